@@ -1,0 +1,23 @@
+# component(NAME [USES OTHER...] [PRIVATE_USES LIBRARY...])
+#
+# The current folder as a static library. USES lists the folders whose headers it may include; what is not
+# listed does not link. Includes are written from the root: #include "engine/Database.h".
+function(component name)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "USES;PRIVATE_USES")
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_PRIVATE_USES})
+endfunction()
+
+# test_program(NAME [USES OTHER...] [LABELS LABEL...])
+#
+# All *.cpp of the current folder as one GoogleTest program; every test in it is known to CTest.
+function(test_program name)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "USES;LABELS")
+  file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE ${arg_USES} GTest::gtest_main GTest::gmock)
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST
+    PROPERTIES TIMEOUT 300 LABELS "${arg_LABELS}" ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+endfunction()
