@@ -1,0 +1,83 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+using Guid = std::array<std::uint8_t, 16>;
+
+struct DateTime {
+    int year = 0;  // 0 = none
+    int month = 0;
+    int day = 0;
+    int hour = 0;
+    int minute = 0;
+    int second = 0;
+};
+
+enum class SetKind { Unknown, Full, Differential, Log, File, FileDifferential, Partial, PartialDifferential };
+
+/// A piece of the backup file that holds whole pages.
+struct PageRun {
+    std::uint64_t offset = 0;
+    std::uint64_t length = 0;
+};
+
+struct DatabaseFile {
+    std::uint16_t id = 0;
+    bool isLog = false;
+    std::uint32_t filegroup = 0;
+    std::uint32_t pages = 0;  // in the backup, over all members of a striped set
+    std::uint64_t size = 0;
+    std::u16string logicalName;
+    std::u16string physicalName;
+};
+
+/// One backup set as its descriptor blocks tell it.
+struct BackupSet {
+    int number = 0;
+    std::u16string name;  // empty when the backup was made without one
+    std::u16string description;
+    DateTime date;
+    SetKind kind = SetKind::Unknown;
+    bool isCopyOnly = false;
+    bool isPasswordProtected = false;
+    bool isComplete = false;  // false: the file ends or is damaged inside this set
+    std::u16string databaseName;
+    std::u16string serverName;
+    std::uint16_t databaseVersion = 0;   // 0 when it can't be told
+    std::array<int, 3> serverVersion{};  // major, minor, build
+    Guid id{};
+    Guid base{};  // of a differential: the id of the full set it builds on
+    std::uint32_t localeId = 0;
+    std::vector<DatabaseFile> files;
+    std::vector<PageRun> pages;  // in file order, fillers left out
+};
+
+/// A backup file and the sets in it, found by walking its blocks and stepping over the streams.
+///
+/// The file is opened for reading only. A cut or damaged file gives the sets up to there.
+class BackupFile {
+public:
+    /// Throws `Refused` when this is no backup, a compressed one, or can't be opened.
+    explicit BackupFile(const std::filesystem::path& path);
+
+    const std::filesystem::path& path() const { return path_; }
+    const std::vector<BackupSet>& sets() const { return sets_; }
+
+    /// A striped backup is spread over several files; this one is number `stripe` of `stripes`.
+    int stripes() const { return stripes_; }
+    int stripe() const { return stripe_; }
+
+private:
+    std::filesystem::path path_;
+    std::vector<BackupSet> sets_;
+    int stripes_ = 1;
+    int stripe_ = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/// The server's type numbers, as the catalogue holds them.
+enum class TypeId : std::uint8_t {
+    Image = 34,
+    Text = 35,
+    UniqueIdentifier = 36,
+    Date = 40,
+    Time = 41,
+    DateTime2 = 42,
+    DateTimeOffset = 43,
+    TinyInt = 48,
+    SmallInt = 52,
+    Int = 56,
+    SmallDateTime = 58,
+    Real = 59,
+    Money = 60,
+    DateTime = 61,
+    Float = 62,
+    SqlVariant = 98,
+    NText = 99,
+    Bit = 104,
+    Decimal = 106,
+    Numeric = 108,
+    SmallMoney = 122,
+    BigInt = 127,
+    VarBinary = 165,
+    VarChar = 167,
+    Binary = 173,
+    Char = 175,
+    Timestamp = 189,
+    NVarChar = 231,
+    NChar = 239,
+    Clr = 240,
+    Xml = 241,
+    TableType = 243,
+};
+
+/// What is needed to understand a stored value.
+struct ColumnType {
+    TypeId id = TypeId::Int;
+    std::int32_t length = 0;  // bytes, -1 = max
+    std::uint8_t precision = 0;
+    std::uint8_t scale = 0;
+    std::uint32_t collation = 0;
+    std::uint16_t codePage = 1252;  // of char, varchar and text; 65001 = UTF-8
+
+    /// A value of this type may lie outside its record: text, ntext, image, xml, CLR types and everything "(max)".
+    bool isLarge() const;
+};
+
+/// The pieces of a value that lies outside its record, one after the other.
+class LargeValue {
+public:
+    virtual ~LargeValue() = default;
+
+    /// The whole length in bytes.
+    virtual std::uint64_t size() const = 0;
+
+    /// The next piece (valid until the next call), empty at the end. After the end `error()` tells whether
+    /// something is missing.
+    virtual std::string_view next() = 0;
+
+    /// Why the value is incomplete, or nullptr.
+    virtual const char* error() const = 0;
+};
+
+/// One column of one row: the type's stored bytes, whatever form (compressed rows, dictionaries) they came in.
+struct Value {
+    enum class State : std::uint8_t {
+        Null,
+        AddedLater,  // the row is older than the column: reads as NULL, or as the column's default
+        Bytes,       // `bytes`; an empty text is a value of no bytes
+        Large,       // to be read from `large`
+        Unreadable,  // `why` says why
+    };
+
+    State state = State::Null;
+    std::string_view bytes;       // valid until the cursor moves
+    LargeValue* large = nullptr;  // owned by the cursor, valid until it moves
+    const char* why = nullptr;
+
+    bool isNull() const { return state == State::Null || state == State::AddedLater; }
+};
+
+}  // namespace engine
