@@ -1,0 +1,75 @@
+#include "platform/graphics/Surface.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+#include <vector>
+
+namespace graphics {
+
+Surface::Surface(int width, int height, PixelKind kind, bool bottomUp)
+    : width_(std::max(width, 0)),
+      height_(std::max(height, 0)),
+      kind_(kind),
+      memory_(Allocate(width_, height_, kind)),
+      stride_(bottomUp ? -width_ : width_),
+      top_(memory_.get() + (bottomUp && height_ > 0 ? static_cast<std::ptrdiff_t>(height_ - 1) * width_ : 0)) {}
+
+std::unique_ptr<DWORD[]> Surface::Allocate(int width, int height, PixelKind kind) {
+    const std::size_t count = static_cast<std::size_t>(width) * height;
+    auto pixels = std::make_unique<DWORD[]>(count);
+    if (kind != PixelKind::kAlpha) {
+        std::fill_n(pixels.get(), count, 0xFF000000);
+    }
+    return pixels;
+}
+
+void Surface::Resize(int width, int height) {
+    Surface resized(width, height, kind_, stride_ < 0);
+    const std::size_t rowBytes = sizeof(DWORD) * std::min(width_, resized.width_);
+    for (int y = 0; y < std::min(height_, resized.height_); ++y) {
+        std::memcpy(resized.Row(y), Row(y), rowBytes);
+    }
+    resized.dirty_ = dirty_ & Region(resized.Bounds());
+    *this = std::move(resized);
+}
+
+void Surface::Move(const Region& area, int dx, int dy) {
+    Region target = area & Region(Bounds());
+    target.Offset(dx, dy);
+    target &= Region(Bounds());
+
+    // Rectangles and rows go in the direction that never overwrites what is still to be copied.
+    std::vector<RECT> parts(target.begin(), target.end());
+    std::sort(parts.begin(), parts.end(), [dx, dy](const RECT& a, const RECT& b) {
+        if (a.top != b.top) {
+            return dy > 0 ? a.top > b.top : a.top < b.top;
+        }
+        return dx > 0 ? a.left > b.left : a.left < b.left;
+    });
+    for (const RECT& part : parts) {
+        const std::size_t rowBytes = sizeof(DWORD) * (part.right - part.left);
+        for (int i = 0; i < part.bottom - part.top; ++i) {
+            const int y = dy > 0 ? part.bottom - 1 - i : part.top + i;
+            std::memmove(Row(y) + part.left, Row(y - dy) + part.left - dx, rowBytes);
+        }
+        AddDirty(part);
+    }
+}
+
+void Surface::AddDirty(const RECT& rect) {
+    if (!dirty_.IsEmpty() && dirty_.IsRect()) {
+        const RECT& known = dirty_.Bounds();
+        if (rect.left >= known.left && rect.top >= known.top && rect.right <= known.right &&
+            rect.bottom <= known.bottom) {
+            return;
+        }
+    }
+    dirty_ |= Region(rect);
+}
+
+Region Surface::TakeDirty() {
+    return std::exchange(dirty_, Region());
+}
+
+}  // namespace graphics

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+
+#include "platform/base/Types.h"
+#include "platform/graphics/Region.h"
+
+namespace graphics {
+
+/// What the highest byte of a pixel means.
+enum class PixelKind {
+    kOpaque,      ///< always 0xFF: a window's surface
+    kAlpha,       ///< premultiplied transparency; plain drawing makes a pixel opaque
+    kMonochrome,  ///< only 0xFF000000 and 0xFFFFFFFF occur: one-bit bitmaps
+};
+
+/// Own pixel memory, 32 bits a pixel as 0xAARRGGBB, and the part of it that changed since it was last shown.
+class Surface {
+public:
+    Surface(int width, int height, PixelKind kind = PixelKind::kOpaque, bool bottomUp = false);
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+    PixelKind Kind() const { return kind_; }
+    RECT Bounds() const { return {0, 0, width_, height_}; }
+
+    /// `y` counts from the top, whatever the order in memory.
+    DWORD* Row(int y) { return top_ + y * stride_; }
+    const DWORD* Row(int y) const { return top_ + y * stride_; }
+    /// Pixels from one row to the one below; negative where the lowest row comes first in memory.
+    std::ptrdiff_t Stride() const { return stride_; }
+    /// The lowest address.
+    DWORD* Memory() { return memory_.get(); }
+
+    /// Keeps what fits, from the top left corner; new pixels are 0 (kOpaque: black).
+    void Resize(int width, int height);
+    /// Copies the pixels of `area` by (dx, dy) inside the surface and marks the target as changed.
+    void Move(const Region& area, int dx, int dy);
+
+    /// Drawing adds to it; whoever shows the surface takes it.
+    const Region& Dirty() const { return dirty_; }
+    void AddDirty(const RECT& rect);
+    Region TakeDirty();
+
+private:
+    static std::unique_ptr<DWORD[]> Allocate(int width, int height, PixelKind kind);
+
+    int width_;
+    int height_;
+    PixelKind kind_;
+    std::unique_ptr<DWORD[]> memory_;
+    std::ptrdiff_t stride_;
+    DWORD* top_;
+    Region dirty_;
+};
+
+}  // namespace graphics
