@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/BackupFile.h"
+#include "engine/Catalogue.h"
+#include "engine/Database.h"
+#include "engine/StoredTable.h"
+#include "engine/SystemRecords.h"
+
+namespace engine {
+
+/// Where the text of an object is kept.
+struct StoredText {
+    std::vector<RecordId> pieces;  // in order
+};
+
+/// All that the system tables tell: the catalogue for the outside, and what is needed to get at rows and texts.
+struct StoredCatalogue {
+    Catalogue catalogue;
+    std::unordered_map<ObjectId, std::vector<Rowset>> rowsets;  // heap or clustered index of each table
+    std::unordered_map<ObjectId, StoredText> texts;
+};
+
+/// Reads the system tables as servers of this layout keep them. Never `Layout::Detect`.
+StoredCatalogue readCatalogue(const SystemRecords& records, const BackupSet& set, Layout layout, Progress* progress);
+
+ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalogue, Layout layout, ObjectId object);
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <cstring>
+#include <string_view>
+#include <type_traits>
+
+#include "engine/PageId.h"
+
+namespace engine {
+
+/// Little-endian number at `offset`, or `missing` where the bytes end before it does.
+template <typename Number>
+Number numberAt(std::string_view bytes, std::size_t offset, Number missing = Number{}) {
+    static_assert(std::is_integral_v<Number>);
+    if (offset > bytes.size() || bytes.size() - offset < sizeof(Number)) {
+        return missing;
+    }
+    Number number;
+    std::memcpy(&number, bytes.data() + offset, sizeof number);
+    return number;
+}
+
+/// The 6 bytes of a page pointer.
+PageId pageIdAt(std::string_view bytes, std::size_t offset);
+
+/// One record in the ordinary (not compressed) format. Looks at bytes it does not own; every access is checked.
+class Record {
+public:
+    enum class Kind : std::uint8_t { Row, Forwarded, Stub, Index, Piece, GhostIndex, GhostRow, GhostVersion };
+
+    /// The bytes from the record's start to the end of the page's record area.
+    explicit Record(std::string_view bytes);
+
+    /// Whether its own counts and offsets agree with each other. Nothing else may be asked of a broken record.
+    bool isSound() const { return isSound_; }
+    Kind kind() const { return static_cast<Kind>((static_cast<std::uint8_t>(bytes_[0]) >> 1) & 7); }
+    /// Rows and forwarded rows: taking these two and nothing else gives each row once.
+    bool isLive() const { return kind() == Kind::Row || kind() == Kind::Forwarded; }
+
+    /// The fixed column at this offset; `missing` when the record is older than the column.
+    template <typename Number>
+    Number fixed(std::size_t offset, Number missing = Number{}) const {
+        return numberAt<Number>(bytes_.substr(0, fixedEnd_), offset, missing);
+    }
+    std::string_view fixedBytes(std::size_t offset, std::size_t length) const;
+
+    struct Variable {
+        std::string_view bytes;
+        bool isOutside = false;  // `bytes` only points to the value: see `SystemRecords::value`
+    };
+    /// The variable column with this number, from 1. Left out = empty.
+    Variable variable(std::size_t number) const;
+
+    std::uint16_t columnCount() const { return columnCount_; }
+    /// Null bits count from 1. False beyond `columnCount()`.
+    bool isNull(std::size_t nullBit) const;
+
+private:
+    std::string_view bytes_;
+    std::uint16_t fixedEnd_ = 0;
+    std::uint16_t columnCount_ = 0;
+    std::uint16_t variableCount_ = 0;
+    std::size_t variableEnds_ = 0;  // offset of the end offsets
+    bool hasNullBits_ = false;
+    bool isSound_ = false;
+};
+
+}  // namespace engine
