@@ -47,7 +47,7 @@ struct Column {
     bool hasOwnCollation = false;  // a text column whose collation differs from the database's
     std::optional<Identity> identity;
     std::u16string computed;    // the expression of a computed column, else empty
-    std::int32_t userType = 0;  // id of a user data type, else 0
+    std::int32_t userType = 0;  // id of a user data type; 128 hierarchyid, 129 geometry, 130 geography; else 0
     ObjectId defaultId = 0;     // its default constraint, or a stand-alone default bound to it
     ObjectId ruleId = 0;        // a stand-alone rule bound to it
 };

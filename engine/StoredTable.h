@@ -32,6 +32,8 @@ struct StoredColumn {
     std::uint16_t nullBit = 0;     // from 1; 0 = has none
     std::uint8_t bitPosition = 0;  // of a bit column
     std::uint8_t typeId = 0;       // `TypeId` as the layout tells it; compressed records need it for dropped ones too
+    std::uint8_t precision = 0;    // of decimal columns
+    std::uint8_t scale = 0;        // of decimal and time columns
 };
 
 enum class Compression : std::uint8_t { None, Row, Page };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -14,11 +16,36 @@ namespace engine {
 bool appendText(std::string& out, const ColumnType& type, std::string_view bytes);
 bool appendText(std::u16string& out, const ColumnType& type, std::string_view bytes);
 
-/// The whole text of a column's value; large ones are read to their end, or up to `limit` bytes.
-/// Answers false when the value is unreadable; `why` then says why.
-bool appendText(std::u16string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why);
+/// An xml value can be shown as the text it stands for, or like binary in its stored form.
+enum class XmlForm : std::uint8_t { Text, Stored };
 
-/// The name that scripts use: "nvarchar", "datetime2", …
+/// The text of a value that comes in pieces. What a piece cuts in two is kept for the next one.
+class ValueTextStream {
+public:
+    explicit ValueTextStream(const ColumnType& type, XmlForm xml = XmlForm::Text);
+    ~ValueTextStream();
+
+    /// Answers false when the bytes so far are no value of the type; what was appended before stands.
+    bool append(std::string& out, std::string_view piece);
+    bool append(std::u16string& out, std::string_view piece);
+
+    /// After the last piece. Answers false when the value ends in the middle of something.
+    bool finish(std::string& out);
+    bool finish(std::u16string& out);
+
+private:
+    class State;
+    std::unique_ptr<State> state_;
+};
+
+/// The whole text of a column's value; large ones are read to their end, or up to `limit` bytes. Nothing for NULL.
+/// Answers false when the value is unreadable; `why` then says why, and what `out` has got of it is not to be used.
+bool appendText(std::string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why,
+                XmlForm xml = XmlForm::Text);
+bool appendText(std::u16string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why,
+                XmlForm xml = XmlForm::Text);
+
+/// The name that scripts use: "nvarchar", "datetime2", …; "clr" for the types whose name tells only the user type.
 std::string_view typeName(TypeId id);
 
 }  // namespace engine
