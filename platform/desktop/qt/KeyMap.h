@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QKeyEvent>
+
+#include "platform/desktop/Events.h"
+
+namespace desktop {
+
+/// The platform's virtual key numbers that this folder names; letters and digits are their ASCII codes.
+namespace key {
+enum : int {
+    LeftButton = 0x01,
+    RightButton = 0x02,
+    MiddleButton = 0x04,
+    X1Button = 0x05,
+    X2Button = 0x06,
+    Shift = 0x10,
+    Control = 0x11,
+    Alt = 0x12,
+    CapsLock = 0x14,
+    NumLock = 0x90,
+    ScrollLock = 0x91,
+    RightAlt = 0xA5
+};
+}
+
+/// The press or release as the platform names it. Letters follow the user's layout, the other character keys their
+/// place on the keyboard, so that Shift does not change a key's number.
+KeyInput translateKey(const QKeyEvent& event);
+
+}  // namespace desktop

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace desktop::x11 {
+
+/// The lamps of an X keyboard.
+enum Lamp : unsigned { CapsLamp = 1, NumLamp = 2, ScrollLamp = 4 };
+
+/// False when the program runs on another kind of display.
+bool isRunning();
+/// The lit lamps.
+unsigned keyboardLamps();
+void ringBell();
+
+}  // namespace desktop::x11
