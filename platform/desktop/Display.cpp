@@ -19,7 +19,7 @@ namespace desktop {
 namespace {
 
 QString toQString(std::u16string_view text) {
-    return {reinterpret_cast<const QChar*>(text.data()), static_cast<qsizetype>(text.size())};
+    return QString(reinterpret_cast<const QChar*>(text.data()), static_cast<qsizetype>(text.size()));
 }
 
 Qt::CursorShape translate(CursorShape shape) {
@@ -175,7 +175,7 @@ void Display::destroyWindow(HWND window) {
     if (found == state->windows.end()) {
         return;
     }
-    found->second->destroy();
+    found->second->end();
     state->ended.push_back(std::move(found->second));
     state->windows.erase(found);
     state->queue.forget(window);

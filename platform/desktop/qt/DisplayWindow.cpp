@@ -82,6 +82,12 @@ DisplayWindow::DisplayWindow(HWND newHandle, const WindowOptions& options, Event
     setFlags(flagsFor(options));
 }
 
+void DisplayWindow::end() {
+    store.reset();
+    surface = {};
+    destroy();
+}
+
 void DisplayWindow::present(std::span<const RECT> dirty) {
     QRegion region;
     for (const RECT& part : dirty) {

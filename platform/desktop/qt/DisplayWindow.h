@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QBackingStore>
+#include <QInputMethodQueryEvent>
 #include <QRegion>
 #include <QWindow>
 #include <memory>
@@ -33,6 +34,8 @@ public:
     DisplayWindow(HWND handle, const WindowOptions& options, EventQueue& queue);
 
     HWND layerHandle() const { return handle; }
+    /// Takes it off the desktop. The object itself may still be needed by the event that led here.
+    void end();
     void setSurface(const Pixels& newSurface) { surface = newSurface; }
     void present(std::span<const RECT> dirty);
     void setTextCaret(const std::optional<RECT>& newCaret);
