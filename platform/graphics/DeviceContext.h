@@ -34,4 +34,10 @@ bool ReleaseContext(HDC context);
 /// the context's whole effective clip in surface positions. Surface is null when the handle is gone.
 DrawingTarget GetContextTarget(HDC context);
 
+/// The pixels behind a region handle; null when it is gone. Valid until the handle is next used.
+const Region* FindRegion(HRGN region);
+HRGN CreateRegion(Region pixels);
+/// False when the handle is gone.
+bool ReplaceRegion(HRGN region, Region pixels);
+
 }  // namespace graphics

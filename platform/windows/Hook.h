@@ -8,25 +8,15 @@ using HOOKPROC = LRESULT (*)(int code, WPARAM wParam, LPARAM lParam);
 
 /// Messages of menus, message boxes and dialogs, before they are handled.
 inline constexpr int WH_MSGFILTER = -1;
-/// wParam of the call: whether the key or mouse message is being removed from the queue.
-inline constexpr int WH_KEYBOARD = 2;
-inline constexpr int WH_GETMESSAGE = 3;
-/// Before a sent message reaches its procedure (lParam: CWPSTRUCT).
-inline constexpr int WH_CALLWNDPROC = 4;
 /// Creation, activation, focus and destruction.
 inline constexpr int WH_CBT = 5;
 inline constexpr int WH_MOUSE = 7;
-inline constexpr int WH_CALLWNDPROCRET = 12;
 
 inline constexpr int HC_ACTION = 0;
-inline constexpr int HC_NOREMOVE = 3;
 
-inline constexpr int HCBT_MOVESIZE = 0;
-inline constexpr int HCBT_MINMAX = 1;
 inline constexpr int HCBT_CREATEWND = 3;
 inline constexpr int HCBT_DESTROYWND = 4;
 inline constexpr int HCBT_ACTIVATE = 5;
-inline constexpr int HCBT_SYSCOMMAND = 8;
 inline constexpr int HCBT_SETFOCUS = 9;
 
 inline constexpr int MSGF_DIALOGBOX = 0;
@@ -41,21 +31,6 @@ struct MOUSEHOOKSTRUCT {
     ULONG_PTR dwExtraInfo;
 };
 using LPMOUSEHOOKSTRUCT = MOUSEHOOKSTRUCT*;
-
-struct CWPSTRUCT {
-    LPARAM lParam;
-    WPARAM wParam;
-    UINT message;
-    HWND hwnd;
-};
-
-struct CWPRETSTRUCT {
-    LRESULT lResult;
-    LPARAM lParam;
-    WPARAM wParam;
-    UINT message;
-    HWND hwnd;
-};
 
 struct CREATESTRUCT;
 struct CBT_CREATEWND {

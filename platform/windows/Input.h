@@ -29,26 +29,19 @@ struct TRACKMOUSEEVENT {
     DWORD dwHoverTime;
 };
 using LPTRACKMOUSEEVENT = TRACKMOUSEEVENT*;
-inline constexpr DWORD TME_HOVER = 0x00000001;
 inline constexpr DWORD TME_LEAVE = 0x00000002;
 inline constexpr DWORD TME_NONCLIENT = 0x00000010;
 inline constexpr DWORD TME_QUERY = 0x40000000;
 inline constexpr DWORD TME_CANCEL = 0x80000000;
-inline constexpr DWORD HOVER_DEFAULT = 0xFFFFFFFF;
 /// One notification: ask again after it.
 BOOL TrackMouseEvent(TRACKMOUSEEVENT* request);
 
 BOOL GetCursorPos(POINT* point);
 BOOL SetCursorPos(int x, int y);
-BOOL ClipCursor(const RECT* rect);
 /// Answers the former cursor; null hides it.
 HCURSOR SetCursor(HCURSOR cursor);
 HCURSOR GetCursor();
-int ShowCursor(BOOL show);
 UINT GetDoubleClickTime();
-BOOL SwapMouseButton(BOOL swap);
-/// Waits for the pointer to leave the drag rectangle around a screen point: TRUE when a drag begins.
-BOOL DragDetect(HWND window, POINT point);
 
 // ---- keyboard ----
 
@@ -57,7 +50,6 @@ SHORT GetKeyState(int key);
 /// As it is now; bit 0: pressed since the last question. Mouse buttons count as they are wired.
 SHORT GetAsyncKeyState(int key);
 BOOL GetKeyboardState(BYTE* keys);
-BOOL SetKeyboardState(const BYTE* keys);
 
 DECLARE_HANDLE(HKL);
 HKL GetKeyboardLayout(DWORD thread);
@@ -69,7 +61,6 @@ UINT MapVirtualKey(UINT code, UINT kind);
 UINT MapVirtualKeyEx(UINT code, UINT kind, HKL layout);
 /// The name of the key in a key message's lParam: "Ctrl", "F5".
 int GetKeyNameText(LONG lParam, LPTSTR buffer, int room);
-SHORT VkKeyScan(WCHAR character);
 /// Never disturbs the dead keys that the user is typing.
 int ToUnicodeEx(UINT key, UINT scanCode, const BYTE* keys, LPWSTR buffer, int room, UINT flags, HKL layout);
 

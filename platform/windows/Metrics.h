@@ -134,5 +134,3 @@ HMONITOR MonitorFromPoint(POINT point, DWORD fallback);
 HMONITOR MonitorFromRect(const RECT* rect, DWORD fallback);
 HMONITOR MonitorFromWindow(HWND window, DWORD fallback);
 BOOL GetMonitorInfo(HMONITOR monitor, MONITORINFO* info);
-using MONITORENUMPROC = BOOL (*)(HMONITOR, HDC, RECT*, LPARAM);
-BOOL EnumDisplayMonitors(HDC dc, const RECT* clip, MONITORENUMPROC callback, LPARAM parameter);

@@ -38,7 +38,6 @@ inline constexpr DWORD DCX_VALIDATE = 0x00200000;
 /// Takes the region over when it is used (screen positions).
 HDC GetDCEx(HWND window, HRGN region, DWORD flags);
 int ReleaseDC(HWND window, HDC dc);
-HWND WindowFromDC(HDC dc);
 
 /// Null rectangles and regions mean the whole client area, a null window all windows.
 BOOL InvalidateRect(HWND window, const RECT* rect, BOOL erase);

@@ -47,12 +47,6 @@ BOOL AdjustWindowRectEx(RECT* rect, DWORD style, BOOL menu, DWORD exStyle);
 
 /// The innermost visible and enabled window of the program at a screen point.
 HWND WindowFromPoint(POINT point);
-HWND ChildWindowFromPoint(HWND parent, POINT clientPoint);
-inline constexpr UINT CWP_ALL = 0x0000;
-inline constexpr UINT CWP_SKIPINVISIBLE = 0x0001;
-inline constexpr UINT CWP_SKIPDISABLED = 0x0002;
-inline constexpr UINT CWP_SKIPTRANSPARENT = 0x0004;
-HWND ChildWindowFromPointEx(HWND parent, POINT clientPoint, UINT flags);
 
 inline constexpr int SW_HIDE = 0;
 inline constexpr int SW_SHOWNORMAL = 1;
@@ -70,7 +64,6 @@ inline constexpr int SW_SHOWDEFAULT = 10;
 /// Answers whether it was visible before.
 BOOL ShowWindow(HWND window, int command);
 BOOL ShowOwnedPopups(HWND owner, BOOL show);
-BOOL CloseWindow(HWND window);
 
 struct WINDOWPLACEMENT {
     UINT length;

@@ -41,9 +41,6 @@ inline constexpr UINT GW_CHILD = 5;
 inline constexpr UINT GW_ENABLEDPOPUP = 6;
 /// Siblings run from top to bottom.
 HWND GetWindow(HWND window, UINT relation);
-inline HWND GetNextWindow(HWND window, UINT relation) {
-    return GetWindow(window, relation);
-}
 HWND GetTopWindow(HWND window);
 HWND GetLastActivePopup(HWND window);
 BOOL IsChild(HWND parent, HWND window);
@@ -52,7 +49,6 @@ using WNDENUMPROC = BOOL (*)(HWND, LPARAM);
 /// The walk survives that the callback destroys windows.
 BOOL EnumWindows(WNDENUMPROC callback, LPARAM parameter);
 BOOL EnumChildWindows(HWND parent, WNDENUMPROC callback, LPARAM parameter);
-BOOL EnumThreadWindows(DWORD thread, WNDENUMPROC callback, LPARAM parameter);
 HWND FindWindow(LPCTSTR className, LPCTSTR text);
 HWND FindWindowEx(HWND parent, HWND after, LPCTSTR className, LPCTSTR text);
 
@@ -101,8 +97,5 @@ BOOL IsWindowEnabled(HWND window);
 BOOL EnableWindow(HWND window, BOOL enable);
 BOOL IsIconic(HWND window);
 BOOL IsZoomed(HWND window);
-BOOL IsWindowUnicode(HWND window);
 
-DWORD GetWindowThreadProcessId(HWND window, DWORD* process);
 DWORD GetCurrentThreadId();
-DWORD GetCurrentProcessId();

@@ -2,6 +2,7 @@
 
 // All of the window platform's calls about windows.
 
+#include "platform/windows/Frame.h"
 #include "platform/windows/Hook.h"
 #include "platform/windows/Input.h"
 #include "platform/windows/MessageData.h"
