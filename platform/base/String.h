@@ -152,8 +152,19 @@ private:
     };
 
     static const Header* HeaderOf(const WCHAR* text) { return reinterpret_cast<const Header*>(text) - 1; }
+    static Header* HeaderOf(WCHAR* text) { return reinterpret_cast<Header*>(text) - 1; }
     static std::u16string_view ViewOf(LPCWSTR text) { return text ? std::u16string_view(text) : std::u16string_view(); }
     static CString Joined(std::u16string_view left, std::u16string_view right);
+    static std::int32_t CheckedLength(std::size_t length);
+    static WCHAR* Allocate(int capacity);
+
+    /// Nobody shares the buffer, so it may be written to.
+    bool IsOwn() const;
+    void Share();
+    void Release();
+    void Assign(std::u16string_view text);
+    /// Every change of length: puts `inserted`, which may be a piece of this text, in the place of `removed` units.
+    void Splice(int position, int removed, std::u16string_view inserted);
 
     WCHAR* text_;
 };

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/base/Types.h"
+
+// Characters by the Unicode tables, whatever the process's own locale is. Halves of surrogate pairs belong to no
+// class and have no other case.
+
+WCHAR ToUpperCase(WCHAR character);
+WCHAR ToLowerCase(WCHAR character);
+BOOL IsCharAlpha(WCHAR character);
+BOOL IsCharAlphaNumeric(WCHAR character);
+BOOL IsCharUpper(WCHAR character);
+BOOL IsCharLower(WCHAR character);
+/// Only 0 to 9.
+constexpr BOOL IsCharDigit(WCHAR character) {
+    return character >= u'0' && character <= u'9';
+}
+BOOL IsCharSpace(WCHAR character);
+BOOL IsCharPrintable(WCHAR character);
+
+/// Both change the text in place and answer how many characters they looked at.
+DWORD CharUpperBuff(LPWSTR text, DWORD length);
+DWORD CharLowerBuff(LPWSTR text, DWORD length);
+
+/// By code units, without regard to case.
+int CompareWithoutCase(std::u16string_view first, std::u16string_view second);
+
+/// As a dictionary sorts: punctuation, digits, letters; accents and case (small first) decide only between texts
+/// that are otherwise equal.
+int CompareAsDictionary(std::u16string_view first, std::u16string_view second, bool ignoreCase = false);
+int lstrcmp(LPCWSTR first, LPCWSTR second);
+int lstrcmpi(LPCWSTR first, LPCWSTR second);
+int lstrlen(LPCWSTR text);
