@@ -21,8 +21,8 @@ struct Modules {
 };
 
 Modules& GetModules() {
-    static Modules modules;
-    return modules;
+    static auto* const modules = new Modules;  // outlives every static object that may still ask for a text
+    return *modules;
 }
 
 /// Keeps the upper-case form of a name that is a text.
