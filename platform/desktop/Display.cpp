@@ -18,11 +18,11 @@ namespace desktop {
 
 namespace {
 
-QString toQString(std::u16string_view text) {
+QString ToQString(std::u16string_view text) {
     return QString(reinterpret_cast<const QChar*>(text.data()), static_cast<qsizetype>(text.size()));
 }
 
-Qt::CursorShape translate(CursorShape shape) {
+Qt::CursorShape Translate(CursorShape shape) {
     switch (shape) {
         case CursorShape::Arrow:
             return Qt::ArrowCursor;
@@ -58,7 +58,7 @@ Qt::CursorShape translate(CursorShape shape) {
     return Qt::ArrowCursor;
 }
 
-Qt::Edges translate(WindowEdge edge) {
+Qt::Edges Translate(WindowEdge edge) {
     switch (edge) {
         case WindowEdge::Left:
             return Qt::LeftEdge;
@@ -85,12 +85,12 @@ Qt::Edges translate(WindowEdge edge) {
 struct Display::State {
     State();
 
-    DisplayWindow* find(HWND window) const {
+    DisplayWindow* Find(HWND window) const {
         const auto found = windows.find(window);
         return found != windows.end() ? found->second.get() : nullptr;
     }
-    void watch(QScreen* screen);
-    void dispatch(QEventLoop::ProcessEventsFlags flags);
+    void Watch(QScreen* screen);
+    void Dispatch(QEventLoop::ProcessEventsFlags flags);
 
     int argumentCount = 1;
     char name[9] = "zedaduvo";
@@ -123,26 +123,26 @@ Display::State::State() {
     timeout->setSingleShot(true);
     timeout->setTimerType(Qt::PreciseTimer);
 
-    const auto screensChanged = [this] { queue.push(nullptr, ScreensChanged{}); };
+    const auto screensChanged = [this] { queue.Push(nullptr, ScreensChanged{}); };
     for (QScreen* screen : QGuiApplication::screens()) {
-        watch(screen);
+        Watch(screen);
     }
     QObject::connect(application.get(), &QGuiApplication::screenAdded, [this, screensChanged](QScreen* screen) {
-        watch(screen);
+        Watch(screen);
         screensChanged();
     });
     QObject::connect(application.get(), &QGuiApplication::screenRemoved, screensChanged);
     QObject::connect(application.get(), &QGuiApplication::primaryScreenChanged, screensChanged);
 }
 
-void Display::State::watch(QScreen* screen) {
-    const auto screensChanged = [this] { queue.push(nullptr, ScreensChanged{}); };
+void Display::State::Watch(QScreen* screen) {
+    const auto screensChanged = [this] { queue.Push(nullptr, ScreensChanged{}); };
     QObject::connect(screen, &QScreen::geometryChanged, screensChanged);
     QObject::connect(screen, &QScreen::availableGeometryChanged, screensChanged);
     QObject::connect(screen, &QScreen::logicalDotsPerInchChanged, screensChanged);
 }
 
-void Display::State::dispatch(QEventLoop::ProcessEventsFlags flags) {
+void Display::State::Dispatch(QEventLoop::ProcessEventsFlags flags) {
     ++dispatchDepth;
     dispatcher->processEvents(flags);
     --dispatchDepth;
@@ -151,64 +151,64 @@ void Display::State::dispatch(QEventLoop::ProcessEventsFlags flags) {
     }
     // Without a running event loop nobody else sends these.
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    lastDispatch = EventQueue::now();
+    lastDispatch = EventQueue::Now();
 }
 
-Display& Display::instance() {
+Display& Display::Instance() {
     static Display display;
     return display;
 }
 
-Display::Display() : state(std::make_unique<State>()) {}
+Display::Display() : state_(std::make_unique<State>()) {}
 
 Display::~Display() = default;
 
-void Display::createWindow(HWND window, const WindowOptions& options, const RECT& rectangle) {
-    auto created = std::make_unique<DisplayWindow>(window, options, state->queue);
-    created->setTransientParent(state->find(options.owner));
-    created->setGeometry(toQRect(rectangle));
-    state->windows[window] = std::move(created);
+void Display::CreateWindow(HWND window, const WindowOptions& options, const RECT& rectangle) {
+    auto created = std::make_unique<DisplayWindow>(window, options, state_->queue);
+    created->setTransientParent(state_->Find(options.owner));
+    created->setGeometry(ToQRect(rectangle));
+    state_->windows[window] = std::move(created);
 }
 
-void Display::destroyWindow(HWND window) {
-    const auto found = state->windows.find(window);
-    if (found == state->windows.end()) {
+void Display::DestroyWindow(HWND window) {
+    const auto found = state_->windows.find(window);
+    if (found == state_->windows.end()) {
         return;
     }
-    found->second->end();
-    state->ended.push_back(std::move(found->second));
-    state->windows.erase(found);
-    state->queue.forget(window);
-    if (state->dispatchDepth == 0) {
-        state->ended.clear();
+    found->second->End();
+    state_->ended.push_back(std::move(found->second));
+    state_->windows.erase(found);
+    state_->queue.Forget(window);
+    if (state_->dispatchDepth == 0) {
+        state_->ended.clear();
     }
 }
 
-bool Display::hasWindow(HWND window) const {
-    return state->find(window) != nullptr;
+bool Display::HasWindow(HWND window) const {
+    return state_->Find(window) != nullptr;
 }
 
-void Display::setOwner(HWND window, HWND owner) {
-    if (DisplayWindow* found = state->find(window)) {
-        found->setTransientParent(state->find(owner));
+void Display::SetOwner(HWND window, HWND owner) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->setTransientParent(state_->Find(owner));
     }
 }
 
-void Display::setRectangle(HWND window, const RECT& rectangle) {
-    if (DisplayWindow* found = state->find(window)) {
-        found->setGeometry(toQRect(rectangle));
+void Display::SetRectangle(HWND window, const RECT& rectangle) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->setGeometry(ToQRect(rectangle));
     }
 }
 
-void Display::setSizeLimits(HWND window, SIZE smallest, SIZE largest) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::SetSizeLimits(HWND window, SIZE smallest, SIZE largest) {
+    if (DisplayWindow* found = state_->Find(window)) {
         found->setMinimumSize({smallest.cx, smallest.cy});
         found->setMaximumSize({largest.cx, largest.cy});
     }
 }
 
-void Display::show(HWND window, ShowState wanted) {
-    DisplayWindow* found = state->find(window);
+void Display::Show(HWND window, ShowState wanted) {
+    DisplayWindow* found = state_->Find(window);
     if (found == nullptr) {
         return;
     }
@@ -232,204 +232,204 @@ void Display::show(HWND window, ShowState wanted) {
     found->setVisible(true);
 }
 
-void Display::setTitle(HWND window, std::u16string_view title) {
-    if (DisplayWindow* found = state->find(window)) {
-        found->setTitle(toQString(title));
+void Display::SetTitle(HWND window, std::u16string_view title) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->setTitle(ToQString(title));
     }
 }
 
-void Display::setIcon(HWND window, std::span<const Pixels> sizes) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::SetIcon(HWND window, std::span<const Pixels> sizes) {
+    if (DisplayWindow* found = state_->Find(window)) {
         QIcon icon;
         for (const Pixels& size : sizes) {
-            icon.addPixmap(QPixmap::fromImage(wrap(size, QImage::Format_ARGB32_Premultiplied)));
+            icon.addPixmap(QPixmap::fromImage(Wrap(size, QImage::Format_ARGB32_Premultiplied)));
         }
         found->setIcon(icon);
     }
 }
 
-void Display::setTopmost(HWND window, bool topmost) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::SetTopmost(HWND window, bool topmost) {
+    if (DisplayWindow* found = state_->Find(window)) {
         found->setFlag(Qt::WindowStaysOnTopHint, topmost);
     }
 }
 
-void Display::setOpacity(HWND window, BYTE opacity) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::SetOpacity(HWND window, BYTE opacity) {
+    if (DisplayWindow* found = state_->Find(window)) {
         found->setOpacity(opacity / 255.0);
     }
 }
 
-void Display::setShape(HWND window, std::span<const RECT> parts) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::SetShape(HWND window, std::span<const RECT> parts) {
+    if (DisplayWindow* found = state_->Find(window)) {
         QRegion shape;
         for (const RECT& part : parts) {
-            shape += toQRect(part);
+            shape += ToQRect(part);
         }
         found->setMask(shape);
     }
 }
 
-void Display::raise(HWND window) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::Raise(HWND window) {
+    if (DisplayWindow* found = state_->Find(window)) {
         found->raise();
     }
 }
 
-void Display::lower(HWND window) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::Lower(HWND window) {
+    if (DisplayWindow* found = state_->Find(window)) {
         found->lower();
     }
 }
 
-void Display::activate(HWND window) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::Activate(HWND window) {
+    if (DisplayWindow* found = state_->Find(window)) {
         found->requestActivate();
     }
 }
 
-void Display::flashTaskbar(HWND window) {
-    if (DisplayWindow* found = state->find(window)) {
+void Display::FlashTaskbar(HWND window) {
+    if (DisplayWindow* found = state_->Find(window)) {
         found->alert(0);
     }
 }
 
-bool Display::startMove(HWND window) {
-    DisplayWindow* found = state->find(window);
+bool Display::StartMove(HWND window) {
+    DisplayWindow* found = state_->Find(window);
     return found != nullptr && found->startSystemMove();
 }
 
-bool Display::startResize(HWND window, WindowEdge edge) {
-    DisplayWindow* found = state->find(window);
-    return found != nullptr && found->startSystemResize(translate(edge));
+bool Display::StartResize(HWND window, WindowEdge edge) {
+    DisplayWindow* found = state_->Find(window);
+    return found != nullptr && found->startSystemResize(Translate(edge));
 }
 
-void Display::setSurface(HWND window, const Pixels& surface) {
-    if (DisplayWindow* found = state->find(window)) {
-        found->setSurface(surface);
+void Display::SetSurface(HWND window, const Pixels& surface) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->SetSurface(surface);
     }
 }
 
-void Display::present(HWND window, std::span<const RECT> dirty) {
-    if (DisplayWindow* found = state->find(window)) {
-        found->present(dirty);
+void Display::Present(HWND window, std::span<const RECT> dirty) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->Present(dirty);
     }
 }
 
-void Display::setCursor(HWND window, CursorShape shape) {
-    if (DisplayWindow* found = state->find(window)) {
-        found->setCursor(translate(shape));
+void Display::SetCursor(HWND window, CursorShape shape) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->setCursor(Translate(shape));
     }
 }
 
-void Display::setCursor(HWND window, const Pixels& picture, POINT hotSpot) {
-    if (DisplayWindow* found = state->find(window)) {
-        const QPixmap pixmap = QPixmap::fromImage(wrap(picture, QImage::Format_ARGB32_Premultiplied));
+void Display::SetCursor(HWND window, const Pixels& picture, POINT hotSpot) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        const QPixmap pixmap = QPixmap::fromImage(Wrap(picture, QImage::Format_ARGB32_Premultiplied));
         found->setCursor(QCursor(pixmap, hotSpot.x, hotSpot.y));
     }
 }
 
-void Display::grabPointer(HWND window) {
-    releasePointer();
-    if (DisplayWindow* found = state->find(window)) {
+void Display::GrabPointer(HWND window) {
+    ReleasePointer();
+    if (DisplayWindow* found = state_->Find(window)) {
         found->setMouseGrabEnabled(true);
-        state->grabber = found;
+        state_->grabber = found;
     }
 }
 
-void Display::releasePointer() {
-    if (state->grabber) {
-        state->grabber->setMouseGrabEnabled(false);
-        state->grabber = nullptr;
+void Display::ReleasePointer() {
+    if (state_->grabber) {
+        state_->grabber->setMouseGrabEnabled(false);
+        state_->grabber = nullptr;
     }
 }
 
-POINT Display::pointerPosition() const {
-    return x11::isRunning() ? toPoint(QCursor::pos()) : state->queue.pointer();
+POINT Display::PointerPosition() const {
+    return x11::IsRunning() ? ToPoint(QCursor::pos()) : state_->queue.Pointer();
 }
 
-void Display::setPointerPosition(POINT global) {
-    if (x11::isRunning()) {
+void Display::SetPointerPosition(POINT global) {
+    if (x11::IsRunning()) {
         QCursor::setPos(global.x, global.y);
     }
 }
 
-bool Display::isKeyDown(int virtualKey) {
+bool Display::IsKeyDown(int virtualKey) {
     // Loops ask this instead of taking messages; a release has to reach them all the same.
     constexpr DWORD freshFor = 4;
-    if (state->dispatchDepth == 0 && EventQueue::now() - state->lastDispatch >= freshFor) {
-        processPending();
+    if (state_->dispatchDepth == 0 && EventQueue::Now() - state_->lastDispatch >= freshFor) {
+        ProcessPending();
     }
-    return state->queue.isKeyDown(virtualKey);
+    return state_->queue.IsKeyDown(virtualKey);
 }
 
-bool Display::isKeyLocked(int virtualKey) {
-    if (!x11::isRunning()) {
-        return state->queue.isKeyLocked(virtualKey);
+bool Display::IsKeyLocked(int virtualKey) {
+    if (!x11::IsRunning()) {
+        return state_->queue.IsKeyLocked(virtualKey);
     }
-    const unsigned lamps = x11::keyboardLamps();
+    const unsigned lamps = x11::KeyboardLamps();
     return (virtualKey == key::CapsLock && (lamps & x11::CapsLamp) != 0) ||
            (virtualKey == key::NumLock && (lamps & x11::NumLamp) != 0) ||
            (virtualKey == key::ScrollLock && (lamps & x11::ScrollLamp) != 0);
 }
 
-void Display::setTextCaret(HWND window, const std::optional<RECT>& caret) {
-    if (DisplayWindow* found = state->find(window)) {
-        found->setTextCaret(caret);
+void Display::SetTextCaret(HWND window, const std::optional<RECT>& caret) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->SetTextCaret(caret);
     }
 }
 
-std::vector<Monitor> Display::monitors() const {
+std::vector<Monitor> Display::Monitors() const {
     std::vector<Monitor> monitors;
     for (const QScreen* screen : QGuiApplication::screens()) {
-        monitors.push_back({toRect(screen->geometry()), toRect(screen->availableGeometry()),
+        monitors.push_back({ToRect(screen->geometry()), ToRect(screen->availableGeometry()),
                             qRound(screen->logicalDotsPerInch()), screen == QGuiApplication::primaryScreen()});
     }
     return monitors;
 }
 
-int Display::doubleClickTime() const {
+int Display::DoubleClickTime() const {
     return QGuiApplication::styleHints()->mouseDoubleClickInterval();
 }
 
-int Display::caretBlinkTime() const {
+int Display::CaretBlinkTime() const {
     return QGuiApplication::styleHints()->cursorFlashTime() / 2;
 }
 
-void Display::beep() {
-    if (x11::isRunning()) {
-        x11::ringBell();
+void Display::Beep() {
+    if (x11::IsRunning()) {
+        x11::RingBell();
     }
 }
 
-std::optional<Event> Display::takeEvent() {
-    return state->queue.take();
+std::optional<Event> Display::TakeEvent() {
+    return state_->queue.Take();
 }
 
-void Display::processPending() {
-    state->dispatch(QEventLoop::AllEvents);
+void Display::ProcessPending() {
+    state_->Dispatch(QEventLoop::AllEvents);
 }
 
-void Display::waitForEvents(int milliseconds) {
-    if (!state->queue.isEmpty() || milliseconds == 0 || state->woken.exchange(false)) {
-        processPending();
+void Display::WaitForEvents(int milliseconds) {
+    if (!state_->queue.IsEmpty() || milliseconds == 0 || state_->woken.exchange(false)) {
+        ProcessPending();
         return;
     }
     if (milliseconds > 0) {
-        state->timeout->start(milliseconds);
+        state_->timeout->start(milliseconds);
     }
-    state->dispatch(QEventLoop::AllEvents | QEventLoop::WaitForMoreEvents);
-    state->timeout->stop();
-    state->woken = false;
+    state_->Dispatch(QEventLoop::AllEvents | QEventLoop::WaitForMoreEvents);
+    state_->timeout->stop();
+    state_->woken = false;
 }
 
-void Display::wakeUp() {
-    state->woken = true;
-    state->dispatcher->wakeUp();
+void Display::WakeUp() {
+    state_->woken = true;
+    state_->dispatcher->wakeUp();
 }
 
-void Display::simulate(const Event& event) {
-    state->queue.push(event.window, event.detail, event.time);
+void Display::Simulate(const Event& event) {
+    state_->queue.Push(event.window, event.detail, event.time);
 }
 
 }  // namespace desktop

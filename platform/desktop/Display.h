@@ -64,89 +64,89 @@ struct Monitor {
 
 /// The program's connection to the desktop: real windows, input, waiting. Windows are known by the layer's own
 /// handles. Nothing here ever calls back into the layer's message handlers: what happens goes to a queue that
-/// takeEvent() empties, so any call may be made from any handler, at any depth of nested loops.
+/// TakeEvent() empties, so any call may be made from any handler, at any depth of nested loops.
 ///
-/// For the user-interface thread, except wakeUp().
+/// For the user-interface thread, except WakeUp().
 class Display {
 public:
     /// Connects on first use; the environment's QT_QPA_PLATFORM=offscreen gives a display without a screen.
-    static Display& instance();
+    static Display& Instance();
 
     // Windows. All calls ignore a handle without a display window.
 
-    void createWindow(HWND window, const WindowOptions& options, const RECT& rectangle);
-    void destroyWindow(HWND window);
-    bool hasWindow(HWND window) const;
+    void CreateWindow(HWND window, const WindowOptions& options, const RECT& rectangle);
+    void DestroyWindow(HWND window);
+    bool HasWindow(HWND window) const;
     /// Also for a live window; its surface stays.
-    void setOwner(HWND window, HWND owner);
-    void setRectangle(HWND window, const RECT& rectangle);
-    void setSizeLimits(HWND window, SIZE smallest, SIZE largest);
-    void show(HWND window, ShowState state);
-    void setTitle(HWND window, std::u16string_view title);
-    void setIcon(HWND window, std::span<const Pixels> sizes);
-    void setTopmost(HWND window, bool topmost);
-    void setOpacity(HWND window, BYTE opacity);
+    void SetOwner(HWND window, HWND owner);
+    void SetRectangle(HWND window, const RECT& rectangle);
+    void SetSizeLimits(HWND window, SIZE smallest, SIZE largest);
+    void Show(HWND window, ShowState state);
+    void SetTitle(HWND window, std::u16string_view title);
+    void SetIcon(HWND window, std::span<const Pixels> sizes);
+    void SetTopmost(HWND window, bool topmost);
+    void SetOpacity(HWND window, BYTE opacity);
     /// Only the given parts, in window coordinates, are seen and take the pointer; none: the whole window.
-    void setShape(HWND window, std::span<const RECT> parts);
-    void raise(HWND window);
-    void lower(HWND window);
+    void SetShape(HWND window, std::span<const RECT> parts);
+    void Raise(HWND window);
+    void Lower(HWND window);
     /// Asks for the keyboard; granted when FocusChanged arrives.
-    void activate(HWND window);
-    void flashTaskbar(HWND window);
+    void Activate(HWND window);
+    void FlashTaskbar(HWND window);
     /// Hands a press in a caption or border over to the window manager. False: the layer has to follow the mouse.
-    bool startMove(HWND window);
-    bool startResize(HWND window, WindowEdge edge);
+    bool StartMove(HWND window);
+    bool StartResize(HWND window, WindowEdge edge);
 
     // Pixels.
 
     /// The window's lasting surface. It must live until the next call or the window's end. The desktop shows it again
     /// by itself when the window is uncovered.
-    void setSurface(HWND window, const Pixels& surface);
+    void SetSurface(HWND window, const Pixels& surface);
     /// Brings changed parts of the surface to the screen.
-    void present(HWND window, std::span<const RECT> dirty);
+    void Present(HWND window, std::span<const RECT> dirty);
 
     // Pointer and keyboard.
 
-    void setCursor(HWND window, CursorShape shape);
-    void setCursor(HWND window, const Pixels& picture, POINT hotSpot);
+    void SetCursor(HWND window, CursorShape shape);
+    void SetCursor(HWND window, const Pixels& picture, POINT hotSpot);
     /// Keeps the pointer with the program while a popup is open, so that clicks outside of it arrive.
-    void grabPointer(HWND window);
-    void releasePointer();
-    POINT pointerPosition() const;
-    void setPointerPosition(POINT global);
+    void GrabPointer(HWND window);
+    void ReleasePointer();
+    POINT PointerPosition() const;
+    void SetPointerPosition(POINT global);
     /// Now, not at the time of the last event taken. Takes VK_LBUTTON and the other buttons too.
-    bool isKeyDown(int virtualKey);
+    bool IsKeyDown(int virtualKey);
     /// Caps Lock, Num Lock, Scroll Lock.
-    bool isKeyLocked(int virtualKey);
+    bool IsKeyLocked(int virtualKey);
     /// Where typed text goes, so that an input method can place its window; none switches input methods off.
-    void setTextCaret(HWND window, const std::optional<RECT>& caret);
+    void SetTextCaret(HWND window, const std::optional<RECT>& caret);
 
     // Screens and the user's wishes.
 
-    std::vector<Monitor> monitors() const;
-    int doubleClickTime() const;
-    int caretBlinkTime() const;
-    void beep();
+    std::vector<Monitor> Monitors() const;
+    int DoubleClickTime() const;
+    int CaretBlinkTime() const;
+    void Beep();
 
     // Events.
 
     /// The oldest event; none when there is nothing new.
-    std::optional<Event> takeEvent();
+    std::optional<Event> TakeEvent();
     /// Fetches what the desktop has sent, without waiting.
-    void processPending();
-    /// Sleeps until the desktop has sent something, wakeUp() was called or the time is over; negative: no limit.
-    void waitForEvents(int milliseconds);
-    /// Ends the current or next waitForEvents(). From any thread.
-    void wakeUp();
+    void ProcessPending();
+    /// Sleeps until the desktop has sent something, WakeUp() was called or the time is over; negative: no limit.
+    void WaitForEvents(int milliseconds);
+    /// Ends the current or next WaitForEvents(). From any thread.
+    void WakeUp();
     /// Puts input into the queue as if it came from the desktop; pointer and key state follow.
-    void simulate(const Event& event);
+    void Simulate(const Event& event);
 
 private:
     Display();
     ~Display();
 
     struct State;
-    std::unique_ptr<State> state;
+    std::unique_ptr<State> state_;
 };
 
 }  // namespace desktop

@@ -10,7 +10,7 @@ namespace desktop {
 
 namespace {
 
-Qt::WindowFlags flagsFor(const WindowOptions& options) {
+Qt::WindowFlags FlagsFor(const WindowOptions& options) {
     Qt::WindowFlags flags;
     switch (options.kind) {
         case WindowKind::Normal:
@@ -31,7 +31,7 @@ Qt::WindowFlags flagsFor(const WindowOptions& options) {
     return flags;
 }
 
-ShowState showState(Qt::WindowStates states) {
+ShowState ShowState(Qt::WindowStates states) {
     if (states.testFlag(Qt::WindowMinimized)) {
         return ShowState::Minimized;
     }
@@ -41,7 +41,7 @@ ShowState showState(Qt::WindowStates states) {
     return states.testFlag(Qt::WindowMaximized) ? ShowState::Maximized : ShowState::Normal;
 }
 
-MouseButton translate(Qt::MouseButton button) {
+MouseButton Translate(Qt::MouseButton button) {
     switch (button) {
         case Qt::LeftButton:
             return MouseButton::Left;
@@ -59,76 +59,76 @@ MouseButton translate(Qt::MouseButton button) {
 }
 
 /// The desktop's own time where it runs on the steady clock, so that a busy program still tells a double click.
-DWORD timeOf(const QInputEvent& event) {
+DWORD TimeOf(const QInputEvent& event) {
     constexpr DWORD believable = 60'000;
-    const DWORD now = EventQueue::now();
+    const DWORD now = EventQueue::Now();
     const auto stamp = static_cast<DWORD>(event.timestamp());
     return now - stamp < believable ? stamp : now;
 }
 
 }  // namespace
 
-QImage wrap(const Pixels& pixels, QImage::Format format) {
+QImage Wrap(const Pixels& pixels, QImage::Format format) {
     return {reinterpret_cast<const uchar*>(pixels.data), pixels.width, pixels.height,
             static_cast<qsizetype>(pixels.stride) * static_cast<qsizetype>(sizeof(DWORD)), format};
 }
 
-DisplayWindow::DisplayWindow(HWND newHandle, const WindowOptions& options, EventQueue& events)
-    : handle(newHandle), queue(events), layered(options.layered) {
+DisplayWindow::DisplayWindow(HWND handle, const WindowOptions& options, EventQueue& queue)
+    : handle_(handle), queue_(queue), layered_(options.layered) {
     setSurfaceType(QSurface::RasterSurface);
     QSurfaceFormat format;
-    format.setAlphaBufferSize(layered ? 8 : 0);
+    format.setAlphaBufferSize(layered_ ? 8 : 0);
     setFormat(format);
-    setFlags(flagsFor(options));
+    setFlags(FlagsFor(options));
 }
 
-void DisplayWindow::end() {
-    store.reset();
-    surface = {};
+void DisplayWindow::End() {
+    store_.reset();
+    surface_ = {};
     destroy();
 }
 
-void DisplayWindow::present(std::span<const RECT> dirty) {
+void DisplayWindow::Present(std::span<const RECT> dirty) {
     QRegion region;
     for (const RECT& part : dirty) {
-        region += toQRect(part);
+        region += ToQRect(part);
     }
-    flush(region);
+    Flush(region);
 }
 
-void DisplayWindow::flush(QRegion region) {
-    if (!isExposed() || surface.data == nullptr) {
+void DisplayWindow::Flush(QRegion region) {
+    if (!isExposed() || surface_.data == nullptr) {
         return;
     }
     const QSize size = this->size();
-    if (!store) {
-        store = std::make_unique<QBackingStore>(this);
+    if (!store_) {
+        store_ = std::make_unique<QBackingStore>(this);
     }
-    if (store->size() != size) {
-        // A resized store has lost its contents.
-        store->resize(size);
+    if (store_->size() != size) {
+        // A resized store_ has lost its contents.
+        store_->resize(size);
         region = QRect({}, size);
     }
-    region &= QRect(0, 0, std::min(size.width(), surface.width), std::min(size.height(), surface.height));
+    region &= QRect(0, 0, std::min(size.width(), surface_.width), std::min(size.height(), surface_.height));
     if (region.isEmpty()) {
         return;
     }
-    store->beginPaint(region);
+    store_->beginPaint(region);
     {
-        const QImage picture = wrap(surface, layered ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
-        QPainter painter(store->paintDevice());
+        const QImage picture = Wrap(surface_, layered_ ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
+        QPainter painter(store_->paintDevice());
         painter.setCompositionMode(QPainter::CompositionMode_Source);
         for (const QRect& part : region) {
             painter.drawImage(part.topLeft(), picture, part);
         }
     }
-    store->endPaint();
-    store->flush(region);
+    store_->endPaint();
+    store_->flush(region);
 }
 
-void DisplayWindow::setTextCaret(const std::optional<RECT>& newCaret) {
-    const bool wasEnabled = caret.has_value();
-    caret = newCaret;
+void DisplayWindow::SetTextCaret(const std::optional<RECT>& caret) {
+    const bool wasEnabled = caret_.has_value();
+    caret_ = caret;
     if (QGuiApplication::focusWindow() == this) {
         QGuiApplication::inputMethod()->update(wasEnabled == caret.has_value() ? Qt::ImCursorRectangle
                                                                                : Qt::ImQueryInput | Qt::ImEnabled);
@@ -138,61 +138,61 @@ void DisplayWindow::setTextCaret(const std::optional<RECT>& newCaret) {
 bool DisplayWindow::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::Expose:
-            flush(QRect({}, size()));
+            Flush(QRect({}, size()));
             return true;
         case QEvent::Move:
         case QEvent::Resize:
-            queue.push(handle, GeometryChanged{toRect(geometry())});
+            queue_.Push(handle_, GeometryChanged{ToRect(geometry())});
             return true;
         case QEvent::WindowStateChange:
-            queue.push(handle, StateChanged{showState(windowStates())});
+            queue_.Push(handle_, StateChanged{ShowState(windowStates())});
             return true;
         case QEvent::FocusIn:
-            queue.push(handle, FocusChanged{true});
+            queue_.Push(handle_, FocusChanged{true});
             return true;
         case QEvent::FocusOut:
-            queue.releaseKeys();
-            queue.push(handle, FocusChanged{false});
+            queue_.ReleaseKeys();
+            queue_.Push(handle_, FocusChanged{false});
             return true;
         case QEvent::Close:
             event->ignore();
             if (type() == Qt::Popup) {
-                queue.push(handle, PopupDismissed{});
+                queue_.Push(handle_, PopupDismissed{});
             } else {
-                queue.push(handle, CloseRequested{});
+                queue_.Push(handle_, CloseRequested{});
             }
             return true;
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:
         case QEvent::MouseMove:
-            reportMouse(*static_cast<QMouseEvent*>(event));
+            ReportMouse(*static_cast<QMouseEvent*>(event));
             return true;
         case QEvent::Enter:
-            queue.push(handle, MouseInput{toPoint(static_cast<QEnterEvent*>(event)->globalPosition()),
-                                          MouseButton::None, false});
+            queue_.Push(handle_, MouseInput{ToPoint(static_cast<QEnterEvent*>(event)->globalPosition()),
+                                            MouseButton::None, false});
             return true;
         case QEvent::Leave:
-            queue.push(handle, MouseLeft{});
+            queue_.Push(handle_, MouseLeft{});
             return true;
         case QEvent::Wheel:
-            reportWheel(*static_cast<QWheelEvent*>(event));
+            ReportWheel(*static_cast<QWheelEvent*>(event));
             return true;
         case QEvent::KeyPress:
         case QEvent::KeyRelease: {
             const auto& key = *static_cast<QKeyEvent*>(event);
             // A held key repeats its press only; the desktop repeats both.
             if (event->type() == QEvent::KeyPress || !key.isAutoRepeat()) {
-                queue.push(handle, translateKey(key), timeOf(key));
+                queue_.Push(handle_, TranslateKey(key), TimeOf(key));
             }
             return true;
         }
         case QEvent::InputMethodQuery:
-            answerInputMethod(*static_cast<QInputMethodQueryEvent*>(event));
+            AnswerInputMethod(*static_cast<QInputMethodQueryEvent*>(event));
             return true;
         case QEvent::InputMethod: {
             const QString text = static_cast<QInputMethodEvent*>(event)->commitString();
             if (!text.isEmpty()) {
-                queue.push(handle, TextCommitted{text.toStdU16String()});
+                queue_.Push(handle_, TextCommitted{text.toStdU16String()});
             }
             return true;
         }
@@ -201,29 +201,29 @@ bool DisplayWindow::event(QEvent* event) {
     }
 }
 
-void DisplayWindow::reportMouse(const QMouseEvent& event) {
-    const MouseButton button = event.type() == QEvent::MouseMove ? MouseButton::None : translate(event.button());
-    queue.push(handle, MouseInput{toPoint(event.globalPosition()), button, event.type() == QEvent::MouseButtonPress},
-               timeOf(event));
+void DisplayWindow::ReportMouse(const QMouseEvent& event) {
+    const MouseButton button = event.type() == QEvent::MouseMove ? MouseButton::None : Translate(event.button());
+    queue_.Push(handle_, MouseInput{ToPoint(event.globalPosition()), button, event.type() == QEvent::MouseButtonPress},
+                TimeOf(event));
 }
 
-void DisplayWindow::reportWheel(const QWheelEvent& event) {
-    const POINT global = toPoint(event.globalPosition());
+void DisplayWindow::ReportWheel(const QWheelEvent& event) {
+    const POINT global = ToPoint(event.globalPosition());
     const QPoint turn = event.angleDelta();
     if (turn.y() != 0) {
-        queue.push(handle, WheelInput{global, turn.y(), false}, timeOf(event));
+        queue_.Push(handle_, WheelInput{global, turn.y(), false}, TimeOf(event));
     }
     if (turn.x() != 0) {
-        queue.push(handle, WheelInput{global, -turn.x(), true}, timeOf(event));
+        queue_.Push(handle_, WheelInput{global, -turn.x(), true}, TimeOf(event));
     }
 }
 
-void DisplayWindow::answerInputMethod(QInputMethodQueryEvent& event) const {
+void DisplayWindow::AnswerInputMethod(QInputMethodQueryEvent& event) const {
     if (event.queries().testFlag(Qt::ImEnabled)) {
-        event.setValue(Qt::ImEnabled, caret.has_value());
+        event.setValue(Qt::ImEnabled, caret_.has_value());
     }
-    if (event.queries().testFlag(Qt::ImCursorRectangle) && caret) {
-        event.setValue(Qt::ImCursorRectangle, toQRect(*caret));
+    if (event.queries().testFlag(Qt::ImCursorRectangle) && caret_) {
+        event.setValue(Qt::ImCursorRectangle, ToQRect(*caret_));
     }
     event.accept();
 }

@@ -9,7 +9,7 @@ namespace desktop {
 
 namespace {
 
-int virtualKeyOf(MouseButton button) {
+int VirtualKeyOf(MouseButton button) {
     switch (button) {
         case MouseButton::Left:
             return key::LeftButton;
@@ -28,7 +28,7 @@ int virtualKeyOf(MouseButton button) {
 }
 
 /// True when the older event says nothing once the newer one is there.
-bool replaces(const EventDetail& newer, const EventDetail& older) {
+bool Replaces(const EventDetail& newer, const EventDetail& older) {
     if (newer.index() != older.index()) {
         return false;
     }
@@ -41,52 +41,52 @@ bool replaces(const EventDetail& newer, const EventDetail& older) {
 
 }  // namespace
 
-DWORD EventQueue::now() {
+DWORD EventQueue::Now() {
     using namespace std::chrono;
-    return static_cast<DWORD>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+    return static_cast<DWORD>(duration_cast<milliseconds>(steady_clock::Now().time_since_epoch()).count());
 }
 
-void EventQueue::push(HWND window, EventDetail detail, DWORD time) {
-    follow(detail);
-    if (!events.empty() && events.back().window == window && replaces(detail, events.back().detail)) {
-        events.pop_back();
+void EventQueue::Push(HWND window, EventDetail detail, DWORD time) {
+    Follow(detail);
+    if (!events_.empty() && events_.back().window == window && Replaces(detail, events_.back().detail)) {
+        events_.pop_back();
     }
-    events.push_back({window, time, std::move(detail)});
+    events_.push_back({window, time, std::move(detail)});
 }
 
-std::optional<Event> EventQueue::take() {
-    if (events.empty()) {
+std::optional<Event> EventQueue::Take() {
+    if (events_.empty()) {
         return std::nullopt;
     }
-    Event event = std::move(events.front());
-    events.pop_front();
+    Event event = std::move(events_.front());
+    events_.pop_front();
     return event;
 }
 
-void EventQueue::forget(HWND window) {
-    std::erase_if(events, [window](const Event& event) { return event.window == window; });
+void EventQueue::Forget(HWND window) {
+    std::erase_if(events_, [window](const Event& event) { return event.window == window; });
 }
 
-bool EventQueue::isKeyDown(int virtualKey) const {
-    return downKeys[static_cast<BYTE>(virtualKey)];
+bool EventQueue::IsKeyDown(int virtualKey) const {
+    return downKeys_[static_cast<BYTE>(virtualKey)];
 }
 
-bool EventQueue::isKeyLocked(int virtualKey) const {
-    return lockedKeys[static_cast<BYTE>(virtualKey)];
+bool EventQueue::IsKeyLocked(int virtualKey) const {
+    return lockedKeys_[static_cast<BYTE>(virtualKey)];
 }
 
-void EventQueue::follow(const EventDetail& detail) {
+void EventQueue::Follow(const EventDetail& detail) {
     if (const auto* mouse = std::get_if<MouseInput>(&detail)) {
-        lastPointer = mouse->global;
+        lastPointer_ = mouse->global;
         if (mouse->button != MouseButton::None) {
-            downKeys[virtualKeyOf(mouse->button)] = mouse->pressed;
+            downKeys_[VirtualKeyOf(mouse->button)] = mouse->pressed;
         }
     } else if (const auto* key = std::get_if<KeyInput>(&detail)) {
         const auto number = static_cast<BYTE>(key->virtualKey);
-        if (key->pressed && !downKeys[number]) {
-            lockedKeys[number] = !lockedKeys[number];
+        if (key->pressed && !downKeys_[number]) {
+            lockedKeys_[number] = !lockedKeys_[number];
         }
-        downKeys[number] = key->pressed;
+        downKeys_[number] = key->pressed;
     }
 }
 

@@ -12,29 +12,29 @@ namespace desktop {
 class EventQueue {
 public:
     /// Merges moves, sizes and states that nobody has seen with their successor.
-    void push(HWND window, EventDetail detail, DWORD time = now());
-    std::optional<Event> take();
-    bool isEmpty() const { return events.empty(); }
-    /// A window's events die with it.
-    void forget(HWND window);
+    void Push(HWND window, EventDetail detail, DWORD time = Now());
+    std::optional<Event> Take();
+    bool IsEmpty() const { return events_.empty(); }
+    /// A window's events_ die with it.
+    void Forget(HWND window);
     /// Keys released while another program has the keyboard are never reported.
-    void releaseKeys() { downKeys.fill(false); }
+    void ReleaseKeys() { downKeys_.fill(false); }
 
-    POINT pointer() const { return lastPointer; }
-    bool isKeyDown(int virtualKey) const;
+    POINT Pointer() const { return lastPointer_; }
+    bool IsKeyDown(int virtualKey) const;
     /// Whether a locking key was pressed an odd number of times; for displays that cannot be asked.
-    bool isKeyLocked(int virtualKey) const;
+    bool IsKeyLocked(int virtualKey) const;
 
     /// Milliseconds of the steady clock.
-    static DWORD now();
+    static DWORD Now();
 
 private:
-    void follow(const EventDetail& detail);
+    void Follow(const EventDetail& detail);
 
-    std::deque<Event> events;
-    std::array<bool, 256> downKeys{};
-    std::array<bool, 256> lockedKeys{};
-    POINT lastPointer{};
+    std::deque<Event> events_;
+    std::array<bool, 256> downKeys_{};
+    std::array<bool, 256> lockedKeys_{};
+    POINT lastPointer_{};
 };
 
 }  // namespace desktop

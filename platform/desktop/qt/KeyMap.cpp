@@ -105,18 +105,18 @@ constexpr NamedKey namedKeys[] = {
 constexpr int firstFunctionKey = 0x70;
 constexpr int numberBlockZero = 0x60;
 
-const PhysicalKey* physicalKey(quint32 nativeCode) {
+const PhysicalKey* PhysicalKey(quint32 nativeCode) {
     const int code = static_cast<int>(nativeCode) - 8;
     const auto* found = std::ranges::lower_bound(physicalKeys, code, {}, &PhysicalKey::code);
     return found != std::end(physicalKeys) && found->code == code ? found : nullptr;
 }
 
-int namedKey(int qtKey) {
+int NamedKey(int qtKey) {
     const auto* found = std::ranges::find(namedKeys, qtKey, &NamedKey::qtKey);
     return found != std::end(namedKeys) ? found->virtualKey : 0;
 }
 
-int virtualKey(const QKeyEvent& event, const PhysicalKey* physical) {
+int VirtualKey(const QKeyEvent& event, const PhysicalKey* physical) {
     const int qtKey = event.key();
     if (qtKey >= Qt::Key_A && qtKey <= Qt::Key_Z) {
         return qtKey;
@@ -127,7 +127,7 @@ int virtualKey(const QKeyEvent& event, const PhysicalKey* physical) {
     if (event.modifiers().testFlag(Qt::KeypadModifier) && qtKey >= Qt::Key_0 && qtKey <= Qt::Key_9) {
         return numberBlockZero + qtKey - Qt::Key_0;
     }
-    const int named = namedKey(qtKey);
+    const int named = NamedKey(qtKey);
     const bool isCharacter = qtKey < Qt::Key_Escape;
     if (named != 0 && !isCharacter) {
         return named;
@@ -140,10 +140,10 @@ int virtualKey(const QKeyEvent& event, const PhysicalKey* physical) {
 
 }  // namespace
 
-KeyInput translateKey(const QKeyEvent& event) {
-    const PhysicalKey* physical = physicalKey(event.nativeScanCode());
+KeyInput TranslateKey(const QKeyEvent& event) {
+    const PhysicalKey* physical = PhysicalKey(event.nativeScanCode());
     const bool pressed = event.type() == QEvent::KeyPress;
-    return {.virtualKey = virtualKey(event, physical),
+    return {.virtualKey = VirtualKey(event, physical),
             .scanCode = physical != nullptr ? physical->scanCode : BYTE{0},
             .extended = physical != nullptr && physical->extended,
             .pressed = pressed,

@@ -26,6 +26,6 @@ enum : int {
 
 /// The press or release as the platform names it. Letters follow the user's layout, the other character keys their
 /// place on the keyboard, so that Shift does not change a key's number.
-KeyInput translateKey(const QKeyEvent& event);
+KeyInput TranslateKey(const QKeyEvent& event);
 
 }  // namespace desktop

@@ -9,26 +9,26 @@ namespace desktop::x11 {
 
 namespace {
 
-::Display* connection() {
+::Display* Connection() {
     const auto* application = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
     return application != nullptr ? application->display() : nullptr;
 }
 
 }  // namespace
 
-bool isRunning() {
-    return connection() != nullptr;
+bool IsRunning() {
+    return Connection() != nullptr;
 }
 
-unsigned keyboardLamps() {
+unsigned KeyboardLamps() {
     unsigned lamps = 0;
-    XkbGetIndicatorState(connection(), XkbUseCoreKbd, &lamps);
+    XkbGetIndicatorState(Connection(), XkbUseCoreKbd, &lamps);
     return lamps;
 }
 
-void ringBell() {
-    XBell(connection(), 0);
-    XFlush(connection());
+void RingBell() {
+    XBell(Connection(), 0);
+    XFlush(Connection());
 }
 
 }  // namespace desktop::x11

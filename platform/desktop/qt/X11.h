@@ -6,9 +6,9 @@ namespace desktop::x11 {
 enum Lamp : unsigned { CapsLamp = 1, NumLamp = 2, ScrollLamp = 4 };
 
 /// False when the program runs on another kind of display.
-bool isRunning();
+bool IsRunning();
 /// The lit lamps.
-unsigned keyboardLamps();
-void ringBell();
+unsigned KeyboardLamps();
+void RingBell();
 
 }  // namespace desktop::x11
