@@ -31,7 +31,7 @@ Qt::WindowFlags FlagsFor(const WindowOptions& options) {
     return flags;
 }
 
-ShowState ShowState(Qt::WindowStates states) {
+ShowState StateOf(Qt::WindowStates states) {
     if (states.testFlag(Qt::WindowMinimized)) {
         return ShowState::Minimized;
     }
@@ -145,7 +145,7 @@ bool DisplayWindow::event(QEvent* event) {
             queue_.Push(handle_, GeometryChanged{ToRect(geometry())});
             return true;
         case QEvent::WindowStateChange:
-            queue_.Push(handle_, StateChanged{ShowState(windowStates())});
+            queue_.Push(handle_, StateChanged{StateOf(windowStates())});
             return true;
         case QEvent::FocusIn:
             queue_.Push(handle_, FocusChanged{true});

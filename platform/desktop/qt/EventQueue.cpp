@@ -43,7 +43,7 @@ bool Replaces(const EventDetail& newer, const EventDetail& older) {
 
 DWORD EventQueue::Now() {
     using namespace std::chrono;
-    return static_cast<DWORD>(duration_cast<milliseconds>(steady_clock::Now().time_since_epoch()).count());
+    return static_cast<DWORD>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
 }
 
 void EventQueue::Push(HWND window, EventDetail detail, DWORD time) {

@@ -105,18 +105,18 @@ constexpr NamedKey namedKeys[] = {
 constexpr int firstFunctionKey = 0x70;
 constexpr int numberBlockZero = 0x60;
 
-const PhysicalKey* PhysicalKey(quint32 nativeCode) {
+const PhysicalKey* FindPhysicalKey(quint32 nativeCode) {
     const int code = static_cast<int>(nativeCode) - 8;
     const auto* found = std::ranges::lower_bound(physicalKeys, code, {}, &PhysicalKey::code);
     return found != std::end(physicalKeys) && found->code == code ? found : nullptr;
 }
 
-int NamedKey(int qtKey) {
+int FindNamedKey(int qtKey) {
     const auto* found = std::ranges::find(namedKeys, qtKey, &NamedKey::qtKey);
     return found != std::end(namedKeys) ? found->virtualKey : 0;
 }
 
-int VirtualKey(const QKeyEvent& event, const PhysicalKey* physical) {
+int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {
     const int qtKey = event.key();
     if (qtKey >= Qt::Key_A && qtKey <= Qt::Key_Z) {
         return qtKey;
@@ -127,7 +127,7 @@ int VirtualKey(const QKeyEvent& event, const PhysicalKey* physical) {
     if (event.modifiers().testFlag(Qt::KeypadModifier) && qtKey >= Qt::Key_0 && qtKey <= Qt::Key_9) {
         return numberBlockZero + qtKey - Qt::Key_0;
     }
-    const int named = NamedKey(qtKey);
+    const int named = FindNamedKey(qtKey);
     const bool isCharacter = qtKey < Qt::Key_Escape;
     if (named != 0 && !isCharacter) {
         return named;
@@ -141,9 +141,9 @@ int VirtualKey(const QKeyEvent& event, const PhysicalKey* physical) {
 }  // namespace
 
 KeyInput TranslateKey(const QKeyEvent& event) {
-    const PhysicalKey* physical = PhysicalKey(event.nativeScanCode());
+    const PhysicalKey* physical = FindPhysicalKey(event.nativeScanCode());
     const bool pressed = event.type() == QEvent::KeyPress;
-    return {.virtualKey = VirtualKey(event, physical),
+    return {.virtualKey = VirtualKeyOf(event, physical),
             .scanCode = physical != nullptr ? physical->scanCode : BYTE{0},
             .extended = physical != nullptr && physical->extended,
             .pressed = pressed,
