@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/base/Types.h"
+
+// Blocks of memory that are handed from owner to owner by handle: clipboard, drag and drop. A handle whose block is
+// gone is recognised. Every block is reached through GlobalLock, whatever the flags say.
+inline constexpr UINT GMEM_MOVEABLE = 0x2;
+inline constexpr UINT GMEM_ZEROINIT = 0x40;
+inline constexpr UINT GMEM_DDESHARE = 0x2000;
+inline constexpr UINT GHND = GMEM_MOVEABLE | GMEM_ZEROINIT;
+
+/// Null if there is not enough memory.
+HGLOBAL GlobalAlloc(UINT flags, std::size_t size);
+/// The handle stays; the bytes may move, so the block must not be locked. Null, and the old block unchanged, on failure.
+HGLOBAL GlobalReAlloc(HGLOBAL block, std::size_t size, UINT flags);
+/// Null when it worked, as the platform has it; else the handle.
+HGLOBAL GlobalFree(HGLOBAL block);
+LPVOID GlobalLock(HGLOBAL block);
+/// TRUE while other locks remain.
+BOOL GlobalUnlock(HGLOBAL block);
+std::size_t GlobalSize(HGLOBAL block);
