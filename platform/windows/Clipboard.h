@@ -2,8 +2,8 @@
 
 // The clipboard: several formats at once, shared with other programs.
 
+#include "platform/base/GlobalMemory.h"
 #include "platform/base/Types.h"
-#include "platform/windows/GlobalMemory.h"
 
 inline constexpr UINT CF_TEXT = 1;  ///< one byte a character; made from CF_UNICODETEXT when only that is there
 inline constexpr UINT CF_BITMAP = 2;

@@ -4,8 +4,8 @@
 
 #include <vector>
 
+#include "platform/base/GlobalMemory.h"
 #include "platform/base/Types.h"
-#include "platform/windows/GlobalMemory.h"
 
 using CLIPFORMAT = WORD;
 using DROPEFFECT = DWORD;
