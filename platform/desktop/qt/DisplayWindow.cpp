@@ -3,7 +3,10 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QPainter>
+#include <QTimer>
 
+#include "platform/desktop/qt/AccessibleItem.h"
+#include "platform/desktop/qt/DropEvents.h"
 #include "platform/desktop/qt/KeyMap.h"
 
 namespace desktop {
@@ -82,6 +85,16 @@ DisplayWindow::DisplayWindow(HWND handle, const WindowOptions& options, EventQue
     setFlags(FlagsFor(options));
 }
 
+DisplayWindow* DisplayWindow::Find(HWND handle) {
+    for (QWindow* window : QGuiApplication::allWindows()) {
+        auto* candidate = dynamic_cast<DisplayWindow*>(window);
+        if (candidate != nullptr && candidate->handle_ == handle) {
+            return candidate;
+        }
+    }
+    return nullptr;
+}
+
 void DisplayWindow::End() {
     store_.reset();
     surface_ = {};
@@ -139,6 +152,7 @@ bool DisplayWindow::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::Expose:
             Flush(QRect({}, size()));
+            JoinBusAfterFirstFrame();
             return true;
         case QEvent::Move:
         case QEvent::Resize:
@@ -197,7 +211,15 @@ bool DisplayWindow::event(QEvent* event) {
             return true;
         }
         default:
-            return QWindow::event(event);
+            return HandleDropEvent(handle_, ToPoint(position()), *event) || QWindow::event(event);
+    }
+}
+
+void DisplayWindow::JoinBusAfterFirstFrame() {
+    static bool joined = false;
+    if (!joined && isExposed()) {
+        joined = true;
+        QTimer::singleShot(0, this, [this] { JoinAccessibilityBus(this); });
     }
 }
 

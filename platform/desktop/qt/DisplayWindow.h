@@ -33,6 +33,8 @@ class DisplayWindow : public QWindow {
 public:
     DisplayWindow(HWND handle, const WindowOptions& options, EventQueue& queue);
 
+    static DisplayWindow* Find(HWND handle);
+
     HWND LayerHandle() const { return handle_; }
     /// Takes it off the desktop. The object itself may still be needed by the event that led here.
     void End();
@@ -45,6 +47,7 @@ protected:
 
 private:
     void Flush(QRegion region);
+    void JoinBusAfterFirstFrame();
     void ReportMouse(const QMouseEvent& event);
     void ReportWheel(const QWheelEvent& event);
     void AnswerInputMethod(QInputMethodQueryEvent& event) const;

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/base/Types.h"
+
+namespace desktop {
+
+/// Something that screen readers and test programs can name: a window, or an item inside it that has no window of its
+/// own. Items are numbered from 1 at each level; a grid's third cell in its second row is {grid, {2, 3}}.
+struct AccessibleNode {
+    HWND window = nullptr;
+    std::vector<int> item;
+
+    auto operator<=>(const AccessibleNode&) const = default;
+};
+
+/// Roles and states have the platform's ROLE_SYSTEM_ and STATE_SYSTEM_ numbers.
+struct AccessibleFacts {
+    int role = 0;
+    DWORD state = 0;
+    std::u16string name;
+    std::u16string value;
+    std::u16string description;
+    std::u16string shortcut;
+    std::u16string action;  ///< what the default action is called; empty when there is none
+    RECT place{};           ///< on the screen
+};
+
+/// What the window layer answers for its windows. Questions come in the middle of the desktop's own work: they are
+/// answered at once and change nothing. The three requests are only noted, and carried out from the message loop.
+class AccessibleSource {
+public:
+    virtual ~AccessibleSource() = default;
+
+    /// None when the node is gone.
+    virtual std::optional<AccessibleFacts> Facts(const AccessibleNode& node) = 0;
+    virtual std::vector<AccessibleNode> Children(const AccessibleNode& node) = 0;
+    virtual std::optional<AccessibleNode> Parent(const AccessibleNode& node) = 0;
+    virtual std::optional<AccessibleNode> Focused() = 0;
+
+    virtual void RequestAction(const AccessibleNode& node) = 0;
+    virtual void RequestFocus(const AccessibleNode& node) = 0;
+    virtual void RequestValue(const AccessibleNode& node, std::u16string value) = 0;
+};
+void SetAccessibleSource(AccessibleSource* source);
+
+/// Tells listeners what happened; `event` is one of the platform's EVENT_OBJECT_ numbers. Costs nothing while nobody
+/// listens.
+void ReportAccessibleEvent(const AccessibleNode& node, DWORD event);
+/// To be called for each window that ends.
+void ForgetAccessible(HWND window);
+
+}  // namespace desktop

@@ -1,0 +1,69 @@
+#include "platform/desktop/DragDrop.h"
+
+#include <QDrag>
+#include <QDropEvent>
+#include <QTimer>
+
+#include "platform/desktop/qt/DisplayWindow.h"
+#include "platform/desktop/qt/DropEvents.h"
+#include "platform/desktop/qt/MimeOffer.h"
+
+namespace desktop {
+
+namespace {
+
+DropHandler* dropHandler = nullptr;
+
+// Qt and the platform number copy, move and link alike.
+static_assert(DropCopy == DWORD{Qt::CopyAction} && DropMove == DWORD{Qt::MoveAction} &&
+              DropLink == DWORD{Qt::LinkAction});
+constexpr DWORD kActions = DropCopy | DropMove | DropLink;
+
+void Answer(QDropEvent& event, DWORD action) {
+    event.setDropAction(static_cast<Qt::DropAction>(action & kActions));
+    event.setAccepted((action & kActions) != DropNone);
+}
+
+}  // namespace
+
+void SetDropHandler(DropHandler* handler) {
+    dropHandler = handler;
+}
+
+bool HandleDropEvent(HWND window, POINT origin, QEvent& event) {
+    if (dropHandler == nullptr) {
+        return false;
+    }
+    if (event.type() == QEvent::DragLeave) {
+        dropHandler->DragLeave(window);
+        return true;
+    }
+    if (event.type() != QEvent::DragEnter && event.type() != QEvent::DragMove && event.type() != QEvent::Drop) {
+        return false;
+    }
+    auto& drop = static_cast<QDropEvent&>(event);
+    const QPoint position = drop.position().toPoint();
+    const POINT global{origin.x + position.x(), origin.y + position.y()};
+    const DWORD allowed = static_cast<DWORD>(drop.possibleActions()) & kActions;
+    const MimeOffer offer(drop.mimeData());
+    Answer(drop, event.type() == QEvent::Drop ? dropHandler->Drop(window, global, allowed, offer)
+                                              : dropHandler->DragOver(window, global, allowed, offer));
+    return true;
+}
+
+DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)()) {
+    DisplayWindow* window = DisplayWindow::Find(source);
+    if (window == nullptr) {
+        return DropNone;
+    }
+    constexpr int serveEvery = 10;
+    QTimer timer;
+    QObject::connect(&timer, &QTimer::timeout, serveWindows);
+    timer.start(serveEvery);
+    // Qt deletes it when the receiver is done with the data.
+    auto* drag = new QDrag(window);
+    drag->setMimeData(ToMimeData(contents).release());
+    return static_cast<DWORD>(drag->exec(static_cast<Qt::DropActions>(allowed & kActions))) & kActions;
+}
+
+}  // namespace desktop

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace desktop {
+
+/// The same thing in one of several formats, named by MIME type. Text ("text/plain") is UTF-8.
+struct TransferPart {
+    std::string type;
+    std::vector<std::byte> bytes;
+};
+using Transfer = std::vector<TransferPart>;
+
+/// What is offered, by this program or another. Reading fetches the data from there.
+class Offer {
+public:
+    virtual ~Offer() = default;
+    virtual std::vector<std::string> Types() const = 0;
+    virtual std::vector<std::byte> Read(std::string_view type) const = 0;
+};
+
+}  // namespace desktop

@@ -1,0 +1,306 @@
+#include "platform/desktop/qt/AccessibleItem.h"
+
+#include <QGuiApplication>
+#include <algorithm>
+#include <map>
+
+#include "platform/desktop/qt/DisplayWindow.h"
+
+namespace desktop {
+
+namespace {
+
+AccessibleSource* source = nullptr;
+
+std::map<AccessibleNode, QAccessible::Id>& Known() {
+    static std::map<AccessibleNode, QAccessible::Id> known;
+    return known;
+}
+
+// The platform's state bits.
+constexpr DWORD kUnavailable = 0x1;
+constexpr DWORD kReadOnly = 0x40;
+constexpr DWORD kFocusable = 0x100000;
+
+void SetFlags(QAccessible::State& state, DWORD bits) {
+    state.disabled = (bits & kUnavailable) != 0;
+    state.selected = (bits & 0x2) != 0;
+    state.focused = (bits & 0x4) != 0;
+    state.pressed = (bits & 0x8) != 0;
+    state.checked = (bits & 0x10) != 0;
+    state.checkStateMixed = (bits & 0x20) != 0;
+    state.readOnly = (bits & kReadOnly) != 0;
+    state.hotTracked = (bits & 0x80) != 0;
+    state.defaultButton = (bits & 0x100) != 0;
+    state.expanded = (bits & 0x200) != 0;
+    state.collapsed = (bits & 0x400) != 0;
+    state.expandable = (bits & (0x200 | 0x400)) != 0;
+    state.busy = (bits & 0x800) != 0;
+    state.invisible = (bits & 0x8000) != 0;
+    state.offscreen = (bits & 0x10000) != 0;
+    state.sizeable = (bits & 0x20000) != 0;
+    state.movable = (bits & 0x40000) != 0;
+    state.focusable = (bits & kFocusable) != 0;
+    state.selectable = (bits & 0x200000) != 0;
+    state.linked = (bits & 0x400000) != 0;
+    state.multiSelectable = (bits & 0x1000000) != 0;
+    state.extSelectable = (bits & 0x2000000) != 0;
+    state.passwordEdit = (bits & 0x20000000) != 0;
+    state.hasPopup = (bits & 0x40000000) != 0;
+}
+
+QString ToQString(const std::u16string& text) {
+    return QString::fromStdU16String(text);
+}
+
+/// Windows on the display are found by Qt through their object.
+QAccessibleInterface* ForObject(const QString&, QObject* object) {
+    const auto* window = dynamic_cast<DisplayWindow*>(object);
+    return window != nullptr ? new AccessibleItem({window->LayerHandle(), {}}) : nullptr;
+}
+
+}  // namespace
+
+void SetAccessibleSource(AccessibleSource* newSource) {
+    source = newSource;
+    QAccessible::installFactory(ForObject);
+}
+
+void JoinAccessibilityBus(QWindow* window) {
+    if (source != nullptr) {
+        QAccessibleEvent shown(window, QAccessible::ObjectShow);
+        QAccessible::updateAccessibility(&shown);
+    }
+}
+
+void ForgetAccessible(HWND window) {
+    AccessibleItem::Forget(window);
+}
+
+void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
+    if (source == nullptr || !QAccessible::isActive()) {
+        return;
+    }
+    if (QAccessibleInterface* item = AccessibleItem::For(node)) {
+        // Qt has the platform's event numbers.
+        QAccessibleEvent report(item, static_cast<QAccessible::Event>(event));
+        QAccessible::updateAccessibility(&report);
+    }
+}
+
+QAccessibleInterface* AccessibleItem::For(const AccessibleNode& node) {
+    if (node.item.empty()) {
+        if (DisplayWindow* window = DisplayWindow::Find(node.window)) {
+            return QAccessible::queryAccessibleInterface(window);
+        }
+    }
+    const auto [known, isNew] = Known().try_emplace(node, 0);
+    if (isNew) {
+        known->second = QAccessible::registerAccessibleInterface(new AccessibleItem(node));
+    }
+    return QAccessible::accessibleInterface(known->second);
+}
+
+void AccessibleItem::Forget(HWND window) {
+    const auto first = Known().lower_bound({window, {}});
+    auto last = first;
+    for (; last != Known().end() && last->first.window == window; ++last) {
+        QAccessible::deleteAccessibleInterface(last->second);
+    }
+    Known().erase(first, last);
+}
+
+AccessibleFacts AccessibleItem::Facts() const {
+    return source != nullptr ? source->Facts(node_).value_or(AccessibleFacts{}) : AccessibleFacts{};
+}
+
+QString AccessibleItem::Value() const {
+    return ToQString(Facts().value);
+}
+
+bool AccessibleItem::isValid() const {
+    return source != nullptr && source->Facts(node_).has_value();
+}
+
+QObject* AccessibleItem::object() const {
+    return node_.item.empty() ? DisplayWindow::Find(node_.window) : nullptr;
+}
+
+QWindow* AccessibleItem::window() const {
+    for (std::optional<AccessibleNode> node = node_; node && source != nullptr; node = source->Parent(*node)) {
+        if (DisplayWindow* found = DisplayWindow::Find(node->window)) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+void* AccessibleItem::interface_cast(QAccessible::InterfaceType type) {
+    switch (type) {
+        case QAccessible::ActionInterface:
+            return static_cast<QAccessibleActionInterface*>(this);
+        case QAccessible::TextInterface:
+            return Facts().value.empty() && role() != QAccessible::EditableText
+                       ? nullptr
+                       : static_cast<QAccessibleTextInterface*>(this);
+        case QAccessible::EditableTextInterface:
+            return state().editable ? static_cast<QAccessibleEditableTextInterface*>(this) : nullptr;
+        default:
+            return nullptr;
+    }
+}
+
+QAccessibleInterface* AccessibleItem::parent() const {
+    const std::optional<AccessibleNode> parent = source != nullptr ? source->Parent(node_) : std::nullopt;
+    return parent ? For(*parent) : QAccessible::queryAccessibleInterface(qApp);
+}
+
+int AccessibleItem::childCount() const {
+    return source != nullptr ? static_cast<int>(source->Children(node_).size()) : 0;
+}
+
+QAccessibleInterface* AccessibleItem::child(int index) const {
+    if (source == nullptr) {
+        return nullptr;
+    }
+    const std::vector<AccessibleNode> children = source->Children(node_);
+    return index >= 0 && index < static_cast<int>(children.size()) ? For(children[index]) : nullptr;
+}
+
+int AccessibleItem::indexOfChild(const QAccessibleInterface* child) const {
+    const auto* item = dynamic_cast<const AccessibleItem*>(child);
+    if (item == nullptr || source == nullptr) {
+        return -1;
+    }
+    const std::vector<AccessibleNode> children = source->Children(node_);
+    const auto found = std::ranges::find(children, item->node_);
+    return found != children.end() ? static_cast<int>(found - children.begin()) : -1;
+}
+
+QAccessibleInterface* AccessibleItem::childAt(int x, int y) const {
+    if (source == nullptr) {
+        return nullptr;
+    }
+    for (const AccessibleNode& child : source->Children(node_)) {
+        const std::optional<AccessibleFacts> facts = source->Facts(child);
+        if (facts && ToQRect(facts->place).contains(x, y)) {
+            return For(child);
+        }
+    }
+    return nullptr;
+}
+
+QAccessibleInterface* AccessibleItem::focusChild() const {
+    const std::optional<AccessibleNode> focused = source != nullptr ? source->Focused() : std::nullopt;
+    return focused ? For(*focused) : nullptr;
+}
+
+QAccessible::Role AccessibleItem::role() const {
+    // Qt has the platform's role numbers.
+    return static_cast<QAccessible::Role>(Facts().role);
+}
+
+QAccessible::State AccessibleItem::state() const {
+    const AccessibleFacts facts = Facts();
+    const auto role = static_cast<QAccessible::Role>(facts.role);
+    QAccessible::State state;
+    SetFlags(state, facts.state);
+    state.checkable = role == QAccessible::CheckBox || role == QAccessible::RadioButton || state.checked;
+    state.editable = role == QAccessible::EditableText && !(facts.state & (kReadOnly | kUnavailable));
+    state.active = window() != nullptr && node_.item.empty() && window() == QGuiApplication::focusWindow();
+    return state;
+}
+
+QRect AccessibleItem::rect() const {
+    return ToQRect(Facts().place);
+}
+
+QString AccessibleItem::text(QAccessible::Text kind) const {
+    const AccessibleFacts facts = Facts();
+    switch (kind) {
+        case QAccessible::Name:
+            return ToQString(facts.name);
+        case QAccessible::Description:
+            return ToQString(facts.description);
+        case QAccessible::Value:
+            return ToQString(facts.value);
+        case QAccessible::Accelerator:
+            return ToQString(facts.shortcut);
+        default:
+            return {};
+    }
+}
+
+void AccessibleItem::setText(QAccessible::Text kind, const QString& text) {
+    if (source != nullptr && kind == QAccessible::Value) {
+        source->RequestValue(node_, text.toStdU16String());
+    }
+}
+
+QStringList AccessibleItem::actionNames() const {
+    const AccessibleFacts facts = Facts();
+    QStringList names;
+    if (!facts.action.empty()) {
+        names << pressAction();
+    }
+    if (facts.state & kFocusable) {
+        names << setFocusAction();
+    }
+    return names;
+}
+
+void AccessibleItem::doAction(const QString& name) {
+    if (source == nullptr) {
+        return;
+    }
+    if (name == setFocusAction()) {
+        source->RequestFocus(node_);
+    } else {
+        source->RequestAction(node_);
+    }
+}
+
+QStringList AccessibleItem::keyBindingsForAction(const QString& name) const {
+    const QString shortcut = text(QAccessible::Accelerator);
+    return name == pressAction() && !shortcut.isEmpty() ? QStringList(shortcut) : QStringList();
+}
+
+QString AccessibleItem::text(int start, int end) const {
+    return Value().mid(start, end < 0 ? -1 : end - start);
+}
+
+int AccessibleItem::characterCount() const {
+    return static_cast<int>(Facts().value.size());
+}
+
+int AccessibleItem::cursorPosition() const {
+    return characterCount();
+}
+
+void AccessibleItem::selection(int, int* start, int* end) const {
+    *start = *end = 0;
+}
+
+QRect AccessibleItem::characterRect(int) const {
+    return rect();
+}
+
+QString AccessibleItem::attributes(int, int* start, int* end) const {
+    *start = 0;
+    *end = characterCount();
+    return {};
+}
+
+void AccessibleItem::deleteText(int start, int end) {
+    replaceText(start, end, {});
+}
+
+void AccessibleItem::insertText(int offset, const QString& text) {
+    replaceText(offset, offset, text);
+}
+
+void AccessibleItem::replaceText(int start, int end, const QString& text) {
+    setText(QAccessible::Value, Value().replace(start, end - start, text));
+}
+
+}  // namespace desktop

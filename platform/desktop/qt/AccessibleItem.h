@@ -1,0 +1,72 @@
+#pragma once
+
+#include <QAccessible>
+
+#include "platform/desktop/Accessibility.h"
+
+namespace desktop {
+
+/// Qt connects to the bus with the first event it is given; without one, nobody would ever find the program.
+void JoinAccessibilityBus(QWindow* window);
+
+/// One node as the accessibility bus sees it. It keeps nothing but the node's name: each question goes to the source.
+class AccessibleItem : public QAccessibleInterface,
+                       public QAccessibleActionInterface,
+                       public QAccessibleTextInterface,
+                       public QAccessibleEditableTextInterface {
+public:
+    /// The one interface of this node; made when first asked for.
+    static QAccessibleInterface* For(const AccessibleNode& node);
+    /// A window's interfaces end with it.
+    static void Forget(HWND window);
+
+    explicit AccessibleItem(AccessibleNode node) : node_(std::move(node)) {}
+
+    bool isValid() const override;
+    QObject* object() const override;
+    QWindow* window() const override;
+    void* interface_cast(QAccessible::InterfaceType type) override;
+
+    QAccessibleInterface* parent() const override;
+    int childCount() const override;
+    QAccessibleInterface* child(int index) const override;
+    int indexOfChild(const QAccessibleInterface* child) const override;
+    QAccessibleInterface* childAt(int x, int y) const override;
+    QAccessibleInterface* focusChild() const override;
+
+    QAccessible::Role role() const override;
+    QAccessible::State state() const override;
+    QRect rect() const override;
+    QString text(QAccessible::Text kind) const override;
+    void setText(QAccessible::Text kind, const QString& text) override;
+
+    QStringList actionNames() const override;
+    void doAction(const QString& name) override;
+    QStringList keyBindingsForAction(const QString& name) const override;
+
+    QString text(int start, int end) const override;
+    int characterCount() const override;
+    int cursorPosition() const override;
+    void setCursorPosition(int) override {}
+    int selectionCount() const override { return 0; }
+    void selection(int, int* start, int* end) const override;
+    void addSelection(int, int) override {}
+    void removeSelection(int) override {}
+    void setSelection(int, int, int) override {}
+    QRect characterRect(int) const override;
+    int offsetAtPoint(const QPoint&) const override { return -1; }
+    void scrollToSubstring(int, int) override {}
+    QString attributes(int offset, int* start, int* end) const override;
+
+    void deleteText(int start, int end) override;
+    void insertText(int offset, const QString& text) override;
+    void replaceText(int start, int end, const QString& text) override;
+
+private:
+    AccessibleFacts Facts() const;
+    QString Value() const;
+
+    AccessibleNode node_;
+};
+
+}  // namespace desktop

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QMimeData>
+#include <memory>
+
+#include "platform/desktop/Transfer.h"
+
+namespace desktop {
+
+class MimeOffer : public Offer {
+public:
+    explicit MimeOffer(const QMimeData* data) : data_(data) {}
+
+    std::vector<std::string> Types() const override;
+    std::vector<std::byte> Read(std::string_view type) const override;
+
+private:
+    const QMimeData* data_;
+};
+
+std::unique_ptr<QMimeData> ToMimeData(const Transfer& contents);
+
+}  // namespace desktop
