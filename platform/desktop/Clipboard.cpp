@@ -2,6 +2,8 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QMimeData>
+#include <QPointer>
 
 #include "platform/desktop/Display.h"
 #include "platform/desktop/qt/MimeOffer.h"
@@ -15,14 +17,21 @@ QClipboard& Shared() {
     return *QGuiApplication::clipboard();
 }
 
+/// Belongs to the clipboard, which ends it when another program has taken over.
+QPointer<QMimeData>& OwnData() {
+    static QPointer<QMimeData> data;
+    return data;
+}
+
 }  // namespace
 
 void Clipboard::Set(const Transfer& contents) {
-    Shared().setMimeData(ToMimeData(contents).release());
+    OwnData() = ToMimeData(contents).release();
+    Shared().setMimeData(OwnData());
 }
 
 bool Clipboard::IsOwn() {
-    return Shared().ownsClipboard();
+    return OwnData() != nullptr && Shared().mimeData() == OwnData();
 }
 
 std::unique_ptr<Offer> Clipboard::Contents() {

@@ -6,7 +6,6 @@
 #include "platform/base/Types.h"
 
 inline constexpr UINT CF_TEXT = 1;  ///< one byte a character; made from CF_UNICODETEXT when only that is there
-inline constexpr UINT CF_BITMAP = 2;
 inline constexpr UINT CF_UNICODETEXT = 13;
 
 /// FALSE while another window has it open.

@@ -1,0 +1,169 @@
+#include "platform/windows/Clipboard.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "platform/base/String.h"
+#include "platform/desktop/Clipboard.h"
+#include "platform/windows/ClipboardFormats.h"
+#include "platform/windows/Window.h"
+
+namespace {
+
+constexpr UINT kFirstRegistered = 0xC000;
+
+struct Entry {
+    UINT format;
+    HGLOBAL block;  ///< null for a format without data
+};
+
+struct State {
+    bool open = false;
+    bool changed = false;  ///< since it was opened
+    HWND owner = nullptr;
+    /// What the program put there, or what was fetched from another program since the clipboard was opened.
+    std::vector<Entry> entries;
+
+    Entry* Find(UINT format) {
+        const auto found = std::ranges::find(entries, format, &Entry::format);
+        return found != entries.end() ? &*found : nullptr;
+    }
+    void Clear() {
+        for (const Entry& entry : entries) {
+            GlobalFree(entry.block);
+        }
+        entries.clear();
+    }
+};
+
+State& Shared() {
+    static State state;
+    return state;
+}
+
+std::vector<CString>& FormatNames() {
+    static std::vector<CString> names;
+    return names;
+}
+
+/// Own data serves as it was given; the desktop is asked for the rest.
+bool HasOwnData() {
+    return Shared().changed || desktop::Clipboard::IsOwn();
+}
+
+}  // namespace
+
+BOOL OpenClipboard(HWND owner) {
+    State& state = Shared();
+    if (state.open && state.owner != owner && IsWindow(state.owner)) {
+        return FALSE;
+    }
+    if (!desktop::Clipboard::IsOwn()) {
+        state.Clear();
+    }
+    state.open = true;
+    state.changed = false;
+    state.owner = owner;
+    return TRUE;
+}
+
+BOOL CloseClipboard() {
+    State& state = Shared();
+    if (!state.open) {
+        return FALSE;
+    }
+    state.open = false;
+    if (state.changed) {
+        desktop::Transfer contents;
+        for (const Entry& entry : state.entries) {
+            // Narrow text says nothing that wide text does not.
+            if (entry.block && !(entry.format == CF_TEXT && state.Find(CF_UNICODETEXT))) {
+                contents.push_back(windows::ToTransferPart(entry.format, entry.block));
+            }
+        }
+        desktop::Clipboard::Set(contents);
+        state.changed = false;
+    }
+    return TRUE;
+}
+
+BOOL EmptyClipboard() {
+    State& state = Shared();
+    if (!state.open) {
+        return FALSE;
+    }
+    state.Clear();
+    state.changed = true;
+    return TRUE;
+}
+
+HANDLE SetClipboardData(UINT format, HANDLE data) {
+    State& state = Shared();
+    if (!state.open || format == 0) {
+        return nullptr;
+    }
+    if (Entry* entry = state.Find(format)) {
+        GlobalFree(entry->block);
+        entry->block = data;
+    } else {
+        state.entries.push_back({format, data});
+    }
+    state.changed = true;
+    return data;
+}
+
+HANDLE GetClipboardData(UINT format) {
+    State& state = Shared();
+    if (!state.open) {
+        return nullptr;
+    }
+    if (const Entry* entry = state.Find(format)) {
+        return entry->block;
+    }
+    HGLOBAL block = nullptr;
+    if (!HasOwnData()) {
+        block = windows::FromOffer(format, *desktop::Clipboard::Contents());
+    } else if (const Entry* wide = state.Find(CF_UNICODETEXT); wide && wide->block && format == CF_TEXT) {
+        const desktop::TransferPart text = windows::ToTransferPart(CF_UNICODETEXT, wide->block);
+        block =
+            windows::MakeBlock(std::string(reinterpret_cast<const char*>(text.bytes.data()), text.bytes.size()) + '\0');
+    }
+    if (block) {
+        state.entries.push_back({format, block});
+    }
+    return block;
+}
+
+BOOL IsClipboardFormatAvailable(UINT format) {
+    if (!HasOwnData()) {
+        return windows::IsOffered(format, *desktop::Clipboard::Contents());
+    }
+    State& state = Shared();
+    return state.Find(format) || (format == CF_TEXT && state.Find(CF_UNICODETEXT));
+}
+
+UINT RegisterClipboardFormat(LPCTSTR name) {
+    if (!name || !*name) {
+        return 0;
+    }
+    std::vector<CString>& names = FormatNames();
+    const auto found = std::ranges::find_if(names, [name](const CString& known) { return !known.CompareNoCase(name); });
+    const auto index = static_cast<UINT>(found - names.begin());
+    if (found == names.end()) {
+        names.emplace_back(name);
+    }
+    return kFirstRegistered + index;
+}
+
+int GetClipboardFormatName(UINT format, LPTSTR buffer, int room) {
+    const std::vector<CString>& names = FormatNames();
+    if (format < kFirstRegistered || format - kFirstRegistered >= names.size() || room <= 0) {
+        return 0;
+    }
+    const CString& name = names[format - kFirstRegistered];
+    const int length = std::min(name.GetLength(), room - 1);
+    std::copy_n(name.GetString(), length, buffer);
+    buffer[length] = 0;
+    return length;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+// How data in the platform's clipboard formats looks to other programs. For the sources of this folder only.
+
+#include "platform/base/GlobalMemory.h"
+#include "platform/desktop/Transfer.h"
+
+namespace windows {
+
+/// A format that other programs know goes out in theirs, any other as its plain bytes under its own name, for a second
+/// instance of this program.
+desktop::TransferPart ToTransferPart(UINT format, HGLOBAL block);
+
+/// Null when the offer has nothing for this format. The caller frees the block.
+HGLOBAL FromOffer(UINT format, const desktop::Offer& offer);
+bool IsOffered(UINT format, const desktop::Offer& offer);
+
+/// A new block with these bytes; null when there is no memory.
+HGLOBAL MakeBlock(std::string_view bytes);
+
+}  // namespace windows
