@@ -54,6 +54,7 @@ struct BackupSet {
     Guid id{};
     Guid base{};  // of a differential: the id of the full set it builds on
     std::uint32_t localeId = 0;
+    bool usesUtf8 = false;  // char and varchar of the default collation hold UTF-8
     std::vector<DatabaseFile> files;
     std::vector<PageRun> pages;  // in file order, fillers left out
 };

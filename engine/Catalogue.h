@@ -43,10 +43,11 @@ struct Column {
     ColumnType type;
     bool isNullable = true;
     bool isRowGuid = false;
-    bool isPersisted = false;
+    bool isComputed = false;
+    bool isPersisted = false;      // a computed column whose values are stored
     bool hasOwnCollation = false;  // a text column whose collation differs from the database's
     std::optional<Identity> identity;
-    std::u16string computed;    // the expression of a computed column, else empty
+    std::u16string computed;    // the expression of a computed column; empty when it is lost
     std::int32_t userType = 0;  // id of a user data type; 128 hierarchyid, 129 geometry, 130 geography; else 0
     ObjectId defaultId = 0;     // its default constraint, or a stand-alone default bound to it
     ObjectId ruleId = 0;        // a stand-alone rule bound to it
@@ -73,7 +74,7 @@ struct Key {
     ObjectId table = 0;
     bool isPrimary = false;
     bool isClustered = false;
-    std::vector<KeyColumn> columns;
+    std::vector<KeyColumn> columns;  // empty when they are lost
 };
 
 struct ForeignKey {
@@ -90,7 +91,7 @@ struct ForeignKey {
     bool isNotTrusted = false;
 };
 
-/// A check or default constraint, or its stand-alone form. Its expression is the object's text.
+/// A check or default constraint, or a stand-alone default. Its expression is the object's text.
 struct Constraint {
     ObjectId id = 0;
     ObjectId table = 0;       // 0 = stand-alone
@@ -104,14 +105,14 @@ struct ObjectText {
     enum class State : std::uint8_t { Readable, Encrypted, Lost };
 
     State state = State::Lost;
-    std::u16string text;  // as typed, with its own line ends
+    std::u16string text;  // as typed, with its own line ends; what is left of a lost one
 };
 
 /// What a database says about itself: one model for all versions of the server.
 ///
 /// Filled once by the reader of the version at hand, then never changed.
 struct Catalogue {
-    std::vector<Object> objects;  // in catalogue order
+    std::vector<Object> objects;  // in catalogue order, which is by id
     std::map<SchemaId, std::u16string> schemas;
     std::vector<UserType> userTypes;                            // in catalogue order
     std::unordered_map<ObjectId, std::vector<Column>> columns;  // tables, views and table functions; by column id
@@ -130,10 +131,6 @@ struct Catalogue {
     std::u16string_view schemaName(SchemaId id) const;
     const std::vector<Column>& columnsOf(ObjectId table) const;
     const UserType* userType(std::int32_t id) const;
-
-private:
-    friend class CatalogueIndex;
-    std::unordered_map<ObjectId, std::size_t> byId_;
 };
 
 }  // namespace engine

@@ -27,6 +27,10 @@ struct StoredCatalogue {
 /// Reads the system tables as servers of this layout keep them. Never `Layout::Detect`.
 StoredCatalogue readCatalogue(const SystemRecords& records, const BackupSet& set, Layout layout, Progress* progress);
 
+/// Joins the pieces. When one of them is lost, `text` has what is left.
+ObjectText readPieces(const SystemRecords& records, const StoredText& stored, Layout layout);
+
+/// The text of an object of the catalogue.
 ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalogue, Layout layout, ObjectId object);
 
 }  // namespace engine

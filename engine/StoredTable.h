@@ -28,12 +28,14 @@ struct StoredColumn {
     std::int32_t id = 0;           // column id of the catalogue
     std::int32_t order = 0;        // place in compressed records, ascending
     std::int16_t offset = 0;       // > 0: fixed, from the record's start; < 0: variable column number -offset
-    std::uint16_t length = 0;      // of a fixed column, in bytes
+    std::uint16_t length = 0;      // in bytes; of a variable column the most it may have, 0 = max
     std::uint16_t nullBit = 0;     // from 1; 0 = has none
     std::uint8_t bitPosition = 0;  // of a bit column
     std::uint8_t typeId = 0;       // `TypeId` as the layout tells it; compressed records need it for dropped ones too
     std::uint8_t precision = 0;    // of decimal columns
     std::uint8_t scale = 0;        // of decimal and time columns
+    std::uint32_t collation = 0;   // of text columns
+    bool isDropped = false;
 };
 
 enum class Compression : std::uint8_t { None, Row, Page };

@@ -43,6 +43,37 @@ enum class TypeId : std::uint8_t {
     TableType = 243,
 };
 
+/// How many bytes every value of this type has. 0 where that depends on more than the type.
+constexpr std::uint8_t fixedSize(TypeId id) {
+    switch (id) {
+        case TypeId::TinyInt:
+        case TypeId::Bit:
+            return 1;
+        case TypeId::SmallInt:
+            return 2;
+        case TypeId::Date:
+            return 3;
+        case TypeId::Int:
+        case TypeId::SmallDateTime:
+        case TypeId::Real:
+        case TypeId::SmallMoney:
+            return 4;
+        case TypeId::BigInt:
+        case TypeId::Money:
+        case TypeId::DateTime:
+        case TypeId::Float:
+        case TypeId::Timestamp:
+            return 8;
+        case TypeId::UniqueIdentifier:
+            return 16;
+        default:
+            return 0;
+    }
+}
+
+/// The same for every type that has no declared length. Decimals depend on their precision, times on their scale.
+std::uint8_t fixedSize(TypeId id, int precision, int scale);
+
 /// What is needed to understand a stored value.
 struct ColumnType {
     TypeId id = TypeId::Int;

@@ -123,11 +123,6 @@ char* writeDateValue(char* to, const ColumnType&, std::string_view bytes) {
     return day <= lastDay ? writeDate(to, day) : nullptr;
 }
 
-/// Bytes that the time part of a type with this scale takes; 0 = there is no such scale.
-std::size_t timeSize(int scale) {
-    return scale > maxTimeScale ? 0 : scale <= 2 ? 3 : scale <= 4 ? 4 : 5;
-}
-
 /// A moment as stored: units of 10^-scale seconds, and a day.
 char* writeMoment(char* to, int scale, std::uint64_t units, std::optional<std::int64_t> day) {
     const auto unitsPerSecond = static_cast<std::uint64_t>(powerOfTen(scale));
@@ -146,25 +141,28 @@ char* writeMoment(char* to, int scale, std::uint64_t units, std::optional<std::i
     return writePadded(to, units % unitsPerSecond, scale);
 }
 
+bool isMoment(const ColumnType& type, std::string_view bytes) {
+    return type.scale <= maxTimeScale && bytes.size() == fixedSize(type.id, type.precision, type.scale);
+}
+
 char* writeTime(char* to, const ColumnType& type, std::string_view bytes) {
-    const std::size_t size = timeSize(type.scale);
-    return size != 0 && bytes.size() == size ? writeMoment(to, type.scale, littleEndian(bytes), {}) : nullptr;
+    return isMoment(type, bytes) ? writeMoment(to, type.scale, littleEndian(bytes), {}) : nullptr;
 }
 
 char* writeDateTime2(char* to, const ColumnType& type, std::string_view bytes) {
-    const std::size_t size = timeSize(type.scale);
-    if (size == 0 || bytes.size() != size + 3) {
+    if (!isMoment(type, bytes)) {
         return nullptr;
     }
+    const std::size_t size = fixedSize(TypeId::Time, 0, type.scale);
     return writeMoment(to, type.scale, littleEndian(bytes.substr(0, size)),
                        static_cast<std::int64_t>(littleEndian(bytes.substr(size))));
 }
 
 char* writeDateTimeOffset(char* to, const ColumnType& type, std::string_view bytes) {
-    const std::size_t size = timeSize(type.scale);
-    if (size == 0 || bytes.size() != size + 5) {
+    if (!isMoment(type, bytes)) {
         return nullptr;
     }
+    const std::size_t size = fixedSize(TypeId::Time, 0, type.scale);
     const int zone = numberAt<std::int16_t>(bytes, size + 3);
     const auto unitsPerSecond = static_cast<std::int64_t>(powerOfTen(type.scale));
     const std::int64_t unitsPerDay = secondsPerDay * unitsPerSecond;
@@ -226,33 +224,32 @@ struct TypeEntry {
     TypeId id{};
     std::string_view name;
     Form form = Form::None;
-    std::size_t size = 0;  // of a scalar in bytes; 0 = it depends
     char* (*write)(char* to, const ColumnType& type, std::string_view bytes) = nullptr;
 };
 
 constexpr TypeEntry typeEntries[] = {
     {TypeId::Image, "image", Form::Binary},
     {TypeId::Text, "text", Form::Coded},
-    {TypeId::UniqueIdentifier, "uniqueidentifier", Form::Scalar, 16, writeUniqueIdentifier},
-    {TypeId::Date, "date", Form::Scalar, 3, writeDateValue},
-    {TypeId::Time, "time", Form::Scalar, 0, writeTime},
-    {TypeId::DateTime2, "datetime2", Form::Scalar, 0, writeDateTime2},
-    {TypeId::DateTimeOffset, "datetimeoffset", Form::Scalar, 0, writeDateTimeOffset},
-    {TypeId::TinyInt, "tinyint", Form::Scalar, 1, writeInteger<std::uint8_t>},
-    {TypeId::SmallInt, "smallint", Form::Scalar, 2, writeInteger<std::int16_t>},
-    {TypeId::Int, "int", Form::Scalar, 4, writeInteger<std::int32_t>},
-    {TypeId::SmallDateTime, "smalldatetime", Form::Scalar, 4, writeSmallDateTime},
-    {TypeId::Real, "real", Form::Scalar, 4, writeFloating<float, std::uint32_t, 9>},
-    {TypeId::Money, "money", Form::Scalar, 8, writeMoney<std::int64_t>},
-    {TypeId::DateTime, "datetime", Form::Scalar, 8, writeDateTime},
-    {TypeId::Float, "float", Form::Scalar, 8, writeFloating<double, std::uint64_t, 17>},
+    {TypeId::UniqueIdentifier, "uniqueidentifier", Form::Scalar, writeUniqueIdentifier},
+    {TypeId::Date, "date", Form::Scalar, writeDateValue},
+    {TypeId::Time, "time", Form::Scalar, writeTime},
+    {TypeId::DateTime2, "datetime2", Form::Scalar, writeDateTime2},
+    {TypeId::DateTimeOffset, "datetimeoffset", Form::Scalar, writeDateTimeOffset},
+    {TypeId::TinyInt, "tinyint", Form::Scalar, writeInteger<std::uint8_t>},
+    {TypeId::SmallInt, "smallint", Form::Scalar, writeInteger<std::int16_t>},
+    {TypeId::Int, "int", Form::Scalar, writeInteger<std::int32_t>},
+    {TypeId::SmallDateTime, "smalldatetime", Form::Scalar, writeSmallDateTime},
+    {TypeId::Real, "real", Form::Scalar, writeFloating<float, std::uint32_t, 9>},
+    {TypeId::Money, "money", Form::Scalar, writeMoney<std::int64_t>},
+    {TypeId::DateTime, "datetime", Form::Scalar, writeDateTime},
+    {TypeId::Float, "float", Form::Scalar, writeFloating<double, std::uint64_t, 17>},
     {TypeId::SqlVariant, "sql_variant", Form::Variant},
     {TypeId::NText, "ntext", Form::Unicode},
-    {TypeId::Bit, "bit", Form::Scalar, 1, writeBit},
-    {TypeId::Decimal, "decimal", Form::Scalar, 0, writeDecimalValue},
-    {TypeId::Numeric, "numeric", Form::Scalar, 0, writeDecimalValue},
-    {TypeId::SmallMoney, "smallmoney", Form::Scalar, 4, writeMoney<std::int32_t>},
-    {TypeId::BigInt, "bigint", Form::Scalar, 8, writeInteger<std::int64_t>},
+    {TypeId::Bit, "bit", Form::Scalar, writeBit},
+    {TypeId::Decimal, "decimal", Form::Scalar, writeDecimalValue},
+    {TypeId::Numeric, "numeric", Form::Scalar, writeDecimalValue},
+    {TypeId::SmallMoney, "smallmoney", Form::Scalar, writeMoney<std::int32_t>},
+    {TypeId::BigInt, "bigint", Form::Scalar, writeInteger<std::int64_t>},
     {TypeId::VarBinary, "varbinary", Form::Binary},
     {TypeId::VarChar, "varchar", Form::Coded},
     {TypeId::Binary, "binary", Form::Binary},
@@ -467,7 +464,8 @@ bool appendAny(Text& out, const ColumnType& type, std::string_view bytes) {
     const TypeEntry& entry = entryOf(type.id);
     switch (entry.form) {
         case Form::Scalar: {
-            if (bytes.empty() || (entry.size != 0 && bytes.size() != entry.size)) {
+            const std::size_t size = fixedSize(type.id);
+            if (bytes.empty() || (size != 0 && bytes.size() != size)) {
                 return false;
             }
             char buffer[longestScalar];

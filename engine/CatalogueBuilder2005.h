@@ -1,0 +1,38 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/CatalogueBuilder.h"
+
+namespace engine {
+
+/// The system tables of 2005 and all later servers. Only the column layouts moved, with 2008.
+class CatalogueBuilder2005 : public CatalogueBuilder {
+public:
+    CatalogueBuilder2005(const SystemRecords& records, Layout layout, const BackupSet& set);
+
+private:
+    using RowsetId = std::uint64_t;
+    struct OwnedRowset {
+        ObjectId table = 0;
+        std::int64_t rowCount = 0;
+        Rowset rowset;
+    };
+
+    void readStorage() override;
+    KeyIndexes readKeyIndexes() override;
+    ReferencesByKey readReferenceParts() override;
+    Unit usualUnit(ObjectId systemTable) const override;
+
+    void readUnits();
+    void readRowsets();
+    void readColumnLayouts();
+    void readColumnLayouts2005();
+    Unit unitOf(RowsetId rowset) const;
+
+    const Layout layout_;
+    std::unordered_map<RowsetId, Unit> units_;
+    std::unordered_map<RowsetId, OwnedRowset> rowsets_;
+};
+
+}  // namespace engine
