@@ -1,0 +1,35 @@
+#pragma once
+
+#include <atomic>
+#include <cstddef>
+#include <cstdint>
+#include <filesystem>
+
+namespace engine {
+
+/// A file opened for reading only, read at any offset by any thread.
+///
+/// A file that is cut or can't be read gives fewer bytes; nothing is mapped, so that a file cut while it is being read
+/// ends no process.
+class InputFile {
+public:
+    /// Throws `Refused`.
+    explicit InputFile(const std::filesystem::path& path);
+    ~InputFile();
+    InputFile(const InputFile&) = delete;
+    InputFile& operator=(const InputFile&) = delete;
+
+    std::uint64_t size() const { return size_; }
+
+    /// Answers how many bytes were there.
+    std::size_t read(std::uint64_t offset, char* buffer, std::size_t length) const;
+
+    std::uint64_t bytesRead() const { return bytesRead_.load(std::memory_order_relaxed); }
+
+private:
+    int handle_ = -1;
+    std::uint64_t size_ = 0;
+    mutable std::atomic<std::uint64_t> bytesRead_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <span>
+#include <stdexcept>
+#include <string_view>
+#include <vector>
+
+#include "engine/ExtentMap.h"
+#include "engine/PageFiling.h"
+
+namespace engine {
+
+enum class PageType : std::uint8_t {
+    Data = 1,
+    Index = 2,
+    LargeData = 3,
+    LargeTree = 4,
+    AllocationMap = 10,
+    FreeSpace = 11,
+    Boot = 13,
+};
+
+/// The fields of a page's header that reading needs.
+struct PageHeader {
+    explicit PageHeader(const char* page);
+
+    PageType type;
+    std::uint8_t level;
+    std::uint16_t slots;
+    UnitId unit;
+    PageId next;
+    PageId previous;
+};
+
+/// Whether both ids mean the same owner. Tables that come from old servers keep index id 0 on their pages where their
+/// unit says 1.
+constexpr bool isSameUnit(UnitId one, UnitId other) { return ((one ^ other) & ~(UnitId{1} << 48)) == 0; }
+
+/// The bytes of a record, from its start to the end of the page's record area; empty for an unused slot and for one
+/// that points outside.
+std::string_view recordAt(const char* page, std::uint16_t slot);
+
+/// A quick scan met something that can't be in a sound database. Never leaves the engine.
+class Contradiction : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// The pages of one database as its backup holds them: any of them by its number, the last copy of each.
+///
+/// Thread-safe, but for `passOver`, which nobody may read beside.
+class PageStore {
+public:
+    enum class State : std::uint8_t { Good, Missing, Damaged };
+
+    /// The sets in the order in which they were made: a full one, and perhaps the differential on top of it.
+    PageStore(const InputFile& file, std::span<const BackupSet* const> sets);
+
+    /// Gives the page checked, with its torn-page bits undone. What is not good has no content.
+    State read(PageId id, char* page) const;
+
+    /// All eight pages in one go, each to be checked with `check` before use. False when the extent is not in the
+    /// backup.
+    bool readExtent(ExtentId extent, char* pages) const;
+
+    /// Tells whether these bytes are this page, whole, and undoes its torn-page bits. To be called once.
+    static bool check(char* page, PageId id);
+
+    /// Reads every page once, with all cores, and files it by its owner. Throws `Stopped`.
+    void passOver(Progress* progress);
+    /// Of the pass, or nullptr.
+    const PageFiling* filing() const { return filing_.load(); }
+
+    /// The extents with which the database begins, as far as they are there: where a server puts its first tables.
+    std::vector<ExtentId> firstExtents(std::size_t count) const;
+
+private:
+    struct Layer {
+        std::size_t set = 0;
+        std::unique_ptr<ExtentMap> map;
+    };
+
+    std::vector<Layer> layers_;  // later ones replace earlier ones
+    std::unique_ptr<PageFiling> ownFiling_;
+    std::atomic<const PageFiling*> filing_ = nullptr;
+};
+
+}  // namespace engine
