@@ -22,6 +22,8 @@ struct OpenOptions {
     /// Passes over every page once and files it by its owner, so that rows come back where boot, allocation or
     /// catalogue pages are lost. The quick scan reads the catalogue and what is asked for, nothing else.
     bool advanced = false;
+    /// Must live as long as the database: a quick scan that meets a contradiction only while rows are read reports
+    /// its pass over everything too, from the thread that reads.
     Progress* progress = nullptr;
 };
 

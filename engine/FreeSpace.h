@@ -19,7 +19,7 @@ public:
 
 private:
     const PageStore& store_;
-    std::array<char, pageSize> page_;
+    std::array<char, pageSize> page_{};
     PageId current_;
     bool isLost_ = false;
 };

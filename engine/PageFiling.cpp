@@ -48,6 +48,32 @@ void add(std::vector<FiledRun>& filed, const FiledRun& run) {
     filed.push_back(run);
 }
 
+/// Adds a run that may begin within the last ones: an extent has two copies where a backup repeats it.
+void overlay(std::vector<FiledRun>& filed, FiledRun run) {
+    const auto endOf = [](const FiledRun& one) { return one.first.plus(one.count); };
+    std::vector<FiledRun> under;
+    while (!filed.empty() && filed.back().unit == run.unit && endOf(filed.back()) > run.first) {
+        under.push_back(filed.back());
+        filed.pop_back();
+    }
+    const auto addPart = [&filed, &run](ExtentId first, ExtentId end, int pages) {
+        if (first < end) {
+            add(filed, {run.unit, first, end.number - first.number, static_cast<std::uint8_t>(pages)});
+        }
+    };
+    for (; !under.empty(); under.pop_back()) {
+        const FiledRun& old = under.back();
+        const ExtentId begin = std::max(old.first, run.first);
+        const ExtentId end = std::max(begin, std::min(endOf(old), endOf(run)));
+        addPart(old.first, begin, old.pages);
+        addPart(begin, end, old.pages | run.pages);
+        addPart(end, endOf(old), old.pages);
+        run.count = endOf(run).number - end.number;
+        run.first = end;
+    }
+    addPart(run.first, endOf(run), run.pages);
+}
+
 /// Which extent these eight pages are. Most pages decide, but one that goes on from the extent before is believed
 /// first: unused pages may hold old content.
 std::optional<ExtentId> identify(const char* pages, std::optional<ExtentId> expected) {
@@ -78,9 +104,9 @@ void fileExtent(char* pages, ExtentId extent, std::vector<FiledRun>& filed) {
             continue;
         }
         const auto owner = std::find_if(owners.begin(), owners.begin() + count,
-                                        [&](const FiledRun& run) { return run.unit == header.unit; });
+                                        [&](const FiledRun& run) { return run.unit == header.owner; });
         if (owner == owners.begin() + count) {
-            owners[count++] = {header.unit, extent, 1, 0};
+            owners[count++] = {header.owner, extent, 1, 0};
         }
         owner->pages |= static_cast<std::uint8_t>(1 << place);
     }
@@ -274,14 +300,14 @@ PageFiling::PageFiling(std::span<ExtentMap* const> maps, Progress* progress) {
     std::ranges::sort(runs_, {}, [](const FiledRun& run) { return std::tuple(run.unit, run.first, run.pages); });
     std::vector<FiledRun> merged;
     for (const FiledRun& run : runs_) {
-        add(merged, run);
+        overlay(merged, run);
     }
     merged.shrink_to_fit();
     runs_ = std::move(merged);
 }
 
 std::span<const FiledRun> PageFiling::pagesOf(UnitId unit) const {
-    const auto range = std::ranges::equal_range(runs_, unit, {}, &FiledRun::unit);
+    const auto range = std::ranges::equal_range(runs_, ownerOf(unit), {}, &FiledRun::unit);
     return {range.begin(), range.end()};
 }
 

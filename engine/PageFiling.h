@@ -32,7 +32,7 @@ public:
     /// Reads every extent of the maps once, with all cores, files its pages and settles the maps. Throws `Stopped`.
     PageFiling(std::span<ExtentMap* const> maps, Progress* progress);
 
-    /// Of one owner, ascending by extent; two runs may overlap where an extent has two copies.
+    /// Of one owner, ascending by extent, none twice.
     std::span<const FiledRun> pagesOf(UnitId unit) const;
 
     /// Every owner that has pages, ascending.

@@ -23,6 +23,13 @@ struct RecordId {
     PageId page;
     std::uint16_t slot = 0;
 
+    /// Both ways exact: 16 bits file, 32 page, 16 slot.
+    std::uint64_t packed() const { return std::uint64_t{page.file} << 48 | std::uint64_t{page.page} << 16 | slot; }
+    static RecordId unpacked(std::uint64_t number) {
+        return {{static_cast<std::uint16_t>(number >> 48), static_cast<std::uint32_t>(number >> 16)},
+                static_cast<std::uint16_t>(number)};
+    }
+
     auto operator<=>(const RecordId&) const = default;
 };
 

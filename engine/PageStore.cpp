@@ -57,7 +57,7 @@ PageHeader::PageHeader(const char* page) {
     type = static_cast<PageType>(bytes[1]);
     level = static_cast<std::uint8_t>(bytes[3]);
     slots = numberAt<std::uint16_t>(bytes, 22);
-    unit = unitId(numberAt<std::uint32_t>(bytes, 24), numberAt<std::uint16_t>(bytes, 6));
+    owner = ownerOf(unitId(numberAt<std::uint32_t>(bytes, 24), numberAt<std::uint16_t>(bytes, 6)));
     next = pageIdAt(bytes, 16);
     previous = pageIdAt(bytes, 8);
 }
@@ -151,6 +151,10 @@ bool PageStore::readExtent(ExtentId extent, char* pages) const {
 }
 
 void PageStore::passOver(Progress* progress) {
+    const std::lock_guard lock(passing_);
+    if (ownFiling_) {
+        return;
+    }
     std::vector<ExtentMap*> maps;
     for (const Layer& layer : layers_) {
         maps.push_back(layer.map.get());

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <memory>
+#include <mutex>
 #include <span>
 #include <stdexcept>
 #include <string_view>
@@ -29,14 +30,10 @@ struct PageHeader {
     PageType type;
     std::uint8_t level;
     std::uint16_t slots;
-    UnitId unit;
+    UnitId owner;  // see `ownerOf`
     PageId next;
     PageId previous;
 };
-
-/// Whether both ids mean the same owner. Tables that come from old servers keep index id 0 on their pages where their
-/// unit says 1.
-constexpr bool isSameUnit(UnitId one, UnitId other) { return ((one ^ other) & ~(UnitId{1} << 48)) == 0; }
 
 /// The bytes of a record, from its start to the end of the page's record area; empty for an unused slot and for one
 /// that points outside.
@@ -50,7 +47,7 @@ public:
 
 /// The pages of one database as its backup holds them: any of them by its number, the last copy of each.
 ///
-/// Thread-safe, but for `passOver`, which nobody may read beside.
+/// Thread-safe.
 class PageStore {
 public:
     enum class State : std::uint8_t { Good, Missing, Damaged };
@@ -68,7 +65,8 @@ public:
     /// Tells whether these bytes are this page, whole, and undoes its torn-page bits. To be called once.
     static bool check(char* page, PageId id);
 
-    /// Reads every page once, with all cores, and files it by its owner. Throws `Stopped`.
+    /// Reads every page once, with all cores, and files it by its owner. Does nothing the second time. Throws
+    /// `Stopped`.
     void passOver(Progress* progress);
     /// Of the pass, or nullptr.
     const PageFiling* filing() const { return filing_.load(); }
@@ -83,6 +81,7 @@ private:
     };
 
     std::vector<Layer> layers_;  // later ones replace earlier ones
+    std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;
     std::atomic<const PageFiling*> filing_ = nullptr;
 };

@@ -34,7 +34,11 @@ public:
 
     /// Whether its own counts and offsets agree with each other. Nothing else may be asked of a broken record.
     bool isSound() const { return isSound_; }
-    Kind kind() const { return static_cast<Kind>((static_cast<std::uint8_t>(bytes_[0]) >> 1) & 7); }
+    Kind kind() const { return kindOf(bytes_); }
+    /// `bytes` must not be empty.
+    static Kind kindOf(std::string_view bytes) {
+        return static_cast<Kind>((static_cast<std::uint8_t>(bytes[0]) >> 1) & 7);
+    }
     /// Rows and forwarded rows: taking these two and nothing else gives each row once.
     bool isLive() const { return kind() == Kind::Row || kind() == Kind::Forwarded; }
 

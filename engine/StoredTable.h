@@ -15,6 +15,12 @@ constexpr UnitId unitId(std::uint32_t object, std::uint16_t index = 0) {
     return static_cast<UnitId>(index) << 48 | static_cast<UnitId>(object) << 16;
 }
 
+/// The id by which pages are told apart. Tables that come from old servers keep index id 0 on their pages where their
+/// unit says 1.
+constexpr UnitId ownerOf(UnitId id) {
+    return id & ~(UnitId{1} << 48);
+}
+
 /// A set of pages with one owner. Where a pointer is unknown it stays empty; the id alone is enough for the advanced
 /// scan.
 struct Unit {

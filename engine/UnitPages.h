@@ -11,6 +11,15 @@
 
 namespace engine {
 
+/// Pages of a unit in one extent; bit n = its nth page.
+struct UnitExtent {
+    ExtentId extent;
+    std::uint8_t pages = 0;
+    /// Those that the allocation pages give to the unit. The others are known by nothing but their own header, so
+    /// nothing is lost when one of them turns out to be something else.
+    std::uint8_t expected = 0;
+};
+
 /// The pages of one unit in ascending order, whichever way they are known: from the allocation chain, and after a pass
 /// over everything from the pages' own headers too.
 ///
@@ -22,40 +31,35 @@ public:
     UnitPages(const PageStore& store, const Unit& unit);
 
     /// The next extent with pages of the unit. Index pages may be among them.
-    std::optional<ExtentPages> next();
+    std::optional<UnitExtent> next();
 
     /// `next` will answer the first extent from here on.
-    void seek(ExtentId extent);
-
-    /// Whether these pages belong to the unit by its allocation chain. Else nothing but their header said so.
-    bool isAllocated(ExtentId extent) const { return extent == allocated_; }
+    void seek(ExtentId extent) { from_ = extent; }
 
 private:
-    struct AllocationPage {
+    struct AllocationMap {
         PageId id;
         ExtentId first;  // of the range it covers
     };
 
     void readChain(PageId first);
-    bool loadMap(std::size_t index);
-    std::optional<ExtentPages> peekSingle() const;
-    std::optional<ExtentPages> peekMap();
-    std::optional<ExtentPages> peekFiled();
+    void readLinked(UnitId unit, PageId page);
+    PageId findStart(UnitId unit) const;
+    void addSingle(PageId page);
+    /// Of each way, the first extent from `from_` on.
+    UnitExtent nextSingle() const;
+    UnitExtent nextMapped();
+    UnitExtent nextFiled() const;
 
     const PageStore& store_;
     FreeSpace freeSpace_;
-    ExtentId from_;  // nothing before it is answered any more
-
-    std::vector<PageId> singles_;  // pages in extents shared with others
-    std::vector<AllocationPage> maps_;
-    std::size_t map_ = 0;
-    std::size_t loadedMap_ = static_cast<std::size_t>(-1);
-    std::array<char, pageSize> mapPage_;
-    std::string_view bits_;
-
+    ExtentId from_;
+    std::vector<ExtentPages> singles_;  // pages in extents shared with other units
+    std::vector<AllocationMap> maps_;
     std::span<const FiledRun> filed_;
-    std::size_t filedAt_ = 0;
-    ExtentId allocated_;
+    const AllocationMap* loaded_ = nullptr;
+    std::array<char, pageSize> mapPage_{};
+    std::string_view bits_;  // of the loaded map
 };
 
 }  // namespace engine

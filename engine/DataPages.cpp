@@ -1,0 +1,70 @@
+#include "engine/DataPages.h"
+
+#include <bit>
+
+namespace engine {
+
+namespace {
+
+constexpr const char* missingPage = "the backup doesn't hold this page";
+constexpr const char* damagedPage = "this page is damaged";
+
+}  // namespace
+
+DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost)
+    : store_(store), owner_(ownerOf(unit.id)), lost_(std::move(lost)), unit_(store, unit), buffer_(extentSize) {}
+
+void DataPages::seek(PageId page) {
+    from_ = page;
+    extent_ = {};
+    unit_.seek(ExtentId::of(page));
+}
+
+bool DataPages::next() {
+    for (;;) {
+        while (extent_.pages == 0) {
+            const auto extent = unit_.next();
+            if (!extent) {
+                return false;
+            }
+            extent_ = *extent;
+            if (!store_.readExtent(extent_.extent, buffer_.data())) {
+                if (!store_.filing() && extent_.expected != 0) {
+                    throw Contradiction("pages of a table are not where they should be");
+                }
+                for (unsigned place = 0; place < pagesPerExtent; ++place) {
+                    if (extent_.expected >> place & 1) {
+                        lost_(extent_.extent.page(place), missingPage);
+                    }
+                }
+                extent_ = {};
+            }
+        }
+        const auto place = static_cast<unsigned>(std::countr_zero(extent_.pages));
+        extent_.pages &= static_cast<std::uint8_t>(extent_.pages - 1);
+        id_ = extent_.extent.page(place);
+        if (id_ < from_) {
+            continue;
+        }
+        page_ = checked(place);
+        if (!page_) {
+            if (extent_.expected >> place & 1) {
+                lost_(id_, damagedPage);
+            }
+            continue;
+        }
+        const PageHeader header(page_);
+        if (header.type == PageType::Data && header.level == 0 && header.owner == owner_) {
+            return true;
+        }
+    }
+}
+
+/// A damaged page may have another copy elsewhere in the backup.
+char* DataPages::checked(unsigned place) {
+    char* page = buffer_.data() + place * pageSize;
+    const bool isGood = PageStore::check(page, id_) || store_.read(id_, page) == PageStore::State::Good;
+    return isGood ? page : nullptr;
+}
+
+}  // namespace engine

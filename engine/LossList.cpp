@@ -1,0 +1,38 @@
+#include "engine/LossList.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+constexpr std::uint16_t wholePage = 0xffff;  // no page has room for as many slots
+
+}  // namespace
+
+Loss& LossList::entry(ObjectId table, const char* why) {
+    const auto known =
+        std::ranges::find_if(losses_, [&](const Loss& loss) { return loss.table == table && loss.why == why; });
+    return known != losses_.end() ? *known : losses_.emplace_back(Loss{table, 0, 0, why});
+}
+
+void LossList::addPage(ObjectId table, PageId page, const char* why) {
+    const std::lock_guard lock(mutex_);
+    if (seen_.insert(RecordId{page, wholePage}.packed()).second) {
+        ++entry(table, why).pages;
+    }
+}
+
+void LossList::addRecord(ObjectId table, RecordId record, const char* why) {
+    const std::lock_guard lock(mutex_);
+    if (seen_.insert(record.packed()).second) {
+        ++entry(table, why).records;
+    }
+}
+
+std::vector<Loss> LossList::all() const {
+    const std::lock_guard lock(mutex_);
+    return losses_;
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <mutex>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/Database.h"
+#include "engine/PageId.h"
+
+namespace engine {
+
+/// Counts what can't be read, each page and record once, however often it is met. Thread-safe.
+class LossList {
+public:
+    void addPage(ObjectId table, PageId page, const char* why);
+    void addRecord(ObjectId table, RecordId record, const char* why);
+
+    std::vector<Loss> all() const;
+
+private:
+    Loss& entry(ObjectId table, const char* why);
+
+    mutable std::mutex mutex_;
+    std::unordered_set<std::uint64_t> seen_;
+    std::vector<Loss> losses_;
+};
+
+}  // namespace engine

@@ -1,0 +1,123 @@
+#include "engine/RecoveredDatabase.h"
+
+#include <algorithm>
+
+#include "engine/Errors.h"
+#include "engine/PageRecords.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::uint16_t firstVersion2000 = 515;
+constexpr std::uint16_t firstVersion2005 = 600;
+constexpr std::uint16_t firstVersion2008 = 655;
+constexpr std::uint16_t newestKnownVersion = 904;
+
+Layout layoutOf(std::uint16_t version) {
+    if (version < firstVersion2000) {
+        return Layout::Detect;
+    }
+    if (version < firstVersion2005) {
+        return Layout::Server2000;
+    }
+    return version < firstVersion2008 ? Layout::Server2005 : Layout::Server2008;
+}
+
+}  // namespace
+
+RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets,
+                                     const OpenOptions& options)
+    : file_(file.path()), set_(*sets.back()), progress_(options.progress), store_(file_, sets) {
+    detect(options.layout);
+    if (options.advanced) {
+        store_.passOver(progress_);
+    }
+    try {
+        readStructure();
+    } catch (const Contradiction& reason) {
+        turnAdvanced(reason);
+        readStructure();
+    }
+}
+
+void RecoveredDatabase::detect(Layout wanted) {
+    version_ = set_.databaseVersion;
+    if (layoutOf(version_) == Layout::Detect) {
+        constexpr std::size_t versionOffset = 100;
+        version_ = numberAt<std::uint16_t>(PageRecords(store_, losses_).bootPage(), versionOffset);
+    }
+    layout_ = wanted == Layout::Detect ? layoutOf(version_) : wanted;
+    if (layout_ == Layout::Detect) {
+        throw Refused(
+            "Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"
+            "Please manually choose the relevant SQL version and click recover.");
+    }
+    if (version_ > newestKnownVersion) {
+        remark("This database comes from a server newer than SQL Server 2019 and is read like one of that version.");
+    }
+}
+
+void RecoveredDatabase::readStructure() {
+    const PageRecords records(store_, losses_);
+    stored_ = readCatalogue(records, set_, layout_, progress_);
+    if (records.isGibberish()) {
+        throw Refused(
+            "This database is encrypted, and only a server that has its certificate can read it. Restore the backup "
+            "there, switch the encryption off, and make a new backup.");
+    }
+}
+
+void RecoveredDatabase::turnAdvanced(const Contradiction& reason) const {
+    store_.passOver(progress_);
+    remark("The quick scan went on as an advanced scan: " + std::string(reason.what()) + ".");
+}
+
+void RecoveredDatabase::remark(std::string text) const {
+    const std::lock_guard lock(remarksMutex_);
+    if (std::ranges::find(remarks_, text) == remarks_.end()) {
+        remarks_.push_back(std::move(text));
+    }
+}
+
+std::vector<std::string> RecoveredDatabase::remarks() const {
+    const std::lock_guard lock(remarksMutex_);
+    return remarks_;
+}
+
+ObjectText RecoveredDatabase::text(ObjectId object) const {
+    return readText(PageRecords(store_, losses_), stored_, layout_, object);
+}
+
+TableSource RecoveredDatabase::source(ObjectId table) const {
+    static const std::vector<Rowset> noRowsets;
+    const auto rowsets = stored_.rowsets.find(table);
+    return {table, rowsets == stored_.rowsets.end() ? &noRowsets : &rowsets->second,
+            &stored_.catalogue.columnsOf(table)};
+}
+
+std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end) const {
+    return std::make_unique<TableCursor>(
+        store_, losses_, [this](const Contradiction& reason) { turnAdvanced(reason); }, source(table), start, end);
+}
+
+std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
+    const TableSource whole = source(table);
+    for (;;) {
+        try {
+            return splitTable(store_, *whole.rowsets, parts);
+        } catch (const Contradiction& reason) {
+            turnAdvanced(reason);
+        }
+    }
+}
+
+std::string RecoveredDatabase::unreadable(ObjectId table) const {
+    const TableSource whole = source(table);
+    if (whole.rowsets->empty()) {
+        return "What tells how this table's rows are kept is lost.";
+    }
+    return {};
+}
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <mutex>
+
+#include "engine/CatalogueReader.h"
+#include "engine/Database.h"
+#include "engine/InputFile.h"
+#include "engine/LossList.h"
+#include "engine/PageStore.h"
+#include "engine/TableCursor.h"
+
+namespace engine {
+
+/// A database on the pages of its backup.
+class RecoveredDatabase final : public Database {
+public:
+    /// `sets`: the one to open comes last, what it builds on before it.
+    RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets, const OpenOptions& options);
+
+    const BackupSet& set() const override { return set_; }
+    std::uint16_t version() const override { return version_; }
+    Layout layout() const override { return layout_; }
+    const Catalogue& catalogue() const override { return stored_.catalogue; }
+    bool isAdvanced() const override { return store_.filing() != nullptr; }
+    std::vector<std::string> remarks() const override;
+
+    ObjectText text(ObjectId object) const override;
+    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end) const override;
+    std::vector<RowPosition> split(ObjectId table, std::size_t parts) const override;
+    std::string unreadable(ObjectId table) const override;
+    std::vector<Loss> losses() const override { return losses_.all(); }
+    std::uint64_t bytesRead() const override { return file_.bytesRead(); }
+
+private:
+    void detect(Layout wanted);
+    void readStructure();
+    void turnAdvanced(const Contradiction& reason) const;
+    void remark(std::string text) const;
+    TableSource source(ObjectId table) const;
+
+    const InputFile file_;
+    const BackupSet set_;
+    Progress* const progress_;
+    mutable PageStore store_;  // learns where pages lie
+    mutable LossList losses_;
+    std::uint16_t version_ = 0;
+    Layout layout_ = Layout::Detect;
+    StoredCatalogue stored_;
+    mutable std::mutex remarksMutex_;
+    mutable std::vector<std::string> remarks_;
+};
+
+}  // namespace engine

@@ -1,0 +1,240 @@
+#include "engine/TableCursor.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/Record.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* brokenRecord = "this record is damaged";
+constexpr const char* brokenCompression = "this page's compression can't be understood";
+constexpr const char* unknownPlace = "this column is kept in an unknown form";
+constexpr std::string_view bitValues("\0\1", 2);
+
+Value unreadable(const char* why) {
+    return {.state = Value::State::Unreadable, .why = why};
+}
+
+}  // namespace
+
+TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
+                         RowPosition start, RowPosition end)
+    : store_(store), losses_(losses), turnAdvanced_(std::move(turnAdvanced)), table_(table) {
+    const auto isStored = [this](const Column& column) {
+        return std::ranges::any_of(*table_.rowsets, [&column](const Rowset& rowset) {
+            return std::ranges::find(rowset.columns, column.id, &StoredColumn::id) != rowset.columns.end();
+        });
+    };
+    for (const Column& column : *table.columns) {
+        if (isStored(column)) {
+            columns_.push_back(&column);
+        }
+    }
+    values_.resize(columns_.size());
+    large_.resize(columns_.size());
+    if (end != 0) {
+        end_ = RecordId::unpacked(end);
+        endRowset_ = rowsetOf(end_.page);
+    }
+    if (start == 0) {
+        enterRowset(0);
+        return;
+    }
+    const RecordId first = RecordId::unpacked(start);
+    enterRowset(rowsetOf(first.page));
+    from_ = first.page;
+    if (nextPage() && pageId_ == first.page) {
+        nextSlot_ = first.slot;
+    }
+}
+
+/// A page belongs to one rowset and says to which.
+std::size_t TableCursor::rowsetOf(PageId page) const {
+    std::array<char, pageSize> bytes;
+    if (table_.rowsets->size() <= 1 || store_.read(page, bytes.data()) != PageStore::State::Good) {
+        return 0;
+    }
+    const UnitId owner = PageHeader(bytes.data()).owner;
+    const auto rowset =
+        std::ranges::find_if(*table_.rowsets, [owner](const Rowset& one) { return ownerOf(one.rows.id) == owner; });
+    return rowset == table_.rowsets->end() ? 0 : static_cast<std::size_t>(rowset - table_.rowsets->begin());
+}
+
+void TableCursor::enterRowset(std::size_t index) {
+    rowset_ = index;
+    pages_ = nullptr;
+    from_ = {};
+    slots_ = nextSlot_ = 0;
+    if (index >= table_.rowsets->size()) {
+        return;
+    }
+    const Rowset& rowset = (*table_.rowsets)[index];
+    plans_.clear();
+    for (const Column* column : columns_) {
+        plans_.push_back(planFor(*column, rowset));
+    }
+    compressed_ = rowset.compression == Compression::None ? nullptr : compressedRecords(rowset);
+    fields_.resize(rowset.columns.size());
+}
+
+TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowset) const {
+    const auto stored = std::ranges::find(rowset.columns, column.id, &StoredColumn::id);
+    if (stored == rowset.columns.end()) {
+        return {};
+    }
+    Plan plan{.bit = stored->bitPosition,
+              .length = stored->length,
+              .nullBit = stored->nullBit,
+              .field = static_cast<std::uint16_t>(stored - rowset.columns.begin())};
+    if (stored->offset == 0) {
+        plan.place = Place::Unknown;
+    } else if (stored->offset < 0) {
+        plan.place = Place::Variable;
+        plan.offset = static_cast<std::uint16_t>(-stored->offset);
+    } else {
+        plan.place = column.type.id == TypeId::Bit ? Place::Bit : Place::Fixed;
+        plan.offset = static_cast<std::uint16_t>(stored->offset);
+    }
+    return plan;
+}
+
+bool TableCursor::stepPage() {
+    if (rowset_ >= table_.rowsets->size()) {
+        return false;
+    }
+    for (;;) {
+        try {
+            if (!pages_) {
+                pages_ = std::make_unique<DataPages>(
+                    store_, (*table_.rowsets)[rowset_].rows,
+                    [this](PageId page, const char* why) { losses_.addPage(table_.id, page, why); });
+                pages_->seek(from_);
+            }
+            if (!pages_->next()) {
+                return false;
+            }
+            from_ = {pages_->id().file, pages_->id().page + 1};
+            return true;
+        } catch (const Contradiction& reason) {
+            turnAdvanced_(reason);
+            pages_ = nullptr;
+        }
+    }
+}
+
+bool TableCursor::nextPage() {
+    while (stepPage()) {
+        page_ = pages_->page();
+        pageId_ = pages_->id();
+        if (compressed_ && !compressed_->enter({page_, pageSize})) {
+            losses_.addPage(table_.id, pageId_, brokenCompression);
+            continue;
+        }
+        nextSlot_ = 0;
+        slots_ = PageHeader(page_).slots;
+        return true;
+    }
+    slots_ = nextSlot_ = 0;
+    return false;
+}
+
+bool TableCursor::next() {
+    for (;;) {
+        while (nextSlot_ == slots_) {
+            if (rowset_ >= table_.rowsets->size()) {
+                return false;
+            }
+            if (!nextPage()) {
+                enterRowset(rowset_ + 1);
+            }
+        }
+        slot_ = nextSlot_++;
+        if (end_.page && (rowset_ > endRowset_ || (rowset_ == endRowset_ && RecordId{pageId_, slot_} >= end_))) {
+            enterRowset(table_.rowsets->size());
+            return false;
+        }
+        if (readRecord()) {
+            return true;
+        }
+    }
+}
+
+bool TableCursor::readRecord() {
+    const std::string_view bytes = recordAt(page_, slot_);
+    if (bytes.empty()) {
+        return false;
+    }
+    return compressed_ ? readCompressed(bytes) : readPlain(bytes);
+}
+
+bool TableCursor::readPlain(std::string_view bytes) {
+    const Record record(bytes);
+    if (!record.isSound()) {
+        losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
+        return false;
+    }
+    if (!record.isLive()) {
+        return false;
+    }
+    for (std::size_t i = 0; i < plans_.size(); ++i) {
+        const Plan& plan = plans_[i];
+        Value& value = values_[i];
+        if (plan.place == Place::Nowhere || plan.nullBit > record.columnCount()) {
+            value = ofState(Value::State::AddedLater);
+        } else if (record.isNull(plan.nullBit)) {
+            value = {};
+        } else if (plan.place == Place::Fixed) {
+            value = ofBytes(record.fixedBytes(plan.offset, plan.length));
+            if (value.bytes.size() != plan.length) {
+                value = unreadable(brokenRecord);
+            }
+        } else if (plan.place == Place::Variable) {
+            const Record::Variable variable = record.variable(plan.offset);
+            value = variable.isOutside ? outside(i, variable.bytes) : ofBytes(variable.bytes);
+        } else if (plan.place == Place::Bit) {
+            const unsigned bit = record.fixed<std::uint8_t>(plan.offset) >> plan.bit & 1;
+            value = ofBytes(bitValues.substr(bit, 1));
+        } else {
+            value = unreadable(unknownPlace);
+        }
+    }
+    return true;
+}
+
+bool TableCursor::readCompressed(std::string_view bytes) {
+    const CompressedRecords::Result result = compressed_->read(bytes, fields_);
+    if (result == CompressedRecords::Result::Broken) {
+        losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
+    }
+    if (result != CompressedRecords::Result::Row) {
+        return false;
+    }
+    for (std::size_t i = 0; i < plans_.size(); ++i) {
+        const StoredField& field = fields_[plans_[i].field];
+        if (plans_[i].place == Place::Nowhere || field.state == StoredField::State::AddedLater) {
+            values_[i] = ofState(Value::State::AddedLater);
+        } else if (field.state == StoredField::State::Null) {
+            values_[i] = {};
+        } else if (field.state == StoredField::State::Outside) {
+            values_[i] = outside(i, field.bytes);
+        } else if (field.state == StoredField::State::Broken) {
+            values_[i] = unreadable(field.why);
+        } else {
+            values_[i] = ofBytes(field.bytes);
+        }
+    }
+    return true;
+}
+
+Value TableCursor::outside(std::size_t column, std::string_view pointer) {
+    if (!large_[column]) {
+        large_[column] = std::make_unique<LargeReader>(store_);
+    }
+    large_[column]->start(pointer);
+    return {Value::State::Large, {}, large_[column].get(), nullptr};
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/CompressedRecord.h"
+#include "engine/DataPages.h"
+#include "engine/Database.h"
+#include "engine/LargeReader.h"
+#include "engine/LossList.h"
+#include "engine/PageStore.h"
+#include "engine/StoredTable.h"
+
+namespace engine {
+
+/// What a cursor needs to know of its table. All of it outlives the cursor.
+struct TableSource {
+    ObjectId id = 0;
+    const std::vector<Rowset>* rowsets = nullptr;
+    const std::vector<Column>* columns = nullptr;
+};
+
+/// Ends a quick scan: passes over everything, so that what allocation can't tell is known from the pages themselves.
+using TurnAdvanced = std::function<void(const Contradiction& reason)>;
+
+/// Walks a table's pages, rowset by rowset, each in page order, and takes the rows apart.
+class TableCursor final : public RowCursor {
+public:
+    TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
+                RowPosition start, RowPosition end);
+
+    bool next() override;
+    RowPosition position() const override { return RecordId{pageId_, slot_}.packed(); }
+    const std::vector<Value>& values() const override { return values_; }
+    const std::vector<const Column*>& columns() const override { return columns_; }
+
+private:
+    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, Unknown };
+
+    /// Where one column lies in the records of the current rowset.
+    struct Plan {
+        Place place = Place::Nowhere;
+        std::uint8_t bit = 0;
+        std::uint16_t offset = 0;  // or number of the variable column
+        std::uint16_t length = 0;
+        std::uint16_t nullBit = 0;
+        std::uint16_t field = 0;  // in a compressed record
+    };
+
+    std::size_t rowsetOf(PageId page) const;
+    void enterRowset(std::size_t index);
+    Plan planFor(const Column& column, const Rowset& rowset) const;
+    /// Steps to the next data page; when allocation turns out broken, again after a pass over everything.
+    bool stepPage();
+    bool nextPage();
+    bool readRecord();
+    bool readPlain(std::string_view bytes);
+    bool readCompressed(std::string_view bytes);
+    Value outside(std::size_t column, std::string_view pointer);
+
+    const PageStore& store_;
+    LossList& losses_;
+    const TurnAdvanced turnAdvanced_;
+    const TableSource table_;
+    std::vector<const Column*> columns_;
+    std::vector<Value> values_;
+    std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one
+
+    std::size_t rowset_ = 0;
+    std::vector<Plan> plans_;
+    std::unique_ptr<CompressedRecords> compressed_;
+    std::vector<StoredField> fields_;
+
+    std::unique_ptr<DataPages> pages_;
+    PageId from_;  // the next page is not before this one
+    const char* page_ = nullptr;
+    PageId pageId_;
+    std::uint16_t slot_ = 0;
+    std::uint16_t nextSlot_ = 0;
+    std::uint16_t slots_ = 0;
+
+    RecordId end_;  // file 0 = to the end
+    std::size_t endRowset_ = 0;
+};
+
+}  // namespace engine
