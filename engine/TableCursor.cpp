@@ -14,8 +14,14 @@ constexpr const char* brokenCompression = "this page's compression can't be unde
 constexpr const char* unknownPlace = "this column is kept in an unknown form";
 constexpr std::string_view bitValues("\0\1", 2);
 
+Value ofState(Value::State state, const char* why = nullptr) {
+    return {state, {}, nullptr, why};
+}
+Value ofBytes(std::string_view bytes) {
+    return {Value::State::Bytes, bytes, nullptr, nullptr};
+}
 Value unreadable(const char* why) {
-    return {.state = Value::State::Unreadable, .why = why};
+    return ofState(Value::State::Unreadable, why);
 }
 
 }  // namespace
@@ -235,6 +241,47 @@ Value TableCursor::outside(std::size_t column, std::string_view pointer) {
     }
     large_[column]->start(pointer);
     return {Value::State::Large, {}, large_[column].get(), nullptr};
+}
+
+std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts) {
+    // Every `step`th extent is remembered; when there are too many, every other one is dropped.
+    const std::size_t most = 64 * std::max<std::size_t>(parts, 1);
+    std::vector<std::pair<const Rowset*, UnitExtent>> marks;
+    std::size_t step = 1;
+    std::size_t count = 0;
+    for (const Rowset& rowset : rowsets) {
+        UnitPages pages(store, rowset.rows);
+        while (const auto extent = pages.next()) {
+            if (count++ % step != 0) {
+                continue;
+            }
+            if (marks.size() == most) {
+                for (std::size_t i = 0; i < most / 2; ++i) {
+                    marks[i] = marks[2 * i];
+                }
+                marks.resize(most / 2);
+                step *= 2;
+            }
+            if ((count - 1) % step == 0) {
+                marks.emplace_back(&rowset, *extent);
+            }
+        }
+    }
+    std::vector<RowPosition> positions;
+    std::array<char, pageSize> page;
+    for (std::size_t part = 1; part < parts && marks.size() > parts; ++part) {
+        const auto& [rowset, extent] = marks[part * marks.size() / parts];
+        // A range begins on a page that can be read, so that it is known to which rowset it belongs.
+        for (unsigned place = 0; place < pagesPerExtent; ++place) {
+            const PageId id = extent.extent.page(place);
+            if ((extent.pages >> place & 1) && store.read(id, page.data()) == PageStore::State::Good &&
+                PageHeader(page.data()).owner == ownerOf(rowset->rows.id)) {
+                positions.push_back(RecordId{id, 0}.packed());
+                break;
+            }
+        }
+    }
+    return positions;
 }
 
 }  // namespace engine

@@ -84,4 +84,7 @@ private:
     std::size_t endRowset_ = 0;
 };
 
+/// Positions that cut a table into up to `parts` ranges of about equal size. Throws `Contradiction`.
+std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts);
+
 }  // namespace engine
