@@ -1,0 +1,30 @@
+# add_resources(TARGET SCRIPT.rc [PROGRAM])
+#
+# Packs a resource script (see tools/rescompiler/ScriptParser.h) and puts it into every program that links TARGET.
+# The resources are those of the module GetModuleHandle("TARGET") or, with PROGRAM, the program's own.
+function(add_resources target script)
+  cmake_parse_arguments(PARSE_ARGV 2 arg "PROGRAM" "" "")
+  set(module ${target})
+  if(arg_PROGRAM)
+    set(module program)
+  endif()
+  get_filename_component(script ${script} ABSOLUTE)
+  set(output ${CMAKE_CURRENT_BINARY_DIR}/${target}_resources)
+  add_custom_command(
+    OUTPUT ${output}.cpp ${output}.bin
+    COMMAND rescompiler --include ${PROJECT_SOURCE_DIR} --module ${module} --output ${output} ${script}
+    DEPENDS rescompiler ${script}
+    DEPFILE ${output}.d
+    VERBATIM)
+  # An object of its own: the linker would leave it out of an archive, since nothing calls it.
+  add_library(${target}_resources OBJECT ${output}.cpp)
+  target_include_directories(${target}_resources PRIVATE ${PROJECT_SOURCE_DIR})
+  set_source_files_properties(${output}.cpp PROPERTIES OBJECT_DEPENDS ${output}.bin)
+  get_target_property(type ${target} TYPE)
+  if(type STREQUAL EXECUTABLE)
+    target_sources(${target} PRIVATE $<TARGET_OBJECTS:${target}_resources>)
+  else()
+    set(consumer $<TARGET_PROPERTY:TYPE>)
+    target_sources(${target} INTERFACE $<$<STREQUAL:${consumer},EXECUTABLE>:$<TARGET_OBJECTS:${target}_resources>>)
+  endif()
+endfunction()

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/base/DialogTemplate.h"
+#include "tools/rescompiler/TokenCursor.h"
+
+/// What follows the word DIALOG or, with `extended`, DIALOGEX.
+DialogTemplate ParseDialog(TokenCursor& cursor, bool extended);

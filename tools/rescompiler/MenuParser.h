@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/base/MenuTemplate.h"
+#include "tools/rescompiler/TokenCursor.h"
+
+/// What follows the word MENU or, with `extended`, MENUEX.
+MenuTemplate ParseMenu(TokenCursor& cursor, bool extended);
