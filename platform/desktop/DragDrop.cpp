@@ -2,6 +2,7 @@
 
 #include <QDrag>
 #include <QDropEvent>
+#include <QGuiApplication>
 #include <QTimer>
 
 #include "platform/desktop/qt/DisplayWindow.h"
@@ -49,6 +50,10 @@ bool HandleDropEvent(HWND window, POINT origin, QEvent& event) {
     Answer(drop, event.type() == QEvent::Drop ? dropHandler->Drop(window, global, allowed, offer)
                                               : dropHandler->DragOver(window, global, allowed, offer));
     return true;
+}
+
+bool CanDragOut() {
+    return QGuiApplication::platformName() != u"offscreen";
 }
 
 DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)()) {

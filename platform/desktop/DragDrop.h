@@ -21,6 +21,8 @@ public:
 };
 void SetDropHandler(DropHandler* handler);
 
+/// False where there are no other programs to drag to.
+bool CanDragOut();
 /// Carries data to other programs, from a press to its release. Answers what the receiver did with it. Meanwhile
 /// `serveWindows` is called every few milliseconds, to keep the program's own windows alive.
 DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)());

@@ -4,14 +4,11 @@
 #include <optional>
 #include <vector>
 
-#include "platform/base/String.h"
 #include "platform/desktop/Clipboard.h"
 #include "platform/windows/ClipboardFormats.h"
 #include "platform/windows/Window.h"
 
 namespace {
-
-constexpr UINT kFirstRegistered = 0xC000;
 
 struct Entry {
     UINT format;
@@ -40,11 +37,6 @@ struct State {
 State& Shared() {
     static State state;
     return state;
-}
-
-std::vector<CString>& FormatNames() {
-    static std::vector<CString> names;
-    return names;
 }
 
 /// Own data serves as it was given; the desktop is asked for the rest.
@@ -141,29 +133,4 @@ BOOL IsClipboardFormatAvailable(UINT format) {
     }
     State& state = Shared();
     return state.Find(format) || (format == CF_TEXT && state.Find(CF_UNICODETEXT));
-}
-
-UINT RegisterClipboardFormat(LPCTSTR name) {
-    if (!name || !*name) {
-        return 0;
-    }
-    std::vector<CString>& names = FormatNames();
-    const auto found = std::ranges::find_if(names, [name](const CString& known) { return !known.CompareNoCase(name); });
-    const auto index = static_cast<UINT>(found - names.begin());
-    if (found == names.end()) {
-        names.emplace_back(name);
-    }
-    return kFirstRegistered + index;
-}
-
-int GetClipboardFormatName(UINT format, LPTSTR buffer, int room) {
-    const std::vector<CString>& names = FormatNames();
-    if (format < kFirstRegistered || format - kFirstRegistered >= names.size() || room <= 0) {
-        return 0;
-    }
-    const CString& name = names[format - kFirstRegistered];
-    const int length = std::min(name.GetLength(), room - 1);
-    std::copy_n(name.GetString(), length, buffer);
-    buffer[length] = 0;
-    return length;
 }

@@ -19,6 +19,13 @@ constexpr std::string_view kHtml = "text/html";
 constexpr std::string_view kStartFragment = "<!--StartFragment-->";
 constexpr std::string_view kEndFragment = "<!--EndFragment-->";
 
+constexpr UINT kFirstRegistered = 0xC000;
+
+std::vector<CString>& FormatNames() {
+    static std::vector<CString> names;
+    return names;
+}
+
 UINT HtmlFormat() {
     static const UINT format = RegisterClipboardFormat(u"HTML Format");
     return format;
@@ -157,6 +164,16 @@ bool IsOffered(UINT format, const desktop::Offer& offer) {
     });
 }
 
+std::vector<UINT> OfferedFormats(const desktop::Offer& offer) {
+    std::vector<UINT> formats;
+    for (UINT index = 0; index < FormatNames().size(); ++index) {
+        formats.push_back(kFirstRegistered + index);
+    }
+    formats.insert(formats.end(), {CF_UNICODETEXT, CF_TEXT});
+    std::erase_if(formats, [&offer](UINT format) { return !IsOffered(format, offer); });
+    return formats;
+}
+
 HGLOBAL FromOffer(UINT format, const desktop::Offer& offer) {
     if (!IsOffered(format, offer)) {
         return nullptr;
@@ -175,3 +192,28 @@ HGLOBAL MakeBlock(std::string_view bytes) {
 }
 
 }  // namespace windows
+
+UINT RegisterClipboardFormat(LPCTSTR name) {
+    if (!name || !*name) {
+        return 0;
+    }
+    std::vector<CString>& names = FormatNames();
+    const auto found = std::ranges::find_if(names, [name](const CString& known) { return !known.CompareNoCase(name); });
+    const auto index = static_cast<UINT>(found - names.begin());
+    if (found == names.end()) {
+        names.emplace_back(name);
+    }
+    return kFirstRegistered + index;
+}
+
+int GetClipboardFormatName(UINT format, LPTSTR buffer, int room) {
+    const std::vector<CString>& names = FormatNames();
+    if (format < kFirstRegistered || format - kFirstRegistered >= names.size() || room <= 0) {
+        return 0;
+    }
+    const CString& name = names[format - kFirstRegistered];
+    const int length = std::min(name.GetLength(), room - 1);
+    std::copy_n(name.GetString(), length, buffer);
+    buffer[length] = 0;
+    return length;
+}

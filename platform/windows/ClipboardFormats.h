@@ -14,6 +14,8 @@ desktop::TransferPart ToTransferPart(UINT format, HGLOBAL block);
 /// Null when the offer has nothing for this format. The caller frees the block.
 HGLOBAL FromOffer(UINT format, const desktop::Offer& offer);
 bool IsOffered(UINT format, const desktop::Offer& offer);
+/// All that this program has a name for, its own formats first.
+std::vector<UINT> OfferedFormats(const desktop::Offer& offer);
 
 /// A new block with these bytes; null when there is no memory.
 HGLOBAL MakeBlock(std::string_view bytes);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/base/GlobalMemory.h"
+#include "platform/base/Result.h"
 #include "platform/base/Types.h"
 
 using CLIPFORMAT = WORD;
