@@ -1,0 +1,76 @@
+// Writes sample backups for tests, benchmarks and trying things out.
+
+#include <charconv>
+#include <cstring>
+#include <iostream>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "tests/support/BackupWriter.h"
+#include "tests/support/Samples.h"
+
+namespace {
+
+constexpr const char* usage =
+    "bakmake walkthrough FOLDER               A.bak, B.bak, C.bak\n"
+    "bakmake shop FILE [--version N]          a small database with every kind of object\n"
+    "bakmake orders FILE --rows N [--version N]\n"
+    "bakmake sized FILE --size N[K|M|G] [--version N]\n";
+
+std::uint64_t number(const std::string& text) {
+    std::uint64_t value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    const std::string unit(end, text.data() + text.size());
+    const std::size_t shift = unit.empty() ? 0 : unit == "K" ? 10 : unit == "M" ? 20 : unit == "G" ? 30 : 64;
+    if (error != std::errc() || shift == 64) {
+        throw std::invalid_argument("not a number: " + text);
+    }
+    return value << shift;
+}
+
+void run(const std::vector<std::string>& arguments) {
+    std::uint64_t rows = 1'000'000;
+    std::uint64_t size = 64 << 20;
+    std::uint16_t version = 904;
+    for (std::size_t i = 2; i + 1 < arguments.size(); i += 2) {
+        const std::uint64_t value = number(arguments[i + 1]);
+        if (arguments[i] == "--rows") {
+            rows = value;
+        } else if (arguments[i] == "--size") {
+            size = value;
+        } else if (arguments[i] == "--version") {
+            version = static_cast<std::uint16_t>(value);
+        } else {
+            throw std::invalid_argument(usage);
+        }
+    }
+    if (arguments.size() < 2 || arguments.size() % 2) {
+        throw std::invalid_argument(usage);
+    }
+    const std::string& kind = arguments[0];
+    const std::string& path = arguments[1];
+    if (kind == "walkthrough") {
+        support::writeWalkthrough(path);
+    } else if (kind == "shop") {
+        support::BackupWriter(path).addFull(support::shopDatabase(version), {.name = "Shop-Full"});
+    } else if (kind == "orders") {
+        support::BackupWriter(path).addFull(support::ordersDatabase(version, rows), {.name = "Orders"});
+    } else if (kind == "sized") {
+        support::BackupWriter(path).addFull(support::sizedDatabase(version, size), {.name = "Sized"});
+    } else {
+        throw std::invalid_argument(usage);
+    }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        run({argv + 1, argv + argc});
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}
