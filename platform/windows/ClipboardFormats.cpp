@@ -193,6 +193,8 @@ HGLOBAL MakeBlock(std::string_view bytes) {
 
 }  // namespace windows
 
+using namespace windows;
+
 UINT RegisterClipboardFormat(LPCTSTR name) {
     if (!name || !*name) {
         return 0;

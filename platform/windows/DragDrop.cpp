@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 
 #include "platform/desktop/DragDrop.h"
 #include "platform/graphics/Icons.h"
