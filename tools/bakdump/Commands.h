@@ -1,0 +1,17 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+struct Arguments {
+    std::vector<std::filesystem::path> files;
+    std::string table;  // "schema.name"
+    bool isAdvanced = false;
+};
+
+// Each prints to standard output and answers the exit status.
+
+int printSets(const Arguments& arguments);
+int printExpected(const Arguments& arguments);
+int printRows(const Arguments& arguments);

@@ -1,0 +1,90 @@
+#include <cstdio>
+#include <limits>
+
+#include "engine/Database.h"
+#include "engine/Errors.h"
+#include "engine/Unicode.h"
+#include "engine/ValueText.h"
+#include "tools/bakdump/Commands.h"
+#include "tools/bakdump/JsonWriter.h"
+
+using namespace engine;
+
+namespace {
+
+/// Names may hold dots themselves.
+const Object* findTable(const Catalogue& catalogue, std::string_view wanted) {
+    for (const Object& object : catalogue.objects) {
+        const bool hasRows = object.is("U ") || object.is("S ");
+        if (hasRows && toUtf8(catalogue.schemaName(object.schema)) + '.' + toUtf8(object.name) == wanted) {
+            return &object;
+        }
+    }
+    return nullptr;
+}
+
+void writeValue(JsonWriter& json, const Column& column, const Value& value) {
+    if (value.isNull()) {
+        json.null();
+        return;
+    }
+    std::string text;
+    const char* why = nullptr;
+    if (appendText(text, column.type, value, std::numeric_limits<std::size_t>::max(), why, XmlForm::Stored)) {
+        json.text(text);
+        return;
+    }
+    json.beginObject();
+    json.key("unreadable").text(why != nullptr ? why : "");
+    json.endObject();
+}
+
+}  // namespace
+
+int printRows(const Arguments& arguments) {
+    OpenOptions options;
+    options.advanced = arguments.isAdvanced;
+    bool isFound = false;
+    for (const std::filesystem::path& path : arguments.files) {
+        const BackupFile file(path);
+        if (file.sets().empty()) {
+            throw Refused("There is no backup set in the file.");
+        }
+        // The last set is the newest state of the database.
+        const std::unique_ptr<Database> database = Database::open(file, file.sets().size() - 1, options);
+        const Object* const table = findTable(database->catalogue(), arguments.table);
+        if (table == nullptr) {
+            continue;
+        }
+        isFound = true;
+        if (const std::string why = database->unreadable(table->id); !why.empty()) {
+            throw Refused(why);
+        }
+        const std::unique_ptr<RowCursor> rows = database->rows(table->id);
+        std::string line;
+        while (rows->next()) {
+            line.clear();
+            JsonWriter json(line);
+            json.beginObject();
+            for (std::size_t index = 0; index < rows->columns().size(); ++index) {
+                const Column& column = *rows->columns()[index];
+                json.key(column.name.empty() ? "column " + std::to_string(column.id) : toUtf8(column.name));
+                writeValue(json, column, rows->values()[index]);
+            }
+            json.endObject();
+            line += '\n';
+            std::fwrite(line.data(), 1, line.size(), stdout);
+        }
+        for (const Loss& loss : database->losses()) {
+            if (loss.table == table->id) {
+                std::fprintf(stderr, "lost: %llu pages, %llu records: %s\n",
+                             static_cast<unsigned long long>(loss.pages), static_cast<unsigned long long>(loss.records),
+                             loss.why.c_str());
+            }
+        }
+    }
+    if (!isFound) {
+        throw Refused("There is no table " + arguments.table + '.');
+    }
+    return 0;
+}
