@@ -160,6 +160,9 @@ private:
             text += cell.substr(0, size);
             cell.remove_prefix(size);
         }
+        if (!cell.empty()) {
+            text += "...";
+        }
         return text;
     }
 

@@ -64,7 +64,8 @@ int printSets(const Arguments& arguments) {
     JsonWriter json(out);
     json.beginArray();
     for (const std::filesystem::path& path : arguments.files) {
-        for (const BackupSet& set : BackupFile(path).sets()) {
+        const BackupFile file(path);
+        for (const BackupSet& set : file.sets()) {
             writeSet(json, set);
         }
     }
