@@ -1,0 +1,128 @@
+#include "platform/desktop/Display.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <ctime>
+#include <thread>
+
+#include "platform/desktop/Clipboard.h"
+
+namespace desktop {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr int kLetterA = 'A';
+constexpr int kLeftButton = 1;
+
+MouseInput MoveTo(int x, int y) {
+    return {{x, y}, MouseButton::None, false};
+}
+
+class DisplayTest : public testing::Test {
+protected:
+    void SetUp() override {
+        display.CreateWindow(window, {}, {10, 20, 210, 120});
+        display.ProcessPending();
+        TakeAll();
+    }
+    void TearDown() override { display.DestroyWindow(window); }
+
+    void TakeAll() {
+        while (display.TakeEvent()) {
+        }
+    }
+    void Send(EventDetail detail) { display.Simulate({window, 0, std::move(detail)}); }
+
+    Display& display = Display::Instance();
+    HWND window = reinterpret_cast<HWND>(0x1000001);
+};
+
+TEST_F(DisplayTest, MergesMovesButNeverAcrossAPress) {
+    Send(MoveTo(1, 1));
+    Send(MoveTo(2, 2));
+    Send(MouseInput{{2, 2}, MouseButton::Left, true});
+    Send(MoveTo(3, 3));
+    Send(MoveTo(4, 4));
+
+    std::vector<int> places;
+    while (const auto event = display.TakeEvent()) {
+        places.push_back(std::get<MouseInput>(event->detail).global.x);
+    }
+    EXPECT_EQ(places, (std::vector{2, 2, 4}));
+    EXPECT_EQ(display.PointerPosition().x, 4);
+    EXPECT_TRUE(display.IsKeyDown(kLeftButton));
+    Send(MouseInput{{4, 4}, MouseButton::Left, false});
+    EXPECT_FALSE(display.IsKeyDown(kLeftButton));
+}
+
+TEST_F(DisplayTest, KeyStateIsKnownBeforeTheEventIsTaken) {
+    Send(KeyInput{kLetterA, 30, false, true, false, u"a"});
+    EXPECT_TRUE(display.IsKeyDown(kLetterA));
+    Send(KeyInput{kLetterA, 30, false, false, false, u""});
+    EXPECT_FALSE(display.IsKeyDown(kLetterA));
+}
+
+TEST_F(DisplayTest, EventsOfADestroyedWindowDieWithIt) {
+    Send(MoveTo(1, 1));
+    display.DestroyWindow(window);
+    EXPECT_FALSE(display.HasWindow(window));
+    EXPECT_FALSE(display.TakeEvent());
+}
+
+TEST_F(DisplayTest, ReportsWhereTheWindowIs) {
+    display.Show(window, ShowState::Normal);
+    display.SetRectangle(window, {30, 40, 330, 240});
+    display.ProcessPending();
+    std::optional<RECT> last;
+    while (const auto event = display.TakeEvent()) {
+        if (const auto* geometry = std::get_if<GeometryChanged>(&event->detail)) {
+            last = geometry->rectangle;
+        }
+    }
+    ASSERT_TRUE(last);
+    EXPECT_EQ(last->left, 30);
+    EXPECT_EQ(last->bottom, 240);
+}
+
+TEST_F(DisplayTest, AnotherThreadEndsTheWait) {
+    std::thread other([this] {
+        std::this_thread::sleep_for(20ms);
+        display.WakeUp();
+    });
+    display.WaitForEvents(-1);
+    other.join();
+
+    // Also when it came before the wait.
+    display.WakeUp();
+    display.WaitForEvents(-1);
+}
+
+TEST_F(DisplayTest, WaitingCostsNoProcessorTime) {
+    display.Show(window, ShowState::Normal);
+    display.WaitForEvents(50);
+    TakeAll();
+    const std::clock_t before = std::clock();
+    const auto start = std::chrono::steady_clock::now();
+    while (std::chrono::steady_clock::now() - start < 500ms) {
+        display.WaitForEvents(250);
+        TakeAll();
+    }
+    EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 20);
+}
+
+TEST_F(DisplayTest, ClipboardKeepsSeveralFormats) {
+    const auto bytes = [](std::string_view text) {
+        const auto* first = reinterpret_cast<const std::byte*>(text.data());
+        return std::vector(first, first + text.size());
+    };
+    Clipboard::Set({{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}});
+    EXPECT_TRUE(Clipboard::IsOwn());
+    EXPECT_EQ(Clipboard::Contents()->Read("text/plain"), bytes("Grüße"));
+    EXPECT_EQ(Clipboard::Contents()->Read("application/x-test"), bytes(std::string_view("a\0b", 3)));
+    EXPECT_TRUE(Clipboard::Contents()->Read("text/html").empty());
+}
+
+}  // namespace
+}  // namespace desktop
