@@ -17,12 +17,10 @@ BOOL PolylineTo(HDC context, const POINT* points, DWORD count);
 BOOL PolyBezier(HDC context, const POINT* points, DWORD count);
 BOOL PolyBezierTo(HDC context, const POINT* points, DWORD count);
 BOOL Polygon(HDC context, const POINT* points, int count);
-BOOL PolyPolygon(HDC context, const POINT* points, const int* counts, int polygonCount);
 BOOL Rectangle(HDC context, int left, int top, int right, int bottom);
 BOOL RoundRect(HDC context, int left, int top, int right, int bottom, int width, int height);
 BOOL Ellipse(HDC context, int left, int top, int right, int bottom);
 BOOL Arc(HDC context, int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
-BOOL Chord(HDC context, int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
 BOOL Pie(HDC context, int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
 
 int FillRect(HDC context, const RECT* rect, HBRUSH brush);
@@ -39,8 +37,6 @@ BOOL GradientFill(HDC context, TRIVERTEX* vertices, ULONG vertexCount, LPVOID me
 BOOL BitBlt(HDC target, int x, int y, int width, int height, HDC source, int sourceX, int sourceY, DWORD operation);
 BOOL StretchBlt(HDC target, int x, int y, int width, int height, HDC source, int sourceX, int sourceY, int sourceWidth,
                 int sourceHeight, DWORD operation);
-BOOL MaskBlt(HDC target, int x, int y, int width, int height, HDC source, int sourceX, int sourceY, HBITMAP mask,
-             int maskX, int maskY, DWORD operation);
 BOOL TransparentBlt(HDC target, int x, int y, int width, int height, HDC source, int sourceX, int sourceY,
                     int sourceWidth, int sourceHeight, COLORREF transparent);
 BOOL AlphaBlend(HDC target, int x, int y, int width, int height, HDC source, int sourceX, int sourceY, int sourceWidth,

@@ -189,6 +189,12 @@ Region& Region::operator-=(const Region& other) {
 }
 
 Region& Region::operator^=(const Region& other) {
+    if (other.IsEmpty()) {
+        return *this;
+    }
+    if (IsEmpty()) {
+        return *this = other;
+    }
     Combine(other, Operation::kXor);
     return *this;
 }
@@ -213,7 +219,7 @@ void Region::Combine(const Region& other, Operation operation) {
     const RECT* const aEnd = end();
     const RECT* b = other.begin();
     const RECT* const bEnd = other.end();
-    LONG y = std::min(a != aEnd ? a->top : b != bEnd ? b->top : 0, b != bEnd ? b->top : a != aEnd ? a->top : 0);
+    LONG y = std::min(a->top, b->top);  // neither is empty: the operators see to that
 
     // Each step handles the rows from y to the next edge of either region.
     while (a != aEnd || b != bEnd) {

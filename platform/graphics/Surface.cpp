@@ -13,7 +13,8 @@ Surface::Surface(int width, int height, PixelKind kind, bool bottomUp)
       kind_(kind),
       memory_(Allocate(width_, height_, kind)),
       stride_(bottomUp ? -width_ : width_),
-      top_(memory_.get() + (bottomUp && height_ > 0 ? static_cast<std::ptrdiff_t>(height_ - 1) * width_ : 0)) {}
+      top_(memory_.get() + (bottomUp && height_ > 0 ? static_cast<std::ptrdiff_t>(height_ - 1) * width_ : 0)),
+      strips_(height_ / kStripHeight + 1, kCleanStrip) {}
 
 std::unique_ptr<DWORD[]> Surface::Allocate(int width, int height, PixelKind kind) {
     const std::size_t count = static_cast<std::size_t>(width) * height;
@@ -30,7 +31,9 @@ void Surface::Resize(int width, int height) {
     for (int y = 0; y < std::min(height_, resized.height_); ++y) {
         std::memcpy(resized.Row(y), Row(y), rowBytes);
     }
-    resized.dirty_ = dirty_ & Region(resized.Bounds());
+    for (const RECT& part : TakeDirty()) {
+        resized.AddDirty(part);
+    }
     *this = std::move(resized);
 }
 
@@ -57,19 +60,16 @@ void Surface::Move(const Region& area, int dx, int dy) {
     }
 }
 
-void Surface::AddDirty(const RECT& rect) {
-    if (!dirty_.IsEmpty() && dirty_.IsRect()) {
-        const RECT& known = dirty_.Bounds();
-        if (rect.left >= known.left && rect.top >= known.top && rect.right <= known.right &&
-            rect.bottom <= known.bottom) {
-            return;
-        }
-    }
-    dirty_ |= Region(rect);
-}
-
 Region Surface::TakeDirty() {
-    return std::exchange(dirty_, Region());
+    Region dirty;
+    if (isDirty_) {
+        for (RECT& strip : strips_) {
+            dirty |= Region(strip) & Region(Bounds());
+            strip = kCleanStrip;
+        }
+        isDirty_ = false;
+    }
+    return dirty;
 }
 
 }  // namespace graphics

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <memory>
+#include <vector>
 
 #include "platform/base/Types.h"
 #include "platform/graphics/Region.h"
@@ -38,12 +40,30 @@ public:
     /// Copies the pixels of `area` by (dx, dy) inside the surface and marks the target as changed.
     void Move(const Region& area, int dx, int dy);
 
-    /// Drawing adds to it; whoever shows the surface takes it.
-    const Region& Dirty() const { return dirty_; }
-    void AddDirty(const RECT& rect);
+    /// Drawing adds to it, whoever shows the surface takes it. Cheap to add to, and never more than a few hundred
+    /// rectangles: changes in the same strip of rows are taken together.
+    bool IsDirty() const { return isDirty_; }
+    void AddDirty(const RECT& rect) {
+        const int top = std::max<int>(rect.top, 0);
+        const int bottom = std::min<int>(rect.bottom, height_);
+        if (rect.left >= rect.right || top >= bottom) {
+            return;
+        }
+        isDirty_ = true;
+        for (int strip = top / kStripHeight; strip <= (bottom - 1) / kStripHeight; ++strip) {
+            RECT& changed = strips_[strip];
+            changed.left = std::min(changed.left, rect.left);
+            changed.right = std::max(changed.right, rect.right);
+            changed.top = std::min<LONG>(changed.top, std::max(top, strip * kStripHeight));
+            changed.bottom = std::max<LONG>(changed.bottom, std::min(bottom, (strip + 1) * kStripHeight));
+        }
+    }
     Region TakeDirty();
 
 private:
+    static constexpr int kStripHeight = 32;
+    static constexpr RECT kCleanStrip{0x7FFFFFFF, 0x7FFFFFFF, 0, 0};
+
     static std::unique_ptr<DWORD[]> Allocate(int width, int height, PixelKind kind);
 
     int width_;
@@ -52,7 +72,8 @@ private:
     std::unique_ptr<DWORD[]> memory_;
     std::ptrdiff_t stride_;
     DWORD* top_;
-    Region dirty_;
+    std::vector<RECT> strips_;  // bounds of what changed in each strip of rows
+    bool isDirty_ = false;
 };
 
 }  // namespace graphics

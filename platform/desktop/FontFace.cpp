@@ -1,0 +1,157 @@
+#include "platform/desktop/FontFace.h"
+
+#include <QFont>
+#include <QFontDatabase>
+#include <QFontInfo>
+#include <QGlyphRun>
+#include <QImage>
+#include <QRawFont>
+#include <QTextLayout>
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "platform/desktop/Display.h"
+
+namespace desktop {
+namespace {
+
+QString ToQt(std::u16string_view text) {
+    return QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+/// The mask's place in `font` plus the given offset.
+GlyphMask MaskOf(const QRawFont& font, quint32 glyph, int x, int y) {
+    GlyphMask mask;
+    const QImage image = font.alphaMapForGlyph(glyph, QRawFont::PixelAntialiasing);
+    if (image.isNull()) {
+        return mask;
+    }
+    const QRectF bounds = font.boundingRect(glyph);
+    mask.left = x + static_cast<int>(std::floor(bounds.left()));
+    mask.top = y + static_cast<int>(std::floor(bounds.top()));
+    mask.width = image.width();
+    mask.height = image.height();
+    mask.coverage.resize(static_cast<std::size_t>(mask.width) * mask.height);
+    const QImage alpha = image.format() == QImage::Format_Alpha8 || image.format() == QImage::Format_Indexed8
+                             ? image
+                             : image.convertToFormat(QImage::Format_Alpha8);
+    for (int row = 0; row < mask.height; ++row) {
+        std::memcpy(mask.coverage.data() + static_cast<std::size_t>(row) * mask.width, alpha.constScanLine(row),
+                    mask.width);
+    }
+    return mask;
+}
+
+}  // namespace
+
+struct FontFace::Fonts {
+    QFont font;     // for layouts, which find other fonts for what is missing
+    QRawFont main;  // for characters that stand for themselves
+};
+
+FontFace::FontFace(const FontRequest& request) : fonts_(std::make_unique<Fonts>()) {
+    Display::Instance();  // fonts need the connection to the desktop
+
+    QFont& font = fonts_->font;
+    font.setStyleHint(request.isFixedPitch ? QFont::Monospace : QFont::SansSerif);
+    QString family =
+        QFontDatabase::systemFont(request.isFixedPitch ? QFontDatabase::FixedFont : QFontDatabase::GeneralFont)
+            .family();
+    for (std::u16string_view wanted : request.families) {
+        if (QFontDatabase::hasFamily(ToQt(wanted))) {
+            family = ToQt(wanted);
+            break;
+        }
+    }
+    font.setFamily(family);
+    font.setPixelSize(std::max(request.pixelSize, 1));
+    font.setWeight(static_cast<QFont::Weight>(std::clamp(request.weight, 1, 1000)));
+    font.setItalic(request.isItalic);
+    font.setStretch(request.stretch);
+    font.setKerning(false);
+    font.setHintingPreference(QFont::PreferFullHinting);
+    fonts_->main = QRawFont::fromFont(font);
+
+    const QRawFont& main = fonts_->main;
+    family_ = main.familyName().toStdU16String();
+    ascent_ = static_cast<int>(std::ceil(main.ascent()));
+    descent_ = static_cast<int>(std::ceil(main.descent()));
+    leading_ = static_cast<int>(std::lround(main.leading()));
+    averageWidth_ = std::max(1, static_cast<int>(std::floor(main.averageCharWidth())));
+    maximumWidth_ = std::max(averageWidth_, static_cast<int>(std::ceil(main.maxCharWidth())));
+    isFixedPitch_ = QFontInfo(font).fixedPitch();
+}
+
+FontFace::~FontFace() = default;
+
+Glyph FontFace::MakeGlyph(WCHAR character) const {
+    const QRawFont& main = fonts_->main;
+    const QList<quint32> indexes = main.glyphIndexesForString(QString(QChar(character)));
+    if (indexes.size() == 1 && indexes.front() != 0) {
+        const QList<QPointF> advances = main.advancesForGlyphIndexes(indexes, QRawFont::SeparateAdvances);
+        return {static_cast<int>(std::lround(advances.front().x())), MaskOf(main, indexes.front(), 0, 0)};
+    }
+    ShapedText shaped = Shape({&character, 1}, false);
+    Glyph glyph{shaped.width, {}};
+    if (!shaped.glyphs.empty()) {
+        glyph.mask = std::move(shaped.glyphs.front());
+    }
+    return glyph;
+}
+
+ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
+    QTextLayout layout(ToQt(text), fonts_->font);
+    QTextOption option;
+    option.setWrapMode(QTextOption::NoWrap);
+    option.setTextDirection(isRightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    layout.setTextOption(option);
+    layout.beginLayout();
+    QTextLine line = layout.createLine();
+    ShapedText result;
+    if (!line.isValid()) {
+        layout.endLayout();
+        return result;
+    }
+    // Wide enough that right-to-left text is not moved to a far edge.
+    line.setLineWidth(line.naturalTextWidth());
+    layout.endLayout();
+
+    result.width = static_cast<int>(std::ceil(line.naturalTextWidth() - 0.01));
+    const double baseline = line.y() + line.ascent();
+    for (const QGlyphRun& run : layout.glyphRuns()) {
+        const QRawFont font = run.rawFont();
+        const QList<quint32> indexes = run.glyphIndexes();
+        const QList<QPointF> positions = run.positions();
+        for (qsizetype i = 0; i < indexes.size(); ++i) {
+            GlyphMask mask = MaskOf(font, indexes[i], static_cast<int>(std::lround(positions[i].x())),
+                                    static_cast<int>(std::lround(positions[i].y() - baseline)));
+            if (!mask.coverage.empty()) {
+                result.glyphs.push_back(std::move(mask));
+            }
+        }
+    }
+
+    double width = 0;
+    for (int i = 0; i < static_cast<int>(text.size()); ++i) {
+        width += std::abs(line.cursorToX(i + 1) - line.cursorToX(i));
+        result.widths.push_back(std::min(result.width, static_cast<int>(std::lround(width))));
+    }
+    if (!result.widths.empty()) {
+        result.widths.back() = result.width;
+    }
+    return result;
+}
+
+std::vector<FontFace::InstalledFamily> FontFace::InstalledFamilies() {
+    Display::Instance();
+    std::vector<InstalledFamily> families;
+    for (const QString& name : QFontDatabase::families()) {
+        if (!QFontDatabase::isPrivateFamily(name)) {
+            families.push_back({name.toStdU16String(), QFontDatabase::isFixedPitch(name)});
+        }
+    }
+    return families;
+}
+
+}  // namespace desktop

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "platform/base/Types.h"
+#include "platform/desktop/Display.h"
+
+namespace desktop {
+
+/// 32-bit pixels 0xAARRGGBB with plain (not premultiplied) colours, rows from the top.
+struct Picture {
+    int width = 0;
+    int height = 0;
+    std::vector<DWORD> pixels;
+};
+
+/// PNG, BMP, GIF, JPEG and icon files; none when the bytes are no picture. Of several sizes in one file the one nearest
+/// to `preferredWidth` is taken, the largest for 0.
+std::optional<Picture> DecodePicture(std::span<const BYTE> file, int preferredWidth = 0);
+
+/// As a PNG file. `hasAlpha` false: the alpha bytes are ignored; true: colours are premultiplied.
+std::vector<BYTE> EncodePng(const Pixels& picture, bool hasAlpha);
+
+}  // namespace desktop

@@ -1,0 +1,280 @@
+#include "platform/graphics/Context.h"
+
+#include <cmath>
+#include <utility>
+
+#include "platform/graphics/Font.h"
+#include "platform/graphics/GdiContext.h"
+#include "platform/graphics/GdiObjects.h"
+
+namespace graphics {
+namespace {
+
+/// The bitmap that a new memory context holds until it gets a real one.
+Bitmap* FirstBitmap() {
+    static Bitmap* const bitmap = [] {
+        auto made = std::make_unique<Bitmap>();
+        made->surface = std::make_shared<Surface>(1, 1, PixelKind::kMonochrome);
+        return Find<Bitmap>(RegisterForGood(std::move(made)));
+    }();
+    return bitmap;
+}
+
+constexpr double kInch = 25.4;  // millimetres
+
+/// Device pixels for one logical unit; rows of the metric modes count upwards.
+std::pair<double, double> ScaleOf(const Context::State& state) {
+    const double resolution = GetScreenResolution();
+    switch (state.mapMode) {
+        case MM_LOMETRIC:
+            return {resolution / kInch / 10, -resolution / kInch / 10};
+        case MM_HIMETRIC:
+            return {resolution / kInch / 100, -resolution / kInch / 100};
+        case MM_LOENGLISH:
+            return {resolution / 100, -resolution / 100};
+        case MM_HIENGLISH:
+            return {resolution / 1000, -resolution / 1000};
+        case MM_TWIPS:
+            return {resolution / 1440, -resolution / 1440};
+        case MM_ISOTROPIC:
+        case MM_ANISOTROPIC:
+            return {static_cast<double>(state.viewportExtent.cx) / state.windowExtent.cx,
+                    static_cast<double>(state.viewportExtent.cy) / state.windowExtent.cy};
+        default:
+            return {1, 1};
+    }
+}
+
+LONG Round(double value) {
+    return static_cast<LONG>(std::floor(value + 0.5));
+}
+
+}  // namespace
+
+Context::Context(bool isMemory) : Object(kKind), isMemory_(isMemory) {
+    state_.pen = Find<Pen>(GetStockObject(BLACK_PEN));
+    state_.brush = Find<Brush>(GetStockObject(WHITE_BRUSH));
+    state_.font = Find<Font>(GetStockObject(SYSTEM_FONT));
+    state_.bitmap = isMemory ? FirstBitmap() : nullptr;
+    SelectAll(state_);
+    if (isMemory) {
+        UseBitmap();
+    }
+}
+
+Context::Context(DrawingTarget target, std::function<void()> released) : Context(false) {
+    released_ = std::move(released);
+    SetTarget(std::move(target));
+}
+
+Context::~Context() {
+    for (const State& state : saved_) {
+        DeselectAll(state);
+    }
+    DeselectAll(state_);
+    if (released_) {
+        released_();
+    }
+}
+
+void Context::SelectAll(const State& state) {
+    state.pen->Select();
+    state.brush->Select();
+    state.font->Select();
+    if (state.bitmap) {
+        state.bitmap->Select();
+    }
+}
+
+void Context::DeselectAll(const State& state) {
+    state.pen->Deselect();
+    state.brush->Deselect();
+    state.font->Deselect();
+    if (state.bitmap) {
+        state.bitmap->Deselect();
+    }
+}
+
+HGDIOBJ Context::SelectFont(Font* font) {
+    return Replace(state_.font, font);
+}
+
+HGDIOBJ Context::SelectBitmap(Bitmap* bitmap) {
+    const bool isTaken = bitmap != FirstBitmap() && bitmap != state_.bitmap && bitmap->IsSelected();
+    if (!isMemory_ || isTaken) {
+        return nullptr;
+    }
+    HGDIOBJ previous = Replace(state_.bitmap, bitmap);
+    UseBitmap();
+    return previous;
+}
+
+void Context::UseBitmap() {
+    const std::shared_ptr<Surface>& surface = state_.bitmap->surface;
+    SetTarget({surface, {}, surface->Width(), Region(surface->Bounds())});
+}
+
+int Context::Save() {
+    SelectAll(state_);
+    saved_.push_back(state_);
+    return static_cast<int>(saved_.size());
+}
+
+bool Context::Restore(int number) {
+    const int count = static_cast<int>(saved_.size());
+    const int index = number < 0 ? count + number : number - 1;
+    if (index < 0 || index >= count) {
+        return false;
+    }
+    DeselectAll(std::exchange(state_, saved_[index]));
+    for (int i = index + 1; i < count; ++i) {
+        DeselectAll(saved_[i]);
+    }
+    saved_.resize(index);
+    if (isMemory_) {
+        UseBitmap();
+    }
+    isClipKnown_ = false;
+    UpdateMapping();
+    return true;
+}
+
+void Context::SetTarget(DrawingTarget target) {
+    target_ = std::move(target);
+    if (!target_.surface) {
+        // A window without pixels: drawing has to go nowhere, not fail.
+        target_.surface = std::make_shared<Surface>(0, 0);
+    }
+    isClipKnown_ = false;
+    UpdateMapping();
+}
+
+void Context::UpdateClip() {
+    clip_ = target_.visible;
+    if (state_.clip) {
+        if (clip_.IsRect() && state_.clip->IsRect()) {
+            const RECT own = state_.clip->Bounds();
+            clip_ &= Region(RECT{own.left + target_.origin.x, own.top + target_.origin.y, own.right + target_.origin.x,
+                                 own.bottom + target_.origin.y});
+        } else {
+            Region own = *state_.clip;
+            own.Offset(target_.origin.x, target_.origin.y);
+            clip_ &= own;
+        }
+    }
+    isClipKnown_ = true;
+}
+
+Region Context::ProgramClip() const {
+    if (state_.clip) {
+        return *state_.clip;
+    }
+    Region all(target_.surface->Bounds());
+    all.Offset(-target_.origin.x, -target_.origin.y);
+    return all;
+}
+
+void Context::UpdateMapping() {
+    std::tie(scaleX_, scaleY_) = ScaleOf(state_);
+    isScaled_ = scaleX_ != 1 || scaleY_ != 1;
+    isMirrored_ = (state_.layout & LAYOUT_RTL) != 0;
+    isPlain_ = !isScaled_ && !isMirrored_;
+    offset_ = {target_.origin.x + state_.viewportOrigin.x - state_.windowOrigin.x,
+               target_.origin.y + state_.viewportOrigin.y - state_.windowOrigin.y};
+}
+
+POINT Context::ToDevice(POINT logical) const {
+    POINT point{logical.x - state_.windowOrigin.x, logical.y - state_.windowOrigin.y};
+    if (isScaled_) {
+        point = {Round(point.x * scaleX_), Round(point.y * scaleY_)};
+    }
+    point.x += state_.viewportOrigin.x;
+    point.y += state_.viewportOrigin.y;
+    if (isMirrored_) {
+        point.x = target_.width - 1 - point.x;
+    }
+    return point;
+}
+
+POINT Context::ToLogical(POINT device) const {
+    if (isMirrored_) {
+        device.x = target_.width - 1 - device.x;
+    }
+    POINT point{device.x - state_.viewportOrigin.x, device.y - state_.viewportOrigin.y};
+    if (isScaled_) {
+        point = {Round(point.x / scaleX_), Round(point.y / scaleY_)};
+    }
+    return {point.x + state_.windowOrigin.x, point.y + state_.windowOrigin.y};
+}
+
+RECT Context::ToDeviceEdges(const RECT& logical) const {
+    POINT first = ToDevice({logical.left, logical.top});
+    POINT second = ToDevice({logical.right, logical.bottom});
+    if (isMirrored_) {
+        // Pixels are mirrored, and an edge lies between two of them.
+        ++first.x;
+        ++second.x;
+    }
+    return {std::min(first.x, second.x), std::min(first.y, second.y), std::max(first.x, second.x),
+            std::max(first.y, second.y)};
+}
+
+DWORD Context::PixelOf(COLORREF color) const {
+    const DWORD pixel = ToPixel(color);
+    if (target_.surface->Kind() != PixelKind::kMonochrome) {
+        return pixel;
+    }
+    const DWORD brightness = GetRValue(color) * 3 + GetGValue(color) * 6 + GetBValue(color);
+    return brightness >= 1280 ? 0xFFFFFFFF : kOpaqueBits;
+}
+
+Ink Context::PenInk() const {
+    const bool isContextPen = state_.pen->Handle() == GetStockObject(DC_PEN);
+    return {PixelOf(isContextPen ? state_.penColor : state_.pen->color)};
+}
+
+Ink Context::InkOf(const Brush& brush) const {
+    if (!brush.pattern) {
+        const bool isContextBrush = brush.Handle() == GetStockObject(DC_BRUSH);
+        return {PixelOf(isContextBrush ? state_.brushColor : brush.color)};
+    }
+    Ink ink;
+    ink.pattern = brush.pattern.get();
+    ink.origin = {state_.brushOrigin.x + target_.origin.x, state_.brushOrigin.y + target_.origin.y};
+    if (brush.style == BS_HATCHED) {
+        ink.clearPixel = PixelOf(brush.color);
+        ink.setPixel = state_.backgroundMode == OPAQUE ? PixelOf(state_.backgroundColor) : 0;
+    } else {
+        ink.clearPixel = PixelOf(state_.textColor);
+        ink.setPixel = PixelOf(state_.backgroundColor);
+    }
+    return ink;
+}
+
+// Contexts for windows.
+
+HDC CreateContext(DrawingTarget target, std::function<void()> released) {
+    return static_cast<HDC>(Register(std::make_unique<Context>(std::move(target), std::move(released))));
+}
+
+void SetContextTarget(HDC context, DrawingTarget target) {
+    if (Context* found = Find<Context>(context)) {
+        found->SetTarget(std::move(target));
+    }
+}
+
+bool ReleaseContext(HDC context) {
+    return Find<Context>(context) && Delete(context);
+}
+
+DrawingTarget GetContextTarget(HDC context) {
+    Context* found = Find<Context>(context);
+    if (!found) {
+        return {};
+    }
+    DrawingTarget target = found->Target();
+    target.visible = found->Clip();
+    return target;
+}
+
+}  // namespace graphics

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "platform/graphics/DeviceContext.h"
+#include "platform/graphics/Object.h"
+#include "platform/graphics/Raster.h"
+
+namespace graphics {
+
+class Font;
+
+/// What stands behind an HDC: the attributes that programs set, and where the drawing goes. There are three kinds of
+/// positions: the program's logical ones, the device's, which count from the window's corner, and the surface's.
+class Context : public Object {
+public:
+    static constexpr Kind kKind = Kind::kContext;
+
+    /// What SaveDC keeps.
+    struct State {
+        Pen* pen = nullptr;
+        Brush* brush = nullptr;
+        Font* font = nullptr;
+        Bitmap* bitmap = nullptr;  ///< only in memory contexts
+        COLORREF textColor = RGB(0, 0, 0);
+        COLORREF backgroundColor = RGB(255, 255, 255);
+        COLORREF brushColor = RGB(255, 255, 255);
+        COLORREF penColor = RGB(0, 0, 0);
+        int backgroundMode = OPAQUE;
+        int rasterOperation = R2_COPYPEN;
+        int stretchMode = BLACKONWHITE;
+        int polygonMode = ALTERNATE;
+        UINT textAlign = TA_LEFT | TA_TOP;
+        DWORD layout = 0;
+        POINT position{};     ///< logical
+        POINT brushOrigin{};  ///< device
+        int mapMode = MM_TEXT;
+        POINT viewportOrigin{};
+        POINT windowOrigin{};
+        SIZE viewportExtent{1, 1};
+        SIZE windowExtent{1, 1};
+        std::optional<Region> clip;  ///< the program's own, device positions
+    };
+
+    /// A memory context draws into the bitmap that is selected into it.
+    explicit Context(bool isMemory);
+    Context(DrawingTarget target, std::function<void()> released);
+    ~Context() override;
+
+    bool IsMemory() const { return isMemory_; }
+    const State& Attributes() const { return state_; }
+    /// For attributes that neither positions nor the clip region depend on.
+    State& Attributes() { return state_; }
+
+    HGDIOBJ SelectPen(Pen* pen) { return Replace(state_.pen, pen); }
+    HGDIOBJ SelectBrush(Brush* brush) { return Replace(state_.brush, brush); }
+    HGDIOBJ SelectFont(Font* font);
+    HGDIOBJ SelectBitmap(Bitmap* bitmap);
+    int Save();
+    bool Restore(int number);
+
+    // Where to draw.
+
+    const DrawingTarget& Target() const { return target_; }
+    void SetTarget(DrawingTarget target);
+    Surface& GetSurface() { return *target_.surface; }
+    /// All clip regions together, in surface positions.
+    const Region& Clip() {
+        if (!isClipKnown_) {
+            UpdateClip();
+        }
+        return clip_;
+    }
+    void SetClip(std::optional<Region> clip) {
+        state_.clip = std::move(clip);
+        isClipKnown_ = false;
+    }
+    /// The program's clip region, or all of the surface where it has none. Device positions.
+    Region ProgramClip() const;
+
+    // Positions. To be told after a change to mode, origins, extents or layout.
+
+    void UpdateMapping();
+    bool IsScaled() const { return isScaled_; }
+    bool IsMirrored() const { return isMirrored_; }
+    double ScaleX() const { return scaleX_; }
+    double ScaleY() const { return scaleY_; }
+    POINT ToDevice(POINT logical) const;
+    POINT ToLogical(POINT device) const;
+    /// The pixel at a logical position.
+    POINT ToSurface(POINT logical) const {
+        if (isPlain_) {
+            return {logical.x + offset_.x, logical.y + offset_.y};
+        }
+        const POINT device = ToDevice(logical);
+        return {device.x + target_.origin.x, device.y + target_.origin.y};
+    }
+    /// A rectangle's edges; the answer is never turned round.
+    RECT ToSurface(const RECT& logical) const {
+        if (isPlain_ && logical.left <= logical.right && logical.top <= logical.bottom) {
+            return {logical.left + offset_.x, logical.top + offset_.y, logical.right + offset_.x,
+                    logical.bottom + offset_.y};
+        }
+        RECT rect = ToDeviceEdges(logical);
+        return {rect.left + target_.origin.x, rect.top + target_.origin.y, rect.right + target_.origin.x,
+                rect.bottom + target_.origin.y};
+    }
+    RECT ToDeviceEdges(const RECT& logical) const;
+
+    // What to draw with.
+
+    DWORD PixelOf(COLORREF color) const;
+    Ink PenInk() const;
+    Ink InkOf(const Brush& brush) const;
+    Mix PenMix() const { return static_cast<Mix>(state_.rasterOperation - 1); }
+    MonochromeColors BitColors() const { return {PixelOf(state_.textColor), PixelOf(state_.backgroundColor)}; }
+
+private:
+    template <class T>
+    static HGDIOBJ Replace(T*& current, T* next) {
+        HGDIOBJ previous = current->Handle();
+        next->Select();
+        current->Deselect();
+        current = next;
+        return previous;
+    }
+    static void SelectAll(const State& state);
+    static void DeselectAll(const State& state);
+    void UseBitmap();
+    void UpdateClip();
+
+    bool isMemory_;
+    State state_;
+    std::vector<State> saved_;
+    DrawingTarget target_;
+    std::function<void()> released_;
+    Region clip_;
+    bool isClipKnown_ = false;
+
+    bool isPlain_ = true;
+    bool isScaled_ = false;
+    bool isMirrored_ = false;
+    POINT offset_{};
+    double scaleX_ = 1;
+    double scaleY_ = 1;
+};
+
+}  // namespace graphics

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/Region.h"
+#include "platform/graphics/Surface.h"
+
+namespace graphics {
+
+/// What stands behind a drawing handle. All kinds share one table, so that a handle of one kind is never taken for a
+/// living one of another.
+class Object {
+public:
+    enum class Kind { kPen, kBrush, kFont, kBitmap, kRegion, kContext };
+
+    explicit Object(Kind kind) : kind_(kind) {}
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+    virtual ~Object() = default;
+
+    Kind GetKind() const { return kind_; }
+    HGDIOBJ Handle() const { return handle_; }
+    /// Counts the contexts (and their saved states) that use the object.
+    void Select() { ++selections_; }
+    void Deselect();
+    bool IsSelected() const { return selections_ > 0; }
+
+private:
+    friend HGDIOBJ Register(std::unique_ptr<Object> object);
+    friend bool Delete(HGDIOBJ handle);
+    friend HGDIOBJ RegisterForGood(std::unique_ptr<Object> object);
+
+    Kind kind_;
+    HGDIOBJ handle_ = nullptr;
+    int selections_ = 0;
+    bool isForGood_ = false;
+    bool isDeleted_ = false;  // by the program, while still selected
+};
+
+HGDIOBJ Register(std::unique_ptr<Object> object);
+/// Stock objects and system brushes: deleting them does nothing and answers success.
+HGDIOBJ RegisterForGood(std::unique_ptr<Object> object);
+bool Delete(HGDIOBJ handle);
+Object* FindObject(HGDIOBJ handle);
+
+/// Null when the handle is gone or of another kind.
+template <class T>
+T* Find(HGDIOBJ handle) {
+    Object* object = FindObject(handle);
+    return object && object->GetKind() == T::kKind ? static_cast<T*>(object) : nullptr;
+}
+
+struct Pen : Object {
+    static constexpr Kind kKind = Kind::kPen;
+    Pen() : Object(kKind) {}
+
+    DWORD style = PS_SOLID;  ///< with end cap, join and kind
+    int width = 0;
+    COLORREF color = 0;
+    bool isExtended = false;
+    std::vector<DWORD> dashes;  ///< PS_USERSTYLE
+};
+
+struct Brush : Object {
+    static constexpr Kind kKind = Kind::kBrush;
+    Brush() : Object(kKind) {}
+
+    UINT style = BS_SOLID;
+    COLORREF color = 0;
+    int hatch = 0;
+    /// Of hatched and pattern brushes. A one-bit pattern takes the context's colours when it is used.
+    std::unique_ptr<Surface> pattern;
+};
+
+struct Bitmap : Object {
+    static constexpr Kind kKind = Kind::kBitmap;
+    Bitmap() : Object(kKind) {}
+
+    std::shared_ptr<Surface> surface;
+    /// The program may write to the pixels behind our back.
+    bool isSection = false;
+};
+
+struct RegionObject : Object {
+    static constexpr Kind kKind = Kind::kRegion;
+    explicit RegionObject(Region value) : Object(kKind), region(std::move(value)) {}
+
+    Region region;
+};
+
+/// Also takes a system colour's index plus one in the place of a handle.
+Brush* FindBrush(HBRUSH handle);
+
+}  // namespace graphics

@@ -1,0 +1,23 @@
+#pragma once
+
+// Pictures with transparency from what programs and files hand over. All 32-bit pictures in the layer have
+// premultiplied colours.
+
+#include <optional>
+
+#include "platform/base/Resource.h"
+#include "platform/graphics/Surface.h"
+
+namespace graphics {
+
+/// A part of a bitmap with the pixels left out where `mask` (one bit, may be null) is set. A picture that has its own
+/// smooth transparency keeps that instead.
+Surface MaskedPicture(const Surface& colors, const Surface* mask, const RECT& part);
+
+/// One where the picture is fully transparent.
+Surface MaskOf(const Surface& picture);
+
+/// A picture file from the module's resources, premultiplied. `width` chooses among several sizes.
+std::optional<Surface> LoadPicture(HINSTANCE module, LPCTSTR name, LPCTSTR kind, int width);
+
+}  // namespace graphics
