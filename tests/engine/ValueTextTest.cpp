@@ -8,6 +8,7 @@
 #include <random>
 
 #include "engine/Unicode.h"
+#include "tests/engine/Hex.h"
 
 using namespace engine;
 using namespace std::string_literals;
@@ -21,17 +22,6 @@ ColumnType typed(TypeId id, int precision = 0, int scale = 0, int codePage = 125
     type.scale = static_cast<std::uint8_t>(scale);
     type.codePage = static_cast<std::uint16_t>(codePage);
     return type;
-}
-
-std::string bytesOf(std::string_view hex) {
-    std::string result;
-    for (std::size_t at = 0; at + 1 < hex.size(); at += 2) {
-        if (hex[at] == ' ') {
-            ++at;
-        }
-        result.push_back(static_cast<char>(std::stoi(std::string(hex.substr(at, 2)), nullptr, 16)));
-    }
-    return result;
 }
 
 constexpr const char* noValue = nullptr;
@@ -139,7 +129,7 @@ TEST(ValueText, EveryTypeHasItsCanonicalForm) {
         {typed(TypeId::TableType), "00", noValue},
     };
     for (const Case& one : cases) {
-        const std::string bytes = bytesOf(one.hex);
+        const std::string bytes = fromHex(one.hex);
         std::string narrow = "<";
         std::u16string wide = u"<";
         const bool isValue = one.text != noValue;
@@ -195,12 +185,12 @@ TEST(ValueText, PiecesReadAsTheWholeWhereverTheyAreCut) {
         std::string bytes;
     };
     const Whole wholes[] = {
-        {typed(TypeId::NText), bytesOf("4100 3dd800de 3dd8 3dd800de ac20 00de 3dd8")},
-        {typed(TypeId::Text, 0, 0, 932), bytesOf("93fa 41 967b 80 967b 93")},
-        {typed(TypeId::Text, 0, 0, 65001), bytesOf("41 f09f9880 e4b8ad e4b8 41 c3a4 f09f98")},
-        {typed(TypeId::Image), bytesOf("00010203ff")},
+        {typed(TypeId::NText), fromHex("4100 3dd800de 3dd8 3dd800de ac20 00de 3dd8")},
+        {typed(TypeId::Text, 0, 0, 932), fromHex("93fa 41 967b 80 967b 93")},
+        {typed(TypeId::Text, 0, 0, 65001), fromHex("41 f09f9880 e4b8ad e4b8 41 c3a4 f09f98")},
+        {typed(TypeId::Image), fromHex("00010203ff")},
         {typed(TypeId::Image), {}},
-        {typed(TypeId::SqlVariant), bytesOf("6a01 0402 01 1a040000")},
+        {typed(TypeId::SqlVariant), fromHex("6a01 0402 01 1a040000")},
     };
     for (const Whole& whole : wholes) {
         std::string expected;
