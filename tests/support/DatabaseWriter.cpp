@@ -22,11 +22,13 @@ void writeServerTables(Plan& plan, std::vector<SystemTable>& rows, Storage& stor
     }
 }
 
-void writeTable(PlannedTable& planned, Storage& storage, bool isServer2000, RowPlaces* places) {
+void writeTable(PlannedTable& planned, Storage& storage, std::uint16_t version, RowPlaces* places) {
     TableWriter writer(storage, planned.units, planned.format,
                        {.traps = planned.table->traps,
+                        .compression = planned.table->compression,
+                        .packsUnicode = version >= 661,
                         .isClustered = planned.indexes.front().id == 1,
-                        .isServer2000 = isServer2000,
+                        .isServer2000 = version < 600,
                         .places = places});
     Row row(planned.format.columns().size());
     for (std::uint64_t i = 0; planned.table->rows && planned.table->rows(i, row); ++i) {
@@ -60,7 +62,7 @@ WrittenDatabase writeDatabase(const Database& database, PageSink& sink, bool rec
     for (PlannedTable& table : plan.tables()) {
         if (!table.isServerTable) {
             const std::string name = table.table->schema + "." + table.table->name;
-            writeTable(table, storage, plan.isServer2000(), recordPlaces ? &written.places[name] : nullptr);
+            writeTable(table, storage, database.version, recordPlaces ? &written.places[name] : nullptr);
             written.counts[name] = table.rows;
         }
     }

@@ -1,5 +1,6 @@
 #include "tests/support/Page.h"
 
+#include <algorithm>
 #include <bit>
 #include <cstring>
 #include <stdexcept>
@@ -93,6 +94,13 @@ std::uint16_t Page::add(std::string_view record) {
     put<std::uint16_t>(at(size - 2 - 2U * slots_), static_cast<std::uint16_t>(end_));
     end_ += record.size();
     return slots_++;
+}
+
+void Page::setCommonRecord(std::string_view record) {
+    constexpr auto isCompressed = static_cast<char>(0x80);
+    bytes_[2] = isCompressed;
+    std::copy(record.begin(), record.end(), at(end_));
+    end_ += record.size();
 }
 
 void Page::reverseSlots() {

@@ -73,7 +73,8 @@ public:
     char* at(std::size_t offset) { return bytes_.data() + offset; }
 
     void setIndexLevel(std::uint8_t level) { bytes_[3] = static_cast<char>(level); }
-    void setTypeFlags(std::uint8_t flags) { bytes_[2] = static_cast<char>(flags); }
+    /// What the rows of a compressed page share stands before them and has no slot.
+    void setCommonRecord(std::string_view record);
     void link(PageId previous, PageId next);
     void addGhost() { ++ghosts_; }
     /// Turns the order of the slots around; the records stay.

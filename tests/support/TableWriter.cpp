@@ -21,6 +21,7 @@ TableWriter::TableWriter(Storage& storage, TableUnits& units, RowFormat& format,
       units_(units),
       format_(format),
       options_(options),
+      compressed_(format, options.packsUnicode),
       large_(storage, units.large, options.isServer2000),
       overflow_(storage, units.overflow, options.isServer2000) {
     store_ = [this](const SqlType& type, const Cell& cell) {
@@ -39,8 +40,17 @@ void TableWriter::add(const Row& row) {
         given = &row_;
     }
     used_.clear();
-    RowFormat::Options options{.hasVersionTag = options_.traps.versionTags, .rowIndex = rows_};
-    const std::uint64_t number = ++rows_;
+    const std::uint64_t index = rows_++;
+    if (options_.compression == Compression::None) {
+        addPlain(*given, index);
+    } else {
+        addCompressed(*given, index);
+    }
+}
+
+void TableWriter::addPlain(const Row& row, std::uint64_t index) {
+    RowFormat::Options options{.hasVersionTag = options_.traps.versionTags, .rowIndex = index};
+    const std::uint64_t number = index + 1;
     RowId place;
     if (options_.traps.forwardEvery && number % options_.traps.forwardEvery == 0) {
         // The stub keeps the row's old place; it must be there before the row can point back to it.
@@ -48,11 +58,11 @@ void TableWriter::add(const Row& row) {
         const RowId old = put(stub);
         options.kind = RecordKind::Forwarded;
         options.stub = old;
-        place = putMoved(format_.build(*given, options, store_));
+        place = putMoved(format_.build(row, options, store_));
         stub = RowFormat::stub(place);
         std::copy(stub.begin(), stub.end(), page_->at(get<std::uint16_t>(page_->at(Page::size - 2 - 2U * old.slot))));
     } else {
-        place = put(format_.build(*given, options, store_));
+        place = put(format_.build(row, options, store_));
     }
     if (options_.places) {
         used_.push_back(place.page);
@@ -60,9 +70,57 @@ void TableWriter::add(const Row& row) {
     }
     if (options_.traps.ghostEvery && number % options_.traps.ghostEvery == 0) {
         options.kind = RecordKind::GhostRow;
-        put(format_.build(*given, options, store_));
+        put(format_.build(row, options, store_));
         page_->addGhost();
     }
+}
+
+void TableWriter::addCompressed(const Row& row, std::uint64_t index) {
+    const CompressedFormat::Fields fields = compressed_.shorten(row, index, store_);
+    const std::string record = compressed_.record(fields, {.hasVersionTag = options_.traps.versionTags});
+    if (options_.compression == Compression::Page) {
+        constexpr std::size_t roomForRows = 7000;
+        if (sharedSize_ + record.size() > roomForRows) {
+            flushShared();
+        }
+        shared_.push_back(fields);
+        sharedSize_ += record.size() + 2 + fields.size();  // a value may get longer by the length of what it shares
+        if (options_.places) {
+            options_.places->push_back(used_);
+        }
+        return;
+    }
+    used_.push_back(put(record).page);
+    if (options_.places) {
+        options_.places->push_back(used_);
+    }
+    if (options_.traps.ghostEvery && (index + 1) % options_.traps.ghostEvery == 0) {
+        put(compressed_.record(fields, {.kind = RecordKind::GhostRow}));
+        page_->addGhost();
+    }
+}
+
+/// One page for the rows gathered so far, with their common parts in front.
+void TableWriter::flushShared() {
+    if (shared_.empty()) {
+        return;
+    }
+    const std::size_t count = shared_.size();
+    const std::string common = compressed_.shareValues(shared_);
+    const PageId id = units_.rows.take();
+    if (page_) {
+        closePage(id);
+    }
+    page_.emplace(PageType::Data, id, units_.rows.owner(), format_.fixedEnd());
+    page_->setCommonRecord(common);
+    for (const CompressedFormat::Fields& fields : shared_) {
+        page_->add(compressed_.record(fields, {.hasVersionTag = options_.traps.versionTags}));
+    }
+    for (std::size_t i = 0; options_.places && i < count; ++i) {
+        (*options_.places)[options_.places->size() - count + i].push_back(id);
+    }
+    shared_.clear();
+    sharedSize_ = 0;
 }
 
 void TableWriter::setUniquifier(Row& row) {
@@ -116,6 +174,7 @@ void TableWriter::closePage(PageId next) {
 }
 
 void TableWriter::finish() {
+    flushShared();
     if (page_) {
         closePage({});
         page_.reset();

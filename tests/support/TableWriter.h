@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "tests/support/CompressedFormat.h"
 #include "tests/support/LargeValues.h"
 #include "tests/support/RowFormat.h"
 #include "tests/support/Storage.h"
@@ -27,7 +28,9 @@ using RowPlaces = std::vector<std::vector<PageId>>;
 class TableWriter {
 public:
     struct Options {
-        Traps traps;
+        Traps traps{};
+        Compression compression = Compression::None;
+        bool packsUnicode = false;
         bool isClustered = false;
         bool isServer2000 = false;
         RowPlaces* places = nullptr;
@@ -42,6 +45,9 @@ public:
 
 private:
     RowId put(const std::string& record);
+    void addPlain(const Row& row, std::uint64_t index);
+    void addCompressed(const Row& row, std::uint64_t index);
+    void flushShared();
     RowId putMoved(const std::string& record);
     void closePage(PageId next);
     void setUniquifier(Row& row);
@@ -52,6 +58,7 @@ private:
     TableUnits& units_;
     RowFormat& format_;
     Options options_;
+    CompressedFormat compressed_;
     LargeValues large_;
     LargeValues overflow_;
     LargeValueStore store_;
@@ -59,7 +66,9 @@ private:
     std::optional<Page> moved_;  // takes the rows that have moved
     std::optional<Page> last_;   // a copy of a full page
     PageId previous_{};
-    std::vector<PageId> used_;  // by the large values of the current row
+    std::vector<PageId> used_;                      // by the large values of the current row
+    std::vector<CompressedFormat::Fields> shared_;  // rows for the next page whose common parts are taken out
+    std::size_t sharedSize_ = 0;
     std::uint64_t rows_ = 0;
     Row row_;
     std::int32_t uniquifier_ = 0;

@@ -1,0 +1,80 @@
+#include "tests/engine/ReadBack.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <random>
+
+#include "engine/ValueText.h"
+
+namespace readback {
+
+TemporaryFolder::TemporaryFolder() {
+    std::random_device random;
+    path_ = std::filesystem::temp_directory_path() /
+            ("backup-test-" + std::to_string(::getpid()) + "-" + std::to_string(random()));
+    std::filesystem::create_directories(path_);
+}
+
+TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path_, ignored);
+}
+
+std::unique_ptr<engine::Database> open(const std::filesystem::path& file, bool advanced, std::size_t set) {
+    const engine::BackupFile backup(file);
+    engine::OpenOptions options;
+    options.advanced = advanced;
+    return engine::Database::open(backup, set, options);
+}
+
+engine::ObjectId tableId(const engine::Database& database, std::u16string_view schema, std::u16string_view name) {
+    const engine::Object* object = database.catalogue().find(schema, name);
+    return object ? object->id : 0;
+}
+
+namespace {
+
+std::string text(const engine::Column& column, const engine::Value& value) {
+    if (value.isNull()) {
+        return "\\N";
+    }
+    std::string out;
+    std::string whole;
+    std::string_view bytes = value.bytes;
+    if (value.state == engine::Value::State::Large) {
+        for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next()) {
+            whole += piece;
+        }
+        if (value.large->error()) {
+            return std::string("<unreadable: ") + value.large->error() + ">";
+        }
+        bytes = whole;
+    } else if (value.state == engine::Value::State::Unreadable) {
+        return std::string("<unreadable: ") + (value.why ? value.why : "") + ">";
+    }
+    return engine::appendText(out, column.type, bytes) ? out : "<unreadable: no value of the type>";
+}
+
+}  // namespace
+
+std::vector<std::string> rows(const engine::Database& database, engine::ObjectId table) {
+    std::vector<std::string> lines;
+    const std::unique_ptr<engine::RowCursor> cursor = database.rows(table);
+    while (cursor->next()) {
+        std::string line;
+        for (std::size_t i = 0; i < cursor->columns().size(); ++i) {
+            line += text(*cursor->columns()[i], cursor->values()[i]);
+            line += '\t';
+        }
+        lines.push_back(std::move(line));
+    }
+    return lines;
+}
+
+std::vector<std::string> sorted(std::vector<std::string> lines) {
+    std::sort(lines.begin(), lines.end());
+    return lines;
+}
+
+}  // namespace readback

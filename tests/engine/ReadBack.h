@@ -1,0 +1,39 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Database.h"
+#include "tests/support/BackupWriter.h"
+
+/// What the tests of the engine share: a backup in a folder of its own, and its tables as lines of text.
+namespace readback {
+
+/// A folder that goes with the test.
+class TemporaryFolder {
+public:
+    TemporaryFolder();
+    ~TemporaryFolder();
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+    std::filesystem::path operator/(const char* name) const { return path_ / name; }
+
+private:
+    std::filesystem::path path_;
+};
+
+std::unique_ptr<engine::Database> open(const std::filesystem::path& file, bool advanced = false, std::size_t set = 0);
+
+engine::ObjectId tableId(const engine::Database& database, std::u16string_view schema, std::u16string_view name);
+
+/// The rows as `support::expectedRows` gives them, in the order of the cursor. A value that can't be read becomes
+/// "<unreadable: why>".
+std::vector<std::string> rows(const engine::Database& database, engine::ObjectId table);
+
+/// Sorted, for tables whose order is not the one in which rows were given.
+std::vector<std::string> sorted(std::vector<std::string> lines);
+
+}  // namespace readback
