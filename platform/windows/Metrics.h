@@ -3,6 +3,7 @@
 // Sizes, settings and screens of the system.
 
 #include "platform/base/Types.h"
+#include "platform/graphics/GdiTypes.h"
 
 inline constexpr int SM_CXSCREEN = 0;
 inline constexpr int SM_CYSCREEN = 1;
@@ -112,6 +113,25 @@ inline constexpr UINT SPI_GETCARETWIDTH = 0x2006;
 inline constexpr UINT WHEEL_PAGESCROLL = 0xFFFFFFFF;
 /// FALSE for what this system does not know.
 BOOL SystemParametersInfo(UINT action, UINT number, LPVOID value, UINT flags);
+
+struct NONCLIENTMETRICS {
+    UINT cbSize;
+    int iBorderWidth;
+    int iScrollWidth;
+    int iScrollHeight;
+    int iCaptionWidth;
+    int iCaptionHeight;
+    LOGFONT lfCaptionFont;
+    int iSmCaptionWidth;
+    int iSmCaptionHeight;
+    LOGFONT lfSmCaptionFont;
+    int iMenuWidth;
+    int iMenuHeight;
+    LOGFONT lfMenuFont;
+    LOGFONT lfStatusFont;
+    LOGFONT lfMessageFont;
+    int iPaddedBorderWidth;
+};
 
 struct HIGHCONTRAST {
     UINT cbSize;

@@ -42,7 +42,7 @@ BOOL ScreenToClient(HWND window, POINT* point);
 BOOL ClientToScreen(HWND window, POINT* point);
 /// A null window stands for the screen.
 int MapWindowPoints(HWND from, HWND to, POINT* points, UINT count);
-BOOL AdjustWindowRect(RECT* rect, DWORD style, BOOL menu);
+/// From a client area to the whole window. Menu bars take no place: frames show their menu themselves.
 BOOL AdjustWindowRectEx(RECT* rect, DWORD style, BOOL menu, DWORD exStyle);
 
 /// The innermost visible and enabled window of the program at a screen point.
@@ -86,7 +86,6 @@ int GetWindowRgn(HWND window, HRGN region);
 inline constexpr DWORD LWA_COLORKEY = 0x00000001;
 inline constexpr DWORD LWA_ALPHA = 0x00000002;
 BOOL SetLayeredWindowAttributes(HWND window, COLORREF key, BYTE alpha, DWORD flags);
-BOOL GetLayeredWindowAttributes(HWND window, COLORREF* key, BYTE* alpha, DWORD* flags);
 
 struct BLENDFUNCTION;
 inline constexpr DWORD ULW_COLORKEY = 0x00000001;

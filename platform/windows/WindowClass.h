@@ -51,7 +51,6 @@ inline constexpr int GCL_HCURSOR = -12;
 inline constexpr int GCL_HICON = -14;
 inline constexpr int GCL_HMODULE = -16;
 inline constexpr int GCL_CBWNDEXTRA = -18;
-inline constexpr int GCL_CBCLSEXTRA = -20;
 inline constexpr int GCL_WNDPROC = -24;
 inline constexpr int GCL_STYLE = -26;
 inline constexpr int GCW_ATOM = -32;

@@ -1,0 +1,186 @@
+#include "platform/windows/Contexts.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/base/Geometry.h"
+#include "platform/graphics/DeviceContext.h"
+#include "platform/graphics/Gdi.h"
+#include "platform/windows/Carets.h"
+#include "platform/windows/DisplayLink.h"
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/Messages.h"
+#include "platform/windows/Metrics.h"
+#include "platform/windows/Paint.h"
+#include "platform/windows/PaintState.h"
+#include "platform/windows/Placement.h"
+
+namespace windows {
+
+using graphics::DrawingTarget;
+using graphics::Region;
+
+namespace {
+
+struct HeldContext {
+    HDC context;
+    HWND window;
+    DWORD flags;
+    std::optional<Region> limit;
+};
+
+std::vector<HeldContext>& Held() {
+    static std::vector<HeldContext> held;
+    return held;
+}
+
+/// For what has no pixels: hidden windows and the screen. Texts are measured there all the same.
+DrawingTarget NowhereTarget(int width) {
+    static const auto surface = std::make_shared<graphics::Surface>(1, 1);
+    return {surface, {}, width, {}};
+}
+
+DrawingTarget TargetOf(const HeldContext& held) {
+    const Window* window = Find(held.window);
+    if (!window || !window->parent) {
+        return NowhereTarget(GetSystemMetrics(SM_CXSCREEN));
+    }
+    const bool whole = (held.flags & DCX_WINDOW) != 0;
+    const int width = whole ? window->Width() : window->ClientWidth();
+    const TopLevelData* top = RootOf(const_cast<Window&>(*window))->top.get();
+    if (!top || !top->surface) {
+        return NowhereTarget(width);
+    }
+    CPoint origin = SurfaceOrigin(*window);
+    if (!whole) {
+        origin += CRect(window->client).TopLeft();
+    }
+    Region visible = VisibleRegion(*window, {.wholeWindow = whole,
+                                             .clipChildren = (held.flags & DCX_CLIPCHILDREN) != 0,
+                                             .clipSiblings = (held.flags & DCX_CLIPSIBLINGS) != 0});
+    if (held.limit) {
+        Region limit = *held.limit;
+        limit.Offset(origin.x, origin.y);
+        visible &= limit;
+    }
+    return {top->surface, origin, width, std::move(visible)};
+}
+
+DWORD FlagsFromStyle(const Window& window) {
+    return ((window.style & WS_CLIPCHILDREN) ? DCX_CLIPCHILDREN : 0) |
+           ((window.style & WS_CLIPSIBLINGS) ? DCX_CLIPSIBLINGS : 0);
+}
+
+}  // namespace
+
+HDC OpenContext(HWND window, DWORD flags, std::optional<Region> limit) {
+    HeldContext held{nullptr, window, flags, std::move(limit)};
+    held.context = graphics::CreateContext(TargetOf(held), PresentIfDue);
+    Held().push_back(std::move(held));
+    return Held().back().context;
+}
+
+void ChangedLayout() {
+    for (const HeldContext& held : Held()) {
+        graphics::SetContextTarget(held.context, TargetOf(held));
+    }
+}
+
+void ForgetContexts(const Window& window) {
+    for (HeldContext& held : Held()) {
+        if (held.window == window.handle) {
+            held.window = nullptr;
+            graphics::SetContextTarget(held.context, TargetOf(held));
+        }
+    }
+}
+
+void PaintFrameAndBackground(HWND handle) {
+    Window* window = Find(handle);
+    if (window && window->frameInvalid) {
+        window->frameInvalid = false;
+        // The whole frame: it is small, and the context is clipped to what is visible.
+        SendMessage(handle, WM_NCPAINT, 1, 0);
+        window = Find(handle);
+    }
+    if (!window || !window->eraseNeeded) {
+        return;
+    }
+    window->eraseNeeded = false;
+    const HDC context = OpenContext(handle, FlagsFromStyle(*window), window->update);
+    const bool erased = SendMessage(handle, WM_ERASEBKGND, reinterpret_cast<WPARAM>(context), 0) != 0;
+    ReleaseDC(handle, context);
+    if (!erased && (window = Find(handle))) {
+        window->eraseNeeded = true;
+    }
+}
+
+}  // namespace windows
+
+using namespace windows;
+
+HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
+    *paint = {};
+    Window* window = Find(handle);
+    if (!window) {
+        return nullptr;
+    }
+    SuspendCaret(handle);
+    if (window->frameInvalid) {
+        window->frameInvalid = false;
+        SendMessage(handle, WM_NCPAINT, 1, 0);
+        if (!(window = Find(handle))) {
+            return nullptr;
+        }
+    }
+    Region update = std::exchange(window->update, {});
+    const bool erase = std::exchange(window->eraseNeeded, false);
+    window->internalPaint = false;
+    window->paintBegun = true;
+    paint->hdc = OpenContext(handle, FlagsFromStyle(*window), std::move(update));
+    GetClipBox(paint->hdc, &paint->rcPaint);
+    paint->fErase = erase && !SendMessage(handle, WM_ERASEBKGND, reinterpret_cast<WPARAM>(paint->hdc), 0);
+    return paint->hdc;
+}
+
+BOOL EndPaint(HWND window, const PAINTSTRUCT* paint) {
+    ReleaseDC(window, paint->hdc);
+    ResumeCaret(window);
+    return TRUE;
+}
+
+HDC GetDCEx(HWND handle, HRGN region, DWORD flags) {
+    const Window* window = Find(handle);
+    if (handle && !window) {
+        return nullptr;
+    }
+    std::optional<Region> limit;
+    if (const Region* given = window && region ? graphics::FindRegion(region) : nullptr) {
+        const CPoint corner = (flags & DCX_WINDOW) ? WindowOrigin(*window) : ClientOrigin(*window);
+        Region area = *given;
+        area.Offset(-corner.x, -corner.y);
+        if (flags & DCX_EXCLUDERGN) {
+            area = Region(RECT{0, 0, window->Width(), window->Height()}) - area;
+        }
+        limit = std::move(area);
+        DeleteObject(region);
+    }
+    return OpenContext(handle, flags, std::move(limit));
+}
+
+HDC GetDC(HWND handle) {
+    const Window* window = Find(handle);
+    return handle && !window ? nullptr : OpenContext(handle, window ? FlagsFromStyle(*window) : 0);
+}
+
+HDC GetWindowDC(HWND handle) {
+    const Window* window = Find(handle);
+    return handle && !window ? nullptr : OpenContext(handle, DCX_WINDOW | DCX_CLIPSIBLINGS);
+}
+
+int ReleaseDC(HWND, HDC context) {
+    if (std::erase_if(Held(), [&](const HeldContext& held) { return held.context == context; }) == 0) {
+        return 0;
+    }
+    return graphics::ReleaseContext(context);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+// Mouse input on its way from the desktop into messages.
+
+#include "platform/desktop/Events.h"
+#include "platform/windows/MessageLoop.h"
+
+namespace windows {
+
+/// The innermost window at a screen point and its answer to WM_NCHITTEST. HTERROR: its top-level window is disabled.
+struct PointerTarget {
+    HWND window = nullptr;
+    int hitCode = 0;
+};
+PointerTarget FindTarget(POINT screen);
+
+/// A mouse message that is not taken yet. Looking at it changes nothing.
+struct AimedMouse {
+    MSG message{};
+    PointerTarget target;
+    bool captured = false;
+};
+bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed);
+/// Hooks, activation and cursor, in the platform's order. False when one of them swallowed the message.
+bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed);
+
+bool AimWheel(const desktop::WheelInput& input, MSG& message);
+
+/// The pointer left all windows of the program.
+void PointerLeft();
+
+/// MK_ bits.
+WPARAM HeldButtons();
+
+}  // namespace windows

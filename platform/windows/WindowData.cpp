@@ -1,0 +1,145 @@
+#include "platform/windows/WindowData.h"
+
+#include <algorithm>
+
+#include "platform/base/HandleTable.h"
+#include "platform/windows/Metrics.h"
+
+namespace windows {
+
+namespace {
+
+HandleTable<std::unique_ptr<Window>, HWND>& Table() {
+    static HandleTable<std::unique_ptr<Window>, HWND> table;
+    return table;
+}
+
+bool IsTopmost(const Window& window) {
+    return (window.exStyle & WS_EX_TOPMOST) != 0;
+}
+
+}  // namespace
+
+Window* Find(HWND handle) {
+    std::unique_ptr<Window>* window = Table().Find(handle);
+    return window ? window->get() : nullptr;
+}
+
+HWND AddWindow(std::unique_ptr<Window> window) {
+    Window& added = *window;
+    added.handle = Table().Add(std::move(window));
+    return added.handle;
+}
+
+void ForgetWindow(HWND handle) {
+    Table().Remove(handle);
+}
+
+std::size_t WindowCount() {
+    return Table().Count();
+}
+
+Window& Desktop() {
+    static const HWND handle = [] {
+        auto desktop = std::make_unique<Window>();
+        desktop->kind = std::make_shared<ClassData>();
+        desktop->kind->name = u"#32769";
+        desktop->procedure = DefWindowProc;
+        desktop->style = WS_VISIBLE | WS_POPUP | WS_CLIPCHILDREN;
+        return AddWindow(std::move(desktop));
+    }();
+    return *Find(handle);
+}
+
+void Link(Window& window, Window& parent, Window* above) {
+    Window* below = above ? above->next : parent.firstChild;
+    if (&parent == &Desktop()) {
+        // Topmost windows stay together in front of the others.
+        while (below && !IsTopmost(window) && IsTopmost(*below)) {
+            below = below->next;
+        }
+        while (IsTopmost(window) && below != parent.firstChild) {
+            Window* over = below ? below->previous : parent.lastChild;
+            if (IsTopmost(*over)) {
+                break;
+            }
+            below = over;
+        }
+    }
+    window.parent = &parent;
+    window.next = below;
+    window.previous = below ? below->previous : parent.lastChild;
+    (window.previous ? window.previous->next : parent.firstChild) = &window;
+    (below ? below->previous : parent.lastChild) = &window;
+}
+
+void Unlink(Window& window) {
+    if (!window.parent) {
+        return;
+    }
+    (window.previous ? window.previous->next : window.parent->firstChild) = window.next;
+    (window.next ? window.next->previous : window.parent->lastChild) = window.previous;
+    window.parent = window.next = window.previous = nullptr;
+}
+
+void SetOwner(Window& window, Window* owner) {
+    if (window.owner) {
+        std::erase(window.owner->owned, &window);
+    }
+    window.owner = owner;
+    if (owner) {
+        owner->owned.push_back(&window);
+    }
+}
+
+Window* RootOf(Window& window) {
+    Window* root = &window;
+    while (root->parent && !root->IsTopLevel()) {
+        root = root->parent;
+    }
+    return root;
+}
+
+bool IsAncestor(const Window& ancestor, const Window& window) {
+    const Window* step = window.parent;
+    while (step && step != &ancestor) {
+        step = step->parent;
+    }
+    return step != nullptr;
+}
+
+std::vector<HWND> ChildrenOf(const Window& window) {
+    std::vector<HWND> children;
+    for (const Window* child = window.firstChild; child; child = child->next) {
+        children.push_back(child->handle);
+    }
+    return children;
+}
+
+bool IsShown(const Window& window) {
+    for (const Window* step = &window; step; step = step->parent) {
+        if (!(step->style & WS_VISIBLE) || step->redrawOff) {
+            return false;
+        }
+    }
+    return true;
+}
+
+POINT WindowOrigin(const Window& window) {
+    POINT origin{};
+    if (window.parent) {
+        origin = ClientOrigin(*window.parent);
+    }
+    return {origin.x + window.rect.left, origin.y + window.rect.top};
+}
+
+POINT ClientOrigin(const Window& window) {
+    POINT origin{};
+    for (const Window* step = &window; step->parent; step = step->parent) {
+        origin.x += step->rect.left + step->client.left;
+        origin.y += step->rect.top + step->client.top;
+    }
+    return origin;
+}
+
+}  // namespace windows
