@@ -20,6 +20,9 @@ void Tell(const desktop::GeometryChanged& changed, HWND handle) {
     const CRect frame = DesktopFrameOf(*window);
     CRect rect = changed.rectangle;
     rect.InflateRect(&frame);
+    if (rect == window->rect) {
+        return;  // the answer to a change of the program's own
+    }
     SetWindowPos(handle, nullptr, rect.left, rect.top, rect.Width(), rect.Height(),
                  SWP_NOZORDER | SWP_NOACTIVATE | kFromDisplay);
 }

@@ -166,10 +166,10 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     }
     if (!(flags & SWP_NOZORDER)) {
         display.SetTopmost(window.handle, (window.exStyle & WS_EX_TOPMOST) != 0);
-        if (!window.next) {
-            display.Lower(window.handle);
-        } else if (!window.previous || ((window.previous->exStyle ^ window.exStyle) & WS_EX_TOPMOST)) {
+        if (!window.previous || ((window.previous->exStyle ^ window.exStyle) & WS_EX_TOPMOST)) {
             display.Raise(window.handle);
+        } else if (!window.next) {
+            display.Lower(window.handle);
         }
     }
 }
@@ -242,7 +242,7 @@ void Present() {
     lastPresented = GetTickCount64();
     for (Window* window = Desktop().firstChild; window; window = window->next) {
         TopLevelData& top = *window->top;
-        if (!top.onDisplay || top.surface->Dirty().IsEmpty() || !(window->style & WS_VISIBLE)) {
+        if (!top.onDisplay || !top.surface->IsDirty() || !(window->style & WS_VISIBLE)) {
             continue;
         }
         const graphics::Region dirty = top.surface->TakeDirty();
