@@ -8,6 +8,7 @@
 #include <cstring>
 #include <optional>
 
+#include "engine/BinaryXml.h"
 #include "engine/CodePage.h"
 #include "engine/NumberText.h"
 #include "engine/Record.h"
@@ -520,10 +521,20 @@ std::string_view typeName(TypeId id) {
 
 class ValueTextStream::State {
 public:
-    State(const ColumnType& type, XmlForm) : type_(type), form_(entryOf(type.id).form) {}
+    State(const ColumnType& type, XmlForm xml) : type_(type), form_(entryOf(type.id).form) {
+        if (type.id == TypeId::Xml && xml == XmlForm::Text) {
+            xml_.emplace();
+        }
+    }
 
     template <typename Text>
     bool append(Text& out, std::string_view piece) {
+        if (xml_) {
+            std::u16string text;
+            const bool isSound = xml_->append(text, piece);
+            appendUnits(out, text);
+            return isSound;
+        }
         if (form_ == Form::Binary) {
             begin(out);
             appendHex(out, piece);
@@ -544,6 +555,9 @@ public:
 
     template <typename Text>
     bool finish(Text& out) {
+        if (xml_) {
+            return xml_->finish();
+        }
         if (form_ == Form::Binary) {
             begin(out);
             return true;
@@ -569,6 +583,7 @@ private:
 
     ColumnType type_;
     Form form_;
+    std::optional<BinaryXml> xml_;
     bool hasBegun_ = false;
     std::string rest_;
 };
