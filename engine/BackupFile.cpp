@@ -91,6 +91,7 @@ void readDatabaseRecord(std::string_view record, BackupSet& set) {
     set.databaseName = utf16(textAt(record, 104));
     set.serverName = utf16(textAt(record, 108));
     set.localeId = numberAt<std::uint32_t>(record, 116);
+    set.usesUtf8 = (numberAt<std::uint32_t>(record, 216) & 0x04000000) != 0;
     set.base = guidAt(record, 200);
 }
 

@@ -28,10 +28,7 @@ unsigned codeAt(std::string_view codes, std::size_t column) {
 /// Skips the sums that stand before a region of many columns; answers false when they are not those of the columns.
 template <typename Measure>
 bool skipGroups(std::string_view record, std::size_t& at, std::size_t columns, Measure measure) {
-    if (columns <= groupSize) {
-        return true;
-    }
-    for (std::size_t group = 0; group < columns / groupSize; ++group, ++at) {
+    for (std::size_t group = 0; (group + 1) * groupSize < columns; ++group, ++at) {
         std::size_t sum = 0;
         for (std::size_t column = group * groupSize; column < (group + 1) * groupSize; ++column) {
             sum += measure(column);

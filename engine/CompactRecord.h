@@ -21,9 +21,9 @@ struct CompactField {
 ///     u8 (u8)  number of columns; above 127 the first byte has its high bit and the upper part
 ///     4 bits   a column: 0 NULL, 1 empty or zero, 2 to 9 = 1 to 8 bytes in the short region, 10 in the long region,
 ///              11 a set bit, 12 and 13 a dictionary number of one or two bytes in the short region
-///     short    beyond 30 columns first one byte for each full group of 30: the size of its values; then the values
-///     long     u8 flags, u16 count, u16 end of each value (0x8000 = stored elsewhere), beyond 30 columns one byte for
-///              each full group of 30: how many of its columns are here; then the values, which the ends count from
+///     short    for each group of 30 columns but the last one byte: the size of its values; then the values
+///     long     u8 flags, u16 count, u16 end of each value (0x8000 = stored elsewhere), for each group of 30 columns
+///              but the last one byte: how many of them are here; then the values, which the ends count from
 class CompactRecord {
 public:
     enum class Kind : std::uint8_t { Row, GhostEmpty, Stub, GhostRow, Forwarded, GhostForwarded, Index, GhostIndex };
