@@ -1,0 +1,289 @@
+#include "export/BulkFile.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "engine/Unicode.h"
+#include "engine/ValueText.h"
+#include "export/SqlText.h"
+#include "export/ValueWriter.h"
+
+namespace exporting {
+
+using engine::Column;
+using engine::TypeId;
+using engine::Value;
+
+namespace {
+
+constexpr std::size_t bufferSize = 1024 * 1024;
+
+/// Types whose bytes go into the file as numbers. Moments and money have their two halves the other way round there.
+struct NativeType {
+    TypeId id;
+    std::string_view name;
+    std::size_t size;
+    bool areHalvesSwapped = false;
+};
+
+constexpr NativeType nativeTypes[] = {
+    {TypeId::TinyInt, "SQLTINYINT", 1},
+    {TypeId::SmallInt, "SQLSMALLINT", 2},
+    {TypeId::Int, "SQLINT", 4},
+    {TypeId::BigInt, "SQLBIGINT", 8},
+    {TypeId::Bit, "SQLBIT", 1},
+    {TypeId::Real, "SQLFLT4", 4},
+    {TypeId::Float, "SQLFLT8", 8},
+    {TypeId::SmallMoney, "SQLMONEY4", 4},
+    {TypeId::Money, "SQLMONEY", 8, true},
+    {TypeId::SmallDateTime, "SQLDATETIM4", 4, true},
+    {TypeId::DateTime, "SQLDATETIME", 8, true},
+    {TypeId::UniqueIdentifier, "SQLUNIQUEID", 16},
+};
+
+const NativeType* nativeType(TypeId id) {
+    const auto* found =
+        std::find_if(std::begin(nativeTypes), std::end(nativeTypes), [&](const auto& type) { return type.id == id; });
+    return found == std::end(nativeTypes) ? nullptr : found;
+}
+
+bool isBinary(TypeId id) {
+    return id == TypeId::Image || id == TypeId::Binary || id == TypeId::VarBinary;
+}
+
+/// The text of a default that is a plain constant: "((0))", "(N'it''s')". Empty for anything else.
+std::u16string constantOf(std::u16string_view expression) {
+    while (expression.size() > 2 && expression.front() == u'(' && expression.back() == u')')
+        expression = expression.substr(1, expression.size() - 2);
+    if (expression.starts_with(u'N'))
+        expression.remove_prefix(1);
+    if (expression.size() > 2 && expression.front() == u'\'' && expression.back() == u'\'') {
+        std::u16string text;
+        for (std::size_t i = 1; i + 1 < expression.size(); ++i) {
+            text += expression[i];
+            if (expression[i] == u'\'' && expression[++i] != u'\'')
+                return {};
+        }
+        return text;
+    }
+    const bool isNumber = std::all_of(expression.begin(), expression.end(), [](char16_t unit) {
+        return (unit >= u'0' && unit <= u'9') || unit == u'.' || unit == u'-';
+    });
+    return isNumber ? std::u16string(expression) : std::u16string();
+}
+
+}  // namespace
+
+bool BulkFile::suits(const engine::Catalogue& catalogue, const engine::Object& table) {
+    const std::vector<Column>& columns = catalogue.columnsOf(table.id);
+    const auto needsSql = [](const Column& column) {
+        return column.type.id == TypeId::Clr || column.type.id == TypeId::SqlVariant;
+    };
+    return std::any_of(columns.begin(), columns.end(), [](const Column& column) { return column.type.isLarge(); }) &&
+           std::none_of(columns.begin(), columns.end(), needsSql);
+}
+
+BulkFile::BulkFile(const std::filesystem::path& folder, const std::string& name, const TableRows& rows)
+    : rows_(rows), data_(folder / (name + ".dat")) {
+    const auto cursor = rows.database.rows(rows.table.id);
+    const auto& stored = cursor->columns();
+    for (std::size_t place = 0; place < stored.size(); ++place) {
+        const Column& column = *stored[place];
+        if (!ObjectScripts::isInserted(column))
+            continue;
+        Field field{place, &column, Form::Text, 2, {}};
+        if (!column.isNullable && column.defaultId != 0)
+            field.later = constantOf(rows.database.text(column.defaultId).text);
+        if (isBinary(column.type.id)) {
+            field.form = Form::Binary;
+        } else if (nativeType(column.type.id) && field.later.empty()) {
+            field.form = Form::Native;
+            field.prefixSize = 1;
+        }
+        if (column.type.isLarge())
+            field.prefixSize = 8;
+        fields_.push_back(std::move(field));
+    }
+    writeFormat(folder, name);
+}
+
+void BulkFile::writeFormat(const std::filesystem::path& folder, const std::string& name) {
+    constexpr std::string_view longestScalar = "200";
+    const std::vector<Column>& columns = rows_.database.catalogue().columnsOf(rows_.table.id);
+    std::ostringstream text;
+    text << "9.0\r\n" << fields_.size() << "\r\n";
+    for (std::size_t i = 0; i < fields_.size(); ++i) {
+        const Field& field = fields_[i];
+        const engine::ColumnType& type = field.column->type;
+        const auto place = std::find_if(columns.begin(), columns.end(),
+                                        [&](const Column& column) { return column.id == field.column->id; });
+        std::string length(longestScalar);
+        std::string_view form = "SQLNCHAR";
+        if (field.form == Form::Native) {
+            form = nativeType(type.id)->name;
+            length = std::to_string(nativeType(type.id)->size);
+        } else if (field.form == Form::Binary) {
+            form = "SQLBINARY";
+            length = std::to_string(type.length);
+        } else if (type.id == TypeId::NChar || type.id == TypeId::NVarChar) {
+            length = std::to_string(type.length);
+        } else if (type.id == TypeId::Char || type.id == TypeId::VarChar) {
+            length = std::to_string(2 * type.length);
+        }
+        if (type.isLarge())
+            length = "0";
+        // Columns are found by their place; names are only there for people, and may hold anything.
+        const auto number = place - columns.begin() + 1;
+        text << i + 1 << '\t' << form << '\t' << field.prefixSize << '\t' << length << "\t\"\"\t" << number
+             << "\tcolumn" << number << "\t\"\"\r\n";
+    }
+    ScriptFile format(folder / (name + ".fmt"));
+    format.write(text.str());
+    format.complete();
+}
+
+bool BulkFile::write() {
+    StopWatch watch(rows_.keepGoing);
+    const auto cursor = rows_.database.rows(rows_.table.id);
+    while (cursor->next()) {
+        if (watch.isStopped())
+            return false;
+        ++row_;
+        for (const Field& field : fields_)
+            appendField(field, cursor->values()[field.place]);
+        if (buffer_.size() >= bufferSize)
+            flush();
+    }
+    flush();
+    data_.complete();
+    return true;
+}
+
+void BulkFile::flush() {
+    data_.write(buffer_);
+    buffer_.clear();
+}
+
+void BulkFile::appendField(const Field& field, const Value& value) {
+    switch (value.state) {
+        case Value::State::Null:
+            appendPrefix(field, ~std::uint64_t{0});
+            return;
+        case Value::State::AddedLater:
+            if (!field.later.empty())
+                appendText(field, field.later);
+            else if (field.column->isNullable)
+                appendPrefix(field, ~std::uint64_t{0});
+            else
+                appendNothing(field, "its default is no constant");
+            return;
+        case Value::State::Bytes:
+            if (!appendBytes(field, value.bytes))
+                appendNothing(field, "its bytes are no value that a server takes");
+            return;
+        case Value::State::Large:
+            appendLarge(field, *value.large);
+            return;
+        case Value::State::Unreadable:
+            appendNothing(field, value.why ? value.why : "it is damaged");
+            return;
+    }
+}
+
+void BulkFile::appendPrefix(const Field& field, std::uint64_t length) {
+    buffer_.append(reinterpret_cast<const char*>(&length), static_cast<std::size_t>(field.prefixSize));
+}
+
+void BulkFile::appendText(const Field& field, std::u16string_view text) {
+    appendPrefix(field, text.size() * sizeof(char16_t));
+    buffer_.append(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t));
+}
+
+bool BulkFile::appendBytes(const Field& field, std::string_view bytes) {
+    const engine::ColumnType& type = field.column->type;
+    if (field.form == Form::Binary) {
+        appendPrefix(field, bytes.size());
+        buffer_ += bytes;
+        return true;
+    }
+    text_.clear();
+    if (!engine::appendText(text_, type, bytes))
+        return false;
+    if (field.form == Form::Native) {
+        const NativeType& native = *nativeType(type.id);
+        if (bytes.size() != native.size)
+            return false;
+        appendPrefix(field, bytes.size());
+        const std::size_t half = native.areHalvesSwapped ? bytes.size() / 2 : 0;
+        if (type.id == TypeId::Bit)
+            buffer_ += static_cast<char>(bytes[0] & 1);
+        else
+            buffer_.append(bytes.substr(half)).append(bytes.substr(0, half));
+        return true;
+    }
+    if (type.id == TypeId::Date || type.id == TypeId::DateTime2 || type.id == TypeId::DateTimeOffset)
+        makeUnambiguous(text_);
+    appendText(field, text_);
+    return true;
+}
+
+void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
+    // The length of a text is known when it is converted; its place is kept.
+    std::uint64_t prefixAt = data_.size() + buffer_.size();
+    appendPrefix(field, 0);
+    std::uint64_t length = 0;
+    engine::ValueTextStream decoder(field.column->type);
+    const auto addText = [&] {
+        length += text_.size() * sizeof(char16_t);
+        buffer_.append(reinterpret_cast<const char*>(text_.data()), text_.size() * sizeof(char16_t));
+        text_.clear();
+    };
+    text_.clear();
+    bool isWhole = true;
+    for (std::string_view piece = value.next(); !piece.empty() && isWhole; piece = value.next()) {
+        if (field.form == Form::Binary) {
+            length += piece.size();
+            buffer_ += piece;
+        } else {
+            isWhole = decoder.append(text_, piece);
+            addText();
+        }
+        if (buffer_.size() >= bufferSize)
+            flush();
+    }
+    if (field.form != Form::Binary) {
+        isWhole = decoder.finish(text_) && isWhole;
+        addText();
+    }
+    const std::string_view prefix(reinterpret_cast<const char*>(&length), static_cast<std::size_t>(field.prefixSize));
+    if (prefixAt >= data_.size())
+        buffer_.replace(prefixAt - data_.size(), prefix.size(), prefix);
+    else
+        data_.overwrite(prefixAt, prefix);
+    if (value.error() || !isWhole)
+        rows_.report(u"Row " + engine::toUtf16(std::to_string(row_)) + u": column " + field.column->name +
+                     u" is cut off (" + engine::toUtf16(value.error() ? value.error() : "its end is damaged") + u").");
+}
+
+void BulkFile::appendNothing(const Field& field, std::string_view why) {
+    const bool isNullable = field.column->isNullable;
+    rows_.report(u"Row " + engine::toUtf16(std::to_string(row_)) + u": column " + field.column->name +
+                 u" can't be read (" + engine::toUtf16(why) +
+                 (isNullable ? u"): it is NULL now." : u"): an empty value stands in its place."));
+    if (isNullable) {
+        appendPrefix(field, ~std::uint64_t{0});
+    } else if (field.form == Form::Native) {
+        const std::size_t size = nativeType(field.column->type.id)->size;
+        appendPrefix(field, size);
+        buffer_.append(size, '\0');
+    } else {
+        std::u16string_view text = ValueWriter::placeholder(field.column->type.id);
+        if (field.form == Form::Binary || text == u"N''")
+            text = {};
+        else if (text.front() == u'\'')
+            text = text.substr(1, text.size() - 2);
+        appendText(field, text);
+    }
+}
+
+}  // namespace exporting

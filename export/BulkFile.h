@@ -1,0 +1,54 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "export/ScriptFile.h"
+#include "export/ScriptTarget.h"
+
+namespace exporting {
+
+/// Writes the rows of a table as the server's bulk load reads them: each field with its length in front, numbers and
+/// binary as the server keeps them, texts in UTF-16. A format file beside it tells the fields. Values of any size pass
+/// through piece by piece.
+class BulkFile {
+public:
+    /// Whether the table belongs into a bulk file: it has large values, and nothing that only SQL can express.
+    static bool suits(const engine::Catalogue& catalogue, const engine::Object& table);
+
+    /// The files are "NAME.dat" and "NAME.fmt". Throws `TargetLost`.
+    BulkFile(const std::filesystem::path& folder, const std::string& name, const TableRows& rows);
+
+    /// Answers false when it was stopped; the files are then not complete.
+    bool write();
+
+private:
+    enum class Form : std::uint8_t { Native, Binary, Text };
+
+    struct Field {
+        std::size_t place = 0;  // in the cursor's values
+        const engine::Column* column = nullptr;
+        Form form = Form::Text;
+        int prefixSize = 0;
+        std::u16string later;  // for rows older than the column, where they have a value
+    };
+
+    void writeFormat(const std::filesystem::path& folder, const std::string& name);
+    void appendField(const Field& field, const engine::Value& value);
+    void appendLarge(const Field& field, engine::LargeValue& value);
+    bool appendBytes(const Field& field, std::string_view bytes);
+    void appendText(const Field& field, std::u16string_view text);
+    void appendPrefix(const Field& field, std::uint64_t length);
+    void appendNothing(const Field& field, std::string_view why);
+    void flush();
+
+    TableRows rows_;
+    ScriptFile data_;
+    std::vector<Field> fields_;
+    std::string buffer_;
+    std::u16string text_;  // kept for its memory
+    std::uint64_t row_ = 0;
+};
+
+}  // namespace exporting

@@ -1,0 +1,133 @@
+#include "export/Collation.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace exporting {
+
+namespace {
+
+struct NamedNumber {
+    std::uint32_t number;
+    std::string_view name;
+};
+
+/// By the sort order in the number's high byte.
+constexpr NamedNumber sortOrders[] = {
+    {30, "SQL_Latin1_General_CP437_BIN"},
+    {31, "SQL_Latin1_General_CP437_CS_AS"},
+    {32, "SQL_Latin1_General_CP437_CI_AS"},
+    {33, "SQL_Latin1_General_Pref_CP437_CI_AS"},
+    {34, "SQL_Latin1_General_CP437_CI_AI"},
+    {40, "SQL_Latin1_General_CP850_BIN"},
+    {41, "SQL_Latin1_General_CP850_CS_AS"},
+    {42, "SQL_Latin1_General_CP850_CI_AS"},
+    {43, "SQL_Latin1_General_Pref_CP850_CI_AS"},
+    {44, "SQL_Latin1_General_CP850_CI_AI"},
+    {49, "SQL_1xCompat_CP850_CI_AS"},
+    {51, "SQL_Latin1_General_CP1_CS_AS"},
+    {52, "SQL_Latin1_General_CP1_CI_AS"},
+    {53, "SQL_Latin1_General_Pref_CP1_CI_AS"},
+    {54, "SQL_Latin1_General_CP1_CI_AI"},
+    {55, "SQL_AltDiction_CP850_CS_AS"},
+    {56, "SQL_AltDiction_Pref_CP850_CI_AS"},
+    {57, "SQL_AltDiction_CP850_CI_AI"},
+    {58, "SQL_Scandinavian_Pref_CP850_CI_AS"},
+    {59, "SQL_Scandinavian_CP850_CS_AS"},
+    {60, "SQL_Scandinavian_CP850_CI_AS"},
+    {61, "SQL_AltDiction_CP850_CI_AS"},
+    {81, "SQL_Latin1_General_CP1250_CS_AS"},
+    {82, "SQL_Latin1_General_CP1250_CI_AS"},
+    {83, "SQL_Czech_CP1250_CS_AS"},
+    {84, "SQL_Czech_CP1250_CI_AS"},
+    {85, "SQL_Hungarian_CP1250_CS_AS"},
+    {86, "SQL_Hungarian_CP1250_CI_AS"},
+    {87, "SQL_Polish_CP1250_CS_AS"},
+    {88, "SQL_Polish_CP1250_CI_AS"},
+    {89, "SQL_Romanian_CP1250_CS_AS"},
+    {90, "SQL_Romanian_CP1250_CI_AS"},
+    {91, "SQL_Croatian_CP1250_CS_AS"},
+    {92, "SQL_Croatian_CP1250_CI_AS"},
+    {93, "SQL_Slovak_CP1250_CS_AS"},
+    {94, "SQL_Slovak_CP1250_CI_AS"},
+    {95, "SQL_Slovenian_CP1250_CS_AS"},
+    {96, "SQL_Slovenian_CP1250_CI_AS"},
+    {105, "SQL_Latin1_General_CP1251_CS_AS"},
+    {106, "SQL_Latin1_General_CP1251_CI_AS"},
+    {107, "SQL_Ukrainian_CP1251_CS_AS"},
+    {108, "SQL_Ukrainian_CP1251_CI_AS"},
+    {113, "SQL_Latin1_General_CP1253_CS_AS"},
+    {114, "SQL_Latin1_General_CP1253_CI_AS"},
+    {120, "SQL_MixDiction_CP1253_CS_AS"},
+    {121, "SQL_AltDiction_CP1253_CS_AS"},
+    {124, "SQL_Latin1_General_CP1253_CI_AI"},
+    {129, "SQL_Latin1_General_CP1254_CS_AS"},
+    {130, "SQL_Latin1_General_CP1254_CI_AS"},
+    {137, "SQL_Latin1_General_CP1255_CS_AS"},
+    {138, "SQL_Latin1_General_CP1255_CI_AS"},
+    {145, "SQL_Latin1_General_CP1256_CS_AS"},
+    {146, "SQL_Latin1_General_CP1256_CI_AS"},
+    {153, "SQL_Latin1_General_CP1257_CS_AS"},
+    {154, "SQL_Latin1_General_CP1257_CI_AS"},
+    {155, "SQL_Estonian_CP1257_CS_AS"},
+    {156, "SQL_Estonian_CP1257_CI_AS"},
+    {157, "SQL_Latvian_CP1257_CS_AS"},
+    {158, "SQL_Latvian_CP1257_CI_AS"},
+    {159, "SQL_Lithuanian_CP1257_CS_AS"},
+    {160, "SQL_Lithuanian_CP1257_CI_AS"},
+    {183, "SQL_Danish_Pref_CP1_CI_AS"},
+    {184, "SQL_SwedishPhone_Pref_CP1_CI_AS"},
+    {185, "SQL_SwedishStd_Pref_CP1_CI_AS"},
+    {186, "SQL_Icelandic_Pref_CP1_CI_AS"},
+};
+
+/// Whole numbers of collations without a sort order: locale in the low byte, what is told apart above it.
+constexpr NamedNumber locales[] = {
+    {0x0000c008, "Latin1_General_CS_AS"},   {0x0000d008, "Latin1_General_CI_AS"},
+    {0x0000f008, "Latin1_General_CI_AI"},   {0x0000c013, "Polish_CS_AS"},
+    {0x0000d013, "Polish_CI_AS"},           {0x0000c015, "Cyrillic_General_CS_AS"},
+    {0x0000d015, "Cyrillic_General_CI_AS"}, {0x0000c01a, "Turkish_CS_AS"},
+    {0x0000d01a, "Turkish_CI_AS"},          {0x0000c024, "Chinese_PRC_CS_AS"},
+    {0x0000d024, "Chinese_PRC_CI_AS"},      {0x0000c028, "Modern_Spanish_CS_AS"},
+    {0x0000d028, "Modern_Spanish_CI_AS"},
+};
+
+/// The collation that stands in for an unknown one of the same characters.
+constexpr NamedNumber codePages[] = {
+    {437, "SQL_Latin1_General_CP437_CI_AS"},
+    {850, "SQL_Latin1_General_CP850_CI_AS"},
+    {874, "Thai_CI_AS"},
+    {932, "Japanese_CI_AS"},
+    {936, "Chinese_PRC_CI_AS"},
+    {949, "Korean_Wansung_CI_AS"},
+    {950, "Chinese_Taiwan_Stroke_CI_AS"},
+    {1250, "SQL_Latin1_General_CP1250_CI_AS"},
+    {1251, "SQL_Latin1_General_CP1251_CI_AS"},
+    {1252, "SQL_Latin1_General_CP1_CI_AS"},
+    {1253, "SQL_Latin1_General_CP1253_CI_AS"},
+    {1254, "SQL_Latin1_General_CP1254_CI_AS"},
+    {1255, "SQL_Latin1_General_CP1255_CI_AS"},
+    {1256, "SQL_Latin1_General_CP1256_CI_AS"},
+    {1257, "SQL_Latin1_General_CP1257_CI_AS"},
+    {1258, "Vietnamese_CI_AS"},
+    {65001, "Latin1_General_100_CI_AS_SC_UTF8"},
+};
+
+template <std::size_t size>
+std::string_view nameOf(const NamedNumber (&table)[size], std::uint32_t number) {
+    const auto* found =
+        std::find_if(std::begin(table), std::end(table), [&](const auto& entry) { return entry.number == number; });
+    return found == std::end(table) ? std::string_view() : found->name;
+}
+
+}  // namespace
+
+Collation collationOf(std::uint32_t number, std::uint16_t codePage) {
+    const std::uint32_t sortOrder = number >> 24;
+    const std::string_view name = sortOrder != 0 ? nameOf(sortOrders, sortOrder) : nameOf(locales, number);
+    if (!name.empty())
+        return {name, true};
+    return {nameOf(codePages, codePage), false};
+}
+
+}  // namespace exporting

@@ -1,0 +1,91 @@
+#include "export/ObjectNames.h"
+
+#include <algorithm>
+
+#include "engine/Unicode.h"
+
+namespace exporting {
+
+using engine::Object;
+
+namespace {
+
+constexpr std::string_view shownAlone[] = {"C ", "D ", "P ", "RF", "S ", "TR", "U ",
+                                           "UQ", "V ", "X ", "FN", "IF", "TF", "R "};
+constexpr std::string_view shownBelowTables[] = {"C ", "D ", "PK", "UQ", "R "};
+
+template <std::size_t size>
+bool isOneOf(const Object& object, const std::string_view (&codes)[size]) {
+    return std::any_of(std::begin(codes), std::end(codes), [&](auto code) { return object.is(code); });
+}
+
+bool isOfTable(const Object& object) {
+    return object.parent != 0 && !object.is("TR");
+}
+
+bool isOfKind(const Object& object, ObjectKind kind) {
+    switch (kind) {
+        case ObjectKind::PrimaryKey:
+            return object.is("PK");
+        case ObjectKind::UniqueKey:
+            return object.is("UQ");
+        case ObjectKind::Constraint:
+            return object.is("C ") || object.is("R ");
+        case ObjectKind::TableDefault:
+            return object.is("D ");
+        case ObjectKind::Table:
+            return object.is("U ") || object.is("S ");
+        case ObjectKind::Other:
+            return !object.is("U ") && !object.is("S ");
+        case ObjectKind::UserType:
+            return false;
+    }
+    return false;
+}
+
+}  // namespace
+
+ObjectNames::ObjectNames(const engine::Catalogue& catalogue) : catalogue_(catalogue) {
+    const auto shown = [&](const Object& object, std::u16string_view name) {
+        return std::u16string(catalogue.schemaName(object.schema)) + u'.' + std::u16string(name);
+    };
+    for (const Object& object : catalogue.objects) {
+        if (isOfTable(object) || !isOneOf(object, shownAlone) || object.name == u"dtproperties")
+            continue;
+        if (object.name.empty())
+            madeNames_.emplace(object.id, u"Rec_Table##" + engine::toUtf16(std::to_string(madeNames_.size())));
+        entries_.push_back({&object, shown(object, name(object))});
+    }
+    for (const Object& object : catalogue.objects) {
+        const Object* table =
+            isOfTable(object) && isOneOf(object, shownBelowTables) ? catalogue.find(object.parent) : nullptr;
+        if (table && table->is("U ") && table->name != u"dtproperties")
+            entries_.push_back({&object, shown(object, object.name)});
+    }
+}
+
+std::u16string_view ObjectNames::name(const Object& object) const {
+    const auto made = madeNames_.find(object.id);
+    return made == madeNames_.end() ? std::u16string_view(object.name) : made->second;
+}
+
+const Object* ObjectNames::find(ObjectKind kind, std::u16string_view text, std::u16string_view table) const {
+    const bool isPart = kind != ObjectKind::Other && kind != ObjectKind::Table;
+    const Object* owner = isPart ? find(ObjectKind::Table, table) : nullptr;
+    if (isPart && !owner)
+        return nullptr;
+    for (const Entry& entry : entries_) {
+        const bool isHere = isPart ? entry.object->parent == owner->id : !isOfTable(*entry.object);
+        if (isHere && isOfKind(*entry.object, kind) && entry.text == text)
+            return entry.object;
+    }
+    return nullptr;
+}
+
+const engine::UserType* ObjectNames::findUserType(std::u16string_view name) const {
+    const auto& types = catalogue_.userTypes;
+    const auto found = std::find_if(types.begin(), types.end(), [&](const auto& type) { return type.name == name; });
+    return found == types.end() ? nullptr : &*found;
+}
+
+}  // namespace exporting

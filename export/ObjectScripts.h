@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Database.h"
+#include "export/ObjectNames.h"
+
+namespace exporting {
+
+/// What creates one object: statements, each a batch of its own.
+struct Script {
+    std::vector<std::u16string> batches;
+    /// What is missing or different from the original, one line each.
+    std::vector<std::u16string> problems;
+};
+
+struct ScriptOptions {
+    /// Columns are created without their IDENTITY, so that they take any value.
+    bool noIdentity = false;
+};
+
+/// Creation scripts of the objects of one database.
+class ObjectScripts {
+public:
+    explicit ObjectScripts(const engine::Database& database, ScriptOptions options = {});
+
+    /// Nothing for "dbo", which every database has.
+    Script schema(engine::SchemaId schema) const;
+    Script userType(const engine::UserType& type) const;
+    /// Any object of the catalogue: table, key, constraint, view, procedure, function, trigger, default or rule.
+    Script object(const engine::Object& object) const;
+
+    /// As a person reads it: one text, all lines ending alike.
+    static std::u16string shown(const Script& script);
+
+    /// Whether rows carry the column in a script: not computed, and not numbered by the server itself.
+    static bool isInserted(const engine::Column& column);
+    bool isIdentityKept(const engine::Column& column) const { return column.identity && !options_.noIdentity; }
+
+    std::u16string quotedName(const engine::Object& object) const;
+    const ObjectNames& names() const { return names_; }
+
+private:
+    Script table(const engine::Object& table) const;
+    std::u16string column(const engine::Column& column, Script& script) const;
+    void appendColumnType(std::u16string& out, const engine::Column& column, Script& script) const;
+    Script key(const engine::Object& object) const;
+    Script check(const engine::Object& object) const;
+    Script columnDefault(const engine::Object& object) const;
+    Script module(const engine::Object& object) const;
+    void appendBindings(Script& script, const engine::Object& object) const;
+    std::u16string expression(const engine::Object& object, Script& script) const;
+
+    const engine::Database& database_;
+    const engine::Catalogue& catalogue_;
+    ObjectNames names_;
+    ScriptOptions options_;
+};
+
+/// The type as a column declaration has it: "nvarchar(30)", "decimal(10,2)".
+void appendType(std::u16string& out, const engine::ColumnType& type);
+
+/// The name of a type that runs code in the server and comes with it: "geography", …; empty for others.
+std::u16string_view systemClrType(std::int32_t userType);
+
+}  // namespace exporting

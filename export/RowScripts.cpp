@@ -1,0 +1,248 @@
+#include "export/RowScripts.h"
+
+#include <algorithm>
+
+#include "engine/Unicode.h"
+#include "engine/ValueText.h"
+#include "export/SqlText.h"
+
+namespace exporting {
+
+using engine::Column;
+using engine::TypeId;
+using engine::Value;
+
+namespace {
+
+/// The server takes no more in one statement.
+constexpr std::size_t rowsPerStatement = 1000;
+/// Statements above this size gain nothing.
+constexpr std::size_t handySize = 256 * 1024;
+/// Values above this size in bytes go in several steps.
+constexpr std::uint64_t largestValue = 1024 * 1024;
+
+constexpr std::u16string_view values = u" VALUES\r\n";
+/// A table of the session in which large values are put together.
+constexpr std::u16string_view largeValues = u"#LargeValues";
+
+/// Enough of a row to find it again.
+std::u16string excerpt(std::u16string_view row) {
+    constexpr std::size_t length = 60;
+    return inOneLine(row.substr(0, length)) + (row.size() > length ? u"…" : u"");
+}
+
+bool isBinary(TypeId id) {
+    return id == TypeId::Image || id == TypeId::VarBinary || id == TypeId::Clr;
+}
+
+std::u16string decimal(std::size_t number) {
+    std::u16string out;
+    appendAscii(out, std::to_string(number));
+    return out;
+}
+
+}  // namespace
+
+RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table)
+    : database_(database), table_(table) {
+    const auto cursor = database.rows(table.id);
+    findColumns(*cursor);
+    head_ = u"INSERT INTO " + scripts.quotedName(table) + u" (";
+    for (const InsertedColumn& one : columns_) {
+        if (&one != &columns_.front())
+            head_ += u", ";
+        appendName(head_, one.column->name);
+    }
+    head_ += u')';
+}
+
+void RowScripts::findColumns(const engine::RowCursor& cursor) {
+    const auto& stored = cursor.columns();
+    for (std::size_t place = 0; place < stored.size(); ++place) {
+        const Column& column = *stored[place];
+        if (!ObjectScripts::isInserted(column))
+            continue;
+        // Only a column that must have a value was filled with its default when it was added.
+        std::u16string later = u"NULL";
+        if (!column.isNullable && column.defaultId != 0) {
+            const engine::ObjectText text = database_.text(column.defaultId);
+            if (text.state == engine::ObjectText::State::Readable && text.text.starts_with(u'('))
+                later = text.text;
+        }
+        columns_.push_back({place, &column, std::move(later)});
+        mayBeLarge_ = mayBeLarge_ || column.type.isLarge();
+    }
+}
+
+bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const Take& take) {
+    const auto cursor = database_.rows(table_.id, start, end);
+    const auto isLargeRow = [&] {
+        return std::any_of(columns_.begin(), columns_.end(),
+                           [&](const InsertedColumn& column) { return isTooLarge(cursor->values()[column.place]); });
+    };
+    beginBatch(values);
+    while (cursor->next()) {
+        if (mayBeLarge_ && isLargeRow()) {
+            if (!flush(take) || !writeLargeRow(*cursor, take))
+                return false;
+            beginBatch(values);
+            continue;
+        }
+        appendRow(*cursor);
+        if (batch_.rows.size() == rowsPerStatement || batch_.text.size() >= handySize) {
+            if (!flush(take))
+                return false;
+            beginBatch(values);
+        }
+    }
+    return flush(take);
+}
+
+void RowScripts::beginBatch(std::u16string_view afterHead) {
+    batch_.kind = RowBatch::Kind::Rows;
+    batch_.text.assign(head_).append(afterHead);
+    batch_.rows.clear();
+    batch_.problems.clear();
+}
+
+bool RowScripts::flush(const Take& take) {
+    return batch_.rows.empty() || take(batch_);
+}
+
+void RowScripts::appendRow(const engine::RowCursor& cursor) {
+    if (!batch_.rows.empty())
+        batch_.text += u",\r\n";
+    batch_.rows.push_back(static_cast<std::uint32_t>(batch_.text.size()));
+    const std::vector<Value>& values = cursor.values();
+    char16_t separator = u'(';
+    for (const InsertedColumn& column : columns_) {
+        batch_.text += separator;
+        separator = u',';
+        appendValue(column, values[column.place]);
+    }
+    batch_.text += u')';
+}
+
+void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
+    std::u16string& out = batch_.text;
+    const Column& type = *column.column;
+    switch (value.state) {
+        case Value::State::Bytes:
+            if (!values_.append(out, type.type, type.userType, value.bytes))
+                replaceUnreadable(column, u"its bytes are no value that a server takes");
+            return;
+        case Value::State::Null:
+            out += u"NULL";
+            return;
+        case Value::State::AddedLater:
+            out += column.later;
+            return;
+        case Value::State::Unreadable:
+            replaceUnreadable(column, engine::toUtf16(value.why ? value.why : "it is damaged"));
+            return;
+        case Value::State::Large:
+            break;
+    }
+    std::string bytes;
+    bytes.reserve(value.large->size());
+    for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next())
+        bytes += piece;
+    if (const char* why = value.large->error())
+        replaceUnreadable(column, engine::toUtf16(why));
+    else if (!values_.append(out, type.type, type.userType, bytes))
+        replaceUnreadable(column, u"its bytes are no value that a server takes");
+}
+
+std::u16string RowScripts::describeRow() const {
+    const std::size_t start = batch_.rows.empty() ? head_.size() : batch_.rows.back();
+    return u"Row " + excerpt(std::u16string_view(batch_.text).substr(start));
+}
+
+void RowScripts::replaceUnreadable(const InsertedColumn& column, std::u16string_view why) {
+    const Column& type = *column.column;
+    std::u16string problem = describeRow() + u" column " + inOneLine(type.name) + u" can't be read (";
+    problem += why;
+    problem += type.isNullable ? u"): it is NULL now." : u"): an empty value stands in its place.";
+    batch_.problems.push_back(std::move(problem));
+    batch_.text += type.isNullable ? u"NULL" : ValueWriter::placeholder(type.type.id);
+}
+
+bool RowScripts::isTooLarge(const Value& value) {
+    return value.state == Value::State::Large && value.large->size() > largestValue;
+}
+
+bool RowScripts::takeStep(std::u16string text, const Take& take) {
+    RowBatch step;
+    step.kind = RowBatch::Kind::Step;
+    step.text = std::move(text);
+    return take(step);
+}
+
+bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take) {
+    const std::u16string table(largeValues);
+    if (!takeStep(u"IF OBJECT_ID(N'tempdb.." + table + u"') IS NOT NULL\r\n    DROP TABLE " + table, take) ||
+        !takeStep(u"CREATE TABLE " + table + u" ([column] int, [text] nvarchar(max), [bytes] varbinary(max))", take))
+        return false;
+
+    beginBatch(u"\r\nSELECT ");
+    for (const InsertedColumn& column : columns_) {
+        if (&column != &columns_.front())
+            batch_.text += u", ";
+        const Value& value = cursor.values()[column.place];
+        if (!isTooLarge(value)) {
+            appendValue(column, value);
+            continue;
+        }
+        if (!writePieces(column, *value.large, take))
+            return false;
+        if (const char* why = value.large->error())
+            batch_.problems.push_back(describeRow() + u" column " + inOneLine(column.column->name) + u" is cut off (" +
+                                      engine::toUtf16(why) + u").");
+        const bool isXml = column.column->type.id == TypeId::Xml;
+        batch_.text += isXml ? u"CONVERT(xml, (SELECT " : u"(SELECT ";
+        batch_.text += isBinary(column.column->type.id) ? u"[bytes]" : u"[text]";
+        batch_.text += u" FROM " + table + u" WHERE [column] = " + decimal(column.place) + u")";
+        if (isXml)
+            batch_.text += u", 1)";
+    }
+    batch_.kind = RowBatch::Kind::LargeRow;
+    return take(batch_);
+}
+
+bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& value, const Take& take) {
+    constexpr std::size_t pieceSize = largestValue / 2;
+    const engine::ColumnType& type = column.column->type;
+    const std::u16string table(largeValues);
+    if (!takeStep(u"INSERT INTO " + table + u" VALUES (" + decimal(column.place) + u", N'', 0x)", take))
+        return false;
+
+    std::string bytes;
+    std::u16string text;
+    const auto takePiece = [&] {
+        std::u16string update = u"UPDATE " + table;
+        if (isBinary(type.id)) {
+            update += u" SET [bytes].WRITE(";
+            appendBinary(update, bytes);
+        } else {
+            update += u" SET [text].WRITE(";
+            appendText(update, text);
+        }
+        bytes.clear();
+        text.clear();
+        return takeStep(update + u", NULL, NULL) WHERE [column] = " + decimal(column.place), take);
+    };
+    engine::ValueTextStream decoder(type);
+    for (std::string_view piece = value.next(); !piece.empty(); piece = value.next()) {
+        if (isBinary(type.id))
+            bytes += piece;
+        else if (!decoder.append(text, piece))
+            break;
+        if (bytes.size() + text.size() >= pieceSize && !takePiece())
+            return false;
+    }
+    if (!isBinary(type.id))
+        decoder.finish(text);
+    return (bytes.empty() && text.empty()) || takePiece();
+}
+
+}  // namespace exporting

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Database.h"
+#include "export/ObjectScripts.h"
+#include "export/ValueWriter.h"
+
+namespace exporting {
+
+/// One statement on the way to the rows of a table.
+struct RowBatch {
+    enum class Kind : std::uint8_t {
+        Rows,      // inserts many rows
+        Step,      // prepares a row that is too large for one statement
+        LargeRow,  // inserts it
+    };
+
+    Kind kind = Kind::Rows;
+    std::u16string text;
+    /// Where each row begins in `text`; what lies before the first is common to all.
+    std::vector<std::uint32_t> rows;
+    /// Values that could not be read, one line each.
+    std::vector<std::u16string> problems;
+};
+
+/// Turns the rows of one table into INSERT statements. One object serves one thread.
+class RowScripts {
+public:
+    /// Takes a filled batch. Answers false to stop.
+    using Take = std::function<bool(RowBatch& batch)>;
+
+    RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table);
+
+    /// Whether there is a column that rows can carry.
+    bool hasColumns() const { return !columns_.empty(); }
+
+    /// Writes the rows from `start` up to `end`; each batch is as large as the server allows, or of a handy size.
+    /// Answers false when `take` did.
+    bool write(engine::RowPosition start, engine::RowPosition end, const Take& take);
+
+private:
+    struct InsertedColumn {
+        std::size_t place = 0;  // in the cursor's values
+        const engine::Column* column = nullptr;
+        std::u16string later;  // for rows older than the column
+    };
+
+    void findColumns(const engine::RowCursor& cursor);
+    void beginBatch(std::u16string_view afterHead);
+    bool flush(const Take& take);
+    void appendRow(const engine::RowCursor& cursor);
+    void appendValue(const InsertedColumn& column, const engine::Value& value);
+    void replaceUnreadable(const InsertedColumn& column, std::u16string_view why);
+    std::u16string describeRow() const;
+
+    static bool isTooLarge(const engine::Value& value);
+    bool writeLargeRow(const engine::RowCursor& cursor, const Take& take);
+    bool writePieces(const InsertedColumn& column, engine::LargeValue& value, const Take& take);
+    bool takeStep(std::u16string text, const Take& take);
+
+    const engine::Database& database_;
+    const engine::Object& table_;
+    std::u16string head_;  // "INSERT INTO … (…)"
+    std::vector<InsertedColumn> columns_;
+    bool mayBeLarge_ = false;
+    ValueWriter values_;
+    RowBatch batch_;
+};
+
+}  // namespace exporting

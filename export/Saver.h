@@ -1,0 +1,58 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "export/ErrorLog.h"
+#include "export/ScriptTarget.h"
+
+namespace exporting {
+
+/// Saves chosen objects of a database, each with what it needs to exist: schemas, types, functions of its columns.
+///
+/// Types and tables are written at once; everything else waits for `finish`, since only then it is known in which
+/// order each finds what it refers to. A failure costs one object and is logged.
+class Saver {
+public:
+    Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& log, ScriptOptions options,
+          KeepGoing keepGoing);
+
+    void save(const engine::UserType& type);
+    void save(const engine::Object& object);
+    /// All objects that people see in the database's tree, but for system tables.
+    void saveEverything();
+    void finish();
+
+    /// The target takes nothing more (full disk, lost connection), and the log says why.
+    bool isTargetLost() const { return isTargetLost_; }
+
+private:
+    bool isEnded() const { return isTargetLost_ || log_.isStopped(); }
+    std::u16string shownName(const engine::Object& object) const;
+
+    void saveTable(const engine::Object& table);
+    void needSchema(engine::SchemaId schema);
+    void needFunctions(const engine::Object& table);
+    bool run(ScriptTarget::Part part, const std::u16string& name, const Script& script);
+    std::vector<const engine::Object*> inOrder() const;
+
+    /// Runs the work unless all has ended; what ends it is noted here.
+    template <class Work>
+    void guarded(const std::u16string& name, Work work);
+
+    const engine::Database& database_;
+    const engine::Catalogue& catalogue_;
+    ScriptTarget& target_;
+    ErrorLog& log_;
+    ObjectScripts scripts_;
+    KeepGoing keepGoing_;
+    std::vector<const engine::Object*> waiting_;
+    std::set<engine::SchemaId> schemas_;
+    std::set<std::int32_t> types_;
+    std::unordered_set<engine::ObjectId> saved_;
+    bool isTargetLost_ = false;
+};
+
+}  // namespace exporting

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "export/ParallelRows.h"
+
+namespace exporting {
+
+/// The target refused a statement. UTF-8; only this statement is lost.
+class StatementFailed : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// Nothing more can be written: the disk is full, the connection is gone. UTF-8.
+class TargetLost : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// What one table's rows need to be written.
+struct TableRows {
+    const engine::Database& database;
+    const ObjectScripts& scripts;
+    const engine::Object& table;
+    bool hasIdentity = false;
+    /// Hears what could not be read or written.
+    const std::function<void(std::u16string_view problem)>& report;
+    const KeepGoing& keepGoing;
+};
+
+/// Where statements go: script files, or a server that runs them at once.
+class ScriptTarget {
+public:
+    enum class Part { Schema, Objects };
+
+    virtual ~ScriptTarget() = default;
+
+    /// Throws `StatementFailed` or `TargetLost`.
+    virtual void run(Part part, std::u16string_view statement) = 0;
+
+    /// Writes all rows of a table that exists. Answers false when it was stopped. Throws `TargetLost`.
+    virtual bool writeTable(const TableRows& rows) = 0;
+
+    /// After the last statement, also when the work was stopped. Throws `TargetLost`.
+    virtual void finish(bool isComplete) = 0;
+};
+
+}  // namespace exporting

@@ -1,0 +1,227 @@
+#include "export/ValueWriter.h"
+
+#include <cstring>
+
+#include "engine/CodePage.h"
+#include "engine/NumberText.h"
+#include "engine/ValueText.h"
+#include "export/Collation.h"
+#include "export/ObjectScripts.h"
+#include "export/SqlText.h"
+
+namespace exporting {
+
+using engine::ColumnType;
+using engine::TypeId;
+
+namespace {
+
+template <class Number>
+void appendInteger(std::u16string& out, std::string_view bytes) {
+    Number number;
+    std::memcpy(&number, bytes.data(), sizeof number);
+    char digits[24];
+    char* end = engine::writeSigned(digits, number);
+    out.append(digits, end);
+}
+
+template <class Number>
+Number numberAt(std::string_view bytes, std::size_t offset) {
+    Number number;
+    std::memcpy(&number, bytes.data() + offset, sizeof number);
+    return number;
+}
+
+/// The type that a variant names, and its value. Answers false for what is no variant.
+bool readVariant(std::string_view& bytes, ColumnType& type) {
+    if (bytes.size() < 2)
+        return false;
+    type.id = static_cast<TypeId>(bytes[0]);
+    bytes.remove_prefix(2);
+    const auto take = [&](std::size_t size) {
+        const std::string_view part = bytes.substr(0, size);
+        bytes.remove_prefix(std::min(size, bytes.size()));
+        return part.size() == size ? part : std::string_view();
+    };
+    switch (type.id) {
+        case TypeId::Decimal:
+        case TypeId::Numeric: {
+            const std::string_view part = take(2);
+            if (part.empty())
+                return false;
+            type.precision = static_cast<std::uint8_t>(part[0]);
+            type.scale = static_cast<std::uint8_t>(part[1]);
+            return true;
+        }
+        case TypeId::Time:
+        case TypeId::DateTime2:
+        case TypeId::DateTimeOffset: {
+            const std::string_view part = take(1);
+            if (part.empty())
+                return false;
+            type.scale = static_cast<std::uint8_t>(part[0]);
+            return true;
+        }
+        case TypeId::Binary:
+        case TypeId::VarBinary: {
+            const std::string_view part = take(2);
+            if (part.empty())
+                return false;
+            type.length = numberAt<std::uint16_t>(part, 0);
+            return true;
+        }
+        case TypeId::Char:
+        case TypeId::VarChar:
+        case TypeId::NChar:
+        case TypeId::NVarChar: {
+            const std::string_view part = take(6);
+            if (part.empty())
+                return false;
+            type.length = numberAt<std::uint16_t>(part, 0);
+            type.collation = numberAt<std::uint32_t>(part, 2);
+            if (const std::uint16_t codePage = engine::codePageOfCollation(type.collation); codePage != 0)
+                type.codePage = codePage;
+            return true;
+        }
+        default:
+            return type.id != TypeId::SqlVariant;
+    }
+}
+
+}  // namespace
+
+void makeUnambiguous(std::u16string& moment) {
+    constexpr std::size_t dayLength = 10;
+    constexpr std::size_t zoneLength = 6;
+    if (moment.size() > dayLength && moment[dayLength] == u' ')
+        moment[dayLength] = u'T';
+    if (moment.size() > dayLength + zoneLength && moment[moment.size() - zoneLength - 1] == u' ')
+        moment.erase(moment.size() - zoneLength - 1, 1);
+}
+
+bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32_t userType, std::string_view bytes) {
+    switch (type.id) {
+        case TypeId::Int:
+            if (bytes.size() != sizeof(std::int32_t))
+                return false;
+            appendInteger<std::int32_t>(out, bytes);
+            return true;
+        case TypeId::BigInt:
+            if (bytes.size() != sizeof(std::int64_t))
+                return false;
+            appendInteger<std::int64_t>(out, bytes);
+            return true;
+        case TypeId::TinyInt:
+        case TypeId::SmallInt:
+        case TypeId::Bit:
+        case TypeId::Decimal:
+        case TypeId::Numeric:
+        case TypeId::Money:
+        case TypeId::SmallMoney:
+            return engine::appendText(out, type, bytes);
+        case TypeId::Image:
+        case TypeId::Binary:
+        case TypeId::VarBinary:
+        case TypeId::Timestamp:
+            appendBinary(out, bytes);
+            return true;
+        case TypeId::Clr:
+            if (const std::u16string_view name = systemClrType(userType); !name.empty()) {
+                out += u"CAST(";
+                appendBinary(out, bytes);
+                ((out += u" AS ") += name) += u')';
+            } else {
+                appendBinary(out, bytes);
+            }
+            return true;
+        case TypeId::SqlVariant:
+            return appendVariant(out, bytes);
+        default:
+            break;
+    }
+
+    text_.clear();
+    if (!engine::appendText(text_, type, bytes))
+        return false;
+    switch (type.id) {
+        case TypeId::Float:
+        case TypeId::Real:
+            // Without an exponent the server reads a decimal number, and rounds on its way to a float.
+            out += text_;
+            if (text_.find(u'e') == std::u16string::npos)
+                out += u"e0";
+            return true;
+        case TypeId::DateTime:
+        case TypeId::SmallDateTime:
+        case TypeId::Date:
+        case TypeId::Time:
+        case TypeId::DateTime2:
+        case TypeId::DateTimeOffset:
+            makeUnambiguous(text_);
+            [[fallthrough]];
+        case TypeId::UniqueIdentifier:
+            ((out += u'\'') += text_) += u'\'';
+            return true;
+        case TypeId::Xml:
+            out += u"CONVERT(xml, ";
+            appendText(out, text_);
+            out += u", 1)";  // keeps blanks between elements
+            return true;
+        default:
+            appendText(out, text_);
+            return true;
+    }
+}
+
+bool ValueWriter::appendVariant(std::u16string& out, std::string_view bytes) {
+    ColumnType type;
+    if (!readVariant(bytes, type))
+        return false;
+    // Rows of one statement would otherwise be brought to one type first.
+    std::u16string value;
+    if (!append(value, type, 0, bytes))
+        return false;
+    ((out += u"CAST(CAST(") += value) += u" AS ";
+    appendType(out, type);
+    out += u')';
+    const Collation collation = type.collation == 0 ? Collation() : collationOf(type.collation, type.codePage);
+    if (!collation.name.empty()) {
+        out += u" COLLATE ";
+        appendAscii(out, collation.name);
+    }
+    out += u" AS sql_variant)";
+    return true;
+}
+
+std::u16string_view ValueWriter::placeholder(TypeId type) {
+    switch (type) {
+        case TypeId::Clr:
+            return u"NULL";
+        case TypeId::Image:
+        case TypeId::Binary:
+        case TypeId::VarBinary:
+            return u"0x";
+        case TypeId::Text:
+        case TypeId::NText:
+        case TypeId::Char:
+        case TypeId::VarChar:
+        case TypeId::NChar:
+        case TypeId::NVarChar:
+        case TypeId::Xml:
+            return u"N''";
+        case TypeId::Date:
+        case TypeId::DateTime:
+        case TypeId::DateTime2:
+        case TypeId::DateTimeOffset:
+        case TypeId::SmallDateTime:
+            return u"'1900-01-01'";
+        case TypeId::Time:
+            return u"'00:00:00'";
+        case TypeId::UniqueIdentifier:
+            return u"'00000000-0000-0000-0000-000000000000'";
+        default:
+            return u"0";
+    }
+}
+
+}  // namespace exporting

@@ -1,0 +1,257 @@
+#include "platform/data/OdbcConnection.h"
+
+#include <dlfcn.h>
+#include <sql.h>
+#include <sqlext.h>
+#include <sqlucode.h>
+
+#include <exception>
+#include <filesystem>
+#include <future>
+#include <thread>
+
+#include "platform/data/ConnectionString.h"
+
+namespace data {
+
+namespace {
+
+using std::chrono::milliseconds;
+constexpr milliseconds pause{10};
+/// How long a server may take to stop a batch before it is left alone.
+constexpr milliseconds longestCancel{50};
+
+static_assert(sizeof(SQLWCHAR) == sizeof(char16_t));
+
+SQLWCHAR* units(std::u16string_view text) {
+    return const_cast<SQLWCHAR*>(reinterpret_cast<const SQLWCHAR*>(text.data()));
+}
+
+std::string toUtf8(std::u16string_view text) {
+    std::string out;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        char32_t code = text[i];
+        if (code >= 0xD800 && code < 0xDC00 && i + 1 < text.size())
+            code = 0x10000 + ((code - 0xD800) << 10) + (text[++i] - 0xDC00u);
+        if (code < 0x80) {
+            out += static_cast<char>(code);
+            continue;
+        }
+        const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+        out += static_cast<char>((0xF00 >> more & 0xFF) | code >> 6 * more);
+        for (int rest = more; rest-- > 0;)
+            out += static_cast<char>(0x80 | (code >> 6 * rest & 0x3F));
+    }
+    return out;
+}
+
+/// Debian keeps drivers in a folder below that of the ODBC library itself. Elsewhere the driver's registered name must
+/// do.
+std::string driver() {
+    constexpr std::string_view library = "libtdsodbc.so";
+    Dl_info info{};
+    if (dladdr(reinterpret_cast<const void*>(&SQLDriverConnectW), &info) != 0 && info.dli_fname) {
+        const std::filesystem::path folder =
+            std::filesystem::weakly_canonical(std::filesystem::path(info.dli_fname)).parent_path();
+        for (const auto& path : {folder / "odbc" / library, folder / library}) {
+            if (std::error_code error; std::filesystem::exists(path, error))
+                return path.string();
+        }
+    }
+    return "{FreeTDS}";
+}
+
+std::string braced(std::u16string_view value) {
+    std::string out = "{";
+    for (const char unit : toUtf8(value))
+        out.append(unit == '}' ? 2 : 1, unit);
+    return out + "}";
+}
+
+/// "(local)", "server\instance" and "server,port" in the driver's terms.
+std::string serverSettings(std::u16string server) {
+    if (server.starts_with(u"tcp:"))
+        server.erase(0, 4);
+    std::u16string port;
+    if (const std::size_t comma = server.find(u','); comma != std::u16string::npos) {
+        port = server.substr(comma + 1);
+        server.resize(comma);
+    }
+    const std::size_t instance = server.find(u'\\');
+    const std::u16string host = server.substr(0, instance);
+    if (host == u"(local)" || host == u"." || host.empty())
+        server.replace(0, host.size(), u"localhost");
+    std::string settings = "Server=" + braced(server) + ";";
+    if (!port.empty())
+        settings += "Port=" + braced(port) + ";";
+    else if (instance == std::u16string::npos)
+        settings += "Port=1433;";
+    return settings;
+}
+
+std::string driverSettings(std::u16string_view text) {
+    const ConnectionString settings(text);
+    const auto value = [&](std::initializer_list<std::u16string_view> names) {
+        return settings.find(names).value_or(std::u16string());
+    };
+    std::string out = "Driver=" + driver() + ";TDS_Version=7.3;ClientCharset=UTF-8;APP=Zedaduvo;";
+    out += serverSettings(value({u"Data Source", u"Server"}));
+    if (const std::u16string database = value({u"Initial Catalog", u"Database"}); !database.empty())
+        out += "Database=" + braced(database) + ";";
+    if (!value({u"Integrated Security"}).empty())
+        return out + "Trusted_Connection=Yes;";
+    return out + "UID=" + braced(value({u"User ID", u"UID"})) + ";PWD=" + braced(value({u"Password", u"PWD"})) + ";";
+}
+
+std::u16string toUtf16(std::string_view utf8) {
+    std::u16string out;
+    for (std::size_t i = 0; i < utf8.size();) {
+        const auto lead = static_cast<unsigned char>(utf8[i++]);
+        const int more = lead < 0x80 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+        char32_t code = more == 0 ? lead : lead & (0x3F >> more);
+        for (int rest = more; rest > 0 && i < utf8.size(); --rest)
+            code = code << 6 | (static_cast<unsigned char>(utf8[i++]) & 0x3F);
+        if (code >= 0x10000) {
+            out += static_cast<char16_t>(0xD7C0 + (code >> 10));
+            code = 0xDC00 | (code & 0x3FF);
+        }
+        out += static_cast<char16_t>(code);
+    }
+    return out;
+}
+
+}  // namespace
+
+/// The driver's handles. A thread that waits for a deaf server keeps them alive.
+class OdbcConnection::Session {
+public:
+    Session() {
+        SQLAllocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &environment_);
+        SQLSetEnvAttr(environment_, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
+        SQLAllocHandle(SQL_HANDLE_DBC, environment_, &connection_);
+    }
+
+    ~Session() {
+        if (statement_ != SQL_NULL_HSTMT)
+            SQLFreeHandle(SQL_HANDLE_STMT, statement_);
+        SQLDisconnect(connection_);
+        SQLFreeHandle(SQL_HANDLE_DBC, connection_);
+        SQLFreeHandle(SQL_HANDLE_ENV, environment_);
+    }
+
+    Session(const Session&) = delete;
+    Session& operator=(const Session&) = delete;
+
+    void connect(const std::u16string& settings, std::chrono::seconds timeout) {
+        const auto seconds = static_cast<std::uintptr_t>(timeout.count());
+        SQLSetConnectAttr(connection_, SQL_ATTR_LOGIN_TIMEOUT, reinterpret_cast<SQLPOINTER>(seconds), SQL_IS_UINTEGER);
+        check(SQLDriverConnectW(connection_, nullptr, units(settings), static_cast<SQLSMALLINT>(settings.size()),
+                                nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT),
+              SQL_HANDLE_DBC, connection_);
+        check(SQLAllocHandle(SQL_HANDLE_STMT, connection_, &statement_), SQL_HANDLE_DBC, connection_);
+    }
+
+    void execute(const std::u16string& batch) {
+        SQLRETURN result = SQLExecDirectW(statement_, units(batch), static_cast<SQLINTEGER>(batch.size()));
+        // Errors of later statements come with the later results.
+        while (result == SQL_SUCCESS || result == SQL_SUCCESS_WITH_INFO)
+            result = SQLMoreResults(statement_);
+        if (result != SQL_NO_DATA)
+            check(result, SQL_HANDLE_STMT, statement_);
+        SQLFreeStmt(statement_, SQL_CLOSE);
+    }
+
+    void cancel() { SQLCancel(statement_); }
+
+private:
+    void check(SQLRETURN result, SQLSMALLINT kind, SQLHANDLE handle) {
+        if (SQL_SUCCEEDED(result))
+            return;
+        std::string text;
+        int code = 0;
+        bool isLost = false;
+        SQLWCHAR state[6];
+        SQLWCHAR message[2048];
+        SQLINTEGER native = 0;
+        SQLSMALLINT length = 0;
+        for (SQLSMALLINT i = 1;
+             SQL_SUCCEEDED(SQLGetDiagRecW(kind, handle, i, state, &native, message, std::size(message), &length));
+             ++i) {
+            std::u16string_view words(reinterpret_cast<const char16_t*>(message),
+                                      std::min<std::size_t>(static_cast<std::size_t>(length), std::size(message) - 1));
+            // The driver names itself and its maker in front: "[A][B][C]The server's words".
+            while (words.starts_with(u'[') && words.find(u']') != std::u16string_view::npos)
+                words.remove_prefix(words.find(u']') + 1);
+            if (!text.empty())
+                text += ' ';
+            text += toUtf8(words);
+            code = code == 0 ? native : code;
+            isLost = isLost || (state[0] == '0' && state[1] == '8');
+        }
+        if (kind == SQL_HANDLE_STMT) {
+            SQLUINTEGER isDead = SQL_CD_FALSE;
+            SQLGetConnectAttr(connection_, SQL_ATTR_CONNECTION_DEAD, &isDead, 0, nullptr);
+            isLost = isLost || isDead == SQL_CD_TRUE;
+            SQLFreeStmt(statement_, SQL_CLOSE);
+        }
+        throw DatabaseError(text.empty() ? "The database server gave no reason." : text, code, isLost);
+    }
+
+    SQLHENV environment_ = SQL_NULL_HENV;
+    SQLHDBC connection_ = SQL_NULL_HDBC;
+    SQLHSTMT statement_ = SQL_NULL_HSTMT;
+};
+
+OdbcConnection::OdbcConnection() = default;
+OdbcConnection::~OdbcConnection() {
+    close();
+}
+
+/// The driver blocks while the server works, so it does so on a thread of its own.
+template <class Work>
+bool OdbcConnection::await(Work work, const KeepWaiting& keepWaiting) {
+    std::packaged_task<void()> task([session = session_, work = std::move(work)] { work(*session); });
+    std::future<void> end = task.get_future();
+    std::thread thread(std::move(task));
+    while (end.wait_for(pause) != std::future_status::ready) {
+        if (!keepWaiting || keepWaiting())
+            continue;
+        session_->cancel();
+        if (end.wait_for(longestCancel) != std::future_status::ready) {
+            thread.detach();
+            session_.reset();
+            return false;
+        }
+        thread.join();
+        return false;
+    }
+    thread.join();
+    end.get();
+    return true;
+}
+
+void OdbcConnection::open(std::u16string_view connectionString, std::chrono::seconds timeout,
+                          const KeepWaiting& keepWaiting) {
+    close();
+    session_ = std::make_shared<Session>();
+    try {
+        await([settings = toUtf16(driverSettings(connectionString)),
+               timeout](Session& session) { session.connect(settings, timeout); },
+              keepWaiting);
+    } catch (...) {
+        session_.reset();
+        throw;
+    }
+}
+
+void OdbcConnection::close() {
+    session_.reset();
+}
+
+bool OdbcConnection::execute(std::u16string_view batch, const KeepWaiting& keepWaiting) {
+    if (!session_)
+        throw DatabaseError("The connection is closed.", 0, true);
+    return await([batch = std::u16string(batch)](Session& session) { session.execute(batch); }, keepWaiting);
+}
+
+}  // namespace data

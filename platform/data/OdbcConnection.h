@@ -1,0 +1,54 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace data {
+
+/// The server's or the driver's own words. Never holds a password.
+class DatabaseError : public std::runtime_error {
+public:
+    DatabaseError(const std::string& text, int code, bool isConnectionLost)
+        : std::runtime_error(text), code_(code), isConnectionLost_(isConnectionLost) {}
+
+    /// The server's number of the error; 0 when it is the driver's.
+    int code() const { return code_; }
+    bool isConnectionLost() const { return isConnectionLost_; }
+
+private:
+    int code_;
+    bool isConnectionLost_;
+};
+
+/// One connection to a database server through Debian's ODBC driver for it, which is found without any configuration.
+class OdbcConnection {
+public:
+    /// Runs every few milliseconds while the server is at work. Answers false to give up waiting.
+    using KeepWaiting = std::function<bool()>;
+
+    OdbcConnection();
+    ~OdbcConnection();
+
+    /// Takes a text as `connectionString` makes it. Closes an open connection first. Throws `DatabaseError`.
+    void open(std::u16string_view connectionString, std::chrono::seconds timeout, const KeepWaiting& keepWaiting = {});
+    void close();
+    bool isOpen() const { return session_ != nullptr; }
+
+    /// Runs a batch to its end. Answers false when waiting was given up: the server is told to stop, and when it does
+    /// not listen the connection is left behind closed. Throws `DatabaseError`.
+    bool execute(std::u16string_view batch, const KeepWaiting& keepWaiting = {});
+
+private:
+    class Session;
+
+    template <class Work>
+    bool await(Work work, const KeepWaiting& keepWaiting);
+
+    std::shared_ptr<Session> session_;
+};
+
+}  // namespace data
