@@ -63,7 +63,7 @@ void CatalogueBuilder2000::readStorage() {
         table.rowset.id = static_cast<std::uint64_t>(id);
         table.rowset.rows = {unitId(static_cast<std::uint32_t>(id)),
                              pageIdAt(record.fixedBytes(indexes::firstIam, pagePointerSize), 0),
-                             pageIdAt(record.fixedBytes(indexes::firstPage, pagePointerSize), 0)};
+                             pageIdAt(record.fixedBytes(indexes::firstPage, pagePointerSize), 0), true};
         table.rowCount = record.fixed<std::int64_t>(indexes::rowCount);
     });
     const auto ofColumns = tables.find(columns::table);

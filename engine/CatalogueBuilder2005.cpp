@@ -106,7 +106,8 @@ void CatalogueBuilder2005::readUnits() {
             units_[record.fixed<RowsetId>(units::rowset)] = {
                 record.fixed<UnitId>(units::id),
                 pageIdAt(record.fixedBytes(units::firstIam, sizeof(std::uint32_t) + sizeof(std::uint16_t)), 0),
-                {}};
+                {},
+                true};
         }
     });
 }
@@ -183,12 +184,12 @@ void CatalogueBuilder2005::readColumnLayouts2005() {
 Unit CatalogueBuilder2005::usualUnit(ObjectId systemTable) const {
     constexpr ObjectId first[] = {3, 4, 5, 7, 8, 13, 15};
     const bool isFirst = std::find(std::begin(first), std::end(first), systemTable) != std::end(first);
-    return {unitId(static_cast<std::uint32_t>(systemTable), isFirst ? 0 : 1), {}, {}};
+    return {unitId(static_cast<std::uint32_t>(systemTable), isFirst ? 0 : 1), {}, {}, false};
 }
 
 Unit CatalogueBuilder2005::unitOf(RowsetId rowset) const {
     const auto found = units_.find(rowset);
-    return found != units_.end() ? found->second : Unit{rowset, {}, {}};  // the same number for system tables
+    return found != units_.end() ? found->second : Unit{rowset, {}, {}, false};  // the same number for system tables
 }
 
 // --- Keys

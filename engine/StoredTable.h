@@ -27,6 +27,8 @@ struct Unit {
     UnitId id = 0;
     PageId firstIam;   // start of the allocation chain
     PageId firstPage;  // of pages linked one to the next; used when there is no `firstIam`
+    /// Whether the server's own list names the unit. One that it names without a page is empty.
+    bool isListed = false;
 };
 
 /// Where a column lies in the records of one rowset.

@@ -27,7 +27,7 @@ UnitPages::UnitPages(const PageStore& store, const Unit& unit) : store_(store), 
     }
     if (unit.firstIam) {
         readChain(unit.firstIam);
-    } else if (!store.filing()) {
+    } else if (!store.filing() && (unit.firstPage || !unit.isListed)) {
         readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
     }
     std::ranges::sort(singles_, {}, &ExtentPages::extent);

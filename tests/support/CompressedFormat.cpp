@@ -18,13 +18,13 @@ constexpr std::uint8_t nullCode = 0, emptyCode = 1, longCode = 10, setBitCode = 
 
 /// Fewest bytes, most significant first, with the sign bit turned around so that order is kept.
 std::string shortNumber(std::string_view stored) {
-    std::int64_t value = static_cast<signed char>(stored.back()) < 0 ? -1 : 0;
-    std::memcpy(&value, stored.data(), std::min<std::size_t>(stored.size(), sizeof value));
+    __int128 value = static_cast<signed char>(stored.back()) < 0 ? -1 : 0;
+    std::memcpy(&value, stored.data(), stored.size());
     if (value == 0) {
         return {};
     }
     std::size_t size = 1;
-    while (size < 8 && (value < -(1LL << (8 * size - 1)) || value >= 1LL << (8 * size - 1))) {
+    while (value < -(__int128{1} << (8 * size - 1)) || value >= __int128{1} << (8 * size - 1)) {
         ++size;
     }
     std::string out;
@@ -97,6 +97,7 @@ std::string CompressedFormat::shortenValue(const SqlType& type, const std::strin
         case type_id::date:
         case type_id::time:
         case type_id::dateTime2:
+        case type_id::dateTimeOffset:
             return shortNumber(stored);
         case type_id::decimal:
         case type_id::numeric:
@@ -291,10 +292,9 @@ std::string CompressedFormat::shareValues(std::vector<Fields>& rows) const {
 
     std::string out(1, static_cast<char>(hasAnchor | (entries.empty() ? 0 : hasDictionary)));
     append<std::uint16_t>(out, static_cast<std::uint16_t>(rows.size()));
-    const std::size_t head = out.size() + (entries.empty() ? 2 : 4);
-    append<std::uint16_t>(out, static_cast<std::uint16_t>(head + anchorRow.size()));
+    append<std::uint16_t>(out, static_cast<std::uint16_t>(anchorRow.size()));
     if (!entries.empty()) {
-        append<std::uint16_t>(out, static_cast<std::uint16_t>(head + anchorRow.size() + dictionary.size()));
+        append<std::uint16_t>(out, static_cast<std::uint16_t>(dictionary.size()));
     }
     out += anchorRow;
     if (!entries.empty()) {

@@ -2,6 +2,7 @@
 
 #include <iconv.h>
 
+#include <algorithm>
 #include <array>
 #include <stdexcept>
 
@@ -25,10 +26,6 @@ char32_t nextCharacter(std::string_view text, std::size_t& at) {
 }
 
 const char* codePage(std::uint32_t collation) {
-    constexpr std::uint32_t utf8Flag = 0x0400'0000;
-    if (collation & utf8Flag) {
-        return "UTF-8";
-    }
     if (collation >> 24) {
         return "CP1252";
     }
@@ -64,15 +61,8 @@ std::string utf16(std::string_view utf8) {
 }
 
 std::string ansi(std::string_view utf8, std::uint32_t collation) {
-    if (std::string_view(codePage(collation)) == "UTF-8" ||
-        utf8.find_first_of("\x80\xC2\xC3\xD0\xE2\xE5") == utf8.npos) {
-        bool isPlain = true;
-        for (const char c : utf8) {
-            isPlain = isPlain && static_cast<unsigned char>(c) < 0x80;
-        }
-        if (isPlain || std::string_view(codePage(collation)) == "UTF-8") {
-            return std::string(utf8);
-        }
+    if (std::all_of(utf8.begin(), utf8.end(), [](char c) { return static_cast<unsigned char>(c) < 0x80; })) {
+        return std::string(utf8);
     }
     const iconv_t converter = iconv_open(codePage(collation), "UTF-8");
     std::string out;

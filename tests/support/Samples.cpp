@@ -138,13 +138,18 @@ void fillOrder(std::uint64_t index, Row& row) {
     setDigits(8, index % 28 + 1);
     setDigits(14, index % 60);
     row[2].setText(date);
-    row[3] = index % 3 ? Cell(static_cast<std::int64_t>(index % 100000)) : Cell();
     row[4].setText(towns[index % towns.size()]);
     std::array<char, 24> number{};
     const auto end = std::to_chars(number.data(), number.data() + number.size(), index * 2654435761 % 1000000).ptr;
     std::string text = "Order no. ";
     text.append(number.data(), end);
     row[5].setText(text);
+    text.assign(number.data(), end);
+    text += ".2500";
+    row[3].setText(text);
+    if (index % 3 == 0) {
+        row[3] = nullptr;
+    }
     row[6] = index % 2;
     row[7] = index % 250;
 }

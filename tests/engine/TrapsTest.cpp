@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include "tests/engine/ReadBack.h"
+#include "tests/support/Expected.h"
+#include "tests/support/Samples.h"
+
+namespace {
+
+using support::Cell;
+using support::Database;
+using support::Table;
+
+std::string label(std::string text, std::uint64_t number) {
+    text += std::to_string(number);
+    return text;
+}
+
+/// Rows of a number, a text that depends on it and, every third time, NULL.
+support::RowSource numbered(std::uint64_t count) {
+    return [count](std::uint64_t index, support::Row& row) {
+        row = {index, label("text of row ", index * 7), index % 3 ? Cell(index % 2) : Cell()};
+        return index < count;
+    };
+}
+
+Table numberedTable(std::uint64_t rows) {
+    Table table{.name = "T"};
+    table.columns = {{.name = "ID", .type = "int", .isNullable = false},
+                     {.name = "Text", .type = "varchar(40)"},
+                     {.name = "Flag", .type = "bit"}};
+    table.rows = numbered(rows);
+    return table;
+}
+
+Database with(Table table) {
+    Database database;
+    database.tables = {std::move(table)};
+    return database;
+}
+
+Database withTraps(const support::Traps& traps) {
+    Table table = numberedTable(3000);
+    table.traps = traps;
+    return with(std::move(table));
+}
+
+Database changedColumns() {
+    Table table{.name = "T"};
+    table.columns = {{.name = "A", .type = "varchar(10)"},
+                     {.name = "Gone", .type = "int", .isDropped = true},
+                     {.name = "Key", .type = "int", .isNullable = false},
+                     {.name = "GoneText", .type = "varchar(20)", .isDropped = true},
+                     {.name = "B", .type = "bit"},
+                     {.name = "C", .type = "bit"},
+                     {.name = "Later", .type = "datetime", .addedAtRow = 3},
+                     {.name = "LaterText", .type = "nvarchar(20)", .addedAtRow = 4}};
+    table.keys = {{.name = "PK_T", .columns = {"Key"}}};
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {label("a", index), 77, index, "gone", 1, 0, "2024-01-01 00:00:00.000", "later"};
+        return index < 6;
+    };
+    return with(std::move(table));
+}
+
+Database equalKeys() {
+    Table table = numberedTable(0);
+    table.clusteredOn = {"Text", "-Flag"};
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {index, label("key ", 1000 + index / 5), 1};
+        return index < 1000;
+    };
+    return with(std::move(table));
+}
+
+Database tooLongForTheirPages() {
+    Table table{.name = "T"};
+    table.columns = {
+        {.name = "A", .type = "varchar(8000)"}, {.name = "B", .type = "nvarchar(4000)"}, {.name = "C", .type = "int"}};
+    table.rows = support::rowsOf({{std::string(6000, 'a'), std::string(3500, 'b'), 1},
+                                  {std::string(8000, 'c'), std::string(4000, 'd'), 2},
+                                  {"short", "short", 3}});
+    return with(std::move(table));
+}
+
+Database manyColumns(support::Compression compression) {
+    Table table{.name = "T"};
+    table.compression = compression;
+    for (std::size_t i = 0; i < 200; ++i) {
+        table.columns.push_back({.name = label("C", i),
+                                 .type = i % 5 == 0   ? "varchar(30)"
+                                         : i % 5 == 1 ? "bit"
+                                                      : "int"});
+    }
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        for (std::size_t i = 0; i < row.size(); ++i) {
+            const std::uint64_t number = index * 31 + i;
+            row[i] = number % 11 == 0 ? Cell() : i % 5 == 0 ? Cell(label("some text ", number)) : Cell(number % 2);
+        }
+        return index < 40;
+    };
+    return with(std::move(table));
+}
+
+Database compressed(support::Compression compression) {
+    Database database = support::ordersDatabase(904, 5000);
+    database.tables.front().compression = compression;
+    database.tables.front().traps.ghostEvery = compression == support::Compression::Row ? 9 : 0;
+    return database;
+}
+
+Database scattered() {
+    Database database = support::ordersDatabase(904, 30000);
+    database.tables.push_back(numberedTable(20000));
+    database.filePages = {200, 160};
+    database.gapEvery = 3;
+    return database;
+}
+
+Database tornBits(std::uint16_t version) {
+    Database database = support::shopDatabase(version);
+    database.protection = support::PageProtection::TornBits;
+    return database;
+}
+
+struct TrapCase {
+    const char* name;
+    Database (*make)();
+};
+
+class Traps : public testing::TestWithParam<TrapCase> {};
+
+/// Whatever the state of a table's pages, both scans give each live row once.
+TEST_P(Traps, GiveEachRowOnce) {
+    const readback::TemporaryFolder folder;
+    const Database written = GetParam().make();
+    support::BackupWriter(folder / "traps.bak").addFull(written);
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(folder / "traps.bak", isAdvanced);
+        EXPECT_EQ(database->isAdvanced(), isAdvanced);
+        for (const Table& table : written.tables) {
+            const std::u16string name(table.name.begin(), table.name.end());
+            const std::u16string schema(table.schema.begin(), table.schema.end());
+            EXPECT_EQ(readback::sorted(readback::rows(*database, readback::tableId(*database, schema, name))),
+                      readback::sorted(support::expectedRows(table)))
+                << table.name << (isAdvanced ? " advanced" : " quick");
+        }
+        for (const engine::Loss& loss : database->losses()) {
+            ADD_FAILURE() << loss.table << ": " << loss.why;
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, Traps,
+    testing::Values(TrapCase{"Ghosts", [] { return withTraps({.ghostEvery = 4}); }},
+                    TrapCase{"Forwarded", [] { return withTraps({.forwardEvery = 5}); }},
+                    TrapCase{"ShuffledSlots", [] { return withTraps({.shuffledSlots = true}); }},
+                    TrapCase{"VersionTags", [] { return withTraps({.forwardEvery = 7, .versionTags = true}); }},
+                    TrapCase{"StalePages", [] { return withTraps({.stalePages = true}); }},
+                    TrapCase{"ChangedColumns", changedColumns}, TrapCase{"EqualKeys", equalKeys},
+                    TrapCase{"RowOverflow", tooLongForTheirPages},
+                    TrapCase{"ManyColumns", [] { return manyColumns(support::Compression::None); }},
+                    TrapCase{"ManyColumnsRow", [] { return manyColumns(support::Compression::Row); }},
+                    TrapCase{"ManyColumnsPage", [] { return manyColumns(support::Compression::Page); }},
+                    TrapCase{"RowCompression", [] { return compressed(support::Compression::Row); }},
+                    TrapCase{"PageCompression", [] { return compressed(support::Compression::Page); }},
+                    TrapCase{"SeveralFilesAndGaps", scattered}, TrapCase{"TornBits2005", [] { return tornBits(611); }},
+                    TrapCase{"TornBits2019", [] { return tornBits(904); }}),
+    [](const auto& test) { return test.param.name; });
+
+}  // namespace
