@@ -41,6 +41,9 @@ constexpr NodeForm rootForm{24, 4};
 std::string_view LargeReader::fail(const char* why) {
     error_ = why;
     levels_.clear();
+    if (failed_) {
+        failed_(why);
+    }
     return {};
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <vector>
 
 #include "engine/PageStore.h"
@@ -14,7 +15,10 @@ namespace engine {
 /// made-up counts are followed.
 class LargeReader final : public LargeValue {
 public:
-    explicit LargeReader(const PageStore& store) : store_(store) {}
+    using Failed = std::function<void(const char* why)>;
+
+    /// `failed` hears of every value of which something is missing.
+    explicit LargeReader(const PageStore& store, Failed failed = {}) : store_(store), failed_(std::move(failed)) {}
 
     /// Takes what the record holds in place of the value.
     void start(std::string_view pointer);
@@ -39,6 +43,7 @@ private:
     std::string_view fail(const char* why);
 
     const PageStore& store_;
+    const Failed failed_;
     std::uint64_t valueId_ = 0;
     std::uint64_t size_ = 0;
     std::uint64_t given_ = 0;

@@ -92,8 +92,10 @@ ObjectText RecoveredDatabase::text(ObjectId object) const {
 TableSource RecoveredDatabase::source(ObjectId table) const {
     static const std::vector<Rowset> noRowsets;
     const auto rowsets = stored_.rowsets.find(table);
-    return {table, rowsets == stored_.rowsets.end() ? &noRowsets : &rowsets->second,
-            &stored_.catalogue.columnsOf(table)};
+    // Rows of which no column has a known place would be nothing but a number of empty lines.
+    const bool isKnown = rowsets != stored_.rowsets.end() &&
+                         !std::ranges::all_of(rowsets->second, &std::vector<StoredColumn>::empty, &Rowset::columns);
+    return {table, isKnown ? &rowsets->second : &noRowsets, &stored_.catalogue.columnsOf(table)};
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end) const {

@@ -237,7 +237,9 @@ bool TableCursor::readCompressed(std::string_view bytes) {
 
 Value TableCursor::outside(std::size_t column, std::string_view pointer) {
     if (!large_[column]) {
-        large_[column] = std::make_unique<LargeReader>(store_);
+        large_[column] = std::make_unique<LargeReader>(store_, [this](const char* why) {
+            losses_.addRecord(table_.id, {pageId_, slot_}, why);
+        });
     }
     large_[column]->start(pointer);
     return {Value::State::Large, {}, large_[column].get(), nullptr};

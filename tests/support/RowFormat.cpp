@@ -140,12 +140,13 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
 void RowFormat::addVariable(const StoredColumn& column, const Cell& cell, const LargeValueStore& large) {
     Variable& variable = variables_[static_cast<std::size_t>(-column.offset - 1)];
     variable.column = &column;
-    if (column.type.isOldLarge() || cell.kind() == Cell::Kind::Filled) {
+    const bool isFilled = cell.kind() == Cell::Kind::Filled;
+    if (column.type.isOldLarge() || (isFilled && cell.number() > 0)) {
         variable.bytes = large(column.type, cell);
         variable.isOutside = true;
         return;
     }
-    variable.bytes = column.type.encode(cell);
+    variable.bytes = isFilled ? "" : column.type.encode(cell);
     if (column.type.mayBeLarge() && variable.bytes.size() > largestInRow) {
         variable.bytes = large(column.type, Cell::stored(std::move(variable.bytes)));
         variable.isOutside = true;

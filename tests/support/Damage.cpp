@@ -1,0 +1,95 @@
+#include "tests/support/Damage.h"
+
+#include <fstream>
+
+#include "tests/support/Bytes.h"
+
+namespace support {
+
+namespace {
+
+/// Numbers of user tables' units start here; smaller ones are the server's own.
+constexpr std::uint16_t userUnits = 256;
+constexpr std::uint32_t firstUserObject = 1000;  // where units carry the table's id
+
+}  // namespace
+
+Damage::Damage(std::filesystem::path file, const WrittenSet& set, std::uint32_t seed)
+    : file_(std::move(file)), seed_(seed) {
+    std::ifstream in(file_, std::ios::binary);
+    std::string header(Page::headerSize, '\0');
+    for (const WrittenSet::Run& run : set.runs.front()) {
+        for (std::uint64_t at = 0; at < run.length; at += Page::size) {
+            in.seekg(static_cast<std::streamoff>(run.offset + at));
+            in.read(header.data(), static_cast<std::streamsize>(header.size()));
+            if (header[0] == 1) {
+                const PageInfo page{{get<std::uint16_t>(header.data() + 36), get<std::uint32_t>(header.data() + 32)},
+                                    PageType(header[1]),
+                                    {get<std::uint16_t>(header.data() + 6), get<std::uint32_t>(header.data() + 24)}};
+                places_.push_back({page, run.offset + at});
+            }
+        }
+    }
+}
+
+std::uint32_t Damage::random() {
+    seed_ ^= seed_ << 13;
+    seed_ ^= seed_ >> 17;
+    seed_ ^= seed_ << 5;
+    return seed_;
+}
+
+std::set<PageId> Damage::overwrite(double share, Fill fill, const Choice& choice) {
+    std::set<PageId> hit;
+    std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
+    std::string page(Page::size, '\0');
+    for (const Place& place : places_) {
+        if (!choice(place.page) || random() % 10000 >= share * 10000) {
+            continue;
+        }
+        if (fill == Fill::Noise) {
+            for (std::size_t i = 0; i < page.size(); i += 4) {
+                put<std::uint32_t>(page.data() + i, random());
+            }
+        } else if (fill == Fill::OtherPage) {
+            file.seekg(static_cast<std::streamoff>(places_[random() % places_.size()].offset));
+            file.read(page.data(), static_cast<std::streamsize>(page.size()));
+        }
+        file.seekp(static_cast<std::streamoff>(place.offset));
+        file.write(page.data(), static_cast<std::streamsize>(page.size()));
+        hit.insert(place.page.id);
+    }
+    return hit;
+}
+
+void Damage::overwriteBytes(std::uint64_t offset, std::string_view bytes) {
+    std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
+    file.seekp(static_cast<std::streamoff>(offset));
+    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+}
+
+bool Damage::isSystemTable(const PageInfo& page) {
+    const bool holdsRows = page.type == PageType::Data || page.type == PageType::LargeValues;
+    return holdsRows && page.owner.index != userUnits && page.owner.object < firstUserObject;
+}
+
+bool Damage::isRowPage(const PageInfo& page) {
+    const bool holdsRows = page.type == PageType::Data || page.type == PageType::LargeValues;
+    return holdsRows && !isSystemTable(page);
+}
+
+bool Damage::isAllocation(const PageInfo& page) {
+    switch (page.type) {
+        case PageType::AllocationMap:
+        case PageType::SharedMap:
+        case PageType::IndexAllocation:
+        case PageType::FreeSpace:
+        case PageType::ChangedMap:
+        case PageType::BulkChangedMap:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace support

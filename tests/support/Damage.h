@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <set>
+#include <vector>
+
+#include "tests/support/BackupWriter.h"
+
+namespace support {
+
+/// Spoils pages of a backup on purpose. The same seed always spoils the same pages in the same way.
+class Damage {
+public:
+    enum class Fill : std::uint8_t { Zeros, Noise, OtherPage };
+
+    struct PageInfo {
+        PageId id;
+        PageType type{};
+        PageOwner owner;
+    };
+    using Choice = std::function<bool(const PageInfo&)>;
+
+    Damage(std::filesystem::path file, const WrittenSet& set, std::uint32_t seed = 1);
+
+    /// Overwrites this part of the chosen pages, and gives the ones that were hit.
+    std::set<PageId> overwrite(double share, Fill fill, const Choice& choice);
+
+    /// Bytes anywhere in the file: block headers, streams, parts of pages.
+    void overwriteBytes(std::uint64_t offset, std::string_view bytes);
+
+    // What to choose.
+    static bool isRowPage(const PageInfo& page);
+    static bool isBoot(const PageInfo& page) { return page.type == PageType::Boot; }
+    /// Maps that say which pages are in use and by whom.
+    static bool isAllocation(const PageInfo& page);
+    static bool isSystemTable(const PageInfo& page);
+
+private:
+    struct Place {
+        PageInfo page;
+        std::uint64_t offset = 0;
+    };
+
+    std::uint32_t random();
+
+    std::filesystem::path file_;
+    std::vector<Place> places_;
+    std::uint32_t seed_;
+};
+
+}  // namespace support
