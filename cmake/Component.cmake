@@ -22,6 +22,8 @@ function(test_program name)
   if(arg_LABELS)
     set(labels LABELS "${arg_LABELS}")
   endif()
+  # The settings of whoever runs the tests stay as they are.
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST
-    PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen" ${labels})
+    PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen"
+      ENVIRONMENT_MODIFICATION "XDG_CONFIG_HOME=set:${CMAKE_CURRENT_BINARY_DIR}/config" ${labels})
 endfunction()

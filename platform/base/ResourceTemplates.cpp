@@ -1,7 +1,7 @@
 #include "platform/base/DialogTemplate.h"
 #include "platform/base/MenuTemplate.h"
+#include "platform/base/RecordStream.h"
 #include "platform/base/Resource.h"
-#include "platform/base/ResourceStream.h"
 
 namespace {
 
@@ -12,7 +12,7 @@ std::optional<Template> Load(HMODULE module, LPCWSTR name, LPCWSTR kind) {
         return std::nullopt;
     }
     Template result;
-    ResourceReader reader(bytes);
+    RecordReader reader(bytes);
     reader(result);
     return result;
 }

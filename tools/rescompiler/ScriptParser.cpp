@@ -5,7 +5,7 @@
 
 #include "platform/base/HostText.h"
 #include "platform/base/IconFile.h"
-#include "platform/base/ResourceStream.h"
+#include "platform/base/RecordStream.h"
 #include "platform/windows/Accelerator.h"
 #include "platform/windows/VirtualKeys.h"
 #include "tools/rescompiler/DialogParser.h"
@@ -36,7 +36,7 @@ void Append(std::vector<std::byte>& bytes, const Value& value) {
 
 template <class Template>
 std::vector<std::byte> ToBytes(const Template& value) {
-    ResourceWriter writer;
+    RecordWriter writer;
     writer(value);
     return writer.Bytes();
 }

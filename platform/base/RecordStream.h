@@ -1,9 +1,9 @@
 #pragma once
 
-// Templates as bytes. One function for each structure names its fields in order (`VisitFields`), and serves the
-// compiler that writes them as well as the program that reads them.
+// Records as bytes, for the same program to read back. One function for each structure names its fields in order
+// (`VisitFields`), and serves who writes as well as who reads.
 
-#include <concepts>
+#include <algorithm>
 #include <cstddef>
 #include <cstring>
 #include <span>
@@ -13,7 +13,7 @@
 
 #include "platform/base/String.h"
 
-class ResourceWriter {
+class RecordWriter {
 public:
     template <class... Fields>
     void operator()(const Fields&... fields) {
@@ -38,8 +38,12 @@ private:
     template <class Element>
     void Write(const std::vector<Element>& list) {
         Write(static_cast<std::uint32_t>(list.size()));
-        for (const Element& element : list) {
-            Write(element);
+        if constexpr (std::is_arithmetic_v<Element>) {
+            WriteBytes(list.data(), list.size() * sizeof(Element));
+        } else {
+            for (const Element& element : list) {
+                Write(element);
+            }
         }
     }
     void WriteBytes(const void* source, std::size_t size) {
@@ -50,9 +54,9 @@ private:
     std::vector<std::byte> bytes_;
 };
 
-class ResourceReader {
+class RecordReader {
 public:
-    explicit ResourceReader(std::span<const std::byte> bytes) : bytes_(bytes) {}
+    explicit RecordReader(std::span<const std::byte> bytes) : bytes_(bytes) {}
 
     template <class... Fields>
     void operator()(Fields&... fields) {
@@ -72,19 +76,26 @@ private:
         std::int32_t length = 0;
         Read(length);
         const std::size_t size = static_cast<std::size_t>(length) * sizeof(WCHAR);
-        std::memcpy(text.GetBufferSetLength(length), Take(size), size);
+        const std::byte* units = Take(size);
+        std::memcpy(text.GetBufferSetLength(length), units, size);
     }
     template <class Element>
     void Read(std::vector<Element>& list) {
         std::uint32_t count = 0;
         Read(count);
-        for (std::uint32_t i = 0; i < count; ++i) {
-            Read(list.emplace_back());
+        if constexpr (std::is_arithmetic_v<Element>) {
+            const std::byte* elements = Take(count * sizeof(Element));
+            list.resize(count);
+            std::copy_n(elements, count * sizeof(Element), reinterpret_cast<std::byte*>(list.data()));
+        } else {
+            for (std::uint32_t i = 0; i < count; ++i) {
+                Read(list.emplace_back());
+            }
         }
     }
     const std::byte* Take(std::size_t size) {
         if (size > bytes_.size()) {
-            throw std::runtime_error("A resource is of another kind than it was asked for as");
+            throw std::runtime_error("A stored record is not of the expected kind");
         }
         const std::byte* taken = bytes_.data();
         bytes_ = bytes_.subspan(size);
