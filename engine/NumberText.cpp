@@ -21,15 +21,6 @@ constexpr auto powers = [] {
     return result;
 }();
 
-constexpr auto twoDigits = [] {
-    std::array<char, 200> result{};
-    for (int number = 0; number < 100; ++number) {
-        result[2 * number] = static_cast<char>('0' + number / 10);
-        result[2 * number + 1] = static_cast<char>('0' + number % 10);
-    }
-    return result;
-}();
-
 constexpr int wordDigits = 19;  // the most that always fit 64 bits
 
 /// The exact digits of a number whose scaled value fits 128 bits, rounded half to even as printf does. That is every
@@ -107,22 +98,24 @@ unsigned __int128 powerOfTen(int exponent) {
 }
 
 char* writeUnsigned(char* to, std::uint64_t number) {
-    return std::to_chars(to, to + longest, number).ptr;
+    constexpr std::uint64_t shortLimit = 1'0000'0000;
+    if (number >= shortLimit) {
+        return std::to_chars(to, to + longest, number).ptr;
+    }
+    int width = 1;
+    for (std::uint64_t limit = 10; number >= limit; limit *= 10) {
+        ++width;
+    }
+    return writePadded(to, number, width);
 }
 
 char* writeSigned(char* to, std::int64_t number) {
-    return std::to_chars(to, to + longest, number).ptr;
-}
-
-char* writePadded(char* to, std::uint64_t number, int width) {
-    int left = width;
-    for (; left >= 2; left -= 2, number /= 100) {
-        std::memcpy(to + left - 2, &twoDigits[2 * (number % 100)], 2);
+    const auto magnitude = static_cast<std::uint64_t>(number);
+    if (number >= 0) {
+        return writeUnsigned(to, magnitude);
     }
-    if (left == 1) {
-        *to = static_cast<char>('0' + number % 10);
-    }
-    return to + width;
+    *to = '-';
+    return writeUnsigned(to + 1, 0 - magnitude);
 }
 
 char* writeDecimal(char* to, bool isNegative, unsigned __int128 magnitude, int scale) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <cstring>
 
 namespace engine {
 
@@ -10,8 +12,26 @@ namespace engine {
 char* writeUnsigned(char* to, std::uint64_t number);
 char* writeSigned(char* to, std::int64_t number);
 
+constexpr auto digitPairs = [] {
+    std::array<char, 200> result{};
+    for (int number = 0; number < 100; ++number) {
+        result[2 * number] = static_cast<char>('0' + number / 10);
+        result[2 * number + 1] = static_cast<char>('0' + number % 10);
+    }
+    return result;
+}();
+
 /// Exactly `width` digits, zeros in front.
-char* writePadded(char* to, std::uint64_t number, int width);
+inline char* writePadded(char* to, std::uint64_t number, int width) {
+    int left = width;
+    for (; left >= 2; left -= 2, number /= 100) {
+        std::memcpy(to + left - 2, &digitPairs[2 * (number % 100)], 2);
+    }
+    if (left == 1) {
+        *to = static_cast<char>('0' + number % 10);
+    }
+    return to + width;
+}
 
 /// `magnitude` / 10^scale with exactly `scale` decimals.
 char* writeDecimal(char* to, bool isNegative, unsigned __int128 magnitude, int scale);

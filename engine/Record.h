@@ -61,6 +61,8 @@ public:
     bool isNull(std::size_t nullBit) const;
 
 private:
+    static constexpr std::uint16_t outsideFlag = 0x8000;
+
     std::string_view bytes_;
     std::uint16_t fixedEnd_ = 0;
     std::uint16_t columnCount_ = 0;
@@ -69,5 +71,37 @@ private:
     bool hasNullBits_ = false;
     bool isSound_ = false;
 };
+
+// Called for every value of a table.
+
+inline std::string_view Record::fixedBytes(std::size_t offset, std::size_t length) const {
+    if (offset > fixedEnd_ || fixedEnd_ - offset < length) {
+        return {};
+    }
+    return bytes_.substr(offset, length);
+}
+
+inline Record::Variable Record::variable(std::size_t number) const {
+    if (number == 0 || number > variableCount_) {
+        return {};
+    }
+    const auto endOf = [this](std::size_t index) { return numberAt<std::uint16_t>(bytes_, variableEnds_ + 2 * index); };
+    const std::size_t begin =
+        number == 1 ? variableEnds_ + 2 * std::size_t{variableCount_} : endOf(number - 2) & ~outsideFlag;
+    const std::uint16_t end = endOf(number - 1);
+    const std::size_t last = end & ~outsideFlag;
+    if (last < begin || last > bytes_.size()) {
+        return {};
+    }
+    return {bytes_.substr(begin, last - begin), (end & outsideFlag) != 0};
+}
+
+inline bool Record::isNull(std::size_t nullBit) const {
+    if (!hasNullBits_ || nullBit == 0 || nullBit > columnCount_) {
+        return false;
+    }
+    const std::size_t bit = nullBit - 1;
+    return (static_cast<std::uint8_t>(bytes_[fixedEnd_ + 2 + bit / 8]) >> (bit % 8)) & 1;
+}
 
 }  // namespace engine

@@ -18,17 +18,27 @@ constexpr bool isLowSurrogate(char16_t unit) {
 }  // namespace
 
 void appendUtf8(std::string& out, std::u16string_view text) {
+    appendUtf8FromUnits(out, {reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t)});
+}
+
+void appendUtf8FromUnits(std::string& out, std::string_view utf16) {
     constexpr std::size_t longest = 4;
+    constexpr std::size_t unitSize = sizeof(char16_t);
+    const auto unitAt = [](const char* bytes) {
+        char16_t unit;
+        std::memcpy(&unit, bytes, unitSize);
+        return unit;
+    };
     char buffer[256];
     std::size_t used = 0;
-    const char16_t* at = text.data();
-    const char16_t* const end = at + text.size();
+    const char* at = utf16.data();
+    const char* const end = at + utf16.size() / unitSize * unitSize;
     while (at < end) {
         if (used + 2 * longest > sizeof buffer) {
             out.append(buffer, used);
             used = 0;
         }
-        if (end - at >= 4) {  // four units of ASCII at once
+        if (end - at >= 8) {  // four units of ASCII at once
             std::uint64_t four;
             std::memcpy(&four, at, sizeof four);
             if ((four & 0xFF80FF80FF80FF80) == 0) {
@@ -38,18 +48,20 @@ void appendUtf8(std::string& out, std::u16string_view text) {
                 std::memcpy(buffer + used, &low, sizeof low);
                 std::memcpy(buffer + used + 2, &high, sizeof high);
                 used += 4;
-                at += 4;
+                at += 8;
                 continue;
             }
         }
-        const char16_t unit = *at++;
+        const char16_t unit = unitAt(at);
+        at += unitSize;
         if (unit < 0x80) {
             buffer[used++] = static_cast<char>(unit);
         } else if (unit < 0x800) {
             buffer[used++] = static_cast<char>(0xC0 | (unit >> 6));
             buffer[used++] = static_cast<char>(0x80 | (unit & 0x3F));
-        } else if (isHighSurrogate(unit) && at < end && isLowSurrogate(*at)) {
-            const char32_t code = 0x10000 + ((unit & 0x3FFu) << 10) + (*at++ & 0x3FFu);
+        } else if (isHighSurrogate(unit) && at < end && isLowSurrogate(unitAt(at))) {
+            const char32_t code = 0x10000 + ((unit & 0x3FFu) << 10) + (unitAt(at) & 0x3FFu);
+            at += unitSize;
             buffer[used++] = static_cast<char>(0xF0 | (code >> 18));
             buffer[used++] = static_cast<char>(0x80 | ((code >> 12) & 0x3F));
             buffer[used++] = static_cast<char>(0x80 | ((code >> 6) & 0x3F));

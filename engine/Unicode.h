@@ -10,6 +10,8 @@ namespace engine {
 // bytes of UTF-8 and comes back from them as it was.
 
 void appendUtf8(std::string& out, std::u16string_view text);
+/// The same from the bytes of UTF-16LE, wherever they lie. An odd byte at the end is left out.
+void appendUtf8FromUnits(std::string& out, std::string_view utf16);
 std::string toUtf8(std::u16string_view text);
 
 /// Bytes that are no UTF-8 become the characters of the same number.

@@ -375,24 +375,25 @@ std::optional<std::size_t> appendCoded(Text& out, std::uint16_t codePage, std::s
     return at;
 }
 
+void appendStoredUnits(std::string& out, std::string_view bytes) {
+    appendUtf8FromUnits(out, bytes);
+}
+
+void appendStoredUnits(std::u16string& out, std::string_view bytes) {
+    const std::size_t before = out.size();
+    out.resize(before + bytes.size() / sizeof(char16_t));
+    std::memcpy(out.data() + before, bytes.data(), (out.size() - before) * sizeof(char16_t));
+}
+
 /// As above: a pair of surrogates stays together.
 template <typename Text>
 std::size_t appendUnicode(Text& out, std::string_view bytes, bool isLast) {
-    std::array<char16_t, 512> units;
-    std::size_t at = 0;
-    while (bytes.size() - at >= sizeof(char16_t)) {
-        std::size_t count = std::min(units.size(), (bytes.size() - at) / sizeof(char16_t));
-        std::memcpy(units.data(), bytes.data() + at, count * sizeof(char16_t));
-        const bool isEnd = bytes.size() - at - count * sizeof(char16_t) < sizeof(char16_t);
-        if ((units[count - 1] & 0xFC00) == 0xD800 && !(isEnd && isLast)) {
-            if (--count == 0) {
-                break;
-            }
-        }
-        appendUnits(out, {units.data(), count});
-        at += count * sizeof(char16_t);
+    std::size_t size = bytes.size() / sizeof(char16_t) * sizeof(char16_t);
+    if (!isLast && size != 0 && (numberAt<std::uint16_t>(bytes, size - sizeof(char16_t)) & 0xFC00) == 0xD800) {
+        size -= sizeof(char16_t);
     }
-    return at;
+    appendStoredUnits(out, bytes.substr(0, size));
+    return size;
 }
 
 template <typename Text>

@@ -1,7 +1,9 @@
 // All rows of a table of eight ordinary columns as text, on one core, next to what `sqlite3 FILE .dump` needs for the
 // same rows: RowTextBench [ROWS]. Fails below five times as many rows a second.
 
-#include <chrono>
+#include <sys/resource.h>
+
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -18,17 +20,22 @@
 namespace {
 
 constexpr double wantedFactor = 5;
-constexpr int rounds = 5;
+constexpr int rounds = 10;
 
-/// The best of some rounds, since other work on the machine only ever adds time.
-double seconds(const std::function<void()>& work) {
-    double best = std::numeric_limits<double>::max();
-    for (int round = 0; round < rounds; ++round) {
-        const auto start = std::chrono::steady_clock::now();
-        work();
-        best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    }
-    return best;
+/// Of this process or of its children, so that other work on the machine counts little.
+double processorSeconds(int who) {
+    rusage usage{};
+    getrusage(who, &usage);
+    const auto seconds = [](const timeval& time) {
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6;
+    };
+    return seconds(usage.ru_utime) + seconds(usage.ru_stime);
+}
+
+double secondsOf(int who, const std::function<void()>& work) {
+    const double start = processorSeconds(who);
+    work();
+    return processorSeconds(who) - start;
 }
 
 void run(const std::string& command) {
@@ -46,13 +53,15 @@ std::uint64_t walk(const engine::Database& database, engine::ObjectId table,
     std::string out;
     const char* why = nullptr;
     const std::unique_ptr<engine::RowCursor> rows = database.rows(table);
+    const std::vector<const engine::Column*>& columns = rows->columns();
+    const std::vector<engine::Value>& fields = rows->values();
     while (rows->next()) {
-        for (std::size_t index = 0; index < rows->columns().size(); ++index) {
-            const engine::Value& value = rows->values()[index];
+        for (std::size_t index = 0; index < columns.size(); ++index) {
+            const engine::Value& value = fields[index];
             if (value.isNull()) {
                 out += "NULL";
             } else {
-                appendText(out, rows->columns()[index]->type, value, std::numeric_limits<std::size_t>::max(), why);
+                appendText(out, columns[index]->type, value, std::numeric_limits<std::size_t>::max(), why);
             }
             out += '\t';
         }
@@ -95,8 +104,14 @@ int main(int count, char** values) {
         lines + " Orders'");
 
     std::size_t size = 0;
-    const double own = seconds([&] { walk(*database, table, [&](std::string& text) { size += text.size(); }); });
-    const double theirs = seconds([&] { run("sqlite3 " + other + " .dump > /dev/null"); });
+    const auto readRows = [&] { walk(*database, table, [&](std::string& text) { size += text.size(); }); };
+    const auto dumpRows = [&] { run("sqlite3 " + other + " .dump > /dev/null"); };
+    double own = std::numeric_limits<double>::max();
+    double theirs = own;
+    for (int round = 0; round < rounds; ++round) {  // in turn, and the best of each: a busy machine slows both
+        own = std::min(own, secondsOf(RUSAGE_SELF, readRows));
+        theirs = std::min(theirs, secondsOf(RUSAGE_CHILDREN, dumpRows));
+    }
     std::filesystem::remove_all(folder);
 
     const double factor = theirs / own;
