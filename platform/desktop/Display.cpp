@@ -90,6 +90,7 @@ struct Display::State {
         return found != windows.end() ? found->second.get() : nullptr;
     }
     void Watch(QScreen* screen);
+    void ReportFocus(QWindow* focused);
     void Dispatch(QEventLoop::ProcessEventsFlags flags);
 
     int argumentCount = 1;
@@ -104,6 +105,7 @@ struct Display::State {
     /// Ended windows whose own event may still be on the stack.
     std::vector<std::unique_ptr<DisplayWindow>> ended;
     QPointer<QWindow> grabber;
+    HWND reportedFocus = nullptr;
     std::atomic<bool> woken = false;
     int dispatchDepth = 0;
     DWORD lastDispatch = 0;
@@ -132,6 +134,8 @@ Display::State::State() {
         screensChanged();
     });
     QObject::connect(application.get(), &QGuiApplication::screenRemoved, screensChanged);
+    QObject::connect(application.get(), &QGuiApplication::focusWindowChanged,
+                     [this](QWindow* focused) { ReportFocus(focused); });
     QObject::connect(application.get(), &QGuiApplication::primaryScreenChanged, screensChanged);
 }
 
@@ -140,6 +144,22 @@ void Display::State::Watch(QScreen* screen) {
     QObject::connect(screen, &QScreen::geometryChanged, screensChanged);
     QObject::connect(screen, &QScreen::availableGeometryChanged, screensChanged);
     QObject::connect(screen, &QScreen::logicalDotsPerInchChanged, screensChanged);
+}
+
+void Display::State::ReportFocus(QWindow* focused) {
+    const auto* window = dynamic_cast<DisplayWindow*>(focused);
+    const HWND handle = window != nullptr ? window->LayerHandle() : nullptr;
+    // Some displays focus whatever is shown; menus and floating bars leave the focus where it was all the same.
+    if (handle == reportedFocus || (window != nullptr && !window->TakesFocus())) {
+        return;
+    }
+    queue.ReleaseKeys();
+    if (const HWND before = std::exchange(reportedFocus, handle)) {
+        queue.Push(before, FocusChanged{false});
+    }
+    if (handle != nullptr) {
+        queue.Push(handle, FocusChanged{true});
+    }
 }
 
 void Display::State::Dispatch(QEventLoop::ProcessEventsFlags flags) {
@@ -179,6 +199,9 @@ void Display::DestroyWindow(HWND window) {
     state_->ended.push_back(std::move(found->second));
     state_->windows.erase(found);
     state_->queue.Forget(window);
+    if (state_->reportedFocus == window) {
+        state_->reportedFocus = nullptr;
+    }
     if (state_->dispatchDepth == 0) {
         state_->ended.clear();
     }
@@ -270,21 +293,26 @@ void Display::SetShape(HWND window, std::span<const RECT> parts) {
     }
 }
 
+// Only X lets programs order their windows.
 void Display::Raise(HWND window) {
     if (DisplayWindow* found = state_->Find(window)) {
-        found->raise();
+        if (x11::IsRunning()) {
+            found->raise();
+        }
     }
 }
 
 void Display::Lower(HWND window) {
     if (DisplayWindow* found = state_->Find(window)) {
-        found->lower();
+        if (x11::IsRunning()) {
+            found->lower();
+        }
     }
 }
 
 void Display::Activate(HWND window) {
     if (DisplayWindow* found = state_->Find(window)) {
-        found->requestActivate();
+        found->Activate();
     }
 }
 

@@ -73,12 +73,9 @@ struct ScreensChanged {};
 /// The desktop's colours or fonts changed. Comes without a window.
 struct ThemeChanged {};
 
-/// Another program took the clipboard, or its contents changed. Comes without a window.
-struct ClipboardChanged {};
-
 using EventDetail =
     std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed, MouseInput, MouseLeft,
-                 WheelInput, KeyInput, TextCommitted, ScreensChanged, ThemeChanged, ClipboardChanged>;
+                 WheelInput, KeyInput, TextCommitted, ScreensChanged, ThemeChanged>;
 
 struct Event {
     HWND window;  ///< the window that the desktop sent it to; input still has to be hit-tested by its global position

@@ -77,7 +77,10 @@ QImage Wrap(const Pixels& pixels, QImage::Format format) {
 }
 
 DisplayWindow::DisplayWindow(HWND handle, const WindowOptions& options, EventQueue& queue)
-    : handle_(handle), queue_(queue), layered_(options.layered) {
+    : handle_(handle),
+      queue_(queue),
+      layered_(options.layered),
+      takesFocus_(options.activated && options.kind != WindowKind::Popup) {
     setSurfaceType(QSurface::RasterSurface);
     QSurfaceFormat format;
     format.setAlphaBufferSize(layered_ ? 8 : 0);
@@ -99,6 +102,11 @@ void DisplayWindow::End() {
     store_.reset();
     surface_ = {};
     destroy();
+}
+
+void DisplayWindow::Activate() {
+    takesFocus_ = true;
+    requestActivate();
 }
 
 void DisplayWindow::Present(std::span<const RECT> dirty) {
@@ -160,13 +168,6 @@ bool DisplayWindow::event(QEvent* event) {
             return true;
         case QEvent::WindowStateChange:
             queue_.Push(handle_, StateChanged{StateOf(windowStates())});
-            return true;
-        case QEvent::FocusIn:
-            queue_.Push(handle_, FocusChanged{true});
-            return true;
-        case QEvent::FocusOut:
-            queue_.ReleaseKeys();
-            queue_.Push(handle_, FocusChanged{false});
             return true;
         case QEvent::Close:
             event->ignore();

@@ -38,6 +38,8 @@ public:
     HWND LayerHandle() const { return handle_; }
     /// Takes it off the desktop. The object itself may still be needed by the event that led here.
     void End();
+    void Activate();
+    bool TakesFocus() const { return takesFocus_; }
     void SetSurface(const Pixels& surface) { surface_ = surface; }
     void Present(std::span<const RECT> dirty);
     void SetTextCaret(const std::optional<RECT>& caret);
@@ -55,6 +57,7 @@ private:
     HWND handle_;
     EventQueue& queue_;
     bool layered_;
+    bool takesFocus_;  ///< by itself, or because the program wanted it
     Pixels surface_{};
     std::unique_ptr<QBackingStore> store_;
     std::optional<RECT> caret_;

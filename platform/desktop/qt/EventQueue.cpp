@@ -36,7 +36,7 @@ bool Replaces(const EventDetail& newer, const EventDetail& older) {
         return mouse->button == MouseButton::None && std::get<MouseInput>(older).button == MouseButton::None;
     }
     return std::holds_alternative<GeometryChanged>(newer) || std::holds_alternative<ScreensChanged>(newer) ||
-           std::holds_alternative<ThemeChanged>(newer) || std::holds_alternative<ClipboardChanged>(newer);
+           std::holds_alternative<ThemeChanged>(newer);
 }
 
 }  // namespace
