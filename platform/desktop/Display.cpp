@@ -153,9 +153,11 @@ void Display::State::ReportFocus(QWindow* focused) {
     if (handle == reportedFocus || (window != nullptr && !window->TakesFocus())) {
         return;
     }
-    queue.ReleaseKeys();
+    if (handle == nullptr) {
+        queue.ReleaseKeys();
+    }
     if (const HWND before = std::exchange(reportedFocus, handle)) {
-        queue.Push(before, FocusChanged{false});
+        queue.Push(before, FocusChanged{false, handle != nullptr});
     }
     if (handle != nullptr) {
         queue.Push(handle, FocusChanged{true});

@@ -24,9 +24,11 @@ struct StateChanged {
     ShowState state;
 };
 
-/// The window got or lost the keyboard. A change between two windows of the program is reported as a loss and a gain.
+/// The window got or lost the keyboard. When it goes from one window of the program to another, the loss is marked as
+/// such and the gain follows.
 struct FocusChanged {
     bool focused;
+    bool staysInProgram = true;
 };
 
 /// The user wants the window closed. It stays until destroyed.

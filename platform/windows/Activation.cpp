@@ -139,7 +139,17 @@ void KeyboardArrived(HWND window) {
     if (!data || KeyboardCarrier(GetActiveWindow()) == window) {
         return;
     }
-    Activate((data->style & WS_DISABLED) ? EnabledPopup(*data) : window, ActivationCause::Desktop);
+    if (!(data->style & WS_DISABLED)) {
+        Activate(window, ActivationCause::Desktop);
+        return;
+    }
+    // The desktop knows nothing of disabled windows: the keyboard goes back to the dialog, which never lost it.
+    const HWND popup = EnabledPopup(*data);
+    if (popup && popup == GetActiveWindow()) {
+        desktop::Display::Instance().Activate(popup);
+    } else {
+        Activate(popup, ActivationCause::Program);
+    }
 }
 
 void KeyboardLeft(HWND window) {

@@ -177,7 +177,11 @@ Taken TakeNotice(const desktop::Event& event) {
     if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
         DeliverText(text->text);
     } else if (const auto* focus = std::get_if<desktop::FocusChanged>(&event.detail)) {
-        focus->focused ? KeyboardArrived(event.window) : KeyboardLeft(event.window);
+        if (focus->focused) {
+            KeyboardArrived(event.window);
+        } else if (!focus->staysInProgram) {
+            KeyboardLeft(event.window);
+        }
     } else {
         PointerLeft();
     }
