@@ -1,0 +1,111 @@
+#include "platform/app/WinThread.h"
+
+#include "platform/app/Wnd.h"
+
+IMPLEMENT_DYNAMIC(CWinThread, CCmdTarget)
+
+namespace {
+
+CWinThread* programThread = nullptr;
+
+/// The system's caret blink: comes all the time and changes nothing.
+constexpr UINT kSystemTimer = 0x0118;
+
+}  // namespace
+
+CWinThread* AfxGetThread() {
+    return programThread;
+}
+
+CWnd* AfxGetMainWnd() {
+    return programThread ? programThread->GetMainWnd() : nullptr;
+}
+
+CWinThread::CWinThread() {
+    programThread = this;
+}
+
+CWinThread::~CWinThread() {
+    if (programThread == this) {
+        programThread = nullptr;
+    }
+}
+
+int CWinThread::Run() {
+    BOOL mayIdle = TRUE;
+    LONG idleCount = 0;
+    for (;;) {
+        MSG next;
+        while (mayIdle && !::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE)) {
+            mayIdle = OnIdle(idleCount++);
+        }
+        do {
+            if (!PumpMessage()) {
+                return ExitInstance();
+            }
+            if (IsIdleMessage(m_msgCur)) {
+                mayIdle = TRUE;
+                idleCount = 0;
+            }
+        } while (::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE));
+    }
+}
+
+int CWinThread::ExitInstance() {
+    return static_cast<int>(m_msgCur.wParam);
+}
+
+BOOL CWinThread::PumpMessage() {
+    if (!::GetMessage(&m_msgCur, nullptr, 0, 0)) {
+        return FALSE;
+    }
+    // Nested loops overwrite the member while this message is handled.
+    MSG message = m_msgCur;
+    if (!PreTranslateMessage(&message)) {
+        ::TranslateMessage(&message);
+        ::DispatchMessage(&message);
+    }
+    return TRUE;
+}
+
+BOOL CWinThread::PreTranslateMessage(MSG* message) {
+    CWnd* const main = GetMainWnd();
+    if (CWnd::WalkPreTranslateTree(main ? main->m_hWnd : nullptr, message)) {
+        return TRUE;
+    }
+    // Windows outside the main one leave their keys to it, so that its shortcuts work there too.
+    if (!main || !::IsWindow(main->m_hWnd)) {
+        return FALSE;
+    }
+    const HWND root = ::GetAncestor(message->hwnd, GA_ROOT);
+    return root != main->m_hWnd && main->PreTranslateMessage(message);
+}
+
+BOOL CWinThread::OnIdle(LONG count) {
+    if (count == 0) {
+        CWnd* const main = m_pMainWnd;
+        if (main && ::IsWindow(main->m_hWnd) && main->IsWindowVisible()) {
+            main->SendMessage(WM_IDLEUPDATECMDUI, TRUE);
+            main->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
+        }
+        return TRUE;
+    }
+    CWnd::DeleteTempMap();
+    CMenu::DeleteTempMap();
+    CDC::DeleteTempMap();
+    CGdiObject::DeleteTempMap();
+    return FALSE;
+}
+
+BOOL CWinThread::IsIdleMessage(const MSG& message) {
+    if (message.message == WM_MOUSEMOVE || message.message == WM_NCMOUSEMOVE) {
+        // The same place again: nothing can have changed.
+        if (lastMouse_ == message.pt && lastMouseMessage_ == message.message) {
+            return FALSE;
+        }
+        lastMouse_ = message.pt;
+        lastMouseMessage_ = message.message;
+        return TRUE;
+    }
+    return message.message != WM_PAINT && message.message != kSystemTimer;
+}
