@@ -82,6 +82,9 @@ public:
     int SetDate(int year, int month, int day) { return SetDateTime(year, month, day, 0, 0, 0); }
     /// The time of day alone, on day 0.
     int SetTime(int hour, int minute, int second);
+    /// Reads a date, a time or both as the user writes them, months also by name, and years first in the order
+    /// year-month-day. FALSE, and invalid, if it is none.
+    BOOL ParseDateTime(LPCWSTR text);
 
     DateTimeStatus GetStatus() const { return m_status; }
     void SetStatus(DateTimeStatus status) { m_status = status; }
