@@ -136,7 +136,7 @@ bool Activate(HWND handle, ActivationCause cause) {
 
 void KeyboardArrived(HWND window) {
     const Window* data = Find(window);
-    if (!data || KeyboardCarrier(GetActiveWindow()) == window) {
+    if (!data || KeyboardCarrier(window) != window || KeyboardCarrier(GetActiveWindow()) == window) {
         return;
     }
     if (!(data->style & WS_DISABLED)) {

@@ -20,8 +20,8 @@ void Tell(const desktop::GeometryChanged& changed, HWND handle) {
     const CRect frame = DesktopFrameOf(*window);
     CRect rect = changed.rectangle;
     rect.InflateRect(&frame);
-    if (rect == window->rect) {
-        return;  // the answer to a change of the program's own
+    if (window->top->places.IsAnswer(changed.rectangle) || rect == window->rect) {
+        return;
     }
     SetWindowPos(handle, nullptr, rect.left, rect.top, rect.Width(), rect.Height(),
                  SWP_NOZORDER | SWP_NOACTIVATE | kFromDisplay);
@@ -31,7 +31,8 @@ void Tell(const desktop::GeometryChanged& changed, HWND handle) {
 void Tell(const desktop::StateChanged& changed, HWND handle) {
     using desktop::ShowState;
     const Window* window = Find(handle);
-    if (!window || !(window->style & WS_VISIBLE) || changed.state == ShowState::Hidden) {
+    if (!window || !window->top || window->top->states.IsAnswer(changed.state) || !(window->style & WS_VISIBLE) ||
+        changed.state == ShowState::Hidden) {
         return;
     }
     const DWORD state = changed.state == ShowState::Minimized ? WS_MINIMIZE

@@ -159,17 +159,29 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     } else if (!(flags & kFromDisplay) && !(window.style & (WS_MINIMIZE | WS_MAXIMIZE)) &&
                !((flags & SWP_NOSIZE) && (flags & SWP_NOMOVE))) {
         // The desktop itself knows where minimized and maximized windows go.
+        top.places.Add(SurfaceRect(window));
         display.SetRectangle(window.handle, SurfaceRect(window));
     }
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {
+        top.states.Add(ShowStateOf(window));
         display.Show(window.handle, ShowStateOf(window));
     }
-    if (!(flags & SWP_NOZORDER)) {
-        display.SetTopmost(window.handle, (window.exStyle & WS_EX_TOPMOST) != 0);
-        if (!window.previous || ((window.previous->exStyle ^ window.exStyle) & WS_EX_TOPMOST)) {
-            display.Raise(window.handle);
-        } else if (!window.next) {
-            display.Lower(window.handle);
+}
+
+void OrderOnDisplay(const Window& window, bool bottom) {
+    if (!window.top->onDisplay) {
+        return;
+    }
+    Display& display = Display::Instance();
+    display.SetTopmost(window.handle, (window.exStyle & WS_EX_TOPMOST) != 0);
+    if (bottom) {
+        display.Lower(window.handle);
+        return;
+    }
+    display.Raise(window.handle);
+    for (const Window* popup : window.owned) {
+        if (popup->style & WS_VISIBLE) {
+            OrderOnDisplay(*popup, false);
         }
     }
 }

@@ -8,6 +8,8 @@ namespace windows {
 
 /// After a change of place, size, order or visibility. `positionFlags` are the SWP_ ones.
 void UpdateOnDisplay(Window& window, UINT positionFlags);
+/// To the front with its owned windows, or behind all others.
+void OrderOnDisplay(const Window& window, bool bottom);
 /// After a change of styles, owner or translucency.
 void RefreshOnDisplay(Window& window);
 void DestroyOnDisplay(Window& window);

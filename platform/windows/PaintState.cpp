@@ -197,6 +197,10 @@ void MarkArea(Window& window, const Region& area, UINT flags) {
 
 namespace {
 
+bool IsLocked(const Window& window) {
+    return window.updateLocked || (window.parent && IsLocked(*window.parent));
+}
+
 /// Clears `paintBelow` where the search finds nothing, so that it stays cheap.
 Window* SearchUnpainted(Window& window) {
     if (!(window.style & WS_VISIBLE) || window.redrawOff || window.updateLocked) {
@@ -230,7 +234,7 @@ HWND FindUnpainted(HWND within) {
 
 void PaintNow(HWND handle, bool withChildren, bool eraseOnly) {
     Window* window = Find(handle);
-    if (!window || !IsShown(*window)) {
+    if (!window || !IsShown(*window) || IsLocked(*window)) {
         return;
     }
     if (window->parent && window->NeedsPaint()) {

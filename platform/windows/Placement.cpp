@@ -136,8 +136,13 @@ void ChangeOrder(Window& window, const WINDOWPOS& position) {
     }
     Unlink(window);
     Link(window, parent, above);
-    if (window.IsTopLevel() && !(position.flags & SWP_NOOWNERZORDER)) {
-        RaiseOwned(window);
+    if (window.IsTopLevel()) {
+        if (!(position.flags & SWP_NOOWNERZORDER)) {
+            RaiseOwned(window);
+        }
+        if (!above || position.hwndInsertAfter == HWND_BOTTOM) {
+            OrderOnDisplay(window, above != nullptr);
+        }
     }
 }
 

@@ -264,9 +264,8 @@ HWND SetParent(HWND handle, HWND parentHandle) {
     const HWND before = window->IsTopLevel() ? Desktop().handle : window->parent->handle;
     const bool shown = (window->style & WS_VISIBLE) != 0;
     if (shown) {
-        SetWindowPos(
-            handle, nullptr, 0, 0, 0, 0,
-            SWP_HIDEWINDOW | SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_NOSENDCHANGING | kKeepInput);
+        SetWindowPos(handle, nullptr, 0, 0, 0, 0,
+                     SWP_HIDEWINDOW | SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | kKeepInput);
     }
     if (!(window = Find(handle)) || !(parent = parentHandle ? Find(parentHandle) : &Desktop())) {
         return before;

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/base/Geometry.h"
 #include "platform/base/String.h"
 #include "platform/base/Types.h"
 #include "platform/desktop/Display.h"
@@ -39,10 +40,40 @@ struct ScrollBarData {
     bool CanScroll() const { return LastPosition() > minimum; }
 };
 
+/// The desktop reports every change, also those that the program asked for, and late. What was asked for is kept until
+/// its answer comes, so that an answer is not taken for the user's doing.
+template <class Value>
+class Requests {
+public:
+    void Add(const Value& value) {
+        constexpr std::size_t kMost = 32;  // some are never answered, since they change nothing
+        if (values_.size() == kMost) {
+            values_.erase(values_.begin());
+        }
+        values_.push_back(value);
+    }
+    /// What was asked for before the answered request needs no answer any more.
+    bool IsAnswer(const Value& reported) {
+        for (auto value = values_.begin(); value != values_.end(); ++value) {
+            if (*value == reported) {
+                values_.erase(values_.begin(), value + 1);
+                return true;
+            }
+        }
+        values_.clear();
+        return false;
+    }
+
+private:
+    std::vector<Value> values_;
+};
+
 /// What only windows directly on the desktop have.
 struct TopLevelData {
     std::shared_ptr<graphics::Surface> surface;  ///< none while never shown
     bool onDisplay = false;
+    Requests<CRect> places;
+    Requests<desktop::ShowState> states;
     desktop::WindowOptions options;  ///< as the display knows it
     bool programFrame = false;       ///< the program took the frame over from the desktop
     bool pictured = false;           ///< its look was given by UpdateLayeredWindow

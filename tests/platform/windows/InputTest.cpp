@@ -1,0 +1,323 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/base/Clock.h"
+#include "platform/base/String.h"
+#include "tests/platform/windows/Recorder.h"
+
+namespace {
+
+using desktop::MouseButton;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// A frameless main window at (100, 100), 300 x 200, with a child at (10, 10), 100 x 50.
+class Input : public testing::Test {
+protected:
+    Input() {
+        recorder.Only({WM_MOUSEMOVE, WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_MOUSELEAVE, WM_NCMOUSEMOVE,
+                       WM_NCLBUTTONDOWN, WM_KEYDOWN, WM_KEYUP, WM_CHAR, WM_SYSKEYDOWN, WM_SYSKEYUP, WM_SYSCHAR,
+                       WM_SYSCOMMAND, WM_HELP, WM_CONTEXTMENU, WM_MOUSEWHEEL, WM_CANCELMODE, WM_CAPTURECHANGED});
+        recorder.Pump();
+        recorder.Take();
+    }
+
+    std::vector<std::string> Pumped() {
+        recorder.Pump();
+        return recorder.Take();
+    }
+
+    Recorder recorder;
+    HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE, .classStyle = CS_DBLCLKS});
+    HWND child = recorder.CreateChild("child", main, {10, 10, 110, 60});
+};
+
+TEST_F(Input, GoesToTheInnermostWindowThatTakesIt) {
+    const HWND above = recorder.CreateChild("above", main, {10, 10, 60, 60});
+    SetWindowPos(above, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
+    EXPECT_EQ(WindowFromPoint({120, 120}), above);
+    PressButton(120, 120);
+    EXPECT_THAT(Pumped(), ElementsAre("above: WM_LBUTTONDOWN"));
+
+    // A window that lets the mouse through leaves it to the one below.
+    recorder.Handle("above", WM_NCHITTEST, [](HWND, WPARAM, LPARAM) { return LRESULT{HTTRANSPARENT}; });
+    PressButton(120, 120);
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_LBUTTONDOWN"));
+
+    // A disabled child leaves it to its parent.
+    EnableWindow(child, FALSE);
+    recorder.Take();
+    PressButton(120, 120);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_LBUTTONDOWN"));
+    ShowWindow(main, SW_HIDE);
+    EXPECT_EQ(WindowFromPoint({120, 120}), nullptr);
+}
+
+TEST_F(Input, SecondPressOfADoubleClickIsMarkedOnlyWhereAskedFor) {
+    const auto click = [&](int x, int y) {
+        PressButton(x, y);
+        ReleaseButton(x, y);
+        return Pumped();
+    };
+    click(350, 250);
+    EXPECT_THAT(click(351, 250), ElementsAre("main: WM_LBUTTONDBLCLK", "main: WM_LBUTTONUP"));
+    EXPECT_THAT(click(351, 250), ElementsAre("main: WM_LBUTTONDOWN", "main: WM_LBUTTONUP")) << "the third starts anew";
+    EXPECT_THAT(click(380, 250), ElementsAre("main: WM_LBUTTONDOWN", "main: WM_LBUTTONUP")) << "too far away";
+    click(120, 120);
+    EXPECT_THAT(click(120, 120), ElementsAre("child: WM_LBUTTONDOWN", "child: WM_LBUTTONUP"));
+}
+
+TEST_F(Input, CaptureGetsAllAndItsLossIsTold) {
+    std::vector<POINT> points;
+    recorder.Handle("child", WM_LBUTTONDOWN, [&](HWND, WPARAM, LPARAM lParam) {
+        points.push_back({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+        return LRESULT{0};
+    });
+    EXPECT_EQ(SetCapture(child), nullptr);
+    PressButton(50, 40);  // outside of the whole program
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_LBUTTONDOWN"));
+    ASSERT_EQ(points.size(), 1U);
+    EXPECT_EQ(points[0].x, 50 - 110);
+    EXPECT_EQ(points[0].y, 40 - 110);
+
+    EXPECT_EQ(SetCapture(main), child);
+    EXPECT_THAT(recorder.Take(), ElementsAre("child: WM_CAPTURECHANGED", "child: WM_CANCELMODE"));
+    ReleaseCapture();
+    EXPECT_THAT(recorder.Take(), ElementsAre("main: WM_CAPTURECHANGED"));
+
+    const std::pair<const char*, std::function<void()>> ends[] = {{"hidden", [&] { ShowWindow(child, SW_HIDE); }},
+                                                                  {"disabled", [&] { EnableWindow(child, FALSE); }},
+                                                                  {"parent hidden", [&] { ShowWindow(main, SW_HIDE); }},
+                                                                  {"destroyed", [&] { DestroyWindow(child); }}};
+    for (const auto& [name, end] : ends) {
+        ShowWindow(main, SW_SHOW);
+        ShowWindow(child, SW_SHOW);
+        EnableWindow(child, TRUE);
+        SetCapture(child);
+        recorder.Take();
+        end();
+        EXPECT_EQ(GetCapture(), nullptr) << name;
+        EXPECT_THAT(recorder.Take(), testing::Contains("child: WM_CAPTURECHANGED")) << name;
+    }
+}
+
+TEST_F(Input, LeavingIsToldOnceToWhoeverAsked) {
+    MovePointer(120, 120);
+    recorder.Pump();
+    TRACKMOUSEEVENT track{sizeof(TRACKMOUSEEVENT), TME_LEAVE, child, 0};
+    TrackMouseEvent(&track);
+    MovePointer(121, 121);
+    EXPECT_THAT(Pumped(), testing::Not(testing::Contains("child: WM_MOUSELEAVE")));
+    MovePointer(300, 250);
+    EXPECT_THAT(Pumped(), testing::Contains("child: WM_MOUSELEAVE"));
+    MovePointer(120, 120);
+    MovePointer(300, 250);
+    EXPECT_THAT(Pumped(), testing::Not(testing::Contains("child: WM_MOUSELEAVE")));
+    TrackMouseEvent(&track);
+    EXPECT_THAT(Pumped(), testing::Contains("child: WM_MOUSELEAVE")) << "asked when the pointer is already elsewhere";
+}
+
+TEST_F(Input, UnknownHitCodesTravelUnchangedAndClientCodesMeanClient) {
+    WPARAM hitCode = 0;
+    recorder.Handle("child", WM_NCLBUTTONDOWN, [&](HWND, WPARAM wParam, LPARAM) {
+        hitCode = wParam;
+        return LRESULT{0};
+    });
+    recorder.Handle("child", WM_NCHITTEST, [](HWND, WPARAM, LPARAM) { return LRESULT{27}; });
+    PressButton(120, 120);
+    recorder.Pump();
+    EXPECT_EQ(hitCode, 27U);
+
+    // A caption that answers "client" gets client messages with negative positions.
+    const HWND frame = recorder.Create("frame", {.style = WS_POPUP | WS_CAPTION | WS_VISIBLE,
+                                                 .exStyle = WS_EX_TOOLWINDOW,
+                                                 .place = {500, 100, 700, 300},
+                                                 .parent = main});
+    recorder.Handle("frame", WM_NCHITTEST, [](HWND, WPARAM, LPARAM) { return LRESULT{HTCLIENT}; });
+    int y = 0;
+    recorder.Handle("frame", WM_LBUTTONDOWN, [&](HWND, WPARAM, LPARAM lParam) {
+        y = GET_Y_LPARAM(lParam);
+        return LRESULT{0};
+    });
+    PressButton(550, 110);
+    recorder.Pump();
+    EXPECT_LT(y, 0);
+    // The codes of the minimize and maximize buttons do nothing to a window without such buttons.
+    SendMessage(child, WM_NCLBUTTONUP, HTMAXBUTTON, 0);
+    EXPECT_FALSE(IsZoomed(child));
+    DestroyWindow(frame);
+}
+
+TEST_F(Input, PressActivatesUnlessTheWindowDeclines) {
+    const HWND popup = recorder.Create(
+        "popup", {.style = WS_POPUP, .exStyle = WS_EX_TOOLWINDOW, .place = {500, 100, 600, 200}, .parent = main});
+    ShowWindow(popup, SW_SHOWNOACTIVATE);
+    recorder.Handle("popup", WM_MOUSEACTIVATE, [](HWND, WPARAM, LPARAM) { return LRESULT{MA_NOACTIVATE}; });
+    EXPECT_EQ(GetActiveWindow(), main);
+    recorder.Take();
+    PressButton(550, 150);
+    EXPECT_THAT(Pumped(), ElementsAre("popup: WM_LBUTTONDOWN"));
+    EXPECT_EQ(GetActiveWindow(), main);
+    EXPECT_EQ(GetFocus(), main);
+    recorder.Handle("popup", WM_MOUSEACTIVATE, [](HWND, WPARAM, LPARAM) { return LRESULT{MA_ACTIVATEANDEAT}; });
+    PressButton(550, 150);
+    EXPECT_THAT(Pumped(), IsEmpty());
+    EXPECT_EQ(GetActiveWindow(), popup);
+}
+
+TEST_F(Input, ClickIntoABlockedWindowShowsTheDialogThatBlocksIt) {
+    const HWND dialog = recorder.Create(
+        "dialog", {.style = WS_POPUP | WS_CAPTION | WS_VISIBLE, .place = {500, 100, 600, 200}, .parent = main});
+    EnableWindow(main, FALSE);
+    SetActiveWindow(nullptr);
+    recorder.Take();
+    PressButton(350, 250);
+    EXPECT_THAT(Pumped(), IsEmpty());
+    EXPECT_EQ(GetActiveWindow(), dialog);
+    // As modal dialogs end: first the owner is enabled, then the dialog goes.
+    EnableWindow(main, TRUE);
+    DestroyWindow(dialog);
+    EXPECT_EQ(GetActiveWindow(), main);
+}
+
+TEST_F(Input, WheelCarriesAScreenPointAndClimbsToWhoeverScrolls) {
+    POINT point{};
+    int delta = 0;
+    recorder.Handle("main", WM_MOUSEWHEEL, [&](HWND, WPARAM wParam, LPARAM lParam) {
+        point = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
+        delta = GET_WHEEL_DELTA_WPARAM(wParam);
+        return LRESULT{0};
+    });
+    desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::WheelInput{{120, 130}, -240, false}});
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_MOUSEWHEEL", "main: WM_MOUSEWHEEL"));
+    EXPECT_EQ(delta, -240);
+    EXPECT_EQ(point.x, 120);
+    EXPECT_EQ(point.y, 130);
+}
+
+std::vector<std::pair<char, LRESULT>> hookCalls;
+
+LRESULT FirstHook(int code, WPARAM wParam, LPARAM lParam) {
+    hookCalls.emplace_back('1', wParam);
+    return CallNextHookEx(nullptr, code, wParam, lParam);
+}
+
+HHOOK secondHook = nullptr;
+
+LRESULT SecondHook(int code, WPARAM wParam, LPARAM lParam) {
+    hookCalls.emplace_back('2', wParam);
+    UnhookWindowsHookEx(secondHook);  // as menus do that close at a click outside
+    return CallNextHookEx(secondHook, code, wParam, lParam);
+}
+
+TEST_F(Input, MouseHooksRunLastFirstAndMayRemoveThemselves) {
+    hookCalls.clear();
+    const HHOOK first = SetWindowsHookEx(WH_MOUSE, FirstHook, nullptr, GetCurrentThreadId());
+    secondHook = SetWindowsHookEx(WH_MOUSE, SecondHook, nullptr, GetCurrentThreadId());
+    PressButton(120, 120);
+    ReleaseButton(120, 120);
+    recorder.Pump();
+    EXPECT_THAT(hookCalls, ElementsAre(testing::Pair('2', WM_LBUTTONDOWN), testing::Pair('1', WM_LBUTTONDOWN),
+                                       testing::Pair('1', WM_LBUTTONUP)));
+    UnhookWindowsHookEx(first);
+}
+
+TEST_F(Input, KeysGoToTheFocusWithTheirText) {
+    SetFocus(child);
+    recorder.Take();
+    std::u16string typed;
+    LPARAM repeat = 0;
+    recorder.Handle("child", WM_CHAR, [&](HWND, WPARAM wParam, LPARAM lParam) {
+        typed += static_cast<char16_t>(wParam);
+        repeat = lParam;
+        return LRESULT{0};
+    });
+    PressKey('E', u"é");  // after a dead key
+    PressKey('E', u"é", true);
+    ReleaseKey('E');
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_KEYDOWN", "child: WM_CHAR", "child: WM_KEYDOWN", "child: WM_CHAR",
+                                      "child: WM_KEYUP"));
+    EXPECT_EQ(typed, u"éé");
+    EXPECT_TRUE(HIWORD(static_cast<DWORD_PTR>(repeat)) & KF_REPEAT);
+    desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::TextCommitted{u"漢字"}});
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_CHAR", "child: WM_CHAR"));
+    EXPECT_EQ(typed, u"éé漢字");
+}
+
+TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
+    std::vector<std::pair<UINT, UINT>> flags;
+    for (const UINT message : {WM_SYSKEYDOWN, WM_SYSKEYUP}) {
+        recorder.Handle("main", message, [&flags, message](HWND window, WPARAM wParam, LPARAM lParam) {
+            flags.emplace_back(message, HIWORD(static_cast<DWORD_PTR>(lParam)) & (KF_ALTDOWN | KF_REPEAT | KF_UP));
+            return DefWindowProc(window, message, wParam, lParam);
+        });
+    }
+    PressKey(VK_MENU);
+    PressKey(VK_MENU, {}, true);
+    ReleaseKey(VK_MENU);
+    EXPECT_THAT(Pumped(),
+                ElementsAre("main: WM_SYSKEYDOWN", "main: WM_SYSKEYDOWN", "main: WM_SYSKEYUP", "main: WM_SYSCOMMAND"));
+    EXPECT_THAT(flags,
+                ElementsAre(std::pair(WM_SYSKEYDOWN, KF_ALTDOWN), std::pair(WM_SYSKEYDOWN, KF_ALTDOWN | KF_REPEAT),
+                            std::pair(WM_SYSKEYUP, KF_REPEAT | KF_UP)));
+
+    PressKey(VK_MENU);
+    PressKey('F', u"f");
+    ReleaseKey('F');
+    ReleaseKey(VK_MENU);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_SYSKEYDOWN", "main: WM_SYSKEYDOWN", "main: WM_SYSCHAR",
+                                      "main: WM_SYSKEYUP", "main: WM_KEYUP"))
+        << "no menu after another key";
+
+    PressKey(VK_RMENU);
+    PressKey('Q', u"@");
+    EXPECT_GE(GetKeyState(VK_CONTROL), 0);
+    EXPECT_GE(GetKeyState(VK_MENU), 0);
+    ReleaseKey('Q');
+    ReleaseKey(VK_RMENU);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYDOWN", "main: WM_KEYDOWN", "main: WM_CHAR", "main: WM_KEYUP",
+                                      "main: WM_KEYUP"));
+}
+
+TEST_F(Input, KeyStateIsThatOfTheMessageNotOfNow) {
+    bool shiftThen = false;
+    recorder.Handle("main", WM_LBUTTONDOWN, [&](HWND, WPARAM wParam, LPARAM) {
+        shiftThen = GetKeyState(VK_SHIFT) < 0 && (wParam & MK_SHIFT);
+        return LRESULT{0};
+    });
+    PressKey(VK_SHIFT);
+    PressButton(350, 250);
+    ReleaseKey(VK_SHIFT);
+    EXPECT_GE(GetAsyncKeyState(VK_SHIFT), 0);
+    recorder.Pump();
+    EXPECT_TRUE(shiftThen);
+    EXPECT_GE(GetKeyState(VK_SHIFT), 0);
+}
+
+TEST_F(Input, HelpAndMenuKeysBecomeMessagesThatClimb) {
+    SetFocus(child);
+    recorder.Take();
+    PressKey(VK_F1);
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_KEYDOWN", "child: WM_HELP", "main: WM_HELP"));
+    LPARAM place = 0;
+    recorder.Handle("main", WM_CONTEXTMENU, [&](HWND, WPARAM, LPARAM lParam) {
+        place = lParam;
+        return LRESULT{0};
+    });
+    ReleaseKey(VK_APPS);
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_KEYUP", "child: WM_CONTEXTMENU", "main: WM_CONTEXTMENU"));
+    EXPECT_EQ(place, -1);
+}
+
+TEST_F(Input, KeyNamesReadAsInMenus) {
+    const auto name = [](int key) {
+        TCHAR text[32] = {};
+        GetKeyNameText(static_cast<LONG>(MapVirtualKey(static_cast<UINT>(key), MAPVK_VK_TO_VSC) << 16), text, 32);
+        return CString(text);
+    };
+    EXPECT_EQ(name(VK_CONTROL) + u"+" + name(VK_SHIFT) + u"+" + name(VK_F5), u"Ctrl+Shift+F5");
+    EXPECT_EQ(name(VK_MENU), u"Alt");
+    EXPECT_EQ(MapVirtualKey('A', MAPVK_VK_TO_CHAR), u'A');
+}
+
+}  // namespace

@@ -1,0 +1,240 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/base/Geometry.h"
+#include "tests/platform/windows/Recorder.h"
+
+namespace {
+
+constexpr COLORREF kRed = RGB(200, 0, 0);
+constexpr COLORREF kGreen = RGB(0, 200, 0);
+constexpr COLORREF kBlue = RGB(0, 0, 200);
+constexpr COLORREF kWhite = RGB(255, 255, 255);
+
+void Fill(HDC context, const RECT& rect, COLORREF color) {
+    const HBRUSH brush = CreateSolidBrush(color);
+    FillRect(context, &rect, brush);
+    DeleteObject(brush);
+}
+
+class Paint : public testing::Test {
+protected:
+    /// Paints a window in one colour and counts.
+    void Color(const std::string& name, COLORREF color) {
+        recorder.Handle(name, WM_PAINT, [this, color, name](HWND window, WPARAM, LPARAM) {
+            PAINTSTRUCT paint;
+            const HDC context = BeginPaint(window, &paint);
+            painted[name] = paint.rcPaint;
+            ++count[name];
+            Fill(context, {0, 0, 1000, 1000}, color);
+            EndPaint(window, &paint);
+            return LRESULT{0};
+        });
+        recorder.Handle(name, WM_PRINTCLIENT, [color](HWND, WPARAM wParam, LPARAM) {
+            Fill(reinterpret_cast<HDC>(wParam), {0, 0, 1000, 1000}, color);
+            return LRESULT{0};
+        });
+    }
+
+    Recorder recorder;
+    std::map<std::string, CRect> painted;
+    std::map<std::string, int> count;
+    HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});  // 300 x 200
+};
+
+TEST_F(Paint, OnlyWhatIsInvalidIsPainted) {
+    Color("main", kRed);
+    recorder.Pump();
+    EXPECT_EQ(painted["main"], CRect(0, 0, 300, 200));
+    const CRect part(10, 10, 20, 30);
+    const CRect other(50, 40, 60, 50);
+    Color("main", kBlue);
+    InvalidateRect(main, part, TRUE);
+    InvalidateRect(main, other, TRUE);
+    ValidateRect(main, CRect(0, 0, 300, 20));
+    recorder.Pump();
+    EXPECT_EQ(painted["main"], CRect(10, 20, 60, 50));
+    EXPECT_EQ(PixelAt(main, 15, 25), kBlue);
+    EXPECT_EQ(PixelAt(main, 15, 15), kRed) << "was validated";
+    EXPECT_EQ(PixelAt(main, 30, 30), kRed) << "between the two rectangles";
+    EXPECT_EQ(count["main"], 2);
+    InvalidateRect(main, CRect(400, 0, 410, 10), TRUE);
+    recorder.Pump();
+    EXPECT_EQ(count["main"], 2);
+}
+
+TEST_F(Paint, ClippingStylesDecideWhoCoversWhom) {
+    Color("main", kRed);
+    Color("back", kGreen);
+    Color("front", kBlue);
+    const HWND front = recorder.CreateChild("front", main, {50, 50, 150, 150}, WS_CLIPSIBLINGS);
+    const HWND back = recorder.CreateChild("back", main, {0, 0, 100, 100}, WS_CLIPSIBLINGS);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 75, 75), kBlue);
+    EXPECT_EQ(PixelAt(main, 25, 25), kGreen);
+    RedrawWindow(back, nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW);
+    EXPECT_EQ(PixelAt(main, 75, 75), kBlue) << "the lower one spares the upper one";
+
+    // A parent that does not spare its children has them painted after it.
+    count.clear();
+    InvalidateRect(main, nullptr, TRUE);
+    recorder.Pump();
+    EXPECT_EQ(count["front"], 1);
+    EXPECT_EQ(PixelAt(main, 75, 75), kBlue);
+    SetWindowLong(main, GWL_STYLE, GetWindowLong(main, GWL_STYLE) | static_cast<LONG>(WS_CLIPCHILDREN));
+    InvalidateRect(main, nullptr, TRUE);
+    recorder.Pump();
+    EXPECT_EQ(count["front"], 1);
+    EXPECT_EQ(PixelAt(main, 75, 75), kBlue);
+
+    // Who goes or moves away uncovers the others.
+    ShowWindow(front, SW_HIDE);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 75, 75), kGreen);
+    EXPECT_EQ(PixelAt(main, 120, 120), kRed);
+    MoveWindow(back, 200, 100, 100, 100, TRUE);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 75, 75), kRed);
+    EXPECT_EQ(PixelAt(main, 250, 150), kGreen);
+    EXPECT_EQ(count["back"], 2) << "uncovered once; a move takes the pixels along";
+}
+
+TEST_F(Paint, ChildPaintedAtOnceIsNotPaintedOverLater) {
+    Color("main", kRed);
+    Color("child", kBlue);
+    const HWND child = recorder.CreateChild("child", main, {0, 0, 50, 50});
+    recorder.Pump();
+    InvalidateRect(main, nullptr, TRUE);
+    UpdateWindow(child);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 25, 25), kBlue);
+}
+
+TEST_F(Paint, RedrawNowReachesFrameAndChildren) {
+    Color("child", kBlue);
+    const HWND child = recorder.CreateChild("child", main, {0, 0, 50, 50});
+    recorder.Handle("child", WM_NCPAINT, [this](HWND, WPARAM, LPARAM) { return LRESULT{++count["frame"]}; });
+    SetWindowLong(child, GWL_EXSTYLE, WS_EX_CLIENTEDGE);
+    SetWindowPos(child, nullptr, 0, 0, 0, 0,
+                 SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    recorder.Pump();
+    count.clear();
+    RedrawWindow(main, nullptr, nullptr, 0x585);  // invalidate, erase, all children, now, frame
+    EXPECT_EQ(count["child"], 1);
+    EXPECT_EQ(count["frame"], 1);
+    RedrawWindow(main, nullptr, nullptr, RDW_INVALIDATE | RDW_NOCHILDREN | RDW_UPDATENOW);
+    EXPECT_EQ(count["child"], 1);
+}
+
+TEST_F(Paint, SwitchedOffPaintingStaysSilent) {
+    Color("main", kRed);
+    recorder.Pump();
+    SendMessage(main, WM_SETREDRAW, FALSE, 0);
+    Color("main", kBlue);
+    RedrawWindow(main, nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW);
+    EXPECT_EQ(count["main"], 1);
+    SendMessage(main, WM_SETREDRAW, TRUE, 0);
+    recorder.Pump();
+    EXPECT_EQ(count["main"], 1) << "switching on does not paint by itself";
+    InvalidateRect(main, nullptr, TRUE);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 5, 5), kBlue);
+
+    LockWindowUpdate(main);
+    RedrawWindow(main, nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW);
+    EXPECT_EQ(count["main"], 2);
+    EXPECT_TRUE(IsWindowVisible(main));
+    LockWindowUpdate(nullptr);
+    recorder.Pump();
+    EXPECT_EQ(count["main"], 3) << "what was held back comes at the end";
+}
+
+TEST_F(Paint, ScrollingMovesPixelsAndAsksForTheRest) {
+    recorder.Handle("main", WM_PAINT, [this](HWND window, WPARAM, LPARAM) {
+        PAINTSTRUCT paint;
+        const HDC context = BeginPaint(window, &paint);
+        painted["main"] = paint.rcPaint;
+        Fill(context, {0, 0, 300, 50}, kRed);
+        Fill(context, {0, 50, 300, 200}, kGreen);
+        EndPaint(window, &paint);
+        return LRESULT{0};
+    });
+    Color("child", kBlue);
+    const HWND child = recorder.CreateChild("child", main, {200, 100, 250, 150});
+    recorder.Pump();
+    count.clear();
+    ScrollWindow(main, 0, -30, nullptr, nullptr);
+    EXPECT_EQ(PixelAt(main, 5, 19), kRed);
+    EXPECT_EQ(PixelAt(main, 5, 20), kGreen);
+    CRect rect;
+    GetWindowRect(child, rect);
+    EXPECT_EQ(rect.top, 100 + 70);
+    EXPECT_EQ(PixelAt(main, 225, 75), kBlue) << "children scroll along";
+    recorder.Pump();
+    EXPECT_EQ(painted["main"], CRect(0, 170, 300, 200));
+    EXPECT_EQ(count["child"], 0);
+
+    const CRect part(0, 0, 100, 100);
+    ScrollWindow(main, 10, 0, part, part);
+    recorder.Pump();
+    EXPECT_EQ(painted["main"], CRect(0, 0, 10, 100));
+}
+
+TEST_F(Paint, HiddenWindowsPrintThemselvesWithTheirChildren) {
+    Color("child", kBlue);
+    Color("hidden", kGreen);
+    const HWND page = recorder.Create("page", {.style = WS_POPUP | WS_BORDER, .place = {0, 0, 102, 102}});
+    recorder.CreateChild("child", page, {10, 10, 50, 50});
+    ShowWindow(recorder.CreateChild("hidden", page, {50, 50, 90, 90}), SW_HIDE);
+    const HDC screen = GetDC(nullptr);
+    const HDC context = CreateCompatibleDC(screen);
+    const HBITMAP bitmap = CreateCompatibleBitmap(screen, 120, 120);
+    const HGDIOBJ before = SelectObject(context, bitmap);
+    SendMessage(page, WM_PRINT, reinterpret_cast<WPARAM>(context),
+                PRF_NONCLIENT | PRF_CLIENT | PRF_CHILDREN | PRF_ERASEBKGND);
+    EXPECT_EQ(GetPixel(context, 30, 30), kBlue);
+    EXPECT_EQ(GetPixel(context, 11, 11), kBlue) << "the client area starts inside the border";
+    EXPECT_EQ(GetPixel(context, 10, 10), kWhite);
+    EXPECT_EQ(GetPixel(context, 70, 70), kWhite);
+    EXPECT_NE(GetPixel(context, 0, 0), kWhite);
+    SelectObject(context, before);
+    DeleteObject(bitmap);
+    DeleteDC(context);
+    ReleaseDC(nullptr, screen);
+}
+
+TEST_F(Paint, HeldContextsFollowTheirWindow) {
+    const HWND child = recorder.CreateChild("child", main, {0, 0, 50, 50});
+    recorder.Pump();
+    const HDC context = GetDC(child);
+    MoveWindow(child, 100, 100, 50, 50, TRUE);
+    Fill(context, {0, 0, 10, 10}, kRed);
+    EXPECT_EQ(PixelAt(main, 105, 105), kRed);
+    ShowWindow(child, SW_HIDE);
+    recorder.Pump();
+    Fill(context, {0, 0, 10, 10}, kBlue);
+    EXPECT_NE(PixelAt(main, 105, 105), kBlue);
+    DestroyWindow(child);
+    Fill(context, {0, 0, 10, 10}, kBlue);
+    EXPECT_EQ(ReleaseDC(child, context), 1);
+}
+
+TEST_F(Paint, CaretBlinksOutsideOfPaintingOnly) {
+    Color("main", kWhite);
+    recorder.Pump();
+    CreateCaret(main, nullptr, 2, 10);
+    SetCaretPos(20, 20);
+    ShowCaret(main);
+    EXPECT_EQ(PixelAt(main, 20, 25), RGB(0, 0, 0));
+    SetCaretPos(40, 20);
+    EXPECT_EQ(PixelAt(main, 20, 25), kWhite);
+    EXPECT_EQ(PixelAt(main, 41, 25), RGB(0, 0, 0));
+    InvalidateRect(main, nullptr, TRUE);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 41, 25), RGB(0, 0, 0));
+    HideCaret(main);
+    EXPECT_EQ(PixelAt(main, 41, 25), kWhite);
+    DestroyCaret();
+}
+
+}  // namespace

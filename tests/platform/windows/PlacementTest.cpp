@@ -1,0 +1,200 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/base/Geometry.h"
+#include "tests/platform/windows/Recorder.h"
+
+namespace {
+
+constexpr UINT kInPlace = SWP_NOZORDER | SWP_NOACTIVATE;
+
+class Placement : public testing::Test {
+protected:
+    static CRect RectOf(HWND window) {
+        CRect rect;
+        GetWindowRect(window, rect);
+        return rect;
+    }
+    static CRect ClientOf(HWND window) {
+        CRect rect;
+        GetClientRect(window, rect);
+        return rect;
+    }
+
+    Recorder recorder;
+    HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
+    HWND child = recorder.CreateChild("child", main, {10, 20, 110, 70});
+};
+
+TEST_F(Placement, BatchMovesNothingBeforeItsEnd) {
+    const HWND other = recorder.CreateChild("other", child, {0, 0, 10, 10});
+    HDWP batch = BeginDeferWindowPos(1);
+    batch = DeferWindowPos(batch, child, nullptr, 50, 50, 20, 20, kInPlace);
+    EXPECT_EQ(DeferWindowPos(batch, reinterpret_cast<HWND>(INT_PTR{12345}), nullptr, 0, 0, 1, 1, kInPlace), nullptr);
+    batch = DeferWindowPos(batch, other, nullptr, 5, 5, 7, 7, kInPlace);
+    EXPECT_EQ(RectOf(child), CRect(110, 120, 210, 170));
+    EXPECT_TRUE(EndDeferWindowPos(batch));
+    EXPECT_EQ(RectOf(child), CRect(150, 150, 170, 170));
+    EXPECT_EQ(RectOf(other), CRect(155, 155, 162, 162));
+    EXPECT_FALSE(EndDeferWindowPos(batch));
+}
+
+TEST_F(Placement, HandlersMayChangeTheMoveAndTheClientArea) {
+    recorder.Handle("child", WM_WINDOWPOSCHANGING, [](HWND, WPARAM, LPARAM lParam) {
+        auto& position = *reinterpret_cast<WINDOWPOS*>(lParam);
+        position.x = 30;
+        position.cx = 200;
+        position.flags &= ~(SWP_NOSIZE | SWP_NOMOVE);
+        return LRESULT{0};
+    });
+    recorder.Handle("child", WM_NCCALCSIZE, [](HWND window, WPARAM wParam, LPARAM lParam) {
+        DefWindowProc(window, WM_NCCALCSIZE, wParam, lParam);
+        reinterpret_cast<RECT*>(lParam)->right -= 25;  // a button of the program's own
+        return LRESULT{0};
+    });
+    MoveWindow(child, 0, 0, 10, 40, TRUE);
+    EXPECT_EQ(RectOf(child), CRect(130, 100, 330, 140));
+    EXPECT_EQ(ClientOf(child), CRect(0, 0, 175, 40));
+}
+
+TEST_F(Placement, OrderOfSiblingsAndOwnedWindows) {
+    const HWND second = recorder.CreateChild("second", main, {0, 0, 10, 10});
+    const HWND third = recorder.CreateChild("third", main, {0, 0, 10, 10});
+    const auto order = [](HWND parent) {
+        std::vector<HWND> windows;
+        for (HWND window = GetTopWindow(parent); window; window = GetWindow(window, GW_HWNDNEXT)) {
+            windows.push_back(window);
+        }
+        return windows;
+    };
+    EXPECT_THAT(order(main), testing::ElementsAre(child, second, third)) << "as created";
+    BringWindowToTop(third);
+    EXPECT_THAT(order(main), testing::ElementsAre(third, child, second));
+    SetWindowPos(third, second, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
+    EXPECT_THAT(order(main), testing::ElementsAre(child, second, third));
+    SetWindowPos(child, HWND_BOTTOM, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
+    EXPECT_THAT(order(main), testing::ElementsAre(second, third, child));
+
+    const HWND owned = recorder.Create("owned", {.style = WS_POPUP | WS_VISIBLE, .parent = main});
+    const HWND other = recorder.Create("other", {.style = WS_POPUP | WS_VISIBLE});
+    const HWND topmost = recorder.Create("topmost", {.style = WS_POPUP | WS_VISIBLE});
+    SetWindowPos(topmost, HWND_TOPMOST, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+    SetForegroundWindow(main);
+    EXPECT_THAT(order(nullptr), testing::ElementsAre(topmost, owned, main, other));
+    SetWindowPos(topmost, HWND_NOTOPMOST, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+    SetForegroundWindow(other);
+    EXPECT_EQ(order(nullptr).front(), other);
+}
+
+TEST_F(Placement, FrameSizesAgree) {
+    const std::pair<DWORD, DWORD> styles[] = {{WS_OVERLAPPEDWINDOW, 0},
+                                              {WS_POPUP | WS_CAPTION | WS_SYSMENU, 0},
+                                              {WS_POPUP | WS_CAPTION | WS_SYSMENU, WS_EX_TOOLWINDOW},
+                                              {WS_POPUP | WS_BORDER, WS_EX_CLIENTEDGE},
+                                              {WS_POPUP, WS_EX_STATICEDGE}};
+    for (const auto& [style, exStyle] : styles) {
+        CRect wanted(0, 0, 320, 200);
+        AdjustWindowRectEx(wanted, style, FALSE, exStyle);
+        const HWND window = recorder.Create(
+            "window",
+            {.style = style, .exStyle = exStyle, .place = CRect(CPoint(200, 200), wanted.Size()), .parent = nullptr});
+        EXPECT_EQ(ClientOf(window), CRect(0, 0, 320, 200)) << std::hex << style << " " << exStyle;
+        CPoint corner;
+        ClientToScreen(window, &corner);
+        EXPECT_EQ(corner, CPoint(200 - wanted.left, 200 - wanted.top));
+    }
+}
+
+TEST_F(Placement, StatesAndTheWayBack) {
+    const HWND frame = recorder.Create("frame", {.place = {50, 60, 450, 360}});
+    std::vector<WPARAM> kinds;
+    recorder.Handle("frame", WM_SIZE, [&](HWND, WPARAM wParam, LPARAM) {
+        if (kinds.empty() || kinds.back() != wParam) {  // the desktop may correct the size of a maximized window
+            kinds.push_back(wParam);
+        }
+        return LRESULT{0};
+    });
+    ShowWindow(frame, SW_SHOW);
+    ShowWindow(frame, SW_SHOWMAXIMIZED);
+    EXPECT_TRUE(IsZoomed(frame));
+    recorder.Pump();
+    WINDOWPLACEMENT placement{};
+    GetWindowPlacement(frame, &placement);
+    EXPECT_EQ(placement.showCmd, static_cast<UINT>(SW_SHOWMAXIMIZED));
+    EXPECT_EQ(CRect(placement.rcNormalPosition), CRect(50, 60, 450, 360));
+    ShowWindow(frame, SW_MINIMIZE);
+    EXPECT_TRUE(IsIconic(frame));
+    recorder.Pump();
+    EXPECT_NE(GetActiveWindow(), frame);
+    ShowWindow(frame, SW_RESTORE);
+    EXPECT_TRUE(IsZoomed(frame)) << "back to what it was";
+    ShowWindow(frame, SW_RESTORE);
+    recorder.Pump();
+    EXPECT_EQ(RectOf(frame), CRect(50, 60, 450, 360));
+    EXPECT_THAT(kinds,
+                testing::ElementsAre(SIZE_RESTORED, SIZE_MAXIMIZED, SIZE_MINIMIZED, SIZE_MAXIMIZED, SIZE_RESTORED));
+
+    placement.rcNormalPosition = {70, 80, 300, 280};
+    placement.showCmd = SW_SHOWNORMAL;
+    SetWindowPlacement(frame, &placement);
+    EXPECT_EQ(RectOf(frame), CRect(70, 80, 300, 280));
+}
+
+TEST_F(Placement, SizeLimitsOfTheProgramHold) {
+    recorder.Handle("frame", WM_GETMINMAXINFO, [](HWND, WPARAM, LPARAM lParam) {
+        reinterpret_cast<MINMAXINFO*>(lParam)->ptMinTrackSize = {300, 250};
+        return LRESULT{0};
+    });
+    const HWND frame = recorder.Create("frame", {});
+    MoveWindow(frame, 0, 0, 100, 100, TRUE);
+    EXPECT_EQ(RectOf(frame).Size(), CSize(300, 250));
+}
+
+TEST_F(Placement, DraggingAnEdgeOrACaption) {
+    const HWND tool = recorder.Create("tool", {.style = WS_POPUP | WS_CAPTION | WS_THICKFRAME | WS_VISIBLE,
+                                               .exStyle = WS_EX_TOOLWINDOW,
+                                               .place = {500, 100, 700, 300},
+                                               .parent = main});
+    recorder.Pump();
+    recorder.Only({WM_ENTERSIZEMOVE, WM_EXITSIZEMOVE, WM_MOVING, WM_SIZING});
+    recorder.Take();
+    PressButton(600, 112);
+    MovePointer(620, 142);
+    ReleaseButton(620, 142);
+    recorder.Pump();
+    EXPECT_EQ(RectOf(tool), CRect(520, 130, 720, 330));
+    EXPECT_THAT(recorder.Take(), testing::ElementsAre("tool: WM_ENTERSIZEMOVE", "tool: WM_MOVING", "tool: WM_MOVING",
+                                                      "tool: WM_EXITSIZEMOVE"));
+    // The program has a say in each step: here the width is fixed.
+    recorder.Handle("tool", WM_SIZING, [](HWND, WPARAM edge, LPARAM lParam) {
+        EXPECT_EQ(edge, WMSZ_BOTTOMRIGHT);
+        reinterpret_cast<RECT*>(lParam)->right = 720;
+        return LRESULT{TRUE};
+    });
+    PressButton(718, 328);
+    MovePointer(768, 378);
+    ReleaseButton(768, 378);
+    recorder.Pump();
+    EXPECT_EQ(RectOf(tool), CRect(520, 130, 720, 380));
+}
+
+TEST_F(Placement, PointsBetweenWindows) {
+    const HWND inner = recorder.CreateChild("inner", child, {5, 5, 30, 30});
+    POINT point{1, 2};
+    MapWindowPoints(inner, main, &point, 1);
+    EXPECT_EQ(CPoint(point), CPoint(16, 27));
+    ClientToScreen(main, &point);
+    EXPECT_EQ(CPoint(point), CPoint(116, 127));
+    ScreenToClient(inner, &point);
+    EXPECT_EQ(CPoint(point), CPoint(1, 2));
+}
+
+TEST_F(Placement, RegionsShapeWindowsForEyeAndMouse) {
+    SetWindowRgn(child, CreateRectRgn(0, 0, 50, 50), TRUE);
+    EXPECT_EQ(WindowFromPoint({115, 125}), child);
+    EXPECT_EQ(WindowFromPoint({170, 125}), main);
+    SetWindowRgn(child, nullptr, TRUE);
+    EXPECT_EQ(WindowFromPoint({170, 125}), child);
+}
+
+}  // namespace
