@@ -1,6 +1,9 @@
 #include "engine/CatalogueBuilder2005.h"
 
 #include <algorithm>
+#include <vector>
+
+#include "engine/UnitFinder.h"
 
 namespace engine {
 
@@ -40,7 +43,7 @@ constexpr std::size_t rowset = 4, order = 12, type = 22, length = 23, precision 
 
 namespace indexes {  // sysidxstats
 constexpr ObjectId table = 54;
-constexpr std::size_t object = 4, id = 8, status = 12;
+constexpr std::size_t object = 4, id = 8, status = 12, rowset = 31;
 constexpr Place name = variable(1);
 constexpr std::uint32_t primaryFlag = 0x20, uniqueConstraintFlag = 0x40;
 }  // namespace indexes
@@ -58,6 +61,7 @@ constexpr std::uint8_t referencedTable = 27, ownColumn = 28, referencedColumn = 
 }  // namespace singleReferences
 
 constexpr std::int32_t firstDroppedColumn = 0x4000000;
+constexpr std::uint64_t firstUserRowset = std::uint64_t{1} << 56;  // the same for units
 
 /// A type number with its properties.
 void unpackType(StoredColumn& column, std::uint32_t packed) {
@@ -84,10 +88,17 @@ CatalogueBuilder2005::CatalogueBuilder2005(const SystemRecords& records, Layout 
 void CatalogueBuilder2005::readStorage() {
     readUnits();
     readRowsets();
+    const bool hasPassedOver = !records().units().empty();
+    if (hasPassedOver) {
+        readRowsetsOfIndexes();
+    }
     if (layout_ == Layout::Server2005) {
         readColumnLayouts2005();
     } else {
         readColumnLayouts();
+    }
+    if (hasPassedOver) {
+        findLostUnits();
     }
     for (auto& [id, owned] : rowsets_) {
         std::sort(owned.rowset.columns.begin(), owned.rowset.columns.end(),
@@ -102,6 +113,7 @@ void CatalogueBuilder2005::readUnits() {
     Unit unit = usualUnit(units::table);
     unit.firstPage = pageIdAt(records().bootPage(), units::bootPointer);
     walk(unit, [&](const Record& record, RecordId) {
+        knownUnits_.insert(ownerOf(record.fixed<UnitId>(units::id)));
         if (record.fixed<std::uint8_t>(units::kind) == units::inRowData) {
             units_[record.fixed<RowsetId>(units::rowset)] = {
                 record.fixed<UnitId>(units::id),
@@ -128,6 +140,35 @@ void CatalogueBuilder2005::readRowsets() {
             owned.rowset.compression = static_cast<Compression>(record.fixed<std::uint8_t>(rowsets::compression));
         }
     });
+}
+
+/// The indexes know their rowsets as well. They stand in for entries that are lost.
+void CatalogueBuilder2005::readRowsetsOfIndexes() {
+    walk(unitOf(usualUnit(indexes::table).id), [&](const Record& record, RecordId) {
+        const auto id = record.fixed<RowsetId>(indexes::rowset);
+        if (record.fixed<std::int32_t>(indexes::id) > rowsets::clusteredIndex || id < firstUserRowset) {
+            return;
+        }
+        const auto [owned, isLost] = rowsets_.try_emplace(id);
+        if (isLost) {
+            owned->second.table = record.fixed<ObjectId>(indexes::object);
+            owned->second.rowCount = LostRowset::unknownCount;
+            owned->second.rowset.id = id;
+            owned->second.rowset.rows = unitOf(id);
+        }
+    });
+}
+
+void CatalogueBuilder2005::findLostUnits() {
+    std::vector<LostRowset> lost;
+    for (auto& [id, owned] : rowsets_) {
+        if (owned.rowset.rows.id == 0 && !owned.rowset.columns.empty()) {
+            lost.push_back({&owned.rowset, owned.rowCount});
+        }
+    }
+    if (!lost.empty()) {
+        UnitFinder(records(), knownUnits_).find(lost);
+    }
 }
 
 void CatalogueBuilder2005::readColumnLayouts() {
@@ -189,7 +230,10 @@ Unit CatalogueBuilder2005::usualUnit(ObjectId systemTable) const {
 
 Unit CatalogueBuilder2005::unitOf(RowsetId rowset) const {
     const auto found = units_.find(rowset);
-    return found != units_.end() ? found->second : Unit{rowset, {}, {}, false};  // the same number for system tables
+    if (found != units_.end()) {
+        return found->second;
+    }
+    return {rowset < firstUserRowset ? rowset : 0, {}, {}, false};  // system tables have one number for both
 }
 
 // --- Keys

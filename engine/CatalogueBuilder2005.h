@@ -1,6 +1,7 @@
 #pragma once
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/CatalogueBuilder.h"
 
@@ -26,12 +27,15 @@ private:
 
     void readUnits();
     void readRowsets();
+    void readRowsetsOfIndexes();
     void readColumnLayouts();
     void readColumnLayouts2005();
+    void findLostUnits();
     Unit unitOf(RowsetId rowset) const;
 
     const Layout layout_;
     std::unordered_map<RowsetId, Unit> units_;
+    std::unordered_set<UnitId> knownUnits_;  // those of indexes and large values, too
     std::unordered_map<RowsetId, OwnedRowset> rowsets_;
 };
 

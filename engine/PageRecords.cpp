@@ -21,6 +21,10 @@ std::string_view PageRecords::bootPage() const {
     return hasBoot_ ? std::string_view(boot_.data(), boot_.size()) : std::string_view{};
 }
 
+std::vector<UnitId> PageRecords::units() const {
+    return store_.filing() ? store_.filing()->units() : std::vector<UnitId>();
+}
+
 void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     DataPages pages(store_, unit, [this](PageId page, const char* why) {
         if (!store_.filing()) {

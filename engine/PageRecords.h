@@ -15,6 +15,7 @@ public:
     PageRecords(const PageStore& store, LossList& losses);
 
     std::string_view bootPage() const override;
+    std::vector<UnitId> units() const override;
     void walk(const Unit& unit, const Visit& visit) const override;
     bool read(RecordId id, const std::function<void(const Record& record)>& visit) const override;
     std::optional<std::string> value(const Record::Variable& column, std::size_t limit) const override;

@@ -56,6 +56,8 @@ public:
     /// The variable column with this number, from 1. Left out = empty.
     Variable variable(std::size_t number) const;
 
+    std::size_t fixedEnd() const { return fixedEnd_; }
+    std::uint16_t variableCount() const { return variableCount_; }
     std::uint16_t columnCount() const { return columnCount_; }
     /// Null bits count from 1. False beyond `columnCount()`.
     bool isNull(std::size_t nullBit) const;

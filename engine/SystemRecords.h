@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Record.h"
 #include "engine/StoredTable.h"
@@ -20,6 +21,9 @@ public:
 
     /// The last copy of page (1:9), 8192 bytes; empty when it is lost.
     virtual std::string_view bootPage() const = 0;
+
+    /// Every unit that has data pages. None without a pass over all pages.
+    virtual std::vector<UnitId> units() const = 0;
 
     /// Every live record of a system table, in page order. `visit` must not keep the record's bytes.
     ///
