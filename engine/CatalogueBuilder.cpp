@@ -8,6 +8,8 @@
 #include "engine/CatalogueBuilder2005.h"
 #include "engine/CodePage.h"
 #include "engine/Errors.h"
+#include "engine/UnitFinder.h"
+#include "engine/UsualLayout.h"
 #include "engine/ValueText.h"
 
 namespace engine {
@@ -22,6 +24,7 @@ constexpr std::int32_t firstClrType = 128;
 constexpr std::int32_t lastClrType = 130;
 constexpr ObjectId firstUserObject = 100;
 constexpr std::uint8_t notNullFlag = 0x1;
+constexpr std::int32_t heap = 0;
 constexpr std::int32_t clusteredIndex = 1;
 
 bool hasCollation(TypeId type) {
@@ -77,10 +80,10 @@ std::unique_ptr<CatalogueBuilder> CatalogueBuilder::forLayout(Layout layout, con
 StoredCatalogue CatalogueBuilder::build(Progress* progress) {
     using Part = void (CatalogueBuilder::*)();
     constexpr Part parts[] = {
-        &CatalogueBuilder::readStorage,     &CatalogueBuilder::readObjects,     &CatalogueBuilder::readSchemas,
-        &CatalogueBuilder::readUserTypes,   &CatalogueBuilder::readColumns,     &CatalogueBuilder::makeKeys,
-        &CatalogueBuilder::makeForeignKeys, &CatalogueBuilder::readReferences,  &CatalogueBuilder::readTexts,
-        &CatalogueBuilder::readExpressions, &CatalogueBuilder::makeConstraints,
+        &CatalogueBuilder::readStorage,    &CatalogueBuilder::readObjects,     &CatalogueBuilder::readSchemas,
+        &CatalogueBuilder::readUserTypes,  &CatalogueBuilder::readColumns,     &CatalogueBuilder::makeKeys,
+        &CatalogueBuilder::restoreLayouts, &CatalogueBuilder::makeForeignKeys, &CatalogueBuilder::readReferences,
+        &CatalogueBuilder::readTexts,      &CatalogueBuilder::readExpressions, &CatalogueBuilder::makeConstraints,
     };
     progress_ = progress;
     if (progress_ != nullptr) {
@@ -376,7 +379,7 @@ void CatalogueBuilder::readExpressions() {
 }
 
 void CatalogueBuilder::makeKeys() {
-    const KeyIndexes indexes = readKeyIndexes();
+    keyIndexes_ = readKeyIndexes();
     for (const Object& object : result_.catalogue.objects) {
         if (!object.is("PK") && !object.is("UQ")) {
             continue;
@@ -385,11 +388,11 @@ void CatalogueBuilder::makeKeys() {
         key.id = object.id;
         key.table = object.parent;
         key.isPrimary = object.is("PK");
-        if (const auto ofTable = indexes.find(object.parent); ofTable != indexes.end()) {
+        if (const auto ofTable = keyIndexes_.find(object.parent); ofTable != keyIndexes_.end()) {
             // The index has the name of its key. A primary key is found without it, too: there is one at most.
             const std::vector<KeyIndex>& all = ofTable->second;
-            auto index =
-                std::find_if(all.begin(), all.end(), [&](const KeyIndex& one) { return one.name == object.name; });
+            auto index = std::find_if(all.begin(), all.end(),
+                                      [&](const KeyIndex& one) { return one.id != heap && one.name == object.name; });
             if (index == all.end() && key.isPrimary) {
                 index = std::find_if(all.begin(), all.end(), [](const KeyIndex& one) { return one.isPrimary; });
             }
@@ -399,6 +402,43 @@ void CatalogueBuilder::makeKeys() {
             }
         }
         result_.catalogue.keys.push_back(std::move(key));
+    }
+}
+
+/// A table whose columns are known but not their places has them where the server usually puts them, if its rows
+/// agree.
+void CatalogueBuilder::restoreLayouts() {
+    if (records_.units().empty()) {
+        return;
+    }
+    for (auto& [table, rowsets] : result_.rowsets) {
+        const Object* const object = result_.catalogue.find(table);
+        const std::vector<Column>& columns = result_.catalogue.columnsOf(table);
+        if (object == nullptr || !object->is("U ") ||
+            std::all_of(columns.begin(), columns.end(), [&, id = table](const Column& column) {
+                return column.isComputed || isStored(id, column.id);
+            })) {
+            continue;
+        }
+        const std::vector<KeyIndex>& indexes = keyIndexes_[table];
+        const auto own = std::find_if(indexes.begin(), indexes.end(),
+                                      [](const KeyIndex& index) { return index.id <= clusteredIndex; });
+        if (own == indexes.end() || (own->id == clusteredIndex && own->columns.empty())) {
+            continue;  // columns of one type could be taken for each other
+        }
+        ClusteredKey key;
+        key.isUnique = own->id == heap || own->isUnique;
+        for (const KeyColumn& column : own->columns) {
+            key.columns.push_back(column.column);
+        }
+        for (Rowset& rowset : rowsets) {
+            Rowset restored = rowset;
+            restored.columns = usualLayout(columns, key);
+            if (rowset.rows.id != 0 && rowset.compression == Compression::None &&
+                UnitFinder::agree(records_, restored)) {
+                rowset = std::move(restored);
+            }
+        }
     }
 }
 

@@ -26,10 +26,11 @@ public:
 protected:
     CatalogueBuilder(const SystemRecords& records, Layout layout, const BackupSet& set);
 
-    /// The index behind a primary key or unique constraint.
+    /// The index behind a primary key or unique constraint, or what keeps the rows themselves.
     struct KeyIndex {
-        std::int32_t id = 0;  // 1 = clustered
+        std::int32_t id = 0;  // 0 = heap, 1 = clustered
         bool isPrimary = false;
+        bool isUnique = true;
         std::u16string name;
         std::vector<KeyColumn> columns;
     };
@@ -74,6 +75,7 @@ private:
     void addNamelessTables();
     void completeColumns();
     void makeKeys();
+    void restoreLayouts();
     void makeForeignKeys();
     bool isStored(ObjectId table, std::int32_t column) const;
     ColumnType typeOf(const Record& record, const TypePlaces& places) const;
@@ -85,6 +87,7 @@ private:
     const BackupSet& set_;
     StoredCatalogue result_;
     std::unordered_map<ObjectId, Details> details_;  // of every object met, those left out of the catalogue included
+    KeyIndexes keyIndexes_;
     std::map<std::pair<ObjectId, std::int32_t>, StoredText> expressions_;  // of computed columns
     Progress* progress_ = nullptr;
     std::uint64_t steps_ = 0;

@@ -45,12 +45,12 @@ namespace indexes {  // sysidxstats
 constexpr ObjectId table = 54;
 constexpr std::size_t object = 4, id = 8, status = 12, rowset = 31;
 constexpr Place name = variable(1);
-constexpr std::uint32_t primaryFlag = 0x20, uniqueConstraintFlag = 0x40;
+constexpr std::uint32_t uniqueFlag = 0x8, primaryFlag = 0x20, uniqueConstraintFlag = 0x40;
 }  // namespace indexes
 
 namespace indexColumns {  // sysiscols
 constexpr ObjectId table = 55;
-constexpr std::size_t object = 4, index = 8, position = 12, status = 16, column = 20, keyPosition = 24;
+constexpr std::size_t object = 4, index = 8, status = 16, column = 20, keyPosition = 24;
 constexpr std::uint32_t descendingFlag = 0x4;
 }  // namespace indexColumns
 
@@ -242,11 +242,13 @@ CatalogueBuilder::KeyIndexes CatalogueBuilder2005::readKeyIndexes() {
     KeyIndexes result;
     walk(indexes::table, [&](const Record& record, RecordId) {
         const auto status = record.fixed<std::uint32_t>(indexes::status);
-        if ((status & (indexes::primaryFlag | indexes::uniqueConstraintFlag)) == 0) {
-            return;
-        }
         KeyIndex index;
         index.id = record.fixed<std::int32_t>(indexes::id);
+        const bool isOfKey = (status & (indexes::primaryFlag | indexes::uniqueConstraintFlag)) != 0;
+        if (!isOfKey && index.id > rowsets::clusteredIndex) {
+            return;
+        }
+        index.isUnique = (status & indexes::uniqueFlag) != 0;
         index.isPrimary = (status & indexes::primaryFlag) != 0;
         index.name = indexes::name.text(record);
         result[record.fixed<ObjectId>(indexes::object)].push_back(std::move(index));
@@ -258,7 +260,7 @@ CatalogueBuilder::KeyIndexes CatalogueBuilder2005::readKeyIndexes() {
         if (result.contains(table) && record.fixed<std::uint8_t>(indexColumns::keyPosition) != 0) {
             const auto status = record.fixed<std::uint32_t>(indexColumns::status);
             columns[{table, record.fixed<std::int32_t>(indexColumns::index)}]
-                   [record.fixed<std::int32_t>(indexColumns::position)] = {
+                   [record.fixed<std::uint8_t>(indexColumns::keyPosition)] = {
                        record.fixed<std::int32_t>(indexColumns::column), (status & indexColumns::descendingFlag) != 0};
         }
     });

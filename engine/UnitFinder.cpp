@@ -31,20 +31,40 @@ bool isNearly(std::int64_t found, std::int64_t counted) {
     return counted == LostRowset::unknownCount || (found >= counted / 2 && found <= counted + counted / 10);
 }
 
+/// Whether the record has a possible value where the column lies.
+bool holds(const Record& record, const StoredColumn& column) {
+    if (column.isDropped || column.nullBit > record.columnCount() || record.isNull(column.nullBit)) {
+        return true;
+    }
+    ColumnType type;
+    type.id = static_cast<TypeId>(column.typeId);
+    type.precision = column.precision;
+    type.scale = column.scale;
+    std::string text;
+    if (column.offset > 0) {
+        return type.id == TypeId::Bit ||
+               appendText(text, type, record.fixedBytes(static_cast<std::size_t>(column.offset), column.length));
+    }
+    const Record::Variable value = record.variable(static_cast<std::size_t>(-column.offset));
+    const bool isText = type.id == TypeId::NVarChar || type.id == TypeId::NText;
+    return value.isOutside || ((column.length == 0 || value.bytes.size() <= column.length) &&
+                               (!isText || value.bytes.size() % sizeof(char16_t) == 0));
+}
+
 }  // namespace
 
 UnitFinder::UnitFinder(const SystemRecords& records, const std::unordered_set<UnitId>& known) : records_(records) {
     for (const UnitId id : records.units()) {
         if (!known.contains(id)) {
-            units_.push_back(look(id));
+            units_.push_back(look(records, id));
         }
     }
 }
 
-UnitFinder::Found UnitFinder::look(UnitId id) const {
+UnitFinder::Found UnitFinder::look(const SystemRecords& records, UnitId id) {
     Found unit;
     unit.id = id;
-    records_.walk({id, {}, {}, false}, [&unit](const Record& record, RecordId place) {
+    records.walk({id, {}, {}, false}, [&unit](const Record& record, RecordId place) {
         ++unit.rows;
         unit.fixedEnd = std::max(unit.fixedEnd, record.fixedEnd());
         unit.columns = std::max<std::size_t>(unit.columns, record.columnCount());
@@ -63,7 +83,8 @@ void UnitFinder::find(std::span<LostRowset> lost) {
     for (const bool isExact : {true, false}) {
         const auto mayBe = [&](const LostRowset& one, const Found& unit) {
             const bool isRight = isExact ? unit.rows == one.rowCount : isNearly(unit.rows, one.rowCount);
-            return !unit.isTaken && one.rowset->rows.id == 0 && one.rowCount != 0 && isRight && fits(unit, *one.rowset);
+            return !unit.isTaken && one.rowset->rows.id == 0 && one.rowCount != 0 && isRight &&
+                   fits(records_, unit, *one.rowset);
         };
         for (bool hasChanged = true; hasChanged;) {
             hasChanged = false;
@@ -82,7 +103,12 @@ void UnitFinder::find(std::span<LostRowset> lost) {
     }
 }
 
-bool UnitFinder::fits(const Found& unit, const Rowset& rowset) const {
+bool UnitFinder::agree(const SystemRecords& records, const Rowset& rowset) {
+    const Found unit = look(records, ownerOf(rowset.rows.id));
+    return unit.rows == 0 || fits(records, unit, rowset);
+}
+
+bool UnitFinder::fits(const SystemRecords& records, const Found& unit, const Rowset& rowset) {
     std::size_t columns = 0;
     std::size_t variables = 0;
     for (const StoredColumn& column : rowset.columns) {
@@ -94,32 +120,12 @@ bool UnitFinder::fits(const Found& unit, const Rowset& rowset) const {
     }
     return std::all_of(unit.samples.begin(), unit.samples.end(), [&](RecordId place) {
         bool isRight = false;
-        records_.read(place, [&](const Record& record) {
+        records.read(place, [&](const Record& record) {
             isRight = std::all_of(rowset.columns.begin(), rowset.columns.end(),
                                   [&](const StoredColumn& column) { return holds(record, column); });
         });
         return isRight;
     });
-}
-
-/// Whether the record has a possible value where the column lies.
-bool UnitFinder::holds(const Record& record, const StoredColumn& column) const {
-    if (column.isDropped || column.nullBit > record.columnCount() || record.isNull(column.nullBit)) {
-        return true;
-    }
-    ColumnType type;
-    type.id = static_cast<TypeId>(column.typeId);
-    type.precision = column.precision;
-    type.scale = column.scale;
-    std::string text;
-    if (column.offset > 0) {
-        return type.id == TypeId::Bit ||
-               appendText(text, type, record.fixedBytes(static_cast<std::size_t>(column.offset), column.length));
-    }
-    const Record::Variable value = record.variable(static_cast<std::size_t>(-column.offset));
-    const bool isText = type.id == TypeId::NVarChar || type.id == TypeId::NText;
-    return value.isOutside || ((column.length == 0 || value.bytes.size() <= column.length) &&
-                               (!isText || value.bytes.size() % sizeof(char16_t) == 0));
 }
 
 }  // namespace engine

@@ -26,6 +26,9 @@ public:
 
     void find(std::span<LostRowset> lost);
 
+    /// Whether the rows in a rowset's own pages are such as its columns say.
+    static bool agree(const SystemRecords& records, const Rowset& rowset);
+
 private:
     /// What the records of a unit have in common.
     struct Found {
@@ -38,9 +41,8 @@ private:
         bool isTaken = false;
     };
 
-    Found look(UnitId id) const;
-    bool fits(const Found& unit, const Rowset& rowset) const;
-    bool holds(const Record& record, const StoredColumn& column) const;
+    static Found look(const SystemRecords& records, UnitId id);
+    static bool fits(const SystemRecords& records, const Found& unit, const Rowset& rowset);
 
     const SystemRecords& records_;
     std::vector<Found> units_;
