@@ -41,6 +41,11 @@ bool hasCollation(TypeId type) {
     }
 }
 
+bool isStored(const Rowset& rowset, std::int32_t column) {
+    return std::any_of(rowset.columns.begin(), rowset.columns.end(),
+                       [&](const StoredColumn& stored) { return stored.id == column; });
+}
+
 template <typename Entry>
 void sortById(std::vector<Entry>& entries) {
     std::stable_sort(entries.begin(), entries.end(),
@@ -259,7 +264,8 @@ void CatalogueBuilder::readColumns() {
         }
         if ((status & table.computedFlag) != 0) {
             column.isComputed = true;
-            column.isPersisted = isStored(object, column.id);
+            const auto rowsets = result_.rowsets.find(object);
+            column.isPersisted = rowsets != result_.rowsets.end() && isStored(rowsets->second.front(), column.id);
         }
         const auto userType = static_cast<std::int32_t>(table.userType.number(record));
         if (userType >= firstUserType || (userType >= firstClrType && userType <= lastClrType)) {
@@ -272,7 +278,63 @@ void CatalogueBuilder::readColumns() {
     for (auto& [object, columns] : result_.catalogue.columns) {
         sortById(columns);
     }
+    placeOwnerless();
     completeColumns();
+}
+
+/// Rows whose table is not told belong to the one table without rows that has their columns, or to a nameless one.
+void CatalogueBuilder::placeOwnerless() {
+    std::vector<ObjectId> owners;
+    for (const Rowset& rowset : ownerless_) {
+        owners.push_back(tableOf(rowset));
+    }
+    for (std::size_t index = 0; index < ownerless_.size(); ++index) {
+        ObjectId owner = owners[index];
+        if (owner == 0 || std::count(owners.begin(), owners.end(), owner) != 1) {
+            std::vector<Object>& objects = result_.catalogue.objects;
+            Object object;
+            object.id = owner = objects.empty() ? firstUserObject + 1 : objects.back().id + 1;
+            object.type = {'U', ' '};
+            objects.push_back(std::move(object));
+        }
+        result_.rowsets[owner].push_back(std::move(ownerless_[index]));
+    }
+    ownerless_.clear();
+}
+
+/// The only table without rows that has the columns of this rowset; 0 when there is none or more than one.
+ObjectId CatalogueBuilder::tableOf(const Rowset& rowset) const {
+    const auto isOf = [&](const std::vector<Column>& columns) {
+        std::size_t common = 0;
+        for (const StoredColumn& stored : rowset.columns) {
+            const auto column =
+                std::find_if(columns.begin(), columns.end(), [&](const Column& one) { return one.id == stored.id; });
+            if (column == columns.end()) {
+                if (stored.id > 0 && !stored.isDropped) {
+                    return false;
+                }
+                continue;
+            }
+            if (static_cast<std::uint8_t>(column->type.id) != stored.typeId || column->isComputed ||
+                std::max(column->type.length, 0) != stored.length || column->type.scale != stored.scale) {
+                return false;
+            }
+            ++common;
+        }
+        return common != 0 &&
+               common == static_cast<std::size_t>(std::count_if(
+                             columns.begin(), columns.end(), [](const Column& column) { return !column.isComputed; }));
+    };
+    ObjectId owner = 0;
+    for (const Object& object : result_.catalogue.objects) {
+        if (object.is("U ") && !result_.rowsets.contains(object.id) && isOf(result_.catalogue.columnsOf(object.id))) {
+            if (owner != 0) {
+                return 0;
+            }
+            owner = object.id;
+        }
+    }
+    return owner;
 }
 
 /// Columns whose names are lost still have their place in the rows.
@@ -304,13 +366,6 @@ void CatalogueBuilder::completeColumns() {
             sortById(columns);
         }
     }
-}
-
-bool CatalogueBuilder::isStored(ObjectId table, std::int32_t column) const {
-    const auto found = result_.rowsets.find(table);
-    return found != result_.rowsets.end() &&
-           std::any_of(found->second.front().columns.begin(), found->second.front().columns.end(),
-                       [&](const StoredColumn& stored) { return stored.id == column; });
 }
 
 // --- Texts and constraints
@@ -405,41 +460,63 @@ void CatalogueBuilder::makeKeys() {
     }
 }
 
-/// A table whose columns are known but not their places has them where the server usually puts them, if its rows
-/// agree.
+/// A table whose columns are known but not their places has them where the server usually puts them, if the places
+/// still known and the rows agree.
 void CatalogueBuilder::restoreLayouts() {
     if (records_.units().empty()) {
         return;
     }
     for (auto& [table, rowsets] : result_.rowsets) {
         const Object* const object = result_.catalogue.find(table);
-        const std::vector<Column>& columns = result_.catalogue.columnsOf(table);
-        if (object == nullptr || !object->is("U ") ||
-            std::all_of(columns.begin(), columns.end(), [&, id = table](const Column& column) {
-                return column.isComputed || isStored(id, column.id);
-            })) {
+        if (object == nullptr || !object->is("U ")) {
             continue;
         }
-        const std::vector<KeyIndex>& indexes = keyIndexes_[table];
-        const auto own = std::find_if(indexes.begin(), indexes.end(),
-                                      [](const KeyIndex& index) { return index.id <= clusteredIndex; });
-        if (own == indexes.end() || (own->id == clusteredIndex && own->columns.empty())) {
-            continue;  // columns of one type could be taken for each other
+        const std::vector<Column>& columns = result_.catalogue.columnsOf(table);
+        for (Rowset& rowset : rowsets) {
+            std::vector<std::int32_t> lost;
+            for (const Column& column : columns) {
+                if (!column.isComputed && !isStored(rowset, column.id)) {
+                    lost.push_back(column.id);
+                }
+            }
+            if (!lost.empty() && !restoreLayout(rowset, columns, keyIndexes_[table], lost.size()) &&
+                !rowset.columns.empty()) {
+                for (const std::int32_t id : lost) {  // each row tells that this one can't be read
+                    rowset.columns.emplace_back().id = id;
+                }
+            }
         }
-        ClusteredKey key;
+    }
+}
+
+bool CatalogueBuilder::restoreLayout(Rowset& rowset, const std::vector<Column>& columns,
+                                     const std::vector<KeyIndex>& indexes, std::size_t lostCount) const {
+    const auto own =
+        std::find_if(indexes.begin(), indexes.end(), [](const KeyIndex& index) { return index.id <= clusteredIndex; });
+    const bool isKeyKnown = own != indexes.end() && (own->id == heap || !own->columns.empty());
+    if (rowset.rows.id == 0 || rowset.compression != Compression::None || (!isKeyKnown && lostCount > 1)) {
+        return false;  // columns of one type could be taken for each other
+    }
+    ClusteredKey key;
+    if (isKeyKnown) {
         key.isUnique = own->id == heap || own->isUnique;
         for (const KeyColumn& column : own->columns) {
             key.columns.push_back(column.column);
         }
-        for (Rowset& rowset : rowsets) {
-            Rowset restored = rowset;
-            restored.columns = usualLayout(columns, key);
-            if (rowset.rows.id != 0 && rowset.compression == Compression::None &&
-                UnitFinder::agree(records_, restored)) {
-                rowset = std::move(restored);
-            }
-        }
     }
+    Rowset restored = rowset;
+    restored.columns = usualLayout(columns, key);
+    const bool hasKnownPlaces =
+        std::all_of(rowset.columns.begin(), rowset.columns.end(), [&](const StoredColumn& known) {
+            return std::any_of(restored.columns.begin(), restored.columns.end(), [&](const StoredColumn& one) {
+                return one.id == known.id && one.offset == known.offset && one.nullBit == known.nullBit;
+            });
+        });
+    if (!hasKnownPlaces || !UnitFinder::agree(records_, restored)) {
+        return false;
+    }
+    rowset = std::move(restored);
+    return true;
 }
 
 void CatalogueBuilder::makeForeignKeys() {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 #include "engine/CatalogueReader.h"
 #include "engine/SystemTables.h"
@@ -52,6 +53,8 @@ protected:
     void walk(ObjectId systemTable, const SystemRecords::Visit& visit);
 
     void addRowset(ObjectId table, Rowset rowset, std::int64_t rowCount);
+    /// One with rows of a table, but nothing tells of which.
+    void addOwnerless(Rowset rowset) { ownerless_.push_back(std::move(rowset)); }
 
     const SystemRecords& records() const { return records_; }
 
@@ -73,11 +76,14 @@ private:
     void readExpressions();
     void makeConstraints();
     void addNamelessTables();
+    void placeOwnerless();
+    ObjectId tableOf(const Rowset& rowset) const;
     void completeColumns();
     void makeKeys();
     void restoreLayouts();
+    bool restoreLayout(Rowset& rowset, const std::vector<Column>& columns, const std::vector<KeyIndex>& indexes,
+                       std::size_t lostCount) const;
     void makeForeignKeys();
-    bool isStored(ObjectId table, std::int32_t column) const;
     ColumnType typeOf(const Record& record, const TypePlaces& places) const;
     std::uint16_t codePage(std::uint32_t collation) const;
 
@@ -87,6 +93,7 @@ private:
     const BackupSet& set_;
     StoredCatalogue result_;
     std::unordered_map<ObjectId, Details> details_;  // of every object met, those left out of the catalogue included
+    std::vector<Rowset> ownerless_;
     KeyIndexes keyIndexes_;
     std::map<std::pair<ObjectId, std::int32_t>, StoredText> expressions_;  // of computed columns
     Progress* progress_ = nullptr;

@@ -91,6 +91,7 @@ void CatalogueBuilder2005::readStorage() {
     const bool hasPassedOver = !records().units().empty();
     if (hasPassedOver) {
         readRowsetsOfIndexes();
+        addRowsetsOfUnits();
     }
     if (layout_ == Layout::Server2005) {
         readColumnLayouts2005();
@@ -103,7 +104,11 @@ void CatalogueBuilder2005::readStorage() {
     for (auto& [id, owned] : rowsets_) {
         std::sort(owned.rowset.columns.begin(), owned.rowset.columns.end(),
                   [](const StoredColumn& one, const StoredColumn& other) { return one.order < other.order; });
-        addRowset(owned.table, std::move(owned.rowset), owned.rowCount);
+        if (owned.table != 0) {
+            addRowset(owned.table, std::move(owned.rowset), owned.rowCount);
+        } else if (!owned.rowset.columns.empty()) {
+            addOwnerless(std::move(owned.rowset));
+        }
     }
     rowsets_.clear();
     units_.clear();
@@ -157,6 +162,20 @@ void CatalogueBuilder2005::readRowsetsOfIndexes() {
             owned->second.rowset.rows = unitOf(id);
         }
     });
+}
+
+/// Whatever has data pages holds the rows of some table.
+void CatalogueBuilder2005::addRowsetsOfUnits() {
+    const std::vector<UnitId> withPages = records().units();
+    for (const auto& [id, unit] : units_) {
+        if (id >= firstUserRowset && std::binary_search(withPages.begin(), withPages.end(), ownerOf(unit.id))) {
+            const auto [owned, isLost] = rowsets_.try_emplace(id);
+            if (isLost) {
+                owned->second.rowset.id = id;
+                owned->second.rowset.rows = unit;
+            }
+        }
+    }
 }
 
 void CatalogueBuilder2005::findLostUnits() {

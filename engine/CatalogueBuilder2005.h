@@ -28,6 +28,7 @@ private:
     void readUnits();
     void readRowsets();
     void readRowsetsOfIndexes();
+    void addRowsetsOfUnits();
     void readColumnLayouts();
     void readColumnLayouts2005();
     void findLostUnits();

@@ -219,6 +219,9 @@ private:
     };
 
     StoredField readField(Target& target) const {
+        if (target.column.order <= 0) {
+            return {StoredField::State::Broken, {}, "this column's place is lost"};
+        }
         const auto place = static_cast<std::size_t>(target.column.order - 1);
         if (place >= record_.fields().size()) {
             return {StoredField::State::AddedLater, {}, nullptr};
