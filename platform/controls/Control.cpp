@@ -1,0 +1,102 @@
+#include "platform/controls/Control.h"
+
+namespace controls {
+
+void Control::Adopt(std::shared_ptr<Control> control) {
+    Control* const object = control.get();
+    ::SetWindowLongPtr(object->window_, 0, reinterpret_cast<LONG_PTR>(object));
+    object->self_ = std::move(control);
+}
+
+LRESULT Control::Dispatch(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    auto* const control = reinterpret_cast<Control*>(::GetWindowLongPtr(window, 0));
+    if (!control) {
+        return ::DefWindowProc(window, message, wParam, lParam);
+    }
+    const std::shared_ptr<Control> alive = control->self_;
+    LRESULT result = 0;
+    if (!control->HandleShared(message, wParam, lParam, result)) {
+        result = control->Handle(message, wParam, lParam);
+    }
+    if (message == WM_NCDESTROY) {
+        ::SetWindowLongPtr(window, 0, 0);
+        control->self_.reset();
+    }
+    return result;
+}
+
+bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result) {
+    switch (message) {
+        case WM_PAINT: {
+            PAINTSTRUCT paint;
+            Paint(::BeginPaint(window_, &paint));
+            ::EndPaint(window_, &paint);
+            return true;
+        }
+        case WM_PRINTCLIENT:
+            Paint(reinterpret_cast<HDC>(wParam));
+            return true;
+        case WM_ERASEBKGND:
+            result = TRUE;
+            return true;
+        case WM_SETFONT:
+            font_ = reinterpret_cast<HFONT>(wParam);
+            Handle(message, wParam, lParam);
+            if (LOWORD(static_cast<DWORD_PTR>(lParam))) {
+                Invalidate();
+            }
+            return true;
+        case WM_GETFONT:
+            result = reinterpret_cast<LRESULT>(font_);
+            return true;
+        default:
+            return false;
+    }
+}
+
+RECT Control::Client() const {
+    RECT client;
+    ::GetClientRect(window_, &client);
+    return client;
+}
+
+CString Control::Text() const {
+    CString text;
+    const int length = ::GetWindowTextLength(window_);
+    ::GetWindowText(window_, text.GetBuffer(length), length + 1);
+    text.ReleaseBuffer();
+    return text;
+}
+
+void Control::UseFont(HDC context) const {
+    ::SelectObject(context, font_ ? font_ : ::GetStockObject(SYSTEM_FONT));
+}
+
+void Control::Invalidate() {
+    ::InvalidateRect(window_, nullptr, TRUE);
+}
+
+void Control::Invalidate(const RECT& part) {
+    ::InvalidateRect(window_, &part, TRUE);
+}
+
+void Control::Notify(int code) const {
+    ::SendMessage(Parent(), WM_COMMAND, MAKEWPARAM(Id(), code), reinterpret_cast<LPARAM>(window_));
+}
+
+LRESULT Control::Notify(NMHDR& header, int code) const {
+    header = {window_, static_cast<UINT_PTR>(Id()), static_cast<UINT>(code)};
+    return ::SendMessage(Parent(), WM_NOTIFY, header.idFrom, reinterpret_cast<LPARAM>(&header));
+}
+
+LRESULT Control::Notify(int code, std::nullptr_t) const {
+    NMHDR header;
+    return Notify(header, code);
+}
+
+HBRUSH Control::AskColors(HDC context, UINT message) const {
+    return reinterpret_cast<HBRUSH>(
+        ::SendMessage(Parent(), message, reinterpret_cast<WPARAM>(context), reinterpret_cast<LPARAM>(window_)));
+}
+
+}  // namespace controls

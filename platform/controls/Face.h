@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/base/Types.h"
+
+// How the standard controls look: one place for their colours, frames and marks, so that they are of one family and
+// follow the system's colours and resolution.
+
+namespace controls {
+
+struct FaceState {
+    bool isEnabled = true;
+    bool isHot = false;
+    bool isPressed = false;
+    bool isFocused = false;
+    bool isDefault = false;
+};
+
+/// From pixels at 100 % to pixels at the screen's resolution.
+int Scale(int pixels);
+/// `share` percent of the second colour in the first.
+COLORREF Mix(COLORREF first, COLORREF second, int share);
+COLORREF TextColor(const FaceState& state);
+
+/// Push buttons and the buttons of other controls. `flat`: without a frame while nothing is happening.
+void DrawButtonFace(HDC context, const RECT& rect, const FaceState& state, bool flat = false);
+/// The frame of edits, lists and combo boxes, one scaled pixel wide, with the field's ground inside when asked for.
+void DrawFieldFrame(HDC context, const RECT& rect, const FaceState& state);
+/// 0 clear, 1 checked, 2 undecided. The box fills the rectangle.
+void DrawCheckMark(HDC context, const RECT& rect, int check, const FaceState& state);
+void DrawRadioMark(HDC context, const RECT& rect, bool isChecked, const FaceState& state);
+
+enum class ArrowDirection { Left, Up, Right, Down };
+/// In the middle of the rectangle.
+void DrawArrow(HDC context, const RECT& rect, ArrowDirection direction, COLORREF color);
+/// Around what has the keyboard, inside the rectangle.
+void DrawFocusMark(HDC context, const RECT& rect);
+
+}  // namespace controls

@@ -1,0 +1,41 @@
+#include "platform/controls/StandardControls.h"
+
+#include "platform/controls/Button.h"
+#include "platform/controls/Dialog.h"
+#include "platform/graphics/Icons.h"
+#include "platform/windows/Styles.h"
+#include "platform/windows/WindowClass.h"
+
+namespace {
+
+struct ControlClass {
+    LPCTSTR name;
+    WNDPROC procedure;
+    UINT style;
+    int extraBytes;
+};
+
+using controls::Control;
+
+const ControlClass kClasses[] = {
+    {u"Button", Control::Procedure<controls::Button>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
+    {WC_DIALOG, DefDlgProc, CS_DBLCLKS | CS_SAVEBITS, DLGWINDOWEXTRA},
+};
+
+}  // namespace
+
+void controls::RegisterStandardControls() {
+    static const bool registered = [] {
+        for (const ControlClass& known : kClasses) {
+            WNDCLASS look{};
+            look.style = known.style | CS_GLOBALCLASS;
+            look.lpfnWndProc = known.procedure;
+            look.cbWndExtra = known.extraBytes;
+            look.hCursor = ::LoadCursor(nullptr, IDC_ARROW);
+            look.lpszClassName = known.name;
+            ::RegisterClass(&look);
+        }
+        return true;
+    }();
+    static_cast<void>(registered);
+}

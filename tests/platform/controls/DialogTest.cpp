@@ -1,0 +1,130 @@
+#include "platform/controls/Dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/controls/ButtonMessages.h"
+#include "platform/windows/WindowPlatform.h"
+
+namespace {
+
+constexpr DWORD kStop = WS_CHILD | WS_VISIBLE | WS_TABSTOP;
+
+DialogControl Button(DWORD id, LPCTSTR text, DWORD style) {
+    DialogControl control;
+    control.className = u"Button";
+    control.id = id;
+    control.text.text = text;
+    control.style = kStop | style;
+    control.y = static_cast<SHORT>(id);
+    control.width = 60;
+    control.height = 12;
+    return control;
+}
+
+/// Two push buttons round a group of three radio buttons, and a check box.
+DialogTemplate Sample() {
+    DialogTemplate dialog;
+    dialog.title = u"Sample";
+    dialog.style = WS_POPUP | WS_CAPTION | WS_SYSMENU;
+    dialog.width = 120;
+    dialog.height = 80;
+    dialog.controls = {
+        Button(10, u"&Check", BS_AUTOCHECKBOX | WS_GROUP), Button(20, u"&One", BS_AUTORADIOBUTTON | WS_GROUP),
+        Button(21, u"&Two", BS_AUTORADIOBUTTON),           Button(22, u"T&hree", BS_AUTORADIOBUTTON),
+        Button(IDOK, u"OK", BS_DEFPUSHBUTTON | WS_GROUP),  Button(IDCANCEL, u"Cancel", BS_PUSHBUTTON),
+    };
+    return dialog;
+}
+
+std::vector<int> commands;
+
+INT_PTR Procedure(HWND, UINT message, WPARAM wParam, LPARAM) {
+    if (message == WM_COMMAND) {
+        commands.push_back(LOWORD(wParam));
+        return TRUE;
+    }
+    return message == WM_INITDIALOG;
+}
+
+class DialogTest : public testing::Test {
+protected:
+    void SetUp() override {
+        commands.clear();
+        dialog = ::CreateDialogIndirectParam(nullptr, Sample(), nullptr, Procedure, 0);
+        ASSERT_NE(dialog, nullptr);
+        ::ShowWindow(dialog, SW_SHOW);
+        ::SetActiveWindow(dialog);
+    }
+    void TearDown() override { ::DestroyWindow(dialog); }
+
+    void Key(UINT message, WPARAM key) {
+        MSG input{};
+        input.hwnd = ::GetFocus();
+        input.message = message;
+        input.wParam = key;
+        EXPECT_TRUE(::IsDialogMessage(dialog, &input));
+    }
+    int Focus() const { return ::GetDlgCtrlID(::GetFocus()); }
+
+    HWND dialog = nullptr;
+};
+
+TEST_F(DialogTest, TabGoesRoundAndGroupsCountOnce) {
+    ::CheckRadioButton(dialog, 20, 22, 21);
+    EXPECT_EQ(Focus(), 10);
+    std::vector<int> visited;
+    for (int step = 0; step < 4; ++step) {
+        Key(WM_KEYDOWN, VK_TAB);
+        visited.push_back(Focus());
+    }
+    EXPECT_EQ(visited, (std::vector<int>{21, IDOK, IDCANCEL, 10}));
+}
+
+TEST_F(DialogTest, ArrowsChooseInTheGroup) {
+    ::CheckRadioButton(dialog, 20, 22, 22);
+    ::SetFocus(::GetDlgItem(dialog, 22));
+    Key(WM_KEYDOWN, VK_DOWN);
+    EXPECT_EQ(Focus(), 20);
+    EXPECT_TRUE(::IsDlgButtonChecked(dialog, 20));
+    EXPECT_FALSE(::IsDlgButtonChecked(dialog, 22));
+    EXPECT_EQ(commands, std::vector<int>{20});
+}
+
+TEST_F(DialogTest, EnterPressesTheButtonInFocusOrTheDefaultOne) {
+    Key(WM_KEYDOWN, VK_RETURN);
+    ::SendMessage(dialog, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(::GetDlgItem(dialog, IDCANCEL)), TRUE);
+    EXPECT_TRUE(::SendDlgItemMessage(dialog, IDCANCEL, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON);
+    Key(WM_KEYDOWN, VK_RETURN);
+    ::SetFocus(::GetDlgItem(dialog, 10));
+    ::EnableWindow(::GetDlgItem(dialog, IDCANCEL), FALSE);
+    Key(WM_KEYDOWN, VK_ESCAPE);
+    EXPECT_EQ(commands, (std::vector<int>{IDOK, IDCANCEL}));
+}
+
+TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
+    Key(WM_CHAR, u'c');
+    EXPECT_TRUE(::IsDlgButtonChecked(dialog, 10));
+    Key(WM_SYSCHAR, u'h');
+    EXPECT_EQ(Focus(), 22);
+    EXPECT_TRUE(::IsDlgButtonChecked(dialog, 22));
+    EXPECT_EQ(commands, (std::vector<int>{10, 22}));
+}
+
+TEST(DialogBoxTest, AnswersItsResultAndGivesTheOwnerBack) {
+    const HWND owner = ::CreateWindowEx(0, WC_DIALOG, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 50, 50, nullptr, nullptr,
+                                        nullptr, nullptr);
+    static bool ownerWasDisabled;
+    const DLGPROC ends = [](HWND window, UINT message, WPARAM, LPARAM parameter) -> INT_PTR {
+        if (message == WM_INITDIALOG) {
+            ownerWasDisabled = !::IsWindowEnabled(reinterpret_cast<HWND>(parameter));
+            ::PostMessage(window, WM_APP, 0, 0);
+        }
+        return message == WM_APP && ::EndDialog(window, 42);
+    };
+    EXPECT_EQ(::DialogBoxIndirectParam(nullptr, Sample(), owner, ends, reinterpret_cast<LPARAM>(owner)), 42);
+    EXPECT_TRUE(ownerWasDisabled);
+    EXPECT_TRUE(::IsWindowEnabled(owner));
+    ::DestroyWindow(owner);
+}
+
+}  // namespace
