@@ -177,8 +177,9 @@ void Display::State::Dispatch(QEventLoop::ProcessEventsFlags flags) {
 }
 
 Display& Display::Instance() {
-    static Display display;
-    return display;
+    // Never destroyed: at the program's end Qt's own globals may go first, and it does not survive that.
+    static Display* const display = new Display;
+    return *display;
 }
 
 Display::Display() : state_(std::make_unique<State>()) {}
