@@ -25,6 +25,9 @@ private:
     std::string message_;
 };
 
+/// What drag and drop and the clipboard throw.
+using COleException = _com_error;
+
 /// Throws if the call failed.
 inline void CheckResult(HRESULT result) {
     if (FAILED(result)) {

@@ -129,7 +129,15 @@ CString& CString::operator+=(LPCWSTR text) {
 }
 
 CString& CString::operator+=(std::u16string_view text) {
-    Splice(GetLength(), 0, text);
+    const std::size_t length = static_cast<std::size_t>(GetLength()) + text.size();
+    if (IsOwn() && length <= static_cast<std::size_t>(HeaderOf(text_)->capacity)) {
+        // The common case of `Splice`; also right for a piece of this text, which lies before the place.
+        std::copy(text.begin(), text.end(), text_ + GetLength());
+        HeaderOf(text_)->length = static_cast<std::int32_t>(length);
+        text_[length] = 0;
+    } else {
+        Splice(GetLength(), 0, text);
+    }
     return *this;
 }
 

@@ -22,7 +22,10 @@ struct Conversion {
 class Formatter {
 public:
     Formatter(std::u16string_view format, std::initializer_list<FormatArgument> values)
-        : format_(format), next_(values.begin()), end_(values.end()) {}
+        : format_(format), next_(values.begin()), end_(values.end()) {
+        constexpr std::size_t kUsualValues = 64;
+        result_.reserve(format.size() + kUsualValues);
+    }
 
     std::u16string Run() {
         while (position_ < format_.size()) {

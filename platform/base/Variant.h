@@ -6,6 +6,7 @@
 #include "platform/base/ComError.h"
 #include "platform/base/DateTime.h"
 #include "platform/base/Decimal.h"
+#include "platform/base/Unknown.h"
 
 // ---- texts of interfaces ----
 
@@ -18,21 +19,6 @@ UINT SysStringLen(BSTR text);
 
 /// Its users need no more than any text can do.
 using _bstr_t = CString;
-
-// ---- objects of interfaces ----
-
-/// An object that counts who uses it.
-struct IUnknown {
-    virtual ULONG AddRef() = 0;
-    virtual ULONG Release() = 0;
-
-protected:
-    ~IUnknown() = default;
-};
-struct IDispatch : IUnknown {
-protected:
-    ~IDispatch() = default;
-};
 
 // ---- values of any kind ----
 

@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #include "platform/base/HostLocale.h"
+#include "platform/base/HostText.h"
 #include "platform/base/Map.h"
 #include "platform/base/MemoryFile.h"
 #include "tests/platform/base/TemporaryFolder.h"
@@ -204,15 +205,16 @@ TEST_F(HostLocales, BecomePictures) {
     if (std::system(("localedef -i ja_JP -f UTF-8 " + folder + " 2>/dev/null").c_str()) != 0) {
         GTEST_SKIP() << "the host cannot make locales";
     }
-    setenv("LOCPATH", Host().c_str(), 1);
-    const LocaleSettings settings = ReadHostLocale("ja_JP.UTF-8");
-    unsetenv("LOCPATH");
-    EXPECT_EQ(settings.shortDate, u"yyyy年MM月dd日");
-    EXPECT_EQ(settings.time, u"HH時mm分ss秒");
-    EXPECT_EQ(settings.longDate, u"yyyy MMMM d, dddd");
-    EXPECT_EQ(settings.monthNames[1], u"2月");
-    EXPECT_EQ(settings.firstDayOfWeek, 6);
-    EXPECT_EQ(settings.decimalSign, u".");
+    // In a process of its own, since the C library keeps some memory for good once LOCPATH is set.
+    const auto print = [&] {
+        setenv("LOCPATH", Host().c_str(), 1);
+        const LocaleSettings settings = ReadHostLocale("ja_JP.UTF-8");
+        std::cerr << ToUtf8(settings.shortDate + u'|' + settings.time + u'|' + settings.longDate + u'|' +
+                            settings.monthNames[1] + u'|' + settings.decimalSign)
+                  << settings.firstDayOfWeek;
+        _exit(0);
+    };
+    EXPECT_EXIT(print(), testing::ExitedWithCode(0), "yyyy年MM月dd日.HH時mm分ss秒.yyyy MMMM d, dddd.2月..6");
     EXPECT_EQ(ReadHostLocale("xx_XX").language, u"English");
     EXPECT_EQ(ReadHostLocale("C.UTF-8").shortDate, u"M/d/yyyy");
 }

@@ -9,6 +9,7 @@
 
 #include "platform/base/Characters.h"
 #include "platform/base/HostText.h"
+#include "platform/base/NumberText.h"
 
 void PrintTo(const CString& text, std::ostream* out) {
     *out << '"' << ToUtf8(text) << '"';
@@ -148,6 +149,18 @@ TEST(String, NumbersKeepTheirPointInEveryLocale) {
         }
     }
     std::setlocale(LC_NUMERIC, before.c_str());
+}
+
+TEST(String, NumbersAreReadFromTheStart) {
+    EXPECT_EQ(_wtoi(u" \t-42abc"), -42);
+    EXPECT_EQ(_wtoi(u"+7"), 7);
+    EXPECT_EQ(_wtoi(u"+-7"), 0);
+    EXPECT_EQ(_wtoi(u"99999999999"), std::numeric_limits<int>::max());
+    EXPECT_EQ(_wtoi64(u"-99999999999999999999"), std::numeric_limits<LONGLONG>::min());
+    EXPECT_EQ(_wtoi(nullptr), 0);
+    EXPECT_EQ(_wtof(u"2.5e2 x"), 250);
+    EXPECT_EQ(_wtof(u"1,5"), 1);
+    EXPECT_EQ(_wtof(u"."), 0);
 }
 
 TEST(String, IsSharedBetweenThreads) {
