@@ -14,6 +14,7 @@
 #include "platform/windows/Paint.h"
 #include "platform/windows/PaintState.h"
 #include "platform/windows/Placement.h"
+#include "platform/windows/Pointer.h"
 
 namespace windows {
 
@@ -81,6 +82,7 @@ HDC OpenContext(HWND window, DWORD flags, std::optional<Region> limit) {
 }
 
 void ChangedLayout() {
+    NoteLayoutChange();
     for (const HeldContext& held : Held()) {
         graphics::SetContextTarget(held.context, TargetOf(held));
     }

@@ -9,6 +9,7 @@
 #include "platform/windows/Frames.h"
 #include "platform/windows/Input.h"
 #include "platform/windows/KeyTable.h"
+#include "platform/windows/Menu.h"
 #include "platform/windows/MessageData.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Messages.h"
@@ -165,6 +166,16 @@ LRESULT AnswerMouseActivate(HWND handle, WPARAM root, LPARAM detail) {
     return ((window = Find(handle)) && (window->exStyle & WS_EX_NOACTIVATE)) ? MA_NOACTIVATE : MA_ACTIVATE;
 }
 
+/// The choice comes back as a command of its own.
+void ShowSystemMenu(HWND handle, POINT screen) {
+    const HMENU menu = GetSystemMenu(handle, FALSE);
+    const int command = menu ? TrackPopupMenu(menu, TPM_RETURNCMD, screen.x, screen.y, 0, handle, nullptr) : 0;
+    if (command) {
+        PostMessage(handle, WM_SYSCOMMAND, static_cast<WPARAM>(command),
+                    MAKELPARAM(static_cast<DWORD_PTR>(screen.x), static_cast<DWORD_PTR>(screen.y)));
+    }
+}
+
 LRESULT RunSystemCommand(HWND handle, WPARAM command, LPARAM lParam) {
     const CPoint point(lParam);
     const auto detail = static_cast<int>(command & 0xF);
@@ -186,6 +197,15 @@ LRESULT RunSystemCommand(HWND handle, WPARAM command, LPARAM lParam) {
             break;
         case SC_SIZE:
             TrackFrame(handle, detail ? detail + HTSIZEFIRST - 1 : HTBOTTOMRIGHT, point);
+            break;
+        case SC_MOUSEMENU:
+            ShowSystemMenu(handle, point);
+            break;
+        case SC_KEYMENU:
+            // Other keys open menu bars, which programs draw and drive themselves.
+            if (lParam == ' ') {
+                ShowSystemMenu(handle, ClientOrigin(*Find(handle)));
+            }
             break;
         case SC_VSCROLL:
             TrackFrameBar(handle, SB_VERT, point);
@@ -382,6 +402,9 @@ LRESULT DefWindowProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         }
         case WM_NCRBUTTONUP:
+            if (wParam == HTCAPTION) {
+                return SendMessage(handle, WM_SYSCOMMAND, SC_MOUSEMENU, lParam);
+            }
             SendMessage(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), lParam);
             return 0;
         case WM_MOUSEWHEEL:

@@ -312,6 +312,8 @@ BOOL UpdateLayeredWindow(HWND handle, HDC, POINT* position, SIZE* size, HDC sour
     }
     TopLevelData& top = *window->top;
     top.pictured = true;
+    window->update.Clear();
+    window->eraseNeeded = window->frameInvalid = false;
     if (blend && (flags & ULW_ALPHA)) {
         top.alpha = blend->SourceConstantAlpha;
         top.layeredFlags = LWA_ALPHA;

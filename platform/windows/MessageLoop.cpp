@@ -244,6 +244,14 @@ bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
     return false;
 }
 
+/// Asks the desktop, and whether the last messages left the pointer over another window.
+void LookForNews(Queue& queue) {
+    Fetch(queue, true);
+    if (const auto move = queue.input.empty() ? MissedMove() : std::nullopt) {
+        queue.input.push_back({nullptr, GetTickCount(), *move});
+    }
+}
+
 void WaitForNews() {
     Present();
     desktop::Display::Instance().WaitForEvents(MillisecondsToNextTimer());
@@ -260,7 +268,7 @@ BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
     const Filter filter{window, first, last};
     Fetch(queue, false);
     while (!Take(queue, filter, *message, true)) {
-        Fetch(queue, true);
+        LookForNews(queue);
         if (Take(queue, filter, *message, true)) {
             break;
         }
@@ -278,7 +286,7 @@ BOOL PeekMessage(MSG* message, HWND window, UINT first, UINT last, UINT remove) 
     if (Take(queue, filter, *message, take)) {
         return TRUE;
     }
-    Fetch(queue, true);
+    LookForNews(queue);
     PresentIfDue();
     return Take(queue, filter, *message, take);
 }

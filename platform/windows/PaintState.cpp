@@ -108,7 +108,7 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
         }
     }
     const Window* root = RootOf(const_cast<Window&>(window));
-    if (!root->top || !root->top->surface) {
+    if (!root->top || !root->top->surface || root->top->pictured) {
         return {};
     }
     return region &= Region(root->top->surface->Bounds());
@@ -165,7 +165,8 @@ void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags
 }
 
 void MarkArea(Window& window, const Region& area, UINT flags) {
-    if (area.IsEmpty() || !(window.style & WS_VISIBLE) || window.redrawOff) {
+    const bool pictured = window.top && window.top->pictured;  // its look is given, never painted
+    if (area.IsEmpty() || !(window.style & WS_VISIBLE) || window.redrawOff || pictured) {
         return;
     }
     const CRect client = window.client;

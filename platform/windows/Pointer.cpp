@@ -28,6 +28,14 @@ HCURSOR currentCursor = nullptr;
 /// The top-level window that shows the cursor.
 HWND pointerRoot = nullptr;
 
+/// Where the pointer was seen last; none after it left the program.
+struct Seen {
+    HWND window = nullptr;
+    POINT point{};
+};
+Seen lastSeen;
+bool layoutChanged = false;
+
 struct LeaveWatch {
     HWND window = nullptr;
     bool nonClient = false;
@@ -233,6 +241,7 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
         lastPress = IsDoubleClick(now) ? Press{} : now;
     }
     pointerRoot = GetAncestor(handle, GA_ROOT);
+    lastSeen = {handle, input.global};
     if (!aimed.captured) {
         WatchForLeaving(aimed.target);
     }
@@ -269,7 +278,23 @@ bool AimWheel(const desktop::WheelInput& input, MSG& message) {
     return true;
 }
 
+void NoteLayoutChange() {
+    layoutChanged = true;
+}
+
+std::optional<desktop::MouseInput> MissedMove() {
+    if (!std::exchange(layoutChanged, false) || !lastSeen.window || GetCapture()) {
+        return std::nullopt;
+    }
+    const HWND now = FindTarget(lastSeen.point).window;
+    if (now == lastSeen.window || !now) {
+        return std::nullopt;
+    }
+    return desktop::MouseInput{lastSeen.point, desktop::MouseButton::None, false};
+}
+
 void PointerLeft() {
+    lastSeen = {};
     if (!GetCapture()) {
         WatchForLeaving({});
     }

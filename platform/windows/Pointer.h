@@ -2,6 +2,8 @@
 
 // Mouse input on its way from the desktop into messages.
 
+#include <optional>
+
 #include "platform/desktop/Events.h"
 #include "platform/windows/MessageLoop.h"
 
@@ -25,6 +27,10 @@ bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed);
 bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed);
 
 bool AimWheel(const desktop::WheelInput& input, MSG& message);
+
+/// Something moved or went under the resting pointer: the window that is there now has to hear of it.
+std::optional<desktop::MouseInput> MissedMove();
+void NoteLayoutChange();
 
 /// The pointer left all windows of the program.
 void PointerLeft();

@@ -91,6 +91,7 @@ Recorder::~Recorder() {
         DestroyWindow(window);
     }
     current = nullptr;
+    Simulate(desktop::MouseLeft{});
     MSG message;
     while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
     }
