@@ -8,6 +8,7 @@
 #include "engine/InputFile.h"
 #include "engine/PageId.h"
 #include "engine/Record.h"
+#include "engine/Unicode.h"
 
 namespace engine {
 
@@ -19,12 +20,6 @@ constexpr std::size_t configurationLimit = 64 << 20;  // thousands of database f
 
 std::uint8_t byteAt(std::string_view bytes, std::size_t offset) {
     return numberAt<std::uint8_t>(bytes, offset);
-}
-
-std::u16string utf16(std::string_view bytes) {
-    std::u16string text(bytes.size() / 2, u'\0');
-    std::memcpy(text.data(), bytes.data(), text.size() * 2);
-    return text;
 }
 
 /// A text given as a pair (length, offset), the offset counted from the start of `bytes`.
@@ -88,8 +83,8 @@ void readDatabaseRecord(std::string_view record, BackupSet& set) {
     set.serverVersion = {byteAt(record, 27), byteAt(record, 26), numberAt<std::uint16_t>(record, 24)};
     set.kind = kindOf(static_cast<char>(byteAt(record, 87)));
     set.databaseVersion = numberAt<std::uint16_t>(record, 94);
-    set.databaseName = utf16(textAt(record, 104));
-    set.serverName = utf16(textAt(record, 108));
+    set.databaseName = fromStored(textAt(record, 104));
+    set.serverName = fromStored(textAt(record, 108));
     set.localeId = numberAt<std::uint32_t>(record, 116);
     set.usesUtf8 = (numberAt<std::uint32_t>(record, 216) & 0x04000000) != 0;
     set.base = guidAt(record, 200);
@@ -102,8 +97,8 @@ DatabaseFile fileOf(std::string_view record) {
             .filegroup = filegroup,
             .pages = numberAt<std::uint32_t>(record, 24),
             .size = numberAt<std::uint64_t>(record, 40),
-            .logicalName = utf16(textAt(record, 48)),
-            .physicalName = utf16(textAt(record, 52))};
+            .logicalName = fromStored(textAt(record, 48)),
+            .physicalName = fromStored(textAt(record, 52))};
 }
 
 /// The configuration stream: a chain of records, each with its id and the length that leads to the next.
@@ -133,8 +128,8 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
 BackupSet startOfSet(std::string_view block) {
     BackupSet set;
     set.number = numberAt<std::uint16_t>(block, 62);
-    set.name = utf16(textAt(block, 64));
-    set.description = utf16(textAt(block, 68));
+    set.name = fromStored(textAt(block, 64));
+    set.description = fromStored(textAt(block, 68));
     set.date = dateAt(block, 88);
     set.isPasswordProtected = numberAt<std::uint16_t>(block, 56) != 0 || numberAt<std::uint16_t>(block, 72) != 0;
     set.id = guidAt(block, 100);

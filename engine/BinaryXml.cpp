@@ -1,9 +1,9 @@
 #include "engine/BinaryXml.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/Record.h"
+#include "engine/Unicode.h"
 #include "engine/ValueText.h"
 
 namespace engine {
@@ -111,12 +111,7 @@ public:
         return 0;
     }
 
-    std::u16string text() {
-        const std::string_view stored = bytes(number() * sizeof(char16_t));
-        std::u16string result(stored.size() / sizeof(char16_t), u'\0');
-        std::memcpy(result.data(), stored.data(), stored.size());
-        return result;
-    }
+    std::u16string text() { return fromStored(bytes(number() * sizeof(char16_t))); }
 
 private:
     std::string_view bytes_;

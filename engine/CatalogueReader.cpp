@@ -1,9 +1,9 @@
 #include "engine/CatalogueReader.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "engine/CatalogueBuilder.h"
+#include "engine/Unicode.h"
 
 namespace engine {
 
@@ -25,9 +25,7 @@ void appendPiece(std::u16string& text, std::string_view bytes, bool isOneByte) {
         }
         return;
     }
-    const std::size_t before = text.size();
-    text.resize(before + bytes.size() / sizeof(char16_t));
-    std::memcpy(text.data() + before, bytes.data(), (text.size() - before) * sizeof(char16_t));
+    appendStored(text, bytes);
 }
 
 /// What is created by a statement of its own has that statement as its text.

@@ -307,8 +307,8 @@ PageFiling::PageFiling(std::span<ExtentMap* const> maps, Progress* progress) {
 }
 
 std::span<const FiledRun> PageFiling::pagesOf(UnitId unit) const {
-    const auto range = std::ranges::equal_range(runs_, ownerOf(unit), {}, &FiledRun::unit);
-    return {range.begin(), range.end()};
+    return {std::ranges::lower_bound(runs_, ownerOf(unit), {}, &FiledRun::unit),
+            std::ranges::upper_bound(runs_, ownerOf(unit), {}, &FiledRun::unit)};
 }
 
 std::vector<UnitId> PageFiling::units() const {

@@ -1,6 +1,6 @@
 #include "engine/SystemTables.h"
 
-#include <cstring>
+#include "engine/Unicode.h"
 
 namespace engine {
 
@@ -149,10 +149,7 @@ std::string_view Place::bytes(const Record& record) const {
 }
 
 std::u16string Place::text(const Record& record) const {
-    const std::string_view stored = bytes(record);
-    std::u16string result(stored.size() / sizeof(char16_t), u'\0');
-    std::memcpy(result.data(), stored.data(), result.size() * sizeof(char16_t));
-    return result;
+    return fromStored(bytes(record));
 }
 
 const SystemTables& systemTables(Layout layout) {

@@ -131,4 +131,18 @@ std::u16string toUtf16(std::string_view utf8) {
     return result;
 }
 
+void appendStored(std::u16string& out, std::string_view bytes) {
+    const std::size_t before = out.size();
+    out.resize(before + bytes.size() / sizeof(char16_t));
+    if (out.size() != before) {
+        std::memcpy(out.data() + before, bytes.data(), (out.size() - before) * sizeof(char16_t));
+    }
+}
+
+std::u16string fromStored(std::string_view bytes) {
+    std::u16string text;
+    appendStored(text, bytes);
+    return text;
+}
+
 }  // namespace engine

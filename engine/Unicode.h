@@ -14,6 +14,10 @@ void appendUtf8(std::string& out, std::u16string_view text);
 void appendUtf8FromUnits(std::string& out, std::string_view utf16);
 std::string toUtf8(std::u16string_view text);
 
+/// The characters of stored UTF-16; half a character at the end is left out.
+void appendStored(std::u16string& out, std::string_view bytes);
+std::u16string fromStored(std::string_view bytes);
+
 /// Bytes that are no UTF-8 become the characters of the same number.
 void appendUtf16(std::u16string& out, std::string_view utf8);
 std::u16string toUtf16(std::string_view utf8);
