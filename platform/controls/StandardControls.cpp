@@ -2,6 +2,7 @@
 
 #include "platform/controls/Button.h"
 #include "platform/controls/Dialog.h"
+#include "platform/controls/Static.h"
 #include "platform/graphics/Icons.h"
 #include "platform/windows/Styles.h"
 #include "platform/windows/WindowClass.h"
@@ -18,6 +19,7 @@ struct ControlClass {
 using controls::Control;
 
 const ControlClass kClasses[] = {
+    {u"Static", Control::Procedure<controls::Static>, CS_DBLCLKS | CS_PARENTDC, Control::kExtraBytes},
     {u"Button", Control::Procedure<controls::Button>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {WC_DIALOG, DefDlgProc, CS_DBLCLKS | CS_SAVEBITS, DLGWINDOWEXTRA},
 };
