@@ -84,6 +84,24 @@ void CWnd::GetWindowText(CString& text) const {
     text.ReleaseBuffer();
 }
 
+int CWnd::GetDlgItemText(int id, CString& text) const {
+    const CWnd* const control = GetDlgItem(id);
+    text.Empty();
+    if (control) {
+        control->GetWindowText(text);
+    }
+    return text.GetLength();
+}
+
+int CWnd::GetCheckedRadioButton(int first, int last) const {
+    for (int id = first; id <= last; ++id) {
+        if (IsDlgButtonChecked(id)) {
+            return id;
+        }
+    }
+    return 0;
+}
+
 void CWnd::SetFont(CFont* font, BOOL redraw) {
     SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(font ? font->m_hObject : nullptr), redraw);
 }

@@ -3,6 +3,7 @@
 #include "platform/app/CmdTarget.h"
 #include "platform/app/Dc.h"
 #include "platform/app/Menu.h"
+#include "platform/controls/Dialog.h"
 #include "platform/windows/WindowPlatform.h"
 
 class CDataExchange;
@@ -10,6 +11,7 @@ class CFrameWnd;
 class CListBox;
 class CScrollBar;
 struct CCreateContext;
+struct DialogTemplate;
 
 /// Bits of `CWnd::m_nFlags`.
 inline constexpr UINT WF_TEMPHIDE = 0x0002;
@@ -64,6 +66,8 @@ public:
                           int height, HWND parent, HMENU menuOrId, LPVOID parameter = nullptr);
     BOOL CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWORD style, const RECT& rect, CWnd* parent, UINT id,
                   LPVOID parameter = nullptr);
+    /// A dialog's window and controls; the object is tied to the dialog.
+    BOOL CreateDlgIndirect(const DialogTemplate& dialog, CWnd* parent, HINSTANCE module);
     virtual BOOL DestroyWindow();
     /// May change what the window is about to be.
     virtual BOOL PreCreateWindow(CREATESTRUCT& create);
@@ -141,7 +145,8 @@ public:
     /// Sees input before it is dispatched; asked from the target window up to the top. TRUE: taken.
     virtual BOOL PreTranslateMessage(MSG*) { return FALSE; }
     static BOOL WalkPreTranslateTree(HWND stop, MSG* message);
-    BOOL IsDialogMessage(MSG* message);
+    /// Handles it by the keyboard's rules of dialogs.
+    BOOL IsDialogMessage(MSG* message) { return ::IsDialogMessage(m_hWnd, message); }
 
     // ---- place ----
 
@@ -250,11 +255,13 @@ public:
     void UpdateDialogControls(CCmdTarget* target, BOOL disableIfNoHandler);
     void SetDlgItemText(int id, LPCTSTR text) { ::SetWindowText(::GetDlgItem(m_hWnd, id), text); }
     int GetDlgItemText(int id, CString& text) const;
-    void SetDlgItemInt(int id, UINT value, BOOL isSigned = TRUE);
-    UINT GetDlgItemInt(int id, BOOL* translated = nullptr, BOOL isSigned = TRUE) const;
-    void CheckDlgButton(int id, UINT check);
-    UINT IsDlgButtonChecked(int id) const;
-    void CheckRadioButton(int first, int last, int checked);
+    void SetDlgItemInt(int id, UINT value, BOOL isSigned = TRUE) { ::SetDlgItemInt(m_hWnd, id, value, isSigned); }
+    UINT GetDlgItemInt(int id, BOOL* translated = nullptr, BOOL isSigned = TRUE) const {
+        return ::GetDlgItemInt(m_hWnd, id, translated, isSigned);
+    }
+    void CheckDlgButton(int id, UINT check) { ::CheckDlgButton(m_hWnd, id, check); }
+    UINT IsDlgButtonChecked(int id) const { return ::IsDlgButtonChecked(m_hWnd, id); }
+    void CheckRadioButton(int first, int last, int checked) { ::CheckRadioButton(m_hWnd, first, last, checked); }
     int GetCheckedRadioButton(int first, int last) const;
     /// With the active window as owner.
     int MessageBox(LPCTSTR text, LPCTSTR caption = nullptr, UINT type = 0);

@@ -7,6 +7,7 @@
 #include "platform/app/WindowKinds.h"
 #include "platform/app/Wnd.h"
 #include "platform/base/Resource.h"
+#include "platform/controls/StandardControls.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ LRESULT TieNewWindow(int code, WPARAM wParam, LPARAM lParam) {
 class CreationHook {
 public:
     explicit CreationHook(CWnd* object) : hook_(::SetWindowsHookEx(WH_CBT, TieNewWindow, nullptr, 0)) {
+        controls::RegisterStandardControls();
         creating = object;
     }
     ~CreationHook() {
@@ -109,6 +111,11 @@ BOOL CWnd::CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWORD style,
     return ::CreateWindowEx(create.dwExStyle, create.lpszClass, create.lpszName, static_cast<DWORD>(create.style),
                             create.x, create.y, create.cx, create.cy, create.hwndParent, create.hMenu, create.hInstance,
                             create.lpCreateParams) != nullptr;
+}
+
+BOOL CWnd::CreateDlgIndirect(const DialogTemplate& dialog, CWnd* parent, HINSTANCE module) {
+    const CreationHook hook(this);
+    return ::CreateDialogIndirectParam(module, dialog, HandleOf(parent), nullptr, 0) != nullptr;
 }
 
 BOOL CWnd::PreCreateWindow(CREATESTRUCT& create) {
