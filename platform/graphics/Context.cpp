@@ -1,6 +1,7 @@
 #include "platform/graphics/Context.h"
 
 #include <cmath>
+#include <tuple>
 #include <utility>
 
 #include "platform/graphics/Font.h"
@@ -49,6 +50,24 @@ LONG Round(double value) {
     return static_cast<LONG>(std::floor(value + 0.5));
 }
 
+void SelectAll(const Context::State& state) {
+    state.pen->Select();
+    state.brush->Select();
+    state.font->Select();
+    if (state.bitmap) {
+        state.bitmap->Select();
+    }
+}
+
+void DeselectAll(const Context::State& state) {
+    state.pen->Deselect();
+    state.brush->Deselect();
+    state.font->Deselect();
+    if (state.bitmap) {
+        state.bitmap->Deselect();
+    }
+}
+
 }  // namespace
 
 Context::Context(bool isMemory) : Object(kKind), isMemory_(isMemory) {
@@ -77,24 +96,6 @@ Context::~Context() {
     }
 }
 
-void Context::SelectAll(const State& state) {
-    state.pen->Select();
-    state.brush->Select();
-    state.font->Select();
-    if (state.bitmap) {
-        state.bitmap->Select();
-    }
-}
-
-void Context::DeselectAll(const State& state) {
-    state.pen->Deselect();
-    state.brush->Deselect();
-    state.font->Deselect();
-    if (state.bitmap) {
-        state.bitmap->Deselect();
-    }
-}
-
 HGDIOBJ Context::SelectFont(Font* font) {
     return Replace(state_.font, font);
 }
@@ -115,8 +116,8 @@ void Context::UseBitmap() {
 }
 
 int Context::Save() {
-    SelectAll(state_);
     saved_.push_back(state_);
+    SelectAll(state_);
     return static_cast<int>(saved_.size());
 }
 
@@ -126,16 +127,17 @@ bool Context::Restore(int number) {
     if (index < 0 || index >= count) {
         return false;
     }
-    DeselectAll(std::exchange(state_, saved_[index]));
-    for (int i = index + 1; i < count; ++i) {
-        DeselectAll(saved_[i]);
-    }
-    saved_.resize(index);
-    if (isMemory_) {
-        UseBitmap();
+    while (static_cast<int>(saved_.size()) > index) {
+        DeselectAll(state_);
+        state_ = std::move(saved_.back());
+        saved_.pop_back();
     }
     isClipKnown_ = false;
-    UpdateMapping();
+    if (isMemory_) {
+        UseBitmap();
+    } else {
+        UpdateMapping();
+    }
     return true;
 }
 
@@ -149,20 +151,13 @@ void Context::SetTarget(DrawingTarget target) {
     UpdateMapping();
 }
 
-void Context::UpdateClip() {
+void Context::CombineClip() {
     clip_ = target_.visible;
     if (state_.clip) {
-        if (clip_.IsRect() && state_.clip->IsRect()) {
-            const RECT own = state_.clip->Bounds();
-            clip_ &= Region(RECT{own.left + target_.origin.x, own.top + target_.origin.y, own.right + target_.origin.x,
-                                 own.bottom + target_.origin.y});
-        } else {
-            Region own = *state_.clip;
-            own.Offset(target_.origin.x, target_.origin.y);
-            clip_ &= own;
-        }
+        Region own = *state_.clip;
+        own.Offset(target_.origin.x, target_.origin.y);
+        clip_ &= own;
     }
-    isClipKnown_ = true;
 }
 
 Region Context::ProgramClip() const {
@@ -175,8 +170,10 @@ Region Context::ProgramClip() const {
 }
 
 void Context::UpdateMapping() {
-    std::tie(scaleX_, scaleY_) = ScaleOf(state_);
-    isScaled_ = scaleX_ != 1 || scaleY_ != 1;
+    if (state_.mapMode != MM_TEXT || isScaled_) {
+        std::tie(scaleX_, scaleY_) = ScaleOf(state_);
+        isScaled_ = scaleX_ != 1 || scaleY_ != 1;
+    }
     isMirrored_ = (state_.layout & LAYOUT_RTL) != 0;
     isPlain_ = !isScaled_ && !isMirrored_;
     offset_ = {target_.origin.x + state_.viewportOrigin.x - state_.windowOrigin.x,
@@ -207,7 +204,7 @@ POINT Context::ToLogical(POINT device) const {
     return {point.x + state_.windowOrigin.x, point.y + state_.windowOrigin.y};
 }
 
-RECT Context::ToDeviceEdges(const RECT& logical) const {
+RECT Context::TurnedEdges(const RECT& logical) const {
     POINT first = ToDevice({logical.left, logical.top});
     POINT second = ToDevice({logical.right, logical.bottom});
     if (isMirrored_) {
@@ -219,24 +216,18 @@ RECT Context::ToDeviceEdges(const RECT& logical) const {
             std::max(first.y, second.y)};
 }
 
-DWORD Context::PixelOf(COLORREF color) const {
-    const DWORD pixel = ToPixel(color);
-    if (target_.surface->Kind() != PixelKind::kMonochrome) {
-        return pixel;
-    }
+DWORD Context::NearestBit(COLORREF color) {
     const DWORD brightness = GetRValue(color) * 3 + GetGValue(color) * 6 + GetBValue(color);
     return brightness >= 1280 ? 0xFFFFFFFF : kOpaqueBits;
 }
 
 Ink Context::PenInk() const {
-    const bool isContextPen = state_.pen->Handle() == GetStockObject(DC_PEN);
-    return {PixelOf(isContextPen ? state_.penColor : state_.pen->color)};
+    return {PixelOf(state_.pen->takesContextColor ? state_.penColor : state_.pen->color)};
 }
 
 Ink Context::InkOf(const Brush& brush) const {
     if (!brush.pattern) {
-        const bool isContextBrush = brush.Handle() == GetStockObject(DC_BRUSH);
-        return {PixelOf(isContextBrush ? state_.brushColor : brush.color)};
+        return {PixelOf(brush.takesContextColor ? state_.brushColor : brush.color)};
     }
     Ink ink;
     ink.pattern = brush.pattern.get();

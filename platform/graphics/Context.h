@@ -77,6 +77,15 @@ public:
         state_.clip = std::move(clip);
         isClipKnown_ = false;
     }
+    /// Narrows the program's clip region. `rect` has device positions.
+    void ClipTo(const RECT& rect) {
+        if (state_.clip) {
+            *state_.clip &= Region(rect);
+        } else {
+            state_.clip.emplace(rect);
+        }
+        isClipKnown_ = false;
+    }
     /// The program's clip region, or all of the surface where it has none. Device positions.
     Region ProgramClip() const;
 
@@ -103,15 +112,24 @@ public:
             return {logical.left + offset_.x, logical.top + offset_.y, logical.right + offset_.x,
                     logical.bottom + offset_.y};
         }
-        RECT rect = ToDeviceEdges(logical);
+        const RECT rect = TurnedEdges(logical);
         return {rect.left + target_.origin.x, rect.top + target_.origin.y, rect.right + target_.origin.x,
                 rect.bottom + target_.origin.y};
     }
-    RECT ToDeviceEdges(const RECT& logical) const;
+    RECT ToDeviceEdges(const RECT& logical) const {
+        if (isPlain_ && logical.left <= logical.right && logical.top <= logical.bottom) {
+            const LONG dx = offset_.x - target_.origin.x;
+            const LONG dy = offset_.y - target_.origin.y;
+            return {logical.left + dx, logical.top + dy, logical.right + dx, logical.bottom + dy};
+        }
+        return TurnedEdges(logical);
+    }
 
     // What to draw with.
 
-    DWORD PixelOf(COLORREF color) const;
+    DWORD PixelOf(COLORREF color) const {
+        return target_.surface->Kind() == PixelKind::kMonochrome ? NearestBit(color) : ToPixel(color);
+    }
     Ink PenInk() const;
     Ink InkOf(const Brush& brush) const;
     Mix PenMix() const { return static_cast<Mix>(state_.rasterOperation - 1); }
@@ -126,10 +144,22 @@ private:
         current = next;
         return previous;
     }
-    static void SelectAll(const State& state);
-    static void DeselectAll(const State& state);
+    static DWORD NearestBit(COLORREF color);
+    RECT TurnedEdges(const RECT& logical) const;
     void UseBitmap();
-    void UpdateClip();
+    void UpdateClip() {
+        isClipKnown_ = true;
+        if (!state_.clip || !state_.clip->IsRect() || !target_.visible.IsRect()) {
+            CombineClip();
+            return;
+        }
+        const POINT origin = target_.origin;
+        const RECT& own = state_.clip->Bounds();
+        const RECT& visible = target_.visible.Bounds();
+        clip_.SetRect({std::max(own.left + origin.x, visible.left), std::max(own.top + origin.y, visible.top),
+                       std::min(own.right + origin.x, visible.right), std::min(own.bottom + origin.y, visible.bottom)});
+    }
+    void CombineClip();
 
     bool isMemory_;
     State state_;

@@ -74,11 +74,6 @@ int KindOf(const Region& region) {
     return region.IsEmpty() ? NULLREGION : region.IsRect() ? SIMPLEREGION : COMPLEXREGION;
 }
 
-/// A logical rectangle as the program's clip region has it.
-Region ClipRect(const Context& context, int left, int top, int right, int bottom) {
-    return Region(context.ToDeviceEdges({left, top, right, bottom}));
-}
-
 }  // namespace
 
 HDC CreateCompatibleDC(HDC context) {
@@ -356,7 +351,7 @@ int ExcludeClipRect(HDC context, int left, int top, int right, int bottom) {
     if (!found) {
         return ERROR;
     }
-    found->SetClip(found->ProgramClip() - ClipRect(*found, left, top, right, bottom));
+    found->SetClip(found->ProgramClip() - Region(found->ToDeviceEdges({left, top, right, bottom})));
     return KindOf(found->Clip());
 }
 
@@ -365,7 +360,7 @@ int IntersectClipRect(HDC context, int left, int top, int right, int bottom) {
     if (!found) {
         return ERROR;
     }
-    found->SetClip(found->ProgramClip() & ClipRect(*found, left, top, right, bottom));
+    found->ClipTo(found->ToDeviceEdges({left, top, right, bottom}));
     return KindOf(found->Clip());
 }
 

@@ -123,7 +123,9 @@ int FillRect(HDC context, const RECT* rect, HBRUSH brush) {
     if (!found || !used || !rect) {
         return FALSE;
     }
-    if (used->style != BS_NULL) {
+    if (used->style == BS_SOLID && !used->takesContextColor) {
+        Fill(found->GetSurface(), found->Clip(), found->ToSurface(*rect), found->PixelOf(used->color));
+    } else if (used->style != BS_NULL) {
         Fill(found->GetSurface(), found->Clip(), found->ToSurface(*rect), found->InkOf(*used));
     }
     return TRUE;

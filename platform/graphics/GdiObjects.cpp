@@ -65,7 +65,7 @@ LOGFONT MakeFont(int height, int weight, BYTE pitchAndFamily, std::u16string_vie
     return font;
 }
 
-std::unique_ptr<Object> MakeStockPen(DWORD style, COLORREF color) {
+std::unique_ptr<Pen> MakeStockPen(DWORD style, COLORREF color) {
     auto pen = std::make_unique<Pen>();
     pen->style = style;
     pen->color = color;
@@ -94,8 +94,12 @@ std::optional<LOGFONT> StockFont(int object) {
 std::unique_ptr<Object> MakeStockObject(int object) {
     switch (object) {
         case WHITE_BRUSH:
-        case DC_BRUSH:
             return MakeBrush(BS_SOLID, RGB(255, 255, 255));
+        case DC_BRUSH: {
+            std::unique_ptr<Brush> brush = MakeBrush(BS_SOLID, RGB(255, 255, 255));
+            brush->takesContextColor = true;
+            return brush;
+        }
         case LTGRAY_BRUSH:
             return MakeBrush(BS_SOLID, RGB(192, 192, 192));
         case GRAY_BRUSH:
@@ -109,8 +113,12 @@ std::unique_ptr<Object> MakeStockObject(int object) {
         case WHITE_PEN:
             return MakeStockPen(PS_SOLID, RGB(255, 255, 255));
         case BLACK_PEN:
-        case DC_PEN:
             return MakeStockPen(PS_SOLID, RGB(0, 0, 0));
+        case DC_PEN: {
+            std::unique_ptr<Pen> pen = MakeStockPen(PS_SOLID, RGB(0, 0, 0));
+            pen->takesContextColor = true;
+            return pen;
+        }
         case NULL_PEN:
             return MakeStockPen(PS_NULL, 0);
         default:

@@ -13,13 +13,18 @@ HandleTable<std::unique_ptr<Object>, HGDIOBJ>& Table() {
     return table;
 }
 
+void Remove(HGDIOBJ handle) {
+    RecentObject& recent = RecentPlace(handle);
+    if (recent.handle == handle) {
+        recent = {};
+    }
+    Table().Remove(handle);
+}
+
 }  // namespace
 
-void Object::Deselect() {
-    --selections_;
-    if (selections_ == 0 && isDeleted_) {
-        Table().Remove(handle_);
-    }
+void Object::RemoveDeleted() {
+    Remove(handle_);
 }
 
 HGDIOBJ Register(std::unique_ptr<Object> object) {
@@ -45,13 +50,17 @@ bool Delete(HGDIOBJ handle) {
         object->isDeleted_ = true;
         return true;
     }
-    Table().Remove(handle);
+    Remove(handle);
     return true;
 }
 
-Object* FindObject(HGDIOBJ handle) {
+Object* FindInTable(HGDIOBJ handle) {
     std::unique_ptr<Object>* entry = Table().Find(handle);
-    return entry ? entry->get() : nullptr;
+    if (!entry) {
+        return nullptr;
+    }
+    RecentPlace(handle) = {handle, entry->get()};
+    return entry->get();
 }
 
 const Region* FindRegion(HRGN region) {
@@ -71,12 +80,9 @@ bool ReplaceRegion(HRGN region, Region pixels) {
     return found != nullptr;
 }
 
-Brush* FindBrush(HBRUSH handle) {
-    const auto number = reinterpret_cast<UINT_PTR>(handle);
-    if (number > 0 && number <= COLOR_MENUBAR + 1) {
-        handle = GetSysColorBrush(static_cast<int>(number) - 1);
-    }
-    return Find<Brush>(handle);
+Brush* FindSystemBrush(UINT_PTR number) {
+    return number > 0 && number <= COLOR_MENUBAR + 1 ? Find<Brush>(GetSysColorBrush(static_cast<int>(number) - 1))
+                                                     : nullptr;
 }
 
 }  // namespace graphics

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <iterator>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -25,13 +26,19 @@ public:
     HGDIOBJ Handle() const { return handle_; }
     /// Counts the contexts (and their saved states) that use the object.
     void Select() { ++selections_; }
-    void Deselect();
+    void Deselect() {
+        if (--selections_ == 0 && isDeleted_) {
+            RemoveDeleted();
+        }
+    }
     bool IsSelected() const { return selections_ > 0; }
 
 private:
     friend HGDIOBJ Register(std::unique_ptr<Object> object);
     friend bool Delete(HGDIOBJ handle);
     friend HGDIOBJ RegisterForGood(std::unique_ptr<Object> object);
+
+    void RemoveDeleted();
 
     Kind kind_;
     HGDIOBJ handle_ = nullptr;
@@ -44,7 +51,22 @@ HGDIOBJ Register(std::unique_ptr<Object> object);
 /// Stock objects and system brushes: deleting them does nothing and answers success.
 HGDIOBJ RegisterForGood(std::unique_ptr<Object> object);
 bool Delete(HGDIOBJ handle);
-Object* FindObject(HGDIOBJ handle);
+
+/// The objects found last. Drawing asks for the same few again and again, several times in every call.
+struct RecentObject {
+    HGDIOBJ handle;
+    Object* object;
+};
+inline RecentObject recentObjects[64];
+inline RecentObject& RecentPlace(HGDIOBJ handle) {
+    return recentObjects[reinterpret_cast<UINT_PTR>(handle) % std::size(recentObjects)];
+}
+Object* FindInTable(HGDIOBJ handle);
+
+inline Object* FindObject(HGDIOBJ handle) {
+    const RecentObject& recent = RecentPlace(handle);
+    return recent.handle == handle ? recent.object : FindInTable(handle);
+}
 
 /// Null when the handle is gone or of another kind.
 template <class T>
@@ -61,7 +83,8 @@ struct Pen : Object {
     int width = 0;
     COLORREF color = 0;
     bool isExtended = false;
-    std::vector<DWORD> dashes;  ///< PS_USERSTYLE
+    bool takesContextColor = false;  ///< the stock pen whose colour is an attribute of each context
+    std::vector<DWORD> dashes;       ///< PS_USERSTYLE
 };
 
 struct Brush : Object {
@@ -71,6 +94,7 @@ struct Brush : Object {
     UINT style = BS_SOLID;
     COLORREF color = 0;
     int hatch = 0;
+    bool takesContextColor = false;  ///< the stock brush whose colour is an attribute of each context
     /// Of hatched and pattern brushes. A one-bit pattern takes the context's colours when it is used.
     std::unique_ptr<Surface> pattern;
 };
@@ -91,7 +115,14 @@ struct RegionObject : Object {
     Region region;
 };
 
-/// Also takes a system colour's index plus one in the place of a handle.
-Brush* FindBrush(HBRUSH handle);
+/// Null when the number is no system colour's index plus one.
+Brush* FindSystemBrush(UINT_PTR number);
+
+/// Also takes such a number in the place of a handle.
+inline Brush* FindBrush(HBRUSH handle) {
+    constexpr UINT_PTR kFirstHandle = 0x10000;
+    const auto number = reinterpret_cast<UINT_PTR>(handle);
+    return number < kFirstHandle ? FindSystemBrush(number) : Find<Brush>(handle);
+}
 
 }  // namespace graphics

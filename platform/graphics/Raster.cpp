@@ -69,13 +69,8 @@ void FillPart(Surface& surface, const RECT& part, const Ink& ink, Mix mix) {
         return;
     }
 
-    const DWORD pixel = ink.pixel;
-    const DWORD color = pixel & kColorBits;
-    if (mix == kMixCopy) {
-        for (int y = part.top; y < part.bottom; ++y, row += stride) {
-            std::fill_n(row, width, pixel);
-        }
-    } else if (mix == kMixInvert || mix == kMixXor) {
+    const DWORD color = ink.pixel & kColorBits;
+    if (mix == kMixInvert || mix == kMixXor) {
         const DWORD flipped = mix == kMixInvert ? kColorBits : color;
         for (int y = part.top; y < part.bottom; ++y, row += stride) {
             for (int i = 0; i < width; ++i) {
@@ -196,7 +191,36 @@ DWORD Ink::At(int x, int y) const {
     return found == kWhite ? setPixel : clearPixel;
 }
 
+void Fill(Surface& surface, const Region& clip, const RECT& rect, DWORD pixel) {
+    constexpr int kBlock = 4;
+    constexpr int kShort = 64;
+    const DWORD block[kBlock] = {pixel, pixel, pixel, pixel};
+    ForEachPart(surface, clip, rect, [&](const RECT& part) {
+        DWORD* row = surface.Row(part.top) + part.left;
+        const std::ptrdiff_t stride = surface.Stride();
+        const int width = part.right - part.left;
+        const int height = part.bottom - part.top;
+        if (width < kBlock || width > kShort) {
+            for (int y = 0; y < height; ++y, row += stride) {
+                std::fill_n(row, width, pixel);
+            }
+            return;
+        }
+        // Whole blocks, the last one laid over its neighbour: short rows have no slow remainder.
+        for (int y = 0; y < height; ++y, row += stride) {
+            for (int x = 0; x < width - kBlock; x += kBlock) {
+                std::memcpy(row + x, block, sizeof(block));
+            }
+            std::memcpy(row + width - kBlock, block, sizeof(block));
+        }
+    });
+}
+
 void Fill(Surface& surface, const Region& clip, const RECT& rect, const Ink& ink, Mix mix) {
+    if (mix == kMixCopy && !ink.pattern) {
+        Fill(surface, clip, rect, ink.pixel);
+        return;
+    }
     ForEachPart(surface, clip, rect, [&](const RECT& part) { FillPart(surface, part, ink, mix); });
 }
 

@@ -35,6 +35,8 @@ struct Ink {
     DWORD At(int x, int y) const;
 };
 
+/// The plain kind, by far the most frequent: the pixels become `pixel`.
+void Fill(Surface& surface, const Region& clip, const RECT& rect, DWORD pixel);
 void Fill(Surface& surface, const Region& clip, const RECT& rect, const Ink& ink, Mix mix = kMixCopy);
 void Fill(Surface& surface, const Region& clip, const Region& area, const Ink& ink, Mix mix = kMixCopy);
 

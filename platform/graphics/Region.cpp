@@ -6,10 +6,6 @@
 namespace graphics {
 namespace {
 
-RECT IntersectionOf(const RECT& a, const RECT& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
-}
-
 bool IsInside(const RECT& inner, const RECT& outer) {
     return inner.left >= outer.left && inner.top >= outer.top && inner.right <= outer.right &&
            inner.bottom <= outer.bottom;
@@ -75,12 +71,6 @@ private:
 
 }  // namespace
 
-Region::Region(const RECT& rect) {
-    if (rect.left < rect.right && rect.top < rect.bottom) {
-        bounds_ = rect;
-    }
-}
-
 Region Region::FromSpans(const std::vector<RECT>& spans) {
     BandWriter writer;
     const RECT* end = spans.data() + spans.size();
@@ -102,11 +92,11 @@ bool Region::Contains(int x, int y) const {
 }
 
 bool Region::Intersects(const RECT& rect) const {
-    const RECT common = IntersectionOf(bounds_, rect);
+    const RECT common = Common(bounds_, rect);
     if (common.left >= common.right || common.top >= common.bottom) {
         return false;
     }
-    return IsRect() || std::any_of(bands_.begin(), bands_.end(), [&rect](const RECT& part) {
+    return IsRect() || std::any_of(begin(), end(), [&rect](const RECT& part) {
                return part.left < rect.right && rect.left < part.right && part.top < rect.bottom &&
                       rect.top < part.bottom;
            });
@@ -118,34 +108,28 @@ bool Region::operator==(const Region& other) const {
     });
 }
 
-void Region::Clear() {
-    bounds_ = {};
-    bands_.clear();
-}
-
-void Region::Offset(int dx, int dy) {
-    if (IsEmpty()) {
-        return;
+void Region::ShiftBands(int dx, int dy) {
+    std::vector<RECT> bands = *bands_;
+    for (RECT& rect : bands) {
+        Shift(rect, dx, dy);
     }
-    const auto shift = [dx, dy](RECT& rect) {
-        rect = {rect.left + dx, rect.top + dy, rect.right + dx, rect.bottom + dy};
-    };
-    shift(bounds_);
-    std::for_each(bands_.begin(), bands_.end(), shift);
+    bands_ = std::make_shared<const std::vector<RECT>>(std::move(bands));
 }
 
 void Region::MirrorX(int axis) {
     if (IsEmpty()) {
         return;
     }
-    const auto mirror = [axis](RECT& rect) { rect = {axis - rect.right, rect.top, axis - rect.left, rect.bottom}; };
-    mirror(bounds_);
-    std::for_each(bands_.begin(), bands_.end(), mirror);
-    for (auto band = bands_.begin(); band != bands_.end();) {
-        const auto next = std::find_if(band, bands_.end(), [top = band->top](const RECT& r) { return r.top != top; });
+    std::vector<RECT> bands(begin(), end());
+    for (RECT& rect : bands) {
+        rect = {axis - rect.right, rect.top, axis - rect.left, rect.bottom};
+    }
+    for (auto band = bands.begin(); band != bands.end();) {
+        const auto next = std::find_if(band, bands.end(), [top = band->top](const RECT& r) { return r.top != top; });
         std::reverse(band, next);
         band = next;
     }
+    SetBands(std::move(bands));
 }
 
 Region& Region::operator|=(const Region& other) {
@@ -159,28 +143,19 @@ Region& Region::operator|=(const Region& other) {
     return *this;
 }
 
-Region& Region::operator&=(const Region& other) {
-    const RECT common = IntersectionOf(bounds_, other.bounds_);
-    if (common.left >= common.right || common.top >= common.bottom) {
-        Clear();
-        return *this;
-    }
-    if (IsRect() && other.IsRect()) {
-        bounds_ = common;
-        return *this;
-    }
+void Region::IntersectBands(const Region& other) {
     if (other.IsRect() && IsInside(bounds_, other.bounds_)) {
-        return *this;
+        return;
     }
     if (IsRect() && IsInside(other.bounds_, bounds_)) {
-        return *this = other;
+        *this = other;
+        return;
     }
     Combine(other, Operation::kIntersect);
-    return *this;
 }
 
 Region& Region::operator-=(const Region& other) {
-    const RECT common = IntersectionOf(bounds_, other.bounds_);
+    const RECT common = Common(bounds_, other.bounds_);
     if (common.left >= common.right || common.top >= common.bottom) {
         return *this;
     }
@@ -281,7 +256,7 @@ void Region::Combine(const Region& other, Operation operation) {
 void Region::SetBands(std::vector<RECT> bands) {
     if (bands.size() <= 1) {
         bounds_ = bands.empty() ? RECT{} : bands.front();
-        bands_.clear();
+        bands_.reset();
         return;
     }
     bounds_ = {bands.front().left, bands.front().top, bands.front().right, bands.back().bottom};
@@ -289,7 +264,7 @@ void Region::SetBands(std::vector<RECT> bands) {
         bounds_.left = std::min(bounds_.left, rect.left);
         bounds_.right = std::max(bounds_.right, rect.right);
     }
-    bands_ = std::move(bands);
+    bands_ = std::make_shared<const std::vector<RECT>>(std::move(bands));
 }
 
 }  // namespace graphics

@@ -44,24 +44,27 @@ public:
     /// rectangles: changes in the same strip of rows are taken together.
     bool IsDirty() const { return isDirty_; }
     void AddDirty(const RECT& rect) {
-        const int top = std::max<int>(rect.top, 0);
-        const int bottom = std::min<int>(rect.bottom, height_);
+        const LONG top = std::max<LONG>(rect.top, 0);
+        const LONG bottom = std::min<LONG>(rect.bottom, height_);
         if (rect.left >= rect.right || top >= bottom) {
             return;
         }
         isDirty_ = true;
-        for (int strip = top / kStripHeight; strip <= (bottom - 1) / kStripHeight; ++strip) {
+        for (LONG strip = top / kStripHeight; strip <= (bottom - 1) / kStripHeight; ++strip) {
             RECT& changed = strips_[strip];
-            changed.left = std::min(changed.left, rect.left);
-            changed.right = std::max(changed.right, rect.right);
-            changed.top = std::min<LONG>(changed.top, std::max(top, strip * kStripHeight));
-            changed.bottom = std::max<LONG>(changed.bottom, std::min(bottom, (strip + 1) * kStripHeight));
+            const LONG from = std::max(top, strip * kStripHeight);
+            const LONG to = std::min(bottom, (strip + 1) * kStripHeight);
+            // Mostly the background was painted before.
+            if (rect.left < changed.left || rect.right > changed.right || from < changed.top || to > changed.bottom) {
+                changed = {std::min(changed.left, rect.left), std::min(changed.top, from),
+                           std::max(changed.right, rect.right), std::max(changed.bottom, to)};
+            }
         }
     }
     Region TakeDirty();
 
 private:
-    static constexpr int kStripHeight = 32;
+    static constexpr LONG kStripHeight = 32;
     static constexpr RECT kCleanStrip{0x7FFFFFFF, 0x7FFFFFFF, 0, 0};
 
     static std::unique_ptr<DWORD[]> Allocate(int width, int height, PixelKind kind);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <numbers>
 
 namespace graphics {
@@ -51,13 +52,21 @@ void PlaceGlyphs(GlyphCache& glyphs, std::u16string_view text, const TextOptions
     }
 }
 
-void BlendCoverage(DWORD* row, const BYTE* coverage, int width, DWORD pixel) {
+/// A pixel's four channels with room for a product each.
+constexpr std::uint64_t kChannels = 0x00FF00FF00FF00FF;
+constexpr std::uint64_t Spread(DWORD pixel) {
+    return (pixel & 0x00FF00FF) | static_cast<std::uint64_t>(pixel & 0xFF00FF00) << 24;
+}
+
+void BlendCoverage(DWORD* row, const BYTE* coverage, int width, std::uint64_t spreadPixel) {
     for (int i = 0; i < width; ++i) {
-        const DWORD covered = coverage[i];
+        const std::uint64_t covered = coverage[i];
         if (covered == 0) {
             continue;
         }
-        row[i] = covered == 255 ? pixel : ScalePixel(pixel, covered) + ScalePixel(row[i], 255 - covered);
+        std::uint64_t sum = spreadPixel * covered + Spread(row[i]) * (255 - covered) + 0x0080008000800080;
+        sum = (sum + (sum >> 8 & kChannels)) >> 8 & kChannels;  // divided by 255, rounded
+        row[i] = static_cast<DWORD>(sum | sum >> 24);
     }
 }
 
@@ -72,6 +81,7 @@ void SetCovered(DWORD* row, const BYTE* coverage, int width, DWORD pixel) {
 
 void PaintMask(Surface& surface, const RECT& allowed, const GlyphMask& mask, int left, int top, DWORD pixel,
                bool isSmooth) {
+    const std::uint64_t spreadPixel = Spread(pixel);
     const int firstColumn = std::max<int>(0, allowed.left - left);
     const int width = std::min<int>(mask.width, allowed.right - left) - firstColumn;
     const int firstRow = std::max<int>(0, allowed.top - top);
@@ -83,7 +93,7 @@ void PaintMask(Surface& surface, const RECT& allowed, const GlyphMask& mask, int
     DWORD* row = surface.Row(top + firstRow) + left + firstColumn;
     for (int y = firstRow; y < endRow; ++y, coverage += mask.width, row += surface.Stride()) {
         if (isSmooth) {
-            BlendCoverage(row, coverage, width, pixel);
+            BlendCoverage(row, coverage, width, spreadPixel);
         } else {
             SetCovered(row, coverage, width, pixel);
         }
@@ -172,7 +182,7 @@ void PaintTurned(Surface& surface, const Region& clip, POINT corner, const Glyph
                     (coverageAt(left, top + 1) * (1 - rightPart) + coverageAt(left + 1, top + 1) * rightPart) *
                         lowerPart;
                 const BYTE coverage = static_cast<BYTE>(covered + 0.5);
-                BlendCoverage(surface.Row(y) + x, &coverage, 1, pixel);
+                BlendCoverage(surface.Row(y) + x, &coverage, 1, Spread(pixel));
             }
         }
         surface.AddDirty(allowed);

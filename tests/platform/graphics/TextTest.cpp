@@ -1,0 +1,203 @@
+#include "tests/platform/graphics/Canvas.h"
+
+namespace {
+
+class TextTest : public Canvas {
+protected:
+    static constexpr int kBox = 120;
+
+    TextTest() {
+        Reset(400, 200);
+        font = CreateFont(-12, 0, 0, 0, FW_NORMAL, FALSE, FALSE, FALSE, DEFAULT_CHARSET, 0, 0, 0, 0, u"Tahoma");
+        SelectObject(dc, font);
+        SetBkMode(dc, TRANSPARENT);
+        TEXTMETRIC metrics{};
+        GetTextMetrics(dc, &metrics);
+        lineHeight = metrics.tmHeight;
+    }
+    ~TextTest() override {
+        SelectObject(dc, GetStockObject(SYSTEM_FONT));
+        DeleteObject(font);
+    }
+
+    int WidthOf(std::u16string_view text) {
+        SIZE size{};
+        GetTextExtentPoint32(dc, text.data(), static_cast<int>(text.size()), &size);
+        return size.cx;
+    }
+
+    /// The rectangle round everything that is not white.
+    RECT Painted() const {
+        RECT bounds{surface->Width(), surface->Height(), 0, 0};
+        for (int y = 0; y < surface->Height(); ++y) {
+            for (int x = 0; x < surface->Width(); ++x) {
+                if (surface->Row(y)[x] != 0xFFFFFFFF) {
+                    bounds = {std::min<LONG>(bounds.left, x), std::min<LONG>(bounds.top, y),
+                              std::max<LONG>(bounds.right, x + 1), std::max<LONG>(bounds.bottom, y + 1)};
+                }
+            }
+        }
+        return bounds;
+    }
+
+    HFONT font;
+    int lineHeight = 0;
+};
+
+TEST_F(TextTest, MeasuredAndPaintedTextAgree) {
+    const std::u16string_view texts[] = {u"office fluffy AVATAR",     u"WWWWiiii|",
+                                         u"C:\\Temp\\master.bak",     u"\u4e2d\u6587 mixed",
+                                         u"\u05e9\u05dc\u05d5\u05dd", u"\U0001F600 pair"};
+    for (const std::u16string_view text : texts) {
+        const int width = WidthOf(text);
+        std::vector<int> parts(text.size());
+        SIZE size{};
+        int fitting = 0;
+        GetTextExtentExPoint(dc, text.data(), static_cast<int>(text.size()), width, &fitting, parts.data(), &size);
+        EXPECT_EQ(size.cx, width);
+        EXPECT_EQ(fitting, static_cast<int>(text.size()));
+        EXPECT_EQ(parts.back(), width);
+        EXPECT_TRUE(std::is_sorted(parts.begin(), parts.end()));
+
+        // The opaque background is exactly as wide as the measure says.
+        Clear();
+        SetBkMode(dc, OPAQUE);
+        SetBkColor(dc, RGB(255, 0, 0));
+        TextOut(dc, 10, 10, text.data(), static_cast<int>(text.size()));
+        SetBkMode(dc, TRANSPARENT);
+        const DWORD* row = surface->Row(10);
+        EXPECT_EQ(std::count(row, row + surface->Width(), 0xFFFF0000), width);
+    }
+}
+
+TEST_F(TextTest, AlignsToItsReferencePoint) {
+    struct Case {
+        UINT align;
+        int left;
+        int top;
+    };
+    const int width = WidthOf(u"HH");
+    const int height = lineHeight;
+    const Case cases[] = {{TA_LEFT | TA_TOP, 100, 50},
+                          {TA_RIGHT | TA_BOTTOM, 100 - width, 50 - height},
+                          {TA_CENTER | TA_TOP, 100 - width / 2, 50}};
+    SetBkMode(dc, OPAQUE);
+    SetBkColor(dc, RGB(255, 0, 0));
+    for (const Case& test : cases) {
+        Clear();
+        SetTextAlign(dc, test.align);
+        TextOut(dc, 100, 50, u"HH", 2);
+        EXPECT_EQ(Painted().left, test.left);
+        EXPECT_EQ(Painted().top, test.top);
+    }
+    SetTextAlign(dc, TA_UPDATECP);
+    MoveToEx(dc, 30, 5, nullptr);
+    TextOut(dc, 0, 0, u"HH", 2);
+    POINT position{};
+    GetCurrentPositionEx(dc, &position);
+    EXPECT_EQ(position.x, 30 + width);
+}
+
+TEST_F(TextTest, DrawTextMeasuresLinesAndWords) {
+    struct Case {
+        const char* name;
+        const char16_t* text;
+        UINT format;
+        int lines;
+        std::u16string_view widest;
+    };
+    const Case cases[] = {
+        {"one line", u"Hello", DT_LEFT, 1, u"Hello"},
+        {"all line ends", u"a\r\nb\nccc\rd", DT_LEFT, 4, u"ccc"},
+        {"line ends do not break a single line", u"a\rb", DT_SINGLELINE, 1, u"a b"},
+        {"a prefix takes no room", u"&File && Co", DT_SINGLELINE, 1, u"File & Co"},
+        {"but does when it is plain text", u"&File", DT_SINGLELINE | DT_NOPREFIX, 1, u"&File"},
+        {"words wrap at blanks", u"several words in a row, wrapped", DT_WORDBREAK, 2, u"several words in a row,"},
+        {"a long word stays whole", u"An_unusually_long_word_without_blanks", DT_WORDBREAK, 1,
+         u"An_unusually_long_word_without_blanks"},
+    };
+    for (const Case& test : cases) {
+        RECT rect{5, 7, 5 + kBox + 6, 7};
+        const int height = DrawText(dc, test.text, -1, &rect, test.format | DT_CALCRECT);
+        EXPECT_EQ(height, test.lines * lineHeight) << test.name;
+        EXPECT_EQ(rect.bottom, 7 + height) << test.name;
+        EXPECT_EQ(rect.right - rect.left, WidthOf(test.widest)) << test.name;
+    }
+    EXPECT_EQ(CountOf(0xFFFFFFFF), surface->Width() * surface->Height()) << "measuring paints nothing";
+}
+
+TEST_F(TextTest, DrawTextStaysInItsRectangle) {
+    RECT rect{50, 50, 90, 58};
+    DrawText(dc, u"A long text in a small box", -1, &rect, DT_SINGLELINE | DT_VCENTER);
+    const RECT painted = Painted();
+    EXPECT_TRUE(painted.left >= 50 && painted.top >= 50 && painted.right <= 90 && painted.bottom <= 58);
+    DrawText(dc, u"A long text in a small box", -1, &rect, DT_SINGLELINE | DT_VCENTER | DT_NOCLIP);
+    EXPECT_GT(Painted().right, 90);
+}
+
+TEST_F(TextTest, ShortensTextsAndTellsWhatIsShown) {
+    char16_t sentence[80] = u"This text is far too long for its box";
+    RECT narrow{0, 0, kBox, 20};
+    DrawTextEx(dc, sentence, -1, &narrow, DT_END_ELLIPSIS | DT_MODIFYSTRING | DT_SINGLELINE, nullptr);
+    EXPECT_TRUE(std::u16string_view(sentence).starts_with(u"This text") &&
+                std::u16string_view(sentence).ends_with(u"..."));
+    EXPECT_LE(WidthOf(sentence), kBox);
+    EXPECT_GT(WidthOf(sentence), kBox - WidthOf(u"W")) << "no more is cut than needed";
+
+    char16_t text[80] = u"C:\\Users\\Somebody\\Documents\\Backups\\master.bak";
+    RECT rect{0, 0, kBox, 20};
+    DrawTextEx(dc, text, -1, &rect, DT_PATH_ELLIPSIS | DT_MODIFYSTRING | DT_SINGLELINE | DT_NOPREFIX, nullptr);
+    const std::u16string_view shown(text);
+    EXPECT_TRUE(shown.starts_with(u"C:\\") && shown.ends_with(u"...\\master.bak"));
+    EXPECT_LE(WidthOf(shown), kBox);
+}
+
+TEST_F(TextTest, TurnedTextRunsUpwardsFromItsCorner) {
+    const HFONT turned =
+        CreateFont(-12, 0, 900, 900, FW_NORMAL, FALSE, FALSE, FALSE, DEFAULT_CHARSET, 0, 0, 0, 0, u"Tahoma");
+    TextOut(dc, 100, 100, u"HHHH", 4);
+    const RECT flat = Painted();
+    Clear();
+    SelectObject(dc, turned);
+    RECT rect{100, 100, 120, 20};
+    DrawText(dc, u"HHHH", -1, &rect, DT_LEFT | DT_TOP);
+    const RECT upright = Painted();
+    EXPECT_EQ(upright.right - upright.left, flat.bottom - flat.top);
+    EXPECT_EQ(upright.bottom - upright.top, flat.right - flat.left);
+    EXPECT_EQ(upright.bottom, 100 - (flat.left - 100));
+    SelectObject(dc, font);
+    DeleteObject(turned);
+}
+
+TEST_F(TextTest, FontsKeepTheirDescriptionAndFollowTheHeight) {
+    for (const int height : {-24, 24}) {
+        const HFONT other =
+            CreateFont(height, 0, 0, 0, FW_BOLD, FALSE, TRUE, FALSE, DEFAULT_CHARSET, 0, 0, 0, 0, u"Arial");
+        SelectObject(dc, other);
+        TEXTMETRIC metrics{};
+        GetTextMetrics(dc, &metrics);
+        EXPECT_EQ(height < 0 ? metrics.tmHeight - metrics.tmInternalLeading : metrics.tmHeight, 24);
+        LOGFONT description{};
+        GetObject(other, sizeof(description), &description);
+        EXPECT_EQ(description.lfHeight, height);
+        EXPECT_EQ(description.lfWeight, FW_BOLD);
+        EXPECT_EQ(std::u16string_view(description.lfFaceName), u"Arial");
+        SelectObject(dc, font);
+        DeleteObject(other);
+    }
+}
+
+TEST_F(TextTest, SystemFontsGrowWithTheResolution) {
+    const auto heightOf = [this] {
+        LOGFONT description{};
+        GetObject(GetStockObject(DEFAULT_GUI_FONT), sizeof(description), &description);
+        return description.lfHeight;
+    };
+    EXPECT_EQ(heightOf(), -11);
+    SetScreenResolution(192);
+    EXPECT_EQ(GetDeviceCaps(dc, LOGPIXELSX), 192);
+    EXPECT_EQ(heightOf(), -21);
+    SetScreenResolution(96);
+}
+
+}  // namespace
