@@ -29,7 +29,7 @@ struct Move {
     WINDOWPOS position;
     RECT rect{};
     RECT client{};
-    bool wasShown = false;
+    bool activates = false;
     bool alive = true;
 };
 
@@ -77,8 +77,9 @@ void Announce(Move& move) {
         move.alive = false;
         return;
     }
-    DropIdleFlags(*window, position);
     UINT& flags = position.flags;
+    move.activates = !(flags & SWP_NOACTIVATE) && (!(flags & SWP_NOZORDER) || (flags & SWP_SHOWWINDOW));
+    DropIdleFlags(*window, position);
     const int x = (flags & SWP_NOMOVE) ? window->rect.left : position.x;
     const int y = (flags & SWP_NOMOVE) ? window->rect.top : position.y;
     move.rect = {x, y, x + ((flags & SWP_NOSIZE) ? window->Width() : position.cx),
@@ -154,7 +155,6 @@ void CarryOut(Move& move) {
         return;
     }
     const UINT flags = move.position.flags;
-    move.wasShown = IsShown(*window);
     const Exposure before = Look(*window);
     if (!(flags & SWP_NOZORDER)) {
         ChangeOrder(*window, move.position);
@@ -178,15 +178,16 @@ void CarryOut(Move& move) {
     }
 }
 
-void ChangeActivation(HWND handle, UINT flags) {
+void ChangeActivation(const Move& move) {
+    const HWND handle = move.position.hwnd;
+    const UINT flags = move.position.flags;
     const Window* window = Find(handle);
     if (!window || (flags & kKeepInput)) {
         return;
     }
     if (flags & SWP_HIDEWINDOW) {
         ReleaseInput(handle);
-    } else if (!(flags & SWP_NOACTIVATE) && (window->style & WS_VISIBLE) &&
-               (!(flags & SWP_NOZORDER) || (flags & SWP_SHOWWINDOW))) {
+    } else if (move.activates && (window->style & WS_VISIBLE)) {
         if (window->IsTopLevel()) {
             Activate(handle, ActivationCause::Program);
         } else if (window->exStyle & WS_EX_MDICHILD) {
@@ -200,7 +201,7 @@ void Conclude(Move& move) {
         return;
     }
     const HWND handle = move.position.hwnd;
-    ChangeActivation(handle, move.position.flags);
+    ChangeActivation(move);
     const UINT flags = move.position.flags;
     if ((flags & kUnchanged) == kUnchanged && !(flags & kChanges)) {
         return;
@@ -276,10 +277,13 @@ HDWP BeginDeferWindowPos(int) {
 
 HDWP DeferWindowPos(HDWP batch, HWND window, HWND insertAfter, int x, int y, int width, int height, UINT flags) {
     std::vector<Move>* moves = Batches().Find(batch);
-    if (!moves || !CanMove(window)) {
+    if (!moves) {
         return nullptr;
     }
-    moves->push_back({{window, insertAfter, x, y, width, height, flags}});
+    // A window that is gone is left out: callers keep the answer as their batch, and would lose the other moves.
+    if (CanMove(window)) {
+        moves->push_back({{window, insertAfter, x, y, width, height, flags}});
+    }
     return batch;
 }
 

@@ -159,6 +159,10 @@ TEST_F(Input, PressActivatesUnlessTheWindowDeclines) {
     EXPECT_THAT(Pumped(), ElementsAre("popup: WM_LBUTTONDOWN"));
     EXPECT_EQ(GetActiveWindow(), main);
     EXPECT_EQ(GetFocus(), main);
+    ShowWindow(popup, SW_SHOW);
+    EXPECT_EQ(GetActiveWindow(), popup) << "showing again what is shown activates it";
+    SetActiveWindow(main);
+    recorder.Take();
     recorder.Handle("popup", WM_MOUSEACTIVATE, [](HWND, WPARAM, LPARAM) { return LRESULT{MA_ACTIVATEANDEAT}; });
     PressButton(550, 150);
     EXPECT_THAT(Pumped(), IsEmpty());

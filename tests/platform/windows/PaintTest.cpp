@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/base/Clock.h"
 #include "platform/base/Geometry.h"
+#include "platform/windows/WindowData.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {
@@ -201,6 +203,19 @@ TEST_F(Paint, HiddenWindowsPrintThemselvesWithTheirChildren) {
     DeleteObject(bitmap);
     DeleteDC(context);
     ReleaseDC(nullptr, screen);
+}
+
+TEST_F(Paint, BusyProgramStillShowsProgress) {
+    recorder.Pump();
+    const auto& surface = *windows::Find(main)->top->surface;
+    for (int i = 0; i < 3; ++i) {
+        const HDC context = GetDC(main);
+        Fill(context, {0, 0, i * 10, 10}, kRed);
+        ReleaseDC(main, context);
+        Sleep(17);
+    }
+    ReleaseDC(main, GetDC(main));
+    EXPECT_FALSE(surface.IsDirty()) << "went to the screen without the message loop";
 }
 
 TEST_F(Paint, HeldContextsFollowTheirWindow) {

@@ -30,7 +30,8 @@ TEST_F(Placement, BatchMovesNothingBeforeItsEnd) {
     const HWND other = recorder.CreateChild("other", child, {0, 0, 10, 10});
     HDWP batch = BeginDeferWindowPos(1);
     batch = DeferWindowPos(batch, child, nullptr, 50, 50, 20, 20, kInPlace);
-    EXPECT_EQ(DeferWindowPos(batch, reinterpret_cast<HWND>(INT_PTR{12345}), nullptr, 0, 0, 1, 1, kInPlace), nullptr);
+    // A window that is gone costs only its own move.
+    batch = DeferWindowPos(batch, reinterpret_cast<HWND>(INT_PTR{12345}), nullptr, 0, 0, 1, 1, kInPlace);
     batch = DeferWindowPos(batch, other, nullptr, 5, 5, 7, 7, kInPlace);
     EXPECT_EQ(RectOf(child), CRect(110, 120, 210, 170));
     EXPECT_TRUE(EndDeferWindowPos(batch));
