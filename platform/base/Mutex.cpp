@@ -8,6 +8,7 @@
 
 #include "platform/base/HostFile.h"
 #include "platform/base/KernelObject.h"
+#include "platform/base/UserFolders.h"
 
 namespace {
 

@@ -1,5 +1,8 @@
 #include "platform/base/NumberText.h"
 
+#include <locale.h>
+#include <stdlib.h>
+
 #include <charconv>
 #include <limits>
 #include <string>
@@ -24,13 +27,13 @@ std::string NumberPart(LPCWSTR text) {
 }
 
 template <class Number>
-Number Read(LPCWSTR text) {
+Number ReadInteger(LPCWSTR text) {
     using Limits = std::numeric_limits<Number>;
     const std::string part = NumberPart(text);
-    Number number{};
+    Number number = 0;
     const auto result = std::from_chars(part.data(), part.data() + part.size(), number);
     if (result.ec == std::errc::result_out_of_range) {
-        return part[0] == '-' ? Limits::lowest() : Limits::max();
+        return part[0] == '-' ? Limits::min() : Limits::max();
     }
     return number;
 }
@@ -38,13 +41,14 @@ Number Read(LPCWSTR text) {
 }  // namespace
 
 int _wtoi(LPCWSTR text) {
-    return Read<int>(text);
+    return ReadInteger<int>(text);
 }
 
 LONGLONG _wtoi64(LPCWSTR text) {
-    return Read<LONGLONG>(text);
+    return ReadInteger<LONGLONG>(text);
 }
 
 double _wtof(LPCWSTR text) {
-    return Read<double>(text);
+    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+    return strtod_l(NumberPart(text).c_str(), nullptr, plain);
 }

@@ -6,6 +6,7 @@
 #include "platform/base/Clock.h"
 #include "platform/base/HandleTable.h"
 #include "platform/base/SettingsStore.h"
+#include "platform/base/UserFolders.h"
 
 namespace {
 

@@ -19,7 +19,6 @@ inline const LPCWSTR RT_DIALOG = MAKEINTRESOURCE(5);
 inline const LPCWSTR RT_STRING = MAKEINTRESOURCE(6);
 inline const LPCWSTR RT_ACCELERATOR = MAKEINTRESOURCE(9);
 inline const LPCWSTR RT_RCDATA = MAKEINTRESOURCE(10);
-inline const LPCWSTR RT_DLGINIT = MAKEINTRESOURCE(240);
 inline const LPCWSTR RT_TOOLBAR = MAKEINTRESOURCE(241);
 
 /// The module that a target's `add_resources` made, by the target's name; null: the program itself, whose handle is

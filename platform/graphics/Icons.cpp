@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/base/HandleTable.h"
+#include "platform/base/IconFile.h"
 #include "platform/base/Resource.h"
 #include "platform/graphics/Context.h"
 #include "platform/graphics/GdiContext.h"
@@ -55,21 +56,10 @@ Surface Scaled(const Surface& picture, int width, int height) {
                    height > 0 ? height : picture.Height(), true);
 }
 
-/// Cursor files keep the hotspot in the directory entry of each size.
+/// Of the picture of that width.
 POINT HotspotOf(std::span<const std::byte> file, int width) {
-    constexpr std::size_t kHeader = 6;
-    constexpr std::size_t kEntry = 16;
-    const auto byteAt = [file](std::size_t place) { return std::to_integer<int>(file[place]); };
-    if (file.size() < kHeader || byteAt(2) != 2) {
-        return {};
-    }
-    for (std::size_t entry = kHeader; entry + kEntry <= file.size() && entry < kHeader + byteAt(4) * kEntry;
-         entry += kEntry) {
-        if (byteAt(entry) == width % 256) {
-            return {byteAt(entry + 4) | byteAt(entry + 5) << 8, byteAt(entry + 6) | byteAt(entry + 7) << 8};
-        }
-    }
-    return {};
+    const std::optional<IconPicture> picture = FindIconPicture(file, width);
+    return picture ? POINT{picture->hotspotX, picture->hotspotY} : POINT{};
 }
 
 HICON LoadIconPicture(HINSTANCE module, LPCTSTR name, bool isCursor, int width, int height) {

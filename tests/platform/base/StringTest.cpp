@@ -161,6 +161,8 @@ TEST(String, NumbersAreReadFromTheStart) {
     EXPECT_EQ(_wtof(u"2.5e2 x"), 250);
     EXPECT_EQ(_wtof(u"1,5"), 1);
     EXPECT_EQ(_wtof(u"."), 0);
+    EXPECT_EQ(_wtof(u"-1e999"), -std::numeric_limits<double>::infinity());
+    EXPECT_EQ(_wtof(u"1e-999"), 0);
 }
 
 TEST(String, IsSharedBetweenThreads) {
