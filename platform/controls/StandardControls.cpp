@@ -2,6 +2,7 @@
 
 #include "platform/controls/Button.h"
 #include "platform/controls/Dialog.h"
+#include "platform/controls/Edit.h"
 #include "platform/controls/Static.h"
 #include "platform/graphics/Icons.h"
 #include "platform/windows/Styles.h"
@@ -19,6 +20,7 @@ struct ControlClass {
 using controls::Control;
 
 const ControlClass kClasses[] = {
+    {u"Edit", Control::Procedure<controls::Edit>, CS_DBLCLKS, Control::kExtraBytes},
     {u"Static", Control::Procedure<controls::Static>, CS_DBLCLKS | CS_PARENTDC, Control::kExtraBytes},
     {u"Button", Control::Procedure<controls::Button>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {WC_DIALOG, DefDlgProc, CS_DBLCLKS | CS_SAVEBITS, DLGWINDOWEXTRA},

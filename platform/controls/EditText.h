@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace controls {
+
+/// The text of an edit control with its selection and what can be undone. Knows nothing of lines on the screen.
+class EditText {
+public:
+    const std::u16string& Text() const { return text_; }
+    std::size_t Length() const { return text_.size(); }
+    /// Forgets what could be undone.
+    void Set(std::u16string text);
+
+    // The selection runs from the anchor to the caret; either may come first.
+    std::size_t Anchor() const { return anchor_; }
+    std::size_t Caret() const { return caret_; }
+    std::size_t SelectionStart() const { return anchor_ < caret_ ? anchor_ : caret_; }
+    std::size_t SelectionEnd() const { return anchor_ < caret_ ? caret_ : anchor_; }
+    bool HasSelection() const { return anchor_ != caret_; }
+    std::u16string_view Selection() const;
+    /// Both are kept inside the text and off the middle of a character.
+    void Select(std::size_t anchor, std::size_t caret);
+
+    struct Change {
+        std::size_t start = 0;
+        std::size_t removed = 0;
+        std::size_t inserted = 0;
+    };
+    /// The caret goes behind the new text. Letters typed one after the other are undone together.
+    Change Replace(std::size_t start, std::size_t end, std::u16string_view with, bool isTyped);
+    bool CanUndo() const { return !undo_.empty(); }
+    /// Takes the last change back; once more brings it again.
+    Change Undo();
+    void ForgetUndo() { undo_.clear(); }
+
+    // Places to step to. A line break and a pair of surrogates count as one character.
+    std::size_t Next(std::size_t place) const;
+    std::size_t Previous(std::size_t place) const;
+    std::size_t NextWord(std::size_t place) const;
+    std::size_t PreviousWord(std::size_t place) const;
+    /// The word, or the run of blanks, that the place stands in.
+    void SelectWord(std::size_t place);
+
+private:
+    struct Step {
+        std::size_t start;
+        std::u16string removed;
+        std::size_t inserted;
+        bool isTyped;
+    };
+
+    std::u16string text_;
+    std::size_t anchor_ = 0;
+    std::size_t caret_ = 0;
+    std::vector<Step> undo_;
+};
+
+}  // namespace controls

@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "platform/controls/Dialog.h"
+#include "platform/controls/EditMessages.h"
+#include "platform/controls/StandardControls.h"
+#include "platform/windows/WindowPlatform.h"
+
+namespace {
+
+std::vector<int> notices;
+
+LRESULT Listen(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_COMMAND) {
+        notices.push_back(HIWORD(wParam));
+    }
+    return ::DefWindowProc(window, message, wParam, lParam);
+}
+
+class EditTest : public testing::Test {
+protected:
+    void SetUp() override {
+        controls::RegisterStandardControls();
+        WNDCLASS look{};
+        look.lpfnWndProc = Listen;
+        look.lpszClassName = u"edit test parent";
+        ::RegisterClass(&look);
+        parent_ = ::CreateWindowEx(0, look.lpszClassName, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr,
+                                   nullptr, nullptr, nullptr);
+    }
+    void TearDown() override { ::DestroyWindow(parent_); }
+
+    void Make(LPCTSTR text, DWORD style, int width = 200) {
+        edit = ::CreateWindowEx(0, u"Edit", text, WS_CHILD | WS_VISIBLE | style, 0, 0, width, 100, parent_, nullptr,
+                                nullptr, nullptr);
+        ::SetFocus(edit);
+        notices.clear();
+    }
+    void Type(std::u16string_view text) {
+        for (const char16_t unit : text) {
+            ::SendMessage(edit, WM_CHAR, unit, 0);
+        }
+    }
+    std::u16string Text() const {
+        std::u16string text(static_cast<std::size_t>(::GetWindowTextLength(edit)) + 1, 0);
+        text.resize(static_cast<std::size_t>(::GetWindowText(edit, text.data(), static_cast<int>(text.size()))));
+        return text;
+    }
+    std::pair<DWORD, DWORD> Selection() const {
+        std::pair<DWORD, DWORD> selection;
+        ::SendMessage(edit, EM_GETSEL, reinterpret_cast<WPARAM>(&selection.first),
+                      reinterpret_cast<LPARAM>(&selection.second));
+        return selection;
+    }
+
+    HWND edit = nullptr;
+
+private:
+    HWND parent_ = nullptr;
+};
+
+TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
+    Make(u"one two", ES_AUTOHSCROLL);
+    ::SendMessage(edit, EM_SETSEL, 4, 7);
+    Type(u"2!");
+    EXPECT_EQ(Text(), u"one 2!");
+    EXPECT_EQ(notices, (std::vector<int>{EN_UPDATE, EN_CHANGE, EN_UPDATE, EN_CHANGE}));
+    EXPECT_TRUE(::SendMessage(edit, EM_GETMODIFY, 0, 0));
+    ::SendMessage(edit, EM_UNDO, 0, 0);
+    EXPECT_EQ(Text(), u"one two");
+    EXPECT_EQ(Selection(), std::make_pair(DWORD{4}, DWORD{7}));
+}
+
+TEST_F(EditTest, StylesAndLimitsDecideWhatCanBeTyped) {
+    const struct {
+        DWORD style;
+        std::u16string_view typed;
+        std::u16string_view text;
+    } cases[] = {
+        {ES_NUMBER, u"1a2", u"12"}, {ES_UPPERCASE, u"aé", u"AÉ"},       {ES_READONLY, u"a", u""},
+        {0, u"a\r\tb", u"ab"},      {ES_MULTILINE, u"a\rb", u"a\r\nb"}, {ES_MULTILINE | ES_READONLY, u"a\r", u""},
+    };
+    for (const auto& each : cases) {
+        Make(u"", each.style | ES_AUTOHSCROLL);
+        Type(each.typed);
+        EXPECT_EQ(Text(), each.text) << each.style;
+    }
+    Make(u"1234", ES_AUTOHSCROLL);
+    ::SendMessage(edit, EM_SETLIMITTEXT, 5, 0);
+    ::SendMessage(edit, EM_SETSEL, 4, 4);
+    ::SendMessage(edit, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(u"567"));
+    EXPECT_EQ(Text(), u"12345");
+    EXPECT_EQ(notices.front(), EN_MAXTEXT);
+}
+
+TEST_F(EditTest, WholeCharactersAreDeleted) {
+    Make(u"a\U0001F600\r\nb", ES_MULTILINE | ES_AUTOHSCROLL);
+    ::SendMessage(edit, EM_SETSEL, 5, 5);
+    Type(u"\b");
+    EXPECT_EQ(Text(), u"a\U0001F600b");
+    Type(u"\b");
+    EXPECT_EQ(Text(), u"ab");
+}
+
+TEST_F(EditTest, APasswordIsNeitherCopiedNorCut) {
+    Make(u"public", ES_AUTOHSCROLL);
+    ::SendMessage(edit, EM_SETSEL, 0, -1);
+    ::SendMessage(edit, WM_COPY, 0, 0);
+    Make(u"secret", ES_AUTOHSCROLL | ES_PASSWORD);
+    ::SendMessage(edit, EM_SETSEL, 0, -1);
+    ::SendMessage(edit, WM_COPY, 0, 0);
+    ::SendMessage(edit, WM_CUT, 0, 0);
+    EXPECT_EQ(Text(), u"secret");
+    Make(u"", ES_AUTOHSCROLL);
+    ::SendMessage(edit, WM_PASTE, 0, 0);
+    EXPECT_EQ(Text(), u"public");
+}
+
+/// What the lines are after a change has to be what they are when all is laid out anew.
+TEST_F(EditTest, LinesStayRightThroughChanges) {
+    const std::u16string start = u"first paragraph that is long enough to wrap\r\n\r\nthird\r\n";
+    const struct {
+        int from, to;
+        LPCTSTR with;
+    } changes[] = {{0, 0, u"x"},           {5, 6, u""},          {43, 47, u""},   {45, 45, u"\r\nnew\r\nlines"},
+                   {52, 54, u"wide word"}, {54, 54, u"end\r\n"}, {0, 54, u"all"}, {10, 12, u"\r\n"}};
+    for (const DWORD wrap : {DWORD{0}, ES_AUTOHSCROLL}) {
+        for (const auto& change : changes) {
+            Make(start.c_str(), ES_MULTILINE | wrap, 90);
+            ::SendMessage(edit, EM_SETSEL, static_cast<WPARAM>(change.from), change.to);
+            ::SendMessage(edit, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(change.with));
+            const auto lines = [this] {
+                std::vector<LRESULT> starts;
+                for (LRESULT line = 0; line < ::SendMessage(edit, EM_GETLINECOUNT, 0, 0); ++line) {
+                    starts.push_back(::SendMessage(edit, EM_LINEINDEX, static_cast<WPARAM>(line), 0));
+                }
+                return starts;
+            };
+            const std::vector<LRESULT> updated = lines();
+            ::SetWindowText(edit, Text().c_str());
+            EXPECT_EQ(updated, lines()) << change.from << " to " << change.to << ", style " << wrap;
+        }
+    }
+}
+
+TEST_F(EditTest, ALongTextIsWholeAndQuickToTypeIn) {
+    std::u16string text;
+    for (int line = 0; line < 20000; ++line) {
+        text += u"SELECT a, b, c FROM dbo.t WHERE a = 1\r\n";
+    }
+    Make(text.c_str(), ES_MULTILINE | ES_AUTOHSCROLL | WS_VSCROLL);
+    EXPECT_EQ(Text(), text);
+    EXPECT_EQ(::SendMessage(edit, EM_GETLINECOUNT, 0, 0), 20001);
+    ::SendMessage(edit, EM_SETSEL, text.size(), static_cast<LPARAM>(text.size()));
+    Type(u"end");
+    EXPECT_EQ(::SendMessage(edit, EM_LINELENGTH, text.size(), 0), 3);
+    EXPECT_GT(::SendMessage(edit, EM_GETFIRSTVISIBLELINE, 0, 0), 19900);
+}
+
+}  // namespace
