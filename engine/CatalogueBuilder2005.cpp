@@ -88,8 +88,8 @@ CatalogueBuilder2005::CatalogueBuilder2005(const SystemRecords& records, Layout 
 void CatalogueBuilder2005::readStorage() {
     readUnits();
     readRowsets();
-    const bool hasPassedOver = !records().units().empty();
-    if (hasPassedOver) {
+    hasPassedOver_ = !records().units().empty();
+    if (hasPassedOver_) {
         readRowsetsOfIndexes();
         addRowsetsOfUnits();
     }
@@ -98,7 +98,7 @@ void CatalogueBuilder2005::readStorage() {
     } else {
         readColumnLayouts();
     }
-    if (hasPassedOver) {
+    if (hasPassedOver_) {
         findLostUnits();
     }
     for (auto& [id, owned] : rowsets_) {
@@ -106,7 +106,7 @@ void CatalogueBuilder2005::readStorage() {
                   [](const StoredColumn& one, const StoredColumn& other) { return one.order < other.order; });
         if (owned.table != 0) {
             addRowset(owned.table, std::move(owned.rowset), owned.rowCount);
-        } else if (!owned.rowset.columns.empty()) {
+        } else if (!owned.rowset.columns.empty() && owned.rowset.rows.id != 0) {
             addOwnerless(std::move(owned.rowset));
         }
     }
@@ -132,10 +132,11 @@ void CatalogueBuilder2005::readUnits() {
 void CatalogueBuilder2005::readRowsets() {
     const bool canBeCompressed = layout_ != Layout::Server2005;
     walk(unitOf(usualUnit(rowsets::table).id), [&](const Record& record, RecordId) {
+        const auto id = record.fixed<RowsetId>(rowsets::id);
         if (record.fixed<std::int32_t>(rowsets::index) > rowsets::clusteredIndex) {
+            indexRowsets_.insert(id);
             return;
         }
-        const auto id = record.fixed<RowsetId>(rowsets::id);
         OwnedRowset& owned = rowsets_[id];
         owned.table = record.fixed<ObjectId>(rowsets::object);
         owned.rowCount = record.fixed<std::int64_t>(rowsets::rowCount);
@@ -151,7 +152,11 @@ void CatalogueBuilder2005::readRowsets() {
 void CatalogueBuilder2005::readRowsetsOfIndexes() {
     walk(unitOf(usualUnit(indexes::table).id), [&](const Record& record, RecordId) {
         const auto id = record.fixed<RowsetId>(indexes::rowset);
-        if (record.fixed<std::int32_t>(indexes::id) > rowsets::clusteredIndex || id < firstUserRowset) {
+        if (record.fixed<std::int32_t>(indexes::id) > rowsets::clusteredIndex) {
+            indexRowsets_.insert(id);
+            return;
+        }
+        if (id < firstUserRowset) {
             return;
         }
         const auto [owned, isLost] = rowsets_.try_emplace(id);
@@ -162,6 +167,21 @@ void CatalogueBuilder2005::readRowsetsOfIndexes() {
             owned->second.rowset.rows = unitOf(id);
         }
     });
+}
+
+/// A layout of which nothing else is known may be that of a table, too, as long as it is not known for an index.
+CatalogueBuilder2005::OwnedRowset* CatalogueBuilder2005::ownerOfLayout(RowsetId rowset) {
+    const auto owner = rowsets_.find(rowset);
+    if (owner != rowsets_.end()) {
+        return &owner->second;
+    }
+    if (!hasPassedOver_ || rowset < firstUserRowset || indexRowsets_.contains(rowset) || units_.contains(rowset)) {
+        return nullptr;
+    }
+    OwnedRowset& lost = rowsets_[rowset];
+    lost.rowCount = LostRowset::unknownCount;
+    lost.rowset.id = rowset;
+    return &lost;
 }
 
 /// Whatever has data pages holds the rows of some table.
@@ -192,8 +212,8 @@ void CatalogueBuilder2005::findLostUnits() {
 
 void CatalogueBuilder2005::readColumnLayouts() {
     walk(unitOf(usualUnit(layouts::table).id), [&](const Record& record, RecordId) {
-        const auto owner = rowsets_.find(record.fixed<RowsetId>(layouts::rowset));
-        if (owner == rowsets_.end()) {
+        OwnedRowset* const owner = ownerOfLayout(record.fixed<RowsetId>(layouts::rowset));
+        if (owner == nullptr) {
             return;
         }
         StoredColumn column;
@@ -206,7 +226,7 @@ void CatalogueBuilder2005::readColumnLayouts() {
         column.bitPosition = record.fixed<std::uint8_t>(layouts::bitPosition);
         column.isDropped = (record.fixed<std::uint32_t>(layouts::status) & layouts::droppedFlag) != 0 ||
                            column.id >= firstDroppedColumn;
-        owner->second.rowset.columns.push_back(column);
+        owner->rowset.columns.push_back(column);
     });
 }
 
@@ -218,9 +238,9 @@ void CatalogueBuilder2005::readColumnLayouts2005() {
     });
     walk(unitOf(usualUnit(columnPlaces::table).id), [&](const Record& record, RecordId) {
         const auto rowset = record.fixed<RowsetId>(columnPlaces::rowset);
-        const auto owner = rowsets_.find(rowset);
+        OwnedRowset* const owner = ownerOfLayout(rowset);
         const auto id = ids.find({rowset, record.fixed<std::int32_t>(columnPlaces::order)});
-        if (owner == rowsets_.end() || id == ids.end()) {
+        if (owner == nullptr || id == ids.end()) {
             return;
         }
         StoredColumn column;
@@ -236,7 +256,7 @@ void CatalogueBuilder2005::readColumnLayouts2005() {
         column.nullBit = record.fixed<std::uint16_t>(columnPlaces::nullBit);
         column.bitPosition = record.fixed<std::uint8_t>(columnPlaces::bitPosition);
         column.isDropped = column.id >= firstDroppedColumn;
-        owner->second.rowset.columns.push_back(column);
+        owner->rowset.columns.push_back(column);
     });
 }
 

@@ -32,12 +32,15 @@ private:
     void readColumnLayouts();
     void readColumnLayouts2005();
     void findLostUnits();
+    OwnedRowset* ownerOfLayout(RowsetId rowset);
     Unit unitOf(RowsetId rowset) const;
 
     const Layout layout_;
     std::unordered_map<RowsetId, Unit> units_;
     std::unordered_set<UnitId> knownUnits_;  // those of indexes and large values, too
     std::unordered_map<RowsetId, OwnedRowset> rowsets_;
+    std::unordered_set<RowsetId> indexRowsets_;  // hold no rows
+    bool hasPassedOver_ = false;                 // all pages are filed: what is lost can be looked for
 };
 
 }  // namespace engine

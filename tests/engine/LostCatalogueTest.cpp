@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include "tests/engine/ReadBack.h"
+#include "tests/support/Damage.h"
+#include "tests/support/Expected.h"
+#include "tests/support/Samples.h"
+
+namespace {
+
+using support::Damage;
+
+struct Loss {
+    const char* what;
+    int version;
+    std::vector<std::uint32_t> systemTables;
+};
+
+/// Pages of the system tables that lead from a table's name to its rows are gone, one kind after the other.
+class LostCatalogue : public testing::TestWithParam<Loss> {
+protected:
+    void SetUp() override {
+        written_ = support::shopDatabase(static_cast<std::uint16_t>(GetParam().version));
+        // Two of one type in the key's order, which is not the columns' own, and rows of equal keys.
+        support::Table visits{.name = "Visits"};
+        visits.columns = {{.name = "First", .type = "int", .isNullable = false},
+                          {.name = "Second", .type = "int", .isNullable = false},
+                          {.name = "Remark", .type = "varchar(20)"},
+                          {.name = "IsNew", .type = "bit"}};
+        visits.clusteredOn = {"Second", "First"};
+        visits.rows = [](std::uint64_t index, support::Row& row) {
+            row = {1000 + index / 2, index / 2, "visit", index % 2};
+            return index < 700;
+        };
+        written_.tables.push_back(visits);
+        support::BackupWriter writer(folder_ / "lost.bak");
+        const support::WrittenSet set = writer.addFull(written_);
+        const auto isHit = [](const Damage::PageInfo& page) {
+            const std::vector<std::uint32_t>& tables = GetParam().systemTables;
+            return Damage::isSystemTable(page) &&
+                   std::find(tables.begin(), tables.end(), page.owner.object) != tables.end();
+        };
+        ASSERT_FALSE(Damage(folder_ / "lost.bak", set, 1).overwrite(1, Damage::Fill::Noise, isHit).empty());
+    }
+
+    readback::TemporaryFolder folder_;
+    support::Database written_;
+};
+
+TEST_P(LostCatalogue, RowsAreFoundByTheirShape) {
+    const auto database = readback::open(folder_ / "lost.bak", true);
+    for (const support::Table& table : written_.tables) {
+        const std::u16string name(table.name.begin(), table.name.end());
+        const std::u16string schema(table.schema.begin(), table.schema.end());
+        const engine::ObjectId id = readback::tableId(*database, schema, name);
+        ASSERT_NE(id, 0) << table.name;
+        const bool wasAltered =
+            std::any_of(table.columns.begin(), table.columns.end(),
+                        [](const support::Column& column) { return column.isDropped || column.addedAtRow != 0; });
+        const std::vector<std::string> lines = readback::sorted(readback::rows(*database, id));
+        if (!lines.empty() || !wasAltered) {  // what can't be known is left out, never guessed
+            EXPECT_EQ(lines, readback::sorted(support::expectedRows(table))) << table.name;
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Storage, LostCatalogue,
+                         testing::Values(Loss{"Indexes2000", 539, {2}}, Loss{"Units2005", 611, {7}},
+                                         Loss{"Rowsets2005", 611, {5}}, Loss{"Layouts2005", 611, {13}},
+                                         Loss{"Units", 904, {7}}, Loss{"Rowsets", 904, {5}}, Loss{"Layouts", 904, {3}},
+                                         Loss{"UnitsAndRowsets", 904, {5, 7}}, Loss{"RowsetsAndIndexes", 904, {5, 54}},
+                                         Loss{"AllButLayouts", 904, {5, 7, 54}}),
+                         [](const auto& test) { return std::string(test.param.what); });
+
+}  // namespace
