@@ -499,24 +499,26 @@ bool CatalogueBuilder::restoreLayout(Rowset& rowset, const std::vector<Column>& 
     }
     ClusteredKey key;
     if (isKeyKnown) {
-        key.isUnique = own->id == heap || own->isUnique;
         for (const KeyColumn& column : own->columns) {
             key.columns.push_back(column.column);
         }
     }
     Rowset restored = rowset;
-    restored.columns = usualLayout(columns, key);
-    const bool hasKnownPlaces =
-        std::all_of(rowset.columns.begin(), rowset.columns.end(), [&](const StoredColumn& known) {
-            return std::any_of(restored.columns.begin(), restored.columns.end(), [&](const StoredColumn& one) {
-                return one.id == known.id && one.offset == known.offset && one.nullBit == known.nullBit;
-            });
+    const auto isPlaceOf = [&restored](const StoredColumn& known) {
+        return std::any_of(restored.columns.begin(), restored.columns.end(), [&](const StoredColumn& one) {
+            return one.id == known.id && one.offset == known.offset && one.nullBit == known.nullBit;
         });
-    if (!hasKnownPlaces || !UnitFinder::agree(records_, restored)) {
-        return false;
+    };
+    for (const bool isUnique : {true, false}) {  // the rows tell: otherwise they have one column more
+        key.isUnique = isUnique;
+        restored.columns = usualLayout(columns, key);
+        if (std::all_of(rowset.columns.begin(), rowset.columns.end(), isPlaceOf) &&
+            UnitFinder::agree(records_, restored)) {
+            rowset = std::move(restored);
+            return true;
+        }
     }
-    rowset = std::move(restored);
-    return true;
+    return false;
 }
 
 void CatalogueBuilder::makeForeignKeys() {

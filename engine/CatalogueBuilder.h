@@ -31,7 +31,6 @@ protected:
     struct KeyIndex {
         std::int32_t id = 0;  // 0 = heap, 1 = clustered
         bool isPrimary = false;
-        bool isUnique = true;
         std::u16string name;
         std::vector<KeyColumn> columns;
     };

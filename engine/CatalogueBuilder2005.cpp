@@ -45,7 +45,7 @@ namespace indexes {  // sysidxstats
 constexpr ObjectId table = 54;
 constexpr std::size_t object = 4, id = 8, status = 12, rowset = 31;
 constexpr Place name = variable(1);
-constexpr std::uint32_t uniqueFlag = 0x8, primaryFlag = 0x20, uniqueConstraintFlag = 0x40;
+constexpr std::uint32_t primaryFlag = 0x20, uniqueConstraintFlag = 0x40;
 }  // namespace indexes
 
 namespace indexColumns {  // sysiscols
@@ -287,7 +287,6 @@ CatalogueBuilder::KeyIndexes CatalogueBuilder2005::readKeyIndexes() {
         if (!isOfKey && index.id > rowsets::clusteredIndex) {
             return;
         }
-        index.isUnique = (status & indexes::uniqueFlag) != 0;
         index.isPrimary = (status & indexes::primaryFlag) != 0;
         index.name = indexes::name.text(record);
         result[record.fixed<ObjectId>(indexes::object)].push_back(std::move(index));
@@ -296,13 +295,22 @@ CatalogueBuilder::KeyIndexes CatalogueBuilder2005::readKeyIndexes() {
     std::map<std::pair<ObjectId, std::int32_t>, std::map<std::int32_t, KeyColumn>> columns;  // by position
     walk(indexColumns::table, [&](const Record& record, RecordId) {
         const auto table = record.fixed<ObjectId>(indexColumns::object);
-        if (result.contains(table) && record.fixed<std::uint8_t>(indexColumns::keyPosition) != 0) {
+        const auto index = record.fixed<std::int32_t>(indexColumns::index);
+        const bool isWanted = result.contains(table) || index == rowsets::clusteredIndex;
+        if (isWanted && record.fixed<std::uint8_t>(indexColumns::keyPosition) != 0) {
             const auto status = record.fixed<std::uint32_t>(indexColumns::status);
-            columns[{table, record.fixed<std::int32_t>(indexColumns::index)}]
-                   [record.fixed<std::uint8_t>(indexColumns::keyPosition)] = {
-                       record.fixed<std::int32_t>(indexColumns::column), (status & indexColumns::descendingFlag) != 0};
+            columns[{table, index}][record.fixed<std::uint8_t>(indexColumns::keyPosition)] = {
+                record.fixed<std::int32_t>(indexColumns::column), (status & indexColumns::descendingFlag) != 0};
         }
     });
+    for (const auto& [place, ofIndex] : columns) {
+        std::vector<KeyIndex>& ofTable = result[place.first];
+        if (place.second == rowsets::clusteredIndex &&
+            std::none_of(ofTable.begin(), ofTable.end(),
+                         [](const KeyIndex& index) { return index.id <= rowsets::clusteredIndex; })) {
+            ofTable.emplace_back().id = rowsets::clusteredIndex;  // its own entry is lost
+        }
+    }
     for (auto& [table, ofTable] : result) {
         for (KeyIndex& index : ofTable) {
             for (const auto& [position, column] : columns[{table, index.id}]) {
