@@ -3,7 +3,10 @@
 #include "platform/controls/Button.h"
 #include "platform/controls/Dialog.h"
 #include "platform/controls/Edit.h"
+#include "platform/controls/ProgressBar.h"
+#include "platform/controls/ScrollBar.h"
 #include "platform/controls/Static.h"
+#include "platform/controls/UpDown.h"
 #include "platform/graphics/Icons.h"
 #include "platform/windows/Styles.h"
 #include "platform/windows/WindowClass.h"
@@ -20,6 +23,9 @@ struct ControlClass {
 using controls::Control;
 
 const ControlClass kClasses[] = {
+    {u"ScrollBar", Control::Procedure<controls::ScrollBar>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
+    {PROGRESS_CLASS, Control::Procedure<controls::ProgressBar>, CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
+    {UPDOWN_CLASS, Control::Procedure<controls::UpDown>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {u"Edit", Control::Procedure<controls::Edit>, CS_DBLCLKS, Control::kExtraBytes},
     {u"Static", Control::Procedure<controls::Static>, CS_DBLCLKS | CS_PARENTDC, Control::kExtraBytes},
     {u"Button", Control::Procedure<controls::Button>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},

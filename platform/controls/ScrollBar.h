@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/controls/Control.h"
+#include "platform/windows/ScrollBarFace.h"
+
+inline constexpr DWORD SBS_HORZ = 0x0000;
+inline constexpr DWORD SBS_VERT = 0x0001;
+inline constexpr DWORD SBS_SIZEBOX = 0x0008;
+inline constexpr DWORD SBS_SIZEGRIP = 0x0010;
+
+namespace controls {
+
+/// "ScrollBar": a bar of its own, or the grip in the corner that resizes the window.
+class ScrollBar : public Control {
+public:
+    explicit ScrollBar(HWND window) : Control(window) {}
+
+protected:
+    LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void Paint(HDC context) override;
+
+private:
+    bool IsVertical() const { return HasStyle(SBS_VERT); }
+    bool IsGrip() const { return (Style() & (SBS_SIZEBOX | SBS_SIZEGRIP)) != 0; }
+    windows::ScrollBarLayout Layout() const { return {Client(), IsVertical(), data_}; }
+    void Tell(int code, int position) const;
+    void Track(POINT screen);
+    void OnKey(WPARAM key);
+    void Change(const SCROLLINFO& info, bool redraw);
+
+    windows::ScrollBarData data_;
+    windows::ScrollPart pressed_ = windows::ScrollPart::None;
+};
+
+}  // namespace controls

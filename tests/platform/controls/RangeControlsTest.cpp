@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "platform/controls/Dialog.h"
+#include "platform/controls/EditMessages.h"
+#include "platform/controls/ProgressMessages.h"
+#include "platform/controls/StandardControls.h"
+#include "platform/controls/UpDownMessages.h"
+#include "platform/windows/WindowPlatform.h"
+
+namespace {
+
+std::vector<std::pair<int, int>> scrolled;
+
+LRESULT Listen(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_VSCROLL || message == WM_HSCROLL) {
+        scrolled.emplace_back(LOWORD(wParam), HIWORD(wParam));
+    }
+    return ::DefWindowProc(window, message, wParam, lParam);
+}
+
+class RangeControlsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        controls::RegisterStandardControls();
+        WNDCLASS look{};
+        look.lpfnWndProc = Listen;
+        look.lpszClassName = u"range test parent";
+        ::RegisterClass(&look);
+        parent = ::CreateWindowEx(0, look.lpszClassName, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr,
+                                  nullptr, nullptr, nullptr);
+        scrolled.clear();
+    }
+    void TearDown() override { ::DestroyWindow(parent); }
+    HWND Make(LPCTSTR className, DWORD style, int id = 0) {
+        return ::CreateWindowEx(0, className, nullptr, WS_CHILD | WS_VISIBLE | style, 0, 0, 100, 20, parent,
+                                reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), nullptr, nullptr);
+    }
+    HWND parent = nullptr;
+};
+
+TEST_F(RangeControlsTest, ProgressStaysInItsRangeAndStepsRound) {
+    const HWND bar = Make(PROGRESS_CLASS, 0);
+    ::SendMessage(bar, PBM_SETRANGE32, 0, 2'000'000'000);
+    ::SendMessage(bar, PBM_SETPOS, 1'900'000'000, 0);
+    ::SendMessage(bar, PBM_DELTAPOS, 1'900'000'000, 0);
+    EXPECT_EQ(::SendMessage(bar, PBM_GETPOS, 0, 0), 2'000'000'000);
+    ::SendMessage(bar, PBM_SETRANGE32, 0, 10);
+    ::SendMessage(bar, PBM_SETSTEP, 3, 0);
+    ::SendMessage(bar, PBM_SETPOS, 9, 0);
+    ::SendMessage(bar, PBM_STEPIT, 0, 0);
+    EXPECT_EQ(::SendMessage(bar, PBM_GETPOS, 0, 0), 2);
+}
+
+TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
+    const HWND edit = Make(u"Edit", ES_AUTOHSCROLL, 7);
+    const HWND upDown = Make(UPDOWN_CLASS, UDS_SETBUDDYINT | UDS_ALIGNRIGHT | UDS_ARROWKEYS | UDS_WRAP);
+    ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit), 0);
+    ::SendMessage(upDown, UDM_SETRANGE32, 0, 5);
+    ::SetDlgItemInt(parent, 7, 4, FALSE);
+    const auto shown = [this] { return ::GetDlgItemInt(parent, 7, nullptr, TRUE); };
+
+    ::SendMessage(edit, WM_KEYDOWN, VK_UP, 0);
+    EXPECT_EQ(shown(), 5u);
+    ::SendMessage(edit, WM_KEYDOWN, VK_UP, 0);
+    EXPECT_EQ(shown(), 0u);
+    RECT client;
+    ::GetClientRect(upDown, &client);
+    ::SendMessage(upDown, WM_LBUTTONDOWN, 0, MAKELPARAM(2, client.bottom - 2));
+    ::SendMessage(upDown, WM_LBUTTONUP, 0, MAKELPARAM(2, client.bottom - 2));
+    EXPECT_EQ(shown(), 5u);
+
+    // The buddy works on without it.
+    ::DestroyWindow(upDown);
+    ::SendMessage(edit, WM_KEYDOWN, VK_UP, 0);
+    ::SendMessage(edit, WM_CHAR, u'1', 0);
+    EXPECT_EQ(shown(), 15u);
+}
+
+TEST_F(RangeControlsTest, ScrollBarReportsKeysAndKeepsItsRange) {
+    const HWND bar = Make(u"ScrollBar", 0);
+    const SCROLLINFO info = {sizeof info, SIF_ALL, 0, 99, 10, 200, 0};
+    EXPECT_EQ(::SetScrollInfo(bar, SB_CTL, &info, TRUE), 90);
+    ::SendMessage(bar, WM_KEYDOWN, VK_NEXT, 0);
+    EXPECT_EQ(scrolled, (std::vector<std::pair<int, int>>{{SB_PAGEDOWN, 0}, {SB_ENDSCROLL, 0}}));
+}
+
+}  // namespace
