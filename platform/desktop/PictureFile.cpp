@@ -2,41 +2,21 @@
 
 #include <QBuffer>
 #include <QImage>
-#include <QImageReader>
-#include <algorithm>
-#include <cstdlib>
 #include <cstring>
 
 namespace desktop {
 
-std::optional<Picture> DecodePicture(std::span<const BYTE> file, int preferredWidth) {
-    QByteArray bytes =
-        QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), static_cast<qsizetype>(file.size()));
-    QBuffer buffer(&bytes);
-    QImageReader reader(&buffer);
-    reader.setDecideFormatFromContent(true);
-
-    QImage best;
-    const auto distance = [preferredWidth](const QImage& image) {
-        return preferredWidth > 0 ? std::abs(image.width() - preferredWidth) : -image.width();
-    };
-    for (int i = 0; i < std::max(reader.imageCount(), 1); ++i) {
-        const QImage image = reader.read();
-        if (!image.isNull() && (best.isNull() || distance(image) < distance(best))) {
-            best = image;
-        }
-        reader.jumpToNextImage();
-    }
-    if (best.isNull()) {
+std::optional<Picture> DecodePicture(std::span<const BYTE> file) {
+    QImage image = QImage::fromData(file.data(), static_cast<int>(file.size()));
+    if (image.isNull()) {
         return std::nullopt;
     }
-
-    best = best.convertToFormat(QImage::Format_ARGB32);
-    Picture picture{best.width(), best.height(), {}};
-    picture.pixels.resize(static_cast<std::size_t>(best.width()) * best.height());
-    for (int y = 0; y < best.height(); ++y) {
-        std::memcpy(picture.pixels.data() + static_cast<std::size_t>(y) * best.width(), best.constScanLine(y),
-                    sizeof(DWORD) * best.width());
+    image = image.convertToFormat(QImage::Format_ARGB32);
+    Picture picture{image.width(), image.height(), {}};
+    picture.pixels.resize(static_cast<std::size_t>(image.width()) * image.height());
+    for (int y = 0; y < image.height(); ++y) {
+        std::memcpy(picture.pixels.data() + static_cast<std::size_t>(y) * image.width(), image.constScanLine(y),
+                    sizeof(DWORD) * image.width());
     }
     return picture;
 }

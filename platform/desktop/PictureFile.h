@@ -16,9 +16,8 @@ struct Picture {
     std::vector<DWORD> pixels;
 };
 
-/// PNG, BMP, GIF, JPEG and icon files; none when the bytes are no picture. Of several sizes in one file the one nearest
-/// to `preferredWidth` is taken, the largest for 0.
-std::optional<Picture> DecodePicture(std::span<const BYTE> file, int preferredWidth = 0);
+/// PNG, BMP, GIF and JPEG files; none when the bytes are no picture.
+std::optional<Picture> DecodePicture(std::span<const BYTE> file);
 
 /// As a PNG file. `hasAlpha` false: the alpha bytes are ignored; true: colours are premultiplied.
 std::vector<BYTE> EncodePng(const Pixels& picture, bool hasAlpha);

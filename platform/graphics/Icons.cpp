@@ -56,25 +56,18 @@ Surface Scaled(const Surface& picture, int width, int height) {
                    height > 0 ? height : picture.Height(), true);
 }
 
-/// Of the picture of that width.
-POINT HotspotOf(std::span<const std::byte> file, int width) {
-    const std::optional<IconPicture> picture = FindIconPicture(file, width);
-    return picture ? POINT{picture->hotspotX, picture->hotspotY} : POINT{};
-}
-
 HICON LoadIconPicture(HINSTANCE module, LPCTSTR name, bool isCursor, int width, int height) {
-    const LPCTSTR kind = isCursor ? RT_CURSOR : RT_ICON;
-    std::optional<Surface> picture = LoadPicture(module, name, kind, width > 0 ? width : DefaultSize());
-    if (!picture) {
+    const std::span<const std::byte> file = FindResourceData(module, name, isCursor ? RT_CURSOR : RT_ICON);
+    const std::optional<IconPicture> entry = FindIconPicture(file, width > 0 ? width : DefaultSize());
+    std::optional<Surface> picture = entry ? DecodedPicture(entry->png) : std::nullopt;
+    if (!picture || picture->Width() == 0 || picture->Height() == 0) {
         return nullptr;
     }
-    const POINT hotspot = isCursor ? HotspotOf(FindResourceData(module, name, kind), picture->Width()) : POINT{};
-    if ((width > 0 && width != picture->Width()) || (height > 0 && height != picture->Height())) {
-        const POINT scaled{hotspot.x * std::max(width, 1) / picture->Width(),
-                           hotspot.y * std::max(height, 1) / picture->Height()};
-        return AddIcon(Scaled(*picture, width, height), scaled, isCursor);
-    }
-    return AddIcon(std::move(*picture), hotspot, isCursor);
+    width = width > 0 ? width : picture->Width();
+    height = height > 0 ? height : picture->Height();
+    const POINT hotspot{entry->hotspotX * width / picture->Width(), entry->hotspotY * height / picture->Height()};
+    const bool isScaled = width != picture->Width() || height != picture->Height();
+    return AddIcon(isScaled ? Scaled(*picture, width, height) : std::move(*picture), hotspot, isCursor);
 }
 
 /// The platform's own icons and cursors have no module.
@@ -278,7 +271,7 @@ HANDLE LoadImage(HINSTANCE module, LPCTSTR name, UINT kind, int width, int heigh
         }
         return LoadIconPicture(module, name, isCursor, width, height);
     }
-    std::optional<Surface> picture = LoadPicture(module, name, RT_BITMAP, width);
+    std::optional<Surface> picture = DecodedPicture(FindResourceData(module, name, RT_BITMAP));
     if (!picture) {
         return nullptr;
     }

@@ -62,10 +62,9 @@ Surface MaskOf(const Surface& picture) {
     return mask;
 }
 
-std::optional<Surface> LoadPicture(HINSTANCE module, LPCTSTR name, LPCTSTR kind, int width) {
-    const std::span<const std::byte> data = FindResourceData(module, name, kind);
+std::optional<Surface> DecodedPicture(std::span<const std::byte> file) {
     const std::optional<desktop::Picture> decoded =
-        desktop::DecodePicture({reinterpret_cast<const BYTE*>(data.data()), data.size()}, width);
+        desktop::DecodePicture({reinterpret_cast<const BYTE*>(file.data()), file.size()});
     if (!decoded) {
         return std::nullopt;
     }

@@ -3,9 +3,10 @@
 // Pictures with transparency from what programs and files hand over. All 32-bit pictures in the layer have
 // premultiplied colours.
 
+#include <cstddef>
 #include <optional>
+#include <span>
 
-#include "platform/base/Resource.h"
 #include "platform/graphics/Surface.h"
 
 namespace graphics {
@@ -17,7 +18,7 @@ Surface MaskedPicture(const Surface& colors, const Surface* mask, const RECT& pa
 /// One where the picture is fully transparent.
 Surface MaskOf(const Surface& picture);
 
-/// A picture file from the module's resources, premultiplied. `width` chooses among several sizes.
-std::optional<Surface> LoadPicture(HINSTANCE module, LPCTSTR name, LPCTSTR kind, int width);
+/// A picture file, premultiplied; none if the bytes are no picture.
+std::optional<Surface> DecodedPicture(std::span<const std::byte> file);
 
 }  // namespace graphics

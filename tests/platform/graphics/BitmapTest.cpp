@@ -189,4 +189,17 @@ TEST_F(BitmapTest, SystemIconsAndCursorsAreShared) {
     EXPECT_EQ(LoadIcon(GetModuleHandle(nullptr), MAKEINTRESOURCE(4711)), nullptr);
 }
 
+TEST_F(BitmapTest, PicturesFromResourcesKeepTransparency) {
+    // All are red on the left and clear on the right.
+    const HINSTANCE module = GetModuleHandle(nullptr);
+    Reset(40, 40);
+    DrawIconEx(dc, 0, 0, LoadIcon(module, MAKEINTRESOURCE(7)), 16, 16, 0, nullptr, DI_NORMAL);
+    EXPECT_EQ(surface->Row(8)[0], 0xFFFF0000);
+    EXPECT_EQ(surface->Row(8)[15], 0xFFFFFFFF);
+    const graphics::CursorPicture cursor = graphics::GetCursorPicture(LoadCursor(module, MAKEINTRESOURCE(8)));
+    ASSERT_NE(cursor.pixels, nullptr);
+    EXPECT_EQ(cursor.pixels[0], 0xFFFF0000);
+    EXPECT_EQ(cursor.pixels[cursor.width - 1], 0u);
+}
+
 }  // namespace
