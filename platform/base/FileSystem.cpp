@@ -15,6 +15,7 @@
 
 #include "platform/base/HostFile.h"
 #include "platform/base/KernelObject.h"
+#include "platform/base/UserFolders.h"
 
 namespace {
 
@@ -332,9 +333,12 @@ UINT GetDriveType(LPCWSTR path) {
 }
 
 DWORD GetTempPath(DWORD capacity, LPWSTR buffer) {
-    const char* configured = std::getenv("TMPDIR");
-    CString folder = FromHostPath(configured && *configured ? configured : "/tmp");
-    return CopyOut(folder.TrimRight(u'/') + u'/', capacity, buffer);
+    const std::string folder = GetUserTempFolder();
+    if (folder.empty()) {
+        FailFromHost();
+        return 0;
+    }
+    return CopyOut(FromHostPath(folder + '/'), capacity, buffer);
 }
 
 DWORD GetCurrentDirectory(DWORD capacity, LPWSTR buffer) {

@@ -99,7 +99,8 @@ UINT GetDriveType(LPCWSTR path);
 // These fill a buffer of `capacity` units and answer the length, without the zero; the length needed, with the zero,
 // when it does not fit; 0 on failure.
 
-/// Ends with a separator.
+/// The user's own folder for temporary files, which nobody else can read: databases lie there in plain pages. Ends with
+/// a separator.
 DWORD GetTempPath(DWORD capacity, LPWSTR buffer);
 DWORD GetCurrentDirectory(DWORD capacity, LPWSTR buffer);
 BOOL SetCurrentDirectory(LPCWSTR name);

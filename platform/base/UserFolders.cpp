@@ -9,6 +9,7 @@
 namespace {
 
 constexpr const char* kProgramFolder = "/zedaduvo";
+constexpr mode_t kOnlyUser = 0700;
 
 /// A folder that the desktop names by an absolute path, as its conventions demand; else it is ignored.
 std::string FolderFromEnvironment(const char* variable) {
@@ -25,7 +26,6 @@ std::string GetHome() {
 }
 
 std::string MakePrivateFolder(const std::string& parent) {
-    constexpr mode_t kOnlyUser = 0700;
     if (parent.empty()) {
         return "";
     }
@@ -49,4 +49,22 @@ std::string GetUserConfigFolder() {
 std::string GetUserRuntimeFolder() {
     const std::string folder = MakePrivateFolder(FolderFromEnvironment("XDG_RUNTIME_DIR"));
     return folder.empty() ? GetUserConfigFolder() : folder;
+}
+
+std::string GetUserTempFolder() {
+    const std::string configured = FolderFromEnvironment("TMPDIR");
+    const std::string start = (configured.empty() ? "/tmp" : configured) + kProgramFolder + '-';
+    const std::string usual = start + std::to_string(geteuid());
+    mkdir(usual.c_str(), kOnlyUser);
+    // Anybody can have made something of that name before, also a link to elsewhere.
+    struct stat status;
+    if (lstat(usual.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == geteuid() &&
+        (status.st_mode & (S_IRWXG | S_IRWXO)) == 0) {
+        return usual;
+    }
+    static const std::string own = [&] {
+        std::string name = start + "XXXXXX";
+        return std::string(mkdtemp(name.data()) ? name : "");
+    }();
+    return own;
 }

@@ -6,3 +6,7 @@
 /// only lives while the user is logged in. Both are made if need be, open to nobody else; empty if that fails.
 std::string GetUserConfigFolder();
 std::string GetUserRuntimeFolder();
+
+/// A folder for temporary files that nobody else can read, in the one that the host has for all; empty if there is
+/// none.
+std::string GetUserTempFolder();

@@ -174,8 +174,18 @@ TEST_F(Files, PlacesFillTheirBuffersOrTellTheLength) {
     EXPECT_EQ(CString(buffer).GetLength(), static_cast<int>(length));
     GetModuleFileName(nullptr, buffer, MAX_PATH);
     EXPECT_EQ(CString(buffer).Right(19), u"platform_base_tests");
+    setenv("TMPDIR", Host().c_str(), 1);
     GetTempPath(MAX_PATH, buffer);
     EXPECT_EQ(CString(buffer).Right(1), u"/");
+    const std::filesystem::path own = ToHostPath(CString(buffer).TrimRight(u'/').View());
+    EXPECT_EQ(std::filesystem::status(own).permissions(), std::filesystem::perms::owner_all);
+    std::filesystem::remove(own);
+    std::filesystem::create_symlink("/", own);
+    GetTempPath(MAX_PATH, buffer);
+    const std::filesystem::path other = ToHostPath(CString(buffer).TrimRight(u'/').View());
+    EXPECT_NE(other, own) << "somebody else's link must not be followed";
+    EXPECT_EQ(std::filesystem::status(other).permissions(), std::filesystem::perms::owner_all);
+    unsetenv("TMPDIR");
     EXPECT_EQ(GetDriveType(u"Q:\\"), DRIVE_NO_ROOT_DIR);
     EXPECT_NE(GetDriveType(u"\\"), DRIVE_CDROM);
     LPWSTR filePart = nullptr;
