@@ -48,9 +48,7 @@ bool DataPages::next() {
         }
         page_ = checked(place);
         if (!page_) {
-            if (extent_.expected >> place & 1) {
-                lost_(id_, damagedPage);
-            }
+            lost_(id_, damagedPage);
             continue;
         }
         const PageHeader header(page_);

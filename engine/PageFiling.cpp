@@ -94,13 +94,15 @@ std::optional<ExtentId> identify(const char* pages, std::optional<ExtentId> expe
     return best == end ? std::nullopt : std::optional(*best);
 }
 
-void fileExtent(char* pages, ExtentId extent, std::vector<FiledRun>& filed) {
+/// Whether a page is whole is found out when it is read for its rows: summing up all of them here would take longer
+/// than reading them.
+void fileExtent(const char* pages, ExtentId extent, std::vector<FiledRun>& filed) {
     std::array<FiledRun, pagesPerExtent> owners;
     std::size_t count = 0;
     for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        char* page = pages + place * pageSize;
+        const char* page = pages + place * pageSize;
         const PageHeader header(page);
-        if (header.type != PageType::Data || header.level != 0 || !PageStore::check(page, extent.page(place))) {
+        if (header.type != PageType::Data || header.level != 0 || claimedExtent(page, place) != extent) {
             continue;
         }
         const auto owner = std::find_if(owners.begin(), owners.begin() + count,
@@ -174,7 +176,7 @@ private:
         maps_[map]->read(position, count, buffer);
         std::optional<ExtentId> expected;
         for (std::uint32_t i = 0; i < count; ++i) {
-            char* pages = buffer + i * extentSize;
+            const char* pages = buffer + i * extentSize;
             const auto extent = identify(pages, expected);
             expected = extent ? std::optional(extent->plus(1)) : std::nullopt;
             if (extent) {
