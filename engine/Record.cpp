@@ -41,6 +41,14 @@ Record::Record(std::string_view bytes) : bytes_(bytes) {
         variableCount_ = numberAt<std::uint16_t>(bytes, at);
         variableEnds_ = at + 2;
         at = variableEnds_ + 2 * std::size_t{variableCount_};
+        for (std::size_t offset = variableEnds_; offset < variableEnds_ + 2 * std::size_t{variableCount_};
+             offset += 2) {
+            const std::size_t end = numberAt<std::uint16_t>(bytes, offset) & ~outsideFlag;
+            if (end < at) {
+                return;
+            }
+            at = end;
+        }
     }
     isSound_ = at <= bytes.size();
 }

@@ -91,11 +91,7 @@ inline Record::Variable Record::variable(std::size_t number) const {
     const std::size_t begin =
         number == 1 ? variableEnds_ + 2 * std::size_t{variableCount_} : endOf(number - 2) & ~outsideFlag;
     const std::uint16_t end = endOf(number - 1);
-    const std::size_t last = end & ~outsideFlag;
-    if (last < begin || last > bytes_.size()) {
-        return {};
-    }
-    return {bytes_.substr(begin, last - begin), (end & outsideFlag) != 0};
+    return {bytes_.substr(begin, (end & ~outsideFlag) - begin), (end & outsideFlag) != 0};
 }
 
 inline bool Record::isNull(std::size_t nullBit) const {
