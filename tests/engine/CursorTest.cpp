@@ -1,0 +1,124 @@
+#include <gmock/gmock.h>
+
+#include "engine/Errors.h"
+#include "tests/engine/ReadBack.h"
+#include "tests/support/Damage.h"
+#include "tests/support/Samples.h"
+
+namespace {
+
+using engine::RowPosition;
+
+constexpr std::uint64_t rowCount = 60000;
+
+class Cursor : public testing::Test {
+protected:
+    void SetUp() override {
+        support::BackupWriter writer(folder_ / "orders.bak");
+        set_ = writer.addFull(support::ordersDatabase(904, rowCount));
+    }
+
+    static engine::ObjectId orders(const engine::Database& database) {
+        return readback::tableId(database, u"dbo", u"Orders");
+    }
+
+    static std::vector<RowPosition> positions(const engine::Database& database, RowPosition start = 0,
+                                              RowPosition end = 0) {
+        std::vector<RowPosition> result;
+        for (const auto cursor = database.rows(orders(database), start, end); cursor->next();) {
+            result.push_back(cursor->position());
+        }
+        return result;
+    }
+
+    readback::TemporaryFolder folder_;
+    support::WrittenSet set_;
+};
+
+TEST_F(Cursor, PositionsLeadBackToTheirRows) {
+    const auto quick = readback::open(folder_ / "orders.bak");
+    const std::vector<RowPosition> all = positions(*quick);
+    ASSERT_EQ(all.size(), rowCount);
+    EXPECT_EQ(positions(*readback::open(folder_ / "orders.bak", true)), all) << "the same order both ways";
+    for (const std::size_t row : {std::size_t{0}, std::size_t{1}, std::size_t{500}, all.size() / 2, all.size() - 1}) {
+        const std::size_t end = std::min(row + 500, all.size() - 1);
+        const std::vector<RowPosition> page = positions(*quick, all[row], all[end]);
+        EXPECT_EQ(page, std::vector(all.begin() + static_cast<std::ptrdiff_t>(row),
+                                    all.begin() + static_cast<std::ptrdiff_t>(end)))
+            << row;
+    }
+}
+
+TEST_F(Cursor, RangesCoverTheTableOnce) {
+    const auto database = readback::open(folder_ / "orders.bak");
+    const std::vector<RowPosition> all = positions(*database);
+    for (const std::size_t parts : {1, 2, 7}) {
+        std::vector<RowPosition> begins = database->split(orders(*database), parts);
+        EXPECT_EQ(begins.size(), parts - 1);
+        begins.insert(begins.begin(), 0);
+        begins.push_back(0);
+        std::vector<RowPosition> joined;
+        for (std::size_t i = 0; i + 1 < begins.size(); ++i) {
+            const std::vector<RowPosition> part = positions(*database, begins[i], begins[i + 1]);
+            EXPECT_GT(part.size(), rowCount / parts / 2);
+            joined.insert(joined.end(), part.begin(), part.end());
+        }
+        EXPECT_EQ(joined, all);
+    }
+}
+
+TEST_F(Cursor, LostPagesAreCountedOnce) {
+    const std::set<support::PageId> lost =
+        support::Damage(folder_ / "orders.bak", set_, 3)
+            .overwrite(0.1, support::Damage::Fill::Noise, support::Damage::isRowPage);
+    for (const bool advanced : {false, true}) {
+        const auto database = readback::open(folder_ / "orders.bak", advanced);
+        const std::vector<RowPosition> all = positions(*database);
+        EXPECT_EQ(positions(*database), all);
+        const std::vector<engine::Loss> losses = database->losses();
+        ASSERT_EQ(losses.size(), 1);
+        EXPECT_EQ(losses[0].table, orders(*database));
+        EXPECT_EQ(losses[0].pages, lost.size());
+        EXPECT_EQ(database->isAdvanced(), advanced) << "a lost row page is a loss, not a contradiction";
+    }
+}
+
+TEST_F(Cursor, ContradictionTurnsTheQuickScanAdvanced) {
+    const auto opened = readback::open(folder_ / "orders.bak");
+    const std::vector<RowPosition> all = positions(*opened);
+    support::Damage(folder_ / "orders.bak", set_)
+        .overwrite(1, support::Damage::Fill::Zeros, support::Damage::isAllocation);
+
+    const auto database = readback::open(folder_ / "orders.bak");
+    EXPECT_TRUE(database->isAdvanced());
+    EXPECT_EQ(database->remarks().size(), 1);
+    EXPECT_EQ(positions(*database), all);
+
+    EXPECT_EQ(positions(*opened), all) << "found out while rows are read";
+    EXPECT_TRUE(opened->isAdvanced());
+    EXPECT_THAT(opened->remarks(), testing::ElementsAre(testing::HasSubstr("advanced scan")));
+}
+
+class StopAt : public engine::Progress {
+public:
+    explicit StopAt(int call) : left_(call) {}
+
+    void begin(Phase phase, std::uint64_t /*total*/) override { phases.push_back(phase); }
+    bool advance(std::uint64_t /*done*/) override { return left_-- > 0; }
+
+    std::vector<Phase> phases;
+
+private:
+    int left_;
+};
+
+TEST_F(Cursor, OpeningReportsAndStops) {
+    const engine::BackupFile file(folder_ / "orders.bak");
+    StopAt never(1000000);
+    EXPECT_NO_THROW(engine::Database::open(file, 0, {.advanced = true, .progress = &never}));
+    EXPECT_THAT(never.phases, testing::Contains(engine::Progress::Phase::ReadingPages));
+    StopAt atOnce(0);
+    EXPECT_THROW(engine::Database::open(file, 0, {.advanced = true, .progress = &atOnce}), engine::Stopped);
+}
+
+}  // namespace

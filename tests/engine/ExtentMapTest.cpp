@@ -1,0 +1,127 @@
+#include "engine/ExtentMap.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <map>
+#include <random>
+
+#include "engine/PageFiling.h"
+#include "engine/Record.h"
+#include "tests/engine/ReadBack.h"
+
+namespace {
+
+using engine::ExtentId;
+
+/// Page data with nothing in its pages but their headers.
+class Extents {
+public:
+    /// `used` pages say that they belong to the extent, `old` ones are left over from another.
+    void add(ExtentId extent, unsigned used, unsigned old = 0, ExtentId oldExtent = {}) {
+        places[extent] = bytes_.size() / engine::extentSize;
+        for (unsigned place = 0; place < engine::pagesPerExtent; ++place) {
+            const bool isUsed = place < used;
+            addPage(isUsed || place < used + old ? (isUsed ? extent : oldExtent).page(place) : engine::PageId{});
+        }
+    }
+
+    engine::PageRun write(const std::filesystem::path& file) const {
+        std::ofstream(file, std::ios::binary) << bytes_;
+        return {0, bytes_.size()};
+    }
+
+    std::map<ExtentId, std::uint64_t> places;
+
+private:
+    void addPage(engine::PageId id) {
+        std::string page(engine::pageSize, '\0');
+        if (id) {
+            page[0] = page[1] = 1;
+            std::memcpy(page.data() + 32, &id.page, sizeof id.page);
+            std::memcpy(page.data() + 36, &id.file, sizeof id.file);
+        }
+        bytes_ += page;
+    }
+
+    std::string bytes_;
+};
+
+class ExtentMapTest : public testing::Test {
+protected:
+    /// Asks for every extent there is, in disorder, and for some that are not there.
+    void expectAllFound(const engine::ExtentMap& map) const {
+        std::vector<ExtentId> asked;
+        for (const auto& [extent, position] : extents_.places) {
+            asked.push_back(extent);
+            if (!extents_.places.contains(extent.plus(1))) {
+                asked.push_back(extent.plus(1));
+            }
+        }
+        std::shuffle(asked.begin(), asked.end(), std::minstd_rand(7));
+        for (const ExtentId extent : asked) {
+            const auto known = extents_.places.find(extent);
+            EXPECT_EQ(map.find(extent), known == extents_.places.end() ? std::nullopt : std::optional(known->second))
+                << extent.file << ":" << extent.number;
+        }
+    }
+
+    readback::TemporaryFolder folder_;
+    Extents extents_;
+};
+
+TEST_F(ExtentMapTest, GapsUnusedPagesAndOldContent) {
+    std::minstd_rand random(1);
+    for (const std::uint16_t file : {1, 3}) {
+        for (std::uint32_t number = 0; number < 1500; number += 1 + (random() % 3 == 0 ? random() % 40 : 0)) {
+            const unsigned old = random() % 4 == 0 ? 1 : 0;
+            extents_.add({file, number}, 2 + random() % 5, old, {file, static_cast<std::uint32_t>(random() % 1500)});
+        }
+    }
+    const engine::PageRun run = extents_.write(folder_ / "extents");
+    const engine::InputFile file(folder_ / "extents");
+    engine::ExtentMap map(file, {run});
+    expectAllFound(map);
+
+    engine::ExtentMap passed(file, {run});
+    engine::ExtentMap* const maps[] = {&passed};
+    const engine::PageFiling filing(maps, nullptr);
+    const std::uint64_t before = file.bytesRead();
+    expectAllFound(passed);
+    EXPECT_EQ(file.bytesRead(), before) << "after the pass everything is known";
+}
+
+TEST_F(ExtentMapTest, AFewProbesDoWhereNothingIsLeftOut) {
+    for (std::uint32_t number = 0; number < 2000; ++number) {
+        extents_.add({1, number}, 8);
+    }
+    const engine::PageRun run = extents_.write(folder_ / "extents");
+    const engine::InputFile file(folder_ / "extents");
+    const engine::ExtentMap map(file, {run});
+    EXPECT_EQ(map.find({1, 1999}), 1999);
+    EXPECT_EQ(map.find({1, 0}), 0);
+    const std::uint64_t before = file.bytesRead();
+    expectAllFound(map);
+    EXPECT_LE(file.bytesRead() - before, 1000);
+}
+
+/// A destroyed extent is known by those around it, and a foreign one doesn't displace the true ones.
+TEST_F(ExtentMapTest, DestroyedExtents) {
+    for (std::uint32_t number = 100; number < 400; ++number) {
+        if (number == 200) {
+            extents_.add({1, number}, 0);
+        } else if (number == 300) {
+            extents_.add({1, number}, 0, 8, {1, 390});
+        } else {
+            extents_.add({1, number}, 8);
+        }
+    }
+    const engine::PageRun run = extents_.write(folder_ / "extents");
+    const engine::InputFile file(folder_ / "extents");
+    engine::ExtentMap map(file, {run});
+    engine::ExtentMap* const maps[] = {&map};
+    const engine::PageFiling filing(maps, nullptr);
+    expectAllFound(map);
+}
+
+}  // namespace
