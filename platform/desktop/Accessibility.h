@@ -37,7 +37,9 @@ public:
 
     /// None when the node is gone.
     virtual std::optional<AccessibleFacts> Facts(const AccessibleNode& node) = 0;
-    virtual std::vector<AccessibleNode> Children(const AccessibleNode& node) = 0;
+    /// Items come before windows, so that an item's index is its number less one.
+    virtual int ChildCount(const AccessibleNode& node) = 0;
+    virtual std::optional<AccessibleNode> Child(const AccessibleNode& node, int index) = 0;
     virtual std::optional<AccessibleNode> Parent(const AccessibleNode& node) = 0;
     virtual std::optional<AccessibleNode> Focused() = 0;
 

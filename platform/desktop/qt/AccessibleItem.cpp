@@ -1,7 +1,6 @@
 #include "platform/desktop/qt/AccessibleItem.h"
 
 #include <QGuiApplication>
-#include <algorithm>
 #include <map>
 
 #include "platform/desktop/qt/DisplayWindow.h"
@@ -156,15 +155,13 @@ QAccessibleInterface* AccessibleItem::parent() const {
 }
 
 int AccessibleItem::childCount() const {
-    return source != nullptr ? static_cast<int>(source->Children(node_).size()) : 0;
+    return source != nullptr ? source->ChildCount(node_) : 0;
 }
 
 QAccessibleInterface* AccessibleItem::child(int index) const {
-    if (source == nullptr) {
-        return nullptr;
-    }
-    const std::vector<AccessibleNode> children = source->Children(node_);
-    return index >= 0 && index < static_cast<int>(children.size()) ? For(children[index]) : nullptr;
+    const std::optional<AccessibleNode> child =
+        source != nullptr && index >= 0 ? source->Child(node_, index) : std::nullopt;
+    return child ? For(*child) : nullptr;
 }
 
 int AccessibleItem::indexOfChild(const QAccessibleInterface* child) const {
@@ -172,19 +169,23 @@ int AccessibleItem::indexOfChild(const QAccessibleInterface* child) const {
     if (item == nullptr || source == nullptr) {
         return -1;
     }
-    const std::vector<AccessibleNode> children = source->Children(node_);
-    const auto found = std::ranges::find(children, item->node_);
-    return found != children.end() ? static_cast<int>(found - children.begin()) : -1;
+    if (!item->node_.item.empty()) {
+        return item->node_.item.back() - 1;
+    }
+    // Windows stand last, and there are few of them.
+    int index = childCount() - 1;
+    while (index >= 0 && source->Child(node_, index) != item->node_) {
+        --index;
+    }
+    return index;
 }
 
 QAccessibleInterface* AccessibleItem::childAt(int x, int y) const {
-    if (source == nullptr) {
-        return nullptr;
-    }
-    for (const AccessibleNode& child : source->Children(node_)) {
-        const std::optional<AccessibleFacts> facts = source->Facts(child);
+    for (int index = childCount() - 1; index >= 0; --index) {
+        const std::optional<AccessibleNode> child = source->Child(node_, index);
+        const std::optional<AccessibleFacts> facts = child ? source->Facts(*child) : std::nullopt;
         if (facts && ToQRect(facts->place).contains(x, y)) {
-            return For(child);
+            return For(*child);
         }
     }
     return nullptr;

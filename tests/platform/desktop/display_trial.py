@@ -1,0 +1,239 @@
+#!/usr/bin/python3
+"""Drives the trial window on a virtual X display: real mouse and keys, and the accessibility bus.
+
+Usage: dbus-run-session -- display_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import os
+import re
+import subprocess
+import sys
+import tempfile
+import time
+import unittest
+
+PROGRAMS = sys.argv.pop(1)
+PICTURES = sys.argv.pop(1) if len(sys.argv) > 1 and not sys.argv[1].startswith("-") else None
+PATIENCE = 20  # seconds; only reached when something is wrong
+
+LINE = re.compile(r'^(?P<indent> *)(?P<handle>0x\w+) (?P<kind>\S+)(?: id=(?P<id>\d+))? "(?P<text>.*)" '
+                  r'\[(?P<styles>.*)\] (?P<x>-?\d+),(?P<y>-?\d+) (?P<width>\d+)x(?P<height>\d+)$')
+FIELD, CHIP, DIALOG, POPUP, MENU, ANSWER, TICKER = "100", "101", "105", "106", "107", "110", "111"
+
+
+class Window:
+    def __init__(self, match, parent):
+        self.__dict__.update(match.groupdict())
+        self.parent = parent
+        self.x, self.y, self.width, self.height = (int(match[name]) for name in ("x", "y", "width", "height"))
+
+    def center(self):
+        return self.x + self.width // 2, self.y + self.height // 2
+
+
+class Trial(unittest.TestCase):
+    @classmethod
+    def setUpClass(cls):
+        cls.folder = tempfile.TemporaryDirectory()
+        reading, writing = os.pipe()
+        cls.server = subprocess.Popen(["Xvfb", "-displayfd", str(writing), "-screen", "0", "1280x800x24", "-nolisten", "tcp"],
+                                      pass_fds=[writing], stderr=subprocess.DEVNULL)
+        os.close(writing)
+        os.environ.update(DISPLAY=":" + os.read(reading, 16).decode().strip(), XDG_RUNTIME_DIR=cls.folder.name,
+                          QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
+        os.close(reading)
+        cls.manager = subprocess.Popen(["openbox"], stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+
+    @classmethod
+    def tearDownClass(cls):
+        for process in (cls.manager, cls.server):
+            process.terminate()
+            process.wait()
+        cls.folder.cleanup()
+
+    def setUp(self):
+        self.socket = os.path.join(self.folder.name, self.id())
+        self.program = subprocess.Popen([os.path.join(PROGRAMS, "windowtrial")],
+                                        env={**os.environ, "ZEDADUVO_INSPECT": self.socket})
+        self.wait_for("the window manager to give the keyboard",
+                      lambda: "Window trial" in self.xdotool("getactivewindow", "getwindowname"))
+
+    def tearDown(self):
+        self.program.terminate()
+        self.program.wait()
+
+    def wait_for(self, what, condition):
+        end = time.monotonic() + PATIENCE
+        while time.monotonic() < end:
+            result = condition()
+            if result:
+                return result
+            time.sleep(0.02)
+        self.fail("waited in vain for " + what)
+
+    @staticmethod
+    def xdotool(*words):
+        return subprocess.run(["xdotool", *map(str, words)], stdout=subprocess.PIPE, stderr=subprocess.DEVNULL,
+                              text=True).stdout
+
+    def windows(self):
+        answer = subprocess.run([os.path.join(PROGRAMS, "windowview"), self.socket, "tree"], capture_output=True,
+                                text=True).stdout
+        windows, parents = [], []
+        for match in filter(None, map(LINE.match, answer.splitlines())):
+            depth = len(match["indent"]) // 2
+            window = Window(match, parents[depth - 1] if depth else None)
+            parents[depth:] = [window]
+            windows.append(window)
+        return windows
+
+    def find(self, **wanted):
+        return next((window for window in self.windows()
+                     if all(getattr(window, name) == value for name, value in wanted.items())), None)
+
+    def click(self, window):
+        self.xdotool("mousemove", *window.center(), "click", 1)
+
+    def expect_answer(self, text):
+        self.wait_for("the answer " + text, lambda: self.find(id=ANSWER).text == text)
+
+    def picture(self, name):
+        if PICTURES:
+            subprocess.run(["import", "-window", "root", os.path.join(PICTURES, name + ".png")], check=True)
+
+    def test_typed_text_reaches_the_focused_child(self):
+        self.click(self.find(id=FIELD))
+        self.xdotool("type", "Hello, World!")
+        self.xdotool("key", "BackSpace")
+        self.wait_for("the text", lambda: self.find(id=FIELD).text == "Hello, World")
+        self.picture("typed")
+
+    def test_dialog_holds_its_owner_while_timers_go_on(self):
+        self.click(self.find(id=DIALOG))
+        dialog = self.wait_for("the dialog", lambda: self.find(text="Question"))
+        self.assertIn("disabled", self.find(text="Window trial").styles)
+        ticks = self.find(id=TICKER).text
+        self.wait_for("the timer", lambda: self.find(id=TICKER).text != ticks)
+        self.picture("dialog")
+        # The owner gets neither the click nor the keys.
+        self.click(self.find(id=FIELD))
+        self.wait_for("the keyboard to come back",
+                      lambda: "Question" in self.xdotool("getactivewindow", "getwindowname"))
+        self.xdotool("key", "Return")
+        self.expect_answer("Yes")
+        self.assertEqual(self.find(id=FIELD).text, "")
+        self.assertNotIn("disabled", self.find(text="Window trial").styles)
+        self.assertIsNone(self.find(handle=dialog.handle))
+
+    def test_popup_shows_outside_its_owner_and_leaves_the_focus(self):
+        self.click(self.find(id=POPUP))
+        popup = self.wait_for("the popup", lambda: self.find(text="Popup"))
+        owner = self.find(text="Window trial")
+        self.assertGreater(popup.x + popup.width, owner.x + owner.width)
+        self.picture("popup")
+        self.xdotool("mousemove", popup.x + popup.width - 20, popup.y + 20, "click", 1)
+        self.assertIn("Window trial", self.xdotool("getactivewindow", "getwindowname"))
+
+    def test_dragged_child_belongs_to_its_new_parent(self):
+        chip = self.find(id=CHIP)
+        self.assertEqual(chip.parent.text, "Inner")
+        goal = self.find(text="Right").center()
+        self.xdotool("mousemove", *chip.center(), "mousedown", 1)
+        for step in range(1, 6):
+            x, y = (start + (end - start) * step // 5 for start, end in zip(chip.center(), goal))
+            self.xdotool("mousemove", x, y)
+        self.xdotool("mouseup", 1)
+        self.wait_for("the new parent", lambda: self.find(id=CHIP).parent.text == "Right")
+        moved = self.find(id=CHIP)
+        self.assertEqual(moved.handle, chip.handle)
+        self.assertEqual(moved.center(), goal)
+        self.picture("dragged")
+
+    def open_menu(self):
+        self.click(self.find(id=MENU))
+        return self.wait_for("the menu", lambda: self.find(kind="#32768"))
+
+    def test_menu_by_mouse_opens_the_submenu_and_chooses(self):
+        menu = self.open_menu()
+        self.xdotool("mousemove", menu.x + 30, menu.y + menu.height - 10)
+        submenu = self.wait_for("the submenu", lambda: next(
+            (window for window in self.windows() if window.kind == "#32768" and window.handle != menu.handle), None))
+        self.xdotool("mousemove", submenu.x + 30, submenu.y + submenu.height - 10)
+        self.picture("menu")
+        self.xdotool("click", 1)
+        self.expect_answer("Command 4")
+        self.assertIsNone(self.find(kind="#32768"))
+
+    def test_menu_by_keyboard(self):
+        self.open_menu()
+        self.xdotool("key", "Down", "Return")
+        self.expect_answer("Command 1")
+        self.open_menu()
+        self.xdotool("key", "s", "l")
+        self.expect_answer("Command 4")
+        self.open_menu()
+        self.xdotool("key", "Escape")
+        self.wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
+
+    def test_click_beside_the_menu_ends_it_and_counts(self):
+        self.open_menu()
+        self.click(self.find(id=FIELD))
+        self.wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
+        self.xdotool("type", "x")
+        self.wait_for("the text", lambda: self.find(id=FIELD).text == "x")
+        # Also where another program, or nothing, is.
+        self.open_menu()
+        self.xdotool("mousemove", 1200, 700, "click", 1)
+        self.wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
+
+    def test_closing_the_window_ends_the_program(self):
+        self.xdotool("key", "alt+F4")
+        self.assertEqual(self.program.wait(PATIENCE), 0)
+
+    def test_waiting_costs_no_processor_time(self):
+        def used():
+            with open(f"/proc/{self.program.pid}/stat") as stat:
+                fields = stat.read().rsplit(")", 1)[1].split()
+            return (int(fields[11]) + int(fields[12])) / os.sysconf("SC_CLK_TCK")
+        before = used()
+        time.sleep(1)
+        # The ticker repaints ten times and the inspection port looks in thirty times a second.
+        self.assertLess(used() - before, 0.1)
+
+    def accessible(self, **wanted):
+        import pyatspi
+
+        def search(node):
+            for child in node:
+                if child and all(getattr(child, name) == value for name, value in wanted.items()):
+                    return child
+                found = child and search(child)
+                if found:
+                    return found
+            return None
+        return self.wait_for(f"{wanted} on the accessibility bus", lambda: next(
+            filter(None, (search(program) for program in pyatspi.Registry.getDesktop(0)
+                          if program and program.get_process_id() == self.program.pid)), None))
+
+    def test_screen_readers_see_and_use_the_windows(self):
+        import pyatspi
+        button = self.accessible(name="Popup")
+        self.assertEqual(button.getRole(), pyatspi.ROLE_PUSH_BUTTON)
+        place = button.queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
+        shown = self.find(id=POPUP)
+        self.assertEqual((place.x, place.y, place.width, place.height), (shown.x, shown.y, shown.width, shown.height))
+        button.queryAction().doAction(0)
+        self.wait_for("the popup", lambda: self.find(text="Popup"))
+
+        field = self.accessible(name="Text")
+        self.assertTrue(field.getState().contains(pyatspi.STATE_EDITABLE))
+        field.queryComponent().grabFocus()
+        self.wait_for("the focus", lambda: field.getState().contains(pyatspi.STATE_FOCUSED))
+        self.xdotool("type", "abc")
+        self.wait_for("the text", lambda: field.queryText().getText(0, -1) == "abc")
+        field.queryEditableText().setTextContents("from outside")
+        self.wait_for("the new text", lambda: self.find(id=FIELD).text == "from outside")
+
+
+if __name__ == "__main__":
+    unittest.main()
