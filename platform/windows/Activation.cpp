@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "platform/desktop/Display.h"
+#include "platform/windows/Accessible.h"
 #include "platform/windows/Carets.h"
 #include "platform/windows/Hook.h"
 #include "platform/windows/Hooks.h"
@@ -35,6 +36,7 @@ void ChangeFocus(HWND window) {
     // The handler may have given the focus elsewhere.
     if (window && focusWindow == window && IsWindow(window)) {
         SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
+        NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
     }
     ShowCaretToInputMethod();
 }

@@ -8,6 +8,7 @@
 #include "platform/graphics/DeviceContext.h"
 #include "platform/graphics/Icons.h"
 #include "platform/graphics/SystemColors.h"
+#include "platform/windows/AccessibleWindows.h"
 #include "platform/windows/Frames.h"
 #include "platform/windows/Messages.h"
 #include "platform/windows/PaintState.h"
@@ -111,6 +112,7 @@ void FitSurface(Window& window) {
 void Create(Window& window) {
     TopLevelData& top = *window.top;
     Display& display = Display::Instance();
+    ServeAccessibility();
     top.options = OptionsOf(window);
     display.CreateWindow(window.handle, top.options, SurfaceRect(window));
     top.onDisplay = true;

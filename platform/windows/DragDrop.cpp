@@ -9,6 +9,7 @@
 #include "platform/graphics/Icons.h"
 #include "platform/windows/ClipboardFormats.h"
 #include "platform/windows/DropTargets.h"
+#include "platform/windows/RunLater.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace windows {
@@ -159,10 +160,7 @@ public:
         pending.emplace(global, KeysNow(), allowed, own ? std::nullopt : std::optional<KeptOffer>(offer));
         if (!own) {
             // The target may open a dialog, so it gets its drop from the message loop.
-            SetTimer(nullptr, 0, 0, [](HWND, UINT, UINT_PTR timer, DWORD) {
-                KillTimer(nullptr, timer);
-                Shared().FinishDrop();
-            });
+            RunLater([this] { FinishDrop(); });
         }
         return action;
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "platform/windows/AccessibleWindows.h"
 #include "platform/windows/Activation.h"
 #include "platform/windows/Contexts.h"
 #include "platform/windows/DisplayLink.h"
@@ -123,6 +124,7 @@ void Free(HWND handle) {
     ForgetContexts(*window);
     ForgetTimers(handle);
     ForgetDropTarget(handle);
+    ForgetAccessibility(handle);
     if (!window->IsChild()) {
         DestroyMenusOf(handle);
     }

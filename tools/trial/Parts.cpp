@@ -2,7 +2,20 @@
 
 #include <cmath>
 
+#include "platform/windows/WindowAccessible.h"
+
 namespace trial {
+
+namespace {
+
+/// The answer has a reference of its own.
+LRESULT GiveOut(WindowAccessible* object) {
+    const LRESULT answer = LresultFromObject(object);
+    object->Release();
+    return answer;
+}
+
+}  // namespace
 
 // ---- Panel ----
 
@@ -17,6 +30,27 @@ void Panel::Paint(HDC context, const CRect& client) {
 }
 
 // ---- PushButton ----
+
+class PushButton::Accessible : public WindowAccessible {
+public:
+    explicit Accessible(PushButton& button) : WindowAccessible(button.Window()), button_(button) {}
+
+    HRESULT get_accRole(VARIANT, VARIANT* role) override {
+        *role = ChildNumber(ROLE_SYSTEM_PUSHBUTTON);
+        return S_OK;
+    }
+    HRESULT get_accDefaultAction(VARIANT, BSTR* action) override {
+        *action = SysAllocString(u"Press");
+        return S_OK;
+    }
+    HRESULT accDoDefaultAction(VARIANT) override {
+        button_.action_();
+        return S_OK;
+    }
+
+private:
+    PushButton& button_;
+};
 
 PushButton::PushButton(const char16_t* text, const Place& place, std::function<void()> action)
     : Part(u"TrialButton", text, place), action_(std::move(action)) {}
@@ -45,6 +79,8 @@ LRESULT PushButton::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             pressed_ = false;
             InvalidateRect(Window(), nullptr, FALSE);
             return 0;
+        case WM_GETOBJECT:
+            return GiveOut(new Accessible(*this));
         case WM_KEYDOWN:
             if (wParam == VK_SPACE || wParam == VK_RETURN) {
                 action_();
@@ -72,6 +108,29 @@ void PushButton::Paint(HDC context, const CRect& client) {
 
 // ---- TypeField ----
 
+class TypeField::Accessible : public WindowAccessible {
+public:
+    explicit Accessible(HWND window) : WindowAccessible(window) {}
+
+    HRESULT get_accRole(VARIANT, VARIANT* role) override {
+        *role = ChildNumber(ROLE_SYSTEM_TEXT);
+        return S_OK;
+    }
+    HRESULT get_accName(VARIANT, BSTR* name) override {
+        *name = SysAllocString(u"Text");
+        return S_OK;
+    }
+    HRESULT get_accValue(VARIANT, BSTR* value) override {
+        *value = SysAllocString(TextOf(Window()));
+        return S_OK;
+    }
+    HRESULT put_accValue(VARIANT, BSTR value) override {
+        SetWindowText(Window(), value);
+        InvalidateRect(Window(), nullptr, FALSE);
+        return S_OK;
+    }
+};
+
 TypeField::TypeField(const Place& place) : Part(u"TrialField", u"", place) {}
 
 LRESULT TypeField::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -87,6 +146,8 @@ LRESULT TypeField::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_KILLFOCUS:
             DestroyCaret();
             return 0;
+        case WM_GETOBJECT:
+            return GiveOut(new Accessible(Window()));
         case WM_CHAR:
             Type(static_cast<WCHAR>(wParam));
             return 0;

@@ -26,6 +26,8 @@ private:
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
     void Paint(HDC context, const CRect& client) override;
 
+    class Accessible;
+
     std::function<void()> action_;
     bool pressed_ = false;
 };
@@ -40,6 +42,8 @@ private:
     void Paint(HDC context, const CRect& client) override;
     void Type(WCHAR character);
     void PlaceCaret();
+
+    class Accessible;
 };
 
 /// Counts ticks of a timer.

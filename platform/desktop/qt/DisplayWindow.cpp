@@ -156,6 +156,10 @@ void DisplayWindow::SetTextCaret(const std::optional<RECT>& caret) {
     }
 }
 
+QAccessibleInterface* DisplayWindow::accessibleRoot() const {
+    return QAccessible::queryAccessibleInterface(const_cast<DisplayWindow*>(this));
+}
+
 bool DisplayWindow::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::Expose:

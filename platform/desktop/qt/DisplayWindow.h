@@ -44,6 +44,8 @@ public:
     void Present(std::span<const RECT> dirty);
     void SetTextCaret(const std::optional<RECT>& caret);
 
+    QAccessibleInterface* accessibleRoot() const override;
+
 protected:
     bool event(QEvent* event) override;
 

@@ -21,6 +21,20 @@ LINE = re.compile(r'^(?P<indent> *)(?P<handle>0x\w+) (?P<kind>\S+)(?: id=(?P<id>
 FIELD, CHIP, DIALOG, POPUP, MENU, ANSWER, TICKER = "100", "101", "105", "106", "107", "110", "111"
 
 
+def output(*words):
+    return subprocess.run(list(map(str, words)), stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True).stdout
+
+
+def wait_for(what, condition):
+    end = time.monotonic() + PATIENCE
+    while time.monotonic() < end:
+        result = condition()
+        if result:
+            return result
+        time.sleep(0.02)
+    raise AssertionError("waited in vain for " + what)
+
+
 class Window:
     def __init__(self, match, parent):
         self.__dict__.update(match.groupdict())
@@ -36,13 +50,15 @@ class Trial(unittest.TestCase):
     def setUpClass(cls):
         cls.folder = tempfile.TemporaryDirectory()
         reading, writing = os.pipe()
-        cls.server = subprocess.Popen(["Xvfb", "-displayfd", str(writing), "-screen", "0", "1280x800x24", "-nolisten", "tcp"],
+        cls.server = subprocess.Popen(["Xvfb", "-displayfd", str(writing), "-screen", "0", "1280x800x24", "-nolisten", "tcp", "-noreset"],
                                       pass_fds=[writing], stderr=subprocess.DEVNULL)
         os.close(writing)
         os.environ.update(DISPLAY=":" + os.read(reading, 16).decode().strip(), XDG_RUNTIME_DIR=cls.folder.name,
                           QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
         os.close(reading)
         cls.manager = subprocess.Popen(["openbox"], stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+        # Windows that are there before their manager never get the keyboard from it.
+        wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
 
     @classmethod
     def tearDownClass(cls):
@@ -55,30 +71,19 @@ class Trial(unittest.TestCase):
         self.socket = os.path.join(self.folder.name, self.id())
         self.program = subprocess.Popen([os.path.join(PROGRAMS, "windowtrial")],
                                         env={**os.environ, "ZEDADUVO_INSPECT": self.socket})
-        self.wait_for("the window manager to give the keyboard",
+        wait_for("the window manager to give the keyboard",
                       lambda: "Window trial" in self.xdotool("getactivewindow", "getwindowname"))
 
     def tearDown(self):
         self.program.terminate()
         self.program.wait()
 
-    def wait_for(self, what, condition):
-        end = time.monotonic() + PATIENCE
-        while time.monotonic() < end:
-            result = condition()
-            if result:
-                return result
-            time.sleep(0.02)
-        self.fail("waited in vain for " + what)
-
     @staticmethod
     def xdotool(*words):
-        return subprocess.run(["xdotool", *map(str, words)], stdout=subprocess.PIPE, stderr=subprocess.DEVNULL,
-                              text=True).stdout
+        return output("xdotool", *words)
 
     def windows(self):
-        answer = subprocess.run([os.path.join(PROGRAMS, "windowview"), self.socket, "tree"], capture_output=True,
-                                text=True).stdout
+        answer = output(os.path.join(PROGRAMS, "windowview"), self.socket, "tree")
         windows, parents = [], []
         for match in filter(None, map(LINE.match, answer.splitlines())):
             depth = len(match["indent"]) // 2
@@ -95,7 +100,7 @@ class Trial(unittest.TestCase):
         self.xdotool("mousemove", *window.center(), "click", 1)
 
     def expect_answer(self, text):
-        self.wait_for("the answer " + text, lambda: self.find(id=ANSWER).text == text)
+        wait_for("the answer " + text, lambda: self.find(id=ANSWER).text == text)
 
     def picture(self, name):
         if PICTURES:
@@ -105,19 +110,19 @@ class Trial(unittest.TestCase):
         self.click(self.find(id=FIELD))
         self.xdotool("type", "Hello, World!")
         self.xdotool("key", "BackSpace")
-        self.wait_for("the text", lambda: self.find(id=FIELD).text == "Hello, World")
+        wait_for("the text", lambda: self.find(id=FIELD).text == "Hello, World")
         self.picture("typed")
 
     def test_dialog_holds_its_owner_while_timers_go_on(self):
         self.click(self.find(id=DIALOG))
-        dialog = self.wait_for("the dialog", lambda: self.find(text="Question"))
+        dialog = wait_for("the dialog", lambda: self.find(text="Question"))
         self.assertIn("disabled", self.find(text="Window trial").styles)
         ticks = self.find(id=TICKER).text
-        self.wait_for("the timer", lambda: self.find(id=TICKER).text != ticks)
+        wait_for("the timer", lambda: self.find(id=TICKER).text != ticks)
         self.picture("dialog")
         # The owner gets neither the click nor the keys.
         self.click(self.find(id=FIELD))
-        self.wait_for("the keyboard to come back",
+        wait_for("the keyboard to come back",
                       lambda: "Question" in self.xdotool("getactivewindow", "getwindowname"))
         self.xdotool("key", "Return")
         self.expect_answer("Yes")
@@ -127,7 +132,7 @@ class Trial(unittest.TestCase):
 
     def test_popup_shows_outside_its_owner_and_leaves_the_focus(self):
         self.click(self.find(id=POPUP))
-        popup = self.wait_for("the popup", lambda: self.find(text="Popup"))
+        popup = wait_for("the popup", lambda: self.find(text="Popup"))
         owner = self.find(text="Window trial")
         self.assertGreater(popup.x + popup.width, owner.x + owner.width)
         self.picture("popup")
@@ -143,7 +148,7 @@ class Trial(unittest.TestCase):
             x, y = (start + (end - start) * step // 5 for start, end in zip(chip.center(), goal))
             self.xdotool("mousemove", x, y)
         self.xdotool("mouseup", 1)
-        self.wait_for("the new parent", lambda: self.find(id=CHIP).parent.text == "Right")
+        wait_for("the new parent", lambda: self.find(id=CHIP).parent.text == "Right")
         moved = self.find(id=CHIP)
         self.assertEqual(moved.handle, chip.handle)
         self.assertEqual(moved.center(), goal)
@@ -151,12 +156,12 @@ class Trial(unittest.TestCase):
 
     def open_menu(self):
         self.click(self.find(id=MENU))
-        return self.wait_for("the menu", lambda: self.find(kind="#32768"))
+        return wait_for("the menu", lambda: self.find(kind="#32768"))
 
     def test_menu_by_mouse_opens_the_submenu_and_chooses(self):
         menu = self.open_menu()
         self.xdotool("mousemove", menu.x + 30, menu.y + menu.height - 10)
-        submenu = self.wait_for("the submenu", lambda: next(
+        submenu = wait_for("the submenu", lambda: next(
             (window for window in self.windows() if window.kind == "#32768" and window.handle != menu.handle), None))
         self.xdotool("mousemove", submenu.x + 30, submenu.y + submenu.height - 10)
         self.picture("menu")
@@ -173,18 +178,18 @@ class Trial(unittest.TestCase):
         self.expect_answer("Command 4")
         self.open_menu()
         self.xdotool("key", "Escape")
-        self.wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
+        wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
 
     def test_click_beside_the_menu_ends_it_and_counts(self):
         self.open_menu()
         self.click(self.find(id=FIELD))
-        self.wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
+        wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
         self.xdotool("type", "x")
-        self.wait_for("the text", lambda: self.find(id=FIELD).text == "x")
+        wait_for("the text", lambda: self.find(id=FIELD).text == "x")
         # Also where another program, or nothing, is.
         self.open_menu()
         self.xdotool("mousemove", 1200, 700, "click", 1)
-        self.wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
+        wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
 
     def test_closing_the_window_ends_the_program(self):
         self.xdotool("key", "alt+F4")
@@ -211,7 +216,7 @@ class Trial(unittest.TestCase):
                 if found:
                     return found
             return None
-        return self.wait_for(f"{wanted} on the accessibility bus", lambda: next(
+        return wait_for(f"{wanted} on the accessibility bus", lambda: next(
             filter(None, (search(program) for program in pyatspi.Registry.getDesktop(0)
                           if program and program.get_process_id() == self.program.pid)), None))
 
@@ -223,16 +228,16 @@ class Trial(unittest.TestCase):
         shown = self.find(id=POPUP)
         self.assertEqual((place.x, place.y, place.width, place.height), (shown.x, shown.y, shown.width, shown.height))
         button.queryAction().doAction(0)
-        self.wait_for("the popup", lambda: self.find(text="Popup"))
+        wait_for("the popup", lambda: self.find(text="Popup"))
 
         field = self.accessible(name="Text")
         self.assertTrue(field.getState().contains(pyatspi.STATE_EDITABLE))
         field.queryComponent().grabFocus()
-        self.wait_for("the focus", lambda: field.getState().contains(pyatspi.STATE_FOCUSED))
+        wait_for("the focus", lambda: field.getState().contains(pyatspi.STATE_FOCUSED))
         self.xdotool("type", "abc")
-        self.wait_for("the text", lambda: field.queryText().getText(0, -1) == "abc")
+        wait_for("the text", lambda: field.queryText().getText(0, -1) == "abc")
         field.queryEditableText().setTextContents("from outside")
-        self.wait_for("the new text", lambda: self.find(id=FIELD).text == "from outside")
+        wait_for("the new text", lambda: self.find(id=FIELD).text == "from outside")
 
 
 if __name__ == "__main__":
