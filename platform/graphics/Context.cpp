@@ -70,12 +70,12 @@ void DeselectAll(const Context::State& state) {
 
 }  // namespace
 
-Context::Context(bool isMemory) : Object(kKind), isMemory_(isMemory) {
-    state_.pen = Find<Pen>(GetStockObject(BLACK_PEN));
-    state_.brush = Find<Brush>(GetStockObject(WHITE_BRUSH));
-    state_.font = Find<Font>(GetStockObject(SYSTEM_FONT));
-    state_.bitmap = isMemory ? FirstBitmap() : nullptr;
-    SelectAll(state_);
+Context::Context(bool isMemory) : Object(kKind), isMemory_(isMemory), states_(1) {
+    Attributes().pen = Find<Pen>(GetStockObject(BLACK_PEN));
+    Attributes().brush = Find<Brush>(GetStockObject(WHITE_BRUSH));
+    Attributes().font = Find<Font>(GetStockObject(SYSTEM_FONT));
+    Attributes().bitmap = isMemory ? FirstBitmap() : nullptr;
+    SelectAll(Attributes());
     if (isMemory) {
         UseBitmap();
     }
@@ -87,50 +87,47 @@ Context::Context(DrawingTarget target, std::function<void()> released) : Context
 }
 
 Context::~Context() {
-    for (const State& state : saved_) {
+    for (const State& state : states_) {
         DeselectAll(state);
     }
-    DeselectAll(state_);
     if (released_) {
         released_();
     }
 }
 
 HGDIOBJ Context::SelectFont(Font* font) {
-    return Replace(state_.font, font);
+    return Replace(Attributes().font, font);
 }
 
 HGDIOBJ Context::SelectBitmap(Bitmap* bitmap) {
-    const bool isTaken = bitmap != FirstBitmap() && bitmap != state_.bitmap && bitmap->IsSelected();
+    const bool isTaken = bitmap != FirstBitmap() && bitmap != Attributes().bitmap && bitmap->IsSelected();
     if (!isMemory_ || isTaken) {
         return nullptr;
     }
-    HGDIOBJ previous = Replace(state_.bitmap, bitmap);
+    HGDIOBJ previous = Replace(Attributes().bitmap, bitmap);
     UseBitmap();
     return previous;
 }
 
 void Context::UseBitmap() {
-    const std::shared_ptr<Surface>& surface = state_.bitmap->surface;
+    const std::shared_ptr<Surface>& surface = Attributes().bitmap->surface;
     SetTarget({surface, {}, surface->Width(), Region(surface->Bounds())});
 }
 
 int Context::Save() {
-    saved_.push_back(state_);
-    SelectAll(state_);
-    return static_cast<int>(saved_.size());
+    states_.push_back(states_.back());
+    SelectAll(states_.back());
+    return ++savedCount_;
 }
 
 bool Context::Restore(int number) {
-    const int count = static_cast<int>(saved_.size());
-    const int index = number < 0 ? count + number : number - 1;
-    if (index < 0 || index >= count) {
+    const int left = number < 0 ? savedCount_ + number : number - 1;
+    if (left < 0 || left >= savedCount_) {
         return false;
     }
-    while (static_cast<int>(saved_.size()) > index) {
-        DeselectAll(state_);
-        state_ = std::move(saved_.back());
-        saved_.pop_back();
+    for (; savedCount_ > left; --savedCount_) {
+        DeselectAll(states_.back());
+        states_.pop_back();
     }
     isClipKnown_ = false;
     if (isMemory_) {
@@ -153,16 +150,16 @@ void Context::SetTarget(DrawingTarget target) {
 
 void Context::CombineClip() {
     clip_ = target_.visible;
-    if (state_.clip) {
-        Region own = *state_.clip;
+    if (Attributes().clip) {
+        Region own = *Attributes().clip;
         own.Offset(target_.origin.x, target_.origin.y);
         clip_ &= own;
     }
 }
 
 Region Context::ProgramClip() const {
-    if (state_.clip) {
-        return *state_.clip;
+    if (Attributes().clip) {
+        return *Attributes().clip;
     }
     Region all(target_.surface->Bounds());
     all.Offset(-target_.origin.x, -target_.origin.y);
@@ -170,23 +167,23 @@ Region Context::ProgramClip() const {
 }
 
 void Context::UpdateMapping() {
-    if (state_.mapMode != MM_TEXT || isScaled_) {
-        std::tie(scaleX_, scaleY_) = ScaleOf(state_);
+    if (Attributes().mapMode != MM_TEXT || isScaled_) {
+        std::tie(scaleX_, scaleY_) = ScaleOf(Attributes());
         isScaled_ = scaleX_ != 1 || scaleY_ != 1;
     }
-    isMirrored_ = (state_.layout & LAYOUT_RTL) != 0;
+    isMirrored_ = (Attributes().layout & LAYOUT_RTL) != 0;
     isPlain_ = !isScaled_ && !isMirrored_;
-    offset_ = {target_.origin.x + state_.viewportOrigin.x - state_.windowOrigin.x,
-               target_.origin.y + state_.viewportOrigin.y - state_.windowOrigin.y};
+    offset_ = {target_.origin.x + Attributes().viewportOrigin.x - Attributes().windowOrigin.x,
+               target_.origin.y + Attributes().viewportOrigin.y - Attributes().windowOrigin.y};
 }
 
 POINT Context::ToDevice(POINT logical) const {
-    POINT point{logical.x - state_.windowOrigin.x, logical.y - state_.windowOrigin.y};
+    POINT point{logical.x - Attributes().windowOrigin.x, logical.y - Attributes().windowOrigin.y};
     if (isScaled_) {
         point = {Round(point.x * scaleX_), Round(point.y * scaleY_)};
     }
-    point.x += state_.viewportOrigin.x;
-    point.y += state_.viewportOrigin.y;
+    point.x += Attributes().viewportOrigin.x;
+    point.y += Attributes().viewportOrigin.y;
     if (isMirrored_) {
         point.x = target_.width - 1 - point.x;
     }
@@ -197,11 +194,11 @@ POINT Context::ToLogical(POINT device) const {
     if (isMirrored_) {
         device.x = target_.width - 1 - device.x;
     }
-    POINT point{device.x - state_.viewportOrigin.x, device.y - state_.viewportOrigin.y};
+    POINT point{device.x - Attributes().viewportOrigin.x, device.y - Attributes().viewportOrigin.y};
     if (isScaled_) {
         point = {Round(point.x / scaleX_), Round(point.y / scaleY_)};
     }
-    return {point.x + state_.windowOrigin.x, point.y + state_.windowOrigin.y};
+    return {point.x + Attributes().windowOrigin.x, point.y + Attributes().windowOrigin.y};
 }
 
 RECT Context::TurnedEdges(const RECT& logical) const {
@@ -222,22 +219,22 @@ DWORD Context::NearestBit(COLORREF color) {
 }
 
 Ink Context::PenInk() const {
-    return {PixelOf(state_.pen->takesContextColor ? state_.penColor : state_.pen->color)};
+    return {PixelOf(Attributes().pen->takesContextColor ? Attributes().penColor : Attributes().pen->color)};
 }
 
 Ink Context::InkOf(const Brush& brush) const {
     if (!brush.pattern) {
-        return {PixelOf(brush.takesContextColor ? state_.brushColor : brush.color)};
+        return {PixelOf(brush.takesContextColor ? Attributes().brushColor : brush.color)};
     }
     Ink ink;
     ink.pattern = brush.pattern.get();
-    ink.origin = {state_.brushOrigin.x + target_.origin.x, state_.brushOrigin.y + target_.origin.y};
+    ink.origin = {Attributes().brushOrigin.x + target_.origin.x, Attributes().brushOrigin.y + target_.origin.y};
     if (brush.style == BS_HATCHED) {
         ink.clearPixel = PixelOf(brush.color);
-        ink.setPixel = state_.backgroundMode == OPAQUE ? PixelOf(state_.backgroundColor) : 0;
+        ink.setPixel = Attributes().backgroundMode == OPAQUE ? PixelOf(Attributes().backgroundColor) : 0;
     } else {
-        ink.clearPixel = PixelOf(state_.textColor);
-        ink.setPixel = PixelOf(state_.backgroundColor);
+        ink.clearPixel = PixelOf(Attributes().textColor);
+        ink.setPixel = PixelOf(Attributes().backgroundColor);
     }
     return ink;
 }

@@ -50,12 +50,12 @@ public:
     ~Context() override;
 
     bool IsMemory() const { return isMemory_; }
-    const State& Attributes() const { return state_; }
+    const State& Attributes() const { return states_.back(); }
     /// For attributes that neither positions nor the clip region depend on.
-    State& Attributes() { return state_; }
+    State& Attributes() { return states_.back(); }
 
-    HGDIOBJ SelectPen(Pen* pen) { return Replace(state_.pen, pen); }
-    HGDIOBJ SelectBrush(Brush* brush) { return Replace(state_.brush, brush); }
+    HGDIOBJ SelectPen(Pen* pen) { return Replace(Attributes().pen, pen); }
+    HGDIOBJ SelectBrush(Brush* brush) { return Replace(Attributes().brush, brush); }
     HGDIOBJ SelectFont(Font* font);
     HGDIOBJ SelectBitmap(Bitmap* bitmap);
     int Save();
@@ -74,15 +74,15 @@ public:
         return clip_;
     }
     void SetClip(std::optional<Region> clip) {
-        state_.clip = std::move(clip);
+        Attributes().clip = std::move(clip);
         isClipKnown_ = false;
     }
     /// Narrows the program's clip region. `rect` has device positions.
     void ClipTo(const RECT& rect) {
-        if (state_.clip) {
-            *state_.clip &= Region(rect);
+        if (Attributes().clip) {
+            *Attributes().clip &= Region(rect);
         } else {
-            state_.clip.emplace(rect);
+            Attributes().clip.emplace(rect);
         }
         isClipKnown_ = false;
     }
@@ -132,8 +132,10 @@ public:
     }
     Ink PenInk() const;
     Ink InkOf(const Brush& brush) const;
-    Mix PenMix() const { return static_cast<Mix>(state_.rasterOperation - 1); }
-    MonochromeColors BitColors() const { return {PixelOf(state_.textColor), PixelOf(state_.backgroundColor)}; }
+    Mix PenMix() const { return static_cast<Mix>(Attributes().rasterOperation - 1); }
+    MonochromeColors BitColors() const {
+        return {PixelOf(Attributes().textColor), PixelOf(Attributes().backgroundColor)};
+    }
 
 private:
     template <class T>
@@ -149,12 +151,12 @@ private:
     void UseBitmap();
     void UpdateClip() {
         isClipKnown_ = true;
-        if (!state_.clip || !state_.clip->IsRect() || !target_.visible.IsRect()) {
+        if (!Attributes().clip || !Attributes().clip->IsRect() || !target_.visible.IsRect()) {
             CombineClip();
             return;
         }
         const POINT origin = target_.origin;
-        const RECT& own = state_.clip->Bounds();
+        const RECT& own = Attributes().clip->Bounds();
         const RECT& visible = target_.visible.Bounds();
         clip_.SetRect({std::max(own.left + origin.x, visible.left), std::max(own.top + origin.y, visible.top),
                        std::min(own.right + origin.x, visible.right), std::min(own.bottom + origin.y, visible.bottom)});
@@ -162,8 +164,8 @@ private:
     void CombineClip();
 
     bool isMemory_;
-    State state_;
-    std::vector<State> saved_;
+    std::vector<State> states_;  // the saved ones and, last, the current one
+    int savedCount_ = 0;
     DrawingTarget target_;
     std::function<void()> released_;
     Region clip_;
