@@ -79,6 +79,7 @@ SetKind kindOf(char letter) {
 
 void readDatabaseRecord(std::string_view record, BackupSet& set) {
     constexpr std::uint32_t copyOnlyFlag = 0x400;
+    constexpr std::uint32_t utf8Flag = 0x4000000;  // of the default collation
     set.isCopyOnly = numberAt<std::uint32_t>(record, 8) & copyOnlyFlag;
     set.serverVersion = {byteAt(record, 27), byteAt(record, 26), numberAt<std::uint16_t>(record, 24)};
     set.kind = kindOf(static_cast<char>(byteAt(record, 87)));
@@ -86,7 +87,7 @@ void readDatabaseRecord(std::string_view record, BackupSet& set) {
     set.databaseName = fromStored(textAt(record, 104));
     set.serverName = fromStored(textAt(record, 108));
     set.localeId = numberAt<std::uint32_t>(record, 116);
-    set.usesUtf8 = (numberAt<std::uint32_t>(record, 216) & 0x04000000) != 0;
+    set.usesUtf8 = (numberAt<std::uint32_t>(record, 216) & utf8Flag) != 0;
     set.base = guidAt(record, 200);
 }
 

@@ -20,7 +20,6 @@ namespace rowsets {  // sysrowsets
 constexpr ObjectId table = 5;
 constexpr std::size_t id = 4, object = 13, index = 17, rowCount = 31, compression = 39;
 constexpr std::int32_t clusteredIndex = 1;  // 0 = heap
-constexpr std::uint16_t firstVersionWithCompression = 655;
 }  // namespace rowsets
 
 namespace layouts {  // sysrscols

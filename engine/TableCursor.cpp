@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/Record.h"
+#include "engine/VarDecimal.h"
 
 namespace engine {
 
@@ -41,6 +42,7 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     }
     values_.resize(columns_.size());
     large_.resize(columns_.size());
+    decimals_.resize(columns_.size());
     if (end != 0) {
         end_ = RecordId::unpacked(end);
         endRowset_ = rowsetOf(end_.page);
@@ -98,7 +100,8 @@ TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowse
     if (stored->offset == 0) {
         plan.place = Place::Unknown;
     } else if (stored->offset < 0) {
-        plan.place = Place::Variable;
+        const bool isDecimal = column.type.id == TypeId::Decimal || column.type.id == TypeId::Numeric;
+        plan.place = isDecimal ? Place::ShortDecimal : Place::Variable;
         plan.offset = static_cast<std::uint16_t>(-stored->offset);
     } else {
         plan.place = column.type.id == TypeId::Bit ? Place::Bit : Place::Fixed;
@@ -200,6 +203,8 @@ bool TableCursor::readPlain(std::string_view bytes) {
         } else if (plan.place == Place::Variable) {
             const Record::Variable variable = record.variable(plan.offset);
             value = variable.isOutside ? outside(i, variable.bytes) : ofBytes(variable.bytes);
+        } else if (plan.place == Place::ShortDecimal) {
+            value = wholeDecimal(i, record.variable(plan.offset).bytes);
         } else if (plan.place == Place::Bit) {
             const unsigned bit = record.fixed<std::uint8_t>(plan.offset) >> plan.bit & 1;
             value = ofBytes(bitValues.substr(bit, 1));
@@ -243,6 +248,13 @@ Value TableCursor::outside(std::size_t column, std::string_view pointer) {
     }
     large_[column]->start(pointer);
     return {Value::State::Large, {}, large_[column].get(), nullptr};
+}
+
+Value TableCursor::wholeDecimal(std::size_t column, std::string_view compact) {
+    const ColumnType& type = columns_[column]->type;
+    std::string& whole = decimals_[column];
+    whole.clear();
+    return expandVarDecimal(whole, compact, type.precision, type.scale) ? ofBytes(whole) : unreadable(unknownPlace);
 }
 
 std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts) {

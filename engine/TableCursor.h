@@ -36,7 +36,7 @@ public:
     const std::vector<const Column*>& columns() const override { return columns_; }
 
 private:
-    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, Unknown };
+    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Unknown };
 
     /// Where one column lies in the records of the current rowset.
     struct Plan {
@@ -58,6 +58,7 @@ private:
     bool readPlain(std::string_view bytes);
     bool readCompressed(std::string_view bytes);
     Value outside(std::size_t column, std::string_view pointer);
+    Value wholeDecimal(std::size_t column, std::string_view compact);
 
     const PageStore& store_;
     LossList& losses_;
@@ -65,6 +66,7 @@ private:
     const TableSource table_;
     std::vector<const Column*> columns_;
     std::vector<Value> values_;
+    std::vector<std::string> decimals_;                // of each column that keeps them in fewer bytes
     std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one
 
     std::size_t rowset_ = 0;

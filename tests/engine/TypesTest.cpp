@@ -99,7 +99,8 @@ TEST_P(EveryType, ComesBackAsItsText) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Plain, EveryType,
-                         testing::Combine(testing::Values(539, 611, 904), testing::Values(support::Compression::None)));
+                         testing::Combine(testing::Values(539, 611, 612, 904),
+                                          testing::Values(support::Compression::None)));
 INSTANTIATE_TEST_SUITE_P(Compressed, EveryType,
                          testing::Combine(testing::Values(655, 904),
                                           testing::Values(support::Compression::Row, support::Compression::Page)));

@@ -40,6 +40,19 @@ std::string withoutTrailing(std::string bytes, char filler) {
     return bytes;
 }
 
+std::size_t groupsOf(std::size_t columns) {
+    return (columns - 1) / columnsPerGroup;
+}
+
+void appendCount(std::string& out, std::size_t count) {
+    if (count > 0x7F) {
+        out += static_cast<char>(0x80 | count >> 8);
+    }
+    out += static_cast<char>(count);
+}
+
+}  // namespace
+
 /// Sign and exponent in one byte, then ten bits for three digits.
 std::string shortDecimal(std::string_view stored, int scale) {
     unsigned __int128 value = 0;
@@ -69,19 +82,6 @@ std::string shortDecimal(std::string_view stored, int scale) {
     }
     return withoutTrailing(out, '\0');
 }
-
-std::size_t groupsOf(std::size_t columns) {
-    return (columns - 1) / columnsPerGroup;
-}
-
-void appendCount(std::string& out, std::size_t count) {
-    if (count > 0x7F) {
-        out += static_cast<char>(0x80 | count >> 8);
-    }
-    out += static_cast<char>(count);
-}
-
-}  // namespace
 
 std::string CompressedFormat::shortenValue(const SqlType& type, const std::string& stored) const {
     switch (type.id) {

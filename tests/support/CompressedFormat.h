@@ -9,6 +9,9 @@
 
 namespace support {
 
+/// A decimal in as few bytes as its digits need.
+std::string shortDecimal(std::string_view stored, int scale);
+
 /// Writes rows in the compressed record format, and whole pages with what their rows share taken out.
 class CompressedFormat {
 public:

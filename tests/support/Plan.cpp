@@ -172,6 +172,9 @@ RowFormat Plan::formatOf(const PlannedTable& planned, const std::vector<std::str
         StoredColumn next{.type = column.type, .id = column.id, .isNullable = column.column->isNullable};
         next.isDropped = column.column->isDropped;
         next.addedAtRow = column.column->addedAtRow;
+        // This version stands for databases that have short decimals switched on.
+        next.isShortDecimal =
+            database_.version == 612 && (next.type.id == type_id::decimal || next.type.id == type_id::numeric);
         next.cell = cell++;
         next.nullBit =
             isServer2000() ? static_cast<std::int16_t>(&column - planned.columns.data() + 1) : std::int16_t{0};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "tests/support/Bytes.h"
+#include "tests/support/CompressedFormat.h"
 
 namespace support {
 
@@ -26,7 +27,7 @@ RowFormat::RowFormat(std::vector<StoredColumn> columns) : columns_(std::move(col
     for (StoredColumn& column : columns_) {
         column.order = ++order;
         column.nullBit = column.nullBit ? column.nullBit : order;
-        if (column.type.isVariable() || column.id == 0) {
+        if (column.type.isVariable() || column.isShortDecimal || column.id == 0) {
             column.offset = static_cast<std::int16_t>(-static_cast<std::int16_t>(++variableCount_));
             continue;
         }
@@ -147,6 +148,9 @@ void RowFormat::addVariable(const StoredColumn& column, const Cell& cell, const 
         return;
     }
     variable.bytes = isFilled ? "" : column.type.encode(cell);
+    if (column.isShortDecimal) {
+        variable.bytes = shortDecimal(variable.bytes, column.type.scale);
+    }
     if (column.type.mayBeLarge() && variable.bytes.size() > largestInRow) {
         variable.bytes = large(column.type, Cell::stored(std::move(variable.bytes)));
         variable.isOutside = true;

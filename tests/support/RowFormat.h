@@ -21,7 +21,8 @@ struct StoredColumn {
     std::int16_t keyPosition = 0;  // in the clustered index
     bool isNullable = true;
     bool isDropped = false;
-    std::size_t cell = 0;  // which cell of the given row it takes
+    bool isShortDecimal = false;  // kept in as few bytes as its digits need
+    std::size_t cell = 0;         // which cell of the given row it takes
     std::uint64_t addedAtRow = 0;
 };
 
