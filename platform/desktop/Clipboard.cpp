@@ -17,6 +17,8 @@ QClipboard& Shared() {
     return *QGuiApplication::clipboard();
 }
 
+int lastNumber = 0;
+
 /// Belongs to the clipboard, which ends it when another program has taken over.
 QPointer<QMimeData>& OwnData() {
     static QPointer<QMimeData> data;
@@ -25,13 +27,14 @@ QPointer<QMimeData>& OwnData() {
 
 }  // namespace
 
-void Clipboard::Set(const Transfer& contents) {
+int Clipboard::Set(const Transfer& contents) {
     OwnData() = ToMimeData(contents).release();
     Shared().setMimeData(OwnData());
+    return ++lastNumber;
 }
 
-bool Clipboard::IsOwn() {
-    return OwnData() != nullptr && Shared().mimeData() == OwnData();
+bool Clipboard::Holds(int number) {
+    return number == lastNumber && OwnData() != nullptr && Shared().mimeData() == OwnData();
 }
 
 std::unique_ptr<Offer> Clipboard::Contents() {

@@ -9,9 +9,10 @@ namespace desktop {
 /// The clipboard that all programs share.
 class Clipboard {
 public:
-    static void Set(const Transfer& contents);
-    /// Whether it still has what Set() put there.
-    static bool IsOwn();
+    /// Answers a number for what was put there.
+    static int Set(const Transfer& contents);
+    /// Whether it still has the contents of that number.
+    static bool Holds(int number);
     /// Use it before the next event is taken from the desktop.
     static std::unique_ptr<Offer> Contents();
 };

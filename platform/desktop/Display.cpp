@@ -362,7 +362,8 @@ void Display::SetCursor(HWND window, const Pixels& picture, POINT hotSpot) {
 
 void Display::GrabPointer(HWND window) {
     ReleasePointer();
-    if (DisplayWindow* found = state_->Find(window)) {
+    DisplayWindow* found = state_->Find(window);
+    if (found != nullptr && !IsOffscreen()) {
         found->setMouseGrabEnabled(true);
         state_->grabber = found;
     }

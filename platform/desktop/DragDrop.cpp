@@ -2,7 +2,6 @@
 
 #include <QDrag>
 #include <QDropEvent>
-#include <QGuiApplication>
 #include <QTimer>
 
 #include "platform/desktop/qt/DisplayWindow.h"
@@ -53,7 +52,7 @@ bool HandleDropEvent(HWND window, POINT origin, QEvent& event) {
 }
 
 bool CanDragOut() {
-    return QGuiApplication::platformName() != u"offscreen";
+    return !IsOffscreen();
 }
 
 DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)()) {

@@ -19,6 +19,7 @@ struct State {
     bool open = false;
     bool changed = false;  ///< since it was opened
     HWND owner = nullptr;
+    int contentsNumber = 0;  ///< of the program's own contents on the desktop's clipboard
     /// What the program put there, or what was fetched from another program since the clipboard was opened.
     std::vector<Entry> entries;
 
@@ -41,7 +42,7 @@ State& Shared() {
 
 /// Own data serves as it was given; the desktop is asked for the rest.
 bool HasOwnData() {
-    return Shared().changed || desktop::Clipboard::IsOwn();
+    return Shared().changed || desktop::Clipboard::Holds(Shared().contentsNumber);
 }
 
 }  // namespace
@@ -51,11 +52,11 @@ BOOL OpenClipboard(HWND owner) {
     if (state.open && state.owner != owner && IsWindow(state.owner)) {
         return FALSE;
     }
-    if (!desktop::Clipboard::IsOwn()) {
+    state.changed = false;
+    if (!HasOwnData()) {
         state.Clear();
     }
     state.open = true;
-    state.changed = false;
     state.owner = owner;
     return TRUE;
 }
@@ -74,7 +75,7 @@ BOOL CloseClipboard() {
                 contents.push_back(windows::ToTransferPart(entry.format, entry.block));
             }
         }
-        desktop::Clipboard::Set(contents);
+        state.contentsNumber = desktop::Clipboard::Set(contents);
         state.changed = false;
     }
     return TRUE;

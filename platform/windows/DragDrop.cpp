@@ -208,7 +208,8 @@ private:
 
 HRESULT Drag::Run(DROPEFFECT& effect) {
     // The main window holds the mouse: what was pressed may be gone before the drag ends.
-    GetCursorPos(&point_);
+    const DWORD press = GetMessagePos();
+    point_ = {GET_X_LPARAM(static_cast<LPARAM>(press)), GET_Y_LPARAM(static_cast<LPARAM>(press))};
     const HWND holder = GetAncestor(WindowFromPoint(point_), GA_ROOTOWNER);
     SetCapture(holder);
     constexpr UINT hoverInterval = 50;
@@ -258,11 +259,11 @@ HRESULT Drag::Handle(const MSG& message, bool& handled) {
     }
     point_ = message.pt;
     const bool escape = message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;
-    const HRESULT state = source_.QueryContinueDrag(escape, KeysNow());
-    if (state == S_OK) {
+    if (!escape) {
+        // First, so that a release drops where it happened.
         Update();
     }
-    return state;
+    return source_.QueryContinueDrag(escape, KeysNow());
 }
 
 void Drag::Update() {

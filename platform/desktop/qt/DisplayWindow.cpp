@@ -71,6 +71,10 @@ DWORD TimeOf(const QInputEvent& event) {
 
 }  // namespace
 
+bool IsOffscreen() {
+    return QGuiApplication::platformName() == u"offscreen";
+}
+
 QImage Wrap(const Pixels& pixels, QImage::Format format) {
     return {reinterpret_cast<const uchar*>(pixels.data), pixels.width, pixels.height,
             static_cast<qsizetype>(pixels.stride) * static_cast<qsizetype>(sizeof(DWORD)), format};

@@ -24,6 +24,9 @@ inline POINT ToPoint(const QPointF& point) {
     return {rounded.x(), rounded.y()};
 }
 
+/// Tests run on a display without a screen, a pointer or other programs.
+bool IsOffscreen();
+
 /// The pixels where they lie, not copied. Never keep or pass on the picture: a copy that is painted on goes its own
 /// way.
 QImage Wrap(const Pixels& pixels, QImage::Format format);

@@ -117,8 +117,8 @@ TEST_F(DisplayTest, ClipboardKeepsSeveralFormats) {
         const auto* first = reinterpret_cast<const std::byte*>(text.data());
         return std::vector(first, first + text.size());
     };
-    Clipboard::Set({{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}});
-    EXPECT_TRUE(Clipboard::IsOwn());
+    const int number = Clipboard::Set({{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}});
+    EXPECT_TRUE(Clipboard::Holds(number));
     EXPECT_EQ(Clipboard::Contents()->Read("text/plain"), bytes("Grüße"));
     EXPECT_EQ(Clipboard::Contents()->Read("application/x-test"), bytes(std::string_view("a\0b", 3)));
     EXPECT_TRUE(Clipboard::Contents()->Read("text/html").empty());

@@ -1,0 +1,192 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "platform/desktop/Clipboard.h"
+#include "platform/windows/Clipboard.h"
+#include "platform/windows/DragDrop.h"
+#include "tests/platform/windows/Recorder.h"
+
+namespace {
+
+HGLOBAL Block(std::string_view bytes) {
+    const HGLOBAL block = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
+    std::memcpy(GlobalLock(block), bytes.data(), bytes.size());
+    GlobalUnlock(block);
+    return block;
+}
+
+std::string Bytes(HGLOBAL block) {
+    const auto* bytes = static_cast<const char*>(GlobalLock(block));
+    std::string copy = bytes ? std::string(bytes, GlobalSize(block)) : std::string();
+    GlobalUnlock(block);
+    return copy;
+}
+
+std::string Wide(std::u16string_view text) {
+    return {reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t)};
+}
+
+std::vector<std::byte> Raw(std::string_view text) {
+    const auto* first = reinterpret_cast<const std::byte*>(text.data());
+    return {first, first + text.size()};
+}
+
+TEST(ClipboardCalls, SeveralFormatsComeBackAsTheyWereGiven) {
+    const UINT html = RegisterClipboardFormat(u"HTML Format");
+    const UINT own = RegisterClipboardFormat(u"ZEDADUVO test");
+    const UINT empty = RegisterClipboardFormat(u"ZEDADUVO empty");
+    EXPECT_EQ(RegisterClipboardFormat(u"html format"), html);
+    const std::string text = Wide(std::u16string_view(u"Grüße\r\nzwei\0", 12));
+
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    EmptyClipboard();
+    SetClipboardData(CF_UNICODETEXT, Block(text));
+    SetClipboardData(own, Block(std::string_view("a\0b", 3)));
+    SetClipboardData(empty, nullptr);
+    CloseClipboard();
+
+    EXPECT_TRUE(IsClipboardFormatAvailable(CF_TEXT)) << "made from the wide text";
+    EXPECT_FALSE(IsClipboardFormatAvailable(html));
+    EXPECT_EQ(GetClipboardData(CF_UNICODETEXT), nullptr) << "only while it is open";
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    EXPECT_EQ(Bytes(GetClipboardData(CF_UNICODETEXT)), text);
+    EXPECT_EQ(Bytes(GetClipboardData(own)), std::string("a\0b", 3));
+    EXPECT_EQ(GetClipboardData(empty), nullptr);
+    CloseClipboard();
+    // Other programs see plain UTF-8 with their own line ends.
+    EXPECT_EQ(desktop::Clipboard::Contents()->Read("text/plain"), Raw("Grüße\nzwei"));
+}
+
+TEST(ClipboardCalls, OtherProgramsTextAndHtmlAreTranslated) {
+    const UINT html = RegisterClipboardFormat(u"HTML Format");
+    desktop::Clipboard::Set({{"text/plain", Raw("one\ntwo")}, {"text/html", Raw("<b>x</b>")}});
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    EXPECT_EQ(Bytes(GetClipboardData(CF_UNICODETEXT)), Wide(std::u16string_view(u"one\r\ntwo\0", 9)));
+    const std::string block = Bytes(GetClipboardData(html));
+    CloseClipboard();
+    const auto offset = [&](const char* keyword) {
+        return std::stoul(block.substr(block.find(keyword) + std::strlen(keyword)));
+    };
+    const std::size_t start = offset("StartFragment:");
+    EXPECT_EQ(block.substr(start, offset("EndFragment:") - start), "<b>x</b>");
+    EXPECT_EQ(offset("EndHTML:"), block.size() - 1);
+}
+
+TEST(ClipboardCalls, HtmlBlockWithFalseOffsetsGivesNothing) {
+    const UINT html = RegisterClipboardFormat(u"HTML Format");
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    EmptyClipboard();
+    SetClipboardData(html, Block("Version:0.9\r\nStartHTML:0000000010\r\nEndHTML:0000099999\r\n"));
+    CloseClipboard();
+    EXPECT_TRUE(desktop::Clipboard::Contents()->Read("text/html").empty());
+}
+
+constexpr CLIPFORMAT kFormat = 0xC123;
+
+class Data : public IDataObject {
+public:
+    std::vector<CLIPFORMAT> Formats() override { return {kFormat}; }
+    HGLOBAL GetData(CLIPFORMAT format) override { return format == kFormat ? Block("data") : nullptr; }
+};
+
+class Source : public IDropSource {
+public:
+    HRESULT QueryContinueDrag(BOOL escape, DWORD keys) override {
+        return escape ? DRAGDROP_S_CANCEL : keys & MK_LBUTTON ? S_OK : DRAGDROP_S_DROP;
+    }
+    HRESULT GiveFeedback(DROPEFFECT) override { return DRAGDROP_S_USEDEFAULTCURSORS; }
+};
+
+class Target : public IDropTarget {
+public:
+    explicit Target(std::vector<std::string>& log, DROPEFFECT answer) : log_(log), answer_(answer) {}
+
+    HRESULT DragEnter(IDataObject*, DWORD, POINT, DROPEFFECT* effect) override { return Note("enter", effect); }
+    HRESULT DragOver(DWORD, POINT, DROPEFFECT* effect) override {
+        *effect = answer_;
+        return S_OK;
+    }
+    HRESULT DragLeave() override {
+        log_.push_back("leave");
+        return S_OK;
+    }
+    HRESULT Drop(IDataObject* data, DWORD, POINT, DROPEFFECT* effect) override {
+        const HGLOBAL block = data->GetData(kFormat);
+        const HRESULT result = Note("drop " + Bytes(block), effect);
+        GlobalFree(block);
+        return result;
+    }
+
+private:
+    HRESULT Note(const std::string& what, DROPEFFECT* effect) {
+        log_.push_back(what);
+        *effect = answer_;
+        return S_OK;
+    }
+
+    std::vector<std::string>& log_;
+    DROPEFFECT answer_;
+};
+
+/// Two siblings: the left one takes drops as moves, the right one refuses.
+class Drag : public testing::Test {
+protected:
+    Drag() {
+        recorder.Pump();
+        RegisterDragDrop(left, &taking);
+        RegisterDragDrop(right, &refusing);
+        PressButton(310, 250);
+        recorder.Pump();
+    }
+    DROPEFFECT Run() {
+        DROPEFFECT effect = DROPEFFECT_LINK;
+        DoDragDrop(&data, &source, DROPEFFECT_COPY | DROPEFFECT_MOVE, &effect);
+        return effect;
+    }
+
+    Recorder recorder;
+    HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
+    HWND left = recorder.CreateChild("left", main, {0, 0, 100, 100});
+    HWND right = recorder.CreateChild("right", main, {100, 0, 200, 100});
+    std::vector<std::string> log;
+    Target taking{log, DROPEFFECT_MOVE};
+    Target refusing{log, DROPEFFECT_NONE};
+    Data data;
+    Source source;
+};
+
+TEST_F(Drag, EndsInTheTargetUnderThePointer) {
+    MovePointer(250, 150);
+    ReleaseButton(150, 150);
+    EXPECT_EQ(Run(), DROPEFFECT_MOVE);
+    EXPECT_THAT(log, testing::Contains("drop data"));
+    EXPECT_EQ(GetCapture(), nullptr);
+}
+
+TEST_F(Drag, RefusedOrCancelledIsNoMove) {
+    MovePointer(250, 150);
+    ReleaseButton(250, 150);
+    EXPECT_EQ(Run(), DROPEFFECT_NONE);
+    EXPECT_THAT(log, testing::ElementsAre("enter", "leave"));
+    log.clear();
+    PressButton(310, 250);
+    recorder.Pump();
+    MovePointer(150, 150);
+    PressKey(VK_ESCAPE);
+    EXPECT_EQ(Run(), DROPEFFECT_NONE);
+    EXPECT_THAT(log, testing::ElementsAre("enter", "leave"));
+    ReleaseKey(VK_ESCAPE);
+    ReleaseButton(150, 150);
+}
+
+TEST_F(Drag, TargetsMayDisappear) {
+    DestroyWindow(left);
+    ReleaseButton(150, 150);
+    EXPECT_EQ(Run(), DROPEFFECT_NONE);
+    EXPECT_TRUE(log.empty());
+    EXPECT_EQ(RevokeDragDrop(left), DRAGDROP_E_NOTREGISTERED);
+}
+
+}  // namespace
