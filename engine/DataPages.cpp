@@ -32,8 +32,10 @@ bool DataPages::next() {
                 if (!store_.filing() && extent_.expected != 0) {
                     throw Contradiction("pages of a table are not where they should be");
                 }
+                // One beyond the end of its file was made up by a damaged allocation page.
+                const unsigned missing = store_.isWithinFile(extent_.extent) ? extent_.expected : 0;
                 for (unsigned place = 0; place < pagesPerExtent; ++place) {
-                    if (extent_.expected >> place & 1) {
+                    if (missing >> place & 1) {
                         lost_(extent_.extent.page(place), missingPage);
                     }
                 }

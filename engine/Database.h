@@ -23,7 +23,7 @@ struct OpenOptions {
     /// catalogue pages are lost. The quick scan reads the catalogue and what is asked for, nothing else.
     bool advanced = false;
     /// Must live as long as the database: a quick scan that meets a contradiction only while rows are read reports
-    /// its pass over everything too, from the thread that reads.
+    /// its pass over everything too, from the thread that reads, and `next` throws `Stopped` after a stop.
     Progress* progress = nullptr;
 };
 

@@ -7,6 +7,8 @@ namespace engine {
 namespace {
 
 constexpr std::uint16_t wholePage = 0xffff;  // no page has room for as many slots
+/// Beyond this many the memory is worth more than never counting a loss again.
+constexpr std::size_t rememberedLosses = 1 << 20;
 
 }  // namespace
 
@@ -16,16 +18,20 @@ Loss& LossList::entry(ObjectId table, const char* why) {
     return known != losses_.end() ? *known : losses_.emplace_back(Loss{table, 0, 0, why});
 }
 
+bool LossList::isNew(RecordId place) {
+    return seen_.size() < rememberedLosses ? seen_.insert(place.packed()).second : !seen_.contains(place.packed());
+}
+
 void LossList::addPage(ObjectId table, PageId page, const char* why) {
     const std::lock_guard lock(mutex_);
-    if (seen_.insert(RecordId{page, wholePage}.packed()).second) {
+    if (isNew(RecordId{page, wholePage})) {
         ++entry(table, why).pages;
     }
 }
 
 void LossList::addRecord(ObjectId table, RecordId record, const char* why) {
     const std::lock_guard lock(mutex_);
-    if (seen_.insert(record.packed()).second) {
+    if (isNew(record)) {
         ++entry(table, why).records;
     }
 }

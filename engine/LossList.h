@@ -20,6 +20,7 @@ public:
     std::vector<Loss> all() const;
 
 private:
+    bool isNew(RecordId place);
     Loss& entry(ObjectId table, const char* why);
 
     mutable std::mutex mutex_;

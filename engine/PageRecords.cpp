@@ -36,7 +36,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         const std::uint16_t slots = PageHeader(pages.page()).slots;
         for (std::uint16_t slot = 0; slot < slots; ++slot) {
             const std::string_view bytes = recordAt(pages.page(), slot);
-            if (bytes.empty()) {
+            if (bytes.empty() && !isSlotUsed(pages.page(), slot)) {
                 continue;
             }
             const Record record(bytes);

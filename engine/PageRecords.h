@@ -20,8 +20,8 @@ public:
     bool read(RecordId id, const std::function<void(const Record& record)>& visit) const override;
     std::optional<std::string> value(const Record::Variable& column, std::size_t limit) const override;
 
-    /// Whether the pages are whole but nothing in them is a record: the database is encrypted.
-    bool isGibberish() const { return sound_ == 0 && broken_ > 0; }
+    /// Whether the pages are whole but next to nothing in them is a record: the database is encrypted.
+    bool isGibberish() const { return sound_ < broken_ / 4; }
 
 private:
     const PageStore& store_;

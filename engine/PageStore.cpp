@@ -73,7 +73,14 @@ std::string_view recordAt(const char* page, std::uint16_t slot) {
     return start >= headerLength && start < end ? bytes.substr(start, end - start) : std::string_view{};
 }
 
+bool isSlotUsed(const char* page, std::uint16_t slot) {
+    return numberAt<std::uint16_t>({page, pageSize}, pageSize - 2 - 2 * std::size_t{slot}) != 0;
+}
+
 PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> sets) {
+    if (!sets.empty()) {
+        files_ = sets.back()->files;
+    }
     for (std::size_t set = 0; set < sets.size(); ++set) {
         // Pieces that go on where the one before ends are one stretch; one that starts again below holds newer copies.
         std::vector<PageRun> stretch;
@@ -104,9 +111,15 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
     }
 }
 
+bool PageStore::isWithinFile(ExtentId extent) const {
+    const auto file = std::ranges::find(files_, extent.file, &DatabaseFile::id);
+    return file == files_.end() || std::uint64_t{extent.number} * extentSize < file->size;
+}
+
 bool PageStore::check(char* page, PageId id) {
     const std::string_view header(page, headerLength);
-    if (header[0] != 1 || pageIdAt(header, 32) != id) {
+    const std::size_t slotsLength = 2 * std::size_t{numberAt<std::uint16_t>(header, 22)};
+    if (header[0] != 1 || pageIdAt(header, 32) != id || slotsLength > pageSize - headerLength) {
         return false;
     }
     const auto flags = numberAt<std::uint16_t>(header, 4);

@@ -39,6 +39,9 @@ struct PageHeader {
 /// that points outside.
 std::string_view recordAt(const char* page, std::uint16_t slot);
 
+/// Whether a slot points anywhere. One that does but has no record is damaged.
+bool isSlotUsed(const char* page, std::uint16_t slot);
+
 /// A quick scan met something that can't be in a sound database. Never leaves the engine.
 class Contradiction : public std::runtime_error {
 public:
@@ -62,6 +65,9 @@ public:
     /// backup.
     bool readExtent(ExtentId extent, char* pages) const;
 
+    /// Whether the database's file is long enough to have this extent.
+    bool isWithinFile(ExtentId extent) const;
+
     /// Tells whether these bytes are this page, whole, and undoes its torn-page bits. To be called once.
     static bool check(char* page, PageId id);
 
@@ -81,6 +87,7 @@ private:
     };
 
     std::vector<Layer> layers_;  // later ones replace earlier ones
+    std::vector<DatabaseFile> files_;
     std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;
     std::atomic<const PageFiling*> filing_ = nullptr;

@@ -53,6 +53,9 @@ void RecoveredDatabase::detect(Layout wanted) {
             "Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"
             "Please manually choose the relevant SQL version and click recover.");
     }
+    if (!set_.isComplete) {
+        remark("This backup ends too early or is damaged: what should follow is lost.");
+    }
     if (version_ > newestKnownVersion) {
         remark("This database comes from a server newer than SQL Server 2019 and is read like one of that version.");
     }

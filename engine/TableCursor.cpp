@@ -174,6 +174,9 @@ bool TableCursor::next() {
 bool TableCursor::readRecord() {
     const std::string_view bytes = recordAt(page_, slot_);
     if (bytes.empty()) {
+        if (isSlotUsed(page_, slot_)) {
+            losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
+        }
         return false;
     }
     return compressed_ ? readCompressed(bytes) : readPlain(bytes);

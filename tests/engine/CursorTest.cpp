@@ -1,6 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <fstream>
+#include <random>
+
 #include "engine/Errors.h"
+#include "engine/PageId.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Samples.h"
@@ -119,6 +124,35 @@ TEST_F(Cursor, OpeningReportsAndStops) {
     EXPECT_THAT(never.phases, testing::Contains(engine::Progress::Phase::ReadingPages));
     StopAt atOnce(0);
     EXPECT_THROW(engine::Database::open(file, 0, {.advanced = true, .progress = &atOnce}), engine::Stopped);
+}
+
+/// The server leaves the headers readable and the checksums right.
+TEST_F(Cursor, EncryptedDatabaseIsRefused) {
+    std::mt19937 random(5);
+    std::fstream file(folder_ / "orders.bak", std::ios::binary | std::ios::in | std::ios::out);
+    const engine::BackupFile backup(folder_ / "orders.bak");
+    for (const engine::PageRun& run : backup.sets().front().pages) {
+        for (std::uint64_t at = run.offset; at < run.offset + run.length; at += engine::pageSize) {
+            std::string page(engine::pageSize, '\0');
+            file.seekg(static_cast<std::streamoff>(at)).read(page.data(), static_cast<std::streamsize>(page.size()));
+            if (page[1] != 1) {
+                continue;
+            }
+            page[5] = 0;  // a page without a checksum is as good
+            std::generate(page.begin() + 96, page.end(), [&random] { return static_cast<char>(random()); });
+            file.seekp(static_cast<std::streamoff>(at)).write(page.data(), static_cast<std::streamsize>(page.size()));
+        }
+    }
+    ASSERT_TRUE(file.good());
+    file.close();
+    for (const bool advanced : {false, true}) {
+        try {
+            readback::open(folder_ / "orders.bak", advanced);
+            ADD_FAILURE() << "opened";
+        } catch (const engine::Refused& refused) {
+            EXPECT_THAT(refused.what(), testing::HasSubstr("encrypted"));
+        }
+    }
 }
 
 }  // namespace
