@@ -1,9 +1,19 @@
 #include "platform/app/WindowKinds.h"
 
+#include "platform/app/Button.h"
+#include "platform/app/Edit.h"
+#include "platform/app/ProgressCtrl.h"
 #include "platform/app/ScrollBar.h"
+#include "platform/app/SpinButtonCtrl.h"
+#include "platform/app/Static.h"
 #include "platform/base/String.h"
 
+IMPLEMENT_DYNAMIC(CButton, CWnd)
+IMPLEMENT_DYNAMIC(CEdit, CWnd)
+IMPLEMENT_DYNAMIC(CProgressCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CScrollBar, CWnd)
+IMPLEMENT_DYNAMIC(CSpinButtonCtrl, CWnd)
+IMPLEMENT_DYNAMIC(CStatic, CWnd)
 
 namespace {
 
@@ -18,7 +28,12 @@ struct WindowKind {
 };
 
 constexpr WindowKind kKinds[] = {
+    {u"Button", Make<CButton>},
+    {u"Static", Make<CStatic>},
+    {u"Edit", Make<CEdit>},
     {u"ScrollBar", Make<CScrollBar>},
+    {PROGRESS_CLASS, Make<CProgressCtrl>},
+    {UPDOWN_CLASS, Make<CSpinButtonCtrl>},
 };
 
 }  // namespace

@@ -1,0 +1,3 @@
+#include "platform/bars/DockablePane.h"
+
+IMPLEMENT_DYNAMIC(CDockablePane, CWnd)
