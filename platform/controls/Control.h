@@ -41,7 +41,8 @@ protected:
     }
 
     HWND Window() const { return window_; }
-    HWND Parent() const { return ::GetParent(window_); }
+    /// Whom the control tells what happens to it.
+    virtual HWND Parent() const { return ::GetParent(window_); }
     int Id() const { return ::GetDlgCtrlID(window_); }
     DWORD Style() const { return static_cast<DWORD>(::GetWindowLong(window_, GWL_STYLE)); }
     bool HasStyle(DWORD bits) const { return (Style() & bits) == bits; }

@@ -10,6 +10,9 @@
 namespace controls {
 
 LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (IsForComboBox(message, wParam)) {
+        return ::SendMessage(Parent(), message, wParam, lParam);
+    }
     switch (message) {
         case WM_CREATE: {
             leftMargin_ = rightMargin_ = Scale(3);
@@ -111,8 +114,28 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     }
 }
 
+bool Edit::IsForComboBox(UINT message, WPARAM key) const {
+    if (!HasStyle(ES_COMBOBOX)) {
+        return false;
+    }
+    switch (message) {
+        case WM_KEYDOWN:
+            return key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT || key == VK_F4 ||
+                   key == VK_RETURN || key == VK_ESCAPE;
+        case WM_SYSKEYDOWN:
+            return key == VK_UP || key == VK_DOWN;
+        case WM_CHAR:
+            return key == u'\r' || key == VK_ESCAPE;
+        default:
+            return false;
+    }
+}
+
 UINT Edit::DialogCode(const MSG* message) const {
     UINT code = DLGC_HASSETSEL | DLGC_WANTCHARS | DLGC_WANTARROWS;
+    if (HasStyle(ES_COMBOBOX)) {
+        code |= static_cast<UINT>(::SendMessage(Parent(), WM_GETDLGCODE, 0, reinterpret_cast<LPARAM>(message)));
+    }
     if (!IsMultiLine()) {
         return code;
     }

@@ -21,6 +21,7 @@ private:
     bool IsPassword() const { return HasStyle(ES_PASSWORD) && !IsMultiLine(); }
     bool IsReadOnly() const { return HasStyle(ES_READONLY); }
     UINT DialogCode(const MSG* message) const;
+    bool IsForComboBox(UINT message, WPARAM key) const;
 
     // Text.
     LRESULT OnEditMessage(UINT message, WPARAM wParam, LPARAM lParam);

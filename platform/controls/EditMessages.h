@@ -13,6 +13,8 @@ inline constexpr DWORD ES_LOWERCASE = 0x0010;
 inline constexpr DWORD ES_PASSWORD = 0x0020;
 inline constexpr DWORD ES_AUTOVSCROLL = 0x0040;
 inline constexpr DWORD ES_AUTOHSCROLL = 0x0080;
+/// Part of a combo box, which gets the keys for its list.
+inline constexpr DWORD ES_COMBOBOX = 0x0200;
 inline constexpr DWORD ES_NOHIDESEL = 0x0100;
 inline constexpr DWORD ES_READONLY = 0x0800;
 inline constexpr DWORD ES_WANTRETURN = 0x1000;

@@ -5,6 +5,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/controls/Edit.h"
 #include "platform/controls/Face.h"
+#include "platform/controls/Scrolling.h"
 
 namespace controls {
 
@@ -105,58 +106,17 @@ void Edit::ScrollTo(int firstLine, int left) {
 }
 
 void Edit::UpdateScrollBars() {
-    const auto update = [this](int bar, int total, int page, int position) {
-        const SCROLLINFO info = {sizeof info,
-                                 SIF_RANGE | SIF_PAGE | SIF_POS | SIF_DISABLENOSCROLL,
-                                 0,
-                                 std::max(0, total - 1),
-                                 static_cast<UINT>(page),
-                                 position,
-                                 0};
-        ::SetScrollInfo(Window(), bar, &info, TRUE);
-    };
     if (HasStyle(WS_VSCROLL)) {
-        update(SB_VERT, static_cast<int>(lines_.Count()), LinesShown(), firstLine_);
+        ShowScrollState(Window(), SB_VERT, static_cast<int>(lines_.Count()), LinesShown(), firstLine_, true);
     }
     if (HasStyle(WS_HSCROLL)) {
         const RECT area = TextArea();
-        update(SB_HORZ, lines_.WidestLine() + 1, area.right - area.left, scrollX_);
+        ShowScrollState(Window(), SB_HORZ, lines_.WidestLine() + 1, area.right - area.left, scrollX_, true);
     }
 }
 
 void Edit::OnScroll(int bar, UINT code) {
-    SCROLLINFO info{};
-    info.cbSize = sizeof info;
-    info.fMask = SIF_ALL;
-    ::GetScrollInfo(Window(), bar, &info);
-    const int step = bar == SB_VERT ? 1 : lines_.Height();
-    int position = info.nPos;
-    switch (code) {
-        case SB_LINEUP:
-            position -= step;
-            break;
-        case SB_LINEDOWN:
-            position += step;
-            break;
-        case SB_PAGEUP:
-            position -= static_cast<int>(info.nPage);
-            break;
-        case SB_PAGEDOWN:
-            position += static_cast<int>(info.nPage);
-            break;
-        case SB_THUMBTRACK:
-        case SB_THUMBPOSITION:
-            position = info.nTrackPos;
-            break;
-        case SB_TOP:
-            position = info.nMin;
-            break;
-        case SB_BOTTOM:
-            position = info.nMax;
-            break;
-        default:
-            return;
-    }
+    const int position = ScrollTarget(Window(), bar, code, bar == SB_VERT ? 1 : lines_.Height());
     ScrollTo(bar == SB_VERT ? position : firstLine_, bar == SB_HORZ ? position : scrollX_);
 }
 

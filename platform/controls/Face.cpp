@@ -156,6 +156,19 @@ void DrawRadioMark(HDC context, const RECT& rect, bool isChecked, const FaceStat
     }
 }
 
+RowColors ColorsOfRow(const RowState& state, const RowColors& plain) {
+    const COLORREF accent = ::GetSysColor(COLOR_HIGHLIGHT);
+    if (!state.isEnabled) {
+        return {state.isSelected ? Mix(plain.ground, ::GetSysColor(COLOR_BTNSHADOW), 30) : plain.ground,
+                ::GetSysColor(COLOR_GRAYTEXT)};
+    }
+    if (state.isSelected) {
+        return state.isActive ? RowColors{accent, ::GetSysColor(COLOR_HIGHLIGHTTEXT)}
+                              : RowColors{Mix(plain.ground, ::GetSysColor(COLOR_BTNSHADOW), 45), plain.text};
+    }
+    return {state.isHot ? Mix(plain.ground, accent, 12) : plain.ground, plain.text};
+}
+
 void DrawArrow(HDC context, const RECT& rect, ArrowDirection direction, COLORREF color) {
     const int reach = Scale(4);
     const POINT middle = {(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
@@ -173,8 +186,9 @@ void DrawArrow(HDC context, const RECT& rect, ArrowDirection direction, COLORREF
     ::Polyline(context, arrow, 3);
 }
 
-void DrawFocusMark(HDC context, const RECT& rect) {
-    const HBRUSH brush = ::CreateSolidBrush(::GetSysColor(COLOR_HIGHLIGHT));
+void DrawFocusMark(HDC context, const RECT& rect, bool isOnAccent) {
+    const COLORREF accent = ::GetSysColor(COLOR_HIGHLIGHT);
+    const HBRUSH brush = ::CreateSolidBrush(isOnAccent ? Mix(accent, ::GetSysColor(COLOR_HIGHLIGHTTEXT), 60) : accent);
     ::FrameRect(context, &rect, brush);
     ::DeleteObject(brush);
 }

@@ -29,10 +29,24 @@ void DrawFieldFrame(HDC context, const RECT& rect, const FaceState& state);
 void DrawCheckMark(HDC context, const RECT& rect, int check, const FaceState& state);
 void DrawRadioMark(HDC context, const RECT& rect, bool isChecked, const FaceState& state);
 
+/// The rows of lists and trees.
+struct RowState {
+    bool isSelected = false;
+    bool isHot = false;
+    bool isActive = false;  ///< the control has the keyboard
+    bool isEnabled = true;
+};
+struct RowColors {
+    COLORREF ground;
+    COLORREF text;
+};
+/// `plain` are the colours of a row that nothing happens to.
+RowColors ColorsOfRow(const RowState& state, const RowColors& plain);
+
 enum class ArrowDirection { Left, Up, Right, Down };
 /// In the middle of the rectangle.
 void DrawArrow(HDC context, const RECT& rect, ArrowDirection direction, COLORREF color);
-/// Around what has the keyboard, inside the rectangle.
-void DrawFocusMark(HDC context, const RECT& rect);
+/// Around what has the keyboard, inside the rectangle. `isOnAccent`: on the ground of a selected row.
+void DrawFocusMark(HDC context, const RECT& rect, bool isOnAccent = false);
 
 }  // namespace controls

@@ -13,7 +13,6 @@ inline constexpr DWORD LBS_OWNERDRAWVARIABLE = 0x0020;
 inline constexpr DWORD LBS_HASSTRINGS = 0x0040;
 inline constexpr DWORD LBS_USETABSTOPS = 0x0080;
 inline constexpr DWORD LBS_NOINTEGRALHEIGHT = 0x0100;
-inline constexpr DWORD LBS_WANTKEYBOARDINPUT = 0x0400;
 inline constexpr DWORD LBS_EXTENDEDSEL = 0x0800;
 inline constexpr DWORD LBS_DISABLENOSCROLL = 0x1000;
 inline constexpr DWORD LBS_NOSEL = 0x4000;

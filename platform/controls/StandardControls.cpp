@@ -1,8 +1,11 @@
 #include "platform/controls/StandardControls.h"
 
 #include "platform/controls/Button.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/controls/Dialog.h"
+#include "platform/controls/DropList.h"
 #include "platform/controls/Edit.h"
+#include "platform/controls/ListBox.h"
 #include "platform/controls/ProgressBar.h"
 #include "platform/controls/ScrollBar.h"
 #include "platform/controls/Static.h"
@@ -26,6 +29,9 @@ const ControlClass kClasses[] = {
     {u"ScrollBar", Control::Procedure<controls::ScrollBar>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {PROGRESS_CLASS, Control::Procedure<controls::ProgressBar>, CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {UPDOWN_CLASS, Control::Procedure<controls::UpDown>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
+    {u"ListBox", Control::Procedure<controls::ListBox>, CS_DBLCLKS, Control::kExtraBytes},
+    {u"ComboLBox", Control::Procedure<controls::DropList>, CS_DBLCLKS | CS_DROPSHADOW, Control::kExtraBytes},
+    {u"ComboBox", Control::Procedure<controls::ComboBox>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {u"Edit", Control::Procedure<controls::Edit>, CS_DBLCLKS, Control::kExtraBytes},
     {u"Static", Control::Procedure<controls::Static>, CS_DBLCLKS | CS_PARENTDC, Control::kExtraBytes},
     {u"Button", Control::Procedure<controls::Button>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "platform/base/Characters.h"
-#include "platform/desktop/Display.h"
 #include "platform/graphics/Icons.h"
+#include "platform/windows/Pointer.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace windows {
@@ -45,7 +45,7 @@ std::optional<UINT> MenuTracker::Run(HMENU menu, const MenuAnchor& anchor) {
     const HWND first = Last().Handle();
     SetCapture(first);
     SetCursor(LoadCursor(nullptr, IDC_ARROW));
-    desktop::Display::Instance().GrabPointer(first);
+    KeepPointer(first);
 
     MSG message{};
     while (!ended_ && !IsInterrupted()) {
@@ -70,7 +70,7 @@ std::optional<UINT> MenuTracker::Run(HMENU menu, const MenuAnchor& anchor) {
         }
     }
 
-    desktop::Display::Instance().ReleasePointer();
+    FreePointer();
     if (GetCapture() == first) {
         ReleaseCapture();
     }

@@ -278,6 +278,14 @@ bool AimWheel(const desktop::WheelInput& input, MSG& message) {
     return true;
 }
 
+void KeepPointer(HWND popup) {
+    desktop::Display::Instance().GrabPointer(popup);
+}
+
+void FreePointer() {
+    desktop::Display::Instance().ReleasePointer();
+}
+
 void NoteLayoutChange() {
     layoutChanged = true;
 }

@@ -35,6 +35,10 @@ void NoteLayoutChange();
 /// The pointer left all windows of the program.
 void PointerLeft();
 
+/// While a popup is open, clicks on other programs come to this one too.
+void KeepPointer(HWND popup);
+void FreePointer();
+
 /// MK_ bits.
 WPARAM HeldButtons();
 

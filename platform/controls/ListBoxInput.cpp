@@ -1,0 +1,230 @@
+// What the keyboard and the mouse do in a list box.
+
+#include <algorithm>
+
+#include "platform/base/Geometry.h"
+#include "platform/controls/ListBox.h"
+
+namespace controls {
+
+namespace {
+
+constexpr UINT_PTR kScrollTimer = 1;
+constexpr UINT kScrollMilliseconds = 50;
+
+bool IsDown(int key) {
+    return ::GetKeyState(key) < 0;
+}
+
+}  // namespace
+
+// ---- selection ----
+
+int ListBox::Current() const {
+    return IsMultiple() ? caret_ : selected_;
+}
+
+void ListBox::SetSelected(int index, bool isSelected) {
+    Item& item = items_[static_cast<std::size_t>(index)];
+    if (item.isSelected != isSelected) {
+        item.isSelected = isSelected;
+        InvalidateItem(index);
+    }
+}
+
+void ListBox::SelectOnly(int index) {
+    if (IsMultiple()) {
+        for (int other = 0; other < Count(); ++other) {
+            SetSelected(other, other == index);
+        }
+    } else {
+        if (IsValid(selected_) && selected_ != index) {
+            SetSelected(selected_, false);
+        }
+        if (IsValid(index)) {
+            SetSelected(index, true);
+        }
+        selected_ = index;
+    }
+    MoveCaret(index);
+    anchor_ = index;
+}
+
+void ListBox::SelectRange(int index) {
+    const int anchor = IsValid(anchor_) ? anchor_ : index;
+    for (int other = 0; other < Count(); ++other) {
+        SetSelected(other, other >= std::min(anchor, index) && other <= std::max(anchor, index));
+    }
+    MoveCaret(index);
+    anchor_ = anchor;
+}
+
+void ListBox::MoveCaret(int index) {
+    if (caret_ != index) {
+        InvalidateItem(caret_);
+        caret_ = index;
+        InvalidateItem(caret_);
+    }
+}
+
+void ListBox::SetHot(int index) {
+    if (hot_ != index) {
+        InvalidateItem(hot_);
+        InvalidateItem(selected_);
+        hot_ = index;
+        InvalidateItem(hot_);
+    }
+}
+
+void ListBox::TellSelection() {
+    if (HasStyle(LBS_NOTIFY)) {
+        Notify(LBN_SELCHANGE);
+    }
+}
+
+// ---- keyboard ----
+
+void ListBox::OnKey(WPARAM key) {
+    if (Count() == 0) {
+        return;
+    }
+    const int page = std::max(1, Shown() - 1);
+    const int current = std::max(hot_, caret_);
+    int target = current;
+    switch (key) {
+        case VK_UP:
+        case VK_LEFT:
+            target = current - 1;
+            break;
+        case VK_DOWN:
+        case VK_RIGHT:
+            target = current + 1;
+            break;
+        case VK_PRIOR:
+            target = current > top_ ? top_ : current - page;
+            break;
+        case VK_NEXT:
+            target = current < top_ + page ? top_ + page : current + page;
+            break;
+        case VK_HOME:
+            target = 0;
+            break;
+        case VK_END:
+            target = Count() - 1;
+            break;
+        case VK_SPACE:
+            if (HasStyle(LBS_NOSEL) || !IsMultiple() || caret_ < 0 || typeAhead_.IsGoingOn()) {
+                return;
+            }
+            if (HasStyle(LBS_EXTENDEDSEL) && !IsDown(VK_CONTROL)) {
+                SelectOnly(caret_);
+            } else {
+                SetSelected(caret_, !items_[static_cast<std::size_t>(caret_)].isSelected);
+                anchor_ = caret_;
+            }
+            TellSelection();
+            return;
+        default:
+            return;
+    }
+    target = std::clamp(target, 0, Count() - 1);
+    if (HasStyle(LBS_NOSEL)) {
+        ScrollTo(key == VK_UP ? top_ - 1 : key == VK_DOWN ? top_ + 1 : target, left_);
+        return;
+    }
+    ShowItem(target);
+    const bool onlyMoves = HasStyle(LBS_MULTIPLESEL) || (HasStyle(LBS_EXTENDEDSEL) && IsDown(VK_CONTROL));
+    if (onlyMoves) {
+        MoveCaret(target);
+        return;
+    }
+    if (target == Current() && hot_ < 0 && !IsMultiple()) {
+        return;
+    }
+    SetHot(-1);
+    if (HasStyle(LBS_EXTENDEDSEL) && IsDown(VK_SHIFT)) {
+        SelectRange(target);
+    } else {
+        SelectOnly(target);
+    }
+    TellSelection();
+}
+
+void ListBox::OnCharacter(char16_t character) {
+    if (character < u' ' || !HasStrings() || (character == u' ' && !typeAhead_.IsGoingOn())) {
+        return;
+    }
+    const TypeAhead::Query query = typeAhead_.Add(character);
+    const std::u16string prefix(query.prefix);
+    const int after = query.isNext ? caret_ : caret_ > 0 ? caret_ - 1 : Count() - 1;
+    const int found = Find(after, reinterpret_cast<LPARAM>(prefix.c_str()), false);
+    if (found < 0 || found == Current()) {
+        return;
+    }
+    ShowItem(found);
+    if (HasStyle(LBS_MULTIPLESEL)) {
+        MoveCaret(found);
+        return;
+    }
+    SelectOnly(found);
+    TellSelection();
+}
+
+// ---- mouse ----
+
+void ListBox::OnMouseDown(POINT point, WPARAM keys) {
+    const HWND window = Window();
+    TakeFocus();
+    const int index = ItemAt(point);
+    if (!::IsWindow(window) || index < 0 || HasStyle(LBS_NOSEL)) {
+        return;
+    }
+    const bool toggles = HasStyle(LBS_MULTIPLESEL) || (HasStyle(LBS_EXTENDEDSEL) && (keys & MK_CONTROL));
+    if (toggles) {
+        SetSelected(index, !items_[static_cast<std::size_t>(index)].isSelected);
+        MoveCaret(index);
+        anchor_ = index;
+    } else if (HasStyle(LBS_EXTENDEDSEL) && (keys & MK_SHIFT)) {
+        SelectRange(index);
+    } else {
+        SelectOnly(index);
+    }
+    isPressed_ = true;
+    ::SetCapture(Window());
+    ::SetTimer(Window(), kScrollTimer, kScrollMilliseconds, nullptr);
+}
+
+void ListBox::OnMouseMove(POINT point) {
+    if (!isPressed_ || HasStyle(LBS_MULTIPLESEL) || Count() == 0) {
+        return;
+    }
+    const RECT client = Client();
+    const int last = std::min(top_ + Shown(), Count()) - 1;
+    int index = ItemAt(point);
+    if (point.y < 0) {
+        index = top_ - 1;
+    } else if (point.y >= client.bottom) {
+        index = last + 1;
+    } else if (index < 0) {
+        index = last;
+    }
+    index = std::clamp(index, 0, Count() - 1);
+    if (index == caret_) {
+        return;
+    }
+    ShowItem(index);
+    if (HasStyle(LBS_EXTENDEDSEL)) {
+        SelectRange(index);
+    } else {
+        SelectOnly(index);
+    }
+}
+
+void ListBox::OnMouseUp() {
+    if (isPressed_) {
+        ::ReleaseCapture();
+        TellSelection();
+    }
+}
+
+}  // namespace controls

@@ -1,0 +1,67 @@
+#include "platform/controls/Scrolling.h"
+
+#include <algorithm>
+
+#include "platform/windows/WindowPlatform.h"
+
+namespace controls {
+
+void ShowScrollState(HWND window, int bar, int total, int page, int position, bool keepsBar) {
+    const SCROLLINFO wanted = {sizeof wanted,
+                               SIF_RANGE | SIF_PAGE | SIF_POS | (keepsBar ? SIF_DISABLENOSCROLL : 0),
+                               0,
+                               std::max(0, total - 1),
+                               static_cast<UINT>(std::max(0, page)),
+                               position,
+                               0};
+    SCROLLINFO shown{};
+    shown.cbSize = sizeof shown;
+    shown.fMask = SIF_RANGE | SIF_PAGE | SIF_POS;
+    ::GetScrollInfo(window, bar, &shown);
+    ::SetScrollInfo(window, bar, &wanted, FALSE);
+    if (shown.nMax != wanted.nMax || shown.nPage != wanted.nPage || shown.nPos != position) {
+        // Many rows may come one by one: the bar is drawn once, with the rest of the window.
+        ::RedrawWindow(window, nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_NOCHILDREN);
+    }
+}
+
+int ScrollTarget(HWND window, int bar, UINT code, int step) {
+    SCROLLINFO info{};
+    info.cbSize = sizeof info;
+    info.fMask = SIF_ALL;
+    ::GetScrollInfo(window, bar, &info);
+    const int page = std::max(step, static_cast<int>(info.nPage) - step);
+    switch (code) {
+        case SB_LINEUP:
+            return info.nPos - step;
+        case SB_LINEDOWN:
+            return info.nPos + step;
+        case SB_PAGEUP:
+            return info.nPos - page;
+        case SB_PAGEDOWN:
+            return info.nPos + page;
+        case SB_THUMBTRACK:
+        case SB_THUMBPOSITION:
+            return info.nTrackPos;
+        case SB_TOP:
+            return info.nMin;
+        case SB_BOTTOM:
+            return info.nMax;
+        default:
+            return info.nPos;
+    }
+}
+
+int WheelSteps::Turn(WPARAM wheel, int page) {
+    UINT lines = 3;
+    ::SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
+    const int perNotch = lines == WHEEL_PAGESCROLL ? page : std::min(static_cast<int>(lines), std::max(1, page));
+    const int turned = -GET_WHEEL_DELTA_WPARAM(wheel) * perNotch;
+    // The other way round counts from anew.
+    rest_ = (rest_ < 0) == (turned < 0) ? rest_ + turned : turned;
+    const int steps = rest_ / WHEEL_DELTA;
+    rest_ %= WHEEL_DELTA;
+    return steps;
+}
+
+}  // namespace controls

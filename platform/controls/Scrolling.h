@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/base/Types.h"
+
+// What all controls with scroll bars of their own share.
+
+namespace controls {
+
+/// `page` of `total` units are shown, from `position` on. A bar that is not needed goes, or stays without use.
+void ShowScrollState(HWND window, int bar, int total, int page, int position, bool keepsBar);
+/// Where WM_HSCROLL or WM_VSCROLL with this code wants to go; may lie outside of the range.
+int ScrollTarget(HWND window, int bar, UINT code, int step = 1);
+
+/// Turns the wheel into lines. Fine wheels send parts of a notch, which add up.
+class WheelSteps {
+public:
+    /// Positive: towards the end. `page` lines are the most.
+    int Turn(WPARAM wheel, int page);
+
+private:
+    int rest_ = 0;
+};
+
+}  // namespace controls

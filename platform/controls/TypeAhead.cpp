@@ -1,0 +1,29 @@
+#include "platform/controls/TypeAhead.h"
+
+#include "platform/base/Characters.h"
+#include "platform/base/Clock.h"
+
+namespace controls {
+
+namespace {
+
+constexpr DWORD kPause = 1000;
+
+}  // namespace
+
+bool TypeAhead::IsGoingOn() const {
+    return !text_.empty() && ::GetTickCount() - lastTime_ < kPause;
+}
+
+TypeAhead::Query TypeAhead::Add(char16_t character) {
+    if (!IsGoingOn()) {
+        text_.clear();
+    }
+    lastTime_ = ::GetTickCount();
+    text_ += ToLowerCase(character);
+    const std::u16string_view text = text_;
+    const bool isRepeated = text.find_first_not_of(text.front()) == text.npos;
+    return {isRepeated ? text.substr(0, 1) : text, isRepeated};
+}
+
+}  // namespace controls

@@ -1,0 +1,157 @@
+#include "platform/controls/ComboBoxMessages.h"
+
+#include "platform/controls/ListBoxMessages.h"
+#include "platform/graphics/Gdi.h"
+#include "tests/platform/controls/ControlTest.h"
+
+namespace {
+
+class ComboBoxTest : public ControlTest {
+protected:
+    void MakeFilled(DWORD style) {
+        Make(u"ComboBox", style, 200);
+        for (const LPCTSTR text : {u"master", u"model", u"msdb"}) {
+            SendText(CB_ADDSTRING, 0, text);
+        }
+        parts.cbSize = sizeof parts;
+        Send(CB_GETCOMBOBOXINFO, 0, reinterpret_cast<LPARAM>(&parts));
+        ::SetFocus(control);
+        commands.clear();
+    }
+    void Key(WPARAM key) { ::SendMessage(::GetFocus(), WM_KEYDOWN, key, 0); }
+    void ClickList(POINT point) {
+        ::SendMessage(parts.hwndList, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(point.x, point.y));
+        ::SendMessage(parts.hwndList, WM_LBUTTONUP, 0, MAKELPARAM(point.x, point.y));
+    }
+    bool IsOpen() const { return Send(CB_GETDROPPEDSTATE) != 0; }
+
+    COMBOBOXINFO parts{};
+};
+
+TEST_F(ComboBoxTest, ChoosingInTheListEndsIt) {
+    MakeFilled(CBS_DROPDOWNLIST);
+    Click({100, 5});
+    ASSERT_TRUE(IsOpen());
+    EXPECT_TRUE(::IsWindowVisible(parts.hwndList));
+    RECT row;
+    ::SendMessage(parts.hwndList, LB_GETITEMRECT, 1, reinterpret_cast<LPARAM>(&row));
+    ClickList({5, row.top + 2});
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(Text(control), u"model");
+    EXPECT_EQ(commands, (std::vector{CBN_DROPDOWN, CBN_SELENDOK, CBN_CLOSEUP, CBN_SELCHANGE}));
+}
+
+TEST_F(ComboBoxTest, EscapeAndOutsideClicksBringTheSelectionBack) {
+    MakeFilled(CBS_DROPDOWNLIST);
+    Send(CB_SETCURSEL, 0);
+    for (const bool byKey : {true, false}) {
+        commands.clear();
+        Key(VK_F4);
+        Key(VK_DOWN);
+        EXPECT_EQ(Send(CB_GETCURSEL), 1);
+        EXPECT_TRUE(IsOpen());
+        if (byKey) {
+            Key(VK_ESCAPE);
+        } else {
+            ClickList({-50, 5});
+        }
+        EXPECT_FALSE(IsOpen());
+        EXPECT_EQ(Send(CB_GETCURSEL), 0);
+        EXPECT_EQ(commands, (std::vector{CBN_DROPDOWN, CBN_SELCHANGE, CBN_SELENDCANCEL, CBN_CLOSEUP, CBN_SELCHANGE}));
+    }
+}
+
+TEST_F(ComboBoxTest, ClosedListFollowsKeys) {
+    MakeFilled(CBS_DROPDOWNLIST);
+    Key(VK_DOWN);
+    EXPECT_EQ(commands, (std::vector{CBN_SELENDOK, CBN_SELCHANGE}));
+    ::SendMessage(control, WM_CHAR, u'm', 0);
+    ::SendMessage(control, WM_CHAR, u's', 0);
+    EXPECT_EQ(Text(control), u"msdb");
+}
+
+TEST_F(ComboBoxTest, EditPartTellsOnlyWhatTheUserTypes) {
+    MakeFilled(CBS_DROPDOWN | CBS_AUTOHSCROLL);
+    EXPECT_EQ(::GetFocus(), parts.hwndItem);
+    Send(CB_SETCURSEL, 2);
+    ::SetWindowText(control, u"mod");
+    EXPECT_EQ(commands, std::vector<int>{});
+    EXPECT_EQ(Send(CB_GETCURSEL), CB_ERR);
+    Send(CB_SETEDITSEL, 0, MAKELPARAM(3, 3));
+    for (const char16_t letter : {u'e', u'l'}) {
+        ::SendMessage(parts.hwndItem, WM_CHAR, letter, 0);
+    }
+    EXPECT_EQ(commands, (std::vector{CBN_EDITUPDATE, CBN_EDITCHANGE, CBN_EDITUPDATE, CBN_EDITCHANGE}));
+    // What is written there is marked in the list.
+    Send(CB_SHOWDROPDOWN, TRUE);
+    EXPECT_EQ(Send(CB_GETCURSEL), 1);
+    Key(VK_DOWN);
+    EXPECT_EQ(Text(control), u"msdb");
+    Key(VK_RETURN);
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(ComboBoxTest, ListStaysOnTheScreen) {
+    MakeFilled(CBS_DROPDOWNLIST);
+    Send(CB_SETDROPPEDWIDTH, 300);
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    ::GetMonitorInfo(::MonitorFromWindow(parent, MONITOR_DEFAULTTONEAREST), &monitor);
+    ::SetWindowPos(parent, nullptr, monitor.rcWork.right - 150, monitor.rcWork.bottom - 30, 0, 0,
+                   SWP_NOSIZE | SWP_NOZORDER);
+    Send(CB_SHOWDROPDOWN, TRUE);
+    RECT list;
+    RECT field;
+    ::GetWindowRect(parts.hwndList, &list);
+    ::GetWindowRect(control, &field);
+    EXPECT_EQ(list.right, monitor.rcWork.right);
+    EXPECT_EQ(list.right - list.left, 300);
+    EXPECT_EQ(list.bottom, field.top);
+}
+
+TEST_F(ComboBoxTest, ParentMayDestroyItAtAnyWord) {
+    for (const int last : {CBN_DROPDOWN, CBN_SELENDOK, CBN_CLOSEUP, CBN_SELCHANGE}) {
+        MakeFilled(CBS_DROPDOWNLIST);
+        answer = [&](UINT message, WPARAM wParam, LPARAM) -> LRESULT {
+            if (message == WM_COMMAND && HIWORD(wParam) == last) {
+                ::DestroyWindow(control);
+            }
+            return 0;
+        };
+        Click({100, 5});
+        if (::IsWindow(parts.hwndList)) {
+            ClickList({5, 5});
+        }
+        EXPECT_FALSE(::IsWindow(control)) << last;
+        EXPECT_FALSE(::IsWindow(parts.hwndList)) << last;
+        answer = nullptr;
+    }
+}
+
+TEST_F(ComboBoxTest, PaintsIntoAnyContext) {
+    MakeFilled(CBS_DROPDOWNLIST);
+    ::ShowWindow(parent, SW_HIDE);
+    const HDC context = ::CreateCompatibleDC(nullptr);
+    const HDC screen = ::GetDC(nullptr);
+    const HBITMAP bitmap = ::CreateCompatibleBitmap(screen, 200, 30);
+    ::ReleaseDC(nullptr, screen);
+    const HGDIOBJ former = ::SelectObject(context, bitmap);
+    const auto darkPixels = [&] {
+        Send(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(context), PRF_CLIENT);
+        int count = 0;
+        for (int x = 4; x < 100; ++x) {
+            for (int y = 4; y < 18; ++y) {
+                count += GetGValue(::GetPixel(context, x, y)) < 100;
+            }
+        }
+        return count;
+    };
+    EXPECT_EQ(darkPixels(), 0);
+    Send(CB_SETCURSEL, 0);
+    EXPECT_GT(darkPixels(), 20);
+    ::SelectObject(context, former);
+    ::DeleteObject(bitmap);
+    ::DeleteDC(context);
+}
+
+}  // namespace
