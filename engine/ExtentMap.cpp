@@ -35,6 +35,12 @@ std::optional<ExtentId> claimedExtent(const char* header, unsigned place) {
     return ExtentId::of(id);
 }
 
+std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims) {
+    const auto best =
+        std::ranges::max_element(claims, {}, [claims](ExtentId claim) { return std::ranges::count(claims, claim); });
+    return best == claims.end() ? std::nullopt : std::optional(*best);
+}
+
 ExtentMap::ExtentMap(const InputFile& file, std::vector<PageRun> pieces) : file_(file) {
     for (const PageRun& piece : pieces) {
         pieces_.push_back({piece.offset, pages_, piece.length / pageSize});
@@ -85,11 +91,7 @@ std::optional<ExtentId> ExtentMap::identify(std::uint64_t position, ExtentId low
             return claim;
         }
     }
-    const auto end = claims.begin() + count;
-    const auto best = std::max_element(claims.begin(), end, [&](ExtentId one, ExtentId other) {
-        return std::count(claims.begin(), end, one) < std::count(claims.begin(), end, other);
-    });
-    return best == end ? std::nullopt : std::optional(*best);
+    return mostClaimed(std::span(claims).first(count));
 }
 
 std::optional<ExtentRun> ExtentMap::probe(std::uint64_t position) const {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <shared_mutex>
+#include <span>
 #include <vector>
 
 #include "engine/BackupFile.h"
@@ -38,6 +39,9 @@ struct ExtentRun {
 
 /// Which extent the header of a page claims to lie in, as far as that fits its place among eight.
 std::optional<ExtentId> claimedExtent(const char* header, unsigned place);
+
+/// What most of the pages of one extent claim, if any claims something.
+std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims);
 
 /// Tells where extents lie in a stretch of page data.
 ///

@@ -87,11 +87,7 @@ std::optional<ExtentId> identify(const char* pages, std::optional<ExtentId> expe
             claims[count++] = *claim;
         }
     }
-    const auto end = claims.begin() + count;
-    const auto best = std::max_element(claims.begin(), end, [&](ExtentId one, ExtentId other) {
-        return std::count(claims.begin(), end, one) < std::count(claims.begin(), end, other);
-    });
-    return best == end ? std::nullopt : std::optional(*best);
+    return mostClaimed(std::span(claims).first(count));
 }
 
 /// Whether a page is whole is found out when it is read for its rows: summing up all of them here would take longer

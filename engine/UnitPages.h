@@ -15,8 +15,8 @@ namespace engine {
 struct UnitExtent {
     ExtentId extent;
     std::uint8_t pages = 0;
-    /// Those that the allocation pages give to the unit. The others are known by nothing but their own header, so
-    /// nothing is lost when one of them turns out to be something else.
+    /// Those that the allocation pages give to the unit. The others are known by their own header alone, so none of
+    /// them can be missing from the backup.
     std::uint8_t expected = 0;
 };
 
