@@ -97,14 +97,17 @@ void ForgetContexts(const Window& window) {
     }
 }
 
-void PaintFrameAndBackground(HWND handle) {
+void PaintInvalidFrame(HWND handle) {
     Window* window = Find(handle);
-    if (window && window->frameInvalid) {
-        window->frameInvalid = false;
+    if (window && std::exchange(window->frameInvalid, false)) {
         // The whole frame: it is small, and the context is clipped to what is visible.
         SendMessage(handle, WM_NCPAINT, 1, 0);
-        window = Find(handle);
     }
+}
+
+void PaintFrameAndBackground(HWND handle) {
+    PaintInvalidFrame(handle);
+    Window* window = Find(handle);
     if (!window || !window->eraseNeeded) {
         return;
     }
@@ -123,17 +126,11 @@ using namespace windows;
 
 HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
     *paint = {};
+    SuspendCaret(handle);
+    PaintInvalidFrame(handle);
     Window* window = Find(handle);
     if (!window) {
         return nullptr;
-    }
-    SuspendCaret(handle);
-    if (window->frameInvalid) {
-        window->frameInvalid = false;
-        SendMessage(handle, WM_NCPAINT, 1, 0);
-        if (!(window = Find(handle))) {
-            return nullptr;
-        }
     }
     Region update = std::exchange(window->update, {});
     const bool erase = std::exchange(window->eraseNeeded, false);

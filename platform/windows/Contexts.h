@@ -11,6 +11,8 @@ namespace windows {
 /// context's corner. To be released with ReleaseDC. `flags` are the DCX_ ones.
 HDC OpenContext(HWND window, DWORD flags, std::optional<graphics::Region> limit = {});
 
+/// WM_NCPAINT if it is due.
+void PaintInvalidFrame(HWND window);
 /// WM_NCPAINT and WM_ERASEBKGND where they are due, without WM_PAINT.
 void PaintFrameAndBackground(HWND window);
 

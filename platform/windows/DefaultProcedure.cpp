@@ -64,26 +64,6 @@ LRESULT CopyText(const Window& window, std::size_t room, LPTSTR buffer) {
     return static_cast<LRESULT>(text.size());
 }
 
-/// The places of a size or move are told by the two older messages, which most programs handle.
-void TellOldMessages(HWND handle, const WINDOWPOS& position) {
-    const Window* window = Find(handle);
-    const bool stateChanged = (position.flags & kStateChanged) != 0;
-    if (!(position.flags & kNoClientMove)) {
-        SendMessage(handle, WM_MOVE, 0,
-                    MAKELPARAM(static_cast<DWORD_PTR>(window->rect.left + window->client.left),
-                               static_cast<DWORD_PTR>(window->rect.top + window->client.top)));
-        window = Find(handle);
-    }
-    if (window && (stateChanged || !(position.flags & kNoClientSize))) {
-        const UINT kind = (window->style & WS_MINIMIZE)   ? SIZE_MINIMIZED
-                          : (window->style & WS_MAXIMIZE) ? SIZE_MAXIMIZED
-                                                          : SIZE_RESTORED;
-        SendMessage(
-            handle, WM_SIZE, kind,
-            MAKELPARAM(static_cast<DWORD_PTR>(window->ClientWidth()), static_cast<DWORD_PTR>(window->ClientHeight())));
-    }
-}
-
 /// The size limits hold for windows that the user sizes.
 void LimitSize(HWND handle, WINDOWPOS& position) {
     const Window* window = Find(handle);
@@ -341,9 +321,16 @@ LRESULT DefWindowProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_WINDOWPOSCHANGING:
             LimitSize(handle, *reinterpret_cast<WINDOWPOS*>(lParam));
             return 0;
-        case WM_WINDOWPOSCHANGED:
-            TellOldMessages(handle, *reinterpret_cast<const WINDOWPOS*>(lParam));
+        case WM_WINDOWPOSCHANGED: {
+            const UINT flags = reinterpret_cast<const WINDOWPOS*>(lParam)->flags;
+            if (!(flags & kNoClientMove)) {
+                TellPlace(handle);
+            }
+            if (!(flags & kNoClientSize) || (flags & kStateChanged)) {
+                TellSize(handle);
+            }
             return 0;
+        }
 
         // Painting
         case WM_SETREDRAW:

@@ -153,7 +153,7 @@ void UpdateOnDisplay(Window& window, UINT flags) {
         return;
     }
     Display& display = Display::Instance();
-    if (!(window.style & WS_MINIMIZE)) {
+    if (!(window.style & WS_MINIMIZE) || !top.surface) {
         FitSurface(window);
     }
     if (!top.onDisplay) {

@@ -14,6 +14,7 @@
 #include "platform/windows/Paint.h"
 #include "platform/windows/Placement.h"
 #include "platform/windows/ScrollBarFace.h"
+#include "platform/windows/SolidFill.h"
 
 namespace windows {
 
@@ -38,11 +39,6 @@ int BorderThickness(DWORD style, DWORD exStyle) {
         return GetSystemMetrics(SM_CXDLGFRAME);
     }
     return ((style & WS_BORDER) ? 1 : 0) + ((exStyle & WS_EX_STATICEDGE) ? 1 : 0);
-}
-
-void Fill(HDC context, const RECT& rect, COLORREF color) {
-    SetDCBrushColor(context, color);
-    FillRect(context, &rect, static_cast<HBRUSH>(GetStockObject(DC_BRUSH)));
 }
 
 /// A frame of one pixel; the rectangle shrinks to what is inside.
@@ -123,7 +119,7 @@ void DrawCaption(HDC context, const Window& window) {
     const CRect caption = CaptionRect(window);
     const COLORREF background = GetSysColor(active ? COLOR_ACTIVECAPTION : COLOR_INACTIVECAPTION);
     const COLORREF foreground = GetSysColor(active ? COLOR_CAPTIONTEXT : COLOR_INACTIVECAPTIONTEXT);
-    Fill(context, caption, background);
+    FillSolid(context, caption, background);
     CRect text = caption;
     text.left += caption.Height() / 4;
     for (const CaptionButton& button : kCaptionButtons) {
@@ -276,7 +272,7 @@ void PaintFrameInto(HWND handle, HDC context) {
     if ((window->style & WS_HSCROLL) && (window->style & WS_VSCROLL)) {
         const CRect vertical = ScrollBarRect(*window, SB_VERT);
         const CRect horizontal = ScrollBarRect(*window, SB_HORZ);
-        Fill(context, {vertical.left, horizontal.top, vertical.right, horizontal.bottom}, face);
+        FillSolid(context, {vertical.left, horizontal.top, vertical.right, horizontal.bottom}, face);
     }
 }
 

@@ -132,6 +132,7 @@ inline constexpr UINT WM_RBUTTONDBLCLK = 0x0206;
 inline constexpr UINT WM_MBUTTONDOWN = 0x0207;
 inline constexpr UINT WM_MBUTTONUP = 0x0208;
 inline constexpr UINT WM_MBUTTONDBLCLK = 0x0209;
+/// Goes to the window under the pointer, and from there up to the first parent that handles it.
 inline constexpr UINT WM_MOUSEWHEEL = 0x020A;
 inline constexpr UINT WM_XBUTTONDOWN = 0x020B;
 inline constexpr UINT WM_XBUTTONUP = 0x020C;

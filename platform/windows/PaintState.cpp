@@ -225,12 +225,14 @@ Window* SearchUnpainted(Window& window) {
 }  // namespace
 
 HWND FindUnpainted(HWND within) {
-    Window* start = within ? Find(within) : &Desktop();
-    if (!start || !IsShown(*start)) {
-        return nullptr;
+    while (Window* start = within ? Find(within) : &Desktop()) {
+        const Window* found = IsShown(*start) ? SearchUnpainted(*start) : nullptr;
+        if (!found || found->internalPaint || !found->update.IsEmpty()) {
+            return found ? found->handle : nullptr;
+        }
+        PaintInvalidFrame(found->handle);  // a frame alone is no matter for WM_PAINT
     }
-    const Window* found = SearchUnpainted(*start);
-    return found ? found->handle : nullptr;
+    return nullptr;
 }
 
 void PaintNow(HWND handle, bool withChildren, bool eraseOnly) {
@@ -239,7 +241,7 @@ void PaintNow(HWND handle, bool withChildren, bool eraseOnly) {
         return;
     }
     if (window->parent && window->NeedsPaint()) {
-        if (eraseOnly) {
+        if (eraseOnly || (window->update.IsEmpty() && !window->internalPaint)) {
             PaintFrameAndBackground(handle);
         } else {
             window->paintBegun = false;
@@ -273,8 +275,12 @@ void ConcludePaint(HWND handle) {
     if (!window || window->paintBegun) {
         return;
     }
+    PaintInvalidFrame(handle);
+    if (!(window = Find(handle))) {
+        return;
+    }
     window->update.Clear();
-    window->eraseNeeded = window->frameInvalid = window->internalPaint = false;
+    window->eraseNeeded = window->internalPaint = false;
 }
 
 }  // namespace windows

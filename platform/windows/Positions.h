@@ -21,8 +21,9 @@ inline constexpr UINT kFromDisplay = 0x00020000;
 MINMAXINFO AskSizeLimits(HWND window);
 /// Asks for the client area by the first WM_NCCALCSIZE of a window's life.
 void CalculateClient(HWND window);
-/// WM_SIZE and WM_MOVE.
-void TellSizeAndPlace(HWND window);
+/// WM_SIZE and WM_MOVE, which most programs handle in place of the newer messages.
+void TellSize(HWND window);
+void TellPlace(HWND window);
 /// Minimizes, maximizes or restores by one of the SW_ commands, without showing a hidden window.
 void ChangeState(HWND window, int command, UINT moreFlags = 0);
 

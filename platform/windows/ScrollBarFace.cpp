@@ -9,6 +9,7 @@
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Messages.h"
 #include "platform/windows/Metrics.h"
+#include "platform/windows/SolidFill.h"
 #include "platform/windows/Timer.h"
 
 namespace windows {
@@ -27,11 +28,6 @@ constexpr COLORREF kThumbPressed = RGB(96, 96, 96);
 constexpr COLORREF kArrow = RGB(96, 96, 96);
 constexpr COLORREF kArrowDisabled = RGB(191, 191, 191);
 
-void Fill(HDC context, const RECT& rect, COLORREF color) {
-    SetDCBrushColor(context, color);
-    FillRect(context, &rect, static_cast<HBRUSH>(GetStockObject(DC_BRUSH)));
-}
-
 void DrawArrow(HDC context, const CRect& button, bool vertical, bool forward, COLORREF color) {
     // Rows (or columns) of 1, 3, 5 and 7 pixels.
     constexpr int kRows = 4;
@@ -41,7 +37,7 @@ void DrawArrow(HDC context, const CRect& button, bool vertical, bool forward, CO
         const CRect line = vertical
                                ? CRect(center.x - row, center.y + across, center.x + row + 1, center.y + across + 1)
                                : CRect(center.x + across, center.y - row, center.x + across + 1, center.y + row + 1);
-        Fill(context, line, color);
+        FillSolid(context, line, color);
     }
 }
 
@@ -137,11 +133,11 @@ int ScrollBarLayout::PositionAt(int thumbStart, const ScrollBarData& data) const
 
 void DrawScrollBar(HDC context, const ScrollBarLayout& layout, const ScrollBarData& data, ScrollPart pressed) {
     const bool vertical = layout.IsVertical();
-    Fill(context, layout.Bar(), kTrack);
+    FillSolid(context, layout.Bar(), kTrack);
     CRect thumb = layout.RectOf(ScrollPart::Thumb);
     if (!thumb.IsRectEmpty()) {
         thumb.DeflateRect(vertical ? 1 : 0, vertical ? 0 : 1);
-        Fill(context, thumb, pressed == ScrollPart::Thumb ? kThumbPressed : kThumb);
+        FillSolid(context, thumb, pressed == ScrollPart::Thumb ? kThumbPressed : kThumb);
     }
     for (const bool forward : {false, true}) {
         const ScrollPart part = forward ? ScrollPart::LineForward : ScrollPart::LineBack;
@@ -149,7 +145,7 @@ void DrawScrollBar(HDC context, const ScrollBarLayout& layout, const ScrollBarDa
             !data.CanScroll() || (data.disabledArrows & (forward ? ESB_DISABLE_RTDN : ESB_DISABLE_LTUP));
         const CRect button = layout.RectOf(part);
         if (pressed == part) {
-            Fill(context, button, kThumbPressed);
+            FillSolid(context, button, kThumbPressed);
         }
         const COLORREF color = disabled ? kArrowDisabled : pressed == part ? kTrack : kArrow;
         DrawArrow(context, button, vertical, forward, color);

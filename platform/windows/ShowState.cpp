@@ -94,18 +94,19 @@ MINMAXINFO AskSizeLimits(HWND handle) {
     return limits;
 }
 
-void TellSizeAndPlace(HWND handle) {
-    const Window* window = Find(handle);
-    if (!window) {
-        return;
+void TellSize(HWND handle) {
+    if (const Window* window = Find(handle)) {
+        const UINT kind = (window->style & WS_MINIMIZE)   ? SIZE_MINIMIZED
+                          : (window->style & WS_MAXIMIZE) ? SIZE_MAXIMIZED
+                                                          : SIZE_RESTORED;
+        SendMessage(
+            handle, WM_SIZE, kind,
+            MAKELPARAM(static_cast<DWORD_PTR>(window->ClientWidth()), static_cast<DWORD_PTR>(window->ClientHeight())));
     }
-    const UINT kind = (window->style & WS_MAXIMIZE)   ? SIZE_MAXIMIZED
-                      : (window->style & WS_MINIMIZE) ? SIZE_MINIMIZED
-                                                      : SIZE_RESTORED;
-    SendMessage(
-        handle, WM_SIZE, kind,
-        MAKELPARAM(static_cast<DWORD_PTR>(window->ClientWidth()), static_cast<DWORD_PTR>(window->ClientHeight())));
-    if ((window = Find(handle))) {
+}
+
+void TellPlace(HWND handle) {
+    if (const Window* window = Find(handle)) {
         SendMessage(handle, WM_MOVE, 0,
                     MAKELPARAM(static_cast<DWORD_PTR>(window->rect.left + window->client.left),
                                static_cast<DWORD_PTR>(window->rect.top + window->client.top)));
@@ -173,7 +174,8 @@ BOOL ShowWindow(HWND handle, int command) {
         SetWindowPos(handle, nullptr, 0, 0, 0, 0, flags | SWP_NOSIZE | SWP_NOMOVE);
     }
     if ((window = Find(handle)) && show && std::exchange(window->sizeUntold, false)) {
-        TellSizeAndPlace(handle);
+        TellSize(handle);
+        TellPlace(handle);
     }
     if (command == SW_MINIMIZE && handle == GetActiveWindow()) {
         ReleaseInput(handle);

@@ -94,6 +94,7 @@ bool SendCreation(HWND handle, CREATESTRUCT& create) {
 }
 
 void SendDestroy(HWND handle) {
+    Find(handle)->destroying = true;
     SendMessage(handle, WM_DESTROY, 0, 0);
     const Window* window = Find(handle);
     if (!window) {
@@ -101,26 +102,31 @@ void SendDestroy(HWND handle) {
     }
     for (const HWND child : ChildrenOf(*window)) {
         // The handlers may have moved it to another parent, which saves it.
-        if (const Window* data = Find(child); data && data->parent && data->parent->handle == handle) {
+        const Window* data = Find(child);
+        if (data && !data->destroying && data->parent && data->parent->handle == handle) {
             SendDestroy(child);
         }
     }
 }
 
+void FreeChildren(HWND handle);
+
 /// Children first, so that WM_NCDESTROY of the window is the last message of all.
 void Free(HWND handle) {
-    while (const Window* window = Find(handle)) {
-        if (!window->firstChild) {
-            break;
-        }
-        Free(window->firstChild->handle);
+    Window* window = Find(handle);
+    if (!window) {
+        return;
     }
+    if (std::exchange(window->freeing, true)) {
+        // A handler of its last messages destroys its parent: the call further up completes the work.
+        Unlink(*window);
+        return;
+    }
+    FreeChildren(handle);
     ReleaseInput(handle);
     SendMessage(handle, WM_NCDESTROY, 0, 0);
-    Window* window = Find(handle);
-    while (window->firstChild) {
-        Free(window->firstChild->handle);
-    }
+    FreeChildren(handle);
+    window = Find(handle);
     ForgetContexts(*window);
     ForgetTimers(handle);
     ForgetDropTarget(handle);
@@ -140,11 +146,22 @@ void Free(HWND handle) {
     ForgetWindow(handle);
 }
 
+void FreeChildren(HWND handle) {
+    while (const Window* child = Find(handle)->firstChild) {
+        const HWND next = child->handle;
+        if (!child->destroying) {
+            SendDestroy(next);  // came into the family during the destruction
+        }
+        Free(next);
+    }
+}
+
 void DestroyOwned(HWND handle) {
-    const Window* window = Find(handle);
     std::vector<HWND> owned;
-    for (const Window* popup : window->owned) {
-        owned.push_back(popup->handle);
+    if (const Window* window = Find(handle)) {
+        for (const Window* popup : window->owned) {
+            owned.push_back(popup->handle);
+        }
     }
     for (const HWND popup : owned) {
         DestroyWindow(popup);
@@ -204,7 +221,8 @@ HWND CreateWindowEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWORD style,
         return nullptr;
     }
     if (!window.sizeUntold) {
-        TellSizeAndPlace(handle);
+        TellSize(handle);
+        TellPlace(handle);
     }
     if (IsWindow(handle) && (style & (WS_MAXIMIZE | WS_MINIMIZE))) {
         window.style &= ~(WS_MAXIMIZE | WS_MINIMIZE);
@@ -235,7 +253,9 @@ BOOL DestroyWindow(HWND handle) {
     }
     ReleaseInput(handle);
     DestroyOwned(handle);
-    SendDestroy(handle);
+    if (IsWindow(handle)) {
+        SendDestroy(handle);
+    }
     Free(handle);
     return TRUE;
 }
@@ -260,7 +280,8 @@ HWND GetParent(HWND handle) {
 HWND SetParent(HWND handle, HWND parentHandle) {
     Window* window = Find(handle);
     Window* parent = parentHandle ? Find(parentHandle) : &Desktop();
-    if (!window || !parent || !window->parent || parent == window || IsAncestor(*window, *parent)) {
+    if (!window || !parent || !window->parent || window->destroying || parent == window ||
+        IsAncestor(*window, *parent)) {
         return nullptr;
     }
     const HWND before = window->IsTopLevel() ? Desktop().handle : window->parent->handle;

@@ -117,6 +117,7 @@ struct Window {
     bool hiddenByOwner = false;  ///< while the owner is minimized
     bool sizeUntold = false;     ///< overlapped windows hear their size when first shown
     bool destroying = false;
+    bool freeing = false;  ///< its last message is under way
 
     // Painting.
     graphics::Region update;  ///< in the client area

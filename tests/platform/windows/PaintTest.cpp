@@ -128,6 +128,22 @@ TEST_F(Paint, RedrawNowReachesFrameAndChildren) {
     EXPECT_EQ(count["child"], 1);
 }
 
+TEST_F(Paint, FrameAloneNeedsNoPaintMessage) {
+    const HWND child =
+        recorder.Create("child", {.style = WS_CHILD | WS_VISIBLE | WS_BORDER, .place = {0, 0, 50, 50}, .parent = main});
+    recorder.Pump();
+    recorder.Only({WM_PAINT, WM_NCPAINT});
+    recorder.Take();
+    RedrawWindow(child, nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME);
+    ValidateRect(child, nullptr);
+    recorder.Pump();
+    EXPECT_THAT(recorder.Take(), testing::ElementsAre("child: WM_NCPAINT"));
+    // And it is painted also when the program ignores WM_PAINT.
+    recorder.Handle("child", WM_PAINT, [](HWND, WPARAM, LPARAM) { return LRESULT{0}; });
+    RedrawWindow(child, nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_UPDATENOW);
+    EXPECT_THAT(recorder.Take(), testing::ElementsAre("child: WM_PAINT", "child: WM_NCPAINT"));
+}
+
 TEST_F(Paint, SwitchedOffPaintingStaysSilent) {
     Color("main", kRed);
     recorder.Pump();
