@@ -380,9 +380,7 @@ void appendStoredUnits(std::string& out, std::string_view bytes) {
 }
 
 void appendStoredUnits(std::u16string& out, std::string_view bytes) {
-    const std::size_t before = out.size();
-    out.resize(before + bytes.size() / sizeof(char16_t));
-    std::memcpy(out.data() + before, bytes.data(), (out.size() - before) * sizeof(char16_t));
+    appendStored(out, bytes);
 }
 
 /// As above: a pair of surrogates stays together.

@@ -97,8 +97,8 @@ unsigned __int128 magnitude(std::string_view text, int scale) {
 }
 
 std::int64_t scaledInteger(std::string_view text, int scale) {
-    const auto value = static_cast<std::int64_t>(magnitude(text, scale));
-    return text.starts_with('-') ? -value : value;
+    const auto value = static_cast<std::uint64_t>(magnitude(text, scale));
+    return static_cast<std::int64_t>(text.starts_with('-') ? 0 - value : value);
 }
 
 /// Days since 1 January of the year 1.
