@@ -54,9 +54,13 @@ bool DataPages::next() {
             continue;
         }
         const PageHeader header(page_);
-        if (header.type == PageType::Data && header.level == 0 && header.owner == owner_) {
+        if (header.type != PageType::Data || header.level != 0 || header.owner != owner_) {
+            continue;
+        }
+        if (header.fitsSlots()) {
             return true;
         }
+        lost_(id_, damagedPage);
     }
 }
 

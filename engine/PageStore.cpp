@@ -50,6 +50,10 @@ bool undoTornBits(char* page, std::uint32_t kept) {
     return true;
 }
 
+bool haveRoom(std::size_t slots) {
+    return headerLength + 2 * slots <= pageSize;
+}
+
 }  // namespace
 
 PageHeader::PageHeader(const char* page) {
@@ -62,15 +66,22 @@ PageHeader::PageHeader(const char* page) {
     previous = pageIdAt(bytes, 8);
 }
 
+bool PageHeader::fitsSlots() const {
+    return haveRoom(slots);
+}
+
 std::string_view recordAt(const char* page, std::uint16_t slot) {
     const std::string_view bytes(page, pageSize);
     const std::size_t slots = numberAt<std::uint16_t>(bytes, 22);
-    if (slot >= slots || headerLength + 2 * slots > pageSize) {
+    if (slot >= slots || !haveRoom(slots)) {
         return {};
     }
     const std::size_t end = pageSize - 2 * slots;
     const std::size_t start = numberAt<std::uint16_t>(bytes, pageSize - 2 - 2 * std::size_t{slot});
-    return start >= headerLength && start < end ? bytes.substr(start, end - start) : std::string_view{};
+    if (start == 0) {
+        return {};
+    }
+    return start >= headerLength && start < end ? bytes.substr(start, end - start) : bytes.substr(0, 1);
 }
 
 bool isSlotUsed(const char* page, std::uint16_t slot) {

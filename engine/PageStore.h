@@ -33,10 +33,13 @@ struct PageHeader {
     UnitId owner;  // see `ownerOf`
     PageId next;
     PageId previous;
+
+    /// Whether the page has room for as many slots as it says.
+    bool fitsSlots() const;
 };
 
-/// The bytes of a record, from its start to the end of the page's record area; empty for an unused slot and for one
-/// that points outside.
+/// The bytes of a record, from its start to the end of the page's record area; empty for an unused slot. One that
+/// points outside gives a single byte, which makes no sound record.
 std::string_view recordAt(const char* page, std::uint16_t slot);
 
 /// Whether a slot points anywhere. One that does but has no record is damaged.

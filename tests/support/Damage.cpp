@@ -1,6 +1,8 @@
 #include "tests/support/Damage.h"
 
+#include <algorithm>
 #include <fstream>
+#include <stdexcept>
 
 #include "tests/support/Bytes.h"
 
@@ -62,19 +64,30 @@ std::set<PageId> Damage::overwrite(double share, Fill fill, const Choice& choice
     return hit;
 }
 
-void Damage::overwriteBytes(std::uint64_t offset, std::string_view bytes) {
+void Damage::edit(const Choice& choice, const std::function<void(char* page)>& change) {
+    const auto place = std::find_if(places_.begin(), places_.end(), [&](const Place& p) { return choice(p.page); });
+    if (place == places_.end()) {
+        throw std::invalid_argument("no such page");
+    }
     std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
-    file.seekp(static_cast<std::streamoff>(offset));
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    std::string page(Page::size, '\0');
+    file.seekg(static_cast<std::streamoff>(place->offset));
+    file.read(page.data(), static_cast<std::streamsize>(page.size()));
+    change(page.data());
+    sealPage(page.data());
+    file.seekp(static_cast<std::streamoff>(place->offset));
+    file.write(page.data(), static_cast<std::streamsize>(page.size()));
 }
 
 bool Damage::isSystemTable(const PageInfo& page) {
-    const bool holdsRows = page.type == PageType::Data || page.type == PageType::LargeValues;
+    const bool holdsRows =
+        page.type == PageType::Data || page.type == PageType::LargeValues || page.type == PageType::LargeNodes;
     return holdsRows && page.owner.index != userUnits && page.owner.object < firstUserObject;
 }
 
 bool Damage::isRowPage(const PageInfo& page) {
-    const bool holdsRows = page.type == PageType::Data || page.type == PageType::LargeValues;
+    const bool holdsRows =
+        page.type == PageType::Data || page.type == PageType::LargeValues || page.type == PageType::LargeNodes;
     return holdsRows && !isSystemTable(page);
 }
 

@@ -27,8 +27,8 @@ public:
     /// Overwrites this part of the chosen pages, and gives the ones that were hit.
     std::set<PageId> overwrite(double share, Fill fill, const Choice& choice);
 
-    /// Bytes anywhere in the file: block headers, streams, parts of pages.
-    void overwriteBytes(std::uint64_t offset, std::string_view bytes);
+    /// Changes the first chosen page so that its checksum matches again: damage that only its contents show.
+    void edit(const Choice& choice, const std::function<void(char* page)>& change);
 
     // What to choose.
     static bool isRowPage(const PageInfo& page);

@@ -85,7 +85,7 @@ std::uint16_t LargeValues::addNodes(std::vector<Link>& links) {
             }
             setLength(record);
             const std::uint64_t end = links[first + count - 1].end;
-            above.push_back({end, add(nodes_, PageType(4), record)});
+            above.push_back({end, add(nodes_, PageType::LargeNodes, record)});
             before = end;
         }
         links = std::move(above);

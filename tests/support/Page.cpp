@@ -29,8 +29,6 @@ void addTornBits(char* page) {
     put<std::uint32_t>(page + protectionAt, kept);
 }
 
-}  // namespace
-
 std::uint32_t pageChecksum(const char* page) {
     std::uint32_t sum = 0;
     for (std::size_t s = 0; s < sectors; ++s) {
@@ -48,6 +46,15 @@ std::uint32_t pageChecksum(const char* page) {
         sum ^= std::rotl(part, static_cast<int>(sectors - 1 - s));
     }
     return sum;
+}
+
+}  // namespace
+
+void sealPage(char* page) {
+    if (get<std::uint16_t>(page + 4) & checksumFlag) {
+        put<std::uint32_t>(page + protectionAt, 0);
+        put<std::uint32_t>(page + protectionAt, pageChecksum(page));
+    }
 }
 
 std::string PageId::stored() const {
@@ -126,7 +133,7 @@ std::string_view Page::finish(PageProtection protection) {
         addTornBits(bytes_.data());
     } else if (protection == PageProtection::Checksum) {
         put<std::uint16_t>(at(4), checksumFlag);
-        put<std::uint32_t>(at(protectionAt), pageChecksum(bytes_.data()));
+        sealPage(bytes_.data());
     }
     return {bytes_.data(), size};
 }

@@ -31,6 +31,7 @@ enum class PageType : std::uint8_t {
     Data = 1,
     Index = 2,
     LargeValues = 3,
+    LargeNodes = 4,
     AllocationMap = 8,
     SharedMap = 9,
     IndexAllocation = 10,
@@ -93,6 +94,7 @@ private:
     std::uint16_t ghosts_ = 0;
 };
 
-std::uint32_t pageChecksum(const char* page);
+/// Makes the checksum of a finished page match its contents again; other pages stay as they are.
+void sealPage(char* page);
 
 }  // namespace support

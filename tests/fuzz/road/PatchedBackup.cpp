@@ -132,13 +132,8 @@ void PatchedBackup::apply(std::span<const std::uint8_t> changes, bool keepsSums)
 }
 
 void PatchedBackup::sealPage(std::uint64_t offset) {
-    constexpr std::uint16_t hasChecksum = 0x200;
-    char* page = current_.data() + offset;
-    if (get<std::uint16_t>(page + 4) & hasChecksum) {
-        put<std::uint32_t>(page + 60, 0);
-        put<std::uint32_t>(page + 60, support::pageChecksum(page));
-        changed_.emplace_back(offset + 60, 4);
-    }
+    support::sealPage(current_.data() + offset);
+    changed_.emplace_back(offset + 60, 4);
 }
 
 void PatchedBackup::sealHeaders() {

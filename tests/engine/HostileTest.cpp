@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "tests/engine/ReadBack.h"
+#include "tests/fuzz/road/PatchedBackup.h"
+#include "tests/support/Bytes.h"
+#include "tests/support/Damage.h"
+#include "tests/support/Encoding.h"
+#include "tests/support/Expected.h"
+
+namespace {
+
+using support::Damage;
+using support::get;
+using support::PageType;
+using support::put;
+
+constexpr std::size_t nextPage = 16, slotCount = 22, ownNumber = 32, firstRecord = 96, pageSize = 8192;
+constexpr std::size_t nodeLinks = 20, nodeCount = 16, linkTarget = 8;
+
+/// The page's pointer to itself.
+void copySelf(char* page, std::size_t to) {
+    std::copy_n(page + ownNumber, 6, page + to);
+}
+
+char* recordAt(char* page, std::size_t slot) {
+    return page + get<std::uint16_t>(page + pageSize - 2 - 2 * slot);
+}
+
+bool isRows(const Damage::PageInfo& page) {
+    return page.type == PageType::Data && Damage::isRowPage(page);
+}
+bool isLargeNode(const Damage::PageInfo& page) {
+    return page.type == PageType::LargeNodes;
+}
+bool isLargeData(const Damage::PageInfo& page) {
+    return page.type == PageType::LargeValues && Damage::isRowPage(page);
+}
+bool isUserMap(const Damage::PageInfo& page) {
+    return page.type == PageType::IndexAllocation && page.owner.index == 256;
+}
+bool isUnitList(const Damage::PageInfo& page) {
+    return page.type == PageType::Data && page.owner.object == 7;
+}
+
+struct HostileCase {
+    const char* name;
+    bool (*choice)(const Damage::PageInfo&);
+    void (*change)(char* page);
+};
+
+/// Pages whose checksums are right and whose contents lie.
+const HostileCase cases[] = {
+    {"UnitListLoops", isUnitList, [](char* page) { copySelf(page, nextPage); }},
+    {"AllocationChainLoops", isUserMap, [](char* page) { copySelf(page, nextPage); }},
+    {"AllocationStartsNowhere", isUserMap, [](char* page) { put<std::uint32_t>(page + firstRecord + 40, 0xFFFFFFF0); }},
+    {"TooManySlots", isRows, [](char* page) { put<std::uint16_t>(page + slotCount, 0xFFFF); }},
+    {"SlotsOverRecords", isRows, [](char* page) { put<std::uint16_t>(page + slotCount, 4000); }},
+    {"SlotInHeader", isRows, [](char* page) { put<std::uint16_t>(page + pageSize - 2, 8); }},
+    {"SlotPastEnd", isRows, [](char* page) { put<std::uint16_t>(page + pageSize - 2, 8191); }},
+    {"FixedPartPastEnd", isRows, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 2, 0xFFFF); }},
+    {"AbsurdColumnCount", isRows, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 8, 0xFFFF); }},
+    {"AbsurdVariableCount", isRows, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 11, 0xFFFF); }},
+    {"VariableEndPastEnd", isRows, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 13, 0x7FFF); }},
+    {"LargeValueHoldsItself", isLargeNode,
+     [](char* page) {
+         char* node = recordAt(page, 0);
+         for (int link = 0; link < get<std::uint16_t>(node + nodeCount); ++link) {
+             copySelf(page, static_cast<std::size_t>(node - page) + nodeLinks + 16U * static_cast<unsigned>(link) +
+                                linkTarget);
+             put<std::uint16_t>(node + nodeLinks + 16 * link + linkTarget + 6, 0);
+         }
+     }},
+    {"AbsurdLinkCount", isLargeNode, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + nodeCount, 0xFFFF); }},
+    {"AbsurdLinkLength", isLargeNode,
+     [](char* page) { put<std::uint64_t>(recordAt(page, 0) + nodeLinks, 0xFFFF'FFFF'FFFFULL); }},
+    {"PieceLongerThanPage", isLargeData, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 2, 0xFFFF); }},
+};
+
+support::Database twoTables() {
+    support::Database database;
+    support::Table first{.name = "First"};
+    first.columns = {{.name = "ID", .type = "int"}, {.name = "Text", .type = "varchar(max)"}};
+    first.rows = support::rowsOf({{1, "short"}, {2, support::Cell::filled("large ", 20000)}, {3, "last"}});
+    support::Table second = first;
+    second.name = "Second";
+    database.tables = {first, second};
+    return database;
+}
+
+class Hostile : public testing::TestWithParam<HostileCase> {};
+
+TEST_P(Hostile, CostsNoMoreThanItself) {
+    const readback::TemporaryFolder folder;
+    const support::Database written = twoTables();
+    support::WrittenSet set;
+    {
+        support::BackupWriter writer(folder / "hostile.bak");
+        set = writer.addFull(written);
+    }
+    Damage(folder / "hostile.bak", set).edit(GetParam().choice, GetParam().change);
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(folder / "hostile.bak", isAdvanced);
+        const std::vector<std::string> expected = support::expectedRows(written.tables.front());
+        const auto first = readback::rows(*database, readback::tableId(*database, u"dbo", u"First"));
+        EXPECT_LE(first.size(), expected.size());
+        EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"Second")), expected);
+        // Either the rows came by another way, or the loss is told.
+        EXPECT_TRUE(first == expected || !database->losses().empty());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, Hostile, testing::ValuesIn(cases), [](const auto& test) { return test.param.name; });
+
+/// What the fuzzer has found: see tests/fuzz/road for what the bytes mean.
+TEST(Spoilt, EarlierFinds) {
+    for (const char* input : {
+             "0x0181fd0000fd0142",
+             "0x23050505050505050505050505050505050505050505050505050544b000040b080080000000000000040b005d"
+             "1c01006b62002296024f3c2296009b0e041c050505050505050505050505050505050505050505050505050505"
+             "05050505050505050505050505050505050505050505ff05050505050505050505050505050505050544b00004"
+             "0b080080000000000000040b005d1c01006b62002296024f3c2296009b0e04ffffff7f9b0e005e5f047f000000",
+             "0x208f0e00fdbf080000000000002134343434340000b45d00459135353535353535353535353535353535353535"
+             "353535353535353535353535353535353535353535353535353535353535353535353535353535353535353535"
+             "353535353535353535350876a1de0c00000000",
+         }) {
+        const std::string bytes = support::unhex(input);
+        fuzz::walkSpoilt({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+    }
+}
+
+}  // namespace
