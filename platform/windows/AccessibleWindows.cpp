@@ -6,6 +6,7 @@
 #include "platform/desktop/Accessibility.h"
 #include "platform/windows/RunLater.h"
 #include "platform/windows/WindowAccessible.h"
+#include "platform/windows/WindowData.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace windows {
@@ -93,12 +94,23 @@ int ItemCount(const Target& target) {
     return isWindow ? 0 : static_cast<int>(count);
 }
 
+/// The desktop lists no popups among a program's windows: they are found with the window that they belong to.
+bool IsPopup(const Window& window) {
+    return window.top && window.top->options.kind == desktop::WindowKind::Popup && window.owner;
+}
+
 std::vector<HWND> VisibleChildren(const AccessibleNode& node) {
     std::vector<HWND> children;
     HWND child = node.item.empty() ? GetWindow(node.window, GW_CHILD) : nullptr;
     for (; child; child = GetWindow(child, GW_HWNDNEXT)) {
         if (GetWindowLong(child, GWL_STYLE) & WS_VISIBLE) {
             children.push_back(child);
+        }
+    }
+    const Window* window = node.item.empty() ? Find(node.window) : nullptr;
+    for (const Window* owned : window ? window->owned : std::vector<Window*>()) {
+        if (IsPopup(*owned) && (owned->style & WS_VISIBLE)) {
+            children.push_back(owned->handle);
         }
     }
     return children;
@@ -149,6 +161,9 @@ public:
             AccessibleNode parent = node;
             parent.item.pop_back();
             return parent;
+        }
+        if (const Window* window = Find(node.window); window && IsPopup(*window)) {
+            return AccessibleNode{window->owner->handle, {}};
         }
         const HWND parent = GetAncestor(node.window, GA_PARENT);
         return parent && parent != GetDesktopWindow() ? std::optional(AccessibleNode{parent, {}}) : std::nullopt;

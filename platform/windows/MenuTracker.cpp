@@ -4,6 +4,7 @@
 
 #include "platform/base/Characters.h"
 #include "platform/graphics/Icons.h"
+#include "platform/windows/Accessible.h"
 #include "platform/windows/Pointer.h"
 #include "platform/windows/WindowPlatform.h"
 
@@ -122,6 +123,7 @@ void MenuTracker::Select(std::size_t level, int position, UINT how) {
     if (!item) {
         return;
     }
+    NotifyWinEvent(EVENT_OBJECT_FOCUS, window.Handle(), OBJID_CLIENT, position + 1);
     const UINT number = item->subMenu ? static_cast<UINT>(position) : item->id;
     const UINT state = item->type | item->state | how | (item->subMenu ? MF_POPUP : 0) | MF_HILITE;
     Tell(WM_MENUSELECT, MAKEWPARAM(number, state), reinterpret_cast<LPARAM>(window.Menu()));

@@ -4,6 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/graphics/Gdi.h"
+#include "platform/windows/MenuAccessible.h"
 #include "platform/windows/MessageData.h"
 #include "platform/windows/WindowPlatform.h"
 
@@ -18,16 +19,6 @@ constexpr int kMarkWidth = 22;   ///< left of the text
 constexpr int kArrowWidth = 18;  ///< right of the shortcut
 constexpr int kShortcutGap = 18;
 constexpr int kSeparatorHeight = 7;
-
-struct ItemText {
-    CString label;
-    CString shortcut;
-};
-
-ItemText SplitText(const CString& text) {
-    const int tab = text.Find(u'\t');
-    return tab < 0 ? ItemText{text, {}} : ItemText{text.Left(tab), text.Mid(tab + 1)};
-}
 
 int TextWidth(HDC context, const CString& text) {
     RECT extent{};
@@ -95,6 +86,11 @@ void RegisterMenuClass(WNDPROC procedure) {
 }
 
 }  // namespace
+
+ItemText SplitText(const CString& text) {
+    const int tab = text.Find(u'\t');
+    return tab < 0 ? ItemText{text, {}} : ItemText{text.Left(tab), text.Mid(tab + 1)};
+}
 
 MenuWindow::MenuWindow(HMENU menu, HWND owner, const MenuAnchor& anchor)
     : menu_(menu), owner_(owner), font_(MakeMenuFont(FW_NORMAL)), defaultItemFont_(MakeMenuFont(FW_BOLD)) {
@@ -317,6 +313,12 @@ LRESULT MenuWindow::Procedure(HWND window, UINT message, WPARAM wParam, LPARAM l
             return 0;
         case WM_ERASEBKGND:
             return TRUE;
+        case WM_GETOBJECT: {
+            auto* object = new MenuAccessible(*self);
+            const LRESULT answer = LresultFromObject(object);
+            object->Release();
+            return answer;
+        }
         case WM_MOUSEACTIVATE:
             return MA_NOACTIVATE;
         default:

@@ -15,6 +15,13 @@ struct MenuAnchor {
     RECT keepFree;
 };
 
+/// An item's text up to the tab, and the shortcut behind it.
+struct ItemText {
+    CString label;
+    CString shortcut;
+};
+ItemText SplitText(const CString& text);
+
 /// One open popup menu on the screen: lays the items out, paints them, and finds them under the pointer. It never takes
 /// the focus or the activation, and decides nothing: that is MenuTracker's part.
 class MenuWindow {

@@ -47,25 +47,26 @@ class Window:
 
 class Trial(unittest.TestCase):
     @classmethod
-    def setUpClass(cls):
-        cls.folder = tempfile.TemporaryDirectory()
-        reading, writing = os.pipe()
-        cls.server = subprocess.Popen(["Xvfb", "-displayfd", str(writing), "-screen", "0", "1280x800x24", "-nolisten", "tcp", "-noreset"],
-                                      pass_fds=[writing], stderr=subprocess.DEVNULL)
-        os.close(writing)
-        os.environ.update(DISPLAY=":" + os.read(reading, 16).decode().strip(), XDG_RUNTIME_DIR=cls.folder.name,
-                          QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
-        os.close(reading)
-        cls.manager = subprocess.Popen(["openbox"], stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
-        # Windows that are there before their manager never get the keyboard from it.
-        wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
+    def start(cls, *words, **options):
+        process = subprocess.Popen(words, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, **options)
+        cls.addClassCleanup(process.wait)
+        cls.addClassCleanup(process.terminate)
 
     @classmethod
-    def tearDownClass(cls):
-        for process in (cls.manager, cls.server):
-            process.terminate()
-            process.wait()
-        cls.folder.cleanup()
+    def setUpClass(cls):
+        cls.folder = tempfile.TemporaryDirectory()
+        cls.addClassCleanup(cls.folder.cleanup)
+        reading, writing = os.pipe()
+        cls.start("Xvfb", "-displayfd", str(writing), "-screen", "0", "1280x800x24", "-nolisten", "tcp", "-noreset",
+                  pass_fds=[writing])
+        os.close(writing)
+        with os.fdopen(reading) as number:
+            os.environ["DISPLAY"] = ":" + number.readline().strip()
+        os.environ.update(XDG_RUNTIME_DIR=cls.folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
+        cls.start("openbox")
+        cls.start("xcompmgr")
+        # Windows that are there before their manager never get the keyboard from it.
+        wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
 
     def setUp(self):
         self.socket = os.path.join(self.folder.name, self.id())
@@ -229,6 +230,10 @@ class Trial(unittest.TestCase):
         self.assertEqual((place.x, place.y, place.width, place.height), (shown.x, shown.y, shown.width, shown.height))
         button.queryAction().doAction(0)
         wait_for("the popup", lambda: self.find(text="Popup"))
+
+        self.open_menu()
+        self.accessible(name="Copy").queryAction().doAction(0)
+        self.expect_answer("Command 1")
 
         field = self.accessible(name="Text")
         self.assertTrue(field.getState().contains(pyatspi.STATE_EDITABLE))
