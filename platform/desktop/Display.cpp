@@ -319,12 +319,6 @@ void Display::Activate(HWND window) {
     }
 }
 
-void Display::FlashTaskbar(HWND window) {
-    if (DisplayWindow* found = state_->Find(window)) {
-        found->alert(0);
-    }
-}
-
 bool Display::StartMove(HWND window) {
     DisplayWindow* found = state_->Find(window);
     return found != nullptr && found->startSystemMove();

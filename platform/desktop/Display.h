@@ -92,7 +92,6 @@ public:
     void Lower(HWND window);
     /// Asks for the keyboard; granted when FocusChanged arrives.
     void Activate(HWND window);
-    void FlashTaskbar(HWND window);
     /// Hands a press in a caption or border over to the window manager. False: the layer has to follow the mouse.
     bool StartMove(HWND window);
     bool StartResize(HWND window, WindowEdge edge);

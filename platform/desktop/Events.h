@@ -72,12 +72,8 @@ struct TextCommitted {
 /// Monitors, their work areas or the resolution changed. Comes without a window.
 struct ScreensChanged {};
 
-/// The desktop's colours or fonts changed. Comes without a window.
-struct ThemeChanged {};
-
-using EventDetail =
-    std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed, MouseInput, MouseLeft,
-                 WheelInput, KeyInput, TextCommitted, ScreensChanged, ThemeChanged>;
+using EventDetail = std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed,
+                                 MouseInput, MouseLeft, WheelInput, KeyInput, TextCommitted, ScreensChanged>;
 
 struct Event {
     HWND window;  ///< the window that the desktop sent it to; input still has to be hit-tested by its global position

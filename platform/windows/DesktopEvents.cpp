@@ -66,12 +66,6 @@ void Tell(const desktop::ScreensChanged&, HWND) {
     SendMessage(HWND_BROADCAST, WM_SETTINGCHANGE, SPI_SETWORKAREA, 0);
 }
 
-void Tell(const desktop::ThemeChanged&, HWND) {
-    SendMessage(HWND_BROADCAST, WM_SYSCOLORCHANGE, 0, 0);
-    SendMessage(HWND_BROADCAST, WM_SETTINGCHANGE, SPI_SETNONCLIENTMETRICS, 0);
-    SendMessage(HWND_BROADCAST, WM_THEMECHANGED, 0, 0);
-}
-
 template <class Detail>
 void Tell(const Detail&, HWND) {}
 

@@ -109,6 +109,14 @@ void FitSurface(Window& window) {
     GiveSurface(window);
 }
 
+/// Without a sizing border the user must not change the size by the desktop's frame either.
+void FixSize(const Window& window) {
+    if (window.top->options.decorated && !(window.style & WS_THICKFRAME)) {
+        const CSize size = CRect(SurfaceRect(window)).Size();
+        Display::Instance().SetSizeLimits(window.handle, size, size);
+    }
+}
+
 void Create(Window& window) {
     TopLevelData& top = *window.top;
     Display& display = Display::Instance();
@@ -116,6 +124,7 @@ void Create(Window& window) {
     top.options = OptionsOf(window);
     display.CreateWindow(window.handle, top.options, SurfaceRect(window));
     top.onDisplay = true;
+    FixSize(window);
     ShowTitle(window);
     ShowIcons(window);
     ShowShape(window);
@@ -162,6 +171,7 @@ void UpdateOnDisplay(Window& window, UINT flags) {
                !((flags & SWP_NOSIZE) && (flags & SWP_NOMOVE))) {
         // The desktop itself knows where minimized and maximized windows go.
         top.places.Add(SurfaceRect(window));
+        FixSize(window);
         display.SetRectangle(window.handle, SurfaceRect(window));
     }
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {

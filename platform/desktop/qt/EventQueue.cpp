@@ -35,8 +35,7 @@ bool Replaces(const EventDetail& newer, const EventDetail& older) {
     if (const auto* mouse = std::get_if<MouseInput>(&newer)) {
         return mouse->button == MouseButton::None && std::get<MouseInput>(older).button == MouseButton::None;
     }
-    return std::holds_alternative<GeometryChanged>(newer) || std::holds_alternative<ScreensChanged>(newer) ||
-           std::holds_alternative<ThemeChanged>(newer);
+    return std::holds_alternative<GeometryChanged>(newer) || std::holds_alternative<ScreensChanged>(newer);
 }
 
 }  // namespace
