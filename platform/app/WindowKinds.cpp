@@ -1,19 +1,27 @@
 #include "platform/app/WindowKinds.h"
 
+#include "platform/app/AnimateCtrl.h"
 #include "platform/app/Button.h"
 #include "platform/app/Edit.h"
 #include "platform/app/ProgressCtrl.h"
 #include "platform/app/ScrollBar.h"
+#include "platform/app/SliderCtrl.h"
 #include "platform/app/SpinButtonCtrl.h"
 #include "platform/app/Static.h"
+#include "platform/app/TabCtrl.h"
+#include "platform/app/ToolTipCtrl.h"
+#include "platform/app/TreeCtrl.h"
 #include "platform/base/String.h"
 
+IMPLEMENT_DYNAMIC(CAnimateCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CButton, CWnd)
 IMPLEMENT_DYNAMIC(CEdit, CWnd)
 IMPLEMENT_DYNAMIC(CProgressCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CScrollBar, CWnd)
+IMPLEMENT_DYNAMIC(CSliderCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CSpinButtonCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CStatic, CWnd)
+IMPLEMENT_DYNAMIC(CTabCtrl, CWnd)
 
 namespace {
 
@@ -34,6 +42,11 @@ constexpr WindowKind kKinds[] = {
     {u"ScrollBar", Make<CScrollBar>},
     {PROGRESS_CLASS, Make<CProgressCtrl>},
     {UPDOWN_CLASS, Make<CSpinButtonCtrl>},
+    {TRACKBAR_CLASS, Make<CSliderCtrl>},
+    {ANIMATE_CLASS, Make<CAnimateCtrl>},
+    {WC_TABCONTROL, Make<CTabCtrl>},
+    {WC_TREEVIEW, Make<CTreeCtrl>},
+    {TOOLTIPS_CLASS, Make<CToolTipCtrl>},
 };
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 // The edit control: its styles, messages and notifications.
 
-#include "platform/base/Types.h"
+#include "platform/controls/ToolTipMessages.h"
 
 inline constexpr DWORD ES_LEFT = 0x0000;
 inline constexpr DWORD ES_CENTER = 0x0001;
@@ -61,12 +61,6 @@ inline constexpr int EN_UPDATE = 0x0400;
 inline constexpr int EN_MAXTEXT = 0x0501;
 inline constexpr int EN_HSCROLL = 0x0601;
 inline constexpr int EN_VSCROLL = 0x0602;
-
-/// Icons of balloon tips.
-inline constexpr int TTI_NONE = 0;
-inline constexpr int TTI_INFO = 1;
-inline constexpr int TTI_WARNING = 2;
-inline constexpr int TTI_ERROR = 3;
 
 struct EDITBALLOONTIP {
     DWORD cbStruct;

@@ -48,14 +48,6 @@ inline constexpr UINT LVIS_DROPHILITED = 0x0008;
 inline constexpr UINT LVIS_OVERLAYMASK = 0x0F00;
 /// Check boxes: 1 clear, 2 checked.
 inline constexpr UINT LVIS_STATEIMAGEMASK = 0xF000;
-constexpr UINT INDEXTOSTATEIMAGEMASK(int index) {
-    return static_cast<UINT>(index) << 12;
-}
-
-/// In the place of a text or an image: the parent is asked (LVN_GETDISPINFO) whenever it is needed.
-inline const LPWSTR LPSTR_TEXTCALLBACK = reinterpret_cast<LPWSTR>(INT_PTR{-1});
-inline constexpr int I_IMAGECALLBACK = -1;
-inline constexpr int I_IMAGENONE = -2;
 
 struct LVITEM {
     UINT mask;

@@ -14,6 +14,16 @@ inline constexpr int NM_KILLFOCUS = -8;
 inline constexpr int NM_CUSTOMDRAW = -12;
 inline constexpr int NM_RELEASEDCAPTURE = -16;
 
+/// In the place of a text or an image: the parent is asked (a notification "get display information") whenever it is
+/// needed.
+inline const LPWSTR LPSTR_TEXTCALLBACK = reinterpret_cast<LPWSTR>(INT_PTR{-1});
+inline constexpr int I_IMAGECALLBACK = -1;
+inline constexpr int I_IMAGENONE = -2;
+/// The picture of an item's state, as a part of the state.
+constexpr UINT INDEXTOSTATEIMAGEMASK(int index) {
+    return static_cast<UINT>(index) << 12;
+}
+
 /// Stages of drawing.
 inline constexpr DWORD CDDS_PREPAINT = 0x00000001;
 inline constexpr DWORD CDDS_POSTPAINT = 0x00000002;
