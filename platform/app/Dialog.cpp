@@ -1,6 +1,7 @@
 #include "platform/app/Dialog.h"
 
 #include "platform/app/Handlers.h"
+#include "platform/app/ModalOwner.h"
 #include "platform/app/WinThread.h"
 #include "platform/base/Resource.h"
 
@@ -35,12 +36,6 @@ BOOL CDialog::InitModalIndirect(const DialogTemplate& dialog, CWnd* parent) {
     return TRUE;
 }
 
-HWND CDialog::FindOwner() const {
-    const CWnd* const wanted = m_pParentWnd ? m_pParentWnd : AfxGetMainWnd();
-    const HWND window = wanted ? wanted->m_hWnd : ::GetActiveWindow();
-    return window ? ::GetLastActivePopup(::GetAncestor(window, GA_ROOT)) : nullptr;
-}
-
 INT_PTR CDialog::DoModal() {
     const HINSTANCE module = template_ ? AfxGetResourceHandle() : AfxFindResourceHandle(m_lpszTemplateName, RT_DIALOG);
     auto dialog = template_ ? std::optional(*template_) : LoadDialogTemplate(module, m_lpszTemplateName);
@@ -49,15 +44,10 @@ INT_PTR CDialog::DoModal() {
     }
     dialog->style &= ~WS_VISIBLE;
 
-    // Before the dialog is made, so that nothing starts meanwhile in the window behind it.
-    const HWND owner = FindOwner();
-    const bool disabledOwner = owner && owner != ::GetDesktopWindow() && ::IsWindowEnabled(owner);
-    if (disabledOwner) {
-        ::EnableWindow(owner, FALSE);
-    }
+    ModalOwner owner(m_pParentWnd);
     m_nModalResult = -1;
     m_nFlags |= WF_CONTINUEMODAL;
-    if (CreateDlgIndirect(*dialog, FromHandle(owner), module)) {
+    if (CreateDlgIndirect(*dialog, owner.Window(), module)) {
         // It may have ended itself in its first message.
         if (m_nFlags & WF_CONTINUEMODAL) {
             RunModalLoop(MLF_SHOWONIDLE | ((dialog->style & DS_NOIDLEMSG) ? MLF_NOIDLEMSG : 0));
@@ -67,12 +57,7 @@ INT_PTR CDialog::DoModal() {
         }
     }
     m_nFlags &= ~WF_CONTINUEMODAL;
-    if (disabledOwner) {
-        ::EnableWindow(owner, TRUE);
-    }
-    if (owner && ::GetActiveWindow() == m_hWnd) {
-        ::SetActiveWindow(owner);
-    }
+    owner.Release(m_hWnd);
     DestroyWindow();
     return m_nModalResult;
 }
@@ -108,29 +93,9 @@ void CDialog::OnCancel() {
 }
 
 BOOL CDialog::PreTranslateMessage(MSG* message) {
-    if (CWnd::PreTranslateMessage(message)) {
-        return TRUE;
-    }
-    // Only input: the rest finds its way by itself.
-    const bool isInput = (message->message >= WM_KEYFIRST && message->message <= WM_KEYLAST) ||
-                         (message->message >= WM_MOUSEFIRST && message->message <= WM_MOUSELAST);
-    return isInput && IsDialogMessage(message);
+    return CWnd::PreTranslateMessage(message) || PreTranslateInput(message);
 }
 
 BOOL CDialog::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) {
-    if (CWnd::OnCmdMsg(id, code, extra, info)) {
-        return TRUE;
-    }
-    // Commands that the dialog does not know may be the program's; what its controls say is not.
-    constexpr UINT kFirstCommand = 0x8000;
-    constexpr UINT kFirstFrameworkString = 0xF000;
-    if ((code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI) || id < kFirstCommand || id >= kFirstFrameworkString) {
-        return FALSE;
-    }
-    CWnd* const owner = GetParent();
-    if (owner && owner->OnCmdMsg(id, code, extra, info)) {
-        return TRUE;
-    }
-    CWinThread* const thread = AfxGetThread();
-    return thread && thread->OnCmdMsg(id, code, extra, info);
+    return CWnd::OnCmdMsg(id, code, extra, info) || RouteToProgram(id, code, extra, info);
 }

@@ -50,8 +50,5 @@ protected:
     UINT m_nIDHelp = 0;
 
 private:
-    /// Who is disabled while the dialog runs.
-    HWND FindOwner() const;
-
     std::unique_ptr<DialogTemplate> template_;  ///< of `InitModalIndirect`
 };

@@ -40,6 +40,7 @@ class CSingleDocTemplate : public CDocTemplate {
 
 public:
     using CDocTemplate::CDocTemplate;
+    ~CSingleDocTemplate() override;
 
     CDocument* OpenDocumentFile(LPCTSTR path, BOOL makeVisible = TRUE) override;
     void AddDocument(CDocument* document) override;

@@ -42,11 +42,10 @@ public:
     virtual CFrameWnd* GetActiveFrame() { return this; }
     virtual CWnd* GetMessageBar() { return GetDescendantWindow(AFX_IDW_STATUS_BAR, TRUE); }
     BOOL IsFrameWnd() const override { return TRUE; }
-    BOOL IsTracking() const { return m_nIDTracking != 0 && m_nIDTracking != AFX_IDS_IDLEMESSAGE; }
 
     /// Lays out the bars, and the view in what they leave.
     virtual void RecalcLayout(BOOL notify = TRUE);
-    /// Nobody told the title: the program's name, with the document's where the style asks for it.
+    /// With the document's name where the style asks for it; without that style the title stays as it was set.
     virtual void OnUpdateFrameTitle(BOOL addToTitle);
     void SetTitle(LPCTSTR title) { m_strTitle = title; }
     const CString& GetTitle() const { return m_strTitle; }
@@ -76,18 +75,11 @@ protected:
     void OnSetFocus(CWnd* former);
     void OnInitMenuPopup(CMenu* menu, UINT index, BOOL isSystemMenu);
     void OnMenuSelect(UINT item, UINT flags, HMENU menu);
-    void OnEnterIdle(UINT why, CWnd* who);
     LRESULT OnSetMessageString(WPARAM wParam, LPARAM lParam);
-    LRESULT OnIdleUpdateCmdUI(WPARAM wParam, LPARAM lParam);
-    void OnHelp();
     DECLARE_MESSAGE_MAP()
 
     CString m_strTitle;
     HACCEL m_hAccelTable = nullptr;
-    UINT m_nIDHelp = 0;
-    UINT m_nIDTracking = 0;
-    UINT m_nIDLastMessage = 0;
-    CRect m_rectBorder;
 
 private:
     CView* m_pViewActive = nullptr;

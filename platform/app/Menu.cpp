@@ -58,9 +58,9 @@ int CMenu::GetMenuString(UINT item, CString& text, UINT flags) const {
 }
 
 BOOL CMenu::TrackPopupMenu(UINT flags, int x, int y, CWnd* owner, const RECT* ignored) {
-    return ::TrackPopupMenu(m_hMenu, flags, x, y, 0, owner->GetSafeHwnd(), ignored);
+    return ::TrackPopupMenu(m_hMenu, flags, x, y, 0, owner ? owner->m_hWnd : nullptr, ignored);
 }
 
 BOOL CMenu::TrackPopupMenuEx(UINT flags, int x, int y, CWnd* owner, TPMPARAMS* parameters) {
-    return ::TrackPopupMenuEx(m_hMenu, flags, x, y, owner->GetSafeHwnd(), parameters);
+    return ::TrackPopupMenuEx(m_hMenu, flags, x, y, owner ? owner->m_hWnd : nullptr, parameters);
 }

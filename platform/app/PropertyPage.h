@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/app/Dialog.h"
+#include "platform/base/DialogTemplate.h"
 
 class CPropertySheet;
 
@@ -59,6 +62,7 @@ protected:
 
     virtual LRESULT OnQuerySiblings(WPARAM, LPARAM) { return 0; }
     CString Title() const;
+    std::optional<DialogTemplate> LoadTemplate() const;
     BOOL CreateIn(CPropertySheet& sheet);
 
     CString m_strCaption;

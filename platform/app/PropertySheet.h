@@ -1,10 +1,9 @@
 #pragma once
 
+#include <initializer_list>
 #include <vector>
 
 #include "platform/app/PropertyPage.h"
-
-class CTabCtrl;
 
 inline constexpr DWORD PSH_WIZARD = 0x00000020;
 inline constexpr DWORD PSH_NOAPPLYNOW = 0x00000080;
@@ -72,7 +71,6 @@ public:
     /// FALSE when the present page does not want to be left.
     BOOL SetActivePage(int index);
     BOOL SetActivePage(CPropertyPage* page) { return SetActivePage(GetPageIndex(page)); }
-    CTabCtrl* GetTabControl() const;
 
     // ---- kind ----
 
@@ -102,7 +100,6 @@ public:
 
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
-    BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override;
 
     PROPSHEETHEADER m_psh{};
@@ -117,10 +114,8 @@ protected:
     LRESULT OnCancelToClose(WPARAM wParam, LPARAM lParam);
     LRESULT OnQuerySiblings(WPARAM wParam, LPARAM lParam);
     LRESULT OnPressButton(WPARAM wParam, LPARAM lParam);
-    LRESULT OnGetTabControl(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetCurrentPage(WPARAM wParam, LPARAM lParam);
     LRESULT OnApplyNow(WPARAM wParam, LPARAM lParam);
-    void OnClose();
     DECLARE_MESSAGE_MAP()
 
     std::vector<CPropertyPage*> m_pages;
@@ -132,16 +127,20 @@ protected:
 private:
     /// The sheet's own window as a dialog: tabs, line and buttons, around the largest page.
     DialogTemplate MakeTemplate() const;
-    void MakeTabs();
+    bool HasButton(int id) const;
     CRect PageArea() const;
     /// Shows the page, or the next one in this direction that wants to be seen.
     bool Activate(int index, int direction);
     void Turn(int direction);
-    void Finish();
     bool Apply();
     void Cancel();
     void UpdateApplyButton();
     void EnableButton(int id, bool enable);
+    /// Of Back, Next and Finish.
+    void ShowButtons(std::initializer_list<int> shown, int defaultId);
+    /// Moves the focus to the button when the control that had it is gone.
+    void KeepFocus(int fallback);
+    LRESULT MarkPage(HWND window, bool isChanged);
 
     int m_nActive = -1;
     CString finishText_;

@@ -9,6 +9,7 @@
 /// No command shell takes part: blanks, quotes and signs in the texts mean nothing. Above 32: it was started.
 HINSTANCE ShellExecute(HWND owner, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPCTSTR folder, int show);
 
+/// Names a folder. One block of memory.
 struct ITEMIDLIST;
 using LPITEMIDLIST = ITEMIDLIST*;
 using BFFCALLBACK = int (*)(HWND dialog, UINT message, LPARAM lParam, LPARAM data);
@@ -32,5 +33,6 @@ struct BROWSEINFO {
 
 /// Lets the user choose a folder. Null when nothing was chosen; the answer is released with CoTaskMemFree.
 LPITEMIDLIST SHBrowseForFolder(BROWSEINFO* info);
-/// Into a buffer of MAX_PATH characters.
+void CoTaskMemFree(LPVOID block);
+/// Into a buffer of MAX_PATH characters. FALSE when the path is longer.
 BOOL SHGetPathFromIDList(const ITEMIDLIST* folder, LPTSTR path);

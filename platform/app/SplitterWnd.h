@@ -26,12 +26,17 @@ public:
     void SetActivePane(int row, int column, CWnd* window = nullptr);
     virtual void ActivateNext(BOOL previous = FALSE);
 
+    /// The size as it is now. What is set counts from the next layout on.
     void GetRowInfo(int row, int& size, int& smallest) const;
     void SetRowInfo(int row, int size, int smallest);
     void GetColumnInfo(int column, int& size, int& smallest) const;
     void SetColumnInfo(int column, int size, int smallest);
     virtual void RecalcLayout();
 
+    /// Gives the keyboard to a bar, or to the next one.
+    virtual BOOL DoKeyboardSplit();
+
+    BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
     BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) override;
 
@@ -45,6 +50,8 @@ protected:
     struct Bar {
         bool isVertical = true;
         int index = -1;  ///< of the lane before it; -1: none
+
+        bool operator==(const Bar&) const = default;
     };
 
     virtual void OnDrawSplitter(CDC* dc, const CRect& bar, BOOL isVertical, BOOL isActive);
@@ -54,25 +61,28 @@ protected:
     BOOL OnEraseBkgnd(CDC* dc);
     BOOL OnSetCursor(CWnd* window, UINT hit, UINT message);
     void OnLButtonDown(UINT keys, CPoint point);
-    void OnLButtonDblClk(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
     void OnCancelMode();
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     void OnKillFocus(CWnd* next);
+    UINT OnGetDlgCode();
     DECLARE_MESSAGE_MAP()
 
     std::vector<Lane> m_rows;
     std::vector<Lane> m_columns;
 
 private:
+    std::vector<Bar> Bars() const;
     Bar HitTest(CPoint point) const;
     CRect BarRect(const Bar& bar) const;
     std::vector<Lane>& LanesOf(const Bar& bar) { return bar.isVertical ? m_columns : m_rows; }
     void MoveBar(const Bar& bar, int size);
+    void BeginTracking(const Bar& bar);
     void EndTracking(bool keep);
 
     Bar tracked_;
     int grip_ = 0;        ///< from the bar's edge to where it was taken
     int sizeBefore_ = 0;  ///< for Esc
+    HWND focusBefore_ = nullptr;
 };

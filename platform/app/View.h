@@ -45,6 +45,7 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
     void OnPaint();
+    void OnSetFocus(CWnd* former);
     int OnMouseActivate(CWnd* desktop, UINT hit, UINT message);
     LRESULT HandleInitialUpdate(WPARAM wParam, LPARAM lParam);
     LRESULT OnPrintClient(WPARAM wParam, LPARAM lParam);

@@ -23,7 +23,6 @@ public:
 
     BOOL InitInstance() override { return TRUE; }
     int ExitInstance() override;
-    BOOL OnIdle(LONG count) override;
 
     // ---- settings, below "Software\<key>\<name>" of the user ----
 
@@ -65,7 +64,6 @@ public:
     // ---- the user ----
 
     virtual int DoMessageBox(LPCTSTR text, UINT type, UINT help);
-    void DoWaitCursor(int code);
     virtual void OnFileNew();
     virtual void OnFileOpen();
     void OnAppExit();

@@ -1,6 +1,13 @@
 #include "platform/app/WinThread.h"
 
+#include <set>
+#include <string>
+#include <utility>
+
+#include "platform/app/MessageBox.h"
 #include "platform/app/Wnd.h"
+#include "platform/base/Exception.h"
+#include "platform/base/HostText.h"
 
 IMPLEMENT_DYNAMIC(CWinThread, CCmdTarget)
 
@@ -108,4 +115,22 @@ BOOL CWinThread::IsIdleMessage(const MSG& message) {
         return TRUE;
     }
     return message.message != WM_PAINT && message.message != kSystemTimer;
+}
+
+LRESULT CWinThread::ProcessWndProcException(const std::exception& error, const MSG& message) {
+    if (message.message == WM_PAINT) {
+        // Or it would be asked for again at once, without end.
+        ::ValidateRect(message.hwnd, nullptr);
+    }
+    // Thrown after the user was told.
+    if (!dynamic_cast<const CUserException*>(&error)) {
+        static std::set<std::pair<UINT, std::string>> told;
+        const bool isNew = told.emplace(message.message, error.what()).second;
+        if (isNew || message.message == WM_COMMAND) {
+            AfxMessageBox(
+                u"Something went wrong, and what was going on was not finished:\r\n\r\n" + FromUtf8(error.what()),
+                MB_OK | MB_ICONEXCLAMATION);
+        }
+    }
+    return message.message == WM_CREATE ? -1 : 0;
 }

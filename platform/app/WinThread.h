@@ -1,5 +1,7 @@
 #pragma once
 
+#include <exception>
+
 #include "platform/app/CmdTarget.h"
 #include "platform/base/Geometry.h"
 #include "platform/windows/MessageLoop.h"
@@ -25,6 +27,9 @@ public:
     virtual BOOL OnIdle(LONG count);
     /// Whether idle work may have become due after this message.
     virtual BOOL IsIdleMessage(const MSG& message);
+    /// A handler of this message ended with an exception: the user is told, once for what comes by itself. Answers what
+    /// the message answers.
+    virtual LRESULT ProcessWndProcException(const std::exception& error, const MSG& message);
     virtual CWnd* GetMainWnd() { return m_pMainWnd; }
 
     CWnd* m_pMainWnd = nullptr;

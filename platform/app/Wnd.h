@@ -25,6 +25,23 @@ inline constexpr DWORD MLF_NOIDLEMSG = 0x0001;
 inline constexpr DWORD MLF_NOKICKIDLE = 0x0002;
 inline constexpr DWORD MLF_SHOWONIDLE = 0x0004;
 
+/// What asks for its colours, in `CWnd::OnCtlColor`.
+inline constexpr UINT CTLCOLOR_MSGBOX = 0;
+inline constexpr UINT CTLCOLOR_EDIT = 1;
+inline constexpr UINT CTLCOLOR_LISTBOX = 2;
+inline constexpr UINT CTLCOLOR_BTN = 3;
+inline constexpr UINT CTLCOLOR_DLG = 4;
+inline constexpr UINT CTLCOLOR_SCROLLBAR = 5;
+inline constexpr UINT CTLCOLOR_STATIC = 6;
+
+/// What bars get with WM_SIZEPARENT: they take their place from the rectangle. Without a batch they are only asked.
+struct AFX_SIZEPARENTPARAMS {
+    HDWP hDWP;
+    RECT rect;
+    SIZE sizeTotal;
+    BOOL bStretch;
+};
+
 /// Messages of the class library's own.
 inline constexpr UINT WM_QUERYAFXWNDPROC = 0x0360;
 inline constexpr UINT WM_SIZEPARENT = 0x0361;
@@ -177,6 +194,11 @@ public:
     int GetWindowRgn(HRGN region) const { return ::GetWindowRgn(m_hWnd, region); }
     /// Over the owner, or the parent, and inside the screen's work area.
     void CenterWindow(CWnd* alternate = nullptr);
+    /// Places the bars with ids from `first` to `last` at the edges, and the window `leftOver` in what they leave. With
+    /// `reposQuery` nothing moves, and `rect` becomes what they would leave; with `reposExtra` it is taken off that.
+    enum RepositionKind { reposDefault = 0, reposQuery = 1, reposExtra = 2 };
+    void RepositionBars(UINT first, UINT last, UINT leftOver, UINT kind = reposDefault, RECT* rect = nullptr,
+                        const RECT* client = nullptr, BOOL stretch = TRUE);
     /// From a client area to the whole window.
     enum AdjustType { adjustBorder = 0, adjustOutside = 1 };
     virtual void CalcWindowRect(RECT* client, UINT adjust = adjustBorder);
@@ -293,6 +315,10 @@ protected:
     LRESULT Default();
     /// After the window's last message; a class whose objects live with their windows deletes them here.
     virtual void PostNcDestroy() {}
+    /// For dialogs: keys and mouse follow its rules; the rest finds its way by itself.
+    BOOL PreTranslateInput(MSG* message);
+    /// For dialogs: commands that they do not know may be the program's; what their controls say is not.
+    BOOL RouteToProgram(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info);
     BOOL ReflectChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
     static BOOL ReflectLastMsg(HWND child, LRESULT* result = nullptr);
 

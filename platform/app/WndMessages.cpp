@@ -4,6 +4,7 @@
 
 #include "platform/app/Handlers.h"
 #include "platform/app/ScrollBar.h"
+#include "platform/app/WinThread.h"
 #include "platform/app/Wnd.h"
 
 BEGIN_MESSAGE_MAP(CWnd, CCmdTarget)
@@ -89,7 +90,15 @@ public:
 
 LRESULT AfxCallWndProc(CWnd* window, HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
     const MessageScope scope(handle, message, wParam, lParam);
-    return window->WindowProc(message, wParam, lParam);
+    CWinThread* const thread = AfxGetThread();
+    if (!thread) {
+        return window->WindowProc(message, wParam, lParam);
+    }
+    try {
+        return window->WindowProc(message, wParam, lParam);
+    } catch (const std::exception& error) {
+        return thread->ProcessWndProcException(error, currentMessage);
+    }
 }
 
 LRESULT AfxWndProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {

@@ -17,14 +17,6 @@ std::string FolderFromEnvironment(const char* variable) {
     return value && value[0] == '/' ? value : "";
 }
 
-std::string GetHome() {
-    if (std::string home = FolderFromEnvironment("HOME"); !home.empty()) {
-        return home;
-    }
-    const passwd* user = getpwuid(getuid());
-    return user && user->pw_dir ? user->pw_dir : "";
-}
-
 std::string MakePrivateFolder(const std::string& parent) {
     if (parent.empty()) {
         return "";
@@ -40,9 +32,17 @@ std::string MakePrivateFolder(const std::string& parent) {
 
 }  // namespace
 
+std::string GetUserHomeFolder() {
+    if (std::string home = FolderFromEnvironment("HOME"); !home.empty()) {
+        return home;
+    }
+    const passwd* user = getpwuid(getuid());
+    return user && user->pw_dir ? user->pw_dir : "";
+}
+
 std::string GetUserConfigFolder() {
     const std::string configured = FolderFromEnvironment("XDG_CONFIG_HOME");
-    const std::string home = GetHome();
+    const std::string home = GetUserHomeFolder();
     return MakePrivateFolder(!configured.empty() || home.empty() ? configured : home + "/.config");
 }
 

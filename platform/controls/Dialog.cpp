@@ -37,7 +37,9 @@ void RememberFocus(HWND dialog) {
 
 void RestoreFocus(HWND dialog) {
     const HWND last = controls::GetDialogData(dialog)->lastFocus;
-    const bool isGood = ::IsChild(dialog, last) && ::IsWindowVisible(last) && ::IsWindowEnabled(last);
+    // In a dialog that is not shown yet, nothing is visible.
+    const bool isSeen = ::IsWindowVisible(last) || !::IsWindowVisible(dialog);
+    const bool isGood = ::IsChild(dialog, last) && isSeen && ::IsWindowEnabled(last);
     const HWND control = isGood ? last : ::GetNextDlgTabItem(dialog, nullptr, FALSE);
     if (control) {
         controls::FocusControl(dialog, control);

@@ -1,5 +1,6 @@
 // How the keyboard moves in a dialog.
 
+#include <string_view>
 #include <vector>
 
 #include "platform/base/Characters.h"
@@ -183,9 +184,26 @@ bool HandleCharacter(HWND dialog, const MSG& message, UINT code) {
     return message.wParam != u' ' && FollowMnemonic(dialog, static_cast<char16_t>(message.wParam));
 }
 
+/// A page's keys follow the rules of the dialog that it is a part of.
+HWND OutermostDialog(HWND dialog) {
+    while (StyleOf(dialog) & DS_CONTROL) {
+        const HWND parent = ::GetAncestor(dialog, GA_PARENT);
+        char16_t name[8] = {};
+        ::GetClassName(parent, name, std::size(name));
+        if (std::u16string_view(name) != WC_DIALOG) {
+            break;
+        }
+        dialog = parent;
+    }
+    return dialog;
+}
+
 }  // namespace
 
 BOOL IsDialogMessage(HWND dialog, MSG* message) {
+    if (::IsWindow(dialog)) {
+        dialog = OutermostDialog(dialog);
+    }
     if (!::IsWindow(dialog) || (message->hwnd != dialog && !::IsChild(dialog, message->hwnd))) {
         return FALSE;
     }
@@ -248,6 +266,8 @@ HWND GetNextDlgGroupItem(HWND dialog, HWND control, BOOL previous) {
 
 void controls::FocusControl(HWND dialog, HWND control) {
     const HWND former = ::GetFocus();
+    // The focus may activate the dialog, which gives it to the control that had it last.
+    GetDialogData(dialog)->lastFocus = control;
     ::SetFocus(control);
     if (CodeOf(control) & DLGC_HASSETSEL) {
         ::SendMessage(control, kSelectText, 0, -1);

@@ -123,6 +123,9 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, H
     if (takesFocus) {
         // The first control may be another one by now, or switched off.
         live->lastFocus = ::GetNextDlgTabItem(window, nullptr, FALSE);
+    } else if (::IsChild(window, ::GetFocus())) {
+        // The program's choice holds when the dialog is shown, too.
+        live->lastFocus = ::GetFocus();
     }
     if ((dialog.style & WS_VISIBLE) && !live->hasEnded) {
         ::ShowWindow(window, SW_SHOWNORMAL);

@@ -1,0 +1,155 @@
+#include "platform/app/FrameWnd.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/app/DocTemplate.h"
+#include "platform/app/Document.h"
+#include "platform/app/Handlers.h"
+#include "platform/app/SplitterWnd.h"
+#include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/res/resource.h"
+
+namespace {
+
+std::vector<CString> calls;
+
+class Paper : public CDocument {
+    DECLARE_DYNCREATE(Paper)
+    ~Paper() override { calls.push_back(u"document gone"); }
+    void OnUnknown() { calls.push_back(u"document"); }
+    DECLARE_MESSAGE_MAP()
+};
+IMPLEMENT_DYNCREATE(Paper, CDocument)
+BEGIN_MESSAGE_MAP(Paper, CDocument)
+ON_COMMAND(ID_ALLOWED, OnUnknown)
+END_MESSAGE_MAP()
+
+class PaperView : public CView {
+    DECLARE_DYNCREATE(PaperView)
+    void OnDraw(CDC*) override {}
+    void OnInitialUpdate() override { calls.push_back(u"first update"); }
+};
+IMPLEMENT_DYNCREATE(PaperView, CView)
+
+class Frame : public CFrameWnd {
+    DECLARE_DYNCREATE(Frame)
+    void OnForbidden() { calls.push_back(u"forbidden"); }
+    void OnUpdateForbidden(CCmdUI* ui) { ui->Enable(FALSE); }
+    DECLARE_MESSAGE_MAP()
+};
+IMPLEMENT_DYNCREATE(Frame, CFrameWnd)
+BEGIN_MESSAGE_MAP(Frame, CFrameWnd)
+ON_COMMAND(ID_FORBIDDEN, OnForbidden)
+ON_UPDATE_COMMAND_UI(ID_FORBIDDEN, OnUpdateForbidden)
+END_MESSAGE_MAP()
+
+class FrameTest : public testing::Test {
+protected:
+    FrameTest() {
+        calls.clear();
+        program.AddDocTemplate(
+            new CSingleDocTemplate(IDR_FRAME, RUNTIME_CLASS(Paper), RUNTIME_CLASS(Frame), RUNTIME_CLASS(PaperView)));
+        CCommandLineInfo info;
+        EXPECT_TRUE(program.ProcessShellCommand(info));
+        frame = static_cast<Frame*>(program.m_pMainWnd);
+    }
+    ~FrameTest() override {
+        if (program.m_pMainWnd) {
+            program.m_pMainWnd->DestroyWindow();
+        }
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+        }
+    }
+
+    TestProgram program;
+    Frame* frame = nullptr;
+};
+
+TEST_F(FrameTest, IsMadeWithItsDocument) {
+    ASSERT_NE(frame, nullptr);
+    EXPECT_EQ(calls, std::vector<CString>{u"first update"});
+    CString title;
+    frame->GetWindowText(title);
+    EXPECT_EQ(title, u"Program - Paper");
+    CRect client;
+    frame->GetClientRect(&client);
+    CRect view;
+    frame->GetActiveView()->GetWindowRect(&view);
+    EXPECT_EQ(view.Size(), client.Size());
+
+    program.answer = IDCANCEL;
+    frame->GetActiveDocument()->SetModifiedFlag();
+    frame->SendMessage(WM_CLOSE);
+    EXPECT_EQ(program.m_pMainWnd, frame) << "the user wants to stay";
+    program.answer = IDNO;
+    frame->SendMessage(WM_CLOSE);
+    EXPECT_EQ(program.m_pMainWnd, nullptr);
+    EXPECT_EQ(calls.back(), u"document gone");
+}
+
+TEST_F(FrameTest, CommandsFindTheirHandlerUnlessItForbidsThem) {
+    calls.clear();
+    frame->SendMessage(WM_COMMAND, ID_ALLOWED);
+    frame->SendMessage(WM_COMMAND, MAKEWPARAM(ID_FORBIDDEN, 1));
+    EXPECT_EQ(calls, std::vector<CString>{u"document"});
+
+    CMenu* const menu = frame->GetMenu()->GetSubMenu(0);
+    frame->SendMessage(WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(menu->m_hMenu));
+    EXPECT_FALSE(menu->GetMenuState(ID_ALLOWED, MF_BYCOMMAND) & MF_GRAYED);
+    EXPECT_TRUE(menu->GetMenuState(ID_FORBIDDEN, MF_BYCOMMAND) & MF_GRAYED);
+    EXPECT_TRUE(menu->GetMenuState(ID_UNKNOWN, MF_BYCOMMAND) & MF_GRAYED) << "nobody handles it";
+
+    CString text;
+    frame->GetMessageString(ID_ALLOWED, text);
+    EXPECT_EQ(text, u"Does what is allowed");
+}
+
+class SplitterTest : public FrameTest {
+protected:
+    SplitterTest() {
+        splitter.CreateStatic(frame, 1, 2, WS_CHILD | WS_VISIBLE, 50);
+        splitter.MoveWindow(0, 0, 600, 100);
+        for (int column = 0; column < 2; ++column) {
+            splitter.CreateView(0, column, RUNTIME_CLASS(PaperView), CSize(200, 0), nullptr);
+        }
+    }
+    int Width(int column) {
+        int size = 0;
+        int smallest = 0;
+        splitter.GetColumnInfo(column, size, smallest);
+        return size;
+    }
+
+    CSplitterWnd splitter;
+};
+
+TEST_F(SplitterTest, BarMovesByMouseAndKeysWithinItsLimits) {
+    const int bar = 600 - Width(0) - Width(1);
+    EXPECT_EQ(Width(0), 200);
+    splitter.SetColumnInfo(1, 0, 100);
+
+    const auto drag = [this](int from, int to) {
+        splitter.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELONG(from, 50));
+        splitter.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, MAKELONG(to, 50));
+    };
+    drag(201, 251);
+    splitter.SendMessage(WM_LBUTTONUP, 0, MAKELONG(251, 50));
+    EXPECT_EQ(Width(0), 250);
+    drag(251, 900);
+    EXPECT_EQ(Width(0), 500 - bar) << "the right pane keeps its smallest width";
+    splitter.SendMessage(WM_CANCELMODE);
+    EXPECT_EQ(Width(0), 250);
+
+    splitter.DoKeyboardSplit();
+    splitter.SendMessage(WM_KEYDOWN, VK_RIGHT);
+    EXPECT_EQ(Width(0), 260);
+    splitter.SendMessage(WM_KEYDOWN, VK_ESCAPE);
+    EXPECT_EQ(Width(0), 250);
+
+    splitter.MoveWindow(0, 0, 300, 100);
+    EXPECT_EQ(Width(0), 200 - bar) << "a narrow window takes from the left pane";
+    splitter.MoveWindow(0, 0, 600, 100);
+    EXPECT_EQ(Width(0), 250) << "and gives back";
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+#include "platform/app/MessageBox.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/app/Edit.h"
+#include "platform/controls/ClipboardText.h"
+#include "tests/platform/app/TestProgram.h"
+
+namespace {
+
+void Press(WPARAM key) {
+    ::PostMessage(::GetFocus(), WM_KEYDOWN, key, 1);
+}
+
+int Ask(UINT type, std::vector<std::function<void()>> steps) {
+    const Script script(std::move(steps));
+    return ::MessageBox(nullptr, u"Really?", u"Test", type);
+}
+
+TEST(MessageBoxTest, AnswersTheButtonThatWasPressed) {
+    CWinThread thread;
+    const auto enter = [] { Press(VK_RETURN); };
+    const auto escape = [] { Press(VK_ESCAPE); };
+    EXPECT_EQ(Ask(MB_OK, {enter}), IDOK);
+    EXPECT_EQ(Ask(MB_OK, {escape}), IDOK);
+    EXPECT_EQ(Ask(MB_OKCANCEL, {escape}), IDCANCEL);
+    EXPECT_EQ(Ask(MB_YESNO, {enter}), IDYES);
+    EXPECT_EQ(Ask(MB_YESNO | MB_DEFBUTTON2, {enter}), IDNO);
+    EXPECT_EQ(Ask(MB_YESNO, {escape, [] { Press(VK_TAB); }, enter}), IDNO) << "a question has to be answered";
+    EXPECT_EQ(Ask(MB_YESNOCANCEL | MB_DEFBUTTON3, {enter}), IDCANCEL);
+    EXPECT_EQ(Ask(MB_ABORTRETRYIGNORE, {[] { ::PostMessage(::GetFocus(), WM_CHAR, u'r', 1); }}), IDRETRY);
+}
+
+TEST(MessageBoxTest, LongTextsStayOnTheScreenAndCanBeRead) {
+    CWinThread thread;
+    CString text;
+    for (int line = 0; line < 500; ++line) {
+        text += u"The page can't be read.\r\n";
+    }
+    const Script script({[&] {
+        CRect place;
+        const CWnd* const box = CWnd::GetActiveWindow();
+        box->GetWindowRect(&place);
+        EXPECT_LT(place.Height(), ::GetSystemMetrics(SM_CYSCREEN));
+        CString shown;
+        CWnd::FromHandle(::FindWindowEx(box->m_hWnd, nullptr, u"Edit", nullptr))->GetWindowText(shown);
+        EXPECT_EQ(shown, text);
+        Press(VK_RETURN);
+    }});
+    EXPECT_EQ(::MessageBox(nullptr, text, u"Test", MB_OK | MB_ICONHAND), IDOK);
+}
+
+}  // namespace

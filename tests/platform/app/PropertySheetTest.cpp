@@ -1,0 +1,122 @@
+#include "platform/app/PropertySheet.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/app/DialogFields.h"
+#include "platform/app/Ids.h"
+#include "platform/controls/ButtonMessages.h"
+#include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/res/resource.h"
+
+namespace {
+
+class Page : public CPropertyPage {
+public:
+    Page(UINT id, DWORD buttons) : CPropertyPage(id), buttons_(buttons) {}
+
+    BOOL OnInitDialog() override {
+        ++created;
+        return CPropertyPage::OnInitDialog();
+    }
+    BOOL OnSetActive() override {
+        GetParentSheet()->SetWizardButtons(buttons_);
+        return CPropertyPage::OnSetActive();
+    }
+    LRESULT OnWizardNext() override { return next; }
+    void DoDataExchange(CDataExchange* exchange) override { DDX_Text(exchange, IDC_NAME, name); }
+
+    LRESULT next = 0;
+    int created = 0;
+    CString name;
+
+private:
+    DWORD buttons_;
+};
+
+class WizardTest : public testing::Test {
+protected:
+    WizardTest() {
+        for (Page* page : {&first, &second, &third}) {
+            sheet.AddPage(page);
+        }
+        sheet.SetWizardMode();
+    }
+
+    void Click(int id) { ::SendMessage(::GetDlgItem(sheet.m_hWnd, id), BM_CLICK, 0, 0); }
+    bool IsEnabled(int id) { return ::IsWindowEnabled(::GetDlgItem(sheet.m_hWnd, id)); }
+    bool IsShown(int id) { return ::IsWindowVisible(::GetDlgItem(sheet.m_hWnd, id)); }
+
+    TestProgram program;
+    Page first{IDD_FIRST, PSWIZB_NEXT};
+    Page second{IDD_SECOND, PSWIZB_BACK | PSWIZB_NEXT};
+    Page third{IDD_THIRD, PSWIZB_BACK | PSWIZB_FINISH};
+    CPropertySheet sheet{u"Test"};
+};
+
+TEST_F(WizardTest, GoesThroughItsPagesAndKeepsWhatWasTyped) {
+    const Script script({
+        [&] {
+            EXPECT_EQ(sheet.GetActiveIndex(), 0);
+            EXPECT_FALSE(IsEnabled(ID_WIZBACK));
+            EXPECT_EQ(second.created, 0) << "pages are made when they are first shown";
+            first.SetDlgItemText(IDC_NAME, u"typed");
+            first.next = -1;
+            Click(ID_WIZNEXT);
+            EXPECT_EQ(sheet.GetActiveIndex(), 0) << "the page wanted to stay";
+            first.next = 0;
+            Click(ID_WIZNEXT);
+        },
+        [&] {
+            EXPECT_EQ(sheet.GetActiveIndex(), 1);
+            EXPECT_TRUE(IsEnabled(ID_WIZBACK));
+            Click(ID_WIZBACK);
+        },
+        [&] {
+            EXPECT_EQ(sheet.GetActivePage(), &first);
+            CString text;
+            first.GetDlgItemText(IDC_NAME, text);
+            EXPECT_EQ(text, u"typed");
+            first.next = IDD_THIRD;
+            Click(ID_WIZNEXT);
+        },
+        [&] {
+            EXPECT_EQ(sheet.GetActivePage(), &third);
+            EXPECT_TRUE(IsShown(ID_WIZFINISH));
+            EXPECT_FALSE(IsShown(ID_WIZNEXT));
+            // Enter in a page's field presses the sheet's default button.
+            ::SetFocus(::GetDlgItem(third.m_hWnd, IDC_NAME));
+            ::PostMessage(::GetFocus(), WM_KEYDOWN, VK_RETURN, 1);
+        },
+    });
+    EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);
+    EXPECT_EQ(first.created, 1);
+    EXPECT_EQ(first.name, u"typed");
+    EXPECT_EQ(first.m_hWnd, nullptr);
+}
+
+TEST_F(WizardTest, CannotBeLeftWhileCancelIsDisabled) {
+    const auto escape = [&] { ::PostMessage(::GetFocus(), WM_KEYDOWN, VK_ESCAPE, 1); };
+    const Script script({
+        [&] {
+            ::EnableWindow(::GetDlgItem(sheet.m_hWnd, IDCANCEL), FALSE);
+            escape();
+            sheet.PostMessage(WM_CLOSE);
+        },
+        [&] {
+            EXPECT_TRUE(sheet.IsWindowVisible());
+            ::EnableWindow(::GetDlgItem(sheet.m_hWnd, IDCANCEL), TRUE);
+            escape();
+        },
+    });
+    EXPECT_EQ(sheet.DoModal(), IDCANCEL);
+}
+
+TEST_F(WizardTest, RunsAgainAfterItsEnd) {
+    for (int run = 0; run < 2; ++run) {
+        const Script script({[&] { Click(IDCANCEL); }});
+        EXPECT_EQ(sheet.DoModal(), IDCANCEL);
+    }
+    EXPECT_EQ(first.created, 2);
+}
+
+}  // namespace

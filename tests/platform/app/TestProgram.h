@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "platform/app/WinApp.h"
+#include "platform/controls/Dialog.h"
+
+/// A program that notes its message boxes and answers them itself.
+class TestProgram : public CWinApp {
+public:
+    TestProgram() : CWinApp(u"Class library tests") {}
+
+    int DoMessageBox(LPCTSTR text, UINT, UINT) override {
+        messages.push_back(text);
+        return answer;
+    }
+
+    std::vector<CString> messages;
+    int answer = IDOK;
+};
+
+/// Does each step when the program has nothing else to do, also inside a modal loop that begins meanwhile.
+class Script {
+public:
+    explicit Script(std::vector<std::function<void()>> steps) {
+        Steps() = std::move(steps);
+        next_ = 0;
+        timer_ = ::SetTimer(nullptr, 0, 10, Tick);
+    }
+    ~Script() { ::KillTimer(nullptr, timer_); }
+    Script(const Script&) = delete;
+    Script& operator=(const Script&) = delete;
+
+private:
+    static std::vector<std::function<void()>>& Steps() {
+        static std::vector<std::function<void()>> steps;
+        return steps;
+    }
+    static void Tick(HWND, UINT, UINT_PTR, DWORD) {
+        if (next_ < Steps().size()) {
+            Steps()[next_++]();
+        }
+    }
+
+    UINT_PTR timer_;
+    inline static std::size_t next_ = 0;
+};

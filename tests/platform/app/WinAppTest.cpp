@@ -1,0 +1,92 @@
+#include "platform/app/WinApp.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <stdexcept>
+
+#include "platform/app/Handlers.h"
+#include "tests/platform/app/TestProgram.h"
+
+namespace {
+
+TEST(CWinAppTest, SettingsComeBackAsTheyWereWritten) {
+    TestProgram program;
+    program.SetRegistryKey(u"Zedaduvo tests");
+    const BYTE bytes[] = {1, 0, 255};
+    EXPECT_TRUE(program.WriteProfileInt(u"Look", u"Style", -3));
+    EXPECT_TRUE(program.WriteProfileString(u"Look", u"Name", u"Blue & äöü"));
+    EXPECT_TRUE(program.WriteProfileBinary(u"Look", u"Place", bytes, sizeof bytes));
+
+    EXPECT_EQ(static_cast<int>(program.GetProfileInt(u"Look", u"Style", 215)), -3);
+    EXPECT_EQ(program.GetProfileInt(u"Look", u"Missing", 215), 215u);
+    EXPECT_EQ(program.GetProfileInt(u"Look", u"Name", 7), 7u) << "a text is no number";
+    EXPECT_EQ(program.GetProfileString(u"Look", u"Name"), u"Blue & äöü");
+    BYTE* data = nullptr;
+    UINT size = 0;
+    ASSERT_TRUE(program.GetProfileBinary(u"Look", u"Place", &data, &size));
+    const std::unique_ptr<BYTE[]> owned(data);
+    EXPECT_EQ(std::vector<BYTE>(data, data + size), std::vector<BYTE>(bytes, std::end(bytes)));
+
+    EXPECT_TRUE(program.WriteProfileString(u"Look", u"Name", nullptr));
+    EXPECT_EQ(program.GetProfileString(u"Look", u"Name", u"gone"), u"gone");
+    EXPECT_FALSE(program.GetProfileBinary(u"Look", u"Name", &data, &size));
+}
+
+TEST(CWinAppTest, RecentFilesKeepTheirOrderAcrossRuns) {
+    {
+        TestProgram program;
+        program.LoadStdProfileSettings(3);
+        for (const LPCTSTR path : {u"/a", u"/b", u"/c", u"/a", u"/d"}) {
+            program.AddToRecentFileList(path);
+        }
+        program.SaveStdProfileSettings();
+    }
+    TestProgram next;
+    next.LoadStdProfileSettings(3);
+    const CRecentFileList& files = *next.m_pRecentFileList;
+    ASSERT_EQ(files.GetSize(), 3);
+    EXPECT_EQ(files[0], u"/d");
+    EXPECT_EQ(files[1], u"/a");
+    EXPECT_EQ(files[2], u"/c");
+}
+
+/// Throws whenever it is painted or sent a command.
+class Broken : public CWnd {
+public:
+    int paints = 0;
+
+protected:
+    void OnPaint() {
+        ++paints;
+        throw std::runtime_error("no brush");
+    }
+    void OnFail() { throw std::runtime_error("no file"); }
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(Broken, CWnd)
+ON_WM_PAINT()
+ON_COMMAND(100, OnFail)
+END_MESSAGE_MAP()
+
+TEST(CWinAppTest, HandlersThatThrowAreToldAndNeverLoop) {
+    TestProgram program;
+    Broken window;
+    ASSERT_TRUE(window.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0));
+    for (int times = 0; times < 3; ++times) {
+        window.Invalidate();
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+            ::DispatchMessage(&message);
+        }
+    }
+    EXPECT_EQ(window.paints, 3);
+    ASSERT_EQ(program.messages.size(), 1u) << "the user hears of a damaged picture once";
+    EXPECT_GE(program.messages[0].Find(u"no brush"), 0);
+
+    window.SendMessage(WM_COMMAND, 100);
+    window.SendMessage(WM_COMMAND, 100);
+    EXPECT_EQ(program.messages.size(), 3u) << "but of each command that failed";
+}
+
+}  // namespace
