@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/app/Wnd.h"
+#include "uilib/foundation/AccessibleAnswers.h"
+
+/// A thing inside a window, such as a grid's row, that answers screen readers for itself.
+class CZavuBaseAccessibleObject : public CCmdTarget, public CZavuAccessibleAnswers {
+    DECLARE_DYNAMIC(CZavuBaseAccessibleObject)
+
+public:
+    virtual CWnd* GetParentWnd() const { return nullptr; }
+    /// Fills the record of the thing itself.
+    virtual BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data);
+    virtual BOOL IsAccessibleItem() const { return TRUE; }
+    /// Told before a change is announced.
+    virtual void OnAccessibleNotify(DWORD) {}
+
+    HRESULT get_accParent(IDispatch** parent) override;
+
+protected:
+    BOOL FillAccData(const VARIANT& child) override;
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/app/Dc.h"
+
+/// Draws what the device context alone does not: gradients, shadows, smooth ellipses; and calculates colours.
+///
+/// Colours of CLR_NONE stand for "do not draw this". While `CZavuToolBarImages::bDrawOnGlass` is set, what is drawn
+/// becomes opaque on a ground that keeps its transparency.
+class CZavuDrawManager {
+public:
+    explicit CZavuDrawManager(CDC& dc) : dc_(dc) {}
+
+    // ---- shapes ----
+
+    void DrawRect(CRect rect, COLORREF fill, COLORREF line);
+    /// One pixel wide, without the end point. Bits of `pattern` that are set are drawn; 0 draws a solid line.
+    void DrawLine(int x1, int y1, int x2, int y2, COLORREF color, DWORD pattern = 0);
+    /// Smooth, between any two points.
+    void DrawLineA(double x1, double y1, double x2, double y2, COLORREF color);
+    /// Every second pixel of the outline.
+    void DrawDottedRect(CRect rect, COLORREF color);
+    void DrawEllipse(CRect rect, COLORREF fill, COLORREF line);
+
+    // ---- gradients ----
+
+    /// `horizontal` means bands that lie: from `start` at the bottom to `finish` at the top. Otherwise from left to
+    /// right. The flat shares, in percent, lie at the top or left for `startFlat` and opposite for `endFlat`.
+    void FillGradient(CRect rect, COLORREF start, COLORREF finish, BOOL horizontal, int startFlat = 0, int endFlat = 0);
+    /// The first gradient fills `percent` of the rectangle, from the top or left.
+    void Fill4ColorsGradient(CRect rect, COLORREF start1, COLORREF finish1, COLORREF start2, COLORREF finish2,
+                             BOOL horizontal, int percent = 50);
+    /// 0 degrees run from left to right, 90 from top to bottom.
+    void FillGradientAngle(CRect rect, COLORREF start, COLORREF finish, double angle);
+
+    // ---- changes of what is there ----
+
+    /// Lightens all pixels: by a third towards the highlight with -1, by `percent` / 100, or, with a colour to blend,
+    /// that far towards it. Pixels like `transparent` stay.
+    BOOL HighlightRect(CRect rect, int percent = -1, COLORREF transparent = CLR_NONE, int tolerance = 0,
+                       COLORREF blend = CLR_NONE);
+    /// A soft shadow below and beside the rectangle. What it covers can be kept in two bitmaps, to be put back.
+    void DrawShadow(CRect rect, int depth, int minBrightness = 100, int maxBrightness = 50,
+                    CBitmap* savedBottom = nullptr, CBitmap* savedRight = nullptr, COLORREF base = CLR_NONE,
+                    BOOL onTheRight = TRUE);
+
+    // ---- colours ----
+
+    static COLORREF ScaleColor(COLORREF color, int percent);
+    static COLORREF ScaleColorChannels(COLORREF color, double red, double green, double blue);
+    /// `percent` of the first colour.
+    static COLORREF MixColors(COLORREF color1, COLORREF color2, int percent);
+    /// 0 is the first colour, 1 the second.
+    static COLORREF InterpolateColor(COLORREF color1, COLORREF color2, double factor);
+    static COLORREF MixColorsHSV(COLORREF color1, COLORREF color2, double lightnessRatio, double weight1,
+                                 double weight2);
+    /// Towards white, and stronger in colour, by a share of 1.
+    static COLORREF MakeColorLighter(COLORREF color, double ratio);
+    static COLORREF MakeColorDarker(COLORREF color, double ratio);
+    static BOOL IsLightColor(COLORREF color);
+    static BOOL IsDarkColor(COLORREF color);
+    /// All from 0 to 1.
+    static void RGBToHLS(COLORREF color, double* hue, double* saturation, double* lightness);
+    /// Mind the order.
+    static COLORREF HLSToRGB(double hue, double lightness, double saturation);
+    /// The hue in degrees, -1 for black; the others from 0 to 1.
+    static void RGBToHSV(COLORREF color, double* hue, double* saturation, double* value);
+    static COLORREF HSVToRGB(double hue, double saturation, double value);
+
+    /// A 32-bit picture with its rows from the top; `bits` gets its pixels.
+    static HBITMAP CreateBitmap32(CSize size, void** bits = nullptr);
+
+private:
+    CDC& dc_;
+};

@@ -1,0 +1,238 @@
+#include "uilib/foundation/GlobalData.h"
+
+#include "platform/base/Exception.h"
+#include "platform/base/Resource.h"
+#include "platform/windows/Accessible.h"
+#include "platform/windows/Metrics.h"
+#include "platform/windows/WindowClass.h"
+#include "uilib/foundation/DrawManager.h"
+
+namespace {
+
+constexpr int kStandardDpi = 96;
+
+CFont& Remake(CFont& font, LOGFONT description, int weight, bool isUnderlined = false, int escapement = 0) {
+    description.lfWeight = weight;
+    description.lfUnderline = isUnderlined;
+    description.lfEscapement = description.lfOrientation = escapement;
+    font.DeleteObject();
+    font.CreateFontIndirect(&description);
+    return font;
+}
+
+void Remake(CBrush& brush, COLORREF color) {
+    brush.DeleteObject();
+    brush.CreateSolidBrush(color);
+}
+
+void Remake(CPen& pen, COLORREF color) {
+    pen.DeleteObject();
+    pen.CreatePen(PS_SOLID, 1, color);
+}
+
+/// A checkerboard that does not depend on the colours of the context it is used in.
+void RemakeDithered(CBrush& brush, COLORREF even, COLORREF odd) {
+    constexpr int kSide = 8;
+    void* bits = nullptr;
+    CBitmap bitmap;
+    bitmap.Attach(CZavuDrawManager::CreateBitmap32(CSize(kSide, kSide), &bits));
+    const auto pixelOf = [](COLORREF color) {
+        return 0xFF000000u | DWORD{GetRValue(color)} << 16 | DWORD{GetGValue(color)} << 8 | GetBValue(color);
+    };
+    for (int i = 0; i < kSide * kSide; ++i) {
+        static_cast<DWORD*>(bits)[i] = pixelOf((i / kSide + i) % 2 == 0 ? even : odd);
+    }
+    brush.DeleteObject();
+    brush.CreatePatternBrush(&bitmap);
+}
+
+}  // namespace
+
+CZavuGlobalData& GlobalData() {
+    static CZavuGlobalData data;
+    return data;
+}
+
+CZavuGlobalData::CZavuGlobalData() {
+    UpdateSysColors();
+    UpdateSystemSettings();
+}
+
+CZavuGlobalData::~CZavuGlobalData() = default;
+
+void CZavuGlobalData::UpdateSysColors() {
+    static constexpr struct {
+        COLORREF CZavuGlobalData::*field;
+        int index;
+    } kColors[] = {
+        {&CZavuGlobalData::clrBtnFace, COLOR_BTNFACE},
+        {&CZavuGlobalData::clrBtnShadow, COLOR_BTNSHADOW},
+        {&CZavuGlobalData::clrBtnHilite, COLOR_BTNHIGHLIGHT},
+        {&CZavuGlobalData::clrBtnDkShadow, COLOR_3DDKSHADOW},
+        {&CZavuGlobalData::clrBtnLight, COLOR_3DLIGHT},
+        {&CZavuGlobalData::clrBtnText, COLOR_BTNTEXT},
+        {&CZavuGlobalData::clrBarFace, COLOR_BTNFACE},
+        {&CZavuGlobalData::clrBarShadow, COLOR_BTNSHADOW},
+        {&CZavuGlobalData::clrBarHilite, COLOR_BTNHIGHLIGHT},
+        {&CZavuGlobalData::clrBarDkShadow, COLOR_3DDKSHADOW},
+        {&CZavuGlobalData::clrBarLight, COLOR_3DLIGHT},
+        {&CZavuGlobalData::clrBarText, COLOR_BTNTEXT},
+        {&CZavuGlobalData::clrBarWindow, COLOR_WINDOW},
+        {&CZavuGlobalData::clrWindow, COLOR_WINDOW},
+        {&CZavuGlobalData::clrWindowText, COLOR_WINDOWTEXT},
+        {&CZavuGlobalData::clrWindowFrame, COLOR_WINDOWFRAME},
+        {&CZavuGlobalData::clrGrayedText, COLOR_GRAYTEXT},
+        {&CZavuGlobalData::clrHilite, COLOR_HIGHLIGHT},
+        {&CZavuGlobalData::clrTextHilite, COLOR_HIGHLIGHTTEXT},
+        {&CZavuGlobalData::clrHotLight, COLOR_HOTLIGHT},
+        {&CZavuGlobalData::clrActiveCaption, COLOR_ACTIVECAPTION},
+        {&CZavuGlobalData::clrActiveCaptionGradient, COLOR_GRADIENTACTIVECAPTION},
+        {&CZavuGlobalData::clrCaptionText, COLOR_CAPTIONTEXT},
+        {&CZavuGlobalData::clrInactiveCaption, COLOR_INACTIVECAPTION},
+        {&CZavuGlobalData::clrInactiveCaptionText, COLOR_INACTIVECAPTIONTEXT},
+        {&CZavuGlobalData::clrInactiveBorder, COLOR_INACTIVEBORDER},
+    };
+    for (const auto& [field, index] : kColors) {
+        this->*field = ::GetSysColor(index);
+    }
+
+    // Still readable, yet not to be taken for something typed.
+    constexpr int kPromptPercent = 60;
+    clrWindowTextLight = CZavuDrawManager::MixColors(clrWindowText, clrWindow, kPromptPercent);
+    constexpr double kHotterLink = 0.25;
+    clrHotLightAlt = CZavuDrawManager::MakeColorLighter(clrHotLight, kHotterLink);
+
+    HIGHCONTRAST contrast{};
+    contrast.cbSize = sizeof contrast;
+    const bool isHighContrast = ::SystemParametersInfo(SPI_GETHIGHCONTRAST, sizeof contrast, &contrast, 0) &&
+                                (contrast.dwFlags & HCF_HIGHCONTRASTON) != 0;
+    bIsWhiteHighContrast = isHighContrast && !CZavuDrawManager::IsDarkColor(clrWindow);
+    bIsBlackHighContrast = isHighContrast && !bIsWhiteHighContrast;
+    nBitsPerPixel = CClientDC(nullptr).GetDeviceCaps(BITSPIXEL);
+
+    UpdateBrushesAndPens();
+}
+
+void CZavuGlobalData::UpdateBrushesAndPens() {
+    Remake(brBtnFace, clrBtnFace);
+    Remake(brBarFace, clrBarFace);
+    Remake(brWindow, clrWindow);
+    Remake(brHilite, clrHilite);
+    Remake(brBtnDkShadow, clrBtnDkShadow);
+    Remake(brActiveCaption, clrActiveCaption);
+    Remake(brInactiveCaption, clrInactiveCaption);
+    RemakeDithered(brLight, clrBtnFace, clrBtnHilite);
+    Remake(penHilite, clrHilite);
+    Remake(penBarFace, clrBarFace);
+    Remake(penBarShadow, clrBarShadow);
+}
+
+void CZavuGlobalData::UpdateSystemSettings() {
+    dblDPIScale = static_cast<double>(CClientDC(nullptr).GetDeviceCaps(LOGPIXELSX)) / kStandardDpi;
+    const CPoint origin(::GetSystemMetrics(SM_XVIRTUALSCREEN), ::GetSystemMetrics(SM_YVIRTUALSCREEN));
+    rectVirtualScreen =
+        CRect(origin, CSize(::GetSystemMetrics(SM_CXVIRTUALSCREEN), ::GetSystemMetrics(SM_CYVIRTUALSCREEN)));
+    UpdateFonts();
+}
+
+void CZavuGlobalData::UpdateFonts() {
+    NONCLIENTMETRICS metrics{};
+    metrics.cbSize = sizeof metrics;
+    ::SystemParametersInfo(SPI_GETNONCLIENTMETRICS, sizeof metrics, &metrics, 0);
+    const LOGFONT regular = metrics.lfMenuFont;
+    Remake(fontRegular, regular, regular.lfWeight);
+    Remake(fontBold, regular, FW_BOLD);
+    Remake(fontUnderline, regular, regular.lfWeight, true);
+    constexpr int kQuarterTurn = 2700;
+    Remake(fontVert, regular, regular.lfWeight, false, kQuarterTurn);
+    LOGFONT large = regular;
+    large.lfHeight = large.lfHeight * 3 / 2;
+    Remake(fontLarge, large, large.lfWeight);
+    Remake(fontTooltip, metrics.lfStatusFont, metrics.lfStatusFont.lfWeight);
+
+    LOGFONT symbols{};
+    symbols.lfCharSet = SYMBOL_CHARSET;
+    symbols.lfHeight = -::GetSystemMetrics(SM_CYHSCROLL);
+    std::u16string_view(u"Marlett").copy(symbols.lfFaceName, LF_FACESIZE - 1);
+    Remake(fontMarlett, symbols, FW_NORMAL);
+
+    LOGFONT dialog{};
+    ::GetObject(::GetStockObject(DEFAULT_GUI_FONT), sizeof dialog, &dialog);
+    Remake(fontDefaultGUIBold, dialog, FW_BOLD);
+    Remake(fontDefaultGUIUnderline, dialog, dialog.lfWeight, true);
+
+    CClientDC screen(nullptr);
+    CFont* former = screen.SelectObject(&fontRegular);
+    TEXTMETRIC text{};
+    screen.GetTextMetrics(&text);
+    screen.SelectObject(former);
+    constexpr int kTallText = 15;
+    nTextHeightHorz = text.tmHeight + (text.tmHeight >= kTallText ? 5 : 2);
+}
+
+void CZavuGlobalData::Resume() {
+    UpdateSysColors();
+    UpdateSystemSettings();
+    if (pfnReapplyLook) {
+        pfnReapplyLook();
+    }
+}
+
+HCURSOR CZavuGlobalData::GetHandCursor() {
+    if (!hcurHand_) {
+        hcurHand_ = ::LoadCursor(nullptr, IDC_HAND);
+    }
+    return hcurHand_;
+}
+
+BOOL CZavuGlobalData::DrawParentBackground(CWnd* child, CDC* dc, const CRect* clip) {
+    CWnd* parent = child ? child->GetParent() : nullptr;
+    if (!parent) {
+        return FALSE;
+    }
+    CRect area;
+    if (clip) {
+        area = *clip;
+    } else {
+        child->GetClientRect(&area);
+    }
+    CPoint place(0, 0);
+    child->MapWindowPoints(parent, &place, 1);
+
+    // The parent paints in its own coordinates, as if it were asked for this area of itself.
+    const int state = dc->SaveDC();
+    dc->IntersectClipRect(&area);
+    dc->OffsetViewportOrg(-place.x, -place.y);
+    const BOOL isPainted = parent->SendMessage(WM_ERASEBKGND, reinterpret_cast<WPARAM>(dc->m_hDC)) != 0;
+    dc->RestoreDC(state);
+    return isPainted;
+}
+
+CString CZavuGlobalData::RegisterWindowClass(LPCTSTR prefix) {
+    const auto [entry, isNew] = windowClasses_.try_emplace(prefix);
+    if (isNew) {
+        WNDCLASS windowClass{};
+        windowClass.style = CS_DBLCLKS;
+        windowClass.lpfnWndProc = ::DefWindowProc;
+        windowClass.hInstance = AfxGetInstanceHandle();
+        windowClass.hCursor = ::LoadCursor(nullptr, IDC_ARROW);
+        windowClass.hbrBackground = reinterpret_cast<HBRUSH>(UINT_PTR{COLOR_BTNFACE + 1});
+        const auto numberOf = [](auto handle) { return static_cast<UINT>(reinterpret_cast<UINT_PTR>(handle)); };
+        CString name;
+        name.Format(u"%s:%x:%x:%x:%x", prefix, numberOf(windowClass.hInstance), windowClass.style,
+                    numberOf(windowClass.hCursor), numberOf(windowClass.hbrBackground));
+        windowClass.lpszClassName = name.GetString();
+        if (!::RegisterClass(&windowClass)) {
+            windowClasses_.erase(entry);
+            throw CResourceException();
+        }
+        entry->second = name;
+    }
+    return entry->second;
+}
+
+void CZavuGlobalData::NotifyWinEvent(DWORD event, HWND window, LONG objectId, LONG childId) {
+    if (bEnableAccessibility) {
+        ::NotifyWinEvent(event, window, objectId, childId);
+    }
+}

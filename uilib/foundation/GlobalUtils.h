@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/app/Wnd.h"
+#include "platform/base/Decimal.h"
+
+/// Small services around windows, icons and exact numbers.
+class CZavuGlobalUtils {
+public:
+    /// The window's icon, or the one of its class. `destroy` becomes TRUE when the caller has to destroy it.
+    static HICON GetWndIcon(CWnd* window, BOOL* destroy, BOOL large);
+    /// Width and height of the frame that the window's style gives it.
+    static CSize GetSystemBorders(CWnd* window);
+    static CSize GetSystemBordersByStyle(DWORD style);
+
+    // Texts as the user writes them. FALSE leaves the answer as it was; an empty text is 0.
+    static BOOL CurrencyToString(const CY& value, CString& text);
+    static BOOL StringToCurrency(CY& value, LPCTSTR text);
+    static BOOL DecimalToString(const DECIMAL& value, CString& text);
+    static BOOL StringToDecimal(DECIMAL& value, LPCTSTR text);
+};
+
+/// The nearest frame window, the window itself included. Null when there is none.
+CWnd* GetParentFrameOfWnd(CWnd* window);
+
+/// One WM_MOUSELEAVE comes when the mouse leaves the window.
+void TrackMouseLeave(CWnd* window);

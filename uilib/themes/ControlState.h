@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/app/Wnd.h"
+
+// What looks ask of the controls they draw. A control derives from the one that fits it, so that looks need not know
+// the controls' classes.
+
+class CZavuControlState {
+public:
+    /// Null for one that was never made and only stands in for others.
+    virtual CWnd* GetControlWnd() = 0;
+    /// The control lies on a translucent ground.
+    virtual BOOL IsControlOnGlass() const { return FALSE; }
+
+protected:
+    ~CZavuControlState() = default;
+};
+
+class CZavuButtonState : public CZavuControlState {
+public:
+    virtual BOOL IsHighlighted() const = 0;
+    virtual BOOL IsPushed() const = 0;
+    virtual BOOL IsDefaultButton() const { return FALSE; }
+    /// Paints what lies under the button.
+    virtual void OnDrawParentBackground(CDC* dc, CRect rect) = 0;
+
+protected:
+    ~CZavuButtonState() = default;
+};
+
+class CZavuHeaderState : public CZavuControlState {
+public:
+    /// The colours of bars, not those of the system's buttons.
+    virtual BOOL IsInBarColors() const = 0;
+
+protected:
+    ~CZavuHeaderState() = default;
+};
+
+class CZavuListState : public CZavuControlState {
+public:
+    /// The colours of bars, not those of the system's buttons.
+    virtual BOOL IsInBarColors() const = 0;
+
+protected:
+    ~CZavuListState() = default;
+};
+
+class CZavuSliderState : public CZavuControlState {
+public:
+    /// Empty without a selection.
+    virtual CRect GetSelectionRect() = 0;
+
+protected:
+    ~CZavuSliderState() = default;
+};

@@ -1,0 +1,118 @@
+#include "uilib/themes/VisualManager.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "platform/app/WinThread.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ToolTipManager.h"
+
+namespace {
+
+CZavuVisualManager* current = nullptr;
+/// What to make when a look is needed; null is the classic look.
+CRuntimeClass* lookClass = nullptr;
+std::vector<HWND> windows;
+
+constexpr UINT kRedrawWithFrame = RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW | RDW_FRAME;
+
+/// Handlers may close windows, and open others, meanwhile.
+template <class Action>
+void ForEachWindow(Action action) {
+    for (const HWND handle : std::vector<HWND>(windows)) {
+        if (CWnd* window = CWnd::FromHandlePermanent(handle)) {
+            action(window);
+        }
+    }
+}
+
+}  // namespace
+
+IMPLEMENT_DYNCREATE(CZavuVisualManager, CObject)
+
+CZavuVisualManager::CZavuVisualManager(BOOL temporary) {
+    if (!temporary) {
+        if (!current) {
+            current = this;
+        }
+        GlobalData().UpdateSysColors();
+    }
+    CZavuVisualManager::OnUpdateSystemColors();
+}
+
+CZavuVisualManager::~CZavuVisualManager() {
+    if (current == this) {
+        current = nullptr;
+    }
+}
+
+CZavuVisualManager* CZavuVisualManager::GetInstance() {
+    if (!current) {
+        CObject* made = lookClass ? lookClass->CreateObject() : nullptr;
+        // A class that cannot be created must not leave the windows without a look.
+        current = made ? static_cast<CZavuVisualManager*>(made) : new CZavuVisualManager;
+        current->OnUpdateSystemColors();
+    }
+    return current;
+}
+
+void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
+    if (look && !look->IsDerivedFrom(RUNTIME_CLASS(CZavuVisualManager))) {
+        return;
+    }
+    lookClass = look;
+    GlobalData().pfnReapplyLook = [] { SetManagerClass(lookClass); };
+    delete std::exchange(current, nullptr);
+    GlobalData().UpdateSysColors();
+
+    ForEachWindow([](CWnd* window) { window->SendMessage(ROVA_CHANGEVISUALMANAGER); });
+    RedrawAll();
+    CZavuToolTipManager::UpdateToolTips();
+}
+
+void CZavuVisualManager::AddWindow(HWND window) {
+    if (std::find(windows.begin(), windows.end(), window) == windows.end()) {
+        windows.push_back(window);
+    }
+}
+
+void CZavuVisualManager::RemoveWindow(HWND window) {
+    std::erase(windows, window);
+}
+
+void CZavuVisualManager::SetBarLookFlag(BOOL on) {
+    m_bBarLook = on;
+    RedrawAll();
+}
+
+void CZavuVisualManager::RedrawAll() {
+    CWnd* main = AfxGetMainWnd();
+    const bool isMainKnown = main && std::find(windows.begin(), windows.end(), main->m_hWnd) != windows.end();
+    if (main && !isMainKnown && CWnd::FromHandlePermanent(main->m_hWnd)) {
+        main->RedrawWindow(nullptr, nullptr, kRedrawWithFrame);
+    }
+    ForEachWindow([](CWnd* window) { window->RedrawWindow(nullptr, nullptr, kRedrawWithFrame); });
+}
+
+void CZavuVisualManager::OnUpdateSystemColors() {
+    const CZavuGlobalData& data = GlobalData();
+    m_clrHighlightFill = m_clrHighlightFillAlt = data.clrHilite;
+    m_clrHighlightFillText = m_clrHighlightFillTextAlt = data.clrTextHilite;
+    if (data.HasFullColors()) {
+        constexpr double kLighter = 0.1;
+        constexpr int kLighterText = 110;
+        m_clrHighlightFillAlt = CZavuDrawManager::MakeColorLighter(data.clrHilite, kLighter);
+        m_clrHighlightFillTextAlt = CZavuDrawManager::ScaleColor(data.clrTextHilite, kLighterText);
+    }
+    m_brBarShadow.DeleteObject();
+    m_brBarShadow.CreateSolidBrush(data.clrBarShadow);
+    m_clrBarShadow = data.clrBarShadow;
+    m_clrBarText = data.clrBarText;
+}
+
+BOOL CZavuVisualManager::IsDwmCompositionEnabled() {
+    return GlobalData().DwmIsCompositionEnabled();
+}

@@ -1,0 +1,47 @@
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/themes/VisualManager.h"
+
+COLORREF CZavuVisualManager::GetWindowTextColorFor(BOOL, BOOL) {
+    return GlobalData().clrWindowText;
+}
+
+CFont* CZavuVisualManager::GetBoldFont() {
+    return &GlobalData().fontBold;
+}
+
+BOOL CZavuVisualManager::OnFillDialogBackground(CDC* dc, CWnd* window, CRect rect) {
+    dc->FillRect(&rect, GetDialogBackgroundBrush(window));
+    return TRUE;
+}
+
+CBrush* CZavuVisualManager::GetDialogBackgroundBrush(CWnd*) {
+    return &GlobalData().brBarFace;
+}
+
+void CZavuVisualManager::OnEraseDialogBackground(CDC* dc, CWnd*, CRect rect) {
+    if (GlobalData().IsHighContrast()) {
+        dc->FillRect(&rect, &GlobalData().brWindow);
+    } else if (IsDialogBackgroundPlain()) {
+        dc->FillRect(&rect, CBrush::FromHandle(static_cast<HBRUSH>(::GetStockObject(WHITE_BRUSH))));
+    } else {
+        dc->FillRect(&rect, &GlobalData().brBarFace);
+    }
+}
+
+void CZavuVisualManager::OnDrawDialogSizeGrip(CDC* dc, CWnd*, CRect rect) {
+    OnDrawSizeGripGlyph(dc, nullptr, rect);
+}
+
+void CZavuVisualManager::OnDrawSizeGripGlyph(CDC* dc, CWnd*, CRect rect) {
+    // A letter of the font of signs, which lies in the corner that the window grows towards.
+    const CString grip = GlobalData().bIsRTL ? u"x" : u"o";
+    CFont* formerFont = dc->SelectObject(&GlobalData().fontMarlett);
+    const COLORREF formerColor = dc->SetTextColor(GlobalData().clrBarShadow);
+    const int formerMode = dc->SetBkMode(TRANSPARENT);
+    const UINT formerAlign = dc->SetTextAlign(TA_RIGHT | TA_BOTTOM);
+    dc->ExtTextOut(rect.right, rect.bottom, ETO_CLIPPED, &rect, grip, nullptr);
+    dc->SetTextAlign(formerAlign);
+    dc->SetBkMode(formerMode);
+    dc->SetTextColor(formerColor);
+    dc->SelectObject(formerFont);
+}
