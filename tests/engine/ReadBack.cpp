@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <limits>
 #include <random>
 
 #include "engine/ValueText.h"
@@ -40,20 +41,10 @@ std::string text(const engine::Column& column, const engine::Value& value) {
         return "\\N";
     }
     std::string out;
-    std::string whole;
-    std::string_view bytes = value.bytes;
-    if (value.state == engine::Value::State::Large) {
-        for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next()) {
-            whole += piece;
-        }
-        if (value.large->error()) {
-            return std::string("<unreadable: ") + value.large->error() + ">";
-        }
-        bytes = whole;
-    } else if (value.state == engine::Value::State::Unreadable) {
-        return std::string("<unreadable: ") + (value.why ? value.why : "") + ">";
-    }
-    return engine::appendText(out, column.type, bytes) ? out : "<unreadable: no value of the type>";
+    const char* why = "";
+    constexpr std::size_t all = std::numeric_limits<std::size_t>::max();
+    const bool isRead = engine::appendText(out, column.type, value, all, why);
+    return isRead ? out : std::string("<unreadable: ") + why + ">";
 }
 
 }  // namespace

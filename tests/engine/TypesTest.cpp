@@ -57,6 +57,7 @@ const std::vector<TypeCase>& typeCases() {
         {"nvarchar(max)", 600, {"", "Łódź", Cell::filled("Łódź ", 30000)}},
         {"varbinary(max)", 600, {"0x", "0x00", Cell::filled("0x00010203040506070809", 500000)}},
         {"geography", 655, {"0xE6100000010C"}},
+        {"xml", 600, {"", "<a/>", "<shop city=\"Łódź\" no=\"1\">open<item/>now<item no=\"2\">東京</item></shop>"}},
     };
     return cases;
 }

@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "tests/support/BinaryXml.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Encoding.h"
 
@@ -339,6 +340,8 @@ std::string SqlType::encode(const Cell& cell) const {
             return utf16(text);
         case type_id::binary:
             return padded(unhex(text), length, std::string_view("\0", 1));
+        case type_id::xml:
+            return binaryXml(text);
         default:
             return unhex(text);
     }
