@@ -10,7 +10,7 @@ class CZavuBaseAccessibleObject : public CCmdTarget, public CZavuAccessibleAnswe
 public:
     virtual CWnd* GetParentWnd() const { return nullptr; }
     /// Fills the record of the thing itself.
-    virtual BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data);
+    virtual BOOL SetACCData(CWnd*, CZavuAccessibilityData&) { return FALSE; }
     virtual BOOL IsAccessibleItem() const { return TRUE; }
     /// Told before a change is announced.
     virtual void OnAccessibleNotify(DWORD) {}

@@ -1,11 +1,11 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/app/Dc.h"
 
 /// Draws what the device context alone does not: gradients, shadows, smooth ellipses; and calculates colours.
-///
-/// Colours of CLR_NONE stand for "do not draw this". While `CZavuToolBarImages::bDrawOnGlass` is set, what is drawn
-/// becomes opaque on a ground that keeps its transparency.
+/// CLR_NONE as a colour stands for "do not draw this".
 class CZavuDrawManager {
 public:
     explicit CZavuDrawManager(CDC& dc) : dc_(dc) {}
@@ -13,22 +13,20 @@ public:
     // ---- shapes ----
 
     void DrawRect(CRect rect, COLORREF fill, COLORREF line);
-    /// One pixel wide, without the end point. Bits of `pattern` that are set are drawn; 0 draws a solid line.
-    void DrawLine(int x1, int y1, int x2, int y2, COLORREF color, DWORD pattern = 0);
-    /// Smooth, between any two points.
-    void DrawLineA(double x1, double y1, double x2, double y2, COLORREF color);
+    /// One pixel wide, without the end point.
+    void DrawLine(int x1, int y1, int x2, int y2, COLORREF color);
     /// Every second pixel of the outline.
     void DrawDottedRect(CRect rect, COLORREF color);
+    /// With smooth edges.
     void DrawEllipse(CRect rect, COLORREF fill, COLORREF line);
+    /// Any shape: `coverage` tells how much of each pixel it covers, from 0 to 1.
+    void DrawMask(CRect rect, COLORREF color, const std::function<double(int x, int y, CSize size)>& coverage);
 
     // ---- gradients ----
 
     /// `horizontal` means bands that lie: from `start` at the bottom to `finish` at the top. Otherwise from left to
-    /// right. The flat shares, in percent, lie at the top or left for `startFlat` and opposite for `endFlat`.
+    /// right. `startFlat` percent at the top or left, and `endFlat` percent opposite, keep the colour of their edge.
     void FillGradient(CRect rect, COLORREF start, COLORREF finish, BOOL horizontal, int startFlat = 0, int endFlat = 0);
-    /// The first gradient fills `percent` of the rectangle, from the top or left.
-    void Fill4ColorsGradient(CRect rect, COLORREF start1, COLORREF finish1, COLORREF start2, COLORREF finish2,
-                             BOOL horizontal, int percent = 50);
     /// 0 degrees run from left to right, 90 from top to bottom.
     void FillGradientAngle(CRect rect, COLORREF start, COLORREF finish, double angle);
 
@@ -38,7 +36,8 @@ public:
     /// that far towards it. Pixels like `transparent` stay.
     BOOL HighlightRect(CRect rect, int percent = -1, COLORREF transparent = CLR_NONE, int tolerance = 0,
                        COLORREF blend = CLR_NONE);
-    /// A soft shadow below and beside the rectangle. What it covers can be kept in two bitmaps, to be put back.
+    /// A soft shadow below and beside the rectangle; brightness is in percent, `maxBrightness` next to the rectangle.
+    /// What the shadow covers can be kept in two bitmaps, to be put back.
     void DrawShadow(CRect rect, int depth, int minBrightness = 100, int maxBrightness = 50,
                     CBitmap* savedBottom = nullptr, CBitmap* savedRight = nullptr, COLORREF base = CLR_NONE,
                     BOOL onTheRight = TRUE);

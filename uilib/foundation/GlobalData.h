@@ -27,8 +27,6 @@ public:
     BOOL IsHighContrast() const { return bIsWhiteHighContrast || bIsBlackHighContrast; }
     /// There are enough colours to mix them, and the user has not asked for few.
     BOOL HasFullColors() const { return nBitsPerPixel > 8 && !IsHighContrast(); }
-    /// Translucent frames, of which this system has none.
-    BOOL DwmIsCompositionEnabled() const { return FALSE; }
 
     HCURSOR GetHandCursor();
     /// Paints what lies under the child; `clip` is in the child's coordinates, null: all of it.

@@ -5,26 +5,22 @@
 /// The library's small signs: arrows, check marks, crosses. They are drawn from shapes, so they are sharp at any scale.
 class CZavuMenuImages {
 public:
-    // Numbers of the signs, as looks and controls name them.
+    // Numbers of the signs.
     static constexpr int kArrowDown = 0;
     static constexpr int kArrowRight = 1;
     static constexpr int kCheck = 2;
-    static constexpr int kMinimize = 3;
-    static constexpr int kRestore = 4;
     static constexpr int kClose = 5;
-    static constexpr int kMaximize = 6;
     static constexpr int kArrowUp = 7;
     static constexpr int kShowAll = 8;  ///< two chevrons, downwards
     static constexpr int kArrowLeft = 9;
-    static constexpr int kChevronRight = 11;
     static constexpr int kRadio = 12;
     static constexpr int kLargeArrowDown = 13;
     static constexpr int kLargeArrowRight = 14;
-    static constexpr int kPin = 15;
+    static constexpr int kUnpinned = 15;
     static constexpr int kPinned = 16;
     static constexpr int kLargeArrowLeft = 17;
-    static constexpr int kRowMarkerRight = 20;
-    static constexpr int kRowMarkerLeft = 21;
+    static constexpr int kMarkerRight = 20;
+    static constexpr int kMarkerLeft = 21;
     static constexpr int kLargeArrowUp = 24;
 
     // Numbers of the colour sets.

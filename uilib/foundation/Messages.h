@@ -8,8 +8,6 @@
 inline const UINT ROVA_CHANGEVISUALMANAGER = ::RegisterWindowMessage(u"ROVA_CHANGEVISUALMANAGER");
 /// wParam: draw through the current look, or as the system does.
 inline const UINT ROVA_ONSETCONTROLVMMODE = ::RegisterWindowMessage(u"ROVA_ONSETCONTROLVMMODE");
-/// wParam: the control lies on a translucent ground.
-inline const UINT ROVA_ONSETCONTROLAERO = ::RegisterWindowMessage(u"ROVA_ONSETCONTROLAERO");
 /// The control is part of a backstage page.
 inline const UINT ROVA_ONSETCONTROBACKSTAGEMMODE = ::RegisterWindowMessage(u"ROVA_ONSETCONTROBACKSTAGEMMODE");
 /// wParam: mask of the kinds of tooltips to build anew, 0xFFFF for all.

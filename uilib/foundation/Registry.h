@@ -43,7 +43,3 @@ private:
     HKEY key_ = nullptr;
     BOOL isReadOnly_;
 };
-
-/// Where the library keeps a section's settings: below the program's own key, ending with a separator. Empty when the
-/// program has none. A profile keeps several sets apart.
-CString BuildRegistryPath(LPCTSTR section, LPCTSTR profile = nullptr);

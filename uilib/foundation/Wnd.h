@@ -18,7 +18,6 @@ class CZavuWnd : public CWnd, public CZavuAccessibleAnswers, public CZavuStyleSo
 
 public:
     BOOL IsVisualManagerStyle() const override { return m_bVisualManagerStyle; }
-    BOOL IsOnGlass() const { return m_bOnGlass; }
     /// Takes the style over from a dialog or window of the library.
     void InheritVisualManagerStyle(CWnd* owner);
 
@@ -38,9 +37,7 @@ protected:
     void OnStyleChanged(int kind, LPSTYLESTRUCT style);
     LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
     LRESULT OnSetVisualManagerMode(WPARAM wParam, LPARAM lParam);
-    LRESULT OnSetOnGlass(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 
     BOOL m_bVisualManagerStyle = FALSE;
-    BOOL m_bOnGlass = FALSE;
 };

@@ -9,8 +9,6 @@ class CZavuControlState {
 public:
     /// Null for one that was never made and only stands in for others.
     virtual CWnd* GetControlWnd() = 0;
-    /// The control lies on a translucent ground.
-    virtual BOOL IsControlOnGlass() const { return FALSE; }
 
 protected:
     ~CZavuControlState() = default;

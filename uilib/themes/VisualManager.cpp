@@ -112,7 +112,3 @@ void CZavuVisualManager::OnUpdateSystemColors() {
     m_clrBarShadow = data.clrBarShadow;
     m_clrBarText = data.clrBarText;
 }
-
-BOOL CZavuVisualManager::IsDwmCompositionEnabled() {
-    return GlobalData().DwmIsCompositionEnabled();
-}

@@ -96,7 +96,8 @@ public:
     /// The global colours have changed: makes the look's own from them.
     virtual void OnUpdateSystemColors();
     virtual BOOL IsWinXPThemeInUse() { return FALSE; }
-    virtual BOOL IsDwmCompositionEnabled();
+    /// Translucent frames, which this system does not have.
+    virtual BOOL IsDwmCompositionEnabled() { return FALSE; }
     virtual BOOL IsCustomFrameBorders() { return FALSE; }
     virtual BOOL IsOwnerDrawFrameBorder() { return FALSE; }
     virtual BOOL IsOwnerDrawDialogBackground() { return FALSE; }

@@ -1,0 +1,321 @@
+#include "uilib/foundation/DrawManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "platform/windows/SolidFill.h"
+#include "uilib/foundation/GlobalData.h"
+
+namespace {
+
+constexpr DWORD kOpaque = 0xFF000000;
+
+/// A pixel of this colour and alpha as it stands in a picture: the channels already weakened.
+DWORD Premultiplied(COLORREF color, double alpha) {
+    const auto channel = [alpha](int value) { return static_cast<DWORD>(value * alpha + 0.5); };
+    return channel(255) << 24 | channel(GetRValue(color)) << 16 | channel(GetGValue(color)) << 8 |
+           channel(GetBValue(color));
+}
+
+/// A picture of a rectangle's size that is laid over the rectangle, or read from it.
+class Overlay {
+public:
+    explicit Overlay(const CRect& rect) : rect_(rect) {
+        void* bits = nullptr;
+        bitmap_.Attach(CZavuDrawManager::CreateBitmap32(rect.Size(), &bits));
+        pixels_ = static_cast<DWORD*>(bits);
+        context_.CreateCompatibleDC(nullptr);
+        former_ = context_.SelectObject(&bitmap_);
+    }
+    ~Overlay() { context_.SelectObject(former_); }
+    Overlay(const Overlay&) = delete;
+    Overlay& operator=(const Overlay&) = delete;
+
+    explicit operator bool() const { return pixels_ != nullptr; }
+
+    void ReadFrom(CDC& dc) {
+        context_.BitBlt(0, 0, rect_.Width(), rect_.Height(), &dc, rect_.left, rect_.top, SRCCOPY);
+    }
+    void CopyTo(CDC& dc) { dc.BitBlt(rect_.left, rect_.top, rect_.Width(), rect_.Height(), &context_, 0, 0, SRCCOPY); }
+    void BlendTo(CDC& dc) {
+        dc.AlphaBlend(rect_.left, rect_.top, rect_.Width(), rect_.Height(), &context_, 0, 0, rect_.Width(),
+                      rect_.Height(), {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
+    }
+
+    /// `pixelAt(x, y, former)` gives the pixel anew; places count from the rectangle's corner.
+    template <class Function>
+    void ForEachPixel(Function pixelAt) {
+        for (int y = 0; y < rect_.Height(); ++y) {
+            for (int x = 0; x < rect_.Width(); ++x) {
+                DWORD& pixel = pixels_[y * rect_.Width() + x];
+                pixel = pixelAt(x, y, pixel);
+            }
+        }
+    }
+
+private:
+    CRect rect_;
+    CBitmap bitmap_;
+    CDC context_;
+    CBitmap* former_ = nullptr;
+    DWORD* pixels_ = nullptr;
+};
+
+COLORREF ThirdTowards(COLORREF highlight, COLORREF color) {
+    const auto channel = [](int bright, int value) { return (2 * value + bright) / 3; };
+    return RGB(channel(GetRValue(highlight), GetRValue(color)), channel(GetGValue(highlight), GetGValue(color)),
+               channel(GetBValue(highlight), GetBValue(color)));
+}
+
+TRIVERTEX Vertex(int x, int y, COLORREF color) {
+    const auto wide = [](int channel) { return static_cast<USHORT>(channel << 8); };
+    return {x, y, wide(GetRValue(color)), wide(GetGValue(color)), wide(GetBValue(color)), 0};
+}
+
+void FillBetween(CDC& dc, const CRect& rect, COLORREF first, COLORREF last, ULONG mode) {
+    if (rect.IsRectEmpty()) {
+        return;
+    }
+    TRIVERTEX corners[] = {Vertex(rect.left, rect.top, first), Vertex(rect.right, rect.bottom, last)};
+    GRADIENT_RECT area{0, 1};
+    dc.GradientFill(corners, 2, &area, 1, mode);
+}
+
+/// Keeps what is in the rectangle; an empty bitmap is made in its size.
+void Save(CDC& dc, const CRect& rect, CBitmap* bitmap) {
+    if (!bitmap || rect.IsRectEmpty()) {
+        return;
+    }
+    if (!bitmap->GetSafeHandle()) {
+        bitmap->CreateCompatibleBitmap(&dc, rect.Width(), rect.Height());
+    }
+    CDC memory;
+    memory.CreateCompatibleDC(&dc);
+    CBitmap* former = memory.SelectObject(bitmap);
+    memory.BitBlt(0, 0, rect.Width(), rect.Height(), &dc, rect.left, rect.top, SRCCOPY);
+    memory.SelectObject(former);
+}
+
+}  // namespace
+
+HBITMAP CZavuDrawManager::CreateBitmap32(CSize size, void** bits) {
+    if (bits) {
+        *bits = nullptr;
+    }
+    if (size.cx <= 0 || size.cy <= 0) {
+        return nullptr;
+    }
+    BITMAPINFO info{};
+    info.bmiHeader.biSize = sizeof info.bmiHeader;
+    info.bmiHeader.biWidth = size.cx;
+    info.bmiHeader.biHeight = -size.cy;
+    info.bmiHeader.biPlanes = 1;
+    info.bmiHeader.biBitCount = 32;
+    void* pixels = nullptr;
+    return ::CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, bits ? bits : &pixels, nullptr, 0);
+}
+
+void CZavuDrawManager::DrawRect(CRect rect, COLORREF fill, COLORREF line) {
+    if (rect.IsRectEmpty()) {
+        return;
+    }
+    if (fill != CLR_NONE) {
+        windows::FillSolid(dc_, rect, fill);
+    }
+    if (line != CLR_NONE) {
+        const COLORREF former = dc_.GetBkColor();
+        dc_.Draw3dRect(&rect, line, line);
+        dc_.SetBkColor(former);
+    }
+}
+
+void CZavuDrawManager::DrawLine(int x1, int y1, int x2, int y2, COLORREF color) {
+    CPen pen(PS_SOLID, 1, color);
+    CPen* former = dc_.SelectObject(&pen);
+    dc_.MoveTo(x1, y1);
+    dc_.LineTo(x2, y2);
+    dc_.SelectObject(former);
+}
+
+void CZavuDrawManager::DrawDottedRect(CRect rect, COLORREF color) {
+    const int right = rect.right - 1;
+    const int bottom = rect.bottom - 1;
+    // Once around, so that the dots also alternate at the corners.
+    auto dot = [&, count = 0](int x, int y) mutable {
+        if (count++ % 2 == 0) {
+            dc_.SetPixelV(x, y, color);
+        }
+    };
+    for (int x = rect.left; x < right; ++x) {
+        dot(x, rect.top);
+    }
+    for (int y = rect.top; y < bottom; ++y) {
+        dot(right, y);
+    }
+    for (int x = right; x > rect.left; --x) {
+        dot(x, bottom);
+    }
+    for (int y = bottom; y > rect.top; --y) {
+        dot(rect.left, y);
+    }
+}
+
+void CZavuDrawManager::DrawEllipse(CRect rect, COLORREF fill, COLORREF line) {
+    Overlay overlay(rect);
+    if (!overlay) {
+        return;
+    }
+    const double radiusX = rect.Width() / 2.0;
+    const double radiusY = rect.Height() / 2.0;
+    // How much of the pixel lies inside an ellipse that is smaller by `inset`.
+    const auto coverage = [&](int x, int y, double inset) {
+        const double a = radiusX - inset;
+        const double b = radiusY - inset;
+        if (a <= 0 || b <= 0) {
+            return 0.0;
+        }
+        const double dx = x + 0.5 - radiusX;
+        const double dy = y + 0.5 - radiusY;
+        const double place = std::hypot(dx / a, dy / b);
+        const double slope = std::hypot(dx / (a * a), dy / (b * b));
+        const double distance = slope > 0 ? place * (place - 1) / slope : -std::min(a, b);
+        return std::clamp(0.5 - distance, 0.0, 1.0);
+    };
+    overlay.ForEachPixel([&](int x, int y, DWORD) -> DWORD {
+        const double outer = coverage(x, y, 0);
+        const double inner = line == CLR_NONE ? outer : coverage(x, y, 1);
+        // The two parts lie side by side, so their pixels add up.
+        return (fill == CLR_NONE ? 0 : Premultiplied(fill, inner)) +
+               (line == CLR_NONE ? 0 : Premultiplied(line, outer - inner));
+    });
+    overlay.BlendTo(dc_);
+}
+
+void CZavuDrawManager::DrawMask(CRect rect, COLORREF color,
+                                const std::function<double(int x, int y, CSize size)>& coverage) {
+    if (Overlay overlay(rect); overlay) {
+        overlay.ForEachPixel([&](int x, int y, DWORD) { return Premultiplied(color, coverage(x, y, rect.Size())); });
+        overlay.BlendTo(dc_);
+    }
+}
+
+void CZavuDrawManager::FillGradient(CRect rect, COLORREF start, COLORREF finish, BOOL horizontal, int startFlat,
+                                    int endFlat) {
+    if (start == finish) {
+        windows::FillSolid(dc_, rect, start);
+        return;
+    }
+    const COLORREF first = horizontal ? finish : start;
+    const COLORREF last = horizontal ? start : finish;
+    CRect head = rect;
+    CRect middle = rect;
+    CRect tail = rect;
+    if (horizontal) {
+        head.bottom = middle.top = rect.top + rect.Height() * startFlat / 100;
+        tail.top = middle.bottom = rect.bottom - rect.Height() * endFlat / 100;
+    } else {
+        head.right = middle.left = rect.left + rect.Width() * startFlat / 100;
+        tail.left = middle.right = rect.right - rect.Width() * endFlat / 100;
+    }
+    DrawRect(head, first, CLR_NONE);
+    FillBetween(dc_, middle, first, last, horizontal ? GRADIENT_FILL_RECT_V : GRADIENT_FILL_RECT_H);
+    DrawRect(tail, last, CLR_NONE);
+}
+
+void CZavuDrawManager::FillGradientAngle(CRect rect, COLORREF start, COLORREF finish, double angle) {
+    constexpr double kCircle = 360;
+    angle -= std::floor(angle / kCircle) * kCircle;
+    if (start == finish || angle == 0) {
+        FillGradient(rect, start, finish, FALSE);
+    } else if (angle == 90) {
+        FillGradient(rect, finish, start, TRUE);
+    } else if (angle == 180) {
+        FillGradient(rect, finish, start, FALSE);
+    } else if (angle == 270) {
+        FillGradient(rect, start, finish, TRUE);
+    } else if (Overlay overlay(rect); overlay) {
+        const double turn = angle * std::numbers::pi / 180;
+        const double stepX = std::cos(turn);
+        const double stepY = std::sin(turn);
+        // The corners that lie first and last in this direction have the pure colours.
+        const double length = std::abs(stepX) * rect.Width() + std::abs(stepY) * rect.Height();
+        const double origin = std::min(stepX * rect.Width(), 0.0) + std::min(stepY * rect.Height(), 0.0);
+        overlay.ForEachPixel([&](int x, int y, DWORD) {
+            const double place = ((x + 0.5) * stepX + (y + 0.5) * stepY - origin) / length;
+            return Premultiplied(InterpolateColor(start, finish, place), 1);
+        });
+        overlay.CopyTo(dc_);
+    }
+}
+
+BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transparent, int tolerance, COLORREF blend) {
+    constexpr int kAll = 100;
+    if (blend != CLR_NONE && percent > kAll) {
+        return FALSE;
+    }
+    if (rect.IsRectEmpty() || percent == kAll) {
+        return TRUE;
+    }
+    CZavuGlobalData& data = GlobalData();
+    if (data.nBitsPerPixel <= 8) {
+        dc_.FillRect(&rect, &data.brLight);
+        return TRUE;
+    }
+    Overlay overlay(rect);
+    if (!overlay) {
+        return TRUE;
+    }
+    const auto isTransparent = [&](COLORREF color) {
+        const auto isNear = [&](int channel1, int channel2) { return std::abs(channel1 - channel2) <= tolerance; };
+        return transparent != CLR_NONE && isNear(GetRValue(color), GetRValue(transparent)) &&
+               isNear(GetGValue(color), GetGValue(transparent)) && isNear(GetBValue(color), GetBValue(transparent));
+    };
+    overlay.ReadFrom(dc_);
+    overlay.ForEachPixel([&](int, int, DWORD pixel) {
+        const COLORREF color = RGB(int(pixel >> 16 & 0xFF), int(pixel >> 8 & 0xFF), int(pixel & 0xFF));
+        if (isTransparent(color)) {
+            return pixel | kOpaque;
+        }
+        const COLORREF lighter = percent == -1       ? ThirdTowards(data.clrBtnHilite, color)
+                                 : blend == CLR_NONE ? ScaleColor(color, percent)
+                                                     : MixColors(blend, color, percent);
+        return Premultiplied(lighter, 1);
+    });
+    overlay.CopyTo(dc_);
+    return TRUE;
+}
+
+void CZavuDrawManager::DrawShadow(CRect rect, int depth, int minBrightness, int maxBrightness, CBitmap* savedBottom,
+                                  CBitmap* savedRight, COLORREF base, BOOL onTheRight) {
+    if (depth <= 0 || rect.IsRectEmpty()) {
+        return;
+    }
+    const COLORREF color = base == CLR_NONE ? RGB(0, 0, 0) : base;
+    // The shadow is as large as the rectangle and lies `depth` away; its edge fades over that length.
+    CRect core = rect;
+    core.top += depth;
+    (onTheRight ? core.left : core.right) += onTheRight ? depth : -depth;
+    const auto draw = [&](const CRect& strip, CBitmap* saved) {
+        Save(dc_, strip, saved);
+        Overlay overlay(strip);
+        if (!overlay) {
+            return;
+        }
+        overlay.ForEachPixel([&](int x, int y, DWORD) {
+            const auto outside = [](int place, int from, int to) {
+                return std::max({from - place, place - to + 1, 0});
+            };
+            const double distance = std::hypot(outside(strip.left + x, core.left, core.right),
+                                               outside(strip.top + y, core.top, core.bottom));
+            const double share = std::min(distance / (depth + 1), 1.0);
+            return Premultiplied(color, (100 - (maxBrightness + (minBrightness - maxBrightness) * share)) / 100);
+        });
+        overlay.BlendTo(dc_);
+    };
+    const int side = onTheRight ? rect.right : rect.left - depth;
+    draw(CRect(side, rect.top, side + depth, rect.bottom), savedRight);
+    draw(CRect(std::min<int>(side, rect.left), rect.bottom, std::max<int>(side + depth, rect.right),
+               rect.bottom + depth),
+         savedBottom);
+}

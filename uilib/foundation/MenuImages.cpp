@@ -1,0 +1,131 @@
+#include "uilib/foundation/MenuImages.h"
+
+#include <map>
+#include <vector>
+
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/GlobalData.h"
+
+namespace {
+
+/// Signs are drawn in a square of this side, whatever the size on the screen.
+constexpr int kSide = 9;
+
+struct Corner {
+    double x;
+    double y;
+};
+using Polygon = std::vector<Corner>;
+
+Polygon Bar(double left, double top, double right, double bottom) {
+    return {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
+}
+
+/// A line from one end to the other that is `width` wide from left to right.
+Polygon Slash(Corner top, Corner bottom, double width) {
+    return {top, {top.x + width, top.y}, {bottom.x + width, bottom.y}, bottom};
+}
+
+Polygon Chevron(double y) {
+    return {{1.5, y}, {4.5, y + 3}, {7.5, y}, {7.5, y + 1.5}, {4.5, y + 4.5}, {1.5, y + 1.5}};
+}
+
+const std::map<int, std::vector<Polygon>>& Shapes() {
+    static const std::map<int, std::vector<Polygon>> shapes = {
+        {CZavuMenuImages::kArrowDown, {{{1.5, 3}, {7.5, 3}, {4.5, 6}}}},
+        {CZavuMenuImages::kArrowUp, {{{1.5, 6}, {7.5, 6}, {4.5, 3}}}},
+        {CZavuMenuImages::kArrowRight, {{{3, 1.5}, {3, 7.5}, {6, 4.5}}}},
+        {CZavuMenuImages::kArrowLeft, {{{6, 1.5}, {6, 7.5}, {3, 4.5}}}},
+        {CZavuMenuImages::kLargeArrowDown, {{{0.5, 2.5}, {8.5, 2.5}, {4.5, 6.5}}}},
+        {CZavuMenuImages::kLargeArrowUp, {{{0.5, 6.5}, {8.5, 6.5}, {4.5, 2.5}}}},
+        {CZavuMenuImages::kLargeArrowRight, {{{2.5, 0.5}, {2.5, 8.5}, {6.5, 4.5}}}},
+        {CZavuMenuImages::kLargeArrowLeft, {{{6.5, 0.5}, {6.5, 8.5}, {2.5, 4.5}}}},
+        {CZavuMenuImages::kMarkerRight, {{{2, 0}, {2, 9}, {6.5, 4.5}}}},
+        {CZavuMenuImages::kMarkerLeft, {{{7, 0}, {7, 9}, {2.5, 4.5}}}},
+        {CZavuMenuImages::kCheck, {{{1, 3.5}, {3.5, 6}, {8, 1.5}, {8, 4}, {3.5, 8.5}, {1, 6}}}},
+        {CZavuMenuImages::kClose, {Slash({1, 1}, {6, 8}, 2), Slash({6, 1}, {1, 8}, 2)}},
+        {CZavuMenuImages::kShowAll, {Chevron(0), Chevron(4)}},
+        {CZavuMenuImages::kRadio, {{{3.5, 2}, {5.5, 2}, {7, 3.5}, {7, 5.5}, {5.5, 7}, {3.5, 7}, {2, 5.5}, {2, 3.5}}}},
+        {CZavuMenuImages::kPinned, {Bar(3, 0, 6, 5), Bar(1, 5, 8, 6), Bar(4, 6, 5, 9)}},
+        {CZavuMenuImages::kUnpinned, {Bar(4, 3, 9, 6), Bar(3, 1, 4, 8), Bar(0, 4, 3, 5)}},
+    };
+    return shapes;
+}
+
+bool IsInside(const Polygon& polygon, double x, double y) {
+    bool isInside = false;
+    for (std::size_t i = 0, last = polygon.size() - 1; i < polygon.size(); last = i++) {
+        const Corner& from = polygon[last];
+        const Corner& to = polygon[i];
+        if ((from.y > y) != (to.y > y) && x < from.x + (y - from.y) / (to.y - from.y) * (to.x - from.x)) {
+            isInside = !isInside;
+        }
+    }
+    return isInside;
+}
+
+/// How much of a pixel the shape covers, from 0 to 1.
+double Coverage(const std::vector<Polygon>& shape, int x, int y, CSize size) {
+    constexpr int kSamples = 4;
+    int hits = 0;
+    for (int sample = 0; sample < kSamples * kSamples; ++sample) {
+        const double placeX = (x + (sample % kSamples + 0.5) / kSamples) * kSide / size.cx;
+        const double placeY = (y + (sample / kSamples + 0.5) / kSamples) * kSide / size.cy;
+        for (const Polygon& polygon : shape) {
+            if (IsInside(polygon, placeX, placeY)) {
+                ++hits;
+                break;
+            }
+        }
+    }
+    return static_cast<double>(hits) / (kSamples * kSamples);
+}
+
+COLORREF ColorOf(int colorSet) {
+    switch (colorSet) {
+        case CZavuMenuImages::kGray:
+            return RGB(128, 128, 128);
+        case CZavuMenuImages::kLightGray:
+            return RGB(192, 192, 192);
+        case CZavuMenuImages::kWhite:
+            return RGB(255, 255, 255);
+        case CZavuMenuImages::kDarkGray:
+            return RGB(72, 72, 72);
+        default:
+            return RGB(0, 0, 0);
+    }
+}
+
+}  // namespace
+
+CSize CZavuMenuImages::Size() {
+    const int side = static_cast<int>(kSide * GlobalData().GetDPIScale() + 0.5);
+    return {side, side};
+}
+
+BOOL CZavuMenuImages::Draw(CDC* dc, int glyph, CPoint topLeft, int colorSet, CSize size) {
+    const auto shape = Shapes().find(glyph);
+    if (shape == Shapes().end()) {
+        return FALSE;
+    }
+    CZavuDrawManager(*dc).DrawMask(CRect(topLeft, size.cx > 0 && size.cy > 0 ? size : Size()), ColorOf(colorSet),
+                                   [&](int x, int y, CSize area) { return Coverage(shape->second, x, y, area); });
+    return TRUE;
+}
+
+BOOL CZavuMenuImages::DrawCentered(CDC* dc, int glyph, const CRect& rect, int colorSet, CSize size) {
+    if (size.cx <= 0 || size.cy <= 0) {
+        size = Size();
+    }
+    const CPoint topLeft(rect.left + (rect.Width() - size.cx) / 2, rect.top + (rect.Height() - size.cy) / 2);
+    return Draw(dc, glyph, topLeft, colorSet, size);
+}
+
+int CZavuMenuImages::GetSetForBackground(COLORREF color, BOOL isBackground) {
+    if (color == CLR_NONE) {
+        return kBlack;
+    }
+    double hue = 0, saturation = 0, lightness = 0;
+    CZavuDrawManager::RGBToHLS(color, &hue, &saturation, &lightness);
+    return (isBackground ? lightness < 0.5 : lightness > 0.5) ? kWhite : kBlack;
+}
