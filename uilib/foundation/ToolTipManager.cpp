@@ -1,32 +1,62 @@
 #include "uilib/foundation/ToolTipManager.h"
 
 #include <algorithm>
+#include <bit>
+#include <memory>
+#include <utility>
 #include <vector>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 
 namespace {
 
+/// An owner stands here once for each of its tooltips.
 std::vector<HWND> owners;
 
 }  // namespace
 
+BOOL CZavuToolTipManager::CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UINT type) {
+    DeleteToolTip(toolTip);
+    constexpr UINT kAllTypes = 0x3FFF;
+    if (!owner || !owner->GetSafeHwnd() || !std::has_single_bit(type) || (type & kAllTypes) == 0) {
+        return FALSE;
+    }
+    auto made = std::make_unique<CToolTipCtrl>();
+    if (!made->Create(owner, TTS_ALWAYSTIP | TTS_NOPREFIX)) {
+        return FALSE;
+    }
+    made->ModifyStyleEx(0, owner->GetExStyle() & WS_EX_LAYOUTRTL);
+    made->Activate(TRUE);
+    if (const int width = GlobalData().nMaxToolTipWidth; width != -1) {
+        made->SetMaxTipWidth(width);
+    }
+    owners.push_back(owner->m_hWnd);
+    toolTip = made.release();
+    return TRUE;
+}
+
+void CZavuToolTipManager::DeleteToolTip(CToolTipCtrl*& toolTip) {
+    const std::unique_ptr<CToolTipCtrl> gone(std::exchange(toolTip, nullptr));
+    if (!gone || !gone->GetSafeHwnd()) {
+        return;
+    }
+    const auto entry = std::find(owners.begin(), owners.end(), ::GetWindow(gone->m_hWnd, GW_OWNER));
+    if (entry != owners.end()) {
+        owners.erase(entry);
+    }
+    gone->DestroyWindow();
+}
+
 void CZavuToolTipManager::UpdateToolTips() {
     constexpr WPARAM kAllKinds = 0xFFFF;
-    // Owners make their tooltips anew, which changes the list.
-    for (const HWND owner : std::vector<HWND>(owners)) {
+    // Each is told once. Owners make their tooltips anew, which changes the list.
+    std::vector<HWND> told = owners;
+    std::sort(told.begin(), told.end());
+    told.erase(std::unique(told.begin(), told.end()), told.end());
+    for (const HWND owner : told) {
         if (::IsWindow(owner)) {
             ::SendMessage(owner, ROVA_UPDATETOOLTIPS, kAllKinds, 0);
         }
     }
-}
-
-void CZavuToolTipManager::AddOwner(HWND owner) {
-    if (std::find(owners.begin(), owners.end(), owner) == owners.end()) {
-        owners.push_back(owner);
-    }
-}
-
-void CZavuToolTipManager::RemoveOwner(HWND owner) {
-    std::erase(owners, owner);
 }

@@ -104,16 +104,16 @@ public:
 
     // ---- colours shared by many windows ----
 
-    virtual COLORREF GetHighlightFillColor(CWnd* window, BOOL focused) { return CLR_NONE; }
-    virtual COLORREF GetHighlightFillTextColor(CWnd* window, BOOL focused) { return CLR_NONE; }
+    virtual COLORREF GetHighlightFillColor(CWnd* window, BOOL focused);
+    virtual COLORREF GetHighlightFillTextColor(CWnd* window, BOOL focused);
     virtual COLORREF GetSelectionFrameColor(CWnd* window) { return CLR_NONE; }
-    virtual HBRUSH GetWindowBackgroundBrush(CWnd* window) { return nullptr; }
-    virtual COLORREF GetWindowForegroundColor(CWnd* window) { return CLR_NONE; }
+    virtual HBRUSH GetWindowBackgroundBrush(CWnd* window);
+    virtual COLORREF GetWindowForegroundColor(CWnd* window);
     virtual COLORREF GetAlternateRowColor(CWnd* window) { return CLR_NONE; }
     virtual COLORREF GetAlternateRowTextColor(CWnd* window) { return CLR_NONE; }
-    virtual COLORREF GetNeutralGrayColor(CWnd* window) { return CLR_NONE; }
-    virtual BOOL IsNeutralGrayUsed(CWnd* window) { return FALSE; }
-    virtual void OnFillLightArea(CDC* dc, CWnd* window, CRect rect) {}
+    virtual COLORREF GetNeutralGrayColor(CWnd* window);
+    virtual BOOL IsNeutralGrayUsed(CWnd* window) { return TRUE; }
+    virtual void OnFillLightArea(CDC* dc, CWnd* window, CRect rect);
 
     // ---- bars ----
 
@@ -168,7 +168,7 @@ public:
     virtual void GetSmartDockingMarkerColors(COLORREF& baseColor, COLORREF& shadowColor) {}
     virtual COLORREF GetShadowWindowColor() { return CLR_NONE; }
     /// `color`: the colour of the shadow. -1 is its own default.
-    virtual int GetFrameShadowParam(BOOL color) { return 0; }
+    virtual int GetFrameShadowParam(BOOL color) { return -1; }
 
     // ---- the caption bar ----
 
@@ -202,8 +202,8 @@ public:
     /// What the shadow covers is kept in the two bitmaps.
     virtual void OnDrawMenuShadow(CDC* dc, CRect client, CRect exclude, int depth, int minBrightness, int maxBrightness,
                                   CBitmap* savedBottom, CBitmap* savedRight, BOOL rTL) {}
-    virtual CRect GetPopupMenuBorders() { return {}; }
-    virtual int GetPopupMenuBorderSize() { return 0; }
+    virtual CRect GetPopupMenuBorders();
+    virtual int GetPopupMenuBorderSize();
     virtual BOOL GetPopupMenuCustomFrame() { return FALSE; }
     /// Between a menu and the one that it opens.
     virtual int GetSubMenuOffset() { return 1; }
@@ -213,8 +213,8 @@ public:
     virtual void OnDrawMenuScrollButton(CDC* dc, CRect rect, BOOL scrollDown, BOOL highlighted, BOOL pressed,
                                         BOOL disabled) {}
     virtual void OnDrawMenuSystemButton(CDC* dc, CRect rect, UINT sysCommand, UINT style, BOOL highlighted) {}
-    virtual int GetShowAllMenuItemHeight(CDC* dc, CSize defaultSize) { return 0; }
-    virtual void OnDrawShowAllMenuItem(CDC* dc, CRect rect, int state) {}
+    virtual int GetShowAllMenuItemHeight(CDC* dc, CSize defaultSize);
+    virtual void OnDrawShowAllMenuItem(CDC* dc, CRect rect, int state);
 
     // ---- menu items ----
 
@@ -258,8 +258,8 @@ public:
     virtual BOOL IsOffsetPressedButton() { return TRUE; }
     virtual COLORREF GetToolbarImageShadowColor() { return CLR_NONE; }
     virtual BOOL GetImageDrawStateOption() { return FALSE; }
-    virtual COLORREF GetDisabledTextColor() { return CLR_NONE; }
-    virtual COLORREF GetPromptTextColor() { return CLR_NONE; }
+    virtual COLORREF GetDisabledTextColor();
+    virtual COLORREF GetPromptTextColor();
     virtual BOOL IsToolbarRoundShape(CZavuToolBar* toolbar) { return FALSE; }
     virtual BOOL IsToolbarCtlColorHandled() { return FALSE; }
     virtual int GetToolbarSeparatorWidth() { return 2; }
@@ -322,20 +322,18 @@ public:
 
     /// Paints the bar that the control lies on. FALSE when it lies on something else. `clip` may be null.
     virtual BOOL OnFillControlParentBackground(CWnd* control, CDC* dc, const CRect* clip) { return FALSE; }
+    virtual void OnFillControlFace(CDC* dc, CWnd* window, CRect rect);
     /// The frame inside a control's edges, two pixels wide.
-    virtual void OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL onGlass) {}
+    virtual void OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL onGlass);
     /// Draws into the window's frame by itself.
-    virtual void OnDrawControlBorderNC(CWnd* window) {}
+    virtual void OnDrawControlBorderNC(CWnd* window);
     /// The same in the system's colours.
-    virtual void OnDrawControlBorderSys(CDC* dc, CRect rect, CWnd* window, BOOL onGlass) {}
+    virtual void OnDrawControlBorderSys(CDC* dc, CRect rect, CWnd* window, BOOL onGlass);
+    virtual void OnDrawControlBorderSysNC(CWnd* window);
+    virtual void OnDrawControlBorderRaised(CDC* dc, CWnd* window, CRect rect);
+    virtual void OnDrawControlBorderThin(CDC* dc, CWnd* window, CRect rect);
     virtual int OnDrawControlText(CDC* dc, const CString& text, CRect rect, UINT format, int glowSize,
-                                  COLORREF textColor) {
-        return 0;
-    }
-    virtual void OnDrawControlBorderSysNC(CWnd* window) {}
-    virtual void OnDrawControlBorderRaised(CDC* dc, CWnd* window, CRect rect) {}
-    virtual void OnDrawControlBorderThin(CDC* dc, CWnd* window, CRect rect) {}
-    virtual void OnFillControlFace(CDC* dc, CWnd* window, CRect rect) {}
+                                  COLORREF textColor);
 
     // ---- buttons ----
 
@@ -346,69 +344,56 @@ public:
     }
     virtual BOOL IsPushButtonFocusRectDrawn(CZavuButtonState* button) { return TRUE; }
     virtual BOOL IsEmbossDisabledButtonText() { return TRUE; }
-    virtual CSize GetCheckRadioDefaultSize() { return {}; }
-    virtual void OnDrawCheckBox(CDC* dc, CRect rect, BOOL highlighted, BOOL checked, BOOL enabled) {}
+    virtual CSize GetCheckRadioDefaultSize();
+    virtual void OnDrawCheckBox(CDC* dc, CRect rect, BOOL highlighted, BOOL checked, BOOL enabled);
     /// `check`: 0 off, 1 on, 2 neither.
-    virtual void OnDrawCheckBoxEx(CDC* dc, CRect rect, int check, BOOL highlighted, BOOL pressed, BOOL enabled) {}
-    virtual void OnDrawRadioButton(CDC* dc, CRect rect, BOOL checked, BOOL highlighted, BOOL pressed, BOOL enabled) {}
-    virtual void OnDrawGroupBox(CDC* dc, CZavuControlState* group, CRect rect, const CString& caption) {}
+    virtual void OnDrawCheckBoxEx(CDC* dc, CRect rect, int check, BOOL highlighted, BOOL pressed, BOOL enabled);
+    virtual void OnDrawRadioButton(CDC* dc, CRect rect, BOOL checked, BOOL highlighted, BOOL pressed, BOOL enabled);
+    virtual void OnDrawGroupBox(CDC* dc, CZavuControlState* group, CRect rect, const CString& caption);
     /// Whether etched lines are drawn by the next operation.
     virtual BOOL IsStaticControlThemed(CZavuStatic* control) { return FALSE; }
     virtual void OnDrawControlFrameExtra(CDC* dc, CZavuStatic* control, CRect rect, BOOL horizontal) {}
     virtual COLORREF GetStaticTextColor();
-    virtual BOOL OnFillPushButtonInterior(CDC* dc, CRect rect, CZavuButtonState* button) { return FALSE; }
-    virtual BOOL OnDrawPushButtonBorder(CDC* dc, CRect rect, CZavuButtonState* button) { return FALSE; }
-    virtual COLORREF GetPushButtonTextColor(CZavuButtonState* button) { return CLR_NONE; }
-    virtual COLORREF GetLinkButtonTextColor(CWnd* button, BOOL hot) { return CLR_NONE; }
+    virtual BOOL OnFillPushButtonInterior(CDC* dc, CRect rect, CZavuButtonState* button);
+    virtual BOOL OnDrawPushButtonBorder(CDC* dc, CRect rect, CZavuButtonState* button);
+    virtual COLORREF GetPushButtonTextColor(CZavuButtonState* button);
+    virtual COLORREF GetLinkButtonTextColor(CWnd* button, BOOL hot);
 
     // ---- edits and their buttons ----
 
-    virtual HBRUSH GetEditCtrlBackgroundBrush(CZavuControlState* edit) { return nullptr; }
-    virtual COLORREF GetEditCtrlTextColor(CZavuControlState* edit) { return CLR_NONE; }
+    virtual HBRUSH GetEditCtrlBackgroundBrush(CZavuControlState* edit);
+    virtual COLORREF GetEditCtrlTextColor(CZavuControlState* edit);
     /// TRUE: the edit draws the text or picture of the button itself.
-    virtual BOOL OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlState* edit, int state, COLORREF& textColor) {
-        return FALSE;
-    }
-    virtual void OnDrawClearButton(CDC* dc, CZavuButtonState* button, CRect rect) {}
+    virtual BOOL OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlState* edit, int state, COLORREF& textColor);
+    virtual void OnDrawClearButton(CDC* dc, CZavuButtonState* button, CRect rect);
     /// Bits: 1 and 2 the first and second button pressed, 4 and 8 under the mouse, 16 disabled.
-    virtual void OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, BOOL horizontal, CZavuSpinButtonCtrl* spinCtrl) {
-    }
+    virtual void OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, BOOL horizontal, CZavuSpinButtonCtrl* spinCtrl);
     /// TRUE: the calculator draws the text itself.
     virtual BOOL OnDrawCalculatorButton(CDC* dc, CRect rect, CZavuToolbarButton* key, int state, int command,
-                                        CZavuCalculator* calculator) {
-        return FALSE;
-    }
-    virtual COLORREF GetCalculatorButtonTextColor(BOOL userCommand, int command) { return CLR_NONE; }
+                                        CZavuCalculator* calculator);
+    virtual COLORREF GetCalculatorButtonTextColor(BOOL userCommand, int command);
     virtual BOOL OnDrawCalculatorDisplay(CDC* dc, CRect rect, const CString& text, BOOL memory,
-                                         CZavuCalculator* calculator) {
-        return FALSE;
-    }
+                                         CZavuCalculator* calculator);
     virtual COLORREF GetCalculatorDisplayTextColor() { return CLR_NONE; }
 
     // ---- combo boxes ----
 
     virtual void OnDrawComboBorder(CDC* dc, CRect rect, BOOL disabled, BOOL dropped, BOOL highlighted,
-                                   CZavuToolbarComboBoxButton* comboButton) {}
+                                   CZavuToolbarComboBoxButton* comboButton);
     virtual void OnDrawComboDropButton(CDC* dc, CRect rect, BOOL disabled, BOOL dropped, BOOL highlighted,
-                                       CZavuToolbarComboBoxButton* comboButton) {}
+                                       CZavuToolbarComboBoxButton* comboButton);
     virtual void OnFillComboBoxEdit(CDC* dc, CRect rect, BOOL disabled, BOOL dropped, BOOL highlighted,
-                                    CZavuToolbarComboBoxButton* comboButton) {}
+                                    CZavuToolbarComboBoxButton* comboButton);
     virtual COLORREF GetComboBoxTextColor(CZavuToolbarComboBoxButton* comboButton, BOOL disabled, BOOL dropped,
-                                          BOOL highlighted) {
-        return CLR_NONE;
-    }
+                                          BOOL highlighted);
     virtual COLORREF OnFillComboBoxItem(CDC* dc, CZavuComboBox* comboBox, int item, CRect rect, BOOL highlighted,
-                                        BOOL selected) {
-        return CLR_NONE;
-    }
+                                        BOOL selected);
     /// TRUE: the look has drawn it.
     virtual BOOL OnDrawComboBoxText(CDC* dc, CZavuComboBox* comboBox) { return FALSE; }
     virtual void OnDrawEditBorder(CDC* dc, CRect rect, BOOL disabled, BOOL highlighted,
-                                  CZavuToolbarEditBoxButton* editButton) {}
+                                  CZavuToolbarEditBoxButton* editButton);
     virtual HBRUSH GetToolbarComboEditColors(CZavuToolbarComboBoxButton* comboButton, COLORREF& textColor,
-                                             COLORREF& backColor) {
-        return nullptr;
-    }
+                                             COLORREF& backColor);
     virtual BOOL OnDrawComboDropButtonThemed(CDC* dc, CRect rect, BOOL disabled, BOOL dropped, BOOL highlighted) {
         return FALSE;
     }
@@ -419,20 +404,18 @@ public:
     // ---- dates ----
 
     virtual void OnDrawDateTimeDropButton(CDC* dc, CRect rect, BOOL disabled, BOOL pressed, BOOL highlighted,
-                                          CZavuDateTimeCtrl* dateTimeCtrl) {}
+                                          CZavuDateTimeCtrl* dateTimeCtrl);
     virtual void GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLORS& colors) {}
 
     // ---- lists, trees and headers ----
 
-    virtual COLORREF OnFillListBox(CDC* dc, CZavuListBox* listBox, CRect rect) { return CLR_NONE; }
+    virtual COLORREF OnFillListBox(CDC* dc, CZavuListBox* listBox, CRect rect);
     /// CLR_NONE: the list's own text colour, and nothing was filled.
     virtual COLORREF OnFillListBoxItem(CDC* dc, CZavuListBox* listBox, int item, CRect rect, BOOL highlighted,
-                                       BOOL selected) {
-        return CLR_NONE;
-    }
-    virtual HBRUSH GetListControlFillBrush(CZavuListCtrl* listCtrl) { return nullptr; }
-    virtual COLORREF GetListControlFillColor(CZavuListCtrl* listCtrl) { return CLR_NONE; }
-    virtual COLORREF GetListControlTextColor(CZavuListCtrl* listCtrl) { return CLR_NONE; }
+                                       BOOL selected);
+    virtual HBRUSH GetListControlFillBrush(CZavuListCtrl* listCtrl);
+    virtual COLORREF GetListControlFillColor(CZavuListCtrl* listCtrl);
+    virtual COLORREF GetListControlTextColor(CZavuListCtrl* listCtrl);
     /// Of an item, or of the whole tree with three times FALSE. CLR_NONE: the tree's own.
     virtual COLORREF GetTreeControlFillColor(CZavuTreeCtrl* treeCtrl, BOOL selected, BOOL focused, BOOL disabled) {
         return CLR_NONE;
@@ -440,46 +423,36 @@ public:
     virtual COLORREF GetTreeControlTextColor(CZavuTreeCtrl* treeCtrl, BOOL selected, BOOL focused, BOOL disabled) {
         return CLR_NONE;
     }
-    virtual COLORREF GetTreeControlLineColor(CZavuTreeCtrl* treeCtrl, BOOL selected, BOOL focused, BOOL disabled) {
-        return CLR_NONE;
-    }
-    virtual void OnFillHeaderCtrlBackground(CZavuHeaderState* header, CDC* dc, CRect rect) {}
+    virtual COLORREF GetTreeControlLineColor(CZavuTreeCtrl* treeCtrl, BOOL selected, BOOL focused, BOOL disabled);
+    virtual void OnFillHeaderCtrlBackground(CZavuHeaderState* header, CDC* dc, CRect rect);
     /// Moves `rect` for the content of a pressed item.
-    virtual void OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CDC* dc, CRect& rect, BOOL pressed,
-                                        BOOL highlighted) {}
+    virtual void OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CDC* dc, CRect& rect, BOOL pressed, BOOL highlighted);
     virtual COLORREF GetHeaderCtrlTextColor(CZavuHeaderState* header, BOOL pressed, BOOL highlighted) {
         return CLR_NONE;
     }
-    virtual void OnDrawHeaderCtrlSortArrow(CZavuHeaderState* header, CDC* dc, CRect rect, BOOL up) {}
-    virtual void OnDrawGridExpandBox(CDC* dc, CRect rect, BOOL opened, COLORREF boxColor) {}
-    virtual COLORREF OnFillGridListSelection(CDC* dc, CObject* item, CZavuListState* control, CRect rect,
-                                             BOOL selected) {
-        return CLR_NONE;
-    }
-    virtual COLORREF GetGridListFaceColor(CZavuListState* control) { return CLR_NONE; }
-    virtual COLORREF GetGridListLineColor(CZavuListState* control) { return CLR_NONE; }
-    virtual COLORREF OnFillGridListBackground(CDC* dc, CZavuListState* control, CRect rect, COLORREF& backColor) {
-        return CLR_NONE;
-    }
-    virtual void OnFillGridListArea(CDC* dc, CZavuListState* control, CRect rect) {}
-    virtual COLORREF GetGridListDisabledTextColor(CZavuListState* control) { return CLR_NONE; }
+    virtual void OnDrawHeaderCtrlSortArrow(CZavuHeaderState* header, CDC* dc, CRect rect, BOOL up);
+    virtual void OnDrawGridExpandBox(CDC* dc, CRect rect, BOOL opened, COLORREF boxColor);
+    virtual COLORREF OnFillGridListSelection(CDC* dc, CZavuListState* control, CRect rect, BOOL selected, BOOL enabled);
+    virtual COLORREF GetGridListFaceColor(CZavuListState* control);
+    virtual COLORREF GetGridListLineColor(CZavuListState* control);
+    virtual COLORREF OnFillGridListBackground(CDC* dc, CZavuListState* control, CRect rect, COLORREF& backColor);
+    virtual void OnFillGridListArea(CDC* dc, CZavuListState* control, CRect rect);
+    virtual COLORREF GetGridListDisabledTextColor(CZavuListState* control);
     virtual COLORREF GetGridListGroupTextColor(CZavuListState* control) { return CLR_NONE; }
-    virtual COLORREF GetGridListLinkColor(CZavuListState* control) { return CLR_NONE; }
-    virtual COLORREF OnFillGridListCaption(CDC* dc, CZavuListState* control, CRect rect) { return CLR_NONE; }
-    virtual COLORREF OnFillGridListHeader(CDC* dc, CZavuListState* control, CRect rect) { return CLR_NONE; }
-    virtual void OnDrawGridListCaptionFrame(CDC* dc, CZavuListState* control, CRect rect) {}
-    virtual void OnDrawGridListComboButton(CDC* dc, CRect rect, BOOL enabled, BOOL pressed, BOOL highlighted) {}
+    virtual COLORREF GetGridListLinkColor(CZavuListState* control);
+    virtual COLORREF OnFillGridListCaption(CDC* dc, CZavuListState* control, CRect rect);
+    virtual COLORREF OnFillGridListHeader(CDC* dc, CZavuListState* control, CRect rect);
+    virtual void OnDrawGridListCaptionFrame(CDC* dc, CZavuListState* control, CRect rect);
+    virtual void OnDrawGridListComboButton(CDC* dc, CRect rect, BOOL enabled, BOOL pressed, BOOL highlighted);
     virtual COLORREF OnDrawGridListPushButton(CDC* dc, CRect rect, BOOL barColors, BOOL enabled, BOOL pressed,
-                                              BOOL highlighted) {
-        return CLR_NONE;
-    }
+                                              BOOL highlighted);
 
     // ---- status bars ----
 
-    virtual void OnDrawStatusBarPaneBorder(CDC* dc, CWnd* statusBar, CRect rect, UINT iD, UINT style) {}
-    virtual COLORREF GetStatusBarPaneTextColor(CWnd* statusBar, UINT style, COLORREF textColor) { return CLR_NONE; }
+    virtual void OnDrawStatusBarPaneBorder(CDC* dc, CWnd* statusBar, CRect rect, UINT iD, UINT style);
+    virtual COLORREF GetStatusBarPaneTextColor(CWnd* statusBar, UINT style, COLORREF textColor);
     virtual void OnDrawStatusBarProgress(CDC* dc, CWnd* statusBar, CRect rect, int total, int current,
-                                         COLORREF barColor, COLORREF barEndColor, COLORREF textColor, BOOL showText) {}
+                                         COLORREF barColor, COLORREF barEndColor, COLORREF textColor, BOOL showText);
 
     // ---- scroll bars and sliders ----
 
@@ -490,24 +463,23 @@ public:
                                       BOOL pressed, BOOL disabled) {}
     virtual void OnScrollBarDrawButton(CDC* dc, CZavuScrollBar* scrollBar, CRect rect, BOOL horizontal,
                                        BOOL highlighted, BOOL pressed, BOOL first, BOOL disabled) {}
-    virtual void OnDrawSliderCtrlChannel(CDC* dc, CZavuSliderState* slider, BOOL vertical, CRect rect, BOOL onGlass) {}
+    virtual void OnDrawSliderCtrlChannel(CDC* dc, CZavuSliderState* slider, BOOL vertical, CRect rect, BOOL onGlass);
     virtual void OnDrawSliderCtrlThumb(CDC* dc, CZavuSliderState* slider, CRect rect, BOOL highlighted, BOOL pressed,
                                        BOOL disabled, BOOL vertical, BOOL ticksTopLeft, BOOL ticksBottomRight,
-                                       BOOL onGlass) {}
+                                       BOOL onGlass);
     virtual void OnDrawSliderCtrlTicks(CDC* dc, CZavuSliderState* slider, CRect rect, BOOL vertical, BOOL topLeft,
-                                       BOOL onGlass) {}
+                                       BOOL onGlass);
     virtual void OnDrawSliderCtrlArrowThumb(CDC* dc, CZavuSliderState* slider, CRect rect, BOOL selectionStart,
-                                            BOOL vertical, BOOL topLeft, BOOL onGlass) {}
+                                            BOOL vertical, BOOL topLeft, BOOL onGlass);
 
     // ---- tooltips ----
 
     /// `type`: one kind of tooltip, or -1 for any.
-    virtual BOOL GetToolTipParams(ToolTipParams& params, UINT type) { return FALSE; }
+    virtual BOOL GetToolTipParams(ToolTipParams& params, UINT type);
     /// May change both colours.
-    virtual void OnFillToolTip(CDC* dc, CToolTipCtrl* toolTip, CRect rect, COLORREF& textColor, COLORREF& borderColor) {
-    }
-    virtual CSize GetToolTipBorderSize(CToolTipCtrl* toolTip) { return {}; }
-    virtual COLORREF GetToolTipFrameColor() { return CLR_NONE; }
+    virtual void OnFillToolTip(CDC* dc, CToolTipCtrl* toolTip, CRect rect, COLORREF& textColor, COLORREF& borderColor);
+    virtual CSize GetToolTipBorderSize(CToolTipCtrl* toolTip);
+    virtual COLORREF GetToolTipFrameColor();
 
     // ---- frames and dialogs ----
 
@@ -530,8 +502,8 @@ public:
     virtual void OnDrawDialogSizeGrip(CDC* dc, CWnd* window, CRect rect);
     virtual void OnDrawSizeGripGlyph(CDC* dc, CWnd* statusBar, CRect rect);
     /// `drawLine` stays TRUE where a line belongs under the header.
-    virtual void OnFillPropertySheetHeader(CDC* dc, CZavuPropertySheet* sheet, CRect rect, BOOL& drawLine) {}
-    virtual UINT GetWizardBackButtonImageId(BOOL large) { return 0; }
+    virtual void OnFillPropertySheetHeader(CDC* dc, CZavuPropertySheet* sheet, CRect rect, BOOL& drawLine);
+    virtual UINT GetWizardBackButtonImageId(BOOL large);
 
     // ---- the grid ----
 
@@ -655,7 +627,7 @@ public:
         return CLR_NONE;
     }
     virtual void OnDrawRibbonSeparatorEx(CDC* dc, CZavuRibbonSeparator* separator, CRect rect) {}
-    virtual int GetRibbonPopupBorderSize(CZavuPopupMenu* popupMenu) { return 0; }
+    virtual int GetRibbonPopupBorderSize(CZavuPopupMenu* popupMenu);
     virtual void OnFillRibbonStatusBarPane(CDC* dc, CZavuRibbonPanelMenuBar* panelMenuBar, CRect rect) {}
     virtual void OnFillRibbonMainPanel(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) {}
     virtual void OnDrawRibbonMainPanelFrame(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) {}

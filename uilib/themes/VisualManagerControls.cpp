@@ -1,6 +1,318 @@
-#include "uilib/foundation/GlobalData.h"
+#include "platform/controls/EditMessages.h"
+#include "platform/windows/Metrics.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/ToolBarImages.h"
+#include "uilib/themes/Frames.h"
 #include "uilib/themes/VisualManager.h"
+
+namespace {
+
+/// The whole window, from its own corner on.
+CRect FrameOf(CWnd* window) {
+    CRect rect;
+    window->GetWindowRect(&rect);
+    rect.OffsetRect(-rect.left, -rect.top);
+    return rect;
+}
+
+/// Every second pixel, in the context's own two colours.
+void FillCheckered(CDC* dc, const CRect& rect) {
+    constexpr int kSide = 8;
+    constexpr WORD kRows[kSide] = {0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55};
+    CBitmap bitmap;
+    bitmap.CreateBitmap(kSide, kSide, 1, 1, kRows);
+    CBrush brush(&bitmap);
+    dc->FillRect(&rect, &brush);
+}
+
+}  // namespace
+
+void CZavuVisualManager::OnFillControlFace(CDC* dc, CWnd*, CRect rect) {
+    CZavuDrawManager(*dc).DrawRect(rect, GlobalData().clrBarFace, CLR_NONE);
+}
+
+void CZavuVisualManager::OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL) {
+    const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
+    DrawFrame(dc, rect, isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarDkShadow,
+              isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarLight);
+    DrawFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
+}
+
+void CZavuVisualManager::OnDrawControlBorderNC(CWnd* window) {
+    CWindowDC dc(window);
+    OnDrawControlBorder(&dc, FrameOf(window), window, FALSE);
+}
+
+void CZavuVisualManager::OnDrawControlBorderSys(CDC* dc, CRect rect, CWnd* window, BOOL) {
+    const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
+    DrawFrame(dc, rect, GlobalData().clrBtnShadow, isPopup ? GlobalData().clrBtnShadow : GlobalData().clrBtnLight);
+    DrawFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
+}
+
+void CZavuVisualManager::OnDrawControlBorderSysNC(CWnd* window) {
+    CWindowDC dc(window);
+    OnDrawControlBorderSys(&dc, FrameOf(window), window, FALSE);
+}
+
+void CZavuVisualManager::OnDrawControlBorderRaised(CDC* dc, CWnd*, CRect rect) {
+    DrawSunken(dc, rect);
+    DrawFrame(dc, rect, GlobalData().clrBarFace, GlobalData().clrBarFace);
+}
+
+void CZavuVisualManager::OnDrawControlBorderThin(CDC* dc, CWnd*, CRect rect) {
+    DrawFrame(dc, rect, GlobalData().clrBarFace, GlobalData().clrBarShadow);
+}
+
+int CZavuVisualManager::OnDrawControlText(CDC* dc, const CString& text, CRect rect, UINT format, int,
+                                          COLORREF textColor) {
+    const COLORREF former = dc->SetTextColor(textColor == CLR_NONE ? RGB(0, 0, 0) : textColor);
+    const int height = dc->DrawText(text, &rect, format);
+    dc->SetTextColor(former);
+    return height;
+}
+
+CSize CZavuVisualManager::GetCheckRadioDefaultSize() {
+    CSize size(0, 0);
+    if (m_hThemeButton && functions.GetThemePartSize &&
+        functions.GetThemePartSize(m_hThemeButton, nullptr, BP_CHECKBOX, CBS_UNCHECKEDNORMAL, nullptr, TS_TRUE,
+                                   &size) >= 0 &&
+        size != CSize(0, 0)) {
+        return size + CSize(1, 1);
+    }
+    return {::GetSystemMetrics(SM_CXMENUCHECK) + 1, ::GetSystemMetrics(SM_CYMENUCHECK) + 1};
+}
+
+void CZavuVisualManager::OnDrawCheckBox(CDC* dc, CRect rect, BOOL highlighted, BOOL checked, BOOL enabled) {
+    OnDrawCheckBoxEx(dc, rect, checked ? 1 : 0, highlighted, FALSE, enabled);
+}
+
+void CZavuVisualManager::OnDrawCheckBoxEx(CDC* dc, CRect rect, int check, BOOL highlighted, BOOL, BOOL enabled) {
+    const CZavuGlobalData& data = GlobalData();
+    if (highlighted) {
+        dc->DrawFocusRect(&rect);
+    }
+    rect.DeflateRect(1, 1);
+    CZavuDrawManager(*dc).DrawRect(rect, enabled ? data.clrWindow : data.clrBarFace, CLR_NONE);
+    DrawFrame(dc, rect, data.clrBarDkShadow, data.clrBarHilite);
+    DrawFrame(dc, rect, data.clrBarShadow, data.clrBarLight);
+    if (check == 1) {
+        CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kCheck, rect);
+    } else if (check == 2) {
+        FillCheckered(dc, rect);
+    }
+}
+
+void CZavuVisualManager::OnDrawRadioButton(CDC* dc, CRect rect, BOOL checked, BOOL highlighted, BOOL, BOOL enabled) {
+    const CZavuGlobalData& data = GlobalData();
+    const COLORREF lineColor = highlighted && enabled ? data.clrBarDkShadow : data.clrBarShadow;
+    rect.DeflateRect(1, 1);
+    CZavuDrawManager draw(*dc);
+    draw.DrawEllipse(rect, enabled ? data.clrBarHilite : data.clrBarFace, lineColor);
+    if (checked) {
+        const int inset = rect.Width() / 3;
+        rect.DeflateRect(inset, inset);
+        draw.DrawEllipse(rect, lineColor, CLR_NONE);
+    }
+}
+
+void CZavuVisualManager::OnDrawGroupBox(CDC* dc, CZavuControlState* group, CRect rect, const CString& caption) {
+    const CString sample = caption.IsEmpty() ? CString(u"A") : caption;
+    const int height = dc->GetTextExtent(sample).cy;
+    CRect frame = rect;
+    frame.top += height / 2;
+    const int state = dc->SaveDC();
+    if (!caption.IsEmpty()) {
+        const int left = rect.left + height / 2;
+        CRect place(left, rect.top, left + dc->GetTextExtent(caption).cx + height / 2, rect.top + height);
+        dc->DrawText(caption, &place, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOCLIP);
+        // The line stops at the caption.
+        dc->ExcludeClipRect(&place);
+    }
+    const CWnd* window = group ? group->GetControlWnd() : nullptr;
+    const bool isEnabled = !window || !window->GetSafeHwnd() || window->IsWindowEnabled();
+    if (!DrawPart(m_hThemeButton, dc, BP_GROUPBOX, isEnabled ? GBS_NORMAL : GBS_DISABLED, frame)) {
+        CZavuDrawManager(*dc).DrawRect(frame, CLR_NONE, GlobalData().clrBarDkShadow);
+    }
+    dc->RestoreDC(state);
+}
 
 COLORREF CZavuVisualManager::GetStaticTextColor() {
     return GlobalData().IsHighContrast() ? GlobalData().clrBarText : RGB(0, 0, 0);
+}
+
+BOOL CZavuVisualManager::OnFillPushButtonInterior(CDC* dc, CRect rect, CZavuButtonState* button) {
+    if (button->IsPushed()) {
+        rect.DeflateRect(1, 1);
+        CZavuToolBarImages::FillDitheredRect(dc, rect);
+    }
+    return TRUE;
+}
+
+BOOL CZavuVisualManager::OnDrawPushButtonBorder(CDC* dc, CRect rect, CZavuButtonState* button) {
+    if (button->IsPushed()) {
+        DrawSunken(dc, rect);
+    } else if (button->IsHighlighted()) {
+        DrawRaised(dc, rect);
+    }
+    return TRUE;
+}
+
+COLORREF CZavuVisualManager::GetPushButtonTextColor(CZavuButtonState*) {
+    return GlobalData().clrWindowText;
+}
+
+COLORREF CZavuVisualManager::GetLinkButtonTextColor(CWnd* button, BOOL hot) {
+    if (button && button->GetSafeHwnd() && !button->IsWindowEnabled()) {
+        return GlobalData().clrGrayedText;
+    }
+    return hot ? GlobalData().clrHotLightAlt : GlobalData().clrHotLight;
+}
+
+HBRUSH CZavuVisualManager::GetEditCtrlBackgroundBrush(CZavuControlState* edit) {
+    CWnd* window = edit ? edit->GetControlWnd() : nullptr;
+    const bool isReadOnly =
+        window && window->GetSafeHwnd() && ((window->GetStyle() & ES_READONLY) != 0 || !window->IsWindowEnabled());
+    return isReadOnly ? *GetDialogBackgroundBrush(window->GetParent()) : GlobalData().brWindow;
+}
+
+COLORREF CZavuVisualManager::GetEditCtrlTextColor(CZavuControlState*) {
+    return GlobalData().clrWindowText;
+}
+
+BOOL CZavuVisualManager::OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlState*, int state, COLORREF&) {
+    dc->FillRect(&rect, &GlobalData().brBtnFace);
+    rect.InflateRect(0, 1, 1, 1);
+    DrawFrame(dc, rect, GlobalData().clrBtnDkShadow, GlobalData().clrBtnDkShadow);
+    dc->DrawEdge(&rect, state == 1 ? BDR_SUNKENINNER : BDR_RAISEDINNER, BF_RECT);
+    return TRUE;
+}
+
+void CZavuVisualManager::OnDrawClearButton(CDC* dc, CZavuButtonState* button, CRect rect) {
+    dc->FillRect(&rect, &GlobalData().brBtnFace);
+    rect.DeflateRect(1, 1);
+    dc->DrawEdge(&rect, button->IsPushed() && button->IsHighlighted() ? BDR_SUNKENINNER : BDR_RAISEDINNER, BF_RECT);
+}
+
+void CZavuVisualManager::OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, BOOL horizontal, CZavuSpinButtonCtrl*) {
+    enum { kFirstPressed = 1, kSecondPressed = 2, kDisabled = 16 };
+    rect.DeflateRect(1, 1);
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+    CRect frame = rect;
+    DrawFrame(dc, frame, GlobalData().clrBarHilite, GlobalData().clrBarHilite);
+
+    CRect first = rect;
+    CRect second = rect;
+    if (horizontal) {
+        first.left = second.right = rect.right - rect.Width() / 2;
+    } else {
+        first.bottom = rect.top + rect.Height() / 2;
+        second.top = rect.bottom - rect.Height() / 2 + 1;
+    }
+    const auto drawButton = [&](CRect button, int pressedBit, int glyph) {
+        // Both pressed at once means neither.
+        const int pressed = stateBits & (kFirstPressed | kSecondPressed);
+        CRect border = button;
+        pressed == pressedBit ? DrawSunken(dc, border) : DrawRaised(dc, border);
+        CZavuMenuImages::DrawCentered(dc, glyph, button, GlyphColor((stateBits & kDisabled) != 0));
+    };
+    drawButton(first, kFirstPressed, horizontal ? CZavuMenuImages::kArrowRight : CZavuMenuImages::kArrowUp);
+    drawButton(second, kSecondPressed, horizontal ? CZavuMenuImages::kArrowLeft : CZavuMenuImages::kArrowDown);
+}
+
+BOOL CZavuVisualManager::OnDrawCalculatorButton(CDC* dc, CRect rect, CZavuToolbarButton*, int state, int,
+                                                CZavuCalculator*) {
+    if (state != 0) {
+        CZavuToolBarImages::FillDitheredRect(dc, rect);
+    }
+    state == 1 ? DrawSunken(dc, rect) : DrawRaised(dc, rect);
+    return TRUE;
+}
+
+COLORREF CZavuVisualManager::GetCalculatorButtonTextColor(BOOL userCommand, int command) {
+    if (GlobalData().IsHighContrast()) {
+        return GlobalData().clrBarText;
+    }
+    constexpr int kDigits = 0;
+    constexpr int kDecimalPoint = 11;
+    return userCommand                                      ? RGB(255, 0, 255)
+           : command == kDigits || command == kDecimalPoint ? RGB(0, 0, 255)
+                                                            : RGB(255, 0, 0);
+}
+
+BOOL CZavuVisualManager::OnDrawCalculatorDisplay(CDC* dc, CRect rect, const CString&, BOOL, CZavuCalculator*) {
+    dc->FillRect(&rect, &GlobalData().brWindow);
+    DrawSunken(dc, rect);
+    return TRUE;
+}
+
+void CZavuVisualManager::OnDrawComboBorder(CDC* dc, CRect rect, BOOL, BOOL dropped, BOOL highlighted,
+                                           CZavuToolbarComboBoxButton*) {
+    if (!dropped && !highlighted && !GlobalData().IsHighContrast()) {
+        return;
+    }
+    if (m_bFlatMenuButtons) {
+        rect.DeflateRect(1, 1);
+        DrawFrame(dc, rect, GlobalData().clrBarDkShadow, GlobalData().clrBarDkShadow);
+    } else {
+        DrawSunken(dc, rect);
+    }
+}
+
+void CZavuVisualManager::OnDrawComboDropButton(CDC* dc, CRect rect, BOOL disabled, BOOL dropped, BOOL highlighted,
+                                               CZavuToolbarComboBoxButton*) {
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+    CRect border = rect;
+    DrawFrame(dc, border, GlobalData().clrBarHilite, GlobalData().clrBarHilite);
+    if (dropped) {
+        rect.OffsetRect(1, 1);
+    }
+    border = rect;
+    if (dropped) {
+        DrawSunken(dc, border);
+    } else if (highlighted || GlobalData().IsHighContrast()) {
+        DrawRaised(dc, border);
+    }
+    CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, GlyphColor(disabled));
+}
+
+void CZavuVisualManager::OnFillComboBoxEdit(CDC* dc, CRect rect, BOOL disabled, BOOL, BOOL,
+                                            CZavuToolbarComboBoxButton*) {
+    dc->FillRect(&rect, disabled ? &GlobalData().brBtnFace : &GlobalData().brWindow);
+    if (disabled) {
+        DrawFrame(dc, rect, GlobalData().clrBarHilite, GlobalData().clrBarHilite);
+    }
+}
+
+COLORREF CZavuVisualManager::GetComboBoxTextColor(CZavuToolbarComboBoxButton*, BOOL disabled, BOOL, BOOL) {
+    return disabled ? GlobalData().clrGrayedText : GlobalData().clrWindowText;
+}
+
+COLORREF CZavuVisualManager::OnFillComboBoxItem(CDC* dc, CZavuComboBox*, int, CRect rect, BOOL highlighted,
+                                                BOOL selected) {
+    dc->FillRect(&rect, selected ? &GlobalData().brHilite : &GlobalData().brWindow);
+    if (highlighted) {
+        dc->DrawFocusRect(&rect);
+    }
+    return selected ? GlobalData().clrTextHilite : GlobalData().clrWindowText;
+}
+
+void CZavuVisualManager::OnDrawEditBorder(CDC* dc, CRect rect, BOOL, BOOL highlighted, CZavuToolbarEditBoxButton*) {
+    if (highlighted) {
+        dc->DrawEdge(&rect, EDGE_SUNKEN, BF_RECT);
+    }
+}
+
+HBRUSH CZavuVisualManager::GetToolbarComboEditColors(CZavuToolbarComboBoxButton*, COLORREF& textColor,
+                                                     COLORREF& backColor) {
+    textColor = GlobalData().clrWindowText;
+    backColor = GlobalData().clrWindow;
+    return GlobalData().brWindow;
+}
+
+void CZavuVisualManager::OnDrawDateTimeDropButton(CDC* dc, CRect rect, BOOL disabled, BOOL pressed, BOOL,
+                                                  CZavuDateTimeCtrl*) {
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+    CRect border = rect;
+    pressed ? DrawSunken(dc, border) : DrawRaised(dc, border);
+    CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, GlyphColor(disabled));
 }

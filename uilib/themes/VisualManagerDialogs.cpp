@@ -45,3 +45,13 @@ void CZavuVisualManager::OnDrawSizeGripGlyph(CDC* dc, CWnd*, CRect rect) {
     dc->SetTextColor(formerColor);
     dc->SelectObject(formerFont);
 }
+
+void CZavuVisualManager::OnFillPropertySheetHeader(CDC* dc, CZavuPropertySheet*, CRect rect, BOOL&) {
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+}
+
+UINT CZavuVisualManager::GetWizardBackButtonImageId(BOOL large) {
+    constexpr UINT kSmallArrows = 17110;
+    constexpr UINT kLargeArrows = 17114;
+    return large ? kLargeArrows : kSmallArrows;
+}

@@ -1,0 +1,223 @@
+#include "platform/controls/HeaderMessages.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/ProgressShare.h"
+#include "uilib/themes/Frames.h"
+#include "uilib/themes/VisualManager.h"
+
+namespace {
+
+/// Styles of a status bar's panes.
+constexpr UINT SBPS_NOBORDERS = 0x0100;
+constexpr UINT SBPS_POPOUT = 0x0200;
+constexpr UINT SBPS_DISABLED = 0x04000000;
+
+/// What belongs to no control is drawn like a bar.
+template <class State>
+bool IsBar(const State* control) {
+    return !control || control->IsInBarColors();
+}
+
+template <class State>
+CBrush& FaceOf(const State* control) {
+    return IsBar(control) ? GlobalData().brBarFace : GlobalData().brBtnFace;
+}
+
+}  // namespace
+
+COLORREF CZavuVisualManager::OnFillListBox(CDC* dc, CZavuListBox*, CRect rect) {
+    dc->FillRect(&rect, &GlobalData().brWindow);
+    return GlobalData().clrWindowText;
+}
+
+COLORREF CZavuVisualManager::OnFillListBoxItem(CDC* dc, CZavuListBox*, int, CRect rect, BOOL highlighted,
+                                               BOOL selected) {
+    if (selected) {
+        dc->FillRect(&rect, &GlobalData().brHilite);
+    }
+    if (highlighted) {
+        dc->DrawFocusRect(&rect);
+    }
+    return selected ? GlobalData().clrTextHilite : CLR_NONE;
+}
+
+HBRUSH CZavuVisualManager::GetListControlFillBrush(CZavuListCtrl*) {
+    return GlobalData().brWindow;
+}
+
+COLORREF CZavuVisualManager::GetListControlFillColor(CZavuListCtrl* listCtrl) {
+    // Of whatever brush a derived look gives, a trace darker.
+    LOGBRUSH brush{};
+    ::GetObject(GetListControlFillBrush(listCtrl), sizeof brush, &brush);
+    constexpr double kDarker = 0.97;
+    return CZavuDrawManager::ScaleColorChannels(brush.lbColor, kDarker, kDarker, kDarker);
+}
+
+COLORREF CZavuVisualManager::GetListControlTextColor(CZavuListCtrl*) {
+    return GlobalData().clrWindowText;
+}
+
+COLORREF CZavuVisualManager::GetTreeControlLineColor(CZavuTreeCtrl*, BOOL, BOOL, BOOL) {
+    return CLR_DEFAULT;
+}
+
+void CZavuVisualManager::OnFillHeaderCtrlBackground(CZavuHeaderState* header, CDC* dc, CRect rect) {
+    dc->FillRect(&rect, &FaceOf(header));
+}
+
+void CZavuVisualManager::OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CDC* dc, CRect& rect, BOOL pressed, BOOL) {
+    CWnd* window = header ? header->GetControlWnd() : nullptr;
+    if (window && window->GetSafeHwnd() && (window->GetStyle() & HDS_FILTERBAR) != 0) {
+        dc->FillRect(&rect, &GlobalData().brBtnFace);
+    }
+    const bool isBar = !header || header->IsInBarColors();
+    const COLORREF shadow = isBar ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow;
+    const COLORREF light = isBar ? GlobalData().clrBarHilite : GlobalData().clrBtnHilite;
+    CRect border = rect;
+    DrawFrame(dc, border, pressed ? shadow : light, shadow);
+    if (pressed) {
+        rect.left += 1;
+        rect.top += 1;
+    }
+}
+
+void CZavuVisualManager::OnDrawHeaderCtrlSortArrow(CZavuHeaderState*, CDC* dc, CRect rect, BOOL up) {
+    CRect themed = rect;
+    const int width = rect.Height() * 3 / 2;
+    if (rect.Width() < width) {
+        themed.InflateRect(width / 2, 0);
+    }
+    if (!DrawPart(m_hThemeHeader, dc, HP_HEADERSORTARROW, up ? HSAS_SORTEDUP : HSAS_SORTEDDOWN, themed)) {
+        CZavuMenuImages::DrawCentered(dc, up ? CZavuMenuImages::kLargeArrowUp : CZavuMenuImages::kLargeArrowDown, rect);
+    }
+}
+
+void CZavuVisualManager::OnDrawGridExpandBox(CDC* dc, CRect rect, BOOL opened, COLORREF boxColor) {
+    DrawFrame(dc, rect, boxColor, boxColor);
+    rect.DeflateRect(1, 1);
+    CZavuDrawManager draw(*dc);
+    const CPoint center = rect.CenterPoint();
+    draw.DrawLine(rect.left, center.y, rect.right, center.y, GlobalData().clrBarText);
+    if (!opened) {
+        draw.DrawLine(center.x, rect.top, center.x, rect.bottom, GlobalData().clrBarText);
+    }
+}
+
+COLORREF CZavuVisualManager::OnFillGridListSelection(CDC* dc, CZavuListState*, CRect rect, BOOL selected,
+                                                     BOOL enabled) {
+    dc->FillRect(&rect, selected ? &GlobalData().brHilite : &GlobalData().brBarFace);
+    if (!enabled) {
+        return GlobalData().clrGrayedText;
+    }
+    return selected ? GlobalData().clrTextHilite : GlobalData().clrBarText;
+}
+
+COLORREF CZavuVisualManager::GetGridListFaceColor(CZavuListState* control) {
+    return IsBar(control) ? GlobalData().clrBarFace : GlobalData().clrBtnFace;
+}
+
+COLORREF CZavuVisualManager::GetGridListLineColor(CZavuListState* control) {
+    return IsBar(control) ? GlobalData().clrBarDkShadow : GlobalData().clrBtnDkShadow;
+}
+
+COLORREF CZavuVisualManager::OnFillGridListBackground(CDC* dc, CZavuListState*, CRect rect, COLORREF& backColor) {
+    dc->FillRect(&rect, &GlobalData().brWindow);
+    backColor = GlobalData().clrWindow;
+    return GlobalData().clrWindowText;
+}
+
+void CZavuVisualManager::OnFillGridListArea(CDC* dc, CZavuListState* control, CRect rect) {
+    dc->FillRect(&rect, &FaceOf(control));
+}
+
+COLORREF CZavuVisualManager::GetGridListDisabledTextColor(CZavuListState*) {
+    return GlobalData().clrGrayedText;
+}
+
+COLORREF CZavuVisualManager::GetGridListLinkColor(CZavuListState*) {
+    return GlobalData().clrHotLight;
+}
+
+COLORREF CZavuVisualManager::OnFillGridListCaption(CDC* dc, CZavuListState* control, CRect rect) {
+    dc->FillRect(&rect, &FaceOf(control));
+    return IsBar(control) ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow;
+}
+
+COLORREF CZavuVisualManager::OnFillGridListHeader(CDC* dc, CZavuListState* control, CRect rect) {
+    return CZavuVisualManager::OnFillGridListCaption(dc, control, rect);
+}
+
+void CZavuVisualManager::OnDrawGridListCaptionFrame(CDC* dc, CZavuListState* control, CRect rect) {
+    OnFillGridListCaption(dc, control, rect);
+    rect.DeflateRect(2, 2);
+    CZavuDrawManager draw(*dc);
+    draw.DrawEllipse(rect, IsBar(control) ? GlobalData().clrBarHilite : GlobalData().clrWindow, GlobalData().clrHilite);
+    // The letter i.
+    const COLORREF own = GetGridListDisabledTextColor(control);
+    const COLORREF ink = own == CLR_NONE ? GlobalData().clrGrayedText : own;
+    const int x = rect.CenterPoint().x;
+    draw.DrawLine(x, rect.top + 3, x, rect.top + 4, ink);
+    constexpr int kRoomForStem = 10;
+    if (rect.Height() > kRoomForStem) {
+        draw.DrawLine(x, rect.top + 6, x, rect.bottom - 4, ink);
+    }
+}
+
+void CZavuVisualManager::OnDrawGridListComboButton(CDC* dc, CRect rect, BOOL enabled, BOOL pressed, BOOL highlighted) {
+    if (!OnDrawComboDropButtonThemed(dc, rect, !enabled, pressed, highlighted)) {
+        OnDrawComboDropButton(dc, rect, !enabled, pressed, highlighted, nullptr);
+    }
+}
+
+COLORREF CZavuVisualManager::OnDrawGridListPushButton(CDC* dc, CRect rect, BOOL barColors, BOOL enabled, BOOL pressed,
+                                                      BOOL highlighted) {
+    const int state = !enabled ? PBS_DISABLED : pressed ? PBS_PRESSED : highlighted ? PBS_HOT : PBS_NORMAL;
+    if (DrawPart(m_hThemeButton, dc, BP_PUSHBUTTON, state, rect)) {
+        COLORREF color = CLR_NONE;
+        return functions.GetThemeColor &&
+                       functions.GetThemeColor(m_hThemeButton, BP_PUSHBUTTON, state, TMT_TEXTCOLOR, &color) >= 0
+                   ? color
+                   : CLR_NONE;
+    }
+    dc->FillRect(&rect, barColors ? &GlobalData().brBarFace : &GlobalData().brBtnFace);
+    if (pressed) {
+        DrawSunken(dc, rect);
+    }
+    return !enabled ? GlobalData().clrGrayedText : barColors ? GlobalData().clrBarText : GlobalData().clrBtnText;
+}
+
+void CZavuVisualManager::OnDrawStatusBarPaneBorder(CDC* dc, CWnd*, CRect rect, UINT, UINT style) {
+    if ((style & SBPS_NOBORDERS) == 0) {
+        (style & SBPS_POPOUT) != 0 ? DrawRaised(dc, rect) : DrawSunken(dc, rect);
+    }
+}
+
+COLORREF CZavuVisualManager::GetStatusBarPaneTextColor(CWnd*, UINT style, COLORREF textColor) {
+    if ((style & SBPS_DISABLED) != 0) {
+        return GlobalData().clrGrayedText;
+    }
+    return textColor == CLR_NONE ? GlobalData().clrBtnText : textColor;
+}
+
+void CZavuVisualManager::OnDrawStatusBarProgress(CDC* dc, CWnd*, CRect rect, int total, int current, COLORREF barColor,
+                                                 COLORREF barEndColor, COLORREF textColor, BOOL showText) {
+    if (total == 0) {
+        return;
+    }
+    const ProgressShare share(current, total);
+    CRect done = rect;
+    done.right = done.left + share.Of(rect.Width());
+    CZavuDrawManager(*dc).FillGradient(done, barColor, barEndColor == CLR_NONE ? barColor : barEndColor, FALSE);
+    if (!showText) {
+        return;
+    }
+    // Each half of the text in the colour that is readable there.
+    constexpr UINT kFormat = DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX;
+    const int state = dc->SaveDC();
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(GlobalData().clrBarText);
+    dc->DrawText(share.Text(), &rect, kFormat);
+    dc->IntersectClipRect(&done);
+    dc->SetTextColor(textColor == CLR_NONE ? GlobalData().clrTextHilite : textColor);
+    dc->DrawText(share.Text(), &rect, kFormat);
+    dc->RestoreDC(state);
+}

@@ -1,0 +1,6 @@
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/themes/VisualManager.h"
+
+int CZavuVisualManager::GetRibbonPopupBorderSize(CZavuPopupMenu*) {
+    return m_nMenuBorderSize;
+}

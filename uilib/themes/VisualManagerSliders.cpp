@@ -1,0 +1,124 @@
+#include <algorithm>
+
+#include "platform/app/ToolTipCtrl.h"
+#include "platform/controls/TrackBarMessages.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/ToolTipParams.h"
+#include "uilib/themes/Frames.h"
+#include "uilib/themes/VisualManager.h"
+
+void CZavuVisualManager::OnDrawSliderCtrlChannel(CDC* dc, CZavuSliderState* slider, BOOL vertical, CRect rect, BOOL) {
+    constexpr int kThinnest = 3;
+    if (vertical && rect.Width() < kThinnest) {
+        ++rect.right;
+    } else if (!vertical && rect.Height() < kThinnest) {
+        ++rect.bottom;
+    }
+    if (!GlobalData().HasFullColors() ||
+        !DrawPart(m_hThemeTrack, dc, vertical ? TKP_TRACKVERT : TKP_TRACK, TRS_NORMAL, rect)) {
+        CRect border = rect;
+        DrawSunken(dc, border);
+    }
+
+    const CWnd* window = slider ? slider->GetControlWnd() : nullptr;
+    if (!window || !window->GetSafeHwnd() || (window->GetStyle() & TBS_ENABLESELRANGE) == 0) {
+        return;
+    }
+    CRect selection = slider->GetSelectionRect();
+    if (selection.IsRectEmpty()) {
+        return;
+    }
+    selection.DeflateRect(vertical ? 1 : 0, vertical ? 0 : 1);
+    selection.left = std::max(selection.left, rect.left + 1);
+    selection.right = std::min(selection.right, rect.right - 1);
+    dc->FillRect(&selection, &GlobalData().brHilite);
+}
+
+void CZavuVisualManager::OnDrawSliderCtrlThumb(CDC* dc, CZavuSliderState*, CRect rect, BOOL highlighted, BOOL pressed,
+                                               BOOL disabled, BOOL vertical, BOOL ticksTopLeft, BOOL ticksBottomRight,
+                                               BOOL) {
+    const CZavuGlobalData& data = GlobalData();
+    if (data.HasFullColors()) {
+        const bool isBoth = ticksTopLeft && ticksBottomRight;
+        const int part = vertical       ? isBoth         ? TKP_THUMBVERT
+                                          : ticksTopLeft ? TKP_THUMBLEFT
+                                                         : TKP_THUMBRIGHT
+                         : isBoth       ? TKP_THUMB
+                         : ticksTopLeft ? TKP_THUMBTOP
+                                        : TKP_THUMBBOTTOM;
+        const int state = disabled ? TUS_DISABLED : pressed ? TUS_PRESSED : highlighted ? TUS_HOT : TUS_NORMAL;
+        if (DrawPart(m_hThemeTrack, dc, part, state, rect)) {
+            return;
+        }
+    }
+    // Twice as long as wide, across the channel.
+    const CPoint center = rect.CenterPoint();
+    if (vertical) {
+        rect.DeflateRect(2, 1);
+        const int height = rect.Height();
+        rect.left = center.x - height;
+        rect.right = center.x + height;
+    } else {
+        rect.DeflateRect(1, 2);
+        const int width = rect.Width();
+        rect.top = center.y - width;
+        rect.bottom = center.y + width;
+    }
+    const bool isLit = !disabled && (highlighted || pressed);
+    CZavuDrawManager(*dc).DrawRect(rect, isLit ? data.clrBarHilite : data.clrBarFace,
+                                   disabled ? data.clrBarShadow : data.clrBarDkShadow);
+}
+
+void CZavuVisualManager::OnDrawSliderCtrlTicks(CDC* dc, CZavuSliderState* slider, CRect rect, BOOL, BOOL, BOOL) {
+    const CWnd* window = slider ? slider->GetControlWnd() : nullptr;
+    const bool isEnabled = !window || !window->GetSafeHwnd() || window->IsWindowEnabled();
+    CZavuDrawManager(*dc).DrawRect(rect, CLR_NONE, isEnabled ? m_clrBarShadow : GlobalData().clrGrayedText);
+}
+
+void CZavuVisualManager::OnDrawSliderCtrlArrowThumb(CDC* dc, CZavuSliderState*, CRect rect, BOOL selectionStart, BOOL,
+                                                    BOOL topLeft, BOOL) {
+    // The right angle lies at the channel, at the end that the mark stands for.
+    const LONG left = rect.left;
+    const LONG top = rect.top;
+    const LONG right = rect.right;
+    const LONG bottom = rect.bottom;
+    const POINT marks[2][2][3] = {
+        {{{left, top - 1}, {right + 1, bottom}, {left, bottom}},
+         {{right, top - 1}, {right, bottom}, {left - 1, bottom}}},
+        {{{left, top}, {left, bottom}, {right, top}}, {{left, top}, {right, bottom}, {right, top}}},
+    };
+    CBrush brush(m_clrBarText);
+    CBrush* formerBrush = dc->SelectObject(&brush);
+    CGdiObject* formerPen = dc->SelectStockObject(NULL_PEN);
+    dc->Polygon(marks[topLeft ? 1 : 0][selectionStart ? 1 : 0], 3);
+    dc->SelectObject(static_cast<CPen*>(formerPen));
+    dc->SelectObject(formerBrush);
+}
+
+BOOL CZavuVisualManager::GetToolTipParams(ToolTipParams& params, UINT) {
+    params = ToolTipParams();
+    return TRUE;
+}
+
+void CZavuVisualManager::OnFillToolTip(CDC* dc, CToolTipCtrl*, CRect rect, COLORREF& textColor, COLORREF& borderColor) {
+    if (!DrawPart(m_hThemeToolTip, dc, TTP_STANDARD, 0, rect)) {
+        dc->FillRect(&rect, CBrush::FromHandle(::GetSysColorBrush(COLOR_INFOBK)));
+        return;
+    }
+    // A theme that has no colour of its own leaves the caller's.
+    if (functions.GetThemeColor) {
+        functions.GetThemeColor(m_hThemeToolTip, TTP_STANDARD, 0, TMT_TEXTCOLOR, &textColor);
+        functions.GetThemeColor(m_hThemeToolTip, TTP_STANDARD, 0, TMT_EDGEDKSHADOWCOLOR, &borderColor);
+    }
+}
+
+CSize CZavuVisualManager::GetToolTipBorderSize(CToolTipCtrl* toolTip) {
+    const HWND window = toolTip ? toolTip->GetSafeHwnd() : nullptr;
+    constexpr int kThemedBorder = 3;
+    return functions.GetWindowTheme && functions.GetWindowTheme(window) ? CSize(kThemedBorder, kThemedBorder)
+                                                                        : CSize(0, 0);
+}
+
+COLORREF CZavuVisualManager::GetToolTipFrameColor() {
+    return GlobalData().clrBarShadow;
+}
