@@ -130,6 +130,26 @@ Cost turnPages(const std::filesystem::path& path) {
     return {slowest, database->bytesRead(), 0};
 }
 
+/// Every row of every table as text: for what it takes in memory.
+Cost readAllRows(const std::filesystem::path& path) {
+    const double start = now();
+    const engine::BackupFile file(path);
+    const auto database = engine::Database::open(file, 0, {});
+    for (const char16_t* name : {u"Orders", u"Wide"}) {
+        const engine::ObjectId table = database->catalogue().find(u"dbo", name)->id;
+        const auto cursor = database->rows(table);
+        std::string text;
+        const char* why = nullptr;
+        while (cursor->next()) {
+            text.clear();
+            for (std::size_t i = 0; i < cursor->values().size(); ++i) {
+                engine::appendText(text, cursor->columns()[i]->type, cursor->values()[i], mebibyte, why);
+            }
+        }
+    }
+    return {now() - start, database->bytesRead(), 0};
+}
+
 class Table {
 public:
     void add(const char* what, const Cost& cost) {
@@ -172,6 +192,7 @@ int main(int count, char** values) {
     const Cost openSmall = best([&] { return open(small, false); }, 4 * rounds);
     const Cost openLarge = best([&] { return open(large, false); }, 4 * rounds);
     const Cost pages = best([&] { return turnPages(large); }, 1);
+    const Cost rows = costOf([&] { return readAllRows(large); });
     Cost plain = costOf([&] { return readPlainly(large); });  // fills the cache as well
     Cost advanced{1e9, 0, 0};
     for (int i = 0; i < rounds; ++i) {
@@ -185,6 +206,7 @@ int main(int count, char** values) {
     table.add("quick open, small", openSmall);
     table.add("quick open, large", openLarge);
     table.add("slowest page of 500 rows", pages);
+    table.add("all rows as text, large", rows);
     table.add("advanced open, large", advanced);
     table.add("plain read, large", plain);
     table.check("quick open, MB read more", static_cast<double>(openLarge.bytesRead - openSmall.bytesRead) / mebibyte,
