@@ -1,5 +1,7 @@
 #include "platform/app/TreeCtrl.h"
 
+#include <cstring>
+
 IMPLEMENT_DYNAMIC(CTreeCtrl, CWnd)
 
 HTREEITEM CTreeCtrl::InsertItem(UINT mask, LPCTSTR text, int image, int selectedImage, UINT state, UINT stateMask,
@@ -83,6 +85,6 @@ HTREEITEM CTreeCtrl::HitTest(CPoint point, UINT* flags) const {
 }
 
 BOOL CTreeCtrl::GetItemRect(HTREEITEM item, RECT* rect, BOOL onlyText) const {
-    *reinterpret_cast<HTREEITEM*>(rect) = item;
+    std::memcpy(rect, &item, sizeof item);
     return Ask(TVM_GETITEMRECT, static_cast<UINT>(onlyText), rect);
 }

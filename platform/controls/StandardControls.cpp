@@ -10,6 +10,7 @@
 #include "platform/controls/ScrollBar.h"
 #include "platform/controls/Static.h"
 #include "platform/controls/Tab.h"
+#include "platform/controls/TreeView.h"
 #include "platform/controls/UpDown.h"
 #include "platform/graphics/Icons.h"
 #include "platform/windows/Styles.h"
@@ -31,6 +32,7 @@ const ControlClass kClasses[] = {
     {PROGRESS_CLASS, Control::Procedure<controls::ProgressBar>, CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {UPDOWN_CLASS, Control::Procedure<controls::UpDown>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {WC_TABCONTROL, Control::Procedure<controls::Tab>, CS_DBLCLKS, Control::kExtraBytes},
+    {WC_TREEVIEW, Control::Procedure<controls::TreeView>, CS_DBLCLKS, Control::kExtraBytes},
     {u"ListBox", Control::Procedure<controls::ListBox>, CS_DBLCLKS, Control::kExtraBytes},
     {u"ComboLBox", Control::Procedure<controls::DropList>, CS_DBLCLKS | CS_DROPSHADOW, Control::kExtraBytes},
     {u"ComboBox", Control::Procedure<controls::ComboBox>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},

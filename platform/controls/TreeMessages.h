@@ -50,7 +50,6 @@ using LPTVITEM = TVITEM*;
 inline const HTREEITEM TVI_ROOT = reinterpret_cast<HTREEITEM>(INT_PTR{-0x10000});
 inline const HTREEITEM TVI_FIRST = reinterpret_cast<HTREEITEM>(INT_PTR{-0xFFFF});
 inline const HTREEITEM TVI_LAST = reinterpret_cast<HTREEITEM>(INT_PTR{-0xFFFE});
-inline const HTREEITEM TVI_SORT = reinterpret_cast<HTREEITEM>(INT_PTR{-0xFFFD});
 
 struct TVINSERTSTRUCT {
     HTREEITEM hParent;
@@ -75,8 +74,6 @@ inline constexpr UINT TVGN_LASTVISIBLE = 10;
 inline constexpr UINT TVE_COLLAPSE = 0x0001;
 inline constexpr UINT TVE_EXPAND = 0x0002;
 inline constexpr UINT TVE_TOGGLE = 0x0003;
-/// With TVE_COLLAPSE: the children are deleted.
-inline constexpr UINT TVE_COLLAPSERESET = 0x8000;
 
 inline constexpr UINT TVHT_NOWHERE = 0x0001;
 inline constexpr UINT TVHT_ONITEMICON = 0x0002;
@@ -154,14 +151,12 @@ inline constexpr int TVN_SELCHANGEDW = -451;
 inline constexpr int TVN_GETDISPINFOW = -452;
 inline constexpr int TVN_ITEMEXPANDINGW = -454;
 inline constexpr int TVN_ITEMEXPANDEDW = -455;
-inline constexpr int TVN_BEGINDRAGW = -456;
 inline constexpr int TVN_DELETEITEMW = -458;
 inline constexpr int TVN_SELCHANGING = TVN_SELCHANGINGW;
 inline constexpr int TVN_SELCHANGED = TVN_SELCHANGEDW;
 inline constexpr int TVN_GETDISPINFO = TVN_GETDISPINFOW;
 inline constexpr int TVN_ITEMEXPANDING = TVN_ITEMEXPANDINGW;
 inline constexpr int TVN_ITEMEXPANDED = TVN_ITEMEXPANDEDW;
-inline constexpr int TVN_BEGINDRAG = TVN_BEGINDRAGW;
 inline constexpr int TVN_DELETEITEM = TVN_DELETEITEMW;
 
 struct NMTREEVIEW {
