@@ -65,7 +65,6 @@ public:
 
     PageId id() const { return id_; }
     std::uint16_t slots() const { return slots_; }
-    bool isEmpty() const { return slots_ == 0; }
     bool fits(std::size_t recordSize) const { return end_ + recordSize + 2U * (slots_ + 1U) <= size; }
 
     /// The slot that the record got.

@@ -112,7 +112,7 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
     }
     if (count > 0 || !backPointer.empty()) {
         status |= hasVariable;
-        moveOut(record_.size() + 2 + 2 * count, large, row);
+        moveOut(record_.size() + 2 + 2 * count, large);
         const std::size_t entries = count + !backPointer.empty();
         append<std::uint16_t>(record_, static_cast<std::uint16_t>(entries));
         std::size_t end = record_.size() + entries * 2;
@@ -158,7 +158,7 @@ void RowFormat::addVariable(const StoredColumn& column, const Cell& cell, const 
 }
 
 /// A row that is too long for a page gives its longest values away.
-void RowFormat::moveOut(std::size_t recordSize, const LargeValueStore& large, const Row&) {
+void RowFormat::moveOut(std::size_t recordSize, const LargeValueStore& large) {
     for (const Variable& variable : variables_) {
         recordSize += variable.bytes.size();
     }

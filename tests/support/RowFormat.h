@@ -54,7 +54,7 @@ public:
 
 private:
     void addVariable(const StoredColumn& column, const Cell& cell, const LargeValueStore& large);
-    void moveOut(std::size_t recordSize, const LargeValueStore& large, const Row& row);
+    void moveOut(std::size_t recordSize, const LargeValueStore& large);
 
     struct Variable {
         std::string bytes{};

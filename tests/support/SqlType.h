@@ -34,7 +34,6 @@ struct SqlType {
     bool isText() const;      // has a collation
     bool isOldLarge() const;  // text, ntext, image
     bool mayBeLarge() const;  // may lie outside the row
-    std::int32_t fixedSize() const { return length; }
 
     /// The bytes as they lie in an ordinary row. Throws when the cell is no value of this type.
     std::string encode(const Cell& cell) const;

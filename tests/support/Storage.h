@@ -40,7 +40,6 @@ public:
     /// Pages of a file in the backup.
     std::uint32_t pagesOf(std::size_t file) const;
     std::size_t files() const { return files_.size(); }
-    PageProtection protection() const { return protection_; }
 
 private:
     struct File {
