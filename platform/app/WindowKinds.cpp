@@ -2,7 +2,11 @@
 
 #include "platform/app/AnimateCtrl.h"
 #include "platform/app/Button.h"
+#include "platform/app/ComboBox.h"
 #include "platform/app/Edit.h"
+#include "platform/app/HeaderCtrl.h"
+#include "platform/app/ListBox.h"
+#include "platform/app/ListCtrl.h"
 #include "platform/app/ProgressCtrl.h"
 #include "platform/app/ScrollBar.h"
 #include "platform/app/SliderCtrl.h"
@@ -15,7 +19,11 @@
 
 IMPLEMENT_DYNAMIC(CAnimateCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CButton, CWnd)
+IMPLEMENT_DYNAMIC(CComboBox, CWnd)
 IMPLEMENT_DYNAMIC(CEdit, CWnd)
+IMPLEMENT_DYNAMIC(CHeaderCtrl, CWnd)
+IMPLEMENT_DYNAMIC(CListBox, CWnd)
+IMPLEMENT_DYNAMIC(CListCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CProgressCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CScrollBar, CWnd)
 IMPLEMENT_DYNAMIC(CSliderCtrl, CWnd)
@@ -39,6 +47,10 @@ constexpr WindowKind kKinds[] = {
     {u"Button", Make<CButton>},
     {u"Static", Make<CStatic>},
     {u"Edit", Make<CEdit>},
+    {u"ComboBox", Make<CComboBox>},
+    {u"ListBox", Make<CListBox>},
+    {WC_HEADER, Make<CHeaderCtrl>},
+    {WC_LISTVIEW, Make<CListCtrl>},
     {u"ScrollBar", Make<CScrollBar>},
     {PROGRESS_CLASS, Make<CProgressCtrl>},
     {UPDOWN_CLASS, Make<CSpinButtonCtrl>},

@@ -14,6 +14,9 @@ namespace {
 constexpr int kListId = 1000;
 constexpr int kEditId = 1001;
 
+constexpr DWORD kPressed = 0x8;
+constexpr DWORD kInvisible = 0x8000;
+
 struct StylePair {
     DWORD own;
     DWORD part;
@@ -235,7 +238,7 @@ LRESULT ComboBox::OnComboMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case CB_GETCOMBOBOXINFO: {
             auto& info = *reinterpret_cast<COMBOBOXINFO*>(lParam);
             info = {info.cbSize,  FieldRect(),
-                    ButtonRect(), IsSimple() ? STATE_SYSTEM_INVISIBLE : isDropped_ ? STATE_SYSTEM_PRESSED : 0,
+                    ButtonRect(), IsSimple() ? kInvisible : isDropped_ ? kPressed : 0,
                     Window(),     HasEdit() ? edit_ : Window(),
                     list_};
             return TRUE;

@@ -67,10 +67,8 @@ inline constexpr int CBN_CLOSEUP = 8;
 inline constexpr int CBN_SELENDOK = 9;
 inline constexpr int CBN_SELENDCANCEL = 10;
 
-inline constexpr DWORD STATE_SYSTEM_PRESSED = 0x00000008;
-inline constexpr DWORD STATE_SYSTEM_INVISIBLE = 0x00008000;
-
-/// The parts of a combo box. `hwndItem` is the edit, or the combo box itself where it has none.
+/// The parts of a combo box. `hwndItem` is the edit, or the combo box itself where it has none; `stateButton` has the
+/// states that screen readers are told.
 struct COMBOBOXINFO {
     DWORD cbSize;
     RECT rcItem;

@@ -34,9 +34,11 @@ bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& 
             return true;
         }
         case WM_PRINTCLIENT:
+            ::SendMessage(window_, WM_ERASEBKGND, wParam, 0);
             Paint(reinterpret_cast<HDC>(wParam));
             return true;
         case WM_ERASEBKGND:
+            Erase(reinterpret_cast<HDC>(wParam));
             result = TRUE;
             return true;
         case WM_SETFONT:

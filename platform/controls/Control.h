@@ -32,6 +32,8 @@ public:
 protected:
     explicit Control(HWND window) : window_(window) {}
 
+    /// Only for controls whose background others may want to draw in their place.
+    virtual void Erase(HDC) {}
     /// Messages that the control does not know go to `Default`.
     virtual LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) = 0;
     /// Draws the whole client area; the background is the control's own business.

@@ -13,7 +13,7 @@ inline constexpr DWORD ES_LOWERCASE = 0x0010;
 inline constexpr DWORD ES_PASSWORD = 0x0020;
 inline constexpr DWORD ES_AUTOVSCROLL = 0x0040;
 inline constexpr DWORD ES_AUTOHSCROLL = 0x0080;
-/// Part of a combo box, which gets the keys for its list.
+/// Part of a combo box or list view, which gets the keys that end the input or belong to the list.
 inline constexpr DWORD ES_COMBOBOX = 0x0200;
 inline constexpr DWORD ES_NOHIDESEL = 0x0100;
 inline constexpr DWORD ES_READONLY = 0x0800;

@@ -8,10 +8,7 @@ inline constexpr LPCTSTR WC_HEADER = u"SysHeader32";
 
 inline constexpr DWORD HDS_HORZ = 0x0000;
 inline constexpr DWORD HDS_BUTTONS = 0x0002;
-inline constexpr DWORD HDS_HOTTRACK = 0x0004;
 inline constexpr DWORD HDS_HIDDEN = 0x0008;
-inline constexpr DWORD HDS_DRAGDROP = 0x0040;
-inline constexpr DWORD HDS_FULLDRAG = 0x0080;
 inline constexpr DWORD HDS_FILTERBAR = 0x0100;
 inline constexpr DWORD HDS_NOSIZING = 0x0800;
 
@@ -21,7 +18,6 @@ inline constexpr UINT HDI_FORMAT = 0x0004;
 inline constexpr UINT HDI_LPARAM = 0x0008;
 inline constexpr UINT HDI_BITMAP = 0x0010;
 inline constexpr UINT HDI_IMAGE = 0x0020;
-inline constexpr UINT HDI_ORDER = 0x0080;
 
 inline constexpr int HDF_LEFT = 0x0000;
 inline constexpr int HDF_RIGHT = 0x0001;
@@ -33,7 +29,6 @@ inline constexpr int HDF_IMAGE = 0x0800;
 inline constexpr int HDF_BITMAP_ON_RIGHT = 0x1000;
 inline constexpr int HDF_BITMAP = 0x2000;
 inline constexpr int HDF_STRING = 0x4000;
-inline constexpr int HDF_OWNERDRAW = 0x8000;
 
 struct HDITEM {
     UINT mask;
@@ -44,7 +39,6 @@ struct HDITEM {
     int fmt;
     LPARAM lParam;
     int iImage;
-    int iOrder;
 };
 using LPHDITEM = HDITEM*;
 
@@ -58,8 +52,6 @@ using LPHDLAYOUT = HDLAYOUT*;
 inline constexpr UINT HHT_NOWHERE = 0x0001;
 inline constexpr UINT HHT_ONHEADER = 0x0002;
 inline constexpr UINT HHT_ONDIVIDER = 0x0004;
-/// On the right half of a divider that hides a column of no width.
-inline constexpr UINT HHT_ONDIVOPEN = 0x0008;
 inline constexpr UINT HHT_ABOVE = 0x0100;
 inline constexpr UINT HHT_BELOW = 0x0200;
 inline constexpr UINT HHT_TORIGHT = 0x0400;
@@ -82,9 +74,6 @@ inline constexpr UINT HDM_GETIMAGELIST = 0x1209;
 inline constexpr UINT HDM_INSERTITEM = 0x120A;
 inline constexpr UINT HDM_GETITEM = 0x120B;
 inline constexpr UINT HDM_SETITEM = 0x120C;
-inline constexpr UINT HDM_ORDERTOINDEX = 0x120F;
-inline constexpr UINT HDM_GETORDERARRAY = 0x1211;
-inline constexpr UINT HDM_SETORDERARRAY = 0x1212;
 
 inline constexpr int HDN_ITEMCHANGING = -320;
 inline constexpr int HDN_ITEMCHANGED = -321;
@@ -93,7 +82,6 @@ inline constexpr int HDN_ITEMDBLCLICK = -323;
 inline constexpr int HDN_DIVIDERDBLCLICK = -325;
 inline constexpr int HDN_BEGINTRACK = -326;
 inline constexpr int HDN_ENDTRACK = -327;
-inline constexpr int HDN_TRACK = -328;
 
 struct NMHEADER {
     NMHDR hdr;

@@ -13,25 +13,15 @@ inline constexpr DWORD LVS_LIST = 0x0003;
 inline constexpr DWORD LVS_TYPEMASK = 0x0003;
 inline constexpr DWORD LVS_SINGLESEL = 0x0004;
 inline constexpr DWORD LVS_SHOWSELALWAYS = 0x0008;
-inline constexpr DWORD LVS_SORTASCENDING = 0x0010;
-inline constexpr DWORD LVS_SORTDESCENDING = 0x0020;
 inline constexpr DWORD LVS_SHAREIMAGELISTS = 0x0040;
-inline constexpr DWORD LVS_NOLABELWRAP = 0x0080;
-inline constexpr DWORD LVS_AUTOARRANGE = 0x0100;
 inline constexpr DWORD LVS_EDITLABELS = 0x0200;
-inline constexpr DWORD LVS_OWNERDRAWFIXED = 0x0400;
 inline constexpr DWORD LVS_OWNERDATA = 0x1000;
-inline constexpr DWORD LVS_NOSCROLL = 0x2000;
 inline constexpr DWORD LVS_NOCOLUMNHEADER = 0x4000;
 inline constexpr DWORD LVS_NOSORTHEADER = 0x8000;
 
 inline constexpr DWORD LVS_EX_GRIDLINES = 0x00000001;
-inline constexpr DWORD LVS_EX_SUBITEMIMAGES = 0x00000002;
 inline constexpr DWORD LVS_EX_CHECKBOXES = 0x00000004;
-inline constexpr DWORD LVS_EX_HEADERDRAGDROP = 0x00000010;
 inline constexpr DWORD LVS_EX_FULLROWSELECT = 0x00000020;
-inline constexpr DWORD LVS_EX_INFOTIP = 0x00000400;
-inline constexpr DWORD LVS_EX_LABELTIP = 0x00004000;
 inline constexpr DWORD LVS_EX_DOUBLEBUFFER = 0x00010000;
 
 inline constexpr UINT LVIF_TEXT = 0x0001;
@@ -45,7 +35,6 @@ inline constexpr UINT LVIS_FOCUSED = 0x0001;
 inline constexpr UINT LVIS_SELECTED = 0x0002;
 inline constexpr UINT LVIS_CUT = 0x0004;
 inline constexpr UINT LVIS_DROPHILITED = 0x0008;
-inline constexpr UINT LVIS_OVERLAYMASK = 0x0F00;
 /// Check boxes: 1 clear, 2 checked.
 inline constexpr UINT LVIS_STATEIMAGEMASK = 0xF000;
 
@@ -68,7 +57,6 @@ inline constexpr UINT LVCF_WIDTH = 0x0002;
 inline constexpr UINT LVCF_TEXT = 0x0004;
 inline constexpr UINT LVCF_SUBITEM = 0x0008;
 inline constexpr UINT LVCF_IMAGE = 0x0010;
-inline constexpr UINT LVCF_ORDER = 0x0020;
 
 inline constexpr int LVCFMT_LEFT = 0x0000;
 inline constexpr int LVCFMT_RIGHT = 0x0001;
@@ -84,7 +72,6 @@ struct LVCOLUMN {
     int cchTextMax;
     int iSubItem;
     int iImage;
-    int iOrder;
 };
 using LPLVCOLUMN = LVCOLUMN*;
 
@@ -94,7 +81,6 @@ inline constexpr int LVSCW_AUTOSIZE_USEHEADER = -2;
 
 inline constexpr int LVSIL_NORMAL = 0;
 inline constexpr int LVSIL_SMALL = 1;
-inline constexpr int LVSIL_STATE = 2;
 
 inline constexpr UINT LVNI_ALL = 0x0000;
 inline constexpr UINT LVNI_FOCUSED = 0x0001;
@@ -155,11 +141,8 @@ inline constexpr UINT LVM_SETIMAGELIST = 0x1003;
 inline constexpr UINT LVM_GETITEMCOUNT = 0x1004;
 inline constexpr UINT LVM_DELETEITEM = 0x1008;
 inline constexpr UINT LVM_DELETEALLITEMS = 0x1009;
-inline constexpr UINT LVM_GETCALLBACKMASK = 0x100A;
-inline constexpr UINT LVM_SETCALLBACKMASK = 0x100B;
 inline constexpr UINT LVM_GETNEXTITEM = 0x100C;
 inline constexpr UINT LVM_GETITEMRECT = 0x100E;
-inline constexpr UINT LVM_GETITEMPOSITION = 0x1010;
 inline constexpr UINT LVM_HITTEST = 0x1012;
 inline constexpr UINT LVM_ENSUREVISIBLE = 0x1013;
 inline constexpr UINT LVM_SCROLL = 0x1014;
@@ -175,7 +158,6 @@ inline constexpr UINT LVM_GETTEXTBKCOLOR = 0x1025;
 inline constexpr UINT LVM_SETTEXTBKCOLOR = 0x1026;
 inline constexpr UINT LVM_GETTOPINDEX = 0x1027;
 inline constexpr UINT LVM_GETCOUNTPERPAGE = 0x1028;
-inline constexpr UINT LVM_GETORIGIN = 0x1029;
 inline constexpr UINT LVM_UPDATE = 0x102A;
 inline constexpr UINT LVM_SETITEMSTATE = 0x102B;
 inline constexpr UINT LVM_GETITEMSTATE = 0x102C;
@@ -186,8 +168,6 @@ inline constexpr UINT LVM_SETEXTENDEDLISTVIEWSTYLE = 0x1036;
 inline constexpr UINT LVM_GETEXTENDEDLISTVIEWSTYLE = 0x1037;
 inline constexpr UINT LVM_GETSUBITEMRECT = 0x1038;
 inline constexpr UINT LVM_SUBITEMHITTEST = 0x1039;
-inline constexpr UINT LVM_SETCOLUMNORDERARRAY = 0x103A;
-inline constexpr UINT LVM_GETCOLUMNORDERARRAY = 0x103B;
 inline constexpr UINT LVM_GETSELECTIONMARK = 0x1042;
 inline constexpr UINT LVM_SETSELECTIONMARK = 0x1043;
 inline constexpr UINT LVM_GETITEM = 0x104B;
@@ -205,7 +185,6 @@ inline constexpr UINT LVM_EDITLABEL = 0x1076;
 inline constexpr UINT LVM_SETSELECTEDCOLUMN = 0x108C;
 inline constexpr UINT LVM_GETSELECTEDCOLUMN = 0x10AE;
 inline constexpr UINT LVM_CANCELEDITLABEL = 0x10B3;
-inline constexpr UINT LVM_ISITEMVISIBLE = 0x10B6;
 
 inline constexpr int LVN_ITEMCHANGING = -100;
 inline constexpr int LVN_ITEMCHANGED = -101;
@@ -213,8 +192,6 @@ inline constexpr int LVN_INSERTITEM = -102;
 inline constexpr int LVN_DELETEITEM = -103;
 inline constexpr int LVN_DELETEALLITEMS = -104;
 inline constexpr int LVN_COLUMNCLICK = -108;
-inline constexpr int LVN_BEGINDRAG = -109;
-inline constexpr int LVN_BEGINRDRAG = -111;
 inline constexpr int LVN_ODCACHEHINT = -113;
 inline constexpr int LVN_ITEMACTIVATE = -114;
 inline constexpr int LVN_ODSTATECHANGED = -115;
@@ -222,7 +199,6 @@ inline constexpr int LVN_KEYDOWN = -155;
 inline constexpr int LVN_BEGINLABELEDIT = -175;
 inline constexpr int LVN_ENDLABELEDIT = -176;
 inline constexpr int LVN_GETDISPINFO = -177;
-inline constexpr int LVN_SETDISPINFO = -178;
 inline constexpr int LVN_ODFINDITEM = -179;
 
 struct NMLISTVIEW {

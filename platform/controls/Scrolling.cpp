@@ -21,7 +21,7 @@ void ShowScrollState(HWND window, int bar, int total, int page, int position, bo
     ::SetScrollInfo(window, bar, &wanted, FALSE);
     if (shown.nMax != wanted.nMax || shown.nPage != wanted.nPage || shown.nPos != position) {
         // Many rows may come one by one: the bar is drawn once, with the rest of the window.
-        ::RedrawWindow(window, nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_NOCHILDREN);
+        ::RedrawWindow(window, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_NOCHILDREN);
     }
 }
 

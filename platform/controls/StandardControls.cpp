@@ -5,7 +5,9 @@
 #include "platform/controls/Dialog.h"
 #include "platform/controls/DropList.h"
 #include "platform/controls/Edit.h"
+#include "platform/controls/Header.h"
 #include "platform/controls/ListBox.h"
+#include "platform/controls/ListView.h"
 #include "platform/controls/ProgressBar.h"
 #include "platform/controls/ScrollBar.h"
 #include "platform/controls/Static.h"
@@ -33,6 +35,8 @@ const ControlClass kClasses[] = {
     {UPDOWN_CLASS, Control::Procedure<controls::UpDown>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {WC_TABCONTROL, Control::Procedure<controls::Tab>, CS_DBLCLKS, Control::kExtraBytes},
     {WC_TREEVIEW, Control::Procedure<controls::TreeView>, CS_DBLCLKS, Control::kExtraBytes},
+    {WC_HEADER, Control::Procedure<controls::Header>, CS_DBLCLKS, Control::kExtraBytes},
+    {WC_LISTVIEW, Control::Procedure<controls::ListView>, CS_DBLCLKS, Control::kExtraBytes},
     {u"ListBox", Control::Procedure<controls::ListBox>, CS_DBLCLKS, Control::kExtraBytes},
     {u"ComboLBox", Control::Procedure<controls::DropList>, CS_DBLCLKS | CS_DROPSHADOW, Control::kExtraBytes},
     {u"ComboBox", Control::Procedure<controls::ComboBox>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},

@@ -1,0 +1,278 @@
+#include "platform/controls/ListViewMessages.h"
+
+#include "platform/graphics/Gdi.h"
+#include "tests/platform/controls/ControlTest.h"
+
+namespace {
+
+class ListViewTest : public ControlTest {
+protected:
+    void MakeList(DWORD style, int columns, DWORD extendedStyle = LVS_EX_FULLROWSELECT) {
+        Make(WC_LISTVIEW, LVS_REPORT | style, 150);
+        Send(LVM_SETEXTENDEDLISTVIEWSTYLE, 0, static_cast<LPARAM>(extendedStyle));
+        for (int column = 0; column < columns; ++column) {
+            LVCOLUMN titled{};
+            titled.mask = LVCF_TEXT | LVCF_WIDTH;
+            titled.cx = 50;
+            titled.pszText = title.data();
+            Send(LVM_INSERTCOLUMN, static_cast<WPARAM>(column), reinterpret_cast<LPARAM>(&titled));
+        }
+        ::SetFocus(control);
+        notices.clear();
+    }
+    int Add(std::u16string text, LPARAM data = 0) {
+        LVITEM item{};
+        item.mask = LVIF_TEXT | LVIF_PARAM;
+        item.iItem = static_cast<int>(Send(LVM_GETITEMCOUNT));
+        item.pszText = text.data();
+        item.lParam = data;
+        return static_cast<int>(Send(LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item)));
+    }
+    void Fill(std::initializer_list<std::u16string> texts) {
+        for (const std::u16string& text : texts) {
+            Add(text, static_cast<LPARAM>(text.size()));
+        }
+        notices.clear();
+    }
+    void SetCell(WPARAM row, int column, std::u16string text) {
+        LVITEM item{};
+        item.iSubItem = column;
+        item.pszText = text.data();
+        Send(LVM_SETITEMTEXT, row, reinterpret_cast<LPARAM>(&item));
+    }
+    std::u16string Cell(WPARAM row, int column = 0) {
+        char16_t buffer[100] = {};
+        LVITEM item{};
+        item.iSubItem = column;
+        item.pszText = buffer;
+        item.cchTextMax = 100;
+        Send(LVM_GETITEMTEXT, row, reinterpret_cast<LPARAM>(&item));
+        return buffer;
+    }
+    std::vector<std::u16string> Column(int column = 0) {
+        std::vector<std::u16string> texts;
+        for (WPARAM row = 0; row < static_cast<WPARAM>(Send(LVM_GETITEMCOUNT)); ++row) {
+            texts.push_back(Cell(row, column));
+        }
+        return texts;
+    }
+    std::vector<int> Selected() {
+        std::vector<int> rows;
+        for (auto row = static_cast<int>(Send(LVM_GETNEXTITEM, static_cast<WPARAM>(-1), LVNI_SELECTED)); row >= 0;
+             row = static_cast<int>(Send(LVM_GETNEXTITEM, static_cast<WPARAM>(row), LVNI_SELECTED))) {
+            rows.push_back(row);
+        }
+        return rows;
+    }
+    POINT Middle(WPARAM row) {
+        RECT rect{LVIR_LABEL, 0, 0, 0};
+        Send(LVM_GETITEMRECT, row, reinterpret_cast<LPARAM>(&rect));
+        return {rect.left + 10, (rect.top + rect.bottom) / 2};
+    }
+    void Key(WPARAM key) { Send(WM_KEYDOWN, key); }
+
+    std::u16string title = u"Title";
+};
+
+TEST_F(ListViewTest, CellsKeepToTheirColumns) {
+    MakeList(0, 3);
+    Fill({u"a", u"b"});
+    SetCell(0, 2, u"a2");
+    SetCell(0, 1, u"a1");
+    SetCell(1, 1, u"b1");
+    SetCell(0, 1, u"longer");
+    EXPECT_EQ(Cell(0, 1), u"longer");
+    EXPECT_EQ(Cell(0, 2), u"a2");
+    Send(LVM_DELETECOLUMN, 1);
+    EXPECT_EQ(Column(1), (std::vector<std::u16string>{u"a2", u""}));
+    LVCOLUMN first{};
+    Send(LVM_INSERTCOLUMN, 0, reinterpret_cast<LPARAM>(&first));
+    EXPECT_EQ(Column(1), (std::vector<std::u16string>{u"a", u"b"}));
+    Send(LVM_DELETECOLUMN, 2);
+    EXPECT_EQ(Column(2), (std::vector<std::u16string>{u"", u""}));
+    EXPECT_EQ(Column(1), (std::vector<std::u16string>{u"a", u"b"}));
+}
+
+TEST_F(ListViewTest, MouseAndKeysSelect) {
+    MakeList(0, 1);
+    Fill({u"a", u"b", u"c", u"d", u"e"});
+    Click(Middle(1));
+    EXPECT_EQ(notices, (std::vector{LVN_ITEMCHANGING, LVN_ITEMCHANGED, NM_CLICK}));
+    Click(Middle(3), MK_SHIFT);
+    EXPECT_EQ(Selected(), (std::vector{1, 2, 3}));
+    Click(Middle(2), MK_CONTROL);
+    EXPECT_EQ(Selected(), (std::vector{1, 3}));
+    // The press on one of several leaves them, the release does not.
+    Send(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(Middle(3).x, Middle(3).y));
+    EXPECT_EQ(Selected(), (std::vector{1, 3}));
+    Send(WM_LBUTTONUP, 0, MAKELPARAM(Middle(3).x, Middle(3).y));
+    EXPECT_EQ(Selected(), std::vector{3});
+    Key(VK_DOWN);
+    EXPECT_EQ(Selected(), std::vector{4});
+    Send(WM_CHAR, u'b');
+    EXPECT_EQ(Selected(), std::vector{1});
+    Click({10, 140});
+    EXPECT_EQ(Selected(), std::vector<int>{});
+}
+
+TEST_F(ListViewTest, TellsChangesInOrderAndTheParentMayRefuse) {
+    MakeList(LVS_SINGLESEL, 1);
+    Fill({u"a", u"b"});
+    Key(VK_HOME);
+    notices.clear();
+    Key(VK_DOWN);
+    EXPECT_EQ(notices, (std::vector{LVN_KEYDOWN, LVN_ITEMCHANGING, LVN_ITEMCHANGED, LVN_ITEMCHANGING, LVN_ITEMCHANGED,
+                                    LVN_ITEMCHANGING, LVN_ITEMCHANGED}));
+    answer = [](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        return message == WM_NOTIFY &&
+               reinterpret_cast<const NMHDR*>(lParam)->code == static_cast<UINT>(LVN_ITEMCHANGING);
+    };
+    Key(VK_UP);
+    EXPECT_EQ(Selected(), std::vector{1});
+}
+
+int ByData(LPARAM first, LPARAM second, LPARAM direction) {
+    return static_cast<int>((first - second) * direction);
+}
+
+int WithoutReason(LPARAM, LPARAM, LPARAM) {
+    static int calls = 0;
+    return ++calls % 3 - 1;
+}
+
+TEST_F(ListViewTest, SortsWithSelectionAndData) {
+    MakeList(0, 1);
+    Fill({u"ccc", u"a", u"bb", u"x"});
+    Click(Middle(2));
+    Send(LVM_SORTITEMS, 1, reinterpret_cast<LPARAM>(ByData));
+    EXPECT_EQ(Column(), (std::vector<std::u16string>{u"a", u"x", u"bb", u"ccc"}));
+    EXPECT_EQ(Selected(), std::vector{2});
+    Click(Middle(3));
+    Send(LVM_SORTITEMS, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(ByData));
+    EXPECT_EQ(Column(), (std::vector<std::u16string>{u"ccc", u"bb", u"a", u"x"}));
+    EXPECT_EQ(Selected(), std::vector{0});
+    // A comparison that contradicts itself loses nothing.
+    Send(LVM_SORTITEMS, 0, reinterpret_cast<LPARAM>(WithoutReason));
+    std::size_t letters = 0;
+    for (const std::u16string& text : Column()) {
+        letters += text.size();
+    }
+    EXPECT_EQ(letters, 7u);
+}
+
+TEST_F(ListViewTest, RowsOfTheParentAreAskedForOnlyWhenSeen) {
+    std::vector<int> asked;
+    std::pair<int, int> hint;
+    answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        const int code = message == WM_NOTIFY ? static_cast<int>(reinterpret_cast<const NMHDR*>(lParam)->code) : 0;
+        if (code == LVN_GETDISPINFO) {
+            auto& item = reinterpret_cast<NMLVDISPINFO*>(lParam)->item;
+            const std::string number = std::to_string(item.iItem);
+            std::copy_n(number.begin(), number.size() + 1, item.pszText);
+            asked.push_back(item.iItem);
+        } else if (code == LVN_ODCACHEHINT) {
+            const auto& wanted = *reinterpret_cast<const NMLVCACHEHINT*>(lParam);
+            hint = {wanted.iFrom, wanted.iTo};
+        }
+        return 0;
+    };
+    MakeList(LVS_OWNERDATA, 1);
+    Send(LVM_SETITEMCOUNT, 1'000'000);
+    Send(LVM_ENSUREVISIBLE, 500'000);
+    ::UpdateWindow(control);
+    ASSERT_FALSE(asked.empty());
+    EXPECT_LT(asked.size(), 12u);
+    EXPECT_EQ(hint, std::pair(asked.front(), asked.back()));
+    EXPECT_EQ(Cell(999'999), u"999999");
+    Key(VK_END);
+    EXPECT_EQ(Selected(), std::vector{999'999});
+}
+
+TEST_F(ListViewTest, HeaderPullsFitsAndSorts) {
+    MakeList(0, 2);
+    Fill({u"a text that is much wider than its column was made"});
+    const auto header = reinterpret_cast<HWND>(Send(LVM_GETHEADER));
+    const auto mouse = [header](UINT message, int x) { ::SendMessage(header, message, 0, MAKELPARAM(x, 5)); };
+    mouse(WM_LBUTTONDOWN, 51);
+    mouse(WM_MOUSEMOVE, 81);
+    mouse(WM_LBUTTONUP, 81);
+    EXPECT_EQ(Send(LVM_GETCOLUMNWIDTH, 0), 80);
+    RECT cell{LVIR_BOUNDS, 1, 0, 0};
+    Send(LVM_GETSUBITEMRECT, 0, reinterpret_cast<LPARAM>(&cell));
+    EXPECT_EQ(cell.left, 80);
+    mouse(WM_LBUTTONDBLCLK, 80);
+    EXPECT_GT(Send(LVM_GETCOLUMNWIDTH, 0), 200);
+
+    int clicked = -1;
+    answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        const auto& notice = *reinterpret_cast<const NMLISTVIEW*>(lParam);
+        if (message == WM_NOTIFY && notice.hdr.code == static_cast<UINT>(LVN_COLUMNCLICK)) {
+            clicked = notice.iSubItem;
+        }
+        return 0;
+    };
+    mouse(WM_LBUTTONDOWN, 20);
+    mouse(WM_LBUTTONUP, 20);
+    EXPECT_EQ(clicked, 0);
+}
+
+TEST_F(ListViewTest, ChecksByClickAndBlank) {
+    MakeList(0, 1, LVS_EX_CHECKBOXES);
+    Fill({u"a"});
+    const auto isChecked = [this] { return Send(LVM_GETITEMSTATE, 0, LVIS_STATEIMAGEMASK) == 0x2000; };
+    Click({8, Middle(0).y});
+    EXPECT_TRUE(isChecked());
+    EXPECT_EQ(Selected(), std::vector<int>{});
+    Click(Middle(0));
+    EXPECT_TRUE(isChecked());
+    Key(VK_SPACE);
+    EXPECT_FALSE(isChecked());
+}
+
+TEST_F(ListViewTest, EditsLabelsInPlace) {
+    MakeList(LVS_EDITLABELS, 1);
+    Fill({u"old"});
+    answer = [](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        return message == WM_NOTIFY &&
+               reinterpret_cast<const NMHDR*>(lParam)->code == static_cast<UINT>(LVN_ENDLABELEDIT);
+    };
+    const std::pair<WPARAM, std::u16string> endings[] = {{VK_ESCAPE, u"old"}, {VK_RETURN, u"new"}};
+    for (const auto& [key, expected] : endings) {
+        const auto edit = reinterpret_cast<HWND>(Send(LVM_EDITLABEL, 0));
+        ASSERT_EQ(::GetFocus(), edit);
+        ::SetWindowText(edit, u"new");
+        ::SendMessage(edit, WM_KEYDOWN, key, 0);
+        EXPECT_FALSE(::IsWindow(edit));
+        EXPECT_EQ(::GetFocus(), control);
+        EXPECT_EQ(Cell(0), expected);
+    }
+}
+
+TEST_F(ListViewTest, CustomDrawReachesCells) {
+    std::vector<DWORD> stages;
+    answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        if (message != WM_NOTIFY || reinterpret_cast<const NMHDR*>(lParam)->code != static_cast<UINT>(NM_CUSTOMDRAW)) {
+            return 0;
+        }
+        auto& draw = *reinterpret_cast<NMLVCUSTOMDRAW*>(lParam);
+        stages.push_back(draw.nmcd.dwDrawStage);
+        if (draw.nmcd.dwDrawStage == (CDDS_ITEMPREPAINT | CDDS_SUBITEM)) {
+            draw.clrTextBk = RGB(1, 2, 3);
+            return CDRF_DODEFAULT;
+        }
+        return CDRF_NOTIFYITEMDRAW;
+    };
+    MakeList(0, 2);
+    Fill({u"a"});
+    ::UpdateWindow(control);
+    stages.clear();
+    Send(LVM_UPDATE, 0);
+    ::UpdateWindow(control);
+    constexpr DWORD kCell = CDDS_ITEMPREPAINT | CDDS_SUBITEM;
+    EXPECT_EQ(stages, (std::vector<DWORD>{CDDS_PREPAINT, CDDS_ITEMPREPAINT, kCell, kCell}));
+    const HDC context = ::GetDC(control);
+    EXPECT_EQ(::GetPixel(context, 45, Middle(0).y), RGB(1, 2, 3));
+    ::ReleaseDC(control, context);
+}
+
+}  // namespace
