@@ -33,18 +33,13 @@ HICON CZavuGlobalUtils::GetWndIcon(CWnd* window, BOOL* destroy, BOOL large) {
     if (const HICON icon = window->GetIcon(large)) {
         return icon;
     }
-    const auto classIcon = [window](int which) {
-        return reinterpret_cast<HICON>(::GetClassLongPtr(window->m_hWnd, which));
-    };
-    const HICON ownSize = classIcon(large ? GCLP_HICON : GCLP_HICONSM);
-    const HICON otherSize = classIcon(large ? GCLP_HICONSM : GCLP_HICON);
-    if (ownSize || !otherSize || !destroy) {
-        return ownSize ? ownSize : otherSize;
+    // Icons of the other size serve too: they are drawn in any size.
+    for (const int which : {large ? GCLP_HICON : GCLP_HICONSM, large ? GCLP_HICONSM : GCLP_HICON}) {
+        if (const auto icon = reinterpret_cast<HICON>(::GetClassLongPtr(window->m_hWnd, which))) {
+            return icon;
+        }
     }
-    // Only the other size is there, so one is made for the caller.
-    *destroy = TRUE;
-    return static_cast<HICON>(::CopyImage(otherSize, IMAGE_ICON, ::GetSystemMetrics(large ? SM_CXICON : SM_CXSMICON),
-                                          ::GetSystemMetrics(large ? SM_CYICON : SM_CYSMICON), 0));
+    return nullptr;
 }
 
 CSize CZavuGlobalUtils::GetSystemBorders(CWnd* window) {

@@ -6,7 +6,7 @@
 /// Small services around windows, icons and exact numbers.
 class CZavuGlobalUtils {
 public:
-    /// The window's icon, or the one of its class. `destroy` becomes TRUE when the caller has to destroy it.
+    /// The window's icon, or the one of its class. `destroy`, when given, tells whether the caller has to destroy it.
     static HICON GetWndIcon(CWnd* window, BOOL* destroy, BOOL large);
     /// Width and height of the frame that the window's style gives it.
     static CSize GetSystemBorders(CWnd* window);

@@ -139,8 +139,10 @@ int CZavuToolBarImages::AddImage(HBITMAP bitmap) {
 
 int CZavuToolBarImages::AddIcon(HICON icon) {
     const int first = count_;
-    Resize(count_ + 1);
-    if (!icon || count_ == first) {
+    if (icon) {
+        Resize(count_ + 1);
+    }
+    if (count_ == first) {
         return -1;
     }
     BitmapContext strip(strip_);

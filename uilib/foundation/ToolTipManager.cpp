@@ -26,6 +26,7 @@ BOOL CZavuToolTipManager::CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UIN
     if (!made->Create(owner, TTS_ALWAYSTIP | TTS_NOPREFIX)) {
         return FALSE;
     }
+    made->SetOwner(owner);
     made->ModifyStyleEx(0, owner->GetExStyle() & WS_EX_LAYOUTRTL);
     made->Activate(TRUE);
     if (const int width = GlobalData().nMaxToolTipWidth; width != -1) {
@@ -38,14 +39,14 @@ BOOL CZavuToolTipManager::CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UIN
 
 void CZavuToolTipManager::DeleteToolTip(CToolTipCtrl*& toolTip) {
     const std::unique_ptr<CToolTipCtrl> gone(std::exchange(toolTip, nullptr));
-    if (!gone || !gone->GetSafeHwnd()) {
+    if (!gone) {
         return;
     }
-    const auto entry = std::find(owners.begin(), owners.end(), ::GetWindow(gone->m_hWnd, GW_OWNER));
+    // The window itself may have gone with its owner.
+    const auto entry = std::find(owners.begin(), owners.end(), gone->m_hWndOwner);
     if (entry != owners.end()) {
         owners.erase(entry);
     }
-    gone->DestroyWindow();
 }
 
 void CZavuToolTipManager::UpdateToolTips() {

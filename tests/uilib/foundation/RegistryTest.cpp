@@ -1,0 +1,68 @@
+#include "uilib/foundation/Registry.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/base/Array.h"
+
+namespace {
+
+constexpr LPCTSTR kPath = u"Software\\Registry test\\Window\\";
+
+class ZavuRegistryTest : public testing::Test {
+protected:
+    void SetUp() override { ASSERT_TRUE(store.CreateKey(kPath)); }
+    void TearDown() override {
+        store.Close();
+        ::RegDeleteKey(HKEY_CURRENT_USER, u"Software\\Registry test\\Window");
+    }
+    CZavuRegistry store;
+};
+
+TEST_F(ZavuRegistryTest, KeepsValuesOfEachKind) {
+    CArray<int, int> list;
+    list.Add(7);
+    list.Add(-1);
+    EXPECT_TRUE(store.WriteInt(u"number", -5));
+    EXPECT_TRUE(store.WriteString(u"text", u"Straße"));
+    EXPECT_TRUE(store.WriteRect(u"rect", CRect(-1, 2, 3, 4)));
+    EXPECT_TRUE(store.WriteObject(u"object", list));
+
+    CZavuRegistry reader(FALSE, TRUE);
+    ASSERT_TRUE(reader.Open(kPath));
+    int number = 0;
+    CString text;
+    CRect rect;
+    CArray<int, int> found;
+    EXPECT_TRUE(reader.ReadInt(u"number", number));
+    EXPECT_EQ(number, -5);
+    EXPECT_TRUE(reader.ReadString(u"text", text));
+    EXPECT_EQ(text, u"Straße");
+    EXPECT_TRUE(reader.ReadRect(u"rect", rect));
+    EXPECT_EQ(rect, CRect(-1, 2, 3, 4));
+    EXPECT_TRUE(reader.ReadObject(u"object", found));
+    ASSERT_EQ(found.GetSize(), 2);
+    EXPECT_EQ(found[1], -1);
+
+    EXPECT_FALSE(reader.WriteInt(u"number", 1));
+    EXPECT_FALSE(reader.CreateKey(kPath));
+}
+
+TEST_F(ZavuRegistryTest, WhatDoesNotFitLeavesTheCallersValue) {
+    const BYTE odd[] = {9, 0, 1};
+    ASSERT_TRUE(store.WriteBinary(u"odd", odd, sizeof odd));
+    ASSERT_TRUE(store.WriteString(u"text", u"5"));
+    int number = 42;
+    CRect rect(1, 2, 3, 4);
+    CArray<int, int> list;
+    EXPECT_FALSE(store.ReadInt(u"text", number));
+    EXPECT_FALSE(store.ReadInt(u"missing", number));
+    EXPECT_EQ(number, 42);
+    EXPECT_FALSE(store.ReadRect(u"odd", rect));
+    EXPECT_EQ(rect, CRect(1, 2, 3, 4));
+    EXPECT_FALSE(store.ReadObject(u"odd", list));
+
+    EXPECT_FALSE(store.Open(u"Software\\Registry test\\Other"));
+    EXPECT_FALSE(store.ReadString(u"text", *std::make_unique<CString>()));
+}
+
+}  // namespace

@@ -1,0 +1,168 @@
+#include "uilib/foundation/Wnd.h"
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "platform/app/Handlers.h"
+#include "tests/uilib/foundation/Canvas.h"
+#include "uilib/foundation/BaseAccessibleObject.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/Messages.h"
+
+namespace {
+
+VARIANT Child(LONG number) {
+    VARIANT child;
+    child.vt = VT_I4;
+    child.lVal = number;
+    return child;
+}
+
+CString TextOf(BSTR text) {
+    const CString copy(text ? text : u"");
+    ::SysFreeString(text);
+    return copy;
+}
+
+/// A window with two things in it.
+class Shelf : public CZavuWnd {
+public:
+    BOOL OnSetAccData(LONG child) override {
+        if (child < 1 || child > 2) {
+            return FALSE;
+        }
+        m_AccData.name = child == 1 ? u"cup" : u"";
+        m_AccData.role = ROLE_SYSTEM_LISTITEM;
+        m_AccData.location = CRect(10 * child, 0, 10 * child + 10, 5);
+        return TRUE;
+    }
+    void OnRTLChanged(BOOL on) override { directions.push_back(on); }
+    BOOL OnEraseBkgnd(CDC* dc) {
+        const CRect left(0, 0, 20, 100);
+        dc->FillSolidRect(&left, RGB(1, 2, 3));
+        return TRUE;
+    }
+    std::vector<BOOL> directions;
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(Shelf, CZavuWnd)
+ON_WM_ERASEBKGND()
+END_MESSAGE_MAP()
+
+class ZavuWndTest : public testing::Test {
+protected:
+    void SetUp() override {
+        const CString name = GlobalData().RegisterWindowClass(u"Shelf");
+        EXPECT_EQ(GlobalData().RegisterWindowClass(u"Shelf"), name);
+        ASSERT_TRUE(shelf.CreateEx(0, name.GetString(), u"shelf", WS_POPUP, CRect(0, 0, 100, 80), nullptr, 0));
+    }
+    Shelf shelf;
+};
+
+TEST_F(ZavuWndTest, ScreenReadersReadTheWindowAndWhatIsInIt) {
+    IAccessible* object = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(shelf, OBJID_CLIENT, &object), S_OK);
+    BSTR text = nullptr;
+    EXPECT_EQ(object->get_accName(Child(CHILDID_SELF), &text), S_OK);
+    EXPECT_EQ(TextOf(text), u"shelf");
+    EXPECT_EQ(object->get_accName(Child(1), &text), S_OK);
+    EXPECT_EQ(TextOf(text), u"cup");
+    // Nothing to say, no such child, nowhere to say it.
+    EXPECT_EQ(object->get_accName(Child(2), &text), S_FALSE);
+    EXPECT_EQ(object->get_accName(Child(3), &text), S_FALSE);
+    EXPECT_EQ(object->get_accName(Child(1), nullptr), E_INVALIDARG);
+    VARIANT role;
+    EXPECT_EQ(object->get_accRole(Child(2), &role), S_OK);
+    EXPECT_EQ(role.lVal, ROLE_SYSTEM_LISTITEM);
+    LONG left = 0, top = 0, width = 0, height = 0;
+    EXPECT_EQ(object->accLocation(&left, &top, &width, &height, Child(2)), S_OK);
+    EXPECT_EQ(left, 20);
+    EXPECT_EQ(width, 10);
+    object->Release();
+}
+
+TEST_F(ZavuWndTest, WhatScreenReadersHoldMayOutliveTheThing) {
+    IAccessible* object = nullptr;
+    {
+        CZavuBaseAccessibleObject thing;
+        object = thing.GetAccessible();
+        BSTR text = nullptr;
+        EXPECT_EQ(object->get_accName(Child(CHILDID_SELF), &text), S_FALSE);
+    }
+    LONG count = 0;
+    EXPECT_EQ(object->get_accChildCount(&count), E_FAIL);
+    EXPECT_EQ(object->Release(), 0u);
+}
+
+TEST_F(ZavuWndTest, AccessibilityCanBeSwitchedOff) {
+    GlobalData().bEnableAccessibility = FALSE;
+    EXPECT_EQ(shelf.SendMessage(WM_GETOBJECT, 0, OBJID_CLIENT), 0);
+    GlobalData().bEnableAccessibility = TRUE;
+}
+
+TEST_F(ZavuWndTest, StylePassesToOwnedWindows) {
+    Shelf other;
+    shelf.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    other.InheritVisualManagerStyle(&shelf);
+    EXPECT_TRUE(other.IsVisualManagerStyle());
+    CWnd foreign;
+    other.InheritVisualManagerStyle(&foreign);
+    EXPECT_TRUE(other.IsVisualManagerStyle());
+
+    shelf.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    shelf.ModifyStyleEx(0, WS_EX_TOOLWINDOW);
+    shelf.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
+    EXPECT_EQ(shelf.directions, (std::vector<BOOL>{TRUE, FALSE}));
+}
+
+TEST_F(ZavuWndTest, ChildrenShowWhatLiesUnderThem) {
+    CWnd child;
+    ASSERT_TRUE(child.CreateEx(0, nullptr, nullptr, WS_CHILD, CRect(15, 10, 60, 40), &shelf, 1));
+    Canvas dc;
+    const CRect clip(0, 0, 45, 20);
+    EXPECT_TRUE(GlobalData().DrawParentBackground(&child, &dc, &clip));
+    EXPECT_EQ(dc.GetPixel(4, 0), RGB(1, 2, 3));
+    EXPECT_EQ(dc.GetPixel(5, 0), RGB(255, 255, 255));
+    EXPECT_EQ(dc.GetPixel(4, 20), RGB(255, 255, 255));
+    EXPECT_EQ(dc.GetViewportOrg(), CPoint(0, 0));
+}
+
+TEST(GlobalDataTest, FollowsTheSystemsColors) {
+    const int index = COLOR_BTNFACE;
+    const COLORREF before = ::GetSysColor(index);
+    const COLORREF changed = RGB(10, 20, 30);
+    ::SetSysColors(1, &index, &changed);
+    GlobalData().UpdateSysColors();
+    EXPECT_EQ(GlobalData().clrBarFace, changed);
+    LOGBRUSH brush{};
+    GlobalData().brBarFace.GetLogBrush(&brush);
+    EXPECT_EQ(brush.lbColor, changed);
+    ::SetSysColors(1, &index, &before);
+    GlobalData().Resume();
+    EXPECT_EQ(GlobalData().clrBtnFace, before);
+}
+
+TEST(GlobalUtilsTest, ExactNumbersAsTheUserWritesThem) {
+    CY money{};
+    EXPECT_TRUE(CZavuGlobalUtils::StringToCurrency(money, u"12.5"));
+    EXPECT_EQ(money.int64, 125000);
+    CString text;
+    EXPECT_TRUE(CZavuGlobalUtils::CurrencyToString(money, text));
+    EXPECT_EQ(text, u"12.5");
+    EXPECT_FALSE(CZavuGlobalUtils::StringToCurrency(money, u"twelve"));
+    EXPECT_EQ(money.int64, 125000);
+    EXPECT_TRUE(CZavuGlobalUtils::StringToCurrency(money, nullptr));
+    EXPECT_EQ(money.int64, 0);
+
+    const CString precise = u"0.1234567890123456789012345";
+    DECIMAL decimal{};
+    EXPECT_TRUE(CZavuGlobalUtils::StringToDecimal(decimal, precise.GetString()));
+    EXPECT_TRUE(CZavuGlobalUtils::DecimalToString(decimal, text));
+    EXPECT_EQ(text, precise);
+    EXPECT_FALSE(CZavuGlobalUtils::StringToDecimal(decimal, u"1e99"));
+}
+
+}  // namespace
