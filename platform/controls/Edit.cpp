@@ -13,6 +13,9 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     if (IsForComboBox(message, wParam)) {
         return ::SendMessage(Parent(), message, wParam, lParam);
     }
+    if (message == WM_KEYDOWN || message == WM_CHAR || message == WM_LBUTTONDOWN || message == WM_KILLFOCUS) {
+        balloon_.Hide();
+    }
     switch (message) {
         case WM_CREATE: {
             leftMargin_ = rightMargin_ = Scale(3);
@@ -247,6 +250,11 @@ LRESULT Edit::OnEditMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case EM_SETCUEBANNER:
             prompt_ = reinterpret_cast<LPCTSTR>(lParam);
             Invalidate();
+            return TRUE;
+        case EM_SHOWBALLOONTIP:
+            return ShowBalloon(*reinterpret_cast<const EDITBALLOONTIP*>(lParam));
+        case EM_HIDEBALLOONTIP:
+            balloon_.Hide();
             return TRUE;
         default:
             return Default(message, wParam, lParam);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/BalloonTip.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/EditLines.h"
 #include "platform/controls/EditMessages.h"
@@ -61,6 +62,8 @@ private:
     void ScrollTo(int firstLine, int left);
     void OnScroll(int bar, UINT code);
 
+    bool ShowBalloon(const EDITBALLOONTIP& contents);
+
     void PaintLine(HDC context, std::size_t index, const RECT& area, COLORREF color);
 
     EditText text_;
@@ -73,6 +76,7 @@ private:
     int firstLine_ = 0;
     int scrollX_ = 0;
     int wantedX_ = -1;  ///< column that moving up and down keeps to
+    BalloonTip balloon_;
     bool isModified_ = false;
     bool isSelecting_ = false;
 

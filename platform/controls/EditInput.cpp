@@ -169,6 +169,15 @@ void Edit::OnFocus(bool hasFocus) {
     Notify(hasFocus ? EN_SETFOCUS : EN_KILLFOCUS);
 }
 
+bool Edit::ShowBalloon(const EDITBALLOONTIP& contents) {
+    // The next key ends it, so the keyboard has to be here.
+    ::SetFocus(Window());
+    const RECT client = Client();
+    POINT target = {std::clamp<int>(PointOf(text_.Caret()).x, 0, client.right), client.bottom};
+    ::ClientToScreen(Window(), &target);
+    return balloon_.Show(Window(), target, contents);
+}
+
 void Edit::OnContextMenu(LPARAM place) {
     struct Entry {
         UINT message;

@@ -12,6 +12,7 @@
 #include "platform/controls/ScrollBar.h"
 #include "platform/controls/Static.h"
 #include "platform/controls/Tab.h"
+#include "platform/controls/ToolTip.h"
 #include "platform/controls/TreeView.h"
 #include "platform/controls/UpDown.h"
 #include "platform/graphics/Icons.h"
@@ -37,6 +38,7 @@ const ControlClass kClasses[] = {
     {WC_TREEVIEW, Control::Procedure<controls::TreeView>, CS_DBLCLKS, Control::kExtraBytes},
     {WC_HEADER, Control::Procedure<controls::Header>, CS_DBLCLKS, Control::kExtraBytes},
     {WC_LISTVIEW, Control::Procedure<controls::ListView>, CS_DBLCLKS, Control::kExtraBytes},
+    {TOOLTIPS_CLASS, Control::Procedure<controls::ToolTip>, CS_DROPSHADOW, Control::kExtraBytes},
     {u"ListBox", Control::Procedure<controls::ListBox>, CS_DBLCLKS, Control::kExtraBytes},
     {u"ComboLBox", Control::Procedure<controls::DropList>, CS_DBLCLKS | CS_DROPSHADOW, Control::kExtraBytes},
     {u"ComboBox", Control::Procedure<controls::ComboBox>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
