@@ -13,6 +13,7 @@
 #include "platform/controls/Static.h"
 #include "platform/controls/Tab.h"
 #include "platform/controls/ToolTip.h"
+#include "platform/controls/TrackBar.h"
 #include "platform/controls/TreeView.h"
 #include "platform/controls/UpDown.h"
 #include "platform/graphics/Icons.h"
@@ -34,6 +35,7 @@ const ControlClass kClasses[] = {
     {u"ScrollBar", Control::Procedure<controls::ScrollBar>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {PROGRESS_CLASS, Control::Procedure<controls::ProgressBar>, CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {UPDOWN_CLASS, Control::Procedure<controls::UpDown>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
+    {TRACKBAR_CLASS, Control::Procedure<controls::TrackBar>, CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {WC_TABCONTROL, Control::Procedure<controls::Tab>, CS_DBLCLKS, Control::kExtraBytes},
     {WC_TREEVIEW, Control::Procedure<controls::TreeView>, CS_DBLCLKS, Control::kExtraBytes},
     {WC_HEADER, Control::Procedure<controls::Header>, CS_DBLCLKS, Control::kExtraBytes},

@@ -7,6 +7,7 @@
 #include "platform/controls/EditMessages.h"
 #include "platform/controls/ProgressMessages.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/controls/TrackBarMessages.h"
 #include "platform/controls/UpDownMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
@@ -85,6 +86,57 @@ TEST_F(RangeControlsTest, ScrollBarReportsKeysAndKeepsItsRange) {
     EXPECT_EQ(::SetScrollInfo(bar, SB_CTL, &info, TRUE), 90);
     ::SendMessage(bar, WM_KEYDOWN, VK_NEXT, 0);
     EXPECT_EQ(scrolled, (std::vector<std::pair<int, int>>{{SB_PAGEDOWN, 0}, {SB_ENDSCROLL, 0}}));
+}
+
+TEST_F(RangeControlsTest, TrackBarFollowsKeysAndMouse) {
+    const HWND bar = Make(TRACKBAR_CLASS, TBS_AUTOTICKS);
+    const auto send = [bar](UINT message, WPARAM wParam = 0, LPARAM lParam = 0) {
+        return static_cast<int>(::SendMessage(bar, message, wParam, lParam));
+    };
+    send(TBM_SETRANGEMAX, FALSE, 10);
+    send(TBM_SETPOS, TRUE, 5);
+    send(WM_KEYDOWN, VK_RIGHT);
+    send(WM_KEYUP, VK_RIGHT);
+    EXPECT_EQ(send(TBM_GETPOS), 6);
+    EXPECT_EQ(scrolled, (std::vector<std::pair<int, int>>{{TB_LINEDOWN, 0}, {TB_ENDTRACK, 0}}));
+
+    scrolled.clear();
+    RECT thumb;
+    send(TBM_GETTHUMBRECT, 0, reinterpret_cast<LPARAM>(&thumb));
+    send(WM_LBUTTONDOWN, 0, MAKELPARAM(thumb.left + 2, thumb.top + 2));
+    send(WM_MOUSEMOVE, 0, MAKELPARAM(500, 0));
+    send(WM_LBUTTONUP, 0, MAKELPARAM(500, 0));
+    EXPECT_EQ(scrolled,
+              (std::vector<std::pair<int, int>>{{TB_THUMBTRACK, 10}, {TB_THUMBPOSITION, 10}, {TB_ENDTRACK, 0}}));
+
+    // Beside the thumb: a page at a time, here a fifth.
+    send(WM_LBUTTONDOWN, 0, MAKELPARAM(5, 5));
+    send(WM_LBUTTONUP, 0, MAKELPARAM(5, 5));
+    EXPECT_EQ(send(TBM_GETPOS), 8);
+}
+
+TEST_F(RangeControlsTest, TrackBarTellsInnerTicksAndALyingChannel) {
+    const HWND bar = ::CreateWindowEx(0, TRACKBAR_CLASS, nullptr, WS_CHILD | TBS_VERT | TBS_AUTOTICKS, 0, 0, 40, 150,
+                                      parent, nullptr, nullptr, nullptr);
+    const auto send = [bar](UINT message, WPARAM wParam = 0, LPARAM lParam = 0) {
+        return static_cast<int>(::SendMessage(bar, message, wParam, lParam));
+    };
+    send(TBM_SETRANGE, FALSE, MAKELPARAM(0, 10));
+    send(TBM_SETTICFREQ, 5);
+    EXPECT_EQ(send(TBM_GETNUMTICS), 3);
+    EXPECT_EQ(send(TBM_GETTIC, 0), 5);
+    EXPECT_EQ(send(TBM_GETTICPOS, 1), -1);
+    RECT channel;
+    send(TBM_GETCHANNELRECT, 0, reinterpret_cast<LPARAM>(&channel));
+    EXPECT_GT(channel.right - channel.left, 100);
+    EXPECT_NEAR(send(TBM_GETTICPOS, 0), (channel.left + channel.right) / 2, 1);
+    // The thumb at an end stands inside the channel.
+    RECT thumb;
+    send(TBM_GETTHUMBRECT, 0, reinterpret_cast<LPARAM>(&thumb));
+    EXPECT_EQ(thumb.top, channel.left);
+    send(TBM_SETPOS, FALSE, 10);
+    send(TBM_GETTHUMBRECT, 0, reinterpret_cast<LPARAM>(&thumb));
+    EXPECT_EQ(thumb.bottom, channel.right);
 }
 
 }  // namespace
