@@ -14,9 +14,6 @@ namespace {
 constexpr int kListId = 1000;
 constexpr int kEditId = 1001;
 
-constexpr DWORD kPressed = 0x8;
-constexpr DWORD kInvisible = 0x8000;
-
 struct StylePair {
     DWORD own;
     DWORD part;
@@ -237,9 +234,12 @@ LRESULT ComboBox::OnComboMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return TRUE;
         case CB_GETCOMBOBOXINFO: {
             auto& info = *reinterpret_cast<COMBOBOXINFO*>(lParam);
-            info = {info.cbSize,  FieldRect(),
-                    ButtonRect(), IsSimple() ? kInvisible : isDropped_ ? kPressed : 0,
-                    Window(),     HasEdit() ? edit_ : Window(),
+            info = {info.cbSize,
+                    FieldRect(),
+                    ButtonRect(),
+                    static_cast<DWORD>(IsSimple() ? STATE_SYSTEM_INVISIBLE : isDropped_ ? STATE_SYSTEM_PRESSED : 0),
+                    Window(),
+                    HasEdit() ? edit_ : Window(),
                     list_};
             return TRUE;
         }
@@ -372,6 +372,7 @@ void ComboBox::OnListNotice(int code) {
     } else if (code == LBN_SELCHANGE) {
         ShowSelectionInEdit();
         Invalidate();
+        Announce(EVENT_OBJECT_VALUECHANGE);
         if (isDropped_ && !isKeying_) {
             CloseUp(Ending::Chosen);
         } else if (!isDropped_) {

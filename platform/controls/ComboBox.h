@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/ComboBoxMessages.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/Scrolling.h"
@@ -8,9 +9,16 @@ namespace controls {
 
 /// "ComboBox": a field with a list that drops down from it or, of the simple kind, stands below it. The field is an
 /// "Edit", or shows the selected row. The border is drawn inside the client area.
-class ComboBox : public Control {
+class ComboBox : public Control, public AccessibleItems {
 public:
     explicit ComboBox(HWND window) : Control(window) {}
+
+    /// The items belong to the list, which is a window.
+    AccessibleItems* Items() override { return this; }
+    int ItemCount() const override { return 0; }
+    AccessibleItem DescribeItem(int item) override;
+    void FocusItem(int) override {}
+    void ActOnItem(int item) override;
 
 protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;

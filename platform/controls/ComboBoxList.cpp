@@ -101,6 +101,25 @@ RECT ComboBox::ListPlace() const {
     return {left, top, left + width, top + height};
 }
 
+// ---- screen readers ----
+
+AccessibleItem ComboBox::DescribeItem(int) {
+    AccessibleItem self;
+    if (!IsSimple()) {
+        self.state = STATE_SYSTEM_HASPOPUP | (isDropped_ ? STATE_SYSTEM_EXPANDED : STATE_SYSTEM_COLLAPSED);
+        self.action = isDropped_ ? u"Close" : u"Open";
+    }
+    return self;
+}
+
+void ComboBox::ActOnItem(int) {
+    if (isDropped_) {
+        CloseUp(Ending::Left);
+    } else {
+        DropDown();
+    }
+}
+
 // ---- keyboard ----
 
 LRESULT ComboBox::OnKey(UINT message, WPARAM key, LPARAM lParam) {

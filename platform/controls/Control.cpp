@@ -1,5 +1,7 @@
 #include "platform/controls/Control.h"
 
+#include "platform/controls/ControlAccessible.h"
+
 namespace controls {
 
 void Control::Adopt(std::shared_ptr<Control> control) {
@@ -41,6 +43,15 @@ bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& 
             Erase(reinterpret_cast<HDC>(wParam));
             result = TRUE;
             return true;
+        case WM_GETOBJECT: {
+            if (lParam != OBJID_CLIENT || !Items()) {
+                return false;
+            }
+            auto* const object = new ControlAccessible(window_, self_);
+            result = ::LresultFromObject(object);
+            object->Release();
+            return true;
+        }
         case WM_SETFONT:
             font_ = reinterpret_cast<HFONT>(wParam);
             Handle(message, wParam, lParam);
@@ -94,6 +105,10 @@ LRESULT Control::Notify(NMHDR& header, int code) const {
 LRESULT Control::Notify(int code, std::nullptr_t) const {
     NMHDR header;
     return Notify(header, code);
+}
+
+void Control::Announce(DWORD event, int item) const {
+    ::NotifyWinEvent(event, window_, OBJID_CLIENT, item + 1);
 }
 
 HBRUSH Control::AskColors(HDC context, UINT message) const {

@@ -8,6 +8,8 @@
 
 namespace controls {
 
+class AccessibleItems;
+
 /// What all standard controls share: an object for each window, painting into any context on request, the font, and
 /// word to the parent.
 ///
@@ -28,6 +30,9 @@ public:
         return Dispatch(window, message, wParam, lParam);
     }
     static constexpr int kExtraBytes = sizeof(LONG_PTR);
+
+    /// For screen readers; null: the window says all there is to say.
+    virtual AccessibleItems* Items() { return nullptr; }
 
 protected:
     explicit Control(HWND window) : window_(window) {}
@@ -66,6 +71,8 @@ protected:
     /// WM_NOTIFY; the record begins with an NMHDR, which is filled in here.
     LRESULT Notify(NMHDR& header, int code) const;
     LRESULT Notify(int code, std::nullptr_t) const;
+    /// Tells screen readers of one of the items, or of the control itself (-1). `event`: an EVENT_OBJECT_ number.
+    void Announce(DWORD event, int item = -1) const;
     /// The parent's choice of colours and background for this control.
     HBRUSH AskColors(HDC context, UINT message) const;
 

@@ -71,6 +71,14 @@ void DropList::OnPress(POINT point) {
     isScrolling_ = false;
 }
 
+void DropList::ActOnItem(int item) {
+    // As a click does: the list has done its work then.
+    if (item != kSelf) {
+        SelectOnly(item);
+        Notify(LBN_SELCHANGE);
+    }
+}
+
 ListBox::Identity DropList::Self() const {
     return {ODT_COMBOBOX, static_cast<UINT>(::GetDlgCtrlID(comboBox_)), comboBox_};
 }

@@ -15,6 +15,7 @@ protected:
     Identity Self() const override;
     void TakeFocus() override { ::SetFocus(comboBox_); }
     bool IsActive() const override;
+    void ActOnItem(int item) override;
 
 private:
     bool IsPopup() const { return HasStyle(WS_POPUP); }

@@ -167,6 +167,24 @@ bool Header::Tell(int code, int index, HDITEM* item) const {
     return Notify(notice.hdr, code) != 0;
 }
 
+// ---- screen readers ----
+
+AccessibleItem Header::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
+    }
+    return {.role = ROLE_SYSTEM_COLUMNHEADER,
+            .name = items_[static_cast<std::size_t>(item)].text,
+            .action = HasStyle(HDS_BUTTONS) ? u"Click" : u"",
+            .place = ItemRect(item)};
+}
+
+void Header::ActOnItem(int item) {
+    if (item != kSelf && HasStyle(HDS_BUTTONS)) {
+        Tell(HDN_ITEMCLICK, item);
+    }
+}
+
 // ---- places ----
 
 int Header::Height() const {

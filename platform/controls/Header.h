@@ -2,15 +2,22 @@
 
 #include <vector>
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/HeaderMessages.h"
 
 namespace controls {
 
 /// "SysHeader32": the titles above the columns of a list. They can be clicked, and pulled to other widths.
-class Header : public Control {
+class Header : public Control, public AccessibleItems {
 public:
     explicit Header(HWND window) : Control(window) {}
+
+    AccessibleItems* Items() override { return this; }
+    int ItemCount() const override { return Count(); }
+    AccessibleItem DescribeItem(int item) override;
+    void FocusItem(int) override {}
+    void ActOnItem(int item) override;
 
 protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/ListBoxMessages.h"
 #include "platform/controls/Scrolling.h"
@@ -10,9 +11,16 @@
 namespace controls {
 
 /// "ListBox": rows of text, or rows that the parent draws, of which one or many can be selected.
-class ListBox : public Control {
+class ListBox : public Control, public AccessibleItems {
 public:
     explicit ListBox(HWND window) : Control(window) {}
+
+    AccessibleItems* Items() override { return this; }
+    int ItemCount() const override { return Count(); }
+    AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override { return caret_; }
+    void FocusItem(int item) override;
+    void ActOnItem(int item) override;
 
 protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;

@@ -29,6 +29,7 @@ void ListBox::SetSelected(int index, bool isSelected) {
     if (item.isSelected != isSelected) {
         item.isSelected = isSelected;
         InvalidateItem(index);
+        Announce(EVENT_OBJECT_STATECHANGE, index);
     }
 }
 
@@ -64,6 +65,9 @@ void ListBox::MoveCaret(int index) {
         InvalidateItem(caret_);
         caret_ = index;
         InvalidateItem(caret_);
+        if (IsActive()) {
+            Announce(EVENT_OBJECT_FOCUS, caret_);
+        }
     }
 }
 
@@ -79,6 +83,38 @@ void ListBox::SetHot(int index) {
 void ListBox::TellSelection() {
     if (HasStyle(LBS_NOTIFY)) {
         Notify(LBN_SELCHANGE);
+    }
+}
+
+// ---- screen readers ----
+
+AccessibleItem ListBox::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
+    }
+    const Item& row = items_[static_cast<std::size_t>(item)];
+    const RECT place = ItemRect(item);
+    const RECT client = Client();
+    const bool isSeen = item >= top_ && place.top < client.bottom;
+    return {.role = ROLE_SYSTEM_LISTITEM,
+            .state = STATE_SYSTEM_SELECTABLE | STATE_SYSTEM_FOCUSABLE | (row.isSelected ? STATE_SYSTEM_SELECTED : 0) |
+                     (item == caret_ && IsActive() ? STATE_SYSTEM_FOCUSED : 0) | (isSeen ? 0 : STATE_SYSTEM_OFFSCREEN),
+            .name = row.text,
+            .action = HasStyle(LBS_NOSEL) ? u"" : u"Select",
+            .place = place};
+}
+
+void ListBox::FocusItem(int item) {
+    if (!HasStyle(LBS_NOSEL)) {
+        ShowItem(item);
+        SelectOnly(item);
+        TellSelection();
+    }
+}
+
+void ListBox::ActOnItem(int item) {
+    if (item != kSelf) {
+        FocusItem(item);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/Face.h"
 #include "platform/controls/HeaderMessages.h"
@@ -13,9 +14,18 @@
 namespace controls {
 
 /// "SysListView32": rows with columns under a header. The other views of the platform's control show rows too.
-class ListView : public Control {
+class ListView : public Control, public AccessibleItems {
 public:
     explicit ListView(HWND window) : Control(window) {}
+
+    AccessibleItems* Items() override { return this; }
+    int ItemCount() const override { return rows_.Count(); }
+    AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override { return rows_.Focused(); }
+    void FocusItem(int item) override;
+    void ActOnItem(int item) override;
+    int CellCount() const override { return ColumnCount(); }
+    AccessibleItem DescribeCell(int item, int cell) override;
 
 protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
@@ -76,6 +86,8 @@ private:
     LRESULT OnHeaderNotice(const NMHEADER& notice);
 
     // Input.
+    /// The focused row: the parent opens it, or what it does with rows.
+    void Activate();
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     void OnMouseDown(POINT point, WPARAM keys, bool isRight);

@@ -45,6 +45,7 @@ void ListView::ChangeState(int row, UINT state, UINT mask) {
     }
     rows_.SetState(row, after);
     InvalidateRow(row);
+    Announce((after & ~before & LVIS_FOCUSED) && HasFocus() ? EVENT_OBJECT_FOCUS : EVENT_OBJECT_STATECHANGE, row);
     Notify(notice.hdr, LVN_ITEMCHANGED);
 }
 
@@ -141,6 +142,55 @@ void ListView::ToggleCheck(int row) {
     ChangeState(row, INDEXTOSTATEIMAGEMASK(isChecked ? 1 : 2), LVIS_STATEIMAGEMASK);
 }
 
+// ---- screen readers ----
+
+AccessibleItem ListView::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
+    }
+    const UINT state = rows_.State(item);
+    const bool isSeen = item >= top_ && item < top_ + RowsShown();
+    const bool isChecked = (state & LVIS_STATEIMAGEMASK) == INDEXTOSTATEIMAGEMASK(2);
+    return {.role = ROLE_SYSTEM_LISTITEM,
+            .state = STATE_SYSTEM_SELECTABLE | STATE_SYSTEM_FOCUSABLE | (isSeen ? 0 : STATE_SYSTEM_OFFSCREEN) |
+                     (state & LVIS_SELECTED ? STATE_SYSTEM_SELECTED : 0) | (isChecked ? STATE_SYSTEM_CHECKED : 0) |
+                     ((state & LVIS_FOCUSED) && HasFocus() ? STATE_SYSTEM_FOCUSED : 0),
+            .name = CString(TextOf(item, 0)),
+            .action = HasExtendedStyle(LVS_EX_CHECKBOXES) ? u"Check" : u"Open",
+            .place = RowRect(item)};
+}
+
+AccessibleItem ListView::DescribeCell(int item, int cell) {
+    return {.role = ROLE_SYSTEM_CELL, .name = CString(TextOf(item, cell)), .place = CellRect(item, cell)};
+}
+
+void ListView::FocusItem(int item) {
+    ShowRow(item);
+    MoveTo(item, false, false);
+}
+
+void ListView::ActOnItem(int item) {
+    if (item == kSelf) {
+        return;
+    }
+    if (HasExtendedStyle(LVS_EX_CHECKBOXES)) {
+        ToggleCheck(item);
+        return;
+    }
+    const HWND window = Window();
+    FocusItem(item);
+    if (::IsWindow(window)) {
+        Activate();
+    }
+}
+
+void ListView::Activate() {
+    NMITEMACTIVATE activation{};
+    activation.iItem = rows_.Focused();
+    activation.lParam = DataOf(activation.iItem);
+    Notify(activation.hdr, LVN_ITEMACTIVATE);
+}
+
 // ---- keyboard ----
 
 void ListView::OnKey(WPARAM key) {
@@ -202,10 +252,7 @@ void ListView::OnKey(WPARAM key) {
         case VK_RETURN: {
             Notify(NM_RETURN, nullptr);
             if (::IsWindow(window) && rows_.SelectedCount() > 0) {
-                NMITEMACTIVATE activation{};
-                activation.iItem = rows_.Focused();
-                activation.lParam = DataOf(activation.iItem);
-                Notify(activation.hdr, LVN_ITEMACTIVATE);
+                Activate();
             }
             return;
         }

@@ -87,7 +87,10 @@ int ItemCount(const Target& target) {
     }
     IDispatch* first = nullptr;
     target.object->get_accChild(ChildNumber(1), &first);
-    const bool isWindow = dynamic_cast<WindowAccessible*>(first) != nullptr;
+    // Rows with cells are objects too, but of the same window.
+    const auto* own = dynamic_cast<WindowAccessible*>(target.object.get());
+    const auto* child = dynamic_cast<WindowAccessible*>(first);
+    const bool isWindow = child && !(own && own->Window() == child->Window());
     if (first) {
         first->Release();
     }

@@ -23,6 +23,7 @@ constexpr ClassRole kClassRoles[] = {
     {u"Edit", ROLE_SYSTEM_TEXT, true},
     {u"ComboBox", ROLE_SYSTEM_COMBOBOX, true},
     {u"ListBox", ROLE_SYSTEM_LIST, false},
+    {u"ComboLBox", ROLE_SYSTEM_LIST, false},
     {u"ScrollBar", ROLE_SYSTEM_SCROLLBAR, false},
     {u"msctls_updown32", ROLE_SYSTEM_SPINBUTTON, false},
     {u"msctls_trackbar32", ROLE_SYSTEM_SLIDER, false},

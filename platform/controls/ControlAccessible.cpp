@@ -1,0 +1,130 @@
+#include "platform/controls/ControlAccessible.h"
+
+namespace controls {
+
+namespace {
+
+HRESULT Answer(BSTR* target, const CString& text) {
+    *target = text.IsEmpty() ? nullptr : SysAllocString(text);
+    return text.IsEmpty() ? S_FALSE : S_OK;
+}
+
+}  // namespace
+
+std::optional<AccessibleItem> ControlAccessible::Describe(const VARIANT& child) const {
+    const std::shared_ptr<Control> control = control_.lock();
+    if (!control || !::IsWindow(Window())) {
+        return std::nullopt;
+    }
+    AccessibleItems& items = *control->Items();
+    const int index = IsSelf(child) ? row_ : child.lVal - 1;
+    if (IsRow() && !IsSelf(child)) {
+        const bool isThere = row_ < items.ItemCount() && index < items.CellCount();
+        return isThere ? std::optional(items.DescribeCell(row_, index)) : std::nullopt;
+    }
+    return index >= 0 && index < items.ItemCount() ? std::optional(items.DescribeItem(index)) : std::nullopt;
+}
+
+HRESULT ControlAccessible::get_accParent(IDispatch** parent) {
+    if (!IsRow()) {
+        return WindowAccessible::get_accParent(parent);
+    }
+    *parent = new ControlAccessible(Window(), control_);
+    return S_OK;
+}
+
+HRESULT ControlAccessible::get_accChildCount(LONG* count) {
+    const std::shared_ptr<Control> control = control_.lock();
+    *count = !control ? 0 : IsRow() ? control->Items()->CellCount() : control->Items()->ItemCount();
+    return S_OK;
+}
+
+HRESULT ControlAccessible::get_accChild(VARIANT child, IDispatch** object) {
+    const std::shared_ptr<Control> control = control_.lock();
+    const bool isRowOfCells = !IsRow() && !IsSelf(child) && control && control->Items()->CellCount() > 0;
+    *object = isRowOfCells ? new ControlAccessible(Window(), control_, child.lVal - 1) : nullptr;
+    return isRowOfCells ? S_OK : S_FALSE;
+}
+
+HRESULT ControlAccessible::get_accName(VARIANT child, BSTR* name) {
+    const std::optional<AccessibleItem> item = Describe(child);
+    return item ? Answer(name, item->name) : WindowAccessible::get_accName(child, name);
+}
+
+HRESULT ControlAccessible::get_accValue(VARIANT child, BSTR* value) {
+    return IsRow() || !IsSelf(child) ? Answer(value, {}) : WindowAccessible::get_accValue(child, value);
+}
+
+HRESULT ControlAccessible::get_accRole(VARIANT child, VARIANT* role) {
+    const std::optional<AccessibleItem> item = Describe(child);
+    if (!item) {
+        return WindowAccessible::get_accRole(child, role);
+    }
+    *role = ChildNumber(item->role);
+    return S_OK;
+}
+
+HRESULT ControlAccessible::get_accState(VARIANT child, VARIANT* state) {
+    if (const std::optional<AccessibleItem> item = Describe(child)) {
+        *state = ChildNumber(item->state | (::IsWindowEnabled(Window()) ? 0 : STATE_SYSTEM_UNAVAILABLE));
+        return S_OK;
+    }
+    const HRESULT result = WindowAccessible::get_accState(child, state);
+    if (const std::shared_ptr<Control> control = control_.lock(); control && IsSelf(child) && !IsRow()) {
+        state->lVal |= control->Items()->DescribeItem(AccessibleItems::kSelf).state;
+    }
+    return result;
+}
+
+HRESULT ControlAccessible::get_accFocus(VARIANT* child) {
+    const HRESULT result = WindowAccessible::get_accFocus(child);
+    const std::shared_ptr<Control> control = control_.lock();
+    if (result == S_OK && control && !IsRow()) {
+        *child = ChildNumber(control->Items()->FocusedItem() + 1);
+    }
+    return result;
+}
+
+HRESULT ControlAccessible::get_accDefaultAction(VARIANT child, BSTR* action) {
+    if (const std::optional<AccessibleItem> item = Describe(child)) {
+        return Answer(action, item->action);
+    }
+    const std::shared_ptr<Control> control = control_.lock();
+    return Answer(action, control ? control->Items()->DescribeItem(AccessibleItems::kSelf).action : CString());
+}
+
+HRESULT ControlAccessible::accSelect(LONG flags, VARIANT child) {
+    const HRESULT result = WindowAccessible::accSelect(SELFLAG_TAKEFOCUS, ChildNumber(CHILDID_SELF));
+    const int item = IsRow() ? row_ : child.lVal - 1;
+    if (const std::shared_ptr<Control> control = control_.lock(); control && flags && Describe(child)) {
+        control->Items()->FocusItem(item);
+        return S_OK;
+    }
+    return result;
+}
+
+HRESULT ControlAccessible::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
+    const std::optional<AccessibleItem> item = Describe(child);
+    if (!item) {
+        return WindowAccessible::accLocation(left, top, width, height, child);
+    }
+    RECT place = item->place;
+    ::MapWindowPoints(Window(), nullptr, reinterpret_cast<POINT*>(&place), 2);
+    *left = place.left;
+    *top = place.top;
+    *width = place.right - place.left;
+    *height = place.bottom - place.top;
+    return S_OK;
+}
+
+HRESULT ControlAccessible::accDoDefaultAction(VARIANT child) {
+    const std::shared_ptr<Control> control = control_.lock();
+    const int item = IsRow() ? row_ : child.lVal - 1;
+    if (!control || !::IsWindowEnabled(Window()) || (item != AccessibleItems::kSelf && !Describe(child))) {
+        return DISP_E_MEMBERNOTFOUND;
+    }
+    control->Items()->ActOnItem(item);
+    return S_OK;
+}
+
+}  // namespace controls

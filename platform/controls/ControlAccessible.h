@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "platform/controls/AccessibleItems.h"
+#include "platform/controls/Control.h"
+#include "platform/windows/WindowAccessible.h"
+
+namespace controls {
+
+/// A control with its items, or one of its rows with its cells. May outlive the control, and answers for nothing then.
+class ControlAccessible : public WindowAccessible {
+public:
+    ControlAccessible(HWND window, std::weak_ptr<Control> control, int row = AccessibleItems::kSelf)
+        : WindowAccessible(window), control_(std::move(control)), row_(row) {}
+
+    HRESULT get_accParent(IDispatch** parent) override;
+    HRESULT get_accChildCount(LONG* count) override;
+    HRESULT get_accChild(VARIANT child, IDispatch** object) override;
+    HRESULT get_accName(VARIANT child, BSTR* name) override;
+    HRESULT get_accValue(VARIANT child, BSTR* value) override;
+    HRESULT get_accRole(VARIANT child, VARIANT* role) override;
+    HRESULT get_accState(VARIANT child, VARIANT* state) override;
+    HRESULT get_accFocus(VARIANT* child) override;
+    HRESULT get_accDefaultAction(VARIANT child, BSTR* action) override;
+    HRESULT accSelect(LONG flags, VARIANT child) override;
+    HRESULT accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) override;
+    HRESULT accDoDefaultAction(VARIANT child) override;
+
+private:
+    bool IsRow() const { return row_ != AccessibleItems::kSelf; }
+    /// None when the control is gone, or when `child` is not one of its items and cells.
+    std::optional<AccessibleItem> Describe(const VARIANT& child) const;
+
+    std::weak_ptr<Control> control_;
+    int row_;
+};
+
+}  // namespace controls

@@ -1,0 +1,115 @@
+#include <memory>
+
+#include "platform/controls/ComboBoxMessages.h"
+#include "platform/controls/ListBoxMessages.h"
+#include "platform/controls/ListViewMessages.h"
+#include "platform/windows/Accessible.h"
+#include "tests/platform/controls/ControlTest.h"
+
+namespace {
+
+struct Releaser {
+    void operator()(IAccessible* object) const { object->Release(); }
+};
+using Reference = std::unique_ptr<IAccessible, Releaser>;
+
+VARIANT Number(LONG number) {
+    VARIANT child;
+    child.vt = VT_I4;
+    child.lVal = number;
+    return child;
+}
+
+class AccessibleItemsTest : public ControlTest {
+protected:
+    static Reference ObjectOf(HWND window) {
+        IAccessible* object = nullptr;
+        ::AccessibleObjectFromWindow(window, OBJID_CLIENT, &object);
+        return Reference(object);
+    }
+    static std::u16string NameOf(IAccessible& object, LONG child) {
+        BSTR text = nullptr;
+        object.get_accName(Number(child), &text);
+        const std::u16string name = text ? text : u"";
+        ::SysFreeString(text);
+        return name;
+    }
+    static LONG StateOf(IAccessible& object, LONG child) {
+        VARIANT state;
+        object.get_accState(Number(child), &state);
+        return state.lVal;
+    }
+};
+
+TEST_F(AccessibleItemsTest, RowsOfAListBox) {
+    Make(u"ListBox", LBS_NOTIFY);
+    SendText(LB_ADDSTRING, 0, u"one");
+    SendText(LB_ADDSTRING, 0, u"two");
+    const Reference list = ObjectOf(control);
+    LONG count = 0;
+    list->get_accChildCount(&count);
+    EXPECT_EQ(count, 2);
+    EXPECT_EQ(NameOf(*list, 2), u"two");
+    EXPECT_FALSE(StateOf(*list, 2) & STATE_SYSTEM_SELECTED);
+    EXPECT_EQ(list->accDoDefaultAction(Number(2)), S_OK);
+    EXPECT_TRUE(StateOf(*list, 2) & STATE_SYSTEM_SELECTED);
+    EXPECT_EQ(commands, std::vector<int>{LBN_SELCHANGE});
+    EXPECT_NE(list->accDoDefaultAction(Number(3)), S_OK);
+    // The answers of a list that is gone are harmless.
+    ::DestroyWindow(control);
+    EXPECT_EQ(NameOf(*list, 2), u"");
+}
+
+TEST_F(AccessibleItemsTest, CellsOfAListView) {
+    Make(WC_LISTVIEW, LVS_REPORT);
+    LVCOLUMN column{};
+    column.mask = LVCF_WIDTH;
+    column.cx = 50;
+    for (const WPARAM index : {0, 1}) {
+        Send(LVM_INSERTCOLUMN, index, reinterpret_cast<LPARAM>(&column));
+    }
+    std::u16string texts[] = {u"first", u"second"};
+    LVITEM item{};
+    item.mask = LVIF_TEXT;
+    item.pszText = texts[0].data();
+    Send(LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item));
+    item.iSubItem = 1;
+    item.pszText = texts[1].data();
+    Send(LVM_SETITEMTEXT, 0, reinterpret_cast<LPARAM>(&item));
+
+    const Reference list = ObjectOf(control);
+    EXPECT_EQ(NameOf(*list, 1), u"first");
+    IDispatch* dispatch = nullptr;
+    ASSERT_EQ(list->get_accChild(Number(1), &dispatch), S_OK);
+    const Reference row(dynamic_cast<IAccessible*>(dispatch));
+    EXPECT_EQ(NameOf(*row, CHILDID_SELF), u"first");
+    EXPECT_EQ(NameOf(*row, 2), u"second");
+    LONG left = 0;
+    LONG top = 0;
+    LONG width = 0;
+    LONG height = 0;
+    row->accLocation(&left, &top, &width, &height, Number(2));
+    EXPECT_EQ(left, 50);
+    EXPECT_EQ(width, 50);
+    ::SetFocus(control);
+    EXPECT_EQ(row->accSelect(SELFLAG_TAKEFOCUS, Number(CHILDID_SELF)), S_OK);
+    VARIANT focused;
+    list->get_accFocus(&focused);
+    EXPECT_EQ(focused.lVal, 1);
+}
+
+TEST_F(AccessibleItemsTest, ComboBoxOpensByItsAction) {
+    Make(u"ComboBox", CBS_DROPDOWNLIST, 200);
+    SendText(CB_ADDSTRING, 0, u"one");
+    const Reference box = ObjectOf(control);
+    EXPECT_TRUE(StateOf(*box, CHILDID_SELF) & STATE_SYSTEM_COLLAPSED);
+    box->accDoDefaultAction(Number(CHILDID_SELF));
+    EXPECT_TRUE(StateOf(*box, CHILDID_SELF) & STATE_SYSTEM_EXPANDED);
+    COMBOBOXINFO parts{};
+    Send(CB_GETCOMBOBOXINFO, 0, reinterpret_cast<LPARAM>(&parts));
+    ObjectOf(parts.hwndList)->accDoDefaultAction(Number(1));
+    EXPECT_FALSE(Send(CB_GETDROPPEDSTATE));
+    EXPECT_EQ(Text(control), u"one");
+}
+
+}  // namespace
