@@ -192,10 +192,9 @@ void CZavuDrawManager::DrawEllipse(CRect rect, COLORREF fill, COLORREF line) {
     overlay.BlendTo(dc_);
 }
 
-void CZavuDrawManager::DrawMask(CRect rect, COLORREF color,
-                                const std::function<double(int x, int y, CSize size)>& coverage) {
+void CZavuDrawManager::DrawMask(CRect rect, COLORREF color, const std::function<double(int x, int y)>& coverage) {
     if (Overlay overlay(rect); overlay) {
-        overlay.ForEachPixel([&](int x, int y, DWORD) { return Premultiplied(color, coverage(x, y, rect.Size())); });
+        overlay.ForEachPixel([&](int x, int y, DWORD) { return Premultiplied(color, coverage(x, y)); });
         overlay.BlendTo(dc_);
     }
 }

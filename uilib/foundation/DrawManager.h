@@ -20,7 +20,7 @@ public:
     /// With smooth edges.
     void DrawEllipse(CRect rect, COLORREF fill, COLORREF line);
     /// Any shape: `coverage` tells how much of each pixel it covers, from 0 to 1.
-    void DrawMask(CRect rect, COLORREF color, const std::function<double(int x, int y, CSize size)>& coverage);
+    void DrawMask(CRect rect, COLORREF color, const std::function<double(int x, int y)>& coverage);
 
     // ---- gradients ----
 

@@ -2,14 +2,10 @@
 
 #include "platform/base/Resource.h"
 
-/// While it lives, resources are looked for in the library first.
+/// While it lives, the library finds its own resources, whatever module the program has put in front of them.
 class CZavuLocalResource {
 public:
-    CZavuLocalResource() : former_(AfxGetResourceHandle()) {
-        if (const HINSTANCE library = GetModuleHandle(u"uilib")) {
-            AfxSetResourceHandle(library);
-        }
-    }
+    CZavuLocalResource() : former_(AfxGetResourceHandle()) { AfxSetResourceHandle(AfxGetInstanceHandle()); }
     ~CZavuLocalResource() { AfxSetResourceHandle(former_); }
     CZavuLocalResource(const CZavuLocalResource&) = delete;
     CZavuLocalResource& operator=(const CZavuLocalResource&) = delete;

@@ -1,6 +1,7 @@
 #include "uilib/foundation/MenuImages.h"
 
 #include <map>
+#include <tuple>
 #include <vector>
 
 #include "uilib/foundation/DrawManager.h"
@@ -81,6 +82,24 @@ double Coverage(const std::vector<Polygon>& shape, int x, int y, CSize size) {
     return static_cast<double>(hits) / (kSamples * kSamples);
 }
 
+/// The coverage of all pixels, row by row. Lists draw the same few signs many times. Null: there is no such sign.
+const std::vector<double>* MaskOf(int glyph, CSize size) {
+    static std::map<std::tuple<int, int, int>, std::vector<double>> masks;
+    const auto shape = Shapes().find(glyph);
+    if (shape == Shapes().end()) {
+        return nullptr;
+    }
+    const auto [entry, isNew] = masks.try_emplace({glyph, size.cx, size.cy});
+    if (isNew) {
+        for (int y = 0; y < size.cy; ++y) {
+            for (int x = 0; x < size.cx; ++x) {
+                entry->second.push_back(Coverage(shape->second, x, y, size));
+            }
+        }
+    }
+    return &entry->second;
+}
+
 COLORREF ColorOf(int colorSet) {
     switch (colorSet) {
         case CZavuMenuImages::kGray:
@@ -104,12 +123,15 @@ CSize CZavuMenuImages::Size() {
 }
 
 BOOL CZavuMenuImages::Draw(CDC* dc, int glyph, CPoint topLeft, int colorSet, CSize size) {
-    const auto shape = Shapes().find(glyph);
-    if (shape == Shapes().end()) {
+    if (size.cx <= 0 || size.cy <= 0) {
+        size = Size();
+    }
+    const std::vector<double>* mask = MaskOf(glyph, size);
+    if (!mask) {
         return FALSE;
     }
-    CZavuDrawManager(*dc).DrawMask(CRect(topLeft, size.cx > 0 && size.cy > 0 ? size : Size()), ColorOf(colorSet),
-                                   [&](int x, int y, CSize area) { return Coverage(shape->second, x, y, area); });
+    CZavuDrawManager(*dc).DrawMask(CRect(topLeft, size), ColorOf(colorSet),
+                                   [&](int x, int y) { return (*mask)[y * size.cx + x]; });
     return TRUE;
 }
 

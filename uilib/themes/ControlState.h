@@ -44,6 +44,20 @@ protected:
     ~CZavuListState() = default;
 };
 
+class CZavuListItemState {
+public:
+    virtual BOOL IsItemEnabled() const = 0;
+
+protected:
+    ~CZavuListItemState() = default;
+};
+
+/// One field of a status bar.
+struct CZavuPaneState {
+    UINT style;
+    COLORREF textColor;
+};
+
 class CZavuSliderState : public CZavuControlState {
 public:
     /// Empty without a selection.

@@ -29,6 +29,10 @@ void ForEachWindow(Action action) {
     }
 }
 
+void ReapplyLook() {
+    CZavuVisualManager::SetManagerClass(lookClass);
+}
+
 }  // namespace
 
 IMPLEMENT_DYNCREATE(CZavuVisualManager, CObject)
@@ -64,7 +68,7 @@ void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
         return;
     }
     lookClass = look;
-    GlobalData().pfnReapplyLook = [] { SetManagerClass(lookClass); };
+    GlobalData().pfnReapplyLook = look ? &ReapplyLook : nullptr;
     delete std::exchange(current, nullptr);
     GlobalData().UpdateSysColors();
 

@@ -203,7 +203,7 @@ public:
     virtual void OnDrawMenuShadow(CDC* dc, CRect client, CRect exclude, int depth, int minBrightness, int maxBrightness,
                                   CBitmap* savedBottom, CBitmap* savedRight, BOOL rTL) {}
     virtual CRect GetPopupMenuBorders();
-    virtual int GetPopupMenuBorderSize();
+    virtual int GetPopupMenuBorderSize() { return m_nMenuBorderSize; }
     virtual BOOL GetPopupMenuCustomFrame() { return FALSE; }
     /// Between a menu and the one that it opens.
     virtual int GetSubMenuOffset() { return 1; }
@@ -432,7 +432,8 @@ public:
     }
     virtual void OnDrawHeaderCtrlSortArrow(CZavuHeaderState* header, CDC* dc, CRect rect, BOOL up);
     virtual void OnDrawGridExpandBox(CDC* dc, CRect rect, BOOL opened, COLORREF boxColor);
-    virtual COLORREF OnFillGridListSelection(CDC* dc, CZavuListState* control, CRect rect, BOOL selected, BOOL enabled);
+    virtual COLORREF OnFillGridListSelection(CDC* dc, const CZavuListItemState* item, CZavuListState* control,
+                                             CRect rect, BOOL selected);
     virtual COLORREF GetGridListFaceColor(CZavuListState* control);
     virtual COLORREF GetGridListLineColor(CZavuListState* control);
     virtual COLORREF OnFillGridListBackground(CDC* dc, CZavuListState* control, CRect rect, COLORREF& backColor);
@@ -449,8 +450,8 @@ public:
 
     // ---- status bars ----
 
-    virtual void OnDrawStatusBarPaneBorder(CDC* dc, CWnd* statusBar, CRect rect, UINT iD, UINT style);
-    virtual COLORREF GetStatusBarPaneTextColor(CWnd* statusBar, UINT style, COLORREF textColor);
+    virtual void OnDrawStatusBarPaneBorder(CDC* dc, CWnd* statusBar, CRect rect, UINT id, UINT style);
+    virtual COLORREF GetStatusBarPaneTextColor(CWnd* statusBar, const CZavuPaneState& pane);
     virtual void OnDrawStatusBarProgress(CDC* dc, CWnd* statusBar, CRect rect, int total, int current,
                                          COLORREF barColor, COLORREF barEndColor, COLORREF textColor, BOOL showText);
 
@@ -627,7 +628,7 @@ public:
         return CLR_NONE;
     }
     virtual void OnDrawRibbonSeparatorEx(CDC* dc, CZavuRibbonSeparator* separator, CRect rect) {}
-    virtual int GetRibbonPopupBorderSize(CZavuPopupMenu* popupMenu);
+    virtual int GetRibbonPopupBorderSize(CZavuPopupMenu* popupMenu) { return m_nMenuBorderSize; }
     virtual void OnFillRibbonStatusBarPane(CDC* dc, CZavuRibbonPanelMenuBar* panelMenuBar, CRect rect) {}
     virtual void OnFillRibbonMainPanel(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) {}
     virtual void OnDrawRibbonMainPanelFrame(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) {}

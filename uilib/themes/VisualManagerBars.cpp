@@ -13,10 +13,6 @@ CRect CZavuVisualManager::GetPopupMenuBorders() {
     return {2, 1, 0, 2};
 }
 
-int CZavuVisualManager::GetPopupMenuBorderSize() {
-    return m_nMenuBorderSize;
-}
-
 int CZavuVisualManager::GetShowAllMenuItemHeight(CDC*, CSize) {
     constexpr int kMargins = 6;
     return CZavuMenuImages::Size().cy + kMargins;

@@ -102,10 +102,10 @@ void CZavuVisualManager::OnDrawGridExpandBox(CDC* dc, CRect rect, BOOL opened, C
     }
 }
 
-COLORREF CZavuVisualManager::OnFillGridListSelection(CDC* dc, CZavuListState*, CRect rect, BOOL selected,
-                                                     BOOL enabled) {
+COLORREF CZavuVisualManager::OnFillGridListSelection(CDC* dc, const CZavuListItemState* item, CZavuListState*,
+                                                     CRect rect, BOOL selected) {
     dc->FillRect(&rect, selected ? &GlobalData().brHilite : &GlobalData().brBarFace);
-    if (!enabled) {
+    if (!item->IsItemEnabled()) {
         return GlobalData().clrGrayedText;
     }
     return selected ? GlobalData().clrTextHilite : GlobalData().clrBarText;
@@ -191,11 +191,11 @@ void CZavuVisualManager::OnDrawStatusBarPaneBorder(CDC* dc, CWnd*, CRect rect, U
     }
 }
 
-COLORREF CZavuVisualManager::GetStatusBarPaneTextColor(CWnd*, UINT style, COLORREF textColor) {
-    if ((style & SBPS_DISABLED) != 0) {
+COLORREF CZavuVisualManager::GetStatusBarPaneTextColor(CWnd*, const CZavuPaneState& pane) {
+    if ((pane.style & SBPS_DISABLED) != 0) {
         return GlobalData().clrGrayedText;
     }
-    return textColor == CLR_NONE ? GlobalData().clrBtnText : textColor;
+    return pane.textColor == CLR_NONE ? GlobalData().clrBtnText : pane.textColor;
 }
 
 void CZavuVisualManager::OnDrawStatusBarProgress(CDC* dc, CWnd*, CRect rect, int total, int current, COLORREF barColor,

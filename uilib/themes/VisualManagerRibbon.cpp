@@ -1,6 +1,0 @@
-#include "uilib/foundation/GlobalData.h"
-#include "uilib/themes/VisualManager.h"
-
-int CZavuVisualManager::GetRibbonPopupBorderSize(CZavuPopupMenu*) {
-    return m_nMenuBorderSize;
-}
