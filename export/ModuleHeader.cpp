@@ -16,7 +16,7 @@ bool isWordUnit(char16_t unit) {
 /// Takes words and quoted names from the start of a statement, over blanks and comments.
 class HeaderReader {
 public:
-    explicit HeaderReader(std::u16string_view text) : rest_(text) {}
+    explicit HeaderReader(std::u16string_view text) : size_(text.size()), rest_(text) {}
 
     /// The next word or name without its quotes; empty at anything else.
     std::u16string next() {
@@ -33,6 +33,13 @@ public:
         std::u16string word(rest_.substr(0, size));
         rest_.remove_prefix(size);
         return word;
+    }
+
+    std::size_t position() const { return size_ - rest_.size(); }
+    /// Where the next word begins.
+    std::size_t nextPosition() {
+        skipBlanks();
+        return position();
     }
 
     bool takePoint() {
@@ -87,6 +94,7 @@ private:
         return {};
     }
 
+    const std::size_t size_;
     std::u16string_view rest_;
 };
 
@@ -102,16 +110,24 @@ bool isWord(std::u16string_view word, std::u16string_view upper) {
 
 }  // namespace
 
-std::u16string createdName(std::u16string_view text) {
+CreatedName createdName(std::u16string_view text) {
     HeaderReader reader(text);
     if (!isWord(reader.next(), u"CREATE"))
         return {};
-    if (isWord(reader.next(), u"OR"))  // the word passed over is the kind of the object
-        reader.next(), reader.next();
-    std::u16string name = reader.next();
-    while (reader.takePoint())
-        name = reader.next();
-    return name;
+    if (isWord(reader.next(), u"OR")) {
+        reader.next();  // "ALTER"
+        reader.next();  // the kind of the object
+    }
+    CreatedName created;
+    created.start = reader.nextPosition();
+    created.name = reader.next();
+    created.end = reader.position();
+    while (reader.takePoint()) {
+        created.schema = std::move(created.name);
+        created.name = reader.next();
+        created.end = reader.position();
+    }
+    return created;
 }
 
 }  // namespace exporting

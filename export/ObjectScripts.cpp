@@ -294,14 +294,20 @@ Script ObjectScripts::module(const Object& object) const {
         script.batches.push_back(comment(quotedName(object) + u": " + script.problems.back()));
         return script;
     }
-    script.batches.push_back(text.text);
-    const std::u16string created = createdName(text.text);
-    if (!created.empty() && created != object.name && !object.name.empty()) {
-        const std::u16string old = exporting::quotedName(catalogue_.schemaName(object.schema), created);
-        script.batches.push_back(u"EXEC sp_rename " + quotedText(old) + u", " + quotedText(object.name));
-    }
+    script.batches.push_back(withRealName(text.text, object));
     appendBindings(script, object);
     return script;
+}
+
+/// An object that was renamed, or made by a user with a schema of his own, would otherwise come back elsewhere.
+std::u16string ObjectScripts::withRealName(std::u16string text, const Object& object) const {
+    const CreatedName created = createdName(text);
+    const std::u16string_view schema = catalogue_.schemaName(object.schema);
+    // Triggers follow their table.
+    const bool isAtHome = created.schema.empty() ? schema == u"dbo" || object.is("TR") : created.schema == schema;
+    if (!created.name.empty() && (created.name != names_.name(object) || !isAtHome))
+        text.replace(created.start, created.end - created.start, quotedName(object));
+    return text;
 }
 
 void ObjectScripts::appendBindings(Script& script, const Object& object) const {

@@ -49,6 +49,7 @@ private:
     Script check(const engine::Object& object) const;
     Script columnDefault(const engine::Object& object) const;
     Script module(const engine::Object& object) const;
+    std::u16string withRealName(std::u16string text, const engine::Object& object) const;
     void appendBindings(Script& script, const engine::Object& object) const;
     std::u16string expression(const engine::Object& object, Script& script) const;
 

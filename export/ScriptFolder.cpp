@@ -70,7 +70,7 @@ constexpr std::string_view loadBulkFiles =
     "set \"script=the bulk files\"\r\n"
     "set \"folder=%~dp0\"\r\n"
     "set \"folder=%folder:'=''%\"\r\n"
-    "osql %account% -S \"%server%\" -d \"%database%\" -n -b -I -Q \"EXEC [dbo].[LoadRecoveredBulkFiles] N'%folder%' "
+    "osql %account% -S \"%server%\" -d \"%database%\" -n -b -I -Q \"EXEC [dbo].[LoadRecoveredBulkFiles] N'%folder%'; "
     "DROP PROCEDURE [dbo].[LoadRecoveredBulkFiles]\"\r\n"
     "if errorlevel 1 goto bulkFailed\r\n";
 
@@ -121,6 +121,8 @@ void ScriptFolder::completeData() {
 }
 
 bool ScriptFolder::writeTable(const TableRows& rows) {
+    if (!rows.database.rows(rows.table.id)->next())
+        return true;
     const std::u16string name = rows.scripts.quotedName(rows.table);
     if (BulkFile::suits(rows.database.catalogue(), rows.table)) {
         const std::string number = std::to_string(bulkStatements_.size());

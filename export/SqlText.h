@@ -15,7 +15,12 @@ inline constexpr std::u16string_view batchEnd = u"\r\nGO\r\n";
 
 /// What the meaning of the statements depends on. Servers and loading programs begin with other settings.
 inline constexpr std::u16string_view sessionOptions =
-    u"SET ANSI_NULLS, ANSI_PADDING, ANSI_WARNINGS, ARITHABORT, CONCAT_NULL_YIELDS_NULL, QUOTED_IDENTIFIER ON\r\n"
+    u"SET ANSI_NULLS ON\r\n"
+    u"SET ANSI_PADDING ON\r\n"
+    u"SET ANSI_WARNINGS ON\r\n"
+    u"SET ARITHABORT ON\r\n"
+    u"SET CONCAT_NULL_YIELDS_NULL ON\r\n"
+    u"SET QUOTED_IDENTIFIER ON\r\n"
     u"SET NUMERIC_ROUNDABORT OFF\r\n"
     u"SET NOCOUNT ON";
 

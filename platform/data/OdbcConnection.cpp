@@ -38,7 +38,7 @@ std::string toUtf8(std::u16string_view text) {
             continue;
         }
         const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-        out += static_cast<char>((0xF00 >> more & 0xFF) | code >> 6 * more);
+        out += static_cast<char>((0xFF00 >> (more + 1) & 0xFF) | code >> 6 * more);
         for (int rest = more; rest-- > 0;)
             out += static_cast<char>(0x80 | (code >> 6 * rest & 0x3F));
     }
@@ -47,7 +47,7 @@ std::string toUtf8(std::u16string_view text) {
 
 /// Debian keeps drivers in a folder below that of the ODBC library itself. Elsewhere the driver's registered name must
 /// do.
-std::string driver() {
+std::u16string driver() {
     constexpr std::string_view library = "libtdsodbc.so";
     Dl_info info{};
     if (dladdr(reinterpret_cast<const void*>(&SQLDriverConnectW), &info) != 0 && info.dli_fname) {
@@ -55,21 +55,21 @@ std::string driver() {
             std::filesystem::weakly_canonical(std::filesystem::path(info.dli_fname)).parent_path();
         for (const auto& path : {folder / "odbc" / library, folder / library}) {
             if (std::error_code error; std::filesystem::exists(path, error))
-                return path.string();
+                return path.u16string();
         }
     }
-    return "{FreeTDS}";
+    return u"{FreeTDS}";
 }
 
-std::string braced(std::u16string_view value) {
-    std::string out = "{";
-    for (const char unit : toUtf8(value))
-        out.append(unit == '}' ? 2 : 1, unit);
-    return out + "}";
+/// The driver takes everything up to "};" as it is, and knows no way to write these two characters themselves.
+std::u16string braced(std::u16string_view value) {
+    if (value.find(u"};") != std::u16string_view::npos)
+        throw DatabaseError("Names and passwords with \"};\" in them can't be passed to the server.", 0, false);
+    return u"{" + std::u16string(value) + u"}";
 }
 
 /// "(local)", "server\instance" and "server,port" in the driver's terms.
-std::string serverSettings(std::u16string server) {
+std::u16string serverSettings(std::u16string server) {
     if (server.starts_with(u"tcp:"))
         server.erase(0, 4);
     std::u16string port;
@@ -78,46 +78,31 @@ std::string serverSettings(std::u16string server) {
         server.resize(comma);
     }
     const std::size_t instance = server.find(u'\\');
+    if (!port.empty() && instance != std::u16string::npos)
+        server.resize(instance);  // the port says it all, and the driver takes only one of them
     const std::u16string host = server.substr(0, instance);
     if (host == u"(local)" || host == u"." || host.empty())
         server.replace(0, host.size(), u"localhost");
-    std::string settings = "Server=" + braced(server) + ";";
+    std::u16string settings = u"Server=" + braced(server) + u";";
     if (!port.empty())
-        settings += "Port=" + braced(port) + ";";
+        settings += u"Port=" + braced(port) + u";";
     else if (instance == std::u16string::npos)
-        settings += "Port=1433;";
+        settings += u"Port=1433;";
     return settings;
 }
 
-std::string driverSettings(std::u16string_view text) {
+std::u16string driverSettings(std::u16string_view text) {
     const ConnectionString settings(text);
     const auto value = [&](std::initializer_list<std::u16string_view> names) {
         return settings.find(names).value_or(std::u16string());
     };
-    std::string out = "Driver=" + driver() + ";TDS_Version=7.3;ClientCharset=UTF-8;APP=Zedaduvo;";
+    std::u16string out = u"Driver=" + driver() + u";TDS_Version=7.3;ClientCharset=UTF-8;APP=Zedaduvo;";
     out += serverSettings(value({u"Data Source", u"Server"}));
     if (const std::u16string database = value({u"Initial Catalog", u"Database"}); !database.empty())
-        out += "Database=" + braced(database) + ";";
+        out += u"Database=" + braced(database) + u";";
     if (!value({u"Integrated Security"}).empty())
-        return out + "Trusted_Connection=Yes;";
-    return out + "UID=" + braced(value({u"User ID", u"UID"})) + ";PWD=" + braced(value({u"Password", u"PWD"})) + ";";
-}
-
-std::u16string toUtf16(std::string_view utf8) {
-    std::u16string out;
-    for (std::size_t i = 0; i < utf8.size();) {
-        const auto lead = static_cast<unsigned char>(utf8[i++]);
-        const int more = lead < 0x80 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
-        char32_t code = more == 0 ? lead : lead & (0x3F >> more);
-        for (int rest = more; rest > 0 && i < utf8.size(); --rest)
-            code = code << 6 | (static_cast<unsigned char>(utf8[i++]) & 0x3F);
-        if (code >= 0x10000) {
-            out += static_cast<char16_t>(0xD7C0 + (code >> 10));
-            code = 0xDC00 | (code & 0x3FF);
-        }
-        out += static_cast<char16_t>(code);
-    }
-    return out;
+        return out + u"Trusted_Connection=Yes;";
+    return out + u"UID=" + braced(value({u"User ID", u"UID"})) + u";PWD=" + braced(value({u"Password", u"PWD"})) + u";";
 }
 
 }  // namespace
@@ -235,7 +220,7 @@ void OdbcConnection::open(std::u16string_view connectionString, std::chrono::sec
     close();
     session_ = std::make_shared<Session>();
     try {
-        await([settings = toUtf16(driverSettings(connectionString)),
+        await([settings = driverSettings(connectionString),
                timeout](Session& session) { session.connect(settings, timeout); },
               keepWaiting);
     } catch (...) {

@@ -15,3 +15,5 @@ struct Arguments {
 int printSets(const Arguments& arguments);
 int printExpected(const Arguments& arguments);
 int printRows(const Arguments& arguments);
+/// The first of the files is the folder to save into.
+int saveScripts(const Arguments& arguments);

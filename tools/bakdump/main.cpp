@@ -14,6 +14,7 @@ struct Command {
     const char* usage;
     int (*run)(const Arguments& arguments);
     bool needsTable = false;
+    std::size_t fewestFiles = 1;
 };
 
 constexpr Command commands[] = {
@@ -21,6 +22,7 @@ constexpr Command commands[] = {
     {"expect", "expect FILE...                   sets, tables with checksums of their rows, keys, texts",
      printExpected},
     {"rows", "rows FILE... -t SCHEMA.TABLE     the rows of one table, one object a line", printRows, true},
+    {"save", "save FOLDER FILE...              script files of everything in the last set", saveScripts, false, 2},
 };
 
 int explain() {
@@ -53,7 +55,7 @@ int main(int count, char** values) {
             arguments.files.emplace_back(value);
         }
     }
-    if (command == nullptr || arguments.files.empty() || command->needsTable != !arguments.table.empty()) {
+    if (command == nullptr || arguments.files.size() < command->fewestFiles || command->needsTable != !arguments.table.empty()) {
         return explain();
     }
     try {
