@@ -1,5 +1,6 @@
 #include "platform/controls/StandardControls.h"
 
+#include "platform/controls/Animation.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/Dialog.h"
@@ -35,6 +36,7 @@ const ControlClass kClasses[] = {
     {u"ScrollBar", Control::Procedure<controls::ScrollBar>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {PROGRESS_CLASS, Control::Procedure<controls::ProgressBar>, CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {UPDOWN_CLASS, Control::Procedure<controls::UpDown>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
+    {ANIMATE_CLASS, Control::Procedure<controls::Animation>, 0, Control::kExtraBytes},
     {TRACKBAR_CLASS, Control::Procedure<controls::TrackBar>, CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {WC_TABCONTROL, Control::Procedure<controls::Tab>, CS_DBLCLKS, Control::kExtraBytes},
     {WC_TREEVIEW, Control::Procedure<controls::TreeView>, CS_DBLCLKS, Control::kExtraBytes},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "platform/base/ClipFile.h"
 #include "platform/base/HostText.h"
 #include "platform/base/IconFile.h"
 #include "platform/base/RecordStream.h"
@@ -39,6 +40,15 @@ std::vector<std::byte> ToBytes(const Template& value) {
     RecordWriter writer;
     writer(value);
     return writer.Bytes();
+}
+
+std::vector<std::byte> PackPictures(const std::vector<std::vector<std::byte>>& pictures) {
+    std::vector<IconPicture> entries;
+    for (const std::vector<std::byte>& png : pictures) {
+        const auto size = GetPngSize(png).value();
+        entries.push_back({png, size.width, size.height});
+    }
+    return PackIcon(entries, false);
 }
 
 }  // namespace
@@ -87,6 +97,9 @@ ResourceKey ScriptParser::TakeKind() {
     if (known != std::end(kKinds)) {
         return {known->number, {}};
     }
+    if (cursor_.Accept("CLIP")) {
+        return {0, RT_CLIP};
+    }
     return cursor_.Accept("PNG") ? ResourceKey{0, u"PNG"} : TakeKey();
 }
 
@@ -111,6 +124,9 @@ ScriptParser::Bytes ScriptParser::ParseData(const std::string& word) {
     }
     if (word == "CURSOR") {
         return ParseCursor();
+    }
+    if (word == "CLIP") {
+        return ParseClip();
     }
     if (cursor_.Accept("BEGIN")) {
         return ParseWords();
@@ -203,12 +219,7 @@ ScriptParser::Bytes ScriptParser::ParseIcon() {
     if (pictures.empty()) {
         pictures.push_back(ReadPicture(file, {}, place));
     }
-    std::vector<IconPicture> entries;
-    for (const Bytes& png : pictures) {
-        const auto size = GetPngSize(png).value();
-        entries.push_back({png, size.width, size.height});
-    }
-    return PackIcon(entries, false);
+    return PackPictures(pictures);
 }
 
 ScriptParser::Bytes ScriptParser::ParseCursor() {
@@ -221,6 +232,29 @@ ScriptParser::Bytes ScriptParser::ParseCursor() {
     cursor_.Expect(",");
     picture.hotspotY = static_cast<int>(cursor_.TakeNumber());
     return PackIcon({&picture, 1}, true);
+}
+
+ScriptParser::Bytes ScriptParser::ParseClip() {
+    const Place place = cursor_.Peek().place;
+    const std::filesystem::path file = TakeFile();
+    cursor_.Expect(",");
+    Clip clip;
+    clip.frames = static_cast<int>(cursor_.TakeNumber());
+    cursor_.Expect(",");
+    clip.milliseconds = static_cast<int>(cursor_.TakeNumber());
+
+    std::vector<Bytes> pictures = {ReadPicture(file, {}, place)};
+    const PictureSize size = GetPngSize(pictures.front()).value();
+    if (clip.frames <= 0 || clip.milliseconds <= 0 || size.width % (2 * clip.frames) != 0) {
+        throw ScriptError(place, "a clip has frames of one even width, and a time for each");
+    }
+    if (file.extension() == ".svg") {
+        pictures.push_back(ReadPicture(file, {size.width * 3 / 2, size.height * 3 / 2}, place));
+        pictures.push_back(ReadPicture(file, {size.width * 2, size.height * 2}, place));
+    }
+    const Bytes strips = PackPictures(pictures);
+    clip.strips = strips;
+    return PackClip(clip);
 }
 
 ScriptParser::Bytes ScriptParser::ParseWords() {

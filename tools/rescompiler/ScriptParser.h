@@ -14,6 +14,7 @@
 ///     NAME BITMAP "picture"[, width, height]       .png as it is; .svg drawn in its own size or the one given
 ///     NAME ICON "picture"[, size]...               one picture for each size of a .svg
 ///     NAME CURSOR "picture", hotspot x, hotspot y
+///     NAME CLIP "picture", frames, milliseconds    frames side by side; of a .svg one strip for each resolution
 ///     NAME KIND "file"                             any file as it is: RCDATA, PNG, or a kind in quotes or by number
 ///     NAME KIND BEGIN 1, "text", ... END           16-bit numbers and texts
 ///
@@ -40,6 +41,7 @@ private:
     Bytes ParseBitmap();
     Bytes ParseIcon();
     Bytes ParseCursor();
+    Bytes ParseClip();
     Bytes ParseWords();
     std::filesystem::path TakeFile();
 
