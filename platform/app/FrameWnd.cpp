@@ -19,6 +19,7 @@ ON_WM_SETFOCUS()
 ON_WM_INITMENUPOPUP()
 ON_WM_MENUSELECT()
 ON_MESSAGE(WM_SETMESSAGESTRING, OnSetMessageString)
+ON_UPDATE_COMMAND_UI_RANGE(ID_INDICATOR_CAPS, ID_INDICATOR_SCRL, OnUpdateKeyIndicator)
 END_MESSAGE_MAP()
 
 const CRect CFrameWnd::rectDefault(static_cast<LONG>(CW_USEDEFAULT), static_cast<LONG>(CW_USEDEFAULT), 0, 0);
@@ -297,4 +298,9 @@ LRESULT CFrameWnd::OnSetMessageString(WPARAM wParam, LPARAM lParam) {
     }
     bar->SetWindowText(text);
     return 0;
+}
+
+void CFrameWnd::OnUpdateKeyIndicator(CCmdUI* ui) {
+    constexpr int kKeys[] = {VK_CAPITAL, VK_NUMLOCK, VK_SCROLL};
+    ui->Enable(::GetKeyState(kKeys[ui->m_nID - ID_INDICATOR_CAPS]) & 1);
 }

@@ -76,6 +76,7 @@ protected:
     void OnInitMenuPopup(CMenu* menu, UINT index, BOOL isSystemMenu);
     void OnMenuSelect(UINT item, UINT flags, HMENU menu);
     LRESULT OnSetMessageString(WPARAM wParam, LPARAM lParam);
+    void OnUpdateKeyIndicator(CCmdUI* ui);
     DECLARE_MESSAGE_MAP()
 
     CString m_strTitle;

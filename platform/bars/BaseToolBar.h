@@ -4,6 +4,7 @@
 
 #include "platform/bars/BasePane.h"
 #include "platform/bars/ToolBarButton.h"
+#include "platform/windows/Accessible.h"
 
 /// What menu bars and toolbars share: a row of items that follow mouse, keyboard and screen readers.
 class CMFCBaseToolBar : public CBasePane {
@@ -11,28 +12,35 @@ class CMFCBaseToolBar : public CBasePane {
 
 public:
     int GetCount() const { return static_cast<int>(m_buttons.size()); }
-    CMFCToolBarButton* GetButton(int index) { return &m_buttons[static_cast<std::size_t>(index)]; }
+    const CMFCToolBarButton& GetButton(int index) const { return m_buttons[static_cast<std::size_t>(index)]; }
     /// -1 for none; separators are none.
     int HitTest(CPoint point) const;
+    /// The item under the pointer, or the one that the keyboard is at.
     int GetHot() const { return m_nHot; }
-    void SetHot(int index);
     /// What a click on the item does.
     virtual void PressButton(int index) = 0;
-    /// Takes or gives back the keyboard; the focus stays where it is.
+    /// For screen readers.
+    virtual LONG GetRole(int index) const = 0;
+
+    // The keyboard works the bar while the focus stays where it is: the frame hands the keys over.
     void BeginKeyboard(int index);
     void EndKeyboard();
     BOOL IsKeyboardActive() const { return m_bKeyboard; }
-    BOOL PreTranslateMessage(MSG* message) override;
+    /// TRUE: taken.
+    BOOL HandleKey(const MSG& message);
 
 protected:
+    /// The next item that can be pressed, round the end; -1 when there is none.
     int Next(int from, int direction) const;
+    void SetHot(int index);
     virtual void OnHotChanged() {}
 
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
-    void OnCancelMode();
+    void OnCaptureChanged(CWnd* next);
+    int OnMouseActivate(CWnd* desktop, UINT hit, UINT message);
     LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 

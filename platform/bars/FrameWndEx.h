@@ -1,9 +1,12 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/app/FrameWnd.h"
 #include "platform/bars/BasePane.h"
 #include "platform/bars/ToolBarButton.h"
 
+class CMFCBaseToolBar;
 class CMFCMenuBar;
 
 /// Which bars can be moved by the user is fixed: none. The mode is kept for who asks.
@@ -31,21 +34,26 @@ public:
     void DockPane(CBasePane* bar);
     BOOL EnableAutoHidePanes(DWORD) { return TRUE; }
     void EnablePaneMenu(BOOL, UINT, const CString&, UINT, BOOL = FALSE, BOOL = FALSE) {}
-    CMFCMenuBar* GetMenuBar() const { return m_pMenuBar; }
+    /// Null when none is docked.
+    CMFCMenuBar* GetMenuBar() const;
 
     /// Draws the picture in front of a menu's command. FALSE: there is none.
     virtual BOOL OnDrawMenuImage(CDC*, const CMFCToolBarMenuButton*, const CRect&) { return FALSE; }
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    friend class CMFCMenuBar;
-
     void OnInitMenuPopup(CMenu* menu, UINT index, BOOL isSystemMenu);
+    void OnMenuSelect(UINT item, UINT flags, HMENU menu);
+    void OnActivate(UINT state, CWnd* other, BOOL minimized);
     void OnMeasureItem(int id, LPMEASUREITEMSTRUCT item);
     void OnDrawItem(int id, LPDRAWITEMSTRUCT item);
     void OnSysCommand(UINT command, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 
 private:
-    CMFCMenuBar* m_pMenuBar = nullptr;
+    /// The bar that the keyboard works; null for none.
+    CMFCBaseToolBar* KeyboardBar() const;
+    void GoToNextBar();
+
+    std::vector<CBasePane*> bars_;
 };

@@ -18,34 +18,34 @@ public:
     BOOL CreateEx(CWnd* parent, DWORD controlStyle = TBSTYLE_FLAT,
                   DWORD style = WS_CHILD | WS_VISIBLE | CBRS_TOP | CBRS_TOOLTIPS | CBRS_FLYBY,
                   CRect borders = CRect(1, 1, 1, 1), UINT id = AFX_IDW_TOOLBAR);
-    /// Buttons, and their size, from the toolbar resource; pictures from the bitmaps, where 0 means the resource's own
-    /// number, or none for the hot ones.
+    /// Buttons and their size come from the toolbar resource. Of the bitmaps, 0 stands for the resource's own number
+    /// or, for hot ones, for none. Menus have the frame's pictures and greyed ones are made here, so that those bitmaps
+    /// are not needed.
     BOOL LoadToolBar(UINT resourceId, UINT coldBitmap = 0, UINT menuBitmap = 0, BOOL locked = FALSE,
                      UINT disabledBitmap = 0, UINT menuDisabledBitmap = 0, UINT hotBitmap = 0);
-    /// At 100 %.
-    void SetSizes(SIZE button, SIZE image);
+    /// The size of pictures in menus, at 100 %.
     static void SetMenuSizes(SIZE button, SIZE image);
     static CSize GetMenuImageSize() { return s_menuImage; }
-    CSize GetImageSize() const { return m_images.GetImageSize(); }
 
-    // The user's own arrangement of bars is not offered: these keep what they are told.
-    void EnableCustomizeButton(BOOL enable, UINT command, const CString& text);
+    // Users don't rearrange this bar.
+    void EnableCustomizeButton(BOOL, UINT, const CString&) {}
     static void EnableQuickCustomization(BOOL = TRUE) {}
 
     int CalcHeight(int width) override;
     void OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) override;
     void PressButton(int index) override;
+    LONG GetRole(int index) const override;
 
 protected:
     void OnDrawBar(CDC* dc, const CRect& client) override;
     void OnHotChanged() override;
 
 private:
-    void Layout();
+    /// Around the picture, at 100 %.
+    static constexpr int kPadding = 4;
 
-    CSize m_button{23, 22};
     CRect m_borders;
     CMFCToolBarImages m_images;
     CMFCToolBarImages m_hotImages;
-    static CSize s_menuImage;
+    inline static CSize s_menuImage{16, 16};
 };

@@ -94,6 +94,9 @@ void Apply(MenuItem& item, const MENUITEMINFO& info) {
     if (info.fMask & MIIM_DATA) {
         item.data = info.dwItemData;
     }
+    if (info.fMask & MIIM_BITMAP) {
+        item.hasPicture = info.hbmpItem == HBMMENU_CALLBACK;
+    }
     const bool hasText =
         (info.fMask & MIIM_STRING) || ((info.fMask & MIIM_TYPE) && !(info.fType & kTypeBits & ~MFT_RADIOCHECK));
     if (hasText) {
@@ -232,6 +235,9 @@ BOOL GetMenuItemInfo(HMENU menu, UINT item, BOOL byPosition, MENUITEMINFO* info)
     }
     if (info->fMask & MIIM_DATA) {
         info->dwItemData = found->data;
+    }
+    if (info->fMask & MIIM_BITMAP) {
+        info->hbmpItem = found->hasPicture ? HBMMENU_CALLBACK : nullptr;
     }
     if (info->fMask & (MIIM_STRING | MIIM_TYPE)) {
         info->cch = static_cast<UINT>(CopyText(found->text, info->dwTypeData, static_cast<int>(info->cch)));

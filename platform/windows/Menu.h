@@ -50,9 +50,14 @@ inline constexpr UINT MIIM_SUBMENU = 0x0004;
 inline constexpr UINT MIIM_TYPE = 0x0010;
 inline constexpr UINT MIIM_DATA = 0x0020;
 inline constexpr UINT MIIM_STRING = 0x0040;
+inline constexpr UINT MIIM_BITMAP = 0x0080;
 inline constexpr UINT MIIM_FTYPE = 0x0100;
 
-/// The bitmap fields are not used.
+/// In the place of an item's bitmap: the owner draws a picture in front of the text. It gets WM_MEASUREITEM and
+/// WM_DRAWITEM for the picture alone.
+inline HBITMAP const HBMMENU_CALLBACK = reinterpret_cast<HBITMAP>(INT_PTR{-1});
+
+/// Of the bitmaps, only HBMMENU_CALLBACK as `hbmpItem` counts.
 struct MENUITEMINFO {
     UINT cbSize;
     UINT fMask;
@@ -136,6 +141,8 @@ inline constexpr UINT TPM_VERTICAL = 0x0040;
 inline constexpr UINT TPM_NONOTIFY = 0x0080;
 inline constexpr UINT TPM_RETURNCMD = 0x0100;
 inline constexpr UINT TPM_NOANIMATION = 0x4000;
+/// This layer's own: the first item is selected from the start, for menus that a key has opened.
+inline constexpr UINT TPM_SELECTFIRST = 0x01000000;
 
 struct TPMPARAMS {
     UINT cbSize;

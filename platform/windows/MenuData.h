@@ -16,6 +16,7 @@ struct MenuItem {
     HMENU subMenu = nullptr;
     CString text;
     ULONG_PTR data = 0;
+    bool hasPicture = false;  ///< drawn by the owner
 
     bool IsSeparator() const { return (type & MFT_SEPARATOR) != 0; }
     bool IsOwnerDrawn() const { return (type & MFT_OWNERDRAW) != 0; }

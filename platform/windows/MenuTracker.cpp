@@ -47,11 +47,19 @@ std::optional<UINT> MenuTracker::Run(HMENU menu, const MenuAnchor& anchor) {
     SetCapture(first);
     SetCursor(LoadCursor(nullptr, IDC_ARROW));
     KeepPointer(first);
+    if (flags_ & TPM_SELECTFIRST) {
+        Step(1);
+    }
 
     MSG message{};
     while (!ended_ && !IsInterrupted()) {
         if (!PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE)) {
             WaitMessage();
+            continue;
+        }
+        if (CallMsgFilter(&message, MSGF_MENU)) {
+            // A menu bar goes on to its next menu. The message is done with.
+            PeekMessage(&message, message.hwnd, message.message, message.message, PM_REMOVE);
             continue;
         }
         // A press elsewhere ends the menu and still does there what it always does.

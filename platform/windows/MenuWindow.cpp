@@ -13,12 +13,20 @@ namespace windows {
 namespace {
 
 constexpr const char16_t* kClassName = u"#32768";
-constexpr int kFrame = 3;        ///< line and margin around all items
+constexpr int kFrame = 3;  ///< line and margin around all items
+
+// At 100 %.
 constexpr int kTextMargin = 6;   ///< above and below the text together
 constexpr int kMarkWidth = 22;   ///< left of the text
 constexpr int kArrowWidth = 18;  ///< right of the shortcut
 constexpr int kShortcutGap = 18;
 constexpr int kSeparatorHeight = 7;
+constexpr int kPictureMargin = 4;
+
+int Scale(int pixels) {
+    constexpr int kStandardResolution = 96;
+    return MulDiv(pixels, GetScreenResolution(), kStandardResolution);
+}
 
 int TextWidth(HDC context, const CString& text) {
     RECT extent{};
@@ -157,6 +165,13 @@ SIZE MenuWindow::Measure(int greatestHeight) {
     const HDC context = GetDC(nullptr);
     // A copy: measuring asks the owner, who may change the menu.
     const std::vector<MenuItem> items = FindMenu(menu_) ? FindMenu(menu_)->items : std::vector<MenuItem>();
+    markWidth_ = Scale(kMarkWidth);
+    for (const MenuItem& item : items) {
+        if (item.hasPicture) {
+            const LONG picture = AskSize(item).cx;
+            markWidth_ = std::max(markWidth_, static_cast<int>(picture) + 2 * Scale(kPictureMargin));
+        }
+    }
     std::vector<SIZE> sizes;
     for (const MenuItem& item : items) {
         sizes.push_back(MeasureItem(context, item));
@@ -195,25 +210,31 @@ SIZE MenuWindow::Measure(int greatestHeight) {
     return {x + kFrame, bottom + kFrame};
 }
 
+SIZE MenuWindow::AskSize(const MenuItem& item) {
+    MEASUREITEMSTRUCT question{ODT_MENU, 0, item.id, 0, 0, item.data};
+    SendMessage(owner_, WM_MEASUREITEM, 0, reinterpret_cast<LPARAM>(&question));
+    return {static_cast<LONG>(question.itemWidth), static_cast<LONG>(question.itemHeight)};
+}
+
 SIZE MenuWindow::MeasureItem(HDC context, const MenuItem& item) {
     if (item.IsOwnerDrawn()) {
-        MEASUREITEMSTRUCT question{ODT_MENU, 0, item.id, 0, 0, item.data};
-        SendMessage(owner_, WM_MEASUREITEM, 0, reinterpret_cast<LPARAM>(&question));
-        return {static_cast<LONG>(question.itemWidth) + kMarkWidth, static_cast<LONG>(question.itemHeight)};
+        const SIZE wanted = AskSize(item);
+        return {wanted.cx + markWidth_, wanted.cy};
     }
     if (item.IsSeparator()) {
-        return {0, kSeparatorHeight};
+        return {0, Scale(kSeparatorHeight)};
     }
     const HGDIOBJ before = SelectObject(context, item.state & MFS_DEFAULT ? defaultItemFont_ : font_);
     const ItemText text = SplitText(item.text);
     TEXTMETRIC metrics{};
     GetTextMetrics(context, &metrics);
-    int width = kMarkWidth + TextWidth(context, text.label) + kArrowWidth;
+    int width = markWidth_ + TextWidth(context, text.label) + Scale(kArrowWidth);
     if (!text.shortcut.IsEmpty()) {
-        width += kShortcutGap + TextWidth(context, text.shortcut);
+        width += Scale(kShortcutGap) + TextWidth(context, text.shortcut);
     }
     SelectObject(context, before);
-    return {width, metrics.tmHeight + kTextMargin};
+    const LONG picture = item.hasPicture ? AskSize(item).cy + 2 * Scale(kPictureMargin) : 0;
+    return {width, std::max(metrics.tmHeight + Scale(kTextMargin), picture)};
 }
 
 void MenuWindow::Paint(HDC context) {
@@ -228,17 +249,21 @@ void MenuWindow::Paint(HDC context) {
     }
 }
 
+void MenuWindow::LetOwnerDraw(HDC context, const MenuItem& item, const RECT& place, bool selected) {
+    UINT state = selected ? ODS_SELECTED : 0;
+    state |= item.IsDisabled() ? ODS_GRAYED | ODS_DISABLED : 0;
+    state |= item.state & MFS_CHECKED ? ODS_CHECKED : 0;
+    state |= item.state & MFS_DEFAULT ? ODS_DEFAULT : 0;
+    DRAWITEMSTRUCT order{ODT_MENU, 0,     item.id,  ODA_DRAWENTIRE, state, reinterpret_cast<HWND>(menu_),
+                         context,  place, item.data};
+    SendMessage(owner_, WM_DRAWITEM, 0, reinterpret_cast<LPARAM>(&order));
+}
+
 void MenuWindow::PaintItem(HDC context, int position, const MenuItem& item) {
     const RECT& place = places_[position];
     const bool selected = position == selected_;
     if (item.IsOwnerDrawn()) {
-        UINT state = selected ? ODS_SELECTED : 0;
-        state |= item.IsDisabled() ? ODS_GRAYED | ODS_DISABLED : 0;
-        state |= item.state & MFS_CHECKED ? ODS_CHECKED : 0;
-        state |= item.state & MFS_DEFAULT ? ODS_DEFAULT : 0;
-        DRAWITEMSTRUCT order{ODT_MENU, 0,     item.id,  ODA_DRAWENTIRE, state, reinterpret_cast<HWND>(menu_),
-                             context,  place, item.data};
-        SendMessage(owner_, WM_DRAWITEM, 0, reinterpret_cast<LPARAM>(&order));
+        LetOwnerDraw(context, item, place, selected);
         return;
     }
     if (item.IsSeparator()) {
@@ -253,13 +278,19 @@ void MenuWindow::PaintItem(HDC context, int position, const MenuItem& item) {
     SetTextColor(context, GetSysColor(color));
     SetBkMode(context, TRANSPARENT);
     PaintText(context, place, item);
+    if (item.hasPicture && !(item.state & MFS_CHECKED)) {
+        const SIZE size = AskSize(item);
+        const LONG left = place.left + (markWidth_ - size.cx) / 2;
+        const LONG top = (place.top + place.bottom - size.cy) / 2;
+        LetOwnerDraw(context, item, {left, top, left + size.cx, top + size.cy}, selected);
+    }
     PaintMark(context, place, item, GetSysColor(color));
 }
 
 void MenuWindow::PaintText(HDC context, const RECT& place, const MenuItem& item) {
     const HGDIOBJ before = SelectObject(context, item.state & MFS_DEFAULT ? defaultItemFont_ : font_);
     const ItemText text = SplitText(item.text);
-    RECT area{place.left + kMarkWidth, place.top, place.right - kArrowWidth, place.bottom};
+    RECT area{place.left + markWidth_, place.top, place.right - Scale(kArrowWidth), place.bottom};
     DrawText(context, text.label, text.label.GetLength(), &area, DT_SINGLELINE | DT_VCENTER);
     DrawText(context, text.shortcut, text.shortcut.GetLength(), &area, DT_SINGLELINE | DT_VCENTER | DT_RIGHT);
     SelectObject(context, before);
@@ -269,19 +300,21 @@ void MenuWindow::PaintMark(HDC context, const RECT& place, const MenuItem& item,
     const HGDIOBJ brushBefore = SelectObject(context, CreateSolidBrush(color));
     const HGDIOBJ penBefore = SelectObject(context, CreatePen(PS_SOLID, 1, color));
     const int middle = (place.top + place.bottom) / 2;
+    const int size = Scale(4);
     if (item.subMenu) {
-        const int x = place.right - kArrowWidth / 2;
-        const POINT arrow[] = {{x, middle - 4}, {x + 4, middle}, {x, middle + 4}};
+        const int x = place.right - Scale(kArrowWidth) / 2;
+        const POINT arrow[] = {{x, middle - size}, {x + size, middle}, {x, middle + size}};
         Polygon(context, arrow, 3);
     }
     if (item.state & MFS_CHECKED) {
-        const int x = place.left + kMarkWidth / 2;
+        const int x = place.left + markWidth_ / 2;
         if (item.type & MFT_RADIOCHECK) {
-            Ellipse(context, x - 3, middle - 3, x + 4, middle + 4);
+            Ellipse(context, x - size + 1, middle - size + 1, x + size, middle + size);
         } else {
-            for (int thickness = 0; thickness < 2; ++thickness) {
-                const POINT tick[] = {
-                    {x - 4, middle - 1 + thickness}, {x - 1, middle + 2 + thickness}, {x + 5, middle - 4 + thickness}};
+            for (int thickness = 0; thickness < size / 2; ++thickness) {
+                const POINT tick[] = {{x - size, middle - size / 4 + thickness},
+                                      {x - size / 4, middle + size / 2 + thickness},
+                                      {x + size + size / 4, middle - size + thickness}};
                 Polyline(context, tick, 3);
             }
         }

@@ -49,6 +49,9 @@ private:
 
     SIZE Measure(int greatestHeight);
     SIZE MeasureItem(HDC context, const MenuItem& item);
+    /// What the owner wants for the item, or for its picture.
+    SIZE AskSize(const MenuItem& item);
+    void LetOwnerDraw(HDC context, const MenuItem& item, const RECT& place, bool selected);
     void Paint(HDC context);
     void PaintItem(HDC context, int position, const MenuItem& item);
     void PaintText(HDC context, const RECT& place, const MenuItem& item);
@@ -61,6 +64,7 @@ private:
     HFONT defaultItemFont_;
     std::vector<RECT> places_;  ///< in the client area
     int selected_ = -1;
+    int markWidth_ = 0;  ///< left of the text
 };
 
 }  // namespace windows

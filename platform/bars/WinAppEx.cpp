@@ -1,4 +1,4 @@
-#include "platform/app/WinAppEx.h"
+#include "platform/bars/WinAppEx.h"
 
 IMPLEMENT_DYNAMIC(CWinAppEx, CWinApp)
 
@@ -20,4 +20,9 @@ CString CWinAppEx::GetString(LPCTSTR entry, LPCTSTR fallback) const {
 }
 BOOL CWinAppEx::WriteString(LPCTSTR entry, LPCTSTR value) {
     return WriteProfileString(kSection, entry, value);
+}
+
+BOOL CWinAppEx::InitContextMenuManager() {
+    contextMenus_ = std::make_unique<CContextMenuManager>();
+    return TRUE;
 }

@@ -1,0 +1,158 @@
+#include "platform/bars/FrameWndEx.h"
+
+#include <algorithm>
+
+#include "platform/app/Handlers.h"
+#include "platform/bars/MenuBar.h"
+#include "platform/bars/ToolBar.h"
+#include "platform/bars/WinAppEx.h"
+#include "platform/controls/Face.h"
+
+IMPLEMENT_DYNCREATE(CFrameWndEx, CFrameWnd)
+
+BEGIN_MESSAGE_MAP(CFrameWndEx, CFrameWnd)
+ON_WM_INITMENUPOPUP()
+ON_WM_MENUSELECT()
+ON_WM_MEASUREITEM()
+ON_WM_DRAWITEM()
+ON_WM_SYSCOMMAND()
+ON_WM_ACTIVATE()
+END_MESSAGE_MAP()
+
+const UINT AFX_WM_CREATETOOLBAR = ::RegisterWindowMessage(u"AFX_WM_CREATETOOLBAR");
+
+BOOL CFrameWndEx::LoadFrame(UINT id, DWORD style, CWnd* parent, CCreateContext* context) {
+    if (!CFrameWnd::LoadFrame(id, style, parent, context)) {
+        return FALSE;
+    }
+    if (auto* const program = dynamic_cast<CWinAppEx*>(AfxGetApp())) {
+        program->PreLoadState();
+    }
+    return TRUE;
+}
+
+void CFrameWndEx::DockPane(CBasePane* bar) {
+    bar->SetWindowPos(FromHandle(HWND_BOTTOM), 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    bars_.push_back(bar);
+    RecalcLayout();
+}
+
+// ---- pictures in menus ----
+
+void CFrameWndEx::OnInitMenuPopup(CMenu* menu, UINT index, BOOL isSystemMenu) {
+    CFrameWnd::OnInitMenuPopup(menu, index, isSystemMenu);
+    MENUITEMINFO picture{};
+    picture.cbSize = sizeof picture;
+    picture.fMask = MIIM_BITMAP;
+    picture.hbmpItem = HBMMENU_CALLBACK;
+    const UINT count = isSystemMenu ? 0 : menu->GetMenuItemCount();
+    for (UINT item = 0; item < count; ++item) {
+        if (menu->GetMenuItemID(static_cast<int>(item)) != 0) {
+            menu->SetMenuItemInfo(item, &picture, TRUE);
+        }
+    }
+}
+
+void CFrameWndEx::OnMeasureItem(int id, LPMEASUREITEMSTRUCT item) {
+    if (item->CtlType != ODT_MENU) {
+        CFrameWnd::OnMeasureItem(id, item);
+        return;
+    }
+    const CSize size = CMFCToolBar::GetMenuImageSize();
+    item->itemWidth = static_cast<UINT>(controls::Scale(size.cx));
+    item->itemHeight = static_cast<UINT>(controls::Scale(size.cy));
+}
+
+void CFrameWndEx::OnDrawItem(int id, LPDRAWITEMSTRUCT item) {
+    if (item->CtlType != ODT_MENU) {
+        CFrameWnd::OnDrawItem(id, item);
+        return;
+    }
+    const CMFCToolBarMenuButton button(item->itemID, -1);
+    OnDrawMenuImage(CDC::FromHandle(item->hDC), &button, item->rcItem);
+}
+
+void CFrameWndEx::OnMenuSelect(UINT item, UINT flags, HMENU menu) {
+    CFrameWnd::OnMenuSelect(item, flags, menu);
+    if (CMFCMenuBar* const bar = GetMenuBar()) {
+        bar->NoteSelection(flags, menu);
+    }
+}
+
+// ---- keyboard ----
+
+CMFCMenuBar* CFrameWndEx::GetMenuBar() const {
+    for (CBasePane* const bar : bars_) {
+        if (auto* const menuBar = dynamic_cast<CMFCMenuBar*>(bar)) {
+            return menuBar;
+        }
+    }
+    return nullptr;
+}
+
+CMFCBaseToolBar* CFrameWndEx::KeyboardBar() const {
+    for (CBasePane* const bar : bars_) {
+        auto* const row = dynamic_cast<CMFCBaseToolBar*>(bar);
+        if (row && row->IsKeyboardActive()) {
+            return row;
+        }
+    }
+    return nullptr;
+}
+
+void CFrameWndEx::GoToNextBar() {
+    std::vector<CMFCBaseToolBar*> rows;
+    for (CBasePane* const bar : bars_) {
+        if (auto* const row = dynamic_cast<CMFCBaseToolBar*>(bar); row && row->IsWindowVisible()) {
+            rows.push_back(row);
+        }
+    }
+    CMFCBaseToolBar* const current = KeyboardBar();
+    const auto place = std::ranges::find(rows, current);
+    CMFCBaseToolBar* const next = place == rows.end() || place + 1 == rows.end() ? rows.front() : *(place + 1);
+    current->EndKeyboard();
+    next->BeginKeyboard(0);
+}
+
+void CFrameWndEx::OnSysCommand(UINT command, LPARAM lParam) {
+    CMFCMenuBar* const menuBar = GetMenuBar();
+    const bool isMenuKey = (command & 0xFFF0) == SC_KEYMENU && lParam != u' ';
+    if (!isMenuKey || !menuBar) {
+        CFrameWnd::OnSysCommand(command, lParam);
+    } else if (CMFCBaseToolBar* const active = KeyboardBar()) {
+        active->EndKeyboard();
+    } else {
+        menuBar->BeginKeyboard(0);
+    }
+}
+
+BOOL CFrameWndEx::PreTranslateMessage(MSG* message) {
+    const bool isKey = message->message >= WM_KEYFIRST && message->message <= WM_KEYLAST;
+    const bool isPress = message->message == WM_LBUTTONDOWN || message->message == WM_RBUTTONDOWN ||
+                         message->message == WM_NCLBUTTONDOWN;
+    if (CMFCBaseToolBar* const bar = KeyboardBar()) {
+        if (message->message == WM_KEYDOWN && message->wParam == VK_TAB) {
+            GoToNextBar();
+            return TRUE;
+        }
+        if (isKey && bar->HandleKey(*message)) {
+            return TRUE;
+        }
+        if (isPress) {
+            bar->EndKeyboard();
+        }
+    }
+    CMFCMenuBar* const menuBar = GetMenuBar();
+    const bool isMenuLetter = message->message == WM_SYSCHAR && message->wParam != u' ';
+    if (isMenuLetter && menuBar && menuBar->OpenByLetter(static_cast<WCHAR>(message->wParam))) {
+        return TRUE;
+    }
+    return CFrameWnd::PreTranslateMessage(message);
+}
+
+void CFrameWndEx::OnActivate(UINT state, CWnd* other, BOOL minimized) {
+    if (CMFCBaseToolBar* const bar = KeyboardBar(); bar && state == WA_INACTIVE) {
+        bar->EndKeyboard();
+    }
+    CFrameWnd::OnActivate(state, other, minimized);
+}

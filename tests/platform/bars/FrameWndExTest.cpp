@@ -1,0 +1,188 @@
+#include "platform/bars/FrameWndEx.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/app/Handlers.h"
+#include "platform/bars/MenuBar.h"
+#include "platform/bars/StatusBar.h"
+#include "platform/bars/ToolBar.h"
+#include "platform/bars/VisualManagerOffice2007.h"
+#include "platform/bars/WinAppEx.h"
+#include "platform/windows/Accessible.h"
+#include "tests/platform/bars/res/resource.h"
+
+namespace {
+
+class Frame : public CFrameWndEx {
+public:
+    int OnCreate(LPCREATESTRUCT create) {
+        CFrameWndEx::OnCreate(create);
+        menuBar.Create(this);
+        toolBar.CreateEx(this);
+        toolBar.LoadToolBar(IDR_FRAME);
+        statusBar.Create(this);
+        const UINT panes[] = {ID_SEPARATOR, ID_INDICATOR_CAPS};
+        statusBar.SetIndicators(panes, 2);
+        DockPane(&menuBar);
+        DockPane(&toolBar);
+        return 0;
+    }
+    void OnCommand(UINT id) { commands.push_back(id); }
+    void OnUpdateSecond(CCmdUI* ui) { ui->Enable(isSecondAllowed); }
+    void PostNcDestroy() override {}
+    DECLARE_MESSAGE_MAP()
+
+public:
+    CMFCMenuBar menuBar;
+    CMFCToolBar toolBar;
+    CMFCStatusBar statusBar;
+    std::vector<UINT> commands;
+    BOOL isSecondAllowed = FALSE;
+};
+
+BEGIN_MESSAGE_MAP(Frame, CFrameWndEx)
+ON_WM_CREATE()
+ON_COMMAND_RANGE(ID_FIRST, ID_THIRD, OnCommand)
+ON_UPDATE_COMMAND_UI(ID_SECOND, OnUpdateSecond)
+END_MESSAGE_MAP()
+
+class BarsTest : public testing::Test {
+protected:
+    BarsTest() {
+        frame.LoadFrame(IDR_FRAME);
+        frame.MoveWindow(0, 0, 600, 400);
+        frame.ShowWindow(SW_SHOW);
+        frame.SetActiveWindow();
+        frame.SetFocus();
+        program.m_pMainWnd = &frame;
+        program.OnIdle(0);
+        Pump();
+    }
+    ~BarsTest() override {
+        program.m_pMainWnd = nullptr;
+        frame.DestroyWindow();
+    }
+
+    void Pump() {
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE);) {
+            program.PumpMessage();
+        }
+    }
+    /// Posts the keys at once: those behind the first one that opens a menu are for that menu.
+    void Type(std::initializer_list<WPARAM> keys) {
+        for (const WPARAM key : keys) {
+            frame.PostMessage(WM_KEYDOWN, key, 1);
+        }
+        Pump();
+    }
+    void OpenMenuBar() { frame.SendMessage(WM_SYSCOMMAND, SC_KEYMENU); }
+    static LPARAM CenterOf(const CMFCBaseToolBar& bar, int index) {
+        const CPoint center = bar.GetButton(index).m_rect.CenterPoint();
+        return MAKELONG(center.x, center.y);
+    }
+    void Click(const CMFCBaseToolBar& bar, int index) {
+        bar.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, CenterOf(bar, index));
+        bar.SendMessage(WM_LBUTTONUP, 0, CenterOf(bar, index));
+        Pump();
+    }
+
+    CWinAppEx program{u"Bar tests"};
+    Frame frame;
+};
+
+TEST_F(BarsTest, StandBelowEachOtherAndTakeTheirPlace) {
+    CRect menu;
+    CRect tools;
+    CRect status;
+    frame.menuBar.GetWindowRect(&menu);
+    frame.toolBar.GetWindowRect(&tools);
+    frame.statusBar.GetWindowRect(&status);
+    CRect client;
+    frame.GetClientRect(&client);
+    frame.ClientToScreen(&client);
+    EXPECT_EQ(menu.TopLeft(), client.TopLeft());
+    EXPECT_EQ(menu.bottom, tools.top);
+    EXPECT_GT(tools.Height(), 48);
+    EXPECT_EQ(status.BottomRight(), client.BottomRight());
+}
+
+TEST_F(BarsTest, ToolBarSendsWhatIsAllowed) {
+    EXPECT_FALSE(frame.toolBar.GetButton(2).m_bEnabled);
+    Click(frame.toolBar, 0);
+    Click(frame.toolBar, 2);
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_FIRST});
+    frame.isSecondAllowed = TRUE;
+    program.OnIdle(0);
+    Click(frame.toolBar, 2);
+    EXPECT_EQ(frame.commands.back(), UINT{ID_SECOND});
+
+    frame.toolBar.SendMessage(WM_MOUSEMOVE, 0, CenterOf(frame.toolBar, 0));
+    EXPECT_EQ(frame.statusBar.GetPaneText(0), u"Does the first thing");
+}
+
+TEST_F(BarsTest, MenuBarFollowsTheKeyboard) {
+    OpenMenuBar();
+    EXPECT_TRUE(frame.menuBar.IsKeyboardActive());
+    Type({VK_ESCAPE});
+    EXPECT_FALSE(frame.menuBar.IsKeyboardActive());
+
+    OpenMenuBar();
+    Type({VK_DOWN, VK_RETURN});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_FIRST});
+
+    frame.commands.clear();
+    OpenMenuBar();
+    // From the first menu over to the second one.
+    Type({VK_DOWN, VK_RIGHT, VK_RETURN});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
+
+    frame.commands.clear();
+    frame.PostMessage(WM_SYSCHAR, u't', 1);
+    frame.PostMessage(WM_KEYDOWN, VK_RETURN, 1);
+    Pump();
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD}) << "Alt and a letter";
+
+    // Tab goes on to the toolbar.
+    frame.commands.clear();
+    OpenMenuBar();
+    Type({VK_TAB, VK_RIGHT, VK_SPACE});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD}) << "the second button is disabled";
+}
+
+TEST_F(BarsTest, AnswerScreenReaders) {
+    IAccessible* bar = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(frame.toolBar.m_hWnd, OBJID_CLIENT, &bar), S_OK);
+    VARIANT first{};
+    first.vt = VT_I4;
+    first.lVal = 1;
+    BSTR name = nullptr;
+    EXPECT_EQ(bar->get_accName(first, &name), S_OK);
+    EXPECT_EQ(CString(name), u"First");
+    ::SysFreeString(name);
+    EXPECT_EQ(bar->accDoDefaultAction(first), S_OK);
+    Pump();
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_FIRST});
+    bar->Release();
+}
+
+/// White, on top of what the look draws.
+class WhiteLook : public CMFCVisualManagerOffice2007 {
+    DECLARE_DYNCREATE(WhiteLook)
+
+public:
+    void OnFillBarBackground(CDC* dc, CBasePane* bar, CRect client, CRect clip, BOOL nonClient) override {
+        CMFCVisualManagerOffice2007::OnFillBarBackground(dc, bar, client, clip, nonClient);
+        dc->FillSolidRect(&client, RGB(255, 255, 255));
+    }
+};
+IMPLEMENT_DYNCREATE(WhiteLook, CMFCVisualManagerOffice2007)
+
+TEST_F(BarsTest, ALookOfTheProgramFillsBars) {
+    CMFCVisualManager::SetDefaultManager(RUNTIME_CLASS(WhiteLook));
+    frame.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW | RDW_ALLCHILDREN);
+    CClientDC dc(&frame.statusBar);
+    EXPECT_EQ(dc.GetPixel(1, 1), RGB(255, 255, 255));
+    CMFCVisualManager::SetDefaultManager(nullptr);
+}
+
+}  // namespace
