@@ -1,0 +1,141 @@
+#include "tools/gallery/Camera.h"
+
+#include "platform/app/Dc.h"
+#include "platform/app/PaintDc.h"
+#include "platform/base/HostText.h"
+#include "platform/windows/Menu.h"
+#include "tools/inspect/WindowReport.h"
+
+namespace gallery {
+
+namespace {
+
+void HandleWaitingMessages() {
+    for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+        ::TranslateMessage(&message);
+        ::DispatchMessage(&message);
+    }
+}
+
+struct State {
+    const char* name;
+    void (*begin)(CWnd& control, CPoint center);
+    void (*end)(CWnd& control);
+};
+
+constexpr State kStates[] = {
+    {"focus", [](CWnd& control, CPoint) { control.SetFocus(); }, [](CWnd&) {}},
+    {"mouse",
+     [](CWnd& control, CPoint center) { control.SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(center.x, center.y)); },
+     [](CWnd& control) { control.SendMessage(WM_MOUSELEAVE); }},
+};
+
+/// Puts each control into the state and gathers how it looks in it.
+void DrawAllIn(const State& state, Page& page) {
+    page.RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
+    CRect area;
+    page.GetClientRect(&area);
+    page.ModifyStyle(WS_CLIPCHILDREN, 0);  // so that the page's context reaches its controls
+    CClientDC shown(&page);
+    CDC gathered;
+    gathered.CreateCompatibleDC(&shown);
+    CBitmap bitmap;
+    bitmap.CreateCompatibleBitmap(&shown, area.Width(), area.Height());
+    CBitmap* const before = gathered.SelectObject(&bitmap);
+    gathered.BitBlt(0, 0, area.Width(), area.Height(), &shown, 0, 0, SRCCOPY);
+    for (CWnd* control = page.GetTopWindow(); control; control = control->GetNextWindow()) {
+        if (!(control->GetStyle() & WS_TABSTOP) || !control->IsWindowEnabled()) {
+            continue;
+        }
+        CRect place;
+        control->GetWindowRect(&place);
+        page.ScreenToClient(&place);
+        state.begin(*control, CPoint(place.Width() / 2, place.Height() / 2));
+        page.RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
+        gathered.BitBlt(place.left, place.top, place.Width(), place.Height(), &shown, place.left, place.top, SRCCOPY);
+        state.end(*control);
+    }
+    page.RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
+    // The window keeps what is drawn on it until a part of it becomes invalid.
+    shown.BitBlt(0, 0, area.Width(), area.Height(), &gathered, 0, 0, SRCCOPY);
+    gathered.SelectObject(before);
+    page.ModifyStyle(0, WS_CLIPCHILDREN);
+}
+
+}  // namespace
+
+bool Camera::TakeAll() {
+    for (const ShownPage& page : Pages()) {
+        TakePage(page);
+    }
+    for (const ShownWindow& window : Windows()) {
+        TakeWindow(window);
+    }
+    return succeeded_;
+}
+
+void Camera::Save(HWND window, const std::string& name) {
+    succeeded_ = inspect::SavePicture(window, folder_ + '/' + name + ".png") && succeeded_;
+}
+
+void Camera::TakePage(const ShownPage& shown) {
+    Page& page = browser_.Show(shown);
+    HandleWaitingMessages();
+    const std::string name = ToUtf8(std::u16string_view(shown.name));
+    Save(page, name);
+    for (const State& state : kStates) {
+        DrawAllIn(state, page);
+        Save(page, name + ", " + state.name);
+        page.Invalidate();
+    }
+}
+
+void Camera::TakeWindow(const ShownWindow& shown) {
+    constexpr UINT kPause = 20;
+    shown_ = &shown;
+    taken_ = 0;
+    isClosing_ = false;
+    current_ = this;
+    const UINT_PTR timer = ::SetTimer(nullptr, 0, kPause, Tick);
+    shown.open(browser_);
+    while (!isClosing_ || !OpenWindows().empty()) {
+        MSG message{};
+        ::GetMessage(&message, nullptr, 0, 0);
+        ::DispatchMessage(&message);
+    }
+    ::KillTimer(nullptr, timer);
+}
+
+void Camera::Tick(HWND, UINT, UINT_PTR, DWORD) {
+    current_->Proceed();
+}
+
+std::vector<HWND> Camera::OpenWindows() const {
+    std::vector<HWND> windows;
+    for (HWND window = ::GetWindow(::GetDesktopWindow(), GW_CHILD); window; window = ::GetWindow(window, GW_HWNDNEXT)) {
+        if (window != browser_.m_hWnd && ::IsWindowVisible(window)) {
+            windows.push_back(window);
+        }
+    }
+    return windows;
+}
+
+void Camera::Proceed() {
+    const std::vector<HWND> windows = OpenWindows();
+    if (windows.empty()) {
+        return;
+    }
+    if (!isClosing_) {
+        for (const HWND window : windows) {
+            ++taken_;
+            Save(window, ToUtf8(std::u16string_view(shown_->name)) + (taken_ > 1 ? ' ' + std::to_string(taken_) : ""));
+        }
+        isClosing_ = !shown_->advance || !shown_->advance(windows.front());
+        return;
+    }
+    // Menus know no WM_CLOSE.
+    ::PostMessage(windows.front(), WM_KEYDOWN, VK_ESCAPE, 0);
+    ::PostMessage(windows.front(), WM_CLOSE, 0, 0);
+}
+
+}  // namespace gallery

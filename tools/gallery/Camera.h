@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "tools/gallery/Browser.h"
+
+namespace gallery {
+
+/// Saves pictures of all that the gallery shows. Pages are also seen with the focus, and the mouse, on every control at
+/// once, which no window can show by itself.
+class Camera {
+public:
+    Camera(Browser& browser, std::string folder) : browser_(browser), folder_(std::move(folder)) {}
+
+    /// FALSE when a picture could not be written.
+    bool TakeAll();
+
+private:
+    void TakePage(const ShownPage& shown);
+    void TakeWindow(const ShownWindow& shown);
+    /// What to do next while the window's own message loop may be running.
+    void Proceed();
+    /// Topmost first, without the browser.
+    std::vector<HWND> OpenWindows() const;
+    void Save(HWND window, const std::string& name);
+    static void Tick(HWND, UINT, UINT_PTR, DWORD);
+
+    Browser& browser_;
+    std::string folder_;
+    bool succeeded_ = true;
+    const ShownWindow* shown_ = nullptr;  ///< whose windows are being taken
+    int taken_ = 0;                       ///< pictures of it
+    bool isClosing_ = false;
+    inline static Camera* current_ = nullptr;
+};
+
+}  // namespace gallery
