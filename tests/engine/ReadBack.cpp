@@ -1,26 +1,11 @@
 #include "tests/engine/ReadBack.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <limits>
-#include <random>
 
 #include "engine/ValueText.h"
 
 namespace readback {
-
-TemporaryFolder::TemporaryFolder() {
-    std::random_device random;
-    path_ = std::filesystem::temp_directory_path() /
-            ("backup-test-" + std::to_string(::getpid()) + "-" + std::to_string(random()));
-    std::filesystem::create_directories(path_);
-}
-
-TemporaryFolder::~TemporaryFolder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path_, ignored);
-}
 
 std::unique_ptr<engine::Database> open(const std::filesystem::path& file, bool advanced, std::size_t set) {
     const engine::BackupFile backup(file);

@@ -7,23 +7,12 @@
 
 #include "engine/Database.h"
 #include "tests/support/BackupWriter.h"
+#include "tests/support/TemporaryFolder.h"
 
 /// What the tests of the engine share: a backup in a folder of its own, and its tables as lines of text.
 namespace readback {
 
-/// A folder that goes with the test.
-class TemporaryFolder {
-public:
-    TemporaryFolder();
-    ~TemporaryFolder();
-    TemporaryFolder(const TemporaryFolder&) = delete;
-    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
-
-    std::filesystem::path operator/(const char* name) const { return path_ / name; }
-
-private:
-    std::filesystem::path path_;
-};
+using support::TemporaryFolder;
 
 std::unique_ptr<engine::Database> open(const std::filesystem::path& file, bool advanced = false, std::size_t set = 0);
 

@@ -1,0 +1,54 @@
+#include "tests/export/SavedFolder.h"
+
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <iterator>
+
+namespace saved {
+
+Backup::Backup(const support::Database& description) : file_(folder_ / "Shop & more.bak") {
+    support::BackupWriter(file_).addFull(description);
+    database_ = engine::Database::open(engine::BackupFile(file_), 0, {});
+}
+
+std::u16string readText(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    std::u16string text(bytes.size() / 2, u'\0');
+    std::memcpy(text.data(), bytes.data(), text.size() * 2);
+    return text;
+}
+
+std::vector<std::u16string> batches(const std::filesystem::path& script) {
+    const std::u16string text = readText(script);
+    std::vector<std::u16string> found;
+    constexpr std::u16string_view end = u"\r\nGO\r\n";
+    for (std::size_t start = text.find(end) + end.size(); start < text.size();) {
+        const std::size_t stop = text.find(end, start);
+        found.push_back(text.substr(start, stop - start));
+        start = stop == std::u16string::npos ? text.size() : stop + end.size();
+    }
+    return found;
+}
+
+std::vector<std::u16string> allBatches(const std::filesystem::path& folder) {
+    std::vector<std::u16string> all;
+    for (const char* name : {"Schema.sql", "Data0.sql", "Data1.sql", "Data2.sql", "Object.sql"}) {
+        if (std::filesystem::exists(folder / name)) {
+            const std::vector<std::u16string> one = batches(folder / name);
+            all.insert(all.end(), one.begin(), one.end());
+        }
+    }
+    return all;
+}
+
+std::vector<std::string> fileNames(const std::filesystem::path& folder) {
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        names.push_back(entry.path().filename().string());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+}  // namespace saved

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Database.h"
+#include "tests/support/BackupWriter.h"
+#include "tests/support/TemporaryFolder.h"
+
+/// What the tests of saving share.
+namespace saved {
+
+/// A backup of the described database, opened.
+class Backup {
+public:
+    explicit Backup(const support::Database& description);
+
+    const engine::Database& database() const { return *database_; }
+    const std::filesystem::path& file() const { return file_; }
+    const std::filesystem::path& folder() const { return folder_.path(); }
+
+private:
+    support::TemporaryFolder folder_;
+    std::filesystem::path file_;
+    std::unique_ptr<engine::Database> database_;
+};
+
+std::u16string readText(const std::filesystem::path& path);
+
+/// The statements of a script, as its loading program takes it apart: at each line "GO". The options that every script
+/// begins with are left out.
+std::vector<std::u16string> batches(const std::filesystem::path& script);
+
+/// All scripts of a folder in the order in which they are loaded.
+std::vector<std::u16string> allBatches(const std::filesystem::path& folder);
+
+std::vector<std::string> fileNames(const std::filesystem::path& folder);
+
+}  // namespace saved

@@ -1,0 +1,229 @@
+#include "export/Saver.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "export/ScriptFolder.h"
+#include "tests/export/SavedFolder.h"
+#include "tests/support/Samples.h"
+
+namespace {
+
+using exporting::ErrorLog;
+using exporting::KeepGoing;
+using exporting::Saver;
+using exporting::ScriptFolder;
+using saved::Backup;
+using testing::Contains;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+
+constexpr ScriptFolder::Options smallFiles{.dataFileSize = 100'000};
+
+struct Result {
+    std::filesystem::path folder;
+    std::uint64_t failures = 0;
+    bool isStopped = false;
+    bool isTargetLost = false;
+    std::u16string log;
+
+    std::u16string text(const char* file) const { return saved::readText(folder / file); }
+    std::string commands() const {
+        std::string text;
+        for (const char16_t unit : saved::readText(folder / "commit.bat"))
+            text += {static_cast<char>(unit & 0xFF), static_cast<char>(unit >> 8)};
+        return text;
+    }
+};
+
+Result save(const Backup& backup, const KeepGoing& keepGoing = {}, ScriptFolder::Options options = {},
+            exporting::ScriptOptions scripts = {}) {
+    ScriptFolder folder(backup.folder(), backup.file(), options);
+    const std::filesystem::path log = folder.path() / "ErrorLog.txt";
+    ErrorLog errors(log);
+    Saver saver(backup.database(), folder, errors, scripts, keepGoing);
+    saver.saveEverything();
+    saver.finish();
+    return {folder.path(), errors.failures(), errors.isStopped(), saver.isTargetLost(), ErrorLog::read(log)};
+}
+
+std::size_t placeOf(const std::vector<std::u16string>& batches, std::u16string_view start) {
+    for (std::size_t i = 0; i < batches.size(); ++i) {
+        if (batches[i].starts_with(start))
+            return i;
+    }
+    ADD_FAILURE() << "a statement is missing";
+    return batches.size();
+}
+
+support::Table table(std::string name, std::vector<support::Column> columns, std::vector<support::Row> rows) {
+    support::Table made{.name = std::move(name)};
+    made.columns = std::move(columns);
+    made.rows = support::rowsOf(std::move(rows));
+    return made;
+}
+
+TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
+    support::Database shop;
+    shop.userTypes = {{.name = "Code", .type = "varchar(5)", .isNullable = false, .boundDefault = "NoCode"}};
+    shop.tables = {table("Items",
+                         {{.name = "Code", .type = "Code"},
+                          {.name = "Price", .type = "money"},
+                          {.name = "Twice", .type = "money", .computed = "([dbo].[Double]([Price]))"}},
+                         {{"A", "1.0000"}})};
+    shop.modules = {
+        {"V", "First", "CREATE VIEW dbo.First AS SELECT * FROM dbo.Last", "dbo", "", {"Last"}},
+        {"V", "Last", "CREATE VIEW dbo.Last AS SELECT dbo.Half(1) AS x", "dbo", "", {"Half"}},
+        {"D", "NoCode", "CREATE DEFAULT dbo.NoCode AS '?'"},
+        {"FN", "Half", "CREATE FUNCTION dbo.Half(@x int) RETURNS int AS BEGIN RETURN @x / 2 END"},
+        {"TR", "Watch", "CREATE TRIGGER dbo.Watch ON dbo.First INSTEAD OF INSERT AS RETURN", "dbo", "First"}};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_EQ(result.failures, 0u) << testing::PrintToString(result.log);
+
+    const auto batches = saved::allBatches(result.folder);
+    const std::size_t last = placeOf(batches, u"CREATE VIEW dbo.Last");
+    EXPECT_LT(placeOf(batches, u"CREATE TYPE [dbo].[Code]"), placeOf(batches, u"CREATE TABLE"));
+    EXPECT_LT(placeOf(batches, u"CREATE FUNCTION dbo.Half"), last);
+    EXPECT_LT(last, placeOf(batches, u"CREATE VIEW dbo.First"));
+    EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.First"), placeOf(batches, u"CREATE TRIGGER"));
+    EXPECT_LT(placeOf(batches, u"CREATE DEFAULT"),
+              placeOf(batches, u"EXEC sp_bindefault N'[dbo].[NoCode]', N'[Code]'"));
+}
+
+/// A text tells under which name an object was made, not which one it has now.
+TEST(Saver, GivesModulesTheirNamesAndKeepsTheirTexts) {
+    support::Database shop;
+    shop.schemas = {"sales"};
+    shop.modules = {
+        {"P", "Now", "-- CREATE PROC x\r\n/* a /* b */ */ create  proc\t\"Was\"\"it\" AS SELECT 'Was'"},
+        {"P", "Moved", "CREATE PROCEDURE Moved AS RETURN", "sales"},
+        {"P", "Same", "CREATE OR ALTER PROCEDURE [dbo] . [Same] AS RETURN"},
+        {"P", "Loader", "CREATE PROCEDURE Loader AS SELECT '\r\nGO\r\n'"},
+        {.type = "P", .name = "Secret */", .text = "CREATE PROCEDURE x AS RETURN", .isEncrypted = true},
+    };
+    const Backup backup(shop);
+    const Result result = save(backup);
+    const auto batches = saved::allBatches(result.folder);
+    EXPECT_THAT(batches, Contains(u"-- CREATE PROC x\r\n/* a /* b */ */ create  proc\t[dbo].[Now] AS SELECT 'Was'"));
+    EXPECT_THAT(batches, Contains(u"CREATE PROCEDURE [sales].[Moved] AS RETURN"));
+    EXPECT_THAT(batches, Contains(u"CREATE OR ALTER PROCEDURE [dbo] . [Same] AS RETURN"));
+    placeOf(batches, u"DECLARE @statement nvarchar(max);");
+    EXPECT_THAT(batches, Contains(u"/* [dbo].[Secret * /]: This object is encrypted: its text can't be read. */"));
+    EXPECT_EQ(result.failures, 1u);
+    EXPECT_EQ(result.log, u"dbo.Secret * /:  This object is encrypted: its text can't be read.\r\n");
+}
+
+TEST(Saver, FillsColumnsThatAreYoungerThanTheirRows) {
+    support::Database shop;
+    shop.tables = {
+        table("Items",
+              {{.name = "ID", .type = "int", .isNullable = false, .identity = support::Identity{}},
+               {.name = "Note", .type = "varchar(10)", .defaultValue = "('later')", .addedAtRow = 1},
+               {.name = "State", .type = "int", .isNullable = false, .defaultValue = "((7))", .addedAtRow = 1}},
+              {{1, nullptr, nullptr}, {2, "new", 8}})};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_THAT(
+        saved::batches(result.folder / "Data0.sql"),
+        ElementsAre(u"SET IDENTITY_INSERT [dbo].[Items] ON",
+                    u"INSERT INTO [dbo].[Items] ([ID], [Note], [State]) VALUES\r\n(1,NULL,((7))),\r\n(2,N'new',8)",
+                    u"SET IDENTITY_INSERT [dbo].[Items] OFF"));
+
+    const Result free = save(backup, {}, {}, {.noIdentity = true});
+    EXPECT_EQ(free.text("Schema.sql").find(u"IDENTITY"), std::u16string::npos);
+    EXPECT_EQ(free.text("Data0.sql").find(u"IDENTITY"), std::u16string::npos);
+}
+
+/// The threads that write a table must not show in the result.
+TEST(Saver, KeepsTheOrderOfRowsOverManyFiles) {
+    constexpr std::uint64_t count = 60'000;
+    const Backup backup(support::ordersDatabase(904, count));
+    const Result result = save(backup, {}, {.dataFileSize = 4'000'000});
+    EXPECT_EQ(result.failures, 0u);
+    std::uint64_t next = 1;
+    int file = 0;
+    for (; std::filesystem::exists(result.folder / ("Data" + std::to_string(file) + ".sql")); ++file) {
+        const auto batches = saved::batches(result.folder / ("Data" + std::to_string(file) + ".sql"));
+        for (const std::u16string& batch : batches) {
+            std::size_t rows = 0;
+            for (std::size_t at = batch.find(u"\r\n("); at != std::u16string::npos; at = batch.find(u"\r\n(", at + 1)) {
+                std::u16string number;
+                for (const char digit : std::to_string(next++))
+                    number += static_cast<char16_t>(digit);
+                ASSERT_EQ(batch.substr(at + 3, number.size()), number);
+                ++rows;
+            }
+            EXPECT_LE(rows, 1000u);
+        }
+    }
+    EXPECT_EQ(next, count + 1);
+    EXPECT_GT(file, 2);
+    EXPECT_THAT(result.commands(), HasSubstr("-i \"Data" + std::to_string(file - 1) + ".sql\""));
+}
+
+TEST(Saver, NeverMixesTwoSaves) {
+    const Backup backup(support::shopDatabase(904));
+    const Result first = save(backup);
+    const Result second = save(backup);
+    EXPECT_NE(first.folder, second.folder);
+    EXPECT_THAT(first.folder.filename().string(), StartsWith("Recovered_BAK_Shop & more_"));
+    for (const std::string& name : saved::fileNames(first.folder))
+        EXPECT_EQ(saved::readText(first.folder / name), saved::readText(second.folder / name)) << name;
+}
+
+TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {
+    const Backup backup(support::ordersDatabase(904, 200'000));
+    int asked = 0;
+    std::chrono::steady_clock::time_point stop;
+    const Result result = save(
+        backup,
+        [&] {
+            stop = std::chrono::steady_clock::now();
+            return ++asked < 5;
+        },
+        smallFiles);
+    EXPECT_LT(std::chrono::steady_clock::now() - stop, std::chrono::seconds(2));
+    EXPECT_TRUE(result.isStopped);
+    EXPECT_EQ(result.failures, 0u);
+    EXPECT_EQ(result.log, u"Process aborted.\r\n");
+    EXPECT_EQ(asked, 5);
+
+    const std::string commands = result.commands();
+    EXPECT_THAT(commands, HasSubstr("Schema.sql"));
+    EXPECT_THAT(commands, Not(HasSubstr("Object.sql")));
+    for (const std::string& name : saved::fileNames(result.folder)) {
+        if (name.starts_with("Data")) {
+            EXPECT_EQ(commands.find(name) == std::string::npos, name.ends_with(".unfinished")) << name;
+            EXPECT_TRUE(result.text(name.c_str()).ends_with(u"\r\nGO\r\n")) << name;
+        }
+    }
+}
+
+/// Files can't grow beyond a limit, as on a full disk.
+TEST(Saver, EndsOnAFullDiskWithoutFilesThatLookComplete) {
+    const Backup backup(support::ordersDatabase(904, 20'000));
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit limit{1'000'000, before.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    const Result result = save(backup);
+    setrlimit(RLIMIT_FSIZE, &before);
+
+    EXPECT_TRUE(result.isTargetLost);
+    EXPECT_EQ(result.failures, 1u);
+    EXPECT_THAT(saved::fileNames(result.folder), Contains("Data0.sql.unfinished"));
+    EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("Data0.sql")));
+    EXPECT_TRUE(result.text("Data0.sql.unfinished").ends_with(u"\r\nGO\r\n"));
+    EXPECT_THAT(result.commands(), Not(HasSubstr("Data0.sql")));
+}
+
+}  // namespace

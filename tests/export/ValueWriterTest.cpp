@@ -1,0 +1,59 @@
+#include "export/ValueWriter.h"
+
+#include <gtest/gtest.h>
+
+#include <bit>
+#include <limits>
+
+using engine::ColumnType;
+using engine::TypeId;
+
+namespace {
+
+template <class Number>
+std::string bytes(Number number) {
+    return {reinterpret_cast<const char*>(&number), sizeof number};
+}
+
+std::u16string written(const ColumnType& type, std::string_view value, std::int32_t userType = 0) {
+    exporting::ValueWriter writer;
+    std::u16string out;
+    return writer.append(out, type, userType, value) ? out : u"refused";
+}
+
+TEST(ValueWriter, LeavesNothingToTheServersSettings) {
+    const ColumnType real{TypeId::Real};
+    const ColumnType number{TypeId::Float};
+    EXPECT_EQ(written(number, bytes(0.1)), u"0.10000000000000001e0");
+    EXPECT_EQ(written(number, bytes(-0.0)), u"-0e0");
+    EXPECT_EQ(written(number, bytes(1.7976931348623157e308)), u"1.7976931348623157e+308");
+    EXPECT_EQ(written(real, bytes(0.1f)), u"0.100000001e0");
+    for (const double impossible : {std::numeric_limits<double>::infinity(), std::numeric_limits<double>::quiet_NaN()})
+        EXPECT_EQ(written(number, bytes(impossible)), u"refused");
+
+    EXPECT_EQ(written({TypeId::Int}, bytes(std::numeric_limits<std::int32_t>::min())), u"-2147483648");
+    EXPECT_EQ(written({TypeId::Money}, bytes(std::int64_t{-5})), u"-0.0005");
+    EXPECT_EQ(written({TypeId::SmallDateTime}, std::string("\x01\x00\x00\x00", 4)), u"'1900-01-01T00:01:00'");
+    EXPECT_EQ(written({TypeId::DateTimeOffset, 10, 34, 7}, std::string("\0\0\0\0\0\x01\0\0\x3C\0", 10)),
+              u"'0001-01-02T01:00:00.0000000+01:00'");
+    EXPECT_EQ(written({TypeId::VarBinary, -1}, ""), u"0x");
+    EXPECT_EQ(written({TypeId::Clr, -1}, "\x58", 128), u"CAST(0x58 AS hierarchyid)");
+    EXPECT_EQ(written({TypeId::Clr, -1}, "\x58", 300), u"0x58");
+}
+
+/// Rows of one statement are brought to one type, unless each value says that it is a variant.
+TEST(ValueWriter, KeepsTheTypeInsideAVariant) {
+    const ColumnType variant{TypeId::SqlVariant};
+    EXPECT_EQ(written(variant, std::string("\x38\x01\x02\x00\x00\x00", 6)), u"CAST(CAST(2 AS int) AS sql_variant)");
+    EXPECT_EQ(written(variant, std::string("\x6A\x01\x05\x02\x01\x1A\x04\x00\x00", 9)),
+              u"CAST(CAST(10.50 AS decimal(5,2)) AS sql_variant)");
+    EXPECT_EQ(written(variant, std::string("\xE7\x01\x08\x00\x08\xD0\x00\x34"
+                                           "G\0",
+                                           10)),
+              u"CAST(CAST(N'G' AS nvarchar(4)) COLLATE SQL_Latin1_General_CP1_CI_AS AS sql_variant)");
+    for (const std::string& broken :
+         {std::string(), std::string("\x38"), std::string("\x62\x01", 2), std::string("\xE7\x01\x08", 3)})
+        EXPECT_EQ(written(variant, broken), u"refused");
+}
+
+}  // namespace
