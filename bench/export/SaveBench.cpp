@@ -1,0 +1,107 @@
+// Saving a table of eight ordinary columns as scripts, against `sqlite3 FILE .dump` of the same rows.
+//
+//   SaveBench [ROWS]      10 million rows unless told otherwise
+//
+// Saving uses all cores, so the machine should have nothing else to do. Fails below five times the speed.
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <functional>
+#include <string>
+
+#include "export/Saver.h"
+#include "export/ScriptFolder.h"
+#include "tests/support/BackupWriter.h"
+#include "tests/support/Samples.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+constexpr double wantedFactor = 5;
+constexpr int rounds = 3;
+
+/// The quickest of several rounds, since other programs run too.
+double secondsOf(const std::function<void()>& work) {
+    double best = 1e9;
+    for (int round = 0; round < rounds; ++round) {
+        const auto start = std::chrono::steady_clock::now();
+        work();
+        best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+    return best;
+}
+
+double processorSeconds(const rusage& usage) {
+    const auto seconds = [](const timeval& time) {
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6;
+    };
+    return seconds(usage.ru_utime) + seconds(usage.ru_stime);
+}
+
+void fillSqlite(const std::string& file, std::uint64_t rows) {
+    FILE* shell = ::popen(("sqlite3 '" + file + "'").c_str(), "w");
+    std::fputs("PRAGMA journal_mode=OFF; PRAGMA synchronous=OFF; CREATE TABLE Orders(a,b,c,d,e,f,g,h); BEGIN;\n",
+               shell);
+    support::Row row;
+    for (std::uint64_t i = 0; i < rows; ++i) {
+        support::fillOrder(i, row);
+        std::string statement = "INSERT INTO Orders VALUES(";
+        for (const support::Cell& cell : row) {
+            const bool isText = cell.kind() == support::Cell::Kind::Text;
+            statement += cell.isNull() ? "NULL" : isText ? "'" + cell.canonical() + "'" : cell.canonical();
+            statement += ',';
+        }
+        statement.back() = ')';
+        std::fputs((statement + ";\n").c_str(), shell);
+    }
+    std::fputs("COMMIT;\n", shell);
+    ::pclose(shell);
+}
+
+void save(const std::filesystem::path& backup, const std::filesystem::path& folder) {
+    const auto database = engine::Database::open(engine::BackupFile(backup), 0, {});
+    exporting::ScriptFolder target(folder, backup);
+    exporting::ErrorLog log(folder / "ErrorLog.txt");
+    exporting::Saver saver(*database, target, log, {}, {});
+    saver.saveEverything();
+    saver.finish();
+    if (!log.isClean())
+        std::fputs("not everything was saved\n", stderr);
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+    const std::uint64_t rows = count > 1 ? std::strtoull(values[1], nullptr, 10) : 10'000'000;
+    const support::TemporaryFolder folder;
+    const std::filesystem::path backup = folder / "orders.bak";
+    support::BackupWriter(backup).addFull(support::ordersDatabase(904, rows));
+    const std::string sqlite = (folder / "orders.db").string();
+    fillSqlite(sqlite, rows);
+
+    // In a process of its own each time, whose memory then is that of saving alone.
+    rusage usage{};
+    const double ours = secondsOf([&] {
+        const pid_t child = ::fork();
+        if (child == 0) {
+            save(backup, folder.path());
+            ::_exit(0);
+        }
+        ::wait4(child, nullptr, 0, &usage);
+    });
+    const std::string dump = "sqlite3 '" + sqlite + "' .dump > '" + (folder / "orders.sql").string() + "'";
+    const double theirs = secondsOf([&] {
+        if (std::system(dump.c_str()) != 0)
+            std::fputs("sqlite3 failed\n", stderr);
+    });
+    const double perRow = 1e6 / static_cast<double>(rows);
+    std::printf("scripts %.3f µs a row (%.3f µs of all cores together), sqlite3 .dump %.3f µs: 1 : %.1f; %ld MB\n",
+                ours * perRow, processorSeconds(usage) * perRow, theirs * perRow, theirs / ours,
+                usage.ru_maxrss / 1024);
+    return theirs / ours >= wantedFactor ? 0 : 1;
+}

@@ -1,0 +1,166 @@
+#include "export/LiveServer.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "export/Saver.h"
+#include "export/ScriptFolder.h"
+#include "platform/data/ConnectionString.h"
+#include "tests/export/SavedFolder.h"
+#include "tests/support/Samples.h"
+#include "tests/support/server/DatabaseServer.h"
+
+namespace {
+
+using exporting::ErrorLog;
+using exporting::KeepGoing;
+using saved::Backup;
+using testing::ElementsAreArray;
+using Answer = support::DatabaseServer::Answer;
+
+/// Saves through the real driver to a server that writes down what arrives.
+class LiveServerTest : public testing::Test {
+protected:
+    void SetUp() override {
+        connection_.open(data::connectionString({server_.address(), u"Shop", false, u"sa", u"secret"}),
+                         std::chrono::seconds(10));
+    }
+
+    void save(const Backup& backup, const KeepGoing& keepGoing = {}) {
+        logFile_ = backup.folder() / "ErrorLog.txt";
+        log_ = std::make_unique<ErrorLog>(logFile_);
+        exporting::LiveServer target(connection_, keepGoing);
+        exporting::Saver saver(backup.database(), target, *log_, {}, keepGoing);
+        saver.saveEverything();
+        saver.finish();
+        isTargetLost_ = saver.isTargetLost();
+    }
+
+    std::u16string log() const { return ErrorLog::read(logFile_); }
+
+    /// What arrived after the options of the session.
+    std::vector<std::u16string> arrived() const {
+        std::vector<std::u16string> batches = server_.batches();
+        batches.erase(batches.begin());
+        return batches;
+    }
+
+    support::DatabaseServer server_{u"sa", u"secret"};
+    data::OdbcConnection connection_;
+    std::filesystem::path logFile_;
+    std::unique_ptr<ErrorLog> log_;
+    bool isTargetLost_ = false;
+};
+
+support::Database withoutLargeColumns(support::Database shop) {
+    std::erase_if(shop.tables, [](const support::Table& table) { return table.name == "Documents"; });
+    return shop;
+}
+
+TEST_F(LiveServerTest, RunsWhatTheFilesHold) {
+    const Backup backup(withoutLargeColumns(support::shopDatabase(904)));
+    save(backup);
+    EXPECT_TRUE(log_->isClean()) << testing::PrintToString(log());
+
+    exporting::ScriptFolder folder(backup.folder(), backup.file());
+    ErrorLog log(backup.folder() / "files.txt");
+    exporting::Saver saver(backup.database(), folder, log, {}, {});
+    saver.saveEverything();
+    saver.finish();
+    // Files keep tables and rows apart; a server gets each table with its rows.
+    std::vector<std::u16string> live = arrived();
+    std::vector<std::u16string> files = saved::allBatches(folder.path());
+    std::sort(live.begin(), live.end());
+    std::sort(files.begin(), files.end());
+    EXPECT_THAT(live, ElementsAreArray(files));
+}
+
+TEST_F(LiveServerTest, LosesOnlyTheRowsThatTheServerRefuses) {
+    server_.respondWith([](const std::u16string& batch) {
+        const bool isBad =
+            batch.find(u"\r\n(17,") != std::u16string::npos || batch.starts_with(u"CREATE TABLE [dbo].[None]");
+        return isBad ? Answer{Answer::Kind::Refuse, 8115, u"Arithmetic overflow."} : Answer{};
+    });
+    const Backup backup(withoutLargeColumns(support::shopDatabase(904)));
+    save(backup);
+    EXPECT_EQ(log_->failures(), 3u);
+    EXPECT_EQ(log(),
+              u"dbo.Big:  Row (17,N'Aachen',16.5000,'2024-05-17T10:00:00.000'): Arithmetic overflow.\r\n"
+              u"dbo.Even:  Row (17,8.5): Arithmetic overflow.\r\n"
+              u"dbo.None:  Arithmetic overflow.\r\n");
+    std::size_t rows = 0;
+    for (const std::u16string& batch : arrived()) {
+        if (batch.starts_with(u"INSERT INTO [dbo].[Big]")) {
+            for (std::size_t at = batch.find(u"\r\n("); at != std::u16string::npos; at = batch.find(u"\r\n(", at + 1))
+                ++rows;
+        }
+    }
+    EXPECT_EQ(rows, 1236u);
+}
+
+/// No statement could hold such a value.
+TEST_F(LiveServerTest, SendsLargeValuesInPieces) {
+    constexpr std::uint64_t size = 3'000'000;
+    support::Database shop;
+    shop.tables = {{.name = "Files"}};
+    shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false},
+                              {.name = "Text", .type = "nvarchar(max)"},
+                              {.name = "Data", .type = "varbinary(max)"}};
+    shop.tables[0].rows =
+        support::rowsOf({{1, "small", "0x01"},
+                         {2, support::Cell::filled("ab'c", size / 4), support::Cell::filled("0x00FF", size / 2)},
+                         {3, nullptr, nullptr}});
+    const Backup backup(shop);
+    save(backup);
+    EXPECT_TRUE(log_->isClean()) << testing::PrintToString(log());
+
+    std::u16string text;
+    std::u16string data;
+    std::u16string last;
+    for (const std::u16string& batch : arrived()) {
+        EXPECT_LT(batch.size(), 3'000'000u);
+        const std::size_t start = batch.find(u".WRITE(") + 7;
+        const std::size_t end = batch.rfind(u", NULL, NULL)");
+        if (batch.starts_with(u"UPDATE #LargeValues SET [text]"))
+            text += batch.substr(start + 2, end - start - 3);
+        else if (batch.starts_with(u"UPDATE #LargeValues SET [bytes]"))
+            data += batch.substr(start + 2, end - start - 2);
+        else if (batch.find(u"SELECT 2") != std::u16string::npos)
+            last = batch;
+    }
+    EXPECT_EQ(text.size(), size / 4 * 5);  // each quote is doubled
+    EXPECT_EQ(data.size(), 2 * size);
+    EXPECT_EQ(last,
+              u"INSERT INTO [dbo].[Files] ([ID], [Text], [Data])\r\nSELECT 2, "
+              u"(SELECT [text] FROM #LargeValues WHERE [column] = 1), "
+              u"(SELECT [bytes] FROM #LargeValues WHERE [column] = 2)");
+}
+
+TEST_F(LiveServerTest, EndsWithOneLineWhenTheConnectionIsLost) {
+    server_.respondWith([](const std::u16string& batch) {
+        return Answer{
+            batch.starts_with(u"CREATE TABLE [dbo].[Customers]") ? Answer::Kind::Cut : Answer::Kind::Accept, 0, {}};
+    });
+    const Backup backup(support::shopDatabase(904));
+    save(backup);
+    EXPECT_TRUE(isTargetLost_);
+    EXPECT_EQ(log_->failures(), 1u);
+    EXPECT_TRUE(log().starts_with(u"dbo.Customers:  The connection to the server is lost: "));
+    EXPECT_EQ(log().find(u"secret"), std::u16string::npos);
+}
+
+TEST_F(LiveServerTest, StopsThoughTheServerIsAtWork) {
+    std::atomic<bool> isAtWork = false;
+    server_.respondWith([&](const std::u16string& batch) {
+        isAtWork = batch.starts_with(u"INSERT");
+        return Answer{isAtWork ? Answer::Kind::Ignore : Answer::Kind::Accept, 0, {}};
+    });
+    const Backup backup(support::shopDatabase(904));
+    save(backup, [&] { return !isAtWork; });
+    EXPECT_TRUE(log_->isStopped());
+    EXPECT_EQ(log(), u"Process aborted.\r\n");
+}
+
+}  // namespace
