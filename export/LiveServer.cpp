@@ -24,7 +24,7 @@ void LiveServer::execute(std::u16string_view statement) {
             throw engine::Stopped();
     } catch (const data::DatabaseError& error) {
         if (error.isConnectionLost())
-            throw TargetLost(std::string("The connection to the server is lost: ") + error.what());
+            throw TargetLost("The connection to the server is lost. " + connection_.report(error));
         throw StatementFailed(error.what());
     }
 }

@@ -8,6 +8,8 @@
 #include <exception>
 #include <filesystem>
 #include <future>
+#include <iomanip>
+#include <sstream>
 #include <thread>
 
 #include "platform/data/ConnectionString.h"
@@ -27,6 +29,7 @@ SQLWCHAR* units(std::u16string_view text) {
     return const_cast<SQLWCHAR*>(reinterpret_cast<const SQLWCHAR*>(text.data()));
 }
 
+/// The text class has this too, but its names and those of the ODBC headers exclude each other.
 std::string toUtf8(std::u16string_view text) {
     std::string out;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -219,6 +222,7 @@ void OdbcConnection::open(std::u16string_view connectionString, std::chrono::sec
                           const KeepWaiting& keepWaiting) {
     close();
     session_ = std::make_shared<Session>();
+    shownString_ = ConnectionString(connectionString).withoutPassword();
     try {
         await([settings = driverSettings(connectionString),
                timeout](Session& session) { session.connect(settings, timeout); },
@@ -227,6 +231,15 @@ void OdbcConnection::open(std::u16string_view connectionString, std::chrono::sec
         session_.reset();
         throw;
     }
+}
+
+std::string OdbcConnection::report(const DatabaseError& error) const {
+    std::ostringstream text;
+    text << "CADODataBase Error\n\tCode = " << std::hex << std::setw(8) << std::setfill('0')
+         << static_cast<std::uint32_t>(error.code())
+         << "\n\tCode meaning = " << (error.isConnectionLost() ? "connection failure" : "error of the server")
+         << "\n\tSource = ODBC\n\tDescription = " << error.what() << "\nConnection String = " << toUtf8(shownString_);
+    return text.str();
 }
 
 void OdbcConnection::close() {

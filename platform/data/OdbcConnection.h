@@ -42,6 +42,10 @@ public:
     /// not listen the connection is left behind closed. Throws `DatabaseError`.
     bool execute(std::u16string_view batch, const KeepWaiting& keepWaiting = {});
 
+    /// Everything about an error in the form that logs have it: number, text, and the connection's settings with
+    /// "***" in place of the password.
+    std::string report(const DatabaseError& error) const;
+
 private:
     class Session;
 
@@ -49,6 +53,7 @@ private:
     bool await(Work work, const KeepWaiting& keepWaiting);
 
     std::shared_ptr<Session> session_;
+    std::u16string shownString_;
 };
 
 }  // namespace data

@@ -147,7 +147,8 @@ TEST_F(LiveServerTest, EndsWithOneLineWhenTheConnectionIsLost) {
     save(backup);
     EXPECT_TRUE(isTargetLost_);
     EXPECT_EQ(log_->failures(), 1u);
-    EXPECT_TRUE(log().starts_with(u"dbo.Customers:  The connection to the server is lost: "));
+    EXPECT_TRUE(log().starts_with(u"dbo.Customers:  The connection to the server is lost. CADODataBase Error"));
+    EXPECT_NE(log().find(u"Connection String = Provider=SQLOLEDB.1;Password=***;"), std::u16string::npos);
     EXPECT_EQ(log().find(u"secret"), std::u16string::npos);
 }
 

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/base/HostText.h"
+#include "platform/data/AdoDatabase.h"
 #include "platform/data/ConnectionString.h"
 #include "tests/support/server/DatabaseServer.h"
 
@@ -78,6 +80,23 @@ TEST_F(OdbcConnectionTest, KnowsALostConnection) {
         FAIL() << "the cut went unnoticed";
     } catch (const data::DatabaseError& error) {
         EXPECT_TRUE(error.isConnectionLost());
+    }
+}
+
+TEST_F(OdbcConnectionTest, ServesTheApplicationsClass) {
+    CADODatabase database;
+    EXPECT_FALSE(database.Open(CString(access(u"wrong"))));
+    EXPECT_STREQ(ToUtf8(database.GetLastErrorText()).c_str(),
+                 "Login failed for user 'sa'. Unable to connect to data source");
+    ASSERT_TRUE(database.Open(CString(access())));
+    EXPECT_TRUE(database.GetLastErrorText().IsEmpty());
+    database.Execute(u"SELECT 1");
+    server_.respondWith([](const std::u16string&) { return Answer{Answer::Kind::Refuse, 102, u"Incorrect syntax."}; });
+    try {
+        database.Execute(u"SELEC 1");
+        FAIL() << "an error went unnoticed";
+    } catch (const _com_error& error) {
+        EXPECT_EQ(error.Description(), CString(u"Incorrect syntax."));
     }
 }
 
