@@ -84,7 +84,8 @@ bool BulkFile::suits(const engine::Catalogue& catalogue, const engine::Object& t
 }
 
 BulkFile::BulkFile(const std::filesystem::path& folder, const std::string& name, const TableRows& rows)
-    : rows_(rows), data_(folder / (name + ".dat")) {
+
+    : rows_(rows), watch_(rows_.keepGoing), data_(folder / (name + ".dat")) {
     const auto cursor = rows.database.rows(rows.table.id);
     const auto& stored = cursor->columns();
     for (std::size_t place = 0; place < stored.size(); ++place) {
@@ -143,14 +144,13 @@ void BulkFile::writeFormat(const std::filesystem::path& folder, const std::strin
 }
 
 bool BulkFile::write() {
-    StopWatch watch(rows_.keepGoing);
     const auto cursor = rows_.database.rows(rows_.table.id);
     while (cursor->next()) {
-        if (watch.isStopped())
-            return false;
         ++row_;
         for (const Field& field : fields_)
             appendField(field, cursor->values()[field.place]);
+        if (isStopped_ || watch_.isStopped())
+            return false;
         if (buffer_.size() >= bufferSize)
             flush();
     }
@@ -241,6 +241,9 @@ void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
     text_.clear();
     bool isWhole = true;
     for (std::string_view piece = value.next(); !piece.empty() && isWhole; piece = value.next()) {
+        isStopped_ = isStopped_ || watch_.isStopped();
+        if (isStopped_)
+            return;
         if (field.form == Form::Binary) {
             length += piece.size();
             buffer_ += piece;

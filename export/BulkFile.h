@@ -44,6 +44,8 @@ private:
     void flush();
 
     TableRows rows_;
+    StopWatch watch_;
+    bool isStopped_ = false;
     ScriptFile data_;
     std::vector<Field> fields_;
     std::string buffer_;

@@ -33,24 +33,23 @@ void LiveServer::run(Part, std::u16string_view statement) {
     execute(statement);
 }
 
-bool LiveServer::insertOneByOne(const RowBatch& batch, const TableRows& rows) {
-    const std::u16string_view text = batch.text;
-    const std::u16string head(text.substr(0, batch.rows.front()));
+std::size_t LiveServer::insertRows(const RowBatch& batch, std::size_t first, std::size_t end, const TableRows& rows) {
     constexpr std::size_t separator = 3;  // ",\r\n"
-    constexpr std::size_t excerpt = 60;
-    std::size_t accepted = 0;
-    for (std::size_t i = 0; i < batch.rows.size(); ++i) {
-        const std::size_t end = i + 1 < batch.rows.size() ? batch.rows[i + 1] - separator : text.size();
-        const std::u16string_view row = text.substr(batch.rows[i], end - batch.rows[i]);
-        try {
-            execute(head + std::u16string(row));
-            ++accepted;
-        } catch (const StatementFailed& failure) {
-            rows.report(u"Row " + std::u16string(row.substr(0, excerpt)) + (row.size() > excerpt ? u"…: " : u": ") +
-                        engine::toUtf16(failure.what()));
+    const std::u16string_view text = batch.text;
+    const std::size_t start = batch.rows[first];
+    const std::size_t stop = end < batch.rows.size() ? batch.rows[end] - separator : text.size();
+    const std::u16string_view part = text.substr(start, stop - start);
+    try {
+        execute(std::u16string(text.substr(0, batch.rows.front())) + std::u16string(part));
+        return end - first;
+    } catch (const StatementFailed& failure) {
+        if (end - first == 1) {
+            rows.report(u"Row " + excerpt(part) + u": " + engine::toUtf16(failure.what()));
+            return 0;
         }
     }
-    return accepted != 0 || batch.rows.size() < hopelessCount;
+    const std::size_t middle = first + (end - first) / 2;
+    return insertRows(batch, first, middle, rows) + insertRows(batch, middle, end, rows);
 }
 
 bool LiveServer::writeTable(const TableRows& rows) {
@@ -68,15 +67,16 @@ bool LiveServer::writeTable(const TableRows& rows) {
             isLargeRowLost = isLargeRowLost && batch.kind == RowBatch::Kind::Step;
             if (isSkipped)
                 return true;
+            if (batch.kind == RowBatch::Kind::Rows) {
+                const std::size_t count = batch.rows.size();
+                isHopeless = insertRows(batch, 0, count, rows) == 0 && count >= hopelessCount;
+                return !isHopeless;
+            }
             try {
                 execute(batch.text);
             } catch (const StatementFailed& failure) {
-                if (batch.kind == RowBatch::Kind::Rows) {
-                    isHopeless = !insertOneByOne(batch, rows);
-                } else {
-                    isLargeRowLost = batch.kind == RowBatch::Kind::Step;
-                    rows.report(u"A row with a large value: " + engine::toUtf16(failure.what()));
-                }
+                isLargeRowLost = batch.kind == RowBatch::Kind::Step;
+                rows.report(u"A row with a large value: " + engine::toUtf16(failure.what()));
             }
             return !isHopeless;
         },

@@ -11,14 +11,15 @@ public:
     LiveServer(data::OdbcConnection& connection, KeepGoing keepGoing);
 
     void run(Part part, std::u16string_view statement) override;
-    /// Rows of a statement that the server refuses go one by one, so that only the bad ones are lost.
+    /// Only the rows are lost that the server refuses.
     bool writeTable(const TableRows& rows) override;
     void finish(bool isComplete) override;
 
 private:
     void execute(std::u16string_view statement);
-    /// Answers false when there is no use in going on with this table.
-    bool insertOneByOne(const RowBatch& batch, const TableRows& rows);
+    /// Inserts rows `first` to `end` of a batch. What the server refuses is halved until only the bad rows are left.
+    /// Answers how many it took.
+    std::size_t insertRows(const RowBatch& batch, std::size_t first, std::size_t end, const TableRows& rows);
 
     data::OdbcConnection& connection_;
     KeepGoing keepGoing_;

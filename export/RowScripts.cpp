@@ -25,12 +25,6 @@ constexpr std::u16string_view values = u" VALUES\r\n";
 /// A table of the session in which large values are put together.
 constexpr std::u16string_view largeValues = u"#LargeValues";
 
-/// Enough of a row to find it again.
-std::u16string excerpt(std::u16string_view row) {
-    constexpr std::size_t length = 60;
-    return inOneLine(row.substr(0, length)) + (row.size() > length ? u"…" : u"");
-}
-
 bool isBinary(TypeId id) {
     return id == TypeId::Image || id == TypeId::VarBinary || id == TypeId::Clr;
 }
@@ -42,6 +36,11 @@ std::u16string decimal(std::size_t number) {
 }
 
 }  // namespace
+
+std::u16string excerpt(std::u16string_view row) {
+    constexpr std::size_t length = 60;
+    return inOneLine(row.substr(0, length)) + (row.size() > length ? u"…" : u"");
+}
 
 RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table)
     : database_(database), table_(table) {

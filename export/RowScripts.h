@@ -27,6 +27,9 @@ struct RowBatch {
     std::vector<std::u16string> problems;
 };
 
+/// Enough of a row's text to find the row again.
+std::u16string excerpt(std::u16string_view row);
+
 /// Turns the rows of one table into INSERT statements. One object serves one thread.
 class RowScripts {
 public:

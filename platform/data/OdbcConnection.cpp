@@ -195,14 +195,18 @@ OdbcConnection::~OdbcConnection() {
     close();
 }
 
-/// The driver blocks while the server works, so it does so on a thread of its own.
+/// The driver blocks while the server works, so it does so on a thread of its own where someone waits.
 template <class Work>
 bool OdbcConnection::await(Work work, const KeepWaiting& keepWaiting) {
+    if (!keepWaiting) {
+        work(*session_);
+        return true;
+    }
     std::packaged_task<void()> task([session = session_, work = std::move(work)] { work(*session); });
     std::future<void> end = task.get_future();
     std::thread thread(std::move(task));
     while (end.wait_for(pause) != std::future_status::ready) {
-        if (!keepWaiting || keepWaiting())
+        if (keepWaiting())
             continue;
         session_->cancel();
         if (end.wait_for(longestCancel) != std::future_status::ready) {

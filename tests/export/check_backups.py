@@ -1,9 +1,8 @@
 #!/usr/bin/env python3
-"""Saves every known backup as scripts, reads the scripts back and compares them with what is known to be in it.
+"""Saves backups as scripts, reads the scripts back and compares them with what is known to be in the backups.
 
-  check_backups.py BAKDUMP FOLDER
-
-Exit status 77: the backups are not there.
+  check_backups.py BAKDUMP FOLDER           known ones; exit status 77 when they are not there
+  check_backups.py BAKDUMP --made BAKMAKE   made ones of several versions, compared with what the engine reads
 """
 import hashlib
 import json
@@ -124,29 +123,45 @@ class Comparison:
                     yield text[:match.start()] + form + text[match.end():]
 
 
-def main():
-    bakdump, folder = sys.argv[1], pathlib.Path(sys.argv[2])
-    if not (folder / "expected").is_dir():
-        print("The backups are not here.")
-        return 77
-    failed = passed = 0
+def check(bakdump, backup, known, name):
+    """True when the scripts give everything back."""
+    with tempfile.TemporaryDirectory() as output:
+        saved = subprocess.run([bakdump, "save", output, backup], capture_output=True, text=True)
+        scripts = Scripts(saved.stdout.strip())
+        differences = saved.stderr.splitlines() + Comparison(bakdump, backup, known, scripts).run()
+    print(f"{name}: {'as known' if not differences else 'differs'}, {len(scripts.statements)} statements")
+    for line in differences[:10]:
+        print(f"    {line}")
+    return not differences
+
+
+def known_backups(bakdump, folder):
     for file in sorted((folder / "expected").glob("*.json")):
         document = json.loads(file.read_text(encoding="utf-8"))
         known = document.get("databases", [{"refused": True}])[-1]
-        if "refused" in document or "refused" in known:
-            continue
-        backup = folder / "backups" / document["files"][0]
-        with tempfile.TemporaryDirectory() as output:
-            saved = subprocess.run([bakdump, "save", output, backup], capture_output=True, text=True)
-            differences = saved.stderr.splitlines()
-            scripts = Scripts(saved.stdout.strip())
-            differences += Comparison(bakdump, backup, known, scripts).run()
-        print(f"{file.stem}: {'as known' if not differences else 'differs'}, {len(scripts.statements)} statements")
-        for line in differences[:10]:
-            print(f"    {line}")
-        failed, passed = failed + bool(differences), passed + (not differences)
-    print(f"{passed} passed, {failed} failed")
-    return failed != 0 or passed == 0
+        if "refused" not in document and "refused" not in known:
+            yield check(bakdump, folder / "backups" / document["files"][0], known, file.stem)
+
+
+def made_backups(bakdump, bakmake):
+    with tempfile.TemporaryDirectory() as folder:
+        for version in (539, 611, 904):
+            backup = pathlib.Path(folder) / f"shop-{version}.bak"
+            subprocess.run([bakmake, "shop", backup, "--version", str(version)], check=True)
+            output = subprocess.run([bakdump, "expect", backup], capture_output=True, check=True).stdout
+            yield check(bakdump, backup, json.loads(output)["databases"][-1], backup.stem)
+
+
+def main():
+    if sys.argv[2] == "--made":
+        results = list(made_backups(sys.argv[1], sys.argv[3]))
+    elif pathlib.Path(sys.argv[2], "expected").is_dir():
+        results = list(known_backups(sys.argv[1], pathlib.Path(sys.argv[2])))
+    else:
+        print("The backups are not here.")
+        return 77
+    print(f"{results.count(True)} passed, {results.count(False)} failed")
+    return not all(results) or not results
 
 
 if __name__ == "__main__":

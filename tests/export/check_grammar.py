@@ -26,7 +26,9 @@ def prepared(statement):
     """What neither grammar knows is put as what they do know: the words differ, the form is the same."""
     if statement.startswith("INSERT") and len(statement) > LONGEST:
         statement = statement[:statement.rindex("),\r\n", 0, LONGEST) + 1]
-    statement = re.sub(r"CONVERT\(\[(\w+)\]", r"CONVERT(\1", statement)  # as the server stores expressions
+    if statement.startswith("ALTER"):  # expressions are as the server stores them: "CONVERT([varchar],[x],(1))"
+        statement = re.sub(r"CONVERT\(\[(\w+)\]", r"CONVERT(\1", statement)
+        statement = re.sub(r",\((\d+)\)\)", r",\1)", statement)
     statement = re.sub(r"^(CREATE TYPE .*) NOT NULL$", r"\1 NULL", statement)
     return re.sub(r"^(ALTER TABLE .*?) WITH NOCHECK ADD", r"\1 WITH CHECK ADD", statement)
 
