@@ -10,6 +10,7 @@ struct AccessibleItem {
     LONG role = ROLE_SYSTEM_LISTITEM;
     LONG state = 0;
     CString name{};
+    CString value{};   ///< a tree's items tell their level
     CString action{};  ///< what its default action is called; empty: there is none
     RECT place{};      ///< in the control's client area
 };
@@ -30,9 +31,28 @@ public:
     /// Items may be rows of cells.
     virtual int CellCount() const { return 0; }
     virtual AccessibleItem DescribeCell(int, int) { return {}; }
+    virtual void ActOnCell(int item, int) { ActOnItem(item); }
 
 protected:
     ~AccessibleItems() = default;
+};
+
+/// For controls that have a value in the place of items.
+class AccessibleValue : public AccessibleItems {
+public:
+    int ItemCount() const final { return 0; }
+    AccessibleItem DescribeItem(int) final { return {.value = ValueText()}; }
+    void FocusItem(int) final {}
+    void ActOnItem(int) final {}
+
+protected:
+    virtual CString ValueText() const = 0;
+    static CString TextOf(int value) {
+        CString text;
+        text.Format(u"%d", value);
+        return text;
+    }
+    ~AccessibleValue() = default;
 };
 
 }  // namespace controls

@@ -52,7 +52,13 @@ HRESULT ControlAccessible::get_accName(VARIANT child, BSTR* name) {
 }
 
 HRESULT ControlAccessible::get_accValue(VARIANT child, BSTR* value) {
-    return IsRow() || !IsSelf(child) ? Answer(value, {}) : WindowAccessible::get_accValue(child, value);
+    if (IsRow() || !IsSelf(child)) {
+        const std::optional<AccessibleItem> item = Describe(child);
+        return Answer(value, item ? item->value : CString());
+    }
+    const std::shared_ptr<Control> control = control_.lock();
+    const CString own = control ? control->Items()->DescribeItem(AccessibleItems::kSelf).value : CString();
+    return own.IsEmpty() ? WindowAccessible::get_accValue(child, value) : Answer(value, own);
 }
 
 HRESULT ControlAccessible::get_accRole(VARIANT child, VARIANT* role) {
@@ -123,7 +129,11 @@ HRESULT ControlAccessible::accDoDefaultAction(VARIANT child) {
     if (!control || !::IsWindowEnabled(Window()) || (item != AccessibleItems::kSelf && !Describe(child))) {
         return DISP_E_MEMBERNOTFOUND;
     }
-    control->Items()->ActOnItem(item);
+    if (IsRow() && !IsSelf(child)) {
+        control->Items()->ActOnCell(row_, child.lVal - 1);
+    } else {
+        control->Items()->ActOnItem(item);
+    }
     return S_OK;
 }
 

@@ -85,6 +85,11 @@ void ProgressBar::SetMarquee(bool runs, UINT milliseconds) {
     }
 }
 
+CString ProgressBar::ValueText() const {
+    constexpr int kPercent = 100;
+    return HasStyle(PBS_MARQUEE) ? CString() : TextOf(Filled(kPercent)) + u"%";
+}
+
 int ProgressBar::Filled(int length) const {
     const long long range = static_cast<long long>(high_) - low_;
     return range > 0 ? static_cast<int>((static_cast<long long>(position_) - low_) * length / range) : 0;

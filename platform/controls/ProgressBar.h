@@ -1,16 +1,20 @@
 #pragma once
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/ProgressMessages.h"
 
 namespace controls {
 
 /// "msctls_progress32": how far work has come, or, as a marquee, that it goes on.
-class ProgressBar : public Control {
+class ProgressBar : public Control, public AccessibleValue {
 public:
     explicit ProgressBar(HWND window) : Control(window) {}
 
+    AccessibleItems* Items() override { return this; }
+
 protected:
+    CString ValueText() const override;
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
     void Paint(HDC context) override;
 

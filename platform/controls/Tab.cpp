@@ -211,6 +211,25 @@ void Tab::Select(int index) {
     selected_ = index;
     ShowSelected();
     Invalidate();
+    Announce(EVENT_OBJECT_SELECTION, index);
+    if (HasFocus()) {
+        Announce(EVENT_OBJECT_FOCUS, index);
+    }
+}
+
+AccessibleItem Tab::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
+    }
+    const bool isSelected = item == selected_;
+    CString name = At(item)->text;
+    name.Remove(u'&');
+    return {.role = ROLE_SYSTEM_PAGETAB,
+            .state = STATE_SYSTEM_SELECTABLE | STATE_SYSTEM_FOCUSABLE | (isSelected ? STATE_SYSTEM_SELECTED : 0) |
+                     (isSelected && HasFocus() ? STATE_SYSTEM_FOCUSED : 0),
+            .name = name,
+            .action = u"Switch",
+            .place = RectOf(item)};
 }
 
 void Tab::OnKeyDown(WPARAM key, LPARAM lParam) {

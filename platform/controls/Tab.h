@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/Scrolling.h"
 #include "platform/controls/TabMessages.h"
@@ -12,9 +13,16 @@ namespace controls {
 ///
 /// Tabs that find no room in one row are reached with arrows, or stand in several rows; the row of the chosen tab is
 /// then the lowest, next to its page.
-class Tab : public Control {
+class Tab : public Control, public AccessibleItems {
 public:
     explicit Tab(HWND window) : Control(window) {}
+
+    AccessibleItems* Items() override { return this; }
+    int ItemCount() const override { return Count(); }
+    AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override { return selected_; }
+    void FocusItem(int item) override { Choose(item); }
+    void ActOnItem(int item) override { Choose(item); }
 
 protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;

@@ -222,6 +222,7 @@ void TrackBar::Report(UINT code) const {
 void TrackBar::Step(UINT code, int position) {
     position_ = std::clamp(position, first_, last_);
     Invalidate();
+    Announce(EVENT_OBJECT_VALUECHANGE);
     Report(code);
 }
 

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/Scrolling.h"
 #include "platform/controls/TrackBarMessages.h"
@@ -9,11 +10,14 @@
 namespace controls {
 
 /// "msctls_trackbar32": a thumb on a channel that chooses a number. Tells the parent with WM_HSCROLL or WM_VSCROLL.
-class TrackBar : public Control {
+class TrackBar : public Control, public AccessibleValue {
 public:
     explicit TrackBar(HWND window) : Control(window) {}
 
+    AccessibleItems* Items() override { return this; }
+
 protected:
+    CString ValueText() const override { return TextOf(position_); }
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
     void Paint(HDC context) override;
 

@@ -443,6 +443,10 @@ bool TreeView::Select(Index index, UINT action) {
         InvalidateItem(index);
         Show(index);
     }
+    Announce(EVENT_OBJECT_SELECTION, FocusedItem());
+    if (HasFocus()) {
+        Announce(EVENT_OBJECT_FOCUS, FocusedItem());
+    }
     NotifyItem(TVN_SELCHANGED, action, former, index);
     return true;
 }
@@ -472,6 +476,7 @@ bool TreeView::Expand(Index index, UINT how, bool isByUser) {
         items_[index].state |= TVIS_EXPANDEDONCE;
     }
     OnRowsChanged();
+    Announce(EVENT_OBJECT_STATECHANGE, items_.Rows().RowOf(index));
     if (tells) {
         NotifyItem(TVN_ITEMEXPANDED, action, kNone, index);
     }
@@ -493,6 +498,61 @@ void TreeView::ToggleCheck(Index index) {
     const bool wasChecked = (item.state & TVIS_STATEIMAGEMASK) == kChecked;
     item.state = (item.state & ~TVIS_STATEIMAGEMASK) | (wasChecked ? kUnchecked : kChecked);
     InvalidateItem(index);
+    Announce(EVENT_OBJECT_STATECHANGE, items_.Rows().RowOf(index));
+}
+
+// ---- screen readers ----
+
+AccessibleItem TreeView::DescribeItem(int row) {
+    if (row == kSelf) {
+        return {};
+    }
+    const Index index = items_.Rows().At(row);
+    const Item& item = items_[index];
+    const bool isSeen = row >= top_ && row < top_ + PageRows();
+    LONG state = STATE_SYSTEM_SELECTABLE | STATE_SYSTEM_FOCUSABLE | (isSeen ? 0 : STATE_SYSTEM_OFFSCREEN);
+    if (item.HasButton()) {
+        state |= item.IsExpanded() ? STATE_SYSTEM_EXPANDED : STATE_SYSTEM_COLLAPSED;
+    }
+    if (index == selected_) {
+        state |= STATE_SYSTEM_SELECTED | (HasFocus() ? STATE_SYSTEM_FOCUSED : 0);
+    }
+    state |= HasCheck(index) && StateImage(item) == 2 ? STATE_SYSTEM_CHECKED : 0;
+    CString level;
+    level.Format(u"%d", item.level);
+    return {.role = ROLE_SYSTEM_OUTLINEITEM,
+            .state = state,
+            .name = item.text,
+            .value = level,
+            .action = !item.HasButton()   ? u""
+                      : item.IsExpanded() ? u"Collapse"
+                                          : u"Expand",
+            .place = PlacesOf(index).label};
+}
+
+void TreeView::ActOnItem(int row) {
+    if (row != kSelf) {
+        Expand(items_.Rows().At(row), TVE_TOGGLE, true);
+    }
+}
+
+AccessibleItem TreeView::DescribeCell(int row, int) {
+    const Index index = items_.Rows().At(row);
+    const bool isChecked = StateImage(items_[index]) == 2;
+    return {.role = ROLE_SYSTEM_CHECKBUTTON,
+            .state = !HasCheck(index) ? STATE_SYSTEM_INVISIBLE
+                     : isChecked      ? STATE_SYSTEM_CHECKED
+                                      : 0,
+            .name = items_[index].text,
+            .action = isChecked ? u"Uncheck" : u"Check",
+            .place = PlacesOf(index).state};
+}
+
+/// Like a press of the space bar, so that the parent hears of it too.
+void TreeView::ActOnCell(int row, int) {
+    if (Select(items_.Rows().At(row), TVC_UNKNOWN) && ::IsWindow(Window())) {
+        OnKeyDown(VK_SPACE, 0);
+    }
 }
 
 }  // namespace controls

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/Scrolling.h"
 #include "platform/controls/TreeItems.h"
@@ -8,10 +9,21 @@
 namespace controls {
 
 /// "SysTreeView32": items below items, with lines, buttons, pictures and check boxes.
-class TreeView : public Control {
+class TreeView : public Control, public AccessibleItems {
 public:
     explicit TreeView(HWND window);
     ~TreeView() override;
+
+    // Screen readers see the rows; a check box is a cell of its row.
+    AccessibleItems* Items() override { return this; }
+    int ItemCount() const override { return items_.Rows().Count(); }
+    AccessibleItem DescribeItem(int row) override;
+    int FocusedItem() const override { return items_.Rows().RowOf(selected_); }
+    void FocusItem(int row) override { Select(items_.Rows().At(row), TVC_UNKNOWN); }
+    void ActOnItem(int row) override;
+    int CellCount() const override { return HasStyle(TVS_CHECKBOXES) ? 1 : 0; }
+    AccessibleItem DescribeCell(int row, int cell) override;
+    void ActOnCell(int row, int cell) override;
 
 protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;

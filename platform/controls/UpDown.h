@@ -1,16 +1,20 @@
 #pragma once
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/UpDownMessages.h"
 
 namespace controls {
 
 /// "msctls_updown32": two arrow buttons that count a number up and down, mostly the one in an edit beside them.
-class UpDown : public Control {
+class UpDown : public Control, public AccessibleValue {
 public:
     explicit UpDown(HWND window) : Control(window) {}
 
+    AccessibleItems* Items() override { return this; }
+
 protected:
+    CString ValueText() const override { return TextOf(Position()); }
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
     void Paint(HDC context) override;
 

@@ -3,6 +3,9 @@
 #include "platform/controls/ComboBoxMessages.h"
 #include "platform/controls/ListBoxMessages.h"
 #include "platform/controls/ListViewMessages.h"
+#include "platform/controls/TabMessages.h"
+#include "platform/controls/TrackBarMessages.h"
+#include "platform/controls/TreeMessages.h"
 #include "platform/windows/Accessible.h"
 #include "tests/platform/controls/ControlTest.h"
 
@@ -110,6 +113,49 @@ TEST_F(AccessibleItemsTest, ComboBoxOpensByItsAction) {
     ObjectOf(parts.hwndList)->accDoDefaultAction(Number(1));
     EXPECT_FALSE(Send(CB_GETDROPPEDSTATE));
     EXPECT_EQ(Text(control), u"one");
+}
+
+TEST_F(AccessibleItemsTest, RowsOfATreeExpandAndCheck) {
+    Make(WC_TREEVIEW, TVS_HASBUTTONS | TVS_LINESATROOT | TVS_CHECKBOXES);
+    std::u16string texts[] = {u"outer", u"inner"};
+    TVINSERTSTRUCT item{};
+    item.item.mask = TVIF_TEXT;
+    for (std::u16string& text : texts) {
+        item.item.pszText = text.data();
+        item.hParent = reinterpret_cast<HTREEITEM>(Send(TVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item)));
+    }
+    const Reference tree = ObjectOf(control);
+    EXPECT_TRUE(StateOf(*tree, 1) & STATE_SYSTEM_COLLAPSED);
+    IDispatch* dispatch = nullptr;
+    ASSERT_EQ(tree->get_accChild(Number(1), &dispatch), S_OK);
+    const Reference row(dynamic_cast<IAccessible*>(dispatch));
+    EXPECT_EQ(row->accDoDefaultAction(Number(CHILDID_SELF)), S_OK);
+    EXPECT_TRUE(StateOf(*tree, 1) & STATE_SYSTEM_EXPANDED);
+    EXPECT_EQ(NameOf(*tree, 2), u"inner");
+    notices.clear();
+    EXPECT_EQ(row->accDoDefaultAction(Number(1)), S_OK);
+    EXPECT_TRUE(StateOf(*tree, 1) & STATE_SYSTEM_CHECKED);
+    EXPECT_EQ(notices.back(), TVN_KEYDOWN);
+}
+
+TEST_F(AccessibleItemsTest, TabsSwitchAndTrackBarsTellTheirValue) {
+    Make(WC_TABCONTROL, 0);
+    std::u16string text = u"&Page";
+    const TCITEM item = {TCIF_TEXT, 0, 0, text.data(), 0, 0, 0};
+    for (const WPARAM index : {0, 1}) {
+        Send(TCM_INSERTITEM, index, reinterpret_cast<LPARAM>(&item));
+    }
+    const Reference tabs = ObjectOf(control);
+    EXPECT_EQ(NameOf(*tabs, 2), u"Page");
+    EXPECT_EQ(tabs->accDoDefaultAction(Number(2)), S_OK);
+    EXPECT_EQ(Send(TCM_GETCURSEL), 1);
+
+    Make(TRACKBAR_CLASS, 0);
+    Send(TBM_SETPOS, TRUE, 42);
+    BSTR value = nullptr;
+    ObjectOf(control)->get_accValue(Number(CHILDID_SELF), &value);
+    EXPECT_EQ(std::u16string(value ? value : u""), u"42");
+    ::SysFreeString(value);
 }
 
 }  // namespace
