@@ -1,0 +1,12 @@
+#pragma once
+
+#include "platform/base/String.h"
+#include "platform/windows/WindowPlatform.h"
+
+inline CString WindowClassOf(HWND window) {
+    constexpr int kLongest = 255;
+    CString name;
+    ::GetClassName(window, name.GetBuffer(kLongest), kLongest + 1);
+    name.ReleaseBuffer();
+    return name;
+}
