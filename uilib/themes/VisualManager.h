@@ -201,7 +201,7 @@ public:
     virtual void OnDrawMenuBorder(CDC* dc, CZavuPopupMenu* popupMenu, CRect rect) {}
     /// What the shadow covers is kept in the two bitmaps.
     virtual void OnDrawMenuShadow(CDC* dc, CRect client, CRect exclude, int depth, int minBrightness, int maxBrightness,
-                                  CBitmap* savedBottom, CBitmap* savedRight, BOOL rTL) {}
+                                  CBitmap* savedBottom, CBitmap* savedRight, BOOL isRTL) {}
     virtual CRect GetPopupMenuBorders();
     virtual int GetPopupMenuBorderSize() { return m_nMenuBorderSize; }
     virtual BOOL GetPopupMenuCustomFrame() { return FALSE; }
@@ -448,12 +448,15 @@ public:
     virtual COLORREF OnDrawGridListPushButton(CDC* dc, CRect rect, BOOL barColors, BOOL enabled, BOOL pressed,
                                               BOOL highlighted);
 
-    // ---- status bars ----
+    // ---- status bars and progress ----
 
     virtual void OnDrawStatusBarPaneBorder(CDC* dc, CWnd* statusBar, CRect rect, UINT id, UINT style);
     virtual COLORREF GetStatusBarPaneTextColor(CWnd* statusBar, const CZavuPaneState& pane);
     virtual void OnDrawStatusBarProgress(CDC* dc, CWnd* statusBar, CRect rect, int total, int current,
                                          COLORREF barColor, COLORREF barEndColor, COLORREF textColor, BOOL showText);
+    /// Every progress bar; `progressBar` is null for those outside a ribbon.
+    virtual void OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgressBar* progressBar, CRect bar, CRect chunk,
+                                         BOOL infinite);
 
     // ---- scroll bars and sliders ----
 
@@ -660,8 +663,6 @@ public:
     virtual COLORREF GetRibbonEditTextColor(CZavuRibbonEditCtrl* editWnd, BOOL highlighted, BOOL disabled) {
         return CLR_NONE;
     }
-    virtual void OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgressBar* progressBar, CRect bar, CRect chunk,
-                                         BOOL infinite) {}
     virtual void OnDrawRibbonGalleryButton(CDC* dc, CZavuRibbonPaletteIcon* galleryIcon) {}
     virtual void OnDrawRibbonPaletteIconGlyph(CDC* dc, CZavuRibbonPaletteIcon* galleryIcon, int glyph, CRect rect) {}
     virtual void OnDrawRibbonPaletteBorder(CDC* dc, CZavuRibbonPaletteButton* gallery, CRect rect) {}

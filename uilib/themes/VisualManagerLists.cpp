@@ -221,3 +221,11 @@ void CZavuVisualManager::OnDrawStatusBarProgress(CDC* dc, CWnd*, CRect rect, int
     dc->DrawText(share.Text(), &rect, kFormat);
     dc->RestoreDC(state);
 }
+
+void CZavuVisualManager::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgressBar*, CRect bar, CRect chunk, BOOL) {
+    chunk.DeflateRect(1, 1);
+    if (!chunk.IsRectEmpty()) {
+        dc->FillRect(&chunk, &GlobalData().brHilite);
+    }
+    DrawSunken(dc, bar);
+}

@@ -35,6 +35,14 @@ TEST_F(ClassicLookTest, ProgressNeverLeavesThePane) {
     }
 }
 
+TEST_F(ClassicLookTest, EmptyProgressBarIsOnlyAFrame) {
+    const CRect bar(10, 10, 60, 20);
+    look.OnDrawRibbonProgressBar(&canvas, nullptr, bar, CRect(10, 10, 10, 20), FALSE);
+    EXPECT_EQ(canvas.CountOther(CRect(11, 11, 59, 19)), 0);
+    look.OnDrawRibbonProgressBar(&canvas, nullptr, bar, CRect(10, 10, 30, 20), FALSE);
+    EXPECT_EQ(canvas.CountOther(CRect(11, 11, 59, 19)), 18 * 8);
+}
+
 TEST_F(ClassicLookTest, GroupBoxLeavesRoomForItsCaption) {
     canvas.SelectObject(&GlobalData().fontRegular);
     canvas.SetBkMode(TRANSPARENT);
