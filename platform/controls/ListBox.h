@@ -87,6 +87,7 @@ private:
     void TellSelection();
 
     // Input.
+    void OnBlank();
     void OnCharacter(char16_t character);
     void OnMouseDown(POINT point, WPARAM keys);
     void OnMouseMove(POINT point);

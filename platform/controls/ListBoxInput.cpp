@@ -121,67 +121,46 @@ void ListBox::ActOnItem(int item) {
 // ---- keyboard ----
 
 void ListBox::OnKey(WPARAM key) {
-    if (Count() == 0) {
+    if (key == VK_SPACE) {
+        OnBlank();
         return;
     }
-    const int page = std::max(1, Shown() - 1);
-    const int current = std::max(hot_, caret_);
-    int target = current;
-    switch (key) {
-        case VK_UP:
-        case VK_LEFT:
-            target = current - 1;
-            break;
-        case VK_DOWN:
-        case VK_RIGHT:
-            target = current + 1;
-            break;
-        case VK_PRIOR:
-            target = current > top_ ? top_ : current - page;
-            break;
-        case VK_NEXT:
-            target = current < top_ + page ? top_ + page : current + page;
-            break;
-        case VK_HOME:
-            target = 0;
-            break;
-        case VK_END:
-            target = Count() - 1;
-            break;
-        case VK_SPACE:
-            if (HasStyle(LBS_NOSEL) || !IsMultiple() || caret_ < 0 || typeAhead_.IsGoingOn()) {
-                return;
-            }
-            if (HasStyle(LBS_EXTENDEDSEL) && !IsDown(VK_CONTROL)) {
-                SelectOnly(caret_);
-            } else {
-                SetSelected(caret_, !items_[static_cast<std::size_t>(caret_)].isSelected);
-                anchor_ = caret_;
-            }
-            TellSelection();
-            return;
-        default:
-            return;
+    const WPARAM direction = key == VK_LEFT ? VK_UP : key == VK_RIGHT ? VK_DOWN : key;
+    const std::optional<int> target = RowForKey(direction, {hot_ >= 0 ? hot_ : caret_, top_, Shown(), Count()});
+    if (!target) {
+        return;
     }
-    target = std::clamp(target, 0, Count() - 1);
     if (HasStyle(LBS_NOSEL)) {
-        ScrollTo(key == VK_UP ? top_ - 1 : key == VK_DOWN ? top_ + 1 : target, left_);
+        ScrollTo(key == VK_UP ? top_ - 1 : key == VK_DOWN ? top_ + 1 : *target, left_);
         return;
     }
-    ShowItem(target);
+    ShowItem(*target);
     const bool onlyMoves = HasStyle(LBS_MULTIPLESEL) || (HasStyle(LBS_EXTENDEDSEL) && IsDown(VK_CONTROL));
     if (onlyMoves) {
-        MoveCaret(target);
+        MoveCaret(*target);
         return;
     }
-    if (target == Current() && hot_ < 0 && !IsMultiple()) {
+    if (*target == Current() && hot_ < 0 && !IsMultiple()) {
         return;
     }
     SetHot(-1);
     if (HasStyle(LBS_EXTENDEDSEL) && IsDown(VK_SHIFT)) {
-        SelectRange(target);
+        SelectRange(*target);
     } else {
-        SelectOnly(target);
+        SelectOnly(*target);
+    }
+    TellSelection();
+}
+
+void ListBox::OnBlank() {
+    if (HasStyle(LBS_NOSEL) || !IsMultiple() || caret_ < 0 || typeAhead_.IsGoingOn()) {
+        return;
+    }
+    if (HasStyle(LBS_EXTENDEDSEL) && !IsDown(VK_CONTROL)) {
+        SelectOnly(caret_);
+    } else {
+        SetSelected(caret_, !items_[static_cast<std::size_t>(caret_)].isSelected);
+        anchor_ = caret_;
     }
     TellSelection();
 }

@@ -211,31 +211,16 @@ void ListView::OnKey(WPARAM key) {
     const bool isShift = IsDown(VK_SHIFT);
     const bool isControl = IsDown(VK_CONTROL);
     const int focused = rows_.Focused();
-    const int page = std::max(1, RowsShown() - 1);
-    int target = focused;
+    if (const auto target = RowForKey(key, {focused, top_, RowsShown(), rows_.Count()})) {
+        ShowRow(*target);
+        MoveTo(*target, isShift, isControl);
+        return;
+    }
     switch (key) {
         case VK_LEFT:
         case VK_RIGHT:
             ScrollTo(top_, left_ + (key == VK_LEFT ? -rowHeight_ : rowHeight_));
             return;
-        case VK_UP:
-            target = focused - 1;
-            break;
-        case VK_DOWN:
-            target = focused + 1;
-            break;
-        case VK_PRIOR:
-            target = focused > top_ ? top_ : focused - page;
-            break;
-        case VK_NEXT:
-            target = focused < top_ + page ? top_ + page : focused + page;
-            break;
-        case VK_HOME:
-            target = 0;
-            break;
-        case VK_END:
-            target = rows_.Count() - 1;
-            break;
         case VK_SPACE:
             if (!rows_.IsValid(focused) || typeAhead_.IsGoingOn()) {
                 return;
@@ -269,12 +254,6 @@ void ListView::OnKey(WPARAM key) {
         default:
             return;
     }
-    if (rows_.Count() == 0) {
-        return;
-    }
-    target = std::clamp(target, 0, rows_.Count() - 1);
-    ShowRow(target);
-    MoveTo(target, isShift, isControl);
 }
 
 void ListView::OnCharacter(char16_t character) {

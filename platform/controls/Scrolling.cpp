@@ -52,6 +52,34 @@ int ScrollTarget(HWND window, int bar, UINT code, int step) {
     }
 }
 
+std::optional<int> RowForKey(WPARAM key, const RowsInView& rows) {
+    // A page keeps one row of the last one. The first press goes to the edge of what is seen.
+    const int page = std::max(1, rows.shown - 1);
+    int target = 0;
+    switch (key) {
+        case VK_UP:
+            target = rows.current - 1;
+            break;
+        case VK_DOWN:
+            target = rows.current + 1;
+            break;
+        case VK_PRIOR:
+            target = rows.current > rows.top ? rows.top : rows.current - page;
+            break;
+        case VK_NEXT:
+            target = rows.current < rows.top + page ? rows.top + page : rows.current + page;
+            break;
+        case VK_HOME:
+            break;
+        case VK_END:
+            target = rows.count - 1;
+            break;
+        default:
+            return std::nullopt;
+    }
+    return rows.count > 0 ? std::optional(std::clamp(target, 0, rows.count - 1)) : std::nullopt;
+}
+
 int WheelSteps::Turn(WPARAM wheel, int page) {
     UINT lines = 3;
     ::SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);

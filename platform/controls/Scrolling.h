@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/base/Types.h"
 
 // What all controls with scroll bars of their own share.
@@ -10,6 +12,15 @@ namespace controls {
 void ShowScrollState(HWND window, int bar, int total, int page, int position, bool keepsBar);
 /// Where WM_HSCROLL or WM_VSCROLL with this code wants to go; may lie outside of the range.
 int ScrollTarget(HWND window, int bar, UINT code, int step = 1);
+
+struct RowsInView {
+    int current;  ///< that has the keyboard, or -1
+    int top;
+    int shown;
+    int count;
+};
+/// The row that an arrow, page or end key leads to. None for other keys, and without rows.
+std::optional<int> RowForKey(WPARAM key, const RowsInView& rows);
 
 /// Turns the wheel into lines. Fine wheels send parts of a notch, which add up.
 class WheelSteps {

@@ -31,26 +31,11 @@ void TreeView::OnKeyDown(WPARAM key, LPARAM lParam) {
     }
     const int row = items_.Rows().RowOf(selected_);
     const Item& item = items_[selected_];
-    const int page = std::max(1, PageRows() - 1);
+    if (const auto target = RowForKey(key, {row, top_, PageRows(), items_.Rows().Count()})) {
+        SelectRow(*target);
+        return;
+    }
     switch (key) {
-        case VK_UP:
-            SelectRow(row - 1);
-            break;
-        case VK_DOWN:
-            SelectRow(row + 1);
-            break;
-        case VK_PRIOR:
-            SelectRow(row > top_ ? top_ : row - page);
-            break;
-        case VK_NEXT:
-            SelectRow(row < top_ + page ? top_ + page : row + page);
-            break;
-        case VK_HOME:
-            SelectRow(0);
-            break;
-        case VK_END:
-            SelectRow(items_.Rows().Count() - 1);
-            break;
         case VK_LEFT:
             if (item.IsExpanded() && item.HasButton()) {
                 Expand(selected_, TVE_COLLAPSE, true);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/app/CheckListBox.h"
 #include "platform/app/ComboBox.h"
 #include "platform/app/ListBox.h"
 #include "platform/app/ListCtrl.h"
@@ -83,6 +84,28 @@ TEST_F(ListControlsTest, ListBoxTexts) {
     EXPECT_EQ(CWnd::FromHandle(list.m_hWnd), &list);
     list.GetText(7, text);
     EXPECT_TRUE(text.IsEmpty());
+}
+
+TEST_F(ListControlsTest, ChecksStayWithTheirRows) {
+    CCheckListBox list;
+    ASSERT_TRUE(list.Create(WS_CHILD | WS_VISIBLE | LBS_SORT | LBS_NOTIFY, CRect(0, 0, 100, 100), &parent, 4));
+    list.AddString(u"b");
+    list.SetCheck(0, BST_CHECKED);
+    list.AddString(u"c");
+    list.Enable(1, FALSE);
+    list.AddString(u"a");
+    const auto checks = [&list] { return std::vector{list.GetCheck(0), list.GetCheck(1), list.GetCheck(2)}; };
+    EXPECT_EQ(checks(), (std::vector{0, 1, 0}));
+    for (int row = 0; row < 3; ++row) {
+        CRect place;
+        list.GetItemRect(row, place);
+        list.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(8, place.top + 8));
+    }
+    EXPECT_EQ(checks(), (std::vector{1, 0, 0}));
+    EXPECT_EQ(list.GetCurSel(), 2);
+    list.DeleteString(0);
+    EXPECT_EQ(list.GetCheck(0), 0);
+    EXPECT_FALSE(list.IsEnabled(1));
 }
 
 }  // namespace
