@@ -5,6 +5,7 @@
 #include "platform/app/Handlers.h"
 #include "platform/app/Ids.h"
 #include "platform/app/ModalOwner.h"
+#include "platform/app/TabCtrl.h"
 #include "platform/base/Resource.h"
 #include "platform/controls/ButtonMessages.h"
 #include "platform/controls/StaticMessages.h"
@@ -21,6 +22,7 @@ ON_MESSAGE(PSM_UNCHANGED, OnPageUnchanged)
 ON_MESSAGE(PSM_CANCELTOCLOSE, OnCancelToClose)
 ON_MESSAGE(PSM_QUERYSIBLINGS, OnQuerySiblings)
 ON_MESSAGE(PSM_PRESSBUTTON, OnPressButton)
+ON_MESSAGE(PSM_GETTABCONTROL, OnGetTabControl)
 ON_MESSAGE(PSM_GETCURRENTPAGEHWND, OnGetCurrentPage)
 ON_MESSAGE(PSM_APPLY, OnApplyNow)
 END_MESSAGE_MAP()
@@ -69,6 +71,9 @@ CPropertySheet::~CPropertySheet() {
 void CPropertySheet::AddPage(CPropertyPage* page) {
     page->sheet_ = this;
     m_pages.push_back(page);
+    if (m_hWnd) {
+        GetTabControl()->InsertItem(GetPageCount() - 1, page->Title());
+    }
 }
 
 void CPropertySheet::RemovePage(CPropertyPage* page) {
@@ -86,6 +91,9 @@ void CPropertySheet::RemovePage(CPropertyPage* page) {
     page->DestroyWindow();
     page->sheet_ = nullptr;
     m_pages.erase(m_pages.begin() + index);
+    if (m_hWnd) {
+        GetTabControl()->DeleteItem(index);
+    }
     if (m_nActive > index) {
         --m_nActive;
     }
@@ -115,13 +123,55 @@ BOOL CPropertySheet::SetActivePage(int index) {
     return Activate(index, index < m_nActive ? -1 : 1);
 }
 
+CTabCtrl* CPropertySheet::GetTabControl() const {
+    return FromHandleAs<CTabCtrl>(::GetDlgItem(m_hWnd, AFX_IDC_TAB_CONTROL));
+}
+
 CRect CPropertySheet::PageArea() const {
     CRect area;
-    ::GetWindowRect(::GetDlgItem(m_hWnd, ID_WIZLINE), &area);
-    ScreenToClient(&area);
-    CRect client;
-    GetClientRect(&client);
-    return {0, 0, client.right, area.top};
+    if (IsWizard()) {
+        // The whole width, down to the line above the buttons.
+        CRect line;
+        ::GetWindowRect(::GetDlgItem(m_hWnd, ID_WIZLINE), &line);
+        ScreenToClient(&line);
+        GetClientRect(&area);
+        area.bottom = line.top;
+    } else {
+        CTabCtrl* const tabs = GetTabControl();
+        tabs->GetWindowRect(&area);
+        ScreenToClient(&area);
+        tabs->AdjustRect(FALSE, &area);
+    }
+    return area;
+}
+
+void CPropertySheet::MakeTabs() {
+    CTabCtrl* const tabs = GetTabControl();
+    for (const CPropertyPage* const page : m_pages) {
+        tabs->InsertItem(tabs->GetItemCount(), page->Title());
+    }
+    if (IsWizard()) {
+        return;
+    }
+    // Only now it is known how much the tabs take away from the pages: the window grows by it.
+    CRect wanted(CPoint(), pageUnits_);
+    ::MapDialogRect(m_hWnd, &wanted);
+    const CSize missing = wanted.Size() - PageArea().Size();
+    CRect place;
+    GetWindowRect(&place);
+    SetWindowPos(nullptr, 0, 0, place.Width() + missing.cx, place.Height() + missing.cy,
+                 SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    tabs->GetWindowRect(&place);
+    tabs->SetWindowPos(nullptr, 0, 0, place.Width() + missing.cx, place.Height() + missing.cy,
+                       SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    for (const SheetButton& button : kButtons) {
+        if (CWnd* const control = GetDlgItem(button.id)) {
+            control->GetWindowRect(&place);
+            ScreenToClient(&place);
+            control->SetWindowPos(nullptr, place.left + missing.cx, place.top + missing.cy, 0, 0,
+                                  SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+        }
+    }
 }
 
 bool CPropertySheet::Activate(int index, int direction) {
@@ -147,6 +197,7 @@ bool CPropertySheet::Activate(int index, int direction) {
 
     CPropertyPage* const former = GetActivePage();
     m_nActive = index;
+    GetTabControl()->SetCurSel(index);
     const CRect area = PageArea();
     // On top: the keyboard reaches the page's controls before the sheet's buttons.
     shown->SetWindowPos(nullptr, area.left, area.top, area.Width(), area.Height(), SWP_SHOWWINDOW | SWP_NOACTIVATE);
@@ -165,7 +216,7 @@ bool CPropertySheet::Activate(int index, int direction) {
 
 // ---- life ----
 
-DialogTemplate CPropertySheet::MakeTemplate() const {
+DialogTemplate CPropertySheet::MakeTemplate() {
     DialogTemplate sheet;
     sheet.title = m_strCaption;
     sheet.style = WS_POPUP | WS_CAPTION | WS_SYSMENU | DS_MODALFRAME | WS_CLIPCHILDREN;
@@ -184,6 +235,7 @@ DialogTemplate CPropertySheet::MakeTemplate() const {
             }
         }
     }
+    pageUnits_ = {width, height};
     int buttonsWidth = 0;
     for (const SheetButton& button : kButtons) {
         if (HasButton(button.id)) {
@@ -192,14 +244,27 @@ DialogTemplate CPropertySheet::MakeTemplate() const {
     }
     width = std::max(width, buttonsWidth + 2 * kMargin);
 
-    DialogControl line;
-    line.className = u"Static";
-    line.id = ID_WIZLINE;
-    line.style = WS_VISIBLE | SS_ETCHEDHORZ;
-    line.y = static_cast<SHORT>(height);
-    line.width = static_cast<SHORT>(width);
-    line.height = 1;
-    sheet.controls.push_back(line);
+    const auto add = [&sheet](LPCTSTR className, int id, DWORD style, const CRect& place) -> DialogControl& {
+        DialogControl& control = sheet.controls.emplace_back();
+        control.className = className;
+        control.id = static_cast<DWORD>(id);
+        control.style = style;
+        control.x = static_cast<SHORT>(place.left);
+        control.y = static_cast<SHORT>(place.top);
+        control.width = static_cast<SHORT>(place.Width());
+        control.height = static_cast<SHORT>(place.Height());
+        return control;
+    };
+    if (IsWizard()) {
+        add(WC_TABCONTROL, AFX_IDC_TAB_CONTROL, 0, CRect(0, 0, width, height));
+        add(u"Static", ID_WIZLINE, WS_VISIBLE | SS_ETCHEDHORZ, CRect(0, height, width, height + 1));
+    } else {
+        add(WC_TABCONTROL, AFX_IDC_TAB_CONTROL,
+            WS_VISIBLE | WS_TABSTOP | WS_CLIPSIBLINGS | (m_bStacked ? TCS_MULTILINE : 0),
+            CRect(kGap, kGap, kGap + width, kGap + height));
+        width += 2 * kGap;
+        height += kGap;
+    }
 
     // From the right edge, in the order of the Tab key.
     int x = width - kMargin - buttonsWidth + kGap;
@@ -207,17 +272,12 @@ DialogTemplate CPropertySheet::MakeTemplate() const {
         if (!HasButton(button.id)) {
             continue;
         }
-        DialogControl control;
-        control.className = u"Button";
-        control.id = static_cast<DWORD>(button.id);
-        control.text.text = button.text;
-        control.style = WS_TABSTOP | (button.id == ID_WIZFINISH ? 0 : WS_VISIBLE) |
-                        (button.id == IDOK || button.id == ID_WIZNEXT ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON);
-        control.x = static_cast<SHORT>(button.id == ID_WIZFINISH ? x - kButtonWidth - kGap : x);
-        control.y = static_cast<SHORT>(height + kMargin);
-        control.width = kButtonWidth;
-        control.height = kButtonHeight;
-        sheet.controls.push_back(control);
+        const bool isDefault = button.id == IDOK || button.id == ID_WIZNEXT;
+        const int left = button.id == ID_WIZFINISH ? x - kButtonWidth - kGap : x;
+        add(u"Button", button.id,
+            WS_TABSTOP | (button.id == ID_WIZFINISH ? 0 : WS_VISIBLE) | (isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON),
+            CRect(CPoint(left, height + kMargin), CSize(kButtonWidth, kButtonHeight)))
+            .text.text = button.text;
         x += button.id == ID_WIZFINISH ? 0 : kButtonWidth + kGap;
     }
     sheet.width = static_cast<SHORT>(width);
@@ -280,6 +340,7 @@ LRESULT CPropertySheet::HandleInitDialog(WPARAM, LPARAM) {
 }
 
 BOOL CPropertySheet::OnInitDialog() {
+    MakeTabs();
     const int first = std::clamp(static_cast<int>(m_psh.nStartPage), 0, GetPageCount() - 1);
     if (IsWizard()) {
         OnSetWizardButtons(0, (first > 0 ? PSWIZB_BACK : 0) | PSWIZB_NEXT);
@@ -348,6 +409,19 @@ BOOL CPropertySheet::OnCommand(WPARAM wParam, LPARAM lParam) {
         default:
             return CWnd::OnCommand(wParam, lParam);
     }
+}
+
+BOOL CPropertySheet::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) {
+    const auto* const header = reinterpret_cast<const NMHDR*>(lParam);
+    if (header->idFrom != AFX_IDC_TAB_CONTROL || header->code != static_cast<UINT>(TCN_SELCHANGE)) {
+        return CWnd::OnNotify(wParam, lParam, result);
+    }
+    CTabCtrl* const tabs = GetTabControl();
+    if (!SetActivePage(tabs->GetCurSel())) {
+        // The page with a wrong value stays, and so does its tab.
+        tabs->SetCurSel(m_nActive);
+    }
+    return TRUE;
 }
 
 void CPropertySheet::Turn(int direction) {
@@ -450,6 +524,10 @@ void CPropertySheet::KeepFocus(int fallback) {
 }
 
 LRESULT CPropertySheet::OnSetWizardButtons(WPARAM, LPARAM lParam) {
+    if (!IsWizard()) {
+        // Pages that also serve in wizards ask for buttons that are not here.
+        return 0;
+    }
     const auto buttons = static_cast<DWORD>(lParam);
     const bool isLast = (buttons & (PSWIZB_FINISH | PSWIZB_DISABLEDFINISH)) != 0;
     const int forward = isLast ? ID_WIZFINISH : ID_WIZNEXT;
@@ -514,6 +592,10 @@ LRESULT CPropertySheet::OnQuerySiblings(WPARAM wParam, LPARAM lParam) {
         }
     }
     return 0;
+}
+
+LRESULT CPropertySheet::OnGetTabControl(WPARAM, LPARAM) {
+    return reinterpret_cast<LRESULT>(::GetDlgItem(m_hWnd, AFX_IDC_TAB_CONTROL));
 }
 
 LRESULT CPropertySheet::OnGetCurrentPage(WPARAM, LPARAM) {

@@ -5,6 +5,8 @@
 
 #include "platform/app/PropertyPage.h"
 
+class CTabCtrl;
+
 inline constexpr DWORD PSH_WIZARD = 0x00000020;
 inline constexpr DWORD PSH_NOAPPLYNOW = 0x00000080;
 inline constexpr DWORD PSH_HASHELP = 0x00000200;
@@ -70,6 +72,8 @@ public:
     CPropertyPage* GetActivePage() const;
     /// FALSE when the present page does not want to be left.
     BOOL SetActivePage(int index);
+    /// Also wizards have it, hidden.
+    CTabCtrl* GetTabControl() const;
     BOOL SetActivePage(CPropertyPage* page) { return SetActivePage(GetPageIndex(page)); }
 
     // ---- kind ----
@@ -100,6 +104,7 @@ public:
 
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
+    BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override;
 
     PROPSHEETHEADER m_psh{};
@@ -114,6 +119,7 @@ protected:
     LRESULT OnCancelToClose(WPARAM wParam, LPARAM lParam);
     LRESULT OnQuerySiblings(WPARAM wParam, LPARAM lParam);
     LRESULT OnPressButton(WPARAM wParam, LPARAM lParam);
+    LRESULT OnGetTabControl(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetCurrentPage(WPARAM wParam, LPARAM lParam);
     LRESULT OnApplyNow(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
@@ -126,8 +132,9 @@ protected:
 
 private:
     /// The sheet's own window as a dialog: tabs, line and buttons, around the largest page.
-    DialogTemplate MakeTemplate() const;
+    DialogTemplate MakeTemplate();
     bool HasButton(int id) const;
+    void MakeTabs();
     CRect PageArea() const;
     /// Shows the page, or the next one in this direction that wants to be seen.
     bool Activate(int index, int direction);
@@ -144,5 +151,6 @@ private:
 
     int m_nActive = -1;
     CString finishText_;
+    CSize pageUnits_;  ///< the largest page, in dialog units
     bool isChanging_ = false;
 };

@@ -1,11 +1,13 @@
 #include "platform/bars/Button.h"
 
 #include "platform/app/Handlers.h"
+#include "platform/bars/TooltipManager.h"
 
 IMPLEMENT_DYNAMIC(CMFCButton, CButton)
 
 BEGIN_MESSAGE_MAP(CMFCButton, CButton)
 ON_WM_SETCURSOR()
+ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
 void CMFCButton::SetMouseCursorHand() {
@@ -18,4 +20,25 @@ BOOL CMFCButton::OnSetCursor(CWnd* window, UINT hit, UINT message) {
     }
     ::SetCursor(m_hCursor);
     return TRUE;
+}
+
+void CMFCButton::SetTooltip(LPCTSTR text) {
+    if (!m_tip) {
+        m_tip = CTooltipManager::CreateToolTip(this);
+        m_tip->AddTool(this, text);
+    } else {
+        m_tip->UpdateTipText(text, this);
+    }
+}
+
+BOOL CMFCButton::PreTranslateMessage(MSG* message) {
+    if (m_tip) {
+        m_tip->RelayEvent(message);
+    }
+    return CButton::PreTranslateMessage(message);
+}
+
+void CMFCButton::OnDestroy() {
+    m_tip.reset();
+    CButton::OnDestroy();
 }

@@ -1,11 +1,17 @@
 #include "platform/bars/ToolBar.h"
 
 #include "platform/app/FrameWnd.h"
+#include "platform/app/Handlers.h"
+#include "platform/bars/TooltipManager.h"
 #include "platform/bars/VisualManager.h"
 #include "platform/base/Resource.h"
 #include "platform/controls/Face.h"
 
 IMPLEMENT_DYNAMIC(CMFCToolBar, CMFCBaseToolBar)
+
+BEGIN_MESSAGE_MAP(CMFCToolBar, CMFCBaseToolBar)
+ON_WM_DESTROY()
+END_MESSAGE_MAP()
 
 using controls::Scale;
 
@@ -82,7 +88,33 @@ BOOL CMFCToolBar::LoadToolBar(UINT resourceId, UINT coldBitmap, UINT, BOOL, UINT
         const UINT command = commands[index];
         m_buttons.emplace_back(command, command ? image++ : -1, command ? NameOf(command) : CString());
     }
+    MakeTips();
     return TRUE;
+}
+
+void CMFCToolBar::MakeTips() {
+    m_tip.reset();
+    if (!(GetPaneStyle() & CBRS_TOOLTIPS)) {
+        return;
+    }
+    m_tip = CTooltipManager::CreateToolTip(this);
+    for (const CMFCToolBarButton& button : m_buttons) {
+        if (button.m_nID != 0) {
+            m_tip->AddTool(this, button.m_strText, button.m_rect, button.m_nID);
+        }
+    }
+}
+
+BOOL CMFCToolBar::PreTranslateMessage(MSG* message) {
+    if (m_tip) {
+        m_tip->RelayEvent(message);
+    }
+    return CMFCBaseToolBar::PreTranslateMessage(message);
+}
+
+void CMFCToolBar::OnDestroy() {
+    m_tip.reset();
+    CMFCBaseToolBar::OnDestroy();
 }
 
 void CMFCToolBar::SetMenuSizes(SIZE, SIZE image) {
@@ -98,6 +130,9 @@ int CMFCToolBar::CalcHeight(int) {
         const int width = button.m_nID ? image.cx + 2 * padding : Scale(kSeparatorWidth);
         button.m_rect = CRect(x, y, x + width, y + image.cy + 2 * padding);
         x += width;
+        if (m_tip && button.m_nID != 0) {
+            m_tip->SetToolRect(this, button.m_nID, button.m_rect);
+        }
     }
     return m_borders.top + m_borders.bottom + image.cy + 3 * padding;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "platform/app/Ids.h"
+#include "platform/app/ToolTipCtrl.h"
 #include "platform/bars/BaseToolBar.h"
 #include "platform/bars/ToolBarImages.h"
 
@@ -35,17 +38,23 @@ public:
     void OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) override;
     void PressButton(int index) override;
     LONG GetRole(int index) const override;
+    BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     void OnDrawBar(CDC* dc, const CRect& client) override;
     void OnHotChanged() override;
+    void OnDestroy();
+    DECLARE_MESSAGE_MAP()
 
 private:
+    void MakeTips();
+
     /// Around the picture, at 100 %.
     static constexpr int kPadding = 4;
 
     CRect m_borders;
     CMFCToolBarImages m_images;
     CMFCToolBarImages m_hotImages;
+    std::unique_ptr<CToolTipCtrl> m_tip;
     inline static CSize s_menuImage{16, 16};
 };

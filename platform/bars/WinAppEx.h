@@ -4,6 +4,7 @@
 
 #include "platform/app/WinApp.h"
 #include "platform/bars/ContextMenuManager.h"
+#include "platform/bars/TooltipManager.h"
 
 /// A program with frames that have bars.
 class CWinAppEx : public CWinApp {
@@ -25,7 +26,10 @@ public:
     CContextMenuManager* GetContextMenuManager() const { return contextMenus_.get(); }
     /// Shortcuts are the frame's table, which users don't change.
     BOOL InitKeyboardManager() { return TRUE; }
+    BOOL InitTooltipManager() { return TRUE; }
+    CTooltipManager* GetTooltipManager() { return &tooltips_; }
 
 private:
     std::unique_ptr<CContextMenuManager> contextMenus_;
+    CTooltipManager tooltips_;
 };

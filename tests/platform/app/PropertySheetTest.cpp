@@ -4,6 +4,7 @@
 
 #include "platform/app/DialogFields.h"
 #include "platform/app/Ids.h"
+#include "platform/app/TabCtrl.h"
 #include "platform/controls/ButtonMessages.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/app/res/resource.h"
@@ -117,6 +118,50 @@ TEST_F(WizardTest, RunsAgainAfterItsEnd) {
         EXPECT_EQ(sheet.DoModal(), IDCANCEL);
     }
     EXPECT_EQ(first.created, 2);
+}
+
+/// Refuses to be left while its field is empty.
+class Strict : public CPropertyPage {
+public:
+    using CPropertyPage::CPropertyPage;
+    BOOL OnKillActive() override { return GetDlgItem(IDC_NAME)->GetWindowTextLength() > 0; }
+    BOOL OnApply() override {
+        ++applied;
+        return TRUE;
+    }
+    int applied = 0;
+};
+
+TEST(PropertySheetTest, TabsLeadToPagesThatLetTheUserGo) {
+    TestProgram program;
+    Strict first(IDD_FIRST);
+    Strict second(IDD_SECOND);
+    CPropertySheet sheet(u"Test");
+    sheet.AddPage(&first);
+    sheet.AddPage(&second);
+    const auto choose = [&](int tab) { sheet.GetTabControl()->SetCurFocus(tab); };
+    const auto isApplyEnabled = [&] { return ::IsWindowEnabled(::GetDlgItem(sheet.m_hWnd, ID_APPLY_NOW)); };
+    const Script script({
+        [&] {
+            choose(1);
+            EXPECT_EQ(sheet.GetActiveIndex(), 0);
+            EXPECT_EQ(sheet.GetTabControl()->GetCurSel(), 0);
+            first.SetDlgItemText(IDC_NAME, u"text");
+            choose(1);
+            EXPECT_EQ(sheet.GetActiveIndex(), 1);
+
+            second.SetDlgItemText(IDC_NAME, u"text");
+            EXPECT_FALSE(isApplyEnabled());
+            second.SetModified();
+            EXPECT_TRUE(isApplyEnabled());
+            sheet.SendMessage(WM_COMMAND, ID_APPLY_NOW);
+            EXPECT_EQ(first.applied, 1);
+            EXPECT_FALSE(isApplyEnabled());
+        },
+        [&] { sheet.SendMessage(WM_COMMAND, IDOK); },
+    });
+    EXPECT_EQ(sheet.DoModal(), IDOK);
+    EXPECT_EQ(second.applied, 2);
 }
 
 }  // namespace

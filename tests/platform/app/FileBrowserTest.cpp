@@ -1,0 +1,111 @@
+#include "platform/app/FileBrowser.h"
+
+#include <gtest/gtest.h>
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/app/FileDialog.h"
+#include "platform/app/ListCtrl.h"
+#include "platform/app/Shell.h"
+#include "platform/base/FileSystem.h"
+#include "tests/platform/app/TestProgram.h"
+
+namespace {
+
+/// The ids that tests reach for.
+constexpr int kList = 106;
+constexpr int kMessage = 107;
+constexpr int kName = 109;
+
+class FileBrowserTest : public testing::Test {
+protected:
+    FileBrowserTest() {
+        std::filesystem::create_directories(root / "sub");
+        for (const char* name : {"b.bak", "a.BAK", "notes.txt", ".hidden.bak"}) {
+            std::ofstream(root / name) << "x";
+        }
+    }
+    ~FileBrowserTest() override { std::filesystem::remove_all(root); }
+
+    static CWnd& Dialog() { return *CWnd::GetActiveWindow(); }
+    static CListCtrl& List() { return static_cast<CListCtrl&>(*Dialog().GetDlgItem(kList)); }
+    static void Type(LPCTSTR text) {
+        Dialog().SetDlgItemText(kName, text);
+        Dialog().SendMessage(WM_COMMAND, IDOK);
+    }
+    static CString Message() {
+        CString text;
+        Dialog().GetDlgItemText(kMessage, text);
+        return text;
+    }
+    CString Path(const char* name) const { return FromHostPath((root / name).string()); }
+
+    const std::filesystem::path root = std::filesystem::temp_directory_path() / "zedaduvo_file_browser";
+    TestProgram program;
+};
+
+TEST_F(FileBrowserTest, ShowsWhatFitsAndGoesWhereOneTypes) {
+    CFileDialog dialog(TRUE, u".bak", nullptr, OFN_HIDEREADONLY, u"Backups (*.bak)|*.bak||");
+    const CString start = Path("");
+    dialog.m_ofn.lpstrInitialDir = start;
+    const Script script({[&] {
+        ASSERT_EQ(List().GetItemCount(), 3) << "a folder and two backups";
+        EXPECT_EQ(List().GetItemText(0, 0), u"sub");
+        EXPECT_EQ(List().GetItemText(1, 0), u"a.BAK");
+        Type(u"*.txt");
+        EXPECT_EQ(List().GetItemText(1, 0), u"notes.txt");
+        Type(u"sub");
+        EXPECT_EQ(List().GetItemCount(), 0);
+        Type(u"/no/such/folder/");
+        EXPECT_GE(Message().Find(u"There is no such folder."), 0);
+        Type(u"..\\b");
+    }});
+    EXPECT_EQ(dialog.DoModal(), IDOK);
+    EXPECT_EQ(dialog.GetPathName(), Path("b.bak"));
+    EXPECT_EQ(dialog.GetFileTitle(), u"b");
+    EXPECT_EQ(dialog.GetFileExt(), u"bak");
+}
+
+TEST_F(FileBrowserTest, ChoosesFolders) {
+    const CString start = Path("");
+    BROWSEINFO info{};
+    info.lpszTitle = u"Where to?";
+    info.lParam = reinterpret_cast<LPARAM>(start.GetString());
+    info.lpfn = [](HWND chooser, UINT message, LPARAM, LPARAM data) {
+        return message == BFFM_INITIALIZED ? static_cast<int>(::SendMessage(chooser, BFFM_SETSELECTION, TRUE, data))
+                                           : 0;
+    };
+    const Script script({[&] {
+        EXPECT_EQ(List().GetItemCount(), 1);
+        Type(u"b.bak");
+        EXPECT_GE(Message().Find(u"This is a file, not a folder."), 0);
+        Type(u"sub");
+    }});
+    const LPITEMIDLIST folder = ::SHBrowseForFolder(&info);
+    ASSERT_NE(folder, nullptr);
+    TCHAR path[MAX_PATH];
+    EXPECT_TRUE(::SHGetPathFromIDList(folder, path));
+    EXPECT_EQ(CString(path), Path("sub"));
+    ::CoTaskMemFree(folder);
+}
+
+TEST(ShellExecuteTest, ArgumentsArriveAsTheyAre) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "zedaduvo shell; touch x";
+    std::filesystem::create_directories(folder);
+    const CString output = FromHostPath((folder / "$(out)").string());
+    const auto started =
+        reinterpret_cast<INT_PTR>(::ShellExecute(nullptr, u"open", u"touch", u'"' + output + u'"', nullptr, 1));
+    EXPECT_GT(started, 32);
+    for (int wait = 0; wait < 500 && !::PathFileExists(output); ++wait) {
+        ::usleep(10000);
+    }
+    EXPECT_TRUE(::PathFileExists(output));
+    EXPECT_LE(reinterpret_cast<INT_PTR>(::ShellExecute(nullptr, u"open", output + u"/no", nullptr, nullptr, 1)), 32);
+    EXPECT_LE(reinterpret_cast<INT_PTR>(::ShellExecute(nullptr, u"open", u"no-such-program", nullptr, nullptr, 1)), 32);
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
