@@ -1,12 +1,12 @@
 // What a list view costs: a page of a table's rows, and many rows. The yardstick is a plain vector of the same texts,
 // and a repaint of the same window without rows.
 
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 #include <vector>
 
+#include "bench/controls/Milliseconds.h"
 #include "platform/controls/ListViewMessages.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/windows/WindowPlatform.h"
@@ -14,13 +14,6 @@
 namespace {
 
 constexpr int kColumns = 10;
-
-template <class Work>
-double Milliseconds(Work work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 HWND list = nullptr;
 

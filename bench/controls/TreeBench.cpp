@@ -1,24 +1,17 @@
 // What a tree view with many items costs. The yardstick is a plain list of the same texts, and a repaint of the same
 // window with a handful of items.
 
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <list>
 #include <string>
 
+#include "bench/controls/Milliseconds.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/controls/TreeMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {
-
-template <class Work>
-double Milliseconds(Work work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 HWND tree = nullptr;
 

@@ -186,7 +186,7 @@ void ToolTip::PlaceBalloon(SIZE size) {
 
 HRGN ToolTip::BalloonShape() const {
     const int corner = Scale(8);
-    const HRGN shape = ::CreateRoundRectRgn(body_.left, body_.top, body_.right + 1, body_.bottom + 1, corner, corner);
+    const HRGN shape = ::CreateRoundRectRgn(body_.left, body_.top, body_.right, body_.bottom, corner, corner);
     const HRGN stem = ::CreatePolygonRgn(stem_, 3, WINDING);
     ::CombineRgn(shape, shape, stem, RGN_OR);
     ::DeleteObject(stem);
