@@ -2,7 +2,7 @@
 
 #include "platform/windows/MessageLoop.h"
 
-// Messages by which the library's windows tell each other of changes. Their numbers are those of their names.
+// Messages by which the library's windows tell each other of changes. They are registered by name.
 
 /// The look was replaced; both parameters are 0. Sent to top-level windows, which pass it on.
 inline const UINT ROVA_CHANGEVISUALMANAGER = ::RegisterWindowMessage(u"ROVA_CHANGEVISUALMANAGER");
