@@ -8,6 +8,7 @@
 #include "platform/app/ListBox.h"
 #include "platform/app/ListCtrl.h"
 #include "platform/app/ProgressCtrl.h"
+#include "platform/app/ReBar.h"
 #include "platform/app/ScrollBar.h"
 #include "platform/app/SliderCtrl.h"
 #include "platform/app/SpinButtonCtrl.h"
@@ -25,6 +26,7 @@ IMPLEMENT_DYNAMIC(CHeaderCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CListBox, CWnd)
 IMPLEMENT_DYNAMIC(CListCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CProgressCtrl, CWnd)
+IMPLEMENT_DYNAMIC(CReBar, CWnd)
 IMPLEMENT_DYNAMIC(CScrollBar, CWnd)
 IMPLEMENT_DYNAMIC(CSliderCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CSpinButtonCtrl, CWnd)

@@ -176,8 +176,10 @@ BOOL CWnd::OnNotify(WPARAM, LPARAM lParam, LRESULT* result) {
     if (ReflectLastMsg(header->hwndFrom, result)) {
         return TRUE;
     }
+    // The sender's own number: tooltips name the tool in the record, which may be a window's handle.
+    const auto id = static_cast<UINT>(::GetDlgCtrlID(header->hwndFrom));
     AFX_NOTIFY notice = {result, header};
-    return OnCmdMsg(static_cast<UINT>(header->idFrom), MAKELONG(header->code, WM_NOTIFY), &notice, nullptr);
+    return OnCmdMsg(id, MAKELONG(header->code, WM_NOTIFY), &notice, nullptr);
 }
 
 // ---- messages that come back to the control they are about ----

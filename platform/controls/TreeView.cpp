@@ -73,6 +73,12 @@ LRESULT TreeView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONUP:
             OnButtonUp(point);
             return 0;
+        case WM_MOUSEMOVE:
+            SetHot(HasStyle(TVS_TRACKSELECT) ? HitTest(point).item : kNone);
+            return 0;
+        case WM_MOUSELEAVE:
+            SetHot(kNone);
+            return 0;
         case WM_CAPTURECHANGED:
             InvalidateItem(std::exchange(pressed_, kNone));
             return 0;
@@ -345,7 +351,7 @@ bool TreeView::Delete(HTREEITEM handle) {
         }
         selected_ = selected_ != kNone && items_.IsBelow(selected_, index) ? kNone : selected_;
     }
-    for (Index* const known : {&dropTarget_, &pressed_}) {
+    for (Index* const known : {&dropTarget_, &pressed_, &hot_}) {
         *known = *known != kNone && items_.IsBelow(*known, index) ? kNone : *known;
     }
     const std::vector<Index> detached = items_.Detach(index);

@@ -66,6 +66,7 @@ private:
     void OnCharacter(char16_t character);
     void OnButtonDown(POINT point, bool isSecond);
     void OnButtonUp(POINT point);
+    void SetHot(Index index);
     void OnFocus(bool hasIt);
     void SelectRow(int row);
 
@@ -109,6 +110,7 @@ private:
     Index dropTarget_ = kNone;
     /// Looks selected while the button is held: the selection itself follows the click.
     Index pressed_ = kNone;
+    Index hot_ = kNone;  ///< under the mouse, where the style asks for it
 
     HIMAGELIST images_ = nullptr;       ///< the program's
     HIMAGELIST stateImages_ = nullptr;  ///< the program's, in the place of the check boxes

@@ -166,4 +166,14 @@ void TreeView::OnButtonUp(POINT point) {
     }
 }
 
+void TreeView::SetHot(Index index) {
+    if (index == hot_) {
+        return;
+    }
+    InvalidateItem(std::exchange(hot_, index));
+    InvalidateItem(hot_);
+    TRACKMOUSEEVENT leave = {sizeof leave, TME_LEAVE, Window(), 0};
+    ::TrackMouseEvent(&leave);
+}
+
 }  // namespace controls

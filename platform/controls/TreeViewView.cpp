@@ -247,6 +247,7 @@ void TreeView::PaintItem(HDC context, Index index, LRESULT wishes) {
     const bool isChosen = index == (pressed_ == kNone ? selected_ : pressed_);
     const bool isActive = HasFocus() || isDropTarget;
     const RowState state = {.isSelected = isDropTarget || (isChosen && (isActive || HasStyle(TVS_SHOWSELALWAYS))),
+                            .isHot = index == hot_,
                             .isActive = isActive,
                             .isEnabled = IsEnabled()};
     const COLORREF plainText = text_ == CLR_NONE ? ::GetSysColor(COLOR_WINDOWTEXT) : text_;
