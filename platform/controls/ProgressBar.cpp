@@ -1,6 +1,7 @@
 #include "platform/controls/ProgressBar.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/controls/Face.h"
 
@@ -63,7 +64,8 @@ int ProgressBar::SetPosition(long long position) {
     const int former = position_;
     position_ = static_cast<int>(std::clamp<long long>(position, low_, high_));
     const RECT client = Client();
-    if (Filled(HasStyle(PBS_VERTICAL) ? client.bottom : client.right) != shown_) {
+    const int filled = Filled(HasStyle(PBS_VERTICAL) ? client.bottom : client.right);
+    if (std::exchange(shown_, filled) != filled) {
         // At once: who counts steps seldom looks at messages.
         ::RedrawWindow(Window(), nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW);
     }

@@ -86,7 +86,7 @@ void Camera::TakePage(const ShownPage& shown) {
     for (const State& state : kStates) {
         DrawAllIn(state, page);
         Save(page, name + ", " + state.name);
-        page.Invalidate();
+        page.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
     }
 }
 

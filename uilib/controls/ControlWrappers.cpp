@@ -2,10 +2,25 @@
 
 #include <algorithm>
 
+#include "uilib/controls/Button.h"
+#include "uilib/controls/Group.h"
+#include "uilib/controls/ProgressCtrl.h"
+#include "uilib/controls/ScrollBar.h"
+#include "uilib/controls/SliderCtrl.h"
+#include "uilib/controls/SpinButtonCtrl.h"
+#include "uilib/controls/Static.h"
 #include "uilib/controls/WindowClass.h"
 
 std::vector<ControlWrapper>& ControlWrappers() {
-    static std::vector<ControlWrapper> wrappers;
+    static std::vector<ControlWrapper> wrappers = {
+        {u"Static", nullptr, MakeWrapper<CZavuStatic>},
+        {u"Button", [](DWORD style) { return (style & BS_TYPEMASK) == BS_GROUPBOX; }, MakeWrapper<CZavuGroup>},
+        {u"Button", nullptr, MakeWrapper<CZavuButton>},
+        {u"ScrollBar", nullptr, MakeWrapper<CZavuScrollBar>},
+        {UPDOWN_CLASS, nullptr, MakeWrapper<CZavuSpinButtonCtrl>},
+        {TRACKBAR_CLASS, nullptr, MakeWrapper<CZavuSliderCtrl>},
+        {PROGRESS_CLASS, nullptr, MakeWrapper<CZavuProgressCtrl>},
+    };
     return wrappers;
 }
 

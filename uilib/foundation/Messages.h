@@ -12,3 +12,5 @@ inline const UINT ROVA_ONSETCONTROLVMMODE = ::RegisterWindowMessage(u"ROVA_ONSET
 inline const UINT ROVA_ONSETCONTROBACKSTAGEMMODE = ::RegisterWindowMessage(u"ROVA_ONSETCONTROBACKSTAGEMMODE");
 /// wParam: mask of the kinds of tooltips to build anew, 0xFFFF for all.
 inline const UINT ROVA_UPDATETOOLTIPS = ::RegisterWindowMessage(u"ROVA_UPDATETOOLTIPS");
+/// To the owner of a scroll bar whose parts it draws. wParam: the bar's number, lParam: `ZAVU_SCROLLBAR_DRAW_DATA*`.
+inline const UINT ROVA_ON_DRAW_SCROLLBAR = ::RegisterWindowMessage(u"ROVA_ON_DRAW_SCROLLBAR");

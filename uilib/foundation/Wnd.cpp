@@ -1,28 +1,7 @@
 #include "uilib/foundation/Wnd.h"
 
 #include "platform/app/Handlers.h"
-#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
-
-namespace {
-
-/// Asks the system's own object for the window, which knows its place, title and state.
-template <class... Parameters, class... Arguments>
-HRESULT AskSystem(HWND window, HRESULT (IAccessible::*question)(Parameters...), Arguments... arguments) {
-    IAccessible* object = nullptr;
-    HRESULT result = ::AccessibleObjectFromWindow(window, OBJID_WINDOW, &object);
-    if (result == S_OK) {
-        result = (object->*question)(arguments...);
-        object->Release();
-    }
-    return result;
-}
-
-bool IsNumbered(const VARIANT& child) {
-    return child.vt == VT_I4 && child.lVal != CHILDID_SELF;
-}
-
-}  // namespace
 
 IMPLEMENT_DYNAMIC(CZavuWnd, CWnd)
 
@@ -51,35 +30,6 @@ void CZavuWnd::OnStyleChanged(int kind, LPSTYLESTRUCT style) {
 }
 
 LRESULT CZavuWnd::OnGetObject(WPARAM, LPARAM objectId) {
-    if (objectId != OBJID_CLIENT || !GlobalData().bEnableAccessibility || !IsAccessibilityCompatible()) {
-        return Default();
-    }
-    IAccessible* object = GetAccessible();
-    const LRESULT answer = ::LresultFromObject(object);
-    object->Release();
-    return answer;
-}
-
-HRESULT CZavuWnd::get_accParent(IDispatch** parent) {
-    return AskSystem(m_hWnd, &IAccessible::get_accParent, parent);
-}
-
-HRESULT CZavuWnd::get_accName(VARIANT child, BSTR* name) {
-    return IsNumbered(child) ? CZavuAccessibleAnswers::get_accName(child, name)
-                             : AskSystem(m_hWnd, &IAccessible::get_accName, child, name);
-}
-
-HRESULT CZavuWnd::get_accRole(VARIANT child, VARIANT* role) {
-    return IsNumbered(child) ? CZavuAccessibleAnswers::get_accRole(child, role)
-                             : AskSystem(m_hWnd, &IAccessible::get_accRole, child, role);
-}
-
-HRESULT CZavuWnd::get_accState(VARIANT child, VARIANT* state) {
-    return IsNumbered(child) ? CZavuAccessibleAnswers::get_accState(child, state)
-                             : AskSystem(m_hWnd, &IAccessible::get_accState, child, state);
-}
-
-HRESULT CZavuWnd::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
-    return IsNumbered(child) ? CZavuAccessibleAnswers::accLocation(left, top, width, height, child)
-                             : AskSystem(m_hWnd, &IAccessible::accLocation, left, top, width, height, child);
+    const LRESULT answer = IsAccessibilityCompatible() ? AnswerGetObject(objectId) : 0;
+    return answer ? answer : Default();
 }

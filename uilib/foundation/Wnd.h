@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/app/Wnd.h"
-#include "uilib/foundation/AccessibleAnswers.h"
+#include "uilib/foundation/WindowAnswers.h"
 
 /// What a window passes on to the windows it owns.
 class CZavuStyleSource {
@@ -13,7 +13,7 @@ protected:
 };
 
 /// Base of the library's own windows: draws in the current look or as the system does, and answers screen readers.
-class CZavuWnd : public CWnd, public CZavuAccessibleAnswers, public CZavuStyleSource {
+class CZavuWnd : public CWnd, public CZavuWindowAnswers, public CZavuStyleSource {
     DECLARE_DYNAMIC(CZavuWnd)
 
 public:
@@ -26,13 +26,6 @@ public:
     /// The layout now runs the other way.
     virtual void OnRTLChanged(BOOL) {}
 
-    // What the system knows of a window holds for it as a whole.
-    HRESULT get_accParent(IDispatch** parent) override;
-    HRESULT get_accName(VARIANT child, BSTR* name) override;
-    HRESULT get_accRole(VARIANT child, VARIANT* role) override;
-    HRESULT get_accState(VARIANT child, VARIANT* state) override;
-    HRESULT accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) override;
-
 protected:
     void OnStyleChanged(int kind, LPSTYLESTRUCT style);
     LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
@@ -40,4 +33,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
     BOOL m_bVisualManagerStyle = FALSE;
+
+private:
+    HWND GetAnsweringWindow() const override { return m_hWnd; }
 };

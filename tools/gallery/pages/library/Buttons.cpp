@@ -1,0 +1,101 @@
+#include "uilib/controls/Button.h"
+
+#include "platform/graphics/SystemIcons.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/pages/library/Library.h"
+#include "uilib/foundation/MenuImages.h"
+
+namespace gallery {
+
+namespace {
+
+struct Choice {
+    LPCTSTR text;
+    DWORD style;
+    UINT check;
+};
+
+/// Each in its normal and its disabled form.
+void AddChoices(Page& page, std::initializer_list<Choice> choices) {
+    for (const DWORD state : {DWORD{0}, WS_DISABLED}) {
+        for (const Choice& choice : choices) {
+            AddThemed<CZavuButton>(page, choice.text, 145, 20, WS_TABSTOP | choice.style | state)
+                .SetCheck(static_cast<int>(choice.check));
+        }
+        page.NextRow();
+    }
+}
+
+void AddBorders(Page& page, BOOL checked) {
+    static constexpr std::pair<int, LPCTSTR> kBorders[] = {{CZavuButton::Border3D, u"Raised"},
+                                                           {CZavuButton::BorderSemiFlat, u"Semi-flat"},
+                                                           {CZavuButton::BorderFlat, u"Flat"},
+                                                           {CZavuButton::BorderNone, u"No border"}};
+    for (const auto& [border, text] : kBorders) {
+        auto& button = page.Add<CZavuButton>(text, 90, 26, WS_TABSTOP | (checked ? BS_AUTOCHECKBOX | BS_PUSHLIKE : 0));
+        button.m_nBorderStyle = border;
+        button.m_nAlignment = CZavuButton::AlignCenter;
+        button.SetCheck(checked);
+    }
+}
+
+const ShownPage buttons(kLibrary, u"Library buttons", [](Page& page) {
+    page.Heading(u"Push buttons, and the same checked");
+    AddBorders(page, FALSE);
+    AddBorders(page, TRUE);
+    page.NextRow();
+    page.Add<CZavuButton>(u"Disabled", 90, 26, WS_DISABLED);
+    page.Add<CZavuButton>(u"A text that is too long", 90, 26).m_bTooltipOnTruncate = TRUE;
+    auto& colored = page.Add<CZavuButton>(u"Colours", 90, 26);
+    colored.m_clrFace = RGB(255, 228, 181);
+    colored.m_clrText = RGB(128, 64, 0);
+    colored.m_clrTextHot = RGB(192, 0, 0);
+    auto& link = page.Add<CZavuButton>(u"Transparent", 90, 26);
+    link.m_bTransparent = TRUE;
+    link.m_nBorderStyle = CZavuButton::BorderNone;
+    link.SetMouseCursorHand();
+    auto& repeating = page.Add<CZavuButton>(u"Repeats: 0", 110, 26);
+    repeating.SetAutorepeatMode(100);
+    page.OnClick(repeating, [&repeating, count = 0]() mutable {
+        CString text;
+        text.Format(u"Repeats: %d", ++count);
+        repeating.SetWindowText(text);
+    });
+    page.Add<CZavuButton>(u"With a tip", 90, 26).SetTooltip(u"This is what it does");
+
+    page.Heading(u"Pictures and lines");
+    const HICON icon = ::LoadIcon(nullptr, IDI_INFORMATION);
+    for (const auto& [text, isRight, isOnTop, state] :
+         {std::tuple(u"Left", FALSE, FALSE, 0u), std::tuple(u"Right", TRUE, FALSE, 0u),
+          std::tuple(u"On top", FALSE, TRUE, 0u), std::tuple(u"Disabled", FALSE, FALSE, unsigned{WS_DISABLED})}) {
+        auto& button = page.Add<CZavuButton>(text, 110, 64, WS_TABSTOP | state);
+        button.m_bImageRight = isRight;
+        button.m_bImageOnTop = isOnTop;
+        button.SetImage(icon, FALSE, nullptr, nullptr, TRUE);
+    }
+    page.Add<CZavuButton>(nullptr, 40, 26).SetStdImage(CZavuMenuImages::kArrowDown);
+    page.Add<CZavuButton>(u"Several lines of text, broken where the button ends", 120, 64, WS_TABSTOP | BS_MULTILINE);
+    auto& note = page.Add<CZavuButton>(u"Restore", 150, 64);
+    note.m_strNote = u"Bring everything back into a new database";
+    note.m_nAlignment = CZavuButton::AlignLeft;
+
+    page.Heading(u"Check boxes");
+    AddChoices(page, {{u"&Clear", BS_AUTOCHECKBOX, BST_UNCHECKED},
+                      {u"C&hecked", BS_AUTOCHECKBOX, BST_CHECKED},
+                      {u"&In between", BS_AUTO3STATE, BST_INDETERMINATE},
+                      {u"&Text first", BS_AUTOCHECKBOX | BS_LEFTTEXT, BST_CHECKED},
+                      {u"&A text that is much too long", BS_AUTOCHECKBOX, BST_CHECKED}});
+    page.Add<CZavuButton>(u"Outside dialogs of the library", 200, 20, WS_TABSTOP | BS_AUTOCHECKBOX);
+    AddThemed<CZavuButton>(page, u"Several lines of text, broken where the control ends", 180, 36,
+                           WS_TABSTOP | BS_AUTOCHECKBOX | BS_MULTILINE);
+
+    page.Heading(u"Radio buttons");
+    AddChoices(page, {{u"&One", BS_AUTORADIOBUTTON | WS_GROUP, BST_CHECKED},
+                      {u"T&wo", BS_AUTORADIOBUTTON, BST_UNCHECKED},
+                      {u"Th&ree", BS_AUTORADIOBUTTON, BST_UNCHECKED},
+                      {u"Text first", BS_AUTORADIOBUTTON | BS_LEFTTEXT, BST_UNCHECKED}});
+});
+
+}  // namespace
+
+}  // namespace gallery

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "tools/gallery/Page.h"
+#include "uilib/foundation/Messages.h"
+
+namespace gallery {
+
+inline constexpr LPCTSTR kLibrary = u"Component library";
+
+/// Adds a control that is drawn through the look, as in a dialog of the library.
+template <class Control>
+Control& AddThemed(Page& page, LPCTSTR text, int width, int height, DWORD style = WS_TABSTOP) {
+    Control& control = page.Add<Control>(text, width, height, style);
+    control.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    return control;
+}
+
+}  // namespace gallery

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/app/Wnd.h"
+
+/// A control's font. One that the program has deleted meanwhile counts as none: then it is the system's.
+inline HGDIOBJ FontOf(const CWnd& control) {
+    const auto font = reinterpret_cast<HFONT>(control.SendMessage(WM_GETFONT));
+    return ::GetObjectType(font) == OBJ_FONT ? font : ::GetStockObject(DEFAULT_GUI_FONT);
+}
+
+/// Keeps a control's font selected into the context for as long as it lives.
+class CZavuSelectedFont {
+public:
+    CZavuSelectedFont(CDC* dc, const CWnd& control) : dc_(dc), former_(::SelectObject(*dc, FontOf(control))) {}
+    ~CZavuSelectedFont() { ::SelectObject(*dc_, former_); }
+    CZavuSelectedFont(const CZavuSelectedFont&) = delete;
+    CZavuSelectedFont& operator=(const CZavuSelectedFont&) = delete;
+
+private:
+    CDC* dc_;
+    HGDIOBJ former_;
+};
