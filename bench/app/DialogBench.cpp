@@ -4,9 +4,11 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <vector>
 
 #include "platform/app/Dialog.h"
+#include "platform/app/Handlers.h"
 #include "platform/app/WinThread.h"
 
 namespace {
@@ -39,14 +41,19 @@ public:
         InitModalIndirect(dialog);
     }
 
-    BOOL ContinueModal() override {
-        if (IsWindowVisible()) {
-            RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
-            EndDialog(IDOK);
-        }
-        return CDialog::ContinueModal();
+protected:
+    /// Comes when the dialog has been shown.
+    LRESULT OnIdle(WPARAM, LPARAM) {
+        RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
+        EndDialog(IDOK);
+        return FALSE;
     }
+    DECLARE_MESSAGE_MAP()
 };
+
+BEGIN_MESSAGE_MAP(MeasuredDialog, CDialog)
+ON_MESSAGE(WM_KICKIDLE, OnIdle)
+END_MESSAGE_MAP()
 
 /// The median of many runs, in milliseconds.
 double Open(int controls) {
@@ -54,7 +61,10 @@ double Open(int controls) {
     for (int run = 0; run < 51; ++run) {
         MeasuredDialog dialog(controls);
         const auto start = Clock::now();
-        dialog.DoModal();
+        if (dialog.DoModal() != IDOK) {
+            std::fputs("the dialog can't be made\n", stderr);
+            std::exit(1);
+        }
         times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
     std::ranges::nth_element(times, times.begin() + 25);

@@ -41,8 +41,9 @@ BOOL CFrameWnd::Create(LPCTSTR className, LPCTSTR title, DWORD style, const RECT
     const HMENU menu = menuName ? ::LoadMenu(AfxFindResourceHandle(menuName, RT_MENU), menuName) : nullptr;
     m_strTitle = title;
     const HWND owner = parent ? parent->m_hWnd : nullptr;
-    if (CreateEx(exStyle, className, title, style, rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top,
-                 owner, menu, context)) {
+    const CRect place(rect);
+    const CSize size = place == rectDefault ? CSize(CW_USEDEFAULT, CW_USEDEFAULT) : place.Size();
+    if (CreateEx(exStyle, className, title, style, place.left, place.top, size.cx, size.cy, owner, menu, context)) {
         return TRUE;
     }
     ::DestroyMenu(menu);
