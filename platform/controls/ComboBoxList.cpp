@@ -139,6 +139,9 @@ LRESULT ComboBox::OnKey(UINT message, WPARAM key, LPARAM lParam) {
         CloseUp(key == VK_RETURN ? Ending::Chosen : Ending::Cancelled);
         return 0;
     }
+    if (HasEdit() && Current() < 0) {
+        FollowEdit(true);  // the keys go on from what is written
+    }
     isKeying_ = true;
     ToList(message, key, lParam);
     isKeying_ = false;

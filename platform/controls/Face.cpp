@@ -110,11 +110,7 @@ void DrawFieldFrame(HDC context, const RECT& rect, const FaceState& state) {
                            : state.isHot                        ? Mix(shadow, accent, 60)
                                                                 : shadow;
     const HBRUSH brush = ::CreateSolidBrush(color);
-    RECT frame = rect;
-    for (int line = 0; line < std::max(1, Scale(1)); ++line) {
-        ::FrameRect(context, &frame, brush);
-        ::InflateRect(&frame, -1, -1);
-    }
+    ::FrameRect(context, &rect, brush);
     ::DeleteObject(brush);
 }
 

@@ -170,7 +170,7 @@ void ListBox::PaintItem(HDC context, int index, const RECT& rect, COLORREF groun
     }
     ::SetTextColor(context, colors.text);
     RECT place = rect;
-    place.left += Scale(4);
+    ::InflateRect(&place, -Scale(4), 0);
     if (HasStyle(LBS_USETABSTOPS)) {
         constexpr int kUnitsInLetter = 4;
         TEXTMETRIC metrics{};

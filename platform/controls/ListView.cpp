@@ -64,8 +64,8 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             OnMouseUp(point, false);
             return 0;
         case WM_RBUTTONUP:
-            OnMouseUp(point, true);
-            return Default(message, wParam, lParam);  // asks for the context menu
+            // The default is to ask for the context menu.
+            return OnMouseUp(point, true) ? 0 : Default(message, wParam, lParam);
         case WM_LBUTTONDBLCLK:
         case WM_RBUTTONDBLCLK:
             OnDoubleClick(point, message == WM_RBUTTONDBLCLK);
@@ -221,6 +221,9 @@ LRESULT ListView::OnViewMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case LVM_SUBITEMHITTEST: {
             auto& hit = *reinterpret_cast<LVHITTESTINFO*>(lParam);
             HitTest(hit);
+            if (message == LVM_HITTEST && hit.flags == LVHT_NOWHERE) {
+                hit.iItem = -1;
+            }
             return hit.iItem;
         }
         case LVM_SETEXTENDEDLISTVIEWSTYLE: {
@@ -358,6 +361,9 @@ bool ListView::Ask(LVITEM& item) {
 }
 
 std::u16string_view ListView::TextOf(int row, int column) {
+    if (!rows_.IsValid(row)) {
+        return {};
+    }
     if (!IsOwnerData()) {
         const std::u16string_view text = rows_[row].texts.Get(column);
         if (text != RowTexts::kAsked) {

@@ -91,7 +91,8 @@ private:
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     void OnMouseDown(POINT point, WPARAM keys, bool isRight);
-    void OnMouseUp(POINT point, bool isRight);
+    /// True: the parent has done all there is to do.
+    bool OnMouseUp(POINT point, bool isRight);
     void OnDoubleClick(POINT point, bool isRight);
     LRESULT NotifyClick(int code, POINT point);
 

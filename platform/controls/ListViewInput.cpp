@@ -323,19 +323,17 @@ void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
     }
 }
 
-void ListView::OnMouseUp(POINT point, bool isRight) {
+bool ListView::OnMouseUp(POINT point, bool isRight) {
     const HWND window = Window();
     if (::GetCapture() != window) {
-        return;  // pressed elsewhere
+        return false;  // pressed elsewhere
     }
     ::ReleaseCapture();
     if (!isRight && rows_.IsValid(pressed_)) {
         MoveTo(pressed_, false, false);
     }
     pressed_ = -1;
-    if (::IsWindow(window)) {
-        NotifyClick(isRight ? NM_RCLICK : NM_CLICK, point);
-    }
+    return !::IsWindow(window) || NotifyClick(isRight ? NM_RCLICK : NM_CLICK, point) != 0;
 }
 
 void ListView::OnDoubleClick(POINT point, bool isRight) {

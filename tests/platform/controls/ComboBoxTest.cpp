@@ -1,5 +1,6 @@
 #include "platform/controls/ComboBoxMessages.h"
 
+#include "platform/controls/Dialog.h"
 #include "platform/controls/ListBoxMessages.h"
 #include "platform/graphics/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
@@ -89,6 +90,34 @@ TEST_F(ComboBoxTest, EditPartTellsOnlyWhatTheUserTypes) {
     EXPECT_EQ(Text(control), u"msdb");
     Key(VK_RETURN);
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(ComboBoxTest, TabLeavesTheEditPartAndEnterTheOpenList) {
+    MakeFilled(CBS_DROPDOWN | WS_TABSTOP);
+    const HWND dialog = ::CreateWindowEx(0, WC_DIALOG, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr, nullptr,
+                                         nullptr, nullptr);
+    ::SetParent(control, dialog);
+    const HWND next = ::CreateWindowEx(0, u"Edit", nullptr, WS_CHILD | WS_VISIBLE | WS_TABSTOP, 0, 50, 50, 20, dialog,
+                                       nullptr, nullptr, nullptr);
+    ::SetFocus(control);
+    const auto press = [dialog](WPARAM key) {
+        MSG message{};
+        message.hwnd = ::GetFocus();
+        message.message = WM_KEYDOWN;
+        message.wParam = key;
+        ::IsDialogMessage(dialog, &message);
+    };
+    press(VK_F4);
+    press(VK_DOWN);
+    EXPECT_TRUE(IsOpen());
+    press(VK_RETURN);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(Text(control), u"master");
+    press(VK_TAB);
+    EXPECT_EQ(::GetFocus(), next);
+    press(VK_TAB);
+    EXPECT_EQ(::GetFocus(), parts.hwndItem);
+    ::DestroyWindow(dialog);
 }
 
 TEST_F(ComboBoxTest, ListStaysOnTheScreen) {
