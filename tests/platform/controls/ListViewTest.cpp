@@ -205,9 +205,9 @@ TEST_F(ListViewTest, HeaderPullsFitsAndSorts) {
 
     int clicked = -1;
     answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
-        const auto& notice = *reinterpret_cast<const NMLISTVIEW*>(lParam);
-        if (message == WM_NOTIFY && notice.hdr.code == static_cast<UINT>(LVN_COLUMNCLICK)) {
-            clicked = notice.iSubItem;
+        const auto* const notice = reinterpret_cast<const NMLISTVIEW*>(lParam);
+        if (message == WM_NOTIFY && notice->hdr.code == static_cast<UINT>(LVN_COLUMNCLICK)) {
+            clicked = notice->iSubItem;
         }
         return 0;
     };
