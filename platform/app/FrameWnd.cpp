@@ -29,6 +29,9 @@ CFrameWnd::~CFrameWnd() = default;
 // ---- life ----
 
 BOOL CFrameWnd::PreCreateWindow(CREATESTRUCT& create) {
+    if (create.style & FWS_ADDTOTITLE) {
+        create.style |= FWS_PREFIXTITLE;
+    }
     if (!create.lpszClass) {
         create.lpszClass =
             AfxRegisterWndClass(CS_DBLCLKS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_WINDOW));
@@ -231,10 +234,9 @@ void CFrameWnd::OnUpdateFrameTitle(BOOL addToTitle) {
 void CFrameWnd::UpdateFrameTitleForDocument(LPCTSTR documentName) {
     CString title = m_strTitle;
     if (documentName && *documentName) {
-        title = CString(documentName) + (title.IsEmpty() ? u"" : u" - ") + title;
-        if (!(GetStyle() & FWS_PREFIXTITLE)) {
-            title = (m_strTitle.IsEmpty() ? CString() : m_strTitle + u" - ") + documentName;
-        }
+        const CString name(documentName);
+        const CString separator = title.IsEmpty() ? u"" : u" - ";
+        title = GetStyle() & FWS_PREFIXTITLE ? name + separator + title : title + separator + name;
     }
     SetWindowText(title);
 }

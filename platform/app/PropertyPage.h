@@ -25,6 +25,7 @@ class CPropertyPage : public CDialog {
     DECLARE_DYNAMIC(CPropertyPage)
 
 public:
+    CPropertyPage() = default;
     /// `captionId`: a string that takes the place of the template's title.
     explicit CPropertyPage(UINT id, UINT captionId = 0);
     explicit CPropertyPage(LPCTSTR name, UINT captionId = 0);

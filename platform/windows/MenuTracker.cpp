@@ -58,8 +58,8 @@ std::optional<UINT> MenuTracker::Run(HMENU menu, const MenuAnchor& anchor) {
             continue;
         }
         if (CallMsgFilter(&message, MSGF_MENU)) {
-            // A menu bar goes on to its next menu. The message is done with.
-            PeekMessage(&message, message.hwnd, message.message, message.message, PM_REMOVE);
+            // A menu bar goes on to its next menu. The message is done with, though it may be another window's by now.
+            PeekMessage(&message, nullptr, message.message, message.message, PM_REMOVE);
             continue;
         }
         // A press elsewhere ends the menu and still does there what it always does.

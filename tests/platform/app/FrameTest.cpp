@@ -70,7 +70,7 @@ TEST_F(FrameTest, IsMadeWithItsDocument) {
     EXPECT_EQ(calls, std::vector<CString>{u"first update"});
     CString title;
     frame->GetWindowText(title);
-    EXPECT_EQ(title, u"Program - Paper");
+    EXPECT_EQ(title, u"Paper - Program");
     CRect client;
     frame->GetClientRect(&client);
     CRect view;
