@@ -43,6 +43,14 @@ bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& 
             Erase(reinterpret_cast<HDC>(wParam));
             result = TRUE;
             return true;
+        case WM_SETREDRAW:
+            // What changed meanwhile marked nothing. Programs redraw the client area at most, so the scroll bars of
+            // long lists would be missing.
+            result = Default(message, wParam, lParam);
+            if (wParam) {
+                ::RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+            }
+            return true;
         case WM_GETOBJECT: {
             if (lParam != OBJID_CLIENT || !Items()) {
                 return false;

@@ -76,6 +76,9 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             }
             ScrollTo(top_ + wheel_.Turn(wParam, RowsShown()), left_);
             return 0;
+        case WM_MOUSEHWHEEL:
+            ScrollTo(top_, left_ - sideWheel_.Turn(wParam, RowsShown()) * rowHeight_);
+            return 0;
         case WM_VSCROLL:
             ScrollTo(ScrollTarget(Window(), SB_VERT, LOWORD(wParam)), left_);
             return 0;

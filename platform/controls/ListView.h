@@ -158,6 +158,7 @@ private:
     bool isUpdatingBars_ = false;
     TypeAhead typeAhead_;
     WheelSteps wheel_;
+    WheelSteps sideWheel_;
 };
 
 }  // namespace controls

@@ -1,5 +1,7 @@
 #include "platform/controls/ListViewMessages.h"
 
+#include <set>
+
 #include "platform/graphics/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
@@ -214,6 +216,30 @@ TEST_F(ListViewTest, HeaderPullsFitsAndSorts) {
     mouse(WM_LBUTTONDOWN, 20);
     mouse(WM_LBUTTONUP, 20);
     EXPECT_EQ(clicked, 0);
+}
+
+TEST_F(ListViewTest, ShowsAllThatCameWhileItWasNotDrawn) {
+    MakeList(0, 1);
+    ::UpdateWindow(control);
+    const auto barColors = [this] {
+        RECT window;
+        ::GetWindowRect(control, &window);
+        const HDC context = ::GetWindowDC(control);
+        std::set<COLORREF> colors;
+        for (int y = 0; y < window.bottom - window.top; ++y) {
+            colors.insert(::GetPixel(context, window.right - window.left - 5, y));
+        }
+        ::ReleaseDC(control, context);
+        return colors;
+    };
+    const std::set<COLORREF> before = barColors();
+    Send(WM_SETREDRAW, FALSE);
+    for (int row = 0; row < 100; ++row) {
+        Add(u"row");
+    }
+    Send(WM_SETREDRAW, TRUE);
+    ::UpdateWindow(control);
+    EXPECT_NE(barColors(), before);
 }
 
 TEST_F(ListViewTest, ChecksByClickAndBlank) {
