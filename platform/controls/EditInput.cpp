@@ -73,7 +73,7 @@ void Edit::OnKey(WPARAM key) {
             return;
         case VK_DELETE:
             if (extends && text_.HasSelection()) {
-                Cut();
+                ::SendMessage(Window(), WM_CUT, 0, 0);
             } else if (text_.HasSelection()) {
                 Remove(text_.SelectionStart(), text_.SelectionEnd());
             } else {
@@ -82,9 +82,9 @@ void Edit::OnKey(WPARAM key) {
             return;
         case VK_INSERT:
             if (isControl) {
-                Copy();
+                ::SendMessage(Window(), WM_COPY, 0, 0);
             } else if (extends) {
-                Paste();
+                ::SendMessage(Window(), WM_PASTE, 0, 0);
             }
             return;
         default:
@@ -104,17 +104,18 @@ void Edit::OnCharacter(char16_t character) {
         case kSelectAll:
             SetSelection(0, -1);
             return;
+        // As messages, so that whoever took the window over can have a say.
         case kCopy:
-            Copy();
+            ::SendMessage(Window(), WM_COPY, 0, 0);
             return;
         case kPaste:
-            Paste();
+            ::SendMessage(Window(), WM_PASTE, 0, 0);
             return;
         case kCut:
-            Cut();
+            ::SendMessage(Window(), WM_CUT, 0, 0);
             return;
         case kUndo:
-            Undo();
+            ::SendMessage(Window(), WM_UNDO, 0, 0);
             return;
         case u'\b':
             if (text_.HasSelection()) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "uilib/controls/Button.h"
+#include "uilib/controls/ComboBox.h"
+#include "uilib/controls/Edit.h"
 #include "uilib/controls/Group.h"
 #include "uilib/controls/ProgressCtrl.h"
 #include "uilib/controls/ScrollBar.h"
@@ -16,6 +18,8 @@ std::vector<ControlWrapper>& ControlWrappers() {
         {u"Static", nullptr, MakeWrapper<CZavuStatic>},
         {u"Button", [](DWORD style) { return (style & BS_TYPEMASK) == BS_GROUPBOX; }, MakeWrapper<CZavuGroup>},
         {u"Button", nullptr, MakeWrapper<CZavuButton>},
+        {u"Edit", nullptr, MakeWrapper<CZavuEdit>},
+        {u"ComboBox", nullptr, MakeWrapper<CZavuComboBox>},
         {u"ScrollBar", nullptr, MakeWrapper<CZavuScrollBar>},
         {UPDOWN_CLASS, nullptr, MakeWrapper<CZavuSpinButtonCtrl>},
         {TRACKBAR_CLASS, nullptr, MakeWrapper<CZavuSliderCtrl>},

@@ -22,6 +22,9 @@ protected:
         OnDraw(&buffer.GetDC());
     }
 
+    /// The control now draws through the look, or as the system does.
+    virtual void OnVisualManagerStyleChanged() { RedrawNow(); }
+
     void RedrawNow() { this->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW); }
     /// What lies under the control appears anew, too.
     void RedrawInParent() {
@@ -40,7 +43,7 @@ protected:
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override {
         if (message == ROVA_ONSETCONTROLVMMODE) {
             m_bVisualManagerStyle = static_cast<BOOL>(wParam);
-            RedrawNow();
+            OnVisualManagerStyleChanged();
             *result = 0;
             return TRUE;
         }

@@ -32,6 +32,11 @@ HRESULT CZavuWindowAnswers::get_accName(VARIANT child, BSTR* name) {
                              : AskSystem(&IAccessible::get_accName, child, name);
 }
 
+HRESULT CZavuWindowAnswers::get_accValue(VARIANT child, BSTR* value) {
+    return IsNumbered(child) ? CZavuAccessibleAnswers::get_accValue(child, value)
+                             : AskSystem(&IAccessible::get_accValue, child, value);
+}
+
 HRESULT CZavuWindowAnswers::get_accRole(VARIANT child, VARIANT* role) {
     return IsNumbered(child) ? CZavuAccessibleAnswers::get_accRole(child, role)
                              : AskSystem(&IAccessible::get_accRole, child, role);
@@ -65,4 +70,9 @@ HRESULT CZavuWindowAnswers::accLocation(LONG* left, LONG* top, LONG* width, LONG
 HRESULT CZavuWindowAnswers::accDoDefaultAction(VARIANT child) {
     return IsNumbered(child) ? CZavuAccessibleAnswers::accDoDefaultAction(child)
                              : AskSystem(&IAccessible::accDoDefaultAction, child);
+}
+
+HRESULT CZavuWindowAnswers::put_accValue(VARIANT child, BSTR value) {
+    return IsNumbered(child) ? CZavuAccessibleAnswers::put_accValue(child, value)
+                             : AskSystem(&IAccessible::put_accValue, child, value);
 }

@@ -8,6 +8,7 @@ class CZavuWindowAnswers : public CZavuAccessibleAnswers {
 public:
     HRESULT get_accParent(IDispatch** parent) override;
     HRESULT get_accName(VARIANT child, BSTR* name) override;
+    HRESULT get_accValue(VARIANT child, BSTR* value) override;
     HRESULT get_accRole(VARIANT child, VARIANT* role) override;
     HRESULT get_accState(VARIANT child, VARIANT* state) override;
     HRESULT get_accKeyboardShortcut(VARIANT child, BSTR* shortcut) override;
@@ -15,6 +16,7 @@ public:
     HRESULT accSelect(LONG flags, VARIANT child) override;
     HRESULT accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) override;
     HRESULT accDoDefaultAction(VARIANT child) override;
+    HRESULT put_accValue(VARIANT child, BSTR value) override;
 
 protected:
     ~CZavuWindowAnswers() = default;

@@ -1,0 +1,78 @@
+#include "uilib/controls/ComboBox.h"
+
+#include "platform/windows/Metrics.h"
+#include "platform/windows/VirtualKeys.h"
+#include "tests/uilib/controls/EditInput.h"
+
+namespace {
+
+class ComboBoxTest : public testing::Test {
+protected:
+    void Create(DWORD kind) {
+        ASSERT_TRUE(combo.Create(WS_CHILD | WS_VISIBLE | kind, CRect(0, 0, 121, 120), &host, 1));
+        combo.AddString(u"Customers");
+        combo.AddString(u"Orders");
+        ASSERT_TRUE(other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 150, 100, 174), &host, 2));
+        other.SetFocus();
+    }
+    CPoint Button() const {
+        CRect client;
+        combo.GetClientRect(&client);
+        return {client.right - ::GetSystemMetrics(SM_CXVSCROLL) / 2 - 2, client.CenterPoint().y};
+    }
+
+    Host host;
+    CZavuComboBox combo;
+    CEdit other;
+};
+
+TEST_F(ComboBoxTest, TheButtonIsHotWhileTheMouseIsOnIt) {
+    Create(CBS_DROPDOWNLIST);
+    combo.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    const auto idle = PixelsOf(combo);
+    combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
+    EXPECT_EQ(CWnd::GetCapture(), &combo);
+    const auto hot = PixelsOf(combo);
+    EXPECT_NE(hot, idle);
+    combo.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(5, 5)));
+    EXPECT_EQ(CWnd::GetCapture(), nullptr);
+    EXPECT_EQ(PixelsOf(combo), idle);
+
+    combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
+    combo.ShowDropDown();
+    EXPECT_NE(CWnd::GetCapture(), &combo);
+    EXPECT_NE(PixelsOf(combo), hot);
+    combo.ShowDropDown(FALSE);
+    combo.SendMessage(ROVA_ONSETCONTROLVMMODE, FALSE);
+    EXPECT_NE(PixelsOf(combo), idle);
+}
+
+TEST_F(ComboBoxTest, PromptAndErrorAreShownUntilSomethingIsChosen) {
+    for (const DWORD kind : {CBS_DROPDOWNLIST, CBS_DROPDOWN}) {
+        Create(kind);
+        const auto look = [this] {
+            std::vector<COLORREF> pixels = PixelsOf(combo);
+            if (CWnd* const part = combo.GetWindow(GW_CHILD)) {
+                const auto inner = PixelsOf(*part);
+                pixels.insert(pixels.end(), inner.begin(), inner.end());
+            }
+            return pixels;
+        };
+        const auto empty = look();
+        combo.SetPrompt(u"Any table");
+        const auto prompt = look();
+        EXPECT_NE(prompt, empty);
+        combo.SetErrorText(u"Choose one", RGB(255, 0, 0));
+        EXPECT_NE(look(), prompt);
+        // As the keyboard chooses.
+        combo.SendMessage(WM_KEYDOWN, VK_DOWN, 1);
+        EXPECT_EQ(combo.GetCurSel(), 0);
+        const auto chosen = look();
+        combo.SetPrompt(nullptr);
+        EXPECT_EQ(look(), chosen) << "neither prompt nor error is left";
+        combo.DestroyWindow();
+        other.DestroyWindow();
+    }
+}
+
+}  // namespace

@@ -1,0 +1,156 @@
+#include "uilib/controls/Edit.h"
+
+#include "platform/app/Handlers.h"
+#include "platform/base/HostText.h"
+#include "platform/windows/VirtualKeys.h"
+#include "tests/uilib/controls/EditInput.h"
+#include "uilib/foundation/GlobalData.h"
+
+namespace {
+
+class BrowsingEdit : public CZavuEdit {
+public:
+    void OnBrowse() override {
+        ++browsed;
+        CZavuEdit::OnBrowse();
+    }
+    int browsed = 0;
+};
+
+class EditTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(edit.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | ES_AUTOHSCROLL, CRect(10, 10, 210, 34), &host, 1));
+        ASSERT_TRUE(other.Create(WS_CHILD | WS_VISIBLE, CRect(10, 50, 210, 74), &host, 2));
+    }
+    CRect Client() const {
+        CRect client;
+        edit.GetClientRect(&client);
+        return client;
+    }
+    /// In the middle of the button, which lies right of the client area.
+    CPoint Button() const { return {Client().right + 8, Client().CenterPoint().y}; }
+    void MoveOverButton() {
+        CPoint point = Button();
+        edit.ClientToScreen(&point);
+        ASSERT_EQ(edit.SendMessage(WM_NCHITTEST, 0, At(point)), HTBORDER);
+        edit.SendMessage(WM_NCMOUSEMOVE, HTBORDER, At(point));
+    }
+    std::string Text() const {
+        CString text;
+        edit.GetWindowText(text);
+        return ToUtf8(text);
+    }
+
+    EditHost host;
+    BrowsingEdit edit;
+    CEdit other;
+};
+
+TEST_F(EditTest, TheButtonTakesItsWidthFromTheText) {
+    const int whole = Client().Width();
+    const double scale = GlobalData().GetDPIScale();
+    edit.EnableBrowseButton();
+    EXPECT_EQ(whole - Client().Width(), static_cast<int>(20 * scale));
+    edit.EnableFolderBrowseButton();
+    EXPECT_EQ(whole - Client().Width(), std::max(static_cast<int>(20 * scale), static_cast<int>(8 * scale) + 16));
+    edit.EnableBrowseButton(FALSE);
+    EXPECT_EQ(whole, Client().Width());
+}
+
+TEST_F(EditTest, TheButtonWorksByMouseAndKeyboard) {
+    edit.EnableBrowseButton();
+    MoveOverButton();
+    EXPECT_EQ(CWnd::GetCapture(), &edit);
+    edit.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(5, 5)));
+    EXPECT_EQ(CWnd::GetCapture(), nullptr);
+
+    MoveOverButton();
+    Press(edit, Button());
+    EXPECT_EQ(CWnd::GetFocus(), &edit);
+    Drag(edit, CPoint(5, 5));
+    Release(edit, CPoint(5, 5));
+    EXPECT_EQ(edit.browsed, 0) << "released beside it";
+    MoveOverButton();
+    Press(edit, Button());
+    edit.SendMessage(WM_CANCELMODE);
+    Release(edit, Button());
+    EXPECT_EQ(edit.browsed, 0) << "cancelled";
+    MoveOverButton();
+    Press(edit, Button());
+    Release(edit, Button());
+    EXPECT_EQ(edit.browsed, 1);
+
+    MSG message{edit, WM_SYSKEYDOWN, VK_DOWN, 0x20000001, 0, {}};
+    EXPECT_TRUE(edit.PreTranslateMessage(&message));
+    EXPECT_EQ(edit.browsed, 2);
+}
+
+TEST_F(EditTest, ASearchBoxIsClearedByItsButtonAlsoFromOutside) {
+    edit.EnableSearchMode(TRUE, u"Search tables");
+    TypeText(edit, u"order");
+    MoveOverButton();
+    Press(edit, Button());
+    Release(edit, Button());
+    EXPECT_EQ(Text(), "");
+
+    edit.SetWindowText(u"again");
+    IAccessible* object = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(edit, OBJID_CLIENT, &object), S_OK);
+    VARIANT button;
+    button.vt = VT_I4;
+    button.lVal = 1;
+    BSTR name = nullptr;
+    ASSERT_EQ(object->get_accName(button, &name), S_OK);
+    EXPECT_EQ(std::u16string(name), u"Clear");
+    ::SysFreeString(name);
+    VARIANT self = button;
+    self.lVal = CHILDID_SELF;
+    BSTR value = nullptr;
+    ASSERT_EQ(object->get_accValue(self, &value), S_OK);
+    EXPECT_EQ(std::u16string(value), u"again");
+    ::SysFreeString(value);
+    EXPECT_EQ(object->accDoDefaultAction(button), S_OK);
+    object->Release();
+    EXPECT_EQ(Text(), "");
+}
+
+TEST_F(EditTest, OnlyNumbersAreTypedForACalculator) {
+    edit.EnableCalculatorMode();
+    const auto type = [this](LPCTSTR text) {
+        for (const WCHAR sign : std::u16string_view(text)) {
+            MSG message{edit, WM_CHAR, sign, 1, 0, {}};
+            if (!edit.PreTranslateMessage(&message)) {
+                edit.SendMessage(WM_CHAR, sign, 1);
+            }
+        }
+    };
+    type(u"5-x1.2.3,4\b");
+    EXPECT_EQ(Text(), "51.23");
+    edit.SetSel(0, 0);
+    type(u"--");
+    EXPECT_EQ(Text(), "-51.23");
+}
+
+TEST_F(EditTest, PromptAndErrorStandInForTheText) {
+    other.SetFocus();
+    const auto plain = PixelsOf(edit);
+    edit.SetPrompt(u"Your name", RGB(0, 0, 255));
+    const auto prompt = PixelsOf(edit);
+    EXPECT_NE(prompt, plain);
+    edit.SetFocus();
+    EXPECT_EQ(PixelsOf(edit), plain) << "the user is about to type";
+    other.SetFocus();
+
+    edit.SetWindowText(u"Ann");
+    const auto text = PixelsOf(edit);
+    edit.SetErrorText(u"Nobody of that name");
+    EXPECT_NE(PixelsOf(edit), text);
+    TypeText(edit, u"a");
+    edit.SetWindowText(u"Ann");
+    EXPECT_EQ(PixelsOf(edit), text) << "gone with the next change";
+    edit.SetWindowText(nullptr);
+    EXPECT_EQ(PixelsOf(edit), prompt);
+}
+
+}  // namespace

@@ -1,0 +1,160 @@
+#include "uilib/controls/MaskEdit.h"
+
+#include "platform/base/HostText.h"
+#include "platform/windows/VirtualKeys.h"
+#include "tests/uilib/controls/EditInput.h"
+
+namespace {
+
+constexpr LPCTSTR kPhoneMask = u" ddd  ddd dddd";
+constexpr LPCTSTR kPhoneTemplate = u"(___) ___-____";
+
+class MaskEditTest : public testing::Test {
+protected:
+    void Create(LPCTSTR mask = kPhoneMask, LPCTSTR inputTemplate = kPhoneTemplate, WCHAR placeholder = u'_',
+                LPCTSTR validChars = nullptr) {
+        edit.EnableMask(mask, inputTemplate, placeholder, validChars);
+        edit.m_bGetFieldCharsOnly = FALSE;
+        ASSERT_TRUE(edit.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1));
+    }
+    /// The text with the selection in brackets, or a bar for the caret.
+    std::string State() {
+        CString text;
+        edit.GetWindowText(text);
+        int start = 0;
+        int end = 0;
+        edit.GetSel(start, end);
+        const std::string all = ToUtf8(text);
+        const auto from = static_cast<std::size_t>(start);
+        const auto to = static_cast<std::size_t>(end);
+        return start == end ? all.substr(0, from) + '|' + all.substr(from)
+                            : all.substr(0, from) + '{' + all.substr(from, to - from) + '}' + all.substr(to);
+    }
+    void Type(LPCTSTR text) { TypeText(edit, text); }
+    void Press(WPARAM key) { PressKey(edit, key); }
+
+    EditHost host;
+    CZavuMaskEdit edit;
+};
+
+TEST_F(MaskEditTest, APhoneNumberIsTypedPastedAndErased) {
+    Create();
+    edit.SetSel(0, 0);
+    EXPECT_EQ(State(), "|(___) ___-____");
+    Type(u"5");
+    EXPECT_EQ(State(), "(5|__) ___-____");
+    Type(u"x55");
+    EXPECT_EQ(State(), "(555) |___-____");
+    Type(u"12345678");
+    EXPECT_EQ(State(), "(555) 123-4567|");
+    Press(VK_BACK);
+    EXPECT_EQ(State(), "(555) 123-456|_");
+    edit.SetSel(1, 4);
+    Press(VK_DELETE);
+    EXPECT_EQ(State(), "(|___) 123-456_");
+
+    edit.SetSel(0, -1);
+    Press(VK_BACK);
+    EXPECT_EQ(State(), "(|___) ___-____");
+    CopyToClipboard(host, u"5551234567");
+    edit.SendMessage(WM_PASTE);
+    EXPECT_EQ(State(), "(|___) ___-____") << "digits alone are not the whole form";
+    edit.m_bSetFieldCharsOnly = TRUE;
+    edit.SetSel(1, 1);
+    Type(u"\x16");
+    EXPECT_EQ(State(), "(|555) 123-4567");
+}
+
+TEST_F(MaskEditTest, ErasingMovesWhatFollowsWithinItsRun) {
+    struct Case {
+        int start;
+        int end;
+        WPARAM key;  ///< or a character to type
+        const char* result;
+    };
+    const Case cases[] = {
+        {2, 2, VK_BACK, "(|23_) 456-7890"},    {2, 2, VK_DELETE, "(1|3_) 456-7890"}, {1, 3, u'9', "(9|3_) 456-7890"},
+        {6, 6, VK_BACK, "(123|) 456-7890"},    {4, 4, VK_DELETE, "(123|) 456-7890"}, {1, 1, VK_BACK, "(|123) 456-7890"},
+        {2, 8, VK_DELETE, "({123}) 456-7890"}, {2, 2, u'x', "(1|23) 456-7890"},      {4, 4, u'9', "(123) 9|56-7890"},
+        {4, 4, VK_RIGHT, "(123) |456-7890"},   {6, 6, VK_LEFT, "(123|) 456-7890"},   {7, 7, VK_HOME, "(123) |456-7890"},
+        {7, 7, VK_END, "(123) 456|-7890"},     {2, 2, VK_INSERT, "(1|23) 456-7890"},
+    };
+    Create();
+    for (const Case& step : cases) {
+        edit.SetWindowText(u"(123) 456-7890");
+        edit.SetSel(step.start, step.end);
+        step.key == u'9' || step.key == u'x' ? Type(CString(static_cast<WCHAR>(step.key))) : Press(step.key);
+        EXPECT_EQ(State(), step.result) << "from " << step.start << " to " << step.end << ", key " << step.key;
+    }
+}
+
+TEST_F(MaskEditTest, ASelectionOverTwoRunsIsRefused) {
+    Create(u"DDCC", u"____");
+    Type(u"12ab");
+    edit.SetSel(1, 3);
+    Type(u"7");
+    EXPECT_EQ(State(), "1{2}ab");
+    edit.SetSel(0, 1);
+    Press(VK_DELETE);
+    EXPECT_EQ(State(), "|2_ab");
+}
+
+TEST_F(MaskEditTest, TextsAreAskedAndSetWithOrWithoutWhatStays) {
+    Create();
+    edit.SetWindowText(u"(555) 123-456X");
+    EXPECT_EQ(State(), "|(___) ___-____") << "refused";
+    EXPECT_FALSE(edit.SendMessage(WM_SETTEXT, 0, reinterpret_cast<LPARAM>(u"5551234567")));
+    edit.SetWindowText(u"(555) 123");
+    EXPECT_EQ(ToUtf8(edit.GetFullValue()), "(555) 123-____");
+    EXPECT_EQ(ToUtf8(edit.GetFieldChars(FALSE)), "555123");
+
+    edit.m_bGetFieldCharsOnly = TRUE;
+    WCHAR buffer[5];
+    EXPECT_EQ(edit.SendMessage(WM_GETTEXT, 5, reinterpret_cast<LPARAM>(buffer)), 4);
+    EXPECT_EQ(std::u16string(buffer), u"5551");
+    EXPECT_EQ(edit.GetWindowTextLength(), 10);
+    edit.m_bSetFieldCharsOnly = TRUE;
+    edit.SetWindowText(u"9876543210");
+    EXPECT_EQ(ToUtf8(edit.GetFullValue()), "(987) 654-3210");
+}
+
+TEST_F(MaskEditTest, OtherPlaceholdersAndShortMasksAreSound) {
+    edit.m_bSetFieldCharsOnly = TRUE;
+    Create(u"DD", u"__/__", u'0');
+    EXPECT_EQ(State(), "|00/00");
+    edit.SetSel(0, 0);
+    Type(u"123");
+    EXPECT_EQ(State(), "12/|00") << "places without a mask take nothing";
+    edit.SetSel(0, -1);
+    Press(VK_BACK);
+    EXPECT_EQ(State(), "|00/00");
+}
+
+TEST_F(MaskEditTest, WithoutAMaskOnlyTheCharactersCount) {
+    Create(nullptr, nullptr, u'_', u"0123456789");
+    Type(u"1a2");
+    EXPECT_EQ(State(), "12|");
+    CopyToClipboard(host, u"3x");
+    edit.SetSel(0, 1);
+    Type(u"\x16");
+    EXPECT_EQ(State(), "{1}2");
+    CopyToClipboard(host, u"34");
+    Type(u"\x16");
+    EXPECT_EQ(State(), "34|2");
+    Press(VK_BACK);
+    Type(u"\b");
+    EXPECT_EQ(State(), "3|2");
+}
+
+TEST_F(MaskEditTest, TheParentReadsTheNewTextWhenItHearsOfAChange) {
+    Create();
+    std::vector<std::string> heard;
+    host.onChange = [&] { heard.push_back(ToUtf8(edit.GetFieldChars(FALSE))); };
+    edit.SetSel(0, 0);
+    Type(u"5x6");
+    EXPECT_EQ(heard, (std::vector<std::string>{"5", "56"}));
+    Type(u"\x1A");
+    EXPECT_EQ(heard.back(), "5") << "undone";
+}
+
+}  // namespace
