@@ -1,0 +1,24 @@
+#include "shell/DialogOptions.h"
+
+#include "platform/app/DialogFields.h"
+#include "platform/app/Handlers.h"
+#include "res/resource.h"
+
+IMPLEMENT_DYNAMIC(CDialogOptions, CDialog)
+
+BEGIN_MESSAGE_MAP(CDialogOptions, CDialog)
+ON_WM_CTLCOLOR()
+END_MESSAGE_MAP()
+
+CDialogOptions::CDialogOptions(CWnd* parent) : CDialog(IDD_OPTIONS, parent) {}
+
+void CDialogOptions::DoDataExchange(CDataExchange* exchange) {
+    CDialog::DoDataExchange(exchange);
+    DDX_Check(exchange, IDC_ALL_PAGES_CORRUPTED, m_nAllPagesCorrupted);
+    DDX_Check(exchange, IDC_NO_IDENTITY, m_nNoIdentity);
+}
+
+HBRUSH CDialogOptions::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
+    const HBRUSH usual = CDialog::OnCtlColor(dc, control, kind);
+    return kind == CTLCOLOR_STATIC ? HBRUSH(m_brWhite) : usual;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/app/Dialog.h"
+
+/// Tells what came of a save.
+class CDlgErrorLog : public CDialog {
+    DECLARE_DYNAMIC(CDlgErrorLog)
+
+public:
+    /// `problems`: everything that went wrong, line by line; empty for success.
+    CDlgErrorLog(const CString& problems, CWnd* parent);
+
+protected:
+    void DoDataExchange(CDataExchange* exchange) override;
+
+private:
+    CString m_strLog;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/base/String.h"
+#include "platform/windows/Window.h"
+
+/// The folder in which the manual and the help file are looked for: the current one when the main window was made. Ends
+/// in "\".
+extern CString g_strAppFolder;
+
+/// Opens the manual with the user's viewer; tells when it is not there.
+void OpenManual(HWND owner);
+/// Whether the manual is there. Tells when it is not.
+bool CheckManual();
+/// Opens the help file at the page about saving; tells when it is not there.
+void OpenSavingHelp(HWND owner);

@@ -1,0 +1,73 @@
+#include "shell/QuendrilApp.h"
+
+#include "platform/app/DocTemplate.h"
+#include "platform/app/Handlers.h"
+#include "platform/app/MessageBox.h"
+#include "platform/base/LastError.h"
+#include "platform/base/Mutex.h"
+#include "platform/controls/StandardControls.h"
+#include "res/resource.h"
+#include "shell/AboutDlg.h"
+#include "shell/FrameMessages.h"
+#include "shell/MainFrame.h"
+#include "shell/ProductLinks.h"
+#include "shell/QuendrilDoc.h"
+#include "shell/QuendrilView.h"
+
+IMPLEMENT_DYNAMIC(CquendrilApp, CWinAppEx)
+
+BEGIN_MESSAGE_MAP(CquendrilApp, CWinAppEx)
+ON_COMMAND(ID_APP_ABOUT, OnAppAbout)
+END_MESSAGE_MAP()
+
+namespace {
+
+/// Taken before anything else runs, and held until the process ends.
+class SingleInstance {
+public:
+    SingleInstance()
+        : m_hMutex(
+              ::CreateMutex(nullptr, FALSE, u"Varnitek_SQL_Backup_Zedaduvo_{7D21E0F3-5B9A-4c6e-8F14-2A93C0B57E68}")),
+          m_nError(::GetLastError()) {}
+    ~SingleInstance() { ::CloseHandle(m_hMutex); }
+    SingleInstance(const SingleInstance&) = delete;
+    SingleInstance& operator=(const SingleInstance&) = delete;
+
+    bool IsFirst() const { return m_nError != ERROR_ALREADY_EXISTS; }
+
+private:
+    HANDLE m_hMutex;
+    DWORD m_nError;
+};
+
+const SingleInstance singleInstance;
+
+}  // namespace
+
+CquendrilApp::CquendrilApp() : CWinAppEx(kProductName) {}
+
+BOOL CquendrilApp::InitInstance() {
+    if (!singleInstance.IsFirst()) {
+        AfxMessageBox(u"Varnitek SQL Backup Zedaduvo software is already running.", MB_ICONINFORMATION);
+        return FALSE;
+    }
+    controls::RegisterStandardControls();
+    CWinAppEx::InitInstance();
+    SetRegistryKey(kProductName);
+    LoadStdProfileSettings(4);
+    AddDocTemplate(new CSingleDocTemplate(IDR_MAINFRAME, RUNTIME_CLASS(CquendrilDoc), RUNTIME_CLASS(CMainFrame),
+                                          RUNTIME_CLASS(CquendrilView)));
+    CCommandLineInfo commandLine;
+    ParseCommandLine(commandLine);
+    if (!ProcessShellCommand(commandLine)) {
+        return FALSE;
+    }
+    m_pMainWnd->ShowWindow(SW_SHOWMAXIMIZED);
+    m_pMainWnd->UpdateWindow();
+    m_pMainWnd->SendMessage(UWM_OPEN_BACKUP);
+    return TRUE;
+}
+
+void CquendrilApp::OnAppAbout() {
+    CAboutDlg().DoModal();
+}

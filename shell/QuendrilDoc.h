@@ -1,0 +1,8 @@
+#pragma once
+
+#include "platform/app/Document.h"
+
+/// The document that the frame is made for. What is opened belongs to the frame.
+class CquendrilDoc : public CDocument {
+    DECLARE_DYNCREATE(CquendrilDoc)
+};
