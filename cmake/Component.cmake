@@ -1,10 +1,12 @@
 # component(NAME [USES OTHER...] [PRIVATE_USES LIBRARY...])
 #
 # The current folder as a static library. USES lists the folders whose headers it may include; what is not
-# listed does not link. Includes are written from the root: #include "engine/Database.h".
+# listed does not link. Includes are written from the root: #include "engine/Database.h". A main.cpp in the folder is the
+# start of a program, not a part of the library.
 function(component name)
   cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "USES;PRIVATE_USES")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_PRIVATE_USES})

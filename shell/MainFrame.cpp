@@ -2,7 +2,7 @@
 
 #include "platform/app/Handlers.h"
 #include "platform/app/Shell.h"
-#include "platform/app/WinAppEx.h"
+#include "platform/bars/WinAppEx.h"
 #include "platform/base/FileSystem.h"
 #include "platform/base/Path.h"
 #include "platform/base/Resource.h"

@@ -55,6 +55,8 @@ BOOL CquendrilApp::InitInstance() {
     CWinAppEx::InitInstance();
     SetRegistryKey(kProductName);
     LoadStdProfileSettings(4);
+    InitContextMenuManager();
+    InitKeyboardManager();
     AddDocTemplate(new CSingleDocTemplate(IDR_MAINFRAME, RUNTIME_CLASS(CquendrilDoc), RUNTIME_CLASS(CMainFrame),
                                           RUNTIME_CLASS(CquendrilView)));
     CCommandLineInfo commandLine;
@@ -66,6 +68,12 @@ BOOL CquendrilApp::InitInstance() {
     m_pMainWnd->UpdateWindow();
     m_pMainWnd->SendMessage(UWM_OPEN_BACKUP);
     return TRUE;
+}
+
+void CquendrilApp::PreLoadState() {
+    CString name;
+    name.LoadString(IDS_EDIT_MENU);
+    GetContextMenuManager()->AddMenu(name.GetString(), IDR_MENU_EDIT);
 }
 
 void CquendrilApp::OnAppAbout() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/WinAppEx.h"
+#include "platform/bars/WinAppEx.h"
 
 class CquendrilApp : public CWinAppEx {
     DECLARE_DYNAMIC(CquendrilApp)
@@ -8,6 +8,7 @@ class CquendrilApp : public CWinAppEx {
 public:
     CquendrilApp();
     BOOL InitInstance() override;
+    void PreLoadState() override;
 
 protected:
     void OnAppAbout();
