@@ -47,6 +47,7 @@ int CMorlithLeftTreeView::OnCreate(LPCREATESTRUCT create) {
         return -1;
     }
     m_wndTree.SetWindowText(u"SQL Database Objects");
+    m_wndTree.SetFont(&afxGlobalData.fontRegular);
     LoadTreeImages(m_images);
     m_wndTree.SetImageList(&m_images, TVSIL_NORMAL);
     return 0;

@@ -48,7 +48,7 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
     if (!m_wndList.Create(LVS_REPORT | LVS_SHOWSELALWAYS | WS_CHILD | WS_VISIBLE | WS_HSCROLL | WS_TABSTOP, place, this,
                           kContentId) ||
         !m_wndScript.Create(ES_MULTILINE | ES_AUTOVSCROLL | ES_AUTOHSCROLL | ES_READONLY | WS_VSCROLL | WS_HSCROLL |
-                                WS_CHILD | WS_VISIBLE | WS_TABSTOP,
+                                WS_CHILD | WS_TABSTOP,
                             place, this, kContentId)) {
         return -1;
     }

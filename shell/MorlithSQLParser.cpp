@@ -1,5 +1,7 @@
 #include "shell/MorlithSQLParser.h"
 
+#include <algorithm>
+
 #include "engine/Errors.h"
 #include "engine/ValueText.h"
 #include "export/ErrorLog.h"
@@ -12,6 +14,15 @@
 #include "platform/base/HostText.h"
 #include "platform/base/Path.h"
 #include "shell/DatabaseInfo.h"
+#include "shell/PaneCaption.h"
+
+namespace {
+
+// As wide as the first page needs, within these.
+constexpr int kNarrowestColumn = 60;
+constexpr int kWidestColumn = 320;
+
+}  // namespace
 
 /// Turns the engine's progress into the frame's bar, and the frame's stop into the engine's.
 class CMorlithSQLParser::Progress : public engine::Progress {
@@ -158,10 +169,14 @@ void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
     const auto cursor = m_database->rows(table);
     int index = 0;
     for (const engine::Column* column : cursor->columns()) {
-        constexpr int kColumnWidth = 120;
-        list->InsertColumn(index++, column->name.c_str(), LVCFMT_LEFT, kColumnWidth);
+        list->InsertColumn(index++, column->name.c_str(), LVCFMT_LEFT, ScaledPixels(kNarrowestColumn));
     }
     LoadTableRows(list);
+    for (int column = 0; column < index; ++column) {
+        list->SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
+        const int fitting = list->GetColumnWidth(column);
+        list->SetColumnWidth(column, std::clamp(fitting, ScaledPixels(kNarrowestColumn), ScaledPixels(kWidestColumn)));
+    }
 }
 
 void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {

@@ -8,6 +8,13 @@
 
 IMPLEMENT_DYNAMIC(CWPSelectSET, CWhitePage)
 
+namespace {
+
+constexpr int kColumnWidth = 120;
+constexpr int kColumns = 3;
+
+}  // namespace
+
 CWPSelectSET::CWPSelectSET() : CWhitePage(IDD_SELECT_SET) {}
 
 void CWPSelectSET::DoDataExchange(CDataExchange* exchange) {
@@ -17,7 +24,6 @@ void CWPSelectSET::DoDataExchange(CDataExchange* exchange) {
 
 BOOL CWPSelectSET::OnInitDialog() {
     CWhitePage::OnInitDialog();
-    constexpr int kColumnWidth = 120;
     int column = 0;
     for (const LPCTSTR title : {u"Backup Name", u"Backup Date", u"Backup Type"}) {
         m_wndSets.InsertColumn(column++, title, LVCFMT_LEFT, ScaledPixels(kColumnWidth));
@@ -38,6 +44,11 @@ BOOL CWPSelectSET::OnSetActive() {
         m_wndSets.SetItemText(row, 2, set->GetBackupType().GetString());
         // What was chosen before stays so when the user comes back.
         m_wndSets.SetItemState(row++, set->m_nSelected ? LVIS_SELECTED : 0, LVIS_SELECTED);
+    }
+    for (int column = 0; column < kColumns; ++column) {
+        // At least the usual width, more where a text needs it.
+        m_wndSets.SetColumnWidth(column, LVSCW_AUTOSIZE);
+        m_wndSets.SetColumnWidth(column, std::max(ScaledPixels(kColumnWidth), m_wndSets.GetColumnWidth(column)));
     }
     return CWhitePage::OnSetActive();
 }

@@ -36,7 +36,7 @@ BOOL CPropertyPage::CreateIn(CPropertySheet& sheet) {
     if (!page) {
         return FALSE;
     }
-    page->style &= ~(WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_THICKFRAME | WS_VISIBLE | DS_MODALFRAME);
+    page->style &= ~(WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_THICKFRAME | WS_VISIBLE | WS_DISABLED | DS_MODALFRAME);
     page->style |= WS_CHILD | DS_CONTROL | WS_CLIPSIBLINGS;
     page->extendedStyle = 0;
     return CreateDlgIndirect(*page, &sheet, AfxFindResourceHandle(m_lpszTemplateName, RT_DIALOG));

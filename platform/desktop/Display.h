@@ -30,6 +30,8 @@ struct WindowOptions {
     WindowKind kind = WindowKind::Normal;
     HWND owner = nullptr;
     bool decorated = false;  ///< the window manager draws caption and borders
+    bool canMinimize = true;
+    bool canMaximize = true;
     bool layered = false;    ///< the surface's alpha counts, colours premultiplied
     bool topmost = false;
     bool activated = true;  ///< may take the keyboard when shown

@@ -49,6 +49,8 @@ desktop::WindowOptions OptionsOf(const Window& window) {
     options.owner = window.owner ? window.owner->handle : nullptr;
     options.topmost = (window.exStyle & WS_EX_TOPMOST) != 0;
     options.decorated = HasDesktopFrame(window);
+    options.canMinimize = (window.style & WS_MINIMIZEBOX) != 0;
+    options.canMaximize = (window.style & WS_MAXIMIZEBOX) != 0;
     options.layered = window.top->pictured || HasColorKey(*window.top);
     options.activated = !(window.exStyle & WS_EX_NOACTIVATE);
     if (!captioned && !(window.style & WS_THICKFRAME) && (options.owner || options.topmost || tool)) {

@@ -29,6 +29,11 @@ Qt::WindowFlags FlagsFor(const WindowOptions& options) {
             return Qt::Popup | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint;
     }
     flags.setFlag(Qt::FramelessWindowHint, !options.decorated);
+    if (options.decorated) {
+        flags |= Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+        flags.setFlag(Qt::WindowMinimizeButtonHint, options.canMinimize);
+        flags.setFlag(Qt::WindowMaximizeButtonHint, options.canMaximize);
+    }
     flags.setFlag(Qt::WindowStaysOnTopHint, options.topmost);
     flags.setFlag(Qt::WindowDoesNotAcceptFocus, !options.activated);
     return flags;

@@ -1,0 +1,84 @@
+#include "shell/DataViewer.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/base/NumberText.h"
+#include "platform/base/Path.h"
+#include "shell/DatabaseInfo.h"
+#include "shell/MorlithSQLParser.h"
+#include "tests/support/BackupWriter.h"
+#include "tests/support/Samples.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+class DataViewerTest : public testing::Test {
+protected:
+    void SetUp() override {
+        const auto file = m_folder.path() / "shop.bak";
+        support::BackupWriter(file).addFull(support::shopDatabase(661), {.name = "Shop-Full"});
+        const CString path = FromHostPath(file.string());
+        const CDatabaseInfo info(path);
+        m_parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Shop-Full(SQL Server 2008R2)(5 May)");
+        DeleteSetList(info.m_pSetList);
+        ASSERT_TRUE(m_parser.ReadDatabaseStructure(path));
+        ASSERT_TRUE(m_parent.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(0, 0, 300, 300), nullptr, 0));
+        ASSERT_TRUE(m_tree.Create(WS_CHILD | WS_VISIBLE | TVS_CHECKBOXES, CRect(0, 0, 300, 300), &m_parent, 1));
+    }
+    CString Text(HTREEITEM item) const { return m_tree.GetItemText(item); }
+    HTREEITEM Child(HTREEITEM parent, LPCTSTR text) const {
+        HTREEITEM item = m_tree.GetChildItem(parent);
+        while (item && Text(item) != text) {
+            item = m_tree.GetNextSiblingItem(item);
+        }
+        return item;
+    }
+
+    support::TemporaryFolder m_folder;
+    CMorlithSQLParser m_parser;
+    CWnd m_parent;
+    CTreeCtrl m_tree;
+};
+
+TEST_F(DataViewerTest, ShowsWhatTheSetHoldsInItsCategories) {
+    CDataViewer viewer;
+    viewer.FillObjectTree(&m_parser, m_tree);
+    EXPECT_EQ(Text(viewer.m_hRoot), u"Shop-Full(SQL Server 2008R2)(5 May)");
+    EXPECT_EQ(Text(m_tree.GetChildItem(viewer.m_hRoot)), u"Shop(SQL Server 2008R2)(5 May)");
+
+    // Every counted category tells how many items it has.
+    for (const HTREEITEM category : {viewer.m_hTables, viewer.m_hUserTypes, viewer.m_hViews, viewer.m_hProcedures,
+                                     viewer.m_hTriggers, viewer.m_hFunctions}) {
+        int count = 0;
+        for (HTREEITEM item = m_tree.GetChildItem(category); item; item = m_tree.GetNextSiblingItem(item)) {
+            ++count;
+        }
+        const CString text = Text(category);
+        EXPECT_GT(count, 0) << ToHostPath(text.View());
+        EXPECT_EQ(_wtoi(text.Mid(text.Find(u'(') + 1).GetString()), count) << ToHostPath(text.View());
+    }
+    // Tables have their keys below them, and each name leads back to its object.
+    for (HTREEITEM table = m_tree.GetChildItem(viewer.m_hTables); table; table = m_tree.GetNextSiblingItem(table)) {
+        const auto* const object = m_parser.GetNames().find(exporting::ObjectKind::Table, Text(table).View());
+        ASSERT_NE(object, nullptr);
+        EXPECT_EQ(static_cast<DWORD_PTR>(object->id), m_tree.GetItemData(table));
+        const HTREEITEM keys = Child(table, u"Primary Keys");
+        ASSERT_NE(keys, nullptr);
+        if (const HTREEITEM key = m_tree.GetChildItem(keys)) {
+            EXPECT_NE(m_parser.GetNames().find(exporting::ObjectKind::PrimaryKey, Text(key).View(), Text(table).View()),
+                      nullptr);
+        }
+    }
+}
+
+TEST_F(DataViewerTest, TwoSetsOfOneCaptionStandBesideEachOther) {
+    CDataViewer first;
+    CDataViewer second;
+    first.FillObjectTree(&m_parser, m_tree);
+    second.FillObjectTree(&m_parser, m_tree);
+    ASSERT_NE(second.m_hRoot, nullptr);
+    EXPECT_NE(Text(first.m_hRoot), Text(second.m_hRoot));
+    EXPECT_EQ(Text(first.m_hTables), Text(second.m_hTables));
+}
+
+}  // namespace
