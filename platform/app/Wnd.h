@@ -410,7 +410,6 @@ private:
     static HWND HandleOf(const CWnd* window) { return window ? window->m_hWnd : nullptr; }
     static void MapRect(HWND from, HWND to, RECT* rect);
     BOOL ModifyStyleBits(int index, DWORD remove, DWORD add, UINT positionFlags);
-    BOOL CallHandler(const AFX_MSGMAP_ENTRY& entry, UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
 
     WNDPROC m_pfnSuper = nullptr;  ///< of a window that was taken over
 };

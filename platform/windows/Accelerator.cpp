@@ -32,16 +32,31 @@ bool Matches(const ACCEL& entry, const MSG& message) {
            IsDown(VK_CONTROL) == ((entry.fVirt & FCONTROL) != 0) && IsDown(VK_MENU) == ((entry.fVirt & FALT) != 0);
 }
 
+constexpr UINT kMissing = static_cast<UINT>(-1);
+
+/// Programs grey their items when a menu opens: a shortcut has to find them as they would be now.
+void UpdateMenuWith(HWND window, WORD command) {
+    const HMENU menu = GetMenu(window);
+    for (int position = 0; position < GetMenuItemCount(menu); ++position) {
+        const HMENU popup = GetSubMenu(menu, position);
+        if (popup && GetMenuState(popup, command, MF_BYCOMMAND) != kMissing) {
+            SendMessage(window, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
+            SendMessage(window, WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(popup), position);
+            return;
+        }
+    }
+}
+
 void SendCommand(HWND window, WORD command) {
     constexpr WORD fromAccelerator = 1;
+    UpdateMenuWith(window, command);
     const HMENU systemMenu = GetSystemMenu(window, FALSE);
-    constexpr UINT missing = static_cast<UINT>(-1);
     const UINT systemState = GetMenuState(systemMenu, command, MF_BYCOMMAND);
-    const UINT state = systemState != missing ? systemState : GetMenuState(GetMenu(window), command, MF_BYCOMMAND);
-    if (state != missing && (state & (MF_GRAYED | MF_DISABLED))) {
+    const UINT state = systemState != kMissing ? systemState : GetMenuState(GetMenu(window), command, MF_BYCOMMAND);
+    if (state != kMissing && (state & (MF_GRAYED | MF_DISABLED))) {
         return;
     }
-    if (systemState != missing) {
+    if (systemState != kMissing) {
         SendMessage(window, WM_SYSCOMMAND, command, MAKELPARAM(0, fromAccelerator));
     } else {
         SendMessage(window, WM_COMMAND, MAKEWPARAM(command, fromAccelerator), 0);

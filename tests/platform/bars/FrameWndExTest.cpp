@@ -149,6 +149,15 @@ TEST_F(BarsTest, MenuBarFollowsTheKeyboard) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD}) << "the second button is disabled";
 }
 
+TEST_F(BarsTest, ShortcutsSeeCommandsAsTheyAreNow) {
+    Type({VK_F5});
+    EXPECT_TRUE(frame.commands.empty());
+    // The menu still has it grey.
+    frame.isSecondAllowed = TRUE;
+    Type({VK_F5});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_SECOND});
+}
+
 TEST_F(BarsTest, AnswerScreenReaders) {
     IAccessible* bar = nullptr;
     ASSERT_EQ(::AccessibleObjectFromWindow(frame.toolBar.m_hWnd, OBJID_CLIENT, &bar), S_OK);
