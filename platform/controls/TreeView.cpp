@@ -38,6 +38,7 @@ LRESULT TreeView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             // Who owns the items' data frees it now.
             selected_ = kNone;
             Delete(TVI_ROOT);
+            ::DestroyWindow(tip_);
             return 0;
         case WM_SETFONT:
             MeasureFonts();
@@ -74,7 +75,7 @@ LRESULT TreeView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             OnButtonUp(point);
             return 0;
         case WM_MOUSEMOVE:
-            SetHot(HasStyle(TVS_TRACKSELECT) ? HitTest(point).item : kNone);
+            OnMouseMove(point);
             return 0;
         case WM_MOUSELEAVE:
             SetHot(kNone);
@@ -87,6 +88,9 @@ LRESULT TreeView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_RBUTTONUP:
             return Notify(NM_RCLICK, nullptr) ? 0 : Default(message, wParam, lParam);
+
+        case WM_NOTIFY:
+            return GiveTipText(*reinterpret_cast<NMHDR*>(lParam));
 
         case WM_VSCROLL:
             ScrollTo(ScrollTarget(Window(), SB_VERT, LOWORD(wParam)), left_);
@@ -351,7 +355,7 @@ bool TreeView::Delete(HTREEITEM handle) {
         }
         selected_ = selected_ != kNone && items_.IsBelow(selected_, index) ? kNone : selected_;
     }
-    for (Index* const known : {&dropTarget_, &pressed_, &hot_}) {
+    for (Index* const known : {&dropTarget_, &pressed_, &hot_, &tipItem_}) {
         *known = *known != kNone && items_.IsBelow(*known, index) ? kNone : *known;
     }
     const std::vector<Index> detached = items_.Detach(index);

@@ -66,7 +66,11 @@ private:
     void OnCharacter(char16_t character);
     void OnButtonDown(POINT point, bool isSecond);
     void OnButtonUp(POINT point);
+    void OnMouseMove(POINT point);
     void SetHot(Index index);
+    /// Labels that are cut off are shown whole while the mouse rests on them.
+    void RelayToTip(POINT point);
+    bool GiveTipText(NMHDR& notice);
     void OnFocus(bool hasIt);
     void SelectRow(int row);
 
@@ -100,7 +104,7 @@ private:
 
     void PaintItem(HDC context, Index index, LRESULT wishes);
     void PaintLines(HDC context, Index index, const Places& places);
-    void PaintButton(HDC context, const RECT& rect, bool isExpanded);
+    void PaintButton(HDC context, const RECT& rect, bool isExpanded, COLORREF ground);
     int ImageOf(Index index) const;
     COLORREF LineColor() const;
     COLORREF Ground() const;
@@ -117,6 +121,9 @@ private:
     COLORREF ground_;
     COLORREF text_;
     COLORREF line_;
+
+    HWND tip_ = nullptr;     ///< made when it is needed
+    Index tipItem_ = kNone;  ///< the item with the cut label under the mouse
 
     HDC measuring_;
     HFONT bold_ = nullptr;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/base/Characters.h"
+#include "platform/controls/ToolTipMessages.h"
 #include "platform/controls/TreeView.h"
 
 namespace controls {
@@ -115,6 +116,7 @@ void TreeView::OnFocus(bool hasIt) {
 // ---- mouse ----
 
 void TreeView::OnButtonDown(POINT point, bool isSecond) {
+    ::SendMessage(tip_, TTM_POP, 0, 0);
     const Hit hit = HitTest(point);
     const HTREEITEM handle = items_.HandleOf(hit.item);
     if (!HasFocus()) {
@@ -164,6 +166,44 @@ void TreeView::OnButtonUp(POINT point) {
     } else if ((hit.flags & TVHT_ONITEM) || HasStyle(TVS_FULLROWSELECT)) {
         Select(pressed, TVC_BYMOUSE);
     }
+}
+
+void TreeView::OnMouseMove(POINT point) {
+    const Hit hit = HitTest(point);
+    SetHot(HasStyle(TVS_TRACKSELECT) ? hit.item : kNone);
+    const RECT label = hit.flags & TVHT_ONITEMLABEL ? PlacesOf(hit.item).label : RECT{};
+    const Index cut = label.left < 0 || label.right > Client().right ? hit.item : kNone;
+    if (cut != std::exchange(tipItem_, cut)) {
+        ::SendMessage(tip_, TTM_POP, 0, 0);
+    }
+    if (cut != kNone) {
+        RelayToTip(point);
+    }
+}
+
+void TreeView::RelayToTip(POINT point) {
+    if (!tip_) {
+        tip_ = ::CreateWindowEx(0, TOOLTIPS_CLASS, nullptr, WS_POPUP | TTS_NOPREFIX, 0, 0, 0, 0, Window(), nullptr,
+                                nullptr, nullptr);
+        TOOLINFO tool{};
+        tool.cbSize = sizeof tool;
+        tool.uFlags = TTF_IDISHWND;
+        tool.hwnd = Window();
+        tool.uId = reinterpret_cast<UINT_PTR>(Window());
+        tool.lpszText = LPSTR_TEXTCALLBACK;
+        ::SendMessage(tip_, TTM_ADDTOOL, 0, reinterpret_cast<LPARAM>(&tool));
+    }
+    const LPARAM place = MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+    const MSG move = {Window(), WM_MOUSEMOVE, 0, place, 0, {}};
+    ::SendMessage(tip_, TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(&move));
+}
+
+bool TreeView::GiveTipText(NMHDR& notice) {
+    if (notice.code != static_cast<UINT>(TTN_GETDISPINFO) || tipItem_ == kNone) {
+        return false;
+    }
+    reinterpret_cast<NMTTDISPINFO&>(notice).lpszText = items_[tipItem_].text.GetBuffer();
+    return true;
 }
 
 void TreeView::SetHot(Index index) {

@@ -86,7 +86,7 @@ TreeView::Places TreeView::PlacesOf(Index index) const {
     const Item& item = items_[index];
     const int top = (items_.Rows().RowOf(index) - top_) * rowHeight_;
     const int columns = item.level + (HasStyle(TVS_LINESATROOT) ? 1 : 0);
-    int x = columns * indent_ - left_;
+    int x = std::max(columns * indent_, Scale(2)) - left_;
     const auto take = [&](int width) {
         const int left = std::exchange(x, x + width);
         return RECT{left, top, x, top + rowHeight_};
@@ -278,7 +278,8 @@ void TreeView::PaintItem(HDC context, Index index, LRESULT wishes) {
             PaintLines(context, index, places);
         }
         if (HasStyle(TVS_HASBUTTONS) && item.HasButton() && places.button.right > places.button.left) {
-            PaintButton(context, places.button, item.IsExpanded());
+            PaintButton(context, places.button, item.IsExpanded(),
+                        HasStyle(TVS_FULLROWSELECT) ? colors.ground : Ground());
         }
         if (places.state.right > places.state.left) {
             const int image = StateImage(item);
@@ -339,9 +340,9 @@ void TreeView::PaintLines(HDC context, Index index, const Places& places) {
     ::DeleteObject(brush);
 }
 
-void TreeView::PaintButton(HDC context, const RECT& rect, bool isExpanded) {
+void TreeView::PaintButton(HDC context, const RECT& rect, bool isExpanded, COLORREF ground) {
     const RECT mark = Middle(rect, Scale(kButtonSize));
-    Fill(context, mark, Ground());
+    Fill(context, mark, ground);
     DrawArrow(context, mark, isExpanded ? ArrowDirection::Down : ArrowDirection::Right,
               Mix(::GetSysColor(IsEnabled() ? COLOR_WINDOWTEXT : COLOR_GRAYTEXT), Ground(), 25));
 }

@@ -1,9 +1,10 @@
-#include <algorithm>
+#include <cstring>
 #include <vector>
 
 #include "platform/base/Clock.h"
 #include "platform/controls/EditMessages.h"
 #include "platform/controls/ToolTipMessages.h"
+#include "platform/controls/TreeMessages.h"
 #include "platform/desktop/Display.h"
 #include "tests/platform/controls/ControlTest.h"
 
@@ -41,13 +42,16 @@ protected:
             {nullptr, ::GetTickCount(), desktop::MouseInput{pointer, desktop::MouseButton::None, false}});
     }
     bool IsShown() const { return ::IsWindowVisible(tip); }
-    /// Runs the program until the tip is shown or hidden.
-    bool WaitUntil(bool shown) {
+    bool WaitFor(const std::function<bool()>& hasHappened) {
         constexpr DWORD kPatience = 5000;
-        for (const DWORD start = ::GetTickCount(); IsShown() != shown && ::GetTickCount() - start < kPatience;) {
+        const DWORD start = ::GetTickCount();
+        while (!hasHappened() && ::GetTickCount() - start < kPatience) {
             Pump(5);
         }
-        return IsShown() == shown;
+        return hasHappened();
+    }
+    bool WaitUntil(bool shown) {
+        return WaitFor([&] { return IsShown() == shown; });
     }
     void Pump(DWORD milliseconds) {
         const DWORD start = ::GetTickCount();
@@ -169,6 +173,28 @@ TEST_F(ToolTipTest, NeverLeavesTheScreen) {
             EXPECT_LE(place.bottom, work.bottom);
         }
     }
+}
+
+TEST_F(ToolTipTest, ATreeShowsLabelsThatAreCutOff) {
+    Make(WC_TREEVIEW, 0);
+    std::u16string texts[] = {u"short", std::u16string(100, u'x')};
+    RECT rows[2];
+    for (int index = 0; index < 2; ++index) {
+        TVINSERTSTRUCT item{};
+        item.item.mask = TVIF_TEXT;
+        item.item.pszText = texts[index].data();
+        const LRESULT handle = Send(TVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item));
+        std::memcpy(&rows[index], &handle, sizeof handle);
+        Send(TVM_GETITEMRECT, TRUE, reinterpret_cast<LPARAM>(&rows[index]));
+    }
+    MovePointer(rows[1].left + 5, rows[1].top + 5);
+    const auto isShown = [&] {
+        const HWND label = ::FindWindow(TOOLTIPS_CLASS, texts[1].c_str());
+        return label && ::IsWindowVisible(label);
+    };
+    EXPECT_TRUE(WaitFor(isShown));
+    MovePointer(rows[0].left + 5, rows[0].top + 5);
+    EXPECT_TRUE(WaitFor([&] { return !isShown(); }));
 }
 
 TEST_F(ToolTipTest, AnEditsBalloonEndsWithTheNextKey) {
