@@ -60,6 +60,13 @@ CSize CZavuGlobalUtils::GetSystemBordersByStyle(DWORD style) {
     return (style & WS_BORDER) != 0 ? sizeOf(SM_CXBORDER, SM_CYBORDER) : CSize(0, 0);
 }
 
+CRect CZavuGlobalUtils::GetWorkArea(CPoint point) {
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    ::GetMonitorInfo(::MonitorFromPoint(point, MONITOR_DEFAULTTONEAREST), &monitor);
+    return monitor.rcWork;
+}
+
 BOOL CZavuGlobalUtils::CurrencyToString(const CY& value, CString& text) {
     return ToText(value, text);
 }

@@ -11,6 +11,8 @@ public:
     /// Width and height of the frame that the window's style gives it.
     static CSize GetSystemBorders(CWnd* window);
     static CSize GetSystemBordersByStyle(DWORD style);
+    /// Of the monitor nearest to the point: what bars of the desktop leave free.
+    static CRect GetWorkArea(CPoint point);
 
     // Texts as the user writes them. FALSE leaves the answer as it was; an empty text is 0.
     static BOOL CurrencyToString(const CY& value, CString& text);

@@ -1,6 +1,7 @@
 #include "uilib/foundation/ToolTipManager.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <memory>
 #include <utility>
@@ -8,21 +9,40 @@
 
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ToolTipParams.h"
 
 namespace {
 
 /// An owner stands here once for each of its tooltips.
 std::vector<HWND> owners;
 
+constexpr UINT kAllTypes = 0x3FFF;
+
+struct TypeStyle {
+    CRuntimeClass* toolTipClass = nullptr;
+    std::unique_ptr<const ToolTipParams> params;
+};
+std::array<TypeStyle, std::popcount(kAllTypes)> styles;
+
+std::unique_ptr<CToolTipCtrl> MakeToolTip(const TypeStyle& style) {
+    if (!style.toolTipClass) {
+        return std::make_unique<CToolTipCtrl>();
+    }
+    std::unique_ptr<CToolTipCtrl> made(dynamic_cast<CToolTipCtrl*>(style.toolTipClass->CreateObject()));
+    if (auto* const styled = dynamic_cast<CZavuToolTipStyle*>(made.get())) {
+        styled->SetParams(style.params.get());
+    }
+    return made;
+}
+
 }  // namespace
 
 BOOL CZavuToolTipManager::CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UINT type) {
     DeleteToolTip(toolTip);
-    constexpr UINT kAllTypes = 0x3FFF;
     if (!owner || !owner->GetSafeHwnd() || !std::has_single_bit(type) || (type & kAllTypes) == 0) {
         return FALSE;
     }
-    auto made = std::make_unique<CToolTipCtrl>();
+    std::unique_ptr<CToolTipCtrl> made = MakeToolTip(styles[static_cast<std::size_t>(std::countr_zero(type))]);
     if (!made->Create(owner, TTS_ALWAYSTIP | TTS_NOPREFIX)) {
         return FALSE;
     }
@@ -47,6 +67,15 @@ void CZavuToolTipManager::DeleteToolTip(CToolTipCtrl*& toolTip) {
     if (entry != owners.end()) {
         owners.erase(entry);
     }
+}
+
+void CZavuToolTipManager::SetToolTipClass(UINT types, CRuntimeClass* toolTipClass, const ToolTipParams* params) {
+    for (std::size_t type = 0; type < styles.size(); ++type) {
+        if (types >> type & 1) {
+            styles[type] = {toolTipClass, params ? std::make_unique<ToolTipParams>(*params) : nullptr};
+        }
+    }
+    UpdateToolTips();
 }
 
 void CZavuToolTipManager::UpdateToolTips() {

@@ -2,6 +2,18 @@
 
 #include "platform/app/ToolTipCtrl.h"
 
+struct ToolTipParams;
+
+/// A tooltip whose looks can be set.
+class CZavuToolTipStyle {
+public:
+    /// Null: the usual ones.
+    virtual void SetParams(const ToolTipParams* params) = 0;
+
+protected:
+    ~CZavuToolTipStyle() = default;
+};
+
 /// Makes the tooltips of the library's windows, and has them made anew when they are to look different.
 class CZavuToolTipManager {
 public:
@@ -10,6 +22,9 @@ public:
     static BOOL CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UINT type);
     /// Null is nothing to delete.
     static void DeleteToolTip(CToolTipCtrl*& toolTip);
+    /// From now on tooltips of these types (a mask) are of the class, a CToolTipCtrl; null: the system's. Those that
+    /// are there are made anew.
+    static void SetToolTipClass(UINT types, CRuntimeClass* toolTipClass, const ToolTipParams* params = nullptr);
     /// Sends ROVA_UPDATETOOLTIPS to all owners.
     static void UpdateToolTips();
 };

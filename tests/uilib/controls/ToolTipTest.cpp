@@ -1,0 +1,170 @@
+#include "platform/app/Edit.h"
+#include "tests/uilib/controls/Host.h"
+#include "uilib/controls/InplaceToolTipCtrl.h"
+#include "uilib/controls/ToolTipCtrl.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+
+namespace {
+
+CRect PlaceOf(const CWnd& window) {
+    CRect place;
+    window.GetWindowRect(&place);
+    return place;
+}
+
+bool IsInside(const CRect& inner, const CRect& outer) {
+    CRect common;
+    return common.IntersectRect(&inner, &outer) && common == inner;
+}
+
+class ToolTipTest : public testing::Test {
+protected:
+    /// The tip appears at once, as if the mouse had rested.
+    void Show(CZavuToolTipCtrl& tip, LPCTSTR text) {
+        if (!tip.m_hWnd) {
+            ASSERT_TRUE(tip.Create(&host, TTS_ALWAYSTIP | TTS_NOPREFIX));
+        }
+        tool = {sizeof tool, TTF_TRACK | TTF_ABSOLUTE, host, 1, {}, nullptr, const_cast<LPTSTR>(text), 0};
+        tip.SendMessage(TTM_ADDTOOL, 0, reinterpret_cast<LPARAM>(&tool));
+        tip.SendMessage(TTM_TRACKACTIVATE, TRUE, reinterpret_cast<LPARAM>(&tool));
+        ASSERT_TRUE(tip.IsWindowVisible());
+    }
+    void Hide(CZavuToolTipCtrl& tip) { tip.SendMessage(TTM_DELTOOL, 0, reinterpret_cast<LPARAM>(&tool)); }
+
+    Host host;
+    TOOLINFO tool{};
+};
+
+TEST_F(ToolTipTest, ATipIsAsLargeAsWhatItHolds) {
+    CZavuToolTipCtrl tip;
+    Show(tip, u"Open");
+    CClientDC dc(&tip);
+    dc.SelectObject(&GlobalData().fontTooltip);
+    const CSize label = dc.GetTextExtent(CString(u"Open"));
+    EXPECT_EQ(PlaceOf(tip).Size(), label + CSize(12, 8));
+    Hide(tip);
+
+    tip.SetDescription(u"So many words that they do not fit into one line of the greatest width");
+    Show(tip, u"Open");
+    const CRect described = PlaceOf(tip);
+    EXPECT_GT(described.Height(), 3 * label.cy);
+    EXPECT_LE(described.Width(), 200 + 12);
+    Hide(tip);
+
+    Show(tip, u"Open");
+    EXPECT_EQ(PlaceOf(tip).Size(), label + CSize(12, 8)) << "the description was for one time";
+}
+
+TEST_F(ToolTipTest, ATipKeepsToTheScreen) {
+    const CRect work = CZavuGlobalUtils::GetWorkArea(CPoint(0, 0));
+    CZavuToolTipCtrl tip;
+    for (const CPoint corner : {CPoint(work.left, work.top), CPoint(work.right - 3, work.top),
+                                CPoint(work.left, work.bottom - 3), CPoint(work.right - 3, work.bottom - 3)}) {
+        tip.SetDescription(u"It would reach over the edge of the screen from here");
+        tip.SetLocation(corner);
+        Show(tip, u"At the edge");
+        EXPECT_TRUE(IsInside(PlaceOf(tip), work)) << corner.x << ' ' << corner.y;
+        Hide(tip);
+    }
+}
+
+TEST_F(ToolTipTest, TimesHoldUntilOthersAreSet) {
+    CZavuToolTipCtrl tip;
+    ASSERT_TRUE(tip.Create(&host));
+    const int usual = tip.GetDelayTime(TTDT_INITIAL);
+    ToolTipParams params;
+    params.initialDelay = 1234;
+    tip.SetParams(&params);
+    EXPECT_EQ(tip.GetDelayTime(TTDT_INITIAL), 1234);
+    tip.SetParams(nullptr);
+    EXPECT_EQ(tip.GetDelayTime(TTDT_INITIAL), usual);
+    params.isBalloon = TRUE;
+    tip.SetParams(&params);
+    EXPECT_NE(tip.GetStyle() & TTS_BALLOON, 0u);
+}
+
+TEST_F(ToolTipTest, WindowsGetTheKindOfTipsThatIsSetUp) {
+    constexpr UINT kType = 0x40;
+    ToolTipParams params;
+    params.maxDescriptionWidth = 321;
+    CZavuToolTipManager::SetToolTipClass(kType, RUNTIME_CLASS(CZavuToolTipCtrl), &params);
+    CToolTipCtrl* tip = nullptr;
+    ASSERT_TRUE(CZavuToolTipManager::CreateToolTip(tip, &host, kType));
+    const auto* const own = dynamic_cast<CZavuToolTipCtrl*>(tip);
+    ASSERT_TRUE(own);
+    EXPECT_EQ(own->GetParams().maxDescriptionWidth, 321);
+    CZavuToolTipManager::SetToolTipClass(kType, nullptr);
+    ASSERT_TRUE(CZavuToolTipManager::CreateToolTip(tip, &host, kType));
+    EXPECT_FALSE(dynamic_cast<CZavuToolTipCtrl*>(tip));
+    CZavuToolTipManager::DeleteToolTip(tip);
+}
+
+/// Writes down where the mouse was, on the screen.
+class Item : public CWnd {
+public:
+    std::vector<std::pair<UINT, CPoint>> heard;
+
+private:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message >= WM_MOUSEFIRST && message <= WM_MOUSELAST) {
+            CPoint point(GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam));
+            if (message != WM_MOUSEWHEEL) {
+                ClientToScreen(&point);
+            }
+            heard.emplace_back(message, point);
+        }
+        return CWnd::WindowProc(message, wParam, lParam);
+    }
+};
+
+TEST_F(ToolTipTest, ATipOverAnItemLetsTheMouseThrough) {
+    Item item;
+    ASSERT_TRUE(item.CreateEx(0, nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(30, 40, 90, 60), &host, 1));
+    CZavuInplaceToolTipCtrl tip;
+    ASSERT_TRUE(tip.Create(&item));
+    tip.Track(PlaceOf(item), u"A text that is longer than the item");
+    EXPECT_EQ(PlaceOf(tip).TopLeft(), PlaceOf(item).TopLeft());
+    EXPECT_GT(PlaceOf(tip).Width(), PlaceOf(item).Width());
+
+    const CPoint place = PlaceOf(tip).CenterPoint();
+    CPoint client = place;
+    tip.ScreenToClient(&client);
+    const auto send = [&](UINT message, CPoint point) {
+        MSG input{tip, message, 0, At(point), 0, {}};
+        return CWnd::WalkPreTranslateTree(nullptr, &input);
+    };
+    EXPECT_TRUE(send(WM_MOUSEMOVE, client));
+    EXPECT_TRUE(tip.IsWindowVisible());
+    EXPECT_TRUE(send(WM_MOUSEWHEEL, place));
+    EXPECT_FALSE(tip.IsWindowVisible());
+    EXPECT_TRUE(send(WM_LBUTTONDOWN, client));
+    const std::vector<std::pair<UINT, CPoint>> expected = {
+        {WM_MOUSEMOVE, place}, {WM_MOUSEWHEEL, place}, {WM_LBUTTONDOWN, place}};
+    EXPECT_EQ(item.heard, expected);
+
+    tip.Track(PlaceOf(item), u"A text that is longer than the item");
+    EXPECT_FALSE(tip.IsWindowVisible()) << "still the same item";
+    tip.Deactivate();
+    tip.Track(PlaceOf(item), u"A text that is longer than the item");
+    EXPECT_TRUE(tip.IsWindowVisible());
+}
+
+TEST_F(ToolTipTest, ATipOverAnItemAtTheEdgeEndsThere) {
+    const CRect work = CZavuGlobalUtils::GetWorkArea(CPoint(0, 0));
+    CZavuInplaceToolTipCtrl tip;
+    ASSERT_TRUE(tip.Create(&host));
+    tip.Track(CRect(work.right - 30, 100, work.right, 120), u"A text that is longer than the item");
+    EXPECT_EQ(PlaceOf(tip).right, work.right);
+    EXPECT_EQ(PlaceOf(tip).top, 100);
+    tip.Track(CRect(-50, work.bottom - 10, 40, work.bottom + 10), u"Below");
+    EXPECT_TRUE(IsInside(PlaceOf(tip), work));
+    CString endless;
+    for (int word = 0; word < 400; ++word) {
+        endless += u"word ";
+    }
+    tip.Track(CRect(10, 10, 40, 30), endless);
+    EXPECT_EQ(PlaceOf(tip).Width(), work.Width());
+}
+
+}  // namespace
