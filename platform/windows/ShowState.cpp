@@ -161,7 +161,8 @@ BOOL ShowWindow(HWND handle, int command) {
     }
     if (show != before) {
         SendMessage(handle, WM_SHOWWINDOW, show, 0);
-        if (!(window = Find(handle))) {
+        // The handler may have closed the window, or shown it in a state of its own choice.
+        if (!(window = Find(handle)) || (show && (window->style & WS_VISIBLE))) {
             return before;
         }
     }

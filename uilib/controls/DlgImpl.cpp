@@ -4,10 +4,13 @@
 
 #include "platform/controls/StaticMessages.h"
 #include "uilib/controls/ControlWrappers.h"
+#include "uilib/controls/StaticLayout.h"
 #include "uilib/controls/WindowClass.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
+
+// ---- the look ----
 
 void CZavuDlgImpl::EnableVisualManagerStyle(BOOL enable, const std::vector<UINT>* excludedIds) {
     m_bVisualManagerStyle = enable;
@@ -37,18 +40,30 @@ bool CZavuDlgImpl::IsExcluded(HWND control) const {
            std::ranges::find(m_excludedClasses, WindowClassOf(control)) != m_excludedClasses.end();
 }
 
-HBRUSH CZavuDlgImpl::Ground() const {
-    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    if (IsWhiteBackground()) {
-        return static_cast<HBRUSH>(::GetStockObject(WHITE_BRUSH));
-    }
-    CBrush* const brush = look->GetDialogBackgroundBrush(&m_owner);
-    return brush ? HBRUSH(*brush) : nullptr;
+void CZavuDlgImpl::OnChangeVisualManager() {
+    m_owner.SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER, 0, 0, FALSE, TRUE);
 }
 
-BOOL CZavuDlgImpl::IsWhiteBackground() const {
-    return m_bWhiteBackground && !GlobalData().IsHighContrast() &&
-           !CZavuVisualManager::GetInstance()->IsOwnerDrawDialogBackground();
+static bool MayBeWhite() {
+    return !GlobalData().IsHighContrast() && !CZavuVisualManager::GetInstance()->IsOwnerDrawDialogBackground();
+}
+
+BOOL CZavuDlgImpl::FillBackground(CDC* dc) {
+    CRect client;
+    m_owner.GetClientRect(&client);
+    if (m_bWhiteBackground && MayBeWhite()) {
+        dc->FillSolidRect(&client, RGB(255, 255, 255));
+        return TRUE;
+    }
+    return CZavuVisualManager::GetInstance()->OnFillDialogBackground(dc, &m_owner, client);
+}
+
+HBRUSH CZavuDlgImpl::Ground() const {
+    if (m_bWhiteBackground && MayBeWhite()) {
+        return static_cast<HBRUSH>(::GetStockObject(WHITE_BRUSH));
+    }
+    CBrush* const brush = CZavuVisualManager::GetInstance()->GetDialogBackgroundBrush(&m_owner);
+    return brush ? HBRUSH(*brush) : nullptr;
 }
 
 HBRUSH CZavuDlgImpl::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
@@ -64,11 +79,96 @@ HBRUSH CZavuDlgImpl::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
     dc->SetBkMode(TRANSPARENT);
     dc->SetTextColor(GlobalData().clrBarText);
     const bool isPicture = (control->GetStyle() & SS_TYPEMASK) == SS_ICON;
-    return isText && m_bTransparentStatics && !isPicture ? static_cast<HBRUSH>(::GetStockObject(NULL_BRUSH)) : Ground();
+    if (!isText || isPicture || !m_bTransparentStatics) {
+        return Ground();
+    }
+    // Nobody else would take a former text away.
+    GlobalData().DrawParentBackground(control, dc, nullptr);
+    return static_cast<HBRUSH>(::GetStockObject(NULL_BRUSH));
 }
 
-void CZavuDlgImpl::OnChangeVisualManager() {
-    m_owner.SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER, 0, 0, FALSE, TRUE);
+// ---- layout ----
+
+BOOL CZavuDlgImpl::EnableLayout(BOOL enable, const CRuntimeClass* layoutClass, BOOL sizeGrip) {
+    m_layout.reset();
+    if (!enable) {
+        return TRUE;
+    }
+    layoutClass = layoutClass ? layoutClass : RUNTIME_CLASS(CZavuStaticLayout);
+    if (!layoutClass->IsDerivedFrom(RUNTIME_CLASS(CZavuControlsLayout))) {
+        return FALSE;
+    }
+    m_layout.reset(static_cast<CZavuControlsLayout*>(layoutClass->CreateObject()));
+    m_bSizeGrip = sizeGrip;
+    return m_layout != nullptr;
+}
+
+void CZavuDlgImpl::MakeResizable() {
+    CRect rect;
+    m_owner.GetClientRect(&rect);
+    m_owner.ModifyStyle(DS_MODALFRAME, WS_POPUP | WS_THICKFRAME);
+    m_owner.CalcWindowRect(&rect);
+    m_owner.SetWindowPos(nullptr, 0, 0, rect.Width(), rect.Height(),
+                         SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED | SWP_NOOWNERZORDER);
+    m_sizeMinTrack = rect.Size();
+}
+
+void CZavuDlgImpl::AdjustControlsLayout() {
+    if (!m_layout) {
+        return;
+    }
+    m_owner.InvalidateRect(&m_rectSizeGrip);
+    m_rectSizeGrip.SetRectEmpty();
+    if (m_bSizeGrip && !IsChild() && !m_owner.IsZoomed()) {
+        m_owner.GetClientRect(&m_rectSizeGrip);
+        m_rectSizeGrip.left = m_rectSizeGrip.right - ::GetSystemMetrics(SM_CXVSCROLL);
+        m_rectSizeGrip.top = m_rectSizeGrip.bottom - ::GetSystemMetrics(SM_CYHSCROLL);
+        m_owner.InvalidateRect(&m_rectSizeGrip);
+    }
+    m_layout->AdjustLayout();
+}
+
+void CZavuDlgImpl::DrawSizeGrip(CDC* dc) {
+    if (!m_rectSizeGrip.IsRectEmpty()) {
+        CZavuVisualManager::GetInstance()->OnDrawDialogSizeGrip(dc, &m_owner, m_rectSizeGrip);
+    }
+}
+
+LRESULT CZavuDlgImpl::OnNcHitTest(CPoint screen) const {
+    m_owner.ScreenToClient(&screen);
+    if (!m_rectSizeGrip.PtInRect(screen)) {
+        return HTNOWHERE;
+    }
+    return m_owner.GetExStyle() & WS_EX_LAYOUTRTL ? HTBOTTOMLEFT : HTBOTTOMRIGHT;
+}
+
+void CZavuDlgImpl::OnGetMinMaxInfo(MINMAXINFO* limits) const {
+    if (m_layout && m_sizeMinTrack != CSize()) {
+        limits->ptMinTrackSize = {m_sizeMinTrack.cx, m_sizeMinTrack.cy};
+    }
+}
+
+// ---- life ----
+
+int CZavuDlgImpl::OnCreate() {
+    if (GlobalData().bIsRTL) {
+        m_owner.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    }
+    if (!m_layout) {
+        return 0;
+    }
+    if (!m_layout->Create(&m_owner)) {
+        m_layout.reset();
+        return -1;
+    }
+    if (!IsChild()) {
+        MakeResizable();
+    }
+    // The controls stay apart as they were designed.
+    CRect client;
+    m_owner.GetClientRect(&client);
+    m_layout->SetMinSize(client.Size());
+    return 0;
 }
 
 void CZavuDlgImpl::OnDestroy() {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "platform/app/Wnd.h"
+#include "uilib/controls/ControlsLayout.h"
 
 /// What all dialog-like windows of the library share. The window, its owner here, holds one and passes its messages on.
 class CZavuDlgImpl {
@@ -17,26 +19,51 @@ public:
     /// owner repeats when its controls are there. The controls with the given numbers are left alone.
     void EnableVisualManagerStyle(BOOL enable, const std::vector<UINT>* excludedIds = nullptr);
     BOOL IsVisualManagerStyle() const { return m_bVisualManagerStyle; }
+    /// Fills the owner's client area. FALSE: the look leaves that to the system.
+    BOOL FillBackground(CDC* dc);
     /// The ground under a control, and the colour of its text. Null: as usual.
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
-    /// White was asked for, and neither the user's colours nor the look stand against it.
-    BOOL IsWhiteBackground() const;
     /// The look is another one now.
     void OnChangeVisualManager();
 
+    // ---- layout ----
+
+    /// To be asked for before the window exists. Null is `CZavuStaticLayout`; a class that is no layout answers FALSE.
+    BOOL EnableLayout(BOOL enable, const CRuntimeClass* layoutClass, BOOL sizeGrip);
+    CZavuControlsLayout* GetLayout() const { return m_layout.get(); }
+    /// After a change of size.
+    void AdjustControlsLayout();
+    void DrawSizeGrip(CDC* dc);
+    /// HTNOWHERE: not decided here.
+    LRESULT OnNcHitTest(CPoint screen) const;
+    void OnGetMinMaxInfo(MINMAXINFO* limits) const;
+
     // ---- life ----
 
+    /// -1: the window cannot be made.
+    int OnCreate();
     void OnDestroy();
+
+    // Where the window was, kept in the user's settings from one time to the next. Both answer whether that worked.
+    BOOL SavePlacement(const CString& windowName) const;
+    BOOL LoadPlacement(const CString& windowName);
 
     std::vector<CString> m_excludedClasses;  ///< window classes that are left alone
     BOOL m_bTransparentStatics = TRUE;       ///< texts let the ground shine through instead of painting it
-    BOOL m_bWhiteBackground = FALSE;
+    BOOL m_bWhiteBackground = FALSE;         ///< unless the user's colours or the look stand against it
+    BOOL m_bRememberPlacement = FALSE;
 
 private:
     bool IsExcluded(HWND control) const;
+    bool IsChild() const { return (m_owner.GetStyle() & WS_CHILD) != 0; }
     HBRUSH Ground() const;
+    void MakeResizable();
 
     CWnd& m_owner;
     BOOL m_bVisualManagerStyle = FALSE;
     std::vector<UINT> m_excludedIds;
+    std::unique_ptr<CZavuControlsLayout> m_layout;
+    BOOL m_bSizeGrip = FALSE;
+    CRect m_rectSizeGrip;
+    CSize m_sizeMinTrack;
 };

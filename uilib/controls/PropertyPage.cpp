@@ -2,7 +2,6 @@
 
 #include "platform/app/Handlers.h"
 #include "uilib/foundation/Messages.h"
-#include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuPropertyPage, CPropertyPage)
 
@@ -33,11 +32,7 @@ void CZavuPropertyPage::OnDestroy() {
 }
 
 BOOL CZavuPropertyPage::OnEraseBkgnd(CDC* dc) {
-    CRect client;
-    GetClientRect(&client);
-    const BOOL isFilled =
-        IsVisualManagerStyle() && CZavuVisualManager::GetInstance()->OnFillDialogBackground(dc, this, client);
-    return isFilled || CPropertyPage::OnEraseBkgnd(dc);
+    return (IsVisualManagerStyle() && m_Impl.FillBackground(dc)) || CPropertyPage::OnEraseBkgnd(dc);
 }
 
 HBRUSH CZavuPropertyPage::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {

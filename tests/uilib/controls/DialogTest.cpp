@@ -1,0 +1,341 @@
+#include "uilib/controls/Dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/app/Edit.h"
+#include "platform/app/Handlers.h"
+#include "platform/base/Resource.h"
+#include "platform/base/ResourceModule.h"
+#include "platform/windows/Metrics.h"
+#include "tests/platform/app/TestProgram.h"
+#include "tests/uilib/controls/res/resource.h"
+#include "uilib/controls/ControlWrappers.h"
+#include "uilib/controls/StaticLayout.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/foundation/Registry.h"
+#include "uilib/foundation/RegistryPath.h"
+#include "uilib/themes/VisualManager.h"
+
+extern "C" const unsigned char program_resources[];
+
+namespace {
+
+/// The library has the same dialogs as this program.
+const ResourceRegistration libraryResources(u"uilib", program_resources);
+
+constexpr COLORREF kSand = RGB(240, 230, 200);
+
+class SandLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(SandLook)
+
+public:
+    CBrush* GetDialogBackgroundBrush(CWnd*) override { return &sand_; }
+
+private:
+    CBrush sand_{kSand};
+};
+IMPLEMENT_DYNCREATE(SandLook, CZavuVisualManager)
+
+/// Counts itself and what it hears.
+class WrappedEdit : public CEdit {
+public:
+    WrappedEdit() { ++living; }
+    ~WrappedEdit() override { --living; }
+    LRESULT OnSetVisualManagerMode(WPARAM wParam, LPARAM) {
+        isThemed = wParam != 0;
+        return 0;
+    }
+    LRESULT OnChangeVisualManager(WPARAM, LPARAM) { return ++lookChanges; }
+    void OnDestroy() {
+        ++cleanedUp;
+        CEdit::OnDestroy();
+    }
+    static inline int living = 0;
+    static inline int cleanedUp = 0;
+    static inline int lookChanges = 0;
+    static inline bool isThemed = false;
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(WrappedEdit, CEdit)
+ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetVisualManagerMode)
+ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
+ON_WM_DESTROY()
+END_MESSAGE_MAP()
+
+class DialogTest : public testing::Test {
+protected:
+    DialogTest() {
+        program.SetRegistryKey(u"Component library tests");
+        ::RegDeleteKey(HKEY_CURRENT_USER, Section());
+        formerWrappers = std::exchange(ControlWrappers(), {{u"Edit", nullptr, MakeWrapper<WrappedEdit>}});
+        WrappedEdit::living = WrappedEdit::cleanedUp = WrappedEdit::lookChanges = 0;
+    }
+    ~DialogTest() override {
+        ControlWrappers() = formerWrappers;
+        CZavuVisualManager::SetManagerClass(nullptr);
+    }
+
+    /// Where the sample's place is kept.
+    static CString Section() {
+        CString name;
+        name.Format(u"ZAVUDialog-%d", IDD_SAMPLE);
+        return BuildRegistryPath(name);
+    }
+    static COLORREF ColorAt(CWnd& window, int x, int y) {
+        window.UpdateWindow();
+        CDC* const dc = window.GetDC();
+        const COLORREF color = dc->GetPixel(x, y);
+        window.ReleaseDC(dc);
+        return color;
+    }
+
+    TestProgram program;
+    std::vector<ControlWrapper> formerWrappers;
+};
+
+// ---- the look ----
+
+TEST_F(DialogTest, ChangesItsLookWhileItIsOpen) {
+    CZavuDialog dialog;
+    dialog.EnableVisualManagerStyle(TRUE);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    EXPECT_EQ(ColorAt(dialog, 1, 1), GlobalData().clrBarFace);
+    EXPECT_TRUE(WrappedEdit::isThemed);
+
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(SandLook));
+    EXPECT_EQ(ColorAt(dialog, 1, 1), kSand);
+    EXPECT_EQ(ColorAt(*dialog.GetDlgItem(IDC_CHECK), 90, 1), kSand);
+    EXPECT_EQ(WrappedEdit::lookChanges, 1);
+
+    dialog.SetWhiteBackground(TRUE);
+    dialog.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
+    EXPECT_EQ(ColorAt(dialog, 1, 1), RGB(255, 255, 255));
+    EXPECT_EQ(ColorAt(*dialog.GetDlgItem(IDC_CHECK), 90, 1), RGB(255, 255, 255));
+
+    dialog.EnableVisualManagerStyle(FALSE);
+    EXPECT_FALSE(WrappedEdit::isThemed);
+    EXPECT_EQ(ColorAt(dialog, 1, 1), ::GetSysColor(COLOR_BTNFACE));
+}
+
+TEST_F(DialogTest, ATextThatChangesLeavesNothingOfTheFormerOne) {
+    CZavuDialog dialog;
+    dialog.EnableVisualManagerStyle(TRUE);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    CWnd& text = *dialog.GetDlgItem(IDC_TEXT);
+    text.UpdateWindow();
+    text.SetWindowText(u"");
+    for (int x = 0; x < 40; ++x) {
+        ASSERT_EQ(ColorAt(text, x, 6), GlobalData().clrBarFace) << x;
+    }
+}
+
+TEST_F(DialogTest, LeavesExcludedControlsAlone) {
+    const std::vector<UINT> excluded = {IDC_NAME};
+    CZavuDialog dialog;
+    dialog.EnableVisualManagerStyle(TRUE, FALSE, &excluded);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    EXPECT_EQ(WrappedEdit::living, 0);
+
+    CZavuDialog other;
+    other.m_Impl.m_excludedClasses = {u"Edit"};
+    other.EnableVisualManagerStyle(TRUE);
+    ASSERT_TRUE(other.Create(IDD_SAMPLE));
+    EXPECT_EQ(WrappedEdit::living, 0);
+}
+
+TEST_F(DialogTest, ControlsCleanUpBeforeTheirObjectsGoInWhateverOrder) {
+    for (const bool controlFirst : {true, false}) {
+        WrappedEdit::cleanedUp = 0;
+        CZavuDialog dialog;
+        dialog.EnableVisualManagerStyle(TRUE);
+        ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+        EXPECT_EQ(WrappedEdit::living, 1);
+        if (controlFirst) {
+            ::DestroyWindow(::GetDlgItem(dialog, IDC_NAME));
+            EXPECT_EQ(WrappedEdit::living, 0);
+        }
+        dialog.DestroyWindow();
+        EXPECT_EQ(WrappedEdit::living, 0);
+        EXPECT_EQ(WrappedEdit::cleanedUp, 1);
+    }
+}
+
+// ---- size and place ----
+
+class SizedDialog : public CZavuDialog {
+public:
+    explicit SizedDialog(UINT id = IDD_SAMPLE) : CZavuDialog(id) {
+        EnableLayout();
+        m_Impl.m_bRememberPlacement = TRUE;
+    }
+    BOOL OnInitDialog() override {
+        CZavuDialog::OnInitDialog();
+        auto& layout = static_cast<CZavuStaticLayout&>(*m_Impl.GetLayout());
+        layout.AddAnchor(IDOK, CZavuStaticLayout::Both, CZavuStaticLayout::None);
+        return TRUE;
+    }
+    CRect Rect() const {
+        CRect rect;
+        GetWindowRect(&rect);
+        return rect;
+    }
+};
+
+TEST_F(DialogTest, GrowsByItsGripAndNeverBelowItsDesign) {
+    SizedDialog dialog;
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    CRect designed;
+    dialog.GetClientRect(&designed);
+    const auto distance = [&] {
+        CRect button;
+        CRect client;
+        dialog.GetDlgItem(IDOK)->GetWindowRect(&button);
+        dialog.GetClientRect(&client);
+        dialog.ClientToScreen(&client);
+        return client.BottomRight() - button.BottomRight();
+    };
+    const CSize before = distance();
+    const CRect small = dialog.Rect();
+    dialog.SetWindowPos(nullptr, 0, 0, small.Width() + 60, small.Height() + 30, SWP_NOMOVE | SWP_NOZORDER);
+    EXPECT_EQ(distance(), before);
+
+    CRect client;
+    dialog.GetClientRect(&client);
+    dialog.ClientToScreen(&client);
+    const auto hit = [&](int x, int y) { return dialog.SendMessage(WM_NCHITTEST, 0, MAKELPARAM(x, y)); };
+    EXPECT_EQ(hit(client.right - 2, client.bottom - 2), HTBOTTOMRIGHT);
+    EXPECT_EQ(hit(client.left + 2, client.bottom - 2), HTCLIENT);
+
+    MINMAXINFO limits{};
+    dialog.SendMessage(WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&limits));
+    EXPECT_EQ(CSize(limits.ptMinTrackSize.x, limits.ptMinTrackSize.y), small.Size());
+}
+
+TEST_F(DialogTest, ComesBackWhereItWas) {
+    CRect left;
+    {
+        SizedDialog dialog;
+        ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+        dialog.ShowWindow(SW_SHOW);
+        left = dialog.Rect() + CPoint(31, 17);
+        left.right += 40;
+        dialog.MoveWindow(&left);
+        dialog.ShowWindow(SW_SHOWMAXIMIZED);
+        dialog.DestroyWindow();
+    }
+    SizedDialog dialog;
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOWNORMAL);
+    EXPECT_TRUE(dialog.IsZoomed());
+    dialog.ShowWindow(SW_RESTORE);
+    EXPECT_EQ(dialog.Rect(), left);
+}
+
+TEST_F(DialogTest, IsAlwaysSeenWhateverWasStored) {
+    CRect work;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
+    const CRect usual(work.left + 20, work.top + 30, work.left + 420, work.top + 330);
+    const struct {
+        CRect rect;
+        int showCommand;
+        bool isMaximized;
+        bool isMoved;
+    } cases[] = {
+        {usual, SW_SHOWNORMAL, false, true},
+        {usual, SW_HIDE, false, true},
+        {usual, SW_SHOWMINIMIZED, false, true},
+        {usual, SW_SHOWMAXIMIZED, true, true},
+        {usual + CPoint(90000, 0), SW_SHOWNORMAL, false, false},
+        {CRect(usual.TopLeft(), CSize(0, 0)), SW_SHOWNORMAL, false, false},
+        {CRect(usual.TopLeft(), CSize(1, 1)), SW_SHOWNORMAL, false, true},
+        {CRect(usual.TopLeft(), CSize(1 << 30, 1 << 30)), SW_SHOWNORMAL, false, true},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        CZavuRegistry registry;
+        ASSERT_TRUE(registry.CreateKey(Section()));
+        registry.WriteRect(u"WindowRect", test.rect);
+        registry.WriteInt(u"Flags", 0);
+        registry.WriteInt(u"ShowCmd", test.showCommand);
+
+        SizedDialog dialog;
+        ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+        const CRect designed = dialog.Rect();
+        dialog.ShowWindow(SW_SHOWNORMAL);
+        EXPECT_TRUE(dialog.IsWindowVisible());
+        EXPECT_FALSE(dialog.IsIconic());
+        EXPECT_EQ(dialog.IsZoomed() != FALSE, test.isMaximized);
+        dialog.ShowWindow(SW_RESTORE);
+        const CRect shown = dialog.Rect();
+        EXPECT_EQ(shown.TopLeft(), test.isMoved ? usual.TopLeft() : designed.TopLeft());
+        EXPECT_GE(shown.Width(), designed.Width());
+        EXPECT_GE(shown.Height(), designed.Height());
+        EXPECT_LE(shown.Width(), work.Width());
+        EXPECT_LE(shown.Height(), work.Height());
+    }
+}
+
+// ---- life ----
+
+TEST_F(DialogTest, LibraryResourcesAreLeftAgainAlsoWithoutADialog) {
+    class Library : public CZavuDialog {
+    public:
+        using CZavuDialog::CZavuDialog;
+        BOOL OnInitDialog() override {
+            seen = AfxGetResourceHandle();
+            return CZavuDialog::OnInitDialog();
+        }
+        HINSTANCE seen = nullptr;
+    };
+    const HINSTANCE own = AfxGetResourceHandle();
+    ASSERT_NE(GetModuleHandle(u"uilib"), nullptr);
+    constexpr UINT kMissing = 9999;
+    Library missing(kMissing);
+    missing.m_bLibraryTemplate = TRUE;
+    EXPECT_FALSE(missing.Create(kMissing));
+    EXPECT_EQ(missing.DoModal(), -1);
+    EXPECT_EQ(AfxGetResourceHandle(), own);
+
+    Library found;
+    found.m_bLibraryTemplate = TRUE;
+    ASSERT_TRUE(found.Create(IDD_SAMPLE));
+    EXPECT_EQ(found.seen, own);
+}
+
+TEST_F(DialogTest, InAPopupOnlyTheLinkEndsIt) {
+    struct Calls {
+        int ok = 0;
+        int cancelled = 0;
+        int gone = 0;
+    } calls;
+    class Link : public CZavuClosePopupDialogImpl {
+    public:
+        explicit Link(Calls& calls) : calls_(calls) {}
+        ~Link() override { ++calls_.gone; }
+        void OnClosePopup(LPCTSTR, BOOL ok, void*) override { ++(ok ? calls_.ok : calls_.cancelled); }
+        void OnPopupDestroyed() override {}
+        CWnd* GetParentRect(RECT&) override { return nullptr; }
+        void GetParentText(CString&) override {}
+
+    private:
+        Calls& calls_;
+    };
+    CZavuDialog dialog;
+    dialog.m_pPopupLink = std::make_unique<Link>(calls);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    dialog.SendMessage(WM_COMMAND, IDOK);
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    EXPECT_EQ(calls.ok, 1);
+    EXPECT_EQ(calls.cancelled, 1);
+    EXPECT_TRUE(dialog.IsWindowVisible());
+    dialog.DestroyWindow();
+    EXPECT_EQ(calls.gone, 1);
+}
+
+}  // namespace

@@ -1,0 +1,157 @@
+#include "platform/app/ComboBox.h"
+#include "platform/app/Handlers.h"
+#include "platform/app/Ids.h"
+#include "platform/app/ListBox.h"
+#include "platform/app/PropertySheet.h"
+#include "platform/controls/ButtonMessages.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/res/resource.h"
+#include "uilib/controls/Dialog.h"
+#include "uilib/controls/PropertyPage.h"
+#include "uilib/controls/StaticLayout.h"
+#include "uilib/themes/VisualManager.h"
+
+namespace gallery {
+
+namespace {
+
+/// Differs from the classic look where a dialog shows it.
+class SandLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(SandLook)
+
+public:
+    CBrush* GetDialogBackgroundBrush(CWnd*) override { return &sand_; }
+
+private:
+    CBrush sand_{RGB(246, 236, 214)};
+};
+IMPLEMENT_DYNCREATE(SandLook, CZavuVisualManager)
+
+class ThemedDialog : public CZavuDialog {
+public:
+    explicit ThemedDialog(CWnd* parent) : CZavuDialog(IDD_THEMED, parent) {
+        EnableVisualManagerStyle(TRUE);
+        EnableLayout();
+        m_Impl.m_bRememberPlacement = TRUE;
+    }
+
+    BOOL OnInitDialog() override {
+        CZavuDialog::OnInitDialog();
+        using Layout = CZavuStaticLayout;
+        auto& layout = static_cast<Layout&>(*m_Impl.GetLayout());
+        layout.AddAnchor(IDC_SEARCH, Layout::None, Layout::Horizontal);
+        layout.AddAnchor(IDC_FOUND, Layout::None, Layout::Both);
+        for (const UINT id : {IDC_CASE, IDC_PLACE, IDC_LOOK}) {
+            layout.AddAnchor(id, Layout::Vertical, Layout::None);
+        }
+        layout.AddAnchor(IDOK, Layout::Both, Layout::None);
+        layout.AddAnchor(IDCANCEL, Layout::Both, Layout::None);
+
+        for (const LPCTSTR name : {u"dbo.Customers", u"dbo.CustomerOrders", u"dbo.CustomersByCity"}) {
+            SendDlgItemMessage(IDC_FOUND, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
+        }
+        for (const LPCTSTR name : {u"Classic", u"Sand"}) {
+            SendDlgItemMessage(IDC_LOOK, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
+        }
+        SendDlgItemMessage(IDC_LOOK, CB_SETCURSEL, 0);
+        return TRUE;
+    }
+    void OnLookChosen() {
+        const bool isSand = SendDlgItemMessage(IDC_LOOK, CB_GETCURSEL) == 1;
+        CZavuVisualManager::SetManagerClass(isSand ? RUNTIME_CLASS(SandLook) : nullptr);
+    }
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(ThemedDialog, CZavuDialog)
+ON_CBN_SELCHANGE(IDC_LOOK, OnLookChosen)
+END_MESSAGE_MAP()
+
+/// First larger, then in the other look.
+bool GrowThenRecolor(HWND dialog) {
+    static int step = 0;
+    constexpr int kPercent = 150;
+    CRect rect;
+    ::GetWindowRect(dialog, &rect);
+    switch (step++) {
+        case 0:
+            ::SetWindowPos(dialog, nullptr, 0, 0, rect.Width() * kPercent / 100, rect.Height() * kPercent / 100,
+                           SWP_NOMOVE | SWP_NOZORDER);
+            return true;
+        case 1:
+            ::SendDlgItemMessage(dialog, IDC_LOOK, CB_SETCURSEL, 1, 0);
+            ::SendMessage(dialog, WM_COMMAND, MAKEWPARAM(IDC_LOOK, CBN_SELCHANGE),
+                          reinterpret_cast<LPARAM>(::GetDlgItem(dialog, IDC_LOOK)));
+            return true;
+        default:
+            step = 0;
+            return false;
+    }
+}
+
+const ShownWindow themed(
+    u"Themed dialog",
+    [](CWnd& owner) {
+        ThemedDialog(&owner).DoModal();
+        CZavuVisualManager::SetManagerClass(nullptr);
+    },
+    GrowThenRecolor);
+
+/// Paints its ground white, below texts and boxes too.
+class WhitePage : public CZavuPropertyPage {
+public:
+    WhitePage(UINT id, DWORD buttons) : CZavuPropertyPage(id), buttons_(buttons) {}
+
+    BOOL OnInitDialog() override {
+        CheckDlgButton(IDC_QUICK, BST_CHECKED);
+        return CZavuPropertyPage::OnInitDialog();
+    }
+    BOOL OnSetActive() override {
+        GetParentSheet()->SetWizardButtons(buttons_);
+        return CZavuPropertyPage::OnSetActive();
+    }
+    BOOL OnEraseBkgnd(CDC* dc) {
+        CRect client;
+        GetClientRect(&client);
+        dc->FillRect(&client, &white_);
+        return TRUE;
+    }
+    HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
+        const HBRUSH usual = CZavuPropertyPage::OnCtlColor(dc, control, kind);
+        dc->SetBkMode(TRANSPARENT);
+        return kind == CTLCOLOR_STATIC ? HBRUSH(white_) : usual;
+    }
+    DECLARE_MESSAGE_MAP()
+
+private:
+    DWORD buttons_;
+    CBrush white_{RGB(255, 255, 255)};
+};
+
+BEGIN_MESSAGE_MAP(WhitePage, CZavuPropertyPage)
+ON_WM_ERASEBKGND()
+ON_WM_CTLCOLOR()
+END_MESSAGE_MAP()
+
+const ShownWindow wizard(
+    u"Wizard",
+    [](CWnd& owner) {
+        WhitePage welcome(IDD_WELCOME, PSWIZB_NEXT);
+        WhitePage source(IDD_SOURCE, PSWIZB_BACK | PSWIZB_NEXT);
+        WhitePage ready(IDD_READY, PSWIZB_BACK | PSWIZB_FINISH);
+        CPropertySheet sheet(u"Restore", &owner);
+        for (CPropertyPage* const page : {&welcome, &source, &ready}) {
+            sheet.AddPage(page);
+        }
+        sheet.SetWizardMode();
+        sheet.DoModal();
+    },
+    [](HWND sheet) {
+        const HWND next = ::GetDlgItem(sheet, ID_WIZNEXT);
+        ::SendMessage(next, BM_CLICK, 0, 0);
+        return ::IsWindowVisible(next) != FALSE;
+    });
+
+}  // namespace
+
+}  // namespace gallery

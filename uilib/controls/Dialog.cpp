@@ -1,0 +1,201 @@
+#include "uilib/controls/Dialog.h"
+
+#include <optional>
+#include <utility>
+
+#include "platform/app/Handlers.h"
+#include "platform/app/WinThread.h"
+#include "platform/base/Resource.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ToolBarImages.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_DYNAMIC(CZavuDialog, CDialog)
+
+BEGIN_MESSAGE_MAP(CZavuDialog, CDialog)
+ON_WM_CREATE()
+ON_WM_SHOWWINDOW()
+ON_WM_SIZE()
+ON_WM_GETMINMAXINFO()
+ON_WM_NCHITTEST()
+ON_WM_ERASEBKGND()
+ON_WM_CTLCOLOR()
+ON_WM_SYSCOLORCHANGE()
+ON_WM_SETTINGCHANGE()
+ON_WM_POWERBROADCAST()
+ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
+ON_WM_DESTROY()
+END_MESSAGE_MAP()
+
+/// The library's resources come first from the call that makes a dialog until the dialog's own code runs. They do not
+/// stay when no dialog comes of it. The dialog object may be gone at the end of the call.
+class CZavuDialog::LibraryTemplate {
+public:
+    explicit LibraryTemplate(const CZavuDialog* dialog) : dialog_(dialog), outer_(std::exchange(innermost_, this)) {
+        if (dialog->m_bLibraryTemplate) {
+            resources_.emplace();
+        }
+    }
+    ~LibraryTemplate() { innermost_ = outer_; }
+    LibraryTemplate(const LibraryTemplate&) = delete;
+    LibraryTemplate& operator=(const LibraryTemplate&) = delete;
+
+    static void IsLoaded(const CZavuDialog* dialog) {
+        if (innermost_ && innermost_->dialog_ == dialog) {
+            innermost_->resources_.reset();
+        }
+    }
+
+private:
+    static inline LibraryTemplate* innermost_ = nullptr;
+
+    const CZavuDialog* dialog_;
+    LibraryTemplate* outer_;
+    std::optional<CZavuLocalResource> resources_;
+};
+
+// ---- life ----
+
+BOOL CZavuDialog::Create(LPCTSTR name, CWnd* parent) {
+    const LibraryTemplate library(this);
+    return CDialog::Create(name, parent);
+}
+
+INT_PTR CZavuDialog::DoModal() {
+    const LibraryTemplate library(this);
+    return CDialog::DoModal();
+}
+
+void CZavuDialog::PreInitDialog() {
+    LibraryTemplate::IsLoaded(this);
+}
+
+int CZavuDialog::OnCreate(LPCREATESTRUCT create) {
+    return CDialog::OnCreate(create) == -1 ? -1 : m_Impl.OnCreate();
+}
+
+BOOL CZavuDialog::OnInitDialog() {
+    if (IsMainWindow()) {
+        // All pictures follow the direction in which the program is read.
+        GlobalData().bIsRTL = (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
+        CZavuToolBarImages::EnableRTL(GlobalData().bIsRTL);
+    }
+    const BOOL result = CDialog::OnInitDialog();
+    if (IsVisualManagerStyle()) {
+        m_Impl.EnableVisualManagerStyle(TRUE);
+    }
+    return result;
+}
+
+void CZavuDialog::OnShowWindow(BOOL show, UINT reason) {
+    if (show && !std::exchange(wasShown_, true)) {
+        m_Impl.LoadPlacement(PlacementName());
+    }
+    CDialog::OnShowWindow(show, reason);
+}
+
+void CZavuDialog::OnDestroy() {
+    m_pPopupLink.reset();
+    m_Impl.SavePlacement(PlacementName());
+    m_Impl.OnDestroy();
+    wasShown_ = false;
+    CDialog::OnDestroy();
+}
+
+CString CZavuDialog::PlacementName() const {
+    CString name;
+    if (IS_INTRESOURCE(m_lpszTemplateName)) {
+        name.Format(u"%d", static_cast<int>(reinterpret_cast<UINT_PTR>(m_lpszTemplateName)));
+        return m_lpszTemplateName ? name : CString();
+    }
+    return m_lpszTemplateName;
+}
+
+void CZavuDialog::OnOK() {
+    if (m_pPopupLink) {
+        m_pPopupLink->OnClosePopup(nullptr, TRUE, nullptr);
+    } else {
+        CDialog::OnOK();
+    }
+}
+
+void CZavuDialog::OnCancel() {
+    if (m_pPopupLink) {
+        m_pPopupLink->OnClosePopup(nullptr, FALSE, nullptr);
+    } else {
+        CDialog::OnCancel();
+    }
+}
+
+// ---- size ----
+
+void CZavuDialog::OnSize(UINT kind, int width, int height) {
+    CDialog::OnSize(kind, width, height);
+    if (kind != SIZE_MINIMIZED) {
+        AdjustControlsLayout();
+    }
+}
+
+void CZavuDialog::OnGetMinMaxInfo(MINMAXINFO* limits) {
+    m_Impl.OnGetMinMaxInfo(limits);
+    CDialog::OnGetMinMaxInfo(limits);
+}
+
+LRESULT CZavuDialog::OnNcHitTest(CPoint screen) {
+    const LRESULT hit = m_Impl.OnNcHitTest(screen);
+    return hit != HTNOWHERE ? hit : CDialog::OnNcHitTest(screen);
+}
+
+// ---- the look ----
+
+void CZavuDialog::EnableVisualManagerStyle(BOOL enable, BOOL, const std::vector<UINT>* excludedIds) {
+    m_Impl.EnableVisualManagerStyle(enable, excludedIds);
+}
+
+BOOL CZavuDialog::OnEraseBkgnd(CDC* dc) {
+    const BOOL isFilled = (IsVisualManagerStyle() && m_Impl.FillBackground(dc)) || CDialog::OnEraseBkgnd(dc);
+    m_Impl.DrawSizeGrip(dc);
+    return isFilled;
+}
+
+HBRUSH CZavuDialog::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
+    const HBRUSH brush = IsVisualManagerStyle() ? m_Impl.OnCtlColor(dc, control, kind) : nullptr;
+    return brush ? brush : CDialog::OnCtlColor(dc, control, kind);
+}
+
+LRESULT CZavuDialog::OnChangeVisualManager(WPARAM, LPARAM) {
+    m_Impl.OnChangeVisualManager();
+    return 0;
+}
+
+// ---- a program whose main window is a dialog ----
+
+bool CZavuDialog::IsMainWindow() const {
+    return AfxGetMainWnd() == this;
+}
+
+void CZavuDialog::OnSysColorChange() {
+    CDialog::OnSysColorChange();
+    if (IsMainWindow()) {
+        GlobalData().UpdateSysColors();
+        CZavuVisualManager::GetInstance()->OnUpdateSystemColors();
+    }
+}
+
+void CZavuDialog::OnSettingChange(UINT flags, LPCTSTR section) {
+    CDialog::OnSettingChange(flags, section);
+    if (IsMainWindow()) {
+        GlobalData().UpdateSystemSettings();
+    }
+}
+
+UINT CZavuDialog::OnPowerBroadcast(UINT event, UINT data) {
+    constexpr UINT kWokenByUser = 7;
+    const UINT result = CDialog::OnPowerBroadcast(event, data);
+    if (event == kWokenByUser && IsMainWindow()) {
+        GlobalData().Resume();
+    }
+    return result;
+}

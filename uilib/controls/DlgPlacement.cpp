@@ -1,0 +1,68 @@
+// Dialogs come back where they were.
+
+#include "platform/windows/Metrics.h"
+#include "uilib/controls/DlgImpl.h"
+#include "uilib/foundation/Registry.h"
+#include "uilib/foundation/RegistryPath.h"
+
+namespace {
+
+// All rectangles here count from the corner of the screen, those of WINDOWPLACEMENT from that of the work area.
+constexpr LPCTSTR kRect = u"WindowRect";
+constexpr LPCTSTR kFlags = u"Flags";
+constexpr LPCTSTR kShowCommand = u"ShowCmd";
+
+CString SectionOf(const CString& windowName) {
+    return windowName.IsEmpty() ? CString() : BuildRegistryPath(u"ZAVUDialog-" + windowName);
+}
+
+CRect WorkAreaOf(HMONITOR monitor) {
+    MONITORINFO info = {sizeof info, {}, {}, 0};
+    ::GetMonitorInfo(monitor, &info);
+    return info.rcWork;
+}
+
+}  // namespace
+
+BOOL CZavuDlgImpl::SavePlacement(const CString& windowName) const {
+    const CString section = SectionOf(windowName);
+    WINDOWPLACEMENT placement;
+    CZavuRegistry registry;
+    if (!m_bRememberPlacement || IsChild() || section.IsEmpty() || !m_owner.GetWindowPlacement(&placement) ||
+        !registry.CreateKey(section)) {
+        return FALSE;
+    }
+    CRect rect(placement.rcNormalPosition);
+    if (!(m_owner.GetExStyle() & WS_EX_TOOLWINDOW)) {
+        rect += WorkAreaOf(::MonitorFromWindow(m_owner, MONITOR_DEFAULTTONEAREST)).TopLeft();
+    }
+    return registry.WriteRect(kRect, rect) && registry.WriteInt(kFlags, static_cast<int>(placement.flags)) &&
+           registry.WriteInt(kShowCommand, static_cast<int>(placement.showCmd));
+}
+
+BOOL CZavuDlgImpl::LoadPlacement(const CString& windowName) {
+    const CString section = SectionOf(windowName);
+    CZavuRegistry registry(FALSE, TRUE);
+    CRect rect;
+    int showCommand = SW_SHOWNORMAL;
+    if (!m_bRememberPlacement || IsChild() || section.IsEmpty() || !registry.Open(section) ||
+        !registry.ReadRect(kRect, rect) || !registry.ReadInt(kShowCommand, showCommand)) {
+        return FALSE;
+    }
+
+    // The screen may be another one by now, and the values anybody's.
+    const CRect work = WorkAreaOf(::MonitorFromPoint(rect.TopLeft(), MONITOR_DEFAULTTONEAREST));
+    CRect seen;
+    if (seen.IntersectRect(&work, &rect)) {
+        const int width = std::clamp<int>(rect.Width(), m_sizeMinTrack.cx, std::max(work.Width(), m_sizeMinTrack.cx));
+        const int height =
+            std::clamp<int>(rect.Height(), m_sizeMinTrack.cy, std::max(work.Height(), m_sizeMinTrack.cy));
+        m_owner.SetWindowPos(nullptr, rect.left, rect.top, width, height,
+                             SWP_NOZORDER | SWP_NOACTIVATE | (m_layout ? 0 : SWP_NOSIZE));
+    }
+    // Whoever closed the window minimized wants to see it again now.
+    if (showCommand == SW_SHOWMAXIMIZED) {
+        m_owner.ShowWindow(SW_SHOWMAXIMIZED);
+    }
+    return TRUE;
+}
