@@ -5,7 +5,6 @@
 #include "platform/app/Edit.h"
 #include "platform/app/Handlers.h"
 #include "platform/base/Resource.h"
-#include "platform/base/ResourceModule.h"
 #include "platform/windows/Metrics.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
@@ -17,12 +16,7 @@
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/themes/VisualManager.h"
 
-extern "C" const unsigned char program_resources[];
-
 namespace {
-
-/// The library has the same dialogs as this program.
-const ResourceRegistration libraryResources(u"uilib", program_resources);
 
 constexpr COLORREF kSand = RGB(240, 230, 200);
 
@@ -292,8 +286,10 @@ TEST_F(DialogTest, LibraryResourcesAreLeftAgainAlsoWithoutADialog) {
         }
         HINSTANCE seen = nullptr;
     };
-    const HINSTANCE own = AfxGetResourceHandle();
-    ASSERT_NE(GetModuleHandle(u"uilib"), nullptr);
+    // The program has chosen resources of its own.
+    const HINSTANCE own = GetModuleHandle(u"uilib_controls");
+    ASSERT_NE(own, AfxGetInstanceHandle());
+    AfxSetResourceHandle(own);
     constexpr UINT kMissing = 9999;
     Library missing(kMissing);
     missing.m_bLibraryTemplate = TRUE;
@@ -305,6 +301,7 @@ TEST_F(DialogTest, LibraryResourcesAreLeftAgainAlsoWithoutADialog) {
     found.m_bLibraryTemplate = TRUE;
     ASSERT_TRUE(found.Create(IDD_SAMPLE));
     EXPECT_EQ(found.seen, own);
+    AfxSetResourceHandle(nullptr);
 }
 
 TEST_F(DialogTest, InAPopupOnlyTheLinkEndsIt) {
