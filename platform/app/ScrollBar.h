@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/app/Wnd.h"
+#include "platform/controls/ScrollBarStyles.h"
 
 class CScrollBar : public CWnd {
     DECLARE_DYNAMIC(CScrollBar)

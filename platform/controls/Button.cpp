@@ -411,18 +411,27 @@ void Button::PaintContent(HDC context, RECT area, bool isCentered) {
 
     const CString text = Text();
     UINT format = HorizontalAlignment(style, isCentered ? DT_CENTER : DT_LEFT);
+    format |= (style & BS_MULTILINE) ? DT_WORDBREAK : DT_SINGLELINE;
+    RECT place = area;
+    ::DrawText(context, text.GetString(), text.GetLength(), &place, format | DT_CALCRECT);
+    const int width = std::min(place.right - place.left, area.right - area.left);
+    const int height = place.bottom - place.top;
+    const DWORD vertical = style & BS_VCENTER;
+    const int room = area.bottom - area.top - height;
+    area.top += vertical == BS_TOP ? 0 : vertical == BS_BOTTOM ? room : room / 2;
+    area.bottom = area.top + height;
     ::SetBkMode(context, TRANSPARENT);
-    if (!(style & BS_MULTILINE)) {
-        const DWORD vertical = style & BS_VCENTER;
-        format |= DT_SINGLELINE | (vertical == BS_TOP ? DT_TOP : vertical == BS_BOTTOM ? DT_BOTTOM : DT_VCENTER);
-        ::DrawText(context, text.GetString(), text.GetLength(), &area, format);
+    ::DrawText(context, text.GetString(), text.GetLength(), &area, format);
+    if (isCentered || !HasFocus() || text.IsEmpty()) {
         return;
     }
-    RECT lines = area;
-    const int height =
-        ::DrawText(context, text.GetString(), text.GetLength(), &lines, format | DT_WORDBREAK | DT_CALCRECT);
-    area.top += std::max(0, (static_cast<int>(area.bottom - area.top) - height) / 2);
-    ::DrawText(context, text.GetString(), text.GetLength(), &area, format | DT_WORDBREAK);
+    const int free = area.right - area.left - width;
+    area.left += (format & DT_RIGHT) ? free : (format & DT_CENTER) ? free / 2 : 0;
+    area.right = area.left + width;
+    ::InflateRect(&area, Scale(2), Scale(1));
+    const RECT client = Client();
+    ::IntersectRect(&area, &area, &client);
+    DrawFocusMark(context, area);
 }
 
 }  // namespace controls

@@ -1,6 +1,7 @@
 #include "platform/controls/Control.h"
 
 #include "platform/controls/ControlAccessible.h"
+#include "platform/controls/Face.h"
 
 namespace controls {
 
@@ -27,8 +28,35 @@ LRESULT Control::Dispatch(HWND window, UINT message, WPARAM wParam, LPARAM lPara
     return result;
 }
 
+bool Control::HasBorder() const {
+    return HasStyle(WS_BORDER) || (::GetWindowLong(window_, GWL_EXSTYLE) & static_cast<LONG>(WS_EX_CLIENTEDGE)) != 0;
+}
+
+void Control::PaintBorder() const {
+    RECT border;
+    ::GetWindowRect(window_, &border);
+    ::OffsetRect(&border, -border.left, -border.top);
+    const HDC context = ::GetWindowDC(window_);
+    DrawFieldFrame(context, border, {.isEnabled = IsEnabled(), .isFocused = HasFocus()});
+    ::ReleaseDC(window_, context);
+}
+
 bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result) {
     switch (message) {
+        case WM_NCPAINT:
+            result = Handle(message, wParam, lParam);
+            if (HasBorder()) {
+                PaintBorder();
+            }
+            return true;
+        case WM_SETFOCUS:
+        case WM_KILLFOCUS:
+        case WM_ENABLE:
+            if (HasBorder()) {
+                // By message, since programs may draw another border.
+                ::SendMessage(window_, WM_NCPAINT, 1, 0);
+            }
+            return false;
         case WM_PAINT: {
             PAINTSTRUCT paint;
             Paint(::BeginPaint(window_, &paint));

@@ -79,6 +79,9 @@ protected:
 private:
     static void Adopt(std::shared_ptr<Control> control);
     static LRESULT Dispatch(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+    bool HasBorder() const;
+    /// The border of the style in the colour of all fields: it tells where the keyboard is.
+    void PaintBorder() const;
     /// What is the same for all. TRUE: done.
     bool HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result);
 

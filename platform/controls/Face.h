@@ -23,7 +23,7 @@ COLORREF TextColor(const FaceState& state);
 
 /// Push buttons and the buttons of other controls. `flat`: without a frame while nothing is happening.
 void DrawButtonFace(HDC context, const RECT& rect, const FaceState& state, bool flat = false);
-/// The frame of combo boxes and their like: as wide as the border that windows give to edits and lists.
+/// The frame of edits, lists and combo boxes: one pixel at any resolution, as thick as a window's own border.
 void DrawFieldFrame(HDC context, const RECT& rect, const FaceState& state);
 /// 0 clear, 1 checked, 2 undecided. The box fills the rectangle.
 void DrawCheckMark(HDC context, const RECT& rect, int check, const FaceState& state);

@@ -1,12 +1,8 @@
 #pragma once
 
 #include "platform/controls/Control.h"
+#include "platform/controls/ScrollBarStyles.h"
 #include "platform/windows/ScrollBarFace.h"
-
-inline constexpr DWORD SBS_HORZ = 0x0000;
-inline constexpr DWORD SBS_VERT = 0x0001;
-inline constexpr DWORD SBS_SIZEBOX = 0x0008;
-inline constexpr DWORD SBS_SIZEGRIP = 0x0010;
 
 namespace controls {
 

@@ -7,6 +7,12 @@ namespace controls {
 
 LRESULT Static::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
+        case WM_NCCREATE:
+            if (HasStyle(SS_SUNKEN)) {
+                ::SetWindowLong(Window(), GWL_EXSTYLE,
+                                ::GetWindowLong(Window(), GWL_EXSTYLE) | static_cast<LONG>(WS_EX_STATICEDGE));
+            }
+            return Default(message, wParam, lParam);
         case WM_CREATE: {
             const auto& create = *reinterpret_cast<const CREATESTRUCT*>(lParam);
             if (IsPicture() && create.lpszName) {

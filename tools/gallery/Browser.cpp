@@ -18,6 +18,7 @@ constexpr int kTreeWidth = 190;
 BEGIN_MESSAGE_MAP(Browser, CFrameWnd)
 ON_WM_CREATE()
 ON_WM_SIZE()
+ON_WM_GETMINMAXINFO()
 ON_WM_SETFOCUS()
 ON_NOTIFY(TVN_SELCHANGED, kTreeId, OnSelectionChanged)
 END_MESSAGE_MAP()
@@ -72,6 +73,12 @@ void Browser::OnSize(UINT, int, int) {
     if (page_) {
         page_->MoveWindow(PageArea());
     }
+}
+
+/// Pictures show whole pages, also where the screen is smaller.
+void Browser::OnGetMinMaxInfo(MINMAXINFO* info) {
+    constexpr LONG kMost = 10000;
+    info->ptMaxTrackSize = {kMost, kMost};
 }
 
 void Browser::OnSetFocus(CWnd*) {

@@ -20,6 +20,7 @@ public:
 protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnSize(UINT kind, int width, int height);
+    void OnGetMinMaxInfo(MINMAXINFO* info);
     void OnSetFocus(CWnd* former);
     void OnSelectionChanged(NMHDR* header, LRESULT* result);
     DECLARE_MESSAGE_MAP()

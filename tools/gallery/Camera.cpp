@@ -2,6 +2,7 @@
 
 #include "platform/app/Dc.h"
 #include "platform/app/PaintDc.h"
+#include "platform/app/WinThread.h"
 #include "platform/base/HostText.h"
 #include "platform/windows/Menu.h"
 #include "tools/inspect/WindowReport.h"
@@ -11,9 +12,8 @@ namespace gallery {
 namespace {
 
 void HandleWaitingMessages() {
-    for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
-        ::TranslateMessage(&message);
-        ::DispatchMessage(&message);
+    for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE);) {
+        AfxGetThread()->PumpMessage();
     }
 }
 
@@ -93,15 +93,13 @@ void Camera::TakePage(const ShownPage& shown) {
 void Camera::TakeWindow(const ShownWindow& shown) {
     constexpr UINT kPause = 20;
     shown_ = &shown;
-    taken_ = 0;
+    taken_ = step_ = 0;
     isClosing_ = false;
     current_ = this;
     const UINT_PTR timer = ::SetTimer(nullptr, 0, kPause, Tick);
     shown.open(browser_);
     while (!isClosing_ || !OpenWindows().empty()) {
-        MSG message{};
-        ::GetMessage(&message, nullptr, 0, 0);
-        ::DispatchMessage(&message);
+        AfxGetThread()->PumpMessage();
     }
     ::KillTimer(nullptr, timer);
 }
@@ -130,7 +128,7 @@ void Camera::Proceed() {
             ++taken_;
             Save(window, ToUtf8(std::u16string_view(shown_->name)) + (taken_ > 1 ? ' ' + std::to_string(taken_) : ""));
         }
-        isClosing_ = !shown_->advance || !shown_->advance(windows.front());
+        isClosing_ = !shown_->advance || !shown_->advance(windows.front(), step_++);
         return;
     }
     // Menus know no WM_CLOSE.

@@ -29,16 +29,16 @@ public:
         if (pictures.empty()) {
             return TRUE;
         }
-        hasFailed_ = !gallery::Camera(*browser, pictures).TakeAll();
+        exitCode_ = gallery::Camera(*browser, pictures).TakeAll() ? EXIT_SUCCESS : EXIT_FAILURE;
         return FALSE;
     }
-    int ExitInstance() override { return hasFailed_ ? EXIT_FAILURE : CWinApp::ExitInstance(); }
+    int ExitInstance() override { return pictures.empty() ? CWinApp::ExitInstance() : exitCode_; }
 
     std::string pictures;  ///< the folder for them; empty: the user looks
 
 private:
     std::unique_ptr<inspect::InspectionPort> port_;
-    bool hasFailed_ = false;
+    int exitCode_ = EXIT_SUCCESS;
 };
 
 Gallery program;
