@@ -291,7 +291,7 @@ void Button::PaintPush(HDC context, const RECT& client) {
     state.isPressed = state.isPressed || (HasStyle(BS_PUSHLIKE) && check_ != BST_UNCHECKED);
     DrawButtonFace(context, client, state);
     RECT content = client;
-    ::InflateRect(&content, -Scale(4), -Scale(2));
+    ::InflateRect(&content, -Scale(6), -Scale(4));
     ::SetTextColor(context, TextColor(state));
     PaintContent(context, content, true);
     if (state.isFocused) {

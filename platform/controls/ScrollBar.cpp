@@ -8,6 +8,9 @@ using windows::ScrollPart;
 
 LRESULT ScrollBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
+        case WM_CREATE:
+            data_.disabledArrows = IsEnabled() ? ESB_ENABLE_BOTH : ESB_DISABLE_BOTH;
+            return 0;
         case WM_GETDLGCODE:
             return DLGC_WANTARROWS;
         case WM_ENABLE:
@@ -117,6 +120,9 @@ void ScrollBar::Paint(HDC context) {
     const RECT client = Client();
     if (!IsGrip()) {
         windows::DrawScrollBar(context, Layout(), data_, pressed_);
+        if (HasFocus()) {
+            DrawFocusMark(context, Layout().RectOf(ScrollPart::Thumb));
+        }
         return;
     }
     ::FillRect(context, &client, ::GetSysColorBrush(COLOR_BTNFACE));

@@ -29,8 +29,8 @@ constexpr COLORREF kArrow = RGB(96, 96, 96);
 constexpr COLORREF kArrowDisabled = RGB(191, 191, 191);
 
 void DrawArrow(HDC context, const CRect& button, bool vertical, bool forward, COLORREF color) {
-    // Rows (or columns) of 1, 3, 5 and 7 pixels.
-    constexpr int kRows = 4;
+    // Rows (or columns) of 1, 3, 5 … pixels.
+    const int kRows = std::max(2, button.Width() * 4 / 17);
     const CPoint center = button.CenterPoint();
     for (int row = 0; row < kRows; ++row) {
         const int across = forward ? kRows / 2 - 1 - row : row - kRows / 2;

@@ -46,8 +46,8 @@ const ShownPage buttons(u"Standard controls", u"Buttons", [](Page& page) {
     AddChoices(page, {{u"&Clear", BS_AUTOCHECKBOX, BST_UNCHECKED},
                       {u"C&hecked", BS_AUTOCHECKBOX, BST_CHECKED},
                       {u"&In between", BS_AUTO3STATE, BST_INDETERMINATE},
-                      {u"&Text first", BS_AUTOCHECKBOX | BS_LEFTTEXT, BST_CHECKED},
-                      {u"&A text that is much too long", BS_AUTOCHECKBOX, BST_CHECKED}});
+                      {u"&A text that is much too long", BS_AUTOCHECKBOX, BST_CHECKED},
+                      {u"&Text first", BS_AUTOCHECKBOX | BS_LEFTTEXT, BST_CHECKED}});
     page.Add<CButton>(u"Several lines of text, broken where the control ends", 180, 36,
                       WS_TABSTOP | BS_AUTOCHECKBOX | BS_MULTILINE);
     page.Add<CButton>(u"Like a button", 100, 26, WS_TABSTOP | BS_AUTOCHECKBOX | BS_PUSHLIKE);

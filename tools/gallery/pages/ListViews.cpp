@@ -21,7 +21,7 @@ CListCtrl& AddList(Page& page, DWORD style, DWORD exStyle, int rows, CImageList*
     for (int row = 0; row < rows; ++row) {
         CString text;
         text.Format(row % 4 == 2 ? u"Order details of the year %d" : u"Table %d", row + 1);
-        list.InsertItem(row, text, images ? 4 + row % 20 : -1);
+        list.InsertItem(row, text, images ? 7 * (row % 4) : -1);
         text.Format(u"%d", row * row * 137);
         list.SetItemText(row, 1, text);
         list.SetItemText(row, 2, u"2024-12-24");

@@ -14,7 +14,7 @@ CTabCtrl& AddTabs(Page& page, DWORD style, int count, CImageList* images = nullp
     constexpr LPCTSTR kTitles[] = {u"General", u"Tables",  u"Views, procedures and functions",
                                    u"Rights",  u"History", u"Advanced"};
     for (int index = 0; index < count; ++index) {
-        tabs.InsertItem(index, kTitles[index], images ? 4 + index : -1);
+        tabs.InsertItem(index, kTitles[index], images ? 7 * (index + 1) : -1);
     }
     tabs.SetCurSel(1);
     return tabs;
