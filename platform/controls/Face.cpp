@@ -178,7 +178,7 @@ void DrawArrow(HDC context, const RECT& rect, ArrowDirection direction, COLORREF
         arrow[point] =
             isVertical ? POINT{middle.x + along, middle.y + across} : POINT{middle.x + across, middle.y + along};
     }
-    const Tools tools(context, color, color, std::max(1, Scale(3) / 2));
+    const Tools tools(context, color, color, Scale(1));
     ::Polyline(context, arrow, 3);
 }
 
