@@ -93,7 +93,7 @@ void Camera::TakePage(const ShownPage& shown) {
 void Camera::TakeWindow(const ShownWindow& shown) {
     constexpr UINT kPause = 20;
     shown_ = &shown;
-    taken_ = step_ = 0;
+    taken_ = 0;
     isClosing_ = false;
     current_ = this;
     const UINT_PTR timer = ::SetTimer(nullptr, 0, kPause, Tick);
@@ -128,7 +128,7 @@ void Camera::Proceed() {
             ++taken_;
             Save(window, ToUtf8(std::u16string_view(shown_->name)) + (taken_ > 1 ? ' ' + std::to_string(taken_) : ""));
         }
-        isClosing_ = !shown_->advance || !shown_->advance(windows.front(), step_++);
+        isClosing_ = !shown_->advance || !shown_->advance(windows.front());
         return;
     }
     // Menus know no WM_CLOSE.

@@ -30,7 +30,6 @@ private:
     bool succeeded_ = true;
     const ShownWindow* shown_ = nullptr;  ///< whose windows are being taken
     int taken_ = 0;                       ///< pictures of it
-    int step_ = 0;
     bool isClosing_ = false;
     inline static Camera* current_ = nullptr;
 };

@@ -28,8 +28,8 @@ struct ShownPage {
 struct ShownWindow {
     /// Opens the window; may return at once or when it is closed.
     using Open = void (*)(CWnd& owner);
-    /// Brings the open window to what else there is to see of it; `step` counts from 0. FALSE: that was all.
-    using Advance = bool (*)(HWND window, int step);
+    /// Brings the open window to what else there is to see of it. FALSE: that was all.
+    using Advance = bool (*)(HWND window);
     ShownWindow(LPCTSTR name, Open open, Advance advance = nullptr);
 
     LPCTSTR name;

@@ -142,13 +142,15 @@ const ShownWindow frame(
         window->MoveWindow(40, 40, Page::Scaled(700), Page::Scaled(420));
         window->ShowWindow(SW_SHOW);
     },
-    // With an open menu.
-    [](HWND window, int step) {
-        if (step == 0) {
+    // Once more, with an open menu.
+    [](HWND window) {
+        static bool hasMenu = false;
+        hasMenu = !hasMenu;
+        if (hasMenu) {
             ::PostMessage(window, WM_SYSCOMMAND, SC_KEYMENU, 0);
             ::PostMessage(window, WM_KEYDOWN, VK_DOWN, 0);
         }
-        return step == 0;
+        return hasMenu;
     });
 
 }  // namespace

@@ -80,7 +80,7 @@ void RunSheet(LPCTSTR caption, CWnd& owner, bool isWizard) {
     sheet.DoModal();
 }
 
-bool GoToNextPage(HWND window, int) {
+bool GoToNextPage(HWND window) {
     auto& sheet = *static_cast<CPropertySheet*>(CWnd::FromHandlePermanent(window));
     return sheet.GetActiveIndex() + 1 < sheet.GetPageCount() && sheet.SetActivePage(sheet.GetActiveIndex() + 1);
 }
