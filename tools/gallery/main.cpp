@@ -22,6 +22,10 @@ public:
 
     BOOL InitInstance() override {
         port_ = inspect::InspectionPort::OpenIfAsked();
+        if (pictures.empty()) {
+            // Pictures do not depend on where a window was last time.
+            SetRegistryKey(u"Gallery");
+        }
         auto* const browser = new gallery::Browser;  // deletes itself
         m_pMainWnd = browser;
         browser->Create();

@@ -20,6 +20,14 @@ ON_WM_SHOWWINDOW()
 ON_WM_SIZE()
 ON_WM_GETMINMAXINFO()
 ON_WM_NCHITTEST()
+ON_WM_NCPAINT()
+ON_WM_NCACTIVATE()
+ON_WM_NCMOUSEMOVE()
+ON_WM_MOUSEMOVE()
+ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONUP()
+ON_WM_CAPTURECHANGED()
+ON_MESSAGE(WM_SETTEXT, OnSetText)
 ON_WM_ERASEBKGND()
 ON_WM_CTLCOLOR()
 ON_WM_SYSCOLORCHANGE()
@@ -84,7 +92,7 @@ BOOL CZavuDialog::OnInitDialog() {
     }
     const BOOL result = CDialog::OnInitDialog();
     if (IsVisualManagerStyle()) {
-        m_Impl.EnableVisualManagerStyle(TRUE);
+        m_Impl.ApplyVisualManagerStyle();
     }
     return result;
 }
@@ -133,6 +141,7 @@ void CZavuDialog::OnCancel() {
 
 void CZavuDialog::OnSize(UINT kind, int width, int height) {
     CDialog::OnSize(kind, width, height);
+    m_Impl.m_frame.Arrange();
     if (kind != SIZE_MINIMIZED) {
         AdjustControlsLayout();
     }
@@ -148,10 +157,59 @@ LRESULT CZavuDialog::OnNcHitTest(CPoint screen) {
     return hit != HTNOWHERE ? hit : CDialog::OnNcHitTest(screen);
 }
 
+// ---- a frame that the look draws ----
+
+void CZavuDialog::OnNcPaint() {
+    if (!m_Impl.m_frame.OnNcPaint()) {
+        CDialog::OnNcPaint();
+    }
+}
+
+BOOL CZavuDialog::OnNcActivate(BOOL active) {
+    const BOOL result = CDialog::OnNcActivate(active);
+    m_Impl.m_frame.OnNcActivate(active);
+    return result;
+}
+
+LRESULT CZavuDialog::OnSetText(WPARAM, LPARAM) {
+    const LRESULT result = Default();
+    if (m_Impl.m_frame.IsInUse()) {
+        RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE | RDW_UPDATENOW | RDW_NOCHILDREN);
+    }
+    return result;
+}
+
+void CZavuDialog::OnNcMouseMove(UINT hitCode, CPoint screen) {
+    m_Impl.m_frame.OnMouseMove(screen);
+    CDialog::OnNcMouseMove(hitCode, screen);
+}
+
+void CZavuDialog::OnMouseMove(UINT keys, CPoint point) {
+    CPoint screen = point;
+    ClientToScreen(&screen);
+    m_Impl.m_frame.OnMouseMove(screen);
+    CDialog::OnMouseMove(keys, point);
+}
+
+void CZavuDialog::OnLButtonDown(UINT keys, CPoint point) {
+    m_Impl.m_frame.OnLButtonDown();
+    CDialog::OnLButtonDown(keys, point);
+}
+
+void CZavuDialog::OnLButtonUp(UINT keys, CPoint point) {
+    m_Impl.m_frame.OnLButtonUp();
+    CDialog::OnLButtonUp(keys, point);
+}
+
+void CZavuDialog::OnCaptureChanged(CWnd* next) {
+    m_Impl.m_frame.OnCaptureLost();
+    CDialog::OnCaptureChanged(next);
+}
+
 // ---- the look ----
 
-void CZavuDialog::EnableVisualManagerStyle(BOOL enable, BOOL, const std::vector<UINT>* excludedIds) {
-    m_Impl.EnableVisualManagerStyle(enable, excludedIds);
+void CZavuDialog::EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const std::vector<UINT>* excludedIds) {
+    m_Impl.EnableVisualManagerStyle(enable, nonClient, excludedIds);
 }
 
 BOOL CZavuDialog::OnEraseBkgnd(CDC* dc) {

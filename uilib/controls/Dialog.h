@@ -46,6 +46,14 @@ protected:
     void OnSize(UINT kind, int width, int height);
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     LRESULT OnNcHitTest(CPoint screen);
+    void OnNcPaint();
+    BOOL OnNcActivate(BOOL active);
+    void OnNcMouseMove(UINT hitCode, CPoint screen);
+    void OnMouseMove(UINT keys, CPoint point);
+    void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonUp(UINT keys, CPoint point);
+    void OnCaptureChanged(CWnd* next);
+    LRESULT OnSetText(WPARAM wParam, LPARAM lParam);
     BOOL OnEraseBkgnd(CDC* dc);
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     void OnSysColorChange();

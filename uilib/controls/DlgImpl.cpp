@@ -12,8 +12,9 @@
 
 // ---- the look ----
 
-void CZavuDlgImpl::EnableVisualManagerStyle(BOOL enable, const std::vector<UINT>* excludedIds) {
+void CZavuDlgImpl::EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const std::vector<UINT>* excludedIds) {
     m_bVisualManagerStyle = enable;
+    m_bNonClient = nonClient;
     if (excludedIds && m_excludedIds.empty()) {
         m_excludedIds = *excludedIds;
     }
@@ -30,6 +31,7 @@ void CZavuDlgImpl::EnableVisualManagerStyle(BOOL enable, const std::vector<UINT>
         }
         ::SendMessage(control, ROVA_ONSETCONTROLVMMODE, static_cast<WPARAM>(enable), 0);
     }
+    m_frame.Use(IsOwnerDrawCaption());
     if (m_owner.IsWindowVisible()) {
         m_owner.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
     }
@@ -40,7 +42,14 @@ bool CZavuDlgImpl::IsExcluded(HWND control) const {
            std::ranges::find(m_excludedClasses, WindowClassOf(control)) != m_excludedClasses.end();
 }
 
+BOOL CZavuDlgImpl::IsOwnerDrawCaption() const {
+    return m_bVisualManagerStyle && m_bNonClient && !IsChild() && !::GetMenu(m_owner) &&
+           (m_owner.GetStyle() & WS_CAPTION) == WS_CAPTION &&
+           CZavuVisualManager::GetInstance()->IsOwnerDrawFrameCaption();
+}
+
 void CZavuDlgImpl::OnChangeVisualManager() {
+    m_frame.Use(IsOwnerDrawCaption());
     m_owner.SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER, 0, 0, FALSE, TRUE);
 }
 
@@ -135,9 +144,10 @@ void CZavuDlgImpl::DrawSizeGrip(CDC* dc) {
 }
 
 LRESULT CZavuDlgImpl::OnNcHitTest(CPoint screen) const {
-    m_owner.ScreenToClient(&screen);
-    if (!m_rectSizeGrip.PtInRect(screen)) {
-        return HTNOWHERE;
+    CPoint client = screen;
+    m_owner.ScreenToClient(&client);
+    if (!m_rectSizeGrip.PtInRect(client)) {
+        return m_frame.OnNcHitTest(screen);
     }
     return m_owner.GetExStyle() & WS_EX_LAYOUTRTL ? HTBOTTOMLEFT : HTBOTTOMRIGHT;
 }

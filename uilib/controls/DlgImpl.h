@@ -5,9 +5,12 @@
 
 #include "platform/app/Wnd.h"
 #include "uilib/controls/ControlsLayout.h"
+#include "uilib/controls/DrawnFrame.h"
 
 /// What all dialog-like windows of the library share. The window, its owner here, holds one and passes its messages on.
 class CZavuDlgImpl {
+    CWnd& m_owner;
+
 public:
     explicit CZavuDlgImpl(CWnd& owner) : m_owner(owner) {}
     CZavuDlgImpl(const CZavuDlgImpl&) = delete;
@@ -16,8 +19,11 @@ public:
     // ---- the look ----
 
     /// Draws the controls through the look, or as the system does. Before the window exists this is a wish, which the
-    /// owner repeats when its controls are there. The controls with the given numbers are left alone.
-    void EnableVisualManagerStyle(BOOL enable, const std::vector<UINT>* excludedIds = nullptr);
+    /// owner repeats when its controls are there. With `nonClient`, a look that draws frames draws the owner's too. The
+    /// controls with the given numbers are left alone.
+    void EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const std::vector<UINT>* excludedIds = nullptr);
+    /// Repeats the wish.
+    void ApplyVisualManagerStyle() { EnableVisualManagerStyle(m_bVisualManagerStyle, m_bNonClient); }
     BOOL IsVisualManagerStyle() const { return m_bVisualManagerStyle; }
     /// Fills the owner's client area. FALSE: the look leaves that to the system.
     BOOL FillBackground(CDC* dc);
@@ -25,6 +31,7 @@ public:
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     /// The look is another one now.
     void OnChangeVisualManager();
+    BOOL IsOwnerDrawCaption() const;
 
     // ---- layout ----
 
@@ -48,6 +55,7 @@ public:
     BOOL SavePlacement(const CString& windowName) const;
     BOOL LoadPlacement(const CString& windowName);
 
+    CZavuDrawnFrame m_frame{m_owner};
     std::vector<CString> m_excludedClasses;  ///< window classes that are left alone
     BOOL m_bTransparentStatics = TRUE;       ///< texts let the ground shine through instead of painting it
     BOOL m_bWhiteBackground = FALSE;         ///< unless the user's colours or the look stand against it
@@ -59,8 +67,8 @@ private:
     HBRUSH Ground() const;
     void MakeResizable();
 
-    CWnd& m_owner;
     BOOL m_bVisualManagerStyle = FALSE;
+    BOOL m_bNonClient = FALSE;
     std::vector<UINT> m_excludedIds;
     std::unique_ptr<CZavuControlsLayout> m_layout;
     BOOL m_bSizeGrip = FALSE;

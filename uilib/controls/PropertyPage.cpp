@@ -15,13 +15,13 @@ END_MESSAGE_MAP()
 CZavuPropertyPage::CZavuPropertyPage(UINT id, UINT captionId) : CPropertyPage(id, captionId) {}
 
 void CZavuPropertyPage::EnableVisualManagerStyle(BOOL enable, const std::vector<UINT>* excludedIds) {
-    m_Impl.EnableVisualManagerStyle(enable, excludedIds);
+    m_Impl.EnableVisualManagerStyle(enable, FALSE, excludedIds);
 }
 
 BOOL CZavuPropertyPage::OnInitDialog() {
     const BOOL setsFocus = CPropertyPage::OnInitDialog();
     if (IsVisualManagerStyle()) {
-        m_Impl.EnableVisualManagerStyle(TRUE);
+        m_Impl.ApplyVisualManagerStyle();
     }
     return setsFocus;
 }

@@ -158,6 +158,77 @@ TEST_F(DialogTest, ControlsCleanUpBeforeTheirObjectsGoInWhateverOrder) {
     }
 }
 
+// ---- a frame that the look draws ----
+
+class FramedLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(FramedLook)
+
+public:
+    BOOL IsOwnerDrawFrameCaption() override { return TRUE; }
+    BOOL OnNcPaintFrame(CWnd*, const CObList& buttons, CRect) override {
+        ++painted;
+        close = buttons.IsEmpty() ? nullptr : static_cast<const CZavuFrameCaptionButton*>(buttons.GetHead());
+        return TRUE;
+    }
+    static inline int painted = 0;
+    static inline const CZavuFrameCaptionButton* close = nullptr;
+};
+IMPLEMENT_DYNCREATE(FramedLook, CZavuVisualManager)
+
+TEST_F(DialogTest, ItsFrameIsTheLooksWhenTheLookDrawsFrames) {
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(FramedLook));
+    CZavuDialog plain;
+    plain.EnableVisualManagerStyle(TRUE);
+    ASSERT_TRUE(plain.Create(IDD_SAMPLE));
+    plain.ShowWindow(SW_SHOW);
+    EXPECT_EQ(FramedLook::painted, 0) << "nobody asked for it";
+
+    CZavuDialog dialog;
+    dialog.EnableVisualManagerStyle(TRUE, TRUE);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    dialog.UpdateWindow();
+    ASSERT_NE(FramedLook::close, nullptr);
+    const CZavuFrameCaptionButton& close = *FramedLook::close;
+    EXPECT_EQ(close.m_nHitCode, CZavuFrameCaptionButton::kClose);
+
+    CRect window;
+    dialog.GetWindowRect(&window);
+    const CPoint over = window.TopLeft() + CSize(close.GetRect().CenterPoint().x, close.GetRect().CenterPoint().y);
+    const CPoint beside(over.x - 2 * close.GetRect().Width(), over.y);
+    const auto pack = [](CPoint point) {
+        return MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+    };
+    const auto inClient = [&](CPoint point) {
+        dialog.ScreenToClient(&point);
+        return pack(point);
+    };
+    EXPECT_EQ(dialog.SendMessage(WM_NCHITTEST, 0, pack(over)), static_cast<LRESULT>(close.m_nHitCode));
+    EXPECT_EQ(dialog.SendMessage(WM_NCHITTEST, 0, pack(beside)), HTCAPTION);
+
+    // Pressed, but let go beside it.
+    dialog.SendMessage(WM_NCMOUSEMOVE, close.m_nHitCode, pack(over));
+    EXPECT_TRUE(close.m_bHasFocus);
+    EXPECT_EQ(::GetCapture(), dialog.m_hWnd);
+    dialog.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, inClient(over));
+    EXPECT_TRUE(close.m_bPressed);
+    dialog.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, inClient(beside));
+    dialog.SendMessage(WM_LBUTTONUP, 0, inClient(beside));
+    EXPECT_FALSE(close.m_bPressed);
+    EXPECT_EQ(::GetCapture(), nullptr);
+    MSG message;
+    EXPECT_FALSE(::PeekMessage(&message, dialog, WM_SYSCOMMAND, WM_SYSCOMMAND, PM_REMOVE));
+
+    dialog.SendMessage(WM_NCMOUSEMOVE, close.m_nHitCode, pack(over));
+    dialog.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, inClient(over));
+    dialog.SendMessage(WM_LBUTTONUP, 0, inClient(over));
+    ASSERT_TRUE(::PeekMessage(&message, dialog, WM_SYSCOMMAND, WM_SYSCOMMAND, PM_REMOVE));
+    EXPECT_EQ(message.wParam, SC_CLOSE);
+
+    CZavuVisualManager::SetManagerClass(nullptr);
+    EXPECT_NE(dialog.SendMessage(WM_NCHITTEST, 0, pack(over)), static_cast<LRESULT>(close.m_nHitCode));
+}
+
 // ---- size and place ----
 
 class SizedDialog : public CZavuDialog {

@@ -2,6 +2,7 @@
 #include "platform/app/Handlers.h"
 #include "platform/app/Ids.h"
 #include "platform/app/ListBox.h"
+#include "platform/app/PaintDc.h"
 #include "platform/app/PropertySheet.h"
 #include "platform/controls/ButtonMessages.h"
 #include "tools/gallery/Exhibits.h"
@@ -9,28 +10,71 @@
 #include "uilib/controls/Dialog.h"
 #include "uilib/controls/PropertyPage.h"
 #include "uilib/controls/StaticLayout.h"
+#include "uilib/foundation/MenuImages.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace gallery {
 
 namespace {
 
-/// Differs from the classic look where a dialog shows it.
+/// Differs from the classic look where a dialog shows it: in its ground and its frame.
 class SandLook : public CZavuVisualManager {
     DECLARE_DYNCREATE(SandLook)
 
 public:
     CBrush* GetDialogBackgroundBrush(CWnd*) override { return &sand_; }
+    BOOL IsOwnerDrawFrameCaption() override { return TRUE; }
+    BOOL OnNcPaintFrame(CWnd* window, const CObList& buttons, CRect limit) override;
 
 private:
+    static constexpr COLORREF kFrame = RGB(196, 164, 108);
+
     CBrush sand_{RGB(246, 236, 214)};
 };
 IMPLEMENT_DYNCREATE(SandLook, CZavuVisualManager)
 
+BOOL SandLook::OnNcPaintFrame(CWnd* window, const CObList& buttons, CRect limit) {
+    CRect frame;
+    window->GetWindowRect(&frame);
+    CRect client;
+    window->GetClientRect(&client);
+    window->ClientToScreen(&client);
+    client.OffsetRect(-frame.left, -frame.top);
+    frame.OffsetRect(-frame.left, -frame.top);
+
+    CWindowDC dc(window);
+    dc.ExcludeClipRect(&client);
+    if (!limit.IsRectEmpty()) {
+        dc.IntersectClipRect(&limit);
+    }
+    dc.FillSolidRect(&frame, kFrame);
+    CString title;
+    window->GetWindowText(title);
+    CRect caption(client.left + client.top / 4, frame.top, client.right, client.top);
+    CFont* const former = dc.SelectObject(GetBoldFont());
+    dc.SetBkMode(TRANSPARENT);
+    dc.DrawText(title, &caption, DT_SINGLELINE | DT_VCENTER);
+    dc.SelectObject(former);
+
+    for (POSITION place = buttons.GetHeadPosition(); place;) {
+        const auto& button = static_cast<const CZavuCaptionButton&>(*buttons.GetNext(place));
+        const CRect rect = button.GetRect();
+        if (button.m_bHasFocus) {
+            dc.FillSolidRect(&rect, button.m_bPressed ? RGB(150, 116, 60) : RGB(222, 196, 148));
+        }
+        const int glyph = button.m_nHitCode == CZavuFrameCaptionButton::kClose ? CZavuMenuImages::kClose
+                          : window->IsZoomed()                                 ? CZavuMenuImages::kLargeArrowDown
+                                                                               : CZavuMenuImages::kLargeArrowUp;
+        CZavuMenuImages::DrawCentered(&dc, glyph, rect,
+                                      button.m_bButtonEnabled ? CZavuMenuImages::kBlack : CZavuMenuImages::kGray);
+    }
+    return TRUE;
+}
+
 class ThemedDialog : public CZavuDialog {
 public:
     explicit ThemedDialog(CWnd* parent) : CZavuDialog(IDD_THEMED, parent) {
-        EnableVisualManagerStyle(TRUE);
+        EnableVisualManagerStyle(TRUE, TRUE);
         EnableLayout();
         m_Impl.m_bRememberPlacement = TRUE;
     }
