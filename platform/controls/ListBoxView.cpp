@@ -185,7 +185,7 @@ void ListBox::PaintItem(HDC context, int index, const RECT& rect, COLORREF groun
         ::DrawText(context, item.text, item.text.GetLength(), &place,
                    DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     }
-    if (index == caret_ && IsMultiple() && IsActive()) {
+    if (index == caret_ && IsActive() && (IsMultiple() || !isMarked)) {
         DrawFocusMark(context, rect, isMarked);
     }
 }

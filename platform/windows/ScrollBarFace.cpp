@@ -22,7 +22,7 @@ constexpr UINT kNextRepeat = 50;
 /// A thumb that the pointer leaves this far to the side jumps back to where it was.
 constexpr int kThumbReach = 150;
 
-constexpr COLORREF kTrack = RGB(240, 240, 240);
+constexpr COLORREF kTrack = RGB(232, 232, 232);
 constexpr COLORREF kThumb = RGB(205, 205, 205);
 constexpr COLORREF kThumbPressed = RGB(96, 96, 96);
 constexpr COLORREF kArrow = RGB(96, 96, 96);

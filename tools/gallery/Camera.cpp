@@ -35,7 +35,6 @@ void DrawAllIn(const State& state, Page& page) {
     page.RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
     CRect area;
     page.GetClientRect(&area);
-    page.ModifyStyle(WS_CLIPCHILDREN, 0);  // so that the page's context reaches its controls
     CClientDC shown(&page);
     CDC gathered;
     gathered.CreateCompatibleDC(&shown);
@@ -59,7 +58,6 @@ void DrawAllIn(const State& state, Page& page) {
     // The window keeps what is drawn on it until a part of it becomes invalid.
     shown.BitBlt(0, 0, area.Width(), area.Height(), &gathered, 0, 0, SRCCOPY);
     gathered.SelectObject(before);
-    page.ModifyStyle(0, WS_CLIPCHILDREN);
 }
 
 }  // namespace

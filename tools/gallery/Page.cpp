@@ -15,7 +15,7 @@ int Page::Scaled(int size) {
 BOOL Page::Create(CWnd* parent, const CRect& place, UINT id) {
     controls::RegisterStandardControls();
     const LPCTSTR look = AfxRegisterWndClass(0, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
-    return CreateEx(WS_EX_CONTROLPARENT, look, nullptr, WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, place, parent, id);
+    return CreateEx(WS_EX_CONTROLPARENT, look, nullptr, WS_CHILD | WS_VISIBLE, place, parent, id);
 }
 
 void Page::Heading(LPCTSTR text) {
