@@ -12,6 +12,7 @@
 #include "platform/app/Shell.h"
 #include "platform/base/FileSystem.h"
 #include "tests/platform/app/TestProgram.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace {
 
@@ -28,8 +29,6 @@ protected:
             std::ofstream(root / name) << "x";
         }
     }
-    ~FileBrowserTest() override { std::filesystem::remove_all(root); }
-
     static CWnd& Dialog() { return *CWnd::GetActiveWindow(); }
     static CListCtrl& List() { return static_cast<CListCtrl&>(*Dialog().GetDlgItem(kList)); }
     static void Type(LPCTSTR text) {
@@ -43,7 +42,8 @@ protected:
     }
     CString Path(const char* name) const { return FromHostPath((root / name).string()); }
 
-    const std::filesystem::path root = std::filesystem::temp_directory_path() / "zedaduvo_file_browser";
+    const support::TemporaryFolder folder;
+    const std::filesystem::path& root = folder.path();
     TestProgram program;
 };
 
@@ -93,7 +93,8 @@ TEST_F(FileBrowserTest, ChoosesFolders) {
 }
 
 TEST(ShellExecuteTest, ArgumentsArriveAsTheyAre) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "zedaduvo shell; touch x";
+    const support::TemporaryFolder temporary;
+    const std::filesystem::path folder = temporary.path() / "a folder; touch x";
     std::filesystem::create_directories(folder);
     const CString output = FromHostPath((folder / "$(out)").string());
     const auto started =
@@ -105,7 +106,6 @@ TEST(ShellExecuteTest, ArgumentsArriveAsTheyAre) {
     EXPECT_TRUE(::PathFileExists(output));
     EXPECT_LE(reinterpret_cast<INT_PTR>(::ShellExecute(nullptr, u"open", output + u"/no", nullptr, nullptr, 1)), 32);
     EXPECT_LE(reinterpret_cast<INT_PTR>(::ShellExecute(nullptr, u"open", u"no-such-program", nullptr, nullptr, 1)), 32);
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

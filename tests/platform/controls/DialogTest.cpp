@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/controls/ButtonMessages.h"
+#include "platform/controls/StandardControls.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {
@@ -111,6 +112,7 @@ TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
 }
 
 TEST(DialogBoxTest, AnswersItsResultAndGivesTheOwnerBack) {
+    controls::RegisterStandardControls();
     const HWND owner = ::CreateWindowEx(0, WC_DIALOG, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 50, 50, nullptr, nullptr,
                                         nullptr, nullptr);
     static bool ownerWasDisabled;

@@ -229,6 +229,7 @@ TEST(Window, ValuesOfWindowsAndClasses) {
 
 TEST(Window, RefusedCreationLeavesNoWindow) {
     Recorder recorder;
+    GetDesktopWindow();  // made when it is first needed
     const std::size_t before = windows::WindowCount();
     recorder.Handle("refused", WM_CREATE, [](HWND, WPARAM, LPARAM) { return LRESULT{-1}; });
     EXPECT_EQ(recorder.Create("refused", {.style = WS_POPUP}), nullptr);
