@@ -53,16 +53,19 @@ bool isBinary(TypeId id) {
 
 /// The text of a default that is a plain constant: "((0))", "(N'it''s')". Empty for anything else.
 std::u16string constantOf(std::u16string_view expression) {
-    while (expression.size() > 2 && expression.front() == u'(' && expression.back() == u')')
+    while (expression.size() > 2 && expression.front() == u'(' && expression.back() == u')') {
         expression = expression.substr(1, expression.size() - 2);
-    if (expression.starts_with(u'N'))
+    }
+    if (expression.starts_with(u'N')) {
         expression.remove_prefix(1);
+    }
     if (expression.size() > 2 && expression.front() == u'\'' && expression.back() == u'\'') {
         std::u16string text;
         for (std::size_t i = 1; i + 1 < expression.size(); ++i) {
             text += expression[i];
-            if (expression[i] == u'\'' && expression[++i] != u'\'')
+            if (expression[i] == u'\'' && expression[++i] != u'\'') {
                 return {};
+            }
         }
         return text;
     }
@@ -84,25 +87,27 @@ bool BulkFile::suits(const engine::Catalogue& catalogue, const engine::Object& t
 }
 
 BulkFile::BulkFile(const std::filesystem::path& folder, const std::string& name, const TableRows& rows)
-
     : rows_(rows), watch_(rows_.keepGoing), data_(folder / (name + ".dat")) {
     const auto cursor = rows.database.rows(rows.table.id);
     const auto& stored = cursor->columns();
     for (std::size_t place = 0; place < stored.size(); ++place) {
         const Column& column = *stored[place];
-        if (!ObjectScripts::isInserted(column))
+        if (!ObjectScripts::isInserted(column)) {
             continue;
+        }
         Field field{place, &column, Form::Text, 2, {}};
-        if (!column.isNullable && column.defaultId != 0)
+        if (!column.isNullable && column.defaultId != 0) {
             field.later = constantOf(rows.database.text(column.defaultId).text);
+        }
         if (isBinary(column.type.id)) {
             field.form = Form::Binary;
         } else if (nativeType(column.type.id) && field.later.empty()) {
             field.form = Form::Native;
             field.prefixSize = 1;
         }
-        if (column.type.isLarge())
+        if (column.type.isLarge()) {
             field.prefixSize = 8;
+        }
         fields_.push_back(std::move(field));
     }
     writeFormat(folder, name);
@@ -131,8 +136,9 @@ void BulkFile::writeFormat(const std::filesystem::path& folder, const std::strin
         } else if (type.id == TypeId::Char || type.id == TypeId::VarChar) {
             length = std::to_string(2 * type.length);
         }
-        if (type.isLarge())
+        if (type.isLarge()) {
             length = "0";
+        }
         // Columns are found by their place; names are only there for people, and may hold anything.
         const auto number = place - columns.begin() + 1;
         text << i + 1 << '\t' << form << '\t' << field.prefixSize << '\t' << length << "\t\"\"\t" << number
@@ -147,12 +153,15 @@ bool BulkFile::write() {
     const auto cursor = rows_.database.rows(rows_.table.id);
     while (cursor->next()) {
         ++row_;
-        for (const Field& field : fields_)
+        for (const Field& field : fields_) {
             appendField(field, cursor->values()[field.place]);
-        if (isStopped_ || watch_.isStopped())
+        }
+        if (isStopped_ || watch_.isStopped()) {
             return false;
-        if (buffer_.size() >= bufferSize)
+        }
+        if (buffer_.size() >= bufferSize) {
             flush();
+        }
     }
     flush();
     data_.complete();
@@ -170,16 +179,18 @@ void BulkFile::appendField(const Field& field, const Value& value) {
             appendPrefix(field, ~std::uint64_t{0});
             return;
         case Value::State::AddedLater:
-            if (!field.later.empty())
+            if (!field.later.empty()) {
                 appendText(field, field.later);
-            else if (field.column->isNullable)
+            } else if (field.column->isNullable) {
                 appendPrefix(field, ~std::uint64_t{0});
-            else
+            } else {
                 appendNothing(field, "its default is no constant");
+            }
             return;
         case Value::State::Bytes:
-            if (!appendBytes(field, value.bytes))
+            if (!appendBytes(field, value.bytes)) {
                 appendNothing(field, "its bytes are no value that a server takes");
+            }
             return;
         case Value::State::Large:
             appendLarge(field, *value.large);
@@ -207,22 +218,26 @@ bool BulkFile::appendBytes(const Field& field, std::string_view bytes) {
         return true;
     }
     text_.clear();
-    if (!engine::appendText(text_, type, bytes))
+    if (!engine::appendText(text_, type, bytes)) {
         return false;
+    }
     if (field.form == Form::Native) {
         const NativeType& native = *nativeType(type.id);
-        if (bytes.size() != native.size)
+        if (bytes.size() != native.size) {
             return false;
+        }
         appendPrefix(field, bytes.size());
         const std::size_t half = native.areHalvesSwapped ? bytes.size() / 2 : 0;
-        if (type.id == TypeId::Bit)
+        if (type.id == TypeId::Bit) {
             buffer_ += static_cast<char>(bytes[0] & 1);
-        else
+        } else {
             buffer_.append(bytes.substr(half)).append(bytes.substr(0, half));
+        }
         return true;
     }
-    if (type.id == TypeId::Date || type.id == TypeId::DateTime2 || type.id == TypeId::DateTimeOffset)
+    if (type.id == TypeId::Date || type.id == TypeId::DateTime2 || type.id == TypeId::DateTimeOffset) {
         makeUnambiguous(text_);
+    }
     appendText(field, text_);
     return true;
 }
@@ -242,8 +257,9 @@ void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
     bool isWhole = true;
     for (std::string_view piece = value.next(); !piece.empty() && isWhole; piece = value.next()) {
         isStopped_ = isStopped_ || watch_.isStopped();
-        if (isStopped_)
+        if (isStopped_) {
             return;
+        }
         if (field.form == Form::Binary) {
             length += piece.size();
             buffer_ += piece;
@@ -251,21 +267,24 @@ void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
             isWhole = decoder.append(text_, piece);
             addText();
         }
-        if (buffer_.size() >= bufferSize)
+        if (buffer_.size() >= bufferSize) {
             flush();
+        }
     }
     if (field.form != Form::Binary) {
         isWhole = decoder.finish(text_) && isWhole;
         addText();
     }
     const std::string_view prefix(reinterpret_cast<const char*>(&length), static_cast<std::size_t>(field.prefixSize));
-    if (prefixAt >= data_.size())
+    if (prefixAt >= data_.size()) {
         buffer_.replace(prefixAt - data_.size(), prefix.size(), prefix);
-    else
+    } else {
         data_.overwrite(prefixAt, prefix);
-    if (value.error() || !isWhole)
+    }
+    if (value.error() || !isWhole) {
         rows_.report(u"Row " + engine::toUtf16(std::to_string(row_)) + u": column " + field.column->name +
                      u" is cut off (" + engine::toUtf16(value.error() ? value.error() : "its end is damaged") + u").");
+    }
 }
 
 void BulkFile::appendNothing(const Field& field, std::string_view why) {
@@ -281,10 +300,11 @@ void BulkFile::appendNothing(const Field& field, std::string_view why) {
         buffer_.append(size, '\0');
     } else {
         std::u16string_view text = ValueWriter::placeholder(field.column->type.id);
-        if (field.form == Form::Binary || text == u"N''")
+        if (field.form == Form::Binary || text == u"N''") {
             text = {};
-        else if (text.front() == u'\'')
+        } else if (text.front() == u'\'') {
             text = text.substr(1, text.size() - 2);
+        }
         appendText(field, text);
     }
 }

@@ -125,8 +125,9 @@ std::string_view nameOf(const NamedNumber (&table)[size], std::uint32_t number) 
 Collation collationOf(std::uint32_t number, std::uint16_t codePage) {
     const std::uint32_t sortOrder = number >> 24;
     const std::string_view name = sortOrder != 0 ? nameOf(sortOrders, sortOrder) : nameOf(locales, number);
-    if (!name.empty())
+    if (!name.empty()) {
         return {name, true};
+    }
     return {nameOf(codePages, codePage), false};
 }
 

@@ -14,8 +14,9 @@ void ErrorLog::add(std::u16string_view object, std::u16string_view message) {
 }
 
 void ErrorLog::addStop() {
-    if (isStopped_)
+    if (isStopped_) {
         return;
+    }
     isStopped_ = true;
     lastLine_ = u"Process aborted.";
     appendLine(path_, lastLine_);
@@ -32,10 +33,12 @@ std::u16string ErrorLog::read(const std::filesystem::path& path) {
     std::u16string text;
     std::ifstream file(path, std::ios::binary);
     for (std::string line; std::getline(file, line);) {
-        if (line.ends_with('\r'))
+        if (line.ends_with('\r')) {
             line.pop_back();
-        if (!line.empty())
+        }
+        if (!line.empty()) {
             text += engine::toUtf16(line) + std::u16string(lineBreak);
+        }
     }
     return text;
 }

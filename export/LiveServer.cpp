@@ -20,11 +20,13 @@ LiveServer::LiveServer(data::OdbcConnection& connection, KeepGoing keepGoing)
 
 void LiveServer::execute(std::u16string_view statement) {
     try {
-        if (!connection_.execute(batchForScript(statement), keepGoing_))
+        if (!connection_.execute(batchForScript(statement), keepGoing_)) {
             throw engine::Stopped();
+        }
     } catch (const data::DatabaseError& error) {
-        if (error.isConnectionLost())
+        if (error.isConnectionLost()) {
             throw TargetLost("The connection to the server is lost. " + connection_.report(error));
+        }
         throw StatementFailed(error.what());
     }
 }
@@ -54,19 +56,22 @@ std::size_t LiveServer::insertRows(const RowBatch& batch, std::size_t first, std
 
 bool LiveServer::writeTable(const TableRows& rows) {
     const std::u16string identityInsert = u"SET IDENTITY_INSERT " + rows.scripts.quotedName(rows.table);
-    if (rows.hasIdentity)
+    if (rows.hasIdentity) {
         execute(identityInsert + u" ON");
+    }
     bool isLargeRowLost = false;
     bool isHopeless = false;
     const bool isWhole = writeRows(
         rows.database, rows.scripts, rows.table,
         [&](RowBatch& batch) {
-            for (const std::u16string& problem : batch.problems)
+            for (const std::u16string& problem : batch.problems) {
                 rows.report(problem);
+            }
             const bool isSkipped = isLargeRowLost && batch.kind != RowBatch::Kind::Rows;
             isLargeRowLost = isLargeRowLost && batch.kind == RowBatch::Kind::Step;
-            if (isSkipped)
+            if (isSkipped) {
                 return true;
+            }
             if (batch.kind == RowBatch::Kind::Rows) {
                 const std::size_t count = batch.rows.size();
                 isHopeless = insertRows(batch, 0, count, rows) == 0 && count >= hopelessCount;
@@ -81,12 +86,15 @@ bool LiveServer::writeTable(const TableRows& rows) {
             return !isHopeless;
         },
         rows.keepGoing);
-    if (isHopeless)
+    if (isHopeless) {
         rows.report(u"The server takes none of these rows: the rest of the table is left out.");
-    if (!isWhole && !isHopeless)
+    }
+    if (!isWhole && !isHopeless) {
         return false;
-    if (rows.hasIdentity)
+    }
+    if (rows.hasIdentity) {
         execute(identityInsert + u" OFF");
+    }
     return true;
 }
 

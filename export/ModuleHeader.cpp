@@ -21,15 +21,19 @@ public:
     /// The next word or name without its quotes; empty at anything else.
     std::u16string next() {
         skipBlanks();
-        if (rest_.empty())
+        if (rest_.empty()) {
             return {};
-        if (rest_.front() == u'[')
+        }
+        if (rest_.front() == u'[') {
             return quoted(u']');
-        if (rest_.front() == u'"')
+        }
+        if (rest_.front() == u'"') {
             return quoted(u'"');
+        }
         std::size_t size = 0;
-        while (size < rest_.size() && isWordUnit(rest_[size]))
+        while (size < rest_.size() && isWordUnit(rest_[size])) {
             ++size;
+        }
         std::u16string word(rest_.substr(0, size));
         rest_.remove_prefix(size);
         return word;
@@ -44,8 +48,9 @@ public:
 
     bool takePoint() {
         skipBlanks();
-        if (!rest_.starts_with(u'.'))
+        if (!rest_.starts_with(u'.')) {
             return false;
+        }
         rest_.remove_prefix(1);
         return true;
     }
@@ -53,8 +58,9 @@ public:
 private:
     void skipBlanks() {
         for (;;) {
-            while (!rest_.empty() && isSpace(rest_.front()))
+            while (!rest_.empty() && isSpace(rest_.front())) {
                 rest_.remove_prefix(1);
+            }
             if (rest_.starts_with(u"--")) {
                 rest_.remove_prefix(std::min(rest_.find(u'\n'), rest_.size()));
             } else if (rest_.starts_with(u"/*")) {
@@ -73,8 +79,9 @@ private:
             const bool closes = rest_.starts_with(u"*/");
             rest_.remove_prefix(opens || closes ? 2 : 1);
             depth += opens ? 1 : closes ? -1 : 0;
-            if (depth == 0)
+            if (depth == 0) {
                 return;
+            }
         }
     }
 
@@ -99,11 +106,13 @@ private:
 };
 
 bool isWord(std::u16string_view word, std::u16string_view upper) {
-    if (word.size() != upper.size())
+    if (word.size() != upper.size()) {
         return false;
+    }
     for (std::size_t i = 0; i < word.size(); ++i) {
-        if ((word[i] & ~0x20) != upper[i])
+        if ((word[i] & ~0x20) != upper[i]) {
             return false;
+        }
     }
     return true;
 }
@@ -112,8 +121,9 @@ bool isWord(std::u16string_view word, std::u16string_view upper) {
 
 CreatedName createdName(std::u16string_view text) {
     HeaderReader reader(text);
-    if (!isWord(reader.next(), u"CREATE"))
+    if (!isWord(reader.next(), u"CREATE")) {
         return {};
+    }
     if (isWord(reader.next(), u"OR")) {
         reader.next();  // "ALTER"
         reader.next();  // the kind of the object

@@ -50,17 +50,20 @@ ObjectNames::ObjectNames(const engine::Catalogue& catalogue) : catalogue_(catalo
         return std::u16string(catalogue.schemaName(object.schema)) + u'.' + std::u16string(name);
     };
     for (const Object& object : catalogue.objects) {
-        if (isOfTable(object) || !isOneOf(object, shownAlone) || object.name == u"dtproperties")
+        if (isOfTable(object) || !isOneOf(object, shownAlone) || object.name == u"dtproperties") {
             continue;
-        if (object.name.empty())
+        }
+        if (object.name.empty()) {
             madeNames_.emplace(object.id, u"Rec_Table##" + engine::toUtf16(std::to_string(madeNames_.size())));
+        }
         entries_.push_back({&object, shown(object, name(object))});
     }
     for (const Object& object : catalogue.objects) {
         const Object* table =
             isOfTable(object) && isOneOf(object, shownBelowTables) ? catalogue.find(object.parent) : nullptr;
-        if (table && table->is("U ") && table->name != u"dtproperties")
+        if (table && table->is("U ") && table->name != u"dtproperties") {
             entries_.push_back({&object, shown(object, object.name)});
+        }
     }
 }
 
@@ -72,12 +75,14 @@ std::u16string_view ObjectNames::name(const Object& object) const {
 const Object* ObjectNames::find(ObjectKind kind, std::u16string_view text, std::u16string_view table) const {
     const bool isPart = kind != ObjectKind::Other && kind != ObjectKind::Table;
     const Object* owner = isPart ? find(ObjectKind::Table, table) : nullptr;
-    if (isPart && !owner)
+    if (isPart && !owner) {
         return nullptr;
+    }
     for (const Entry& entry : entries_) {
         const bool isHere = isPart ? entry.object->parent == owner->id : !isOfTable(*entry.object);
-        if (isHere && isOfKind(*entry.object, kind) && entry.text == text)
+        if (isHere && isOfKind(*entry.object, kind) && entry.text == text) {
             return entry.object;
+        }
     }
     return nullptr;
 }

@@ -94,8 +94,9 @@ std::u16string ObjectScripts::quotedName(const Object& object) const {
 
 Script ObjectScripts::schema(engine::SchemaId schema) const {
     const std::u16string_view name = catalogue_.schemaName(schema);
-    if (name == u"dbo")
+    if (name == u"dbo") {
         return {};
+    }
     // A statement that creates a schema must be the first of its batch.
     const std::u16string create = u"CREATE SCHEMA " + exporting::quotedName(name);
     return {{u"IF SCHEMA_ID(" + quotedText(name) + u") IS NULL\r\n    EXEC (" + quotedText(create) + u")"}, {}};
@@ -117,14 +118,18 @@ Script ObjectScripts::userType(const engine::UserType& type) const {
 }
 
 Script ObjectScripts::object(const Object& object) const {
-    if (object.is("U ") || object.is("S "))
+    if (object.is("U ") || object.is("S ")) {
         return table(object);
-    if (object.is("PK") || object.is("UQ"))
+    }
+    if (object.is("PK") || object.is("UQ")) {
         return key(object);
-    if (object.is("C "))
+    }
+    if (object.is("C ")) {
         return check(object);
-    if (object.is("D ") && object.parent != 0)
+    }
+    if (object.is("D ") && object.parent != 0) {
         return columnDefault(object);
+    }
     return module(object);
 }
 
@@ -134,8 +139,9 @@ std::u16string ObjectScripts::shown(const Script& script) {
         for (std::size_t i = 0; i < batch.size(); ++i) {
             if (batch[i] == u'\r' || batch[i] == u'\n') {
                 out += lineBreak;
-                if (batch[i] == u'\r' && i + 1 < batch.size() && batch[i + 1] == u'\n')
+                if (batch[i] == u'\r' && i + 1 < batch.size() && batch[i + 1] == u'\n') {
                     ++i;
+                }
             } else {
                 out += batch[i];
             }
@@ -171,8 +177,9 @@ std::u16string ObjectScripts::column(const Column& column, Script& script) const
     std::u16string out = exporting::quotedName(column.name);
     if (!column.computed.empty()) {
         out += u" AS " + column.computed;
-        if (column.isPersisted)
+        if (column.isPersisted) {
             out += column.isNullable ? u" PERSISTED" : u" PERSISTED NOT NULL";
+        }
         return out;
     }
     out += u' ';
@@ -183,9 +190,10 @@ std::u16string ObjectScripts::column(const Column& column, Script& script) const
             out += u" COLLATE ";
             appendAscii(out, collation.name);
         }
-        if (!collation.isExact)
+        if (!collation.isExact) {
             script.problems.push_back(u"The collation of column " + column.name +
                                       u" has no known name: another one with the same characters is used.");
+        }
     }
     if (isIdentityKept(column)) {
         out += u" IDENTITY(";
@@ -193,17 +201,19 @@ std::u16string ObjectScripts::column(const Column& column, Script& script) const
         out += u')';
     }
     out += column.isNullable ? u" NULL" : u" NOT NULL";
-    if (column.isRowGuid)
+    if (column.isRowGuid) {
         out += u" ROWGUIDCOL";
+    }
     return out;
 }
 
 void ObjectScripts::appendColumnType(std::u16string& out, const Column& column, Script& script) const {
     if (column.type.id == TypeId::Clr) {
         const std::u16string_view name = systemClrType(column.userType);
-        if (name.empty())
+        if (name.empty()) {
             script.problems.push_back(u"The type of column " + column.name +
                                       u" runs code that is not in the backup's tables: its bytes are kept as binary.");
+        }
         out += name.empty() ? u"varbinary(max)" : name;
         return;
     }
@@ -229,8 +239,9 @@ Script ObjectScripts::key(const Object& object) const {
     text += key->isClustered ? u" CLUSTERED (" : u" NONCLUSTERED (";
     for (const engine::KeyColumn& part : key->columns) {
         const Column* column = findColumn(catalogue_.columnsOf(table->id), part.column);
-        if (&part != &key->columns.front())
+        if (&part != &key->columns.front()) {
             text += u", ";
+        }
         appendName(text, column ? column->name : u"?");
         text += part.isDescending ? u" DESC" : u" ASC";
     }
@@ -241,8 +252,9 @@ Script ObjectScripts::key(const Object& object) const {
 
 std::u16string ObjectScripts::expression(const Object& object, Script& script) const {
     const engine::ObjectText text = database_.text(object.id);
-    if (text.state == engine::ObjectText::State::Readable && !text.text.empty())
+    if (text.state == engine::ObjectText::State::Readable && !text.text.empty()) {
         return text.text.front() == u'(' ? text.text : u"(" + text.text + u")";
+    }
     script.problems.push_back(text.state == engine::ObjectText::State::Encrypted ? u"The text is encrypted."
                                                                                  : u"The text is lost.");
     script.batches.push_back(comment(quotedName(object) + u": " + script.problems.back()));
@@ -253,15 +265,17 @@ Script ObjectScripts::check(const Object& object) const {
     Script script;
     const Object* table = catalogue_.find(object.parent);
     const std::u16string condition = expression(object, script);
-    if (!table || condition.empty())
+    if (!table || condition.empty()) {
         return script;
+    }
     const engine::Constraint* check = findById(catalogue_.checks, object.id);
     const std::u16string alter = u"ALTER TABLE " + quotedName(*table);
     const bool isTrusted = !check || (!check->isNotTrusted && !check->isDisabled);
     script.batches.push_back(alter + (isTrusted ? u" WITH CHECK" : u" WITH NOCHECK") + u" ADD CONSTRAINT " +
                              exporting::quotedName(object.name) + u" CHECK " + condition);
-    if (check && check->isDisabled)
+    if (check && check->isDisabled) {
         script.batches.push_back(alter + u" NOCHECK CONSTRAINT " + exporting::quotedName(object.name));
+    }
     return script;
 }
 
@@ -271,8 +285,9 @@ Script ObjectScripts::columnDefault(const Object& object) const {
     const engine::Constraint* entry = findById(catalogue_.defaults, object.id);
     const Column* column = table && entry ? findColumn(catalogue_.columnsOf(table->id), entry->column) : nullptr;
     const std::u16string value = expression(object, script);
-    if (value.empty())
+    if (value.empty()) {
         return script;
+    }
     if (!column) {
         script.problems.push_back(u"The column of this default is lost.");
         script.batches.push_back(comment(object.name + u": " + script.problems.back()));
@@ -305,31 +320,36 @@ std::u16string ObjectScripts::withRealName(std::u16string text, const Object& ob
     const std::u16string_view schema = catalogue_.schemaName(object.schema);
     // Triggers follow their table.
     const bool isAtHome = created.schema.empty() ? schema == u"dbo" || object.is("TR") : created.schema == schema;
-    if (!created.name.empty() && (created.name != names_.name(object) || !isAtHome))
+    if (!created.name.empty() && (created.name != names_.name(object) || !isAtHome)) {
         text.replace(created.start, created.end - created.start, quotedName(object));
+    }
     return text;
 }
 
 void ObjectScripts::appendBindings(Script& script, const Object& object) const {
     const bool isDefault = object.is("D ");
-    if (!isDefault && !object.is("R "))
+    if (!isDefault && !object.is("R ")) {
         return;
+    }
     const std::u16string bind =
         (isDefault ? u"EXEC sp_bindefault " : u"EXEC sp_bindrule ") + quotedText(quotedName(object)) + u", ";
     const auto isBound = [&](const auto& entry) { return (isDefault ? entry.defaultId : entry.ruleId) == object.id; };
     for (const engine::UserType& type : catalogue_.userTypes) {
-        if (isBound(type))
+        if (isBound(type)) {
             script.batches.push_back(bind + quotedText(exporting::quotedName(type.name)));
+        }
     }
     for (const Object& table : catalogue_.objects) {
-        if (!table.is("U "))
+        if (!table.is("U ")) {
             continue;
+        }
         for (const Column& column : catalogue_.columnsOf(table.id)) {
             const engine::UserType* type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType);
             const bool comesWithType = type && isBound(*type);
-            if (isBound(column) && !comesWithType)
+            if (isBound(column) && !comesWithType) {
                 script.batches.push_back(bind +
                                          quotedText(quotedName(table) + u'.' + exporting::quotedName(column.name)));
+            }
         }
     }
 }

@@ -35,8 +35,9 @@ public:
         std::unique_lock lock(mutex_);
         Range& to = ranges_[range];
         emptied_.wait(lock, [&] { return isStopped_ || to.characters < charactersPerRange; });
-        if (isStopped_)
+        if (isStopped_) {
             return false;
+        }
         to.characters += batch.text.size();
         to.batches.push_back(std::move(batch));
         if (spare_.empty()) {
@@ -45,8 +46,9 @@ public:
             batch = std::move(spare_.back());
             spare_.pop_back();
         }
-        if (range == current_)
+        if (range == current_) {
             filled_.notify_one();
+        }
         return true;
     }
 
@@ -62,30 +64,35 @@ public:
     /// The next batch in order. Gives back `batch`, whose memory is used again.
     Got take(RowBatch& batch) {
         std::unique_lock lock(mutex_);
-        if (batch.text.capacity() != 0)
+        if (batch.text.capacity() != 0) {
             spare_.push_back(std::move(batch));
+        }
         for (;;) {
-            if (current_ == ranges_.size())
+            if (current_ == ranges_.size()) {
                 return Got::End;
+            }
             Range& from = ranges_[current_];
             if (!from.batches.empty()) {
                 batch = std::move(from.batches.front());
                 from.batches.pop_front();
                 const bool wasFull = from.characters >= charactersPerRange;
                 from.characters -= batch.text.size();
-                if (wasFull)
+                if (wasFull) {
                     emptied_.notify_all();
+                }
                 return Got::Batch;
             }
             if (from.isComplete) {
-                if (from.error)
+                if (from.error) {
                     std::rethrow_exception(from.error);
+                }
                 ++current_;
                 emptied_.notify_all();
                 continue;
             }
-            if (filled_.wait_for(lock, longestSilence) == std::cv_status::timeout)
+            if (filled_.wait_for(lock, longestSilence) == std::cv_status::timeout) {
                 return Got::Nothing;
+            }
         }
     }
 
@@ -120,8 +127,9 @@ public:
     explicit Workers(RangeQueue& queue) : queue_(queue) {}
     ~Workers() {
         queue_.stop();
-        for (std::thread& thread : threads_)
+        for (std::thread& thread : threads_) {
             thread.join();
+        }
     }
 
     template <class Work>
@@ -138,8 +146,9 @@ private:
 
 bool StopWatch::isStopped() {
     const auto now = std::chrono::steady_clock::now();
-    if (now < next_)
+    if (now < next_) {
         return false;
+    }
     next_ = now + longestSilence;
     return keepGoing_ && !keepGoing_();
 }
@@ -179,10 +188,12 @@ bool writeRows(const engine::Database& database, const ObjectScripts& scripts, c
     RowBatch batch;
     for (;;) {
         const RangeQueue::Got got = queue.take(batch);
-        if (got == RangeQueue::Got::End)
+        if (got == RangeQueue::Got::End) {
             return true;
-        if (watch.isStopped() || (got == RangeQueue::Got::Batch && !take(batch)))
+        }
+        if (watch.isStopped() || (got == RangeQueue::Got::Batch && !take(batch))) {
             return false;
+        }
     }
 }
 

@@ -48,8 +48,9 @@ RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& sc
     findColumns(*cursor);
     head_ = u"INSERT INTO " + scripts.quotedName(table) + u" (";
     for (const InsertedColumn& one : columns_) {
-        if (&one != &columns_.front())
+        if (&one != &columns_.front()) {
             head_ += u", ";
+        }
         appendName(head_, one.column->name);
     }
     head_ += u')';
@@ -59,14 +60,16 @@ void RowScripts::findColumns(const engine::RowCursor& cursor) {
     const auto& stored = cursor.columns();
     for (std::size_t place = 0; place < stored.size(); ++place) {
         const Column& column = *stored[place];
-        if (!ObjectScripts::isInserted(column))
+        if (!ObjectScripts::isInserted(column)) {
             continue;
+        }
         // Only a column that must have a value was filled with its default when it was added.
         std::u16string later = u"NULL";
         if (!column.isNullable && column.defaultId != 0) {
             const engine::ObjectText text = database_.text(column.defaultId);
-            if (text.state == engine::ObjectText::State::Readable && text.text.starts_with(u'('))
+            if (text.state == engine::ObjectText::State::Readable && text.text.starts_with(u'(')) {
                 later = text.text;
+            }
         }
         columns_.push_back({place, &column, std::move(later)});
         mayBeLarge_ = mayBeLarge_ || column.type.isLarge();
@@ -82,15 +85,17 @@ bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const
     beginBatch(values);
     while (cursor->next()) {
         if (mayBeLarge_ && isLargeRow()) {
-            if (!flush(take) || !writeLargeRow(*cursor, take))
+            if (!flush(take) || !writeLargeRow(*cursor, take)) {
                 return false;
+            }
             beginBatch(values);
             continue;
         }
         appendRow(*cursor);
         if (batch_.rows.size() == rowsPerStatement || batch_.text.size() >= handySize) {
-            if (!flush(take))
+            if (!flush(take)) {
                 return false;
+            }
             beginBatch(values);
         }
     }
@@ -109,8 +114,9 @@ bool RowScripts::flush(const Take& take) {
 }
 
 void RowScripts::appendRow(const engine::RowCursor& cursor) {
-    if (!batch_.rows.empty())
+    if (!batch_.rows.empty()) {
         batch_.text += u",\r\n";
+    }
     batch_.rows.push_back(static_cast<std::uint32_t>(batch_.text.size()));
     const std::vector<Value>& values = cursor.values();
     char16_t separator = u'(';
@@ -127,8 +133,9 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
     const Column& type = *column.column;
     switch (value.state) {
         case Value::State::Bytes:
-            if (!values_.append(out, type.type, type.userType, value.bytes))
+            if (!values_.append(out, type.type, type.userType, value.bytes)) {
                 replaceUnreadable(column, u"its bytes are no value that a server takes");
+            }
             return;
         case Value::State::Null:
             out += u"NULL";
@@ -144,12 +151,14 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
     }
     std::string bytes;
     bytes.reserve(value.large->size());
-    for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next())
+    for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next()) {
         bytes += piece;
-    if (const char* why = value.large->error())
+    }
+    if (const char* why = value.large->error()) {
         replaceUnreadable(column, engine::toUtf16(why));
-    else if (!values_.append(out, type.type, type.userType, bytes))
+    } else if (!values_.append(out, type.type, type.userType, bytes)) {
         replaceUnreadable(column, u"its bytes are no value that a server takes");
+    }
 }
 
 std::u16string RowScripts::describeRow() const {
@@ -180,29 +189,34 @@ bool RowScripts::takeStep(std::u16string text, const Take& take) {
 bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take) {
     const std::u16string table(largeValues);
     if (!takeStep(u"IF OBJECT_ID(N'tempdb.." + table + u"') IS NOT NULL\r\n    DROP TABLE " + table, take) ||
-        !takeStep(u"CREATE TABLE " + table + u" ([column] int, [text] nvarchar(max), [bytes] varbinary(max))", take))
+        !takeStep(u"CREATE TABLE " + table + u" ([column] int, [text] nvarchar(max), [bytes] varbinary(max))", take)) {
         return false;
+    }
 
     beginBatch(u"\r\nSELECT ");
     for (const InsertedColumn& column : columns_) {
-        if (&column != &columns_.front())
+        if (&column != &columns_.front()) {
             batch_.text += u", ";
+        }
         const Value& value = cursor.values()[column.place];
         if (!isTooLarge(value)) {
             appendValue(column, value);
             continue;
         }
-        if (!writePieces(column, *value.large, take))
+        if (!writePieces(column, *value.large, take)) {
             return false;
-        if (const char* why = value.large->error())
+        }
+        if (const char* why = value.large->error()) {
             batch_.problems.push_back(describeRow() + u" column " + inOneLine(column.column->name) + u" is cut off (" +
                                       engine::toUtf16(why) + u").");
+        }
         const bool isXml = column.column->type.id == TypeId::Xml;
         batch_.text += isXml ? u"CONVERT(xml, (SELECT " : u"(SELECT ";
         batch_.text += isBinary(column.column->type.id) ? u"[bytes]" : u"[text]";
         batch_.text += u" FROM " + table + u" WHERE [column] = " + decimal(column.place) + u")";
-        if (isXml)
+        if (isXml) {
             batch_.text += u", 1)";
+        }
     }
     batch_.kind = RowBatch::Kind::LargeRow;
     return take(batch_);
@@ -212,8 +226,9 @@ bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& v
     constexpr std::size_t pieceSize = largestValue / 2;
     const engine::ColumnType& type = column.column->type;
     const std::u16string table(largeValues);
-    if (!takeStep(u"INSERT INTO " + table + u" VALUES (" + decimal(column.place) + u", N'', 0x)", take))
+    if (!takeStep(u"INSERT INTO " + table + u" VALUES (" + decimal(column.place) + u", N'', 0x)", take)) {
         return false;
+    }
 
     std::string bytes;
     std::u16string text;
@@ -232,15 +247,18 @@ bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& v
     };
     engine::ValueTextStream decoder(type);
     for (std::string_view piece = value.next(); !piece.empty(); piece = value.next()) {
-        if (isBinary(type.id))
+        if (isBinary(type.id)) {
             bytes += piece;
-        else if (!decoder.append(text, piece))
+        } else if (!decoder.append(text, piece)) {
             break;
-        if (bytes.size() + text.size() >= pieceSize && !takePiece())
+        }
+        if (bytes.size() + text.size() >= pieceSize && !takePiece()) {
             return false;
+        }
     }
-    if (!isBinary(type.id))
+    if (!isBinary(type.id)) {
         decoder.finish(text);
+    }
     return (bytes.empty() && text.empty()) || takePiece();
 }
 

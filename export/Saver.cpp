@@ -16,8 +16,9 @@ namespace {
 
 /// Kinds of objects in the order in which they are created when nothing else is known.
 int rankOf(const Object& object, bool isClustered) {
-    if (object.is("PK") || object.is("UQ"))
+    if (object.is("PK") || object.is("UQ")) {
         return isClustered ? 0 : 1;  // a clustered key that comes later would build the others twice
+    }
     static constexpr std::array<std::string_view, 10> order = {"C ", "D ", "R ", "FN", "IF",
                                                                "TF", "V ", "P ", "RF", "X "};
     const auto* place = std::find_if(order.begin(), order.end(), [&](auto code) { return object.is(code); });
@@ -46,8 +47,9 @@ std::u16string Saver::shownName(const Object& object) const {
 
 template <class Work>
 void Saver::guarded(const std::u16string& name, Work work) {
-    if (isEnded())
+    if (isEnded()) {
         return;
+    }
     if (keepGoing_ && !keepGoing_()) {
         log_.addStop();
         return;
@@ -65,8 +67,9 @@ void Saver::guarded(const std::u16string& name, Work work) {
 }
 
 bool Saver::run(Part part, const std::u16string& name, const Script& script) {
-    for (const std::u16string& problem : script.problems)
+    for (const std::u16string& problem : script.problems) {
         log_.add(name, problem);
+    }
     for (const std::u16string& batch : script.batches) {
         try {
             target_.run(part, batch);
@@ -79,24 +82,27 @@ bool Saver::run(Part part, const std::u16string& name, const Script& script) {
 }
 
 void Saver::needSchema(engine::SchemaId schema) {
-    if (schemas_.insert(schema).second)
+    if (schemas_.insert(schema).second) {
         run(Part::Schema, std::u16string(catalogue_.schemaName(schema)), scripts_.schema(schema));
+    }
 }
 
 void Saver::save(const engine::UserType& type) {
     const std::u16string name = std::u16string(catalogue_.schemaName(type.schema)) + u'.' + type.name;
     guarded(name, [&] {
         needSchema(type.schema);
-        if (types_.insert(type.id).second)
+        if (types_.insert(type.id).second) {
             run(Part::Schema, name, scripts_.userType(type));
+        }
     });
 }
 
 void Saver::save(const Object& object) {
-    if (object.is("U ") || object.is("S "))
+    if (object.is("U ") || object.is("S ")) {
         saveTable(object);
-    else
+    } else {
         waiting_.push_back(&object);
+    }
 }
 
 /// A computed column can call functions, which then must be there before the table.
@@ -104,12 +110,14 @@ void Saver::needFunctions(const Object& table) {
     std::vector<const Object*> found{&table};
     for (std::size_t i = 0; i < found.size(); ++i) {
         const auto references = catalogue_.references.find(found[i]->id);
-        if (references == catalogue_.references.end())
+        if (references == catalogue_.references.end()) {
             continue;
+        }
         for (const engine::ObjectId id : references->second) {
             const Object* object = catalogue_.find(id);
-            if (object && isModule(*object) && saved_.insert(id).second)
+            if (object && isModule(*object) && saved_.insert(id).second) {
                 found.push_back(object);
+            }
         }
     }
     for (std::size_t i = found.size(); i-- > 1;) {
@@ -122,16 +130,19 @@ void Saver::saveTable(const Object& table) {
     const std::u16string name = shownName(table);
     const std::vector<engine::Column>& columns = catalogue_.columnsOf(table.id);
     for (const engine::Column& column : columns) {
-        if (const engine::UserType* type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType))
+        if (const engine::UserType* type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType)) {
             save(*type);
+        }
     }
     guarded(name, [&] {
-        if (!saved_.insert(table.id).second)
+        if (!saved_.insert(table.id).second) {
             return;
+        }
         needSchema(table.schema);
         needFunctions(table);
-        if (!run(Part::Schema, name, scripts_.object(table)) || columns.empty())
+        if (!run(Part::Schema, name, scripts_.object(table)) || columns.empty()) {
             return;
+        }
         if (const std::string why = database_.unreadable(table.id); !why.empty()) {
             log_.add(name, engine::toUtf16(why));
             return;
@@ -141,25 +152,29 @@ void Saver::saveTable(const Object& table) {
         const std::function<void(std::u16string_view)> report = [&](std::u16string_view problem) {
             log_.add(name, problem);
         };
-        if (!target_.writeTable({database_, scripts_, table, hasIdentity, report, keepGoing_}))
+        if (!target_.writeTable({database_, scripts_, table, hasIdentity, report, keepGoing_})) {
             log_.addStop();
+        }
     });
 }
 
 void Saver::saveEverything() {
-    for (const engine::UserType& type : catalogue_.userTypes)
+    for (const engine::UserType& type : catalogue_.userTypes) {
         save(type);
+    }
     for (const ObjectNames::Entry& entry : scripts_.names().entries()) {
-        if (!entry.object->is("S "))
+        if (!entry.object->is("S ")) {
             save(*entry.object);
+        }
     }
 }
 
 std::vector<const Object*> Saver::inOrder() const {
     std::unordered_set<engine::ObjectId> clustered;
     for (const engine::Key& key : catalogue_.keys) {
-        if (key.isClustered)
+        if (key.isClustered) {
             clustered.insert(key.id);
+        }
     }
     std::vector<const Object*> chosen = waiting_;
     std::stable_sort(chosen.begin(), chosen.end(), [&](const Object* left, const Object* right) {
@@ -168,8 +183,9 @@ std::vector<const Object*> Saver::inOrder() const {
 
     // Depth first: what an object refers to comes before it. A circle is cut where it was entered.
     std::unordered_map<engine::ObjectId, const Object*> open;
-    for (const Object* object : chosen)
+    for (const Object* object : chosen) {
         open.emplace(object->id, object);
+    }
     struct Step {
         const Object* object;
         std::vector<engine::ObjectId> needs;
@@ -177,15 +193,17 @@ std::vector<const Object*> Saver::inOrder() const {
     const auto enter = [&](const Object* object) {
         open.erase(object->id);
         Step step{object, {object->parent}};
-        if (const auto references = catalogue_.references.find(object->id); references != catalogue_.references.end())
+        if (const auto references = catalogue_.references.find(object->id); references != catalogue_.references.end()) {
             step.needs.insert(step.needs.end(), references->second.begin(), references->second.end());
+        }
         return step;
     };
     std::vector<const Object*> ordered;
     std::vector<Step> path;
     for (const Object* object : chosen) {
-        if (!open.contains(object->id))
+        if (!open.contains(object->id)) {
             continue;
+        }
         path.push_back(enter(object));
         while (!path.empty()) {
             if (path.back().needs.empty()) {
@@ -195,8 +213,9 @@ std::vector<const Object*> Saver::inOrder() const {
             }
             const auto next = open.find(path.back().needs.back());
             path.back().needs.pop_back();
-            if (next != open.end())
+            if (next != open.end()) {
                 path.push_back(enter(next->second));
+            }
         }
     }
     return ordered;
@@ -206,8 +225,9 @@ void Saver::finish() {
     for (const Object* object : inOrder()) {
         const std::u16string name = shownName(*object);
         guarded(name, [&] {
-            if (!saved_.insert(object->id).second)
+            if (!saved_.insert(object->id).second) {
                 return;
+            }
             needSchema(object->schema);
             run(Part::Objects, name, scripts_.object(*object));
         });
@@ -217,8 +237,9 @@ void Saver::finish() {
     try {
         target_.finish(isComplete);
     } catch (const TargetLost& lost) {
-        if (!isTargetLost_)
+        if (!isTargetLost_) {
             log_.add(u"commit.bat", engine::toUtf16(lost.what()));
+        }
         isTargetLost_ = true;
     }
 }

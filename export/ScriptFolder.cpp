@@ -25,10 +25,12 @@ std::filesystem::path makeFolder(const std::filesystem::path& parent, const std:
     for (int number = 1;; ++number) {
         const std::filesystem::path path = parent / (number == 1 ? name : name + "_" + std::to_string(number));
         std::error_code error;
-        if (std::filesystem::create_directory(path, error))
+        if (std::filesystem::create_directory(path, error)) {
             return path;
-        if (error)
+        }
+        if (error) {
             throw TargetLost("The folder " + path.string() + " can't be created: " + error.message() + ".");
+        }
     }
 }
 
@@ -104,14 +106,16 @@ void ScriptFolder::writeBatch(ScriptFile& file, std::u16string_view statement) {
 
 void ScriptFolder::run(Part part, std::u16string_view statement) {
     std::unique_ptr<ScriptFile>& file = part == Part::Schema ? schema_ : objects_;
-    if (!file)
+    if (!file) {
         file = open(part == Part::Schema ? "Schema.sql" : "Object.sql");
+    }
     writeBatch(*file, statement);
 }
 
 void ScriptFolder::openData() {
-    if (!data_)
+    if (!data_) {
         data_ = open("Data" + std::to_string(dataFiles_.size()) + ".sql");
+    }
 }
 
 void ScriptFolder::completeData() {
@@ -121,13 +125,15 @@ void ScriptFolder::completeData() {
 }
 
 bool ScriptFolder::writeTable(const TableRows& rows) {
-    if (!rows.database.rows(rows.table.id)->next())
+    if (!rows.database.rows(rows.table.id)->next()) {
         return true;
+    }
     const std::u16string name = rows.scripts.quotedName(rows.table);
     if (BulkFile::suits(rows.database.catalogue(), rows.table)) {
         const std::string number = std::to_string(bulkStatements_.size());
-        if (!BulkFile(path_, "Bulk" + number, rows).write())
+        if (!BulkFile(path_, "Bulk" + number, rows).write()) {
             return false;
+        }
         const std::u16string file = u"Bulk" + engine::toUtf16(number);
         bulkStatements_.push_back(u"EXEC (" + quotedText(u"BULK INSERT " + name + u" FROM '") + u" + @folder + N'" +
                                   file + u".dat'' WITH (FORMATFILE = ''' + @folder + N'" + file + u".fmt''" +
@@ -139,8 +145,9 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
     const bool isNameMisread = isMisread(name);  // values never are
     bool isTableOpen = false;
     const auto closeTable = [&] {
-        if (isTableOpen && rows.hasIdentity)
+        if (isTableOpen && rows.hasIdentity) {
             writeBatch(*data_, identityInsert + u" OFF");
+        }
         isTableOpen = false;
     };
     const bool isWhole = writeRows(
@@ -151,20 +158,24 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
                 completeData();
             }
             openData();
-            if (!isTableOpen && rows.hasIdentity)
+            if (!isTableOpen && rows.hasIdentity) {
                 writeBatch(*data_, identityInsert + u" ON");
+            }
             isTableOpen = true;
-            for (const std::u16string& problem : batch.problems)
+            for (const std::u16string& problem : batch.problems) {
                 rows.report(problem);
-            if (isNameMisread)
+            }
+            if (isNameMisread) {
                 batch.text = batchForScript(batch.text);
+            }
             batch.text += batchEnd;
             data_->write(batch.text);
             return true;
         },
         rows.keepGoing);
-    if (isWhole)
+    if (isWhole) {
         closeTable();
+    }
     return isWhole;
 }
 
@@ -174,37 +185,47 @@ void ScriptFolder::writeBulkScript() {
     writeBatch(*file, u"IF OBJECT_ID(" + quotedText(name) + u") IS NOT NULL\r\n    DROP PROCEDURE " + name);
     std::u16string text = u"CREATE PROCEDURE " + name + u" @folder nvarchar(4000) AS\r\n" +
                           u"SET @folder = REPLACE(@folder, N'''', N'''''')";
-    for (const std::u16string& statement : bulkStatements_)
+    for (const std::u16string& statement : bulkStatements_) {
         (text += lineBreak) += statement;
+    }
     writeBatch(*file, text);
     file->complete();
 }
 
 void ScriptFolder::finish(bool isComplete) {
     const bool isDataWhole = isComplete || !data_;
-    if (schema_)
+    if (schema_) {
         schema_->complete();
-    if (data_ && isDataWhole)
+    }
+    if (data_ && isDataWhole) {
         completeData();
-    if (!bulkStatements_.empty())
+    }
+    if (!bulkStatements_.empty()) {
         writeBulkScript();
-    if (objects_ && isComplete)
+    }
+    if (objects_ && isComplete) {
         objects_->complete();
+    }
     writeCommitBatch(isComplete);
 }
 
 void ScriptFolder::writeCommitBatch(bool isComplete) {
     std::string text(commitHead);
-    if (schema_)
+    if (schema_) {
         text += loadScript("Schema.sql");
-    for (const std::string& file : dataFiles_)
+    }
+    for (const std::string& file : dataFiles_) {
         text += loadScript(file);
-    if (!bulkStatements_.empty())
+    }
+    if (!bulkStatements_.empty()) {
         text += loadScript(bulkScript) + std::string(loadBulkFiles);
-    if (objects_ && isComplete)
+    }
+    if (objects_ && isComplete) {
         text += loadScript("Object.sql");
-    if (!isComplete)
+    }
+    if (!isComplete) {
         text += "echo The saving was stopped before its end: these scripts are not the whole database.\r\n";
+    }
     text += commitEnd;
     ScriptFile file(path_ / "commit.bat");
     file.write(text);

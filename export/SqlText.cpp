@@ -22,15 +22,18 @@ bool isPlainUnit(char16_t unit) {
 }
 
 bool beginsWithWord(std::u16string_view line, std::u16string_view word) {
-    if (line.size() < word.size())
+    if (line.size() < word.size()) {
         return false;
+    }
     for (std::size_t i = 0; i < word.size(); ++i) {
         const char16_t upper = line[i] >= u'a' && line[i] <= u'z' ? static_cast<char16_t>(line[i] - 32) : line[i];
-        if (upper != word[i])
+        if (upper != word[i]) {
             return false;
+        }
     }
-    if (line.size() == word.size())
+    if (line.size() == word.size()) {
         return true;
+    }
     const char16_t next = line[word.size()];
     const bool continues = (next >= u'a' && next <= u'z') || (next >= u'A' && next <= u'Z') || next == u'_' ||
                            (next >= u'0' && next <= u'9') || next > 127;
@@ -40,8 +43,9 @@ bool beginsWithWord(std::u16string_view line, std::u16string_view word) {
 /// Commands of the loading program. It knows them at the start of a line only.
 bool isLoaderCommand(std::u16string_view line) {
     static constexpr std::array<std::u16string_view, 5> words = {u"GO", u"EXIT", u"QUIT", u"RESET", u"ED"};
-    while (!line.empty() && isBlank(line.front()))
+    while (!line.empty() && isBlank(line.front())) {
         line.remove_prefix(1);
+    }
     return line.starts_with(u"!!") ||
            std::any_of(words.begin(), words.end(), [&](auto word) { return beginsWithWord(line, word); });
 }
@@ -50,14 +54,16 @@ bool hasLoaderCommand(std::u16string_view text, bool startsLine) {
     std::size_t start = 0;
     if (!startsLine) {
         start = text.find_first_of(lineBreak);
-        if (start == std::u16string_view::npos)
+        if (start == std::u16string_view::npos) {
             return false;
+        }
         ++start;
     }
     while (start < text.size()) {
         const std::size_t end = std::min(text.find_first_of(lineBreak, start), text.size());
-        if (isLoaderCommand(text.substr(start, end - start)))
+        if (isLoaderCommand(text.substr(start, end - start))) {
             return true;
+        }
         start = end + 1;
     }
     return false;
@@ -66,14 +72,17 @@ bool hasLoaderCommand(std::u16string_view text, bool startsLine) {
 /// U+0000 ends a line early, and half a surrogate pair gets lost wherever text is converted.
 bool hasLostUnits(std::u16string_view text) {
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == 0)
+        if (text[i] == 0) {
             return true;
-        if (!isSurrogate(text[i]))
+        }
+        if (!isSurrogate(text[i])) {
             continue;
+        }
         const bool isPair =
             text[i] < 0xDC00 && i + 1 < text.size() && text[i + 1] >= 0xDC00 && isSurrogate(text[i + 1]);
-        if (!isPair)
+        if (!isPair) {
             return true;
+        }
         ++i;
     }
     return false;
@@ -81,8 +90,9 @@ bool hasLostUnits(std::u16string_view text) {
 
 bool hasBackslashBeforeLineEnd(std::u16string_view text) {
     for (std::size_t at = text.find(u'\\'); at != std::u16string_view::npos; at = text.find(u'\\', at + 1)) {
-        if (at + 1 < text.size() && isLineEnd(text[at + 1]))
+        if (at + 1 < text.size() && isLineEnd(text[at + 1])) {
             return true;
+        }
     }
     return false;
 }
@@ -171,8 +181,9 @@ bool isMisread(std::u16string_view statement) {
 }
 
 std::u16string batchForScript(std::u16string_view statement) {
-    if (!isMisread(statement))
+    if (!isMisread(statement)) {
         return std::u16string(statement);
+    }
     std::u16string out = u"DECLARE @statement nvarchar(max);\r\nSET @statement = ";
     appendBytesOf(out, statement);
     out += u";\r\nEXEC (@statement);";
@@ -183,12 +194,13 @@ std::u16string inOneLine(std::u16string_view text) {
     std::u16string out;
     out.reserve(text.size());
     for (const char16_t unit : text) {
-        if (unit < u' ')
+        if (unit < u' ') {
             out += u' ';
-        else if (!out.empty() && ((unit == u'/' && out.back() == u'*') || (unit == u'*' && out.back() == u'/')))
+        } else if (!out.empty() && ((unit == u'/' && out.back() == u'*') || (unit == u'*' && out.back() == u'/'))) {
             (out += u' ') += unit;
-        else
+        } else {
             out += unit;
+        }
     }
     return out;
 }

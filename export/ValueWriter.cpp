@@ -34,8 +34,9 @@ Number numberAt(std::string_view bytes, std::size_t offset) {
 
 /// The type that a variant names, and its value. Answers false for what is no variant.
 bool readVariant(std::string_view& bytes, ColumnType& type) {
-    if (bytes.size() < 2)
+    if (bytes.size() < 2) {
         return false;
+    }
     type.id = static_cast<TypeId>(bytes[0]);
     bytes.remove_prefix(2);
     const auto take = [&](std::size_t size) {
@@ -47,8 +48,9 @@ bool readVariant(std::string_view& bytes, ColumnType& type) {
         case TypeId::Decimal:
         case TypeId::Numeric: {
             const std::string_view part = take(2);
-            if (part.empty())
+            if (part.empty()) {
                 return false;
+            }
             type.precision = static_cast<std::uint8_t>(part[0]);
             type.scale = static_cast<std::uint8_t>(part[1]);
             return true;
@@ -57,16 +59,18 @@ bool readVariant(std::string_view& bytes, ColumnType& type) {
         case TypeId::DateTime2:
         case TypeId::DateTimeOffset: {
             const std::string_view part = take(1);
-            if (part.empty())
+            if (part.empty()) {
                 return false;
+            }
             type.scale = static_cast<std::uint8_t>(part[0]);
             return true;
         }
         case TypeId::Binary:
         case TypeId::VarBinary: {
             const std::string_view part = take(2);
-            if (part.empty())
+            if (part.empty()) {
                 return false;
+            }
             type.length = numberAt<std::uint16_t>(part, 0);
             return true;
         }
@@ -75,12 +79,14 @@ bool readVariant(std::string_view& bytes, ColumnType& type) {
         case TypeId::NChar:
         case TypeId::NVarChar: {
             const std::string_view part = take(6);
-            if (part.empty())
+            if (part.empty()) {
                 return false;
+            }
             type.length = numberAt<std::uint16_t>(part, 0);
             type.collation = numberAt<std::uint32_t>(part, 2);
-            if (const std::uint16_t codePage = engine::codePageOfCollation(type.collation); codePage != 0)
+            if (const std::uint16_t codePage = engine::codePageOfCollation(type.collation); codePage != 0) {
                 type.codePage = codePage;
+            }
             return true;
         }
         default:
@@ -93,22 +99,26 @@ bool readVariant(std::string_view& bytes, ColumnType& type) {
 void makeUnambiguous(std::u16string& moment) {
     constexpr std::size_t dayLength = 10;
     constexpr std::size_t zoneLength = 6;
-    if (moment.size() > dayLength && moment[dayLength] == u' ')
+    if (moment.size() > dayLength && moment[dayLength] == u' ') {
         moment[dayLength] = u'T';
-    if (moment.size() > dayLength + zoneLength && moment[moment.size() - zoneLength - 1] == u' ')
+    }
+    if (moment.size() > dayLength + zoneLength && moment[moment.size() - zoneLength - 1] == u' ') {
         moment.erase(moment.size() - zoneLength - 1, 1);
+    }
 }
 
 bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32_t userType, std::string_view bytes) {
     switch (type.id) {
         case TypeId::Int:
-            if (bytes.size() != sizeof(std::int32_t))
+            if (bytes.size() != sizeof(std::int32_t)) {
                 return false;
+            }
             appendInteger<std::int32_t>(out, bytes);
             return true;
         case TypeId::BigInt:
-            if (bytes.size() != sizeof(std::int64_t))
+            if (bytes.size() != sizeof(std::int64_t)) {
                 return false;
+            }
             appendInteger<std::int64_t>(out, bytes);
             return true;
         case TypeId::TinyInt:
@@ -141,15 +151,17 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
     }
 
     text_.clear();
-    if (!engine::appendText(text_, type, bytes))
+    if (!engine::appendText(text_, type, bytes)) {
         return false;
+    }
     switch (type.id) {
         case TypeId::Float:
         case TypeId::Real:
             // Without an exponent the server reads a decimal number, and rounds on its way to a float.
             out += text_;
-            if (text_.find(u'e') == std::u16string::npos)
+            if (text_.find(u'e') == std::u16string::npos) {
                 out += u"e0";
+            }
             return true;
         case TypeId::DateTime:
         case TypeId::SmallDateTime:
@@ -175,12 +187,14 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
 
 bool ValueWriter::appendVariant(std::u16string& out, std::string_view bytes) {
     ColumnType type;
-    if (!readVariant(bytes, type))
+    if (!readVariant(bytes, type)) {
         return false;
+    }
     // Rows of one statement would otherwise be brought to one type first.
     std::u16string value;
-    if (!append(value, type, 0, bytes))
+    if (!append(value, type, 0, bytes)) {
         return false;
+    }
     ((out += u"CAST(CAST(") += value) += u" AS ";
     appendType(out, type);
     out += u')';

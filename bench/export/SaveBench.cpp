@@ -70,8 +70,9 @@ void save(const std::filesystem::path& backup, const std::filesystem::path& fold
     exporting::Saver saver(*database, target, log, {}, {});
     saver.saveEverything();
     saver.finish();
-    if (!log.isClean())
+    if (!log.isClean()) {
         std::fputs("not everything was saved\n", stderr);
+    }
 }
 
 }  // namespace
@@ -96,8 +97,9 @@ int main(int count, char** values) {
     });
     const std::string dump = "sqlite3 '" + sqlite + "' .dump > '" + (folder / "orders.sql").string() + "'";
     const double theirs = secondsOf([&] {
-        if (std::system(dump.c_str()) != 0)
+        if (std::system(dump.c_str()) != 0) {
             std::fputs("sqlite3 failed\n", stderr);
+        }
     });
     const double perRow = 1e6 / static_cast<double>(rows);
     std::printf("scripts %.3f µs a row (%.3f µs of all cores together), sqlite3 .dump %.3f µs: 1 : %.1f; %ld MB\n",

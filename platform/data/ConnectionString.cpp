@@ -33,8 +33,9 @@ ConnectionString::ConnectionString(std::u16string_view text) : text_(text) {
     std::size_t at = 0;
     while (at < text_.size()) {
         const std::size_t equals = text_.find(u'=', at);
-        if (equals == std::u16string::npos)
+        if (equals == std::u16string::npos) {
             return;
+        }
         Setting setting;
         setting.name = trimmed(text.substr(at, equals - at));
         at = std::min(text_.find_first_not_of(blanks, equals + 1), text_.size());
@@ -42,8 +43,9 @@ ConnectionString::ConnectionString(std::u16string_view text) : text_(text) {
         const char16_t quote = at < text_.size() ? text_[at] : u'\0';
         if (quote == u'"' || quote == u'\'') {
             for (++at; at < text_.size(); ++at) {
-                if (text_[at] == quote && (at + 1 == text_.size() || text_[++at] != quote))
+                if (text_[at] == quote && (at + 1 == text_.size() || text_[++at] != quote)) {
                     break;
+                }
                 setting.value += text_[at];
             }
             setting.valueEnd = std::min(text_.find(u';', at), text_.size());
@@ -66,32 +68,37 @@ std::optional<std::u16string> ConnectionString::find(std::initializer_list<std::
 std::u16string ConnectionString::withoutPassword() const {
     std::u16string shown = text_;
     for (auto setting = settings_.rbegin(); setting != settings_.rend(); ++setting) {
-        if (isPassword(setting->name))
+        if (isPassword(setting->name)) {
             shown.replace(setting->valueStart, setting->valueEnd - setting->valueStart, u"***");
+        }
     }
     return shown;
 }
 
 std::u16string ConnectionString::quoted(std::u16string_view value) {
     const bool isPlain = value.find_first_of(u";='\"{}") == std::u16string_view::npos && trimmed(value) == value;
-    if (isPlain)
+    if (isPlain) {
         return std::u16string(value);
+    }
     std::u16string text = u"\"";
-    for (const char16_t unit : value)
+    for (const char16_t unit : value) {
         text.append(unit == u'"' ? 2 : 1, unit);
+    }
     return text + u'"';
 }
 
 std::u16string connectionString(const ServerAccess& access) {
     // The database is always in quotes, whatever its name.
     std::u16string database = u"\"";
-    for (const char16_t unit : access.database)
+    for (const char16_t unit : access.database) {
         database.append(unit == u'"' ? 2 : 1, unit);
+    }
     database += u'"';
     const std::u16string end =
         u"Initial Catalog=" + database + u";Data Source=" + ConnectionString::quoted(access.server);
-    if (access.isIntegrated)
+    if (access.isIntegrated) {
         return u"Provider=SQLOLEDB.1;Integrated Security=SSPI;Persist Security Info=False;" + end;
+    }
     return u"Provider=SQLOLEDB.1;Password=" + ConnectionString::quoted(access.password) +
            u";Persist Security Info=True;User ID=" + ConnectionString::quoted(access.user) + u";" + end;
 }

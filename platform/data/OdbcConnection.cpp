@@ -34,16 +34,18 @@ std::string toUtf8(std::u16string_view text) {
     std::string out;
     for (std::size_t i = 0; i < text.size(); ++i) {
         char32_t code = text[i];
-        if (code >= 0xD800 && code < 0xDC00 && i + 1 < text.size())
+        if (code >= 0xD800 && code < 0xDC00 && i + 1 < text.size()) {
             code = 0x10000 + ((code - 0xD800) << 10) + (text[++i] - 0xDC00u);
+        }
         if (code < 0x80) {
             out += static_cast<char>(code);
             continue;
         }
         const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
         out += static_cast<char>((0xFF00 >> (more + 1) & 0xFF) | code >> 6 * more);
-        for (int rest = more; rest-- > 0;)
+        for (int rest = more; rest-- > 0;) {
             out += static_cast<char>(0x80 | (code >> 6 * rest & 0x3F));
+        }
     }
     return out;
 }
@@ -57,8 +59,9 @@ std::u16string driver() {
         const std::filesystem::path folder =
             std::filesystem::weakly_canonical(std::filesystem::path(info.dli_fname)).parent_path();
         for (const auto& path : {folder / "odbc" / library, folder / library}) {
-            if (std::error_code error; std::filesystem::exists(path, error))
+            if (std::error_code error; std::filesystem::exists(path, error)) {
                 return path.u16string();
+            }
         }
     }
     return u"{FreeTDS}";
@@ -66,31 +69,36 @@ std::u16string driver() {
 
 /// The driver takes everything up to "};" as it is, and knows no way to write these two characters themselves.
 std::u16string braced(std::u16string_view value) {
-    if (value.find(u"};") != std::u16string_view::npos)
+    if (value.find(u"};") != std::u16string_view::npos) {
         throw DatabaseError("Names and passwords with \"};\" in them can't be passed to the server.", 0, false);
+    }
     return u"{" + std::u16string(value) + u"}";
 }
 
 /// "(local)", "server\instance" and "server,port" in the driver's terms.
 std::u16string serverSettings(std::u16string server) {
-    if (server.starts_with(u"tcp:"))
+    if (server.starts_with(u"tcp:")) {
         server.erase(0, 4);
+    }
     std::u16string port;
     if (const std::size_t comma = server.find(u','); comma != std::u16string::npos) {
         port = server.substr(comma + 1);
         server.resize(comma);
     }
     const std::size_t instance = server.find(u'\\');
-    if (!port.empty() && instance != std::u16string::npos)
+    if (!port.empty() && instance != std::u16string::npos) {
         server.resize(instance);  // the port says it all, and the driver takes only one of them
+    }
     const std::u16string host = server.substr(0, instance);
-    if (host == u"(local)" || host == u"." || host.empty())
+    if (host == u"(local)" || host == u"." || host.empty()) {
         server.replace(0, host.size(), u"localhost");
+    }
     std::u16string settings = u"Server=" + braced(server) + u";";
-    if (!port.empty())
+    if (!port.empty()) {
         settings += u"Port=" + braced(port) + u";";
-    else if (instance == std::u16string::npos)
+    } else if (instance == std::u16string::npos) {
         settings += u"Port=1433;";
+    }
     return settings;
 }
 
@@ -101,10 +109,12 @@ std::u16string driverSettings(std::u16string_view text) {
     };
     std::u16string out = u"Driver=" + driver() + u";TDS_Version=7.3;ClientCharset=UTF-8;APP=Zedaduvo;";
     out += serverSettings(value({u"Data Source", u"Server"}));
-    if (const std::u16string database = value({u"Initial Catalog", u"Database"}); !database.empty())
+    if (const std::u16string database = value({u"Initial Catalog", u"Database"}); !database.empty()) {
         out += u"Database=" + braced(database) + u";";
-    if (!value({u"Integrated Security"}).empty())
+    }
+    if (!value({u"Integrated Security"}).empty()) {
         return out + u"Trusted_Connection=Yes;";
+    }
     return out + u"UID=" + braced(value({u"User ID", u"UID"})) + u";PWD=" + braced(value({u"Password", u"PWD"})) + u";";
 }
 
@@ -120,8 +130,9 @@ public:
     }
 
     ~Session() {
-        if (statement_ != SQL_NULL_HSTMT)
+        if (statement_ != SQL_NULL_HSTMT) {
             SQLFreeHandle(SQL_HANDLE_STMT, statement_);
+        }
         SQLDisconnect(connection_);
         SQLFreeHandle(SQL_HANDLE_DBC, connection_);
         SQLFreeHandle(SQL_HANDLE_ENV, environment_);
@@ -142,10 +153,12 @@ public:
     void execute(const std::u16string& batch) {
         SQLRETURN result = SQLExecDirectW(statement_, units(batch), static_cast<SQLINTEGER>(batch.size()));
         // Errors of later statements come with the later results.
-        while (result == SQL_SUCCESS || result == SQL_SUCCESS_WITH_INFO)
+        while (result == SQL_SUCCESS || result == SQL_SUCCESS_WITH_INFO) {
             result = SQLMoreResults(statement_);
-        if (result != SQL_NO_DATA)
+        }
+        if (result != SQL_NO_DATA) {
             check(result, SQL_HANDLE_STMT, statement_);
+        }
         SQLFreeStmt(statement_, SQL_CLOSE);
     }
 
@@ -153,8 +166,9 @@ public:
 
 private:
     void check(SQLRETURN result, SQLSMALLINT kind, SQLHANDLE handle) {
-        if (SQL_SUCCEEDED(result))
+        if (SQL_SUCCEEDED(result)) {
             return;
+        }
         std::string text;
         int code = 0;
         bool isLost = false;
@@ -168,10 +182,12 @@ private:
             std::u16string_view words(reinterpret_cast<const char16_t*>(message),
                                       std::min<std::size_t>(static_cast<std::size_t>(length), std::size(message) - 1));
             // The driver names itself and its maker in front: "[A][B][C]The server's words".
-            while (words.starts_with(u'[') && words.find(u']') != std::u16string_view::npos)
+            while (words.starts_with(u'[') && words.find(u']') != std::u16string_view::npos) {
                 words.remove_prefix(words.find(u']') + 1);
-            if (!text.empty())
+            }
+            if (!text.empty()) {
                 text += ' ';
+            }
             text += toUtf8(words);
             code = code == 0 ? native : code;
             isLost = isLost || (state[0] == '0' && state[1] == '8');
@@ -206,8 +222,9 @@ bool OdbcConnection::await(Work work, const KeepWaiting& keepWaiting) {
     std::future<void> end = task.get_future();
     std::thread thread(std::move(task));
     while (end.wait_for(pause) != std::future_status::ready) {
-        if (keepWaiting())
+        if (keepWaiting()) {
             continue;
+        }
         session_->cancel();
         if (end.wait_for(longestCancel) != std::future_status::ready) {
             thread.detach();
@@ -251,8 +268,9 @@ void OdbcConnection::close() {
 }
 
 bool OdbcConnection::execute(std::u16string_view batch, const KeepWaiting& keepWaiting) {
-    if (!session_)
+    if (!session_) {
         throw DatabaseError("The connection is closed.", 0, true);
+    }
     return await([batch = std::u16string(batch)](Session& session) { session.execute(batch); }, keepWaiting);
 }
 

@@ -93,8 +93,9 @@ TEST_F(LiveServerTest, LosesOnlyTheRowsThatTheServerRefuses) {
     std::size_t rows = 0;
     for (const std::u16string& batch : arrived()) {
         if (batch.starts_with(u"INSERT INTO [dbo].[Big]")) {
-            for (std::size_t at = batch.find(u"\r\n("); at != std::u16string::npos; at = batch.find(u"\r\n(", at + 1))
+            for (std::size_t at = batch.find(u"\r\n("); at != std::u16string::npos; at = batch.find(u"\r\n(", at + 1)) {
                 ++rows;
+            }
         }
     }
     EXPECT_EQ(rows, 1236u);
@@ -123,12 +124,13 @@ TEST_F(LiveServerTest, SendsLargeValuesInPieces) {
         EXPECT_LT(batch.size(), 3'000'000u);
         const std::size_t start = batch.find(u".WRITE(") + 7;
         const std::size_t end = batch.rfind(u", NULL, NULL)");
-        if (batch.starts_with(u"UPDATE #LargeValues SET [text]"))
+        if (batch.starts_with(u"UPDATE #LargeValues SET [text]")) {
             text += batch.substr(start + 2, end - start - 3);
-        else if (batch.starts_with(u"UPDATE #LargeValues SET [bytes]"))
+        } else if (batch.starts_with(u"UPDATE #LargeValues SET [bytes]")) {
             data += batch.substr(start + 2, end - start - 2);
-        else if (batch.find(u"SELECT 2") != std::u16string::npos)
+        } else if (batch.find(u"SELECT 2") != std::u16string::npos) {
             last = batch;
+        }
     }
     EXPECT_EQ(text.size(), size / 4 * 5);  // each quote is doubled
     EXPECT_EQ(data.size(), 2 * size);

@@ -37,8 +37,9 @@ struct Result {
     std::u16string text(const char* file) const { return saved::readText(folder / file); }
     std::string commands() const {
         std::string text;
-        for (const char16_t unit : saved::readText(folder / "commit.bat"))
+        for (const char16_t unit : saved::readText(folder / "commit.bat")) {
             text += {static_cast<char>(unit & 0xFF), static_cast<char>(unit >> 8)};
+        }
         return text;
     }
 };
@@ -56,8 +57,9 @@ Result save(const Backup& backup, const KeepGoing& keepGoing = {}, ScriptFolder:
 
 std::size_t placeOf(const std::vector<std::u16string>& batches, std::u16string_view start) {
     for (std::size_t i = 0; i < batches.size(); ++i) {
-        if (batches[i].starts_with(start))
+        if (batches[i].starts_with(start)) {
             return i;
+        }
     }
     ADD_FAILURE() << "a statement is missing";
     return batches.size();
@@ -156,8 +158,9 @@ TEST(Saver, KeepsTheOrderOfRowsOverManyFiles) {
             std::size_t rows = 0;
             for (std::size_t at = batch.find(u"\r\n("); at != std::u16string::npos; at = batch.find(u"\r\n(", at + 1)) {
                 std::u16string number;
-                for (const char digit : std::to_string(next++))
+                for (const char digit : std::to_string(next++)) {
                     number += static_cast<char16_t>(digit);
+                }
                 ASSERT_EQ(batch.substr(at + 3, number.size()), number);
                 ++rows;
             }
@@ -175,8 +178,9 @@ TEST(Saver, NeverMixesTwoSaves) {
     const Result second = save(backup);
     EXPECT_NE(first.folder, second.folder);
     EXPECT_THAT(first.folder.filename().string(), StartsWith("Recovered_BAK_Shop & more_"));
-    for (const std::string& name : saved::fileNames(first.folder))
+    for (const std::string& name : saved::fileNames(first.folder)) {
         EXPECT_EQ(saved::readText(first.folder / name), saved::readText(second.folder / name)) << name;
+    }
 }
 
 TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {

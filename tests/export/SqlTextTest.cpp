@@ -34,8 +34,9 @@ TEST(SqlText, WritesTextsThatNoReaderMisunderstands) {
         std::u16string expected;
         if (one.isPlain) {
             expected = u"N'";
-            for (const char16_t unit : one.text)
+            for (const char16_t unit : one.text) {
                 expected.append(unit == u'\'' ? 2 : 1, unit);
+            }
             expected += u'\'';
         } else {
             expected = u"CONVERT(nvarchar(max), ";

@@ -28,8 +28,10 @@ TEST(ValueWriter, LeavesNothingToTheServersSettings) {
     EXPECT_EQ(written(number, bytes(-0.0)), u"-0e0");
     EXPECT_EQ(written(number, bytes(1.7976931348623157e308)), u"1.7976931348623157e+308");
     EXPECT_EQ(written(real, bytes(0.1f)), u"0.100000001e0");
-    for (const double impossible : {std::numeric_limits<double>::infinity(), std::numeric_limits<double>::quiet_NaN()})
+    for (const double impossible :
+         {std::numeric_limits<double>::infinity(), std::numeric_limits<double>::quiet_NaN()}) {
         EXPECT_EQ(written(number, bytes(impossible)), u"refused");
+    }
 
     EXPECT_EQ(written({TypeId::Int}, bytes(std::numeric_limits<std::int32_t>::min())), u"-2147483648");
     EXPECT_EQ(written({TypeId::Money}, bytes(std::int64_t{-5})), u"-0.0005");
@@ -52,8 +54,9 @@ TEST(ValueWriter, KeepsTheTypeInsideAVariant) {
                                            10)),
               u"CAST(CAST(N'G' AS nvarchar(4)) COLLATE SQL_Latin1_General_CP1_CI_AS AS sql_variant)");
     for (const std::string& broken :
-         {std::string(), std::string("\x38"), std::string("\x62\x01", 2), std::string("\xE7\x01\x08", 3)})
+         {std::string(), std::string("\x38"), std::string("\x62\x01", 2), std::string("\xE7\x01\x08", 3)}) {
         EXPECT_EQ(written(variant, broken), u"refused");
+    }
 }
 
 }  // namespace

@@ -14,8 +14,9 @@ int saveScripts(const Arguments& arguments) {
     std::uint64_t failures = 0;
     for (auto path = arguments.files.begin() + 1; path != arguments.files.end(); ++path) {
         const engine::BackupFile file(*path);
-        if (file.sets().empty())
+        if (file.sets().empty()) {
             throw engine::Refused("There is no backup set in the file.");
+        }
         const auto database = engine::Database::open(file, file.sets().size() - 1, options);
 
         exporting::ScriptFolder folder(parent, *path);

@@ -55,7 +55,8 @@ int main(int count, char** values) {
             arguments.files.emplace_back(value);
         }
     }
-    if (command == nullptr || arguments.files.size() < command->fewestFiles || command->needsTable != !arguments.table.empty()) {
+    if (command == nullptr || arguments.files.size() < command->fewestFiles ||
+        command->needsTable != !arguments.table.empty()) {
         return explain();
     }
     try {

@@ -80,12 +80,14 @@ public:
                     send(preLoginAnswer());
                     break;
                 case Login7:
-                    if (!logIn(message->bytes))
+                    if (!logIn(message->bytes)) {
                         return;
+                    }
                     break;
                 case Batch:
-                    if (!runBatch(message->bytes))
+                    if (!runBatch(message->bytes)) {
                         return;
+                    }
                     break;
                 case Attention:
                     finishAttention();
@@ -105,8 +107,9 @@ private:
     bool readExactly(char* to, std::size_t size) {
         while (size != 0) {
             const ssize_t got = ::recv(socket_, to, size, 0);
-            if (got <= 0)
+            if (got <= 0) {
                 return false;
+            }
             to += got;
             size -= static_cast<std::size_t>(got);
         }
@@ -117,16 +120,19 @@ private:
         Message message;
         for (;;) {
             unsigned char header[headerSize];
-            if (!readExactly(reinterpret_cast<char*>(header), headerSize))
+            if (!readExactly(reinterpret_cast<char*>(header), headerSize)) {
                 return std::nullopt;
+            }
             const std::size_t size = (header[2] << 8 | header[3]) - headerSize;
             const std::size_t start = message.bytes.size();
             message.kind = header[0];
             message.bytes.resize(start + size);
-            if (!readExactly(message.bytes.data() + start, size))
+            if (!readExactly(message.bytes.data() + start, size)) {
                 return std::nullopt;
-            if (header[1] & lastPacket)
+            }
+            if (header[1] & lastPacket) {
                 return message;
+            }
         }
     }
 
@@ -213,15 +219,15 @@ private:
             const std::lock_guard lock(server_.mutex_);
             respond = server_.respond_;
         }
-        if (respond)
+        if (respond) {
             answer = respond(text);
+        }
         std::string out;
         switch (answer.kind) {
-            case Answer::Kind::Accept:
-                {
-                    const std::lock_guard lock(server_.mutex_);
-                    server_.batches_.push_back(text);
-                }
+            case Answer::Kind::Accept: {
+                const std::lock_guard lock(server_.mutex_);
+                server_.batches_.push_back(text);
+            }
                 putDone(out, 0);
                 break;
             case Answer::Kind::Refuse:
@@ -258,8 +264,9 @@ DatabaseServer::DatabaseServer(std::u16string user, std::u16string password)
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     if (::bind(listener_, reinterpret_cast<sockaddr*>(&address), size) != 0 || ::listen(listener_, 8) != 0 ||
-        ::getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+        ::getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
         throw std::runtime_error("no port for the test server");
+    }
     port_ = ntohs(address.sin_port);
     acceptor_ = std::thread([this] { acceptAll(); });
 }
@@ -268,19 +275,23 @@ DatabaseServer::~DatabaseServer() {
     ::shutdown(listener_, SHUT_RDWR);
     acceptor_.join();
     ::close(listener_);
-    for (const int socket : sockets_)
+    for (const int socket : sockets_) {
         ::shutdown(socket, SHUT_RDWR);
-    for (std::thread& thread : threads_)
+    }
+    for (std::thread& thread : threads_) {
         thread.join();
-    for (const int socket : sockets_)
+    }
+    for (const int socket : sockets_) {
         ::close(socket);
+    }
 }
 
 void DatabaseServer::acceptAll() {
     for (;;) {
         const int socket = ::accept(listener_, nullptr, nullptr);
-        if (socket == -1)
+        if (socket == -1) {
             return;
+        }
         const std::lock_guard lock(mutex_);
         sockets_.push_back(socket);
         threads_.emplace_back([this, socket] {
