@@ -232,7 +232,7 @@ void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
         color = m_bVisualManagerStyle ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
                                       : GlobalData().clrWindowTextLight;
     }
-    rect.left += kTextInset;
+    rect.left += GlobalData().Scale(kTextInset);
     if ((GetStyle() & WS_BORDER) != 0 || (GetExStyle() & WS_EX_CLIENTEDGE) != 0) {
         rect.DeflateRect(1, 1);
     }
@@ -248,7 +248,7 @@ void CZavuComboBox::DrawChosenText(CDC* dc, CRect rect) {
     const COLORREF color = look->OnFillComboBoxItem(dc, this, GetCurSel(), rect, isFocused, isFocused);
     CString text;
     GetWindowText(text);
-    rect.left += kTextInset;
+    rect.left += GlobalData().Scale(kTextInset);
     rect.right -= ::GetSystemMetrics(SM_CXVSCROLL);
     const CZavuSelectedFont font(dc, *this);
     dc->SetBkMode(TRANSPARENT);

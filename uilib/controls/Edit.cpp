@@ -18,7 +18,7 @@ namespace {
 constexpr int kImageSize = 16;
 
 void LoadImageOf(CZavuToolBarImages& images, UINT id) {
-    const int size = static_cast<int>(kImageSize * GlobalData().GetDPIScale());
+    const int size = GlobalData().Scale(kImageSize);
     const auto icon = static_cast<HICON>(
         ::LoadImage(::GetModuleHandle(u"uilib_controls"), MAKEINTRESOURCE(id), IMAGE_ICON, size, size, 0));
     images.Clear();
@@ -151,9 +151,8 @@ void CZavuEdit::RedrawAll() {
 int CZavuEdit::GetButtonWidth() const {
     constexpr int kNarrowest = 20;
     constexpr int kBesideImage = 8;
-    const double scale = GlobalData().GetDPIScale();
     const int image = m_imgButton.GetCount() > 0 ? kImageSize : 0;
-    return std::max(static_cast<int>(kNarrowest * scale), static_cast<int>(kBesideImage * scale) + image);
+    return std::max(GlobalData().Scale(kNarrowest), GlobalData().Scale(kBesideImage) + image);
 }
 
 CRect CZavuEdit::GetButtonRect() const {

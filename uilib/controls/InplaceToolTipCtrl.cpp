@@ -52,7 +52,7 @@ CSize CZavuInplaceToolTipCtrl::Measure() {
         return {dc.GetTextExtent(m_strText).cx + 2 * m_nMargin, m_rectItem.Height()};
     }
     constexpr int kWrapWidth = 200;
-    CRect text(0, 0, kWrapWidth, GlobalData().nTextHeightHorz);
+    CRect text(0, 0, GlobalData().Scale(kWrapWidth), GlobalData().nTextHeightHorz);
     const int height = dc.DrawText(m_strText, &text, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX) + 2 * m_nMargin;
     int width = text.Width() + 2 * m_nMargin;
     if (m_bMultiLine) {
@@ -81,7 +81,7 @@ void CZavuInplaceToolTipCtrl::Track(const CRect& item, const CString& text) {
     MoveBetween(place.left, place.right, work.left, work.right);
     MoveBetween(place.top, place.bottom, work.top, work.bottom);
     ::SetWindowPos(m_hWnd, HWND_TOP, place.left, place.top, place.Width(), place.Height(),
-                 SWP_NOACTIVATE | SWP_NOOWNERZORDER);
+                   SWP_NOACTIVATE | SWP_NOOWNERZORDER);
     ShowWindow(SW_SHOWNOACTIVATE);
     RedrawNow();
     ::SetCursor(::LoadCursor(nullptr, IDC_ARROW));

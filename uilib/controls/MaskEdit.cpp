@@ -238,9 +238,7 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
-    m_bUpdating = TRUE;
-    Default();
-    m_bUpdating = FALSE;
+    DefaultUnheard();
     const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
 
     CString text = m_strValue;
@@ -269,9 +267,7 @@ LRESULT CZavuMaskEdit::OnCutClear(WPARAM, LPARAM) {
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
-    m_bUpdating = TRUE;
-    Default();
-    m_bUpdating = FALSE;
+    DefaultUnheard();
     if (!SetMaskedValue(ReadWindow(), TRUE)) {
         Beep();
     }

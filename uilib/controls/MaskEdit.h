@@ -76,6 +76,12 @@ private:
     CString ReadWindow();
     void ShowValue();
     BOOL SyncFromWindow();
+    /// The system's own editing, whose result is still to be looked at.
+    void DefaultUnheard() {
+        m_bUpdating = TRUE;
+        Default();
+        m_bUpdating = FALSE;
+    }
 
     void MoveLeft(bool extends, bool byGroups);
     void MoveRight(bool extends, bool byGroups);
@@ -94,5 +100,5 @@ private:
     CString m_strValidChars;
     WCHAR m_chPlaceholder = u'_';
     Range m_selectionBefore;   ///< where a change that is refused began
-    BOOL m_bUpdating = FALSE;  ///< the system changes the window's text first, and we look at it then
+    BOOL m_bUpdating = FALSE;  ///< changes are not for the parent yet
 };

@@ -5,7 +5,6 @@
 #include "platform/app/Handlers.h"
 #include "platform/windows/Metrics.h"
 #include "uilib/foundation/DrawManager.h"
-#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -92,7 +91,7 @@ CString CZavuToolTipCtrl::GetLabel() const {
 
 bool CZavuToolTipCtrl::HasLargeImage() const {
     constexpr int kSmallImage = 32;
-    return m_sizeImage.cx > static_cast<int>(kSmallImage * GlobalData().GetDPIScale());
+    return m_sizeImage.cx > GlobalData().Scale(kSmallImage);
 }
 
 CSize CZavuToolTipCtrl::Measure() {
@@ -258,7 +257,7 @@ CSize CZavuToolTipCtrl::OnDrawLabel(CDC* dc, CRect rect, BOOL calculateOnly) {
 }
 
 CSize CZavuToolTipCtrl::OnDrawDescription(CDC* dc, CRect rect, BOOL calculateOnly) {
-    int width = m_Params.maxDescriptionWidth;
+    int width = GlobalData().Scale(m_Params.maxDescriptionWidth);
     if (m_nFixedWidthRegular > 0 && !HasLargeImage()) {
         width = m_nFixedWidthRegular - (m_sizeImage.cx > 0 ? m_sizeImage.cx + GetHorzMargin() : 0);
     }

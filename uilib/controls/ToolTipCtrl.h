@@ -4,6 +4,7 @@
 
 #include "platform/app/ToolTipCtrl.h"
 #include "uilib/controls/DrawnControl.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/foundation/ToolTipParams.h"
 
@@ -51,8 +52,8 @@ protected:
 
 private:
     bool HasDescription() const { return m_Params.drawDescription && !m_strDescription.IsEmpty(); }
-    int GetHorzMargin() const { return 6 + m_Params.extraHorizontalMargin; }
-    int GetVertMargin() const { return 4 + m_Params.extraVerticalMargin; }
+    int GetHorzMargin() const { return GlobalData().Scale(6 + m_Params.extraHorizontalMargin); }
+    int GetVertMargin() const { return GlobalData().Scale(4 + m_Params.extraVerticalMargin); }
     bool HasLargeImage() const;
     CSize Measure();
     void ApplyDelayTimes();

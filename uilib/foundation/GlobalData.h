@@ -24,6 +24,7 @@ public:
 
     /// By how much sizes in pixels grow; 1 unless `bScaleByDPI` is set.
     double GetDPIScale() const { return bScaleByDPI ? dblDPIScale : 1.0; }
+    int Scale(int pixels) const { return static_cast<int>(pixels * GetDPIScale()); }
     BOOL IsHighContrast() const { return bIsWhiteHighContrast || bIsBlackHighContrast; }
     /// There are enough colours to mix them, and the user has not asked for few.
     BOOL HasFullColors() const { return nBitsPerPixel > 8 && !IsHighContrast(); }

@@ -127,8 +127,14 @@ const ShownPage toolTips(kLibrary, u"Library tooltips", [](Page& page) {
     page.Heading(u"Under the mouse");
     auto& hovered = page.Own<CZavuToolTipCtrl>();
     hovered.Create(&page, TTS_ALWAYSTIP | TTS_NOPREFIX);
-    hovered.AddTool(&page.Add<CButton>(u"&Here", 100, 26), u"The library's own tooltip");
-    hovered.AddTool(&page.Add<CButton>(u"&There", 100, 26), u"It keeps to the screen,\nwherever the window stands");
+    const std::pair<LPCTSTR, LPCTSTR> tools[] = {{u"&Here", u"The library's own tooltip"},
+                                                 {u"&There", u"It keeps to the screen,\nwherever the window stands"}};
+    for (const auto& [button, text] : tools) {
+        const HWND window = page.Add<CButton>(button, 100, 26);
+        TOOLINFO tool{sizeof tool, TTF_IDISHWND | TTF_SUBCLASS, page, reinterpret_cast<UINT_PTR>(window), {},
+                      nullptr,     const_cast<LPTSTR>(text),    0};
+        hovered.SendMessage(TTM_ADDTOOL, 0, reinterpret_cast<LPARAM>(&tool));
+    }
 });
 
 }  // namespace
