@@ -1,0 +1,47 @@
+// What it costs to paint a window full of controls again: every page of the gallery, with all that is on it. The
+// yardstick is a page without controls.
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "bench/controls/Milliseconds.h"
+#include "platform/app/WinApp.h"
+#include "platform/base/HostText.h"
+#include "platform/controls/StandardControls.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Page.h"
+
+namespace {
+
+CWinApp program(u"Repaint benchmark");
+
+/// The median of many times, in milliseconds.
+double Repaint(CWnd& frame, gallery::ShownPage::Fill fill) {
+    constexpr std::size_t kRuns = 101;
+    gallery::Page page;
+    page.Create(&frame, CRect(CPoint(0, 0), gallery::Page::kSize), 1);
+    fill(page);
+    std::vector<double> times(kRuns);
+    for (double& time : times) {
+        time = Milliseconds([&page] {
+            page.RedrawWindow(nullptr, nullptr,
+                              RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN | RDW_UPDATENOW);
+        });
+    }
+    std::ranges::nth_element(times, times.begin() + kRuns / 2);
+    return times[kRuns / 2];
+}
+
+}  // namespace
+
+int main() {
+    controls::RegisterStandardControls();
+    CWnd frame;
+    frame.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN,
+                   CRect(CPoint(0, 0), gallery::Page::kSize), nullptr, 0);
+    std::printf("%-24s %6.2f ms\n", "nothing", Repaint(frame, [](gallery::Page&) {}));
+    for (const gallery::ShownPage& page : gallery::Pages()) {
+        std::printf("%-24s %6.2f ms\n", ToUtf8(std::u16string_view(page.name)).c_str(), Repaint(frame, page.fill));
+    }
+}
