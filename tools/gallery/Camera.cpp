@@ -17,17 +17,36 @@ void HandleWaitingMessages() {
     }
 }
 
+/// `share` of the width from the left, in percent.
+void MoveMouseOver(CWnd& control, int share) {
+    CRect place;
+    control.GetWindowRect(&place);
+    CPoint point(place.left + place.Width() * share / 100, place.CenterPoint().y);
+    const LRESULT part = control.SendMessage(WM_NCHITTEST, 0, MAKELPARAM(point.x, point.y));
+    if (part != HTCLIENT) {
+        control.SendMessage(WM_NCMOUSEMOVE, static_cast<WPARAM>(part), MAKELPARAM(point.x, point.y));
+        return;
+    }
+    control.ScreenToClient(&point);
+    control.SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(point.x, point.y));
+}
+
+void TakeMouseAway(CWnd& control) {
+    ::ReleaseCapture();
+    control.SendMessage(WM_MOUSELEAVE);
+}
+
 struct State {
     const char* name;
-    void (*begin)(CWnd& control, CPoint center);
+    void (*begin)(CWnd& control);
     void (*end)(CWnd& control);
 };
 
 constexpr State kStates[] = {
-    {"focus", [](CWnd& control, CPoint) { control.SetFocus(); }, [](CWnd&) {}},
-    {"mouse",
-     [](CWnd& control, CPoint center) { control.SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(center.x, center.y)); },
-     [](CWnd& control) { control.SendMessage(WM_MOUSELEAVE); }},
+    {"focus", [](CWnd& control) { control.SetFocus(); }, [](CWnd&) {}},
+    {"mouse", [](CWnd& control) { MoveMouseOver(control, 50); }, TakeMouseAway},
+    // Where many have a button.
+    {"mouse at the end", [](CWnd& control) { MoveMouseOver(control, 95); }, TakeMouseAway},
 };
 
 /// Puts each control into the state and gathers how it looks in it.
@@ -49,7 +68,7 @@ void DrawAllIn(const State& state, Page& page) {
         CRect place;
         control->GetWindowRect(&place);
         page.ScreenToClient(&place);
-        state.begin(*control, CPoint(place.Width() / 2, place.Height() / 2));
+        state.begin(*control);
         page.RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
         gathered.BitBlt(place.left, place.top, place.Width(), place.Height(), &shown, place.left, place.top, SRCCOPY);
         state.end(*control);
