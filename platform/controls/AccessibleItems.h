@@ -20,6 +20,8 @@ class AccessibleItems {
 public:
     /// Stands for the control itself, which only adds its states and its action to what the window is known for.
     static constexpr int kSelf = -1;
+    /// Where the window's class does not tell it. 0: it does.
+    virtual LONG SelfRole() const { return 0; }
 
     virtual int ItemCount() const = 0;
     virtual AccessibleItem DescribeItem(int item) = 0;

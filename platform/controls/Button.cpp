@@ -227,6 +227,7 @@ void Button::SetCheck(UINT check) {
     if (check_ != check) {
         check_ = check;
         Redraw();
+        Announce(EVENT_OBJECT_STATECHANGE, kSelf);
     }
 }
 
@@ -265,6 +266,37 @@ void Button::Redraw() {
     }
     // At once: who answers a click with long work has shown the press before it.
     ::RedrawWindow(Window(), nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW);
+}
+
+// ---- screen readers ----
+
+LONG Button::SelfRole() const {
+    switch (Kind()) {
+        case BS_CHECKBOX:
+        case BS_AUTOCHECKBOX:
+        case BS_3STATE:
+        case BS_AUTO3STATE:
+            return ROLE_SYSTEM_CHECKBUTTON;
+        case BS_RADIOBUTTON:
+        case BS_AUTORADIOBUTTON:
+            return ROLE_SYSTEM_RADIOBUTTON;
+        case BS_GROUPBOX:
+            return ROLE_SYSTEM_GROUPING;
+        default:
+            return ROLE_SYSTEM_PUSHBUTTON;
+    }
+}
+
+AccessibleItem Button::DescribeItem(int) {
+    const LONG state = check_ == BST_CHECKED         ? STATE_SYSTEM_CHECKED
+                       : check_ == BST_INDETERMINATE ? STATE_SYSTEM_MIXED
+                                                     : 0;
+    const LONG role = SelfRole();
+    const LPCTSTR action = role == ROLE_SYSTEM_GROUPING     ? u""
+                           : role == ROLE_SYSTEM_PUSHBUTTON ? u"Press"
+                           : check_ == BST_CHECKED          ? u"Uncheck"
+                                                            : u"Check";
+    return {.state = state | (isPushed_ ? STATE_SYSTEM_PRESSED : 0), .action = action};
 }
 
 // ---- painting ----

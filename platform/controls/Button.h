@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/ButtonMessages.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/Face.h"
@@ -7,7 +8,7 @@
 namespace controls {
 
 /// "Button": push buttons, check boxes, radio buttons, group boxes and owner-drawn ones.
-class Button : public Control {
+class Button : public Control, private AccessibleItems {
 public:
     explicit Button(HWND window) : Control(window) {}
 
@@ -16,6 +17,14 @@ protected:
     void Paint(HDC context) override;
 
 private:
+    // For screen readers: its kind, its check and what a click does.
+    AccessibleItems* Items() override { return this; }
+    LONG SelfRole() const override;
+    int ItemCount() const override { return 0; }
+    AccessibleItem DescribeItem(int item) override;
+    void FocusItem(int) override {}
+    void ActOnItem(int) override { ::SendMessage(Window(), BM_CLICK, 0, 0); }
+
     DWORD Kind() const { return Style() & BS_TYPEMASK; }
     bool IsPush() const { return Kind() == BS_PUSHBUTTON || Kind() == BS_DEFPUSHBUTTON; }
     bool IsRadio() const { return Kind() == BS_RADIOBUTTON || Kind() == BS_AUTORADIOBUTTON; }

@@ -64,7 +64,13 @@ HRESULT ControlAccessible::get_accValue(VARIANT child, BSTR* value) {
 HRESULT ControlAccessible::get_accRole(VARIANT child, VARIANT* role) {
     const std::optional<AccessibleItem> item = Describe(child);
     if (!item) {
-        return WindowAccessible::get_accRole(child, role);
+        const std::shared_ptr<Control> control = control_.lock();
+        const LONG own = control && IsSelf(child) && !IsRow() ? control->Items()->SelfRole() : 0;
+        if (own == 0) {
+            return WindowAccessible::get_accRole(child, role);
+        }
+        *role = ChildNumber(own);
+        return S_OK;
     }
     *role = ChildNumber(item->role);
     return S_OK;

@@ -121,6 +121,7 @@ void ListBox::ActOnItem(int item) {
 // ---- keyboard ----
 
 void ListBox::OnKey(WPARAM key) {
+    typeAhead_.NoteKey(key);
     if (key == VK_SPACE) {
         OnBlank();
         return;

@@ -201,6 +201,7 @@ void ListView::OnKey(WPARAM key) {
         }
         return;
     }
+    typeAhead_.NoteKey(key);
     const HWND window = Window();
     NMLVKEYDOWN notice{};
     notice.wVKey = static_cast<WORD>(key);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/AccessibleItems.h"
 #include "platform/controls/Control.h"
 #include "platform/controls/ScrollBarStyles.h"
 #include "platform/windows/ScrollBarFace.h"
@@ -7,7 +8,7 @@
 namespace controls {
 
 /// "ScrollBar": a bar of its own, or the grip in the corner that resizes the window.
-class ScrollBar : public Control {
+class ScrollBar : public Control, private AccessibleValue {
 public:
     explicit ScrollBar(HWND window) : Control(window) {}
 
@@ -16,6 +17,9 @@ protected:
     void Paint(HDC context) override;
 
 private:
+    AccessibleItems* Items() override { return this; }
+    CString ValueText() const override { return TextOf(data_.position); }
+
     bool IsVertical() const { return HasStyle(SBS_VERT); }
     bool IsGrip() const { return (Style() & (SBS_SIZEBOX | SBS_SIZEGRIP)) != 0; }
     windows::ScrollBarLayout Layout() const { return {Client(), IsVertical(), data_}; }

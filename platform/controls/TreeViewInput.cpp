@@ -19,6 +19,7 @@ void TreeView::SelectRow(int row) {
 }
 
 void TreeView::OnKeyDown(WPARAM key, LPARAM lParam) {
+    typeAhead_.NoteKey(key);
     NMTVKEYDOWN notice{};
     notice.wVKey = static_cast<WORD>(key);
     notice.flags = static_cast<UINT>(lParam);

@@ -2,6 +2,7 @@
 
 #include "platform/base/Characters.h"
 #include "platform/base/Clock.h"
+#include "platform/windows/VirtualKeys.h"
 
 namespace controls {
 
@@ -13,6 +14,12 @@ constexpr DWORD kPause = 1000;
 
 bool TypeAhead::IsGoingOn() const {
     return !text_.empty() && ::GetTickCount() - lastTime_ < kPause;
+}
+
+void TypeAhead::NoteKey(WPARAM key) {
+    if (key >= VK_PRIOR && key <= VK_DOWN) {
+        text_.clear();
+    }
 }
 
 TypeAhead::Query TypeAhead::Add(char16_t character) {

@@ -16,6 +16,8 @@ public:
         bool isNext;
     };
     Query Add(char16_t character);
+    /// Keys that move the selection end the search.
+    void NoteKey(WPARAM key);
     /// A blank belongs to the search only while one is going on; else it checks or selects.
     bool IsGoingOn() const;
 

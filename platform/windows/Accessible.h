@@ -49,6 +49,7 @@ inline constexpr LONG STATE_SYSTEM_SELECTED = 0x2;
 inline constexpr LONG STATE_SYSTEM_FOCUSED = 0x4;
 inline constexpr LONG STATE_SYSTEM_PRESSED = 0x8;
 inline constexpr LONG STATE_SYSTEM_CHECKED = 0x10;
+inline constexpr LONG STATE_SYSTEM_MIXED = 0x20;
 inline constexpr LONG STATE_SYSTEM_READONLY = 0x40;
 inline constexpr LONG STATE_SYSTEM_HOTTRACKED = 0x80;
 inline constexpr LONG STATE_SYSTEM_DEFAULT = 0x100;

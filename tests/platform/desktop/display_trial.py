@@ -1,111 +1,27 @@
 #!/usr/bin/python3
-"""Drives the trial window on a virtual X display: real mouse and keys, and the accessibility bus.
+"""Drives the trial window: what only a real display shows.
 
 Usage: dbus-run-session -- display_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
 """
 
 import os
-import re
-import subprocess
+import pathlib
 import sys
-import tempfile
 import time
 import unittest
 
-PROGRAMS = sys.argv.pop(1)
-PICTURES = sys.argv.pop(1) if len(sys.argv) > 1 and not sys.argv[1].startswith("-") else None
-PATIENCE = 20  # seconds; only reached when something is wrong
+sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
+from trial import PATIENCE, Trial, wait_for  # noqa: E402
 
-LINE = re.compile(r'^(?P<indent> *)(?P<handle>0x\w+) (?P<kind>\S+)(?: id=(?P<id>\d+))? "(?P<text>.*)" '
-                  r'\[(?P<styles>.*)\] (?P<x>-?\d+),(?P<y>-?\d+) (?P<width>\d+)x(?P<height>\d+)$')
 FIELD, CHIP, DIALOG, POPUP, MENU, ANSWER, TICKER = "100", "101", "105", "106", "107", "110", "111"
 
 
-def output(*words):
-    return subprocess.run(list(map(str, words)), stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True).stdout
-
-
-def wait_for(what, condition):
-    end = time.monotonic() + PATIENCE
-    while time.monotonic() < end:
-        result = condition()
-        if result:
-            return result
-        time.sleep(0.02)
-    raise AssertionError("waited in vain for " + what)
-
-
-class Window:
-    def __init__(self, match, parent):
-        self.__dict__.update(match.groupdict())
-        self.parent = parent
-        self.x, self.y, self.width, self.height = (int(match[name]) for name in ("x", "y", "width", "height"))
-
-    def center(self):
-        return self.x + self.width // 2, self.y + self.height // 2
-
-
-class Trial(unittest.TestCase):
-    @classmethod
-    def start(cls, *words, **options):
-        process = subprocess.Popen(words, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, **options)
-        cls.addClassCleanup(process.wait)
-        cls.addClassCleanup(process.terminate)
-
-    @classmethod
-    def setUpClass(cls):
-        cls.folder = tempfile.TemporaryDirectory()
-        cls.addClassCleanup(cls.folder.cleanup)
-        reading, writing = os.pipe()
-        cls.start("Xvfb", "-displayfd", str(writing), "-screen", "0", "1280x800x24", "-nolisten", "tcp", "-noreset",
-                  pass_fds=[writing])
-        os.close(writing)
-        with os.fdopen(reading) as number:
-            os.environ["DISPLAY"] = ":" + number.readline().strip()
-        os.environ.update(XDG_RUNTIME_DIR=cls.folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
-        cls.start("openbox")
-        cls.start("xcompmgr")
-        # Windows that are there before their manager never get the keyboard from it.
-        wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
-
-    def setUp(self):
-        self.socket = os.path.join(self.folder.name, self.id())
-        self.program = subprocess.Popen([os.path.join(PROGRAMS, "windowtrial")],
-                                        env={**os.environ, "ZEDADUVO_INSPECT": self.socket})
-        wait_for("the window manager to give the keyboard",
-                      lambda: "Window trial" in self.xdotool("getactivewindow", "getwindowname"))
-
-    def tearDown(self):
-        self.program.terminate()
-        self.program.wait()
-
-    @staticmethod
-    def xdotool(*words):
-        return output("xdotool", *words)
-
-    def windows(self):
-        answer = output(os.path.join(PROGRAMS, "windowview"), self.socket, "tree")
-        windows, parents = [], []
-        for match in filter(None, map(LINE.match, answer.splitlines())):
-            depth = len(match["indent"]) // 2
-            window = Window(match, parents[depth - 1] if depth else None)
-            parents[depth:] = [window]
-            windows.append(window)
-        return windows
-
-    def find(self, **wanted):
-        return next((window for window in self.windows()
-                     if all(getattr(window, name) == value for name, value in wanted.items())), None)
-
-    def click(self, window):
-        self.xdotool("mousemove", *window.center(), "click", 1)
+class DisplayTrial(Trial):
+    program_name = "windowtrial"
+    title = "Window trial"
 
     def expect_answer(self, text):
         wait_for("the answer " + text, lambda: self.find(id=ANSWER).text == text)
-
-    def picture(self, name):
-        if PICTURES:
-            subprocess.run(["import", "-window", "root", os.path.join(PICTURES, name + ".png")], check=True)
 
     def test_typed_text_reaches_the_focused_child(self):
         self.click(self.find(id=FIELD))
@@ -124,7 +40,7 @@ class Trial(unittest.TestCase):
         # The owner gets neither the click nor the keys.
         self.click(self.find(id=FIELD))
         wait_for("the keyboard to come back",
-                      lambda: "Question" in self.xdotool("getactivewindow", "getwindowname"))
+                 lambda: "Question" in self.xdotool("getactivewindow", "getwindowname"))
         self.xdotool("key", "Return")
         self.expect_answer("Yes")
         self.assertEqual(self.find(id=FIELD).text, "")
@@ -205,21 +121,6 @@ class Trial(unittest.TestCase):
         time.sleep(1)
         # The ticker repaints ten times and the inspection port looks in thirty times a second.
         self.assertLess(used() - before, 0.1)
-
-    def accessible(self, **wanted):
-        import pyatspi
-
-        def search(node):
-            for child in node:
-                if child and all(getattr(child, name) == value for name, value in wanted.items()):
-                    return child
-                found = child and search(child)
-                if found:
-                    return found
-            return None
-        return wait_for(f"{wanted} on the accessibility bus", lambda: next(
-            filter(None, (search(program) for program in pyatspi.Registry.getDesktop(0)
-                          if program and program.get_process_id() == self.program.pid)), None))
 
     def test_screen_readers_see_and_use_the_windows(self):
         import pyatspi
