@@ -1,0 +1,243 @@
+#include "uilib/controls/Button.h"
+
+#include "platform/graphics/SystemIcons.h"
+#include "tests/uilib/controls/Host.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/MenuImages.h"
+
+namespace {
+
+constexpr CPoint kInside(10, 10);
+constexpr CPoint kOutside(10, 200);
+
+class ButtonTest : public testing::Test {
+protected:
+    CZavuButton& Make(DWORD style, UINT id = 1) {
+        auto& button = *buttons.emplace_back(std::make_unique<CZavuButton>());
+        button.Create(u"&Text", WS_CHILD | WS_VISIBLE | style, CRect(0, 0, 100, 30), &host, id);
+        return button;
+    }
+    static void Click(CWnd& button) {
+        Press(button, kInside);
+        Release(button, kInside);
+    }
+    Host host;
+    std::vector<std::unique_ptr<CZavuButton>> buttons;
+};
+
+TEST_F(ButtonTest, EachKindCountsItsClicks) {
+    const struct {
+        DWORD style;
+        std::vector<int> checks;  ///< after each of three clicks
+        LONG role;
+    } kKinds[] = {
+        {BS_PUSHBUTTON, {0, 0, 0}, ROLE_SYSTEM_PUSHBUTTON},   {BS_DEFPUSHBUTTON, {0, 0, 0}, ROLE_SYSTEM_PUSHBUTTON},
+        {BS_CHECKBOX, {0, 0, 0}, ROLE_SYSTEM_CHECKBUTTON},    {BS_AUTOCHECKBOX, {1, 0, 1}, ROLE_SYSTEM_CHECKBUTTON},
+        {BS_3STATE, {0, 0, 0}, ROLE_SYSTEM_CHECKBUTTON},      {BS_AUTO3STATE, {1, 2, 0}, ROLE_SYSTEM_CHECKBUTTON},
+        {BS_RADIOBUTTON, {0, 0, 0}, ROLE_SYSTEM_RADIOBUTTON}, {BS_AUTORADIOBUTTON, {1, 1, 1}, ROLE_SYSTEM_RADIOBUTTON},
+    };
+    for (const auto& kind : kKinds) {
+        SCOPED_TRACE(kind.style);
+        CZavuButton& button = Make(kind.style);
+        std::vector<int> checks;
+        for (int click = 0; click < 3; ++click) {
+            Click(button);
+            checks.push_back(button.GetCheck());
+        }
+        EXPECT_EQ(checks, kind.checks);
+        EXPECT_EQ(host.clicks.size(), 3u);
+
+        IAccessible* object = nullptr;
+        ASSERT_EQ(::AccessibleObjectFromWindow(button, OBJID_CLIENT, &object), S_OK);
+        VARIANT self;
+        self.vt = VT_I4;
+        self.lVal = CHILDID_SELF;
+        VARIANT answer;
+        EXPECT_EQ(object->get_accRole(self, &answer), S_OK);
+        EXPECT_EQ(answer.lVal, kind.role);
+        EXPECT_EQ(object->get_accState(self, &answer), S_OK);
+        EXPECT_EQ((answer.lVal & STATE_SYSTEM_CHECKED) != 0, kind.checks.back() != 0);
+        EXPECT_EQ(object->accDoDefaultAction(self), S_OK);
+        EXPECT_EQ(host.clicks.size(), 4u);
+        object->Release();
+        host.clicks.clear();
+        button.DestroyWindow();
+    }
+}
+
+TEST_F(ButtonTest, TakesOverTheStateOfTheControlItWraps) {
+    CButton plain;
+    plain.Create(u"Text", WS_CHILD | WS_VISIBLE | BS_AUTO3STATE, CRect(0, 0, 100, 30), &host, 5);
+    plain.SetCheck(BST_INDETERMINATE);
+    const HWND window = plain.UnsubclassWindow();
+    CZavuButton button;
+    button.SubclassWindow(window);
+    EXPECT_EQ(button.GetCheck(), int{BST_INDETERMINATE});
+    button.SetCheck(7);
+    EXPECT_EQ(button.GetCheck(), int{BST_INDETERMINATE});
+}
+
+TEST_F(ButtonTest, ReleaseElsewhereIsNoClick) {
+    CZavuButton& box = Make(BS_AUTOCHECKBOX);
+    Press(box, kInside);
+    Drag(box, kOutside);
+    EXPECT_FALSE(box.IsPushed());
+    Release(box, kOutside);
+    EXPECT_EQ(box.GetCheck(), 0);
+    EXPECT_TRUE(host.clicks.empty());
+
+    Press(box, kInside);
+    Drag(box, kOutside);
+    Drag(box, kInside);
+    EXPECT_TRUE(box.IsPushed());
+    Release(box, kInside);
+    EXPECT_EQ(box.GetCheck(), 1);
+
+    // Whatever takes the mouse away ends the press.
+    Press(box, kInside);
+    ::SetCapture(host);
+    EXPECT_FALSE(box.IsPushed());
+    ::ReleaseCapture();
+    EXPECT_EQ(host.clicks.size(), 1u);
+}
+
+TEST_F(ButtonTest, OneClickForEachReleaseOfADoubleClick) {
+    for (const DWORD style : {BS_PUSHBUTTON, BS_AUTO3STATE, BS_AUTORADIOBUTTON, BS_RADIOBUTTON}) {
+        SCOPED_TRACE(style);
+        host.clicks.clear();
+        CZavuButton& button = Make(style);
+        Click(button);
+        button.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(kInside));
+        Release(button, kInside);
+        EXPECT_EQ(host.clicks.size(), 2u);
+        EXPECT_NE(::GetCapture(), button.m_hWnd);
+    }
+}
+
+TEST_F(ButtonTest, RepeatsWhileHeldOverIt) {
+    CZavuButton& button = Make(BS_PUSHBUTTON);
+    button.SetAutorepeatMode(100);
+    Press(button, kInside);
+    button.SendMessage(WM_TIMER, 1);
+    button.SendMessage(WM_TIMER, 1);
+    Drag(button, kOutside);
+    button.SendMessage(WM_TIMER, 1);
+    EXPECT_EQ(host.clicks.size(), 2u);
+    Drag(button, kInside);
+    Release(button, kInside);
+    EXPECT_EQ(host.clicks.size(), 3u);
+
+    button.m_bClickOnPress = TRUE;
+    Press(button, kInside);
+    EXPECT_EQ(host.clicks.size(), 4u);
+    Release(button, kInside);
+    EXPECT_EQ(host.clicks.size(), 4u);
+}
+
+TEST_F(ButtonTest, Keys) {
+    CZavuButton& push = Make(BS_PUSHBUTTON, 1);
+    CZavuButton& box = Make(BS_AUTOCHECKBOX, 2);
+    EXPECT_TRUE(Key(push, VK_RETURN));
+    EXPECT_FALSE(Key(box, VK_RETURN));
+    EXPECT_TRUE(Key(box, VK_SPACE));
+    // Held down it stays as it is.
+    EXPECT_TRUE(Key(box, VK_SPACE, true));
+    EXPECT_TRUE(Key(box, VK_SPACE, true));
+    EXPECT_EQ(box.GetCheck(), 1);
+    EXPECT_EQ(host.clicks, (std::vector<UINT>{1, 2}));
+}
+
+TEST_F(ButtonTest, ArrowsWalkTheGroup) {
+    CZavuButton& first = Make(BS_AUTORADIOBUTTON | WS_GROUP | WS_TABSTOP, 1);
+    CZavuButton& disabled = Make(BS_AUTORADIOBUTTON | WS_DISABLED, 2);
+    CZavuButton& third = Make(BS_AUTORADIOBUTTON, 3);
+    CZavuButton& other = Make(BS_AUTORADIOBUTTON | WS_GROUP, 4);
+    other.SetCheck(1);
+    first.SetCheck(1);
+
+    EXPECT_TRUE(Key(first, VK_DOWN));
+    EXPECT_EQ(first.GetCheck(), 0);
+    EXPECT_EQ(disabled.GetCheck(), 0);
+    EXPECT_EQ(third.GetCheck(), 1);
+    EXPECT_EQ(other.GetCheck(), 1);
+    EXPECT_EQ(::GetFocus(), third.m_hWnd);
+    EXPECT_EQ(host.clicks, std::vector<UINT>{3});
+    // Tab finds the chosen one.
+    EXPECT_FALSE(first.GetStyle() & WS_TABSTOP);
+    EXPECT_TRUE(third.GetStyle() & WS_TABSTOP);
+
+    // Clearing one leaves the others.
+    EXPECT_TRUE(Key(third, VK_UP));
+    third.SetCheck(0);
+    EXPECT_EQ(first.GetCheck(), 1);
+}
+
+TEST_F(ButtonTest, ParentMayDestroyItInTheClick) {
+    for (const bool isRepeating : {false, true}) {
+        CZavuButton& button = Make(BS_PUSHBUTTON);
+        button.SetTooltip(u"gone soon");
+        button.SetAutorepeatMode(100);
+        host.onClick = [&] { button.DestroyWindow(); };
+        Press(button, kInside);
+        if (isRepeating) {
+            button.SendMessage(WM_TIMER, 1);
+        } else {
+            Release(button, kInside);
+        }
+        EXPECT_EQ(button.m_hWnd, nullptr);
+    }
+}
+
+TEST_F(ButtonTest, DisabledOnesLookDisabled) {
+    for (const DWORD style : {BS_PUSHBUTTON, BS_AUTOCHECKBOX, BS_AUTO3STATE, BS_RADIOBUTTON}) {
+        SCOPED_TRACE(style);
+        CZavuButton& button = Make(style);
+        const COLORREF text = GlobalData().clrBtnText;
+        const auto enabled = PixelsOf(button);
+        EXPECT_GT(std::ranges::count(enabled, text), 0);
+        button.EnableWindow(FALSE);
+        EXPECT_EQ(std::ranges::count(PixelsOf(button), text), 0);
+        button.DestroyWindow();
+    }
+}
+
+TEST_F(ButtonTest, PicturesForStates) {
+    CZavuButton& button = Make(BS_PUSHBUTTON);
+    const auto makePicture = [](COLORREF color) {
+        const HBITMAP picture = CZavuDrawManager::CreateBitmap32(CSize(8, 8));
+        CDC dc;
+        dc.CreateCompatibleDC(nullptr);
+        const HGDIOBJ former = ::SelectObject(dc, picture);
+        dc.FillSolidRect(0, 0, 8, 8, color);
+        ::SelectObject(dc, former);
+        return picture;
+    };
+    constexpr COLORREF kNormal = RGB(200, 0, 0);
+    constexpr COLORREF kDisabled = RGB(0, 200, 0);
+    // There is none for the mouse.
+    button.SetImage(makePicture(kNormal), TRUE, nullptr, FALSE, makePicture(kDisabled));
+    EXPECT_EQ(std::ranges::count(PixelsOf(button), kNormal), 64);
+    button.SendMessage(WM_MOUSEMOVE, 0, At(kInside));
+    EXPECT_EQ(std::ranges::count(PixelsOf(button), kNormal), 64);
+    button.EnableWindow(FALSE);
+    EXPECT_EQ(std::ranges::count(PixelsOf(button), kDisabled), 64);
+    button.ClearImages(FALSE);
+    EXPECT_EQ(std::ranges::count(PixelsOf(button), kDisabled), 0);
+}
+
+TEST_F(ButtonTest, SizeFitsTextAndPicture) {
+    CZavuButton& button = Make(BS_PUSHBUTTON);
+    const CSize text = button.SizeToContent(TRUE);
+    const CSize sign = CZavuMenuImages::Size();
+    button.SetStdImage(CZavuMenuImages::kArrowDown);
+    EXPECT_EQ(button.SizeToContent(TRUE), CSize(text.cx + sign.cx, text.cy));
+    button.m_bImageOnTop = TRUE;
+    EXPECT_EQ(button.SizeToContent(TRUE), CSize(text.cx, text.cy + sign.cy + 5));
+    button.SetDrawText(FALSE);
+    EXPECT_EQ(button.SizeToContent(), CSize(sign.cx + 10, sign.cy + 10));
+    CRect rect;
+    button.GetWindowRect(&rect);
+    EXPECT_EQ(rect.Size(), CSize(sign.cx + 10, sign.cy + 10));
+}
+
+}  // namespace
