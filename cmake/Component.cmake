@@ -19,13 +19,10 @@ function(test_program name)
   cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "USES;LABELS")
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   add_executable(${name} ${sources})
-  target_link_libraries(${name} PRIVATE ${arg_USES} GTest::gtest_main GTest::gmock)
+  target_link_libraries(${name} PRIVATE ${arg_USES} test_main)
   # An empty value would swallow the name of the next property.
   if(arg_LABELS)
     set(labels LABELS "${arg_LABELS}")
   endif()
-  # The settings of whoever runs the tests stay as they are.
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST
-    PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen"
-      ENVIRONMENT_MODIFICATION "XDG_CONFIG_HOME=set:${CMAKE_CURRENT_BINARY_DIR}/config" ${labels})
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300 ${labels})
 endfunction()

@@ -110,6 +110,7 @@ TEST_F(Settings, ProgramsThatWriteAndDieAtOnceLoseNothing) {
 }
 
 TEST_F(Settings, AnswerThroughThePlatformsCalls) {
+    const std::string usual = getenv("XDG_CONFIG_HOME");
     setenv("XDG_CONFIG_HOME", Host().c_str(), 1);
     HKEY key = nullptr;
     DWORD disposition = 0;
@@ -156,5 +157,5 @@ TEST_F(Settings, AnswerThroughThePlatformsCalls) {
     RegCloseKey(reading);
     EXPECT_EQ(RegCreateKeyEx(HKEY_LOCAL_MACHINE, u"Software", 0, nullptr, 0, KEY_READ, nullptr, &key, nullptr),
               LONG{ERROR_ACCESS_DENIED});
-    unsetenv("XDG_CONFIG_HOME");
+    setenv("XDG_CONFIG_HOME", usual.c_str(), 1);
 }

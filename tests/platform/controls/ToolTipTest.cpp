@@ -125,8 +125,11 @@ TEST_F(ToolTipTest, TheParentGivesTextAndPlace) {
     };
     MovePointer(50, 50);
     MSG message = {parent, WM_MOUSEMOVE, 0, MAKELPARAM(50, 50), 0, {50, 50}};
-    Tell(TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(&message));
-    ASSERT_TRUE(WaitUntil(true));
+    // Again and again, as a resting hand does: the test display's own pointer may come between.
+    ASSERT_TRUE(WaitFor([&] {
+        Tell(TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(&message));
+        return IsShown();
+    }));
     EXPECT_EQ(seen, u"asked for");
     RECT place;
     ::GetWindowRect(tip, &place);
