@@ -91,9 +91,7 @@ BOOL CZavuDialog::OnInitDialog() {
         CZavuToolBarImages::EnableRTL(GlobalData().bIsRTL);
     }
     const BOOL result = CDialog::OnInitDialog();
-    if (IsVisualManagerStyle()) {
-        m_Impl.ApplyVisualManagerStyle();
-    }
+    m_Impl.OnInitDialog();
     return result;
 }
 
@@ -124,7 +122,7 @@ CString CZavuDialog::PlacementName() const {
 void CZavuDialog::OnOK() {
     if (m_pPopupLink) {
         m_pPopupLink->OnClosePopup(nullptr, TRUE, nullptr);
-    } else {
+    } else if (!m_Impl.IsBackstageMode()) {
         CDialog::OnOK();
     }
 }
@@ -132,6 +130,8 @@ void CZavuDialog::OnOK() {
 void CZavuDialog::OnCancel() {
     if (m_pPopupLink) {
         m_pPopupLink->OnClosePopup(nullptr, FALSE, nullptr);
+    } else if (m_Impl.IsBackstageMode()) {
+        GetParent()->SendMessage(WM_CLOSE);
     } else {
         CDialog::OnCancel();
     }

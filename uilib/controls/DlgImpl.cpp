@@ -7,7 +7,9 @@
 #include "uilib/controls/StaticLayout.h"
 #include "uilib/controls/WindowClass.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/themes/VisualManager.h"
 
 // ---- the look ----
@@ -53,6 +55,15 @@ void CZavuDlgImpl::OnChangeVisualManager() {
     m_owner.SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER, 0, 0, FALSE, TRUE);
 }
 
+void CZavuDlgImpl::EnableBackstageMode() {
+    m_bBackstageMode = TRUE;
+    m_bTransparentStatics = FALSE;
+    m_bWhiteBackground = CZavuVisualManager::GetInstance()->IsDialogBackgroundPlain();
+    if (m_owner.m_hWnd) {
+        m_owner.SendMessageToDescendants(ROVA_ONSETCONTROBACKSTAGEMMODE, 0, 0, FALSE);
+    }
+}
+
 static bool MayBeWhite() {
     return !GlobalData().IsHighContrast() && !CZavuVisualManager::GetInstance()->IsOwnerDrawDialogBackground();
 }
@@ -60,6 +71,14 @@ static bool MayBeWhite() {
 BOOL CZavuDlgImpl::FillBackground(CDC* dc) {
     CRect client;
     m_owner.GetClientRect(&client);
+    if (m_bBackstageMode) {
+        CZavuMemDC buffer(*dc, &m_owner);
+        CZavuVisualManager::GetInstance()->OnEraseDialogBackground(&buffer.GetDC(), &m_owner, client);
+        if (m_pPicture && !GlobalData().IsHighContrast()) {
+            m_pPicture->DrawInRect(&buffer.GetDC(), m_rectPicture, 0);
+        }
+        return TRUE;
+    }
     if (m_bWhiteBackground && MayBeWhite()) {
         dc->FillSolidRect(&client, RGB(255, 255, 255));
         return TRUE;
@@ -179,6 +198,15 @@ int CZavuDlgImpl::OnCreate() {
     m_owner.GetClientRect(&client);
     m_layout->SetMinSize(client.Size());
     return 0;
+}
+
+void CZavuDlgImpl::OnInitDialog() {
+    if (m_bVisualManagerStyle) {
+        EnableVisualManagerStyle(TRUE, m_bNonClient);
+    }
+    if (m_bBackstageMode) {
+        EnableBackstageMode();
+    }
 }
 
 void CZavuDlgImpl::OnDestroy() {

@@ -7,6 +7,8 @@
 #include "uilib/controls/ControlsLayout.h"
 #include "uilib/controls/DrawnFrame.h"
 
+class CZavuToolBarImages;
+
 /// What all dialog-like windows of the library share. The window, its owner here, holds one and passes its messages on.
 class CZavuDlgImpl {
     CWnd& m_owner;
@@ -22,13 +24,14 @@ public:
     /// owner repeats when its controls are there. With `nonClient`, a look that draws frames draws the owner's too. The
     /// controls with the given numbers are left alone.
     void EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const std::vector<UINT>* excludedIds = nullptr);
-    /// Repeats the wish.
-    void ApplyVisualManagerStyle() { EnableVisualManagerStyle(m_bVisualManagerStyle, m_bNonClient); }
     BOOL IsVisualManagerStyle() const { return m_bVisualManagerStyle; }
     /// Fills the owner's client area. FALSE: the look leaves that to the system.
     BOOL FillBackground(CDC* dc);
     /// The ground under a control, and the colour of its text. Null: as usual.
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
+    /// The owner is a page of a program's backstage, which closes as a whole. This can't be taken back.
+    void EnableBackstageMode();
+    BOOL IsBackstageMode() const { return m_bBackstageMode; }
     /// The look is another one now.
     void OnChangeVisualManager();
     BOOL IsOwnerDrawCaption() const;
@@ -49,6 +52,8 @@ public:
 
     /// -1: the window cannot be made.
     int OnCreate();
+    /// The controls are there: wishes of before come true.
+    void OnInitDialog();
     void OnDestroy();
 
     // Where the window was, kept in the user's settings from one time to the next. Both answer whether that worked.
@@ -60,6 +65,8 @@ public:
     BOOL m_bTransparentStatics = TRUE;       ///< texts let the ground shine through instead of painting it
     BOOL m_bWhiteBackground = FALSE;         ///< unless the user's colours or the look stand against it
     BOOL m_bRememberPlacement = FALSE;
+    CZavuToolBarImages* m_pPicture = nullptr;  ///< lies on the ground of a backstage page
+    CRect m_rectPicture;
 
 private:
     bool IsExcluded(HWND control) const;
@@ -69,6 +76,7 @@ private:
 
     BOOL m_bVisualManagerStyle = FALSE;
     BOOL m_bNonClient = FALSE;
+    BOOL m_bBackstageMode = FALSE;
     std::vector<UINT> m_excludedIds;
     std::unique_ptr<CZavuControlsLayout> m_layout;
     BOOL m_bSizeGrip = FALSE;

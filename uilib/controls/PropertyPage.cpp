@@ -20,9 +20,7 @@ void CZavuPropertyPage::EnableVisualManagerStyle(BOOL enable, const std::vector<
 
 BOOL CZavuPropertyPage::OnInitDialog() {
     const BOOL setsFocus = CPropertyPage::OnInitDialog();
-    if (IsVisualManagerStyle()) {
-        m_Impl.ApplyVisualManagerStyle();
-    }
+    m_Impl.OnInitDialog();
     return setsFocus;
 }
 

@@ -347,6 +347,16 @@ TEST_F(DialogTest, IsAlwaysSeenWhateverWasStored) {
 
 // ---- life ----
 
+TEST_F(DialogTest, ItsKeysStayThoseOfADialog) {
+    for (const auto& [key, answer] : {std::pair(VK_RETURN, IDOK), std::pair(VK_ESCAPE, IDCANCEL)}) {
+        CZavuDialog dialog(IDD_SAMPLE);
+        dialog.EnableVisualManagerStyle(TRUE);
+        const UINT pressed = key;
+        const Script script({[&] { ::PostMessage(::GetDlgItem(dialog, IDC_NAME), WM_KEYDOWN, pressed, 0); }});
+        EXPECT_EQ(dialog.DoModal(), answer);
+    }
+}
+
 TEST_F(DialogTest, LibraryResourcesAreLeftAgainAlsoWithoutADialog) {
     class Library : public CZavuDialog {
     public:
@@ -373,6 +383,32 @@ TEST_F(DialogTest, LibraryResourcesAreLeftAgainAlsoWithoutADialog) {
     ASSERT_TRUE(found.Create(IDD_SAMPLE));
     EXPECT_EQ(found.seen, own);
     AfxSetResourceHandle(nullptr);
+}
+
+TEST_F(DialogTest, ABackstagePageClosesWhatItIsIn) {
+    class Backstage : public CWnd {
+    public:
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            closings += message == WM_CLOSE;
+            return message == WM_CLOSE ? 0 : CWnd::WindowProc(message, wParam, lParam);
+        }
+        int closings = 0;
+    } backstage;
+    ASSERT_TRUE(backstage.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 500, 400), nullptr, 0));
+    CZavuDialog page;
+    page.EnableVisualManagerStyle(TRUE);
+    page.m_Impl.EnableBackstageMode();
+    ASSERT_TRUE(page.Create(IDD_SAMPLE, &backstage));
+    page.ModifyStyle(WS_POPUP, WS_CHILD);
+    page.SetParent(&backstage);
+    page.ShowWindow(SW_SHOW);
+    EXPECT_EQ(ColorAt(page, 1, 1), RGB(255, 255, 255));
+
+    page.SendMessage(WM_COMMAND, IDOK);
+    EXPECT_EQ(backstage.closings, 0);
+    page.SendMessage(WM_COMMAND, IDCANCEL);
+    EXPECT_EQ(backstage.closings, 1);
+    EXPECT_TRUE(page.IsWindowVisible());
 }
 
 TEST_F(DialogTest, InAPopupOnlyTheLinkEndsIt) {

@@ -178,7 +178,7 @@ ON_WM_CTLCOLOR()
 END_MESSAGE_MAP()
 
 const ShownWindow wizard(
-    u"Wizard",
+    u"Library wizard",
     [](CWnd& owner) {
         WhitePage welcome(IDD_WELCOME, PSWIZB_NEXT);
         WhitePage source(IDD_SOURCE, PSWIZB_BACK | PSWIZB_NEXT);
