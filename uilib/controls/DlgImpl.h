@@ -34,7 +34,6 @@ public:
     BOOL IsBackstageMode() const { return m_bBackstageMode; }
     /// The look is another one now.
     void OnChangeVisualManager();
-    BOOL IsOwnerDrawCaption() const;
 
     // ---- layout ----
 
@@ -71,6 +70,7 @@ public:
 private:
     bool IsExcluded(HWND control) const;
     bool IsChild() const { return (m_owner.GetStyle() & WS_CHILD) != 0; }
+    BOOL IsOwnerDrawCaption() const;
     HBRUSH Ground() const;
     void MakeResizable();
 
