@@ -75,8 +75,21 @@ int CZavuScrollBar::ArrowLength() const {
     return ::GetSystemMetrics(IsVertical() ? SM_CYVSCROLL : SM_CXHSCROLL);
 }
 
-CRect CZavuScrollBar::Piece(const CRect& bar, int from, int to) const {
-    return IsVertical() ? CRect(bar.left, from, bar.right, to) : CRect(from, bar.top, to, bar.bottom);
+CRect CZavuScrollBar::GetBar() const {
+    CRect bar;
+    GetClientRect(&bar);
+    return bar;
+}
+
+int CZavuScrollBar::StartOf(const CRect& rect) const {
+    return IsVertical() ? rect.top : IsMirrored() ? GetBar().right - rect.right : rect.left;
+}
+
+CRect CZavuScrollBar::Piece(int from, int to) const {
+    const CRect bar = GetBar();
+    return IsVertical()   ? CRect(bar.left, from, bar.right, to)
+           : IsMirrored() ? CRect(bar.right - to, bar.top, bar.right - from, bar.bottom)
+                          : CRect(from, bar.top, to, bar.bottom);
 }
 
 CRect CZavuScrollBar::GetThumbRect() {
@@ -86,10 +99,8 @@ CRect CZavuScrollBar::GetThumbRect() {
     constexpr int kShortestTrack = 5;
     constexpr int kShortestThumb = 8;
     const CRect none(0, 0, 0, 0);
-    CRect bar;
-    GetClientRect(&bar);
     const int arrow = ArrowLength();
-    const int track = LengthOf(bar) - 2 * arrow;
+    const int track = LengthOf(GetBar()) - 2 * arrow;
     if (IsDisabled() || track < kShortestTrack) {
         return none;
     }
@@ -104,18 +115,16 @@ CRect CZavuScrollBar::GetThumbRect() {
     if (const std::int64_t steps = std::int64_t{range.Top()} - range.minimum; steps > 0) {
         start += static_cast<int>((track - thumb) * (std::int64_t{range.position} - range.minimum) / steps);
     }
-    return Piece(bar, start, start + thumb);
+    return Piece(start, start + thumb);
 }
 
 CZavuScrollBar::Layout CZavuScrollBar::GetLayout() {
-    CRect bar;
-    GetClientRect(&bar);
-    const int length = LengthOf(bar);
+    const int length = LengthOf(GetBar());
     const int arrow = std::min(ArrowLength(), length / 2);
     Layout layout;
-    layout.first = Piece(bar, 0, arrow);
-    layout.second = Piece(bar, length - arrow, length);
-    layout.channel = Piece(bar, arrow, length - arrow);
+    layout.first = Piece(0, arrow);
+    layout.second = Piece(length - arrow, length);
+    layout.channel = Piece(arrow, length - arrow);
     layout.thumb = GetThumbRect();
     CRect overlap;
     if (overlap.IntersectRect(&layout.thumb, &layout.first) || overlap.IntersectRect(&layout.thumb, &layout.second)) {
@@ -127,9 +136,7 @@ CZavuScrollBar::Layout CZavuScrollBar::GetLayout() {
 int CZavuScrollBar::HitTest(CPoint screen) {
     CPoint point = screen;
     ScreenToClient(&point);
-    CRect bar;
-    GetClientRect(&bar);
-    if (!bar.PtInRect(point)) {
+    if (!GetBar().PtInRect(point)) {
         return PartNone;
     }
     const Layout layout = GetLayout();
@@ -145,7 +152,7 @@ int CZavuScrollBar::HitTest(CPoint screen) {
     if (layout.thumb.PtInRect(point)) {
         return PartThumb;
     }
-    return (IsVertical() ? point.y : point.x) < StartOf(layout.thumb) ? PartPageBefore : PartPageAfter;
+    return StartOf(CRect(point, CSize(1, 1))) < StartOf(layout.thumb) ? PartPageBefore : PartPageAfter;
 }
 
 int CZavuScrollBar::PosFromThumb(int offset, int rangeLength) {
@@ -246,17 +253,15 @@ void CZavuScrollBar::DragThumb(CPoint point) {
     // Far beside the bar the thumb goes back to where it was.
     constexpr int kReach = 150;
     const CSize way = point - m_ptDragStart;
-    const int along = IsVertical() ? way.cy : way.cx;
+    const int along = IsVertical() ? way.cy : IsMirrored() ? -way.cx : way.cx;
     const int across = IsVertical() ? way.cx : way.cy;
-    CRect bar;
-    GetClientRect(&bar);
     const int length = LengthOf(m_rectStartThumb);
     const int first = ArrowLength();
-    const int last = std::max(first, LengthOf(bar) - first - length);
+    const int last = std::max(first, LengthOf(GetBar()) - first - length);
     const int start = StartOf(m_rectStartThumb);
     const int place = std::abs(across) < kReach ? std::clamp(start + along, first, last) : start;
 
-    const CRect thumb = Piece(bar, place, place + length);
+    const CRect thumb = Piece(place, place + length);
     if (thumb == m_rectDragThumb) {
         return;
     }

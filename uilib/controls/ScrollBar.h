@@ -81,11 +81,12 @@ private:
     bool IsDisabled();
     Range GetRange();
     int ArrowLength() const;
-    // Along the bar.
+    // Places along the bar count from its first arrow, which lies on the right where one reads from right to left.
+    bool IsMirrored() const { return !IsVertical() && (GetExStyle() & WS_EX_LAYOUTRTL) != 0; }
+    CRect GetBar() const;
     int LengthOf(const CRect& rect) const { return IsVertical() ? rect.Height() : rect.Width(); }
-    LONG StartOf(const CRect& rect) const { return IsVertical() ? rect.top : rect.left; }
-    /// A piece of the bar.
-    CRect Piece(const CRect& bar, int from, int to) const;
+    int StartOf(const CRect& rect) const;
+    CRect Piece(int from, int to) const;
     CRect GetThumbRect();
     Layout GetLayout();
 

@@ -43,15 +43,10 @@ void CZavuScrollBar::OnDraw(CDC* dc) {
         return;
     }
     OnDrawThumb(dc, layout.thumb, isHorizontal, isHot(PartThumb) || isPressed(PartThumb), isPressed(PartThumb), FALSE);
-    CRect before = layout.channel;
-    CRect after = layout.channel;
-    if (isHorizontal) {
-        before.right = layout.thumb.left;
-        after.left = layout.thumb.right;
-    } else {
-        before.bottom = layout.thumb.top;
-        after.top = layout.thumb.bottom;
-    }
+    const int thumb = StartOf(layout.thumb);
+    const int start = StartOf(layout.channel);
+    const CRect before = Piece(start, thumb);
+    const CRect after = Piece(thumb + LengthOf(layout.thumb), start + LengthOf(layout.channel));
     if (!before.IsRectEmpty()) {
         OnFillBackground(dc, before, isHorizontal, isHot(PartPageBefore), isPressed(PartPageBefore), TRUE, FALSE);
     }
@@ -121,7 +116,8 @@ void CZavuScrollBar::OnDrawButton(CDC* dc, CRect rect, BOOL horizontal, BOOL hig
     if (DrawByOwner(dc, ZAVU_SCROLLBAR_DRAW_DATA::Button, rect, first, horizontal, highlighted, pressed, disabled)) {
         return;
     }
-    if (horizontal && (GetExStyle() & WS_EX_LAYOUTRTL) != 0) {
+    if (IsMirrored()) {
+        // What is drawn is the arrow on the left or on the right.
         first = !first;
     }
     if (m_nVisualStyle != StyleColors) {

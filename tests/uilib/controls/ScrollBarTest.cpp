@@ -149,6 +149,23 @@ TEST_F(ScrollBarTest, ParentMayDestroyItWhileItReports) {
     EXPECT_EQ(bar.m_hWnd, nullptr);
 }
 
+TEST_F(ScrollBarTest, FromRightToLeft) {
+    bar.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    SetRange(0, 99, 10, 0);
+    EXPECT_EQ(PartAt(kLength - 1), CZavuScrollBar::PartFirstArrow);
+    EXPECT_EQ(PartAt(kLength - arrow - 1), CZavuScrollBar::PartThumb);
+    EXPECT_EQ(PartAt(arrow), CZavuScrollBar::PartPageAfter);
+    Press(bar, On(kLength - arrow - 2));
+    Drag(bar, On(0));
+    Release(bar, On(0));
+    EXPECT_EQ(bar.GetScrollPos(), 90);
+    // The arrows still point outwards.
+    const auto mirrored = PixelsOf(bar);
+    bar.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
+    SetRange(0, 99, 10, 0);
+    EXPECT_EQ(PixelsOf(bar), mirrored);
+}
+
 /// A look that draws scroll bars, which asks for their parts.
 class ScrollBarLook : public CZavuVisualManager {
     DECLARE_DYNCREATE(ScrollBarLook)
@@ -169,9 +186,6 @@ TEST_F(ScrollBarTest, LookAndOwnerDrawItsParts) {
     bar.SetVisualStyle(CZavuScrollBar::StyleLook);
     EXPECT_EQ(ScrollBarLook::firstArrow, 0);
     EXPECT_EQ(ScrollBarLook::secondArrow, kLength - arrow);
-    bar.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
-    bar.SetVisualStyle(CZavuScrollBar::StyleLook);
-    EXPECT_EQ(ScrollBarLook::secondArrow, 0);
 
     class Owner : public Host {
     public:

@@ -45,6 +45,7 @@ const ShownPage buttons(kLibrary, u"Library buttons", [](Page& page) {
     AddBorders(page, TRUE);
     page.NextRow();
     page.Add<CZavuButton>(u"Disabled", 90, 26, WS_DISABLED);
+    page.Add<CZavuButton>(u"Pressed", 90, 26).SetState(TRUE);
     page.Add<CZavuButton>(u"A text that is too long", 90, 26).m_bTooltipOnTruncate = TRUE;
     auto& colored = page.Add<CZavuButton>(u"Colours", 90, 26);
     colored.m_clrFace = RGB(255, 228, 181);

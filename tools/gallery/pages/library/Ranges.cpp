@@ -10,7 +10,7 @@ namespace gallery {
 
 namespace {
 
-void AddScrollBar(Page& page, int width, int height, DWORD style, UINT pageSize, bool hasOwnColors) {
+CZavuScrollBar& AddScrollBar(Page& page, int width, int height, DWORD style, UINT pageSize, bool hasOwnColors) {
     auto& bar = page.Add<CZavuScrollBar>(nullptr, width, height, WS_TABSTOP | style);
     SCROLLINFO info{};
     info.fMask = SIF_ALL;
@@ -28,6 +28,7 @@ void AddScrollBar(Page& page, int width, int height, DWORD style, UINT pageSize,
         bar.m_Colors.clrGradient = RGB(240, 248, 255);
     }
     bar.SetVisualStyle(CZavuScrollBar::StyleColors);
+    return bar;
 }
 
 void AddSpin(Page& page, DWORD style) {
@@ -55,6 +56,7 @@ const ShownPage ranges(kLibrary, u"Library ranges", [](Page& page) {
     page.NextRow();
     AddScrollBar(page, 240, 17, SBS_HORZ, 0, false);
     AddScrollBar(page, 240, 17, SBS_HORZ, 0, true);
+    AddScrollBar(page, 200, 17, SBS_HORZ, 20, true).ModifyStyleEx(0, WS_EX_LAYOUTRTL);
     AddScrollBar(page, 24, 17, SBS_HORZ, 0, true);
     page.NextRow();
     AddScrollBar(page, 17, 110, SBS_VERT, 20, false);
