@@ -123,7 +123,9 @@ void CZavuVisualManager::OnDrawGroupBox(CDC* dc, CZavuControlState* group, CRect
     const int state = dc->SaveDC();
     if (!caption.IsEmpty()) {
         const int left = rect.left + height / 2;
-        CRect place(left, rect.top, left + dc->GetTextExtent(caption).cx + height / 2, rect.top + height);
+        CRect text;  // without the sign that marks the key
+        dc->DrawText(caption, &text, DT_SINGLELINE | DT_CALCRECT);
+        CRect place(left, rect.top, left + text.Width() + height / 2, rect.top + height);
         dc->DrawText(caption, &place, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOCLIP);
         // The line stops at the caption.
         dc->ExcludeClipRect(&place);

@@ -11,7 +11,7 @@ namespace gallery {
 namespace {
 
 CZavuScrollBar& AddScrollBar(Page& page, int width, int height, DWORD style, UINT pageSize, bool hasOwnColors) {
-    auto& bar = page.Add<CZavuScrollBar>(nullptr, width, height, WS_TABSTOP | style);
+    auto& bar = page.Add<CZavuScrollBar>(u"Position", width, height, WS_TABSTOP | style);
     SCROLLINFO info{};
     info.fMask = SIF_ALL;
     info.nMax = 100;
@@ -39,7 +39,7 @@ void AddSpin(Page& page, DWORD style) {
 }
 
 void AddSlider(Page& page, int width, int height, DWORD style) {
-    auto& slider = AddThemed<CZavuSliderCtrl>(page, nullptr, width, height, WS_TABSTOP | TBS_AUTOTICKS | style);
+    auto& slider = AddThemed<CZavuSliderCtrl>(page, u"Level", width, height, WS_TABSTOP | TBS_AUTOTICKS | style);
     slider.SetRange(0, 50);
     slider.SetTicFreq(5);
     slider.SetPos(20);

@@ -1,0 +1,81 @@
+#!/usr/bin/python3
+"""Works the library's controls in the gallery as users do: by mouse, by keys, and through the accessibility bus.
+
+Usage: dbus-run-session -- gallery_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import pathlib
+import sys
+import unittest
+
+sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
+from trial import Trial, wait_for  # noqa: E402
+
+
+class GalleryTrial(Trial):
+    program_name = "gallery"
+    title = "Gallery"
+
+    def setUp(self):
+        super().setUp()
+        import pyatspi
+        self.checked = pyatspi.STATE_CHECKED
+
+    def open_page(self, name):
+        self.accessible(name=name).queryAction().doAction(0)
+
+    def is_checked(self, control):
+        return control.getState().contains(self.checked)
+
+    def test_check_boxes_by_mouse_keys_and_bus(self):
+        self.open_page("Library buttons")
+        box = self.accessible(name="Clear")
+        self.click(self.find(text="&Clear"))
+        wait_for("the check by mouse", lambda: self.is_checked(box))
+        self.xdotool("key", "space")
+        wait_for("the keyboard to clear it", lambda: not self.is_checked(box))
+        box.queryAction().doAction(0)
+        wait_for("the check through the bus", lambda: self.is_checked(box))
+        self.picture("check boxes")
+
+    def test_radio_group_by_arrows(self):
+        self.open_page("Library buttons")
+        one, three = self.accessible(name="One"), self.accessible(name="Three")
+        self.click(self.find(text="&One"))
+        self.xdotool("key", "Right", "Right")
+        wait_for("the third one", lambda: self.is_checked(three) and not self.is_checked(one))
+        self.xdotool("key", "Up", "Up")
+        wait_for("the first one", lambda: self.is_checked(one) and not self.is_checked(three))
+
+    def test_held_button_repeats(self):
+        self.open_page("Library buttons")
+        button = wait_for("the page", lambda: self.find(text="Repeats: 0"))
+        self.xdotool("mousemove", *button.center(), "mousedown", 1)
+        wait_for("repeated clicks", lambda: self.find(text="Repeats: 3"))
+        self.xdotool("mouseup", 1)
+
+    def test_scroll_bar_dragged_past_its_end(self):
+        self.open_page("Library ranges")
+        bar = wait_for("the page", lambda: self.find(text="Position"))
+        position = self.accessible(name="Position").queryText()
+        self.assertEqual(position.getText(0, -1), "30")
+        x, y = bar.x + int(bar.width * 0.4), bar.center()[1]
+        self.xdotool("mousemove", x, y, "mousedown", 1)
+        self.xdotool("mousemove", x + 20, y)
+        self.xdotool("mousemove", bar.x + bar.width + 200, y + 50)
+        self.picture("dragged")
+        self.xdotool("mouseup", 1)
+        wait_for("the last position", lambda: position.getText(0, -1) == "81")
+
+    def test_slider_by_mouse_and_keys(self):
+        self.open_page("Library ranges")
+        slider = wait_for("the page", lambda: self.find(text="Level"))
+        level = self.accessible(name="Level").queryText()
+        self.xdotool("mousemove", slider.x + slider.width - 10, slider.y + 18, "click", 1)
+        wait_for("a page up", lambda: level.getText(0, -1) == "30")
+        self.xdotool("key", "End", "Left")
+        wait_for("the last but one", lambda: level.getText(0, -1) == "49")
+
+
+if __name__ == "__main__":
+    unittest.main()
