@@ -9,9 +9,9 @@
 namespace {
 
 /// Of bars whose owner has chosen no colours.
-COLORREF UsualBoxColor() {
-    constexpr int kFaceShare = 60;
-    return CZavuDrawManager::MixColors(GlobalData().clrBarFace, GlobalData().clrBarShadow, kFaceShare);
+COLORREF UsualBoxColor(BOOL highlighted, BOOL pressed) {
+    const int faceShare = pressed ? 20 : highlighted ? 45 : 60;
+    return CZavuDrawManager::MixColors(GlobalData().clrBarFace, GlobalData().clrBarShadow, faceShare);
 }
 
 COLORREF FirstSet(std::initializer_list<COLORREF> colors) {
@@ -68,7 +68,7 @@ BOOL CZavuScrollBar::DrawByOwner(CDC* dc, int part, const CRect& rect, BOOL firs
 
 COLORREF CZavuScrollBar::DrawOwnBox(CDC* dc, CRect rect, BOOL horizontal, BOOL highlighted, BOOL pressed,
                                     BOOL disabled) {
-    const COLORREF usual = FirstSet({m_Colors.clrBoxFill, UsualBoxColor()});
+    const COLORREF usual = FirstSet({m_Colors.clrBoxFill, UsualBoxColor(highlighted, pressed)});
     COLORREF fill = usual;
     COLORREF gradient = m_Colors.clrGradient;
     COLORREF border = m_Colors.clrBoxBorder;

@@ -1,9 +1,11 @@
 #include "uilib/controls/Button.h"
 
-#include "platform/graphics/SystemIcons.h"
+#include <algorithm>
+
 #include "tests/uilib/controls/Host.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
+#include "uilib/foundation/ToolTipManager.h"
 
 namespace {
 
@@ -166,10 +168,11 @@ TEST_F(ButtonTest, ArrowsWalkTheGroup) {
     EXPECT_FALSE(first.GetStyle() & WS_TABSTOP);
     EXPECT_TRUE(third.GetStyle() & WS_TABSTOP);
 
-    // Clearing one leaves the others.
-    EXPECT_TRUE(Key(third, VK_UP));
-    third.SetCheck(0);
-    EXPECT_EQ(first.GetCheck(), 1);
+    // Clearing one leaves the others. Those that can't be chosen are set without a look at the group.
+    disabled.SetCheck(1);
+    disabled.EnableWindow();
+    disabled.SetCheck(0);
+    EXPECT_EQ(third.GetCheck(), 1);
 }
 
 TEST_F(ButtonTest, ParentMayDestroyItInTheClick) {
@@ -223,6 +226,35 @@ TEST_F(ButtonTest, PicturesForStates) {
     EXPECT_EQ(std::ranges::count(PixelsOf(button), kDisabled), 64);
     button.ClearImages(FALSE);
     EXPECT_EQ(std::ranges::count(PixelsOf(button), kDisabled), 0);
+}
+
+/// What the button's tooltip says; nothing without one.
+CString TipOf(const CWnd& button) {
+    for (HWND window = ::GetWindow(::GetDesktopWindow(), GW_CHILD); window; window = ::GetWindow(window, GW_HWNDNEXT)) {
+        auto* const tip = dynamic_cast<CToolTipCtrl*>(CWnd::FromHandlePermanent(window));
+        if (tip && tip->GetOwner()->m_hWnd == button.m_hWnd) {
+            CString text;
+            tip->GetText(text, tip->GetOwner());
+            return text;
+        }
+    }
+    return {};
+}
+
+TEST_F(ButtonTest, TextThatDoesNotFitIsTheTooltip) {
+    CZavuButton& button = Make(BS_PUSHBUTTON);
+    button.SetWindowText(u"More than there is room for");
+    button.m_bTooltipOnTruncate = TRUE;
+    button.MoveWindow(0, 0, 300, 30);
+    button.RedrawWindow();
+    button.UpdateWindow();
+    EXPECT_EQ(TipOf(button), u"");
+    button.MoveWindow(0, 0, 50, 30);
+    button.UpdateWindow();
+    EXPECT_EQ(TipOf(button), u"More than there is room for");
+    // Tips are made anew when they are to look different.
+    CZavuToolTipManager::UpdateToolTips();
+    EXPECT_EQ(TipOf(button), u"More than there is room for");
 }
 
 TEST_F(ButtonTest, SizeFitsTextAndPicture) {

@@ -160,6 +160,7 @@ TEST_F(ScrollBarTest, FromRightToLeft) {
     Release(bar, On(0));
     EXPECT_EQ(bar.GetScrollPos(), 90);
     // The arrows still point outwards.
+    bar.SendMessage(WM_MOUSELEAVE);
     const auto mirrored = PixelsOf(bar);
     bar.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
     SetRange(0, 99, 10, 0);
