@@ -1,7 +1,6 @@
 #include "platform/app/Dialog.h"
 
 #include "platform/app/Handlers.h"
-#include "platform/app/ModalOwner.h"
 #include "platform/app/WinThread.h"
 #include "platform/base/Resource.h"
 
@@ -42,24 +41,7 @@ INT_PTR CDialog::DoModal() {
     if (!dialog) {
         return -1;
     }
-    dialog->style &= ~WS_VISIBLE;
-
-    ModalOwner owner(m_pParentWnd);
-    m_nModalResult = -1;
-    m_nFlags |= WF_CONTINUEMODAL;
-    if (CreateDlgIndirect(*dialog, owner.Window(), module)) {
-        // It may have ended itself in its first message.
-        if (m_nFlags & WF_CONTINUEMODAL) {
-            RunModalLoop(MLF_SHOWONIDLE | ((dialog->style & DS_NOIDLEMSG) ? MLF_NOIDLEMSG : 0));
-        }
-        if (m_hWnd) {
-            SetWindowPos(nullptr, 0, 0, 0, 0, SWP_HIDEWINDOW | SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE | SWP_NOZORDER);
-        }
-    }
-    m_nFlags &= ~WF_CONTINUEMODAL;
-    owner.Release(m_hWnd);
-    DestroyWindow();
-    return m_nModalResult;
+    return RunModalDialog(*dialog, m_pParentWnd, module);
 }
 
 void CDialog::EndDialog(int result) {

@@ -4,7 +4,6 @@
 
 #include "platform/app/Handlers.h"
 #include "platform/app/Ids.h"
-#include "platform/app/ModalOwner.h"
 #include "platform/app/TabCtrl.h"
 #include "platform/base/Resource.h"
 #include "platform/controls/ButtonMessages.h"
@@ -304,22 +303,9 @@ INT_PTR CPropertySheet::DoModal() {
         return -1;
     }
     m_bModeless = FALSE;
-    ModalOwner owner(m_pParentWnd);
-    m_nModalResult = -1;
-    m_nFlags |= WF_CONTINUEMODAL;
-    if (CreateDlgIndirect(MakeTemplate(), owner.Window(), AfxGetResourceHandle())) {
-        if (m_nFlags & WF_CONTINUEMODAL) {
-            RunModalLoop(MLF_SHOWONIDLE);
-        }
-        if (m_hWnd) {
-            ShowWindow(SW_HIDE);
-        }
-    }
-    m_nFlags &= ~WF_CONTINUEMODAL;
-    owner.Release(m_hWnd);
-    DestroyWindow();
+    const int result = RunModalDialog(MakeTemplate(), m_pParentWnd, AfxGetResourceHandle());
     m_nActive = -1;
-    return m_nModalResult;
+    return result;
 }
 
 BOOL CPropertySheet::Create(CWnd* parent, DWORD style, DWORD exStyle) {

@@ -18,6 +18,17 @@ CWinThread* programThread = nullptr;
 /// The system's caret blink: comes all the time and changes nothing.
 constexpr UINT kSystemTimer = 0x0118;
 
+/// Bars and controls of the main window and of all other frames ask how their commands look now.
+BOOL UpdateCommandsIn(HWND handle, LPARAM main) {
+    CWnd* const window = CWnd::FromHandlePermanent(handle);
+    const bool hasCommands = window && (window->IsFrameWnd() || window == reinterpret_cast<CWnd*>(main));
+    if (hasCommands && window->IsWindowVisible()) {
+        window->SendMessage(WM_IDLEUPDATECMDUI, TRUE);
+        window->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
+    }
+    return TRUE;
+}
+
 }  // namespace
 
 CWinThread* AfxGetThread() {
@@ -68,10 +79,16 @@ BOOL CWinThread::PumpMessage() {
     }
     // Nested loops overwrite the member while this message is handled.
     MSG message = m_msgCur;
-    if (!PreTranslateMessage(&message)) {
-        ::TranslateMessage(&message);
-        ::DispatchMessage(&message);
+    try {
+        if (PreTranslateMessage(&message)) {
+            return TRUE;
+        }
+    } catch (const std::exception& error) {
+        ProcessWndProcException(error, message);
+        return TRUE;
     }
+    ::TranslateMessage(&message);
+    ::DispatchMessage(&message);
     return TRUE;
 }
 
@@ -90,11 +107,7 @@ BOOL CWinThread::PreTranslateMessage(MSG* message) {
 
 BOOL CWinThread::OnIdle(LONG count) {
     if (count == 0) {
-        CWnd* const main = m_pMainWnd;
-        if (main && ::IsWindow(main->m_hWnd) && main->IsWindowVisible()) {
-            main->SendMessage(WM_IDLEUPDATECMDUI, TRUE);
-            main->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
-        }
+        ::EnumWindows(UpdateCommandsIn, reinterpret_cast<LPARAM>(m_pMainWnd));
         return TRUE;
     }
     CWnd::DeleteTempMap();

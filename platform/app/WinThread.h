@@ -34,8 +34,7 @@ public:
 
     CWnd* m_pMainWnd = nullptr;
     CWnd* m_pActiveWnd = nullptr;
-
-protected:
+    /// The last one that `PumpMessage` took.
     MSG m_msgCur{};
 
 private:

@@ -121,56 +121,6 @@ BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
     return FALSE;
 }
 
-int CWnd::RunModalLoop(DWORD flags) {
-    m_nFlags |= WF_MODALLOOP | WF_CONTINUEMODAL;
-    const HWND parent = ::GetParent(m_hWnd);
-    BOOL showWhenIdle = (flags & MLF_SHOWONIDLE) && !(GetStyle() & WS_VISIBLE);
-    BOOL mayIdle = TRUE;
-    LONG idleCount = 0;
-    CWinThread* const thread = AfxGetThread();
-
-    while (ContinueModal()) {
-        MSG next;
-        while (mayIdle && !::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE)) {
-            if (showWhenIdle) {
-                ShowWindow(SW_SHOWNORMAL);
-                UpdateWindow();
-                showWhenIdle = FALSE;
-            }
-            if (!(flags & MLF_NOIDLEMSG) && parent && idleCount == 0) {
-                ::SendMessage(parent, WM_ENTERIDLE, MSGF_DIALOGBOX, reinterpret_cast<LPARAM>(m_hWnd));
-            }
-            if ((flags & MLF_NOKICKIDLE) || !SendMessage(WM_KICKIDLE, MSGF_DIALOGBOX, idleCount++)) {
-                mayIdle = FALSE;
-            }
-        }
-        do {
-            if (!thread->PumpMessage()) {
-                // The program ends: the loop around this one has to know too.
-                ::PostQuitMessage(0);
-                m_nFlags &= ~(WF_MODALLOOP | WF_CONTINUEMODAL);
-                return -1;
-            }
-            if (!ContinueModal()) {
-                break;
-            }
-            mayIdle = TRUE;
-            idleCount = 0;
-        } while (::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE));
-    }
-    m_nFlags &= ~(WF_MODALLOOP | WF_CONTINUEMODAL);
-    return m_nModalResult;
-}
-
-void CWnd::EndModalLoop(int result) {
-    m_nModalResult = result;
-    if (m_nFlags & WF_CONTINUEMODAL) {
-        m_nFlags &= ~WF_CONTINUEMODAL;
-        // Wakes the loop, which only looks after a message.
-        PostMessage(WM_NULL);
-    }
-}
-
 // ---- place ----
 
 void CWnd::MapRect(HWND from, HWND to, RECT* rect) {

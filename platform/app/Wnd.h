@@ -315,6 +315,9 @@ protected:
     LRESULT Default();
     /// After the window's last message; a class whose objects live with their windows deletes them here.
     virtual void PostNcDestroy() {}
+    /// For dialogs: answers what the modal loop was ended with, -1 when the window can't be made. The window that it
+    /// belongs to is disabled meanwhile, so that nothing starts there; none given: the program's main one.
+    int RunModalDialog(const DialogTemplate& dialog, const CWnd* owner, HINSTANCE module);
     /// For dialogs: keys and mouse follow its rules; the rest finds its way by itself.
     BOOL PreTranslateInput(MSG* message);
     /// For dialogs: commands that they do not know may be the program's; what their controls say is not.
@@ -409,9 +412,12 @@ private:
 
     static HWND HandleOf(const CWnd* window) { return window ? window->m_hWnd : nullptr; }
     static void MapRect(HWND from, HWND to, RECT* rect);
+    bool IsModalGoingOn();
+    void ReleaseOwner();
     BOOL ModifyStyleBits(int index, DWORD remove, DWORD add, UINT positionFlags);
 
-    WNDPROC m_pfnSuper = nullptr;  ///< of a window that was taken over
+    WNDPROC m_pfnSuper = nullptr;   ///< of a window that was taken over
+    HWND disabledOwner_ = nullptr;  ///< while a modal dialog runs
 };
 
 /// The procedure of all windows of the class library.

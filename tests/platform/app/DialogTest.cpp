@@ -74,4 +74,49 @@ TEST(CDialogTest, RunsModalWithItsOwnerDisabledAndExchangesValues) {
     EXPECT_FALSE(refused.value);
 }
 
+TEST(CDialogTest, GivesTheKeyboardBackToItsOwner) {
+    CWinThread thread;
+    CWnd owner;
+    CWnd other;
+    owner.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    other.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    owner.SetActiveWindow();
+    Sampled(&owner, VK_RETURN).DoModal();
+    EXPECT_EQ(CWnd::GetActiveWindow(), &owner);
+}
+
+/// Does something unusual once it is shown.
+class Surprised : public CDialog {
+public:
+    explicit Surprised(void (*surprise)(CWnd&)) : surprise_(surprise) { InitModalIndirect(Sample(), nullptr); }
+
+    BOOL OnInitDialog() override {
+        PostMessage(WM_APP);
+        return CDialog::OnInitDialog();
+    }
+    LRESULT OnSurprise(WPARAM, LPARAM) {
+        surprise_(*this);
+        return 0;
+    }
+    DECLARE_MESSAGE_MAP()
+
+private:
+    void (*surprise_)(CWnd&);
+};
+
+BEGIN_MESSAGE_MAP(Surprised, CDialog)
+ON_MESSAGE(WM_APP, OnSurprise)
+END_MESSAGE_MAP()
+
+TEST(CDialogTest, EndsWithItsWindowAndWithTheProgram) {
+    CWinThread thread;
+    EXPECT_EQ(Surprised([](CWnd& dialog) { dialog.DestroyWindow(); }).DoModal(), -1);
+
+    EXPECT_EQ(Surprised([](CWnd&) { ::PostQuitMessage(7); }).DoModal(), -1);
+    MSG quit{};
+    while (::GetMessage(&quit, nullptr, 0, 0)) {
+    }
+    EXPECT_EQ(quit.wParam, 7u) << "the loops around it have to know";
+}
+
 }  // namespace
