@@ -6,7 +6,6 @@
 #include "platform/app/PaintDc.h"
 #include "platform/controls/Face.h"
 #include "platform/controls/ListBoxMessages.h"
-#include "platform/windows/WindowAccessible.h"
 
 BEGIN_MESSAGE_MAP(ColorPalette, CWnd)
 ON_WM_PAINT()
@@ -31,29 +30,10 @@ constexpr DWORD kColors[ColorPalette::kRows][ColorPalette::kColumns] = {
     {0x400000, 0x402000, 0x404000, 0x004000, 0x004040, 0x000040, 0x400040, 0x000000},
 };
 
-class PaletteAccessible : public WindowAccessible {
-public:
-    PaletteAccessible(HWND window, COLORREF color) : WindowAccessible(window), color_(color) {}
-
-    HRESULT get_accName(VARIANT, BSTR* name) override {
-        *name = ::SysAllocString(u"Colours");
-        return S_OK;
-    }
-    HRESULT get_accValue(VARIANT, BSTR* value) override {
-        CString text;
-        text.Format(u"Red %d, green %d, blue %d", GetRValue(color_), GetGValue(color_), GetBValue(color_));
-        *value = ::SysAllocString(text);
-        return S_OK;
-    }
-
-private:
-    COLORREF color_;
-};
-
 }  // namespace
 
 BOOL ColorPalette::Create(const RECT& rect, CWnd* parent, UINT id) {
-    return CWnd::Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE | WS_TABSTOP, rect, parent, id);
+    return CWnd::Create(nullptr, u"Colours", WS_CHILD | WS_VISIBLE | WS_TABSTOP, rect, parent, id);
 }
 
 COLORREF ColorPalette::ColorOf(int index) {
@@ -83,7 +63,7 @@ void ColorPalette::Select(COLORREF color) {
 void ColorPalette::Choose(int index) {
     selected_ = index;
     Invalidate();
-    ::NotifyWinEvent(EVENT_OBJECT_VALUECHANGE, m_hWnd, OBJID_CLIENT, CHILDID_SELF);
+    ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, index + 1);
     GetParent()->SendMessage(WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), LBN_SELCHANGE), reinterpret_cast<LPARAM>(m_hWnd));
 }
 
@@ -116,14 +96,29 @@ void ColorPalette::OnKillFocus(CWnd*) {
     Invalidate();
 }
 
-LRESULT ColorPalette::OnGetObject(WPARAM, LPARAM lParam) {
-    if (lParam != OBJID_CLIENT) {
-        return Default();
+controls::AccessibleItem ColorPalette::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
     }
-    auto* const object = new PaletteAccessible(m_hWnd, GetColor());
-    const LRESULT answer = ::LresultFromObject(object);
-    object->Release();
-    return answer;
+    const COLORREF color = ColorOf(item);
+    CString name;
+    name.Format(u"Red %d, green %d, blue %d", GetRValue(color), GetGValue(color), GetBValue(color));
+    const bool isSelected = item == selected_;
+    return {.state = STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE | (isSelected ? STATE_SYSTEM_SELECTED : 0) |
+                     (isSelected && GetFocus() == this ? STATE_SYSTEM_FOCUSED : 0),
+            .name = name,
+            .action = u"Choose",
+            .place = CellRect(item)};
+}
+
+void ColorPalette::ActOnItem(int item) {
+    if (item != kSelf) {
+        Choose(item);
+    }
+}
+
+LRESULT ColorPalette::OnGetObject(WPARAM, LPARAM lParam) {
+    return lParam == OBJID_CLIENT ? AnswerWithItems(m_hWnd) : Default();
 }
 
 LRESULT ColorPalette::OnPrintClient(WPARAM wParam, LPARAM) {

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "platform/app/Wnd.h"
+#include "platform/app/WndItems.h"
 
 /// A field of usual colours, to be chosen by mouse or arrow keys. Tells its parent with LBN_SELCHANGE.
-class ColorPalette : public CWnd {
+class ColorPalette : public CWnd, public WndItems {
 public:
     static constexpr int kColumns = 8;
     static constexpr int kRows = 6;
@@ -13,6 +14,13 @@ public:
     int GetSelected() const { return selected_; }
     COLORREF GetColor() const { return ColorOf(selected_); }
     void Select(COLORREF color);
+
+    LONG SelfRole() const override { return ROLE_SYSTEM_LIST; }
+    int ItemCount() const override { return kColumns * kRows; }
+    controls::AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override { return selected_; }
+    void FocusItem(int item) override { Choose(item); }
+    void ActOnItem(int item) override;
 
 protected:
     void OnPaint();

@@ -22,6 +22,7 @@ ON_WM_CANCELMODE()
 ON_WM_KEYDOWN()
 ON_WM_KILLFOCUS()
 ON_WM_GETDLGCODE()
+ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 END_MESSAGE_MAP()
 
 namespace {
@@ -314,14 +315,18 @@ BOOL CSplitterWnd::DoKeyboardSplit() {
     }
     const auto current = std::ranges::find(bars, tracked_);
     const bool isLast = current == bars.end() || current + 1 == bars.end();
-    const Bar next = isLast ? bars.front() : *(current + 1);
+    GiveKeyboardTo(isLast ? bars.front() : *(current + 1));
+    return TRUE;
+}
+
+void CSplitterWnd::GiveKeyboardTo(const Bar& bar) {
     if (GetFocus() != this) {
         focusBefore_ = ::GetFocus();
         SetFocus();
     }
     EndTracking(true);
-    BeginTracking(next);
-    return TRUE;
+    BeginTracking(bar);
+    ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, FocusedItem() + 1);
 }
 
 void CSplitterWnd::OnKeyDown(UINT key, UINT, UINT) {
@@ -381,6 +386,32 @@ void CSplitterWnd::OnDrawSplitter(CDC* dc, const CRect& bar, BOOL isVertical, BO
         dc->FillSolidRect(bar.left, bar.top, bar.Width(), 1, edge);
         dc->FillSolidRect(bar.left, bar.bottom - 1, bar.Width(), 1, edge);
     }
+}
+
+// ---- screen readers ----
+
+controls::AccessibleItem CSplitterWnd::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
+    }
+    const Bar bar = Bars()[static_cast<std::size_t>(item)];
+    CString size;
+    size.Format(u"%d", LanesOf(bar)[static_cast<std::size_t>(bar.index)].actual);
+    return {.role = ROLE_SYSTEM_SEPARATOR,
+            .state = STATE_SYSTEM_FOCUSABLE | (bar == tracked_ ? STATE_SYSTEM_FOCUSED : 0),
+            .name = u"Divider",
+            .value = size,
+            .place = BarRect(bar)};
+}
+
+int CSplitterWnd::FocusedItem() const {
+    const std::vector<Bar> bars = Bars();
+    const auto focused = std::ranges::find(bars, tracked_);
+    return focused == bars.end() ? kSelf : static_cast<int>(focused - bars.begin());
+}
+
+LRESULT CSplitterWnd::OnGetObject(WPARAM, LPARAM lParam) {
+    return lParam == OBJID_CLIENT ? AnswerWithItems(m_hWnd) : Default();
 }
 
 // ---- what panes say belongs to the frame ----

@@ -4,9 +4,10 @@
 
 #include "platform/app/Ids.h"
 #include "platform/app/View.h"
+#include "platform/app/WndItems.h"
 
 /// Panes side by side and one above another, with bars between them that the user moves by mouse or keyboard.
-class CSplitterWnd : public CWnd {
+class CSplitterWnd : public CWnd, public WndItems {
     DECLARE_DYNAMIC(CSplitterWnd)
 
 public:
@@ -35,6 +36,12 @@ public:
 
     /// Gives the keyboard to a bar, or to the next one.
     virtual BOOL DoKeyboardSplit();
+
+    int ItemCount() const override { return static_cast<int>(Bars().size()); }
+    controls::AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override;
+    void FocusItem(int item) override { GiveKeyboardTo(Bars()[static_cast<std::size_t>(item)]); }
+    void ActOnItem(int) override {}
 
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
@@ -67,6 +74,7 @@ protected:
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     void OnKillFocus(CWnd* next);
     UINT OnGetDlgCode();
+    LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 
     std::vector<Lane> m_rows;
@@ -77,6 +85,7 @@ private:
     Bar HitTest(CPoint point) const;
     CRect BarRect(const Bar& bar) const;
     std::vector<Lane>& LanesOf(const Bar& bar) { return bar.isVertical ? m_columns : m_rows; }
+    void GiveKeyboardTo(const Bar& bar);
     void MoveBar(const Bar& bar, int size);
     void BeginTracking(const Bar& bar);
     void EndTracking(bool keep);

@@ -13,7 +13,9 @@ IMPLEMENT_DYNAMIC(CBasePane, CWnd)
 BEGIN_MESSAGE_MAP(CBasePane, CWnd)
 ON_WM_PAINT()
 ON_WM_ERASEBKGND()
+ON_WM_SETFOCUS()
 ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
+ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 ON_MESSAGE(WM_SIZEPARENT, OnSizeParent)
 ON_MESSAGE(WM_IDLEUPDATECMDUI, OnIdleUpdateCmdUI)
 END_MESSAGE_MAP()
@@ -76,4 +78,16 @@ void CBasePane::OnPaint() {
 LRESULT CBasePane::OnPrintClient(WPARAM wParam, LPARAM) {
     DrawTo(CDC::FromHandle(reinterpret_cast<HDC>(wParam)));
     return 0;
+}
+
+LRESULT CBasePane::OnGetObject(WPARAM, LPARAM lParam) {
+    return lParam == OBJID_CLIENT ? AnswerWithItems(m_hWnd) : Default();
+}
+
+void CBasePane::OnSetFocus(CWnd* former) {
+    // The keyboard stays with what the user is working on, also when a screen reader points here.
+    CWnd* const next = former ? former : GetParentFrame();
+    if (next) {
+        next->SetFocus();
+    }
 }

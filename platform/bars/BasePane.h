@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/app/Wnd.h"
+#include "platform/app/WndItems.h"
 
 inline constexpr DWORD CBRS_ALIGN_LEFT = 0x1000;
 inline constexpr DWORD CBRS_ALIGN_TOP = 0x2000;
@@ -16,7 +17,7 @@ inline constexpr DWORD CBRS_TOP = CBRS_ALIGN_TOP | CBRS_BORDER_TOP;
 inline constexpr DWORD CBRS_BOTTOM = CBRS_ALIGN_BOTTOM;
 
 /// A bar at an edge of the frame. It takes its place when the frame lays itself out.
-class CBasePane : public CWnd {
+class CBasePane : public CWnd, public WndItems {
     DECLARE_DYNAMIC(CBasePane)
 
 public:
@@ -35,6 +36,8 @@ protected:
     LRESULT OnSizeParent(WPARAM wParam, LPARAM lParam);
     LRESULT OnIdleUpdateCmdUI(WPARAM wParam, LPARAM lParam);
     LRESULT OnPrintClient(WPARAM wParam, LPARAM lParam);
+    LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
+    void OnSetFocus(CWnd* former);
     void OnPaint();
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
     DECLARE_MESSAGE_MAP()

@@ -1,7 +1,6 @@
 #include "platform/bars/BaseToolBar.h"
 
 #include "platform/app/Handlers.h"
-#include "platform/bars/BarAccessible.h"
 #include "platform/base/Characters.h"
 
 IMPLEMENT_DYNAMIC(CMFCBaseToolBar, CBasePane)
@@ -13,7 +12,6 @@ ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONUP()
 ON_WM_CAPTURECHANGED()
 ON_WM_MOUSEACTIVATE()
-ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 END_MESSAGE_MAP()
 
 int CMFCBaseToolBar::HitTest(CPoint point) const {
@@ -160,12 +158,27 @@ BOOL CMFCBaseToolBar::HandleKey(const MSG& message) {
     }
 }
 
-LRESULT CMFCBaseToolBar::OnGetObject(WPARAM, LPARAM lParam) {
-    if (lParam != OBJID_CLIENT) {
-        return Default();
+// ---- screen readers ----
+
+controls::AccessibleItem CMFCBaseToolBar::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
     }
-    auto* const object = new BarAccessible(*this);
-    const LRESULT answer = ::LresultFromObject(object);
-    object->Release();
-    return answer;
+    const CMFCToolBarButton& button = GetButton(item);
+    if (button.m_nID == 0) {
+        return {.role = ROLE_SYSTEM_SEPARATOR, .place = button.m_rect};
+    }
+    LONG state = button.m_bEnabled ? STATE_SYSTEM_FOCUSABLE : STATE_SYSTEM_UNAVAILABLE;
+    state |= button.m_bChecked ? STATE_SYSTEM_CHECKED : 0;
+    state |= item == m_nHot ? STATE_SYSTEM_HOTTRACKED : 0;
+    state |= item == FocusedItem() ? STATE_SYSTEM_FOCUSED : 0;
+    CString name = button.m_strText;
+    name.Remove(u'&');
+    return {.role = ROLE_SYSTEM_PUSHBUTTON, .state = state, .name = name, .action = u"Press", .place = button.m_rect};
+}
+
+void CMFCBaseToolBar::ActOnItem(int item) {
+    if (item != kSelf && GetButton(item).m_nID != 0 && GetButton(item).m_bEnabled) {
+        PressButton(item);
+    }
 }

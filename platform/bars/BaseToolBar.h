@@ -4,7 +4,6 @@
 
 #include "platform/bars/BasePane.h"
 #include "platform/bars/ToolBarButton.h"
-#include "platform/windows/Accessible.h"
 
 /// What menu bars and toolbars share: a row of items that follow mouse, keyboard and screen readers.
 class CMFCBaseToolBar : public CBasePane {
@@ -19,8 +18,6 @@ public:
     int GetHot() const { return m_nHot; }
     /// What a click on the item does.
     virtual void PressButton(int index) = 0;
-    /// For screen readers.
-    virtual LONG GetRole(int index) const = 0;
 
     // The keyboard works the bar while the focus stays where it is: the frame hands the keys over.
     void BeginKeyboard(int index);
@@ -28,6 +25,12 @@ public:
     BOOL IsKeyboardActive() const { return m_bKeyboard; }
     /// TRUE: taken.
     BOOL HandleKey(const MSG& message);
+
+    int ItemCount() const override { return GetCount(); }
+    controls::AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override { return m_bKeyboard ? m_nHot : -1; }
+    void FocusItem(int item) override { BeginKeyboard(item); }
+    void ActOnItem(int item) override;
 
 protected:
     /// The next item that can be pressed, round the end; -1 when there is none.
@@ -41,7 +44,6 @@ protected:
     void OnLButtonUp(UINT keys, CPoint point);
     void OnCaptureChanged(CWnd* next);
     int OnMouseActivate(CWnd* desktop, UINT hit, UINT message);
-    LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 
     std::vector<CMFCToolBarButton> m_buttons;

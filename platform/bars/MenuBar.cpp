@@ -59,8 +59,11 @@ BOOL CMFCMenuBar::RestoreOriginalState() {
     return TRUE;
 }
 
-LONG CMFCMenuBar::GetRole(int index) const {
-    return index < 0 ? ROLE_SYSTEM_MENUBAR : ROLE_SYSTEM_MENUITEM;
+controls::AccessibleItem CMFCMenuBar::DescribeItem(int item) {
+    controls::AccessibleItem menu = CMFCBaseToolBar::DescribeItem(item);
+    menu.role = ROLE_SYSTEM_MENUITEM;
+    menu.state |= item == kSelf ? 0 : STATE_SYSTEM_HASPOPUP;
+    return menu;
 }
 
 // ---- looks ----
@@ -157,11 +160,10 @@ void CMFCMenuBar::PressButton(int index) {
         return;
     }
     m_nPressed = -1;
-    m_bKeyboard = FALSE;
-    SetHot(-1);
     Invalidate();
-    if (m_isBackToBar && command == 0) {
-        BeginKeyboard(last);
+    m_bKeyboard = TRUE;
+    if (!m_isBackToBar || command != 0) {
+        EndKeyboard();
     }
     if (command != 0) {
         frame->PostMessage(WM_COMMAND, command);

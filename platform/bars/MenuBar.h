@@ -25,7 +25,8 @@ public:
     /// Opens the menu whose underlined letter this is. FALSE: there is none.
     BOOL OpenByLetter(WCHAR letter);
     void PressButton(int index) override;
-    LONG GetRole(int index) const override;
+    LONG SelfRole() const override { return ROLE_SYSTEM_MENUBAR; }
+    controls::AccessibleItem DescribeItem(int item) override;
     int CalcHeight(int width) override;
     void OnUpdateCmdUI(CFrameWnd*, BOOL) override {}
 

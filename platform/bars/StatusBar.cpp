@@ -7,13 +7,11 @@
 #include "platform/bars/GlobalData.h"
 #include "platform/bars/VisualManager.h"
 #include "platform/controls/Face.h"
-#include "platform/windows/WindowAccessible.h"
 
 IMPLEMENT_DYNAMIC(CMFCStatusBar, CBasePane)
 
 BEGIN_MESSAGE_MAP(CMFCStatusBar, CBasePane)
 ON_MESSAGE(WM_SETTEXT, OnSetText)
-ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 END_MESSAGE_MAP()
 
 using controls::Scale;
@@ -40,16 +38,6 @@ CString IndicatorText(UINT id) {
     }
     return text;
 }
-
-class StatusAccessible : public WindowAccessible {
-public:
-    using WindowAccessible::WindowAccessible;
-
-    HRESULT get_accRole(VARIANT, VARIANT* role) override {
-        *role = ChildNumber(ROLE_SYSTEM_STATUSBAR);
-        return S_OK;
-    }
-};
 
 /// Passes what an update handler says on to a pane.
 class PaneUpdate : public CCmdUI {
@@ -186,12 +174,15 @@ LRESULT CMFCStatusBar::OnSetText(WPARAM, LPARAM lParam) {
     return Default();
 }
 
-LRESULT CMFCStatusBar::OnGetObject(WPARAM, LPARAM lParam) {
-    if (lParam != OBJID_CLIENT) {
-        return Default();
+controls::AccessibleItem CMFCStatusBar::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
     }
-    auto* const object = new StatusAccessible(m_hWnd);
-    const LRESULT answer = ::LresultFromObject(object);
-    object->Release();
-    return answer;
+    const Pane& pane = m_panes[static_cast<std::size_t>(item)];
+    CRect place;
+    GetItemRect(item, &place);
+    return {.role = ROLE_SYSTEM_STATICTEXT,
+            .state = pane.style & SBPS_DISABLED ? STATE_SYSTEM_UNAVAILABLE : 0,
+            .name = pane.text,
+            .place = place};
 }

@@ -30,11 +30,16 @@ public:
     int CalcHeight(int width) override;
     void OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) override;
 
+    LONG SelfRole() const override { return ROLE_SYSTEM_STATUSBAR; }
+    int ItemCount() const override { return GetCount(); }
+    controls::AccessibleItem DescribeItem(int item) override;
+    void FocusItem(int) override {}
+    void ActOnItem(int) override {}
+
 protected:
     void OnDrawBar(CDC* dc, const CRect& client) override;
 
     LRESULT OnSetText(WPARAM wParam, LPARAM lParam);
-    LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 
 private:

@@ -63,7 +63,11 @@ CString NameOf(UINT command) {
 
 BOOL CMFCToolBar::CreateEx(CWnd* parent, DWORD, DWORD style, CRect borders, UINT id) {
     m_borders = borders;
-    return CreateBar(parent, style, id);
+    if (!CreateBar(parent, style, id)) {
+        return FALSE;
+    }
+    SetWindowText(u"Toolbar");
+    return TRUE;
 }
 
 BOOL CMFCToolBar::LoadToolBar(UINT resourceId, UINT coldBitmap, UINT, BOOL, UINT, UINT, UINT hotBitmap) {
@@ -152,12 +156,6 @@ void CMFCToolBar::OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) {
 void CMFCToolBar::PressButton(int index) {
     EndKeyboard();
     GetTopLevelFrame()->PostMessage(WM_COMMAND, GetButton(index).m_nID);
-}
-
-LONG CMFCToolBar::GetRole(int index) const {
-    return index < 0                     ? ROLE_SYSTEM_TOOLBAR
-           : GetButton(index).m_nID == 0 ? ROLE_SYSTEM_SEPARATOR
-                                         : ROLE_SYSTEM_PUSHBUTTON;
 }
 
 void CMFCToolBar::OnHotChanged() {

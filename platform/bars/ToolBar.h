@@ -37,7 +37,7 @@ public:
     int CalcHeight(int width) override;
     void OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) override;
     void PressButton(int index) override;
-    LONG GetRole(int index) const override;
+    LONG SelfRole() const override { return ROLE_SYSTEM_TOOLBAR; }
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

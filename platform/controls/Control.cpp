@@ -79,15 +79,12 @@ bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& 
                 ::RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
             }
             return true;
-        case WM_GETOBJECT: {
+        case WM_GETOBJECT:
             if (lParam != OBJID_CLIENT || !Items()) {
                 return false;
             }
-            auto* const object = new ControlAccessible(window_, self_);
-            result = ::LresultFromObject(object);
-            object->Release();
+            result = AnswerWithItems(window_, std::shared_ptr<AccessibleItems>(self_, Items()));
             return true;
-        }
         case WM_SETFONT:
             font_ = reinterpret_cast<HFONT>(wParam);
             Handle(message, wParam, lParam);

@@ -1,5 +1,7 @@
 #include "platform/controls/ControlAccessible.h"
 
+#include "platform/windows/WindowPlatform.h"
+
 namespace controls {
 
 namespace {
@@ -12,37 +14,36 @@ HRESULT Answer(BSTR* target, const CString& text) {
 }  // namespace
 
 std::optional<AccessibleItem> ControlAccessible::Describe(const VARIANT& child) const {
-    const std::shared_ptr<Control> control = control_.lock();
-    if (!control || !::IsWindow(Window())) {
+    const std::shared_ptr<AccessibleItems> items = items_.lock();
+    if (!items || !::IsWindow(Window())) {
         return std::nullopt;
     }
-    AccessibleItems& items = *control->Items();
     const int index = IsSelf(child) ? row_ : child.lVal - 1;
     if (IsRow() && !IsSelf(child)) {
-        const bool isThere = row_ < items.ItemCount() && index < items.CellCount();
-        return isThere ? std::optional(items.DescribeCell(row_, index)) : std::nullopt;
+        const bool isThere = row_ < items->ItemCount() && index < items->CellCount();
+        return isThere ? std::optional(items->DescribeCell(row_, index)) : std::nullopt;
     }
-    return index >= 0 && index < items.ItemCount() ? std::optional(items.DescribeItem(index)) : std::nullopt;
+    return index >= 0 && index < items->ItemCount() ? std::optional(items->DescribeItem(index)) : std::nullopt;
 }
 
 HRESULT ControlAccessible::get_accParent(IDispatch** parent) {
     if (!IsRow()) {
         return WindowAccessible::get_accParent(parent);
     }
-    *parent = new ControlAccessible(Window(), control_);
+    *parent = new ControlAccessible(Window(), items_);
     return S_OK;
 }
 
 HRESULT ControlAccessible::get_accChildCount(LONG* count) {
-    const std::shared_ptr<Control> control = control_.lock();
-    *count = !control ? 0 : IsRow() ? control->Items()->CellCount() : control->Items()->ItemCount();
+    const std::shared_ptr<AccessibleItems> items = items_.lock();
+    *count = !items ? 0 : IsRow() ? items->CellCount() : items->ItemCount();
     return S_OK;
 }
 
 HRESULT ControlAccessible::get_accChild(VARIANT child, IDispatch** object) {
-    const std::shared_ptr<Control> control = control_.lock();
-    const bool isRowOfCells = !IsRow() && !IsSelf(child) && control && control->Items()->CellCount() > 0;
-    *object = isRowOfCells ? new ControlAccessible(Window(), control_, child.lVal - 1) : nullptr;
+    const std::shared_ptr<AccessibleItems> items = items_.lock();
+    const bool isRowOfCells = !IsRow() && !IsSelf(child) && items && items->CellCount() > 0;
+    *object = isRowOfCells ? new ControlAccessible(Window(), items_, child.lVal - 1) : nullptr;
     return isRowOfCells ? S_OK : S_FALSE;
 }
 
@@ -56,16 +57,16 @@ HRESULT ControlAccessible::get_accValue(VARIANT child, BSTR* value) {
         const std::optional<AccessibleItem> item = Describe(child);
         return Answer(value, item ? item->value : CString());
     }
-    const std::shared_ptr<Control> control = control_.lock();
-    const CString own = control ? control->Items()->DescribeItem(AccessibleItems::kSelf).value : CString();
+    const std::shared_ptr<AccessibleItems> items = items_.lock();
+    const CString own = items ? items->DescribeItem(AccessibleItems::kSelf).value : CString();
     return own.IsEmpty() ? WindowAccessible::get_accValue(child, value) : Answer(value, own);
 }
 
 HRESULT ControlAccessible::get_accRole(VARIANT child, VARIANT* role) {
     const std::optional<AccessibleItem> item = Describe(child);
     if (!item) {
-        const std::shared_ptr<Control> control = control_.lock();
-        const LONG own = control && IsSelf(child) && !IsRow() ? control->Items()->SelfRole() : 0;
+        const std::shared_ptr<AccessibleItems> items = items_.lock();
+        const LONG own = items && IsSelf(child) && !IsRow() ? items->SelfRole() : 0;
         if (own == 0) {
             return WindowAccessible::get_accRole(child, role);
         }
@@ -82,17 +83,17 @@ HRESULT ControlAccessible::get_accState(VARIANT child, VARIANT* state) {
         return S_OK;
     }
     const HRESULT result = WindowAccessible::get_accState(child, state);
-    if (const std::shared_ptr<Control> control = control_.lock(); control && IsSelf(child) && !IsRow()) {
-        state->lVal |= control->Items()->DescribeItem(AccessibleItems::kSelf).state;
+    if (const std::shared_ptr<AccessibleItems> items = items_.lock(); items && IsSelf(child) && !IsRow()) {
+        state->lVal |= items->DescribeItem(AccessibleItems::kSelf).state;
     }
     return result;
 }
 
 HRESULT ControlAccessible::get_accFocus(VARIANT* child) {
     const HRESULT result = WindowAccessible::get_accFocus(child);
-    const std::shared_ptr<Control> control = control_.lock();
-    if (result == S_OK && control && !IsRow()) {
-        *child = ChildNumber(control->Items()->FocusedItem() + 1);
+    const std::shared_ptr<AccessibleItems> items = items_.lock();
+    if (result == S_OK && items && !IsRow()) {
+        *child = ChildNumber(items->FocusedItem() + 1);
     }
     return result;
 }
@@ -101,15 +102,15 @@ HRESULT ControlAccessible::get_accDefaultAction(VARIANT child, BSTR* action) {
     if (const std::optional<AccessibleItem> item = Describe(child)) {
         return Answer(action, item->action);
     }
-    const std::shared_ptr<Control> control = control_.lock();
-    return Answer(action, control ? control->Items()->DescribeItem(AccessibleItems::kSelf).action : CString());
+    const std::shared_ptr<AccessibleItems> items = items_.lock();
+    return Answer(action, items ? items->DescribeItem(AccessibleItems::kSelf).action : CString());
 }
 
 HRESULT ControlAccessible::accSelect(LONG flags, VARIANT child) {
     const HRESULT result = WindowAccessible::accSelect(SELFLAG_TAKEFOCUS, ChildNumber(CHILDID_SELF));
     const int item = IsRow() ? row_ : child.lVal - 1;
-    if (const std::shared_ptr<Control> control = control_.lock(); control && flags && Describe(child)) {
-        control->Items()->FocusItem(item);
+    if (const std::shared_ptr<AccessibleItems> items = items_.lock(); items && flags && Describe(child)) {
+        items->FocusItem(item);
         return S_OK;
     }
     return result;
@@ -130,17 +131,24 @@ HRESULT ControlAccessible::accLocation(LONG* left, LONG* top, LONG* width, LONG*
 }
 
 HRESULT ControlAccessible::accDoDefaultAction(VARIANT child) {
-    const std::shared_ptr<Control> control = control_.lock();
+    const std::shared_ptr<AccessibleItems> items = items_.lock();
     const int item = IsRow() ? row_ : child.lVal - 1;
-    if (!control || !::IsWindowEnabled(Window()) || (item != AccessibleItems::kSelf && !Describe(child))) {
+    if (!items || !::IsWindowEnabled(Window()) || (item != AccessibleItems::kSelf && !Describe(child))) {
         return DISP_E_MEMBERNOTFOUND;
     }
     if (IsRow() && !IsSelf(child)) {
-        control->Items()->ActOnCell(row_, child.lVal - 1);
+        items->ActOnCell(row_, child.lVal - 1);
     } else {
-        control->Items()->ActOnItem(item);
+        items->ActOnItem(item);
     }
     return S_OK;
+}
+
+LRESULT AnswerWithItems(HWND window, std::weak_ptr<AccessibleItems> items) {
+    auto* const object = new ControlAccessible(window, std::move(items));
+    const LRESULT answer = ::LresultFromObject(object);
+    object->Release();
+    return answer;
 }
 
 }  // namespace controls

@@ -4,16 +4,15 @@
 #include <optional>
 
 #include "platform/controls/AccessibleItems.h"
-#include "platform/controls/Control.h"
 #include "platform/windows/WindowAccessible.h"
 
 namespace controls {
 
-/// A control with its items, or one of its rows with its cells. May outlive the control, and answers for nothing then.
+/// A window with its items, or one of its rows with its cells. May outlive them, and answers for nothing then.
 class ControlAccessible : public WindowAccessible {
 public:
-    ControlAccessible(HWND window, std::weak_ptr<Control> control, int row = AccessibleItems::kSelf)
-        : WindowAccessible(window), control_(std::move(control)), row_(row) {}
+    ControlAccessible(HWND window, std::weak_ptr<AccessibleItems> items, int row = AccessibleItems::kSelf)
+        : WindowAccessible(window), items_(std::move(items)), row_(row) {}
 
     HRESULT get_accParent(IDispatch** parent) override;
     HRESULT get_accChildCount(LONG* count) override;
@@ -30,11 +29,14 @@ public:
 
 private:
     bool IsRow() const { return row_ != AccessibleItems::kSelf; }
-    /// None when the control is gone, or when `child` is not one of its items and cells.
+    /// None when they are gone, or when `child` is not one of its items and cells.
     std::optional<AccessibleItem> Describe(const VARIANT& child) const;
 
-    std::weak_ptr<Control> control_;
+    std::weak_ptr<AccessibleItems> items_;
     int row_;
 };
+
+/// The answer to WM_GETOBJECT with OBJID_CLIENT of a window that has items.
+LRESULT AnswerWithItems(HWND window, std::weak_ptr<AccessibleItems> items);
 
 }  // namespace controls

@@ -112,6 +112,8 @@ TEST_F(BarsTest, ToolBarSendsWhatIsAllowed) {
     Click(frame.toolBar, 2);
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_FIRST});
     frame.isSecondAllowed = TRUE;
+    // Not only the main window's bars follow.
+    program.m_pMainWnd = nullptr;
     program.OnIdle(0);
     Click(frame.toolBar, 2);
     EXPECT_EQ(frame.commands.back(), UINT{ID_SECOND});
