@@ -26,6 +26,9 @@ struct Object {
     TypeCode type{};
     bool isSystem = false;  // shipped with the server
     std::u16string name;    // empty when it is lost
+    // The session's options under which a view, procedure, function or trigger was made belong to its meaning.
+    bool hasAnsiNulls = true;
+    bool hasQuotedIdentifiers = true;
 
     bool is(std::string_view code) const { return std::string_view(type.data(), type.size()) == code; }
 };

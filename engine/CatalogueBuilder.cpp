@@ -41,6 +41,15 @@ bool hasCollation(TypeId type) {
     }
 }
 
+bool hasOptions(const Object& object) {
+    constexpr std::string_view codes[] = {"V ", "P ", "FN", "IF", "TF", "TR"};
+    return std::any_of(std::begin(codes), std::end(codes), [&](std::string_view code) { return object.is(code); });
+}
+
+bool hasAll(std::uint32_t status, std::uint32_t flags) {
+    return (status & flags) == flags;
+}
+
 bool isStored(const Rowset& rowset, std::int32_t column) {
     return std::any_of(rowset.columns.begin(), rowset.columns.end(),
                        [&](const StoredColumn& stored) { return stored.id == column; });
@@ -164,6 +173,10 @@ void CatalogueBuilder::readObjects() {
         details_[object.id] = {status, static_cast<std::int32_t>(table.column.number(record))};
         object.isSystem = (status & table.systemFlag) != 0 || object.is("S ");
         object.name = table.name.text(record);
+        if (hasOptions(object)) {
+            object.hasAnsiNulls = hasAll(status, table.ansiNullsFlag);
+            object.hasQuotedIdentifiers = hasAll(status, table.quotedIdentifierFlag);
+        }
 
         // The server's own views and procedures are in every database and say nothing about this one.
         const bool isServersOwn = object.schema == informationSchema || object.schema == systemSchema;
@@ -375,7 +388,8 @@ void CatalogueBuilder::readReferences() {
     walk(table.table, [&](const Record& record, RecordId) {
         const auto object = static_cast<ObjectId>(table.object.number(record));
         const auto named = static_cast<ObjectId>(table.named.number(record));
-        if (table.kind.number(record) != 0 || result_.catalogue.find(object) == nullptr ||
+        const std::int64_t kind = table.kind.number(record);
+        if ((kind != 0 && kind != table.boundKind) || result_.catalogue.find(object) == nullptr ||
             result_.catalogue.find(named) == nullptr) {
             return;
         }

@@ -97,6 +97,7 @@ TableSource RecoveredDatabase::source(ObjectId table) const {
     const auto rowsets = stored_.rowsets.find(table);
     // Rows of which no column has a known place would be nothing but a number of empty lines.
     const bool isKnown = rowsets != stored_.rowsets.end() &&
+                         std::ranges::all_of(rowsets->second, &Rowset::hasRecords) &&
                          !std::ranges::all_of(rowsets->second, &std::vector<StoredColumn>::empty, &Rowset::columns);
     return {table, isKnown ? &rowsets->second : &noRowsets, &stored_.catalogue.columnsOf(table)};
 }
@@ -118,11 +119,14 @@ std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t pa
 }
 
 std::string RecoveredDatabase::unreadable(ObjectId table) const {
-    const TableSource whole = source(table);
-    if (whole.rowsets->empty()) {
-        return "What tells how this table's rows are kept is lost.";
+    if (!source(table).rowsets->empty()) {
+        return {};
     }
-    return {};
+    const auto rowsets = stored_.rowsets.find(table);
+    if (rowsets != stored_.rowsets.end() && !std::ranges::all_of(rowsets->second, &Rowset::hasRecords)) {
+        return "This table is kept as a columnstore, and only a server can read that.";
+    }
+    return "What tells how this table's rows are kept is lost.";
 }
 
 }  // namespace engine

@@ -46,7 +46,7 @@ struct StoredColumn {
     bool isDropped = false;
 };
 
-enum class Compression : std::uint8_t { None, Row, Page };
+enum class Compression : std::uint8_t { None, Row, Page, Columnstore, ColumnstoreArchive };
 
 /// A heap or clustered index; a partitioned table has several.
 struct Rowset {
@@ -54,6 +54,8 @@ struct Rowset {
     Unit rows;  // the unit of its in-row data; large values are reached through their pointers
     Compression compression = Compression::None;
     std::vector<StoredColumn> columns;  // all that records have, dropped ones and the uniquifier included
+
+    bool hasRecords() const { return compression < Compression::Columnstore; }
 };
 
 }  // namespace engine

@@ -40,6 +40,7 @@ struct ObjectTable {
     Place id, schema, parent, type, status, column, name;
     // In `status`; 0 = not known
     std::uint32_t systemFlag, disabledFlag, notTrustedFlag, serverNameFlag, deleteActions, updateActions;
+    std::uint32_t ansiNullsFlag, quotedIdentifierFlag;
 };
 
 struct ColumnTable {
@@ -65,6 +66,7 @@ struct SchemaTable {
 struct ReferenceTable {
     ObjectId table;
     Place kind, object, named;
+    std::int64_t boundKind;  // in `kind`: what is named can't be dropped. 0 = found by its name each time
 };
 
 /// Texts of objects and expressions of computed columns, in one or more pieces.

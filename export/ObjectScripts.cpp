@@ -99,7 +99,10 @@ Script ObjectScripts::schema(engine::SchemaId schema) const {
     }
     // A statement that creates a schema must be the first of its batch.
     const std::u16string create = u"CREATE SCHEMA " + exporting::quotedName(name);
-    return {{u"IF SCHEMA_ID(" + quotedText(name) + u") IS NULL\r\n    EXEC (" + quotedText(create) + u")"}, {}};
+    Script script;
+    script.batches.push_back(u"IF SCHEMA_ID(" + quotedText(name) + u") IS NULL\r\n    EXEC (" + quotedText(create) +
+                             u")");
+    return script;
 }
 
 Script ObjectScripts::userType(const engine::UserType& type) const {
@@ -309,7 +312,22 @@ Script ObjectScripts::module(const Object& object) const {
         script.batches.push_back(comment(quotedName(object) + u": " + script.problems.back()));
         return script;
     }
+    const auto setOptions = [&](std::u16string_view state) {
+        std::u16string statement;
+        if (!object.hasAnsiNulls) {
+            (statement += u"SET ANSI_NULLS ") += state;
+        }
+        if (!object.hasQuotedIdentifiers) {
+            ((statement += statement.empty() ? u"" : lineBreak) += u"SET QUOTED_IDENTIFIER ") += state;
+        }
+        if (!statement.empty()) {
+            script.batches.push_back(std::move(statement));
+            script.restoresOptions = true;
+        }
+    };
+    setOptions(u"OFF");
     script.batches.push_back(withRealName(text.text, object));
+    setOptions(u"ON");
     appendBindings(script, object);
     return script;
 }

@@ -13,6 +13,8 @@ struct Script {
     std::vector<std::u16string> batches;
     /// What is missing or different from the original, one line each.
     std::vector<std::u16string> problems;
+    /// The last batch brings back options of the session: it must run, whatever fails before.
+    bool restoresOptions = false;
 };
 
 struct ScriptOptions {

@@ -75,6 +75,9 @@ bool Saver::run(Part part, const std::u16string& name, const Script& script) {
             target_.run(part, batch);
         } catch (const StatementFailed& failure) {
             log_.add(name, engine::toUtf16(failure.what()));
+            if (script.restoresOptions) {
+                target_.run(part, script.batches.back());
+            }
             return false;
         }
     }

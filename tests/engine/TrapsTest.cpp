@@ -168,4 +168,16 @@ INSTANTIATE_TEST_SUITE_P(
                     TrapCase{"TornBits2019", [] { return tornBits(904); }}),
     [](const auto& test) { return test.param.name; });
 
+/// It has no records of rows at all, which must not look like an empty table.
+TEST(Columnstore, IsNamedAsSuch) {
+    const readback::TemporaryFolder folder;
+    Table table = numberedTable(0);
+    table.compression = support::Compression::Columnstore;
+    support::BackupWriter(folder / "columnstore.bak").addFull(with(std::move(table)));
+    const auto database = readback::open(folder / "columnstore.bak");
+    const engine::ObjectId id = readback::tableId(*database, u"dbo", u"T");
+    EXPECT_NE(database->unreadable(id).find("columnstore"), std::string::npos);
+    EXPECT_TRUE(readback::rows(*database, id).empty());
+}
+
 }  // namespace

@@ -80,10 +80,12 @@ TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
                           {.name = "Price", .type = "money"},
                           {.name = "Twice", .type = "money", .computed = "([dbo].[Double]([Price]))"}},
                          {{"A", "1.0000"}})};
+    shop.tables.front().references = {"Double"};
     shop.modules = {
         {"V", "First", "CREATE VIEW dbo.First AS SELECT * FROM dbo.Last", "dbo", "", {"Last"}},
-        {"V", "Last", "CREATE VIEW dbo.Last AS SELECT dbo.Half(1) AS x", "dbo", "", {"Half"}},
+        {"V", "Last", "CREATE VIEW dbo.Last WITH SCHEMABINDING AS SELECT dbo.Half(1) AS x", "dbo", "", {"Half"}},
         {"D", "NoCode", "CREATE DEFAULT dbo.NoCode AS '?'"},
+        {"FN", "Double", "CREATE FUNCTION dbo.Double(@x money) RETURNS money AS BEGIN RETURN 2 * @x END"},
         {"FN", "Half", "CREATE FUNCTION dbo.Half(@x int) RETURNS int AS BEGIN RETURN @x / 2 END"},
         {"TR", "Watch", "CREATE TRIGGER dbo.Watch ON dbo.First INSTEAD OF INSERT AS RETURN", "dbo", "First"}};
     const Backup backup(shop);
@@ -93,6 +95,7 @@ TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
     const auto batches = saved::allBatches(result.folder);
     const std::size_t last = placeOf(batches, u"CREATE VIEW dbo.Last");
     EXPECT_LT(placeOf(batches, u"CREATE TYPE [dbo].[Code]"), placeOf(batches, u"CREATE TABLE"));
+    EXPECT_LT(placeOf(batches, u"CREATE FUNCTION dbo.Double"), placeOf(batches, u"CREATE TABLE"));
     EXPECT_LT(placeOf(batches, u"CREATE FUNCTION dbo.Half"), last);
     EXPECT_LT(last, placeOf(batches, u"CREATE VIEW dbo.First"));
     EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.First"), placeOf(batches, u"CREATE TRIGGER"));
@@ -121,6 +124,19 @@ TEST(Saver, GivesModulesTheirNamesAndKeepsTheirTexts) {
     EXPECT_THAT(batches, Contains(u"/* [dbo].[Secret * /]: This object is encrypted: its text can't be read. */"));
     EXPECT_EQ(result.failures, 1u);
     EXPECT_EQ(result.log, u"dbo.Secret * /:  This object is encrypted: its text can't be read.\r\n");
+}
+
+/// Text in double quotes would otherwise be taken for a name.
+TEST(Saver, MakesModulesUnderTheirOwnOptions) {
+    support::Database shop;
+    shop.modules = {
+        {.type = "P", .name = "Old", .text = "CREATE PROCEDURE Old AS SELECT \"text\"", .hasQuotedIdentifiers = false},
+        {"P", "New", "CREATE PROCEDURE New AS SELECT 1 AS \"name\""}};
+    const Backup backup(shop);
+    EXPECT_THAT(
+        saved::allBatches(save(backup).folder),
+        testing::UnorderedElementsAre(u"SET QUOTED_IDENTIFIER OFF", u"CREATE PROCEDURE Old AS SELECT \"text\"",
+                                      u"SET QUOTED_IDENTIFIER ON", u"CREATE PROCEDURE New AS SELECT 1 AS \"name\""));
 }
 
 TEST(Saver, FillsColumnsThatAreYoungerThanTheirRows) {

@@ -59,7 +59,8 @@ struct Check {
     std::string expression{};
 };
 
-enum class Compression : std::uint8_t { None, Row, Page };
+/// The rows of a columnstore are not written.
+enum class Compression : std::uint8_t { None, Row, Page, Columnstore };
 
 /// What makes real tables hard to read, on demand.
 struct Traps {
@@ -91,6 +92,7 @@ struct Table {
     Traps traps{};
     bool isSystem = false;  // shipped with the server
     std::string description{};
+    std::vector<std::string> references{};  // names of the functions that its columns use
 };
 
 /// A view, procedure, function, trigger, or a stand-alone rule or default.
@@ -104,6 +106,7 @@ struct Module {
     std::vector<Column> columns{};          // of a view or table function
     bool isEncrypted = false;
     bool isSystem = false;
+    bool hasQuotedIdentifiers = true;  // the session's option when it was made
 };
 
 struct UserType {

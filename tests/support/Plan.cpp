@@ -12,7 +12,8 @@ namespace {
 constexpr std::int64_t firstUserRowset = 1LL << 56;
 constexpr std::uint16_t userUnits = 256;
 constexpr std::int32_t firstDroppedColumn = 0x4000001;
-constexpr std::uint32_t serverNamed = 0x4, disabled = 0x100, notTrusted = 0x400;
+constexpr std::uint32_t serverNamed = 0x4, disabled = 0x100, notTrusted = 0x400, ansiNulls = 0x40000,
+                        quotedIdentifiers = 0x80000;
 
 /// Tables whose rows are found by number alone, because the others are found through them.
 bool isRootTable(std::int32_t id) {
@@ -56,6 +57,9 @@ Plan::Plan(const Database& database, Storage& storage) : database_(database), sc
     }
     for (const PlannedTable& table : tables_) {
         addForeignKeys(table);
+        for (const std::string& used : table.table->references) {
+            references_.push_back({table.id, objectId(used), true});
+        }
     }
     for (const Module& module : database.modules) {
         const std::int32_t id = objectId(module.schema + "." + module.name);
@@ -63,7 +67,7 @@ Plan::Plan(const Database& database, Storage& storage) : database_(database), sc
             views_.push_back({id, columnsOf(module.columns)});
         }
         for (const std::string& used : module.references) {
-            references_.push_back({id, objectId(used)});
+            references_.push_back({id, objectId(used), module.text.find("WITH SCHEMABINDING") != std::string::npos});
         }
         if (!module.table.empty()) {
             for (PlannedObject& object : objects_) {
@@ -133,6 +137,7 @@ void Plan::addModules() {
         object.type = module.type;
         object.text = module.text;
         object.isSystem = module.isSystem;
+        object.status = ansiNulls | (module.hasQuotedIdentifiers ? quotedIdentifiers : 0);
         object.isEncrypted = module.isEncrypted;
         addObject(std::move(object));
     }

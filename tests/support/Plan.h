@@ -59,6 +59,7 @@ struct PlannedForeignKey {
 struct PlannedReference {
     std::int32_t from = 0;
     std::int32_t to = 0;
+    bool isBound = false;  // what is named can't be dropped
 };
 
 /// A table, its own columns and its place in the files; system tables are tables like others.

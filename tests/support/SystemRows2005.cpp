@@ -201,13 +201,12 @@ void addIndexes(std::vector<SystemTable>& tables, const PlannedTable& table) {
 }
 
 void addObjects(const Plan& plan, std::vector<SystemTable>& tables) {
-    constexpr std::uint32_t usualStatus = 0xC0000;  // bits without a meaning to readers
     for (const PlannedObject& object : plan.objects()) {
         tableNamed(tables, "sysschobjs")
             .add({{"id", object.id},
                   {"name", object.name},
                   {"nsid", object.schema},
-                  {"status", object.status | (object.parent ? 0 : usualStatus) | (object.isSystem ? shippedObject : 0)},
+                  {"status", object.status | (object.isSystem ? shippedObject : 0)},
                   {"type", paddedTypeCode(object.type)},
                   {"pid", object.parent},
                   {"pclass", 1},
@@ -246,7 +245,11 @@ void addReferences(const Plan& plan, std::vector<SystemTable>& tables) {
         // One row for each column that is used; the object itself has column 0.
         for (const std::int32_t column : {0, 1}) {
             tableNamed(tables, "sysmultiobjrefs")
-                .add({{"depid", reference.from}, {"indepid", reference.to}, {"indepsubid", column}, {"status", 2}});
+                .add({{"class", reference.isBound ? 1 : 0},
+                      {"depid", reference.from},
+                      {"indepid", reference.to},
+                      {"indepsubid", column},
+                      {"status", 2}});
         }
     }
 }
