@@ -96,14 +96,6 @@ BOOL IsCharAlphaNumeric(WCHAR character) {
     return iswalnum_l(character, Unicode()) != 0;
 }
 
-BOOL IsCharUpper(WCHAR character) {
-    return iswupper_l(character, Unicode()) != 0;
-}
-
-BOOL IsCharLower(WCHAR character) {
-    return iswlower_l(character, Unicode()) != 0;
-}
-
 BOOL IsCharSpace(WCHAR character) {
     constexpr WCHAR kNoBreakSpace = 0xA0;
     return character == kNoBreakSpace || iswspace_l(character, Unicode()) != 0;
@@ -163,10 +155,6 @@ int CompareAsDictionary(std::u16string_view first, std::u16string_view second, b
         return first.size() < second.size() ? -1 : 1;
     }
     return byAccent != 0 || ignoreCase ? byAccent : byCase;
-}
-
-int lstrcmp(LPCWSTR first, LPCWSTR second) {
-    return CompareAsDictionary(ViewOf(first), ViewOf(second));
 }
 
 int lstrcmpi(LPCWSTR first, LPCWSTR second) {

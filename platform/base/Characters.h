@@ -11,8 +11,6 @@ WCHAR ToUpperCase(WCHAR character);
 WCHAR ToLowerCase(WCHAR character);
 BOOL IsCharAlpha(WCHAR character);
 BOOL IsCharAlphaNumeric(WCHAR character);
-BOOL IsCharUpper(WCHAR character);
-BOOL IsCharLower(WCHAR character);
 /// Only 0 to 9.
 constexpr BOOL IsCharDigit(WCHAR character) {
     return character >= u'0' && character <= u'9';
@@ -30,6 +28,5 @@ int CompareWithoutCase(std::u16string_view first, std::u16string_view second);
 /// As a dictionary sorts: punctuation, digits, letters; accents and case (small first) decide only between texts
 /// that are otherwise equal.
 int CompareAsDictionary(std::u16string_view first, std::u16string_view second, bool ignoreCase = false);
-int lstrcmp(LPCWSTR first, LPCWSTR second);
 int lstrcmpi(LPCWSTR first, LPCWSTR second);
 int lstrlen(LPCWSTR text);

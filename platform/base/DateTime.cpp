@@ -108,15 +108,6 @@ BOOL VariantTimeToSystemTime(DATE date, SYSTEMTIME* time) {
     return TRUE;
 }
 
-BOOL SystemTimeToVariantTime(const SYSTEMTIME* time, DATE* date) {
-    const COleDateTime converted(*time);
-    if (converted.GetStatus() != COleDateTime::valid) {
-        return FALSE;
-    }
-    *date = converted.m_dt;
-    return TRUE;
-}
-
 void COleDateTimeSpan::SetDateTimeSpan(LONG days, int hours, int minutes, int seconds) {
     const std::int64_t total =
         std::int64_t{days} * kSecondsPerDay + std::int64_t{hours} * 3600 + std::int64_t{minutes} * 60 + seconds;
@@ -206,14 +197,6 @@ int COleDateTime::GetSecond() const {
 
 int COleDateTime::GetDayOfWeek() const {
     return m_status == valid ? ToFields(m_dt).wDayOfWeek + 1 : -1;
-}
-
-int COleDateTime::GetDayOfYear() const {
-    return m_status == valid ? DayOfYear(ToFields(m_dt)) : -1;
-}
-
-BOOL COleDateTime::GetAsSystemTime(SYSTEMTIME& time) const {
-    return m_status == valid && VariantTimeToSystemTime(m_dt, &time);
 }
 
 CString COleDateTime::Format(LPCWSTR format) const {

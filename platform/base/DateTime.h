@@ -13,7 +13,6 @@
 using DATE = double;
 
 BOOL VariantTimeToSystemTime(DATE date, SYSTEMTIME* time);
-BOOL SystemTimeToVariantTime(const SYSTEMTIME* time, DATE* date);
 
 /// A length of time, also a negative one.
 class COleDateTimeSpan {
@@ -97,8 +96,6 @@ public:
     int GetMinute() const;
     int GetSecond() const;
     int GetDayOfWeek() const;  ///< 1 is Sunday
-    int GetDayOfYear() const;  ///< from 1 on
-    BOOL GetAsSystemTime(SYSTEMTIME& time) const;
 
     /// The C library's date language, names in the run-time locale. Empty when null, "Invalid DateTime." when invalid.
     CString Format(LPCWSTR format) const;

@@ -350,10 +350,6 @@ DWORD GetCurrentDirectory(DWORD capacity, LPWSTR buffer) {
     return CopyOut(FromHostPath(folder), capacity, buffer);
 }
 
-BOOL SetCurrentDirectory(LPCWSTR name) {
-    return Succeeded(chdir(ToHostPath(name).c_str()));
-}
-
 DWORD GetModuleFileName(HMODULE, LPWSTR buffer, DWORD capacity) {
     char path[PATH_MAX];
     const ssize_t length = readlink("/proc/self/exe", path, sizeof path);

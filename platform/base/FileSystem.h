@@ -103,7 +103,6 @@ UINT GetDriveType(LPCWSTR path);
 /// a separator.
 DWORD GetTempPath(DWORD capacity, LPWSTR buffer);
 DWORD GetCurrentDirectory(DWORD capacity, LPWSTR buffer);
-BOOL SetCurrentDirectory(LPCWSTR name);
 /// The program's own file; the module does not matter, since all are part of it.
 DWORD GetModuleFileName(HMODULE module, LPWSTR buffer, DWORD capacity);
 

@@ -69,16 +69,6 @@ HGLOBAL GlobalAlloc(UINT, std::size_t size) {
     return blocks.table.Add(std::move(block));
 }
 
-HGLOBAL GlobalReAlloc(HGLOBAL handle, std::size_t size, UINT) {
-    return With<HGLOBAL>(handle, nullptr, [&](Block& block) -> HGLOBAL {
-        if (block.locks > 0) {
-            SetLastError(ERROR_NOT_ENOUGH_MEMORY);
-            return nullptr;
-        }
-        return Resize(block, size) ? handle : nullptr;
-    });
-}
-
 HGLOBAL GlobalFree(HGLOBAL handle) {
     Blocks& blocks = GetBlocks();
     const std::lock_guard lock(blocks.mutex);

@@ -11,9 +11,6 @@ inline constexpr UINT GHND = GMEM_MOVEABLE | GMEM_ZEROINIT;
 
 /// Null if there is not enough memory.
 HGLOBAL GlobalAlloc(UINT flags, std::size_t size);
-/// The handle stays; the bytes may move, so the block must not be locked. Null, and the old block unchanged, on
-/// failure.
-HGLOBAL GlobalReAlloc(HGLOBAL block, std::size_t size, UINT flags);
 /// Null when it worked, as the platform has it; else the handle.
 HGLOBAL GlobalFree(HGLOBAL block);
 LPVOID GlobalLock(HGLOBAL block);

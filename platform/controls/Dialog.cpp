@@ -219,11 +219,6 @@ INT_PTR DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dialog, H
     return result;
 }
 
-INT_PTR DialogBoxParam(HINSTANCE module, LPCTSTR name, HWND owner, DLGPROC procedure, LPARAM parameter) {
-    const auto dialog = LoadDialogTemplate(module, name);
-    return dialog ? DialogBoxIndirectParam(module, *dialog, owner, procedure, parameter) : -1;
-}
-
 // ---- units and values ----
 
 BOOL MapDialogRect(HWND dialog, RECT* rect) {

@@ -83,12 +83,6 @@ HBITMAP CreateBitmap(int width, int height, UINT planes, UINT bitCount, LPCVOID 
     return bitmap;
 }
 
-HBITMAP CreateBitmapIndirect(const BITMAP* bitmap) {
-    return bitmap
-               ? CreateBitmap(bitmap->bmWidth, bitmap->bmHeight, bitmap->bmPlanes, bitmap->bmBitsPixel, bitmap->bmBits)
-               : nullptr;
-}
-
 HBITMAP CreateCompatibleBitmap(HDC context, int width, int height) {
     Context* found = Find<Context>(context);
     if (!found) {
@@ -150,52 +144,6 @@ int SetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rowCount, LPCVOID bits, c
     return rows;
 }
 
-int GetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rowCount, LPVOID bits, BITMAPINFO* info, UINT) {
-    Bitmap* found = Find<Bitmap>(bitmap);
-    if (!found || !info) {
-        return 0;
-    }
-    Surface& surface = *found->surface;
-    BITMAPINFOHEADER& header = info->bmiHeader;
-    if (!bits) {
-        // Only asked what the bitmap is like.
-        const DWORD size = header.biSize;
-        header = {};
-        header.biSize = size;
-        header.biWidth = surface.Width();
-        header.biHeight = surface.Height();
-        header.biPlanes = 1;
-        header.biBitCount = surface.Kind() == PixelKind::kMonochrome ? 1 : 32;
-        header.biSizeImage = static_cast<DWORD>(DeviceRowBytes(surface) * surface.Height());
-        return surface.Height();
-    }
-    if (header.biBitCount <= 8) {
-        // The answer brings its own colours: black and white for two, else an even spread of greys.
-        const int count = 1 << header.biBitCount;
-        for (int i = 0; i < count; ++i) {
-            const BYTE level = static_cast<BYTE>(i * 255 / (count - 1));
-            info->bmiColors[i] = {level, level, level, 0};
-        }
-        header.biClrUsed = 0;
-    }
-    const PixelFormat format(*info);
-    if (!format.IsValid()) {
-        return 0;
-    }
-    int rows = 0;
-    for (UINT i = 0; i < rowCount; ++i) {
-        const int line = static_cast<int>(firstRow + i);
-        const int y = format.IsTopDown() ? line : surface.Height() - 1 - line;
-        if (y < 0 || y >= surface.Height()) {
-            break;
-        }
-        format.WriteRow(surface.Row(y), static_cast<BYTE*>(bits) + format.RowBytes() * i,
-                        std::min(format.Width(), surface.Width()));
-        ++rows;
-    }
-    return rows;
-}
-
 LONG GetBitmapBits(HBITMAP bitmap, LONG size, LPVOID bits) {
     Bitmap* found = Find<Bitmap>(bitmap);
     if (!found) {
@@ -240,24 +188,4 @@ int SetDIBitsToDevice(HDC context, int x, int y, DWORD width, DWORD height, int 
     Copy(found->GetSurface(), found->Clip(), target, *source, {sourceX, top}, static_cast<BYTE>(SRCCOPY >> 16), {},
          found->BitColors());
     return rows;
-}
-
-int StretchDIBits(HDC context, int x, int y, int width, int height, int sourceX, int sourceY, int sourceWidth,
-                  int sourceHeight, LPCVOID bits, const BITMAPINFO* info, UINT, DWORD operation) {
-    if (!Find<Context>(context) || !bits || !info) {
-        return 0;
-    }
-    const PixelFormat format(*info);
-    if (!format.IsValid()) {
-        return 0;
-    }
-    const HDC memory = CreateCompatibleDC(context);
-    const HBITMAP bitmap = AddBitmap(format.Read(static_cast<const BYTE*>(bits), 0, format.Height()), false);
-    const HGDIOBJ previous = SelectObject(memory, bitmap);
-    const int top = format.IsTopDown() ? sourceY : format.Height() - sourceY - sourceHeight;
-    StretchBlt(context, x, y, width, height, memory, sourceX, top, sourceWidth, sourceHeight, operation);
-    SelectObject(memory, previous);
-    DeleteObject(bitmap);
-    DeleteDC(memory);
-    return std::abs(sourceHeight);
 }

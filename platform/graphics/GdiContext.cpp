@@ -210,32 +210,17 @@ int SetROP2(HDC context, int operation) {
     const bool isKnown = operation >= R2_BLACK && operation <= R2_WHITE;
     return isKnown ? Exchange(context, &Context::State::rasterOperation, operation, 0) : 0;
 }
-int GetROP2(HDC context) {
-    return Read(context, &Context::State::rasterOperation, 0);
-}
 int SetStretchBltMode(HDC context, int mode) {
     return Exchange(context, &Context::State::stretchMode, mode, 0);
-}
-int GetStretchBltMode(HDC context) {
-    return Read(context, &Context::State::stretchMode, 0);
 }
 int SetPolyFillMode(HDC context, int mode) {
     return Exchange(context, &Context::State::polygonMode, mode, 0);
 }
-int GetPolyFillMode(HDC context) {
-    return Read(context, &Context::State::polygonMode, 0);
-}
 COLORREF SetDCBrushColor(HDC context, COLORREF color) {
     return Exchange(context, &Context::State::brushColor, color, CLR_INVALID);
 }
-COLORREF SetDCPenColor(HDC context, COLORREF color) {
-    return Exchange(context, &Context::State::penColor, color, CLR_INVALID);
-}
 BOOL SetBrushOrgEx(HDC context, int x, int y, POINT* previous) {
     return Place(context, &Context::State::brushOrigin, POINT{x, y}, previous);
-}
-BOOL GetBrushOrgEx(HDC context, POINT* origin) {
-    return ReadInto(context, &Context::State::brushOrigin, origin);
 }
 DWORD SetLayout(HDC context, DWORD layout) {
     DWORD previous = GDI_ERROR;

@@ -29,15 +29,10 @@ int GetBkMode(HDC context);
 UINT SetTextAlign(HDC context, UINT align);
 UINT GetTextAlign(HDC context);
 int SetROP2(HDC context, int operation);
-int GetROP2(HDC context);
 int SetStretchBltMode(HDC context, int mode);
-int GetStretchBltMode(HDC context);
 int SetPolyFillMode(HDC context, int mode);
-int GetPolyFillMode(HDC context);
 COLORREF SetDCBrushColor(HDC context, COLORREF color);
-COLORREF SetDCPenColor(HDC context, COLORREF color);
 BOOL SetBrushOrgEx(HDC context, int x, int y, POINT* previous);
-BOOL GetBrushOrgEx(HDC context, POINT* origin);
 /// LAYOUT_RTL mirrors the columns: x counts from the right edge.
 DWORD SetLayout(HDC context, DWORD layout);
 DWORD GetLayout(HDC context);

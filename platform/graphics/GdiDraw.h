@@ -13,22 +13,18 @@ BOOL GetCurrentPositionEx(HDC context, POINT* position);
 /// The end point is not painted.
 BOOL LineTo(HDC context, int x, int y);
 BOOL Polyline(HDC context, const POINT* points, int count);
-BOOL PolylineTo(HDC context, const POINT* points, DWORD count);
 BOOL PolyBezier(HDC context, const POINT* points, DWORD count);
-BOOL PolyBezierTo(HDC context, const POINT* points, DWORD count);
 BOOL Polygon(HDC context, const POINT* points, int count);
 BOOL Rectangle(HDC context, int left, int top, int right, int bottom);
 BOOL RoundRect(HDC context, int left, int top, int right, int bottom, int width, int height);
 BOOL Ellipse(HDC context, int left, int top, int right, int bottom);
 BOOL Arc(HDC context, int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
-BOOL Pie(HDC context, int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
 
 int FillRect(HDC context, const RECT* rect, HBRUSH brush);
 int FrameRect(HDC context, const RECT* rect, HBRUSH brush);
 BOOL InvertRect(HDC context, const RECT* rect);
 BOOL PatBlt(HDC context, int left, int top, int width, int height, DWORD operation);
 BOOL FillRgn(HDC context, HRGN region, HBRUSH brush);
-BOOL PaintRgn(HDC context, HRGN region);
 BOOL InvertRgn(HDC context, HRGN region);
 BOOL FrameRgn(HDC context, HRGN region, HBRUSH brush, int width, int height);
 BOOL ExtFloodFill(HDC context, int x, int y, COLORREF color, UINT kind);
@@ -43,8 +39,6 @@ BOOL AlphaBlend(HDC target, int x, int y, int width, int height, HDC source, int
                 int sourceHeight, BLENDFUNCTION blend);
 int SetDIBitsToDevice(HDC context, int x, int y, DWORD width, DWORD height, int sourceX, int sourceY, UINT firstRow,
                       UINT rowCount, LPCVOID bits, const BITMAPINFO* info, UINT usage);
-int StretchDIBits(HDC context, int x, int y, int width, int height, int sourceX, int sourceY, int sourceWidth,
-                  int sourceHeight, LPCVOID bits, const BITMAPINFO* info, UINT usage, DWORD operation);
 
 /// An exclusive-or frame: drawn twice it is gone.
 BOOL DrawFocusRect(HDC context, const RECT* rect);

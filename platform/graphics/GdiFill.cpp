@@ -196,11 +196,6 @@ BOOL FillRgn(HDC context, HRGN region, HBRUSH brush) {
     return TRUE;
 }
 
-BOOL PaintRgn(HDC context, HRGN region) {
-    Context* found = Find<Context>(context);
-    return found && FillRgn(context, region, static_cast<HBRUSH>(found->Attributes().brush->Handle()));
-}
-
 BOOL InvertRgn(HDC context, HRGN region) {
     Context* found = Find<Context>(context);
     const RegionObject* area = Find<RegionObject>(region);

@@ -18,16 +18,6 @@ constexpr int kStockCount = DC_PEN + 1;
 constexpr int kHatchSize = 8;
 constexpr int kListedHeight = 16;  // of fonts in an enumeration, which fit any size
 
-HPEN AddPen(DWORD style, int width, COLORREF color, std::vector<DWORD> dashes, bool isExtended) {
-    auto pen = std::make_unique<Pen>();
-    pen->style = style;
-    pen->width = std::max(width, 0);
-    pen->color = color;
-    pen->dashes = std::move(dashes);
-    pen->isExtended = isExtended;
-    return static_cast<HPEN>(Register(std::move(pen)));
-}
-
 std::unique_ptr<Brush> MakeBrush(UINT style, COLORREF color) {
     auto brush = std::make_unique<Brush>();
     brush->style = style;
@@ -223,7 +213,7 @@ DWORD GetObjectType(HGDIOBJ object) {
     }
     switch (found->GetKind()) {
         case Object::Kind::kPen:
-            return static_cast<const Pen*>(found)->isExtended ? OBJ_EXTPEN : OBJ_PEN;
+            return OBJ_PEN;
         case Object::Kind::kBrush:
             return OBJ_BRUSH;
         case Object::Kind::kFont:
@@ -241,29 +231,15 @@ DWORD GetObjectType(HGDIOBJ object) {
 HPEN CreatePen(int style, int width, COLORREF color) {
     // Only lines of one pixel have dashes here.
     const bool isPlain = style < PS_SOLID || style > PS_INSIDEFRAME || (width > 1 && style <= PS_DASHDOTDOT);
-    return AddPen(isPlain ? PS_SOLID : style, width, color, {}, false);
+    auto pen = std::make_unique<Pen>();
+    pen->style = isPlain ? PS_SOLID : style;
+    pen->width = std::max(width, 0);
+    pen->color = color;
+    return static_cast<HPEN>(Register(std::move(pen)));
 }
 
 HPEN CreatePenIndirect(const LOGPEN* pen) {
     return pen ? CreatePen(static_cast<int>(pen->lopnStyle), pen->lopnWidth.x, pen->lopnColor) : nullptr;
-}
-
-HPEN ExtCreatePen(DWORD style, DWORD width, const LOGBRUSH* brush, DWORD dashCount, const DWORD* dashes) {
-    const bool isUserStyle = (style & PS_STYLE_MASK) == PS_USERSTYLE;
-    if (!brush || isUserStyle != (dashCount > 0 && dashes)) {
-        return nullptr;
-    }
-    std::vector<DWORD> lengths;
-    if (isUserStyle) {
-        lengths.assign(dashes, dashes + dashCount);
-        if (std::all_of(lengths.begin(), lengths.end(), [](DWORD length) { return length == 0; })) {
-            return nullptr;
-        }
-    }
-    if (brush->lbStyle == BS_NULL) {
-        style = (style & ~PS_STYLE_MASK) | PS_NULL;
-    }
-    return AddPen(style, static_cast<int>(width), brush->lbColor, std::move(lengths), true);
 }
 
 HBRUSH CreateSolidBrush(COLORREF color) {

@@ -14,7 +14,6 @@ DWORD GetObjectType(HGDIOBJ object);
 
 HPEN CreatePen(int style, int width, COLORREF color);
 HPEN CreatePenIndirect(const LOGPEN* pen);
-HPEN ExtCreatePen(DWORD style, DWORD width, const LOGBRUSH* brush, DWORD dashCount, const DWORD* dashes);
 
 HBRUSH CreateSolidBrush(COLORREF color);
 HBRUSH CreateHatchBrush(int hatch, COLORREF color);
@@ -29,7 +28,6 @@ HFONT CreateFont(int height, int width, int escapement, int orientation, int wei
 int EnumFontFamiliesEx(HDC context, LOGFONT* font, FONTENUMPROC callback, LPARAM parameter, DWORD flags);
 
 HBITMAP CreateBitmap(int width, int height, UINT planes, UINT bitCount, LPCVOID bits);
-HBITMAP CreateBitmapIndirect(const BITMAP* bitmap);
 HBITMAP CreateCompatibleBitmap(HDC context, int width, int height);
 /// 32 bits a pixel; `bits` receives the pixel memory, which the bitmap owns and which starts as zeros.
 HBITMAP CreateDIBSection(HDC context, const BITMAPINFO* info, UINT usage, LPVOID* bits, HANDLE section, DWORD offset);
@@ -37,7 +35,6 @@ HBITMAP CreateDIBitmap(HDC context, const BITMAPINFOHEADER* header, DWORD flags,
                        UINT usage);
 int SetDIBits(HDC context, HBITMAP bitmap, UINT firstRow, UINT rowCount, LPCVOID bits, const BITMAPINFO* info,
               UINT usage);
-int GetDIBits(HDC context, HBITMAP bitmap, UINT firstRow, UINT rowCount, LPVOID bits, BITMAPINFO* info, UINT usage);
 LONG GetBitmapBits(HBITMAP bitmap, LONG size, LPVOID bits);
 LONG SetBitmapBits(HBITMAP bitmap, DWORD size, LPCVOID bits);
 

@@ -45,28 +45,6 @@ int PenWidth(const Context& context) {
     return std::max(1, context.IsScaled() ? static_cast<int>(std::lround(width * std::abs(context.ScaleX()))) : width);
 }
 
-PenCap CapOf(const Pen& pen) {
-    switch (pen.style & PS_ENDCAP_MASK) {
-        case PS_ENDCAP_SQUARE:
-            return PenCap::kSquare;
-        case PS_ENDCAP_FLAT:
-            return PenCap::kFlat;
-        default:
-            return PenCap::kRound;
-    }
-}
-
-PenJoin JoinOf(const Pen& pen) {
-    switch (pen.style & PS_JOIN_MASK) {
-        case PS_JOIN_BEVEL:
-            return PenJoin::kBevel;
-        case PS_JOIN_MITER:
-            return PenJoin::kMiter;
-        default:
-            return PenJoin::kRound;
-    }
-}
-
 /// The pen's way along lines one pixel wide. Dashes go on from one segment to the next.
 class ThinLine {
 public:
@@ -77,17 +55,11 @@ public:
           mix_(context.PenMix()),
           dashes_(nullptr) {
         const Pen& pen = *context.Attributes().pen;
-        if (!pen.dashes.empty()) {
-            own_.assign(pen.dashes.begin(), pen.dashes.end());
-            dashes_ = &own_;
-        } else if (IsDashed(pen)) {
+        if (IsDashed(pen)) {
             dashes_ = &DashLengths(pen.style);
-        }
-        if (dashes_) {
             left_ = (*dashes_)[0];
-            // The gaps of old pens are filled with the background colour.
             const Context::State& state = context.Attributes();
-            if (!pen.isExtended && state.backgroundMode == OPAQUE) {
+            if (state.backgroundMode == OPAQUE) {
                 gapInk_ = Ink{context.PixelOf(state.backgroundColor)};
             }
         }
@@ -181,7 +153,6 @@ private:
     Ink ink_;
     Mix mix_;
     const std::vector<double>* dashes_;
-    std::vector<double> own_;
     std::optional<Ink> gapInk_;
     std::size_t index_ = 0;
     double left_ = 0;
@@ -213,21 +184,18 @@ void StrokePath(Context& context, const Path& path, bool isClosed) {
     const RECT bounds = context.Clip().Bounds();
     Region area;
     if (IsDashed(pen)) {
-        std::vector<double> lengths(pen.dashes.begin(), pen.dashes.end());
-        if (lengths.empty()) {
-            // The styles' dashes grow with the pen.
-            lengths = DashLengths(pen.style);
-            std::for_each(lengths.begin(), lengths.end(), [width](double& length) { length *= width / 3.0; });
-        }
+        // Dashes grow with the pen.
+        std::vector<double> lengths = DashLengths(pen.style);
+        std::for_each(lengths.begin(), lengths.end(), [width](double& length) { length *= width / 3.0; });
         Path whole = path;
         if (isClosed) {
             whole.push_back(path.front());
         }
         for (const Path& dash : DashesOf(whole, lengths)) {
-            area |= StrokeArea(dash, false, width, CapOf(pen), JoinOf(pen), bounds);
+            area |= StrokeArea(dash, false, width, PenCap::kRound, PenJoin::kRound, bounds);
         }
     } else {
-        area = StrokeArea(path, isClosed, width, CapOf(pen), JoinOf(pen), bounds);
+        area = StrokeArea(path, isClosed, width, PenCap::kRound, PenJoin::kRound, bounds);
     }
     Fill(context.GetSurface(), context.Clip(), area, context.PenInk(), context.PenMix());
 }
@@ -279,33 +247,6 @@ void FillPath(Context& context, Path path) {
     }
     const Region area = AreaOf({path}, state.polygonMode == WINDING, context.Clip().Bounds());
     Fill(context.GetSurface(), context.Clip(), area, context.InkOf(*state.brush), context.PenMix());
-}
-
-BOOL DrawArc(HDC context, const RECT& rect, POINT start, POINT end, bool isPie) {
-    Context* found = Find<Context>(context);
-    if (!found) {
-        return FALSE;
-    }
-    RECT outline = found->ToSurface(rect);
-    // The curve runs through the centres of the outermost pixels.
-    --outline.right;
-    --outline.bottom;
-    if (outline.right <= outline.left || outline.bottom <= outline.top) {
-        return TRUE;
-    }
-    const POINT first = found->ToSurface(start);
-    const POINT second = found->ToSurface(end);
-    Path path = ArcPath(outline, {static_cast<double>(first.x), static_cast<double>(first.y)},
-                        {static_cast<double>(second.x), static_cast<double>(second.y)});
-    for (Point2& point : path) {
-        point = {std::round(point.x) + 0.5, std::round(point.y) + 0.5};
-    }
-    if (isPie) {
-        path.push_back({(outline.left + outline.right) / 2 + 0.5, (outline.top + outline.bottom) / 2 + 0.5});
-        FillPath(*found, path);
-    }
-    StrokePath(*found, path, isPie);
-    return TRUE;
 }
 
 }  // namespace
@@ -385,17 +326,6 @@ BOOL Polyline(HDC context, const POINT* points, int count) {
     return TRUE;
 }
 
-BOOL PolylineTo(HDC context, const POINT* points, DWORD count) {
-    Context* found = Find<Context>(context);
-    if (!found || !points || count == 0) {
-        return FALSE;
-    }
-    std::vector<POINT> all{found->Attributes().position};
-    all.insert(all.end(), points, points + count);
-    found->Attributes().position = all.back();
-    return Polyline(context, all.data(), static_cast<int>(all.size()));
-}
-
 BOOL PolyBezier(HDC context, const POINT* points, DWORD count) {
     Context* found = Find<Context>(context);
     if (!found || !points || count < 4 || count % 3 != 1) {
@@ -407,20 +337,6 @@ BOOL PolyBezier(HDC context, const POINT* points, DWORD count) {
         AddBezier(path, controls[i], controls[i + 1], controls[i + 2]);
     }
     StrokePath(*found, path, false);
-    return TRUE;
-}
-
-BOOL PolyBezierTo(HDC context, const POINT* points, DWORD count) {
-    Context* found = Find<Context>(context);
-    if (!found || !points || count == 0) {
-        return FALSE;
-    }
-    std::vector<POINT> all{found->Attributes().position};
-    all.insert(all.end(), points, points + count);
-    if (!PolyBezier(context, all.data(), count + 1)) {
-        return FALSE;
-    }
-    found->Attributes().position = all.back();
     return TRUE;
 }
 
@@ -479,8 +395,24 @@ BOOL Ellipse(HDC context, int left, int top, int right, int bottom) {
 }
 
 BOOL Arc(HDC context, int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
-    return DrawArc(context, {left, top, right, bottom}, {startX, startY}, {endX, endY}, false);
-}
-BOOL Pie(HDC context, int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
-    return DrawArc(context, {left, top, right, bottom}, {startX, startY}, {endX, endY}, true);
+    Context* found = Find<Context>(context);
+    if (!found) {
+        return FALSE;
+    }
+    RECT outline = found->ToSurface(RECT{left, top, right, bottom});
+    // The curve runs through the centres of the outermost pixels.
+    --outline.right;
+    --outline.bottom;
+    if (outline.right <= outline.left || outline.bottom <= outline.top) {
+        return TRUE;
+    }
+    const POINT first = found->ToSurface(POINT{startX, startY});
+    const POINT second = found->ToSurface(POINT{endX, endY});
+    Path path = ArcPath(outline, {static_cast<double>(first.x), static_cast<double>(first.y)},
+                        {static_cast<double>(second.x), static_cast<double>(second.y)});
+    for (Point2& point : path) {
+        point = {std::round(point.x) + 0.5, std::round(point.y) + 0.5};
+    }
+    StrokePath(*found, path, false);
+    return TRUE;
 }

@@ -167,16 +167,6 @@ LONG TabbedTextOut(HDC context, int x, int y, LPCTSTR text, int length, int tabC
     return MAKELONG(width, LogicalHeight(*found, GlyphsOf(*found).Height()));
 }
 
-DWORD GetTabbedTextExtent(HDC context, LPCTSTR text, int length, int tabCount, const int* tabs) {
-    Context* found = Find<Context>(context);
-    if (!found || !text) {
-        return 0;
-    }
-    const TabStops stops(*found, tabCount, tabs);
-    const int width = ForEachTabbed(*found, ViewOf(text, length), stops, 0, [](std::u16string_view, int) {});
-    return static_cast<DWORD>(MAKELONG(width, LogicalHeight(*found, GlyphsOf(*found).Height())));
-}
-
 BOOL GetTextExtentPoint32(HDC context, LPCTSTR text, int length, SIZE* size) {
     return GetTextExtentExPoint(context, text, length, 0, nullptr, nullptr, size);
 }
@@ -231,34 +221,4 @@ BOOL GetTextMetrics(HDC context, TEXTMETRIC* metrics) {
         metrics->tmMaxCharWidth = LogicalWidth(*found, metrics->tmMaxCharWidth);
     }
     return TRUE;
-}
-
-BOOL GetCharWidth32(HDC context, UINT first, UINT last, int* widths) {
-    Context* found = Find<Context>(context);
-    if (!found || !widths || last > 0xFFFF) {
-        return FALSE;
-    }
-    for (UINT code = first; code <= last; ++code) {
-        const WCHAR character = static_cast<WCHAR>(code);
-        widths[code - first] = LogicalWidth(*found, TextWidth(GlyphsOf(*found), {&character, 1}));
-    }
-    return TRUE;
-}
-
-int GetTextFace(HDC context, int size, LPTSTR name) {
-    Context* found = Find<Context>(context);
-    if (!found) {
-        return 0;
-    }
-    // Programs compare it with the name they asked for.
-    const LOGFONT& font = found->Attributes().font->Description();
-    const std::u16string_view asked(font.lfFaceName, std::find(font.lfFaceName, font.lfFaceName + LF_FACESIZE, u'\0'));
-    const std::u16string_view face = asked.empty() ? std::u16string_view(GlyphsOf(*found).Family()) : asked;
-    if (!name || size <= 0) {
-        return static_cast<int>(face.size()) + 1;
-    }
-    const std::size_t length = std::min(face.size(), static_cast<std::size_t>(size - 1));
-    std::copy_n(face.data(), length, name);
-    name[length] = u'\0';
-    return static_cast<int>(length) + 1;
 }

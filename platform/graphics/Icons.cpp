@@ -121,16 +121,6 @@ void MapGreys(Surface& picture) {
     }
 }
 
-HICON CreateFromBits(int width, int height, BYTE bitsPixel, LPCVOID andBits, LPCVOID xorBits, POINT hotspot,
-                     bool isCursor) {
-    ICONINFO info{!isCursor, static_cast<DWORD>(hotspot.x), static_cast<DWORD>(hotspot.y),
-                  CreateBitmap(width, height, 1, 1, andBits), CreateBitmap(width, height, 1, bitsPixel, xorBits)};
-    const HICON icon = CreateIconIndirect(&info);
-    DeleteObject(info.hbmMask);
-    DeleteObject(info.hbmColor);
-    return icon;
-}
-
 }  // namespace
 
 HICON CreateIconIndirect(const ICONINFO* info) {
@@ -159,15 +149,6 @@ HICON CreateIconIndirect(const ICONINFO* info) {
         }
     }
     return AddIcon(std::move(picture), hotspot, !info->fIcon);
-}
-
-HICON CreateIcon(HINSTANCE, int width, int height, BYTE planes, BYTE bitsPixel, const BYTE* andBits,
-                 const BYTE* xorBits) {
-    return planes == 1 ? CreateFromBits(width, height, bitsPixel, andBits, xorBits, {}, false) : nullptr;
-}
-
-HCURSOR CreateCursor(HINSTANCE, int hotspotX, int hotspotY, int width, int height, LPCVOID andBits, LPCVOID xorBits) {
-    return CreateFromBits(width, height, 1, andBits, xorBits, {hotspotX, hotspotY}, true);
 }
 
 HICON CopyIcon(HICON icon) {

@@ -6,12 +6,8 @@
 
 /// The caller keeps both bitmaps; the icon copies them.
 HICON CreateIconIndirect(const ICONINFO* info);
-HICON CreateIcon(HINSTANCE module, int width, int height, BYTE planes, BYTE bitsPixel, const BYTE* andBits,
-                 const BYTE* xorBits);
 HICON CopyIcon(HICON icon);
 BOOL DestroyIcon(HICON icon);
-HCURSOR CreateCursor(HINSTANCE module, int hotspotX, int hotspotY, int width, int height, LPCVOID andBits,
-                     LPCVOID xorBits);
 BOOL DestroyCursor(HCURSOR cursor);
 /// Makes both bitmaps anew; the caller deletes them.
 BOOL GetIconInfo(HICON icon, ICONINFO* info);
@@ -23,7 +19,6 @@ HBITMAP LoadBitmap(HINSTANCE module, LPCTSTR name);
 HICON LoadIcon(HINSTANCE module, LPCTSTR name);
 HCURSOR LoadCursor(HINSTANCE module, LPCTSTR name);
 HANDLE LoadImage(HINSTANCE module, LPCTSTR name, UINT kind, int width, int height, UINT flags);
-HANDLE CopyImage(HANDLE image, UINT kind, int width, int height, UINT flags);
 
 namespace graphics {
 

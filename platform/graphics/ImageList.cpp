@@ -154,19 +154,6 @@ HIMAGELIST ImageList_LoadImage(HINSTANCE module, LPCTSTR name, int width, int, C
     return list;
 }
 
-HIMAGELIST ImageList_Duplicate(HIMAGELIST list) {
-    const ImageList* found = FindList(list);
-    if (!found) {
-        return nullptr;
-    }
-    auto copy = std::make_unique<ImageList>(found->width, found->height);
-    AddPicture(*copy, *found->strip);
-    copy->count = found->count;
-    copy->background = found->background;
-    copy->overlays = found->overlays;
-    return Lists().Add(std::move(copy));
-}
-
 BOOL ImageList_Destroy(HIMAGELIST list) {
     return Lists().Remove(list).has_value();
 }
@@ -174,15 +161,6 @@ BOOL ImageList_Destroy(HIMAGELIST list) {
 int ImageList_GetImageCount(HIMAGELIST list) {
     const ImageList* found = FindList(list);
     return found ? found->count : 0;
-}
-
-BOOL ImageList_SetImageCount(HIMAGELIST list, UINT count) {
-    ImageList* found = FindList(list);
-    if (!found) {
-        return FALSE;
-    }
-    found->Resize(static_cast<int>(count));
-    return TRUE;
 }
 
 BOOL ImageList_GetIconSize(HIMAGELIST list, int* width, int* height) {
@@ -195,26 +173,9 @@ BOOL ImageList_GetIconSize(HIMAGELIST list, int* width, int* height) {
     return TRUE;
 }
 
-BOOL ImageList_SetIconSize(HIMAGELIST list, int width, int height) {
-    ImageList* found = FindList(list);
-    if (!found || width < 0 || height < 0) {
-        return FALSE;
-    }
-    found->count = 0;
-    found->width = width;
-    found->height = height;
-    found->strip->Resize(0, height);
-    return TRUE;
-}
-
 COLORREF ImageList_SetBkColor(HIMAGELIST list, COLORREF color) {
     ImageList* found = FindList(list);
     return found ? std::exchange(found->background, color) : CLR_NONE;
-}
-
-COLORREF ImageList_GetBkColor(HIMAGELIST list) {
-    const ImageList* found = FindList(list);
-    return found ? found->background : CLR_NONE;
 }
 
 int ImageList_Add(HIMAGELIST list, HBITMAP image, HBITMAP mask) {
@@ -265,18 +226,6 @@ int ImageList_ReplaceIcon(HIMAGELIST list, int index, HICON icon) {
     return index;
 }
 
-BOOL ImageList_Replace(HIMAGELIST list, int index, HBITMAP image, HBITMAP mask) {
-    ImageList* found = FindList(list);
-    const Bitmap* colors = Find<Bitmap>(image);
-    const Bitmap* bits = Find<Bitmap>(mask);
-    if (!found || !found->Has(index) || !colors) {
-        return FALSE;
-    }
-    found->Set(index, MaskedPicture(*colors->surface, bits ? bits->surface.get() : nullptr, colors->surface->Bounds()),
-               {});
-    return TRUE;
-}
-
 BOOL ImageList_Remove(HIMAGELIST list, int index) {
     ImageList* found = FindList(list);
     if (!found || (index != -1 && !found->Has(index))) {
@@ -289,15 +238,6 @@ BOOL ImageList_Remove(HIMAGELIST list, int index) {
     const RECT rest{found->Place(index).right, 0, found->Place(found->count).left, found->height};
     found->strip->Move(Region(rest), -found->width, 0);
     --found->count;
-    return TRUE;
-}
-
-BOOL ImageList_SetOverlayImage(HIMAGELIST list, int index, int overlay) {
-    ImageList* found = FindList(list);
-    if (!found || !found->Has(index) || overlay < 1 || overlay > kMostOverlays) {
-        return FALSE;
-    }
-    found->overlays[overlay] = index;
     return TRUE;
 }
 

@@ -7,16 +7,11 @@
 HIMAGELIST ImageList_Create(int width, int height, UINT flags, int initialCount, int growBy);
 HIMAGELIST ImageList_LoadImage(HINSTANCE module, LPCTSTR name, int width, int growBy, COLORREF mask, UINT kind,
                                UINT flags);
-HIMAGELIST ImageList_Duplicate(HIMAGELIST list);
 BOOL ImageList_Destroy(HIMAGELIST list);
 
 int ImageList_GetImageCount(HIMAGELIST list);
-BOOL ImageList_SetImageCount(HIMAGELIST list, UINT count);
 BOOL ImageList_GetIconSize(HIMAGELIST list, int* width, int* height);
-/// Empties the list.
-BOOL ImageList_SetIconSize(HIMAGELIST list, int width, int height);
 COLORREF ImageList_SetBkColor(HIMAGELIST list, COLORREF color);
-COLORREF ImageList_GetBkColor(HIMAGELIST list);
 
 // Adding answers the first new index, or -1. A wide bitmap is cut into several images.
 int ImageList_Add(HIMAGELIST list, HBITMAP image, HBITMAP mask);
@@ -24,10 +19,8 @@ int ImageList_AddMasked(HIMAGELIST list, HBITMAP image, COLORREF transparent);
 int ImageList_AddIcon(HIMAGELIST list, HICON icon);
 /// Index -1 adds.
 int ImageList_ReplaceIcon(HIMAGELIST list, int index, HICON icon);
-BOOL ImageList_Replace(HIMAGELIST list, int index, HBITMAP image, HBITMAP mask);
 /// Index -1 removes all.
 BOOL ImageList_Remove(HIMAGELIST list, int index);
-BOOL ImageList_SetOverlayImage(HIMAGELIST list, int index, int overlay);
 
 BOOL ImageList_Draw(HIMAGELIST list, int index, HDC context, int x, int y, UINT style);
 BOOL ImageList_DrawEx(HIMAGELIST list, int index, HDC context, int x, int y, int width, int height, COLORREF background,

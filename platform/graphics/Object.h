@@ -79,12 +79,10 @@ struct Pen : Object {
     static constexpr Kind kKind = Kind::kPen;
     Pen() : Object(kKind) {}
 
-    DWORD style = PS_SOLID;  ///< with end cap, join and kind
+    DWORD style = PS_SOLID;
     int width = 0;
     COLORREF color = 0;
-    bool isExtended = false;
     bool takesContextColor = false;  ///< the stock pen whose colour is an attribute of each context
-    std::vector<DWORD> dashes;       ///< PS_USERSTYLE
 };
 
 struct Brush : Object {

@@ -12,13 +12,6 @@ namespace {
 constexpr int kLargestSide = 1 << 16;
 constexpr std::int64_t kMostPixels = std::int64_t{1} << 28;
 
-int Distance(const RGBQUAD& color, DWORD pixel) {
-    const int red = color.rgbRed - static_cast<int>(pixel >> 16 & 0xFF);
-    const int green = color.rgbGreen - static_cast<int>(pixel >> 8 & 0xFF);
-    const int blue = color.rgbBlue - static_cast<int>(pixel & 0xFF);
-    return red * red + green * green + blue * blue;
-}
-
 }  // namespace
 
 PixelFormat::PixelFormat(const BITMAPINFO& info) {
@@ -76,39 +69,6 @@ void PixelFormat::ReadRow(const BYTE* row, DWORD* pixels, int count) const {
                 pixels[x] = ColorAt(row[bit / 8] >> shift & ((1 << bitCount_) - 1));
             }
             break;
-    }
-}
-
-void PixelFormat::WriteRow(const DWORD* pixels, BYTE* row, int count) const {
-    switch (bitCount_) {
-        case 32:
-            std::memcpy(row, pixels, sizeof(DWORD) * count);
-            return;
-        case 24:
-            for (int x = 0; x < count; ++x, row += 3) {
-                row[0] = static_cast<BYTE>(pixels[x]);
-                row[1] = static_cast<BYTE>(pixels[x] >> 8);
-                row[2] = static_cast<BYTE>(pixels[x] >> 16);
-            }
-            return;
-        case 16:
-            for (int x = 0; x < count; ++x, row += 2) {
-                const DWORD value = (pixels[x] >> 19 & 31) << 10 | (pixels[x] >> 11 & 31) << 5 | (pixels[x] >> 3 & 31);
-                row[0] = static_cast<BYTE>(value);
-                row[1] = static_cast<BYTE>(value >> 8);
-            }
-            return;
-        default:
-            break;
-    }
-    std::memset(row, 0, RowBytes());
-    for (int x = 0; x < count; ++x) {
-        const RGBQUAD* nearest = std::min_element(palette_, palette_ + paletteSize_,
-                                                  [pixel = pixels[x]](const RGBQUAD& a, const RGBQUAD& b) {
-                                                      return Distance(a, pixel) < Distance(b, pixel);
-                                                  });
-        const int bit = x * bitCount_;
-        row[bit / 8] |= static_cast<BYTE>((nearest - palette_) << (8 - bitCount_ - bit % 8));
     }
 }
 

@@ -21,7 +21,6 @@ public:
     std::size_t RowBytes() const { return (static_cast<std::size_t>(width_) * bitCount_ + 31) / 32 * 4; }
 
     void ReadRow(const BYTE* row, DWORD* pixels, int count) const;
-    void WriteRow(const DWORD* pixels, BYTE* row, int count) const;
     /// The whole picture on a surface of its own. `rows` of them are there, from row `first` on, as they lie in memory.
     std::unique_ptr<Surface> Read(const BYTE* bits, int first, int rows) const;
 

@@ -58,11 +58,6 @@ void Blend(Surface& surface, const Region& clip, const RECT& target, const Surfa
 /// Negative extents mirror.
 Surface Stretch(const Surface& source, const RECT& from, int width, int height, bool smooth);
 
-/// One channel's value times alpha / 255, rounded.
-constexpr DWORD Scale255(DWORD value, DWORD alpha) {
-    const DWORD product = value * alpha + 128;
-    return (product + (product >> 8)) >> 8;
-}
 /// All four channels at once.
 constexpr DWORD ScalePixel(DWORD pixel, DWORD alpha) {
     DWORD redBlue = (pixel & 0xFF00FF) * alpha + 0x800080;
