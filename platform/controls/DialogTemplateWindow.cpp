@@ -53,8 +53,15 @@ RECT Placement(const DialogTemplate& dialog, const DialogUnits& units, DWORD exS
     monitor.cbSize = sizeof monitor;
     ::GetMonitorInfo(::MonitorFromWindow(parent, MONITOR_DEFAULTTOPRIMARY), &monitor);
     const RECT& work = monitor.rcWork;
-    if (dialog.style & DS_CENTER) {
-        corner = {(work.left + work.right - size.cx) / 2, (work.top + work.bottom - size.cy) / 2};
+    const bool isPlaced = dialog.x || dialog.y || (dialog.style & DS_ABSALIGN);
+    if (!isPlaced || (dialog.style & DS_CENTER)) {
+        // Most templates name no place: people look for a dialog where they work.
+        const HWND owner = (dialog.style & DS_CENTER) ? nullptr : ::GetAncestor(parent, GA_ROOT);
+        RECT around = work;
+        if (::IsWindowVisible(owner) && !::IsIconic(owner)) {
+            ::GetWindowRect(owner, &around);
+        }
+        corner = {(around.left + around.right - size.cx) / 2, (around.top + around.bottom - size.cy) / 2};
     } else if (parent && !(dialog.style & DS_ABSALIGN)) {
         ::ClientToScreen(parent, &corner);
     }
@@ -131,9 +138,4 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, H
         ::ShowWindow(window, SW_SHOWNORMAL);
     }
     return window;
-}
-
-HWND CreateDialogParam(HINSTANCE module, LPCTSTR name, HWND parent, DLGPROC procedure, LPARAM parameter) {
-    const auto dialog = LoadDialogTemplate(module, name);
-    return dialog ? CreateDialogIndirectParam(module, *dialog, parent, procedure, parameter) : nullptr;
 }
