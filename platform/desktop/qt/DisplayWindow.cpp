@@ -210,6 +210,9 @@ bool DisplayWindow::event(QEvent* event) {
             const auto& key = *static_cast<QKeyEvent*>(event);
             // A held key repeats its press only; the desktop repeats both.
             if (event->type() == QEvent::KeyPress || !key.isAutoRepeat()) {
+                if (event->type() == QEvent::KeyPress) {
+                    MakeUpReleases(key.modifiers());
+                }
                 queue_.Push(handle_, TranslateKey(key), TimeOf(key));
             }
             return true;
@@ -237,10 +240,30 @@ void DisplayWindow::JoinBusAfterFirstFrame() {
     }
 }
 
+void DisplayWindow::MakeUpReleases(Qt::KeyboardModifiers held) {
+    static constexpr std::pair<Qt::KeyboardModifier, int> modifiers[] = {
+        {Qt::ShiftModifier, key::Shift}, {Qt::ControlModifier, key::Control}, {Qt::AltModifier, key::Alt}};
+    for (const auto& [modifier, virtualKey] : modifiers) {
+        if (!held.testFlag(modifier) && queue_.IsKeyDown(virtualKey)) {
+            queue_.Push(handle_, KeyInput{virtualKey, 0, false, false, false, {}});
+        }
+    }
+}
+
 void DisplayWindow::ReportMouse(const QMouseEvent& event) {
-    const MouseButton button = event.type() == QEvent::MouseMove ? MouseButton::None : Translate(event.button());
-    queue_.Push(handle_, MouseInput{ToPoint(event.globalPosition()), button, event.type() == QEvent::MouseButtonPress},
-                TimeOf(event));
+    const POINT global = ToPoint(event.globalPosition());
+    MakeUpReleases(event.modifiers());
+    if (event.type() != QEvent::MouseMove) {
+        const bool pressed = event.type() == QEvent::MouseButtonPress;
+        queue_.Push(handle_, MouseInput{global, Translate(event.button()), pressed}, TimeOf(event));
+        return;
+    }
+    for (const Qt::MouseButton button : {Qt::LeftButton, Qt::RightButton, Qt::MiddleButton}) {
+        if (!event.buttons().testFlag(button) && queue_.IsKeyDown(VirtualKeyOf(Translate(button)))) {
+            queue_.Push(handle_, MouseInput{global, Translate(button), false});
+        }
+    }
+    queue_.Push(handle_, MouseInput{global, MouseButton::None, false}, TimeOf(event));
 }
 
 void DisplayWindow::ReportWheel(const QWheelEvent& event) {

@@ -55,6 +55,9 @@ protected:
 private:
     void Flush(QRegion region);
     void JoinBusAfterFirstFrame();
+    /// Keys and buttons are released unseen when their window went meanwhile, as after Alt+F4, or when the desktop took
+    /// them. The next event tells what is really held.
+    void MakeUpReleases(Qt::KeyboardModifiers held);
     void ReportMouse(const QMouseEvent& event);
     void ReportWheel(const QWheelEvent& event);
     void AnswerInputMethod(QInputMethodQueryEvent& event) const;

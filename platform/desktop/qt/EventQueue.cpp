@@ -9,24 +9,6 @@ namespace desktop {
 
 namespace {
 
-int VirtualKeyOf(MouseButton button) {
-    switch (button) {
-        case MouseButton::Left:
-            return key::LeftButton;
-        case MouseButton::Right:
-            return key::RightButton;
-        case MouseButton::Middle:
-            return key::MiddleButton;
-        case MouseButton::X1:
-            return key::X1Button;
-        case MouseButton::X2:
-            return key::X2Button;
-        case MouseButton::None:
-            break;
-    }
-    return 0;
-}
-
 /// True when the older event says nothing once the newer one is there.
 bool Replaces(const EventDetail& newer, const EventDetail& older) {
     if (newer.index() != older.index()) {
@@ -63,7 +45,12 @@ std::optional<Event> EventQueue::Take() {
 }
 
 void EventQueue::Forget(HWND window) {
-    std::erase_if(events_, [window](const Event& event) { return event.window == window; });
+    std::erase_if(events_, [window](const Event& event) {
+        const auto* mouse = std::get_if<MouseInput>(&event.detail);
+        const bool counts =
+            std::holds_alternative<KeyInput>(event.detail) || (mouse != nullptr && mouse->button != MouseButton::None);
+        return event.window == window && !counts;
+    });
 }
 
 bool EventQueue::IsKeyDown(int virtualKey) const {

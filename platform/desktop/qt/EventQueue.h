@@ -15,7 +15,7 @@ public:
     void Push(HWND window, EventDetail detail, DWORD time = Now());
     std::optional<Event> Take();
     bool IsEmpty() const { return events_.empty(); }
-    /// A window's events_ die with it.
+    /// What is told about a window dies with it. Keys and buttons stay: their releases count for the whole program.
     void Forget(HWND window);
     /// Keys released while another program has the keyboard are never reported.
     void ReleaseKeys() { downKeys_.fill(false); }

@@ -140,6 +140,24 @@ int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {
 
 }  // namespace
 
+int VirtualKeyOf(MouseButton button) {
+    switch (button) {
+        case MouseButton::Left:
+            return key::LeftButton;
+        case MouseButton::Right:
+            return key::RightButton;
+        case MouseButton::Middle:
+            return key::MiddleButton;
+        case MouseButton::X1:
+            return key::X1Button;
+        case MouseButton::X2:
+            return key::X2Button;
+        case MouseButton::None:
+            break;
+    }
+    return 0;
+}
+
 KeyInput TranslateKey(const QKeyEvent& event) {
     const PhysicalKey* physical = FindPhysicalKey(event.nativeScanCode());
     const bool pressed = event.type() == QEvent::KeyPress;

@@ -24,6 +24,8 @@ enum : int {
 };
 }
 
+int VirtualKeyOf(MouseButton button);
+
 /// The press or release as the platform names it. Letters follow the user's layout, the other character keys their
 /// place on the keyboard, so that Shift does not change a key's number.
 KeyInput TranslateKey(const QKeyEvent& event);

@@ -64,10 +64,13 @@ TEST_F(DisplayTest, KeyStateIsKnownBeforeTheEventIsTaken) {
     EXPECT_FALSE(display.IsKeyDown(kLetterA));
 }
 
-TEST_F(DisplayTest, EventsOfADestroyedWindowDieWithIt) {
+TEST_F(DisplayTest, EventsOfADestroyedWindowDieWithItButForKeysAndButtons) {
     Send(MoveTo(1, 1));
+    Send(KeyInput{0x12, 0, false, false, false, {}});
     display.DestroyWindow(window);
     EXPECT_FALSE(display.HasWindow(window));
+    const auto release = display.TakeEvent();
+    EXPECT_TRUE(release && std::holds_alternative<KeyInput>(release->detail));
     EXPECT_FALSE(display.TakeEvent());
 }
 
@@ -117,7 +120,8 @@ TEST_F(DisplayTest, ClipboardKeepsSeveralFormats) {
         const auto* first = reinterpret_cast<const std::byte*>(text.data());
         return std::vector(first, first + text.size());
     };
-    const int number = Clipboard::Set({{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}});
+    const int number =
+        Clipboard::Set({{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}});
     EXPECT_TRUE(Clipboard::Holds(number));
     EXPECT_EQ(Clipboard::Contents()->Read("text/plain"), bytes("Grüße"));
     EXPECT_EQ(Clipboard::Contents()->Read("application/x-test"), bytes(std::string_view("a\0b", 3)));
