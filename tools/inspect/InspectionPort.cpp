@@ -5,6 +5,7 @@
 #include <sys/un.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdlib>
 #include <cstring>
 #include <sstream>
@@ -72,8 +73,12 @@ struct InspectionPort::Listener {
         address.sun_family = AF_UNIX;
         path.copy(address.sun_path, sizeof address.sun_path - 1);
         handle = socket(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+        const auto* place = reinterpret_cast<const sockaddr*>(&address);
+        if (connect(handle, place, sizeof address) != 0 && errno == ECONNREFUSED) {
+            unlink(address.sun_path);  // left behind by a program that was killed
+        }
         const mode_t before = umask(0177);
-        const bool bound = bind(handle, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+        const bool bound = bind(handle, place, sizeof address) == 0;
         umask(before);
         if (bound && listen(handle, 1) == 0) {
             timer = SetTimer(nullptr, 0, kPollMilliseconds, [](HWND, UINT, UINT_PTR, DWORD) { Poll(); });
