@@ -227,7 +227,8 @@ void Display::SetRectangle(HWND window, const RECT& rectangle) {
 }
 
 void Display::SetSizeLimits(HWND window, SIZE smallest, SIZE largest) {
-    if (DisplayWindow* found = state_->Find(window)) {
+    DisplayWindow* found = state_->Find(window);
+    if (found != nullptr && !IsOffscreen()) {
         found->setMinimumSize({smallest.cx, smallest.cy});
         found->setMaximumSize({largest.cx, largest.cy});
     }

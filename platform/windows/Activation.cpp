@@ -155,8 +155,8 @@ void KeyboardArrived(HWND window) {
 }
 
 void KeyboardLeft(HWND window) {
+    ReleaseAllKeys();
     if (KeyboardCarrier(GetActiveWindow()) == window) {
-        ReleaseAllKeys();
         Activate(nullptr, ActivationCause::Desktop);
     }
 }

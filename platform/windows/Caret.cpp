@@ -87,8 +87,8 @@ void ShowCaretToInputMethod() {
     const Window* root = RootOf(*window);
     std::optional<RECT> place;
     if (caret.window == focus) {
-        const CPoint corner = CPoint(SurfaceOrigin(*window)) + CRect(window->client).TopLeft();
-        place = CRect(caret.position + CSize(corner), caret.size);
+        const CPoint corner = CPoint(SurfaceOrigin(*window)) + ClientPlaceOf(*window).TopLeft();
+        place = CRect(InClient(*window, graphics::Region(CRect(caret.position, caret.size))).Bounds()) + corner;
     }
     desktop::Display::Instance().SetTextCaret(root->handle, place);
 }
@@ -162,11 +162,6 @@ BOOL SetCaretPos(int x, int y) {
         Restart();
     }
     ShowCaretToInputMethod();
-    return TRUE;
-}
-
-BOOL GetCaretPos(POINT* point) {
-    *point = caret.position;
     return TRUE;
 }
 

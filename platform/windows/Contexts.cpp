@@ -54,7 +54,7 @@ DrawingTarget TargetOf(const HeldContext& held) {
     }
     CPoint origin = SurfaceOrigin(*window);
     if (!whole) {
-        origin += CRect(window->client).TopLeft();
+        origin += ClientPlaceOf(*window).TopLeft();
     }
     Region visible = VisibleRegion(*window, {.wholeWindow = whole,
                                              .clipChildren = (held.flags & DCX_CLIPCHILDREN) != 0,
@@ -72,11 +72,23 @@ DWORD FlagsFromStyle(const Window& window) {
            ((window.style & WS_CLIPSIBLINGS) ? DCX_CLIPSIBLINGS : 0);
 }
 
+/// For what paints the invalid part. Without WS_CLIPCHILDREN that goes over children, also over those that came there
+/// after it became invalid, so they have to paint again.
+HDC OpenPaintContext(Window& window, Region update) {
+    if (!(window.style & WS_CLIPCHILDREN)) {
+        MarkChildren(window, update, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
+    }
+    return OpenContext(window.handle, FlagsFromStyle(window), std::move(update));
+}
+
 }  // namespace
 
 HDC OpenContext(HWND window, DWORD flags, std::optional<Region> limit) {
     HeldContext held{nullptr, window, flags, std::move(limit)};
     held.context = graphics::CreateContext(TargetOf(held), PresentIfDue);
+    if (const Window* data = Find(window); data && data->IsMirrored()) {
+        SetLayout(held.context, LAYOUT_RTL);
+    }
     Held().push_back(std::move(held));
     return Held().back().context;
 }
@@ -112,7 +124,7 @@ void PaintFrameAndBackground(HWND handle) {
         return;
     }
     window->eraseNeeded = false;
-    const HDC context = OpenContext(handle, FlagsFromStyle(*window), window->update);
+    const HDC context = OpenPaintContext(*window, window->update);
     const bool erased = SendMessage(handle, WM_ERASEBKGND, reinterpret_cast<WPARAM>(context), 0) != 0;
     ReleaseDC(handle, context);
     if (!erased && (window = Find(handle))) {
@@ -136,7 +148,7 @@ HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
     const bool erase = std::exchange(window->eraseNeeded, false);
     window->internalPaint = false;
     window->paintBegun = true;
-    paint->hdc = OpenContext(handle, FlagsFromStyle(*window), std::move(update));
+    paint->hdc = OpenPaintContext(*window, std::move(update));
     GetClipBox(paint->hdc, &paint->rcPaint);
     paint->fErase = erase && !SendMessage(handle, WM_ERASEBKGND, reinterpret_cast<WPARAM>(paint->hdc), 0);
     return paint->hdc;

@@ -64,10 +64,10 @@ LRESULT CopyText(const Window& window, std::size_t room, LPTSTR buffer) {
     return static_cast<LRESULT>(text.size());
 }
 
-/// The size limits hold for windows that the user sizes.
+/// The size limits hold for windows that the user sizes. What the desktop has done already stands.
 void LimitSize(HWND handle, WINDOWPOS& position) {
     const Window* window = Find(handle);
-    if ((position.flags & SWP_NOSIZE) || !(window->style & WS_THICKFRAME) ||
+    if ((position.flags & (SWP_NOSIZE | kFromDisplay)) || !(window->style & WS_THICKFRAME) ||
         (window->style & (WS_MINIMIZE | WS_MAXIMIZE))) {
         return;
     }

@@ -111,12 +111,21 @@ void FitSurface(Window& window) {
     GiveSurface(window);
 }
 
-/// Without a sizing border the user must not change the size by the desktop's frame either.
-void FixSize(const Window& window) {
-    if (window.top->options.decorated && !(window.style & WS_THICKFRAME)) {
-        const CSize size = CRect(SurfaceRect(window)).Size();
-        Display::Instance().SetSizeLimits(window.handle, size, size);
+/// The desktop's frame lets the user choose a size as the window's own would. Without a sizing border: none.
+void LimitSize(const Window& window) {
+    const TopLevelData& top = *window.top;
+    if (!top.options.decorated) {
+        return;
     }
+    CSize smallest = CRect(SurfaceRect(window)).Size();
+    CSize largest = smallest;
+    if (window.style & WS_THICKFRAME) {
+        const RECT frame = DesktopFrameOf(window);
+        const CSize edges(frame.left + frame.right, frame.top + frame.bottom);
+        smallest = top.smallest - edges;
+        largest = top.largest - edges;
+    }
+    Display::Instance().SetSizeLimits(window.handle, smallest, largest);
 }
 
 void Create(Window& window) {
@@ -126,7 +135,7 @@ void Create(Window& window) {
     top.options = OptionsOf(window);
     display.CreateWindow(window.handle, top.options, SurfaceRect(window));
     top.onDisplay = true;
-    FixSize(window);
+    LimitSize(window);
     ShowTitle(window);
     ShowIcons(window);
     ShowShape(window);
@@ -173,7 +182,7 @@ void UpdateOnDisplay(Window& window, UINT flags) {
                !((flags & SWP_NOSIZE) && (flags & SWP_NOMOVE))) {
         // The desktop itself knows where minimized and maximized windows go.
         top.places.Add(SurfaceRect(window));
-        FixSize(window);
+        LimitSize(window);
         display.SetRectangle(window.handle, SurfaceRect(window));
     }
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {
@@ -218,6 +227,7 @@ void RefreshOnDisplay(Window& window) {
         display.SetOwner(window.handle, wanted.owner);
     }
     top.options = wanted;
+    LimitSize(window);
     display.SetOpacity(window.handle, (top.layeredFlags & LWA_ALPHA) ? top.alpha : 255);
 }
 
@@ -255,7 +265,7 @@ void ShowShape(const Window& window) {
         return;
     }
     const RECT frame = DesktopFrameOf(window);
-    graphics::Region shape = window.shape;
+    graphics::Region shape = ShapeOf(window);
     shape.Offset(-frame.left, -frame.top);
     if (window.shaped) {
         Display::Instance().SetShape(window.handle, {shape.begin(), shape.end()});

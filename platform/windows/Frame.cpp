@@ -206,12 +206,12 @@ RECT ScrollBarRect(const Window& window, int bar) {
 }
 
 int HitTestFrame(const Window& window, POINT screen) {
-    const CPoint point(CPoint(screen) - WindowOrigin(window));
+    CPoint point(CPoint(screen) - WindowOrigin(window));
     const CRect whole(0, 0, window.Width(), window.Height());
     if (!whole.PtInRect(point)) {
         return HTNOWHERE;
     }
-    if (CRect(window.client).PtInRect(point)) {
+    if (ClientPlaceOf(window).PtInRect(point)) {
         return HTCLIENT;
     }
     const int border = BorderThickness(window.style, window.exStyle);
@@ -219,6 +219,9 @@ int HitTestFrame(const Window& window, POINT screen) {
         if (const int edge = HitTestSizingBorder(whole, point, border); edge != HTNOWHERE) {
             return edge;
         }
+    }
+    if (window.IsMirrored()) {
+        point.x = whole.right - 1 - point.x;
     }
     if (HasCaption(window.style) && CaptionRect(window).PtInRect(point)) {
         for (const CaptionButton& button : kCaptionButtons) {

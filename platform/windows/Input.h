@@ -40,7 +40,6 @@ BOOL GetCursorPos(POINT* point);
 BOOL SetCursorPos(int x, int y);
 /// Answers the former cursor; null hides it.
 HCURSOR SetCursor(HCURSOR cursor);
-HCURSOR GetCursor();
 UINT GetDoubleClickTime();
 
 // ---- keyboard ----
@@ -49,10 +48,8 @@ UINT GetDoubleClickTime();
 SHORT GetKeyState(int key);
 /// As it is now; bit 0: pressed since the last question. Mouse buttons count as they are wired.
 SHORT GetAsyncKeyState(int key);
-BOOL GetKeyboardState(BYTE* keys);
 
 DECLARE_HANDLE(HKL);
-HKL GetKeyboardLayout(DWORD thread);
 inline constexpr UINT MAPVK_VK_TO_VSC = 0;
 inline constexpr UINT MAPVK_VSC_TO_VK = 1;
 inline constexpr UINT MAPVK_VK_TO_CHAR = 2;
@@ -71,7 +68,6 @@ BOOL DestroyCaret();
 BOOL ShowCaret(HWND window);
 BOOL HideCaret(HWND window);
 BOOL SetCaretPos(int x, int y);
-BOOL GetCaretPos(POINT* point);
 UINT GetCaretBlinkTime();
 
 BOOL MessageBeep(UINT kind);

@@ -171,11 +171,6 @@ void LearnKey(int virtualKey, bool shift, const std::u16string& text) {
 
 using namespace windows;
 
-HKL GetKeyboardLayout(DWORD) {
-    // One layout, the user's current one: English (United States) in form.
-    return reinterpret_cast<HKL>(UINT_PTR{0x04090409});
-}
-
 UINT MapVirtualKeyEx(UINT code, UINT kind, HKL) {
     if (kind == MAPVK_VSC_TO_VK || kind == MAPVK_VSC_TO_VK_EX) {
         const Key* key = FindScanCode(code & 0xFF, (code & 0xFF00) == 0xE000);

@@ -140,8 +140,3 @@ SHORT GetAsyncKeyState(int key) {
     const bool pressedBefore = std::exchange(pressedSinceAsked[static_cast<std::size_t>(key & 0xFF)], false);
     return static_cast<SHORT>((desktop::Display::Instance().IsKeyDown(key) ? 0x8000 : 0) | (pressedBefore ? 1 : 0));
 }
-
-BOOL GetKeyboardState(BYTE* keys) {
-    std::ranges::copy(keyStates, keys);
-    return TRUE;
-}

@@ -210,12 +210,6 @@ BOOL RemoveMenu(HMENU menu, UINT item, UINT flags) {
     return Remove(menu, item, flags, false);
 }
 
-BOOL InsertMenuItem(HMENU menu, UINT item, BOOL byPosition, const MENUITEMINFO* info) {
-    MenuItem created;
-    Apply(created, *info);
-    return Insert(menu, item, byPosition ? MF_BYPOSITION : MF_BYCOMMAND, std::move(created));
-}
-
 BOOL GetMenuItemInfo(HMENU menu, UINT item, BOOL byPosition, MENUITEMINFO* info) {
     const MenuItem* found = FindMenuItem(menu, item, byPosition ? MF_BYPOSITION : MF_BYCOMMAND);
     if (!found) {

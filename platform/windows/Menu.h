@@ -95,7 +95,6 @@ BOOL ModifyMenu(HMENU menu, UINT item, UINT flags, UINT_PTR id, LPCTSTR text);
 BOOL DeleteMenu(HMENU menu, UINT item, UINT flags);
 /// Leaves the item's submenu alive.
 BOOL RemoveMenu(HMENU menu, UINT item, UINT flags);
-BOOL InsertMenuItem(HMENU menu, UINT item, BOOL byPosition, const MENUITEMINFO* info);
 BOOL GetMenuItemInfo(HMENU menu, UINT item, BOOL byPosition, MENUITEMINFO* info);
 BOOL SetMenuItemInfo(HMENU menu, UINT item, BOOL byPosition, const MENUITEMINFO* info);
 

@@ -144,6 +144,7 @@ Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const
     key.time = event.time;
     key.pt = desktop::Display::Instance().PointerPosition();
     if (!AimKey(input, key)) {
+        NoteHeld(input.virtualKey, input.pressed);
         return Taken::Swallowed;
     }
     if (!filter.Allows(key)) {
@@ -375,10 +376,6 @@ UINT RegisterWindowMessage(LPCTSTR name) {
     static std::map<CString, UINT> numbers;
     const auto [entry, isNew] = numbers.try_emplace(name, kFirstRegistered + static_cast<UINT>(numbers.size()));
     return entry->second;
-}
-
-LONG GetMessageTime() {
-    return static_cast<LONG>(TheQueue().lastTaken.time);
 }
 
 DWORD GetMessagePos() {

@@ -38,6 +38,5 @@ inline HWND const HWND_BROADCAST = reinterpret_cast<HWND>(INT_PTR{0xFFFF});
 /// The same name gives the same number, from 0xC000 up.
 UINT RegisterWindowMessage(LPCTSTR name);
 
-/// About the message taken last.
-LONG GetMessageTime();
+/// Where the pointer was when the message taken last came.
 DWORD GetMessagePos();

@@ -43,12 +43,9 @@ int ReleaseDC(HWND window, HDC dc);
 BOOL InvalidateRect(HWND window, const RECT* rect, BOOL erase);
 BOOL InvalidateRgn(HWND window, HRGN region, BOOL erase);
 BOOL ValidateRect(HWND window, const RECT* rect);
-BOOL ValidateRgn(HWND window, HRGN region);
 /// Paints now what is invalid.
 BOOL UpdateWindow(HWND window);
 BOOL GetUpdateRect(HWND window, RECT* rect, BOOL erase);
-int GetUpdateRgn(HWND window, HRGN region, BOOL erase);
-int ExcludeUpdateRgn(HDC dc, HWND window);
 
 inline constexpr UINT RDW_INVALIDATE = 0x0001;
 inline constexpr UINT RDW_INTERNALPAINT = 0x0002;

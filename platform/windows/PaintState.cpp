@@ -25,7 +25,7 @@ Region Outline(const Window& window, POINT corner) {
     if (!window.shaped) {
         return Region(whole);
     }
-    Region outline = window.shape;
+    Region outline = ShapeOf(window);
     outline.Offset(corner.x, corner.y);
     return outline &= Region(whole);
 }
@@ -34,14 +34,14 @@ void SubtractWindow(Region& region, const Window& window, POINT parentClient) {
     if (!(window.style & WS_VISIBLE) || (window.exStyle & WS_EX_TRANSPARENT)) {
         return;
     }
-    const CPoint corner = CPoint(parentClient) + CRect(window.rect).TopLeft();
+    const CPoint corner = CPoint(parentClient) + PlaceOf(window).TopLeft();
     if (region.Intersects(CRect(corner, CSize(window.Width(), window.Height())))) {
         region -= Outline(window, corner);
     }
 }
 
 CPoint ClientCorner(const Window& window, POINT corner) {
-    return CPoint(corner) + CRect(window.client).TopLeft();
+    return CPoint(corner) + ClientPlaceOf(window).TopLeft();
 }
 
 void NotePaintBelow(Window& window) {
@@ -68,8 +68,8 @@ POINT SurfaceOrigin(const Window& window) {
     CPoint origin;
     const Window* step = &window;
     while (!step->IsTopLevel() && step->parent) {
-        origin += CRect(step->rect).TopLeft();
-        origin += CRect(step->parent->client).TopLeft();
+        origin += PlaceOf(*step).TopLeft();
+        origin += ClientPlaceOf(*step->parent).TopLeft();
         step = step->parent;
     }
     const RECT desktopFrame = DesktopFrameOf(*step);
@@ -83,7 +83,7 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
     CPoint corner = SurfaceOrigin(window);
     Region region = Outline(window, corner);
     if (!options.wholeWindow) {
-        region &= Region(CRect(window.client) + corner);
+        region &= Region(ClientPlaceOf(window) + corner);
     }
     if (options.clipChildren) {
         for (const Window* child = window.firstChild; child && !region.IsEmpty(); child = child->next) {
@@ -95,9 +95,10 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
         if (!parent || parent->updateLocked) {
             return {};
         }
-        const CPoint parentClient(corner - CRect(step->rect).TopLeft());
-        corner = CPoint(parentClient - CRect(parent->client).TopLeft());
-        region &= Region(CRect(parent->client) + corner);
+        const CPoint parentClient(corner - PlaceOf(*step).TopLeft());
+        const CRect client = ClientPlaceOf(*parent);
+        corner = CPoint(parentClient - client.TopLeft());
+        region &= Region(client + corner);
         if (parent->shaped) {
             region &= Outline(*parent, corner);
         }
@@ -117,7 +118,7 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
 Exposure Look(const Window& window) {
     return {VisibleRegion(window, {.wholeWindow = true}),
             SurfaceOrigin(window),
-            window.client,
+            ClientPlaceOf(window),
             {window.Width(), window.Height()}};
 }
 
@@ -137,7 +138,7 @@ void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags
     const CSize newClient = CRect(after.client).Size();
     const bool sameSize = CSize(before.size) == CSize(after.size) && CRect(before.client) == after.client;
     const UINT classStyle = window.kind->values.style;
-    const bool repaintAll = (positionFlags & SWP_NOCOPYBITS) ||
+    const bool repaintAll = (positionFlags & SWP_NOCOPYBITS) || (window.IsMirrored() && !sameSize) ||
                             ((classStyle & CS_HREDRAW) && oldClient.cx != newClient.cx) ||
                             ((classStyle & CS_VREDRAW) && oldClient.cy != newClient.cy);
     Region kept;
@@ -164,12 +165,23 @@ void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags
     MarkArea(window, fresh, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
 }
 
+void MarkChildren(Window& window, const Region& client, UINT flags) {
+    for (Window* child = client.IsEmpty() ? nullptr : window.firstChild; child; child = child->next) {
+        const CRect place = PlaceOf(*child);
+        if ((child->style & WS_VISIBLE) && client.Intersects(place)) {
+            Region part = client & Region(place);
+            part.Offset(-place.left, -place.top);
+            MarkArea(*child, part, flags | RDW_FRAME);
+        }
+    }
+}
+
 void MarkArea(Window& window, const Region& area, UINT flags) {
     const bool pictured = window.top && window.top->pictured;  // its look is given, never painted
     if (area.IsEmpty() || !(window.style & WS_VISIBLE) || window.redrawOff || pictured) {
         return;
     }
-    const CRect client = window.client;
+    const CRect client = ClientPlaceOf(window);
     Region inside = area & Region(client);
     if (!(area - inside).IsEmpty()) {
         if (flags & RDW_FRAME) {
@@ -181,14 +193,8 @@ void MarkArea(Window& window, const Region& area, UINT flags) {
     inside.Offset(-client.left, -client.top);
     const bool withChildren =
         !(flags & RDW_NOCHILDREN) && ((flags & RDW_ALLCHILDREN) || !(window.style & WS_CLIPCHILDREN));
-    if (withChildren && !inside.IsEmpty()) {
-        for (Window* child = window.firstChild; child; child = child->next) {
-            if ((child->style & WS_VISIBLE) && inside.Intersects(child->rect)) {
-                Region part = inside & Region(child->rect);
-                part.Offset(-child->rect.left, -child->rect.top);
-                MarkArea(*child, part, flags | RDW_FRAME);
-            }
-        }
+    if (withChildren) {
+        MarkChildren(window, inside, flags);
     }
     MarkClient(window, inside, flags);
     if (window.NeedsPaint()) {
@@ -296,9 +302,10 @@ BOOL RedrawWindow(HWND handle, const RECT* rect, HRGN region, UINT flags) {
         return TRUE;
     }
     if (flags & (RDW_INVALIDATE | RDW_VALIDATE)) {
-        const CRect client = window->client;
+        const CRect client = ClientPlaceOf(*window);
         const Region* given = region ? graphics::FindRegion(region) : nullptr;
-        Region area = given ? *given : Region(rect ? *rect : CRect(0, 0, client.Width(), client.Height()));
+        Region area =
+            InClient(*window, given ? *given : Region(rect ? *rect : CRect(0, 0, client.Width(), client.Height())));
         area.Offset(client.left, client.top);
         area &= Region(client);
         if (!rect && !given && (flags & (RDW_FRAME | RDW_NOFRAME))) {
@@ -337,10 +344,6 @@ BOOL ValidateRect(HWND window, const RECT* rect) {
     return RedrawWindow(window, rect, nullptr, RDW_VALIDATE | RDW_NOCHILDREN);
 }
 
-BOOL ValidateRgn(HWND window, HRGN region) {
-    return RedrawWindow(window, nullptr, region, RDW_VALIDATE | RDW_NOCHILDREN);
-}
-
 BOOL UpdateWindow(HWND window) {
     return RedrawWindow(window, nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
 }
@@ -352,20 +355,9 @@ BOOL GetUpdateRect(HWND handle, RECT* rect, BOOL erase) {
     const Window* window = Find(handle);
     const bool any = window && !window->update.IsEmpty();
     if (rect) {
-        *rect = any ? window->update.Bounds() : RECT{};
+        *rect = any ? InClient(*window, window->update).Bounds() : RECT{};
     }
     return any;
-}
-
-int GetUpdateRgn(HWND handle, HRGN region, BOOL erase) {
-    if (erase) {
-        PaintFrameAndBackground(handle);
-    }
-    const Window* window = Find(handle);
-    if (!window || !graphics::ReplaceRegion(region, window->update)) {
-        return ERROR;
-    }
-    return window->update.IsEmpty() ? NULLREGION : window->update.IsRect() ? SIMPLEREGION : COMPLEXREGION;
 }
 
 BOOL LockWindowUpdate(HWND handle) {

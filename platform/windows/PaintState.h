@@ -34,6 +34,8 @@ void ChangedLayout();
 
 /// `area` counts from the window's corner. Marks it, its frame and its children with the RDW_ flags.
 void MarkArea(Window& window, const graphics::Region& area, UINT flags);
+/// The children, with theirs where the flags say so, as far as they lie in a part of the client area.
+void MarkChildren(Window& window, const graphics::Region& client, UINT flags);
 /// The first window that needs painting, parents first, from the top down; with `within`, it and its children only.
 HWND FindUnpainted(HWND within);
 /// Paints by messages, before it returns. With `eraseOnly` frames and backgrounds.

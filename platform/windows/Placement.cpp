@@ -322,9 +322,15 @@ int MapWindowPoints(HWND from, HWND to, POINT* points, UINT count) {
     }
     const CPoint start = source ? ClientOrigin(*source) : POINT{};
     const CSize shift = start - (target ? ClientOrigin(*target) : POINT{});
+    const bool fromRight = source && source->IsMirrored();
+    const bool toRight = target && target->IsMirrored();
     for (UINT i = 0; i < count; ++i) {
-        points[i].x += shift.cx;
+        const int fromLeft = fromRight ? source->ClientWidth() - points[i].x : points[i].x;
+        points[i].x = toRight ? target->ClientWidth() - fromLeft - shift.cx : fromLeft + shift.cx;
         points[i].y += shift.cy;
+    }
+    if (count == 2 && fromRight != toRight) {
+        std::swap(points[0].x, points[1].x);  // two points are the corners of a rectangle
     }
     return MAKELONG(static_cast<DWORD_PTR>(shift.cx), static_cast<DWORD_PTR>(shift.cy));
 }

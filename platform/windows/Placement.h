@@ -63,7 +63,6 @@ inline constexpr int SW_RESTORE = 9;
 inline constexpr int SW_SHOWDEFAULT = 10;
 /// Answers whether it was visible before.
 BOOL ShowWindow(HWND window, int command);
-BOOL ShowOwnedPopups(HWND owner, BOOL show);
 
 struct WINDOWPLACEMENT {
     UINT length;

@@ -79,16 +79,17 @@ LPARAM PackPoint(POINT point) {
 
 /// The windows below a point, innermost first. A window that answers "transparent" leaves the point to the next one.
 void CollectAt(const Window& window, POINT point, std::vector<HWND>& found) {
-    const CPoint inside(CPoint(point) - CRect(window.rect).TopLeft());
-    if (!(window.style & WS_VISIBLE) || !PtInRect(&window.rect, point) ||
-        (window.shaped && !window.shape.Contains(inside.x, inside.y))) {
+    const CRect place = PlaceOf(window);
+    const CPoint inside(CPoint(point) - place.TopLeft());
+    if (!(window.style & WS_VISIBLE) || !place.PtInRect(point) ||
+        (window.shaped && !ShapeOf(window).Contains(inside.x, inside.y))) {
         return;
     }
     if (!window.IsTopLevel() && (window.style & WS_DISABLED)) {
         return;  // its parent gets the mouse
     }
-    if (PtInRect(&window.client, inside)) {
-        const CPoint client(inside - CRect(window.client).TopLeft());
+    if (const CRect clientPlace = ClientPlaceOf(window); clientPlace.PtInRect(inside)) {
+        const CPoint client(inside - clientPlace.TopLeft());
         for (const Window* child = window.firstChild; child; child = child->next) {
             CollectAt(*child, client, found);
         }
@@ -215,6 +216,7 @@ bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed) {
     if (hitCode == HTCLIENT) {
         POINT client = input.global;
         ScreenToClient(message.hwnd, &client);
+        client.x -= window->IsMirrored();  // a pixel's left edge became its right one
         message.wParam = MAKEWPARAM(HeldButtons(), extra);
         message.lParam = PackPoint(client);
     } else {
@@ -395,10 +397,6 @@ HCURSOR SetCursor(HCURSOR cursor) {
         ShowCursorOnDisplay();
     }
     return before;
-}
-
-HCURSOR GetCursor() {
-    return currentCursor;
 }
 
 UINT GetDoubleClickTime() {

@@ -47,8 +47,11 @@ void TrackFrameBar(HWND handle, int bar, POINT screen) {
             },
         .toBar =
             [=](POINT point) {
-                const Window* window = Find(handle);
-                return window ? POINT(CPoint(point) - CSize(CPoint(WindowOrigin(*window)))) : point;
+                if (const Window* window = Find(handle)) {
+                    point = CPoint(point) - CSize(CPoint(WindowOrigin(*window)));
+                    point.x = window->IsMirrored() ? window->Width() - 1 - point.x : point.x;
+                }
+                return point;
             },
         .notify =
             [=](int code, int position) {

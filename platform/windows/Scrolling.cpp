@@ -26,9 +26,9 @@ void MoveChildren(const Window& window, int dx, int dy) {
     EndDeferWindowPos(batch);
 }
 
-/// Answers the uncovered part, in client positions. What was invalid stays so at its new place.
+/// Answers the uncovered part. All in pixels of the client area. What was invalid stays so at its new place.
 Region MovePixels(Window& window, const Region& area, int dx, int dy, bool withChildren) {
-    const CPoint corner = CPoint(SurfaceOrigin(window)) + CRect(window.client).TopLeft();
+    const CPoint corner = CPoint(SurfaceOrigin(window)) + ClientPlaceOf(window).TopLeft();
     Region visible = VisibleRegion(window, {.clipChildren = !withChildren}) & Shifted(area, corner.x, corner.y);
     const Region kept = Shifted(visible, dx, dy) & visible;
     if (!kept.IsEmpty()) {
@@ -61,18 +61,21 @@ int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* rect, const RECT* cl
     }
     SuspendCaret(handle);
     const bool withChildren = (flags & SW_SCROLLCHILDREN) != 0;
-    const Region uncovered = MovePixels(*window, Region(area), dx, dy, withChildren);
+    const Region uncovered =
+        MovePixels(*window, InClient(*window, Region(area)), window->IsMirrored() ? -dx : dx, dy, withChildren);
+    const Region told = InClient(*window, uncovered);
     if (withChildren) {
         MoveChildren(*window, dx, dy);
     }
     if (uncoveredRegion) {
-        graphics::ReplaceRegion(uncoveredRegion, uncovered);
+        graphics::ReplaceRegion(uncoveredRegion, told);
     }
     if (uncoveredBox) {
-        *uncoveredBox = uncovered.Bounds();
+        *uncoveredBox = told.Bounds();
     }
     if ((flags & SW_INVALIDATE) && (window = Find(handle))) {
-        MarkArea(*window, Shifted(uncovered, window->client.left, window->client.top),
+        const CRect client = ClientPlaceOf(*window);
+        MarkArea(*window, Shifted(uncovered, client.left, client.top),
                  RDW_INVALIDATE | ((flags & SW_ERASE) ? RDW_ERASE : 0) | (withChildren ? RDW_ALLCHILDREN : 0));
     }
     ResumeCaret(handle);

@@ -91,6 +91,12 @@ MINMAXINFO AskSizeLimits(HWND handle) {
     limits.ptMinTrackSize = {GetSystemMetrics(SM_CXMINTRACK), GetSystemMetrics(SM_CYMINTRACK)};
     limits.ptMaxTrackSize = {GetSystemMetrics(SM_CXMAXTRACK), GetSystemMetrics(SM_CYMAXTRACK)};
     SendMessage(handle, WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&limits));
+    if ((window = Find(handle)) && window->top) {
+        const POINT& smallest = limits.ptMinTrackSize;
+        const POINT& largest = limits.ptMaxTrackSize;
+        window->top->smallest = {smallest.x, smallest.y};
+        window->top->largest = {std::max(smallest.x, largest.x), std::max(smallest.y, largest.y)};
+    }
     return limits;
 }
 
@@ -165,6 +171,13 @@ BOOL ShowWindow(HWND handle, int command) {
         if (!(window = Find(handle)) || (show && (window->style & WS_VISIBLE))) {
             return before;
         }
+        if (show && window->IsTopLevel() && (window->style & WS_THICKFRAME)) {
+            // Dialogs know their smallest size only since they are laid out.
+            AskSizeLimits(handle);
+            if (!(window = Find(handle))) {
+                return before;
+            }
+        }
     }
     const bool quiet = window->IsChild() || !show || command == SW_SHOWNA || command == SW_SHOWNOACTIVATE ||
                        command == SW_SHOWMINNOACTIVE || command == SW_MINIMIZE;
@@ -182,14 +195,6 @@ BOOL ShowWindow(HWND handle, int command) {
         ReleaseInput(handle);
     }
     return before;
-}
-
-BOOL ShowOwnedPopups(HWND owner, BOOL show) {
-    if (!IsWindow(owner)) {
-        return FALSE;
-    }
-    ShowOwned(owner, show != FALSE);
-    return TRUE;
 }
 
 BOOL GetWindowPlacement(HWND handle, WINDOWPLACEMENT* placement) {

@@ -189,6 +189,9 @@ HWND CreateWindowEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWORD style,
     CREATESTRUCT create{parameter, instance,  menuOrId, parentOrOwner, height, width, y, x, static_cast<LONG>(style),
                         text,      className, exStyle};
     CompleteStyles(create);
+    if (child && relative->IsMirrored() && !(relative->exStyle & WS_EX_NOINHERITLAYOUT)) {
+        create.dwExStyle |= WS_EX_LAYOUTRTL;
+    }
     ChoosePlace(create);
 
     auto made = std::make_unique<Window>();
@@ -367,15 +370,6 @@ BOOL IsChild(HWND parent, HWND handle) {
     const Window* ancestor = Find(parent);
     const Window* window = Find(handle);
     return ancestor && window && !window->IsTopLevel() && IsAncestor(*ancestor, *window);
-}
-
-BOOL EnumWindows(WNDENUMPROC callback, LPARAM parameter) {
-    for (const HWND window : ChildrenOf(Desktop())) {
-        if (IsWindow(window) && !callback(window, parameter)) {
-            return FALSE;
-        }
-    }
-    return TRUE;
 }
 
 BOOL EnumChildWindows(HWND parent, WNDENUMPROC callback, LPARAM parameter) {

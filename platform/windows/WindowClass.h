@@ -69,6 +69,3 @@ ULONG_PTR SetClassLongPtr(HWND window, int index, LONG_PTR value);
 inline ULONG_PTR GetClassLong(HWND window, int index) {
     return GetClassLongPtr(window, index);
 }
-inline ULONG_PTR SetClassLong(HWND window, int index, LONG_PTR value) {
-    return SetClassLongPtr(window, index, value);
-}

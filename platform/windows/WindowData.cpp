@@ -125,19 +125,44 @@ bool IsShown(const Window& window) {
     return true;
 }
 
-POINT WindowOrigin(const Window& window) {
-    POINT origin{};
-    if (window.parent) {
-        origin = ClientOrigin(*window.parent);
+CRect Mirrored(const RECT& rect, int width) {
+    return {width - rect.right, rect.top, width - rect.left, rect.bottom};
+}
+
+CRect PlaceOf(const Window& window) {
+    const Window* parent = window.parent;
+    return parent && parent->IsMirrored() ? Mirrored(window.rect, parent->ClientWidth()) : CRect(window.rect);
+}
+
+CRect ClientPlaceOf(const Window& window) {
+    return window.IsMirrored() ? Mirrored(window.client, window.Width()) : CRect(window.client);
+}
+
+graphics::Region ShapeOf(const Window& window) {
+    graphics::Region shape = window.shape;
+    if (window.IsMirrored()) {
+        shape.MirrorX(window.Width());
     }
-    return {origin.x + window.rect.left, origin.y + window.rect.top};
+    return shape;
+}
+
+graphics::Region InClient(const Window& window, graphics::Region area) {
+    if (window.IsMirrored()) {
+        area.MirrorX(window.ClientWidth());
+    }
+    return area;
+}
+
+POINT WindowOrigin(const Window& window) {
+    const CPoint parent = window.parent ? ClientOrigin(*window.parent) : POINT{};
+    return parent + PlaceOf(window).TopLeft();
 }
 
 POINT ClientOrigin(const Window& window) {
-    POINT origin{};
+    CPoint origin;
     for (const Window* step = &window; step->parent; step = step->parent) {
-        origin.x += step->rect.left + step->client.left;
-        origin.y += step->rect.top + step->client.top;
+        origin += PlaceOf(*step).TopLeft();
+        origin += ClientPlaceOf(*step).TopLeft();
     }
     return origin;
 }

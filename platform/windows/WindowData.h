@@ -75,8 +75,10 @@ struct TopLevelData {
     Requests<CRect> places;
     Requests<desktop::ShowState> states;
     desktop::WindowOptions options;  ///< as the display knows it
-    bool programFrame = false;       ///< the program took the frame over from the desktop
-    bool pictured = false;           ///< its look was given by UpdateLayeredWindow
+    CSize smallest;                  ///< what the user may choose, as the window last answered
+    CSize largest{SHRT_MAX, SHRT_MAX};
+    bool programFrame = false;  ///< the program took the frame over from the desktop
+    bool pictured = false;      ///< its look was given by UpdateLayeredWindow
     DWORD layeredFlags = 0;
     COLORREF colorKey = 0;
     BYTE alpha = 255;
@@ -107,7 +109,7 @@ struct Window {
     Window* previous = nullptr;
     std::vector<Window*> owned;
 
-    // Place.
+    // Place, as the program counts: in mirrored windows from the right. PlaceOf() and its kin know the pixels.
     RECT rect{};             ///< in the parent's client area; on the desktop: on the screen
     RECT client{};           ///< counted from the window's corner
     RECT normalRect{};       ///< where it returns to from being minimized or maximized
@@ -134,6 +136,8 @@ struct Window {
     std::unique_ptr<TopLevelData> top;
 
     bool IsTopLevel() const { return top != nullptr; }
+    /// Laid out from right to left.
+    bool IsMirrored() const { return (exStyle & WS_EX_LAYOUTRTL) != 0; }
     bool IsChild() const { return (style & (WS_CHILD | WS_POPUP)) == WS_CHILD; }
     int Width() const { return rect.right - rect.left; }
     int Height() const { return rect.bottom - rect.top; }
@@ -163,6 +167,16 @@ std::vector<HWND> ChildrenOf(const Window& window);
 
 /// All WS_VISIBLE bits up to the top, and no painting switched off.
 bool IsShown(const Window& window);
+// Pixels, counted from the left. A rectangle that is mirrored twice is as before.
+
+CRect Mirrored(const RECT& rect, int width);
+/// In the parent's client area.
+CRect PlaceOf(const Window& window);
+/// From the window's corner.
+CRect ClientPlaceOf(const Window& window);
+graphics::Region ShapeOf(const Window& window);
+/// The client area's positions as the program counts them, and back.
+graphics::Region InClient(const Window& window, graphics::Region area);
 /// On the screen.
 POINT WindowOrigin(const Window& window);
 POINT ClientOrigin(const Window& window);

@@ -283,6 +283,15 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
                                       "main: WM_KEYUP"));
 }
 
+TEST_F(Input, KeyReleasedWhileNoWindowTakesKeysIsNotHeldAfterwards) {
+    PressKey(VK_MENU);
+    recorder.Pump();
+    SetActiveWindow(nullptr);
+    ReleaseKey(VK_MENU);
+    recorder.Pump();
+    EXPECT_GE(GetKeyState(VK_MENU), 0);
+}
+
 TEST_F(Input, KeyStateIsThatOfTheMessageNotOfNow) {
     bool shiftThen = false;
     recorder.Handle("main", WM_LBUTTONDOWN, [&](HWND, WPARAM wParam, LPARAM) {

@@ -268,4 +268,60 @@ TEST_F(Paint, CaretBlinksOutsideOfPaintingOnly) {
     DestroyCaret();
 }
 
+TEST_F(Paint, ChildMovedOntoAnInvalidPlaceIsNotPaintedOver) {
+    const HWND bar = recorder.CreateChild("bar", main, {0, 180, 300, 200});
+    Color("main", kWhite);
+    Color("bar", kBlue);
+    recorder.Pump();
+    MoveWindow(main, 100, 100, 400, 300, TRUE);
+    MoveWindow(bar, 0, 280, 400, 20, TRUE);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 10, 290), kBlue);
+    EXPECT_EQ(PixelAt(main, 390, 290), kBlue);
+    EXPECT_EQ(PixelAt(main, 10, 190), kWhite);
+}
+
+TEST_F(Paint, MirroredWindowsCountFromTheRight) {
+    const HWND pane = recorder.Create(
+        "pane",
+        {.style = WS_CHILD | WS_VISIBLE, .exStyle = WS_EX_LAYOUTRTL, .place = {50, 0, 150, 100}, .parent = main});
+    const HWND child = recorder.CreateChild("child", pane, {10, 20, 40, 50});
+    EXPECT_TRUE(GetWindowLong(child, GWL_EXSTYLE) & WS_EX_LAYOUTRTL) << "children inherit it";
+    CRect rect;
+    GetWindowRect(child, rect);
+    EXPECT_EQ(rect, CRect(210, 120, 240, 150));
+    MapWindowPoints(nullptr, pane, reinterpret_cast<POINT*>(&rect), 2);
+    EXPECT_EQ(rect, CRect(10, 20, 40, 50));
+
+    Color("main", kWhite);
+    Color("pane", kRed);
+    Color("child", kGreen);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 110, 20), kGreen);
+    EXPECT_EQ(PixelAt(main, 139, 49), kGreen);
+    EXPECT_EQ(PixelAt(main, 140, 49), kRed);
+    Color("pane", kBlue);
+    InvalidateRect(pane, CRect(0, 0, 5, 5), TRUE);
+    recorder.Pump();
+    EXPECT_EQ(painted["pane"], CRect(0, 0, 5, 5));
+    EXPECT_EQ(PixelAt(main, 149, 0), kBlue);
+    EXPECT_EQ(PixelAt(main, 50, 0), kRed);
+
+    POINT pressed{};
+    recorder.Handle("child", WM_LBUTTONDOWN, [&](HWND, WPARAM, LPARAM lParam) {
+        pressed = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
+        return LRESULT{0};
+    });
+    PressButton(239, 120);
+    ReleaseButton(239, 120);
+    recorder.Pump();
+    EXPECT_EQ(pressed.x, 0);
+
+    // Children keep their distance from the right edge.
+    MoveWindow(pane, 50, 0, 150, 100, TRUE);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 189, 49), kGreen);
+    EXPECT_EQ(PixelAt(main, 110, 20), kBlue);
+}
+
 }  // namespace
