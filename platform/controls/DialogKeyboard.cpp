@@ -204,7 +204,7 @@ BOOL IsDialogMessage(HWND dialog, MSG* message) {
     if (::IsWindow(dialog)) {
         dialog = OutermostDialog(dialog);
     }
-    if (!::IsWindow(dialog) || (message->hwnd != dialog && !::IsChild(dialog, message->hwnd))) {
+    if (!::IsWindowVisible(dialog) || (message->hwnd != dialog && !::IsChild(dialog, message->hwnd))) {
         return FALSE;
     }
     if (::CallMsgFilter(message, MSGF_DIALOGBOX)) {

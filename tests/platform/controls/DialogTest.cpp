@@ -111,6 +111,16 @@ TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
     EXPECT_EQ(commands, (std::vector<int>{10, 22}));
 }
 
+TEST_F(DialogTest, TakesNothingWhileHidden) {
+    MSG input{};
+    input.hwnd = ::GetDlgItem(dialog, IDOK);
+    input.message = WM_KEYDOWN;
+    input.wParam = VK_ESCAPE;
+    ::ShowWindow(dialog, SW_HIDE);
+    EXPECT_FALSE(::IsDialogMessage(dialog, &input));
+    EXPECT_TRUE(commands.empty());
+}
+
 TEST(DialogBoxTest, AnswersItsResultAndGivesTheOwnerBack) {
     controls::RegisterStandardControls();
     const HWND owner = ::CreateWindowEx(0, WC_DIALOG, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 50, 50, nullptr, nullptr,

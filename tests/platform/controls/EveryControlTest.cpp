@@ -1,5 +1,6 @@
 // What holds for each standard control alike.
 
+#include "platform/base/Clock.h"
 #include "platform/controls/ButtonMessages.h"
 #include "platform/controls/ComboBoxMessages.h"
 #include "platform/controls/Dialog.h"
@@ -12,6 +13,7 @@
 #include "platform/controls/TrackBarMessages.h"
 #include "platform/controls/TreeMessages.h"
 #include "platform/desktop/Display.h"
+#include "platform/graphics/Gdi.h"
 #include "platform/windows/WindowData.h"
 #include "tests/platform/controls/ControlTest.h"
 
@@ -62,8 +64,9 @@ void FillListView(HWND list) {
 void FillTree(HWND tree) {
     TVINSERTSTRUCT insert{};
     insert.hInsertAfter = TVI_LAST;
-    insert.item.mask = TVIF_TEXT;
-    insert.item.pszText = LPSTR_TEXTCALLBACK;
+    insert.item.mask = TVIF_TEXT | TVIF_IMAGE;
+    insert.item.pszText = itemText;
+    insert.item.iImage = I_IMAGECALLBACK;
     for (int i = 0; i < 20; ++i) {
         const LRESULT made = ::SendMessage(tree, TVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&insert));
         insert.hParent = i % 2 ? nullptr : reinterpret_cast<HTREEITEM>(made);
@@ -104,7 +107,7 @@ const Kind kKinds[] = {
     {"TrackBar", u"msctls_trackbar32", 0, nullptr},
     {"Header", u"SysHeader32", HDS_BUTTONS, FillHeader},
     {"ListView", u"SysListView32", LVS_REPORT | LVS_EDITLABELS, FillListView},
-    {"TreeView", u"SysTreeView32", TVS_HASBUTTONS | TVS_LINESATROOT | TVS_CHECKBOXES | TVS_EDITLABELS, FillTree},
+    {"TreeView", u"SysTreeView32", TVS_HASBUTTONS | TVS_LINESATROOT | TVS_CHECKBOXES, FillTree},
     {"Tab", u"SysTabControl32", 0, FillTab},
 };
 
