@@ -372,6 +372,15 @@ BOOL IsChild(HWND parent, HWND handle) {
     return ancestor && window && !window->IsTopLevel() && IsAncestor(*ancestor, *window);
 }
 
+BOOL EnumWindows(WNDENUMPROC callback, LPARAM parameter) {
+    for (const HWND window : ChildrenOf(Desktop())) {
+        if (IsWindow(window) && !callback(window, parameter)) {
+            return FALSE;
+        }
+    }
+    return TRUE;
+}
+
 BOOL EnumChildWindows(HWND parent, WNDENUMPROC callback, LPARAM parameter) {
     const Window* window = parent ? Find(parent) : &Desktop();
     if (!window) {

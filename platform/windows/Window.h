@@ -47,6 +47,7 @@ BOOL IsChild(HWND parent, HWND window);
 
 using WNDENUMPROC = BOOL (*)(HWND, LPARAM);
 /// The walk survives that the callback destroys windows.
+BOOL EnumWindows(WNDENUMPROC callback, LPARAM parameter);
 BOOL EnumChildWindows(HWND parent, WNDENUMPROC callback, LPARAM parameter);
 HWND FindWindow(LPCTSTR className, LPCTSTR text);
 HWND FindWindowEx(HWND parent, HWND after, LPCTSTR className, LPCTSTR text);
