@@ -54,6 +54,10 @@ bool Delete(HGDIOBJ handle) {
     return true;
 }
 
+std::size_t ObjectCount() {
+    return Table().Count();
+}
+
 Object* FindInTable(HGDIOBJ handle) {
     std::unique_ptr<Object>* entry = Table().Find(handle);
     if (!entry) {

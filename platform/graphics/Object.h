@@ -51,6 +51,8 @@ HGDIOBJ Register(std::unique_ptr<Object> object);
 /// Stock objects and system brushes: deleting them does nothing and answers success.
 HGDIOBJ RegisterForGood(std::unique_ptr<Object> object);
 bool Delete(HGDIOBJ handle);
+/// All that live, stock objects included.
+std::size_t ObjectCount();
 
 /// The objects found last. Drawing asks for the same few again and again, several times in every call.
 struct RecentObject {

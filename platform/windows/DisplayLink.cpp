@@ -112,7 +112,7 @@ void FitSurface(Window& window) {
 }
 
 /// The desktop's frame lets the user choose a size as the window's own would. Without a sizing border: none.
-void LimitSize(const Window& window) {
+void TellSizeLimits(const Window& window) {
     const TopLevelData& top = *window.top;
     if (!top.options.decorated) {
         return;
@@ -135,7 +135,7 @@ void Create(Window& window) {
     top.options = OptionsOf(window);
     display.CreateWindow(window.handle, top.options, SurfaceRect(window));
     top.onDisplay = true;
-    LimitSize(window);
+    TellSizeLimits(window);
     ShowTitle(window);
     ShowIcons(window);
     ShowShape(window);
@@ -182,7 +182,7 @@ void UpdateOnDisplay(Window& window, UINT flags) {
                !((flags & SWP_NOSIZE) && (flags & SWP_NOMOVE))) {
         // The desktop itself knows where minimized and maximized windows go.
         top.places.Add(SurfaceRect(window));
-        LimitSize(window);
+        TellSizeLimits(window);
         display.SetRectangle(window.handle, SurfaceRect(window));
     }
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {
@@ -227,7 +227,7 @@ void RefreshOnDisplay(Window& window) {
         display.SetOwner(window.handle, wanted.owner);
     }
     top.options = wanted;
-    LimitSize(window);
+    TellSizeLimits(window);
     display.SetOpacity(window.handle, (top.layeredFlags & LWA_ALPHA) ? top.alpha : 255);
 }
 

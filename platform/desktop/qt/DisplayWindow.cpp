@@ -241,10 +241,12 @@ void DisplayWindow::JoinBusAfterFirstFrame() {
 }
 
 void DisplayWindow::MakeUpReleases(Qt::KeyboardModifiers held) {
-    static constexpr std::pair<Qt::KeyboardModifier, int> modifiers[] = {
-        {Qt::ShiftModifier, key::Shift}, {Qt::ControlModifier, key::Control}, {Qt::AltModifier, key::Alt}};
-    for (const auto& [modifier, virtualKey] : modifiers) {
-        if (!held.testFlag(modifier) && queue_.IsKeyDown(virtualKey)) {
+    // Some keyboards have Alt under the name of Meta.
+    static const std::pair<Qt::KeyboardModifiers, int> modifiers[] = {{Qt::ShiftModifier, key::Shift},
+                                                                      {Qt::ControlModifier, key::Control},
+                                                                      {Qt::AltModifier | Qt::MetaModifier, key::Alt}};
+    for (const auto& [names, virtualKey] : modifiers) {
+        if (!(held & names) && queue_.IsKeyDown(virtualKey)) {
             queue_.Push(handle_, KeyInput{virtualKey, 0, false, false, false, {}});
         }
     }

@@ -14,6 +14,8 @@
 #include "platform/controls/TreeMessages.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/Gdi.h"
+#include "platform/graphics/Object.h"
+#include "platform/windows/Timers.h"
 #include "platform/windows/WindowData.h"
 #include "tests/platform/controls/ControlTest.h"
 
@@ -194,10 +196,14 @@ protected:
     }
 };
 
-/// Programs close windows wherever it suits them: also in the middle of what a control tells them.
+/// Programs close windows wherever it suits them: also in the middle of what a control tells them. Nothing may stay
+/// behind however often that happens.
 TEST_P(EveryControl, MayEndInsideAnyNotice) {
     const std::size_t windowsBefore = windows::WindowCount();
     const int all = UseUntil(0, false);
+    // What is made once for the program is there now.
+    const std::size_t timersBefore = windows::TimerCount();
+    const std::size_t objectsBefore = graphics::ObjectCount();
     // Every notice has its turn at the start, later ones by samples: the same few places send them again and again.
     constexpr int kFirst = 40;
     for (int last = 1; last <= all; last += last < kFirst ? 1 : all / kFirst + 1) {
@@ -210,6 +216,8 @@ TEST_P(EveryControl, MayEndInsideAnyNotice) {
         SetUp();
     }
     EXPECT_EQ(windows::WindowCount(), windowsBefore);
+    EXPECT_EQ(windows::TimerCount(), timersBefore);
+    EXPECT_EQ(graphics::ObjectCount(), objectsBefore);
 }
 
 TEST_P(EveryControl, PaintsIntoAnyContextAlsoWhileHidden) {
