@@ -48,6 +48,8 @@ struct Column {
     bool isRowGuid = false;
     bool isComputed = false;
     bool isPersisted = false;      // a computed column whose values are stored
+    bool isSparse = false;         // stored only where it is not NULL
+    bool isColumnSet = false;      // all sparse columns together as xml; nothing is stored for it
     bool hasOwnCollation = false;  // a text column whose collation differs from the database's
     std::optional<Identity> identity;
     std::u16string computed;    // the expression of a computed column; empty when it is lost

@@ -270,6 +270,8 @@ void CatalogueBuilder::readColumns() {
         column.isNullable = (table.nullability.number(record) & notNullFlag) == 0;
         const auto status = static_cast<std::uint32_t>(table.status.number(record));
         column.isRowGuid = (status & table.rowGuidFlag) != 0;
+        column.isSparse = (status & table.sparseFlag) != 0;
+        column.isColumnSet = (status & table.columnSetFlag) != 0;
         column.hasOwnCollation = hasCollation(column.type.id) && result_.catalogue.collation != 0 &&
                                  column.type.collation != result_.catalogue.collation;
         if ((status & table.identityFlag) != 0) {
@@ -489,7 +491,8 @@ void CatalogueBuilder::restoreLayouts() {
         for (Rowset& rowset : rowsets) {
             std::vector<std::int32_t> lost;
             for (const Column& column : columns) {
-                if (!column.isComputed && !isStored(rowset, column.id)) {
+                const bool hasPlace = !column.isComputed && !column.isSparse && !column.isColumnSet;
+                if (hasPlace && !isStored(rowset, column.id)) {
                     lost.push_back(column.id);
                 }
             }

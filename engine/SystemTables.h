@@ -47,7 +47,7 @@ struct ColumnTable {
     ObjectId table;
     Place object, number, id, userType, nullability, status, defaultId, ruleId, name, identity;
     TypePlaces type;
-    std::uint32_t identityFlag, rowGuidFlag, computedFlag;  // in `status`
+    std::uint32_t identityFlag, rowGuidFlag, computedFlag, sparseFlag, columnSetFlag;  // in `status`
 };
 
 struct UserTypeTable {

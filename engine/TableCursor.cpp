@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/Record.h"
+#include "engine/SparseValues.h"
 #include "engine/VarDecimal.h"
 
 namespace engine {
@@ -36,8 +36,9 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
         });
     };
     for (const Column& column : *table.columns) {
-        if (isStored(column)) {
+        if (column.isSparse || (isStored(column) && !column.isColumnSet)) {
             columns_.push_back(&column);
+            hasSparse_ = hasSparse_ || column.isSparse;
         }
     }
     values_.resize(columns_.size());
@@ -89,6 +90,9 @@ void TableCursor::enterRowset(std::size_t index) {
 }
 
 TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowset) const {
+    if (column.isSparse) {
+        return {.place = Place::Sparse};
+    }
     const auto stored = std::ranges::find(rowset.columns, column.id, &StoredColumn::id);
     if (stored == rowset.columns.end()) {
         return {};
@@ -204,18 +208,35 @@ bool TableCursor::readPlain(std::string_view bytes) {
                 value = unreadable(brokenRecord);
             }
         } else if (plan.place == Place::Variable) {
-            const Record::Variable variable = record.variable(plan.offset);
-            value = variable.isOutside ? outside(i, variable.bytes) : ofBytes(variable.bytes);
+            value = ofVariable(i, record.variable(plan.offset));
         } else if (plan.place == Place::ShortDecimal) {
             value = wholeDecimal(i, record.variable(plan.offset).bytes);
         } else if (plan.place == Place::Bit) {
             const unsigned bit = record.fixed<std::uint8_t>(plan.offset) >> plan.bit & 1;
             value = ofBytes(bitValues.substr(bit, 1));
-        } else {
+        } else if (plan.place == Place::Unknown) {
             value = unreadable(unknownPlace);
         }
     }
+    if (hasSparse_) {
+        readSparse(record);
+    }
     return true;
+}
+
+void TableCursor::readSparse(const Record& record) {
+    const SparseValues sparse(record);
+    for (std::size_t i = 0; i < plans_.size(); ++i) {
+        if (plans_[i].place != Place::Sparse) {
+            continue;
+        }
+        if (!sparse.isSound()) {
+            values_[i] = unreadable(brokenRecord);
+            continue;
+        }
+        const auto variable = sparse.find(columns_[i]->id);
+        values_[i] = variable ? ofVariable(i, *variable) : Value{};
+    }
 }
 
 bool TableCursor::readCompressed(std::string_view bytes) {
@@ -241,6 +262,10 @@ bool TableCursor::readCompressed(std::string_view bytes) {
         }
     }
     return true;
+}
+
+Value TableCursor::ofVariable(std::size_t column, const Record::Variable& variable) {
+    return variable.isOutside ? outside(column, variable.bytes) : ofBytes(variable.bytes);
 }
 
 Value TableCursor::outside(std::size_t column, std::string_view pointer) {

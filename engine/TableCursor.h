@@ -10,6 +10,7 @@
 #include "engine/LargeReader.h"
 #include "engine/LossList.h"
 #include "engine/PageStore.h"
+#include "engine/Record.h"
 #include "engine/StoredTable.h"
 
 namespace engine {
@@ -36,7 +37,7 @@ public:
     const std::vector<const Column*>& columns() const override { return columns_; }
 
 private:
-    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Unknown };
+    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Unknown };
 
     /// Where one column lies in the records of the current rowset.
     struct Plan {
@@ -57,6 +58,8 @@ private:
     bool readRecord();
     bool readPlain(std::string_view bytes);
     bool readCompressed(std::string_view bytes);
+    void readSparse(const Record& record);
+    Value ofVariable(std::size_t column, const Record::Variable& variable);
     Value outside(std::size_t column, std::string_view pointer);
     Value wholeDecimal(std::size_t column, std::string_view compact);
 
@@ -65,6 +68,7 @@ private:
     const TurnAdvanced turnAdvanced_;
     const TableSource table_;
     std::vector<const Column*> columns_;
+    bool hasSparse_ = false;
     std::vector<Value> values_;
     std::vector<std::string> decimals_;                // of each column that keeps them in fewer bytes
     std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one

@@ -79,10 +79,13 @@ std::u16string constantOf(std::u16string_view expression) {
 
 bool BulkFile::suits(const engine::Catalogue& catalogue, const engine::Object& table) {
     const std::vector<Column>& columns = catalogue.columnsOf(table.id);
+    const auto isLarge = [](const Column& column) {
+        return column.type.isLarge() && ObjectScripts::isInserted(column);
+    };
     const auto needsSql = [](const Column& column) {
         return column.type.id == TypeId::Clr || column.type.id == TypeId::SqlVariant;
     };
-    return std::any_of(columns.begin(), columns.end(), [](const Column& column) { return column.type.isLarge(); }) &&
+    return std::any_of(columns.begin(), columns.end(), isLarge) &&
            std::none_of(columns.begin(), columns.end(), needsSql);
 }
 

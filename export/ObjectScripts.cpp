@@ -155,7 +155,7 @@ std::u16string ObjectScripts::shown(const Script& script) {
 }
 
 bool ObjectScripts::isInserted(const Column& column) {
-    return column.computed.empty() && column.type.id != TypeId::Timestamp;
+    return column.computed.empty() && !column.isColumnSet && column.type.id != TypeId::Timestamp;
 }
 
 Script ObjectScripts::table(const Object& table) const {
@@ -185,6 +185,9 @@ std::u16string ObjectScripts::column(const Column& column, Script& script) const
         }
         return out;
     }
+    if (column.isColumnSet) {
+        return out + u" xml COLUMN_SET FOR ALL_SPARSE_COLUMNS";
+    }
     out += u' ';
     appendColumnType(out, column, script);
     if (column.hasOwnCollation && isText(column.type.id) && column.userType == 0) {
@@ -197,6 +200,9 @@ std::u16string ObjectScripts::column(const Column& column, Script& script) const
             script.problems.push_back(u"The collation of column " + column.name +
                                       u" has no known name: another one with the same characters is used.");
         }
+    }
+    if (column.isSparse) {
+        out += u" SPARSE";
     }
     if (isIdentityKept(column)) {
         out += u" IDENTITY(";

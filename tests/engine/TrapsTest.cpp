@@ -101,6 +101,22 @@ Database manyColumns(support::Compression compression) {
     return with(std::move(table));
 }
 
+Database sparseColumns() {
+    Table table{.name = "T"};
+    table.columns = {{.name = "ID", .type = "int", .isNullable = false},
+                     {.name = "Count", .type = "int", .isSparse = true},
+                     {.name = "Text", .type = "varchar(40)"},
+                     {.name = "Flag", .type = "bit", .isSparse = true},
+                     {.name = "Name", .type = "nvarchar(20)", .isSparse = true}};
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {index, index % 2 ? Cell(index) : Cell(), label("text ", index), index % 3 ? Cell(index % 2) : Cell(),
+               index % 5 ? Cell() : Cell(label("name ", index))};
+        return index < 500;
+    };
+    table.traps.forwardEvery = 7;
+    return with(std::move(table));
+}
+
 Database compressed(support::Compression compression) {
     Database database = support::ordersDatabase(904, 5000);
     database.tables.front().compression = compression;
@@ -162,6 +178,7 @@ INSTANTIATE_TEST_SUITE_P(
                     TrapCase{"ManyColumns", [] { return manyColumns(support::Compression::None); }},
                     TrapCase{"ManyColumnsRow", [] { return manyColumns(support::Compression::Row); }},
                     TrapCase{"ManyColumnsPage", [] { return manyColumns(support::Compression::Page); }},
+                    TrapCase{"SparseColumns", sparseColumns},
                     TrapCase{"RowCompression", [] { return compressed(support::Compression::Row); }},
                     TrapCase{"PageCompression", [] { return compressed(support::Compression::Page); }},
                     TrapCase{"SeveralFilesAndGaps", scattered}, TrapCase{"TornBits2005", [] { return tornBits(611); }},

@@ -28,6 +28,7 @@ struct Column {
     std::string computed{};       // expression of a computed column; nothing is stored for it
     std::uint32_t collation = 0;  // 0 = the database's
     bool isRowGuid = false;
+    bool isSparse = false;
     /// Dropped: not in the catalogue any more, but its place in the rows stays. Its cells are still given.
     bool isDropped = false;
     /// Rows before this one were written before the column was added, and end earlier. Only for the last columns.

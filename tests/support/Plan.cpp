@@ -177,6 +177,7 @@ RowFormat Plan::formatOf(const PlannedTable& planned, const std::vector<std::str
         StoredColumn next{.type = column.type, .id = column.id, .isNullable = column.column->isNullable};
         next.isDropped = column.column->isDropped;
         next.addedAtRow = column.column->addedAtRow;
+        next.isSparse = column.column->isSparse;
         // This version stands for databases that have short decimals switched on.
         next.isShortDecimal =
             database_.version == 612 && (next.type.id == type_id::decimal || next.type.id == type_id::numeric);

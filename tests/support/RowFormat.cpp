@@ -18,13 +18,46 @@ constexpr std::uint16_t outsideFlag = 0x8000;
 /// Fills what the server leaves as it was: NULL columns of fixed length, spare bits.
 constexpr char garbage = '\x5A';
 
+/// The sparse columns of one row that have a value.
+struct SparseValues {
+    std::uint16_t count = 0;
+    std::string ids{};
+    std::vector<std::size_t> ends{};
+    std::string values{};
+
+    void add(const StoredColumn& column, const Cell& cell) {
+        if (!cell.isNull()) {
+            ++count;
+            append<std::uint16_t>(ids, static_cast<std::uint16_t>(column.id));
+            values += column.type.encode(cell);
+            ends.push_back(values.size());
+        }
+    }
+
+    std::string packed() const {
+        std::string bytes("\5\0", 2);
+        append<std::uint16_t>(bytes, count);
+        bytes += ids;
+        const std::size_t begin = bytes.size() + 2 * ends.size();
+        for (const std::size_t end : ends) {
+            append<std::uint16_t>(bytes, static_cast<std::uint16_t>(begin + end));
+        }
+        return bytes + values;
+    }
+};
+
 }  // namespace
 
 RowFormat::RowFormat(std::vector<StoredColumn> columns) : columns_(std::move(columns)) {
     std::int16_t bits = 8;
     std::int16_t bitOffset = 0;
     std::int16_t order = 0;
+    bool hasSparse = false;
     for (StoredColumn& column : columns_) {
+        if (column.isSparse) {
+            hasSparse = true;
+            continue;
+        }
         column.order = ++order;
         column.nullBit = column.nullBit ? column.nullBit : order;
         if (column.type.isVariable() || column.isShortDecimal || column.id == 0) {
@@ -43,7 +76,7 @@ RowFormat::RowFormat(std::vector<StoredColumn> columns) : columns_(std::move(col
         column.offset = static_cast<std::int16_t>(fixedEnd_);
         fixedEnd_ = static_cast<std::uint16_t>(fixedEnd_ + column.type.length);
     }
-    variables_.resize(variableCount_);
+    variables_.resize(variableCount_ + hasSparse);
 }
 
 const std::string& RowFormat::build(const Row& row, const Options& options, const LargeValueStore& large) {
@@ -51,7 +84,7 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
     std::size_t present = 0;
     std::size_t fixedEnd = 4;
     for (const StoredColumn& column : columns_) {
-        if (column.addedAtRow <= options.rowIndex) {
+        if (column.addedAtRow <= options.rowIndex && !column.isSparse) {
             ++present;
             if (column.offset > 0) {
                 const std::int32_t size = column.type.id == type_id::bit ? 1 : column.type.length;
@@ -66,8 +99,13 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
         variable.isOutside = false;
         variable.column = nullptr;
     }
+    SparseValues sparse;
     for (const StoredColumn& column : columns_) {
         if (column.addedAtRow > options.rowIndex) {
+            continue;
+        }
+        if (column.isSparse) {
+            sparse.add(column, row[column.cell]);
             continue;
         }
         const Cell& cell = row[column.cell];
@@ -103,6 +141,9 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
     append<std::uint16_t>(record_, static_cast<std::uint16_t>(present));
     record_ += nulls;
 
+    if (sparse.count != 0) {
+        variables_.back() = {.bytes = sparse.packed(), .isOutside = true};
+    }
     // Empty columns at the end are left out.
     const std::string backPointer =
         options.kind == RecordKind::Forwarded ? std::string("\0\4", 2) + options.stub.stored() : "";

@@ -22,6 +22,7 @@ struct StoredColumn {
     bool isNullable = true;
     bool isDropped = false;
     bool isShortDecimal = false;  // kept in as few bytes as its digits need
+    bool isSparse = false;        // kept with all others of its kind, and only where it is not NULL
     std::size_t cell = 0;         // which cell of the given row it takes
     std::uint64_t addedAtRow = 0;
 };

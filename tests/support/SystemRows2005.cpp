@@ -40,10 +40,12 @@ std::int32_t typeInfo(const SqlType& type) {
 }
 
 std::int32_t columnStatus(const PlannedColumn& column) {
-    constexpr std::int32_t notNull = 0x1, keepsBlanks = 0x2, identity = 0x4, rowGuid = 0x8, computed = 0x10;
+    constexpr std::int32_t notNull = 0x1, keepsBlanks = 0x2, identity = 0x4, rowGuid = 0x8, computed = 0x10,
+                           sparse = 0x1000000;
     const Column& c = *column.column;
     return (c.isNullable ? 0 : notNull) | (column.type.isVariable() || column.type.isText() ? keepsBlanks : 0) |
-           (c.identity ? identity : 0) | (c.isRowGuid ? rowGuid : 0) | (c.computed.empty() ? 0 : computed);
+           (c.identity ? identity : 0) | (c.isRowGuid ? rowGuid : 0) | (c.computed.empty() ? 0 : computed) |
+           (c.isSparse ? sparse : 0);
 }
 
 void addColumns(std::vector<SystemTable>& tables, std::int32_t object, const std::vector<PlannedColumn>& columns) {
