@@ -111,6 +111,8 @@ struct ObjectText {
 
     State state = State::Lost;
     std::u16string text;  // as typed, with its own line ends; what is left of a lost one
+    /// Of "NAME;2" and on: procedures that share a name and are one object.
+    std::vector<ObjectText> numbered;
 };
 
 /// What a database says about itself: one model for all versions of the server.

@@ -217,10 +217,13 @@ std::uint16_t CatalogueBuilder::codePage(std::uint32_t collation) const {
     if (isDefault && set_.usesUtf8) {
         return CodePage::utf8;
     }
-    if (const std::uint16_t known = codePageOfCollation(collation); known != 0) {
-        return known;
+    // The backup tells the locale of the default collation by its real number.
+    const bool hasSortOrder = collation >> 24 != 0;
+    if (isDefault && !hasSortOrder && set_.localeId != 0) {
+        return codePageOfLocale(set_.localeId);
     }
-    return isDefault ? codePageOfLocale(set_.localeId) : western;
+    const std::uint16_t known = codePageOfCollation(collation);
+    return known != 0 ? known : western;
 }
 
 ColumnType CatalogueBuilder::typeOf(const Record& record, const TypePlaces& places) const {
@@ -426,11 +429,17 @@ void CatalogueBuilder::readTexts() {
         std::sort(pieces.begin(), pieces.end(), [](const Piece& one, const Piece& other) {
             return std::pair(one.part, one.number) < std::pair(other.part, other.number);
         });
-        StoredText& text = owner.second == 0 ? result_.texts[owner.first] : expressions_[owner];
+        std::vector<StoredText> texts;
         for (const Piece& piece : pieces) {
-            if (piece.part == pieces.front().part) {
-                text.pieces.push_back(piece.record);
+            if (&piece == &pieces.front() || piece.part != (&piece - 1)->part) {
+                texts.emplace_back();
             }
+            texts.back().pieces.push_back(piece.record);
+        }
+        if (owner.second == 0) {
+            result_.texts[owner.first] = std::move(texts);
+        } else {
+            expressions_[owner] = std::move(texts.front());
         }
     }
 }

@@ -79,13 +79,19 @@ ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalog
     if (stored == catalogue.texts.end() || object == nullptr) {
         return {};
     }
-    ObjectText result = readPieces(records, stored->second, layout);
-    if (result.state == ObjectText::State::Readable && isModule(*object) && !containsCreate(result.text)) {
-        result.state = ObjectText::State::Encrypted;
+    std::vector<ObjectText> texts;
+    for (const StoredText& one : stored->second) {
+        ObjectText& text = texts.emplace_back(readPieces(records, one, layout));
+        if (text.state == ObjectText::State::Readable && isModule(*object) && !containsCreate(text.text)) {
+            text.state = ObjectText::State::Encrypted;
+        }
+        if (text.state == ObjectText::State::Encrypted) {
+            text.text.clear();
+        }
     }
-    if (result.state == ObjectText::State::Encrypted) {
-        result.text.clear();
-    }
+    ObjectText result = std::move(texts.front());
+    texts.erase(texts.begin());
+    result.numbered = std::move(texts);
     return result;
 }
 

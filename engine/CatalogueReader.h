@@ -20,8 +20,8 @@ struct StoredText {
 /// All that the system tables tell: the catalogue for the outside, and what is needed to get at rows and texts.
 struct StoredCatalogue {
     Catalogue catalogue;
-    std::unordered_map<ObjectId, std::vector<Rowset>> rowsets;  // heap or clustered index of each table
-    std::unordered_map<ObjectId, StoredText> texts;
+    std::unordered_map<ObjectId, std::vector<Rowset>> rowsets;    // heap or clustered index of each table
+    std::unordered_map<ObjectId, std::vector<StoredText>> texts;  // the object's own, then those of its numbered mates
 };
 
 /// Reads the system tables as servers of this layout keep them. Never `Layout::Detect`.

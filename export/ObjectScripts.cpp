@@ -333,6 +333,13 @@ Script ObjectScripts::module(const Object& object) const {
     };
     setOptions(u"OFF");
     script.batches.push_back(withRealName(text.text, object));
+    for (const engine::ObjectText& numbered : text.numbered) {
+        if (numbered.state == engine::ObjectText::State::Readable) {
+            script.batches.push_back(withRealName(numbered.text, object));
+        } else {
+            script.problems.push_back(u"The text of a procedure that shares this name can't be read.");
+        }
+    }
     setOptions(u"ON");
     appendBindings(script, object);
     return script;

@@ -185,6 +185,21 @@ INSTANTIATE_TEST_SUITE_P(
                     TrapCase{"TornBits2019", [] { return tornBits(904); }}),
     [](const auto& test) { return test.param.name; });
 
+/// The same bytes are other characters in each language.
+TEST(CodePages, BelongToTheColumn) {
+    const readback::TemporaryFolder folder;
+    Database database{.collation = 0xD010, .localeId = 0x411};
+    Table table{.name = "T"};
+    table.columns = {{.name = "Japanese", .type = "varchar(10)"},
+                     {.name = "Greek", .type = "varchar(10)", .collation = 0xD007},
+                     {.name = "Thai", .type = "varchar(10)", .collation = 0xD019}};
+    table.rows = support::rowsOf({{Cell::stored("\x82\xA0"), Cell::stored("\xE1"), Cell::stored("\xA1")}});
+    database.tables = {std::move(table)};
+    support::BackupWriter(folder / "languages.bak").addFull(database);
+    const auto read = readback::open(folder / "languages.bak");
+    EXPECT_EQ(readback::rows(*read, readback::tableId(*read, u"dbo", u"T")), std::vector<std::string>{"あ\tα\tก\t"});
+}
+
 /// It has no records of rows at all, which must not look like an empty table.
 TEST(Columnstore, IsNamedAsSuch) {
     const readback::TemporaryFolder folder;

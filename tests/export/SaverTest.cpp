@@ -112,6 +112,10 @@ TEST(Saver, GivesModulesTheirNamesAndKeepsTheirTexts) {
         {"P", "Moved", "CREATE PROCEDURE Moved AS RETURN", "sales"},
         {"P", "Same", "CREATE OR ALTER PROCEDURE [dbo] . [Same] AS RETURN"},
         {"P", "Loader", "CREATE PROCEDURE Loader AS SELECT '\r\nGO\r\n'"},
+        {.type = "P",
+         .name = "Group",
+         .text = "CREATE PROCEDURE Former AS RETURN 1",
+         .numbered = {"CREATE PROCEDURE Former;2 AS RETURN 2"}},
         {.type = "P", .name = "Secret */", .text = "CREATE PROCEDURE x AS RETURN", .isEncrypted = true},
     };
     const Backup backup(shop);
@@ -120,6 +124,7 @@ TEST(Saver, GivesModulesTheirNamesAndKeepsTheirTexts) {
     EXPECT_THAT(batches, Contains(u"-- CREATE PROC x\r\n/* a /* b */ */ create  proc\t[dbo].[Now] AS SELECT 'Was'"));
     EXPECT_THAT(batches, Contains(u"CREATE PROCEDURE [sales].[Moved] AS RETURN"));
     EXPECT_THAT(batches, Contains(u"CREATE OR ALTER PROCEDURE [dbo] . [Same] AS RETURN"));
+    EXPECT_THAT(batches, Contains(u"CREATE PROCEDURE [dbo].[Group];2 AS RETURN 2"));
     placeOf(batches, u"DECLARE @statement nvarchar(max);");
     EXPECT_THAT(batches, Contains(u"/* [dbo].[Secret * /]: This object is encrypted: its text can't be read. */"));
     EXPECT_EQ(result.failures, 1u);

@@ -107,7 +107,8 @@ struct Module {
     std::vector<Column> columns{};          // of a view or table function
     bool isEncrypted = false;
     bool isSystem = false;
-    bool hasQuotedIdentifiers = true;  // the session's option when it was made
+    bool hasQuotedIdentifiers = true;     // the session's option when it was made
+    std::vector<std::string> numbered{};  // texts of "NAME;2" and on
 };
 
 struct UserType {

@@ -136,6 +136,7 @@ void Plan::addModules() {
         object.schema = schemaId(module.schema);
         object.type = module.type;
         object.text = module.text;
+        object.numbered = module.numbered;
         object.isSystem = module.isSystem;
         object.status = ansiNulls | (module.hasQuotedIdentifiers ? quotedIdentifiers : 0);
         object.isEncrypted = module.isEncrypted;

@@ -22,6 +22,7 @@ struct PlannedObject {
     std::int32_t column = 0;  // of a check or default of one column
     std::uint32_t status = 0;
     std::string text{};
+    std::vector<std::string> numbered{};
     bool isSystem = false;
     bool isEncrypted = false;
 };

@@ -217,6 +217,10 @@ void addObjects(const Plan& plan, std::vector<SystemTable>& tables) {
             addText(tableNamed(tables, "sysobjvalues"), textClass, object.id, object.type == "P" ? 1 : 0,
                     storedText(object));
         }
+        for (std::size_t i = 0; i < object.numbered.size(); ++i) {
+            addText(tableNamed(tables, "sysobjvalues"), textClass, object.id, static_cast<std::int32_t>(i + 2),
+                    storedText(object.numbered[i]));
+        }
         if (object.type == "FN") {
             // The value it returns: a column without a name, in a record without variable columns.
             tableNamed(tables, "syscolpars")
