@@ -147,7 +147,10 @@ bool HandleKey(HWND dialog, const MSG& message, UINT code) {
             if (code & DLGC_WANTTAB) {
                 return false;
             }
-            ::SendMessage(dialog, WM_NEXTDLGCTL, isShifted, 0);
+            // Not by message: any window with controls may use these rules.
+            if (const HWND next = ::GetNextDlgTabItem(dialog, ::GetFocus(), isShifted)) {
+                controls::FocusControl(dialog, next);
+            }
             return true;
         case VK_LEFT:
         case VK_UP:

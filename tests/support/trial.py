@@ -13,7 +13,7 @@ import unittest
 
 PROGRAMS = sys.argv.pop(1)
 PICTURES = sys.argv.pop(1) if len(sys.argv) > 1 and not sys.argv[1].startswith("-") else None
-PATIENCE = 20  # seconds; only reached when something is wrong
+PATIENCE = 60  # seconds; only reached when something is wrong
 
 LINE = re.compile(r'^(?P<indent> *)(?P<handle>0x\w+) (?P<kind>\S+)(?: id=(?P<id>\d+))? "(?P<text>.*)" '
                   r'\[(?P<styles>.*)\] (?P<x>-?\d+),(?P<y>-?\d+) (?P<width>\d+)x(?P<height>\d+)$')
@@ -105,17 +105,25 @@ class Trial(unittest.TestCase):
         if PICTURES:
             subprocess.run(["import", "-window", "root", os.path.join(PICTURES, name + ".png")], check=True)
 
-    def accessible(self, **wanted):
+    def accessible(self, name, role=None, among=None):
+        """The first of this name, and of this kind where it matters, on the accessibility bus."""
         import pyatspi
+        from gi.repository import GLib
+        pyatspi.Registry.getDesktop(0).set_cache_mask(pyatspi.Atspi.Cache.NONE)
 
         def search(node):
             for child in node:
-                if child and all(getattr(child, name) == value for name, value in wanted.items()):
+                if child and child.name == name and role in (None, child.getRoleName()):
                     return child
                 found = child and search(child)
                 if found:
                     return found
             return None
-        return wait_for(f"{wanted} on the accessibility bus", lambda: next(
-            filter(None, (search(program) for program in pyatspi.Registry.getDesktop(0)
-                          if program and program.get_process_id() == self.program.pid)), None))
+
+        def search_program():
+            while GLib.MainContext.default().iteration(False):
+                pass  # programs that came and went
+            programs = [among] if among else [program for program in pyatspi.Registry.getDesktop(0)
+                                              if program and program.get_process_id() == self.program.pid]
+            return next(filter(None, map(search, programs)), None)
+        return wait_for(f"{role or 'something'} called {name!r} on the accessibility bus", search_program)

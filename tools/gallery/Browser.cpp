@@ -38,6 +38,7 @@ int Browser::OnCreate(LPCREATESTRUCT create) {
     controls::RegisterStandardControls();
     tree_.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP | TVS_HASBUTTONS | TVS_LINESATROOT | TVS_SHOWSELALWAYS, CRect(),
                  this, kTreeId);
+    tree_.SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(::GetStockObject(DEFAULT_GUI_FONT)));
     std::map<CString, HTREEITEM> groups;
     for (const ShownPage& page : Pages()) {
         HTREEITEM& group = groups[page.group];

@@ -1,5 +1,8 @@
 #include "tools/gallery/Camera.h"
 
+#include <chrono>
+#include <iostream>
+
 #include "platform/app/Dc.h"
 #include "platform/app/PaintDc.h"
 #include "platform/app/WinThread.h"
@@ -79,6 +82,12 @@ void DrawAllIn(const State& state, Page& page) {
     gathered.SelectObject(before);
 }
 
+double RepaintTime(Page& page) {
+    const auto start = std::chrono::steady_clock::now();
+    page.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
 }  // namespace
 
 bool Camera::TakeAll() {
@@ -100,6 +109,7 @@ void Camera::TakePage(const ShownPage& shown) {
     HandleWaitingMessages();
     const std::string name = ToUtf8(std::u16string_view(shown.name));
     Save(page, name);
+    std::cout << name << ": painted in " << RepaintTime(page) << " ms\n";
     for (const State& state : kStates) {
         DrawAllIn(state, page);
         Save(page, name + ", " + state.name);

@@ -7,7 +7,7 @@
 namespace gallery {
 
 /// Saves pictures of all that the gallery shows. Pages are also seen with the focus, and the mouse, on every control at
-/// once, which no window can show by itself.
+/// once, which no window can show by itself. Tells how long each page takes to paint.
 class Camera {
 public:
     Camera(Browser& browser, std::string folder) : browser_(browser), folder_(std::move(folder)) {}

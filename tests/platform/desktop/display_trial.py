@@ -142,7 +142,7 @@ class DisplayTrial(Trial):
 
     def test_screen_readers_see_and_use_the_windows(self):
         import pyatspi
-        button = self.accessible(name="Popup")
+        button = self.accessible("Popup")
         self.assertEqual(button.getRole(), pyatspi.ROLE_PUSH_BUTTON)
         place = button.queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
         shown = self.find(id=POPUP)
@@ -151,10 +151,10 @@ class DisplayTrial(Trial):
         wait_for("the popup", lambda: self.find(text="Popup"))
 
         self.open_menu()
-        self.accessible(name="Copy").queryAction().doAction(0)
+        self.accessible("Copy").queryAction().doAction(0)
         self.expect_answer("Command 1")
 
-        field = self.accessible(name="Text")
+        field = self.accessible("Text")
         self.assertTrue(field.getState().contains(pyatspi.STATE_EDITABLE))
         field.queryComponent().grabFocus()
         wait_for("the focus", lambda: field.getState().contains(pyatspi.STATE_FOCUSED))

@@ -10,6 +10,17 @@ namespace gallery {
 
 namespace {
 
+/// The tip watches the control by itself.
+void AddTip(CToolTipCtrl& tip, const CWnd& control, LPCTSTR text) {
+    TOOLINFO tool{};
+    tool.cbSize = sizeof tool;
+    tool.uFlags = TTF_IDISHWND | TTF_SUBCLASS;
+    tool.hwnd = ::GetParent(control);
+    tool.uId = reinterpret_cast<UINT_PTR>(control.GetSafeHwnd());
+    tool.lpszText = const_cast<LPTSTR>(text);
+    tip.SendMessage(TTM_ADDTOOL, 0, reinterpret_cast<LPARAM>(&tool));
+}
+
 const ShownPage tips(u"Standard controls", u"Tips and clips", [](Page& page) {
     page.Heading(u"Tips under the mouse");
     auto& plain = page.Add<CButton>(u"&Short", 120, 26);
@@ -17,9 +28,9 @@ const ShownPage tips(u"Standard controls", u"Tips and clips", [](Page& page) {
     auto& tip = page.Own<CToolTipCtrl>();
     tip.Create(&page);
     tip.SetMaxTipWidth(Page::Scaled(220));
-    tip.AddTool(&plain, u"Saves the objects");
-    tip.AddTool(&wide,
-                u"A tip with so many words that it is broken into lines where its greatest width ends, and with\r\na "
+    AddTip(tip, plain, u"Saves the objects");
+    AddTip(tip, wide,
+           u"A tip with so many words that it is broken into lines where its greatest width ends, and with\r\na "
                 u"line of its own.");
 
     page.Heading(u"Balloon of an edit");

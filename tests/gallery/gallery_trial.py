@@ -1,0 +1,224 @@
+#!/usr/bin/python3
+"""Uses the gallery's controls and windows as people do: by keys alone, by the mouse, and as screen readers do.
+
+Usage: dbus-run-session -- gallery_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import pathlib
+import sys
+import unittest
+
+import pyatspi
+
+sys.path.append(str(pathlib.Path(__file__).parents[1] / "support"))
+from trial import Trial, wait_for  # noqa: E402
+
+
+class GalleryTrial(Trial):
+    program_name = "gallery"
+    title = "Gallery"
+    program = None
+
+    def setUp(self):
+        """One program serves all tests, as long as none leaves a window open."""
+        if not self.program:
+            super().setUp()
+            type(self).program, type(self).socket = self.program, self.socket
+
+    def tearDown(self):
+        if any(not window.parent and window.text != self.title and "visible" in window.styles
+               for window in self.windows()):
+            super().tearDown()
+            type(self).program = None
+
+    @classmethod
+    def tearDownClass(cls):
+        if cls.program:
+            cls.program.terminate()
+            cls.program.wait()
+
+    def key(self, *keys):
+        self.xdotool("key", *keys)
+
+    def show(self, page):
+        self.click_on(self.accessible(page, "table cell"))
+        wait_for("the page", lambda: self.find(text=page))
+        self.page = self.accessible(page, "filler")
+
+    def item(self, name, role=None):
+        return self.accessible(name, role, self.page)
+
+    def expect(self, item, state, is_set=True):
+        wait_for(f"{item.name} to be{'' if is_set else ' no longer'} {pyatspi.stateToString(state)}",
+                 lambda: item.getState().contains(state) == is_set)
+
+    def expect_focus(self, item):
+        self.expect(item, pyatspi.STATE_FOCUSED)
+
+    def expect_text(self, item, text):
+        wait_for(f"the text {text!r}", lambda: item.queryText().getText(0, -1) == text)
+
+    def click_on(self, item, *options):
+        place = item.queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
+        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", *options, 1)
+
+    def test_buttons(self):
+        self.show("Buttons")
+        self.key("Tab")
+        self.expect_focus(self.item("Normal"))
+        clear = self.item("Clear")
+        self.key("alt+c")
+        self.expect(clear, pyatspi.STATE_CHECKED)
+        self.key("space")
+        self.expect(clear, pyatspi.STATE_CHECKED, False)
+        self.click_on(clear)
+        self.expect(clear, pyatspi.STATE_CHECKED)
+        clear.queryAction().doAction(0)
+        self.expect(clear, pyatspi.STATE_CHECKED, False)
+
+        self.key("alt+o", "Down")
+        self.expect(self.item("Two"), pyatspi.STATE_CHECKED)
+        self.expect(self.item("One"), pyatspi.STATE_CHECKED, False)
+        self.click_on(self.item("Three"))
+        self.expect(self.item("Two"), pyatspi.STATE_CHECKED, False)
+
+    def test_edits(self):
+        self.show("Edits")
+        text, number = self.item("Text:", "text"), self.item("Number:", "text")
+        self.key("alt+t")
+        self.expect_focus(text)
+        self.xdotool("type", "one two")
+        self.expect_text(text, "one two")
+        self.click_on(text, "--repeat", 2)
+        self.key("ctrl+a", "ctrl+c", "alt+l", "ctrl+v")
+        self.expect_text(self.item("Long text:", "text"), "one two")
+        self.key("ctrl+z")
+        self.expect_text(self.item("Long text:", "text"), "A text that is much longer than its field")
+        self.key("alt+n")
+        self.xdotool("type", "1a2")
+        self.expect_text(number, "12")
+        number.queryEditableText().setTextContents("345")
+        self.expect_text(number, "345")
+
+    def test_list_boxes(self):
+        self.show("List boxes")
+        self.key("Tab", "Down")
+        self.expect(self.item("Orders"), pyatspi.STATE_SELECTED)
+        self.xdotool("type", "emp")
+        self.expect(self.item("Employees"), pyatspi.STATE_SELECTED)
+        self.click_on(self.item("Customers"))
+        self.expect(self.item("Customers"), pyatspi.STATE_SELECTED)
+        self.expect(self.item("Employees"), pyatspi.STATE_SELECTED, False)
+
+    def test_combo_boxes(self):
+        self.show("Combo boxes")
+        combo = self.find(kind="ComboBox").handle
+
+        def expect_choice(text):
+            wait_for("the choice of " + text, lambda: self.find(handle=combo).text == text)
+
+        self.key("alt+c", "Down")
+        expect_choice("Order details and all their notes")
+        self.key("alt+Down")
+        self.key("Home", "Return")
+        expect_choice("Customers")
+        self.click(self.find(handle=combo))
+        opened = wait_for("the list", lambda: next((window for window in self.windows() if window.kind == "ComboLBox"
+                                                    and not window.parent and "visible" in window.styles), None))
+        self.xdotool("mousemove", opened.x + 20, opened.y + 25, "click", 1)
+        expect_choice("Employees")
+
+    def test_numbers(self):
+        self.show("Numbers and progress")
+        number = self.item("Right:", "text")
+        self.key("alt+r", "Up")
+        self.expect_text(number, "1251")
+        spin = self.find(kind="msctls_updown32")
+        self.xdotool("mousemove", spin.center()[0], spin.y + spin.height - 4, "click", 1)
+        self.expect_text(number, "1250")
+
+    def test_tabs(self):
+        self.show("Tabs")
+        self.key("Tab", "Left")
+        self.expect(self.item("General"), pyatspi.STATE_SELECTED)
+        self.click_on(self.item("Tables"))
+        self.expect(self.item("Tables"), pyatspi.STATE_SELECTED)
+        self.item("General").queryAction().doAction(0)
+        self.expect(self.item("General"), pyatspi.STATE_SELECTED)
+
+    def test_trees(self):
+        self.show("Trees")
+        tables, views = self.item("Tables"), self.item("Views")
+        self.key("Tab", "Left")
+        self.expect(self.item("Tables"), pyatspi.STATE_EXPANDED, False)
+        self.key("Right", "Right")
+        self.expect(self.item("Customers"), pyatspi.STATE_SELECTED)
+        self.click_on(self.item("Views"), "--repeat", 2)
+        self.expect(self.item("Views"), pyatspi.STATE_EXPANDED)
+
+    def test_list_views(self):
+        self.show("List views")
+        self.key("Tab", "Down")
+        self.expect(self.item("Order details of the year 3"), pyatspi.STATE_SELECTED)
+        self.click_on(self.item("Table 5"))
+        self.expect(self.item("Table 5"), pyatspi.STATE_SELECTED)
+        self.key("End")
+        self.expect(self.item("Table 500"), pyatspi.STATE_SELECTED)
+
+    def test_tips(self):
+        self.show("Tips and clips")
+        place = self.item("Short").queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
+        self.xdotool("mousemove", place.x + 5, place.y + 5, "mousemove", place.x + 20, place.y + 10)
+        wait_for("the tip", lambda: self.top_window("Saves the objects"))
+        self.picture("tip")
+
+    def top_window(self, text):
+        return next((window for window in self.windows()
+                     if window.text == text and not window.parent and "visible" in window.styles), None)
+
+    def open(self, name):
+        self.show("Dialogs and frames")
+        self.click_on(self.item(name))
+        wait_for("the window " + name, lambda: self.top_window(name))
+        wait_for("the window manager to give the keyboard",
+                 lambda: name in self.xdotool("getactivewindow", "getwindowname"))
+        self.picture(name)
+
+    def expect_closed(self, name):
+        wait_for("the end of " + name, lambda: not self.top_window(name))
+
+    def test_dialog(self):
+        self.open("Dialog")
+        self.xdotool("type", "Products")
+        wait_for("the name", lambda: self.find(text="Products"))
+        keep = self.accessible("Keep these settings")
+        self.key("alt+e")
+        self.expect(keep, pyatspi.STATE_CHECKED, False)
+        self.key("Return")
+        self.expect_closed("Dialog")
+
+    def test_wizard(self):
+        self.open("Wizard")
+        self.key("Return")
+        packed = self.accessible("Packed files")
+        self.key("alt+k")
+        self.expect(packed, pyatspi.STATE_CHECKED)
+        self.key("alt+n")
+        wait_for("the summary", lambda: any(window.kind == "Edit" and window.text.endswith("Packed files")
+                                                for window in self.windows()))
+        self.click_on(self.accessible("Finish"))
+        self.expect_closed("Wizard")
+
+    def test_frame(self):
+        self.open("Frame")
+        left, right = self.find(id="59648"), self.find(id="59649")
+        self.xdotool("mousemove", (left.x + left.width + right.x) // 2, left.center()[1], "mousedown", 1)
+        self.xdotool("mousemove_relative", 60, 0)
+        self.xdotool("mouseup", 1)
+        wait_for("the bar to move", lambda: self.find(id="59648").width == left.width + 60)
+        self.key("alt+f", "c")
+        self.expect_closed("Frame")
+
+
+if __name__ == "__main__":
+    unittest.main()
