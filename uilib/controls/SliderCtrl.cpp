@@ -5,6 +5,7 @@
 
 #include "platform/app/Handlers.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -51,7 +52,7 @@ bool CZavuSliderCtrl::IsOnThumb(CPoint point) const {
 void CZavuSliderCtrl::OnMouseMove(UINT keys, CPoint point) {
     const BOOL former = std::exchange(m_bIsThumbHighlighted, IsOnThumb(point));
     CSliderCtrl::OnMouseMove(keys, point);
-    WatchLeaving();
+    TrackMouseLeave(this);
     if (former != m_bIsThumbHighlighted) {
         RedrawNow();
     }
@@ -211,8 +212,8 @@ void CZavuSliderCtrl::DrawSelectionMarks(CDC* dc) {
     const int length = TickLength(thumb);
     for (const bool isStart : {true, false}) {
         const int place = isStart ? lying.left : lying.right + length;
-        const int from = IsVertical() ? place : place - length / 2 - 2;
-        const int to = IsVertical() ? place + 1 : place - 1 + length / 2;
+        const int from = place - length / 2 - 2;
+        const int to = place - 1 + length / 2;
         for (const bool topLeft : {true, false}) {
             if (topLeft ? !HasTicksTopLeft() : !HasTicksBottomRight()) {
                 continue;

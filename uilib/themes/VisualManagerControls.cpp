@@ -96,9 +96,11 @@ void CZavuVisualManager::OnDrawCheckBoxEx(CDC* dc, CRect rect, int check, BOOL h
     DrawFrame(dc, rect, data.clrBarDkShadow, data.clrBarHilite);
     DrawFrame(dc, rect, data.clrBarShadow, data.clrBarLight);
     if (check == 1) {
-        CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kCheck, rect);
+        CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kCheck, rect, GlyphColor(!enabled));
     } else if (check == 2) {
+        const COLORREF former = dc->SetTextColor(enabled ? data.clrWindowText : data.clrGrayedText);
         FillCheckered(dc, rect);
+        dc->SetTextColor(former);
     }
 }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "platform/app/ToolTipCtrl.h"
 #include "platform/controls/TrackBarMessages.h"
@@ -72,25 +73,33 @@ void CZavuVisualManager::OnDrawSliderCtrlThumb(CDC* dc, CZavuSliderState*, CRect
 void CZavuVisualManager::OnDrawSliderCtrlTicks(CDC* dc, CZavuSliderState* slider, CRect rect, BOOL, BOOL, BOOL) {
     const CWnd* window = slider ? slider->GetControlWnd() : nullptr;
     const bool isEnabled = !window || !window->GetSafeHwnd() || window->IsWindowEnabled();
-    CZavuDrawManager(*dc).DrawRect(rect, CLR_NONE, isEnabled ? m_clrBarShadow : GlobalData().clrGrayedText);
+    // The grey of texts may be darker than that of enabled ticks.
+    const COLORREF pale = CZavuDrawManager::MixColors(m_clrBarShadow, GlobalData().clrBarFace, 50);
+    CZavuDrawManager(*dc).DrawRect(rect, CLR_NONE, isEnabled ? m_clrBarShadow : pale);
 }
 
-void CZavuVisualManager::OnDrawSliderCtrlArrowThumb(CDC* dc, CZavuSliderState*, CRect rect, BOOL selectionStart, BOOL,
-                                                    BOOL topLeft, BOOL) {
-    // The right angle lies at the channel, at the end that the mark stands for.
-    const LONG left = rect.left;
-    const LONG top = rect.top;
-    const LONG right = rect.right;
-    const LONG bottom = rect.bottom;
-    const POINT marks[2][2][3] = {
+void CZavuVisualManager::OnDrawSliderCtrlArrowThumb(CDC* dc, CZavuSliderState*, CRect rect, BOOL selectionStart,
+                                                    BOOL vertical, BOOL topLeft, BOOL) {
+    // As if the slider lay: one side stands on the line of the end that the mark is for.
+    const LONG left = vertical ? rect.top : rect.left;
+    const LONG top = vertical ? rect.left : rect.top;
+    const LONG right = vertical ? rect.bottom : rect.right;
+    const LONG bottom = vertical ? rect.right : rect.bottom;
+    POINT marks[2][2][3] = {
         {{{left, top - 1}, {right + 1, bottom}, {left, bottom}},
          {{right, top - 1}, {right, bottom}, {left - 1, bottom}}},
         {{{left, top}, {left, bottom}, {right, top}}, {{left, top}, {right, bottom}, {right, top}}},
     };
+    auto& mark = marks[topLeft ? 1 : 0][selectionStart ? 1 : 0];
+    if (vertical) {
+        for (POINT& corner : mark) {
+            std::swap(corner.x, corner.y);
+        }
+    }
     CBrush brush(m_clrBarText);
     CBrush* formerBrush = dc->SelectObject(&brush);
     CGdiObject* formerPen = dc->SelectStockObject(NULL_PEN);
-    dc->Polygon(marks[topLeft ? 1 : 0][selectionStart ? 1 : 0], 3);
+    dc->Polygon(mark, 3);
     dc->SelectObject(static_cast<CPen*>(formerPen));
     dc->SelectObject(formerBrush);
 }

@@ -74,6 +74,15 @@ TEST_F(ClassicLookTest, MarksShowTheirState) {
     EXPECT_GT(inkOf(1, TRUE), 10);
     EXPECT_GT(inkOf(2, TRUE), inkOf(1, TRUE));
     EXPECT_EQ(inkOf(0, FALSE), 0);
+
+    // Those that cannot be changed are pale.
+    for (const int check : {1, 2}) {
+        Canvas box(16, 16);
+        look.OnDrawCheckBoxEx(&box, rect, check, FALSE, FALSE, FALSE);
+        for (int place = 3; place < 13; ++place) {
+            EXPECT_NE(box.GetPixel(place, 8), RGB(0, 0, 0)) << check;
+        }
+    }
 }
 
 TEST_F(ClassicLookTest, OneSpinButtonIsPressedAtMost) {
