@@ -165,10 +165,13 @@ void CZavuDlgImpl::DrawSizeGrip(CDC* dc) {
 LRESULT CZavuDlgImpl::OnNcHitTest(CPoint screen) const {
     CPoint client = screen;
     m_owner.ScreenToClient(&client);
-    if (!m_rectSizeGrip.PtInRect(client)) {
-        return m_frame.OnNcHitTest(screen);
+    if (m_rectSizeGrip.PtInRect(client)) {
+        return m_owner.GetExStyle() & WS_EX_LAYOUTRTL ? HTBOTTOMLEFT : HTBOTTOMRIGHT;
     }
-    return m_owner.GetExStyle() & WS_EX_LAYOUTRTL ? HTBOTTOMLEFT : HTBOTTOMRIGHT;
+    CRect ground;
+    m_owner.GetClientRect(&ground);
+    const bool isDragged = m_bDragByClientArea && !IsChild() && !m_owner.IsIconic() && !m_owner.IsZoomed();
+    return isDragged && ground.PtInRect(client) ? HTCAPTION : m_frame.OnNcHitTest(screen);
 }
 
 void CZavuDlgImpl::OnGetMinMaxInfo(MINMAXINFO* limits) const {

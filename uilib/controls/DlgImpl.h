@@ -63,6 +63,7 @@ public:
     std::vector<CString> m_excludedClasses;  ///< window classes that are left alone
     BOOL m_bTransparentStatics = TRUE;       ///< texts let the ground shine through instead of painting it
     BOOL m_bWhiteBackground = FALSE;         ///< unless the user's colours or the look stand against it
+    BOOL m_bDragByClientArea = FALSE;        ///< the mouse moves the owner wherever there is no control
     BOOL m_bRememberPlacement = FALSE;
     CZavuToolBarImages* m_pPicture = nullptr;  ///< lies on the ground of a backstage page
     CRect m_rectPicture;

@@ -1,5 +1,7 @@
 // Dialogs come back where they were.
 
+#include <algorithm>
+
 #include "platform/windows/Metrics.h"
 #include "uilib/controls/DlgImpl.h"
 #include "uilib/foundation/Registry.h"
@@ -43,21 +45,24 @@ BOOL CZavuDlgImpl::SavePlacement(const CString& windowName) const {
 BOOL CZavuDlgImpl::LoadPlacement(const CString& windowName) {
     const CString section = SectionOf(windowName);
     CZavuRegistry registry(FALSE, TRUE);
-    CRect rect;
+    CRect stored;
     int showCommand = SW_SHOWNORMAL;
     if (!m_bRememberPlacement || IsChild() || section.IsEmpty() || !registry.Open(section) ||
-        !registry.ReadRect(kRect, rect) || !registry.ReadInt(kShowCommand, showCommand)) {
+        !registry.ReadRect(kRect, stored) || !registry.ReadInt(kShowCommand, showCommand)) {
         return FALSE;
     }
 
     // The screen may be another one by now, and the values anybody's.
+    const CRect reach(-0x8000, -0x8000, 0x7FFF, 0x7FFF);
+    CRect rect;
+    rect.IntersectRect(&stored, &reach);
     const CRect work = WorkAreaOf(::MonitorFromPoint(rect.TopLeft(), MONITOR_DEFAULTTONEAREST));
+    const CSize size(std::clamp<int>(rect.Width(), m_sizeMinTrack.cx, std::max(work.Width(), m_sizeMinTrack.cx)),
+                     std::clamp<int>(rect.Height(), m_sizeMinTrack.cy, std::max(work.Height(), m_sizeMinTrack.cy)));
+    const CRect place(rect.TopLeft(), size);
     CRect seen;
-    if (seen.IntersectRect(&work, &rect)) {
-        const int width = std::clamp<int>(rect.Width(), m_sizeMinTrack.cx, std::max(work.Width(), m_sizeMinTrack.cx));
-        const int height =
-            std::clamp<int>(rect.Height(), m_sizeMinTrack.cy, std::max(work.Height(), m_sizeMinTrack.cy));
-        m_owner.SetWindowPos(nullptr, rect.left, rect.top, width, height,
+    if (!rect.IsRectEmpty() && seen.IntersectRect(&work, &place)) {
+        m_owner.SetWindowPos(nullptr, place.left, place.top, size.cx, size.cy,
                              SWP_NOZORDER | SWP_NOACTIVATE | (m_layout ? 0 : SWP_NOSIZE));
     }
     // Whoever closed the window minimized wants to see it again now.
