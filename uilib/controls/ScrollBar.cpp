@@ -9,6 +9,7 @@
 #include "platform/app/Handlers.h"
 #include "platform/controls/ScrollBar.h"
 #include "platform/windows/Metrics.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -30,6 +31,8 @@ ON_WM_RBUTTONUP()
 ON_WM_MOUSEMOVE()
 ON_WM_MOUSELEAVE()
 ON_WM_CANCELMODE()
+ON_WM_SETFOCUS()
+ON_WM_KILLFOCUS()
 ON_WM_TIMER()
 ON_MESSAGE(SBM_ENABLE_ARROWS, OnEnableArrows)
 ON_MESSAGE(SBM_GETSCROLLINFO, OnGetScrollInfo)
@@ -180,13 +183,18 @@ void CZavuScrollBar::SendScrollCode() {
     if (m_nPressedPart != m_nHotPart) {
         return;
     }
-    static constexpr std::pair<int, int> kCodes[] = {{PartFirstArrow, SB_LINEUP},
-                                                     {PartSecondArrow, SB_LINEDOWN},
-                                                     {PartPageBefore, SB_PAGEUP},
-                                                     {PartPageAfter, SB_PAGEDOWN}};
-    const auto* const known = std::ranges::find(kCodes, m_nPressedPart, &std::pair<int, int>::first);
-    if (known != std::end(kCodes)) {
-        Notify(known->second);
+    struct PartCode {
+        int part;
+        int code;
+        UINT disabledBy;
+    };
+    static constexpr PartCode kCodes[] = {{PartFirstArrow, SB_LINEUP, ESB_DISABLE_LTUP},
+                                          {PartSecondArrow, SB_LINEDOWN, ESB_DISABLE_RTDN},
+                                          {PartPageBefore, SB_PAGEUP, 0},
+                                          {PartPageAfter, SB_PAGEDOWN, 0}};
+    const PartCode* const known = std::ranges::find(kCodes, m_nPressedPart, &PartCode::part);
+    if (known != std::end(kCodes) && (m_nDisabledArrows & known->disabledBy) == 0) {
+        Notify(known->code);
     }
 }
 
@@ -237,7 +245,7 @@ void CZavuScrollBar::OnMouseMove(UINT keys, CPoint point) {
     }
     const bool isPressed = (keys & MK_LBUTTON) != 0;
     if (!isPressed) {
-        WatchLeaving();
+        TrackMouseLeave(this);
     }
     CPoint screen = point;
     ClientToScreen(&screen);
@@ -344,6 +352,20 @@ void CZavuScrollBar::OnMouseLeave() {
     CScrollBar::OnMouseLeave();
     if (IsOwnerDrawn() && std::exchange(m_nHotPart, PartNone) != PartNone) {
         RedrawNow();
+    }
+}
+
+void CZavuScrollBar::OnSetFocus(CWnd* loser) {
+    CScrollBar::OnSetFocus(loser);
+    if (IsOwnerDrawn()) {
+        Invalidate();
+    }
+}
+
+void CZavuScrollBar::OnKillFocus(CWnd* taker) {
+    CScrollBar::OnKillFocus(taker);
+    if (IsOwnerDrawn()) {
+        Invalidate();
     }
 }
 

@@ -56,6 +56,8 @@ protected:
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
     void OnCancelMode();
+    void OnSetFocus(CWnd* loser);
+    void OnKillFocus(CWnd* taker);
     void OnTimer(UINT_PTR timer);
     LRESULT OnEnableArrows(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetScrollInfo(WPARAM wParam, LPARAM lParam);

@@ -42,7 +42,9 @@ void CZavuScrollBar::OnDraw(CDC* dc) {
         }
         return;
     }
-    OnDrawThumb(dc, layout.thumb, isHorizontal, isHot(PartThumb) || isPressed(PartThumb), isPressed(PartThumb), FALSE);
+    // With the keyboard it looks as if it were under the mouse.
+    const bool isLit = isHot(PartThumb) || isPressed(PartThumb) || ::GetFocus() == m_hWnd;
+    OnDrawThumb(dc, layout.thumb, isHorizontal, isLit, isPressed(PartThumb), FALSE);
     const int thumb = StartOf(layout.thumb);
     const int start = StartOf(layout.channel);
     const CRect before = Piece(start, thumb);

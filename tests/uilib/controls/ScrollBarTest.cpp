@@ -125,6 +125,26 @@ TEST_F(ScrollBarTest, HeldArrowRepeats) {
     EXPECT_EQ(host.scrolls, (std::vector<Host::Scroll>{line, line, line, {SB_ENDSCROLL, 0}}));
 }
 
+TEST_F(ScrollBarTest, DisabledArrowsDoNothing) {
+    SetRange(0, 99, 10, 50);
+    bar.EnableScrollBar(ESB_DISABLE_LTUP);
+    Press(bar, On(2));
+    Release(bar, On(2));
+    Press(bar, On(kLength - 2));
+    Release(bar, On(kLength - 2));
+    const Host::Scroll end = {SB_ENDSCROLL, 0};
+    EXPECT_EQ(host.scrolls, (std::vector<Host::Scroll>{end, {SB_LINEDOWN, 0}, end}));
+}
+
+TEST_F(ScrollBarTest, ShowsThatItHasTheKeyboard) {
+    SetRange(0, 99, 10, 50);
+    const auto without = PixelsOf(bar);
+    bar.SetFocus();
+    EXPECT_NE(PixelsOf(bar), without);
+    host.SetFocus();
+    EXPECT_EQ(PixelsOf(bar), without);
+}
+
 TEST_F(ScrollBarTest, TheMouseGoesBackToWhoHadIt) {
     SetRange(0, 99, 10, 0);
     ::SetCapture(host);
