@@ -151,7 +151,7 @@ void CZavuEdit::RedrawAll() {
 int CZavuEdit::GetButtonWidth() const {
     constexpr int kNarrowest = 20;
     constexpr int kBesideImage = 8;
-    const int image = m_imgButton.GetCount() > 0 ? kImageSize : 0;
+    const int image = m_imgButton.GetCount() > 0 ? m_imgButton.GetImageSize().cx : 0;
     return std::max(GlobalData().Scale(kNarrowest), GlobalData().Scale(kBesideImage) + image);
 }
 

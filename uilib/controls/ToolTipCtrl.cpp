@@ -54,6 +54,9 @@ int CZavuToolTipCtrl::OnCreate(LPCREATESTRUCT create) {
     const int result = CZavuDrawnControl::OnCreate(create);
     if (result != -1) {
         ModifyStyle(TTS_BALLOON, m_Params.isBalloon ? TTS_BALLOON : 0);
+        // With any width the control breaks lines where the text does, and first places what is as wide as our tip.
+        constexpr int kAnyWidth = 0x7FFF;
+        SetMaxTipWidth(kAnyWidth);
         ApplyDelayTimes();
     }
     return result;

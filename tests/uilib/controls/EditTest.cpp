@@ -53,7 +53,7 @@ TEST_F(EditTest, TheButtonTakesItsWidthFromTheText) {
     edit.EnableBrowseButton();
     EXPECT_EQ(whole - Client().Width(), static_cast<int>(20 * scale));
     edit.EnableFolderBrowseButton();
-    EXPECT_EQ(whole - Client().Width(), std::max(static_cast<int>(20 * scale), static_cast<int>(8 * scale) + 16));
+    EXPECT_EQ(whole - Client().Width(), static_cast<int>(8 * scale) + static_cast<int>(16 * scale));
     edit.EnableBrowseButton(FALSE);
     EXPECT_EQ(whole, Client().Width());
 }

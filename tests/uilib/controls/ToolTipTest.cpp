@@ -69,6 +69,18 @@ TEST_F(ToolTipTest, ATipKeepsToTheScreen) {
     }
 }
 
+TEST_F(ToolTipTest, ShortLinesStayByTheMouseInTheCorner) {
+    const CRect work = CZavuGlobalUtils::GetWorkArea(CPoint(0, 0));
+    const CPoint pointer = work.BottomRight() - CSize(60, 10);
+    ::SetCursorPos(pointer.x, pointer.y);
+    CZavuToolTipCtrl tip;
+    ASSERT_TRUE(tip.Create(&host, TTS_ALWAYSTIP | TTS_NOPREFIX));
+    tip.SendMessage(TTM_TRACKPOSITION, 0, At(pointer));
+    Show(tip, u"Many\nshort\nlines\nthat\nwould\nbe\none\nlong\nline");
+    EXPECT_TRUE(IsInside(PlaceOf(tip), work));
+    EXPECT_GE(PlaceOf(tip).right, pointer.x - 1);
+}
+
 TEST_F(ToolTipTest, TimesHoldUntilOthersAreSet) {
     CZavuToolTipCtrl tip;
     ASSERT_TRUE(tip.Create(&host));
