@@ -6,6 +6,7 @@
 #include "platform/app/PaintDc.h"
 #include "platform/base/Resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
 
@@ -50,6 +51,7 @@ ON_WM_PAINT()
 ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
 ON_MESSAGE(BM_GETCHECK, OnGetCheck)
 ON_MESSAGE(BM_SETCHECK, OnSetCheck)
+ON_MESSAGE(BM_SETSTYLE, OnSetStyle)
 ON_MESSAGE(BM_GETIMAGE, OnGetImage)
 ON_MESSAGE(BM_SETIMAGE, OnSetImage)
 ON_MESSAGE(WM_GETOBJECT, OnGetObject)
@@ -255,8 +257,7 @@ void CZavuButton::OnMouseMove(UINT keys, CPoint point) {
         const bool isChange = isPushed != m_bPushed || isHighlighted != m_bHighlighted;
         m_bPushed = isPushed;
         m_bHighlighted = isHighlighted;
-        TRACKMOUSEEVENT watch = {sizeof watch, TME_LEAVE, m_hWnd, 0};
-        ::TrackMouseEvent(&watch);
+        TrackMouseLeave(this);
         if (isChange) {
             Repaint();
         }
@@ -354,7 +355,21 @@ void CZavuButton::OnSize(UINT kind, int width, int height) {
 // ---- the keyboard ----
 
 UINT CZavuButton::OnGetDlgCode() {
-    return CButton::OnGetDlgCode() | (m_bRadioButton ? DLGC_RADIOBUTTON : 0);
+    const UINT kind = m_bRadioButton     ? DLGC_RADIOBUTTON
+                      : m_bCheckBox      ? 0
+                      : m_bDefaultButton ? DLGC_DEFPUSHBUTTON
+                                         : DLGC_UNDEFPUSHBUTTON;
+    return CButton::OnGetDlgCode() | kind;
+}
+
+/// By this dialogs mark the button that Enter presses. The style itself has to stay that of a drawn button.
+LRESULT CZavuButton::OnSetStyle(WPARAM style, LPARAM) {
+    const BOOL isDefault = (style & BS_TYPEMASK) == BS_DEFPUSHBUTTON;
+    if (isDefault != m_bDefaultButton) {
+        m_bDefaultButton = isDefault;
+        Repaint();
+    }
+    return 0;
 }
 
 BOOL CZavuButton::PreTranslateMessage(MSG* message) {

@@ -82,8 +82,6 @@ public:
     BOOL IsHighlighted() const override { return m_bHighlighted; }
     BOOL IsPushed() const override { return m_bPushed; }
     BOOL IsDefaultButton() const override { return m_bDefaultButton; }
-    BOOL IsCheckBox() const { return m_bCheckBox; }
-    BOOL IsRadioButton() const { return m_bRadioButton; }
     void OnDrawParentBackground(CDC* dc, CRect rect) override;
 
     void DrawItem(LPDRAWITEMSTRUCT item) override;
@@ -126,6 +124,7 @@ protected:
     LRESULT OnPrintClient(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetCheck(WPARAM wParam, LPARAM lParam);
     LRESULT OnSetCheck(WPARAM wParam, LPARAM lParam);
+    LRESULT OnSetStyle(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetImage(WPARAM wParam, LPARAM lParam);
     LRESULT OnSetImage(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
@@ -178,8 +177,8 @@ private:
     BOOL m_bThreeState = FALSE;
     BOOL m_bRadioButton = FALSE;
     BOOL m_bAutomatic = FALSE;
-    BOOL m_bDefaultButton = FALSE;
-    BOOL m_bTextLeft = FALSE;  ///< of the mark
+    BOOL m_bDefaultButton = FALSE;  ///< Enter presses it
+    BOOL m_bTextLeft = FALSE;       ///< of the mark
 
     BOOL m_bChecked = FALSE;
     BOOL m_bIndeterminate = FALSE;  ///< checked, too

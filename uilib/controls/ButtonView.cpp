@@ -183,15 +183,20 @@ void CZavuButton::OnDrawBorder(CDC* dc, CRect& rect, UINT itemState) {
     const bool isDrawn =
         !m_bNoTheme && CZavuVisualManager::GetInstance()->OnDrawPushButtonThemed(dc, rect, this, itemState);
     const bool isPressed = (m_bPushed && m_bHighlighted) || (itemState & ODS_SELECTED) || m_bChecked;
-    CRect inner = rect;
+    CRect outer = rect;
+    if (!isDrawn && m_bDefaultButton && m_nBorderStyle == Border3D) {
+        dc->Draw3dRect(&outer, data.clrWindowFrame, data.clrWindowFrame);
+        outer.DeflateRect(1, 1);
+    }
+    CRect inner = outer;
     inner.DeflateRect(1, 1);
     if (!isDrawn && isPressed) {
-        dc->Draw3dRect(&rect, data.clrBtnDkShadow, data.clrBtnHilite);
+        dc->Draw3dRect(&outer, data.clrBtnDkShadow, data.clrBtnHilite);
         if (m_nBorderStyle != BorderFlat) {
             dc->Draw3dRect(&inner, data.clrBtnShadow, data.clrBtnLight);
         }
     } else if (!isDrawn && (m_nBorderStyle != BorderFlat || m_bHighlighted)) {
-        dc->Draw3dRect(&rect, data.clrBtnHilite, data.clrBtnDkShadow);
+        dc->Draw3dRect(&outer, data.clrBtnHilite, data.clrBtnDkShadow);
         if (m_nBorderStyle == Border3D || (m_nBorderStyle == BorderSemiFlat && m_bHighlighted)) {
             dc->Draw3dRect(&inner, data.clrBtnLight, data.clrBtnShadow);
         }

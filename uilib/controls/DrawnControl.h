@@ -34,11 +34,6 @@ protected:
         parent->ScreenToClient(&place);
         parent->RedrawWindow(&place, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
     }
-    /// WM_MOUSELEAVE comes when the pointer has left.
-    void WatchLeaving() {
-        TRACKMOUSEEVENT watch = {sizeof watch, TME_LEAVE, this->m_hWnd, 0};
-        ::TrackMouseEvent(&watch);
-    }
 
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override {
         if (message == ROVA_ONSETCONTROLVMMODE) {

@@ -2,6 +2,7 @@
 
 #include "platform/app/Handlers.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_DYNAMIC(CZavuSpinButtonCtrl, CSpinButtonCtrl)
@@ -55,7 +56,7 @@ void CZavuSpinButtonCtrl::OnMouseMove(UINT keys, CPoint point) {
         m_bIsButtonPressedDown = m_bIsButtonHighlightedDown;
     }
     CSpinButtonCtrl::OnMouseMove(keys, point);
-    WatchLeaving();
+    TrackMouseLeave(this);
     if (formerUp != m_bIsButtonHighlightedUp || formerDown != m_bIsButtonHighlightedDown) {
         RedrawNow();
     }

@@ -8,6 +8,7 @@
 #include "platform/windows/Metrics.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
+#include "uilib/controls/Button.h"
 #include "uilib/controls/ControlWrappers.h"
 #include "uilib/controls/StaticLayout.h"
 #include "uilib/foundation/GlobalData.h"
@@ -158,6 +159,23 @@ TEST_F(DialogTest, ControlsCleanUpBeforeTheirObjectsGoInWhateverOrder) {
     }
 }
 
+TEST_F(DialogTest, MarksTheButtonThatEnterPresses) {
+    ControlWrappers().push_back({u"Button", nullptr, MakeWrapper<CZavuButton>});
+    CZavuDialog dialog;
+    dialog.EnableVisualManagerStyle(TRUE);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    const auto isMarked = [&](int id) { return ColorAt(*dialog.GetDlgItem(id), 0, 0) == GlobalData().clrWindowFrame; };
+    EXPECT_TRUE(isMarked(IDOK));
+    EXPECT_FALSE(isMarked(IDCANCEL));
+    dialog.GotoDlgCtrl(dialog.GetDlgItem(IDCANCEL));
+    EXPECT_FALSE(isMarked(IDOK));
+    EXPECT_TRUE(isMarked(IDCANCEL));
+    dialog.GotoDlgCtrl(dialog.GetDlgItem(IDC_NAME));
+    EXPECT_TRUE(isMarked(IDOK));
+    EXPECT_FALSE(isMarked(IDCANCEL));
+}
+
 // ---- a frame that the look draws ----
 
 class FramedLook : public CZavuVisualManager {
@@ -275,6 +293,9 @@ TEST_F(DialogTest, GrowsByItsGripAndNeverBelowItsDesign) {
     const auto hit = [&](int x, int y) { return dialog.SendMessage(WM_NCHITTEST, 0, MAKELPARAM(x, y)); };
     EXPECT_EQ(hit(client.right - 2, client.bottom - 2), HTBOTTOMRIGHT);
     EXPECT_EQ(hit(client.left + 2, client.bottom - 2), HTCLIENT);
+    dialog.m_Impl.m_bDragByClientArea = TRUE;
+    EXPECT_EQ(hit(client.left + 2, client.bottom - 2), HTCAPTION);
+    EXPECT_EQ(hit(client.right - 2, client.bottom - 2), HTBOTTOMRIGHT);
 
     MINMAXINFO limits{};
     dialog.SendMessage(WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&limits));
@@ -319,6 +340,9 @@ TEST_F(DialogTest, IsAlwaysSeenWhateverWasStored) {
         {CRect(usual.TopLeft(), CSize(0, 0)), SW_SHOWNORMAL, false, false},
         {CRect(usual.TopLeft(), CSize(1, 1)), SW_SHOWNORMAL, false, true},
         {CRect(usual.TopLeft(), CSize(1 << 30, 1 << 30)), SW_SHOWNORMAL, false, true},
+        // Too wide for this screen, and then too far to the left.
+        {CRect(work.left - 30000, usual.top, usual.right, usual.bottom), SW_SHOWNORMAL, false, false},
+        {CRect(INT_MIN, INT_MIN, INT_MAX, INT_MAX), SW_SHOWNORMAL, false, false},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(&test - cases);
