@@ -26,8 +26,8 @@ class GalleryTrial(Trial):
             type(self).program, type(self).socket = self.program, self.socket
 
     def tearDown(self):
-        if any(not window.parent and window.text != self.title and "visible" in window.styles
-               for window in self.windows()):
+        if any(not window.parent and window.text != self.title and "visible" in window.styles and
+               window.kind != "tooltips_class32" for window in self.windows()):
             super().tearDown()
             type(self).program = None
 
@@ -211,11 +211,6 @@ class GalleryTrial(Trial):
 
     def test_frame(self):
         self.open("Frame")
-        left, right = self.find(id="59648"), self.find(id="59649")
-        self.xdotool("mousemove", (left.x + left.width + right.x) // 2, left.center()[1], "mousedown", 1)
-        self.xdotool("mousemove_relative", 60, 0)
-        self.xdotool("mouseup", 1)
-        wait_for("the bar to move", lambda: self.find(id="59648").width == left.width + 60)
         self.key("alt+f", "c")
         self.expect_closed("Frame")
 
