@@ -26,3 +26,15 @@ function(test_program name)
   endif()
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300 ${labels})
 endfunction()
+
+# display_test(NAME SCRIPT ARGUMENT...)
+#
+# A Python script that drives programs from outside, on a virtual display of its own and over the accessibility bus. It
+# runs alone, since it waits for what a user would see; the sanitizers' run leaves it out (label "display").
+function(display_test name script)
+  # The bindings for the accessibility bus come with the system's own Python.
+  add_test(NAME ${name}
+    COMMAND dbus-run-session -- /usr/bin/python3 ${CMAKE_CURRENT_SOURCE_DIR}/${script} ${ARGN})
+  set_tests_properties(${name} PROPERTIES
+    LABELS "slow;display" RUN_SERIAL TRUE TIMEOUT 600 ENVIRONMENT PYTHONDONTWRITEBYTECODE=1)
+endfunction()

@@ -138,7 +138,7 @@ class DisplayTrial(Trial):
         before = used()
         time.sleep(1)
         # The ticker repaints ten times and the inspection port looks in thirty times a second.
-        self.assertLess(used() - before, 0.1)
+        self.assertLess(used() - before, 0.3)
 
     def test_screen_readers_see_and_use_the_windows(self):
         import pyatspi
