@@ -153,70 +153,19 @@ LRESULT DefDlgProc(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
     return DefaultMessage(dialog, message, wParam, lParam);
 }
 
-// ---- modal dialogs ----
-
-BOOL EndDialog(HWND dialog, INT_PTR result) {
+BOOL EndDialog(HWND dialog, INT_PTR) {
     DialogData* const data = controls::GetDialogData(dialog);
     if (!data) {
         return FALSE;
     }
     data->hasEnded = true;
-    data->result = result;
     const HWND owner = ::GetWindow(dialog, GW_OWNER);
-    if (data->isModal && owner) {
-        // Before hiding: otherwise another program's window would come to the front.
-        ::EnableWindow(owner, TRUE);
-    }
     ::SetWindowPos(dialog, nullptr, 0, 0, 0, 0,
                    SWP_HIDEWINDOW | SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE | SWP_NOZORDER);
     if (owner && ::GetActiveWindow() == dialog) {
         ::SetActiveWindow(owner);
     }
-    ::PostMessage(dialog, WM_NULL, 0, 0);
     return TRUE;
-}
-
-INT_PTR DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dialog, HWND owner, DLGPROC procedure,
-                               LPARAM parameter) {
-    owner = owner ? ::GetAncestor(owner, GA_ROOT) : nullptr;
-    const bool disabledOwner = owner && !::EnableWindow(owner, FALSE);
-    const HWND window = CreateDialogIndirectParam(module, dialog, owner, procedure, parameter);
-    if (!window) {
-        if (disabledOwner) {
-            ::EnableWindow(owner, TRUE);
-        }
-        return -1;
-    }
-    controls::GetDialogData(window)->isModal = disabledOwner;
-    if (!controls::GetDialogData(window)->hasEnded) {
-        ::ShowWindow(window, SW_SHOWNORMAL);
-    }
-
-    const auto isRunning = [window] { return ::IsWindow(window) && !controls::GetDialogData(window)->hasEnded; };
-    while (isRunning()) {
-        MSG message;
-        if (!::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE) && owner && !(dialog.style & DS_NOIDLEMSG)) {
-            ::SendMessage(owner, WM_ENTERIDLE, MSGF_DIALOGBOX, reinterpret_cast<LPARAM>(window));
-        }
-        if (!::GetMessage(&message, nullptr, 0, 0)) {
-            ::PostQuitMessage(static_cast<int>(message.wParam));
-            break;
-        }
-        if (!::IsDialogMessage(window, &message)) {
-            ::TranslateMessage(&message);
-            ::DispatchMessage(&message);
-        }
-    }
-
-    if (disabledOwner) {
-        ::EnableWindow(owner, TRUE);
-    }
-    if (!::IsWindow(window)) {
-        return 0;
-    }
-    const INT_PTR result = controls::GetDialogData(window)->result;
-    ::DestroyWindow(window);
-    return result;
 }
 
 // ---- units and values ----

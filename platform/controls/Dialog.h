@@ -56,10 +56,7 @@ inline constexpr int DLGWINDOWEXTRA = DWLP_USER + static_cast<int>(sizeof(LONG_P
 /// unknown or a control refused.
 HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, HWND parent, DLGPROC procedure,
                                LPARAM parameter);
-/// Runs until `EndDialog`; the owner is disabled meanwhile. -1 when the dialog can't be made.
-INT_PTR DialogBoxIndirectParam(HINSTANCE module, const DialogTemplate& dialog, HWND owner, DLGPROC procedure,
-                               LPARAM parameter);
-/// Hides the dialog; a modal one ends after the current message.
+/// Hides the dialog. The result is the business of whoever runs a loop for it.
 BOOL EndDialog(HWND dialog, INT_PTR result);
 LRESULT DefDlgProc(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
 

@@ -11,9 +11,7 @@ struct DialogData {
     DialogUnits units;
     WORD defaultId = 0;  ///< remembered, since buttons lose their default style when they are drawn by others
     HWND lastFocus = nullptr;
-    bool isModal = false;
     bool hasEnded = false;
-    INT_PTR result = 0;
 };
 
 /// Made on request. Null when the window is gone.

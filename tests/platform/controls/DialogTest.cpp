@@ -121,22 +121,4 @@ TEST_F(DialogTest, TakesNothingWhileHidden) {
     EXPECT_TRUE(commands.empty());
 }
 
-TEST(DialogBoxTest, AnswersItsResultAndGivesTheOwnerBack) {
-    controls::RegisterStandardControls();
-    const HWND owner = ::CreateWindowEx(0, WC_DIALOG, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 50, 50, nullptr, nullptr,
-                                        nullptr, nullptr);
-    static bool ownerWasDisabled;
-    const DLGPROC ends = [](HWND window, UINT message, WPARAM, LPARAM parameter) -> INT_PTR {
-        if (message == WM_INITDIALOG) {
-            ownerWasDisabled = !::IsWindowEnabled(reinterpret_cast<HWND>(parameter));
-            ::PostMessage(window, WM_APP, 0, 0);
-        }
-        return message == WM_APP && ::EndDialog(window, 42);
-    };
-    EXPECT_EQ(::DialogBoxIndirectParam(nullptr, Sample(), owner, ends, reinterpret_cast<LPARAM>(owner)), 42);
-    EXPECT_TRUE(ownerWasDisabled);
-    EXPECT_TRUE(::IsWindowEnabled(owner));
-    ::DestroyWindow(owner);
-}
-
 }  // namespace
