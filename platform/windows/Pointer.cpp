@@ -32,6 +32,7 @@ HWND pointerRoot = nullptr;
 struct Seen {
     HWND window = nullptr;
     POINT point{};
+    bool blocked = false;  ///< by a dialog
 };
 Seen lastSeen;
 bool layoutChanged = false;
@@ -243,7 +244,7 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
         lastPress = IsDoubleClick(now) ? Press{} : now;
     }
     pointerRoot = GetAncestor(handle, GA_ROOT);
-    lastSeen = {handle, input.global};
+    lastSeen = {handle, input.global, aimed.target.hitCode == HTERROR};
     if (!aimed.captured) {
         WatchForLeaving(aimed.target);
     }
@@ -296,8 +297,9 @@ std::optional<desktop::MouseInput> MissedMove() {
     if (!std::exchange(layoutChanged, false) || !lastSeen.window || GetCapture()) {
         return std::nullopt;
     }
-    const HWND now = FindTarget(lastSeen.point).window;
-    if (now == lastSeen.window || !now) {
+    const PointerTarget now = FindTarget(lastSeen.point);
+    const bool blocked = now.hitCode == HTERROR;
+    if (!now.window || (now.window == lastSeen.window && blocked == lastSeen.blocked)) {
         return std::nullopt;
     }
     return desktop::MouseInput{lastSeen.point, desktop::MouseButton::None, false};

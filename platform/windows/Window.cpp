@@ -19,6 +19,7 @@
 #include "platform/windows/Metrics.h"
 #include "platform/windows/PaintState.h"
 #include "platform/windows/Placement.h"
+#include "platform/windows/Pointer.h"
 #include "platform/windows/Positions.h"
 #include "platform/windows/Timers.h"
 #include "platform/windows/WindowClasses.h"
@@ -619,6 +620,7 @@ BOOL EnableWindow(HWND handle, BOOL enable) {
         return FALSE;
     }
     const bool wasDisabled = (window->style & WS_DISABLED) != 0;
+    NoteLayoutChange();  // what is under the pointer may be another window now, or blocked
     if (enable && wasDisabled) {
         window->style &= ~WS_DISABLED;
         SendMessage(handle, WM_ENABLE, TRUE, 0);

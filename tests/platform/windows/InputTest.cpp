@@ -117,6 +117,17 @@ TEST_F(Input, LeavingIsToldOnceToWhoeverAsked) {
     EXPECT_THAT(Pumped(), testing::Contains("child: WM_MOUSELEAVE")) << "asked when the pointer is already elsewhere";
 }
 
+TEST_F(Input, ABlockingDialogTakesThePointerAway) {
+    MovePointer(120, 120);
+    recorder.Pump();
+    TRACKMOUSEEVENT track{sizeof(TRACKMOUSEEVENT), TME_LEAVE, child, 0};
+    TrackMouseEvent(&track);
+    EnableWindow(main, FALSE);
+    EXPECT_THAT(Pumped(), testing::Contains("child: WM_MOUSELEAVE"));
+    EnableWindow(main, TRUE);
+    EXPECT_THAT(Pumped(), testing::Contains("child: WM_MOUSEMOVE"));
+}
+
 TEST_F(Input, UnknownHitCodesTravelUnchangedAndClientCodesMeanClient) {
     WPARAM hitCode = 0;
     recorder.Handle("child", WM_NCLBUTTONDOWN, [&](HWND, WPARAM wParam, LPARAM) {
