@@ -27,20 +27,6 @@ constexpr std::uint8_t notNullFlag = 0x1;
 constexpr std::int32_t heap = 0;
 constexpr std::int32_t clusteredIndex = 1;
 
-bool hasCollation(TypeId type) {
-    switch (type) {
-        case TypeId::Char:
-        case TypeId::VarChar:
-        case TypeId::Text:
-        case TypeId::NChar:
-        case TypeId::NVarChar:
-        case TypeId::NText:
-            return true;
-        default:
-            return false;
-    }
-}
-
 bool hasOptions(const Object& object) {
     constexpr std::string_view codes[] = {"V ", "P ", "FN", "IF", "TF", "TR"};
     return std::any_of(std::begin(codes), std::end(codes), [&](std::string_view code) { return object.is(code); });
@@ -234,7 +220,7 @@ ColumnType CatalogueBuilder::typeOf(const Record& record, const TypePlaces& plac
     type.scale = static_cast<std::uint8_t>(places.scale.number(record));
     type.collation = static_cast<std::uint32_t>(places.collation.number(record));
     // A variant names its own collation, unless it is the database's.
-    type.codePage = codePage(hasCollation(type.id) ? type.collation : result_.catalogue.collation);
+    type.codePage = codePage(isText(type.id) ? type.collation : result_.catalogue.collation);
     return type;
 }
 
@@ -275,7 +261,7 @@ void CatalogueBuilder::readColumns() {
         column.isRowGuid = (status & table.rowGuidFlag) != 0;
         column.isSparse = (status & table.sparseFlag) != 0;
         column.isColumnSet = (status & table.columnSetFlag) != 0;
-        column.hasOwnCollation = hasCollation(column.type.id) && result_.catalogue.collation != 0 &&
+        column.hasOwnCollation = isText(column.type.id) && result_.catalogue.collation != 0 &&
                                  column.type.collation != result_.catalogue.collation;
         if ((status & table.identityFlag) != 0) {
             column.identity = identityOf(column.type, table.identity.bytes(record));

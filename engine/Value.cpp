@@ -21,6 +21,20 @@ std::uint8_t fixedSize(TypeId id, int precision, int scale) {
     }
 }
 
+bool isText(TypeId id) {
+    switch (id) {
+        case TypeId::Char:
+        case TypeId::VarChar:
+        case TypeId::Text:
+        case TypeId::NChar:
+        case TypeId::NVarChar:
+        case TypeId::NText:
+            return true;
+        default:
+            return false;
+    }
+}
+
 bool ColumnType::isLarge() const {
     switch (id) {
         case TypeId::Text:

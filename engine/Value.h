@@ -74,6 +74,9 @@ constexpr std::uint8_t fixedSize(TypeId id) {
 /// The same for every type that has no declared length. Decimals depend on their precision, times on their scale.
 std::uint8_t fixedSize(TypeId id, int precision, int scale);
 
+/// Whether values are texts, with a collation: char, varchar, text and their Unicode forms.
+bool isText(TypeId id);
+
 /// What is needed to understand a stored value.
 struct ColumnType {
     TypeId id = TypeId::Int;

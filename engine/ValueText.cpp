@@ -411,55 +411,6 @@ void appendHex(Text& out, std::string_view bytes) {
 constexpr std::string_view hexPrefix = "0x";
 
 template <typename Text>
-bool appendAny(Text& out, const ColumnType& type, std::string_view bytes);
-
-/// A value that brings its own type along.
-template <typename Text>
-bool appendVariant(Text& out, const ColumnType& type, std::string_view bytes) {
-    constexpr std::size_t headSize = 2;
-    constexpr char knownVersion = 1;
-    if (bytes.size() < headSize || bytes[1] != knownVersion) {
-        return false;
-    }
-    ColumnType inner;
-    inner.id = static_cast<TypeId>(bytes[0]);
-    std::size_t propertySize = 0;
-    switch (inner.id) {
-        case TypeId::Decimal:
-        case TypeId::Numeric:
-            inner.precision = numberAt<std::uint8_t>(bytes, headSize);
-            inner.scale = numberAt<std::uint8_t>(bytes, headSize + 1);
-            propertySize = 2;
-            break;
-        case TypeId::Time:
-        case TypeId::DateTime2:
-        case TypeId::DateTimeOffset:
-            inner.scale = numberAt<std::uint8_t>(bytes, headSize);
-            propertySize = 1;
-            break;
-        case TypeId::Binary:
-        case TypeId::VarBinary:
-            propertySize = 2;
-            break;
-        case TypeId::Char:
-        case TypeId::VarChar:
-        case TypeId::NChar:
-        case TypeId::NVarChar: {
-            inner.collation = numberAt<std::uint32_t>(bytes, headSize + 2);
-            const std::uint16_t own = codePageOfCollation(inner.collation);
-            inner.codePage = own != 0 ? own : type.codePage;
-            propertySize = 6;
-            break;
-        }
-        default:
-            if (entryOf(inner.id).form != Form::Scalar) {
-                return false;
-            }
-    }
-    return bytes.size() >= headSize + propertySize && appendAny(out, inner, bytes.substr(headSize + propertySize));
-}
-
-template <typename Text>
 bool appendAny(Text& out, const ColumnType& type, std::string_view bytes) {
     const TypeEntry& entry = entryOf(type.id);
     switch (entry.form) {
@@ -494,8 +445,10 @@ bool appendAny(Text& out, const ColumnType& type, std::string_view bytes) {
             appendAscii(out, hexPrefix);
             appendHex(out, bytes);
             return true;
-        case Form::Variant:
-            return appendVariant(out, type, bytes);
+        case Form::Variant: {
+            ColumnType inner = type;
+            return openVariant(bytes, inner) && appendAny(out, inner, bytes);
+        }
         case Form::None:
             break;
     }
@@ -510,6 +463,57 @@ bool appendText(std::string& out, const ColumnType& type, std::string_view bytes
 
 bool appendText(std::u16string& out, const ColumnType& type, std::string_view bytes) {
     return appendAny(out, type, bytes);
+}
+
+bool openVariant(std::string_view& bytes, ColumnType& type) {
+    constexpr std::size_t headSize = 2;
+    constexpr char knownVersion = 1;
+    if (bytes.size() < headSize || bytes[1] != knownVersion) {
+        return false;
+    }
+    ColumnType own;
+    own.id = static_cast<TypeId>(bytes[0]);
+    std::size_t size = headSize;
+    switch (own.id) {
+        case TypeId::Decimal:
+        case TypeId::Numeric:
+            own.precision = numberAt<std::uint8_t>(bytes, headSize);
+            own.scale = numberAt<std::uint8_t>(bytes, headSize + 1);
+            size += 2;
+            break;
+        case TypeId::Time:
+        case TypeId::DateTime2:
+        case TypeId::DateTimeOffset:
+            own.scale = numberAt<std::uint8_t>(bytes, headSize);
+            size += 1;
+            break;
+        case TypeId::Binary:
+        case TypeId::VarBinary:
+            own.length = numberAt<std::uint16_t>(bytes, headSize);
+            size += 2;
+            break;
+        case TypeId::Char:
+        case TypeId::VarChar:
+        case TypeId::NChar:
+        case TypeId::NVarChar: {
+            own.length = numberAt<std::uint16_t>(bytes, headSize);
+            own.collation = numberAt<std::uint32_t>(bytes, headSize + 2);
+            const std::uint16_t codePage = codePageOfCollation(own.collation);
+            own.codePage = codePage != 0 ? codePage : type.codePage;
+            size += 6;
+            break;
+        }
+        default:
+            if (entryOf(own.id).form != Form::Scalar) {
+                return false;
+            }
+    }
+    if (bytes.size() < size) {
+        return false;
+    }
+    bytes.remove_prefix(size);
+    type = own;
+    return true;
 }
 
 std::string_view typeName(TypeId id) {

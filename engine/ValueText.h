@@ -16,6 +16,10 @@ namespace engine {
 bool appendText(std::string& out, const ColumnType& type, std::string_view bytes);
 bool appendText(std::u16string& out, const ColumnType& type, std::string_view bytes);
 
+/// Takes a sql_variant apart: what stands in front of the value goes from `bytes`, and `type`, at first that of the
+/// column, becomes the value's own. Answers false for what is no variant.
+bool openVariant(std::string_view& bytes, ColumnType& type);
+
 /// An xml value can be shown as the text it stands for, or like binary in its stored form.
 enum class XmlForm : std::uint8_t { Text, Stored };
 

@@ -15,20 +15,6 @@ using engine::TypeId;
 
 namespace {
 
-bool isText(TypeId id) {
-    switch (id) {
-        case TypeId::Char:
-        case TypeId::VarChar:
-        case TypeId::Text:
-        case TypeId::NChar:
-        case TypeId::NVarChar:
-        case TypeId::NText:
-            return true;
-        default:
-            return false;
-    }
-}
-
 template <class Entry>
 const Entry* findById(const std::vector<Entry>& entries, engine::ObjectId id) {
     const auto found = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.id == id; });

@@ -2,7 +2,6 @@
 
 #include <cstring>
 
-#include "engine/CodePage.h"
 #include "engine/NumberText.h"
 #include "engine/ValueText.h"
 #include "export/Collation.h"
@@ -23,75 +22,6 @@ void appendInteger(std::u16string& out, std::string_view bytes) {
     char digits[24];
     char* end = engine::writeSigned(digits, number);
     out.append(digits, end);
-}
-
-template <class Number>
-Number numberAt(std::string_view bytes, std::size_t offset) {
-    Number number;
-    std::memcpy(&number, bytes.data() + offset, sizeof number);
-    return number;
-}
-
-/// The type that a variant names, and its value. Answers false for what is no variant.
-bool readVariant(std::string_view& bytes, ColumnType& type) {
-    if (bytes.size() < 2) {
-        return false;
-    }
-    type.id = static_cast<TypeId>(bytes[0]);
-    bytes.remove_prefix(2);
-    const auto take = [&](std::size_t size) {
-        const std::string_view part = bytes.substr(0, size);
-        bytes.remove_prefix(std::min(size, bytes.size()));
-        return part.size() == size ? part : std::string_view();
-    };
-    switch (type.id) {
-        case TypeId::Decimal:
-        case TypeId::Numeric: {
-            const std::string_view part = take(2);
-            if (part.empty()) {
-                return false;
-            }
-            type.precision = static_cast<std::uint8_t>(part[0]);
-            type.scale = static_cast<std::uint8_t>(part[1]);
-            return true;
-        }
-        case TypeId::Time:
-        case TypeId::DateTime2:
-        case TypeId::DateTimeOffset: {
-            const std::string_view part = take(1);
-            if (part.empty()) {
-                return false;
-            }
-            type.scale = static_cast<std::uint8_t>(part[0]);
-            return true;
-        }
-        case TypeId::Binary:
-        case TypeId::VarBinary: {
-            const std::string_view part = take(2);
-            if (part.empty()) {
-                return false;
-            }
-            type.length = numberAt<std::uint16_t>(part, 0);
-            return true;
-        }
-        case TypeId::Char:
-        case TypeId::VarChar:
-        case TypeId::NChar:
-        case TypeId::NVarChar: {
-            const std::string_view part = take(6);
-            if (part.empty()) {
-                return false;
-            }
-            type.length = numberAt<std::uint16_t>(part, 0);
-            type.collation = numberAt<std::uint32_t>(part, 2);
-            if (const std::uint16_t codePage = engine::codePageOfCollation(type.collation); codePage != 0) {
-                type.codePage = codePage;
-            }
-            return true;
-        }
-        default:
-            return type.id != TypeId::SqlVariant;
-    }
 }
 
 }  // namespace
@@ -145,7 +75,7 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
             }
             return true;
         case TypeId::SqlVariant:
-            return appendVariant(out, bytes);
+            return appendVariant(out, type, bytes);
         default:
             break;
     }
@@ -185,9 +115,8 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
     }
 }
 
-bool ValueWriter::appendVariant(std::u16string& out, std::string_view bytes) {
-    ColumnType type;
-    if (!readVariant(bytes, type)) {
+bool ValueWriter::appendVariant(std::u16string& out, ColumnType type, std::string_view bytes) {
+    if (!engine::openVariant(bytes, type)) {
         return false;
     }
     // Rows of one statement would otherwise be brought to one type first.

@@ -22,7 +22,7 @@ public:
     static std::u16string_view placeholder(engine::TypeId type);
 
 private:
-    bool appendVariant(std::u16string& out, std::string_view bytes);
+    bool appendVariant(std::u16string& out, engine::ColumnType type, std::string_view bytes);
 
     std::u16string text_;  // kept for its memory
 };
