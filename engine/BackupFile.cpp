@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::size_t blockHeaderLength = 52;
 constexpr std::size_t streamHeaderLength = 22;
+constexpr std::size_t mostSets = 0xFFFF;              // their numbers have no room for more
 constexpr std::size_t configurationLimit = 64 << 20;  // thousands of database files fit in a tenth of it
 
 std::uint8_t byteAt(std::string_view bytes, std::size_t offset) {
@@ -231,6 +232,9 @@ BackupFile::BackupFile(const std::filesystem::path& path) : path_(path) {
     bool inSet = false;
     while (walk.nextBlock()) {
         if (walk.type() == "SSET") {
+            if (sets_.size() == mostSets) {
+                return;
+            }
             sets_.push_back(startOfSet(walk.block()));
             inSet = true;
         } else if (walk.type() == "ESET" && inSet) {
