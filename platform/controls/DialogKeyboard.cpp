@@ -282,7 +282,8 @@ void controls::MoveDefaultMark(HWND dialog, HWND from, HWND to) {
     const auto mark = [](HWND button, bool isDefault) {
         const UINT present = isDefault ? DLGC_UNDEFPUSHBUTTON : DLGC_DEFPUSHBUTTON;
         if (button && (CodeOf(button) & present)) {
-            ::SendMessage(button, BM_SETSTYLE, isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON, TRUE);
+            const DWORD others = LOWORD(StyleOf(button) & ~BS_TYPEMASK);
+            ::SendMessage(button, BM_SETSTYLE, others | (isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON), TRUE);
         }
     };
     const HWND standing = ::GetDlgItem(dialog, GetDialogData(dialog)->defaultId);

@@ -32,7 +32,7 @@ DialogTemplate Sample() {
     dialog.controls = {
         Button(10, u"&Check", BS_AUTOCHECKBOX | WS_GROUP), Button(20, u"&One", BS_AUTORADIOBUTTON | WS_GROUP),
         Button(21, u"&Two", BS_AUTORADIOBUTTON),           Button(22, u"T&hree", BS_AUTORADIOBUTTON),
-        Button(IDOK, u"OK", BS_DEFPUSHBUTTON | WS_GROUP),  Button(IDCANCEL, u"Cancel", BS_PUSHBUTTON),
+        Button(IDOK, u"OK", BS_DEFPUSHBUTTON | WS_GROUP),  Button(IDCANCEL, u"Cancel", BS_PUSHBUTTON | BS_MULTILINE),
     };
     return dialog;
 }
@@ -95,6 +95,7 @@ TEST_F(DialogTest, EnterPressesTheButtonInFocusOrTheDefaultOne) {
     Key(WM_KEYDOWN, VK_RETURN);
     ::SendMessage(dialog, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(::GetDlgItem(dialog, IDCANCEL)), TRUE);
     EXPECT_TRUE(::SendDlgItemMessage(dialog, IDCANCEL, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON);
+    EXPECT_TRUE(::GetWindowLong(::GetDlgItem(dialog, IDCANCEL), GWL_STYLE) & BS_MULTILINE) << "only the mark changed";
     Key(WM_KEYDOWN, VK_RETURN);
     ::SetFocus(::GetDlgItem(dialog, 10));
     ::EnableWindow(::GetDlgItem(dialog, IDCANCEL), FALSE);
