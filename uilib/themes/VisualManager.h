@@ -322,14 +322,12 @@ public:
 
     /// Paints the bar that the control lies on. FALSE when it lies on something else. `clip` may be null.
     virtual BOOL OnFillControlParentBackground(CWnd* control, CDC* dc, const CRect* clip) { return FALSE; }
-    virtual void OnFillControlFace(CDC* dc, CWnd* window, CRect rect);
     /// The frame inside a control's edges, two pixels wide.
     virtual void OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL onGlass);
     /// Draws into the window's frame by itself.
     virtual void OnDrawControlBorderNC(CWnd* window);
     /// The same in the system's colours.
     virtual void OnDrawControlBorderSys(CDC* dc, CRect rect, CWnd* window, BOOL onGlass);
-    virtual void OnDrawControlBorderSysNC(CWnd* window);
     virtual void OnDrawControlBorderRaised(CDC* dc, CWnd* window, CRect rect);
     virtual void OnDrawControlBorderThin(CDC* dc, CWnd* window, CRect rect);
     virtual int OnDrawControlText(CDC* dc, const CString& text, CRect rect, UINT format, int glowSize,
@@ -356,8 +354,6 @@ public:
     virtual COLORREF GetStaticTextColor();
     virtual BOOL OnFillPushButtonInterior(CDC* dc, CRect rect, CZavuButtonState* button);
     virtual BOOL OnDrawPushButtonBorder(CDC* dc, CRect rect, CZavuButtonState* button);
-    virtual COLORREF GetPushButtonTextColor(CZavuButtonState* button);
-    virtual COLORREF GetLinkButtonTextColor(CWnd* button, BOOL hot);
 
     // ---- edits and their buttons ----
 
@@ -436,17 +432,6 @@ public:
                                              CRect rect, BOOL selected);
     virtual COLORREF GetGridListFaceColor(CZavuListState* control);
     virtual COLORREF GetGridListLineColor(CZavuListState* control);
-    virtual COLORREF OnFillGridListBackground(CDC* dc, CZavuListState* control, CRect rect, COLORREF& backColor);
-    virtual void OnFillGridListArea(CDC* dc, CZavuListState* control, CRect rect);
-    virtual COLORREF GetGridListDisabledTextColor(CZavuListState* control);
-    virtual COLORREF GetGridListGroupTextColor(CZavuListState* control) { return CLR_NONE; }
-    virtual COLORREF GetGridListLinkColor(CZavuListState* control);
-    virtual COLORREF OnFillGridListCaption(CDC* dc, CZavuListState* control, CRect rect);
-    virtual COLORREF OnFillGridListHeader(CDC* dc, CZavuListState* control, CRect rect);
-    virtual void OnDrawGridListCaptionFrame(CDC* dc, CZavuListState* control, CRect rect);
-    virtual void OnDrawGridListComboButton(CDC* dc, CRect rect, BOOL enabled, BOOL pressed, BOOL highlighted);
-    virtual COLORREF OnDrawGridListPushButton(CDC* dc, CRect rect, BOOL barColors, BOOL enabled, BOOL pressed,
-                                              BOOL highlighted);
 
     // ---- status bars and progress ----
 

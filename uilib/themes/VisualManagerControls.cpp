@@ -27,10 +27,6 @@ void FillCheckered(CDC* dc, const CRect& rect) {
 
 }  // namespace
 
-void CZavuVisualManager::OnFillControlFace(CDC* dc, CWnd*, CRect rect) {
-    CZavuDrawManager(*dc).DrawRect(rect, GlobalData().clrBarFace, CLR_NONE);
-}
-
 void CZavuVisualManager::OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL) {
     const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
     DrawFrame(dc, rect, isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarDkShadow,
@@ -47,11 +43,6 @@ void CZavuVisualManager::OnDrawControlBorderSys(CDC* dc, CRect rect, CWnd* windo
     const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
     DrawFrame(dc, rect, GlobalData().clrBtnShadow, isPopup ? GlobalData().clrBtnShadow : GlobalData().clrBtnLight);
     DrawFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
-}
-
-void CZavuVisualManager::OnDrawControlBorderSysNC(CWnd* window) {
-    CWindowDC dc(window);
-    OnDrawControlBorderSys(&dc, FrameOf(window), window, FALSE);
 }
 
 void CZavuVisualManager::OnDrawControlBorderRaised(CDC* dc, CWnd*, CRect rect) {
@@ -159,17 +150,6 @@ BOOL CZavuVisualManager::OnDrawPushButtonBorder(CDC* dc, CRect rect, CZavuButton
         DrawRaised(dc, rect);
     }
     return TRUE;
-}
-
-COLORREF CZavuVisualManager::GetPushButtonTextColor(CZavuButtonState*) {
-    return GlobalData().clrWindowText;
-}
-
-COLORREF CZavuVisualManager::GetLinkButtonTextColor(CWnd* button, BOOL hot) {
-    if (button && button->GetSafeHwnd() && !button->IsWindowEnabled()) {
-        return GlobalData().clrGrayedText;
-    }
-    return hot ? GlobalData().clrHotLightAlt : GlobalData().clrHotLight;
 }
 
 HBRUSH CZavuVisualManager::GetEditCtrlBackgroundBrush(CZavuControlState* edit) {

@@ -17,11 +17,6 @@ bool IsBar(const State* control) {
     return !control || control->IsInBarColors();
 }
 
-template <class State>
-CBrush& FaceOf(const State* control) {
-    return IsBar(control) ? GlobalData().brBarFace : GlobalData().brBtnFace;
-}
-
 }  // namespace
 
 COLORREF CZavuVisualManager::OnFillListBox(CDC* dc, CZavuListBox*, CRect rect) {
@@ -61,7 +56,7 @@ COLORREF CZavuVisualManager::GetTreeControlLineColor(CZavuTreeCtrl*, BOOL, BOOL,
 }
 
 void CZavuVisualManager::OnFillHeaderCtrlBackground(CZavuHeaderState* header, CDC* dc, CRect rect) {
-    dc->FillRect(&rect, &FaceOf(header));
+    dc->FillRect(&rect, IsBar(header) ? &GlobalData().brBarFace : &GlobalData().brBtnFace);
 }
 
 void CZavuVisualManager::OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CDC* dc, CRect& rect, BOOL pressed, BOOL) {
@@ -69,9 +64,8 @@ void CZavuVisualManager::OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CDC* d
     if (window && window->GetSafeHwnd() && (window->GetStyle() & HDS_FILTERBAR) != 0) {
         dc->FillRect(&rect, &GlobalData().brBtnFace);
     }
-    const bool isBar = !header || header->IsInBarColors();
-    const COLORREF shadow = isBar ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow;
-    const COLORREF light = isBar ? GlobalData().clrBarHilite : GlobalData().clrBtnHilite;
+    const COLORREF shadow = IsBar(header) ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow;
+    const COLORREF light = IsBar(header) ? GlobalData().clrBarHilite : GlobalData().clrBtnHilite;
     CRect border = rect;
     DrawFrame(dc, border, pressed ? shadow : light, shadow);
     if (pressed) {
@@ -117,72 +111,6 @@ COLORREF CZavuVisualManager::GetGridListFaceColor(CZavuListState* control) {
 
 COLORREF CZavuVisualManager::GetGridListLineColor(CZavuListState* control) {
     return IsBar(control) ? GlobalData().clrBarDkShadow : GlobalData().clrBtnDkShadow;
-}
-
-COLORREF CZavuVisualManager::OnFillGridListBackground(CDC* dc, CZavuListState*, CRect rect, COLORREF& backColor) {
-    dc->FillRect(&rect, &GlobalData().brWindow);
-    backColor = GlobalData().clrWindow;
-    return GlobalData().clrWindowText;
-}
-
-void CZavuVisualManager::OnFillGridListArea(CDC* dc, CZavuListState* control, CRect rect) {
-    dc->FillRect(&rect, &FaceOf(control));
-}
-
-COLORREF CZavuVisualManager::GetGridListDisabledTextColor(CZavuListState*) {
-    return GlobalData().clrGrayedText;
-}
-
-COLORREF CZavuVisualManager::GetGridListLinkColor(CZavuListState*) {
-    return GlobalData().clrHotLight;
-}
-
-COLORREF CZavuVisualManager::OnFillGridListCaption(CDC* dc, CZavuListState* control, CRect rect) {
-    dc->FillRect(&rect, &FaceOf(control));
-    return IsBar(control) ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow;
-}
-
-COLORREF CZavuVisualManager::OnFillGridListHeader(CDC* dc, CZavuListState* control, CRect rect) {
-    return CZavuVisualManager::OnFillGridListCaption(dc, control, rect);
-}
-
-void CZavuVisualManager::OnDrawGridListCaptionFrame(CDC* dc, CZavuListState* control, CRect rect) {
-    OnFillGridListCaption(dc, control, rect);
-    rect.DeflateRect(2, 2);
-    CZavuDrawManager draw(*dc);
-    draw.DrawEllipse(rect, IsBar(control) ? GlobalData().clrBarHilite : GlobalData().clrWindow, GlobalData().clrHilite);
-    // The letter i.
-    const COLORREF own = GetGridListDisabledTextColor(control);
-    const COLORREF ink = own == CLR_NONE ? GlobalData().clrGrayedText : own;
-    const int x = rect.CenterPoint().x;
-    draw.DrawLine(x, rect.top + 3, x, rect.top + 4, ink);
-    constexpr int kRoomForStem = 10;
-    if (rect.Height() > kRoomForStem) {
-        draw.DrawLine(x, rect.top + 6, x, rect.bottom - 4, ink);
-    }
-}
-
-void CZavuVisualManager::OnDrawGridListComboButton(CDC* dc, CRect rect, BOOL enabled, BOOL pressed, BOOL highlighted) {
-    if (!OnDrawComboDropButtonThemed(dc, rect, !enabled, pressed, highlighted)) {
-        OnDrawComboDropButton(dc, rect, !enabled, pressed, highlighted, nullptr);
-    }
-}
-
-COLORREF CZavuVisualManager::OnDrawGridListPushButton(CDC* dc, CRect rect, BOOL barColors, BOOL enabled, BOOL pressed,
-                                                      BOOL highlighted) {
-    const int state = !enabled ? PBS_DISABLED : pressed ? PBS_PRESSED : highlighted ? PBS_HOT : PBS_NORMAL;
-    if (DrawPart(m_hThemeButton, dc, BP_PUSHBUTTON, state, rect)) {
-        COLORREF color = CLR_NONE;
-        return functions.GetThemeColor &&
-                       functions.GetThemeColor(m_hThemeButton, BP_PUSHBUTTON, state, TMT_TEXTCOLOR, &color) >= 0
-                   ? color
-                   : CLR_NONE;
-    }
-    dc->FillRect(&rect, barColors ? &GlobalData().brBarFace : &GlobalData().brBtnFace);
-    if (pressed) {
-        DrawSunken(dc, rect);
-    }
-    return !enabled ? GlobalData().clrGrayedText : barColors ? GlobalData().clrBarText : GlobalData().clrBtnText;
 }
 
 void CZavuVisualManager::OnDrawStatusBarPaneBorder(CDC* dc, CWnd*, CRect rect, UINT, UINT style) {
