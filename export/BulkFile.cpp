@@ -51,6 +51,11 @@ bool isBinary(TypeId id) {
     return id == TypeId::Image || id == TypeId::Binary || id == TypeId::VarBinary;
 }
 
+/// Loads know two sizes of the length in front of a large value.
+bool isOldLarge(TypeId id) {
+    return id == TypeId::Text || id == TypeId::NText || id == TypeId::Image;
+}
+
 /// The text of a default that is a plain constant: "((0))", "(N'it''s')". Empty for anything else.
 std::u16string constantOf(std::u16string_view expression) {
     while (expression.size() > 2 && expression.front() == u'(' && expression.back() == u')') {
@@ -109,7 +114,7 @@ BulkFile::BulkFile(const std::filesystem::path& folder, const std::string& name,
             field.prefixSize = 1;
         }
         if (column.type.isLarge()) {
-            field.prefixSize = 8;
+            field.prefixSize = isOldLarge(column.type.id) ? 4 : 8;
         }
         fields_.push_back(std::move(field));
     }
