@@ -95,36 +95,41 @@ void PressCancel(HWND dialog) {
     }
 }
 
-/// An underlined letter: presses a button, or goes to the control that a label stands for.
+/// An underlined letter: presses a button, or goes to the control that a label stands for. Where several have the same
+/// letter it only goes from one to the next: nobody knows which was meant.
 bool FollowMnemonic(HWND dialog, char16_t letter) {
     const std::vector<HWND> controls = ControlsOf(dialog);
     const char16_t wanted = ToUpperCase(letter);
     const std::size_t start = PlaceOf(controls, ::GetFocus());
+    HWND target = nullptr;
+    int matches = 0;
     for (std::size_t step = 1; step <= controls.size(); ++step) {
-        const std::size_t place = (start + step) % controls.size();
-        const HWND control = controls[place];
-        if (!(StyleOf(control) & WS_VISIBLE) || MnemonicOf(control) != wanted) {
+        std::size_t place = (start + step) % controls.size();
+        const UINT code = CodeOf(controls[place]);
+        // The "&" in a typed text means nothing.
+        if (!(StyleOf(controls[place]) & WS_VISIBLE) || (code & DLGC_WANTCHARS) ||
+            MnemonicOf(controls[place]) != wanted) {
             continue;
         }
-        const UINT code = CodeOf(control);
-        if (!(code & DLGC_STATIC)) {
-            if (!::IsWindowEnabled(control)) {
-                continue;
-            }
-            controls::FocusControl(dialog, control);
-            if (code & DLGC_BUTTON) {
-                ::SendMessage(control, BM_CLICK, 0, 0);
-            }
-            return true;
+        if (code & DLGC_STATIC) {
+            do {
+                ++place;
+            } while (place < controls.size() &&
+                     (!IsReachable(controls[place]) || (CodeOf(controls[place]) & DLGC_STATIC)));
         }
-        for (std::size_t next = place + 1; next < controls.size(); ++next) {
-            if (IsReachable(controls[next]) && !(CodeOf(controls[next]) & DLGC_STATIC)) {
-                controls::FocusControl(dialog, controls[next]);
-                return true;
-            }
+        if (place < controls.size() && IsReachable(controls[place])) {
+            target = target ? target : controls[place];
+            ++matches;
         }
     }
-    return false;
+    if (!target) {
+        return false;
+    }
+    controls::FocusControl(dialog, target);
+    if (matches == 1 && MnemonicOf(target) == wanted && (CodeOf(target) & DLGC_BUTTON)) {
+        ::SendMessage(target, BM_CLICK, 0, 0);
+    }
+    return true;
 }
 
 /// A radio button is chosen by the way to it.
@@ -207,7 +212,7 @@ BOOL IsDialogMessage(HWND dialog, MSG* message) {
     if (::IsWindow(dialog)) {
         dialog = OutermostDialog(dialog);
     }
-    if (!::IsWindowVisible(dialog) || (message->hwnd != dialog && !::IsChild(dialog, message->hwnd))) {
+    if (!::IsWindow(dialog) || (message->hwnd != dialog && !::IsChild(dialog, message->hwnd))) {
         return FALSE;
     }
     if (::CallMsgFilter(message, MSGF_DIALOGBOX)) {

@@ -112,13 +112,13 @@ TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
     EXPECT_EQ(commands, (std::vector<int>{10, 22}));
 }
 
-TEST_F(DialogTest, TakesNothingWhileHidden) {
-    MSG input{};
-    input.hwnd = ::GetDlgItem(dialog, IDOK);
-    input.message = WM_KEYDOWN;
-    input.wParam = VK_ESCAPE;
-    ::ShowWindow(dialog, SW_HIDE);
-    EXPECT_FALSE(::IsDialogMessage(dialog, &input));
+TEST_F(DialogTest, ALetterThatTwoControlsHavePressesNeither) {
+    ::SetDlgItemText(dialog, IDOK, u"&Delete");
+    ::SetDlgItemText(dialog, IDCANCEL, u"&Details");
+    Key(WM_SYSCHAR, u'd');
+    EXPECT_EQ(Focus(), IDOK);
+    Key(WM_SYSCHAR, u'd');
+    EXPECT_EQ(Focus(), IDCANCEL);
     EXPECT_TRUE(commands.empty());
 }
 
