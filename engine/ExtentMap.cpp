@@ -24,15 +24,38 @@ const ExtentRun* runWith(const std::vector<ExtentRun>& runs, ExtentId extent) {
     return after != runs.begin() && std::prev(after)->contains(extent) ? &*std::prev(after) : nullptr;
 }
 
+/// The number that a page gives itself, or none.
+PageId claimedPage(const char* header) {
+    const std::string_view bytes(header, claimLength);
+    return bytes[0] == 1 && bytes[1] != 0 ? pageIdAt(bytes, 32) : PageId{};
+}
+
+/// The place among eight of a piece's first page. A few pages confirm the expected one; another one needs many, since
+/// destroyed pages may hold the content of others.
+unsigned firstPlace(const InputFile& file, const PageRun& piece, unsigned expected) {
+    constexpr unsigned confirming = 4;
+    constexpr unsigned convincing = 32;
+    std::array<unsigned, pagesPerExtent> votes{};
+    const std::uint64_t pages = std::min(piece.length / pageSize, unknownLimit * pagesPerExtent);
+    for (std::uint32_t i = 0; i < pages; ++i) {
+        std::array<char, claimLength> header{};
+        file.read(piece.offset + i * std::uint64_t{pageSize}, header.data(), header.size());
+        if (const PageId id = claimedPage(header.data())) {
+            const unsigned place = (id.page - i) % pagesPerExtent;
+            if (++votes[place] == (place == expected ? confirming : convincing)) {
+                return place;
+            }
+        }
+    }
+    const auto most = std::ranges::max_element(votes);
+    return *most == votes[expected] ? expected : static_cast<unsigned>(most - votes.begin());
+}
+
 }  // namespace
 
 std::optional<ExtentId> claimedExtent(const char* header, unsigned place) {
-    const std::string_view bytes(header, claimLength);
-    const PageId id = pageIdAt(bytes, 32);
-    if (bytes[0] != 1 || bytes[1] == 0 || !id || id.page % pagesPerExtent != place) {
-        return std::nullopt;
-    }
-    return ExtentId::of(id);
+    const PageId id = claimedPage(header);
+    return id && id.page % pagesPerExtent == place ? std::optional(ExtentId::of(id)) : std::nullopt;
 }
 
 std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims) {
@@ -43,35 +66,37 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims) {
 
 ExtentMap::ExtentMap(const InputFile& file, std::vector<PageRun> pieces) : file_(file) {
     for (const PageRun& piece : pieces) {
-        pieces_.push_back({piece.offset, pages_, piece.length / pageSize});
-        pages_ += pieces_.back().pages;
+        const unsigned expected = pages_ % pagesPerExtent;
+        const unsigned place = firstPlace(file, piece, expected);
+        const std::uint64_t first = place == expected ? pages_ : length() * pagesPerExtent + place;
+        pieces_.push_back({piece.offset, first, piece.length / pageSize});
+        pages_ = first + pieces_.back().pages;
     }
 }
 
 void ExtentMap::readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length) const {
     const std::uint64_t page = position * pagesPerExtent + place;
+    const auto next = std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage);
     std::size_t done = 0;
-    if (page < pages_) {
-        const auto piece = std::prev(std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage));
-        done = file_.read(piece->offset + (page - piece->firstPage) * pageSize, buffer, length);
+    if (next != pieces_.begin() && page < std::prev(next)->end()) {
+        done = file_.read(std::prev(next)->offsetOf(page), buffer, length);
     }
     std::memset(buffer + done, 0, length - done);
 }
 
 void ExtentMap::read(std::uint64_t position, std::uint32_t count, char* buffer) const {
     std::uint64_t page = position * pagesPerExtent;
-    std::uint64_t missing = std::uint64_t{count} * pagesPerExtent;
-    while (missing > 0 && page < pages_) {
-        const auto piece = std::prev(std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage));
-        const std::uint64_t inPiece = page - piece->firstPage;
-        const std::uint64_t pages = std::min(missing, piece->pages - inPiece);
-        const std::size_t done = file_.read(piece->offset + inPiece * pageSize, buffer, pages * pageSize);
-        std::memset(buffer + done, 0, pages * pageSize - done);
-        buffer += pages * pageSize;
-        page += pages;
-        missing -= pages;
+    const std::uint64_t end = page + std::uint64_t{count} * pagesPerExtent;
+    while (page < end) {
+        const auto next = std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage);
+        const bool isThere = next != pieces_.begin() && page < std::prev(next)->end();
+        const std::uint64_t change = isThere ? std::prev(next)->end() : next != pieces_.end() ? next->firstPage : end;
+        const std::size_t length = (std::min(change, end) - page) * pageSize;
+        const std::size_t done = isThere ? file_.read(std::prev(next)->offsetOf(page), buffer, length) : 0;
+        std::memset(buffer + done, 0, length - done);
+        buffer += length;
+        page = std::min(change, end);
     }
-    std::memset(buffer, 0, missing * pageSize);
 }
 
 /// Asks the pages of an extent for its number. Unused ones may hold old content of anywhere, so only answers within

@@ -47,12 +47,17 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims);
 ///
 /// They lie in ascending order with the unallocated ones left out, so a few probes find any of them, and two known
 /// ones as far apart in the file as in the database settle all between. What was learnt is kept as runs. Thread-safe.
+///
+/// The page data may be cut into pieces anywhere, also inside an extent: the pages tell their places among eight.
 class ExtentMap {
 public:
     ExtentMap(const InputFile& file, std::vector<PageRun> pieces);
 
     /// In extents, the last one perhaps not whole.
     std::uint64_t length() const { return (pages_ + pagesPerExtent - 1) / pagesPerExtent; }
+
+    /// Whether the first page is not the first one of its extent.
+    bool beginsInsideExtent() const { return !pieces_.empty() && pieces_.front().firstPage != 0; }
 
     /// Where the extent lies, or nothing when it is not in the backup.
     std::optional<std::uint64_t> find(ExtentId extent) const;
@@ -74,8 +79,11 @@ private:
 
     struct Piece {
         std::uint64_t offset = 0;
-        std::uint64_t firstPage = 0;
+        std::uint64_t firstPage = 0;  // pages between two pieces are not there
         std::uint64_t pages = 0;
+
+        std::uint64_t end() const { return firstPage + pages; }
+        std::uint64_t offsetOf(std::uint64_t page) const { return offset + (page - firstPage) * pageSize; }
     };
 
     const InputFile& file_;

@@ -107,7 +107,9 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
             if (pieces.size() > 1) {
                 const ExtentMap map(file, {piece});
                 const auto first = map.probe(0);
-                if (!last || !first || first->first <= *last) {
+                const bool goesOn =
+                    last && first && (first->first > *last || (first->first == *last && map.beginsInsideExtent()));
+                if (!goesOn) {
                     close();
                 }
                 std::optional<ExtentRun> end;

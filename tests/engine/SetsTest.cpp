@@ -74,10 +74,18 @@ TEST(Sets, OneFileHoldsSeveralOfAnyKind) {
 
 TEST(Sets, PageDataInSeveralStreams) {
     const readback::TemporaryFolder folder;
-    support::BackupWriter(folder / "streams.bak").addFull(counting("Long", 904, 200000), {.extentsPerStream = 7});
-    EXPECT_GT(engine::BackupFile(folder / "streams.bak").sets().front().pages.size(), 5);
-    EXPECT_EQ(countRows(*readback::open(folder / "streams.bak")), 200000);
-    EXPECT_EQ(countRows(*readback::open(folder / "streams.bak", true)), 200000);
+    // Whole extents, and cuts at every place inside one; pieces smaller than an extent as well.
+    for (const std::uint32_t pages : {56U, 61U, 13U, 3U}) {
+        SCOPED_TRACE(pages);
+        const std::filesystem::path file = folder.path() / (std::to_string(pages) + ".bak");
+        support::BackupWriter(file).addFull(counting("Long", 904, 200000), {.pagesPerStream = pages});
+        EXPECT_GT(engine::BackupFile(file).sets().front().pages.size(), 5);
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(file, isAdvanced);
+            EXPECT_EQ(countRows(*database), 200000);
+            EXPECT_EQ(database->isAdvanced(), isAdvanced) << "nothing contradicts a quick scan";
+        }
+    }
 }
 
 TEST(Sets, WhatCannotBeReadIsRefused) {

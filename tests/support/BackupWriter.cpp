@@ -67,8 +67,8 @@ struct BackupWriter::Content {
 /// Deals the extents out to the files of a striped backup, and within a file to streams of a given length.
 class BackupWriter::StripedSink : public PageSink {
 public:
-    StripedSink(std::vector<std::unique_ptr<MediaFile>>& files, std::uint32_t extentsPerStream)
-        : files_(files), perStream_(extentsPerStream) {
+    StripedSink(std::vector<std::unique_ptr<MediaFile>>& files, std::uint32_t pagesPerStream)
+        : files_(files), perStream_(pagesPerStream) {
         for (const auto& file : files_) {
             starts_.push_back(file->position());
         }
@@ -79,7 +79,7 @@ public:
             firstExtents_[extent].resize(extentSize);
             std::copy(page.begin(), page.end(), firstExtents_[extent].begin() + id.page % pagesPerExtent * Page::size);
         }
-        files_[extent % files_.size()]->writeAt(place(extent) + id.page % pagesPerExtent * Page::size, page);
+        files_[extent % files_.size()]->writeAt(place(extent, id.page % pagesPerExtent), page);
     }
 
     /// A second file's first extents must not be taken for the first file's: only two are kept, of file 1.
@@ -92,11 +92,11 @@ public:
     /// Puts the stream headers around the pages, which are all written, and gives where they lie.
     std::vector<WrittenSet::Run> close(std::size_t number, std::uint64_t extents, bool hasChecksums) {
         MediaFile& file = *files_[number];
-        const std::uint64_t own = extentsIn(number, extents);
+        const std::uint64_t own = extentsIn(number, extents) * pagesPerExtent;
         const std::uint64_t perStream = perStream_ ? perStream_ : std::max<std::uint64_t>(own, 1);
         std::vector<WrittenSet::Run> runs;
         for (std::uint64_t first = 0; first < own || runs.empty(); first += perStream) {
-            const std::uint64_t length = std::min(perStream, own - first) * extentSize;
+            const std::uint64_t length = std::min(perStream, own - first) * Page::size;
             if (first) {
                 file.alignNext();
             }
@@ -113,12 +113,12 @@ public:
     }
 
 private:
-    std::uint64_t place(std::uint64_t extent) const {
+    std::uint64_t place(std::uint64_t extent, std::uint32_t pageOfExtent) const {
         const MediaFile& file = *files_[extent % files_.size()];
-        const std::uint64_t own = extent / files_.size();
+        const std::uint64_t own = extent / files_.size() * pagesPerExtent + pageOfExtent;
         // The header of a stream, or the fillers and the header of the next one, take a whole sector.
         const std::uint64_t streamsBefore = perStream_ ? own / perStream_ : 0;
-        return starts_[extent % files_.size()] + 24 + streamsBefore * file.sectorSize() + own * extentSize;
+        return starts_[extent % files_.size()] + 24 + streamsBefore * file.sectorSize() + own * Page::size;
     }
 
     std::vector<std::unique_ptr<MediaFile>>& files_;
@@ -392,7 +392,7 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
     }
 
     if (content.write) {
-        StripedSink sink(files_, options.extentsPerStream);
+        StripedSink sink(files_, options.pagesPerStream);
         set.database = content.write(sink);
         for (std::size_t i = 0; i < files_.size(); ++i) {
             set.runs.push_back(sink.close(i, set.database.extents, options.hasChecksums));

@@ -149,8 +149,8 @@ struct SetOptions {
     bool isCopyOnly = false;
     bool isPasswordProtected = false;
     bool hasChecksums = false;
-    /// The page data is cut into streams of this many extents.
-    std::uint32_t extentsPerStream = 0;
+    /// The page data is cut into streams of this many pages, also inside an extent.
+    std::uint32_t pagesPerStream = 0;
 };
 
 }  // namespace support
