@@ -192,7 +192,7 @@ LRESULT ComboBox::OnComboMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case CB_GETDROPPEDSTATE:
             return isDropped_;
         case CB_GETDROPPEDCONTROLRECT: {
-            RECT place;
+            RECT place{};
             ::GetWindowRect(Window(), &place);
             const RECT list = ListPlace();
             ::UnionRect(reinterpret_cast<RECT*>(lParam), &place, &list);

@@ -66,7 +66,7 @@ void ComboBox::CloseUp(Ending ending) {
 }
 
 RECT ComboBox::ListPlace() const {
-    RECT field;
+    RECT field{};
     ::GetWindowRect(Window(), &field);
     if (IsSimple()) {
         return field;

@@ -52,7 +52,7 @@ RECT ComboBox::ButtonRect() const {
 }
 
 void ComboBox::Arrange() {
-    RECT place;
+    RECT place{};
     ::GetWindowRect(Window(), &place);
     if (!IsSimple() && place.bottom - place.top != ClosedHeight()) {
         ::SetWindowPos(Window(), nullptr, 0, 0, place.right - place.left, ClosedHeight(),

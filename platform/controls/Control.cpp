@@ -33,7 +33,7 @@ bool Control::HasBorder() const {
 }
 
 void Control::PaintBorder() const {
-    RECT border;
+    RECT border{};
     ::GetWindowRect(window_, &border);
     ::OffsetRect(&border, -border.left, -border.top);
     const HDC context = ::GetWindowDC(window_);
@@ -101,7 +101,7 @@ bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& 
 }
 
 RECT Control::Client() const {
-    RECT client;
+    RECT client{};  // empty when the parent has ended the window in the middle of painting
     ::GetClientRect(window_, &client);
     return client;
 }

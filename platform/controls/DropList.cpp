@@ -55,7 +55,7 @@ void DropList::OnPress(POINT point) {
     const HWND window = Window();
     ::ClientToScreen(window, &point);
     const LPARAM place = MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
-    RECT frame;
+    RECT frame{};
     ::GetWindowRect(window, &frame);
     if (!::PtInRect(&frame, point)) {
         Notify(LBN_SELCANCEL);

@@ -121,7 +121,7 @@ void ListBox::FitHeight() {
     if (rest == 0 || Client().bottom < itemHeight_) {
         return;
     }
-    RECT place;
+    RECT place{};
     ::GetWindowRect(Window(), &place);
     ::SetWindowPos(Window(), nullptr, 0, 0, place.right - place.left, place.bottom - place.top - rest,
                    SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);

@@ -412,7 +412,7 @@ void ToolTip::Show(int index) {
     if (!::IsWindow(Window()) || shown_ != index) {
         return;
     }
-    RECT now;
+    RECT now{};
     ::GetWindowRect(Window(), &now);
     const SIZE wanted = {now.right - now.left, now.bottom - now.top};
     if (!isPlaced && !IsBalloon() && (wanted.cx != size.cx || wanted.cy != size.cy)) {

@@ -163,7 +163,7 @@ void UpDown::Align() {
     if (!HasStyle(UDS_ALIGNRIGHT) && !HasStyle(UDS_ALIGNLEFT)) {
         return;
     }
-    RECT place;
+    RECT place{};
     ::GetWindowRect(buddy_, &place);
     ::MapWindowPoints(nullptr, Parent(), reinterpret_cast<POINT*>(&place), 2);
     const int width = ::GetSystemMetrics(SM_CXVSCROLL);
