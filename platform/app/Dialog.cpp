@@ -6,6 +6,16 @@
 
 IMPLEMENT_DYNAMIC(CDialog, CWnd)
 
+namespace {
+
+/// Such dialogs stand in the middle of their owner.
+bool HasNoPlace(const DialogTemplate& dialog) {
+    constexpr DWORD kPlaced = WS_CHILD | DS_ABSALIGN | DS_CENTER | DS_CENTERMOUSE;
+    return dialog.x == 0 && dialog.y == 0 && !(dialog.style & kPlaced);
+}
+
+}  // namespace
+
 BEGIN_MESSAGE_MAP(CDialog, CWnd)
 ON_MESSAGE(WM_INITDIALOG, HandleInitDialog)
 ON_COMMAND(IDOK, OnOK)
@@ -26,6 +36,7 @@ BOOL CDialog::Create(LPCTSTR name, CWnd* parent) {
 }
 
 BOOL CDialog::CreateIndirect(const DialogTemplate& dialog, CWnd* parent, HINSTANCE module) {
+    centers_ = HasNoPlace(dialog);
     return CreateDlgIndirect(dialog, parent ? parent : AfxGetMainWnd(), module);
 }
 
@@ -41,6 +52,7 @@ INT_PTR CDialog::DoModal() {
     if (!dialog) {
         return -1;
     }
+    centers_ = HasNoPlace(*dialog);
     return RunModalDialog(*dialog, m_pParentWnd, module);
 }
 
@@ -53,7 +65,14 @@ void CDialog::EndDialog(int result) {
 
 LRESULT CDialog::HandleInitDialog(WPARAM, LPARAM) {
     PreInitDialog();
-    return OnInitDialog();
+    CRect before;
+    GetWindowRect(&before);
+    const BOOL givesFocus = OnInitDialog();
+    CRect after;
+    if (centers_ && ::IsWindow(m_hWnd) && ::GetWindowRect(m_hWnd, &after) && after.TopLeft() == before.TopLeft()) {
+        CenterWindow();
+    }
+    return givesFocus;
 }
 
 BOOL CDialog::OnInitDialog() {

@@ -51,4 +51,5 @@ protected:
 
 private:
     std::unique_ptr<DialogTemplate> template_;  ///< of `InitModalIndirect`
+    bool centers_ = false;
 };

@@ -68,7 +68,8 @@ protected:
         CDialog::OnInitDialog();
         const CRect text = PlaceText(PlaceIcon());
         const int buttons = static_cast<int>(choices_->size()) * Scale(kButtonWidth + kGap) - Scale(kGap);
-        const int width = std::max<int>(text.right, Scale(kMargin) + buttons) + Scale(kMargin);
+        const int width =
+            std::max<int>({static_cast<int>(text.right), Scale(kMargin) + buttons, CaptionWidth()}) + Scale(kMargin);
         band_ = std::max<int>(text.bottom, Scale(kMargin) + iconHeight_) + Scale(kMargin);
         const int height = band_ + Scale(kButtonHeight) + 2 * Scale(kGap);
 
@@ -133,6 +134,16 @@ private:
             edit->GetSel(start, end);
         }
         return start != end;
+    }
+
+    /// So that a short text does not cut the caption. The window manager's own font and buttons can only be guessed.
+    int CaptionWidth() {
+        constexpr int kFrameButtons = 110;
+        CString caption;
+        GetWindowText(caption);
+        CClientDC dc(this);
+        dc.SelectObject(GetFont());
+        return dc.GetTextExtent(caption).cx * 4 / 3 + Scale(kFrameButtons);
     }
 
     /// Answers where the text begins.

@@ -1,7 +1,7 @@
 #include "platform/controls/Button.h"
 
 #include "platform/base/Geometry.h"
-#include "platform/controls/Dialog.h"
+#include "platform/controls/DialogData.h"
 
 namespace controls {
 
@@ -10,6 +10,12 @@ namespace {
 constexpr int kMarkSize = 14;
 constexpr int kMarkGap = 6;
 constexpr int kGroupTextInset = 9;
+
+bool IsDialog(HWND window) {
+    constexpr int kLongest = 16;
+    WCHAR name[kLongest] = u"";
+    return ::GetClassName(window, name, kLongest) && std::u16string_view(name) == WC_DIALOG;
+}
 
 UINT HorizontalAlignment(DWORD style, UINT usual) {
     switch (style & BS_CENTER) {
@@ -198,6 +204,10 @@ void Button::OnKey(bool isDown, WPARAM key, bool isRepeat) {
 void Button::OnFocus(bool hasFocus) {
     if (!hasFocus && isHeld_) {
         ::ReleaseCapture();
+    }
+    // Enter presses the button in focus, so it is the one that is marked, also after a click.
+    if (const HWND parent = ::GetParent(Window()); IsDialog(parent)) {
+        MoveDefaultMark(parent, hasFocus ? nullptr : Window(), hasFocus ? Window() : nullptr);
     }
     Redraw();
     if (HasStyle(BS_NOTIFY)) {

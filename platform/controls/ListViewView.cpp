@@ -270,7 +270,7 @@ void ListView::Paint(HDC context) {
         for (int row = first; row <= last && rows_.IsValid(row); ++row) {
             PaintRow(context, row, (answer & CDRF_NOTIFYITEMDRAW) != 0);
         }
-        if (HasExtendedStyle(LVS_EX_GRIDLINES)) {
+        if (HasExtendedStyle(LVS_EX_GRIDLINES) && ColumnCount() > 0) {
             PaintGrid(context);
         }
         if (answer & CDRF_NOTIFYPOSTPAINT) {

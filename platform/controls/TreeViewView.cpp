@@ -184,11 +184,10 @@ void TreeView::Show(Index index) {
     const int row = items_.Rows().RowOf(index);
     const Places places = PlacesOf(index);
     const int width = Client().right;
-    // The start of the label is what matters.
-    const int right = std::min(places.label.right, places.label.left + width);
+    // The start of the label is what matters; sideways as little as possible, so that the levels above stay in sight.
+    const int enough = std::min(places.label.right, places.label.left + width / 3);
     const int start = std::min(places.button.left, places.label.left);
-    int left = left_ + std::max(0, right - width);
-    left = places.label.left < 0 ? left_ + start : left;
+    const int left = left_ + (start < 0 ? start : std::max(0, enough - width));
     ScrollTo(std::clamp(top_, row - PageRows() + 1, row), left);
 }
 

@@ -138,7 +138,9 @@ bool Activate(HWND handle, ActivationCause cause) {
 
 void KeyboardArrived(HWND window) {
     const Window* data = Find(window);
-    if (!data || KeyboardCarrier(window) != window || KeyboardCarrier(GetActiveWindow()) == window) {
+    // The news of a window that was shown only for a moment comes when it is hidden again.
+    if (!data || !(data->style & WS_VISIBLE) || KeyboardCarrier(window) != window ||
+        KeyboardCarrier(GetActiveWindow()) == window) {
         return;
     }
     if (!(data->style & WS_DISABLED)) {

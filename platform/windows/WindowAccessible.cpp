@@ -43,6 +43,36 @@ const ClassRole* RoleOf(HWND window) {
     return found != std::end(kClassRoles) ? found : nullptr;
 }
 
+/// Buttons of one class are many things.
+LONG ButtonRole(HWND window) {
+    constexpr LONG kKindStyle = 0x000F;
+    switch (GetWindowLong(window, GWL_STYLE) & kKindStyle) {
+        case 0x2:
+        case 0x3:
+        case 0x5:
+        case 0x6:
+            return ROLE_SYSTEM_CHECKBUTTON;
+        case 0x4:
+        case 0x9:
+            return ROLE_SYSTEM_RADIOBUTTON;
+        case 0x7:
+            return ROLE_SYSTEM_GROUPING;
+        default:
+            return ROLE_SYSTEM_PUSHBUTTON;
+    }
+}
+
+bool IsButton(HWND window) {
+    const ClassRole* kind = RoleOf(window);
+    return kind && kind->role == ROLE_SYSTEM_PUSHBUTTON;
+}
+
+LONG CheckState(HWND window) {
+    constexpr UINT kGetCheck = 0x00F0;  // the button's own message
+    const LRESULT check = IsButton(window) ? SendMessage(window, kGetCheck, 0, 0) : 0;
+    return check == 1 ? STATE_SYSTEM_CHECKED : check == 2 ? STATE_SYSTEM_MIXED : 0;
+}
+
 CString TextOf(HWND window) {
     CString text;
     const int length = GetWindowTextLength(window);
@@ -72,10 +102,19 @@ HWND LabelOf(HWND window) {
     return kind && kind->role == ROLE_SYSTEM_STATICTEXT ? before : nullptr;
 }
 
+bool IsEditWith(HWND window, LONG style) {
+    const ClassRole* kind = RoleOf(window);
+    return kind && kind->role == ROLE_SYSTEM_TEXT && (GetWindowLong(window, GWL_STYLE) & style);
+}
+
 bool IsPassword(HWND window) {
     constexpr LONG kPasswordStyle = 0x0020;
-    const ClassRole* kind = RoleOf(window);
-    return kind && kind->role == ROLE_SYSTEM_TEXT && (GetWindowLong(window, GWL_STYLE) & kPasswordStyle);
+    return IsEditWith(window, kPasswordStyle);
+}
+
+bool IsReadOnly(HWND window) {
+    constexpr LONG kReadOnlyStyle = 0x0800;
+    return IsEditWith(window, kReadOnlyStyle);
 }
 
 HRESULT Answer(BSTR* target, const CString& text) {
@@ -131,8 +170,9 @@ HRESULT WindowAccessible::get_accChild(VARIANT, IDispatch** object) {
 
 HRESULT WindowAccessible::get_accName(VARIANT, BSTR* name) {
     const ClassRole* kind = RoleOf(window_);
-    if (!kind || !kind->textIsValue) {
-        return Answer(name, PlainLabel(TextOf(window_)));
+    const CString text = kind && kind->textIsValue ? CString() : PlainLabel(TextOf(window_));
+    if (!kind || !text.IsEmpty() || kind->role == ROLE_SYSTEM_STATICTEXT) {
+        return Answer(name, text);
     }
     const HWND label = LabelOf(window_);
     return Answer(name, label ? PlainLabel(TextOf(label)) : CString());
@@ -154,7 +194,10 @@ HRESULT WindowAccessible::get_accRole(VARIANT, VARIANT* role) {
     }
     const ClassRole* kind = RoleOf(window_);
     const bool isChild = (GetWindowLong(window_, GWL_STYLE) & WS_CHILD) != 0;
-    *role = ChildNumber(kind ? kind->role : isChild ? ROLE_SYSTEM_CLIENT : ROLE_SYSTEM_WINDOW);
+    *role = ChildNumber(IsButton(window_) ? ButtonRole(window_)
+                        : kind            ? kind->role
+                        : isChild         ? ROLE_SYSTEM_CLIENT
+                                          : ROLE_SYSTEM_WINDOW);
     return S_OK;
 }
 
@@ -166,6 +209,8 @@ HRESULT WindowAccessible::get_accState(VARIANT, VARIANT* state) {
     bits |= IsWindowVisible(window_) ? 0 : STATE_SYSTEM_INVISIBLE;
     bits |= GetFocus() == window_ ? STATE_SYSTEM_FOCUSED : 0;
     bits |= IsPassword(window_) ? STATE_SYSTEM_PROTECTED : 0;
+    bits |= IsReadOnly(window_) ? STATE_SYSTEM_READONLY : 0;
+    bits |= CheckState(window_);
     *state = ChildNumber(bits);
     return S_OK;
 }
@@ -201,8 +246,7 @@ HRESULT WindowAccessible::get_accSelection(VARIANT* children) {
 }
 
 HRESULT WindowAccessible::get_accDefaultAction(VARIANT, BSTR* action) {
-    const ClassRole* kind = RoleOf(window_);
-    return Answer(action, kind && kind->role == ROLE_SYSTEM_PUSHBUTTON ? CString(u"Press") : CString());
+    return Answer(action, IsButton(window_) ? CString(u"Press") : CString());
 }
 
 HRESULT WindowAccessible::accSelect(LONG flags, VARIANT child) {
@@ -246,8 +290,7 @@ HRESULT WindowAccessible::accHitTest(LONG left, LONG top, VARIANT* child) {
 }
 
 HRESULT WindowAccessible::accDoDefaultAction(VARIANT) {
-    const ClassRole* kind = RoleOf(window_);
-    if (!kind || kind->role != ROLE_SYSTEM_PUSHBUTTON) {
+    if (!IsButton(window_)) {
         return DISP_E_MEMBERNOTFOUND;
     }
     constexpr UINT kClick = 0x00F5;  // the button's own message
@@ -261,7 +304,7 @@ HRESULT WindowAccessible::put_accName(VARIANT, BSTR) {
 
 HRESULT WindowAccessible::put_accValue(VARIANT, BSTR value) {
     const ClassRole* kind = RoleOf(window_);
-    if (!kind || !kind->textIsValue || !IsWindowEnabled(window_)) {
+    if (!kind || !kind->textIsValue || !IsWindowEnabled(window_) || IsReadOnly(window_)) {
         return S_FALSE;
     }
     return SetWindowText(window_, value) ? S_OK : S_FALSE;
