@@ -38,12 +38,11 @@ BOOL CAboutDlg::OnInitDialog() {
 
 HBRUSH CAboutDlg::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
     const HBRUSH usual = CDialog::OnCtlColor(dc, control, kind);
-    if (kind != CTLCOLOR_STATIC) {
+    if (kind != CTLCOLOR_STATIC && kind != CTLCOLOR_DLG) {
         return usual;
     }
     dc->SetBkMode(TRANSPARENT);
-    const int id = control->GetDlgCtrlID();
-    return id == IDC_ABOUT_SALES || id == IDC_ABOUT_SUPPORT ? HBRUSH(m_brWhite) : usual;
+    return m_brWhite;
 }
 
 void CAboutDlg::OnHome() {

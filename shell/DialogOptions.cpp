@@ -20,5 +20,6 @@ void CDialogOptions::DoDataExchange(CDataExchange* exchange) {
 
 HBRUSH CDialogOptions::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
     const HBRUSH usual = CDialog::OnCtlColor(dc, control, kind);
-    return kind == CTLCOLOR_STATIC ? HBRUSH(m_brWhite) : usual;
+    // With the dialog itself in another colour, the check box would stand in a stripe.
+    return kind == CTLCOLOR_STATIC || kind == CTLCOLOR_DLG ? HBRUSH(m_brWhite) : usual;
 }

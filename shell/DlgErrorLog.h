@@ -11,6 +11,7 @@ public:
     CDlgErrorLog(const CString& problems, CWnd* parent);
 
 protected:
+    BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;
 
 private:

@@ -56,6 +56,7 @@ BOOL CDlgSavingMode::OnInitDialog() {
     }
     m_help.SetFont(&afxGlobalData.fontUnderline);
     m_hint.ModifyStyle(SS_TYPEMASK, SS_OWNERDRAW);
+    m_hint.SetWindowText(u"About the database name");
     EnableFields(m_nTarget == kServer);
     return TRUE;
 }

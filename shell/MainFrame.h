@@ -99,6 +99,8 @@ private:
     void CreateBars();
     void CreateWorkDialogs();
     void DispatchWaiting();
+    /// In the middle of the window, wherever that is by now.
+    static void ShowWorkDialog(CDialog& dialog);
     BOOL HandleShortcut(const MSG& message);
     BOOL HandleLogo(const MSG& message);
 
@@ -112,6 +114,11 @@ private:
     OpenedSet* FindSet(HTREEITEM item) const;
     void ShowTreeItem(HTREEITEM item);
     void LoadPage(POSITION page, int number);
+    void TurnPage(int direction);
+    /// Null at the end.
+    POSITION PageBeside(POSITION page, int direction) const;
+    /// Tells the pager which page is really shown, and whether it may turn to others now.
+    void ShowPager() const;
 
     std::vector<SavingSelection> CollectSelections() const;
     void SaveSelection(const SavingSelection& selection);

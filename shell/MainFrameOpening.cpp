@@ -131,7 +131,7 @@ void CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
 /// False when the version could not be found out.
 bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set) {
     m_dlgProgress.Restart();
-    m_dlgProgress.ShowWindow(SW_SHOW);
+    ShowWorkDialog(m_dlgProgress);
     DispatchWaiting();
 
     auto opened = std::make_unique<OpenedSet>();

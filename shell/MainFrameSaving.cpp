@@ -106,13 +106,15 @@ void CMainFrame::OnSave() {
         m_connection.reset();
         return;
     }
+    OpenedSet* const shown = m_pSet;
     CString problems;
     {
         const CWorkScope busy(g_bBusy);
         const CWorkScope saving(g_bSaving);
         m_bAbort = false;
         Tree().EnableWindow(FALSE);
-        m_dlgListFillProgress.ShowWindow(SW_SHOW);
+        ShowPager();
+        ShowWorkDialog(m_dlgListFillProgress);
         for (const SavingSelection& selection : selections) {
             SaveSelection(selection);
             problems += TakeProblems(*selection.set);
@@ -123,6 +125,8 @@ void CMainFrame::OnSave() {
         Tree().EnableWindow(TRUE);
         m_dlgListFillProgress.ShowWindow(SW_HIDE);
     }
+    m_pSet = shown;
+    ShowPager();
     // Before the result is shown: the server need not wait for the user.
     m_connection.reset();
     CDlgErrorLog(problems, this).DoModal();

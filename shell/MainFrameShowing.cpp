@@ -1,6 +1,7 @@
 // Objects and pages of rows in the right pane.
 
 #include "platform/app/ListCtrl.h"
+#include "res/resource.h"
 #include "shell/DialogOptions.h"
 #include "shell/MainFrame.h"
 #include "shell/MorlithLeftTreeView.h"
@@ -122,26 +123,44 @@ void CMainFrame::LoadPage(POSITION page, int number) {
     Tree().EnableWindow(TRUE);
 }
 
-LRESULT CMainFrame::OnNextPage(WPARAM, LPARAM) {
-    if (IsOccupied() || !m_pSet || !m_pSet->parser->m_posPage) {
-        return 0;
+void CMainFrame::ShowPager() const {
+    const POSITION page = m_pSet && (List().GetStyle() & WS_VISIBLE) ? m_pSet->parser->m_posPage : nullptr;
+    if (!page) {
+        TellListView(UWM_SET_PAGE);
+        return;
     }
-    CMorlithSQLParser& parser = *m_pSet->parser;
-    POSITION next = parser.m_posPage;
-    parser.m_listPages.GetNext(next);
-    // Also where there is nothing to turn to: the pager then shows the page that it really is.
-    LoadPage(next ? next : parser.m_posPage, parser.m_nPage + (next ? 1 : 0));
+    TellListView(UWM_SET_PAGE, static_cast<WPARAM>(m_pSet->parser->m_nPage), PageBeside(page, 1) != nullptr);
+    if (IsWorking()) {
+        for (const int button : {ID_PAGE_NEXT, ID_PAGE_PREV}) {
+            m_wndSplitter.GetPane(0, 1)->GetDlgItem(button)->EnableWindow(FALSE);
+        }
+    }
+}
+
+POSITION CMainFrame::PageBeside(POSITION page, int direction) const {
+    const auto& pages = m_pSet->parser->m_listPages;
+    direction > 0 ? pages.GetNext(page) : pages.GetPrev(page);
+    return page;
+}
+
+void CMainFrame::TurnPage(int direction) {
+    const POSITION current = IsOccupied() || !m_pSet ? nullptr : m_pSet->parser->m_posPage;
+    const POSITION wanted = current ? PageBeside(current, direction) : nullptr;
+    if (wanted) {
+        LoadPage(wanted, m_pSet->parser->m_nPage + direction);
+    } else {
+        // The pager has turned already.
+        ShowPager();
+    }
+}
+
+LRESULT CMainFrame::OnNextPage(WPARAM, LPARAM) {
+    TurnPage(1);
     return 0;
 }
 
 LRESULT CMainFrame::OnPrevPage(WPARAM, LPARAM) {
-    if (IsOccupied() || !m_pSet || !m_pSet->parser->m_posPage) {
-        return 0;
-    }
-    CMorlithSQLParser& parser = *m_pSet->parser;
-    POSITION previous = parser.m_posPage;
-    parser.m_listPages.GetPrev(previous);
-    LoadPage(previous ? previous : parser.m_posPage, parser.m_nPage - (previous ? 1 : 0));
+    TurnPage(-1);
     return 0;
 }
 

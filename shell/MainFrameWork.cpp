@@ -43,6 +43,11 @@ void CMainFrame::DispatchWaiting() {
     PumpMessages(0, this);
 }
 
+void CMainFrame::ShowWorkDialog(CDialog& dialog) {
+    dialog.CenterWindow();
+    dialog.ShowWindow(SW_SHOW);
+}
+
 // ---- messages of the work ----
 
 LRESULT CMainFrame::OnAbortProcess(WPARAM, LPARAM) {
@@ -87,7 +92,7 @@ void CMainFrame::OnSysCommand(UINT command, LPARAM lParam) {
     }
     CFrameWndEx::OnSysCommand(command, lParam);
     if (dialog && !isMinimize && IsWindowVisible() && !m_bAbort) {
-        dialog->ShowWindow(SW_SHOW);
+        ShowWorkDialog(*dialog);
     }
 }
 
@@ -105,7 +110,7 @@ void CMainFrame::OnClose() {
         return;
     }
     m_bClosing = true;
-    m_dlgTempClean.ShowWindow(SW_SHOW);
+    ShowWorkDialog(m_dlgTempClean);
     DispatchWaiting();
     // The engine objects first: they have files open.
     ForgetSets();

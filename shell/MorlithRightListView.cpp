@@ -52,6 +52,7 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
                             place, this, kContentId)) {
         return -1;
     }
+    m_wndList.SetWindowText(u"Records");
     m_wndList.SetExtendedStyle(LVS_EX_GRIDLINES | LVS_EX_FULLROWSELECT);
     for (CWnd* const window :
          {static_cast<CWnd*>(&m_wndList), static_cast<CWnd*>(&m_wndScript), static_cast<CWnd*>(&m_btnNext),
@@ -106,8 +107,7 @@ LRESULT CMorlithRightListView::OnUpdateRecordCount(WPARAM clear, LPARAM) {
         const int before = (m_nPage - 1) * CMorlithSQLParser::kRowsPerPage;
         m_strRecords.Format(u"%d (%d - %d) Records", count, before + (count > 0 ? 1 : 0), before + count);
     }
-    const CRect part = PagerPart(0, 250);
-    InvalidateRect(&part);
+    ShowLabels();
     return 0;
 }
 
@@ -121,13 +121,16 @@ LRESULT CMorlithRightListView::OnSetPage(WPARAM page, LPARAM hasNext) {
     if (page) {
         m_strPage.Format(u"Page %d", m_nPage);
     }
-    ShowPageLabel();
+    ShowLabels();
     return 0;
 }
 
-void CMorlithRightListView::ShowPageLabel() {
-    const CRect part = PagerPart(350, 100);
+void CMorlithRightListView::ShowLabels() {
+    const CRect part = PagerPart(0, 450);
     InvalidateRect(&part);
+    // For screen readers, which don't see what is drawn.
+    SetWindowText(
+        (m_strRecords + (m_strRecords.IsEmpty() || m_strPage.IsEmpty() ? u"" : u", ") + m_strPage).GetString());
 }
 
 LRESULT CMorlithRightListView::OnEnablePager(WPARAM enable, LPARAM) {
@@ -139,12 +142,15 @@ LRESULT CMorlithRightListView::OnEnablePager(WPARAM enable, LPARAM) {
 }
 
 void CMorlithRightListView::Turn(int direction, UINT message) {
+    const HWND pressed = ::GetFocus();
     m_btnNext.EnableWindow(FALSE);
     m_btnPrev.EnableWindow(FALSE);
     // At once; the frame then tells which page it really is.
     m_strPage.Format(u"Page %d", m_nPage + direction);
-    ShowPageLabel();
+    ShowLabels();
     AfxGetMainWnd()->SendMessage(message);
+    // A button that is off now would keep the keyboard for nothing.
+    ::SetFocus(pressed && ::IsWindowEnabled(pressed) ? pressed : m_wndList.m_hWnd);
 }
 
 void CMorlithRightListView::OnPageNext() {

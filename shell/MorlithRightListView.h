@@ -28,7 +28,7 @@ protected:
 private:
     /// `x` and `width` at 100 %.
     CRect PagerPart(int x, int width) const;
-    void ShowPageLabel();
+    void ShowLabels();
     void Turn(int direction, UINT message);
 
     CSortMFCListCtrl m_wndList;

@@ -18,7 +18,7 @@
 
 namespace {
 
-// As wide as the first page needs, within these.
+// As wide as the rows need, within these.
 constexpr int kNarrowestColumn = 60;
 constexpr int kWidestColumn = 320;
 
@@ -172,10 +172,16 @@ void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
         list->InsertColumn(index++, column->name.c_str(), LVCFMT_LEFT, ScaledPixels(kNarrowestColumn));
     }
     LoadTableRows(list);
-    for (int column = 0; column < index; ++column) {
+}
+
+/// Widens what is too narrow for its texts. Nothing gets narrower: the user may have made it wide.
+void CMorlithSQLParser::WidenColumns(CListCtrl* list) const {
+    const auto columns = static_cast<int>(m_database->rows(m_shownTable)->columns().size());
+    for (int column = 0; column < columns; ++column) {
+        const int former = list->GetColumnWidth(column);
         list->SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
-        const int fitting = list->GetColumnWidth(column);
-        list->SetColumnWidth(column, std::clamp(fitting, ScaledPixels(kNarrowestColumn), ScaledPixels(kWidestColumn)));
+        const int fitting = std::min(list->GetColumnWidth(column), ScaledPixels(kWidestColumn));
+        list->SetColumnWidth(column, std::max(former, fitting));
     }
 }
 
@@ -202,6 +208,7 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
     } catch (const engine::Stopped&) {
         // The page stays as far as it got.
     }
+    WidenColumns(list);
     list->SetRedraw(TRUE);
     list->Invalidate();
 

@@ -102,6 +102,7 @@ private:
     bool OpenSet(const CString& path);
 
     void ShowTable(engine::ObjectId table, CListCtrl* list);
+    void WidenColumns(CListCtrl* list) const;
     void InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor);
     static CString CellText(const engine::Column& column, const engine::Value& value);
     CString ScriptOf(const CString& name, exporting::ObjectKind kind, const CString& table) const;

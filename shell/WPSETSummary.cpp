@@ -1,5 +1,6 @@
 #include "shell/WPSETSummary.h"
 
+#include "platform/app/Ids.h"
 #include "res/resource.h"
 #include "shell/WSBKPZedaduvo.h"
 
@@ -17,5 +18,8 @@ BOOL CWPSETSummary::OnSetActive() {
         }
     }
     SetDlgItemText(IDC_SUMMARY, text.GetString());
+    // There is nothing to do but to go on.
+    GetParentSheet()->PostMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(Wizard().GetDlgItem(ID_WIZFINISH)->m_hWnd),
+                                  TRUE);
     return CWhitePage::OnSetActive();
 }

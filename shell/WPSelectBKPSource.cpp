@@ -60,6 +60,8 @@ BOOL CWPSelectBKPSource::OnInitDialog() {
     for (const int id : {IDC_BAK_CAPTION, IDC_TEMP_CAPTION, IDC_VERSION_GROUP, IDC_SCAN_GROUP, IDC_SOURCE_HINT}) {
         GetDlgItem(id)->SetFont(&afxGlobalData.fontBold);
     }
+    // Screen readers take the text before an input for its name.
+    ::SetWindowPos(GetDlgItem(IDC_BAK_CAPTION)->m_hWnd, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
     m_help.SetFont(&afxGlobalData.fontUnderline);
     m_btnBrowseBak.SetMouseCursorHand();
     m_btnBrowseBak.SetTooltip(u"Select .bak file to recover");

@@ -50,6 +50,8 @@ BOOL CWPSelectSET::OnSetActive() {
         m_wndSets.SetColumnWidth(column, LVSCW_AUTOSIZE);
         m_wndSets.SetColumnWidth(column, std::max(ScaledPixels(kColumnWidth), m_wndSets.GetColumnWidth(column)));
     }
+    // The list is what this page is about. The sheet gives the keyboard to the page's first control, after this.
+    PostMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(m_wndSets.m_hWnd), TRUE);
     return CWhitePage::OnSetActive();
 }
 
