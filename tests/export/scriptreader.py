@@ -165,20 +165,14 @@ def native(kind, data):
     raise AssertionError(f"unknown type of field {kind}")
 
 
-class Scripts:
-    """Everything that a folder of scripts brings back."""
+class Recovered:
+    """What a database holds after the batches that were run."""
 
-    def __init__(self, folder):
-        self.folder = pathlib.Path(folder)
+    def __init__(self, folder=None):
+        self.folder = folder  # of bulk files
         self.types, self.tables, self.modules = {}, {}, []
         self.keys, self.checks, self.defaults = [], [], []
         self.statements = []  # all but the stored texts
-        commands = (self.folder / "commit.bat").read_text()
-        for name in re.findall(r'-i "([^"]+)"', commands):
-            for batch in batches(self.folder / name):
-                self.run(batch)
-        unfinished = [path.name for path in self.folder.iterdir() if path.suffix == ".unfinished"]
-        assert not unfinished, unfinished
 
     def run(self, batch):
         wrapped = re.fullmatch(r"DECLARE @statement nvarchar\(max\);\r\nSET @statement = CONVERT\(nvarchar\(max\), "
@@ -245,3 +239,16 @@ class Scripts:
     def add_default(self, match, _):
         self.defaults.append({"name": unquoted(match["name"]), "table": unqualified(match["table"]),
                               "column": unquoted(match["column"]), "text": match["text"]})
+
+
+class Scripts(Recovered):
+    """Everything that a folder of scripts brings back."""
+
+    def __init__(self, folder):
+        super().__init__(pathlib.Path(folder))
+        commands = (self.folder / "commit.bat").read_text()
+        for name in re.findall(r'-i "([^"]+)"', commands):
+            for batch in batches(self.folder / name):
+                self.run(batch)
+        unfinished = [path.name for path in self.folder.iterdir() if path.suffix == ".unfinished"]
+        assert not unfinished, unfinished

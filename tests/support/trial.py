@@ -7,30 +7,15 @@ import os
 import re
 import subprocess
 import sys
-import tempfile
-import time
 import unittest
+
+from virtual_display import PATIENCE, output, start_display, wait_for
 
 PROGRAMS = sys.argv.pop(1)
 PICTURES = sys.argv.pop(1) if len(sys.argv) > 1 and not sys.argv[1].startswith("-") else None
-PATIENCE = 60  # seconds; only reached when something is wrong
 
 LINE = re.compile(r'^(?P<indent> *)(?P<handle>0x\w+) (?P<kind>\S+)(?: id=(?P<id>\d+))? "(?P<text>.*)" '
                   r'\[(?P<styles>.*)\] (?P<x>-?\d+),(?P<y>-?\d+) (?P<width>\d+)x(?P<height>\d+)$')
-
-
-def output(*words):
-    return subprocess.run(list(map(str, words)), stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True).stdout
-
-
-def wait_for(what, condition):
-    end = time.monotonic() + PATIENCE
-    while time.monotonic() < end:
-        result = condition()
-        if result:
-            return result
-        time.sleep(0.02)
-    raise AssertionError("waited in vain for " + what)
 
 
 class Window:
@@ -48,29 +33,11 @@ class Trial(unittest.TestCase):
     title = None  # of the program's first window
 
     @classmethod
-    def start(cls, *words, **options):
-        process = subprocess.Popen(words, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, **options)
-        cls.addClassCleanup(process.wait)
-        cls.addClassCleanup(process.terminate)
-
-    @classmethod
     def setUpClass(cls):
-        cls.folder = tempfile.TemporaryDirectory()
-        cls.addClassCleanup(cls.folder.cleanup)
-        reading, writing = os.pipe()
-        cls.start("Xvfb", "-displayfd", str(writing), "-screen", "0", "1280x800x24", "-nolisten", "tcp", "-noreset",
-                  pass_fds=[writing])
-        os.close(writing)
-        with os.fdopen(reading) as number:
-            os.environ["DISPLAY"] = ":" + number.readline().strip()
-        os.environ.update(XDG_RUNTIME_DIR=cls.folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
-        cls.start("openbox")
-        cls.start("xcompmgr")
-        # Windows that are there before their manager never get the keyboard from it.
-        wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
+        cls.folder = start_display(cls.addClassCleanup)
 
     def setUp(self):
-        self.socket = os.path.join(self.folder.name, self.id())
+        self.socket = os.path.join(self.folder, self.id())
         self.program = subprocess.Popen([os.path.join(PROGRAMS, self.program_name)],
                                         env={**os.environ, "ZEDADUVO_INSPECT": self.socket})
         wait_for("the window manager to give the keyboard",

@@ -1,0 +1,50 @@
+"""A virtual X display with a window manager, for tests that drive programs from outside.
+
+The accessibility bus comes with the session: run such tests below `dbus-run-session --`.
+"""
+
+import os
+import subprocess
+import tempfile
+import time
+
+PATIENCE = 60  # seconds; only reached when something is wrong
+
+
+def output(*words):
+    return subprocess.run(list(map(str, words)), stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True).stdout
+
+
+def wait_for(what, condition, patience=PATIENCE):
+    """The first answer of `condition` that counts as true."""
+    end = time.monotonic() + patience
+    while time.monotonic() < end:
+        result = condition()
+        if result:
+            return result
+        time.sleep(0.02)
+    raise AssertionError("waited in vain for " + what)
+
+
+def start_display(add_cleanup, size="1280x800"):
+    """Points this process's environment at a display of its own. Answers a folder for the session's files."""
+    folder = tempfile.TemporaryDirectory()
+    add_cleanup(folder.cleanup)
+
+    def start(*words, **options):
+        process = subprocess.Popen(words, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, **options)
+        add_cleanup(process.wait)
+        add_cleanup(process.terminate)
+
+    reading, writing = os.pipe()
+    start("Xvfb", "-displayfd", str(writing), "-screen", "0", size + "x24", "-nolisten", "tcp", "-noreset",
+          pass_fds=[writing])
+    os.close(writing)
+    with os.fdopen(reading) as number:
+        os.environ["DISPLAY"] = ":" + number.readline().strip()
+    os.environ.update(XDG_RUNTIME_DIR=folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
+    start("openbox")
+    start("xcompmgr")
+    # Windows that are there before their manager never get the keyboard from it.
+    wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
+    return folder.name
