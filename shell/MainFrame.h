@@ -107,7 +107,8 @@ private:
     void ForgetSets();
     void ClearPanes();
     void ClearList();
-    void OpenSets(const CWSBKPZedaduvo& wizard);
+    /// False when the version of a set could not be found out.
+    bool OpenSets(const CWSBKPZedaduvo& wizard);
     bool OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set);
     void ShowTypeTable();
 

@@ -62,9 +62,10 @@ void CMainFrame::OnFileOpen() {
     if (wizard.DoModal() != ID_WIZFINISH) {
         return;
     }
+    bool isVersionKnown = true;
     {
         const CWorkScope busy(g_bBusy);
-        OpenSets(wizard);
+        isVersionKnown = OpenSets(wizard);
         if (m_pSet && !m_bAbort) {
             ShowTypeTable();
         }
@@ -76,6 +77,9 @@ void CMainFrame::OnFileOpen() {
         ForgetSets();
         ClearPanes();
         AfxMessageBox(u"User has aborted the process.");
+    } else if (!isVersionKnown) {
+        // Only now that no work runs any more, which would have nothing to do with it: the user can choose the version.
+        PostMessage(UWM_OPEN_BACKUP);
     }
 }
 
@@ -100,7 +104,7 @@ void CMainFrame::ClearList() {
     }
 }
 
-void CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
+bool CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
     m_bAbort = false;
     DispatchWaiting();
     m_bAbort = false;
@@ -114,7 +118,7 @@ void CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
     if (!CFileManager::MakeWorkFolder(m_strWorkFolder)) {
         m_strWorkFolder.Empty();
         AfxMessageBox(u"Please provide a valid temp file path.");
-        return;
+        return true;
     }
     bool isVersionUnknown = false;
     for (const CSetName* set : *wizard.m_pSetList) {
@@ -122,10 +126,7 @@ void CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
             isVersionUnknown = !OpenBackupSet(wizard, *set) || isVersionUnknown;
         }
     }
-    if (isVersionUnknown) {
-        // After this command: the user can now choose the version.
-        PostMessage(UWM_OPEN_BACKUP);
-    }
+    return !isVersionUnknown;
 }
 
 /// False when the version could not be found out.
