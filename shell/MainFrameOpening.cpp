@@ -78,7 +78,7 @@ void CMainFrame::OnFileOpen() {
         ClearPanes();
         AfxMessageBox(u"User has aborted the process.");
     } else if (!isVersionKnown) {
-        // Only now that no work runs any more, which would have nothing to do with it: the user can choose the version.
+        // The user can now choose the version. Posted earlier, it would arrive while work runs, and be refused.
         PostMessage(UWM_OPEN_BACKUP);
     }
 }
