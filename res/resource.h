@@ -26,10 +26,7 @@
 // Pictures
 #define IDC_CLIP_SAVING 313
 #define IDB_LOGO 316
-#define IDB_LOGO_200 317
 #define IDB_TREE 323
-#define IDB_TREE_24 324
-#define IDB_TREE_32 325
 #define IDB_ABOUT 336
 #define IDI_HINT 356
 #define IDI_MENU_ADD 364

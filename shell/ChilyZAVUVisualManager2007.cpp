@@ -41,7 +41,7 @@ void CChilyZAVUVisualManager2007::OnFillBarBackground(CDC* dc, CBasePane* bar, C
 
 void CChilyZAVUVisualManager2007::DrawLogo(CDC* dc, const CRect& bar) {
     if (!m_logo.GetSafeHandle()) {
-        m_logo.LoadBitmap(ScaledPixels(100) >= 150 ? IDB_LOGO_200 : IDB_LOGO);
+        m_logo.LoadBitmap(IDB_LOGO);
     }
     BITMAP size{};
     if (!m_logo.GetBitmap(&size)) {

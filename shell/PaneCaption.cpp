@@ -32,12 +32,6 @@ void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text) {
 }
 
 void LoadTreeImages(CImageList& images) {
-    CBitmap strip;
-    const int size = ::GetSystemMetrics(SM_CXSMICON);
-    const UINT id = size >= 32 ? IDB_TREE_32 : size >= 24 ? IDB_TREE_24 : IDB_TREE;
-    strip.LoadBitmap(id);
-    BITMAP bitmap{};
-    strip.GetBitmap(&bitmap);
-    images.Create(bitmap.bmHeight, bitmap.bmHeight, ILC_COLOR32 | ILC_MASK, 0, 20);
-    images.Add(&strip, kTransparent);
+    constexpr int kWidth = 16;
+    images.Create(IDB_TREE, kWidth, 0, kTransparent);
 }

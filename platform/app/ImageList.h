@@ -20,7 +20,7 @@ public:
     BOOL Create(int width, int height, UINT flags, int initialCount, int growBy) {
         return Attach(::ImageList_Create(width, height, flags, initialCount, growBy));
     }
-    /// From a bitmap resource with pictures of this width.
+    /// From a bitmap resource with pictures of this width at 100 %; they come in the size for the screen's resolution.
     BOOL Create(UINT bitmapId, int width, int growBy, COLORREF mask);
     BOOL DeleteImageList() { return m_hImageList && ::ImageList_Destroy(Detach()); }
 

@@ -5,6 +5,7 @@
 /// Pictures of a bar's buttons, in a row in one bitmap.
 class CMFCToolBarImages {
 public:
+    /// At 100 %.
     void SetImageSize(SIZE size) { m_size = size; }
     CSize GetImageSize() const { return m_size; }
     BOOL Load(UINT bitmapId);

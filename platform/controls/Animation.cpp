@@ -5,7 +5,6 @@
 
 #include "platform/base/Clock.h"
 #include "platform/base/Geometry.h"
-#include "platform/base/IconFile.h"
 #include "platform/base/Resource.h"
 #include "platform/controls/Face.h"
 #include "platform/graphics/Picture.h"
@@ -18,9 +17,7 @@ constexpr UINT_PTR kTimer = 1;
 
 /// The strip for the screen's resolution.
 HBITMAP MakeStrip(const Clip& clip) {
-    const auto smallest = FindIconPicture(clip.strips, 1);
-    const auto fitting = smallest ? FindIconPicture(clip.strips, Scale(smallest->width)) : std::nullopt;
-    const auto picture = fitting ? graphics::DecodedPicture(fitting->png) : std::nullopt;
+    const auto picture = graphics::PictureForScreen(clip.strips);
     if (!picture || picture->Width() < clip.frames) {
         return nullptr;
     }

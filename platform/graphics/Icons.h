@@ -18,6 +18,7 @@ HBITMAP LoadBitmap(HINSTANCE module, LPCTSTR name);
 /// Shared: loading the same icon or cursor again answers the same handle.
 HICON LoadIcon(HINSTANCE module, LPCTSTR name);
 HCURSOR LoadCursor(HINSTANCE module, LPCTSTR name);
+/// A bitmap that the resources have for several resolutions comes in the size for the screen's.
 HANDLE LoadImage(HINSTANCE module, LPCTSTR name, UINT kind, int width, int height, UINT flags);
 
 namespace graphics {

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "platform/base/HandleTable.h"
+#include "platform/base/Resource.h"
 #include "platform/graphics/Context.h"
 #include "platform/graphics/GdiDraw.h"
 #include "platform/graphics/GdiObjects.h"
@@ -144,7 +145,9 @@ HIMAGELIST ImageList_LoadImage(HINSTANCE module, LPCTSTR name, int width, int, C
         return nullptr;
     }
     const int height = found->surface->Height();
-    const HIMAGELIST list = ImageList_Create(width > 0 ? width : height, height, ILC_COLOR32 | ILC_MASK, 0, 0);
+    const int usualWidth = UsualWidth(FindResourceData(module, name, RT_BITMAP));
+    const int imageWidth = width > 0 ? width * found->surface->Width() / usualWidth : height;
+    const HIMAGELIST list = ImageList_Create(imageWidth, height, ILC_COLOR32 | ILC_MASK, 0, 0);
     if (mask == CLR_NONE) {
         ImageList_Add(list, bitmap, nullptr);
     } else {

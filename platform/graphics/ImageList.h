@@ -5,6 +5,7 @@
 #include "platform/graphics/GdiTypes.h"
 
 HIMAGELIST ImageList_Create(int width, int height, UINT flags, int initialCount, int growBy);
+/// `width`: of an image at 100 %; the images come in the size for the screen's resolution, as the bitmap does.
 HIMAGELIST ImageList_LoadImage(HINSTANCE module, LPCTSTR name, int width, int growBy, COLORREF mask, UINT kind,
                                UINT flags);
 BOOL ImageList_Destroy(HIMAGELIST list);

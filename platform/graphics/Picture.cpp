@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/base/IconFile.h"
 #include "platform/desktop/PictureFile.h"
+#include "platform/graphics/GdiContext.h"
 #include "platform/graphics/GdiTypes.h"
 #include "platform/graphics/Raster.h"
 
@@ -74,6 +76,19 @@ std::optional<Surface> DecodedPicture(std::span<const std::byte> file) {
         return (ScalePixel(pixel, alpha) & ~kOpaqueBits) | alpha << 24;
     });
     return picture;
+}
+
+std::optional<Surface> PictureForScreen(std::span<const std::byte> resource) {
+    constexpr int kUsualResolution = 96;
+    const int wanted = UsualWidth(resource) * GetScreenResolution() / kUsualResolution;
+    const std::optional<IconPicture> fitting = FindIconPicture(resource, wanted);
+    return DecodedPicture(fitting ? fitting->png : resource);
+}
+
+int UsualWidth(std::span<const std::byte> resource) {
+    const std::optional<IconPicture> smallest = FindIconPicture(resource, 1);
+    const std::optional<PictureSize> size = GetPngSize(smallest ? smallest->png : resource);
+    return size ? size->width : 0;
 }
 
 }  // namespace graphics

@@ -21,4 +21,10 @@ Surface MaskOf(const Surface& picture);
 /// A picture file, premultiplied; none if the bytes are no picture.
 std::optional<Surface> DecodedPicture(std::span<const std::byte> file);
 
+/// Of a resource that holds its picture once for each resolution: the one for the screen's. A picture that is there
+/// only once comes as it is.
+std::optional<Surface> PictureForScreen(std::span<const std::byte> resource);
+/// How wide that picture is at 100 %; 0 if it is none.
+int UsualWidth(std::span<const std::byte> resource);
+
 }  // namespace graphics

@@ -199,13 +199,14 @@ ScriptParser::Bytes ScriptParser::ParseToolbar() {
 ScriptParser::Bytes ScriptParser::ParseBitmap() {
     const Place place = cursor_.Peek().place;
     const std::filesystem::path file = TakeFile();
-    PixelSize size;
     if (cursor_.Accept(",")) {
+        PixelSize size;
         size.width = static_cast<int>(cursor_.TakeNumber());
         cursor_.Expect(",");
         size.height = static_cast<int>(cursor_.TakeNumber());
+        return ReadPicture(file, size, place);
     }
-    return ReadPicture(file, size, place);
+    return file.extension() == ".svg" ? PackPictures(ReadForEachResolution(file, place)) : ReadPicture(file, {}, place);
 }
 
 ScriptParser::Bytes ScriptParser::ParseIcon() {
@@ -243,14 +244,10 @@ ScriptParser::Bytes ScriptParser::ParseClip() {
     cursor_.Expect(",");
     clip.milliseconds = static_cast<int>(cursor_.TakeNumber());
 
-    std::vector<Bytes> pictures = {ReadPicture(file, {}, place)};
+    const std::vector<Bytes> pictures = ReadForEachResolution(file, place);
     const PictureSize size = GetPngSize(pictures.front()).value();
-    if (clip.frames <= 0 || clip.milliseconds <= 0 || size.width % (2 * clip.frames) != 0) {
-        throw ScriptError(place, "a clip has frames of one even width, and a time for each");
-    }
-    if (file.extension() == ".svg") {
-        pictures.push_back(ReadPicture(file, {size.width * 3 / 2, size.height * 3 / 2}, place));
-        pictures.push_back(ReadPicture(file, {size.width * 2, size.height * 2}, place));
+    if (clip.frames <= 0 || clip.milliseconds <= 0 || size.width % (4 * clip.frames) != 0) {
+        throw ScriptError(place, "a clip has frames of one width, a multiple of four, and a time for each");
     }
     const Bytes strips = PackPictures(pictures);
     clip.strips = strips;

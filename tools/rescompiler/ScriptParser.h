@@ -11,12 +11,11 @@
 ///
 ///     NAME DIALOG, DIALOGEX, MENU, MENUEX, ACCELERATORS, TOOLBAR   as resource scripts have them
 ///     STRINGTABLE BEGIN id "text" ... END
-///     NAME BITMAP "picture"[, width, height]       .png as it is; .svg drawn in its own size or the one given
-///     NAME ICON "picture"[, size]...               one picture for each size of a .svg
-///     NAME CURSOR "picture", hotspot x, hotspot y
-///     NAME CLIP "picture", frames, milliseconds    frames side by side; of a .svg one strip for each resolution
-///     NAME KIND "file"                             any file as it is: RCDATA, PNG, or a kind in quotes or by number
-///     NAME KIND BEGIN 1, "text", ... END           16-bit numbers and texts
+///     NAME BITMAP "picture"[, width, height]       .png as it is; .svg in the size given, or in one for each
+///     resolution NAME ICON "picture"[, size]...               one picture for each size of a .svg NAME CURSOR
+///     "picture", hotspot x, hotspot y NAME CLIP "picture", frames, milliseconds    frames side by side; of a .svg one
+///     strip for each resolution NAME KIND "file"                             any file as it is: RCDATA, PNG, or a kind
+///     in quotes or by number NAME KIND BEGIN 1, "text", ... END           16-bit numbers and texts
 ///
 /// A name is a number or a text in quotes, so that a forgotten #define is an error and not a name. Files are named
 /// from the script's own folder.

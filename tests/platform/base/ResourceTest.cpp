@@ -145,7 +145,9 @@ TEST(Resource, MenusAndShortcuts) {
 }
 
 TEST(Resource, PicturesAreDrawnInTheAskedSizes) {
-    EXPECT_EQ(GetPngSize(Data(200, RT_BITMAP)).value().width, 24);
+    for (const auto& [wanted, found] : {std::pair{24, 24}, {25, 30}, {36, 36}, {100, 48}}) {
+        EXPECT_EQ(FindIconPicture(Data(200, RT_BITMAP), wanted).value().width, found) << "once for each resolution";
+    }
     EXPECT_EQ(GetPngSize(Data(201, RT_BITMAP)).value().width, 48);
     const std::span<const std::byte> icon = Data(7, RT_ICON);
     for (const auto& [wanted, found] : {std::pair{10, 16}, {16, 16}, {17, 32}, {100, 32}}) {
@@ -154,7 +156,7 @@ TEST(Resource, PicturesAreDrawnInTheAskedSizes) {
     const IconPicture cursor = FindIconPicture(Data(8, RT_CURSOR), 32).value();
     EXPECT_EQ(cursor.hotspotX, 3);
     EXPECT_EQ(cursor.hotspotY, 4);
-    EXPECT_FALSE(FindIconPicture(Data(200, RT_BITMAP), 16));
+    EXPECT_FALSE(FindIconPicture(Data(201, RT_BITMAP), 16));
     for (std::size_t size = 0; size < icon.size(); size += 7) {
         FindIconPicture(icon.first(size), 16);  // cut data: nothing is read behind its end
     }

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/Resource.h"
+#include "platform/graphics/GdiContext.h"
 #include "platform/graphics/GdiObjects.h"
 #include "platform/graphics/Icons.h"
+#include "platform/graphics/ImageList.h"
 
 TEST(PictureResource, CursorsAndIconsComeInTheAskedSize) {
     const HCURSOR cursor = LoadCursor(AfxGetInstanceHandle(), MAKEINTRESOURCE(8));
@@ -23,4 +25,25 @@ TEST(PictureResource, CursorsAndIconsComeInTheAskedSize) {
     EXPECT_EQ(bitmap.bmWidth, 48);
     EXPECT_TRUE(DeleteObject(strip));
     EXPECT_EQ(LoadBitmap(AfxGetInstanceHandle(), MAKEINTRESOURCE(9999)), nullptr);
+}
+
+TEST(PictureResource, BitmapsFollowTheResolution) {
+    for (const auto& [resolution, width] : {std::pair{96, 24}, {144, 36}, {192, 48}}) {
+        SetScreenResolution(resolution);
+        const HBITMAP square = LoadBitmap(AfxGetInstanceHandle(), MAKEINTRESOURCE(200));
+        BITMAP bitmap{};
+        GetObject(square, sizeof bitmap, &bitmap);
+        EXPECT_EQ(bitmap.bmWidth, width);
+        DeleteObject(square);
+
+        const HIMAGELIST images =
+            ImageList_LoadImage(AfxGetInstanceHandle(), MAKEINTRESOURCE(200), 12, 0, CLR_NONE, IMAGE_BITMAP, 0);
+        int imageWidth = 0;
+        int imageHeight = 0;
+        ImageList_GetIconSize(images, &imageWidth, &imageHeight);
+        EXPECT_EQ(imageWidth, width / 2);
+        EXPECT_EQ(ImageList_GetImageCount(images), 2);
+        ImageList_Destroy(images);
+    }
+    SetScreenResolution(96);
 }
