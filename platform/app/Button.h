@@ -1,10 +1,10 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
+#include "platform/app/PictureCtrl.h"
 #include "platform/controls/ButtonMessages.h"
 
 /// Push buttons, check boxes, radio buttons and group boxes.
-class CButton : public CWnd {
+class CButton : public PictureCtrl<BM_SETIMAGE, BM_GETIMAGE> {
     DECLARE_DYNAMIC(CButton)
 
 public:
@@ -18,27 +18,4 @@ public:
     void SetState(BOOL pressed) { SendMessage(BM_SETSTATE, static_cast<WPARAM>(pressed)); }
     UINT GetButtonStyle() const { return GetStyle() & 0xFFFF; }
     void SetButtonStyle(UINT style, BOOL redraw = TRUE) { SendMessage(BM_SETSTYLE, style, redraw); }
-    /// The picture stays the caller's; answers the former one.
-    HICON SetIcon(HICON icon) { return static_cast<HICON>(SetImage(IMAGE_ICON, icon)); }
-    HICON GetIcon() const { return static_cast<HICON>(GetImage(IMAGE_ICON)); }
-    HBITMAP SetBitmap(HBITMAP bitmap) { return static_cast<HBITMAP>(SetImage(IMAGE_BITMAP, bitmap)); }
-    HBITMAP GetBitmap() const { return static_cast<HBITMAP>(GetImage(IMAGE_BITMAP)); }
-
-    /// For buttons that the program draws.
-    virtual void DrawItem(LPDRAWITEMSTRUCT) {}
-
-protected:
-    BOOL OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override {
-        if (message != WM_DRAWITEM) {
-            return CWnd::OnChildNotify(message, wParam, lParam, result);
-        }
-        DrawItem(reinterpret_cast<LPDRAWITEMSTRUCT>(lParam));
-        return TRUE;
-    }
-
-private:
-    HANDLE SetImage(UINT kind, HANDLE image) {
-        return reinterpret_cast<HANDLE>(SendMessage(BM_SETIMAGE, kind, reinterpret_cast<LPARAM>(image)));
-    }
-    HANDLE GetImage(UINT kind) const { return reinterpret_cast<HANDLE>(SendMessage(BM_GETIMAGE, kind)); }
 };

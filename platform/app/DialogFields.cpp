@@ -6,12 +6,10 @@
 #include <type_traits>
 
 #include "platform/app/MessageBox.h"
-#include "platform/app/Wnd.h"
+#include "platform/app/StringListCtrl.h"
 #include "platform/base/Exception.h"
 #include "platform/base/HostText.h"
 #include "platform/controls/ButtonMessages.h"
-#include "platform/controls/ComboBoxMessages.h"
-#include "platform/controls/ListBoxMessages.h"
 
 namespace {
 
@@ -74,21 +72,7 @@ void CheckRange(CDataExchange* exchange, Number value, Number least, Number most
     }
 }
 
-/// Messages with which lists and combo boxes do the same.
-struct ListMessages {
-    UINT getSelection;
-    UINT setSelection;
-    UINT getText;
-    UINT getTextLength;
-    UINT find;
-    UINT findExact;
-};
-constexpr ListMessages kListBox = {LB_GETCURSEL,  LB_SETCURSEL,  LB_GETTEXT,
-                                   LB_GETTEXTLEN, LB_FINDSTRING, LB_FINDSTRINGEXACT};
-constexpr ListMessages kComboBox = {CB_GETCURSEL,    CB_SETCURSEL,  CB_GETLBTEXT,
-                                    CB_GETLBTEXTLEN, CB_FINDSTRING, CB_FINDSTRINGEXACT};
-
-void ExchangeIndex(CDataExchange* exchange, int id, int& index, const ListMessages& list) {
+void ExchangeIndex(CDataExchange* exchange, int id, int& index, const StringListMessages& list) {
     const HWND control = exchange->PrepareCtrl(id);
     if (exchange->m_bSaveAndValidate) {
         index = static_cast<int>(::SendMessage(control, list.getSelection, 0, 0));
@@ -98,7 +82,7 @@ void ExchangeIndex(CDataExchange* exchange, int id, int& index, const ListMessag
 }
 
 /// Answers whether the list has the text, which is then selected.
-bool SelectText(HWND control, const CString& value, const ListMessages& list, bool exact) {
+bool SelectText(HWND control, const CString& value, const StringListMessages& list, bool exact) {
     const LRESULT found = ::SendMessage(control, exact ? list.findExact : list.find, ~WPARAM{0},
                                         reinterpret_cast<LPARAM>(value.GetString()));
     ::SendMessage(control, list.setSelection, static_cast<WPARAM>(found), 0);
@@ -108,7 +92,7 @@ bool SelectText(HWND control, const CString& value, const ListMessages& list, bo
 void ExchangeListText(CDataExchange* exchange, int id, CString& value, bool exact) {
     const HWND control = exchange->PrepareCtrl(id);
     if (!exchange->m_bSaveAndValidate) {
-        SelectText(control, value, kListBox, exact);
+        SelectText(control, value, kListBoxMessages, exact);
         return;
     }
     const LRESULT selected = ::SendMessage(control, LB_GETCURSEL, 0, 0);
@@ -125,7 +109,7 @@ void ExchangeComboText(CDataExchange* exchange, int id, CString& value, bool exa
     const HWND control = exchange->PrepareCtrl(id);
     if (exchange->m_bSaveAndValidate) {
         value = TextOf(control);
-    } else if (!SelectText(control, value, kComboBox, exact)) {
+    } else if (!SelectText(control, value, kComboBoxMessages, exact)) {
         SetTextIfNew(control, value);
     }
 }
@@ -207,10 +191,10 @@ void DDX_Radio(CDataExchange* exchange, int id, int& value) {
 }
 
 void DDX_LBIndex(CDataExchange* exchange, int id, int& index) {
-    ExchangeIndex(exchange, id, index, kListBox);
+    ExchangeIndex(exchange, id, index, kListBoxMessages);
 }
 void DDX_CBIndex(CDataExchange* exchange, int id, int& index) {
-    ExchangeIndex(exchange, id, index, kComboBox);
+    ExchangeIndex(exchange, id, index, kComboBoxMessages);
 }
 void DDX_LBString(CDataExchange* exchange, int id, CString& value) {
     ExchangeListText(exchange, id, value, false);
