@@ -4,6 +4,7 @@
 
 #include "platform/app/Handlers.h"
 #include "platform/app/MessageBox.h"
+#include "platform/app/NewFolderDialog.h"
 #include "platform/base/FileSystem.h"
 #include "platform/base/Locale.h"
 #include "platform/base/UserFolders.h"
@@ -65,11 +66,6 @@ CString TimeText(const FILETIME& time) {
         return {};
     }
     return FormatDate(fields, DATE_SHORTDATE) + u' ' + FormatTime(fields, TIME_NOSECONDS);
-}
-
-bool IsFolder(const CString& path) {
-    const DWORD attributes = ::GetFileAttributes(path);
-    return attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY);
 }
 
 CString ParentOf(const CString& path) {
@@ -166,7 +162,7 @@ void FileBrowser::AddControls() {
     }
     Add(u"Static", kFolderLabel, u"&Look in:", SS_LEFT | SS_CENTERIMAGE);
     Add(u"Edit", kFolder, nullptr, ES_READONLY | ES_AUTOHSCROLL, WS_EX_CLIENTEDGE);
-    Add(WC_LISTVIEW, kList, nullptr,
+    Add(WC_LISTVIEW, kList, IsFolderChooser() ? u"Folders" : u"Files",
         WS_TABSTOP | LVS_REPORT | LVS_SINGLESEL | LVS_SHOWSELALWAYS | LVS_OWNERDATA | LVS_SHAREIMAGELISTS,
         WS_EX_CLIENTEDGE);
     Add(u"Static", kMessage, options_.explanation, SS_LEFT | SS_NOPREFIX | SS_CENTERIMAGE | SS_ENDELLIPSIS);
@@ -212,7 +208,9 @@ BOOL FileBrowser::OnInitDialog() {
     if (options_.folder.IsEmpty() || !GoTo(Resolve(options_.folder, home))) {
         GoTo(home.IsEmpty() ? CString(u"/") : home);
     }
-    SetDlgItemText(kName, options_.name);
+    if (!options_.name.IsEmpty()) {
+        SetDlgItemText(kName, options_.name);
+    }
     GotoDlgCtrl(GetDlgItem(kName));
     return FALSE;
 }
@@ -344,9 +342,11 @@ bool FileBrowser::GoTo(const CString& folder) {
     folder_ = folder;
     SetDlgItemText(kFolder, folder);
     ShowRows();
-    Say(rows_.GetCount() > 0 ? options_.explanation
-                             : CString(IsFolderChooser() ? u"There are no folders in here."
-                                                         : u"There are no files of this type in here."));
+    if (IsFolderChooser()) {
+        SetDlgItemText(kName, folder);
+    }
+    const bool isEmpty = rows_.GetCount() == 0 && !IsFolderChooser();
+    Say(isEmpty ? CString(u"There are no files of this type in here.") : options_.explanation);
     const auto place = std::ranges::find(places_, folder, &FilePlace::folder);
     SendDlgItemMessage(kPlaces, LB_SETCURSEL,
                        place == places_.end() ? static_cast<WPARAM>(-1) : static_cast<WPARAM>(place - places_.begin()));
@@ -411,17 +411,11 @@ void FileBrowser::OnNewFolder() {
     }
     const CString typed = TypedText();
     // A typed name that is free is the one the user means.
-    const CString path = IsFolderChooser() && !typed.IsEmpty() && !::PathFileExists(Resolve(typed, folder_))
-                             ? Resolve(typed, folder_)
-                             : Joined(folder_, name);
-    if (!::CreateDirectory(path, nullptr)) {
-        Say(::GetLastError() == ERROR_ACCESS_DENIED ? u"You have no permission to make a folder here."
-                                                    : u"The folder can't be made.",
-            true);
-        return;
+    const bool isMeant = IsFolderChooser() && !typed.IsEmpty() && !::PathFileExists(Resolve(typed, folder_));
+    NewFolderDialog dialog(folder_, isMeant ? typed : name, this);
+    if (dialog.DoModal() == IDOK) {
+        GoTo(dialog.Path());
     }
-    GoTo(path);
-    SetDlgItemText(kName, IsFolderChooser() ? path : CString());
 }
 
 // ---- choosing ----
@@ -454,7 +448,7 @@ void FileBrowser::OnOK() {
         return;
     }
     const CString path = Resolve(typed, folder_);
-    if (!IsFolder(path)) {
+    if (!::PathIsDirectory(path)) {
         Choose(path);
     } else if (IsFolderChooser()) {
         Choose(path);
@@ -467,7 +461,7 @@ void FileBrowser::Choose(const CString& wanted) {
     CString path = wanted;
     const bool exists = ::PathFileExists(path);
     if (IsFolderChooser()) {
-        if (!IsFolder(path)) {
+        if (!::PathIsDirectory(path)) {
             Say(path + u": " + FolderList::DescribeError(exists ? ERROR_DIRECTORY : ERROR_PATH_NOT_FOUND), true);
             return;
         }
@@ -476,7 +470,7 @@ void FileBrowser::Choose(const CString& wanted) {
         if (!exists && !hasExtension && !options_.extension.IsEmpty()) {
             path += u'.' + options_.extension;
         }
-        if (!IsFolder(ParentOf(path))) {
+        if (!::PathIsDirectory(ParentOf(path))) {
             Say(ParentOf(path) + u": " + FolderList::DescribeError(ERROR_PATH_NOT_FOUND), true);
             return;
         }

@@ -18,7 +18,7 @@ struct FileBrowserOptions {
 
     Purpose purpose = Purpose::Open;
     CString title;
-    CString explanation;  ///< above the list
+    CString explanation;  ///< below the list
     CString folder;       ///< to begin in
     CString name;         ///< already typed in
     CString extension;    ///< for names without one, no dot

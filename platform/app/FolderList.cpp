@@ -66,8 +66,7 @@ bool FolderList::Read(const CString& folder, const CString& patterns) {
         }
         if (found.dwFileAttributes & FILE_ATTRIBUTE_REPARSE_POINT) {
             // To the user, a link to a folder is one.
-            const DWORD behind = ::GetFileAttributes(start + entry.name);
-            entry.isFolder = behind != INVALID_FILE_ATTRIBUTES && (behind & FILE_ATTRIBUTE_DIRECTORY);
+            entry.isFolder = ::PathIsDirectory(start + entry.name);
         }
         if (entry.isFolder || Matches(entry.name, patterns)) {
             entries.push_back(std::move(entry));
@@ -75,7 +74,6 @@ bool FolderList::Read(const CString& folder, const CString& patterns) {
     } while (::FindNextFile(search, &found));
     ::FindClose(search);
     entries_ = std::move(entries);
-    Sort(Order::Name, false);
     return true;
 }
 
@@ -126,8 +124,7 @@ CString FolderList::DescribeError(DWORD error) {
 std::vector<FilePlace> ListFilePlaces() {
     std::vector<FilePlace> places;
     const auto add = [&places](const CString& name, const CString& folder) {
-        const DWORD attributes = ::GetFileAttributes(folder);
-        if (attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY)) {
+        if (::PathIsDirectory(folder)) {
             places.push_back({name, folder});
         }
     };
@@ -146,6 +143,7 @@ std::vector<FilePlace> ListFilePlaces() {
     for (const CString& mounts : {u"/media" + own, u"/run/media" + own, CString(u"/mnt")}) {
         FolderList drives;
         if (drives.Read(mounts, u"")) {
+            drives.Sort(FolderList::Order::Name, false);
             for (int index = 0; index < drives.GetCount(); ++index) {
                 add(drives[index].name, mounts + u'/' + drives[index].name);
             }

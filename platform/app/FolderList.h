@@ -16,7 +16,8 @@ public:
     };
     enum class Order { Name, Size, Changed };
 
-    /// `patterns`: "*.bak;*.dat"; empty for folders alone. False, with the old content, when the folder can't be read.
+    /// `patterns`: "*.bak;*.dat"; empty for folders alone. In no order yet. False, with the old content, when the
+    /// folder can't be read.
     bool Read(const CString& folder, const CString& patterns);
     void Sort(Order order, bool descending);
 

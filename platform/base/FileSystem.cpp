@@ -269,6 +269,11 @@ BOOL PathFileExists(LPCWSTR name) {
     return name && GetFileAttributes(name) != INVALID_FILE_ATTRIBUTES;
 }
 
+BOOL PathIsDirectory(LPCWSTR name) {
+    const DWORD attributes = name ? GetFileAttributes(name) : INVALID_FILE_ATTRIBUTES;
+    return attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY);
+}
+
 BOOL DeleteFile(LPCWSTR name) {
     return Succeeded(unlink(ToHostPath(name).c_str()));
 }

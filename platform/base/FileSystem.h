@@ -61,6 +61,8 @@ BOOL FlushFileBuffers(HANDLE file);
 
 DWORD GetFileAttributes(LPCWSTR name);
 BOOL PathFileExists(LPCWSTR name);
+/// Whether it is a folder that is there.
+BOOL PathIsDirectory(LPCWSTR name);
 BOOL DeleteFile(LPCWSTR name);
 /// Fails if there is something of the new name.
 BOOL MoveFile(LPCWSTR name, LPCWSTR newName);

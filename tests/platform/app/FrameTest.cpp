@@ -143,6 +143,8 @@ TEST_F(SplitterTest, BarMovesByMouseAndKeysWithinItsLimits) {
     splitter.DoKeyboardSplit();
     splitter.SendMessage(WM_KEYDOWN, VK_RIGHT);
     EXPECT_EQ(Width(0), 260);
+    EXPECT_EQ(splitter.FocusedItem(), 0);
+    EXPECT_EQ(splitter.DescribeItem(0).value, u"260") << "to screen readers";
     splitter.SendMessage(WM_KEYDOWN, VK_ESCAPE);
     EXPECT_EQ(Width(0), 250);
 

@@ -161,19 +161,40 @@ TEST_F(BarsTest, ShortcutsSeeCommandsAsTheyAreNow) {
 }
 
 TEST_F(BarsTest, AnswerScreenReaders) {
-    IAccessible* bar = nullptr;
-    ASSERT_EQ(::AccessibleObjectFromWindow(frame.toolBar.m_hWnd, OBJID_CLIENT, &bar), S_OK);
-    VARIANT first{};
-    first.vt = VT_I4;
-    first.lVal = 1;
-    BSTR name = nullptr;
-    EXPECT_EQ(bar->get_accName(first, &name), S_OK);
-    EXPECT_EQ(CString(name), u"First");
-    ::SysFreeString(name);
-    EXPECT_EQ(bar->accDoDefaultAction(first), S_OK);
+    const struct {
+        const CBasePane& bar;
+        LONG item;
+        LPCTSTR name;
+        LONG role;
+    } cases[] = {{frame.toolBar, 0, u"Toolbar", ROLE_SYSTEM_TOOLBAR},
+                 {frame.menuBar, 0, u"Menu", ROLE_SYSTEM_MENUBAR},
+                 {frame.menuBar, 2, u"Tools", ROLE_SYSTEM_MENUITEM},
+                 {frame.statusBar, 2, u"CAP", ROLE_SYSTEM_STATICTEXT},
+                 {frame.toolBar, 1, u"First", ROLE_SYSTEM_PUSHBUTTON}};
+    for (const auto& [bar, item, name, role] : cases) {
+        IAccessible* object = nullptr;
+        ASSERT_EQ(::AccessibleObjectFromWindow(bar.m_hWnd, OBJID_CLIENT, &object), S_OK);
+        VARIANT child{};
+        child.vt = VT_I4;
+        child.lVal = item;
+        BSTR foundName = nullptr;
+        VARIANT foundRole;
+        EXPECT_EQ(object->get_accName(child, &foundName), S_OK);
+        EXPECT_EQ(object->get_accRole(child, &foundRole), S_OK);
+        EXPECT_EQ(CString(foundName), name);
+        EXPECT_EQ(foundRole.lVal, role) << item;
+        ::SysFreeString(foundName);
+        if (role == ROLE_SYSTEM_PUSHBUTTON) {
+            EXPECT_EQ(object->accDoDefaultAction(child), S_OK);
+        }
+        object->Release();
+    }
     Pump();
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_FIRST});
-    bar->Release();
+
+    // A reader may point the keyboard at a button; the focus comes back from there.
+    frame.toolBar.SetFocus();
+    EXPECT_EQ(CWnd::GetFocus(), &frame);
 }
 
 /// White, on top of what the look draws.
