@@ -72,6 +72,24 @@ void CSingleDocTemplate::RemoveDocument(CDocument* document) {
     m_pOnlyDoc = nullptr;
 }
 
+BOOL CSingleDocTemplate::Fill(CDocument& document, LPCTSTR path) const {
+    if (!path || !*path) {
+        if (!document.OnNewDocument()) {
+            return FALSE;
+        }
+        CString name;
+        GetDocString(name, docName);
+        document.SetTitle(name.IsEmpty() ? u"Untitled" : name.GetString());
+        return TRUE;
+    }
+    const CWaitCursor wait;
+    if (!document.OnOpenDocument(path)) {
+        return FALSE;
+    }
+    document.SetPathName(path);
+    return TRUE;
+}
+
 CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
     CDocument* document = m_pOnlyDoc;
     CFrameWnd* frame = nullptr;
@@ -83,7 +101,8 @@ CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) 
     } else {
         document = CreateNewDocument();
     }
-    if (!frame) {
+    const bool isNewFrame = !frame;
+    if (isNewFrame) {
         // Not before its frame is there: the last view of a frame that fails would take the document along.
         document->m_bAutoDelete = FALSE;
         frame = CreateNewFrame(document, nullptr);
@@ -94,20 +113,12 @@ CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) 
         }
     }
 
-    const bool isNew = !path || !*path;
-    if (isNew) {
-        if (!document->OnNewDocument()) {
-            return nullptr;
+    if (!Fill(*document, path)) {
+        if (isNewFrame) {
+            // Nobody has seen it yet. The document goes with its views.
+            frame->DestroyWindow();
         }
-        CString name;
-        GetDocString(name, docName);
-        document->SetTitle(name.IsEmpty() ? u"Untitled" : name.GetString());
-    } else {
-        const CWaitCursor wait;
-        if (!document->OnOpenDocument(path)) {
-            return nullptr;
-        }
-        document->SetPathName(path);
+        return nullptr;
     }
     if (CWinThread* const thread = AfxGetThread(); thread && !thread->m_pMainWnd) {
         thread->m_pMainWnd = frame;

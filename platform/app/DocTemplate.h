@@ -49,5 +49,8 @@ public:
     void CloseAllDocuments(BOOL endSession) override;
 
 private:
+    /// With what the path names, or as a new one.
+    BOOL Fill(CDocument& document, LPCTSTR path) const;
+
     CDocument* m_pOnlyDoc = nullptr;
 };

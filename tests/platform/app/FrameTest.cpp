@@ -85,6 +85,10 @@ TEST_F(FrameTest, IsMadeWithItsDocument) {
     frame->SendMessage(WM_CLOSE);
     EXPECT_EQ(program.m_pMainWnd, nullptr);
     EXPECT_EQ(calls.back(), u"document gone");
+
+    calls.clear();
+    EXPECT_EQ(program.OpenDocumentFile(u"/no/such/file"), nullptr);
+    EXPECT_EQ(calls, std::vector<CString>{u"document gone"}) << "with the frame that was made for it";
 }
 
 TEST_F(FrameTest, CommandsFindTheirHandlerUnlessItForbidsThem) {
