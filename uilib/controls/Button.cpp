@@ -334,8 +334,11 @@ void CZavuButton::OnCancelMode() {
 }
 
 void CZavuButton::OnKillFocus(CWnd* window) {
+    const HWND self = m_hWnd;
     CButton::OnKillFocus(window);
-    EndPress();
+    if (::IsWindow(self)) {
+        EndPress();
+    }
 }
 
 void CZavuButton::OnEnable(BOOL enable) {

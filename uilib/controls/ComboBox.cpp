@@ -117,7 +117,8 @@ CRect CZavuComboBox::GetButtonRect() const {
 void CZavuComboBox::OnMouseMove(UINT flags, CPoint point) {
     const CRect button = GetButtonRect();
     const BOOL isHot = button.PtInRect(point);
-    if ((flags & MK_LBUTTON) == 0 && isHot != m_bButtonHot) {
+    // While the list is open, the mouse is for the list.
+    if ((flags & MK_LBUTTON) == 0 && isHot != m_bButtonHot && !m_bDropped) {
         m_bButtonHot = isHot;
         if (m_bHotTracking) {
             ::ReleaseCapture();
@@ -162,16 +163,19 @@ BOOL CZavuComboBox::OnCloseup() {
 
 /// A focused box without a text of its own shows by its button that it has the keyboard.
 void CZavuComboBox::OnSetFocus(CWnd* loser) {
+    const HWND window = m_hWnd;
     CZavuDrawnControl::OnSetFocus(loser);
-    if (IsPromptShown()) {
+    if (::IsWindow(window) && IsPromptShown()) {
         m_bButtonHot = TRUE;
         RedrawAll();
     }
 }
 
+/// Boxes for one value among others are often destroyed when the keyboard leaves them.
 void CZavuComboBox::OnKillFocus(CWnd* taker) {
+    const HWND window = m_hWnd;
     CZavuDrawnControl::OnKillFocus(taker);
-    if (IsPromptShown()) {
+    if (::IsWindow(window) && IsPromptShown()) {
         m_bButtonHot = FALSE;
         RedrawAll();
     }

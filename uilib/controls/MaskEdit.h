@@ -92,7 +92,8 @@ private:
     void EraseForward() { Erase(false); }
     void Erase(bool backward);
     void ReplaceInRun(Range selection, const CString& text);
-    void Write(int position, const CString& text);
+    /// FALSE: the parent has destroyed this window.
+    bool Write(int position, const CString& text);
 
     CString m_strValue;  ///< with a mask as long as the template
     CString m_strMask;

@@ -184,9 +184,10 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
         Beep();
         return;
     }
-    Write(place, CString(character));
     const Range next = place + 1 == group.end ? FindInputGroup(place + 2) : Range();
-    PutCaret(next ? next.start : place + 1);
+    if (Write(place, CString(character))) {
+        PutCaret(next ? next.start : place + 1);
+    }
 }
 
 void CZavuMaskEdit::TypeOver(Range selection, WCHAR character) {
@@ -237,13 +238,16 @@ void CZavuMaskEdit::ReplaceInRun(Range selection, const CString& text) {
     }
     const CString rest = m_strValue.Mid(selection.end, run.end - selection.end);
     const int freed = selection.end - selection.start - text.GetLength();
-    Write(selection.start, text + rest + Placeholders(freed));
-    PutCaret(selection.start + text.GetLength());
+    if (Write(selection.start, text + rest + Placeholders(freed))) {
+        PutCaret(selection.start + text.GetLength());
+    }
 }
 
-void CZavuMaskEdit::Write(int position, const CString& text) {
+bool CZavuMaskEdit::Write(int position, const CString& text) {
     const int end = position + text.GetLength();
     m_strValue = m_strValue.Left(position) + text + m_strValue.Mid(end);
     SetSel(position, end);
+    const HWND window = m_hWnd;
     ReplaceSel(text, TRUE);
+    return ::IsWindow(window);
 }

@@ -51,11 +51,12 @@ bool CZavuSliderCtrl::IsOnThumb(CPoint point) const {
 
 void CZavuSliderCtrl::OnMouseMove(UINT keys, CPoint point) {
     const BOOL former = std::exchange(m_bIsThumbHighlighted, IsOnThumb(point));
-    CSliderCtrl::OnMouseMove(keys, point);
     TrackMouseLeave(this);
     if (former != m_bIsThumbHighlighted) {
         RedrawNow();
     }
+    // Last, here and below: it tells the parent, which may do away with the slider.
+    CSliderCtrl::OnMouseMove(keys, point);
 }
 
 void CZavuSliderCtrl::OnMouseLeave() {
@@ -81,9 +82,9 @@ void CZavuSliderCtrl::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuSliderCtrl::OnCancelMode() {
-    CSliderCtrl::OnCancelMode();
     m_bIsThumbHighlighted = m_bIsThumbPressed = FALSE;
     RedrawNow();
+    CSliderCtrl::OnCancelMode();
 }
 
 // ---- places ----

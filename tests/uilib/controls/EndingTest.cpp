@@ -1,0 +1,100 @@
+// Controls may end in the middle of what they tell their parents: boxes for one value among others often do.
+
+#include "platform/controls/ButtonMessages.h"
+#include "platform/controls/ComboBoxMessages.h"
+#include "platform/controls/EditMessages.h"
+#include "platform/controls/TrackBarMessages.h"
+#include "platform/controls/UpDownMessages.h"
+#include "platform/windows/VirtualKeys.h"
+#include "tests/uilib/controls/Host.h"
+#include "uilib/controls/ControlWrappers.h"
+#include "uilib/controls/MaskEdit.h"
+
+namespace {
+
+/// Destroys the control that tells it something for the given time.
+class Destroyer : public Host {
+public:
+    int patience = 0;
+
+private:
+    BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override {
+        const bool isNews =
+            message == WM_COMMAND || message == WM_NOTIFY || message == WM_HSCROLL || message == WM_VSCROLL;
+        if (isNews && --patience == 0) {
+            ::DestroyWindow(::GetWindow(m_hWnd, GW_CHILD));
+            return TRUE;
+        }
+        return Host::OnWndMsg(message, wParam, lParam, result);
+    }
+};
+
+/// What a busy user does to a control, for as long as it is there.
+void Use(HWND control, HWND parent) {
+    const auto send = [control](UINT message, WPARAM wParam = 0, CPoint point = {}) {
+        if (::IsWindow(control)) {
+            ::SendMessage(control, message, wParam, At(point));
+        }
+    };
+    ::SetFocus(control);
+    for (const int x : {3, 30, 50, 95}) {
+        send(WM_MOUSEMOVE, 0, {x, 10});
+        for (const UINT press : {WM_LBUTTONDOWN, WM_LBUTTONDBLCLK}) {
+            send(press, MK_LBUTTON, {x, 10});
+            send(WM_MOUSEMOVE, MK_LBUTTON, {x + 10, 10});
+            send(WM_LBUTTONUP, 0, {x + 10, 10});
+        }
+    }
+    for (const UINT key : {VK_DOWN, VK_RIGHT, VK_BACK, VK_SPACE}) {
+        send(WM_KEYDOWN, key);
+        send(WM_KEYUP, key);
+    }
+    for (const char16_t character : u"5a") {
+        send(WM_CHAR, character);
+    }
+    send(WM_CANCELMODE);
+    ::SetFocus(parent);
+}
+
+TEST(EndingTest, WhateverItTellsMayBeItsLast) {
+    const struct {
+        LPCTSTR windowClass;
+        DWORD style;
+    } kinds[] = {
+        {u"Button", BS_PUSHBUTTON | BS_NOTIFY},
+        {u"Button", BS_AUTO3STATE | BS_NOTIFY},
+        {u"Button", BS_AUTORADIOBUTTON | BS_NOTIFY},
+        {u"Edit", 0},
+        {u"ComboBox", CBS_DROPDOWN},
+        {u"ComboBox", CBS_DROPDOWNLIST},
+        {UPDOWN_CLASS, 0},
+        {TRACKBAR_CLASS, 0},
+        {nullptr, 0},
+    };
+    for (const auto& kind : kinds) {
+        SCOPED_TRACE(&kind - kinds);
+        int patience = 0;
+        for (bool wasDestroyed = true; wasDestroyed;) {
+            Destroyer host;
+            const CRect place(0, 0, 100, 25);
+            HWND control = nullptr;
+            if (kind.windowClass) {
+                control = ::CreateWindowEx(0, kind.windowClass, u"Text", WS_CHILD | WS_VISIBLE | kind.style, 0, 0,
+                                           place.Width(), place.Height(), host, nullptr, nullptr, nullptr);
+                WrapControl(control);
+                ::SendMessage(control, ROVA_ONSETCONTROLVMMODE, TRUE, 0);
+            } else {
+                auto* const edit = new OwnedByWindow<CZavuMaskEdit>;
+                edit->EnableMask(u"DDAA", u"____");
+                edit->Create(WS_CHILD | WS_VISIBLE, place, &host, 1);
+                control = *edit;
+            }
+            host.patience = ++patience;
+            Use(control, host);
+            wasDestroyed = !::IsWindow(control);
+        }
+        EXPECT_GT(patience, 1) << "it tells nothing";
+    }
+}
+
+}  // namespace
