@@ -4,6 +4,7 @@
 
 #include "platform/windows/Metrics.h"
 #include "uilib/controls/DlgImpl.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
 
@@ -18,12 +19,6 @@ CString SectionOf(const CString& windowName) {
     return windowName.IsEmpty() ? CString() : BuildRegistryPath(u"ZAVUDialog-" + windowName);
 }
 
-CRect WorkAreaOf(HMONITOR monitor) {
-    MONITORINFO info = {sizeof info, {}, {}, 0};
-    ::GetMonitorInfo(monitor, &info);
-    return info.rcWork;
-}
-
 }  // namespace
 
 BOOL CZavuDlgImpl::SavePlacement(const CString& windowName) const {
@@ -36,7 +31,7 @@ BOOL CZavuDlgImpl::SavePlacement(const CString& windowName) const {
     }
     CRect rect(placement.rcNormalPosition);
     if (!(m_owner.GetExStyle() & WS_EX_TOOLWINDOW)) {
-        rect += WorkAreaOf(::MonitorFromWindow(m_owner, MONITOR_DEFAULTTONEAREST)).TopLeft();
+        rect += CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(m_owner, MONITOR_DEFAULTTONEAREST)).TopLeft();
     }
     return registry.WriteRect(kRect, rect) && registry.WriteInt(kFlags, static_cast<int>(placement.flags)) &&
            registry.WriteInt(kShowCommand, static_cast<int>(placement.showCmd));
@@ -56,7 +51,7 @@ BOOL CZavuDlgImpl::LoadPlacement(const CString& windowName) {
     const CRect reach(-0x8000, -0x8000, 0x7FFF, 0x7FFF);
     CRect rect;
     rect.IntersectRect(&stored, &reach);
-    const CRect work = WorkAreaOf(::MonitorFromPoint(rect.TopLeft(), MONITOR_DEFAULTTONEAREST));
+    const CRect work = CZavuGlobalUtils::GetWorkArea(rect.TopLeft());
     const CSize size(std::clamp<int>(rect.Width(), m_sizeMinTrack.cx, std::max(work.Width(), m_sizeMinTrack.cx)),
                      std::clamp<int>(rect.Height(), m_sizeMinTrack.cy, std::max(work.Height(), m_sizeMinTrack.cy)));
     const CRect place(rect.TopLeft(), size);

@@ -116,6 +116,10 @@ HBITMAP CZavuDrawManager::CreateBitmap32(CSize size, void** bits) {
     return ::CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, bits ? bits : &pixels, nullptr, 0);
 }
 
+DWORD CZavuDrawManager::PixelOf(COLORREF color) {
+    return Premultiplied(color, 1);
+}
+
 void CZavuDrawManager::DrawRect(CRect rect, COLORREF fill, COLORREF line) {
     if (rect.IsRectEmpty()) {
         return;

@@ -67,6 +67,8 @@ public:
 
     /// A 32-bit picture with its rows from the top; `bits` gets its pixels.
     static HBITMAP CreateBitmap32(CSize size, void** bits = nullptr);
+    /// The colour as it stands in such a picture, where it covers all.
+    static DWORD PixelOf(COLORREF color);
 
 private:
     CDC& dc_;

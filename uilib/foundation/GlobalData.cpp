@@ -36,11 +36,8 @@ void RemakeDithered(CBrush& brush, COLORREF even, COLORREF odd) {
     void* bits = nullptr;
     CBitmap bitmap;
     bitmap.Attach(CZavuDrawManager::CreateBitmap32(CSize(kSide, kSide), &bits));
-    const auto pixelOf = [](COLORREF color) {
-        return 0xFF000000u | DWORD{GetRValue(color)} << 16 | DWORD{GetGValue(color)} << 8 | GetBValue(color);
-    };
     for (int i = 0; i < kSide * kSide; ++i) {
-        static_cast<DWORD*>(bits)[i] = pixelOf((i / kSide + i) % 2 == 0 ? even : odd);
+        static_cast<DWORD*>(bits)[i] = CZavuDrawManager::PixelOf((i / kSide + i) % 2 == 0 ? even : odd);
     }
     brush.DeleteObject();
     brush.CreatePatternBrush(&bitmap);

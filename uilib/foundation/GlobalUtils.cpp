@@ -61,10 +61,14 @@ CSize CZavuGlobalUtils::GetSystemBordersByStyle(DWORD style) {
 }
 
 CRect CZavuGlobalUtils::GetWorkArea(CPoint point) {
-    MONITORINFO monitor{};
-    monitor.cbSize = sizeof monitor;
-    ::GetMonitorInfo(::MonitorFromPoint(point, MONITOR_DEFAULTTONEAREST), &monitor);
-    return monitor.rcWork;
+    return GetWorkArea(::MonitorFromPoint(point, MONITOR_DEFAULTTONEAREST));
+}
+
+CRect CZavuGlobalUtils::GetWorkArea(HMONITOR monitor) {
+    MONITORINFO info{};
+    info.cbSize = sizeof info;
+    ::GetMonitorInfo(monitor, &info);
+    return info.rcWork;
 }
 
 BOOL CZavuGlobalUtils::CurrencyToString(const CY& value, CString& text) {

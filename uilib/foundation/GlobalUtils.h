@@ -13,6 +13,7 @@ public:
     static CSize GetSystemBordersByStyle(DWORD style);
     /// Of the monitor nearest to the point: what bars of the desktop leave free.
     static CRect GetWorkArea(CPoint point);
+    static CRect GetWorkArea(HMONITOR monitor);
 
     // Texts as the user writes them. FALSE leaves the answer as it was; an empty text is 0.
     static BOOL CurrencyToString(const CY& value, CString& text);

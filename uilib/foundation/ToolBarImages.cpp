@@ -12,10 +12,6 @@ namespace {
 
 constexpr DWORD kOpaque = 0xFF000000;
 
-DWORD PixelOf(COLORREF color) {
-    return kOpaque | DWORD{GetRValue(color)} << 16 | DWORD{GetGValue(color)} << 8 | GetBValue(color);
-}
-
 int Part(DWORD pixel, int shift) {
     return static_cast<int>(pixel >> shift & 0xFF);
 }
@@ -187,7 +183,8 @@ void CZavuToolBarImages::CopyTo(CZavuToolBarImages& target) const {
 
 void CZavuToolBarImages::SetTransparentColor(COLORREF color) {
     if (pixels_ && color != CLR_NONE) {
-        ForEachPixel([transparent = PixelOf(color)](DWORD pixel) { return pixel == transparent ? 0 : pixel; });
+        ForEachPixel(
+            [transparent = CZavuDrawManager::PixelOf(color)](DWORD pixel) { return pixel == transparent ? 0 : pixel; });
     }
 }
 
@@ -196,7 +193,7 @@ void CZavuToolBarImages::Recolor(COLORREF from, COLORREF to) {
         return;
     }
     // Soft edges are of the same colour, only weaker.
-    ForEachPixel([from = PixelOf(from), to = PixelOf(to)](DWORD pixel) {
+    ForEachPixel([from = CZavuDrawManager::PixelOf(from), to = CZavuDrawManager::PixelOf(to)](DWORD pixel) {
         const double share = Part(pixel, 24) / 255.0;
         return pixel == Weaken(from, share) ? Weaken(to, share) : pixel;
     });
