@@ -79,6 +79,7 @@ class Session:
         subprocess.run([programs / "bakmake", "sized", self.backups / "large.bak", "--size", "1G"], check=True)
         (self.temp / "letter.txt").write_text("Somebody else's.")
         os.environ.update(TMPDIR=str(self.temp), XDG_CONFIG_HOME=str(folder / "settings"))
+        self.written_folders = [self.output, self.temp, folder / "settings", folder / "start"]
         self.servers = []
         self.program = Program(programs / "zedaduvo", folder / "start", pictures)
 
@@ -688,6 +689,10 @@ def close(session):
     program.key("alt+F4")
     program.message(question, answer="No", picture="40-close")
     assert program.process.poll() is None and session.work_folders()
+    # What was typed for the server was kept in memory alone.
+    for file in (file for place in session.written_folders for file in place.rglob("*") if file.is_file()):
+        content = file.read_bytes()
+        assert PASSWORD.encode() not in content and PASSWORD.encode("utf-16le") not in content, file
     program.key("alt+F4")
     program.message(question, answer="Yes")
     assert program.process.wait(PATIENCE) == 0
@@ -701,6 +706,7 @@ STEPS = [start, choose_file, choose_sets, fill_tree, show_rows, show_scripts, us
 def run(steps):
     programs, pictures = (pathlib.Path(argument).resolve() for argument in sys.argv[1:3])
     pictures.mkdir(parents=True, exist_ok=True)
+    (pictures / "failed.png").unlink(missing_ok=True)
     with contextlib.ExitStack() as cleanup:
         folder = pathlib.Path(cleanup.enter_context(tempfile.TemporaryDirectory()))
         start_display(cleanup.callback)
