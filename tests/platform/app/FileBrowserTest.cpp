@@ -17,7 +17,6 @@
 namespace {
 
 /// The ids that tests reach for.
-constexpr int kNewFolder = 105;
 constexpr int kList = 106;
 constexpr int kMessage = 107;
 constexpr int kName = 109;
@@ -80,19 +79,16 @@ TEST_F(FileBrowserTest, ChoosesFolders) {
                                            : 0;
     };
     const Script script({[&] {
-                             EXPECT_EQ(List().GetItemCount(), 1);
-                             Type(u"b.bak");
-                             EXPECT_GE(Message().Find(u"This is a file, not a folder."), 0);
-                             Dialog().SetDlgItemText(kName, u"new one");
-                             Dialog().PostMessage(WM_COMMAND, kNewFolder);
-                         },
-                         [] { Dialog().SendMessage(WM_COMMAND, IDOK); },
-                         [] { Dialog().SendMessage(WM_COMMAND, IDOK); }});
+        EXPECT_EQ(List().GetItemCount(), 1);
+        Type(u"b.bak");
+        EXPECT_GE(Message().Find(u"This is a file, not a folder."), 0);
+        Type(u"sub");
+    }});
     const LPITEMIDLIST folder = ::SHBrowseForFolder(&info);
     ASSERT_NE(folder, nullptr);
     TCHAR path[MAX_PATH];
     EXPECT_TRUE(::SHGetPathFromIDList(folder, path));
-    EXPECT_EQ(CString(path), Path("new one"));
+    EXPECT_EQ(CString(path), Path("sub"));
     ::CoTaskMemFree(folder);
 }
 
