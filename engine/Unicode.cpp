@@ -1,5 +1,6 @@
 #include "engine/Unicode.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
 
@@ -106,6 +107,13 @@ Utf8Character firstCharacter(std::string_view utf8) {
     }
     const bool isOverlong = (size == 3 && code < 0x800) || (size == 4 && code < 0x10000);
     return isOverlong || code > 0x10FFFF ? Utf8Character{lead, 1} : Utf8Character{code, size};
+}
+
+void appendAscii(std::u16string& out, std::string_view ascii) {
+    // Appending characters of another size would make a second string of them first.
+    const std::size_t start = out.size();
+    out.resize(start + ascii.size());
+    std::copy(ascii.begin(), ascii.end(), out.begin() + static_cast<std::ptrdiff_t>(start));
 }
 
 void appendUtf16(std::u16string& out, std::string_view utf8) {

@@ -18,6 +18,9 @@ std::string toUtf8(std::u16string_view text);
 void appendStored(std::u16string& out, std::string_view bytes);
 std::u16string fromStored(std::string_view bytes);
 
+/// For the many small texts of which rows are made.
+void appendAscii(std::u16string& out, std::string_view ascii);
+
 /// Bytes that are no UTF-8 become the characters of the same number.
 void appendUtf16(std::u16string& out, std::string_view utf8);
 std::u16string toUtf16(std::string_view utf8);

@@ -281,9 +281,7 @@ void appendAscii(std::string& out, std::string_view text) {
     out.append(text);
 }
 
-void appendAscii(std::u16string& out, std::string_view text) {
-    out.append(text.begin(), text.end());
-}
+using engine::appendAscii;
 
 void appendUnits(std::string& out, std::u16string_view units) {
     appendUtf8(out, units);

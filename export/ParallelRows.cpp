@@ -5,6 +5,7 @@
 #include <deque>
 #include <exception>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 namespace exporting {
@@ -64,7 +65,7 @@ public:
     /// The next batch in order. Gives back `batch`, whose memory is used again.
     Got take(RowBatch& batch) {
         std::unique_lock lock(mutex_);
-        if (batch.text.capacity() != 0) {
+        if (!batch.text.empty()) {
             spare_.push_back(std::move(batch));
         }
         for (;;) {
@@ -172,12 +173,15 @@ bool writeRows(const engine::Database& database, const ObjectScripts& scripts, c
     Workers workers(queue);
     for (std::size_t i = 0; i < threads; ++i) {
         workers.start([&] {
+            std::optional<RowScripts> rows;  // one for all ranges: its memory is used again
             for (std::size_t range = queue.begin(); range < ranges; range = queue.begin()) {
                 std::exception_ptr error;
                 try {
-                    RowScripts rows(database, scripts, table);
-                    rows.write(range == 0 ? 0 : starts[range - 1], range + 1 == ranges ? 0 : starts[range],
-                               [&](RowBatch& batch) { return queue.add(range, batch); });
+                    if (!rows) {
+                        rows.emplace(database, scripts, table);
+                    }
+                    rows->write(range == 0 ? 0 : starts[range - 1], range + 1 == ranges ? 0 : starts[range],
+                                [&](RowBatch& batch) { return queue.add(range, batch); });
                 } catch (...) {
                     error = std::current_exception();
                 }

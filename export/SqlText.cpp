@@ -172,10 +172,6 @@ void appendBinary(std::u16string& out, std::string_view bytes) {
     }
 }
 
-void appendAscii(std::u16string& out, std::string_view text) {
-    out.append(text.begin(), text.end());
-}
-
 bool isMisread(std::u16string_view statement) {
     return hasLostUnits(statement) || hasLoaderCommand(statement, true);
 }

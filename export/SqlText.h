@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/Unicode.h"
+
 /// Everything that goes into a script is made here, so that nothing from a backup gets in unquoted.
 ///
 /// Scripts are loaded by a program that reads them line by line and takes some lines for its own commands ("GO",
@@ -37,7 +39,7 @@ std::u16string quotedText(std::u16string_view text);
 /// "0x00FF"
 void appendBinary(std::u16string& out, std::string_view bytes);
 
-void appendAscii(std::u16string& out, std::string_view text);
+using engine::appendAscii;
 
 /// Whether a line of the statement would be taken for a command, or a character of it be lost.
 bool isMisread(std::u16string_view statement);

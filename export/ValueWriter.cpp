@@ -20,8 +20,8 @@ void appendInteger(std::u16string& out, std::string_view bytes) {
     Number number;
     std::memcpy(&number, bytes.data(), sizeof number);
     char digits[24];
-    char* end = engine::writeSigned(digits, number);
-    out.append(digits, end);
+    const char* const end = engine::writeSigned(digits, number);
+    appendAscii(out, {digits, end});
 }
 
 }  // namespace

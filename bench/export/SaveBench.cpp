@@ -2,8 +2,11 @@
 //
 //   SaveBench [ROWS]      10 million rows unless told otherwise
 //
-// Saving uses all cores, so the machine should have nothing else to do. Fails below five times the speed.
+// Saving uses all cores, so the machine should have nothing else to do. Fails below five times the speed. Where others
+// use the machine as well, the processor time of the thread that writes tells how fast it could be: no other takes
+// more.
 
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -63,7 +66,11 @@ void fillSqlite(const std::string& file, std::uint64_t rows) {
     ::pclose(shell);
 }
 
+/// Replaces what the round before wrote, as the shell does for sqlite3: the first use of memory may cost far more than
+/// writing to it, and must not count for one of the two only.
 void save(const std::filesystem::path& backup, const std::filesystem::path& folder) {
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directory(folder);
     const auto database = engine::Database::open(engine::BackupFile(backup), 0, {});
     exporting::ScriptFolder target(folder, backup);
     exporting::ErrorLog log(folder / "ErrorLog.txt");
@@ -87,10 +94,13 @@ int main(int count, char** values) {
 
     // In a process of its own each time, whose memory then is that of saving alone.
     rusage usage{};
+    auto* const writer = static_cast<rusage*>(
+        ::mmap(nullptr, sizeof(rusage), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     const double ours = secondsOf([&] {
         const pid_t child = ::fork();
         if (child == 0) {
-            save(backup, folder.path());
+            save(backup, folder / "scripts");
+            ::getrusage(RUSAGE_THREAD, writer);
             ::_exit(0);
         }
         ::wait4(child, nullptr, 0, &usage);
@@ -102,8 +112,9 @@ int main(int count, char** values) {
         }
     });
     const double perRow = 1e6 / static_cast<double>(rows);
-    std::printf("scripts %.3f µs a row (%.3f µs of all cores together), sqlite3 .dump %.3f µs: 1 : %.1f; %ld MB\n",
-                ours * perRow, processorSeconds(usage) * perRow, theirs * perRow, theirs / ours,
-                usage.ru_maxrss / 1024);
+    std::printf("scripts %.3f µs a row, sqlite3 .dump %.3f µs: 1 : %.1f; %ld MB\n", ours * perRow, theirs * perRow,
+                theirs / ours, usage.ru_maxrss / 1024);
+    std::printf("processor time: %.3f µs a row of the thread that writes, %.3f µs of all together\n",
+                processorSeconds(*writer) * perRow, processorSeconds(usage) * perRow);
     return theirs / ours >= wantedFactor ? 0 : 1;
 }
