@@ -70,12 +70,13 @@ void DeselectAll(const Context::State& state) {
 
 }  // namespace
 
-Context::Context(bool isMemory) : Object(kKind), isMemory_(isMemory), states_(1) {
-    Attributes().pen = Find<Pen>(GetStockObject(BLACK_PEN));
-    Attributes().brush = Find<Brush>(GetStockObject(WHITE_BRUSH));
-    Attributes().font = Find<Font>(GetStockObject(SYSTEM_FONT));
-    Attributes().bitmap = isMemory ? FirstBitmap() : nullptr;
-    SelectAll(Attributes());
+Context::Context(bool isMemory) : Object(kKind), isMemory_(isMemory) {
+    State& state = Change();
+    state.pen = Find<Pen>(GetStockObject(BLACK_PEN));
+    state.brush = Find<Brush>(GetStockObject(WHITE_BRUSH));
+    state.font = Find<Font>(GetStockObject(SYSTEM_FONT));
+    state.bitmap = isMemory ? FirstBitmap() : nullptr;
+    SelectAll(state);
     if (isMemory) {
         UseBitmap();
     }
@@ -96,7 +97,7 @@ Context::~Context() {
 }
 
 HGDIOBJ Context::SelectFont(Font* font) {
-    return Replace(Attributes().font, font);
+    return Replace(Change().font, font);
 }
 
 HGDIOBJ Context::SelectBitmap(Bitmap* bitmap) {
@@ -104,7 +105,7 @@ HGDIOBJ Context::SelectBitmap(Bitmap* bitmap) {
     if (!isMemory_ || isTaken) {
         return nullptr;
     }
-    HGDIOBJ previous = Replace(Attributes().bitmap, bitmap);
+    HGDIOBJ previous = Replace(Change().bitmap, bitmap);
     UseBitmap();
     return previous;
 }
@@ -114,10 +115,10 @@ void Context::UseBitmap() {
     SetTarget({surface, {}, surface->Width(), Region(surface->Bounds())});
 }
 
-int Context::Save() {
+void Context::KeepState() {
     states_.push_back(states_.back());
+    states_.back().level = savedCount_;
     SelectAll(states_.back());
-    return ++savedCount_;
 }
 
 bool Context::Restore(int number) {
@@ -125,11 +126,18 @@ bool Context::Restore(int number) {
     if (left < 0 || left >= savedCount_) {
         return false;
     }
-    for (; savedCount_ > left; --savedCount_) {
+    savedCount_ = left;
+    while (clips_.back().level > left) {
+        clips_.pop_back();
+        isClipKnown_ = false;
+    }
+    if (states_.back().level <= left) {
+        return true;
+    }
+    while (states_.back().level > left) {
         DeselectAll(states_.back());
         states_.pop_back();
     }
-    isClipKnown_ = false;
     if (isMemory_) {
         UseBitmap();
     } else {
@@ -150,16 +158,16 @@ void Context::SetTarget(DrawingTarget target) {
 
 void Context::CombineClip() {
     clip_ = target_.visible;
-    if (Attributes().clip) {
-        Region own = *Attributes().clip;
+    if (OwnClip()) {
+        Region own = *OwnClip();
         own.Offset(target_.origin.x, target_.origin.y);
         clip_ &= own;
     }
 }
 
 Region Context::ProgramClip() const {
-    if (Attributes().clip) {
-        return *Attributes().clip;
+    if (OwnClip()) {
+        return *OwnClip();
     }
     Region all(target_.surface->Bounds());
     all.Offset(-target_.origin.x, -target_.origin.y);

@@ -18,7 +18,7 @@ class Context : public Object {
 public:
     static constexpr Kind kKind = Kind::kContext;
 
-    /// What SaveDC keeps.
+    /// What SaveDC keeps besides the clip region.
     struct State {
         Pen* pen = nullptr;
         Brush* brush = nullptr;
@@ -41,7 +41,7 @@ public:
         POINT windowOrigin{};
         SIZE viewportExtent{1, 1};
         SIZE windowExtent{1, 1};
-        std::optional<Region> clip;  ///< the program's own, device positions
+        int level = 0;  ///< how many states were saved when it was last changed
     };
 
     /// A memory context draws into the bitmap that is selected into it.
@@ -51,14 +51,20 @@ public:
 
     bool IsMemory() const { return isMemory_; }
     const State& Attributes() const { return states_.back(); }
-    /// For attributes that neither positions nor the clip region depend on.
-    State& Attributes() { return states_.back(); }
+    /// The attributes, to be written to. UpdateMapping() has to follow where positions depend on them.
+    State& Change() {
+        if (states_.back().level < savedCount_) {
+            KeepState();
+        }
+        return states_.back();
+    }
 
-    HGDIOBJ SelectPen(Pen* pen) { return Replace(Attributes().pen, pen); }
-    HGDIOBJ SelectBrush(Brush* brush) { return Replace(Attributes().brush, brush); }
+    HGDIOBJ SelectPen(Pen* pen) { return Replace(Change().pen, pen); }
+    HGDIOBJ SelectBrush(Brush* brush) { return Replace(Change().brush, brush); }
     HGDIOBJ SelectFont(Font* font);
     HGDIOBJ SelectBitmap(Bitmap* bitmap);
-    int Save();
+    /// Copies nothing: what was there is kept when it is first changed, and mostly that is the clip region alone.
+    int Save() { return ++savedCount_; }
     bool Restore(int number);
 
     // Where to draw.
@@ -73,18 +79,17 @@ public:
         }
         return clip_;
     }
-    void SetClip(std::optional<Region> clip) {
-        Attributes().clip = std::move(clip);
-        isClipKnown_ = false;
-    }
+    /// The program's own, if it has one. Device positions.
+    const std::optional<Region>& OwnClip() const { return clips_.back().region; }
+    void SetClip(std::optional<Region> clip) { ChangeClip() = std::move(clip); }
     /// Narrows the program's clip region. `rect` has device positions.
     void ClipTo(const RECT& rect) {
-        if (Attributes().clip) {
-            *Attributes().clip &= Region(rect);
+        std::optional<Region>& clip = ChangeClip();
+        if (clip) {
+            *clip &= Region(rect);
         } else {
-            Attributes().clip.emplace(rect);
+            clip.emplace(rect);
         }
-        isClipKnown_ = false;
     }
     /// The program's clip region, or all of the surface where it has none. Device positions.
     Region ProgramClip() const;
@@ -149,23 +154,38 @@ private:
     static DWORD NearestBit(COLORREF color);
     RECT TurnedEdges(const RECT& logical) const;
     void UseBitmap();
+    void KeepState();
+    std::optional<Region>& ChangeClip() {
+        if (clips_.back().level < savedCount_) {
+            clips_.push_back({clips_.back().region, savedCount_});
+        }
+        isClipKnown_ = false;
+        return clips_.back().region;
+    }
     void UpdateClip() {
         isClipKnown_ = true;
-        if (!Attributes().clip || !Attributes().clip->IsRect() || !target_.visible.IsRect()) {
+        if (!OwnClip() || !OwnClip()->IsRect() || !target_.visible.IsRect()) {
             CombineClip();
             return;
         }
         const POINT origin = target_.origin;
-        const RECT& own = Attributes().clip->Bounds();
+        const RECT& own = OwnClip()->Bounds();
         const RECT& visible = target_.visible.Bounds();
         clip_.SetRect({std::max(own.left + origin.x, visible.left), std::max(own.top + origin.y, visible.top),
                        std::min(own.right + origin.x, visible.right), std::min(own.bottom + origin.y, visible.bottom)});
     }
     void CombineClip();
 
+    struct KeptClip {
+        std::optional<Region> region;
+        int level = 0;  // as in State
+    };
+
     bool isMemory_;
-    std::vector<State> states_;  // the saved ones and, last, the current one
     int savedCount_ = 0;
+    // The current ones are last. Those before them are to be restored; what a saved state left unchanged has none.
+    std::vector<State> states_{1};
+    std::vector<KeptClip> clips_{1};
     DrawingTarget target_;
     std::function<void()> released_;
     Region clip_;

@@ -23,7 +23,7 @@ Screen screen;
 template <class T, class Value>
 T Exchange(HDC context, T Context::State::*attribute, Value value, T failure) {
     Context* found = Find<Context>(context);
-    return found ? std::exchange(found->Attributes().*attribute, static_cast<T>(value)) : failure;
+    return found ? std::exchange(found->Change().*attribute, static_cast<T>(value)) : failure;
 }
 template <class T>
 T Read(HDC context, T Context::State::*attribute, T failure) {
@@ -47,7 +47,7 @@ BOOL Place(HDC context, T Context::State::*attribute, T value, T* previous) {
     if (!found) {
         return FALSE;
     }
-    const T old = std::exchange(found->Attributes().*attribute, value);
+    const T old = std::exchange(found->Change().*attribute, value);
     if (previous) {
         *previous = old;
     }
@@ -354,7 +354,7 @@ int OffsetClipRgn(HDC context, int x, int y) {
     if (!found) {
         return ERROR;
     }
-    if (found->Attributes().clip) {
+    if (found->OwnClip()) {
         Region clip = found->ProgramClip();
         clip.Offset(found->IsMirrored() ? -x : x, y);
         found->SetClip(std::move(clip));
@@ -391,10 +391,10 @@ int GetClipRgn(HDC context, HRGN region) {
     if (!found || !target) {
         return -1;
     }
-    if (!found->Attributes().clip) {
+    if (!found->OwnClip()) {
         return 0;
     }
-    target->region = *found->Attributes().clip;
+    target->region = *found->OwnClip();
     return 1;
 }
 

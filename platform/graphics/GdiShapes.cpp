@@ -288,7 +288,7 @@ BOOL MoveToEx(HDC context, int x, int y, POINT* previous) {
     if (previous) {
         *previous = found->Attributes().position;
     }
-    found->Attributes().position = {x, y};
+    found->Change().position = {x, y};
     return TRUE;
 }
 
@@ -306,7 +306,7 @@ BOOL LineTo(HDC context, int x, int y) {
     if (!found) {
         return FALSE;
     }
-    Context::State& state = found->Attributes();
+    Context::State& state = found->Change();
     const POINT from = std::exchange(state.position, POINT{x, y});
     if (state.pen->style == PS_SOLID && state.pen->width <= 1) {
         ThinLine(*found).Draw(found->ToSurface(from), found->ToSurface(POINT{x, y}));

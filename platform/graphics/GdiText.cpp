@@ -27,7 +27,7 @@ std::u16string_view ViewOf(LPCTSTR text, int length) {
 /// Paints one piece of text at a logical reference point, as the context's alignment says.
 void PaintAligned(Context& context, const Region& clip, int x, int y, std::u16string_view text,
                   const TextOptions& options) {
-    Context::State& state = context.Attributes();
+    const Context::State& state = context.Attributes();
     GlyphCache& glyphs = GlyphsOf(context);
     int width = 0;
     if (options.advances) {
@@ -79,7 +79,8 @@ void PaintAligned(Context& context, const Region& clip, int x, int y, std::u16st
     }
     PaintText(context, clip, {x + across, y + down}, text, width, options);
     if (movesPosition && (state.textAlign & TA_CENTER) != TA_CENTER) {
-        state.position.x += (state.textAlign & TA_RIGHT) != 0 ? -logicalWidth : logicalWidth;
+        const int way = (state.textAlign & TA_RIGHT) != 0 ? -logicalWidth : logicalWidth;
+        context.Change().position.x += way;
     }
 }
 

@@ -50,6 +50,44 @@ void ForEachPart(Surface& surface, const Region& clip, const RECT& rect, Draw dr
     }
 }
 
+/// Rows of `kBlock` to twice as many pixels are two blocks that may overlap: neither loop nor remainder.
+template <int kBlock>
+void FillShortRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD pixel) {
+    for (int y = 0; y < height; ++y, row += stride) {
+        std::fill_n(row, kBlock, pixel);
+        std::fill_n(row + width - kBlock, kBlock, pixel);
+    }
+}
+
+/// Most areas are small, where a general loop takes longer to begin and end than to fill.
+void FillRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD pixel) {
+    if (width < 4 || width > 64) {
+        for (int y = 0; y < height; ++y, row += stride) {
+            std::fill_n(row, width, pixel);
+        }
+    } else if (width <= 8) {
+        FillShortRows<4>(row, stride, width, height, pixel);
+    } else if (width <= 16) {
+        FillShortRows<8>(row, stride, width, height, pixel);
+    } else if (width <= 32) {
+        FillShortRows<16>(row, stride, width, height, pixel);
+    } else {
+        FillShortRows<32>(row, stride, width, height, pixel);
+    }
+}
+
+#ifdef __x86_64__
+// Large areas take half the instructions where the processor has wide registers. It is asked once, at start.
+[[gnu::target_clones("avx2", "default")]]
+#endif
+void FlipRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD bits) {
+    for (int y = 0; y < height; ++y, row += stride) {
+        for (int i = 0; i < width; ++i) {
+            row[i] ^= bits;
+        }
+    }
+}
+
 void FillPart(Surface& surface, const RECT& part, const Ink& ink, Mix mix) {
     const int width = part.right - part.left;
     const std::ptrdiff_t stride = surface.Stride();
@@ -71,12 +109,7 @@ void FillPart(Surface& surface, const RECT& part, const Ink& ink, Mix mix) {
 
     const DWORD color = ink.pixel & kColorBits;
     if (mix == kMixInvert || mix == kMixXor) {
-        const DWORD flipped = mix == kMixInvert ? kColorBits : color;
-        for (int y = part.top; y < part.bottom; ++y, row += stride) {
-            for (int i = 0; i < width; ++i) {
-                row[i] ^= flipped;
-            }
-        }
+        FlipRows(row, stride, width, part.bottom - part.top, mix == kMixInvert ? kColorBits : color);
     } else {
         const DWORD kept = ReadsBelow(mix) ? kOpaqueBits : 0;
         const DWORD set = kept ? 0 : kOpaqueBits;
@@ -192,27 +225,9 @@ DWORD Ink::At(int x, int y) const {
 }
 
 void Fill(Surface& surface, const Region& clip, const RECT& rect, DWORD pixel) {
-    constexpr int kBlock = 4;
-    constexpr int kShort = 64;
-    const DWORD block[kBlock] = {pixel, pixel, pixel, pixel};
     ForEachPart(surface, clip, rect, [&](const RECT& part) {
-        DWORD* row = surface.Row(part.top) + part.left;
-        const std::ptrdiff_t stride = surface.Stride();
-        const int width = part.right - part.left;
-        const int height = part.bottom - part.top;
-        if (width < kBlock || width > kShort) {
-            for (int y = 0; y < height; ++y, row += stride) {
-                std::fill_n(row, width, pixel);
-            }
-            return;
-        }
-        // Whole blocks, the last one laid over its neighbour: short rows have no slow remainder.
-        for (int y = 0; y < height; ++y, row += stride) {
-            for (int x = 0; x < width - kBlock; x += kBlock) {
-                std::memcpy(row + x, block, sizeof(block));
-            }
-            std::memcpy(row + width - kBlock, block, sizeof(block));
-        }
+        FillRows(surface.Row(part.top) + part.left, surface.Stride(), part.right - part.left, part.bottom - part.top,
+                 pixel);
     });
 }
 

@@ -63,6 +63,44 @@ TEST_F(ContextTest, RestoringBringsEverythingBack) {
     EXPECT_FALSE(RestoreDC(dc, -1));
 }
 
+TEST_F(ContextTest, EachSavedStateReturnsWithItsOwnClip) {
+    const auto clipWidth = [this] {
+        RECT box{};
+        GetClipBox(dc, &box);
+        return box.right - box.left;
+    };
+    const int untouched = SaveDC(dc);
+    IntersectClipRect(dc, 0, 0, 4, 4);
+    const int unchanged = SaveDC(dc);
+    SaveDC(dc);
+    IntersectClipRect(dc, 0, 0, 3, 4);
+    SetTextColor(dc, RGB(1, 2, 3));
+    IntersectClipRect(dc, 0, 0, 2, 4);
+    EXPECT_EQ(clipWidth(), 2);
+    EXPECT_TRUE(RestoreDC(dc, -1));
+    EXPECT_EQ(clipWidth(), 4);
+    EXPECT_EQ(GetTextColor(dc), RGB(0, 0, 0));
+    SelectClipRgn(dc, nullptr);
+    EXPECT_EQ(clipWidth(), kWidth);
+    EXPECT_TRUE(RestoreDC(dc, unchanged));
+    EXPECT_EQ(clipWidth(), 4);
+    EXPECT_TRUE(RestoreDC(dc, untouched));
+    EXPECT_EQ(clipWidth(), kWidth);
+}
+
+TEST_F(ContextTest, SavedObjectsOutliveTheirDeletion) {
+    const HBRUSH brush = CreateSolidBrush(RGB(255, 0, 0));
+    const HGDIOBJ previous = SelectObject(dc, brush);
+    SaveDC(dc);
+    SelectObject(dc, previous);
+    EXPECT_TRUE(DeleteObject(brush));
+    EXPECT_TRUE(RestoreDC(dc, -1));
+    PatBlt(dc, 0, 0, 2, 1, PATCOPY);
+    EXPECT_EQ(CountOf(0xFFFF0000), 2);
+    SelectObject(dc, previous);
+    EXPECT_EQ(GetObjectType(brush), 0u);
+}
+
 TEST_F(ContextTest, ObjectsInUseOutliveTheirDeletion) {
     const HBRUSH brush = CreateSolidBrush(RGB(255, 0, 0));
     const HGDIOBJ previous = SelectObject(dc, brush);

@@ -173,6 +173,23 @@ brbr........
     }
 }
 
+TEST_F(Canvas, FillsAndInvertsEveryWidthExactly) {
+    constexpr int kLongest = 70;
+    Reset(kLongest + 2, 4);
+    for (int width = 1; width <= kLongest; ++width) {
+        const RECT rect{1, 1, 1 + width, 3};
+        const std::string blank(kLongest + 2, '.');
+        const std::string painted = "." + std::string(width, '#') + std::string(kLongest + 1 - width, '.');
+        const std::string expected = "\n" + blank + "\n" + painted + "\n" + painted + "\n" + blank + "\n";
+        Clear();
+        FillRect(dc, &rect, Stock(BLACK_BRUSH));
+        EXPECT_EQ(Shown(), expected) << width;
+        Clear();
+        InvertRect(dc, &rect);
+        EXPECT_EQ(Shown(), expected) << width;
+    }
+}
+
 TEST_F(Canvas, DrawingTwiceRestoresWithInvertingOperations) {
     const RECT rect{1, 1, 9, 6};
     FillRect(dc, &rect, Stock(LTGRAY_BRUSH));
