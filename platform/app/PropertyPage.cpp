@@ -16,6 +16,12 @@ CPropertyPage::CPropertyPage(UINT id, UINT captionId) : CPropertyPage(MAKEINTRES
     m_nIDHelp = id;
 }
 
+CPropertyPage::~CPropertyPage() {
+    if (sheet_) {
+        sheet_->Forget(this);
+    }
+}
+
 std::optional<DialogTemplate> CPropertyPage::LoadTemplate() const {
     return LoadDialogTemplate(AfxFindResourceHandle(m_lpszTemplateName, RT_DIALOG), m_lpszTemplateName);
 }

@@ -29,6 +29,8 @@ public:
     /// `captionId`: a string that takes the place of the template's title.
     explicit CPropertyPage(UINT id, UINT captionId = 0);
     explicit CPropertyPage(LPCTSTR name, UINT captionId = 0);
+    /// A page that ends before its sheet leaves it.
+    ~CPropertyPage() override;
 
     /// The page is about to be seen. FALSE: not now, the next page is tried.
     virtual BOOL OnSetActive();

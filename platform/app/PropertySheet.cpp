@@ -89,11 +89,18 @@ void CPropertySheet::RemovePage(CPropertyPage* page) {
     }
     page->DestroyWindow();
     page->sheet_ = nullptr;
+    Forget(page);
+}
+
+void CPropertySheet::Forget(const CPropertyPage* page) {
+    const int index = GetPageIndex(page);
     m_pages.erase(m_pages.begin() + index);
     if (m_hWnd) {
         GetTabControl()->DeleteItem(index);
     }
-    if (m_nActive > index) {
+    if (m_nActive == index) {
+        m_nActive = -1;
+    } else if (m_nActive > index) {
         --m_nActive;
     }
 }

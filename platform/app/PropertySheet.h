@@ -131,6 +131,10 @@ protected:
     BOOL m_bModeless = FALSE;
 
 private:
+    friend class CPropertyPage;
+
+    /// Takes the page out of the list and off the tabs without touching the page itself.
+    void Forget(const CPropertyPage* page);
     /// The sheet's own window as a dialog: tabs, line and buttons, around the largest page.
     DialogTemplate MakeTemplate();
     bool HasButton(int id) const;

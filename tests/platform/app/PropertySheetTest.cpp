@@ -164,4 +164,18 @@ TEST(PropertySheetTest, TabsLeadToPagesThatLetTheUserGo) {
     EXPECT_EQ(second.applied, 2);
 }
 
+TEST(PropertySheetTest, APageThatEndsLeavesItsSheet) {
+    TestProgram program;
+    CPropertySheet sheet(u"Test");
+    Strict first(IDD_FIRST);
+    sheet.AddPage(&first);
+    {
+        Strict second(IDD_SECOND);
+        sheet.AddPage(&second);
+        ASSERT_EQ(sheet.GetPageCount(), 2);
+    }
+    ASSERT_EQ(sheet.GetPageCount(), 1);
+    EXPECT_EQ(sheet.GetPage(0), &first);
+}
+
 }  // namespace
