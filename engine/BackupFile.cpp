@@ -7,6 +7,7 @@
 #include "engine/Errors.h"
 #include "engine/InputFile.h"
 #include "engine/PageId.h"
+#include "engine/Pulse.h"
 #include "engine/Record.h"
 #include "engine/Unicode.h"
 
@@ -141,7 +142,7 @@ BackupSet startOfSet(std::string_view block) {
 /// Steps from block to block. Stops at the first header that is not whole, and where the file ends.
 class Walk {
 public:
-    explicit Walk(const InputFile& file) : file_(file) {}
+    Walk(const InputFile& file, Progress* progress) : file_(file), pulse_(progress) {}
 
     bool nextBlock() {
         block_ = read(next_, blockHeaderLength);
@@ -187,7 +188,8 @@ public:
 
     bool isBroken() const { return isBroken_; }
 
-    std::string read(std::uint64_t offset, std::uint64_t length) const {
+    std::string read(std::uint64_t offset, std::uint64_t length) {
+        pulse_.beat();
         std::string bytes(static_cast<std::size_t>(length), '\0');
         bytes.resize(file_.read(offset, bytes.data(), bytes.size()));
         return bytes;
@@ -200,6 +202,7 @@ private:
     }
 
     const InputFile& file_;
+    Pulse pulse_;
     std::string block_;
     std::uint64_t next_ = 0;
     bool hasStreams_ = false;
@@ -225,9 +228,9 @@ void checkStart(std::string_view start) {
 
 }  // namespace
 
-BackupFile::BackupFile(const std::filesystem::path& path) : path_(path) {
+BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress) : path_(path) {
     const InputFile file(path);
-    Walk walk(file);
+    Walk walk(file, progress);
     checkStart(walk.read(0, 8));
     bool inSet = false;
     while (walk.nextBlock()) {

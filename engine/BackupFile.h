@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/Progress.h"
+
 namespace engine {
 
 using Guid = std::array<std::uint8_t, 16>;
@@ -64,8 +66,8 @@ struct BackupSet {
 /// The file is opened for reading only. A cut or damaged file gives the sets up to there.
 class BackupFile {
 public:
-    /// Throws `Refused` when this is no backup, a compressed one, or can't be opened.
-    explicit BackupFile(const std::filesystem::path& path);
+    /// Throws `Refused` when this is no backup, a compressed one, or can't be opened; `Stopped` after a stop.
+    explicit BackupFile(const std::filesystem::path& path, Progress* progress = nullptr);
 
     const std::filesystem::path& path() const { return path_; }
     const std::vector<BackupSet>& sets() const { return sets_; }

@@ -14,6 +14,8 @@ constexpr std::string_view headStart = "\xDF\xFF";
 constexpr std::string_view headEnd = "\xB0\x04";  // texts are UTF-16
 constexpr std::size_t headSize = 5;
 constexpr std::uint8_t lastVersion = 2;
+/// Two bytes repeat a name: without a limit to its length, a few pages could stand for gigabytes of text.
+constexpr std::size_t longestName = 8000;
 
 // Tokens
 constexpr std::uint8_t extension = 0xEA, defineQualified = 0xEF, defineName = 0xF0, cdataEnd = 0xF1, cdata = 0xF2,
@@ -161,6 +163,9 @@ BinaryXml::Result BinaryXml::readDefinition(Reader& reader, std::uint8_t token) 
         std::u16string name = reader.text();
         if (reader.isShort() || reader.isBroken()) {
             return reader.isBroken() ? Result::Broken : Result::NeedsMore;
+        }
+        if (name.size() > longestName) {
+            return Result::Broken;
         }
         names_.push_back(std::move(name));
         return Result::Done;

@@ -64,6 +64,12 @@ std::optional<Identity> identityOf(const ColumnType& type, std::string_view stor
     return identity;
 }
 
+/// Money and datetime have a scale too, but always the same one, which a layout leaves out.
+bool hasChosenScale(TypeId type) {
+    return type == TypeId::Decimal || type == TypeId::Numeric || type == TypeId::Time || type == TypeId::DateTime2 ||
+           type == TypeId::DateTimeOffset;
+}
+
 }  // namespace
 
 CatalogueBuilder::CatalogueBuilder(const SystemRecords& records, Layout layout, const BackupSet& set)
@@ -106,16 +112,6 @@ void CatalogueBuilder::tell() const {
     }
 }
 
-void CatalogueBuilder::walk(const Unit& unit, const SystemRecords::Visit& visit) {
-    constexpr std::uint64_t recordsPerCall = 1024;
-    records_.walk(unit, [&](const Record& record, RecordId id) {
-        if (++visits_ % recordsPerCall == 0) {
-            tell();
-        }
-        visit(record, id);
-    });
-}
-
 void CatalogueBuilder::walk(ObjectId systemTable, const SystemRecords::Visit& visit) {
     const auto found = result_.rowsets.find(systemTable);
     if (found == result_.rowsets.end()) {
@@ -130,7 +126,12 @@ void CatalogueBuilder::walk(ObjectId systemTable, const SystemRecords::Visit& vi
 // --- What the derived builders hand over
 
 void CatalogueBuilder::addRowset(ObjectId table, Rowset rowset, std::int64_t rowCount) {
-    result_.rowsets[table].push_back(std::move(rowset));
+    std::vector<Rowset>& ofTable = result_.rowsets[table];
+    const auto hasSamePages = [&](const Rowset& other) { return ownerOf(other.rows.id) == ownerOf(rowset.rows.id); };
+    if (rowset.rows.id != 0 && std::ranges::any_of(ofTable, hasSamePages)) {
+        return;  // its rows would come twice
+    }
+    ofTable.push_back(std::move(rowset));
     result_.catalogue.rowCounts[table] += static_cast<std::uint64_t>(std::max<std::int64_t>(rowCount, 0));
 }
 
@@ -170,20 +171,32 @@ void CatalogueBuilder::readObjects() {
             objects.push_back(std::move(object));
         }
     });
-    addNamelessTables();
     sortById(objects);
+    addNamelessTables();
 }
 
 /// Tables that still have rows, but whose entry among the objects is lost.
 void CatalogueBuilder::addNamelessTables() {
     for (const auto& [id, rowsets] : result_.rowsets) {
         if (id > firstUserObject && !details_.contains(id)) {
-            Object object;
-            object.id = id;
-            object.type = {'U', ' '};
-            result_.catalogue.objects.push_back(std::move(object));
+            addNamelessTable(id);
         }
     }
+}
+
+ObjectId CatalogueBuilder::addNamelessTable(ObjectId id) {
+    std::vector<Object>& objects = result_.catalogue.objects;
+    Object& object = *objects.emplace(std::ranges::lower_bound(objects, id, {}, &Object::id));
+    object.type = {'U', ' '};
+    return object.id = id;
+}
+
+ObjectId CatalogueBuilder::unusedId() const {
+    ObjectId id = firstUserObject + 1;
+    while (details_.contains(id) || result_.rowsets.contains(id)) {
+        ++id;
+    }
+    return id;
 }
 
 void CatalogueBuilder::readSchemas() {
@@ -290,16 +303,13 @@ void CatalogueBuilder::readColumns() {
 void CatalogueBuilder::placeOwnerless() {
     std::vector<ObjectId> owners;
     for (const Rowset& rowset : ownerless_) {
+        tell();
         owners.push_back(tableOf(rowset));
     }
     for (std::size_t index = 0; index < ownerless_.size(); ++index) {
         ObjectId owner = owners[index];
         if (owner == 0 || std::count(owners.begin(), owners.end(), owner) != 1) {
-            std::vector<Object>& objects = result_.catalogue.objects;
-            Object object;
-            object.id = owner = objects.empty() ? firstUserObject + 1 : objects.back().id + 1;
-            object.type = {'U', ' '};
-            objects.push_back(std::move(object));
+            owner = addNamelessTable(unusedId());
         }
         result_.rowsets[owner].push_back(std::move(ownerless_[index]));
     }
@@ -320,7 +330,8 @@ ObjectId CatalogueBuilder::tableOf(const Rowset& rowset) const {
                 continue;
             }
             if (static_cast<std::uint8_t>(column->type.id) != stored.typeId || column->isComputed ||
-                std::max(column->type.length, 0) != stored.length || column->type.scale != stored.scale) {
+                std::max(column->type.length, 0) != stored.length ||
+                (hasChosenScale(column->type.id) && column->type.scale != stored.scale)) {
                 return false;
             }
             ++common;

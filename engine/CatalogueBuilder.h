@@ -47,7 +47,7 @@ protected:
     virtual ReferencesByKey readReferenceParts() = 0;
     virtual Unit usualUnit(ObjectId systemTable) const = 0;
 
-    void walk(const Unit& unit, const SystemRecords::Visit& visit);
+    void walk(const Unit& unit, const SystemRecords::Visit& visit) { records_.walk(unit, visit); }
     /// Through the storage read before, or where the server always puts this table.
     void walk(ObjectId systemTable, const SystemRecords::Visit& visit);
 
@@ -75,6 +75,8 @@ private:
     void readExpressions();
     void makeConstraints();
     void addNamelessTables();
+    ObjectId addNamelessTable(ObjectId id);
+    ObjectId unusedId() const;
     void placeOwnerless();
     ObjectId tableOf(const Rowset& rowset) const;
     void completeColumns();
@@ -97,7 +99,6 @@ private:
     std::map<std::pair<ObjectId, std::int32_t>, StoredText> expressions_;  // of computed columns
     Progress* progress_ = nullptr;
     std::uint64_t steps_ = 0;
-    std::uint64_t visits_ = 0;
 };
 
 }  // namespace engine

@@ -138,7 +138,7 @@ void CatalogueBuilder2005::readRowsets() {
         }
         OwnedRowset& owned = rowsets_[id];
         owned.table = record.fixed<ObjectId>(rowsets::object);
-        owned.rowCount = record.fixed<std::int64_t>(rowsets::rowCount);
+        owned.rowCount = std::max(record.fixed<std::int64_t>(rowsets::rowCount), LostRowset::unknownCount);
         owned.rowset.id = id;
         owned.rowset.rows = unitOf(id);
         if (canBeCompressed) {

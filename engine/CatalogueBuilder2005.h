@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -37,8 +38,8 @@ private:
 
     const Layout layout_;
     std::unordered_map<RowsetId, Unit> units_;
-    std::unordered_set<UnitId> knownUnits_;  // those of indexes and large values, too
-    std::unordered_map<RowsetId, OwnedRowset> rowsets_;
+    std::unordered_set<UnitId> knownUnits_;      // those of indexes and large values, too
+    std::map<RowsetId, OwnedRowset> rowsets_;    // in the order in which a table's partitions were made
     std::unordered_set<RowsetId> indexRowsets_;  // hold no rows
     bool hasPassedOver_ = false;                 // all pages are filed: what is lost can be looked for
 };

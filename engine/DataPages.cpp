@@ -11,8 +11,13 @@ constexpr const char* damagedPage = "this page is damaged";
 
 }  // namespace
 
-DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost)
-    : store_(store), owner_(ownerOf(unit.id)), lost_(std::move(lost)), unit_(store, unit), buffer_(extentSize) {}
+DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse)
+    : store_(store),
+      owner_(ownerOf(unit.id)),
+      lost_(std::move(lost)),
+      pulse_(pulse),
+      unit_(store, unit),
+      buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {}
 
 void DataPages::seek(PageId page) {
     from_ = page;
@@ -23,13 +28,14 @@ void DataPages::seek(PageId page) {
 bool DataPages::next() {
     for (;;) {
         while (extent_.pages == 0) {
+            pulse_.beat();
             const auto extent = unit_.next();
             if (!extent) {
                 return false;
             }
             extent_ = *extent;
-            if (!store_.readExtent(extent_.extent, buffer_.data())) {
-                if (!store_.filing() && extent_.expected != 0) {
+            if (!store_.readExtent(extent_.extent, buffer_.get())) {
+                if (!unit_.isFiled() && extent_.expected != 0) {
                     throw Contradiction("pages of a table are not where they should be");
                 }
                 // One beyond the end of its file was made up by a damaged allocation page.
@@ -66,7 +72,7 @@ bool DataPages::next() {
 
 /// A damaged page may have another copy elsewhere in the backup.
 char* DataPages::checked(unsigned place) {
-    char* page = buffer_.data() + place * pageSize;
+    char* page = buffer_.get() + place * pageSize;
     const bool isGood = PageStore::check(page, id_) || store_.read(id_, page) == PageStore::State::Good;
     return isGood ? page : nullptr;
 }

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <vector>
+#include <memory>
 
 #include "engine/PageStore.h"
+#include "engine/Pulse.h"
 #include "engine/UnitPages.h"
 
 namespace engine {
@@ -15,9 +16,9 @@ public:
     using Lost = std::function<void(PageId page, const char* why)>;
 
     /// Throws `Contradiction`, as `next` does, when allocation makes no sense and no pass over everything was made.
-    DataPages(const PageStore& store, const Unit& unit, Lost lost);
+    DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse);
 
-    /// Steps to the next page. False at the end.
+    /// Steps to the next page. False at the end. Throws `Stopped`.
     bool next();
 
     /// `next` will answer the first page from here on.
@@ -33,9 +34,10 @@ private:
     const PageStore& store_;
     UnitId owner_;
     Lost lost_;
+    Pulse& pulse_;
     UnitPages unit_;
     UnitExtent extent_;  // with the pages that are still to come
-    std::vector<char> buffer_;
+    std::unique_ptr<char[]> buffer_;
     PageId from_;
     PageId id_;
     const char* page_ = nullptr;

@@ -34,7 +34,19 @@ void checkReadable(const BackupFile& file, const BackupSet& set) {
     }
 }
 
+std::string counted(std::uint64_t count, const char* what) {
+    return std::to_string(count) + ' ' + what + (count == 1 ? "" : "s");
+}
+
 }  // namespace
+
+std::string Loss::text() const {
+    std::string amount = pages != 0 ? counted(pages, "page") : "";
+    if (records != 0) {
+        amount += (pages != 0 ? " and " : "") + counted(records, "record");
+    }
+    return amount + " can't be read (" + why + ").";
+}
 
 std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set, const OpenOptions& options) {
     const std::vector<BackupSet>& sets = file.sets();

@@ -22,17 +22,22 @@ struct OpenOptions {
     /// Passes over every page once and files it by its owner, so that rows come back where boot, allocation or
     /// catalogue pages are lost. The quick scan reads the catalogue and what is asked for, nothing else.
     bool advanced = false;
-    /// Must live as long as the database: a quick scan that meets a contradiction only while rows are read reports
-    /// its pass over everything too, from the thread that reads, and `next` throws `Stopped` after a stop.
+    /// Must live as long as the database: `split` and cursors report to it too, when they take long or have to turn a
+    /// quick scan into an advanced one, and throw `Stopped` after a stop.
     Progress* progress = nullptr;
 };
 
-/// What could not be read, in which table (0 = in none) and why.
+/// What could not be read, in which table and why.
 struct Loss {
-    ObjectId table = 0;
+    static constexpr ObjectId noTable = 0;  // met while the catalogue was read
+
+    ObjectId table = noTable;
     std::uint64_t pages = 0;
     std::uint64_t records = 0;
     std::string why;
+
+    /// "2 pages can't be read (this page is damaged)."
+    std::string text() const;
 };
 
 /// A place in a table that can be kept and returned to. The start is 0.
@@ -80,7 +85,9 @@ public:
     virtual ObjectText text(ObjectId object) const = 0;
 
     /// Rows of any table, system tables included, from a kept position up to (not including) `end`; 0 = to the end.
-    virtual std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start = 0, RowPosition end = 0) const = 0;
+    /// A cursor on another thread than the one that opened the database needs a `progress` of its own.
+    virtual std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start = 0, RowPosition end = 0,
+                                            Progress* progress = nullptr) const = 0;
 
     /// Cuts a table into up to `parts` ranges of about equal size for several cursors at once: the positions at
     /// which the second and later ranges begin.

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <string_view>
 
+#include "engine/Pulse.h"
 #include "engine/Record.h"
 
 namespace engine {
@@ -64,8 +65,10 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims) {
     return best == claims.end() ? std::nullopt : std::optional(*best);
 }
 
-ExtentMap::ExtentMap(const InputFile& file, std::vector<PageRun> pieces) : file_(file) {
+ExtentMap::ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress) : file_(file) {
+    Pulse pulse(progress);
     for (const PageRun& piece : pieces) {
+        pulse.beat();
         const unsigned expected = pages_ % pagesPerExtent;
         const unsigned place = firstPlace(file, piece, expected);
         const std::uint64_t first = place == expected ? pages_ : length() * pagesPerExtent + place;

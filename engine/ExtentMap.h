@@ -10,6 +10,7 @@
 #include "engine/BackupFile.h"
 #include "engine/InputFile.h"
 #include "engine/PageId.h"
+#include "engine/Progress.h"
 
 namespace engine {
 
@@ -51,7 +52,8 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims);
 /// The page data may be cut into pieces anywhere, also inside an extent: the pages tell their places among eight.
 class ExtentMap {
 public:
-    ExtentMap(const InputFile& file, std::vector<PageRun> pieces);
+    /// Looks at the first pages of each piece. Throws `Stopped`.
+    ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress = nullptr);
 
     /// In extents, the last one perhaps not whole.
     std::uint64_t length() const { return (pages_ + pagesPerExtent - 1) / pagesPerExtent; }

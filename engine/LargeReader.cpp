@@ -28,8 +28,12 @@ struct NodeForm {
     std::size_t endLength;
 };
 
+std::size_t linkCount(std::string_view piece) {
+    return numberAt<std::uint16_t>(piece, 16);
+}
+
 std::string_view linksOf(std::string_view piece, NodeForm form) {
-    const std::size_t length = numberAt<std::uint16_t>(piece, 16) * (form.endLength + linkTargetLength);
+    const std::size_t length = linkCount(piece) * (form.endLength + linkTargetLength);
     return form.first + length <= piece.size() ? piece.substr(form.first, length) : std::string_view{};
 }
 
@@ -68,16 +72,18 @@ void LargeReader::start(std::string_view pointer) {
                 const std::string_view links = linksOf(piece, rootForm);
                 if (!links.empty()) {
                     size_ = numberAt<std::uint32_t>(links, links.size() - linkTargetLength - rootForm.endLength);
+                } else if (linkCount(piece) != 0) {
+                    fail(lostPiece);
                 }
                 break;
             }
-            case Piece::Node:
-                fail(unknownForm);
-                return;
             case Piece::Null:
                 if (piece.empty()) {
                     fail(lostPiece);
                 }
+                return;
+            default:
+                fail(unknownForm);
                 return;
         }
         if (size_ > longest) {
@@ -180,7 +186,8 @@ std::string_view LargeReader::next() {
         if (isNode) {
             continue;
         }
-        if (data.size() != link.length) {
+        // Links that lead to the same pieces over and over would make gigabytes out of three pages.
+        if (data.size() != link.length || given_ + data.size() > store_.size()) {
             return fail(lostPiece);
         }
         given_ += data.size();

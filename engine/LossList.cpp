@@ -18,20 +18,21 @@ Loss& LossList::entry(ObjectId table, const char* why) {
     return known != losses_.end() ? *known : losses_.emplace_back(Loss{table, 0, 0, why});
 }
 
-bool LossList::isNew(RecordId place) {
-    return seen_.size() < rememberedLosses ? seen_.insert(place.packed()).second : !seen_.contains(place.packed());
+bool LossList::isNew(ObjectId table, RecordId place) {
+    const std::pair key(table, place.packed());
+    return seen_.size() < rememberedLosses ? seen_.insert(key).second : !seen_.contains(key);
 }
 
 void LossList::addPage(ObjectId table, PageId page, const char* why) {
     const std::lock_guard lock(mutex_);
-    if (isNew(RecordId{page, wholePage})) {
+    if (isNew(table, RecordId{page, wholePage})) {
         ++entry(table, why).pages;
     }
 }
 
 void LossList::addRecord(ObjectId table, RecordId record, const char* why) {
     const std::lock_guard lock(mutex_);
-    if (isNew(record)) {
+    if (isNew(table, record)) {
         ++entry(table, why).records;
     }
 }

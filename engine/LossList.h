@@ -2,8 +2,8 @@
 
 #include <cstdint>
 #include <mutex>
+#include <set>
 #include <string>
-#include <unordered_set>
 #include <vector>
 
 #include "engine/Database.h"
@@ -11,7 +11,7 @@
 
 namespace engine {
 
-/// Counts what can't be read, each page and record once, however often it is met. Thread-safe.
+/// Counts what can't be read, each page and record once for its table, however often it is met. Thread-safe.
 class LossList {
 public:
     void addPage(ObjectId table, PageId page, const char* why);
@@ -20,11 +20,11 @@ public:
     std::vector<Loss> all() const;
 
 private:
-    bool isNew(RecordId place);
+    bool isNew(ObjectId table, RecordId place);
     Loss& entry(ObjectId table, const char* why);
 
     mutable std::mutex mutex_;
-    std::unordered_set<std::uint64_t> seen_;
+    std::set<std::pair<ObjectId, std::uint64_t>> seen_;
     std::vector<Loss> losses_;
 };
 

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstring>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <thread>
@@ -18,7 +19,6 @@ namespace engine {
 namespace {
 
 constexpr std::uint32_t extentsAtOnce = 16;  // 1 MB for each core
-constexpr std::chrono::milliseconds reportEvery{20};
 
 /// What one worker found. Neighbours join while it goes through its pages, so that the lists stay short.
 struct Findings {
@@ -150,10 +150,10 @@ public:
 private:
     void work(Findings& own) {
         try {
-            std::vector<char> buffer(extentsAtOnce * extentSize);
+            const auto buffer = std::make_unique_for_overwrite<char[]>(extentsAtOnce * extentSize);
             for (std::uint64_t chunk; !isStopped_ && (chunk = next_++) < total_;) {
                 const std::size_t map = std::prev(std::ranges::upper_bound(begins_, chunk)) - begins_.begin();
-                read(map, (chunk - begins_[map]) * extentsAtOnce, buffer.data(), own);
+                read(map, (chunk - begins_[map]) * extentsAtOnce, buffer.get(), own);
                 ++done_;
             }
         } catch (...) {

@@ -8,11 +8,11 @@ namespace engine {
 namespace {
 
 constexpr PageId bootPageId{1, 9};
-constexpr ObjectId noTable = 0;
 
 }  // namespace
 
-PageRecords::PageRecords(const PageStore& store, LossList& losses) : store_(store), losses_(losses) {
+PageRecords::PageRecords(const PageStore& store, LossList& losses, Progress* progress)
+    : store_(store), losses_(losses), pulse_(progress) {
     hasBoot_ = store.read(bootPageId, boot_.data()) == PageStore::State::Good &&
                PageHeader(boot_.data()).type == PageType::Boot;
 }
@@ -26,12 +26,13 @@ std::vector<UnitId> PageRecords::units() const {
 }
 
 void PageRecords::walk(const Unit& unit, const Visit& visit) const {
-    DataPages pages(store_, unit, [this](PageId page, const char* why) {
+    const auto lost = [this](PageId page, const char* why) {
         if (!store_.filing()) {
             throw Contradiction("a page of the catalogue is damaged");
         }
-        losses_.addPage(noTable, page, why);
-    });
+        losses_.addPage(Loss::noTable, page, why);
+    };
+    DataPages pages(store_, unit, lost, pulse_);
     while (pages.next()) {
         const std::uint16_t slots = PageHeader(pages.page()).slots;
         for (std::uint16_t slot = 0; slot < slots; ++slot) {
@@ -42,7 +43,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
             const Record record(bytes);
             if (!record.isSound()) {
                 ++broken_;
-                losses_.addRecord(noTable, {pages.id(), slot}, "a record of the catalogue is damaged");
+                losses_.addRecord(Loss::noTable, {pages.id(), slot}, "a record of the catalogue is damaged");
             } else if (record.isLive()) {
                 ++sound_;
                 visit(record, {pages.id(), slot});
@@ -52,6 +53,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
 }
 
 bool PageRecords::read(RecordId id, const std::function<void(const Record& record)>& visit) const {
+    pulse_.beat();
     std::array<char, pageSize> page;
     if (store_.read(id.page, page.data()) != PageStore::State::Good) {
         return false;
@@ -75,6 +77,7 @@ std::optional<std::string> PageRecords::value(const Record::Variable& column, st
     }
     std::string value;
     for (std::string_view piece = reader.next(); !piece.empty(); piece = reader.next()) {
+        pulse_.beat();
         value += piece;
     }
     return reader.error() ? std::nullopt : std::optional(std::move(value));

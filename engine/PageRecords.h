@@ -1,10 +1,10 @@
 #pragma once
 
 #include <array>
-#include <atomic>
 
 #include "engine/LossList.h"
 #include "engine/PageStore.h"
+#include "engine/Pulse.h"
 #include "engine/SystemRecords.h"
 
 namespace engine {
@@ -12,7 +12,7 @@ namespace engine {
 /// The system tables' records, read from the pages of a backup.
 class PageRecords final : public SystemRecords {
 public:
-    PageRecords(const PageStore& store, LossList& losses);
+    PageRecords(const PageStore& store, LossList& losses, Progress* progress = nullptr);
 
     std::string_view bootPage() const override;
     std::vector<UnitId> units() const override;
@@ -26,10 +26,11 @@ public:
 private:
     const PageStore& store_;
     LossList& losses_;
+    mutable Pulse pulse_;
     std::array<char, pageSize> boot_{};
     bool hasBoot_ = false;
-    mutable std::atomic<std::uint64_t> sound_ = 0;
-    mutable std::atomic<std::uint64_t> broken_ = 0;
+    mutable std::uint64_t sound_ = 0;
+    mutable std::uint64_t broken_ = 0;
 };
 
 }  // namespace engine

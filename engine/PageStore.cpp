@@ -5,6 +5,7 @@
 #include <bit>
 #include <cstring>
 
+#include "engine/Pulse.h"
 #include "engine/Record.h"
 
 namespace engine {
@@ -88,7 +89,8 @@ bool isSlotUsed(const char* page, std::uint16_t slot) {
     return numberAt<std::uint16_t>({page, pageSize}, pageSize - 2 - 2 * std::size_t{slot}) != 0;
 }
 
-PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> sets) {
+PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> sets, Progress* progress) {
+    Pulse pulse(progress);
     if (!sets.empty()) {
         files_ = sets.back()->files;
     }
@@ -98,13 +100,14 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         std::optional<ExtentId> last;
         const auto close = [&] {
             if (!stretch.empty()) {
-                layers_.push_back({set, std::make_unique<ExtentMap>(file, std::move(stretch))});
+                layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress)});
             }
             stretch.clear();
         };
         const std::vector<PageRun>& pieces = sets[set]->pages;
         for (const PageRun& piece : pieces) {
             if (pieces.size() > 1) {
+                pulse.beat();
                 const ExtentMap map(file, {piece});
                 const auto first = map.probe(0);
                 const bool goesOn =
@@ -119,6 +122,7 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
                 last = end ? std::optional(end->first) : std::nullopt;
             }
             stretch.push_back(piece);
+            size_ += piece.length;
         }
         close();
     }

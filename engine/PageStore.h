@@ -58,8 +58,12 @@ class PageStore {
 public:
     enum class State : std::uint8_t { Good, Missing, Damaged };
 
-    /// The sets in the order in which they were made: a full one, and perhaps the differential on top of it.
-    PageStore(const InputFile& file, std::span<const BackupSet* const> sets);
+    /// The sets in the order in which they were made: a full one, and perhaps the differential on top of it. Throws
+    /// `Stopped`.
+    PageStore(const InputFile& file, std::span<const BackupSet* const> sets, Progress* progress = nullptr);
+
+    /// Bytes of page data in the backup.
+    std::uint64_t size() const { return size_; }
 
     /// Gives the page checked, with its torn-page bits undone. What is not good has no content.
     State read(PageId id, char* page) const;
@@ -91,6 +95,7 @@ private:
 
     std::vector<Layer> layers_;  // later ones replace earlier ones
     std::vector<DatabaseFile> files_;
+    std::uint64_t size_ = 0;
     std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;
     std::atomic<const PageFiling*> filing_ = nullptr;

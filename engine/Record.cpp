@@ -7,6 +7,7 @@ namespace {
 constexpr std::uint8_t hasNullBitsFlag = 0x10;
 constexpr std::uint8_t hasVariableFlag = 0x20;
 constexpr std::size_t headLength = 4;
+constexpr std::string_view backPointerStart("\0\4", 2);
 
 }  // namespace
 
@@ -19,8 +20,8 @@ Record::Record(std::string_view bytes) : bytes_(bytes) {
         return;
     }
     const auto status = static_cast<std::uint8_t>(bytes[0]);
-    if (kind() == Kind::Stub) {
-        isSound_ = true;  // nothing but a pointer
+    if (kind() == Kind::Stub || kind() == Kind::GhostVersion) {
+        isSound_ = true;  // nothing but a pointer: to the row, or into the version store
         return;
     }
     fixedEnd_ = numberAt<std::uint16_t>(bytes, 2);
@@ -39,6 +40,7 @@ Record::Record(std::string_view bytes) : bytes_(bytes) {
             return;
         }
         variableCount_ = numberAt<std::uint16_t>(bytes, at);
+        ownVariables_ = variableCount_;
         variableEnds_ = at + 2;
         at = variableEnds_ + 2 * std::size_t{variableCount_};
         for (std::size_t offset = variableEnds_; offset < variableEnds_ + 2 * std::size_t{variableCount_};
@@ -51,6 +53,10 @@ Record::Record(std::string_view bytes) : bytes_(bytes) {
         }
     }
     isSound_ = at <= bytes.size();
+    // Behind empty columns that were left out, the way back to the stub would be taken for one of them.
+    if (isSound_ && kind() == Kind::Forwarded && variable(variableCount_).bytes.starts_with(backPointerStart)) {
+        --ownVariables_;
+    }
 }
 
 }  // namespace engine

@@ -57,7 +57,8 @@ public:
     Variable variable(std::size_t number) const;
 
     std::size_t fixedEnd() const { return fixedEnd_; }
-    std::uint16_t variableCount() const { return variableCount_; }
+    /// Without the one by which a forwarded row points back.
+    std::uint16_t variableCount() const { return ownVariables_; }
     std::uint16_t columnCount() const { return columnCount_; }
     /// Null bits count from 1. False beyond `columnCount()`.
     bool isNull(std::size_t nullBit) const;
@@ -69,6 +70,7 @@ private:
     std::uint16_t fixedEnd_ = 0;
     std::uint16_t columnCount_ = 0;
     std::uint16_t variableCount_ = 0;
+    std::uint16_t ownVariables_ = 0;
     std::size_t variableEnds_ = 0;  // offset of the end offsets
     bool hasNullBits_ = false;
     bool isSound_ = false;
@@ -84,7 +86,7 @@ inline std::string_view Record::fixedBytes(std::size_t offset, std::size_t lengt
 }
 
 inline Record::Variable Record::variable(std::size_t number) const {
-    if (number == 0 || number > variableCount_) {
+    if (number == 0 || number > ownVariables_) {
         return {};
     }
     const auto endOf = [this](std::size_t index) { return numberAt<std::uint16_t>(bytes_, variableEnds_ + 2 * index); };

@@ -28,7 +28,7 @@ Layout layoutOf(std::uint16_t version) {
 
 RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets,
                                      const OpenOptions& options)
-    : file_(file.path()), set_(*sets.back()), progress_(options.progress), store_(file_, sets) {
+    : file_(file.path()), set_(*sets.back()), progress_(options.progress), store_(file_, sets, progress_) {
     detect(options.layout);
     if (options.advanced) {
         store_.passOver(progress_);
@@ -36,8 +36,11 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
     try {
         readStructure();
     } catch (const Contradiction& reason) {
-        turnAdvanced(reason);
+        turnAdvanced(reason, progress_);
         readStructure();
+    }
+    for (const Loss& loss : losses()) {
+        remark("Objects, or parts of them, may be missing: " + loss.text());
     }
 }
 
@@ -62,7 +65,7 @@ void RecoveredDatabase::detect(Layout wanted) {
 }
 
 void RecoveredDatabase::readStructure() {
-    const PageRecords records(store_, losses_);
+    const PageRecords records(store_, losses_, progress_);
     stored_ = readCatalogue(records, set_, layout_, progress_);
     if (records.isGibberish()) {
         throw Refused(
@@ -71,8 +74,8 @@ void RecoveredDatabase::readStructure() {
     }
 }
 
-void RecoveredDatabase::turnAdvanced(const Contradiction& reason) const {
-    store_.passOver(progress_);
+void RecoveredDatabase::turnAdvanced(const Contradiction& reason, Progress* progress) const {
+    store_.passOver(progress);
     remark("The quick scan went on as an advanced scan: " + std::string(reason.what()) + ".");
 }
 
@@ -102,25 +105,31 @@ TableSource RecoveredDatabase::source(ObjectId table) const {
     return {table, isKnown ? &rowsets->second : &noRowsets, &stored_.catalogue.columnsOf(table)};
 }
 
-std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end) const {
-    return std::make_unique<TableCursor>(
-        store_, losses_, [this](const Contradiction& reason) { turnAdvanced(reason); }, source(table), start, end);
+std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end,
+                                                   Progress* progress) const {
+    Progress* const listener = progress != nullptr ? progress : progress_;
+    const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
+    return std::make_unique<TableCursor>(store_, losses_, turn, source(table), start, end, listener);
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
     const TableSource whole = source(table);
     for (;;) {
         try {
-            return splitTable(store_, *whole.rowsets, parts);
+            return splitTable(store_, *whole.rowsets, parts, progress_);
         } catch (const Contradiction& reason) {
-            turnAdvanced(reason);
+            turnAdvanced(reason, progress_);
         }
     }
 }
 
 std::string RecoveredDatabase::unreadable(ObjectId table) const {
-    if (!source(table).rowsets->empty()) {
-        return {};
+    const std::vector<Rowset>& readable = *source(table).rowsets;
+    if (!readable.empty()) {
+        const auto count = stored_.catalogue.rowCounts.find(table);
+        const bool hadRows = count != stored_.catalogue.rowCounts.end() && count->second != 0;
+        const bool hasPages = std::ranges::any_of(readable, [](const Rowset& one) { return one.rows.id != 0; });
+        return hadRows && !hasPages ? "What tells where this table's rows lie is lost." : "";
     }
     const auto rowsets = stored_.rowsets.find(table);
     if (rowsets != stored_.rowsets.end() && !std::ranges::all_of(rowsets->second, &Rowset::hasRecords)) {

@@ -25,7 +25,8 @@ public:
     std::vector<std::string> remarks() const override;
 
     ObjectText text(ObjectId object) const override;
-    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end) const override;
+    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end,
+                                    Progress* progress) const override;
     std::vector<RowPosition> split(ObjectId table, std::size_t parts) const override;
     std::string unreadable(ObjectId table) const override;
     std::vector<Loss> losses() const override { return losses_.all(); }
@@ -34,7 +35,7 @@ public:
 private:
     void detect(Layout wanted);
     void readStructure();
-    void turnAdvanced(const Contradiction& reason) const;
+    void turnAdvanced(const Contradiction& reason, Progress* progress) const;
     void remark(std::string text) const;
     TableSource source(ObjectId table) const;
 

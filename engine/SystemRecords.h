@@ -13,8 +13,8 @@ namespace engine {
 
 /// What a catalogue reader sees of the database: the records of system tables and the values they point to.
 ///
-/// Thread-safe. Damage is counted as a loss and passed over; in a quick scan a contradiction ends the reading with an
-/// exception that the database catches to start again as an advanced scan. Let it pass.
+/// Belongs to one thread. Damage is counted as a loss and passed over; in a quick scan a contradiction ends the reading
+/// with an exception that the database catches to start again as an advanced scan. Let it pass, and `Stopped` too.
 class SystemRecords {
 public:
     virtual ~SystemRecords() = default;

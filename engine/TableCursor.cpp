@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 
 #include "engine/SparseValues.h"
 #include "engine/VarDecimal.h"
@@ -28,8 +29,8 @@ Value unreadable(const char* why) {
 }  // namespace
 
 TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
-                         RowPosition start, RowPosition end)
-    : store_(store), losses_(losses), turnAdvanced_(std::move(turnAdvanced)), table_(table) {
+                         RowPosition start, RowPosition end, Progress* progress)
+    : store_(store), losses_(losses), turnAdvanced_(std::move(turnAdvanced)), table_(table), pulse_(progress) {
     const auto isStored = [this](const Column& column) {
         return std::ranges::any_of(*table_.rowsets, [&column](const Rowset& rowset) {
             return std::ranges::find(rowset.columns, column.id, &StoredColumn::id) != rowset.columns.end();
@@ -56,7 +57,7 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     enterRowset(rowsetOf(first.page));
     from_ = first.page;
     if (nextPage() && pageId_ == first.page) {
-        nextSlot_ = first.slot;
+        nextSlot_ = std::min(first.slot, slots_);
     }
 }
 
@@ -91,7 +92,8 @@ void TableCursor::enterRowset(std::size_t index) {
 
 TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowset) const {
     if (column.isSparse) {
-        return {.place = Place::Sparse};
+        // The server compresses no table that has sparse columns.
+        return {.place = rowset.compression == Compression::None ? Place::Sparse : Place::Unknown};
     }
     const auto stored = std::ranges::find(rowset.columns, column.id, &StoredColumn::id);
     if (stored == rowset.columns.end()) {
@@ -101,7 +103,9 @@ TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowse
               .length = stored->length,
               .nullBit = stored->nullBit,
               .field = static_cast<std::uint16_t>(stored - rowset.columns.begin())};
-    if (stored->offset == 0) {
+    if (rowset.compression != Compression::None) {
+        plan.place = Place::Field;
+    } else if (stored->offset == 0 || (column.type.id == TypeId::Bit && plan.bit >= CHAR_BIT)) {
         plan.place = Place::Unknown;
     } else if (stored->offset < 0) {
         const bool isDecimal = column.type.id == TypeId::Decimal || column.type.id == TypeId::Numeric;
@@ -123,7 +127,7 @@ bool TableCursor::stepPage() {
             if (!pages_) {
                 pages_ = std::make_unique<DataPages>(
                     store_, (*table_.rowsets)[rowset_].rows,
-                    [this](PageId page, const char* why) { losses_.addPage(table_.id, page, why); });
+                    [this](PageId page, const char* why) { losses_.addPage(table_.id, page, why); }, pulse_);
                 pages_->seek(from_);
             }
             if (!pages_->next()) {
@@ -213,7 +217,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
             value = wholeDecimal(i, record.variable(plan.offset).bytes);
         } else if (plan.place == Place::Bit) {
             const unsigned bit = record.fixed<std::uint8_t>(plan.offset) >> plan.bit & 1;
-            value = ofBytes(bitValues.substr(bit, 1));
+            value = plan.offset < record.fixedEnd() ? ofBytes(bitValues.substr(bit, 1)) : unreadable(brokenRecord);
         } else if (plan.place == Place::Unknown) {
             value = unreadable(unknownPlace);
         }
@@ -248,8 +252,13 @@ bool TableCursor::readCompressed(std::string_view bytes) {
         return false;
     }
     for (std::size_t i = 0; i < plans_.size(); ++i) {
+        if (plans_[i].place != Place::Field) {
+            const bool isYounger = plans_[i].place == Place::Nowhere;
+            values_[i] = isYounger ? ofState(Value::State::AddedLater) : unreadable(unknownPlace);
+            continue;
+        }
         const StoredField& field = fields_[plans_[i].field];
-        if (plans_[i].place == Place::Nowhere || field.state == StoredField::State::AddedLater) {
+        if (field.state == StoredField::State::AddedLater) {
             values_[i] = ofState(Value::State::AddedLater);
         } else if (field.state == StoredField::State::Null) {
             values_[i] = {};
@@ -285,15 +294,18 @@ Value TableCursor::wholeDecimal(std::size_t column, std::string_view compact) {
     return expandVarDecimal(whole, compact, type.precision, type.scale) ? ofBytes(whole) : unreadable(unknownPlace);
 }
 
-std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts) {
+std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts,
+                                    Progress* progress) {
     // Every `step`th extent is remembered; when there are too many, every other one is dropped.
     const std::size_t most = 64 * std::max<std::size_t>(parts, 1);
     std::vector<std::pair<const Rowset*, UnitExtent>> marks;
     std::size_t step = 1;
     std::size_t count = 0;
+    Pulse pulse(progress);
     for (const Rowset& rowset : rowsets) {
         UnitPages pages(store, rowset.rows);
         while (const auto extent = pages.next()) {
+            pulse.beat();
             if (count++ % step != 0) {
                 continue;
             }
@@ -312,6 +324,7 @@ std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Ro
     std::vector<RowPosition> positions;
     std::array<char, pageSize> page;
     for (std::size_t part = 1; part < parts && marks.size() > parts; ++part) {
+        pulse.beat();
         const auto& [rowset, extent] = marks[part * marks.size() / parts];
         // A range begins on a page that can be read, so that it is known to which rowset it belongs.
         for (unsigned place = 0; place < pagesPerExtent; ++place) {

@@ -29,7 +29,7 @@ using TurnAdvanced = std::function<void(const Contradiction& reason)>;
 class TableCursor final : public RowCursor {
 public:
     TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
-                RowPosition start, RowPosition end);
+                RowPosition start, RowPosition end, Progress* progress);
 
     bool next() override;
     RowPosition position() const override { return RecordId{pageId_, slot_}.packed(); }
@@ -37,7 +37,7 @@ public:
     const std::vector<const Column*>& columns() const override { return columns_; }
 
 private:
-    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Unknown };
+    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Field, Unknown };
 
     /// Where one column lies in the records of the current rowset.
     struct Plan {
@@ -67,6 +67,7 @@ private:
     LossList& losses_;
     const TurnAdvanced turnAdvanced_;
     const TableSource table_;
+    Pulse pulse_;
     std::vector<const Column*> columns_;
     bool hasSparse_ = false;
     std::vector<Value> values_;
@@ -90,7 +91,8 @@ private:
     std::size_t endRowset_ = 0;
 };
 
-/// Positions that cut a table into up to `parts` ranges of about equal size. Throws `Contradiction`.
-std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts);
+/// Positions that cut a table into up to `parts` ranges of about equal size. Throws `Contradiction` or `Stopped`.
+std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts,
+                                    Progress* progress);
 
 }  // namespace engine

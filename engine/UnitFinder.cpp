@@ -28,7 +28,7 @@ std::size_t fixedEndOf(const Rowset& rowset) {
 
 /// Pages may be lost, and the server's count is not always exact.
 bool isNearly(std::int64_t found, std::int64_t counted) {
-    return counted == LostRowset::unknownCount || (found >= counted / 2 && found <= counted + counted / 10);
+    return counted == LostRowset::unknownCount || (found >= counted / 2 && found - counted <= counted / 10);
 }
 
 /// Whether the record has a possible value where the column lies.
@@ -68,9 +68,7 @@ UnitFinder::Found UnitFinder::look(const SystemRecords& records, UnitId id) {
         ++unit.rows;
         unit.fixedEnd = std::max(unit.fixedEnd, record.fixedEnd());
         unit.columns = std::max<std::size_t>(unit.columns, record.columnCount());
-        // A row that was moved has one more, which leads back to its first place.
-        const bool isMoved = record.kind() == Record::Kind::Forwarded;
-        unit.variables = std::max<std::size_t>(unit.variables, record.variableCount() - isMoved);
+        unit.variables = std::max<std::size_t>(unit.variables, record.variableCount());
         if (unit.samples.size() < sampleCount) {
             unit.samples.push_back(place);
         }

@@ -19,15 +19,25 @@ constexpr std::size_t firstTablesExtents = 64;  // in which a server keeps the t
 constexpr std::size_t rangeOffset = 40;  // in the first record of an allocation page
 constexpr std::size_t singlesOffset = 46;
 
+/// Most tables are small, and their bitmap is asked again for each extent.
+std::string_view withoutEmptyEnd(std::string_view bits) {
+    static constexpr std::array<char, 64> zeros{};
+    while (bits.ends_with({zeros.data(), zeros.size()})) {
+        bits.remove_suffix(zeros.size());
+    }
+    return bits;
+}
+
 }  // namespace
 
-UnitPages::UnitPages(const PageStore& store, const Unit& unit) : store_(store), freeSpace_(store) {
-    if (const PageFiling* filing = store.filing()) {
-        filed_ = filing->pagesOf(unit.id);
+UnitPages::UnitPages(const PageStore& store, const Unit& unit)
+    : store_(store), filing_(store.filing()), freeSpace_(store) {
+    if (isFiled()) {
+        filed_ = filing_->pagesOf(unit.id);
     }
     if (unit.firstIam) {
         readChain(unit.firstIam);
-    } else if (!store.filing() && (unit.firstPage || !unit.isListed)) {
+    } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {
         readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
     }
     std::ranges::sort(singles_, {}, &ExtentPages::extent);
@@ -53,7 +63,7 @@ void UnitPages::readChain(PageId first) {
         const std::string_view head = isGood ? recordAt(page.data(), 0) : std::string_view{};
         if (header.type != PageType::AllocationMap || head.size() < singlesOffset + 6 * singlePages ||
             !seen.insert(id).second) {
-            if (!store_.filing()) {
+            if (!isFiled()) {
                 throw Contradiction("a table's allocation pages are damaged");
             }
             return;
@@ -122,7 +132,7 @@ std::optional<UnitExtent> UnitPages::next() {
         }
         from_ = result.extent.plus(1);
         const std::uint8_t allocated = freeSpace_.allocatedPages(result.extent);
-        if (freeSpace_.isLost() && !store_.filing()) {
+        if (freeSpace_.isLost() && !isFiled()) {
             throw Contradiction("the pages that tell free space are damaged");
         }
         result.pages &= allocated;
@@ -149,7 +159,7 @@ UnitExtent UnitPages::nextMapped() {
             bits_ = {};
             if (store_.read(map->id, mapPage_.data()) == PageStore::State::Good) {
                 const std::string_view record = recordAt(mapPage_.data(), 1);
-                bits_ = record.substr(std::min<std::size_t>(4, record.size()), bitmapLength);
+                bits_ = withoutEmptyEnd(record.substr(std::min<std::size_t>(4, record.size()), bitmapLength));
             }
         }
         std::size_t bit = 0;

@@ -30,6 +30,10 @@ public:
     /// Throws `Contradiction` when the allocation chain is broken and no pass was made.
     UnitPages(const PageStore& store, const Unit& unit);
 
+    /// Whether the pass over everything was made before this began. One that another reader makes later doesn't count:
+    /// what it finds is not known here.
+    bool isFiled() const { return filing_ != nullptr; }
+
     /// The next extent with pages of the unit. Index pages may be among them.
     std::optional<UnitExtent> next();
 
@@ -52,6 +56,7 @@ private:
     UnitExtent nextFiled() const;
 
     const PageStore& store_;
+    const PageFiling* const filing_;
     FreeSpace freeSpace_;
     ExtentId from_;
     std::vector<ExtentPages> singles_;  // pages in extents shared with other units

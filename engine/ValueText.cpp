@@ -219,7 +219,7 @@ char* writeUniqueIdentifier(char* to, const ColumnType&, std::string_view bytes)
 
 // --- The types
 
-enum class Form : std::uint8_t { None, Scalar, Unicode, Coded, Binary, Variant };
+enum class Form : std::uint8_t { None, Scalar, Unicode, Coded, Binary, Xml, Variant };
 
 struct TypeEntry {
     TypeId id{};
@@ -259,7 +259,7 @@ constexpr TypeEntry typeEntries[] = {
     {TypeId::NVarChar, "nvarchar", Form::Unicode},
     {TypeId::NChar, "nchar", Form::Unicode},
     {TypeId::Clr, "clr", Form::Binary},
-    {TypeId::Xml, "xml", Form::Binary},
+    {TypeId::Xml, "xml", Form::Xml},
     {TypeId::TableType, "table type", Form::None},
 };
 
@@ -443,6 +443,15 @@ bool appendAny(Text& out, const ColumnType& type, std::string_view bytes) {
             appendAscii(out, hexPrefix);
             appendHex(out, bytes);
             return true;
+        case Form::Xml: {
+            BinaryXml xml;
+            std::u16string text;
+            if (!xml.append(text, bytes) || !xml.finish()) {
+                return false;
+            }
+            appendUnits(out, text);
+            return true;
+        }
         case Form::Variant: {
             ColumnType inner = type;
             return openVariant(bytes, inner) && appendAny(out, inner, bytes);
@@ -522,8 +531,8 @@ std::string_view typeName(TypeId id) {
 
 class ValueTextStream::State {
 public:
-    State(const ColumnType& type, XmlForm xml) : type_(type), form_(entryOf(type.id).form) {
-        if (type.id == TypeId::Xml && xml == XmlForm::Text) {
+    explicit State(const ColumnType& type) : type_(type), form_(entryOf(type.id).form) {
+        if (form_ == Form::Xml) {
             xml_.emplace();
         }
     }
@@ -589,7 +598,7 @@ private:
     std::string rest_;
 };
 
-ValueTextStream::ValueTextStream(const ColumnType& type, XmlForm xml) : state_(std::make_unique<State>(type, xml)) {}
+ValueTextStream::ValueTextStream(const ColumnType& type) : state_(std::make_unique<State>(type)) {}
 
 ValueTextStream::~ValueTextStream() = default;
 
@@ -614,8 +623,7 @@ bool ValueTextStream::finish(std::u16string& out) {
 namespace {
 
 template <typename Text>
-bool appendValue(Text& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why,
-                 XmlForm xml) {
+bool appendValue(Text& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why) {
     constexpr const char* noValue = "its bytes are no value of the column's type";
     switch (value.state) {
         case Value::State::Null:
@@ -625,20 +633,14 @@ bool appendValue(Text& out, const ColumnType& type, const Value& value, std::siz
             why = value.why;
             return false;
         case Value::State::Bytes:
-            if (type.id != TypeId::Xml || xml == XmlForm::Stored) {
-                why = noValue;
-                return appendAny(out, type, value.bytes);
-            }
-            break;
+            why = noValue;
+            return appendAny(out, type, value.bytes);
         case Value::State::Large:
             break;
     }
 
-    ValueTextStream stream(type, xml);
+    ValueTextStream stream(type);
     why = noValue;
-    if (value.state == Value::State::Bytes) {
-        return stream.append(out, value.bytes) && stream.finish(out);
-    }
     std::size_t left = limit;
     for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next()) {
         if (!stream.append(out, piece.substr(0, left))) {
@@ -658,14 +660,12 @@ bool appendValue(Text& out, const ColumnType& type, const Value& value, std::siz
 
 }  // namespace
 
-bool appendText(std::string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why,
-                XmlForm xml) {
-    return appendValue(out, type, value, limit, why, xml);
+bool appendText(std::string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why) {
+    return appendValue(out, type, value, limit, why);
 }
 
-bool appendText(std::u16string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why,
-                XmlForm xml) {
-    return appendValue(out, type, value, limit, why, xml);
+bool appendText(std::u16string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why) {
+    return appendValue(out, type, value, limit, why);
 }
 
 }  // namespace engine

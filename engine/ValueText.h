@@ -10,7 +10,8 @@
 namespace engine {
 
 /// Appends the text of a stored value in its one canonical form (numbers and dates free of any locale, binary as
-/// 0x and hex). Answers false, with nothing appended, when the bytes are no value of the type.
+/// 0x and hex, xml as the text it stands for). Answers false, with nothing appended, when the bytes are no value of the
+/// type.
 ///
 /// The UTF-8 form writes lone surrogates as three bytes each, so that no character is lost.
 bool appendText(std::string& out, const ColumnType& type, std::string_view bytes);
@@ -20,13 +21,10 @@ bool appendText(std::u16string& out, const ColumnType& type, std::string_view by
 /// column, becomes the value's own. Answers false for what is no variant.
 bool openVariant(std::string_view& bytes, ColumnType& type);
 
-/// An xml value can be shown as the text it stands for, or like binary in its stored form.
-enum class XmlForm : std::uint8_t { Text, Stored };
-
 /// The text of a value that comes in pieces. What a piece cuts in two is kept for the next one.
 class ValueTextStream {
 public:
-    explicit ValueTextStream(const ColumnType& type, XmlForm xml = XmlForm::Text);
+    explicit ValueTextStream(const ColumnType& type);
     ~ValueTextStream();
 
     /// Answers false when the bytes so far are no value of the type; what was appended before stands.
@@ -44,10 +42,8 @@ private:
 
 /// The whole text of a column's value; large ones are read to their end, or up to `limit` bytes. Nothing for NULL.
 /// Answers false when the value is unreadable; `why` then says why, and what `out` has got of it is not to be used.
-bool appendText(std::string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why,
-                XmlForm xml = XmlForm::Text);
-bool appendText(std::u16string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why,
-                XmlForm xml = XmlForm::Text);
+bool appendText(std::string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why);
+bool appendText(std::u16string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why);
 
 /// The name that scripts use: "nvarchar", "datetime2", …; "clr" for the types whose name tells only the user type.
 std::string_view typeName(TypeId id);

@@ -20,12 +20,14 @@ constexpr std::uint64_t rowsPerRange = 8000;
 constexpr std::size_t charactersPerRange = 2 * 1024 * 1024;
 
 /// Ranges of one table on their way: several threads fill them, one empties them in order.
-class RangeQueue {
+///
+/// It is also what their cursors report to: the caller's own progress must not be called from their threads.
+class RangeQueue : public engine::Progress {
 public:
     RangeQueue(std::size_t ranges, std::size_t ahead) : ranges_(ranges), ahead_(ahead) {}
 
     /// The next range to fill; waits while too many are filled already. None left: the number of ranges.
-    std::size_t begin() {
+    std::size_t nextRange() {
         std::unique_lock lock(mutex_);
         const std::size_t range = next_++;
         emptied_.wait(lock, [&] { return isStopped_ || range >= ranges_.size() || range < current_ + ahead_; });
@@ -103,6 +105,13 @@ public:
         emptied_.notify_all();
     }
 
+    void begin(Phase, std::uint64_t) override {}
+
+    bool advance(std::uint64_t) override {
+        const std::lock_guard lock(mutex_);
+        return !isStopped_;
+    }
+
 private:
     struct Range {
         std::deque<RowBatch> batches;
@@ -174,14 +183,15 @@ bool writeRows(const engine::Database& database, const ObjectScripts& scripts, c
     for (std::size_t i = 0; i < threads; ++i) {
         workers.start([&] {
             std::optional<RowScripts> rows;  // one for all ranges: its memory is used again
-            for (std::size_t range = queue.begin(); range < ranges; range = queue.begin()) {
+            for (std::size_t range = queue.nextRange(); range < ranges; range = queue.nextRange()) {
                 std::exception_ptr error;
                 try {
                     if (!rows) {
                         rows.emplace(database, scripts, table);
                     }
-                    rows->write(range == 0 ? 0 : starts[range - 1], range + 1 == ranges ? 0 : starts[range],
-                                [&](RowBatch& batch) { return queue.add(range, batch); });
+                    rows->write(
+                        range == 0 ? 0 : starts[range - 1], range + 1 == ranges ? 0 : starts[range],
+                        [&](RowBatch& batch) { return queue.add(range, batch); }, &queue);
                 } catch (...) {
                     error = std::current_exception();
                 }

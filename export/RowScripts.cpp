@@ -76,8 +76,9 @@ void RowScripts::findColumns(const engine::RowCursor& cursor) {
     }
 }
 
-bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const Take& take) {
-    const auto cursor = database_.rows(table_.id, start, end);
+bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const Take& take,
+                       engine::Progress* progress) {
+    const auto cursor = database_.rows(table_.id, start, end, progress);
     const auto isLargeRow = [&] {
         return std::any_of(columns_.begin(), columns_.end(),
                            [&](const InsertedColumn& column) { return isTooLarge(cursor->values()[column.place]); });
@@ -150,7 +151,7 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
             break;
     }
     std::string bytes;
-    bytes.reserve(value.large->size());
+    bytes.reserve(std::min(value.large->size(), largestValue));  // the size is only what the backup claims
     for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next()) {
         bytes += piece;
     }
@@ -206,10 +207,6 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
         if (!writePieces(column, *value.large, take)) {
             return false;
         }
-        if (const char* why = value.large->error()) {
-            batch_.problems.push_back(describeRow() + u" column " + inOneLine(column.column->name) + u" is cut off (" +
-                                      engine::toUtf16(why) + u").");
-        }
         const bool isXml = column.column->type.id == TypeId::Xml;
         batch_.text += isXml ? u"CONVERT(xml, (SELECT " : u"(SELECT ";
         batch_.text += isBinary(column.column->type.id) ? u"[bytes]" : u"[text]";
@@ -246,18 +243,21 @@ bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& v
         return takeStep(update + u", NULL, NULL) WHERE [column] = " + decimal(column.place), take);
     };
     engine::ValueTextStream decoder(type);
-    for (std::string_view piece = value.next(); !piece.empty(); piece = value.next()) {
+    bool isWhole = true;
+    for (std::string_view piece = value.next(); isWhole && !piece.empty(); piece = value.next()) {
         if (isBinary(type.id)) {
             bytes += piece;
-        } else if (!decoder.append(text, piece)) {
-            break;
+        } else {
+            isWhole = decoder.append(text, piece);
         }
         if (bytes.size() + text.size() >= pieceSize && !takePiece()) {
             return false;
         }
     }
-    if (!isBinary(type.id)) {
-        decoder.finish(text);
+    isWhole = isWhole && (isBinary(type.id) || decoder.finish(text));
+    if (value.error() || !isWhole) {
+        batch_.problems.push_back(describeRow() + u" column " + inOneLine(column.column->name) + u" is cut off (" +
+                                  engine::toUtf16(value.error() ? value.error() : "its end is damaged") + u").");
     }
     return (bytes.empty() && text.empty()) || takePiece();
 }

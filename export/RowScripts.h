@@ -42,8 +42,9 @@ public:
     bool hasColumns() const { return !columns_.empty(); }
 
     /// Writes the rows from `start` up to `end`; each batch is as large as the server allows, or of a handy size.
-    /// Answers false when `take` did.
-    bool write(engine::RowPosition start, engine::RowPosition end, const Take& take);
+    /// Answers false when `take` did. `progress` is the cursor's own.
+    bool write(engine::RowPosition start, engine::RowPosition end, const Take& take,
+               engine::Progress* progress = nullptr);
 
 private:
     struct InsertedColumn {

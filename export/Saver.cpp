@@ -158,6 +158,12 @@ void Saver::saveTable(const Object& table) {
         if (!target_.writeTable({database_, scripts_, table, hasIdentity, report, keepGoing_})) {
             log_.addStop();
         }
+        // Rows that are not there can't report themselves.
+        for (const engine::Loss& loss : database_.losses()) {
+            if (loss.table == table.id) {
+                report(engine::toUtf16(loss.text()));
+            }
+        }
     });
 }
 

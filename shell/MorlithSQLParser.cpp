@@ -33,7 +33,7 @@ public:
         m_total = total;
         m_shown = 0;
         // The frame's texts take turns, so each phase may begin only once.
-        if (phase != m_phase && phase != Phase::ReadingRows) {
+        if (phase != m_phase) {
             Tell(UWM_PROGRESS_TEXT, 0, kSteps);
         }
         m_phase = phase;
@@ -41,7 +41,7 @@ public:
 
     bool advance(std::uint64_t done) override {
         const std::uint64_t step = m_total ? std::min(done, m_total) * kSteps / m_total : 0;
-        while (m_phase != Phase::ReadingRows && m_shown < step) {
+        while (m_shown < step) {
             Tell(UWM_PROGRESS_STEP, 0, 0);
             ++m_shown;
         }
@@ -90,7 +90,8 @@ bool CMorlithSQLParser::ReadDatabaseStructure(const CString& path) {
 }
 
 bool CMorlithSQLParser::OpenSet(const CString& path) {
-    const engine::BackupFile file(ToHostPath(path.View()));
+    m_progress = std::make_unique<Progress>(*this);
+    const engine::BackupFile file(ToHostPath(path.View()), m_progress.get());
     std::size_t index = 0;
     while (index < file.sets().size() && CDatabaseInfo::DataOffset(file.sets()[index]) != m_nDataOffset) {
         ++index;
@@ -98,7 +99,6 @@ bool CMorlithSQLParser::OpenSet(const CString& path) {
     if (index == file.sets().size()) {
         throw engine::Refused("The backup file has changed since its sets were listed.");
     }
-    m_progress = std::make_unique<Progress>(*this);
     engine::OpenOptions options;
     options.layout = static_cast<engine::Layout>(m_nVersionClass);
     options.advanced = m_bAdvancedScan;

@@ -117,6 +117,7 @@ TEST(BinaryXml, WhatMakesNoSenseIsRefused) {
         Tokens(names).end(),                               // nothing to end
         Tokens(names).attribute(1).endAttributes(),        // of nothing
         Tokens(names).element(1).attribute(1).element(1),  //
+        Tokens().name(std::u16string(9000, u'a')),         // no name is as long
         Tokens(names).raw("dd"),                           // unknown
         Tokens(names).raw("11 ffffffffffffffff"),          // a count without end
         Tokens(names).raw("11 ffffffff7f 00"),             // more than there is

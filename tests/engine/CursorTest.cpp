@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include "engine/Errors.h"
 #include "engine/PageId.h"
@@ -72,6 +73,27 @@ TEST_F(Cursor, RangesCoverTheTableOnce) {
     }
 }
 
+TEST_F(Cursor, APositionBehindItsPageGoesOnWithTheNext) {
+    const auto database = readback::open(folder_ / "orders.bak");
+    engine::RecordId behind = engine::RecordId::unpacked(positions(*database).front());
+    behind.slot = 5000;
+    const auto cursor = database->rows(orders(*database), behind.packed());
+    ASSERT_TRUE(cursor->next());
+    EXPECT_EQ(engine::RecordId::unpacked(cursor->position()).slot, 0);
+    EXPECT_THAT(database->losses(), testing::IsEmpty());
+}
+
+/// Where a row was deleted under row versioning, a status byte and a pointer into the version store are left.
+TEST_F(Cursor, WhatIsLeftOfAVersionedRowIsNoLoss) {
+    support::Damage(folder_ / "orders.bak", set_).edit(support::Damage::isRowPage, [](char* page) {
+        page[support::Page::headerSize] = 0x4E;
+        std::fill_n(page + support::Page::headerSize + 1, 14, '\0');
+    });
+    const auto database = readback::open(folder_ / "orders.bak");
+    EXPECT_EQ(positions(*database).size(), rowCount - 1);
+    EXPECT_THAT(database->losses(), testing::IsEmpty());
+}
+
 TEST_F(Cursor, LostPagesAreCountedOnce) {
     const std::set<support::PageId> lost =
         support::Damage(folder_ / "orders.bak", set_, 3)
@@ -124,6 +146,46 @@ TEST_F(Cursor, OpeningReportsAndStops) {
     EXPECT_THAT(never.phases, testing::Contains(engine::Progress::Phase::ReadingPages));
     StopAt atOnce(0);
     EXPECT_THROW(engine::Database::open(file, 0, {.advanced = true, .progress = &atOnce}), engine::Stopped);
+}
+
+/// One step of a cursor may have to pass any number of destroyed pages.
+TEST_F(Cursor, LookingForTheNextRowCanBeStopped) {
+    support::Damage(folder_ / "orders.bak", set_)
+        .overwrite(1, support::Damage::Fill::Zeros, support::Damage::isRowPage);
+    StopAt ofDatabase(1000000);
+    const auto database =
+        engine::Database::open(engine::BackupFile(folder_ / "orders.bak"), 0, {.progress = &ofDatabase});
+    ofDatabase = StopAt(0);
+    StopAt never(1000000);
+    const auto plain = database->rows(orders(*database));
+    const auto withItsOwn = database->rows(orders(*database), 0, 0, &never);
+    std::this_thread::sleep_for(engine::reportEvery);
+    EXPECT_THROW(plain->next(), engine::Stopped);
+    EXPECT_FALSE(withItsOwn->next());
+}
+
+/// Takes so long to answer that the next report is due at once.
+class SlowListener : public engine::Progress {
+public:
+    void begin(Phase, std::uint64_t) override { advance(0); }
+    bool advance(std::uint64_t) override {
+        std::this_thread::sleep_for(engine::reportEvery);
+        return ++reports_ < 80;
+    }
+
+private:
+    int reports_ = 0;
+};
+
+/// Without the list of units every row of the table is looked at before the catalogue is complete.
+TEST_F(Cursor, LookingForLostTablesCanBeStopped) {
+    const auto isUnitList = [](const support::Damage::PageInfo& page) {
+        return support::Damage::isSystemTable(page) && page.owner.object == 7;
+    };
+    support::Damage(folder_ / "orders.bak", set_).overwrite(1, support::Damage::Fill::Zeros, isUnitList);
+    SlowListener listener;
+    EXPECT_THROW(engine::Database::open(engine::BackupFile(folder_ / "orders.bak"), 0, {.progress = &listener}),
+                 engine::Stopped);
 }
 
 /// The server leaves the headers readable and the checksums right.

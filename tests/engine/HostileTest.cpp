@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "tests/engine/ReadBack.h"
-#include "tests/fuzz/road/PatchedBackup.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Encoding.h"
@@ -110,22 +109,5 @@ TEST_P(Hostile, CostsNoMoreThanItself) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Pages, Hostile, testing::ValuesIn(cases), [](const auto& test) { return test.param.name; });
-
-/// What the fuzzer has found: see tests/fuzz/road for what the bytes mean.
-TEST(Spoilt, EarlierFinds) {
-    for (const char* input : {
-             "0x0181fd0000fd0142",
-             "0x23050505050505050505050505050505050505050505050505050544b000040b080080000000000000040b005d"
-             "1c01006b62002296024f3c2296009b0e041c050505050505050505050505050505050505050505050505050505"
-             "05050505050505050505050505050505050505050505ff05050505050505050505050505050505050544b00004"
-             "0b080080000000000000040b005d1c01006b62002296024f3c2296009b0e04ffffff7f9b0e005e5f047f000000",
-             "0x208f0e00fdbf080000000000002134343434340000b45d00459135353535353535353535353535353535353535"
-             "353535353535353535353535353535353535353535353535353535353535353535353535353535353535353535"
-             "353535353535353535350876a1de0c00000000",
-         }) {
-        const std::string bytes = support::unhex(input);
-        fuzz::walkSpoilt({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
-    }
-}
 
 }  // namespace

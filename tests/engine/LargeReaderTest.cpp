@@ -82,6 +82,32 @@ TEST_F(LargeReaderTest, PiecesInOrder) {
     EXPECT_EQ(read(pointer(13, 4)), std::pair(std::string("one two three"), false));
 }
 
+TEST_F(LargeReaderTest, NoValueIsLargerThanItsBackup) {
+    constexpr U64 links = 100, piece = 2000;
+    addData(std::string(piece, 'x'));
+    U64 size = piece;
+    for (U16 below = 0; below < 3; ++below, size *= links) {
+        std::vector<std::pair<U64, U16>> parts;
+        for (U64 part = 1; part <= links; ++part) {
+            parts.emplace_back(part * size, below);
+        }
+        addNode(parts);
+    }
+    const auto [value, isIncomplete] = read(pointer(static_cast<U32>(size), 3));
+    EXPECT_TRUE(isIncomplete);
+    EXPECT_LE(value.size(), engine::extentSize);
+}
+
+TEST_F(LargeReaderTest, ADamagedRootIsNoEmptyValue) {
+    addPiece(5, bytes(U16{5}, U16{0}, U16{0}, U32{0}));      // 0: no links
+    addPiece(5, bytes(U16{5}, U16{60000}, U16{0}, U32{0}));  // 1: more than there is room for
+    addPiece(77, "text");                                    // 2: of no known kind
+    const auto root = [](U16 slot) { return bytes(valueId, U32{0}, U16{1}, slot); };
+    EXPECT_EQ(read(root(0)), std::pair(std::string(), false));
+    EXPECT_TRUE(read(root(1)).second);
+    EXPECT_TRUE(read(root(2)).second);
+}
+
 TEST_F(LargeReaderTest, DamageEndsTheValueAtOnce) {
     addData("one ");
     addNode({{4, 0}, {8, 1}});   // 1: its second part is itself

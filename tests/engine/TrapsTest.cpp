@@ -44,6 +44,15 @@ Database withTraps(const support::Traps& traps) {
     return with(std::move(table));
 }
 
+/// Empty texts at the end of a row are left out, and the pointer back to the stub stands where they would.
+Database movedWithEmptyEnd() {
+    Table table{.name = "T"};
+    table.columns = {{.name = "A", .type = "varchar(10)"}, {.name = "B", .type = "varchar(10)"}};
+    table.traps.forwardEvery = 1;
+    table.rows = support::rowsOf({{"a", "b"}, {"a", ""}, {"", ""}, {"", nullptr}});
+    return with(std::move(table));
+}
+
 Database changedColumns() {
     Table table{.name = "T"};
     table.columns = {{.name = "A", .type = "varchar(10)"},
@@ -170,6 +179,7 @@ INSTANTIATE_TEST_SUITE_P(
     All, Traps,
     testing::Values(TrapCase{"Ghosts", [] { return withTraps({.ghostEvery = 4}); }},
                     TrapCase{"Forwarded", [] { return withTraps({.forwardEvery = 5}); }},
+                    TrapCase{"ForwardedWithEmptyEnd", movedWithEmptyEnd},
                     TrapCase{"ShuffledSlots", [] { return withTraps({.shuffledSlots = true}); }},
                     TrapCase{"VersionTags", [] { return withTraps({.forwardEvery = 7, .versionTags = true}); }},
                     TrapCase{"StalePages", [] { return withTraps({.stalePages = true}); }},

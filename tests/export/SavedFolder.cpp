@@ -7,9 +7,15 @@
 
 namespace saved {
 
-Backup::Backup(const support::Database& description) : file_(folder_ / "Shop & more.bak") {
-    support::BackupWriter(file_).addFull(description);
-    database_ = engine::Database::open(engine::BackupFile(file_), 0, {});
+Backup::Backup(const support::Database& description, const std::function<void(support::Damage& damage)>& spoil,
+               engine::Progress* progress)
+    : file_(folder_ / "Shop & more.bak") {
+    const support::WrittenSet set = support::BackupWriter(file_).addFull(description);
+    if (spoil) {
+        support::Damage damage(file_, set);
+        spoil(damage);
+    }
+    database_ = engine::Database::open(engine::BackupFile(file_), 0, {.progress = progress});
 }
 
 std::u16string readText(const std::filesystem::path& path) {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/Database.h"
 #include "tests/support/BackupWriter.h"
+#include "tests/support/Damage.h"
 #include "tests/support/TemporaryFolder.h"
 
 /// What the tests of saving share.
@@ -15,7 +17,9 @@ namespace saved {
 /// A backup of the described database, opened.
 class Backup {
 public:
-    explicit Backup(const support::Database& description);
+    explicit Backup(const support::Database& description,
+                    const std::function<void(support::Damage& damage)>& spoil = {},
+                    engine::Progress* progress = nullptr);
 
     const engine::Database& database() const { return *database_; }
     const std::filesystem::path& file() const { return file_; }

@@ -4,10 +4,14 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
+#include <atomic>
 #include <csignal>
+#include <thread>
 
+#include "engine/Unicode.h"
 #include "export/ScriptFolder.h"
 #include "tests/export/SavedFolder.h"
+#include "tests/support/BinaryXml.h"
 #include "tests/support/Samples.h"
 
 namespace {
@@ -17,6 +21,7 @@ using exporting::KeepGoing;
 using exporting::Saver;
 using exporting::ScriptFolder;
 using saved::Backup;
+using support::Damage;
 using testing::Contains;
 using testing::Each;
 using testing::ElementsAre;
@@ -165,6 +170,62 @@ TEST(Saver, FillsColumnsThatAreYoungerThanTheirRows) {
     EXPECT_EQ(free.text("Data0.sql").find(u"IDENTITY"), std::u16string::npos);
 }
 
+TEST(Saver, WritesXmlAsItsText) {
+    const support::Column xml{.name = "Xml", .type = "xml"};
+    support::Database shop;
+    // A variant keeps its table out of the bulk files.
+    shop.tables = {table("Bulk", {xml}, {{"<a b=\"c\">d</a>"}}),
+                   table("Inserted", {xml, {.name = "Variant", .type = "sql_variant"}}, {{"<e>f</e>", nullptr}})};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_TRUE(result.text("Bulk0.dat").ends_with(u"<a b=\"c\">d</a>"));
+    EXPECT_TRUE(saved::batches(result.folder / "Data0.sql").front().ends_with(u"(CONVERT(xml, N'<e>f</e>', 1),NULL)"));
+    EXPECT_EQ(result.failures, 0);
+}
+
+TEST(Saver, TellsOfALargeValueThatEndsInNonsense) {
+    const std::string stored = support::binaryXml("<a>" + std::string(600'000, 'x') + "</a>") + "\xDD";
+    support::Database shop;
+    shop.tables = {table("Inserted", {{.name = "Xml", .type = "xml"}, {.name = "Variant", .type = "sql_variant"}},
+                         {{support::Cell::stored(stored), nullptr}})};
+    const Backup backup(shop);
+    EXPECT_NE(save(backup).log.find(u"column Xml is cut off"), std::u16string::npos);
+}
+
+TEST(Saver, TellsOfRowsThatTheBackupHasLost) {
+    for (const double share : {0.1, 1.0}) {
+        std::size_t lost = 0;
+        const Backup backup(support::ordersDatabase(904, 30000), [&](Damage& damage) {
+            lost = damage.overwrite(share, Damage::Fill::Noise, Damage::isRowPage).size();
+        });
+        EXPECT_EQ(engine::toUtf8(save(backup).log),
+                  "dbo.Orders:  " + std::to_string(lost) + " pages can't be read (this page is damaged).\r\n");
+    }
+}
+
+/// Whoever listens to the database works with windows, which belong to one thread.
+TEST(Saver, KeepsItsThreadsFromTheCallersProgress) {
+    struct Listener : engine::Progress {
+        void begin(Phase, std::uint64_t) override { advance(0); }
+        bool advance(std::uint64_t) override {
+            foreignCalls += std::this_thread::get_id() != thread;
+            return true;
+        }
+
+        const std::thread::id thread = std::this_thread::get_id();
+        std::atomic<int> foreignCalls = 0;
+    } listener;
+    // The last extents are gone, which only the reading of rows finds out.
+    const auto isLate = [](const Damage::PageInfo& page) { return page.id.page >= 320; };
+    const Backup backup(
+        support::ordersDatabase(904, 60000), [&](Damage& damage) { damage.overwrite(1, Damage::Fill::Zeros, isLate); },
+        &listener);
+    ASSERT_FALSE(backup.database().isAdvanced());
+    save(backup);
+    ASSERT_TRUE(backup.database().isAdvanced());
+    EXPECT_EQ(listener.foreignCalls, 0);
+}
+
 /// The threads that write a table must not show in the result.
 TEST(Saver, KeepsTheOrderOfRowsOverManyFiles) {
     constexpr std::uint64_t count = 60'000;
@@ -211,6 +272,8 @@ TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {
     const Result result = save(
         backup,
         [&] {
+            // However fast the machine: the next question is due before the rows are through.
+            std::this_thread::sleep_for(std::chrono::milliseconds(25));
             stop = std::chrono::steady_clock::now();
             return ++asked < 5;
         },

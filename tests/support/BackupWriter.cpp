@@ -403,7 +403,9 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
             BlockFields data("MSDA", 60);
             file.begin(data);
             file.alignNext();
-            file.stream("MQDA", std::string(2, '\0') + sink.firstExtents()[0] + sink.firstExtents()[1], variableStream);
+            const std::string pages = sink.firstExtents()[0] + sink.firstExtents()[1];
+            set.repeated = {file.position() + 24, pages.size()};
+            file.stream("MQDA", std::string(2, '\0') + pages, variableStream);
             file.stream("MQDA", {}, variableStream | lastPiece);
             file.end();
         }

@@ -21,6 +21,8 @@ struct WrittenSet {
     };
     /// One list for each file of a striped backup.
     std::vector<std::vector<Run>> runs;
+    /// The second copy of the first pages, where the version has one.
+    Run repeated;
 };
 
 /// Writes backup files: one set after the other, in one file or striped over several.

@@ -20,18 +20,41 @@ Damage::Damage(std::filesystem::path file, const WrittenSet& set, std::uint32_t 
     : file_(std::move(file)), seed_(seed) {
     std::ifstream in(file_, std::ios::binary);
     std::string header(Page::headerSize, '\0');
-    for (const WrittenSet::Run& run : set.runs.front()) {
+    const auto pagesOf = [&](const WrittenSet::Run& run) {
+        std::vector<Place> found;
         for (std::uint64_t at = 0; at < run.length; at += Page::size) {
             in.seekg(static_cast<std::streamoff>(run.offset + at));
             in.read(header.data(), static_cast<std::streamsize>(header.size()));
             if (header[0] == 1) {
-                const PageInfo page{{get<std::uint16_t>(header.data() + 36), get<std::uint32_t>(header.data() + 32)},
-                                    PageType(header[1]),
-                                    {get<std::uint16_t>(header.data() + 6), get<std::uint32_t>(header.data() + 24)}};
-                places_.push_back({page, run.offset + at});
+                found.push_back({describe(header.data()), run.offset + at});
             }
         }
+        return found;
+    };
+    for (const WrittenSet::Run& run : set.runs.front()) {
+        std::ranges::copy(pagesOf(run), std::back_inserter(places_));
     }
+    repeated_ = pagesOf(set.repeated);
+}
+
+void Damage::replace(std::ostream& file, const Place& place, const std::string& page) const {
+    const auto writeAt = [&](std::uint64_t offset) {
+        file.seekp(static_cast<std::streamoff>(offset));
+        file.write(page.data(), static_cast<std::streamsize>(page.size()));
+    };
+    writeAt(place.offset);
+    for (const Place& copy : repeated_) {
+        if (copy.page.id == place.page.id) {
+            writeAt(copy.offset);
+        }
+    }
+}
+
+Damage::PageInfo Damage::describe(const char* header) {
+    return {{get<std::uint16_t>(header + 36), get<std::uint32_t>(header + 32)},
+            PageType(header[1]),
+            {get<std::uint16_t>(header + 6), get<std::uint32_t>(header + 24)},
+            {get<std::uint16_t>(header + 20), get<std::uint32_t>(header + 16)}};
 }
 
 std::uint32_t Damage::random() {
@@ -57,8 +80,7 @@ std::set<PageId> Damage::overwrite(double share, Fill fill, const Choice& choice
             file.seekg(static_cast<std::streamoff>(places_[random() % places_.size()].offset));
             file.read(page.data(), static_cast<std::streamsize>(page.size()));
         }
-        file.seekp(static_cast<std::streamoff>(place.offset));
-        file.write(page.data(), static_cast<std::streamsize>(page.size()));
+        replace(file, place, page);
         hit.insert(place.page.id);
     }
     return hit;
@@ -75,8 +97,7 @@ void Damage::edit(const Choice& choice, const std::function<void(char* page)>& c
     file.read(page.data(), static_cast<std::streamsize>(page.size()));
     change(page.data());
     sealPage(page.data());
-    file.seekp(static_cast<std::streamoff>(place->offset));
-    file.write(page.data(), static_cast<std::streamsize>(page.size()));
+    replace(file, *place, page);
 }
 
 bool Damage::isSystemTable(const PageInfo& page) {

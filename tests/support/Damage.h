@@ -3,14 +3,16 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <iosfwd>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "tests/support/BackupWriter.h"
 
 namespace support {
 
-/// Spoils pages of a backup on purpose. The same seed always spoils the same pages in the same way.
+/// Spoils pages of a backup on purpose, every copy of them. The same seed always spoils the same pages in the same way.
 class Damage {
 public:
     enum class Fill : std::uint8_t { Zeros, Noise, OtherPage };
@@ -19,6 +21,7 @@ public:
         PageId id;
         PageType type{};
         PageOwner owner;
+        PageId next;
     };
     using Choice = std::function<bool(const PageInfo&)>;
 
@@ -29,6 +32,8 @@ public:
 
     /// Changes the first chosen page so that its checksum matches again: damage that only its contents show.
     void edit(const Choice& choice, const std::function<void(char* page)>& change);
+
+    static PageInfo describe(const char* header);
 
     // What to choose.
     static bool isRowPage(const PageInfo& page);
@@ -44,9 +49,11 @@ private:
     };
 
     std::uint32_t random();
+    void replace(std::ostream& file, const Place& place, const std::string& page) const;
 
     std::filesystem::path file_;
     std::vector<Place> places_;
+    std::vector<Place> repeated_;
     std::uint32_t seed_;
 };
 

@@ -18,22 +18,13 @@ constexpr std::size_t streamHeaderSize = 22;
 constexpr std::size_t fillerBeforePages = 2;
 constexpr std::size_t bufferSize = 1 << 20;
 
-/// Sets the last word so that the XOR of all is 0.
-void seal(char* header, std::size_t size) {
-    std::uint16_t sum = 0;
-    for (std::size_t i = 0; i + 2 < size; i += 2) {
-        sum = static_cast<std::uint16_t>(sum ^ get<std::uint16_t>(header + i));
-    }
-    put<std::uint16_t>(header + size - 2, sum);
-}
-
 std::string streamHeaderBytes(std::string_view id, std::uint64_t length, std::uint16_t mediaAttributes) {
     std::string header(id);
     append<std::uint16_t>(header, 0);
     append<std::uint16_t>(header, mediaAttributes);
     append<std::uint64_t>(header, length);
     header.resize(streamHeaderSize);
-    seal(header.data(), header.size());
+    sealHeader(header.data(), header.size());
     return header;
 }
 
@@ -42,6 +33,14 @@ std::uint64_t roundUp(std::uint64_t value, std::uint64_t unit) {
 }
 
 }  // namespace
+
+void sealHeader(char* header, std::size_t size) {
+    std::uint16_t sum = 0;
+    for (std::size_t i = 0; i + 2 < size; i += 2) {
+        sum = static_cast<std::uint16_t>(sum ^ get<std::uint16_t>(header + i));
+    }
+    put<std::uint16_t>(header + size - 2, sum);
+}
 
 BlockFields::BlockFields(std::string_view type, std::size_t size) : bytes_(size, '\0') {
     setBytes(0, type);
@@ -119,7 +118,7 @@ void MediaFile::begin(BlockFields& fields) {
     }
     fields.set(48, hasTexts ? wideTexts : std::uint8_t{0});
     fields.set(50, std::uint16_t{0});
-    seal(bytes.data(), blockHeaderSize);
+    sealHeader(bytes.data(), blockHeaderSize);
     writeAt(position_, bytes);
     position_ += bytes.size();
 }

@@ -12,6 +12,9 @@
 
 namespace support {
 
+/// Sets the last word of the header of a block or a stream so that the XOR of all is 0.
+void sealHeader(char* header, std::size_t size);
+
 /// The texts of a descriptor block. They follow its fixed fields, which point to them.
 class BlockFields {
 public:

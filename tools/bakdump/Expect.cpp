@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <cstdio>
-#include <limits>
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
 #include "engine/Unicode.h"
 #include "engine/ValueText.h"
+#include "tools/bakdump/CanonicalText.h"
 #include "tools/bakdump/Commands.h"
 #include "tools/bakdump/Sets.h"
 #include "tools/bakdump/Sha256.h"
@@ -118,7 +118,7 @@ private:
         }
         std::string text;
         const char* why = nullptr;
-        if (!appendText(text, column.type, value, std::numeric_limits<std::size_t>::max(), why, XmlForm::Stored)) {
+        if (!appendCanonical(text, column, value, why)) {
             line += "unreadable: ";
             line += why != nullptr ? why : "";
             return;

@@ -1,10 +1,10 @@
 #include <cstdio>
-#include <limits>
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
 #include "engine/Unicode.h"
 #include "engine/ValueText.h"
+#include "tools/bakdump/CanonicalText.h"
 #include "tools/bakdump/Commands.h"
 #include "tools/bakdump/JsonWriter.h"
 
@@ -30,7 +30,7 @@ void writeValue(JsonWriter& json, const Column& column, const Value& value) {
     }
     std::string text;
     const char* why = nullptr;
-    if (appendText(text, column.type, value, std::numeric_limits<std::size_t>::max(), why, XmlForm::Stored)) {
+    if (appendCanonical(text, column, value, why)) {
         json.text(text);
         return;
     }
@@ -77,9 +77,7 @@ int printRows(const Arguments& arguments) {
         }
         for (const Loss& loss : database->losses()) {
             if (loss.table == table->id) {
-                std::fprintf(stderr, "lost: %llu pages, %llu records: %s\n",
-                             static_cast<unsigned long long>(loss.pages), static_cast<unsigned long long>(loss.records),
-                             loss.why.c_str());
+                std::fprintf(stderr, "%s\n", loss.text().c_str());
             }
         }
     }

@@ -1,0 +1,145 @@
+#include <gmock/gmock.h>
+
+#include "engine/PageStore.h"
+#include "tests/engine/ReadBack.h"
+#include "tests/support/Bytes.h"
+#include "tests/support/Damage.h"
+#include "tests/support/Expected.h"
+
+namespace {
+
+using support::Damage;
+using support::put;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr std::uint32_t layouts = 3, rowsets = 5, units = 7, objects = 34, columns = 41, indexes = 54;
+
+/// Entries of the system tables whose checksums are right and whose contents are not.
+class LyingCatalogue : public testing::Test {
+protected:
+    void write(support::Compression compression = support::Compression::None) {
+        support::Table first{.name = "First", .compression = compression};
+        first.columns = {{.name = "ID", .type = "int"}, {.name = "Is", .type = "bit"}};
+        first.rows = support::rowsOf({{1, 1}, {2, 0}});
+        support::Table second{.name = "Second"};
+        second.columns = {{.name = "Name", .type = "varchar(10)"}};
+        second.rows = support::rowsOf({{"one"}, {"two"}, {"three"}});
+        written_ = {.version = 661, .tables = {first, second}};
+        set_ = support::BackupWriter(file_).addFull(written_);
+    }
+
+    /// The entries of "First" and then those of "Second" are the last ones of each system table.
+    using Entries = std::function<char*(std::size_t fromEnd)>;
+    void edit(std::uint32_t systemTable, const std::function<void(const Entries& entry)>& change) {
+        const auto isLastPage = [&](const Damage::PageInfo& page) {
+            return page.type == support::PageType::Data && Damage::isSystemTable(page) &&
+                   page.owner.object == systemTable && !page.next;
+        };
+        Damage(file_, set_).edit(isLastPage, [&](char* page) {
+            change([page](std::size_t fromEnd) {
+                const auto slot = static_cast<std::uint16_t>(engine::PageHeader(page).slots - 1 - fromEnd);
+                return page + (engine::recordAt(page, slot).data() - page);
+            });
+        });
+    }
+
+    void open(bool isAdvanced = true) { database_ = readback::open(file_, isAdvanced); }
+    engine::ObjectId id(std::u16string_view table) const { return readback::tableId(*database_, u"dbo", table); }
+    std::vector<std::string> rows(std::u16string_view table) const { return readback::rows(*database_, id(table)); }
+    std::vector<std::string> expected(std::size_t table) const { return support::expectedRows(written_.tables[table]); }
+
+    readback::TemporaryFolder folder_;
+    std::filesystem::path file_ = folder_ / "lying.bak";
+    support::Database written_;
+    support::WrittenSet set_;
+    std::unique_ptr<engine::Database> database_;
+};
+
+TEST_F(LyingCatalogue, ABitOutsideItsByteOrItsRowIsNotShown) {
+    constexpr std::size_t offset = 44, bitPosition = 52;
+    for (const std::size_t field : {offset, bitPosition}) {
+        write();
+        edit(layouts, [field](const Entries& entry) { put<std::uint8_t>(entry(1) + field, 100); });
+        open();
+        EXPECT_THAT(rows(u"First"), ElementsAre(HasSubstr("1\t<unreadable"), HasSubstr("2\t<unreadable"))) << field;
+    }
+}
+
+TEST_F(LyingCatalogue, ASparseColumnOfACompressedTableIsNotTakenForAnother) {
+    constexpr std::size_t status = 27;
+    write(support::Compression::Row);
+    edit(columns, [](const Entries& entry) { put<std::uint32_t>(entry(1) + status, 0x1000000); });
+    open();
+    EXPECT_THAT(rows(u"First"), ElementsAre(HasSubstr("1\t<unreadable"), HasSubstr("2\t<unreadable")));
+}
+
+TEST_F(LyingCatalogue, TwoRowsetsOnTheSamePagesGiveTheirRowsOnce) {
+    constexpr std::size_t object = 13, unitId = 4, firstMap = 39;
+    write();
+    edit(rowsets, [](const Entries& entry) { std::copy_n(entry(1) + object, 4, entry(0) + object); });
+    edit(units, [](const Entries& entry) {
+        std::copy_n(entry(1) + unitId, 8, entry(0) + unitId);
+        std::copy_n(entry(1) + firstMap, 6, entry(0) + firstMap);
+    });
+    open();
+    EXPECT_EQ(rows(u"First"), expected(0));
+}
+
+TEST_F(LyingCatalogue, ATableWithoutPagesIsNoEmptyTable) {
+    constexpr std::size_t rowCount = 31, rowset = 13;
+    for (const std::int64_t count : {std::int64_t{1000}, std::numeric_limits<std::int64_t>::max()}) {
+        write();
+        edit(units, [](const Entries& entry) { put<std::uint64_t>(entry(0) + rowset, 0); });
+        edit(rowsets, [count](const Entries& entry) { put<std::int64_t>(entry(0) + rowCount, count); });
+        open();
+        EXPECT_THAT(database_->unreadable(id(u"Second")), HasSubstr("lost"));
+        EXPECT_EQ(database_->unreadable(id(u"First")), "");
+    }
+}
+
+TEST_F(LyingCatalogue, PagesAreLookedForWhateverTheCountOfRows) {
+    constexpr std::size_t rowCount = 31;
+    write();
+    edit(units, [](const Entries& entry) { entry(0)[0] |= 6 << 1; });  // deleted
+    edit(rowsets, [](const Entries& entry) {
+        put<std::int64_t>(entry(0) + rowCount, std::numeric_limits<std::int64_t>::min());
+    });
+    open();
+    EXPECT_EQ(rows(u"Second"), expected(1));
+}
+
+TEST_F(LyingCatalogue, RowsOfNobodyGetAnIdBesideTheHighest) {
+    constexpr std::size_t objectId = 4, object = 13;
+    write();
+    edit(objects, [](const Entries& entry) {
+        put<std::int32_t>(entry(0) + objectId, std::numeric_limits<std::int32_t>::max());
+    });
+    edit(rowsets, [](const Entries& entry) { put<std::int32_t>(entry(0) + object, 0); });
+    open();
+    EXPECT_EQ(rows(u""), expected(1));
+    EXPECT_TRUE(std::ranges::is_sorted(database_->catalogue().objects, {}, &engine::Object::id));
+}
+
+TEST_F(LyingCatalogue, AnEntryWithoutItsNameKeepsItsRows) {
+    constexpr char hasVariableColumns = 0x20;
+    write();
+    for (const std::uint32_t table : {objects, columns, indexes}) {
+        edit(table, [](const Entries& entry) { entry(0)[0] &= ~hasVariableColumns; });
+    }
+    open(false);
+    EXPECT_EQ(rows(u""), expected(1));
+}
+
+TEST_F(LyingCatalogue, WhatIsLostOfItIsSaid) {
+    constexpr std::size_t fixedEnd = 2;
+    write();
+    open(false);
+    EXPECT_THAT(database_->remarks(), IsEmpty());
+    edit(objects, [](const Entries& entry) { put<std::uint16_t>(entry(0) + fixedEnd, 0xFFFF); });
+    open(false);
+    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("may be missing: 1 record can't be read")));
+}
+
+}  // namespace
