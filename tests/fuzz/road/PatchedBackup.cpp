@@ -3,73 +3,53 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-#include <cstdlib>
+#include <algorithm>
 #include <system_error>
 
+#include "engine/PageStore.h"
+#include "engine/Record.h"
 #include "tests/support/Bytes.h"
-#include "tests/support/Page.h"
+#include "tests/support/Damage.h"
+#include "tests/support/MediaFile.h"
 
 namespace fuzz {
 
 namespace {
 
 using support::get;
-using support::put;
+using Action = Change::Action;
+using Group = Change::Group;
+using Part = Change::Part;
 
 constexpr std::size_t pageSize = support::Page::size;
+constexpr std::size_t blockHeaderSize = 52, streamHeaderSize = 22;
+constexpr std::size_t pageType = 1, slotCount = 22, pageOwner = 24, freeStart = 30, ownNumber = 32, pointerSize = 6;
 
-/// One change: what, where, and the new bytes.
-struct Change {
-    enum class Kind : std::uint8_t {
-        PageBytes,    // `place` = page, `offset` in it
-        RecordBytes,  // counted from the record at slot `offset / 256`
-        BlockBytes,   // `place` = descriptor block
-        OtherPage,    // the page becomes a copy of page `offset`, under its own number
-    };
-    static constexpr std::size_t headSize = 6;
-
-    Kind kind;
-    std::uint16_t place;
-    std::uint16_t offset;
-    std::size_t length;
-
-    explicit Change(const std::uint8_t* head)
-        : kind(Kind(head[0] % 4)),
-          place(static_cast<std::uint16_t>(head[1] | head[2] << 8)),
-          offset(static_cast<std::uint16_t>(head[3] | head[4] << 8)),
-          length(head[5] % 32) {}
-};
-
-void sealWords(char* bytes, std::size_t size) {
-    std::uint16_t sum = 0;
-    for (std::size_t i = 0; i + 2 < size; i += 2) {
-        sum = static_cast<std::uint16_t>(sum ^ get<std::uint16_t>(bytes + i));
+void check(bool isDone) {
+    if (!isDone) {
+        throw std::system_error(errno, std::generic_category(), "a backup in memory");
     }
-    put<std::uint16_t>(bytes + size - 2, sum);
+}
+
+Group groupOf(const char* page) {
+    const support::Damage::PageInfo info = support::Damage::describe(page);
+    if (support::Damage::isRowPage(info)) {
+        return Group::Rows;
+    }
+    return support::Damage::isSystemTable(info) ? Group::Catalogue : Group::Allocation;
 }
 
 }  // namespace
 
-PatchedBackup::PatchedBackup(const support::Database& database) : handle_(::memfd_create("backup", MFD_CLOEXEC)) {
-    if (handle_ < 0) {
-        throw std::system_error(errno, std::generic_category(), "no memory file");
-    }
-    {
-        support::BackupWriter writer(path());
-        runs_ = writer.addFull(database).runs.front();
-    }
-    original_.resize(static_cast<std::size_t>(::lseek(handle_, 0, SEEK_END)));
-    if (::pread(handle_, original_.data(), original_.size(), 0) != static_cast<ssize_t>(original_.size())) {
-        throw std::system_error(errno, std::generic_category(), "reading a memory file");
-    }
+PatchedBackup::PatchedBackup(const std::function<void(const std::filesystem::path& file)>& write)
+    : handle_(::memfd_create("backup", MFD_CLOEXEC)) {
+    check(handle_ >= 0);
+    write(path());
+    end_ = static_cast<std::size_t>(::lseek(handle_, 0, SEEK_END));
+    original_.resize(end_);
+    check(::pread(handle_, original_.data(), end_, 0) == static_cast<ssize_t>(end_));
     current_ = original_;
-    for (const char* type : {"TAPE", "SSET", "VOLB", "MSCI", "MSDA", "MSLS", "ESET"}) {
-        for (std::size_t at = original_.find(type); at != original_.npos; at = original_.find(type, at + 1)) {
-            if (at % 512 == 0) {
-                blocks_.push_back(at);
-            }
-        }
-    }
+    findBlocks();
 }
 
 PatchedBackup::~PatchedBackup() {
@@ -80,77 +60,189 @@ std::filesystem::path PatchedBackup::path() const {
     return "/proc/self/fd/" + std::to_string(handle_);
 }
 
-std::uint64_t PatchedBackup::pageOffset(std::uint32_t page) const {
-    const support::WrittenSet::Run& run = runs_.front();
-    return run.offset + page % (run.length / pageSize) * pageSize;
+// --- What lies where
+
+void PatchedBackup::findBlocks() {
+    constexpr std::size_t mostOfInterest = 1024;  // the rest of a long block or stream is filler, log or pages
+    std::vector<Place>& container = groups_[static_cast<std::size_t>(Group::Container)];
+    for (std::size_t at = 0; at < original_.size();) {
+        const std::size_t length = get<std::uint16_t>(&original_[at + 8]);
+        container.push_back({{at, std::min(length, mostOfInterest)}, blockHeaderSize});
+        bool hasStreams = original_.compare(at, 4, "SFMB") != 0;
+        for (at += length; hasStreams;) {
+            const std::string id = original_.substr(at, 4);
+            const Range data{at + streamHeaderSize, get<std::uint64_t>(&original_[at + 8])};
+            const bool isRead = id == "MQCI" || id == "RAID";
+            container.push_back(
+                {{at, streamHeaderSize + (isRead ? std::min(data.size, mostOfInterest) : 0)}, streamHeaderSize});
+            if (id == "MQDA") {
+                findPages(data);
+            }
+            hasStreams = id != "SPAD";
+            at = (data.offset + data.size + 3) / 4 * 4;
+        }
+    }
 }
 
-void PatchedBackup::write(std::uint64_t offset, std::string_view bytes) {
-    bytes = bytes.substr(0, current_.size() - std::min<std::uint64_t>(offset, current_.size()));
-    std::copy(bytes.begin(), bytes.end(), current_.begin() + static_cast<std::ptrdiff_t>(offset));
-    changed_.emplace_back(offset, bytes.size());
-}
-
-void PatchedBackup::apply(std::span<const std::uint8_t> changes, bool keepsSums) {
-    std::vector<std::uint64_t> pages;
-    while (changes.size() > Change::headSize) {
-        const Change change(changes.data());
-        changes = changes.subspan(Change::headSize);
-        const std::size_t length = std::min(change.length, changes.size());
-        const std::string_view bytes(reinterpret_cast<const char*>(changes.data()), length);
-        changes = changes.subspan(length);
-        if (change.kind == Change::Kind::BlockBytes) {
-            write(blocks_[change.place % blocks_.size()] + change.offset % 1024, bytes);
+void PatchedBackup::findPages(Range run) {
+    for (std::size_t at = run.offset + run.size % pageSize; at < run.offset + run.size; at += pageSize) {
+        std::string page = original_.substr(at, pageSize);
+        const engine::PageId id = engine::pageIdAt(page, ownNumber);
+        if (!id || !engine::PageStore::check(page.data(), id)) {
             continue;
         }
-        const std::uint64_t page = pageOffset(change.place);
-        const char* content = current_.data() + page;
-        if (change.kind == Change::Kind::OtherPage) {
-            std::string copy = current_.substr(pageOffset(change.offset), pageSize);
-            std::copy(content + 32, content + 38, copy.begin() + 32);
-            write(page, copy);
-        } else if (change.kind == Change::Kind::RecordBytes) {
-            const std::size_t slots = get<std::uint16_t>(content + 22);
-            const std::size_t slot = slots ? change.offset / 256U % slots : 0;
-            const auto record = get<std::uint16_t>(content + pageSize - 2 - 2 * (slot % 4000));
-            write(page + (record + change.offset % 256U) % (pageSize - 32), bytes);
-        } else {
-            write(page + change.offset % (pageSize - 32), bytes);
+        // A record ends where the next one begins. What compressed rows share has no slot and stands first.
+        std::vector<std::size_t> starts{support::Page::headerSize, get<std::uint16_t>(&page[freeStart])};
+        for (std::size_t slot = 0; slot < get<std::uint16_t>(&page[slotCount]); ++slot) {
+            starts.push_back(get<std::uint16_t>(&page[pageSize - 2 - 2 * slot]));
         }
-        pages.push_back(page);
-    }
-    if (keepsSums) {
-        for (const std::uint64_t page : pages) {
-            sealPage(page);
+        std::ranges::sort(starts, std::greater());
+        Place place{{at, pageSize}, support::Page::headerSize};
+        for (std::size_t i = 1; i < starts.size(); ++i) {
+            if (starts[i] >= support::Page::headerSize && starts[i] < starts[i - 1]) {
+                place.records.push_back({at + starts[i], starts[i - 1] - starts[i]});
+            }
         }
-        sealHeaders();
-    }
-    for (const auto& [offset, length] : changed_) {
-        [[maybe_unused]] const ssize_t written =
-            ::pwrite(handle_, current_.data() + offset, length, static_cast<off_t>(offset));
+        groups_[static_cast<std::size_t>(groupOf(page.data()))].push_back(std::move(place));
     }
 }
 
-void PatchedBackup::sealPage(std::uint64_t offset) {
-    support::sealPage(current_.data() + offset);
-    changed_.emplace_back(offset + 60, 4);
+const PatchedBackup::Place& PatchedBackup::placeOf(Group group, std::size_t number) const {
+    const std::vector<Place>& places = groups_[static_cast<std::size_t>(group)];
+    return places[number % places.size()];
 }
 
-void PatchedBackup::sealHeaders() {
-    constexpr std::size_t headerSize = 52;
-    for (const std::uint64_t block : blocks_) {
-        sealWords(current_.data() + block, headerSize);
-        changed_.emplace_back(block + headerSize - 2, 2);
+PatchedBackup::Range PatchedBackup::partOf(const Change& change, std::size_t number, std::size_t record) const {
+    const Place& place = placeOf(change.group, number);
+    if (change.part == Part::Header) {
+        return {place.whole.offset, place.headerSize};
     }
+    if (change.part == Part::Page || place.records.empty()) {
+        return place.whole;
+    }
+    const std::size_t slots = 2 * place.records.size();
+    return change.part == Part::Slots ? Range{place.whole.offset + pageSize - slots, slots}
+                                      : place.records[record % place.records.size()];
 }
 
-void PatchedBackup::restore() {
-    for (const auto& [offset, length] : changed_) {
-        original_.copy(current_.data() + offset, length, offset);
-        [[maybe_unused]] const ssize_t written =
-            ::pwrite(handle_, original_.data() + offset, length, static_cast<off_t>(offset));
+// --- Spoiling
+
+void PatchedBackup::apply(std::span<const Change> changes, bool keepsSums) {
+    changed_.push_back({end_, original_.size() - end_});
+    for (const Range range : changed_) {
+        original_.copy(current_.data() + range.offset, range.size, range.offset);
+        store(range);
     }
     changed_.clear();
+    end_ = original_.size();
+
+    for (const Change& change : changes) {
+        apply(change, keepsSums);
+    }
+    for (const Range range : changed_) {
+        store(range);
+    }
+    check(::ftruncate(handle_, static_cast<off_t>(end_)) == 0);
+}
+
+void PatchedBackup::apply(const Change& change, bool keepsSums) {
+    const Place& place = placeOf(change.group, change.place);
+    switch (change.action) {
+        case Action::WipePage:
+            write(place.whole.offset, std::string(place.whole.size, static_cast<char>(change.value[0])));
+            return;
+        case Action::WipeUnit:
+            wipeUnit(change);
+            return;
+        case Action::CutFile:
+            end_ = std::min(end_, place.whole.offset + change.offset % place.whole.size);
+            return;
+        case Action::ReplacePage:
+            replacePage(change);
+            break;
+        default:
+            changeBytes(change);
+    }
+    if (keepsSums) {
+        seal(place);
+    }
+}
+
+void PatchedBackup::changeBytes(const Change& change) {
+    const std::size_t records = change.part == Part::Record ? placeOf(change.group, change.place).records.size() : 0;
+    for (std::size_t i = 0; i == 0 || (i <= change.more && i < records); ++i) {
+        const Range part = partOf(change, change.place, change.record + i);
+        const std::size_t offset = change.offset % part.size;
+        write(part.offset + offset, bytesFor(change, part).substr(0, part.size - offset));
+    }
+}
+
+std::string PatchedBackup::bytesFor(const Change& change, Range part) const {
+    const std::size_t offset = change.offset % part.size;
+    const Range target{part.offset + offset, part.size - offset};
+    const std::size_t length = std::min(1 + change.length % change.value.size(), target.size);
+    const auto value = std::bit_cast<std::uint64_t>(change.value);
+    switch (change.action) {
+        case Action::Add: {
+            std::uint64_t number = 0;
+            std::memcpy(&number, &current_[target.offset], length);
+            return support::raw(number + value).substr(0, length);
+        }
+        case Action::Copy: {
+            const Range from = partOf(change, change.value[0], change.value[1]);
+            return original_.substr(from.offset + (change.value[2] != 0 ? change.value[2] : offset) % from.size,
+                                    length);
+        }
+        case Action::Point:
+            return original_.substr(placeOf(change.group, change.value[0]).whole.offset + ownNumber, pointerSize) +
+                   (length > pointerSize ? support::raw<std::uint16_t>(change.value[1]) : "");
+        case Action::Fill:
+            return std::string(target.size, static_cast<char>(change.value[0]));
+        default:
+            return support::raw(value).substr(0, length);
+    }
+}
+
+void PatchedBackup::wipeUnit(const Change& change) {
+    const auto unitOf = [this](const Place& place) {
+        return std::pair(original_[place.whole.offset + pageType],
+                         get<std::uint32_t>(&original_[place.whole.offset + pageOwner]));
+    };
+    const auto unit = unitOf(placeOf(change.group, change.place));
+    for (const Place& place : groups_[static_cast<std::size_t>(change.group)]) {
+        if (unitOf(place) == unit) {
+            write(place.whole.offset, std::string(place.whole.size, static_cast<char>(change.value[0])));
+        }
+    }
+}
+
+void PatchedBackup::replacePage(const Change& change) {
+    const Range page = placeOf(change.group, change.place).whole;
+    const Range other = placeOf(change.group, change.value[0]).whole;
+    write(page.offset, std::string_view(original_).substr(other.offset, std::min(page.size, other.size)));
+    if (change.group != Group::Container && change.value[1] % 2 == 0) {
+        write(page.offset + ownNumber, std::string_view(original_).substr(page.offset + ownNumber, pointerSize));
+    }
+}
+
+void PatchedBackup::seal(const Place& place) {
+    char* const bytes = &current_[place.whole.offset];
+    if (place.whole.size == pageSize) {
+        support::sealPage(bytes);
+    } else {
+        support::sealHeader(bytes, place.headerSize);
+    }
+    changed_.push_back({place.whole.offset, place.headerSize});
+}
+
+void PatchedBackup::write(std::size_t offset, std::string_view bytes) {
+    bytes.copy(&current_[offset], bytes.size());
+    changed_.push_back({offset, bytes.size()});
+}
+
+void PatchedBackup::store(Range range) const {
+    check(::pwrite(handle_, current_.data() + range.offset, range.size, static_cast<off_t>(range.offset)) ==
+          static_cast<ssize_t>(range.size));
 }
 
 }  // namespace fuzz

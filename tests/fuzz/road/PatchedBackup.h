@@ -1,49 +1,67 @@
 #pragma once
 
+#include <array>
 #include <cstddef>
-#include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
 
-#include "tests/support/BackupWriter.h"
+#include "tests/fuzz/road/Input.h"
 
 namespace fuzz {
 
 /// A valid backup in memory that is spoilt in a few places at a time, and mended afterwards.
 ///
 /// Random bytes alone would hardly get past the first checks; a few changes to a good file reach everything behind
-/// them. Page checksums and header sums are made to match again unless the changes say otherwise.
+/// them.
 class PatchedBackup {
 public:
-    explicit PatchedBackup(const support::Database& database);
+    /// `write` makes the good file.
+    explicit PatchedBackup(const std::function<void(const std::filesystem::path& file)>& write);
     ~PatchedBackup();
     PatchedBackup(const PatchedBackup&) = delete;
     PatchedBackup& operator=(const PatchedBackup&) = delete;
 
     std::filesystem::path path() const;
 
-    /// `changes`: one after the other, see `Change` in the source.
-    void apply(std::span<const std::uint8_t> changes, bool keepsSums);
-    void restore();
+    /// Takes back what was applied before. With `keepsSums`, page checksums and header sums are made to match again.
+    void apply(std::span<const Change> changes, bool keepsSums);
 
 private:
-    void write(std::uint64_t offset, std::string_view bytes);
-    std::uint64_t pageOffset(std::uint32_t page) const;
-    void sealPage(std::uint64_t offset);
-    void sealHeaders();
+    struct Range {
+        std::size_t offset = 0;  // in the file
+        std::size_t size = 0;
+    };
+    /// A page, a descriptor block or a stream.
+    struct Place {
+        Range whole;
+        std::size_t headerSize = 0;
+        std::vector<Range> records{};
+    };
+
+    void findBlocks();
+    void findPages(Range run);
+
+    const Place& placeOf(Change::Group group, std::size_t number) const;
+    Range partOf(const Change& change, std::size_t place, std::size_t record) const;
+    std::string bytesFor(const Change& change, Range part) const;
+
+    void apply(const Change& change, bool keepsSums);
+    void changeBytes(const Change& change);
+    void wipeUnit(const Change& change);
+    void replacePage(const Change& change);
+    void seal(const Place& place);
+    void write(std::size_t offset, std::string_view bytes);
+    void store(Range range) const;
 
     int handle_ = -1;
     std::string original_;
     std::string current_;
-    std::vector<support::WrittenSet::Run> runs_;
-    std::vector<std::uint64_t> blocks_;  // offsets of the descriptor blocks
-    std::vector<std::pair<std::uint64_t, std::size_t>> changed_;
+    std::array<std::vector<Place>, Change::groups> groups_;
+    std::vector<Range> changed_;
+    std::size_t end_ = 0;  // of the file as it is cut
 };
-
-/// Spoils one of several backups as `input` says and takes the whole road through it: sets, catalogue, all rows, all
-/// texts, in both scans. Anything but a clean answer or a refusal ends the process.
-void walkSpoilt(std::span<const std::uint8_t> input);
 
 }  // namespace fuzz

@@ -1,136 +1,150 @@
-#include <array>
-#include <cstdlib>
-#include <functional>
-#include <memory>
+#include "tests/fuzz/road/Road.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
 #include "engine/ValueText.h"
-#include "tests/fuzz/road/PatchedBackup.h"
+#include "export/Saver.h"
+#include "export/ScriptFolder.h"
+#include "tests/fuzz/road/SampleBackups.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace fuzz {
 
 namespace {
 
-using support::Cell;
-using support::Column;
-using support::Database;
-using support::Table;
+using engine::Database;
+using engine::ObjectId;
+using engine::RowPosition;
+using Positions = std::vector<RowPosition>;
 
-/// A few rows in every form a table can have.
-Database smallDatabase(std::uint16_t version) {
-    Database database{.name = "Fuzz", .version = version};
-    Table plain{.name = "Plain"};
-    plain.columns = {{.name = "ID", .type = "int", .isNullable = false, .identity = support::Identity{1, 1, 9}},
-                     {.name = "Name", .type = "nvarchar(30)"},
-                     {.name = "Price", .type = "decimal(9,2)", .defaultValue = "((1))"},
-                     {.name = "Is", .type = "bit"},
-                     {.name = "When", .type = "datetime", .addedAtRow = 2}};
-    plain.keys = {{.name = "PK_Plain", .columns = {"ID"}}};
-    plain.rows = support::rowsOf({{1, "one", "1.00", 1, nullptr},
-                                  {2, "two", "2.50", 0, nullptr},
-                                  {3, nullptr, "-3.75", nullptr, "2024-01-02 03:04:05.000"}});
-    Table large{.name = "Large"};
-    const bool isOld = version < 600;
-    large.columns = {{.name = "ID", .type = "int"},
-                     {.name = "Text", .type = isOld ? "ntext" : "nvarchar(max)"},
-                     {.name = "Image", .type = "image"}};
-    large.rows = support::rowsOf(
-        {{1, "in the row", "0x0102"}, {2, Cell::filled("piece ", 9000), Cell::filled("0x00FF", 20000)}});
-    large.traps = {.forwardEvery = 2};
-    database.tables = {plain, large};
-    if (version >= 655) {
-        for (const support::Compression compression : {support::Compression::Row, support::Compression::Page}) {
-            Table compressed = plain;
-            compressed.name = compression == support::Compression::Row ? "RowCompressed" : "PageCompressed";
-            compressed.keys.clear();
-            compressed.columns.push_back({.name = "Float", .type = "float"});
-            compressed.columns.push_back({.name = "Long", .type = "varchar(100)"});
-            compressed.compression = compression;
-            compressed.rows = [](std::uint64_t index, support::Row& row) {
-                row = {index,
-                       "Łódź Москва",
-                       "12345.67",
-                       1,
-                       "2024-01-02 03:04:05.000",
-                       "0.5",
-                       "a text that repeats in each row"};
-                return index < 12;
-            };
-            database.tables.push_back(std::move(compressed));
-        }
+void promise(bool isKept, const char* what) {
+    if (!isKept) {
+        throw std::logic_error(what);
     }
-    database.modules = {
-        {.type = "P", .name = "Proc", .text = "CREATE PROCEDURE Proc AS SELECT 1", .references = {"Plain"}},
-        {.type = "V",
-         .name = "View",
-         .text = "CREATE VIEW View AS SELECT N'東京' AS x",
-         .columns = {{.name = "x", .type = "nvarchar(2)"}}}};
-    return database;
 }
 
-PatchedBackup& backup(std::size_t index) {
-    static const std::array<std::unique_ptr<PatchedBackup>, 4> backups = {
-        std::make_unique<PatchedBackup>(smallDatabase(539)), std::make_unique<PatchedBackup>(smallDatabase(611)),
-        std::make_unique<PatchedBackup>(smallDatabase(661)), std::make_unique<PatchedBackup>(smallDatabase(904))};
-    return *backups[index % backups.size()];
-}
+class StopAt : public engine::Progress {
+public:
+    explicit StopAt(int report) : left_(report) {}
 
-void readRows(const engine::Database& database, engine::ObjectId table) {
+    void begin(Phase, std::uint64_t) override {}
+    bool advance(std::uint64_t) override { return --left_ != 0; }
+
+private:
+    int left_;
+};
+
+void readValues(const engine::RowCursor& cursor, Outcome& outcome) {
     constexpr std::size_t limit = 1 << 20;
-    std::u16string text;
-    const std::unique_ptr<engine::RowCursor> cursor = database.rows(table);
-    engine::RowPosition before = 0;
-    while (cursor->next()) {
-        if (cursor->position() == before || cursor->columns().size() != cursor->values().size()) {
-            std::abort();  // a row that is given twice, or values that belong to no column
-        }
-        before = cursor->position();
-        for (std::size_t i = 0; i < cursor->values().size(); ++i) {
-            const char* why = nullptr;
-            text.clear();
-            if (!engine::appendText(text, cursor->columns()[i]->type, cursor->values()[i], limit, why) &&
-                why == nullptr && !cursor->values()[i].isNull()) {
-                std::abort();  // nothing to show, and no reason
-            }
+    promise(cursor.columns().size() == cursor.values().size(), "each value has its column");
+    std::string text;
+    for (std::size_t i = 0; i < cursor.values().size(); ++i) {
+        const char* why = nullptr;
+        text.clear();
+        if (!engine::appendText(text, cursor.columns()[i]->type, cursor.values()[i], limit, why)) {
+            promise(why != nullptr, "a value that can't be read has a reason");
+            ++outcome.losses;
         }
     }
 }
 
-void readEverything(const std::filesystem::path& path, bool isAdvanced) {
-    const engine::BackupFile file(path);
-    for (std::size_t set = 0; set < file.sets().size(); ++set) {
-        engine::OpenOptions options;
-        options.advanced = isAdvanced;
-        const std::unique_ptr<engine::Database> database = engine::Database::open(file, set, options);
-        for (const engine::Object& object : database->catalogue().objects) {
-            if (object.isSystem) {
-                continue;  // opening has read them
-            }
-            [[maybe_unused]] const engine::ObjectText text = database->text(object.id);
-            readRows(*database, object.id);
-            [[maybe_unused]] const auto parts = database->split(object.id, 4);
+void appendPositions(Positions& positions, const Database& database, ObjectId table, RowPosition start,
+                     RowPosition end) {
+    for (const auto cursor = database.rows(table, start, end); cursor->next();) {
+        positions.push_back(cursor->position());
+    }
+}
+
+void readTable(const Database& database, ObjectId table, Outcome& outcome) {
+    const bool wasAdvanced = database.isAdvanced();
+    Positions all;
+    for (const auto cursor = database.rows(table); cursor->next();) {
+        all.push_back(cursor->position());
+        readValues(*cursor, outcome);
+    }
+    outcome.rows += all.size();
+
+    Positions starts = database.split(table, 3);
+    // Pages that only a pass over everything finds may lie before those that were read without one.
+    if (!all.empty() && database.isAdvanced() == wasAdvanced) {
+        if (starts.empty()) {
+            starts.push_back(all[all.size() / 2]);
         }
-        [[maybe_unused]] const auto losses = database->losses();
+        Positions joined;
+        RowPosition start = 0;
+        for (const RowPosition end : starts) {
+            appendPositions(joined, database, table, std::exchange(start, end), end);
+        }
+        appendPositions(joined, database, table, start, 0);
+        promise(joined == all, "ranges give the rows of the whole table");
+    }
+    std::ranges::sort(all);
+    promise(std::ranges::adjacent_find(all) == all.end(), "each row comes once");
+}
+
+void save(const Database& database) {
+    const support::TemporaryFolder parent;
+    exporting::ScriptFolder folder(parent.path(), "spoilt.bak");
+    exporting::ErrorLog log(parent / "ErrorLog.txt");
+    exporting::Saver saver(database, folder, log, {}, {});
+    saver.saveEverything();
+    saver.finish();
+    for (const auto& file : std::filesystem::directory_iterator(folder.path())) {
+        promise(log.isStopped() || file.path().extension() != ".unfinished", "a save ends with whole files");
+    }
+}
+
+void readSet(const engine::BackupFile& file, std::size_t set, const Reading& reading, Outcome& outcome) {
+    constexpr int layouts = 4;
+    StopAt progress(reading.stopAt);
+    const auto database = Database::open(file, set,
+                                         {.layout = static_cast<engine::Layout>(reading.layout % layouts - 1),
+                                          .advanced = reading.has(Reading::Advanced),
+                                          .progress = &progress});
+    if (reading.has(Reading::Saves)) {
+        save(*database);
+        return;
+    }
+    for (const engine::Object& object : database->catalogue().objects) {
+        if (object.isSystem == reading.has(Reading::SystemTables)) {
+            database->text(object.id);
+            readTable(*database, object.id, outcome);
+        }
+    }
+    for (const engine::Loss& loss : database->losses()) {
+        promise(!loss.why.empty() && loss.pages + loss.records != 0, "a loss has a size and a reason");
+        outcome.losses += loss.pages + loss.records;
+    }
+}
+
+template <typename Work>
+void untilCleanEnd(Work work) {
+    try {
+        work();
+    } catch (const engine::Refused&) {
+        // A plain sentence for the user.
+    } catch (const engine::Stopped&) {
+        // Asked for.
     }
 }
 
 }  // namespace
 
-void walkSpoilt(std::span<const std::uint8_t> input) {
-    constexpr std::uint8_t advanced = 0x10, breaksSums = 0x20;
-    if (input.empty()) {
-        return;
-    }
-    const std::uint8_t head = input.front();
-    PatchedBackup& spoilt = backup(head & 0x0F);
-    spoilt.apply(input.subspan(1), (head & breaksSums) == 0);
-    try {
-        readEverything(spoilt.path(), (head & advanced) != 0);
-    } catch (const engine::Refused&) {
-        // A plain sentence for the user is a clean end.
-    }
-    spoilt.restore();
+Outcome walkSpoilt(const Input& input) {
+    PatchedBackup& backup = sampleBackup(input.reading.sample);
+    backup.apply(input.changes, !input.reading.has(Reading::BreaksSums));
+    Outcome outcome;
+    untilCleanEnd([&] {
+        const engine::BackupFile file(backup.path());
+        for (std::size_t set = 0; set < file.sets().size(); ++set) {
+            untilCleanEnd([&] { readSet(file, set, input.reading, outcome); });
+        }
+    });
+    return outcome;
 }
 
 }  // namespace fuzz
