@@ -126,10 +126,9 @@ std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t pa
 std::string RecoveredDatabase::unreadable(ObjectId table) const {
     const std::vector<Rowset>& readable = *source(table).rowsets;
     if (!readable.empty()) {
-        const auto count = stored_.catalogue.rowCounts.find(table);
-        const bool hadRows = count != stored_.catalogue.rowCounts.end() && count->second != 0;
+        const bool isEmpty = std::ranges::all_of(readable, &Rowset::isKnownEmpty);
         const bool hasPages = std::ranges::any_of(readable, [](const Rowset& one) { return one.rows.id != 0; });
-        return hadRows && !hasPages ? "What tells where this table's rows lie is lost." : "";
+        return isEmpty || hasPages ? "" : "What tells where this table's rows lie is lost.";
     }
     const auto rowsets = stored_.rowsets.find(table);
     if (rowsets != stored_.rowsets.end() && !std::ranges::all_of(rowsets->second, &Rowset::hasRecords)) {

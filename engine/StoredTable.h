@@ -54,6 +54,7 @@ struct Rowset {
     Unit rows;  // the unit of its in-row data; large values are reached through their pointers
     Compression compression = Compression::None;
     std::vector<StoredColumn> columns;  // all that records have, dropped ones and the uniquifier included
+    bool isKnownEmpty = false;          // the catalogue counts no rows
 
     bool hasRecords() const { return compression < Compression::Columnstore; }
 };

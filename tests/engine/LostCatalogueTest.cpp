@@ -63,6 +63,28 @@ TEST_P(LostCatalogue, RowsAreFoundByTheirShape) {
     }
 }
 
+/// Nothing tells which pages are whose: neither table may get the other's rows, or seem to be empty.
+TEST(LostCatalogueOfTwins, BothAreSaidToBeLost) {
+    support::Database written{.version = 904};
+    for (const char* name : {"Brands", "Groups"}) {
+        support::Table table{.name = name};
+        table.columns = {{.name = "Name", .type = "varchar(20)"}};
+        table.rows = support::rowsOf({{name}});
+        written.tables.push_back(table);
+    }
+    const readback::TemporaryFolder folder;
+    const support::WrittenSet set = support::BackupWriter(folder / "twins.bak").addFull(written);
+    Damage(folder / "twins.bak", set).overwrite(1, Damage::Fill::Noise, [](const Damage::PageInfo& page) {
+        return Damage::isSystemTable(page) && (page.owner.object == 5 || page.owner.object == 7);
+    });
+    const auto database = readback::open(folder / "twins.bak", true);
+    for (const char16_t* name : {u"Brands", u"Groups"}) {
+        const engine::ObjectId id = readback::tableId(*database, u"dbo", name);
+        EXPECT_TRUE(readback::rows(*database, id).empty());
+        EXPECT_NE(database->unreadable(id), "");
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Storage, LostCatalogue,
                          testing::Values(Loss{"Indexes2000", 539, {2}}, Loss{"Units2005", 611, {7}},
                                          Loss{"Rowsets2005", 611, {5}}, Loss{"Layouts2005", 611, {13}},
