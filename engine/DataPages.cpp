@@ -8,6 +8,7 @@ namespace {
 
 constexpr const char* missingPage = "the backup doesn't hold this page";
 constexpr const char* damagedPage = "this page is damaged";
+constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 
 }  // namespace
 
@@ -17,7 +18,11 @@ DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse&
       lost_(std::move(lost)),
       pulse_(pulse),
       unit_(store, unit),
-      buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {}
+      buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {
+    if (unit_.lostMap()) {
+        lost_(unit_.lostMap(), damagedMap);
+    }
+}
 
 void DataPages::seek(PageId page) {
     from_ = page;

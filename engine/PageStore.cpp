@@ -18,6 +18,7 @@ constexpr std::size_t checkOffset = 60;  // of the checksum or the torn-page bit
 constexpr std::size_t sectorSize = 512;
 constexpr std::size_t sectors = pageSize / sectorSize;
 constexpr std::size_t headerLength = 96;
+constexpr std::size_t fullSet = 0, differentialSet = 1;
 
 std::uint32_t checksum(const char* page) {
     std::uint32_t sum = 0;
@@ -126,6 +127,9 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         }
         close();
     }
+    if (sets.size() > differentialSet) {
+        changed_.emplace([this](PageId id, char* page) { return read(differentialSet, id, page) == State::Good; });
+    }
 }
 
 bool PageStore::isWithinFile(ExtentId extent) const {
@@ -148,24 +152,24 @@ bool PageStore::check(char* page, PageId id) {
 }
 
 PageStore::State PageStore::read(PageId id, char* page) const {
-    const ExtentId extent = ExtentId::of(id);
+    // An older set tells of another time: a page that the newer one has lost stays lost.
+    if (const State state = read(differentialSet, id, page); state != State::Missing) {
+        return state;
+    }
+    const State state = read(fullSet, id, page);
+    return state != State::Missing && hasChanged(ExtentId::of(id)) ? State::Missing : state;
+}
+
+PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
     State state = State::Missing;
-    std::size_t set = 0;
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
-        // An older set tells of another time: a page damaged in the newer one is lost.
-        if (state == State::Damaged && layer->set != set) {
-            break;
+        if (const auto position = layer->set == set ? layer->map->find(ExtentId::of(id)) : std::nullopt) {
+            layer->map->readPage(*position, id.page % pagesPerExtent, page);
+            if (check(page, id)) {
+                return State::Good;
+            }
+            state = State::Damaged;
         }
-        const auto position = layer->map->find(extent);
-        if (!position) {
-            continue;
-        }
-        layer->map->readPage(*position, id.page % pagesPerExtent, page);
-        if (check(page, id)) {
-            return State::Good;
-        }
-        state = State::Damaged;
-        set = layer->set;
     }
     return state;
 }
@@ -173,6 +177,9 @@ PageStore::State PageStore::read(PageId id, char* page) const {
 bool PageStore::readExtent(ExtentId extent, char* pages) const {
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
         if (const auto position = layer->map->find(extent)) {
+            if (layer->set == fullSet && hasChanged(extent)) {
+                return false;
+            }
             layer->map->read(*position, 1, pages);
             return true;
         }

@@ -3,11 +3,13 @@
 #include <atomic>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <span>
 #include <stdexcept>
 #include <string_view>
 #include <vector>
 
+#include "engine/ChangedExtents.h"
 #include "engine/ExtentMap.h"
 #include "engine/PageFiling.h"
 
@@ -21,6 +23,7 @@ enum class PageType : std::uint8_t {
     AllocationMap = 10,
     FreeSpace = 11,
     Boot = 13,
+    ChangedMap = 16,
 };
 
 /// The fields of a page's header that reading needs.
@@ -72,6 +75,9 @@ public:
     /// backup.
     bool readExtent(ExtentId extent, char* pages) const;
 
+    /// Whether pages of the base may be given where a differential has lost newer ones.
+    bool mayBeOutdated() const { return changed_ && changed_->isLost(); }
+
     /// Whether the database's file is long enough to have this extent.
     bool isWithinFile(ExtentId extent) const;
 
@@ -93,7 +99,11 @@ private:
         std::unique_ptr<ExtentMap> map;
     };
 
-    std::vector<Layer> layers_;  // later ones replace earlier ones
+    State read(std::size_t set, PageId id, char* page) const;
+    bool hasChanged(ExtentId extent) const { return changed_ && changed_->contains(extent); }
+
+    std::vector<Layer> layers_;              // later ones replace earlier ones
+    std::optional<ChangedExtents> changed_;  // with a differential
     std::vector<DatabaseFile> files_;
     std::uint64_t size_ = 0;
     std::mutex passing_;

@@ -39,6 +39,9 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
         turnAdvanced(reason, progress_);
         readStructure();
     }
+    if (store_.mayBeOutdated()) {
+        remark("This differential backup is damaged: some rows may be as they were at the time of the full backup.");
+    }
     for (const Loss& loss : losses()) {
         remark("Objects, or parts of them, may be missing: " + loss.text());
     }

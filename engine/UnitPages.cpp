@@ -66,6 +66,7 @@ void UnitPages::readChain(PageId first) {
             if (!isFiled()) {
                 throw Contradiction("a table's allocation pages are damaged");
             }
+            lostMap_ = id;
             return;
         }
         for (std::size_t i = 0; i < singlePages; ++i) {

@@ -34,6 +34,9 @@ public:
     /// what it finds is not known here.
     bool isFiled() const { return filing_ != nullptr; }
 
+    /// The allocation page at which the chain breaks off, or none.
+    PageId lostMap() const { return lostMap_; }
+
     /// The next extent with pages of the unit. Index pages may be among them.
     std::optional<UnitExtent> next();
 
@@ -61,6 +64,7 @@ private:
     ExtentId from_;
     std::vector<ExtentPages> singles_;  // pages in extents shared with other units
     std::vector<AllocationMap> maps_;
+    PageId lostMap_;
     std::span<const FiledRun> filed_;
     const AllocationMap* loaded_ = nullptr;
     std::array<char, pageSize> mapPage_{};

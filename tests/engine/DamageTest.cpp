@@ -106,6 +106,19 @@ TEST_P(WithoutMaps, AllRowsComeBack) {
     expectSurvivors({});
 }
 
+/// Nothing is left that knows of the destroyed pages: the table must not pass for a whole one.
+TEST_P(WithoutMaps, PagesLostWithTheirMapAreTold) {
+    const auto [version, fill] = GetParam();
+    write(version);
+    damage().overwrite(1, fill,
+                       [](const Damage::PageInfo& page) { return page.type == support::PageType::IndexAllocation; });
+    damage().overwrite(0.1, fill, Damage::isRowPage);
+    const auto database = readback::open(folder_ / "damaged.bak");
+    const engine::ObjectId orders = readback::tableId(*database, u"dbo", u"Orders");
+    EXPECT_LT(readback::rows(*database, orders).size(), 8000);
+    EXPECT_NE(std::ranges::count(database->losses(), orders, &engine::Loss::table), 0);
+}
+
 /// The layout of a table may be gone with its system tables. What is still known must be right.
 TEST_P(WithoutMaps, AThirdOfTheSystemTables) {
     const auto [version, fill] = GetParam();

@@ -4,6 +4,7 @@
 
 #include "engine/Errors.h"
 #include "tests/engine/ReadBack.h"
+#include "tests/support/Damage.h"
 #include "tests/support/Expected.h"
 #include "tests/support/Samples.h"
 
@@ -70,6 +71,70 @@ TEST(Sets, OneFileHoldsSeveralOfAnyKind) {
     EXPECT_EQ(countRows(*readback::open(folder / "sets.bak", false, 2)), 3);
     EXPECT_NE(refusal(folder / "sets.bak", 3), "");
     EXPECT_EQ(countRows(*readback::open(folder / "sets.bak", false, 4)), 20) << "the newer one replaces the older";
+}
+
+/// Every row has changed since the base, which holds its old value at the very same place.
+class DamagedDifferential : public testing::Test {
+protected:
+    static constexpr std::size_t rowCount = 30000;
+
+    void SetUp() override {
+        const auto filledWith = [](const char* text) {
+            support::Table table{.name = "T"};
+            table.columns = {{.name = "State", .type = "char(3)"}};
+            table.rows = [text](std::uint64_t index, support::Row& row) {
+                row = {text};
+                return index < rowCount;
+            };
+            return Database{.version = 661, .tables = {table}};
+        };
+        support::BackupWriter writer(file_);
+        writer.addFull(filledWith("old"));
+        set_ = writer.addDifferential(filledWith("old"), filledWith("new"), 1);
+    }
+
+    /// Counted from the end of the differential's pages.
+    std::uint64_t offsetOf(std::uint64_t extent) const {
+        const support::WrittenSet::Run run = set_.runs.front().back();
+        return run.offset + run.length - extent * extentSize;
+    }
+
+    void expectTheRestAndTheLoss() const {
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(file_, isAdvanced, 1);
+            const auto rows = readback::rows(*database, readback::tableId(*database, u"dbo", u"T"));
+            EXPECT_EQ(std::ranges::count_if(rows, [](auto& row) { return row.starts_with("old"); }), 0);
+            EXPECT_GT(rows.size(), rowCount / 2);
+            EXPECT_LT(rows.size(), rowCount);
+            EXPECT_FALSE(database->losses().empty());
+        }
+    }
+
+    static constexpr std::size_t extentSize = support::pagesPerExtent * support::Page::size;
+    const readback::TemporaryFolder folder_;
+    const std::filesystem::path file_ = folder_ / "both.bak";
+    support::WrittenSet set_;
+};
+
+TEST_F(DamagedDifferential, DestroyedExtentsAreNotTakenFromTheBase) {
+    std::fstream(file_, std::ios::binary | std::ios::in | std::ios::out).seekp(static_cast<std::streamoff>(offsetOf(2)))
+        << std::string(2 * extentSize, '\0');
+    expectTheRestAndTheLoss();
+}
+
+TEST_F(DamagedDifferential, ExtentsBehindACutAreNotTakenFromTheBase) {
+    std::filesystem::resize_file(file_, offsetOf(2));
+    expectTheRestAndTheLoss();
+}
+
+TEST_F(DamagedDifferential, WithoutItsMapOfChangesItWarns) {
+    EXPECT_THAT(readback::open(file_, false, 1)->remarks(), testing::IsEmpty());
+    support::Damage(file_, set_).overwrite(1, support::Damage::Fill::Noise, [](const auto& page) {
+        return page.type == support::PageType::ChangedMap;
+    });
+    const auto database = readback::open(file_, false, 1);
+    EXPECT_EQ(countRows(*database), rowCount);
+    EXPECT_THAT(database->remarks(), testing::ElementsAre(testing::HasSubstr("time of the full backup")));
 }
 
 TEST(Sets, PageDataInSeveralStreams) {

@@ -335,6 +335,21 @@ public:
         std::copy(page.begin(), page.end(), extent.begin() + id.page % pagesPerExtent * Page::size);
     }
 
+    /// Drops what is unchanged and marks the rest in the map of its file, whose own extent changes by that.
+    void keepChangesSince(const ExtentMap& before) {
+        std::erase_if(extents, [&](const auto& entry) {
+            const auto old = before.extents.find(entry.first);
+            return entry.first.second != 0 && old != before.extents.end() && old->second == entry.second;
+        });
+        constexpr std::size_t mapPlace = 6, secondSlot = Page::size - 4, recordHead = 4;
+        for (const auto& [place, extent] : extents) {
+            char* const map = extents.at({place.first, 0}).data() + mapPlace * Page::size;
+            char& bits = map[get<std::uint16_t>(map + secondSlot) + recordHead + place.second / 8];
+            bits = static_cast<char>(bits | 1 << place.second % 8);
+            sealPage(map);
+        }
+    }
+
     std::map<std::pair<std::uint16_t, std::uint32_t>, std::string> extents;
 };
 
@@ -349,11 +364,8 @@ const WrittenSet& BackupWriter::addDifferential(const Database& base, const Data
         ExtentMap after;
         WrittenDatabase written = writeDatabase(now, after, recordPlaces_);
         written.extents = 0;
+        after.keepChangesSince(before);
         for (const auto& [place, extent] : after.extents) {
-            const auto old = before.extents.find(place);
-            if (old != before.extents.end() && old->second == extent) {
-                continue;
-            }
             for (std::uint32_t i = 0; i < pagesPerExtent; ++i) {
                 sink.write(written.extents, {place.first, place.second * pagesPerExtent + i},
                            std::string_view(extent).substr(i * Page::size, Page::size));
