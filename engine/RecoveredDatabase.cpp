@@ -130,7 +130,8 @@ std::string RecoveredDatabase::unreadable(ObjectId table) const {
     const std::vector<Rowset>& readable = *source(table).rowsets;
     if (!readable.empty()) {
         const bool isEmpty = std::ranges::all_of(readable, &Rowset::isKnownEmpty);
-        const bool hasPages = std::ranges::any_of(readable, [](const Rowset& one) { return one.rows.id != 0; });
+        const bool hasPages =
+            std::ranges::any_of(readable, [](const Rowset& one) { return ownerOf(one.rows.id) != 0; });
         return isEmpty || hasPages ? "" : "What tells where this table's rows lie is lost.";
     }
     const auto rowsets = stored_.rowsets.find(table);

@@ -32,6 +32,13 @@ std::string_view withoutEmptyEnd(std::string_view bits) {
 
 UnitPages::UnitPages(const PageStore& store, const Unit& unit)
     : store_(store), filing_(store.filing()), freeSpace_(store) {
+    // 0 stands for every unit that is not known. Pages whose damaged header names it are nobody's.
+    if (ownerOf(unit.id) == 0 && (isFiled() || unit.firstIam)) {
+        if (!isFiled()) {
+            throw Contradiction("a table's pages have no owner");
+        }
+        return;
+    }
     if (isFiled()) {
         filed_ = filing_->pagesOf(unit.id);
     }

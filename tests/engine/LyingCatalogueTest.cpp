@@ -87,6 +87,24 @@ TEST_F(LyingCatalogue, TwoRowsetsOnTheSamePagesGiveTheirRowsOnce) {
     EXPECT_EQ(rows(u"First"), expected(0));
 }
 
+/// Each rowset whose unit is lost would take them all.
+TEST_F(LyingCatalogue, PagesWithoutAnOwnerAreNobodys) {
+    constexpr std::size_t object = 13, rowset = 13, ownerIndex = 6, ownerObject = 24;
+    write();
+    edit(rowsets, [](const Entries& entry) { std::copy_n(entry(1) + object, 4, entry(0) + object); });
+    edit(units, [](const Entries& entry) {
+        put<std::uint64_t>(entry(0) + rowset, 0);
+        put<std::uint64_t>(entry(1) + rowset, 0);
+    });
+    Damage(file_, set_).edit(Damage::isRowPage, [](char* page) {
+        put<std::uint16_t>(page + ownerIndex, 0);
+        put<std::uint32_t>(page + ownerObject, 0);
+    });
+    open();
+    EXPECT_THAT(rows(u"First"), IsEmpty());
+    EXPECT_THAT(database_->unreadable(id(u"First")), HasSubstr("lost"));
+}
+
 TEST_F(LyingCatalogue, ATableWithoutPagesIsNoEmptyTable) {
     constexpr std::size_t rowCount = 31, rowset = 13;
     for (const std::int64_t count : {std::int64_t{1000}, std::numeric_limits<std::int64_t>::max()}) {
