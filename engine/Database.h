@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/BackupFile.h"
-#include "engine/Catalogue.h"
 #include "engine/Progress.h"
-#include "engine/Value.h"
+#include "engine/catalogue/Catalogue.h"
+#include "engine/container/BackupFile.h"
+#include "engine/values/Value.h"
 
 namespace engine {
 

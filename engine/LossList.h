@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/Database.h"
-#include "engine/PageId.h"
+#include "engine/pages/PageId.h"
 
 namespace engine {
 

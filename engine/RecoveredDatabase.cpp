@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/Errors.h"
-#include "engine/PageRecords.h"
+#include "engine/catalogue/PageRecords.h"
 
 namespace engine {
 

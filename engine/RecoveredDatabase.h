@@ -2,12 +2,12 @@
 
 #include <mutex>
 
-#include "engine/CatalogueReader.h"
 #include "engine/Database.h"
-#include "engine/InputFile.h"
 #include "engine/LossList.h"
-#include "engine/PageStore.h"
-#include "engine/TableCursor.h"
+#include "engine/catalogue/CatalogueReader.h"
+#include "engine/container/InputFile.h"
+#include "engine/pages/PageStore.h"
+#include "engine/records/TableCursor.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <sstream>
 
-#include "engine/Unicode.h"
-#include "engine/ValueText.h"
+#include "engine/values/Unicode.h"
+#include "engine/values/ValueText.h"
 #include "export/SqlText.h"
 #include "export/ValueWriter.h"
 

@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 #include "export/SqlText.h"
 
 namespace exporting {

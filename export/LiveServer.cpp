@@ -1,7 +1,7 @@
 #include "export/LiveServer.h"
 
 #include "engine/Errors.h"
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 #include "export/SqlText.h"
 
 namespace exporting {

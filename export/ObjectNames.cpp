@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 
 namespace exporting {
 

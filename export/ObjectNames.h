@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/Catalogue.h"
+#include "engine/catalogue/Catalogue.h"
 
 namespace exporting {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/ValueText.h"
+#include "engine/values/ValueText.h"
 #include "export/Collation.h"
 #include "export/ModuleHeader.h"
 #include "export/SqlText.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/Unicode.h"
-#include "engine/ValueText.h"
+#include "engine/values/Unicode.h"
+#include "engine/values/ValueText.h"
 #include "export/SqlText.h"
 
 namespace exporting {

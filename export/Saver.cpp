@@ -5,7 +5,7 @@
 #include <unordered_map>
 
 #include "engine/Errors.h"
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 
 namespace exporting {
 

@@ -2,7 +2,7 @@
 
 #include <ctime>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 #include "export/BulkFile.h"
 #include "export/SqlText.h"
 

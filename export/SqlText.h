@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 
 /// Everything that goes into a script is made here, so that nothing from a backup gets in unquoted.
 ///

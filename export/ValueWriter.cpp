@@ -2,8 +2,8 @@
 
 #include <cstring>
 
-#include "engine/NumberText.h"
-#include "engine/ValueText.h"
+#include "engine/values/NumberText.h"
+#include "engine/values/ValueText.h"
 #include "export/Collation.h"
 #include "export/ObjectScripts.h"
 #include "export/SqlText.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Value.h"
+#include "engine/values/Value.h"
 
 namespace exporting {
 

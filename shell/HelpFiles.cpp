@@ -1,9 +1,9 @@
 #include "shell/HelpFiles.h"
 
-#include "platform/app/MessageBox.h"
-#include "platform/app/Shell.h"
-#include "platform/base/FileSystem.h"
-#include "platform/windows/Placement.h"
+#include "platform/app/core/Shell.h"
+#include "platform/app/dialogs/MessageBox.h"
+#include "platform/base/files/FileSystem.h"
+#include "platform/windows/tree/Placement.h"
 
 CString g_strAppFolder;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/base/String.h"
-#include "platform/windows/Window.h"
+#include "platform/base/text/String.h"
+#include "platform/windows/tree/Window.h"
 
 /// The folder in which the manual and the help file are looked for: the current one when the main window was made. Ends
 /// in "\".

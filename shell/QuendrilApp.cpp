@@ -1,18 +1,18 @@
 #include "shell/QuendrilApp.h"
 
-#include "platform/app/DocTemplate.h"
-#include "platform/app/Handlers.h"
-#include "platform/app/MessageBox.h"
-#include "platform/base/LastError.h"
-#include "platform/base/Mutex.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/dialogs/MessageBox.h"
+#include "platform/app/frames/DocTemplate.h"
+#include "platform/base/system/LastError.h"
+#include "platform/base/system/Mutex.h"
 #include "platform/controls/StandardControls.h"
 #include "res/resource.h"
-#include "shell/AboutDlg.h"
-#include "shell/FrameMessages.h"
-#include "shell/MainFrame.h"
 #include "shell/ProductLinks.h"
 #include "shell/QuendrilDoc.h"
-#include "shell/QuendrilView.h"
+#include "shell/dialogs/AboutDlg.h"
+#include "shell/frame/FrameMessages.h"
+#include "shell/frame/MainFrame.h"
+#include "shell/views/QuendrilView.h"
 
 IMPLEMENT_DYNAMIC(CquendrilApp, CWinAppEx)
 

@@ -1,6 +1,6 @@
 #include "shell/QuendrilDoc.h"
 
-#include "shell/QuendrilView.h"
+#include "shell/views/QuendrilView.h"
 
 IMPLEMENT_DYNCREATE(CquendrilDoc, CDocument)
 IMPLEMENT_DYNCREATE(CquendrilView, CView)

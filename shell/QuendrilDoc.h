@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Document.h"
+#include "platform/app/frames/Document.h"
 
 /// The document that the frame is made for. What is opened belongs to the frame.
 class CquendrilDoc : public CDocument {

@@ -7,9 +7,9 @@
 #include <cstdlib>
 #include <vector>
 
-#include "platform/app/Dialog.h"
-#include "platform/app/Handlers.h"
-#include "platform/app/WinThread.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/app/dialogs/Dialog.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "platform/base/Map.h"
+#include "platform/base/objects/Map.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "bench/controls/Milliseconds.h"
-#include "platform/controls/ListViewMessages.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/controls/views/ListViewMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {

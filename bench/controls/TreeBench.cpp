@@ -8,7 +8,7 @@
 
 #include "bench/controls/Milliseconds.h"
 #include "platform/controls/StandardControls.h"
-#include "platform/controls/TreeMessages.h"
+#include "platform/controls/views/TreeMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {

@@ -16,7 +16,7 @@
 #include <vector>
 
 #include "engine/Database.h"
-#include "engine/ValueText.h"
+#include "engine/values/ValueText.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Samples.h"
 

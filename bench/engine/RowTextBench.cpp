@@ -13,7 +13,7 @@
 #include <string>
 
 #include "engine/Database.h"
-#include "engine/ValueText.h"
+#include "engine/values/ValueText.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Samples.h"
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "bench/controls/Milliseconds.h"
-#include "platform/app/WinApp.h"
-#include "platform/base/HostText.h"
+#include "platform/app/core/WinApp.h"
+#include "platform/base/text/HostText.h"
 #include "platform/controls/StandardControls.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"

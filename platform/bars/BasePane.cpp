@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/app/FrameWnd.h"
-#include "platform/app/Handlers.h"
-#include "platform/app/PaintDc.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/drawing/PaintDc.h"
+#include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/GlobalData.h"
 #include "platform/bars/VisualManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
-#include "platform/app/WndItems.h"
+#include "platform/app/core/Wnd.h"
+#include "platform/app/core/WndItems.h"
 
 inline constexpr DWORD CBRS_ALIGN_LEFT = 0x1000;
 inline constexpr DWORD CBRS_ALIGN_TOP = 0x2000;

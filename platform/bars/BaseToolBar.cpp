@@ -1,7 +1,7 @@
 #include "platform/bars/BaseToolBar.h"
 
-#include "platform/app/Handlers.h"
-#include "platform/base/Characters.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/base/text/Characters.h"
 
 IMPLEMENT_DYNAMIC(CMFCBaseToolBar, CBasePane)
 

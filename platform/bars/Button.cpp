@@ -1,6 +1,6 @@
 #include "platform/bars/Button.h"
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "platform/bars/TooltipManager.h"
 
 IMPLEMENT_DYNAMIC(CMFCButton, CButton)

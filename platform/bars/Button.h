@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "platform/app/Button.h"
-#include "platform/app/ToolTipCtrl.h"
+#include "platform/app/controls/Button.h"
+#include "platform/app/controls/ToolTipCtrl.h"
 
 /// A push button with a pointer and a tip of its own.
 class CMFCButton : public CButton {

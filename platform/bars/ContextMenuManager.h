@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 
 /// The program's context menus by name.
 class CContextMenuManager {

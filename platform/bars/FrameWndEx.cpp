@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "platform/bars/MenuBar.h"
 #include "platform/bars/ToolBar.h"
 #include "platform/bars/WinAppEx.h"
-#include "platform/controls/Face.h"
+#include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNCREATE(CFrameWndEx, CFrameWnd)
 

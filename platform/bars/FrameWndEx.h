@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/app/FrameWnd.h"
+#include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/BasePane.h"
 #include "platform/bars/ToolBarButton.h"
 

@@ -1,6 +1,6 @@
 #include "platform/bars/GlobalData.h"
 
-#include "platform/windows/Metrics.h"
+#include "platform/windows/display/Metrics.h"
 
 AFX_GLOBAL_DATA::AFX_GLOBAL_DATA() {
     NONCLIENTMETRICS metrics{};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/GdiObject.h"
+#include "platform/app/drawing/GdiObject.h"
 
 /// Fonts that all bars and views share, at the screen's resolution.
 struct AFX_GLOBAL_DATA {

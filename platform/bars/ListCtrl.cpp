@@ -1,6 +1,6 @@
 #include "platform/bars/ListCtrl.h"
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 
 IMPLEMENT_DYNAMIC(CMFCListCtrl, CListCtrl)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/ListCtrl.h"
+#include "platform/app/controls/ListCtrl.h"
 
 /// A list whose rows the user sorts by clicking on column headers. The column is marked.
 class CMFCListCtrl : public CListCtrl {

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "platform/app/FrameWnd.h"
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/GlobalData.h"
 #include "platform/bars/VisualManager.h"
-#include "platform/base/Characters.h"
-#include "platform/controls/Face.h"
+#include "platform/base/text/Characters.h"
+#include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNAMIC(CMFCMenuBar, CMFCBaseToolBar)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Ids.h"
+#include "platform/app/core/Ids.h"
 #include "platform/bars/BaseToolBar.h"
 
 /// Popup menus never take the focus, whatever is asked for.

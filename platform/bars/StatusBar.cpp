@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "platform/app/FrameWnd.h"
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/GlobalData.h"
 #include "platform/bars/VisualManager.h"
-#include "platform/controls/Face.h"
+#include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNAMIC(CMFCStatusBar, CBasePane)
 

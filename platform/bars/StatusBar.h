@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/app/Ids.h"
+#include "platform/app/core/Ids.h"
 #include "platform/bars/BasePane.h"
 
 inline constexpr UINT SBPS_NORMAL = 0x0000;

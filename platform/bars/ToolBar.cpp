@@ -1,11 +1,11 @@
 #include "platform/bars/ToolBar.h"
 
-#include "platform/app/FrameWnd.h"
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/TooltipManager.h"
 #include "platform/bars/VisualManager.h"
-#include "platform/base/Resource.h"
-#include "platform/controls/Face.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNAMIC(CMFCToolBar, CMFCBaseToolBar)
 

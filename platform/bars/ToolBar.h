@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "platform/app/Ids.h"
-#include "platform/app/ToolTipCtrl.h"
+#include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/app/core/Ids.h"
 #include "platform/bars/BaseToolBar.h"
 #include "platform/bars/ToolBarImages.h"
 

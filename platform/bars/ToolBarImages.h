@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/ImageList.h"
+#include "platform/app/drawing/ImageList.h"
 
 /// Pictures of a bar's buttons, in a row in one bitmap.
 class CMFCToolBarImages {

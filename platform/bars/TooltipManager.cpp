@@ -1,6 +1,6 @@
 #include "platform/bars/TooltipManager.h"
 
-#include "platform/controls/Face.h"
+#include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNCREATE(CMFCToolTipCtrl, CToolTipCtrl)
 

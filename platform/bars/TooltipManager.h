@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "platform/app/ToolTipCtrl.h"
+#include "platform/app/controls/ToolTipCtrl.h"
 
 /// Kinds of windows that have tips.
 inline constexpr UINT AFX_TOOLTIP_TYPE_ALL = 0xFFFF;

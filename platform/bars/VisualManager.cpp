@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "platform/app/Dc.h"
-#include "platform/controls/Face.h"
+#include "platform/app/drawing/Dc.h"
+#include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNCREATE(CMFCVisualManager, CObject)
 

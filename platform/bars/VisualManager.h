@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/base/Geometry.h"
-#include "platform/base/Object.h"
+#include "platform/base/objects/Object.h"
 #include "platform/graphics/GdiTypes.h"
 
 class CBasePane;

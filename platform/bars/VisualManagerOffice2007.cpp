@@ -1,7 +1,7 @@
 #include "platform/bars/VisualManagerOffice2007.h"
 
-#include "platform/app/Dc.h"
-#include "platform/windows/Metrics.h"
+#include "platform/app/drawing/Dc.h"
+#include "platform/windows/display/Metrics.h"
 
 IMPLEMENT_DYNCREATE(CMFCVisualManagerOffice2007, CMFCVisualManager)
 

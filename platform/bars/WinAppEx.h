@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "platform/app/WinApp.h"
+#include "platform/app/core/WinApp.h"
 #include "platform/bars/ContextMenuManager.h"
 #include "platform/bars/TooltipManager.h"
 

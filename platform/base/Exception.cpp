@@ -2,8 +2,8 @@
 
 #include <iterator>
 
-#include "platform/base/HostText.h"
-#include "platform/base/LastError.h"
+#include "platform/base/system/LastError.h"
+#include "platform/base/text/HostText.h"
 
 IMPLEMENT_DYNAMIC(CException, CObject)
 IMPLEMENT_DYNAMIC(CNotSupportedException, CException)

@@ -4,8 +4,8 @@
 #include <new>
 #include <string>
 
-#include "platform/base/Object.h"
-#include "platform/base/String.h"
+#include "platform/base/objects/Object.h"
+#include "platform/base/text/String.h"
 
 /// The class library's exceptions. They are thrown by value and caught by reference, so nobody deletes them:
 ///

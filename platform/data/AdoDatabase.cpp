@@ -1,6 +1,6 @@
 #include "platform/data/AdoDatabase.h"
 
-#include "platform/base/HostText.h"
+#include "platform/base/text/HostText.h"
 
 BOOL CADODatabase::Open(const CString& connectionString) {
     lastError_.Empty();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/base/ComError.h"
-#include "platform/base/String.h"
+#include "platform/base/text/String.h"
+#include "platform/base/variants/ComError.h"
 #include "platform/data/OdbcConnection.h"
 
 /// A connection to a live server, as the application holds it.

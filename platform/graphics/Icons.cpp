@@ -7,9 +7,9 @@
 #include <tuple>
 #include <vector>
 
-#include "platform/base/HandleTable.h"
-#include "platform/base/IconFile.h"
-#include "platform/base/Resource.h"
+#include "platform/base/resources/IconFile.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/base/system/HandleTable.h"
 #include "platform/graphics/Context.h"
 #include "platform/graphics/GdiContext.h"
 #include "platform/graphics/GdiDraw.h"

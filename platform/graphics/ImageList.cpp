@@ -5,8 +5,8 @@
 #include <memory>
 #include <optional>
 
-#include "platform/base/HandleTable.h"
-#include "platform/base/Resource.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/base/system/HandleTable.h"
 #include "platform/graphics/Context.h"
 #include "platform/graphics/GdiDraw.h"
 #include "platform/graphics/GdiObjects.h"

@@ -1,6 +1,6 @@
 #include "platform/graphics/Object.h"
 
-#include "platform/base/HandleTable.h"
+#include "platform/base/system/HandleTable.h"
 #include "platform/graphics/DeviceContext.h"
 #include "platform/graphics/SystemColors.h"
 

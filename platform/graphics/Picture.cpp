@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/base/IconFile.h"
+#include "platform/base/resources/IconFile.h"
 #include "platform/desktop/PictureFile.h"
 #include "platform/graphics/GdiContext.h"
 #include "platform/graphics/GdiTypes.h"

@@ -1,9 +1,9 @@
-#include "engine/BinaryXml.h"
+#include "engine/values/BinaryXml.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/Unicode.h"
-#include "engine/ValueText.h"
+#include "engine/values/Unicode.h"
+#include "engine/values/ValueText.h"
 #include "tests/engine/Hex.h"
 
 using namespace engine;

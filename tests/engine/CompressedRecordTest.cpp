@@ -1,11 +1,11 @@
-#include "engine/CompressedRecord.h"
+#include "engine/records/CompressedRecord.h"
 
 #include <gtest/gtest.h>
 
 #include <initializer_list>
 
-#include "engine/Value.h"
-#include "engine/ValueText.h"
+#include "engine/values/Value.h"
+#include "engine/values/ValueText.h"
 #include "tests/engine/Hex.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "engine/Errors.h"
-#include "engine/PageId.h"
+#include "engine/pages/PageId.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Samples.h"

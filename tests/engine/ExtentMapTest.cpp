@@ -1,4 +1,4 @@
-#include "engine/ExtentMap.h"
+#include "engine/container/ExtentMap.h"
 
 #include <gtest/gtest.h>
 
@@ -6,8 +6,8 @@
 #include <map>
 #include <random>
 
-#include "engine/PageFiling.h"
-#include "engine/Record.h"
+#include "engine/pages/PageFiling.h"
+#include "engine/records/Record.h"
 #include "tests/engine/ReadBack.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/LargeReader.h"
+#include "engine/records/LargeReader.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/PageStore.h"
+#include "engine/pages/PageStore.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/ValueText.h"
+#include "engine/values/ValueText.h"
 
 namespace readback {
 

@@ -1,4 +1,4 @@
-#include "engine/ValueText.h"
+#include "engine/values/ValueText.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +7,7 @@
 #include <cstdio>
 #include <random>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 #include "tests/engine/Hex.h"
 
 using namespace engine;

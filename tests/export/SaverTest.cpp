@@ -8,7 +8,7 @@
 #include <csignal>
 #include <thread>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 #include "export/ScriptFolder.h"
 #include "tests/export/SavedFolder.h"
 #include "tests/support/BinaryXml.h"

@@ -1,11 +1,11 @@
-#include "shell/DataViewer.h"
+#include "shell/views/DataViewer.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/base/NumberText.h"
-#include "platform/base/Path.h"
-#include "shell/DatabaseInfo.h"
-#include "shell/MorlithSQLParser.h"
+#include "platform/base/files/Path.h"
+#include "platform/base/text/NumberText.h"
+#include "shell/recovery/DatabaseInfo.h"
+#include "shell/recovery/MorlithSQLParser.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Samples.h"
 #include "tests/support/TemporaryFolder.h"

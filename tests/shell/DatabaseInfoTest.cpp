@@ -1,10 +1,10 @@
-#include "shell/DatabaseInfo.h"
+#include "shell/recovery/DatabaseInfo.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
 
-#include "platform/base/Path.h"
+#include "platform/base/files/Path.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Samples.h"
 #include "tests/support/TemporaryFolder.h"

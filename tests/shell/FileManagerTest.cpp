@@ -1,4 +1,4 @@
-#include "shell/FileManager.h"
+#include "shell/recovery/FileManager.h"
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "platform/base/Path.h"
+#include "platform/base/files/Path.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace fs = std::filesystem;

@@ -12,7 +12,7 @@
 #include <regex>
 #include <set>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 #include "tests/support/server/DatabaseServer.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <limits>
 #include <string>
 
-#include "engine/Catalogue.h"
-#include "engine/ValueText.h"
+#include "engine/catalogue/Catalogue.h"
+#include "engine/values/ValueText.h"
 
 /// The whole text of a value as readers are compared by: xml stays in its stored form. False, with `why`, when it can't
 /// be read.

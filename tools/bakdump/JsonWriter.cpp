@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 
 JsonWriter& JsonWriter::key(std::string_view name) {
     separate();

@@ -2,8 +2,8 @@
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
-#include "engine/Unicode.h"
-#include "engine/ValueText.h"
+#include "engine/values/Unicode.h"
+#include "engine/values/ValueText.h"
 #include "tools/bakdump/CanonicalText.h"
 #include "tools/bakdump/Commands.h"
 #include "tools/bakdump/JsonWriter.h"

@@ -2,7 +2,7 @@
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
-#include "engine/Unicode.h"
+#include "engine/values/Unicode.h"
 #include "export/Saver.h"
 #include "export/ScriptFolder.h"
 #include "tools/bakdump/Commands.h"

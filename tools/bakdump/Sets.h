@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/BackupFile.h"
+#include "engine/container/BackupFile.h"
 #include "tools/bakdump/JsonWriter.h"
 
 void writeSet(JsonWriter& json, const engine::BackupSet& set);

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
 
 namespace gallery {

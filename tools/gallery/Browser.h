@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "platform/app/FrameWnd.h"
-#include "platform/app/TreeCtrl.h"
+#include "platform/app/controls/TreeCtrl.h"
+#include "platform/app/frames/FrameWnd.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 

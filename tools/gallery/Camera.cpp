@@ -3,11 +3,11 @@
 #include <chrono>
 #include <iostream>
 
-#include "platform/app/Dc.h"
-#include "platform/app/PaintDc.h"
-#include "platform/app/WinThread.h"
-#include "platform/base/HostText.h"
-#include "platform/windows/Menu.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/app/drawing/Dc.h"
+#include "platform/app/drawing/PaintDc.h"
+#include "platform/base/text/HostText.h"
+#include "platform/windows/menus/Menu.h"
 #include "tools/inspect/WindowReport.h"
 
 namespace gallery {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/app/Static.h"
+#include "platform/app/controls/Static.h"
 #include "platform/controls/StandardControls.h"
 
 namespace gallery {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 
 namespace gallery {
 

@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/app/WinApp.h"
+#include "platform/app/core/WinApp.h"
 #include "tools/gallery/Browser.h"
 #include "tools/gallery/Camera.h"
 #include "tools/inspect/InspectionPort.h"

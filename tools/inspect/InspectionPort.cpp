@@ -12,8 +12,8 @@
 #include <string>
 #include <string_view>
 
-#include "platform/windows/Input.h"
-#include "platform/windows/Timer.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/queue/Timer.h"
 #include "tools/inspect/WindowReport.h"
 
 namespace inspect {

@@ -5,7 +5,7 @@
 #include <sstream>
 
 #include "platform/base/Geometry.h"
-#include "platform/base/HostText.h"
+#include "platform/base/text/HostText.h"
 #include "platform/desktop/PictureFile.h"
 #include "platform/graphics/Gdi.h"
 #include "platform/windows/WindowPlatform.h"

@@ -7,17 +7,17 @@
 #include <iostream>
 #include <string>
 
-#include "platform/app/PropertySheet.h"
-#include "platform/base/Path.h"
-#include "platform/controls/ButtonMessages.h"
-#include "platform/controls/Dialog.h"
-#include "platform/controls/ListViewMessages.h"
-#include "platform/controls/TreeMessages.h"
-#include "platform/windows/Timer.h"
+#include "platform/app/dialogs/PropertySheet.h"
+#include "platform/base/files/Path.h"
+#include "platform/controls/dialogs/Dialog.h"
+#include "platform/controls/simple/ButtonMessages.h"
+#include "platform/controls/views/ListViewMessages.h"
+#include "platform/controls/views/TreeMessages.h"
+#include "platform/windows/queue/Timer.h"
 #include "res/resource.h"
-#include "shell/FrameMessages.h"
 #include "shell/QuendrilApp.h"
-#include "shell/WorkState.h"
+#include "shell/frame/FrameMessages.h"
+#include "shell/frame/WorkState.h"
 #include "tools/inspect/WindowReport.h"
 
 namespace {

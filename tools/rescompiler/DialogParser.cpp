@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "platform/base/Characters.h"
-#include "platform/windows/Styles.h"
+#include "platform/base/text/Characters.h"
+#include "platform/windows/tree/Styles.h"
 
 namespace {
 

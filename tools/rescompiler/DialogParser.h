@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/DialogTemplate.h"
+#include "platform/base/resources/DialogTemplate.h"
 #include "tools/rescompiler/TokenCursor.h"
 
 /// What follows the word DIALOG or, with `extended`, DIALOGEX.

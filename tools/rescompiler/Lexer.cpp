@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "platform/base/HostText.h"
+#include "platform/base/text/HostText.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/windows/Menu.h"
+#include "platform/windows/menus/Menu.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/MenuTemplate.h"
+#include "platform/base/resources/MenuTemplate.h"
 #include "tools/rescompiler/TokenCursor.h"
 
 /// What follows the word MENU or, with `extended`, MENUEX.

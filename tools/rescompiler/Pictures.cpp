@@ -9,7 +9,7 @@
 #include <fstream>
 #include <string>
 
-#include "platform/base/IconFile.h"
+#include "platform/base/resources/IconFile.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <iterator>
 #include <span>
 
-#include "platform/base/HostText.h"
+#include "platform/base/text/HostText.h"
 #include "tools/rescompiler/Lexer.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "platform/base/ResourceModule.h"
+#include "platform/base/resources/ResourceModule.h"
 
 namespace {
 

@@ -21,7 +21,7 @@ class ResourceSet {
 public:
     void Add(const ResourceKey& kind, const ResourceKey& name, std::vector<std::byte> data, const Place& place);
 
-    /// As platform/base/ResourceModule.h describes it.
+    /// As platform/base/resources/ResourceModule.h describes it.
     std::vector<std::byte> Pack() const;
 
 private:

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cstring>
 
-#include "platform/base/ClipFile.h"
-#include "platform/base/HostText.h"
-#include "platform/base/IconFile.h"
-#include "platform/base/RecordStream.h"
-#include "platform/windows/Accelerator.h"
-#include "platform/windows/VirtualKeys.h"
+#include "platform/base/resources/ClipFile.h"
+#include "platform/base/resources/IconFile.h"
+#include "platform/base/resources/RecordStream.h"
+#include "platform/base/text/HostText.h"
+#include "platform/windows/input/Accelerator.h"
+#include "platform/windows/input/VirtualKeys.h"
 #include "tools/rescompiler/DialogParser.h"
 #include "tools/rescompiler/MenuParser.h"
 #include "tools/rescompiler/Pictures.h"

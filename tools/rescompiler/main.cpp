@@ -27,7 +27,7 @@ void WriteFile(const fs::path& path, const std::string& content) {
 std::string SourceText(const std::string& module, const fs::path& data) {
     const std::string symbol = module + "_resources";
     const std::string name = module == "program" ? "nullptr" : "u\"" + module + '"';
-    return "#include \"platform/base/ResourceModule.h\"\n\n"
+    return "#include \"platform/base/resources/ResourceModule.h\"\n\n"
            "asm(\".section .rodata\\n.balign 16\\n.globl " +
            symbol + "\\n.hidden " + symbol + "\\n" + symbol + ":\\n.incbin \\\"" + data.string() +
            "\\\"\\n.previous\\n\");\n"

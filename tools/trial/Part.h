@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/base/Geometry.h"
-#include "platform/base/String.h"
+#include "platform/base/text/String.h"
 #include "platform/graphics/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/windows/WindowAccessible.h"
+#include "platform/windows/accessibility/WindowAccessible.h"
 
 namespace trial {
 

@@ -1,6 +1,6 @@
 #include "tools/trial/TrialWindow.h"
 
-#include "platform/windows/Menu.h"
+#include "platform/windows/menus/Menu.h"
 
 namespace trial {
 

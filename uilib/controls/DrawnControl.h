@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/app/PaintDc.h"
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
+#include "platform/app/drawing/PaintDc.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
 

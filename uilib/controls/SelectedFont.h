@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 
 /// A control's font. One that the program has deleted meanwhile counts as none: then it is the system's.
 inline HGDIOBJ FontOf(const CWnd& control) {

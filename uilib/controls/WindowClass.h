@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/String.h"
+#include "platform/base/text/String.h"
 #include "platform/windows/WindowPlatform.h"
 
 inline CString WindowClassOf(HWND window) {

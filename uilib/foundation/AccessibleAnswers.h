@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/windows/Accessible.h"
+#include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/AccessibilityData.h"
 
 /// The operations by which windows and the things in them answer screen readers, with plain answers taken from a

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 #include "uilib/foundation/AccessibleAnswers.h"
 
 /// A thing inside a window, such as a grid's row, that answers screen readers for itself.

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "platform/windows/SolidFill.h"
+#include "platform/windows/painting/SolidFill.h"
 #include "uilib/foundation/GlobalData.h"
 
 namespace {

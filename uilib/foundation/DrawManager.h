@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "platform/app/Dc.h"
+#include "platform/app/drawing/Dc.h"
 
 /// Draws what the device context alone does not: gradients, shadows, smooth ellipses; and calculates colours.
 /// CLR_NONE as a colour stands for "do not draw this".

@@ -1,10 +1,10 @@
 #include "uilib/foundation/GlobalData.h"
 
 #include "platform/base/Exception.h"
-#include "platform/base/Resource.h"
-#include "platform/windows/Accessible.h"
-#include "platform/windows/Metrics.h"
-#include "platform/windows/WindowClass.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/display/Metrics.h"
+#include "platform/windows/tree/WindowClass.h"
 #include "uilib/foundation/DrawManager.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 
 /// Colours, brushes, fonts and settings of the system, as all of the library reads them. There is one object of it.
 ///

@@ -1,8 +1,8 @@
 #include "uilib/foundation/GlobalUtils.h"
 
-#include "platform/base/Variant.h"
-#include "platform/windows/Input.h"
-#include "platform/windows/Metrics.h"
+#include "platform/base/variants/Variant.h"
+#include "platform/windows/display/Metrics.h"
+#include "platform/windows/input/Input.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
-#include "platform/base/Decimal.h"
+#include "platform/app/core/Wnd.h"
+#include "platform/base/variants/Decimal.h"
 
 /// Small services around windows, icons and exact numbers.
 class CZavuGlobalUtils {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/Resource.h"
+#include "platform/base/resources/Resource.h"
 
 /// While it lives, the library finds its own resources, whatever module the program has put in front of them.
 class CZavuLocalResource {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 
 /// Draws into a picture that appears on the screen at once, when this object ends.
 class CZavuMemDC {

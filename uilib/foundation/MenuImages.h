@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Dc.h"
+#include "platform/app/drawing/Dc.h"
 
 /// The library's small signs: arrows, check marks, crosses. They are drawn from shapes, so they are sharp at any scale.
 class CZavuMenuImages {

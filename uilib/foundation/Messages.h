@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/windows/MessageLoop.h"
+#include "platform/windows/queue/MessageLoop.h"
 
 // Messages by which the library's windows tell each other of changes. They are registered by name.
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/base/String.h"
+#include "platform/base/text/String.h"
 
 /// How much of something is done, whatever numbers it is given: never less than nothing or more than all of it.
 class ProgressShare {

@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "platform/base/Archive.h"
-#include "platform/base/MemoryFile.h"
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Archive.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "uilib/foundation/RegistryPath.h"
 
-#include "platform/app/WinApp.h"
+#include "platform/app/core/WinApp.h"
 
 CString BuildRegistryPath(LPCTSTR section, LPCTSTR profile) {
     const CWinApp* app = AfxGetApp();

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "platform/base/Resource.h"
+#include "platform/base/resources/Resource.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 

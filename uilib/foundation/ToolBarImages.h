@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Dc.h"
+#include "platform/app/drawing/Dc.h"
 
 /// Pictures of one size, side by side. What is missing leaves the strip empty, without a message.
 class CZavuToolBarImages {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/ToolTipCtrl.h"
+#include "platform/app/controls/ToolTipCtrl.h"
 
 struct ToolTipParams;
 

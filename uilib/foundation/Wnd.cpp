@@ -1,6 +1,6 @@
 #include "uilib/foundation/Wnd.h"
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "uilib/foundation/Messages.h"
 
 IMPLEMENT_DYNAMIC(CZavuWnd, CWnd)

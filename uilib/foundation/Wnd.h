@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 #include "uilib/foundation/WindowAnswers.h"
 
 /// What a window passes on to the windows it owns.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 
 // What looks ask of the controls they draw. A control derives from the one that fits it, so that looks need not know
 // the controls' classes.

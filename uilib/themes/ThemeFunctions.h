@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/base/Geometry.h"
-#include "platform/base/Result.h"
+#include "platform/base/variants/Result.h"
 
 /// The system's own drawing of controls. This system has none: every function is null, and looks draw by themselves.
 /// Whoever sets some does so before the first look is made.

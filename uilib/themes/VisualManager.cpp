@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/app/WinThread.h"
+#include "platform/app/core/WinThread.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/List.h"
+#include "platform/base/objects/List.h"
 #include "uilib/themes/ControlState.h"
 #include "uilib/themes/WinXPThemeManager.h"
 

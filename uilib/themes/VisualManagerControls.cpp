@@ -1,5 +1,5 @@
-#include "platform/controls/EditMessages.h"
-#include "platform/windows/Metrics.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "platform/windows/display/Metrics.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/themes/Frames.h"

@@ -1,4 +1,4 @@
-#include "platform/controls/HeaderMessages.h"
+#include "platform/controls/views/HeaderMessages.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ProgressShare.h"
 #include "uilib/themes/Frames.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/app/ToolTipCtrl.h"
-#include "platform/controls/TrackBarMessages.h"
+#include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/controls/ranges/TrackBarMessages.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ToolTipParams.h"
 #include "uilib/themes/Frames.h"

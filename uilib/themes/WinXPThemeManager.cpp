@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/app/WinThread.h"
-#include "platform/app/Wnd.h"
-#include "platform/controls/ButtonMessages.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/app/core/Wnd.h"
+#include "platform/controls/simple/ButtonMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ProgressShare.h"

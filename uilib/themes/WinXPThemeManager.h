@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Dc.h"
+#include "platform/app/drawing/Dc.h"
 #include "uilib/themes/ThemeFunctions.h"
 
 class CWnd;

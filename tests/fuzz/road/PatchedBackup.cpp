@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <system_error>
 
-#include "engine/PageStore.h"
-#include "engine/Record.h"
+#include "engine/pages/PageStore.h"
+#include "engine/records/Record.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
 #include "tests/support/MediaFile.h"

@@ -6,7 +6,7 @@
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
-#include "engine/ValueText.h"
+#include "engine/values/ValueText.h"
 #include "export/Saver.h"
 #include "export/ScriptFolder.h"
 #include "tests/fuzz/road/SampleBackups.h"

@@ -1,9 +1,9 @@
-#include "platform/app/DialogFields.h"
+#include "platform/app/dialogs/DialogFields.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/app/Button.h"
-#include "platform/app/Edit.h"
+#include "platform/app/controls/Button.h"
+#include "platform/app/controls/Edit.h"
 #include "tests/platform/app/TestProgram.h"
 
 namespace {

@@ -1,11 +1,11 @@
-#include "platform/app/Dialog.h"
+#include "platform/app/dialogs/Dialog.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/app/DataExchange.h"
-#include "platform/app/Handlers.h"
-#include "platform/app/WinThread.h"
-#include "platform/controls/ButtonMessages.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/app/dialogs/DataExchange.h"
+#include "platform/controls/simple/ButtonMessages.h"
 
 namespace {
 

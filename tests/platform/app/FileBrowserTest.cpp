@@ -1,4 +1,4 @@
-#include "platform/app/FileBrowser.h"
+#include "platform/app/dialogs/FileBrowser.h"
 
 #include <gtest/gtest.h>
 
@@ -7,10 +7,10 @@
 #include <filesystem>
 #include <fstream>
 
-#include "platform/app/FileDialog.h"
-#include "platform/app/ListCtrl.h"
-#include "platform/app/Shell.h"
-#include "platform/base/FileSystem.h"
+#include "platform/app/controls/ListCtrl.h"
+#include "platform/app/core/Shell.h"
+#include "platform/app/dialogs/FileDialog.h"
+#include "platform/base/files/FileSystem.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/support/TemporaryFolder.h"
 

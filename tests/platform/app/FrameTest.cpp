@@ -1,11 +1,11 @@
-#include "platform/app/FrameWnd.h"
+#include "platform/app/frames/FrameWnd.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/app/DocTemplate.h"
-#include "platform/app/Document.h"
-#include "platform/app/Handlers.h"
-#include "platform/app/SplitterWnd.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/DocTemplate.h"
+#include "platform/app/frames/Document.h"
+#include "platform/app/frames/SplitterWnd.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/app/res/resource.h"
 

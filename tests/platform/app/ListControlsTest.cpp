@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "platform/app/CheckListBox.h"
-#include "platform/app/ComboBox.h"
-#include "platform/app/ListBox.h"
-#include "platform/app/ListCtrl.h"
+#include "platform/app/controls/CheckListBox.h"
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/ListBox.h"
+#include "platform/app/controls/ListCtrl.h"
 #include "platform/controls/StandardControls.h"
 
 namespace {

@@ -1,9 +1,9 @@
-#include "platform/app/MessageBox.h"
+#include "platform/app/dialogs/MessageBox.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/app/Edit.h"
-#include "platform/controls/ClipboardText.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/controls/common/ClipboardText.h"
 #include "tests/platform/app/TestProgram.h"
 
 namespace {

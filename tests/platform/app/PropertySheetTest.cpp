@@ -1,11 +1,11 @@
-#include "platform/app/PropertySheet.h"
+#include "platform/app/dialogs/PropertySheet.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/app/DialogFields.h"
-#include "platform/app/Ids.h"
-#include "platform/app/TabCtrl.h"
-#include "platform/controls/ButtonMessages.h"
+#include "platform/app/controls/TabCtrl.h"
+#include "platform/app/core/Ids.h"
+#include "platform/app/dialogs/DialogFields.h"
+#include "platform/controls/simple/ButtonMessages.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/app/res/resource.h"
 

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "platform/app/WinApp.h"
-#include "platform/controls/Dialog.h"
+#include "platform/app/core/WinApp.h"
+#include "platform/controls/dialogs/Dialog.h"
 
 /// A program that notes its message boxes and answers them itself.
 class TestProgram : public CWinApp {

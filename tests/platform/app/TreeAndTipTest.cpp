@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "platform/app/Handlers.h"
-#include "platform/app/ToolTipCtrl.h"
-#include "platform/app/TreeCtrl.h"
+#include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/app/controls/TreeCtrl.h"
+#include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
 
 namespace {

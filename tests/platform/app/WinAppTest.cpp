@@ -1,11 +1,11 @@
-#include "platform/app/WinApp.h"
+#include "platform/app/core/WinApp.h"
 
 #include <gtest/gtest.h>
 
 #include <memory>
 #include <stdexcept>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "tests/platform/app/TestProgram.h"
 
 namespace {

@@ -1,11 +1,11 @@
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 #include <vector>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "platform/bars/MenuBar.h"
 #include "platform/bars/StatusBar.h"
 #include "platform/bars/ToolBar.h"
 #include "platform/bars/VisualManagerOffice2007.h"
 #include "platform/bars/WinAppEx.h"
-#include "platform/windows/Accessible.h"
+#include "platform/windows/accessibility/Accessible.h"
 #include "tests/platform/bars/res/resource.h"
 
 namespace {

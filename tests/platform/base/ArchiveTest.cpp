@@ -1,14 +1,14 @@
-#include "platform/base/Archive.h"
+#include "platform/base/objects/Archive.h"
 
 #include <gtest/gtest.h>
 
 #include <functional>
 #include <memory>
 
-#include "platform/base/Array.h"
-#include "platform/base/GlobalMemory.h"
-#include "platform/base/Map.h"
-#include "platform/base/MemoryFile.h"
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Array.h"
+#include "platform/base/objects/Map.h"
+#include "platform/base/system/GlobalMemory.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include <map>
 #include <random>
 
-#include "platform/base/Array.h"
-#include "platform/base/Characters.h"
-#include "platform/base/List.h"
-#include "platform/base/Map.h"
+#include "platform/base/objects/Array.h"
+#include "platform/base/objects/List.h"
+#include "platform/base/objects/Map.h"
+#include "platform/base/text/Characters.h"
 
 namespace {
 

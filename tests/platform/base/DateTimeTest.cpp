@@ -1,4 +1,4 @@
-#include "platform/base/DateTime.h"
+#include "platform/base/time/DateTime.h"
 
 #include <gtest/gtest.h>
 
@@ -7,10 +7,10 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "platform/base/HostLocale.h"
-#include "platform/base/HostText.h"
-#include "platform/base/Map.h"
-#include "platform/base/MemoryFile.h"
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Map.h"
+#include "platform/base/text/HostText.h"
+#include "platform/base/time/HostLocale.h"
 #include "tests/platform/base/TemporaryFolder.h"
 
 void PrintTo(const COleDateTime& date, std::ostream* out) {

@@ -1,4 +1,4 @@
-#include "platform/base/FileSystem.h"
+#include "platform/base/files/FileSystem.h"
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -10,8 +10,8 @@
 #include <fstream>
 #include <thread>
 
-#include "platform/base/File.h"
-#include "platform/base/Mutex.h"
+#include "platform/base/files/File.h"
+#include "platform/base/system/Mutex.h"
 #include "tests/platform/base/TemporaryFolder.h"
 
 namespace {

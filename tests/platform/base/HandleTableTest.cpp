@@ -1,4 +1,4 @@
-#include "platform/base/HandleTable.h"
+#include "platform/base/system/HandleTable.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "platform/base/Registry.h"
+#include "platform/base/system/Registry.h"
 
 #include <sys/wait.h>
 
@@ -7,7 +7,7 @@
 #include <fstream>
 #include <thread>
 
-#include "platform/base/SettingsStore.h"
+#include "platform/base/system/SettingsStore.h"
 #include "tests/platform/base/TemporaryFolder.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "platform/base/Resource.h"
+#include "platform/base/resources/Resource.h"
 
 #include <gtest/gtest.h>
 
@@ -7,14 +7,14 @@
 #include <filesystem>
 #include <fstream>
 
-#include "platform/base/DialogTemplate.h"
-#include "platform/base/HostText.h"
-#include "platform/base/IconFile.h"
-#include "platform/base/MenuTemplate.h"
-#include "platform/windows/Accelerator.h"
-#include "platform/windows/Menu.h"
-#include "platform/windows/Styles.h"
-#include "platform/windows/VirtualKeys.h"
+#include "platform/base/resources/DialogTemplate.h"
+#include "platform/base/resources/IconFile.h"
+#include "platform/base/resources/MenuTemplate.h"
+#include "platform/base/text/HostText.h"
+#include "platform/windows/input/Accelerator.h"
+#include "platform/windows/input/VirtualKeys.h"
+#include "platform/windows/menus/Menu.h"
+#include "platform/windows/tree/Styles.h"
 #include "tests/platform/base/res/resource.h"
 
 namespace {

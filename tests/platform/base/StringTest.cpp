@@ -1,4 +1,4 @@
-#include "platform/base/String.h"
+#include "platform/base/text/String.h"
 
 #include <gtest/gtest.h>
 
@@ -7,9 +7,9 @@
 #include <thread>
 #include <unordered_set>
 
-#include "platform/base/Characters.h"
-#include "platform/base/HostText.h"
-#include "platform/base/NumberText.h"
+#include "platform/base/text/Characters.h"
+#include "platform/base/text/HostText.h"
+#include "platform/base/text/NumberText.h"
 
 void PrintTo(const CString& text, std::ostream* out) {
     *out << '"' << ToUtf8(text) << '"';

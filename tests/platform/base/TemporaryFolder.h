@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-#include "platform/base/Path.h"
+#include "platform/base/files/Path.h"
 
 /// A folder of its own for each test, gone afterwards.
 class TemporaryFolder : public testing::Test {

@@ -1,12 +1,12 @@
-#include "platform/base/Variant.h"
+#include "platform/base/variants/Variant.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <limits>
 
-#include "platform/base/HostText.h"
-#include "platform/base/MemoryFile.h"
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/text/HostText.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include <memory>
 
-#include "platform/controls/ComboBoxMessages.h"
-#include "platform/controls/ListBoxMessages.h"
-#include "platform/controls/ListViewMessages.h"
-#include "platform/controls/TabMessages.h"
-#include "platform/controls/TrackBarMessages.h"
-#include "platform/controls/TreeMessages.h"
-#include "platform/windows/Accessible.h"
+#include "platform/controls/boxes/ComboBoxMessages.h"
+#include "platform/controls/boxes/ListBoxMessages.h"
+#include "platform/controls/ranges/TrackBarMessages.h"
+#include "platform/controls/simple/TabMessages.h"
+#include "platform/controls/views/ListViewMessages.h"
+#include "platform/controls/views/TreeMessages.h"
+#include "platform/windows/accessibility/Accessible.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {

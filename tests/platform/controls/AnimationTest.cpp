@@ -1,7 +1,7 @@
-#include "platform/controls/AnimateMessages.h"
+#include "platform/controls/simple/AnimateMessages.h"
 
-#include "platform/base/Clock.h"
-#include "platform/base/Resource.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/base/time/Clock.h"
 #include "platform/graphics/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 

@@ -1,7 +1,7 @@
-#include "platform/controls/ComboBoxMessages.h"
+#include "platform/controls/boxes/ComboBoxMessages.h"
 
-#include "platform/controls/Dialog.h"
-#include "platform/controls/ListBoxMessages.h"
+#include "platform/controls/boxes/ListBoxMessages.h"
+#include "platform/controls/dialogs/Dialog.h"
 #include "platform/graphics/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 

@@ -1,9 +1,9 @@
-#include "platform/controls/Dialog.h"
+#include "platform/controls/dialogs/Dialog.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/controls/ButtonMessages.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/controls/simple/ButtonMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {

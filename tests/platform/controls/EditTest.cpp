@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "platform/controls/Dialog.h"
-#include "platform/controls/EditMessages.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/controls/dialogs/Dialog.h"
+#include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {

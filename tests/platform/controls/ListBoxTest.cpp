@@ -1,4 +1,4 @@
-#include "platform/controls/ListBoxMessages.h"
+#include "platform/controls/boxes/ListBoxMessages.h"
 
 #include "tests/platform/controls/ControlTest.h"
 

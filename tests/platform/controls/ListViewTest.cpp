@@ -1,4 +1,4 @@
-#include "platform/controls/ListViewMessages.h"
+#include "platform/controls/views/ListViewMessages.h"
 
 #include <set>
 

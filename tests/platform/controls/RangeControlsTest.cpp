@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "platform/controls/Dialog.h"
-#include "platform/controls/EditMessages.h"
-#include "platform/controls/ProgressMessages.h"
 #include "platform/controls/StandardControls.h"
-#include "platform/controls/TrackBarMessages.h"
-#include "platform/controls/UpDownMessages.h"
+#include "platform/controls/dialogs/Dialog.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/ranges/ProgressMessages.h"
+#include "platform/controls/ranges/TrackBarMessages.h"
+#include "platform/controls/ranges/UpDownMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <vector>
 
-#include "platform/controls/TabMessages.h"
+#include "platform/controls/simple/TabMessages.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include <cstring>
 #include <vector>
 
-#include "platform/base/Clock.h"
-#include "platform/controls/EditMessages.h"
-#include "platform/controls/ToolTipMessages.h"
-#include "platform/controls/TreeMessages.h"
+#include "platform/base/time/Clock.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/controls/views/TreeMessages.h"
 #include "platform/desktop/Display.h"
 #include "tests/platform/controls/ControlTest.h"
 

@@ -2,7 +2,7 @@
 #include <cstring>
 #include <vector>
 
-#include "platform/controls/TreeMessages.h"
+#include "platform/controls/views/TreeMessages.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/base/HostText.h"
+#include "platform/base/text/HostText.h"
 #include "platform/data/AdoDatabase.h"
 #include "platform/data/ConnectionString.h"
 #include "tests/support/server/DatabaseServer.h"

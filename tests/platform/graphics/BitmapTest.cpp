@@ -1,4 +1,4 @@
-#include "platform/base/Resource.h"
+#include "platform/base/resources/Resource.h"
 #include "tests/platform/graphics/Canvas.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "platform/base/Resource.h"
+#include "platform/base/resources/Resource.h"
 #include "platform/graphics/GdiContext.h"
 #include "platform/graphics/GdiObjects.h"
 #include "platform/graphics/Icons.h"

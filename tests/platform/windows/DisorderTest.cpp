@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "platform/windows/WindowData.h"
+#include "platform/windows/tree/WindowData.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {

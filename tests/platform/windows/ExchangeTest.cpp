@@ -4,8 +4,8 @@
 #include <cstring>
 
 #include "platform/desktop/Clipboard.h"
-#include "platform/windows/Clipboard.h"
-#include "platform/windows/DragDrop.h"
+#include "platform/windows/transfer/Clipboard.h"
+#include "platform/windows/transfer/DragDrop.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/base/Clock.h"
-#include "platform/base/String.h"
+#include "platform/base/text/String.h"
+#include "platform/base/time/Clock.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {

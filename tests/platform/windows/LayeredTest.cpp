@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/Geometry.h"
-#include "platform/windows/WindowData.h"
+#include "platform/windows/tree/WindowData.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {

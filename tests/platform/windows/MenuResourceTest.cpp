@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "platform/base/Resource.h"
-#include "platform/base/String.h"
-#include "platform/windows/Accelerator.h"
-#include "platform/windows/Menu.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/base/text/String.h"
+#include "platform/windows/input/Accelerator.h"
+#include "platform/windows/menus/Menu.h"
 #include "tests/platform/base/res/resource.h"
 
 TEST(MenuResource, BecomesAMenuWithItsSubmenus) {

@@ -1,10 +1,10 @@
-#include "platform/windows/Menu.h"
+#include "platform/windows/menus/Menu.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/base/String.h"
-#include "platform/windows/Accelerator.h"
+#include "platform/base/text/String.h"
+#include "platform/windows/input/Accelerator.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <thread>
 
-#include "platform/base/Clock.h"
+#include "platform/base/time/Clock.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {

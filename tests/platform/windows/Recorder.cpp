@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/base/Clock.h"
+#include "platform/base/time/Clock.h"
 
 namespace {
 

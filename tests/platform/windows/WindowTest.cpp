@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/base/Clock.h"
-#include "platform/windows/Timers.h"
-#include "platform/windows/WindowData.h"
+#include "platform/base/time/Clock.h"
+#include "platform/windows/queue/TimerTable.h"
+#include "platform/windows/tree/WindowData.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "uilib/controls/Button.h"
+#include "uilib/controls/buttons/Button.h"
 
 #include <algorithm>
 

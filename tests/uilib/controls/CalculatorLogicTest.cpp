@@ -1,11 +1,11 @@
-#include "uilib/controls/CalculatorLogic.h"
+#include "uilib/controls/edits/CalculatorLogic.h"
 
 #include <gtest/gtest.h>
 
 #include <map>
 #include <sstream>
 
-#include "platform/base/HostText.h"
+#include "platform/base/text/HostText.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "uilib/controls/ComboBox.h"
+#include "uilib/controls/edits/ComboBox.h"
 
-#include "platform/windows/Metrics.h"
-#include "platform/windows/VirtualKeys.h"
+#include "platform/windows/display/Metrics.h"
+#include "platform/windows/input/VirtualKeys.h"
 #include "tests/uilib/controls/EditInput.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/app/Edit.h"
-#include "platform/controls/ClipboardText.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/controls/common/ClipboardText.h"
 #include "tests/uilib/controls/Host.h"
 
 /// Also tells of changed texts.

@@ -1,8 +1,8 @@
-#include "uilib/controls/Edit.h"
+#include "uilib/controls/edits/Edit.h"
 
-#include "platform/app/Handlers.h"
-#include "platform/base/HostText.h"
-#include "platform/windows/VirtualKeys.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/base/text/HostText.h"
+#include "platform/windows/input/VirtualKeys.h"
 #include "tests/uilib/controls/EditInput.h"
 #include "uilib/foundation/GlobalData.h"
 

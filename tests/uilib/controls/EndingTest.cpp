@@ -1,14 +1,14 @@
 // Controls may end in the middle of what they tell their parents: boxes for one value among others often do.
 
-#include "platform/controls/ButtonMessages.h"
-#include "platform/controls/ComboBoxMessages.h"
-#include "platform/controls/EditMessages.h"
-#include "platform/controls/TrackBarMessages.h"
-#include "platform/controls/UpDownMessages.h"
-#include "platform/windows/VirtualKeys.h"
+#include "platform/controls/boxes/ComboBoxMessages.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/ranges/TrackBarMessages.h"
+#include "platform/controls/ranges/UpDownMessages.h"
+#include "platform/controls/simple/ButtonMessages.h"
+#include "platform/windows/input/VirtualKeys.h"
 #include "tests/uilib/controls/Host.h"
-#include "uilib/controls/ControlWrappers.h"
-#include "uilib/controls/MaskEdit.h"
+#include "uilib/controls/dialogs/ControlWrappers.h"
+#include "uilib/controls/edits/MaskEdit.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"

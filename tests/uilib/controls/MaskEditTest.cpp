@@ -1,7 +1,7 @@
-#include "uilib/controls/MaskEdit.h"
+#include "uilib/controls/edits/MaskEdit.h"
 
-#include "platform/base/HostText.h"
-#include "platform/windows/VirtualKeys.h"
+#include "platform/base/text/HostText.h"
+#include "platform/windows/input/VirtualKeys.h"
 #include "tests/uilib/controls/EditInput.h"
 
 namespace {

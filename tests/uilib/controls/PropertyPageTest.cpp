@@ -1,12 +1,12 @@
-#include "uilib/controls/PropertyPage.h"
+#include "uilib/controls/dialogs/PropertyPage.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/app/DialogFields.h"
-#include "platform/app/Handlers.h"
-#include "platform/app/Ids.h"
-#include "platform/app/PropertySheet.h"
-#include "platform/windows/Input.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/Ids.h"
+#include "platform/app/dialogs/DialogFields.h"
+#include "platform/app/dialogs/PropertySheet.h"
+#include "platform/windows/input/Input.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
 

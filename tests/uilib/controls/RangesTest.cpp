@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "platform/app/Edit.h"
+#include "platform/app/controls/Edit.h"
 #include "tests/uilib/controls/Host.h"
-#include "uilib/controls/ProgressChunk.h"
-#include "uilib/controls/ProgressCtrl.h"
-#include "uilib/controls/SliderCtrl.h"
-#include "uilib/controls/SpinButtonCtrl.h"
+#include "uilib/controls/ranges/ProgressChunk.h"
+#include "uilib/controls/ranges/ProgressCtrl.h"
+#include "uilib/controls/ranges/SliderCtrl.h"
+#include "uilib/controls/ranges/SpinButtonCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 
 namespace {

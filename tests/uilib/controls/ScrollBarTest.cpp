@@ -1,7 +1,7 @@
-#include "uilib/controls/ScrollBar.h"
+#include "uilib/controls/ranges/ScrollBar.h"
 
-#include "platform/controls/ScrollBar.h"
-#include "platform/windows/Metrics.h"
+#include "platform/controls/ranges/ScrollBar.h"
+#include "platform/windows/display/Metrics.h"
 #include "tests/uilib/controls/Host.h"
 
 namespace {

@@ -1,9 +1,9 @@
-#include "uilib/controls/StaticLayout.h"
+#include "uilib/controls/dialogs/StaticLayout.h"
 
 #include <gtest/gtest.h>
 
-#include "platform/app/ComboBox.h"
-#include "platform/app/Static.h"
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/Static.h"
 
 namespace {
 

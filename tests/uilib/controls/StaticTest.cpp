@@ -1,10 +1,10 @@
-#include "uilib/controls/Static.h"
+#include "uilib/controls/labels/Static.h"
 
 #include <algorithm>
 
 #include "tests/uilib/controls/Host.h"
-#include "uilib/controls/ControlWrappers.h"
-#include "uilib/controls/Group.h"
+#include "uilib/controls/dialogs/ControlWrappers.h"
+#include "uilib/controls/labels/Group.h"
 #include "uilib/foundation/GlobalData.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "platform/app/Edit.h"
+#include "platform/app/controls/Edit.h"
 #include "tests/uilib/controls/Host.h"
-#include "uilib/controls/InplaceToolTipCtrl.h"
-#include "uilib/controls/ToolTipCtrl.h"
+#include "uilib/controls/tips/InplaceToolTipCtrl.h"
+#include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 

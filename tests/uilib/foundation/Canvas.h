@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/Dc.h"
+#include "platform/app/drawing/Dc.h"
 #include "uilib/foundation/DrawManager.h"
 
 /// A white picture to draw on, whose pixels can be read.

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/base/Array.h"
+#include "platform/base/objects/Array.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "uilib/foundation/Messages.h"
 
 namespace {

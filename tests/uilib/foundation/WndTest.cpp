@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/BaseAccessibleObject.h"
 #include "uilib/foundation/GlobalData.h"

@@ -2,8 +2,8 @@
 
 #include <limits>
 
-#include "platform/app/Wnd.h"
-#include "platform/controls/EditMessages.h"
+#include "platform/app/core/Wnd.h"
+#include "platform/controls/edit/EditMessages.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"

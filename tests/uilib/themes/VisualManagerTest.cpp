@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "platform/app/Handlers.h"
+#include "platform/app/core/Handlers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 

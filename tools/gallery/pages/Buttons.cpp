@@ -1,4 +1,4 @@
-#include "platform/app/Button.h"
+#include "platform/app/controls/Button.h"
 
 #include "platform/graphics/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"

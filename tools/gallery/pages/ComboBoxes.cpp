@@ -1,4 +1,4 @@
-#include "platform/app/ComboBox.h"
+#include "platform/app/controls/ComboBox.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"

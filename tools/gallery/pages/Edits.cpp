@@ -1,4 +1,4 @@
-#include "platform/app/Edit.h"
+#include "platform/app/controls/Edit.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"

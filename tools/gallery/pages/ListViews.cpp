@@ -1,4 +1,4 @@
-#include "platform/app/ListCtrl.h"
+#include "platform/app/controls/ListCtrl.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"

@@ -1,4 +1,4 @@
-#include "platform/app/ListBox.h"
+#include "platform/app/controls/ListBox.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"

@@ -1,8 +1,8 @@
-#include "platform/app/Edit.h"
-#include "platform/app/ProgressCtrl.h"
-#include "platform/app/ScrollBar.h"
-#include "platform/app/SliderCtrl.h"
-#include "platform/app/SpinButtonCtrl.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/app/controls/ProgressCtrl.h"
+#include "platform/app/controls/ScrollBar.h"
+#include "platform/app/controls/SliderCtrl.h"
+#include "platform/app/controls/SpinButtonCtrl.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 

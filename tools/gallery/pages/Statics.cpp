@@ -1,4 +1,4 @@
-#include "platform/app/Static.h"
+#include "platform/app/controls/Static.h"
 
 #include "platform/graphics/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"

@@ -1,4 +1,4 @@
-#include "platform/app/TabCtrl.h"
+#include "platform/app/controls/TabCtrl.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"

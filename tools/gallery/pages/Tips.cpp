@@ -1,7 +1,7 @@
-#include "platform/app/AnimateCtrl.h"
-#include "platform/app/Button.h"
-#include "platform/app/Edit.h"
-#include "platform/app/ToolTipCtrl.h"
+#include "platform/app/controls/AnimateCtrl.h"
+#include "platform/app/controls/Button.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/app/controls/ToolTipCtrl.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/res/resource.h"
@@ -31,7 +31,7 @@ const ShownPage tips(u"Standard controls", u"Tips and clips", [](Page& page) {
     AddTip(tip, plain, u"Saves the objects");
     AddTip(tip, wide,
            u"A tip with so many words that it is broken into lines where its greatest width ends, and with\r\na "
-                u"line of its own.");
+           u"line of its own.");
 
     page.Heading(u"Balloon of an edit");
     auto& field = page.Add<CEdit>(u"12a", 160, 23, WS_TABSTOP | WS_BORDER);

@@ -1,4 +1,4 @@
-#include "platform/app/TreeCtrl.h"
+#include "platform/app/controls/TreeCtrl.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"

@@ -1,4 +1,4 @@
-#include "platform/app/Button.h"
+#include "platform/app/controls/Button.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 

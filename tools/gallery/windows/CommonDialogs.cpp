@@ -1,6 +1,6 @@
-#include "platform/app/ColorDialog.h"
-#include "platform/app/FileDialog.h"
-#include "platform/app/Shell.h"
+#include "platform/app/core/Shell.h"
+#include "platform/app/dialogs/ColorDialog.h"
+#include "platform/app/dialogs/FileDialog.h"
 #include "tools/gallery/Exhibits.h"
 
 namespace gallery {

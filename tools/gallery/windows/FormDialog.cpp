@@ -1,8 +1,8 @@
-#include "platform/app/ComboBox.h"
-#include "platform/app/DataExchange.h"
-#include "platform/app/Dialog.h"
-#include "platform/app/DialogFields.h"
-#include "platform/app/SpinButtonCtrl.h"
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/SpinButtonCtrl.h"
+#include "platform/app/dialogs/DataExchange.h"
+#include "platform/app/dialogs/Dialog.h"
+#include "platform/app/dialogs/DialogFields.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/res/resource.h"
 

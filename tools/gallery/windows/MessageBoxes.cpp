@@ -1,6 +1,6 @@
-#include "platform/app/MessageBox.h"
+#include "platform/app/dialogs/MessageBox.h"
 
-#include "platform/app/Wnd.h"
+#include "platform/app/core/Wnd.h"
 #include "tools/gallery/Exhibits.h"
 
 namespace gallery {

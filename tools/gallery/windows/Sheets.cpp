@@ -1,7 +1,7 @@
-#include "platform/app/DialogFields.h"
-#include "platform/app/Edit.h"
-#include "platform/app/Handlers.h"
-#include "platform/app/PropertySheet.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/dialogs/DialogFields.h"
+#include "platform/app/dialogs/PropertySheet.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/res/resource.h"
 

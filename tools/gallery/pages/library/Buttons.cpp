@@ -1,4 +1,4 @@
-#include "uilib/controls/Button.h"
+#include "uilib/controls/buttons/Button.h"
 
 #include "platform/graphics/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"

@@ -1,4 +1,4 @@
-#include "uilib/controls/ComboBox.h"
+#include "uilib/controls/edits/ComboBox.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/pages/library/Library.h"

@@ -1,4 +1,4 @@
-#include "uilib/controls/Edit.h"
+#include "uilib/controls/edits/Edit.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/pages/library/Library.h"

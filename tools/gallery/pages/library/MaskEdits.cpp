@@ -1,4 +1,4 @@
-#include "uilib/controls/MaskEdit.h"
+#include "uilib/controls/edits/MaskEdit.h"
 
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/pages/library/Library.h"

@@ -1,10 +1,10 @@
-#include "platform/app/Edit.h"
-#include "platform/controls/ScrollBar.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/controls/ranges/ScrollBar.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/pages/library/Library.h"
-#include "uilib/controls/ScrollBar.h"
-#include "uilib/controls/SliderCtrl.h"
-#include "uilib/controls/SpinButtonCtrl.h"
+#include "uilib/controls/ranges/ScrollBar.h"
+#include "uilib/controls/ranges/SliderCtrl.h"
+#include "uilib/controls/ranges/SpinButtonCtrl.h"
 
 namespace gallery {
 

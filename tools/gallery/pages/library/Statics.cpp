@@ -1,10 +1,10 @@
-#include "uilib/controls/Static.h"
+#include "uilib/controls/labels/Static.h"
 
 #include "platform/graphics/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/pages/library/Library.h"
-#include "uilib/controls/Group.h"
-#include "uilib/controls/ProgressCtrl.h"
+#include "uilib/controls/labels/Group.h"
+#include "uilib/controls/ranges/ProgressCtrl.h"
 
 namespace gallery {
 

@@ -1,12 +1,12 @@
-#include "platform/app/Button.h"
-#include "platform/app/PaintDc.h"
-#include "platform/app/Static.h"
+#include "platform/app/controls/Button.h"
+#include "platform/app/controls/Static.h"
+#include "platform/app/drawing/PaintDc.h"
 #include "platform/graphics/SystemIcons.h"
-#include "platform/windows/Metrics.h"
+#include "platform/windows/display/Metrics.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/pages/library/Library.h"
-#include "uilib/controls/InplaceToolTipCtrl.h"
-#include "uilib/controls/ToolTipCtrl.h"
+#include "uilib/controls/tips/InplaceToolTipCtrl.h"
+#include "uilib/controls/tips/ToolTipCtrl.h"
 
 namespace gallery {
 

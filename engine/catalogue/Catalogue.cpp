@@ -1,0 +1,37 @@
+#include "engine/catalogue/Catalogue.h"
+
+#include <algorithm>
+
+namespace engine {
+
+const Object* Catalogue::find(ObjectId id) const {
+    const auto found = std::lower_bound(objects.begin(), objects.end(), id,
+                                        [](const Object& object, ObjectId wanted) { return object.id < wanted; });
+    return found != objects.end() && found->id == id ? &*found : nullptr;
+}
+
+const Object* Catalogue::find(std::u16string_view schema, std::u16string_view name) const {
+    const auto found = std::find_if(objects.begin(), objects.end(), [&](const Object& object) {
+        return object.name == name && schemaName(object.schema) == schema;
+    });
+    return found != objects.end() ? &*found : nullptr;
+}
+
+std::u16string_view Catalogue::schemaName(SchemaId id) const {
+    const auto found = schemas.find(id);
+    return found != schemas.end() ? std::u16string_view(found->second) : u"dbo";
+}
+
+const std::vector<Column>& Catalogue::columnsOf(ObjectId table) const {
+    static const std::vector<Column> none;
+    const auto found = columns.find(table);
+    return found != columns.end() ? found->second : none;
+}
+
+const UserType* Catalogue::userType(std::int32_t id) const {
+    const auto found =
+        std::find_if(userTypes.begin(), userTypes.end(), [&](const UserType& type) { return type.id == id; });
+    return found != userTypes.end() ? &*found : nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,592 @@
+#include "engine/catalogue/CatalogueBuilder.h"
+
+#include <algorithm>
+#include <bit>
+#include <optional>
+
+#include "engine/Errors.h"
+#include "engine/catalogue/CatalogueBuilder2000.h"
+#include "engine/catalogue/CatalogueBuilder2005.h"
+#include "engine/pages/UnitFinder.h"
+#include "engine/records/UsualLayout.h"
+#include "engine/values/CodePage.h"
+#include "engine/values/ValueText.h"
+
+namespace engine {
+
+namespace {
+
+constexpr SchemaId informationSchema = 3;
+constexpr SchemaId systemSchema = 4;
+constexpr std::size_t bootCollation = 488;
+constexpr std::int32_t firstUserType = 257;
+constexpr std::int32_t firstClrType = 128;
+constexpr std::int32_t lastClrType = 130;
+constexpr ObjectId firstUserObject = 100;
+constexpr std::uint8_t notNullFlag = 0x1;
+constexpr std::int32_t heap = 0;
+constexpr std::int32_t clusteredIndex = 1;
+
+bool hasOptions(const Object& object) {
+    constexpr std::string_view codes[] = {"V ", "P ", "FN", "IF", "TF", "TR"};
+    return std::any_of(std::begin(codes), std::end(codes), [&](std::string_view code) { return object.is(code); });
+}
+
+bool hasAll(std::uint32_t status, std::uint32_t flags) {
+    return (status & flags) == flags;
+}
+
+bool isStored(const Rowset& rowset, std::int32_t column) {
+    return std::any_of(rowset.columns.begin(), rowset.columns.end(),
+                       [&](const StoredColumn& stored) { return stored.id == column; });
+}
+
+template <typename Entry>
+void sortById(std::vector<Entry>& entries) {
+    std::stable_sort(entries.begin(), entries.end(),
+                     [](const Entry& one, const Entry& other) { return one.id < other.id; });
+    entries.erase(std::unique(entries.begin(), entries.end(),
+                              [](const Entry& one, const Entry& other) { return one.id == other.id; }),
+                  entries.end());
+}
+
+/// Last value, seed and increment, each as long as the column.
+std::optional<Identity> identityOf(const ColumnType& type, std::string_view stored) {
+    const std::size_t size = stored.size() / 3;
+    ColumnType whole = type;
+    whole.scale = 0;
+    Identity identity;
+    if (size == 0 || !appendText(identity.last, whole, stored.substr(0, size)) ||
+        !appendText(identity.seed, whole, stored.substr(size, size)) ||
+        !appendText(identity.increment, whole, stored.substr(2 * size, size))) {
+        return Identity{"1", "1", ""};  // the usual ones: the column is an identity column all the same
+    }
+    return identity;
+}
+
+/// Money and datetime have a scale too, but always the same one, which a layout leaves out.
+bool hasChosenScale(TypeId type) {
+    return type == TypeId::Decimal || type == TypeId::Numeric || type == TypeId::Time || type == TypeId::DateTime2 ||
+           type == TypeId::DateTimeOffset;
+}
+
+}  // namespace
+
+CatalogueBuilder::CatalogueBuilder(const SystemRecords& records, Layout layout, const BackupSet& set)
+    : records_(records), layout_(layout), tables_(systemTables(layout)), set_(set) {}
+
+std::unique_ptr<CatalogueBuilder> CatalogueBuilder::forLayout(Layout layout, const SystemRecords& records,
+                                                              const BackupSet& set) {
+    if (layout == Layout::Server2000) {
+        return std::make_unique<CatalogueBuilder2000>(records, set);
+    }
+    return std::make_unique<CatalogueBuilder2005>(records, layout, set);
+}
+
+StoredCatalogue CatalogueBuilder::build(Progress* progress) {
+    using Part = void (CatalogueBuilder::*)();
+    constexpr Part parts[] = {
+        &CatalogueBuilder::readStorage,    &CatalogueBuilder::readObjects,     &CatalogueBuilder::readSchemas,
+        &CatalogueBuilder::readUserTypes,  &CatalogueBuilder::readColumns,     &CatalogueBuilder::makeKeys,
+        &CatalogueBuilder::restoreLayouts, &CatalogueBuilder::makeForeignKeys, &CatalogueBuilder::readReferences,
+        &CatalogueBuilder::readTexts,      &CatalogueBuilder::readExpressions, &CatalogueBuilder::makeConstraints,
+    };
+    progress_ = progress;
+    if (progress_ != nullptr) {
+        progress_->begin(Progress::Phase::ReadingColumns, std::size(parts));
+    }
+    if (layout_ != Layout::Server2000) {
+        result_.catalogue.collation = numberAt<std::uint32_t>(records_.bootPage(), bootCollation);
+    }
+    for (const Part part : parts) {
+        (this->*part)();
+        ++steps_;
+        tell();
+    }
+    return std::move(result_);
+}
+
+void CatalogueBuilder::tell() const {
+    if (progress_ != nullptr && !progress_->advance(steps_)) {
+        throw Stopped();
+    }
+}
+
+void CatalogueBuilder::walk(ObjectId systemTable, const SystemRecords::Visit& visit) {
+    const auto found = result_.rowsets.find(systemTable);
+    if (found == result_.rowsets.end()) {
+        walk(usualUnit(systemTable), visit);
+        return;
+    }
+    for (const Rowset& rowset : found->second) {
+        walk(rowset.rows, visit);
+    }
+}
+
+// --- What the derived builders hand over
+
+void CatalogueBuilder::addRowset(ObjectId table, Rowset rowset, std::int64_t rowCount) {
+    std::vector<Rowset>& ofTable = result_.rowsets[table];
+    const auto hasSamePages = [&](const Rowset& other) { return ownerOf(other.rows.id) == ownerOf(rowset.rows.id); };
+    if (rowset.rows.id != 0 && std::ranges::any_of(ofTable, hasSamePages)) {
+        return;  // its rows would come twice
+    }
+    rowset.isKnownEmpty = rowCount == 0;
+    ofTable.push_back(std::move(rowset));
+    result_.catalogue.rowCounts[table] += static_cast<std::uint64_t>(std::max<std::int64_t>(rowCount, 0));
+}
+
+const CatalogueBuilder::Details& CatalogueBuilder::details(ObjectId object) const {
+    static const Details none;
+    const auto found = details_.find(object);
+    return found != details_.end() ? found->second : none;
+}
+
+// --- Objects
+
+void CatalogueBuilder::readObjects() {
+    const ObjectTable& table = tables_.objects;
+    std::vector<Object>& objects = result_.catalogue.objects;
+    walk(table.table, [&](const Record& record, RecordId) {
+        Object object;
+        object.id = static_cast<ObjectId>(table.id.number(record));
+        const std::string_view type = table.type.bytes(record);
+        if (object.id == 0 || type.size() != object.type.size()) {
+            return;
+        }
+        std::copy(type.begin(), type.end(), object.type.begin());
+        object.schema = static_cast<SchemaId>(table.schema.number(record));
+        object.parent = static_cast<ObjectId>(table.parent.number(record));
+        const auto status = static_cast<std::uint32_t>(table.status.number(record));
+        details_[object.id] = {status, static_cast<std::int32_t>(table.column.number(record))};
+        object.isSystem = (status & table.systemFlag) != 0 || object.is("S ");
+        object.name = table.name.text(record);
+        if (hasOptions(object)) {
+            object.hasAnsiNulls = hasAll(status, table.ansiNullsFlag);
+            object.hasQuotedIdentifiers = hasAll(status, table.quotedIdentifierFlag);
+        }
+
+        // The server's own views and procedures are in every database and say nothing about this one.
+        const bool isServersOwn = object.schema == informationSchema || object.schema == systemSchema;
+        if (!isServersOwn || object.is("S ")) {
+            objects.push_back(std::move(object));
+        }
+    });
+    sortById(objects);
+    addNamelessTables();
+}
+
+/// Tables that still have rows, but whose entry among the objects is lost.
+void CatalogueBuilder::addNamelessTables() {
+    for (const auto& [id, rowsets] : result_.rowsets) {
+        if (id > firstUserObject && !details_.contains(id)) {
+            addNamelessTable(id);
+        }
+    }
+}
+
+ObjectId CatalogueBuilder::addNamelessTable(ObjectId id) {
+    std::vector<Object>& objects = result_.catalogue.objects;
+    Object& object = *objects.emplace(std::ranges::lower_bound(objects, id, {}, &Object::id));
+    object.type = {'U', ' '};
+    return object.id = id;
+}
+
+ObjectId CatalogueBuilder::unusedId() const {
+    ObjectId id = firstUserObject + 1;
+    while (details_.contains(id) || result_.rowsets.contains(id)) {
+        ++id;
+    }
+    return id;
+}
+
+void CatalogueBuilder::readSchemas() {
+    const SchemaTable& table = tables_.schemas;
+    walk(table.table, [&](const Record& record, RecordId) {
+        if (table.kind.number(record) == table.schemaKind) {
+            result_.catalogue.schemas.emplace(static_cast<SchemaId>(table.id.number(record)), table.name.text(record));
+        }
+    });
+}
+
+// --- Columns and types
+
+std::uint16_t CatalogueBuilder::codePage(std::uint32_t collation) const {
+    constexpr std::uint16_t western = 1252;
+    const bool isDefault = collation == result_.catalogue.collation || result_.catalogue.collation == 0;
+    if (isDefault && set_.usesUtf8) {
+        return CodePage::utf8;
+    }
+    // The backup tells the locale of the default collation by its real number.
+    const bool hasSortOrder = collation >> 24 != 0;
+    if (isDefault && !hasSortOrder && set_.localeId != 0) {
+        return codePageOfLocale(set_.localeId);
+    }
+    const std::uint16_t known = codePageOfCollation(collation);
+    return known != 0 ? known : western;
+}
+
+ColumnType CatalogueBuilder::typeOf(const Record& record, const TypePlaces& places) const {
+    ColumnType type;
+    type.id = static_cast<TypeId>(places.type.number(record));
+    type.length = static_cast<std::int32_t>(places.length.number(record));
+    type.precision = static_cast<std::uint8_t>(places.precision.number(record));
+    type.scale = static_cast<std::uint8_t>(places.scale.number(record));
+    type.collation = static_cast<std::uint32_t>(places.collation.number(record));
+    // A variant names its own collation, unless it is the database's.
+    type.codePage = codePage(isText(type.id) ? type.collation : result_.catalogue.collation);
+    return type;
+}
+
+void CatalogueBuilder::readUserTypes() {
+    const UserTypeTable& table = tables_.userTypes;
+    std::vector<UserType>& types = result_.catalogue.userTypes;
+    walk(table.table, [&](const Record& record, RecordId) {
+        UserType type;
+        type.id = static_cast<std::int32_t>(table.id.number(record));
+        if (type.id < firstUserType) {
+            return;
+        }
+        type.schema = static_cast<SchemaId>(table.schema.number(record));
+        type.name = table.name.text(record);
+        type.type = typeOf(record, table.type);
+        type.isNullable = (table.nullability.number(record) & notNullFlag) == 0;
+        type.defaultId = static_cast<ObjectId>(table.defaultId.number(record));
+        type.ruleId = static_cast<ObjectId>(table.ruleId.number(record));
+        types.push_back(std::move(type));
+    });
+    sortById(types);
+}
+
+void CatalogueBuilder::readColumns() {
+    const ColumnTable& table = tables_.columns;
+    walk(table.table, [&](const Record& record, RecordId) {
+        const auto object = static_cast<ObjectId>(table.object.number(record));
+        Column column;
+        column.id = static_cast<std::int32_t>(table.id.number(record));
+        const bool isParameter = table.number.number(record) != 0 || column.id == 0;
+        if (isParameter || result_.catalogue.find(object) == nullptr) {
+            return;
+        }
+        column.name = table.name.text(record);
+        column.type = typeOf(record, table.type);
+        column.isNullable = (table.nullability.number(record) & notNullFlag) == 0;
+        const auto status = static_cast<std::uint32_t>(table.status.number(record));
+        column.isRowGuid = (status & table.rowGuidFlag) != 0;
+        column.isSparse = (status & table.sparseFlag) != 0;
+        column.isColumnSet = (status & table.columnSetFlag) != 0;
+        column.hasOwnCollation = isText(column.type.id) && result_.catalogue.collation != 0 &&
+                                 column.type.collation != result_.catalogue.collation;
+        if ((status & table.identityFlag) != 0) {
+            column.identity = identityOf(column.type, table.identity.bytes(record));
+        }
+        if ((status & table.computedFlag) != 0) {
+            column.isComputed = true;
+            const auto rowsets = result_.rowsets.find(object);
+            column.isPersisted = rowsets != result_.rowsets.end() && isStored(rowsets->second.front(), column.id);
+        }
+        const auto userType = static_cast<std::int32_t>(table.userType.number(record));
+        if (userType >= firstUserType || (userType >= firstClrType && userType <= lastClrType)) {
+            column.userType = userType;
+        }
+        column.defaultId = static_cast<ObjectId>(table.defaultId.number(record));
+        column.ruleId = static_cast<ObjectId>(table.ruleId.number(record));
+        result_.catalogue.columns[object].push_back(std::move(column));
+    });
+    for (auto& [object, columns] : result_.catalogue.columns) {
+        sortById(columns);
+    }
+    placeOwnerless();
+    completeColumns();
+}
+
+/// Rows whose table is not told belong to the one table without rows that has their columns, or to a nameless one.
+void CatalogueBuilder::placeOwnerless() {
+    std::vector<ObjectId> owners;
+    for (const Rowset& rowset : ownerless_) {
+        tell();
+        owners.push_back(tableOf(rowset));
+    }
+    for (std::size_t index = 0; index < ownerless_.size(); ++index) {
+        ObjectId owner = owners[index];
+        if (owner == 0 || std::count(owners.begin(), owners.end(), owner) != 1) {
+            owner = addNamelessTable(unusedId());
+        }
+        result_.rowsets[owner].push_back(std::move(ownerless_[index]));
+    }
+    ownerless_.clear();
+}
+
+/// The only table without rows that has the columns of this rowset; 0 when there is none or more than one.
+ObjectId CatalogueBuilder::tableOf(const Rowset& rowset) const {
+    const auto isOf = [&](const std::vector<Column>& columns) {
+        std::size_t common = 0;
+        for (const StoredColumn& stored : rowset.columns) {
+            const auto column =
+                std::find_if(columns.begin(), columns.end(), [&](const Column& one) { return one.id == stored.id; });
+            if (column == columns.end()) {
+                if (stored.id > 0 && !stored.isDropped) {
+                    return false;
+                }
+                continue;
+            }
+            if (static_cast<std::uint8_t>(column->type.id) != stored.typeId || column->isComputed ||
+                std::max(column->type.length, 0) != stored.length ||
+                (hasChosenScale(column->type.id) && column->type.scale != stored.scale)) {
+                return false;
+            }
+            ++common;
+        }
+        return common != 0 &&
+               common == static_cast<std::size_t>(std::count_if(
+                             columns.begin(), columns.end(), [](const Column& column) { return !column.isComputed; }));
+    };
+    ObjectId owner = 0;
+    for (const Object& object : result_.catalogue.objects) {
+        if (object.is("U ") && !result_.rowsets.contains(object.id) && isOf(result_.catalogue.columnsOf(object.id))) {
+            if (owner != 0) {
+                return 0;
+            }
+            owner = object.id;
+        }
+    }
+    return owner;
+}
+
+/// Columns whose names are lost still have their place in the rows.
+void CatalogueBuilder::completeColumns() {
+    for (const auto& [table, rowsets] : result_.rowsets) {
+        const Object* const object = result_.catalogue.find(table);
+        if (object == nullptr || !object->is("U ")) {
+            continue;
+        }
+        std::vector<Column>& columns = result_.catalogue.columns[table];
+        const std::size_t known = columns.size();
+        for (const StoredColumn& stored : rowsets.front().columns) {
+            const auto end = columns.begin() + static_cast<std::ptrdiff_t>(known);
+            if (stored.id <= 0 || stored.isDropped ||
+                std::any_of(columns.begin(), end, [&](const Column& column) { return column.id == stored.id; })) {
+                continue;
+            }
+            Column column;
+            column.id = stored.id;
+            column.type.id = static_cast<TypeId>(stored.typeId);
+            column.type.length = stored.length != 0 ? stored.length : -1;
+            column.type.precision = stored.precision;
+            column.type.scale = stored.scale;
+            column.type.collation = stored.collation;
+            column.type.codePage = codePage(stored.collation);
+            columns.push_back(std::move(column));
+        }
+        if (columns.size() != known) {
+            sortById(columns);
+        }
+    }
+}
+
+// --- Texts and constraints
+
+void CatalogueBuilder::readReferences() {
+    const ReferenceTable& table = tables_.references;
+    walk(table.table, [&](const Record& record, RecordId) {
+        const auto object = static_cast<ObjectId>(table.object.number(record));
+        const auto named = static_cast<ObjectId>(table.named.number(record));
+        const std::int64_t kind = table.kind.number(record);
+        if ((kind != 0 && kind != table.boundKind) || result_.catalogue.find(object) == nullptr ||
+            result_.catalogue.find(named) == nullptr) {
+            return;
+        }
+        std::vector<ObjectId>& all = result_.catalogue.references[object];
+        if (std::find(all.begin(), all.end(), named) == all.end()) {  // each column named has an entry of its own
+            all.push_back(named);
+        }
+    });
+}
+
+void CatalogueBuilder::readTexts() {
+    struct Piece {
+        std::int64_t part;  // of a numbered procedure: the first is the procedure itself
+        std::int64_t number;
+        RecordId record;
+    };
+    const TextTable& table = tables_.texts;
+    std::map<std::pair<ObjectId, std::int32_t>, std::vector<Piece>> found;  // column 0: of the object itself
+    walk(table.table, [&](const Record& record, RecordId id) {
+        const std::int64_t kind = table.kind.number(record);
+        const Object* const object = result_.catalogue.find(static_cast<ObjectId>(table.object.number(record)));
+        if ((kind != table.textKind && kind != table.expressionKind) || object == nullptr) {
+            return;
+        }
+        const std::int64_t part = table.part.number(record);
+        const bool isExpression =
+            table.textKind != table.expressionKind ? kind == table.expressionKind : object->is("U ");
+        found[{object->id, isExpression ? static_cast<std::int32_t>(part) : 0}].push_back(
+            {part, table.piece.number(record), id});
+    });
+    for (auto& [owner, pieces] : found) {
+        std::sort(pieces.begin(), pieces.end(), [](const Piece& one, const Piece& other) {
+            return std::pair(one.part, one.number) < std::pair(other.part, other.number);
+        });
+        std::vector<StoredText> texts;
+        for (const Piece& piece : pieces) {
+            if (&piece == &pieces.front() || piece.part != (&piece - 1)->part) {
+                texts.emplace_back();
+            }
+            texts.back().pieces.push_back(piece.record);
+        }
+        if (owner.second == 0) {
+            result_.texts[owner.first] = std::move(texts);
+        } else {
+            expressions_[owner] = std::move(texts.front());
+        }
+    }
+}
+
+void CatalogueBuilder::readExpressions() {
+    for (const auto& [owner, text] : expressions_) {
+        const auto columns = result_.catalogue.columns.find(owner.first);
+        if (columns == result_.catalogue.columns.end()) {
+            continue;
+        }
+        for (Column& column : columns->second) {
+            if (column.id == owner.second && column.isComputed) {
+                column.computed = readPieces(records_, text, layout_).text;
+            }
+        }
+    }
+}
+
+void CatalogueBuilder::makeKeys() {
+    keyIndexes_ = readKeyIndexes();
+    for (const Object& object : result_.catalogue.objects) {
+        if (!object.is("PK") && !object.is("UQ")) {
+            continue;
+        }
+        Key key;
+        key.id = object.id;
+        key.table = object.parent;
+        key.isPrimary = object.is("PK");
+        if (const auto ofTable = keyIndexes_.find(object.parent); ofTable != keyIndexes_.end()) {
+            // The index has the name of its key. A primary key is found without it, too: there is one at most.
+            const std::vector<KeyIndex>& all = ofTable->second;
+            auto index = std::find_if(all.begin(), all.end(),
+                                      [&](const KeyIndex& one) { return one.id != heap && one.name == object.name; });
+            if (index == all.end() && key.isPrimary) {
+                index = std::find_if(all.begin(), all.end(), [](const KeyIndex& one) { return one.isPrimary; });
+            }
+            if (index != all.end()) {
+                key.isClustered = index->id == clusteredIndex;
+                key.columns = index->columns;
+            }
+        }
+        result_.catalogue.keys.push_back(std::move(key));
+    }
+}
+
+/// A table whose columns are known but not their places has them where the server usually puts them, if the places
+/// still known and the rows agree.
+void CatalogueBuilder::restoreLayouts() {
+    if (records_.units().empty()) {
+        return;
+    }
+    for (auto& [table, rowsets] : result_.rowsets) {
+        const Object* const object = result_.catalogue.find(table);
+        if (object == nullptr || !object->is("U ")) {
+            continue;
+        }
+        const std::vector<Column>& columns = result_.catalogue.columnsOf(table);
+        for (Rowset& rowset : rowsets) {
+            std::vector<std::int32_t> lost;
+            for (const Column& column : columns) {
+                const bool hasPlace = !column.isComputed && !column.isSparse && !column.isColumnSet;
+                if (hasPlace && !isStored(rowset, column.id)) {
+                    lost.push_back(column.id);
+                }
+            }
+            if (!lost.empty() && !restoreLayout(rowset, columns, keyIndexes_[table], lost.size()) &&
+                !rowset.columns.empty()) {
+                for (const std::int32_t id : lost) {  // each row tells that this one can't be read
+                    rowset.columns.emplace_back().id = id;
+                }
+            }
+        }
+    }
+}
+
+bool CatalogueBuilder::restoreLayout(Rowset& rowset, const std::vector<Column>& columns,
+                                     const std::vector<KeyIndex>& indexes, std::size_t lostCount) const {
+    const auto own =
+        std::find_if(indexes.begin(), indexes.end(), [](const KeyIndex& index) { return index.id <= clusteredIndex; });
+    const bool isKeyKnown = own != indexes.end() && (own->id == heap || !own->columns.empty());
+    if (rowset.rows.id == 0 || rowset.compression != Compression::None || (!isKeyKnown && lostCount > 1)) {
+        return false;  // columns of one type could be taken for each other
+    }
+    ClusteredKey key;
+    if (isKeyKnown) {
+        for (const KeyColumn& column : own->columns) {
+            key.columns.push_back(column.column);
+        }
+    }
+    Rowset restored = rowset;
+    const auto isPlaceOf = [&restored](const StoredColumn& known) {
+        return std::any_of(restored.columns.begin(), restored.columns.end(), [&](const StoredColumn& one) {
+            return one.id == known.id && one.offset == known.offset && one.nullBit == known.nullBit;
+        });
+    };
+    for (const bool isUnique : {true, false}) {  // the rows tell: otherwise they have one column more
+        key.isUnique = isUnique;
+        restored.columns = usualLayout(columns, key);
+        if (std::all_of(rowset.columns.begin(), rowset.columns.end(), isPlaceOf) &&
+            UnitFinder::agree(records_, restored)) {
+            rowset = std::move(restored);
+            return true;
+        }
+    }
+    return false;
+}
+
+void CatalogueBuilder::makeForeignKeys() {
+    ReferencesByKey references = readReferenceParts();
+    const auto action = [](std::uint32_t status, std::uint32_t mask) {
+        return mask != 0 ? static_cast<ForeignKey::Action>((status & mask) >> std::countr_zero(mask))
+                         : ForeignKey::Action::None;
+    };
+    for (const Object& object : result_.catalogue.objects) {
+        if (!object.is("F ")) {
+            continue;
+        }
+        const std::uint32_t status = details(object.id).status;
+        ReferenceParts& parts = references[object.id];
+        ForeignKey key;
+        key.id = object.id;
+        key.table = object.parent;
+        key.referenced = parts.referenced;
+        key.columns = std::move(parts.columns);
+        key.referencedColumns = std::move(parts.referencedColumns);
+        key.onDelete = action(status, tables_.objects.deleteActions);
+        key.onUpdate = action(status, tables_.objects.updateActions);
+        key.isDisabled = (status & tables_.objects.disabledFlag) != 0;
+        key.isNotTrusted = (status & tables_.objects.notTrustedFlag) != 0;
+        result_.catalogue.foreignKeys.push_back(std::move(key));
+    }
+}
+
+void CatalogueBuilder::makeConstraints() {
+    for (const Object& object : result_.catalogue.objects) {
+        const bool isCheck = object.is("C ");
+        if (!isCheck && !object.is("D ")) {
+            continue;
+        }
+        const Details& own = details(object.id);
+        Constraint constraint;
+        constraint.id = object.id;
+        constraint.table = object.parent;
+        constraint.column = own.column;
+        constraint.isDisabled = (own.status & tables_.objects.disabledFlag) != 0;
+        constraint.isNotTrusted = (own.status & tables_.objects.notTrustedFlag) != 0;
+        constraint.hasServerName = (own.status & tables_.objects.serverNameFlag) != 0;
+        (isCheck ? result_.catalogue.checks : result_.catalogue.defaults).push_back(constraint);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,357 @@
+#include "engine/catalogue/CatalogueBuilder2005.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/pages/UnitFinder.h"
+
+namespace engine {
+
+namespace {
+
+namespace units {  // sysallocunits
+constexpr ObjectId table = 7;
+constexpr std::size_t bootPointer = 612;
+constexpr std::size_t id = 4, kind = 12, rowset = 13, firstIam = 39;
+constexpr std::uint8_t inRowData = 1;
+}  // namespace units
+
+namespace rowsets {  // sysrowsets
+constexpr ObjectId table = 5;
+constexpr std::size_t id = 4, object = 13, index = 17, rowCount = 31, compression = 39;
+constexpr std::int32_t clusteredIndex = 1;  // 0 = heap
+}  // namespace rowsets
+
+namespace layouts {  // sysrscols
+constexpr ObjectId table = 3;
+constexpr std::size_t rowset = 4, id = 12, order = 16, type = 28, collation = 32, status = 40, offset = 44,
+                      nullBit = 48, bitPosition = 52;
+constexpr std::uint32_t droppedFlag = 0x2;
+}  // namespace layouts
+
+namespace columnOrders {  // sysrowsetcolumns, until 2005
+constexpr ObjectId table = 4;
+constexpr std::size_t rowset = 4, id = 12, order = 16;
+}  // namespace columnOrders
+
+namespace columnPlaces {  // syshobtcolumns, until 2005
+constexpr ObjectId table = 13;
+constexpr std::size_t rowset = 4, order = 12, type = 22, length = 23, precision = 25, scale = 26, collation = 27,
+                      offset = 31, bitPosition = 35, nullBit = 37;
+}  // namespace columnPlaces
+
+namespace indexes {  // sysidxstats
+constexpr ObjectId table = 54;
+constexpr std::size_t object = 4, id = 8, status = 12, rowset = 31;
+constexpr Place name = variable(1);
+constexpr std::uint32_t primaryFlag = 0x20, uniqueConstraintFlag = 0x40;
+}  // namespace indexes
+
+namespace indexColumns {  // sysiscols
+constexpr ObjectId table = 55;
+constexpr std::size_t object = 4, index = 8, status = 16, column = 20, keyPosition = 24;
+constexpr std::uint32_t descendingFlag = 0x4;
+}  // namespace indexColumns
+
+namespace singleReferences {  // syssingleobjrefs
+constexpr ObjectId table = 74;
+constexpr std::size_t kind = 4, key = 5, position = 9, object = 13, column = 17;
+constexpr std::uint8_t referencedTable = 27, ownColumn = 28, referencedColumn = 29;
+}  // namespace singleReferences
+
+constexpr std::int32_t firstDroppedColumn = 0x4000000;
+constexpr std::uint64_t firstUserRowset = std::uint64_t{1} << 56;  // the same for units
+
+/// A type number with its properties.
+void unpackType(StoredColumn& column, std::uint32_t packed) {
+    const auto id = static_cast<TypeId>(packed & 0xFF);
+    const auto first = static_cast<std::uint16_t>(packed >> 8);
+    column.typeId = static_cast<std::uint8_t>(id);
+    if (id == TypeId::Decimal || id == TypeId::Numeric) {
+        column.precision = static_cast<std::uint8_t>(first);
+        column.scale = static_cast<std::uint8_t>(packed >> 16);
+    } else if (id == TypeId::Time || id == TypeId::DateTime2 || id == TypeId::DateTimeOffset) {
+        column.scale = static_cast<std::uint8_t>(first);
+    }
+    const std::uint8_t size = fixedSize(id, column.precision, column.scale);
+    column.length = size != 0 ? size : first;
+}
+
+}  // namespace
+
+CatalogueBuilder2005::CatalogueBuilder2005(const SystemRecords& records, Layout layout, const BackupSet& set)
+    : CatalogueBuilder(records, layout, set), layout_(layout) {}
+
+// --- Storage
+
+void CatalogueBuilder2005::readStorage() {
+    readUnits();
+    readRowsets();
+    hasPassedOver_ = !records().units().empty();
+    if (hasPassedOver_) {
+        readRowsetsOfIndexes();
+        addRowsetsOfUnits();
+    }
+    if (layout_ == Layout::Server2005) {
+        readColumnLayouts2005();
+    } else {
+        readColumnLayouts();
+    }
+    if (hasPassedOver_) {
+        findLostUnits();
+    }
+    for (auto& [id, owned] : rowsets_) {
+        std::sort(owned.rowset.columns.begin(), owned.rowset.columns.end(),
+                  [](const StoredColumn& one, const StoredColumn& other) { return one.order < other.order; });
+        if (owned.table != 0) {
+            addRowset(owned.table, std::move(owned.rowset), owned.rowCount);
+        } else if (!owned.rowset.columns.empty() && owned.rowset.rows.id != 0) {
+            addOwnerless(std::move(owned.rowset));
+        }
+    }
+    rowsets_.clear();
+    units_.clear();
+}
+
+void CatalogueBuilder2005::readUnits() {
+    Unit unit = usualUnit(units::table);
+    unit.firstPage = pageIdAt(records().bootPage(), units::bootPointer);
+    walk(unit, [&](const Record& record, RecordId) {
+        knownUnits_.insert(ownerOf(record.fixed<UnitId>(units::id)));
+        if (record.fixed<std::uint8_t>(units::kind) == units::inRowData) {
+            units_[record.fixed<RowsetId>(units::rowset)] = {
+                record.fixed<UnitId>(units::id),
+                pageIdAt(record.fixedBytes(units::firstIam, sizeof(std::uint32_t) + sizeof(std::uint16_t)), 0),
+                {},
+                true};
+        }
+    });
+}
+
+void CatalogueBuilder2005::readRowsets() {
+    const bool canBeCompressed = layout_ != Layout::Server2005;
+    walk(unitOf(usualUnit(rowsets::table).id), [&](const Record& record, RecordId) {
+        const auto id = record.fixed<RowsetId>(rowsets::id);
+        if (record.fixed<std::int32_t>(rowsets::index) > rowsets::clusteredIndex) {
+            indexRowsets_.insert(id);
+            return;
+        }
+        OwnedRowset& owned = rowsets_[id];
+        owned.table = record.fixed<ObjectId>(rowsets::object);
+        owned.rowCount = std::max(record.fixed<std::int64_t>(rowsets::rowCount), LostRowset::unknownCount);
+        owned.rowset.id = id;
+        owned.rowset.rows = unitOf(id);
+        if (canBeCompressed) {
+            owned.rowset.compression = static_cast<Compression>(record.fixed<std::uint8_t>(rowsets::compression));
+        }
+    });
+}
+
+/// The indexes know their rowsets as well. They stand in for entries that are lost.
+void CatalogueBuilder2005::readRowsetsOfIndexes() {
+    walk(unitOf(usualUnit(indexes::table).id), [&](const Record& record, RecordId) {
+        const auto id = record.fixed<RowsetId>(indexes::rowset);
+        if (record.fixed<std::int32_t>(indexes::id) > rowsets::clusteredIndex) {
+            indexRowsets_.insert(id);
+            return;
+        }
+        if (id < firstUserRowset) {
+            return;
+        }
+        const auto [owned, isLost] = rowsets_.try_emplace(id);
+        if (isLost) {
+            owned->second.table = record.fixed<ObjectId>(indexes::object);
+            owned->second.rowCount = LostRowset::unknownCount;
+            owned->second.rowset.id = id;
+            owned->second.rowset.rows = unitOf(id);
+        }
+    });
+}
+
+/// A layout of which nothing else is known may be that of a table, too, as long as it is not known for an index.
+CatalogueBuilder2005::OwnedRowset* CatalogueBuilder2005::ownerOfLayout(RowsetId rowset) {
+    const auto owner = rowsets_.find(rowset);
+    if (owner != rowsets_.end()) {
+        return &owner->second;
+    }
+    if (!hasPassedOver_ || rowset < firstUserRowset || indexRowsets_.contains(rowset) || units_.contains(rowset)) {
+        return nullptr;
+    }
+    OwnedRowset& lost = rowsets_[rowset];
+    lost.rowCount = LostRowset::unknownCount;
+    lost.rowset.id = rowset;
+    return &lost;
+}
+
+/// Whatever has data pages holds the rows of some table.
+void CatalogueBuilder2005::addRowsetsOfUnits() {
+    const std::vector<UnitId> withPages = records().units();
+    for (const auto& [id, unit] : units_) {
+        if (id >= firstUserRowset && std::binary_search(withPages.begin(), withPages.end(), ownerOf(unit.id))) {
+            const auto [owned, isLost] = rowsets_.try_emplace(id);
+            if (isLost) {
+                owned->second.rowset.id = id;
+                owned->second.rowset.rows = unit;
+            }
+        }
+    }
+}
+
+void CatalogueBuilder2005::findLostUnits() {
+    std::vector<LostRowset> lost;
+    for (auto& [id, owned] : rowsets_) {
+        if (owned.rowset.rows.id == 0 && !owned.rowset.columns.empty()) {
+            lost.push_back({&owned.rowset, owned.rowCount});
+        }
+    }
+    if (!lost.empty()) {
+        UnitFinder(records(), knownUnits_).find(lost);
+    }
+}
+
+void CatalogueBuilder2005::readColumnLayouts() {
+    walk(unitOf(usualUnit(layouts::table).id), [&](const Record& record, RecordId) {
+        OwnedRowset* const owner = ownerOfLayout(record.fixed<RowsetId>(layouts::rowset));
+        if (owner == nullptr) {
+            return;
+        }
+        StoredColumn column;
+        column.id = record.fixed<std::int32_t>(layouts::id);
+        column.order = record.fixed<std::int32_t>(layouts::order);
+        unpackType(column, record.fixed<std::uint32_t>(layouts::type));
+        column.collation = record.fixed<std::uint32_t>(layouts::collation);
+        column.offset = record.fixed<std::int16_t>(layouts::offset);  // the upper half is for index pages
+        column.nullBit = record.fixed<std::uint16_t>(layouts::nullBit);
+        column.bitPosition = record.fixed<std::uint8_t>(layouts::bitPosition);
+        column.isDropped = (record.fixed<std::uint32_t>(layouts::status) & layouts::droppedFlag) != 0 ||
+                           column.id >= firstDroppedColumn;
+        owner->rowset.columns.push_back(column);
+    });
+}
+
+void CatalogueBuilder2005::readColumnLayouts2005() {
+    std::map<std::pair<RowsetId, std::int32_t>, std::int32_t> ids;
+    walk(unitOf(usualUnit(columnOrders::table).id), [&](const Record& record, RecordId) {
+        ids[{record.fixed<RowsetId>(columnOrders::rowset), record.fixed<std::int32_t>(columnOrders::order)}] =
+            record.fixed<std::int32_t>(columnOrders::id);
+    });
+    walk(unitOf(usualUnit(columnPlaces::table).id), [&](const Record& record, RecordId) {
+        const auto rowset = record.fixed<RowsetId>(columnPlaces::rowset);
+        OwnedRowset* const owner = ownerOfLayout(rowset);
+        const auto id = ids.find({rowset, record.fixed<std::int32_t>(columnPlaces::order)});
+        if (owner == nullptr || id == ids.end()) {
+            return;
+        }
+        StoredColumn column;
+        column.id = id->second;
+        column.order = id->first.second;
+        column.typeId = record.fixed<std::uint8_t>(columnPlaces::type);
+        column.length =
+            static_cast<std::uint16_t>(std::max<std::int16_t>(record.fixed<std::int16_t>(columnPlaces::length), 0));
+        column.precision = record.fixed<std::uint8_t>(columnPlaces::precision);
+        column.scale = record.fixed<std::uint8_t>(columnPlaces::scale);
+        column.collation = record.fixed<std::uint32_t>(columnPlaces::collation);
+        column.offset = record.fixed<std::int16_t>(columnPlaces::offset);
+        column.nullBit = record.fixed<std::uint16_t>(columnPlaces::nullBit);
+        column.bitPosition = record.fixed<std::uint8_t>(columnPlaces::bitPosition);
+        column.isDropped = column.id >= firstDroppedColumn;
+        owner->rowset.columns.push_back(column);
+    });
+}
+
+/// The tables that everything else starts from are heaps to their pages, the others clustered.
+Unit CatalogueBuilder2005::usualUnit(ObjectId systemTable) const {
+    constexpr ObjectId first[] = {3, 4, 5, 7, 8, 13, 15};
+    const bool isFirst = std::find(std::begin(first), std::end(first), systemTable) != std::end(first);
+    return {unitId(static_cast<std::uint32_t>(systemTable), isFirst ? 0 : 1), {}, {}, false};
+}
+
+Unit CatalogueBuilder2005::unitOf(RowsetId rowset) const {
+    const auto found = units_.find(rowset);
+    if (found != units_.end()) {
+        return found->second;
+    }
+    return {rowset < firstUserRowset ? rowset : 0, {}, {}, false};  // system tables have one number for both
+}
+
+// --- Keys
+
+CatalogueBuilder::KeyIndexes CatalogueBuilder2005::readKeyIndexes() {
+    KeyIndexes result;
+    walk(indexes::table, [&](const Record& record, RecordId) {
+        const auto status = record.fixed<std::uint32_t>(indexes::status);
+        KeyIndex index;
+        index.id = record.fixed<std::int32_t>(indexes::id);
+        const bool isOfKey = (status & (indexes::primaryFlag | indexes::uniqueConstraintFlag)) != 0;
+        if (!isOfKey && index.id > rowsets::clusteredIndex) {
+            return;
+        }
+        index.isPrimary = (status & indexes::primaryFlag) != 0;
+        index.name = indexes::name.text(record);
+        result[record.fixed<ObjectId>(indexes::object)].push_back(std::move(index));
+    });
+
+    std::map<std::pair<ObjectId, std::int32_t>, std::map<std::int32_t, KeyColumn>> columns;  // by position
+    walk(indexColumns::table, [&](const Record& record, RecordId) {
+        const auto table = record.fixed<ObjectId>(indexColumns::object);
+        const auto index = record.fixed<std::int32_t>(indexColumns::index);
+        const bool isWanted = result.contains(table) || index == rowsets::clusteredIndex;
+        if (isWanted && record.fixed<std::uint8_t>(indexColumns::keyPosition) != 0) {
+            const auto status = record.fixed<std::uint32_t>(indexColumns::status);
+            columns[{table, index}][record.fixed<std::uint8_t>(indexColumns::keyPosition)] = {
+                record.fixed<std::int32_t>(indexColumns::column), (status & indexColumns::descendingFlag) != 0};
+        }
+    });
+    for (const auto& [place, ofIndex] : columns) {
+        std::vector<KeyIndex>& ofTable = result[place.first];
+        if (place.second == rowsets::clusteredIndex &&
+            std::none_of(ofTable.begin(), ofTable.end(),
+                         [](const KeyIndex& index) { return index.id <= rowsets::clusteredIndex; })) {
+            ofTable.emplace_back().id = rowsets::clusteredIndex;  // its own entry is lost
+        }
+    }
+    for (auto& [table, ofTable] : result) {
+        for (KeyIndex& index : ofTable) {
+            for (const auto& [position, column] : columns[{table, index.id}]) {
+                index.columns.push_back(column);
+            }
+        }
+    }
+    return result;
+}
+
+CatalogueBuilder::ReferencesByKey CatalogueBuilder2005::readReferenceParts() {
+    struct Pair {
+        std::int32_t own = 0;
+        std::int32_t referenced = 0;
+    };
+    ReferencesByKey result;
+    std::unordered_map<ObjectId, std::map<std::int32_t, Pair>> columns;  // by position
+    walk(singleReferences::table, [&](const Record& record, RecordId) {
+        const auto key = record.fixed<ObjectId>(singleReferences::key);
+        const auto position = record.fixed<std::int32_t>(singleReferences::position);
+        const auto column = record.fixed<std::int32_t>(singleReferences::column);
+        switch (record.fixed<std::uint8_t>(singleReferences::kind)) {
+            case singleReferences::referencedTable:
+                result[key].referenced = record.fixed<ObjectId>(singleReferences::object);
+                break;
+            case singleReferences::ownColumn:
+                columns[key][position].own = column;
+                break;
+            case singleReferences::referencedColumn:
+                columns[key][position].referenced = column;
+                break;
+            default:
+                break;
+        }
+    });
+    for (const auto& [key, pairs] : columns) {
+        for (const auto& [position, pair] : pairs) {
+            result[key].columns.push_back(pair.own);
+            result[key].referencedColumns.push_back(pair.referenced);
+        }
+    }
+    return result;
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#include "engine/catalogue/PageRecords.h"
+
+#include "engine/pages/DataPages.h"
+#include "engine/records/LargeReader.h"
+
+namespace engine {
+
+namespace {
+
+constexpr PageId bootPageId{1, 9};
+
+}  // namespace
+
+PageRecords::PageRecords(const PageStore& store, LossList& losses, Progress* progress)
+    : store_(store), losses_(losses), pulse_(progress) {
+    hasBoot_ = store.read(bootPageId, boot_.data()) == PageStore::State::Good &&
+               PageHeader(boot_.data()).type == PageType::Boot;
+}
+
+std::string_view PageRecords::bootPage() const {
+    return hasBoot_ ? std::string_view(boot_.data(), boot_.size()) : std::string_view{};
+}
+
+std::vector<UnitId> PageRecords::units() const {
+    return store_.filing() ? store_.filing()->units() : std::vector<UnitId>();
+}
+
+void PageRecords::walk(const Unit& unit, const Visit& visit) const {
+    const auto lost = [this](PageId page, const char* why) {
+        if (!store_.filing()) {
+            throw Contradiction("a page of the catalogue is damaged");
+        }
+        losses_.addPage(Loss::noTable, page, why);
+    };
+    DataPages pages(store_, unit, lost, pulse_);
+    while (pages.next()) {
+        const std::uint16_t slots = PageHeader(pages.page()).slots;
+        for (std::uint16_t slot = 0; slot < slots; ++slot) {
+            const std::string_view bytes = recordAt(pages.page(), slot);
+            if (bytes.empty() && !isSlotUsed(pages.page(), slot)) {
+                continue;
+            }
+            const Record record(bytes);
+            if (!record.isSound()) {
+                ++broken_;
+                losses_.addRecord(Loss::noTable, {pages.id(), slot}, "a record of the catalogue is damaged");
+            } else if (record.isLive()) {
+                ++sound_;
+                visit(record, {pages.id(), slot});
+            }
+        }
+    }
+}
+
+bool PageRecords::read(RecordId id, const std::function<void(const Record& record)>& visit) const {
+    pulse_.beat();
+    std::array<char, pageSize> page;
+    if (store_.read(id.page, page.data()) != PageStore::State::Good) {
+        return false;
+    }
+    const Record record(recordAt(page.data(), id.slot));
+    if (!record.isSound()) {
+        return false;
+    }
+    visit(record);
+    return true;
+}
+
+std::optional<std::string> PageRecords::value(const Record::Variable& column, std::size_t limit) const {
+    if (!column.isOutside) {
+        return column.bytes.size() <= limit ? std::optional<std::string>(column.bytes) : std::nullopt;
+    }
+    LargeReader reader(store_);
+    reader.start(column.bytes);
+    if (reader.size() > limit) {
+        return std::nullopt;
+    }
+    std::string value;
+    for (std::string_view piece = reader.next(); !piece.empty(); piece = reader.next()) {
+        pulse_.beat();
+        value += piece;
+    }
+    return reader.error() ? std::nullopt : std::optional(std::move(value));
+}
+
+}  // namespace engine

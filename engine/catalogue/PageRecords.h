@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+
+#include "engine/LossList.h"
+#include "engine/Pulse.h"
+#include "engine/catalogue/SystemRecords.h"
+#include "engine/pages/PageStore.h"
+
+namespace engine {
+
+/// The system tables' records, read from the pages of a backup.
+class PageRecords final : public SystemRecords {
+public:
+    PageRecords(const PageStore& store, LossList& losses, Progress* progress = nullptr);
+
+    std::string_view bootPage() const override;
+    std::vector<UnitId> units() const override;
+    void walk(const Unit& unit, const Visit& visit) const override;
+    bool read(RecordId id, const std::function<void(const Record& record)>& visit) const override;
+    std::optional<std::string> value(const Record::Variable& column, std::size_t limit) const override;
+
+    /// Whether the pages are whole but next to nothing in them is a record: the database is encrypted.
+    bool isGibberish() const { return sound_ < broken_ / 4; }
+
+private:
+    const PageStore& store_;
+    LossList& losses_;
+    mutable Pulse pulse_;
+    std::array<char, pageSize> boot_{};
+    bool hasBoot_ = false;
+    mutable std::uint64_t sound_ = 0;
+    mutable std::uint64_t broken_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,229 @@
+#include "engine/container/ExtentMap.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <limits>
+#include <mutex>
+#include <string_view>
+
+#include "engine/Pulse.h"
+#include "engine/records/Record.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t claimLength = 38;  // of a page header, up to the page's own number
+constexpr ExtentId lowest{0, 0};
+constexpr ExtentId highest{std::numeric_limits<std::uint16_t>::max(), std::numeric_limits<std::uint32_t>::max()};
+/// Fillers and destroyed extents tell no number: so many in a row are stepped over in search of one that does.
+constexpr std::uint64_t unknownLimit = 64;
+
+const ExtentRun* runWith(const std::vector<ExtentRun>& runs, ExtentId extent) {
+    const auto after = std::ranges::upper_bound(runs, extent, {}, &ExtentRun::first);
+    return after != runs.begin() && std::prev(after)->contains(extent) ? &*std::prev(after) : nullptr;
+}
+
+/// The number that a page gives itself, or none.
+PageId claimedPage(const char* header) {
+    const std::string_view bytes(header, claimLength);
+    return bytes[0] == 1 && bytes[1] != 0 ? pageIdAt(bytes, 32) : PageId{};
+}
+
+/// The place among eight of a piece's first page. A few pages confirm the expected one; another one needs many, since
+/// destroyed pages may hold the content of others.
+unsigned firstPlace(const InputFile& file, const PageRun& piece, unsigned expected) {
+    constexpr unsigned confirming = 4;
+    constexpr unsigned convincing = 32;
+    std::array<unsigned, pagesPerExtent> votes{};
+    const std::uint64_t pages = std::min(piece.length / pageSize, unknownLimit * pagesPerExtent);
+    for (std::uint32_t i = 0; i < pages; ++i) {
+        std::array<char, claimLength> header{};
+        file.read(piece.offset + i * std::uint64_t{pageSize}, header.data(), header.size());
+        if (const PageId id = claimedPage(header.data())) {
+            const unsigned place = (id.page - i) % pagesPerExtent;
+            if (++votes[place] == (place == expected ? confirming : convincing)) {
+                return place;
+            }
+        }
+    }
+    const auto most = std::ranges::max_element(votes);
+    return *most == votes[expected] ? expected : static_cast<unsigned>(most - votes.begin());
+}
+
+}  // namespace
+
+std::optional<ExtentId> claimedExtent(const char* header, unsigned place) {
+    const PageId id = claimedPage(header);
+    return id && id.page % pagesPerExtent == place ? std::optional(ExtentId::of(id)) : std::nullopt;
+}
+
+std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims) {
+    const auto best =
+        std::ranges::max_element(claims, {}, [claims](ExtentId claim) { return std::ranges::count(claims, claim); });
+    return best == claims.end() ? std::nullopt : std::optional(*best);
+}
+
+ExtentMap::ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress) : file_(file) {
+    Pulse pulse(progress);
+    for (const PageRun& piece : pieces) {
+        pulse.beat();
+        const unsigned expected = pages_ % pagesPerExtent;
+        const unsigned place = firstPlace(file, piece, expected);
+        const std::uint64_t first = place == expected ? pages_ : length() * pagesPerExtent + place;
+        pieces_.push_back({piece.offset, first, piece.length / pageSize});
+        pages_ = first + pieces_.back().pages;
+    }
+}
+
+void ExtentMap::readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length) const {
+    const std::uint64_t page = position * pagesPerExtent + place;
+    const auto next = std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage);
+    std::size_t done = 0;
+    if (next != pieces_.begin() && page < std::prev(next)->end()) {
+        done = file_.read(std::prev(next)->offsetOf(page), buffer, length);
+    }
+    std::memset(buffer + done, 0, length - done);
+}
+
+void ExtentMap::read(std::uint64_t position, std::uint32_t count, char* buffer) const {
+    std::uint64_t page = position * pagesPerExtent;
+    const std::uint64_t end = page + std::uint64_t{count} * pagesPerExtent;
+    while (page < end) {
+        const auto next = std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage);
+        const bool isThere = next != pieces_.begin() && page < std::prev(next)->end();
+        const std::uint64_t change = isThere ? std::prev(next)->end() : next != pieces_.end() ? next->firstPage : end;
+        const std::size_t length = (std::min(change, end) - page) * pageSize;
+        const std::size_t done = isThere ? file_.read(std::prev(next)->offsetOf(page), buffer, length) : 0;
+        std::memset(buffer + done, 0, length - done);
+        buffer += length;
+        page = std::min(change, end);
+    }
+}
+
+/// Asks the pages of an extent for its number. Unused ones may hold old content of anywhere, so only answers within
+/// the bounds count, and the most frequent of them.
+std::optional<ExtentId> ExtentMap::identify(std::uint64_t position, ExtentId low, ExtentId high) const {
+    std::array<ExtentId, pagesPerExtent> claims;
+    std::size_t count = 0;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        std::array<char, claimLength> header;
+        readPage(position, place, header.data(), header.size());
+        const auto claim = claimedExtent(header.data(), place);
+        if (!claim || *claim < low || *claim >= high) {
+            continue;
+        }
+        claims[count++] = *claim;
+        if (count == 2 && claims[0] == claims[1]) {
+            return claim;
+        }
+    }
+    return mostClaimed(std::span(claims).first(count));
+}
+
+std::optional<ExtentRun> ExtentMap::probe(std::uint64_t position) const {
+    const std::uint64_t end = std::min(length(), position + unknownLimit);
+    for (; position < end; ++position) {
+        if (const auto extent = identify(position, lowest, highest)) {
+            return ExtentRun{*extent, 1, position};
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<std::uint64_t> ExtentMap::find(ExtentId extent) const {
+    {
+        const std::shared_lock lock(mutex_);
+        if (const ExtentRun* run = runWith(runs_, extent)) {
+            return run->position + (extent.number - run->first.number);
+        }
+        if (isSettled_) {
+            return std::nullopt;
+        }
+    }
+    const std::unique_lock lock(mutex_);
+    return search(extent);
+}
+
+std::optional<std::uint64_t> ExtentMap::search(ExtentId extent) const {
+    const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
+    // The extent lies at a position from `begin` to before `end`; these hold numbers from `low` to before `high`.
+    std::uint64_t begin = 0;
+    std::uint64_t end = length();
+    ExtentId low = lowest;
+    ExtentId high = highest;
+    if (after != runs_.begin()) {
+        const ExtentRun& before = *std::prev(after);
+        if (before.contains(extent)) {
+            return before.position + (extent.number - before.first.number);
+        }
+        begin = before.position + before.count;
+        low = before.first.plus(before.count);
+    }
+    if (after != runs_.end()) {
+        end = after->position;
+        high = after->first;
+    }
+    bool isFirstGuess = true;
+    while (begin < end) {
+        // Nothing left out between `low` and the extent: that is where it lies at the latest, and mostly does.
+        const std::uint64_t latest = low.file == extent.file ? begin + (extent.number - low.number) : end - 1;
+        const std::uint64_t guess = isFirstGuess ? std::min(latest, end - 1) : begin + (end - begin) / 2;
+        isFirstGuess = false;
+        std::uint64_t position = guess;
+        std::optional<ExtentId> found;
+        while (position < std::min(end, guess + unknownLimit) && !(found = identify(position, low, high))) {
+            ++position;
+        }
+        if (!found) {
+            end = guess;
+            continue;
+        }
+        learn(*found, position);
+        if (*found == extent) {
+            return position;
+        }
+        if (*found < extent) {
+            begin = position + 1;
+            low = found->plus(1);
+            isFirstGuess = position == guess && guess != latest;
+        } else {
+            end = guess;
+            high = *found;
+        }
+        if (const ExtentRun* run = runWith(runs_, extent)) {
+            return run->position + (extent.number - run->first.number);
+        }
+    }
+    return std::nullopt;
+}
+
+void ExtentMap::learn(ExtentId extent, std::uint64_t position) const {
+    auto run = runs_.insert(std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first), {extent, 1, position});
+    // Two runs as far apart in the file as in the database have everything between them.
+    const auto join = [this](auto first) {
+        const auto second = std::next(first);
+        if (first->first.file != second->first.file ||
+            second->first.number - first->first.number != second->position - first->position) {
+            return false;
+        }
+        first->count = second->first.number - first->first.number + second->count;
+        runs_.erase(second);
+        return true;
+    };
+    if (std::next(run) != runs_.end()) {
+        join(run);
+    }
+    if (run != runs_.begin()) {
+        join(std::prev(run));
+    }
+}
+
+void ExtentMap::settle(std::vector<ExtentRun> runs) {
+    const std::unique_lock lock(mutex_);
+    runs_ = std::move(runs);
+    isSettled_ = true;
+}
+
+}  // namespace engine

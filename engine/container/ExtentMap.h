@@ -1,0 +1,99 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <optional>
+#include <shared_mutex>
+#include <span>
+#include <vector>
+
+#include "engine/Progress.h"
+#include "engine/container/BackupFile.h"
+#include "engine/container/InputFile.h"
+#include "engine/pages/PageId.h"
+
+namespace engine {
+
+constexpr std::size_t extentSize = pageSize * pagesPerExtent;
+
+/// Eight pages that are allocated and backed up together.
+struct ExtentId {
+    std::uint16_t file = 0;
+    std::uint32_t number = 0;  // first page / 8
+
+    PageId page(unsigned place) const { return {file, number * pagesPerExtent + place}; }
+    static ExtentId of(PageId page) { return {page.file, page.page / pagesPerExtent}; }
+    ExtentId plus(std::uint32_t count) const { return {file, number + count}; }
+    auto operator<=>(const ExtentId&) const = default;
+};
+
+/// Consecutive extents that lie one behind the other in the backup.
+struct ExtentRun {
+    ExtentId first;
+    std::uint32_t count = 0;
+    std::uint64_t position = 0;  // of the first, in extents from the start of the page data
+
+    bool contains(ExtentId extent) const {
+        return extent.file == first.file && extent.number >= first.number && extent.number - first.number < count;
+    }
+};
+
+/// Which extent the header of a page claims to lie in, as far as that fits its place among eight.
+std::optional<ExtentId> claimedExtent(const char* header, unsigned place);
+
+/// What most of the pages of one extent claim, if any claims something.
+std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims);
+
+/// Tells where extents lie in a stretch of page data.
+///
+/// They lie in ascending order with the unallocated ones left out, so a few probes find any of them, and two known
+/// ones as far apart in the file as in the database settle all between. What was learnt is kept as runs. Thread-safe.
+///
+/// The page data may be cut into pieces anywhere, also inside an extent: the pages tell their places among eight.
+class ExtentMap {
+public:
+    /// Looks at the first pages of each piece. Throws `Stopped`.
+    ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress = nullptr);
+
+    /// In extents, the last one perhaps not whole.
+    std::uint64_t length() const { return (pages_ + pagesPerExtent - 1) / pagesPerExtent; }
+
+    /// Whether the first page is not the first one of its extent.
+    bool beginsInsideExtent() const { return !pieces_.empty() && pieces_.front().firstPage != 0; }
+
+    /// Where the extent lies, or nothing when it is not in the backup.
+    std::optional<std::uint64_t> find(ExtentId extent) const;
+
+    /// The extent at or after a position, within the bounds; nothing when the next few places hold none.
+    std::optional<ExtentRun> probe(std::uint64_t position) const;
+
+    /// Reads the extents at a position; what the file doesn't give is zeros.
+    void read(std::uint64_t position, std::uint32_t count, char* buffer) const;
+    void readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length = pageSize) const;
+
+    /// Takes the result of a pass over everything: from now on nothing is probed.
+    void settle(std::vector<ExtentRun> runs);
+
+private:
+    std::optional<ExtentId> identify(std::uint64_t position, ExtentId low, ExtentId high) const;
+    std::optional<std::uint64_t> search(ExtentId extent) const;
+    void learn(ExtentId extent, std::uint64_t position) const;
+
+    struct Piece {
+        std::uint64_t offset = 0;
+        std::uint64_t firstPage = 0;  // pages between two pieces are not there
+        std::uint64_t pages = 0;
+
+        std::uint64_t end() const { return firstPage + pages; }
+        std::uint64_t offsetOf(std::uint64_t page) const { return offset + (page - firstPage) * pageSize; }
+    };
+
+    const InputFile& file_;
+    std::vector<Piece> pieces_;
+    std::uint64_t pages_ = 0;
+    mutable std::shared_mutex mutex_;
+    mutable std::vector<ExtentRun> runs_;  // ascending by extent and by position
+    bool isSettled_ = false;
+};
+
+}  // namespace engine

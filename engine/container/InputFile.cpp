@@ -1,0 +1,48 @@
+#include "engine/container/InputFile.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+#include "engine/Errors.h"
+
+namespace engine {
+
+InputFile::InputFile(const std::filesystem::path& path) {
+    handle_ = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (handle_ < 0) {
+        const std::string name = path.string();
+        throw Refused(errno == ENOENT ? "The file \"" + name + "\" does not exist."
+                                      : "The file \"" + name + "\" can't be opened: check that you may read it.");
+    }
+    struct stat status {};
+    if (::fstat(handle_, &status) != 0 || !S_ISREG(status.st_mode)) {
+        ::close(handle_);
+        throw Refused("\"" + path.string() + "\" is not a file.");
+    }
+    size_ = static_cast<std::uint64_t>(status.st_size);
+}
+
+InputFile::~InputFile() {
+    ::close(handle_);
+}
+
+std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t length) const {
+    std::size_t done = 0;
+    while (done < length && offset + done < size_) {
+        const ssize_t count = ::pread(handle_, buffer + done, length - done, static_cast<off_t>(offset + done));
+        if (count < 0 && errno == EINTR) {
+            continue;
+        }
+        if (count <= 0) {
+            break;
+        }
+        done += static_cast<std::size_t>(count);
+    }
+    bytesRead_.fetch_add(done, std::memory_order_relaxed);
+    return done;
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+
+#include "engine/container/ExtentMap.h"
+
+namespace engine {
+
+/// What a differential backup says has changed since its base. It holds exactly these extents: one that can't be found
+/// in it is lost, and what the base has in its place tells of another time.
+///
+/// Thread-safe.
+class ChangedExtents {
+public:
+    /// Gives a page, checked, from the differential alone. False when it can't.
+    using ReadPage = std::function<bool(PageId id, char* page)>;
+
+    explicit ChangedExtents(ReadPage read) : read_(std::move(read)) {}
+
+    /// False also where the map is lost.
+    bool contains(ExtentId extent) const;
+
+    /// Whether the map of the first 4 GB is lost, so that older pages may be taken for current ones.
+    bool isLost() const { return !mapOf(firstExtent); }
+
+private:
+    static constexpr ExtentId firstExtent{1, 0};
+
+    const std::optional<std::string>& mapOf(ExtentId extent) const;
+
+    ReadPage read_;
+    mutable std::mutex mutex_;
+    mutable std::map<PageId, std::optional<std::string>> maps_;
+};
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+#include "engine/pages/DataPages.h"
+
+#include <bit>
+
+namespace engine {
+
+namespace {
+
+constexpr const char* missingPage = "the backup doesn't hold this page";
+constexpr const char* damagedPage = "this page is damaged";
+constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
+
+}  // namespace
+
+DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse)
+    : store_(store),
+      owner_(ownerOf(unit.id)),
+      lost_(std::move(lost)),
+      pulse_(pulse),
+      unit_(store, unit),
+      buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {
+    if (unit_.lostMap()) {
+        lost_(unit_.lostMap(), damagedMap);
+    }
+}
+
+void DataPages::seek(PageId page) {
+    from_ = page;
+    extent_ = {};
+    unit_.seek(ExtentId::of(page));
+}
+
+bool DataPages::next() {
+    for (;;) {
+        while (extent_.pages == 0) {
+            pulse_.beat();
+            const auto extent = unit_.next();
+            if (!extent) {
+                return false;
+            }
+            extent_ = *extent;
+            if (!store_.readExtent(extent_.extent, buffer_.get())) {
+                if (!unit_.isFiled() && extent_.expected != 0) {
+                    throw Contradiction("pages of a table are not where they should be");
+                }
+                // One beyond the end of its file was made up by a damaged allocation page.
+                const unsigned missing = store_.isWithinFile(extent_.extent) ? extent_.expected : 0;
+                for (unsigned place = 0; place < pagesPerExtent; ++place) {
+                    if (missing >> place & 1) {
+                        lost_(extent_.extent.page(place), missingPage);
+                    }
+                }
+                extent_ = {};
+            }
+        }
+        const auto place = static_cast<unsigned>(std::countr_zero(extent_.pages));
+        extent_.pages &= static_cast<std::uint8_t>(extent_.pages - 1);
+        id_ = extent_.extent.page(place);
+        if (id_ < from_) {
+            continue;
+        }
+        page_ = checked(place);
+        if (!page_) {
+            lost_(id_, damagedPage);
+            continue;
+        }
+        const PageHeader header(page_);
+        if (header.type != PageType::Data || header.level != 0 || header.owner != owner_) {
+            continue;
+        }
+        if (header.fitsSlots()) {
+            return true;
+        }
+        lost_(id_, damagedPage);
+    }
+}
+
+/// A damaged page may have another copy elsewhere in the backup.
+char* DataPages::checked(unsigned place) {
+    char* page = buffer_.get() + place * pageSize;
+    const bool isGood = PageStore::check(page, id_) || store_.read(id_, page) == PageStore::State::Good;
+    return isGood ? page : nullptr;
+}
+
+}  // namespace engine

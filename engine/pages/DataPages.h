@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/Pulse.h"
+#include "engine/pages/PageStore.h"
+#include "engine/pages/UnitPages.h"
+
+namespace engine {
+
+/// Reads the data pages of one unit in ascending order, an extent at a time.
+class DataPages {
+public:
+    /// Hears of pages that the unit should have but that are destroyed or not there.
+    using Lost = std::function<void(PageId page, const char* why)>;
+
+    /// Throws `Contradiction`, as `next` does, when allocation makes no sense and no pass over everything was made.
+    DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse);
+
+    /// Steps to the next page. False at the end. Throws `Stopped`.
+    bool next();
+
+    /// `next` will answer the first page from here on.
+    void seek(PageId page);
+
+    PageId id() const { return id_; }
+    /// Valid until `next`.
+    const char* page() const { return page_; }
+
+private:
+    char* checked(unsigned place);
+
+    const PageStore& store_;
+    UnitId owner_;
+    Lost lost_;
+    Pulse& pulse_;
+    UnitPages unit_;
+    UnitExtent extent_;  // with the pages that are still to come
+    std::unique_ptr<char[]> buffer_;
+    PageId from_;
+    PageId id_;
+    const char* page_ = nullptr;
+};
+
+}  // namespace engine

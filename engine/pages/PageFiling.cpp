@@ -1,0 +1,322 @@
+#include "engine/pages/PageFiling.h"
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <condition_variable>
+#include <cstring>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <tuple>
+
+#include "engine/Errors.h"
+#include "engine/pages/PageStore.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::uint32_t extentsAtOnce = 16;  // 1 MB for each core
+
+/// What one worker found. Neighbours join while it goes through its pages, so that the lists stay short.
+struct Findings {
+    std::vector<std::vector<ExtentRun>> runs;  // of each map
+    std::vector<FiledRun> filed;
+};
+
+void add(std::vector<ExtentRun>& runs, ExtentId extent, std::uint64_t position) {
+    if (!runs.empty()) {
+        ExtentRun& last = runs.back();
+        if (last.position + last.count == position && last.first.plus(last.count) == extent) {
+            ++last.count;
+            return;
+        }
+    }
+    runs.push_back({extent, 1, position});
+}
+
+void add(std::vector<FiledRun>& filed, const FiledRun& run) {
+    if (!filed.empty()) {
+        FiledRun& last = filed.back();
+        if (last.unit == run.unit && last.pages == run.pages && last.first.plus(last.count) == run.first) {
+            last.count += run.count;
+            return;
+        }
+    }
+    filed.push_back(run);
+}
+
+/// Adds a run that may begin within the last ones: an extent has two copies where a backup repeats it.
+void overlay(std::vector<FiledRun>& filed, FiledRun run) {
+    const auto endOf = [](const FiledRun& one) { return one.first.plus(one.count); };
+    std::vector<FiledRun> under;
+    while (!filed.empty() && filed.back().unit == run.unit && endOf(filed.back()) > run.first) {
+        under.push_back(filed.back());
+        filed.pop_back();
+    }
+    const auto addPart = [&filed, &run](ExtentId first, ExtentId end, int pages) {
+        if (first < end) {
+            add(filed, {run.unit, first, end.number - first.number, static_cast<std::uint8_t>(pages)});
+        }
+    };
+    for (; !under.empty(); under.pop_back()) {
+        const FiledRun& old = under.back();
+        const ExtentId begin = std::max(old.first, run.first);
+        const ExtentId end = std::max(begin, std::min(endOf(old), endOf(run)));
+        addPart(old.first, begin, old.pages);
+        addPart(begin, end, old.pages | run.pages);
+        addPart(end, endOf(old), old.pages);
+        run.count = endOf(run).number - end.number;
+        run.first = end;
+    }
+    addPart(run.first, endOf(run), run.pages);
+}
+
+/// Which extent these eight pages are. Most pages decide, but one that goes on from the extent before is believed
+/// first: unused pages may hold old content.
+std::optional<ExtentId> identify(const char* pages, std::optional<ExtentId> expected) {
+    std::array<ExtentId, pagesPerExtent> claims;
+    std::size_t count = 0;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        if (const auto claim = claimedExtent(pages + place * pageSize, place)) {
+            if (claim == expected) {
+                return claim;
+            }
+            claims[count++] = *claim;
+        }
+    }
+    return mostClaimed(std::span(claims).first(count));
+}
+
+/// Whether a page is whole is found out when it is read for its rows: summing up all of them here would take longer
+/// than reading them.
+void fileExtent(const char* pages, ExtentId extent, std::vector<FiledRun>& filed) {
+    std::array<FiledRun, pagesPerExtent> owners;
+    std::size_t count = 0;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        const char* page = pages + place * pageSize;
+        const PageHeader header(page);
+        if (header.type != PageType::Data || header.level != 0 || claimedExtent(page, place) != extent) {
+            continue;
+        }
+        const auto owner = std::find_if(owners.begin(), owners.begin() + count,
+                                        [&](const FiledRun& run) { return run.unit == header.owner; });
+        if (owner == owners.begin() + count) {
+            owners[count++] = {header.owner, extent, 1, 0};
+        }
+        owner->pages |= static_cast<std::uint8_t>(1 << place);
+    }
+    for (std::size_t i = 0; i < count; ++i) {
+        add(filed, owners[i]);
+    }
+}
+
+/// Reads all extents of the maps with several threads. The caller's thread reports and listens for a stop.
+class Pass {
+public:
+    Pass(std::span<ExtentMap* const> maps, Progress* progress) : maps_(maps), progress_(progress) {
+        for (const ExtentMap* map : maps) {
+            begins_.push_back(total_);
+            total_ += (map->length() + extentsAtOnce - 1) / extentsAtOnce;
+        }
+    }
+
+    std::vector<Findings> run() {
+        const std::size_t cores = std::max(1u, std::thread::hardware_concurrency());
+        std::vector<Findings> findings(std::min<std::size_t>(cores, std::max<std::uint64_t>(total_, 1)));
+        if (progress_) {
+            progress_->begin(Progress::Phase::ReadingPages, total_);
+        }
+        {
+            std::vector<std::jthread> workers;
+            running_ = findings.size();
+            for (Findings& own : findings) {
+                own.runs.resize(maps_.size());
+                workers.emplace_back([this, &own] { work(own); });
+            }
+            wait();
+        }
+        if (failure_) {
+            std::rethrow_exception(failure_);
+        }
+        if (isStopped_) {
+            throw Stopped();
+        }
+        return findings;
+    }
+
+private:
+    void work(Findings& own) {
+        try {
+            const auto buffer = std::make_unique_for_overwrite<char[]>(extentsAtOnce * extentSize);
+            for (std::uint64_t chunk; !isStopped_ && (chunk = next_++) < total_;) {
+                const std::size_t map = std::prev(std::ranges::upper_bound(begins_, chunk)) - begins_.begin();
+                read(map, (chunk - begins_[map]) * extentsAtOnce, buffer.get(), own);
+                ++done_;
+            }
+        } catch (...) {
+            const std::lock_guard lock(mutex_);
+            failure_ = std::current_exception();
+            isStopped_ = true;
+        }
+        const std::lock_guard lock(mutex_);
+        --running_;
+        changed_.notify_one();
+    }
+
+    void read(std::size_t map, std::uint64_t position, char* buffer, Findings& own) {
+        const auto count =
+            static_cast<std::uint32_t>(std::min<std::uint64_t>(extentsAtOnce, maps_[map]->length() - position));
+        maps_[map]->read(position, count, buffer);
+        std::optional<ExtentId> expected;
+        for (std::uint32_t i = 0; i < count; ++i) {
+            const char* pages = buffer + i * extentSize;
+            const auto extent = identify(pages, expected);
+            expected = extent ? std::optional(extent->plus(1)) : std::nullopt;
+            if (extent) {
+                add(own.runs[map], *extent, position + i);
+                fileExtent(pages, *extent, own.filed);
+            }
+        }
+    }
+
+    void wait() {
+        std::unique_lock lock(mutex_);
+        while (!changed_.wait_for(lock, reportEvery, [this] { return running_ == 0; })) {
+            lock.unlock();
+            if (progress_ && !progress_->advance(done_)) {
+                isStopped_ = true;
+            }
+            lock.lock();
+        }
+    }
+
+    std::span<ExtentMap* const> maps_;
+    Progress* progress_;
+    std::vector<std::uint64_t> begins_;  // first chunk of each map
+    std::uint64_t total_ = 0;
+    std::atomic<std::uint64_t> next_ = 0;
+    std::atomic<std::uint64_t> done_ = 0;
+    std::atomic<bool> isStopped_ = false;
+    std::mutex mutex_;
+    std::condition_variable changed_;
+    std::size_t running_ = 0;
+    std::exception_ptr failure_;
+};
+
+/// Extents ascend within a file. Of runs that don't, the fewest extents are dropped: their pages were overwritten with
+/// others, or hold old content. `runs` are those of one file, by position.
+void keepAscending(std::span<const ExtentRun> runs, std::vector<ExtentRun>& kept) {
+    struct Chain {
+        std::uint64_t weight = 0;
+        std::size_t last = 0;  // index + 1 of its last run
+    };
+    const auto lastOf = [](const ExtentRun& run) { return run.first.number + (run.count - 1); };
+    std::vector<std::uint32_t> ends;
+    for (const ExtentRun& run : runs) {
+        ends.push_back(lastOf(run));
+    }
+    std::ranges::sort(ends);
+    // best[i] covers a range of end numbers that doubles with the lowest set bit of i: the heaviest chain in it.
+    std::vector<Chain> best(ends.size() + 1);
+    std::vector<std::size_t> before(runs.size());
+    for (std::size_t i = 0; i < runs.size(); ++i) {
+        Chain chain;
+        for (std::size_t at = std::ranges::lower_bound(ends, runs[i].first.number) - ends.begin(); at > 0;
+             at &= at - 1) {
+            chain = best[at].weight > chain.weight ? best[at] : chain;
+        }
+        before[i] = chain.last;
+        chain = {chain.weight + runs[i].count, i + 1};
+        for (std::size_t at = std::ranges::lower_bound(ends, lastOf(runs[i])) - ends.begin() + 1; at < best.size();
+             at += at & (~at + 1)) {
+            best[at] = chain.weight > best[at].weight ? chain : best[at];
+        }
+    }
+    Chain heaviest;
+    for (std::size_t at = ends.size(); at > 0; at &= at - 1) {
+        heaviest = best[at].weight > heaviest.weight ? best[at] : heaviest;
+    }
+    const std::size_t begin = kept.size();
+    for (std::size_t i = heaviest.last; i > 0; i = before[i - 1]) {
+        kept.push_back(runs[i - 1]);
+    }
+    std::reverse(kept.begin() + static_cast<std::ptrdiff_t>(begin), kept.end());
+}
+
+/// Makes one run of two with as many extents between them in the backup as in the database: those between were
+/// destroyed, but it is known which they are.
+std::vector<ExtentRun> joined(const std::vector<ExtentRun>& runs) {
+    std::vector<ExtentRun> result;
+    for (const ExtentRun& run : runs) {
+        if (!result.empty()) {
+            ExtentRun& last = result.back();
+            if (last.first.file == run.first.file && run.first.number > last.first.number &&
+                run.first.number - last.first.number == run.position - last.position) {
+                last.count = run.first.number - last.first.number + run.count;
+                continue;
+            }
+        }
+        result.push_back(run);
+    }
+    return result;
+}
+
+std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t map) {
+    std::vector<ExtentRun> runs;
+    for (Findings& own : findings) {
+        runs.insert(runs.end(), own.runs[map].begin(), own.runs[map].end());
+        own.runs[map] = {};
+    }
+    std::ranges::sort(runs, {}, [](const ExtentRun& run) { return std::pair(run.first.file, run.position); });
+    runs = joined(runs);
+    std::vector<ExtentRun> kept;
+    for (std::size_t begin = 0; begin < runs.size();) {
+        std::size_t end = begin;
+        while (end < runs.size() && runs[end].first.file == runs[begin].first.file) {
+            ++end;
+        }
+        keepAscending(std::span(runs).subspan(begin, end - begin), kept);
+        begin = end;
+    }
+    return joined(kept);
+}
+
+}  // namespace
+
+PageFiling::PageFiling(std::span<ExtentMap* const> maps, Progress* progress) {
+    std::vector<Findings> findings = Pass(maps, progress).run();
+    for (std::size_t map = 0; map < maps.size(); ++map) {
+        maps[map]->settle(settledRuns(findings, map));
+    }
+    for (Findings& own : findings) {
+        runs_.insert(runs_.end(), own.filed.begin(), own.filed.end());
+        own.filed = {};
+    }
+    std::ranges::sort(runs_, {}, [](const FiledRun& run) { return std::tuple(run.unit, run.first, run.pages); });
+    std::vector<FiledRun> merged;
+    for (const FiledRun& run : runs_) {
+        overlay(merged, run);
+    }
+    merged.shrink_to_fit();
+    runs_ = std::move(merged);
+}
+
+std::span<const FiledRun> PageFiling::pagesOf(UnitId unit) const {
+    return {std::ranges::lower_bound(runs_, ownerOf(unit), {}, &FiledRun::unit),
+            std::ranges::upper_bound(runs_, ownerOf(unit), {}, &FiledRun::unit)};
+}
+
+std::vector<UnitId> PageFiling::units() const {
+    std::vector<UnitId> units;
+    for (const FiledRun& run : runs_) {
+        if (units.empty() || units.back() != run.unit) {
+            units.push_back(run.unit);
+        }
+    }
+    return units;
+}
+
+}  // namespace engine

@@ -1,0 +1,221 @@
+#include "engine/pages/PageStore.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cstring>
+
+#include "engine/Pulse.h"
+#include "engine/records/Record.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::uint16_t tornBitsFlag = 0x100;
+constexpr std::uint16_t checksumFlag = 0x200;
+constexpr std::size_t checkOffset = 60;  // of the checksum or the torn-page bits
+constexpr std::size_t sectorSize = 512;
+constexpr std::size_t sectors = pageSize / sectorSize;
+constexpr std::size_t headerLength = 96;
+constexpr std::size_t fullSet = 0, differentialSet = 1;
+
+std::uint32_t checksum(const char* page) {
+    std::uint32_t sum = 0;
+    for (std::size_t sector = 0; sector < sectors; ++sector) {
+        std::array<std::uint32_t, sectorSize / 4> words;
+        std::memcpy(words.data(), page + sector * sectorSize, sectorSize);
+        if (sector == 0) {
+            words[checkOffset / 4] = 0;
+        }
+        std::uint32_t part = 0;
+        for (const std::uint32_t word : words) {
+            part ^= word;
+        }
+        sum ^= std::rotl(part, static_cast<int>(sectors - 1 - sector));
+    }
+    return sum;
+}
+
+/// The last byte of each later sector carries a pattern in its low two bits; a sector that was not written with the
+/// others carries another one. The true bits are kept in the header.
+bool undoTornBits(char* page, std::uint32_t kept) {
+    const auto lastByte = [page](std::size_t sector) -> char& { return page[sector * sectorSize + sectorSize - 1]; };
+    for (std::size_t sector = 1; sector < sectors; ++sector) {
+        if ((lastByte(sector) & 3) != static_cast<int>(kept & 3)) {
+            return false;
+        }
+    }
+    for (std::size_t sector = 1; sector < sectors; ++sector) {
+        lastByte(sector) = static_cast<char>((lastByte(sector) & ~3) | (kept >> (2 * sector) & 3));
+    }
+    return true;
+}
+
+bool haveRoom(std::size_t slots) {
+    return headerLength + 2 * slots <= pageSize;
+}
+
+}  // namespace
+
+PageHeader::PageHeader(const char* page) {
+    const std::string_view bytes(page, headerLength);
+    type = static_cast<PageType>(bytes[1]);
+    level = static_cast<std::uint8_t>(bytes[3]);
+    slots = numberAt<std::uint16_t>(bytes, 22);
+    owner = ownerOf(unitId(numberAt<std::uint32_t>(bytes, 24), numberAt<std::uint16_t>(bytes, 6)));
+    next = pageIdAt(bytes, 16);
+    previous = pageIdAt(bytes, 8);
+}
+
+bool PageHeader::fitsSlots() const {
+    return haveRoom(slots);
+}
+
+std::string_view recordAt(const char* page, std::uint16_t slot) {
+    const std::string_view bytes(page, pageSize);
+    const std::size_t slots = numberAt<std::uint16_t>(bytes, 22);
+    if (slot >= slots || !haveRoom(slots)) {
+        return {};
+    }
+    const std::size_t end = pageSize - 2 * slots;
+    const std::size_t start = numberAt<std::uint16_t>(bytes, pageSize - 2 - 2 * std::size_t{slot});
+    if (start == 0) {
+        return {};
+    }
+    return start >= headerLength && start < end ? bytes.substr(start, end - start) : bytes.substr(0, 1);
+}
+
+bool isSlotUsed(const char* page, std::uint16_t slot) {
+    return numberAt<std::uint16_t>({page, pageSize}, pageSize - 2 - 2 * std::size_t{slot}) != 0;
+}
+
+PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> sets, Progress* progress) {
+    Pulse pulse(progress);
+    if (!sets.empty()) {
+        files_ = sets.back()->files;
+    }
+    for (std::size_t set = 0; set < sets.size(); ++set) {
+        // Pieces that go on where the one before ends are one stretch; one that starts again below holds newer copies.
+        std::vector<PageRun> stretch;
+        std::optional<ExtentId> last;
+        const auto close = [&] {
+            if (!stretch.empty()) {
+                layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress)});
+            }
+            stretch.clear();
+        };
+        const std::vector<PageRun>& pieces = sets[set]->pages;
+        for (const PageRun& piece : pieces) {
+            if (pieces.size() > 1) {
+                pulse.beat();
+                const ExtentMap map(file, {piece});
+                const auto first = map.probe(0);
+                const bool goesOn =
+                    last && first && (first->first > *last || (first->first == *last && map.beginsInsideExtent()));
+                if (!goesOn) {
+                    close();
+                }
+                std::optional<ExtentRun> end;
+                for (std::uint64_t back = 1; !end && back <= std::min<std::uint64_t>(map.length(), 8); ++back) {
+                    end = map.probe(map.length() - back);
+                }
+                last = end ? std::optional(end->first) : std::nullopt;
+            }
+            stretch.push_back(piece);
+            size_ += piece.length;
+        }
+        close();
+    }
+    if (sets.size() > differentialSet) {
+        changed_.emplace([this](PageId id, char* page) { return read(differentialSet, id, page) == State::Good; });
+    }
+}
+
+bool PageStore::isWithinFile(ExtentId extent) const {
+    const auto file = std::ranges::find(files_, extent.file, &DatabaseFile::id);
+    return file == files_.end() || std::uint64_t{extent.number} * extentSize < file->size;
+}
+
+bool PageStore::check(char* page, PageId id) {
+    const std::string_view header(page, headerLength);
+    const std::size_t slotsLength = 2 * std::size_t{numberAt<std::uint16_t>(header, 22)};
+    if (header[0] != 1 || pageIdAt(header, 32) != id || slotsLength > pageSize - headerLength) {
+        return false;
+    }
+    const auto flags = numberAt<std::uint16_t>(header, 4);
+    const auto kept = numberAt<std::uint32_t>(header, checkOffset);
+    if (flags & checksumFlag) {
+        return checksum(page) == kept;
+    }
+    return !(flags & tornBitsFlag) || undoTornBits(page, kept);
+}
+
+PageStore::State PageStore::read(PageId id, char* page) const {
+    // An older set tells of another time: a page that the newer one has lost stays lost.
+    if (const State state = read(differentialSet, id, page); state != State::Missing) {
+        return state;
+    }
+    const State state = read(fullSet, id, page);
+    return state != State::Missing && hasChanged(ExtentId::of(id)) ? State::Missing : state;
+}
+
+PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
+    State state = State::Missing;
+    for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
+        if (const auto position = layer->set == set ? layer->map->find(ExtentId::of(id)) : std::nullopt) {
+            layer->map->readPage(*position, id.page % pagesPerExtent, page);
+            if (check(page, id)) {
+                return State::Good;
+            }
+            state = State::Damaged;
+        }
+    }
+    return state;
+}
+
+bool PageStore::readExtent(ExtentId extent, char* pages) const {
+    for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
+        if (const auto position = layer->map->find(extent)) {
+            if (layer->set == fullSet && hasChanged(extent)) {
+                return false;
+            }
+            layer->map->read(*position, 1, pages);
+            return true;
+        }
+    }
+    return false;
+}
+
+void PageStore::passOver(Progress* progress) {
+    const std::lock_guard lock(passing_);
+    if (ownFiling_) {
+        return;
+    }
+    std::vector<ExtentMap*> maps;
+    for (const Layer& layer : layers_) {
+        maps.push_back(layer.map.get());
+    }
+    ownFiling_ = std::make_unique<PageFiling>(maps, progress);
+    filing_ = ownFiling_.get();
+}
+
+std::vector<ExtentId> PageStore::firstExtents(std::size_t count) const {
+    std::vector<ExtentId> extents;
+    if (layers_.empty()) {
+        return extents;
+    }
+    const ExtentMap& map = *layers_.front().map;
+    std::uint64_t position = 0;
+    while (extents.size() < count) {
+        const auto run = map.probe(position);
+        if (!run) {
+            break;
+        }
+        extents.push_back(run->first);
+        position = run->position + 1;
+    }
+    return extents;
+}
+
+}  // namespace engine

@@ -1,0 +1,114 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string_view>
+#include <vector>
+
+#include "engine/container/ExtentMap.h"
+#include "engine/pages/ChangedExtents.h"
+#include "engine/pages/PageFiling.h"
+
+namespace engine {
+
+enum class PageType : std::uint8_t {
+    Data = 1,
+    Index = 2,
+    LargeData = 3,
+    LargeTree = 4,
+    AllocationMap = 10,
+    FreeSpace = 11,
+    Boot = 13,
+    ChangedMap = 16,
+};
+
+/// The fields of a page's header that reading needs.
+struct PageHeader {
+    explicit PageHeader(const char* page);
+
+    PageType type;
+    std::uint8_t level;
+    std::uint16_t slots;
+    UnitId owner;  // see `ownerOf`
+    PageId next;
+    PageId previous;
+
+    /// Whether the page has room for as many slots as it says.
+    bool fitsSlots() const;
+};
+
+/// The bytes of a record, from its start to the end of the page's record area; empty for an unused slot. One that
+/// points outside gives a single byte, which makes no sound record.
+std::string_view recordAt(const char* page, std::uint16_t slot);
+
+/// Whether a slot points anywhere. One that does but has no record is damaged.
+bool isSlotUsed(const char* page, std::uint16_t slot);
+
+/// A quick scan met something that can't be in a sound database. Never leaves the engine.
+class Contradiction : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// The pages of one database as its backup holds them: any of them by its number, the last copy of each.
+///
+/// Thread-safe.
+class PageStore {
+public:
+    enum class State : std::uint8_t { Good, Missing, Damaged };
+
+    /// The sets in the order in which they were made: a full one, and perhaps the differential on top of it. Throws
+    /// `Stopped`.
+    PageStore(const InputFile& file, std::span<const BackupSet* const> sets, Progress* progress = nullptr);
+
+    /// Bytes of page data in the backup.
+    std::uint64_t size() const { return size_; }
+
+    /// Gives the page checked, with its torn-page bits undone. What is not good has no content.
+    State read(PageId id, char* page) const;
+
+    /// All eight pages in one go, each to be checked with `check` before use. False when the extent is not in the
+    /// backup.
+    bool readExtent(ExtentId extent, char* pages) const;
+
+    /// Whether pages of the base may be given where a differential has lost newer ones.
+    bool mayBeOutdated() const { return changed_ && changed_->isLost(); }
+
+    /// Whether the database's file is long enough to have this extent.
+    bool isWithinFile(ExtentId extent) const;
+
+    /// Tells whether these bytes are this page, whole, and undoes its torn-page bits. To be called once.
+    static bool check(char* page, PageId id);
+
+    /// Reads every page once, with all cores, and files it by its owner. Does nothing the second time. Throws
+    /// `Stopped`.
+    void passOver(Progress* progress);
+    /// Of the pass, or nullptr.
+    const PageFiling* filing() const { return filing_.load(); }
+
+    /// The extents with which the database begins, as far as they are there: where a server puts its first tables.
+    std::vector<ExtentId> firstExtents(std::size_t count) const;
+
+private:
+    struct Layer {
+        std::size_t set = 0;
+        std::unique_ptr<ExtentMap> map;
+    };
+
+    State read(std::size_t set, PageId id, char* page) const;
+    bool hasChanged(ExtentId extent) const { return changed_ && changed_->contains(extent); }
+
+    std::vector<Layer> layers_;              // later ones replace earlier ones
+    std::optional<ChangedExtents> changed_;  // with a differential
+    std::vector<DatabaseFile> files_;
+    std::uint64_t size_ = 0;
+    std::mutex passing_;
+    std::unique_ptr<PageFiling> ownFiling_;
+    std::atomic<const PageFiling*> filing_ = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,196 @@
+#include "engine/pages/UnitPages.h"
+
+#include <algorithm>
+#include <bit>
+#include <limits>
+#include <set>
+
+#include "engine/records/Record.h"
+
+namespace engine {
+
+namespace {
+
+constexpr ExtentId none{std::numeric_limits<std::uint16_t>::max(), std::numeric_limits<std::uint32_t>::max()};
+constexpr std::size_t singlePages = 8;          // that an allocation page lists one by one
+constexpr std::size_t bitmapLength = 7988;      // of an allocation page: 4 GB
+constexpr std::size_t firstTablesExtents = 64;  // in which a server keeps the tables that all others start from
+
+constexpr std::size_t rangeOffset = 40;  // in the first record of an allocation page
+constexpr std::size_t singlesOffset = 46;
+
+/// Most tables are small, and their bitmap is asked again for each extent.
+std::string_view withoutEmptyEnd(std::string_view bits) {
+    static constexpr std::array<char, 64> zeros{};
+    while (bits.ends_with({zeros.data(), zeros.size()})) {
+        bits.remove_suffix(zeros.size());
+    }
+    return bits;
+}
+
+}  // namespace
+
+UnitPages::UnitPages(const PageStore& store, const Unit& unit)
+    : store_(store), filing_(store.filing()), freeSpace_(store) {
+    // 0 stands for every unit that is not known. Pages whose damaged header names it are nobody's.
+    if (ownerOf(unit.id) == 0 && (isFiled() || unit.firstIam)) {
+        if (!isFiled()) {
+            throw Contradiction("a table's pages have no owner");
+        }
+        return;
+    }
+    if (isFiled()) {
+        filed_ = filing_->pagesOf(unit.id);
+    }
+    if (unit.firstIam) {
+        readChain(unit.firstIam);
+    } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {
+        readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
+    }
+    std::ranges::sort(singles_, {}, &ExtentPages::extent);
+    std::ranges::sort(maps_, {}, &AllocationMap::first);
+}
+
+void UnitPages::addSingle(PageId page) {
+    const auto bit = static_cast<std::uint8_t>(1 << page.page % pagesPerExtent);
+    const auto known = std::ranges::find(singles_, ExtentId::of(page), &ExtentPages::extent);
+    if (known != singles_.end()) {
+        known->pages |= bit;
+    } else {
+        singles_.push_back({ExtentId::of(page), bit});
+    }
+}
+
+void UnitPages::readChain(PageId first) {
+    std::array<char, pageSize> page{};
+    std::set<PageId> seen;
+    for (PageId id = first; id;) {
+        const bool isGood = store_.read(id, page.data()) == PageStore::State::Good;
+        const PageHeader header(page.data());
+        const std::string_view head = isGood ? recordAt(page.data(), 0) : std::string_view{};
+        if (header.type != PageType::AllocationMap || head.size() < singlesOffset + 6 * singlePages ||
+            !seen.insert(id).second) {
+            if (!isFiled()) {
+                throw Contradiction("a table's allocation pages are damaged");
+            }
+            lostMap_ = id;
+            return;
+        }
+        for (std::size_t i = 0; i < singlePages; ++i) {
+            if (const PageId single = pageIdAt(head, singlesOffset + 6 * i)) {
+                addSingle(single);
+            }
+        }
+        maps_.push_back({id, ExtentId::of(pageIdAt(head, rangeOffset))});
+        id = header.next;
+    }
+}
+
+/// Pages that name the ones before and after them.
+void UnitPages::readLinked(UnitId unit, PageId start) {
+    std::array<char, pageSize> page{};
+    std::set<PageId> seen;
+    const auto follow = [&](PageId id, PageId PageHeader::*link) {
+        while (id) {
+            const bool isGood = store_.read(id, page.data()) == PageStore::State::Good;
+            const PageHeader header(page.data());
+            if (!isGood || header.owner != ownerOf(unit) || !seen.insert(id).second) {
+                throw Contradiction("the pages of a system table don't lead to each other");
+            }
+            addSingle(id);
+            id = header.*link;
+        }
+    };
+    follow(start, &PageHeader::next);
+    if (start && store_.read(start, page.data()) == PageStore::State::Good) {
+        follow(PageHeader(page.data()).previous, &PageHeader::previous);
+    }
+}
+
+PageId UnitPages::findStart(UnitId unit) const {
+    std::vector<char> pages(extentSize);
+    for (const ExtentId extent : store_.firstExtents(firstTablesExtents)) {
+        if (!store_.readExtent(extent, pages.data())) {
+            continue;
+        }
+        for (unsigned place = 0; place < pagesPerExtent; ++place) {
+            char* page = pages.data() + place * pageSize;
+            const PageHeader header(page);
+            if (header.type == PageType::Data && header.level == 0 && header.owner == ownerOf(unit) &&
+                PageStore::check(page, extent.page(place))) {
+                return extent.page(place);
+            }
+        }
+    }
+    throw Contradiction("a system table is not where it should begin");
+}
+
+std::optional<UnitExtent> UnitPages::next() {
+    for (;;) {
+        const UnitExtent ways[] = {nextSingle(), nextMapped(), nextFiled()};
+        UnitExtent result{std::ranges::min(ways, {}, &UnitExtent::extent).extent, 0, 0};
+        if (result.extent == none) {
+            return std::nullopt;
+        }
+        for (const UnitExtent& way : ways) {
+            if (way.extent == result.extent) {
+                result.pages |= way.pages;
+                result.expected |= way.expected;
+            }
+        }
+        from_ = result.extent.plus(1);
+        const std::uint8_t allocated = freeSpace_.allocatedPages(result.extent);
+        if (freeSpace_.isLost() && !isFiled()) {
+            throw Contradiction("the pages that tell free space are damaged");
+        }
+        result.pages &= allocated;
+        result.expected &= allocated;
+        if (result.pages != 0) {
+            return result;
+        }
+    }
+}
+
+UnitExtent UnitPages::nextSingle() const {
+    const auto single = std::ranges::lower_bound(singles_, from_, {}, &ExtentPages::extent);
+    return single == singles_.end() ? UnitExtent{none} : UnitExtent{single->extent, single->pages, single->pages};
+}
+
+UnitExtent UnitPages::nextMapped() {
+    auto map = std::ranges::upper_bound(maps_, from_, {}, &AllocationMap::first);
+    if (map != maps_.begin()) {
+        --map;
+    }
+    for (; map != maps_.end(); ++map) {
+        if (loaded_ != &*map) {
+            loaded_ = &*map;
+            bits_ = {};
+            if (store_.read(map->id, mapPage_.data()) == PageStore::State::Good) {
+                const std::string_view record = recordAt(mapPage_.data(), 1);
+                bits_ = withoutEmptyEnd(record.substr(std::min<std::size_t>(4, record.size()), bitmapLength));
+            }
+        }
+        std::size_t bit = 0;
+        if (from_ > map->first) {
+            bit = from_.file == map->first.file ? from_.number - map->first.number : bitmapLength * 8;
+        }
+        for (std::size_t byte = bit / 8; byte < bits_.size(); ++byte, bit = byte * 8) {
+            const unsigned rest = static_cast<std::uint8_t>(bits_[byte]) >> (bit % 8);
+            if (rest != 0) {
+                const auto distance = static_cast<std::uint32_t>(bit + static_cast<unsigned>(std::countr_zero(rest)));
+                return {map->first.plus(distance), 0xff, 0xff};
+            }
+        }
+    }
+    return {none};
+}
+
+UnitExtent UnitPages::nextFiled() const {
+    auto run = std::ranges::upper_bound(filed_, from_, {}, &FiledRun::first);
+    if (run != filed_.begin() && std::prev(run)->first.plus(std::prev(run)->count) > from_) {
+        return {from_, std::prev(run)->pages, 0};
+    }
+    return run == filed_.end() ? UnitExtent{none} : UnitExtent{run->first, run->pages, 0};
+}
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/pages/FreeSpace.h"
+#include "engine/pages/PageStore.h"
+#include "engine/records/StoredTable.h"
+
+namespace engine {
+
+/// Pages of a unit in one extent; bit n = its nth page.
+struct UnitExtent {
+    ExtentId extent;
+    std::uint8_t pages = 0;
+    /// Those that the allocation pages give to the unit. The others are known by their own header alone, so none of
+    /// them can be missing from the backup.
+    std::uint8_t expected = 0;
+};
+
+/// The pages of one unit in ascending order, whichever way they are known: from the allocation chain, and after a pass
+/// over everything from the pages' own headers too.
+///
+/// Nothing is listed beforehand but the allocation pages, one for 4 GB, so the first pages of a table of any size come
+/// at once.
+class UnitPages {
+public:
+    /// Throws `Contradiction` when the allocation chain is broken and no pass was made.
+    UnitPages(const PageStore& store, const Unit& unit);
+
+    /// Whether the pass over everything was made before this began. One that another reader makes later doesn't count:
+    /// what it finds is not known here.
+    bool isFiled() const { return filing_ != nullptr; }
+
+    /// The allocation page at which the chain breaks off, or none.
+    PageId lostMap() const { return lostMap_; }
+
+    /// The next extent with pages of the unit. Index pages may be among them.
+    std::optional<UnitExtent> next();
+
+    /// `next` will answer the first extent from here on.
+    void seek(ExtentId extent) { from_ = extent; }
+
+private:
+    struct AllocationMap {
+        PageId id;
+        ExtentId first;  // of the range it covers
+    };
+
+    void readChain(PageId first);
+    void readLinked(UnitId unit, PageId page);
+    PageId findStart(UnitId unit) const;
+    void addSingle(PageId page);
+    /// Of each way, the first extent from `from_` on.
+    UnitExtent nextSingle() const;
+    UnitExtent nextMapped();
+    UnitExtent nextFiled() const;
+
+    const PageStore& store_;
+    const PageFiling* const filing_;
+    FreeSpace freeSpace_;
+    ExtentId from_;
+    std::vector<ExtentPages> singles_;  // pages in extents shared with other units
+    std::vector<AllocationMap> maps_;
+    PageId lostMap_;
+    std::span<const FiledRun> filed_;
+    const AllocationMap* loaded_ = nullptr;
+    std::array<char, pageSize> mapPage_{};
+    std::string_view bits_;  // of the loaded map
+};
+
+}  // namespace engine

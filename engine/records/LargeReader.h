@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <vector>
+
+#include "engine/pages/PageStore.h"
+#include "engine/values/Value.h"
+
+namespace engine {
+
+/// Reads a value that lies outside its record: a tree of links with the pieces as its leaves.
+///
+/// Every link tells how long its part is, and a part that turns out otherwise ends the value. So neither loops nor
+/// made-up counts are followed.
+class LargeReader final : public LargeValue {
+public:
+    using Failed = std::function<void(const char* why)>;
+
+    /// `failed` hears of every value of which something is missing.
+    explicit LargeReader(const PageStore& store, Failed failed = {}) : store_(store), failed_(std::move(failed)) {}
+
+    /// Takes what the record holds in place of the value.
+    void start(std::string_view pointer);
+
+    std::uint64_t size() const override { return size_; }
+    std::string_view next() override;
+    const char* error() const override { return error_; }
+
+private:
+    struct Link {
+        std::uint64_t length = 0;
+        RecordId target;
+    };
+    /// The links of one node, and how many of them are done.
+    struct Level {
+        std::vector<Link> links;
+        std::size_t done = 0;
+    };
+
+    std::string_view load(RecordId id);
+    bool enter(std::string_view links, std::size_t endLength, std::uint64_t begin, std::uint64_t length);
+    std::string_view fail(const char* why);
+
+    const PageStore& store_;
+    const Failed failed_;
+    std::uint64_t valueId_ = 0;
+    std::uint64_t size_ = 0;
+    std::uint64_t given_ = 0;
+    std::vector<Level> levels_;
+    const char* error_ = nullptr;
+    std::array<char, pageSize> page_{};
+    PageId loaded_;
+};
+
+}  // namespace engine

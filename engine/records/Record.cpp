@@ -1,0 +1,62 @@
+#include "engine/records/Record.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::uint8_t hasNullBitsFlag = 0x10;
+constexpr std::uint8_t hasVariableFlag = 0x20;
+constexpr std::size_t headLength = 4;
+constexpr std::string_view backPointerStart("\0\4", 2);
+
+}  // namespace
+
+PageId pageIdAt(std::string_view bytes, std::size_t offset) {
+    return {numberAt<std::uint16_t>(bytes, offset + 4), numberAt<std::uint32_t>(bytes, offset)};
+}
+
+Record::Record(std::string_view bytes) : bytes_(bytes) {
+    if (bytes.size() < headLength) {
+        return;
+    }
+    const auto status = static_cast<std::uint8_t>(bytes[0]);
+    if (kind() == Kind::Stub || kind() == Kind::GhostVersion) {
+        isSound_ = true;  // nothing but a pointer: to the row, or into the version store
+        return;
+    }
+    fixedEnd_ = numberAt<std::uint16_t>(bytes, 2);
+    std::size_t at = fixedEnd_;
+    if (at < headLength || at + 2 > bytes.size()) {
+        return;
+    }
+    columnCount_ = numberAt<std::uint16_t>(bytes, at);
+    at += 2;
+    hasNullBits_ = status & hasNullBitsFlag;
+    if (hasNullBits_) {
+        at += (columnCount_ + 7) / 8;
+    }
+    if (status & hasVariableFlag) {
+        if (at + 2 > bytes.size()) {
+            return;
+        }
+        variableCount_ = numberAt<std::uint16_t>(bytes, at);
+        ownVariables_ = variableCount_;
+        variableEnds_ = at + 2;
+        at = variableEnds_ + 2 * std::size_t{variableCount_};
+        for (std::size_t offset = variableEnds_; offset < variableEnds_ + 2 * std::size_t{variableCount_};
+             offset += 2) {
+            const std::size_t end = numberAt<std::uint16_t>(bytes, offset) & ~outsideFlag;
+            if (end < at) {
+                return;
+            }
+            at = end;
+        }
+    }
+    isSound_ = at <= bytes.size();
+    // Behind empty columns that were left out, the way back to the stub would be taken for one of them.
+    if (isSound_ && kind() == Kind::Forwarded && variable(variableCount_).bytes.starts_with(backPointerStart)) {
+        --ownVariables_;
+    }
+}
+
+}  // namespace engine

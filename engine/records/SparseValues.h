@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/records/Record.h"
+
+namespace engine {
+
+/// The values of a row's sparse columns. Those that are not NULL are packed together, as the last variable column of
+/// the record: their column ids, where each ends, and the values.
+class SparseValues {
+public:
+    explicit SparseValues(const Record& record);
+
+    /// Whether ids and ends agree with the bytes. Nothing may be asked of broken ones.
+    bool isSound() const { return isSound_; }
+
+    /// Nothing for NULL.
+    std::optional<Record::Variable> find(std::int32_t column) const;
+
+private:
+    std::string_view bytes_;
+    std::size_t count_ = 0;
+    bool isSound_ = true;
+};
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/pages/PageId.h"
+
+namespace engine {
+
+/// The number that pages carry as their owner: index id << 48 | object id << 16. For servers before 2005 it is made
+/// the same way from the table's object id (index id 0).
+using UnitId = std::uint64_t;
+
+constexpr UnitId unitId(std::uint32_t object, std::uint16_t index = 0) {
+    return static_cast<UnitId>(index) << 48 | static_cast<UnitId>(object) << 16;
+}
+
+/// The id by which pages are told apart. Tables that come from old servers keep index id 0 on their pages where their
+/// unit says 1.
+constexpr UnitId ownerOf(UnitId id) {
+    return id & ~(UnitId{1} << 48);
+}
+
+/// A set of pages with one owner. Where a pointer is unknown it stays empty; the id alone is enough for the advanced
+/// scan.
+struct Unit {
+    UnitId id = 0;
+    PageId firstIam;   // start of the allocation chain
+    PageId firstPage;  // of pages linked one to the next; used when there is no `firstIam`
+    /// Whether the server's own list names the unit. One that it names without a page is empty.
+    bool isListed = false;
+};
+
+/// Where a column lies in the records of one rowset.
+struct StoredColumn {
+    std::int32_t id = 0;           // column id of the catalogue
+    std::int32_t order = 0;        // place in compressed records, ascending
+    std::int16_t offset = 0;       // > 0: fixed, from the record's start; < 0: variable column number -offset
+    std::uint16_t length = 0;      // in bytes; of a variable column the most it may have, 0 = max
+    std::uint16_t nullBit = 0;     // from 1; 0 = has none
+    std::uint8_t bitPosition = 0;  // of a bit column
+    std::uint8_t typeId = 0;       // `TypeId` as the layout tells it; compressed records need it for dropped ones too
+    std::uint8_t precision = 0;    // of decimal columns
+    std::uint8_t scale = 0;        // of decimal and time columns
+    std::uint32_t collation = 0;   // of text columns
+    bool isDropped = false;
+};
+
+enum class Compression : std::uint8_t { None, Row, Page, Columnstore, ColumnstoreArchive };
+
+/// A heap or clustered index; a partitioned table has several.
+struct Rowset {
+    std::uint64_t id = 0;
+    Unit rows;  // the unit of its in-row data; large values are reached through their pointers
+    Compression compression = Compression::None;
+    std::vector<StoredColumn> columns;  // all that records have, dropped ones and the uniquifier included
+    bool isKnownEmpty = false;          // the catalogue counts no rows
+
+    bool hasRecords() const { return compression < Compression::Columnstore; }
+};
+
+}  // namespace engine

@@ -1,0 +1,342 @@
+#include "engine/records/TableCursor.h"
+
+#include <algorithm>
+#include <array>
+#include <climits>
+
+#include "engine/records/SparseValues.h"
+#include "engine/values/VarDecimal.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* brokenRecord = "this record is damaged";
+constexpr const char* brokenCompression = "this page's compression can't be understood";
+constexpr const char* unknownPlace = "this column is kept in an unknown form";
+constexpr std::string_view bitValues("\0\1", 2);
+
+Value ofState(Value::State state, const char* why = nullptr) {
+    return {state, {}, nullptr, why};
+}
+Value ofBytes(std::string_view bytes) {
+    return {Value::State::Bytes, bytes, nullptr, nullptr};
+}
+Value unreadable(const char* why) {
+    return ofState(Value::State::Unreadable, why);
+}
+
+}  // namespace
+
+TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
+                         RowPosition start, RowPosition end, Progress* progress)
+    : store_(store), losses_(losses), turnAdvanced_(std::move(turnAdvanced)), table_(table), pulse_(progress) {
+    const auto isStored = [this](const Column& column) {
+        return std::ranges::any_of(*table_.rowsets, [&column](const Rowset& rowset) {
+            return std::ranges::find(rowset.columns, column.id, &StoredColumn::id) != rowset.columns.end();
+        });
+    };
+    for (const Column& column : *table.columns) {
+        if (column.isSparse || (isStored(column) && !column.isColumnSet)) {
+            columns_.push_back(&column);
+            hasSparse_ = hasSparse_ || column.isSparse;
+        }
+    }
+    values_.resize(columns_.size());
+    large_.resize(columns_.size());
+    decimals_.resize(columns_.size());
+    if (end != 0) {
+        end_ = RecordId::unpacked(end);
+        endRowset_ = rowsetOf(end_.page);
+    }
+    if (start == 0) {
+        enterRowset(0);
+        return;
+    }
+    const RecordId first = RecordId::unpacked(start);
+    enterRowset(rowsetOf(first.page));
+    from_ = first.page;
+    if (nextPage() && pageId_ == first.page) {
+        nextSlot_ = std::min(first.slot, slots_);
+    }
+}
+
+/// A page belongs to one rowset and says to which.
+std::size_t TableCursor::rowsetOf(PageId page) const {
+    std::array<char, pageSize> bytes;
+    if (table_.rowsets->size() <= 1 || store_.read(page, bytes.data()) != PageStore::State::Good) {
+        return 0;
+    }
+    const UnitId owner = PageHeader(bytes.data()).owner;
+    const auto rowset =
+        std::ranges::find_if(*table_.rowsets, [owner](const Rowset& one) { return ownerOf(one.rows.id) == owner; });
+    return rowset == table_.rowsets->end() ? 0 : static_cast<std::size_t>(rowset - table_.rowsets->begin());
+}
+
+void TableCursor::enterRowset(std::size_t index) {
+    rowset_ = index;
+    pages_ = nullptr;
+    from_ = {};
+    slots_ = nextSlot_ = 0;
+    if (index >= table_.rowsets->size()) {
+        return;
+    }
+    const Rowset& rowset = (*table_.rowsets)[index];
+    plans_.clear();
+    for (const Column* column : columns_) {
+        plans_.push_back(planFor(*column, rowset));
+    }
+    compressed_ = rowset.compression == Compression::None ? nullptr : compressedRecords(rowset);
+    fields_.resize(rowset.columns.size());
+}
+
+TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowset) const {
+    if (column.isSparse) {
+        // The server compresses no table that has sparse columns.
+        return {.place = rowset.compression == Compression::None ? Place::Sparse : Place::Unknown};
+    }
+    const auto stored = std::ranges::find(rowset.columns, column.id, &StoredColumn::id);
+    if (stored == rowset.columns.end()) {
+        return {};
+    }
+    Plan plan{.bit = stored->bitPosition,
+              .length = stored->length,
+              .nullBit = stored->nullBit,
+              .field = static_cast<std::uint16_t>(stored - rowset.columns.begin())};
+    if (rowset.compression != Compression::None) {
+        plan.place = Place::Field;
+    } else if (stored->offset == 0 || (column.type.id == TypeId::Bit && plan.bit >= CHAR_BIT)) {
+        plan.place = Place::Unknown;
+    } else if (stored->offset < 0) {
+        const bool isDecimal = column.type.id == TypeId::Decimal || column.type.id == TypeId::Numeric;
+        plan.place = isDecimal ? Place::ShortDecimal : Place::Variable;
+        plan.offset = static_cast<std::uint16_t>(-stored->offset);
+    } else {
+        plan.place = column.type.id == TypeId::Bit ? Place::Bit : Place::Fixed;
+        plan.offset = static_cast<std::uint16_t>(stored->offset);
+    }
+    return plan;
+}
+
+bool TableCursor::stepPage() {
+    if (rowset_ >= table_.rowsets->size()) {
+        return false;
+    }
+    for (;;) {
+        try {
+            if (!pages_) {
+                pages_ = std::make_unique<DataPages>(
+                    store_, (*table_.rowsets)[rowset_].rows,
+                    [this](PageId page, const char* why) { losses_.addPage(table_.id, page, why); }, pulse_);
+                pages_->seek(from_);
+            }
+            if (!pages_->next()) {
+                return false;
+            }
+            from_ = {pages_->id().file, pages_->id().page + 1};
+            return true;
+        } catch (const Contradiction& reason) {
+            turnAdvanced_(reason);
+            pages_ = nullptr;
+        }
+    }
+}
+
+bool TableCursor::nextPage() {
+    while (stepPage()) {
+        page_ = pages_->page();
+        pageId_ = pages_->id();
+        if (compressed_ && !compressed_->enter({page_, pageSize})) {
+            losses_.addPage(table_.id, pageId_, brokenCompression);
+            continue;
+        }
+        nextSlot_ = 0;
+        slots_ = PageHeader(page_).slots;
+        return true;
+    }
+    slots_ = nextSlot_ = 0;
+    return false;
+}
+
+bool TableCursor::next() {
+    for (;;) {
+        while (nextSlot_ == slots_) {
+            if (rowset_ >= table_.rowsets->size()) {
+                return false;
+            }
+            if (!nextPage()) {
+                enterRowset(rowset_ + 1);
+            }
+        }
+        slot_ = nextSlot_++;
+        if (end_.page && (rowset_ > endRowset_ || (rowset_ == endRowset_ && RecordId{pageId_, slot_} >= end_))) {
+            enterRowset(table_.rowsets->size());
+            return false;
+        }
+        if (readRecord()) {
+            return true;
+        }
+    }
+}
+
+bool TableCursor::readRecord() {
+    const std::string_view bytes = recordAt(page_, slot_);
+    if (bytes.empty()) {
+        if (isSlotUsed(page_, slot_)) {
+            losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
+        }
+        return false;
+    }
+    return compressed_ ? readCompressed(bytes) : readPlain(bytes);
+}
+
+bool TableCursor::readPlain(std::string_view bytes) {
+    const Record record(bytes);
+    if (!record.isSound()) {
+        losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
+        return false;
+    }
+    if (!record.isLive()) {
+        return false;
+    }
+    for (std::size_t i = 0; i < plans_.size(); ++i) {
+        const Plan& plan = plans_[i];
+        Value& value = values_[i];
+        if (plan.place == Place::Nowhere || plan.nullBit > record.columnCount()) {
+            value = ofState(Value::State::AddedLater);
+        } else if (record.isNull(plan.nullBit)) {
+            value = {};
+        } else if (plan.place == Place::Fixed) {
+            value = ofBytes(record.fixedBytes(plan.offset, plan.length));
+            if (value.bytes.size() != plan.length) {
+                value = unreadable(brokenRecord);
+            }
+        } else if (plan.place == Place::Variable) {
+            value = ofVariable(i, record.variable(plan.offset));
+        } else if (plan.place == Place::ShortDecimal) {
+            value = wholeDecimal(i, record.variable(plan.offset).bytes);
+        } else if (plan.place == Place::Bit) {
+            const unsigned bit = record.fixed<std::uint8_t>(plan.offset) >> plan.bit & 1;
+            value = plan.offset < record.fixedEnd() ? ofBytes(bitValues.substr(bit, 1)) : unreadable(brokenRecord);
+        } else if (plan.place == Place::Unknown) {
+            value = unreadable(unknownPlace);
+        }
+    }
+    if (hasSparse_) {
+        readSparse(record);
+    }
+    return true;
+}
+
+void TableCursor::readSparse(const Record& record) {
+    const SparseValues sparse(record);
+    for (std::size_t i = 0; i < plans_.size(); ++i) {
+        if (plans_[i].place != Place::Sparse) {
+            continue;
+        }
+        if (!sparse.isSound()) {
+            values_[i] = unreadable(brokenRecord);
+            continue;
+        }
+        const auto variable = sparse.find(columns_[i]->id);
+        values_[i] = variable ? ofVariable(i, *variable) : Value{};
+    }
+}
+
+bool TableCursor::readCompressed(std::string_view bytes) {
+    const CompressedRecords::Result result = compressed_->read(bytes, fields_);
+    if (result == CompressedRecords::Result::Broken) {
+        losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
+    }
+    if (result != CompressedRecords::Result::Row) {
+        return false;
+    }
+    for (std::size_t i = 0; i < plans_.size(); ++i) {
+        if (plans_[i].place != Place::Field) {
+            const bool isYounger = plans_[i].place == Place::Nowhere;
+            values_[i] = isYounger ? ofState(Value::State::AddedLater) : unreadable(unknownPlace);
+            continue;
+        }
+        const StoredField& field = fields_[plans_[i].field];
+        if (field.state == StoredField::State::AddedLater) {
+            values_[i] = ofState(Value::State::AddedLater);
+        } else if (field.state == StoredField::State::Null) {
+            values_[i] = {};
+        } else if (field.state == StoredField::State::Outside) {
+            values_[i] = outside(i, field.bytes);
+        } else if (field.state == StoredField::State::Broken) {
+            values_[i] = unreadable(field.why);
+        } else {
+            values_[i] = ofBytes(field.bytes);
+        }
+    }
+    return true;
+}
+
+Value TableCursor::ofVariable(std::size_t column, const Record::Variable& variable) {
+    return variable.isOutside ? outside(column, variable.bytes) : ofBytes(variable.bytes);
+}
+
+Value TableCursor::outside(std::size_t column, std::string_view pointer) {
+    if (!large_[column]) {
+        large_[column] = std::make_unique<LargeReader>(store_, [this](const char* why) {
+            losses_.addRecord(table_.id, {pageId_, slot_}, why);
+        });
+    }
+    large_[column]->start(pointer);
+    return {Value::State::Large, {}, large_[column].get(), nullptr};
+}
+
+Value TableCursor::wholeDecimal(std::size_t column, std::string_view compact) {
+    const ColumnType& type = columns_[column]->type;
+    std::string& whole = decimals_[column];
+    whole.clear();
+    return expandVarDecimal(whole, compact, type.precision, type.scale) ? ofBytes(whole) : unreadable(unknownPlace);
+}
+
+std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts,
+                                    Progress* progress) {
+    // Every `step`th extent is remembered; when there are too many, every other one is dropped.
+    const std::size_t most = 64 * std::max<std::size_t>(parts, 1);
+    std::vector<std::pair<const Rowset*, UnitExtent>> marks;
+    std::size_t step = 1;
+    std::size_t count = 0;
+    Pulse pulse(progress);
+    for (const Rowset& rowset : rowsets) {
+        UnitPages pages(store, rowset.rows);
+        while (const auto extent = pages.next()) {
+            pulse.beat();
+            if (count++ % step != 0) {
+                continue;
+            }
+            if (marks.size() == most) {
+                for (std::size_t i = 0; i < most / 2; ++i) {
+                    marks[i] = marks[2 * i];
+                }
+                marks.resize(most / 2);
+                step *= 2;
+            }
+            if ((count - 1) % step == 0) {
+                marks.emplace_back(&rowset, *extent);
+            }
+        }
+    }
+    std::vector<RowPosition> positions;
+    std::array<char, pageSize> page;
+    for (std::size_t part = 1; part < parts && marks.size() > parts; ++part) {
+        pulse.beat();
+        const auto& [rowset, extent] = marks[part * marks.size() / parts];
+        // A range begins on a page that can be read, so that it is known to which rowset it belongs.
+        for (unsigned place = 0; place < pagesPerExtent; ++place) {
+            const PageId id = extent.extent.page(place);
+            if ((extent.pages >> place & 1) && store.read(id, page.data()) == PageStore::State::Good &&
+                PageHeader(page.data()).owner == ownerOf(rowset->rows.id)) {
+                positions.push_back(RecordId{id, 0}.packed());
+                break;
+            }
+        }
+    }
+    return positions;
+}
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/Database.h"
+#include "engine/LossList.h"
+#include "engine/pages/DataPages.h"
+#include "engine/pages/PageStore.h"
+#include "engine/records/CompressedRecord.h"
+#include "engine/records/LargeReader.h"
+#include "engine/records/Record.h"
+#include "engine/records/StoredTable.h"
+
+namespace engine {
+
+/// What a cursor needs to know of its table. All of it outlives the cursor.
+struct TableSource {
+    ObjectId id = 0;
+    const std::vector<Rowset>* rowsets = nullptr;
+    const std::vector<Column>* columns = nullptr;
+};
+
+/// Ends a quick scan: passes over everything, so that what allocation can't tell is known from the pages themselves.
+using TurnAdvanced = std::function<void(const Contradiction& reason)>;
+
+/// Walks a table's pages, rowset by rowset, each in page order, and takes the rows apart.
+class TableCursor final : public RowCursor {
+public:
+    TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
+                RowPosition start, RowPosition end, Progress* progress);
+
+    bool next() override;
+    RowPosition position() const override { return RecordId{pageId_, slot_}.packed(); }
+    const std::vector<Value>& values() const override { return values_; }
+    const std::vector<const Column*>& columns() const override { return columns_; }
+
+private:
+    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Field, Unknown };
+
+    /// Where one column lies in the records of the current rowset.
+    struct Plan {
+        Place place = Place::Nowhere;
+        std::uint8_t bit = 0;
+        std::uint16_t offset = 0;  // or number of the variable column
+        std::uint16_t length = 0;
+        std::uint16_t nullBit = 0;
+        std::uint16_t field = 0;  // in a compressed record
+    };
+
+    std::size_t rowsetOf(PageId page) const;
+    void enterRowset(std::size_t index);
+    Plan planFor(const Column& column, const Rowset& rowset) const;
+    /// Steps to the next data page; when allocation turns out broken, again after a pass over everything.
+    bool stepPage();
+    bool nextPage();
+    bool readRecord();
+    bool readPlain(std::string_view bytes);
+    bool readCompressed(std::string_view bytes);
+    void readSparse(const Record& record);
+    Value ofVariable(std::size_t column, const Record::Variable& variable);
+    Value outside(std::size_t column, std::string_view pointer);
+    Value wholeDecimal(std::size_t column, std::string_view compact);
+
+    const PageStore& store_;
+    LossList& losses_;
+    const TurnAdvanced turnAdvanced_;
+    const TableSource table_;
+    Pulse pulse_;
+    std::vector<const Column*> columns_;
+    bool hasSparse_ = false;
+    std::vector<Value> values_;
+    std::vector<std::string> decimals_;                // of each column that keeps them in fewer bytes
+    std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one
+
+    std::size_t rowset_ = 0;
+    std::vector<Plan> plans_;
+    std::unique_ptr<CompressedRecords> compressed_;
+    std::vector<StoredField> fields_;
+
+    std::unique_ptr<DataPages> pages_;
+    PageId from_;  // the next page is not before this one
+    const char* page_ = nullptr;
+    PageId pageId_;
+    std::uint16_t slot_ = 0;
+    std::uint16_t nextSlot_ = 0;
+    std::uint16_t slots_ = 0;
+
+    RecordId end_;  // file 0 = to the end
+    std::size_t endRowset_ = 0;
+};
+
+/// Positions that cut a table into up to `parts` ranges of about equal size. Throws `Contradiction` or `Stopped`.
+std::vector<RowPosition> splitTable(const PageStore& store, const std::vector<Rowset>& rowsets, std::size_t parts,
+                                    Progress* progress);
+
+}  // namespace engine

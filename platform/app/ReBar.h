@@ -1,8 +1,0 @@
-#pragma once
-
-#include "platform/app/Wnd.h"
-
-/// A strip that holds other bars. Programs ask whether a bar lies in one; none is ever made here.
-class CReBar : public CWnd {
-    DECLARE_DYNAMIC(CReBar)
-};

@@ -1,0 +1,68 @@
+#include "platform/app/core/RecentFileList.h"
+
+#include <algorithm>
+
+#include "platform/app/core/Ids.h"
+#include "platform/app/core/Menu.h"
+#include "platform/app/core/WinApp.h"
+
+namespace {
+
+constexpr LPCTSTR kSection = u"Recent File List";
+
+CString EntryName(std::size_t index) {
+    CString name;
+    name.Format(u"File%d", static_cast<int>(index) + 1);
+    return name;
+}
+
+}  // namespace
+
+void CRecentFileList::Add(LPCTSTR path) {
+    const CString added(path);
+    std::erase(files_, added);
+    files_.insert(files_.begin(), added);
+    files_.resize(std::min(files_.size(), size_));
+}
+
+void CRecentFileList::ReadList() {
+    files_.clear();
+    for (std::size_t index = 0; index < size_; ++index) {
+        const CString path = AfxGetApp()->GetProfileString(kSection, EntryName(index));
+        if (!path.IsEmpty()) {
+            files_.push_back(path);
+        }
+    }
+}
+
+void CRecentFileList::WriteList() const {
+    for (std::size_t index = 0; index < size_; ++index) {
+        AfxGetApp()->WriteProfileString(kSection, EntryName(index),
+                                        index < files_.size() ? files_[index].GetString() : nullptr);
+    }
+}
+
+void CRecentFileList::UpdateMenu(CCmdUI* ui) const {
+    CMenu* const menu = ui->m_pMenu;
+    if (!menu || ui->m_pSubMenu) {
+        return;
+    }
+    if (files_.empty()) {
+        ui->Enable(FALSE);
+        return;
+    }
+    for (UINT id = ID_FILE_MRU_FILE1; id <= ID_FILE_MRU_FILE16; ++id) {
+        menu->DeleteMenu(id, MF_BYCOMMAND);
+    }
+    UINT position = ui->m_nIndex;
+    for (std::size_t index = 0; index < files_.size(); ++index) {
+        CString path = files_[index];
+        path.Replace(u"&", u"&&");
+        CString text;
+        text.Format(u"&%d %s", static_cast<int>(index) + 1, path);
+        menu->InsertMenu(position++, MF_BYPOSITION, ID_FILE_MRU_FILE1 + index, text);
+    }
+    ui->m_nIndex = position - 1;
+    ui->m_nIndexMax = menu->GetMenuItemCount();
+    ui->m_bEnableChanged = TRUE;
+}

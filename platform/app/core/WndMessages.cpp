@@ -1,0 +1,296 @@
+// The way of a message to its handler.
+
+#include <array>
+
+#include "platform/app/controls/ScrollBar.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/app/core/Wnd.h"
+
+BEGIN_MESSAGE_MAP(CWnd, CCmdTarget)
+ON_WM_DESTROY()
+ON_WM_NCDESTROY()
+ON_WM_CTLCOLOR()
+ON_WM_DRAWITEM()
+ON_WM_MEASUREITEM()
+ON_WM_DELETEITEM()
+ON_WM_COMPAREITEM()
+ON_WM_HSCROLL()
+ON_WM_VSCROLL()
+ON_WM_PARENTNOTIFY()
+ON_WM_SYSCOLORCHANGE()
+ON_WM_SETTINGCHANGE()
+END_MESSAGE_MAP()
+
+namespace {
+
+MSG currentMessage{};
+
+/// Sets the message that is being handled for the time of one call.
+class MessageScope {
+public:
+    MessageScope(HWND window, UINT message, WPARAM wParam, LPARAM lParam) : former_(currentMessage) {
+        currentMessage = {window, message, wParam, lParam, 0, {}};
+    }
+    ~MessageScope() { currentMessage = former_; }
+    MessageScope(const MessageScope&) = delete;
+    MessageScope& operator=(const MessageScope&) = delete;
+
+private:
+    MSG former_;
+};
+
+bool IsControlColor(UINT message) {
+    return message >= WM_CTLCOLORMSGBOX && message <= WM_CTLCOLORSTATIC;
+}
+
+const AFX_MSGMAP_ENTRY* SearchMaps(const AFX_MSGMAP* map, UINT message) {
+    constexpr UINT kFirstRegistered = 0xC000;
+    for (; map; map = map->baseMap ? map->baseMap() : nullptr) {
+        for (const AFX_MSGMAP_ENTRY* entry = map->entries; entry->handler; ++entry) {
+            if (entry->registered ? message >= kFirstRegistered && *entry->registered == message
+                                  : entry->message == message && entry->firstId == 0 && entry->lastId == 0) {
+                return entry;
+            }
+        }
+    }
+    return nullptr;
+}
+
+/// Classes stand deep and get thousands of messages a second: what was found, or not found, is remembered.
+const AFX_MSGMAP_ENTRY* FindEntry(const AFX_MSGMAP* map, UINT message) {
+    struct Remembered {
+        const AFX_MSGMAP* map = nullptr;
+        UINT message = 0;
+        const AFX_MSGMAP_ENTRY* entry = nullptr;
+    };
+    static std::array<Remembered, 1024> cache;
+    Remembered& place = cache[((reinterpret_cast<UINT_PTR>(map) >> 4) ^ message) % cache.size()];
+    if (place.map != map || place.message != message) {
+        place = {map, message, SearchMaps(map, message)};
+    }
+    return place.entry;
+}
+
+/// Update handlers say here whether a command may run.
+class CommandTest : public CCmdUI {
+public:
+    void Enable(BOOL on) override {
+        m_bEnableChanged = TRUE;
+        isEnabled = on;
+    }
+    void SetCheck(int) override {}
+    void SetRadio(BOOL) override {}
+    void SetText(LPCTSTR) override {}
+
+    BOOL isEnabled = TRUE;
+};
+
+}  // namespace
+
+LRESULT AfxCallWndProc(CWnd* window, HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+    const MessageScope scope(handle, message, wParam, lParam);
+    CWinThread* const thread = AfxGetThread();
+    if (!thread) {
+        return window->WindowProc(message, wParam, lParam);
+    }
+    try {
+        return window->WindowProc(message, wParam, lParam);
+    } catch (const std::exception& error) {
+        return thread->ProcessWndProcException(error, currentMessage);
+    }
+}
+
+LRESULT AfxWndProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_QUERYAFXWNDPROC) {
+        return TRUE;
+    }
+    CWnd* const window = CWnd::FromHandlePermanent(handle);
+    return window ? AfxCallWndProc(window, handle, message, wParam, lParam)
+                  : ::DefWindowProc(handle, message, wParam, lParam);
+}
+
+const MSG* CWnd::GetCurrentMessage() {
+    return &currentMessage;
+}
+
+LRESULT CWnd::Default() {
+    return DefWindowProc(currentMessage.message, currentMessage.wParam, currentMessage.lParam);
+}
+
+LRESULT CWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    const WNDPROC super = *GetSuperWndProcAddr();
+    return super ? ::CallWindowProc(super, m_hWnd, message, wParam, lParam)
+                 : ::DefWindowProc(m_hWnd, message, wParam, lParam);
+}
+
+LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    LRESULT result = 0;
+    return OnWndMsg(message, wParam, lParam, &result) ? result : DefWindowProc(message, wParam, lParam);
+}
+
+BOOL CWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) {
+    LRESULT unused = 0;
+    result = result ? result : &unused;
+    if (message == WM_COMMAND) {
+        if (!OnCommand(wParam, lParam)) {
+            return FALSE;
+        }
+        *result = 1;
+        return TRUE;
+    }
+    if (message == WM_NOTIFY) {
+        return lParam && OnNotify(wParam, lParam, result);
+    }
+    const UINT sought = IsControlColor(message) ? WM_CTLCOLOR : message;
+    const AFX_MSGMAP_ENTRY* const entry = FindEntry(GetMessageMap(), sought);
+    return entry && entry->handler(*this, {message, 0, 0, wParam, lParam, nullptr}, *result);
+}
+
+// ---- commands and notifications ----
+
+BOOL CWnd::OnCommand(WPARAM wParam, LPARAM lParam) {
+    const UINT id = LOWORD(wParam);
+    const HWND control = reinterpret_cast<HWND>(lParam);
+    if (!control) {
+        // From a menu or an accelerator: what its update handler forbids does not run.
+        CommandTest test;
+        test.m_nID = id;
+        OnCmdMsg(id, CN_UPDATE_COMMAND_UI, &test, nullptr);
+        return id != 0 && (!test.isEnabled || OnCmdMsg(id, CN_COMMAND, nullptr, nullptr));
+    }
+    if (IsExchangingData()) {
+        return TRUE;
+    }
+    if (ReflectLastMsg(control)) {
+        return TRUE;
+    }
+    return id != 0 && OnCmdMsg(id, HIWORD(wParam), nullptr, nullptr);
+}
+
+BOOL CWnd::OnNotify(WPARAM, LPARAM lParam, LRESULT* result) {
+    auto* const header = reinterpret_cast<NMHDR*>(lParam);
+    if (IsExchangingData()) {
+        return TRUE;
+    }
+    if (ReflectLastMsg(header->hwndFrom, result)) {
+        return TRUE;
+    }
+    // The sender's own number: tooltips name the tool in the record, which may be a window's handle.
+    const auto id = static_cast<UINT>(::GetDlgCtrlID(header->hwndFrom));
+    AFX_NOTIFY notice = {result, header};
+    return OnCmdMsg(id, MAKELONG(header->code, WM_NOTIFY), &notice, nullptr);
+}
+
+// ---- messages that come back to the control they are about ----
+
+BOOL CWnd::ReflectLastMsg(HWND child, LRESULT* result) {
+    CWnd* const window = FromHandlePermanent(child);
+    return window && window->SendChildNotifyLastMsg(result);
+}
+
+BOOL CWnd::SendChildNotifyLastMsg(LRESULT* result) {
+    // A copy: the handler may send messages itself.
+    const MSG message = currentMessage;
+    return OnChildNotify(message.message, message.wParam, message.lParam, result);
+}
+
+BOOL CWnd::OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) {
+    return ReflectChildNotify(message, wParam, lParam, result);
+}
+
+BOOL CWnd::ReflectChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) {
+    LRESULT unused = 0;
+    result = result ? result : &unused;
+    if (message == WM_COMMAND) {
+        return OnCmdMsg(0, MAKELONG(HIWORD(wParam), WM_REFLECT_BASE + WM_COMMAND), nullptr, nullptr);
+    }
+    if (message == WM_NOTIFY) {
+        auto* const header = reinterpret_cast<NMHDR*>(lParam);
+        AFX_NOTIFY notice = {result, header};
+        return OnCmdMsg(0, MAKELONG(header->code, WM_REFLECT_BASE + WM_NOTIFY), &notice, nullptr);
+    }
+    const bool isColor = IsControlColor(message);
+    const UINT sought = WM_REFLECT_BASE + (isColor ? WM_CTLCOLOR : message);
+    const AFX_MSGMAP_ENTRY* const entry = FindEntry(GetMessageMap(), sought);
+    if (!entry || !entry->handler(*this, {message, 0, 0, wParam, lParam, nullptr}, *result)) {
+        return FALSE;
+    }
+    // A control without a brush of its own leaves the choice to its parent.
+    return !isColor || *result != 0;
+}
+
+HBRUSH CWnd::OnCtlColor(CDC*, CWnd* control, UINT) {
+    LRESULT result = 0;
+    if (control && control->SendChildNotifyLastMsg(&result)) {
+        return reinterpret_cast<HBRUSH>(result);
+    }
+    return reinterpret_cast<HBRUSH>(Default());
+}
+
+void CWnd::OnDrawItem(int, LPDRAWITEMSTRUCT item) {
+    if (!ReflectLastMsg(item->hwndItem)) {
+        Default();
+    }
+}
+
+void CWnd::OnMeasureItem(int id, LPMEASUREITEMSTRUCT item) {
+    // The control may ask while it is being made.
+    if (item->CtlType == ODT_MENU || !ReflectLastMsg(::GetDlgItem(m_hWnd, id))) {
+        Default();
+    }
+}
+
+void CWnd::OnDeleteItem(int, LPDELETEITEMSTRUCT item) {
+    if (!ReflectLastMsg(item->hwndItem)) {
+        Default();
+    }
+}
+
+int CWnd::OnCompareItem(int, LPCOMPAREITEMSTRUCT item) {
+    LRESULT result = 0;
+    return static_cast<int>(ReflectLastMsg(item->hwndItem, &result) ? result : Default());
+}
+
+void CWnd::OnHScroll(UINT, UINT, CScrollBar* bar) {
+    if (!bar || !bar->SendChildNotifyLastMsg()) {
+        Default();
+    }
+}
+
+void CWnd::OnVScroll(UINT, UINT, CScrollBar* bar) {
+    if (!bar || !bar->SendChildNotifyLastMsg()) {
+        Default();
+    }
+}
+
+void CWnd::OnParentNotify(UINT message, LPARAM lParam) {
+    const UINT event = LOWORD(message);
+    if ((event != WM_CREATE && event != WM_DESTROY) || !ReflectLastMsg(reinterpret_cast<HWND>(lParam))) {
+        Default();
+    }
+}
+
+// ---- news for the whole program, which child windows do not get by themselves ----
+
+void CWnd::OnSysColorChange() {
+    if (!(GetStyle() & WS_CHILD)) {
+        SendMessageToDescendants(WM_SYSCOLORCHANGE);
+    }
+    Default();
+}
+
+void CWnd::OnSettingChange(UINT flags, LPCTSTR section) {
+    if (!(GetStyle() & WS_CHILD)) {
+        SendMessageToDescendants(WM_SETTINGCHANGE, flags, reinterpret_cast<LPARAM>(section));
+    }
+    Default();
+}
+
+BOOL CWnd::OnNcActivate(BOOL active) {
+    // A frame that stays active keeps the look of it while another window of the program has the keyboard.
+    if (m_nFlags & WF_STAYACTIVE) {
+        active = TRUE;
+    }
+    return static_cast<BOOL>(DefWindowProc(WM_NCACTIVATE, static_cast<WPARAM>(active), 0));
+}

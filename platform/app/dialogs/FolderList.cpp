@@ -1,0 +1,153 @@
+#include "platform/app/dialogs/FolderList.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "platform/base/files/FileSystem.h"
+#include "platform/base/files/UserFolders.h"
+#include "platform/base/text/Characters.h"
+
+namespace {
+
+bool MatchesOne(std::u16string_view name, std::u16string_view pattern) {
+    std::size_t place = 0;
+    std::size_t sign = 0;
+    std::size_t lastStar = std::u16string_view::npos;
+    std::size_t resumeAt = 0;
+    while (place < name.size()) {
+        if (sign < pattern.size() && pattern[sign] == u'*') {
+            lastStar = sign++;
+            resumeAt = place;
+        } else if (sign < pattern.size() &&
+                   (pattern[sign] == u'?' || ToUpperCase(pattern[sign]) == ToUpperCase(name[place]))) {
+            ++sign;
+            ++place;
+        } else if (lastStar != std::u16string_view::npos) {
+            sign = lastStar + 1;
+            place = ++resumeAt;
+        } else {
+            return false;
+        }
+    }
+    return std::ranges::all_of(pattern.substr(sign), [](char16_t rest) { return rest == u'*'; });
+}
+
+bool Matches(const CString& name, const CString& patterns) {
+    int position = 0;
+    for (CString pattern = patterns.Tokenize(u";", position); position != -1;
+         pattern = patterns.Tokenize(u";", position)) {
+        pattern.Trim();
+        if (pattern == u"*.*" || MatchesOne(name.View(), pattern.View())) {
+            return true;
+        }
+    }
+    return false;
+}
+
+ULONGLONG Joined(DWORD high, DWORD low) {
+    return ULONGLONG{high} << 32 | low;
+}
+
+}  // namespace
+
+bool FolderList::Read(const CString& folder, const CString& patterns) {
+    const CString start = folder.Right(1) == u"/" ? folder : folder + u'/';
+    WIN32_FIND_DATA found;
+    const HANDLE search = ::FindFirstFile(start + u'*', &found);
+    if (search == INVALID_HANDLE_VALUE) {
+        return false;
+    }
+    std::vector<Entry> entries;
+    do {
+        Entry entry = {found.cFileName, (found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY) != 0,
+                       Joined(found.nFileSizeHigh, found.nFileSizeLow), found.ftLastWriteTime};
+        if (entry.name[0] == u'.') {
+            continue;
+        }
+        if (found.dwFileAttributes & FILE_ATTRIBUTE_REPARSE_POINT) {
+            // To the user, a link to a folder is one.
+            entry.isFolder = ::PathIsDirectory(start + entry.name);
+        }
+        if (entry.isFolder || Matches(entry.name, patterns)) {
+            entries.push_back(std::move(entry));
+        }
+    } while (::FindNextFile(search, &found));
+    ::FindClose(search);
+    entries_ = std::move(entries);
+    return true;
+}
+
+void FolderList::Sort(Order order, bool descending) {
+    std::ranges::stable_sort(entries_, [order, descending](const Entry& left, const Entry& right) {
+        if (left.isFolder != right.isFolder) {
+            return left.isFolder;
+        }
+        const Entry& first = descending ? right : left;
+        const Entry& second = descending ? left : right;
+        if (order == Order::Size && first.size != second.size) {
+            return first.size < second.size;
+        }
+        const ULONGLONG firstTime = Joined(first.changed.dwHighDateTime, first.changed.dwLowDateTime);
+        const ULONGLONG secondTime = Joined(second.changed.dwHighDateTime, second.changed.dwLowDateTime);
+        if (order == Order::Changed && firstTime != secondTime) {
+            return firstTime < secondTime;
+        }
+        return first.name.CollateNoCase(second.name) < 0;
+    });
+}
+
+int FolderList::Find(const CString& beginning, int start) const {
+    const int count = GetCount();
+    for (int step = 0; step < count; ++step) {
+        const int index = (std::max(start, 0) + step) % count;
+        if ((*this)[index].name.Left(beginning.GetLength()).CompareNoCase(beginning) == 0) {
+            return index;
+        }
+    }
+    return -1;
+}
+
+CString FolderList::DescribeError(DWORD error) {
+    switch (error) {
+        case ERROR_ACCESS_DENIED:
+            return u"You have no permission to see what is in this folder.";
+        case ERROR_FILE_NOT_FOUND:
+        case ERROR_PATH_NOT_FOUND:
+            return u"There is no such folder.";
+        case ERROR_DIRECTORY:
+            return u"This is a file, not a folder.";
+        default:
+            return u"This folder can't be read. Is the drive still connected?";
+    }
+}
+
+std::vector<FilePlace> ListFilePlaces() {
+    std::vector<FilePlace> places;
+    const auto add = [&places](const CString& name, const CString& folder) {
+        if (::PathIsDirectory(folder)) {
+            places.push_back({name, folder});
+        }
+    };
+    const CString home = FromHostPath(GetUserHomeFolder());
+    if (!home.IsEmpty()) {
+        add(u"Home", home);
+        for (const LPCTSTR name : {u"Desktop", u"Documents", u"Downloads"}) {
+            add(name, home + u'/' + name);
+        }
+    }
+    add(u"Computer", u"/");
+
+    // Where desktops show what is plugged in.
+    const char* const user = std::getenv("USER");
+    const CString own = user ? u'/' + FromHostPath(user) : CString();
+    for (const CString& mounts : {u"/media" + own, u"/run/media" + own, CString(u"/mnt")}) {
+        FolderList drives;
+        if (drives.Read(mounts, u"")) {
+            drives.Sort(FolderList::Order::Name, false);
+            for (int index = 0; index < drives.GetCount(); ++index) {
+                add(drives[index].name, mounts + u'/' + drives[index].name);
+            }
+        }
+    }
+    return places;
+}

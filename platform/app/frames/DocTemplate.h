@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/app/core/CmdTarget.h"
+#include "platform/app/frames/View.h"
+#include "platform/base/text/String.h"
+
+/// A kind of document with the frame and view that show it.
+class CDocTemplate : public CCmdTarget {
+    DECLARE_DYNAMIC(CDocTemplate)
+
+public:
+    /// Parts of the string with the template's number, between line feeds.
+    enum DocStringIndex { windowTitle, docName, fileNewName, filterName, filterExt, regFileTypeId, regFileTypeName };
+
+    CDocTemplate(UINT resourceId, CRuntimeClass* document, CRuntimeClass* frame, CRuntimeClass* view)
+        : m_nIDResource(resourceId), m_pDocClass(document), m_pFrameClass(frame), m_pViewClass(view) {}
+
+    BOOL GetDocString(CString& text, DocStringIndex index) const;
+    /// The path is null or empty for a new document. Null when it can't be opened.
+    virtual CDocument* OpenDocumentFile(LPCTSTR path, BOOL makeVisible = TRUE) = 0;
+    virtual CDocument* CreateNewDocument();
+    virtual CFrameWnd* CreateNewFrame(CDocument* document, CFrameWnd* other);
+    virtual void AddDocument(CDocument* document);
+    virtual void RemoveDocument(CDocument* document);
+    virtual BOOL SaveAllModified() = 0;
+    virtual void CloseAllDocuments(BOOL endSession) = 0;
+
+protected:
+    void InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible);
+
+    UINT m_nIDResource;
+    CRuntimeClass* m_pDocClass;
+    CRuntimeClass* m_pFrameClass;
+    CRuntimeClass* m_pViewClass;
+};
+
+/// One document at a time: opening another one replaces it in the same frame.
+class CSingleDocTemplate : public CDocTemplate {
+    DECLARE_DYNAMIC(CSingleDocTemplate)
+
+public:
+    using CDocTemplate::CDocTemplate;
+    ~CSingleDocTemplate() override;
+
+    CDocument* OpenDocumentFile(LPCTSTR path, BOOL makeVisible = TRUE) override;
+    void AddDocument(CDocument* document) override;
+    void RemoveDocument(CDocument* document) override;
+    BOOL SaveAllModified() override;
+    void CloseAllDocuments(BOOL endSession) override;
+
+private:
+    /// With what the path names, or as a new one.
+    BOOL Fill(CDocument& document, LPCTSTR path) const;
+
+    CDocument* m_pOnlyDoc = nullptr;
+};

@@ -1,0 +1,193 @@
+#include "platform/app/frames/Document.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinApp.h"
+#include "platform/app/dialogs/FileDialog.h"
+#include "platform/app/dialogs/MessageBox.h"
+#include "platform/app/frames/DocTemplate.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "platform/base/objects/Archive.h"
+
+IMPLEMENT_DYNAMIC(CDocument, CCmdTarget)
+
+BEGIN_MESSAGE_MAP(CDocument, CCmdTarget)
+ON_COMMAND(ID_FILE_CLOSE, OnFileClose)
+ON_COMMAND(ID_FILE_SAVE, OnFileSave)
+ON_COMMAND(ID_FILE_SAVE_AS, OnFileSaveAs)
+END_MESSAGE_MAP()
+
+CDocument::~CDocument() {
+    while (!m_views.empty()) {
+        m_views.back()->m_pDocument = nullptr;
+        m_views.pop_back();
+    }
+    if (m_pDocTemplate) {
+        m_pDocTemplate->RemoveDocument(this);
+    }
+}
+
+BOOL CDocument::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) {
+    return CCmdTarget::OnCmdMsg(id, code, extra, info) ||
+           (m_pDocTemplate && m_pDocTemplate->OnCmdMsg(id, code, extra, info));
+}
+
+void CDocument::SetTitle(LPCTSTR title) {
+    m_strTitle = title;
+    for (const CView* const view : m_views) {
+        if (CFrameWnd* const frame = view->GetParentFrame()) {
+            frame->OnUpdateFrameTitle(TRUE);
+        }
+    }
+}
+
+void CDocument::SetPathName(LPCTSTR path, BOOL addToRecentFiles) {
+    m_strPathName = path;
+    SetTitle(m_strPathName.Mid(std::max(m_strPathName.ReverseFind(u'\\'), m_strPathName.ReverseFind(u'/')) + 1));
+    if (addToRecentFiles && AfxGetApp()) {
+        AfxGetApp()->AddToRecentFileList(path);
+    }
+}
+
+// ---- views ----
+
+void CDocument::AddView(CView* view) {
+    m_views.push_back(view);
+    view->m_pDocument = this;
+}
+
+void CDocument::RemoveView(CView* view) {
+    std::erase(m_views, view);
+    view->m_pDocument = nullptr;
+    if (m_views.empty() && m_bAutoDelete) {
+        OnCloseDocument();
+    }
+}
+
+void CDocument::UpdateAllViews(CView* sender, LPARAM hint, CObject* hintObject) {
+    for (CView* const view : std::vector(m_views)) {
+        if (view != sender) {
+            view->OnUpdate(sender, hint, hintObject);
+        }
+    }
+}
+
+// ---- life ----
+
+BOOL CDocument::OnNewDocument() {
+    DeleteContents();
+    m_strPathName.Empty();
+    SetModifiedFlag(FALSE);
+    return TRUE;
+}
+
+BOOL CDocument::OnOpenDocument(LPCTSTR path) {
+    DeleteContents();
+    // Until it is whole, so that a file that is damaged half way is not taken for the user's work.
+    SetModifiedFlag(TRUE);
+    try {
+        CFile file(path, CFile::modeRead | CFile::shareDenyWrite);
+        CArchive archive(&file, CArchive::load);
+        Serialize(archive);
+        archive.Close();
+    } catch (const CException& error) {
+        DeleteContents();
+        SetModifiedFlag(FALSE);
+        AfxMessageBox(u"The file can't be opened.\r\n" + CString(path) + u"\r\n\r\n" + error.GetErrorMessage(),
+                      MB_OK | MB_ICONEXCLAMATION);
+        return FALSE;
+    }
+    SetModifiedFlag(FALSE);
+    return TRUE;
+}
+
+BOOL CDocument::OnSaveDocument(LPCTSTR path) {
+    // Written beside the old file, which is replaced by a whole one or not at all.
+    const CString whole(path);
+    const CString part = whole + u".part";
+    try {
+        CFile file(part, CFile::modeCreate | CFile::modeWrite | CFile::shareExclusive);
+        CArchive archive(&file, CArchive::store);
+        Serialize(archive);
+        archive.Close();
+        file.Close();
+        if (std::rename(ToHostPath(part.View()).c_str(), ToHostPath(whole.View()).c_str()) != 0) {
+            throw CFileException(ERROR_ACCESS_DENIED, whole);
+        }
+    } catch (const CException& error) {
+        ::DeleteFile(part);
+        AfxMessageBox(u"The file can't be saved.\r\n" + whole + u"\r\n\r\n" + error.GetErrorMessage(),
+                      MB_OK | MB_ICONEXCLAMATION);
+        return FALSE;
+    }
+    SetModifiedFlag(FALSE);
+    return TRUE;
+}
+
+BOOL CDocument::DoSave(LPCTSTR path) {
+    CString chosen(path);
+    if (chosen.IsEmpty()) {
+        CString extension;
+        CString name;
+        if (m_pDocTemplate) {
+            m_pDocTemplate->GetDocString(extension, CDocTemplate::filterExt);
+            m_pDocTemplate->GetDocString(name, CDocTemplate::filterName);
+        }
+        const CString filter = extension.IsEmpty() ? CString() : name + u"|*" + extension + u'|';
+        CFileDialog dialog(FALSE, extension, m_strPathName.IsEmpty() ? m_strTitle : m_strPathName,
+                           OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT, filter + u"All Files (*.*)|*.*||");
+        if (dialog.DoModal() != IDOK) {
+            return FALSE;
+        }
+        chosen = dialog.GetPathName();
+    }
+    if (!OnSaveDocument(chosen)) {
+        return FALSE;
+    }
+    SetPathName(chosen);
+    return TRUE;
+}
+
+BOOL CDocument::SaveModified() {
+    if (!IsModified()) {
+        return TRUE;
+    }
+    const CString name = m_strTitle.IsEmpty() ? CString(u"Untitled") : m_strTitle;
+    switch (AfxMessageBox(u"Save changes to " + name + u"?", MB_YESNOCANCEL | MB_ICONQUESTION)) {
+        case IDYES:
+            return DoSave(m_strPathName);
+        case IDNO:
+            return TRUE;
+        default:
+            return FALSE;
+    }
+}
+
+void CDocument::OnCloseDocument() {
+    const BOOL deletesItself = m_bAutoDelete;
+    // The views go with their frames and would end the document while it is still here.
+    m_bAutoDelete = FALSE;
+    while (!m_views.empty()) {
+        CView* const view = m_views.back();
+        CFrameWnd* const frame = view->GetParentFrame();
+        if (frame) {
+            frame->DestroyWindow();
+        }
+        if (!m_views.empty() && m_views.back() == view) {
+            RemoveView(view);
+        }
+    }
+    m_bAutoDelete = deletesItself;
+    DeleteContents();
+    if (deletesItself) {
+        delete this;
+    }
+}
+
+void CDocument::OnFileClose() {
+    if (SaveModified()) {
+        OnCloseDocument();
+    }
+}

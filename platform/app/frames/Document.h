@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/app/core/CmdTarget.h"
+#include "platform/base/text/String.h"
+
+class CDocTemplate;
+class CFrameWnd;
+class CView;
+
+/// What the user works on, apart from how it is shown.
+class CDocument : public CCmdTarget {
+    DECLARE_DYNAMIC(CDocument)
+
+public:
+    ~CDocument() override;
+
+    const CString& GetTitle() const { return m_strTitle; }
+    virtual void SetTitle(LPCTSTR title);
+    const CString& GetPathName() const { return m_strPathName; }
+    virtual void SetPathName(LPCTSTR path, BOOL addToRecentFiles = TRUE);
+    CDocTemplate* GetDocTemplate() const { return m_pDocTemplate; }
+    virtual BOOL IsModified() { return m_bModified; }
+    virtual void SetModifiedFlag(BOOL modified = TRUE) { m_bModified = modified; }
+
+    void AddView(CView* view);
+    void RemoveView(CView* view);
+    const std::vector<CView*>& GetViews() const { return m_views; }
+    /// Tells all views but the sender.
+    void UpdateAllViews(CView* sender, LPARAM hint = 0, CObject* hintObject = nullptr);
+
+    virtual BOOL OnNewDocument();
+    virtual BOOL OnOpenDocument(LPCTSTR path);
+    virtual BOOL OnSaveDocument(LPCTSTR path);
+    /// Closes the frames; the last view takes the document along.
+    virtual void OnCloseDocument();
+    virtual void DeleteContents() {}
+    /// Asks whether changes are to be saved. FALSE: the user wants to stay.
+    virtual BOOL SaveModified();
+    virtual BOOL CanCloseFrame(CFrameWnd*) { return SaveModified(); }
+    /// An empty path asks the user for one.
+    virtual BOOL DoSave(LPCTSTR path);
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override;
+
+    BOOL m_bAutoDelete = TRUE;
+
+protected:
+    friend class CDocTemplate;
+
+    void OnFileClose();
+    void OnFileSave() { DoSave(m_strPathName.GetString()); }
+    void OnFileSaveAs() { DoSave(u""); }
+    DECLARE_MESSAGE_MAP()
+
+    CString m_strTitle;
+    CString m_strPathName;
+    CDocTemplate* m_pDocTemplate = nullptr;
+    BOOL m_bModified = FALSE;
+    std::vector<CView*> m_views;
+};

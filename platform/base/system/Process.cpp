@@ -1,0 +1,75 @@
+#include "platform/base/system/Process.h"
+
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+#include "platform/base/system/LastError.h"
+
+DWORD StartProgram(const std::vector<std::string>& arguments, const std::string& folder) {
+    std::vector<char*> pointers;
+    for (const std::string& argument : arguments) {
+        pointers.push_back(const_cast<char*>(argument.c_str()));
+    }
+    pointers.push_back(nullptr);
+
+    int report[2];
+    if (pipe2(report, O_CLOEXEC) != 0) {
+        return ErrorFromHost(errno);
+    }
+    const pid_t child = fork();
+    if (child == 0) {
+        // Only calls that are safe after fork from here on. The grandchild belongs to nobody, so nobody has to wait for
+        // its end.
+        setsid();
+        if (fork() == 0) {
+            if (folder.empty() || chdir(folder.c_str()) == 0) {
+                execvp(pointers[0], pointers.data());
+            }
+            const int error = errno;
+            [[maybe_unused]] const ssize_t told = write(report[1], &error, sizeof error);
+        }
+        _exit(0);
+    }
+    close(report[1]);
+    int error = child < 0 ? errno : 0;
+    if (child > 0) {
+        while (waitpid(child, nullptr, 0) < 0 && errno == EINTR) {
+        }
+        // The pipe closes without a word when the program runs.
+        int told = 0;
+        if (read(report[0], &told, sizeof told) == sizeof told) {
+            error = told;
+        }
+    }
+    close(report[0]);
+    return error == 0 ? ERROR_SUCCESS : ErrorFromHost(error);
+}
+
+std::vector<std::string> SplitParameters(std::string_view line) {
+    std::vector<std::string> parameters;
+    bool isOpen = false;
+    bool isQuoted = false;
+    for (std::size_t place = 0; place < line.size(); ++place) {
+        const char sign = line[place];
+        if (!isQuoted && (sign == ' ' || sign == '\t')) {
+            isOpen = false;
+            continue;
+        }
+        if (!isOpen) {
+            parameters.emplace_back();
+            isOpen = true;
+        }
+        if (sign == '\\' && place + 1 < line.size() && line[place + 1] == '"') {
+            parameters.back() += '"';
+            ++place;
+        } else if (sign == '"') {
+            isQuoted = !isQuoted;
+        } else {
+            parameters.back() += sign;
+        }
+    }
+    return parameters;
+}

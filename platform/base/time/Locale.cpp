@@ -1,0 +1,281 @@
+#include "platform/base/time/Locale.h"
+
+#include <algorithm>
+#include <chrono>
+#include <optional>
+
+#include "platform/base/system/LastError.h"
+#include "platform/base/time/HostLocale.h"
+
+namespace {
+
+LocaleSettings& Settings() {
+    static LocaleSettings settings = ReadHostLocale("");
+    return settings;
+}
+
+/// A piece of a picture: a run of one letter, or text.
+struct Piece {
+    WCHAR letter = 0;  ///< 0: text
+    int count = 0;
+    CString text;
+};
+
+Piece TakePiece(std::u16string_view& picture, std::u16string_view letters) {
+    Piece piece;
+    const WCHAR first = picture[0];
+    if (letters.find(first) != std::u16string_view::npos) {
+        const std::size_t end = std::min(picture.find_first_not_of(first), picture.size());
+        piece.letter = first;
+        piece.count = static_cast<int>(end);
+        picture.remove_prefix(end);
+        return piece;
+    }
+    picture.remove_prefix(1);
+    if (first != u'\'') {
+        piece.text = first;
+        return piece;
+    }
+    while (!picture.empty()) {
+        const bool isQuote = picture[0] == u'\'';
+        const bool isDouble = picture.starts_with(u"''");
+        if (isQuote && !isDouble) {
+            picture.remove_prefix(1);
+            break;
+        }
+        piece.text += picture[0];
+        picture.remove_prefix(isDouble ? 2 : 1);
+    }
+    return piece;
+}
+
+CString Number(int value, int digits) {
+    CString text;
+    text.Format(u"%0*d", digits, value);
+    return text;
+}
+
+/// 0 is Sunday. None for a day that does not exist.
+std::optional<std::size_t> WeekdayOf(const SYSTEMTIME& date) {
+    const std::chrono::year_month_day day(std::chrono::year(date.wYear), std::chrono::month(date.wMonth),
+                                          std::chrono::day(date.wDay));
+    if (!day.ok() || date.wYear < 1601) {
+        return std::nullopt;
+    }
+    return std::chrono::weekday(std::chrono::sys_days(day)).c_encoding();
+}
+
+CString DatePart(const Piece& piece, const SYSTEMTIME& date, std::size_t weekday) {
+    const LocaleSettings& settings = Settings();
+    constexpr int kShortName = 3;
+    const std::size_t month = date.wMonth - std::size_t{1};
+    switch (piece.letter) {
+        case u'd':
+            return piece.count < kShortName
+                       ? Number(date.wDay, piece.count)
+                       : (piece.count == kShortName ? settings.shortDayNames : settings.dayNames)[weekday];
+        case u'M':
+            return piece.count < kShortName
+                       ? Number(date.wMonth, piece.count)
+                       : (piece.count == kShortName ? settings.shortMonthNames : settings.monthNames)[month];
+        default:
+            return piece.count < kShortName ? Number(date.wYear % 100, piece.count) : Number(date.wYear, 4);
+    }
+}
+
+CString TimePart(const Piece& piece, const SYSTEMTIME& time, DWORD flags) {
+    const LocaleSettings& settings = Settings();
+    const int digits = std::min(piece.count, 2);
+    switch (piece.letter) {
+        case u'h':
+            if (!(flags & TIME_FORCE24HOURFORMAT)) {
+                return Number((time.wHour + 11) % 12 + 1, digits);
+            }
+            [[fallthrough]];
+        case u'H':
+            return Number(time.wHour, digits);
+        case u'm':
+            return Number(time.wMinute, digits);
+        case u's':
+            return Number(time.wSecond, digits);
+        default: {
+            const CString& marker = time.wHour < 12 ? settings.morning : settings.afternoon;
+            return piece.count == 1 ? marker.Left(1) : marker;
+        }
+    }
+}
+
+bool IsLeftOut(WCHAR letter, DWORD flags) {
+    switch (letter) {
+        case u'm':
+            return flags & TIME_NOMINUTESORSECONDS;
+        case u's':
+            return flags & (TIME_NOSECONDS | TIME_NOMINUTESORSECONDS);
+        case u't':
+            return flags & (TIME_NOTIMEMARKER | TIME_FORCE24HOURFORMAT);
+        default:
+            return false;
+    }
+}
+
+int CopyOut(const CString& text, LPWSTR buffer, int capacity) {
+    const int needed = text.GetLength() + 1;
+    if (capacity == 0) {
+        return needed;
+    }
+    if (capacity < needed) {
+        return Fail(ERROR_INSUFFICIENT_BUFFER);
+    }
+    std::copy_n(text.GetString(), needed, buffer);
+    return needed;
+}
+
+/// What stands between the first two fields.
+CString SeparatorOf(const CString& picture, std::u16string_view letters) {
+    std::u16string_view rest = picture.View();
+    bool isBehindField = false;
+    CString separator;
+    while (!rest.empty()) {
+        const Piece piece = TakePiece(rest, letters);
+        if (piece.letter && isBehindField) {
+            break;
+        }
+        isBehindField |= piece.letter != 0;
+        if (isBehindField) {
+            separator += piece.text;
+        }
+    }
+    return separator;
+}
+
+constexpr std::u16string_view kDateLetters = u"dMy";
+constexpr std::u16string_view kTimeLetters = u"hHmst";
+
+CString Flag(bool isSet) {
+    return isSet ? u"1" : u"0";
+}
+
+std::optional<CString> Lookup(LCTYPE kind) {
+    const LocaleSettings& settings = Settings();
+    switch (kind) {
+        case LOCALE_SDECIMAL:
+            return settings.decimalSign;
+        case LOCALE_STHOUSAND:
+            return settings.thousandsSign;
+        case LOCALE_SDATE:
+            return SeparatorOf(settings.shortDate, kDateLetters);
+        case LOCALE_STIME:
+            return SeparatorOf(settings.time, kTimeLetters);
+        case LOCALE_SSHORTDATE:
+            return settings.shortDate;
+        case LOCALE_SLONGDATE:
+            return settings.longDate;
+        case LOCALE_STIMEFORMAT:
+            return settings.time;
+        case LOCALE_IDATE:
+            return Number(static_cast<int>(std::u16string_view(u"Mdy").find(
+                              settings.shortDate[settings.shortDate.FindOneOf(u"Mdy")])),
+                          1);
+        case LOCALE_IDAYLZERO:
+            return Flag(settings.shortDate.Find(u"dd") >= 0);
+        case LOCALE_ITIME:
+            return Flag(settings.time.Find(u'H') >= 0);
+        case LOCALE_ITLZERO:
+            return Flag(settings.time.Find(u"HH") >= 0 || settings.time.Find(u"hh") >= 0);
+        case LOCALE_ITIMEMARKPOSN:
+            return Flag(settings.time.Find(u't') >= 0 && settings.time.Find(u't') < settings.time.FindOneOf(u"hH"));
+        case LOCALE_S1159:
+            return settings.morning;
+        case LOCALE_S2359:
+            return settings.afternoon;
+        case LOCALE_SENGLANGUAGE:
+            return settings.language;
+        case LOCALE_SENGCOUNTRY:
+            return settings.country;
+        case LOCALE_IFIRSTDAYOFWEEK:
+            return Number(settings.firstDayOfWeek, 1);
+        default:
+            return std::nullopt;
+    }
+}
+
+SYSTEMTIME Now() {
+    SYSTEMTIME now;
+    GetLocalTime(&now);
+    return now;
+}
+
+std::optional<CString> TryFormatDate(const SYSTEMTIME& date, DWORD flags, LPCWSTR picture) {
+    const std::optional<std::size_t> weekday = WeekdayOf(date);
+    if (!weekday) {
+        return std::nullopt;
+    }
+    const CString own = flags & DATE_LONGDATE ? Settings().longDate : Settings().shortDate;
+    std::u16string_view rest = picture ? std::u16string_view(picture) : own.View();
+    CString result;
+    while (!rest.empty()) {
+        const Piece piece = TakePiece(rest, kDateLetters);
+        result += piece.letter ? DatePart(piece, date, *weekday) : piece.text;
+    }
+    return result;
+}
+
+std::optional<CString> TryFormatTime(const SYSTEMTIME& time, DWORD flags, LPCWSTR picture) {
+    if (time.wHour > 23 || time.wMinute > 59 || time.wSecond > 59) {
+        return std::nullopt;
+    }
+    const CString own = Settings().time;
+    std::u16string_view rest = picture ? std::u16string_view(picture) : own.View();
+    CString result;
+    CString separator;
+    while (!rest.empty()) {
+        const Piece piece = TakePiece(rest, kTimeLetters);
+        if (!piece.letter) {
+            separator += piece.text;
+        } else if (IsLeftOut(piece.letter, flags)) {
+            separator.Empty();
+        } else {
+            result += separator + TimePart(piece, time, flags);
+            separator.Empty();
+        }
+    }
+    return result + separator;
+}
+
+int Answer(const std::optional<CString>& text, LPWSTR buffer, int capacity) {
+    return text ? CopyOut(*text, buffer, capacity) : Fail(ERROR_INVALID_PARAMETER);
+}
+
+}  // namespace
+
+const LocaleSettings& GetUserLocale() {
+    return Settings();
+}
+
+void SetUserLocale(const LocaleSettings& settings) {
+    Settings() = settings;
+}
+
+int GetLocaleInfo(LCID, LCTYPE kind, LPWSTR buffer, int capacity) {
+    return Answer(Lookup(kind), buffer, capacity);
+}
+
+int GetDateFormat(LCID, DWORD flags, const SYSTEMTIME* date, LPCWSTR picture, LPWSTR buffer, int capacity) {
+    return Answer(TryFormatDate(date ? *date : Now(), flags, picture), buffer, capacity);
+}
+
+int GetTimeFormat(LCID, DWORD flags, const SYSTEMTIME* time, LPCWSTR picture, LPWSTR buffer, int capacity) {
+    return Answer(TryFormatTime(time ? *time : Now(), flags, picture), buffer, capacity);
+}
+
+CString GetLocaleText(LCTYPE kind) {
+    return Lookup(kind).value_or(CString());
+}
+
+CString FormatDate(const SYSTEMTIME& date, DWORD flags, LPCWSTR picture) {
+    return TryFormatDate(date, flags, picture).value_or(CString());
+}
+
+CString FormatTime(const SYSTEMTIME& time, DWORD flags, LPCWSTR picture) {
+    return TryFormatTime(time, flags, picture).value_or(CString());
+}

@@ -1,0 +1,91 @@
+#include "platform/controls/boxes/DropList.h"
+
+#include "platform/base/Geometry.h"
+
+namespace controls {
+
+LRESULT DropList::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_NCCREATE) {
+        comboBox_ = static_cast<HWND>(reinterpret_cast<const CREATESTRUCT*>(lParam)->lpCreateParams);
+    }
+    return IsPopup() ? HandlePopup(message, wParam, lParam) : ListBox::Handle(message, wParam, lParam);
+}
+
+LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
+    const POINT point = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
+    switch (message) {
+        case WM_MOUSEACTIVATE:
+            return MA_NOACTIVATE;
+        case WM_SHOWWINDOW:
+            SetHot(-1);
+            return 0;
+        case WM_MOUSEMOVE:
+            // The mark stays where the keyboard put it until the pointer is over a row.
+            if (const int item = ItemAt(point); item >= 0) {
+                SetHot(item);
+            }
+            return 0;
+        case WM_LBUTTONDOWN:
+        case WM_LBUTTONDBLCLK:
+        case WM_RBUTTONDOWN:
+        case WM_MBUTTONDOWN:
+            OnPress(point);
+            return 0;
+        case WM_LBUTTONUP:
+            if (const int item = ItemAt(point); item >= 0) {
+                SelectOnly(item);
+                Notify(LBN_SELCHANGE);
+            }
+            return 0;
+        case WM_CAPTURECHANGED:
+            if (!isScrolling_) {
+                Notify(LBN_SELCANCEL);
+            }
+            return 0;
+        default:
+            return ListBox::Handle(message, wParam, lParam);
+    }
+}
+
+void DropList::OnPress(POINT point) {
+    const RECT client = Client();
+    if (::PtInRect(&client, point)) {
+        return;
+    }
+    const HWND window = Window();
+    ::ClientToScreen(window, &point);
+    const LPARAM place = MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+    RECT frame{};
+    ::GetWindowRect(window, &frame);
+    if (!::PtInRect(&frame, point)) {
+        Notify(LBN_SELCANCEL);
+        return;
+    }
+    // The scroll bar follows the mouse by itself, and then the list has it again.
+    const auto hit = static_cast<WPARAM>(::SendMessage(window, WM_NCHITTEST, 0, place));
+    isScrolling_ = true;
+    ::SendMessage(window, WM_NCLBUTTONDOWN, hit, place);
+    if (::IsWindowVisible(window)) {
+        ::SetCapture(window);
+    }
+    isScrolling_ = false;
+}
+
+void DropList::ActOnItem(int item) {
+    // As a click does: the list has done its work then.
+    if (item != kSelf) {
+        SelectOnly(item);
+        Notify(LBN_SELCHANGE);
+    }
+}
+
+ListBox::Identity DropList::Self() const {
+    return {ODT_COMBOBOX, static_cast<UINT>(::GetDlgCtrlID(comboBox_)), comboBox_};
+}
+
+bool DropList::IsActive() const {
+    const HWND focus = ::GetFocus();
+    return IsPopup() || focus == comboBox_ || ::IsChild(comboBox_, focus);
+}
+
+}  // namespace controls

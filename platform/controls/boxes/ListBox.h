@@ -1,0 +1,122 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/controls/boxes/ListBoxMessages.h"
+#include "platform/controls/common/AccessibleItems.h"
+#include "platform/controls/common/Control.h"
+#include "platform/controls/common/Scrolling.h"
+#include "platform/controls/common/TypeAhead.h"
+
+namespace controls {
+
+/// "ListBox": rows of text, or rows that the parent draws, of which one or many can be selected.
+class ListBox : public Control, public AccessibleItems {
+public:
+    explicit ListBox(HWND window) : Control(window) {}
+
+    AccessibleItems* Items() override { return this; }
+    int ItemCount() const override { return Count(); }
+    AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override { return caret_; }
+    void FocusItem(int item) override;
+    void ActOnItem(int item) override;
+
+protected:
+    LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void Paint(HDC context) override;
+
+    /// How the parent knows the list in the records of owner-drawn rows.
+    struct Identity {
+        UINT type;
+        UINT id;
+        HWND window;
+    };
+    virtual Identity Self() const { return {ODT_LISTBOX, static_cast<UINT>(Id()), Window()}; }
+    /// Lists of combo boxes leave the keyboard where it is.
+    virtual void TakeFocus() { ::SetFocus(Window()); }
+    virtual bool IsActive() const { return HasFocus(); }
+
+    int Count() const { return static_cast<int>(items_.size()); }
+    /// -1 below the last row and outside of the client area.
+    int ItemAt(POINT point) const;
+    RECT ItemRect(int index) const;
+    void InvalidateItem(int index);
+    /// The only selected row.
+    void SelectOnly(int index);
+    int Current() const;
+    void ShowItem(int index);
+    /// A row that is marked in the place of the selection while the mouse is over it; -1: none.
+    void SetHot(int index);
+    int Hot() const { return hot_; }
+    void OnKey(WPARAM key);
+
+private:
+    struct Item {
+        CString text;
+        ULONG_PTR data = 0;
+        int height = 0;
+        bool isSelected = false;
+    };
+
+    bool HasStrings() const { return !IsOwnerDrawn() || HasStyle(LBS_HASSTRINGS); }
+    bool IsOwnerDrawn() const { return (Style() & (LBS_OWNERDRAWFIXED | LBS_OWNERDRAWVARIABLE)) != 0; }
+    bool IsMultiple() const { return (Style() & (LBS_MULTIPLESEL | LBS_EXTENDEDSEL)) != 0; }
+    bool IsValid(LONG_PTR index) const { return index >= 0 && index < Count(); }
+
+    // Rows.
+    LRESULT OnListMessage(UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT OnSelectionMessage(UINT message, WPARAM wParam, LPARAM lParam);
+    int Insert(int index, LPARAM textOrData);
+    int PlaceOf(LPARAM textOrData) const;
+    bool IsBefore(LPARAM textOrData, int index) const;
+    void Delete(int index);
+    void Clear();
+    void TellDeleted(int index);
+    LRESULT GetText(int index, LPARAM buffer) const;
+    int Find(int after, LPARAM text, bool isExact) const;
+    int MeasureItem(int index);
+    void SetHeights(int index, int height);
+    void OnFont();
+
+    // Selection.
+    void SetSelected(int index, bool isSelected);
+    /// Selects the rows from the anchor to `index` and no others.
+    void SelectRange(int index);
+    void MoveCaret(int index);
+    void TellSelection();
+
+    // Input.
+    void OnBlank();
+    void OnCharacter(char16_t character);
+    void OnMouseDown(POINT point, WPARAM keys);
+    void OnMouseMove(POINT point);
+    void OnMouseUp();
+
+    // Places.
+    int Shown() const;
+    int LastTop() const;
+    void ScrollTo(int top, int left);
+    void UpdateScrollBars();
+    void FitHeight();
+
+    void PaintItem(HDC context, int index, const RECT& rect, COLORREF ground, COLORREF text);
+    void PaintOwn(HDC context, int index, const RECT& rect);
+
+    std::vector<Item> items_;
+    std::vector<int> tabStops_;  ///< in quarters of the average letter's width
+    int itemHeight_ = 1;
+    int top_ = 0;
+    int left_ = 0;
+    int extent_ = 0;     ///< width that can be scrolled to
+    int selected_ = -1;  ///< where only one can be selected
+    int caret_ = -1;
+    int anchor_ = -1;
+    int hot_ = -1;
+    bool hasBar_ = false;  ///< the style says so only while there is something to scroll
+    bool isPressed_ = false;
+    TypeAhead typeAhead_;
+    WheelSteps wheel_;
+};
+
+}  // namespace controls

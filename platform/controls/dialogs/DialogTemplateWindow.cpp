@@ -1,0 +1,141 @@
+// From a template to the dialog's window and controls.
+
+#include <algorithm>
+
+#include "platform/base/Geometry.h"
+#include "platform/controls/StandardControls.h"
+#include "platform/controls/dialogs/DialogData.h"
+#include "platform/graphics/Gdi.h"
+#include "platform/windows/WindowPlatform.h"
+#include "platform/windows/menus/Menu.h"
+
+using controls::DialogData;
+
+namespace {
+
+HFONT MakeFont(const DialogTemplate& dialog) {
+    constexpr int kPointsPerInch = 72;
+    constexpr WORD kUsualSize = 8;
+    const WORD size = dialog.fontPointSize ? dialog.fontPointSize : kUsualSize;
+    const CString face = dialog.fontName.IsEmpty() ? CString(u"MS Shell Dlg") : dialog.fontName;
+    return ::CreateFont(-::MulDiv(size, ::GetScreenResolution(), kPointsPerInch), 0, 0, 0,
+                        dialog.fontWeight ? dialog.fontWeight : FW_NORMAL, dialog.fontItalic, FALSE, FALSE,
+                        DEFAULT_CHARSET, OUT_DEFAULT_PRECIS, CLIP_DEFAULT_PRECIS, DEFAULT_QUALITY, DEFAULT_PITCH,
+                        face.GetString());
+}
+
+DWORD ExtendedStyle(const DialogTemplate& dialog) {
+    DWORD style = dialog.extendedStyle;
+    if (dialog.style & DS_MODALFRAME) {
+        style |= WS_EX_DLGMODALFRAME;
+    }
+    if (dialog.style & DS_CONTROL) {
+        style |= WS_EX_CONTROLPARENT;
+    }
+    if (dialog.style & DS_CONTEXTHELP) {
+        style |= WS_EX_CONTEXTHELP;
+    }
+    return style;
+}
+
+/// The window's rectangle: the template gives the client area, counted from the parent's.
+RECT Placement(const DialogTemplate& dialog, const DialogUnits& units, DWORD exStyle, HWND parent) {
+    RECT rect = {0, 0, units.ToPixelsX(dialog.width), units.ToPixelsY(dialog.height)};
+    ::AdjustWindowRectEx(&rect, dialog.style, FALSE, exStyle);
+    const SIZE size = {rect.right - rect.left, rect.bottom - rect.top};
+
+    POINT corner = {units.ToPixelsX(dialog.x), units.ToPixelsY(dialog.y)};
+    if (dialog.style & WS_CHILD) {
+        return {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
+    }
+
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    ::GetMonitorInfo(::MonitorFromWindow(parent, MONITOR_DEFAULTTOPRIMARY), &monitor);
+    const RECT& work = monitor.rcWork;
+    const bool isPlaced = dialog.x || dialog.y || (dialog.style & DS_ABSALIGN);
+    if (!isPlaced || (dialog.style & DS_CENTER)) {
+        // Most templates name no place: people look for a dialog where they work.
+        const HWND owner = (dialog.style & DS_CENTER) ? nullptr : ::GetAncestor(parent, GA_ROOT);
+        RECT around = work;
+        if (::IsWindowVisible(owner) && !::IsIconic(owner)) {
+            ::GetWindowRect(owner, &around);
+        }
+        corner = {(around.left + around.right - size.cx) / 2, (around.top + around.bottom - size.cy) / 2};
+    } else if (parent && !(dialog.style & DS_ABSALIGN)) {
+        ::ClientToScreen(parent, &corner);
+    }
+    corner.x = std::max(work.left, std::min(corner.x, work.right - size.cx));
+    corner.y = std::max(work.top, std::min(corner.y, work.bottom - size.cy));
+    return {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
+}
+
+bool MakeControls(HINSTANCE module, const DialogTemplate& dialog, HWND window, const DialogData& data) {
+    for (const DialogControl& control : dialog.controls) {
+        const HWND made = ::CreateWindowEx(
+            control.extendedStyle | WS_EX_NOPARENTNOTIFY, control.className.GetString(), control.text.Get(),
+            control.style | WS_CHILD, data.units.ToPixelsX(control.x), data.units.ToPixelsY(control.y),
+            data.units.ToPixelsX(control.width), data.units.ToPixelsY(control.height), window,
+            reinterpret_cast<HMENU>(static_cast<UINT_PTR>(control.id)), module, nullptr);
+        if (!made) {
+            if (dialog.style & DS_NOFAILCREATE) {
+                continue;
+            }
+            return false;
+        }
+        ::SendMessage(made, WM_SETFONT, reinterpret_cast<WPARAM>(data.font), FALSE);
+        if (::SendMessage(made, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON) {
+            controls::GetDialogData(window)->defaultId = static_cast<WORD>(control.id);
+        }
+    }
+    return true;
+}
+
+}  // namespace
+
+HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, HWND parent, DLGPROC procedure,
+                               LPARAM parameter) {
+    controls::RegisterStandardControls();
+    DialogData data;
+    data.font = MakeFont(dialog);
+    data.units = DialogUnits::Of(data.font);
+    const DWORD exStyle = ExtendedStyle(dialog);
+    const RECT place = Placement(dialog, data.units, exStyle, parent);
+    const HMENU menu =
+        dialog.menu.number || !dialog.menu.text.IsEmpty() ? ::LoadMenu(module, dialog.menu.Get()) : nullptr;
+
+    const HWND window =
+        ::CreateWindowEx(exStyle, dialog.className.IsEmpty() ? WC_DIALOG : dialog.className.GetString(),
+                         dialog.title.GetString(), dialog.style & ~WS_VISIBLE, place.left, place.top,
+                         place.right - place.left, place.bottom - place.top, parent, menu, module, nullptr);
+    if (!window) {
+        ::DeleteObject(data.font);
+        return nullptr;
+    }
+    *controls::GetDialogData(window) = data;
+    ::SetWindowLongPtr(window, DWLP_DLGPROC, reinterpret_cast<LONG_PTR>(procedure));
+    ::SendMessage(window, WM_SETFONT, reinterpret_cast<WPARAM>(data.font), FALSE);
+    if (!MakeControls(module, dialog, window, data)) {
+        ::DestroyWindow(window);
+        return nullptr;
+    }
+
+    const HWND first = ::GetNextDlgTabItem(window, nullptr, FALSE);
+    const bool takesFocus = ::SendMessage(window, WM_INITDIALOG, reinterpret_cast<WPARAM>(first), parameter) &&
+                            !(dialog.style & DS_CONTROL);
+    if (!::IsWindow(window)) {
+        return nullptr;
+    }
+    DialogData* const live = controls::GetDialogData(window);
+    if (takesFocus) {
+        // The first control may be another one by now, or switched off.
+        live->lastFocus = ::GetNextDlgTabItem(window, nullptr, FALSE);
+    } else if (::IsChild(window, ::GetFocus())) {
+        // The program's choice holds when the dialog is shown, too.
+        live->lastFocus = ::GetFocus();
+    }
+    if ((dialog.style & WS_VISIBLE) && !live->hasEnded) {
+        ::ShowWindow(window, SW_SHOWNORMAL);
+    }
+    return window;
+}

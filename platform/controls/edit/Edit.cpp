@@ -1,0 +1,381 @@
+#include "platform/controls/edit/Edit.h"
+
+#include <algorithm>
+
+#include "platform/base/Geometry.h"
+#include "platform/base/text/Characters.h"
+#include "platform/controls/common/ClipboardText.h"
+#include "platform/controls/common/Face.h"
+
+namespace controls {
+
+LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (IsForComboBox(message, wParam)) {
+        return ::SendMessage(Parent(), message, wParam, lParam);
+    }
+    if (message == WM_KEYDOWN || message == WM_CHAR || message == WM_LBUTTONDOWN || message == WM_KILLFOCUS) {
+        balloon_.Hide();
+    }
+    switch (message) {
+        case WM_CREATE: {
+            leftMargin_ = rightMargin_ = Scale(3);
+            const auto* const text = reinterpret_cast<const CREATESTRUCT*>(lParam)->lpszName;
+            SetText(text ? text : u"");
+            return 0;
+        }
+        case WM_SETTEXT:
+            SetText(reinterpret_cast<LPCTSTR>(lParam));
+            return TRUE;
+        case WM_GETTEXT:
+            return GetText(static_cast<int>(wParam), reinterpret_cast<LPTSTR>(lParam));
+        case WM_GETTEXTLENGTH:
+            return static_cast<LRESULT>(text_.Length());
+        case WM_SETFONT:
+        case WM_SIZE:
+            Rebuild();
+            return 0;
+        case WM_ENABLE:
+            Invalidate();
+            return 0;
+        case WM_GETDLGCODE:
+            return DialogCode(reinterpret_cast<const MSG*>(lParam));
+
+        case WM_KEYDOWN:
+            OnKey(wParam);
+            return 0;
+        case WM_CHAR:
+            OnCharacter(static_cast<char16_t>(wParam));
+            return 0;
+        case WM_LBUTTONDOWN:
+            OnMouseDown({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}, (wParam & MK_SHIFT) != 0);
+            return 0;
+        case WM_LBUTTONDBLCLK:
+            text_.SelectWord(PlaceAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}));
+            UpdateCaret();
+            return 0;
+        case WM_MOUSEMOVE:
+            OnMouseMove({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            return 0;
+        case WM_LBUTTONUP:
+            ::ReleaseCapture();
+            return 0;
+        case WM_CAPTURECHANGED:
+            isSelecting_ = false;
+            ::KillTimer(Window(), kScrollTimer);
+            return 0;
+        case WM_TIMER: {
+            POINT point;
+            ::GetCursorPos(&point);
+            ::ScreenToClient(Window(), &point);
+            OnMouseMove(point);
+            return 0;
+        }
+        case WM_MOUSEWHEEL: {
+            const int notches = GET_WHEEL_DELTA_WPARAM(wParam);
+            if (!IsMultiLine() || static_cast<int>(lines_.Count()) <= LinesShown()) {
+                return Default(message, wParam, lParam);
+            }
+            constexpr int kLinesPerNotch = 3;
+            ScrollTo(firstLine_ - notches * kLinesPerNotch / WHEEL_DELTA, scrollX_);
+            return 0;
+        }
+        case WM_SETCURSOR:
+            if (LOWORD(static_cast<DWORD_PTR>(lParam)) == HTCLIENT) {
+                ::SetCursor(::LoadCursor(nullptr, IDC_IBEAM));
+                return TRUE;
+            }
+            return Default(message, wParam, lParam);
+        case WM_SETFOCUS:
+        case WM_KILLFOCUS:
+            OnFocus(message == WM_SETFOCUS);
+            return 0;
+        case WM_CONTEXTMENU:
+            OnContextMenu(lParam);
+            return 0;
+        case WM_HSCROLL:
+        case WM_VSCROLL:
+            OnScroll(message == WM_HSCROLL ? SB_HORZ : SB_VERT, LOWORD(wParam));
+            return 0;
+
+        case WM_COPY:
+            Copy();
+            return 0;
+        case WM_CUT:
+            Cut();
+            return 0;
+        case WM_PASTE:
+            Paste();
+            return 0;
+        case WM_CLEAR:
+            Remove(text_.SelectionStart(), text_.SelectionEnd());
+            return 0;
+        case WM_UNDO:
+            Undo();
+            return TRUE;
+        default:
+            return OnEditMessage(message, wParam, lParam);
+    }
+}
+
+bool Edit::IsForComboBox(UINT message, WPARAM key) const {
+    if (!HasStyle(ES_COMBOBOX)) {
+        return false;
+    }
+    switch (message) {
+        case WM_KEYDOWN:
+            return key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT || key == VK_F4 ||
+                   key == VK_RETURN || key == VK_ESCAPE;
+        case WM_SYSKEYDOWN:
+            return key == VK_UP || key == VK_DOWN;
+        case WM_CHAR:
+            return key == u'\r' || key == VK_ESCAPE;
+        default:
+            return false;
+    }
+}
+
+UINT Edit::DialogCode(const MSG* message) const {
+    UINT code = DLGC_HASSETSEL | DLGC_WANTCHARS | DLGC_WANTARROWS;
+    if (HasStyle(ES_COMBOBOX)) {
+        code |= static_cast<UINT>(::SendMessage(Parent(), WM_GETDLGCODE, 0, reinterpret_cast<LPARAM>(message)));
+    }
+    if (!IsMultiLine()) {
+        return code;
+    }
+    const bool isReturn = message && message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
+    if (isReturn && HasStyle(ES_WANTRETURN) && !IsReadOnly()) {
+        code |= DLGC_WANTMESSAGE;
+    }
+    return code;
+}
+
+LRESULT Edit::OnEditMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case EM_GETSEL: {
+            const auto start = static_cast<DWORD>(text_.SelectionStart());
+            const auto end = static_cast<DWORD>(text_.SelectionEnd());
+            if (wParam) {
+                *reinterpret_cast<DWORD*>(wParam) = start;
+            }
+            if (lParam) {
+                *reinterpret_cast<DWORD*>(lParam) = end;
+            }
+            return start > 0xFFFF || end > 0xFFFF ? -1 : MAKELRESULT(start, end);
+        }
+        case EM_SETSEL:
+            SetSelection(wParam, lParam);
+            return 1;
+        case EM_REPLACESEL:
+            Insert(reinterpret_cast<LPCTSTR>(lParam), false, wParam != 0);
+            return 0;
+        case EM_SCROLLCARET:
+            ShowCaretPlace();
+            return 1;
+        case EM_LINESCROLL:
+            ScrollTo(firstLine_ + static_cast<int>(lParam), scrollX_);
+            return 1;
+        case EM_GETRECT:
+            *reinterpret_cast<RECT*>(lParam) = TextArea();
+            return 0;
+        case EM_GETMODIFY:
+            return isModified_;
+        case EM_SETMODIFY:
+            isModified_ = wParam != 0;
+            return 0;
+        case EM_GETLINECOUNT:
+            return static_cast<LRESULT>(lines_.Count());
+        case EM_GETFIRSTVISIBLELINE:
+            return firstLine_;
+        case EM_LINEFROMCHAR: {
+            const std::size_t place = static_cast<INT_PTR>(wParam) < 0 ? text_.SelectionStart() : wParam;
+            return static_cast<LRESULT>(lines_.LineOf(place));
+        }
+        case EM_LINEINDEX: {
+            const std::size_t line = static_cast<INT_PTR>(wParam) < 0 ? lines_.LineOf(text_.Caret()) : wParam;
+            return line < lines_.Count() ? static_cast<LRESULT>(lines_[line].start) : -1;
+        }
+        case EM_LINELENGTH:
+            return static_cast<LRESULT>(lines_[lines_.LineOf(wParam)].length);
+        case EM_GETLINE: {
+            if (wParam >= lines_.Count()) {
+                return 0;
+            }
+            auto* const buffer = reinterpret_cast<char16_t*>(lParam);
+            const EditLines::Line& line = lines_[wParam];
+            const std::size_t length = std::min<std::size_t>(line.length, buffer[0]);
+            std::copy_n(text_.Text().begin() + static_cast<std::ptrdiff_t>(line.start), length, buffer);
+            return static_cast<LRESULT>(length);
+        }
+        case EM_SETLIMITTEXT:
+            limit_ = wParam ? wParam : kTypingLimit;
+            return 0;
+        case EM_GETLIMITTEXT:
+            return static_cast<LRESULT>(limit_);
+        case EM_CANUNDO:
+            return text_.CanUndo();
+        case EM_UNDO:
+            Undo();
+            return TRUE;
+        case EM_EMPTYUNDOBUFFER:
+            text_.ForgetUndo();
+            return 0;
+        case EM_SETREADONLY:
+            ::SetWindowLong(Window(), GWL_STYLE,
+                            static_cast<LONG>(wParam ? Style() | ES_READONLY : Style() & ~ES_READONLY));
+            Invalidate();
+            return 1;
+        case EM_SETPASSWORDCHAR:
+            mask_ = static_cast<char16_t>(wParam);
+            ::SetWindowLong(Window(), GWL_STYLE,
+                            static_cast<LONG>(wParam ? Style() | ES_PASSWORD : Style() & ~ES_PASSWORD));
+            Rebuild();
+            return 0;
+        case EM_GETPASSWORDCHAR:
+            return IsPassword() ? mask_ : 0;
+        case EM_SETMARGINS:
+            leftMargin_ = (wParam & EC_LEFTMARGIN) ? LOWORD(static_cast<DWORD_PTR>(lParam)) : leftMargin_;
+            rightMargin_ = (wParam & EC_RIGHTMARGIN) ? HIWORD(static_cast<DWORD_PTR>(lParam)) : rightMargin_;
+            Rebuild();
+            return 0;
+        case EM_GETMARGINS:
+            return MAKELRESULT(leftMargin_, rightMargin_);
+        case EM_POSFROMCHAR: {
+            const POINT point = PointOf(wParam);
+            return MAKELRESULT(point.x, point.y);
+        }
+        case EM_CHARFROMPOS: {
+            const std::size_t place = PlaceAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            return MAKELRESULT(place, lines_.LineOf(place));
+        }
+        case EM_SETCUEBANNER:
+            prompt_ = reinterpret_cast<LPCTSTR>(lParam);
+            Invalidate();
+            return TRUE;
+        case EM_SHOWBALLOONTIP:
+            return ShowBalloon(*reinterpret_cast<const EDITBALLOONTIP*>(lParam));
+        case EM_HIDEBALLOONTIP:
+            balloon_.Hide();
+            return TRUE;
+        default:
+            return Default(message, wParam, lParam);
+    }
+}
+
+// ---- text ----
+
+void Edit::SetText(LPCTSTR text) {
+    text_.Set(Allowed(text ? text : u""));
+    isModified_ = false;
+    firstLine_ = scrollX_ = 0;
+    Rebuild();
+    if (!IsMultiLine()) {
+        Notify(EN_UPDATE);
+        Notify(EN_CHANGE);
+    }
+}
+
+LRESULT Edit::GetText(int room, LPTSTR buffer) const {
+    if (room <= 0 || !buffer) {
+        return 0;
+    }
+    const std::size_t length = std::min(text_.Length(), static_cast<std::size_t>(room) - 1);
+    std::copy_n(text_.Text().begin(), length, buffer);
+    buffer[length] = 0;
+    return static_cast<LRESULT>(length);
+}
+
+void Edit::SetSelection(WPARAM start, LPARAM end) {
+    if (static_cast<int>(start) < 0) {
+        text_.Select(text_.SelectionEnd(), text_.SelectionEnd());
+    } else {
+        text_.Select(start, static_cast<int>(end) < 0 ? text_.Length() : static_cast<std::size_t>(end));
+    }
+    wantedX_ = -1;
+    Invalidate();
+    if (!IsMultiLine()) {
+        ShowCaretPlace();
+    }
+    UpdateCaret();
+}
+
+std::u16string Edit::Allowed(std::u16string_view text) const {
+    std::u16string allowed(IsMultiLine() ? text : text.substr(0, text.find_first_of(u"\r\n")));
+    if (HasStyle(ES_UPPERCASE)) {
+        std::transform(allowed.begin(), allowed.end(), allowed.begin(), ToUpperCase);
+    } else if (HasStyle(ES_LOWERCASE)) {
+        std::transform(allowed.begin(), allowed.end(), allowed.begin(), ToLowerCase);
+    }
+    return allowed;
+}
+
+void Edit::Insert(std::u16string_view text, bool isTyped, bool canUndo) {
+    std::u16string allowed = Allowed(text);
+    const std::size_t kept = text_.Length() - (text_.SelectionEnd() - text_.SelectionStart());
+    const std::size_t room = limit_ > kept ? limit_ - kept : 0;
+    if (allowed.size() > room) {
+        allowed.resize(room);
+        Notify(EN_MAXTEXT);
+        if (allowed.empty()) {
+            ::MessageBeep(0);
+            return;
+        }
+    }
+    Apply(text_.Replace(text_.SelectionStart(), text_.SelectionEnd(), allowed, isTyped));
+    if (!canUndo) {
+        text_.ForgetUndo();
+    }
+}
+
+void Edit::Remove(std::size_t start, std::size_t end) {
+    if (start < end && !IsReadOnly()) {
+        Apply(text_.Replace(start, end, u"", false));
+    }
+}
+
+void Edit::Apply(const EditText::Change& change) {
+    isModified_ = true;
+    wantedX_ = -1;
+    lines_.Update(text_.Text(), change);
+    UpdateScrollBars();
+    Notify(EN_UPDATE);
+    Invalidate();
+    ShowCaretPlace();
+    UpdateCaret();
+    Notify(EN_CHANGE);
+}
+
+void Edit::Undo() {
+    if (text_.CanUndo() && !IsReadOnly()) {
+        Apply(text_.Undo());
+    }
+}
+
+// ---- clipboard ----
+
+void Edit::Copy() const {
+    // A password stays where it is.
+    if (!text_.HasSelection() || IsPassword()) {
+        return;
+    }
+    PutTextOnClipboard(Window(), text_.Selection());
+}
+
+void Edit::Cut() {
+    if (IsPassword()) {
+        return;
+    }
+    Copy();
+    Remove(text_.SelectionStart(), text_.SelectionEnd());
+}
+
+void Edit::Paste() {
+    if (IsReadOnly()) {
+        return;
+    }
+    const std::u16string text = GetTextFromClipboard(Window());
+    if (!text.empty()) {
+        Insert(text, false);
+    }
+}
+
+}  // namespace controls

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "platform/controls/common/Control.h"
+#include "platform/controls/edit/EditLines.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/edit/EditText.h"
+#include "platform/controls/tips/BalloonTip.h"
+
+namespace controls {
+
+/// "Edit": text of one or many lines to read, select and type. Texts set by the program have no length limit.
+class Edit : public Control {
+public:
+    explicit Edit(HWND window) : Control(window) {}
+
+protected:
+    LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void Paint(HDC context) override;
+
+private:
+    bool IsMultiLine() const { return HasStyle(ES_MULTILINE); }
+    bool IsPassword() const { return HasStyle(ES_PASSWORD) && !IsMultiLine(); }
+    bool IsReadOnly() const { return HasStyle(ES_READONLY); }
+    UINT DialogCode(const MSG* message) const;
+    bool IsForComboBox(UINT message, WPARAM key) const;
+
+    // Text.
+    LRESULT OnEditMessage(UINT message, WPARAM wParam, LPARAM lParam);
+    void SetText(LPCTSTR text);
+    LRESULT GetText(int room, LPTSTR buffer) const;
+    void SetSelection(WPARAM start, LPARAM end);
+    /// Replaces the selection as far as style and length limit allow, and tells the parent.
+    void Insert(std::u16string_view text, bool isTyped, bool canUndo = true);
+    void Remove(std::size_t start, std::size_t end);
+    void Apply(const EditText::Change& change);
+    std::u16string Allowed(std::u16string_view text) const;
+
+    // Input.
+    void OnKey(WPARAM key);
+    void OnCharacter(char16_t character);
+    void OnMouseDown(POINT point, bool extends);
+    void OnMouseMove(POINT point);
+    void OnFocus(bool hasFocus);
+    void OnContextMenu(LPARAM place);
+    void MoveTo(std::size_t place, bool extends);
+    void MoveByLines(int lines, bool extends);
+    void Copy() const;
+    void Cut();
+    void Paste();
+    void Undo();
+
+    // Places on the screen.
+    RECT TextArea() const;
+    int LinesShown() const;
+    int LineLeft(const EditLines::Line& line) const;
+    POINT PointOf(std::size_t place) const;
+    std::size_t PlaceAt(POINT point) const;
+    void Rebuild();
+    void ShowCaretPlace();
+    void UpdateCaret();
+    void UpdateScrollBars();
+    void ScrollTo(int firstLine, int left);
+    void OnScroll(int bar, UINT code);
+
+    bool ShowBalloon(const EDITBALLOONTIP& contents);
+
+    void PaintLine(HDC context, std::size_t index, const RECT& area, COLORREF color);
+
+    EditText text_;
+    EditLines lines_;
+    std::size_t limit_ = kTypingLimit;
+    std::u16string prompt_;
+    char16_t mask_ = 0x25CF;
+    int leftMargin_ = 0;
+    int rightMargin_ = 0;
+    int firstLine_ = 0;
+    int scrollX_ = 0;
+    int wantedX_ = -1;  ///< column that moving up and down keeps to
+    BalloonTip balloon_;
+    bool isModified_ = false;
+    bool isSelecting_ = false;
+
+    static constexpr UINT_PTR kScrollTimer = 1;
+    /// For the user only.
+    static constexpr std::size_t kTypingLimit = 0x7FFFFFFE;
+};
+
+}  // namespace controls

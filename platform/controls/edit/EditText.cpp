@@ -1,0 +1,141 @@
+#include "platform/controls/edit/EditText.h"
+
+#include <algorithm>
+
+#include "platform/base/text/Characters.h"
+
+namespace controls {
+
+namespace {
+
+bool IsHighSurrogate(char16_t unit) {
+    return (unit & 0xFC00) == 0xD800;
+}
+bool IsLowSurrogate(char16_t unit) {
+    return (unit & 0xFC00) == 0xDC00;
+}
+
+enum class WordPart { Space, Word, Sign };
+
+WordPart PartOf(char16_t unit) {
+    if (IsCharSpace(unit)) {
+        return WordPart::Space;
+    }
+    return IsCharAlphaNumeric(unit) || unit == u'_' || (unit & 0xF800) == 0xD800 ? WordPart::Word : WordPart::Sign;
+}
+
+}  // namespace
+
+void EditText::Set(std::u16string text) {
+    text_ = std::move(text);
+    anchor_ = caret_ = 0;
+    undo_.clear();
+}
+
+std::u16string_view EditText::Selection() const {
+    return std::u16string_view(text_).substr(SelectionStart(), SelectionEnd() - SelectionStart());
+}
+
+void EditText::Select(std::size_t anchor, std::size_t caret) {
+    const auto settle = [this](std::size_t place) {
+        place = std::min(place, text_.size());
+        const bool isInside = place > 0 && place < text_.size() &&
+                              ((IsHighSurrogate(text_[place - 1]) && IsLowSurrogate(text_[place])) ||
+                               (text_[place - 1] == u'\r' && text_[place] == u'\n'));
+        return isInside ? place - 1 : place;
+    };
+    anchor_ = settle(anchor);
+    caret_ = settle(caret);
+}
+
+EditText::Change EditText::Replace(std::size_t start, std::size_t end, std::u16string_view with, bool isTyped) {
+    const Change change = {start, end - start, with.size()};
+    Step* const last = undo_.empty() ? nullptr : &undo_.back();
+    if (isTyped && last && last->isTyped && change.removed == 0 && last->start + last->inserted == start) {
+        last->inserted += with.size();
+    } else {
+        undo_.push_back({start, text_.substr(start, change.removed), with.size(), isTyped});
+    }
+    text_.replace(start, change.removed, with);
+    anchor_ = caret_ = start + with.size();
+    return change;
+}
+
+EditText::Change EditText::Undo() {
+    if (undo_.empty()) {
+        return {};
+    }
+    Step step = std::move(undo_.back());
+    undo_.pop_back();
+    const Change change = {step.start, step.inserted, step.removed.size()};
+    text_.replace(change.start, change.removed, step.removed);
+    anchor_ = change.start;
+    caret_ = change.start + change.inserted;
+    return change;
+}
+
+std::size_t EditText::Next(std::size_t place) const {
+    if (place >= text_.size()) {
+        return text_.size();
+    }
+    const bool isPair =
+        place + 1 < text_.size() && ((IsHighSurrogate(text_[place]) && IsLowSurrogate(text_[place + 1])) ||
+                                     (text_[place] == u'\r' && text_[place + 1] == u'\n'));
+    return place + (isPair ? 2 : 1);
+}
+
+std::size_t EditText::Previous(std::size_t place) const {
+    if (place == 0) {
+        return 0;
+    }
+    const bool isPair = place > 1 && ((IsHighSurrogate(text_[place - 2]) && IsLowSurrogate(text_[place - 1])) ||
+                                      (text_[place - 2] == u'\r' && text_[place - 1] == u'\n'));
+    return place - (isPair ? 2 : 1);
+}
+
+std::size_t EditText::NextWord(std::size_t place) const {
+    if (place >= text_.size()) {
+        return text_.size();
+    }
+    const WordPart part = PartOf(text_[place]);
+    while (place < text_.size() && PartOf(text_[place]) == part) {
+        ++place;
+    }
+    while (place < text_.size() && PartOf(text_[place]) == WordPart::Space) {
+        ++place;
+    }
+    return place;
+}
+
+std::size_t EditText::PreviousWord(std::size_t place) const {
+    while (place > 0 && PartOf(text_[place - 1]) == WordPart::Space) {
+        --place;
+    }
+    if (place == 0) {
+        return 0;
+    }
+    const WordPart part = PartOf(text_[place - 1]);
+    while (place > 0 && PartOf(text_[place - 1]) == part) {
+        --place;
+    }
+    return place;
+}
+
+void EditText::SelectWord(std::size_t place) {
+    if (text_.empty()) {
+        return;
+    }
+    const std::size_t inside = std::min(place, text_.size() - 1);
+    const WordPart part = PartOf(text_[inside]);
+    std::size_t start = inside;
+    std::size_t end = inside;
+    while (start > 0 && PartOf(text_[start - 1]) == part) {
+        --start;
+    }
+    while (end < text_.size() && PartOf(text_[end]) == part) {
+        ++end;
+    }
+    Select(start, end);
+}
+
+}  // namespace controls

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/controls/common/AccessibleItems.h"
+#include "platform/controls/common/Control.h"
+#include "platform/controls/ranges/UpDownMessages.h"
+
+namespace controls {
+
+/// "msctls_updown32": two arrow buttons that count a number up and down, mostly the one in an edit beside them.
+class UpDown : public Control, public AccessibleValue {
+public:
+    explicit UpDown(HWND window) : Control(window) {}
+
+    AccessibleItems* Items() override { return this; }
+
+protected:
+    CString ValueText() const override { return TextOf(Position()); }
+    LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+    void Paint(HDC context) override;
+
+private:
+    enum class Part { None, Up, Down };
+
+    void SetBuddy(HWND buddy);
+    /// Takes its place at the buddy's edge, which makes room.
+    void Align();
+    RECT RectOf(Part part) const;
+    Part PartAt(POINT point) const;
+    void Press(POINT point);
+    void Release();
+    void Step(Part part);
+    /// What the buddy shows, or the last position.
+    int Position() const;
+    void SetPosition(int position);
+    /// Watches the buddy's arrow keys.
+    static LRESULT BuddyProcedure(HWND buddy, UINT message, WPARAM wParam, LPARAM lParam);
+    void LeaveBuddy();
+
+    HWND buddy_ = nullptr;
+    int first_ = 100;  ///< where "down" leads to; may lie above `last_`
+    int last_ = 0;
+    int position_ = 0;
+    Part pressed_ = Part::None;
+    Part hot_ = Part::None;
+    int repeats_ = 0;
+};
+
+}  // namespace controls

@@ -1,0 +1,263 @@
+#include "platform/windows/accessibility/AccessibleWindows.h"
+
+#include <memory>
+#include <utility>
+
+#include "platform/desktop/Accessibility.h"
+#include "platform/windows/WindowPlatform.h"
+#include "platform/windows/accessibility/WindowAccessible.h"
+#include "platform/windows/queue/RunLater.h"
+#include "platform/windows/tree/WindowData.h"
+
+namespace windows {
+
+namespace {
+
+using desktop::AccessibleFacts;
+using desktop::AccessibleNode;
+
+/// The last object that a handler gave out; its answer alone could be any number.
+IAccessible* handedOut = nullptr;
+
+struct Releaser {
+    void operator()(IAccessible* object) const { object->Release(); }
+};
+using Reference = std::unique_ptr<IAccessible, Releaser>;
+
+Reference ObjectOf(HWND window) {
+    IAccessible* object = nullptr;
+    AccessibleObjectFromWindow(window, OBJID_CLIENT, &object);
+    return Reference(object);
+}
+
+/// A node as its object knows it.
+struct Target {
+    Reference object;
+    VARIANT child;
+
+    explicit operator bool() const { return object != nullptr; }
+    bool IsObject() const { return child.lVal == CHILDID_SELF; }
+};
+
+VARIANT ChildNumber(LONG number) {
+    VARIANT child;
+    child.vt = VT_I4;
+    child.lVal = number;
+    return child;
+}
+
+Target Resolve(const AccessibleNode& node) {
+    Target target{ObjectOf(node.window), ChildNumber(CHILDID_SELF)};
+    for (const int number : node.item) {
+        LONG count = 0;
+        if (!target || !target.IsObject() || target.object->get_accChildCount(&count) != S_OK || number > count) {
+            return {};
+        }
+        IDispatch* dispatch = nullptr;
+        if (target.object->get_accChild(ChildNumber(number), &dispatch) == S_OK && dispatch) {
+            target.object.reset(dynamic_cast<IAccessible*>(dispatch));
+        } else {
+            target.child = ChildNumber(number);
+        }
+    }
+    return target;
+}
+
+std::u16string Ask(const Target& target, HRESULT (IAccessible::*question)(VARIANT, BSTR*)) {
+    BSTR text = nullptr;
+    std::u16string answer;
+    if (((*target.object).*question)(target.child, &text) == S_OK && text) {
+        answer.assign(text, SysStringLen(text));
+    }
+    SysFreeString(text);
+    return answer;
+}
+
+LONG Ask(const Target& target, HRESULT (IAccessible::*question)(VARIANT, VARIANT*)) {
+    VARIANT number;
+    const HRESULT result = ((*target.object).*question)(target.child, &number);
+    return result == S_OK && number.vt == VT_I4 ? number.lVal : 0;
+}
+
+/// Items without a window of their own. A container that only lists its child windows has none.
+int ItemCount(const Target& target) {
+    LONG count = 0;
+    if (!target || !target.IsObject() || target.object->get_accChildCount(&count) != S_OK || count == 0) {
+        return 0;
+    }
+    IDispatch* first = nullptr;
+    target.object->get_accChild(ChildNumber(1), &first);
+    // Rows with cells are objects too, but of the same window.
+    const auto* own = dynamic_cast<WindowAccessible*>(target.object.get());
+    const auto* child = dynamic_cast<WindowAccessible*>(first);
+    const bool isWindow = child && !(own && own->Window() == child->Window());
+    if (first) {
+        first->Release();
+    }
+    return isWindow ? 0 : static_cast<int>(count);
+}
+
+/// The desktop lists no popups among a program's windows: they are found with the window that they belong to.
+bool IsPopup(const Window& window) {
+    return window.top && window.top->options.kind == desktop::WindowKind::Popup && window.owner;
+}
+
+std::vector<HWND> VisibleChildren(const AccessibleNode& node) {
+    std::vector<HWND> children;
+    HWND child = node.item.empty() ? GetWindow(node.window, GW_CHILD) : nullptr;
+    for (; child; child = GetWindow(child, GW_HWNDNEXT)) {
+        if (GetWindowLong(child, GWL_STYLE) & WS_VISIBLE) {
+            children.push_back(child);
+        }
+    }
+    const Window* window = node.item.empty() ? Find(node.window) : nullptr;
+    for (const Window* owned : window ? window->owned : std::vector<Window*>()) {
+        if (IsPopup(*owned) && (owned->style & WS_VISIBLE)) {
+            children.push_back(owned->handle);
+        }
+    }
+    return children;
+}
+
+class Source : public desktop::AccessibleSource {
+public:
+    std::optional<AccessibleFacts> Facts(const AccessibleNode& node) override {
+        const Target target = Resolve(node);
+        if (!target) {
+            return std::nullopt;
+        }
+        AccessibleFacts facts;
+        facts.role = static_cast<int>(Ask(target, &IAccessible::get_accRole));
+        facts.state = static_cast<DWORD>(Ask(target, &IAccessible::get_accState));
+        facts.name = Ask(target, &IAccessible::get_accName);
+        facts.value = Ask(target, &IAccessible::get_accValue);
+        facts.description = Ask(target, &IAccessible::get_accDescription);
+        facts.shortcut = Ask(target, &IAccessible::get_accKeyboardShortcut);
+        facts.action = Ask(target, &IAccessible::get_accDefaultAction);
+        RECT& place = facts.place;
+        LONG width = 0;
+        LONG height = 0;
+        target.object->accLocation(&place.left, &place.top, &width, &height, target.child);
+        place.right = place.left + width;
+        place.bottom = place.top + height;
+        return facts;
+    }
+
+    int ChildCount(const AccessibleNode& node) override {
+        return ItemCount(Resolve(node)) + static_cast<int>(VisibleChildren(node).size());
+    }
+
+    std::optional<AccessibleNode> Child(const AccessibleNode& node, int index) override {
+        const int items = ItemCount(Resolve(node));
+        if (index < items) {
+            AccessibleNode child = node;
+            child.item.push_back(index + 1);
+            return child;
+        }
+        const std::vector<HWND> windows = VisibleChildren(node);
+        const auto position = static_cast<std::size_t>(index - items);
+        return position < windows.size() ? std::optional(AccessibleNode{windows[position], {}}) : std::nullopt;
+    }
+
+    std::optional<AccessibleNode> Parent(const AccessibleNode& node) override {
+        if (!node.item.empty()) {
+            AccessibleNode parent = node;
+            parent.item.pop_back();
+            return parent;
+        }
+        if (const Window* window = Find(node.window); window && IsPopup(*window)) {
+            return AccessibleNode{window->owner->handle, {}};
+        }
+        const HWND parent = GetAncestor(node.window, GA_PARENT);
+        return parent && parent != GetDesktopWindow() ? std::optional(AccessibleNode{parent, {}}) : std::nullopt;
+    }
+
+    std::optional<AccessibleNode> Focused() override {
+        const HWND window = GetFocus();
+        if (!window) {
+            return std::nullopt;
+        }
+        AccessibleNode node{window, {}};
+        VARIANT child;
+        if (ObjectOf(window)->get_accFocus(&child) == S_OK && child.vt == VT_I4 && child.lVal != CHILDID_SELF) {
+            node.item.push_back(child.lVal);
+        }
+        VariantClear(&child);
+        return node;
+    }
+
+    void RequestAction(const AccessibleNode& node) override {
+        RunLater([node] {
+            if (const Target target = Resolve(node)) {
+                target.object->accDoDefaultAction(target.child);
+            }
+        });
+    }
+
+    void RequestFocus(const AccessibleNode& node) override {
+        RunLater([node] {
+            if (const Target target = Resolve(node)) {
+                target.object->accSelect(SELFLAG_TAKEFOCUS, target.child);
+            }
+        });
+    }
+
+    void RequestValue(const AccessibleNode& node, std::u16string value) override {
+        RunLater([node, value = std::move(value)] {
+            if (const Target target = Resolve(node)) {
+                const BSTR text = SysAllocString(value.c_str());
+                target.object->put_accValue(target.child, text);
+                SysFreeString(text);
+            }
+        });
+    }
+};
+
+}  // namespace
+
+void ServeAccessibility() {
+    static Source source;
+    desktop::SetAccessibleSource(&source);
+}
+
+void ForgetAccessibility(HWND window) {
+    desktop::ForgetAccessible(window);
+}
+
+}  // namespace windows
+
+HRESULT AccessibleObjectFromWindow(HWND window, LONG objectId, IAccessible** object) {
+    if (!object) {
+        return E_INVALIDARG;
+    }
+    *object = nullptr;
+    if (!IsWindow(window)) {
+        return E_FAIL;
+    }
+    if (objectId != OBJID_WINDOW && SendMessage(window, WM_GETOBJECT, 0, objectId) != 0) {
+        *object = std::exchange(windows::handedOut, nullptr);
+    }
+    if (!*object) {
+        *object = new WindowAccessible(window);
+    }
+    return S_OK;
+}
+
+LRESULT LresultFromObject(IAccessible* object) {
+    if (!object) {
+        return 0;
+    }
+    object->AddRef();
+    if (IAccessible* forgotten = std::exchange(windows::handedOut, object)) {
+        forgotten->Release();
+    }
+    return TRUE;
+}
+
+void NotifyWinEvent(DWORD event, HWND window, LONG, LONG childId) {
+    desktop::AccessibleNode node{window, {}};
+    if (childId != CHILDID_SELF) {
+        node.item.push_back(childId);
+    }
+    desktop::ReportAccessibleEvent(node, event);
+}

@@ -1,0 +1,87 @@
+#include "platform/windows/display/DesktopEvents.h"
+
+#include "platform/base/Geometry.h"
+#include "platform/windows/display/DisplayLink.h"
+#include "platform/windows/display/Metrics.h"
+#include "platform/windows/queue/MessageLoop.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/tree/Positions.h"
+#include "platform/windows/tree/WindowData.h"
+
+namespace windows {
+
+namespace {
+
+void Tell(const desktop::GeometryChanged& changed, HWND handle) {
+    const Window* window = Find(handle);
+    if (!window || !window->top || (window->style & WS_MINIMIZE)) {
+        return;
+    }
+    const CRect frame = DesktopFrameOf(*window);
+    CRect rect = changed.rectangle;
+    rect.InflateRect(&frame);
+    if (window->top->places.IsAnswer(changed.rectangle) || rect == window->rect) {
+        return;
+    }
+    SetWindowPos(handle, nullptr, rect.left, rect.top, rect.Width(), rect.Height(),
+                 SWP_NOZORDER | SWP_NOACTIVATE | kFromDisplay);
+}
+
+/// The user pressed a button that the desktop drew; programs expect the command before the change.
+void Tell(const desktop::StateChanged& changed, HWND handle) {
+    using desktop::ShowState;
+    const Window* window = Find(handle);
+    if (!window || !window->top || window->top->states.IsAnswer(changed.state) || !(window->style & WS_VISIBLE) ||
+        changed.state == ShowState::Hidden) {
+        return;
+    }
+    const DWORD state = changed.state == ShowState::Minimized ? WS_MINIMIZE
+                        : changed.state == ShowState::Normal  ? 0
+                                                              : WS_MAXIMIZE;
+    if ((window->style & (WS_MINIMIZE | WS_MAXIMIZE)) != state) {
+        SendMessage(handle, WM_SYSCOMMAND,
+                    state == WS_MINIMIZE   ? SC_MINIMIZE
+                    : state == WS_MAXIMIZE ? SC_MAXIMIZE
+                                           : SC_RESTORE,
+                    0);
+    }
+}
+
+void Tell(const desktop::CloseRequested&, HWND handle) {
+    const Window* window = Find(handle);
+    if (window && !(window->style & WS_DISABLED)) {
+        PostMessage(handle, WM_SYSCOMMAND, SC_CLOSE, 0);
+    }
+}
+
+void Tell(const desktop::PopupDismissed&, HWND handle) {
+    SendMessage(handle, WM_CANCELMODE, 0, 0);
+}
+
+void Tell(const desktop::ScreensChanged&, HWND) {
+    const LPARAM size = MAKELPARAM(static_cast<DWORD_PTR>(GetSystemMetrics(SM_CXSCREEN)),
+                                   static_cast<DWORD_PTR>(GetSystemMetrics(SM_CYSCREEN)));
+    constexpr WPARAM kBitsPerPixel = 32;
+    SendMessage(HWND_BROADCAST, WM_DISPLAYCHANGE, kBitsPerPixel, size);
+    SendMessage(HWND_BROADCAST, WM_SETTINGCHANGE, SPI_SETWORKAREA, 0);
+}
+
+template <class Detail>
+void Tell(const Detail&, HWND) {}
+
+}  // namespace
+
+bool IsInput(const desktop::Event& event) {
+    return std::holds_alternative<desktop::MouseInput>(event.detail) ||
+           std::holds_alternative<desktop::KeyInput>(event.detail) ||
+           std::holds_alternative<desktop::WheelInput>(event.detail) ||
+           std::holds_alternative<desktop::TextCommitted>(event.detail) ||
+           std::holds_alternative<desktop::FocusChanged>(event.detail) ||
+           std::holds_alternative<desktop::MouseLeft>(event.detail);
+}
+
+void HandleNews(const desktop::Event& event) {
+    std::visit([&](const auto& detail) { Tell(detail, event.window); }, event.detail);
+}
+
+}  // namespace windows

@@ -1,0 +1,37 @@
+#include "platform/windows/display/Screen.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "platform/desktop/Display.h"
+#include "platform/graphics/Gdi.h"
+
+namespace windows {
+
+namespace {
+
+constexpr int kStandardResolution = 96;
+
+/// Screens report odd numbers near the usual steps, at which pictures would be blurred.
+int UsualResolution(int dotsPerInch) {
+    constexpr int kStep = kStandardResolution / 4;
+    const int rounded = (dotsPerInch + kStep / 2) / kStep * kStep;
+    return std::clamp(rounded, kStandardResolution, 5 * kStandardResolution);
+}
+
+}  // namespace
+
+void ReportScreen() {
+    const auto monitors = desktop::Display::Instance().Monitors();
+    const auto primary = std::ranges::find(monitors, true, &desktop::Monitor::primary);
+    int resolution = kStandardResolution;
+    if (primary != monitors.end()) {
+        resolution = UsualResolution(primary->dotsPerInch);
+        ::SetScreenSize(primary->bounds.right - primary->bounds.left, primary->bounds.bottom - primary->bounds.top);
+    }
+    const char* const percent = std::getenv("ZEDADUVO_SCALE");
+    const int scale = percent ? std::atoi(percent) : 0;
+    ::SetScreenResolution(scale > 0 ? UsualResolution(kStandardResolution * std::min(scale, 500) / 100) : resolution);
+}
+
+}  // namespace windows

@@ -1,0 +1,259 @@
+#include "platform/windows/input/Activation.h"
+
+#include <utility>
+
+#include "platform/desktop/Display.h"
+#include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/input/CaretPainting.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeyInput.h"
+#include "platform/windows/queue/Hook.h"
+#include "platform/windows/queue/HookChain.h"
+#include "platform/windows/queue/MessageLoop.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/tree/Placement.h"
+
+namespace windows {
+
+namespace {
+
+HWND activeWindow = nullptr;
+HWND focusWindow = nullptr;
+bool programActive = false;
+
+HWND Alive(HWND window) {
+    return IsWindow(window) ? window : nullptr;
+}
+
+void ChangeFocus(HWND window) {
+    const HWND before = Alive(std::exchange(focusWindow, window));
+    if (before == window) {
+        return;
+    }
+    if (before) {
+        SendMessage(before, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
+    }
+    // The handler may have given the focus elsewhere.
+    if (window && focusWindow == window && IsWindow(window)) {
+        SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
+        NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
+    }
+    ShowCaretToInputMethod();
+}
+
+void TellProgram(bool active) {
+    if (std::exchange(programActive, active) == active) {
+        return;
+    }
+    for (const HWND window : ChildrenOf(Desktop())) {
+        SendMessage(window, WM_ACTIVATEAPP, active, 0);
+    }
+}
+
+WPARAM ActivationState(UINT state, HWND window) {
+    return MAKEWPARAM(state, IsIconic(window) ? 1 : 0);
+}
+
+bool Deactivate(HWND window, HWND next) {
+    const auto other = reinterpret_cast<LPARAM>(next);
+    if (!SendMessage(window, WM_NCACTIVATE, FALSE, other) && next) {
+        return false;
+    }
+    SendMessage(window, WM_ACTIVATE, ActivationState(WA_INACTIVE, window), other);
+    return true;
+}
+
+/// Popups without a frame never get the desktop's keyboard; it stays with the window that they belong to.
+HWND KeyboardCarrier(HWND window) {
+    const Window* data = Find(window);
+    while (data && data->top && data->top->options.kind == desktop::WindowKind::Popup && data->owner) {
+        data = data->owner;
+    }
+    return data ? data->handle : nullptr;
+}
+
+/// Who comes next when the active window goes: its owner, else the topmost window that can be worked with.
+HWND Successor(const Window& leaving) {
+    const auto usable = [&](const Window& window) {
+        return &window != &leaving && !window.destroying && (window.style & WS_VISIBLE) &&
+               !(window.style & WS_DISABLED);
+    };
+    if (leaving.owner && usable(*leaving.owner)) {
+        return leaving.owner->handle;
+    }
+    for (const Window* window = Desktop().firstChild; window; window = window->next) {
+        if (usable(*window) && !(window->exStyle & (WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE))) {
+            return window->handle;
+        }
+    }
+    return nullptr;
+}
+
+bool Contains(HWND window, HWND other) {
+    return other && (other == window || IsChild(window, other));
+}
+
+}  // namespace
+
+bool Activate(HWND handle, ActivationCause cause) {
+    const HWND previous = Alive(activeWindow);
+    if (handle == previous) {
+        return true;
+    }
+    CBTACTIVATESTRUCT hooked{cause == ActivationCause::Mouse, previous};
+    if (handle &&
+        RunHooks(WH_CBT, HCBT_ACTIVATE, reinterpret_cast<WPARAM>(handle), reinterpret_cast<LPARAM>(&hooked)) != 0) {
+        return false;
+    }
+    if (previous && !Deactivate(previous, handle)) {
+        return false;
+    }
+    if (Alive(activeWindow) != previous || (handle && !IsWindow(handle))) {
+        return false;  // a handler has decided otherwise
+    }
+    activeWindow = handle;
+    if (!handle) {
+        TellProgram(false);
+        ChangeFocus(nullptr);
+        return true;
+    }
+    TellProgram(true);
+    if (const Window* window = Find(handle); window && window->previous) {
+        SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+    }
+    const Window* window = Find(handle);
+    if (cause != ActivationCause::Desktop && window && window->top && window->top->onDisplay &&
+        window->top->options.kind != desktop::WindowKind::Popup) {
+        desktop::Display::Instance().Activate(handle);
+    }
+    const auto other = reinterpret_cast<LPARAM>(previous);
+    SendMessage(handle, WM_NCACTIVATE, TRUE, other);
+    SendMessage(handle, WM_ACTIVATE,
+                ActivationState(cause == ActivationCause::Mouse ? WA_CLICKACTIVE : WA_ACTIVE, handle), other);
+    if (activeWindow == handle && focusWindow && !Contains(handle, focusWindow)) {
+        ChangeFocus(nullptr);
+    }
+    return activeWindow == handle;
+}
+
+void KeyboardArrived(HWND window) {
+    const Window* data = Find(window);
+    // The news of a window that was shown only for a moment comes when it is hidden again.
+    if (!data || !(data->style & WS_VISIBLE) || KeyboardCarrier(window) != window ||
+        KeyboardCarrier(GetActiveWindow()) == window) {
+        return;
+    }
+    if (!(data->style & WS_DISABLED)) {
+        Activate(window, ActivationCause::Desktop);
+        return;
+    }
+    // The desktop knows nothing of disabled windows: the keyboard goes back to the dialog, which never lost it.
+    const HWND popup = EnabledPopup(*data);
+    if (popup && popup == GetActiveWindow()) {
+        desktop::Display::Instance().Activate(popup);
+    } else {
+        Activate(popup, ActivationCause::Program);
+    }
+}
+
+void KeyboardLeft(HWND window) {
+    ReleaseAllKeys();
+    if (KeyboardCarrier(GetActiveWindow()) == window) {
+        Activate(nullptr, ActivationCause::Desktop);
+    }
+}
+
+void ReleaseInput(HWND handle) {
+    ReleaseCaptureOf(handle);
+    const Window* window = Find(handle);
+    if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
+        const Window* parent = window->parent;
+        ChangeFocus(parent && !parent->destroying ? parent->handle : nullptr);
+    }
+    if (window && handle == activeWindow) {
+        const HWND next = Successor(*window);
+        if (!Activate(next, ActivationCause::Program) && activeWindow == handle) {
+            activeWindow = nullptr;
+        }
+    }
+    if (Contains(handle, GetFocus())) {
+        ChangeFocus(nullptr);
+    }
+    ForgetCaret(handle);
+}
+
+HWND EnabledPopup(const Window& owner) {
+    for (const Window* popup : owner.owned) {
+        if ((popup->style & WS_VISIBLE) && !(popup->exStyle & WS_EX_NOACTIVATE)) {
+            if (const HWND found = EnabledPopup(*popup)) {
+                return found;
+            }
+        }
+    }
+    return (owner.style & WS_DISABLED) ? nullptr : owner.handle;
+}
+
+}  // namespace windows
+
+using namespace windows;
+
+HWND SetFocus(HWND handle) {
+    const HWND before = GetFocus();
+    Window* window = Find(handle);
+    if ((handle && !window) || handle == before) {
+        return before;
+    }
+    for (const Window* step = window; step; step = step->parent) {
+        if (step->style & (WS_DISABLED | WS_MINIMIZE)) {
+            return nullptr;
+        }
+    }
+    if (RunHooks(WH_CBT, HCBT_SETFOCUS, reinterpret_cast<WPARAM>(handle), reinterpret_cast<LPARAM>(before)) != 0) {
+        return nullptr;
+    }
+    if (window) {
+        const HWND root = RootOf(*window)->handle;
+        if (root != GetActiveWindow() && !Activate(root, ActivationCause::Program)) {
+            return nullptr;
+        }
+        if (!IsWindow(handle)) {
+            return nullptr;
+        }
+    }
+    ChangeFocus(handle);
+    return before;
+}
+
+HWND GetFocus() {
+    return Alive(focusWindow);
+}
+
+HWND SetActiveWindow(HWND handle) {
+    const HWND before = GetActiveWindow();
+    Window* window = Find(handle);
+    return (window || !handle) && Activate(window ? RootOf(*window)->handle : nullptr, ActivationCause::Program)
+               ? before
+               : nullptr;
+}
+
+HWND GetActiveWindow() {
+    return Alive(activeWindow);
+}
+
+BOOL SetForegroundWindow(HWND handle) {
+    Window* window = Find(handle);
+    return window && Activate(RootOf(*window)->handle, ActivationCause::Program);
+}
+
+HWND GetForegroundWindow() {
+    return GetActiveWindow();
+}
+
+HWND GetLastActivePopup(HWND handle) {
+    const Window* window = Find(handle);
+    if (!window) {
+        return handle;
+    }
+    const HWND popup = EnabledPopup(*window);
+    return popup ? popup : handle;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+// Which window is active and which has the keyboard, and what happens to both when windows go.
+
+#include "platform/windows/tree/WindowData.h"
+
+namespace windows {
+
+enum class ActivationCause { Program, Mouse, Desktop };
+
+/// Makes a top-level window the active one; null: none of this program. False when a window refused.
+bool Activate(HWND window, ActivationCause cause);
+/// The desktop gave the keyboard to a window of the program, or took it away.
+void KeyboardArrived(HWND window);
+void KeyboardLeft(HWND window);
+
+/// A window was hidden or is about to go: capture, focus and activation leave it and its children.
+void ReleaseInput(HWND window);
+/// Ends the capture if the window or a child holds it, and tells the holder.
+void ReleaseCaptureOf(HWND window);
+
+/// The topmost window that the user can work with: the window itself, or the dialog that blocks it.
+HWND EnabledPopup(const Window& owner);
+
+}  // namespace windows

@@ -1,0 +1,170 @@
+#include <optional>
+
+#include "platform/base/Geometry.h"
+#include "platform/desktop/Display.h"
+#include "platform/graphics/Gdi.h"
+#include "platform/windows/input/CaretPainting.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/painting/Paint.h"
+#include "platform/windows/painting/PaintState.h"
+#include "platform/windows/queue/TimerTable.h"
+#include "platform/windows/tree/Placement.h"
+
+namespace windows {
+
+namespace {
+
+/// One for the program, as only one window has the keyboard.
+struct Caret {
+    HWND window = nullptr;
+    CSize size;
+    CPoint position;
+    int hidden = 1;      ///< calls of HideCaret without their ShowCaret
+    bool drawn = false;  ///< inverted on the surface right now
+};
+Caret caret;
+
+void Invert() {
+    const HDC context = GetDC(caret.window);
+    if (context) {
+        const CRect rect(caret.position, caret.size);
+        InvertRect(context, rect);
+        ReleaseDC(caret.window, context);
+        caret.drawn = !caret.drawn;
+    }
+}
+
+void Erase() {
+    if (caret.drawn) {
+        Invert();
+    }
+    caret.drawn = false;
+}
+
+void Blink() {
+    if (caret.window && caret.hidden == 0) {
+        Invert();
+    }
+}
+
+void Restart() {
+    if (caret.hidden == 0 && !caret.drawn) {
+        Invert();
+    }
+    RunRegularly(Blink, GetCaretBlinkTime());
+}
+
+bool IsOf(HWND window) {
+    return caret.window && (!window || window == caret.window);
+}
+
+}  // namespace
+
+void SuspendCaret(HWND window) {
+    if (IsOf(window)) {
+        HideCaret(window);
+    }
+}
+
+void ResumeCaret(HWND window) {
+    if (IsOf(window)) {
+        ShowCaret(window);
+    }
+}
+
+void ForgetCaret(HWND window) {
+    if (caret.window && (caret.window == window || IsChild(window, caret.window))) {
+        DestroyCaret();
+    }
+}
+
+void ShowCaretToInputMethod() {
+    const HWND focus = GetFocus();
+    Window* window = Find(focus);
+    if (!window) {
+        return;
+    }
+    const Window* root = RootOf(*window);
+    std::optional<RECT> place;
+    if (caret.window == focus) {
+        const CPoint corner = CPoint(SurfaceOrigin(*window)) + ClientPlaceOf(*window).TopLeft();
+        place = CRect(InClient(*window, graphics::Region(CRect(caret.position, caret.size))).Bounds()) + corner;
+    }
+    desktop::Display::Instance().SetTextCaret(root->handle, place);
+}
+
+}  // namespace windows
+
+using namespace windows;
+
+BOOL CreateCaret(HWND window, HBITMAP bitmap, int width, int height) {
+    if (!IsWindow(window)) {
+        return FALSE;
+    }
+    DestroyCaret();
+    BITMAP shape{};
+    // 0 and 1 ask for a solid or grey block.
+    if (reinterpret_cast<UINT_PTR>(bitmap) > 1 && GetObject(bitmap, sizeof shape, &shape)) {
+        width = shape.bmWidth;
+        height = shape.bmHeight;
+    }
+    caret.window = window;
+    caret.size = {width > 0 ? width : 1, height > 0 ? height : 1};
+    ShowCaretToInputMethod();
+    return TRUE;
+}
+
+BOOL DestroyCaret() {
+    if (!caret.window) {
+        return FALSE;
+    }
+    if (caret.hidden == 0) {
+        Erase();
+    }
+    caret = {};
+    RunRegularly(Blink, 0);
+    ShowCaretToInputMethod();
+    return TRUE;
+}
+
+BOOL ShowCaret(HWND window) {
+    if (!IsOf(window)) {
+        return FALSE;
+    }
+    if (caret.hidden > 0 && --caret.hidden == 0) {
+        Restart();
+    }
+    return TRUE;
+}
+
+BOOL HideCaret(HWND window) {
+    if (!IsOf(window)) {
+        return FALSE;
+    }
+    if (caret.hidden++ == 0) {
+        Erase();
+    }
+    return TRUE;
+}
+
+BOOL SetCaretPos(int x, int y) {
+    if (!caret.window) {
+        return FALSE;
+    }
+    if (caret.position == POINT{x, y}) {
+        return TRUE;
+    }
+    if (caret.hidden == 0) {
+        Erase();
+    }
+    caret.position = {x, y};
+    if (caret.hidden == 0) {
+        Restart();
+    }
+    ShowCaretToInputMethod();
+    return TRUE;
+}
+
+UINT GetCaretBlinkTime() {
+    return static_cast<UINT>(desktop::Display::Instance().CaretBlinkTime());
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+// Keyboard input on its way from the desktop into messages.
+
+#include "platform/desktop/Events.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/queue/MessageLoop.h"
+
+namespace windows {
+
+/// The message that a key makes. False when no window takes keys.
+bool AimKey(const desktop::KeyInput& input, MSG& message);
+/// The message is being taken: key states change, and the message's text is kept for TranslateMessage.
+void DeliverKey(const desktop::KeyInput& input, const MSG& message);
+/// Finished text of an input method becomes WM_CHAR messages.
+void DeliverText(const std::u16string& text);
+/// The keyboard left the program: what is held now will be released unseen.
+void ReleaseAllKeys();
+
+/// State at the time of the message taken last, mouse buttons included.
+bool IsHeld(int virtualKey);
+void NoteHeld(int virtualKey, bool held);
+
+}  // namespace windows

@@ -1,0 +1,142 @@
+#include <array>
+#include <cctype>
+#include <optional>
+#include <utility>
+
+#include "platform/desktop/Display.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeyInput.h"
+#include "platform/windows/input/KeyTable.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/tree/Window.h"
+
+namespace windows {
+
+namespace {
+
+constexpr int kKeys = 256;
+constexpr BYTE kHeld = 0x80;
+constexpr BYTE kLocked = 0x01;
+
+std::array<BYTE, kKeys> keyStates{};
+std::array<bool, kKeys> pressedSinceAsked{};
+/// A tap of Alt opens menus; Alt with another key does not.
+bool altAlone = false;
+
+/// What the key message taken last types.
+struct TypedText {
+    MSG message;
+    std::u16string text;
+};
+std::optional<TypedText> typed;
+
+bool IsSystemKey(const desktop::KeyInput& input) {
+    const bool control = IsHeld(VK_CONTROL);
+    if (input.virtualKey == VK_MENU) {
+        return input.pressed ? !control : altAlone;
+    }
+    return input.virtualKey == VK_F10 || (IsHeld(VK_MENU) && !control);
+}
+
+void RefreshLocks() {
+    for (const int key : {VK_CAPITAL, VK_NUMLOCK, VK_SCROLL}) {
+        const bool locked = desktop::Display::Instance().IsKeyLocked(key);
+        BYTE& state = keyStates[static_cast<std::size_t>(key)];
+        state = static_cast<BYTE>((state & kHeld) | (locked ? kLocked : 0));
+    }
+}
+
+}  // namespace
+
+bool IsHeld(int virtualKey) {
+    return (keyStates[static_cast<std::size_t>(virtualKey & 0xFF)] & kHeld) != 0;
+}
+
+void NoteHeld(int virtualKey, bool held) {
+    BYTE& state = keyStates[static_cast<std::size_t>(virtualKey & 0xFF)];
+    state = static_cast<BYTE>(held ? state | kHeld : state & ~kHeld);
+    if (held) {
+        pressedSinceAsked[static_cast<std::size_t>(virtualKey & 0xFF)] = true;
+    }
+}
+
+bool AimKey(const desktop::KeyInput& input, MSG& message) {
+    const HWND focus = GetFocus();
+    message.hwnd = focus ? focus : GetActiveWindow();
+    if (!message.hwnd) {
+        return false;
+    }
+    const bool system = IsSystemKey(input) || !focus;
+    message.message = input.pressed ? (system ? WM_SYSKEYDOWN : WM_KEYDOWN) : (system ? WM_SYSKEYUP : WM_KEYUP);
+    message.wParam = static_cast<WPARAM>(input.virtualKey);
+    const bool altHeld = input.virtualKey == VK_MENU ? input.pressed : IsHeld(VK_MENU);
+    const UINT flags = input.scanCode | (input.extended ? KF_EXTENDED : 0) | (altHeld ? KF_ALTDOWN : 0) |
+                       (input.repeated || !input.pressed ? KF_REPEAT : 0) | (input.pressed ? 0 : KF_UP);
+    message.lParam = MAKELPARAM(1, flags);
+    return true;
+}
+
+void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
+    NoteHeld(input.virtualKey, input.pressed);
+    RefreshLocks();
+    altAlone = input.virtualKey == VK_MENU ? input.pressed && !IsHeld(VK_CONTROL) : altAlone && !input.pressed;
+    typed.reset();
+    if (input.pressed && !input.text.empty()) {
+        typed = {message, input.text};
+        if (!IsHeld(VK_CONTROL) && !IsHeld(VK_MENU) && !IsHeld(VK_RMENU)) {
+            LearnKey(input.virtualKey, IsHeld(VK_SHIFT), input.text);
+        }
+    }
+    // The platform itself turns these two keys into messages, whatever the focused window does with the keys.
+    if (input.virtualKey == VK_F1 && message.message == WM_KEYDOWN) {
+        PostMessage(message.hwnd, kHelpKeyMessage, 0, 0);
+    } else if (input.virtualKey == VK_APPS && message.message == WM_KEYUP) {
+        PostMessage(message.hwnd, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(message.hwnd), -1);
+    }
+}
+
+void DeliverText(const std::u16string& text) {
+    for (const char16_t unit : text) {
+        PostMessage(GetFocus(), WM_CHAR, unit, 1);
+    }
+}
+
+void ReleaseAllKeys() {
+    for (BYTE& state : keyStates) {
+        state &= static_cast<BYTE>(~kHeld);
+    }
+    altAlone = false;
+}
+
+}  // namespace windows
+
+using namespace windows;
+
+BOOL TranslateMessage(const MSG* message) {
+    if (message->message != WM_KEYDOWN && message->message != WM_SYSKEYDOWN) {
+        return message->message == WM_KEYUP || message->message == WM_SYSKEYUP;
+    }
+    std::u16string text;
+    if (typed && typed->message.time == message->time && typed->message.wParam == message->wParam &&
+        typed->message.lParam == message->lParam) {
+        text = typed->text;
+    } else {
+        WCHAR buffer[4];
+        const int count = ToUnicodeEx(static_cast<UINT>(message->wParam), 0, keyStates.data(), buffer, 4, 0, nullptr);
+        text.assign(buffer, static_cast<std::size_t>(count));
+    }
+    for (const char16_t unit : text) {
+        PostMessage(message->hwnd, message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR, unit, message->lParam);
+    }
+    return TRUE;
+}
+
+SHORT GetKeyState(int key) {
+    const BYTE state = keyStates[static_cast<std::size_t>(key & 0xFF)];
+    return static_cast<SHORT>(((state & kHeld) ? 0xFF80 : 0) | (state & kLocked));
+}
+
+SHORT GetAsyncKeyState(int key) {
+    const bool pressedBefore = std::exchange(pressedSinceAsked[static_cast<std::size_t>(key & 0xFF)], false);
+    return static_cast<SHORT>((desktop::Display::Instance().IsKeyDown(key) ? 0x8000 : 0) | (pressedBefore ? 1 : 0));
+}

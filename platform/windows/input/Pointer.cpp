@@ -1,0 +1,411 @@
+#include "platform/windows/input/Pointer.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+#include <vector>
+
+#include "platform/base/Geometry.h"
+#include "platform/base/time/Clock.h"
+#include "platform/desktop/Display.h"
+#include "platform/graphics/Icons.h"
+#include "platform/windows/display/Metrics.h"
+#include "platform/windows/input/Activation.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeyInput.h"
+#include "platform/windows/queue/Hook.h"
+#include "platform/windows/queue/HookChain.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/tree/Placement.h"
+#include "platform/windows/tree/WindowData.h"
+
+namespace windows {
+
+namespace {
+
+HWND captureWindow = nullptr;
+HCURSOR currentCursor = nullptr;
+/// The top-level window that shows the cursor.
+HWND pointerRoot = nullptr;
+
+/// Where the pointer was seen last; none after it left the program.
+struct Seen {
+    HWND window = nullptr;
+    POINT point{};
+    bool blocked = false;  ///< by a dialog
+};
+Seen lastSeen;
+bool layoutChanged = false;
+
+struct LeaveWatch {
+    HWND window = nullptr;
+    bool nonClient = false;
+};
+LeaveWatch leaveWatch;
+
+/// The press before, which with the next one may make a double click.
+struct Press {
+    HWND window = nullptr;
+    desktop::MouseButton button = desktop::MouseButton::None;
+    DWORD time = 0;
+    POINT point{};
+};
+Press lastPress;
+
+struct ButtonNumbers {
+    UINT down;  ///< up and double click follow
+    int virtualKey;
+    WORD extra;
+};
+
+ButtonNumbers NumbersOf(desktop::MouseButton button) {
+    using desktop::MouseButton;
+    switch (button) {
+        case MouseButton::Right:
+            return {WM_RBUTTONDOWN, VK_RBUTTON, 0};
+        case MouseButton::Middle:
+            return {WM_MBUTTONDOWN, VK_MBUTTON, 0};
+        case MouseButton::X1:
+            return {WM_XBUTTONDOWN, VK_XBUTTON1, XBUTTON1};
+        case MouseButton::X2:
+            return {WM_XBUTTONDOWN, VK_XBUTTON2, XBUTTON2};
+        default:
+            return {WM_LBUTTONDOWN, VK_LBUTTON, 0};
+    }
+}
+
+LPARAM PackPoint(POINT point) {
+    return MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+}
+
+/// The windows below a point, innermost first. A window that answers "transparent" leaves the point to the next one.
+void CollectAt(const Window& window, POINT point, std::vector<HWND>& found) {
+    const CRect place = PlaceOf(window);
+    const CPoint inside(CPoint(point) - place.TopLeft());
+    if (!(window.style & WS_VISIBLE) || !place.PtInRect(point) ||
+        (window.shaped && !ShapeOf(window).Contains(inside.x, inside.y))) {
+        return;
+    }
+    if (!window.IsTopLevel() && (window.style & WS_DISABLED)) {
+        return;  // its parent gets the mouse
+    }
+    if (const CRect clientPlace = ClientPlaceOf(window); clientPlace.PtInRect(inside)) {
+        const CPoint client(inside - clientPlace.TopLeft());
+        for (const Window* child = window.firstChild; child; child = child->next) {
+            CollectAt(*child, client, found);
+        }
+    }
+    found.push_back(window.handle);
+}
+
+bool IsDoubleClick(const Press& press) {
+    const int width = GetSystemMetrics(SM_CXDOUBLECLK);
+    const int height = GetSystemMetrics(SM_CYDOUBLECLK);
+    return press.window == lastPress.window && press.button == lastPress.button &&
+           press.time - lastPress.time <= GetDoubleClickTime() &&
+           std::abs(press.point.x - lastPress.point.x) <= width / 2 &&
+           std::abs(press.point.y - lastPress.point.y) <= height / 2;
+}
+
+void WatchForLeaving(const PointerTarget& target) {
+    if (leaveWatch.window &&
+        (leaveWatch.window != target.window || leaveWatch.nonClient != (target.hitCode != HTCLIENT))) {
+        const LeaveWatch left = std::exchange(leaveWatch, {});
+        PostMessage(left.window, left.nonClient ? WM_NCMOUSELEAVE : WM_MOUSELEAVE, 0, 0);
+    }
+}
+
+/// Answers whether the press still becomes a message.
+bool ActivateByPress(const AimedMouse& aimed) {
+    const HWND handle = aimed.target.window;
+    const HWND root = GetAncestor(handle, GA_ROOT);
+    if (root == GetActiveWindow()) {
+        return true;
+    }
+    const auto detail = MAKELPARAM(static_cast<DWORD_PTR>(aimed.target.hitCode), aimed.message.message);
+    const LRESULT answer = SendMessage(handle, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(root), detail);
+    if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT && IsWindow(root)) {
+        Activate(root, ActivationCause::Mouse);
+    }
+    return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
+}
+
+desktop::CursorShape ShapeOf(int systemCursor) {
+    using desktop::CursorShape;
+    static constexpr std::pair<int, CursorShape> kShapes[] = {
+        {32512, CursorShape::Arrow},       {32513, CursorShape::Text},    {32514, CursorShape::Wait},
+        {32515, CursorShape::Cross},       {32516, CursorShape::UpArrow}, {32642, CursorShape::SizeNWSE},
+        {32643, CursorShape::SizeNESW},    {32644, CursorShape::SizeWE},  {32645, CursorShape::SizeNS},
+        {32646, CursorShape::SizeAll},     {32648, CursorShape::No},      {32649, CursorShape::Hand},
+        {32650, CursorShape::AppStarting}, {32651, CursorShape::Help}};
+    const auto* shape = std::ranges::find(kShapes, systemCursor, &std::pair<int, CursorShape>::first);
+    return shape == std::end(kShapes) ? CursorShape::Arrow : shape->second;
+}
+
+void ShowCursorOnDisplay() {
+    if (!IsWindow(pointerRoot)) {
+        return;
+    }
+    desktop::Display& display = desktop::Display::Instance();
+    const graphics::CursorPicture picture = graphics::GetCursorPicture(currentCursor);
+    if (!currentCursor) {
+        display.SetCursor(pointerRoot, desktop::CursorShape::Hidden);
+    } else if (picture.systemShape || !picture.pixels) {
+        display.SetCursor(pointerRoot, ShapeOf(picture.systemShape));
+    } else {
+        display.SetCursor(pointerRoot, {picture.pixels, picture.width, picture.height, picture.width},
+                          {picture.hotspotX, picture.hotspotY});
+    }
+}
+
+/// `taken`: another window has it now. The old holder also gets WM_CANCELMODE, the only notice that some windows know.
+void ChangeCapture(HWND window, bool lost) {
+    const HWND before = std::exchange(captureWindow, window);
+    if (before && before != window && IsWindow(before)) {
+        SendMessage(before, WM_CAPTURECHANGED, 0, reinterpret_cast<LPARAM>(window));
+        if (lost) {
+            SendMessage(before, WM_CANCELMODE, 0, 0);
+        }
+    }
+}
+
+}  // namespace
+
+PointerTarget FindTarget(POINT screen) {
+    std::vector<HWND> candidates;
+    for (const Window* top = Desktop().firstChild; top; top = top->next) {
+        CollectAt(*top, screen, candidates);
+    }
+    for (const HWND candidate : candidates) {
+        const Window* window = Find(candidate);
+        if (!window) {
+            continue;
+        }
+        if (RootOf(const_cast<Window&>(*window))->style & WS_DISABLED) {
+            return {candidate, HTERROR};
+        }
+        const auto hitCode = static_cast<int>(SendMessage(candidate, WM_NCHITTEST, 0, PackPoint(screen)));
+        if (hitCode != HTTRANSPARENT) {
+            return {candidate, hitCode};
+        }
+    }
+    return {};
+}
+
+bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed) {
+    const HWND capture = GetCapture();
+    aimed.captured = capture != nullptr;
+    aimed.target = capture ? PointerTarget{capture, HTCLIENT} : FindTarget(input.global);
+    MSG& message = aimed.message;
+    message.hwnd = aimed.target.window;
+    message.time = time;
+    message.pt = input.global;
+    const Window* window = Find(message.hwnd);
+    if (!window) {
+        return false;
+    }
+    const int hitCode = aimed.target.hitCode;
+    WORD extra = 0;
+    message.message = WM_MOUSEMOVE;
+    if (input.button != desktop::MouseButton::None) {
+        const ButtonNumbers numbers = NumbersOf(input.button);
+        const bool doubles = hitCode != HTCLIENT || (window->kind->values.style & CS_DBLCLKS);
+        const bool second = input.pressed && doubles && IsDoubleClick({message.hwnd, input.button, time, input.global});
+        message.message = numbers.down + (!input.pressed ? 1 : second ? 2 : 0);
+        extra = numbers.extra;
+    }
+    if (hitCode == HTCLIENT) {
+        POINT client = input.global;
+        ScreenToClient(message.hwnd, &client);
+        client.x -= window->IsMirrored();  // a pixel's left edge became its right one
+        message.wParam = MAKEWPARAM(HeldButtons(), extra);
+        message.lParam = PackPoint(client);
+    } else {
+        message.message -= WM_MOUSEMOVE - WM_NCMOUSEMOVE;
+        message.wParam = MAKEWPARAM(static_cast<DWORD_PTR>(hitCode), extra);
+        message.lParam = PackPoint(input.global);
+    }
+    return true;
+}
+
+bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
+    const HWND handle = aimed.message.hwnd;
+    const bool button = input.button != desktop::MouseButton::None;
+    const bool press = button && input.pressed;
+    if (button) {
+        NoteHeld(NumbersOf(input.button).virtualKey, input.pressed);
+        if (aimed.target.hitCode == HTCLIENT) {
+            aimed.message.wParam = MAKEWPARAM(HeldButtons(), HIWORD(aimed.message.wParam));
+        }
+    }
+    if (press) {
+        const Press now{handle, input.button, aimed.message.time, input.global};
+        // After a double click the counting starts anew.
+        lastPress = IsDoubleClick(now) ? Press{} : now;
+    }
+    pointerRoot = GetAncestor(handle, GA_ROOT);
+    lastSeen = {handle, input.global, aimed.target.hitCode == HTERROR};
+    if (!aimed.captured) {
+        WatchForLeaving(aimed.target);
+    }
+    MOUSEHOOKSTRUCT hooked{input.global, handle, static_cast<UINT>(aimed.target.hitCode), 0};
+    if (RunHooks(WH_MOUSE, HC_ACTION, aimed.message.message, reinterpret_cast<LPARAM>(&hooked)) != 0 ||
+        !IsWindow(handle)) {
+        return false;
+    }
+    if (aimed.captured) {
+        return true;
+    }
+    const bool enabled = aimed.target.hitCode != HTERROR;
+    if (press && enabled && !ActivateByPress(aimed)) {
+        return false;
+    }
+    if (!button || press) {
+        SendMessage(handle, WM_SETCURSOR, reinterpret_cast<WPARAM>(handle),
+                    MAKELPARAM(static_cast<DWORD_PTR>(aimed.target.hitCode), aimed.message.message));
+    }
+    return enabled && IsWindow(handle);
+}
+
+bool AimWheel(const desktop::WheelInput& input, MSG& message) {
+    const HWND capture = GetCapture();
+    const PointerTarget target = capture ? PointerTarget{capture, HTCLIENT} : FindTarget(input.global);
+    message.hwnd = target.window ? target.window : GetFocus();
+    if (!message.hwnd || target.hitCode == HTERROR) {
+        return false;
+    }
+    message.message = input.horizontal ? WM_MOUSEHWHEEL : WM_MOUSEWHEEL;
+    message.wParam = MAKEWPARAM(HeldButtons(), static_cast<DWORD_PTR>(input.delta));
+    message.lParam = PackPoint(input.global);
+    message.pt = input.global;
+    return true;
+}
+
+void KeepPointer(HWND popup) {
+    desktop::Display::Instance().GrabPointer(popup);
+}
+
+void FreePointer() {
+    desktop::Display::Instance().ReleasePointer();
+}
+
+void NoteLayoutChange() {
+    layoutChanged = true;
+}
+
+std::optional<desktop::MouseInput> MissedMove() {
+    if (!std::exchange(layoutChanged, false) || !lastSeen.window || GetCapture()) {
+        return std::nullopt;
+    }
+    const PointerTarget now = FindTarget(lastSeen.point);
+    const bool blocked = now.hitCode == HTERROR;
+    if (!now.window || (now.window == lastSeen.window && blocked == lastSeen.blocked)) {
+        return std::nullopt;
+    }
+    return desktop::MouseInput{lastSeen.point, desktop::MouseButton::None, false};
+}
+
+void PointerLeft() {
+    lastSeen = {};
+    if (!GetCapture()) {
+        WatchForLeaving({});
+    }
+}
+
+WPARAM HeldButtons() {
+    static constexpr std::pair<int, UINT> kBits[] = {
+        {VK_LBUTTON, MK_LBUTTON}, {VK_RBUTTON, MK_RBUTTON},   {VK_MBUTTON, MK_MBUTTON},  {VK_SHIFT, MK_SHIFT},
+        {VK_CONTROL, MK_CONTROL}, {VK_XBUTTON1, MK_XBUTTON1}, {VK_XBUTTON2, MK_XBUTTON2}};
+    UINT held = 0;
+    for (const auto& [key, bit] : kBits) {
+        held |= IsHeld(key) ? bit : 0;
+    }
+    return held;
+}
+
+void ReleaseCaptureOf(HWND window) {
+    const HWND holder = GetCapture();
+    if (holder && (holder == window || IsChild(window, holder))) {
+        ChangeCapture(nullptr, true);
+    }
+}
+
+}  // namespace windows
+
+using namespace windows;
+
+HWND WindowFromPoint(POINT point) {
+    return FindTarget(point).window;
+}
+
+HWND SetCapture(HWND window) {
+    const HWND before = GetCapture();
+    if (IsWindow(window)) {
+        ChangeCapture(window, true);
+    }
+    return before;
+}
+
+HWND GetCapture() {
+    return IsWindow(captureWindow) ? captureWindow : nullptr;
+}
+
+BOOL ReleaseCapture() {
+    ChangeCapture(nullptr, false);
+    return TRUE;
+}
+
+BOOL TrackMouseEvent(TRACKMOUSEEVENT* request) {
+    if (request->dwFlags & TME_QUERY) {
+        request->hwndTrack = leaveWatch.window;
+        request->dwFlags = (leaveWatch.window ? TME_LEAVE : 0) | (leaveWatch.nonClient ? TME_NONCLIENT : 0);
+        return TRUE;
+    }
+    if (!(request->dwFlags & TME_LEAVE) || !IsWindow(request->hwndTrack)) {
+        return FALSE;
+    }
+    const bool nonClient = (request->dwFlags & TME_NONCLIENT) != 0;
+    if (request->dwFlags & TME_CANCEL) {
+        if (leaveWatch.window == request->hwndTrack && leaveWatch.nonClient == nonClient) {
+            leaveWatch = {};
+        }
+        return TRUE;
+    }
+    leaveWatch = {request->hwndTrack, nonClient};
+    if (!GetCapture()) {
+        // Whoever asks when the pointer has gone already is told at once.
+        POINT point;
+        GetCursorPos(&point);
+        WatchForLeaving(FindTarget(point));
+    }
+    return TRUE;
+}
+
+BOOL GetCursorPos(POINT* point) {
+    *point = desktop::Display::Instance().PointerPosition();
+    return TRUE;
+}
+
+BOOL SetCursorPos(int x, int y) {
+    desktop::Display::Instance().SetPointerPosition({x, y});
+    return TRUE;
+}
+
+HCURSOR SetCursor(HCURSOR cursor) {
+    static HWND shownIn = nullptr;
+    const HCURSOR before = std::exchange(currentCursor, cursor);
+    if (cursor != before || shownIn != pointerRoot) {
+        shownIn = pointerRoot;
+        ShowCursorOnDisplay();
+    }
+    return before;
+}
+
+UINT GetDoubleClickTime() {
+    return static_cast<UINT>(desktop::Display::Instance().DoubleClickTime());
+}
+
+BOOL MessageBeep(UINT) {
+    desktop::Display::Instance().Beep();
+    return TRUE;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+// Mouse input on its way from the desktop into messages.
+
+#include <optional>
+
+#include "platform/desktop/Events.h"
+#include "platform/windows/queue/MessageLoop.h"
+
+namespace windows {
+
+/// The innermost window at a screen point and its answer to WM_NCHITTEST. HTERROR: its top-level window is disabled.
+struct PointerTarget {
+    HWND window = nullptr;
+    int hitCode = 0;
+};
+PointerTarget FindTarget(POINT screen);
+
+/// A mouse message that is not taken yet. Looking at it changes nothing.
+struct AimedMouse {
+    MSG message{};
+    PointerTarget target;
+    bool captured = false;
+};
+bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed);
+/// Hooks, activation and cursor, in the platform's order. False when one of them swallowed the message.
+bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed);
+
+bool AimWheel(const desktop::WheelInput& input, MSG& message);
+
+/// Something moved or went under the resting pointer: the window that is there now has to hear of it.
+std::optional<desktop::MouseInput> MissedMove();
+void NoteLayoutChange();
+
+/// The pointer left all windows of the program.
+void PointerLeft();
+
+/// While a popup is open, clicks on other programs come to this one too.
+void KeepPointer(HWND popup);
+void FreePointer();
+
+/// MK_ bits.
+WPARAM HeldButtons();
+
+}  // namespace windows

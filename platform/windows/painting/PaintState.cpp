@@ -1,0 +1,377 @@
+#include "platform/windows/painting/PaintState.h"
+
+#include <algorithm>
+
+#include "platform/base/Geometry.h"
+#include "platform/graphics/DeviceContext.h"
+#include "platform/graphics/Gdi.h"
+#include "platform/windows/display/DisplayLink.h"
+#include "platform/windows/frames/NonClientArea.h"
+#include "platform/windows/painting/Contexts.h"
+#include "platform/windows/painting/Paint.h"
+#include "platform/windows/queue/MessageLoop.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/tree/Placement.h"
+
+namespace windows {
+
+using graphics::Region;
+
+namespace {
+
+/// The window as it covers others: its rectangle or its shape.
+Region Outline(const Window& window, POINT corner) {
+    const CRect whole(corner, CSize(window.Width(), window.Height()));
+    if (!window.shaped) {
+        return Region(whole);
+    }
+    Region outline = ShapeOf(window);
+    outline.Offset(corner.x, corner.y);
+    return outline &= Region(whole);
+}
+
+void SubtractWindow(Region& region, const Window& window, POINT parentClient) {
+    if (!(window.style & WS_VISIBLE) || (window.exStyle & WS_EX_TRANSPARENT)) {
+        return;
+    }
+    const CPoint corner = CPoint(parentClient) + PlaceOf(window).TopLeft();
+    if (region.Intersects(CRect(corner, CSize(window.Width(), window.Height())))) {
+        region -= Outline(window, corner);
+    }
+}
+
+CPoint ClientCorner(const Window& window, POINT corner) {
+    return CPoint(corner) + ClientPlaceOf(window).TopLeft();
+}
+
+void NotePaintBelow(Window& window) {
+    for (Window* step = window.parent; step && !step->paintBelow; step = step->parent) {
+        step->paintBelow = true;
+    }
+}
+
+void MarkClient(Window& window, const Region& client, UINT flags) {
+    if (flags & RDW_INVALIDATE) {
+        window.update |= client;
+        window.eraseNeeded |= (flags & RDW_ERASE) && !client.IsEmpty();
+    } else if (flags & RDW_VALIDATE) {
+        window.update -= client;
+        if ((flags & RDW_NOERASE) || window.update.IsEmpty()) {
+            window.eraseNeeded = false;
+        }
+    }
+}
+
+}  // namespace
+
+POINT SurfaceOrigin(const Window& window) {
+    CPoint origin;
+    const Window* step = &window;
+    while (!step->IsTopLevel() && step->parent) {
+        origin += PlaceOf(*step).TopLeft();
+        origin += ClientPlaceOf(*step->parent).TopLeft();
+        step = step->parent;
+    }
+    const RECT desktopFrame = DesktopFrameOf(*step);
+    return {origin.x - desktopFrame.left, origin.y - desktopFrame.top};
+}
+
+Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
+    if (!IsShown(window) || window.updateLocked) {
+        return {};
+    }
+    CPoint corner = SurfaceOrigin(window);
+    Region region = Outline(window, corner);
+    if (!options.wholeWindow) {
+        region &= Region(ClientPlaceOf(window) + corner);
+    }
+    if (options.clipChildren) {
+        for (const Window* child = window.firstChild; child && !region.IsEmpty(); child = child->next) {
+            SubtractWindow(region, *child, ClientCorner(window, corner));
+        }
+    }
+    for (const Window* step = &window; !step->IsTopLevel() && !region.IsEmpty(); step = step->parent) {
+        const Window* parent = step->parent;
+        if (!parent || parent->updateLocked) {
+            return {};
+        }
+        const CPoint parentClient(corner - PlaceOf(*step).TopLeft());
+        const CRect client = ClientPlaceOf(*parent);
+        corner = CPoint(parentClient - client.TopLeft());
+        region &= Region(client + corner);
+        if (parent->shaped) {
+            region &= Outline(*parent, corner);
+        }
+        if ((step->style & WS_CLIPSIBLINGS) && (step != &window || options.clipSiblings)) {
+            for (const Window* above = step->previous; above && !region.IsEmpty(); above = above->previous) {
+                SubtractWindow(region, *above, parentClient);
+            }
+        }
+    }
+    const Window* root = RootOf(const_cast<Window&>(window));
+    if (!root->top || !root->top->surface || root->top->pictured) {
+        return {};
+    }
+    return region &= Region(root->top->surface->Bounds());
+}
+
+Exposure Look(const Window& window) {
+    return {VisibleRegion(window, {.wholeWindow = true}),
+            SurfaceOrigin(window),
+            ClientPlaceOf(window),
+            {window.Width(), window.Height()}};
+}
+
+void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags) {
+    const Exposure after = Look(window);
+    if (Window* parent = window.parent; parent && !window.IsTopLevel()) {
+        Region uncovered = before.visible - after.visible;
+        const POINT parentCorner = SurfaceOrigin(*parent);
+        uncovered.Offset(-parentCorner.x, -parentCorner.y);
+        MarkArea(*parent, uncovered, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
+    }
+    if (after.visible.IsEmpty()) {
+        return;
+    }
+
+    const CSize oldClient = CRect(before.client).Size();
+    const CSize newClient = CRect(after.client).Size();
+    const bool sameSize = CSize(before.size) == CSize(after.size) && CRect(before.client) == after.client;
+    const UINT classStyle = window.kind->values.style;
+    const bool repaintAll = (positionFlags & SWP_NOCOPYBITS) || (window.IsMirrored() && !sameSize) ||
+                            ((classStyle & CS_HREDRAW) && oldClient.cx != newClient.cx) ||
+                            ((classStyle & CS_VREDRAW) && oldClient.cy != newClient.cy);
+    Region kept;
+    if (!repaintAll) {
+        const CPoint from = CPoint(before.corner) + CRect(before.client).TopLeft();
+        const CSize shift = ClientCorner(window, after.corner) - from;
+        kept = before.visible;
+        if (!sameSize) {
+            kept &= Region(CRect(before.client) + CPoint(before.corner));
+        }
+        kept.Offset(shift.cx, shift.cy);
+        kept &= after.visible;
+        if (!sameSize) {
+            kept &= Region(CRect(after.client) + CPoint(after.corner));
+        }
+        if ((shift.cx || shift.cy) && !kept.IsEmpty()) {
+            Region source = kept;
+            source.Offset(-shift.cx, -shift.cy);
+            RootOf(window)->top->surface->Move(source, shift.cx, shift.cy);
+        }
+    }
+    Region fresh = after.visible - kept;
+    fresh.Offset(-after.corner.x, -after.corner.y);
+    MarkArea(window, fresh, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+}
+
+void MarkChildren(Window& window, const Region& client, UINT flags) {
+    for (Window* child = client.IsEmpty() ? nullptr : window.firstChild; child; child = child->next) {
+        const CRect place = PlaceOf(*child);
+        if ((child->style & WS_VISIBLE) && client.Intersects(place)) {
+            Region part = client & Region(place);
+            part.Offset(-place.left, -place.top);
+            MarkArea(*child, part, flags | RDW_FRAME);
+        }
+    }
+}
+
+void MarkArea(Window& window, const Region& area, UINT flags) {
+    const bool pictured = window.top && window.top->pictured;  // its look is given, never painted
+    if (area.IsEmpty() || !(window.style & WS_VISIBLE) || window.redrawOff || pictured) {
+        return;
+    }
+    const CRect client = ClientPlaceOf(window);
+    Region inside = area & Region(client);
+    if (!(area - inside).IsEmpty()) {
+        if (flags & RDW_FRAME) {
+            window.frameInvalid = true;
+        } else if ((flags & RDW_VALIDATE) && (flags & RDW_NOFRAME)) {
+            window.frameInvalid = false;
+        }
+    }
+    inside.Offset(-client.left, -client.top);
+    const bool withChildren =
+        !(flags & RDW_NOCHILDREN) && ((flags & RDW_ALLCHILDREN) || !(window.style & WS_CLIPCHILDREN));
+    if (withChildren) {
+        MarkChildren(window, inside, flags);
+    }
+    MarkClient(window, inside, flags);
+    if (window.NeedsPaint()) {
+        NotePaintBelow(window);
+    }
+}
+
+namespace {
+
+bool IsLocked(const Window& window) {
+    return window.updateLocked || (window.parent && IsLocked(*window.parent));
+}
+
+/// Clears `paintBelow` where the search finds nothing, so that it stays cheap.
+Window* SearchUnpainted(Window& window) {
+    if (!(window.style & WS_VISIBLE) || window.redrawOff || window.updateLocked) {
+        return nullptr;
+    }
+    if (window.parent && window.NeedsPaint()) {
+        return &window;
+    }
+    if (!window.paintBelow) {
+        return nullptr;
+    }
+    for (Window* child = window.firstChild; child; child = child->next) {
+        if (Window* found = SearchUnpainted(*child)) {
+            return found;
+        }
+    }
+    window.paintBelow = false;
+    return nullptr;
+}
+
+}  // namespace
+
+HWND FindUnpainted(HWND within) {
+    while (Window* start = within ? Find(within) : &Desktop()) {
+        const Window* found = IsShown(*start) ? SearchUnpainted(*start) : nullptr;
+        if (!found || found->internalPaint || !found->update.IsEmpty()) {
+            return found ? found->handle : nullptr;
+        }
+        PaintInvalidFrame(found->handle);  // a frame alone is no matter for WM_PAINT
+    }
+    return nullptr;
+}
+
+void PaintNow(HWND handle, bool withChildren, bool eraseOnly) {
+    Window* window = Find(handle);
+    if (!window || !IsShown(*window) || IsLocked(*window)) {
+        return;
+    }
+    if (window->parent && window->NeedsPaint()) {
+        if (eraseOnly || (window->update.IsEmpty() && !window->internalPaint)) {
+            PaintFrameAndBackground(handle);
+        } else {
+            window->paintBegun = false;
+            SendMessage(handle, WM_PAINT, 0, 0);
+            ConcludePaint(handle);
+        }
+        window = Find(handle);
+    }
+    if (!withChildren || !window || !window->paintBelow) {
+        return;
+    }
+    for (const HWND child : ChildrenOf(*window)) {
+        PaintNow(child, true, eraseOnly);
+    }
+}
+
+void PaintParents(HWND handle) {
+    std::vector<HWND> parents;
+    for (const Window* step = Find(handle)->parent; step && step->parent; step = step->parent) {
+        if (step->NeedsPaint() && !(step->style & WS_CLIPCHILDREN)) {
+            parents.push_back(step->handle);
+        }
+    }
+    for (auto parent = parents.rbegin(); parent != parents.rend(); ++parent) {
+        PaintNow(*parent, false, false);
+    }
+}
+
+void ConcludePaint(HWND handle) {
+    Window* window = Find(handle);
+    if (!window || window->paintBegun) {
+        return;
+    }
+    PaintInvalidFrame(handle);
+    if (!(window = Find(handle))) {
+        return;
+    }
+    window->update.Clear();
+    window->eraseNeeded = window->internalPaint = false;
+}
+
+}  // namespace windows
+
+using namespace windows;
+
+BOOL RedrawWindow(HWND handle, const RECT* rect, HRGN region, UINT flags) {
+    Window* window = handle ? Find(handle) : &Desktop();
+    if (!window) {
+        return FALSE;
+    }
+    if (!IsShown(*window)) {
+        return TRUE;
+    }
+    if (flags & (RDW_INVALIDATE | RDW_VALIDATE)) {
+        const CRect client = ClientPlaceOf(*window);
+        const Region* given = region ? graphics::FindRegion(region) : nullptr;
+        Region area =
+            InClient(*window, given ? *given : Region(rect ? *rect : CRect(0, 0, client.Width(), client.Height())));
+        area.Offset(client.left, client.top);
+        area &= Region(client);
+        if (!rect && !given && (flags & (RDW_FRAME | RDW_NOFRAME))) {
+            area = Region(CRect(0, 0, window->Width(), window->Height()));
+        }
+        if (window->parent) {
+            MarkArea(*window, area, flags);
+        } else {
+            for (const HWND top : ChildrenOf(*window)) {
+                RedrawWindow(top, nullptr, nullptr, flags & ~(RDW_UPDATENOW | RDW_ERASENOW));
+            }
+        }
+    }
+    if (flags & RDW_INTERNALPAINT) {
+        window->internalPaint = true;
+        NotePaintBelow(*window);
+    } else if (flags & RDW_NOINTERNALPAINT) {
+        window->internalPaint = false;
+    }
+    if (flags & (RDW_UPDATENOW | RDW_ERASENOW)) {
+        PaintParents(window->handle);
+        PaintNow(handle ? handle : GetDesktopWindow(), !(flags & RDW_NOCHILDREN), !(flags & RDW_UPDATENOW));
+    }
+    return TRUE;
+}
+
+BOOL InvalidateRect(HWND window, const RECT* rect, BOOL erase) {
+    return RedrawWindow(window, rect, nullptr, RDW_INVALIDATE | (erase ? RDW_ERASE : 0));
+}
+
+BOOL InvalidateRgn(HWND window, HRGN region, BOOL erase) {
+    return RedrawWindow(window, nullptr, region, RDW_INVALIDATE | (erase ? RDW_ERASE : 0));
+}
+
+BOOL ValidateRect(HWND window, const RECT* rect) {
+    return RedrawWindow(window, rect, nullptr, RDW_VALIDATE | RDW_NOCHILDREN);
+}
+
+BOOL UpdateWindow(HWND window) {
+    return RedrawWindow(window, nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
+}
+
+BOOL GetUpdateRect(HWND handle, RECT* rect, BOOL erase) {
+    if (erase) {
+        PaintFrameAndBackground(handle);
+    }
+    const Window* window = Find(handle);
+    const bool any = window && !window->update.IsEmpty();
+    if (rect) {
+        *rect = any ? InClient(*window, window->update).Bounds() : RECT{};
+    }
+    return any;
+}
+
+BOOL LockWindowUpdate(HWND handle) {
+    static HWND locked = nullptr;
+    if (handle && locked && IsWindow(locked)) {
+        return FALSE;
+    }
+    if (Window* window = Find(handle ? handle : locked)) {
+        window->updateLocked = handle != nullptr;
+        ChangedLayout();
+    }
+    const HWND released = std::exchange(locked, handle);
+    if (!handle && released) {
+        RedrawWindow(released, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+    }
+    return TRUE;
+}

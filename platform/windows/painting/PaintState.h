@@ -1,0 +1,48 @@
+#pragma once
+
+// What of the windows is visible, and what of it needs painting.
+
+#include "platform/graphics/Region.h"
+#include "platform/windows/tree/WindowData.h"
+
+namespace windows {
+
+/// Surface positions of a window's corner; the surface is the top-level window's, without what the desktop draws.
+POINT SurfaceOrigin(const Window& window);
+
+struct VisibilityOptions {
+    bool wholeWindow = false;  ///< else the client area
+    bool clipChildren = false;
+    bool clipSiblings = true;
+};
+/// In surface positions. Empty while the window or a parent is hidden.
+graphics::Region VisibleRegion(const Window& window, const VisibilityOptions& options);
+
+/// How a window stood before a move.
+struct Exposure {
+    graphics::Region visible;  ///< whole window, surface positions
+    POINT corner;
+    RECT client;
+    SIZE size;
+};
+Exposure Look(const Window& window);
+/// Keeps the pixels that are still right, moves them along, and marks the rest: of the window, and of those behind it.
+void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags);
+
+/// Positions, order, styles or regions changed: contexts that the program holds follow.
+void ChangedLayout();
+
+/// `area` counts from the window's corner. Marks it, its frame and its children with the RDW_ flags.
+void MarkArea(Window& window, const graphics::Region& area, UINT flags);
+/// The children, with theirs where the flags say so, as far as they lie in a part of the client area.
+void MarkChildren(Window& window, const graphics::Region& client, UINT flags);
+/// The first window that needs painting, parents first, from the top down; with `within`, it and its children only.
+HWND FindUnpainted(HWND within);
+/// Paints by messages, before it returns. With `eraseOnly` frames and backgrounds.
+void PaintNow(HWND window, bool withChildren, bool eraseOnly);
+/// Parents that do not spare their children would paint over them later, so they come first.
+void PaintParents(HWND window);
+/// After the handler of WM_PAINT: a handler that did not paint must not be asked forever.
+void ConcludePaint(HWND window);
+
+}  // namespace windows

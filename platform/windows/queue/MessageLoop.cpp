@@ -1,0 +1,389 @@
+#include "platform/windows/queue/MessageLoop.h"
+
+#include <sys/syscall.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <vector>
+
+#include "platform/base/time/Clock.h"
+#include "platform/desktop/Display.h"
+#include "platform/windows/display/DesktopEvents.h"
+#include "platform/windows/display/DisplayLink.h"
+#include "platform/windows/input/Activation.h"
+#include "platform/windows/input/KeyInput.h"
+#include "platform/windows/input/Pointer.h"
+#include "platform/windows/painting/PaintState.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/queue/Timer.h"
+#include "platform/windows/queue/TimerTable.h"
+#include "platform/windows/tree/WindowData.h"
+
+namespace windows {
+
+namespace {
+
+/// The desktop is asked again after this time even while there is work.
+constexpr ULONGLONG kFetchMilliseconds = 4;
+constexpr UINT kFirstRegistered = 0xC000;
+
+/// Which messages a caller wants.
+struct Filter {
+    HWND window;
+    UINT first;
+    UINT last;
+
+    bool Allows(UINT message) const { return (!first && !last) || (message >= first && message <= last); }
+    bool AllowsAny(UINT from, UINT to) const { return (!first && !last) || (first <= to && last >= from); }
+    bool Allows(const MSG& message) const {
+        return Allows(message.message) && (!window || message.hwnd == window || IsChild(window, message.hwnd));
+    }
+};
+
+struct Queue {
+    std::deque<MSG> posted;
+    std::deque<desktop::Event> input;
+    bool quitting = false;
+    int exitCode = 0;
+    ULONGLONG lastFetch = 0;
+    MSG lastTaken{};
+
+    // What other threads post.
+    std::mutex mutex;
+    std::vector<MSG> foreign;
+    std::atomic<bool> hasForeign = false;
+};
+
+Queue& TheQueue() {
+    static Queue queue;
+    return queue;
+}
+
+bool IsUserInterfaceThread() {
+    thread_local const bool is = GetCurrentThreadId() == static_cast<DWORD>(getpid());
+    return is;
+}
+
+void AcceptForeign(Queue& queue) {
+    if (!queue.hasForeign.load(std::memory_order_acquire)) {
+        return;
+    }
+    const std::scoped_lock lock(queue.mutex);
+    queue.posted.insert(queue.posted.end(), queue.foreign.begin(), queue.foreign.end());
+    queue.foreign.clear();
+    queue.hasForeign = false;
+}
+
+/// Input and changes of the keyboard's owner keep their order; the rest is news that windows hear at once.
+void Fetch(Queue& queue, bool force) {
+    const ULONGLONG now = GetTickCount64();
+    if (!force && now - queue.lastFetch < kFetchMilliseconds) {
+        return;
+    }
+    queue.lastFetch = now;
+    desktop::Display& display = desktop::Display::Instance();
+    display.ProcessPending();
+    while (std::optional<desktop::Event> event = display.TakeEvent()) {
+        if (IsInput(*event)) {
+            queue.input.push_back(std::move(*event));
+        } else {
+            HandleNews(*event);
+        }
+    }
+}
+
+bool TakePosted(Queue& queue, const Filter& filter, MSG& message, bool remove) {
+    AcceptForeign(queue);
+    for (std::size_t i = 0; i < queue.posted.size();) {
+        const MSG& candidate = queue.posted[i];
+        if (candidate.hwnd && !IsWindow(candidate.hwnd)) {
+            queue.posted.erase(queue.posted.begin() + static_cast<std::ptrdiff_t>(i));
+            continue;
+        }
+        if (filter.Allows(candidate)) {
+            message = candidate;
+            if (remove) {
+                queue.posted.erase(queue.posted.begin() + static_cast<std::ptrdiff_t>(i));
+            }
+            return true;
+        }
+        ++i;
+    }
+    return false;
+}
+
+enum class Taken { Nothing, Message, Swallowed, Left };
+
+/// One piece of input. `Left`: the caller does not want it, or the message may not be removed.
+Taken TakeMouse(const desktop::Event& event, const desktop::MouseInput& input, const Filter& filter, MSG& message,
+                bool remove) {
+    if (!filter.AllowsAny(WM_MOUSEFIRST, WM_MOUSELAST) && !filter.AllowsAny(WM_NCMOUSEMOVE, WM_NCXBUTTONDBLCLK)) {
+        return Taken::Left;
+    }
+    AimedMouse aimed;
+    if (!AimMouse(input, event.time, aimed)) {
+        return Taken::Swallowed;
+    }
+    if (!filter.Allows(aimed.message)) {
+        return Taken::Left;
+    }
+    const bool delivered = !remove || DeliverMouse(input, aimed);
+    message = aimed.message;
+    return delivered ? Taken::Message : Taken::Swallowed;
+}
+
+Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const Filter& filter, MSG& message,
+              bool remove) {
+    if (!filter.AllowsAny(WM_KEYFIRST, WM_KEYLAST)) {
+        return Taken::Left;
+    }
+    MSG key{};
+    key.time = event.time;
+    key.pt = desktop::Display::Instance().PointerPosition();
+    if (!AimKey(input, key)) {
+        NoteHeld(input.virtualKey, input.pressed);
+        return Taken::Swallowed;
+    }
+    if (!filter.Allows(key)) {
+        return Taken::Left;
+    }
+    if (remove) {
+        DeliverKey(input, key);
+    }
+    message = key;
+    return Taken::Message;
+}
+
+Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, const Filter& filter, MSG& message) {
+    if (!filter.AllowsAny(WM_MOUSEWHEEL, WM_MOUSEHWHEEL)) {
+        return Taken::Left;
+    }
+    MSG wheel{};
+    wheel.time = event.time;
+    if (!AimWheel(input, wheel)) {
+        return Taken::Swallowed;
+    }
+    if (!filter.Allows(wheel)) {
+        return Taken::Left;
+    }
+    message = wheel;
+    return Taken::Message;
+}
+
+/// Input that makes no message by itself.
+Taken TakeNotice(const desktop::Event& event) {
+    if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
+        DeliverText(text->text);
+    } else if (const auto* focus = std::get_if<desktop::FocusChanged>(&event.detail)) {
+        if (focus->focused) {
+            KeyboardArrived(event.window);
+        } else if (!focus->staysInProgram) {
+            KeyboardLeft(event.window);
+        }
+    } else {
+        PointerLeft();
+    }
+    return Taken::Swallowed;
+}
+
+bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
+    // Handlers run in here, and may take input themselves: so each event leaves the queue before anything is done.
+    std::deque<desktop::Event> left;
+    bool found = false;
+    while (!found && !queue.input.empty()) {
+        desktop::Event event = std::move(queue.input.front());
+        queue.input.pop_front();
+        Taken taken = Taken::Left;
+        if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
+            taken = TakeMouse(event, *mouse, filter, message, remove);
+        } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
+            taken = TakeKey(event, *key, filter, message, remove);
+        } else if (const auto* wheel = std::get_if<desktop::WheelInput>(&event.detail)) {
+            taken = TakeWheel(event, *wheel, filter, message);
+        } else if (left.empty()) {
+            taken = TakeNotice(event);
+        }
+        found = taken == Taken::Message;
+        if (taken == Taken::Left || (found && !remove)) {
+            left.push_back(std::move(event));
+        }
+    }
+    queue.input.insert(queue.input.begin(), std::make_move_iterator(left.begin()), std::make_move_iterator(left.end()));
+    return found;
+}
+
+bool TakePaint(const Filter& filter, MSG& message) {
+    if (!filter.Allows(WM_PAINT)) {
+        return false;
+    }
+    const HWND window = FindUnpainted(filter.window);
+    if (!window) {
+        return false;
+    }
+    message = {window, WM_PAINT, 0, 0, GetTickCount(), {}};
+    return true;
+}
+
+/// In the platform's order: posted, input, quit, paint, timers.
+bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
+    const bool found = TakePosted(queue, filter, message, remove) || TakeInput(queue, filter, message, remove) ||
+                       TakePosted(queue, filter, message, remove);
+    if (!found && queue.quitting && filter.Allows(WM_QUIT)) {
+        queue.quitting = !remove;
+        message = {nullptr, WM_QUIT, static_cast<WPARAM>(queue.exitCode), 0, GetTickCount(), {}};
+        return true;
+    }
+    if (found || TakePaint(filter, message) || (filter.Allows(WM_TIMER) && TakeTimer(filter.window, message, remove))) {
+        if (remove) {
+            queue.lastTaken = message;
+        }
+        return true;
+    }
+    return false;
+}
+
+/// Asks the desktop, and whether the last messages left the pointer over another window.
+void LookForNews(Queue& queue) {
+    Fetch(queue, true);
+    if (const auto move = queue.input.empty() ? MissedMove() : std::nullopt) {
+        queue.input.push_back({nullptr, GetTickCount(), *move});
+    }
+}
+
+void WaitForNews() {
+    Present();
+    desktop::Display::Instance().WaitForEvents(MillisecondsToNextTimer());
+}
+
+}  // namespace
+
+}  // namespace windows
+
+using namespace windows;
+
+BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
+    Queue& queue = TheQueue();
+    const Filter filter{window, first, last};
+    Fetch(queue, false);
+    while (!Take(queue, filter, *message, true)) {
+        LookForNews(queue);
+        if (Take(queue, filter, *message, true)) {
+            break;
+        }
+        WaitForNews();
+        Fetch(queue, true);
+    }
+    return message->message != WM_QUIT;
+}
+
+BOOL PeekMessage(MSG* message, HWND window, UINT first, UINT last, UINT remove) {
+    Queue& queue = TheQueue();
+    const Filter filter{window, first, last};
+    const bool take = (remove & PM_REMOVE) != 0;
+    Fetch(queue, false);
+    if (Take(queue, filter, *message, take)) {
+        return TRUE;
+    }
+    LookForNews(queue);
+    PresentIfDue();
+    return Take(queue, filter, *message, take);
+}
+
+BOOL WaitMessage() {
+    MSG message;
+    while (!PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE)) {
+        WaitForNews();
+    }
+    return TRUE;
+}
+
+LRESULT DispatchMessage(const MSG* message) {
+    if (message->message == WM_TIMER && message->lParam) {
+        const auto procedure = reinterpret_cast<TIMERPROC>(message->lParam);
+        procedure(message->hwnd, WM_TIMER, message->wParam, GetTickCount());
+        return 0;
+    }
+    Window* window = Find(message->hwnd);
+    if (!window) {
+        return 0;
+    }
+    if (message->message != WM_PAINT) {
+        return window->procedure(message->hwnd, message->message, message->wParam, message->lParam);
+    }
+    window->paintBegun = false;
+    const LRESULT result = SendMessage(message->hwnd, WM_PAINT, message->wParam, message->lParam);
+    ConcludePaint(message->hwnd);
+    return result;
+}
+
+void PostQuitMessage(int exitCode) {
+    Queue& queue = TheQueue();
+    queue.quitting = true;
+    queue.exitCode = exitCode;
+}
+
+LRESULT SendMessage(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (const Window* window = Find(handle)) {
+        return window->procedure(handle, message, wParam, lParam);
+    }
+    if (handle == HWND_BROADCAST) {
+        for (const HWND top : ChildrenOf(Desktop())) {
+            SendMessage(top, message, wParam, lParam);
+        }
+    }
+    return 0;
+}
+
+BOOL SendNotifyMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    SendMessage(window, message, wParam, lParam);
+    return IsWindow(window);
+}
+
+LRESULT CallWindowProc(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    return procedure ? procedure(window, message, wParam, lParam) : 0;
+}
+
+BOOL PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    Queue& queue = TheQueue();
+    const MSG posted{window, message, wParam, lParam, GetTickCount(), {}};
+    if (!IsUserInterfaceThread()) {
+        {
+            const std::scoped_lock lock(queue.mutex);
+            queue.foreign.push_back(posted);
+            queue.hasForeign = true;
+        }
+        desktop::Display::Instance().WakeUp();
+        return TRUE;
+    }
+    if (window == HWND_BROADCAST) {
+        for (const HWND top : ChildrenOf(Desktop())) {
+            PostMessage(top, message, wParam, lParam);
+        }
+        return TRUE;
+    }
+    if (window && !IsWindow(window)) {
+        return FALSE;
+    }
+    AcceptForeign(queue);
+    queue.posted.push_back(posted);
+    return TRUE;
+}
+
+UINT RegisterWindowMessage(LPCTSTR name) {
+    static std::map<CString, UINT> numbers;
+    const auto [entry, isNew] = numbers.try_emplace(name, kFirstRegistered + static_cast<UINT>(numbers.size()));
+    return entry->second;
+}
+
+DWORD GetMessagePos() {
+    const POINT point = TheQueue().lastTaken.pt;
+    return static_cast<DWORD>(MAKELONG(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
+}
+
+DWORD GetCurrentThreadId() {
+    thread_local const auto id = static_cast<DWORD>(syscall(SYS_gettid));
+    return id;
+}

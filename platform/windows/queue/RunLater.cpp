@@ -1,0 +1,28 @@
+#include "platform/windows/queue/RunLater.h"
+
+#include <deque>
+
+#include "platform/windows/queue/Timer.h"
+
+namespace windows {
+
+namespace {
+
+std::deque<std::function<void()>>& Tasks() {
+    static std::deque<std::function<void()>> tasks;
+    return tasks;
+}
+
+}  // namespace
+
+void RunLater(std::function<void()> task) {
+    Tasks().push_back(std::move(task));
+    SetTimer(nullptr, 0, 0, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        KillTimer(nullptr, timer);
+        const std::function<void()> next = std::move(Tasks().front());
+        Tasks().pop_front();
+        next();
+    });
+}
+
+}  // namespace windows

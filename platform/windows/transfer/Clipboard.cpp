@@ -1,0 +1,137 @@
+#include "platform/windows/transfer/Clipboard.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "platform/desktop/Clipboard.h"
+#include "platform/windows/transfer/ClipboardFormats.h"
+#include "platform/windows/tree/Window.h"
+
+namespace {
+
+struct Entry {
+    UINT format;
+    HGLOBAL block;  ///< null for a format without data
+};
+
+struct State {
+    bool open = false;
+    bool changed = false;  ///< since it was opened
+    HWND owner = nullptr;
+    int contentsNumber = 0;  ///< of the program's own contents on the desktop's clipboard
+    /// What the program put there, or what was fetched from another program since the clipboard was opened.
+    std::vector<Entry> entries;
+
+    Entry* Find(UINT format) {
+        const auto found = std::ranges::find(entries, format, &Entry::format);
+        return found != entries.end() ? &*found : nullptr;
+    }
+    void Clear() {
+        for (const Entry& entry : entries) {
+            GlobalFree(entry.block);
+        }
+        entries.clear();
+    }
+};
+
+State& Shared() {
+    static State state;
+    return state;
+}
+
+/// Own data serves as it was given; the desktop is asked for the rest.
+bool HasOwnData() {
+    return Shared().changed || desktop::Clipboard::Holds(Shared().contentsNumber);
+}
+
+}  // namespace
+
+BOOL OpenClipboard(HWND owner) {
+    State& state = Shared();
+    if (state.open && state.owner != owner && IsWindow(state.owner)) {
+        return FALSE;
+    }
+    state.changed = false;
+    if (!HasOwnData()) {
+        state.Clear();
+    }
+    state.open = true;
+    state.owner = owner;
+    return TRUE;
+}
+
+BOOL CloseClipboard() {
+    State& state = Shared();
+    if (!state.open) {
+        return FALSE;
+    }
+    state.open = false;
+    if (state.changed) {
+        desktop::Transfer contents;
+        for (const Entry& entry : state.entries) {
+            // Narrow text says nothing that wide text does not.
+            if (entry.block && !(entry.format == CF_TEXT && state.Find(CF_UNICODETEXT))) {
+                contents.push_back(windows::ToTransferPart(entry.format, entry.block));
+            }
+        }
+        state.contentsNumber = desktop::Clipboard::Set(contents);
+        state.changed = false;
+    }
+    return TRUE;
+}
+
+BOOL EmptyClipboard() {
+    State& state = Shared();
+    if (!state.open) {
+        return FALSE;
+    }
+    state.Clear();
+    state.changed = true;
+    return TRUE;
+}
+
+HANDLE SetClipboardData(UINT format, HANDLE data) {
+    State& state = Shared();
+    if (!state.open || format == 0) {
+        return nullptr;
+    }
+    if (Entry* entry = state.Find(format)) {
+        GlobalFree(entry->block);
+        entry->block = data;
+    } else {
+        state.entries.push_back({format, data});
+    }
+    state.changed = true;
+    return data;
+}
+
+HANDLE GetClipboardData(UINT format) {
+    State& state = Shared();
+    if (!state.open) {
+        return nullptr;
+    }
+    if (const Entry* entry = state.Find(format)) {
+        return entry->block;
+    }
+    HGLOBAL block = nullptr;
+    if (!HasOwnData()) {
+        block = windows::FromOffer(format, *desktop::Clipboard::Contents());
+    } else if (const Entry* wide = state.Find(CF_UNICODETEXT); wide && wide->block && format == CF_TEXT) {
+        const desktop::TransferPart text = windows::ToTransferPart(CF_UNICODETEXT, wide->block);
+        block =
+            windows::MakeBlock(std::string(reinterpret_cast<const char*>(text.bytes.data()), text.bytes.size()) + '\0');
+    }
+    if (block) {
+        state.entries.push_back({format, block});
+    }
+    return block;
+}
+
+BOOL IsClipboardFormatAvailable(UINT format) {
+    if (!HasOwnData()) {
+        return windows::IsOffered(format, *desktop::Clipboard::Contents());
+    }
+    State& state = Shared();
+    return state.Find(format) || (format == CF_TEXT && state.Find(CF_UNICODETEXT));
+}

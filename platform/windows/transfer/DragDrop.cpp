@@ -1,0 +1,333 @@
+#include "platform/windows/transfer/DragDrop.h"
+
+#include <algorithm>
+#include <optional>
+#include <unordered_map>
+#include <utility>
+
+#include "platform/desktop/DragDrop.h"
+#include "platform/graphics/Icons.h"
+#include "platform/windows/WindowPlatform.h"
+#include "platform/windows/queue/RunLater.h"
+#include "platform/windows/transfer/ClipboardFormats.h"
+#include "platform/windows/transfer/DropTargets.h"
+
+namespace windows {
+
+namespace {
+
+constexpr DWORD kAltDown = 0x20;  ///< the platform's bit for Alt beside the MK_ ones
+
+std::unordered_map<HWND, IDropTarget*>& Targets() {
+    static std::unordered_map<HWND, IDropTarget*> targets;
+    return targets;
+}
+
+DWORD KeysNow() {
+    constexpr std::pair<int, DWORD> keys[] = {{VK_LBUTTON, MK_LBUTTON}, {VK_RBUTTON, MK_RBUTTON},
+                                              {VK_MBUTTON, MK_MBUTTON}, {VK_SHIFT, MK_SHIFT},
+                                              {VK_CONTROL, MK_CONTROL}, {VK_MENU, kAltDown}};
+    DWORD state = 0;
+    for (const auto& [key, bit] : keys) {
+        state |= GetKeyState(key) < 0 ? bit : 0;
+    }
+    return state;
+}
+
+/// The innermost window at the point that takes drops.
+HWND TargetAt(POINT point) {
+    HWND window = WindowFromPoint(point);
+    while (window && !Targets().contains(window)) {
+        window = GetAncestor(window, GA_PARENT);
+    }
+    return window;
+}
+
+/// Which target the pointer is over, and what it would do. Targets may go at any time.
+class Hover {
+public:
+    DROPEFFECT Move(IDataObject& data, DWORD keys, POINT point, DROPEFFECT allowed) {
+        const HWND target = TargetAt(point);
+        effect_ = allowed;
+        if (target != window_) {
+            Leave();
+            window_ = target;
+            effect_ = allowed;
+            if (IDropTarget* entered = Find()) {
+                entered->DragEnter(&data, keys, point, &effect_);
+            }
+        } else if (IDropTarget* under = Find()) {
+            under->DragOver(keys, point, &effect_);
+        }
+        effect_ = Find() ? effect_ & (allowed | DROPEFFECT_SCROLL) : DROPEFFECT_NONE;
+        return effect_;
+    }
+    void Leave() {
+        if (IDropTarget* left = Find()) {
+            left->DragLeave();
+        }
+        window_ = nullptr;
+        effect_ = DROPEFFECT_NONE;
+    }
+    DROPEFFECT Drop(IDataObject& data, DWORD keys, POINT point, DROPEFFECT allowed) {
+        IDropTarget* target = Find();
+        if (!target || !(effect_ & ~DROPEFFECT_SCROLL)) {
+            Leave();
+            return DROPEFFECT_NONE;
+        }
+        window_ = nullptr;
+        DROPEFFECT done = allowed;
+        const HRESULT result = target->Drop(&data, keys, point, &done);
+        return result == S_OK ? done & allowed : DROPEFFECT_NONE;
+    }
+
+private:
+    IDropTarget* Find() const {
+        const auto found = Targets().find(window_);
+        return found != Targets().end() ? found->second : nullptr;
+    }
+
+    HWND window_ = nullptr;
+    DROPEFFECT effect_ = DROPEFFECT_NONE;
+};
+
+/// Another program's data, while it is there.
+class OfferedData : public IDataObject {
+public:
+    explicit OfferedData(const desktop::Offer& offer) : offer_(offer) {}
+
+    std::vector<CLIPFORMAT> Formats() override {
+        const std::vector<UINT> formats = OfferedFormats(offer_);
+        return {formats.begin(), formats.end()};
+    }
+    HGLOBAL GetData(CLIPFORMAT format) override { return FromOffer(format, offer_); }
+
+private:
+    const desktop::Offer& offer_;
+};
+
+/// What was dropped, kept until the message loop comes to it.
+class KeptOffer : public desktop::Offer {
+public:
+    explicit KeptOffer(const desktop::Offer& offer) {
+        for (const std::string& type : offer.Types()) {
+            parts_.push_back({type, offer.Read(type)});
+        }
+    }
+    std::vector<std::string> Types() const override {
+        std::vector<std::string> types;
+        for (const desktop::TransferPart& part : parts_) {
+            types.push_back(part.type);
+        }
+        return types;
+    }
+    std::vector<std::byte> Read(std::string_view type) const override {
+        const auto found = std::ranges::find(parts_, type, &desktop::TransferPart::type);
+        return found != parts_.end() ? found->bytes : std::vector<std::byte>();
+    }
+
+private:
+    desktop::Transfer parts_;
+};
+
+struct PendingDrop {
+    POINT point;
+    DWORD keys;
+    DROPEFFECT allowed;
+    std::optional<KeptOffer> offer;  ///< none for the program's own data
+};
+
+/// Drags that the desktop runs: from other programs, and the program's own once they have left its windows.
+class DesktopDrags : public desktop::DropHandler {
+public:
+    IDataObject* own = nullptr;
+    std::optional<PendingDrop> pending;
+
+    DWORD DragOver(HWND, POINT global, DWORD allowed, const desktop::Offer& offer) override {
+        OfferedData offered(offer);
+        const DROPEFFECT effect = hover_.Move(own ? *own : offered, KeysNow(), global, allowed);
+        // One action has to be named; the target may have left the choice open.
+        for (const DROPEFFECT action : {DROPEFFECT_MOVE, DROPEFFECT_COPY, DROPEFFECT_LINK}) {
+            if (effect & action) {
+                return action;
+            }
+        }
+        return DROPEFFECT_NONE;
+    }
+    void DragLeave(HWND) override { hover_.Leave(); }
+    DWORD Drop(HWND window, POINT global, DWORD allowed, const desktop::Offer& offer) override {
+        const DWORD action = DragOver(window, global, allowed, offer);
+        pending.emplace(global, KeysNow(), allowed, own ? std::nullopt : std::optional<KeptOffer>(offer));
+        if (!own) {
+            // The target may open a dialog, so it gets its drop from the message loop.
+            RunLater([this] { FinishDrop(); });
+        }
+        return action;
+    }
+    DROPEFFECT FinishDrop() {
+        const std::optional<PendingDrop> drop = std::exchange(pending, std::nullopt);
+        if (!drop) {
+            return DROPEFFECT_NONE;
+        }
+        std::optional<OfferedData> offered;
+        if (drop->offer) {
+            offered.emplace(*drop->offer);
+        }
+        return hover_.Drop(offered ? *offered : *own, drop->keys, drop->point, drop->allowed);
+    }
+
+    static DesktopDrags& Shared() {
+        static DesktopDrags drags;
+        return drags;
+    }
+
+private:
+    Hover hover_;
+};
+
+/// A drag between the program's own windows.
+class Drag {
+public:
+    Drag(IDataObject& data, IDropSource& source, DROPEFFECT allowed)
+        : data_(data), source_(source), allowed_(allowed) {}
+
+    HRESULT Run(DROPEFFECT& effect);
+
+private:
+    HRESULT Handle(const MSG& message, bool& handled);
+    void Update();
+    DROPEFFECT LeaveProgram();
+
+    IDataObject& data_;
+    IDropSource& source_;
+    DROPEFFECT allowed_;
+    Hover hover_;
+    POINT point_{};
+    bool outside_ = false;
+};
+
+HRESULT Drag::Run(DROPEFFECT& effect) {
+    // The main window holds the mouse: what was pressed may be gone before the drag ends.
+    const DWORD press = GetMessagePos();
+    point_ = {GET_X_LPARAM(static_cast<LPARAM>(press)), GET_Y_LPARAM(static_cast<LPARAM>(press))};
+    const HWND holder = GetAncestor(WindowFromPoint(point_), GA_ROOTOWNER);
+    SetCapture(holder);
+    constexpr UINT hoverInterval = 50;
+    const UINT_PTR timer = SetTimer(nullptr, 0, hoverInterval, nullptr);
+    HRESULT state = S_OK;
+    MSG message{};
+    Update();
+    while (state == S_OK && !outside_ && GetCapture() == holder) {
+        if (!GetMessage(&message, nullptr, 0, 0)) {
+            PostQuitMessage(static_cast<int>(message.wParam));
+            break;
+        }
+        bool handled = message.message == WM_TIMER && message.wParam == timer && !message.hwnd;
+        if (handled) {
+            // Targets scroll while the pointer rests at their edge.
+            Update();
+        } else {
+            state = Handle(message, handled);
+        }
+        if (!handled) {
+            TranslateMessage(&message);
+            DispatchMessage(&message);
+        }
+    }
+    KillTimer(nullptr, timer);
+    if (GetCapture() == holder) {
+        ReleaseCapture();
+    }
+    if (outside_) {
+        effect = LeaveProgram();
+        return effect ? DRAGDROP_S_DROP : DRAGDROP_S_CANCEL;
+    }
+    if (state != DRAGDROP_S_DROP) {
+        hover_.Leave();
+        return DRAGDROP_S_CANCEL;
+    }
+    effect = hover_.Drop(data_, KeysNow(), point_, allowed_);
+    return DRAGDROP_S_DROP;
+}
+
+HRESULT Drag::Handle(const MSG& message, bool& handled) {
+    const bool isMouse = message.message >= WM_MOUSEFIRST && message.message <= WM_MOUSELAST;
+    const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
+    handled = isMouse || isKey;
+    if (!handled) {
+        return S_OK;
+    }
+    point_ = message.pt;
+    const bool escape = message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;
+    if (!escape) {
+        // First, so that a release drops where it happened.
+        Update();
+    }
+    return source_.QueryContinueDrag(escape, KeysNow());
+}
+
+void Drag::Update() {
+    const HWND under = WindowFromPoint(point_);
+    if (!under || under == GetDesktopWindow()) {
+        hover_.Leave();
+        outside_ = desktop::CanDragOut();
+    }
+    const DROPEFFECT effect = hover_.Move(data_, KeysNow(), point_, allowed_);
+    if (source_.GiveFeedback(effect) == DRAGDROP_S_USEDEFAULTCURSORS) {
+        SetCursor(LoadCursor(nullptr, effect & ~DROPEFFECT_SCROLL ? IDC_ARROW : IDC_NO));
+    }
+}
+
+DROPEFFECT Drag::LeaveProgram() {
+    desktop::Transfer contents;
+    for (const CLIPFORMAT format : data_.Formats()) {
+        const HGLOBAL block = data_.GetData(format);
+        contents.push_back(ToTransferPart(format, block));
+        GlobalFree(block);
+    }
+    DesktopDrags& drags = DesktopDrags::Shared();
+    drags.own = &data_;
+    const auto serveWindows = [] {
+        MSG message{};
+        while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
+            if (message.message == WM_QUIT) {
+                PostQuitMessage(static_cast<int>(message.wParam));
+                return;
+            }
+            DispatchMessage(&message);
+        }
+    };
+    DROPEFFECT effect = desktop::DragOut(GetActiveWindow(), contents, allowed_, serveWindows);
+    if (drags.pending) {
+        effect = drags.FinishDrop();
+    }
+    drags.own = nullptr;
+    return effect;
+}
+
+}  // namespace
+
+void ForgetDropTarget(HWND window) {
+    Targets().erase(window);
+}
+
+}  // namespace windows
+
+using windows::Targets;
+
+HRESULT RegisterDragDrop(HWND window, IDropTarget* target) {
+    if (!IsWindow(window)) {
+        return DRAGDROP_E_INVALIDHWND;
+    }
+    desktop::SetDropHandler(&windows::DesktopDrags::Shared());
+    return Targets().try_emplace(window, target).second ? S_OK : DRAGDROP_E_ALREADYREGISTERED;
+}
+
+HRESULT RevokeDragDrop(HWND window) {
+    return Targets().erase(window) > 0 ? S_OK : DRAGDROP_E_NOTREGISTERED;
+}
+
+HRESULT DoDragDrop(IDataObject* data, IDropSource* source, DROPEFFECT allowed, DROPEFFECT* effect) {
+    *effect = DROPEFFECT_NONE;
+    return windows::Drag(*data, *source, allowed).Run(*effect);
+}

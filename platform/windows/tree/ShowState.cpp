@@ -1,0 +1,232 @@
+#include <algorithm>
+
+#include "platform/base/Geometry.h"
+#include "platform/windows/display/Metrics.h"
+#include "platform/windows/frames/NonClientArea.h"
+#include "platform/windows/input/Activation.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/queue/MessageLoop.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/tree/Placement.h"
+#include "platform/windows/tree/Positions.h"
+#include "platform/windows/tree/WindowData.h"
+
+namespace windows {
+
+namespace {
+
+/// Minimized windows stand off every screen.
+constexpr int kNowhere = -32000;
+
+RECT WorkAreaOf(HWND window) {
+    MONITORINFO info{};
+    info.cbSize = sizeof info;
+    GetMonitorInfo(MonitorFromWindow(window, MONITOR_DEFAULTTONEAREST), &info);
+    return info.rcWork;
+}
+
+/// What a maximized window fills.
+CRect Stage(const Window& window) {
+    if (window.IsTopLevel()) {
+        return WorkAreaOf(window.handle);
+    }
+    return {0, 0, window.parent->ClientWidth(), window.parent->ClientHeight()};
+}
+
+/// The rectangle of WINDOWPLACEMENT counts from the work area, except for tool windows and children.
+CPoint PlacementOrigin(const Window& window) {
+    if (!window.IsTopLevel() || (window.exStyle & WS_EX_TOOLWINDOW)) {
+        return {};
+    }
+    return CRect(WorkAreaOf(window.handle)).TopLeft();
+}
+
+void ShowOwned(HWND owner, bool show) {
+    const Window* window = Find(owner);
+    std::vector<HWND> popups;
+    for (const Window* popup : window->owned) {
+        popups.push_back(popup->handle);
+    }
+    for (const HWND handle : popups) {
+        Window* popup = Find(handle);
+        if (!popup || (show ? !popup->hiddenByOwner : !(popup->style & WS_VISIBLE))) {
+            continue;
+        }
+        popup->hiddenByOwner = !show;
+        SendMessage(handle, WM_SHOWWINDOW, show, show ? SW_PARENTOPENING : SW_PARENTCLOSING);
+        SetWindowPos(
+            handle, nullptr, 0, 0, 0, 0,
+            SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | (show ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
+    }
+}
+
+bool IsStateCommand(int command) {
+    return command == SW_SHOWNORMAL || command == SW_SHOWMINIMIZED || command == SW_SHOWMAXIMIZED ||
+           command == SW_SHOWNOACTIVATE || command == SW_MINIMIZE || command == SW_SHOWMINNOACTIVE ||
+           command == SW_RESTORE || command == SW_SHOWDEFAULT;
+}
+
+DWORD WantedState(const Window& window, int command) {
+    switch (command) {
+        case SW_SHOWMINIMIZED:
+        case SW_MINIMIZE:
+        case SW_SHOWMINNOACTIVE:
+            return WS_MINIMIZE;
+        case SW_SHOWMAXIMIZED:
+            return WS_MAXIMIZE;
+        default:
+            return (window.style & WS_MINIMIZE) && window.restoreToMaximized ? WS_MAXIMIZE : 0;
+    }
+}
+
+}  // namespace
+
+MINMAXINFO AskSizeLimits(HWND handle) {
+    MINMAXINFO limits{};
+    const Window* window = Find(handle);
+    const CRect stage = Stage(*window);
+    const int border = FrameSizes(window->style & ~WS_CAPTION, window->exStyle & ~WS_EX_CLIENTEDGE).left;
+    limits.ptMaxSize = {stage.Width() + 2 * border, stage.Height() + 2 * border};
+    limits.ptMaxPosition = {stage.left - border, stage.top - border};
+    limits.ptMinTrackSize = {GetSystemMetrics(SM_CXMINTRACK), GetSystemMetrics(SM_CYMINTRACK)};
+    limits.ptMaxTrackSize = {GetSystemMetrics(SM_CXMAXTRACK), GetSystemMetrics(SM_CYMAXTRACK)};
+    SendMessage(handle, WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&limits));
+    if ((window = Find(handle)) && window->top) {
+        const POINT& smallest = limits.ptMinTrackSize;
+        const POINT& largest = limits.ptMaxTrackSize;
+        window->top->smallest = {smallest.x, smallest.y};
+        window->top->largest = {std::max(smallest.x, largest.x), std::max(smallest.y, largest.y)};
+    }
+    return limits;
+}
+
+void TellSize(HWND handle) {
+    if (const Window* window = Find(handle)) {
+        const UINT kind = (window->style & WS_MINIMIZE)   ? SIZE_MINIMIZED
+                          : (window->style & WS_MAXIMIZE) ? SIZE_MAXIMIZED
+                                                          : SIZE_RESTORED;
+        SendMessage(
+            handle, WM_SIZE, kind,
+            MAKELPARAM(static_cast<DWORD_PTR>(window->ClientWidth()), static_cast<DWORD_PTR>(window->ClientHeight())));
+    }
+}
+
+void TellPlace(HWND handle) {
+    if (const Window* window = Find(handle)) {
+        SendMessage(handle, WM_MOVE, 0,
+                    MAKELPARAM(static_cast<DWORD_PTR>(window->rect.left + window->client.left),
+                               static_cast<DWORD_PTR>(window->rect.top + window->client.top)));
+    }
+}
+
+void ChangeState(HWND handle, int command, UINT moreFlags) {
+    Window* window = Find(handle);
+    const DWORD before = window->style & (WS_MINIMIZE | WS_MAXIMIZE);
+    const DWORD wanted = WantedState(*window, command);
+    UINT flags = moreFlags | SWP_NOZORDER;
+    if (wanted == before) {
+        SetWindowPos(handle, nullptr, 0, 0, 0, 0, flags | SWP_NOSIZE | SWP_NOMOVE);
+        return;
+    }
+    CRect place = window->normalRect;
+    if (wanted == WS_MAXIMIZE) {
+        const MINMAXINFO limits = AskSizeLimits(handle);
+        if (!(window = Find(handle))) {
+            return;
+        }
+        place = CRect(limits.ptMaxPosition, CSize(limits.ptMaxSize.x, limits.ptMaxSize.y));
+    } else if (wanted == WS_MINIMIZE) {
+        window->restoreToMaximized = before == WS_MAXIMIZE;
+        place = CRect(CPoint(kNowhere, kNowhere),
+                      CSize(GetSystemMetrics(SM_CXMINIMIZED), GetSystemMetrics(SM_CYMINIMIZED)));
+    }
+    window->style = (window->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | wanted;
+    if (wanted == WS_MINIMIZE) {
+        ShowOwned(handle, false);
+    }
+    SetWindowPos(handle, nullptr, place.left, place.top, place.Width(), place.Height(),
+                 flags | SWP_FRAMECHANGED | kStateChanged);
+    if (before == WS_MINIMIZE && IsWindow(handle)) {
+        ShowOwned(handle, true);
+    }
+}
+
+}  // namespace windows
+
+using namespace windows;
+
+BOOL ShowWindow(HWND handle, int command) {
+    Window* window = Find(handle);
+    if (!window || !window->parent) {
+        return FALSE;
+    }
+    const bool before = (window->style & WS_VISIBLE) != 0;
+    const bool show = command != SW_HIDE;
+    if (!show && !before) {
+        return FALSE;
+    }
+    if (show != before) {
+        SendMessage(handle, WM_SHOWWINDOW, show, 0);
+        // The handler may have closed the window, or shown it in a state of its own choice.
+        if (!(window = Find(handle)) || (show && (window->style & WS_VISIBLE))) {
+            return before;
+        }
+        if (show && window->IsTopLevel() && (window->style & WS_THICKFRAME)) {
+            // Dialogs know their smallest size only since they are laid out.
+            AskSizeLimits(handle);
+            if (!(window = Find(handle))) {
+                return before;
+            }
+        }
+    }
+    const bool quiet = window->IsChild() || !show || command == SW_SHOWNA || command == SW_SHOWNOACTIVATE ||
+                       command == SW_SHOWMINNOACTIVE || command == SW_MINIMIZE;
+    const UINT flags = (show ? SWP_SHOWWINDOW : SWP_HIDEWINDOW) | (quiet ? SWP_NOACTIVATE | SWP_NOZORDER : 0);
+    if (IsStateCommand(command)) {
+        ChangeState(handle, command, flags);
+    } else {
+        SetWindowPos(handle, nullptr, 0, 0, 0, 0, flags | SWP_NOSIZE | SWP_NOMOVE);
+    }
+    if ((window = Find(handle)) && show && std::exchange(window->sizeUntold, false)) {
+        TellSize(handle);
+        TellPlace(handle);
+    }
+    if (command == SW_MINIMIZE && handle == GetActiveWindow()) {
+        ReleaseInput(handle);
+    }
+    return before;
+}
+
+BOOL GetWindowPlacement(HWND handle, WINDOWPLACEMENT* placement) {
+    const Window* window = Find(handle);
+    if (!window) {
+        return FALSE;
+    }
+    const CRect normal = window->normalRect;
+    *placement = {sizeof(WINDOWPLACEMENT), 0, SW_SHOWNORMAL, {-1, -1}, {-1, -1}, normal - PlacementOrigin(*window)};
+    if (window->style & WS_MINIMIZE) {
+        placement->showCmd = SW_SHOWMINIMIZED;
+        placement->flags = window->restoreToMaximized ? WPF_RESTORETOMAXIMIZED : 0;
+    } else if (window->style & WS_MAXIMIZE) {
+        placement->showCmd = SW_SHOWMAXIMIZED;
+    }
+    return TRUE;
+}
+
+BOOL SetWindowPlacement(HWND handle, const WINDOWPLACEMENT* placement) {
+    Window* window = Find(handle);
+    if (!window || !window->parent) {
+        return FALSE;
+    }
+    const CRect normal = CRect(placement->rcNormalPosition) + PlacementOrigin(*window);
+    window->normalRect = normal;
+    if (!(window->style & (WS_MINIMIZE | WS_MAXIMIZE))) {
+        SetWindowPos(handle, nullptr, normal.left, normal.top, normal.Width(), normal.Height(),
+                     SWP_NOZORDER | SWP_NOACTIVATE);
+    }
+    ShowWindow(handle, static_cast<int>(placement->showCmd));
+    if ((window = Find(handle)) && (window->style & WS_MINIMIZE)) {
+        window->restoreToMaximized = (placement->flags & WPF_RESTORETOMAXIMIZED) != 0;
+    }
+    return TRUE;
+}

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "platform/app/Dialog.h"
-
-/// Shown while the work folders are deleted at the end.
-class CDlgTempClean : public CDialog {};

@@ -1,0 +1,58 @@
+#include "shell/dialogs/AboutDlg.h"
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/Shell.h"
+#include "platform/app/dialogs/DialogFields.h"
+#include "platform/bars/GlobalData.h"
+#include "res/resource.h"
+#include "shell/ProductLinks.h"
+
+IMPLEMENT_DYNAMIC(CAboutDlg, CDialog)
+
+BEGIN_MESSAGE_MAP(CAboutDlg, CDialog)
+ON_WM_CTLCOLOR()
+ON_COMMAND(IDC_ABOUT_HOME, OnHome)
+ON_COMMAND(IDC_ABOUT_SALES, OnSales)
+ON_COMMAND(IDC_ABOUT_SUPPORT, OnSupport)
+END_MESSAGE_MAP()
+
+CAboutDlg::CAboutDlg() : CDialog(IDD_ABOUT) {}
+
+void CAboutDlg::DoDataExchange(CDataExchange* exchange) {
+    CDialog::DoDataExchange(exchange);
+    DDX_Control(exchange, IDC_ABOUT_HOME, m_home);
+    DDX_Control(exchange, IDC_ABOUT_SALES, m_sales);
+    DDX_Control(exchange, IDC_ABOUT_SUPPORT, m_support);
+}
+
+BOOL CAboutDlg::OnInitDialog() {
+    CDialog::OnInitDialog();
+    SetDlgItemText(IDC_ABOUT_TEXT,
+                   u"Varnel SQL Backup Zedaduvo \r\n Version 26.1\r\n"
+                   u"Brings databases back from their backup files.\r\nCopyright © 2026 Varnitek");
+    for (CWnd* const link : {&m_home, &m_sales, &m_support}) {
+        link->SetFont(&afxGlobalData.fontUnderline);
+    }
+    return TRUE;
+}
+
+HBRUSH CAboutDlg::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
+    const HBRUSH usual = CDialog::OnCtlColor(dc, control, kind);
+    if (kind != CTLCOLOR_STATIC && kind != CTLCOLOR_DLG) {
+        return usual;
+    }
+    dc->SetBkMode(TRANSPARENT);
+    return m_brWhite;
+}
+
+void CAboutDlg::OnHome() {
+    ::ShellExecute(m_hWnd, u"open", kHomePage, nullptr, nullptr, SW_SHOWNORMAL);
+}
+
+void CAboutDlg::OnSales() {
+    ::ShellExecute(m_hWnd, u"open", kSalesMail, nullptr, nullptr, SW_SHOWNORMAL);
+}
+
+void CAboutDlg::OnSupport() {
+    ::ShellExecute(m_hWnd, u"open", kSupportMail, nullptr, nullptr, SW_SHOWNORMAL);
+}

@@ -1,0 +1,21 @@
+#include "shell/dialogs/DlgErrorLog.h"
+
+#include "platform/app/dialogs/DialogFields.h"
+#include "res/resource.h"
+
+IMPLEMENT_DYNAMIC(CDlgErrorLog, CDialog)
+
+CDlgErrorLog::CDlgErrorLog(const CString& problems, CWnd* parent)
+    : CDialog(IDD_ERROR_LOG, parent), m_strLog(problems.IsEmpty() ? CString(u"Saving Completed...") : problems) {}
+
+BOOL CDlgErrorLog::OnInitDialog() {
+    CDialog::OnInitDialog();
+    // The text is there to be read, not to be typed over: Enter ends the dialog.
+    GotoDlgCtrl(GetDlgItem(IDOK));
+    return FALSE;
+}
+
+void CDlgErrorLog::DoDataExchange(CDataExchange* exchange) {
+    CDialog::DoDataExchange(exchange);
+    DDX_Text(exchange, IDC_LOG_TEXT, m_strLog);
+}

@@ -1,0 +1,258 @@
+#include "shell/frame/MainFrame.h"
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/Shell.h"
+#include "platform/bars/WinAppEx.h"
+#include "platform/base/files/FileSystem.h"
+#include "platform/base/files/Path.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/data/AdoDatabase.h"
+#include "res/resource.h"
+#include "shell/HelpFiles.h"
+#include "shell/ProductLinks.h"
+#include "shell/frame/ChilyZAVUVisualManager2007.h"
+#include "shell/frame/WorkState.h"
+#include "shell/views/MorlithLeftTreeView.h"
+#include "shell/views/MorlithRightListView.h"
+#include "shell/views/PaneCaption.h"
+
+IMPLEMENT_DYNCREATE(CMainFrame, CFrameWndEx)
+
+namespace {
+
+constexpr LPCTSTR kLookEntry = u"ApplicationLook";
+constexpr UINT kMenuBarId = 59398;
+constexpr UINT kToolBarId = 59392;
+constexpr UINT kStatusBarId = 59393;
+constexpr SIZE kSmallestFrame = {950, 400};
+constexpr UINT kIndicators[] = {ID_SEPARATOR, ID_INDICATOR_CAPS, ID_INDICATOR_NUM, ID_INDICATOR_SCRL};
+
+/// Pictures in front of menu items, in the order of the image list.
+constexpr struct {
+    UINT command;
+    UINT icon;
+} kMenuPictures[] = {
+    {ID_FILE_ADD, IDI_MENU_ADD}, {ID_HELP_TOPICS, IDI_MENU_HELP}, {ID_FILE_SAVE_OBJECTS, IDI_MENU_SAVE}};
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(CMainFrame, CFrameWndEx)
+ON_WM_CREATE()
+ON_WM_CLOSE()
+ON_WM_SYSCOMMAND()
+ON_WM_GETMINMAXINFO()
+ON_COMMAND_RANGE(ID_APPLOOK_FIRST, ID_APPLOOK_OFF_2007_AQUA, OnApplicationLook)
+ON_UPDATE_COMMAND_UI_RANGE(ID_APPLOOK_FIRST, ID_APPLOOK_OFF_2007_AQUA, OnUpdateApplicationLook)
+
+ON_COMMAND(ID_HELP_MANUAL, OnHelpManual)
+ON_COMMAND(ID_HELP_TOPICS, OnHelpManual)
+ON_COMMAND(ID_HOME_PAGE, OnHomePage)
+ON_MESSAGE(WM_HELP, OnHelp)
+ON_MESSAGE(UWM_SHOW_HELP_TOPIC, OnShowHelpTopic)
+
+ON_MESSAGE(UWM_ABORT_PROCESS, OnAbortProcess)
+ON_MESSAGE(UWM_GET_TEMP_FOLDER, OnGetTempFolder)
+ON_MESSAGE(UWM_PROGRESS_TEXT, OnProgressText)
+ON_MESSAGE(UWM_PROGRESS_STEP, OnProgressStep)
+
+ON_COMMAND(ID_FILE_OPEN, OnFileOpen)
+ON_COMMAND(ID_FILE_ADD, OnFileOpen)
+ON_MESSAGE(UWM_OPEN_BACKUP, OnOpenBackup)
+
+ON_MESSAGE(UWM_SHOW_TREE_ITEM, OnShowTreeItem)
+ON_MESSAGE(UWM_SHOW_TREE_ITEM2, OnShowTreeItem)
+ON_MESSAGE(UWM_NEXT_PAGE, OnNextPage)
+ON_MESSAGE(UWM_PREV_PAGE, OnPrevPage)
+ON_MESSAGE(UWM_RELOAD_PAGE, OnReloadPage)
+ON_COMMAND(ID_TOOLS_OPTIONS, OnOptions)
+
+ON_COMMAND(ID_SAVE_OBJECTS, OnSave)
+ON_COMMAND(ID_FILE_SAVE_OBJECTS, OnSave)
+ON_MESSAGE(UWM_CONNECT_SERVER, OnConnectServer)
+
+ON_UPDATE_COMMAND_UI(ID_FILE_OPEN, OnUpdateIdleCommand)
+ON_UPDATE_COMMAND_UI(ID_FILE_ADD, OnUpdateIdleCommand)
+ON_UPDATE_COMMAND_UI(ID_SAVE_OBJECTS, OnUpdateIdleCommand)
+ON_UPDATE_COMMAND_UI(ID_FILE_SAVE_OBJECTS, OnUpdateIdleCommand)
+ON_UPDATE_COMMAND_UI(ID_TOOLS_OPTIONS, OnUpdateIdleCommand)
+END_MESSAGE_MAP()
+
+CMainFrame::CMainFrame() : m_nAppLook(AfxGetApp()->GetProfileInt(u"", kLookEntry, ID_APPLOOK_OFF_2007_BLUE)) {}
+
+CMainFrame::~CMainFrame() = default;
+
+// ---- creation ----
+
+BOOL CMainFrame::PreCreateWindow(CREATESTRUCT& create) {
+    if (!CFrameWndEx::PreCreateWindow(create)) {
+        return FALSE;
+    }
+    create.style &= ~static_cast<LONG>(FWS_ADDTOTITLE);
+    create.style |= WS_CLIPCHILDREN | WS_CLIPSIBLINGS;
+    SetTitle(kProductName);
+    create.lpszName = kProductName;
+    return TRUE;
+}
+
+int CMainFrame::OnCreate(LPCREATESTRUCT create) {
+    if (CFrameWndEx::OnCreate(create) == -1) {
+        return -1;
+    }
+    OnApplicationLook(m_nAppLook);
+    CreateBars();
+    CreateWorkDialogs();
+
+    CString folder;
+    ::GetCurrentDirectory(MAX_PATH, folder.GetBuffer(MAX_PATH));
+    folder.ReleaseBuffer();
+    g_strAppFolder = folder.IsEmpty() || !IsPathSeparator(folder[folder.GetLength() - 1]) ? folder + u'\\' : folder;
+
+    const int size = ::GetSystemMetrics(SM_CXSMICON);
+    m_imageListMenu.Create(size, size, ILC_COLOR32 | ILC_MASK, 0, 1);
+    for (const auto& picture : kMenuPictures) {
+        const auto icon = static_cast<HICON>(::LoadImage(AfxGetResourceHandle(), MAKEINTRESOURCE(picture.icon),
+                                                         IMAGE_ICON, size, size, LR_DEFAULTCOLOR));
+        m_imageListMenu.Add(icon);
+        ::DestroyIcon(icon);
+    }
+    return 0;
+}
+
+void CMainFrame::CreateBars() {
+    constexpr DWORD kMoving = CBRS_SIZE_DYNAMIC | CBRS_TOOLTIPS | CBRS_FLYBY;
+    m_wndMenuBar.Create(this, WS_CHILD | WS_VISIBLE | CBRS_TOP, kMenuBarId);
+    m_wndMenuBar.SetPaneStyle(m_wndMenuBar.GetPaneStyle() | kMoving);
+
+    m_wndToolBar.CreateEx(this, TBSTYLE_FLAT, WS_CHILD | WS_VISIBLE | CBRS_TOP | kMoving, CRect(1, 1, 1, 1),
+                          kToolBarId);
+    m_wndToolBar.LoadToolBar(IDR_TOOLBAR, 0, 0, FALSE, 0, 0, IDR_TOOLBAR_HOT);
+    CMFCToolBar::SetMenuSizes(CSize(24, 24), CSize(18, 18));
+    CString title;
+    title.LoadString(IDS_TOOLBAR_STANDARD);
+    m_wndToolBar.SetWindowText(title.GetString());
+
+    m_wndStatusBar.Create(this, WS_CHILD | WS_VISIBLE | CBRS_BOTTOM, kStatusBarId);
+    m_wndStatusBar.SetIndicators(kIndicators, static_cast<int>(std::size(kIndicators)));
+    DockPane(&m_wndMenuBar);
+    DockPane(&m_wndToolBar);
+    CDockingManager::SetDockingMode(DT_SMART);
+    CChilyZAVUVisualManager2007::SetBars(&m_wndMenuBar, &m_wndToolBar, &m_wndStatusBar);
+}
+
+void CMainFrame::CreateWorkDialogs() {
+    // Made now and only shown later: while work runs there is no time for it.
+    m_dlgProgress.Create(IDD_PROGRESS, this);
+    m_dlgListFillProgress.Create(IDD_LIST_FILL_PROGRESS, this);
+    m_dlgTempClean.Create(IDD_TEMP_CLEAN, this);
+}
+
+BOOL CMainFrame::OnCreateClient(LPCREATESTRUCT, CCreateContext* context) {
+    const CSize size(ScaledPixels(200), 0);
+    m_wndSplitter.CreateStatic(this, 1, 2, WS_CHILD | WS_VISIBLE, AFX_IDW_PANE_FIRST);
+    m_wndSplitter.CreateView(0, 0, RUNTIME_CLASS(CMorlithLeftTreeView), size, context);
+    m_wndSplitter.CreateView(0, 1, RUNTIME_CLASS(CMorlithRightListView), size, context);
+    return TRUE;
+}
+
+// ---- look ----
+
+void CMainFrame::OnApplicationLook(UINT) {
+    // There is one look; whatever is asked for, it is this one.
+    const CWaitCursor wait;
+    m_nAppLook = ID_APPLOOK_OFF_2007_BLUE;
+    CMFCVisualManagerOffice2007::SetStyle(CMFCVisualManagerOffice2007::Office2007_LunaBlue);
+    CMFCVisualManager::SetDefaultManager(RUNTIME_CLASS(CChilyZAVUVisualManager2007));
+    CDockingManager::SetDockingMode(DT_SMART);
+    RedrawWindow(nullptr, nullptr, RDW_ALLCHILDREN | RDW_INVALIDATE | RDW_UPDATENOW | RDW_FRAME | RDW_ERASE);
+    AfxGetApp()->WriteProfileInt(u"", kLookEntry, static_cast<int>(m_nAppLook));
+}
+
+void CMainFrame::OnUpdateApplicationLook(CCmdUI* ui) {
+    ui->SetRadio(ui->m_nID == m_nAppLook);
+}
+
+BOOL CMainFrame::OnDrawMenuImage(CDC* dc, const CMFCToolBarMenuButton* item, const CRect& rect) {
+    int index = 0;
+    for (const auto& picture : kMenuPictures) {
+        if (picture.command == item->m_nID) {
+            return m_imageListMenu.Draw(dc, index, CPoint(rect.left, rect.top + ScaledPixels(3)), ILD_TRANSPARENT);
+        }
+        ++index;
+    }
+    return CFrameWndEx::OnDrawMenuImage(dc, item, rect);
+}
+
+void CMainFrame::OnGetMinMaxInfo(MINMAXINFO* info) {
+    info->ptMinTrackSize = {kSmallestFrame.cx, kSmallestFrame.cy};
+    CFrameWndEx::OnGetMinMaxInfo(info);
+}
+
+// ---- keys and the logo ----
+
+BOOL CMainFrame::PreTranslateMessage(MSG* message) {
+    return HandleShortcut(*message) || HandleLogo(*message) || CFrameWndEx::PreTranslateMessage(message);
+}
+
+BOOL CMainFrame::HandleShortcut(const MSG& message) {
+    // Keys typed in a dialog are not for the window behind it.
+    if (message.message != WM_KEYDOWN || ::GetKeyState(VK_CONTROL) >= 0 || !IsWindowEnabled()) {
+        return FALSE;
+    }
+    static constexpr struct {
+        WPARAM key;
+        void (CMainFrame::*command)();
+    } kShortcuts[] = {{'S', &CMainFrame::OnSave},
+                      {'H', &CMainFrame::OnHelpManual},
+                      {'W', &CMainFrame::OnHomePage},
+                      {'O', &CMainFrame::OnFileOpen}};
+    for (const auto& shortcut : kShortcuts) {
+        if (shortcut.key == message.wParam) {
+            m_wndMenuBar.RestoreOriginalState();
+            (this->*shortcut.command)();
+            return TRUE;
+        }
+    }
+    return FALSE;
+}
+
+BOOL CMainFrame::HandleLogo(const MSG& message) {
+    const bool isMove = message.message == WM_MOUSEMOVE;
+    const bool isHere = message.hwnd == m_hWnd || message.hwnd == m_wndToolBar.m_hWnd;
+    if (!isHere || (!isMove && message.message != WM_LBUTTONDOWN)) {
+        return FALSE;
+    }
+    CPoint point(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam));
+    ::ClientToScreen(message.hwnd, &point);
+    CRect frame;
+    GetWindowRect(&frame);
+    const int below = point.y - frame.top;
+    if (point.x - frame.left <= ScaledPixels(660) || below <= ScaledPixels(50) || below >= ScaledPixels(120)) {
+        return FALSE;
+    }
+    if (isMove) {
+        ::SetCursor(::LoadCursor(nullptr, IDC_HAND));
+    } else {
+        ::ShellExecute(m_hWnd, u"open", kHomePage, nullptr, nullptr, SW_SHOWMAXIMIZED);
+    }
+    return FALSE;
+}
+
+// ---- help ----
+
+void CMainFrame::OnHelpManual() {
+    OpenManual(m_hWnd);
+}
+
+void CMainFrame::OnHomePage() {
+    ::ShellExecute(m_hWnd, u"open", kHomePage, nullptr, nullptr, SW_SHOWNORMAL);
+}
+
+LRESULT CMainFrame::OnHelp(WPARAM, LPARAM) {
+    OnHelpManual();
+    return TRUE;
+}
+
+LRESULT CMainFrame::OnShowHelpTopic(WPARAM, LPARAM) {
+    CheckManual();
+    return 1;
+}

@@ -1,0 +1,149 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/app/drawing/ImageList.h"
+#include "platform/app/frames/SplitterWnd.h"
+#include "platform/bars/FrameWndEx.h"
+#include "platform/bars/MenuBar.h"
+#include "platform/bars/StatusBar.h"
+#include "platform/bars/ToolBar.h"
+#include "shell/dialogs/DlgListFillProgress.h"
+#include "shell/dialogs/DlgProgress.h"
+#include "shell/dialogs/DlgSavingMode.h"
+#include "shell/dialogs/DlgTempClean.h"
+#include "shell/recovery/MorlithSQLParser.h"
+#include "shell/views/ChilyDockView.h"
+#include "shell/views/DataViewer.h"
+
+class CADODatabase;
+class CListCtrl;
+class CSetName;
+class CWSBKPZedaduvo;
+
+/// The main window: menu, toolbar, the tree of objects at the left, rows and scripts at the right; and the work it does
+/// for the user, which all runs inside its handlers while `PumpMessages` keeps the windows alive.
+class CMainFrame : public CFrameWndEx {
+    DECLARE_DYNCREATE(CMainFrame)
+
+public:
+    CMainFrame();
+    ~CMainFrame() override;
+
+    /// Between the steps of long work: handles what is waiting. True: the user wants to stop. The context is the frame.
+    static bool PumpMessages(int reserved, void* frame);
+    static CString GetVersionText(WORD databaseVersion);
+
+    BOOL PreCreateWindow(CREATESTRUCT& create) override;
+    BOOL PreTranslateMessage(MSG* message) override;
+    BOOL OnDrawMenuImage(CDC* dc, const CMFCToolBarMenuButton* item, const CRect& rect) override;
+
+protected:
+    BOOL OnCreateClient(LPCREATESTRUCT create, CCreateContext* context) override;
+
+    // The window.
+    int OnCreate(LPCREATESTRUCT create);
+    void OnApplicationLook(UINT id);
+    void OnUpdateApplicationLook(CCmdUI* ui);
+    void OnGetMinMaxInfo(MINMAXINFO* info);
+    void OnSysCommand(UINT command, LPARAM lParam);
+    void OnClose();
+
+    // Help and links.
+    void OnHelpManual();
+    void OnHomePage();
+    LRESULT OnHelp(WPARAM, LPARAM);
+    LRESULT OnShowHelpTopic(WPARAM, LPARAM);
+
+    // Long work.
+    LRESULT OnAbortProcess(WPARAM, LPARAM);
+    LRESULT OnGetTempFolder(WPARAM, LPARAM);
+    LRESULT OnProgressText(WPARAM minimum, LPARAM maximum);
+    LRESULT OnProgressStep(WPARAM, LPARAM);
+    void OnUpdateIdleCommand(CCmdUI* ui);
+
+    // Opening.
+    void OnFileOpen();
+    LRESULT OnOpenBackup(WPARAM, LPARAM);
+
+    // Showing.
+    LRESULT OnShowTreeItem(WPARAM item, LPARAM select);
+    LRESULT OnNextPage(WPARAM, LPARAM);
+    LRESULT OnPrevPage(WPARAM, LPARAM);
+    LRESULT OnReloadPage(WPARAM, LPARAM);
+    void OnOptions();
+
+    // Saving.
+    void OnSave();
+    LRESULT OnConnectServer(WPARAM, LPARAM);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    /// One backup set that was opened: its engine object, its place in the tree, its work folder.
+    struct OpenedSet {
+        std::unique_ptr<CMorlithSQLParser> parser;
+        CDataViewer viewer;
+        CString tempFolder;
+    };
+    struct SavingSelection;
+
+    CTreeCtrl& Tree() const;
+    CListCtrl& List() const;
+    CEdit& Script() const;
+    LRESULT TellListView(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
+
+    /// Nothing new starts while work runs or a dialog is open.
+    bool IsOccupied() const { return m_bClosing || IsWorking() || !IsWindowEnabled(); }
+    static bool IsWorking();
+    void CreateBars();
+    void CreateWorkDialogs();
+    void DispatchWaiting();
+    /// In the middle of the window, wherever that is by now.
+    static void ShowWorkDialog(CDialog& dialog);
+    BOOL HandleShortcut(const MSG& message);
+    BOOL HandleLogo(const MSG& message);
+
+    void ForgetSets();
+    void ClearPanes();
+    void ClearList();
+    /// False when the version of a set could not be found out.
+    bool OpenSets(const CWSBKPZedaduvo& wizard);
+    bool OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set);
+    void ShowTypeTable();
+
+    OpenedSet* FindSet(HTREEITEM item) const;
+    void ShowTreeItem(HTREEITEM item);
+    void LoadPage(POSITION page, int number);
+    void TurnPage(int direction);
+    /// Null at the end.
+    POSITION PageBeside(POSITION page, int direction) const;
+    /// Tells the pager which page is really shown, and whether it may turn to others now.
+    void ShowPager() const;
+
+    std::vector<SavingSelection> CollectSelections() const;
+    void SaveSelection(const SavingSelection& selection);
+    static CString TakeProblems(const OpenedSet& set);
+
+    CSplitterWnd m_wndSplitter;
+    CMFCMenuBar m_wndMenuBar;
+    CMFCToolBar m_wndToolBar;
+    CMFCStatusBar m_wndStatusBar;
+    CImageList m_imageListMenu;
+    CDlgProgress m_dlgProgress;
+    CDlgListFillProgress m_dlgListFillProgress;
+    CDlgTempClean m_dlgTempClean;
+    CDlgSavingMode m_dlgSavingMode;
+    CChilyDockView m_paneReport;
+
+    std::vector<std::unique_ptr<OpenedSet>> m_sets;
+    OpenedSet* m_pSet = nullptr;                 ///< the one at work
+    CString m_strWorkFolder;                     ///< of all opened sets
+    std::unique_ptr<CADODatabase> m_connection;  ///< during a save
+
+    bool m_bAbort = false;
+    bool m_bClosing = false;
+    bool m_bAllPagesCorrupted = true;
+    bool m_bNoIdentity = false;
+    UINT m_nAppLook;
+};

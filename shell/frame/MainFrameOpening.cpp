@@ -1,0 +1,184 @@
+// From the wizard to the filled tree.
+
+#include "platform/app/controls/ListCtrl.h"
+#include "platform/app/dialogs/MessageBox.h"
+#include "shell/frame/MainFrame.h"
+#include "shell/frame/WorkState.h"
+#include "shell/recovery/FileManager.h"
+#include "shell/wizard/PageDlg2.h"
+#include "shell/wizard/WSBKPZedaduvo.h"
+
+namespace {
+
+constexpr LPCTSTR kVersionNotFound =
+    u"Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"
+    u"Please manually choose the relevant SQL version and click recover.";
+
+constexpr struct {
+    WORD version;
+    LPCTSTR text;
+} kVersions[] = {
+    {539, u"(SQL Server 2000)"},   {611, u"(SQL Server 2005)"}, {655, u"(SQL Server 2008)"},
+    {661, u"(SQL Server 2008R2)"}, {706, u"(SQL Server 2012)"}, {782, u"(SQL Server 2014)"},
+    {852, u"(SQL Server 2016)"},   {869, u"(SQL Server 2017)"},
+};
+
+/// How the system tables are read: chosen by hand, or by the set's version. -1: the engine finds out.
+int VersionClass(int chosen, WORD databaseVersion) {
+    constexpr WORD kFirst2005 = 611;
+    constexpr WORD kLast2005 = 612;
+    if (chosen >= 0) {
+        return chosen;
+    }
+    if (databaseVersion == 0) {
+        return -1;
+    }
+    return databaseVersion < kFirst2005 ? 0 : databaseVersion <= kLast2005 ? 1 : 2;
+}
+
+}  // namespace
+
+CString CMainFrame::GetVersionText(WORD databaseVersion) {
+    for (const auto& known : kVersions) {
+        if (known.version == databaseVersion) {
+            return known.text;
+        }
+    }
+    return {};
+}
+
+LRESULT CMainFrame::OnOpenBackup(WPARAM, LPARAM) {
+    OnFileOpen();
+    return 1;
+}
+
+void CMainFrame::OnFileOpen() {
+    if (IsOccupied()) {
+        return;
+    }
+    const CPageDlg2 formerPage;
+    CWSBKPZedaduvo wizard(this);
+    wizard.SetWizardMode();
+    if (wizard.DoModal() != ID_WIZFINISH) {
+        return;
+    }
+    bool isVersionKnown = true;
+    {
+        const CWorkScope busy(g_bBusy);
+        isVersionKnown = OpenSets(wizard);
+        if (m_pSet && !m_bAbort) {
+            ShowTypeTable();
+        }
+    }
+    Tree().EnableWindow(TRUE);
+    List().EnableWindow(TRUE);
+    Tree().SetFocus();
+    if (m_bAbort) {
+        ForgetSets();
+        ClearPanes();
+        AfxMessageBox(u"User has aborted the process.");
+    } else if (!isVersionKnown) {
+        // The user can now choose the version. Posted earlier, it would arrive while work runs, and be refused.
+        PostMessage(UWM_OPEN_BACKUP);
+    }
+}
+
+void CMainFrame::ForgetSets() {
+    m_pSet = nullptr;
+    m_sets.clear();
+}
+
+void CMainFrame::ClearPanes() {
+    Tree().DeleteAllItems();
+    ClearList();
+    Script().SetWindowText(u"");
+    TellListView(UWM_UPDATE_RECORD_COUNT, 1);
+    TellListView(UWM_SET_PAGE);
+    TellListView(UWM_ENABLE_PAGER);
+}
+
+void CMainFrame::ClearList() {
+    CListCtrl& list = List();
+    list.DeleteAllItems();
+    while (list.DeleteColumn(0)) {
+    }
+}
+
+bool CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
+    m_bAbort = false;
+    DispatchWaiting();
+    m_bAbort = false;
+    ForgetSets();
+    ClearPanes();
+    DispatchWaiting();
+    Tree().EnableWindow(FALSE);
+
+    CFileManager::DeleteWorkFolder(m_strWorkFolder);
+    m_strWorkFolder = wizard.GetTempFolder();
+    if (!CFileManager::MakeWorkFolder(m_strWorkFolder)) {
+        m_strWorkFolder.Empty();
+        AfxMessageBox(u"Please provide a valid temp file path.");
+        return true;
+    }
+    bool isVersionUnknown = false;
+    for (const CSetName* set : *wizard.m_pSetList) {
+        if (set->m_nSelected && !m_bAbort) {
+            isVersionUnknown = !OpenBackupSet(wizard, *set) || isVersionUnknown;
+        }
+    }
+    return !isVersionUnknown;
+}
+
+/// False when the version could not be found out.
+bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set) {
+    m_dlgProgress.Restart();
+    ShowWorkDialog(m_dlgProgress);
+    DispatchWaiting();
+
+    auto opened = std::make_unique<OpenedSet>();
+    opened->tempFolder.Format(u"%s%d\\", m_strWorkFolder.GetString(), static_cast<int>(m_sets.size()) + 1);
+    CreateFolderPath(opened->tempFolder);
+    opened->parser = std::make_unique<CMorlithSQLParser>();
+    CMorlithSQLParser& parser = *opened->parser;
+    OpenedSet* const former = std::exchange(m_pSet, opened.get());
+    parser.m_pfnAbort = opened->viewer.m_pfnAbort = PumpMessages;
+    parser.m_pAbortContext = opened->viewer.m_pAbortContext = this;
+    parser.m_bAdvancedScan = wizard.m_bAdvancedScan;
+    parser.m_nVersionClass = VersionClass(wizard.m_nVersionClass, set.m_wDatabaseVersion);
+    parser.SetSourceOptions(set.m_nDataOffset, set.GetBackupName() + GetVersionText(set.m_wDatabaseVersion) + u"(" +
+                                                   set.GetBackupDate() + u")");
+
+    CString problem;
+    bool isOpen = parser.ReadDatabaseStructure(wizard.GetBakFilePath()) && !m_bAbort;
+    if (!isOpen) {
+        problem = parser.GetLastErrorText();
+    } else if (parser.GetObjectCount() == 0) {
+        isOpen = false;
+        problem =
+            u"No object(s) were found.\r\nEither the database is highly corrupted or you have chosen the \r\nincorrect "
+            u"SQL version.";
+    } else {
+        opened->viewer.FillObjectTree(&parser, Tree());
+        problem = parser.GetRemarks();
+    }
+
+    if (isOpen) {
+        m_sets.push_back(std::move(opened));
+    } else {
+        m_pSet = former;
+    }
+    DispatchWaiting();
+    m_dlgProgress.ShowWindow(SW_HIDE);
+    DispatchWaiting();
+    if (!problem.IsEmpty() && !m_bAbort) {
+        AfxMessageBox(problem.GetString());
+    }
+    return problem != kVersionNotFound;
+}
+
+void CMainFrame::ShowTypeTable() {
+    Script().SetWindowText(u"");
+    ClearList();
+    const bool isOld = m_pSet->parser->GetLayout() == engine::Layout::Server2000;
+    m_pSet->parser->ProcessTypeTable(isOld ? u"dbo.systypes" : u"sys.sysscalartypes", &List(), &Script());
+}

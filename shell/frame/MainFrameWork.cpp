@@ -1,0 +1,120 @@
+// How the main window stays alive while it works, and how it ends.
+
+#include "platform/app/dialogs/MessageBox.h"
+#include "shell/frame/MainFrame.h"
+#include "shell/frame/WorkState.h"
+#include "shell/recovery/FileManager.h"
+#include "shell/recovery/LogManager.h"
+
+bool g_bBusy = false;
+bool g_bListLoading = false;
+bool g_bSaving = false;
+
+bool CMainFrame::IsWorking() {
+    return g_bBusy;
+}
+
+bool CMainFrame::PumpMessages(int, void* context) {
+    auto* const frame = static_cast<CMainFrame*>(context);
+    MSG message;
+    while (::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
+        if (message.message == WM_QUIT) {
+            // For the program's own loop, which ends the rest.
+            frame->m_bAbort = true;
+            ::PostQuitMessage(static_cast<int>(message.wParam));
+            return true;
+        }
+        if (frame->m_dlgProgress.IsDialogMessage(&message) || frame->m_dlgListFillProgress.IsDialogMessage(&message)) {
+            continue;
+        }
+        const bool isClick = message.message == WM_LBUTTONDOWN || message.message == WM_LBUTTONDBLCLK ||
+                             message.message == WM_RBUTTONDOWN || message.message == WM_RBUTTONDBLCLK;
+        const bool isBar = message.hwnd == frame->m_wndMenuBar.m_hWnd || message.hwnd == frame->m_wndToolBar.m_hWnd;
+        if (isClick && isBar) {
+            continue;
+        }
+        ::TranslateMessage(&message);
+        ::DispatchMessage(&message);
+    }
+    return frame->m_bAbort;
+}
+
+void CMainFrame::DispatchWaiting() {
+    PumpMessages(0, this);
+}
+
+void CMainFrame::ShowWorkDialog(CDialog& dialog) {
+    dialog.CenterWindow();
+    dialog.ShowWindow(SW_SHOW);
+}
+
+// ---- messages of the work ----
+
+LRESULT CMainFrame::OnAbortProcess(WPARAM, LPARAM) {
+    m_bAbort = true;
+    if (g_bSaving && m_pSet) {
+        m_pSet->parser->NoteAbort();
+    } else {
+        CLogManager::AppendLine(CFileManager::GetColumnInfoPath(u"ErrorLog.txt"), u"Process aborted.");
+    }
+    return 1;
+}
+
+LRESULT CMainFrame::OnGetTempFolder(WPARAM, LPARAM) {
+    static constexpr char16_t kNone[] = u"";
+    return reinterpret_cast<LRESULT>(m_pSet ? m_pSet->tempFolder.GetString() : kNone);
+}
+
+LRESULT CMainFrame::OnProgressText(WPARAM minimum, LPARAM maximum) {
+    m_dlgProgress.BeginPhase(static_cast<int>(minimum), static_cast<int>(maximum));
+    return 1;
+}
+
+LRESULT CMainFrame::OnProgressStep(WPARAM, LPARAM) {
+    m_dlgProgress.Step();
+    return 1;
+}
+
+void CMainFrame::OnUpdateIdleCommand(CCmdUI* ui) {
+    ui->Enable(!g_bBusy);
+}
+
+void CMainFrame::OnSysCommand(UINT command, LPARAM lParam) {
+    // The dialog that tells of the work goes away and comes back with the window.
+    CDialog* const dialog = !g_bBusy         ? nullptr
+                            : g_bSaving      ? static_cast<CDialog*>(&m_dlgListFillProgress)
+                            : g_bListLoading ? nullptr
+                                             : static_cast<CDialog*>(&m_dlgProgress);
+    constexpr UINT kCommandBits = 0xFFF0;
+    const bool isMinimize = (command & kCommandBits) == SC_MINIMIZE;
+    if (dialog && isMinimize) {
+        dialog->ShowWindow(SW_HIDE);
+    }
+    CFrameWndEx::OnSysCommand(command, lParam);
+    if (dialog && !isMinimize && IsWindowVisible() && !m_bAbort) {
+        ShowWorkDialog(*dialog);
+    }
+}
+
+// ---- the end ----
+
+void CMainFrame::OnClose() {
+    if (m_bClosing) {
+        return;
+    }
+    if (g_bBusy) {
+        AfxMessageBox(u"Please stop the current process.");
+        return;
+    }
+    if (AfxMessageBox(u" Please confirm if you want to close the application?", MB_YESNO) != IDYES) {
+        return;
+    }
+    m_bClosing = true;
+    ShowWorkDialog(m_dlgTempClean);
+    DispatchWaiting();
+    // The engine objects first: they have files open.
+    ForgetSets();
+    CFileManager::DeleteWorkFolder(m_strWorkFolder);
+    m_dlgTempClean.ShowWindow(SW_HIDE);
+    CFrameWndEx::OnClose();
+}

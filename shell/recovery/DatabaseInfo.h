@@ -1,0 +1,29 @@
+#pragma once
+
+#include "shell/recovery/SetName.h"
+
+namespace engine {
+struct BackupSet;
+}
+
+/// Reads which backup sets a file holds.
+class CDatabaseInfo {
+public:
+    /// Reads them all at once. A file that is no readable backup gives none, and the reason.
+    explicit CDatabaseInfo(const CString& path);
+
+    /// One plain sentence; empty when the file could be read.
+    const CString& GetLastErrorText() const { return m_strLastError; }
+
+    /// Where the pages of a set lie: its mark in the file.
+    static ULONGLONG DataOffset(const engine::BackupSet& set);
+
+    /// In file order, never null. Whoever takes it owns the list and the sets; they outlive this object.
+    CSetList* m_pSetList;
+
+private:
+    CString m_strLastError;
+};
+
+/// Deletes a list that was taken over, with its sets.
+void DeleteSetList(CSetList* sets);

@@ -1,0 +1,248 @@
+#include "shell/recovery/MorlithSQLParser.h"
+
+#include <algorithm>
+
+#include "engine/Errors.h"
+#include "engine/values/ValueText.h"
+#include "export/ErrorLog.h"
+#include "export/ObjectScripts.h"
+#include "export/Saver.h"
+#include "export/ScriptTarget.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/app/controls/ListCtrl.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/base/files/Path.h"
+#include "platform/base/text/HostText.h"
+#include "shell/recovery/DatabaseInfo.h"
+#include "shell/views/PaneCaption.h"
+
+namespace {
+
+// As wide as the rows need, within these.
+constexpr int kNarrowestColumn = 60;
+constexpr int kWidestColumn = 320;
+
+}  // namespace
+
+/// Turns the engine's progress into the frame's bar, and the frame's stop into the engine's.
+class CMorlithSQLParser::Progress : public engine::Progress {
+public:
+    explicit Progress(const CMorlithSQLParser& parser) : m_parser(parser) {}
+
+    void begin(Phase phase, std::uint64_t total) override {
+        m_total = total;
+        m_shown = 0;
+        // The frame's texts take turns, so each phase may begin only once.
+        if (phase != m_phase) {
+            Tell(UWM_PROGRESS_TEXT, 0, kSteps);
+        }
+        m_phase = phase;
+    }
+
+    bool advance(std::uint64_t done) override {
+        const std::uint64_t step = m_total ? std::min(done, m_total) * kSteps / m_total : 0;
+        while (m_shown < step) {
+            Tell(UWM_PROGRESS_STEP, 0, 0);
+            ++m_shown;
+        }
+        return !m_parser.IsAborted();
+    }
+
+private:
+    static constexpr int kSteps = 200;
+
+    static void Tell(UINT message, WPARAM wParam, LPARAM lParam) {
+        if (const CWnd* const frame = AfxGetMainWnd()) {
+            frame->SendMessage(message, wParam, lParam);
+        }
+    }
+
+    const CMorlithSQLParser& m_parser;
+    std::optional<Phase> m_phase;
+    std::uint64_t m_total = 0;
+    std::uint64_t m_shown = 0;
+};
+
+CMorlithSQLParser::CMorlithSQLParser() = default;
+CMorlithSQLParser::~CMorlithSQLParser() = default;
+
+// ---- opening ----
+
+void CMorlithSQLParser::SetSourceOptions(ULONGLONG dataOffset, const CString& caption) {
+    m_nDataOffset = dataOffset;
+    m_strCaption = caption;
+    m_shownTable = 0;
+}
+
+bool CMorlithSQLParser::ReadDatabaseStructure(const CString& path) {
+    m_strPath = path;
+    m_strLastError.Empty();
+    try {
+        return OpenSet(path);
+    } catch (const engine::Refused& refused) {
+        m_strLastError = FromUtf8(refused.what());
+    } catch (const engine::Stopped&) {
+        // The user knows.
+    } catch (const std::exception& error) {
+        m_strLastError = FromUtf8(error.what());
+    }
+    return false;
+}
+
+bool CMorlithSQLParser::OpenSet(const CString& path) {
+    m_progress = std::make_unique<Progress>(*this);
+    const engine::BackupFile file(ToHostPath(path.View()), m_progress.get());
+    std::size_t index = 0;
+    while (index < file.sets().size() && CDatabaseInfo::DataOffset(file.sets()[index]) != m_nDataOffset) {
+        ++index;
+    }
+    if (index == file.sets().size()) {
+        throw engine::Refused("The backup file has changed since its sets were listed.");
+    }
+    engine::OpenOptions options;
+    options.layout = static_cast<engine::Layout>(m_nVersionClass);
+    options.advanced = m_bAdvancedScan;
+    options.progress = m_progress.get();
+    m_database = engine::Database::open(file, index, options);
+    m_scripts = std::make_unique<exporting::ObjectScripts>(*m_database);
+    return true;
+}
+
+const exporting::ObjectNames& CMorlithSQLParser::GetNames() const {
+    return m_scripts->names();
+}
+
+CString CMorlithSQLParser::GetRemarks() const {
+    CString text;
+    for (const std::string& remark : m_database->remarks()) {
+        text += FromUtf8(remark) + u"\r\n";
+    }
+    return text;
+}
+
+// ---- showing ----
+
+void CMorlithSQLParser::ProcessObject(const CString& name, CListCtrl* list, CEdit* script, int kind,
+                                      const CString& table, bool saving) {
+    const auto objectKind = static_cast<exporting::ObjectKind>(kind);
+    if (saving) {
+        SaveObject(name, objectKind, table);
+        return;
+    }
+    const engine::Object* const object =
+        objectKind == exporting::ObjectKind::Table ? GetNames().find(objectKind, name.View()) : nullptr;
+    list->ShowWindow(object ? SW_SHOW : SW_HIDE);
+    script->ShowWindow(object ? SW_HIDE : SW_SHOW);
+    if (object) {
+        ShowTable(object->id, list);
+    } else {
+        script->SetWindowText(ScriptOf(name, objectKind, table).GetString());
+    }
+}
+
+CString CMorlithSQLParser::ScriptOf(const CString& name, exporting::ObjectKind kind, const CString& table) const {
+    if (kind == exporting::ObjectKind::UserType) {
+        const engine::UserType* const type = GetNames().findUserType(name.View());
+        return type ? CString(exporting::ObjectScripts::shown(m_scripts->userType(*type)).c_str()) : CString();
+    }
+    const engine::Object* const object = GetNames().find(kind, name.View(), table.View());
+    return object ? CString(exporting::ObjectScripts::shown(m_scripts->object(*object)).c_str()) : CString();
+}
+
+void CMorlithSQLParser::ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script) {
+    const int dot = name.Find(u'.');
+    const engine::Object* const table = GetCatalogue().find(name.Left(dot).View(), name.Mid(dot + 1).View());
+    script->ShowWindow(SW_HIDE);
+    list->ShowWindow(SW_SHOW);
+    if (table) {
+        ShowTable(table->id, list);
+    }
+}
+
+void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
+    m_shownTable = table;
+    m_listPages.RemoveAll();
+    m_posPage = m_listPages.AddTail(ST_ListCtrlPageInfo{});
+    m_nPage = 1;
+    m_nReadPosition = 0;
+
+    const auto cursor = m_database->rows(table);
+    int index = 0;
+    for (const engine::Column* column : cursor->columns()) {
+        list->InsertColumn(index++, column->name.c_str(), LVCFMT_LEFT, ScaledPixels(kNarrowestColumn));
+    }
+    LoadTableRows(list);
+}
+
+/// Widens what is too narrow for its texts. Nothing gets narrower: the user may have made it wide.
+void CMorlithSQLParser::WidenColumns(CListCtrl* list) const {
+    const auto columns = static_cast<int>(m_database->rows(m_shownTable)->columns().size());
+    for (int column = 0; column < columns; ++column) {
+        const int former = list->GetColumnWidth(column);
+        list->SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
+        const int fitting = std::min(list->GetColumnWidth(column), ScaledPixels(kWidestColumn));
+        list->SetColumnWidth(column, std::max(former, fitting));
+    }
+}
+
+void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
+    CWnd* const view = list->GetParent();
+    view->SendMessage(UWM_ENABLE_PAGER, TRUE);
+    const std::string unreadable = m_database->unreadable(m_shownTable);
+
+    list->SetRedraw(FALSE);
+    list->DeleteAllItems();
+    bool isComplete = false;
+    bool hasNext = false;
+    try {
+        const auto cursor = m_database->rows(m_shownTable, m_nReadPosition);
+        int row = 0;
+        while (row < kRowsPerPage && cursor->next()) {
+            InsertRow(list, row++, *cursor);
+        }
+        isComplete = true;
+        hasNext = row == kRowsPerPage && cursor->next();
+        if (hasNext && m_posPage == m_listPages.GetTailPosition()) {
+            m_listPages.AddTail(ST_ListCtrlPageInfo{cursor->position()});
+        }
+    } catch (const engine::Stopped&) {
+        // The page stays as far as it got.
+    }
+    WidenColumns(list);
+    list->SetRedraw(TRUE);
+    list->Invalidate();
+
+    view->SendMessage(UWM_SET_PAGE, static_cast<WPARAM>(m_nPage), isComplete && hasNext);
+    view->SendMessage(UWM_UPDATE_RECORD_COUNT);
+    if (!unreadable.empty()) {
+        m_strLastError = FromUtf8(unreadable);
+    }
+}
+
+void CMorlithSQLParser::InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor) {
+    const auto& columns = cursor.columns();
+    const auto& values = cursor.values();
+    for (std::size_t place = 0; place < columns.size(); ++place) {
+        const CString text = CellText(*columns[place], values[place]);
+        if (place == 0) {
+            list->InsertItem(row, text.GetString());
+            // Sorting by a column needs to know the rows again.
+            list->SetItemData(row, static_cast<DWORD_PTR>(row));
+        } else {
+            list->SetItemText(row, static_cast<int>(place), text.GetString());
+        }
+    }
+}
+
+CString CMorlithSQLParser::CellText(const engine::Column& column, const engine::Value& value) {
+    if (value.isNull()) {
+        return u"NULL";
+    }
+    constexpr std::size_t kMostBytes = 2048;
+    std::u16string text;
+    const char* why = nullptr;
+    if (!engine::appendText(text, column.type, value, kMostBytes, why)) {
+        return u"(" + FromUtf8(why ? why : "not readable") + u")";
+    }
+    return text.c_str();
+}

@@ -1,0 +1,128 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/Database.h"
+#include "export/ObjectNames.h"
+#include "platform/base/objects/List.h"
+#include "platform/base/text/String.h"
+#include "shell/frame/FrameMessages.h"
+
+class CADODatabase;
+class CEdit;
+class CListCtrl;
+
+namespace exporting {
+class ErrorLog;
+class ObjectScripts;
+class Saver;
+class ScriptTarget;
+}  // namespace exporting
+
+/// Where one page of the record list begins.
+struct ST_ListCtrlPageInfo {
+    ULONGLONG m_nPosition = 0;
+};
+
+/// One opened backup set as the windows know it: shows its objects in the record list and the script box, and saves
+/// them to script files or a live server. The reading and writing itself is the engine's and the export's.
+class CMorlithSQLParser {
+public:
+    static constexpr int kRowsPerPage = 500;
+
+    CMorlithSQLParser();
+    virtual ~CMorlithSQLParser();
+    CMorlithSQLParser(const CMorlithSQLParser&) = delete;
+    CMorlithSQLParser& operator=(const CMorlithSQLParser&) = delete;
+
+    // ---- opening ----
+
+    /// Which set of the file: the one whose pages begin there. The caption is the set's root in the tree.
+    void SetSourceOptions(ULONGLONG dataOffset, const CString& caption);
+    CString GetSetCaption() const { return m_strCaption; }
+    /// False when it failed, with the reason in the last error text, which stays empty when the user stopped it.
+    bool ReadDatabaseStructure(const CString& path);
+    CString GetLastErrorText() const { return m_strLastError; }
+    /// What the user should know about an opening that worked.
+    CString GetRemarks() const;
+
+    int m_nVersionClass = -1;  ///< 0: 2000, 1: 2005, 2: 2008 and later, -1: to be detected
+    bool m_bAdvancedScan = false;
+    AbortCallback m_pfnAbort = nullptr;
+    void* m_pAbortContext = nullptr;
+
+    // ---- the catalogue, after opening ----
+
+    engine::Layout GetLayout() const { return m_database->layout(); }
+    const engine::Catalogue& GetCatalogue() const { return m_database->catalogue(); }
+    const exporting::ObjectNames& GetNames() const;
+    std::size_t GetObjectCount() const { return m_database ? GetCatalogue().objects.size() : 0; }
+
+    // ---- showing ----
+
+    /// Shows one object, named as in the tree: rows of tables in the list, everything else as a script. An unknown name
+    /// gives an empty script. `table` is the tree's text of the table that a key, constraint or default belongs to.
+    /// While saving, list and box are null and the object is written instead.
+    void ProcessObject(const CString& name, CListCtrl* list, CEdit* script, int kind, const CString& table,
+                       bool saving);
+    /// Shows the server's own table of data types.
+    void ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script);
+
+    /// Fills the list from the read position on and tells the list's view which page that is.
+    void LoadTableRows(CListCtrl* list);
+
+    CList<ST_ListCtrlPageInfo> m_listPages;  ///< of the table that is shown, as far as they are known
+    POSITION m_posPage = nullptr;
+    int m_nPage = 1;
+    ULONGLONG m_nReadPosition = 0;
+
+    // ---- saving ----
+
+    /// The folder below which each save to files makes a new one.
+    void SetOutputFolder(const CString& folder) { m_strOutputFolder = folder; }
+    /// Starts a save with a new log, into files or to the live connection.
+    void BeginSaving();
+    /// After the last object: what had to wait for others is written, and commit.bat to script files.
+    void WriteCommitBatch();
+    /// The user's stop goes into the log once, whoever notices it first.
+    void NoteAbort();
+    /// Whether everything was saved. Otherwise the log tells why, or, where it can't be read, this text.
+    bool IsSavingClean() const;
+    CString GetSavingProblem() const;
+
+    CADODatabase* m_pLiveConnection = nullptr;  ///< the frame's
+    bool m_bSaveToFiles = false;
+    bool m_bNoIdentity = false;
+
+private:
+    class Progress;
+
+    bool IsAborted() const { return m_pfnAbort && m_pfnAbort(0, m_pAbortContext); }
+    bool OpenSet(const CString& path);
+
+    void ShowTable(engine::ObjectId table, CListCtrl* list);
+    void WidenColumns(CListCtrl* list) const;
+    void InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor);
+    static CString CellText(const engine::Column& column, const engine::Value& value);
+    CString ScriptOf(const CString& name, exporting::ObjectKind kind, const CString& table) const;
+
+    void SaveObject(const CString& name, exporting::ObjectKind kind, const CString& table);
+    void StopWhenDiskIsFull();
+
+    CString m_strPath;
+    CString m_strCaption;
+    CString m_strLastError;
+    ULONGLONG m_nDataOffset = 0;
+    std::unique_ptr<Progress> m_progress;
+    std::unique_ptr<engine::Database> m_database;
+    std::unique_ptr<exporting::ObjectScripts> m_scripts;
+    engine::ObjectId m_shownTable = 0;
+
+    // One save, from the first object to the result.
+    std::unique_ptr<exporting::ErrorLog> m_log;
+    std::unique_ptr<exporting::ScriptTarget> m_target;
+    std::unique_ptr<exporting::Saver> m_saver;
+    CString m_strOutputFolder;
+    bool m_bDiskIsFull = false;
+};

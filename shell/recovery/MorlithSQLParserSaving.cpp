@@ -1,0 +1,82 @@
+// Saving, as the frame drives it object by object.
+
+#include "export/ErrorLog.h"
+#include "export/LiveServer.h"
+#include "export/ObjectScripts.h"
+#include "export/Saver.h"
+#include "export/ScriptFolder.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/app/core/Wnd.h"
+#include "platform/base/files/FileSystem.h"
+#include "platform/base/files/Path.h"
+#include "platform/base/text/HostText.h"
+#include "platform/data/AdoDatabase.h"
+#include "shell/recovery/FileManager.h"
+#include "shell/recovery/MorlithSQLParser.h"
+
+void CMorlithSQLParser::BeginSaving() {
+    m_saver.reset();
+    m_target.reset();
+    m_bDiskIsFull = false;
+    const CString path = CFileManager::GetColumnInfoPath(u"ErrorLog.txt");
+    ::DeleteFile(path.GetString());
+    m_log = std::make_unique<exporting::ErrorLog>(ToHostPath(path.View()));
+    const exporting::KeepGoing keepGoing = [this] { return !IsAborted(); };
+    if (m_bSaveToFiles) {
+        try {
+            m_target = std::make_unique<exporting::ScriptFolder>(ToHostPath(m_strOutputFolder.View()),
+                                                                 ToHostPath(m_strPath.View()));
+        } catch (const exporting::TargetLost& lost) {
+            m_log->add(m_strOutputFolder.View(), FromUtf8(lost.what()).View());
+            return;
+        }
+    } else {
+        m_target = std::make_unique<exporting::LiveServer>(m_pLiveConnection->connection(), keepGoing);
+    }
+    m_saver = std::make_unique<exporting::Saver>(*m_database, *m_target, *m_log,
+                                                 exporting::ScriptOptions{.noIdentity = m_bNoIdentity}, keepGoing);
+}
+
+void CMorlithSQLParser::SaveObject(const CString& name, exporting::ObjectKind kind, const CString& table) {
+    if (!m_saver) {
+        return;
+    }
+    if (kind == exporting::ObjectKind::UserType) {
+        if (const engine::UserType* const type = GetNames().findUserType(name.View())) {
+            m_saver->save(*type);
+        }
+    } else if (const engine::Object* const object = GetNames().find(kind, name.View(), table.View())) {
+        m_saver->save(*object);
+    }
+    StopWhenDiskIsFull();
+}
+
+void CMorlithSQLParser::WriteCommitBatch() {
+    if (m_saver) {
+        m_saver->finish();
+        StopWhenDiskIsFull();
+    }
+    m_saver.reset();
+    m_target.reset();
+}
+
+void CMorlithSQLParser::StopWhenDiskIsFull() {
+    if (m_bSaveToFiles && !m_bDiskIsFull && m_saver->isTargetLost()) {
+        m_bDiskIsFull = true;
+        AfxGetMainWnd()->SendMessage(UWM_ABORT_PROCESS);
+    }
+}
+
+void CMorlithSQLParser::NoteAbort() {
+    if (m_log) {
+        m_log->addStop();
+    }
+}
+
+bool CMorlithSQLParser::IsSavingClean() const {
+    return !m_log || m_log->isClean();
+}
+
+CString CMorlithSQLParser::GetSavingProblem() const {
+    return m_log ? CString(m_log->lastLine().c_str()) : CString();
+}

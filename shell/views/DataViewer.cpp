@@ -1,0 +1,195 @@
+#include "shell/views/DataViewer.h"
+
+#include <array>
+#include <set>
+#include <unordered_map>
+#include <utility>
+
+#include "shell/recovery/MorlithSQLParser.h"
+
+namespace {
+
+/// Places in the tree's strip of pictures.
+enum Picture {
+    kPrimaryKey = 0,
+    kProcedure = 4,
+    kFunction = 7,
+    kView = 9,
+    kDefault = 14,
+    kConstraint = 21,
+    kTrigger = 24,
+    kUniqueKey = 29,
+    kDatabase = 43,
+    kFolder = 48,
+    kTable = 57,
+    kUserType = 58,
+};
+
+struct Category {
+    LPCTSTR name;
+    HTREEITEM CDataViewer::*item;
+    /// System tables are not counted.
+    bool isCounted;
+    bool isSorted;
+};
+
+constexpr Category kCategories[] = {
+    {u"Tables", &CDataViewer::m_hTables, true, true},
+    {u"User Data Types", &CDataViewer::m_hUserTypes, true, false},
+    {u"Views", &CDataViewer::m_hViews, true, false},
+    {u"Stored Procedures", &CDataViewer::m_hProcedures, true, true},
+    {u"Defaults", &CDataViewer::m_hDefaults, true, true},
+    {u"Rules", &CDataViewer::m_hRules, true, true},
+    {u"Triggers", &CDataViewer::m_hTriggers, true, true},
+    {u"Functions", &CDataViewer::m_hFunctions, true, true},
+    {u"System Tables", &CDataViewer::m_hSystemTables, false, true},
+};
+
+/// Where an object of this type stands by itself.
+struct Home {
+    std::string_view type;
+    HTREEITEM CDataViewer::*category;
+    Picture picture;
+};
+
+constexpr Home kHomes[] = {
+    {"U ", &CDataViewer::m_hTables, kTable},         {"S ", &CDataViewer::m_hSystemTables, kTable},
+    {"V ", &CDataViewer::m_hViews, kView},           {"P ", &CDataViewer::m_hProcedures, kProcedure},
+    {"RF", &CDataViewer::m_hProcedures, kProcedure}, {"X ", &CDataViewer::m_hProcedures, kProcedure},
+    {"TR", &CDataViewer::m_hTriggers, kTrigger},     {"FN", &CDataViewer::m_hFunctions, kFunction},
+    {"IF", &CDataViewer::m_hFunctions, kFunction},   {"TF", &CDataViewer::m_hFunctions, kFunction},
+    {"D ", &CDataViewer::m_hDefaults, kDefault},     {"C ", &CDataViewer::m_hRules, kConstraint},
+    {"UQ", &CDataViewer::m_hRules, kConstraint},     {"R ", &CDataViewer::m_hRules, kConstraint},
+};
+
+constexpr std::array<LPCTSTR, 4> kTableFolders = {u"Primary Keys", u"Unique Keys", u"Constraints", u"Table Defaults"};
+
+/// Where an object that belongs to a table stands below it.
+struct Part {
+    std::string_view type;
+    std::size_t folder;
+    Picture picture;
+};
+
+constexpr Part kParts[] = {
+    {"PK", 0, kPrimaryKey}, {"UQ", 1, kUniqueKey}, {"C ", 2, kConstraint}, {"R ", 2, kConstraint}, {"D ", 3, kDefault},
+};
+
+template <class Entry, std::size_t count>
+const Entry* FindByType(const Entry (&entries)[count], const engine::Object& object) {
+    for (const Entry& entry : entries) {
+        if (object.is(entry.type)) {
+            return &entry;
+        }
+    }
+    return nullptr;
+}
+
+/// The caption without the part between its first "-" and its first "(".
+CString ShortCaption(const CString& caption) {
+    const int dash = caption.Find(u'-');
+    const int bracket = caption.Find(u'(');
+    return (dash > 0 ? caption.Left(dash) : caption) + (bracket > 0 ? caption.Mid(bracket) : CString());
+}
+
+/// Appends items, but none twice with the same text below the same parent.
+class TreeFiller {
+public:
+    explicit TreeFiller(CTreeCtrl& tree) : m_tree(tree) {}
+
+    /// Null when the text is there already.
+    HTREEITEM Add(const CString& text, Picture picture, HTREEITEM parent) {
+        if (!m_known.emplace(parent, text.GetString()).second) {
+            return nullptr;
+        }
+        return m_tree.InsertItem(text.GetString(), picture, picture, parent);
+    }
+
+private:
+    CTreeCtrl& m_tree;
+    std::set<std::pair<HTREEITEM, std::u16string>> m_known;
+};
+
+/// Two sets of one caption are told apart by a number.
+CString FreeCaption(const CTreeCtrl& tree, const CString& caption) {
+    CString text = caption;
+    int number = 1;
+    for (HTREEITEM item = tree.GetRootItem(); item;) {
+        if (tree.GetItemText(item) != text) {
+            item = tree.GetNextSiblingItem(item);
+            continue;
+        }
+        text.Format(u"%s [%d]", caption.GetString(), ++number);
+        item = tree.GetRootItem();
+    }
+    return text;
+}
+
+}  // namespace
+
+void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tree) {
+    if (!parser) {
+        return;
+    }
+    const engine::Catalogue& catalogue = parser->GetCatalogue();
+    TreeFiller filler(tree);
+    m_hRoot = filler.Add(FreeCaption(tree, parser->GetSetCaption()), kDatabase, TVI_ROOT);
+    const HTREEITEM database = filler.Add(ShortCaption(parser->GetSetCaption()), kDatabase, m_hRoot);
+    tree.SetLineColor(RGB(0, 0, 255));
+    for (const Category& category : kCategories) {
+        this->*category.item = filler.Add(category.name, kFolder, database);
+    }
+
+    std::unordered_map<HTREEITEM, int> counts;
+    std::unordered_map<engine::ObjectId, std::array<HTREEITEM, kTableFolders.size()>> folders;
+    bool isStopped = false;
+    for (const exporting::ObjectNames::Entry& entry : parser->GetNames().entries()) {
+        const engine::Object& object = *entry.object;
+        const CString text(entry.text.c_str());
+        if (object.parent != 0 && !object.is("TR")) {
+            const Part* const part = FindByType(kParts, object);
+            const auto table = folders.find(object.parent);
+            if (part && table != folders.end()) {
+                filler.Add(text, part->picture, table->second[part->folder]);
+            }
+            continue;
+        }
+        // After a stop the tables that are there still get their keys.
+        isStopped = isStopped || (m_pfnAbort && m_pfnAbort(0, m_pAbortContext));
+        const Home* const home = isStopped ? nullptr : FindByType(kHomes, object);
+        const HTREEITEM item = home ? filler.Add(text, home->picture, this->*home->category) : nullptr;
+        if (!item) {
+            continue;
+        }
+        ++counts[this->*home->category];
+        if (!object.is("U ")) {
+            continue;
+        }
+        tree.SetItemData(item, static_cast<DWORD_PTR>(object.id));
+        for (std::size_t folder = 0; folder < kTableFolders.size(); ++folder) {
+            folders[object.id][folder] = filler.Add(kTableFolders[folder], kFolder, item);
+        }
+        const auto rows = catalogue.rowCounts.find(object.id);
+        if (rows != catalogue.rowCounts.end() && rows->second > 0) {
+            tree.SetItemState(item, TVIS_BOLD, TVIS_BOLD);
+        }
+    }
+
+    for (const engine::UserType& type : catalogue.userTypes) {
+        filler.Add(type.name.c_str(), kUserType, m_hUserTypes);
+    }
+    counts[m_hUserTypes] = static_cast<int>(catalogue.userTypes.size());
+
+    for (const Category& category : kCategories) {
+        const HTREEITEM item = this->*category.item;
+        if (category.isCounted) {
+            CString text;
+            text.Format(u"%s(%d)", category.name, counts[item]);
+            tree.SetItemText(item, text.GetString());
+        }
+        if (category.isSorted) {
+            tree.SortChildren(item);
+        }
+    }
+    tree.Expand(m_hRoot, TVE_EXPAND);
+}

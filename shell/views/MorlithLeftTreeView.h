@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/app/controls/TreeCtrl.h"
+#include "platform/app/drawing/ImageList.h"
+#include "platform/app/frames/View.h"
+
+class CTreeCtrlCustom : public CTreeCtrl {
+    DECLARE_DYNAMIC(CTreeCtrlCustom)
+};
+
+/// Opens every item above this one.
+void ExpandItemAncestors(CTreeCtrl& tree, HTREEITEM item);
+
+/// The left pane: the tree of what the opened sets hold, with a check box for what is to be saved.
+class CMorlithLeftTreeView : public CView {
+    DECLARE_DYNCREATE(CMorlithLeftTreeView)
+
+public:
+    /// Of everything below the item.
+    void SetChildrenCheck(HTREEITEM item, BOOL check);
+
+protected:
+    void OnDraw(CDC* dc) override;
+
+    int OnCreate(LPCREATESTRUCT create);
+    void OnSize(UINT kind, int width, int height);
+    BOOL OnEraseBkgnd(CDC*) { return TRUE; }
+    void OnSetFocus(CWnd* former);
+    void OnTreeClick(NMHDR* header, LRESULT* result);
+    void OnTreeRightClick(NMHDR* header, LRESULT* result);
+    void OnTreeKeyDown(NMHDR* header, LRESULT* result);
+    void OnRefresh();
+    LRESULT OnGetTreeCtrl(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(&m_wndTree); }
+    LRESULT OnChecked(WPARAM item, LPARAM);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    /// Lets the frame show the item, and keeps the keyboard here.
+    void Show(HTREEITEM item);
+    HTREEITEM ItemUnderPointer(UINT& flags) const;
+
+    CTreeCtrlCustom m_wndTree;
+    CImageList m_images;
+};

@@ -1,0 +1,175 @@
+#include "shell/views/MorlithRightListView.h"
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/bars/GlobalData.h"
+#include "res/resource.h"
+#include "shell/frame/FrameMessages.h"
+#include "shell/recovery/MorlithSQLParser.h"
+#include "shell/views/PaneCaption.h"
+
+IMPLEMENT_DYNCREATE(CMorlithRightListView, CView)
+
+namespace {
+
+/// Both the list and the script box have it; only one of them is seen.
+constexpr UINT kContentId = 300;
+constexpr int kPagerHeight = 30;
+constexpr COLORREF kPagerColor = RGB(249, 249, 249);
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(CMorlithRightListView, CView)
+ON_WM_CREATE()
+ON_WM_SIZE()
+ON_MESSAGE(UWM_GET_LIST_CTRL, OnGetListCtrl)
+ON_MESSAGE(UWM_GET_SCRIPT_CTRL, OnGetScriptCtrl)
+ON_MESSAGE(UWM_UPDATE_RECORD_COUNT, OnUpdateRecordCount)
+ON_MESSAGE(UWM_SET_PAGE, OnSetPage)
+ON_MESSAGE(UWM_ENABLE_PAGER, OnEnablePager)
+ON_COMMAND(ID_PAGE_NEXT, OnPageNext)
+ON_COMMAND(ID_PAGE_PREV, OnPagePrev)
+ON_COMMAND(ID_STOP_PROCESS, OnStopProcess)
+ON_COMMAND(ID_PAGE_RELOAD, OnPageReload)
+END_MESSAGE_MAP()
+
+int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
+    if (CView::OnCreate(create) == -1) {
+        return -1;
+    }
+    const CRect nowhere(0, 0, 0, 0);
+    constexpr DWORD kButton = WS_CHILD | WS_DISABLED | WS_TABSTOP | BS_PUSHBUTTON;
+    m_btnNext.Create(u">>", kButton | WS_VISIBLE, nowhere, this, ID_PAGE_NEXT);
+    m_btnPrev.Create(u"<<", kButton | WS_VISIBLE, nowhere, this, ID_PAGE_PREV);
+    m_btnStop.Create(u"Stop", kButton, nowhere, this, ID_STOP_PROCESS);
+    m_btnReload.Create(u"Refresh", kButton, nowhere, this, ID_PAGE_RELOAD);
+
+    const CRect place(0, 0, 400, 200);
+    if (!m_wndList.Create(LVS_REPORT | LVS_SHOWSELALWAYS | WS_CHILD | WS_VISIBLE | WS_HSCROLL | WS_TABSTOP, place, this,
+                          kContentId) ||
+        !m_wndScript.Create(ES_MULTILINE | ES_AUTOVSCROLL | ES_AUTOHSCROLL | ES_READONLY | WS_VSCROLL | WS_HSCROLL |
+                                WS_CHILD | WS_TABSTOP,
+                            place, this, kContentId)) {
+        return -1;
+    }
+    m_wndList.SetWindowText(u"Records");
+    m_wndList.SetExtendedStyle(LVS_EX_GRIDLINES | LVS_EX_FULLROWSELECT);
+    for (CWnd* const window :
+         {static_cast<CWnd*>(&m_wndList), static_cast<CWnd*>(&m_wndScript), static_cast<CWnd*>(&m_btnNext),
+          static_cast<CWnd*>(&m_btnPrev), static_cast<CWnd*>(&m_btnStop), static_cast<CWnd*>(&m_btnReload)}) {
+        window->SetFont(&afxGlobalData.fontRegular);
+    }
+    m_wndList.EnableMarkSortedColumn(TRUE, TRUE);
+    return 0;
+}
+
+CRect CMorlithRightListView::PagerPart(int x, int width) const {
+    CRect client;
+    GetClientRect(&client);
+    const int top = client.bottom - ScaledPixels(22);
+    return {ScaledPixels(x), top, ScaledPixels(x + width), top + ScaledPixels(20)};
+}
+
+void CMorlithRightListView::OnSize(UINT kind, int width, int height) {
+    CView::OnSize(kind, width, height);
+    const int band = PaneCaptionHeight();
+    m_wndList.MoveWindow(0, 0, width, std::max(0, height - ScaledPixels(kPagerHeight)));
+    m_wndScript.MoveWindow(0, band, width, std::max(0, height - band));
+    m_btnPrev.MoveWindow(PagerPart(250, 100));
+    m_btnNext.MoveWindow(PagerPart(450, 100));
+    m_btnStop.MoveWindow(PagerPart(600, 50));
+    m_btnReload.MoveWindow(PagerPart(680, 50));
+}
+
+void CMorlithRightListView::OnDraw(CDC* dc) {
+    CRect client;
+    GetClientRect(&client);
+    DrawPaneCaption(*dc, client, u"Object Script");
+
+    CRect strip = client;
+    strip.top = strip.bottom - ScaledPixels(kPagerHeight);
+    dc->FillSolidRect(&strip, kPagerColor);
+    CFont* const former = dc->SelectObject(&afxGlobalData.fontBold);
+    CRect label(ScaledPixels(5), strip.top + ScaledPixels(10), ScaledPixels(250), strip.bottom);
+    dc->DrawText(m_strRecords, &label, DT_SINGLELINE | DT_END_ELLIPSIS);
+    label.left = ScaledPixels(350);
+    label.right = ScaledPixels(450);
+    dc->DrawText(m_strPage, &label, DT_SINGLELINE | DT_END_ELLIPSIS | DT_CENTER);
+    dc->SelectObject(former);
+}
+
+// ---- labels and pager ----
+
+LRESULT CMorlithRightListView::OnUpdateRecordCount(WPARAM clear, LPARAM) {
+    m_strRecords.Empty();
+    if (!clear && (m_wndList.GetStyle() & WS_VISIBLE)) {
+        const int count = m_wndList.GetItemCount();
+        const int before = (m_nPage - 1) * CMorlithSQLParser::kRowsPerPage;
+        m_strRecords.Format(u"%d (%d - %d) Records", count, before + (count > 0 ? 1 : 0), before + count);
+    }
+    ShowLabels();
+    return 0;
+}
+
+LRESULT CMorlithRightListView::OnSetPage(WPARAM page, LPARAM hasNext) {
+    m_btnNext.EnableWindow(hasNext != 0);
+    m_btnPrev.EnableWindow(page > 1);
+    if (page) {
+        m_nPage = static_cast<int>(page);
+    }
+    m_strPage.Empty();
+    if (page) {
+        m_strPage.Format(u"Page %d", m_nPage);
+    }
+    ShowLabels();
+    return 0;
+}
+
+void CMorlithRightListView::ShowLabels() {
+    const CRect part = PagerPart(0, 450);
+    InvalidateRect(&part);
+    // For screen readers, which don't see what is drawn.
+    SetWindowText(
+        (m_strRecords + (m_strRecords.IsEmpty() || m_strPage.IsEmpty() ? u"" : u", ") + m_strPage).GetString());
+}
+
+LRESULT CMorlithRightListView::OnEnablePager(WPARAM enable, LPARAM) {
+    m_btnStop.EnableWindow(enable != 0);
+    if (!enable) {
+        m_btnReload.EnableWindow(FALSE);
+    }
+    return 0;
+}
+
+void CMorlithRightListView::Turn(int direction, UINT message) {
+    const HWND pressed = ::GetFocus();
+    m_btnNext.EnableWindow(FALSE);
+    m_btnPrev.EnableWindow(FALSE);
+    // At once; the frame then tells which page it really is.
+    m_strPage.Format(u"Page %d", m_nPage + direction);
+    ShowLabels();
+    AfxGetMainWnd()->SendMessage(message);
+    // A button that is off now would keep the keyboard for nothing.
+    ::SetFocus(pressed && ::IsWindowEnabled(pressed) ? pressed : m_wndList.m_hWnd);
+}
+
+void CMorlithRightListView::OnPageNext() {
+    Turn(1, UWM_NEXT_PAGE);
+}
+
+void CMorlithRightListView::OnPagePrev() {
+    Turn(-1, UWM_PREV_PAGE);
+}
+
+void CMorlithRightListView::OnStopProcess() {
+    m_btnNext.EnableWindow(FALSE);
+    m_btnPrev.EnableWindow(FALSE);
+    m_btnStop.EnableWindow(FALSE);
+    m_btnReload.EnableWindow(TRUE);
+    AfxGetMainWnd()->SendMessage(UWM_ABORT_PROCESS);
+}
+
+void CMorlithRightListView::OnPageReload() {
+    m_btnReload.EnableWindow(FALSE);
+    AfxGetMainWnd()->SendMessage(UWM_RELOAD_PAGE);
+}

@@ -1,0 +1,37 @@
+#include "shell/views/PaneCaption.h"
+
+#include "platform/bars/GlobalData.h"
+#include "platform/windows/display/Metrics.h"
+#include "res/resource.h"
+
+namespace {
+
+constexpr int kCaptionHeight = 20;
+constexpr COLORREF kBandColor = RGB(249, 249, 249);
+constexpr COLORREF kTransparent = RGB(255, 0, 255);
+
+}  // namespace
+
+int ScaledPixels(int pixels) {
+    constexpr int kUsualResolution = 96;
+    return ::MulDiv(pixels, ::GetScreenResolution(), kUsualResolution);
+}
+
+int PaneCaptionHeight() {
+    return ScaledPixels(kCaptionHeight);
+}
+
+void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text) {
+    client.bottom = client.top + PaneCaptionHeight();
+    dc.FillSolidRect(&client, kBandColor);
+    client.OffsetRect(ScaledPixels(5), ScaledPixels(3));
+    CFont* const former = dc.SelectObject(&afxGlobalData.fontBold);
+    dc.SetTextColor(::GetSysColor(COLOR_WINDOWTEXT));
+    dc.DrawText(text, &client, DT_SINGLELINE | DT_END_ELLIPSIS);
+    dc.SelectObject(former);
+}
+
+void LoadTreeImages(CImageList& images) {
+    constexpr int kWidth = 16;
+    images.Create(IDB_TREE, kWidth, 0, kTransparent);
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/app/drawing/Dc.h"
+#include "platform/app/drawing/ImageList.h"
+
+/// The band at the top of both panes, 20 pixels high at 100 %.
+int PaneCaptionHeight();
+void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text);
+
+/// From pixels at 100 % to pixels at the screen's resolution.
+int ScaledPixels(int pixels);
+
+/// The pictures of the object tree, in the size of small icons.
+void LoadTreeImages(CImageList& images);

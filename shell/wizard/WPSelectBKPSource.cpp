@@ -1,0 +1,193 @@
+#include "shell/wizard/WPSelectBKPSource.h"
+
+#include <memory>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinThread.h"
+#include "platform/app/dialogs/DialogFields.h"
+#include "platform/app/dialogs/FileDialog.h"
+#include "platform/app/dialogs/MessageBox.h"
+#include "platform/bars/GlobalData.h"
+#include "platform/base/files/FileSystem.h"
+#include "platform/base/files/Path.h"
+#include "res/resource.h"
+#include "shell/dialogs/FolderPicker.h"
+#include "shell/frame/FrameMessages.h"
+#include "shell/recovery/DatabaseInfo.h"
+#include "shell/recovery/FileManager.h"
+#include "shell/wizard/WSBKPZedaduvo.h"
+
+IMPLEMENT_DYNAMIC(CWPSelectBKPSource, CWhitePage)
+
+namespace {
+
+struct VersionChoice {
+    int control;
+    int versionClass;
+};
+
+constexpr VersionChoice kVersions[] = {
+    {IDC_VERSION_2000, 0}, {IDC_VERSION_2005, 1}, {IDC_VERSION_2008, 2}, {IDC_VERSION_2012, 2}};
+
+constexpr LPCTSTR kInvalidFile = u"Please provide a valid file path.";
+constexpr LPCTSTR kInvalidTempFolder = u"Please provide a valid temp file path.";
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(CWPSelectBKPSource, CWhitePage)
+ON_COMMAND(IDC_BROWSE_BAK, OnBrowseBak)
+ON_COMMAND(IDC_BROWSE_TEMP, OnBrowseTemp)
+ON_COMMAND(IDC_AUTO_DETECT, OnAutoDetect)
+ON_COMMAND(IDC_SOURCE_HELP, OnHelpLink)
+END_MESSAGE_MAP()
+
+CWPSelectBKPSource::CWPSelectBKPSource() : CWhitePage(IDD_SELECT_SOURCE) {}
+
+void CWPSelectBKPSource::DoDataExchange(CDataExchange* exchange) {
+    CWhitePage::DoDataExchange(exchange);
+    DDX_Control(exchange, IDC_BROWSE_BAK, m_btnBrowseBak);
+    DDX_Control(exchange, IDC_BROWSE_TEMP, m_btnBrowseTemp);
+    DDX_Control(exchange, IDC_SOURCE_HELP, m_help);
+}
+
+BOOL CWPSelectBKPSource::OnInitDialog() {
+    CWhitePage::OnInitDialog();
+    CString tempFolder;
+    ::GetTempPath(MAX_PATH, tempFolder.GetBuffer(MAX_PATH));
+    tempFolder.ReleaseBuffer();
+    SetDlgItemText(IDC_TEMP_PATH, tempFolder.GetString());
+
+    for (const int id : {IDC_BAK_CAPTION, IDC_TEMP_CAPTION, IDC_VERSION_GROUP, IDC_SCAN_GROUP, IDC_SOURCE_HINT}) {
+        GetDlgItem(id)->SetFont(&afxGlobalData.fontBold);
+    }
+    // Screen readers take the text before an input for its name.
+    ::SetWindowPos(GetDlgItem(IDC_BAK_CAPTION)->m_hWnd, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    m_help.SetFont(&afxGlobalData.fontUnderline);
+    m_btnBrowseBak.SetMouseCursorHand();
+    m_btnBrowseBak.SetTooltip(u"Select .bak file to recover");
+    m_btnBrowseTemp.SetMouseCursorHand();
+    m_btnBrowseTemp.SetTooltip(u"Select location for temporary file(s)");
+    CheckDlgButton(IDC_QUICK_SCAN, TRUE);
+    CheckDlgButton(IDC_AUTO_DETECT, TRUE);
+    OnAutoDetect();
+    return TRUE;
+}
+
+BOOL CWPSelectBKPSource::OnSetActive() {
+    GetParentSheet()->PostMessage(PSM_SETWIZBUTTONS, 0, PSWIZB_NEXT);
+    return CWhitePage::OnSetActive();
+}
+
+void CWPSelectBKPSource::OnAutoDetect() {
+    const BOOL byHand = !IsDlgButtonChecked(IDC_AUTO_DETECT);
+    for (const VersionChoice& version : kVersions) {
+        GetDlgItem(version.control)->EnableWindow(byHand);
+    }
+}
+
+void CWPSelectBKPSource::OnBrowseBak() {
+    CFileDialog dialog(TRUE, u".bak", nullptr, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT, u"SQL Files (*.bak)|*.bak||",
+                       this);
+    dialog.m_ofn.lpstrTitle = u"Select bak file to recover";
+    if (dialog.DoModal() == IDOK) {
+        m_strScannedPath.Empty();
+        SetDlgItemText(IDC_BAK_PATH, dialog.GetPathName().GetString());
+    }
+}
+
+void CWPSelectBKPSource::OnBrowseTemp() {
+    CString folder;
+    if (!PickFolder(this, u"Select location for temporary file(s)", 0, folder)) {
+        return;
+    }
+    if (IsOnCdRom(folder)) {
+        AfxMessageBox(u"Please select an appropriate path for temporary file(s).");
+        folder.Empty();
+    }
+    SetDlgItemText(IDC_TEMP_PATH, folder.GetString());
+}
+
+void CWPSelectBKPSource::OnHelpLink() {
+    constexpr WPARAM kTopic = 561;
+    AfxGetMainWnd()->SendMessage(UWM_SHOW_HELP_TOPIC, kTopic);
+}
+
+// ---- Next ----
+
+int CWPSelectBKPSource::ChosenVersionClass() const {
+    for (const VersionChoice& version : kVersions) {
+        if (IsDlgButtonChecked(version.control)) {
+            return version.versionClass;
+        }
+    }
+    return -1;
+}
+
+LPCTSTR CWPSelectBKPSource::CheckTempFolder(CString& folder) {
+    constexpr int kLongestFolder = 200;
+    if (folder.Left(2) == u"\\\\") {
+        return u"Network path not allowed.\r\nPlease, provide a valid temp file path.";
+    }
+    if (folder.IsEmpty()) {
+        return kInvalidTempFolder;
+    }
+    if (!IsPathSeparator(folder[folder.GetLength() - 1])) {
+        folder += u'\\';
+    }
+    if (::GetFileAttributes(folder.GetString()) == INVALID_FILE_ATTRIBUTES) {
+        return kInvalidTempFolder;
+    }
+    folder += CString(CFileManager::kWorkFolderName) + u'\\';
+    if (folder.GetLength() > kLongestFolder) {
+        return u"Temp file path is too long.\r\nPlease provide a valid temp file path.";
+    }
+    return CFileManager::IsWorkFolder(folder) ? nullptr : kInvalidTempFolder;
+}
+
+LPCTSTR CWPSelectBKPSource::CheckInput(CString& bakPath, CString& tempFolder) {
+    GetDlgItemText(IDC_BAK_PATH, bakPath);
+    GetDlgItemText(IDC_TEMP_PATH, tempFolder);
+    const DWORD attributes = ::GetFileAttributes(bakPath.GetString());
+    // The work folder is emptied before the backup is opened: a file in it would be lost.
+    if (bakPath.IsEmpty() || attributes == INVALID_FILE_ATTRIBUTES || (attributes & FILE_ATTRIBUTE_DIRECTORY) ||
+        CFileManager::LiesInWorkFolder(bakPath)) {
+        return kInvalidFile;
+    }
+    if (const LPCTSTR refusal = CheckTempFolder(tempFolder)) {
+        return refusal;
+    }
+    return !IsDlgButtonChecked(IDC_AUTO_DETECT) && ChosenVersionClass() < 0 ? u"Please select a SQL database version."
+                                                                            : nullptr;
+}
+
+LRESULT CWPSelectBKPSource::OnWizardNext() {
+    CString bakPath;
+    CString tempFolder;
+    if (const LPCTSTR refusal = CheckInput(bakPath, tempFolder)) {
+        AfxMessageBox(refusal);
+        return -1;
+    }
+    CWSBKPZedaduvo& wizard = Wizard();
+    wizard.SetTempFolder(tempFolder);
+    wizard.m_bAdvancedScan = IsDlgButtonChecked(IDC_ADVANCED_SCAN) != 0;
+    wizard.m_nVersionClass = IsDlgButtonChecked(IDC_AUTO_DETECT) ? -1 : ChosenVersionClass();
+    if (bakPath != m_strScannedPath) {
+        Scan(bakPath);
+    }
+    return CWhitePage::OnWizardNext();
+}
+
+void CWPSelectBKPSource::Scan(const CString& bakPath) {
+    CWSBKPZedaduvo& wizard = Wizard();
+    SetDlgItemText(IDC_SCAN_STATUS, u"Please wait while retreiving data...");
+    wizard.GetDlgItem(IDCANCEL)->EnableWindow(FALSE);
+    const CDatabaseInfo info(bakPath);
+    wizard.SetSetList(info.m_pSetList);
+    wizard.SetBakFilePath(bakPath);
+    wizard.GetDlgItem(IDCANCEL)->EnableWindow(TRUE);
+    SetDlgItemText(IDC_SCAN_STATUS, u"");
+    m_strScannedPath = bakPath;
+    if (!info.GetLastErrorText().IsEmpty()) {
+        AfxMessageBox(info.GetLastErrorText().GetString());
+    }
+}

@@ -1,0 +1,143 @@
+#include "uilib/controls/buttons/ButtonImages.h"
+
+#include <cstdlib>
+
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/MenuImages.h"
+
+namespace {
+
+BITMAP InfoOf(HBITMAP bitmap) {
+    BITMAP info{};
+    ::GetObject(bitmap, sizeof info, &info);
+    return info;
+}
+
+CSize SizeOf(HBITMAP bitmap) {
+    const BITMAP info = InfoOf(bitmap);
+    return {info.bmWidth, std::abs(info.bmHeight)};
+}
+
+CSize SizeOf(HICON icon) {
+    ICONINFO info{};
+    if (!::GetIconInfo(icon, &info)) {
+        return {0, 0};
+    }
+    const CSize size = SizeOf(info.hbmColor ? info.hbmColor : info.hbmMask);
+    ::DeleteObject(info.hbmColor);
+    ::DeleteObject(info.hbmMask);
+    return size;
+}
+
+/// The colour that stands for "nothing here".
+COLORREF TransparentColorOf(HBITMAP bitmap, bool grayIsTransparent) {
+    constexpr int kAlphaDepth = 32;
+    constexpr int kPaletteDepth = 8;
+    const int depth = InfoOf(bitmap).bmBitsPixel;
+    if (grayIsTransparent || (depth > kPaletteDepth && depth < kAlphaDepth)) {
+        return RGB(192, 192, 192);
+    }
+    return depth == kAlphaDepth ? CLR_NONE : GlobalData().clrBtnFace;
+}
+
+}  // namespace
+
+template <class Handle, class Add>
+void CZavuButtonImages::SetAll(const Set<Handle>& images, bool checked, Add add) {
+    Clear(checked);
+    if (!images.normal) {
+        return;
+    }
+    size_ = SizeOf(images.normal);
+    const Handle handles[kSlots] = {images.normal, images.hot, images.disabled};
+    for (int slot = 0; slot < kSlots; ++slot) {
+        if (handles[slot]) {
+            CZavuToolBarImages& list = lists_[checked][slot];
+            list.SetImageSize(SizeOf(images.normal));
+            add(list, handles[slot]);
+            if (isScaled_) {
+                ScaleList(list);
+            }
+        }
+    }
+}
+
+void CZavuButtonImages::SetBitmaps(const Set<HBITMAP>& bitmaps, bool checked, bool grayIsTransparent) {
+    SetAll(bitmaps, checked, [grayIsTransparent](CZavuToolBarImages& list, HBITMAP bitmap) {
+        list.AddImage(bitmap);
+        list.SetTransparentColor(TransparentColorOf(bitmap, grayIsTransparent));
+    });
+}
+
+void CZavuButtonImages::SetIcons(const Set<HICON>& icons, bool checked, bool keepAlpha) {
+    SetAll(icons, checked, [keepAlpha](CZavuToolBarImages& list, HICON icon) {
+        list.AddIcon(icon);
+        if (!keepAlpha) {
+            list.SetTransparentColor(GlobalData().clrBtnFace);
+        }
+    });
+}
+
+void CZavuButtonImages::SetSign(int glyph, int colorSet, int disabledGlyph, int disabledColorSet) {
+    Clear();
+    size_ = CZavuMenuImages::Size();
+    glyph_ = glyph;
+    colorSet_ = colorSet;
+    disabledGlyph_ = disabledGlyph;
+    disabledColorSet_ = disabledColorSet;
+}
+
+void CZavuButtonImages::Clear() {
+    Clear(false);
+    Clear(true);
+}
+
+void CZavuButtonImages::Clear(bool checked) {
+    glyph_ = disabledGlyph_ = -1;
+    size_ = CSize(0, 0);
+    for (CZavuToolBarImages& list : lists_[checked]) {
+        list.Clear();
+    }
+}
+
+void CZavuButtonImages::ScaleList(CZavuToolBarImages& list) {
+    if (const double scale = GlobalData().GetDPIScale(); scale != 1.0 && list.GetCount() > 0) {
+        list.SmoothResize(scale);
+        size_ = list.GetImageSize();
+    }
+}
+
+void CZavuButtonImages::Scale() {
+    if (isScaled_) {
+        return;
+    }
+    isScaled_ = true;
+    for (auto& states : lists_) {
+        for (CZavuToolBarImages& list : states) {
+            ScaleList(list);
+        }
+    }
+}
+
+CZavuToolBarImages& CZavuButtonImages::ListFor(bool checked, const State& state) {
+    CZavuToolBarImages* const lists = lists_[checked];
+    const Slot wanted = state.isDisabled ? Disabled : state.isHot ? Hot : Normal;
+    return lists[lists[wanted].GetCount() > 0 ? wanted : Normal];
+}
+
+void CZavuButtonImages::Draw(CDC* dc, CPoint place, const State& state, BOOL fadeInactive) {
+    if (glyph_ != -1) {
+        const int glyph = state.isDisabled && disabledGlyph_ != -1 ? disabledGlyph_ : glyph_;
+        const int colorSet = state.isDisabled && disabledColorSet_ != -1 ? disabledColorSet_ : colorSet_;
+        CZavuMenuImages::Draw(dc, glyph, place, colorSet);
+        return;
+    }
+    const bool isChecked = state.isChecked && ListFor(true, state).GetCount() > 0;
+    CZavuToolBarImages& list = ListFor(isChecked, state);
+    if (!list.PrepareDrawImage(CSize(0, 0), fadeInactive)) {
+        return;
+    }
+    const bool isGrayed = state.isDisabled && lists_[isChecked][Disabled].GetCount() == 0;
+    list.Draw(dc, place.x, place.y, 0, state.isHot, isGrayed);
+    list.EndDrawImage();
+}

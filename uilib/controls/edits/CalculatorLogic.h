@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/base/text/String.h"
+
+/// A pocket calculator without its window: keys go in, the text of the display comes out.
+///
+/// Operations are done one after the other, without precedence. "=" pressed again repeats the last operation with its
+/// second number. Texts have a decimal point in every locale.
+class CZavuCalculatorLogic {
+public:
+    /// Digits are keys of their own, see `PressDigit`.
+    enum class Key {
+        ClearEntry = 1,
+        Clear,
+        MemoryClear,
+        MemoryRecall,
+        MemoryAdd,
+        Add,
+        Subtract,
+        Multiply,
+        Divide,
+        Negate,
+        Point,
+        SquareRoot,
+        Percent,  ///< of the first number
+        Equals,
+        Reciprocal,
+        Backspace,
+        Sine = 50,  ///< angles are in radians
+        Cosine,
+        Tangent,
+        Square,
+        Cube,
+        Exponential,
+        PowerOfTen,
+        NaturalLogarithm,
+        Logarithm,
+        Pi,
+    };
+
+    /// Begins anew with the number in the text, whose decimal sign may be a comma. A text that is not exactly one plain
+    /// number counts as 0.
+    void Open(const CString& text);
+
+    void PressDigit(int digit);
+    void Press(Key key);
+
+    /// What the display shows.
+    CString GetText() const { return m_bError ? CString(u"Error") : m_strShown; }
+    /// Only the two clearing keys lead out of it.
+    bool IsError() const { return m_bError; }
+    bool HasMemory() const { return m_dMemory != 0; }
+    /// The number comes from keys, not only from the text it was opened with: worth writing back.
+    bool IsChanged() const { return isChanged_; }
+
+private:
+    enum class Operation { None, Add, Subtract, Multiply, Divide };
+
+    void BeginNumber();
+    void SetNumber(double number);
+    void SetTyped(const CString& text);
+    void Clear();
+    void Choose(Operation operation);
+    void ApplyPendingOperation();
+    void PressEquals();
+    void AddToMemory();
+    void RecallMemory();
+    void PressPoint();
+    void PressBackspace();
+
+    double m_dNumber = 0;
+    double m_dOperand = 0;  ///< the first number; after "=" the second one, for repeating
+    double m_dMemory = 0;
+    CString m_strShown = u"0";
+    Operation m_nPendingOp = Operation::None;
+    bool m_bNewNumber = true;  ///< the next digit starts a number
+    bool m_bError = false;
+    bool m_bRepeat = false;    ///< the pending operation was done once; only "=" does it again
+    bool hasOperand_ = false;  ///< there is a number since the last operation was chosen
+    bool isChanged_ = false;
+};

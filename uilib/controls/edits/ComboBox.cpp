@@ -1,0 +1,270 @@
+#include "uilib/controls/edits/ComboBox.h"
+
+#include "platform/app/core/Handlers.h"
+#include "platform/windows/display/Metrics.h"
+#include "uilib/controls/SelectedFont.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/themes/VisualManager.h"
+
+namespace {
+
+constexpr int kTextInset = 4;
+constexpr UINT kTextFormat = DT_NOPREFIX | DT_SINGLELINE | DT_VCENTER;
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(CZavuComboBox, CComboBox)
+
+BEGIN_MESSAGE_MAP(CZavuComboBox, CComboBox)
+ON_WM_CAPTURECHANGED()
+ON_WM_CREATE()
+ON_WM_KILLFOCUS()
+ON_WM_LBUTTONDOWN()
+ON_WM_MOUSEMOVE()
+ON_WM_NCPAINT()
+ON_WM_SETFOCUS()
+ON_CONTROL_REFLECT_EX(CBN_CLOSEUP, OnCloseup)
+ON_CONTROL_REFLECT_EX(CBN_DROPDOWN, OnDropdown)
+ON_CONTROL_REFLECT_EX(CBN_EDITUPDATE, OnEditUpdate)
+ON_CONTROL_REFLECT_EX(CBN_SELCHANGE, OnSelchange)
+END_MESSAGE_MAP()
+
+// ---- prompt and error ----
+
+void CZavuComboBox::PreSubclassWindow() {
+    CZavuDrawnControl::PreSubclassWindow();
+    UpdateEditPart();
+}
+
+int CZavuComboBox::OnCreate(LPCREATESTRUCT create) {
+    const int result = CZavuDrawnControl::OnCreate(create);
+    if (result != -1) {
+        UpdateEditPart();
+    }
+    return result;
+}
+
+void CZavuComboBox::SetPrompt(LPCTSTR text, COLORREF color, BOOL redraw) {
+    m_strCueText = text;
+    m_clrCueText = color;
+    UpdateEditPart();
+    if (redraw) {
+        RedrawAll();
+    }
+}
+
+void CZavuComboBox::SetErrorText(LPCTSTR text, COLORREF color, BOOL redraw) {
+    const bool isOther = m_strErrorText != CString(text) || m_clrError != color;
+    m_strErrorText = text;
+    m_clrError = color;
+    UpdateEditPart();
+    if (redraw && isOther) {
+        RedrawAll();
+    }
+}
+
+/// Where there is an edit box, it is the one that shows the texts.
+void CZavuComboBox::UpdateEditPart() {
+    const bool hasTexts = !m_strCueText.IsEmpty() || !m_strErrorText.IsEmpty();
+    if (!m_editPart.m_hWnd && m_hWnd && hasTexts && !IsSimple()) {
+        COMBOBOXINFO parts{};
+        parts.cbSize = sizeof parts;
+        const bool hasEdit = GetComboBoxInfo(&parts) && parts.hwndItem && parts.hwndItem != m_hWnd;
+        if (hasEdit && !FromHandlePermanent(parts.hwndItem)) {
+            m_editPart.SubclassWindow(parts.hwndItem);
+            OnVisualManagerStyleChanged();
+        }
+    }
+    if (m_editPart.m_hWnd) {
+        m_editPart.SetPrompt(m_strCueText, m_clrCueText);
+        m_editPart.SetErrorText(m_strErrorText, m_clrError);
+    }
+}
+
+void CZavuComboBox::OnVisualManagerStyleChanged() {
+    if (m_editPart.m_hWnd) {
+        m_editPart.SendMessage(ROVA_ONSETCONTROLVMMODE, static_cast<WPARAM>(m_bVisualManagerStyle));
+    }
+    RedrawAll();
+}
+
+bool CZavuComboBox::IsPromptShown() const {
+    return !m_strErrorText.IsEmpty() || (!m_strCueText.IsEmpty() && GetWindowTextLength() == 0);
+}
+
+BOOL CZavuComboBox::OnEditUpdate() {
+    SetErrorText(nullptr, m_clrError);
+    return FALSE;
+}
+
+void CZavuComboBox::RedrawAll() {
+    if (m_hWnd) {
+        RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_UPDATENOW | RDW_ALLCHILDREN | RDW_INVALIDATE);
+    }
+}
+
+// ---- the button ----
+
+CRect CZavuComboBox::GetButtonRect() const {
+    CRect rect;
+    GetClientRect(&rect);
+    rect.left = rect.right - (::GetSystemMetrics(SM_CXVSCROLL) + 4);
+    rect.DeflateRect(2, 2);
+    return rect;
+}
+
+void CZavuComboBox::OnMouseMove(UINT flags, CPoint point) {
+    const CRect button = GetButtonRect();
+    const BOOL isHot = button.PtInRect(point);
+    // While the list is open, the mouse is for the list.
+    if ((flags & MK_LBUTTON) == 0 && isHot != m_bButtonHot && !m_bDropped) {
+        m_bButtonHot = isHot;
+        if (m_bHotTracking) {
+            ::ReleaseCapture();
+        } else if (isHot) {
+            SetCapture();
+            m_bHotTracking = TRUE;
+        }
+        RedrawWindow(&button, nullptr, RDW_UPDATENOW | RDW_INVALIDATE);
+    }
+    Default();
+}
+
+void CZavuComboBox::OnCaptureChanged(CWnd*) {
+    Default();
+    if (m_bHotTracking) {
+        m_bHotTracking = m_bButtonHot = FALSE;
+        RedrawAll();
+    }
+}
+
+void CZavuComboBox::OnLButtonDown(UINT, CPoint) {
+    if (m_bHotTracking) {
+        ::ReleaseCapture();
+    }
+    Default();
+}
+
+BOOL CZavuComboBox::OnDropdown() {
+    if (m_bHotTracking) {
+        ::ReleaseCapture();
+    }
+    m_bDropped = TRUE;
+    RedrawAll();
+    return FALSE;
+}
+
+BOOL CZavuComboBox::OnCloseup() {
+    m_bDropped = FALSE;
+    RedrawAll();
+    return FALSE;
+}
+
+/// A focused box without a text of its own shows by its button that it has the keyboard.
+void CZavuComboBox::OnSetFocus(CWnd* loser) {
+    const HWND window = m_hWnd;
+    CZavuDrawnControl::OnSetFocus(loser);
+    if (::IsWindow(window) && IsPromptShown()) {
+        m_bButtonHot = TRUE;
+        RedrawAll();
+    }
+}
+
+/// Boxes for one value among others are often destroyed when the keyboard leaves them.
+void CZavuComboBox::OnKillFocus(CWnd* taker) {
+    const HWND window = m_hWnd;
+    CZavuDrawnControl::OnKillFocus(taker);
+    if (::IsWindow(window) && IsPromptShown()) {
+        m_bButtonHot = FALSE;
+        RedrawAll();
+    }
+}
+
+// ---- painting ----
+
+bool CZavuComboBox::IsOwnerDrawn() const {
+    if (m_bPrintingDefault || IsSimple()) {
+        return false;
+    }
+    return m_bVisualManagerStyle || (!m_editPart.m_hWnd && IsPromptShown());
+}
+
+void CZavuComboBox::OnNcPaint() {
+    // Our frame lies in the client area.
+    if (!IsOwnerDrawn()) {
+        Default();
+    }
+}
+
+void CZavuComboBox::OnDraw(CDC* dc) {
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    const COLORREF ground = m_bVisualManagerStyle ? GlobalData().clrBarHilite : GlobalData().clrWindow;
+    const bool isOwnerDrawList = (GetStyle() & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
+    CZavuDrawManager draw(*dc);
+    CRect rect;
+    GetClientRect(&rect);
+    draw.DrawRect(rect, ground, CLR_NONE);
+
+    bool isLooksFrame = false;
+    if (!m_editPart.m_hWnd && IsPromptShown()) {
+        DrawPrompt(dc, rect);
+    } else if (!isOwnerDrawList && look->OnDrawComboBoxText(dc, this)) {
+        isLooksFrame = true;
+    } else if (!isOwnerDrawList && m_bVisualManagerStyle) {
+        DrawChosenText(dc, rect);
+        isLooksFrame = true;
+    } else {
+        DrawSystemFace(dc);
+    }
+
+    look->OnDrawComboDropButton(dc, GetButtonRect(), !IsWindowEnabled(), m_bDropped, m_bButtonHot, nullptr);
+    if (isLooksFrame) {
+        look->OnDrawControlBorder(dc, rect, this, FALSE);
+    } else {
+        draw.DrawRect(rect, CLR_NONE, GlobalData().clrBarShadow);
+    }
+    // Covers what is left of the system's frame.
+    rect.DeflateRect(1, 1);
+    draw.DrawRect(rect, CLR_NONE, ground);
+}
+
+void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
+    const bool isError = !m_strErrorText.IsEmpty();
+    COLORREF color = isError ? m_clrError : m_clrCueText;
+    if (color == CLR_NONE) {
+        color = m_bVisualManagerStyle ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
+                                      : GlobalData().clrWindowTextLight;
+    }
+    rect.left += GlobalData().Scale(kTextInset);
+    if ((GetStyle() & WS_BORDER) != 0 || (GetExStyle() & WS_EX_CLIENTEDGE) != 0) {
+        rect.DeflateRect(1, 1);
+    }
+    const CZavuSelectedFont font(dc, *this);
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(color);
+    dc->DrawText(isError ? m_strErrorText : m_strCueText, &rect, kTextFormat);
+}
+
+void CZavuComboBox::DrawChosenText(CDC* dc, CRect rect) {
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    const BOOL isFocused = ::GetFocus() == m_hWnd;
+    const COLORREF color = look->OnFillComboBoxItem(dc, this, GetCurSel(), rect, isFocused, isFocused);
+    CString text;
+    GetWindowText(text);
+    rect.left += GlobalData().Scale(kTextInset);
+    rect.right -= ::GetSystemMetrics(SM_CXVSCROLL);
+    const CZavuSelectedFont font(dc, *this);
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(IsWindowEnabled() ? color : look->GetDisabledTextColor());
+    dc->DrawText(text, &rect, kTextFormat);
+}
+
+/// The system draws the chosen item; its frame and button are painted over.
+void CZavuComboBox::DrawSystemFace(CDC* dc) {
+    m_bPrintingDefault = TRUE;
+    SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc->GetSafeHdc()), PRF_CLIENT);
+    m_bPrintingDefault = FALSE;
+    // Whoever drew the item may have left its place as the clip region.
+    dc->SelectClipRgn(nullptr);
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/app/controls/ComboBox.h"
+#include "uilib/controls/edits/Edit.h"
+
+/// A combo box with a prompt while nothing is chosen or typed, and an error text until the next change. In themed
+/// dialogs its frame, text and button are the look's. One whose list is always open looks as the system draws it.
+class CZavuComboBox : public CZavuDrawnControl<CComboBox> {
+    DECLARE_DYNAMIC(CZavuComboBox)
+
+public:
+    /// Null: none.
+    void SetPrompt(LPCTSTR text, COLORREF color = CLR_NONE, BOOL redraw = TRUE);
+    void SetErrorText(LPCTSTR text, COLORREF color = CLR_NONE, BOOL redraw = TRUE);
+
+protected:
+    void OnDraw(CDC* dc) override;
+    bool IsOwnerDrawn() const override;
+    void OnVisualManagerStyleChanged() override;
+    void PreSubclassWindow() override;
+
+    void OnCaptureChanged(CWnd* taker);
+    BOOL OnCloseup();
+    int OnCreate(LPCREATESTRUCT create);
+    BOOL OnDropdown();
+    BOOL OnEditUpdate();
+    void OnKillFocus(CWnd* taker);
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnNcPaint();
+    BOOL OnSelchange() { return OnEditUpdate(); }
+    void OnSetFocus(CWnd* loser);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    bool IsSimple() const { return (GetStyle() & CBS_DROPDOWNLIST) == CBS_SIMPLE; }
+    /// Prompt or error stand in the place of the text.
+    bool IsPromptShown() const;
+    void UpdateEditPart();
+    CRect GetButtonRect() const;
+    void DrawPrompt(CDC* dc, CRect rect);
+    void DrawChosenText(CDC* dc, CRect rect);
+    void DrawSystemFace(CDC* dc);
+    void RedrawAll();
+
+    CZavuEdit m_editPart;  ///< attached once there is a text to show in it
+    BOOL m_bDropped = FALSE;
+    BOOL m_bButtonHot = FALSE;
+    BOOL m_bHotTracking = FALSE;  ///< the mouse is captured, so that leaving the button is noticed
+    CString m_strCueText;
+    COLORREF m_clrCueText = CLR_NONE;
+    CString m_strErrorText;
+    COLORREF m_clrError = CLR_NONE;
+    BOOL m_bPrintingDefault = FALSE;
+};

@@ -1,0 +1,385 @@
+#include "uilib/controls/edits/Edit.h"
+
+#include <algorithm>
+
+#include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/dialogs/FileDialog.h"
+#include "platform/base/files/FileSystem.h"
+#include "platform/base/resources/Resource.h"
+#include "platform/base/text/Characters.h"
+#include "uilib/controls/edits/FolderPicker.h"
+#include "uilib/controls/res/resource.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ToolTipManager.h"
+
+namespace {
+
+constexpr int kImageSize = 16;
+
+void LoadImageOf(CZavuToolBarImages& images, UINT id) {
+    const int size = GlobalData().Scale(kImageSize);
+    const auto icon = static_cast<HICON>(
+        ::LoadImage(::GetModuleHandle(u"uilib_controls"), MAKEINTRESOURCE(id), IMAGE_ICON, size, size, 0));
+    images.Clear();
+    images.SetImageSize(CSize(size, size));
+    images.AddIcon(icon);
+    ::DestroyIcon(icon);
+}
+
+CString TextOf(const CWnd& window) {
+    CString text;
+    window.GetWindowText(text);
+    return text;
+}
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(CZavuEdit, CEdit)
+
+BEGIN_MESSAGE_MAP(CZavuEdit, CEdit)
+ON_WM_CTLCOLOR_REFLECT()
+ON_WM_CAPTURECHANGED()
+ON_CONTROL_REFLECT_EX(EN_CHANGE, OnChange)
+ON_WM_DESTROY()
+ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONDBLCLK()
+ON_WM_LBUTTONUP()
+ON_WM_MOUSEMOVE()
+ON_WM_NCCALCSIZE()
+ON_WM_NCHITTEST()
+ON_WM_NCLBUTTONDOWN()
+ON_WM_NCMOUSEMOVE()
+ON_WM_NCPAINT()
+ON_MESSAGE(WM_GETOBJECT, OnGetObject)
+ON_NOTIFY_EX_RANGE(TTN_NEEDTEXT, 0, 0xFFFF, OnNeedTipText)
+ON_MESSAGE(WM_PRINT, OnPrint)
+ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
+END_MESSAGE_MAP()
+
+CZavuEdit::~CZavuEdit() {
+    CZavuToolTipManager::DeleteToolTip(m_pCueTip);
+}
+
+void CZavuEdit::OnDestroy() {
+    CZavuToolTipManager::DeleteToolTip(m_pCueTip);
+    CZavuDrawnControl::OnDestroy();
+}
+
+LRESULT CZavuEdit::OnUpdateToolTips(WPARAM types, LPARAM) {
+    if (types & kToolTipType) {
+        // Made anew when it is next needed.
+        CZavuToolTipManager::DeleteToolTip(m_pCueTip);
+        Invalidate();
+    }
+    return 0;
+}
+
+// ---- what the box is set up for ----
+
+void CZavuEdit::SetBrowseMode(BrowseMode mode, LPCTSTR text, UINT image) {
+    m_nBrowseMode = mode;
+    m_strButtonText = text;
+    m_imgButton.Clear();
+    if (image) {
+        LoadImageOf(m_imgButton, image);
+    }
+    RecalcLayout();
+}
+
+void CZavuEdit::EnableBrowseButton(BOOL enable, LPCTSTR text) {
+    SetBrowseMode(enable ? BrowsePlain : BrowseNone, text);
+}
+
+void CZavuEdit::EnableCalculatorMode() {
+    SetBrowseMode(BrowseCalculator, nullptr, IDI_ZAVU_CALCULATOR);
+}
+
+void CZavuEdit::EnableFileBrowseButton(LPCTSTR defaultExtension, LPCTSTR filter) {
+    m_strDefaultExt = defaultExtension;
+    m_strFilter = filter;
+    SetBrowseMode(BrowseFile, nullptr, IDI_ZAVU_FILE);
+}
+
+void CZavuEdit::EnableFolderBrowseButton(LPCTSTR title, UINT flags) {
+    m_strFolderTitle = title;
+    m_ulFolderFlags = flags;
+    SetBrowseMode(BrowseFolder, nullptr, IDI_ZAVU_FOLDER);
+}
+
+void CZavuEdit::EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptColor, BOOL redraw) {
+    m_bSearchLook = enable;
+    m_imgSearch.Clear();
+    m_imgClear.Clear();
+    if (enable) {
+        m_strCueText = prompt;
+        m_clrCueText = promptColor;
+        LoadImageOf(m_imgSearch, IDI_ZAVU_SEARCH);
+        LoadImageOf(m_imgClear, IDI_ZAVU_CLEAR);
+    }
+    EnableBrowseButton(enable);
+    if (redraw) {
+        RedrawAll();
+    }
+}
+
+void CZavuEdit::SetPrompt(LPCTSTR text, COLORREF color, BOOL redraw) {
+    SetText(m_strCueText, m_clrCueText, text, color, redraw);
+}
+
+void CZavuEdit::SetErrorText(LPCTSTR text, COLORREF color, BOOL redraw) {
+    SetText(m_strErrorText, m_clrError, text, color, redraw);
+}
+
+void CZavuEdit::SetText(CString& text, COLORREF& color, const CString& newText, COLORREF newColor, BOOL redraw) {
+    const bool isOther = text != newText || color != newColor;
+    text = newText;
+    color = newColor;
+    if (redraw && isOther) {
+        RedrawAll();
+    }
+}
+
+void CZavuEdit::RedrawAll() {
+    if (m_hWnd) {
+        RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_UPDATENOW | RDW_ERASE | RDW_INVALIDATE);
+    }
+}
+
+// ---- the place of the button: outside the client area, so that no text gets under it ----
+
+int CZavuEdit::GetButtonWidth() const {
+    constexpr int kNarrowest = 20;
+    constexpr int kBesideImage = 8;
+    const int image = m_imgButton.GetCount() > 0 ? m_imgButton.GetImageSize().cx : 0;
+    return std::max(GlobalData().Scale(kNarrowest), GlobalData().Scale(kBesideImage) + image);
+}
+
+CRect CZavuEdit::GetButtonRect() const {
+    if (m_nBrowseMode == BrowseNone) {
+        return {};
+    }
+    CRect client;
+    GetClientRect(&client);
+    return {client.right, client.top, client.right + GetButtonWidth(), client.bottom};
+}
+
+void CZavuEdit::RecalcLayout() {
+    if (m_hWnd) {
+        SetWindowPos(nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    }
+}
+
+void CZavuEdit::OnNcCalcSize(BOOL, LPNCCALCSIZE_PARAMS sizes) {
+    Default();
+    if (m_nBrowseMode != BrowseNone) {
+        RECT& client = sizes->rgrc[0];
+        client.right = std::max<LONG>(client.left, client.right - GetButtonWidth());
+    }
+}
+
+LRESULT CZavuEdit::OnNcHitTest(CPoint point) {
+    ScreenToClient(&point);
+    return GetButtonRect().PtInRect(point) ? HTBORDER : Default();
+}
+
+// ---- the mouse: captured while it is over the button, so that leaving is noticed ----
+
+void CZavuEdit::OnNcMouseMove(UINT, CPoint point) {
+    ScreenToClient(&point);
+    if (!m_bButtonHot && GetButtonRect().PtInRect(point)) {
+        SetCapture();
+        m_bButtonHot = TRUE;
+        RedrawFrame();
+    }
+    Default();
+}
+
+void CZavuEdit::OnMouseMove(UINT, CPoint point) {
+    const BOOL isOnButton = GetButtonRect().PtInRect(point);
+    if (m_bButtonCaptured) {
+        if (m_bButtonPressed != isOnButton) {
+            m_bButtonPressed = isOnButton;
+            RedrawFrame();
+        }
+        return;
+    }
+    if (m_bButtonHot && !isOnButton) {
+        ::ReleaseCapture();
+    }
+    Default();
+}
+
+void CZavuEdit::OnCaptureChanged(CWnd* taker) {
+    Default();
+    if (taker != this && (m_bButtonHot || m_bButtonCaptured)) {
+        m_bButtonHot = m_bButtonPressed = m_bButtonCaptured = FALSE;
+        RedrawFrame();
+    }
+}
+
+void CZavuEdit::PressButton() {
+    SetFocus();
+    if (GetCapture() != this) {
+        SetCapture();
+    }
+    m_bButtonPressed = m_bButtonCaptured = TRUE;
+    RedrawFrame();
+}
+
+void CZavuEdit::OnLButtonDown(UINT, CPoint point) {
+    GetButtonRect().PtInRect(point) ? PressButton() : static_cast<void>(Default());
+}
+
+/// A finger presses without having hovered.
+void CZavuEdit::OnNcLButtonDown(UINT, CPoint point) {
+    ScreenToClient(&point);
+    GetButtonRect().PtInRect(point) ? PressButton() : static_cast<void>(Default());
+}
+
+void CZavuEdit::OnLButtonUp(UINT, CPoint point) {
+    if (!m_bButtonCaptured) {
+        Default();
+        return;
+    }
+    ::ReleaseCapture();
+    if (GetButtonRect().PtInRect(point)) {
+        OnBrowse();
+    }
+}
+
+// ---- browsing ----
+
+void CZavuEdit::OnBrowse() {
+    if (m_bSearchLook && GetWindowTextLength() > 0) {
+        SetWindowText(nullptr);
+        return;
+    }
+    // While a dialog is open, this box may go.
+    const HWND window = m_hWnd;
+    if (m_nBrowseMode == BrowseFile) {
+        BrowseForFile();
+    } else if (m_nBrowseMode == BrowseFolder) {
+        BrowseForFolder();
+    }
+    if (::IsWindow(window)) {
+        ::SetFocus(window);
+    }
+}
+
+void CZavuEdit::BrowseForFile() {
+    const CString text = TextOf(*this);
+    if (text.FindOneOf(u"*?<>|") >= 0 && !OnIllegalFileName(text)) {
+        return;
+    }
+    const DWORD attributes = text.IsEmpty() ? INVALID_FILE_ATTRIBUTES : ::GetFileAttributes(text);
+    const bool isFolder = attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY) != 0;
+    CFileDialog dialog(TRUE, m_strDefaultExt, isFolder ? nullptr : text.GetString(), 0, m_strFilter, GetParent());
+    dialog.m_ofn.lpstrInitialDir = isFolder ? text.GetString() : nullptr;
+    const HWND window = m_hWnd;
+    if (dialog.DoModal() == IDOK && ::IsWindow(window)) {
+        ReplaceText(dialog.GetPathName());
+    }
+}
+
+BOOL CZavuEdit::OnIllegalFileName(const CString& fileName) {
+    ShowBalloonTip(CString(MAKEINTRESOURCE(IDS_ZAVU_WRONG_FILE_NAME)), fileName, TTI_ERROR);
+    return FALSE;
+}
+
+void CZavuEdit::BrowseForFolder() {
+    CString folder = TextOf(*this);
+    const HWND window = m_hWnd;
+    if (CZavuFolderPicker::PickFolder(folder, this, m_strFolderTitle, m_ulFolderFlags) && ::IsWindow(window)) {
+        ReplaceText(folder);
+    }
+}
+
+void CZavuEdit::ReplaceText(const CString& text) {
+    if (text != TextOf(*this)) {
+        SetWindowText(text);
+        SetModify(TRUE);
+        OnAfterUpdate();
+    }
+}
+
+void CZavuEdit::OnAfterUpdate() {
+    const CWnd* const owner = GetOwner();
+    for (const int code : {EN_CHANGE, EN_UPDATE}) {
+        ::PostMessage(owner->GetSafeHwnd(), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), code),
+                      reinterpret_cast<LPARAM>(m_hWnd));
+    }
+}
+
+// ---- keys and changes ----
+
+BOOL CZavuEdit::IsNumericCharAllowed(WCHAR character) {
+    const CString text = TextOf(*this);
+    switch (character) {
+        case u'.':
+        case u',':
+            return text.FindOneOf(u".,") < 0;
+        case u'-': {
+            int start = 0;
+            int end = 0;
+            GetSel(start, end);
+            return text.Find(u'-') < 0 && start == 0;
+        }
+        default:
+            return IsCharDigit(character) || !IsCharPrintable(character);
+    }
+}
+
+BOOL CZavuEdit::PreTranslateMessage(MSG* message) {
+    if (message->message == WM_CHAR && m_nBrowseMode == BrowseCalculator &&
+        !IsNumericCharAllowed(static_cast<WCHAR>(message->wParam))) {
+        return TRUE;
+    }
+    const bool isOpening = message->wParam == VK_DOWN || message->wParam == VK_RIGHT;
+    if (message->message == WM_SYSKEYDOWN && m_nBrowseMode != BrowseNone && isOpening) {
+        OnBrowse();
+        return TRUE;
+    }
+    if (m_pCueTip) {
+        m_pCueTip->RelayEvent(message);
+    }
+    return CZavuDrawnControl::PreTranslateMessage(message);
+}
+
+BOOL CZavuEdit::OnChange() {
+    SetErrorText(nullptr, m_clrError);
+    if (m_bSearchLook) {
+        RedrawFrame();
+    }
+    return FALSE;
+}
+
+// ---- screen readers ----
+
+LRESULT CZavuEdit::OnGetObject(WPARAM, LPARAM objectId) {
+    const LRESULT answer = m_nBrowseMode == BrowseNone ? 0 : AnswerGetObject(objectId);
+    return answer ? answer : Default();
+}
+
+HRESULT CZavuEdit::get_accChildCount(LONG* count) {
+    *count = 1;
+    return S_OK;
+}
+
+BOOL CZavuEdit::OnSetAccData(LONG) {
+    m_AccData.name = !m_bSearchLook ? u"Browse" : GetWindowTextLength() > 0 ? u"Clear" : u"Search";
+    m_AccData.role = ROLE_SYSTEM_PUSHBUTTON;
+    m_AccData.state = IsWindowEnabled() ? 0 : STATE_SYSTEM_UNAVAILABLE;
+    m_AccData.defaultAction = u"Press";
+    m_AccData.location = GetButtonRect();
+    ClientToScreen(&m_AccData.location);
+    return TRUE;
+}
+
+HRESULT CZavuEdit::accDoDefaultAction(VARIANT child) {
+    if (!IsNumbered(child) || !IsWindowEnabled()) {
+        return CZavuWindowAnswers::accDoDefaultAction(child);
+    }
+    OnBrowse();
+    return S_OK;
+}

@@ -1,0 +1,134 @@
+#pragma once
+
+#include "platform/app/controls/Edit.h"
+#include "platform/app/core/Shell.h"
+#include "uilib/controls/DrawnControl.h"
+#include "uilib/foundation/ToolBarImages.h"
+#include "uilib/foundation/WindowAnswers.h"
+#include "uilib/themes/ControlState.h"
+
+class CToolTipCtrl;
+
+/// An edit box with room for more: a button at its right end, a prompt while it is empty, an error text until the next
+/// change. In themed dialogs its border and colours are the look's.
+class CZavuEdit : public CZavuDrawnControl<CEdit>, public CZavuWindowAnswers, public CZavuControlState {
+    DECLARE_DYNAMIC(CZavuEdit)
+
+public:
+    ~CZavuEdit() override;
+
+    // ---- the button ----
+
+    /// A plain one; what it does is up to a derived class.
+    void EnableBrowseButton(BOOL enable = TRUE, LPCTSTR text = u"...");
+    /// Only numbers can be typed. The button is for a calculator, which a derived class opens.
+    void EnableCalculatorMode();
+    /// `filter` as in CFileDialog.
+    void EnableFileBrowseButton(LPCTSTR defaultExtension = nullptr, LPCTSTR filter = nullptr);
+    /// `flags`: BIF_ bits.
+    void EnableFolderBrowseButton(LPCTSTR title = nullptr, UINT flags = BIF_RETURNONLYFSDIRS);
+    /// The button shows a magnifier, and clears the box once there is a text.
+    void EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptColor = CLR_NONE, BOOL redraw = TRUE);
+
+    // ---- texts in the place of the user's; null: none ----
+
+    void SetPrompt(LPCTSTR text, COLORREF color = CLR_NONE, BOOL redraw = TRUE);
+    /// Also covers a text that is there, while the keyboard is elsewhere.
+    void SetErrorText(LPCTSTR text, COLORREF color = CLR_NONE, BOOL redraw = TRUE);
+
+    CWnd* GetControlWnd() override { return this; }
+    BOOL PreTranslateMessage(MSG* message) override;
+
+    // The button is the only thing in the box that screen readers hear of.
+    HRESULT get_accChildCount(LONG* count) override;
+    HRESULT accDoDefaultAction(VARIANT child) override;
+    BOOL OnSetAccData(LONG child) override;
+
+protected:
+    enum BrowseMode { BrowseNone, BrowsePlain, BrowseCalculator, BrowseFile, BrowseFolder };
+
+    /// The button was pressed, or Alt+Down.
+    virtual void OnBrowse();
+    /// In coordinates of the whole window.
+    virtual void OnDrawBrowseButton(CDC* dc, CRect rect, BOOL pressed, BOOL hot);
+    /// After a change of what the frame holds.
+    virtual void RecalcLayout();
+    /// The button brought another text: tells the owner as if the user had typed it.
+    virtual void OnAfterUpdate();
+    virtual BOOL IsNumericCharAllowed(WCHAR character);
+    /// TRUE: go on browsing all the same.
+    virtual BOOL OnIllegalFileName(const CString& fileName);
+    /// Whether prompt or error text stand in the place of the user's text now.
+    virtual BOOL IsDrawPrompt() const;
+    bool HasCueOrError() const { return !m_strCueText.IsEmpty() || !m_strErrorText.IsEmpty(); }
+
+    void OnDraw(CDC* dc) override;
+    bool IsOwnerDrawn() const override;
+    void OnVisualManagerStyleChanged() override { RedrawAll(); }
+
+    HBRUSH CtlColor(CDC* dc, UINT kind);
+    void OnCaptureChanged(CWnd* taker);
+    BOOL OnChange();
+    void OnDestroy();
+    LRESULT OnGetObject(WPARAM wParam, LPARAM objectId);
+    void OnLButtonDblClk(UINT flags, CPoint point) { OnLButtonDown(flags, point); }
+    void OnLButtonDown(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnNcCalcSize(BOOL calculateValid, LPNCCALCSIZE_PARAMS sizes);
+    LRESULT OnNcHitTest(CPoint point);
+    void OnNcLButtonDown(UINT hitCode, CPoint point);
+    void OnNcMouseMove(UINT hitCode, CPoint point);
+    void OnNcPaint();
+    BOOL OnNeedTipText(UINT id, NMHDR* header, LRESULT* result);
+    LRESULT OnPrint(WPARAM wParam, LPARAM lParam);
+    LRESULT OnUpdateToolTips(WPARAM types, LPARAM);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    /// Of the kinds of the library's tooltips, that of edits.
+    static constexpr UINT kToolTipType = 1;
+
+    HWND GetAnsweringWindow() const override { return m_hWnd; }
+    void SetBrowseMode(BrowseMode mode, LPCTSTR text, UINT image = 0);
+    int GetButtonWidth() const;
+    /// In client coordinates, though outside the client area; empty without a button.
+    CRect GetButtonRect() const;
+    void PressButton();
+    void BrowseForFile();
+    void BrowseForFolder();
+    void ReplaceText(const CString& text);
+
+    bool HasBorder() const { return (GetExStyle() & WS_EX_CLIENTEDGE) != 0 || (GetStyle() & WS_BORDER) != 0; }
+    CRect GetFrameRect() const;
+    HBRUSH GetGround();
+    void DrawBrowseButton(CDC* dc);
+    void DrawImage(CDC* dc, const CRect& rect, const CZavuToolBarImages& images) const;
+    void ShowWholeTextInTip(CDC* dc, const CString& text, const CRect& place);
+    void RedrawFrame() { RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE); }
+    void RedrawAll();
+    void SetText(CString& text, COLORREF& color, const CString& newText, COLORREF newColor, BOOL redraw);
+
+    BrowseMode m_nBrowseMode = BrowseNone;
+    BOOL m_bButtonPressed = FALSE;
+    BOOL m_bButtonHot = FALSE;
+    BOOL m_bButtonCaptured = FALSE;  ///< the mouse went down on the button
+    CString m_strButtonText;
+    CZavuToolBarImages m_imgButton;
+    BOOL m_bSearchLook = FALSE;
+    CZavuToolBarImages m_imgSearch;
+    CZavuToolBarImages m_imgClear;
+
+    CString m_strDefaultExt;
+    CString m_strFilter;
+    CString m_strFolderTitle;
+    UINT m_ulFolderFlags = BIF_RETURNONLYFSDIRS;
+
+    CString m_strCueText;
+    COLORREF m_clrCueText = CLR_NONE;
+    CString m_strErrorText;
+    COLORREF m_clrError = CLR_NONE;
+    CToolTipCtrl* m_pCueTip = nullptr;  ///< shows all of a text that does not fit
+    BOOL m_bCueTruncated = FALSE;
+    BOOL m_bPrintingDefault = FALSE;  ///< the system draws its part into our picture
+};

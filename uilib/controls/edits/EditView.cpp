@@ -1,0 +1,176 @@
+// How the library's edit box looks.
+
+#include <algorithm>
+
+#include "platform/app/controls/ToolTipCtrl.h"
+#include "uilib/controls/SelectedFont.h"
+#include "uilib/controls/edits/Edit.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ToolTipManager.h"
+#include "uilib/themes/VisualManager.h"
+
+// ---- the frame ----
+
+CRect CZavuEdit::GetFrameRect() const {
+    CRect rect;
+    GetWindowRect(&rect);
+    return {0, 0, rect.Width(), rect.Height()};
+}
+
+void CZavuEdit::OnNcPaint() {
+    const bool hasScrollBars = (GetStyle() & (WS_VSCROLL | WS_HSCROLL)) != 0;
+    if (hasScrollBars || !m_bVisualManagerStyle) {
+        Default();
+    }
+    if (m_bVisualManagerStyle && HasBorder()) {
+        CZavuVisualManager::GetInstance()->OnDrawControlBorderNC(this);
+    }
+    CWindowDC dc(this);
+    DrawBrowseButton(&dc);
+}
+
+LRESULT CZavuEdit::OnPrint(WPARAM wParam, LPARAM lParam) {
+    const LRESULT result = Default();
+    if (lParam & PRF_NONCLIENT) {
+        CDC* const dc = CDC::FromHandle(reinterpret_cast<HDC>(wParam));
+        if (m_bVisualManagerStyle && HasBorder()) {
+            CZavuVisualManager::GetInstance()->OnDrawControlBorder(dc, GetFrameRect(), this, FALSE);
+        }
+        DrawBrowseButton(dc);
+    }
+    return result;
+}
+
+HBRUSH CZavuEdit::GetGround() {
+    if (m_bVisualManagerStyle) {
+        return CZavuVisualManager::GetInstance()->GetEditCtrlBackgroundBrush(this);
+    }
+    return IsWindowEnabled() ? GlobalData().brWindow : GlobalData().brBtnFace;
+}
+
+HBRUSH CZavuEdit::CtlColor(CDC* dc, UINT) {
+    if (!m_bVisualManagerStyle) {
+        return nullptr;
+    }
+    const HBRUSH ground = GetGround();
+    LOGBRUSH description{};
+    ::GetObject(ground, sizeof description, &description);
+    dc->SetBkColor(description.lbColor);
+    const bool isLabel = (GetStyle() & ES_READONLY) != 0 && IsWindowEnabled();
+    dc->SetTextColor(isLabel ? GlobalData().clrBarText : CZavuVisualManager::GetInstance()->GetEditCtrlTextColor(this));
+    return ground;
+}
+
+// ---- the button ----
+
+void CZavuEdit::DrawBrowseButton(CDC* dc) {
+    CRect button = GetButtonRect();
+    if (button.IsRectEmpty()) {
+        return;
+    }
+    CRect window;
+    GetWindowRect(&window);
+    ScreenToClient(&window);
+    button.OffsetRect(-window.left, -window.top);
+    const int state = dc->SaveDC();
+    dc->IntersectClipRect(&button);
+    OnDrawBrowseButton(dc, button, m_bButtonPressed, m_bButtonHot);
+    dc->RestoreDC(state);
+}
+
+void CZavuEdit::OnDrawBrowseButton(CDC* dc, CRect rect, BOOL pressed, BOOL hot) {
+    const bool isEmptySearch = m_bSearchLook && GetWindowTextLength() == 0;
+    if (isEmptySearch && m_imgSearch.GetCount() > 0) {
+        ::FillRect(*dc, &rect, GetGround());
+        DrawImage(dc, rect, m_imgSearch);
+        return;
+    }
+    const bool isGray = !IsWindowEnabled() && !GlobalData().IsHighContrast();
+    COLORREF textColor = isGray                  ? GlobalData().clrGrayedText
+                         : m_bVisualManagerStyle ? GlobalData().clrBarText
+                                                 : GlobalData().clrBtnText;
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    if (!look->OnDrawBrowseButton(dc, rect, this, pressed ? 1 : hot ? 2 : 0, textColor)) {
+        return;
+    }
+    if (pressed && look->IsOffsetPressedButton()) {
+        rect.OffsetRect(1, 1);
+    }
+    const CZavuToolBarImages& images = m_bSearchLook ? m_imgClear : m_imgButton;
+    if (images.GetCount() > 0) {
+        DrawImage(dc, rect, images);
+        return;
+    }
+    // Dots stand low in their line.
+    rect.DeflateRect(1, 2);
+    rect.OffsetRect(0, -2);
+    dc->SelectStockObject(DEFAULT_GUI_FONT);
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(textColor);
+    dc->DrawText(m_strButtonText, &rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+}
+
+void CZavuEdit::DrawImage(CDC* dc, const CRect& rect, const CZavuToolBarImages& images) const {
+    const CSize size = images.GetImageSize();
+    images.Draw(dc, rect.left + std::max<int>(0, (rect.Width() - size.cx) / 2),
+                rect.top + std::max<int>(0, (rect.Height() - size.cy) / 2), 0, FALSE, !IsWindowEnabled());
+}
+
+// ---- prompt and error ----
+
+BOOL CZavuEdit::IsDrawPrompt() const {
+    const bool hasCue = !m_strCueText.IsEmpty() && GetWindowTextLength() == 0;
+    return (hasCue || !m_strErrorText.IsEmpty()) && ::GetFocus() != m_hWnd;
+}
+
+bool CZavuEdit::IsOwnerDrawn() const {
+    return !m_bPrintingDefault && IsDrawPrompt();
+}
+
+void CZavuEdit::OnDraw(CDC* dc) {
+    CRect place;
+    GetClientRect(&place);
+    if (GetWindowTextLength() == 0) {
+        m_bPrintingDefault = TRUE;
+        SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc->GetSafeHdc()), PRF_CLIENT);
+        m_bPrintingDefault = FALSE;
+    } else {
+        ::FillRect(*dc, &place, GetGround());
+    }
+
+    const bool isError = !m_strErrorText.IsEmpty();
+    const CString& text = isError ? m_strErrorText : m_strCueText;
+    COLORREF color = isError ? m_clrError : m_clrCueText;
+    if (color == CLR_NONE) {
+        color = m_bVisualManagerStyle ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
+                                      : GlobalData().clrWindowTextLight;
+    }
+    place.left += LOWORD(GetMargins());
+    if (HasBorder()) {
+        place.DeflateRect(1, 1);
+    }
+    const CZavuSelectedFont font(dc, *this);
+    ShowWholeTextInTip(dc, text, place);
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(color);
+    dc->DrawText(text, &place, DT_NOPREFIX | DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
+}
+
+void CZavuEdit::ShowWholeTextInTip(CDC* dc, const CString& text, const CRect& place) {
+    constexpr UINT kTool = 1;
+    m_bCueTruncated = dc->GetTextExtent(text).cx > place.Width();
+    if (m_pCueTip) {
+        m_pCueTip->SetToolRect(this, kTool, &place);
+    } else if (m_bCueTruncated && CZavuToolTipManager::CreateToolTip(m_pCueTip, this, kToolTipType)) {
+        m_pCueTip->AddTool(this, LPSTR_TEXTCALLBACK, &place, kTool);
+    }
+}
+
+BOOL CZavuEdit::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
+    if (!m_bCueTruncated || !IsDrawPrompt() || header->hwndFrom != m_pCueTip->GetSafeHwnd()) {
+        return FALSE;
+    }
+    const CString& text = m_strErrorText.IsEmpty() ? m_strCueText : m_strErrorText;
+    reinterpret_cast<NMTTDISPINFO*>(header)->lpszText = const_cast<LPTSTR>(text.GetString());
+    return TRUE;
+}

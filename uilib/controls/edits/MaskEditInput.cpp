@@ -1,0 +1,253 @@
+// What keys and mouse do in an edit box with a mask.
+
+#include <algorithm>
+
+#include "platform/base/text/Characters.h"
+#include "platform/windows/input/VirtualKeys.h"
+#include "uilib/controls/edits/MaskEdit.h"
+
+namespace {
+
+bool IsDown(int key) {
+    return ::GetKeyState(key) < 0;
+}
+
+}  // namespace
+
+CZavuMaskEdit::Range CZavuMaskEdit::GetSelection() const {
+    Range selection;
+    GetSel(selection.start, selection.end);
+    return selection;
+}
+
+// ---- moving ----
+
+void CZavuMaskEdit::OnKeyDown(UINT key, UINT, UINT) {
+    const Range selection = m_selectionBefore = GetSelection();
+    if (!HasMask()) {
+        Default();
+        return;
+    }
+    if (!FindInputGroup(0)) {
+        Beep();
+        return;
+    }
+    const bool isShift = IsDown(VK_SHIFT);
+    const bool isControl = IsDown(VK_CONTROL);
+    switch (key) {
+        case VK_HOME: {
+            const Range before = FindInputGroupBackward(selection.start);
+            const Range group = before ? before : FindInputGroup(0);
+            SetSel(isShift ? std::min(selection.end, group.end) : group.start, group.start);
+            return;
+        }
+        case VK_END: {
+            const Range after = FindInputGroup(selection.end);
+            const Range group = after ? after : FindInputGroupBackward(m_strValue.GetLength());
+            SetSel(isShift ? std::max(selection.start, group.start) : group.end, group.end);
+            return;
+        }
+        case VK_LEFT:
+        case VK_UP:
+            MoveLeft(isShift, isControl);
+            return;
+        case VK_RIGHT:
+        case VK_DOWN:
+            MoveRight(isShift, isControl);
+            return;
+        case VK_BACK:
+            IsReadOnly() ? static_cast<void>(Default()) : EraseBackward();
+            return;
+        case VK_DELETE:
+            IsReadOnly() || isShift ? static_cast<void>(Default()) : EraseForward();
+            return;
+        case VK_INSERT:
+            // There is no other way to type than over what is there.
+            if (IsReadOnly() || isControl || isShift) {
+                Default();
+            }
+            return;
+        default:
+            Default();
+            return;
+    }
+}
+
+void CZavuMaskEdit::MoveLeft(bool extends, bool byGroups) {
+    const Range selection = GetSelection();
+    const Range around = FindInputGroupBackward(selection.start);
+    const Range group = around ? around : FindInputGroup(0);
+    const Range before = selection.start > 1 ? FindInputGroupBackward(selection.start - 1) : Range();
+    const int next = std::clamp(selection.start - 1, group.start, group.end);
+    if (extends) {
+        SetSel(selection.end, next);
+    } else if (byGroups) {
+        SelectOther(selection.start > 1 ? before : group);
+    } else if (!selection.IsEmpty() || selection.start != group.start) {
+        PutCaret(next);
+    } else if (before && before.end < selection.start) {
+        PutCaret(before.end);
+    } else {
+        Beep();
+    }
+}
+
+void CZavuMaskEdit::MoveRight(bool extends, bool byGroups) {
+    const Range selection = GetSelection();
+    const int last = m_strValue.GetLength() - 1;
+    const Range around = FindInputGroup(selection.end);
+    const Range group = around ? around : FindInputGroupBackward(m_strValue.GetLength());
+    const Range after = selection.end < last ? FindInputGroup(selection.end + 1) : Range();
+    const int next = std::clamp(selection.end + 1, group.start, group.end);
+    if (extends) {
+        SetSel(selection.start, next);
+    } else if (byGroups) {
+        SelectOther(selection.end < last ? after : group);
+    } else if (!selection.IsEmpty() || selection.end != group.end) {
+        PutCaret(next);
+    } else if (after && after.start > selection.end) {
+        PutCaret(after.start);
+    } else {
+        Beep();
+    }
+}
+
+void CZavuMaskEdit::SelectOther(Range group) {
+    group&& group != GetSelection() ? Select(group) : Beep();
+}
+
+BOOL CZavuMaskEdit::OnSetFocusReflect() {
+    const Range first = HasMask() ? FindInputGroup(0) : Range();
+    first ? Select(first) : SetSel(0, -1);
+    return FALSE;
+}
+
+void CZavuMaskEdit::OnLButtonUp(UINT flags, CPoint point) {
+    const Range selection = GetSelection();
+    const Range after = FindInputGroup(selection.start);
+    const Range group = after ? after : FindInputGroupBackward(selection.start);
+    if (HasMask() && group) {
+        const Range inside = {std::clamp(selection.start, group.start, group.end),
+                              std::clamp(selection.end, group.start, group.end)};
+        if (inside != selection) {
+            Select(inside);
+        }
+    }
+    CZavuEdit::OnLButtonUp(flags, point);
+}
+
+// ---- typing ----
+
+void CZavuMaskEdit::OnChar(UINT code, UINT, UINT) {
+    constexpr WCHAR kDeleteWord = 127;
+    const auto character = static_cast<WCHAR>(code);
+    m_selectionBefore = GetSelection();
+    if (IsReadOnly()) {
+        Default();
+    } else if (IsCharPrintable(character) && !IsDown(VK_CONTROL)) {
+        TypeChar(character);
+    } else if (!HasMask() || (character != u'\b' && character != kDeleteWord)) {
+        // With a mask the keys themselves have erased already.
+        Default();
+    }
+}
+
+void CZavuMaskEdit::TypeChar(WCHAR character) {
+    character = (GetStyle() & ES_UPPERCASE)   ? ToUpperCase(character)
+                : (GetStyle() & ES_LOWERCASE) ? ToLowerCase(character)
+                                              : character;
+    Range selection = GetSelection();
+    if (!HasMask()) {
+        IsCharAllowed(character, selection.start) ? static_cast<void>(Default()) : Beep();
+        return;
+    }
+    Range group = FindInputGroup(selection.start);
+    if (!group) {
+        Beep();
+        return;
+    }
+    if (selection.end < group.start) {
+        selection = {group.start, group.start};
+    } else if (selection.start < group.start || selection.end > group.end) {
+        selection = group;
+    }
+    if (!selection.IsEmpty()) {
+        TypeOver(selection, character);
+        return;
+    }
+    int place = selection.start;
+    if (place == group.end) {
+        group = FindInputGroup(place + 1);
+        place = group.start;
+    }
+    if (!group || !IsCharAllowed(character, place)) {
+        Beep();
+        return;
+    }
+    const Range next = place + 1 == group.end ? FindInputGroup(place + 2) : Range();
+    if (Write(place, CString(character))) {
+        PutCaret(next ? next.start : place + 1);
+    }
+}
+
+void CZavuMaskEdit::TypeOver(Range selection, WCHAR character) {
+    IsCharAllowed(character, selection.start) ? ReplaceInRun(selection, CString(character)) : Beep();
+}
+
+// ---- erasing: what follows moves up, as far as it may stand there ----
+
+void CZavuMaskEdit::Erase(bool backward) {
+    const Range selection = GetSelection();
+    const Range group = FindInputGroup(selection.start);
+    if (selection == Range{0, m_strValue.GetLength()}) {
+        m_strValue = GetEmptyValue();
+        ShowValue();
+        PutCaret(group.start);
+        return;
+    }
+    if (selection.start < group.start || selection.end > group.end) {
+        Beep();
+        if (group) {
+            Select(group);
+        }
+        return;
+    }
+    if (!selection.IsEmpty()) {
+        ReplaceInRun(selection, CString());
+        return;
+    }
+    const int place = selection.start;
+    if (backward && place == group.start) {
+        const Range before = place > 1 ? FindInputGroupBackward(place - 1) : Range();
+        before&& before.end < place ? PutCaret(before.end) : Beep();
+    } else if (!backward && place == group.end) {
+        Beep();
+    } else {
+        const int erased = backward ? place - 1 : place;
+        ReplaceInRun({erased, erased + 1}, CString());
+    }
+}
+
+/// The run keeps its length: its end is filled with placeholders.
+void CZavuMaskEdit::ReplaceInRun(Range selection, const CString& text) {
+    const Range run = FindRun(selection.start);
+    if (selection.end > run.end) {
+        Beep();
+        Select(run);
+        return;
+    }
+    const CString rest = m_strValue.Mid(selection.end, run.end - selection.end);
+    const int freed = selection.end - selection.start - text.GetLength();
+    if (Write(selection.start, text + rest + Placeholders(freed))) {
+        PutCaret(selection.start + text.GetLength());
+    }
+}
+
+bool CZavuMaskEdit::Write(int position, const CString& text) {
+    const int end = position + text.GetLength();
+    m_strValue = m_strValue.Left(position) + text + m_strValue.Mid(end);
+    SetSel(position, end);
+    const HWND window = m_hWnd;
+    ReplaceSel(text, TRUE);
+    return ::IsWindow(window);
+}

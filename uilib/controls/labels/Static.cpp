@@ -1,0 +1,74 @@
+#include "uilib/controls/labels/Static.h"
+
+#include "platform/app/core/Handlers.h"
+#include "uilib/controls/SelectedFont.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_DYNAMIC(CZavuStatic, CStatic)
+
+BEGIN_MESSAGE_MAP(CZavuStatic, CStatic)
+ON_WM_ENABLE()
+ON_MESSAGE(WM_SETTEXT, OnSetText)
+ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROBACKSTAGEMMODE, OnSetBackstageMode)
+END_MESSAGE_MAP()
+
+LRESULT CZavuStatic::OnSetBackstageMode(WPARAM, LPARAM) {
+    m_bBackstageMode = TRUE;
+    return 0;
+}
+
+void CZavuStatic::OnEnable(BOOL enable) {
+    CStatic::OnEnable(enable);
+    RedrawInParent();
+}
+
+LRESULT CZavuStatic::OnSetText(WPARAM, LPARAM) {
+    const LRESULT result = Default();
+    RedrawInParent();
+    return result;
+}
+
+bool CZavuStatic::IsThemedEtchedLine() const {
+    constexpr DWORD kEtched = 0x10;
+    return (Kind() & kEtched) != 0 &&
+           CZavuVisualManager::GetInstance()->IsStaticControlThemed(const_cast<CZavuStatic*>(this));
+}
+
+bool CZavuStatic::IsOwnerDrawn() const {
+    return (m_bVisualManagerStyle && IsText()) || IsThemedEtchedLine();
+}
+
+void CZavuStatic::OnDraw(CDC* dc) {
+    GlobalData().DrawParentBackground(this, dc, nullptr);
+    CRect rect;
+    GetClientRect(&rect);
+    if (IsText()) {
+        DrawCaption(dc, rect);
+    } else {
+        CZavuVisualManager::GetInstance()->OnDrawControlFrameExtra(dc, this, rect, Kind() != SS_ETCHEDVERT);
+    }
+}
+
+void CZavuStatic::DrawCaption(CDC* dc, CRect rect) {
+    CString text;
+    GetWindowText(text);
+    const DWORD style = GetStyle();
+    UINT format = DT_WORDBREAK;
+    format |= Kind() == SS_CENTER ? DT_CENTER : Kind() == SS_RIGHT ? DT_RIGHT : DT_LEFT;
+    format |= (style & SS_NOPREFIX) ? DT_NOPREFIX : 0;
+    format |= (style & SS_CENTERIMAGE) ? DT_SINGLELINE | DT_VCENTER : 0;
+    format |= text.Find(u'\t') >= 0 ? DT_EXPANDTABS : 0;
+    format |= (GetExStyle() & (WS_EX_LAYOUTRTL | WS_EX_RTLREADING)) ? DT_RTLREADING : 0;
+
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    const COLORREF usual = m_bBackstageMode ? look->GetStaticTextColor() : GlobalData().clrBarText;
+    const COLORREF color = !IsWindowEnabled()      ? look->GetDisabledTextColor()
+                           : m_clrText != CLR_NONE ? m_clrText
+                                                   : usual;
+    const CZavuSelectedFont font(dc, *this);
+    const COLORREF former = dc->SetTextColor(color);
+    dc->SetBkMode(TRANSPARENT);
+    dc->DrawText(text, &rect, format);
+    dc->SetTextColor(former);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/app/controls/SpinButtonCtrl.h"
+#include "uilib/controls/DrawnControl.h"
+
+/// Two arrow buttons that count, in the current look. "Up" is the upper half, or the right one of a lying control.
+class CZavuSpinButtonCtrl : public CZavuDrawnControl<CSpinButtonCtrl> {
+    DECLARE_DYNAMIC(CZavuSpinButtonCtrl)
+
+public:
+    virtual BOOL IsRibbonControl() { return FALSE; }
+
+protected:
+    void OnDraw(CDC* dc) override;
+    bool IsOwnerDrawn() const override { return true; }
+
+    void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonUp(UINT keys, CPoint point);
+    void OnCancelMode();
+    void OnMouseMove(UINT keys, CPoint point);
+    void OnMouseLeave();
+    DECLARE_MESSAGE_MAP()
+
+private:
+    bool IsHorizontal() const { return (GetStyle() & UDS_HORZ) != 0; }
+    void FindHalf(CPoint point, BOOL& up, BOOL& down) const;
+    void ClearStates();
+
+    BOOL m_bIsButtonPressedUp = FALSE;
+    BOOL m_bIsButtonPressedDown = FALSE;
+    BOOL m_bIsButtonHighlightedUp = FALSE;
+    BOOL m_bIsButtonHighlightedDown = FALSE;
+};

@@ -1,0 +1,149 @@
+#include "uilib/controls/tips/InplaceToolTipCtrl.h"
+
+#include <algorithm>
+
+#include "platform/app/core/Handlers.h"
+#include "uilib/controls/SelectedFont.h"
+#include "uilib/controls/tips/ToolTipCtrl.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/themes/VisualManager.h"
+
+namespace {
+
+/// Inside the edges; what is longer ends where they do.
+void MoveBetween(LONG& near, LONG& far, LONG first, LONG last) {
+    const LONG length = std::min(far - near, last - first);
+    near = std::clamp(near, first, last - length);
+    far = near + length;
+}
+
+}  // namespace
+
+IMPLEMENT_DYNAMIC(CZavuInplaceToolTipCtrl, CWnd)
+
+BEGIN_MESSAGE_MAP(CZavuInplaceToolTipCtrl, CWnd)
+ON_WM_MOUSEACTIVATE()
+ON_MESSAGE(WM_GETFONT, OnGetFont)
+ON_MESSAGE(WM_SETFONT, OnSetFont)
+END_MESSAGE_MAP()
+
+BOOL CZavuInplaceToolTipCtrl::Create(CWnd* owner) {
+    m_pOwner = owner;
+    const LPCTSTR windowClass =
+        AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
+    return CreateEx(0, windowClass, nullptr, WS_POPUP, CRect(), owner, 0);
+}
+
+LRESULT CZavuInplaceToolTipCtrl::OnSetFont(WPARAM font, LPARAM redraw) {
+    m_hFont = reinterpret_cast<HFONT>(font);
+    if (LOWORD(static_cast<DWORD_PTR>(redraw))) {
+        RedrawNow();
+    }
+    return 0;
+}
+
+// ---- showing ----
+
+CSize CZavuInplaceToolTipCtrl::Measure() {
+    CClientDC dc(this);
+    const CZavuSelectedFont font(&dc, *this);
+    if (IsSingleLine()) {
+        return {dc.GetTextExtent(m_strText).cx + 2 * m_nMargin, m_rectItem.Height()};
+    }
+    constexpr int kWrapWidth = 200;
+    CRect text(0, 0, GlobalData().Scale(kWrapWidth), GlobalData().nTextHeightHorz);
+    const int height = dc.DrawText(m_strText, &text, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX) + 2 * m_nMargin;
+    int width = text.Width() + 2 * m_nMargin;
+    if (m_bMultiLine) {
+        TEXTMETRIC metrics{};
+        dc.GetTextMetrics(&metrics);
+        const int lines = std::max(1, m_rectItem.Height() / std::max<int>(1, metrics.tmHeight));
+        width = width / lines * 3 / 2;
+        if (m_rectItem.Height() < height) {
+            width = std::max(width, m_rectItem.Width());
+        }
+    }
+    return {width, std::max(height, m_rectItem.Height())};
+}
+
+void CZavuInplaceToolTipCtrl::Track(const CRect& item, const CString& text) {
+    if (!m_hWnd || (item == m_rectItem && text == m_strText)) {
+        return;
+    }
+    m_rectItem = item;
+    m_strText = text;
+    CRect place(item.TopLeft(), Measure());
+    if (GetExStyle() & WS_EX_LAYOUTRTL) {
+        place.OffsetRect(item.right - place.right, 0);
+    }
+    const CRect work = CZavuGlobalUtils::GetWorkArea(place.TopLeft());
+    MoveBetween(place.left, place.right, work.left, work.right);
+    MoveBetween(place.top, place.bottom, work.top, work.bottom);
+    ::SetWindowPos(m_hWnd, HWND_TOP, place.left, place.top, place.Width(), place.Height(),
+                   SWP_NOACTIVATE | SWP_NOOWNERZORDER);
+    ShowWindow(SW_SHOWNOACTIVATE);
+    RedrawNow();
+    ::SetCursor(::LoadCursor(nullptr, IDC_ARROW));
+}
+
+void CZavuInplaceToolTipCtrl::Hide() {
+    if (m_hWnd) {
+        ShowWindow(SW_HIDE);
+    }
+}
+
+void CZavuInplaceToolTipCtrl::Deactivate() {
+    m_strText.Empty();
+    m_rectItem.SetRectEmpty();
+    Hide();
+}
+
+// ---- the mouse ----
+
+BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
+    if (message->message < WM_MOUSEFIRST || message->message > WM_MOUSELAST || !m_pOwner->GetSafeHwnd()) {
+        return CZavuDrawnControl::PreTranslateMessage(message);
+    }
+    if (message->message != WM_MOUSEMOVE) {
+        Hide();
+    }
+    LPARAM place = message->lParam;
+    // The wheel tells the place on the screen.
+    if (message->message != WM_MOUSEWHEEL) {
+        POINT point = {GET_X_LPARAM(place), GET_Y_LPARAM(place)};
+        MapWindowPoints(m_pOwner, &point, 1);
+        place = MAKELPARAM(point.x, point.y);
+    }
+    m_pOwner->SendMessage(message->message, message->wParam, place);
+    return TRUE;
+}
+
+// ---- painting ----
+
+void CZavuInplaceToolTipCtrl::OnDraw(CDC* dc) {
+    CRect rect;
+    GetClientRect(&rect);
+    ToolTipParams params;
+    CZavuVisualManager::GetInstance()->GetToolTipParams(params, static_cast<UINT>(-1));
+    COLORREF textColor = params.textColor == CLR_NONE ? ::GetSysColor(COLOR_INFOTEXT) : params.textColor;
+    COLORREF frameColor = params.borderColor == CLR_NONE ? ::GetSysColor(COLOR_INFOTEXT) : params.borderColor;
+    CRect ground = rect;
+    ground.InflateRect(1, 1);
+    CZavuToolTipCtrl(&params).OnFillBackground(dc, ground, textColor, frameColor);
+    dc->Draw3dRect(&rect, frameColor, frameColor);
+
+    const CZavuSelectedFont font(dc, *this);
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(textColor);
+    if (IsSingleLine()) {
+        rect.DeflateRect(m_nMargin, 0);
+        dc->DrawText(m_strText, &rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+        return;
+    }
+    rect.DeflateRect(m_nMargin, m_nMargin);
+    if (!m_bMultiLine && rect.Height() < m_rectItem.Height()) {
+        rect.top += (m_rectItem.Height() - rect.Height()) / 2;
+    }
+    dc->DrawText(m_strText, &rect, DT_WORDBREAK | DT_NOPREFIX | DT_END_ELLIPSIS);
+}
