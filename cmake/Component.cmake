@@ -1,15 +1,20 @@
-# component(NAME [USES OTHER...] [PRIVATE_USES LIBRARY...])
+# component(NAME [PLAIN] [USES OTHER...] [PRIVATE_USES LIBRARY...])
 #
-# The current folder as a static library. USES lists the folders whose headers it may include; what is not
-# listed does not link. Includes are written from the root: #include "engine/Database.h". A main.cpp in the folder is the
-# start of a program, not a part of the library.
+# The current folder as a static library that links the folders of USES. Includes are written from the root:
+# #include "engine/Database.h". A main.cpp in the folder is the start of a program, not a part of the library.
+#
+# PLAIN: without precompiled headers. With a precompiled <string>, g++ 12 reports overflows that aren't there in code
+# that joins many std::strings.
 function(component name)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "USES;PRIVATE_USES")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "PLAIN" "" "USES;PRIVATE_USES")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_PRIVATE_USES})
+  if(NOT arg_PLAIN)
+    use_standard_headers(${name})
+  endif()
 endfunction()
 
 # test_program(NAME [USES OTHER...] [LABELS LABEL...])
@@ -20,6 +25,9 @@ function(test_program name)
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE ${arg_USES} test_main)
+  # Tests spend their time in the product, and the optimiser spends most of the build's in them.
+  target_compile_options(${name} PRIVATE -O0)
+  target_precompile_headers(${name} REUSE_FROM test_headers)
   # An empty value would swallow the name of the next property.
   if(arg_LABELS)
     set(labels LABELS "${arg_LABELS}")

@@ -2,6 +2,11 @@
 
 #include "platform/base/resources/Resource.h"
 
+/// The module that holds the library's own pictures, texts and templates.
+inline HINSTANCE ZavuModule() {
+    return ::GetModuleHandle(u"uilib");
+}
+
 /// While it lives, the library finds its own resources, whatever module the program has put in front of them.
 class CZavuLocalResource {
 public:

@@ -392,7 +392,7 @@ TEST_F(DialogTest, LibraryResourcesAreLeftAgainAlsoWithoutADialog) {
         HINSTANCE seen = nullptr;
     };
     // The program has chosen resources of its own.
-    const HINSTANCE own = GetModuleHandle(u"uilib_controls");
+    const HINSTANCE own = GetModuleHandle(u"uilib");
     ASSERT_NE(own, AfxGetInstanceHandle());
     AfxSetResourceHandle(own);
     constexpr UINT kMissing = 9999;

@@ -11,6 +11,7 @@
 #include "uilib/controls/edits/FolderPicker.h"
 #include "uilib/controls/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
 
 namespace {
@@ -20,7 +21,7 @@ constexpr int kImageSize = 16;
 void LoadImageOf(CZavuToolBarImages& images, UINT id) {
     const int size = GlobalData().Scale(kImageSize);
     const auto icon = static_cast<HICON>(
-        ::LoadImage(::GetModuleHandle(u"uilib_controls"), MAKEINTRESOURCE(id), IMAGE_ICON, size, size, 0));
+        ::LoadImage(ZavuModule(), MAKEINTRESOURCE(id), IMAGE_ICON, size, size, 0));
     images.Clear();
     images.SetImageSize(CSize(size, size));
     images.AddIcon(icon);

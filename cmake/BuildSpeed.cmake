@@ -1,0 +1,39 @@
+# What keeps the build short: a compiler cache, a fast linker, precompiled headers. The first two are used where they are
+# installed.
+
+find_program(CCACHE ccache)
+if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+  # Paths count from the project's root, so that all clones share one cache. A precompiled header is large: the inode
+  # cache saves reading it again for each file.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env
+    CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 CCACHE_DEPEND=1
+    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+# Archives name their objects instead of copying them.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")
+
+set(standard_headers
+  <algorithm> <array> <chrono> <cmath> <cstring> <filesystem> <functional> <list> <map> <memory> <optional> <ranges>
+  <set> <span> <string> <string_view> <unordered_map> <unordered_set> <utility> <variant> <vector>)
+
+# Each set of headers is compiled once, for a target without code, and shared by all that have the same options.
+file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/Nothing.cpp CONTENT "")
+function(precompiled_headers name)
+  add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/Nothing.cpp)
+  target_precompile_headers(${name} PRIVATE ${ARGN})
+endfunction()
+
+precompiled_headers(standard_headers ${standard_headers})
+
+# use_standard_headers(TARGET)
+function(use_standard_headers target)
+  target_precompile_headers(${target} REUSE_FROM standard_headers)
+endfunction()
