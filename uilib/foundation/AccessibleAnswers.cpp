@@ -117,7 +117,7 @@ IAccessible* CZavuAccessibleAnswers::GetAccessible() {
 }
 
 BOOL CZavuAccessibleAnswers::FillAccData(const VARIANT& child) {
-    m_AccData.Clear();
+    AccData().Clear();
     return !IsSelf(child) && OnSetAccData(child.lVal);
 }
 
@@ -126,10 +126,10 @@ HRESULT CZavuAccessibleAnswers::AnswerText(const VARIANT& child, CString CZavuAc
         return E_INVALIDARG;
     }
     *text = nullptr;
-    if (!FillAccData(child) || (m_AccData.*field).IsEmpty()) {
+    if (!FillAccData(child) || (AccData().*field).IsEmpty()) {
         return S_FALSE;
     }
-    *text = ::SysAllocString((m_AccData.*field).GetString());
+    *text = ::SysAllocString((AccData().*field).GetString());
     return S_OK;
 }
 
@@ -174,14 +174,14 @@ HRESULT CZavuAccessibleAnswers::get_accRole(VARIANT child, VARIANT* role) {
     if (!role) {
         return E_INVALIDARG;
     }
-    return FillAccData(child) ? AnswerNumber(role, m_AccData.role) : S_FALSE;
+    return FillAccData(child) ? AnswerNumber(role, AccData().role) : S_FALSE;
 }
 
 HRESULT CZavuAccessibleAnswers::get_accState(VARIANT child, VARIANT* state) {
     if (!state) {
         return E_INVALIDARG;
     }
-    return FillAccData(child) ? AnswerNumber(state, m_AccData.state) : S_FALSE;
+    return FillAccData(child) ? AnswerNumber(state, AccData().state) : S_FALSE;
 }
 
 HRESULT CZavuAccessibleAnswers::get_accHelp(VARIANT child, BSTR* help) {
@@ -219,10 +219,10 @@ HRESULT CZavuAccessibleAnswers::accLocation(LONG* left, LONG* top, LONG* width, 
     if (!FillAccData(child)) {
         return S_FALSE;
     }
-    *left = m_AccData.location.left;
-    *top = m_AccData.location.top;
-    *width = m_AccData.location.Width();
-    *height = m_AccData.location.Height();
+    *left = AccData().location.left;
+    *top = AccData().location.top;
+    *width = AccData().location.Width();
+    *height = AccData().location.Height();
     return S_OK;
 }
 

@@ -43,8 +43,8 @@ protected:
 
     /// Fills the record for what is asked: the thing itself, or a child. FALSE: nothing is known.
     virtual BOOL FillAccData(const VARIANT& child);
-
-    CZavuAccessibilityData m_AccData;
+    /// The record that answers are taken from.
+    virtual CZavuAccessibilityData& AccData() = 0;
 
 private:
     class Link;

@@ -19,4 +19,8 @@ public:
 
 protected:
     BOOL FillAccData(const VARIANT& child) override;
+    CZavuAccessibilityData& AccData() override { return m_AccData; }
+
+    /// Filled anew for every question, so one serves all things: a grid has millions of them.
+    static inline CZavuAccessibilityData m_AccData;
 };

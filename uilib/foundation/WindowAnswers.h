@@ -24,6 +24,9 @@ protected:
     static bool IsNumbered(const VARIANT& child) { return child.vt == VT_I4 && child.lVal != CHILDID_SELF; }
     /// The answer to WM_GETOBJECT; 0: the system's object answers.
     LRESULT AnswerGetObject(LPARAM objectId);
+    CZavuAccessibilityData& AccData() override { return m_AccData; }
+
+    CZavuAccessibilityData m_AccData;
 
 private:
     virtual HWND GetAnsweringWindow() const = 0;
