@@ -26,8 +26,9 @@ public:
     double GetDPIScale() const { return bScaleByDPI ? dblDPIScale : 1.0; }
     int Scale(int pixels) const { return static_cast<int>(pixels * GetDPIScale()); }
     BOOL IsHighContrast() const { return bIsWhiteHighContrast || bIsBlackHighContrast; }
+    BOOL IsHighColor() const { return nBitsPerPixel > 8; }
     /// There are enough colours to mix them, and the user has not asked for few.
-    BOOL HasFullColors() const { return nBitsPerPixel > 8 && !IsHighContrast(); }
+    BOOL HasFullColors() const { return IsHighColor() && !IsHighContrast(); }
 
     HCURSOR GetHandCursor();
     /// Paints what lies under the child; `clip` is in the child's coordinates, null: all of it.

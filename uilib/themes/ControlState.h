@@ -9,6 +9,8 @@ class CZavuControlState {
 public:
     /// Null for one that was never made and only stands in for others.
     virtual CWnd* GetControlWnd() = 0;
+    /// It follows the look, and is not drawn as the system does.
+    virtual BOOL IsDrawnByLook() const { return FALSE; }
 
 protected:
     ~CZavuControlState() = default;
@@ -18,6 +20,9 @@ class CZavuButtonState : public CZavuControlState {
 public:
     virtual BOOL IsHighlighted() const = 0;
     virtual BOOL IsPushed() const = 0;
+    /// The mouse button went down on it and is still held, wherever the mouse is now.
+    virtual BOOL IsCaptured() const { return IsPushed(); }
+    virtual BOOL IsChecked() const { return FALSE; }
     virtual BOOL IsDefaultButton() const { return FALSE; }
     /// Paints what lies under the button.
     virtual void OnDrawParentBackground(CDC* dc, CRect rect) = 0;

@@ -55,10 +55,27 @@ void CZavuWinXPThemeManager::OpenThemeHandles() {
 
 void CZavuWinXPThemeManager::CloseThemeHandles() {
     for (const ThemeClass& theme : kThemeClasses) {
-        if (const HTHEME handle = std::exchange(this->*theme.handle, nullptr); handle && functions.CloseThemeData) {
-            functions.CloseThemeData(handle);
-        }
+        CloseThemeHandle(this->*theme.handle);
     }
+}
+
+void CZavuWinXPThemeManager::CloseThemeHandle(HTHEME& theme) {
+    if (const HTHEME handle = std::exchange(theme, nullptr); handle && functions.CloseThemeData) {
+        functions.CloseThemeData(handle);
+    }
+}
+
+COLORREF CZavuWinXPThemeManager::GetPartColor(HTHEME theme, int part, int state, int property,
+                                              COLORREF fallback) const {
+    COLORREF color = fallback;
+    const bool isKnown =
+        theme && functions.GetThemeColor && functions.GetThemeColor(theme, part, state, property, &color) >= 0;
+    return isKnown ? color : fallback;
+}
+
+BOOL CZavuWinXPThemeManager::DrawCaptionButtonThemed(CDC*, CRect, BOOL, BOOL, BOOL, BOOL) {
+    // TODO(foundation): through the control renderer.
+    return FALSE;
 }
 
 BOOL CZavuWinXPThemeManager::DrawPart(HTHEME theme, CDC* dc, int part, int state, const CRect& rect,

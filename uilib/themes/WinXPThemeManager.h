@@ -1,10 +1,13 @@
 #pragma once
 
+#include <memory>
+
 #include "platform/app/drawing/Dc.h"
 #include "uilib/themes/ThemeFunctions.h"
 
 class CWnd;
 class CZavuButtonState;
+class CZavuControlRenderer;
 
 /// Which of the system's own themes is on.
 enum class WinXpTheme { None = -1, NonStandard = 0, Blue = 1, Olive = 2, Silver = 3 };
@@ -18,9 +21,12 @@ public:
 
     /// Closes all themes and opens them anew, after the system's theme has changed.
     void OpenThemeHandles();
+    void CloseThemeHandles();
+    /// Leaves null in `theme`.
+    static void CloseThemeHandle(HTHEME& theme);
 
-    /// Takes a picture that no theme of this system has.
-    virtual BOOL DrawCaptionButtonThemed(CDC*, CRect, BOOL, BOOL, BOOL, BOOL) { return FALSE; }
+    virtual BOOL DrawCaptionButtonThemed(CDC* dc, CRect rect, BOOL disabled, BOOL pressed, BOOL highlighted,
+                                         BOOL active);
     virtual BOOL DrawPushButtonThemed(CDC* dc, CRect rect, CZavuButtonState* button, UINT itemState);
     virtual BOOL DrawProgressBarThemed(CDC* dc, CWnd* statusBar, CRect rect, int total, int current, COLORREF barColor,
                                        COLORREF barEndColor, COLORREF textColor, BOOL showText);
@@ -38,6 +44,8 @@ public:
 
 protected:
     BOOL DrawPart(HTHEME theme, CDC* dc, int part, int state, const CRect& rect, const CRect* clip = nullptr) const;
+    /// `fallback` when the theme has no such colour.
+    COLORREF GetPartColor(HTHEME theme, int part, int state, int property, COLORREF fallback) const;
 
     // Null when the system's theme has no such class.
     HTHEME m_hThemeWindow = nullptr;
@@ -68,5 +76,6 @@ private:
     };
     static const ThemeClass kThemeClasses[];
 
-    void CloseThemeHandles();
+    /// Made on first use, and kept empty when the theme has no such picture.
+    std::shared_ptr<CZavuControlRenderer> m_pCaptionButtonRenderer;
 };

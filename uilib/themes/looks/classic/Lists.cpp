@@ -1,8 +1,8 @@
 #include "platform/controls/views/HeaderMessages.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ProgressShare.h"
-#include "uilib/themes/Frames.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 namespace {
 
@@ -75,13 +75,18 @@ void CZavuVisualManager::OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CDC* d
 }
 
 void CZavuVisualManager::OnDrawHeaderCtrlSortArrow(CZavuHeaderState*, CDC* dc, CRect rect, BOOL up) {
+    DrawSortArrow(dc, rect, up);
+}
+
+void CZavuVisualManager::DrawSortArrow(CDC* dc, CRect rect, BOOL ascending, BOOL) {
     CRect themed = rect;
     const int width = rect.Height() * 3 / 2;
     if (rect.Width() < width) {
         themed.InflateRect(width / 2, 0);
     }
-    if (!DrawPart(m_hThemeHeader, dc, HP_HEADERSORTARROW, up ? HSAS_SORTEDUP : HSAS_SORTEDDOWN, themed)) {
-        CZavuMenuImages::DrawCentered(dc, up ? CZavuMenuImages::kLargeArrowUp : CZavuMenuImages::kLargeArrowDown, rect);
+    if (!DrawPart(m_hThemeHeader, dc, HP_HEADERSORTARROW, ascending ? HSAS_SORTEDUP : HSAS_SORTEDDOWN, themed)) {
+        CZavuMenuImages::DrawCentered(dc, ascending ? CZavuMenuImages::kLargeArrowUp : CZavuMenuImages::kLargeArrowDown,
+                                      rect);
     }
 }
 
@@ -156,4 +161,82 @@ void CZavuVisualManager::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgressBar
         dc->FillRect(&chunk, &GlobalData().brHilite);
     }
     DrawSunken(dc, bar);
+}
+
+COLORREF CZavuVisualManager::OnFillGridListBackground(CDC* dc, CZavuListState*, CRect rect, COLORREF& backColor) {
+    dc->FillRect(&rect, &GlobalData().brWindow);
+    backColor = GlobalData().clrWindow;
+    return GlobalData().clrWindowText;
+}
+
+void CZavuVisualManager::OnFillGridListArea(CDC* dc, CZavuListState* control, CRect rect) {
+    dc->FillRect(&rect, IsBar(control) ? &GlobalData().brBarFace : &GlobalData().brBtnFace);
+}
+
+COLORREF CZavuVisualManager::OnFillGridListCaption(CDC* dc, CZavuListState* control, CRect rect) {
+    CZavuVisualManager::OnFillGridListArea(dc, control, rect);
+    return IsBar(control) ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow;
+}
+
+COLORREF CZavuVisualManager::OnFillGridListHeader(CDC* dc, CZavuListState* control, CRect rect) {
+    return CZavuVisualManager::OnFillGridListCaption(dc, control, rect);
+}
+
+void CZavuVisualManager::OnDrawGridListCaptionFrame(CDC* dc, CZavuListState* control, CRect rect) {
+    const CZavuGlobalData& data = GlobalData();
+    OnFillGridListCaption(dc, control, rect);
+    rect.DeflateRect(2, 2);
+    CZavuDrawManager(*dc).DrawEllipse(rect, IsBar(control) ? data.clrBarHilite : data.clrWindow, data.clrHilite);
+    const COLORREF own = GetGridListDisabledTextColor(control);
+    const COLORREF color = own == CLR_NONE ? data.clrGrayedText : own;
+    const int x = rect.CenterPoint().x;
+    DrawLine(dc, {x, rect.top + 3}, {x, rect.top + 4}, color);
+    constexpr int kRoomForStem = 10;
+    if (rect.Height() > kRoomForStem) {
+        DrawLine(dc, {x, rect.top + 6}, {x, rect.bottom - 4}, color);
+    }
+}
+
+void CZavuVisualManager::OnDrawGridListComboButton(CDC* dc, CRect rect, CZavuListState*, BOOL, BOOL, BOOL enabled,
+                                                   BOOL pressed, BOOL highlighted) {
+    if (!OnDrawComboDropButtonThemed(dc, rect, !enabled, pressed, highlighted)) {
+        dc->FillRect(&rect, &GlobalData().brBtnFace);
+        OnDrawComboDropButton(dc, rect, !enabled, pressed, highlighted, nullptr);
+    }
+}
+
+COLORREF CZavuVisualManager::OnDrawGridListPushButton(CDC* dc, CRect rect, CZavuListState*, BOOL barColors, BOOL,
+                                                      BOOL enabled, BOOL pressed, BOOL highlighted) {
+    const int state = !enabled ? PBS_DISABLED : pressed ? PBS_PRESSED : highlighted ? PBS_HOT : PBS_NORMAL;
+    if (DrawPart(m_hThemeButton, dc, BP_PUSHBUTTON, state, rect)) {
+        return GetPartColor(m_hThemeButton, BP_PUSHBUTTON, state, TMT_TEXTCOLOR, CLR_NONE);
+    }
+    CZavuGlobalData& data = GlobalData();
+    dc->FillRect(&rect, barColors ? &data.brBarFace : &data.brBtnFace);
+    OnDrawButtonBorder(dc, nullptr, rect, pressed ? kStatePressed : kStateNormal);
+    return !enabled ? data.clrGrayedText : barColors ? data.clrBarText : data.clrBtnText;
+}
+
+COLORREF CZavuVisualManager::GetGridListDisabledTextColor(CZavuListState*) {
+    return GlobalData().clrGrayedText;
+}
+
+COLORREF CZavuVisualManager::GetGridListGroupTextColor(CZavuListState*) {
+    return CLR_NONE;
+}
+
+COLORREF CZavuVisualManager::GetGridListLinkColor(CZavuListState*) {
+    return GlobalData().clrHotLight;
+}
+
+COLORREF CZavuVisualManager::GetTreeControlFillColor(CZavuTreeCtrl*, BOOL, BOOL, BOOL) {
+    return CLR_NONE;
+}
+
+COLORREF CZavuVisualManager::GetTreeControlTextColor(CZavuTreeCtrl*, BOOL, BOOL, BOOL) {
+    return CLR_NONE;
+}
+
+COLORREF CZavuVisualManager::GetHeaderCtrlTextColor(CZavuHeaderState*, BOOL, BOOL) {
+    return CLR_NONE;
 }

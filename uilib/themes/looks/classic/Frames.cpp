@@ -55,3 +55,47 @@ UINT CZavuVisualManager::GetWizardBackButtonImageId(BOOL large) {
     constexpr UINT kLargeArrows = 17114;
     return large ? kLargeArrows : kSmallArrows;
 }
+
+BOOL CZavuVisualManager::OnSetFrameWindowRegion(CWnd*, CSize) {
+    // TODO(ribbon): the rounded corners of a frame whose ribbon draws the caption; none in full-screen mode.
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::IsWindowActive(const CWnd* window) const {
+    if (!window || !window->GetSafeHwnd()) {
+        return FALSE;
+    }
+    const auto known = m_mapWindowActivation.find(window->GetSafeHwnd());
+    return known == m_mapWindowActivation.end() || known->second;
+}
+
+CZavuRibbonBar* CZavuVisualManager::GetRibbonBarOfFrame(CWnd*) {
+    // TODO(ribbon): the ribbon of a frame of the library; null stands for the main window.
+    return nullptr;
+}
+
+BOOL CZavuVisualManager::IsOwnerDrawFrameCaption() {
+    return FALSE;
+}
+
+void CZavuVisualManager::OnActivateApplication(CWnd*, BOOL) {}
+
+BOOL CZavuVisualManager::OnNcActivateWindow(CWnd*, BOOL) {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::OnNcPaintFrame(CWnd*, const CObList&, CRect) {
+    return FALSE;
+}
+
+CSize CZavuVisualManager::GetNcCaptionButtonSize(BOOL) {
+    return {};
+}
+
+BOOL CZavuVisualManager::OnNcLayoutCaptionButtons(CWnd*, const CObList&, CRect) {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::IsDialogBackgroundPlain() {
+    return TRUE;
+}

@@ -5,8 +5,8 @@
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ToolTipParams.h"
-#include "uilib/themes/Frames.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 void CZavuVisualManager::OnDrawSliderCtrlChannel(CDC* dc, CZavuSliderState* slider, BOOL vertical, CRect rect, BOOL) {
     constexpr int kThinnest = 3;
@@ -131,3 +131,13 @@ CSize CZavuVisualManager::GetToolTipBorderSize(CToolTipCtrl* toolTip) {
 COLORREF CZavuVisualManager::GetToolTipFrameColor() {
     return GlobalData().clrBarShadow;
 }
+
+BOOL CZavuVisualManager::IsOwnerDrawScrollBar() {
+    return FALSE;
+}
+
+void CZavuVisualManager::OnScrollBarFillBackground(CDC*, CZavuScrollBar*, CRect, BOOL, BOOL, BOOL, BOOL, BOOL) {}
+
+void CZavuVisualManager::OnScrollBarDrawThumb(CDC*, CZavuScrollBar*, CRect, BOOL, BOOL, BOOL, BOOL) {}
+
+void CZavuVisualManager::OnScrollBarDrawButton(CDC*, CZavuScrollBar*, CRect, BOOL, BOOL, BOOL, BOOL, BOOL) {}

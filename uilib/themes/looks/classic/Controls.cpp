@@ -2,8 +2,8 @@
 #include "platform/windows/display/Metrics.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ToolBarImages.h"
-#include "uilib/themes/Frames.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 namespace {
 
@@ -13,16 +13,6 @@ CRect FrameOf(CWnd* window) {
     window->GetWindowRect(&rect);
     rect.OffsetRect(-rect.left, -rect.top);
     return rect;
-}
-
-/// Every second pixel, in the context's own two colours.
-void FillCheckered(CDC* dc, const CRect& rect) {
-    constexpr int kSide = 8;
-    constexpr WORD kRows[kSide] = {0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55};
-    CBitmap bitmap;
-    bitmap.CreateBitmap(kSide, kSide, 1, 1, kRows);
-    CBrush brush(&bitmap);
-    dc->FillRect(&rect, &brush);
 }
 
 }  // namespace
@@ -90,7 +80,9 @@ void CZavuVisualManager::OnDrawCheckBoxEx(CDC* dc, CRect rect, int check, BOOL h
         CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kCheck, rect, GlyphColor(!enabled));
     } else if (check == 2) {
         const COLORREF former = dc->SetTextColor(enabled ? data.clrWindowText : data.clrGrayedText);
-        FillCheckered(dc, rect);
+        CBrush checkered;
+        CreateCheckeredBrush(checkered);
+        dc->FillRect(&rect, &checkered);
         dc->SetTextColor(former);
     }
 }
@@ -143,7 +135,7 @@ BOOL CZavuVisualManager::OnFillPushButtonInterior(CDC* dc, CRect rect, CZavuButt
     return TRUE;
 }
 
-BOOL CZavuVisualManager::OnDrawPushButtonBorder(CDC* dc, CRect rect, CZavuButtonState* button) {
+BOOL CZavuVisualManager::OnDrawPushButtonBorder(CDC* dc, CRect rect, CZavuButtonState* button, UINT) {
     if (button->IsPushed()) {
         DrawSunken(dc, rect);
     } else if (button->IsHighlighted()) {
@@ -299,4 +291,60 @@ void CZavuVisualManager::OnDrawDateTimeDropButton(CDC* dc, CRect rect, BOOL disa
     CRect border = rect;
     pressed ? DrawSunken(dc, border) : DrawRaised(dc, border);
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, GlyphColor(disabled));
+}
+
+void CZavuVisualManager::OnDrawControlBorderSysNC(CWnd* window) {
+    CWindowDC dc(window);
+    OnDrawControlBorderSys(&dc, FrameOf(window), window, FALSE);
+}
+
+void CZavuVisualManager::OnFillControlFace(CDC* dc, CWnd*, CRect rect) {
+    FillSolid(dc, rect, GlobalData().clrBarFace);
+}
+
+COLORREF CZavuVisualManager::GetPushButtonTextColor(CZavuButtonState*) {
+    return GlobalData().clrWindowText;
+}
+
+COLORREF CZavuVisualManager::GetLinkButtonTextColor(CWnd* button, BOOL hot) {
+    const CZavuGlobalData& data = GlobalData();
+    return IsDisabledWindow(button) ? data.clrGrayedText : hot ? data.clrHotLightAlt : data.clrHotLight;
+}
+
+BOOL CZavuVisualManager::OnDrawPushButtonThemed(CDC*, CRect, CZavuButtonState*, UINT) {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::OnDrawPushButtonFrame(CDC*, CRect, CZavuButtonState*, COLORREF&) {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::IsPushButtonFocusRectDrawn(CZavuButtonState*) {
+    return TRUE;
+}
+
+BOOL CZavuVisualManager::IsEmbossDisabledButtonText() {
+    return TRUE;
+}
+
+BOOL CZavuVisualManager::IsStaticControlThemed(CZavuStatic*) {
+    return FALSE;
+}
+
+void CZavuVisualManager::OnDrawControlFrameExtra(CDC*, CZavuStatic*, CRect, BOOL) {}
+
+COLORREF CZavuVisualManager::GetCalculatorDisplayTextColor() {
+    return CLR_NONE;
+}
+
+BOOL CZavuVisualManager::OnDrawComboBoxText(CDC*, CZavuComboBox*) {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::OnDrawComboDropButtonThemed(CDC*, CRect, BOOL, BOOL, BOOL) {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::OnDrawComboBorderThemed(CDC*, CRect, BOOL, BOOL, BOOL) {
+    return FALSE;
 }

@@ -37,11 +37,12 @@ void ReapplyLook() {
 
 IMPLEMENT_DYNCREATE(CZavuVisualManager, CObject)
 
-CZavuVisualManager::CZavuVisualManager(BOOL temporary) {
+CZavuVisualManager::CZavuVisualManager(BOOL temporary) : m_bTemporary(temporary) {
     if (!temporary) {
         if (!current) {
             current = this;
         }
+        // TODO(docking): reset the three class-wide switches that looks change.
         GlobalData().UpdateSysColors();
     }
     CZavuVisualManager::OnUpdateSystemColors();
@@ -72,7 +73,9 @@ void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
     delete std::exchange(current, nullptr);
     GlobalData().UpdateSysColors();
 
+    // TODO(docking): the docking mode starts anew, and tabbed bars read their settings from the new look.
     ForEachWindow([](CWnd* window) { window->SendMessage(ROVA_CHANGEVISUALMANAGER); });
+    // TODO(toolbars): `OnChangeVisualManager` of every toolbar.
     RedrawAll();
     CZavuToolTipManager::UpdateToolTips();
 }
@@ -99,11 +102,15 @@ void CZavuVisualManager::RedrawAll() {
         main->RedrawWindow(nullptr, nullptr, kRedrawWithFrame);
     }
     ForEachWindow([](CWnd* window) { window->RedrawWindow(nullptr, nullptr, kRedrawWithFrame); });
+    // TODO(toolbars): all toolbars.
+    // TODO(docking): all mini frames.
 }
 
 void CZavuVisualManager::OnUpdateSystemColors() {
     const CZavuGlobalData& data = GlobalData();
-    m_clrHighlightFill = m_clrHighlightFillAlt = data.clrHilite;
+    m_clrPlannerToday = RGB(255, 255, 0);
+    m_clrPlannerLine = RGB(128, 128, 128);
+    m_clrReportRowHighlight = m_clrHighlightFill = m_clrHighlightFillAlt = data.clrHilite;
     m_clrHighlightFillText = m_clrHighlightFillTextAlt = data.clrTextHilite;
     if (data.HasFullColors()) {
         constexpr double kLighter = 0.1;
@@ -115,4 +122,32 @@ void CZavuVisualManager::OnUpdateSystemColors() {
     m_brBarShadow.CreateSolidBrush(data.clrBarShadow);
     m_clrBarShadow = data.clrBarShadow;
     m_clrBarText = data.clrBarText;
+}
+
+BOOL CZavuVisualManager::IsExtendedLookEnabled() {
+    return m_bExtendedLook;
+}
+
+BOOL CZavuVisualManager::IsDefaultWinXPColors() {
+    return TRUE;
+}
+
+BOOL CZavuVisualManager::IsWinXPThemeInUse() {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::IsDwmCompositionEnabled() {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::IsCustomFrameBorders() {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::IsOwnerDrawFrameBorder() {
+    return FALSE;
+}
+
+BOOL CZavuVisualManager::IsOwnerDrawDialogBackground() {
+    return FALSE;
 }

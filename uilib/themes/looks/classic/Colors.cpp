@@ -25,3 +25,23 @@ COLORREF CZavuVisualManager::GetNeutralGrayColor(CWnd*) {
 void CZavuVisualManager::OnFillLightArea(CDC* dc, CWnd*, CRect rect) {
     CZavuDrawManager(*dc).DrawRect(rect, GlobalData().clrBarLight, CLR_NONE);
 }
+
+CObject* CZavuVisualManager::GetWindowExtraObject(CWnd*) {
+    return nullptr;
+}
+
+COLORREF CZavuVisualManager::GetSelectionFrameColor(CWnd*) {
+    return CLR_NONE;
+}
+
+COLORREF CZavuVisualManager::GetAlternateRowColor(CWnd*) {
+    return CLR_NONE;
+}
+
+COLORREF CZavuVisualManager::GetAlternateRowTextColor(CWnd*) {
+    return CLR_NONE;
+}
+
+BOOL CZavuVisualManager::IsNeutralGrayUsed(CWnd*) {
+    return TRUE;
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/MenuImages.h"
+
+// What the looks draw everywhere. Frames are one pixel wide and leave their inside in `rect`. Nothing here changes
+// the colours of the context.
+
+inline void DrawFrame(CDC* dc, CRect& rect, COLORREF topLeft, COLORREF bottomRight) {
+    const COLORREF former = dc->GetBkColor();
+    dc->Draw3dRect(&rect, topLeft, bottomRight);
+    dc->SetBkColor(former);
+    rect.DeflateRect(1, 1);
+}
+
+inline void DrawFrame(CDC* dc, CRect& rect, COLORREF color) {
+    DrawFrame(dc, rect, color, color);
+}
+
+inline void DrawSunken(CDC* dc, CRect& rect) {
+    DrawFrame(dc, rect, GlobalData().clrBarShadow, GlobalData().clrBarHilite);
+}
+
+inline void DrawRaised(CDC* dc, CRect& rect) {
+    DrawFrame(dc, rect, GlobalData().clrBarHilite, GlobalData().clrBarShadow);
+}
+
+inline void FillSolid(CDC* dc, const CRect& rect, COLORREF color) {
+    CZavuDrawManager(*dc).DrawRect(rect, color, CLR_NONE);
+}
+
+/// Without the end point.
+inline void DrawLine(CDC* dc, CPoint from, CPoint to, COLORREF color) {
+    CZavuDrawManager(*dc).DrawLine(from.x, from.y, to.x, to.y, color);
+}
+
+inline int GlyphColor(BOOL disabled) {
+    return disabled ? CZavuMenuImages::kGray : CZavuMenuImages::kBlack;
+}
+
+/// On a white copy of itself, which lies `offset` away.
+inline void DrawEmbossedGlyph(CDC* dc, int glyph, const CRect& rect, int colorSet, CSize offset = CSize(0, 1)) {
+    CZavuMenuImages::DrawCentered(dc, glyph, rect + offset, CZavuMenuImages::kWhite);
+    CZavuMenuImages::DrawCentered(dc, glyph, rect, colorSet);
+}
+
+inline void DrawColoredText(CDC* dc, const CString& text, CRect rect, UINT format, COLORREF color) {
+    const COLORREF former = dc->SetTextColor(color);
+    dc->DrawText(text, &rect, format);
+    dc->SetTextColor(former);
+}
+
+/// Every second pixel, in the two colours of the context that it is used with.
+inline void CreateCheckeredBrush(CBrush& brush) {
+    constexpr int kSide = 8;
+    constexpr WORD kRows[kSide] = {0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55};
+    CBitmap bitmap;
+    bitmap.CreateBitmap(kSide, kSide, 1, 1, kRows);
+    brush.CreatePatternBrush(&bitmap);
+}
+
+/// False for a window that is not there.
+inline bool IsDisabledWindow(const CWnd* window) {
+    return window && window->GetSafeHwnd() && !window->IsWindowEnabled();
+}
