@@ -32,8 +32,9 @@ function(precompiled_headers name)
 endfunction()
 
 precompiled_headers(standard_headers ${standard_headers})
-
-# use_standard_headers(TARGET)
-function(use_standard_headers target)
-  target_precompile_headers(${target} REUSE_FROM standard_headers)
-endfunction()
+# For what stands on the class library. In angle brackets, so that no clone's own path gets into the cache.
+precompiled_headers(window_headers ${standard_headers}
+  <platform/app/core/Handlers.h> <platform/app/core/Wnd.h> <platform/app/drawing/PaintDc.h>
+  <platform/base/objects/Archive.h> <platform/base/objects/Array.h> <platform/base/objects/List.h>
+  <platform/base/objects/Map.h>)
+target_include_directories(window_headers PRIVATE ${PROJECT_SOURCE_DIR})

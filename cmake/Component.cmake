@@ -1,19 +1,22 @@
-# component(NAME [PLAIN] [USES OTHER...] [PRIVATE_USES LIBRARY...])
+# component(NAME [PLAIN | HEADERS SET] [USES OTHER...] [PRIVATE_USES LIBRARY...])
 #
 # The current folder as a static library that links the folders of USES. Includes are written from the root:
 # #include "engine/Database.h". A main.cpp in the folder is the start of a program, not a part of the library.
 #
+# HEADERS: the precompiled ones, see BuildSpeed.cmake; those of the standard library unless others are named.
 # PLAIN: without precompiled headers. With a precompiled <string>, g++ 12 reports overflows that aren't there in code
 # that joins many std::strings.
 function(component name)
-  cmake_parse_arguments(PARSE_ARGV 1 arg "PLAIN" "" "USES;PRIVATE_USES")
+  cmake_parse_arguments(PARSE_ARGV 1 arg "PLAIN" "HEADERS" "USES;PRIVATE_USES")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_PRIVATE_USES})
-  if(NOT arg_PLAIN)
-    use_standard_headers(${name})
+  if(arg_HEADERS)
+    target_precompile_headers(${name} REUSE_FROM ${arg_HEADERS})
+  elseif(NOT arg_PLAIN)
+    target_precompile_headers(${name} REUSE_FROM standard_headers)
   endif()
 endfunction()
 

@@ -28,3 +28,14 @@ function(add_resources target script)
     target_sources(${target} INTERFACE $<$<STREQUAL:${consumer},EXECUTABLE>:$<TARGET_OBJECTS:${target}_resources>>)
   endif()
 endfunction()
+
+# add_folder_resources(TARGET [PROGRAM])
+#
+# As add_resources, with all scripts in and below the current folder as one.
+function(add_folder_resources target)
+  file(GLOB_RECURSE scripts CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR} *.rc)
+  list(TRANSFORM scripts REPLACE ".+" "#include \"\\0\"\n")
+  string(JOIN "" includes ${scripts})
+  file(CONFIGURE OUTPUT ${target}.rc CONTENT "${includes}")
+  add_resources(${target} ${CMAKE_CURRENT_BINARY_DIR}/${target}.rc ${ARGN})
+endfunction()

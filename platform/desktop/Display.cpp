@@ -109,6 +109,9 @@ struct Display::State {
     std::atomic<bool> woken = false;
     int dispatchDepth = 0;
     DWORD lastDispatch = 0;
+
+    std::function<void(int)> simulatedUser;
+    int pollsSinceUser = 0;
 };
 
 Display::State::State() {
@@ -435,11 +438,21 @@ std::optional<Event> Display::TakeEvent() {
 
 void Display::ProcessPending() {
     state_->Dispatch(QEventLoop::AllEvents);
+    constexpr int kBusyLoop = 200;
+    if (state_->simulatedUser && ++state_->pollsSinceUser >= kBusyLoop) {
+        state_->pollsSinceUser = 0;
+        state_->simulatedUser(0);
+    }
 }
 
 void Display::WaitForEvents(int milliseconds) {
     if (!state_->queue.IsEmpty() || milliseconds == 0 || state_->woken.exchange(false)) {
         ProcessPending();
+        return;
+    }
+    if (state_->simulatedUser) {
+        state_->pollsSinceUser = 0;
+        state_->simulatedUser(milliseconds);
         return;
     }
     if (milliseconds > 0) {
@@ -457,6 +470,10 @@ void Display::WakeUp() {
 
 void Display::Simulate(const Event& event) {
     state_->queue.Push(event.window, event.detail, event.time);
+}
+
+void Display::SimulateUser(std::function<void(int)> act) {
+    state_->simulatedUser = std::move(act);
 }
 
 }  // namespace desktop

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -32,7 +33,7 @@ struct WindowOptions {
     bool decorated = false;  ///< the window manager draws caption and borders
     bool canMinimize = true;
     bool canMaximize = true;
-    bool layered = false;    ///< the surface's alpha counts, colours premultiplied
+    bool layered = false;  ///< the surface's alpha counts, colours premultiplied
     bool topmost = false;
     bool activated = true;  ///< may take the keyboard when shown
 };
@@ -141,6 +142,9 @@ public:
     void WakeUp();
     /// Puts input into the queue as if it came from the desktop; pointer and key state follow.
     void Simulate(const Event& event);
+    /// For a program that plays its own user: `act` is called instead of sleeping, with the time that the program would
+    /// sleep at most (negative: no limit), and with 0 when it has asked for events many times without ever sleeping.
+    void SimulateUser(std::function<void(int milliseconds)> act);
 
 private:
     Display();

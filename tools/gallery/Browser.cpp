@@ -1,9 +1,9 @@
 #include "tools/gallery/Browser.h"
 
-#include <map>
-
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/themes/VisualManager.h"
 
 namespace gallery {
 
@@ -11,7 +11,9 @@ namespace {
 
 constexpr UINT kTreeId = 100;
 constexpr UINT kPageId = 101;
+constexpr UINT kLookId = 102;
 constexpr int kTreeWidth = 190;
+constexpr int kLookHeight = 28;
 
 }  // namespace
 
@@ -21,6 +23,9 @@ ON_WM_SIZE()
 ON_WM_GETMINMAXINFO()
 ON_WM_SETFOCUS()
 ON_NOTIFY(TVN_SELCHANGED, kTreeId, OnSelectionChanged)
+ON_COMMAND(kLookId, OnLookMenu)
+ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnLookChanged)
+ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
 BOOL Browser::Create() {
@@ -38,17 +43,21 @@ int Browser::OnCreate(LPCREATESTRUCT create) {
     controls::RegisterStandardControls();
     tree_.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP | TVS_HASBUTTONS | TVS_LINESATROOT | TVS_SHOWSELALWAYS, CRect(),
                  this, kTreeId);
-    tree_.SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(::GetStockObject(DEFAULT_GUI_FONT)));
+    // Tab leads from the tree straight into the page; the button has its mnemonic.
+    lookButton_.Create(nullptr, WS_CHILD | WS_VISIBLE, CRect(), this, kLookId);
+    SendMessageToDescendants(WM_SETFONT, reinterpret_cast<WPARAM>(::GetStockObject(DEFAULT_GUI_FONT)));
+    ChooseLook(Looks().front());
+    CZavuVisualManager::AddWindow(m_hWnd);
     std::map<CString, HTREEITEM> groups;
     for (const ShownPage& page : Pages()) {
         HTREEITEM& group = groups[page.group];
         if (!group) {
             group = tree_.InsertItem(page.group);
         }
-        tree_.SetItemData(tree_.InsertItem(page.name, group), reinterpret_cast<DWORD_PTR>(&page));
+        items_[&page] = tree_.InsertItem(page.name, group);
+        tree_.SetItemData(items_[&page], reinterpret_cast<DWORD_PTR>(&page));
         tree_.Expand(group, TVE_EXPAND);
     }
-    tree_.SelectItem(tree_.GetChildItem(tree_.GetRootItem()));
     return 0;
 }
 
@@ -59,18 +68,35 @@ CRect Browser::PageArea() const {
     return area;
 }
 
-Page& Browser::Show(const ShownPage& shown) {
+Page& Browser::Show(const ShownPage& page) {
+    if (tree_.GetSelectedItem() == items_.at(&page)) {
+        Fill(page);
+    } else {
+        tree_.SelectItem(items_.at(&page));
+    }
+    return *page_;
+}
+
+void Browser::ChooseLook(const ShownLook& look) {
+    look_ = &look;
+    lookButton_.SetWindowText(CString(u"Loo&k: ") + look.name);
+    look.choose();
+}
+
+void Browser::Fill(const ShownPage& shown) {
+    page_.reset();
     page_ = std::make_unique<Page>();
     page_->Create(this, PageArea(), kPageId);
     page_->SetWindowText(shown.name);
     shown.fill(*page_);
-    return *page_;
 }
 
 void Browser::OnSize(UINT, int, int) {
     CRect area;
     GetClientRect(&area);
-    tree_.MoveWindow(0, 0, Page::Scaled(kTreeWidth), area.Height());
+    const int treeHeight = area.Height() - Page::Scaled(kLookHeight);
+    tree_.MoveWindow(0, 0, Page::Scaled(kTreeWidth), treeHeight);
+    lookButton_.MoveWindow(0, treeHeight, Page::Scaled(kTreeWidth), Page::Scaled(kLookHeight));
     if (page_) {
         page_->MoveWindow(PageArea());
     }
@@ -89,8 +115,33 @@ void Browser::OnSetFocus(CWnd*) {
 void Browser::OnSelectionChanged(NMHDR* header, LRESULT*) {
     const auto& change = *reinterpret_cast<const NMTREEVIEW*>(header);
     if (const auto* const page = reinterpret_cast<const ShownPage*>(change.itemNew.lParam)) {
-        Show(*page);
+        Fill(*page);
     }
+}
+
+void Browser::OnLookMenu() {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    UINT_PTR number = 0;
+    for (const ShownLook& look : Looks()) {
+        menu.AppendMenu(&look == look_ ? MF_CHECKED : MF_UNCHECKED, ++number, look.name);
+    }
+    CRect place;
+    lookButton_.GetWindowRect(&place);
+    if (const int chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_BOTTOMALIGN, place.left, place.top, this)) {
+        ChooseLook(Looks()[static_cast<std::size_t>(chosen - 1)]);
+    }
+}
+
+LRESULT Browser::OnLookChanged(WPARAM, LPARAM) {
+    SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER);
+    return 0;
+}
+
+void Browser::OnDestroy() {
+    CZavuVisualManager::RemoveWindow(m_hWnd);
+    page_.reset();
+    CFrameWnd::OnDestroy();
 }
 
 BOOL Browser::PreTranslateMessage(MSG* message) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
+#include "platform/app/controls/Button.h"
 #include "platform/app/controls/TreeCtrl.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "tools/gallery/Exhibits.h"
@@ -9,11 +11,14 @@
 
 namespace gallery {
 
-/// The gallery's window: all pages as a tree on the left, the chosen one on the right.
+/// The gallery's window: all pages as a tree on the left, above the menu of looks; the chosen page on the right.
 class Browser : public CFrameWnd {
 public:
     BOOL Create();
+    /// Makes the page anew, also when it is the one that is shown.
     Page& Show(const ShownPage& page);
+    Page* ShownNow() const { return page_.get(); }
+    void ChooseLook(const ShownLook& look);
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -23,12 +28,19 @@ protected:
     void OnGetMinMaxInfo(MINMAXINFO* info);
     void OnSetFocus(CWnd* former);
     void OnSelectionChanged(NMHDR* header, LRESULT* result);
+    void OnLookMenu();
+    LRESULT OnLookChanged(WPARAM, LPARAM);
+    void OnDestroy();
     DECLARE_MESSAGE_MAP()
 
 private:
     CRect PageArea() const;
+    void Fill(const ShownPage& page);
 
     CTreeCtrl tree_;
+    CButton lookButton_;
+    const ShownLook* look_ = nullptr;
+    std::map<const ShownPage*, HTREEITEM> items_;
     std::unique_ptr<Page> page_;
 };
 

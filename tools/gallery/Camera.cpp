@@ -8,6 +8,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/text/HostText.h"
 #include "platform/windows/menus/Menu.h"
+#include "tools/gallery/Desktop.h"
 #include "tools/inspect/WindowReport.h"
 
 namespace gallery {
@@ -90,12 +91,16 @@ double RepaintTime(Page& page) {
 
 }  // namespace
 
-bool Camera::TakeAll() {
+bool Camera::Take(std::u16string_view only) {
     for (const ShownPage& page : Pages()) {
-        TakePage(page);
+        if (only.empty() || only == page.name) {
+            TakePage(page);
+        }
     }
     for (const ShownWindow& window : Windows()) {
-        TakeWindow(window);
+        if (only.empty() || only == window.name) {
+            TakeWindow(window);
+        }
     }
     return succeeded_;
 }
@@ -122,10 +127,13 @@ void Camera::TakeWindow(const ShownWindow& shown) {
     shown_ = &shown;
     taken_ = 0;
     isClosing_ = false;
+    closer_ = {};
     current_ = this;
     const UINT_PTR timer = ::SetTimer(nullptr, 0, kPause, Tick);
     shown.open(browser_);
-    while (!isClosing_ || !OpenWindows().empty()) {
+    while (!isClosing_ || !OpenWindows(browser_).empty()) {
+        // Bars learn when the program is idle which of their commands are enabled.
+        AfxGetThread()->OnIdle(0);
         AfxGetThread()->PumpMessage();
     }
     ::KillTimer(nullptr, timer);
@@ -135,18 +143,8 @@ void Camera::Tick(HWND, UINT, UINT_PTR, DWORD) {
     current_->Proceed();
 }
 
-std::vector<HWND> Camera::OpenWindows() const {
-    std::vector<HWND> windows;
-    for (HWND window = ::GetWindow(::GetDesktopWindow(), GW_CHILD); window; window = ::GetWindow(window, GW_HWNDNEXT)) {
-        if (window != browser_.m_hWnd && ::IsWindowVisible(window)) {
-            windows.push_back(window);
-        }
-    }
-    return windows;
-}
-
 void Camera::Proceed() {
-    const std::vector<HWND> windows = OpenWindows();
+    const std::vector<HWND> windows = OpenWindows(browser_);
     if (windows.empty()) {
         return;
     }
@@ -158,9 +156,7 @@ void Camera::Proceed() {
         isClosing_ = !shown_->advance || !shown_->advance(windows.front());
         return;
     }
-    // Menus know no WM_CLOSE.
-    ::PostMessage(windows.front(), WM_KEYDOWN, VK_ESCAPE, 0);
-    ::PostMessage(windows.front(), WM_CLOSE, 0, 0);
+    closer_.CloseOne(windows);
 }
 
 }  // namespace gallery

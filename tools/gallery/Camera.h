@@ -3,6 +3,7 @@
 #include <string>
 
 #include "tools/gallery/Browser.h"
+#include "tools/gallery/Desktop.h"
 
 namespace gallery {
 
@@ -12,16 +13,14 @@ class Camera {
 public:
     Camera(Browser& browser, std::string folder) : browser_(browser), folder_(std::move(folder)) {}
 
-    /// FALSE when a picture could not be written.
-    bool TakeAll();
+    /// Of the exhibit with this name, or of all. False when a picture could not be written.
+    bool Take(std::u16string_view only);
 
 private:
     void TakePage(const ShownPage& shown);
     void TakeWindow(const ShownWindow& shown);
     /// What to do next while the window's own message loop may be running.
     void Proceed();
-    /// Topmost first, without the browser.
-    std::vector<HWND> OpenWindows() const;
     void Save(HWND window, const std::string& name);
     static void Tick(HWND, UINT, UINT_PTR, DWORD);
 
@@ -31,6 +30,7 @@ private:
     const ShownWindow* shown_ = nullptr;  ///< whose windows are being taken
     int taken_ = 0;                       ///< pictures of it
     bool isClosing_ = false;
+    Closer closer_;
     inline static Camera* current_ = nullptr;
 };
 

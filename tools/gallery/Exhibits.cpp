@@ -4,6 +4,8 @@
 #include <string_view>
 #include <tuple>
 
+#include "platform/app/core/Wnd.h"
+
 namespace gallery {
 
 namespace {
@@ -20,6 +22,20 @@ auto Order(const ShownPage& page) {
 
 auto Order(const ShownWindow& window) {
     return std::u16string_view(window.name);
+}
+
+int Order(const ShownLook& look) {
+    return look.rank;
+}
+
+struct Claim {
+    HWND window;
+    std::string text;
+    std::function<bool()> holds;
+};
+
+void ForgetClaimsOfEndedWindows() {
+    std::erase_if(All<Claim>(), [](const Claim& claim) { return !::IsWindow(claim.window); });
 }
 
 /// Files are linked in any order.
@@ -41,12 +57,31 @@ ShownWindow::ShownWindow(LPCTSTR itsName, Open itsOpen, Advance itsAdvance)
     Insert(*this);
 }
 
+ShownLook::ShownLook(int itsRank, LPCTSTR itsName, Choose itsChoose) : rank(itsRank), name(itsName), choose(itsChoose) {
+    Insert(*this);
+}
+
 const std::vector<ShownPage>& Pages() {
     return All<ShownPage>();
 }
 
 const std::vector<ShownWindow>& Windows() {
     return All<ShownWindow>();
+}
+
+const std::vector<ShownLook>& Looks() {
+    return All<ShownLook>();
+}
+
+void Invariant(const CWnd& window, std::string claim, std::function<bool()> holds) {
+    ForgetClaimsOfEndedWindows();
+    All<Claim>().push_back({window.m_hWnd, std::move(claim), std::move(holds)});
+}
+
+std::string BrokenInvariant() {
+    ForgetClaimsOfEndedWindows();
+    const auto broken = std::ranges::find_if(All<Claim>(), [](const Claim& claim) { return !claim.holds(); });
+    return broken == All<Claim>().end() ? std::string() : broken->text;
 }
 
 }  // namespace gallery

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/base/Types.h"
@@ -10,7 +13,7 @@ namespace gallery {
 
 class Page;
 
-// What the gallery shows. Each file in pages/ and windows/ adds its own at file level:
+// What the gallery shows. Each file below exhibits/ adds its own at file level, under a name that no other has:
 //
 //     const ShownPage buttons(u"Standard controls", u"Buttons", [](Page& page) { ... });
 
@@ -37,8 +40,40 @@ struct ShownWindow {
     Advance advance;
 };
 
+/// A look in which everything can be shown.
+struct ShownLook {
+    /// Makes it the current one.
+    using Choose = void (*)();
+    /// The lowest `rank` stands first in the menu, and is the look at the start.
+    ShownLook(int rank, LPCTSTR name, Choose choose);
+
+    int rank;
+    LPCTSTR name;
+    Choose choose;
+};
+
 /// By group and name.
 const std::vector<ShownPage>& Pages();
 const std::vector<ShownWindow>& Windows();
+const std::vector<ShownLook>& Looks();
+
+/// Null when none of them has this name.
+template <class Shown>
+const Shown* Named(const std::vector<Shown>& all, std::u16string_view name) {
+    for (const Shown& shown : all) {
+        if (name == shown.name) {
+            return &shown;
+        }
+    }
+    return nullptr;
+}
+
+/// What must be true of an exhibit whatever the user does. As long as the window exists, the monkey asks after each of
+/// its steps, also in the middle of a drag or with a menu open:
+///
+///     Invariant(list, "the selection lies in the list", [&list] { return list.GetCurSel() < list.GetCount(); });
+void Invariant(const CWnd& window, std::string claim, std::function<bool()> holds);
+/// The claim of the first invariant that does not hold now; empty when all do.
+std::string BrokenInvariant();
 
 }  // namespace gallery

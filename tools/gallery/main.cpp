@@ -1,67 +1,147 @@
-// Shows the controls and windows of the layer and of the component library.
-//
-//     gallery [--scale PERCENT]                       to look and try
-//     gallery --pictures FOLDER [--scale PERCENT]     a picture of everything, without a screen
+// Shows the controls and windows of the layer and of the component library; see Options.cpp for what else it does.
 
 #include <cstdlib>
 #include <iostream>
 #include <memory>
-#include <string>
-#include <string_view>
+#include <set>
 
 #include "platform/app/core/WinApp.h"
+#include "platform/base/Exception.h"
+#include "platform/base/text/HostText.h"
+#include "platform/desktop/Display.h"
+#include "platform/windows/queue/RunLater.h"
 #include "tools/gallery/Browser.h"
 #include "tools/gallery/Camera.h"
+#include "tools/gallery/Monkey.h"
+#include "tools/gallery/MonkeyKeeper.h"
+#include "tools/gallery/Options.h"
 #include "tools/inspect/InspectionPort.h"
 
+namespace gallery {
+
 namespace {
+
+using Task = Options::Task;
 
 class Gallery : public CWinApp {
 public:
     Gallery() : CWinApp(u"Gallery") {}
 
+    /// Answers the exit code. `log` is for the monkey.
+    int Start(const Options& options, std::ostream* log = nullptr) {
+        options_ = options;
+        log_ = log;
+        return AfxWinMain(0, nullptr);
+    }
+
     BOOL InitInstance() override {
         port_ = inspect::InspectionPort::OpenIfAsked();
-        if (pictures.empty()) {
+        if (options_.task != Task::Pictures) {
             // Pictures do not depend on where a window was last time.
             SetRegistryKey(u"Gallery");
         }
-        auto* const browser = new gallery::Browser;  // deletes itself
+        auto* const browser = new Browser;  // deletes itself
         m_pMainWnd = browser;
         browser->Create();
-        browser->ShowWindow(SW_SHOW);
-        if (pictures.empty()) {
-            return TRUE;
+        if (const ShownLook* const look = Named(Looks(), options_.look)) {
+            browser->ChooseLook(*look);
         }
-        exitCode_ = gallery::Camera(*browser, pictures).TakeAll() ? EXIT_SUCCESS : EXIT_FAILURE;
-        return FALSE;
+        browser->ShowWindow(SW_SHOW);
+        if (options_.task == Task::Pictures) {
+            hasFailed_ = !Camera(*browser, options_.folder).Take(options_.exhibit);
+            return FALSE;
+        }
+        if (options_.task == Task::Monkey) {
+            monkey_ = std::make_unique<Monkey>(*browser, options_.exhibit, options_.seed, options_.steps, *log_);
+        } else {
+            ShowFirstExhibit(*browser);
+        }
+        return TRUE;
     }
-    int ExitInstance() override { return pictures.empty() ? CWinApp::ExitInstance() : exitCode_; }
 
-    std::string pictures;  ///< the folder for them; empty: the user looks
+    int ExitInstance() override {
+        desktop::Display::Instance().SimulateUser(nullptr);
+        CWinApp::ExitInstance();
+        return hasFailed_ ? EXIT_FAILURE : EXIT_SUCCESS;
+    }
+
+    LRESULT ProcessWndProcException(const std::exception& error, const MSG& message) override {
+        if (monkey_ && !dynamic_cast<const CUserException*>(&error)) {
+            monkey_->Fail(std::string("an exception left a handler: ") + error.what());
+        }
+        return CWinApp::ProcessWndProcException(error, message);
+    }
 
 private:
+    void ShowFirstExhibit(Browser& browser) const {
+        const ShownPage* const page = Named(Pages(), options_.exhibit);
+        browser.Show(page ? *page : Pages().front());
+        if (const ShownWindow* const window = Named(Windows(), options_.exhibit)) {
+            windows::RunLater([&browser, window] { window->open(browser); });
+        }
+    }
+
+    Options options_;
+    std::ostream* log_ = nullptr;
     std::unique_ptr<inspect::InspectionPort> port_;
-    int exitCode_ = EXIT_SUCCESS;
+    std::unique_ptr<Monkey> monkey_;
+    bool hasFailed_ = false;
 };
 
 Gallery program;
 
-}  // namespace
+std::vector<std::u16string> ExhibitNames() {
+    std::vector<std::u16string> names;
+    for (const ShownPage& page : Pages()) {
+        names.emplace_back(page.name);
+    }
+    for (const ShownWindow& window : Windows()) {
+        names.emplace_back(window.name);
+    }
+    return names;
+}
 
-int main(int argumentCount, char** arguments) {
-    for (int index = 1; index < argumentCount; index += 2) {
-        const std::string_view option = arguments[index];
-        if (index + 1 == argumentCount || (option != "--scale" && option != "--pictures")) {
-            std::cerr << "usage: gallery [--pictures FOLDER] [--scale PERCENT]\n";
+int List() {
+    std::set<std::u16string> seen;
+    for (const std::u16string& name : ExhibitNames()) {
+        if (!seen.insert(name).second) {
+            std::cerr << "gallery: two exhibits are called " << ToUtf8(name) << '\n';
             return EXIT_FAILURE;
         }
-        if (option == "--scale") {
-            ::setenv("ZEDADUVO_SCALE", arguments[index + 1], 1);
-        } else {
-            ::setenv("QT_QPA_PLATFORM", "offscreen", 1);
-            program.pictures = arguments[index + 1];
-        }
+        std::cout << "exhibit " << ToUtf8(name) << '\n';
     }
-    return AfxWinMain(argumentCount, arguments);
+    for (const ShownLook& look : Looks()) {
+        std::cout << "look " << ToUtf8(std::u16string_view(look.name)) << '\n';
+    }
+    return EXIT_SUCCESS;
+}
+
+int LetMonkeysPlay(Options options) {
+    const auto exhibits = options.exhibit.empty() ? ExhibitNames() : std::vector{options.exhibit};
+    const bool areWell = KeepMonkeys(exhibits, [&options](const std::u16string& exhibit, std::ostream& log) {
+        options.exhibit = exhibit;
+        return program.Start(options, &log);
+    });
+    return areWell ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
+int Run(const Options& options) {
+    if (!options.scale.empty()) {
+        ::setenv("ZEDADUVO_SCALE", options.scale.c_str(), 1);
+    }
+    if (options.task != Task::Look) {
+        ::setenv("QT_QPA_PLATFORM", "offscreen:configfile=" GALLERY_SCREEN, 1);
+    }
+    return options.task == Task::List     ? List()
+           : options.task == Task::Monkey ? LetMonkeysPlay(options)
+                                          : program.Start(options);
+}
+
+}  // namespace
+
+}  // namespace gallery
+
+int main(int count, char** arguments) {
+    const auto options = gallery::Options::Read({arguments + 1, arguments + count});
+    return options ? gallery::Run(*options) : EXIT_FAILURE;
 }

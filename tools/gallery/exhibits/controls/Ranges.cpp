@@ -1,7 +1,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/ranges/ScrollBar.h"
 #include "tools/gallery/Exhibits.h"
-#include "tools/gallery/pages/library/Library.h"
+#include "tools/gallery/Library.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/controls/ranges/SliderCtrl.h"
 #include "uilib/controls/ranges/SpinButtonCtrl.h"

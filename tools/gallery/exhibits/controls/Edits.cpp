@@ -1,7 +1,7 @@
 #include "uilib/controls/edits/Edit.h"
 
 #include "tools/gallery/Exhibits.h"
-#include "tools/gallery/pages/library/Library.h"
+#include "tools/gallery/Library.h"
 
 namespace gallery {
 

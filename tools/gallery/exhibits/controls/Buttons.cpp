@@ -2,7 +2,7 @@
 
 #include "platform/graphics/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"
-#include "tools/gallery/pages/library/Library.h"
+#include "tools/gallery/Library.h"
 #include "uilib/foundation/MenuImages.h"
 
 namespace gallery {

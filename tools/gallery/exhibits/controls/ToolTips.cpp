@@ -4,7 +4,7 @@
 #include "platform/graphics/SystemIcons.h"
 #include "platform/windows/display/Metrics.h"
 #include "tools/gallery/Exhibits.h"
-#include "tools/gallery/pages/library/Library.h"
+#include "tools/gallery/Library.h"
 #include "uilib/controls/tips/InplaceToolTipCtrl.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
 

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <ostream>
+#include <random>
+
+#include "platform/desktop/Events.h"
+#include "tools/gallery/Browser.h"
+#include "tools/gallery/Desktop.h"
+
+namespace gallery {
+
+/// A user without a plan. It acts whenever the program would sleep, in whatever loop that is, through the same queue as
+/// the real mouse and keyboard. The clock is simulated, so a seed gives the same steps every time and waiting is free.
+class Monkey {
+public:
+    /// Plays from the program's message loop on, and ends that loop after the last step.
+    Monkey(Browser& browser, std::u16string_view exhibit, unsigned seed, unsigned steps, std::ostream& log);
+
+    /// Ends the process.
+    [[noreturn]] void Fail(const std::string& why);
+
+private:
+    using Move = std::function<void()>;
+
+    void Act(int mayWait);
+    void OpenExhibit();
+    void Leave();
+    bool CloseWhatWrites();
+    void TakeStep();
+
+    // The steps. Each writes itself into the log and plans its moves; the program comes to rest after every move.
+    void Hover();
+    void Click();
+    void DoubleClick();
+    void Drag();
+    void TurnWheel();
+    void PressKey();
+    void Type();
+    void Wait();
+    void Resize();
+    void ChangeLook();
+    void Interrupt();
+    void Close();
+
+    void PlanMouse(CPoint point, desktop::MouseButton button = desktop::MouseButton::None, bool isPress = false);
+    void PlanKey(int key, bool isPress, std::u16string text = {});
+    void PlanStroke(int key, std::u16string text = {});
+    /// The moves that `plan` adds are made with Shift, Ctrl or Alt held, now and then.
+    void PlanWithModifiers(const std::function<void(bool isPlain)>& plan);
+
+    /// Top-level windows to play in, topmost first; a page stands for its browser.
+    std::vector<HWND> Playground() const;
+    HWND AnyTopWindow();
+    /// On the screen, in one of the exhibit's windows; edges and corners more often than their share.
+    CPoint AnyPoint();
+    /// From 0 to `count` - 1.
+    int Any(std::size_t count);
+    bool OneIn(std::size_t count) { return Any(count) == 0; }
+
+    Browser& browser_;
+    const ShownPage* const page_;
+    const ShownWindow* const window_;
+    std::mt19937 random_;
+    const unsigned steps_;
+    unsigned taken_ = 0;
+    std::ostream& log_;
+
+    std::deque<Move> moves_;
+    ULONGLONG waitUntil_ = 0;
+    CPoint pointer_;
+    bool isActing_ = false;
+    int openings_ = 0;  ///< that have not returned: modal exhibits
+    int restsAfterLastStep_ = 0;
+    Closer closer_;
+};
+
+}  // namespace gallery
