@@ -17,19 +17,10 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         balloon_.Hide();
     }
     switch (message) {
-        case WM_CREATE: {
+        case WM_CREATE:
             leftMargin_ = rightMargin_ = Scale(3);
-            const auto* const text = reinterpret_cast<const CREATESTRUCT*>(lParam)->lpszName;
-            SetText(text ? text : u"");
+            SetText(reinterpret_cast<const CREATESTRUCT*>(lParam)->lpszName);
             return 0;
-        }
-        case WM_SETTEXT:
-            SetText(reinterpret_cast<LPCTSTR>(lParam));
-            return TRUE;
-        case WM_GETTEXT:
-            return GetText(static_cast<int>(wParam), reinterpret_cast<LPTSTR>(lParam));
-        case WM_GETTEXTLENGTH:
-            return static_cast<LRESULT>(text_.Length());
         case WM_SETFONT:
         case WM_SIZE:
             Rebuild();
@@ -39,22 +30,32 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_GETDLGCODE:
             return DialogCode(reinterpret_cast<const MSG*>(lParam));
-
+        case WM_SETFOCUS:
+        case WM_KILLFOCUS:
+            OnFocus(message == WM_SETFOCUS);
+            return 0;
         case WM_KEYDOWN:
             OnKey(wParam);
             return 0;
         case WM_CHAR:
             OnCharacter(static_cast<char16_t>(wParam));
             return 0;
+        default:
+            return HandleMouse(message, wParam, lParam);
+    }
+}
+
+LRESULT Edit::HandleMouse(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
         case WM_LBUTTONDOWN:
-            OnMouseDown({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}, (wParam & MK_SHIFT) != 0);
+            OnMouseDown(CPoint(lParam), (wParam & MK_SHIFT) != 0);
             return 0;
         case WM_LBUTTONDBLCLK:
-            text_.SelectWord(PlaceAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}));
+            text_.SelectWord(PlaceAt(CPoint(lParam)));
             UpdateCaret();
             return 0;
         case WM_MOUSEMOVE:
-            OnMouseMove({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            OnMouseMove(CPoint(lParam));
             return 0;
         case WM_LBUTTONUP:
             ::ReleaseCapture();
@@ -63,32 +64,13 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             isSelecting_ = false;
             ::KillTimer(Window(), kScrollTimer);
             return 0;
-        case WM_TIMER: {
-            POINT point;
-            ::GetCursorPos(&point);
-            ::ScreenToClient(Window(), &point);
-            OnMouseMove(point);
+        case WM_TIMER:
+            FollowPointer();
             return 0;
-        }
-        case WM_MOUSEWHEEL: {
-            const int notches = GET_WHEEL_DELTA_WPARAM(wParam);
-            if (!IsMultiLine() || static_cast<int>(lines_.Count()) <= LinesShown()) {
-                return Default(message, wParam, lParam);
-            }
-            constexpr int kLinesPerNotch = 3;
-            ScrollTo(firstLine_ - notches * kLinesPerNotch / WHEEL_DELTA, scrollX_);
-            return 0;
-        }
+        case WM_MOUSEWHEEL:
+            return OnWheel(GET_WHEEL_DELTA_WPARAM(wParam)) ? 0 : Default(message, wParam, lParam);
         case WM_SETCURSOR:
-            if (LOWORD(static_cast<DWORD_PTR>(lParam)) == HTCLIENT) {
-                ::SetCursor(::LoadCursor(nullptr, IDC_IBEAM));
-                return TRUE;
-            }
-            return Default(message, wParam, lParam);
-        case WM_SETFOCUS:
-        case WM_KILLFOCUS:
-            OnFocus(message == WM_SETFOCUS);
-            return 0;
+            return OnSetCursor(LOWORD(static_cast<DWORD_PTR>(lParam))) ? TRUE : Default(message, wParam, lParam);
         case WM_CONTEXTMENU:
             OnContextMenu(lParam);
             return 0;
@@ -96,7 +78,40 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_VSCROLL:
             OnScroll(message == WM_HSCROLL ? SB_HORZ : SB_VERT, LOWORD(wParam));
             return 0;
+        default:
+            return HandleText(message, wParam, lParam);
+    }
+}
 
+LRESULT Edit::HandleText(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case WM_SETTEXT:
+            SetText(reinterpret_cast<LPCTSTR>(lParam));
+            return TRUE;
+        case WM_GETTEXT:
+            return GetText(static_cast<int>(wParam), reinterpret_cast<LPTSTR>(lParam));
+        case WM_GETTEXTLENGTH:
+            return static_cast<LRESULT>(text_.Length());
+        case EM_GETSEL:
+            return TellSelection(reinterpret_cast<DWORD*>(wParam), reinterpret_cast<DWORD*>(lParam));
+        case EM_SETSEL:
+            SetSelection(wParam, lParam);
+            return 1;
+        case EM_REPLACESEL:
+            Insert(reinterpret_cast<LPCTSTR>(lParam), false, wParam != 0);
+            return 0;
+        case EM_GETMODIFY:
+            return isModified_;
+        case EM_SETMODIFY:
+            isModified_ = wParam != 0;
+            return 0;
+        default:
+            return HandleCommands(message, wParam, lParam);
+    }
+}
+
+LRESULT Edit::HandleCommands(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
         case WM_COPY:
             Copy();
             return 0;
@@ -110,10 +125,90 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             Remove(text_.SelectionStart(), text_.SelectionEnd());
             return 0;
         case WM_UNDO:
+        case EM_UNDO:
             Undo();
             return TRUE;
+        case EM_CANUNDO:
+            return text_.CanUndo();
+        case EM_EMPTYUNDOBUFFER:
+            text_.ForgetUndo();
+            return 0;
         default:
-            return OnEditMessage(message, wParam, lParam);
+            return HandleLines(message, wParam, lParam);
+    }
+}
+
+LRESULT Edit::HandleLines(UINT message, WPARAM wParam, LPARAM lParam) {
+    const bool meansCurrent = static_cast<INT_PTR>(wParam) < 0;
+    switch (message) {
+        case EM_SCROLLCARET:
+            ShowCaretPlace();
+            return 1;
+        case EM_LINESCROLL:
+            ScrollTo(firstLine_ + static_cast<int>(lParam), scrollX_);
+            return 1;
+        case EM_GETRECT:
+            *reinterpret_cast<RECT*>(lParam) = TextArea();
+            return 0;
+        case EM_GETLINECOUNT:
+            return static_cast<LRESULT>(lines_.Count());
+        case EM_GETFIRSTVISIBLELINE:
+            return firstLine_;
+        case EM_LINEFROMCHAR:
+            return static_cast<LRESULT>(lines_.LineOf(meansCurrent ? text_.SelectionStart() : wParam));
+        case EM_LINEINDEX:
+            return LineStart(meansCurrent ? lines_.LineOf(text_.Caret()) : wParam);
+        case EM_LINELENGTH:
+            return static_cast<LRESULT>(lines_[lines_.LineOf(wParam)].length);
+        case EM_GETLINE:
+            return GetLine(wParam, reinterpret_cast<char16_t*>(lParam));
+        case EM_POSFROMCHAR: {
+            const POINT point = PointOf(wParam);
+            return MAKELRESULT(point.x, point.y);
+        }
+        case EM_CHARFROMPOS: {
+            const std::size_t place = PlaceAt(CPoint(lParam));
+            return MAKELRESULT(place, lines_.LineOf(place));
+        }
+        default:
+            return HandleSettings(message, wParam, lParam);
+    }
+}
+
+LRESULT Edit::HandleSettings(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case EM_SETLIMITTEXT:
+            limit_ = wParam ? wParam : kTypingLimit;
+            return 0;
+        case EM_GETLIMITTEXT:
+            return static_cast<LRESULT>(limit_);
+        case EM_SETREADONLY:
+            SwitchStyle(ES_READONLY, wParam != 0);
+            Invalidate();
+            return 1;
+        case EM_SETPASSWORDCHAR:
+            mask_ = static_cast<char16_t>(wParam);
+            SwitchStyle(ES_PASSWORD, wParam != 0);
+            Rebuild();
+            return 0;
+        case EM_GETPASSWORDCHAR:
+            return IsPassword() ? mask_ : 0;
+        case EM_SETMARGINS:
+            SetMargins(wParam, static_cast<DWORD>(lParam));
+            return 0;
+        case EM_GETMARGINS:
+            return MAKELRESULT(leftMargin_, rightMargin_);
+        case EM_SETCUEBANNER:
+            prompt_ = reinterpret_cast<LPCTSTR>(lParam);
+            Invalidate();
+            return TRUE;
+        case EM_SHOWBALLOONTIP:
+            return ShowBalloon(*reinterpret_cast<const EDITBALLOONTIP*>(lParam));
+        case EM_HIDEBALLOONTIP:
+            balloon_.Hide();
+            return TRUE;
+        default:
+            return Default(message, wParam, lParam);
     }
 }
 
@@ -149,119 +244,66 @@ UINT Edit::DialogCode(const MSG* message) const {
     return code;
 }
 
-LRESULT Edit::OnEditMessage(UINT message, WPARAM wParam, LPARAM lParam) {
-    switch (message) {
-        case EM_GETSEL: {
-            const auto start = static_cast<DWORD>(text_.SelectionStart());
-            const auto end = static_cast<DWORD>(text_.SelectionEnd());
-            if (wParam) {
-                *reinterpret_cast<DWORD*>(wParam) = start;
-            }
-            if (lParam) {
-                *reinterpret_cast<DWORD*>(lParam) = end;
-            }
-            return start > 0xFFFF || end > 0xFFFF ? -1 : MAKELRESULT(start, end);
-        }
-        case EM_SETSEL:
-            SetSelection(wParam, lParam);
-            return 1;
-        case EM_REPLACESEL:
-            Insert(reinterpret_cast<LPCTSTR>(lParam), false, wParam != 0);
-            return 0;
-        case EM_SCROLLCARET:
-            ShowCaretPlace();
-            return 1;
-        case EM_LINESCROLL:
-            ScrollTo(firstLine_ + static_cast<int>(lParam), scrollX_);
-            return 1;
-        case EM_GETRECT:
-            *reinterpret_cast<RECT*>(lParam) = TextArea();
-            return 0;
-        case EM_GETMODIFY:
-            return isModified_;
-        case EM_SETMODIFY:
-            isModified_ = wParam != 0;
-            return 0;
-        case EM_GETLINECOUNT:
-            return static_cast<LRESULT>(lines_.Count());
-        case EM_GETFIRSTVISIBLELINE:
-            return firstLine_;
-        case EM_LINEFROMCHAR: {
-            const std::size_t place = static_cast<INT_PTR>(wParam) < 0 ? text_.SelectionStart() : wParam;
-            return static_cast<LRESULT>(lines_.LineOf(place));
-        }
-        case EM_LINEINDEX: {
-            const std::size_t line = static_cast<INT_PTR>(wParam) < 0 ? lines_.LineOf(text_.Caret()) : wParam;
-            return line < lines_.Count() ? static_cast<LRESULT>(lines_[line].start) : -1;
-        }
-        case EM_LINELENGTH:
-            return static_cast<LRESULT>(lines_[lines_.LineOf(wParam)].length);
-        case EM_GETLINE: {
-            if (wParam >= lines_.Count()) {
-                return 0;
-            }
-            auto* const buffer = reinterpret_cast<char16_t*>(lParam);
-            const EditLines::Line& line = lines_[wParam];
-            const std::size_t length = std::min<std::size_t>(line.length, buffer[0]);
-            std::copy_n(text_.Text().begin() + static_cast<std::ptrdiff_t>(line.start), length, buffer);
-            return static_cast<LRESULT>(length);
-        }
-        case EM_SETLIMITTEXT:
-            limit_ = wParam ? wParam : kTypingLimit;
-            return 0;
-        case EM_GETLIMITTEXT:
-            return static_cast<LRESULT>(limit_);
-        case EM_CANUNDO:
-            return text_.CanUndo();
-        case EM_UNDO:
-            Undo();
-            return TRUE;
-        case EM_EMPTYUNDOBUFFER:
-            text_.ForgetUndo();
-            return 0;
-        case EM_SETREADONLY:
-            ::SetWindowLong(Window(), GWL_STYLE,
-                            static_cast<LONG>(wParam ? Style() | ES_READONLY : Style() & ~ES_READONLY));
-            Invalidate();
-            return 1;
-        case EM_SETPASSWORDCHAR:
-            mask_ = static_cast<char16_t>(wParam);
-            ::SetWindowLong(Window(), GWL_STYLE,
-                            static_cast<LONG>(wParam ? Style() | ES_PASSWORD : Style() & ~ES_PASSWORD));
-            Rebuild();
-            return 0;
-        case EM_GETPASSWORDCHAR:
-            return IsPassword() ? mask_ : 0;
-        case EM_SETMARGINS:
-            leftMargin_ = (wParam & EC_LEFTMARGIN) ? LOWORD(static_cast<DWORD_PTR>(lParam)) : leftMargin_;
-            rightMargin_ = (wParam & EC_RIGHTMARGIN) ? HIWORD(static_cast<DWORD_PTR>(lParam)) : rightMargin_;
-            Rebuild();
-            return 0;
-        case EM_GETMARGINS:
-            return MAKELRESULT(leftMargin_, rightMargin_);
-        case EM_POSFROMCHAR: {
-            const POINT point = PointOf(wParam);
-            return MAKELRESULT(point.x, point.y);
-        }
-        case EM_CHARFROMPOS: {
-            const std::size_t place = PlaceAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
-            return MAKELRESULT(place, lines_.LineOf(place));
-        }
-        case EM_SETCUEBANNER:
-            prompt_ = reinterpret_cast<LPCTSTR>(lParam);
-            Invalidate();
-            return TRUE;
-        case EM_SHOWBALLOONTIP:
-            return ShowBalloon(*reinterpret_cast<const EDITBALLOONTIP*>(lParam));
-        case EM_HIDEBALLOONTIP:
-            balloon_.Hide();
-            return TRUE;
-        default:
-            return Default(message, wParam, lParam);
+void Edit::SwitchStyle(DWORD style, bool on) {
+    ::SetWindowLong(Window(), GWL_STYLE, static_cast<LONG>(on ? Style() | style : Style() & ~style));
+}
+
+void Edit::SetMargins(WPARAM which, DWORD widths) {
+    leftMargin_ = (which & EC_LEFTMARGIN) ? LOWORD(widths) : leftMargin_;
+    rightMargin_ = (which & EC_RIGHTMARGIN) ? HIWORD(widths) : rightMargin_;
+    Rebuild();
+}
+
+void Edit::FollowPointer() {
+    POINT point;
+    ::GetCursorPos(&point);
+    ::ScreenToClient(Window(), &point);
+    OnMouseMove(point);
+}
+
+bool Edit::OnWheel(int delta) {
+    constexpr int kLinesPerNotch = 3;
+    if (!IsMultiLine() || static_cast<int>(lines_.Count()) <= LinesShown()) {
+        return false;
     }
+    ScrollTo(firstLine_ - delta * kLinesPerNotch / WHEEL_DELTA, scrollX_);
+    return true;
+}
+
+bool Edit::OnSetCursor(int hitCode) {
+    if (hitCode == HTCLIENT) {
+        ::SetCursor(::LoadCursor(nullptr, IDC_IBEAM));
+    }
+    return hitCode == HTCLIENT;
 }
 
 // ---- text ----
+
+LRESULT Edit::TellSelection(DWORD* start, DWORD* end) const {
+    const auto from = static_cast<DWORD>(text_.SelectionStart());
+    const auto to = static_cast<DWORD>(text_.SelectionEnd());
+    if (start) {
+        *start = from;
+    }
+    if (end) {
+        *end = to;
+    }
+    return from > 0xFFFF || to > 0xFFFF ? -1 : MAKELRESULT(from, to);
+}
+
+LRESULT Edit::LineStart(std::size_t line) const {
+    return line < lines_.Count() ? static_cast<LRESULT>(lines_[line].start) : -1;
+}
+
+LRESULT Edit::GetLine(std::size_t index, char16_t* buffer) const {
+    if (index >= lines_.Count()) {
+        return 0;
+    }
+    const EditLines::Line& line = lines_[index];
+    const std::size_t length = std::min<std::size_t>(line.length, buffer[0]);
+    std::copy_n(text_.Text().begin() + static_cast<std::ptrdiff_t>(line.start), length, buffer);
+    return static_cast<LRESULT>(length);
+}
 
 void Edit::SetText(LPCTSTR text) {
     text_.Set(Allowed(text ? text : u""));

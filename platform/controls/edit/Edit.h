@@ -23,9 +23,22 @@ private:
     bool IsReadOnly() const { return HasStyle(ES_READONLY); }
     UINT DialogCode(const MSG* message) const;
     bool IsForComboBox(UINT message, WPARAM key) const;
+    void SwitchStyle(DWORD style, bool on);
+    void SetMargins(WPARAM which, DWORD widths);
+
+    // Messages by topic; each passes on to the next what is not its own.
+    LRESULT HandleMouse(UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT HandleText(UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT HandleCommands(UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT HandleLines(UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT HandleSettings(UINT message, WPARAM wParam, LPARAM lParam);
 
     // Text.
-    LRESULT OnEditMessage(UINT message, WPARAM wParam, LPARAM lParam);
+    /// Also as the answer, both in one, where they fit; else -1.
+    LRESULT TellSelection(DWORD* start, DWORD* end) const;
+    LRESULT LineStart(std::size_t line) const;
+    /// The buffer begins with its size.
+    LRESULT GetLine(std::size_t index, char16_t* buffer) const;
     void SetText(LPCTSTR text);
     LRESULT GetText(int room, LPTSTR buffer) const;
     void SetSelection(WPARAM start, LPARAM end);
@@ -40,6 +53,10 @@ private:
     void OnCharacter(char16_t character);
     void OnMouseDown(POINT point, bool extends);
     void OnMouseMove(POINT point);
+    void FollowPointer();
+    /// False: not for this control.
+    bool OnWheel(int delta);
+    static bool OnSetCursor(int hitCode);
     void OnFocus(bool hasFocus);
     void OnContextMenu(LPARAM place);
     void MoveTo(std::size_t place, bool extends);

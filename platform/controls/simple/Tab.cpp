@@ -17,7 +17,6 @@ constexpr int kPageMargin = 3;  // between the frame and the page
 }  // namespace
 
 LRESULT Tab::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
-    const auto index = static_cast<int>(wParam);
     switch (message) {
         case WM_CREATE:
             // The pages stand beside the control, above it.
@@ -35,17 +34,22 @@ LRESULT Tab::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_GETDLGCODE:
             return DLGC_WANTARROWS | DLGC_WANTCHARS;
-        case WM_NCHITTEST: {
-            POINT point = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
-            ::ScreenToClient(Window(), &point);
-            return PlaceAt(point).part == Part::None ? HTTRANSPARENT : HTCLIENT;
-        }
+        default:
+            return HandleInput(message, wParam, lParam);
+    }
+}
+
+LRESULT Tab::HandleInput(UINT message, WPARAM wParam, LPARAM lParam) {
+    const CPoint point(lParam);
+    switch (message) {
+        case WM_NCHITTEST:
+            return IsOnTabs(point) ? HTCLIENT : HTTRANSPARENT;
         case WM_KEYDOWN:
             OnKeyDown(wParam, lParam);
             return 0;
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
-            OnLeftButton({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            OnLeftButton(point);
             return 0;
         case WM_LBUTTONUP:
             Notify(NM_CLICK, nullptr);
@@ -54,7 +58,7 @@ LRESULT Tab::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             Notify(NM_RCLICK, nullptr);
             return 0;
         case WM_MOUSEMOVE:
-            OnMouseMove({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            OnMouseMove(point);
             return 0;
         case WM_MOUSELEAVE:
             hot_ = {};
@@ -66,14 +70,18 @@ LRESULT Tab::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             }
             ScrollTo(firstShown_ + wheel_.Turn(wParam, 1));
             return 0;
+        default:
+            return HandleItems(message, wParam, lParam);
+    }
+}
 
+LRESULT Tab::HandleItems(UINT message, WPARAM wParam, LPARAM lParam) {
+    const auto index = static_cast<int>(wParam);
+    switch (message) {
         case TCM_GETIMAGELIST:
             return reinterpret_cast<LRESULT>(images_);
-        case TCM_SETIMAGELIST: {
-            const HIMAGELIST former = std::exchange(images_, reinterpret_cast<HIMAGELIST>(lParam));
-            Relayout();
-            return reinterpret_cast<LRESULT>(former);
-        }
+        case TCM_SETIMAGELIST:
+            return reinterpret_cast<LRESULT>(SetImages(reinterpret_cast<HIMAGELIST>(lParam)));
         case TCM_GETITEMCOUNT:
             return Count();
         case TCM_INSERTITEM:
@@ -81,58 +89,93 @@ LRESULT Tab::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case TCM_DELETEITEM:
             return Delete(index);
         case TCM_DELETEALLITEMS:
-            items_.clear();
-            selected_ = -1;
-            Relayout();
+            DeleteAll();
             return TRUE;
         case TCM_GETITEM:
             return Tell(index, *reinterpret_cast<TCITEM*>(lParam));
         case TCM_SETITEM:
-            if (!At(index)) {
-                return FALSE;
-            }
-            Change(items_[static_cast<std::size_t>(index)], *reinterpret_cast<const TCITEM*>(lParam));
-            Relayout();
-            return TRUE;
-        case TCM_GETITEMRECT:
-            if (!At(index)) {
-                return FALSE;
-            }
-            *reinterpret_cast<RECT*>(lParam) = RectOf(index);
-            return TRUE;
+            return Set(index, *reinterpret_cast<const TCITEM*>(lParam));
         case TCM_GETCURSEL:
         case TCM_GETCURFOCUS:
             return selected_;
-        case TCM_SETCURSEL: {
-            const int former = selected_;
-            if (index >= Count()) {
-                return -1;
-            }
-            Select(std::max(index, -1));
-            return former;
-        }
+        case TCM_SETCURSEL:
+            return SetSelection(index);
         case TCM_SETCURFOCUS:
             Choose(index);
             return 0;
+        default:
+            return HandlePlaces(message, wParam, lParam);
+    }
+}
+
+LRESULT Tab::HandlePlaces(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case TCM_GETITEMRECT:
+            return TellRect(static_cast<int>(wParam), *reinterpret_cast<RECT*>(lParam));
         case TCM_HITTEST:
             return HitTest(*reinterpret_cast<TCHITTESTINFO*>(lParam));
         case TCM_GETROWCOUNT:
             Layout();
             return rows_;
-        case TCM_ADJUSTRECT: {
-            Layout();
-            RECT& rect = *reinterpret_cast<RECT*>(lParam);
-            const int direction = wParam ? -1 : 1;
-            ::InflateRect(&rect, -direction * Scale(kPageMargin), -direction * Scale(kPageMargin));
-            rect.top += direction * rows_ * RowHeight();
+        case TCM_ADJUSTRECT:
+            AdjustRect(*reinterpret_cast<RECT*>(lParam), wParam != 0);
             return 0;
-        }
         default:
             return Default(message, wParam, lParam);
     }
 }
 
+bool Tab::IsOnTabs(POINT screen) {
+    ::ScreenToClient(Window(), &screen);
+    return PlaceAt(screen).part != Part::None;
+}
+
+bool Tab::TellRect(int index, RECT& rect) {
+    if (!At(index)) {
+        return false;
+    }
+    rect = RectOf(index);
+    return true;
+}
+
+void Tab::AdjustRect(RECT& rect, bool isPage) {
+    Layout();
+    const int direction = isPage ? -1 : 1;
+    ::InflateRect(&rect, -direction * Scale(kPageMargin), -direction * Scale(kPageMargin));
+    rect.top += direction * rows_ * RowHeight();
+}
+
 // ---- items ----
+
+HIMAGELIST Tab::SetImages(HIMAGELIST images) {
+    const HIMAGELIST former = std::exchange(images_, images);
+    Relayout();
+    return former;
+}
+
+bool Tab::Set(int index, const TCITEM& from) {
+    if (!At(index)) {
+        return false;
+    }
+    Change(items_[static_cast<std::size_t>(index)], from);
+    Relayout();
+    return true;
+}
+
+void Tab::DeleteAll() {
+    items_.clear();
+    selected_ = -1;
+    Relayout();
+}
+
+int Tab::SetSelection(int index) {
+    if (index >= Count()) {
+        return -1;
+    }
+    const int former = selected_;
+    Select(std::max(index, -1));
+    return former;
+}
 
 const Tab::Item* Tab::At(int index) const {
     return index >= 0 && index < Count() ? &items_[static_cast<std::size_t>(index)] : nullptr;

@@ -37,16 +37,27 @@ private:
         RECT rect{};  ///< as if no tab had been scrolled away and the first row were the uppermost
     };
 
+    // Each passes on to the next what is not its own.
+    LRESULT HandleInput(UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT HandleItems(UINT message, WPARAM wParam, LPARAM lParam);
+    LRESULT HandlePlaces(UINT message, WPARAM wParam, LPARAM lParam);
+
+    /// Answers the former ones.
+    HIMAGELIST SetImages(HIMAGELIST images);
     int Count() const { return static_cast<int>(items_.size()); }
     const Item* At(int index) const;
     int Insert(int index, const TCITEM& from);
+    bool Set(int index, const TCITEM& from);
     bool Delete(int index);
+    void DeleteAll();
     static void Change(Item& item, const TCITEM& from);
     bool Tell(int index, TCITEM& to) const;
 
     /// Chosen by the user or in the user's name: the parent may refuse.
     void Choose(int index);
     void Select(int index);
+    /// By the program. Answers the former selection, or -1 for a tab that is not there.
+    int SetSelection(int index);
     void OnKeyDown(WPARAM key, LPARAM lParam);
     void OnLeftButton(POINT point);
     void OnMouseMove(POINT point);
@@ -60,6 +71,10 @@ private:
     int RowHeight() const;
     void StretchRow(std::size_t first, std::size_t end, int width);
     RECT RectOf(int index);
+    bool TellRect(int index, RECT& rect);
+    /// From the place of the page to that of the control, or back.
+    void AdjustRect(RECT& rect, bool isPage);
+    bool IsOnTabs(POINT screen);
     RECT PageFrame();
     bool HasArrows() const { return !arrows_.empty(); }
     void ScrollTo(int first);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "platform/base/Geometry.h"
 #include "platform/graphics/Gdi.h"
@@ -20,8 +21,8 @@
 #include "platform/windows/tree/Positions.h"
 #include "platform/windows/tree/WindowData.h"
 
-// What happens to a message that nobody else handles. Each function answers for one group of messages; Find() before
-// each use of the window, because most of them send further messages.
+// What happens to a message that nobody else handles: the table at the end names a handler for each. Find() before each
+// use of the window, because most of them send further messages.
 
 namespace windows {
 
@@ -268,6 +269,255 @@ void SetRedraw(HWND handle, bool on) {
     ChangedLayout();
 }
 
+/// A message on its way. `window` is valid until the handler sends another.
+struct Call {
+    Window& window;
+    HWND handle;
+    UINT message;
+    WPARAM wParam;
+    LPARAM lParam;
+
+    HDC Context() const { return reinterpret_cast<HDC>(wParam); }
+    template <class Data>
+    Data& Record() const {
+        return *reinterpret_cast<Data*>(lParam);
+    }
+};
+
+LRESULT Agree(const Call&) {
+    return TRUE;
+}
+
+LRESULT AskParent(const Call& call) {
+    return call.window.IsTopLevel() ? 0
+                                    : SendMessage(call.window.parent->handle, call.message, call.wParam, call.lParam);
+}
+
+// ---- life, text, icons ----
+
+LRESULT OnNcCreate(const Call& call) {
+    const LPCTSTR name = call.Record<const CREATESTRUCT>().lpszName;
+    if (name && !IS_INTRESOURCE(name)) {
+        call.window.text = name;
+    }
+    return TRUE;
+}
+
+void OnClose(const Call& call) {
+    DestroyWindow(call.handle);
+}
+
+LRESULT OnSetText(const Call& call) {
+    return SetText(call.handle, reinterpret_cast<LPCTSTR>(call.lParam));
+}
+
+LRESULT OnGetText(const Call& call) {
+    return CopyText(call.window, call.wParam, reinterpret_cast<LPTSTR>(call.lParam));
+}
+
+LRESULT OnGetTextLength(const Call& call) {
+    return call.window.text.GetLength();
+}
+
+LRESULT OnSetIcon(const Call& call) {
+    const HICON before =
+        std::exchange(call.window.icons[call.wParam == ICON_BIG], reinterpret_cast<HICON>(call.lParam));
+    ShowIcons(call.window);
+    return reinterpret_cast<LRESULT>(before);
+}
+
+LRESULT OnGetIcon(const Call& call) {
+    return reinterpret_cast<LRESULT>(call.window.icons[call.wParam == ICON_BIG]);
+}
+
+// ---- place ----
+
+void OnNcCalcSize(const Call& call) {
+    ShrinkToClient(call.window, call.Record<RECT>());
+}
+
+void OnWindowPosChanging(const Call& call) {
+    LimitSize(call.handle, call.Record<WINDOWPOS>());
+}
+
+void OnWindowPosChanged(const Call& call) {
+    const UINT flags = call.Record<const WINDOWPOS>().flags;
+    if (!(flags & kNoClientMove)) {
+        TellPlace(call.handle);
+    }
+    if (!(flags & kNoClientSize) || (flags & kStateChanged)) {
+        TellSize(call.handle);
+    }
+}
+
+// ---- painting ----
+
+void OnSetRedraw(const Call& call) {
+    SetRedraw(call.handle, call.wParam != 0);
+}
+
+void OnNcPaint(const Call& call) {
+    PaintFrame(call.handle);
+}
+
+LRESULT OnEraseBackground(const Call& call) {
+    return EraseBackground(call.window, call.Context());
+}
+
+void OnPaint(const Call& call) {
+    PAINTSTRUCT paint;
+    BeginPaint(call.handle, &paint);
+    EndPaint(call.handle, &paint);
+}
+
+void OnPrint(const Call& call) {
+    Print(call.handle, call.Context(), call.lParam);
+}
+
+template <int kGround>
+LRESULT OnControlColor(const Call& call) {
+    SetBkColor(call.Context(), GetSysColor(kGround));
+    SetTextColor(call.Context(), GetSysColor(COLOR_WINDOWTEXT));
+    return reinterpret_cast<LRESULT>(GetSysColorBrush(kGround));
+}
+
+LRESULT OnScrollBarColor(const Call&) {
+    return reinterpret_cast<LRESULT>(GetSysColorBrush(COLOR_SCROLLBAR));
+}
+
+// ---- activation and focus ----
+
+LRESULT OnNcActivate(const Call& call) {
+    call.window.drawnActive = call.wParam != 0;
+    if (!HasDesktopFrame(call.window) && (call.window.style & WS_CAPTION) == WS_CAPTION && IsShown(call.window)) {
+        PaintFrame(call.handle);
+    }
+    return TRUE;
+}
+
+void OnActivate(const Call& call) {
+    if (LOWORD(call.wParam) != WA_INACTIVE && HIWORD(call.wParam) == 0) {
+        SetFocus(call.handle);
+    }
+}
+
+LRESULT OnMouseActivate(const Call& call) {
+    return AnswerMouseActivate(call.handle, call.wParam, call.lParam);
+}
+
+void OnCancelMode(const Call& call) {
+    if (GetCapture() == call.handle) {
+        ReleaseCapture();
+    }
+}
+
+// ---- mouse ----
+
+LRESULT OnNcHitTest(const Call& call) {
+    return HitTestFrame(call.window, CPoint(call.lParam));
+}
+
+LRESULT OnSetCursor(const Call& call) {
+    return ChooseCursor(call.handle, reinterpret_cast<HWND>(call.wParam), static_cast<SHORT>(LOWORD(call.lParam)),
+                        HIWORD(call.lParam));
+}
+
+LRESULT OnNcLeftButton(const Call& call) {
+    return HandleFrameMouse(call.handle, call.message, static_cast<SHORT>(LOWORD(call.wParam)), CPoint(call.lParam));
+}
+
+void OnRightButtonUp(const Call& call) {
+    POINT point = CPoint(call.lParam);
+    ClientToScreen(call.handle, &point);
+    SendMessage(call.handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(call.handle),
+                MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
+}
+
+void OnNcRightButtonUp(const Call& call) {
+    if (call.wParam == HTCAPTION) {
+        SendMessage(call.handle, WM_SYSCOMMAND, SC_MOUSEMENU, call.lParam);
+    } else {
+        SendMessage(call.handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(call.handle), call.lParam);
+    }
+}
+
+// ---- keyboard ----
+
+LRESULT OnKey(const Call& call) {
+    return HandleKey(call.handle, call.message, call.wParam);
+}
+
+void OnSysChar(const Call& call) {
+    if (call.wParam == ' ') {
+        SendMessage(GetAncestor(call.handle, GA_ROOT), WM_SYSCOMMAND, SC_KEYMENU, ' ');
+    }
+}
+
+LRESULT OnHelpKey(const Call& call) {
+    POINT pointer;
+    GetCursorPos(&pointer);
+    HELPINFO help{sizeof(HELPINFO), HELPINFO_WINDOW, GetDlgCtrlID(call.handle), call.handle, 0, pointer};
+    return SendMessage(call.handle, WM_HELP, 0, reinterpret_cast<LPARAM>(&help));
+}
+
+LRESULT OnSysCommand(const Call& call) {
+    return RunSystemCommand(call.handle, call.wParam, call.lParam);
+}
+
+using Handler = LRESULT (*)(const Call&);
+
+template <void (*handle)(const Call&)>
+LRESULT AnswerZero(const Call& call) {
+    handle(call);
+    return 0;
+}
+
+/// By the number of the message.
+constexpr auto kHandlers = [] {
+    std::array<Handler, WM_USER> on{};
+    on[WM_NCCREATE] = OnNcCreate;
+    on[WM_CLOSE] = AnswerZero<OnClose>;
+    on[WM_QUERYENDSESSION] = on[WM_QUERYOPEN] = Agree;
+    on[WM_SETTEXT] = OnSetText;
+    on[WM_GETTEXT] = OnGetText;
+    on[WM_GETTEXTLENGTH] = OnGetTextLength;
+    on[WM_SETICON] = OnSetIcon;
+    on[WM_GETICON] = OnGetIcon;
+
+    on[WM_NCCALCSIZE] = AnswerZero<OnNcCalcSize>;
+    on[WM_WINDOWPOSCHANGING] = AnswerZero<OnWindowPosChanging>;
+    on[WM_WINDOWPOSCHANGED] = AnswerZero<OnWindowPosChanged>;
+
+    on[WM_SETREDRAW] = AnswerZero<OnSetRedraw>;
+    on[WM_NCPAINT] = AnswerZero<OnNcPaint>;
+    on[WM_ERASEBKGND] = OnEraseBackground;
+    on[WM_PAINT] = AnswerZero<OnPaint>;
+    on[WM_PRINT] = AnswerZero<OnPrint>;
+    on[WM_CTLCOLORMSGBOX] = on[WM_CTLCOLORDLG] = OnControlColor<COLOR_BTNFACE>;
+    on[WM_CTLCOLORBTN] = on[WM_CTLCOLORSTATIC] = OnControlColor<COLOR_BTNFACE>;
+    on[WM_CTLCOLOREDIT] = on[WM_CTLCOLORLISTBOX] = OnControlColor<COLOR_WINDOW>;
+    on[WM_CTLCOLORSCROLLBAR] = OnScrollBarColor;
+
+    on[WM_NCACTIVATE] = OnNcActivate;
+    on[WM_ACTIVATE] = AnswerZero<OnActivate>;
+    on[WM_MOUSEACTIVATE] = OnMouseActivate;
+    on[WM_CANCELMODE] = AnswerZero<OnCancelMode>;
+
+    on[WM_NCHITTEST] = OnNcHitTest;
+    on[WM_SETCURSOR] = OnSetCursor;
+    on[WM_NCLBUTTONDOWN] = on[WM_NCLBUTTONUP] = on[WM_NCLBUTTONDBLCLK] = OnNcLeftButton;
+    on[WM_RBUTTONUP] = AnswerZero<OnRightButtonUp>;
+    on[WM_NCRBUTTONUP] = AnswerZero<OnNcRightButtonUp>;
+    on[WM_MOUSEWHEEL] = on[WM_MOUSEHWHEEL] = on[WM_CONTEXTMENU] = AskParent;
+
+    on[WM_KEYDOWN] = on[WM_KEYUP] = on[WM_SYSKEYDOWN] = on[WM_SYSKEYUP] = OnKey;
+    on[WM_SYSCHAR] = AnswerZero<OnSysChar>;
+    on[kHelpKeyMessage] = OnHelpKey;
+    on[WM_HELP] = AskParent;
+    on[WM_SYSCOMMAND] = OnSysCommand;
+    return on;
+}();
+
 }  // namespace
 
 }  // namespace windows
@@ -275,168 +525,7 @@ void SetRedraw(HWND handle, bool on) {
 using namespace windows;
 
 LRESULT DefWindowProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
-    Window* window = Find(handle);
-    if (!window || !window->parent) {
-        return 0;
-    }
-    const auto toParent = [&]() -> LRESULT {
-        return window->IsTopLevel() ? 0 : SendMessage(window->parent->handle, message, wParam, lParam);
-    };
-    switch (message) {
-        // Life
-        case WM_NCCREATE: {
-            const auto* create = reinterpret_cast<const CREATESTRUCT*>(lParam);
-            if (create->lpszName && !IS_INTRESOURCE(create->lpszName)) {
-                window->text = create->lpszName;
-            }
-            return TRUE;
-        }
-        case WM_CLOSE:
-            DestroyWindow(handle);
-            return 0;
-        case WM_QUERYENDSESSION:
-        case WM_QUERYOPEN:
-            return TRUE;
-
-        // Text, icons
-        case WM_SETTEXT:
-            return SetText(handle, reinterpret_cast<LPCTSTR>(lParam));
-        case WM_GETTEXT:
-            return CopyText(*window, wParam, reinterpret_cast<LPTSTR>(lParam));
-        case WM_GETTEXTLENGTH:
-            return window->text.GetLength();
-        case WM_SETICON: {
-            HICON& icon = window->icons[wParam == ICON_BIG];
-            const HICON before = std::exchange(icon, reinterpret_cast<HICON>(lParam));
-            ShowIcons(*window);
-            return reinterpret_cast<LRESULT>(before);
-        }
-        case WM_GETICON:
-            return reinterpret_cast<LRESULT>(window->icons[wParam == ICON_BIG]);
-
-        // Place
-        case WM_NCCALCSIZE:
-            ShrinkToClient(*window, *reinterpret_cast<RECT*>(lParam));
-            return 0;
-        case WM_WINDOWPOSCHANGING:
-            LimitSize(handle, *reinterpret_cast<WINDOWPOS*>(lParam));
-            return 0;
-        case WM_WINDOWPOSCHANGED: {
-            const UINT flags = reinterpret_cast<const WINDOWPOS*>(lParam)->flags;
-            if (!(flags & kNoClientMove)) {
-                TellPlace(handle);
-            }
-            if (!(flags & kNoClientSize) || (flags & kStateChanged)) {
-                TellSize(handle);
-            }
-            return 0;
-        }
-
-        // Painting
-        case WM_SETREDRAW:
-            SetRedraw(handle, wParam != 0);
-            return 0;
-        case WM_NCPAINT:
-            PaintFrame(handle);
-            return 0;
-        case WM_ERASEBKGND:
-            return EraseBackground(*window, reinterpret_cast<HDC>(wParam));
-        case WM_PAINT: {
-            PAINTSTRUCT paint;
-            BeginPaint(handle, &paint);
-            EndPaint(handle, &paint);
-            return 0;
-        }
-        case WM_PRINT:
-            Print(handle, reinterpret_cast<HDC>(wParam), lParam);
-            return 0;
-
-        // Activation and focus
-        case WM_NCACTIVATE:
-            window->drawnActive = wParam != 0;
-            if (!HasDesktopFrame(*window) && (window->style & WS_CAPTION) == WS_CAPTION && IsShown(*window)) {
-                PaintFrame(handle);
-            }
-            return TRUE;
-        case WM_ACTIVATE:
-            if (LOWORD(wParam) != WA_INACTIVE && HIWORD(wParam) == 0) {
-                SetFocus(handle);
-            }
-            return 0;
-        case WM_MOUSEACTIVATE:
-            return AnswerMouseActivate(handle, wParam, lParam);
-        case WM_CANCELMODE:
-            if (GetCapture() == handle) {
-                ReleaseCapture();
-            }
-            return 0;
-
-        // Mouse
-        case WM_NCHITTEST:
-            return HitTestFrame(*window, CPoint(lParam));
-        case WM_SETCURSOR:
-            return ChooseCursor(handle, reinterpret_cast<HWND>(wParam), static_cast<SHORT>(LOWORD(lParam)),
-                                HIWORD(lParam));
-        case WM_NCLBUTTONDOWN:
-        case WM_NCLBUTTONUP:
-        case WM_NCLBUTTONDBLCLK:
-            return HandleFrameMouse(handle, message, static_cast<SHORT>(LOWORD(wParam)), CPoint(lParam));
-        case WM_RBUTTONUP: {
-            POINT point = CPoint(lParam);
-            ClientToScreen(handle, &point);
-            SendMessage(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle),
-                        MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
-            return 0;
-        }
-        case WM_NCRBUTTONUP:
-            if (wParam == HTCAPTION) {
-                return SendMessage(handle, WM_SYSCOMMAND, SC_MOUSEMENU, lParam);
-            }
-            SendMessage(handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(handle), lParam);
-            return 0;
-        case WM_MOUSEWHEEL:
-        case WM_MOUSEHWHEEL:
-        case WM_CONTEXTMENU:
-            return toParent();
-
-        // Keyboard
-        case WM_KEYDOWN:
-        case WM_KEYUP:
-        case WM_SYSKEYDOWN:
-        case WM_SYSKEYUP:
-            return HandleKey(handle, message, wParam);
-        case WM_SYSCHAR:
-            if (wParam == ' ') {
-                SendMessage(GetAncestor(handle, GA_ROOT), WM_SYSCOMMAND, SC_KEYMENU, ' ');
-            }
-            return 0;
-        case kHelpKeyMessage: {
-            POINT pointer;
-            GetCursorPos(&pointer);
-            HELPINFO help{sizeof(HELPINFO), HELPINFO_WINDOW, GetDlgCtrlID(handle), handle, 0, pointer};
-            return SendMessage(handle, WM_HELP, 0, reinterpret_cast<LPARAM>(&help));
-        }
-        case WM_HELP:
-            return toParent();
-        case WM_SYSCOMMAND:
-            return RunSystemCommand(handle, wParam, lParam);
-
-        // Colours of controls; messages of controls that their parent did not handle
-        case WM_CTLCOLORMSGBOX:
-        case WM_CTLCOLORDLG:
-        case WM_CTLCOLORBTN:
-        case WM_CTLCOLORSTATIC:
-            SetBkColor(reinterpret_cast<HDC>(wParam), GetSysColor(COLOR_BTNFACE));
-            SetTextColor(reinterpret_cast<HDC>(wParam), GetSysColor(COLOR_WINDOWTEXT));
-            return reinterpret_cast<LRESULT>(GetSysColorBrush(COLOR_BTNFACE));
-        case WM_CTLCOLOREDIT:
-        case WM_CTLCOLORLISTBOX:
-            SetBkColor(reinterpret_cast<HDC>(wParam), GetSysColor(COLOR_WINDOW));
-            SetTextColor(reinterpret_cast<HDC>(wParam), GetSysColor(COLOR_WINDOWTEXT));
-            return reinterpret_cast<LRESULT>(GetSysColorBrush(COLOR_WINDOW));
-        case WM_CTLCOLORSCROLLBAR:
-            return reinterpret_cast<LRESULT>(GetSysColorBrush(COLOR_SCROLLBAR));
-        default:
-            return 0;
-    }
+    const Handler handler = message < kHandlers.size() ? kHandlers[message] : nullptr;
+    Window* const window = handler ? Find(handle) : nullptr;
+    return window && window->parent ? handler({*window, handle, message, wParam, lParam}) : 0;
 }
