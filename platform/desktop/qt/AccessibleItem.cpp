@@ -80,9 +80,23 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     if (source == nullptr || !QAccessible::isActive()) {
         return;
     }
-    if (QAccessibleInterface* item = AccessibleItem::For(node)) {
-        // Qt has the platform's event numbers.
-        QAccessibleEvent report(item, static_cast<QAccessible::Event>(event));
+    QAccessibleInterface* const item = AccessibleItem::For(node);
+    if (item == nullptr) {
+        return;
+    }
+    // Qt has the platform's event numbers, and takes two of them for events of larger classes without asking.
+    const auto kind = static_cast<QAccessible::Event>(event);
+    if (kind == QAccessible::StateChanged) {
+        QAccessible::State changed;
+        changed.checked = item->state().checkable;
+        changed.disabled = !changed.checked;
+        QAccessibleStateChangeEvent report(item, changed);
+        QAccessible::updateAccessibility(&report);
+    } else if (kind == QAccessible::ValueChanged) {
+        QAccessibleValueChangeEvent report(item, item->text(QAccessible::Value));
+        QAccessible::updateAccessibility(&report);
+    } else {
+        QAccessibleEvent report(item, kind);
         QAccessible::updateAccessibility(&report);
     }
 }
