@@ -45,7 +45,8 @@ std::string Loss::text() const {
     if (records != 0) {
         amount += (pages != 0 ? " and " : "") + counted(records, "record");
     }
-    return amount + " can't be read (" + why + ").";
+    const bool isThere = kind == Kind::Doubtful || kind == Kind::Outdated;
+    return amount + (isThere ? " may be wrong (" : " can't be read (") + why + ')';
 }
 
 std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set, const OpenOptions& options) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/Progress.h"
+#include "engine/TableCondition.h"
 #include "engine/catalogue/Catalogue.h"
 #include "engine/container/BackupFile.h"
 #include "engine/values/Value.h"
@@ -20,7 +21,8 @@ enum class Layout { Detect = -1, Server2000 = 0, Server2005 = 1, Server2008 = 2 
 struct OpenOptions {
     Layout layout = Layout::Detect;
     /// Passes over every page once and files it by its owner, so that rows come back where boot, allocation or
-    /// catalogue pages are lost. The quick scan reads the catalogue and what is asked for, nothing else.
+    /// catalogue pages are lost, and takes the sound records of damaged pages. The quick scan reads the catalogue and
+    /// what is asked for, nothing else; it leaves damaged pages out, also when it has to go on as an advanced one.
     bool advanced = false;
     /// Must live as long as the database: `split` and cursors report to it too, when they take long or have to turn a
     /// quick scan into an advanced one, and throw `Stopped` after a stop.
@@ -31,12 +33,22 @@ struct OpenOptions {
 struct Loss {
     static constexpr ObjectId noTable = 0;  // met while the catalogue was read
 
+    enum class Kind : std::uint8_t {
+        Missing,
+        Salvageable,  // missing, but the advanced scan would take what is sound in these pages
+        Unlisted,     // it can't be told whether rows are missing with these
+        Incomplete,   // records that are there, without a part of a large value
+        Doubtful,     // records that are there, from damaged pages
+        Outdated,     // pages of a differential's base that may have changed since
+    };
+
     ObjectId table = noTable;
+    Kind kind = Kind::Missing;
     std::uint64_t pages = 0;
     std::uint64_t records = 0;
     std::string why;
 
-    /// "2 pages can't be read (this page is damaged)."
+    /// "2 pages can't be read (this page is damaged)"
     std::string text() const;
 };
 
@@ -78,8 +90,11 @@ public:
 
     /// Whether every page was passed over, because it was asked for or because the quick scan met a contradiction.
     virtual bool isAdvanced() const = 0;
-    /// What the user should know about this opening ("newer than 2019, read like it", the contradiction, …).
+    /// What the user should know about this opening ("newer than 2022, read like it", the contradiction, …). Reading
+    /// can add to it.
     virtual std::vector<std::string> remarks() const = 0;
+    /// Whether the remarks tell of something that may be missing or wrong.
+    virtual bool isDamaged() const = 0;
 
     /// The text of a view, procedure, function, trigger, rule, check or default.
     virtual ObjectText text(ObjectId object) const = 0;
@@ -95,6 +110,14 @@ public:
 
     /// Why a table can't be read although it exists, or empty.
     virtual std::string unreadable(ObjectId table) const = 0;
+
+    enum class Look : std::uint8_t {
+        Brief,  // counts the rows of a small table, once; of a large one tells what reading has met so far
+        Whole,  // after all rows were read: counts them if any loss was met, however many they are
+    };
+    /// Whether rows of a table are missing or may be wrong, and why. A brief look is cheap enough to be taken after
+    /// each page of rows that is shown. Throws `Stopped`.
+    virtual TableCondition condition(ObjectId table, Look look = Look::Brief) const = 0;
 
     /// Everything lost so far, grown by the reading of rows and texts.
     virtual std::vector<Loss> losses() const = 0;

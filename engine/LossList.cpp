@@ -12,28 +12,28 @@ constexpr std::size_t rememberedLosses = 1 << 20;
 
 }  // namespace
 
-Loss& LossList::entry(ObjectId table, const char* why) {
-    const auto known =
-        std::ranges::find_if(losses_, [&](const Loss& loss) { return loss.table == table && loss.why == why; });
-    return known != losses_.end() ? *known : losses_.emplace_back(Loss{table, 0, 0, why});
+Loss& LossList::entry(ObjectId table, const char* why, Loss::Kind kind) {
+    const auto known = std::ranges::find_if(
+        losses_, [&](const Loss& loss) { return loss.table == table && loss.kind == kind && loss.why == why; });
+    return known != losses_.end() ? *known : losses_.emplace_back(Loss{table, kind, 0, 0, why});
 }
 
-bool LossList::isNew(ObjectId table, RecordId place) {
-    const std::pair key(table, place.packed());
+bool LossList::isNew(ObjectId table, RecordId place, Loss::Kind kind) {
+    const std::tuple key(table, place.packed(), kind);
     return seen_.size() < rememberedLosses ? seen_.insert(key).second : !seen_.contains(key);
 }
 
-void LossList::addPage(ObjectId table, PageId page, const char* why) {
+void LossList::addPage(ObjectId table, PageId page, const char* why, Loss::Kind kind) {
     const std::lock_guard lock(mutex_);
-    if (isNew(table, RecordId{page, wholePage})) {
-        ++entry(table, why).pages;
+    if (isNew(table, RecordId{page, wholePage}, kind)) {
+        ++entry(table, why, kind).pages;
     }
 }
 
-void LossList::addRecord(ObjectId table, RecordId record, const char* why) {
+void LossList::addRecord(ObjectId table, RecordId record, const char* why, Loss::Kind kind) {
     const std::lock_guard lock(mutex_);
-    if (isNew(table, record)) {
-        ++entry(table, why).records;
+    if (isNew(table, record, kind)) {
+        ++entry(table, why, kind).records;
     }
 }
 

@@ -4,6 +4,7 @@
 #include <mutex>
 #include <set>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "engine/Database.h"
@@ -14,17 +15,17 @@ namespace engine {
 /// Counts what can't be read, each page and record once for its table, however often it is met. Thread-safe.
 class LossList {
 public:
-    void addPage(ObjectId table, PageId page, const char* why);
-    void addRecord(ObjectId table, RecordId record, const char* why);
+    void addPage(ObjectId table, PageId page, const char* why, Loss::Kind kind = Loss::Kind::Missing);
+    void addRecord(ObjectId table, RecordId record, const char* why, Loss::Kind kind = Loss::Kind::Missing);
 
     std::vector<Loss> all() const;
 
 private:
-    bool isNew(ObjectId table, RecordId place);
-    Loss& entry(ObjectId table, const char* why);
+    bool isNew(ObjectId table, RecordId place, Loss::Kind kind);
+    Loss& entry(ObjectId table, const char* why, Loss::Kind kind);
 
     mutable std::mutex mutex_;
-    std::set<std::pair<ObjectId, std::uint64_t>> seen_;
+    std::set<std::tuple<ObjectId, std::uint64_t, Loss::Kind>> seen_;
     std::vector<Loss> losses_;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/RecoveredDatabase.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Errors.h"
 #include "engine/catalogue/PageRecords.h"
@@ -10,9 +11,11 @@ namespace engine {
 namespace {
 
 constexpr std::uint16_t firstVersion2000 = 515;
-constexpr std::uint16_t firstVersion2005 = 600;
+constexpr std::uint16_t firstVersion2005 = 590;  // its pre-releases have its system tables already
 constexpr std::uint16_t firstVersion2008 = 655;
-constexpr std::uint16_t newestKnownVersion = 904;
+constexpr std::uint16_t newestKnownVersion = 957;
+/// A brief look at a table reads no more: 8 MB.
+constexpr std::size_t pagesOfBriefLook = 1024;
 
 Layout layoutOf(std::uint16_t version) {
     if (version < firstVersion2000) {
@@ -24,6 +27,70 @@ Layout layoutOf(std::uint16_t version) {
     return version < firstVersion2008 ? Layout::Server2005 : Layout::Server2008;
 }
 
+/// The server's count for the whole table, if it has one for each partition.
+std::optional<std::uint64_t> expectedRowsOf(const std::vector<Rowset>& rowsets) {
+    std::uint64_t sum = 0;
+    for (const Rowset& rowset : rowsets) {
+        if (!rowset.rowCount) {
+            return std::nullopt;
+        }
+        sum += *rowset.rowCount;
+    }
+    return rowsets.empty() ? std::nullopt : std::optional(sum);
+}
+
+/// Partitions are numbered from 1 without a gap, so a gap tells of one that is not in the catalogue any more.
+std::size_t unknownPartitions(const std::vector<Rowset>& rowsets) {
+    constexpr std::int32_t mostPartitions = 15000;
+    const std::int32_t last =
+        rowsets.empty() ? 0 : std::ranges::max_element(rowsets, {}, &Rowset::partition)->partition;
+    const auto known = static_cast<std::int32_t>(rowsets.size());
+    return last > known && last <= mostPartitions ? static_cast<std::size_t>(last - known) : 0;
+}
+
+void addMissing(TableCondition& condition, TableCondition::Missing missing, const std::string& why) {
+    condition.missing = std::max(condition.missing, missing);
+    (condition.whyMissing += condition.whyMissing.empty() ? "" : ", ") += why;
+}
+
+void addLostPartitions(TableCondition& condition, const std::vector<Rowset>& rowsets) {
+    const std::size_t unknown = unknownPartitions(rowsets);
+    const std::size_t lost = unknown + static_cast<std::size_t>(std::ranges::count_if(rowsets, [](const Rowset& one) {
+                                 return !one.isReachable() && !one.isKnownEmpty();
+                             }));
+    if (unknown != 0) {
+        condition.expectedRows.reset();
+    }
+    if (lost != 0) {
+        addMissing(condition, TableCondition::Missing::Some,
+                   std::to_string(lost) + " of the table's " + std::to_string(rowsets.size() + unknown) +
+                       " partitions can't be found");
+    }
+}
+
+void addLoss(TableCondition& condition, const Loss& loss) {
+    switch (loss.kind) {
+        case Loss::Kind::Salvageable:
+            condition.mayGainByAdvancedScan = true;
+            [[fallthrough]];
+        case Loss::Kind::Missing:
+            addMissing(condition, TableCondition::Missing::Some, loss.text());
+            break;
+        case Loss::Kind::Unlisted:
+            addMissing(condition, TableCondition::Missing::Perhaps, loss.text());
+            break;
+        case Loss::Kind::Incomplete:
+            condition.incompleteRows += loss.records;
+            break;
+        case Loss::Kind::Doubtful:
+            condition.doubtfulRows += loss.records;
+            break;
+        case Loss::Kind::Outdated:
+            condition.mayBeOutdated = true;
+            break;
+    }
+}
+
 }  // namespace
 
 RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets,
@@ -31,6 +98,7 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
     : file_(file.path()), set_(*sets.back()), progress_(options.progress), store_(file_, sets, progress_) {
     detect(options.layout);
     if (options.advanced) {
+        store_.takeDamagedPages();
         store_.passOver(progress_);
     }
     try {
@@ -38,12 +106,6 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
     } catch (const Contradiction& reason) {
         turnAdvanced(reason, progress_);
         readStructure();
-    }
-    if (store_.mayBeOutdated()) {
-        remark("This differential backup is damaged: some rows may be as they were at the time of the full backup.");
-    }
-    for (const Loss& loss : losses()) {
-        remark("Objects, or parts of them, may be missing: " + loss.text());
     }
 }
 
@@ -59,11 +121,8 @@ void RecoveredDatabase::detect(Layout wanted) {
             "Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"
             "Please manually choose the relevant SQL version and click recover.");
     }
-    if (!set_.isComplete) {
-        remark("This backup ends too early or is damaged: what should follow is lost.");
-    }
     if (version_ > newestKnownVersion) {
-        remark("This database comes from a server newer than SQL Server 2019 and is read like one of that version.");
+        remark("This database comes from a server newer than SQL Server 2022 and is read like one of that version.");
     }
 }
 
@@ -83,15 +142,44 @@ void RecoveredDatabase::turnAdvanced(const Contradiction& reason, Progress* prog
 }
 
 void RecoveredDatabase::remark(std::string text) const {
-    const std::lock_guard lock(remarksMutex_);
+    const std::lock_guard lock(mutex_);
     if (std::ranges::find(remarks_, text) == remarks_.end()) {
         remarks_.push_back(std::move(text));
     }
 }
 
 std::vector<std::string> RecoveredDatabase::remarks() const {
-    const std::lock_guard lock(remarksMutex_);
-    return remarks_;
+    std::vector<std::string> all = damage();
+    const std::lock_guard lock(mutex_);
+    all.insert(all.begin(), remarks_.begin(), remarks_.end());
+    return all;
+}
+
+bool RecoveredDatabase::isDamaged() const {
+    return !damage().empty();
+}
+
+/// What may have cost any table or object; a table's own losses are in its condition.
+std::vector<std::string> RecoveredDatabase::damage() const {
+    std::vector<std::string> all;
+    if (!set_.isComplete) {
+        all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");
+    }
+    if (store_.mayBeOutdated()) {
+        all.emplace_back(
+            "This differential backup is damaged: some rows may be as they were at the time of the full backup.");
+    }
+    for (const Loss& loss : losses()) {
+        if (loss.table != Loss::noTable) {
+            continue;
+        }
+        const bool isThere = loss.kind == Loss::Kind::Doubtful;
+        all.push_back((isThere ? "Names, types or texts of objects may be wrong: "
+                               : "Objects, or parts of them, may be missing: ") +
+                      loss.text() +
+                      (loss.kind == Loss::Kind::Salvageable ? ". The Advanced scan may bring more." : "."));
+    }
+    return all;
 }
 
 ObjectText RecoveredDatabase::text(ObjectId object) const {
@@ -110,9 +198,14 @@ TableSource RecoveredDatabase::source(ObjectId table) const {
 
 std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end,
                                                    Progress* progress) const {
+    return cursor(source(table), start, end, progress);
+}
+
+std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, RowPosition start, RowPosition end,
+                                                     Progress* progress) const {
     Progress* const listener = progress != nullptr ? progress : progress_;
     const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
-    return std::make_unique<TableCursor>(store_, losses_, turn, source(table), start, end, listener);
+    return std::make_unique<TableCursor>(store_, losses_, turn, source, start, end, listener);
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
@@ -130,8 +223,7 @@ std::string RecoveredDatabase::unreadable(ObjectId table) const {
     const std::vector<Rowset>& readable = *source(table).rowsets;
     if (!readable.empty()) {
         const bool isEmpty = std::ranges::all_of(readable, &Rowset::isKnownEmpty);
-        const bool hasPages =
-            std::ranges::any_of(readable, [](const Rowset& one) { return ownerOf(one.rows.id) != 0; });
+        const bool hasPages = std::ranges::any_of(readable, &Rowset::isReachable);
         return isEmpty || hasPages ? "" : "What tells where this table's rows lie is lost.";
     }
     const auto rowsets = stored_.rowsets.find(table);
@@ -139,6 +231,58 @@ std::string RecoveredDatabase::unreadable(ObjectId table) const {
         return "This table is kept as a columnstore, and only a server can read that.";
     }
     return "What tells how this table's rows are kept is lost.";
+}
+
+std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look look) const {
+    {
+        const std::lock_guard lock(mutex_);
+        const auto known = rowsFound_.find(table);
+        if (known != rowsFound_.end() && (known->second || look == Look::Brief)) {
+            return known->second;
+        }
+    }
+    static const std::vector<Column> noColumns;  // no value is taken apart
+    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr);
+    std::optional<std::uint64_t> count = 0;
+    PageId page;
+    for (std::size_t pages = 0; count && rows->next();) {
+        const PageId own = RecordId::unpacked(rows->position()).page;
+        pages += own != std::exchange(page, own);
+        count = look == Look::Brief && pages > pagesOfBriefLook ? std::nullopt : std::optional(*count + 1);
+    }
+    const std::lock_guard lock(mutex_);
+    return rowsFound_[table] = count;
+}
+
+TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
+    using Missing = TableCondition::Missing;
+    TableCondition condition;
+    condition.unreadable = unreadable(table);
+    if (const auto stored = stored_.rowsets.find(table); stored != stored_.rowsets.end()) {
+        condition.expectedRows = expectedRowsOf(stored->second);
+    }
+    if (!condition.unreadable.empty()) {
+        condition.foundRows = 0;
+        condition.missing = condition.expectedRows > 0u ? Missing::Some : Missing::None;
+        return condition;
+    }
+    const std::vector<Rowset>& rowsets = *source(table).rowsets;
+    condition.isCompressed = std::ranges::any_of(
+        rowsets, [](const Rowset& one) { return one.compression != Compression::None && !one.isKnownEmpty(); });
+    addLostPartitions(condition, rowsets);
+    if (look == Look::Brief || condition.hasLoss() || std::ranges::count(losses(), table, &Loss::table) != 0) {
+        condition.foundRows = countRows(table, look);
+    }
+    for (const Loss& loss : losses()) {
+        if (loss.table == table) {
+            addLoss(condition, loss);
+        }
+    }
+    // The server's count is not always exact: it is believed only where something is destroyed.
+    if (condition.missing != Missing::None && condition.foundRows && condition.expectedRows) {
+        condition.missing = condition.foundRows < condition.expectedRows ? Missing::Some : Missing::Perhaps;
+    }
+    return condition;
 }
 
 }  // namespace engine

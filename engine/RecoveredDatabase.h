@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <mutex>
+#include <optional>
 
 #include "engine/Database.h"
 #include "engine/LossList.h"
@@ -23,12 +25,14 @@ public:
     const Catalogue& catalogue() const override { return stored_.catalogue; }
     bool isAdvanced() const override { return store_.filing() != nullptr; }
     std::vector<std::string> remarks() const override;
+    bool isDamaged() const override;
 
     ObjectText text(ObjectId object) const override;
     std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end,
                                     Progress* progress) const override;
     std::vector<RowPosition> split(ObjectId table, std::size_t parts) const override;
     std::string unreadable(ObjectId table) const override;
+    TableCondition condition(ObjectId table, Look look) const override;
     std::vector<Loss> losses() const override { return losses_.all(); }
     std::uint64_t bytesRead() const override { return file_.bytesRead(); }
 
@@ -37,7 +41,12 @@ private:
     void readStructure();
     void turnAdvanced(const Contradiction& reason, Progress* progress) const;
     void remark(std::string text) const;
+    std::vector<std::string> damage() const;
     TableSource source(ObjectId table) const;
+    std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end,
+                                      Progress* progress) const;
+    /// Nothing when a brief look doesn't reach the end.
+    std::optional<std::uint64_t> countRows(ObjectId table, Look look) const;
 
     const InputFile file_;
     const BackupSet set_;
@@ -47,8 +56,9 @@ private:
     std::uint16_t version_ = 0;
     Layout layout_ = Layout::Detect;
     StoredCatalogue stored_;
-    mutable std::mutex remarksMutex_;
+    mutable std::mutex mutex_;  // of what follows
     mutable std::vector<std::string> remarks_;
+    mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
 };
 
 }  // namespace engine

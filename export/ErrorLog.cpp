@@ -9,6 +9,10 @@ namespace exporting {
 
 void ErrorLog::add(std::u16string_view object, std::u16string_view message) {
     ++failures_;
+    note(object, message);
+}
+
+void ErrorLog::note(std::u16string_view object, std::u16string_view message) {
     lastLine_ = inOneLine(object) + u":  " + inOneLine(message);
     appendLine(path_, lastLine_);
 }

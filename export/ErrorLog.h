@@ -15,9 +15,12 @@ public:
     explicit ErrorLog(std::filesystem::path path) : path_(std::move(path)) {}
 
     void add(std::u16string_view object, std::u16string_view message);
+    /// Something that the user should know, though nothing is lost.
+    void note(std::u16string_view object, std::u16string_view message);
     /// Notes once that the work was stopped before its end.
     void addStop();
 
+    const std::filesystem::path& path() const { return path_; }
     std::uint64_t failures() const { return failures_; }
     bool isStopped() const { return isStopped_; }
     /// Nothing failed and nothing was stopped.

@@ -146,8 +146,8 @@ void Saver::saveTable(const Object& table) {
         if (!run(Part::Schema, name, scripts_.object(table)) || columns.empty()) {
             return;
         }
-        if (const std::string why = database_.unreadable(table.id); !why.empty()) {
-            log_.add(name, engine::toUtf16(why));
+        if (!database_.unreadable(table.id).empty()) {
+            tellCondition(table);
             return;
         }
         const bool hasIdentity = std::any_of(columns.begin(), columns.end(),
@@ -157,14 +157,22 @@ void Saver::saveTable(const Object& table) {
         };
         if (!target_.writeTable({database_, scripts_, table, hasIdentity, report, keepGoing_})) {
             log_.addStop();
+            return;
         }
-        // Rows that are not there can't report themselves.
-        for (const engine::Loss& loss : database_.losses()) {
-            if (loss.table == table.id) {
-                report(engine::toUtf16(loss.text()));
-            }
-        }
+        tellCondition(table);
     });
+}
+
+/// Rows that are not there can't report themselves.
+void Saver::tellCondition(const Object& table) {
+    engine::TableCondition condition = database_.condition(table.id, engine::Database::Look::Whole);
+    condition.incompleteRows = 0;  // each of these has a line of its own
+    const std::u16string text = engine::toUtf16(condition.text());
+    if (condition.hasLoss()) {
+        log_.add(shownName(table), text);
+    } else if (!text.empty()) {
+        log_.note(shownName(table), text);
+    }
 }
 
 void Saver::saveEverything() {

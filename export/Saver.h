@@ -33,6 +33,7 @@ private:
     std::u16string shownName(const engine::Object& object) const;
 
     void saveTable(const engine::Object& table);
+    void tellCondition(const engine::Object& table);
     void needSchema(engine::SchemaId schema);
     void needFunctions(const engine::Object& table);
     bool run(ScriptTarget::Part part, const std::u16string& name, const Script& script);

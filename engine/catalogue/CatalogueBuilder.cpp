@@ -131,7 +131,9 @@ void CatalogueBuilder::addRowset(ObjectId table, Rowset rowset, std::int64_t row
     if (rowset.rows.id != 0 && std::ranges::any_of(ofTable, hasSamePages)) {
         return;  // its rows would come twice
     }
-    rowset.isKnownEmpty = rowCount == 0;
+    if (rowCount >= 0) {
+        rowset.rowCount = rowCount;
+    }
     ofTable.push_back(std::move(rowset));
     result_.catalogue.rowCounts[table] += static_cast<std::uint64_t>(std::max<std::int64_t>(rowCount, 0));
 }

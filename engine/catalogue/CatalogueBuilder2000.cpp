@@ -51,7 +51,7 @@ Unit CatalogueBuilder2000::usualUnit(ObjectId systemTable) const {
 void CatalogueBuilder2000::readStorage() {
     struct Stored {
         Rowset rowset;
-        std::int64_t rowCount = 0;
+        std::int64_t rowCount = -1;  // not known
     };
     std::unordered_map<ObjectId, Stored> tables;
     walk(usualUnit(indexes::table), [&](const Record& record, RecordId) {

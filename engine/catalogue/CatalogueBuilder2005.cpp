@@ -18,7 +18,7 @@ constexpr std::uint8_t inRowData = 1;
 
 namespace rowsets {  // sysrowsets
 constexpr ObjectId table = 5;
-constexpr std::size_t id = 4, object = 13, index = 17, rowCount = 31, compression = 39;
+constexpr std::size_t id = 4, object = 13, index = 17, partition = 21, rowCount = 31, compression = 39;
 constexpr std::int32_t clusteredIndex = 1;  // 0 = heap
 }  // namespace rowsets
 
@@ -140,6 +140,7 @@ void CatalogueBuilder2005::readRowsets() {
         owned.table = record.fixed<ObjectId>(rowsets::object);
         owned.rowCount = std::max(record.fixed<std::int64_t>(rowsets::rowCount), LostRowset::unknownCount);
         owned.rowset.id = id;
+        owned.rowset.partition = record.fixed<std::int32_t>(rowsets::partition);
         owned.rowset.rows = unitOf(id);
         if (canBeCompressed) {
             owned.rowset.compression = static_cast<Compression>(record.fixed<std::uint8_t>(rowsets::compression));

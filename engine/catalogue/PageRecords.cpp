@@ -1,6 +1,7 @@
 #include "engine/catalogue/PageRecords.h"
 
 #include "engine/pages/DataPages.h"
+#include "engine/records/DamagedPage.h"
 #include "engine/records/LargeReader.h"
 
 namespace engine {
@@ -8,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr PageId bootPageId{1, 9};
+constexpr const char* brokenRecord = "a record of the catalogue is damaged";
 
 }  // namespace
 
@@ -26,24 +28,31 @@ std::vector<UnitId> PageRecords::units() const {
 }
 
 void PageRecords::walk(const Unit& unit, const Visit& visit) const {
-    const auto lost = [this](PageId page, const char* why) {
+    const auto lost = [this](PageId page, const char* why, Loss::Kind kind) {
+        if (kind == Loss::Kind::Outdated) {
+            return;  // told of the database as a whole
+        }
         if (!store_.filing()) {
             throw Contradiction("a page of the catalogue is damaged");
         }
-        losses_.addPage(Loss::noTable, page, why);
+        losses_.addPage(Loss::noTable, page, why, kind);
     };
     DataPages pages(store_, unit, lost, pulse_);
     while (pages.next()) {
         const std::uint16_t slots = PageHeader(pages.page()).slots;
         for (std::uint16_t slot = 0; slot < slots; ++slot) {
             const std::string_view bytes = recordAt(pages.page(), slot);
+            if (pages.isDamaged()) {
+                visitDamaged(pages.page(), {pages.id(), slot}, visit);
+                continue;
+            }
             if (bytes.empty() && !isSlotUsed(pages.page(), slot)) {
                 continue;
             }
             const Record record(bytes);
             if (!record.isSound()) {
                 ++broken_;
-                losses_.addRecord(Loss::noTable, {pages.id(), slot}, "a record of the catalogue is damaged");
+                losses_.addRecord(Loss::noTable, {pages.id(), slot}, brokenRecord);
             } else if (record.isLive()) {
                 ++sound_;
                 visit(record, {pages.id(), slot});
@@ -52,10 +61,22 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     }
 }
 
+void PageRecords::visitDamaged(const char* page, RecordId id, const Visit& visit) const {
+    const DamagedPage damaged(page);
+    const Record record(recordAt(page, id.slot));
+    if (!damaged.hasOwnRecord(id.slot) || !record.isSound() || !damaged.hasShapeOfRow(record)) {
+        losses_.addRecord(Loss::noTable, id, brokenRecord);
+    } else if (record.isLive()) {
+        losses_.addRecord(Loss::noTable, id, DamagedPage::doubt, Loss::Kind::Doubtful);
+        visit(record, id);
+    }
+}
+
 bool PageRecords::read(RecordId id, const std::function<void(const Record& record)>& visit) const {
     pulse_.beat();
     std::array<char, pageSize> page;
-    if (store_.read(id.page, page.data()) != PageStore::State::Good) {
+    if (store_.read(id.page, page.data()) != PageStore::State::Good &&
+        !(store_.takesDamagedPages() && store_.readDamaged(id.page, page.data()))) {
         return false;
     }
     const Record record(recordAt(page.data(), id.slot));
@@ -70,7 +91,13 @@ std::optional<std::string> PageRecords::value(const Record::Variable& column, st
     if (!column.isOutside) {
         return column.bytes.size() <= limit ? std::optional<std::string>(column.bytes) : std::nullopt;
     }
-    LargeReader reader(store_);
+    // Its row is not known here; what the row holds in place of the value tells one value from another.
+    const RecordId place = RecordId::unpacked(std::hash<std::string_view>()(column.bytes));
+    LargeReader reader(store_, [&](const char* why, Loss::Kind kind) {
+        if (kind == Loss::Kind::Doubtful) {
+            losses_.addRecord(Loss::noTable, place, why, kind);
+        }
+    });
     reader.start(column.bytes);
     if (reader.size() > limit) {
         return std::nullopt;

@@ -24,6 +24,8 @@ public:
     bool isGibberish() const { return sound_ < broken_ / 4; }
 
 private:
+    void visitDamaged(const char* page, RecordId id, const Visit& visit) const;
+
     const PageStore& store_;
     LossList& losses_;
     mutable Pulse pulse_;

@@ -1,5 +1,6 @@
 #include "engine/pages/ChangedExtents.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/pages/PageStore.h"
@@ -21,6 +22,12 @@ bool ChangedExtents::contains(ExtentId extent) const {
     const std::optional<std::string>& map = mapOf(extent);
     const std::size_t bit = recordHead * 8 + extent.number % extentsPerMap;
     return map && bit / 8 < map->size() && ((*map)[bit / 8] >> bit % 8 & 1) != 0;
+}
+
+bool ChangedExtents::isAnyLost() const {
+    mapOf(firstExtent);
+    const std::lock_guard lock(mutex_);
+    return std::ranges::any_of(maps_, [](const auto& map) { return !map.second; });
 }
 
 const std::optional<std::string>& ChangedExtents::mapOf(ExtentId extent) const {

@@ -24,8 +24,11 @@ public:
     /// False also where the map is lost.
     bool contains(ExtentId extent) const;
 
-    /// Whether the map of the first 4 GB is lost, so that older pages may be taken for current ones.
-    bool isLost() const { return !mapOf(firstExtent); }
+    /// Whether the map that covers the extent is lost, so that older pages may be taken for current ones. Each 4 GB of
+    /// each file have a map of their own.
+    bool isLost(ExtentId extent) const { return !mapOf(extent); }
+    /// The same of the first map and all that were needed so far.
+    bool isAnyLost() const;
 
 private:
     static constexpr ExtentId firstExtent{1, 0};

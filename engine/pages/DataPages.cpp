@@ -9,6 +9,7 @@ namespace {
 constexpr const char* missingPage = "the backup doesn't hold this page";
 constexpr const char* damagedPage = "this page is damaged";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
+constexpr const char* outdatedPage = "this page may have changed since the full backup";
 
 }  // namespace
 
@@ -20,7 +21,7 @@ DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse&
       unit_(store, unit),
       buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {
     if (unit_.lostMap()) {
-        lost_(unit_.lostMap(), damagedMap);
+        lost_(unit_.lostMap(), damagedMap, Loss::Kind::Unlisted);
     }
 }
 
@@ -39,47 +40,58 @@ bool DataPages::next() {
                 return false;
             }
             extent_ = *extent;
-            if (!store_.readExtent(extent_.extent, buffer_.get())) {
-                if (!unit_.isFiled() && extent_.expected != 0) {
-                    throw Contradiction("pages of a table are not where they should be");
-                }
-                // One beyond the end of its file was made up by a damaged allocation page.
-                const unsigned missing = store_.isWithinFile(extent_.extent) ? extent_.expected : 0;
-                for (unsigned place = 0; place < pagesPerExtent; ++place) {
-                    if (missing >> place & 1) {
-                        lost_(extent_.extent.page(place), missingPage);
-                    }
-                }
+            if (!readExtent()) {
                 extent_ = {};
             }
         }
         const auto place = static_cast<unsigned>(std::countr_zero(extent_.pages));
         extent_.pages &= static_cast<std::uint8_t>(extent_.pages - 1);
         id_ = extent_.extent.page(place);
-        if (id_ < from_) {
-            continue;
-        }
-        page_ = checked(place);
-        if (!page_) {
-            lost_(id_, damagedPage);
-            continue;
-        }
-        const PageHeader header(page_);
-        if (header.type != PageType::Data || header.level != 0 || header.owner != owner_) {
-            continue;
-        }
-        if (header.fitsSlots()) {
+        if (id_ >= from_ && takePage(place)) {
+            if (store_.mayBeOutdated(extent_.extent)) {
+                lost_(id_, outdatedPage, Loss::Kind::Outdated);
+            }
             return true;
         }
-        lost_(id_, damagedPage);
     }
 }
 
-/// A damaged page may have another copy elsewhere in the backup.
-char* DataPages::checked(unsigned place) {
-    char* page = buffer_.get() + place * pageSize;
-    const bool isGood = PageStore::check(page, id_) || store_.read(id_, page) == PageStore::State::Good;
-    return isGood ? page : nullptr;
+bool DataPages::readExtent() {
+    if (store_.readExtent(extent_.extent, buffer_.get())) {
+        return true;
+    }
+    if (!unit_.isFiled() && extent_.expected != 0) {
+        throw Contradiction("pages of a table are not where they should be");
+    }
+    // One beyond the end of its file was made up by a damaged allocation page.
+    const unsigned missing = store_.isWithinFile(extent_.extent) ? extent_.expected : 0;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        if (missing >> place & 1) {
+            lost_(extent_.extent.page(place), missingPage, Loss::Kind::Missing);
+        }
+    }
+    return false;
+}
+
+bool DataPages::takePage(unsigned place) {
+    char* const page = buffer_.get() + place * pageSize;
+    page_ = page;
+    // A damaged page may have another copy elsewhere in the backup.
+    isDamaged_ = !PageStore::check(page, id_) && store_.read(id_, page) != PageStore::State::Good;
+    if (!isDamaged_) {
+        return isOwn(page);
+    }
+    const bool isSalvageable = store_.readDamaged(id_, page) && isOwn(page) && PageHeader(page).slots != 0;
+    if (isSalvageable && store_.takesDamagedPages()) {
+        return true;
+    }
+    lost_(id_, damagedPage, isSalvageable ? Loss::Kind::Salvageable : Loss::Kind::Missing);
+    return false;
+}
+
+bool DataPages::isOwn(const char* page) const {
+    const PageHeader header(page);
+    return header.type == PageType::Data && header.level == 0 && header.owner == owner_;
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "engine/Database.h"
 #include "engine/Pulse.h"
 #include "engine/pages/PageStore.h"
 #include "engine/pages/UnitPages.h"
@@ -12,8 +13,8 @@ namespace engine {
 /// Reads the data pages of one unit in ascending order, an extent at a time.
 class DataPages {
 public:
-    /// Hears of pages that the unit should have but that are destroyed or not there.
-    using Lost = std::function<void(PageId page, const char* why)>;
+    /// Hears of pages that the unit should have but that are destroyed, not there, or perhaps out of date.
+    using Lost = std::function<void(PageId page, const char* why, Loss::Kind kind)>;
 
     /// Throws `Contradiction`, as `next` does, when allocation makes no sense and no pass over everything was made.
     DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse);
@@ -27,9 +28,13 @@ public:
     PageId id() const { return id_; }
     /// Valid until `next`.
     const char* page() const { return page_; }
+    /// The page is not whole, and is given since the user asked for that: see `DamagedPage`.
+    bool isDamaged() const { return isDamaged_; }
 
 private:
-    char* checked(unsigned place);
+    bool readExtent();
+    bool takePage(unsigned place);
+    bool isOwn(const char* page) const;
 
     const PageStore& store_;
     UnitId owner_;
@@ -41,6 +46,7 @@ private:
     PageId from_;
     PageId id_;
     const char* page_ = nullptr;
+    bool isDamaged_ = false;
 };
 
 }  // namespace engine

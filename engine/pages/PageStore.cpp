@@ -37,23 +37,34 @@ std::uint32_t checksum(const char* page) {
     return sum;
 }
 
+char& lastByteOf(char* page, std::size_t sector) {
+    return page[sector * sectorSize + sectorSize - 1];
+}
+
 /// The last byte of each later sector carries a pattern in its low two bits; a sector that was not written with the
-/// others carries another one. The true bits are kept in the header.
-bool undoTornBits(char* page, std::uint32_t kept) {
-    const auto lastByte = [page](std::size_t sector) -> char& { return page[sector * sectorSize + sectorSize - 1]; };
+/// others carries another one.
+bool isTorn(char* page, std::uint32_t kept) {
     for (std::size_t sector = 1; sector < sectors; ++sector) {
-        if ((lastByte(sector) & 3) != static_cast<int>(kept & 3)) {
-            return false;
+        if ((lastByteOf(page, sector) & 3) != static_cast<int>(kept & 3)) {
+            return true;
         }
     }
+    return false;
+}
+
+/// The true bits are kept in the header.
+void undoTornBits(char* page, std::uint32_t kept) {
     for (std::size_t sector = 1; sector < sectors; ++sector) {
-        lastByte(sector) = static_cast<char>((lastByte(sector) & ~3) | (kept >> (2 * sector) & 3));
+        lastByteOf(page, sector) = static_cast<char>((lastByteOf(page, sector) & ~3) | (kept >> (2 * sector) & 3));
     }
-    return true;
 }
 
 bool haveRoom(std::size_t slots) {
     return headerLength + 2 * slots <= pageSize;
+}
+
+bool isHeaderOf(std::string_view header, PageId id) {
+    return header[0] == 1 && pageIdAt(header, 32) == id && haveRoom(numberAt<std::uint16_t>(header, 22));
 }
 
 }  // namespace
@@ -63,6 +74,7 @@ PageHeader::PageHeader(const char* page) {
     type = static_cast<PageType>(bytes[1]);
     level = static_cast<std::uint8_t>(bytes[3]);
     slots = numberAt<std::uint16_t>(bytes, 22);
+    fixedEnd = numberAt<std::uint16_t>(bytes, 14);
     owner = ownerOf(unitId(numberAt<std::uint32_t>(bytes, 24), numberAt<std::uint16_t>(bytes, 6)));
     next = pageIdAt(bytes, 16);
     previous = pageIdAt(bytes, 8);
@@ -139,8 +151,7 @@ bool PageStore::isWithinFile(ExtentId extent) const {
 
 bool PageStore::check(char* page, PageId id) {
     const std::string_view header(page, headerLength);
-    const std::size_t slotsLength = 2 * std::size_t{numberAt<std::uint16_t>(header, 22)};
-    if (header[0] != 1 || pageIdAt(header, 32) != id || slotsLength > pageSize - headerLength) {
+    if (!isHeaderOf(header, id)) {
         return false;
     }
     const auto flags = numberAt<std::uint16_t>(header, 4);
@@ -148,7 +159,13 @@ bool PageStore::check(char* page, PageId id) {
     if (flags & checksumFlag) {
         return checksum(page) == kept;
     }
-    return !(flags & tornBitsFlag) || undoTornBits(page, kept);
+    if (flags & tornBitsFlag) {
+        if (isTorn(page, kept)) {
+            return false;
+        }
+        undoTornBits(page, kept);
+    }
+    return true;
 }
 
 PageStore::State PageStore::read(PageId id, char* page) const {
@@ -172,6 +189,35 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
         }
     }
     return state;
+}
+
+bool PageStore::readDamaged(PageId id, char* page) const {
+    const ExtentId extent = ExtentId::of(id);
+    const std::size_t set = holds(differentialSet, extent) || hasChanged(extent) ? differentialSet : fullSet;
+    const std::string_view header(page, headerLength);
+    for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
+        const auto position = layer->set == set ? layer->map->find(extent) : std::nullopt;
+        if (!position) {
+            continue;
+        }
+        layer->map->readPage(*position, id.page % pagesPerExtent, page);
+        if (isHeaderOf(header, id)) {
+            if ((numberAt<std::uint16_t>(header, 4) & (tornBitsFlag | checksumFlag)) == tornBitsFlag) {
+                undoTornBits(page, numberAt<std::uint32_t>(header, checkOffset));
+            }
+            return true;
+        }
+    }
+    return false;
+}
+
+bool PageStore::holds(std::size_t set, ExtentId extent) const {
+    return std::ranges::any_of(layers_,
+                               [&](const Layer& layer) { return layer.set == set && layer.map->find(extent); });
+}
+
+bool PageStore::mayBeOutdated(ExtentId extent) const {
+    return changed_ && changed_->isLost(extent) && !holds(differentialSet, extent);
 }
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {

@@ -20,9 +20,11 @@ enum class PageType : std::uint8_t {
     Index = 2,
     LargeData = 3,
     LargeTree = 4,
+    FreeExtents = 8,
     AllocationMap = 10,
     FreeSpace = 11,
     Boot = 13,
+    FileHeader = 15,
     ChangedMap = 16,
 };
 
@@ -33,7 +35,8 @@ struct PageHeader {
     PageType type;
     std::uint8_t level;
     std::uint16_t slots;
-    UnitId owner;  // see `ownerOf`
+    std::uint16_t fixedEnd;  // of its records
+    UnitId owner;            // see `ownerOf`
     PageId next;
     PageId previous;
 
@@ -71,12 +74,22 @@ public:
     /// Gives the page checked, with its torn-page bits undone. What is not good has no content.
     State read(PageId id, char* page) const;
 
+    /// Of a damaged page: gives it as it is, if at least its header says that it is this page. Whoever uses it must
+    /// check each record and tell the user.
+    bool readDamaged(PageId id, char* page) const;
+
+    /// Whether the user asked for what is sound in damaged pages.
+    bool takesDamagedPages() const { return takesDamagedPages_; }
+    void takeDamagedPages() { takesDamagedPages_ = true; }
+
     /// All eight pages in one go, each to be checked with `check` before use. False when the extent is not in the
     /// backup.
     bool readExtent(ExtentId extent, char* pages) const;
 
-    /// Whether pages of the base may be given where a differential has lost newer ones.
-    bool mayBeOutdated() const { return changed_ && changed_->isLost(); }
+    /// Whether pages of the base may have been given where a differential has lost newer ones: any so far, or those of
+    /// one extent.
+    bool mayBeOutdated() const { return changed_ && changed_->isAnyLost(); }
+    bool mayBeOutdated(ExtentId extent) const;
 
     /// Whether the database's file is long enough to have this extent.
     bool isWithinFile(ExtentId extent) const;
@@ -100,12 +113,14 @@ private:
     };
 
     State read(std::size_t set, PageId id, char* page) const;
+    bool holds(std::size_t set, ExtentId extent) const;
     bool hasChanged(ExtentId extent) const { return changed_ && changed_->contains(extent); }
 
     std::vector<Layer> layers_;              // later ones replace earlier ones
     std::optional<ChangedExtents> changed_;  // with a differential
     std::vector<DatabaseFile> files_;
     std::uint64_t size_ = 0;
+    bool takesDamagedPages_ = false;
     std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;
     std::atomic<const PageFiling*> filing_ = nullptr;

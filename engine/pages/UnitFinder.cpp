@@ -9,22 +9,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t recordHead = 4;
 constexpr std::size_t sampleCount = 100;
-
-std::size_t sizeInRecord(const StoredColumn& column) {
-    return static_cast<TypeId>(column.typeId) == TypeId::Bit ? 1 : column.length;
-}
-
-std::size_t fixedEndOf(const Rowset& rowset) {
-    std::size_t end = recordHead;
-    for (const StoredColumn& column : rowset.columns) {
-        if (column.offset > 0) {
-            end = std::max(end, static_cast<std::size_t>(column.offset) + sizeInRecord(column));
-        }
-    }
-    return end;
-}
 
 /// Pages may be lost, and the server's count is not always exact.
 bool isNearly(std::int64_t found, std::int64_t counted) {
@@ -113,7 +98,7 @@ bool UnitFinder::fits(const SystemRecords& records, const Found& unit, const Row
         columns = std::max<std::size_t>(columns, column.nullBit);
         variables = std::max<std::size_t>(variables, column.offset < 0 ? static_cast<std::size_t>(-column.offset) : 0);
     }
-    if (unit.fixedEnd != fixedEndOf(rowset) || unit.columns != columns || unit.variables > variables) {
+    if (unit.fixedEnd != rowset.fixedEnd(columns) || unit.columns != columns || unit.variables > variables) {
         return false;
     }
     return std::all_of(unit.samples.begin(), unit.samples.end(), [&](RecordId place) {

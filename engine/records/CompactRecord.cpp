@@ -79,7 +79,19 @@ bool CompactRecord::parse(std::string_view record) {
     const std::string_view codes = rest.substr(0, (columns + 1) / 2);
     fields_.resize(columns);
     size_ = record.size() - rest.size() + codes.size();
-    return parseShort(record, codes) && ((head & hasLongFlag) == 0 || parseLong(record, codes));
+    if (!parseShort(record, codes)) {
+        return false;
+    }
+    if ((head & hasLongFlag) != 0) {
+        return parseLong(record, codes);
+    }
+    // A column that is said to lie in a region which is not there would pass for zero.
+    for (std::size_t column = 0; column < columns; ++column) {
+        if (codeAt(codes, column) == longCode) {
+            return false;
+        }
+    }
+    return true;
 }
 
 bool CompactRecord::parseShort(std::string_view record, std::string_view codes) {

@@ -211,6 +211,8 @@ public:
         return Result::Row;
     }
 
+    bool hasAllColumns() const override { return record_.fields().size() == columns_.size(); }
+
 private:
     struct Target {
         StoredColumn column;

@@ -32,6 +32,9 @@ public:
     /// `record` runs from the record's start to the end of the page's record area; `fields` are in the order of
     /// `rowset.columns`. `Skip`: a ghost, a stub or an index entry.
     virtual Result read(std::string_view record, std::span<StoredField> fields) = 0;
+
+    /// Whether the record read last has just the columns of the rowset.
+    virtual bool hasAllColumns() const = 0;
 };
 
 std::unique_ptr<CompressedRecords> compressedRecords(const Rowset& rowset);

@@ -1,5 +1,6 @@
 #include "engine/records/LargeReader.h"
 
+#include "engine/records/DamagedPage.h"
 #include "engine/records/Record.h"
 
 namespace engine {
@@ -46,7 +47,7 @@ std::string_view LargeReader::fail(const char* why) {
     error_ = why;
     levels_.clear();
     if (failed_) {
-        failed_(why);
+        failed_(why, Loss::Kind::Incomplete);
     }
     return {};
 }
@@ -112,8 +113,10 @@ std::string_view LargeReader::load(RecordId id) {
     if (loaded_ != id.page) {
         loaded_ = id.page;
         const bool isGood = id.page && store_.read(id.page, page_.data()) == PageStore::State::Good;
+        isLoadedDamaged_ =
+            !isGood && id.page && store_.takesDamagedPages() && store_.readDamaged(id.page, page_.data());
         const PageType type = PageHeader(page_.data()).type;
-        if (!isGood || (type != PageType::LargeData && type != PageType::LargeTree)) {
+        if ((!isGood && !isLoadedDamaged_) || (type != PageType::LargeData && type != PageType::LargeTree)) {
             loaded_ = {};
             return {};
         }
@@ -123,6 +126,9 @@ std::string_view LargeReader::load(RecordId id) {
     if (record.empty() || Record::kindOf(record) != Record::Kind::Piece || length < pieceHeadLength ||
         length > record.size() || numberAt<std::uint64_t>(record, 4) != valueId_) {
         return {};
+    }
+    if (isLoadedDamaged_ && failed_) {
+        failed_(DamagedPage::doubt, Loss::Kind::Doubtful);
     }
     return record.substr(0, length);
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/Database.h"
 #include "engine/pages/PageStore.h"
 #include "engine/values/Value.h"
 
@@ -15,9 +16,9 @@ namespace engine {
 /// made-up counts are followed.
 class LargeReader final : public LargeValue {
 public:
-    using Failed = std::function<void(const char* why)>;
+    using Failed = std::function<void(const char* why, Loss::Kind kind)>;
 
-    /// `failed` hears of every value of which something is missing.
+    /// `failed` hears of every value of which something is missing, or comes from a damaged page.
     explicit LargeReader(const PageStore& store, Failed failed = {}) : store_(store), failed_(std::move(failed)) {}
 
     /// Takes what the record holds in place of the value.
@@ -51,6 +52,7 @@ private:
     const char* error_ = nullptr;
     std::array<char, pageSize> page_{};
     PageId loaded_;
+    bool isLoadedDamaged_ = false;
 };
 
 }  // namespace engine

@@ -11,10 +11,14 @@ constexpr std::uint16_t outsideFlag = 0x8000;
 
 }  // namespace
 
+bool SparseValues::areIn(const Record::Variable& variable) {
+    return variable.isOutside && numberAt<std::uint16_t>(variable.bytes, 0) == sparseForm;
+}
+
 SparseValues::SparseValues(const Record& record) {
     for (std::size_t number = record.variableCount(); number > 0 && count_ == 0; --number) {
         const Record::Variable variable = record.variable(number);
-        if (variable.isOutside && numberAt<std::uint16_t>(variable.bytes, 0) == sparseForm) {
+        if (areIn(variable)) {
             bytes_ = variable.bytes;
             count_ = numberAt<std::uint16_t>(bytes_, 2);
         }

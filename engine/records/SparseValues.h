@@ -13,6 +13,9 @@ class SparseValues {
 public:
     explicit SparseValues(const Record& record);
 
+    /// Whether this variable column is the one that holds them.
+    static bool areIn(const Record::Variable& variable);
+
     /// Whether ids and ends agree with the bytes. Nothing may be asked of broken ones.
     bool isSound() const { return isSound_; }
 

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/pages/PageId.h"
@@ -53,10 +56,18 @@ struct Rowset {
     std::uint64_t id = 0;
     Unit rows;  // the unit of its in-row data; large values are reached through their pointers
     Compression compression = Compression::None;
-    std::vector<StoredColumn> columns;  // all that records have, dropped ones and the uniquifier included
-    bool isKnownEmpty = false;          // the catalogue counts no rows
+    std::vector<StoredColumn> columns;      // all that records have, dropped ones and the uniquifier included
+    std::optional<std::uint64_t> rowCount;  // as the server last counted them
+    std::int32_t partition = 0;             // from 1; 0 = not known
+    /// By column id: what rows have that are older than a column which was added with a default.
+    std::map<std::int32_t, std::string> laterValues;
 
     bool hasRecords() const { return compression < Compression::Columnstore; }
+    bool isKnownEmpty() const { return rowCount == 0; }
+    /// Whether it is known where its rows lie and how they are kept.
+    bool isReachable() const { return ownerOf(rows.id) != 0 && !columns.empty(); }
+    /// Where the fixed part ends in a record that has this many columns.
+    std::size_t fixedEnd(std::size_t columnCount) const;
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <array>
 #include <climits>
 
+#include "engine/records/DamagedPage.h"
 #include "engine/records/SparseValues.h"
 #include "engine/values/VarDecimal.h"
 
@@ -11,7 +12,7 @@ namespace engine {
 
 namespace {
 
-constexpr const char* brokenRecord = "this record is damaged";
+constexpr const char* brokenRecord = DamagedPage::brokenRecord;
 constexpr const char* brokenCompression = "this page's compression can't be understood";
 constexpr const char* unknownPlace = "this column is kept in an unknown form";
 constexpr std::string_view bitValues("\0\1", 2);
@@ -27,6 +28,10 @@ Value unreadable(const char* why) {
 }
 
 }  // namespace
+
+Value TableCursor::Plan::olderValue() const {
+    return later != nullptr ? ofBytes(*later) : ofState(Value::State::AddedLater);
+}
 
 TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
                          RowPosition start, RowPosition end, Progress* progress)
@@ -64,7 +69,8 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
 /// A page belongs to one rowset and says to which.
 std::size_t TableCursor::rowsetOf(PageId page) const {
     std::array<char, pageSize> bytes;
-    if (table_.rowsets->size() <= 1 || store_.read(page, bytes.data()) != PageStore::State::Good) {
+    if (table_.rowsets->size() <= 1 ||
+        (store_.read(page, bytes.data()) != PageStore::State::Good && !store_.readDamaged(page, bytes.data()))) {
         return 0;
     }
     const UnitId owner = PageHeader(bytes.data()).owner;
@@ -103,6 +109,9 @@ TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowse
               .length = stored->length,
               .nullBit = stored->nullBit,
               .field = static_cast<std::uint16_t>(stored - rowset.columns.begin())};
+    if (const auto later = rowset.laterValues.find(column.id); later != rowset.laterValues.end()) {
+        plan.later = &later->second;
+    }
     if (rowset.compression != Compression::None) {
         plan.place = Place::Field;
     } else if (stored->offset == 0 || (column.type.id == TypeId::Bit && plan.bit >= CHAR_BIT)) {
@@ -119,15 +128,17 @@ TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowse
 }
 
 bool TableCursor::stepPage() {
-    if (rowset_ >= table_.rowsets->size()) {
+    // Of a partition without a layout every value would pass for NULL. The table's condition tells of it.
+    if (rowset_ >= table_.rowsets->size() || (*table_.rowsets)[rowset_].columns.empty()) {
         return false;
     }
+    const auto lost = [this](PageId page, const char* why, Loss::Kind kind) {
+        losses_.addPage(table_.id, page, why, kind);
+    };
     for (;;) {
         try {
             if (!pages_) {
-                pages_ = std::make_unique<DataPages>(
-                    store_, (*table_.rowsets)[rowset_].rows,
-                    [this](PageId page, const char* why) { losses_.addPage(table_.id, page, why); }, pulse_);
+                pages_ = std::make_unique<DataPages>(store_, (*table_.rowsets)[rowset_].rows, lost, pulse_);
                 pages_->seek(from_);
             }
             if (!pages_->next()) {
@@ -173,7 +184,7 @@ bool TableCursor::next() {
             enterRowset(table_.rowsets->size());
             return false;
         }
-        if (readRecord()) {
+        if (pages_->isDamaged() ? readFromDamagedPage() : readRecord()) {
             return true;
         }
     }
@@ -190,6 +201,33 @@ bool TableCursor::readRecord() {
     return compressed_ ? readCompressed(bytes) : readPlain(bytes);
 }
 
+bool TableCursor::readFromDamagedPage() {
+    const DamagedPage page(page_);
+    const RecordId id{pageId_, slot_};
+    const std::string_view bytes = recordAt(page_, slot_);
+    bool isSound = page.hasOwnRecord(slot_);
+    if (isSound && compressed_) {
+        const CompressedRecords::Result result = compressed_->read(bytes, fields_);
+        isSound = result != CompressedRecords::Result::Broken && compressed_->hasAllColumns() &&
+                  std::ranges::count(fields_, StoredField::State::Broken, &StoredField::state) == 0;
+    } else if (isSound) {
+        const Record record(bytes);
+        isSound = record.isSound() &&
+                  (record.kind() == Record::Kind::Stub || page.hasShapeOfRow(record, &(*table_.rowsets)[rowset_]));
+    }
+    if (!isSound) {
+        losses_.addRecord(table_.id, id, brokenRecord);
+        return false;
+    }
+    if (!readRecord()) {
+        // What says that it is no row may be the very damage.
+        losses_.addRecord(table_.id, id, brokenRecord, Loss::Kind::Unlisted);
+        return false;
+    }
+    losses_.addRecord(table_.id, id, DamagedPage::doubt, Loss::Kind::Doubtful);
+    return true;
+}
+
 bool TableCursor::readPlain(std::string_view bytes) {
     const Record record(bytes);
     if (!record.isSound()) {
@@ -203,7 +241,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
         const Plan& plan = plans_[i];
         Value& value = values_[i];
         if (plan.place == Place::Nowhere || plan.nullBit > record.columnCount()) {
-            value = ofState(Value::State::AddedLater);
+            value = plan.olderValue();
         } else if (record.isNull(plan.nullBit)) {
             value = {};
         } else if (plan.place == Place::Fixed) {
@@ -212,7 +250,9 @@ bool TableCursor::readPlain(std::string_view bytes) {
                 value = unreadable(brokenRecord);
             }
         } else if (plan.place == Place::Variable) {
-            value = ofVariable(i, record.variable(plan.offset));
+            const Record::Variable variable = record.variable(plan.offset);
+            // Behind empty columns that were left out, the sparse values would be taken for one of them.
+            value = hasSparse_ && SparseValues::areIn(variable) ? ofBytes({}) : ofVariable(i, variable);
         } else if (plan.place == Place::ShortDecimal) {
             value = wholeDecimal(i, record.variable(plan.offset).bytes);
         } else if (plan.place == Place::Bit) {
@@ -259,7 +299,7 @@ bool TableCursor::readCompressed(std::string_view bytes) {
         }
         const StoredField& field = fields_[plans_[i].field];
         if (field.state == StoredField::State::AddedLater) {
-            values_[i] = ofState(Value::State::AddedLater);
+            values_[i] = plans_[i].olderValue();
         } else if (field.state == StoredField::State::Null) {
             values_[i] = {};
         } else if (field.state == StoredField::State::Outside) {
@@ -279,8 +319,8 @@ Value TableCursor::ofVariable(std::size_t column, const Record::Variable& variab
 
 Value TableCursor::outside(std::size_t column, std::string_view pointer) {
     if (!large_[column]) {
-        large_[column] = std::make_unique<LargeReader>(store_, [this](const char* why) {
-            losses_.addRecord(table_.id, {pageId_, slot_}, why);
+        large_[column] = std::make_unique<LargeReader>(store_, [this](const char* why, Loss::Kind kind) {
+            losses_.addRecord(table_.id, {pageId_, slot_}, why, kind);
         });
     }
     large_[column]->start(pointer);

@@ -46,7 +46,10 @@ private:
         std::uint16_t offset = 0;  // or number of the variable column
         std::uint16_t length = 0;
         std::uint16_t nullBit = 0;
-        std::uint16_t field = 0;  // in a compressed record
+        std::uint16_t field = 0;             // in a compressed record
+        const std::string* later = nullptr;  // the value of rows that are older than the column
+
+        Value olderValue() const;
     };
 
     std::size_t rowsetOf(PageId page) const;
@@ -56,6 +59,7 @@ private:
     bool stepPage();
     bool nextPage();
     bool readRecord();
+    bool readFromDamagedPage();
     bool readPlain(std::string_view bytes);
     bool readCompressed(std::string_view bytes);
     void readSparse(const Record& record);

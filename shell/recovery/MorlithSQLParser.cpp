@@ -129,6 +129,7 @@ void CMorlithSQLParser::ProcessObject(const CString& name, CListCtrl* list, CEdi
         SaveObject(name, objectKind, table);
         return;
     }
+    m_shownCondition = {};
     const engine::Object* const object =
         objectKind == exporting::ObjectKind::Table ? GetNames().find(objectKind, name.View()) : nullptr;
     list->ShowWindow(object ? SW_SHOW : SW_HIDE);
@@ -152,6 +153,7 @@ CString CMorlithSQLParser::ScriptOf(const CString& name, exporting::ObjectKind k
 void CMorlithSQLParser::ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script) {
     const int dot = name.Find(u'.');
     const engine::Object* const table = GetCatalogue().find(name.Left(dot).View(), name.Mid(dot + 1).View());
+    m_shownCondition = {};
     script->ShowWindow(SW_HIDE);
     list->ShowWindow(SW_SHOW);
     if (table) {
@@ -205,6 +207,7 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
         if (hasNext && m_posPage == m_listPages.GetTailPosition()) {
             m_listPages.AddTail(ST_ListCtrlPageInfo{cursor->position()});
         }
+        m_shownCondition = m_database->condition(m_shownTable);
     } catch (const engine::Stopped&) {
         // The page stays as far as it got.
     }

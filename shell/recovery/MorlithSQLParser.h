@@ -72,6 +72,10 @@ public:
     /// Fills the list from the read position on and tells the list's view which page that is.
     void LoadTableRows(CListCtrl* list);
 
+    /// Whether rows of the table that is shown are missing or may be wrong, and why; its `text()` is empty when there
+    /// is nothing to say. As of the last page of rows, and ready before the view hears of that page.
+    const engine::TableCondition& GetShownCondition() const { return m_shownCondition; }
+
     CList<ST_ListCtrlPageInfo> m_listPages;  ///< of the table that is shown, as far as they are known
     POSITION m_posPage = nullptr;
     int m_nPage = 1;
@@ -118,6 +122,7 @@ private:
     std::unique_ptr<engine::Database> m_database;
     std::unique_ptr<exporting::ObjectScripts> m_scripts;
     engine::ObjectId m_shownTable = 0;
+    engine::TableCondition m_shownCondition;
 
     // One save, from the first object to the result.
     std::unique_ptr<exporting::ErrorLog> m_log;

@@ -198,8 +198,14 @@ TEST(Saver, TellsOfRowsThatTheBackupHasLost) {
         const Backup backup(support::ordersDatabase(904, 30000), [&](Damage& damage) {
             lost = damage.overwrite(share, Damage::Fill::Noise, Damage::isRowPage).size();
         });
-        EXPECT_EQ(engine::toUtf8(save(backup).log),
-                  "dbo.Orders:  " + std::to_string(lost) + " pages can't be read (this page is damaged).\r\n");
+        const std::string log = engine::toUtf8(save(backup).log);
+        std::size_t missing = 30000;
+        for (const auto rows = backup.database().rows(backup.database().catalogue().find(u"dbo", u"Orders")->id);
+             rows->next();) {
+            --missing;
+        }
+        EXPECT_EQ(log, "dbo.Orders:  " + std::to_string(missing) + " of 30000 rows are missing: " +
+                           std::to_string(lost) + " pages can't be read (this page is damaged).\r\n");
     }
 }
 

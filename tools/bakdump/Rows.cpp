@@ -75,10 +75,8 @@ int printRows(const Arguments& arguments) {
             line += '\n';
             std::fwrite(line.data(), 1, line.size(), stdout);
         }
-        for (const Loss& loss : database->losses()) {
-            if (loss.table == table->id) {
-                std::fprintf(stderr, "%s\n", loss.text().c_str());
-            }
+        if (const std::string text = database->condition(table->id, Database::Look::Whole).text(); !text.empty()) {
+            std::fprintf(stderr, "%s\n", text.c_str());
         }
     }
     if (!isFound) {

@@ -1,0 +1,64 @@
+#include "engine/TableCondition.h"
+
+namespace engine {
+
+namespace {
+
+std::string howManyAreMissing(const TableCondition& condition) {
+    if (const auto count = condition.missingRows()) {
+        return std::to_string(*count) + " of " + std::to_string(*condition.expectedRows) +
+               (*count == 1 ? " rows is missing" : " rows are missing");
+    }
+    return condition.missing == TableCondition::Missing::Some ? "Some rows are missing" : "Some rows may be missing";
+}
+
+std::string rowsThat(std::uint64_t count, const char* one, const char* several) {
+    return std::to_string(count) + (count == 1 ? " row " + std::string(one) : " rows " + std::string(several));
+}
+
+}  // namespace
+
+bool TableCondition::hasLoss() const {
+    return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 || mayBeOutdated;
+}
+
+std::optional<std::uint64_t> TableCondition::missingRows() const {
+    if (missing == Missing::None || !expectedRows || !foundRows || *foundRows >= *expectedRows) {
+        return std::nullopt;
+    }
+    return *expectedRows - *foundRows;
+}
+
+std::string TableCondition::text() const {
+    std::string text;
+    const auto say = [&text](const std::string& sentence) { (text += text.empty() ? "" : " ") += sentence; };
+    if (!unreadable.empty()) {
+        if (missing != Missing::None) {
+            say(howManyAreMissing(*this) + '.');
+        }
+        say(unreadable);
+        return text;
+    }
+    if (missing != Missing::None) {
+        say(howManyAreMissing(*this) + ": " + whyMissing + '.');
+    }
+    if (mayGainByAdvancedScan) {
+        say("The Advanced scan may bring more.");
+    }
+    if (doubtfulRows != 0) {
+        say(rowsThat(doubtfulRows, "comes from a damaged page", "come from damaged pages") +
+            " and may hold wrong values.");
+    }
+    if (incompleteRows != 0) {
+        say(rowsThat(incompleteRows, "has", "have") + " lost a part of a large value.");
+    }
+    if (mayBeOutdated) {
+        say("Some rows may be as they were at the time of the full backup: the differential one is damaged.");
+    }
+    if (isCompressed) {
+        say("This table is compressed: check some of its values before you rely on them.");
+    }
+    return text;
+}
+
+}  // namespace engine

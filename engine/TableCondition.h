@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+/// What is wrong with the rows of one table, as far as reading has shown it.
+struct TableCondition {
+    enum class Missing : std::uint8_t {
+        None,
+        Perhaps,  // something is destroyed, but it may have held no row
+        Some,
+    };
+
+    /// Why no row can be read at all, as a sentence; empty when the table can be read.
+    std::string unreadable;
+
+    Missing missing = Missing::None;
+    /// "6 pages can't be read (this page is damaged)"
+    std::string whyMissing;
+    /// As the server last counted them, where the catalogue tells.
+    std::optional<std::uint64_t> expectedRows;
+    /// Known once the whole table was looked through.
+    std::optional<std::uint64_t> foundRows;
+    /// Damaged pages were left out of which the advanced scan would take what is sound.
+    bool mayGainByAdvancedScan = false;
+
+    /// Rows that come from damaged pages, and may hold wrong values.
+    std::uint64_t doubtfulRows = 0;
+    /// Rows of which a large value is cut off or lost.
+    std::uint64_t incompleteRows = 0;
+    /// A differential backup can't tell whether pages of its base are still current.
+    bool mayBeOutdated = false;
+    /// Nothing is damaged, but the rows are compressed, and that form is known from descriptions only.
+    bool isCompressed = false;
+
+    /// Whether rows are, or may be, missing or wrong.
+    bool hasLoss() const;
+    /// How many of `expectedRows` are not there, where that is known.
+    std::optional<std::uint64_t> missingRows() const;
+
+    /// For the window and the log, in UTF-8: "250 of 830 rows are missing: 6 pages can't be read (this page is
+    /// damaged)." Empty when there is nothing to say.
+    std::string text() const;
+};
+
+}  // namespace engine
