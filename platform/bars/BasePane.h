@@ -2,19 +2,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/app/core/WndItems.h"
-
-inline constexpr DWORD CBRS_ALIGN_LEFT = 0x1000;
-inline constexpr DWORD CBRS_ALIGN_TOP = 0x2000;
-inline constexpr DWORD CBRS_ALIGN_RIGHT = 0x4000;
-inline constexpr DWORD CBRS_ALIGN_BOTTOM = 0x8000;
-inline constexpr DWORD CBRS_ALIGN_ANY = 0xF000;
-inline constexpr DWORD CBRS_BORDER_TOP = 0x0200;
-inline constexpr DWORD CBRS_TOOLTIPS = 0x0010;
-inline constexpr DWORD CBRS_FLYBY = 0x0020;
-inline constexpr DWORD CBRS_SIZE_DYNAMIC = 0x0004;
-inline constexpr DWORD CBRS_GRIPPER = 0x00400000;
-inline constexpr DWORD CBRS_TOP = CBRS_ALIGN_TOP | CBRS_BORDER_TOP;
-inline constexpr DWORD CBRS_BOTTOM = CBRS_ALIGN_BOTTOM;
+#include "platform/app/frames/BarStyles.h"
 
 /// A bar at an edge of the frame. It takes its place when the frame lays itself out.
 class CBasePane : public CWnd, public WndItems {

@@ -7,8 +7,6 @@
 #include "platform/bars/BaseToolBar.h"
 #include "platform/bars/ToolBarImages.h"
 
-inline constexpr DWORD TBSTYLE_FLAT = 0x0800;
-
 /// A row of picture buttons for commands.
 class CMFCToolBar : public CMFCBaseToolBar {
     DECLARE_DYNAMIC(CMFCToolBar)

@@ -7,6 +7,8 @@
 #include <QScreen>
 #include <QStyleHints>
 #include <QTimer>
+#include <algorithm>
+#include <array>
 #include <atomic>
 #include <map>
 
@@ -92,6 +94,9 @@ struct Display::State {
     void Watch(QScreen* screen);
     void ReportFocus(QWindow* focused);
     void Dispatch(QEventLoop::ProcessEventsFlags flags);
+    bool IsDragging() const;
+    void Grab(DisplayWindow* window);
+    void KeepDragFrom(const DisplayWindow* leaving);
 
     int argumentCount = 1;
     char name[9] = "zedaduvo";
@@ -105,6 +110,7 @@ struct Display::State {
     /// Ended windows whose own event may still be on the stack.
     std::vector<std::unique_ptr<DisplayWindow>> ended;
     QPointer<QWindow> grabber;
+    bool grabsForDrag = false;  ///< until the buttons are up
     HWND reportedFocus = nullptr;
     std::atomic<bool> woken = false;
     int dispatchDepth = 0;
@@ -167,12 +173,49 @@ void Display::State::ReportFocus(QWindow* focused) {
     }
 }
 
+bool Display::State::IsDragging() const {
+    return std::ranges::any_of(std::array{MouseButton::Left, MouseButton::Right, MouseButton::Middle},
+                               [this](MouseButton button) { return queue.IsKeyDown(VirtualKeyOf(button)); });
+}
+
+/// Null lets the pointer go.
+void Display::State::Grab(DisplayWindow* window) {
+    grabsForDrag = false;
+    if (window != nullptr && !IsOffscreen()) {
+        window->setMouseGrabEnabled(true);
+        grabber = window;
+    } else if (grabber) {
+        grabber->setMouseGrabEnabled(false);
+        grabber = nullptr;
+    }
+}
+
+/// The desktop sends a drag to the window that took the press, and to nobody once that is gone. So another one of the
+/// program's windows takes over, at best a main one, which stays.
+void Display::State::KeepDragFrom(const DisplayWindow* leaving) {
+    const QWindow* holder = grabber ? grabber.data() : DisplayWindow::LastPressed();
+    if (holder != leaving || !IsDragging() || !x11::IsRunning()) {
+        return;
+    }
+    DisplayWindow* heir = nullptr;
+    for (const auto& [handle, window] : windows) {
+        if (window.get() != leaving && window->isExposed() && (heir == nullptr || window->type() == Qt::Window)) {
+            heir = window.get();
+        }
+    }
+    Grab(heir);
+    grabsForDrag = heir != nullptr;
+}
+
 void Display::State::Dispatch(QEventLoop::ProcessEventsFlags flags) {
     ++dispatchDepth;
     dispatcher->processEvents(flags);
     --dispatchDepth;
     if (dispatchDepth == 0) {
         ended.clear();
+    }
+    if (grabsForDrag && !IsDragging()) {
+        Grab(nullptr);
     }
     // Without a running event loop nobody else sends these.
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
@@ -201,6 +244,7 @@ void Display::DestroyWindow(HWND window) {
     if (found == state_->windows.end()) {
         return;
     }
+    state_->KeepDragFrom(found->second.get());
     found->second->End();
     state_->ended.push_back(std::move(found->second));
     state_->windows.erase(found);
@@ -244,6 +288,7 @@ void Display::Show(HWND window, ShowState wanted) {
     }
     switch (wanted) {
         case ShowState::Hidden:
+            state_->KeepDragFrom(found);
             found->setVisible(false);
             return;
         case ShowState::Normal:
@@ -359,18 +404,15 @@ void Display::SetCursor(HWND window, const Pixels& picture, POINT hotSpot) {
 }
 
 void Display::GrabPointer(HWND window) {
-    ReleasePointer();
-    DisplayWindow* found = state_->Find(window);
-    if (found != nullptr && !IsOffscreen()) {
-        found->setMouseGrabEnabled(true);
-        state_->grabber = found;
-    }
+    state_->Grab(state_->Find(window));
 }
 
 void Display::ReleasePointer() {
-    if (state_->grabber) {
-        state_->grabber->setMouseGrabEnabled(false);
-        state_->grabber = nullptr;
+    if (state_->grabber && state_->grabber->isVisible() && state_->IsDragging() && x11::IsRunning()) {
+        // Letting go now would end the drag too.
+        state_->grabsForDrag = true;
+    } else if (!state_->grabsForDrag) {
+        state_->Grab(nullptr);
     }
 }
 
@@ -416,6 +458,10 @@ std::vector<Monitor> Display::Monitors() const {
                             qRound(screen->logicalDotsPerInch()), screen == QGuiApplication::primaryScreen()});
     }
     return monitors;
+}
+
+bool Display::MixesWindows() const {
+    return !x11::IsRunning() || x11::HasCompositor();
 }
 
 int Display::DoubleClickTime() const {

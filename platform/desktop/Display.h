@@ -22,9 +22,10 @@ struct Pixels {
 
 enum class WindowKind {
     Normal,
-    Dialog,  ///< stays above its owner
-    Tool,    ///< as Dialog, not in the task bar
-    Popup    ///< above everything, not known to the window manager, never takes the keyboard by itself
+    Dialog,    ///< stays above its owner
+    Tool,      ///< as Dialog, not in the task bar
+    Floating,  ///< as Tool, but a click does not take the keyboard from its owner
+    Popup      ///< above everything, not known to the window manager, never takes the keyboard by itself
 };
 
 struct WindowOptions {
@@ -35,7 +36,8 @@ struct WindowOptions {
     bool canMaximize = true;
     bool layered = false;  ///< the surface's alpha counts, colours premultiplied
     bool topmost = false;
-    bool activated = true;  ///< may take the keyboard when shown
+    bool activated = true;     ///< may take the keyboard
+    bool takesPointer = true;  ///< else presses go to what is below
 };
 
 enum class CursorShape {
@@ -126,6 +128,8 @@ public:
     // Screens and the user's wishes.
 
     std::vector<Monitor> Monitors() const;
+    /// Whether translucent windows show what is below them.
+    bool MixesWindows() const;
     int DoubleClickTime() const;
     int CaretBlinkTime() const;
     void Beep();

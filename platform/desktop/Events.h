@@ -5,6 +5,7 @@
 
 #include <string>
 #include <variant>
+#include <vector>
 
 #include "platform/base/Types.h"
 
@@ -55,6 +56,11 @@ struct WheelInput {
     bool horizontal;
 };
 
+/// Where the fingers on a touch screen are now, the first one first; none when the last one was lifted.
+struct TouchInput {
+    std::vector<POINT> points;
+};
+
 struct KeyInput {
     int virtualKey;  ///< the platform's VK_ number; left and right Shift, Ctrl and Alt come as the common number
     BYTE scanCode;
@@ -72,8 +78,9 @@ struct TextCommitted {
 /// Monitors, their work areas or the resolution changed. Comes without a window.
 struct ScreensChanged {};
 
-using EventDetail = std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed,
-                                 MouseInput, MouseLeft, WheelInput, KeyInput, TextCommitted, ScreensChanged>;
+using EventDetail =
+    std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed, MouseInput, MouseLeft,
+                 WheelInput, TouchInput, KeyInput, TextCommitted, ScreensChanged>;
 
 struct Event {
     HWND window;  ///< the window that the desktop sent it to; input still has to be hit-tested by its global position

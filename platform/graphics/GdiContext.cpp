@@ -114,6 +114,7 @@ HGDIOBJ SelectObject(HDC context, HGDIOBJ object) {
             return found->SelectBitmap(static_cast<Bitmap*>(selected));
         case Object::Kind::kRegion:
             return reinterpret_cast<HGDIOBJ>(static_cast<INT_PTR>(SelectClipRgn(context, static_cast<HRGN>(object))));
+        case Object::Kind::kPalette:
         case Object::Kind::kContext:
             break;
     }

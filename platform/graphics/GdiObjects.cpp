@@ -81,7 +81,21 @@ std::optional<LOGFONT> StockFont(int object) {
     }
 }
 
+std::unique_ptr<Palette> MakeDefaultPalette() {
+    constexpr DWORD kColors[] = {0x000000, 0x800000, 0x008000, 0x808000, 0x000080, 0x800080, 0x008080,
+                                 0xC0C0C0, 0xC0DCC0, 0xA6CAF0, 0xFFFBF0, 0xA0A0A4, 0x808080, 0xFF0000,
+                                 0x00FF00, 0xFFFF00, 0x0000FF, 0xFF00FF, 0x00FFFF, 0xFFFFFF};
+    auto palette = std::make_unique<Palette>();
+    for (const DWORD color : kColors) {
+        palette->entries.push_back({LOBYTE(color >> 16), LOBYTE(color >> 8), LOBYTE(color), 0});
+    }
+    return palette;
+}
+
 std::unique_ptr<Object> MakeStockObject(int object) {
+    if (object == DEFAULT_PALETTE) {
+        return MakeDefaultPalette();
+    }
     switch (object) {
         case WHITE_BRUSH:
             return MakeBrush(BS_SOLID, RGB(255, 255, 255));
@@ -202,6 +216,9 @@ int GetObject(HGDIOBJ object, int size, LPVOID buffer) {
     if (const Font* font = Find<Font>(object)) {
         return Answer(size, buffer, font->Description());
     }
+    if (const Palette* palette = Find<Palette>(object)) {
+        return Answer(size, buffer, static_cast<WORD>(palette->entries.size()));
+    }
     const Bitmap* bitmap = Find<Bitmap>(object);
     return bitmap ? DescribeBitmap(*bitmap, size, buffer) : 0;
 }
@@ -222,6 +239,8 @@ DWORD GetObjectType(HGDIOBJ object) {
             return OBJ_BITMAP;
         case Object::Kind::kRegion:
             return OBJ_REGION;
+        case Object::Kind::kPalette:
+            return OBJ_PAL;
         case Object::Kind::kContext:
             return static_cast<const Context*>(found)->IsMemory() ? OBJ_MEMDC : OBJ_DC;
     }
@@ -350,6 +369,33 @@ int EnumFontFamiliesEx(HDC context, LOGFONT* font, FONTENUMPROC callback, LPARAM
         }
     }
     return answer;
+}
+
+HPALETTE CreatePalette(const LOGPALETTE* palette) {
+    return palette ? CreatePalette(palette->palPalEntry, palette->palNumEntries) : nullptr;
+}
+
+HPALETTE CreatePalette(const PALETTEENTRY* entries, UINT count) {
+    if (count == 0) {
+        return nullptr;
+    }
+    auto palette = std::make_unique<Palette>();
+    palette->entries.assign(entries, entries + count);
+    return static_cast<HPALETTE>(Register(std::move(palette)));
+}
+
+UINT GetPaletteEntries(HPALETTE palette, UINT first, UINT count, PALETTEENTRY* entries) {
+    const Palette* found = Find<Palette>(palette);
+    const auto all = static_cast<UINT>(found ? found->entries.size() : 0);
+    if (!entries) {
+        return all;
+    }
+    if (first >= all) {
+        return 0;
+    }
+    count = std::min(count, all - first);
+    std::copy_n(found->entries.begin() + first, count, entries);
+    return count;
 }
 
 HRGN CreateRectRgn(int left, int top, int right, int bottom) {

@@ -38,6 +38,11 @@ int SetDIBits(HDC context, HBITMAP bitmap, UINT firstRow, UINT rowCount, LPCVOID
 LONG GetBitmapBits(HBITMAP bitmap, LONG size, LPVOID bits);
 LONG SetBitmapBits(HBITMAP bitmap, DWORD size, LPCVOID bits);
 
+HPALETTE CreatePalette(const LOGPALETTE* palette);
+HPALETTE CreatePalette(const PALETTEENTRY* entries, UINT count);
+/// How many were copied; without a buffer, how many there are.
+UINT GetPaletteEntries(HPALETTE palette, UINT first, UINT count, PALETTEENTRY* entries);
+
 HRGN CreateRectRgn(int left, int top, int right, int bottom);
 HRGN CreateRectRgnIndirect(const RECT* rect);
 HRGN CreateRoundRectRgn(int left, int top, int right, int bottom, int width, int height);

@@ -72,10 +72,11 @@ inline constexpr int RC_PALETTE = 0x100;
 inline constexpr int LF_FACESIZE = 32, LF_FULLFACESIZE = 64;
 inline constexpr int FW_DONTCARE = 0, FW_THIN = 100, FW_LIGHT = 300, FW_NORMAL = 400, FW_MEDIUM = 500,
                      FW_SEMIBOLD = 600, FW_BOLD = 700, FW_EXTRABOLD = 800, FW_HEAVY = 900;
-inline constexpr BYTE ANSI_CHARSET = 0, DEFAULT_CHARSET = 1, SYMBOL_CHARSET = 2, SHIFTJIS_CHARSET = 128,
-                      HANGUL_CHARSET = 129, GB2312_CHARSET = 134, CHINESEBIG5_CHARSET = 136, GREEK_CHARSET = 161,
-                      TURKISH_CHARSET = 162, HEBREW_CHARSET = 177, ARABIC_CHARSET = 178, BALTIC_CHARSET = 186,
-                      RUSSIAN_CHARSET = 204, THAI_CHARSET = 222, EASTEUROPE_CHARSET = 238, OEM_CHARSET = 255;
+inline constexpr BYTE ANSI_CHARSET = 0, DEFAULT_CHARSET = 1, SYMBOL_CHARSET = 2, MAC_CHARSET = 77,
+                      SHIFTJIS_CHARSET = 128, HANGUL_CHARSET = 129, GB2312_CHARSET = 134, CHINESEBIG5_CHARSET = 136,
+                      GREEK_CHARSET = 161, TURKISH_CHARSET = 162, HEBREW_CHARSET = 177, ARABIC_CHARSET = 178,
+                      BALTIC_CHARSET = 186, RUSSIAN_CHARSET = 204, THAI_CHARSET = 222, EASTEUROPE_CHARSET = 238,
+                      OEM_CHARSET = 255;
 inline constexpr BYTE OUT_DEFAULT_PRECIS = 0, OUT_TT_PRECIS = 4, CLIP_DEFAULT_PRECIS = 0;
 inline constexpr BYTE DEFAULT_QUALITY = 0, DRAFT_QUALITY = 1, PROOF_QUALITY = 2, NONANTIALIASED_QUALITY = 3,
                       ANTIALIASED_QUALITY = 4, CLEARTYPE_QUALITY = 5;
@@ -174,6 +175,29 @@ inline constexpr UINT DST_COMPLEX = 0, DST_TEXT = 1, DST_PREFIXTEXT = 2, DST_ICO
                       DSS_UNION = 0x10, DSS_DISABLED = 0x20, DSS_MONO = 0x80, DSS_HIDEPREFIX = 0x200,
                       DSS_PREFIXONLY = 0x400, DSS_RIGHT = 0x8000;
 using DRAWSTATEPROC = BOOL (*)(HDC context, LPARAM data, WPARAM more, int width, int height);
+
+// Palettes. The display has true colours, so a palette is only a list of them.
+struct PALETTEENTRY {
+    BYTE peRed;
+    BYTE peGreen;
+    BYTE peBlue;
+    BYTE peFlags;
+};
+struct LOGPALETTE {
+    WORD palVersion;
+    WORD palNumEntries;
+    PALETTEENTRY palPalEntry[1];  ///< as many as the count says
+};
+constexpr COLORREF PALETTERGB(int red, int green, int blue) {
+    return 0x02000000 | RGB(red, green, blue);
+}
+
+// Printing
+struct DOCINFO {
+    int cbSize;
+    LPCTSTR lpszDocName;
+    LPCTSTR lpszOutput;  ///< a PDF file to write in the place of a job for the printer, or null
+};
 
 // Bitmaps
 struct BITMAP {

@@ -15,7 +15,7 @@ namespace graphics {
 /// living one of another.
 class Object {
 public:
-    enum class Kind { kPen, kBrush, kFont, kBitmap, kRegion, kContext };
+    enum class Kind { kPen, kBrush, kFont, kBitmap, kRegion, kPalette, kContext };
 
     explicit Object(Kind kind) : kind_(kind) {}
     Object(const Object&) = delete;
@@ -106,6 +106,13 @@ struct Bitmap : Object {
     std::shared_ptr<Surface> surface;
     /// The program may write to the pixels behind our back.
     bool isSection = false;
+};
+
+struct Palette : Object {
+    static constexpr Kind kKind = Kind::kPalette;
+    Palette() : Object(kKind) {}
+
+    std::vector<PALETTEENTRY> entries;
 };
 
 struct RegionObject : Object {

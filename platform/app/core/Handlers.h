@@ -205,7 +205,9 @@ inline constexpr auto kOwnColor = [](auto method, const HandlerCall& call) {
     return method(CDC::FromHandle(As<HDC>(call.wParam)), call.message - WM_CTLCOLORMSGBOX);
 };
 inline constexpr auto kMdiActivate = [](auto method, const HandlerCall& call) {
-    return method(CWnd::FromHandle(As<HWND>(call.lParam)), CWnd::FromHandle(As<HWND>(call.wParam)));
+    const HWND activated = As<HWND>(call.lParam);
+    return method(BOOL{activated == CWnd::GetCurrentMessage()->hwnd}, CWnd::FromHandle(activated),
+                  CWnd::FromHandle(As<HWND>(call.wParam)));
 };
 inline constexpr auto kCapture = [](auto method, const HandlerCall& call) {
     return method(CWnd::FromHandle(As<HWND>(call.lParam)));
@@ -245,6 +247,7 @@ inline constexpr auto kIdle = [](auto method, const HandlerCall& call) {
 #define ON_WM_NCACTIVATE() ZEDADUVO_ON_WM(WM_NCACTIVATE, OnNcActivate, kFlag),
 #define ON_WM_MOUSEACTIVATE() ZEDADUVO_ON_WM(WM_MOUSEACTIVATE, OnMouseActivate, kHit),
 #define ON_WM_MDIACTIVATE() ZEDADUVO_ON_WM(WM_MDIACTIVATE, OnMDIActivate, kMdiActivate),
+#define ON_WM_CHILDACTIVATE() ZEDADUVO_ON_WM(WM_CHILDACTIVATE, OnChildActivate, kNothing),
 #define ON_WM_SETFOCUS() ZEDADUVO_ON_WM(WM_SETFOCUS, OnSetFocus, kWindow),
 #define ON_WM_KILLFOCUS() ZEDADUVO_ON_WM(WM_KILLFOCUS, OnKillFocus, kWindow),
 #define ON_WM_ENABLE() ZEDADUVO_ON_WM(WM_ENABLE, OnEnable, kFlag),
@@ -265,6 +268,10 @@ inline constexpr auto kIdle = [](auto method, const HandlerCall& call) {
 #define ON_WM_COMPAREITEM() ZEDADUVO_ON_WM(WM_COMPAREITEM, OnCompareItem, kNumberAndRecord<int, LPCOMPAREITEMSTRUCT>),
 #define ON_WM_SYSCOLORCHANGE() ZEDADUVO_ON_WM(WM_SYSCOLORCHANGE, OnSysColorChange, kNothing),
 #define ON_WM_SETTINGCHANGE() ZEDADUVO_ON_WM(WM_SETTINGCHANGE, OnSettingChange, kNumberAndRecord<UINT, LPCTSTR>),
+#define ON_WM_TIMECHANGE() ZEDADUVO_ON_WM(WM_TIMECHANGE, OnTimeChange, kNothing),
+#define ON_WM_DISPLAYCHANGE() ZEDADUVO_ON_WM(WM_DISPLAYCHANGE, OnDisplayChange, kSize),
+#define ON_WM_QUERYNEWPALETTE() ZEDADUVO_ON_WM(WM_QUERYNEWPALETTE, OnQueryNewPalette, kNothing),
+#define ON_WM_PALETTECHANGED() ZEDADUVO_ON_WM(WM_PALETTECHANGED, OnPaletteChanged, kWindow),
 #define ON_WM_POWERBROADCAST() ZEDADUVO_ON_WM(WM_POWERBROADCAST, OnPowerBroadcast, kShow),
 
 #define ON_WM_KEYDOWN() ZEDADUVO_ON_WM(WM_KEYDOWN, OnKeyDown, kKey),
@@ -287,6 +294,8 @@ inline constexpr auto kIdle = [](auto method, const HandlerCall& call) {
 #define ON_WM_RBUTTONDBLCLK() ZEDADUVO_ON_WM(WM_RBUTTONDBLCLK, OnRButtonDblClk, kNumberAndPoint),
 #define ON_WM_MBUTTONDOWN() ZEDADUVO_ON_WM(WM_MBUTTONDOWN, OnMButtonDown, kNumberAndPoint),
 #define ON_WM_MBUTTONUP() ZEDADUVO_ON_WM(WM_MBUTTONUP, OnMButtonUp, kNumberAndPoint),
+#define ON_WM_MBUTTONDBLCLK() ZEDADUVO_ON_WM(WM_MBUTTONDBLCLK, OnMButtonDblClk, kNumberAndPoint),
+#define ON_WM_MOUSEHWHEEL() ZEDADUVO_ON_WM(WM_MOUSEHWHEEL, OnMouseHWheel, kWheel),
 #define ON_WM_NCMOUSEMOVE() ZEDADUVO_ON_WM(WM_NCMOUSEMOVE, OnNcMouseMove, kNumberAndPoint),
 #define ON_WM_NCMOUSELEAVE() ZEDADUVO_ON_WM(WM_NCMOUSELEAVE, OnNcMouseLeave, kNothing),
 #define ON_WM_NCLBUTTONDOWN() ZEDADUVO_ON_WM(WM_NCLBUTTONDOWN, OnNcLButtonDown, kNumberAndPoint),
@@ -294,6 +303,8 @@ inline constexpr auto kIdle = [](auto method, const HandlerCall& call) {
 #define ON_WM_NCLBUTTONDBLCLK() ZEDADUVO_ON_WM(WM_NCLBUTTONDBLCLK, OnNcLButtonDblClk, kNumberAndPoint),
 #define ON_WM_NCRBUTTONDOWN() ZEDADUVO_ON_WM(WM_NCRBUTTONDOWN, OnNcRButtonDown, kNumberAndPoint),
 #define ON_WM_NCRBUTTONUP() ZEDADUVO_ON_WM(WM_NCRBUTTONUP, OnNcRButtonUp, kNumberAndPoint),
+#define ON_WM_NCMBUTTONDOWN() ZEDADUVO_ON_WM(WM_NCMBUTTONDOWN, OnNcMButtonDown, kNumberAndPoint),
+#define ON_WM_NCMBUTTONUP() ZEDADUVO_ON_WM(WM_NCMBUTTONUP, OnNcMButtonUp, kNumberAndPoint),
 #define ON_WM_CONTEXTMENU() ZEDADUVO_ON_WM(WM_CONTEXTMENU, OnContextMenu, kWindowAndPoint),
 #define ON_WM_HELPINFO() ZEDADUVO_ON_WM(WM_HELP, OnHelpInfo, kRecord<LPHELPINFO>),
 
@@ -306,6 +317,8 @@ inline constexpr auto kIdle = [](auto method, const HandlerCall& call) {
 #define ON_WM_INITMENUPOPUP() ZEDADUVO_ON_WM(WM_INITMENUPOPUP, OnInitMenuPopup, kMenuPopup),
 #define ON_WM_MENUSELECT() ZEDADUVO_ON_WM(WM_MENUSELECT, OnMenuSelect, kMenuSelect),
 #define ON_WM_MENUCHAR() ZEDADUVO_ON_WM(WM_MENUCHAR, OnMenuChar, kMenuKey),
+#define ON_WM_ENTERMENULOOP() ZEDADUVO_ON_WM(WM_ENTERMENULOOP, OnEnterMenuLoop, kFlag),
+#define ON_WM_EXITMENULOOP() ZEDADUVO_ON_WM(WM_EXITMENULOOP, OnExitMenuLoop, kFlag),
 #define ON_WM_ENTERIDLE() ZEDADUVO_ON_WM(WM_ENTERIDLE, OnEnterIdle, kIdle),
 
 // Messages that a control gets back from its parent.
@@ -359,3 +372,10 @@ inline constexpr auto kIdle = [](auto method, const HandlerCall& call) {
 #define ON_LBN_SELCHANGE(id, method) ON_CONTROL(LBN_SELCHANGE, id, method)
 #define ON_LBN_DBLCLK(id, method) ON_CONTROL(LBN_DBLCLK, id, method)
 #define ON_STN_CLICKED(id, method) ON_CONTROL(STN_CLICKED, id, method)
+#define ON_EN_SETFOCUS(id, method) ON_CONTROL(EN_SETFOCUS, id, method)
+#define ON_EN_UPDATE(id, method) ON_CONTROL(EN_UPDATE, id, method)
+#define ON_CBN_EDITCHANGE(id, method) ON_CONTROL(CBN_EDITCHANGE, id, method)
+#define ON_CBN_CLOSEUP(id, method) ON_CONTROL(CBN_CLOSEUP, id, method)
+#define ON_CBN_DROPDOWN(id, method) ON_CONTROL(CBN_DROPDOWN, id, method)
+#define ON_CBN_SETFOCUS(id, method) ON_CONTROL(CBN_SETFOCUS, id, method)
+#define ON_CBN_KILLFOCUS(id, method) ON_CONTROL(CBN_KILLFOCUS, id, method)

@@ -6,6 +6,8 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Ids.h"
+#include "platform/app/core/Shell.h"
+#include "platform/app/core/VectorPosition.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/DocTemplate.h"
@@ -203,6 +205,24 @@ void CWinApp::AddDocTemplate(CDocTemplate* kind) {
     templates_.emplace_back(kind);
 }
 
+std::unique_ptr<CDocTemplate> CWinApp::RemoveDocTemplate(CDocTemplate* kind) {
+    const auto found = std::ranges::find(templates_, kind, &std::unique_ptr<CDocTemplate>::get);
+    if (found == templates_.end()) {
+        return nullptr;
+    }
+    std::unique_ptr<CDocTemplate> removed = std::move(*found);
+    templates_.erase(found);
+    return removed;
+}
+
+POSITION CWinApp::GetFirstDocTemplatePosition() const {
+    return FirstPosition(templates_);
+}
+
+CDocTemplate* CWinApp::GetNextDocTemplate(POSITION& position) const {
+    return NextAt(templates_, position);
+}
+
 CDocument* CWinApp::OpenDocumentFile(LPCTSTR path) {
     const CString name(path);
     CDocTemplate* best = nullptr;
@@ -309,4 +329,13 @@ HCURSOR CWinApp::LoadStandardCursor(LPCTSTR name) const {
 int CWinApp::DoMessageBox(LPCTSTR text, UINT type, UINT) {
     // Without an active window, the main one.
     return ::MessageBox(::GetActiveWindow(), text, AfxGetAppName(), type);
+}
+
+void CWinApp::WinHelp(DWORD_PTR, UINT) {
+    constexpr INT_PTR kLastFailure = 32;
+    if (m_strHelpFilePath.IsEmpty() ||
+        reinterpret_cast<INT_PTR>(
+            ::ShellExecute(nullptr, u"open", m_strHelpFilePath, nullptr, nullptr, SW_SHOWNORMAL)) <= kLastFailure) {
+        AfxMessageBox(u"The help can't be shown.", MB_OK | MB_ICONINFORMATION);
+    }
 }

@@ -6,11 +6,14 @@
 #include "platform/app/core/CommandLineInfo.h"
 #include "platform/app/core/RecentFileList.h"
 #include "platform/app/core/WinThread.h"
+#include "platform/base/objects/List.h"
 #include "platform/graphics/GdiTypes.h"
 #include "platform/windows/tree/Placement.h"
 
 class CDocTemplate;
 class CDocument;
+class CDC;
+struct PRINTDLG;
 
 /// The program: its start and end, its settings, its kinds of documents. There is one object of it, at file level.
 class CWinApp : public CWinThread {
@@ -46,11 +49,23 @@ public:
     BOOL ProcessShellCommand(CCommandLineInfo& info);
     /// The program owns it.
     void AddDocTemplate(CDocTemplate* kind);
+    /// Takes it back from the program, which no longer offers documents of this kind; null if it has no such one.
+    std::unique_ptr<CDocTemplate> RemoveDocTemplate(CDocTemplate* kind);
+    POSITION GetFirstDocTemplatePosition() const;
+    CDocTemplate* GetNextDocTemplate(POSITION& position) const;
     virtual CDocument* OpenDocumentFile(LPCTSTR path);
     virtual void AddToRecentFileList(LPCTSTR path);
     /// Asks about changed documents. FALSE: the user wants to stay.
     virtual BOOL SaveAllModified();
     void CloseAllDocuments(BOOL endSession);
+
+    // ---- printing ----
+
+    /// The printer and paper that the user chose last, else the desktop's usual ones, else a PDF file.
+    BOOL GetPrinterDeviceDefaults(PRINTDLG* dialog);
+    BOOL CreatePrinterDC(CDC& dc);
+    /// Handler for ID_FILE_PRINT_SETUP and ID_FILE_PAGE_SETUP.
+    void OnFilePrintSetup();
 
     // ---- pictures ----
 
@@ -67,11 +82,15 @@ public:
     virtual void OnFileNew();
     virtual void OnFileOpen();
     void OnAppExit();
+    /// Both open `m_strHelpFilePath` in the user's viewer, or say that there is no help.
+    virtual void WinHelp(DWORD_PTR data, UINT command);
+    virtual void HtmlHelp(DWORD_PTR data, UINT command) { WinHelp(data, command); }
 
     LPCTSTR m_pszAppName;
     CString m_strRegistryKey;
     CString m_strProfileName;  ///< the last part of the settings' path, when it is not the name
     int m_nCmdShow = SW_SHOWNORMAL;
+    CString m_strHelpFilePath;
     std::unique_ptr<CRecentFileList> m_pRecentFileList;
 
 protected:

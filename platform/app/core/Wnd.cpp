@@ -1,8 +1,24 @@
 #include "platform/app/core/Wnd.h"
 
+#include "platform/app/controls/ScrollBar.h"
+#include "platform/app/core/WinApp.h"
 #include "platform/app/core/WinThread.h"
+#include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/transfer/Clipboard.h"
 
 IMPLEMENT_DYNCREATE(CWnd, CCmdTarget)
+
+const CWnd& CWnd::wndTop = PlaceInOrder(HWND_TOP);
+const CWnd& CWnd::wndBottom = PlaceInOrder(HWND_BOTTOM);
+const CWnd& CWnd::wndTopMost = PlaceInOrder(HWND_TOPMOST);
+const CWnd& CWnd::wndNoTopMost = PlaceInOrder(HWND_NOTOPMOST);
+
+const CWnd& CWnd::PlaceInOrder(HWND place) {
+    // Never destroyed: the handle is no window's.
+    auto* const object = new CWnd;
+    object->m_hWnd = place;
+    return *object;
+}
 
 // ---- the tree ----
 
@@ -34,6 +50,33 @@ CWnd* CWnd::GetTopLevelOwner() const {
         window = owner;
     }
     return FromHandle(window);
+}
+
+BOOL CWnd::IsTopParentActive() const {
+    const HWND active = ::GetActiveWindow();
+    return active && ::GetAncestor(active, GA_ROOTOWNER) == ::GetAncestor(m_hWnd, GA_ROOTOWNER);
+}
+
+void CWnd::ActivateTopParent() {
+    if (!IsTopParentActive()) {
+        ::SetForegroundWindow(::GetAncestor(m_hWnd, GA_ROOTOWNER));
+    }
+}
+
+CWnd* CWnd::ChildWindowFromPoint(POINT point) const {
+    CRect rect;
+    GetClientRect(&rect);
+    if (!rect.PtInRect(point)) {
+        return nullptr;
+    }
+    for (HWND child = ::GetTopWindow(m_hWnd); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
+        ::GetWindowRect(child, &rect);
+        ScreenToClient(&rect);
+        if ((static_cast<DWORD>(::GetWindowLong(child, GWL_STYLE)) & WS_VISIBLE) && rect.PtInRect(point)) {
+            return FromHandle(child);
+        }
+    }
+    return FromHandle(m_hWnd);
 }
 
 void CWnd::SendMessageToDescendants(UINT message, WPARAM wParam, LPARAM lParam, BOOL deep, BOOL onlyPermanent) {
@@ -172,20 +215,111 @@ void CWnd::CalcWindowRect(RECT* client, UINT adjust) {
     ::AdjustWindowRectEx(client, GetStyle(), FALSE, exStyle);
 }
 
+BOOL CWnd::OpenClipboard() {
+    return ::OpenClipboard(m_hWnd);
+}
+
+// ---- tips and help ----
+
+INT_PTR CWnd::OnToolHitTest(CPoint point, TOOLINFO* tool) const {
+    const CWnd* const child = ChildWindowFromPoint(point);
+    if (!child || child->m_hWnd == m_hWnd) {
+        return -1;
+    }
+    if (tool) {
+        tool->hwnd = m_hWnd;
+        tool->uId = reinterpret_cast<UINT_PTR>(child->m_hWnd);
+        tool->uFlags |= TTF_IDISHWND;
+        tool->lpszText = LPSTR_TEXTCALLBACK;
+    }
+    return child->GetDlgCtrlID();
+}
+
+void CWnd::PrepareForHelp() {
+    ::SendMessage(::GetAncestor(m_hWnd, GA_ROOTOWNER), WM_EXITHELPMODE, 0, 0);
+    SendMessage(WM_CANCELMODE);
+    if (const HWND holder = ::GetCapture()) {
+        ::SendMessage(holder, WM_CANCELMODE, 0, 0);
+    }
+}
+
+void CWnd::WinHelp(DWORD_PTR data, UINT command) {
+    PrepareForHelp();
+    if (CWinApp* const app = AfxGetApp()) {
+        app->WinHelp(data, command);
+    }
+}
+
+void CWnd::HtmlHelp(DWORD_PTR data, UINT command) {
+    PrepareForHelp();
+    if (CWinApp* const app = AfxGetApp()) {
+        app->HtmlHelp(data, command);
+    }
+}
+
+void CWnd::OnHelp() {
+    for (const HWND first : {::GetCapture(), ::GetFocus(), m_hWnd}) {
+        for (HWND window = first; window; window = ::GetParent(window)) {
+            if (::SendMessage(window, WM_COMMANDHELP, 0, 0)) {
+                return;
+            }
+        }
+    }
+    WinHelp(0, HELP_INDEX);
+}
+
 // ---- scrolling ----
 
+std::pair<HWND, int> CWnd::ScrollBarOf(int bar) const {
+    const CScrollBar* const control = bar == SB_HORZ || bar == SB_VERT ? GetScrollBarCtrl(bar) : nullptr;
+    return control && control->m_hWnd ? std::pair<HWND, int>(control->m_hWnd, SB_CTL) : std::pair(m_hWnd, bar);
+}
+
 BOOL CWnd::SetScrollInfo(int bar, SCROLLINFO* info, BOOL redraw) {
+    const auto [window, number] = ScrollBarOf(bar);
     info->cbSize = sizeof *info;
-    ::SetScrollInfo(m_hWnd, bar, info, redraw);
+    ::SetScrollInfo(window, number, info, redraw);
     return TRUE;
 }
 
 BOOL CWnd::GetScrollInfo(int bar, SCROLLINFO* info, UINT mask) {
+    const auto [window, number] = ScrollBarOf(bar);
     info->cbSize = sizeof *info;
     info->fMask = mask;
-    return ::GetScrollInfo(m_hWnd, bar, info);
+    return ::GetScrollInfo(window, number, info);
+}
+
+int CWnd::SetScrollPos(int bar, int position, BOOL redraw) {
+    const auto [window, number] = ScrollBarOf(bar);
+    return ::SetScrollPos(window, number, position, redraw);
+}
+
+int CWnd::GetScrollPos(int bar) const {
+    const auto [window, number] = ScrollBarOf(bar);
+    return ::GetScrollPos(window, number);
+}
+
+int CWnd::GetScrollLimit(int bar) {
+    SCROLLINFO info{};
+    GetScrollInfo(bar, &info, SIF_RANGE | SIF_PAGE);
+    return std::max(info.nMin, info.nMax - std::max(static_cast<int>(info.nPage) - 1, 0));
+}
+
+void CWnd::SetScrollRange(int bar, int minimum, int maximum, BOOL redraw) {
+    const auto [window, number] = ScrollBarOf(bar);
+    ::SetScrollRange(window, number, minimum, maximum, redraw);
+}
+
+void CWnd::GetScrollRange(int bar, int* minimum, int* maximum) const {
+    const auto [window, number] = ScrollBarOf(bar);
+    ::GetScrollRange(window, number, minimum, maximum);
+}
+
+BOOL CWnd::EnableScrollBar(int bar, UINT arrows) {
+    const auto [window, number] = ScrollBarOf(bar);
+    return ::EnableScrollBar(window, static_cast<UINT>(number), arrows);
 }
 
 BOOL CWnd::EnableScrollBarCtrl(int bar, BOOL enable) {
-    return ::EnableScrollBar(m_hWnd, static_cast<UINT>(bar), enable ? ESB_ENABLE_BOTH : ESB_DISABLE_BOTH);
+    return EnableScrollBar(bar, enable ? ESB_ENABLE_BOTH : ESB_DISABLE_BOTH);
 }

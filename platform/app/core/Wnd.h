@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "platform/app/core/CmdTarget.h"
 #include "platform/app/core/Menu.h"
 #include "platform/app/drawing/Dc.h"
@@ -12,6 +14,7 @@ class CListBox;
 class CScrollBar;
 struct CCreateContext;
 struct DialogTemplate;
+struct TOOLINFO;
 
 /// Bits of `CWnd::m_nFlags`.
 inline constexpr UINT WF_TEMPHIDE = 0x0002;
@@ -49,8 +52,31 @@ inline constexpr UINT WM_SETMESSAGESTRING = 0x0362;
 inline constexpr UINT WM_IDLEUPDATECMDUI = 0x0363;
 inline constexpr UINT WM_INITIALUPDATE = 0x0364;
 inline constexpr UINT WM_COMMANDHELP = 0x0365;
+/// Asks for the help context at the client point in lParam; 0: none, -1: the window has seen to it.
+inline constexpr UINT WM_HELPHITTEST = 0x0366;
+inline constexpr UINT WM_EXITHELPMODE = 0x0367;
+inline constexpr UINT WM_RECALCPARENT = 0x0368;
 inline constexpr UINT WM_KICKIDLE = 0x036A;
+/// A bar answers TRUE if its frame is to hide it during a print preview.
+inline constexpr UINT WM_QUERYPREVIEWHIDES = 0x036B;
 inline constexpr UINT WM_FLOATSTATUS = 0x036D;
+
+/// What a frame tells its floating windows in the wParam of WM_FLOATSTATUS.
+inline constexpr DWORD FS_SHOW = 0x01;
+inline constexpr DWORD FS_HIDE = 0x02;
+inline constexpr DWORD FS_ACTIVATE = 0x04;
+inline constexpr DWORD FS_DEACTIVATE = 0x08;
+inline constexpr DWORD FS_ENABLE = 0x10;
+inline constexpr DWORD FS_DISABLE = 0x20;
+/// A question: not 0 from a window that looks active together with its owner.
+inline constexpr DWORD FS_SYNCACTIVE = 0x40;
+
+/// Kinds of requests for help.
+inline constexpr UINT HELP_CONTEXT = 0x0001;
+inline constexpr UINT HELP_INDEX = 0x0003;
+inline constexpr UINT HELP_CONTEXTPOPUP = 0x0008;
+inline constexpr UINT HELP_FINDER = 0x000B;
+inline constexpr UINT HH_HELP_CONTEXT = 0x000F;
 
 /// A window of the class library. The object is permanent from creation or attaching on; other windows get temporary
 /// objects, of the class that fits their kind, which are good until the program is idle.
@@ -61,6 +87,12 @@ public:
     CWnd() = default;
     /// Destroys the window if it is still there.
     ~CWnd() override;
+
+    /// Places in the order of windows, for `SetWindowPos`.
+    static const CWnd& wndTop;
+    static const CWnd& wndBottom;
+    static const CWnd& wndTopMost;
+    static const CWnd& wndNoTopMost;
 
     HWND GetSafeHwnd() const { return m_hWnd; }
     operator HWND() const { return m_hWnd; }
@@ -85,6 +117,8 @@ public:
                   LPVOID parameter = nullptr);
     /// A dialog's window and controls; the object is tied to the dialog.
     BOOL CreateDlgIndirect(const DialogTemplate& dialog, CWnd* parent, HINSTANCE module);
+    /// The same from the first module that has this template.
+    BOOL CreateDlg(LPCTSTR templateName, CWnd* parent);
     virtual BOOL DestroyWindow();
     /// May change what the window is about to be.
     virtual BOOL PreCreateWindow(CREATESTRUCT& create);
@@ -113,6 +147,11 @@ public:
     CWnd* GetDescendantWindow(int id, BOOL onlyPermanent = FALSE) const;
     CWnd* GetTopLevelParent() const;
     CWnd* GetTopLevelOwner() const;
+    /// The window itself, or the first one above it, that is no child.
+    CWnd* GetParentOwner() const { return GetAncestor(GA_ROOT); }
+    /// Whether the active window is the top-level parent or one that it owns.
+    BOOL IsTopParentActive() const;
+    void ActivateTopParent();
     CFrameWnd* GetParentFrame() const;
     CFrameWnd* GetTopLevelFrame() const;
     virtual BOOL IsFrameWnd() const { return FALSE; }
@@ -121,6 +160,8 @@ public:
                                   BOOL onlyPermanent = FALSE);
     static CWnd* GetDesktopWindow() { return FromHandle(::GetDesktopWindow()); }
     static CWnd* WindowFromPoint(POINT point) { return FromHandle(::WindowFromPoint(point)); }
+    /// The topmost visible child at a client point; this window where there is none, null outside of it.
+    CWnd* ChildWindowFromPoint(POINT point) const;
 
     // ---- styles, texts, values ----
 
@@ -153,6 +194,9 @@ public:
     }
     BOOL PostMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) {
         return ::PostMessage(m_hWnd, message, wParam, lParam);
+    }
+    BOOL SendNotifyMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+        return ::SendNotifyMessage(m_hWnd, message, wParam, lParam);
     }
     LRESULT SendDlgItemMessage(int id, UINT message, WPARAM wParam = 0, LPARAM lParam = 0) {
         return ::SendMessage(::GetDlgItem(m_hWnd, id), message, wParam, lParam);
@@ -192,6 +236,14 @@ public:
     BOOL SetWindowPlacement(const WINDOWPLACEMENT* placement) { return ::SetWindowPlacement(m_hWnd, placement); }
     int SetWindowRgn(HRGN region, BOOL redraw) { return ::SetWindowRgn(m_hWnd, region, redraw); }
     int GetWindowRgn(HRGN region) const { return ::GetWindowRgn(m_hWnd, region); }
+    BOOL SetLayeredWindowAttributes(COLORREF key, BYTE alpha, DWORD flags) {
+        return ::SetLayeredWindowAttributes(m_hWnd, key, alpha, flags);
+    }
+    BOOL UpdateLayeredWindow(CDC* screen, POINT* position, SIZE* size, CDC* source, POINT* sourcePoint, COLORREF key,
+                             BLENDFUNCTION* blend, DWORD flags) {
+        return ::UpdateLayeredWindow(m_hWnd, screen ? screen->m_hDC : nullptr, position, size,
+                                     source ? source->m_hDC : nullptr, sourcePoint, key, blend, flags);
+    }
     /// Over the owner, or the parent, and inside the screen's work area.
     void CenterWindow(CWnd* alternate = nullptr);
     /// Places the bars with ids from `first` to `last` at the edges, and the window `leftOver` in what they leave. With
@@ -219,11 +271,26 @@ public:
     static CWnd* GetForegroundWindow() { return FromHandle(::GetForegroundWindow()); }
     CWnd* SetCapture() { return FromHandle(::SetCapture(m_hWnd)); }
     static CWnd* GetCapture() { return FromHandle(::GetCapture()); }
+    BOOL OpenClipboard();
+
+    // ---- tips and help ----
+
+    /// The number of the tool at a client point, -1 where there is none; here, of the child window. Text that is put
+    /// into `tool`, other than LPSTR_TEXTCALLBACK, comes from malloc, and the caller frees it.
+    virtual INT_PTR OnToolHitTest(CPoint point, TOOLINFO* tool) const;
+    /// Both end menus and drags and leave the request to the program's object.
+    virtual void WinHelp(DWORD_PTR data, UINT command = HELP_CONTEXT);
+    virtual void HtmlHelp(DWORD_PTR data, UINT command = HH_HELP_CONTEXT);
+    /// Asks this window, then its parents, for help on what the user is doing.
+    void OnHelp();
 
     // ---- painting ----
 
     CDC* GetDC() { return CDC::FromHandle(::GetDC(m_hWnd)); }
     CDC* GetWindowDC() { return CDC::FromHandle(::GetWindowDC(m_hWnd)); }
+    CDC* GetDCEx(CRgn* clip, DWORD flags) {
+        return CDC::FromHandle(::GetDCEx(m_hWnd, clip ? HRGN(*clip) : nullptr, flags));
+    }
     int ReleaseDC(CDC* dc) { return ::ReleaseDC(m_hWnd, dc->m_hDC); }
     void Invalidate(BOOL erase = TRUE) { ::InvalidateRect(m_hWnd, nullptr, erase); }
     void InvalidateRect(const RECT* rect, BOOL erase = TRUE) { ::InvalidateRect(m_hWnd, rect, erase); }
@@ -249,16 +316,21 @@ public:
     void ScrollWindow(int dx, int dy, const RECT* rect = nullptr, const RECT* clip = nullptr) {
         ::ScrollWindow(m_hWnd, dx, dy, rect, clip);
     }
+    int ScrollWindowEx(int dx, int dy, const RECT* rect, const RECT* clip, CRgn* uncovered, RECT* uncoveredBox,
+                       UINT flags) {
+        return ::ScrollWindowEx(m_hWnd, dx, dy, rect, clip, uncovered ? HRGN(*uncovered) : nullptr, uncoveredBox,
+                                flags);
+    }
+    // These go to the control that `GetScrollBarCtrl` names, where it names one.
     BOOL SetScrollInfo(int bar, SCROLLINFO* info, BOOL redraw = TRUE);
     BOOL GetScrollInfo(int bar, SCROLLINFO* info, UINT mask = SIF_ALL);
-    int SetScrollPos(int bar, int position, BOOL redraw = TRUE) {
-        return ::SetScrollPos(m_hWnd, bar, position, redraw);
-    }
-    int GetScrollPos(int bar) const { return ::GetScrollPos(m_hWnd, bar); }
-    void SetScrollRange(int bar, int minimum, int maximum, BOOL redraw = TRUE) {
-        ::SetScrollRange(m_hWnd, bar, minimum, maximum, redraw);
-    }
-    void GetScrollRange(int bar, int* minimum, int* maximum) const { ::GetScrollRange(m_hWnd, bar, minimum, maximum); }
+    int SetScrollPos(int bar, int position, BOOL redraw = TRUE);
+    int GetScrollPos(int bar) const;
+    /// The last position that the thumb can reach.
+    int GetScrollLimit(int bar);
+    void SetScrollRange(int bar, int minimum, int maximum, BOOL redraw = TRUE);
+    void GetScrollRange(int bar, int* minimum, int* maximum) const;
+    BOOL EnableScrollBar(int bar, UINT arrows = ESB_ENABLE_BOTH);
     void ShowScrollBar(UINT bar, BOOL show = TRUE) { ::ShowScrollBar(m_hWnd, static_cast<int>(bar), show); }
     BOOL EnableScrollBarCtrl(int bar, BOOL enable = TRUE);
     virtual CScrollBar* GetScrollBarCtrl(int) const { return nullptr; }
@@ -285,6 +357,9 @@ public:
     UINT IsDlgButtonChecked(int id) const { return ::IsDlgButtonChecked(m_hWnd, id); }
     void CheckRadioButton(int first, int last, int checked) { ::CheckRadioButton(m_hWnd, first, last, checked); }
     int GetCheckedRadioButton(int first, int last) const;
+    CWnd* GetNextDlgTabItem(CWnd* control, BOOL previous = FALSE) const {
+        return FromHandle(::GetNextDlgTabItem(m_hWnd, HandleOf(control), previous));
+    }
     /// With the active window as owner.
     int MessageBox(LPCTSTR text, LPCTSTR caption = nullptr, UINT type = 0);
 
@@ -337,6 +412,8 @@ protected:
     void OnMove(int, int) { Default(); }
     void OnSizing(UINT, RECT*) { Default(); }
     void OnMoving(UINT, RECT*) { Default(); }
+    void OnEnterSizeMove() { Default(); }
+    void OnExitSizeMove() { Default(); }
     void OnGetMinMaxInfo(MINMAXINFO*) { Default(); }
     void OnWindowPosChanging(WINDOWPOS*) { Default(); }
     void OnWindowPosChanged(WINDOWPOS*) { Default(); }
@@ -346,6 +423,8 @@ protected:
     void OnActivate(UINT, CWnd*, BOOL) { Default(); }
     void OnActivateApp(BOOL, DWORD) { Default(); }
     BOOL OnNcActivate(BOOL active);
+    void OnChildActivate() { Default(); }
+    void OnMDIActivate(BOOL, CWnd*, CWnd*) { Default(); }
     int OnMouseActivate(CWnd*, UINT, UINT) { return static_cast<int>(Default()); }
     void OnSetFocus(CWnd*) { Default(); }
     void OnKillFocus(CWnd*) { Default(); }
@@ -367,6 +446,10 @@ protected:
     int OnCompareItem(int id, LPCOMPAREITEMSTRUCT item);
     void OnSysColorChange();
     void OnSettingChange(UINT flags, LPCTSTR section);
+    void OnTimeChange();
+    void OnDisplayChange(UINT, int, int) { Default(); }
+    BOOL OnQueryNewPalette() { return static_cast<BOOL>(Default()); }
+    void OnPaletteChanged(CWnd*) { Default(); }
     UINT OnPowerBroadcast(UINT, UINT) { return static_cast<UINT>(Default()); }
     void OnKeyDown(UINT, UINT, UINT) { Default(); }
     void OnKeyUp(UINT, UINT, UINT) { Default(); }
@@ -385,6 +468,8 @@ protected:
     void OnRButtonDblClk(UINT, CPoint) { Default(); }
     void OnMButtonDown(UINT, CPoint) { Default(); }
     void OnMButtonUp(UINT, CPoint) { Default(); }
+    void OnMButtonDblClk(UINT, CPoint) { Default(); }
+    void OnMouseHWheel(UINT, short, CPoint) { Default(); }
     void OnNcMouseMove(UINT, CPoint) { Default(); }
     void OnNcMouseLeave() { Default(); }
     void OnNcLButtonDown(UINT, CPoint) { Default(); }
@@ -392,6 +477,8 @@ protected:
     void OnNcLButtonDblClk(UINT, CPoint) { Default(); }
     void OnNcRButtonDown(UINT, CPoint) { Default(); }
     void OnNcRButtonUp(UINT, CPoint) { Default(); }
+    void OnNcMButtonDown(UINT, CPoint) { Default(); }
+    void OnNcMButtonUp(UINT, CPoint) { Default(); }
     void OnContextMenu(CWnd*, CPoint) { Default(); }
     BOOL OnHelpInfo(HELPINFO*) { return static_cast<BOOL>(Default()); }
     void OnTimer(UINT_PTR) { Default(); }
@@ -404,6 +491,8 @@ protected:
     void OnMenuSelect(UINT, UINT, HMENU) { Default(); }
     LRESULT OnMenuChar(UINT, UINT, CMenu*) { return Default(); }
     void OnEnterIdle(UINT, CWnd*) { Default(); }
+    void OnEnterMenuLoop(BOOL) { Default(); }
+    void OnExitMenuLoop(BOOL) { Default(); }
 
     DECLARE_MESSAGE_MAP()
 
@@ -412,6 +501,10 @@ private:
 
     static HWND HandleOf(const CWnd* window) { return window ? window->m_hWnd : nullptr; }
     static void MapRect(HWND from, HWND to, RECT* rect);
+    static const CWnd& PlaceInOrder(HWND place);
+    /// The window that shows this bar, and the bar's number there.
+    std::pair<HWND, int> ScrollBarOf(int bar) const;
+    void PrepareForHelp();
     bool IsModalGoingOn();
     void ReleaseOwner();
     BOOL ModifyStyleBits(int index, DWORD remove, DWORD add, UINT positionFlags);

@@ -6,6 +6,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/WindowKinds.h"
 #include "platform/app/core/Wnd.h"
+#include "platform/base/resources/DialogTemplate.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/controls/StandardControls.h"
 
@@ -116,6 +117,12 @@ BOOL CWnd::CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWORD style,
 BOOL CWnd::CreateDlgIndirect(const DialogTemplate& dialog, CWnd* parent, HINSTANCE module) {
     const CreationHook hook(this);
     return ::CreateDialogIndirectParam(module, dialog, HandleOf(parent), nullptr, 0) != nullptr;
+}
+
+BOOL CWnd::CreateDlg(LPCTSTR templateName, CWnd* parent) {
+    const HINSTANCE module = AfxFindResourceHandle(templateName, RT_DIALOG);
+    const std::optional<DialogTemplate> dialog = LoadDialogTemplate(module, templateName);
+    return dialog && CreateDlgIndirect(*dialog, parent, module);
 }
 
 BOOL CWnd::PreCreateWindow(CREATESTRUCT& create) {

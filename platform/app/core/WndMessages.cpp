@@ -20,6 +20,7 @@ ON_WM_VSCROLL()
 ON_WM_PARENTNOTIFY()
 ON_WM_SYSCOLORCHANGE()
 ON_WM_SETTINGCHANGE()
+ON_WM_TIMECHANGE()
 END_MESSAGE_MAP()
 
 namespace {
@@ -283,6 +284,13 @@ void CWnd::OnSysColorChange() {
 void CWnd::OnSettingChange(UINT flags, LPCTSTR section) {
     if (!(GetStyle() & WS_CHILD)) {
         SendMessageToDescendants(WM_SETTINGCHANGE, flags, reinterpret_cast<LPARAM>(section));
+    }
+    Default();
+}
+
+void CWnd::OnTimeChange() {
+    if (!(GetStyle() & WS_CHILD)) {
+        SendMessageToDescendants(WM_TIMECHANGE);
     }
     Default();
 }

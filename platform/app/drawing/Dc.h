@@ -3,7 +3,8 @@
 #include "platform/app/drawing/GdiObject.h"
 #include "platform/base/text/String.h"
 
-/// A device context. `m_hAttribDC` answers questions, `m_hDC` draws; they are the same but in print preview.
+/// A device context. `m_hAttribDC` answers questions, `m_hDC` draws; they are the same unless a program sets them
+/// apart.
 ///
 /// Selecting answers the former object, whose pointer is good until the program is idle.
 class CDC : public CObject {
@@ -116,6 +117,8 @@ public:
     COLORREF SetPixel(int x, int y, COLORREF color) { return ::SetPixel(m_hDC, x, y, color); }
     COLORREF SetPixel(POINT point, COLORREF color) { return ::SetPixel(m_hDC, point.x, point.y, color); }
     BOOL SetPixelV(int x, int y, COLORREF color) { return ::SetPixelV(m_hDC, x, y, color); }
+    BOOL SetPixelV(POINT point, COLORREF color) { return ::SetPixelV(m_hDC, point.x, point.y, color); }
+    BOOL ExtFloodFill(int x, int y, COLORREF color, UINT kind) { return ::ExtFloodFill(m_hDC, x, y, color, kind); }
     CPoint MoveTo(int x, int y);
     CPoint MoveTo(POINT point) { return MoveTo(point.x, point.y); }
     CPoint GetCurrentPosition() const;
@@ -215,6 +218,15 @@ public:
     CSize GetTextExtent(LPCTSTR text, int length) const;
     CSize GetTextExtent(const CString& text) const { return GetTextExtent(text.GetString(), text.GetLength()); }
     BOOL GetTextMetrics(TEXTMETRIC* metrics) const { return ::GetTextMetrics(m_hAttribDC, metrics); }
+
+    // ---- printing; above 0: it worked. GetLastPrintError() says why not. ----
+
+    int StartDoc(const DOCINFO* document);
+    int StartDoc(LPCTSTR name);
+    int StartPage();
+    int EndPage();
+    int EndDoc();
+    int AbortDoc();
 
     HDC m_hDC = nullptr;
     HDC m_hAttribDC = nullptr;

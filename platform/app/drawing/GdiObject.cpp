@@ -9,6 +9,7 @@ IMPLEMENT_DYNAMIC(CPen, CGdiObject)
 IMPLEMENT_DYNAMIC(CBrush, CGdiObject)
 IMPLEMENT_DYNAMIC(CFont, CGdiObject)
 IMPLEMENT_DYNAMIC(CBitmap, CGdiObject)
+IMPLEMENT_DYNAMIC(CPalette, CGdiObject)
 IMPLEMENT_DYNAMIC(CRgn, CGdiObject)
 
 namespace {
@@ -34,6 +35,9 @@ std::unique_ptr<CGdiObject> MakeTemporary(HGDIOBJ handle) {
             break;
         case OBJ_BITMAP:
             object = std::make_unique<CBitmap>();
+            break;
+        case OBJ_PAL:
+            object = std::make_unique<CPalette>();
             break;
         case OBJ_REGION:
             object = std::make_unique<CRgn>();

@@ -107,6 +107,21 @@ public:
     int GetBitmap(BITMAP* bitmap) const { return GetObject(sizeof *bitmap, bitmap); }
 };
 
+class CPalette : public CGdiObject {
+    DECLARE_DYNAMIC(CPalette)
+
+public:
+    static CPalette* FromHandle(HPALETTE palette) { return FromHandleAs<CPalette>(palette); }
+    operator HPALETTE() const { return static_cast<HPALETTE>(m_hObject); }
+
+    BOOL CreatePalette(const LOGPALETTE* palette) { return Attach(::CreatePalette(palette)); }
+    BOOL CreatePalette(const PALETTEENTRY* entries, UINT count) { return Attach(::CreatePalette(entries, count)); }
+    int GetEntryCount() const { return static_cast<int>(::GetPaletteEntries(*this, 0, 0, nullptr)); }
+    UINT GetPaletteEntries(UINT first, UINT count, PALETTEENTRY* entries) const {
+        return ::GetPaletteEntries(*this, first, count, entries);
+    }
+};
+
 class CRgn : public CGdiObject {
     DECLARE_DYNAMIC(CRgn)
 
@@ -130,6 +145,7 @@ public:
     }
 
     void SetRectRgn(const RECT* rect) { ::SetRectRgn(*this, rect->left, rect->top, rect->right, rect->bottom); }
+    void SetRectRgn(int left, int top, int right, int bottom) { ::SetRectRgn(*this, left, top, right, bottom); }
     int CombineRgn(const CRgn* first, const CRgn* second, int mode) {
         return ::CombineRgn(*this, *first, second ? HRGN(*second) : nullptr, mode);
     }

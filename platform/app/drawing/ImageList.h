@@ -50,6 +50,15 @@ public:
         return ::ImageList_DrawEx(m_hImageList, index, dc->m_hDC, place.x, place.y, size.cx, size.cy, background,
                                   foreground, style);
     }
+    /// `origin`: where in the image to begin. The operation counts with ILD_ROP in the style.
+    BOOL DrawIndirect(CDC* dc, int index, POINT place, SIZE size, POINT origin, UINT style = ILD_NORMAL,
+                      DWORD operation = SRCCOPY, COLORREF background = CLR_DEFAULT, COLORREF foreground = CLR_DEFAULT,
+                      DWORD state = ILS_NORMAL, DWORD frame = 0, COLORREF effect = CLR_DEFAULT) {
+        IMAGELISTDRAWPARAMS parameters{
+            sizeof parameters, m_hImageList, index,      dc->m_hDC, place.x,   place.y, size.cx, size.cy, origin.x,
+            origin.y,          background,   foreground, style,     operation, state,   frame,   effect};
+        return ::ImageList_DrawIndirect(&parameters);
+    }
     /// The caller destroys it.
     HICON ExtractIcon(int index) { return ::ImageList_GetIcon(m_hImageList, index, 0); }
 

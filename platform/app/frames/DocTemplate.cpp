@@ -2,12 +2,21 @@
 
 #include <memory>
 
+#include <algorithm>
+#include "platform/app/core/VectorPosition.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FrameWnd.h"
 
 IMPLEMENT_DYNAMIC(CDocTemplate, CCmdTarget)
 IMPLEMENT_DYNAMIC(CSingleDocTemplate, CDocTemplate)
+
+CDocTemplate::~CDocTemplate() {
+    // Documents that never had a view. Each takes itself off the list.
+    while (!m_documents.empty()) {
+        delete m_documents.back();
+    }
+}
 
 BOOL CDocTemplate::GetDocString(CString& text, DocStringIndex index) const {
     text.Empty();
@@ -45,42 +54,53 @@ CFrameWnd* CDocTemplate::CreateNewFrame(CDocument* document, CFrameWnd* other) {
     return frame->LoadFrame(m_nIDResource, WS_OVERLAPPEDWINDOW | FWS_ADDTOTITLE, nullptr, &context) ? frame : nullptr;
 }
 
-void CDocTemplate::AddDocument(CDocument* document) {
-    document->m_pDocTemplate = this;
-}
-
-void CDocTemplate::RemoveDocument(CDocument* document) {
-    document->m_pDocTemplate = nullptr;
-}
-
 void CDocTemplate::InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible) {
     frame->InitialUpdateFrame(document, makeVisible);
 }
 
-CSingleDocTemplate::~CSingleDocTemplate() {
-    // A document that never had a view.
-    delete m_pOnlyDoc;
+void CDocTemplate::AddDocument(CDocument* document) {
+    document->m_pDocTemplate = this;
+    m_documents.push_back(document);
 }
 
-void CSingleDocTemplate::AddDocument(CDocument* document) {
-    CDocTemplate::AddDocument(document);
-    m_pOnlyDoc = document;
+void CDocTemplate::RemoveDocument(CDocument* document) {
+    document->m_pDocTemplate = nullptr;
+    std::erase(m_documents, document);
 }
 
-void CSingleDocTemplate::RemoveDocument(CDocument* document) {
-    CDocTemplate::RemoveDocument(document);
-    m_pOnlyDoc = nullptr;
+POSITION CDocTemplate::GetFirstDocPosition() const {
+    return FirstPosition(m_documents);
 }
 
-BOOL CSingleDocTemplate::Fill(CDocument& document, LPCTSTR path) const {
-    if (!path || !*path) {
-        if (!document.OnNewDocument()) {
-            return FALSE;
+CDocument* CDocTemplate::GetNextDoc(POSITION& position) const {
+    return NextAt(m_documents, position);
+}
+
+BOOL CDocTemplate::SaveAllModified() {
+    // While the user is asked, documents may come and go.
+    return std::ranges::all_of(std::vector(m_documents), [this](CDocument* document) {
+        return std::ranges::count(m_documents, document) == 0 || document->SaveModified();
+    });
+}
+
+void CDocTemplate::CloseAllDocuments(BOOL) {
+    for (CDocument* const document : std::vector(m_documents)) {
+        if (std::ranges::count(m_documents, document) != 0) {
+            document->OnCloseDocument();
         }
-        CString name;
-        GetDocString(name, docName);
-        document.SetTitle(name.IsEmpty() ? u"Untitled" : name.GetString());
-        return TRUE;
+    }
+}
+
+void CDocTemplate::SetDefaultTitle(CDocument* document) {
+    CString name;
+    GetDocString(name, docName);
+    document->SetTitle(name.IsEmpty() ? u"Untitled" : name.GetString());
+}
+
+BOOL CDocTemplate::Fill(CDocument& document, LPCTSTR path) {
+    if (!path || !*path) {
+        SetDefaultTitle(&document);
+        return document.OnNewDocument();
     }
     const CWaitCursor wait;
     if (!document.OnOpenDocument(path)) {
@@ -90,34 +110,19 @@ BOOL CSingleDocTemplate::Fill(CDocument& document, LPCTSTR path) const {
     return TRUE;
 }
 
-CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
-    CDocument* document = m_pOnlyDoc;
-    CFrameWnd* frame = nullptr;
-    if (document) {
-        if (!document->SaveModified()) {
-            return nullptr;
-        }
-        frame = dynamic_cast<CFrameWnd*>(AfxGetMainWnd());
-    } else {
-        document = CreateNewDocument();
+CDocument* CDocTemplate::OpenInNewFrame(LPCTSTR path, BOOL makeVisible) {
+    CDocument* const document = CreateNewDocument();
+    // Not before its frame is there: the last view of a frame that fails would take the document along.
+    const BOOL deletesItself = std::exchange(document->m_bAutoDelete, FALSE);
+    CFrameWnd* const frame = CreateNewFrame(document, nullptr);
+    document->m_bAutoDelete = deletesItself;
+    if (!frame) {
+        delete document;
+        return nullptr;
     }
-    const bool isNewFrame = !frame;
-    if (isNewFrame) {
-        // Not before its frame is there: the last view of a frame that fails would take the document along.
-        document->m_bAutoDelete = FALSE;
-        frame = CreateNewFrame(document, nullptr);
-        document->m_bAutoDelete = TRUE;
-        if (!frame) {
-            delete document;
-            return nullptr;
-        }
-    }
-
     if (!Fill(*document, path)) {
-        if (isNewFrame) {
-            // Nobody has seen it yet. The document goes with its views.
-            frame->DestroyWindow();
-        }
+        // Nobody has seen it yet. The document goes with its views.
+        frame->DestroyWindow();
         return nullptr;
     }
     if (CWinThread* const thread = AfxGetThread(); thread && !thread->m_pMainWnd) {
@@ -127,12 +132,22 @@ CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) 
     return document;
 }
 
-BOOL CSingleDocTemplate::SaveAllModified() {
-    return !m_pOnlyDoc || m_pOnlyDoc->SaveModified();
-}
-
-void CSingleDocTemplate::CloseAllDocuments(BOOL) {
-    if (m_pOnlyDoc) {
-        m_pOnlyDoc->OnCloseDocument();
+CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
+    if (m_documents.empty()) {
+        return OpenInNewFrame(path, makeVisible);
     }
+    CDocument* const document = m_documents.front();
+    auto* const frame = dynamic_cast<CFrameWnd*>(AfxGetMainWnd());
+    if (!document->SaveModified()) {
+        return nullptr;
+    }
+    if (!frame) {
+        document->OnCloseDocument();
+        return OpenInNewFrame(path, makeVisible);
+    }
+    if (!Fill(*document, path)) {
+        return nullptr;
+    }
+    InitialUpdateFrame(frame, document, makeVisible);
+    return document;
 }

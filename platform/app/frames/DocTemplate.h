@@ -1,7 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/app/core/CmdTarget.h"
 #include "platform/app/frames/View.h"
+#include "platform/base/objects/List.h"
 #include "platform/base/text/String.h"
 
 /// A kind of document with the frame and view that show it.
@@ -14,24 +17,35 @@ public:
 
     CDocTemplate(UINT resourceId, CRuntimeClass* document, CRuntimeClass* frame, CRuntimeClass* view)
         : m_nIDResource(resourceId), m_pDocClass(document), m_pFrameClass(frame), m_pViewClass(view) {}
+    ~CDocTemplate() override;
 
     BOOL GetDocString(CString& text, DocStringIndex index) const;
     /// The path is null or empty for a new document. Null when it can't be opened.
     virtual CDocument* OpenDocumentFile(LPCTSTR path, BOOL makeVisible = TRUE) = 0;
     virtual CDocument* CreateNewDocument();
     virtual CFrameWnd* CreateNewFrame(CDocument* document, CFrameWnd* other);
+    virtual void InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible = TRUE);
     virtual void AddDocument(CDocument* document);
     virtual void RemoveDocument(CDocument* document);
-    virtual BOOL SaveAllModified() = 0;
-    virtual void CloseAllDocuments(BOOL endSession) = 0;
-
-protected:
-    void InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible);
+    POSITION GetFirstDocPosition() const;
+    CDocument* GetNextDoc(POSITION& position) const;
+    virtual BOOL SaveAllModified();
+    virtual void CloseAllDocuments(BOOL endSession);
+    /// Names a new document.
+    virtual void SetDefaultTitle(CDocument* document);
 
     UINT m_nIDResource;
     CRuntimeClass* m_pDocClass;
     CRuntimeClass* m_pFrameClass;
     CRuntimeClass* m_pViewClass;
+
+protected:
+    /// A new document in a new frame, filled and shown. Null when one of the steps fails; nothing is left then.
+    CDocument* OpenInNewFrame(LPCTSTR path, BOOL makeVisible);
+    /// With what the path names, or as a new one.
+    BOOL Fill(CDocument& document, LPCTSTR path);
+
+    std::vector<CDocument*> m_documents;
 };
 
 /// One document at a time: opening another one replaces it in the same frame.
@@ -40,17 +54,6 @@ class CSingleDocTemplate : public CDocTemplate {
 
 public:
     using CDocTemplate::CDocTemplate;
-    ~CSingleDocTemplate() override;
 
     CDocument* OpenDocumentFile(LPCTSTR path, BOOL makeVisible = TRUE) override;
-    void AddDocument(CDocument* document) override;
-    void RemoveDocument(CDocument* document) override;
-    BOOL SaveAllModified() override;
-    void CloseAllDocuments(BOOL endSession) override;
-
-private:
-    /// With what the path names, or as a new one.
-    BOOL Fill(CDocument& document, LPCTSTR path) const;
-
-    CDocument* m_pOnlyDoc = nullptr;
 };

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/VectorPosition.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
@@ -36,11 +37,7 @@ BOOL CDocument::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* inf
 
 void CDocument::SetTitle(LPCTSTR title) {
     m_strTitle = title;
-    for (const CView* const view : m_views) {
-        if (CFrameWnd* const frame = view->GetParentFrame()) {
-            frame->OnUpdateFrameTitle(TRUE);
-        }
-    }
+    UpdateFrameCounts();
 }
 
 void CDocument::SetPathName(LPCTSTR path, BOOL addToRecentFiles) {
@@ -63,6 +60,31 @@ void CDocument::RemoveView(CView* view) {
     view->m_pDocument = nullptr;
     if (m_views.empty() && m_bAutoDelete) {
         OnCloseDocument();
+    } else {
+        UpdateFrameCounts();
+    }
+}
+
+POSITION CDocument::GetFirstViewPosition() const {
+    return FirstPosition(m_views);
+}
+
+CView* CDocument::GetNextView(POSITION& position) const {
+    return NextAt(m_views, position);
+}
+
+void CDocument::UpdateFrameCounts() {
+    std::vector<CFrameWnd*> frames;
+    for (const CView* const view : m_views) {
+        CFrameWnd* const frame = view->GetParentFrame();
+        if (frame && std::ranges::count(frames, frame) == 0) {
+            frames.push_back(frame);
+        }
+    }
+    int number = 0;
+    for (CFrameWnd* const frame : frames) {
+        frame->m_nWindow = frames.size() > 1 ? ++number : 0;
+        frame->OnUpdateFrameTitle(TRUE);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/app/core/CmdTarget.h"
+#include "platform/base/objects/List.h"
 #include "platform/base/text/String.h"
 
 class CDocTemplate;
@@ -27,6 +28,10 @@ public:
     void AddView(CView* view);
     void RemoveView(CView* view);
     const std::vector<CView*>& GetViews() const { return m_views; }
+    POSITION GetFirstViewPosition() const;
+    CView* GetNextView(POSITION& position) const;
+    /// Numbers the frames that show this document, where there are several, and renews their titles.
+    virtual void UpdateFrameCounts();
     /// Tells all views but the sender.
     void UpdateAllViews(CView* sender, LPARAM hint = 0, CObject* hintObject = nullptr);
 

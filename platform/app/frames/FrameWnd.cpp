@@ -15,10 +15,17 @@ ON_WM_CLOSE()
 ON_WM_SIZE()
 ON_WM_ERASEBKGND()
 ON_WM_ACTIVATE()
+ON_WM_NCACTIVATE()
+ON_WM_ENABLE()
 ON_WM_SETFOCUS()
 ON_WM_INITMENUPOPUP()
 ON_WM_MENUSELECT()
 ON_MESSAGE(WM_SETMESSAGESTRING, OnSetMessageString)
+ON_MESSAGE(WM_IDLEUPDATECMDUI, HandleIdleUpdate)
+ON_MESSAGE(WM_COMMANDHELP, OnCommandHelp)
+ON_MESSAGE(WM_HELPHITTEST, OnHelpHitTest)
+ON_MESSAGE(WM_EXITHELPMODE, OnExitHelpMode)
+ON_UPDATE_COMMAND_UI(ID_CONTEXT_HELP, OnUpdateContextHelp)
 ON_UPDATE_COMMAND_UI_RANGE(ID_INDICATOR_CAPS, ID_INDICATOR_SCRL, OnUpdateKeyIndicator)
 END_MESSAGE_MAP()
 
@@ -65,6 +72,7 @@ BOOL CFrameWnd::LoadFrame(UINT id, DWORD style, CWnd* parent, CCreateContext* co
     const HICON icon = AfxGetApp() ? AfxGetApp()->LoadIcon(name) : nullptr;
     const CString className =
         AfxRegisterWndClass(CS_DBLCLKS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_WINDOW), icon);
+    m_nIDHelp = id;
     if (!Create(className, title, style, rectDefault, parent, name, 0, context)) {
         return FALSE;
     }
@@ -86,6 +94,7 @@ int CFrameWnd::OnCreate(LPCREATESTRUCT create) {
     }
     // The title that the class chose last is the one that stays.
     m_strTitle = create->lpszName;
+    m_hMenuDefault = ::GetMenu(m_hWnd);
     if (!OnCreateClient(create, static_cast<CCreateContext*>(create->lpCreateParams))) {
         return -1;
     }
@@ -104,7 +113,7 @@ CWnd* CFrameWnd::CreateView(CCreateContext* context, UINT id) {
     return view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(), this, id, context) ? view : nullptr;
 }
 
-void CFrameWnd::InitialUpdateFrame(CDocument*, BOOL makeVisible) {
+void CFrameWnd::InitialUpdateFrame(CDocument* document, BOOL makeVisible) {
     if (!m_pViewActive) {
         if (auto* const view = dynamic_cast<CView*>(GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE))) {
             SetActiveView(view, FALSE);
@@ -118,6 +127,9 @@ void CFrameWnd::InitialUpdateFrame(CDocument*, BOOL makeVisible) {
             m_pViewActive->OnActivateView(TRUE, m_pViewActive, m_pViewActive);
         }
     }
+    if (document) {
+        document->UpdateFrameCounts();
+    }
     OnUpdateFrameTitle(TRUE);
 }
 
@@ -128,6 +140,9 @@ void CFrameWnd::ActivateFrame(int command) {
 }
 
 void CFrameWnd::OnClose() {
+    if (m_lpfnCloseProc && !m_lpfnCloseProc(this)) {
+        return;
+    }
     CWinApp* const app = AfxGetApp();
     const bool isMain = app && app->m_pMainWnd == this;
     CDocument* const document = GetActiveDocument();
@@ -139,6 +154,10 @@ void CFrameWnd::OnClose() {
 
 void CFrameWnd::OnDestroy() {
     m_pViewActive = nullptr;
+    // The window takes its menu along: that must be its own, not a document's.
+    if (::IsMenu(m_hMenuDefault)) {
+        ::SetMenu(m_hWnd, m_hMenuDefault);
+    }
     CWnd::OnDestroy();
 }
 
@@ -184,9 +203,38 @@ BOOL CFrameWnd::PreTranslateMessage(MSG* message) {
 }
 
 void CFrameWnd::OnActivate(UINT state, CWnd* other, BOOL minimized) {
+    const HWND coming = state != WA_INACTIVE ? m_hWnd : other ? other->m_hWnd : nullptr;
     CWnd::OnActivate(state, other, minimized);
+    if (CFrameWnd* const top = GetTopLevelFrame()) {
+        // The frame and its floating windows look active together, whichever of them has the keyboard.
+        const bool stays = coming == top->m_hWnd || (::GetAncestor(coming, GA_ROOTOWNER) == top->m_hWnd &&
+                                                     ::SendMessage(coming, WM_FLOATSTATUS, FS_SYNCACTIVE, 0) != 0);
+        const bool stayed = (top->m_nFlags & WF_STAYACTIVE) != 0;
+        top->m_nFlags = stays ? top->m_nFlags | WF_STAYACTIVE : top->m_nFlags & ~WF_STAYACTIVE;
+        if (stays != stayed && coming != top->m_hWnd) {
+            top->SendMessage(WM_NCACTIVATE, stays);
+        }
+        top->NotifyFloatingWindows(stays ? FS_ACTIVATE : FS_DEACTIVATE);
+    }
     if (m_pViewActive) {
         m_pViewActive->OnActivateFrame(state, this);
+    }
+}
+
+void CFrameWnd::OnEnable(BOOL enabled) {
+    CWnd::OnEnable(enabled);
+    NotifyFloatingWindows(enabled ? FS_ENABLE : FS_DISABLE);
+}
+
+void CFrameWnd::NotifyFloatingWindows(DWORD flags) {
+    std::vector<HWND> owned;
+    for (HWND window = ::GetTopWindow(::GetDesktopWindow()); window; window = ::GetWindow(window, GW_HWNDNEXT)) {
+        if (window != m_hWnd && ::GetAncestor(window, GA_ROOTOWNER) == m_hWnd) {
+            owned.push_back(window);
+        }
+    }
+    for (const HWND window : owned) {
+        ::SendMessage(window, WM_FLOATSTATUS, flags, 0);
     }
 }
 
@@ -210,12 +258,79 @@ void CFrameWnd::OnSize(UINT kind, int width, int height) {
 }
 
 void CFrameWnd::RecalcLayout(BOOL) {
-    if (isInLayout_) {
+    if (m_bInRecalcLayout) {
         return;
     }
-    isInLayout_ = true;
-    RepositionBars(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, AFX_IDW_PANE_FIRST);
-    isInLayout_ = false;
+    m_bInRecalcLayout = TRUE;
+    m_nIdleFlags &= ~(idleLayout | idleNotify);
+    RepositionBars(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, AFX_IDW_PANE_FIRST, reposExtra, &m_rectBorder);
+    m_bInRecalcLayout = FALSE;
+}
+
+BOOL CFrameWnd::NegotiateBorderSpace(UINT command, RECT* border) {
+    if (command == borderGet) {
+        RepositionBars(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, AFX_IDW_PANE_FIRST, reposQuery, border);
+    } else if (command == borderSet) {
+        const CRect wanted = border ? CRect(*border) : CRect();
+        return std::exchange(m_rectBorder, wanted) != wanted;
+    }
+    return TRUE;
+}
+
+void CFrameWnd::OnSetPreviewMode(BOOL preview, CPrintPreviewState* state) {
+    constexpr UINT kBarsInState = 32;
+    DWORD visible = 0;
+    for (UINT index = 0; index < kBarsInState; ++index) {
+        CWnd* const bar = GetDlgItem(static_cast<int>(AFX_IDW_CONTROLBAR_FIRST + index));
+        // Bars that lay themselves out by other means are their owner's business.
+        if (bar && bar->SendMessage(WM_QUERYPREVIEWHIDES)) {
+            visible |= bar->GetStyle() & WS_VISIBLE ? 1u << index : 0;
+            bar->ShowWindow(state->dwStates & 1u << index ? SW_SHOWNA : SW_HIDE);
+        }
+    }
+    state->dwStates = visible;
+
+    // The view waits under another number, which the layout passes over.
+    const HWND pane = ::GetDlgItem(m_hWnd, static_cast<int>(preview ? state->nIDMainPane : AFX_IDW_PANE_SAVE));
+    ::SetWindowLongPtr(pane, GWLP_ID, preview ? AFX_IDW_PANE_SAVE : state->nIDMainPane);
+    ::ShowWindow(pane, preview ? SW_HIDE : SW_SHOW);
+    if (preview) {
+        m_lpfnCloseProc = state->lpfnCloseProc;
+        state->hMenu = ::GetMenu(m_hWnd);
+        state->hAccelTable = std::exchange(m_hAccelTable, nullptr);
+        ::SetMenu(m_hWnd, nullptr);
+    } else {
+        m_lpfnCloseProc = nullptr;
+        m_hAccelTable = state->hAccelTable;
+        ::SetMenu(m_hWnd, state->hMenu);
+    }
+}
+
+void CFrameWnd::OnUpdateFrameMenu(HMENU alternate) {
+    ::SetMenu(m_hWnd, alternate ? alternate : m_hMenuDefault);
+}
+
+void CFrameWnd::DelayUpdateFrameMenu(HMENU alternate) {
+    m_hMenuAlt = alternate;
+    m_nIdleFlags |= idleMenu;
+}
+
+void CFrameWnd::OnIdleUpdateCmdUI() {
+    const UINT due = std::exchange(m_nIdleFlags, 0);
+    if (due & idleMenu) {
+        OnUpdateFrameMenu(m_hMenuAlt);
+    }
+    if (due & idleTitle) {
+        OnUpdateFrameTitle(TRUE);
+    }
+    if (due & idleLayout) {
+        RecalcLayout((due & idleNotify) != 0);
+    }
+}
+
+LRESULT CFrameWnd::HandleIdleUpdate(WPARAM, LPARAM) {
+    OnIdleUpdateCmdUI();
+    return 0;
 }
 
 BOOL CFrameWnd::OnEraseBkgnd(CDC* dc) {
@@ -234,7 +349,10 @@ void CFrameWnd::OnUpdateFrameTitle(BOOL addToTitle) {
 void CFrameWnd::UpdateFrameTitleForDocument(LPCTSTR documentName) {
     CString title = m_strTitle;
     if (documentName && *documentName) {
-        const CString name(documentName);
+        CString name(documentName);
+        if (m_nWindow > 0) {
+            name.AppendFormat(u":%d", m_nWindow);
+        }
         const CString separator = title.IsEmpty() ? u"" : u" - ";
         title = GetStyle() & FWS_PREFIXTITLE ? name + separator + title : title + separator + name;
     }
@@ -265,7 +383,7 @@ void CFrameWnd::OnInitMenuPopup(CMenu* menu, UINT, BOOL isSystemMenu) {
                 continue;
             }
         }
-        state.DoUpdate(this, !state.m_pSubMenu);
+        state.DoUpdate(this, m_bAutoMenuEnable && !state.m_pSubMenu && state.m_nID < SC_SIZE);
         // The handler may have added or removed items.
         state.m_nIndexMax = menu->GetMenuItemCount();
     }
@@ -285,13 +403,17 @@ void CFrameWnd::GetMessageString(UINT id, CString& text) const {
         text = text.SpanExcluding(u"\n");
     } else if (id == AFX_IDS_IDLEMESSAGE) {
         text = u"Ready";
+    } else if (id == AFX_IDS_HELPMODEMESSAGE) {
+        text = u"Select an object on which to get Help";
     }
 }
 
 LRESULT CFrameWnd::OnSetMessageString(WPARAM wParam, LPARAM lParam) {
+    m_nIDTracking = static_cast<UINT>(wParam);
+    const UINT former = std::exchange(m_nIDLastMessage, m_nIDTracking);
     CWnd* const bar = GetMessageBar();
     if (!bar) {
-        return 0;
+        return former;
     }
     CString text;
     if (lParam) {
@@ -300,7 +422,7 @@ LRESULT CFrameWnd::OnSetMessageString(WPARAM wParam, LPARAM lParam) {
         GetMessageString(static_cast<UINT>(wParam), text);
     }
     bar->SetWindowText(text);
-    return 0;
+    return former;
 }
 
 void CFrameWnd::OnUpdateKeyIndicator(CCmdUI* ui) {

@@ -1,10 +1,14 @@
 #pragma once
 
 #include "platform/app/core/Wnd.h"
+#include "platform/windows/transfer/DragDrop.h"
 
 class CDocument;
 class CDocTemplate;
+class COleDataObject;
+class CPreviewView;
 struct CPrintInfo;
+struct CPrintPreviewState;
 
 /// What a frame's inner windows are made from.
 struct CCreateContext {
@@ -27,14 +31,45 @@ public:
 
     /// Once, before the view is first seen, and after a new document came.
     virtual void OnInitialUpdate() { OnUpdate(nullptr, 0, nullptr); }
-    virtual void OnPrepareDC(CDC*, CPrintInfo* = nullptr) {}
-    virtual BOOL OnPreparePrinting(CPrintInfo*) { return TRUE; }
+    /// Before drawing, and before each page. While the number of pages is unknown, it says whether there is another.
+    virtual void OnPrepareDC(CDC* dc, CPrintInfo* info = nullptr);
+
+    // ---- printing, in the order of the calls ----
+
+    /// Sets the number of pages where it is known, and answers `DoPreparePrinting`.
+    virtual BOOL OnPreparePrinting(CPrintInfo* info);
+    /// Lets the user choose printer and pages, unless it is for a preview or for direct printing. FALSE: cancelled.
+    BOOL DoPreparePrinting(CPrintInfo* info);
+    virtual void OnBeginPrinting(CDC*, CPrintInfo*) {}
+    /// One page; here, what `OnDraw` draws.
+    virtual void OnPrint(CDC* dc, CPrintInfo*) { OnDraw(dc); }
+    virtual void OnEndPrinting(CDC*, CPrintInfo*) {}
+    /// Puts a preview of this class in the place of the frame's view. It owns `state` if it answers TRUE.
+    BOOL DoPrintPreview(UINT barId, CView* printView, CRuntimeClass* previewClass, CPrintPreviewState* state);
+    /// Handlers for ID_FILE_PRINT, ID_FILE_PRINT_DIRECT and ID_FILE_PRINT_PREVIEW, for the maps of views that print.
+    void OnFilePrint();
+    void OnFilePrintPreview();
+
+    // ---- drops, once a `COleDropTarget` is registered for the view; all bits set: the usual handling ----
+
+    virtual DROPEFFECT OnDragEnter(COleDataObject*, DWORD, CPoint) { return DROPEFFECT_NONE; }
+    virtual DROPEFFECT OnDragOver(COleDataObject*, DWORD, CPoint) { return DROPEFFECT_NONE; }
+    virtual void OnDragLeave() {}
+    virtual BOOL OnDrop(COleDataObject*, DROPEFFECT, CPoint) { return FALSE; }
+    virtual DROPEFFECT OnDropEx(COleDataObject*, DROPEFFECT, DROPEFFECT, CPoint) { return ~DROPEFFECT{}; }
+    virtual DROPEFFECT OnDragScroll(DWORD, CPoint) { return ~DROPEFFECT{}; }
+
+    virtual void OnDraw(CDC* dc) = 0;
 
 protected:
     friend class CDocument;
     friend class CFrameWnd;
+    friend class CMDIChildWnd;
+    friend class CMDIFrameWnd;
+    friend class CPreviewView;
 
-    virtual void OnDraw(CDC* dc) = 0;
+    /// The preview is over: the frame gets its view back.
+    virtual void OnEndPrintPreview(CDC* dc, CPrintInfo* info, POINT point, CPreviewView* preview);
     /// The document has changed; `sender` is the view that did it, or null.
     virtual void OnUpdate(CView* sender, LPARAM hint, CObject* hintObject);
     virtual void OnActivateView(BOOL activated, CView* activeView, CView* formerView);

@@ -92,3 +92,17 @@ BOOL GlobalUnlock(HGLOBAL handle) {
 std::size_t GlobalSize(HGLOBAL handle) {
     return With<std::size_t>(handle, 0, [](Block& block) { return block.size; });
 }
+
+HGLOBAL CopyGlobalBlock(HGLOBAL block) {
+    const auto* const bytes = static_cast<const std::byte*>(GlobalLock(block));
+    if (!bytes) {
+        return nullptr;
+    }
+    const HGLOBAL copy = GlobalAlloc(GMEM_MOVEABLE, GlobalSize(block));
+    if (copy) {
+        std::copy_n(bytes, GlobalSize(block), static_cast<std::byte*>(GlobalLock(copy)));
+        GlobalUnlock(copy);
+    }
+    GlobalUnlock(block);
+    return copy;
+}

@@ -17,3 +17,5 @@ LPVOID GlobalLock(HGLOBAL block);
 /// TRUE while other locks remain.
 BOOL GlobalUnlock(HGLOBAL block);
 std::size_t GlobalSize(HGLOBAL block);
+/// A new block with the same bytes; null for a handle that is gone, or when there is no memory.
+HGLOBAL CopyGlobalBlock(HGLOBAL block);

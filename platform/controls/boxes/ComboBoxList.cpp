@@ -6,7 +6,6 @@
 #include "platform/controls/boxes/ComboBox.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/edit/EditMessages.h"
-#include "platform/windows/input/Pointer.h"
 
 namespace controls {
 
@@ -32,7 +31,7 @@ void ComboBox::DropDown() {
                    SWP_NOACTIVATE | SWP_SHOWWINDOW);
     ToList(LB_SETCARETINDEX, static_cast<WPARAM>(selectionBefore_));
     ::SetCapture(list_);
-    windows::KeepPointer(list_);
+    KeepPointer(list_);
 }
 
 void ComboBox::CloseUp(Ending ending) {
@@ -40,7 +39,6 @@ void ComboBox::CloseUp(Ending ending) {
         return;
     }
     isDropped_ = false;
-    windows::FreePointer();
     if (::GetCapture() == list_) {
         ::ReleaseCapture();
     }

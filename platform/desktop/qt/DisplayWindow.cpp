@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QPainter>
+#include <QPointer>
 #include <QTimer>
 
 #include "platform/desktop/qt/AccessibleItem.h"
@@ -12,6 +13,8 @@
 namespace desktop {
 
 namespace {
+
+QPointer<QWindow> lastPressed;
 
 Qt::WindowFlags FlagsFor(const WindowOptions& options) {
     Qt::WindowFlags flags;
@@ -23,6 +26,7 @@ Qt::WindowFlags FlagsFor(const WindowOptions& options) {
             flags = Qt::Dialog;
             break;
         case WindowKind::Tool:
+        case WindowKind::Floating:
             flags = Qt::Tool;
             break;
         case WindowKind::Popup:
@@ -105,6 +109,10 @@ DisplayWindow* DisplayWindow::Find(HWND handle) {
         }
     }
     return nullptr;
+}
+
+const QWindow* DisplayWindow::LastPressed() {
+    return lastPressed.data();
 }
 
 void DisplayWindow::End() {
@@ -205,6 +213,13 @@ bool DisplayWindow::event(QEvent* event) {
         case QEvent::Wheel:
             ReportWheel(*static_cast<QWheelEvent*>(event));
             return true;
+        case QEvent::TouchBegin:
+        case QEvent::TouchUpdate:
+        case QEvent::TouchEnd:
+        case QEvent::TouchCancel:
+            ReportTouch(*static_cast<QTouchEvent*>(event));
+            event->accept();
+            return true;
         case QEvent::KeyPress:
         case QEvent::KeyRelease: {
             const auto& key = *static_cast<QKeyEvent*>(event);
@@ -257,6 +272,9 @@ void DisplayWindow::ReportMouse(const QMouseEvent& event) {
     MakeUpReleases(event.modifiers());
     if (event.type() != QEvent::MouseMove) {
         const bool pressed = event.type() == QEvent::MouseButtonPress;
+        if (pressed) {
+            lastPressed = this;
+        }
         queue_.Push(handle_, MouseInput{global, Translate(event.button()), pressed}, TimeOf(event));
         return;
     }
@@ -277,6 +295,16 @@ void DisplayWindow::ReportWheel(const QWheelEvent& event) {
     if (turn.x() != 0) {
         queue_.Push(handle_, WheelInput{global, -turn.x(), true}, TimeOf(event));
     }
+}
+
+void DisplayWindow::ReportTouch(const QTouchEvent& event) {
+    TouchInput touch;
+    for (const QEventPoint& point : event.points()) {
+        if (point.state() != QEventPoint::Released && event.type() != QEvent::TouchCancel) {
+            touch.points.push_back(ToPoint(point.globalPosition()));
+        }
+    }
+    queue_.Push(handle_, std::move(touch), TimeOf(event));
 }
 
 void DisplayWindow::AnswerInputMethod(QInputMethodQueryEvent& event) const {

@@ -37,6 +37,8 @@ public:
     DisplayWindow(HWND handle, const WindowOptions& options, EventQueue& queue);
 
     static DisplayWindow* Find(HWND handle);
+    /// The window that took the latest press; null when it is gone.
+    static const QWindow* LastPressed();
 
     HWND LayerHandle() const { return handle_; }
     /// Takes it off the desktop. The object itself may still be needed by the event that led here.
@@ -60,6 +62,7 @@ private:
     void MakeUpReleases(Qt::KeyboardModifiers held);
     void ReportMouse(const QMouseEvent& event);
     void ReportWheel(const QWheelEvent& event);
+    void ReportTouch(const QTouchEvent& event);
     void AnswerInputMethod(QInputMethodQueryEvent& event) const;
 
     HWND handle_;

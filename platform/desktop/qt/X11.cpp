@@ -1,6 +1,7 @@
 #include "platform/desktop/qt/X11.h"
 
 #include <QGuiApplication>
+#include <string>
 
 // After Qt: these headers define plain words as macros.
 #include <X11/XKBlib.h>
@@ -29,6 +30,11 @@ unsigned KeyboardLamps() {
 void RingBell() {
     XBell(Connection(), 0);
     XFlush(Connection());
+}
+
+bool HasCompositor() {
+    const std::string selection = "_NET_WM_CM_S" + std::to_string(DefaultScreen(Connection()));
+    return XGetSelectionOwner(Connection(), XInternAtom(Connection(), selection.c_str(), False)) != None;
 }
 
 }  // namespace desktop::x11

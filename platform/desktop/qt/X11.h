@@ -10,5 +10,6 @@ bool IsRunning();
 /// The lit lamps.
 unsigned KeyboardLamps();
 void RingBell();
+bool HasCompositor();
 
 }  // namespace desktop::x11

@@ -7,6 +7,7 @@
 
 inline constexpr LONG CHILDID_SELF = 0;
 inline constexpr LONG OBJID_WINDOW = 0;
+inline constexpr LONG OBJID_MENU = -3;
 inline constexpr LONG OBJID_CLIENT = -4;
 
 inline constexpr LONG ROLE_SYSTEM_MENUBAR = 2;
@@ -16,6 +17,7 @@ inline constexpr LONG ROLE_SYSTEM_CLIENT = 10;
 inline constexpr LONG ROLE_SYSTEM_MENUPOPUP = 11;
 inline constexpr LONG ROLE_SYSTEM_MENUITEM = 12;
 inline constexpr LONG ROLE_SYSTEM_TOOLTIP = 13;
+inline constexpr LONG ROLE_SYSTEM_PANE = 16;
 inline constexpr LONG ROLE_SYSTEM_DIALOG = 18;
 inline constexpr LONG ROLE_SYSTEM_GROUPING = 20;
 inline constexpr LONG ROLE_SYSTEM_SEPARATOR = 21;
@@ -26,11 +28,14 @@ inline constexpr LONG ROLE_SYSTEM_COLUMNHEADER = 25;
 inline constexpr LONG ROLE_SYSTEM_ROWHEADER = 26;
 inline constexpr LONG ROLE_SYSTEM_ROW = 28;
 inline constexpr LONG ROLE_SYSTEM_CELL = 29;
+inline constexpr LONG ROLE_SYSTEM_LINK = 30;
 inline constexpr LONG ROLE_SYSTEM_LIST = 33;
 inline constexpr LONG ROLE_SYSTEM_LISTITEM = 34;
 inline constexpr LONG ROLE_SYSTEM_OUTLINE = 35;
 inline constexpr LONG ROLE_SYSTEM_OUTLINEITEM = 36;
 inline constexpr LONG ROLE_SYSTEM_PAGETAB = 37;
+inline constexpr LONG ROLE_SYSTEM_PROPERTYPAGE = 38;
+inline constexpr LONG ROLE_SYSTEM_GRAPHIC = 40;
 inline constexpr LONG ROLE_SYSTEM_STATICTEXT = 41;
 inline constexpr LONG ROLE_SYSTEM_TEXT = 42;
 inline constexpr LONG ROLE_SYSTEM_PUSHBUTTON = 43;
@@ -41,9 +46,12 @@ inline constexpr LONG ROLE_SYSTEM_PROGRESSBAR = 48;
 inline constexpr LONG ROLE_SYSTEM_SLIDER = 51;
 inline constexpr LONG ROLE_SYSTEM_SPINBUTTON = 52;
 inline constexpr LONG ROLE_SYSTEM_BUTTONDROPDOWN = 56;
+inline constexpr LONG ROLE_SYSTEM_BUTTONMENU = 57;
 inline constexpr LONG ROLE_SYSTEM_BUTTONDROPDOWNGRID = 58;
 inline constexpr LONG ROLE_SYSTEM_PAGETABLIST = 60;
+inline constexpr LONG ROLE_SYSTEM_SPLITBUTTON = 62;
 
+inline constexpr LONG STATE_SYSTEM_NORMAL = 0;
 inline constexpr LONG STATE_SYSTEM_UNAVAILABLE = 0x1;
 inline constexpr LONG STATE_SYSTEM_SELECTED = 0x2;
 inline constexpr LONG STATE_SYSTEM_FOCUSED = 0x4;
@@ -59,11 +67,15 @@ inline constexpr LONG STATE_SYSTEM_INVISIBLE = 0x8000;
 inline constexpr LONG STATE_SYSTEM_OFFSCREEN = 0x10000;
 inline constexpr LONG STATE_SYSTEM_FOCUSABLE = 0x100000;
 inline constexpr LONG STATE_SYSTEM_SELECTABLE = 0x200000;
+inline constexpr LONG STATE_SYSTEM_MULTISELECTABLE = 0x1000000;
 inline constexpr LONG STATE_SYSTEM_PROTECTED = 0x20000000;
 inline constexpr LONG STATE_SYSTEM_HASPOPUP = 0x40000000;
 
 inline constexpr LONG SELFLAG_TAKEFOCUS = 0x1;
 inline constexpr LONG SELFLAG_TAKESELECTION = 0x2;
+inline constexpr LONG SELFLAG_EXTENDSELECTION = 0x4;
+inline constexpr LONG SELFLAG_ADDSELECTION = 0x8;
+inline constexpr LONG SELFLAG_REMOVESELECTION = 0x10;
 
 inline constexpr LONG NAVDIR_UP = 1;
 inline constexpr LONG NAVDIR_DOWN = 2;
@@ -74,6 +86,10 @@ inline constexpr LONG NAVDIR_PREVIOUS = 6;
 inline constexpr LONG NAVDIR_FIRSTCHILD = 7;
 inline constexpr LONG NAVDIR_LASTCHILD = 8;
 
+inline constexpr DWORD EVENT_SYSTEM_MENUSTART = 0x0004;
+inline constexpr DWORD EVENT_SYSTEM_MENUEND = 0x0005;
+inline constexpr DWORD EVENT_SYSTEM_MENUPOPUPSTART = 0x0006;
+inline constexpr DWORD EVENT_SYSTEM_MENUPOPUPEND = 0x0007;
 inline constexpr DWORD EVENT_OBJECT_SHOW = 0x8002;
 inline constexpr DWORD EVENT_OBJECT_HIDE = 0x8003;
 inline constexpr DWORD EVENT_OBJECT_FOCUS = 0x8005;

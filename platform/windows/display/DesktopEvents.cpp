@@ -75,6 +75,7 @@ bool IsInput(const desktop::Event& event) {
     return std::holds_alternative<desktop::MouseInput>(event.detail) ||
            std::holds_alternative<desktop::KeyInput>(event.detail) ||
            std::holds_alternative<desktop::WheelInput>(event.detail) ||
+           std::holds_alternative<desktop::TouchInput>(event.detail) ||
            std::holds_alternative<desktop::TextCommitted>(event.detail) ||
            std::holds_alternative<desktop::FocusChanged>(event.detail) ||
            std::holds_alternative<desktop::MouseLeft>(event.detail);

@@ -53,7 +53,10 @@ desktop::WindowOptions OptionsOf(const Window& window) {
     options.canMaximize = (window.style & WS_MAXIMIZEBOX) != 0;
     options.layered = window.top->pictured || HasColorKey(*window.top);
     options.activated = !(window.exStyle & WS_EX_NOACTIVATE);
-    if (!captioned && !(window.style & WS_THICKFRAME) && (options.owner || options.topmost || tool)) {
+    if (window.top->floating && options.owner) {
+        options.kind = WindowKind::Floating;
+        options.activated = false;
+    } else if (!captioned && !(window.style & WS_THICKFRAME) && (options.owner || options.topmost || tool)) {
         options.kind = WindowKind::Popup;
     } else if (tool) {
         options.kind = WindowKind::Tool;
@@ -298,6 +301,10 @@ void PresentIfDue() {
 }  // namespace windows
 
 using namespace windows;
+
+BOOL AreLayeredWindowsAvailable() {
+    return Display::Instance().MixesWindows();
+}
 
 BOOL SetLayeredWindowAttributes(HWND handle, COLORREF key, BYTE alpha, DWORD flags) {
     Window* window = Find(handle);

@@ -42,6 +42,7 @@ inline constexpr int SM_CYMINTRACK = 35;
 inline constexpr int SM_CXDOUBLECLK = 36;
 inline constexpr int SM_CYDOUBLECLK = 37;
 inline constexpr int SM_MENUDROPALIGNMENT = 40;
+inline constexpr int SM_DBCSENABLED = 42;
 inline constexpr int SM_CMOUSEBUTTONS = 43;
 inline constexpr int SM_CXEDGE = 45;
 inline constexpr int SM_CYEDGE = 46;

@@ -162,7 +162,8 @@ int HitTestSizingBorder(const CRect& whole, POINT point, int border) {
 }  // namespace
 
 bool HasDesktopFrame(const Window& window) {
-    return window.top && !window.top->programFrame && HasCaption(window.style) && !(window.exStyle & WS_EX_TOOLWINDOW);
+    return window.top && !window.top->programFrame && !window.top->floating && HasCaption(window.style) &&
+           !(window.exStyle & WS_EX_TOOLWINDOW);
 }
 
 RECT FrameSizes(DWORD style, DWORD exStyle) {
@@ -342,6 +343,16 @@ BOOL UseDesktopFrame(HWND handle, BOOL use) {
         SetWindowPos(handle, nullptr, 0, 0, 0, 0,
                      SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
     }
+    return TRUE;
+}
+
+BOOL UseFloatingWindow(HWND handle, BOOL use) {
+    Window* window = Find(handle);
+    if (!window || !window->top) {
+        return FALSE;
+    }
+    window->top->floating = use != FALSE;
+    RefreshOnDisplay(*window);
     return TRUE;
 }
 

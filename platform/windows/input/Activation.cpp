@@ -7,6 +7,7 @@
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
+#include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/Hook.h"
 #include "platform/windows/queue/HookChain.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -63,10 +64,15 @@ bool Deactivate(HWND window, HWND next) {
     return true;
 }
 
-/// Popups without a frame never get the desktop's keyboard; it stays with the window that they belong to.
+bool IsOfKind(const Window* window, desktop::WindowKind kind) {
+    return window && window->top && window->top->options.kind == kind;
+}
+
+/// Popups and floating windows never get the desktop's keyboard; it stays with the window that they belong to.
 HWND KeyboardCarrier(HWND window) {
     const Window* data = Find(window);
-    while (data && data->top && data->top->options.kind == desktop::WindowKind::Popup && data->owner) {
+    while ((IsOfKind(data, desktop::WindowKind::Popup) || IsOfKind(data, desktop::WindowKind::Floating)) &&
+           data->owner) {
         data = data->owner;
     }
     return data ? data->handle : nullptr;
@@ -122,9 +128,8 @@ bool Activate(HWND handle, ActivationCause cause) {
         SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
     }
     const Window* window = Find(handle);
-    if (cause != ActivationCause::Desktop && window && window->top && window->top->onDisplay &&
-        window->top->options.kind != desktop::WindowKind::Popup) {
-        desktop::Display::Instance().Activate(handle);
+    if (cause != ActivationCause::Desktop && !IsOfKind(window, desktop::WindowKind::Popup)) {
+        desktop::Display::Instance().Activate(KeyboardCarrier(handle));
     }
     const auto other = reinterpret_cast<LPARAM>(previous);
     SendMessage(handle, WM_NCACTIVATE, TRUE, other);
@@ -158,14 +163,22 @@ void KeyboardArrived(HWND window) {
 
 void KeyboardLeft(HWND window) {
     ReleaseAllKeys();
-    if (KeyboardCarrier(GetActiveWindow()) == window) {
+    // A popup without an owner lives on the keyboard of whichever window had it.
+    const HWND carrier = KeyboardCarrier(GetActiveWindow());
+    if (carrier == window || IsOfKind(Find(carrier), desktop::WindowKind::Popup)) {
         Activate(nullptr, ActivationCause::Desktop);
     }
 }
 
 void ReleaseInput(HWND handle) {
-    ReleaseCaptureOf(handle);
     const Window* window = Find(handle);
+    // A frame that is being dragged may hide for a while, and drags on.
+    constexpr WPARAM kButtons = MK_LBUTTON | MK_RBUTTON | MK_MBUTTON;
+    if (!window || window->destroying || !(HeldButtons() & kButtons)) {
+        ReleaseCaptureOf(handle);
+    }
+    FreePointer(handle);
+    window = Find(handle);
     if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
         const Window* parent = window->parent;
         ChangeFocus(parent && !parent->destroying ? parent->handle : nullptr);

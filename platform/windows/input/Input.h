@@ -16,11 +16,14 @@ HWND GetForegroundWindow();
 
 // ---- mouse ----
 
-/// Stays inside the program. Answers the former holder, which is told by WM_CAPTURECHANGED. Ends when the holder is
-/// hidden, disabled or destroyed.
+/// Stays inside the program. Answers the former holder, which is told by WM_CANCELMODE before the change and by
+/// WM_CAPTURECHANGED after it. Ends when the holder is disabled or destroyed, or hidden while no button is down.
 HWND SetCapture(HWND window);
 HWND GetCapture();
 BOOL ReleaseCapture();
+/// For a menu that has just been shown and takes no capture. Until it is hidden, presses on the desktop's caption come
+/// as messages too, and a press outside the program sends it WM_ACTIVATEAPP with FALSE, on which menus close.
+void KeepPointer(HWND popup);
 
 struct TRACKMOUSEEVENT {
     DWORD cbSize;

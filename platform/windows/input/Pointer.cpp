@@ -27,6 +27,8 @@ HWND captureWindow = nullptr;
 HCURSOR currentCursor = nullptr;
 /// The top-level window that shows the cursor.
 HWND pointerRoot = nullptr;
+/// The open menus that keep the pointer with the program; the last one holds it.
+std::vector<HWND> pointerKeepers;
 
 /// Where the pointer was seen last; none after it left the program.
 struct Seen {
@@ -119,7 +121,8 @@ void WatchForLeaving(const PointerTarget& target) {
 bool ActivateByPress(const AimedMouse& aimed) {
     const HWND handle = aimed.target.window;
     const HWND root = GetAncestor(handle, GA_ROOT);
-    if (root == GetActiveWindow()) {
+    // Children are always asked: views and the frames of documents become active by it.
+    if (handle == GetActiveWindow()) {
         return true;
     }
     const auto detail = MAKELPARAM(static_cast<DWORD_PTR>(aimed.target.hitCode), aimed.message.message);
@@ -158,14 +161,18 @@ void ShowCursorOnDisplay() {
     }
 }
 
-/// `taken`: another window has it now. The old holder also gets WM_CANCELMODE, the only notice that some windows know.
+/// `lost`: the holder did not give it up itself. It then gets WM_CANCELMODE, the only notice that some windows know,
+/// and gets it first: many answer by releasing the capture, which must not hit the new holder.
 void ChangeCapture(HWND window, bool lost) {
+    static HWND beingTold = nullptr;
+    if (const HWND holder = GetCapture(); lost && holder && holder != window && holder != beingTold) {
+        const HWND outer = std::exchange(beingTold, holder);
+        SendMessage(holder, WM_CANCELMODE, 0, 0);
+        beingTold = outer;
+    }
     const HWND before = std::exchange(captureWindow, window);
     if (before && before != window && IsWindow(before)) {
         SendMessage(before, WM_CAPTURECHANGED, 0, reinterpret_cast<LPARAM>(window));
-        if (lost) {
-            SendMessage(before, WM_CANCELMODE, 0, 0);
-        }
     }
 }
 
@@ -281,12 +288,33 @@ bool AimWheel(const desktop::WheelInput& input, MSG& message) {
     return true;
 }
 
-void KeepPointer(HWND popup) {
-    desktop::Display::Instance().GrabPointer(popup);
+bool DeliverWheel(const MSG& message) {
+    MOUSEHOOKSTRUCT hooked{message.pt, message.hwnd, HTCLIENT, 0};
+    return RunHooks(WH_MOUSE, HC_ACTION, message.message, reinterpret_cast<LPARAM>(&hooked)) == 0 &&
+           IsWindow(message.hwnd);
 }
 
-void FreePointer() {
-    desktop::Display::Instance().ReleasePointer();
+void FreePointer(HWND popup) {
+    if (std::erase(pointerKeepers, popup) == 0) {
+        return;
+    }
+    if (pointerKeepers.empty()) {
+        desktop::Display::Instance().ReleasePointer();
+    } else {
+        desktop::Display::Instance().GrabPointer(pointerKeepers.back());
+    }
+}
+
+void MissMouse(const desktop::MouseInput& input) {
+    if (input.button == desktop::MouseButton::None) {
+        return;
+    }
+    NoteHeld(NumbersOf(input.button).virtualKey, input.pressed);
+    while (input.pressed && !pointerKeepers.empty()) {
+        const HWND popup = pointerKeepers.back();
+        FreePointer(popup);
+        SendMessage(popup, WM_ACTIVATEAPP, FALSE, 0);
+    }
 }
 
 void NoteLayoutChange() {
@@ -353,6 +381,14 @@ HWND GetCapture() {
 BOOL ReleaseCapture() {
     ChangeCapture(nullptr, false);
     return TRUE;
+}
+
+void KeepPointer(HWND popup) {
+    if (IsWindowVisible(popup)) {
+        std::erase(pointerKeepers, popup);
+        pointerKeepers.push_back(popup);
+        desktop::Display::Instance().GrabPointer(popup);
+    }
 }
 
 BOOL TrackMouseEvent(TRACKMOUSEEVENT* request) {

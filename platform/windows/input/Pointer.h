@@ -27,6 +27,8 @@ bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed);
 bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed);
 
 bool AimWheel(const desktop::WheelInput& input, MSG& message);
+/// False when a hook swallowed the message.
+bool DeliverWheel(const MSG& message);
 
 /// Something moved or went under the resting pointer: the window that is there now has to hear of it.
 std::optional<desktop::MouseInput> MissedMove();
@@ -35,9 +37,10 @@ void NoteLayoutChange();
 /// The pointer left all windows of the program.
 void PointerLeft();
 
-/// While a popup is open, clicks on other programs come to this one too.
-void KeepPointer(HWND popup);
-void FreePointer();
+/// Ends what KeepPointer() began for this window, if anything.
+void FreePointer(HWND popup);
+/// A press or release that no window of the program gets.
+void MissMouse(const desktop::MouseInput& input);
 
 /// MK_ bits.
 WPARAM HeldButtons();

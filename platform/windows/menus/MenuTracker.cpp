@@ -79,7 +79,6 @@ std::optional<UINT> MenuTracker::Run(HMENU menu, const MenuAnchor& anchor) {
         }
     }
 
-    FreePointer();
     if (GetCapture() == first) {
         ReleaseCapture();
     }

@@ -16,6 +16,7 @@
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
+#include "platform/windows/input/Touch.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/Timer.h"
@@ -125,6 +126,7 @@ Taken TakeMouse(const desktop::Event& event, const desktop::MouseInput& input, c
     }
     AimedMouse aimed;
     if (!AimMouse(input, event.time, aimed)) {
+        MissMouse(input);
         return Taken::Swallowed;
     }
     if (!filter.Allows(aimed.message)) {
@@ -157,7 +159,8 @@ Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const
     return Taken::Message;
 }
 
-Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, const Filter& filter, MSG& message) {
+Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, const Filter& filter, MSG& message,
+                bool remove) {
     if (!filter.AllowsAny(WM_MOUSEWHEEL, WM_MOUSEHWHEEL)) {
         return Taken::Left;
     }
@@ -170,13 +173,19 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
         return Taken::Left;
     }
     message = wheel;
-    return Taken::Message;
+    return !remove || DeliverWheel(wheel) ? Taken::Message : Taken::Swallowed;
 }
 
 /// Input that makes no message by itself.
 Taken TakeNotice(const desktop::Event& event) {
     if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
         DeliverText(text->text);
+    } else if (const auto* touch = std::get_if<desktop::TouchInput>(&event.detail)) {
+        // Through the desktop's queue, so that pointer and buttons follow.
+        for (const desktop::MouseInput& mouse : HandleTouch(*touch)) {
+            desktop::Display::Instance().Simulate({event.window, event.time, mouse});
+        }
+        desktop::Display::Instance().WakeUp();
     } else if (const auto* focus = std::get_if<desktop::FocusChanged>(&event.detail)) {
         if (focus->focused) {
             KeyboardArrived(event.window);
@@ -202,7 +211,7 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
         } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
             taken = TakeKey(event, *key, filter, message, remove);
         } else if (const auto* wheel = std::get_if<desktop::WheelInput>(&event.detail)) {
-            taken = TakeWheel(event, *wheel, filter, message);
+            taken = TakeWheel(event, *wheel, filter, message, remove);
         } else if (left.empty()) {
             taken = TakeNotice(event);
         }

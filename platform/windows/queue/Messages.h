@@ -188,6 +188,8 @@ inline constexpr UINT WM_THEMECHANGED = 0x031A;
 inline constexpr UINT WM_CLIPBOARDUPDATE = 0x031D;
 inline constexpr UINT WM_DWMCOMPOSITIONCHANGED = 0x031E;
 inline constexpr UINT WM_DWMNCRENDERINGCHANGED = 0x031F;
+inline constexpr UINT WM_DWMSENDICONICTHUMBNAIL = 0x0323;
+inline constexpr UINT WM_DWMSENDICONICLIVEPREVIEWBITMAP = 0x0326;
 /// Private numbers of a window class start here, those of the application at WM_APP.
 inline constexpr UINT WM_USER = 0x0400;
 inline constexpr UINT WM_APP = 0x8000;

@@ -91,19 +91,17 @@ private:
     DROPEFFECT effect_ = DROPEFFECT_NONE;
 };
 
-/// Another program's data, while it is there.
+/// Another program's data. Targets keep this object from entering to leaving, but the desktop lends the offer for one
+/// event at a time; between events there is nothing.
 class OfferedData : public IDataObject {
 public:
-    explicit OfferedData(const desktop::Offer& offer) : offer_(offer) {}
+    const desktop::Offer* offer = nullptr;
 
     std::vector<CLIPFORMAT> Formats() override {
-        const std::vector<UINT> formats = OfferedFormats(offer_);
+        const std::vector<UINT> formats = offer ? OfferedFormats(*offer) : std::vector<UINT>();
         return {formats.begin(), formats.end()};
     }
-    HGLOBAL GetData(CLIPFORMAT format) override { return FromOffer(format, offer_); }
-
-private:
-    const desktop::Offer& offer_;
+    HGLOBAL GetData(CLIPFORMAT format) override { return offer ? FromOffer(format, *offer) : nullptr; }
 };
 
 /// What was dropped, kept until the message loop comes to it.
@@ -144,8 +142,9 @@ public:
     std::optional<PendingDrop> pending;
 
     DWORD DragOver(HWND, POINT global, DWORD allowed, const desktop::Offer& offer) override {
-        OfferedData offered(offer);
-        const DROPEFFECT effect = hover_.Move(own ? *own : offered, KeysNow(), global, allowed);
+        offered_.offer = &offer;
+        const DROPEFFECT effect = hover_.Move(own ? *own : offered_, KeysNow(), global, allowed);
+        offered_.offer = nullptr;
         // One action has to be named; the target may have left the choice open.
         for (const DROPEFFECT action : {DROPEFFECT_MOVE, DROPEFFECT_COPY, DROPEFFECT_LINK}) {
             if (effect & action) {
@@ -169,11 +168,9 @@ public:
         if (!drop) {
             return DROPEFFECT_NONE;
         }
-        std::optional<OfferedData> offered;
-        if (drop->offer) {
-            offered.emplace(*drop->offer);
-        }
-        return hover_.Drop(offered ? *offered : *own, drop->keys, drop->point, drop->allowed);
+        OfferedData kept;
+        kept.offer = drop->offer ? &*drop->offer : nullptr;
+        return hover_.Drop(drop->offer ? kept : *own, drop->keys, drop->point, drop->allowed);
     }
 
     static DesktopDrags& Shared() {
@@ -183,6 +180,7 @@ public:
 
 private:
     Hover hover_;
+    OfferedData offered_;
 };
 
 /// A drag between the program's own windows.

@@ -226,6 +226,26 @@ void Perform(std::vector<Move> moves) {
     }
 }
 
+/// One entry that does what the two would do one after the other.
+void Merge(WINDOWPOS& earlier, const WINDOWPOS& later) {
+    if (!(later.flags & SWP_NOMOVE)) {
+        earlier.x = later.x;
+        earlier.y = later.y;
+    }
+    if (!(later.flags & SWP_NOSIZE)) {
+        earlier.cx = later.cx;
+        earlier.cy = later.cy;
+    }
+    if (!(later.flags & SWP_NOZORDER)) {
+        earlier.hwndInsertAfter = later.hwndInsertAfter;
+    }
+    constexpr UINT kVisibility = SWP_SHOWWINDOW | SWP_HIDEWINDOW;
+    constexpr UINT kRequests = kVisibility | SWP_FRAMECHANGED | SWP_NOCOPYBITS;
+    const UINT before = later.flags & kVisibility ? earlier.flags & ~kVisibility : earlier.flags;
+    // What is to be left undone must be so in both.
+    earlier.flags = ((before | later.flags) & kRequests) | (before & later.flags & ~kRequests);
+}
+
 HandleTable<std::vector<Move>, HDWP>& Batches() {
     static HandleTable<std::vector<Move>, HDWP> batches;
     return batches;
@@ -281,8 +301,15 @@ HDWP DeferWindowPos(HDWP batch, HWND window, HWND insertAfter, int x, int y, int
         return nullptr;
     }
     // A window that is gone is left out: callers keep the answer as their batch, and would lose the other moves.
-    if (CanMove(window)) {
-        moves->push_back({{window, insertAfter, x, y, width, height, flags}});
+    if (!CanMove(window)) {
+        return batch;
+    }
+    const WINDOWPOS position{window, insertAfter, x, y, width, height, flags};
+    const auto earlier = std::ranges::find(*moves, window, [](const Move& move) { return move.position.hwnd; });
+    if (earlier == moves->end()) {
+        moves->push_back({position});
+    } else {
+        Merge(earlier->position, position);
     }
     return batch;
 }

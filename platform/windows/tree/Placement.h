@@ -82,6 +82,10 @@ BOOL SetWindowPlacement(HWND window, const WINDOWPLACEMENT* placement);
 int SetWindowRgn(HWND window, HRGN region, BOOL redraw);
 int GetWindowRgn(HWND window, HRGN region);
 
+/// Whether the desktop mixes translucent windows with what is below them. Where it doesn't, a constant alpha shows as
+/// opaque and clear pixels as black: programs then take their plain ways.
+BOOL AreLayeredWindowsAvailable();
+
 inline constexpr DWORD LWA_COLORKEY = 0x00000001;
 inline constexpr DWORD LWA_ALPHA = 0x00000002;
 BOOL SetLayeredWindowAttributes(HWND window, COLORREF key, BYTE alpha, DWORD flags);

@@ -230,3 +230,11 @@ BOOL SetWindowPlacement(HWND handle, const WINDOWPLACEMENT* placement) {
     }
     return TRUE;
 }
+
+BOOL ShowOwnedPopups(HWND window, BOOL show) {
+    if (!IsWindow(window)) {
+        return FALSE;
+    }
+    ShowOwned(window, show != FALSE);
+    return TRUE;
+}

@@ -97,5 +97,7 @@ BOOL IsWindowEnabled(HWND window);
 BOOL EnableWindow(HWND window, BOOL enable);
 BOOL IsIconic(HWND window);
 BOOL IsZoomed(HWND window);
+/// Hides the visible windows that this one owns, or shows those again.
+BOOL ShowOwnedPopups(HWND window, BOOL show);
 
 DWORD GetCurrentThreadId();

@@ -78,6 +78,7 @@ struct TopLevelData {
     CSize smallest;                  ///< what the user may choose, as the window last answered
     CSize largest{SHRT_MAX, SHRT_MAX};
     bool programFrame = false;  ///< the program took the frame over from the desktop
+    bool floating = false;      ///< by UseFloatingWindow
     bool pictured = false;      ///< its look was given by UpdateLayeredWindow
     DWORD layeredFlags = 0;
     COLORREF colorKey = 0;
