@@ -1,0 +1,90 @@
+#pragma once
+
+#include <memory>
+
+#include "uilib/docking/DockTypes.h"
+#include "uilib/docking/WindowList.h"
+
+class CZavuBarContainer;
+class CZavuControlBar;
+class CZavuDockBar;
+class CZavuDockBarRow;
+class CZavuMiniFrameWnd;
+class CZavuSlider;
+
+/// A counted reference to a node of a layout tree. While there is one, the node keeps its place in the tree, empty or
+/// not.
+class CZavuContainerRef {
+public:
+    CZavuContainerRef() = default;
+    explicit CZavuContainerRef(CZavuBarContainer* container);
+    CZavuContainerRef(const CZavuContainerRef& other) : CZavuContainerRef(other.Get()) {}
+    CZavuContainerRef& operator=(CZavuContainerRef other) {
+        m_container.swap(other.m_container);
+        return *this;
+    }
+    ~CZavuContainerRef();
+
+    /// Null also when the node's tree is gone.
+    CZavuBarContainer* Get() const;
+
+private:
+    std::shared_ptr<CZavuBarContainer> m_container;
+};
+
+/// Where a pane stood in one layout tree.
+class CZavuRecentContainerInfo : public CObject {
+public:
+    void Reset();
+    /// With `tabbedBar`, the pane was a tab of that bar, which stands in the container.
+    virtual void RecordDockPosition(CZavuBarContainer* container, CZavuDockingControlBar* pane,
+                                    CZavuDockingControlBar* tabbedBar = nullptr);
+    /// All but the left-bar flag.
+    virtual void CopySide(const CZavuRecentContainerInfo& source);
+    void CopyFrom(const CZavuRecentContainerInfo& source);
+
+    CZavuContainerRef m_container;
+    CZavuContainerRef m_tabContainer;
+    CRect m_rectDocked{0, 0, 30, 30};
+    int m_nPercent = 50;
+    bool m_bLeftBar = true;
+    CZavuPaneList m_bars;  ///< the panes of the tree when this one left
+};
+
+/// Where a bar was docked and where it floated, so that it can go back to either. `docked` chooses the side.
+class CZavuRecentDockInfo : public CObject {
+public:
+    explicit CZavuRecentDockInfo(CZavuControlBar* owner) : m_pOwner(owner) {}
+
+    void Reset();
+    /// Fills the side on which the owner, a pane, is now.
+    virtual void RecordDockPosition(CZavuBarContainer* container, CZavuDockingControlBar* tabbedBar = nullptr);
+    virtual void CopySide(BOOL docked, const CZavuRecentDockInfo& source);
+    void CopyFrom(const CZavuRecentDockInfo& source);
+
+    CZavuBarContainer* GetRecentContainer(BOOL docked) const { return Side(docked).m_container.Get(); }
+    CZavuBarContainer* GetRecentTabContainer(BOOL docked) const { return Side(docked).m_tabContainer.Get(); }
+    /// In the client coordinates of the dock bar, the dock site or the floating frame.
+    CRect& GetRecentDockedRect(BOOL docked) { return Side(docked).m_rectDocked; }
+    int GetRecentPercent(BOOL docked) const { return Side(docked).m_nPercent; }
+    BOOL IsRecentLeftBar(BOOL docked) const { return Side(docked).m_bLeftBar; }
+    const CZavuPaneList& GetRecentBarList(BOOL docked) const { return Side(docked).m_bars; }
+    void SetRecentBarList(const CZavuPaneList& bars, BOOL docked) { Side(docked).m_bars = bars; }
+    CZavuSlider* GetRecentDefaultSlider() const { return m_slider; }
+
+    CRect m_rectFloating{10, 10, 110, 110};  ///< of the floating frame, on the screen
+    DWORD m_dwAlignment = CBRS_ALIGN_LEFT;
+    int m_nRowIndex = 0;
+    CZavuWindowRef<CZavuDockBar> m_dockBar;
+    std::weak_ptr<CZavuDockBarRow> m_row;
+    CZavuWindowRef<CZavuSlider> m_slider;
+    CZavuWindowRef<CZavuMiniFrameWnd> m_miniFrame;
+
+private:
+    CZavuRecentContainerInfo& Side(BOOL docked) { return docked ? m_docked : m_floating; }
+    const CZavuRecentContainerInfo& Side(BOOL docked) const { return docked ? m_docked : m_floating; }
+
+    CZavuRecentContainerInfo m_docked;
+    CZavuRecentContainerInfo m_floating;
+    CZavuControlBar* const m_pOwner;
+};
