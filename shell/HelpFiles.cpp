@@ -1,9 +1,9 @@
 #include "shell/HelpFiles.h"
 
 #include "platform/app/core/Shell.h"
+#include "platform/app/core/Wnd.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/files/FileSystem.h"
-#include "platform/windows/tree/Placement.h"
 
 CString g_strAppFolder;
 
@@ -19,13 +19,24 @@ CString ManualPath() {
 
 }  // namespace
 
+void OpenWithViewer(HWND owner, const CString& document, int show) {
+    constexpr UINT_PTR kLastError = 32;
+    const auto start = [&] {
+        const CWaitCursor wait;
+        return ::ShellExecute(owner, u"open", document.GetString(), nullptr, nullptr, show);
+    };
+    if (reinterpret_cast<UINT_PTR>(start()) <= kLastError) {
+        AfxMessageBox((u"No program could be started to open\r\n" + document).GetString());
+    }
+}
+
 void OpenManual(HWND owner) {
     const CString path = ManualPath();
     if (!Exists(path)) {
         AfxMessageBox(u"Varnitek SQL Backup Zedaduvo.pdf file does not exist. Please, reinstall the software.");
         return;
     }
-    ::ShellExecute(owner, u"open", path.GetString(), nullptr, nullptr, SW_SHOWNORMAL);
+    OpenWithViewer(owner, path);
 }
 
 bool CheckManual() {
@@ -43,5 +54,5 @@ void OpenSavingHelp(HWND owner) {
         return;
     }
     // With the user's own viewer for such files: a program found by its bare name could be anybody's.
-    ::ShellExecute(owner, u"open", path.GetString(), nullptr, nullptr, SW_SHOWNORMAL);
+    OpenWithViewer(owner, path);
 }

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "platform/base/text/String.h"
-#include "platform/windows/tree/Window.h"
+#include "platform/windows/tree/Placement.h"
 
 /// The folder in which the manual and the help file are looked for: the current one when the main window was made. Ends
 /// in "\".
 extern CString g_strAppFolder;
 
+/// Hands a file or an address to the user's viewer for it; tells when none starts.
+void OpenWithViewer(HWND owner, const CString& document, int show = SW_SHOWNORMAL);
 /// Opens the manual with the user's viewer; tells when it is not there.
 void OpenManual(HWND owner);
 /// Whether the manual is there. Tells when it is not.

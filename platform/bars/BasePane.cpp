@@ -12,6 +12,7 @@ IMPLEMENT_DYNAMIC(CBasePane, CWnd)
 
 BEGIN_MESSAGE_MAP(CBasePane, CWnd)
 ON_WM_PAINT()
+ON_WM_SIZE()
 ON_WM_ERASEBKGND()
 ON_WM_SETFOCUS()
 ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
@@ -68,6 +69,17 @@ void CBasePane::DrawTo(CDC* dc) {
     dc->SetBkMode(TRANSPARENT);
     OnDrawBar(dc, client);
     dc->SelectObject(former);
+}
+
+void CBasePane::OnSize(UINT kind, int width, int height) {
+    CWnd::OnSize(kind, width, height);
+    // Looks and bars draw from the right edge too.
+    Invalidate();
+}
+
+void CBasePane::ShowPane(BOOL show) {
+    ShowWindow(show ? SW_SHOWNA : SW_HIDE);
+    GetParentFrame()->RecalcLayout();
 }
 
 void CBasePane::OnPaint() {

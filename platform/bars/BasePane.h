@@ -11,6 +11,8 @@ class CBasePane : public CWnd, public WndItems {
 public:
     DWORD GetPaneStyle() const { return m_dwStyle; }
     void SetPaneStyle(DWORD style) { m_dwStyle = style; }
+    /// The frame gives its place to the others, or back.
+    void ShowPane(BOOL show);
     /// The height that the bar wants at this width.
     virtual int CalcHeight(int width) = 0;
     /// Asks the update handlers how the bar's items look now.
@@ -26,6 +28,7 @@ protected:
     LRESULT OnPrintClient(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
     void OnSetFocus(CWnd* former);
+    void OnSize(UINT kind, int width, int height);
     void OnPaint();
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
     DECLARE_MESSAGE_MAP()

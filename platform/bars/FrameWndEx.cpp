@@ -10,6 +10,8 @@
 
 IMPLEMENT_DYNCREATE(CFrameWndEx, CFrameWnd)
 
+const UINT AFX_WM_CREATETOOLBAR = ::RegisterWindowMessage(u"AFX_WM_CREATETOOLBAR");
+
 BEGIN_MESSAGE_MAP(CFrameWndEx, CFrameWnd)
 ON_WM_INITMENUPOPUP()
 ON_WM_MENUSELECT()
@@ -17,9 +19,15 @@ ON_WM_MEASUREITEM()
 ON_WM_DRAWITEM()
 ON_WM_SYSCOMMAND()
 ON_WM_ACTIVATE()
+ON_WM_CONTEXTMENU()
+ON_WM_ENTERIDLE()
+ON_COMMAND_EX_RANGE(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, OnPaneCheck)
+ON_UPDATE_COMMAND_UI_RANGE(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, OnUpdatePaneMenu)
+ON_REGISTERED_MESSAGE(AFX_WM_CREATETOOLBAR, OnToolbarCreateNew)
 END_MESSAGE_MAP()
 
-const UINT AFX_WM_CREATETOOLBAR = ::RegisterWindowMessage(u"AFX_WM_CREATETOOLBAR");
+CFrameWndEx::CFrameWndEx() = default;
+CFrameWndEx::~CFrameWndEx() = default;
 
 BOOL CFrameWndEx::LoadFrame(UINT id, DWORD style, CWnd* parent, CCreateContext* context) {
     if (!CFrameWnd::LoadFrame(id, style, parent, context)) {
@@ -28,6 +36,7 @@ BOOL CFrameWndEx::LoadFrame(UINT id, DWORD style, CWnd* parent, CCreateContext* 
     if (auto* const program = dynamic_cast<CWinAppEx*>(AfxGetApp())) {
         program->PreLoadState();
     }
+    UpdateBars();
     return TRUE;
 }
 
@@ -35,6 +44,91 @@ void CFrameWndEx::DockPane(CBasePane* bar) {
     bar->SetWindowPos(FromHandle(HWND_BOTTOM), 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
     bars_.push_back(bar);
     RecalcLayout();
+}
+
+void CFrameWndEx::UpdateBars() {
+    for (CWnd* child = GetTopWindow(); child; child = child->GetNextWindow()) {
+        if (auto* const bar = dynamic_cast<CBasePane*>(child)) {
+            bar->OnUpdateCmdUI(this, TRUE);
+        }
+    }
+}
+
+void CFrameWndEx::OnEnterIdle(UINT, CWnd*) {
+    UpdateBars();
+}
+
+// ---- the user's choice of bars ----
+
+void CFrameWndEx::EnablePaneMenu(BOOL enable, UINT customizeCommand, const CString& customizeLabel) {
+    paneMenu_.reset();
+    if (enable) {
+        paneMenu_ = PaneMenu{customizeCommand, customizeLabel};
+    }
+}
+
+void CFrameWndEx::FillPaneMenu(CMenu& menu) const {
+    for (const CBasePane* const bar : bars_) {
+        if (dynamic_cast<const CMFCToolBar*>(bar)) {
+            CString title;
+            bar->GetWindowText(title);
+            title.Replace(u"&", u"&&");
+            menu.AppendMenu(MF_STRING, static_cast<UINT_PTR>(bar->GetDlgCtrlID()), title);
+        }
+    }
+    if (paneMenu_->customizeCommand != 0) {
+        menu.AppendMenu(MF_SEPARATOR);
+        menu.AppendMenu(MF_STRING, paneMenu_->customizeCommand, paneMenu_->customizeLabel);
+    }
+}
+
+void CFrameWndEx::OnContextMenu(CWnd* window, CPoint point) {
+    if (!paneMenu_ || !dynamic_cast<CBasePane*>(window)) {
+        Default();
+        return;
+    }
+    CMenu menu;
+    menu.CreatePopupMenu();
+    FillPaneMenu(menu);
+    menu.TrackPopupMenu(TPM_LEFTALIGN | TPM_RIGHTBUTTON, point.x, point.y, this);
+}
+
+CMFCToolBar* CFrameWndEx::ToolBarOf(UINT id) const {
+    return dynamic_cast<CMFCToolBar*>(GetDlgItem(static_cast<int>(id)));
+}
+
+BOOL CFrameWndEx::OnPaneCheck(UINT id) {
+    CMFCToolBar* const bar = ToolBarOf(id);
+    if (bar) {
+        bar->ShowPane(!(bar->GetStyle() & WS_VISIBLE));
+    }
+    return bar != nullptr;
+}
+
+void CFrameWndEx::OnUpdatePaneMenu(CCmdUI* ui) {
+    if (ui->m_pSubMenu) {
+        return;
+    }
+    const CMFCToolBar* const bar = ToolBarOf(ui->m_nID);
+    ui->Enable(bar != nullptr);
+    ui->SetCheck(bar && (bar->GetStyle() & WS_VISIBLE));
+}
+
+LRESULT CFrameWndEx::OnToolbarCreateNew(WPARAM, LPARAM name) {
+    constexpr UINT kFirstUserToolBar = AFX_IDW_CONTROLBAR_FIRST + 40;
+    auto bar = std::make_unique<CMFCToolBar>();
+    const auto count = static_cast<UINT>(userToolBars_.size());
+    if (count == kMostUserToolBars || !bar->Create(this, WS_CHILD | WS_VISIBLE | CBRS_TOP, kFirstUserToolBar + count)) {
+        return 0;
+    }
+    bar->SetWindowText(reinterpret_cast<LPCTSTR>(name));
+    DockPane(bar.get());
+    return reinterpret_cast<LRESULT>(userToolBars_.emplace_back(std::move(bar)).get());
+}
+
+CMFCToolBar* CFrameWndEx::GetUserToolBarByIndex(int index) const {
+    const auto place = static_cast<std::size_t>(index);
+    return place < userToolBars_.size() ? userToolBars_[place].get() : nullptr;
 }
 
 // ---- pictures in menus ----

@@ -1,5 +1,9 @@
 #include "platform/bars/ToolBar.h"
 
+#include <algorithm>
+#include <span>
+#include <utility>
+
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/TooltipManager.h"
@@ -10,6 +14,8 @@
 IMPLEMENT_DYNAMIC(CMFCToolBar, CMFCBaseToolBar)
 
 BEGIN_MESSAGE_MAP(CMFCToolBar, CMFCBaseToolBar)
+ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONUP()
 ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
@@ -18,6 +24,7 @@ using controls::Scale;
 namespace {
 
 constexpr int kSeparatorWidth = 8;
+constexpr int kArrowWidth = 14;
 
 /// What the resource begins with; the commands follow.
 struct ToolBarHeader {
@@ -59,6 +66,14 @@ CString NameOf(UINT command) {
     return end < 0 ? text : text.Mid(end + 1);
 }
 
+void DrawArrow(CDC& dc, CPoint middle, COLORREF color) {
+    const int rows = Scale(4);
+    for (int row = 0; row < rows; ++row) {
+        const int reach = rows - 1 - row;
+        dc.FillSolidRect(middle.x - reach, middle.y - rows / 2 + row, 2 * reach + 1, 1, color);
+    }
+}
+
 }  // namespace
 
 BOOL CMFCToolBar::CreateEx(CWnd* parent, DWORD, DWORD style, CRect borders, UINT id) {
@@ -87,6 +102,7 @@ BOOL CMFCToolBar::LoadToolBar(UINT resourceId, UINT coldBitmap, UINT, BOOL, UINT
         m_hotImages.Load(hotBitmap);
     }
     m_buttons.clear();
+    m_hasCustomizeButton = false;
     int image = 0;
     for (WORD index = 0; index < header.count; ++index) {
         const UINT command = commands[index];
@@ -125,13 +141,70 @@ void CMFCToolBar::SetMenuSizes(SIZE, SIZE image) {
     s_menuImage = image;
 }
 
+// ---- customizing ----
+
+void CMFCToolBar::EnableCustomizeButton(BOOL enable, UINT command, const CString& label) {
+    if (std::exchange(m_hasCustomizeButton, enable)) {
+        m_buttons.pop_back();
+    }
+    if (enable) {
+        m_buttons.emplace_back(command, -1, label);
+    }
+    ShowChangedButtons();
+}
+
+void CMFCToolBar::ShowChangedButtons() {
+    SetHot(-1);
+    MakeTips();
+    CalcHeight(0);
+    Invalidate();
+}
+
+void CMFCToolBar::OnLButtonDown(UINT keys, CPoint point) {
+    const int item = HitTest(point);
+    m_isDragging = s_isQuickCustomizing && ::GetKeyState(VK_MENU) < 0 && item >= 0 && !IsCustomizeButton(item);
+    if (!m_isDragging) {
+        CMFCBaseToolBar::OnLButtonDown(keys, point);
+        return;
+    }
+    SetCapture();
+    m_nPressed = item;
+    ::SetCursor(::LoadCursor(nullptr, IDC_SIZEALL));
+}
+
+void CMFCToolBar::OnLButtonUp(UINT keys, CPoint point) {
+    const int dragged = m_isDragging ? m_nPressed : -1;
+    if (dragged < 0) {
+        CMFCBaseToolBar::OnLButtonUp(keys, point);
+        return;
+    }
+    ::ReleaseCapture();
+    DropButton(dragged, point);
+}
+
+void CMFCToolBar::DropButton(int index, CPoint point) {
+    const CMFCToolBarButton button = GetButton(index);
+    m_buttons.erase(m_buttons.begin() + index);
+    CRect client;
+    GetClientRect(&client);
+    if (client.PtInRect(point)) {
+        const auto liesBehind = [&](const CMFCToolBarButton& other) { return other.m_rect.CenterPoint().x > point.x; };
+        m_buttons.insert(std::find_if(m_buttons.begin(), m_buttons.end() - m_hasCustomizeButton, liesBehind), button);
+    }
+    ShowChangedButtons();
+}
+
+// ---- place, state and picture ----
+
 int CMFCToolBar::CalcHeight(int) {
     const int padding = Scale(kPadding);
     const CSize image(Scale(m_images.GetImageSize().cx), Scale(m_images.GetImageSize().cy));
     int x = m_borders.left + padding;
     const int y = m_borders.top + padding / 2;
     for (CMFCToolBarButton& button : m_buttons) {
-        const int width = button.m_nID ? image.cx + 2 * padding : Scale(kSeparatorWidth);
+        const int width = IsCustomizeButton(static_cast<int>(&button - m_buttons.data())) ? Scale(kArrowWidth)
+                          : button.m_nID                                                  ? image.cx + 2 * padding
+                                                                                          : Scale(kSeparatorWidth);
         button.m_rect = CRect(x, y, x + width, y + image.cy + 2 * padding);
         x += width;
         if (m_tip && button.m_nID != 0) {
@@ -143,7 +216,7 @@ int CMFCToolBar::CalcHeight(int) {
 
 void CMFCToolBar::OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) {
     bool hasChanged = false;
-    for (CMFCToolBarButton& button : m_buttons) {
+    for (CMFCToolBarButton& button : std::span(m_buttons).first(m_buttons.size() - m_hasCustomizeButton)) {
         ButtonUpdate update(button);
         update.DoUpdate(frame, disableIfNoHandler);
         hasChanged |= update.hasChanged;
@@ -155,7 +228,17 @@ void CMFCToolBar::OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) {
 
 void CMFCToolBar::PressButton(int index) {
     EndKeyboard();
-    GetTopLevelFrame()->PostMessage(WM_COMMAND, GetButton(index).m_nID);
+    const CMFCToolBarButton& button = GetButton(index);
+    if (!IsCustomizeButton(index)) {
+        GetTopLevelFrame()->PostMessage(WM_COMMAND, button.m_nID);
+        return;
+    }
+    CMenu menu;
+    menu.CreatePopupMenu();
+    menu.AppendMenu(MF_STRING, button.m_nID, button.m_strText);
+    CPoint corner(button.m_rect.left, button.m_rect.bottom);
+    ClientToScreen(&corner);
+    menu.TrackPopupMenu(TPM_LEFTALIGN, corner.x, corner.y, GetTopLevelFrame());
 }
 
 void CMFCToolBar::OnHotChanged() {
@@ -179,6 +262,10 @@ void CMFCToolBar::OnDrawBar(CDC* dc, const CRect&) {
                                                                                : CMFCVisualManager::ButtonsIsRegular;
         look->OnFillButtonInterior(dc, button.m_rect, state);
         look->OnDrawButtonBorder(dc, button.m_rect, state);
+        if (IsCustomizeButton(index)) {
+            DrawArrow(*dc, button.m_rect.CenterPoint(), look->GetToolbarButtonTextColor(TRUE, state));
+            continue;
+        }
         CRect image = button.m_rect;
         image.DeflateRect(Scale(kPadding), Scale(kPadding));
         CMFCToolBarImages& images = isHot && m_hotImages.GetCount() > button.GetImage() ? m_hotImages : m_images;

@@ -28,9 +28,10 @@ public:
     static void SetMenuSizes(SIZE button, SIZE image);
     static CSize GetMenuImageSize() { return s_menuImage; }
 
-    // Users don't rearrange this bar.
-    void EnableCustomizeButton(BOOL, UINT, const CString&) {}
-    static void EnableQuickCustomization(BOOL = TRUE) {}
+    /// An arrow behind the buttons, whose menu offers the command.
+    void EnableCustomizeButton(BOOL enable, UINT command, const CString& label);
+    /// With Alt held, the user can drag a button to another place on its bar, or off it, until the program ends.
+    static void EnableQuickCustomization(BOOL enable = TRUE) { s_isQuickCustomizing = enable; }
 
     int CalcHeight(int width) override;
     void OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) override;
@@ -41,11 +42,16 @@ public:
 protected:
     void OnDrawBar(CDC* dc, const CRect& client) override;
     void OnHotChanged() override;
+    void OnLButtonUp(UINT keys, CPoint point);
+    void OnLButtonDown(UINT keys, CPoint point);
     void OnDestroy();
     DECLARE_MESSAGE_MAP()
 
 private:
     void MakeTips();
+    void ShowChangedButtons();
+    bool IsCustomizeButton(int index) const { return m_hasCustomizeButton && index == GetCount() - 1; }
+    void DropButton(int index, CPoint point);
 
     /// Around the picture, at 100 %.
     static constexpr int kPadding = 4;
@@ -54,5 +60,8 @@ private:
     CMFCToolBarImages m_images;
     CMFCToolBarImages m_hotImages;
     std::unique_ptr<CToolTipCtrl> m_tip;
+    bool m_hasCustomizeButton = false;  ///< it is the last one
+    bool m_isDragging = false;          ///< the pressed button
+    inline static bool s_isQuickCustomizing = false;
     inline static CSize s_menuImage{16, 16};
 };

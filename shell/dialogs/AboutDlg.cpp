@@ -1,10 +1,10 @@
 #include "shell/dialogs/AboutDlg.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/Shell.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/bars/GlobalData.h"
 #include "res/resource.h"
+#include "shell/HelpFiles.h"
 #include "shell/ProductLinks.h"
 
 IMPLEMENT_DYNAMIC(CAboutDlg, CDialog)
@@ -46,13 +46,13 @@ HBRUSH CAboutDlg::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
 }
 
 void CAboutDlg::OnHome() {
-    ::ShellExecute(m_hWnd, u"open", kHomePage, nullptr, nullptr, SW_SHOWNORMAL);
+    OpenWithViewer(m_hWnd, kHomePage);
 }
 
 void CAboutDlg::OnSales() {
-    ::ShellExecute(m_hWnd, u"open", kSalesMail, nullptr, nullptr, SW_SHOWNORMAL);
+    OpenWithViewer(m_hWnd, kSalesMail);
 }
 
 void CAboutDlg::OnSupport() {
-    ::ShellExecute(m_hWnd, u"open", kSupportMail, nullptr, nullptr, SW_SHOWNORMAL);
+    OpenWithViewer(m_hWnd, kSupportMail);
 }

@@ -103,7 +103,8 @@ LPCTSTR CDlgSavingMode::CheckFolder() {
         return u"Network path not allowed.\r\nPlease, enter a valid file path.";
     }
     if (!IsPathSeparator(m_strFolder[m_strFolder.GetLength() - 1])) {
-        m_strFolder += u'\\';
+        // The user sees it again at the next save.
+        m_strFolder += u'/';
     }
     const DWORD attributes = ::GetFileAttributes(m_strFolder.GetString());
     if (attributes == INVALID_FILE_ATTRIBUTES || !(attributes & FILE_ATTRIBUTE_DIRECTORY)) {

@@ -38,3 +38,5 @@ inline constexpr UINT UWM_CONNECT_SERVER = WM_USER + 120;
 
 /// Long work calls this between its steps, with 0 and the context it was given. True: the user wants to stop.
 using AbortCallback = bool (*)(int reserved, void* context);
+/// To the right pane. lParam: what to say about the shown table's lost or doubtful rows; an empty text for nothing.
+inline constexpr UINT UWM_SHOW_LOSS = WM_USER + 121;

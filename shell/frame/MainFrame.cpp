@@ -1,7 +1,8 @@
 #include "shell/frame/MainFrame.h"
 
+#include <algorithm>
+
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/Shell.h"
 #include "platform/bars/WinAppEx.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/Path.h"
@@ -25,6 +26,7 @@ constexpr UINT kMenuBarId = 59398;
 constexpr UINT kToolBarId = 59392;
 constexpr UINT kStatusBarId = 59393;
 constexpr SIZE kSmallestFrame = {950, 400};
+constexpr int kRoomForTree = 100;
 constexpr UINT kIndicators[] = {ID_SEPARATOR, ID_INDICATOR_CAPS, ID_INDICATOR_NUM, ID_INDICATOR_SCRL};
 
 /// Pictures in front of menu items, in the order of the image list.
@@ -34,6 +36,18 @@ constexpr struct {
 } kMenuPictures[] = {
     {ID_FILE_ADD, IDI_MENU_ADD}, {ID_HELP_TOPICS, IDI_MENU_HELP}, {ID_FILE_SAVE_OBJECTS, IDI_MENU_SAVE}};
 
+CString CustomizeLabel() {
+    CString label;
+    label.LoadString(IDS_TOOLBAR_CUSTOMIZE);
+    return label;
+}
+
+void AddCustomizeButton(CMFCToolBar* bar) {
+    if (bar) {
+        bar->EnableCustomizeButton(TRUE, ID_VIEW_CUSTOMIZE, CustomizeLabel());
+    }
+}
+
 }  // namespace
 
 BEGIN_MESSAGE_MAP(CMainFrame, CFrameWndEx)
@@ -41,6 +55,9 @@ ON_WM_CREATE()
 ON_WM_CLOSE()
 ON_WM_SYSCOMMAND()
 ON_WM_GETMINMAXINFO()
+ON_WM_ACTIVATE()
+ON_WM_SETFOCUS()
+ON_REGISTERED_MESSAGE(AFX_WM_CREATETOOLBAR, OnToolbarCreateNew)
 ON_COMMAND_RANGE(ID_APPLOOK_FIRST, ID_APPLOOK_OFF_2007_AQUA, OnApplicationLook)
 ON_UPDATE_COMMAND_UI_RANGE(ID_APPLOOK_FIRST, ID_APPLOOK_OFF_2007_AQUA, OnUpdateApplicationLook)
 
@@ -136,7 +153,26 @@ void CMainFrame::CreateBars() {
     DockPane(&m_wndMenuBar);
     DockPane(&m_wndToolBar);
     CDockingManager::SetDockingMode(DT_SMART);
+    EnableAutoHidePanes(CBRS_ALIGN_ANY);
+    EnablePaneMenu(TRUE, ID_VIEW_CUSTOMIZE, CustomizeLabel());
+    CMFCToolBar::EnableQuickCustomization();
     CChilyZAVUVisualManager2007::SetBars(&m_wndMenuBar, &m_wndToolBar, &m_wndStatusBar);
+}
+
+BOOL CMainFrame::LoadFrame(UINT id, DWORD style, CWnd* parent, CCreateContext* context) {
+    if (!CFrameWndEx::LoadFrame(id, style, parent, context)) {
+        return FALSE;
+    }
+    for (int index = 0; index < kMostUserToolBars; ++index) {
+        AddCustomizeButton(GetUserToolBarByIndex(index));
+    }
+    return TRUE;
+}
+
+LRESULT CMainFrame::OnToolbarCreateNew(WPARAM wParam, LPARAM name) {
+    const LRESULT bar = CFrameWndEx::OnToolbarCreateNew(wParam, name);
+    AddCustomizeButton(reinterpret_cast<CMFCToolBar*>(bar));
+    return bar;
 }
 
 void CMainFrame::CreateWorkDialogs() {
@@ -151,6 +187,8 @@ BOOL CMainFrame::OnCreateClient(LPCREATESTRUCT, CCreateContext* context) {
     m_wndSplitter.CreateStatic(this, 1, 2, WS_CHILD | WS_VISIBLE, AFX_IDW_PANE_FIRST);
     m_wndSplitter.CreateView(0, 0, RUNTIME_CLASS(CMorlithLeftTreeView), size, context);
     m_wndSplitter.CreateView(0, 1, RUNTIME_CLASS(CMorlithRightListView), size, context);
+    m_wndSplitter.SetColumnInfo(1, size.cx, CMorlithRightListView::SmallestWidth());
+    SetActiveView(static_cast<CView*>(m_wndSplitter.GetPane(0, 0)), FALSE);
     return TRUE;
 }
 
@@ -183,14 +221,57 @@ BOOL CMainFrame::OnDrawMenuImage(CDC* dc, const CMFCToolBarMenuButton* item, con
 }
 
 void CMainFrame::OnGetMinMaxInfo(MINMAXINFO* info) {
-    info->ptMinTrackSize = {kSmallestFrame.cx, kSmallestFrame.cy};
+    info->ptMinTrackSize = {std::max<LONG>(kSmallestFrame.cx, CMorlithRightListView::SmallestWidth() + ScaledPixels(kRoomForTree)),
+ kSmallestFrame.cy};
     CFrameWndEx::OnGetMinMaxInfo(info);
 }
 
 // ---- keys and the logo ----
 
 BOOL CMainFrame::PreTranslateMessage(MSG* message) {
-    return HandleShortcut(*message) || HandleLogo(*message) || CFrameWndEx::PreTranslateMessage(message);
+    FollowFocus();
+    return HandleShortcut(*message) || HandleLogo(*message) || CFrameWndEx::PreTranslateMessage(message) ||
+           HandleTab(*message);
+}
+
+void CMainFrame::FollowFocus() {
+    const HWND focus = ::GetFocus();
+    auto* const view = dynamic_cast<CView*>(FromHandlePermanent(::GetParent(focus)));
+    if (view && m_wndSplitter.IsChildPane(view)) {
+        m_hwndLastFocus = focus;
+        SetActiveView(view, FALSE);
+    }
+}
+
+void CMainFrame::OnActivate(UINT state, CWnd* other, BOOL minimized) {
+    FollowFocus();
+    CFrameWndEx::OnActivate(state, other, minimized);
+}
+
+void CMainFrame::OnSetFocus(CWnd* former) {
+    if (::IsWindowVisible(m_hwndLastFocus) && ::IsWindowEnabled(m_hwndLastFocus)) {
+        ::SetFocus(m_hwndLastFocus);
+    } else {
+        CFrameWndEx::OnSetFocus(former);
+    }
+}
+
+BOOL CMainFrame::HandleTab(const MSG& message) {
+    if (message.message != WM_KEYDOWN || message.wParam != VK_TAB || ::GetAncestor(message.hwnd, GA_ROOT) != m_hWnd) {
+        return FALSE;
+    }
+    std::vector<CWnd*> stops = static_cast<CMorlithRightListView*>(m_wndSplitter.GetPane(0, 1))->TabStops();
+    stops.insert(stops.begin(), &Tree());
+    if (::GetKeyState(VK_SHIFT) < 0) {
+        std::ranges::reverse(stops);
+    }
+    if (const auto current = std::ranges::find(stops, GetFocus()); current != stops.end()) {
+        std::ranges::rotate(stops, current + 1);
+    }
+    if (const auto next = std::ranges::find_if(stops, &CWnd::IsWindowEnabled); next != stops.end()) {
+        (*next)->SetFocus();
+    }
+    return TRUE;
 }
 
 BOOL CMainFrame::HandleShortcut(const MSG& message) {
@@ -232,7 +313,7 @@ BOOL CMainFrame::HandleLogo(const MSG& message) {
     if (isMove) {
         ::SetCursor(::LoadCursor(nullptr, IDC_HAND));
     } else {
-        ::ShellExecute(m_hWnd, u"open", kHomePage, nullptr, nullptr, SW_SHOWMAXIMIZED);
+        OpenWithViewer(m_hWnd, kHomePage, SW_SHOWMAXIMIZED);
     }
     return FALSE;
 }
@@ -244,7 +325,7 @@ void CMainFrame::OnHelpManual() {
 }
 
 void CMainFrame::OnHomePage() {
-    ::ShellExecute(m_hWnd, u"open", kHomePage, nullptr, nullptr, SW_SHOWNORMAL);
+    OpenWithViewer(m_hWnd, kHomePage);
 }
 
 LRESULT CMainFrame::OnHelp(WPARAM, LPARAM) {

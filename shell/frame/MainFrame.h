@@ -36,6 +36,8 @@ public:
     static CString GetVersionText(WORD databaseVersion);
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
+    BOOL LoadFrame(UINT id, DWORD style = WS_OVERLAPPEDWINDOW | FWS_ADDTOTITLE, CWnd* parent = nullptr,
+                   CCreateContext* context = nullptr) override;
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnDrawMenuImage(CDC* dc, const CMFCToolBarMenuButton* item, const CRect& rect) override;
 
@@ -44,6 +46,9 @@ protected:
 
     // The window.
     int OnCreate(LPCREATESTRUCT create);
+    LRESULT OnToolbarCreateNew(WPARAM wParam, LPARAM name);
+    void OnActivate(UINT state, CWnd* other, BOOL minimized);
+    void OnSetFocus(CWnd* former);
     void OnApplicationLook(UINT id);
     void OnUpdateApplicationLook(CCmdUI* ui);
     void OnGetMinMaxInfo(MINMAXINFO* info);
@@ -100,8 +105,12 @@ private:
     void CreateWorkDialogs();
     void DispatchWaiting();
     /// In the middle of the window, wherever that is by now.
-    static void ShowWorkDialog(CDialog& dialog);
+    void ShowWorkDialog(CDialog& dialog);
     BOOL HandleShortcut(const MSG& message);
+    /// The pane that has the keyboard is the active view, however it got it.
+    void FollowFocus();
+    /// Tab leads through the tree, the rows or the script, and the pager.
+    BOOL HandleTab(const MSG& message);
     BOOL HandleLogo(const MSG& message);
 
     void ForgetSets();
@@ -141,6 +150,7 @@ private:
     CString m_strWorkFolder;                     ///< of all opened sets
     std::unique_ptr<CADODatabase> m_connection;  ///< during a save
 
+    HWND m_hwndLastFocus = nullptr;  ///< in the panes: gets the keyboard back after dialogs and other programs
     bool m_bAbort = false;
     bool m_bClosing = false;
     bool m_bAllPagesCorrupted = true;

@@ -44,6 +44,8 @@ void CMainFrame::DispatchWaiting() {
 }
 
 void CMainFrame::ShowWorkDialog(CDialog& dialog) {
+    // The program's own loop, which does this, has no turn while work runs.
+    UpdateBars();
     dialog.CenterWindow();
     dialog.ShowWindow(SW_SHOW);
 }

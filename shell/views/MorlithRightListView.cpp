@@ -14,7 +14,9 @@ namespace {
 
 /// Both the list and the script box have it; only one of them is seen.
 constexpr UINT kContentId = 300;
+constexpr UINT kLossId = 301;
 constexpr int kPagerHeight = 30;
+constexpr int kPagerWidth = 560;
 constexpr COLORREF kPagerColor = RGB(249, 249, 249);
 
 }  // namespace
@@ -22,6 +24,8 @@ constexpr COLORREF kPagerColor = RGB(249, 249, 249);
 BEGIN_MESSAGE_MAP(CMorlithRightListView, CView)
 ON_WM_CREATE()
 ON_WM_SIZE()
+ON_WM_SETFOCUS()
+ON_MESSAGE(UWM_SHOW_LOSS, OnShowLoss)
 ON_MESSAGE(UWM_GET_LIST_CTRL, OnGetListCtrl)
 ON_MESSAGE(UWM_GET_SCRIPT_CTRL, OnGetScriptCtrl)
 ON_MESSAGE(UWM_UPDATE_RECORD_COUNT, OnUpdateRecordCount)
@@ -52,6 +56,7 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
                             place, this, kContentId)) {
         return -1;
     }
+    m_wndLoss.Create(this, kLossId, kPagerColor);
     m_wndList.SetWindowText(u"Records");
     m_wndList.SetExtendedStyle(LVS_EX_GRIDLINES | LVS_EX_FULLROWSELECT);
     for (CWnd* const window :
@@ -73,13 +78,52 @@ CRect CMorlithRightListView::PagerPart(int x, int width) const {
 void CMorlithRightListView::OnSize(UINT kind, int width, int height) {
     CView::OnSize(kind, width, height);
     const int band = PaneCaptionHeight();
-    m_wndList.MoveWindow(0, 0, width, std::max(0, height - ScaledPixels(kPagerHeight)));
+    PlaceContent();
     m_wndScript.MoveWindow(0, band, width, std::max(0, height - band));
     m_btnPrev.MoveWindow(PagerPart(250, 100));
     m_btnNext.MoveWindow(PagerPart(450, 100));
     m_btnStop.MoveWindow(PagerPart(600, 50));
     m_btnReload.MoveWindow(PagerPart(680, 50));
+    Invalidate();
 }
+
+/// The notice of a loss stands right above the count of records, and takes its room from the rows.
+void CMorlithRightListView::PlaceContent() {
+    CRect client;
+    GetClientRect(&client);
+    const int bottom = std::max(0, client.Height() - ScaledPixels(kPagerHeight));
+    const int notice = std::min(m_wndLoss.HeightAt(client.Width()), bottom);
+    m_wndList.MoveWindow(0, 0, client.Width(), bottom - notice);
+    m_wndLoss.MoveWindow(0, bottom - notice, client.Width(), notice);
+}
+
+int CMorlithRightListView::SmallestWidth() {
+    return ScaledPixels(kPagerWidth);
+}
+
+// ---- keyboard ----
+
+std::vector<CWnd*> CMorlithRightListView::TabStops() {
+    if (m_wndList.GetStyle() & WS_VISIBLE) {
+        return {&m_wndList, &m_btnPrev, &m_btnNext};
+    }
+    return {&m_wndScript};
+}
+
+void CMorlithRightListView::OnSetFocus(CWnd*) {
+    TabStops().front()->SetFocus();
+}
+
+BOOL CMorlithRightListView::PreTranslateMessage(MSG* message) {
+    const bool isOnButton = message->hwnd == m_btnPrev.m_hWnd || message->hwnd == m_btnNext.m_hWnd;
+    if (isOnButton && message->message == WM_KEYDOWN && message->wParam == VK_RETURN) {
+        ::SendMessage(message->hwnd, BM_CLICK, 0, 0);
+        return TRUE;
+    }
+    return CView::PreTranslateMessage(message);
+}
+
+// ---- picture ----
 
 void CMorlithRightListView::OnDraw(CDC* dc) {
     CRect client;
@@ -102,11 +146,21 @@ void CMorlithRightListView::OnDraw(CDC* dc) {
 
 LRESULT CMorlithRightListView::OnUpdateRecordCount(WPARAM clear, LPARAM) {
     m_strRecords.Empty();
+    if (clear) {
+        OnShowLoss(0, reinterpret_cast<LPARAM>(u""));
+    }
     if (!clear && (m_wndList.GetStyle() & WS_VISIBLE)) {
         const int count = m_wndList.GetItemCount();
         const int before = (m_nPage - 1) * CMorlithSQLParser::kRowsPerPage;
         m_strRecords.Format(u"%d (%d - %d) Records", count, before + (count > 0 ? 1 : 0), before + count);
     }
+    ShowLabels();
+    return 0;
+}
+
+LRESULT CMorlithRightListView::OnShowLoss(WPARAM, LPARAM text) {
+    m_wndLoss.Tell(reinterpret_cast<LPCTSTR>(text));
+    PlaceContent();
     ShowLabels();
     return 0;
 }
@@ -129,8 +183,11 @@ void CMorlithRightListView::ShowLabels() {
     const CRect part = PagerPart(0, 450);
     InvalidateRect(&part);
     // For screen readers, which don't see what is drawn.
-    SetWindowText(
-        (m_strRecords + (m_strRecords.IsEmpty() || m_strPage.IsEmpty() ? u"" : u", ") + m_strPage).GetString());
+    CString name;
+    for (const CString& label : {m_strRecords, m_strPage, m_wndLoss.Text()}) {
+        name += name.IsEmpty() || label.IsEmpty() ? label : u", " + label;
+    }
+    SetWindowText(name.GetString());
 }
 
 LRESULT CMorlithRightListView::OnEnablePager(WPARAM enable, LPARAM) {

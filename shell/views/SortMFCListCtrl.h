@@ -9,4 +9,9 @@ class CSortMFCListCtrl : public CMFCListCtrl {
 public:
     /// By the texts, as they are written. The rows are told by their data.
     int OnCompareItems(LPARAM first, LPARAM second, int column) override;
+
+protected:
+    /// The rows that come next are not sorted.
+    LRESULT OnDeleteAllItems(WPARAM, LPARAM);
+    DECLARE_MESSAGE_MAP()
 };

@@ -92,6 +92,8 @@ void CWPSelectBKPSource::OnBrowseBak() {
     if (dialog.DoModal() == IDOK) {
         m_strScannedPath.Empty();
         SetDlgItemText(IDC_BAK_PATH, dialog.GetPathName().GetString());
+        // On the button, Enter would browse again; here it goes on.
+        GetDlgItem(IDC_BAK_PATH)->SetFocus();
     }
 }
 
@@ -105,6 +107,7 @@ void CWPSelectBKPSource::OnBrowseTemp() {
         folder.Empty();
     }
     SetDlgItemText(IDC_TEMP_PATH, folder.GetString());
+    GetDlgItem(IDC_TEMP_PATH)->SetFocus();
 }
 
 void CWPSelectBKPSource::OnHelpLink() {

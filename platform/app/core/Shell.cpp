@@ -33,6 +33,12 @@ bool IsProgram(const std::string& path) {
            access(path.c_str(), X_OK) == 0;
 }
 
+/// The desktop's opener ends at once when it knows no viewer; otherwise it may stay as long as the viewer does.
+DWORD StartViewer(const std::string& document, const std::string& folder) {
+    constexpr int kPatience = 1500;
+    return StartProgram({"xdg-open", document}, folder, kPatience);
+}
+
 }  // namespace
 
 HINSTANCE ShellExecute(HWND, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPCTSTR folder, int) {
@@ -47,7 +53,7 @@ HINSTANCE ShellExecute(HWND, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPC
     const std::string workFolder = folder ? ToHostPath(folder) : std::string();
     const std::string address = ToUtf8(std::u16string_view(file));
     if (IsAddress(address)) {
-        return answer(StartProgram({"xdg-open", address}, workFolder));
+        return answer(StartViewer(address, workFolder));
     }
 
     std::string path = ToHostPath(file);
@@ -64,7 +70,7 @@ HINSTANCE ShellExecute(HWND, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPC
         path = "./" + path;
     }
     if (isThere && (isFolder || !IsProgram(path))) {
-        return answer(StartProgram({"xdg-open", path}, workFolder));
+        return answer(StartViewer(path, workFolder));
     }
     std::vector<std::string> arguments = {path};
     if (parameters) {

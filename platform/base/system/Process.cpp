@@ -1,6 +1,7 @@
 #include "platform/base/system/Process.h"
 
 #include <fcntl.h>
+#include <poll.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -8,7 +9,31 @@
 
 #include "platform/base/system/LastError.h"
 
-DWORD StartProgram(const std::vector<std::string>& arguments, const std::string& folder) {
+namespace {
+
+/// In the place of the host's number of an error.
+constexpr int kEndedBadly = -1;
+
+/// Safe after fork.
+bool FailsWithin(pid_t program, int milliseconds) {
+    constexpr int kPause = 10;
+    for (; milliseconds > 0; milliseconds -= kPause) {
+        poll(nullptr, 0, kPause);
+        int status = 0;
+        if (waitpid(program, &status, WNOHANG) != 0) {
+            return !WIFEXITED(status) || WEXITSTATUS(status) != 0;
+        }
+    }
+    return false;
+}
+
+void Report(int pipe, int error) {
+    [[maybe_unused]] const ssize_t told = write(pipe, &error, sizeof error);
+}
+
+}  // namespace
+
+DWORD StartProgram(const std::vector<std::string>& arguments, const std::string& folder, int patience) {
     std::vector<char*> pointers;
     for (const std::string& argument : arguments) {
         pointers.push_back(const_cast<char*>(argument.c_str()));
@@ -24,12 +49,16 @@ DWORD StartProgram(const std::vector<std::string>& arguments, const std::string&
         // Only calls that are safe after fork from here on. The grandchild belongs to nobody, so nobody has to wait for
         // its end.
         setsid();
-        if (fork() == 0) {
+        const pid_t program = fork();
+        if (program == 0) {
             if (folder.empty() || chdir(folder.c_str()) == 0) {
                 execvp(pointers[0], pointers.data());
             }
-            const int error = errno;
-            [[maybe_unused]] const ssize_t told = write(report[1], &error, sizeof error);
+        }
+        if (program <= 0) {
+            Report(report[1], errno);
+        } else if (FailsWithin(program, patience)) {
+            Report(report[1], kEndedBadly);
         }
         _exit(0);
     }
@@ -45,7 +74,7 @@ DWORD StartProgram(const std::vector<std::string>& arguments, const std::string&
         }
     }
     close(report[0]);
-    return error == 0 ? ERROR_SUCCESS : ErrorFromHost(error);
+    return error == 0 ? ERROR_SUCCESS : error == kEndedBadly ? ERROR_NO_ASSOCIATION : ErrorFromHost(error);
 }
 
 std::vector<std::string> SplitParameters(std::string_view line) {

@@ -144,8 +144,11 @@ bool Activate(HWND handle, ActivationCause cause) {
 void KeyboardArrived(HWND window) {
     const Window* data = Find(window);
     // The news of a window that was shown only for a moment comes when it is hidden again.
-    if (!data || !(data->style & WS_VISIBLE) || KeyboardCarrier(window) != window ||
-        KeyboardCarrier(GetActiveWindow()) == window) {
+    if (data && !(data->style & WS_VISIBLE)) {
+        desktop::Display::Instance().Activate(KeyboardCarrier(GetActiveWindow()));
+        return;
+    }
+    if (!data || KeyboardCarrier(window) != window || KeyboardCarrier(GetActiveWindow()) == window) {
         return;
     }
     if (!(data->style & WS_DISABLED)) {

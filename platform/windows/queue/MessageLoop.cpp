@@ -7,6 +7,7 @@
 #include <deque>
 #include <map>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "platform/base/time/Clock.h"
@@ -51,6 +52,8 @@ struct Queue {
     int exitCode = 0;
     ULONGLONG lastFetch = 0;
     MSG lastTaken{};
+    /// The last look into the queue, without taking anything, found a message.
+    bool hasPromised = false;
 
     // What other threads post.
     std::mutex mutex;
@@ -276,10 +279,17 @@ using namespace windows;
 BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
     Queue& queue = TheQueue();
     const Filter filter{window, first, last};
+    const bool hasPromised = std::exchange(queue.hasPromised, false);
     Fetch(queue, false);
     while (!Take(queue, filter, *message, true)) {
         LookForNews(queue);
         if (Take(queue, filter, *message, true)) {
+            break;
+        }
+        // Input that looked like a message can turn out to be for nobody. A loop that put off its idle work for it,
+        // showing its dialog for one, must not sleep now.
+        if (hasPromised && !window && filter.Allows(WM_NULL)) {
+            *message = {nullptr, WM_NULL, 0, 0, GetTickCount(), {}};
             break;
         }
         WaitForNews();
@@ -293,12 +303,14 @@ BOOL PeekMessage(MSG* message, HWND window, UINT first, UINT last, UINT remove) 
     const Filter filter{window, first, last};
     const bool take = (remove & PM_REMOVE) != 0;
     Fetch(queue, false);
-    if (Take(queue, filter, *message, take)) {
-        return TRUE;
+    bool found = Take(queue, filter, *message, take);
+    if (!found) {
+        LookForNews(queue);
+        PresentIfDue();
+        found = Take(queue, filter, *message, take);
     }
-    LookForNews(queue);
-    PresentIfDue();
-    return Take(queue, filter, *message, take);
+    queue.hasPromised = found && !take;
+    return found;
 }
 
 BOOL WaitMessage() {
