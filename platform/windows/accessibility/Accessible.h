@@ -12,6 +12,7 @@ inline constexpr LONG OBJID_CLIENT = -4;
 
 inline constexpr LONG ROLE_SYSTEM_MENUBAR = 2;
 inline constexpr LONG ROLE_SYSTEM_SCROLLBAR = 3;
+inline constexpr LONG ROLE_SYSTEM_ALERT = 8;
 inline constexpr LONG ROLE_SYSTEM_WINDOW = 9;
 inline constexpr LONG ROLE_SYSTEM_CLIENT = 10;
 inline constexpr LONG ROLE_SYSTEM_MENUPOPUP = 11;
