@@ -6,6 +6,7 @@
 #include <string>
 
 #include "tests/support/BackupWriter.h"
+#include "tests/support/Damage.h"
 
 namespace support {
 
@@ -216,6 +217,14 @@ void writeWalkthrough(const std::filesystem::path& folder) {
     std::ofstream(folder / "B.bak", std::ios::binary) << "This file holds no backup set.\r\n";
     std::filesystem::copy_file(folder / "A.bak", folder / "C.bak", std::filesystem::copy_options::overwrite_existing);
     std::filesystem::resize_file(folder / "C.bak", std::filesystem::file_size(folder / "A.bak") / 2);
+
+    Database holey{.name = "Holey", .version = 869};
+    holey.tables = {bigTable(), evenTable()};
+    const WrittenSet set = BackupWriter(folder / "D.bak").addFull(holey, {.name = "Holey"});
+    int pages = 0;
+    Damage(folder / "D.bak", set).overwrite(1, Damage::Fill::Zeros, [&pages](const Damage::PageInfo& page) {
+        return Damage::isRowPage(page) && ++pages <= 2;
+    });
 }
 
 }  // namespace support

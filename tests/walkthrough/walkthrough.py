@@ -21,6 +21,7 @@ TESTS = pathlib.Path(__file__).resolve().parent.parent
 sys.path[:0] = [str(TESTS / "support"), str(TESTS / "export")]
 
 import pyatspi
+from gi.repository import GLib
 from program import PRODUCT, WIZARD, Program, is_checked, is_enabled, is_in_state, is_shown, text_of
 from scriptreader import Recovered, Scripts
 from virtual_display import PATIENCE, output, start_display, wait_for
@@ -81,6 +82,12 @@ class Session:
         os.environ.update(TMPDIR=str(self.temp), XDG_CONFIG_HOME=str(folder / "settings"))
         self.written_folders = [self.output, self.temp, folder / "settings", folder / "start"]
         self.servers = []
+        # A desktop that knows no viewer for anything.
+        opener = folder / "programs" / "xdg-open"
+        opener.parent.mkdir()
+        opener.write_text("#!/bin/sh\nexit 3\n")
+        opener.chmod(0o755)
+        os.environ["PATH"] = f"{opener.parent}:{os.environ['PATH']}"
         self.program = Program(programs / "zedaduvo", folder / "start", pictures)
 
     def work_folders(self):
@@ -192,6 +199,18 @@ class Session:
 
     def wait_until_idle(self):
         wait_for("the end of the work", self.is_idle)
+
+    def expect_keyboard_in(self, node):
+        wait_for(f'the keyboard in "{node.name}"', lambda: is_in_state(node, pyatspi.STATE_FOCUSED) and
+                 is_in_state(node, pyatspi.STATE_ACTIVE))
+
+    def pixels(self):
+        """A digest of what the main window shows."""
+        return output("import", "-window", self.frame_handle, "-format", "%w %h %#", "info:-")
+
+    def menu_with(self, item):
+        menus = self.program.search(self.frame, pyatspi.ROLE_POPUP_MENU)
+        return next((menu for menu in menus if any(self.program.search(menu, name=item))), None)
 
     @property
     def tree(self):
@@ -309,14 +328,14 @@ class Session:
         return sorted(set(self.output.iterdir()) - before)
 
 
-def width_of(node):
-    return node.queryComponent().getExtents(pyatspi.DESKTOP_COORDS).width
+def place_of(node):
+    return node.queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
 
 
 def start(session):
     program = session.program
     wait_for("the wizard on top", lambda: is_in_state(session.wizard, pyatspi.STATE_ACTIVE))
-    wait_for("the maximised window", lambda: width_of(session.frame) >= 1280)
+    wait_for("the maximised window", lambda: place_of(session.frame).width >= 1280)
     program.picture("01-start")
 
     second = Program(session.programs / "zedaduvo", session.folder, program.pictures)
@@ -346,7 +365,8 @@ def choose_file(session):
     program.key("Return")
     path = program.find(wizard, pyatspi.ROLE_TEXT, BAK_PATH)
     wait_for("the chosen path", lambda: text_of(path) == str(session.backups / "A.bak"))
-    session.next()
+    session.expect_keyboard_in(path)
+    program.key("Return")
     program.message("Please select a SQL database version.")
     session.tick(wizard, pyatspi.ROLE_CHECK_BOX, AUTO_DETECT)
 
@@ -381,6 +401,8 @@ def fill_tree(session):
     program = session.program
     program.press(session.wizard, "Finish")
     session.wait_until_idle()
+    session.expect_keyboard_in(session.tree)
+    assert [window.name for window in program.application if is_in_state(window, pyatspi.STATE_ACTIVE)] == [PRODUCT]
     program.picture("10-tree")
     database = "Shop(SQL Server 2008R2)(05 May 2024 07:15:01 PM)"
     assert session.below(SHOP) == [database]
@@ -430,6 +452,55 @@ def show_rows(session):
     program.picture("16-sorted")
 
 
+def turn_sorted_page(session):
+    """The next page comes unsorted, so the same click sorts it upwards again."""
+    program = session.program
+    session.show("dbo.Big")
+    for label in ("500 (501 - 1000) Records, Page 2", "237 (1001 - 1237) Records, Page 3"):
+        program.click(next(column for column in session.records[-1] if column.name == "Town"))
+        wait_for("the new order", lambda: [row[1] for row in session.some_rows()[:2]] == ["Aachen"] * 2)
+        session.turn(">>", label)
+
+
+def resize(session):
+    program = session.program
+    output("xdotool", "mousemove", 0, 0)
+    session.tree.queryComponent().grabFocus()
+    session.expect_keyboard_in(session.tree)
+    # The window was opened in this size.
+    wait_for("a picture at rest", lambda: session.pixels() == session.pixels())
+    opened = session.pixels()
+    output("wmctrl", "-ir", session.frame_handle, "-b", "remove,maximized_vert,maximized_horz")
+    for width, height in ((1100, 600), (960, 420)):
+        wait_for("the new size", lambda: output("xdotool", "windowsize", session.frame_handle, width, height) or
+                 session.pixels().startswith(f"{width} {height} "))
+    program.picture("16-small")
+    output("wmctrl", "-ir", session.frame_handle, "-b", "add,maximized_vert,maximized_horz")
+    wait_for("the same picture", lambda: session.pixels() == opened)
+
+    def drag_splitter(to):
+        pane = place_of(session.pane)
+        output("xdotool", "mousemove", pane.x - 2, pane.y + 100, "mousedown", 1, "mousemove", to, pane.y + 100,
+               "mouseup", 1)
+        wait_for("the splitter", lambda: place_of(session.pane).x != pane.x)
+        return pane.x - 2
+    home = drag_splitter(1275)
+    button = place_of(program.button(session.frame, ">>"))
+    assert button.x + button.width <= 1280
+    drag_splitter(home)
+
+
+def hide_toolbar(session):
+    program = session.program
+    status = program.find(session.frame, pyatspi.ROLE_STATUS_BAR)
+    for is_there in (False, True):
+        program.click(status, button=3)
+        menu = wait_for("the menu", lambda: session.menu_with("Standard"))
+        program.picture("16-bars")
+        program.click(next(program.search(menu, name="Standard")))
+        wait_for("the toolbar", lambda: any(program.search(session.frame, pyatspi.ROLE_TOOL_BAR)) == is_there)
+
+
 def show_scripts(session):
     program = session.program
     for category, name, part in (("Views(1)", "dbo.Prices", "CREATE VIEW dbo.Prices AS\nSELECT ID"),
@@ -453,8 +524,7 @@ def use_menus(session):
     program = session.program
     session.show("dbo.Even")
     program.click(session.item("dbo.Even"), button=3)
-    menu = wait_for("the menu", lambda: next(
-        (window for window in program.windows() if any(program.search(window, name="Refresh"))), None))
+    menu = wait_for("the menu", lambda: session.menu_with("Refresh"))
     program.picture("19-refresh")
     program.click(next(program.search(menu, name="Refresh")))
     session.expect_rows("500 (1 - 500) Records, Page 1")
@@ -519,7 +589,7 @@ def save_to_files(session):
     assert {"Schema.sql", "Data0.sql", "Object.sql", "commit.bat"} <= files.keys(), files.keys()
 
     program.key("ctrl+s")
-    assert text_of(session.field("Saving Folder")).rstrip("\\") == str(session.output)
+    assert text_of(session.field("Saving Folder")) == f"{session.output}/"
     program.press(session.saving_mode, "OK")
     assert session.result() == ["Saving Completed..."]
     assert len(list(session.output.iterdir())) == 2
@@ -598,6 +668,8 @@ def stop_saving(session):
 
     # Nothing else starts meanwhile.
     session.expect_pager(back=False, forth=False)
+    toolbar = program.find(session.frame, pyatspi.ROLE_TOOL_BAR)
+    assert [is_enabled(button) for button in toolbar] == [False, False, True]
     session.activate()
     program.key("ctrl+o", "ctrl+s", "alt+f", "Escape")
     program.key("alt+F4")
@@ -671,10 +743,56 @@ def open_damaged(session):
         session.wait_until_idle()
 
 
+def browse_losses(session):
+    """Two pages of one table are zeroed."""
+    program = session.program
+    session.open("D.bak", "Holey")
+    session.wait_until_idle()
+    session.expand(session.items()[1][0])
+    session.expand("Tables(2)")
+    with announcements() as heard:
+        session.show("dbo.Big")
+        notice = program.find(session.frame, pyatspi.ROLE_ALERT)
+        missing = int(re.match(r"(\d+) of 1237 rows are missing: 2 pages can't be read", notice.name)[1])
+        wait_for("the announcement", lambda: notice.name in heard())
+    program.picture("38-losses")
+    session.turn(">>", f"{1237 - missing - 500} (501 - {1237 - missing}) Records, Page 2, {notice.name}")
+    sentence = notice.name
+    session.show("dbo.Even")
+    session.expect_rows("500 (1 - 500) Records, Page 1")
+    assert not is_shown(notice)
+
+    session.toggle("Tables(2)")
+    program.key("ctrl+s")
+    session.choose_target("Batch File")
+    program.press(session.saving_mode, "OK")
+    assert session.result("38-losses-saved") == [f"dbo.Big:  {sentence}"]
+
+
+@contextlib.contextmanager
+def announcements():
+    """Gives a function that answers the names of what has appeared since, as screen readers are told."""
+    names = []
+
+    def listen(event):
+        if event.detail1:
+            names.append(event.source.name)
+
+    def heard():
+        while GLib.MainContext.default().iteration(False):
+            pass
+        return names
+    pyatspi.Registry.registerEventListener(listen, "object:state-changed:showing")
+    yield heard
+    pyatspi.Registry.deregisterEventListener(listen, "object:state-changed:showing")
+
+
 def read_help(session):
     program = session.program
     program.key("F1")
     program.message(f"{PRODUCT}.pdf file does not exist. Please, reinstall the software.")
+    program.key("ctrl+w")
+    program.message(re.compile("^No program could be started to open.*example.invalid", re.DOTALL))
     program.key("alt+h", "a")
     about = program.wait_for_window(f"About {PRODUCT}")
     program.picture("39-about")
@@ -699,8 +817,9 @@ def close(session):
     assert session.work_folders() == [] and (session.temp / "letter.txt").is_file()
 
 
-STEPS = [start, choose_file, choose_sets, fill_tree, show_rows, show_scripts, use_menus, save_to_files, save_to_server,
-         stop_saving, open_both_sets, stop_opening, open_damaged, read_help, close]
+STEPS = [start, choose_file, choose_sets, fill_tree, show_rows, turn_sorted_page, resize, hide_toolbar, show_scripts,
+         use_menus, save_to_files, save_to_server, stop_saving, open_both_sets, stop_opening, open_damaged,
+         browse_losses, read_help, close]
 
 
 def run(steps):

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr const char* usage =
-    "bakmake walkthrough FOLDER               A.bak, B.bak, C.bak\n"
+    "bakmake walkthrough FOLDER               A.bak to D.bak\n"
     "bakmake shop FILE [--version N]          a small database with every kind of object\n"
     "bakmake orders FILE --rows N [--version N]\n"
     "bakmake sized FILE --size N[K|M|G] [--version N]\n";

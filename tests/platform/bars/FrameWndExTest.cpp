@@ -8,6 +8,7 @@
 #include "platform/bars/ToolBar.h"
 #include "platform/bars/VisualManagerOffice2007.h"
 #include "platform/bars/WinAppEx.h"
+#include "platform/desktop/Display.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "tests/platform/bars/res/resource.h"
 
@@ -195,6 +196,43 @@ TEST_F(BarsTest, AnswerScreenReaders) {
     // A reader may point the keyboard at a button; the focus comes back from there.
     frame.toolBar.SetFocus();
     EXPECT_EQ(CWnd::GetFocus(), &frame);
+}
+
+TEST_F(BarsTest, AltDragsButtonsAlongAndOffTheBar) {
+    const auto drag = [this](int button, LPARAM to) {
+        for (const bool isDown : {true, false}) {
+            desktop::Display::Instance().Simulate({frame, 0, desktop::KeyInput{VK_MENU, 0, false, isDown, false, {}}});
+            Pump();
+            frame.toolBar.SendMessage(isDown ? WM_LBUTTONDOWN : WM_LBUTTONUP, 0,
+                                      isDown ? CenterOf(frame.toolBar, button) : to);
+        }
+        Type({VK_ESCAPE});
+        std::vector<UINT> order;
+        for (int index = 0; index < frame.toolBar.GetCount(); ++index) {
+            order.push_back(frame.toolBar.GetButton(index).m_nID);
+        }
+        return order;
+    };
+    EXPECT_EQ(drag(3, MAKELONG(1, 10)), (std::vector<UINT>{ID_FIRST, 0, ID_SECOND, ID_THIRD}));
+    CMFCToolBar::EnableQuickCustomization();
+    EXPECT_EQ(drag(3, MAKELONG(1, 10)), (std::vector<UINT>{ID_THIRD, ID_FIRST, 0, ID_SECOND}));
+    EXPECT_EQ(drag(1, MAKELONG(10, 300)), (std::vector<UINT>{ID_THIRD, 0, ID_SECOND}));
+    EXPECT_TRUE(frame.commands.empty());
+    CMFCToolBar::EnableQuickCustomization(FALSE);
+}
+
+TEST_F(BarsTest, AUsersToolbarIsHiddenByItsNumberAndOffersItsCustomizeCommand) {
+    auto* const bar =
+        reinterpret_cast<CMFCToolBar*>(frame.SendMessage(AFX_WM_CREATETOOLBAR, 0, reinterpret_cast<LPARAM>(u"Mine")));
+    ASSERT_EQ(bar, frame.GetUserToolBarByIndex(0));
+    bar->EnableCustomizeButton(TRUE, ID_THIRD, u"Customize");
+    frame.PostMessage(WM_KEYDOWN, VK_DOWN, 1);
+    frame.PostMessage(WM_KEYDOWN, VK_RETURN, 1);
+    Click(*bar, 0);
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
+
+    frame.SendMessage(WM_COMMAND, static_cast<WPARAM>(bar->GetDlgCtrlID()));
+    EXPECT_FALSE(bar->IsWindowVisible());
 }
 
 /// White, on top of what the look draws.

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "tests/platform/graphics/Canvas.h"
 
 namespace {
@@ -43,6 +45,17 @@ protected:
     HFONT font;
     int lineHeight = 0;
 };
+
+TEST_F(TextTest, ChineseJapaneseAndKoreanAreNotBoxes) {
+    std::set<std::vector<DWORD>> pictures;
+    const std::u16string_view signs = u"東京汉かカ한글";
+    for (const char16_t sign : signs) {
+        Clear();
+        TextOut(dc, 2, 2, &sign, 1);
+        pictures.insert(Pixels());
+    }
+    EXPECT_EQ(pictures.size(), signs.size());
+}
 
 TEST_F(TextTest, MeasuredAndPaintedTextAgree) {
     const std::u16string_view texts[] = {u"office fluffy AVATAR",     u"WWWWiiii|",

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "platform/base/time/Clock.h"
+#include "platform/desktop/Display.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {
@@ -34,6 +35,27 @@ TEST_F(MessageLoop, TakesPostedThenInputThenQuitThenPaintThenTimers) {
     PressKey('A');
     PostMessage(window, WM_USER, 0, 0);
     EXPECT_THAT(TakeAll(), testing::ElementsAre(WM_USER, WM_KEYDOWN, WM_QUIT, WM_PAINT, WM_TIMER));
+}
+
+TEST_F(MessageLoop, DoesNotSleepWhenWhatWasSeenComingIsSwallowed) {
+    recorder.Handle("window", WM_MOUSEACTIVATE, [](HWND, WPARAM, LPARAM) { return LRESULT{MA_NOACTIVATEANDEAT}; });
+    SetActiveWindow(nullptr);
+    RECT place;
+    GetWindowRect(window, &place);
+    const POINT point{place.left + 5, place.top + 5};
+    auto& display = desktop::Display::Instance();
+    display.Simulate({window, 0, desktop::MouseInput{point, desktop::MouseButton::None, false}});
+    recorder.Pump();
+    display.Simulate({window, 0, desktop::MouseInput{point, desktop::MouseButton::Left, true}});
+    SetTimer(window, 1, 20'000, nullptr);
+
+    MSG message;
+    ASSERT_TRUE(PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE));
+    ASSERT_EQ(message.message, WM_LBUTTONDOWN);
+    GetMessage(&message, nullptr, 0, 0);
+    EXPECT_EQ(message.message, WM_NULL);
+    display.Simulate({window, 0, desktop::MouseInput{point, desktop::MouseButton::Left, false}});
+    recorder.Pump();
 }
 
 TEST_F(MessageLoop, PaintCountsAsDoneAlsoWithoutPainting) {
