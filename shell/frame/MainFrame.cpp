@@ -221,8 +221,9 @@ BOOL CMainFrame::OnDrawMenuImage(CDC* dc, const CMFCToolBarMenuButton* item, con
 }
 
 void CMainFrame::OnGetMinMaxInfo(MINMAXINFO* info) {
-    info->ptMinTrackSize = {std::max<LONG>(kSmallestFrame.cx, CMorlithRightListView::SmallestWidth() + ScaledPixels(kRoomForTree)),
- kSmallestFrame.cy};
+    info->ptMinTrackSize = {
+        std::max<LONG>(kSmallestFrame.cx, CMorlithRightListView::SmallestWidth() + ScaledPixels(kRoomForTree)),
+        kSmallestFrame.cy};
     CFrameWndEx::OnGetMinMaxInfo(info);
 }
 

@@ -217,6 +217,7 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
 
     view->SendMessage(UWM_SET_PAGE, static_cast<WPARAM>(m_nPage), isComplete && hasNext);
     view->SendMessage(UWM_UPDATE_RECORD_COUNT);
+    view->SendMessage(UWM_SHOW_LOSS, 0, reinterpret_cast<LPARAM>(FromUtf8(GetShownCondition().text()).GetString()));
     if (!unreadable.empty()) {
         m_strLastError = FromUtf8(unreadable);
     }

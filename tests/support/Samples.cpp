@@ -220,6 +220,7 @@ void writeWalkthrough(const std::filesystem::path& folder) {
 
     Database holey{.name = "Holey", .version = 869};
     holey.tables = {bigTable(), evenTable()};
+    holey.tables.back().name = "東京の한글";
     const WrittenSet set = BackupWriter(folder / "D.bak").addFull(holey, {.name = "Holey"});
     int pages = 0;
     Damage(folder / "D.bak", set).overwrite(1, Damage::Fill::Zeros, [&pages](const Damage::PageInfo& page) {

@@ -758,7 +758,7 @@ def browse_losses(session):
     program.picture("38-losses")
     session.turn(">>", f"{1237 - missing - 500} (501 - {1237 - missing}) Records, Page 2, {notice.name}")
     sentence = notice.name
-    session.show("dbo.Even")
+    session.show("dbo.東京の한글")
     session.expect_rows("500 (1 - 500) Records, Page 1")
     assert not is_shown(notice)
 
