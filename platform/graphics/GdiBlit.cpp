@@ -28,7 +28,7 @@ struct Picture {
 /// `target` is where it goes, `width` and `height` the extents asked for, whose signs mirror.
 Picture PictureOf(Context& source, const RECT& area, int width, int height, bool isSmooth) {
     const POINT shift = source.ToSurface(POINT{0, 0});
-    const RECT from = source.IsScaled()
+    const RECT from = source.IsScaled() || source.IsMirrored()
                           ? source.ToSurface(area)
                           : RECT{area.left + shift.x, area.top + shift.y, area.right + shift.x, area.bottom + shift.y};
     Picture picture;

@@ -294,6 +294,14 @@ BOOL DPtoLP(HDC context, POINT* points, int count) {
     return TRUE;
 }
 
+/// Programs count the columns of a region as the context's layout does; the context counts them from the left.
+static Region InLayout(const Context& context, Region region) {
+    if (context.IsMirrored()) {
+        region.MirrorX(context.Target().width);
+    }
+    return region;
+}
+
 int SelectClipRgn(HDC context, HRGN region) {
     return ExtSelectClipRgn(context, region, RGN_COPY);
 }
@@ -308,21 +316,22 @@ int ExtSelectClipRgn(HDC context, HRGN region, int mode) {
         found->SetClip(std::nullopt);
         return KindOf(found->Clip());
     }
-    Region clip = mode == RGN_COPY ? other->region : found->ProgramClip();
+    const Region given = InLayout(*found, other->region);
+    Region clip = mode == RGN_COPY ? given : found->ProgramClip();
     switch (mode) {
         case RGN_COPY:
             break;
         case RGN_AND:
-            clip &= other->region;
+            clip &= given;
             break;
         case RGN_OR:
-            clip |= other->region;
+            clip |= given;
             break;
         case RGN_XOR:
-            clip ^= other->region;
+            clip ^= given;
             break;
         case RGN_DIFF:
-            clip -= other->region;
+            clip -= given;
             break;
         default:
             return ERROR;
@@ -395,7 +404,7 @@ int GetClipRgn(HDC context, HRGN region) {
     if (!found->OwnClip()) {
         return 0;
     }
-    target->region = *found->OwnClip();
+    target->region = InLayout(*found, *found->OwnClip());
     return 1;
 }
 

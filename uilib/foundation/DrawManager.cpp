@@ -1,27 +1,21 @@
 #include "uilib/foundation/DrawManager.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <numbers>
 
 #include "platform/windows/painting/SolidFill.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/images/Pixels.h"
 
 namespace {
-
-constexpr DWORD kOpaque = 0xFF000000;
-
-/// A pixel of this colour and alpha as it stands in a picture: the channels already weakened.
-DWORD Premultiplied(COLORREF color, double alpha) {
-    const auto channel = [alpha](int value) { return static_cast<DWORD>(value * alpha + 0.5); };
-    return channel(255) << 24 | channel(GetRValue(color)) << 16 | channel(GetGValue(color)) << 8 |
-           channel(GetBValue(color));
-}
 
 /// A picture of a rectangle's size that is laid over the rectangle, or read from it.
 class Overlay {
 public:
-    explicit Overlay(const CRect& rect) : rect_(rect) {
+    /// Pictures keep their direction in a mirrored context, so with `isMirrored` the columns count from the right.
+    Overlay(const CRect& rect, bool isMirrored) : rect_(rect), m_bMirrored(isMirrored) {
         void* bits = nullptr;
         bitmap_.Attach(CZavuDrawManager::CreateBitmap32(rect.Size(), &bits));
         pixels_ = static_cast<DWORD*>(bits);
@@ -49,13 +43,14 @@ public:
         for (int y = 0; y < rect_.Height(); ++y) {
             for (int x = 0; x < rect_.Width(); ++x) {
                 DWORD& pixel = pixels_[y * rect_.Width() + x];
-                pixel = pixelAt(x, y, pixel);
+                pixel = pixelAt(m_bMirrored ? rect_.Width() - 1 - x : x, y, pixel);
             }
         }
     }
 
 private:
     CRect rect_;
+    bool m_bMirrored;
     CBitmap bitmap_;
     CDC context_;
     CBitmap* former_ = nullptr;
@@ -97,6 +92,22 @@ void Save(CDC& dc, const CRect& rect, CBitmap* bitmap) {
     memory.SelectObject(former);
 }
 
+/// Of a 32-bit picture with its rows from the top.
+template <class Function>
+void ChangePixelsIn(CRect rect, HBITMAP bitmap, Function change) {
+    const std::span<DWORD> pixels = CZavuDrawManager::PixelsOf(bitmap);
+    BITMAP info{};
+    if (pixels.empty() || !::GetObject(bitmap, sizeof info, &info)) {
+        return;
+    }
+    rect &= CRect(0, 0, info.bmWidth, std::abs(info.bmHeight));
+    for (int y = rect.top; y < rect.bottom; ++y) {
+        for (DWORD& pixel : pixels.subspan(y * info.bmWidth + rect.left, rect.Width())) {
+            pixel = change(pixel);
+        }
+    }
+}
+
 }  // namespace
 
 HBITMAP CZavuDrawManager::CreateBitmap32(CSize size, void** bits) {
@@ -117,7 +128,42 @@ HBITMAP CZavuDrawManager::CreateBitmap32(CSize size, void** bits) {
 }
 
 DWORD CZavuDrawManager::PixelOf(COLORREF color) {
-    return Premultiplied(color, 1);
+    return CZavuPixels::PixelOf(color, 1);
+}
+
+std::span<DWORD> CZavuDrawManager::PixelsOf(HBITMAP bitmap) {
+    BITMAP info{};
+    if (!::GetObject(bitmap, sizeof info, &info) || info.bmBitsPixel != 32 || !info.bmBits) {
+        return {};
+    }
+    return {static_cast<DWORD*>(info.bmBits), static_cast<std::size_t>(info.bmWidth) * std::abs(info.bmHeight)};
+}
+
+void CZavuDrawManager::SetAlphaInRect(CRect rect, HBITMAP bitmap, BYTE alpha) {
+    ChangePixelsIn(rect, bitmap, [alpha](DWORD pixel) { return (pixel & ~CZavuPixels::kOpaque) | DWORD{alpha} << 24; });
+}
+
+void CZavuDrawManager::ClearColorInRect(CRect rect, HBITMAP bitmap, COLORREF color) {
+    ChangePixelsIn(rect, bitmap,
+                   [key = PixelOf(color)](DWORD pixel) { return (pixel | CZavuPixels::kOpaque) == key ? 0 : pixel; });
+}
+
+void CZavuDrawManager::FillAlpha(CRect rect, BYTE alpha) {
+    dc_.LPtoDP(&rect);
+    rect.NormalizeRect();
+    SetAlphaInRect(rect, static_cast<HBITMAP>(::GetCurrentObject(dc_, OBJ_BITMAP)), alpha);
+}
+
+void CZavuDrawManager::MirrorRect(CRect rect, BOOL horizontal) {
+    if (Overlay overlay(rect, false); overlay) {
+        overlay.ReadFrom(dc_);
+        CZavuPixels former(rect.Size());
+        overlay.ForEachPixel([&](int x, int y, DWORD pixel) { return former.At(x, y) = pixel; });
+        overlay.ForEachPixel([&](int x, int y, DWORD) {
+            return horizontal ? former.At(rect.Width() - 1 - x, y) : former.At(x, rect.Height() - 1 - y);
+        });
+        overlay.CopyTo(dc_);
+    }
 }
 
 void CZavuDrawManager::DrawRect(CRect rect, COLORREF fill, COLORREF line) {
@@ -134,12 +180,48 @@ void CZavuDrawManager::DrawRect(CRect rect, COLORREF fill, COLORREF line) {
     }
 }
 
-void CZavuDrawManager::DrawLine(int x1, int y1, int x2, int y2, COLORREF color) {
+void CZavuDrawManager::DrawLine(int x1, int y1, int x2, int y2, COLORREF color, DWORD pattern) {
+    if (color == CLR_NONE) {
+        return;
+    }
+    if (pattern != 0) {
+        const int steps = std::max(std::abs(x2 - x1), std::abs(y2 - y1));
+        for (int step = 0; step < steps; ++step, pattern = std::rotr(pattern, 1)) {
+            if ((pattern & 1) != 0) {
+                dc_.SetPixelV(x1 + ::MulDiv(x2 - x1, step, steps), y1 + ::MulDiv(y2 - y1, step, steps), color);
+            }
+        }
+        return;
+    }
     CPen pen(PS_SOLID, 1, color);
     CPen* former = dc_.SelectObject(&pen);
     dc_.MoveTo(x1, y1);
     dc_.LineTo(x2, y2);
     dc_.SelectObject(former);
+}
+
+void CZavuDrawManager::DrawLineA(double x1, double y1, double x2, double y2, COLORREF color) {
+    const auto before = [](double first, double second) {
+        return static_cast<int>(std::floor(std::min(first, second)));
+    };
+    const auto behind = [](double first, double second) {
+        return static_cast<int>(std::ceil(std::max(first, second))) + 1;
+    };
+    const CRect bounds(before(x1, x2), before(y1, y2), behind(x1, x2), behind(y1, y2));
+    Overlay overlay(bounds, IsMirrored(dc_));
+    if (!overlay || color == CLR_NONE) {
+        return;
+    }
+    const double width = x2 - x1;
+    const double height = y2 - y1;
+    const double lengthSquared = width * width + height * height;
+    overlay.ForEachPixel([&](int column, int row, DWORD) {
+        const double x = bounds.left + column - x1;
+        const double y = bounds.top + row - y1;
+        const double nearest = lengthSquared > 0 ? std::clamp((x * width + y * height) / lengthSquared, 0.0, 1.0) : 0;
+        return CZavuPixels::PixelOf(color, std::max(1 - std::hypot(x - nearest * width, y - nearest * height), 0.0));
+    });
+    overlay.BlendTo(dc_);
 }
 
 void CZavuDrawManager::DrawDottedRect(CRect rect, COLORREF color) {
@@ -166,7 +248,7 @@ void CZavuDrawManager::DrawDottedRect(CRect rect, COLORREF color) {
 }
 
 void CZavuDrawManager::DrawEllipse(CRect rect, COLORREF fill, COLORREF line) {
-    Overlay overlay(rect);
+    Overlay overlay(rect, IsMirrored(dc_));
     if (!overlay) {
         return;
     }
@@ -190,15 +272,15 @@ void CZavuDrawManager::DrawEllipse(CRect rect, COLORREF fill, COLORREF line) {
         const double outer = coverage(x, y, 0);
         const double inner = line == CLR_NONE ? outer : coverage(x, y, 1);
         // The two parts lie side by side, so their pixels add up.
-        return (fill == CLR_NONE ? 0 : Premultiplied(fill, inner)) +
-               (line == CLR_NONE ? 0 : Premultiplied(line, outer - inner));
+        return (fill == CLR_NONE ? 0 : CZavuPixels::PixelOf(fill, inner)) +
+               (line == CLR_NONE ? 0 : CZavuPixels::PixelOf(line, outer - inner));
     });
     overlay.BlendTo(dc_);
 }
 
 void CZavuDrawManager::DrawMask(CRect rect, COLORREF color, const std::function<double(int x, int y)>& coverage) {
-    if (Overlay overlay(rect); overlay) {
-        overlay.ForEachPixel([&](int x, int y, DWORD) { return Premultiplied(color, coverage(x, y)); });
+    if (Overlay overlay(rect, false); overlay) {
+        overlay.ForEachPixel([&](int x, int y, DWORD) { return CZavuPixels::PixelOf(color, coverage(x, y)); });
         overlay.BlendTo(dc_);
     }
 }
@@ -206,7 +288,7 @@ void CZavuDrawManager::DrawMask(CRect rect, COLORREF color, const std::function<
 void CZavuDrawManager::FillGradient(CRect rect, COLORREF start, COLORREF finish, BOOL horizontal, int startFlat,
                                     int endFlat) {
     if (start == finish) {
-        windows::FillSolid(dc_, rect, start);
+        DrawRect(rect, start, CLR_NONE);
         return;
     }
     const COLORREF first = horizontal ? finish : start;
@@ -237,7 +319,7 @@ void CZavuDrawManager::FillGradientAngle(CRect rect, COLORREF start, COLORREF fi
         FillGradient(rect, finish, start, FALSE);
     } else if (angle == 270) {
         FillGradient(rect, start, finish, TRUE);
-    } else if (Overlay overlay(rect); overlay) {
+    } else if (Overlay overlay(rect, IsMirrored(dc_)); overlay) {
         const double turn = angle * std::numbers::pi / 180;
         const double stepX = std::cos(turn);
         const double stepY = std::sin(turn);
@@ -246,10 +328,39 @@ void CZavuDrawManager::FillGradientAngle(CRect rect, COLORREF start, COLORREF fi
         const double origin = std::min(stepX * rect.Width(), 0.0) + std::min(stepY * rect.Height(), 0.0);
         overlay.ForEachPixel([&](int x, int y, DWORD) {
             const double place = ((x + 0.5) * stepX + (y + 0.5) * stepY - origin) / length;
-            return Premultiplied(InterpolateColor(start, finish, place), 1);
+            return CZavuPixels::PixelOf(InterpolateColor(start, finish, place), 1);
         });
         overlay.CopyTo(dc_);
     }
+}
+
+void CZavuDrawManager::Fill4ColorsGradient(CRect rect, COLORREF start1, COLORREF finish1, COLORREF start2,
+                                           COLORREF finish2, BOOL horizontal, int percent) {
+    percent = std::clamp(percent, 0, 100);
+    CRect first = rect;
+    CRect second = rect;
+    if (horizontal) {
+        first.bottom = second.top = rect.top + rect.Height() * percent / 100;
+    } else {
+        first.right = second.left = rect.left + rect.Width() * percent / 100;
+    }
+    FillGradient(first, start1, finish1, horizontal);
+    FillGradient(second, start2, finish2, horizontal);
+}
+
+void CZavuDrawManager::FillTwoPartGradient(CDC* dc, int left, int top, int right, int bottom, COLORREF color1,
+                                           COLORREF color2, COLORREF color3, COLORREF color4) {
+    CZavuDrawManager(*dc).Fill4ColorsGradient({left, top, right, bottom}, color2, color1, color4, color3);
+}
+
+void CZavuDrawManager::DrawGradientBorder(CDC* dc, int left, int top, int right, int bottom, COLORREF color1,
+                                          COLORREF color2, COLORREF color3, COLORREF color4) {
+    for (const int x : {left, right - 1}) {
+        FillTwoPartGradient(dc, x, top, x + 1, bottom, color1, color2, color3, color4);
+    }
+    CZavuDrawManager draw(*dc);
+    draw.DrawLine(left, top, right, top, color1);
+    draw.DrawLine(left, bottom - 1, right, bottom - 1, color4);
 }
 
 BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transparent, int tolerance, COLORREF blend) {
@@ -265,7 +376,7 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
         dc_.FillRect(&rect, &data.brLight);
         return TRUE;
     }
-    Overlay overlay(rect);
+    Overlay overlay(rect, IsMirrored(dc_));
     if (!overlay) {
         return TRUE;
     }
@@ -278,12 +389,12 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
     overlay.ForEachPixel([&](int, int, DWORD pixel) {
         const COLORREF color = RGB(int(pixel >> 16 & 0xFF), int(pixel >> 8 & 0xFF), int(pixel & 0xFF));
         if (isTransparent(color)) {
-            return pixel | kOpaque;
+            return pixel | CZavuPixels::kOpaque;
         }
         const COLORREF lighter = percent == -1       ? ThirdTowards(data.clrBtnHilite, color)
                                  : blend == CLR_NONE ? ScaleColor(color, percent)
                                                      : MixColors(blend, color, percent);
-        return Premultiplied(lighter, 1);
+        return CZavuPixels::PixelOf(lighter, 1);
     });
     overlay.CopyTo(dc_);
     return TRUE;
@@ -301,7 +412,7 @@ void CZavuDrawManager::DrawShadow(CRect rect, int depth, int minBrightness, int 
     (onTheRight ? core.left : core.right) += onTheRight ? depth : -depth;
     const auto draw = [&](const CRect& strip, CBitmap* saved) {
         Save(dc_, strip, saved);
-        Overlay overlay(strip);
+        Overlay overlay(strip, IsMirrored(dc_));
         if (!overlay) {
             return;
         }
@@ -312,7 +423,7 @@ void CZavuDrawManager::DrawShadow(CRect rect, int depth, int minBrightness, int 
             const double distance = std::hypot(outside(strip.left + x, core.left, core.right),
                                                outside(strip.top + y, core.top, core.bottom));
             const double share = std::min(distance / (depth + 1), 1.0);
-            return Premultiplied(color, (100 - (maxBrightness + (minBrightness - maxBrightness) * share)) / 100);
+            return CZavuPixels::PixelOf(color, (100 - (maxBrightness + (minBrightness - maxBrightness) * share)) / 100);
         });
         overlay.BlendTo(dc_);
     };

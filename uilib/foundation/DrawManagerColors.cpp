@@ -96,6 +96,29 @@ COLORREF CZavuDrawManager::MakeColorDarker(COLORREF color, double ratio) {
     return MakeColorLighter(color, -ratio);
 }
 
+COLORREF CZavuDrawManager::ShiftColor(COLORREF color, COLORREF base, COLORREF target, BOOL keepDark) {
+    if (color == base) {
+        return target;
+    }
+    struct Hls {
+        explicit Hls(COLORREF of) { RGBToHLS(of, &hue, &saturation, &lightness); }
+        double hue, saturation, lightness;
+    };
+    const Hls own(color), from(base), to(target);
+    constexpr double kNearHue = 1.0 / 8;
+    constexpr double kDark = 0.15;
+    const double hueDistance = std::remainder(own.hue - from.hue, 1.0);
+    if (own.saturation == 0 || from.saturation == 0 || std::abs(hueDistance) > kNearHue ||
+        (keepDark && own.lightness < kDark)) {
+        return color;
+    }
+    // What is darker or lighter than the base keeps its share of the way to black or white.
+    const double lightness = own.lightness <= from.lightness
+                                 ? to.lightness * own.lightness / from.lightness
+                                 : 1 - (1 - to.lightness) * (1 - own.lightness) / (1 - from.lightness);
+    return HLSToRGB(to.hue + hueDistance, lightness, std::min(own.saturation * to.saturation / from.saturation, 1.0));
+}
+
 BOOL CZavuDrawManager::IsLightColor(COLORREF color) {
     constexpr double kLight = 0.7;
     const Extremes parts(color);
@@ -136,6 +159,11 @@ COLORREF CZavuDrawManager::HLSToRGB(double hue, double lightness, double saturat
     return RGB(channel(hue + 1.0 / 3), channel(hue), channel(hue - 1.0 / 3));
 }
 
+COLORREF CZavuDrawManager::HLSToRGBDegrees(double hue, double lightness, double saturation) {
+    constexpr double kCircle = 360;
+    return HLSToRGB(hue / kCircle, lightness, saturation);
+}
+
 void CZavuDrawManager::RGBToHSV(COLORREF color, double* hue, double* saturation, double* value) {
     const Extremes parts(color);
     *value = parts.max;
@@ -147,6 +175,5 @@ void CZavuDrawManager::RGBToHSV(COLORREF color, double* hue, double* saturation,
 COLORREF CZavuDrawManager::HSVToRGB(double hue, double saturation, double value) {
     const double lightness = value * (1 - saturation / 2);
     const double room = std::min(lightness, 1 - lightness);
-    constexpr double kCircle = 360;
-    return HLSToRGB(hue / kCircle, lightness, room > 0 ? (value - lightness) / room : 0);
+    return HLSToRGBDegrees(hue, lightness, room > 0 ? (value - lightness) / room : 0);
 }

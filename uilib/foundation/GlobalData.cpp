@@ -6,6 +6,7 @@
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/tree/WindowClass.h"
 #include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
@@ -18,6 +19,25 @@ CFont& Remake(CFont& font, LOGFONT description, int weight, bool isUnderlined = 
     font.DeleteObject();
     font.CreateFontIndirect(&description);
     return font;
+}
+
+TEXTMETRIC MetricsOf(CFont& font) {
+    CClientDC screen(nullptr);
+    CFont* former = screen.SelectObject(&font);
+    TEXTMETRIC text{};
+    screen.GetTextMetrics(&text);
+    screen.SelectObject(former);
+    return text;
+}
+
+int MarginsOf(const TEXTMETRIC& text) {
+    constexpr int kTallText = 15;
+    return text.tmHeight >= kTallText ? 5 : 2;
+}
+
+int LineHeightOf(CFont& font) {
+    const TEXTMETRIC text = MetricsOf(font);
+    return text.tmHeight + MarginsOf(text);
 }
 
 void Remake(CBrush& brush, COLORREF color) {
@@ -50,7 +70,10 @@ CZavuGlobalData& GlobalData() {
     return data;
 }
 
-CZavuGlobalData::CZavuGlobalData() {
+CZavuGlobalData::CZavuGlobalData()
+    : hcurHorzSplit(::LoadCursor(nullptr, IDC_SIZEWE)),
+      hcurVertSplit(::LoadCursor(nullptr, IDC_SIZENS)),
+      hcurSizeAll(::LoadCursor(nullptr, IDC_SIZEALL)) {
     UpdateSysColors();
     UpdateSystemSettings();
 }
@@ -119,32 +142,70 @@ void CZavuGlobalData::UpdateBrushesAndPens() {
     Remake(brActiveCaption, clrActiveCaption);
     Remake(brInactiveCaption, clrInactiveCaption);
     RemakeDithered(brLight, clrBtnFace, clrBtnHilite);
+    hbrBtnShadow = ::GetSysColorBrush(COLOR_BTNSHADOW);
     Remake(penHilite, clrHilite);
     Remake(penBarFace, clrBarFace);
     Remake(penBarShadow, clrBarShadow);
 }
 
 void CZavuGlobalData::UpdateSystemSettings() {
+    const CZavuScopedValue inChange(bInSettingChange, TRUE);
     dblDPIScale = static_cast<double>(CClientDC(nullptr).GetDeviceCaps(LOGPIXELSX)) / kStandardDpi;
     const CPoint origin(::GetSystemMetrics(SM_XVIRTUALSCREEN), ::GetSystemMetrics(SM_YVIRTUALSCREEN));
     rectVirtualScreen =
         CRect(origin, CSize(::GetSystemMetrics(SM_CXVIRTUALSCREEN), ::GetSystemMetrics(SM_CYVIRTUALSCREEN)));
+    cxSmallIcon = ::GetSystemMetrics(SM_CXSMICON);
+    cySmallIcon = ::GetSystemMetrics(SM_CYSMICON);
+    sizeDrag = CSize(::GetSystemMetrics(SM_CXDRAG), ::GetSystemMetrics(SM_CYDRAG));
+    bIsRemoteSession = ::GetSystemMetrics(SM_REMOTESESSION) != 0;
+    ::SystemParametersInfo(SPI_GETMENUANIMATION, 0, &bMenuAnimation, 0);
+    ::SystemParametersInfo(SPI_GETMENUFADE, 0, &bMenuFadeEffect, 0);
+    ::SystemParametersInfo(SPI_GETKEYBOARDCUES, 0, &bSysKeyboardCues, 0);
+    bShowKeyboardCues = bSysKeyboardCues;
+    bAutoHideTaskbarEdgesKnown = FALSE;
     UpdateFonts();
+}
+
+BOOL CZavuGlobalData::GetNonClientMetrics(NONCLIENTMETRICS& metrics) const {
+    metrics.cbSize = sizeof metrics;
+    return ::SystemParametersInfo(SPI_GETNONCLIENTMETRICS, sizeof metrics, &metrics, 0);
+}
+
+void CZavuGlobalData::UpdateTaskbarAutoHideEdges() {
+    // TODO(ground): ask the application bars.
+    nAutoHideTaskbarEdges = 0;
+}
+
+BOOL CZavuGlobalData::HasLayeredWindows() const {
+    return ::AreLayeredWindowsAvailable();
+}
+
+BOOL CZavuGlobalData::SetLayeredAttrib(HWND window, COLORREF key, BYTE alpha, DWORD flags) {
+    return HasLayeredWindows() && ::SetLayeredWindowAttributes(window, key, alpha, flags);
+}
+
+BOOL CZavuGlobalData::UpdateLayeredWindow(HWND window, HDC screen, POINT* position, SIZE* size, HDC source,
+                                          POINT* sourcePoint, COLORREF key, BLENDFUNCTION* blend, DWORD flags) {
+    return HasLayeredWindows() &&
+           ::UpdateLayeredWindow(window, screen, position, size, source, sourcePoint, key, blend, flags);
 }
 
 void CZavuGlobalData::UpdateFonts() {
     NONCLIENTMETRICS metrics{};
-    metrics.cbSize = sizeof metrics;
-    ::SystemParametersInfo(SPI_GETNONCLIENTMETRICS, sizeof metrics, &metrics, 0);
+    GetNonClientMetrics(metrics);
     const LOGFONT regular = metrics.lfMenuFont;
     Remake(fontRegular, regular, regular.lfWeight);
     Remake(fontBold, regular, FW_BOLD);
     Remake(fontUnderline, regular, regular.lfWeight, true);
-    constexpr int kQuarterTurn = 2700;
-    Remake(fontVert, regular, regular.lfWeight, false, kQuarterTurn);
-    LOGFONT large = regular;
-    large.lfHeight = large.lfHeight * 3 / 2;
-    Remake(fontLarge, large, large.lfWeight);
+    constexpr int kUpwards = 900;
+    constexpr int kDownwards = 2700;
+    Remake(fontVert, regular, regular.lfWeight, false, kDownwards);
+    Remake(fontVertCaption, regular, regular.lfWeight, false, kUpwards);
+    for (const auto& [font, percent] : {std::pair(&fontSmall, 80), {&fontMedium, 125}, {&fontLarge, 150}}) {
+        LOGFONT resized = regular;
+        resized.lfHeight = resized.lfHeight * percent / 100;
+        Remake(*font, resized, resized.lfWeight);
+    }
     Remake(fontTooltip, metrics.lfStatusFont, metrics.lfStatusFont.lfWeight);
 
     LOGFONT symbols{};
@@ -158,13 +219,15 @@ void CZavuGlobalData::UpdateFonts() {
     Remake(fontDefaultGUIBold, dialog, FW_BOLD);
     Remake(fontDefaultGUIUnderline, dialog, dialog.lfWeight, true);
 
-    CClientDC screen(nullptr);
-    CFont* former = screen.SelectObject(&fontRegular);
-    TEXTMETRIC text{};
-    screen.GetTextMetrics(&text);
-    screen.SelectObject(former);
-    constexpr int kTallText = 15;
-    nTextHeightHorz = text.tmHeight + (text.tmHeight >= kTallText ? 5 : 2);
+    const TEXTMETRIC text = MetricsOf(fontRegular);
+    nTextMarginsHorz = MarginsOf(text);
+    nTextHeightHorz = text.tmHeight + nTextMarginsHorz;
+    nTextWidthHorz = text.tmMaxCharWidth + nTextMarginsHorz;
+    nTextHeightVert = LineHeightOf(fontVert);
+    nTextHeightLarge = LineHeightOf(fontLarge);
+    if (pfnFontsChanged) {
+        pfnFontsChanged();
+    }
 }
 
 void CZavuGlobalData::Resume() {

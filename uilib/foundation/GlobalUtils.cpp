@@ -1,8 +1,11 @@
 #include "uilib/foundation/GlobalUtils.h"
 
+#include <algorithm>
+
 #include "platform/base/variants/Variant.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Input.h"
+#include "uilib/foundation/images/Pixels.h"
 
 namespace {
 
@@ -19,6 +22,16 @@ BOOL ToText(const _variant_t& value, CString& text) {
 BOOL FromText(LPCTSTR text, VARTYPE type, _variant_t& value) {
     const _variant_t source(text && *text ? text : u"0");
     return ::VariantChangeType(&value, &source, 0, type) >= 0;
+}
+
+/// The box itself, or its edit.
+bool IsInComboBox(HWND window) {
+    return std::ranges::any_of(std::initializer_list<HWND>{window, ::GetParent(window)}, [](HWND candidate) {
+        constexpr int kRoom = 32;
+        WCHAR name[kRoom] = {};
+        ::GetClassName(candidate, name, kRoom);
+        return CString(name).CompareNoCase(u"ComboBox") == 0;
+    });
 }
 
 }  // namespace
@@ -40,6 +53,28 @@ HICON CZavuGlobalUtils::GetWndIcon(CWnd* window, BOOL* destroy, BOOL large) {
         }
     }
     return nullptr;
+}
+
+HICON CZavuGlobalUtils::GrayIcon(HICON icon) {
+    CZavuPixels pixels = CZavuPixels::FromIcon(icon);
+    pixels.ChangeColors([](COLORREF color) {
+        const int gray = CZavuPixels::GrayOf(color);
+        return RGB(gray, gray, gray);
+    });
+    return pixels.ToIcon();
+}
+
+void CZavuGlobalUtils::EnableWindowShadow(CWnd* window, BOOL enable) {
+    if (!window || !window->GetSafeHwnd()) {
+        return;
+    }
+    const ULONG_PTR former = ::GetClassLongPtr(window->m_hWnd, GCL_STYLE);
+    const ULONG_PTR style = enable ? former | CS_DROPSHADOW : former & ~ULONG_PTR{CS_DROPSHADOW};
+    if (style != former) {
+        ::SetClassLongPtr(window->m_hWnd, GCL_STYLE, static_cast<LONG_PTR>(style));
+        window->SetWindowPos(nullptr, 0, 0, 0, 0,
+                             SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    }
 }
 
 CSize CZavuGlobalUtils::GetSystemBorders(CWnd* window) {
@@ -69,6 +104,37 @@ CRect CZavuGlobalUtils::GetWorkArea(HMONITOR monitor) {
     info.cbSize = sizeof info;
     ::GetMonitorInfo(monitor, &info);
     return info.rcWork;
+}
+
+void CZavuGlobalUtils::AdjustRectToWorkArea(CRect& rect, const CRect* margins) {
+    CPoint point = rect.TopLeft();
+    if (bUseCursorMonitor) {
+        ::GetCursorPos(&point);
+    }
+    const CRect area = GetWorkArea(point);
+    const CRect kept = margins ? *margins : CRect(rect.Width(), rect.Height(), rect.Width(), rect.Height());
+    // What is too large keeps its upper left corner in.
+    const LONG left =
+        std::max<LONG>(std::min(rect.left, area.right - kept.right), area.left + kept.left - rect.Width());
+    const LONG top = std::max(std::min(rect.top, area.bottom - kept.bottom), area.top);
+    rect.OffsetRect(left - rect.left, top - rect.top);
+}
+
+void CZavuGlobalUtils::RotateRectSides(CRect& sides, int angle) {
+    constexpr int kQuarter = 90;
+    for (int turns = (angle / kQuarter % 4 + 4) % 4; turns > 0; --turns) {
+        sides = CRect(sides.bottom, sides.left, sides.top, sides.right);
+    }
+}
+
+BOOL CZavuGlobalUtils::ProcessMouseWheel(WPARAM wParam, LPARAM lParam) {
+    const HWND focus = ::GetFocus();
+    const HWND target = ::WindowFromPoint({static_cast<short>(LOWORD(lParam)), static_cast<short>(HIWORD(lParam))});
+    if (!target || target == focus || !::IsWindowEnabled(target) || IsInComboBox(focus)) {
+        return FALSE;
+    }
+    ::SendMessage(target, WM_MOUSEWHEEL, wParam, lParam);
+    return TRUE;
 }
 
 BOOL CZavuGlobalUtils::CurrencyToString(const CY& value, CString& text) {

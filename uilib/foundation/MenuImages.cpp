@@ -1,5 +1,7 @@
 #include "uilib/foundation/MenuImages.h"
 
+#include <algorithm>
+#include <array>
 #include <map>
 #include <tuple>
 #include <vector>
@@ -31,7 +33,44 @@ Polygon Chevron(double y) {
     return {{1.5, y}, {4.5, y + 3}, {7.5, y}, {7.5, y + 1.5}, {4.5, y + 4.5}, {1.5, y + 1.5}};
 }
 
+using Shape = std::vector<Polygon>;
+
+template <class Function>
+Shape Moved(Shape shape, Function move) {
+    for (Polygon& polygon : shape) {
+        std::ranges::transform(polygon, polygon.begin(), move);
+    }
+    return shape;
+}
+
+/// Left and right change places.
+Shape Mirrored(Shape shape) {
+    return Moved(std::move(shape), [](Corner corner) { return Corner{kSide - corner.x, corner.y}; });
+}
+
+/// What points down points to the right, and the other way round.
+Shape Turned(Shape shape) {
+    return Moved(std::move(shape), [](Corner corner) { return Corner{corner.y, corner.x}; });
+}
+
+/// A window with its caption.
+Shape Window(double left, double top, double right, double bottom) {
+    return {Bar(left, top, right, top + 2), Bar(left, top, left + 1, bottom), Bar(right - 1, top, right, bottom),
+            Bar(left, bottom - 1, right, bottom)};
+}
+
+Shape Restore() {
+    Shape shape = Window(0, 3, 6, 9);
+    shape.insert(shape.end(), {Bar(2, 0, 8, 2), Bar(2, 0, 3, 3), Bar(7, 0, 8, 6), Bar(6, 5, 8, 6)});
+    return shape;
+}
+
 const std::map<int, std::vector<Polygon>>& Shapes() {
+    static const Shape last = {{{1, 0.5}, {1, 8.5}, {5.5, 4.5}}, Bar(6, 1, 8, 8)};
+    static const Shape hollow = {{{2, 0}, {2, 9}, {6.5, 4.5}, {2, 0}, {3, 2.4}, {5.1, 4.5}, {3, 6.6}, {3, 2.4}}};
+    static const Shape wide = {{{1, 0.5}, {1, 8.5}, {8, 4.5}}};
+    static const Shape customize = {Bar(2, 2, 7, 3), {{1.5, 5}, {7.5, 5}, {4.5, 8}}};
+    static const Shape more = {{{1, 2}, {1, 7}, {3.5, 4.5}}, {{5, 2}, {5, 7}, {7.5, 4.5}}};
     static const std::map<int, std::vector<Polygon>> shapes = {
         {CZavuMenuImages::kArrowDown, {{{1.5, 3}, {7.5, 3}, {4.5, 6}}}},
         {CZavuMenuImages::kArrowUp, {{{1.5, 6}, {7.5, 6}, {4.5, 3}}}},
@@ -49,6 +88,30 @@ const std::map<int, std::vector<Polygon>>& Shapes() {
         {CZavuMenuImages::kRadio, {{{3.5, 2}, {5.5, 2}, {7, 3.5}, {7, 5.5}, {5.5, 7}, {3.5, 7}, {2, 5.5}, {2, 3.5}}}},
         {CZavuMenuImages::kPinned, {Bar(3, 0, 6, 5), Bar(1, 5, 8, 6), Bar(4, 6, 5, 9)}},
         {CZavuMenuImages::kUnpinned, {Bar(4, 3, 9, 6), Bar(3, 1, 4, 8), Bar(0, 4, 3, 5)}},
+        {CZavuMenuImages::kMinimize, {Bar(1, 7, 7, 9)}},
+        {CZavuMenuImages::kMaximize, Window(0, 0, 9, 9)},
+        {CZavuMenuImages::kRestore, Restore()},
+        {CZavuMenuImages::kSmallClose, {Slash({1.5, 2}, {6, 7}, 1.5), Slash({6, 2}, {1.5, 7}, 1.5)}},
+        {CZavuMenuImages::kBoldClose, {Slash({0, 1}, {6, 8}, 3), Slash({6, 1}, {0, 8}, 3)}},
+        {CZavuMenuImages::kMoreButtons, Turned({Chevron(0), Chevron(4)})},
+        {CZavuMenuImages::kArrowLast, last},
+        {CZavuMenuImages::kArrowFirst, Mirrored(last)},
+        {CZavuMenuImages::kHollowArrowRight, hollow},
+        {CZavuMenuImages::kHollowArrowLeft, Mirrored(hollow)},
+        {CZavuMenuImages::kWideArrowRight, wide},
+        {CZavuMenuImages::kWideArrowLeft, Mirrored(wide)},
+        {CZavuMenuImages::kCustomizeDown, customize},
+        {CZavuMenuImages::kCustomizeLeft, Mirrored(Turned(customize))},
+        {CZavuMenuImages::kLargeCustomizeDown, {Bar(1, 1, 8, 3), {{0.5, 4}, {8.5, 4}, {4.5, 8}}}},
+        {CZavuMenuImages::kSmallMoreRight, more},
+        {CZavuMenuImages::kSmallMoreLeft, Mirrored(more)},
+        {CZavuMenuImages::kSmallMoreDown, Turned(more)},
+        {CZavuMenuImages::kHelp,
+         {Bar(3, 0, 7, 1), Bar(2, 1, 4, 3), Bar(6, 1, 8, 4), Bar(5, 3, 7, 5), Bar(4, 4, 6, 6), Bar(4, 7, 6, 9)}},
+        {CZavuMenuImages::kLaunch,
+         {Bar(1, 1, 7, 2), Bar(1, 1, 2, 7), Slash({3, 3.5}, {6, 6.5}, 1.2), {{8, 4}, {8, 8}, {4, 8}}}},
+        {CZavuMenuImages::kChevronUp, {{{0.5, 6}, {4.5, 2}, {8.5, 6}, {7.3, 7.2}, {4.5, 4.4}, {1.7, 7.2}}}},
+        {CZavuMenuImages::kChevronDown, {{{0.5, 3}, {4.5, 7}, {8.5, 3}, {7.3, 1.8}, {4.5, 4.6}, {1.7, 1.8}}}},
     };
     return shapes;
 }
@@ -100,19 +163,12 @@ const std::vector<double>* MaskOf(int glyph, CSize size) {
     return &entry->second;
 }
 
-COLORREF ColorOf(int colorSet) {
-    switch (colorSet) {
-        case CZavuMenuImages::kGray:
-            return RGB(128, 128, 128);
-        case CZavuMenuImages::kLightGray:
-            return RGB(192, 192, 192);
-        case CZavuMenuImages::kWhite:
-            return RGB(255, 255, 255);
-        case CZavuMenuImages::kDarkGray:
-            return RGB(72, 72, 72);
-        default:
-            return RGB(0, 0, 0);
-    }
+constexpr std::array kOwnColors = {RGB(0, 0, 0),       RGB(128, 128, 128), RGB(192, 192, 192),
+                                   RGB(255, 255, 255), RGB(72, 72, 72),    RGB(0, 0, 0)};
+auto setColors = kOwnColors;
+
+bool IsSet(int colorSet) {
+    return colorSet >= 0 && colorSet < std::ssize(kOwnColors);
 }
 
 }  // namespace
@@ -130,7 +186,7 @@ BOOL CZavuMenuImages::Draw(CDC* dc, int glyph, CPoint topLeft, int colorSet, CSi
     if (!mask) {
         return FALSE;
     }
-    CZavuDrawManager(*dc).DrawMask(CRect(topLeft, size), ColorOf(colorSet),
+    CZavuDrawManager(*dc).DrawMask(CRect(topLeft, size), setColors[IsSet(colorSet) ? colorSet : kBlack],
                                    [&](int x, int y) { return (*mask)[y * size.cx + x]; });
     return TRUE;
 }
@@ -150,4 +206,10 @@ int CZavuMenuImages::GetSetForBackground(COLORREF color, BOOL isBackground) {
     double hue = 0, saturation = 0, lightness = 0;
     CZavuDrawManager::RGBToHLS(color, &hue, &saturation, &lightness);
     return (isBackground ? lightness < 0.5 : lightness > 0.5) ? kWhite : kBlack;
+}
+
+void CZavuMenuImages::CreateColorSet(int colorSet, COLORREF color) {
+    if (IsSet(colorSet)) {
+        setColors[colorSet] = color == CLR_NONE ? kOwnColors[colorSet] : color;
+    }
 }

@@ -1,5 +1,6 @@
 #include "uilib/foundation/Registry.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <cstring>
@@ -14,35 +15,77 @@ CString WithoutSeparator(LPCTSTR path) {
     return result.Right(1) == u"\\" ? result.Left(result.GetLength() - 1) : result;
 }
 
+HKEY RootOf(BOOL isAdministrator) {
+    return isAdministrator ? HKEY_LOCAL_MACHINE : HKEY_CURRENT_USER;
+}
+
+bool DeleteTree(HKEY parent, LPCTSTR path) {
+    HKEY key = nullptr;
+    if (::RegOpenKeyEx(parent, path, 0, KEY_ALL_ACCESS, &key) != 0) {
+        return false;
+    }
+    constexpr DWORD kRoom = 256;
+    WCHAR child[kRoom];
+    DWORD length = kRoom;
+    while (::RegEnumKeyEx(key, 0, child, &length, nullptr, nullptr, nullptr, nullptr) == 0 && DeleteTree(key, child)) {
+        length = kRoom;
+    }
+    ::RegCloseKey(key);
+    return ::RegDeleteKey(parent, path) == 0;
+}
+
+void DeleteAll(CObList& list) {
+    while (!list.IsEmpty()) {
+        delete list.RemoveHead();
+    }
+}
+
 }  // namespace
+
+IMPLEMENT_DYNCREATE(CZavuRegistry, CObject)
+
+void CZavuRegistry::SetAccess(BOOL isAdministrator, BOOL isReadOnly) {
+    m_hRoot = RootOf(isAdministrator);
+    m_bReadOnly = isReadOnly;
+}
 
 BOOL CZavuRegistry::CreateKey(LPCTSTR path) {
     Close();
-    return !isReadOnly_ && ::RegCreateKeyEx(root_, WithoutSeparator(path).GetString(), 0, nullptr, 0, KEY_ALL_ACCESS,
-                                            nullptr, &key_, nullptr) == 0;
+    return !m_bReadOnly && ::RegCreateKeyEx(m_hRoot, WithoutSeparator(path).GetString(), 0, nullptr, 0, KEY_ALL_ACCESS,
+                                            nullptr, &m_hKey, nullptr) == 0;
 }
 
 BOOL CZavuRegistry::Open(LPCTSTR path) {
     Close();
-    return ::RegOpenKeyEx(root_, WithoutSeparator(path).GetString(), 0, isReadOnly_ ? KEY_READ : KEY_ALL_ACCESS,
-                          &key_) == 0;
+    return ::RegOpenKeyEx(m_hRoot, WithoutSeparator(path).GetString(), 0, m_bReadOnly ? KEY_READ : KEY_ALL_ACCESS,
+                          &m_hKey) == 0;
 }
 
 void CZavuRegistry::Close() {
-    if (key_) {
-        ::RegCloseKey(key_);
-        key_ = nullptr;
+    if (m_hKey) {
+        ::RegCloseKey(m_hKey);
+        m_hKey = nullptr;
     }
+}
+
+BOOL CZavuRegistry::DeleteKey(LPCTSTR path, BOOL isAdministrator) {
+    // An empty path would be all of the user's settings.
+    const CString key = WithoutSeparator(path);
+    return !m_bReadOnly && !key.IsEmpty() && DeleteTree(RootOf(isAdministrator), key);
+}
+
+BOOL CZavuRegistry::DeleteValue(LPCTSTR name) {
+    return !m_bReadOnly && m_hKey && ::RegDeleteValue(m_hKey, name) == 0;
 }
 
 BOOL CZavuRegistry::ReadValue(LPCTSTR name, DWORD type, std::vector<BYTE>& data) const {
     DWORD foundType = 0;
     DWORD size = 0;
-    if (!key_ || ::RegQueryValueEx(key_, name, nullptr, &foundType, nullptr, &size) != 0 || foundType != type) {
+    if (!m_hKey || ::RegQueryValueEx(m_hKey, name, nullptr, &foundType, nullptr, &size) != 0 || foundType != type) {
         return FALSE;
     }
     std::vector<BYTE> found(size);
-    if (size > 0 && ::RegQueryValueEx(key_, name, nullptr, nullptr, found.data(), &size) != 0) {
+    if (size > 0 && ::RegQueryValueEx(m_hKey, name, nullptr, nullptr, found.data(), &size) != 0) {
         return FALSE;
     }
     found.resize(size);
@@ -51,8 +94,8 @@ BOOL CZavuRegistry::ReadValue(LPCTSTR name, DWORD type, std::vector<BYTE>& data)
 }
 
 BOOL CZavuRegistry::WriteValue(LPCTSTR name, DWORD type, const void* data, std::size_t size) {
-    return !isReadOnly_ && key_ &&
-           ::RegSetValueEx(key_, name, 0, type, static_cast<const BYTE*>(data), static_cast<DWORD>(size)) == 0;
+    return !m_bReadOnly && m_hKey &&
+           ::RegSetValueEx(m_hKey, name, 0, type, static_cast<const BYTE*>(data), static_cast<DWORD>(size)) == 0;
 }
 
 BOOL CZavuRegistry::ReadInt(LPCTSTR name, int& value) const {
@@ -62,6 +105,13 @@ BOOL CZavuRegistry::ReadInt(LPCTSTR name, int& value) const {
     }
     std::memcpy(&value, data.data(), sizeof value);
     return TRUE;
+}
+
+BOOL CZavuRegistry::ReadInt(LPCTSTR name, DWORD& value) const {
+    int number = static_cast<int>(value);
+    const BOOL isRead = ReadInt(name, number);
+    value = static_cast<DWORD>(number);
+    return isRead;
 }
 
 BOOL CZavuRegistry::WriteInt(LPCTSTR name, int value) {
@@ -85,6 +135,17 @@ BOOL CZavuRegistry::WriteString(LPCTSTR name, LPCTSTR value) {
 
 BOOL CZavuRegistry::ReadBinary(LPCTSTR name, std::vector<BYTE>& data) const {
     return ReadValue(name, REG_BINARY, data);
+}
+
+BOOL CZavuRegistry::ReadBinary(LPCTSTR name, BYTE*& data, UINT& size) const {
+    std::vector<BYTE> found;
+    if (!ReadBinary(name, found)) {
+        return FALSE;
+    }
+    size = static_cast<UINT>(found.size());
+    data = new BYTE[size];
+    std::ranges::copy(found, data);
+    return TRUE;
 }
 
 BOOL CZavuRegistry::WriteBinary(LPCTSTR name, const void* data, std::size_t size) {
@@ -120,6 +181,17 @@ BOOL CZavuRegistry::ReadObject(LPCTSTR name, CObject& object) const {
     } catch (const CException&) {
         return FALSE;
     }
+}
+
+BOOL CZavuRegistry::ReadObjectList(LPCTSTR name, CObList& list) const {
+    CObList found;
+    if (!ReadObject(name, found)) {
+        DeleteAll(found);
+        return FALSE;
+    }
+    DeleteAll(list);
+    list.AddTail(&found);
+    return TRUE;
 }
 
 BOOL CZavuRegistry::WriteObject(LPCTSTR name, CObject& object) {

@@ -4,42 +4,60 @@
 #include <vector>
 
 #include "platform/base/Geometry.h"
-#include "platform/base/objects/Object.h"
+#include "platform/base/objects/List.h"
 #include "platform/base/system/Registry.h"
 #include "platform/base/text/String.h"
 
 /// A section of the user's settings. Reading leaves the caller's value alone when there is none of that kind.
-class CZavuRegistry {
+///
+/// A program that keeps its settings elsewhere overrides the virtual operations; see `CZavuRegistryPtr`.
+class CZavuRegistry : public CObject {
+    DECLARE_DYNCREATE(CZavuRegistry)
+
 public:
-    explicit CZavuRegistry(BOOL isAdministrator = FALSE, BOOL isReadOnly = FALSE)
-        : root_(isAdministrator ? HKEY_LOCAL_MACHINE : HKEY_CURRENT_USER), isReadOnly_(isReadOnly) {}
-    ~CZavuRegistry() { Close(); }
-    CZavuRegistry(const CZavuRegistry&) = delete;
-    CZavuRegistry& operator=(const CZavuRegistry&) = delete;
+    explicit CZavuRegistry(BOOL isAdministrator = FALSE, BOOL isReadOnly = FALSE) {
+        SetAccess(isAdministrator, isReadOnly);
+    }
+    ~CZavuRegistry() override { CZavuRegistry::Close(); }
+    /// An administrator's settings are those of the machine.
+    void SetAccess(BOOL isAdministrator, BOOL isReadOnly);
 
     // One section is current at a time. A path may end with a separator.
-    BOOL CreateKey(LPCTSTR path);
-    BOOL Open(LPCTSTR path);
-    void Close();
+    virtual BOOL CreateKey(LPCTSTR path);
+    virtual BOOL Open(LPCTSTR path);
+    virtual void Close();
+    /// With all that is in it.
+    virtual BOOL DeleteKey(LPCTSTR path, BOOL isAdministrator = FALSE);
+    virtual BOOL DeleteValue(LPCTSTR name);
 
     BOOL ReadInt(LPCTSTR name, int& value) const;
+    BOOL ReadInt(LPCTSTR name, DWORD& value) const;
     BOOL ReadString(LPCTSTR name, CString& value) const;
     BOOL ReadBinary(LPCTSTR name, std::vector<BYTE>& data) const;
+    /// The caller deletes `data` with delete[].
+    BOOL ReadBinary(LPCTSTR name, BYTE*& data, UINT& size) const;
     BOOL ReadRect(LPCTSTR name, CRect& rect) const;
     /// FALSE also when what is stored is damaged; the object may then be filled in part.
     BOOL ReadObject(LPCTSTR name, CObject& object) const;
+    /// For a list that owns its objects: those that it had are deleted.
+    BOOL ReadObjectList(LPCTSTR name, CObList& list) const;
 
     BOOL WriteInt(LPCTSTR name, int value);
     BOOL WriteString(LPCTSTR name, LPCTSTR value);
     BOOL WriteBinary(LPCTSTR name, const void* data, std::size_t size);
     BOOL WriteRect(LPCTSTR name, const CRect& rect);
+    /// Lists too.
     BOOL WriteObject(LPCTSTR name, CObject& object);
 
-private:
-    BOOL ReadValue(LPCTSTR name, DWORD type, std::vector<BYTE>& data) const;
-    BOOL WriteValue(LPCTSTR name, DWORD type, const void* data, std::size_t size);
+    DWORD_PTR m_dwUserData = 0;
 
-    HKEY root_;
-    HKEY key_ = nullptr;
-    BOOL isReadOnly_;
+protected:
+    virtual BOOL ReadValue(LPCTSTR name, DWORD type, std::vector<BYTE>& data) const;
+    virtual BOOL WriteValue(LPCTSTR name, DWORD type, const void* data, std::size_t size);
+
+    bool m_bReadOnly = false;
+
+private:
+    HKEY m_hRoot = nullptr;
+    HKEY m_hKey = nullptr;
 };

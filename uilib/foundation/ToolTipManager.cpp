@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <cstdlib>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -76,6 +77,18 @@ void CZavuToolTipManager::SetToolTipClass(UINT types, CRuntimeClass* toolTipClas
         }
     }
     UpdateToolTips();
+}
+
+void CZavuToolTipManager::SetToolTipText(TOOLINFO* tool, CToolTipCtrl* toolTip, UINT, const CString& text,
+                                         LPCTSTR description) {
+    const std::size_t length = static_cast<std::size_t>(text.GetLength()) + 1;
+    tool->lpszText = static_cast<LPTSTR>(std::calloc(length, sizeof(WCHAR)));
+    if (tool->lpszText) {
+        std::copy_n(text.GetString(), length, tool->lpszText);
+    }
+    if (auto* const styled = dynamic_cast<CZavuToolTipStyle*>(toolTip)) {
+        styled->SetDescription(description ? description : u"");
+    }
 }
 
 void CZavuToolTipManager::UpdateToolTips() {

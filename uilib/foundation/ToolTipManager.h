@@ -9,6 +9,8 @@ class CZavuToolTipStyle {
 public:
     /// Null: the usual ones.
     virtual void SetParams(const ToolTipParams* params) = 0;
+    /// For the next time it shows.
+    virtual void SetDescription(const CString& text) = 0;
 
 protected:
     ~CZavuToolTipStyle() = default;
@@ -25,6 +27,10 @@ public:
     /// From now on tooltips of these types (a mask) are of the class, a CToolTipCtrl; null: the system's. Those that
     /// are there are made anew.
     static void SetToolTipClass(UINT types, CRuntimeClass* toolTipClass, const ToolTipParams* params = nullptr);
+    /// Gives the tool a copy of the text, which whoever asked for the tool frees with `free`. The description is for
+    /// the library's own tooltips; others do without.
+    static void SetToolTipText(TOOLINFO* tool, CToolTipCtrl* toolTip, UINT type, const CString& text,
+                               LPCTSTR description = nullptr);
     /// Sends ROVA_UPDATETOOLTIPS to all owners.
     static void UpdateToolTips();
 };

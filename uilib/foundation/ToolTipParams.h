@@ -4,11 +4,14 @@
 
 /// How a tooltip of the library looks and behaves. Colours of CLR_NONE are the system's; delays of 0 the control's.
 struct ToolTipParams {
+    void CopyFrom(const ToolTipParams& other) { *this = other; }
+
     BOOL isBalloon = FALSE;  ///< the system paints it
     BOOL drawIcon = TRUE;
     BOOL drawDescription = TRUE;
     int maxDescriptionWidth = 200;
-    BOOL boldLabel = TRUE;  ///< while there is a description
+    BOOL roundedCorners = FALSE;  ///< a wish to derived tooltips; the library's own asks the look for its corners
+    BOOL boldLabel = TRUE;        ///< while there is a description
     COLORREF fillColor = CLR_NONE;
     COLORREF gradientColor = CLR_NONE;
     int gradientAngle = -1;  ///< degrees; -1: from top to bottom

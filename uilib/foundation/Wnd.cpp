@@ -1,6 +1,7 @@
 #include "uilib/foundation/Wnd.h"
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 
 IMPLEMENT_DYNAMIC(CZavuWnd, CWnd)
@@ -9,6 +10,7 @@ BEGIN_MESSAGE_MAP(CZavuWnd, CWnd)
 ON_WM_STYLECHANGED()
 ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetVisualManagerMode)
+ON_MESSAGE(WM_GESTURE, OnGesture)
 END_MESSAGE_MAP()
 
 void CZavuWnd::InheritVisualManagerStyle(CWnd* owner) {
@@ -32,4 +34,14 @@ void CZavuWnd::OnStyleChanged(int kind, LPSTYLESTRUCT style) {
 LRESULT CZavuWnd::OnGetObject(WPARAM, LPARAM objectId) {
     const LRESULT answer = IsAccessibilityCompatible() ? AnswerGetObject(objectId) : 0;
     return answer ? answer : Default();
+}
+
+LRESULT CZavuWnd::OnGesture(WPARAM, LPARAM gesture) {
+    return ProcessGesture(m_hWnd, gesture) ? 0 : Default();
+}
+
+void CZavuWnd::NotifyAccessibilityFocus(int index) {
+    if (GlobalData().bEnableAccessibility && OnSetAccData(index + 1)) {
+        GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, index + 1);
+    }
 }

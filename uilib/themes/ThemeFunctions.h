@@ -13,6 +13,8 @@ struct ThemeFunctions {
     HRESULT (*GetThemeColor)(HTHEME theme, int part, int state, int property, COLORREF* color) = nullptr;
     HRESULT(*GetThemePartSize)
     (HTHEME theme, HDC dc, int part, int state, const RECT* rect, int kind, SIZE* size) = nullptr;
+    COLORREF (*GetThemeSysColor)(HTHEME theme, int index) = nullptr;
+    HRESULT (*GetThemeBitmap)(HTHEME theme, int part, int state, int property, ULONG flags, HBITMAP* bitmap) = nullptr;
     HTHEME (*GetWindowTheme)(HWND window) = nullptr;
     HRESULT(*GetCurrentThemeName)
     (LPWSTR file, int fileLength, LPWSTR color, int colorLength, LPWSTR size, int sizeLength) = nullptr;
@@ -33,4 +35,5 @@ inline constexpr int TKP_THUMB = 3, TKP_THUMBBOTTOM = 4, TKP_THUMBTOP = 5;
 inline constexpr int TKP_THUMBVERT = 6, TKP_THUMBLEFT = 7, TKP_THUMBRIGHT = 8;
 inline constexpr int TUS_NORMAL = 1, TUS_HOT = 2, TUS_PRESSED = 3, TUS_DISABLED = 5;
 inline constexpr int TMT_TEXTCOLOR = 3803, TMT_EDGEDKSHADOWCOLOR = 3807, TMT_ACCENTCOLORHINT = 3823;
+inline constexpr int WP_MAXBUTTON = 17, TMT_DIBDATA = 2, GBF_DIRECT = 1;
 inline constexpr int TS_TRUE = 1;

@@ -5,10 +5,12 @@
 
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
+#include "platform/app/frames/FrameWnd.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ProgressShare.h"
+#include "uilib/foundation/images/ControlRenderer.h"
 #include "uilib/themes/ControlState.h"
 
 const CZavuWinXPThemeManager::ThemeClass CZavuWinXPThemeManager::kThemeClasses[] = {
@@ -44,6 +46,7 @@ CZavuWinXPThemeManager::~CZavuWinXPThemeManager() {
 
 void CZavuWinXPThemeManager::OpenThemeHandles() {
     CloseThemeHandles();
+    m_pCaptionButtonRenderer.reset();
     if (!functions.OpenThemeData || !functions.CloseThemeData || !functions.DrawThemeBackground) {
         return;
     }
@@ -73,9 +76,26 @@ COLORREF CZavuWinXPThemeManager::GetPartColor(HTHEME theme, int part, int state,
     return isKnown ? color : fallback;
 }
 
-BOOL CZavuWinXPThemeManager::DrawCaptionButtonThemed(CDC*, CRect, BOOL, BOOL, BOOL, BOOL) {
-    // TODO(foundation): through the control renderer.
-    return FALSE;
+BOOL CZavuWinXPThemeManager::DrawCaptionButtonThemed(CDC* dc, CRect rect, BOOL disabled, BOOL pressed, BOOL highlighted,
+                                                     BOOL active) {
+    enum Frame { kNormal, kHot, kPressed, kDisabled, kInactive = 7, kFrames };
+    if (!m_pCaptionButtonRenderer) {
+        m_pCaptionButtonRenderer = std::make_shared<CZavuControlRenderer>();
+        // The picture stays the theme's.
+        HBITMAP bitmap = nullptr;
+        BITMAP info{};
+        if (m_hThemeWindow && functions.GetThemeBitmap &&
+            functions.GetThemeBitmap(m_hThemeWindow, WP_MAXBUTTON, 0, TMT_DIBDATA, GBF_DIRECT, &bitmap) >= 0 &&
+            ::GetObject(bitmap, sizeof info, &info)) {
+            const CRect frame(0, 0, info.bmWidth, std::abs(info.bmHeight) / kFrames);
+            m_pCaptionButtonRenderer->Create({bitmap, CLR_NONE, frame, CRect(2, 2, 2, 2)});
+        }
+    }
+    constexpr BYTE kActiveAlpha = 198;
+    constexpr BYTE kInactiveAlpha = 120;
+    const Frame frame = !active ? kInactive : disabled ? kDisabled : !highlighted ? kNormal : pressed ? kPressed : kHot;
+    m_pCaptionButtonRenderer->Draw(dc, rect, frame, active ? kActiveAlpha : kInactiveAlpha);
+    return m_pCaptionButtonRenderer->IsValid();
 }
 
 BOOL CZavuWinXPThemeManager::DrawPart(HTHEME theme, CDC* dc, int part, int state, const CRect& rect,
@@ -161,6 +181,9 @@ void CZavuWinXPThemeManager::DrawRebarBackgroundThemed(CDC* dc, CWnd* bar, CRect
     CWnd* frame = GetParentFrameOfWnd(bar);
     if (!frame) {
         frame = bar->GetParent();
+    }
+    if (g_pTopLevelFrame) {
+        frame = g_pTopLevelFrame;
     }
     CRect whole;
     frame->GetClientRect(&whole);

@@ -74,6 +74,7 @@ inline constexpr int SM_CMONITORS = 80;
 inline constexpr int SM_CXFOCUSBORDER = 83;
 inline constexpr int SM_CYFOCUSBORDER = 84;
 inline constexpr int SM_CXPADDEDBORDER = 92;
+inline constexpr int SM_REMOTESESSION = 0x1000;
 int GetSystemMetrics(int which);
 
 inline constexpr UINT SPI_GETBEEP = 0x0001;

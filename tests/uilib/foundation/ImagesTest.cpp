@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/app/drawing/ImageList.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
@@ -109,12 +110,66 @@ TEST_F(ToolBarImagesTest, MissingPicturesAreNoPictures) {
     EXPECT_EQ(images.ExtractIcon(0), nullptr);
 }
 
+TEST_F(ToolBarImagesTest, TheTransparentColorCanBeTakenBack) {
+    EXPECT_EQ(images.SetTransparentColor(kGreen), kKey);
+    images.Draw(&canvas, 0, 0, 0);
+    EXPECT_EQ(canvas.GetPixel(0, 0), kKey);
+    EXPECT_EQ(canvas.GetPixel(3, 3), kWhite);
+    images.SetTransparentColor(CLR_NONE);
+    images.Draw(&canvas, 0, 0, 0);
+    EXPECT_EQ(canvas.GetPixel(3, 3), kGreen);
+
+    CRgn region;
+    region.Attach(CreateRegionFromImage(images.GetImageWell(), kKey));
+    EXPECT_TRUE(region.PtInRegion(2, 2));
+    EXPECT_TRUE(region.PtInRegion(15, 7));
+    EXPECT_FALSE(region.PtInRegion(6, 2));
+}
+
+TEST_F(ToolBarImagesTest, GoThroughAnImageListInGray) {
+    images.ConvertToGrayScale();
+    CImageList list;
+    ASSERT_TRUE(images.ExportToImageList(list));
+    CZavuToolBarImages back;
+    ASSERT_TRUE(back.CreateFromImageList(list));
+    EXPECT_EQ(back.GetCount(), 2);
+    back.Draw(&canvas, 0, 0, 0);
+    EXPECT_EQ(canvas.GetPixel(3, 3), RGB(94, 94, 94));
+    EXPECT_EQ(canvas.CountOther(CRect(0, 0, 40, 40)), 16);
+}
+
+TEST(ResourceImagesTest, CountAtTheirUsualSizeAndAreSharpAtTheScreens) {
+    ::SetScreenResolution(192);
+    CZavuToolBarImages images;
+    images.SetImageSize(CSize(8, 8));
+    EXPECT_TRUE(images.LoadFromResourceId(101));
+    ::SetScreenResolution(96);
+    EXPECT_TRUE(images.LoadFromResourceId(101, nullptr, TRUE));
+    EXPECT_EQ(images.GetCount(), 2);
+    EXPECT_EQ(images.GetImageSize(), CSize(8, 8));
+
+    // Half a pixel of the picture is exactly one at 200 %.
+    images.SmoothResize(2);
+    Canvas canvas;
+    images.Draw(&canvas, 0, 0, 0);
+    EXPECT_EQ(canvas.GetPixel(0, 15), kGreen);
+    EXPECT_EQ(canvas.CountOther(CRect(0, 0, 40, 40)), 16);
+
+    // A bitmap of any shape can become one picture.
+    images.SetImageSize(CSize(30, 5));
+    EXPECT_TRUE(images.LoadFromResource(u"PAIR"));
+    images.SetSingleImage();
+    EXPECT_EQ(images.GetCount(), 1);
+    EXPECT_EQ(images.GetImageSize(), CSize(16, 8));
+}
+
 TEST(MenuImagesTest, SignsStayInTheirSquareAtAnySize) {
-    for (int glyph = 0; glyph < 30; ++glyph) {
+    for (int glyph = 0; glyph < 40; ++glyph) {
         for (const int side : {9, 14, 18}) {
             Canvas canvas;
             const CRect rect(10, 10, 10 + side, 10 + side);
             if (!CZavuMenuImages::DrawCentered(&canvas, glyph, rect, CZavuMenuImages::kBlack, rect.Size())) {
+                EXPECT_GT(glyph, CZavuMenuImages::kChevronDown);
                 EXPECT_EQ(canvas.CountOther(CRect(0, 0, 40, 40)), 0);
                 continue;
             }

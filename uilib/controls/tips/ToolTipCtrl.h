@@ -20,7 +20,7 @@ public:
     void SetParams(const ToolTipParams* params) override;
     const ToolTipParams& GetParams() const { return m_Params; }
 
-    virtual void SetDescription(const CString& text);
+    void SetDescription(const CString& text) override;
     void SetFooter(const CString& text) { m_strFooter = text; }
     /// The upper left corner, on the screen.
     void SetLocation(CPoint location) { m_Location = location; }

@@ -8,6 +8,7 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/foundation/ToolTipManager.h"
 
 namespace {
@@ -33,6 +34,11 @@ void ReapplyLook() {
     CZavuVisualManager::SetManagerClass(lookClass);
 }
 
+CZavuToolBarImages::LookOptions GetImageOptions() {
+    CZavuVisualManager* look = CZavuVisualManager::GetInstance();
+    return {look->m_bEmbossedDisabledImages != FALSE, look->GetToolbarImageShadowColor()};
+}
+
 }  // namespace
 
 IMPLEMENT_DYNCREATE(CZavuVisualManager, CObject)
@@ -42,6 +48,7 @@ CZavuVisualManager::CZavuVisualManager(BOOL temporary) : m_bTemporary(temporary)
         if (!current) {
             current = this;
         }
+        CZavuToolBarImages::pfnGetLookOptions = &GetImageOptions;
         // TODO(docking): reset the three class-wide switches that looks change.
         GlobalData().UpdateSysColors();
     }

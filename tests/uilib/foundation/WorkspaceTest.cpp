@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "platform/app/core/WinApp.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+
+namespace {
+
+TEST(WorkspaceTest, KeepsVersionAndPinsBelowTheProgramsKey) {
+    CWinApp app(u"Program");
+    CZavuAppWorkspace workspace;
+    EXPECT_EQ(GetAppWorkspace(), &workspace);
+    EXPECT_FALSE(workspace.StoreDataVersion());
+
+    app.SetRegistryKey(u"Workspace test");
+    EXPECT_EQ(workspace.GetDataVersion(), -1);
+    for (const auto& [minor, expected] : {std::pair(2, 0x90200), {56, 0x90560}}) {
+        workspace.StoreDataVersion(9, minor);
+        EXPECT_EQ(workspace.GetDataVersion(), expected);
+    }
+    for (const LPCTSTR path : {u"a", u"b", u"c", u"b"}) {
+        workspace.PinItem(TRUE, path, TRUE);
+    }
+    workspace.PinItem(TRUE, u"a", FALSE);
+    EXPECT_EQ(workspace.GetPinnedItems(TRUE), (std::vector<CString>{u"b", u"c"}));
+    EXPECT_TRUE(workspace.GetPinnedItems(FALSE).empty());
+
+    CZavuRegistryPtr store;
+    EXPECT_FALSE(store.Create(FALSE, FALSE)->DeleteKey(u""));
+    EXPECT_TRUE(store.Create(FALSE, FALSE)->DeleteKey(u"SOFTWARE\\Workspace test\\"));
+    EXPECT_EQ(workspace.GetDataVersion(), -1);
+}
+
+TEST(GlobalUtilsTest, KeepsRectanglesWithinReach) {
+    const CRect area = CZavuGlobalUtils::GetWorkArea(CPoint(0, 0));
+    const CRect margins(16, 16, 16, 16);
+    const struct {
+        CPoint from;
+        const CRect* margins;
+        CPoint to;
+    } cases[] = {
+        {{5, 5}, nullptr, {5, 5}},
+        {{-500, -500}, nullptr, area.TopLeft()},
+        {{9000, 9000}, nullptr, {area.right - 100, area.bottom - 50}},
+        {{-500, -500}, &margins, {area.left + 16 - 100, area.top}},
+        {{9000, 9000}, &margins, {area.right - 16, area.bottom - 16}},
+    };
+    for (const auto& one : cases) {
+        CRect rect(one.from, CSize(100, 50));
+        CZavuGlobalUtils::AdjustRectToWorkArea(rect, one.margins);
+        EXPECT_EQ(rect, CRect(one.to, CSize(100, 50)));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,134 @@
+#include "uilib/foundation/settings/AppWorkspace.h"
+
+#include <algorithm>
+
+#include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+
+namespace {
+
+CZavuAppWorkspace* workspace = nullptr;
+
+constexpr LPCTSTR kVersionSection = u"Version";
+constexpr LPCTSTR kPlacementSection = u"WindowPlacement";
+
+LPCTSTR PinnedSection(BOOL files) {
+    return files ? u"PinnedFiles" : u"PinnedFolders";
+}
+
+CString NameOfItem(std::size_t index) {
+    CString name;
+    name.Format(u"Item%d", static_cast<int>(index));
+    return name;
+}
+
+/// One section of the workspace, open while this object lives.
+class Section {
+public:
+    enum Use { kRead, kWrite };
+
+    Section(const CZavuAppWorkspace& owner, LPCTSTR name, Use use) : m_pStore(m_holder.Create(FALSE, use == kRead)) {
+        const CString path = owner.GetRegSectionPath(name);
+        m_bOpen = !path.IsEmpty() && (use == kRead ? m_pStore->Open(path) : m_pStore->CreateKey(path));
+    }
+    explicit operator bool() const { return m_bOpen; }
+    CZavuRegistry* operator->() const { return m_pStore; }
+
+private:
+    CZavuRegistryPtr m_holder;
+    CZavuRegistry* m_pStore;
+    bool m_bOpen;
+};
+
+}  // namespace
+
+CZavuAppWorkspace* GetAppWorkspace() {
+    return workspace;
+}
+
+CZavuAppWorkspace::CZavuAppWorkspace(LPCTSTR section) : m_strSection(section) {
+    workspace = this;
+}
+
+CZavuAppWorkspace::~CZavuAppWorkspace() {
+    if (workspace == this) {
+        workspace = nullptr;
+    }
+}
+
+CString CZavuAppWorkspace::GetRegSectionPath(LPCTSTR subSection) const {
+    const CString path = BuildRegistryPath(m_strSection);
+    return path.IsEmpty() || !subSection || !*subSection ? path : path + subSection + u"\\";
+}
+
+int CZavuAppWorkspace::GetDataVersion() const {
+    const Section section(*this, kVersionSection, Section::kRead);
+    int major = 0;
+    int minor = 0;
+    if (!section || !section->ReadInt(u"Major", major) || !section->ReadInt(u"Minor", minor)) {
+        return -1;
+    }
+    // The digits of the minor version read like those after a decimal point.
+    const unsigned tens = static_cast<unsigned>(minor) / 10;
+    const unsigned ones = static_cast<unsigned>(minor) % 10;
+    return static_cast<int>((static_cast<unsigned>(major) << 16) + (tens << 8) + (ones << (tens == 0 ? 8 : 4)));
+}
+
+BOOL CZavuAppWorkspace::StoreDataVersion(int major, int minor) {
+    const Section section(*this, kVersionSection, Section::kWrite);
+    return section && section->WriteInt(u"Major", major) && section->WriteInt(u"Minor", minor);
+}
+
+BOOL CZavuAppWorkspace::LoadFrameState(LPCTSTR, CZavuFrameImpl*) {
+    // TODO(frames): the state of the frame's bars and panes.
+    return FALSE;
+}
+
+void CZavuAppWorkspace::OnClosingMainFrame(CZavuFrameImpl*) {
+    // TODO(frames): keep the state of the frame's bars and panes.
+    StoreDataVersion();
+}
+
+BOOL CZavuAppWorkspace::LoadWindowPlacement(CRect& normal, int& flags, int& showCommand) {
+    const Section section(*this, kPlacementSection, Section::kRead);
+    if (!section || !section->ReadRect(u"MainWindowRect", normal)) {
+        return FALSE;
+    }
+    section->ReadInt(u"Flags", flags);
+    section->ReadInt(u"ShowCmd", showCommand);
+    return TRUE;
+}
+
+BOOL CZavuAppWorkspace::StoreWindowPlacement(const CRect& normal, int flags, int showCommand) {
+    const Section section(*this, kPlacementSection, Section::kWrite);
+    return section && section->WriteRect(u"MainWindowRect", normal) && section->WriteInt(u"Flags", flags) &&
+           section->WriteInt(u"ShowCmd", showCommand);
+}
+
+void CZavuAppWorkspace::ShowContextHelp(CWnd*, const DWORD*) {}
+
+std::vector<CString> CZavuAppWorkspace::GetPinnedItems(BOOL files) const {
+    std::vector<CString> items;
+    const Section section(*this, PinnedSection(files), Section::kRead);
+    for (CString item; section && section->ReadString(NameOfItem(items.size()), item);) {
+        items.push_back(item);
+    }
+    return items;
+}
+
+void CZavuAppWorkspace::PinItem(BOOL file, const CString& path, BOOL pin) {
+    std::vector<CString> items = GetPinnedItems(file);
+    const Section section(*this, PinnedSection(file), Section::kWrite);
+    if (!section || (std::ranges::find(items, path) != items.end()) == (pin != FALSE)) {
+        return;
+    }
+    if (pin) {
+        items.push_back(path);
+    } else {
+        std::erase(items, path);
+    }
+    for (std::size_t index = 0; index < items.size(); ++index) {
+        section->WriteString(NameOfItem(index), items[index]);
+    }
+    section->DeleteValue(NameOfItem(items.size()));
+}
