@@ -156,6 +156,19 @@ CObject* CArchive::ReadObject(const CRuntimeClass* expected) {
     return object;
 }
 
+CObject* CArchive::ReadUnsharedObject(const CRuntimeClass* expected) {
+    const Tag tag = ReadTag();
+    if (!tag.isClass && tag.index == kNullTag) {
+        return nullptr;
+    }
+    if (!tag.isClass) {
+        Throw(CArchiveException::badIndex);
+    }
+    UINT schema = 0;
+    const CRuntimeClass* runtimeClass = ReadClassAfter(tag, expected, schema);
+    return ReadNewObject(runtimeClass, schema);
+}
+
 void CArchive::WriteObject(const CObject* object) {
     if (!object) {
         WriteTag({false, kNullTag});

@@ -44,6 +44,8 @@ public:
     /// Null is an object too. What was read once comes again as the same object. A class that is not known, not of the
     /// expected kind or of another schema throws before anything is created. Who reads an object owns it.
     CObject* ReadObject(const CRuntimeClass* expected);
+    /// For readers that own or delete each object: one that was read before throws, too.
+    CObject* ReadUnsharedObject(const CRuntimeClass* expected);
     void WriteObject(const CObject* object);
     /// The class alone.
     CRuntimeClass* ReadClass(const CRuntimeClass* expected = nullptr);

@@ -1,3 +1,4 @@
+#include "uilib/themes/ColorShades.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 
@@ -34,8 +35,8 @@ BOOL DrawHeaderFrame(CDC* dc, CRect rect) {
 
 }  // namespace
 
-void CZavuVisualManager::GetGridColorTheme(CZavuGridCtrl*, ZAVU_GRID_COLOR_THEME& theme, COLORREF) {
-    // TODO(planner): first `CalculateColorShades` of the base colour (CLR_DEFAULT: the window's), for entries 2 and 8.
+void CZavuVisualManager::GetGridColorTheme(CZavuGridCtrl*, ZAVU_GRID_COLOR_THEME& theme, COLORREF baseColor) {
+    CalculateColorShades(baseColor == CLR_DEFAULT ? GlobalData().clrWindow : baseColor, theme);
     const CZavuGlobalData& data = GlobalData();
     theme.colors[0] = theme.colors[1] = data.clrWindow;
     theme.colors[3] = RGB(0, 0, 255);

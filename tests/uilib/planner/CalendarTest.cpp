@@ -1,0 +1,266 @@
+#include "uilib/planner/calendar/Calendar.h"
+
+#include <gmock/gmock.h>
+
+#include <clocale>
+
+#include "tests/uilib/controls/Host.h"
+#include "tests/uilib/planner/FixedWorld.h"
+#include "uilib/planner/calendar/LocaleSwitcher.h"
+#include "uilib/themes/ColorShades.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class CalendarParent : public Host, public CZavuCalendarOwner {
+public:
+    void CloseCalendarPopup(const COleDateTime& date) override {
+        outcomes.push_back(date);
+        ::SendMessage(popup, WM_CLOSE, 0, 0);
+    }
+    CZavuCalendar& DropDown() {
+        auto* const calendar = new CZavuCalendar;
+        calendar->SetDate(March(10));
+        calendar->EnableTodayButton();
+        calendar->Create(WS_POPUP | WS_VISIBLE, CRect(), this, 0);
+        popup = calendar->m_hWnd;
+        return *calendar;
+    }
+
+    int changes = 0;
+    HWND popup = nullptr;
+    std::vector<COleDateTime> outcomes;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        changes += message == ROVA_CALENDAR_ON_SELCHANGED;
+        return Host::WindowProc(message, wParam, lParam);
+    }
+};
+
+/// Days before the first and after the last are those of the neighbouring months.
+CPoint CellOf(const CZavuCalendar& calendar, int day, int month = 3) {
+    CRect cell;
+    EXPECT_TRUE(calendar.GetDayRect(2025, month, day, cell));
+    return cell.CenterPoint();
+}
+
+void Click(CWnd& window, CPoint point) {
+    const HWND handle = window;
+    Press(window, point);
+    ::SendMessage(handle, WM_LBUTTONUP, 0, At(point));
+}
+
+class Calendar : public testing::Test {
+protected:
+    Calendar() {
+        calendar.Create(WS_CHILD | WS_VISIBLE, CRect(), &parent, 1);
+        Show(1, 1);
+    }
+    void Show(int columns, int rows) {
+        const CSize month = calendar.CalcWindowSize();
+        calendar.MoveWindow(0, 0, columns * month.cx, rows * month.cy);
+    }
+    void DragOver(CPoint from, CPoint to, WPARAM keys = 0) {
+        calendar.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON | keys, At(from));
+        calendar.SendMessage(WM_MOUSEMOVE, MK_LBUTTON | keys, At(to));
+        calendar.SendMessage(WM_LBUTTONUP, keys, At(to));
+    }
+    std::vector<int> Selected() const {
+        CList<DATE> days;
+        calendar.GetSelectedDates(days);
+        std::vector<int> numbers;
+        for (const COleDateTime day : days) {
+            numbers.push_back(day.GetMonth() * 100 + day.GetDay());
+        }
+        return numbers;
+    }
+    CWnd& OpenMonthList(int index) {
+        CRect month;
+        calendar.GetMonthRect(index, month);
+        Press(calendar, {month.CenterPoint().x, month.top + 4});
+        return *CWnd::GetCapture();
+    }
+    static void ChooseRow(CWnd& list, int row) {
+        CRect client;
+        list.GetClientRect(&client);
+        const CPoint point(10, 2 + row * (client.Height() / 7));
+        Drag(list, point);
+        Release(list, point);
+    }
+
+    FixedWorld world;
+    CalendarParent parent;
+    CZavuCalendar calendar;
+};
+
+TEST(Dates, AgreeWithThePlatformOnEveryKindOfDay) {
+    for (int day = dates::kFirstDay; day <= dates::kLastDay; day += 97) {
+        const COleDateTime date = dates::At(day, 45'296);
+        const int month = dates::MonthOf(day);
+        ASSERT_EQ(date, Date(dates::YearOf(month), dates::MonthOfYear(month), dates::DayOfMonth(day), 12, 34, 56));
+        ASSERT_EQ(date.GetDayOfWeek(), dates::Weekday(day) + 1);
+        ASSERT_EQ(dates::Day(date), day);
+    }
+    EXPECT_FALSE(dates::IsValid(dates::At(dates::kLastDay + 1)));
+    EXPECT_EQ(CZavuCalendar::GetMaxMonthDay(2, 1900), 28);
+    EXPECT_EQ(CZavuCalendar::GetMaxMonthDay(2, 2000), 29);
+}
+
+TEST_F(Calendar, MonthsFillTheWindowAndOnlyTheOuterOnesShowNeighbours) {
+    Show(3, 2);
+    ASSERT_EQ(calendar.GetMonthCount(), 6);
+    EXPECT_EQ(calendar.GetLastShownDate(), Date(2025, 8, 31, 23, 59, 59));
+    CRect third;
+    calendar.GetMonthRect(2, third);
+    EXPECT_EQ(calendar.GetNextArrowRect().right, third.right);
+
+    int neighbour = 0;
+    EXPECT_EQ(calendar.HitTestDay(CellOf(calendar, 0), neighbour), Date(2025, 2, 28));
+    EXPECT_EQ(neighbour, -1);
+    EXPECT_EQ(calendar.HitTestDay(CellOf(calendar, 32, 8), neighbour), Date(2025, 9, 1));
+    EXPECT_EQ(neighbour, 1);
+    CRect cell;
+    calendar.GetDayRect(2025, 3, 32, cell);
+    EXPECT_TRUE(cell.IsRectEmpty());
+}
+
+TEST_F(Calendar, AClickSelectsAndTellsOnce) {
+    Click(calendar, CellOf(calendar, 10));
+    Click(calendar, CellOf(calendar, 10));
+    EXPECT_EQ(calendar.GetDate(), March(10));
+    EXPECT_EQ(parent.changes, 1);
+
+    Click(calendar, CellOf(calendar, 33));
+    EXPECT_EQ(calendar.GetDate(), Date(2025, 4, 2));
+    EXPECT_EQ(calendar.GetMonthDate(0), Date(2025, 4, 1));
+}
+
+TEST_F(Calendar, DragsSelectRangesAndWeeks) {
+    calendar.EnableMultipleSelection();
+    DragOver(CellOf(calendar, 8), CellOf(calendar, 3));
+    DragOver(CellOf(calendar, 5), CellOf(calendar, 7), MK_CONTROL);
+    EXPECT_THAT(Selected(), ElementsAre(303, 304, 308));
+    EXPECT_EQ(parent.changes, 2);
+
+    calendar.EnableMultipleSelection(TRUE, -1, TRUE);
+    DragOver(CellOf(calendar, 5), CellOf(calendar, 13));
+    EXPECT_EQ(Selected().size(), 14U);
+    EXPECT_EQ(calendar.GetDate(), March(2));
+
+    calendar.EnableWeekNumbers();
+    CRect month;
+    calendar.GetMonthRect(0, month);
+    Click(calendar, {month.left + 2, CellOf(calendar, 12).y});
+    EXPECT_THAT(Selected(), ElementsAre(309, 310, 311, 312, 313, 314, 315));
+    calendar.GoToNextMonth();
+    EXPECT_EQ(calendar.GetDate(), Date(2025, 4, 13)) << "the third row, as before";
+}
+
+TEST_F(Calendar, ACancelledDragLeavesNothingPainted) {
+    calendar.EnableMultipleSelection();
+    const auto before = PixelsOf(calendar);
+    Press(calendar, CellOf(calendar, 3));
+    Drag(calendar, CellOf(calendar, 20));
+    EXPECT_NE(PixelsOf(calendar), before);
+    calendar.SendMessage(WM_CANCELMODE);
+    EXPECT_EQ(PixelsOf(calendar), before);
+    Release(calendar, CellOf(calendar, 20));
+    EXPECT_TRUE(Selected().empty());
+}
+
+TEST_F(Calendar, TheSelectionFollowsNavigationWithinTheLimits) {
+    calendar.SetDate(March(31));
+    calendar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, WHEEL_DELTA));
+    EXPECT_EQ(calendar.GetDate(), Date(2025, 2, 28));
+
+    calendar.SetMaxDate(March(15));
+    Click(calendar, calendar.GetNextArrowRect().CenterPoint());
+    Click(calendar, calendar.GetNextArrowRect().CenterPoint());
+    EXPECT_EQ(calendar.GetMonthDate(0), March(1));
+    EXPECT_EQ(calendar.GetDate(), March(14));
+    calendar.SetDate(March(15));
+    EXPECT_EQ(calendar.GetDate(), March(14));
+}
+
+TEST_F(Calendar, AHeldArrowRepeatsWhileTheMouseIsOnIt) {
+    Pump();  // the desktop first tells where its own pointer is
+    const CPoint point = calendar.GetNextArrowRect().CenterPoint();
+    SimulateMouse(calendar, point);
+    Pump();
+    Press(calendar, point);
+    calendar.SendMessage(WM_TIMER, 1);
+    calendar.KillTimer(1);
+    SimulateMouse(calendar, point + CSize(0, 100));
+    Pump();
+    calendar.SendMessage(WM_TIMER, 1);
+    Release(calendar, {});
+    EXPECT_EQ(calendar.GetMonthDate(0), Date(2025, 5, 1));
+}
+
+TEST_F(Calendar, TheMonthListMovesAllMonthsAndOffersNoneOutsideTheLimits) {
+    Show(2, 1);
+    ChooseRow(OpenMonthList(1), 0);
+    EXPECT_EQ(calendar.GetMonthDate(1), Date(2025, 1, 1));
+
+    calendar.SetMaxDate(Date(2025, 2, 20));
+    ChooseRow(OpenMonthList(1), 6);
+    EXPECT_EQ(calendar.GetMonthDate(1), Date(2025, 1, 1));
+    EXPECT_EQ(CWnd::GetCapture(), nullptr);
+}
+
+TEST_F(Calendar, APopupTellsItsOwnerOnceHoweverItEnds) {
+    CZavuCalendar* popup = &parent.DropDown();
+    Click(*popup, CellOf(*popup, 10));
+    Key(parent.DropDown(), VK_ESCAPE);
+    parent.DropDown().SendMessage(WM_COMMAND, CZavuCalendar::kTodayButtonId);
+    parent.DropDown();
+    parent.SetFocus();
+    EXPECT_THAT(parent.outcomes, ElementsAre(March(10), COleDateTime(), March(12), COleDateTime()));
+    EXPECT_FALSE(::IsWindow(parent.popup));
+
+    // Neither a grey day nor the month list closes it.
+    popup = &parent.DropDown();
+    Click(*popup, CellOf(*popup, 33));
+    Press(*popup, {CellOf(*popup, 2, 4).x, 4});
+    ChooseRow(*CWnd::GetCapture(), 4);
+    ASSERT_TRUE(::IsWindow(parent.popup));
+    EXPECT_EQ(popup->GetDate(), Date(2025, 5, 2));
+    popup->DestroyWindow();
+}
+
+TEST_F(Calendar, OnlyShownDaysAreMarked) {
+    const auto plain = PixelsOf(calendar);
+    CArray<DATE> days;
+    days.Add(March(4, 9).m_dt);
+    days.Add(Date(2025, 4, 4).m_dt);
+    calendar.SetMarkedDates(days);
+    EXPECT_TRUE(calendar.IsDateMarked(2025, 3, 4));
+    EXPECT_FALSE(calendar.IsDateMarked(2025, 4, 4));
+    EXPECT_NE(PixelsOf(calendar), plain);
+}
+
+TEST_F(Calendar, NamesAreTheUsersWhileTheSwitcherLives) {
+    LocaleSettings german;
+    german.language = u"German";
+    german.monthNames[2] = u"März";
+    SetUserLocale(german);
+    {
+        const CZavuLocaleSwitcher user(FALSE);
+        EXPECT_EQ(March(1).Format(u"%B"), u"März");
+    }
+    const CZavuLocaleSwitcher kept(TRUE);
+    EXPECT_EQ(March(1).Format(u"%B"), u"March");
+}
+
+TEST(ColorShades, ADarkBaseIsLiftedAndFourEntriesStay) {
+    ZAVU_GRID_COLOR_THEME theme;
+    std::ranges::fill(theme.colors, 7);
+    CalculateColorShades(RGB(40, 40, 40), theme);
+    EXPECT_NEAR(GetRValue(theme.colors[1]), 0.85 * 255, 1);
+    EXPECT_NEAR(GetGValue(theme.colors[3]), 0.35 * 255, 1);
+    EXPECT_EQ(std::ranges::count(theme.colors, 7), 4);
+}
+
+}  // namespace

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <ostream>
+
+#include "platform/app/core/Wnd.h"
+#include "platform/base/text/HostText.h"
+#include "platform/base/time/Clock.h"
+#include "platform/desktop/Display.h"
+#include "uilib/planner/calendar/Dates.h"
+
+inline void PrintTo(const COleDateTime& date, std::ostream* out) {
+    *out << ToUtf8(date.Format(u"%Y-%m-%d %H:%M:%S").View());
+}
+
+inline COleDateTime Date(int year, int month, int day, int hour = 0, int minute = 0, int second = 0) {
+    return {year, month, day, hour, minute, second};
+}
+
+/// Of March 2025, which begins on a Saturday.
+inline COleDateTime March(int day, int hour = 0, int minute = 0, int second = 0) {
+    return Date(2025, 3, day, hour, minute, second);
+}
+
+/// Real input, as from the desktop; it waits in the queue.
+inline void SimulateMouse(CWnd& window, CPoint point, desktop::MouseButton button = desktop::MouseButton::None,
+                          bool pressed = false) {
+    window.ClientToScreen(&point);
+    desktop::Display::Instance().Simulate(
+        {::GetAncestor(window, GA_ROOT), ::GetTickCount(), desktop::MouseInput{point, button, pressed}});
+}
+
+inline void Pump() {
+    for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+        if (!CWnd::WalkPreTranslateTree(nullptr, &message)) {
+            ::TranslateMessage(&message);
+            ::DispatchMessage(&message);
+        }
+    }
+}
+
+/// While it lives it is Wednesday, 12 March 2025, 10:20, in America.
+class FixedWorld {
+public:
+    FixedWorld() {
+        const SYSTEMTIME now{2025, 3, 3, 12, 10, 20, 0, 0};
+        SetFixedLocalTime(&now);
+        SetUserLocale({});
+    }
+    ~FixedWorld() {
+        SetFixedLocalTime(nullptr);
+        SetUserLocale(former_);
+    }
+
+private:
+    LocaleSettings former_ = GetUserLocale();
+};

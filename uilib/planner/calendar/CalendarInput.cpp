@@ -1,0 +1,470 @@
+// The month calendar's selection and navigation, and how mouse, keys and drops change them.
+
+#include <algorithm>
+#include <vector>
+
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
+#include "uilib/planner/calendar/Calendar.h"
+#include "uilib/planner/calendar/Dates.h"
+#include "uilib/planner/calendar/MonthPickerWnd.h"
+#include "uilib/planner/calendar/res/resource.h"
+
+namespace {
+
+using dates::kDaysPerWeek;
+
+constexpr UINT_PTR kRepeatTimer = 1;
+constexpr UINT kSlowRepeat = 300;
+constexpr UINT kFastRepeat = 100;
+constexpr int kSlowSteps = 11;
+constexpr int kWorkDays = 5;
+
+CPoint CursorIn(const CWnd& window) {
+    CPoint point;
+    ::GetCursorPos(&point);
+    window.ScreenToClient(&point);
+    return point;
+}
+
+}  // namespace
+
+// ---- the selection ----
+
+void CZavuCalendar::SelectDate(const COleDateTime& date, BOOL add, BOOL notify, BOOL redraw) {
+    if (!(date >= m_dtMin && date <= m_dtMax)) {
+        return;
+    }
+    add = add && m_bMultipleSelection;
+    if (IsDateSelected(date) && (add || m_Selected.GetCount() == 1)) {
+        return;
+    }
+    const COleDateTime former = add ? COleDateTime() : GetDate();
+    const bool dropsMany = !add && m_Selected.GetCount() > 1;
+    if (!add) {
+        m_Selected.RemoveAll();
+    }
+    m_Selected[dates::Midnight(date).m_dt] = true;
+
+    if (!IsShown(date) || (m_nMonths > 0 && RectOfMonth(dates::MonthOf(date)).IsRectEmpty())) {
+        m_nFirstMonth = dates::MonthOf(date);
+        RecalcLayout();
+    } else if (redraw && dropsMany) {
+        RedrawNow(&m_rectMonths);
+    } else if (redraw) {
+        RedrawDate(former);
+        RedrawDate(date);
+    }
+    m_bSelectionChanged = true;
+    if (notify) {
+        OnSelectionChanged();
+    }
+}
+
+COleDateTime CZavuCalendar::GetDate() const {
+    return m_Selected.IsEmpty() ? 0.0 : m_Selected.PGetFirstAssoc()->key;
+}
+
+void CZavuCalendar::UnselectDate(const COleDateTime& date, BOOL notify, BOOL redraw) {
+    if (!m_Selected.RemoveKey(date.m_dt)) {
+        return;
+    }
+    m_bSelectionChanged = true;
+    if (redraw) {
+        RedrawDate(date);
+    }
+    if (notify) {
+        OnSelectionChanged();
+    }
+}
+
+void CZavuCalendar::ClearSelectedDates(BOOL notify, BOOL redraw) {
+    if (m_Selected.IsEmpty()) {
+        return;
+    }
+    m_Selected.RemoveAll();
+    m_bSelectionChanged = true;
+    if (redraw) {
+        RedrawNow(&m_rectMonths);
+    }
+    if (notify) {
+        OnSelectionChanged();
+    }
+}
+
+void CZavuCalendar::SetSelectedDates(const CList<DATE>& days, BOOL notify, BOOL redraw) {
+    if (!m_bMultipleSelection) {
+        return;
+    }
+    m_Selected.RemoveAll();
+    for (const DATE day : days) {
+        m_Selected[day] = true;
+    }
+    m_bSelectionChanged = true;
+    if (const COleDateTime first = GetDate(); dates::IsSet(first) && !IsShown(first)) {
+        m_nFirstMonth = dates::MonthOf(first);
+        RecalcLayout(redraw);
+    } else if (redraw) {
+        RedrawNow(&m_rectMonths);
+    }
+    if (notify) {
+        OnSelectionChanged();
+    }
+}
+
+void CZavuCalendar::GetSelectedDates(CList<DATE>& days) const {
+    for (const auto* pair = m_Selected.PGetFirstAssoc(); pair; pair = m_Selected.PGetNextAssoc(pair)) {
+        days.AddTail(pair->key);
+    }
+}
+
+BOOL CZavuCalendar::IsDateSelected(const COleDateTime& date) const {
+    return m_Selected.PLookup(date.m_dt) != nullptr;
+}
+
+void CZavuCalendar::ShiftSelection(const COleDateTimeSpan& span) {
+    if (m_Selected.IsEmpty()) {
+        return;
+    }
+    CList<DATE> days;
+    GetSelectedDates(days);
+    m_Selected.RemoveAll();
+    const std::int64_t earliest = dates::Seconds(dates::Midnight(m_dtMin));
+    for (const COleDateTime day : days) {
+        const std::int64_t moved = std::max(dates::Seconds(day) + dates::Seconds(span), earliest);
+        m_Selected[(moved > dates::Seconds(m_dtMax) ? dates::Midnight(m_dtMax) : dates::FromSeconds(moved)).m_dt] =
+            true;
+    }
+    m_bSelectionChanged = true;
+    if (m_hWnd) {
+        InvalidateRect(&m_rectMonths);
+    }
+    OnSelectionChanged();
+}
+
+void CZavuCalendar::OnSelectionChanged() {
+    if (!m_hWnd) {
+        return;
+    }
+    if (auto* const host = dynamic_cast<CZavuCalendarHost*>(GetParent())) {
+        host->OnSelectionChanged();
+    } else if (const CWnd* const owner = GetOwner()) {
+        owner->SendMessage(ROVA_CALENDAR_ON_SELCHANGED, 0, reinterpret_cast<LPARAM>(m_hWnd));
+    }
+}
+
+// ---- navigation ----
+
+void CZavuCalendar::GoToPrevMonth() {
+    Navigate(std::max(m_nFirstMonth - 1, dates::MonthOf(m_dtMin)));
+}
+
+void CZavuCalendar::GoToNextMonth() {
+    Navigate(std::min(m_nFirstMonth + 1, dates::MonthOf(m_dtMax)));
+}
+
+void CZavuCalendar::ScrollMonths(int steps) {
+    const HWND self = m_hWnd;
+    for (int step = 0; step < std::abs(steps) && (!self || ::IsWindow(self)); ++step) {
+        steps < 0 ? GoToNextMonth() : GoToPrevMonth();
+    }
+}
+
+void CZavuCalendar::GoToMonth(int year, int month) {
+    // Blank months may stand in front, as long as one within the limits is in view.
+    const int earliest =
+        std::max(dates::MonthOf(m_dtMin) - std::max(m_nMonths - 1, 0), dates::MonthOf(dates::kFirstDay));
+    const int first = std::max(earliest, std::min(dates::Month(year, month), dates::MonthOf(m_dtMax)));
+    if (first != m_nFirstMonth) {
+        Navigate(first);
+    }
+}
+
+void CZavuCalendar::Navigate(int month) {
+    m_nFirstMonth = month;
+    const HWND self = m_hWnd;
+    if (!self) {
+        return;
+    }
+    RecalcLayout(FALSE);
+    InvalidateRect(&m_rectMonths);
+    MoveSelectionIntoView();
+    ::UpdateWindow(self);  // the owner, told of the selection, may have destroyed the calendar
+}
+
+/// A day keeps its number, and a week its row.
+void CZavuCalendar::MoveSelectionIntoView() {
+    if (m_Selected.IsEmpty()) {
+        return;
+    }
+    CList<DATE> days;
+    GetSelectedDates(days);
+    DayRange selected{dates::kLastDay, dates::kFirstDay};
+    for (const COleDateTime day : days) {
+        selected = {std::min(selected.first, dates::Day(day)), std::max(selected.last, dates::Day(day))};
+    }
+    const int length = selected.last - selected.first + 1;
+    const bool isWeeks = m_bWeekSelection && m_bMultipleSelection &&
+                         dates::Column(selected.first, m_nFirstWeekday) == 0 &&
+                         (length >= kDaysPerWeek || length == kWorkDays);
+    if (!isWeeks) {
+        selected.first = selected.last = dates::Day(GetDate());
+    }
+    const bool isBefore = selected.first < dates::Day(m_dtFirstShown);
+    if (!isBefore && selected.last <= dates::Day(m_dtLastShown)) {
+        return;
+    }
+
+    const int month = isBefore ? m_nFirstMonth : m_nFirstMonth + m_nMonths - 1;
+    const auto firstRowOf = [&](int of) { return dates::WeekStart(dates::FirstDayOf(of), m_nFirstWeekday); };
+    int distance = dates::DayIn(month, dates::DayOfMonth(selected.first)) - selected.first;
+    if (isWeeks) {
+        distance =
+            firstRowOf(month) - (length <= kDaysPerWeek ? firstRowOf(dates::MonthOf(selected.first)) : selected.first);
+    }
+    ShiftSelection(COleDateTimeSpan(distance, 0, 0, 0));
+}
+
+// ---- the mouse ----
+
+BOOL CZavuCalendar::OnSetCursor(CWnd* window, UINT hitTest, UINT message) {
+    if (!m_bWeekNumbers || !m_bMultipleSelection || !dates::IsSet(HitTestWeek(CursorIn(*this), TRUE))) {
+        return CWnd::OnSetCursor(window, hitTest, message);
+    }
+    HCURSOR& cursor = GlobalData().hcurCalendarHot;
+    if (!cursor) {
+        cursor = ::LoadCursor(ZavuModule(), MAKEINTRESOURCE(IDC_ZAVU_WEEK));
+    }
+    ::SetCursor(cursor);
+    return TRUE;
+}
+
+void CZavuCalendar::OnLButtonDown(UINT flags, CPoint point) {
+    m_bSelectionChanged = false;
+    SetFocus();
+    SetCapture();
+
+    CRect caption;
+    if (m_rectPrev.PtInRect(point) || m_rectNext.PtInRect(point)) {
+        PressArrow(m_rectPrev.PtInRect(point) ? -1 : 1);
+    } else if (const int index = HitTestMonthCaption(point, caption); index >= 0) {
+        ClientToScreen(&caption);
+        auto* const list = new CZavuMonthPickerWnd(this, index);
+        m_bOpeningMonthList = true;
+        m_hwndMonthList = list->Create(caption.CenterPoint()) ? list->m_hWnd : nullptr;
+        m_bOpeningMonthList = false;
+    } else {
+        PressDay(flags, point);
+    }
+}
+
+void CZavuCalendar::PressArrow(int direction) {
+    m_HeldArrow = HeldArrow{direction};
+    SetTimer(kRepeatTimer, kSlowRepeat);
+    ScrollMonths(-direction);
+}
+
+void CZavuCalendar::PressDay(UINT flags, CPoint point) {
+    const COleDateTime week = m_bWeekNumbers && m_bMultipleSelection ? HitTestWeek(point, TRUE) : COleDateTime();
+    int neighbour = 0;
+    const COleDateTime day = dates::IsSet(week) ? week : HitTestDay(point, neighbour);
+    m_Drag.reset();
+    if (!dates::IsSet(day)) {
+        return;
+    }
+    if (neighbour != 0) {
+        const HWND self = m_hWnd;
+        ScrollMonths(-neighbour);
+        if (::IsWindow(self)) {
+            SelectDate(day);
+        }
+        return;
+    }
+    m_Drag = Drag{dates::Day(day), dates::Day(day), dates::IsSet(week)};
+    if (!m_bMultipleSelection) {
+        SelectDate(day);
+        return;
+    }
+    if ((flags & MK_CONTROL) == 0) {
+        m_bSelectionChanged = true;
+        ClearSelectedDates(FALSE, FALSE);
+    }
+    RedrawNow(&m_rectMonths);
+}
+
+void CZavuCalendar::OnMouseMove(UINT flags, CPoint point) {
+    if ((flags & MK_LBUTTON) == 0 || !m_Drag || !m_bMultipleSelection) {
+        return;
+    }
+    const COleDateTime day = m_Drag->byWeeks ? HitTestWeek(point, FALSE) : HitTestMonthDay(point);
+    if (dates::IsSet(day) && dates::Day(day) != m_Drag->end) {
+        m_Drag->end = dates::Day(day);
+        RedrawNow(&m_rectMonths);
+    }
+}
+
+CZavuCalendar::DayRange CZavuCalendar::DraggedDays(const Drag& drag) const {
+    const auto [first, last] = std::minmax(drag.anchor, drag.end);
+    if (drag.byWeeks || (m_bWeekSelection && last - first >= kDaysPerWeek)) {
+        return {dates::WeekStart(first, m_nFirstWeekday), dates::WeekStart(last, m_nFirstWeekday) + kDaysPerWeek - 1};
+    }
+    return {first, last};
+}
+
+void CZavuCalendar::CommitDrag(const Drag& drag, bool toggle) {
+    const DayRange range = DraggedDays(drag);
+    for (int number = range.first; number <= range.last; ++number) {
+        const COleDateTime day = dates::At(number);
+        if (toggle && IsDateSelected(day)) {
+            m_Selected.RemoveKey(day.m_dt);
+        } else if (day >= m_dtMin && day <= m_dtMax) {
+            // A week may reach into a month that is not shown; the months stay under the mouse all the same.
+            m_Selected[day.m_dt] = true;
+        }
+    }
+    m_bSelectionChanged = true;
+    RedrawNow(&m_rectMonths);
+}
+
+void CZavuCalendar::OnLButtonUp(UINT flags, CPoint) {
+    const std::optional<Drag> drag = std::exchange(m_Drag, std::nullopt);
+    EndTracking();
+    if (drag && m_bMultipleSelection) {
+        CommitDrag(*drag, (flags & MK_CONTROL) != 0);
+    } else if (drag) {
+        SelectDate(dates::At(drag->anchor), TRUE, FALSE);
+    }
+
+    const HWND self = m_hWnd;
+    if (std::exchange(m_bSelectionChanged, false) && m_bMultipleSelection) {
+        OnSelectionChanged();
+    }
+    if (!::IsWindow(self) || !drag || drag->anchor != drag->end) {
+        return;
+    }
+    if (auto* const host = dynamic_cast<CZavuCalendarHost*>(GetParent())) {
+        host->OnSendCommand(dates::At(drag->end));
+    } else {
+        CloseAsPopup(dates::At(drag->end));
+    }
+}
+
+void CZavuCalendar::OnTimer(UINT_PTR id) {
+    if (id != kRepeatTimer || !m_HeldArrow) {
+        CWnd::OnTimer(id);
+        return;
+    }
+    if (!(m_HeldArrow->direction < 0 ? m_rectPrev : m_rectNext).PtInRect(CursorIn(*this))) {
+        return;
+    }
+    if (++m_HeldArrow->steps == kSlowSteps) {
+        SetTimer(kRepeatTimer, kFastRepeat);
+    }
+    ScrollMonths(-m_HeldArrow->direction);
+}
+
+BOOL CZavuCalendar::OnMouseWheel(UINT, short delta, CPoint) {
+    const int steps = delta / WHEEL_DELTA;
+    ScrollMonths(steps);
+    return steps != 0;
+}
+
+void CZavuCalendar::EndTracking() {
+    m_HeldArrow.reset();
+    KillTimer(kRepeatTimer);
+    if (::GetCapture() == m_hWnd) {
+        ::ReleaseCapture();
+    }
+}
+
+void CZavuCalendar::OnCancelMode() {
+    EndTracking();
+    if (std::exchange(m_Drag, std::nullopt)) {
+        RedrawNow(&m_rectMonths);
+    }
+    CWnd::OnCancelMode();
+}
+
+// ---- as a pop-up ----
+
+/// The calendar may be gone afterwards.
+void CZavuCalendar::CloseAsPopup(const COleDateTime& date) {
+    // Closing takes the focus away, which would ask the owner a second time.
+    const HWND window = std::exchange(m_hwndPopupOwner, nullptr);
+    if (auto* const owner = dynamic_cast<CZavuCalendarOwner*>(FromHandlePermanent(window))) {
+        owner->CloseCalendarPopup(date);
+    }
+}
+
+void CZavuCalendar::OnKillFocus(CWnd* next) {
+    CWnd::OnKillFocus(next);
+    if (!m_bOpeningMonthList && !::IsWindow(m_hwndMonthList) && next != &m_btnToday) {
+        CloseAsPopup({});
+    }
+}
+
+void CZavuCalendar::OnToday() {
+    SetFocus();
+    const COleDateTime today = dates::At(dates::Today());
+    if (!IsShown(today)) {
+        m_nFirstMonth = dates::MonthOf(today);
+        RecalcLayout();
+    }
+    CloseAsPopup(today);
+}
+
+BOOL CZavuCalendar::PreTranslateMessage(MSG* message) {
+    const bool isForButton = m_btnToday.m_hWnd && message->hwnd == m_btnToday.m_hWnd;
+    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && m_hwndPopupOwner) {
+        CloseAsPopup({});
+        return TRUE;
+    }
+    if (message->message == WM_KEYDOWN && m_pClient && m_pClient->GetKeyWindow() && !CZavuPopupMenus::GetActiveMenu()) {
+        ::SendMessage(m_pClient->GetKeyWindow(), WM_KEYDOWN, message->wParam, message->lParam);
+        return TRUE;
+    }
+    // Windows further up must not take a press in the pop-up for one outside of what they have open.
+    if (message->message == WM_LBUTTONDOWN && m_hwndPopupOwner && (message->hwnd == m_hWnd || isForButton)) {
+        ::SendMessage(message->hwnd, WM_LBUTTONDOWN, message->wParam, message->lParam);
+        return TRUE;
+    }
+    if (message->message == WM_LBUTTONUP && isForButton) {
+        CRect button;
+        m_btnToday.GetClientRect(&button);
+        if (!button.PtInRect(CPoint(message->lParam))) {
+            SetFocus();
+        }
+    }
+    return CWnd::PreTranslateMessage(message);
+}
+
+// ---- appointments that are dragged here ----
+
+DROPEFFECT CZavuCalendar::OnDragEnter(COleDataObject* data, DWORD keyState, CPoint point) {
+    m_rectDropFrame.SetRectEmpty();
+    return OnDragOver(data, keyState, point);
+}
+
+DROPEFFECT CZavuCalendar::OnDragOver(COleDataObject* data, DWORD keyState, CPoint point) {
+    CRect cell;
+    int neighbour = 0;
+    if (!m_pClient || !m_pClient->CanDropOnCalendar(data) || !dates::IsSet(HitTestDay(point, neighbour, &cell)) ||
+        neighbour != 0) {
+        ShowDropFrame({});
+        return DROPEFFECT_NONE;
+    }
+    ShowDropFrame(cell);
+    return (keyState & MK_CONTROL) ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
+}
+
+void CZavuCalendar::OnDragLeave() {
+    ShowDropFrame({});
+}
+
+BOOL CZavuCalendar::OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint point) {
+    OnDragLeave();
+    const COleDateTime day = HitTestMonthDay(point);
+    return m_pClient && (effect == DROPEFFECT_MOVE || effect == DROPEFFECT_COPY) && dates::IsSet(day) &&
+           m_pClient->OnDropToCalendar(data, effect, day);
+}

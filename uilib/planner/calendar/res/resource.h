@@ -1,0 +1,2 @@
+#define IDC_ZAVU_WEEK 17066
+#define IDS_ZAVU_TODAY 17104
