@@ -20,6 +20,7 @@
 #include "platform/graphics/Icons.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/WindowClass.h"
+#include "platform/windows/mdi/Mdi.h"
 
 namespace {
 
@@ -49,6 +50,7 @@ const ControlClass kClasses[] = {
     {u"Edit", Control::Procedure<controls::Edit>, CS_DBLCLKS, Control::kExtraBytes},
     {u"Static", Control::Procedure<controls::Static>, CS_DBLCLKS | CS_PARENTDC, Control::kExtraBytes},
     {u"Button", Control::Procedure<controls::Button>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
+    {WC_MDICLIENT, windows::MdiClientProcedure, 0, 0},
     {WC_DIALOG, DefDlgProc, CS_DBLCLKS | CS_SAVEBITS, DLGWINDOWEXTRA},
 };
 

@@ -6,10 +6,13 @@
 #include <QPixmap>
 #include <QScreen>
 #include <QStyleHints>
+#include <QThread>
 #include <QTimer>
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <cstdio>
+#include <cstdlib>
 #include <map>
 
 #include "platform/desktop/qt/DisplayWindow.h"
@@ -22,6 +25,24 @@ namespace {
 
 QString ToQString(std::u16string_view text) {
     return QString(reinterpret_cast<const QChar*>(text.data()), static_cast<qsizetype>(text.size()));
+}
+
+/// X wherever there is one: only there can a program place its windows, which docking needs.
+void ChoosePlatform() {
+    if (!qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
+        return;
+    }
+    const bool hasX = !qEnvironmentVariableIsEmpty("DISPLAY");
+    const bool hasWayland = !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY");
+    qputenv("QT_QPA_PLATFORM", hasX && hasWayland ? "xcb;wayland" : hasWayland ? "wayland" : "xcb");
+}
+
+/// While the toolkit connects. Without a display it would advise reinstalling, and abort.
+void EndWithoutDisplay(QtMsgType kind, const QMessageLogContext&, const QString&) {
+    if (kind == QtFatalMsg) {
+        std::fputs("This program needs a graphical desktop, and none can be reached (see DISPLAY or WAYLAND_DISPLAY).\n", stderr);
+        std::_Exit(1);
+    }
 }
 
 Qt::CursorShape Translate(CursorShape shape) {
@@ -127,7 +148,15 @@ Display::State::State() {
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORMTHEME")) {
         qputenv("QT_QPA_PLATFORMTHEME", "generic");
     }
+    const bool isChosenByUser = !qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM");
+    ChoosePlatform();
+    const QtMessageHandler usual = qInstallMessageHandler(EndWithoutDisplay);
     application = std::make_unique<QGuiApplication>(argumentCount, arguments);
+    qInstallMessageHandler(usual);
+    if (!isChosenByUser) {
+        // Programs that this one starts choose for themselves.
+        qunsetenv("QT_QPA_PLATFORM");
+    }
     QGuiApplication::setQuitOnLastWindowClosed(false);
     dispatcher = QAbstractEventDispatcher::instance();
     timeout = std::make_unique<QTimer>();
@@ -263,7 +292,18 @@ bool Display::HasWindow(HWND window) const {
 
 void Display::SetOwner(HWND window, HWND owner) {
     if (DisplayWindow* found = state_->Find(window)) {
-        found->setTransientParent(state_->Find(owner));
+        DisplayWindow* const parent = state_->Find(owner);
+        found->setTransientParent(parent);
+        // The toolkit tells the desktop only when the window is next shown.
+        if (parent != nullptr && found->isVisible() && x11::IsRunning()) {
+            x11::SetOwner(found->winId(), parent->winId());
+        }
+    }
+}
+
+void Display::SetDecorated(HWND window, const WindowOptions& options) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->SetOptions(options);
     }
 }
 
@@ -281,7 +321,7 @@ void Display::SetSizeLimits(HWND window, SIZE smallest, SIZE largest) {
     }
 }
 
-void Display::Show(HWND window, ShowState wanted) {
+void Display::Show(HWND window, ShowState wanted, bool quietly) {
     DisplayWindow* found = state_->Find(window);
     if (found == nullptr) {
         return;
@@ -304,7 +344,7 @@ void Display::Show(HWND window, ShowState wanted) {
             found->setWindowStates(Qt::WindowFullScreen);
             break;
     }
-    found->setVisible(true);
+    found->Appear(quietly);
 }
 
 void Display::SetTitle(HWND window, std::u16string_view title) {
@@ -362,6 +402,14 @@ void Display::Lower(HWND window) {
     }
 }
 
+void Display::PutBehind(HWND window, HWND other) {
+    const DisplayWindow* found = state_->Find(window);
+    const DisplayWindow* front = state_->Find(other);
+    if (found != nullptr && front != nullptr && found->isVisible() && front->isVisible() && x11::IsRunning()) {
+        x11::PutBehind(found->winId(), found->type() != Qt::Popup, front->winId());
+    }
+}
+
 void Display::Activate(HWND window) {
     if (DisplayWindow* found = state_->Find(window)) {
         found->Activate();
@@ -386,8 +434,35 @@ void Display::SetSurface(HWND window, const Pixels& surface) {
 
 void Display::Present(HWND window, std::span<const RECT> dirty) {
     if (DisplayWindow* found = state_->Find(window)) {
+        // A small window is often drawn on by a busy loop right after it was shown, when the desktop has yet to say
+        // that it can be seen.
+        constexpr DWORD kLongestWait = 50;
+        if (state_->dispatchDepth == 0 && x11::IsRunning() && found->TakeFreshness()) {
+            for (const DWORD start = EventQueue::Now(); !found->isExposed() && EventQueue::Now() - start < kLongestWait;) {
+                QThread::usleep(500);
+                ProcessPending();
+            }
+        }
         found->Present(dirty);
     }
+}
+
+std::vector<DWORD> Display::ReadScreen(const RECT& area) const {
+    const QRect wanted = ToQRect(area);
+    QScreen* const screen = QGuiApplication::screenAt(wanted.center());
+    if (screen == nullptr || !x11::IsRunning()) {
+        return {};
+    }
+    // The server refuses an area that reaches over the desktop's edge.
+    const QRect there = wanted & screen->virtualGeometry();
+    const QPoint corner = there.topLeft() - screen->geometry().topLeft();
+    const QImage seen = screen->grabWindow(0, corner.x(), corner.y(), there.width(), there.height()).toImage();
+    if (seen.isNull()) {
+        return {};
+    }
+    const QImage whole = seen.convertToFormat(QImage::Format_RGB32).copy(wanted.translated(-there.topLeft()));
+    const auto* const pixels = reinterpret_cast<const DWORD*>(whole.constBits());
+    return {pixels, pixels + static_cast<std::size_t>(whole.width()) * whole.height()};
 }
 
 void Display::SetCursor(HWND window, CursorShape shape) {
@@ -462,6 +537,29 @@ std::vector<Monitor> Display::Monitors() const {
 
 bool Display::MixesWindows() const {
     return !x11::IsRunning() || x11::HasCompositor();
+}
+
+bool Display::CanReserveEdges() const {
+    return x11::IsRunning();
+}
+
+bool Display::ReserveEdge(HWND window, WindowEdge edge, const RECT& strip) {
+    const DisplayWindow* found = state_->Find(window);
+    if (found == nullptr || !CanReserveEdges()) {
+        return false;
+    }
+    // Left, right, top and bottom: how far each strip reaches in, then where each begins and ends along its edge.
+    std::array<long, 12> strut{};
+    if (!ToQRect(strip).isEmpty()) {
+        const QSize all = QGuiApplication::primaryScreen()->virtualSize();
+        const long depths[] = {strip.right, all.width() - strip.left, strip.bottom, all.height() - strip.top};
+        const std::size_t side = edge == WindowEdge::Left ? 0 : edge == WindowEdge::Right ? 1 : edge == WindowEdge::Top ? 2 : 3;
+        strut[side] = depths[side];
+        strut[4 + 2 * side] = side < 2 ? strip.top : strip.left;
+        strut[5 + 2 * side] = (side < 2 ? strip.bottom : strip.right) - 1;
+    }
+    x11::SetStrut(found->winId(), strut);
+    return true;
 }
 
 int Display::DoubleClickTime() const {

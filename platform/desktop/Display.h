@@ -86,7 +86,10 @@ public:
     void SetOwner(HWND window, HWND owner);
     void SetRectangle(HWND window, const RECT& rectangle);
     void SetSizeLimits(HWND window, SIZE smallest, SIZE largest);
-    void Show(HWND window, ShowState state);
+    /// Whether the window manager draws caption and borders; the window itself stays.
+    void SetDecorated(HWND window, const WindowOptions& options);
+    /// `quietly`: the keyboard stays where it is.
+    void Show(HWND window, ShowState state, bool quietly = false);
     void SetTitle(HWND window, std::u16string_view title);
     void SetIcon(HWND window, std::span<const Pixels> sizes);
     void SetTopmost(HWND window, bool topmost);
@@ -95,6 +98,7 @@ public:
     void SetShape(HWND window, std::span<const RECT> parts);
     void Raise(HWND window);
     void Lower(HWND window);
+    void PutBehind(HWND window, HWND other);
     /// Asks for the keyboard; granted when FocusChanged arrives.
     void Activate(HWND window);
     /// Hands a press in a caption or border over to the window manager. False: the layer has to follow the mouse.
@@ -108,6 +112,9 @@ public:
     void SetSurface(HWND window, const Pixels& surface);
     /// Brings changed parts of the surface to the screen.
     void Present(HWND window, std::span<const RECT> dirty);
+    /// What the screen shows there, other programs included, as opaque rows from the top; empty where the desktop
+    /// doesn't tell.
+    std::vector<DWORD> ReadScreen(const RECT& area) const;
 
     // Pointer and keyboard.
 
@@ -130,6 +137,10 @@ public:
     std::vector<Monitor> Monitors() const;
     /// Whether translucent windows show what is below them.
     bool MixesWindows() const;
+    /// Keeps other windows off a strip at an edge of the desktop while this one is shown; an empty strip gives the room
+    /// back. False where the desktop has no such thing.
+    bool ReserveEdge(HWND window, WindowEdge edge, const RECT& strip);
+    bool CanReserveEdges() const;
     int DoubleClickTime() const;
     int CaretBlinkTime() const;
     void Beep();

@@ -25,6 +25,13 @@ void FillWith(Context& context, const Region& area, const Brush& brush, Mix mix 
 
 /// A region object's area in surface positions.
 Region AreaOf(const Context& context, const RegionObject& object) {
+    if (context.IsScaled()) {
+        Region scaled;
+        for (const RECT& part : object.region) {
+            scaled |= Region(context.ToSurface(part));
+        }
+        return scaled;
+    }
     Region area = object.region;
     const POINT origin = context.Target().origin;
     const POINT shift = context.IsMirrored() ? POINT{} : context.ToDevice({0, 0});

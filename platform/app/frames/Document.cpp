@@ -187,6 +187,10 @@ BOOL CDocument::SaveModified() {
     }
 }
 
+BOOL CDocument::CanCloseFrame(CFrameWnd* frame) {
+    return std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) || SaveModified();
+}
+
 void CDocument::OnCloseDocument() {
     const BOOL deletesItself = m_bAutoDelete;
     // The views go with their frames and would end the document while it is still here.

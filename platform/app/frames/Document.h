@@ -43,7 +43,8 @@ public:
     virtual void DeleteContents() {}
     /// Asks whether changes are to be saved. FALSE: the user wants to stay.
     virtual BOOL SaveModified();
-    virtual BOOL CanCloseFrame(CFrameWnd*) { return SaveModified(); }
+    /// The same, if this is the last frame that shows the document.
+    virtual BOOL CanCloseFrame(CFrameWnd* frame);
     /// An empty path asks the user for one.
     virtual BOOL DoSave(LPCTSTR path);
 

@@ -30,8 +30,10 @@ Qt::WindowFlags FlagsFor(const WindowOptions& options) {
             flags = Qt::Tool;
             break;
         case WindowKind::Popup:
-            return Qt::Popup | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint;
+            flags = Qt::Popup | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint;
+            return flags.setFlag(Qt::WindowTransparentForInput, !options.takesPointer);
     }
+    flags.setFlag(Qt::WindowTransparentForInput, !options.takesPointer);
     flags.setFlag(Qt::FramelessWindowHint, !options.decorated);
     if (options.decorated) {
         flags |= Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
@@ -119,6 +121,22 @@ void DisplayWindow::End() {
     store_.reset();
     surface_ = {};
     destroy();
+}
+
+void DisplayWindow::SetOptions(const WindowOptions& options) {
+    setFlags(FlagsFor(options));
+}
+
+void DisplayWindow::Appear(bool quietly) {
+    if (!isVisible()) {
+        isFresh_ = type() == Qt::Popup || type() == Qt::Tool;
+        setProperty("_q_showWithoutActivating", quietly);
+        // The display of the tests focuses whatever is shown, and nobody clicks there.
+        if (quietly && IsOffscreen()) {
+            takesFocus_ = false;
+        }
+    }
+    setVisible(true);
 }
 
 void DisplayWindow::Activate() {

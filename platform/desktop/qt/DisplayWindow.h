@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <utility>
 
 #include "platform/desktop/Display.h"
 #include "platform/desktop/qt/EventQueue.h"
@@ -44,6 +45,10 @@ public:
     /// Takes it off the desktop. The object itself may still be needed by the event that led here.
     void End();
     void Activate();
+    void SetOptions(const WindowOptions& options);
+    void Appear(bool quietly);
+    /// True once after a popup or tool window was shown.
+    bool TakeFreshness() { return std::exchange(isFresh_, false); }
     bool TakesFocus() const { return takesFocus_; }
     void SetSurface(const Pixels& surface) { surface_ = surface; }
     void Present(std::span<const RECT> dirty);
@@ -69,6 +74,7 @@ private:
     EventQueue& queue_;
     bool layered_;
     bool takesFocus_;  ///< by itself, or because the program wanted it
+    bool isFresh_ = false;
     Pixels surface_{};
     std::unique_ptr<QBackingStore> store_;
     std::optional<RECT> caret_;

@@ -5,6 +5,7 @@
 
 // After Qt: these headers define plain words as macros.
 #include <X11/XKBlib.h>
+#include <X11/Xatom.h>
 
 namespace desktop::x11 {
 
@@ -13,6 +14,22 @@ namespace {
 ::Display* Connection() {
     const auto* application = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
     return application != nullptr ? application->display() : nullptr;
+}
+
+/// The window manager's frame around a window, or the window itself.
+Window Outermost(Window window) {
+    Window root = 0;
+    Window parent = 0;
+    Window* children = nullptr;
+    unsigned count = 0;
+    while (XQueryTree(Connection(), window, &root, &parent, &children, &count) != 0) {
+        XFree(children);
+        if (parent == root || parent == 0) {
+            break;
+        }
+        window = parent;
+    }
+    return window;
 }
 
 }  // namespace
@@ -35,6 +52,25 @@ void RingBell() {
 bool HasCompositor() {
     const std::string selection = "_NET_WM_CM_S" + std::to_string(DefaultScreen(Connection()));
     return XGetSelectionOwner(Connection(), XInternAtom(Connection(), selection.c_str(), False)) != None;
+}
+
+void SetOwner(WindowId window, WindowId owner) {
+    XSetTransientForHint(Connection(), window, owner);
+    XFlush(Connection());
+}
+
+void PutBehind(WindowId window, bool isManaged, WindowId front) {
+    XWindowChanges changes{};
+    changes.stack_mode = Below;
+    changes.sibling = isManaged ? front : Outermost(front);
+    XReconfigureWMWindow(Connection(), window, DefaultScreen(Connection()), CWSibling | CWStackMode, &changes);
+    XFlush(Connection());
+}
+
+void SetStrut(WindowId window, const std::array<long, 12>& strut) {
+    XChangeProperty(Connection(), window, XInternAtom(Connection(), "_NET_WM_STRUT_PARTIAL", False), XA_CARDINAL, 32,
+                    PropModeReplace, reinterpret_cast<const unsigned char*>(strut.data()), static_cast<int>(strut.size()));
+    XFlush(Connection());
 }
 
 }  // namespace desktop::x11

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 namespace desktop::x11 {
 
 /// The lamps of an X keyboard.
@@ -11,5 +13,11 @@ bool IsRunning();
 unsigned KeyboardLamps();
 void RingBell();
 bool HasCompositor();
+
+using WindowId = unsigned long long;
+void SetOwner(WindowId window, WindowId owner);
+/// `isManaged`: the window manager knows the window, and has to be asked.
+void PutBehind(WindowId window, bool isManaged, WindowId front);
+void SetStrut(WindowId window, const std::array<long, 12>& strut);
 
 }  // namespace desktop::x11

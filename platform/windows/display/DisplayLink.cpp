@@ -14,6 +14,7 @@
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/Positions.h"
+#include "platform/windows/input/Input.h"
 
 namespace windows {
 
@@ -63,12 +64,16 @@ desktop::WindowOptions OptionsOf(const Window& window) {
     } else {
         options.kind = options.owner ? WindowKind::Dialog : WindowKind::Normal;
     }
+    // A disabled popup is an ornament, such as a shadow; a disabled frame is waiting for a dialog, and leads there.
+    constexpr DWORD kSeeThrough = WS_EX_LAYERED | WS_EX_TRANSPARENT;
+    options.takesPointer = (window.exStyle & kSeeThrough) != kSeeThrough &&
+                           !(options.kind == WindowKind::Popup && (window.style & WS_DISABLED));
     return options;
 }
 
 /// What the desktop can only be told when a window is made.
 bool NeedsNewWindow(const desktop::WindowOptions& now, const desktop::WindowOptions& wanted) {
-    return now.kind != wanted.kind || now.decorated != wanted.decorated || now.layered != wanted.layered;
+    return now.kind != wanted.kind || now.layered != wanted.layered;
 }
 
 RECT SurfaceRect(const Window& window) {
@@ -170,6 +175,22 @@ RECT DesktopFrameOf(const Window& window) {
                                                  : RECT{};
 }
 
+bool TakesPointerAt(const Window& window, POINT inside) {
+    const TopLevelData& top = *window.top;
+    if (!OptionsOf(window).takesPointer) {
+        return false;
+    }
+    if (!top.surface || (!top.pictured && !HasColorKey(top))) {
+        return true;
+    }
+    const CPoint point = CPoint(inside) - CSize(CRect(DesktopFrameOf(window)).TopLeft());
+    if (!CRect(top.surface->Bounds()).PtInRect(point)) {
+        return true;
+    }
+    const DWORD pixel = top.surface->Row(point.y)[point.x];
+    return top.pictured ? (pixel & kOpaque) != 0 : pixel != PixelOf(top.colorKey);
+}
+
 void UpdateOnDisplay(Window& window, UINT flags) {
     TopLevelData& top = *window.top;
     if (!top.onDisplay && !(window.style & WS_VISIBLE)) {
@@ -190,7 +211,10 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     }
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {
         top.states.Add(ShowStateOf(window));
-        display.Show(window.handle, ShowStateOf(window));
+        display.Show(window.handle, ShowStateOf(window), (flags & SWP_NOACTIVATE) != 0);
+    }
+    if (flags & SWP_SHOWWINDOW) {
+        display.PutBehind(window.handle, top.behind);
     }
 }
 
@@ -202,6 +226,10 @@ void OrderOnDisplay(const Window& window, bool bottom) {
     display.SetTopmost(window.handle, (window.exStyle & WS_EX_TOPMOST) != 0);
     if (bottom) {
         display.Lower(window.handle);
+        return;
+    }
+    if (window.top->behind) {
+        display.PutBehind(window.handle, window.top->behind);
         return;
     }
     display.Raise(window.handle);
@@ -223,8 +251,21 @@ void RefreshOnDisplay(Window& window) {
         display.DestroyWindow(window.handle);
         FitSurface(window);
         Create(window);
-        display.Show(window.handle, ShowStateOf(window));
+        display.Show(window.handle, ShowStateOf(window), window.handle != GetActiveWindow());
+        for (const Window* popup : window.owned) {
+            display.SetOwner(popup->handle, window.handle);
+        }
         return;
+    }
+    if (top.options.decorated != wanted.decorated || top.options.takesPointer != wanted.takesPointer) {
+        // The same window on the display, so that its owned ones and the keyboard stay with it.
+        display.SetDecorated(window.handle, wanted);
+        display.SetSizeLimits(window.handle, {0, 0}, {SHRT_MAX, SHRT_MAX});
+        FitSurface(window);
+        if (!(window.style & (WS_MINIMIZE | WS_MAXIMIZE))) {
+            top.places.Add(SurfaceRect(window));
+            display.SetRectangle(window.handle, SurfaceRect(window));
+        }
     }
     if (top.options.owner != wanted.owner) {
         display.SetOwner(window.handle, wanted.owner);

@@ -22,6 +22,9 @@ void Present();
 /// The same when the last time is so long ago that the eye would notice: a busy program still shows progress.
 void PresentIfDue();
 
+/// False where the pointer goes through a top-level window to what is below. `inside` counts from its corner.
+bool TakesPointerAt(const Window& window, POINT inside);
+
 /// How much the desktop adds around the surface: the frame that it draws. All 0 for other windows.
 RECT DesktopFrameOf(const Window& window);
 

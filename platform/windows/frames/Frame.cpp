@@ -62,6 +62,11 @@ bool HasButton(const Window& window, const CaptionButton& button) {
     return (window.style & button.style) && (button.hitCode == HTCLOSE || boxes);
 }
 
+/// The button that brought a state leads out of it again.
+bool Restores(const Window& window, int hitCode) {
+    return (hitCode == HTMAXBUTTON && (window.style & WS_MAXIMIZE)) || (hitCode == HTMINBUTTON && (window.style & WS_MINIMIZE));
+}
+
 /// The caption without its borders, counted from the window's corner.
 CRect CaptionRect(const Window& window) {
     const int border = BorderThickness(window.style, window.exStyle);
@@ -84,7 +89,7 @@ CRect ButtonRect(const Window& window, int hitCode) {
     return {};
 }
 
-void DrawGlyph(HDC context, const CRect& button, int hitCode, bool zoomed, COLORREF color) {
+void DrawGlyph(HDC context, const CRect& button, int hitCode, bool restores, COLORREF color) {
     const int half = std::max(button.Height() / 5, 3);
     const CPoint center = button.CenterPoint();
     const CRect box(center.x - half, center.y - half, center.x + half + 1, center.y + half + 1);
@@ -96,10 +101,10 @@ void DrawGlyph(HDC context, const CRect& button, int hitCode, bool zoomed, COLOR
         LineTo(context, box.right, box.bottom);
         MoveToEx(context, box.left, box.bottom - 1, nullptr);
         LineTo(context, box.right, box.top - 1);
-    } else if (hitCode == HTMINBUTTON) {
+    } else if (hitCode == HTMINBUTTON && !restores) {
         MoveToEx(context, box.left, center.y, nullptr);
         LineTo(context, box.right, center.y);
-    } else if (zoomed) {
+    } else if (restores) {
         Rectangle(context, box.left, box.top + 2, box.right - 2, box.bottom);
         MoveToEx(context, box.left + 2, box.top + 2, nullptr);
         LineTo(context, box.left + 2, box.top);
@@ -125,7 +130,7 @@ void DrawCaption(HDC context, const Window& window) {
     for (const CaptionButton& button : kCaptionButtons) {
         const CRect rect = ButtonRect(window, button.hitCode);
         if (!rect.IsRectEmpty()) {
-            DrawGlyph(context, rect, button.hitCode, (window.style & WS_MAXIMIZE) != 0, foreground);
+            DrawGlyph(context, rect, button.hitCode, Restores(window, button.hitCode), foreground);
             text.right = rect.left;
         }
     }
@@ -297,7 +302,7 @@ LRESULT HandleFrameMouse(HWND handle, UINT message, int hitCode, POINT screen) {
     const auto command = [&](UINT number) { SendMessage(handle, WM_SYSCOMMAND, number, position); };
     if (message == WM_NCLBUTTONDBLCLK && hitCode == HTCAPTION && (window->style & WS_MAXIMIZEBOX) &&
         (window->style & WS_SYSMENU)) {
-        command((window->style & WS_MAXIMIZE) ? SC_RESTORE : SC_MAXIMIZE);
+        command((window->style & (WS_MAXIMIZE | WS_MINIMIZE)) ? SC_RESTORE : SC_MAXIMIZE);
         return 0;
     }
     if (message == WM_NCLBUTTONDOWN || message == WM_NCLBUTTONDBLCLK) {
@@ -321,10 +326,7 @@ LRESULT HandleFrameMouse(HWND handle, UINT message, int hitCode, POINT screen) {
     if (button == std::end(kCaptionButtons) || !HasCaption(window->style) || !HasButton(*window, *button)) {
         return 0;
     }
-    command(hitCode == HTCLOSE              ? SC_CLOSE
-            : hitCode == HTMINBUTTON        ? SC_MINIMIZE
-            : (window->style & WS_MAXIMIZE) ? SC_RESTORE
-                                            : SC_MAXIMIZE);
+    command(hitCode == HTCLOSE ? SC_CLOSE : Restores(*window, hitCode) ? SC_RESTORE : hitCode == HTMINBUTTON ? SC_MINIMIZE : SC_MAXIMIZE);
     return 0;
 }
 

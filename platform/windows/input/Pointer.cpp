@@ -18,6 +18,7 @@
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/WindowData.h"
+#include "platform/windows/display/DisplayLink.h"
 
 namespace windows {
 
@@ -88,8 +89,8 @@ void CollectAt(const Window& window, POINT point, std::vector<HWND>& found) {
         (window.shaped && !ShapeOf(window).Contains(inside.x, inside.y))) {
         return;
     }
-    if (!window.IsTopLevel() && (window.style & WS_DISABLED)) {
-        return;  // its parent gets the mouse
+    if (window.IsTopLevel() ? !TakesPointerAt(window, inside) : (window.style & WS_DISABLED) != 0) {
+        return;  // what is below gets the mouse
     }
     if (const CRect clientPlace = ClientPlaceOf(window); clientPlace.PtInRect(inside)) {
         const CPoint client(inside - clientPlace.TopLeft());

@@ -14,7 +14,7 @@ std::unordered_map<HWND, HMENU>& SystemMenus() {
     return menus;
 }
 
-HMENU CreateSystemMenu() {
+HMENU CreateSystemMenu(bool isDocument) {
     const HMENU menu = CreatePopupMenu();
     AppendMenu(menu, MF_STRING, SC_RESTORE, u"&Restore");
     AppendMenu(menu, MF_STRING, SC_MOVE, u"&Move");
@@ -22,7 +22,11 @@ HMENU CreateSystemMenu() {
     AppendMenu(menu, MF_STRING, SC_MINIMIZE, u"Mi&nimize");
     AppendMenu(menu, MF_STRING, SC_MAXIMIZE, u"Ma&ximize");
     AppendMenu(menu, MF_SEPARATOR, 0, nullptr);
-    AppendMenu(menu, MF_STRING, SC_CLOSE, u"&Close\tAlt+F4");
+    AppendMenu(menu, MF_STRING, SC_CLOSE, isDocument ? u"&Close\tCtrl+F4" : u"&Close\tAlt+F4");
+    if (isDocument) {
+        AppendMenu(menu, MF_SEPARATOR, 0, nullptr);
+        AppendMenu(menu, MF_STRING, SC_NEXTWINDOW, u"Nex&t\tCtrl+F6");
+    }
     return menu;
 }
 
@@ -84,7 +88,7 @@ HMENU GetSystemMenu(HWND handle, BOOL revert) {
         return nullptr;
     }
     if (!IsMenu(menu)) {
-        menu = CreateSystemMenu();
+        menu = CreateSystemMenu((window->exStyle & WS_EX_MDICHILD) != 0);
     }
     windows::UpdateSystemMenu(handle, menu);
     return menu;

@@ -188,7 +188,7 @@ Taken TakeNotice(const desktop::Event& event) {
         for (const desktop::MouseInput& mouse : HandleTouch(*touch)) {
             desktop::Display::Instance().Simulate({event.window, event.time, mouse});
         }
-        desktop::Display::Instance().WakeUp();
+        Fetch(TheQueue(), true);
     } else if (const auto* focus = std::get_if<desktop::FocusChanged>(&event.detail)) {
         if (focus->focused) {
             KeyboardArrived(event.window);

@@ -118,6 +118,7 @@ void RaiseOwned(Window& owner) {
     for (Window* popup : behind) {
         Unlink(*popup);
         Link(*popup, Desktop(), owner.previous);
+        popup->top->behind = nullptr;
         RaiseOwned(*popup);
     }
 }
@@ -141,9 +142,9 @@ void ChangeOrder(Window& window, const WINDOWPOS& position) {
         if (!(position.flags & SWP_NOOWNERZORDER)) {
             RaiseOwned(window);
         }
-        if (!above || position.hwndInsertAfter == HWND_BOTTOM) {
-            OrderOnDisplay(window, above != nullptr);
-        }
+        const bool toBottom = position.hwndInsertAfter == HWND_BOTTOM;
+        window.top->behind = above && !toBottom ? above->handle : nullptr;
+        OrderOnDisplay(window, toBottom && above);
     }
 }
 

@@ -24,6 +24,8 @@ void CalculateClient(HWND window);
 /// WM_SIZE and WM_MOVE, which most programs handle in place of the newer messages.
 void TellSize(HWND window);
 void TellPlace(HWND window);
+/// Minimized children line up along the bottom of their parent, row upon row.
+RECT MinimizedChildPlace(HWND parent, int slot);
 /// Minimizes, maximizes or restores by one of the SW_ commands, without showing a hidden window.
 void ChangeState(HWND window, int command, UINT moreFlags = 0);
 

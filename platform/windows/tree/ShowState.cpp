@@ -60,6 +60,22 @@ void ShowOwned(HWND owner, bool show) {
     }
 }
 
+CRect MinimizedPlace(const Window& window) {
+    if (!(window.exStyle & WS_EX_MDICHILD)) {
+        return {CPoint(kNowhere, kNowhere), CSize(GetSystemMetrics(SM_CXMINIMIZED), GetSystemMetrics(SM_CYMINIMIZED))};
+    }
+    for (int slot = 0;; ++slot) {
+        const CRect place = MinimizedChildPlace(window.parent->handle, slot);
+        const Window* other = window.parent->firstChild;
+        while (other && !((other->style & WS_MINIMIZE) && place == other->rect)) {
+            other = other->next;
+        }
+        if (!other) {
+            return place;
+        }
+    }
+}
+
 bool IsStateCommand(int command) {
     return command == SW_SHOWNORMAL || command == SW_SHOWMINIMIZED || command == SW_SHOWMAXIMIZED ||
            command == SW_SHOWNOACTIVATE || command == SW_MINIMIZE || command == SW_SHOWMINNOACTIVE ||
@@ -119,6 +135,14 @@ void TellPlace(HWND handle) {
     }
 }
 
+RECT MinimizedChildPlace(HWND parent, int slot) {
+    CRect area;
+    GetClientRect(parent, &area);
+    const CSize size(GetSystemMetrics(SM_CXMINIMIZED), GetSystemMetrics(SM_CYCAPTION) + 2 * GetSystemMetrics(SM_CYFRAME));
+    const int inRow = std::max<int>(area.Width() / size.cx, 1);
+    return CRect(CPoint(slot % inRow * size.cx, area.bottom - (slot / inRow + 1) * size.cy), size);
+}
+
 void ChangeState(HWND handle, int command, UINT moreFlags) {
     Window* window = Find(handle);
     const DWORD before = window->style & (WS_MINIMIZE | WS_MAXIMIZE);
@@ -137,8 +161,7 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
         place = CRect(limits.ptMaxPosition, CSize(limits.ptMaxSize.x, limits.ptMaxSize.y));
     } else if (wanted == WS_MINIMIZE) {
         window->restoreToMaximized = before == WS_MAXIMIZE;
-        place = CRect(CPoint(kNowhere, kNowhere),
-                      CSize(GetSystemMetrics(SM_CXMINIMIZED), GetSystemMetrics(SM_CYMINIMIZED)));
+        place = MinimizedPlace(*window);
     }
     window->style = (window->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | wanted;
     if (wanted == WS_MINIMIZE) {
@@ -179,7 +202,8 @@ BOOL ShowWindow(HWND handle, int command) {
             }
         }
     }
-    const bool quiet = window->IsChild() || !show || command == SW_SHOWNA || command == SW_SHOWNOACTIVATE ||
+    const bool isPlainChild = window->IsChild() && !(window->exStyle & WS_EX_MDICHILD);
+    const bool quiet = isPlainChild || !show || command == SW_SHOWNA || command == SW_SHOWNOACTIVATE ||
                        command == SW_SHOWMINNOACTIVE || command == SW_MINIMIZE;
     const UINT flags = (show ? SWP_SHOWWINDOW : SWP_HIDEWINDOW) | (quiet ? SWP_NOACTIVATE | SWP_NOZORDER : 0);
     if (IsStateCommand(command)) {
@@ -205,6 +229,9 @@ BOOL GetWindowPlacement(HWND handle, WINDOWPLACEMENT* placement) {
     const CRect normal = window->normalRect;
     *placement = {sizeof(WINDOWPLACEMENT), 0, SW_SHOWNORMAL, {-1, -1}, {-1, -1}, normal - PlacementOrigin(*window)};
     if (window->style & WS_MINIMIZE) {
+        if (window->exStyle & WS_EX_MDICHILD) {
+            placement->ptMinPosition = CRect(window->rect).TopLeft();
+        }
         placement->showCmd = SW_SHOWMINIMIZED;
         placement->flags = window->restoreToMaximized ? WPF_RESTORETOMAXIMIZED : 0;
     } else if (window->style & WS_MAXIMIZE) {

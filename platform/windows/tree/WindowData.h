@@ -79,6 +79,7 @@ struct TopLevelData {
     CSize largest{SHRT_MAX, SHRT_MAX};
     bool programFrame = false;  ///< the program took the frame over from the desktop
     bool floating = false;      ///< by UseFloatingWindow
+    HWND behind = nullptr;      ///< the window that it was last put behind, until it is raised
     bool pictured = false;      ///< its look was given by UpdateLayeredWindow
     DWORD layeredFlags = 0;
     COLORREF colorKey = 0;

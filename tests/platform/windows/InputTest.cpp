@@ -79,9 +79,11 @@ TEST_F(Input, CaptureGetsAllAndItsLossIsTold) {
     ASSERT_EQ(points.size(), 1U);
     EXPECT_EQ(points[0].x, 50 - 110);
     EXPECT_EQ(points[0].y, 40 - 110);
+    ReleaseButton(50, 40);
+    Pumped();
 
     EXPECT_EQ(SetCapture(main), child);
-    EXPECT_THAT(recorder.Take(), ElementsAre("child: WM_CAPTURECHANGED", "child: WM_CANCELMODE"));
+    EXPECT_THAT(recorder.Take(), ElementsAre("child: WM_CANCELMODE", "child: WM_CAPTURECHANGED"));
     ReleaseCapture();
     EXPECT_THAT(recorder.Take(), ElementsAre("main: WM_CAPTURECHANGED"));
 

@@ -8,3 +8,5 @@
 #define ID_ALLOWED 0x8001
 #define ID_FORBIDDEN 0x8002
 #define ID_UNKNOWN 0x8003
+#define IDR_MAIN 150
+#define IDR_NOTE 151

@@ -1,0 +1,171 @@
+// What goes on beside a frame: floating windows, the find dialog, drags and help mode.
+
+#include <gtest/gtest.h>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/dialogs/FindReplaceDialog.h"
+#include "platform/app/frames/MiniFrameWnd.h"
+#include "platform/app/transfer/OleDataSource.h"
+#include "platform/app/transfer/OleDropTarget.h"
+#include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/UserInput.h"
+
+namespace {
+
+using namespace user;
+
+const UINT kFindMessage = ::RegisterWindowMessage(FINDMSGSTRING);
+
+class Host : public CFrameWnd {
+public:
+    void WinHelp(DWORD_PTR data, UINT) override { helpContexts.push_back(data); }
+
+    std::vector<std::pair<CString, DWORD>> searches;
+    std::vector<DWORD_PTR> helpContexts;
+    std::function<void()> pressed;
+
+protected:
+    LRESULT OnFind(WPARAM, LPARAM lParam) {
+        const CFindReplaceDialog* const dialog = CFindReplaceDialog::GetNotifier(lParam);
+        searches.emplace_back(dialog->GetFindString(), dialog->m_fr.Flags);
+        return 0;
+    }
+    void OnLButtonDown(UINT, CPoint) {
+        if (pressed) {
+            pressed();
+        }
+    }
+    DECLARE_MESSAGE_MAP()
+};
+BEGIN_MESSAGE_MAP(Host, CFrameWnd)
+ON_WM_LBUTTONDOWN()
+ON_REGISTERED_MESSAGE(kFindMessage, OnFind)
+ON_COMMAND(ID_CONTEXT_HELP, OnContextHelp)
+END_MESSAGE_MAP()
+
+class CompanionTest : public testing::Test {
+protected:
+    CompanionTest() {
+        frame->Create(nullptr, u"Host", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(100, 100, 500, 400));
+        Pump();
+    }
+    ~CompanionTest() override {
+        frame->DestroyWindow();
+        Pump();
+    }
+
+    TestProgram program;
+    Host* frame = new Host;
+};
+
+TEST_F(CompanionTest, AMiniFrameFollowsItsOwner) {
+    auto* const mini = new CMiniFrameWnd;
+    ASSERT_TRUE(mini->CreateEx(0, nullptr, u"Tools", WS_POPUP | WS_CAPTION | WS_VISIBLE | MFS_SYNCACTIVE | MFS_MOVEFRAME,
+                               CRect(520, 100, 700, 300), frame));
+    Click(ClientOf(mini).CenterPoint());
+    EXPECT_EQ(CWnd::GetActiveWindow(), mini);
+    EXPECT_TRUE(frame->m_nFlags & WF_STAYACTIVE);
+    EXPECT_EQ(mini->SendMessage(WM_NCHITTEST, 0, MAKELPARAM(520, 200)), HTCAPTION);
+
+    desktop::Display::Instance().Simulate({*frame, 0, desktop::FocusChanged{false, false}});
+    Pump();
+    EXPECT_EQ(CWnd::GetActiveWindow(), nullptr);
+    EXPECT_FALSE((frame->m_nFlags | mini->m_nFlags) & WF_STAYACTIVE);
+
+    frame->EnableWindow(FALSE);
+    EXPECT_FALSE(mini->IsWindowEnabled());
+    frame->EnableWindow(TRUE);
+    EXPECT_TRUE(mini->IsWindowEnabled());
+}
+
+TEST_F(CompanionTest, TheFindDialogTellsItsOwner) {
+    auto* const dialog = new CFindReplaceDialog;
+    ASSERT_TRUE(dialog->Create(TRUE, u"", nullptr, FR_DOWN | FR_WHOLEWORD, frame));
+    const HWND handle = *dialog;
+    Keys({VK_RETURN});
+    EXPECT_TRUE(frame->searches.empty());
+    Simulate(desktop::TextCommitted{u"Ann"});
+    Click(PlaceOf(dialog->GetDlgItem(CFindReplaceDialog::kMatchCase)).CenterPoint());
+    Click(PlaceOf(dialog->GetDlgItem(CFindReplaceDialog::kUp)).CenterPoint());
+    Keys({VK_RETURN});
+    Keys({VK_ESCAPE});
+    constexpr DWORD kChosen = FR_WHOLEWORD | FR_MATCHCASE;
+    EXPECT_EQ(frame->searches, (std::vector<std::pair<CString, DWORD>>{{u"Ann", kChosen | FR_FINDNEXT}, {u"Ann", kChosen | FR_DIALOGTERM}}));
+    EXPECT_FALSE(::IsWindow(handle));
+}
+
+TEST_F(CompanionTest, HelpModeEndsWithAClickOrEscape) {
+    frame->m_nIDHelp = 7;
+    frame->pressed = [] { ADD_FAILURE() << "the click was for help"; };
+    frame->PostMessage(WM_COMMAND, ID_CONTEXT_HELP);
+    Keys({VK_ESCAPE});
+    frame->PostMessage(WM_COMMAND, ID_CONTEXT_HELP);
+    Click({300, 300});
+    EXPECT_EQ(frame->helpContexts, std::vector<DWORD_PTR>{HID_BASE_RESOURCE + 7});
+    EXPECT_FALSE(frame->m_bHelpMode);
+    EXPECT_EQ(::GetCapture(), nullptr);
+}
+
+constexpr CLIPFORMAT kFormat = 0xC123;
+
+struct Target : COleDropTarget {
+    DROPEFFECT OnDragScroll(CWnd*, DWORD, CPoint) override { return scroll; }
+    DROPEFFECT OnDragEnter(CWnd* window, COleDataObject* data, DWORD keys, CPoint point) override {
+        return OnDragOver(window, data, keys, point);
+    }
+    DROPEFFECT OnDragOver(CWnd*, COleDataObject* data, DWORD, CPoint) override {
+        ++asked;
+        return data->IsDataAvailable(kFormat) ? DROPEFFECT_MOVE : DROPEFFECT_NONE;
+    }
+    BOOL OnDrop(CWnd*, COleDataObject* data, DROPEFFECT, CPoint point) override {
+        size = std::unique_ptr<CFile>(data->GetFileData(kFormat))->GetLength();
+        where = point;
+        return accepts;
+    }
+
+    BOOL accepts = TRUE;
+    DROPEFFECT scroll = DROPEFFECT_NONE;
+    int asked = 0;
+    ULONGLONG size = 0;
+    CPoint where;
+};
+
+TEST_F(CompanionTest, ADragAnswersWhatTheTargetDid) {
+    const struct {
+        const char* name;
+        int way;
+        BOOL accepts;
+        DROPEFFECT allowed, scroll, expected;
+        bool isAsked;
+    } cases[] = {{"moved", 80, TRUE, DROPEFFECT_COPY | DROPEFFECT_MOVE, 0, DROPEFFECT_MOVE, true},
+                 {"only a copy is allowed", 80, TRUE, DROPEFFECT_COPY, 0, DROPEFFECT_COPY, true},
+                 {"refused at the end", 80, FALSE, DROPEFFECT_MOVE, 0, DROPEFFECT_NONE, true},
+                 {"scrolling", 80, TRUE, DROPEFFECT_MOVE, DROPEFFECT_SCROLL, DROPEFFECT_NONE, false},
+                 {"a click that stays in the start rectangle", 15, TRUE, DROPEFFECT_MOVE, 0, DROPEFFECT_NONE, false}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        Target target;
+        target.accepts = each.accepts;
+        target.scroll = each.scroll;
+        ASSERT_TRUE(target.Register(frame));
+        DROPEFFECT effect = DROPEFFECT_LINK;
+        frame->pressed = [&] {
+            COleDataSource source;
+            source.CacheGlobalData(kFormat, ::GlobalAlloc(GHND, 12));
+            effect = source.DoDragDrop(each.allowed, CRect(280, 280, 320, 320));
+        };
+        Click({150, 350});  // so that the next press is no double click
+        Button({300, 300}, true);
+        MoveTo({300 + each.way, 300});
+        Button({300 + each.way, 300}, false);
+        Pump();
+        EXPECT_EQ(effect, each.expected);
+        EXPECT_EQ(target.asked > 0, each.isAsked);
+        if (each.expected != DROPEFFECT_NONE) {
+            EXPECT_EQ(target.size, 12u);
+            EXPECT_EQ(target.where + CSize(ClientOf(frame).TopLeft()), CPoint(380, 300));
+        }
+    }
+}
+
+}  // namespace

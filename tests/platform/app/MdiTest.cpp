@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/Document.h"
+#include "platform/app/frames/MultiDocTemplate.h"
+#include "platform/app/mdi/MDIChildWnd.h"
+#include "platform/controls/boxes/ListBoxMessages.h"
+#include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/UserInput.h"
+#include "tests/platform/app/res/resource.h"
+
+namespace {
+
+using namespace user;
+
+class Note : public CDocument {
+    DECLARE_DYNCREATE(Note)
+    void OnAllowed() { SetModifiedFlag(); }
+    DECLARE_MESSAGE_MAP()
+};
+IMPLEMENT_DYNCREATE(Note, CDocument)
+BEGIN_MESSAGE_MAP(Note, CDocument)
+ON_COMMAND(ID_ALLOWED, OnAllowed)
+END_MESSAGE_MAP()
+
+class NoteView : public CView {
+    DECLARE_DYNCREATE(NoteView)
+    void OnDraw(CDC*) override {}
+};
+IMPLEMENT_DYNCREATE(NoteView, CView)
+
+class MdiTest : public testing::Test {
+protected:
+    MdiTest() {
+        program.AddDocTemplate(kind);
+        frame->LoadFrame(IDR_MAIN);
+        program.m_pMainWnd = frame;
+        frame->MoveWindow(20, 20, 700, 500);
+        frame->ShowWindow(SW_SHOW);
+        Open(3);
+    }
+    ~MdiTest() override {
+        frame->DestroyWindow();
+        EXPECT_EQ(kind->GetFirstDocPosition(), nullptr);
+        EXPECT_TRUE(::IsMenu(kind->m_hMenuShared));
+        Pump();
+    }
+    void Open(int count) {
+        while (count-- > 0) {
+            program.OnFileNew();
+            children.push_back(frame->MDIGetActive());
+        }
+        Pump();
+    }
+    /// The items of the Window menu; the checked one with a star.
+    CString WindowMenu() const {
+        CString all;
+        const CMenu* const menu = frame->GetMenu()->GetSubMenu(0);
+        for (UINT index = 0; index < menu->GetMenuItemCount(); ++index) {
+            CString text;
+            menu->GetMenuString(index, text, MF_BYPOSITION);
+            all += text + (menu->GetMenuState(index, MF_BYPOSITION) & MF_CHECKED ? u"*|" : u"|");
+        }
+        return all;
+    }
+    CRect Stage() const { return ClientOf(CWnd::FromHandle(frame->m_hWndMDIClient)); }
+
+    TestProgram program;
+    CMultiDocTemplate* kind =
+        new CMultiDocTemplate(IDR_NOTE, RUNTIME_CLASS(Note), RUNTIME_CLASS(CMDIChildWnd), RUNTIME_CLASS(NoteView));
+    CMDIFrameWnd* frame = new CMDIFrameWnd;
+    std::vector<CMDIChildWnd*> children;
+};
+
+TEST_F(MdiTest, TheActiveChildHasMenuTitleKeyboardAndCommands) {
+    EXPECT_EQ(WindowMenu(), u"&New Window||&1 Note1|&2 Note2|&3 Note3*|");
+    EXPECT_EQ(TextOf(frame), u"Note3 - Notes");
+
+    Click(ClientOf(children[0]).TopLeft() + CSize(4, 60));
+    EXPECT_EQ(frame->MDIGetActive(), children[0]);
+    EXPECT_EQ(CWnd::GetFocus(), children[0]->GetActiveView());
+    EXPECT_EQ(::GetTopWindow(frame->m_hWndMDIClient), children[0]->m_hWnd);
+    Keys({VK_CONTROL, 'A'});
+    EXPECT_TRUE(children[0]->GetActiveDocument()->IsModified());
+    EXPECT_FALSE(children[2]->GetActiveDocument()->IsModified());
+
+    frame->SendMessage(WM_COMMAND, AFX_IDM_FIRST_MDICHILD + 1);
+    EXPECT_EQ(TextOf(frame), u"Note2 - Notes");
+    Keys({VK_CONTROL, VK_F6});
+    EXPECT_EQ(frame->MDIGetActive(), children[0]);
+    Keys({VK_CONTROL, VK_SHIFT, VK_F6});
+    EXPECT_EQ(frame->MDIGetActive(), children[1]);
+}
+
+TEST_F(MdiTest, TilesCoverTheClientWithoutOverlapping) {
+    for (const int more : {0, 2}) {
+        Open(more);
+        for (const UINT command : {ID_WINDOW_TILE_HORZ, ID_WINDOW_TILE_VERT}) {
+            frame->SendMessage(WM_COMMAND, command);
+            int area = 0;
+            for (const CWnd* child : children) {
+                area += PlaceOf(child).Width() * PlaceOf(child).Height();
+                EXPECT_EQ(PlaceOf(child) & Stage(), PlaceOf(child));
+                for (const CWnd* other : children) {
+                    EXPECT_TRUE(other == child || (PlaceOf(child) & PlaceOf(other)).IsRectEmpty());
+                }
+            }
+            EXPECT_EQ(area, Stage().Width() * Stage().Height());
+            EXPECT_EQ(PlaceOf(children[0]).Width() == Stage().Width(), more == 0 && command == ID_WINDOW_TILE_HORZ);
+        }
+    }
+}
+
+TEST_F(MdiTest, BeingMaximizedPassesFromChildToChild) {
+    const CRect normal = PlaceOf(children[2]);
+    children[2]->SendMessage(WM_SYSCOMMAND, SC_MAXIMIZE);
+    EXPECT_EQ(ClientOf(children[2]), Stage());
+    children[0]->MDIActivate();
+    EXPECT_EQ(PlaceOf(children[2]), normal);
+    frame->MoveWindow(20, 20, 600, 400);
+    EXPECT_EQ(ClientOf(children[0]), Stage());
+    Keys({VK_CONTROL, VK_F4});
+    EXPECT_EQ(ClientOf(children[2]), Stage());
+    Open(1);
+    EXPECT_TRUE(children[3]->IsZoomed());
+    EXPECT_FALSE(children[2]->IsZoomed());
+}
+
+TEST_F(MdiTest, MinimizedChildrenLineUpAtTheBottomAndComeBack) {
+    const CRect normal = PlaceOf(children[2]);
+    for (const int index : {2, 1, 0}) {
+        EXPECT_EQ(CWnd::GetFocus(), children[index]->GetActiveView());
+        children[index]->SendMessage(WM_SYSCOMMAND, SC_MINIMIZE);
+        EXPECT_EQ(PlaceOf(children[index]).bottom, Stage().bottom);
+    }
+    EXPECT_EQ(PlaceOf(children[1]).left, PlaceOf(children[2]).right);
+    EXPECT_EQ(::GetFocus(), frame->m_hWndMDIClient);
+    frame->SendMessage(WM_COMMAND, AFX_IDM_FIRST_MDICHILD + 2);
+    EXPECT_EQ(PlaceOf(children[2]), normal);
+    EXPECT_EQ(CWnd::GetFocus(), children[2]->GetActiveView());
+}
+
+TEST_F(MdiTest, OnlyTheLastFrameOfAChangedDocumentAsks) {
+    Keys({VK_CONTROL, 'A'});
+    frame->SendMessage(WM_COMMAND, ID_WINDOW_NEW);
+    EXPECT_EQ(WindowMenu(), u"&New Window||&1 Note1|&2 Note2|&3 Note3:1|&4 Note3:2*|");
+    Keys({VK_CONTROL, VK_F4});
+    EXPECT_TRUE(program.messages.empty());
+    EXPECT_EQ(TextOf(frame), u"Note3 - Notes");
+    program.answer = IDCANCEL;
+    Keys({VK_CONTROL, VK_F4});
+    EXPECT_EQ(frame->MDIGetActive(), children[2]);
+
+    program.answer = IDNO;
+    for (int closed = 0; closed < 3; ++closed) {
+        Keys({VK_CONTROL, VK_F4});
+    }
+    EXPECT_EQ(program.messages.size(), 2u);
+    EXPECT_EQ(TextOf(frame), u"Notes");
+    EXPECT_EQ(::GetMenu(*frame), frame->m_hMenuDefault);
+    EXPECT_EQ(::GetMenuItemCount(::GetSubMenu(kind->m_hMenuShared, 0)), 1);
+}
+
+TEST_F(MdiTest, MoreThanNineAreReachedThroughADialog) {
+    Open(8);
+    EXPECT_EQ(WindowMenu().Right(28), u"&9 Note11*|&More Windows...|");
+    const Script script({[] {
+        CWnd* const dialog = CWnd::GetActiveWindow();
+        CWnd::GetFocus()->SendMessage(LB_SETCURSEL, 1);
+        dialog->SendMessage(WM_COMMAND, IDOK);
+    }});
+    frame->SendMessage(WM_COMMAND, AFX_IDM_FIRST_MDICHILD + kListedMdiChildren);
+    EXPECT_EQ(TextOf(frame), u"Note10 - Notes");
+}
+
+}  // namespace

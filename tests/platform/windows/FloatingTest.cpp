@@ -1,0 +1,160 @@
+// What floating frames, menus and shadows rely on.
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/base/Geometry.h"
+#include "platform/windows/input/Gesture.h"
+#include "tests/platform/windows/Recorder.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class Floating : public testing::Test {
+protected:
+    Floating() { recorder.Pump(); }
+
+    HWND Popup(const std::string& name, HWND owner, DWORD style = 0, DWORD exStyle = 0) {
+        const HWND popup = recorder.Create(name, {.style = WS_POPUP | style, .exStyle = exStyle, .place = {150, 150, 250, 250}, .parent = owner});
+        ShowWindow(popup, SW_SHOWNOACTIVATE);
+        recorder.Pump();
+        return popup;
+    }
+    void Simulate(const desktop::EventDetail& detail) {
+        desktop::Display::Instance().Simulate({frame, 0, detail});
+        recorder.Pump();
+    }
+
+    Recorder recorder;
+    HWND frame = recorder.Create("frame", {.style = WS_OVERLAPPEDWINDOW | WS_VISIBLE});
+    HWND child = recorder.CreateChild("child", frame, {0, 0, 200, 150});
+};
+
+TEST_F(Floating, AFrameThatHidesInMidDragDragsOn) {
+    const HWND tool = Popup("tool", frame);
+    PressButton(200, 200);
+    recorder.Pump();
+    SetCapture(tool);
+    recorder.Only({WM_CANCELMODE, WM_LBUTTONUP});
+    recorder.Take();
+    ShowWindow(tool, SW_HIDE);
+    ReleaseButton(700, 500);
+    recorder.Pump();
+    EXPECT_THAT(recorder.Take(), ElementsAre("tool: WM_LBUTTONUP"));
+}
+
+TEST_F(Floating, AnOldHolderThatReleasesLeavesTheNewOneItsCapture) {
+    recorder.Handle("child", WM_CANCELMODE, [](HWND, WPARAM, LPARAM) { return ReleaseCapture(); });
+    SetCapture(child);
+    SetCapture(frame);
+    EXPECT_EQ(GetCapture(), frame);
+}
+
+TEST_F(Floating, ChildrenOfTheActiveWindowAreAskedAtAPress) {
+    int asked = 0;
+    recorder.Handle("child", WM_MOUSEACTIVATE, [&](HWND, WPARAM, LPARAM) { return ++asked, MA_ACTIVATE; });
+    PressButton(200, 200);
+    ReleaseButton(200, 200);
+    recorder.Pump();
+    EXPECT_EQ(asked, 1);
+}
+
+TEST_F(Floating, AWindowMayStandTwiceInABatch) {
+    HDWP batch = BeginDeferWindowPos(2);
+    batch = DeferWindowPos(batch, child, nullptr, 30, 40, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_HIDEWINDOW);
+    batch = DeferWindowPos(batch, child, nullptr, 0, 0, 50, 60, SWP_NOMOVE | SWP_NOZORDER | SWP_SHOWWINDOW);
+    EndDeferWindowPos(batch);
+    CRect place;
+    GetWindowRect(child, &place);
+    MapWindowPoints(nullptr, frame, reinterpret_cast<POINT*>(&place), 2);
+    EXPECT_EQ(place, CRect(30, 40, 80, 100));
+    EXPECT_TRUE(IsWindowVisible(child));
+}
+
+TEST_F(Floating, TheKeyboardStaysWhenToolsAppearAndTheFrameChangesHands) {
+    SetFocus(child);
+    Popup("tool", frame, WS_CAPTION, WS_EX_TOOLWINDOW);
+    EXPECT_EQ(GetFocus(), child);
+    for (const BOOL use : {FALSE, TRUE}) {
+        UseDesktopFrame(frame, use);
+        recorder.Pump();
+        EXPECT_EQ(GetFocus(), child);
+    }
+}
+
+TEST_F(Floating, PopupsLoseTheKeyboardWithTheProgram) {
+    const HWND floating = Popup("floating", frame);
+    UseFloatingWindow(floating);
+    for (const HWND popup : {floating, Popup("alone", nullptr, 0, WS_EX_TOPMOST)}) {
+        SetFocus(popup);
+        recorder.Pump();
+        EXPECT_EQ(GetFocus(), popup);
+        Simulate(desktop::FocusChanged{false, false});
+        EXPECT_EQ(GetActiveWindow(), nullptr);
+    }
+}
+
+TEST_F(Floating, AMenuHearsOfAPressOnAnotherProgram) {
+    KeepPointer(Popup("menu", frame));
+    recorder.Only({WM_ACTIVATEAPP});
+    recorder.Take();
+    PressButton(700, 500);
+    ReleaseButton(700, 500);
+    recorder.Pump();
+    EXPECT_THAT(recorder.Take(), ElementsAre("menu: WM_ACTIVATEAPP"));
+}
+
+TEST_F(Floating, ThePointerGoesThroughOrnaments) {
+    Popup("shadow", frame, WS_DISABLED);
+    Popup("veil", frame, 0, WS_EX_LAYERED | WS_EX_TRANSPARENT);
+    const HWND marker = Popup("marker", frame, 0, WS_EX_LAYERED);
+    SetLayeredWindowAttributes(marker, RGB(255, 0, 255), 255, LWA_COLORKEY);
+    recorder.Pump();
+    const HDC context = GetDC(marker);
+    SetPixel(context, 10, 10, RGB(255, 0, 255));
+    ReleaseDC(marker, context);
+    EXPECT_EQ(WindowFromPoint({160, 160}), child);
+    EXPECT_EQ(WindowFromPoint({161, 160}), marker);
+}
+
+TEST_F(Floating, MouseHooksSeeTheWheel) {
+    const HHOOK hook = SetWindowsHookEx(WH_MOUSE, [](int, WPARAM message, LPARAM) -> LRESULT { return message == WM_MOUSEWHEEL; }, nullptr, 0);
+    int turns = 0;
+    recorder.Handle("child", WM_MOUSEWHEEL, [&](HWND, WPARAM, LPARAM) { return ++turns; });
+    Simulate(desktop::WheelInput{{200, 200}, WHEEL_DELTA, false});
+    EXPECT_EQ(turns, 0);
+    UnhookWindowsHookEx(hook);
+    Simulate(desktop::WheelInput{{200, 200}, WHEEL_DELTA, false});
+    EXPECT_EQ(turns, 1);
+}
+
+TEST_F(Floating, FingersPanAndZoomWhereTheyAreWantedAndClickOtherwise) {
+    const GESTURECONFIG wishes[] = {{GID_PAN, GC_PAN_WITH_SINGLE_FINGER_VERTICALLY | GC_PAN_WITH_GUTTER, 0}, {GID_ZOOM, GC_ZOOM, 0}};
+    SetGestureConfig(frame, 0, 2, wishes, sizeof(GESTURECONFIG));
+    std::string seen;
+    recorder.Handle("frame", WM_GESTURE, [&](HWND, WPARAM, LPARAM handle) {
+        GESTUREINFO info{};
+        GetGestureInfo(reinterpret_cast<HGESTUREINFO>(handle), &info);
+        const std::string place = std::to_string(info.ptsLocation.x) + "," + std::to_string(info.ptsLocation.y);
+        seen += (info.dwFlags & GF_BEGIN ? "[" : " ") + (info.dwID == GID_PAN ? place : std::to_string(info.ullArguments)) + (info.dwFlags & GF_END ? "]" : "");
+        return 0;
+    });
+    recorder.Handle("child", WM_LBUTTONDOWN, [&](HWND, WPARAM, LPARAM) { return seen += "down ", 0; });
+    recorder.Handle("child", WM_LBUTTONUP, [&](HWND, WPARAM, LPARAM) { return seen += "up", 0; });
+    const std::pair<std::vector<std::vector<POINT>>, std::string> strokes[] = {
+        {{{{200, 200}}, {{203, 230}}}, "[200,200 200,230 200,230]"},
+        {{{{200, 200}}, {{200, 200}, {220, 200}}, {{180, 200}, {240, 200}}, {{180, 200}}}, "[20 60 60]"},
+        {{{{200, 200}}}, "down up"},
+        {{{{150, 180}}, {{190, 180}}}, "down up"}};
+    for (const auto& [steps, expected] : strokes) {
+        seen.clear();
+        for (const std::vector<POINT>& points : steps) {
+            Simulate(desktop::TouchInput{points});
+        }
+        Simulate(desktop::TouchInput{});
+        EXPECT_EQ(seen, expected);
+    }
+}
+
+}  // namespace
