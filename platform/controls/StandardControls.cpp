@@ -18,9 +18,9 @@
 #include "platform/controls/views/ListView.h"
 #include "platform/controls/views/TreeView.h"
 #include "platform/graphics/Icons.h"
+#include "platform/windows/mdi/Mdi.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/WindowClass.h"
-#include "platform/windows/mdi/Mdi.h"
 
 namespace {
 

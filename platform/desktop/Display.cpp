@@ -40,7 +40,9 @@ void ChoosePlatform() {
 /// While the toolkit connects. Without a display it would advise reinstalling, and abort.
 void EndWithoutDisplay(QtMsgType kind, const QMessageLogContext&, const QString&) {
     if (kind == QtFatalMsg) {
-        std::fputs("This program needs a graphical desktop, and none can be reached (see DISPLAY or WAYLAND_DISPLAY).\n", stderr);
+        std::fputs(
+            "This program needs a graphical desktop, and none can be reached (see DISPLAY or WAYLAND_DISPLAY).\n",
+            stderr);
         std::_Exit(1);
     }
 }
@@ -438,7 +440,8 @@ void Display::Present(HWND window, std::span<const RECT> dirty) {
         // that it can be seen.
         constexpr DWORD kLongestWait = 50;
         if (state_->dispatchDepth == 0 && x11::IsRunning() && found->TakeFreshness()) {
-            for (const DWORD start = EventQueue::Now(); !found->isExposed() && EventQueue::Now() - start < kLongestWait;) {
+            for (const DWORD start = EventQueue::Now();
+                 !found->isExposed() && EventQueue::Now() - start < kLongestWait;) {
                 QThread::usleep(500);
                 ProcessPending();
             }
@@ -553,7 +556,10 @@ bool Display::ReserveEdge(HWND window, WindowEdge edge, const RECT& strip) {
     if (!ToQRect(strip).isEmpty()) {
         const QSize all = QGuiApplication::primaryScreen()->virtualSize();
         const long depths[] = {strip.right, all.width() - strip.left, strip.bottom, all.height() - strip.top};
-        const std::size_t side = edge == WindowEdge::Left ? 0 : edge == WindowEdge::Right ? 1 : edge == WindowEdge::Top ? 2 : 3;
+        const std::size_t side = edge == WindowEdge::Left    ? 0
+                                 : edge == WindowEdge::Right ? 1
+                                 : edge == WindowEdge::Top   ? 2
+                                                             : 3;
         strut[side] = depths[side];
         strut[4 + 2 * side] = side < 2 ? strip.top : strip.left;
         strut[5 + 2 * side] = (side < 2 ? strip.bottom : strip.right) - 1;

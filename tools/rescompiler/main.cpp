@@ -62,9 +62,12 @@ void Compile(const std::map<std::string, std::string>& options, const std::strin
     const std::string& base = options.at("--output");
     const fs::path data = base + ".bin";
     const fs::path source = base + ".cpp";
-    WriteFile(data, std::string(reinterpret_cast<const char*>(packed.data()), packed.size()));
+    const std::string bytes(reinterpret_cast<const char*>(packed.data()), packed.size());
+    WriteFile(data, bytes);
     WriteFile(base + ".d", DependencyText(source, preprocessor.Files(), parser.Files()));
-    WriteFile(source, SourceText(options.at("--module"), data));
+    // A compiler cache doesn't see the bytes that the assembler includes, so the source has to change with them.
+    WriteFile(source, SourceText(options.at("--module"), data) +
+                          "// Contents: " + std::to_string(std::hash<std::string>()(bytes)) + '\n');
 }
 
 }  // namespace

@@ -38,7 +38,8 @@ DialogTemplate MakeTemplate(bool findOnly) {
     dialog.width = 262;
     dialog.height = findOnly ? 60 : 80;
     const auto add = [&](LPCTSTR kind, DWORD id, LPCTSTR text, DWORD style, int x, int y, SHORT width, SHORT height) {
-        dialog.controls.push_back({kind, id, {text}, style | WS_VISIBLE, 0, 0, static_cast<SHORT>(x), static_cast<SHORT>(y), width, height});
+        dialog.controls.push_back(
+            {kind, id, {text}, style | WS_VISIBLE, 0, 0, static_cast<SHORT>(x), static_cast<SHORT>(y), width, height});
     };
     constexpr DWORD kStop = WS_TABSTOP | WS_GROUP;
     const int choices = findOnly ? 27 : 46;

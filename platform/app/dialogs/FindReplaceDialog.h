@@ -33,7 +33,16 @@ class CFindReplaceDialog : public CDialog {
     DECLARE_DYNAMIC(CFindReplaceDialog)
 
 public:
-    enum Control { kFindText = 0x480, kReplaceText, kWholeWord = 0x410, kMatchCase, kUp = 0x420, kDown, kReplace = 0x400, kReplaceAll };
+    enum Control {
+        kFindText = 0x480,
+        kReplaceText,
+        kWholeWord = 0x410,
+        kMatchCase,
+        kUp = 0x420,
+        kDown,
+        kReplace = 0x400,
+        kReplaceAll
+    };
 
     /// Shows it. No owner: the program's main window.
     virtual BOOL Create(BOOL findOnly, LPCTSTR findWhat, LPCTSTR replaceWith = nullptr, DWORD flags = FR_DOWN,

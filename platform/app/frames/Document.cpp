@@ -188,7 +188,8 @@ BOOL CDocument::SaveModified() {
 }
 
 BOOL CDocument::CanCloseFrame(CFrameWnd* frame) {
-    return std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) || SaveModified();
+    return std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) ||
+           SaveModified();
 }
 
 void CDocument::OnCloseDocument() {

@@ -9,7 +9,8 @@ class CMDIChildWnd : public CFrameWnd {
 public:
     /// `rect` is in the client window. No parent: the program's main window.
     virtual BOOL Create(LPCTSTR className, LPCTSTR title, DWORD style = WS_CHILD | WS_VISIBLE | WS_OVERLAPPEDWINDOW,
-                        const RECT& rect = rectDefault, CMDIFrameWnd* parent = nullptr, CCreateContext* context = nullptr);
+                        const RECT& rect = rectDefault, CMDIFrameWnd* parent = nullptr,
+                        CCreateContext* context = nullptr);
     /// Menu and shortcuts come from the document's template.
     BOOL LoadFrame(UINT id, DWORD style = WS_OVERLAPPEDWINDOW | FWS_ADDTOTITLE, CWnd* parent = nullptr,
                    CCreateContext* context = nullptr) override;

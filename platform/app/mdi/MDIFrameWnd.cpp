@@ -164,7 +164,8 @@ BOOL CMDIFrameWnd::OnMDIWindowCmd(UINT id) {
 
 void CMDIFrameWnd::OnMoreWindows() {
     WindowListDialog dialog(m_hWndMDIClient, this);
-    auto* const child = dialog.DoModal() == IDOK ? dynamic_cast<CFrameWnd*>(FromHandlePermanent(dialog.Chosen())) : nullptr;
+    auto* const child =
+        dialog.DoModal() == IDOK ? dynamic_cast<CFrameWnd*>(FromHandlePermanent(dialog.Chosen())) : nullptr;
     if (child) {
         child->ActivateFrame();
     }

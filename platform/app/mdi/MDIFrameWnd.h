@@ -14,7 +14,8 @@ public:
     /// `windowMenu` gets the list of the children.
     virtual BOOL CreateClient(LPCREATESTRUCT create, CMenu* windowMenu);
     /// A child without a document; null when it can't be made. Menu and shortcuts stay the caller's.
-    CMDIChildWnd* CreateNewChild(CRuntimeClass* childClass, UINT resourceId, HMENU menu = nullptr, HACCEL shortcuts = nullptr);
+    CMDIChildWnd* CreateNewChild(CRuntimeClass* childClass, UINT resourceId, HMENU menu = nullptr,
+                                 HACCEL shortcuts = nullptr);
 
     CMDIChildWnd* MDIGetActive(BOOL* isMaximized = nullptr) const;
     CFrameWnd* GetActiveFrame() override;

@@ -69,7 +69,8 @@ void PutBehind(WindowId window, bool isManaged, WindowId front) {
 
 void SetStrut(WindowId window, const std::array<long, 12>& strut) {
     XChangeProperty(Connection(), window, XInternAtom(Connection(), "_NET_WM_STRUT_PARTIAL", False), XA_CARDINAL, 32,
-                    PropModeReplace, reinterpret_cast<const unsigned char*>(strut.data()), static_cast<int>(strut.size()));
+                    PropModeReplace, reinterpret_cast<const unsigned char*>(strut.data()),
+                    static_cast<int>(strut.size()));
     XFlush(Connection());
 }
 

@@ -10,11 +10,11 @@
 #include "platform/graphics/SystemColors.h"
 #include "platform/windows/accessibility/AccessibleWindows.h"
 #include "platform/windows/frames/NonClientArea.h"
+#include "platform/windows/input/Input.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/Positions.h"
-#include "platform/windows/input/Input.h"
 
 namespace windows {
 

@@ -64,7 +64,8 @@ bool HasButton(const Window& window, const CaptionButton& button) {
 
 /// The button that brought a state leads out of it again.
 bool Restores(const Window& window, int hitCode) {
-    return (hitCode == HTMAXBUTTON && (window.style & WS_MAXIMIZE)) || (hitCode == HTMINBUTTON && (window.style & WS_MINIMIZE));
+    return (hitCode == HTMAXBUTTON && (window.style & WS_MAXIMIZE)) ||
+           (hitCode == HTMINBUTTON && (window.style & WS_MINIMIZE));
 }
 
 /// The caption without its borders, counted from the window's corner.
@@ -326,7 +327,10 @@ LRESULT HandleFrameMouse(HWND handle, UINT message, int hitCode, POINT screen) {
     if (button == std::end(kCaptionButtons) || !HasCaption(window->style) || !HasButton(*window, *button)) {
         return 0;
     }
-    command(hitCode == HTCLOSE ? SC_CLOSE : Restores(*window, hitCode) ? SC_RESTORE : hitCode == HTMINBUTTON ? SC_MINIMIZE : SC_MAXIMIZE);
+    command(hitCode == HTCLOSE           ? SC_CLOSE
+            : Restores(*window, hitCode) ? SC_RESTORE
+            : hitCode == HTMINBUTTON     ? SC_MINIMIZE
+                                         : SC_MAXIMIZE);
     return 0;
 }
 

@@ -9,6 +9,7 @@
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/Icons.h"
+#include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
@@ -18,7 +19,6 @@
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/WindowData.h"
-#include "platform/windows/display/DisplayLink.h"
 
 namespace windows {
 

@@ -297,7 +297,8 @@ void MdiClient::RefreshList() {
 
 LRESULT MdiClientProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_NCCREATE) {
-        const auto* given = static_cast<const CLIENTCREATESTRUCT*>(reinterpret_cast<CREATESTRUCT*>(lParam)->lpCreateParams);
+        const auto* given =
+            static_cast<const CLIENTCREATESTRUCT*>(reinterpret_cast<CREATESTRUCT*>(lParam)->lpCreateParams);
         if (!given) {
             return FALSE;
         }
@@ -349,7 +350,8 @@ LRESULT MdiClientProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lPar
             client->ArrangeMinimized();
             break;
         case WM_MDISETMENU:
-            return reinterpret_cast<LRESULT>(client->SetMenus(reinterpret_cast<HMENU>(wParam), reinterpret_cast<HMENU>(lParam)));
+            return reinterpret_cast<LRESULT>(
+                client->SetMenus(reinterpret_cast<HMENU>(wParam), reinterpret_cast<HMENU>(lParam)));
         case WM_MDIREFRESHMENU:
             client->RefreshList();
             return reinterpret_cast<LRESULT>(GetMenu(GetParent(window)));

@@ -138,7 +138,8 @@ void TellPlace(HWND handle) {
 RECT MinimizedChildPlace(HWND parent, int slot) {
     CRect area;
     GetClientRect(parent, &area);
-    const CSize size(GetSystemMetrics(SM_CXMINIMIZED), GetSystemMetrics(SM_CYCAPTION) + 2 * GetSystemMetrics(SM_CYFRAME));
+    const CSize size(GetSystemMetrics(SM_CXMINIMIZED),
+                     GetSystemMetrics(SM_CYCAPTION) + 2 * GetSystemMetrics(SM_CYFRAME));
     const int inRow = std::max<int>(area.Width() / size.cx, 1);
     return CRect(CPoint(slot % inRow * size.cx, area.bottom - (slot / inRow + 1) * size.cy), size);
 }

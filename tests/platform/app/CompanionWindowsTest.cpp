@@ -60,7 +60,8 @@ protected:
 
 TEST_F(CompanionTest, AMiniFrameFollowsItsOwner) {
     auto* const mini = new CMiniFrameWnd;
-    ASSERT_TRUE(mini->CreateEx(0, nullptr, u"Tools", WS_POPUP | WS_CAPTION | WS_VISIBLE | MFS_SYNCACTIVE | MFS_MOVEFRAME,
+    ASSERT_TRUE(mini->CreateEx(0, nullptr, u"Tools",
+                               WS_POPUP | WS_CAPTION | WS_VISIBLE | MFS_SYNCACTIVE | MFS_MOVEFRAME,
                                CRect(520, 100, 700, 300), frame));
     Click(ClientOf(mini).CenterPoint());
     EXPECT_EQ(CWnd::GetActiveWindow(), mini);
@@ -90,7 +91,8 @@ TEST_F(CompanionTest, TheFindDialogTellsItsOwner) {
     Keys({VK_RETURN});
     Keys({VK_ESCAPE});
     constexpr DWORD kChosen = FR_WHOLEWORD | FR_MATCHCASE;
-    EXPECT_EQ(frame->searches, (std::vector<std::pair<CString, DWORD>>{{u"Ann", kChosen | FR_FINDNEXT}, {u"Ann", kChosen | FR_DIALOGTERM}}));
+    EXPECT_EQ(frame->searches, (std::vector<std::pair<CString, DWORD>>{{u"Ann", kChosen | FR_FINDNEXT},
+                                                                       {u"Ann", kChosen | FR_DIALOGTERM}}));
     EXPECT_FALSE(::IsWindow(handle));
 }
 

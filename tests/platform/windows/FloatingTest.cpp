@@ -16,7 +16,8 @@ protected:
     Floating() { recorder.Pump(); }
 
     HWND Popup(const std::string& name, HWND owner, DWORD style = 0, DWORD exStyle = 0) {
-        const HWND popup = recorder.Create(name, {.style = WS_POPUP | style, .exStyle = exStyle, .place = {150, 150, 250, 250}, .parent = owner});
+        const HWND popup = recorder.Create(
+            name, {.style = WS_POPUP | style, .exStyle = exStyle, .place = {150, 150, 250, 250}, .parent = owner});
         ShowWindow(popup, SW_SHOWNOACTIVATE);
         recorder.Pump();
         return popup;
@@ -119,7 +120,8 @@ TEST_F(Floating, ThePointerGoesThroughOrnaments) {
 }
 
 TEST_F(Floating, MouseHooksSeeTheWheel) {
-    const HHOOK hook = SetWindowsHookEx(WH_MOUSE, [](int, WPARAM message, LPARAM) -> LRESULT { return message == WM_MOUSEWHEEL; }, nullptr, 0);
+    const HHOOK hook = SetWindowsHookEx(
+        WH_MOUSE, [](int, WPARAM message, LPARAM) -> LRESULT { return message == WM_MOUSEWHEEL; }, nullptr, 0);
     int turns = 0;
     recorder.Handle("child", WM_MOUSEWHEEL, [&](HWND, WPARAM, LPARAM) { return ++turns; });
     Simulate(desktop::WheelInput{{200, 200}, WHEEL_DELTA, false});
@@ -130,14 +132,16 @@ TEST_F(Floating, MouseHooksSeeTheWheel) {
 }
 
 TEST_F(Floating, FingersPanAndZoomWhereTheyAreWantedAndClickOtherwise) {
-    const GESTURECONFIG wishes[] = {{GID_PAN, GC_PAN_WITH_SINGLE_FINGER_VERTICALLY | GC_PAN_WITH_GUTTER, 0}, {GID_ZOOM, GC_ZOOM, 0}};
+    const GESTURECONFIG wishes[] = {{GID_PAN, GC_PAN_WITH_SINGLE_FINGER_VERTICALLY | GC_PAN_WITH_GUTTER, 0},
+                                    {GID_ZOOM, GC_ZOOM, 0}};
     SetGestureConfig(frame, 0, 2, wishes, sizeof(GESTURECONFIG));
     std::string seen;
     recorder.Handle("frame", WM_GESTURE, [&](HWND, WPARAM, LPARAM handle) {
         GESTUREINFO info{};
         GetGestureInfo(reinterpret_cast<HGESTUREINFO>(handle), &info);
         const std::string place = std::to_string(info.ptsLocation.x) + "," + std::to_string(info.ptsLocation.y);
-        seen += (info.dwFlags & GF_BEGIN ? "[" : " ") + (info.dwID == GID_PAN ? place : std::to_string(info.ullArguments)) + (info.dwFlags & GF_END ? "]" : "");
+        seen += (info.dwFlags & GF_BEGIN ? "[" : " ") +
+                (info.dwID == GID_PAN ? place : std::to_string(info.ullArguments)) + (info.dwFlags & GF_END ? "]" : "");
         return 0;
     });
     recorder.Handle("child", WM_LBUTTONDOWN, [&](HWND, WPARAM, LPARAM) { return seen += "down ", 0; });
