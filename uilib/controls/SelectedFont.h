@@ -11,12 +11,12 @@ inline HGDIOBJ FontOf(const CWnd& control) {
 /// Keeps a control's font selected into the context for as long as it lives.
 class CZavuSelectedFont {
 public:
-    CZavuSelectedFont(CDC* dc, const CWnd& control) : dc_(dc), former_(::SelectObject(*dc, FontOf(control))) {}
-    ~CZavuSelectedFont() { ::SelectObject(*dc_, former_); }
+    CZavuSelectedFont(CDC* dc, const CWnd& control) : m_dc(dc), m_former(::SelectObject(*dc, FontOf(control))) {}
+    ~CZavuSelectedFont() { ::SelectObject(*m_dc, m_former); }
     CZavuSelectedFont(const CZavuSelectedFont&) = delete;
     CZavuSelectedFont& operator=(const CZavuSelectedFont&) = delete;
 
 private:
-    CDC* dc_;
-    HGDIOBJ former_;
+    CDC* m_dc;
+    HGDIOBJ m_former;
 };

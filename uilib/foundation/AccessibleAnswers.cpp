@@ -5,15 +5,15 @@
 /// Stands for the answers towards those who hold references. They may keep it longer than the answers live.
 class CZavuAccessibleAnswers::Link final : public IAccessible {
 public:
-    explicit Link(CZavuAccessibleAnswers* answers) : answers_(answers) {}
-    void Cut() { answers_ = nullptr; }
+    explicit Link(CZavuAccessibleAnswers* answers) : m_answers(answers) {}
+    void Cut() { m_answers = nullptr; }
 
-    ULONG AddRef() override { return ++references_; }
+    ULONG AddRef() override { return ++m_references; }
     ULONG Release() override {
-        const ULONG left = --references_;
+        const ULONG left = --m_references;
         if (left == 0) {
-            if (answers_) {
-                answers_->link_ = nullptr;
+            if (m_answers) {
+                m_answers->m_link = nullptr;
             }
             delete this;
         }
@@ -81,11 +81,11 @@ public:
 private:
     template <class... Parameters, class... Arguments>
     HRESULT Ask(HRESULT (CZavuAccessibleAnswers::*question)(Parameters...), Arguments... arguments) {
-        return answers_ ? (answers_->*question)(arguments...) : E_FAIL;
+        return m_answers ? (m_answers->*question)(arguments...) : E_FAIL;
     }
 
-    CZavuAccessibleAnswers* answers_;
-    ULONG references_ = 0;
+    CZavuAccessibleAnswers* m_answers;
+    ULONG m_references = 0;
 };
 
 namespace {
@@ -103,17 +103,17 @@ HRESULT AnswerNumber(VARIANT* answer, LONG number) {
 }  // namespace
 
 CZavuAccessibleAnswers::~CZavuAccessibleAnswers() {
-    if (link_) {
-        link_->Cut();
+    if (m_link) {
+        m_link->Cut();
     }
 }
 
 IAccessible* CZavuAccessibleAnswers::GetAccessible() {
-    if (!link_) {
-        link_ = new Link(this);
+    if (!m_link) {
+        m_link = new Link(this);
     }
-    link_->AddRef();
-    return link_;
+    m_link->AddRef();
+    return m_link;
 }
 
 BOOL CZavuAccessibleAnswers::FillAccData(const VARIANT& child) {

@@ -51,5 +51,5 @@ private:
 
     HRESULT AnswerText(const VARIANT& child, CString CZavuAccessibilityData::*field, BSTR* text);
 
-    Link* link_ = nullptr;
+    Link* m_link = nullptr;
 };

@@ -15,46 +15,48 @@ namespace {
 class Overlay {
 public:
     /// Pictures keep their direction in a mirrored context, so with `isMirrored` the columns count from the right.
-    Overlay(const CRect& rect, bool isMirrored) : rect_(rect), m_bMirrored(isMirrored) {
+    Overlay(const CRect& rect, bool isMirrored) : m_rect(rect), m_bMirrored(isMirrored) {
         void* bits = nullptr;
-        bitmap_.Attach(CZavuDrawManager::CreateBitmap32(rect.Size(), &bits));
-        pixels_ = static_cast<DWORD*>(bits);
-        context_.CreateCompatibleDC(nullptr);
-        former_ = context_.SelectObject(&bitmap_);
+        m_bitmap.Attach(CZavuDrawManager::CreateBitmap32(rect.Size(), &bits));
+        m_pixels = static_cast<DWORD*>(bits);
+        m_context.CreateCompatibleDC(nullptr);
+        m_former = m_context.SelectObject(&m_bitmap);
     }
-    ~Overlay() { context_.SelectObject(former_); }
+    ~Overlay() { m_context.SelectObject(m_former); }
     Overlay(const Overlay&) = delete;
     Overlay& operator=(const Overlay&) = delete;
 
-    explicit operator bool() const { return pixels_ != nullptr; }
+    explicit operator bool() const { return m_pixels != nullptr; }
 
     void ReadFrom(CDC& dc) {
-        context_.BitBlt(0, 0, rect_.Width(), rect_.Height(), &dc, rect_.left, rect_.top, SRCCOPY);
+        m_context.BitBlt(0, 0, m_rect.Width(), m_rect.Height(), &dc, m_rect.left, m_rect.top, SRCCOPY);
     }
-    void CopyTo(CDC& dc) { dc.BitBlt(rect_.left, rect_.top, rect_.Width(), rect_.Height(), &context_, 0, 0, SRCCOPY); }
+    void CopyTo(CDC& dc) {
+        dc.BitBlt(m_rect.left, m_rect.top, m_rect.Width(), m_rect.Height(), &m_context, 0, 0, SRCCOPY);
+    }
     void BlendTo(CDC& dc) {
-        dc.AlphaBlend(rect_.left, rect_.top, rect_.Width(), rect_.Height(), &context_, 0, 0, rect_.Width(),
-                      rect_.Height(), {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
+        dc.AlphaBlend(m_rect.left, m_rect.top, m_rect.Width(), m_rect.Height(), &m_context, 0, 0, m_rect.Width(),
+                      m_rect.Height(), {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
     }
 
     /// `pixelAt(x, y, former)` gives the pixel anew; places count from the rectangle's corner.
     template <class Function>
     void ForEachPixel(Function pixelAt) {
-        for (int y = 0; y < rect_.Height(); ++y) {
-            for (int x = 0; x < rect_.Width(); ++x) {
-                DWORD& pixel = pixels_[y * rect_.Width() + x];
-                pixel = pixelAt(m_bMirrored ? rect_.Width() - 1 - x : x, y, pixel);
+        for (int y = 0; y < m_rect.Height(); ++y) {
+            for (int x = 0; x < m_rect.Width(); ++x) {
+                DWORD& pixel = m_pixels[y * m_rect.Width() + x];
+                pixel = pixelAt(m_bMirrored ? m_rect.Width() - 1 - x : x, y, pixel);
             }
         }
     }
 
 private:
-    CRect rect_;
+    CRect m_rect;
     bool m_bMirrored;
-    CBitmap bitmap_;
-    CDC context_;
-    CBitmap* former_ = nullptr;
-    DWORD* pixels_ = nullptr;
+    CBitmap m_bitmap;
+    CDC m_context;
+    CBitmap* m_former = nullptr;
+    DWORD* m_pixels = nullptr;
 };
 
 COLORREF ThirdTowards(COLORREF highlight, COLORREF color) {
@@ -149,20 +151,20 @@ void CZavuDrawManager::ClearColorInRect(CRect rect, HBITMAP bitmap, COLORREF col
 }
 
 void CZavuDrawManager::FillAlpha(CRect rect, BYTE alpha) {
-    dc_.LPtoDP(&rect);
+    m_dc.LPtoDP(&rect);
     rect.NormalizeRect();
-    SetAlphaInRect(rect, static_cast<HBITMAP>(::GetCurrentObject(dc_, OBJ_BITMAP)), alpha);
+    SetAlphaInRect(rect, static_cast<HBITMAP>(::GetCurrentObject(m_dc, OBJ_BITMAP)), alpha);
 }
 
 void CZavuDrawManager::MirrorRect(CRect rect, BOOL horizontal) {
     if (Overlay overlay(rect, false); overlay) {
-        overlay.ReadFrom(dc_);
+        overlay.ReadFrom(m_dc);
         CZavuPixels former(rect.Size());
         overlay.ForEachPixel([&](int x, int y, DWORD pixel) { return former.At(x, y) = pixel; });
         overlay.ForEachPixel([&](int x, int y, DWORD) {
             return horizontal ? former.At(rect.Width() - 1 - x, y) : former.At(x, rect.Height() - 1 - y);
         });
-        overlay.CopyTo(dc_);
+        overlay.CopyTo(m_dc);
     }
 }
 
@@ -171,12 +173,12 @@ void CZavuDrawManager::DrawRect(CRect rect, COLORREF fill, COLORREF line) {
         return;
     }
     if (fill != CLR_NONE) {
-        windows::FillSolid(dc_, rect, fill);
+        windows::FillSolid(m_dc, rect, fill);
     }
     if (line != CLR_NONE) {
-        const COLORREF former = dc_.GetBkColor();
-        dc_.Draw3dRect(&rect, line, line);
-        dc_.SetBkColor(former);
+        const COLORREF former = m_dc.GetBkColor();
+        m_dc.Draw3dRect(&rect, line, line);
+        m_dc.SetBkColor(former);
     }
 }
 
@@ -188,16 +190,16 @@ void CZavuDrawManager::DrawLine(int x1, int y1, int x2, int y2, COLORREF color, 
         const int steps = std::max(std::abs(x2 - x1), std::abs(y2 - y1));
         for (int step = 0; step < steps; ++step, pattern = std::rotr(pattern, 1)) {
             if ((pattern & 1) != 0) {
-                dc_.SetPixelV(x1 + ::MulDiv(x2 - x1, step, steps), y1 + ::MulDiv(y2 - y1, step, steps), color);
+                m_dc.SetPixelV(x1 + ::MulDiv(x2 - x1, step, steps), y1 + ::MulDiv(y2 - y1, step, steps), color);
             }
         }
         return;
     }
     CPen pen(PS_SOLID, 1, color);
-    CPen* former = dc_.SelectObject(&pen);
-    dc_.MoveTo(x1, y1);
-    dc_.LineTo(x2, y2);
-    dc_.SelectObject(former);
+    CPen* former = m_dc.SelectObject(&pen);
+    m_dc.MoveTo(x1, y1);
+    m_dc.LineTo(x2, y2);
+    m_dc.SelectObject(former);
 }
 
 void CZavuDrawManager::DrawLineA(double x1, double y1, double x2, double y2, COLORREF color) {
@@ -208,7 +210,7 @@ void CZavuDrawManager::DrawLineA(double x1, double y1, double x2, double y2, COL
         return static_cast<int>(std::ceil(std::max(first, second))) + 1;
     };
     const CRect bounds(before(x1, x2), before(y1, y2), behind(x1, x2), behind(y1, y2));
-    Overlay overlay(bounds, IsMirrored(dc_));
+    Overlay overlay(bounds, IsMirrored(m_dc));
     if (!overlay || color == CLR_NONE) {
         return;
     }
@@ -221,7 +223,7 @@ void CZavuDrawManager::DrawLineA(double x1, double y1, double x2, double y2, COL
         const double nearest = lengthSquared > 0 ? std::clamp((x * width + y * height) / lengthSquared, 0.0, 1.0) : 0;
         return CZavuPixels::PixelOf(color, std::max(1 - std::hypot(x - nearest * width, y - nearest * height), 0.0));
     });
-    overlay.BlendTo(dc_);
+    overlay.BlendTo(m_dc);
 }
 
 void CZavuDrawManager::DrawDottedRect(CRect rect, COLORREF color) {
@@ -230,7 +232,7 @@ void CZavuDrawManager::DrawDottedRect(CRect rect, COLORREF color) {
     // Once around, so that the dots also alternate at the corners.
     auto dot = [&, count = 0](int x, int y) mutable {
         if (count++ % 2 == 0) {
-            dc_.SetPixelV(x, y, color);
+            m_dc.SetPixelV(x, y, color);
         }
     };
     for (int x = rect.left; x < right; ++x) {
@@ -248,7 +250,7 @@ void CZavuDrawManager::DrawDottedRect(CRect rect, COLORREF color) {
 }
 
 void CZavuDrawManager::DrawEllipse(CRect rect, COLORREF fill, COLORREF line) {
-    Overlay overlay(rect, IsMirrored(dc_));
+    Overlay overlay(rect, IsMirrored(m_dc));
     if (!overlay) {
         return;
     }
@@ -275,13 +277,13 @@ void CZavuDrawManager::DrawEllipse(CRect rect, COLORREF fill, COLORREF line) {
         return (fill == CLR_NONE ? 0 : CZavuPixels::PixelOf(fill, inner)) +
                (line == CLR_NONE ? 0 : CZavuPixels::PixelOf(line, outer - inner));
     });
-    overlay.BlendTo(dc_);
+    overlay.BlendTo(m_dc);
 }
 
 void CZavuDrawManager::DrawMask(CRect rect, COLORREF color, const std::function<double(int x, int y)>& coverage) {
     if (Overlay overlay(rect, false); overlay) {
         overlay.ForEachPixel([&](int x, int y, DWORD) { return CZavuPixels::PixelOf(color, coverage(x, y)); });
-        overlay.BlendTo(dc_);
+        overlay.BlendTo(m_dc);
     }
 }
 
@@ -304,7 +306,7 @@ void CZavuDrawManager::FillGradient(CRect rect, COLORREF start, COLORREF finish,
         tail.left = middle.right = rect.right - rect.Width() * endFlat / 100;
     }
     DrawRect(head, first, CLR_NONE);
-    FillBetween(dc_, middle, first, last, horizontal ? GRADIENT_FILL_RECT_V : GRADIENT_FILL_RECT_H);
+    FillBetween(m_dc, middle, first, last, horizontal ? GRADIENT_FILL_RECT_V : GRADIENT_FILL_RECT_H);
     DrawRect(tail, last, CLR_NONE);
 }
 
@@ -319,7 +321,7 @@ void CZavuDrawManager::FillGradientAngle(CRect rect, COLORREF start, COLORREF fi
         FillGradient(rect, finish, start, FALSE);
     } else if (angle == 270) {
         FillGradient(rect, start, finish, TRUE);
-    } else if (Overlay overlay(rect, IsMirrored(dc_)); overlay) {
+    } else if (Overlay overlay(rect, IsMirrored(m_dc)); overlay) {
         const double turn = angle * std::numbers::pi / 180;
         const double stepX = std::cos(turn);
         const double stepY = std::sin(turn);
@@ -330,7 +332,7 @@ void CZavuDrawManager::FillGradientAngle(CRect rect, COLORREF start, COLORREF fi
             const double place = ((x + 0.5) * stepX + (y + 0.5) * stepY - origin) / length;
             return CZavuPixels::PixelOf(InterpolateColor(start, finish, place), 1);
         });
-        overlay.CopyTo(dc_);
+        overlay.CopyTo(m_dc);
     }
 }
 
@@ -373,10 +375,10 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
     }
     CZavuGlobalData& data = GlobalData();
     if (data.nBitsPerPixel <= 8) {
-        dc_.FillRect(&rect, &data.brLight);
+        m_dc.FillRect(&rect, &data.brLight);
         return TRUE;
     }
-    Overlay overlay(rect, IsMirrored(dc_));
+    Overlay overlay(rect, IsMirrored(m_dc));
     if (!overlay) {
         return TRUE;
     }
@@ -385,7 +387,7 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
         return transparent != CLR_NONE && isNear(GetRValue(color), GetRValue(transparent)) &&
                isNear(GetGValue(color), GetGValue(transparent)) && isNear(GetBValue(color), GetBValue(transparent));
     };
-    overlay.ReadFrom(dc_);
+    overlay.ReadFrom(m_dc);
     overlay.ForEachPixel([&](int, int, DWORD pixel) {
         const COLORREF color = RGB(int(pixel >> 16 & 0xFF), int(pixel >> 8 & 0xFF), int(pixel & 0xFF));
         if (isTransparent(color)) {
@@ -396,7 +398,7 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
                                                      : MixColors(blend, color, percent);
         return CZavuPixels::PixelOf(lighter, 1);
     });
-    overlay.CopyTo(dc_);
+    overlay.CopyTo(m_dc);
     return TRUE;
 }
 
@@ -411,8 +413,8 @@ void CZavuDrawManager::DrawShadow(CRect rect, int depth, int minBrightness, int 
     core.top += depth;
     (onTheRight ? core.left : core.right) += onTheRight ? depth : -depth;
     const auto draw = [&](const CRect& strip, CBitmap* saved) {
-        Save(dc_, strip, saved);
-        Overlay overlay(strip, IsMirrored(dc_));
+        Save(m_dc, strip, saved);
+        Overlay overlay(strip, IsMirrored(m_dc));
         if (!overlay) {
             return;
         }
@@ -425,7 +427,7 @@ void CZavuDrawManager::DrawShadow(CRect rect, int depth, int minBrightness, int 
             const double share = std::min(distance / (depth + 1), 1.0);
             return CZavuPixels::PixelOf(color, (100 - (maxBrightness + (minBrightness - maxBrightness) * share)) / 100);
         });
-        overlay.BlendTo(dc_);
+        overlay.BlendTo(m_dc);
     };
     const int side = onTheRight ? rect.right : rect.left - depth;
     draw(CRect(side, rect.top, side + depth, rect.bottom), savedRight);

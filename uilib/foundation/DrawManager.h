@@ -9,7 +9,7 @@
 /// CLR_NONE as a colour stands for "do not draw this".
 class CZavuDrawManager {
 public:
-    explicit CZavuDrawManager(CDC& dc) : dc_(dc) {}
+    explicit CZavuDrawManager(CDC& dc) : m_dc(dc) {}
 
     // ---- shapes ----
 
@@ -101,5 +101,5 @@ public:
     static bool IsMirrored(const CDC& dc) { return (dc.GetLayout() & LAYOUT_RTL) != 0; }
 
 private:
-    CDC& dc_;
+    CDC& m_dc;
 };

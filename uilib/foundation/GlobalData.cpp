@@ -239,10 +239,10 @@ void CZavuGlobalData::Resume() {
 }
 
 HCURSOR CZavuGlobalData::GetHandCursor() {
-    if (!hcurHand_) {
-        hcurHand_ = ::LoadCursor(nullptr, IDC_HAND);
+    if (!m_hcurHand) {
+        m_hcurHand = ::LoadCursor(nullptr, IDC_HAND);
     }
-    return hcurHand_;
+    return m_hcurHand;
 }
 
 BOOL CZavuGlobalData::DrawParentBackground(CWnd* child, CDC* dc, const CRect* clip) {
@@ -269,7 +269,7 @@ BOOL CZavuGlobalData::DrawParentBackground(CWnd* child, CDC* dc, const CRect* cl
 }
 
 CString CZavuGlobalData::RegisterWindowClass(LPCTSTR prefix) {
-    const auto [entry, isNew] = windowClasses_.try_emplace(prefix);
+    const auto [entry, isNew] = m_windowClasses.try_emplace(prefix);
     if (isNew) {
         WNDCLASS windowClass{};
         windowClass.style = CS_DBLCLKS;
@@ -283,7 +283,7 @@ CString CZavuGlobalData::RegisterWindowClass(LPCTSTR prefix) {
                     numberOf(windowClass.hCursor), numberOf(windowClass.hbrBackground));
         windowClass.lpszClassName = name.GetString();
         if (!::RegisterClass(&windowClass)) {
-            windowClasses_.erase(entry);
+            m_windowClasses.erase(entry);
             throw CResourceException();
         }
         entry->second = name;

@@ -140,8 +140,8 @@ public:
 private:
     void UpdateBrushesAndPens();
 
-    HCURSOR hcurHand_ = nullptr;
-    std::map<CString, CString> windowClasses_;
+    HCURSOR m_hcurHand = nullptr;
+    std::map<CString, CString> m_windowClasses;
 };
 
 /// Made when first asked for.

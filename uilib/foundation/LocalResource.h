@@ -10,11 +10,11 @@ inline HINSTANCE ZavuModule() {
 /// While it lives, the library finds its own resources, whatever module the program has put in front of them.
 class CZavuLocalResource {
 public:
-    CZavuLocalResource() : former_(AfxGetResourceHandle()) { AfxSetResourceHandle(AfxGetInstanceHandle()); }
-    ~CZavuLocalResource() { AfxSetResourceHandle(former_); }
+    CZavuLocalResource() : m_former(AfxGetResourceHandle()) { AfxSetResourceHandle(AfxGetInstanceHandle()); }
+    ~CZavuLocalResource() { AfxSetResourceHandle(m_former); }
     CZavuLocalResource(const CZavuLocalResource&) = delete;
     CZavuLocalResource& operator=(const CZavuLocalResource&) = delete;
 
 private:
-    HINSTANCE former_;
+    HINSTANCE m_former;
 };

@@ -8,9 +8,9 @@
 class ProgressShare {
 public:
     ProgressShare(LONGLONG current, LONGLONG total)
-        : current_(total > 0 ? std::clamp<LONGLONG>(current, 0, total) : 0), total_(std::max<LONGLONG>(total, 1)) {}
+        : m_current(total > 0 ? std::clamp<LONGLONG>(current, 0, total) : 0), m_total(std::max<LONGLONG>(total, 1)) {}
 
-    int Of(int length) const { return static_cast<int>(current_ * length / total_); }
+    int Of(int length) const { return static_cast<int>(m_current * length / m_total); }
     CString Text() const {
         CString text;
         text.Format(u"%d%%", Of(100));
@@ -18,6 +18,6 @@ public:
     }
 
 private:
-    LONGLONG current_;
-    LONGLONG total_;
+    LONGLONG m_current;
+    LONGLONG m_total;
 };

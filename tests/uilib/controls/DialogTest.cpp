@@ -100,6 +100,7 @@ TEST_F(DialogTest, ChangesItsLookWhileItIsOpen) {
     EXPECT_EQ(ColorAt(dialog, 1, 1), GlobalData().clrBarFace);
     EXPECT_TRUE(WrappedEdit::isThemed);
 
+    WrappedEdit::lookChanges = 0;
     CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(SandLook));
     EXPECT_EQ(ColorAt(dialog, 1, 1), kSand);
     EXPECT_EQ(ColorAt(*dialog.GetDlgItem(IDC_CHECK), 90, 1), kSand);
@@ -188,6 +189,8 @@ public:
         close = buttons.IsEmpty() ? nullptr : static_cast<const CZavuFrameCaptionButton*>(buttons.GetHead());
         return TRUE;
     }
+    BOOL OnNcActivateWindow(CWnd*, BOOL active) override { return isActive = active; }
+    static inline bool isActive = false;
     static inline int painted = 0;
     static inline const CZavuFrameCaptionButton* close = nullptr;
 };
@@ -245,6 +248,51 @@ TEST_F(DialogTest, ItsFrameIsTheLooksWhenTheLookDrawsFrames) {
 
     CZavuVisualManager::SetManagerClass(nullptr);
     EXPECT_NE(dialog.SendMessage(WM_NCHITTEST, 0, pack(over)), static_cast<LRESULT>(close.m_nHitCode));
+}
+
+TEST_F(DialogTest, ADrawnFrameFollowsTheWindowsState) {
+    class Framed : public CZavuDialog {
+    public:
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            captionUpdates += message == ROVA_ONAFTERUPDATECAPTION;
+            return CZavuDialog::WindowProc(message, wParam, lParam);
+        }
+        int captionUpdates = 0;
+    } dialog;
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(FramedLook));
+    dialog.EnableVisualManagerStyle(TRUE, TRUE);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    EXPECT_GT(dialog.captionUpdates, 0);
+    EXPECT_TRUE(FramedLook::isActive);
+    dialog.EnableWindow(FALSE);
+    EXPECT_FALSE(FramedLook::isActive);
+    dialog.EnableWindow(TRUE);
+
+    // Maximized, it has a caption and no borders, all inside the work area.
+    CRect work;
+    CRect window;
+    CRect client;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
+    dialog.ShowWindow(SW_SHOWMAXIMIZED);
+    dialog.GetWindowRect(&window);
+    dialog.GetClientRect(&client);
+    EXPECT_EQ(window, work);
+    EXPECT_EQ(client.Size(), work.Size() - CSize(0, dialog.m_Impl.GetCaptionHeight()));
+
+    // From right to left the buttons are at the left.
+    dialog.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    const int y = work.top + dialog.m_Impl.GetCaptionHeight() / 2;
+    EXPECT_EQ(dialog.m_Impl.OnNcHitTest(CPoint(work.left + 5, y)), CZavuFrameCaptionButton::kClose);
+    EXPECT_EQ(dialog.m_Impl.OnNcHitTest(CPoint(work.right - 5, y)), HTSYSMENU);
+
+    // Without a caption the borders are still the look's.
+    dialog.ShowWindow(SW_RESTORE);
+    dialog.ModifyStyle(WS_CAPTION, WS_THICKFRAME, SWP_FRAMECHANGED);
+    FramedLook::painted = 0;
+    dialog.m_Impl.UpdateNonClientArea();
+    EXPECT_GT(FramedLook::painted, 0);
+    EXPECT_EQ(FramedLook::close, nullptr);
 }
 
 // ---- size and place ----
@@ -320,6 +368,38 @@ TEST_F(DialogTest, ComesBackWhereItWas) {
     EXPECT_TRUE(dialog.IsZoomed());
     dialog.ShowWindow(SW_RESTORE);
     EXPECT_EQ(dialog.Rect(), left);
+}
+
+class NamedWindow : public CWnd {
+    DECLARE_DYNAMIC(NamedWindow)
+};
+IMPLEMENT_DYNAMIC(NamedWindow, CWnd)
+
+TEST_F(DialogTest, OtherOwnersAreKeptUnderTheirClassAndDialogsMayDecideThemselves) {
+    NamedWindow window;
+    CString section;
+    EXPECT_TRUE(CZavuDlgImpl(window).GetPlacementSection(nullptr, section));
+    EXPECT_EQ(section, BuildRegistryPath(u"ZAVUDialog-NamedWindow"));
+
+    class Stubborn : public SizedDialog {
+    public:
+        BOOL SetPlacement(WINDOWPLACEMENT& placement) override {
+            offers.push_back(placement.rcNormalPosition);
+            return TRUE;
+        }
+        std::vector<CRect> offers;
+    } dialog;
+    CRect left;
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+        for (const int command : {SW_SHOW, SW_HIDE, SW_SHOW}) {
+            dialog.ShowWindow(command);
+        }
+        left = round == 0 ? dialog.Rect() + CPoint(9, 9) : left;
+        dialog.MoveWindow(&left);
+        dialog.DestroyWindow();
+    }
+    EXPECT_EQ(dialog.offers, std::vector{left});
 }
 
 TEST_F(DialogTest, IsAlwaysSeenWhateverWasStored) {
@@ -410,7 +490,7 @@ TEST_F(DialogTest, LibraryResourcesAreLeftAgainAlsoWithoutADialog) {
 }
 
 TEST_F(DialogTest, ABackstagePageClosesWhatItIsIn) {
-    class Backstage : public CWnd {
+    class Backstage : public CWnd, public CZavuBackstageHost {
     public:
         LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
             closings += message == WM_CLOSE;
@@ -432,6 +512,31 @@ TEST_F(DialogTest, ABackstagePageClosesWhatItIsIn) {
     EXPECT_EQ(backstage.closings, 0);
     page.SendMessage(WM_COMMAND, IDCANCEL);
     EXPECT_EQ(backstage.closings, 1);
+    EXPECT_TRUE(page.IsWindowVisible());
+
+    // Home is the edit's own key.
+    for (const auto& [control, isTaken] : {std::pair(IDC_NAME, false), {IDC_CHECK, true}}) {
+        MSG home{};
+        home.hwnd = ::GetDlgItem(page, control);
+        home.message = WM_KEYDOWN;
+        home.wParam = VK_HOME;
+        ::SetFocus(home.hwnd);
+        EXPECT_EQ(page.m_Impl.PreTranslateMessage(&home), isTaken);
+        EXPECT_EQ(::GetFocus() == backstage.m_hWnd, isTaken);
+    }
+}
+
+TEST_F(DialogTest, ABackstagePageWithoutParentOrPicture) {
+    class Page : public CZavuDialog {
+        void OnDrawBackgroundArea(CDC* dc, CRect rect) override { dc->FillSolidRect(&rect, kSand); }
+    } page;
+    page.EnableVisualManagerStyle(TRUE);
+    page.m_Impl.EnableBackstageMode();
+    page.m_Impl.m_rectPicture = CRect(0, 0, 3, 3);
+    ASSERT_TRUE(page.Create(IDD_SAMPLE));
+    page.ShowWindow(SW_SHOW);
+    EXPECT_EQ(ColorAt(page, 1, 1), kSand);
+    page.OnCancel();
     EXPECT_TRUE(page.IsWindowVisible());
 }
 

@@ -48,14 +48,14 @@ void CZavuButtonImages::SetAll(const Set<Handle>& images, bool checked, Add add)
     if (!images.normal) {
         return;
     }
-    size_ = SizeOf(images.normal);
+    m_size = SizeOf(images.normal);
     const Handle handles[kSlots] = {images.normal, images.hot, images.disabled};
     for (int slot = 0; slot < kSlots; ++slot) {
         if (handles[slot]) {
-            CZavuToolBarImages& list = lists_[checked][slot];
+            CZavuToolBarImages& list = m_lists[checked][slot];
             list.SetImageSize(SizeOf(images.normal));
             add(list, handles[slot]);
-            if (isScaled_) {
+            if (m_bScaled) {
                 ScaleList(list);
             }
         }
@@ -80,11 +80,11 @@ void CZavuButtonImages::SetIcons(const Set<HICON>& icons, bool checked, bool kee
 
 void CZavuButtonImages::SetSign(int glyph, int colorSet, int disabledGlyph, int disabledColorSet) {
     Clear();
-    size_ = CZavuMenuImages::Size();
-    glyph_ = glyph;
-    colorSet_ = colorSet;
-    disabledGlyph_ = disabledGlyph;
-    disabledColorSet_ = disabledColorSet;
+    m_size = CZavuMenuImages::Size();
+    m_glyph = glyph;
+    m_colorSet = colorSet;
+    m_disabledGlyph = disabledGlyph;
+    m_disabledColorSet = disabledColorSet;
 }
 
 void CZavuButtonImages::Clear() {
@@ -93,9 +93,9 @@ void CZavuButtonImages::Clear() {
 }
 
 void CZavuButtonImages::Clear(bool checked) {
-    glyph_ = disabledGlyph_ = -1;
-    size_ = CSize(0, 0);
-    for (CZavuToolBarImages& list : lists_[checked]) {
+    m_glyph = m_disabledGlyph = -1;
+    m_size = CSize(0, 0);
+    for (CZavuToolBarImages& list : m_lists[checked]) {
         list.Clear();
     }
 }
@@ -103,16 +103,16 @@ void CZavuButtonImages::Clear(bool checked) {
 void CZavuButtonImages::ScaleList(CZavuToolBarImages& list) {
     if (const double scale = GlobalData().GetDPIScale(); scale != 1.0 && list.GetCount() > 0) {
         list.SmoothResize(scale);
-        size_ = list.GetImageSize();
+        m_size = list.GetImageSize();
     }
 }
 
 void CZavuButtonImages::Scale() {
-    if (isScaled_) {
+    if (m_bScaled) {
         return;
     }
-    isScaled_ = true;
-    for (auto& states : lists_) {
+    m_bScaled = true;
+    for (auto& states : m_lists) {
         for (CZavuToolBarImages& list : states) {
             ScaleList(list);
         }
@@ -120,15 +120,15 @@ void CZavuButtonImages::Scale() {
 }
 
 CZavuToolBarImages& CZavuButtonImages::ListFor(bool checked, const State& state) {
-    CZavuToolBarImages* const lists = lists_[checked];
+    CZavuToolBarImages* const lists = m_lists[checked];
     const Slot wanted = state.isDisabled ? Disabled : state.isHot ? Hot : Normal;
     return lists[lists[wanted].GetCount() > 0 ? wanted : Normal];
 }
 
 void CZavuButtonImages::Draw(CDC* dc, CPoint place, const State& state, BOOL fadeInactive) {
-    if (glyph_ != -1) {
-        const int glyph = state.isDisabled && disabledGlyph_ != -1 ? disabledGlyph_ : glyph_;
-        const int colorSet = state.isDisabled && disabledColorSet_ != -1 ? disabledColorSet_ : colorSet_;
+    if (m_glyph != -1) {
+        const int glyph = state.isDisabled && m_disabledGlyph != -1 ? m_disabledGlyph : m_glyph;
+        const int colorSet = state.isDisabled && m_disabledColorSet != -1 ? m_disabledColorSet : m_colorSet;
         CZavuMenuImages::Draw(dc, glyph, place, colorSet);
         return;
     }
@@ -137,7 +137,7 @@ void CZavuButtonImages::Draw(CDC* dc, CPoint place, const State& state, BOOL fad
     if (!list.PrepareDrawImage(CSize(0, 0), fadeInactive)) {
         return;
     }
-    const bool isGrayed = state.isDisabled && lists_[isChecked][Disabled].GetCount() == 0;
+    const bool isGrayed = state.isDisabled && m_lists[isChecked][Disabled].GetCount() == 0;
     list.Draw(dc, place.x, place.y, 0, state.isHot, isGrayed);
     list.EndDrawImage();
 }

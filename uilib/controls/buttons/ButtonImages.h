@@ -28,8 +28,8 @@ public:
     void Scale();
 
     /// 0 x 0 without pictures.
-    CSize GetSize() const { return size_; }
-    const CZavuToolBarImages& GetNormal() const { return lists_[0][Normal]; }
+    CSize GetSize() const { return m_size; }
+    const CZavuToolBarImages& GetNormal() const { return m_lists[0][Normal]; }
     void Draw(CDC* dc, CPoint place, const State& state, BOOL fadeInactive);
 
 private:
@@ -40,11 +40,11 @@ private:
     void ScaleList(CZavuToolBarImages& list);
     CZavuToolBarImages& ListFor(bool checked, const State& state);
 
-    CZavuToolBarImages lists_[2][kSlots];  ///< clear, checked
-    CSize size_{0, 0};
-    bool isScaled_ = false;
-    int glyph_ = -1;
-    int colorSet_ = 0;
-    int disabledGlyph_ = -1;
-    int disabledColorSet_ = 0;
+    CZavuToolBarImages m_lists[2][kSlots];  ///< clear, checked
+    CSize m_size{0, 0};
+    bool m_bScaled = false;
+    int m_glyph = -1;
+    int m_colorSet = 0;
+    int m_disabledGlyph = -1;
+    int m_disabledColorSet = 0;
 };

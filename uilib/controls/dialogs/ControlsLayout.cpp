@@ -14,10 +14,15 @@ BOOL CZavuControlsLayout::Create(CWnd* host) {
 
 void CZavuControlsLayout::GetLayoutArea(CRect& area) const {
     area.SetRectEmpty();
-    if (!m_pHostWnd) {
+    if (!m_pHostWnd || !m_pHostWnd->m_hWnd) {
         return;
     }
     m_pHostWnd->GetClientRect(&area);
+    // TODO(docking): a dialog bar, and TODO(frames): a form view, is a `CZavuLayoutHost` that adds what it has
+    // scrolled.
+    if (const auto* const host = dynamic_cast<const CZavuLayoutHost*>(m_pHostWnd)) {
+        host->AdjustLayoutArea(area);
+    }
     area.right = std::max(area.right, area.left + m_sizeMin.cx);
     area.bottom = std::max(area.bottom, area.top + m_sizeMin.cy);
 }

@@ -2,6 +2,16 @@
 
 #include "platform/app/core/Wnd.h"
 
+/// A window whose controls do not simply share its client area: it scrolls, or keeps a part for something else.
+class CZavuLayoutHost {
+public:
+    /// `area` comes as the client area. Its corner is where the controls' own (0, 0) lies now.
+    virtual void AdjustLayoutArea(CRect& area) const = 0;
+
+protected:
+    ~CZavuLayoutHost() = default;
+};
+
 /// Keeps a window's controls in place while the window changes its size.
 class CZavuControlsLayout : public CObject {
     DECLARE_DYNAMIC(CZavuControlsLayout)

@@ -20,6 +20,11 @@ ON_WM_SHOWWINDOW()
 ON_WM_SIZE()
 ON_WM_GETMINMAXINFO()
 ON_WM_NCHITTEST()
+ON_WM_NCCALCSIZE()
+ON_WM_WINDOWPOSCHANGED()
+ON_WM_SYSCOMMAND()
+ON_WM_ACTIVATE()
+ON_WM_ENABLE()
 ON_WM_NCPAINT()
 ON_WM_NCACTIVATE()
 ON_WM_NCMOUSEMOVE()
@@ -34,6 +39,7 @@ ON_WM_SYSCOLORCHANGE()
 ON_WM_SETTINGCHANGE()
 ON_WM_POWERBROADCAST()
 ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
+ON_MESSAGE(WM_DWMCOMPOSITIONCHANGED, OnCompositionChanged)
 ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
@@ -41,27 +47,27 @@ END_MESSAGE_MAP()
 /// stay when no dialog comes of it. The dialog object may be gone at the end of the call.
 class CZavuDialog::LibraryTemplate {
 public:
-    explicit LibraryTemplate(const CZavuDialog* dialog) : dialog_(dialog), outer_(std::exchange(innermost_, this)) {
+    explicit LibraryTemplate(const CZavuDialog* dialog) : m_dialog(dialog), m_outer(std::exchange(m_innermost, this)) {
         if (dialog->m_bLibraryTemplate) {
-            resources_.emplace();
+            m_resources.emplace();
         }
     }
-    ~LibraryTemplate() { innermost_ = outer_; }
+    ~LibraryTemplate() { m_innermost = m_outer; }
     LibraryTemplate(const LibraryTemplate&) = delete;
     LibraryTemplate& operator=(const LibraryTemplate&) = delete;
 
     static void IsLoaded(const CZavuDialog* dialog) {
-        if (innermost_ && innermost_->dialog_ == dialog) {
-            innermost_->resources_.reset();
+        if (m_innermost && m_innermost->m_dialog == dialog) {
+            m_innermost->m_resources.reset();
         }
     }
 
 private:
-    static inline LibraryTemplate* innermost_ = nullptr;
+    static inline LibraryTemplate* m_innermost = nullptr;
 
-    const CZavuDialog* dialog_;
-    LibraryTemplate* outer_;
-    std::optional<CZavuLocalResource> resources_;
+    const CZavuDialog* m_dialog;
+    LibraryTemplate* m_outer;
+    std::optional<CZavuLocalResource> m_resources;
 };
 
 // ---- life ----
@@ -96,21 +102,19 @@ BOOL CZavuDialog::OnInitDialog() {
 }
 
 void CZavuDialog::OnShowWindow(BOOL show, UINT reason) {
-    if (show && !std::exchange(wasShown_, true)) {
-        m_Impl.LoadPlacement(PlacementName());
+    if (show) {
+        m_Impl.LoadPlacement();
     }
     CDialog::OnShowWindow(show, reason);
 }
 
 void CZavuDialog::OnDestroy() {
     m_pPopupLink.reset();
-    m_Impl.SavePlacement(PlacementName());
     m_Impl.OnDestroy();
-    wasShown_ = false;
     CDialog::OnDestroy();
 }
 
-CString CZavuDialog::PlacementName() const {
+CString CZavuDialog::GetPlacementName() const {
     CString name;
     if (IS_INTRESOURCE(m_lpszTemplateName)) {
         name.Format(u"%d", static_cast<int>(reinterpret_cast<UINT_PTR>(m_lpszTemplateName)));
@@ -130,18 +134,26 @@ void CZavuDialog::OnOK() {
 void CZavuDialog::OnCancel() {
     if (m_pPopupLink) {
         m_pPopupLink->OnClosePopup(nullptr, FALSE, nullptr);
-    } else if (m_Impl.IsBackstageMode()) {
-        GetParent()->SendMessage(WM_CLOSE);
-    } else {
+    } else if (!m_Impl.IsBackstageMode()) {
         CDialog::OnCancel();
+    } else if (CWnd* const parent = GetParent()) {
+        parent->SendMessage(WM_CLOSE);
     }
+}
+
+BOOL CZavuDialog::PreTranslateMessage(MSG* message) {
+    return m_Impl.PreTranslateMessage(message) || CDialog::PreTranslateMessage(message);
+}
+
+BOOL CZavuDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
+    return m_Impl.OnCommand(wParam, lParam) || CDialog::OnCommand(wParam, lParam);
 }
 
 // ---- size ----
 
 void CZavuDialog::OnSize(UINT kind, int width, int height) {
     CDialog::OnSize(kind, width, height);
-    m_Impl.m_frame.Arrange();
+    m_Impl.LayoutCaptionButtons();
     if (kind != SIZE_MINIMIZED) {
         AdjustControlsLayout();
     }
@@ -159,57 +171,84 @@ LRESULT CZavuDialog::OnNcHitTest(CPoint screen) {
 
 // ---- a frame that the look draws ----
 
+void CZavuDialog::OnNcCalcSize(BOOL calculateValid, NCCALCSIZE_PARAMS* params) {
+    if (!m_Impl.OnNcCalcSize(calculateValid, params)) {
+        CDialog::OnNcCalcSize(calculateValid, params);
+    }
+}
+
+void CZavuDialog::OnWindowPosChanged(WINDOWPOS* position) {
+    m_Impl.OnWindowPosChanged(position);
+    m_Impl.UpdateShadowPosition();
+    CDialog::OnWindowPosChanged(position);
+}
+
+void CZavuDialog::OnSysCommand(UINT command, LPARAM parameter) {
+    m_Impl.OnSysCommand(command, parameter);
+    CDialog::OnSysCommand(command, parameter);
+}
+
+void CZavuDialog::OnActivate(UINT state, CWnd* other, BOOL minimized) {
+    CDialog::OnActivate(state, other, minimized);
+    m_Impl.OnActivate(state, other);
+}
+
+void CZavuDialog::OnEnable(BOOL enable) {
+    CDialog::OnEnable(enable);
+    // Being enabled again does not make it the active window.
+    BOOL active = enable && ::GetActiveWindow() == m_hWnd;
+    m_Impl.OnNcActivate(active);
+}
+
 void CZavuDialog::OnNcPaint() {
-    if (!m_Impl.m_frame.OnNcPaint()) {
+    if (!m_Impl.OnNcPaint()) {
         CDialog::OnNcPaint();
     }
 }
 
 BOOL CZavuDialog::OnNcActivate(BOOL active) {
-    const BOOL result = CDialog::OnNcActivate(active);
-    m_Impl.m_frame.OnNcActivate(active);
+    const auto result = static_cast<BOOL>(DefWindowProc(WM_NCACTIVATE, static_cast<WPARAM>(active), 0));
+    if (result) {
+        m_Impl.OnNcActivate(active);
+    }
     return result;
 }
 
 LRESULT CZavuDialog::OnSetText(WPARAM, LPARAM) {
     const LRESULT result = Default();
-    if (m_Impl.m_frame.IsInUse()) {
-        RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE | RDW_UPDATENOW | RDW_NOCHILDREN);
-    }
+    m_Impl.OnTextChanged();
     return result;
 }
 
 void CZavuDialog::OnNcMouseMove(UINT hitCode, CPoint screen) {
-    m_Impl.m_frame.OnMouseMove(screen);
+    m_Impl.OnNcMouseMove(screen);
     CDialog::OnNcMouseMove(hitCode, screen);
 }
 
 void CZavuDialog::OnMouseMove(UINT keys, CPoint point) {
-    CPoint screen = point;
-    ClientToScreen(&screen);
-    m_Impl.m_frame.OnMouseMove(screen);
+    m_Impl.OnMouseMove(point);
     CDialog::OnMouseMove(keys, point);
 }
 
 void CZavuDialog::OnLButtonDown(UINT keys, CPoint point) {
-    m_Impl.m_frame.OnLButtonDown();
+    m_Impl.OnLButtonDown(point);
     CDialog::OnLButtonDown(keys, point);
 }
 
 void CZavuDialog::OnLButtonUp(UINT keys, CPoint point) {
-    m_Impl.m_frame.OnLButtonUp();
+    m_Impl.OnLButtonUp(point);
     CDialog::OnLButtonUp(keys, point);
 }
 
 void CZavuDialog::OnCaptureChanged(CWnd* next) {
-    m_Impl.m_frame.OnCaptureLost();
+    m_Impl.ReleaseCaptionButtons();
     CDialog::OnCaptureChanged(next);
 }
 
 // ---- the look ----
 
 void CZavuDialog::EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const std::vector<UINT>* excludedIds) {
-    m_Impl.EnableVisualManagerStyle(enable, nonClient, excludedIds);
+    m_Impl.EnableVisualManagerStyle(enable, enable && nonClient, excludedIds);
 }
 
 BOOL CZavuDialog::OnEraseBkgnd(CDC* dc) {
@@ -224,7 +263,12 @@ HBRUSH CZavuDialog::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
 }
 
 LRESULT CZavuDialog::OnChangeVisualManager(WPARAM, LPARAM) {
-    m_Impl.OnChangeVisualManager();
+    m_Impl.UpdateNonClientArea();
+    return 0;
+}
+
+LRESULT CZavuDialog::OnCompositionChanged(WPARAM, LPARAM) {
+    m_Impl.OnCompositionChanged();
     return 0;
 }
 

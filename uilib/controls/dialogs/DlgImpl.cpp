@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "platform/app/dialogs/PropertyPage.h"
+#include "platform/app/dialogs/PropertySheet.h"
 #include "platform/controls/simple/StaticMessages.h"
 #include "uilib/controls/WindowClass.h"
 #include "uilib/controls/dialogs/ControlWrappers.h"
+#include "uilib/controls/dialogs/Dialog.h"
 #include "uilib/controls/dialogs/StaticLayout.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
@@ -33,7 +36,7 @@ void CZavuDlgImpl::EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const s
         }
         ::SendMessage(control, ROVA_ONSETCONTROLVMMODE, static_cast<WPARAM>(enable), 0);
     }
-    m_frame.Use(IsOwnerDrawCaption());
+    UpdateNonClientArea();
     if (m_owner.IsWindowVisible()) {
         m_owner.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
     }
@@ -44,20 +47,9 @@ bool CZavuDlgImpl::IsExcluded(HWND control) const {
            std::ranges::find(m_excludedClasses, WindowClassOf(control)) != m_excludedClasses.end();
 }
 
-BOOL CZavuDlgImpl::IsOwnerDrawCaption() const {
-    return m_bVisualManagerStyle && m_bNonClient && !IsChild() && !::GetMenu(m_owner) &&
-           (m_owner.GetStyle() & WS_CAPTION) == WS_CAPTION &&
-           CZavuVisualManager::GetInstance()->IsOwnerDrawFrameCaption();
-}
-
-void CZavuDlgImpl::OnChangeVisualManager() {
-    m_frame.Use(IsOwnerDrawCaption());
-    m_owner.SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER, 0, 0, FALSE, TRUE);
-}
-
 void CZavuDlgImpl::EnableBackstageMode() {
-    m_bBackstageMode = TRUE;
-    m_bTransparentStatics = FALSE;
+    m_bBackstageMode = true;
+    m_bTransparentStatics = false;
     m_bWhiteBackground = CZavuVisualManager::GetInstance()->IsDialogBackgroundPlain();
     if (m_owner.m_hWnd) {
         m_owner.SendMessageToDescendants(ROVA_ONSETCONTROBACKSTAGEMMODE, 0, 0, FALSE);
@@ -74,8 +66,13 @@ BOOL CZavuDlgImpl::FillBackground(CDC* dc) {
     if (m_bBackstageMode) {
         CZavuMemDC buffer(*dc, &m_owner);
         CZavuVisualManager::GetInstance()->OnEraseDialogBackground(&buffer.GetDC(), &m_owner, client);
-        if (m_pPicture && !GlobalData().IsHighContrast()) {
+        if (m_rectPicture.IsRectEmpty() || GlobalData().IsHighContrast()) {
+            return TRUE;
+        }
+        if (m_pPicture) {
             m_pPicture->DrawInRect(&buffer.GetDC(), m_rectPicture, 0);
+        } else if (auto* const dialog = dynamic_cast<CZavuDialog*>(&m_owner)) {
+            dialog->OnDrawBackgroundArea(&buffer.GetDC(), m_rectPicture);
         }
         return TRUE;
     }
@@ -105,7 +102,9 @@ HBRUSH CZavuDlgImpl::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
         return nullptr;
     }
     dc->SetBkMode(TRANSPARENT);
-    dc->SetTextColor(GlobalData().clrBarText);
+    if (m_bVisualManagerStyle) {
+        dc->SetTextColor(GlobalData().clrBarText);
+    }
     const bool isPicture = (control->GetStyle() & SS_TYPEMASK) == SS_ICON;
     if (!isText || isPicture || !m_bTransparentStatics) {
         return Ground();
@@ -118,7 +117,7 @@ HBRUSH CZavuDlgImpl::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
 // ---- layout ----
 
 BOOL CZavuDlgImpl::EnableLayout(BOOL enable, const CRuntimeClass* layoutClass, BOOL sizeGrip) {
-    m_layout.reset();
+    m_pLayout.reset();
     if (!enable) {
         return TRUE;
     }
@@ -126,9 +125,9 @@ BOOL CZavuDlgImpl::EnableLayout(BOOL enable, const CRuntimeClass* layoutClass, B
     if (!layoutClass->IsDerivedFrom(RUNTIME_CLASS(CZavuControlsLayout))) {
         return FALSE;
     }
-    m_layout.reset(static_cast<CZavuControlsLayout*>(layoutClass->CreateObject()));
+    m_pLayout.reset(static_cast<CZavuControlsLayout*>(layoutClass->CreateObject()));
     m_bSizeGrip = sizeGrip;
-    return m_layout != nullptr;
+    return m_pLayout != nullptr;
 }
 
 void CZavuDlgImpl::MakeResizable() {
@@ -138,11 +137,14 @@ void CZavuDlgImpl::MakeResizable() {
     m_owner.CalcWindowRect(&rect);
     m_owner.SetWindowPos(nullptr, 0, 0, rect.Width(), rect.Height(),
                          SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED | SWP_NOOWNERZORDER);
-    m_sizeMinTrack = rect.Size();
+    // A sheet has no size of its own before its pages are there.
+    if (!dynamic_cast<CPropertySheet*>(&m_owner)) {
+        m_sizeMinTrack = rect.Size();
+    }
 }
 
 void CZavuDlgImpl::AdjustControlsLayout() {
-    if (!m_layout) {
+    if (!m_pLayout) {
         return;
     }
     m_owner.InvalidateRect(&m_rectSizeGrip);
@@ -153,7 +155,7 @@ void CZavuDlgImpl::AdjustControlsLayout() {
         m_rectSizeGrip.top = m_rectSizeGrip.bottom - ::GetSystemMetrics(SM_CYHSCROLL);
         m_owner.InvalidateRect(&m_rectSizeGrip);
     }
-    m_layout->AdjustLayout();
+    m_pLayout->AdjustLayout();
 }
 
 void CZavuDlgImpl::DrawSizeGrip(CDC* dc) {
@@ -162,44 +164,43 @@ void CZavuDlgImpl::DrawSizeGrip(CDC* dc) {
     }
 }
 
-LRESULT CZavuDlgImpl::OnNcHitTest(CPoint screen) const {
-    CPoint client = screen;
-    m_owner.ScreenToClient(&client);
-    if (m_rectSizeGrip.PtInRect(client)) {
-        return m_owner.GetExStyle() & WS_EX_LAYOUTRTL ? HTBOTTOMLEFT : HTBOTTOMRIGHT;
-    }
-    CRect ground;
-    m_owner.GetClientRect(&ground);
-    const bool isDragged = m_bDragByClientArea && !IsChild() && !m_owner.IsIconic() && !m_owner.IsZoomed();
-    return isDragged && ground.PtInRect(client) ? HTCAPTION : m_frame.OnNcHitTest(screen);
-}
-
 void CZavuDlgImpl::OnGetMinMaxInfo(MINMAXINFO* limits) const {
-    if (m_layout && m_sizeMinTrack != CSize()) {
+    // The system would let such a window cover the bars of the desktop.
+    if (!IsChild() && (m_frame.IsInUse() || (m_owner.GetStyle() & WS_CAPTION) != WS_CAPTION)) {
+        m_frame.LimitToWorkArea(*limits);
+    }
+    if (m_pLayout && m_sizeMinTrack.cx > 0 && m_sizeMinTrack.cy > 0) {
         limits->ptMinTrackSize = {m_sizeMinTrack.cx, m_sizeMinTrack.cy};
     }
 }
 
 // ---- life ----
 
+CZavuDlgImpl::~CZavuDlgImpl() {
+    DropHook();
+}
+
 int CZavuDlgImpl::OnCreate() {
     if (GlobalData().bIsRTL) {
         m_owner.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
     }
-    if (!m_layout) {
+    if (!m_pLayout) {
         return 0;
     }
-    if (!m_layout->Create(&m_owner)) {
-        m_layout.reset();
+    if (!m_pLayout->Create(&m_owner)) {
+        m_pLayout.reset();
         return -1;
     }
     if (!IsChild()) {
         MakeResizable();
     }
+    if (dynamic_cast<CPropertySheet*>(&m_owner) || dynamic_cast<CPropertyPage*>(&m_owner)) {
+        return 0;
+    }
     // The controls stay apart as they were designed.
     CRect client;
     m_owner.GetClientRect(&client);
-    m_layout->SetMinSize(client.Size());
+    m_pLayout->SetMinSize(client.Size());
     return 0;
 }
 
@@ -213,5 +214,9 @@ void CZavuDlgImpl::OnInitDialog() {
 }
 
 void CZavuDlgImpl::OnDestroy() {
+    DropHook();
+    SavePlacement();
+    m_bPlacementRestored = false;
+    m_frame.Forget();
     CZavuVisualManager::RemoveWindow(m_owner);
 }

@@ -9,14 +9,41 @@
 
 class CZavuToolBarImages;
 
-/// What all dialog-like windows of the library share. The window, its owner here, holds one and passes its messages on.
-class CZavuDlgImpl {
-    CWnd& m_owner;
-
+/// An owner of a `CZavuDlgImpl` that has a say in where it comes back.
+class CZavuPlacementOwner {
 public:
-    explicit CZavuDlgImpl(CWnd& owner) : m_owner(owner) {}
+    /// The rectangle counts from the corner of the screen, and is one that can be seen.
+    virtual BOOL SetPlacement(WINDOWPLACEMENT& placement) = 0;
+    /// What its place is kept under; empty: it is not kept. Without this, the name of its class.
+    virtual CString GetPlacementName() const;
+
+protected:
+    ~CZavuPlacementOwner() = default;
+};
+
+/// Marks the window that backstage pages lie in: their Escape closes it, their Home gives it the focus.
+class CZavuBackstageHost {
+protected:
+    ~CZavuBackstageHost() = default;
+};
+
+/// What all dialog-like windows of the library share. The window, its owner here, holds one and passes its messages on.
+/// Operations that answer BOOL for a message say whether they have dealt with it.
+class CZavuDlgImpl {
+public:
+    explicit CZavuDlgImpl(CWnd& owner) : m_owner(owner), m_frame(owner) {}
+    virtual ~CZavuDlgImpl();
     CZavuDlgImpl(const CZavuDlgImpl&) = delete;
     CZavuDlgImpl& operator=(const CZavuDlgImpl&) = delete;
+
+    // ---- life ----
+
+    /// -1: the window cannot be made.
+    int OnCreate();
+    /// The controls are there: wishes of before come true.
+    void OnInitDialog();
+    /// Keeps the placement, too.
+    void OnDestroy();
 
     // ---- the look ----
 
@@ -25,6 +52,7 @@ public:
     /// controls with the given numbers are left alone.
     void EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const std::vector<UINT>* excludedIds = nullptr);
     BOOL IsVisualManagerStyle() const { return m_bVisualManagerStyle; }
+    BOOL IsNonClientThemed() const { return m_bNonClient; }
     /// Fills the owner's client area. FALSE: the look leaves that to the system.
     BOOL FillBackground(CDC* dc);
     /// The ground under a control, and the colour of its text. Null: as usual.
@@ -32,55 +60,110 @@ public:
     /// The owner is a page of a program's backstage, which closes as a whole. This can't be taken back.
     void EnableBackstageMode();
     BOOL IsBackstageMode() const { return m_bBackstageMode; }
-    /// The look is another one now.
-    void OnChangeVisualManager();
+
+    // ---- a frame that the look draws ----
+
+    BOOL IsOwnerDrawCaption() const;
+    /// Takes the frame over or gives it back, as the look wants it now, and tells the controls of the look.
+    void UpdateNonClientArea();
+    void OnCompositionChanged();
+    int GetCaptionHeight() const { return m_frame.GetCaptionHeight(); }
+    /// Counted from the window's corner.
+    CRect GetCaptionRect() const { return m_frame.GetCaptionRect(); }
+    void LayoutCaptionButtons() { m_frame.LayoutButtons(); }
+    /// With the items of the system menu.
+    void SyncCaptionButtonStates() { m_frame.LayoutButtons(); }
+    CZavuFrameCaptionButton* FindCaptionButton(UINT hitCode) const { return m_frame.FindButton(hitCode); }
+    void RepaintCaptionButton(const CZavuFrameCaptionButton* button) { m_frame.Repaint(button); }
+    void TrackCaptionButtons(CPoint screen);
+    /// Also for WM_CAPTURECHANGED.
+    void ReleaseCaptionButtons() { m_frame.ReleaseButtons(); }
+    /// After the owner has moved.
+    void UpdateShadowPosition();
+    void UpdateShadowActivity(BOOL active);
+
+    BOOL OnNcCalcSize(BOOL calculateValid, NCCALCSIZE_PARAMS* params) const;
+    BOOL OnNcPaint();
+    /// HTNOWHERE: not decided here.
+    LRESULT OnNcHitTest(CPoint screen) const;
+    void OnNcMouseMove(CPoint screen) { TrackCaptionButtons(screen); }
+    void OnMouseMove(CPoint client);
+    void OnLButtonDown(CPoint) { m_frame.OnLButtonDown(); }
+    void OnLButtonUp(CPoint) { m_frame.OnLButtonUp(); }
+    /// A disabled owner is never active.
+    void OnNcActivate(BOOL& active);
+    void OnActivate(UINT state, CWnd* other);
+    void OnWindowPosChanged(const WINDOWPOS* position);
+    void OnSysCommand(UINT command, LPARAM parameter);
+    /// After the default processing of WM_SETTEXT.
+    void OnTextChanged();
+
+    // ---- popup menus and keys ----
+
+    /// While a menu is open over the owner, clicks anywhere in the program close it.
+    void SetActiveMenu(CWnd* menu);
+    /// The one that has an open menu; null when none has.
+    static CZavuDlgImpl* GetHookOwner() { return m_pHookOwner; }
+    BOOL PreTranslateMessage(MSG* message);
+    BOOL OnCommand(WPARAM wParam, LPARAM lParam);
+    BOOL ProcessPopupMenuClick(CPoint screen);
+    BOOL ProcessPopupMenuMouseMove(CPoint screen);
 
     // ---- layout ----
 
     /// To be asked for before the window exists. Null is `CZavuStaticLayout`; a class that is no layout answers FALSE.
     BOOL EnableLayout(BOOL enable, const CRuntimeClass* layoutClass, BOOL sizeGrip);
-    CZavuControlsLayout* GetLayout() const { return m_layout.get(); }
+    CZavuControlsLayout* GetLayout() const { return m_pLayout.get(); }
     /// After a change of size.
     void AdjustControlsLayout();
     void DrawSizeGrip(CDC* dc);
-    /// HTNOWHERE: not decided here.
-    LRESULT OnNcHitTest(CPoint screen) const;
     void OnGetMinMaxInfo(MINMAXINFO* limits) const;
 
-    // ---- life ----
+    // ---- where the window was, kept in the user's settings from one time to the next ----
 
-    /// -1: the window cannot be made.
-    int OnCreate();
-    /// The controls are there: wishes of before come true.
-    void OnInitDialog();
-    void OnDestroy();
+    BOOL SavePlacement(LPCTSTR profile = nullptr);
+    /// For WM_SHOWWINDOW; does its work once. TRUE: a placement was found and handed to the owner.
+    BOOL LoadPlacement(LPCTSTR profile = nullptr);
+    /// The size only for an owner with a layout. Does nothing once the stored placement is restored.
+    BOOL SetPlacement(WINDOWPLACEMENT& placement);
+    /// FALSE: the owner has no name, or the program no key, to keep it under.
+    BOOL GetPlacementSection(LPCTSTR profile, CString& section) const;
 
-    // Where the window was, kept in the user's settings from one time to the next. Both answer whether that worked.
-    BOOL SavePlacement(const CString& windowName) const;
-    BOOL LoadPlacement(const CString& windowName);
-
-    CZavuDrawnFrame m_frame{m_owner};
-    std::vector<CString> m_excludedClasses;  ///< window classes that are left alone
-    BOOL m_bTransparentStatics = TRUE;       ///< texts let the ground shine through instead of painting it
-    BOOL m_bWhiteBackground = FALSE;         ///< unless the user's colours or the look stand against it
-    BOOL m_bDragByClientArea = FALSE;        ///< the mouse moves the owner wherever there is no control
-    BOOL m_bRememberPlacement = FALSE;
-    CZavuToolBarImages* m_pPicture = nullptr;  ///< lies on the ground of a backstage page
+    std::vector<UINT> m_excludedIds;         ///< controls that are left alone
+    std::vector<CString> m_excludedClasses;  ///< the same for window classes
+    bool m_bTransparentStatics = true;       ///< texts let the ground shine through instead of painting it
+    bool m_bWhiteBackground = false;         ///< unless the user's colours or the look stand against it
+    bool m_bDragByClientArea = false;        ///< the mouse moves the owner wherever there is no control
+    bool m_bRememberPlacement = false;
+    CSize m_sizeMinTrack{0, 0};  ///< of an owner with a layout; a dialog's is its designed size
+    /// Lies on the ground of a backstage page; not owned.
+    CZavuToolBarImages* m_pPicture = nullptr;
     CRect m_rectPicture;
 
 private:
+    static LRESULT PopupMenuMouseHook(int code, WPARAM message, LPARAM data);
+
     bool IsExcluded(HWND control) const;
     bool IsChild() const { return (m_owner.GetStyle() & WS_CHILD) != 0; }
-    BOOL IsOwnerDrawCaption() const;
     HBRUSH Ground() const;
     void MakeResizable();
+    void UpdateShadow();
+    bool TrackSystemMenu(CPoint screen);
+    bool OnBackstageKey(WPARAM key);
+    void DropHook();
 
-    BOOL m_bVisualManagerStyle = FALSE;
-    BOOL m_bNonClient = FALSE;
-    BOOL m_bBackstageMode = FALSE;
-    std::vector<UINT> m_excludedIds;
-    std::unique_ptr<CZavuControlsLayout> m_layout;
-    BOOL m_bSizeGrip = FALSE;
+    static inline CZavuDlgImpl* m_pHookOwner = nullptr;
+    static inline HHOOK m_hMouseHook = nullptr;
+
+    CWnd& m_owner;
+    CZavuDrawnFrame m_frame;
+    std::unique_ptr<CZavuControlsLayout> m_pLayout;
     CRect m_rectSizeGrip;
-    CSize m_sizeMinTrack;
+    bool m_bVisualManagerStyle = false;
+    bool m_bNonClient = false;
+    bool m_bBackstageMode = false;
+    bool m_bSizeGrip = false;
+    bool m_bHasSystemShadow = false;
+    bool m_bPlacementRestored = false;
+    bool m_bRestoringPlacement = false;
 };

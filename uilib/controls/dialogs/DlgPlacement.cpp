@@ -5,8 +5,10 @@
 #include "platform/windows/display/Metrics.h"
 #include "uilib/controls/dialogs/DlgImpl.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
 
 namespace {
 
@@ -15,54 +17,107 @@ constexpr LPCTSTR kRect = u"WindowRect";
 constexpr LPCTSTR kFlags = u"Flags";
 constexpr LPCTSTR kShowCommand = u"ShowCmd";
 
-CString SectionOf(const CString& windowName) {
-    return windowName.IsEmpty() ? CString() : BuildRegistryPath(u"ZAVUDialog-" + windowName);
+/// The screen may be another one by now, and the values anybody's. Empty when nothing of the window would be seen.
+CRect FitToScreen(const CRect& stored, CSize smallest) {
+    const CRect rect = stored & CRect(-0x8000, -0x8000, 0x7FFF, 0x7FFF);
+    const CRect work = CZavuGlobalUtils::GetWorkArea(rect.TopLeft());
+    const CSize size(std::clamp<int>(rect.Width(), smallest.cx, std::max(work.Width(), smallest.cx)),
+                     std::clamp<int>(rect.Height(), smallest.cy, std::max(work.Height(), smallest.cy)));
+    const CRect place(rect.TopLeft(), size);
+    return rect.IsRectEmpty() || (place & work).IsRectEmpty() ? CRect(0, 0, 0, 0) : place;
+}
+
+BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
+    if (!window.GetWindowPlacement(&placement)) {
+        return FALSE;
+    }
+    if (!(window.GetExStyle() & WS_EX_TOOLWINDOW)) {
+        const CRect work = CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(window, MONITOR_DEFAULTTONEAREST));
+        placement.rcNormalPosition = CRect(placement.rcNormalPosition) + work.TopLeft();
+    }
+    return TRUE;
+}
+
+/// Empty for the library's own classes, whose names all their windows would share.
+CString ClassNameOf(const CObject* window) {
+    const CString name = window ? CString(window->GetRuntimeClass()->m_lpszClassName) : CString();
+    return name == u"CZavuDialog" || name == u"CZavuPropertySheet" ? CString() : name;
 }
 
 }  // namespace
 
-BOOL CZavuDlgImpl::SavePlacement(const CString& windowName) const {
-    const CString section = SectionOf(windowName);
-    WINDOWPLACEMENT placement;
-    CZavuRegistry registry;
-    if (!m_bRememberPlacement || IsChild() || section.IsEmpty() || !m_owner.GetWindowPlacement(&placement) ||
-        !registry.CreateKey(section)) {
+CString CZavuPlacementOwner::GetPlacementName() const {
+    return ClassNameOf(dynamic_cast<const CObject*>(this));
+}
+
+BOOL CZavuDlgImpl::GetPlacementSection(LPCTSTR profile, CString& section) const {
+    const auto* const named = dynamic_cast<const CZavuPlacementOwner*>(&m_owner);
+    const CString name = named ? named->GetPlacementName() : ClassNameOf(&m_owner);
+    if (name.IsEmpty()) {
         return FALSE;
     }
-    CRect rect(placement.rcNormalPosition);
-    if (!(m_owner.GetExStyle() & WS_EX_TOOLWINDOW)) {
-        rect += CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(m_owner, MONITOR_DEFAULTTONEAREST)).TopLeft();
+    const CString key = u"ZAVUDialog-" + name;
+    if (const CZavuAppWorkspace* const workspace = GetAppWorkspace()) {
+        section = workspace->GetRegSectionPath(profile && *profile ? profile + (u"\\" + key) : key);
+    } else {
+        section = BuildRegistryPath(key, profile);
     }
-    return registry.WriteRect(kRect, rect) && registry.WriteInt(kFlags, static_cast<int>(placement.flags)) &&
+    return !section.IsEmpty();
+}
+
+BOOL CZavuDlgImpl::SavePlacement(LPCTSTR profile) {
+    CString section;
+    WINDOWPLACEMENT placement;
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
+    if (!m_bRememberPlacement || !m_owner.m_hWnd || IsChild() || !GetPlacementSection(profile, section) ||
+        !GetPlacementOnScreen(m_owner, placement) || !registry.CreateKey(section)) {
+        return FALSE;
+    }
+    m_bPlacementRestored = false;
+    return registry.WriteRect(kRect, placement.rcNormalPosition) &&
+           registry.WriteInt(kFlags, static_cast<int>(placement.flags)) &&
            registry.WriteInt(kShowCommand, static_cast<int>(placement.showCmd));
 }
 
-BOOL CZavuDlgImpl::LoadPlacement(const CString& windowName) {
-    const CString section = SectionOf(windowName);
-    CZavuRegistry registry(FALSE, TRUE);
-    CRect stored;
-    int showCommand = SW_SHOWNORMAL;
-    if (!m_bRememberPlacement || IsChild() || section.IsEmpty() || !registry.Open(section) ||
-        !registry.ReadRect(kRect, stored) || !registry.ReadInt(kShowCommand, showCommand)) {
+BOOL CZavuDlgImpl::LoadPlacement(LPCTSTR profile) {
+    if (!m_bRememberPlacement || m_bPlacementRestored || m_bRestoringPlacement || !m_owner.m_hWnd || IsChild()) {
         return FALSE;
     }
-
-    // The screen may be another one by now, and the values anybody's.
-    const CRect reach(-0x8000, -0x8000, 0x7FFF, 0x7FFF);
-    CRect rect;
-    rect.IntersectRect(&stored, &reach);
-    const CRect work = CZavuGlobalUtils::GetWorkArea(rect.TopLeft());
-    const CSize size(std::clamp<int>(rect.Width(), m_sizeMinTrack.cx, std::max(work.Width(), m_sizeMinTrack.cx)),
-                     std::clamp<int>(rect.Height(), m_sizeMinTrack.cy, std::max(work.Height(), m_sizeMinTrack.cy)));
-    const CRect place(rect.TopLeft(), size);
-    CRect seen;
-    if (!rect.IsRectEmpty() && seen.IntersectRect(&work, &place)) {
-        m_owner.SetWindowPos(nullptr, place.left, place.top, size.cx, size.cy,
-                             SWP_NOZORDER | SWP_NOACTIVATE | (m_layout ? 0 : SWP_NOSIZE));
+    CString section;
+    WINDOWPLACEMENT placement;
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
+    CRect stored;
+    int flags = 0;
+    int showCommand = SW_SHOWNORMAL;
+    if (!GetPlacementSection(profile, section) || !GetPlacementOnScreen(m_owner, placement) ||
+        !registry.Open(section) || !registry.ReadRect(kRect, stored) || !registry.ReadInt(kFlags, flags) ||
+        !registry.ReadInt(kShowCommand, showCommand)) {
+        return FALSE;
+    }
+    if (const CRect place = FitToScreen(stored, m_sizeMinTrack); !place.IsRectEmpty()) {
+        placement.rcNormalPosition = place;
     }
     // Whoever closed the window minimized wants to see it again now.
-    if (showCommand == SW_SHOWMAXIMIZED) {
-        m_owner.ShowWindow(SW_SHOWMAXIMIZED);
+    placement.showCmd = showCommand == SW_SHOWMAXIMIZED ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL;
+
+    // Maximizing shows the window, which asks again.
+    const CZavuScopedValue restoring(m_bRestoringPlacement, true);
+    auto* const owner = dynamic_cast<CZavuPlacementOwner*>(&m_owner);
+    m_bPlacementRestored = owner ? owner->SetPlacement(placement) : SetPlacement(placement);
+    return TRUE;
+}
+
+BOOL CZavuDlgImpl::SetPlacement(WINDOWPLACEMENT& placement) {
+    if (m_bPlacementRestored || !m_owner.m_hWnd) {
+        return m_bPlacementRestored;
+    }
+    const CRect place(placement.rcNormalPosition);
+    m_owner.SetWindowPos(nullptr, place.left, place.top, place.Width(), place.Height(),
+                         SWP_NOZORDER | SWP_NOACTIVATE | (m_pLayout ? 0 : SWP_NOSIZE));
+    if (placement.showCmd != SW_SHOWNORMAL) {
+        m_owner.ShowWindow(static_cast<int>(placement.showCmd));
     }
     return TRUE;
 }

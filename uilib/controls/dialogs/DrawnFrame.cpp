@@ -3,15 +3,21 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/app/dialogs/PropertySheet.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/frames/Frame.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
 
 using Button = CZavuFrameCaptionButton;
+
+constexpr UINT kRedrawFrame = RDW_FRAME | RDW_INVALIDATE | RDW_UPDATENOW | RDW_NOCHILDREN;
 
 /// From the right.
 constexpr struct {
@@ -36,127 +42,193 @@ CZavuVisualManager& Look() {
 }  // namespace
 
 void CZavuDrawnFrame::Use(bool isDrawn) {
-    if (!isInUse_ && !isDrawn) {
+    if (!m_bInUse && !isDrawn) {
         return;
     }
-    isInUse_ = isDrawn;
-    ::UseDesktopFrame(owner_, !isDrawn);
-    if (isDrawn) {
-        Arrange();
-    } else if (std::exchange(hasShape_, false)) {
-        owner_.SetWindowRgn(nullptr, TRUE);
+    const bool isChanged = std::exchange(m_bInUse, isDrawn) != isDrawn;
+    ::UseDesktopFrame(m_owner, !isDrawn);
+    if (!isDrawn) {
+        ReleaseButtons();
+        if (std::exchange(m_bHasShape, false)) {
+            m_owner.SetWindowRgn(nullptr, TRUE);
+        }
     }
-    Redraw();
+    // A maximized window has its borders outside of the work area, or none at all.
+    if (isChanged && m_owner.IsZoomed()) {
+        m_owner.ShowWindow(SW_RESTORE);
+        m_owner.ShowWindow(SW_SHOWMAXIMIZED);
+    }
+    UpdateShape();
+    LayoutButtons();
+    m_owner.RedrawWindow(nullptr, nullptr, kRedrawFrame);
+}
+
+void CZavuDrawnFrame::Forget() {
+    m_bInUse = m_bHasShape = false;
+    m_hot = m_pressed = nullptr;
+    m_list.RemoveAll();
+    m_buttons.clear();
 }
 
 void CZavuDrawnFrame::Redraw() {
-    owner_.RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE | RDW_UPDATENOW | RDW_NOCHILDREN);
+    if (m_bInUse) {
+        m_owner.RedrawWindow(nullptr, nullptr, kRedrawFrame);
+    }
 }
 
 // ---- places ----
 
-CRect CZavuDrawnFrame::CaptionRect() const {
+int CZavuDrawnFrame::GetCaptionHeight() const {
+    if (!m_owner.m_hWnd || (m_owner.GetStyle() & WS_CAPTION) != WS_CAPTION) {
+        return 0;
+    }
+    return ::GetSystemMetrics(m_owner.GetExStyle() & WS_EX_TOOLWINDOW ? SM_CYSMCAPTION : SM_CYCAPTION);
+}
+
+CRect CZavuDrawnFrame::GetCaptionRect() const {
+    const int height = GetCaptionHeight();
+    if (height == 0) {
+        return {0, 0, 0, 0};
+    }
     CRect window;
-    owner_.GetWindowRect(&window);
-    const CSize border = CZavuGlobalUtils::GetSystemBorders(&owner_);
-    const int height = ::GetSystemMetrics(owner_.GetExStyle() & WS_EX_TOOLWINDOW ? SM_CYSMCAPTION : SM_CYCAPTION);
+    m_owner.GetWindowRect(&window);
+    const CSize border = m_owner.IsZoomed() ? CSize(0, 0) : CZavuGlobalUtils::GetSystemBorders(&m_owner);
     return {border.cx, border.cy, window.Width() - border.cx, border.cy + height};
 }
 
+void CZavuDrawnFrame::LimitToWorkArea(MINMAXINFO& limits) const {
+    CRect area = CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(m_owner, MONITOR_DEFAULTTONEAREST));
+    CZavuGlobalData& data = GlobalData();
+    if (!std::exchange(data.bAutoHideTaskbarEdgesKnown, TRUE)) {
+        data.UpdateTaskbarAutoHideEdges();
+    }
+    enum { kLeft = 1, kRight = 2, kTop = 4, kBottom = 8 };
+    const auto gap = [&](int edge) { return (data.nAutoHideTaskbarEdges & edge) != 0 ? 2 : 0; };
+    area.DeflateRect(gap(kLeft), gap(kTop), gap(kRight), gap(kBottom));
+    limits.ptMaxPosition = area.TopLeft();
+    limits.ptMaxSize = {area.Width(), area.Height()};
+}
+
 void CZavuDrawnFrame::MakeButtons() {
-    const HMENU menu = ::GetSystemMenu(owner_, FALSE);
-    const DWORD style = menu ? owner_.GetStyle() : 0;
+    const HMENU menu = ::GetSystemMenu(m_owner, FALSE);
+    DWORD style = menu && GetCaptionHeight() > 0 ? m_owner.GetStyle() : 0;
+    if (dynamic_cast<CPropertySheet*>(&m_owner)) {
+        style &= ~DS_CONTEXTHELP;
+    }
     const auto isMissing = [&](const auto& button) {
-        return (style & WS_SYSMENU) && (style & button.style) &&
-               std::ranges::find(buttons_, button.hitCode, &Button::m_nHitCode) == buttons_.end();
+        return (style & WS_SYSMENU) && (style & button.style) && !FindButton(button.hitCode);
     };
     if (!(style & WS_SYSMENU)) {
-        hot_ = pressed_ = nullptr;
-        list_.RemoveAll();
-        buttons_.clear();
+        m_hot = m_pressed = nullptr;
+        m_list.RemoveAll();
+        m_buttons.clear();
     }
     for (const auto& button : kButtons) {
         if (isMissing(button)) {
-            buttons_.push_back(std::make_unique<Button>(button.hitCode));
-            list_.AddTail(buttons_.back().get());
+            m_buttons.push_back(std::make_unique<Button>(button.hitCode));
+            m_list.AddTail(m_buttons.back().get());
         }
     }
-    for (const auto& button : buttons_) {
+    for (const auto& button : m_buttons) {
         constexpr UINT kDisabled = MF_GRAYED | MF_DISABLED;
         const UINT state = ::GetMenuState(menu, CommandOf(button->m_nHitCode), MF_BYCOMMAND);
-        const bool canRestore = button->m_nHitCode == Button::kMaximize && owner_.IsZoomed();
+        const bool canRestore = button->m_nHitCode == Button::kMaximize && m_owner.IsZoomed();
         button->m_bButtonEnabled = button->m_nHitCode == Button::kHelp || canRestore || !(state & kDisabled);
     }
 }
 
-void CZavuDrawnFrame::Arrange() {
-    if (!isInUse_ || owner_.IsIconic()) {
+void CZavuDrawnFrame::UpdateShape() {
+    // A new region is a change of the frame, which would come back here.
+    if (!m_bInUse || m_bShaping || m_owner.IsIconic()) {
         return;
     }
+    const CZavuScopedValue shaping(m_bShaping, true);
     CRect window;
-    owner_.GetWindowRect(&window);
-    hasShape_ = Look().OnSetFrameWindowRegion(&owner_, window.Size()) != FALSE;
+    m_owner.GetWindowRect(&window);
+    m_bHasShape = Look().OnSetFrameWindowRegion(&m_owner, window.Size()) != FALSE;
+}
 
-    MakeButtons();
-    const CRect caption = CaptionRect();
-    if (Look().OnNcLayoutCaptionButtons(&owner_, list_, caption)) {
+void CZavuDrawnFrame::LayoutButtons() {
+    if (m_bInUse && !m_owner.IsIconic()) {
+        MakeButtons();
+        PlaceButtons();
+        m_owner.SendMessage(ROVA_ONAFTERUPDATECAPTION);
+        Redraw();
+    }
+}
+
+CZavuFrameCaptionButton* CZavuDrawnFrame::FindButton(UINT hitCode) const {
+    const auto found = std::ranges::find(m_buttons, hitCode, &Button::m_nHitCode);
+    return found == m_buttons.end() ? nullptr : found->get();
+}
+
+void CZavuDrawnFrame::PlaceButtons() {
+    const CRect caption = GetCaptionRect();
+    if (Look().OnNcLayoutCaptionButtons(&m_owner, m_list, caption)) {
         return;
     }
-    CSize size = Look().GetNcCaptionButtonSize((owner_.GetExStyle() & WS_EX_TOOLWINDOW) != 0);
+    CSize size = Look().GetNcCaptionButtonSize((m_owner.GetExStyle() & WS_EX_TOOLWINDOW) != 0);
     if (size == CSize()) {
         size = CSize(::GetSystemMetrics(SM_CXSIZE), ::GetSystemMetrics(SM_CYSIZE));
     }
     size.cy = std::min(size.cy, caption.Height() - 2);
     CPoint place(caption.right - size.cx, caption.top + (caption.Height() - size.cy) / 2);
-    for (const auto& button : buttons_) {
+    for (const auto& button : m_buttons) {
         button->m_rectButton = CRect(place, size);
         place.x -= size.cx;
     }
 }
 
-CZavuFrameCaptionButton* CZavuDrawnFrame::ButtonAt(CPoint screen) const {
+CPoint CZavuDrawnFrame::InWindow(CPoint screen) const {
     CRect window;
-    owner_.GetWindowRect(&window);
-    const CPoint point(screen.x - window.left, screen.y - window.top);
+    m_owner.GetWindowRect(&window);
+    const bool isMirrored = (m_owner.GetExStyle() & WS_EX_LAYOUTRTL) != 0;
+    return {isMirrored ? window.right - 1 - screen.x : screen.x - window.left, screen.y - window.top};
+}
+
+CZavuFrameCaptionButton* CZavuDrawnFrame::ButtonAt(CPoint screen) const {
+    const CPoint point = InWindow(screen);
     const auto found =
-        std::ranges::find_if(buttons_, [point](const auto& button) { return button->GetRect().PtInRect(point); });
-    return found == buttons_.end() ? nullptr : found->get();
+        std::ranges::find_if(m_buttons, [point](const auto& button) { return button->GetRect().PtInRect(point); });
+    return found == m_buttons.end() ? nullptr : found->get();
 }
 
 LRESULT CZavuDrawnFrame::OnNcHitTest(CPoint screen) const {
-    if (!isInUse_) {
+    if (!m_bInUse) {
         return HTNOWHERE;
     }
     if (const Button* const button = ButtonAt(screen)) {
         return button->m_nHitCode;
     }
-    CRect window;
-    owner_.GetWindowRect(&window);
-    CRect caption = CaptionRect() + window.TopLeft();
-    if (!caption.PtInRect(screen)) {
+    const CPoint point = InWindow(screen);
+    CRect caption = GetCaptionRect();
+    if (!caption.PtInRect(point)) {
         return HTNOWHERE;
     }
     constexpr int kBesideIcon = 2;
     caption.right = caption.left + ::GetSystemMetrics(SM_CXSMICON) + kBesideIcon;
-    const bool hasIcon = (owner_.GetStyle() & WS_SYSMENU) && !(owner_.GetExStyle() & WS_EX_TOOLWINDOW);
-    return hasIcon && caption.PtInRect(screen) ? HTSYSMENU : HTCAPTION;
+    const bool hasIcon = (m_owner.GetStyle() & WS_SYSMENU) && !(m_owner.GetExStyle() & WS_EX_TOOLWINDOW);
+    return hasIcon && caption.PtInRect(point) ? HTSYSMENU : HTCAPTION;
 }
 
 // ---- painting ----
 
 BOOL CZavuDrawnFrame::OnNcPaint() {
-    return isInUse_ && Look().OnNcPaintFrame(&owner_, list_, limit_);
+    return m_bInUse && Look().OnNcPaintFrame(&m_owner, m_list, m_limit);
 }
 
-void CZavuDrawnFrame::Repaint(const CZavuFrameCaptionButton& button) {
-    limit_ = button.GetRect();
-    owner_.SendMessage(WM_NCPAINT);
-    limit_.SetRectEmpty();
+void CZavuDrawnFrame::Repaint(const CZavuFrameCaptionButton* button) {
+    if (!button || !m_bInUse) {
+        return;
+    }
+    m_limit = button->GetRect();
+    m_owner.SendMessage(WM_NCPAINT);
+    m_limit.SetRectEmpty();
 }
 
 void CZavuDrawnFrame::OnNcActivate(BOOL active) {
-    if (isInUse_) {
-        Look().OnNcActivateWindow(&owner_, active);
+    if (m_bInUse) {
+        Look().OnNcActivateWindow(&m_owner, active);
         Redraw();
     }
 }
@@ -164,56 +236,62 @@ void CZavuDrawnFrame::OnNcActivate(BOOL active) {
 // ---- the mouse ----
 
 void CZavuDrawnFrame::OnMouseMove(CPoint screen) {
-    if (!isInUse_) {
+    if (!m_bInUse) {
         return;
     }
     Button* const under = ButtonAt(screen);
     Button* const now = under && under->m_bButtonEnabled ? under : nullptr;
-    Button* const before = std::exchange(hot_, now);
+    Button* const before = std::exchange(m_hot, now);
     if (now == before) {
         return;
     }
     for (Button* const button : {before, now}) {
         if (button) {
             button->m_bHasFocus = button == now;
-            Repaint(*button);
+            Repaint(button);
         }
     }
-    if (pressed_) {
+    if (m_pressed) {
         return;
     }
     if (now) {
-        owner_.SetCapture();
+        m_owner.SetCapture();
     } else {
         ::ReleaseCapture();
     }
 }
 
 void CZavuDrawnFrame::OnLButtonDown() {
-    if (hot_) {
-        pressed_ = hot_;
-        pressed_->m_bPressed = TRUE;
-        Repaint(*pressed_);
+    if (m_hot) {
+        m_pressed = m_hot;
+        m_pressed->m_bPressed = TRUE;
+        Repaint(m_pressed);
     }
 }
 
 void CZavuDrawnFrame::OnLButtonUp() {
-    const Button* const released = pressed_;
-    const bool isMeant = released && released == hot_;
+    const Button* const released = m_pressed;
+    const bool isMeant = released && released == m_hot;
     if (released) {
-        ::ReleaseCapture();
+        ReleaseButtons();
     }
     if (isMeant) {
-        const bool restores = released->m_nHitCode == Button::kMaximize && owner_.IsZoomed();
-        owner_.PostMessage(WM_SYSCOMMAND, restores ? SC_RESTORE : CommandOf(released->m_nHitCode));
+        const bool restores = released->m_nHitCode == Button::kMaximize
+                                  ? m_owner.IsZoomed()
+                                  : released->m_nHitCode == Button::kMinimize && m_owner.IsIconic();
+        m_owner.PostMessage(WM_SYSCOMMAND, restores ? SC_RESTORE : CommandOf(released->m_nHitCode));
     }
 }
 
-void CZavuDrawnFrame::OnCaptureLost() {
-    for (Button* const button : {std::exchange(pressed_, nullptr), std::exchange(hot_, nullptr)}) {
+void CZavuDrawnFrame::ReleaseButtons() {
+    const bool holdsMouse = (m_pressed || m_hot) && ::GetCapture() == m_owner.m_hWnd;
+    for (Button* const button : {std::exchange(m_pressed, nullptr), std::exchange(m_hot, nullptr)}) {
         if (button) {
             button->m_bPressed = button->m_bHasFocus = FALSE;
-            Repaint(*button);
+            Repaint(button);
         }
+    }
+    if (holdsMouse) {
+        ::ReleaseCapture();
     }
 }

@@ -11,18 +11,34 @@
 /// with them. The window passes the messages of its frame on.
 class CZavuDrawnFrame {
 public:
-    explicit CZavuDrawnFrame(CWnd& owner) : owner_(owner) {}
+    explicit CZavuDrawnFrame(CWnd& owner) : m_owner(owner) {}
     CZavuDrawnFrame(const CZavuDrawnFrame&) = delete;
     CZavuDrawnFrame& operator=(const CZavuDrawnFrame&) = delete;
 
     /// Takes the frame over from the system, or gives it back.
     void Use(bool isDrawn);
-    bool IsInUse() const { return isInUse_; }
+    bool IsInUse() const { return m_bInUse; }
+    /// The window is gone.
+    void Forget();
 
-    /// Places the buttons and cuts the window to the look's shape. For each new size.
-    void Arrange();
+    /// 0 for a window without a caption.
+    int GetCaptionHeight() const;
+    /// Counted from the window's corner, in its layout.
+    CRect GetCaptionRect() const;
+    /// Cuts the window to the look's shape. For each new size, like the next.
+    void UpdateShape();
+    /// Brings the buttons in line with the style and the system menu, places them, and tells the window with
+    /// ROVA_ONAFTERUPDATECAPTION.
+    void LayoutButtons();
+    CZavuFrameCaptionButton* FindButton(UINT hitCode) const;
+    /// The maximized window fills the work area, and leaves a way to bars of the desktop that hide themselves.
+    void LimitToWorkArea(MINMAXINFO& limits) const;
+
     /// TRUE: the look has painted the frame.
     BOOL OnNcPaint();
+    void Redraw();
+    /// Null is nothing to paint.
+    void Repaint(const CZavuFrameCaptionButton* button);
     void OnNcActivate(BOOL active);
     /// HTNOWHERE outside of the caption.
     LRESULT OnNcHitTest(CPoint screen) const;
@@ -31,21 +47,21 @@ public:
     void OnMouseMove(CPoint screen);
     void OnLButtonDown();
     void OnLButtonUp();
-    void OnCaptureLost();
+    void ReleaseButtons();
 
 private:
-    CRect CaptionRect() const;
     void MakeButtons();
+    void PlaceButtons();
+    CPoint InWindow(CPoint screen) const;
     CZavuFrameCaptionButton* ButtonAt(CPoint screen) const;
-    void Repaint(const CZavuFrameCaptionButton& button);
-    void Redraw();
 
-    CWnd& owner_;
-    bool isInUse_ = false;
-    bool hasShape_ = false;
-    std::vector<std::unique_ptr<CZavuFrameCaptionButton>> buttons_;  ///< from the right
-    CObList list_;                                                   ///< the same for the look
-    CZavuFrameCaptionButton* hot_ = nullptr;
-    CZavuFrameCaptionButton* pressed_ = nullptr;
-    CRect limit_;  ///< all that needs painting; empty: the whole frame
+    CWnd& m_owner;
+    bool m_bInUse = false;
+    bool m_bHasShape = false;
+    bool m_bShaping = false;
+    std::vector<std::unique_ptr<CZavuFrameCaptionButton>> m_buttons;  ///< from the right
+    CObList m_list;                                                   ///< the same for the look
+    CZavuFrameCaptionButton* m_hot = nullptr;
+    CZavuFrameCaptionButton* m_pressed = nullptr;
+    CRect m_limit;  ///< all that needs painting; empty: the whole frame
 };

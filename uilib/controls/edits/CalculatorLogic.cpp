@@ -118,8 +118,8 @@ void CZavuCalculatorLogic::BeginNumber() {
         m_nPendingOp = Operation::None;
         m_bRepeat = false;
     }
-    hasOperand_ = true;
-    isChanged_ = true;
+    m_bHasOperand = true;
+    m_bChanged = true;
 }
 
 void CZavuCalculatorLogic::PressDigit(int digit) {
@@ -198,11 +198,11 @@ void CZavuCalculatorLogic::Press(Key key) {
             SetNumber(std::numbers::pi);
             return;
         case Key::Percent:
-            hasOperand_ = isChanged_ = true;
+            m_bHasOperand = m_bChanged = true;
             SetNumber(m_dNumber * m_dOperand / 100);
             return;
         default:
-            hasOperand_ = isChanged_ = true;
+            m_bHasOperand = m_bChanged = true;
             SetNumber(std::ranges::find(kFunctions, key, &Function::key)->calculate(m_dNumber));
             return;
     }
@@ -210,7 +210,7 @@ void CZavuCalculatorLogic::Press(Key key) {
 
 /// Two operations in a row only replace the first.
 void CZavuCalculatorLogic::Choose(Operation operation) {
-    if (hasOperand_ && !m_bRepeat) {
+    if (m_bHasOperand && !m_bRepeat) {
         ApplyPendingOperation();
     }
     if (m_bError) {
@@ -220,7 +220,7 @@ void CZavuCalculatorLogic::Choose(Operation operation) {
     m_dOperand = m_dNumber;
     m_bNewNumber = true;
     m_bRepeat = false;
-    hasOperand_ = false;
+    m_bHasOperand = false;
 }
 
 void CZavuCalculatorLogic::ApplyPendingOperation() {
@@ -243,7 +243,7 @@ void CZavuCalculatorLogic::ApplyPendingOperation() {
             SetNumber(left / right);
             break;
     }
-    isChanged_ = true;
+    m_bChanged = true;
 }
 
 void CZavuCalculatorLogic::PressEquals() {

@@ -51,7 +51,7 @@ public:
     bool IsError() const { return m_bError; }
     bool HasMemory() const { return m_dMemory != 0; }
     /// The number comes from keys, not only from the text it was opened with: worth writing back.
-    bool IsChanged() const { return isChanged_; }
+    bool IsChanged() const { return m_bChanged; }
 
 private:
     enum class Operation { None, Add, Subtract, Multiply, Divide };
@@ -75,7 +75,7 @@ private:
     Operation m_nPendingOp = Operation::None;
     bool m_bNewNumber = true;  ///< the next digit starts a number
     bool m_bError = false;
-    bool m_bRepeat = false;    ///< the pending operation was done once; only "=" does it again
-    bool hasOperand_ = false;  ///< there is a number since the last operation was chosen
-    bool isChanged_ = false;
+    bool m_bRepeat = false;      ///< the pending operation was done once; only "=" does it again
+    bool m_bHasOperand = false;  ///< there is a number since the last operation was chosen
+    bool m_bChanged = false;
 };
