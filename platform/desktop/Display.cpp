@@ -415,6 +415,12 @@ void Display::PutBehind(HWND window, HWND other) {
 void Display::Activate(HWND window) {
     if (DisplayWindow* found = state_->Find(window)) {
         found->Activate();
+        // Qt can take a window that was shown only for a moment for the focused one, although the keyboard never left
+        // this one. Then no news would ever come, and screen readers would stay with the hidden window.
+        const QWindow* const focused = QGuiApplication::focusWindow();
+        if (x11::IsRunning() && focused != nullptr && !focused->isVisible() && found->isVisible()) {
+            x11::RepeatFocus(found->winId());
+        }
     }
 }
 

@@ -44,6 +44,22 @@ unsigned KeyboardLamps() {
     return lamps;
 }
 
+void RepeatFocus(unsigned long window) {
+    ::Window focused = None;
+    int revertsTo = 0;
+    XGetInputFocus(Connection(), &focused, &revertsTo);
+    if (focused != window) {
+        return;
+    }
+    XEvent event{};
+    event.xfocus.type = FocusIn;
+    event.xfocus.window = window;
+    event.xfocus.mode = NotifyNormal;
+    event.xfocus.detail = NotifyNonlinear;
+    XSendEvent(Connection(), window, False, FocusChangeMask, &event);
+    XFlush(Connection());
+}
+
 void RingBell() {
     XBell(Connection(), 0);
     XFlush(Connection());

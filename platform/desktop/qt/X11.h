@@ -11,6 +11,8 @@ enum Lamp : unsigned { CapsLamp = 1, NumLamp = 2, ScrollLamp = 4 };
 bool IsRunning();
 /// The lit lamps.
 unsigned KeyboardLamps();
+/// Has the server tell the window once more that it has the keyboard, if it has.
+void RepeatFocus(unsigned long window);
 void RingBell();
 bool HasCompositor();
 
