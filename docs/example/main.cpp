@@ -1,0 +1,51 @@
+// Asks for a file and prints its name.
+
+#include <iostream>
+
+#include "docs/example/resource.h"
+#include "platform/app/core/WinApp.h"
+#include "platform/app/dialogs/DialogFields.h"
+#include "platform/base/text/HostText.h"
+#include "uilib/controls/dialogs/Dialog.h"
+#include "uilib/controls/edits/Edit.h"
+
+class CAskDialog : public CZavuDialog {
+public:
+    CAskDialog() : CZavuDialog(IDD_ASK) { EnableVisualManagerStyle(TRUE); }
+
+    CString m_strFile;
+
+protected:
+    void DoDataExchange(CDataExchange* exchange) override {
+        DDX_Control(exchange, IDC_FILE, m_wndFile);
+        DDX_Text(exchange, IDC_FILE, m_strFile);
+    }
+
+    BOOL OnInitDialog() override {
+        CZavuDialog::OnInitDialog();
+        m_wndFile.EnableFileBrowseButton();
+        return TRUE;
+    }
+
+private:
+    CZavuEdit m_wndFile;
+};
+
+class CExample : public CWinApp {
+public:
+    CExample() : CWinApp(u"Example") {}
+
+    BOOL InitInstance() override {
+        CAskDialog dialog;
+        if (dialog.DoModal() == IDOK) {
+            std::cout << ToUtf8(dialog.m_strFile.View()) << '\n';
+        }
+        return FALSE;  // nothing more to run
+    }
+};
+
+CExample program;
+
+int main(int count, char** arguments) {
+    return AfxWinMain(count, arguments);
+}
