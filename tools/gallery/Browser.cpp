@@ -25,6 +25,7 @@ ON_WM_SETFOCUS()
 ON_NOTIFY(TVN_SELCHANGED, kTreeId, OnSelectionChanged)
 ON_COMMAND(kLookId, OnLookMenu)
 ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnLookChanged)
+ON_WM_CLOSE()
 ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
@@ -136,6 +137,12 @@ void Browser::OnLookMenu() {
 LRESULT Browser::OnLookChanged(WPARAM, LPARAM) {
     SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER);
     return 0;
+}
+
+void Browser::OnClose() {
+    if (!isKeptOpen_) {
+        CFrameWnd::OnClose();
+    }
 }
 
 void Browser::OnDestroy() {

@@ -19,6 +19,8 @@ public:
     Page& Show(const ShownPage& page);
     Page* ShownNow() const { return page_.get(); }
     void ChooseLook(const ShownLook& look);
+    /// While it is, the window can't be closed.
+    void KeepOpen(bool isKept) { isKeptOpen_ = isKept; }
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -30,6 +32,7 @@ protected:
     void OnSelectionChanged(NMHDR* header, LRESULT* result);
     void OnLookMenu();
     LRESULT OnLookChanged(WPARAM, LPARAM);
+    void OnClose();
     void OnDestroy();
     DECLARE_MESSAGE_MAP()
 
@@ -39,6 +42,7 @@ private:
 
     CTreeCtrl tree_;
     CButton lookButton_;
+    bool isKeptOpen_ = false;
     const ShownLook* look_ = nullptr;
     std::map<const ShownPage*, HTREEITEM> items_;
     std::unique_ptr<Page> page_;

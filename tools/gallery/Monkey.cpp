@@ -90,6 +90,7 @@ Monkey::Monkey(Browser& browser, std::u16string_view exhibit, unsigned seed, uns
     for (CWnd* child = browser_.GetTopWindow(); child; child = child->GetNextWindow()) {
         child->EnableWindow(FALSE);
     }
+    browser_.KeepOpen(true);
     SimulateClock();
     WindUpWatchdog();
     desktop::Display::Instance().SimulateUser([this](int mayWait) {
@@ -160,7 +161,9 @@ void Monkey::Leave() {
     } else if (::GetCapture() && restsAfterLastStep_ < kHopeless / 2) {
         PlanStroke(VK_ESCAPE);
         ::ReleaseCapture();
-    } else if (browser_.m_hWnd && openings_ == 0) {
+    } else if (openings_ == 0) {
+        hasLeft_ = true;
+        browser_.KeepOpen(false);
         browser_.PostMessage(WM_CLOSE);
     }
 }

@@ -18,6 +18,8 @@ public:
     /// Plays from the program's message loop on, and ends that loop after the last step.
     Monkey(Browser& browser, std::u16string_view exhibit, unsigned seed, unsigned steps, std::ostream& log);
 
+    /// False: the program has ended under its hands.
+    bool HasLeft() const { return hasLeft_; }
     /// Ends the process.
     [[noreturn]] void Fail(const std::string& why);
 
@@ -71,6 +73,7 @@ private:
     ULONGLONG waitUntil_ = 0;
     CPoint pointer_;
     bool isActing_ = false;
+    bool hasLeft_ = false;
     int openings_ = 0;  ///< that have not returned: modal exhibits
     int restsAfterLastStep_ = 0;
     Closer closer_;

@@ -61,6 +61,9 @@ public:
 
     int ExitInstance() override {
         desktop::Display::Instance().SimulateUser(nullptr);
+        if (monkey_ && !monkey_->HasLeft()) {
+            monkey_->Fail("the program has ended");
+        }
         CWinApp::ExitInstance();
         return hasFailed_ ? EXIT_FAILURE : EXIT_SUCCESS;
     }

@@ -14,6 +14,7 @@ inline constexpr DWORD SS_WHITERECT = 0x0006;
 inline constexpr DWORD SS_BLACKFRAME = 0x0007;
 inline constexpr DWORD SS_GRAYFRAME = 0x0008;
 inline constexpr DWORD SS_WHITEFRAME = 0x0009;
+inline constexpr DWORD SS_USERITEM = 0x000A;
 inline constexpr DWORD SS_SIMPLE = 0x000B;
 inline constexpr DWORD SS_LEFTNOWORDWRAP = 0x000C;
 inline constexpr DWORD SS_OWNERDRAW = 0x000D;

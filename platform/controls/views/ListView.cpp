@@ -53,6 +53,9 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_KEYDOWN:
             OnKey(wParam);
             return 0;
+        case WM_SYSKEYDOWN:
+            TellKey(wParam);
+            return Default(message, wParam, lParam);
         case WM_CHAR:
             OnCharacter(static_cast<char16_t>(wParam));
             return 0;

@@ -88,6 +88,7 @@ private:
     // Input.
     /// The focused row: the parent opens it, or what it does with rows.
     void Activate();
+    void TellKey(WPARAM key) const;
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     void OnMouseDown(POINT point, WPARAM keys, bool isRight);

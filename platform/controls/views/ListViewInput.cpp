@@ -193,6 +193,12 @@ void ListView::Activate() {
 
 // ---- keyboard ----
 
+void ListView::TellKey(WPARAM key) const {
+    NMLVKEYDOWN notice{};
+    notice.wVKey = static_cast<WORD>(key);
+    Notify(notice.hdr, LVN_KEYDOWN);
+}
+
 void ListView::OnKey(WPARAM key) {
     if (edit_) {
         // The editor sends the keys that are not for it.
@@ -203,9 +209,7 @@ void ListView::OnKey(WPARAM key) {
     }
     typeAhead_.NoteKey(key);
     const HWND window = Window();
-    NMLVKEYDOWN notice{};
-    notice.wVKey = static_cast<WORD>(key);
-    Notify(notice.hdr, LVN_KEYDOWN);
+    TellKey(key);
     if (!::IsWindow(window) || edit_) {
         return;
     }

@@ -182,7 +182,9 @@ private:
 
     BOOL m_bChecked = FALSE;
     BOOL m_bIndeterminate = FALSE;  ///< checked, too
-    BOOL m_bPushed = FALSE;         ///< looks pressed
-    BOOL m_bArmed = FALSE;          ///< the press began here
+
+protected:
+    BOOL m_bPushed = FALSE;  ///< looks pressed
+    BOOL m_bArmed = FALSE;   ///< the press began here
     BOOL m_bHighlighted = FALSE;
 };

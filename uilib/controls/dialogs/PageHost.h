@@ -4,6 +4,7 @@
 
 class CDC;
 class CPropertyPage;
+class CWnd;
 class CZavuDlgImpl;
 
 /// What a `CZavuPropertyPage` needs of the library's property sheet, which is built on top of it.
@@ -26,6 +27,8 @@ public:
     /// A page has applied its changes, and the system has restyled the sheet's buttons.
     virtual void OnPageApplied() = 0;
     virtual void OnDrawPageHeader(CDC* dc, int page, CRect rect) = 0;
+    /// The active page's background picture, if it has one, as it would lie under another child of the sheet.
+    virtual void DrawActivePageBackground(CDC* dc, CWnd* child) = 0;
 
 protected:
     ~CZavuPageHost() = default;

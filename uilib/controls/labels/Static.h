@@ -9,6 +9,7 @@ class CZavuStatic : public CZavuDrawnControl<CStatic> {
 
 public:
     COLORREF m_clrText = CLR_NONE;  ///< CLR_NONE: that of the look
+    BOOL m_bBackstageMode = FALSE;
 
 protected:
     void OnDraw(CDC* dc) override;
@@ -25,6 +26,4 @@ private:
     /// A line or frame that the look draws.
     bool IsThemedEtchedLine() const;
     void DrawCaption(CDC* dc, CRect rect);
-
-    BOOL m_bBackstageMode = FALSE;
 };

@@ -1,0 +1,186 @@
+#include <gmock/gmock.h>
+
+#include "platform/base/text/HostText.h"
+#include "tests/uilib/lists/ListsHost.h"
+#include "uilib/controls/buttons/MenuButton.h"
+#include "uilib/controls/lists/EditListBox.h"
+#include "uilib/controls/lists/TreeCtrl.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+constexpr DWORD kChild = WS_CHILD | WS_VISIBLE;
+const CRect kPlace(0, 0, 300, 200);
+
+class Names : public CZavuEditListBox {
+public:
+    BOOL OnBeforeRemoveItem(int index) override { return Note("remove", index), mayRemove; }
+    void OnAfterAddItem(int index) override { Note("add", index); }
+    void OnAfterRenameItem(int index) override { Note("rename", index); }
+    void OnAfterMoveItemUp(int index) override { Note("up", index); }
+    void OnAfterMoveItemDown(int index) override { Note("down", index); }
+
+    std::string Texts() const {
+        std::string all;
+        for (int row = 0; row < GetCount(); ++row) {
+            all += ToUtf8(GetItemText(row).View()) + (row == GetSelItem() ? "* " : " ");
+        }
+        return all;
+    }
+    void Type(LPCTSTR text) { m_editor.SetWindowText(text); }
+
+    std::vector<std::string> calls;
+    BOOL mayRemove = TRUE;
+
+private:
+    void Note(const std::string& what, int index) { calls.push_back(what + ' ' + std::to_string(index)); }
+};
+
+class EditList : public testing::Test {
+protected:
+    EditList() {
+        names.Create(u"Names", kChild, kPlace, &host, 1);
+        names.CreateStandardButtons();
+        names.AddItem(u"a", 1);
+        names.AddItem(u"b", 2);
+        names.SetFocus();
+    }
+
+    ListsHost host;
+    Names names;
+};
+
+TEST_F(EditList, KeysAddMoveAndRemove) {
+    host.Stroke(VK_UP, VK_MENU);
+    host.Stroke(VK_DOWN, VK_MENU);
+    EXPECT_EQ(names.Texts(), "b a* ");
+    EXPECT_EQ(names.GetItemData(1), 1U);
+    host.Stroke(VK_INSERT);
+    EXPECT_FALSE(names.GetDlgItem(2)->IsWindowEnabled());
+    names.Type(u"c");
+    host.Stroke(VK_RETURN);
+    EXPECT_TRUE(names.GetDlgItem(2)->IsWindowEnabled());
+    for (const int end : {VK_ESCAPE, VK_RETURN}) {
+        host.Stroke(VK_INSERT);
+        host.Stroke(end);
+    }
+    EXPECT_EQ(names.Texts(), "b a c* ");
+    names.mayRemove = FALSE;
+    host.Stroke(VK_DELETE);
+    names.mayRemove = TRUE;
+    Click(*names.GetDlgItem(3), CPoint(5, 5));
+    EXPECT_EQ(names.Texts(), "b a* ");
+    EXPECT_THAT(names.calls, ElementsAre("down 1", "add 2", "remove 2", "remove 2"));
+}
+
+TEST_F(EditList, ATypedTextGoesToItsOwnRowWhateverIsSelected) {
+    ASSERT_TRUE(names.EditItem(1));
+    names.Type(u"B");
+    host.Stroke(VK_RETURN);
+    EXPECT_EQ(names.Texts(), "a* B ");
+    EXPECT_THAT(names.calls, ElementsAre("rename 1"));
+    EXPECT_TRUE(names.RemoveItem(1));
+    EXPECT_FALSE(names.RemoveItem(1));
+
+    const Names windowless;
+    EXPECT_TRUE(windowless.GetCount() == -1 && windowless.GetSelItem() == -1 && windowless.GetItemText(0).IsEmpty());
+}
+
+class Numbers : public CZavuListCtrl {
+public:
+    int CompareRows(LPARAM first, LPARAM second, int column) override {
+        return static_cast<int>(column == 0 ? first - second : first % 2 - second % 2);
+    }
+    COLORREF GetCellBkColor(int row, int column) override {
+        return row == 0 && column == 1 ? RGB(1, 2, 3) : CZavuListCtrl::GetCellBkColor(row, column);
+    }
+};
+
+TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
+    ListsHost host;
+    Numbers list;
+    list.m_bTintSortedColumn = TRUE;
+    list.Create(kChild | LVS_REPORT, kPlace, &host, 1);
+    list.InsertColumn(0, u"Number", LVCFMT_LEFT, 100);
+    list.InsertColumn(1, u"Odd", LVCFMT_LEFT, 100);
+    for (const DWORD_PTR number : {2, 3, 1}) {
+        list.SetItemData(list.InsertItem(list.GetItemCount(), u""), number);
+    }
+    CZavuHeaderCtrl& header = list.GetThemedHeader();
+    const auto click = [&](int x) {
+        Click(header, CPoint(x, 8));
+        return std::vector{list.GetItemData(0), list.GetItemData(1), list.GetItemData(2)};
+    };
+    EXPECT_THAT(click(50), ElementsAre(1, 2, 3));
+    const auto upwards = PixelsOf(header);
+    EXPECT_THAT(click(50), ElementsAre(3, 2, 1));
+    EXPECT_NE(PixelsOf(header), upwards);
+    EXPECT_THAT(click(150), ElementsAre(2, 3, 1));
+    EXPECT_TRUE(header.GetSortState(0) == 0 && header.GetSortState(1) == 1);
+    header.m_bMultiColumnSort = TRUE;
+    list.SortByColumn(0, FALSE, TRUE);
+    EXPECT_TRUE(header.GetSortState(0) == -1 && header.GetSortState(1) == 1);
+
+    const auto pixels = PixelsOf(list);
+    CRect cell;
+    list.GetSubItemRect(0, 1, LVIR_BOUNDS, cell);
+    EXPECT_EQ(pixels[static_cast<std::size_t>(cell.CenterPoint().y * 300 + 150)], RGB(1, 2, 3));
+    EXPECT_EQ(pixels[190 * 300 + 50], RGB(247, 247, 247));
+    EXPECT_EQ(pixels[190 * 300 + 150], RGB(255, 255, 255));
+}
+
+class NightLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(NightLook)
+    COLORREF GetTreeControlFillColor(CZavuTreeCtrl*, BOOL selected, BOOL, BOOL) override {
+        return selected ? RGB(9, 9, 90) : RGB(9, 9, 9);
+    }
+};
+IMPLEMENT_DYNCREATE(NightLook, CZavuVisualManager)
+
+TEST(TreeCtrl, FollowsTheLookOnlyWhileAskedTo) {
+    ListsHost host;
+    CZavuTreeCtrl tree;
+    tree.Create(kChild | TVS_SHOWSELALWAYS, kPlace, &host, 1);
+    tree.SelectItem(tree.InsertItem(u"Item"));
+    const auto plain = PixelsOf(tree);
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(NightLook));
+    tree.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    EXPECT_EQ(PixelsOf(tree).back(), RGB(9, 9, 9));
+    EXPECT_THAT(PixelsOf(tree), testing::Contains(RGB(9, 9, 90)));
+    tree.SendMessage(ROVA_ONSETCONTROLVMMODE, FALSE);
+    EXPECT_EQ(PixelsOf(tree), plain);
+    CZavuVisualManager::SetManagerClass(nullptr);
+}
+
+TEST(MenuButton, TellsAChoiceAsAClickAndMayBeEndedByIt) {
+    ListsHost host;
+    CMenu menu;
+    menu.CreatePopupMenu();
+    menu.AppendMenu(MF_STRING, 77, u"Choice");
+    auto button = std::make_unique<CZavuMenuButton>();
+    button->Create(u"Button", kChild, CRect(0, 0, 100, 24), &host, 1);
+    button->m_hDropMenu = menu;
+    button->m_bSplitButton = button->m_bKeepPressed = TRUE;
+    std::vector<int> chosen;
+    host.onCommand = [&] { chosen.push_back(button->m_nChosenCommand); };
+    const auto answer = [&](std::initializer_list<WPARAM> keys) {
+        for (const WPARAM key : keys) {
+            host.PostMessage(WM_KEYDOWN, key, 1);
+        }
+    };
+    answer({VK_ESCAPE});
+    Click(*button, CPoint(95, 10));
+    answer({VK_DOWN, VK_RETURN});
+    Key(*button, VK_RETURN);
+    EXPECT_FALSE(button->IsPushed());
+    Click(*button, CPoint(20, 10));
+    EXPECT_THAT(chosen, ElementsAre(77, 0));
+
+    host.onCommand = [&] { button.reset(); };
+    answer({VK_DOWN, VK_RETURN});
+    ::SendMessage(button->m_hWnd, WM_KEYDOWN, VK_DOWN, 1);
+    EXPECT_FALSE(button);
+}
+
+}  // namespace

@@ -1,0 +1,32 @@
+#include "uilib/controls/lists/LookBorder.h"
+
+#include "uilib/themes/VisualManager.h"
+
+namespace lists {
+
+namespace {
+
+bool HasBorder(const CWnd& window) {
+    return (window.GetStyle() & WS_BORDER) || (window.GetExStyle() & WS_EX_CLIENTEDGE);
+}
+
+}  // namespace
+
+void PaintLookBorder(CWnd& window) {
+    if (HasBorder(window)) {
+        CZavuVisualManager::GetInstance()->OnDrawControlBorderNC(&window);
+    }
+}
+
+bool PrintLookBorder(CWnd& window, WPARAM dc, LPARAM parts) {
+    if (!HasBorder(window) || !(parts & PRF_NONCLIENT)) {
+        return false;
+    }
+    CRect rect;
+    window.GetWindowRect(&rect);
+    CZavuVisualManager::GetInstance()->OnDrawControlBorder(CDC::FromHandle(reinterpret_cast<HDC>(dc)),
+                                                           CRect(CPoint(), rect.Size()), &window, FALSE);
+    return true;
+}
+
+}  // namespace lists

@@ -1,0 +1,15 @@
+// Pictures and texts of the edit list's buttons.
+
+#define IDB_ZAVU_NEW_PLAIN 16929
+#define IDB_ZAVU_DELETE_PLAIN 16930
+#define IDB_ZAVU_UP_PLAIN 16931
+#define IDB_ZAVU_DOWN_PLAIN 16932
+#define IDB_ZAVU_NEW 17053
+#define IDB_ZAVU_DELETE 17054
+#define IDB_ZAVU_UP 17055
+#define IDB_ZAVU_DOWN 17057
+
+#define IDS_ZAVU_NEW 16017
+#define IDS_ZAVU_DELETE 16020
+#define IDS_ZAVU_MOVE_UP 16021
+#define IDS_ZAVU_MOVE_DOWN 16022
