@@ -24,6 +24,11 @@ void checkReadable(const BackupFile& file, const BackupSet& set) {
                       " over which the backup was spread, and each of them holds only a part of every table. Use a "
                       "backup written to a single file.");
     }
+    if (set.isOnlyAPart) {
+        throw Refused(
+            "This backup holds only a part of the database: it is a differential one, or one of several files over "
+            "which a backup was spread. Use a full backup written to a single file.");
+    }
     if (set.kind == SetKind::Log) {
         throw Refused(
             "This is a backup of the transaction log, which holds changes but no tables. Use a full backup of the "
@@ -58,7 +63,7 @@ std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set
     std::vector<const BackupSet*> chain;
     if (buildsOnAnother(sets[set])) {
         const auto base = std::ranges::find(sets, sets[set].base, &BackupSet::id);
-        if (base == sets.end() || buildsOnAnother(*base)) {
+        if (base == sets.end() || base->id == Guid{} || buildsOnAnother(*base)) {
             throw Refused(
                 "This differential backup holds only what changed since a full backup that is not in this file. Open "
                 "that full backup instead, or write both into one file.");

@@ -121,6 +121,9 @@ void RecoveredDatabase::detect(Layout wanted) {
             "Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"
             "Please manually choose the relevant SQL version and click recover.");
     }
+    if (set_.lacksBlocks && store_.takesDamagedPages()) {
+        remark("Some of what describes this backup is destroyed: it was found by searching the file.");
+    }
     if (version_ > newestKnownVersion) {
         remark("This database comes from a server newer than SQL Server 2022 and is read like one of that version.");
     }
@@ -162,8 +165,10 @@ bool RecoveredDatabase::isDamaged() const {
 /// What may have cost any table or object; a table's own losses are in its condition.
 std::vector<std::string> RecoveredDatabase::damage() const {
     std::vector<std::string> all;
-    if (!set_.isComplete) {
+    if (!set_.isComplete && !set_.lacksBlocks) {
         all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");
+    } else if (!set_.isComplete && !store_.takesDamagedPages()) {
+        all.emplace_back("This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
     }
     if (store_.mayBeOutdated()) {
         all.emplace_back(

@@ -56,30 +56,6 @@ bool isOldLarge(TypeId id) {
     return id == TypeId::Text || id == TypeId::NText || id == TypeId::Image;
 }
 
-/// The text of a default that is a plain constant: "((0))", "(N'it''s')". Empty for anything else.
-std::u16string constantOf(std::u16string_view expression) {
-    while (expression.size() > 2 && expression.front() == u'(' && expression.back() == u')') {
-        expression = expression.substr(1, expression.size() - 2);
-    }
-    if (expression.starts_with(u'N')) {
-        expression.remove_prefix(1);
-    }
-    if (expression.size() > 2 && expression.front() == u'\'' && expression.back() == u'\'') {
-        std::u16string text;
-        for (std::size_t i = 1; i + 1 < expression.size(); ++i) {
-            text += expression[i];
-            if (expression[i] == u'\'' && expression[++i] != u'\'') {
-                return {};
-            }
-        }
-        return text;
-    }
-    const bool isNumber = std::all_of(expression.begin(), expression.end(), [](char16_t unit) {
-        return (unit >= u'0' && unit <= u'9') || unit == u'.' || unit == u'-';
-    });
-    return isNumber ? std::u16string(expression) : std::u16string();
-}
-
 }  // namespace
 
 bool BulkFile::suits(const engine::Catalogue& catalogue, const engine::Object& table) {
@@ -103,13 +79,10 @@ BulkFile::BulkFile(const std::filesystem::path& folder, const std::string& name,
         if (!ObjectScripts::isInserted(column)) {
             continue;
         }
-        Field field{place, &column, Form::Text, 2, {}};
-        if (!column.isNullable && column.defaultId != 0) {
-            field.later = constantOf(rows.database.text(column.defaultId).text);
-        }
+        Field field{place, &column, Form::Text, 2, LaterValue(rows.database, column)};
         if (isBinary(column.type.id)) {
             field.form = Form::Binary;
-        } else if (nativeType(column.type.id) && field.later.empty()) {
+        } else if (nativeType(column.type.id) && field.later.constant.empty()) {
             field.form = Form::Native;
             field.prefixSize = 1;
         }
@@ -187,13 +160,7 @@ void BulkFile::appendField(const Field& field, const Value& value) {
             appendPrefix(field, ~std::uint64_t{0});
             return;
         case Value::State::AddedLater:
-            if (!field.later.empty()) {
-                appendText(field, field.later);
-            } else if (field.column->isNullable) {
-                appendPrefix(field, ~std::uint64_t{0});
-            } else {
-                appendNothing(field, "its default is no constant");
-            }
+            appendLater(field);
             return;
         case Value::State::Bytes:
             if (!appendBytes(field, value.bytes)) {
@@ -206,6 +173,17 @@ void BulkFile::appendField(const Field& field, const Value& value) {
         case Value::State::Unreadable:
             appendNothing(field, value.why ? value.why : "it is damaged");
             return;
+    }
+}
+
+void BulkFile::appendLater(const Field& field) {
+    if (!field.later.problem.empty() && toldLater_.insert(field.place).second) {
+        rows_.report(field.later.problem);
+    }
+    if (field.later.constant.empty()) {
+        appendEmpty(field);
+    } else {
+        appendText(field, field.later.constant);
     }
 }
 
@@ -290,17 +268,22 @@ void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
         data_.overwrite(prefixAt, prefix);
     }
     if (value.error() || !isWhole) {
-        rows_.report(u"Row " + engine::toUtf16(std::to_string(row_)) + u": column " + field.column->name +
+        rows_.report(u"Row " + decimal(row_) + u": column " + field.column->name +
                      u" is cut off (" + engine::toUtf16(value.error() ? value.error() : "its end is damaged") + u").");
     }
 }
 
 void BulkFile::appendNothing(const Field& field, std::string_view why) {
     const bool isNullable = field.column->isNullable;
-    rows_.report(u"Row " + engine::toUtf16(std::to_string(row_)) + u": column " + field.column->name +
+    rows_.report(u"Row " + decimal(row_) + u": column " + field.column->name +
                  u" can't be read (" + engine::toUtf16(why) +
                  (isNullable ? u"): it is NULL now." : u"): an empty value stands in its place."));
-    if (isNullable) {
+    appendEmpty(field);
+}
+
+/// NULL, where that is allowed.
+void BulkFile::appendEmpty(const Field& field) {
+    if (field.column->isNullable) {
         appendPrefix(field, ~std::uint64_t{0});
     } else if (field.form == Form::Native) {
         const std::size_t size = nativeType(field.column->type.id)->size;

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <filesystem>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "export/LaterValue.h"
 #include "export/ScriptFile.h"
 #include "export/ScriptTarget.h"
 
@@ -31,7 +33,7 @@ private:
         const engine::Column* column = nullptr;
         Form form = Form::Text;
         int prefixSize = 0;
-        std::u16string later;  // for rows older than the column, where they have a value
+        LaterValue later;
     };
 
     void writeFormat(const std::filesystem::path& folder, const std::string& name);
@@ -41,6 +43,8 @@ private:
     void appendText(const Field& field, std::u16string_view text);
     void appendPrefix(const Field& field, std::uint64_t length);
     void appendNothing(const Field& field, std::string_view why);
+    void appendLater(const Field& field);
+    void appendEmpty(const Field& field);
     void flush();
 
     TableRows rows_;
@@ -48,6 +52,7 @@ private:
     bool isStopped_ = false;
     ScriptFile data_;
     std::vector<Field> fields_;
+    std::set<std::size_t> toldLater_;  // places of the columns whose later value is in the log
     std::string buffer_;
     std::u16string text_;  // kept for its memory
     std::uint64_t row_ = 0;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "engine/values/CodePage.h"
+
 namespace exporting {
 
 namespace {
@@ -81,16 +83,50 @@ constexpr NamedNumber sortOrders[] = {
     {186, "SQL_Icelandic_Pref_CP1_CI_AS"},
 };
 
-/// Whole numbers of collations without a sort order: locale in the low byte, what is told apart above it.
-constexpr NamedNumber locales[] = {
-    {0x0000c008, "Latin1_General_CS_AS"},   {0x0000d008, "Latin1_General_CI_AS"},
-    {0x0000f008, "Latin1_General_CI_AI"},   {0x0000c013, "Polish_CS_AS"},
-    {0x0000d013, "Polish_CI_AS"},           {0x0000c015, "Cyrillic_General_CS_AS"},
-    {0x0000d015, "Cyrillic_General_CI_AS"}, {0x0000c01a, "Turkish_CS_AS"},
-    {0x0000d01a, "Turkish_CI_AS"},          {0x0000c024, "Chinese_PRC_CS_AS"},
-    {0x0000d024, "Chinese_PRC_CI_AS"},      {0x0000c028, "Modern_Spanish_CS_AS"},
-    {0x0000d028, "Modern_Spanish_CI_AS"},
+struct Locale {
+    std::uint8_t index;
+    std::uint16_t codePage;
+    std::string_view name;
 };
+
+/// Collations without a sort order have their locale in the low byte.
+constexpr Locale locales[] = {
+    {0x03, 950, "Chinese_Taiwan_Stroke"}, {0x04, 1250, "Czech"}, {0x05, 1252, "Danish_Norwegian"}, {0x07, 1253, "Greek"},
+    {0x08, 1252, "Latin1_General"}, {0x09, 1252, "Traditional_Spanish"}, {0x0A, 1252, "Finnish_Swedish"},
+    {0x0B, 1252, "French"}, {0x0C, 1255, "Hebrew"}, {0x0D, 1250, "Hungarian"}, {0x0E, 1252, "Icelandic"},
+    {0x10, 932, "Japanese"}, {0x11, 949, "Korean_Wansung"}, {0x13, 1250, "Polish"}, {0x14, 1250, "Romanian"},
+    {0x15, 1251, "Cyrillic_General"}, {0x16, 1250, "Croatian"}, {0x17, 1250, "Slovak"}, {0x18, 1250, "Albanian"},
+    {0x19, 874, "Thai"}, {0x1A, 1254, "Turkish"}, {0x24, 936, "Chinese_PRC"}, {0x28, 1252, "Modern_Spanish"},
+};
+
+// Above it, what is not told apart, and the version of the rules.
+constexpr std::uint32_t ignoresCase = 0x1000, ignoresAccents = 0x2000, ignoresKana = 0x4000, ignoresWidth = 0x8000,
+                        isBinary = 0x10000, isVersion100 = 0x40000;
+
+/// Empty when the number has anything that is not known.
+std::string nameOfLocale(std::uint32_t number, std::uint16_t codePage) {
+    constexpr std::uint32_t known =
+        0xFF | ignoresCase | ignoresAccents | ignoresKana | ignoresWidth | isBinary | isVersion100;
+    const auto locale = std::ranges::find(locales, static_cast<std::uint8_t>(number), &Locale::index);
+    if (locale == std::end(locales) || locale->codePage != codePage || (number & ~known) != 0) {
+        return {};
+    }
+    std::string name(locale->name);
+    if ((number & isVersion100) != 0) {
+        if (name != "Latin1_General" && name != "Cyrillic_General") {
+            return {};  // not every locale has that version under its old name
+        }
+        name += "_100";
+    }
+    if ((number & isBinary) != 0) {
+        return name + "_BIN";
+    }
+    name += (number & ignoresCase) != 0 ? "_CI" : "_CS";
+    name += (number & ignoresAccents) != 0 ? "_AI" : "_AS";
+    name += (number & ignoresKana) != 0 ? "" : "_KS";
+    name += (number & ignoresWidth) != 0 ? "" : "_WS";
+    return name;
+}
 
 /// The collation that stands in for an unknown one of the same characters.
 constexpr NamedNumber codePages[] = {
@@ -124,11 +160,11 @@ std::string_view nameOf(const NamedNumber (&table)[size], std::uint32_t number) 
 
 Collation collationOf(std::uint32_t number, std::uint16_t codePage) {
     const std::uint32_t sortOrder = number >> 24;
-    const std::string_view name = sortOrder != 0 ? nameOf(sortOrders, sortOrder) : nameOf(locales, number);
-    if (!name.empty()) {
-        return {name, true};
+    std::string name = sortOrder != 0 ? std::string(nameOf(sortOrders, sortOrder)) : nameOfLocale(number, codePage);
+    if (!name.empty() && codePage != engine::CodePage::utf8) {
+        return {std::move(name), true};
     }
-    return {nameOf(codePages, codePage), false};
+    return {std::string(nameOf(codePages, codePage)), false};
 }
 
 }  // namespace exporting

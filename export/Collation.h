@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
+#include <string>
 
 namespace exporting {
 
 struct Collation {
-    std::string_view name;
+    std::string name;
     /// False: the number is not known by name, this one has the same characters but may sort and compare otherwise.
     bool isExact = false;
 };

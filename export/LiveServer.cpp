@@ -14,13 +14,19 @@ constexpr std::size_t hopelessCount = 500;
 }  // namespace
 
 LiveServer::LiveServer(data::OdbcConnection& connection, KeepGoing keepGoing)
-    : connection_(connection), keepGoing_(std::move(keepGoing)) {
-    execute(sessionOptions);
-}
+    : connection_(connection), keepGoing_(std::move(keepGoing)) {}
 
 void LiveServer::execute(std::u16string_view statement) {
+    if (!hasOptions_) {
+        send(sessionOptions);
+        hasOptions_ = true;
+    }
+    send(rowsForDriver(statement));
+}
+
+void LiveServer::send(std::u16string_view batch) {
     try {
-        if (!connection_.execute(batchForScript(statement), keepGoing_)) {
+        if (!connection_.execute(batch, keepGoing_)) {
             throw engine::Stopped();
         }
     } catch (const data::DatabaseError& error) {
@@ -31,8 +37,8 @@ void LiveServer::execute(std::u16string_view statement) {
     }
 }
 
-void LiveServer::run(Part, std::u16string_view statement) {
-    execute(statement);
+void LiveServer::run(Part, std::u16string_view, std::u16string_view statement) {
+    execute(batchForDriver(statement));
 }
 
 std::size_t LiveServer::insertRows(const RowBatch& batch, std::size_t first, std::size_t end, const TableRows& rows) {
@@ -62,7 +68,7 @@ bool LiveServer::writeTable(const TableRows& rows) {
     bool isLargeRowLost = false;
     bool isHopeless = false;
     const bool isWhole = writeRows(
-        rows.database, rows.scripts, rows.table,
+        rows.database, rows.scripts, rows.table, Reader::Server,
         [&](RowBatch& batch) {
             for (const std::u16string& problem : batch.problems) {
                 rows.report(problem);
@@ -98,6 +104,6 @@ bool LiveServer::writeTable(const TableRows& rows) {
     return true;
 }
 
-void LiveServer::finish(bool) {}
+void LiveServer::finish(bool, const ErrorLog&) {}
 
 }  // namespace exporting

@@ -1,16 +1,15 @@
 #include "export/ModuleHeader.h"
 
+#include <algorithm>
+
+#include "export/SqlText.h"
+
 namespace exporting {
 
 namespace {
 
 bool isSpace(char16_t unit) {
     return unit <= u' ' || unit == 0xA0 || unit == 0xFEFF;
-}
-
-bool isWordUnit(char16_t unit) {
-    return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z') || (unit >= u'0' && unit <= u'9') ||
-           unit == u'_' || unit == u'@' || unit == u'#' || unit == u'$' || unit > 127;
 }
 
 /// Takes words and quoted names from the start of a statement, over blanks and comments.
@@ -31,7 +30,7 @@ public:
             return quoted(u'"');
         }
         std::size_t size = 0;
-        while (size < rest_.size() && isWordUnit(rest_[size])) {
+        while (size < rest_.size() && isWordUnit(rest_[size]) && !isSpace(rest_[size])) {
             ++size;
         }
         std::u16string word(rest_.substr(0, size));
@@ -61,27 +60,10 @@ private:
             while (!rest_.empty() && isSpace(rest_.front())) {
                 rest_.remove_prefix(1);
             }
-            if (rest_.starts_with(u"--")) {
-                rest_.remove_prefix(std::min(rest_.find(u'\n'), rest_.size()));
-            } else if (rest_.starts_with(u"/*")) {
-                skipComment();
-            } else {
+            if (!rest_.starts_with(u"--") && !rest_.starts_with(u"/*")) {
                 return;
             }
-        }
-    }
-
-    /// Comments can stand inside one another.
-    void skipComment() {
-        int depth = 0;
-        while (!rest_.empty()) {
-            const bool opens = rest_.starts_with(u"/*");
-            const bool closes = rest_.starts_with(u"*/");
-            rest_.remove_prefix(opens || closes ? 2 : 1);
-            depth += opens ? 1 : closes ? -1 : 0;
-            if (depth == 0) {
-                return;
-            }
+            rest_.remove_prefix(std::min(endOfQuoteOrComment(rest_, 0), rest_.size()));
         }
     }
 
@@ -105,39 +87,42 @@ private:
     std::u16string_view rest_;
 };
 
-bool isWord(std::u16string_view word, std::u16string_view upper) {
-    if (word.size() != upper.size()) {
-        return false;
+NameInText readName(HeaderReader& reader) {
+    NameInText found;
+    found.start = reader.nextPosition();
+    found.name = reader.next();
+    found.end = reader.position();
+    while (reader.takePoint()) {
+        found.schema = std::move(found.name);
+        found.name = reader.next();
+        found.end = reader.position();
     }
-    for (std::size_t i = 0; i < word.size(); ++i) {
-        if ((word[i] & ~0x20) != upper[i]) {
-            return false;
-        }
-    }
-    return true;
+    return found;
 }
 
 }  // namespace
 
-CreatedName createdName(std::u16string_view text) {
+ModuleHeader moduleHeader(std::u16string_view text) {
     HeaderReader reader(text);
-    if (!isWord(reader.next(), u"CREATE")) {
+    // In quotes these words would be names, and the first of them that of a procedure to run.
+    const auto word = [&] {
+        const std::size_t start = reader.nextPosition();
+        std::u16string found = reader.next();
+        return reader.position() - start == found.size() ? found : std::u16string();
+    };
+    if (!isSameWord(word(), u"CREATE")) {
         return {};
     }
-    if (isWord(reader.next(), u"OR")) {
-        reader.next();  // "ALTER"
-        reader.next();  // the kind of the object
+    ModuleHeader header;
+    header.kind = word();
+    if (isSameWord(header.kind, u"OR")) {
+        header.kind = isSameWord(word(), u"ALTER") ? word() : u"";
     }
-    CreatedName created;
-    created.start = reader.nextPosition();
-    created.name = reader.next();
-    created.end = reader.position();
-    while (reader.takePoint()) {
-        created.schema = std::move(created.name);
-        created.name = reader.next();
-        created.end = reader.position();
+    header.created = readName(reader);
+    if (isSameWord(header.kind, u"TRIGGER") && isSameWord(word(), u"ON")) {
+        header.table = readName(reader);
     }
-    return created;
+    return header;
 }
 
 }  // namespace exporting

@@ -5,14 +5,21 @@
 
 namespace exporting {
 
-/// Where a stored "CREATE …" text names its object. Renaming or moving an object leaves its text as it was.
-struct CreatedName {
+/// Where a stored text names an object. Renaming or moving an object leaves all texts as they were.
+struct NameInText {
     std::u16string schema;  // empty when the text has none
-    std::u16string name;    // empty when the text begins otherwise
+    std::u16string name;    // empty when there is no name
     std::size_t start = 0;
     std::size_t end = 0;
 };
 
-CreatedName createdName(std::u16string_view text);
+/// How a stored text begins: "CREATE TRIGGER name ON table".
+struct ModuleHeader {
+    std::u16string kind;  // as it is written; empty when the text begins otherwise
+    NameInText created;
+    NameInText table;  // of a trigger
+};
+
+ModuleHeader moduleHeader(std::u16string_view text);
 
 }  // namespace exporting

@@ -4,7 +4,7 @@
 
 #include "engine/values/ValueText.h"
 #include "export/Collation.h"
-#include "export/ModuleHeader.h"
+#include "export/Expression.h"
 #include "export/SqlText.h"
 
 namespace exporting {
@@ -27,6 +27,53 @@ const Column* findColumn(const std::vector<Column>& columns, std::int32_t id) {
 
 std::u16string comment(std::u16string_view text) {
     return u"/* " + inOneLine(text) + u" */";
+}
+
+/// Nothing is created; the script says why, and so does the log.
+void leaveOut(Script& script, std::u16string_view name, std::u16string why) {
+    script.batches.push_back(comment(std::u16string(name) + u": " + why));
+    script.problems.push_back(std::move(why));
+}
+
+/// Where the name is lost, the server makes one.
+std::u16string constraintName(const Object& object) {
+    return object.name.empty() ? u"" : u" CONSTRAINT " + quotedName(object.name);
+}
+
+std::u16string listInLines(const std::vector<std::u16string>& parts) {
+    std::u16string text = u"(";
+    for (const std::u16string& part : parts) {
+        (text += &part == &parts.front() ? u"\r\n    " : u",\r\n    ") += part;
+    }
+    return text + u"\r\n)";
+}
+
+bool isKnownType(TypeId id) {
+    return !engine::typeName(id).empty() && id != TypeId::TableType && id != TypeId::Clr;
+}
+
+/// Every text column names its collation. Without, it would get that of the database which it is loaded into, and lose
+/// the characters which that doesn't have.
+std::u16string collateClause(const engine::ColumnType& type, Script& script) {
+    const Collation collation = isText(type.id) && type.collation != 0 ? collationOf(type.collation, type.codePage) : Collation();
+    if (collation.name.empty()) {
+        return {};
+    }
+    const std::u16string name = engine::toUtf16(collation.name);
+    if (!collation.isExact) {
+        script.notes.push_back(u"Collation " + decimal(type.collation) + u" has no known name. Its columns get " + name +
+                               u", which has the same characters but may sort and compare otherwise.");
+    }
+    return u" COLLATE " + name;
+}
+
+/// Whether a stored text begins as one of such an object does. Then its batch can do nothing but create it.
+bool createsKindOf(const ModuleHeader& header, const Object& object) {
+    static constexpr std::pair<std::string_view, std::u16string_view> words[] = {
+        {"V ", u"VIEW"},     {"P ", u"PROC"},     {"P ", u"PROCEDURE"}, {"RF", u"PROC"},    {"RF", u"PROCEDURE"},
+        {"FN", u"FUNCTION"}, {"IF", u"FUNCTION"}, {"TF", u"FUNCTION"},  {"TR", u"TRIGGER"}, {"D ", u"DEFAULT"},
+        {"R ", u"RULE"}};
+    return std::ranges::any_of(words, [&](const auto& word) { return object.is(word.first) && isSameWord(header.kind, word.second); });
 }
 
 }  // namespace
@@ -92,17 +139,58 @@ Script ObjectScripts::schema(engine::SchemaId schema) const {
 }
 
 Script ObjectScripts::userType(const engine::UserType& type) const {
+    if (!catalogue_.columnsOf(type.table).empty()) {
+        return tableType(type);
+    }
     Script script;
     const std::u16string name = exporting::quotedName(catalogue_.schemaName(type.schema), type.name);
-    if (type.type.id == TypeId::TableType || type.type.id == TypeId::Clr) {
-        script.problems.push_back(u"The definition of this type can't be recovered.");
-        script.batches.push_back(comment(name + u": " + script.problems.back()));
+    if (!isKnownType(type.type.id)) {
+        leaveOut(script, name, u"The definition of this type can't be recovered.");
         return script;
     }
     std::u16string text = u"CREATE TYPE " + name + u" FROM ";
     appendType(text, type.type);
     text += type.isNullable ? u" NULL" : u" NOT NULL";
     script.batches.push_back(std::move(text));
+    return script;
+}
+
+/// Such a type can't be altered, and its keys and constraints have no names: all stands in one statement.
+Script ObjectScripts::tableType(const engine::UserType& type) const {
+    Script script;
+    Script leftOut;
+    const auto expressionOf = [&](const engine::Constraint& constraint) {
+        const Object* const object = catalogue_.find(constraint.id);
+        return object != nullptr && constraint.table == type.table ? expression(*object, leftOut) : u"";
+    };
+    std::vector<std::u16string> parts;
+    for (const Column& one : catalogue_.columnsOf(type.table)) {
+        parts.push_back(column(one, true, script));
+        for (const engine::Constraint& constraint : catalogue_.defaults) {
+            const std::u16string value = constraint.column == one.id ? expressionOf(constraint) : u"";
+            parts.back() += value.empty() ? u"" : u" DEFAULT " + value;
+        }
+    }
+    for (const engine::Key& key : catalogue_.keys) {
+        if (key.table != type.table) {
+            continue;
+        }
+        if (std::u16string clause = keyClause(key); !clause.empty()) {
+            parts.push_back(std::move(clause));
+        } else {
+            leftOut.problems.emplace_back();
+        }
+    }
+    for (const engine::Constraint& constraint : catalogue_.checks) {
+        if (const std::u16string condition = expressionOf(constraint); !condition.empty()) {
+            parts.push_back(u"CHECK " + condition);
+        }
+    }
+    if (!leftOut.problems.empty()) {
+        script.problems.push_back(u"A key, check or default of this type can't be recovered.");
+    }
+    script.batches.push_back(u"CREATE TYPE " + exporting::quotedName(catalogue_.schemaName(type.schema), type.name) +
+                             u" AS TABLE " + listInLines(parts));
     return script;
 }
 
@@ -141,133 +229,186 @@ std::u16string ObjectScripts::shown(const Script& script) {
 }
 
 bool ObjectScripts::isInserted(const Column& column) {
-    return column.computed.empty() && !column.isColumnSet && column.type.id != TypeId::Timestamp;
+    return oneExpression(column.computed).empty() && !column.isColumnSet && column.type.id != TypeId::Timestamp;
 }
 
 Script ObjectScripts::table(const Object& table) const {
     Script script;
     const std::vector<Column>& columns = catalogue_.columnsOf(table.id);
     if (columns.empty()) {
-        script.problems.push_back(u"The columns of this table are lost.");
-        script.batches.push_back(comment(quotedName(table) + u": " + script.problems.back()));
+        leaveOut(script, quotedName(table), u"The columns of this table are lost.");
         return script;
     }
-    std::u16string text = u"CREATE TABLE " + quotedName(table) + u" (";
-    for (const Column& one : columns) {
-        text += &one == &columns.front() ? u"\r\n    " : u",\r\n    ";
-        text += column(one, script);
+    if (table.name.empty()) {
+        script.problems.push_back(u"The name of this table is lost: this one is made up.");
     }
-    text += u"\r\n)";
-    script.batches.push_back(std::move(text));
+    std::vector<std::u16string> parts;
+    std::u16string madeNames;
+    for (const Column& one : columns) {
+        parts.push_back(column(one, !options_.noIdentity, script));
+        if (one.hasMadeName) {
+            (madeNames += madeNames.empty() ? u"" : u", ") += one.name;
+        }
+    }
+    if (!madeNames.empty()) {
+        script.problems.push_back(u"Names of columns are lost, and these are made up: " + madeNames + u'.');
+    }
+    script.batches.push_back(u"CREATE TABLE " + quotedName(table) + u' ' + listInLines(parts));
+    for (const Column& one : columns) {
+        keepCharacters(table, one, script);
+    }
     return script;
 }
 
-std::u16string ObjectScripts::column(const Column& column, Script& script) const {
+std::u16string ObjectScripts::column(const Column& column, bool mayHaveIdentity, Script& script) const {
     std::u16string out = exporting::quotedName(column.name);
-    if (!column.computed.empty()) {
-        out += u" AS " + column.computed;
+    if (const std::u16string computed = oneExpression(column.computed); !computed.empty()) {
+        out += u" AS " + computed;
         if (column.isPersisted) {
             out += column.isNullable ? u" PERSISTED" : u" PERSISTED NOT NULL";
         }
         return out;
+    }
+    if (column.isComputed) {
+        script.problems.push_back(u"What column " + column.name + u" is computed from is " +
+                                  (column.computed.empty() ? u"lost" : u"not one expression") +
+                                  (column.isPersisted ? u": it is an ordinary column now." : u": it is an empty column now."));
     }
     if (column.isColumnSet) {
         return out + u" xml COLUMN_SET FOR ALL_SPARSE_COLUMNS";
     }
     out += u' ';
     appendColumnType(out, column, script);
-    if (column.hasOwnCollation && isText(column.type.id) && column.userType == 0) {
-        const Collation collation = collationOf(column.type.collation, column.type.codePage);
-        if (!collation.name.empty()) {
-            out += u" COLLATE ";
-            appendAscii(out, collation.name);
-        }
-        if (!collation.isExact) {
-            script.problems.push_back(u"The collation of column " + column.name +
-                                      u" has no known name: another one with the same characters is used.");
-        }
-    }
     if (column.isSparse) {
         out += u" SPARSE";
     }
-    if (isIdentityKept(column)) {
-        out += u" IDENTITY(";
-        appendAscii(out, column.identity->seed + "," + column.identity->increment);
-        out += u')';
+    if (column.identity && mayHaveIdentity) {
+        out += u" IDENTITY(" + engine::toUtf16(column.identity->seed + ',' + column.identity->increment) + u')';
+        if (column.identity->last.empty()) {
+            script.problems.push_back(u"Seed and step of column " + column.name + u" are lost: it counts from 1 by 1.");
+        }
     }
-    out += column.isNullable ? u" NULL" : u" NOT NULL";
+    out += column.isNullable || (column.isComputed && !column.isPersisted) ? u" NULL" : u" NOT NULL";
     if (column.isRowGuid) {
         out += u" ROWGUIDCOL";
     }
     return out;
 }
 
+const engine::UserType* ObjectScripts::aliasOf(const Column& column) const {
+    const engine::UserType* const type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType);
+    return type != nullptr && isKnownType(type->type.id) ? type : nullptr;
+}
+
 void ObjectScripts::appendColumnType(std::u16string& out, const Column& column, Script& script) const {
-    if (column.type.id == TypeId::Clr) {
-        const std::u16string_view name = systemClrType(column.userType);
+    if (!isKnownType(column.type.id)) {
+        const bool runsCode = column.type.id == TypeId::Clr;
+        const std::u16string_view name = runsCode ? systemClrType(column.userType) : u"";
         if (name.empty()) {
-            script.problems.push_back(u"The type of column " + column.name +
-                                      u" runs code that is not in the backup's tables: its bytes are kept as binary.");
+            script.problems.push_back(
+                u"The type of column " + column.name +
+                (runsCode ? u" runs code that is not in the backup's tables: its bytes are kept as binary."
+                          : u" is not known."));
         }
         out += name.empty() ? u"varbinary(max)" : name;
-        return;
-    }
-    if (const engine::UserType* type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType)) {
+    } else if (const engine::UserType* const type = aliasOf(column)) {
         out += exporting::quotedName(catalogue_.schemaName(type->schema), type->name);
+    } else {
+        appendType(out, column.type);
+        out += collateClause(column.type, script);
+    }
+}
+
+/// The server allows no collation on a column of a user data type: it gets that of the database. Where this turns out to
+/// have other characters, the column gives up the type rather than its values.
+void ObjectScripts::keepCharacters(const Object& table, const Column& column, Script& script) const {
+    constexpr std::uint16_t usualCodePage = 1252;
+    const engine::UserType* const type = aliasOf(column);
+    if (type == nullptr || !engine::isCodedText(column.type.id) || !isInserted(column)) {
         return;
     }
-    appendType(out, column.type);
+    const std::u16string collate = collateClause(column.type, script);
+    if (collate.empty()) {
+        return;
+    }
+    std::u16string plainType;
+    appendType(plainType, column.type);
+    plainType += collate;
+    const std::u16string name = exporting::quotedName(column.name);
+    script.batches.push_back(
+        u"IF COLLATIONPROPERTY(CONVERT(nvarchar(128), DATABASEPROPERTYEX(DB_NAME(), 'Collation')), 'CodePage') <> " +
+        decimal(column.type.codePage) + u"\r\nBEGIN\r\n    PRINT " +
+        quotedText(quotedName(table) + u'.' + name + u" becomes " + plainType + u", so that it keeps its characters.") +
+        u"\r\n    ALTER TABLE " + quotedName(table) + u" ALTER COLUMN " + name + u' ' + plainType +
+        (column.isSparse ? u" SPARSE" : u"") + (column.isNullable ? u" NULL" : u" NOT NULL") + u"\r\nEND");
+    if (column.type.codePage != usualCodePage || !collate.ends_with(u"_CI_AS")) {
+        script.notes.push_back(u"Columns of type " + type->name + u" were " + plainType +
+                               u", but can only have the collation of the database which they are loaded into. Where "
+                               u"that has other characters, they lose the type and keep their values.");
+    }
+}
+
+/// "PRIMARY KEY CLUSTERED ([a] ASC)"; empty when a column is lost.
+std::u16string ObjectScripts::keyClause(const engine::Key& key) const {
+    std::u16string text = key.isPrimary ? u"PRIMARY KEY" : u"UNIQUE";
+    text += key.isClustered ? u" CLUSTERED (" : u" NONCLUSTERED (";
+    for (const engine::KeyColumn& part : key.columns) {
+        const Column* column = findColumn(catalogue_.columnsOf(key.table), part.column);
+        if (column == nullptr) {
+            return {};
+        }
+        if (&part != &key.columns.front()) {
+            text += u", ";
+        }
+        appendName(text, column->name);
+        text += part.isDescending ? u" DESC" : u" ASC";
+    }
+    return key.columns.empty() ? u"" : text + u')';
 }
 
 Script ObjectScripts::key(const Object& object) const {
     Script script;
     const engine::Key* key = findById(catalogue_.keys, object.id);
     const Object* table = catalogue_.find(object.parent);
-    if (!key || !table || key->columns.empty()) {
-        script.problems.push_back(u"The columns of this key are lost.");
-        script.batches.push_back(comment(object.name + u": " + script.problems.back()));
-        return script;
+    const std::u16string clause = key && table ? keyClause(*key) : u"";
+    if (clause.empty()) {
+        leaveOut(script, object.name, u"The columns of this key are lost.");
+    } else {
+        script.batches.push_back(u"ALTER TABLE " + quotedName(*table) + u" ADD" + constraintName(object) + u' ' + clause);
     }
-    std::u16string text = u"ALTER TABLE " + quotedName(*table) + u" ADD CONSTRAINT ";
-    appendName(text, object.name);
-    text += key->isPrimary ? u" PRIMARY KEY" : u" UNIQUE";
-    text += key->isClustered ? u" CLUSTERED (" : u" NONCLUSTERED (";
-    for (const engine::KeyColumn& part : key->columns) {
-        const Column* column = findColumn(catalogue_.columnsOf(table->id), part.column);
-        if (&part != &key->columns.front()) {
-            text += u", ";
-        }
-        appendName(text, column ? column->name : u"?");
-        text += part.isDescending ? u" DESC" : u" ASC";
-    }
-    text += u')';
-    script.batches.push_back(std::move(text));
     return script;
 }
 
 std::u16string ObjectScripts::expression(const Object& object, Script& script) const {
+    using State = engine::ObjectText::State;
     const engine::ObjectText text = database_.text(object.id);
-    if (text.state == engine::ObjectText::State::Readable && !text.text.empty()) {
-        return text.text.front() == u'(' ? text.text : u"(" + text.text + u")";
+    const bool isThere = text.state == State::Readable && !text.text.empty();
+    std::u16string checked = isThere ? oneExpression(text.text) : u"";
+    if (checked.empty()) {
+        leaveOut(script, quotedName(object),
+                 isThere                          ? u"The text is not one expression, and is left out."
+                 : text.state == State::Encrypted ? u"The text is encrypted."
+                                                  : u"The text is lost.");
     }
-    script.problems.push_back(text.state == engine::ObjectText::State::Encrypted ? u"The text is encrypted."
-                                                                                 : u"The text is lost.");
-    script.batches.push_back(comment(quotedName(object) + u": " + script.problems.back()));
-    return {};
+    return checked;
 }
 
 Script ObjectScripts::check(const Object& object) const {
     Script script;
     const Object* table = catalogue_.find(object.parent);
+    if (!table) {
+        leaveOut(script, object.name, u"The table of this check is lost.");
+        return script;
+    }
     const std::u16string condition = expression(object, script);
-    if (!table || condition.empty()) {
+    if (condition.empty()) {
         return script;
     }
     const engine::Constraint* check = findById(catalogue_.checks, object.id);
     const std::u16string alter = u"ALTER TABLE " + quotedName(*table);
     const bool isTrusted = !check || (!check->isNotTrusted && !check->isDisabled);
-    script.batches.push_back(alter + (isTrusted ? u" WITH CHECK" : u" WITH NOCHECK") + u" ADD CONSTRAINT " +
-                             exporting::quotedName(object.name) + u" CHECK " + condition);
+    script.batches.push_back(alter + (isTrusted ? u" WITH CHECK" : u" WITH NOCHECK") + u" ADD" + constraintName(object) +
+                             u" CHECK " + condition);
     if (check && check->isDisabled) {
         script.batches.push_back(alter + u" NOCHECK CONSTRAINT " + exporting::quotedName(object.name));
     }
@@ -284,13 +425,11 @@ Script ObjectScripts::columnDefault(const Object& object) const {
         return script;
     }
     if (!column) {
-        script.problems.push_back(u"The column of this default is lost.");
-        script.batches.push_back(comment(object.name + u": " + script.problems.back()));
+        leaveOut(script, object.name, u"The column of this default is lost.");
         return script;
     }
-    script.batches.push_back(u"ALTER TABLE " + quotedName(*table) + u" ADD CONSTRAINT " +
-                             exporting::quotedName(object.name) + u" DEFAULT " + value + u" FOR " +
-                             exporting::quotedName(column->name));
+    script.batches.push_back(u"ALTER TABLE " + quotedName(*table) + u" ADD" + constraintName(object) + u" DEFAULT " +
+                             value + u" FOR " + exporting::quotedName(column->name));
     return script;
 }
 
@@ -298,10 +437,9 @@ Script ObjectScripts::module(const Object& object) const {
     Script script;
     const engine::ObjectText text = database_.text(object.id);
     if (text.state != engine::ObjectText::State::Readable) {
-        script.problems.push_back(text.state == engine::ObjectText::State::Encrypted
-                                      ? u"This object is encrypted: its text can't be read."
-                                      : u"The text of this object is lost.");
-        script.batches.push_back(comment(quotedName(object) + u": " + script.problems.back()));
+        leaveOut(script, quotedName(object),
+                 text.state == engine::ObjectText::State::Encrypted ? u"This object is encrypted: its text can't be read."
+                                                                    : u"The text of this object is lost.");
         return script;
     }
     const auto setOptions = [&](std::u16string_view state) {
@@ -318,29 +456,51 @@ Script ObjectScripts::module(const Object& object) const {
         }
     };
     setOptions(u"OFF");
-    script.batches.push_back(withRealName(text.text, object));
+    appendModuleText(script, text.text, object);
     for (const engine::ObjectText& numbered : text.numbered) {
         if (numbered.state == engine::ObjectText::State::Readable) {
-            script.batches.push_back(withRealName(numbered.text, object));
+            appendModuleText(script, numbered.text, object);
         } else {
             script.problems.push_back(u"The text of a procedure that shares this name can't be read.");
         }
     }
-    setOptions(u"ON");
+    if (object.isDisabled) {
+        const Object* const table = catalogue_.find(object.parent);
+        script.batches.push_back(u"DISABLE TRIGGER " + (table ? quotedName(object) + u" ON " + quotedName(*table)
+                                                              : exporting::quotedName(object.name) + u" ON DATABASE"));
+    }
     appendBindings(script, object);
+    setOptions(u"ON");
     return script;
 }
 
-/// An object that was renamed, or made by a user with a schema of his own, would otherwise come back elsewhere.
-std::u16string ObjectScripts::withRealName(std::u16string text, const Object& object) const {
-    const CreatedName created = createdName(text);
+/// An object that was renamed, or made by a user with a schema of his own, would otherwise come back elsewhere, and a
+/// trigger would look for its table under the name which that had once.
+void ObjectScripts::appendModuleText(Script& script, std::u16string text, const Object& object) const {
+    const ModuleHeader header = moduleHeader(text);
+    if (!createsKindOf(header, object)) {
+        leaveOut(script, quotedName(object), u"The text does not create such an object, and is left out.");
+        return;
+    }
+    const Object* const table = catalogue_.find(object.parent);
+    if (table != nullptr && !header.table.name.empty()) {
+        const std::u16string_view schema = header.table.schema.empty() ? std::u16string_view(u"dbo") : header.table.schema;
+        if (!isSameWord(header.table.name, names_.name(*table)) || !isSameWord(schema, catalogue_.schemaName(table->schema))) {
+            rename(text, header.table, *table);
+        }
+    }
+    const NameInText& created = header.created;
     const std::u16string_view schema = catalogue_.schemaName(object.schema);
     // Triggers follow their table.
     const bool isAtHome = created.schema.empty() ? schema == u"dbo" || object.is("TR") : created.schema == schema;
     if (!created.name.empty() && (created.name != names_.name(object) || !isAtHome)) {
-        text.replace(created.start, created.end - created.start, quotedName(object));
+        rename(text, created, object);
     }
-    return text;
+    script.batches.push_back(std::move(text));
+}
+
+void ObjectScripts::rename(std::u16string& text, const NameInText& place, const Object& object) const {
+    text.replace(place.start, place.end - place.start, quotedName(object));
 }
 
 void ObjectScripts::appendBindings(Script& script, const Object& object) const {
@@ -353,7 +513,7 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
     const auto isBound = [&](const auto& entry) { return (isDefault ? entry.defaultId : entry.ruleId) == object.id; };
     for (const engine::UserType& type : catalogue_.userTypes) {
         if (isBound(type)) {
-            script.batches.push_back(bind + quotedText(exporting::quotedName(type.name)));
+            script.batches.push_back(bind + quotedText(exporting::quotedName(catalogue_.schemaName(type.schema), type.name)));
         }
     }
     for (const Object& table : catalogue_.objects) {
@@ -361,7 +521,7 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
             continue;
         }
         for (const Column& column : catalogue_.columnsOf(table.id)) {
-            const engine::UserType* type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType);
+            const engine::UserType* type = aliasOf(column);
             const bool comesWithType = type && isBound(*type);
             if (isBound(column) && !comesWithType) {
                 script.batches.push_back(bind +

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/Database.h"
+#include "export/ModuleHeader.h"
 #include "export/ObjectNames.h"
 
 namespace exporting {
@@ -13,6 +14,8 @@ struct Script {
     std::vector<std::u16string> batches;
     /// What is missing or different from the original, one line each.
     std::vector<std::u16string> problems;
+    /// What the user should know, though nothing is lost. The same line may come with many objects.
+    std::vector<std::u16string> notes;
     /// The last batch brings back options of the session: it must run, whatever fails before.
     bool restoresOptions = false;
 };
@@ -45,13 +48,18 @@ public:
 
 private:
     Script table(const engine::Object& table) const;
-    std::u16string column(const engine::Column& column, Script& script) const;
+    Script tableType(const engine::UserType& type) const;
+    std::u16string column(const engine::Column& column, bool mayHaveIdentity, Script& script) const;
+    void keepCharacters(const engine::Object& table, const engine::Column& column, Script& script) const;
+    const engine::UserType* aliasOf(const engine::Column& column) const;
+    std::u16string keyClause(const engine::Key& key) const;
     void appendColumnType(std::u16string& out, const engine::Column& column, Script& script) const;
     Script key(const engine::Object& object) const;
     Script check(const engine::Object& object) const;
     Script columnDefault(const engine::Object& object) const;
     Script module(const engine::Object& object) const;
-    std::u16string withRealName(std::u16string text, const engine::Object& object) const;
+    void appendModuleText(Script& script, std::u16string text, const engine::Object& object) const;
+    void rename(std::u16string& text, const NameInText& place, const engine::Object& object) const;
     void appendBindings(Script& script, const engine::Object& object) const;
     std::u16string expression(const engine::Object& object, Script& script) const;
 

@@ -6,6 +6,7 @@
 #include <exception>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <thread>
 
 namespace exporting {
@@ -164,7 +165,16 @@ bool StopWatch::isStopped() {
 }
 
 bool writeRows(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table,
-               const RowScripts::Take& take, const KeepGoing& keepGoing) {
+               Reader reader, const RowScripts::Take& takeBatch, const KeepGoing& keepGoing) {
+    std::set<std::u16string> told;
+    const auto take = [&](RowBatch& batch) {
+        for (const std::u16string& problem : batch.commonProblems) {
+            if (told.insert(problem).second) {
+                batch.problems.push_back(problem);
+            }
+        }
+        return takeBatch(batch);
+    };
     StopWatch watch(keepGoing);
     const auto& counts = database.catalogue().rowCounts;
     const auto count = counts.find(table.id);
@@ -172,7 +182,7 @@ bool writeRows(const engine::Database& database, const ObjectScripts& scripts, c
     const std::vector<engine::RowPosition> starts =
         wanted == 1 ? std::vector<engine::RowPosition>() : database.split(table.id, wanted);
     if (starts.empty()) {
-        RowScripts rows(database, scripts, table);
+        RowScripts rows(database, scripts, table, reader);
         return rows.write(0, 0, [&](RowBatch& batch) { return !watch.isStopped() && take(batch); });
     }
 
@@ -187,7 +197,7 @@ bool writeRows(const engine::Database& database, const ObjectScripts& scripts, c
                 std::exception_ptr error;
                 try {
                     if (!rows) {
-                        rows.emplace(database, scripts, table);
+                        rows.emplace(database, scripts, table, reader);
                     }
                     rows->write(
                         range == 0 ? 0 : starts[range - 1], range + 1 == ranges ? 0 : starts[range],

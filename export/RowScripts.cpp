@@ -29,12 +29,6 @@ bool isBinary(TypeId id) {
     return id == TypeId::Image || id == TypeId::VarBinary || id == TypeId::Clr;
 }
 
-std::u16string decimal(std::size_t number) {
-    std::u16string out;
-    appendAscii(out, std::to_string(number));
-    return out;
-}
-
 }  // namespace
 
 std::u16string excerpt(std::u16string_view row) {
@@ -42,8 +36,8 @@ std::u16string excerpt(std::u16string_view row) {
     return inOneLine(row.substr(0, length)) + (row.size() > length ? u"…" : u"");
 }
 
-RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table)
-    : database_(database), table_(table) {
+RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table, Reader reader)
+    : database_(database), table_(table), reader_(reader) {
     const auto cursor = database.rows(table.id);
     findColumns(*cursor);
     head_ = u"INSERT INTO " + scripts.quotedName(table) + u" (";
@@ -54,6 +48,14 @@ RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& sc
         appendName(head_, one.column->name);
     }
     head_ += u')';
+    // A statement that is run from its bytes takes what it has set with it when it ends.
+    const std::u16string identityInsert = u"SET IDENTITY_INSERT " + scripts.quotedName(table) + u" ON";
+    const bool hasIdentity =
+        std::ranges::any_of(columns_, [&](const InsertedColumn& one) { return scripts.isIdentityKept(*one.column); });
+    if (hasIdentity && isMisread(identityInsert)) {
+        head_ = identityInsert + std::u16string(lineBreak) + head_;
+    }
+    isHeadMisread_ = isMisread(head_ + std::u16string(values));
 }
 
 void RowScripts::findColumns(const engine::RowCursor& cursor) {
@@ -63,15 +65,7 @@ void RowScripts::findColumns(const engine::RowCursor& cursor) {
         if (!ObjectScripts::isInserted(column)) {
             continue;
         }
-        // Only a column that must have a value was filled with its default when it was added.
-        std::u16string later = u"NULL";
-        if (!column.isNullable && column.defaultId != 0) {
-            const engine::ObjectText text = database_.text(column.defaultId);
-            if (text.state == engine::ObjectText::State::Readable && text.text.starts_with(u'(')) {
-                later = text.text;
-            }
-        }
-        columns_.push_back({place, &column, std::move(later)});
+        columns_.push_back({place, &column, LaterValue(database_, column)});
         mayBeLarge_ = mayBeLarge_ || column.type.isLarge();
     }
 }
@@ -108,10 +102,20 @@ void RowScripts::beginBatch(std::u16string_view afterHead) {
     batch_.text.assign(head_).append(afterHead);
     batch_.rows.clear();
     batch_.problems.clear();
+    batch_.commonProblems.clear();
+    hasLongRow_ = false;
 }
 
 bool RowScripts::flush(const Take& take) {
-    return batch_.rows.empty() || take(batch_);
+    return batch_.rows.empty() || handOver(batch_, isHeadMisread_ || hasLongRow_, take);
+}
+
+/// Values are never misread, so most batches need no second look.
+bool RowScripts::handOver(RowBatch& batch, bool mayBeMisread, const Take& take) const {
+    if (reader_ == Reader::Loader && mayBeMisread) {
+        batch.text = rowsForScript(batch.text);
+    }
+    return take(batch);
 }
 
 void RowScripts::appendRow(const engine::RowCursor& cursor) {
@@ -127,6 +131,7 @@ void RowScripts::appendRow(const engine::RowCursor& cursor) {
         appendValue(column, values[column.place]);
     }
     batch_.text += u')';
+    hasLongRow_ = hasLongRow_ || batch_.text.size() - batch_.rows.back() >= longestLine;
 }
 
 void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
@@ -142,7 +147,10 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
             out += u"NULL";
             return;
         case Value::State::AddedLater:
-            out += column.later;
+            out += column.later.literal;
+            if (!column.later.problem.empty() && std::ranges::count(batch_.commonProblems, column.later.problem) == 0) {
+                batch_.commonProblems.push_back(column.later.problem);
+            }
             return;
         case Value::State::Unreadable:
             replaceUnreadable(column, engine::toUtf16(value.why ? value.why : "it is damaged"));
@@ -184,7 +192,7 @@ bool RowScripts::takeStep(std::u16string text, const Take& take) {
     RowBatch step;
     step.kind = RowBatch::Kind::Step;
     step.text = std::move(text);
-    return take(step);
+    return handOver(step, true, take);
 }
 
 bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take) {
@@ -216,7 +224,7 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
         }
     }
     batch_.kind = RowBatch::Kind::LargeRow;
-    return take(batch_);
+    return handOver(batch_, true, take);
 }
 
 bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& value, const Take& take) {

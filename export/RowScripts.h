@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/Database.h"
+#include "export/LaterValue.h"
 #include "export/ObjectScripts.h"
 #include "export/ValueWriter.h"
 
@@ -25,6 +26,14 @@ struct RowBatch {
     std::vector<std::uint32_t> rows;
     /// Values that could not be read, one line each.
     std::vector<std::u16string> problems;
+    /// Lines that are true of many rows, and may come with many batches: `writeRows` adds each to `problems` once.
+    std::vector<std::u16string> commonProblems;
+};
+
+/// Who is going to read the statements.
+enum class Reader : std::uint8_t {
+    Server,  // they are as they were made
+    Loader,  // they are fit for a script, and the places of their rows are not known
 };
 
 /// Enough of a row's text to find the row again.
@@ -36,7 +45,7 @@ public:
     /// Takes a filled batch. Answers false to stop.
     using Take = std::function<bool(RowBatch& batch)>;
 
-    RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table);
+    RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table, Reader reader);
 
     /// Whether there is a column that rows can carry.
     bool hasColumns() const { return !columns_.empty(); }
@@ -50,12 +59,13 @@ private:
     struct InsertedColumn {
         std::size_t place = 0;  // in the cursor's values
         const engine::Column* column = nullptr;
-        std::u16string later;  // for rows older than the column
+        LaterValue later;
     };
 
     void findColumns(const engine::RowCursor& cursor);
     void beginBatch(std::u16string_view afterHead);
     bool flush(const Take& take);
+    bool handOver(RowBatch& batch, bool mayBeMisread, const Take& take) const;
     void appendRow(const engine::RowCursor& cursor);
     void appendValue(const InsertedColumn& column, const engine::Value& value);
     void replaceUnreadable(const InsertedColumn& column, std::u16string_view why);
@@ -68,7 +78,10 @@ private:
 
     const engine::Database& database_;
     const engine::Object& table_;
+    const Reader reader_;
     std::u16string head_;  // "INSERT INTO … (…)"
+    bool isHeadMisread_ = false;
+    bool hasLongRow_ = false;  // in `batch_`
     std::vector<InsertedColumn> columns_;
     bool mayBeLarge_ = false;
     ValueWriter values_;

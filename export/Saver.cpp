@@ -6,6 +6,7 @@
 
 #include "engine/Errors.h"
 #include "engine/values/Unicode.h"
+#include "export/SqlText.h"
 
 namespace exporting {
 
@@ -26,8 +27,55 @@ int rankOf(const Object& object, bool isClustered) {
     return isConstraint ? 2 : 3 + static_cast<int>(place - order.begin());
 }
 
-bool isModule(const Object& object) {
+bool isFunction(const Object& object) {
     return object.is("FN") || object.is("IF") || object.is("TF");
+}
+
+bool mentions(std::u16string_view text, std::u16string_view word) {
+    for (std::size_t at = 0; at + word.size() <= text.size(); ++at) {
+        if (isSameWord(text.substr(at, word.size()), word)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+using Objects = std::vector<const Object*>;
+
+/// Depth first: each object once, after what it needs. A circle is cut where it was entered.
+Objects withNeedsFirst(const Objects& objects, const std::function<Objects(const Object&)>& needsOf) {
+    struct Step {
+        const Object* object;
+        Objects needs;
+    };
+    Objects ordered;
+    std::unordered_set<const Object*> entered;
+    std::vector<Step> path{{nullptr, {objects.rbegin(), objects.rend()}}};
+    while (path.size() > 1 || !path.back().needs.empty()) {
+        if (path.back().needs.empty()) {
+            ordered.push_back(path.back().object);
+            path.pop_back();
+            continue;
+        }
+        const Object* const next = path.back().needs.back();
+        path.back().needs.pop_back();
+        if (entered.insert(next).second) {
+            path.push_back({next, needsOf(*next)});
+        }
+    }
+    return ordered;
+}
+
+/// The objects that the text of this one names, or the computed columns of a table.
+Objects namedBy(const engine::Catalogue& catalogue, const Object& object) {
+    Objects named;
+    if (const auto references = catalogue.references.find(object.id); references != catalogue.references.end()) {
+        for (const engine::ObjectId id : references->second) {
+            named.push_back(catalogue.find(id));
+        }
+    }
+    std::erase(named, nullptr);
+    return named;
 }
 
 }  // namespace
@@ -39,10 +87,26 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
       target_(target),
       log_(log),
       scripts_(database, options),
-      keepGoing_(std::move(keepGoing)) {}
+      keepGoing_(std::move(keepGoing)) {
+    tellRemarks();
+}
+
+void Saver::tellRemarks() {
+    const std::u16string& database = database_.set().databaseName;
+    for (const std::string& remark : database_.remarks()) {
+        const std::u16string line = engine::toUtf16(remark);
+        if (told_.insert(line).second) {
+            (log_.*(database_.isDamaged() ? &ErrorLog::add : &ErrorLog::note))(database.empty() ? u"Database" : database, line);
+        }
+    }
+}
 
 std::u16string Saver::shownName(const Object& object) const {
     return std::u16string(catalogue_.schemaName(object.schema)) + u'.' + std::u16string(scripts_.names().name(object));
+}
+
+std::u16string Saver::shownName(const engine::UserType& type) const {
+    return std::u16string(catalogue_.schemaName(type.schema)) + u'.' + type.name;
 }
 
 template <class Work>
@@ -70,13 +134,18 @@ bool Saver::run(Part part, const std::u16string& name, const Script& script) {
     for (const std::u16string& problem : script.problems) {
         log_.add(name, problem);
     }
+    for (const std::u16string& note : script.notes) {
+        if (told_.insert(note).second) {
+            log_.note(name, note);
+        }
+    }
     for (const std::u16string& batch : script.batches) {
         try {
-            target_.run(part, batch);
+            target_.run(part, name, batch);
         } catch (const StatementFailed& failure) {
             log_.add(name, engine::toUtf16(failure.what()));
             if (script.restoresOptions) {
-                target_.run(part, script.batches.back());
+                target_.run(part, name, script.batches.back());
             }
             return false;
         }
@@ -90,14 +159,31 @@ void Saver::needSchema(engine::SchemaId schema) {
     }
 }
 
-void Saver::save(const engine::UserType& type) {
-    const std::u16string name = std::u16string(catalogue_.schemaName(type.schema)) + u'.' + type.name;
-    guarded(name, [&] {
-        needSchema(type.schema);
-        if (types_.insert(type.id).second) {
-            run(Part::Schema, name, scripts_.userType(type));
+void Saver::needType(const engine::UserType& type) {
+    if (!types_.insert(type.id).second) {
+        return;
+    }
+    if (const Object* const table = catalogue_.find(type.table)) {
+        needTypesOf(*table);
+    }
+    needSchema(type.schema);
+    run(Part::Schema, shownName(type), scripts_.userType(type));
+}
+
+void Saver::needTypesOf(const Object& object) {
+    const std::vector<engine::Column>& columns = catalogue_.columnsOf(object.id);
+    // Nothing but its text tells the types of a function's parameters.
+    const std::u16string text = isFunction(object) ? database_.text(object.id).text : u"";
+    for (const engine::UserType& type : catalogue_.userTypes) {
+        const bool isOfColumn = type.table == 0 && std::ranges::count(columns, type.id, &engine::Column::userType) != 0;
+        if (isOfColumn || mentions(text, type.name)) {
+            needType(type);
         }
-    });
+    }
+}
+
+void Saver::save(const engine::UserType& type) {
+    guarded(shownName(type), [&] { needType(type); });
 }
 
 void Saver::save(const Object& object) {
@@ -108,45 +194,39 @@ void Saver::save(const Object& object) {
     }
 }
 
-/// A computed column can call functions, which then must be there before the table.
-void Saver::needFunctions(const Object& table) {
-    std::vector<const Object*> found{&table};
-    for (std::size_t i = 0; i < found.size(); ++i) {
-        const auto references = catalogue_.references.find(found[i]->id);
-        if (references == catalogue_.references.end()) {
-            continue;
-        }
-        for (const engine::ObjectId id : references->second) {
-            const Object* object = catalogue_.find(id);
-            if (object && isModule(*object) && saved_.insert(id).second) {
-                found.push_back(object);
-            }
+/// What must be there when a table is created, or something that it needs. A computed column can call functions. Most
+/// of these find their tables and views when they run; those that are bound to them, when they are created.
+Objects Saver::neededBy(const Object& object) const {
+    Objects needs = namedBy(catalogue_, object);
+    const bool isBound = object.is("V ") || object.is("IF") ||
+                         (isFunction(object) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
+    std::erase_if(needs, [&](const Object* named) {
+        const bool hasRows = named->is("U ") || named->is("V ");
+        return created_.contains(named->id) || !(isFunction(*named) || (hasRows && isBound));
+    });
+    return needs;
+}
+
+/// Answers whether the table is there. One that is only needed gets no rows by that.
+bool Saver::create(const Object& table) {
+    for (const Object* object : withNeedsFirst({&table}, [this](const Object& one) { return neededBy(one); })) {
+        if (created_.emplace(object->id, false).second) {
+            needTypesOf(*object);
+            needSchema(object->schema);
+            created_[object->id] = run(Part::Schema, shownName(*object), scripts_.object(*object));
         }
     }
-    for (std::size_t i = found.size(); i-- > 1;) {
-        needSchema(found[i]->schema);
-        run(Part::Schema, shownName(*found[i]), scripts_.object(*found[i]));
-    }
+    return created_[table.id];
 }
 
 void Saver::saveTable(const Object& table) {
     const std::u16string name = shownName(table);
     const std::vector<engine::Column>& columns = catalogue_.columnsOf(table.id);
-    for (const engine::Column& column : columns) {
-        if (const engine::UserType* type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType)) {
-            save(*type);
-        }
-    }
     guarded(name, [&] {
-        if (!saved_.insert(table.id).second) {
+        if (!filled_.insert(table.id).second || !create(table)) {
             return;
         }
-        needSchema(table.schema);
-        needFunctions(table);
-        if (!run(Part::Schema, name, scripts_.object(table)) || columns.empty()) {
-            return;
-        }
-        if (!database_.unreadable(table.id).empty()) {
+        if (columns.empty() || !database_.unreadable(table.id).empty()) {
             tellCondition(table);
             return;
         }
@@ -198,51 +278,20 @@ std::vector<const Object*> Saver::inOrder() const {
         return rankOf(*left, clustered.contains(left->id)) < rankOf(*right, clustered.contains(right->id));
     });
 
-    // Depth first: what an object refers to comes before it. A circle is cut where it was entered.
-    std::unordered_map<engine::ObjectId, const Object*> open;
-    for (const Object* object : chosen) {
-        open.emplace(object->id, object);
-    }
-    struct Step {
-        const Object* object;
-        std::vector<engine::ObjectId> needs;
-    };
-    const auto enter = [&](const Object* object) {
-        open.erase(object->id);
-        Step step{object, {object->parent}};
-        if (const auto references = catalogue_.references.find(object->id); references != catalogue_.references.end()) {
-            step.needs.insert(step.needs.end(), references->second.begin(), references->second.end());
-        }
-        return step;
-    };
-    std::vector<const Object*> ordered;
-    std::vector<Step> path;
-    for (const Object* object : chosen) {
-        if (!open.contains(object->id)) {
-            continue;
-        }
-        path.push_back(enter(object));
-        while (!path.empty()) {
-            if (path.back().needs.empty()) {
-                ordered.push_back(path.back().object);
-                path.pop_back();
-                continue;
-            }
-            const auto next = open.find(path.back().needs.back());
-            path.back().needs.pop_back();
-            if (next != open.end()) {
-                path.push_back(enter(next->second));
-            }
-        }
-    }
-    return ordered;
+    const std::unordered_set<const Object*> isChosen(chosen.begin(), chosen.end());
+    return withNeedsFirst(chosen, [&](const Object& object) {
+        Objects needs = namedBy(catalogue_, object);
+        needs.push_back(catalogue_.find(object.parent));
+        std::erase_if(needs, [&](const Object* named) { return !isChosen.contains(named); });
+        return needs;
+    });
 }
 
 void Saver::finish() {
     for (const Object* object : inOrder()) {
         const std::u16string name = shownName(*object);
         guarded(name, [&] {
-            if (!saved_.insert(object->id).second) {
+            if (!created_.emplace(object->id, true).second) {
                 return;
             }
             needSchema(object->schema);
@@ -250,9 +299,10 @@ void Saver::finish() {
         });
     }
     waiting_.clear();
+    tellRemarks();  // reading may have added some
     const bool isComplete = !isEnded();
     try {
-        target_.finish(isComplete);
+        target_.finish(isComplete, log_);
     } catch (const TargetLost& lost) {
         if (!isTargetLost_) {
             log_.add(u"commit.bat", engine::toUtf16(lost.what()));

@@ -2,6 +2,7 @@
 
 #include <set>
 #include <string>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -10,10 +11,11 @@
 
 namespace exporting {
 
-/// Saves chosen objects of a database, each with what it needs to exist: schemas, types, functions of its columns.
+/// Saves chosen objects of a database, each with what it needs to exist: schemas, types, functions of its columns
+/// and what these are bound to.
 ///
 /// Types and tables are written at once; everything else waits for `finish`, since only then it is known in which
-/// order each finds what it refers to. A failure costs one object and is logged.
+/// order each finds what it refers to. A failure costs one object and is logged, as is all that the database remarks.
 class Saver {
 public:
     Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& log, ScriptOptions options,
@@ -31,11 +33,16 @@ public:
 private:
     bool isEnded() const { return isTargetLost_ || log_.isStopped(); }
     std::u16string shownName(const engine::Object& object) const;
+    std::u16string shownName(const engine::UserType& type) const;
 
     void saveTable(const engine::Object& table);
     void tellCondition(const engine::Object& table);
     void needSchema(engine::SchemaId schema);
-    void needFunctions(const engine::Object& table);
+    void needType(const engine::UserType& type);
+    void needTypesOf(const engine::Object& object);
+    std::vector<const engine::Object*> neededBy(const engine::Object& object) const;
+    bool create(const engine::Object& table);
+    void tellRemarks();
     bool run(ScriptTarget::Part part, const std::u16string& name, const Script& script);
     std::vector<const engine::Object*> inOrder() const;
 
@@ -52,7 +59,9 @@ private:
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;
-    std::unordered_set<engine::ObjectId> saved_;
+    std::unordered_map<engine::ObjectId, bool> created_;  // what was tried, and whether it worked
+    std::unordered_set<engine::ObjectId> filled_;
+    std::set<std::u16string> told_;  // lines that the log gets once
     bool isTargetLost_ = false;
 };
 

@@ -4,6 +4,7 @@
 
 #include "engine/values/Unicode.h"
 #include "export/BulkFile.h"
+#include "export/CommitBatch.h"
 #include "export/SqlText.h"
 
 namespace exporting {
@@ -11,9 +12,6 @@ namespace exporting {
 namespace {
 
 constexpr std::u16string_view byteOrderMark = u"\uFEFF";
-
-constexpr std::string_view bulkScript = "Bulk.sql";
-constexpr std::u16string_view bulkProcedure = u"[dbo].[LoadRecoveredBulkFiles]";
 
 std::filesystem::path makeFolder(const std::filesystem::path& parent, const std::filesystem::path& backup) {
     const std::time_t now = std::time(nullptr);
@@ -34,59 +32,25 @@ std::filesystem::path makeFolder(const std::filesystem::path& parent, const std:
     }
 }
 
-/// The head of commit.bat. Names and the password pass through variables and the loader's own environment variable, so
-/// that no character in them is taken for a command, and nothing of them is stored.
-constexpr std::string_view commitHead =
-    "@echo off\r\n"
-    "rem Loads the scripts of this folder into an empty database:\r\n"
-    "rem     commit.bat SERVER DATABASE [LOGIN [PASSWORD]]\r\n"
-    "rem What is not given is asked for. Without a login, the Windows account is used.\r\n"
-    "setlocal EnableExtensions DisableDelayedExpansion\r\n"
-    "set \"server=%~1\"\r\n"
-    "set \"database=%~2\"\r\n"
-    "set \"login=%~3\"\r\n"
-    "set \"password=%~4\"\r\n"
-    "if defined password set \"OSQLPASSWORD=%password%\"\r\n"
-    "if defined server goto haveServer\r\n"
-    "set /p \"server=Server: \"\r\n"
-    "set /p \"login=Login (empty for the Windows account): \"\r\n"
-    ":haveServer\r\n"
-    "if not defined database set /p \"database=Database: \"\r\n"
-    "set \"account=-E\"\r\n"
-    "if not defined login goto haveAccount\r\n"
-    "set account=-U \"%login%\"\r\n"
-    "if not defined OSQLPASSWORD set /p \"OSQLPASSWORD=Password: \"\r\n"
-    ":haveAccount\r\n"
-    "pushd \"%~dp0\"\r\n";
+// The script of objects goes on behind a failure. After each of its batches, one more notes whether that failed; the
+// last names all that did, and ends the loading program with an exit code, as an error of state 127 does.
+constexpr std::u16string_view beforeObjects = u"CREATE TABLE #NotCreated ([name] nvarchar(300) NOT NULL)";
+constexpr std::u16string_view afterObjects =
+    u"DECLARE @name nvarchar(300)\r\n"
+    u"SELECT @name = MIN([name]) FROM #NotCreated\r\n"
+    u"WHILE @name IS NOT NULL\r\n"
+    u"BEGIN\r\n"
+    u"    PRINT N'Not created: ' + @name\r\n"
+    u"    SELECT @name = MIN([name]) FROM #NotCreated WHERE [name] > @name\r\n"
+    u"END\r\n"
+    u"IF EXISTS (SELECT * FROM #NotCreated)\r\n"
+    u"    RAISERROR (N'Not all objects could be created.', 16, 127)";
 
-/// One script; the first that fails ends the run.
-std::string loadScript(std::string_view name) {
-    const std::string file(name);
-    return "set \"script=" + file + "\"\r\necho " + file +
-           "\r\nosql %account% -S \"%server%\" -d \"%database%\" -n -b -I -i \"" + file +
-           "\"\r\nif errorlevel 1 goto failed\r\n";
+/// Short enough for one line, also as bytes: run from its bytes, this batch would not see the error before it.
+std::u16string afterObject(std::u16string_view object) {
+    constexpr std::size_t longestName = 200;
+    return u"IF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (" + quotedText(inOneLine(object.substr(0, longestName))) + u')';
 }
-
-/// The server opens the bulk files itself, by the path that it is told.
-constexpr std::string_view loadBulkFiles =
-    "set \"script=the bulk files\"\r\n"
-    "set \"folder=%~dp0\"\r\n"
-    "set \"folder=%folder:'=''%\"\r\n"
-    "osql %account% -S \"%server%\" -d \"%database%\" -n -b -I -Q \"EXEC [dbo].[LoadRecoveredBulkFiles] N'%folder%'; "
-    "DROP PROCEDURE [dbo].[LoadRecoveredBulkFiles]\"\r\n"
-    "if errorlevel 1 goto bulkFailed\r\n";
-
-constexpr std::string_view commitEnd =
-    "echo Done.\r\n"
-    "popd\r\n"
-    "exit /b 0\r\n"
-    ":bulkFailed\r\n"
-    "echo The server reads the bulk files (*.dat) itself, from this folder's path on its own machine.\r\n"
-    "echo If it runs on another machine, copy this folder there and start commit.bat there.\r\n"
-    ":failed\r\n"
-    "echo Stopped: %script% could not be loaded.\r\n"
-    "popd\r\n"
-    "exit /b 1\r\n";
 
 }  // namespace
 
@@ -104,12 +68,20 @@ void ScriptFolder::writeBatch(ScriptFile& file, std::u16string_view statement) {
     file.write(batchForScript(statement) + std::u16string(batchEnd));
 }
 
-void ScriptFolder::run(Part part, std::u16string_view statement) {
-    std::unique_ptr<ScriptFile>& file = part == Part::Schema ? schema_ : objects_;
-    if (!file) {
-        file = open(part == Part::Schema ? "Schema.sql" : "Object.sql");
+void ScriptFolder::run(Part part, std::u16string_view object, std::u16string_view statement) {
+    if (part == Part::Schema) {
+        if (!schema_) {
+            schema_ = open("Schema.sql");
+        }
+        writeBatch(*schema_, statement);
+        return;
     }
-    writeBatch(*file, statement);
+    if (!objects_) {
+        objects_ = open(std::string(CommitBatch::objectScript));
+        writeBatch(*objects_, beforeObjects);
+    }
+    writeBatch(*objects_, statement);
+    writeBatch(*objects_, afterObject(object));
 }
 
 void ScriptFolder::openData() {
@@ -135,14 +107,14 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
             return false;
         }
         const std::u16string file = u"Bulk" + engine::toUtf16(number);
-        bulkStatements_.push_back(u"EXEC (" + quotedText(u"BULK INSERT " + name + u" FROM '") + u" + @folder + N'" +
+        // A file is loaded whole or not at all, so a second run can tell which are left.
+        bulkStatements_.push_back(u"IF NOT EXISTS (SELECT * FROM " + name + u")\r\n    EXEC (" + quotedText(u"BULK INSERT " + name + u" FROM '") + u" + @folder + N'" +
                                   file + u".dat'' WITH (FORMATFILE = ''' + @folder + N'" + file + u".fmt''" +
-                                  (rows.hasIdentity ? u", KEEPIDENTITY" : u"") + u", KEEPNULLS, TABLOCK)')");
+                                  (rows.hasIdentity ? u", KEEPIDENTITY" : u"") + u", KEEPNULLS, MAXERRORS = 0, TABLOCK)')");
         return true;
     }
 
     const std::u16string identityInsert = u"SET IDENTITY_INSERT " + name;
-    const bool isNameMisread = isMisread(name);  // values never are
     bool isTableOpen = false;
     const auto closeTable = [&] {
         if (isTableOpen && rows.hasIdentity) {
@@ -151,7 +123,7 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
         isTableOpen = false;
     };
     const bool isWhole = writeRows(
-        rows.database, rows.scripts, rows.table,
+        rows.database, rows.scripts, rows.table, Reader::Loader,
         [&](RowBatch& batch) {
             if (data_ && data_->size() >= options_.dataFileSize && batch.kind == RowBatch::Kind::Rows) {
                 closeTable();
@@ -165,9 +137,6 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
             for (const std::u16string& problem : batch.problems) {
                 rows.report(problem);
             }
-            if (isNameMisread) {
-                batch.text = batchForScript(batch.text);
-            }
             batch.text += batchEnd;
             data_->write(batch.text);
             return true;
@@ -180,8 +149,8 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
 }
 
 void ScriptFolder::writeBulkScript() {
-    std::unique_ptr<ScriptFile> file = open(std::string(bulkScript));
-    const std::u16string name(bulkProcedure);
+    std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::bulkScript));
+    const std::u16string name = engine::toUtf16(CommitBatch::bulkProcedure);
     writeBatch(*file, u"IF OBJECT_ID(" + quotedText(name) + u") IS NOT NULL\r\n    DROP PROCEDURE " + name);
     std::u16string text = u"CREATE PROCEDURE " + name + u" @folder nvarchar(4000) AS\r\n" +
                           u"SET @folder = REPLACE(@folder, N'''', N'''''')";
@@ -192,43 +161,47 @@ void ScriptFolder::writeBulkScript() {
     file->complete();
 }
 
-void ScriptFolder::finish(bool isComplete) {
-    const bool isDataWhole = isComplete || !data_;
+void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
+    CommitBatch commit;
     if (schema_) {
         schema_->complete();
+        commit.scripts.push_back(schema_->path().filename().string());
     }
-    if (data_ && isDataWhole) {
+    if (data_ && isComplete) {
         completeData();
     }
-    if (!bulkStatements_.empty()) {
+    commit.scripts.insert(commit.scripts.end(), dataFiles_.begin(), dataFiles_.end());
+    commit.hasBulkFiles = !bulkStatements_.empty();
+    if (commit.hasBulkFiles) {
         writeBulkScript();
     }
-    if (objects_ && isComplete) {
+    commit.hasObjects = objects_ && isComplete;
+    if (commit.hasObjects) {
+        writeBatch(*objects_, afterObjects);
         objects_->complete();
     }
-    writeCommitBatch(isComplete);
+    if (!log.isClean()) {
+        commit.saving = isComplete ? CommitBatch::Saving::Lossy : CommitBatch::Saving::Stopped;
+    }
+    copyLog(log);
+    writeFile("commit.bat", commit.text());
 }
 
-void ScriptFolder::writeCommitBatch(bool isComplete) {
-    std::string text(commitHead);
-    if (schema_) {
-        text += loadScript("Schema.sql");
+/// Where the log lies, it may not outlive the program.
+void ScriptFolder::copyLog(const ErrorLog& log) const {
+    std::u16string lines = ErrorLog::read(log.path());
+    if (lines.empty() && !log.lastLine().empty()) {  // it could not be written
+        lines = log.lastLine() + std::u16string(lineBreak);
     }
-    for (const std::string& file : dataFiles_) {
-        text += loadScript(file);
+    std::error_code ignored;
+    if (!lines.empty() && !std::filesystem::equivalent(log.path(), path_ / CommitBatch::logFile, ignored)) {
+        writeFile(CommitBatch::logFile, engine::toUtf8(lines));
     }
-    if (!bulkStatements_.empty()) {
-        text += loadScript(bulkScript) + std::string(loadBulkFiles);
-    }
-    if (objects_ && isComplete) {
-        text += loadScript("Object.sql");
-    }
-    if (!isComplete) {
-        text += "echo The saving was stopped before its end: these scripts are not the whole database.\r\n";
-    }
-    text += commitEnd;
-    ScriptFile file(path_ / "commit.bat");
-    file.write(text);
+}
+
+void ScriptFolder::writeFile(std::string_view name, std::string_view bytes) const {
+    ScriptFile file(path_ / name);
+    file.write(bytes);
     file.complete();
 }
 

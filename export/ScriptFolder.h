@@ -13,7 +13,7 @@ namespace exporting {
 /// A new folder of script files that bring a database back, and "commit.bat" that loads them with `osql`.
 ///
 /// "Schema.sql" has schemas, types and tables, "Data0.sql" and on the rows, "Bulk.sql" with its ".dat" and ".fmt"
-/// files the tables with large values, "Object.sql" all else.
+/// files the tables with large values, "Object.sql" all else. "ErrorLog.txt" is there when the log has a line.
 class ScriptFolder : public ScriptTarget {
 public:
     struct Options {
@@ -28,9 +28,9 @@ public:
 
     const std::filesystem::path& path() const { return path_; }
 
-    void run(Part part, std::u16string_view statement) override;
+    void run(Part part, std::u16string_view object, std::u16string_view statement) override;
     bool writeTable(const TableRows& rows) override;
-    void finish(bool isComplete) override;
+    void finish(bool isComplete, const ErrorLog& log) override;
 
 private:
     std::unique_ptr<ScriptFile> open(const std::string& name) const;
@@ -38,7 +38,8 @@ private:
     void completeData();
     static void writeBatch(ScriptFile& file, std::u16string_view statement);
     void writeBulkScript();
-    void writeCommitBatch(bool isComplete);
+    void copyLog(const ErrorLog& log) const;
+    void writeFile(std::string_view name, std::string_view bytes) const;
 
     const Options options_;
     std::filesystem::path path_;

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "export/ErrorLog.h"
 #include "export/ParallelRows.h"
 
 namespace exporting {
@@ -38,14 +39,14 @@ public:
 
     virtual ~ScriptTarget() = default;
 
-    /// Throws `StatementFailed` or `TargetLost`.
-    virtual void run(Part part, std::u16string_view statement) = 0;
+    /// `object` is the name by which people know what the statement makes. Throws `StatementFailed` or `TargetLost`.
+    virtual void run(Part part, std::u16string_view object, std::u16string_view statement) = 0;
 
     /// Writes all rows of a table that exists. Answers false when it was stopped. Throws `TargetLost`.
     virtual bool writeTable(const TableRows& rows) = 0;
 
     /// After the last statement, also when the work was stopped. Throws `TargetLost`.
-    virtual void finish(bool isComplete) = 0;
+    virtual void finish(bool isComplete, const ErrorLog& log) = 0;
 };
 
 }  // namespace exporting

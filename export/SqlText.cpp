@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "export/ShortLines.h"
+
 namespace exporting {
 
 namespace {
@@ -18,26 +20,19 @@ bool isBlank(char16_t unit) {
 }
 
 bool isPlainUnit(char16_t unit) {
-    return unit >= u' ' && unit != u'\'' && !isSurrogate(unit);
+    return unit >= u' ' && unit != u'\'' && unit != u'$' && !isSurrogate(unit);
+}
+
+char16_t upper(char16_t unit) {
+    return unit >= u'a' && unit <= u'z' ? static_cast<char16_t>(unit - u'a' + u'A') : unit;
 }
 
 bool beginsWithWord(std::u16string_view line, std::u16string_view word) {
-    if (line.size() < word.size()) {
+    if (!isSameWord(line.substr(0, word.size()), word)) {
         return false;
     }
-    for (std::size_t i = 0; i < word.size(); ++i) {
-        const char16_t upper = line[i] >= u'a' && line[i] <= u'z' ? static_cast<char16_t>(line[i] - 32) : line[i];
-        if (upper != word[i]) {
-            return false;
-        }
-    }
-    if (line.size() == word.size()) {
-        return true;
-    }
-    const char16_t next = line[word.size()];
-    const bool continues = (next >= u'a' && next <= u'z') || (next >= u'A' && next <= u'Z') || next == u'_' ||
-                           (next >= u'0' && next <= u'9') || next > 127;
-    return !continues;
+    const char16_t next = line.size() > word.size() ? upper(line[word.size()]) : u' ';
+    return (next < u'A' || next > u'Z') && next != u'_';  // "GO5" is "GO" five times
 }
 
 /// Commands of the loading program. It knows them at the start of a line only.
@@ -46,7 +41,7 @@ bool isLoaderCommand(std::u16string_view line) {
     while (!line.empty() && isBlank(line.front())) {
         line.remove_prefix(1);
     }
-    return line.starts_with(u"!!") ||
+    return line.starts_with(u"!!") || line.starts_with(u':') ||
            std::any_of(words.begin(), words.end(), [&](auto word) { return beginsWithWord(line, word); });
 }
 
@@ -69,10 +64,40 @@ bool hasLoaderCommand(std::u16string_view text, bool startsLine) {
     return false;
 }
 
-/// U+0000 ends a line early, and half a surrogate pair gets lost wherever text is converted.
+/// The newer loading program puts the value of a variable, also of the environment, in its place.
+bool hasLoaderVariable(std::u16string_view text) {
+    return text.find(u"$(") != std::u16string_view::npos;
+}
+
+bool hasLongLine(std::u16string_view text) {
+    for (std::size_t start = 0; start + longestLine < text.size();) {
+        const std::size_t end = text.substr(start, longestLine + lineBreak.size()).rfind(u'\n');
+        if (end == std::u16string_view::npos) {
+            return true;
+        }
+        start += end + 1;
+    }
+    return false;
+}
+
+/// A loading program that knows texts and comments would not see the end of such a batch, and take the texts of the
+/// next one for statements.
+bool isLeftOpen(std::u16string_view statement) {
+    for (std::size_t at = 0; at < statement.size();) {
+        const std::size_t end = endOfQuoteOrComment(statement, at);
+        if (end == std::u16string_view::npos) {
+            return true;
+        }
+        at = std::max(end, at + 1);
+    }
+    return false;
+}
+
+/// U+0000 ends a line early and U+001A the file, other control characters may pass for blanks in front of a command,
+/// and half a surrogate pair gets lost wherever text is converted.
 bool hasLostUnits(std::u16string_view text) {
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == 0) {
+        if (text[i] < u' ' && !isBlank(text[i]) && !isLineEnd(text[i])) {
             return true;
         }
         if (!isSurrogate(text[i])) {
@@ -116,6 +141,13 @@ void appendDoubled(std::u16string& out, std::u16string_view text, char16_t quote
     }
 }
 
+std::u16string runFromBytes(std::u16string_view statement) {
+    std::u16string out = u"DECLARE @statement nvarchar(max);\r\nSET @statement = ";
+    appendBytesOf(out, statement);
+    out += u";\r\nEXEC (@statement);";
+    return out;
+}
+
 }  // namespace
 
 void appendName(std::u16string& out, std::u16string_view name) {
@@ -144,7 +176,8 @@ void appendText(std::u16string& out, std::u16string_view text) {
         out += u'\'';
         return;
     }
-    if (hasLostUnits(text) || hasBackslashBeforeLineEnd(text) || hasLoaderCommand(text, false)) {
+    if (hasLostUnits(text) || hasBackslashBeforeLineEnd(text) || hasLoaderCommand(text, false) ||
+ hasLoaderVariable(text)) {
         appendBytesOf(out, text);
         return;
     }
@@ -172,18 +205,70 @@ void appendBinary(std::u16string& out, std::string_view bytes) {
     }
 }
 
+std::u16string decimal(std::uint64_t number) {
+    return engine::toUtf16(std::to_string(number));
+}
+
+std::size_t endOfQuoteOrComment(std::u16string_view statement, std::size_t start) {
+    constexpr std::size_t never = std::u16string_view::npos;
+    const std::u16string_view rest = statement.substr(start);
+    if (rest.starts_with(u"--")) {
+        return std::min(statement.find(u'\n', start), statement.size());
+    }
+    if (rest.starts_with(u"/*")) {
+        int depth = 0;  // comments can stand inside one another
+        for (std::size_t at = start; at < statement.size();) {
+            const std::u16string_view two = statement.substr(at, 2);
+            const int change = two == u"/*" ? 1 : two == u"*/" ? -1 : 0;
+            at += change != 0 ? 2 : 1;
+            if ((depth += change) == 0) {
+                return at;
+            }
+        }
+        return never;
+    }
+    if (!rest.starts_with(u'\'') && !rest.starts_with(u'"') && !rest.starts_with(u'[')) {
+        return start;
+    }
+    const char16_t quote = rest.front() == u'[' ? u']' : rest.front();
+    for (std::size_t at = statement.find(quote, start + 1); at != never; at = statement.find(quote, at + 2)) {
+        if (!statement.substr(at + 1).starts_with(quote)) {
+            return at + 1;
+        }
+    }
+    return never;
+}
+
+bool isSameWord(std::u16string_view one, std::u16string_view other) {
+    return std::ranges::equal(one, other, {}, upper, upper);
+}
+
+bool isWordUnit(char16_t unit) {
+    return (upper(unit) >= u'A' && upper(unit) <= u'Z') || (unit >= u'0' && unit <= u'9') || unit == u'_' ||
+           unit == u'@' || unit == u'#' || unit == u'$' || unit > 127;
+}
+
 bool isMisread(std::u16string_view statement) {
-    return hasLostUnits(statement) || hasLoaderCommand(statement, true);
+    return hasLongLine(statement) || hasLostUnits(statement) || hasLoaderCommand(statement, true) ||
+           hasLoaderVariable(statement) || isLeftOpen(statement);
 }
 
 std::u16string batchForScript(std::u16string_view statement) {
-    if (!isMisread(statement)) {
-        return std::u16string(statement);
-    }
-    std::u16string out = u"DECLARE @statement nvarchar(max);\r\nSET @statement = ";
-    appendBytesOf(out, statement);
-    out += u";\r\nEXEC (@statement);";
-    return out;
+    return isMisread(statement) ? inShortLines(runFromBytes(statement)) : std::u16string(statement);
+}
+
+std::u16string rowsForScript(std::u16string_view statement) {
+    std::u16string broken = inShortLines(statement);
+    return isMisread(broken) ? inShortLines(runFromBytes(statement)) : broken;
+}
+
+std::u16string batchForDriver(std::u16string_view statement) {
+    return statement.find_first_of(u"{}?") != std::u16string_view::npos ? runFromBytes(statement)
+                                                                        : rowsForDriver(statement);
+}
+
+std::u16string rowsForDriver(std::u16string_view statement) {
+    return hasLostUnits(statement) ? runFromBytes(statement) : std::u16string(statement);
 }
 
 std::u16string inOneLine(std::u16string_view text) {

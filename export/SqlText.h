@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -8,12 +9,16 @@
 /// Everything that goes into a script is made here, so that nothing from a backup gets in unquoted.
 ///
 /// Scripts are loaded by a program that reads them line by line and takes some lines for its own commands ("GO",
-/// "EXIT", …) even inside a text, and by a server that swallows a backslash at the end of a line together with the
+/// "EXIT", ":r", …) even inside a text, and by a server that swallows a backslash at the end of a line together with the
 /// line break. Texts in which that would happen are written as their bytes.
+/// That program takes no line of more than 1000 characters either; the server's backslash is what lets us break them.
 namespace exporting {
 
 inline constexpr std::u16string_view lineBreak = u"\r\n";
 inline constexpr std::u16string_view batchEnd = u"\r\nGO\r\n";
+
+/// Of a script, with room to spare for its end.
+inline constexpr std::size_t longestLine = 990;
 
 /// What the meaning of the statements depends on. Servers and loading programs begin with other settings.
 inline constexpr std::u16string_view sessionOptions =
@@ -41,10 +46,30 @@ void appendBinary(std::u16string& out, std::string_view bytes);
 
 using engine::appendAscii;
 
-/// Whether a line of the statement would be taken for a command, or a character of it be lost.
+std::u16string decimal(std::uint64_t number);
+
+/// Where the text, quoted name or comment ends that begins at `start`: behind its last character, or `npos` when it
+/// never does. `start` itself when none begins there.
+std::size_t endOfQuoteOrComment(std::u16string_view statement, std::size_t start);
+
+/// Whether the two are the same but for the case of ASCII letters.
+bool isSameWord(std::u16string_view one, std::u16string_view other);
+/// Whether this can be a part of a word or of a name without quotes.
+bool isWordUnit(char16_t unit);
+
+/// Whether a line of the statement would be taken for a command or be too long, or a character of it be lost.
 bool isMisread(std::u16string_view statement);
+
 /// The statement as a script can hold it: as it is, or run from its bytes when it would be misread.
 std::u16string batchForScript(std::u16string_view statement);
+/// The same for a statement of our own that inserts rows: its long lines are broken.
+std::u16string rowsForScript(std::u16string_view statement);
+
+/// The statement as a driver passes it on unchanged. Drivers take "{…}" and "?" for marks of their own wherever they
+/// believe to be outside texts and comments, which they tell apart otherwise than the server does.
+std::u16string batchForDriver(std::u16string_view statement);
+/// The same for a statement of our own that inserts rows: it has no comments, and no such marks outside its texts.
+std::u16string rowsForDriver(std::u16string_view statement);
 
 /// A text for a comment or a line of the log: without line breaks and without marks of a comment.
 std::u16string inOneLine(std::u16string_view text);

@@ -124,14 +124,13 @@ bool ValueWriter::appendVariant(std::u16string& out, ColumnType type, std::strin
     if (!append(value, type, 0, bytes)) {
         return false;
     }
-    ((out += u"CAST(CAST(") += value) += u" AS ";
-    appendType(out, type);
-    out += u')';
     const Collation collation = type.collation == 0 ? Collation() : collationOf(type.collation, type.codePage);
-    if (!collation.name.empty()) {
-        out += u" COLLATE ";
-        appendAscii(out, collation.name);
-    }
+    const std::u16string collate = collation.name.empty() ? u"" : u" COLLATE " + engine::toUtf16(collation.name);
+    // A cast keeps only the characters of the collation that its value has by then.
+    const bool isCoded = engine::isCodedText(type.id);
+    out += u"CAST(CAST(" + value + (isCoded ? collate : u"") + u" AS ";
+    appendType(out, type);
+    out += u')' + (isCoded ? u"" : collate);
     out += u" AS sql_variant)";
     return true;
 }

@@ -29,12 +29,13 @@ struct Object {
     // The session's options under which a view, procedure, function or trigger was made belong to its meaning.
     bool hasAnsiNulls = true;
     bool hasQuotedIdentifiers = true;
+    bool isDisabled = false;  // of a trigger
 
     bool is(std::string_view code) const { return std::string_view(type.data(), type.size()) == code; }
 };
 
 struct Identity {
-    // Decimal digits, since an identity column may be a decimal(38).
+    // Decimal digits, since an identity column may be a decimal(38). Where they are lost: 1, 1 and no last one.
     std::string seed;
     std::string increment;
     std::string last;
@@ -42,15 +43,15 @@ struct Identity {
 
 struct Column {
     std::int32_t id = 0;
-    std::u16string name;
+    std::u16string name;  // never empty, and the only one of its table
     ColumnType type;
+    bool hasMadeName = false;  // its own is lost
     bool isNullable = true;
     bool isRowGuid = false;
     bool isComputed = false;
     bool isPersisted = false;      // a computed column whose values are stored
     bool isSparse = false;         // stored only where it is not NULL
     bool isColumnSet = false;      // all sparse columns together as xml; nothing is stored for it
-    bool hasOwnCollation = false;  // a text column whose collation differs from the database's
     std::optional<Identity> identity;
     std::u16string computed;    // the expression of a computed column; empty when it is lost
     std::int32_t userType = 0;  // id of a user data type; 128 hierarchyid, 129 geometry, 130 geography; else 0
@@ -66,6 +67,8 @@ struct UserType {
     bool isNullable = true;
     ObjectId defaultId = 0;
     ObjectId ruleId = 0;
+    /// Of a table type: the object ("TT") that has its columns, keys and constraints. 0 when that is lost.
+    ObjectId table = 0;
 };
 
 struct KeyColumn {

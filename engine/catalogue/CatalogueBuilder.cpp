@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <optional>
+#include <set>
 
 #include "engine/Errors.h"
 #include "engine/catalogue/CatalogueBuilder2000.h"
@@ -10,6 +11,7 @@
 #include "engine/pages/UnitFinder.h"
 #include "engine/records/UsualLayout.h"
 #include "engine/values/CodePage.h"
+#include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
 
 namespace engine {
@@ -50,18 +52,47 @@ void sortById(std::vector<Entry>& entries) {
                   entries.end());
 }
 
-/// Last value, seed and increment, each as long as the column.
+bool isWholeNumber(const ColumnType& type) {
+    constexpr TypeId integers[] = {TypeId::TinyInt, TypeId::SmallInt, TypeId::Int, TypeId::BigInt};
+    return std::ranges::count(integers, type.id) != 0 ||
+           ((type.id == TypeId::Decimal || type.id == TypeId::Numeric) && type.scale == 0);
+}
+
+/// Last value, seed and increment, each as long as the column. Only whole numbers are counted so: of any other type
+/// they would be whatever text the backup likes.
 std::optional<Identity> identityOf(const ColumnType& type, std::string_view stored) {
+    if (!isWholeNumber(type)) {
+        return std::nullopt;
+    }
     const std::size_t size = stored.size() / 3;
-    ColumnType whole = type;
-    whole.scale = 0;
     Identity identity;
-    if (size == 0 || !appendText(identity.last, whole, stored.substr(0, size)) ||
-        !appendText(identity.seed, whole, stored.substr(size, size)) ||
-        !appendText(identity.increment, whole, stored.substr(2 * size, size))) {
+    if (size == 0 || !appendText(identity.last, type, stored.substr(0, size)) ||
+        !appendText(identity.seed, type, stored.substr(size, size)) ||
+        !appendText(identity.increment, type, stored.substr(2 * size, size)) || identity.increment == "0") {
         return Identity{"1", "1", ""};  // the usual ones: the column is an identity column all the same
     }
     return identity;
+}
+
+std::u16string madeName(std::u16string_view kind, std::int32_t id) {
+    return u"Rec_" + std::u16string(kind) + u"##" + toUtf16(std::to_string(id));
+}
+
+/// A column without a name, or with that of another, could not be created.
+void nameColumns(std::vector<Column>& columns) {
+    std::set<std::u16string> names;
+    for (Column& column : columns) {
+        column.hasMadeName = column.name.empty() || !names.insert(column.name).second;
+    }
+    for (Column& column : columns) {
+        if (!column.hasMadeName) {
+            continue;
+        }
+        column.name = madeName(u"Column", column.id);
+        while (!names.insert(column.name).second) {
+            column.name += u'#';
+        }
+    }
 }
 
 /// Money and datetime have a scale too, but always the same one, which a layout leaves out.
@@ -149,6 +180,7 @@ const CatalogueBuilder::Details& CatalogueBuilder::details(ObjectId object) cons
 void CatalogueBuilder::readObjects() {
     const ObjectTable& table = tables_.objects;
     std::vector<Object>& objects = result_.catalogue.objects;
+    std::vector<Object> serversOwn;
     walk(table.table, [&](const Record& record, RecordId) {
         Object object;
         object.id = static_cast<ObjectId>(table.id.number(record));
@@ -163,6 +195,7 @@ void CatalogueBuilder::readObjects() {
         details_[object.id] = {status, static_cast<std::int32_t>(table.column.number(record))};
         object.isSystem = (status & table.systemFlag) != 0 || object.is("S ");
         object.name = table.name.text(record);
+        object.isDisabled = object.is("TR") && (status & table.disabledTriggerFlag) != 0;
         if (hasOptions(object)) {
             object.hasAnsiNulls = hasAll(status, table.ansiNullsFlag);
             object.hasQuotedIdentifiers = hasAll(status, table.quotedIdentifierFlag);
@@ -170,10 +203,15 @@ void CatalogueBuilder::readObjects() {
 
         // The server's own views and procedures are in every database and say nothing about this one.
         const bool isServersOwn = object.schema == informationSchema || object.schema == systemSchema;
-        if (!isServersOwn || object.is("S ")) {
-            objects.push_back(std::move(object));
-        }
+        (!isServersOwn || object.is("S ") || object.is("TT") ? objects : serversOwn).push_back(std::move(object));
     });
+    sortById(objects);
+    // The keys and constraints of table types stand among them.
+    std::erase_if(serversOwn, [this](const Object& object) {
+        const Object* const parent = result_.catalogue.find(object.parent);
+        return parent == nullptr || !parent->is("TT");
+    });
+    objects.insert(objects.end(), serversOwn.begin(), serversOwn.end());
     sortById(objects);
     addNamelessTables();
 }
@@ -205,7 +243,7 @@ ObjectId CatalogueBuilder::unusedId() const {
 void CatalogueBuilder::readSchemas() {
     const SchemaTable& table = tables_.schemas;
     walk(table.table, [&](const Record& record, RecordId) {
-        if (table.kind.number(record) == table.schemaKind) {
+        if (table.kind.number(record) == table.schemaKind && !table.name.text(record).empty()) {
             result_.catalogue.schemas.emplace(static_cast<SchemaId>(table.id.number(record)), table.name.text(record));
         }
     });
@@ -251,6 +289,9 @@ void CatalogueBuilder::readUserTypes() {
         }
         type.schema = static_cast<SchemaId>(table.schema.number(record));
         type.name = table.name.text(record);
+        if (type.name.empty()) {
+            type.name = madeName(u"Type", type.id);
+        }
         type.type = typeOf(record, table.type);
         type.isNullable = (table.nullability.number(record) & notNullFlag) == 0;
         type.defaultId = static_cast<ObjectId>(table.defaultId.number(record));
@@ -258,6 +299,30 @@ void CatalogueBuilder::readUserTypes() {
         types.push_back(std::move(type));
     });
     sortById(types);
+    findTablesOfTypes();
+}
+
+void CatalogueBuilder::findTablesOfTypes() {
+    Catalogue& catalogue = result_.catalogue;
+    const auto isTableType = [](const UserType& type) { return type.type.id == TypeId::TableType; };
+    if (std::ranges::none_of(catalogue.userTypes, isTableType)) {
+        return;
+    }
+    const TablesOfTypes listed = readTablesOfTypes();
+    for (UserType& type : catalogue.userTypes) {
+        // Where no list tells it, the name does: "TT_", that of the type, "_" and eight digits.
+        constexpr std::size_t digits = 8;
+        const std::u16string start = u"TT_" + type.name + u'_';
+        const auto entry = listed.find(type.id);
+        const auto isItsTable = [&](const Object& object) {
+            return object.is("TT") &&
+                   (entry != listed.end() ? object.id == entry->second
+                                          : object.name.starts_with(start) && object.name.size() == start.size() + digits);
+        };
+        if (isTableType(type) && std::ranges::count_if(catalogue.objects, isItsTable) == 1) {
+            type.table = std::ranges::find_if(catalogue.objects, isItsTable)->id;
+        }
+    }
 }
 
 void CatalogueBuilder::readColumns() {
@@ -277,8 +342,6 @@ void CatalogueBuilder::readColumns() {
         column.isRowGuid = (status & table.rowGuidFlag) != 0;
         column.isSparse = (status & table.sparseFlag) != 0;
         column.isColumnSet = (status & table.columnSetFlag) != 0;
-        column.hasOwnCollation = isText(column.type.id) && result_.catalogue.collation != 0 &&
-                                 column.type.collation != result_.catalogue.collation;
         if ((status & table.identityFlag) != 0) {
             column.identity = identityOf(column.type, table.identity.bytes(record));
         }
@@ -300,6 +363,9 @@ void CatalogueBuilder::readColumns() {
     }
     placeOwnerless();
     completeColumns();
+    for (auto& [object, columns] : result_.catalogue.columns) {
+        nameColumns(columns);
+    }
 }
 
 /// Rows whose table is not told belong to the one table without rows that has their columns, or to a nameless one.
@@ -481,7 +547,23 @@ void CatalogueBuilder::makeKeys() {
                 key.columns = index->columns;
             }
         }
+        if (key.isPrimary) {
+            forbidNulls(key);
+        }
         result_.catalogue.keys.push_back(std::move(key));
+    }
+}
+
+/// A column whose entry is lost is taken to allow NULL, but then it could not be in its primary key again.
+void CatalogueBuilder::forbidNulls(const Key& key) {
+    const auto columns = result_.catalogue.columns.find(key.table);
+    if (columns == result_.catalogue.columns.end()) {
+        return;
+    }
+    for (Column& column : columns->second) {
+        if (column.hasMadeName && std::ranges::count(key.columns, column.id, &KeyColumn::column) != 0) {
+            column.isNullable = false;
+        }
     }
 }
 

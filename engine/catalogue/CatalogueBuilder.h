@@ -41,10 +41,12 @@ protected:
     };
     using KeyIndexes = std::unordered_map<ObjectId, std::vector<KeyIndex>>;  // by table
     using ReferencesByKey = std::unordered_map<ObjectId, ReferenceParts>;    // by foreign key
+    using TablesOfTypes = std::unordered_map<std::int32_t, ObjectId>;  // by table type
 
     virtual void readStorage() = 0;
     virtual KeyIndexes readKeyIndexes() = 0;
     virtual ReferencesByKey readReferenceParts() = 0;
+    virtual TablesOfTypes readTablesOfTypes() { return {}; }
     virtual Unit usualUnit(ObjectId systemTable) const = 0;
 
     void walk(const Unit& unit, const SystemRecords::Visit& visit) { records_.walk(unit, visit); }
@@ -69,6 +71,7 @@ private:
     void readObjects();
     void readSchemas();
     void readUserTypes();
+    void findTablesOfTypes();
     void readColumns();
     void readReferences();
     void readTexts();
@@ -81,6 +84,7 @@ private:
     ObjectId tableOf(const Rowset& rowset) const;
     void completeColumns();
     void makeKeys();
+    void forbidNulls(const Key& key);
     void restoreLayouts();
     bool restoreLayout(Rowset& rowset, const std::vector<Column>& columns, const std::vector<KeyIndex>& indexes,
                        std::size_t lostCount) const;

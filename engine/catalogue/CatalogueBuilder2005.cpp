@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/pages/UnitFinder.h"
+#include "engine/values/ValueText.h"
 
 namespace engine {
 
@@ -56,8 +57,15 @@ constexpr std::uint32_t descendingFlag = 0x4;
 namespace singleReferences {  // syssingleobjrefs
 constexpr ObjectId table = 74;
 constexpr std::size_t kind = 4, key = 5, position = 9, object = 13, column = 17;
-constexpr std::uint8_t referencedTable = 27, ownColumn = 28, referencedColumn = 29;
+constexpr std::uint8_t referencedTable = 27, ownColumn = 28, referencedColumn = 29, tableOfType = 36;
 }  // namespace singleReferences
+
+namespace storageValues {  // sysseobjvalues, from 2012
+constexpr ObjectId table = 9;
+constexpr std::size_t kind = 4, rowset = 5, column = 13;
+constexpr std::size_t value = 1;  // a variant
+constexpr std::uint8_t laterValue = 1;
+}  // namespace storageValues
 
 constexpr std::int32_t firstDroppedColumn = 0x4000000;
 constexpr std::uint64_t firstUserRowset = std::uint64_t{1} << 56;  // the same for units
@@ -75,6 +83,38 @@ void unpackType(StoredColumn& column, std::uint32_t packed) {
     }
     const std::uint8_t size = fixedSize(id, column.precision, column.scale);
     column.length = size != 0 ? size : first;
+}
+
+/// The bytes that the column would hold for the value in a variant; nothing when that is of another type.
+std::optional<std::string> valueFor(const StoredColumn& column, std::string_view variant) {
+    ColumnType type;
+    if (!openVariant(variant, type) || static_cast<std::uint8_t>(type.id) != column.typeId ||
+        type.scale != column.scale || (column.length != 0 && variant.size() > column.length)) {
+        return std::nullopt;
+    }
+    return std::string(variant);
+}
+
+/// `variants` are by a column's number, which is its id or its place in the rows. Mostly these are the same; where they
+/// are not, the types must tell, or nothing is taken.
+std::map<std::int32_t, std::string> laterValuesOf(const Rowset& rowset,
+                                                  const std::map<std::int32_t, std::string>& variants) {
+    const auto numberedBy = [&](std::int32_t StoredColumn::*number) {
+        std::map<std::int32_t, std::string> values;
+        for (const auto& [wanted, variant] : variants) {
+            const auto column = std::ranges::find(rowset.columns, wanted, number);
+            if (auto value = column != rowset.columns.end() ? valueFor(*column, variant) : std::nullopt) {
+                values.emplace(column->id, std::move(*value));
+            }
+        }
+        return values;
+    };
+    const auto byId = numberedBy(&StoredColumn::id);
+    const auto byPlace = numberedBy(&StoredColumn::order);
+    if (byId.size() != byPlace.size()) {
+        return byId.size() > byPlace.size() ? byId : byPlace;
+    }
+    return byId == byPlace ? byId : decltype(byId)();
 }
 
 }  // namespace
@@ -100,6 +140,7 @@ void CatalogueBuilder2005::readStorage() {
     if (hasPassedOver_) {
         findLostUnits();
     }
+    readLaterValues();
     for (auto& [id, owned] : rowsets_) {
         std::sort(owned.rowset.columns.begin(), owned.rowset.columns.end(),
                   [](const StoredColumn& one, const StoredColumn& other) { return one.order < other.order; });
@@ -207,6 +248,30 @@ void CatalogueBuilder2005::findLostUnits() {
     }
     if (!lost.empty()) {
         UnitFinder(records(), knownUnits_).find(lost);
+    }
+}
+
+/// From 2012 on, adding a column with a default leaves the rows as they are. The default's value at that moment is kept
+/// for them, whatever becomes of the default.
+void CatalogueBuilder2005::readLaterValues() {
+    const auto own = rowsets_.find(usualUnit(storageValues::table).id);
+    if (own == rowsets_.end() || own->second.table != storageValues::table) {
+        return;
+    }
+    std::map<RowsetId, std::map<std::int32_t, std::string>> variants;
+    walk(own->second.rowset.rows, [&](const Record& record, RecordId) {
+        if (record.fixed<std::uint8_t>(storageValues::kind) != storageValues::laterValue) {
+            return;
+        }
+        if (auto variant = records().value(record.variable(storageValues::value), pageSize)) {
+            variants[record.fixed<RowsetId>(storageValues::rowset)].emplace(
+                record.fixed<std::int32_t>(storageValues::column), std::move(*variant));
+        }
+    });
+    for (const auto& [id, ofRowset] : variants) {
+        if (const auto owned = rowsets_.find(id); owned != rowsets_.end()) {
+            owned->second.rowset.laterValues = laterValuesOf(owned->second.rowset, ofRowset);
+        }
     }
 }
 
@@ -318,6 +383,16 @@ CatalogueBuilder::KeyIndexes CatalogueBuilder2005::readKeyIndexes() {
             }
         }
     }
+    return result;
+}
+
+CatalogueBuilder::TablesOfTypes CatalogueBuilder2005::readTablesOfTypes() {
+    TablesOfTypes result;
+    walk(singleReferences::table, [&](const Record& record, RecordId) {
+        if (record.fixed<std::uint8_t>(singleReferences::kind) == singleReferences::tableOfType) {
+            result[record.fixed<std::int32_t>(singleReferences::key)] = record.fixed<ObjectId>(singleReferences::object);
+        }
+    });
     return result;
 }
 

@@ -24,6 +24,7 @@ private:
     void readStorage() override;
     KeyIndexes readKeyIndexes() override;
     ReferencesByKey readReferenceParts() override;
+    TablesOfTypes readTablesOfTypes() override;
     Unit usualUnit(ObjectId systemTable) const override;
 
     void readUnits();
@@ -33,6 +34,7 @@ private:
     void readColumnLayouts();
     void readColumnLayouts2005();
     void findLostUnits();
+    void readLaterValues();
     OwnedRowset* ownerOfLayout(RowsetId rowset);
     Unit unitOf(RowsetId rowset) const;
 

@@ -40,7 +40,7 @@ struct ObjectTable {
     Place id, schema, parent, type, status, column, name;
     // In `status`; 0 = not known
     std::uint32_t systemFlag, disabledFlag, notTrustedFlag, serverNameFlag, deleteActions, updateActions;
-    std::uint32_t ansiNullsFlag, quotedIdentifierFlag;
+    std::uint32_t ansiNullsFlag, quotedIdentifierFlag, disabledTriggerFlag;
 };
 
 struct ColumnTable {

@@ -6,7 +6,10 @@
 
 #include "engine/Errors.h"
 #include "engine/Pulse.h"
+#include "engine/container/BlockWalk.h"
+#include "engine/container/FoundPages.h"
 #include "engine/container/InputFile.h"
+#include "engine/container/LandmarkSearch.h"
 #include "engine/pages/PageId.h"
 #include "engine/records/Record.h"
 #include "engine/values/Unicode.h"
@@ -15,8 +18,33 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t blockHeaderLength = 52;
-constexpr std::size_t streamHeaderLength = 22;
+// Where the fields lie. docs/formats.md has the whole story.
+
+namespace family {  // the stream "RAID"
+constexpr std::size_t length = 32;
+constexpr std::size_t fileCount = 20, fileNumber = 24;
+}  // namespace family
+
+namespace setStart {  // the block "SSET"
+constexpr std::size_t passwordAlgorithm = 56, number = 62, name = 64, description = 68, password = 72, date = 88,
+                      id = 100;
+}  // namespace setStart
+
+namespace configuration {  // each record of the stream "MQCI"
+constexpr std::size_t idLength = 4, length = 4, headLength = 8;
+}  // namespace configuration
+
+namespace database {  // the record "SCIN"
+constexpr std::size_t flags = 8, serverBuild = 24, serverMinor = 26, serverMajor = 27, backupStart = 77, kind = 87,
+                      version = 94, name = 104, serverName = 108, locale = 116, base = 200, collation = 216;
+constexpr std::uint32_t copyOnlyFlag = 0x400;  // in `flags`
+constexpr std::uint32_t utf8Flag = 0x4000000;  // in `collation`
+}  // namespace database
+
+namespace databaseFile {  // the record "SFIN"
+constexpr std::size_t id = 20, pages = 24, filegroup = 36, size = 40, logicalName = 48, physicalName = 52;
+}  // namespace databaseFile
+
 constexpr std::size_t mostSets = 0xFFFF;              // their numbers have no room for more
 constexpr std::size_t configurationLimit = 64 << 20;  // thousands of database files fit in a tenth of it
 
@@ -49,15 +77,6 @@ Guid guidAt(std::string_view bytes, std::size_t offset) {
     return guid;
 }
 
-/// Headers are written so that all their words together give 0.
-bool isWhole(std::string_view header) {
-    std::uint16_t sum = 0;
-    for (std::size_t i = 0; i < header.size(); i += 2) {
-        sum ^= numberAt<std::uint16_t>(header, i);
-    }
-    return sum == 0;
-}
-
 SetKind kindOf(char letter) {
     switch (letter) {
         case 'D':
@@ -80,28 +99,30 @@ SetKind kindOf(char letter) {
 }
 
 void readDatabaseRecord(std::string_view record, BackupSet& set) {
-    constexpr std::uint32_t copyOnlyFlag = 0x400;
-    constexpr std::uint32_t utf8Flag = 0x4000000;  // of the default collation
-    set.isCopyOnly = numberAt<std::uint32_t>(record, 8) & copyOnlyFlag;
-    set.serverVersion = {byteAt(record, 27), byteAt(record, 26), numberAt<std::uint16_t>(record, 24)};
-    set.kind = kindOf(static_cast<char>(byteAt(record, 87)));
-    set.databaseVersion = numberAt<std::uint16_t>(record, 94);
-    set.databaseName = fromStored(textAt(record, 104));
-    set.serverName = fromStored(textAt(record, 108));
-    set.localeId = numberAt<std::uint32_t>(record, 116);
-    set.usesUtf8 = (numberAt<std::uint32_t>(record, 216) & utf8Flag) != 0;
-    set.base = guidAt(record, 200);
+    set.isCopyOnly = numberAt<std::uint32_t>(record, database::flags) & database::copyOnlyFlag;
+    set.serverVersion = {byteAt(record, database::serverMajor), byteAt(record, database::serverMinor),
+                         numberAt<std::uint16_t>(record, database::serverBuild)};
+    set.kind = kindOf(static_cast<char>(byteAt(record, database::kind)));
+    set.databaseVersion = numberAt<std::uint16_t>(record, database::version);
+    set.databaseName = fromStored(textAt(record, database::name));
+    set.serverName = fromStored(textAt(record, database::serverName));
+    set.localeId = numberAt<std::uint32_t>(record, database::locale);
+    set.usesUtf8 = (numberAt<std::uint32_t>(record, database::collation) & database::utf8Flag) != 0;
+    set.base = guidAt(record, database::base);
+    if (set.lacksBlocks && set.date.year == 0) {
+        set.date = dateAt(record, database::backupStart);
+    }
 }
 
 DatabaseFile fileOf(std::string_view record) {
-    const auto filegroup = numberAt<std::uint32_t>(record, 36);
-    return {.id = static_cast<std::uint16_t>(numberAt<std::uint32_t>(record, 20)),
+    const auto filegroup = numberAt<std::uint32_t>(record, databaseFile::filegroup);
+    return {.id = static_cast<std::uint16_t>(numberAt<std::uint32_t>(record, databaseFile::id)),
             .isLog = filegroup == 0,  // the only files without one
             .filegroup = filegroup,
-            .pages = numberAt<std::uint32_t>(record, 24),
-            .size = numberAt<std::uint64_t>(record, 40),
-            .logicalName = fromStored(textAt(record, 48)),
-            .physicalName = fromStored(textAt(record, 52))};
+            .pages = numberAt<std::uint32_t>(record, databaseFile::pages),
+            .size = numberAt<std::uint64_t>(record, databaseFile::size),
+            .logicalName = fromStored(textAt(record, databaseFile::logicalName)),
+            .physicalName = fromStored(textAt(record, databaseFile::physicalName))};
 }
 
 /// The configuration stream: a chain of records, each with its id and the length that leads to the next.
@@ -112,10 +133,10 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
     }
     bytes.remove_prefix(start);
     set.files.clear();
-    while (bytes.size() >= 8) {
-        const std::string_view id = bytes.substr(0, 4);
-        const std::size_t length = numberAt<std::uint32_t>(bytes, 4);
-        if (length < 8 || length > bytes.size()) {
+    while (bytes.size() >= configuration::headLength) {
+        const std::string_view id = bytes.substr(0, configuration::idLength);
+        const std::size_t length = numberAt<std::uint32_t>(bytes, configuration::length);
+        if (length < configuration::headLength || length > bytes.size()) {
             return;
         }
         const std::string_view record = bytes.substr(0, length);
@@ -130,141 +151,203 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
 
 BackupSet startOfSet(std::string_view block) {
     BackupSet set;
-    set.number = numberAt<std::uint16_t>(block, 62);
-    set.name = fromStored(textAt(block, 64));
-    set.description = fromStored(textAt(block, 68));
-    set.date = dateAt(block, 88);
-    set.isPasswordProtected = numberAt<std::uint16_t>(block, 56) != 0 || numberAt<std::uint16_t>(block, 72) != 0;
-    set.id = guidAt(block, 100);
+    set.number = numberAt<std::uint16_t>(block, setStart::number);
+    set.name = fromStored(textAt(block, setStart::name));
+    set.description = fromStored(textAt(block, setStart::description));
+    set.date = dateAt(block, setStart::date);
+    set.isPasswordProtected = numberAt<std::uint16_t>(block, setStart::passwordAlgorithm) != 0 ||
+                              numberAt<std::uint16_t>(block, setStart::password) != 0;
+    set.id = guidAt(block, setStart::id);
     return set;
 }
 
-/// Steps from block to block. Stops at the first header that is not whole, and where the file ends.
-class Walk {
-public:
-    Walk(const InputFile& file, Progress* progress) : file_(file), pulse_(progress) {}
-
-    bool nextBlock() {
-        block_ = read(next_, blockHeaderLength);
-        if (block_.size() < blockHeaderLength || !isWhole(block_)) {
-            return false;
-        }
-        const std::size_t length = numberAt<std::uint16_t>(block_, 8);
-        if (length < blockHeaderLength) {
-            return false;
-        }
-        block_ = read(next_, length);
-        next_ += length;
-        hasStreams_ = type() != "SFMB";
-        return block_.size() == length;
-    }
-
-    std::string_view block() const { return block_; }
-    std::string_view type() const { return std::string_view(block_).substr(0, 4); }
-
-    struct Stream {
-        std::string id;
-        std::uint64_t offset = 0;  // of its data
-        std::uint64_t length = 0;  // as announced
-        std::uint64_t there = 0;   // as far as the file goes
-    };
-
-    /// The next stream of the block. Nothing after the last one, or when the chain is broken: see `isBroken`.
-    std::optional<Stream> nextStream() {
-        if (!hasStreams_) {
-            return std::nullopt;
-        }
-        const std::string header = read(next_, streamHeaderLength);
-        if (header.size() < streamHeaderLength || !isWhole(header)) {
-            return broken();
-        }
-        Stream stream{header.substr(0, 4), next_ + streamHeaderLength, numberAt<std::uint64_t>(header, 8), 0};
-        stream.there = std::min(stream.length, file_.size() - stream.offset);
-        isBroken_ = stream.there < stream.length;
-        hasStreams_ = !isBroken_ && stream.id != "SPAD";
-        next_ = (stream.offset + stream.there + 3) & ~std::uint64_t{3};
-        return stream;
-    }
-
-    bool isBroken() const { return isBroken_; }
-
-    std::string read(std::uint64_t offset, std::uint64_t length) {
-        pulse_.beat();
-        std::string bytes(static_cast<std::size_t>(length), '\0');
-        bytes.resize(file_.read(offset, bytes.data(), bytes.size()));
-        return bytes;
-    }
-
-private:
-    std::optional<Stream> broken() {
-        isBroken_ = true;
-        return std::nullopt;
-    }
-
-    const InputFile& file_;
-    Pulse pulse_;
-    std::string block_;
-    std::uint64_t next_ = 0;
-    bool hasStreams_ = false;
-    bool isBroken_ = false;
-};
+constexpr const char* databaseFileRefusal =
+    "This is a database file, not a backup of one. Use a backup of the database, usually a file ending in .bak.";
+constexpr const char* damagedStartRefusal =
+    "This is not a SQL Server backup file, or its beginning is damaged. If it is one, choose the Advanced scan, which "
+    "searches the whole file.";
 
 /// Refuses what is known not to be readable, in words that help.
 void checkStart(std::string_view start) {
-    if (start.starts_with("TAPE")) {
-        return;
-    }
     if (start.starts_with("MSSQLBAK")) {
         throw Refused(
             "This backup is compressed or encrypted and can't be read. Use a backup made without compression.");
     }
     if (start.starts_with(std::string_view("\x01\x0f", 2))) {
-        throw Refused(
-            "This is a database file, not a backup of one. Use a backup of the database, usually a file ending in "
-            ".bak.");
+        throw Refused(databaseFileRefusal);
     }
-    throw Refused("This is not a SQL Server backup file, or its beginning is damaged.");
+}
+
+std::uint64_t announcedBytes(const BackupSet& set) {
+    std::uint64_t pages = 0;
+    for (const DatabaseFile& file : set.files) {
+        pages += file.isLog ? 0 : file.pages;
+    }
+    return pages * pageSize;
 }
 
 }  // namespace
 
-BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress) : path_(path) {
-    const InputFile file(path);
-    Walk walk(file, progress);
-    checkStart(walk.read(0, 8));
-    bool inSet = false;
-    while (walk.nextBlock()) {
-        if (walk.type() == "SSET") {
-            if (sets_.size() == mostSets) {
-                return;
-            }
-            sets_.push_back(startOfSet(walk.block()));
-            inSet = true;
-        } else if (walk.type() == "ESET" && inSet) {
-            sets_.back().isComplete = true;
-            inSet = false;
+/// Makes sets of the blocks, streams and pages that the file has.
+class BackupFile::Reader {
+public:
+    Reader(BackupFile& result, Progress* progress)
+        : result_(result), sets_(result.sets_), file_(result.path_), pulse_(progress), walk_(file_, pulse_) {}
+
+    void read(Scan scan) {
+        const std::string start = walk_.read(0, 8);
+        checkStart(start);
+        if (scan == Scan::Quick && !start.starts_with("TAPE")) {
+            throw Refused(damagedStartRefusal);
         }
-        while (const auto stream = walk.nextStream()) {
-            if (stream->id == "RAID") {
-                const std::string family = walk.read(stream->offset, std::min<std::uint64_t>(stream->there, 32));
-                stripes_ = std::max<int>(1, numberAt<std::uint16_t>(family, 20));
-                stripe_ = std::max<int>(1, numberAt<std::uint16_t>(family, 24));
-            } else if (stream->id == "MQCI" && inSet && sets_.back().files.empty()) {
-                // The same configuration stands at the end of the set again, for when the first is damaged.
-                readConfiguration(walk.read(stream->offset, std::min<std::uint64_t>(stream->there, configurationLimit)),
-                                  sets_.back());
-            } else if (stream->id == "MQDA" && inSet && stream->there >= pageSize) {
-                // What is not a whole page is filler and stands in front. Where the file is cut, the announced length
-                // still tells how much that is.
-                const std::uint64_t filler = stream->length % pageSize;
-                const std::uint64_t length = (stream->there - filler) / pageSize * pageSize;
-                sets_.back().pages.push_back({stream->offset + filler, length});
-            }
+        walk();
+        const bool isDamaged = walk_.isDamaged() || !start.starts_with("TAPE");
+        if (scan == Scan::Advanced) {
+            search();
+        } else if (isDamaged) {
+            noteDamage();
         }
-        if (walk.isBroken()) {
-            return;
+        if (isDamaged && sets_.empty()) {
+            throw Refused(scan == Scan::Quick ? damagedStartRefusal
+                                              : "This is not a SQL Server backup file, or nothing of it is left.");
         }
     }
+
+private:
+    void walk() {
+        for (;;) {
+            while (const auto stream = walk_.nextStream()) {
+                takeStream(*stream);
+            }
+            if (sets_.size() >= mostSets || !walk_.nextBlock()) {
+                return;
+            }
+            takeBlock();
+        }
+    }
+
+    void search() {
+        LandmarkSearch search(file_, pulse_);
+        std::uint64_t from = walk_.position() + 1;
+        for (bool isLost = walk_.isDamaged(); isLost && sets_.size() < mostSets;) {
+            noteDamage();
+            const std::optional<Landmark> found = search.from(from);
+            if (!found) {
+                break;
+            }
+            if (found->kind == Landmark::Kind::Pages) {
+                takeFoundPages({found->offset, found->length});
+                from = found->offset + found->length;
+                continue;
+            }
+            walk_.resume(found->offset, found->kind == Landmark::Kind::Stream);
+            walk();
+            isLost = walk_.isDamaged();
+            from = walk_.position() + 1;
+        }
+        // What is refused when the blocks tell of it is refused without them, too.
+        for (BackupSet& set : sets_) {
+            pulse_.beat();
+            const bool isUntold = set.kind == SetKind::Unknown || (set.kind == SetKind::Full && !isFamilyKnown_);
+            set.isOnlyAPart = set.isOnlyAPart || (isUntold && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
+        }
+    }
+
+    void noteDamage() {
+        isBehindDamage_ = true;
+        if (isInSet_) {
+            sets_.back().lacksBlocks = true;
+        }
+    }
+
+    void beginSet(BackupSet set) {
+        sets_.push_back(std::move(set));
+        isInSet_ = true;
+    }
+
+    /// Its first block is destroyed.
+    void beginNamelessSet() {
+        BackupSet set;
+        set.number = sets_.empty() ? 1 : sets_.back().number + 1;
+        set.lacksBlocks = true;
+        beginSet(std::move(set));
+    }
+
+    void takeBlock() {
+        const std::string_view type = walk_.type();
+        if (type == "SSET") {
+            beginSet(startOfSet(walk_.block()));
+            isBehindDamage_ = false;
+        } else if (type == "ESET" && isInSet_) {
+            endSet();
+        } else if (isBehindDamage_ && (type == "VOLB" || type == "MSCI")) {
+            if (!isInSet_ || !sets_.back().files.empty() || !sets_.back().pages.empty()) {
+                beginNamelessSet();
+            }
+        } else if (isBehindDamage_ && type == "MSLS" && !isInSet_) {
+            beginNamelessSet();
+        }
+    }
+
+    void endSet() {
+        BackupSet& set = sets_.back();
+        set.isComplete = true;
+        // One of several files has no room for all pages that the set announces.
+        set.isOnlyAPart =
+            !isFamilyKnown_ && set.kind == SetKind::Full && announcedBytes(set) > walk_.position() - lastSetEnd_;
+        lastSetEnd_ = walk_.position();
+        isInSet_ = false;
+    }
+
+    void takeStream(const BlockWalk::Stream& stream) {
+        if (stream.id == "RAID") {
+            const std::string bytes = walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, family::length));
+            result_.stripes_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileCount));
+            result_.stripe_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileNumber));
+            isFamilyKnown_ = true;
+        } else if (stream.id == "MQCI" && isInSet_ && sets_.back().files.empty()) {
+            // The same configuration stands at the end of the set again, for when the first is damaged.
+            readConfiguration(walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, configurationLimit)),
+                              sets_.back());
+        } else if (stream.id == "MQDA" && stream.there >= pageSize) {
+            // What is not a whole page is filler and stands in front. Where the file is cut, the announced length
+            // still tells how much that is.
+            const std::uint64_t filler = stream.length % pageSize;
+            takePages({stream.offset + filler, (stream.there - filler) / pageSize * pageSize});
+        }
+    }
+
+    void takeFoundPages(const PageRun& pages) {
+        if (sets_.empty() && liesAsInDatabaseFile(file_, pages)) {
+            throw Refused(databaseFileRefusal);
+        }
+        takePages(pages);
+    }
+
+    void takePages(const PageRun& pages) {
+        if (isBehindDamage_ && (!isInSet_ || sets_.back().kind == SetKind::Log ||
+                                beginsAnotherSet(file_, sets_.back().pages, pages))) {
+            beginNamelessSet();
+        }
+        if (isInSet_) {
+            sets_.back().pages.push_back(pages);
+        }
+        isBehindDamage_ = false;
+    }
+
+    BackupFile& result_;
+    std::vector<BackupSet>& sets_;
+    const InputFile file_;
+    Pulse pulse_;
+    BlockWalk walk_;
+    bool isInSet_ = false;
+    bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
+    bool isFamilyKnown_ = false;   // over how many files the backup is spread
+    std::uint64_t lastSetEnd_ = 0;
+};
+
+BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan) : path_(path) {
+    Reader(*this, progress).read(scan);
 }
 
 }  // namespace engine

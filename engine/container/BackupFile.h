@@ -49,6 +49,9 @@ struct BackupSet {
     bool isCopyOnly = false;
     bool isPasswordProtected = false;
     bool isComplete = false;  // false: the file ends or is damaged inside this set
+    bool lacksBlocks = false;  // some that describe it are destroyed; what they would tell stays empty
+    /// Though no block says so any more, it is a differential backup or one file of a striped one.
+    bool isOnlyAPart = false;
     std::u16string databaseName;
     std::u16string serverName;
     std::uint16_t databaseVersion = 0;   // 0 when it can't be told
@@ -63,11 +66,16 @@ struct BackupSet {
 
 /// A backup file and the sets in it, found by walking its blocks and stepping over the streams.
 ///
-/// The file is opened for reading only. A cut or damaged file gives the sets up to there.
+/// The file is opened for reading only. A cut file gives the sets up to there.
 class BackupFile {
 public:
+    enum class Scan : std::uint8_t {
+        Quick,     // ends at the first destroyed block
+        Advanced,  // searches behind it for blocks that survive, and for pages that have none any more
+    };
+
     /// Throws `Refused` when this is no backup, a compressed one, or can't be opened; `Stopped` after a stop.
-    explicit BackupFile(const std::filesystem::path& path, Progress* progress = nullptr);
+    explicit BackupFile(const std::filesystem::path& path, Progress* progress = nullptr, Scan scan = Scan::Quick);
 
     const std::filesystem::path& path() const { return path_; }
     const std::vector<BackupSet>& sets() const { return sets_; }
@@ -77,10 +85,16 @@ public:
     int stripe() const { return stripe_; }
 
 private:
+    class Reader;
+
     std::filesystem::path path_;
     std::vector<BackupSet> sets_;
     int stripes_ = 1;
     int stripe_ = 1;
 };
+
+constexpr BackupFile::Scan scanFor(bool isAdvanced) {
+    return isAdvanced ? BackupFile::Scan::Advanced : BackupFile::Scan::Quick;
+}
 
 }  // namespace engine

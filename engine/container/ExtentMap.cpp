@@ -14,7 +14,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t claimLength = 38;  // of a page header, up to the page's own number
 constexpr ExtentId lowest{0, 0};
 constexpr ExtentId highest{std::numeric_limits<std::uint16_t>::max(), std::numeric_limits<std::uint32_t>::max()};
 /// Fillers and destroyed extents tell no number: so many in a row are stepped over in search of one that does.
@@ -23,12 +22,6 @@ constexpr std::uint64_t unknownLimit = 64;
 const ExtentRun* runWith(const std::vector<ExtentRun>& runs, ExtentId extent) {
     const auto after = std::ranges::upper_bound(runs, extent, {}, &ExtentRun::first);
     return after != runs.begin() && std::prev(after)->contains(extent) ? &*std::prev(after) : nullptr;
-}
-
-/// The number that a page gives itself, or none.
-PageId claimedPage(const char* header) {
-    const std::string_view bytes(header, claimLength);
-    return bytes[0] == 1 && bytes[1] != 0 ? pageIdAt(bytes, 32) : PageId{};
 }
 
 /// The place among eight of a piece's first page. A few pages confirm the expected one; another one needs many, since
@@ -53,6 +46,11 @@ unsigned firstPlace(const InputFile& file, const PageRun& piece, unsigned expect
 }
 
 }  // namespace
+
+PageId claimedPage(const char* header) {
+    const std::string_view bytes(header, claimLength);
+    return bytes[0] == 1 && bytes[1] != 0 ? pageIdAt(bytes, 32) : PageId{};
+}
 
 std::optional<ExtentId> claimedExtent(const char* header, unsigned place) {
     const PageId id = claimedPage(header);
@@ -130,6 +128,15 @@ std::optional<ExtentRun> ExtentMap::probe(std::uint64_t position) const {
         }
     }
     return std::nullopt;
+}
+
+std::optional<ExtentRun> ExtentMap::probeEnd() const {
+    constexpr std::uint64_t farthest = 8;
+    std::optional<ExtentRun> end;
+    for (std::uint64_t back = 1; !end && back <= std::min(length(), farthest); ++back) {
+        end = probe(length() - back);
+    }
+    return end;
 }
 
 std::optional<std::uint64_t> ExtentMap::find(ExtentId extent) const {

@@ -38,6 +38,12 @@ struct ExtentRun {
     }
 };
 
+/// How much of a page's header tells its number.
+constexpr std::size_t claimLength = 38;
+
+/// The number that a page gives itself, or none.
+PageId claimedPage(const char* header);
+
 /// Which extent the header of a page claims to lie in, as far as that fits its place among eight.
 std::optional<ExtentId> claimedExtent(const char* header, unsigned place);
 
@@ -66,6 +72,8 @@ public:
 
     /// The extent at or after a position, within the bounds; nothing when the next few places hold none.
     std::optional<ExtentRun> probe(std::uint64_t position) const;
+    /// One of the last few extents.
+    std::optional<ExtentRun> probeEnd() const;
 
     /// Reads the extents at a position; what the file doesn't give is zeros.
     void read(std::uint64_t position, std::uint32_t count, char* buffer) const;

@@ -11,18 +11,21 @@
 namespace engine {
 
 InputFile::InputFile(const std::filesystem::path& path) {
-    handle_ = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    // Opening a named pipe would otherwise wait for somebody to write into it.
+    handle_ = ::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK | O_NOCTTY);
     if (handle_ < 0) {
         const std::string name = path.string();
         throw Refused(errno == ENOENT ? "The file \"" + name + "\" does not exist."
                                       : "The file \"" + name + "\" can't be opened: check that you may read it.");
     }
     struct stat status {};
-    if (::fstat(handle_, &status) != 0 || !S_ISREG(status.st_mode)) {
+    const bool isFile = ::fstat(handle_, &status) == 0 && (S_ISREG(status.st_mode) || S_ISBLK(status.st_mode));
+    const off_t size = isFile ? ::lseek(handle_, 0, SEEK_END) : -1;  // a device tells its size in no other way
+    if (size < 0) {
         ::close(handle_);
         throw Refused("\"" + path.string() + "\" is not a file.");
     }
-    size_ = static_cast<std::uint64_t>(status.st_size);
+    size_ = static_cast<std::uint64_t>(size);
 }
 
 InputFile::~InputFile() {

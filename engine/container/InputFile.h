@@ -13,7 +13,7 @@ namespace engine {
 /// ends no process.
 class InputFile {
 public:
-    /// Throws `Refused`.
+    /// Throws `Refused`, also for anything but a regular file or a block device.
     explicit InputFile(const std::filesystem::path& path);
     ~InputFile();
     InputFile(const InputFile&) = delete;

@@ -128,10 +128,7 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
                 if (!goesOn) {
                     close();
                 }
-                std::optional<ExtentRun> end;
-                for (std::uint64_t back = 1; !end && back <= std::min<std::uint64_t>(map.length(), 8); ++back) {
-                    end = map.probe(map.length() - back);
-                }
+                const auto end = map.probeEnd();
                 last = end ? std::optional(end->first) : std::nullopt;
             }
             stretch.push_back(piece);

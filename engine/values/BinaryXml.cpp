@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/records/Record.h"
 #include "engine/values/Unicode.h"
-#include "engine/values/ValueText.h"
+#include "engine/values/Value.h"
+#include "engine/values/XmlValue.h"
 
 namespace engine {
 
@@ -17,60 +17,19 @@ constexpr std::uint8_t lastVersion = 2;
 /// Two bytes repeat a name: without a limit to its length, a few pages could stand for gigabytes of text.
 constexpr std::size_t longestName = 8000;
 
-// Tokens
-constexpr std::uint8_t extension = 0xEA, defineQualified = 0xEF, defineName = 0xF0, cdataEnd = 0xF1, cdata = 0xF2,
-                       comment = 0xF3, instruction = 0xF4, endAttributes = 0xF5, attribute = 0xF6, endElement = 0xF7,
-                       element = 0xF8, encoding = 0xFD, declaration = 0xFE;
+/// Far more than the 128 levels that a server takes.
+constexpr std::size_t deepest = 1024;
 
-/// How the bytes of a typed value follow its token.
-enum class Size : std::uint8_t { Fixed, Characters, Bytes, CodePage, Decimal };
+// Tokens; those of values are in XmlValue.cpp
+constexpr std::uint8_t qualifiedValue = 0x8C, forgetNames = 0xE9, extension = 0xEA, endNested = 0xEB, nested = 0xEC,
+                       defineQualified = 0xEF, defineName = 0xF0, cdataEnd = 0xF1, cdata = 0xF2, comment = 0xF3,
+                       instruction = 0xF4, endAttributes = 0xF5, attribute = 0xF6, endElement = 0xF7, element = 0xF8,
+                       subset = 0xF9, publicId = 0xFA, systemId = 0xFB, documentType = 0xFC, encoding = 0xFD,
+                       declaration = 0xFE;
 
-struct ValueToken {
-    std::uint8_t token;
-    TypeId type;
-    Size size = Size::Fixed;
-};
-
-constexpr ValueToken valueTokens[] = {
-    {0x01, TypeId::SmallInt},
-    {0x02, TypeId::Int},
-    {0x03, TypeId::Real},
-    {0x04, TypeId::Float},
-    {0x05, TypeId::Money},
-    {0x06, TypeId::Bit},
-    {0x07, TypeId::TinyInt},
-    {0x08, TypeId::BigInt},
-    {0x09, TypeId::UniqueIdentifier},
-    {0x0A, TypeId::Decimal, Size::Decimal},
-    {0x0B, TypeId::Numeric, Size::Decimal},
-    {0x0C, TypeId::Binary, Size::Bytes},
-    {0x0D, TypeId::Char, Size::CodePage},
-    {0x0E, TypeId::NChar, Size::Characters},
-    {0x0F, TypeId::VarBinary, Size::Bytes},
-    {0x10, TypeId::VarChar, Size::CodePage},
-    {0x11, TypeId::NVarChar, Size::Characters},
-    {0x12, TypeId::DateTime},
-    {0x13, TypeId::SmallDateTime},
-    {0x14, TypeId::SmallMoney},
-    {0x16, TypeId::Text, Size::CodePage},
-    {0x17, TypeId::Image, Size::Bytes},
-    {0x18, TypeId::NText, Size::Characters},
-};
-
-std::u16string toBase64(std::string_view bytes) {
-    constexpr std::u16string_view digits = u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    std::u16string text;
-    for (std::size_t at = 0; at < bytes.size(); at += 3) {
-        const std::size_t count = std::min<std::size_t>(bytes.size() - at, 3);
-        std::uint32_t bits = 0;
-        for (std::size_t index = 0; index < 3; ++index) {
-            bits = bits << 8 | (index < count ? static_cast<std::uint8_t>(bytes[at + index]) : 0u);
-        }
-        for (std::size_t index = 0; index < 4; ++index) {
-            text += index <= count ? digits[bits >> (18 - 6 * index) & 63] : u'=';
-        }
-    }
-    return text;
+bool isHead(std::string_view bytes) {
+    return bytes.size() == headSize && bytes.starts_with(headStart) && bytes.ends_with(headEnd) &&
+           static_cast<std::uint8_t>(bytes[headStart.size()]) - 1u < lastVersion;
 }
 
 }  // namespace
@@ -82,13 +41,16 @@ public:
 
     std::size_t position() const { return at_; }
     bool isAtEnd() const { return at_ == bytes_.size(); }
-    bool isShort() const { return isShort_; }
-    bool isBroken() const { return isBroken_; }
+    /// Of all that was read.
+    Result result() const { return isBroken_ ? Result::Broken : isShort_ ? Result::NeedsMore : Result::Done; }
 
     std::uint8_t byte() {
         const std::string_view one = bytes(1);
         return one.empty() ? std::uint8_t{0} : static_cast<std::uint8_t>(one[0]);
     }
+
+    /// The next byte, which stays to be read.
+    std::uint8_t peek() const { return isAtEnd() ? std::uint8_t{0} : static_cast<std::uint8_t>(bytes_[at_]); }
 
     std::string_view bytes(std::size_t count) {
         if (isShort_ || bytes_.size() - at_ < count) {
@@ -115,6 +77,20 @@ public:
 
     std::u16string text() { return fromStored(bytes(number() * sizeof(char16_t))); }
 
+    std::string_view value(const XmlValue& kind) {
+        switch (kind.size) {
+            case XmlValue::Size::Characters:
+                return bytes(number() * sizeof(char16_t));
+            case XmlValue::Size::Bytes:
+                return bytes(number());
+            case XmlValue::Size::Moment:
+                return bytes(1 + fixedSize(TypeId::Time, 0, peek()) + kind.bytes);
+            case XmlValue::Size::Fixed:
+                break;
+        }
+        return bytes(kind.bytes);
+    }
+
 private:
     std::string_view bytes_;
     std::size_t at_ = 0;
@@ -129,9 +105,7 @@ bool BinaryXml::append(std::u16string& out, std::string_view piece) {
         if (rest_.size() < headSize) {
             return true;
         }
-        const auto version = static_cast<std::uint8_t>(rest_[headStart.size()]);
-        if (!rest_.starts_with(headStart) || rest_.compare(headStart.size() + 1, headEnd.size(), headEnd) != 0 ||
-            version == 0 || version > lastVersion) {
+        if (!isHead(std::string_view(rest_).substr(0, headSize))) {
             return false;
         }
         hasHead_ = true;
@@ -152,87 +126,107 @@ bool BinaryXml::append(std::u16string& out, std::string_view piece) {
 /// A token is read as a whole before anything is changed, so that it can be read again when more bytes are there.
 BinaryXml::Result BinaryXml::readToken(std::u16string& out, Reader& reader) {
     const std::uint8_t token = reader.byte();
-    if (token == defineName || token == defineQualified) {
-        return readDefinition(reader, token);
+    switch (token) {
+        case defineName:
+        case defineQualified:
+            return readDefinition(reader, token);
+        case forgetNames:
+        case nested:
+        case endNested:
+            return changeNames(reader, token);
+        case extension:
+            reader.bytes(reader.number());
+            isTyped_ = true;
+            return reader.result();
+        case declaration:
+        case documentType:
+        case systemId:
+        case publicId:
+        case subset:
+            return skipProlog(reader, token);
+        default:
+            return token > extension ? readStructure(out, reader, token) : readValue(out, reader, token);
     }
-    return token >= extension ? readStructure(out, reader, token) : readValue(out, reader, token);
 }
 
 BinaryXml::Result BinaryXml::readDefinition(Reader& reader, std::uint8_t token) {
     if (token == defineName) {
         std::u16string name = reader.text();
-        if (reader.isShort() || reader.isBroken()) {
-            return reader.isBroken() ? Result::Broken : Result::NeedsMore;
+        if (reader.result() != Result::Done) {
+            return reader.result();
         }
         if (name.size() > longestName) {
             return Result::Broken;
         }
-        names_.push_back(std::move(name));
+        names_.plain.push_back(std::move(name));
         return Result::Done;
     }
     reader.number();  // the namespace: declared by an attribute of its own
     const QualifiedName name{reader.number(), reader.number()};
-    if (reader.isShort()) {
-        return Result::NeedsMore;
+    if (reader.result() != Result::Done) {
+        return reader.result();
     }
-    if (reader.isBroken() || std::max(name.prefix, name.local) >= names_.size()) {
+    if (std::max(name.prefix, name.local) >= names_.plain.size()) {
         return Result::Broken;
     }
-    qualifiedNames_.push_back(name);
+    names_.qualified.push_back(name);
     return Result::Done;
 }
 
-BinaryXml::Result BinaryXml::readStructure(std::u16string& out, Reader& reader, std::uint8_t token) {
-    std::size_t number = 0;
-    std::u16string text;
-    switch (token) {
-        case extension:
-            reader.bytes(reader.number());
-            break;
-        case element:
-        case attribute:
-            number = reader.number();
-            break;
-        case instruction:
-            number = reader.number();
-            text = reader.text();
-            break;
-        case cdata:
-        case comment:
-        case encoding:
-        case declaration:
-            text = reader.text();
-            break;
-        case cdataEnd:
-        case endAttributes:
-        case endElement:
-            break;
-        default:
+/// A value that stands within another has a head and names of its own.
+BinaryXml::Result BinaryXml::changeNames(Reader& reader, std::uint8_t token) {
+    if (token == endNested) {
+        if (outerNames_.empty()) {
             return Result::Broken;
+        }
+        names_ = std::move(outerNames_.back());
+        outerNames_.pop_back();
+        return Result::Done;
     }
-    if (reader.isShort() || reader.isBroken()) {
-        return reader.isBroken() ? Result::Broken : Result::NeedsMore;
+    if (token == nested) {
+        const std::string_view head = reader.bytes(headSize);
+        if (reader.result() != Result::Done) {
+            return reader.result();
+        }
+        if (!isHead(head) || outerNames_.size() == deepest) {
+            return Result::Broken;
+        }
+        outerNames_.push_back(std::move(names_));
     }
+    names_ = {};
+    return Result::Done;
+}
 
+/// What says how the text was written once. A server gives none of it back.
+BinaryXml::Result BinaryXml::skipProlog(Reader& reader, std::uint8_t token) {
+    reader.text();
+    if (token == declaration) {
+        if (reader.peek() == encoding) {
+            reader.byte();
+            reader.text();
+        }
+        reader.byte();  // whether it stands alone
+    }
+    return reader.result();
+}
+
+BinaryXml::Result BinaryXml::readStructure(std::u16string& out, Reader& reader, std::uint8_t token) {
+    const bool hasName = token == element || token == attribute || token == instruction;
+    const bool hasText = token == instruction || token == cdata || token == comment;
+    const std::size_t name = hasName ? reader.number() : 0;
+    const std::u16string text = hasText ? reader.text() : std::u16string();
+    if (reader.result() != Result::Done) {
+        return reader.result();
+    }
+    lastValue_ = LastValue::None;
+    isTyped_ = false;
+    bool isInPlace = true;
     switch (token) {
         case element:
-            if (place_ == Place::Attribute || number == 0 || number >= qualifiedNames_.size()) {
-                return Result::Broken;
-            }
-            closeTag(out);
-            out += u'<';
-            appendName(out, qualifiedNames_[number]);
-            open_.push_back(number);
-            place_ = Place::Tag;
+            isInPlace = beginElement(out, name);
             break;
         case attribute:
-            if (place_ == Place::Content || number == 0 || number >= qualifiedNames_.size()) {
-                return Result::Broken;
-            }
-            out += place_ == Place::Attribute ? u"\" " : u" ";
-            appendName(out, qualifiedNames_[number]);
-            out += u"=\"";
-            place_ = Place::Attribute;
+            isInPlace = beginAttribute(out, name);
             break;
         case endAttributes:
             if (place_ == Place::Attribute) {
@@ -241,100 +235,98 @@ BinaryXml::Result BinaryXml::readStructure(std::u16string& out, Reader& reader, 
             }
             break;
         case endElement:
-            if (place_ == Place::Attribute || open_.empty()) {
-                return Result::Broken;
-            }
-            if (place_ == Place::Tag) {
-                out += u"/>";
-            } else {
-                out += u"</";
-                appendName(out, qualifiedNames_[open_.back()]);
-                out += u'>';
-            }
-            open_.pop_back();
-            place_ = Place::Content;
+            isInPlace = closeElement(out);
             break;
         case cdata:
             appendContent(out, text);
             break;
+        case cdataEnd:
+            break;
         case comment:
+            isInPlace = appendMarkup(out, u"<!--" + text + u"-->");
+            break;
         case instruction:
-            if (place_ == Place::Attribute || (token == instruction && number >= names_.size())) {
-                return Result::Broken;
-            }
-            closeTag(out);
-            out += token == comment ? u"<!--" : u"<?" + names_[number] + u' ';
-            out += text;
-            out += token == comment ? u"-->" : u"?>";
+            isInPlace = name < names_.plain.size() &&
+                        appendMarkup(out, u"<?" + names_.plain[name] + (text.empty() ? u"" : u" ") + text + u"?>");
             break;
         default:
-            break;  // what is left says how the text was written once
+            isInPlace = false;
     }
-    return Result::Done;
+    return isInPlace ? Result::Done : Result::Broken;
+}
+
+bool BinaryXml::beginElement(std::u16string& out, std::size_t name) {
+    std::u16string text;
+    if (open_.size() == deepest || !appendName(text, name) || !appendMarkup(out, u'<' + text)) {
+        return false;
+    }
+    open_.push_back(std::move(text));
+    place_ = Place::Tag;
+    return true;
+}
+
+bool BinaryXml::beginAttribute(std::u16string& out, std::size_t name) {
+    std::u16string text;
+    if (place_ == Place::Content || !appendName(text, name)) {
+        return false;
+    }
+    out += (place_ == Place::Attribute ? u"\" " : u" ") + text + u"=\"";
+    place_ = Place::Attribute;
+    return true;
+}
+
+bool BinaryXml::closeElement(std::u16string& out) {
+    if (place_ == Place::Attribute || open_.empty()) {
+        return false;
+    }
+    out += place_ == Place::Tag ? u"/>" : u"</" + open_.back() + u'>';
+    open_.pop_back();
+    place_ = Place::Content;
+    return true;
+}
+
+bool BinaryXml::appendMarkup(std::u16string& out, std::u16string_view markup) {
+    if (place_ == Place::Attribute) {
+        return false;
+    }
+    closeTag(out);
+    out += markup;
+    return true;
 }
 
 BinaryXml::Result BinaryXml::readValue(std::u16string& out, Reader& reader, std::uint8_t token) {
-    const auto entry = std::find_if(std::begin(valueTokens), std::end(valueTokens),
-                                    [&](const ValueToken& one) { return one.token == token; });
-    if (entry == std::end(valueTokens)) {
+    const XmlValue* const kind = XmlValue::find(token);
+    if (kind == nullptr && token != qualifiedValue) {
         return Result::Broken;
     }
-    ColumnType type;
-    type.id = entry->type;
-    std::string_view bytes;
-    switch (entry->size) {
-        case Size::Fixed:
-            bytes = reader.bytes(fixedSize(type.id));
-            break;
-        case Size::Characters:
-            bytes = reader.bytes(reader.number() * sizeof(char16_t));
-            break;
-        case Size::Bytes:
-            bytes = reader.bytes(reader.number());
-            break;
-        case Size::CodePage:
-            bytes = reader.bytes(reader.number());
-            type.codePage = numberAt<std::uint16_t>(bytes, 0);
-            bytes = bytes.substr(std::min(bytes.size(), sizeof(std::uint32_t)));
-            break;
-        case Size::Decimal: {
-            const std::size_t size = reader.byte();
-            type.precision = reader.byte();
-            type.scale = reader.byte();
-            bytes = reader.bytes(size >= 2 ? size - 2 : 0);
-            break;
-        }
+    const std::size_t name = kind == nullptr ? reader.number() : 0;
+    const std::string_view bytes = kind == nullptr ? std::string_view() : reader.value(*kind);
+    if (reader.result() != Result::Done) {
+        return reader.result();
     }
-    if (reader.isShort() || reader.isBroken()) {
-        return reader.isBroken() ? Result::Broken : Result::NeedsMore;
-    }
-
     std::u16string text;
-    std::string swapped;
-    if (entry->size == Size::Bytes) {
-        text = toBase64(bytes);
-    } else {
-        if (type.id == TypeId::DateTime || type.id == TypeId::SmallDateTime) {  // the day comes first here
-            swapped.append(bytes.substr(bytes.size() / 2)).append(bytes.substr(0, bytes.size() / 2));
-            bytes = swapped;
-        }
-        if (!appendText(text, type, bytes)) {
-            return Result::Broken;
-        }
-        if (!swapped.empty()) {
-            std::replace(text.begin(), text.end(), u' ', u'T');
-        }
+    if (!(kind == nullptr ? appendName(text, name) : kind->append(text, bytes))) {
+        return Result::Broken;
     }
+    // Typed values one after the other are the items of a list.
+    const bool isPlainText = kind != nullptr && kind->isText && !isTyped_;
+    if (lastValue_ == LastValue::Typed || (lastValue_ == LastValue::Text && !isPlainText)) {
+        appendContent(out, u" ");
+    }
+    lastValue_ = isPlainText ? LastValue::Text : LastValue::Typed;
     appendContent(out, text);
     return Result::Done;
 }
 
-void BinaryXml::appendName(std::u16string& out, const QualifiedName& name) const {
-    if (name.prefix != 0 && !names_[name.prefix].empty()) {
-        out += names_[name.prefix];
-        out += u':';
+/// A namespace is declared by an attribute whose whole name is its prefix.
+bool BinaryXml::appendName(std::u16string& out, std::size_t number) const {
+    if (number == 0 || number >= names_.qualified.size()) {
+        return false;
     }
-    out += names_[name.local];
+    const std::u16string& prefix = names_.plain[names_.qualified[number].prefix];
+    const std::u16string& local = names_.plain[names_.qualified[number].local];
+    out.append(prefix).append(prefix.empty() || local.empty() ? u"" : u":").append(local);
+    return !prefix.empty() || !local.empty();
 }
 
 void BinaryXml::appendContent(std::u16string& out, std::u16string_view text) {

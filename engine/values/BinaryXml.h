@@ -18,32 +18,46 @@ public:
     bool append(std::u16string& out, std::string_view piece);
 
     /// After the last piece. Answers false when the value ends in the middle of something.
-    bool finish() const { return hasHead_ && rest_.empty() && open_.empty() && place_ == Place::Content; }
+    bool finish() const { return hasHead_ && rest_.empty() && open_.empty() && outerNames_.empty() && place_ == Place::Content; }
 
 private:
     class Reader;
     enum class Result : std::uint8_t { Done, NeedsMore, Broken };
     enum class Place : std::uint8_t { Content, Attribute, Tag };  // Tag: a start tag that may still become "<a/>"
+    enum class LastValue : std::uint8_t { None, Text, Typed };
 
     struct QualifiedName {
         std::size_t prefix = 0;
         std::size_t local = 0;
     };
+    struct Names {
+        std::vector<std::u16string> plain{{}};
+        std::vector<QualifiedName> qualified{{}};
+    };
 
     Result readToken(std::u16string& out, Reader& reader);
     Result readDefinition(Reader& reader, std::uint8_t token);
+    Result changeNames(Reader& reader, std::uint8_t token);
+    static Result skipProlog(Reader& reader, std::uint8_t token);
     Result readStructure(std::u16string& out, Reader& reader, std::uint8_t token);
     Result readValue(std::u16string& out, Reader& reader, std::uint8_t token);
-    void appendName(std::u16string& out, const QualifiedName& name) const;
+    // Each answers false when it can't stand at the current place, or names what is not defined.
+    bool beginElement(std::u16string& out, std::size_t name);
+    bool beginAttribute(std::u16string& out, std::size_t name);
+    bool closeElement(std::u16string& out);
+    bool appendMarkup(std::u16string& out, std::u16string_view markup);
+    bool appendName(std::u16string& out, std::size_t number) const;
     void appendContent(std::u16string& out, std::u16string_view text);
     void closeTag(std::u16string& out);
 
     std::string rest_;  // of a token that the last piece ended in
     bool hasHead_ = false;
-    std::vector<std::u16string> names_{{}};
-    std::vector<QualifiedName> qualifiedNames_{{}};
-    std::vector<std::size_t> open_;  // qualified names of the elements around the current place
+    Names names_;
+    std::vector<Names> outerNames_;     // of the values around a nested one
+    std::vector<std::u16string> open_;  // names of the elements around the current place
     Place place_ = Place::Content;
+    LastValue lastValue_ = LastValue::None;  // in the current content or attribute
+    bool isTyped_ = false;                   // an extension has named the type of what follows
 };
 
 }  // namespace engine

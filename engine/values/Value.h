@@ -77,6 +77,11 @@ std::uint8_t fixedSize(TypeId id, int precision, int scale);
 /// Whether values are texts, with a collation: char, varchar, text and their Unicode forms.
 bool isText(TypeId id);
 
+/// Whether they are texts in a code page: char, varchar and text.
+constexpr bool isCodedText(TypeId id) {
+    return id == TypeId::Char || id == TypeId::VarChar || id == TypeId::Text;
+}
+
 /// What is needed to understand a stored value.
 struct ColumnType {
     TypeId id = TypeId::Int;
@@ -110,7 +115,7 @@ public:
 struct Value {
     enum class State : std::uint8_t {
         Null,
-        AddedLater,  // the row is older than the column: reads as NULL, or as the column's default
+        AddedLater,  // the row is older than the column, and the catalogue keeps no value for it
         Bytes,       // `bytes`; an empty text is a value of no bytes
         Large,       // to be read from `large`
         Unreadable,  // `why` says why

@@ -102,13 +102,17 @@ std::u16string serverSettings(std::u16string server) {
     return settings;
 }
 
+std::u16string serverOf(const ConnectionString& settings) {
+    return settings.find({u"Data Source", u"Server"}).value_or(std::u16string());
+}
+
 std::u16string driverSettings(std::u16string_view text) {
     const ConnectionString settings(text);
     const auto value = [&](std::initializer_list<std::u16string_view> names) {
         return settings.find(names).value_or(std::u16string());
     };
     std::u16string out = u"Driver=" + driver() + u";TDS_Version=7.3;ClientCharset=UTF-8;APP=Zedaduvo;";
-    out += serverSettings(value({u"Data Source", u"Server"}));
+    out += serverSettings(serverOf(settings));
     if (const std::u16string database = value({u"Initial Catalog", u"Database"}); !database.empty()) {
         out += u"Database=" + braced(database) + u";";
     }
@@ -116,6 +120,26 @@ std::u16string driverSettings(std::u16string_view text) {
         return out + u"Trusted_Connection=Yes;";
     }
     return out + u"UID=" + braced(value({u"User ID", u"UID"})) + u";PWD=" + braced(value({u"Password", u"PWD"})) + u";";
+}
+
+/// The driver has numbers of its own for what never reached a server.
+bool isOfServer(int code) {
+    constexpr int firstOfDriver = 20000, lastOfDriver = 20999;
+    return code != 0 && (code < firstOfDriver || code > lastOfDriver);
+}
+
+/// Which server it was, and why. The driver's own words call every server by the name of another maker's.
+DatabaseError failureToConnect(std::u16string_view server, const DatabaseError& error) {
+    std::string reason = error.what();
+    for (const auto& [words, plain] : {std::pair<std::string_view, std::string_view>{"Unable to connect: ", ""},
+                                       {"Adaptive Server", "The server"}}) {
+        if (reason.starts_with(words)) {
+            reason.replace(0, words.size(), plain);
+        }
+    }
+    const char* const what = isOfServer(error.code()) ? "\" refused the connection. " : "\" could not be reached. ";
+    return {"The server \"" + toUtf8(server) + what + reason + (reason.ends_with('.') ? "" : "."), error.code(),
+            error.isConnectionLost()};
 }
 
 }  // namespace
@@ -185,12 +209,13 @@ private:
             while (words.starts_with(u'[') && words.find(u']') != std::u16string_view::npos) {
                 words.remove_prefix(words.find(u']') + 1);
             }
-            if (!text.empty()) {
-                text += ' ';
-            }
-            text += toUtf8(words);
-            code = code == 0 ? native : code;
             isLost = isLost || (state[0] == '0' && state[1] == '8');
+            // After the reason the driver adds that it has failed, in several ways; a server may say one thing twice.
+            const std::string reason = toUtf8(words);
+            if (text.empty() || (isOfServer(native) && text.find(reason) == std::string::npos)) {
+                (text += text.empty() ? "" : " ") += reason;
+                code = isOfServer(code) ? code : native;
+            }
         }
         if (kind == SQL_HANDLE_STMT) {
             SQLUINTEGER isDead = SQL_CD_FALSE;
@@ -248,6 +273,9 @@ void OdbcConnection::open(std::u16string_view connectionString, std::chrono::sec
         await([settings = driverSettings(connectionString),
                timeout](Session& session) { session.connect(settings, timeout); },
               keepWaiting);
+    } catch (const DatabaseError& error) {
+        session_.reset();
+        throw failureToConnect(serverOf(ConnectionString(connectionString)), error);
     } catch (...) {
         session_.reset();
         throw;

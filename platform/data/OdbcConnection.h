@@ -33,7 +33,8 @@ public:
     OdbcConnection();
     ~OdbcConnection();
 
-    /// Takes a text as `connectionString` makes it. Closes an open connection first. Throws `DatabaseError`.
+    /// Takes a text as `connectionString` makes it. Closes an open connection first. Throws `DatabaseError`, whose text
+    /// names the server.
     void open(std::u16string_view connectionString, std::chrono::seconds timeout, const KeepWaiting& keepWaiting = {});
     void close();
     bool isOpen() const { return session_ != nullptr; }

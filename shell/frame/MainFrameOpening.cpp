@@ -25,7 +25,7 @@ constexpr struct {
 
 /// How the system tables are read: chosen by hand, or by the set's version. -1: the engine finds out.
 int VersionClass(int chosen, WORD databaseVersion) {
-    constexpr WORD kFirst2005 = 611;
+    constexpr WORD kFirst2005 = 590;  // its pre-releases count
     constexpr WORD kLast2005 = 612;
     if (chosen >= 0) {
         return chosen;

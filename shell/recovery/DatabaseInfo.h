@@ -9,8 +9,9 @@ struct BackupSet;
 /// Reads which backup sets a file holds.
 class CDatabaseInfo {
 public:
-    /// Reads them all at once. A file that is no readable backup gives none, and the reason.
-    explicit CDatabaseInfo(const CString& path);
+    /// Reads them all at once. A file that is no readable backup gives none, and the reason. The advanced scan
+    /// searches on behind destroyed parts of the file.
+    explicit CDatabaseInfo(const CString& path, bool isAdvancedScan = false);
 
     /// One plain sentence; empty when the file could be read.
     const CString& GetLastErrorText() const { return m_strLastError; }

@@ -91,7 +91,7 @@ bool CMorlithSQLParser::ReadDatabaseStructure(const CString& path) {
 
 bool CMorlithSQLParser::OpenSet(const CString& path) {
     m_progress = std::make_unique<Progress>(*this);
-    const engine::BackupFile file(ToHostPath(path.View()), m_progress.get());
+    const engine::BackupFile file(ToHostPath(path.View()), m_progress.get(), engine::scanFor(m_bAdvancedScan));
     std::size_t index = 0;
     while (index < file.sets().size() && CDatabaseInfo::DataOffset(file.sets()[index]) != m_nDataOffset) {
         ++index;

@@ -23,11 +23,11 @@ void CMorlithSQLParser::BeginSaving() {
     m_log = std::make_unique<exporting::ErrorLog>(ToHostPath(path.View()));
     const exporting::KeepGoing keepGoing = [this] { return !IsAborted(); };
     if (m_bSaveToFiles) {
+        const std::filesystem::path folder = ToHostPath(m_strOutputFolder.View());
         try {
-            m_target = std::make_unique<exporting::ScriptFolder>(ToHostPath(m_strOutputFolder.View()),
-                                                                 ToHostPath(m_strPath.View()));
+            m_target = std::make_unique<exporting::ScriptFolder>(folder, ToHostPath(m_strPath.View()));
         } catch (const exporting::TargetLost& lost) {
-            m_log->add(m_strOutputFolder.View(), FromUtf8(lost.what()).View());
+            m_log->add(FromUtf8(folder.string()).View(), FromUtf8(lost.what()).View());
             return;
         }
     } else {
@@ -42,8 +42,11 @@ void CMorlithSQLParser::SaveObject(const CString& name, exporting::ObjectKind ki
         return;
     }
     if (kind == exporting::ObjectKind::UserType) {
-        if (const engine::UserType* const type = GetNames().findUserType(name.View())) {
-            m_saver->save(*type);
+        // The tree shows types without their schemas.
+        for (const engine::UserType& type : GetCatalogue().userTypes) {
+            if (type.name == name.View()) {
+                m_saver->save(type);
+            }
         }
     } else if (const engine::Object* const object = GetNames().find(kind, name.View(), table.View())) {
         m_saver->save(*object);

@@ -1,5 +1,7 @@
 #include "shell/wizard/WPSelectBKPSource.h"
 
+#include <utility>
+
 #include <memory>
 
 #include "platform/app/core/Handlers.h"
@@ -172,9 +174,9 @@ LRESULT CWPSelectBKPSource::OnWizardNext() {
     }
     CWSBKPZedaduvo& wizard = Wizard();
     wizard.SetTempFolder(tempFolder);
-    wizard.m_bAdvancedScan = IsDlgButtonChecked(IDC_ADVANCED_SCAN) != 0;
+    const bool wasAdvanced = std::exchange(wizard.m_bAdvancedScan, IsDlgButtonChecked(IDC_ADVANCED_SCAN) != 0);
     wizard.m_nVersionClass = IsDlgButtonChecked(IDC_AUTO_DETECT) ? -1 : ChosenVersionClass();
-    if (bakPath != m_strScannedPath) {
+    if (bakPath != m_strScannedPath || wizard.m_bAdvancedScan != wasAdvanced) {
         Scan(bakPath);
     }
     return CWhitePage::OnWizardNext();
@@ -184,7 +186,7 @@ void CWPSelectBKPSource::Scan(const CString& bakPath) {
     CWSBKPZedaduvo& wizard = Wizard();
     SetDlgItemText(IDC_SCAN_STATUS, u"Please wait while retreiving data...");
     wizard.GetDlgItem(IDCANCEL)->EnableWindow(FALSE);
-    const CDatabaseInfo info(bakPath);
+    const CDatabaseInfo info(bakPath, wizard.m_bAdvancedScan);
     wizard.SetSetList(info.m_pSetList);
     wizard.SetBakFilePath(bakPath);
     wizard.GetDlgItem(IDCANCEL)->EnableWindow(TRUE);

@@ -8,7 +8,7 @@
 namespace readback {
 
 std::unique_ptr<engine::Database> open(const std::filesystem::path& file, bool advanced, std::size_t set) {
-    const engine::BackupFile backup(file);
+    const engine::BackupFile backup(file, nullptr, engine::scanFor(advanced));
     engine::OpenOptions options;
     options.advanced = advanced;
     return engine::Database::open(backup, set, options);

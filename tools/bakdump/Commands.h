@@ -4,10 +4,17 @@
 #include <string>
 #include <vector>
 
+#include "engine/container/BackupFile.h"
+
 struct Arguments {
     std::vector<std::filesystem::path> files;
     std::string table;  // "schema.name"
     bool isAdvanced = false;
+
+    /// Throws `Refused`.
+    engine::BackupFile open(const std::filesystem::path& file) const {
+        return engine::BackupFile(file, nullptr, engine::scanFor(isAdvanced));
+    }
 };
 
 // Each prints to standard output and answers the exit status.

@@ -228,6 +228,9 @@ private:
     void writeKeys() {
         json_.key("keys").beginArray();
         for (const Key& key : catalogue_.keys) {
+            if (isOfType(key.table)) {
+                continue;
+            }
             json_.beginObject();
             json_.key("name").text(nameOf(key.id));
             json_.key("table").text(fullName(key.table));
@@ -271,6 +274,9 @@ private:
         const bool hasColumns = &constraints == &catalogue_.defaults;
         json_.key(name).beginArray();
         for (const Constraint& constraint : constraints) {
+            if (isOfType(constraint.table)) {
+                continue;
+            }
             json_.beginObject();
             json_.key("name").text(nameOf(constraint.id));
             json_.key("table").text(fullName(constraint.table));
@@ -281,6 +287,11 @@ private:
             json_.endObject();
         }
         json_.endArray();
+    }
+
+    bool isOfType(ObjectId table) const {
+        const Object* const object = catalogue_.find(table);
+        return object != nullptr && object->is("TT");
     }
 
     std::u16string_view nameOf(ObjectId id) const {
@@ -338,7 +349,10 @@ int printExpected(const Arguments& arguments) {
     }
     json.endArray();
     try {
-        std::vector<BackupFile> files(arguments.files.begin(), arguments.files.end());
+        std::vector<BackupFile> files;
+        for (const std::filesystem::path& path : arguments.files) {
+            files.push_back(arguments.open(path));
+        }
         for (const BackupFile& file : files) {
             if (file.stripes() > 1) {
                 throw Refused("File " + std::to_string(file.stripe()) + " of a striped set of " +

@@ -46,7 +46,7 @@ int printRows(const Arguments& arguments) {
     options.advanced = arguments.isAdvanced;
     bool isFound = false;
     for (const std::filesystem::path& path : arguments.files) {
-        const BackupFile file(path);
+        const BackupFile file = arguments.open(path);
         if (file.sets().empty()) {
             throw Refused("There is no backup set in the file.");
         }
@@ -68,7 +68,7 @@ int printRows(const Arguments& arguments) {
             json.beginObject();
             for (std::size_t index = 0; index < rows->columns().size(); ++index) {
                 const Column& column = *rows->columns()[index];
-                json.key(column.name.empty() ? "column " + std::to_string(column.id) : toUtf8(column.name));
+                json.key(toUtf8(column.name));
                 writeValue(json, column, rows->values()[index]);
             }
             json.endObject();

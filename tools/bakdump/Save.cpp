@@ -13,7 +13,7 @@ int saveScripts(const Arguments& arguments) {
     options.advanced = arguments.isAdvanced;
     std::uint64_t failures = 0;
     for (auto path = arguments.files.begin() + 1; path != arguments.files.end(); ++path) {
-        const engine::BackupFile file(*path);
+        const engine::BackupFile file = arguments.open(*path);
         if (file.sets().empty()) {
             throw engine::Refused("There is no backup set in the file.");
         }

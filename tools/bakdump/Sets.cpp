@@ -64,7 +64,7 @@ int printSets(const Arguments& arguments) {
     JsonWriter json(out);
     json.beginArray();
     for (const std::filesystem::path& path : arguments.files) {
-        const BackupFile file(path);
+        const BackupFile file = arguments.open(path);
         for (const BackupSet& set : file.sets()) {
             writeSet(json, set);
         }

@@ -30,7 +30,7 @@ int explain() {
     for (const Command& command : commands) {
         std::fprintf(stderr, "  bakdump %s\n", command.usage);
     }
-    std::fputs("  --advanced, anywhere: read every page instead of following the allocation\n", stderr);
+    std::fputs("  --advanced, anywhere: search a damaged file for its sets, and read every page\n", stderr);
     return 2;
 }
 

@@ -139,7 +139,7 @@ Outcome walkSpoilt(const Input& input) {
     backup.apply(input.changes, !input.reading.has(Reading::BreaksSums));
     Outcome outcome;
     untilCleanEnd([&] {
-        const engine::BackupFile file(backup.path());
+        const engine::BackupFile file(backup.path(), nullptr, engine::scanFor(input.reading.has(Reading::Advanced)));
         for (std::size_t set = 0; set < file.sets().size(); ++set) {
             untilCleanEnd([&] { readSet(file, set, input.reading, outcome); });
         }

@@ -1,0 +1,91 @@
+#include "engine/container/BlockWalk.h"
+
+#include <algorithm>
+
+#include "engine/records/Record.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t firstStreamOffset = 8;   // in a block's header: where its streams begin
+constexpr std::size_t streamLengthOffset = 8;  // in a stream's header
+constexpr std::uint64_t streamAlignment = 4;
+
+constexpr std::string_view blockTypes[] = {"TAPE", "SFMB", "SSET", "VOLB", "MSCI", "MSDA", "MSTL", "MSLS", "ESET"};
+constexpr std::string_view streamIds[] = {"SPAD", "APAD", "RAID", "MQCI", "MQDA", "MQTL", "CSUM", "OTCP", "TSMP"};
+
+/// Headers are written so that all their words together give 0.
+bool isWhole(std::string_view bytes, std::size_t length) {
+    if (bytes.size() < length || bytes.front() == 0) {  // zeros give 0 as well
+        return false;
+    }
+    std::uint16_t sum = 0;
+    for (std::size_t i = 0; i < length; i += sizeof sum) {
+        sum ^= numberAt<std::uint16_t>(bytes, i);
+    }
+    return sum == 0;
+}
+
+bool isWholeBlock(std::string_view bytes) {
+    return isWhole(bytes, BlockWalk::blockHeaderLength) &&
+           numberAt<std::uint16_t>(bytes, firstStreamOffset) >= BlockWalk::blockHeaderLength;
+}
+
+}  // namespace
+
+bool BlockWalk::isBlock(std::string_view bytes) {
+    return isWholeBlock(bytes) && std::ranges::count(blockTypes, bytes.substr(0, 4)) != 0;
+}
+
+bool BlockWalk::isStream(std::string_view bytes) {
+    return isWhole(bytes, streamHeaderLength) && std::ranges::count(streamIds, bytes.substr(0, 4)) != 0;
+}
+
+bool BlockWalk::nextBlock() {
+    if (isDamaged_) {
+        return false;
+    }
+    block_ = read(next_, blockHeaderLength);
+    if (!isWholeBlock(block_)) {
+        isDamaged_ = block_.size() == blockHeaderLength;
+        return false;
+    }
+    const std::size_t length = numberAt<std::uint16_t>(block_, firstStreamOffset);
+    block_ = read(next_, length);
+    next_ += length;
+    hasStreams_ = type() != "SFMB";
+    return block_.size() == length;
+}
+
+std::optional<BlockWalk::Stream> BlockWalk::nextStream() {
+    if (!hasStreams_) {
+        return std::nullopt;
+    }
+    const std::string header = read(next_, streamHeaderLength);
+    if (!isWhole(header, streamHeaderLength)) {
+        isDamaged_ = header.size() == streamHeaderLength;
+        hasStreams_ = false;
+        return std::nullopt;
+    }
+    Stream stream{header.substr(0, 4), next_ + streamHeaderLength, numberAt<std::uint64_t>(header, streamLengthOffset)};
+    stream.there = std::min(stream.length, file_.size() - stream.offset);
+    hasStreams_ = stream.id != "SPAD";
+    next_ = (stream.offset + stream.there + streamAlignment - 1) / streamAlignment * streamAlignment;
+    return stream;
+}
+
+void BlockWalk::resume(std::uint64_t position, bool isStream) {
+    next_ = position;
+    hasStreams_ = isStream;
+    isDamaged_ = false;
+}
+
+std::string BlockWalk::read(std::uint64_t offset, std::uint64_t length) {
+    pulse_.beat();
+    std::string bytes(static_cast<std::size_t>(length), '\0');
+    bytes.resize(file_.read(offset, bytes.data(), bytes.size()));
+    return bytes;
+}
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+#include "engine/container/FoundPages.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/container/ExtentMap.h"
+#include "engine/pages/PageStore.h"
+
+namespace engine {
+
+bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, const PageRun& next) {
+    // Newer servers write the first two extents once more, behind all others.
+    constexpr std::uint32_t repeatedExtents = 2;
+    const auto first = ExtentMap(file, {next}).probe(0);
+    if (!first || (next.length <= repeatedExtents * extentSize && first->first < ExtentId{1, repeatedExtents})) {
+        return false;
+    }
+    return std::ranges::any_of(before.last(std::min<std::size_t>(before.size(), 2)), [&](const PageRun& piece) {
+        const auto last = ExtentMap(file, {piece}).probeEnd();
+        return last && first->first < last->first;
+    });
+}
+
+bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {
+    const auto isAtItsNumber = [&file](std::uint64_t offset) {
+        std::array<char, claimLength> header{};
+        file.read(offset, header.data(), header.size());
+        const PageId id = claimedPage(header.data());
+        return id && id.page * std::uint64_t{pageSize} == offset;
+    };
+    return isAtItsNumber(pages.offset) && isAtItsNumber(pages.offset + pages.length - pageSize);
+}
+
+bool leavesOutExtents(const InputFile& file, const PageRun& pages) {
+    constexpr PageId mapId{1, 2};  // a bit for each extent of the first 4 GB; set = free
+    constexpr std::size_t recordHead = 4;
+    constexpr std::uint64_t probes = 32;
+    constexpr int convincing = 2;  // one extent may be taken for another by old content in its unused pages
+
+    const ExtentMap map(file, {pages});
+    std::array<char, pageSize> page;
+    map.readPage(0, mapId.page, page.data());
+    if (!PageStore::check(page.data(), mapId) || PageHeader(page.data()).type != PageType::FreeExtents) {
+        return false;
+    }
+    const std::string_view record = recordAt(page.data(), 1);
+    const std::string_view bits = record.substr(std::min(recordHead, record.size()));
+    int early = 0;
+    for (std::uint64_t position = 0; position < map.length(); position += map.length() / probes + 1) {
+        const auto found = map.probe(position);
+        if (!found || found->first.file != mapId.file || found->first.number / 8 >= bits.size()) {
+            continue;
+        }
+        std::uint64_t usedBefore = 0;
+        for (std::uint32_t extent = 0; extent < found->first.number; ++extent) {
+            usedBefore += (bits[extent / 8] >> extent % 8 & 1) == 0;
+        }
+        early += found->position < usedBefore;
+    }
+    return early >= convincing;
+}
+
+}  // namespace engine

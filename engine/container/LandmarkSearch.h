@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/Pulse.h"
+#include "engine/container/InputFile.h"
+#include "engine/pages/PageId.h"
+
+namespace engine {
+
+/// A place behind damage at which reading can go on.
+struct Landmark {
+    enum class Kind : std::uint8_t { Block, Stream, Pages };
+
+    Kind kind = Kind::Block;
+    std::uint64_t offset = 0;
+    std::uint64_t length = 0;  // of pages
+};
+
+/// Looks through a backup file for what has survived: headers of blocks and streams, and pages whose stream has lost
+/// its header. Reads no byte more than a few times, and of a page only its header.
+class LandmarkSearch {
+public:
+    LandmarkSearch(const InputFile& file, Pulse& pulse) : file_(file), pulse_(pulse) {}
+
+    /// The first one at or behind `offset`; nothing when the file ends before. Throws `Stopped`.
+    std::optional<Landmark> from(std::uint64_t offset);
+
+private:
+    /// The first one that begins in these bytes; pages without their length.
+    std::optional<Landmark> within(std::uint64_t begin, std::size_t length);
+    PageId pageAt(std::uint64_t offset) const;
+    bool beginsPages(std::uint64_t offset) const;
+    Landmark followPages(std::uint64_t begin);
+
+    const InputFile& file_;
+    Pulse& pulse_;
+    std::string buffer_;
+};
+
+}  // namespace engine

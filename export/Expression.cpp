@@ -1,0 +1,77 @@
+#include "export/Expression.h"
+
+#include <algorithm>
+
+#include "export/SqlText.h"
+
+namespace exporting {
+
+namespace {
+
+constexpr std::u16string_view blanks = u" \t\r\n";
+constexpr std::u16string_view signs = u"()+-*/%&|^~<>=!.,:\\";
+
+/// Reserved words with which statements begin. No expression has them outside quotes.
+constexpr std::u16string_view statementWords[] = {
+    u"ALTER", u"BACKUP", u"BEGIN", u"BREAK", u"BULK", u"CHECKPOINT", u"CLOSE", u"COMMIT", u"CONSTRAINT", u"CONTINUE",
+    u"CREATE", u"DBCC", u"DEALLOCATE", u"DECLARE", u"DELETE", u"DENY", u"DROP", u"EXEC", u"EXECUTE", u"FETCH", u"GOTO",
+    u"GRANT", u"IF", u"INSERT", u"KILL", u"MERGE", u"OPEN", u"PRINT", u"RAISERROR", u"READTEXT", u"RECONFIGURE",
+    u"RESTORE", u"RETURN", u"REVERT", u"REVOKE", u"ROLLBACK", u"SAVE", u"SELECT", u"SET", u"SETUSER", u"SHUTDOWN",
+    u"TRUNCATE", u"UPDATE", u"UPDATETEXT", u"USE", u"WAITFOR", u"WHILE", u"WRITETEXT"};
+
+std::u16string_view trimmed(std::u16string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
+}
+
+bool beginsStatement(std::u16string_view word) {
+    word.remove_prefix(std::min(word.find_first_not_of(u"0123456789"), word.size()));  // "1EXEC" is two words
+    return std::ranges::any_of(statementWords, [word](auto reserved) { return isSameWord(word, reserved); });
+}
+
+/// Whether the text is one group in parentheses, with nothing in it that an expression can't have.
+bool isOneGroup(std::u16string_view text) {
+    int depth = 0;
+    int groupings = 0;  // parentheses at the very start that are still open: no function's, so they hold no list
+    bool hasContent = false;
+    for (std::size_t at = 0, end = 0; at < text.size(); at = end) {
+        const char16_t unit = text[at];
+        end = endOfQuoteOrComment(text, at);
+        // A server keeps no comments here.
+        if ((depth == 0 && (at != 0 || unit != u'(')) || end == text.npos || (end != at && (unit == u'-' || unit == u'/'))) {
+            return false;
+        }
+        if (end == at && isWordUnit(unit)) {
+            while (end < text.size() && isWordUnit(text[end])) {
+                ++end;
+            }
+            if (beginsStatement(text.substr(at, end - at))) {
+                return false;
+            }
+        }
+        if (end != at) {
+            hasContent = true;
+            continue;
+        }
+        end = at + 1;
+        depth += (unit == u'(') - (unit == u')');
+        groupings = hasContent ? std::min(groupings, depth) : depth;
+        if ((signs.find(unit) == signs.npos && blanks.find(unit) == blanks.npos) || (unit == u',' && depth == groupings)) {
+            return false;
+        }
+    }
+    return depth == 0 && hasContent;
+}
+
+}  // namespace
+
+std::u16string oneExpression(std::u16string_view text) {
+    text = trimmed(text);
+    if (isOneGroup(text)) {
+        return std::u16string(text);
+    }
+    const std::u16string enclosed = u'(' + std::u16string(text) + u')';
+    return isOneGroup(enclosed) ? enclosed : std::u16string();
+}
+
+}  // namespace exporting

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace exporting {
+
+/// The stored text of a default, a check or a computed column, in one pair of parentheses. Empty unless it is exactly
+/// one balanced expression: a server stores nothing else, and anything else could end our statement and begin its own.
+std::u16string oneExpression(std::u16string_view text);
+
+}  // namespace exporting
