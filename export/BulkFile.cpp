@@ -261,15 +261,22 @@ void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
         isWhole = decoder.finish(text_) && isWhole;
         addText();
     }
+    const char* const why = value.error() ? value.error() : isWhole ? nullptr : "its end is damaged";
+    if (why && field.column->type.id == TypeId::Xml) {  // a server takes no half of it, and would refuse the file
+        flush();
+        data_.cutTo(prefixAt);
+        appendNothing(field, why);
+        return;
+    }
     const std::string_view prefix(reinterpret_cast<const char*>(&length), static_cast<std::size_t>(field.prefixSize));
     if (prefixAt >= data_.size()) {
         buffer_.replace(prefixAt - data_.size(), prefix.size(), prefix);
     } else {
         data_.overwrite(prefixAt, prefix);
     }
-    if (value.error() || !isWhole) {
+    if (why) {
         rows_.report(u"Row " + decimal(row_) + u": column " + field.column->name +
-                     u" is cut off (" + engine::toUtf16(value.error() ? value.error() : "its end is damaged") + u").");
+                     u" is cut off (" + engine::toUtf16(why) + u").");
     }
 }
 

@@ -212,10 +212,19 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
             appendValue(column, value);
             continue;
         }
-        if (!writePieces(column, *value.large, take)) {
+        const char* whyCut = nullptr;
+        if (!writePieces(column, *value.large, whyCut, take)) {
             return false;
         }
         const bool isXml = column.column->type.id == TypeId::Xml;
+        if (whyCut && isXml) {  // a server takes no half of it
+            replaceUnreadable(column, engine::toUtf16(whyCut));
+            continue;
+        }
+        if (whyCut) {
+            batch_.problems.push_back(describeRow() + u" column " + inOneLine(column.column->name) + u" is cut off (" +
+                                      engine::toUtf16(whyCut) + u").");
+        }
         batch_.text += isXml ? u"CONVERT(xml, (SELECT " : u"(SELECT ";
         batch_.text += isBinary(column.column->type.id) ? u"[bytes]" : u"[text]";
         batch_.text += u" FROM " + table + u" WHERE [column] = " + decimal(column.place) + u")";
@@ -227,7 +236,7 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
     return handOver(batch_, true, take);
 }
 
-bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& value, const Take& take) {
+bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& value, const char*& whyCut, const Take& take) {
     constexpr std::size_t pieceSize = largestValue / 2;
     const engine::ColumnType& type = column.column->type;
     const std::u16string table(largeValues);
@@ -263,10 +272,7 @@ bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& v
         }
     }
     isWhole = isWhole && (isBinary(type.id) || decoder.finish(text));
-    if (value.error() || !isWhole) {
-        batch_.problems.push_back(describeRow() + u" column " + inOneLine(column.column->name) + u" is cut off (" +
-                                  engine::toUtf16(value.error() ? value.error() : "its end is damaged") + u").");
-    }
+    whyCut = value.error() ? value.error() : isWhole ? nullptr : "its end is damaged";
     return (bytes.empty() && text.empty()) || takePiece();
 }
 

@@ -73,7 +73,7 @@ private:
 
     static bool isTooLarge(const engine::Value& value);
     bool writeLargeRow(const engine::RowCursor& cursor, const Take& take);
-    bool writePieces(const InsertedColumn& column, engine::LargeValue& value, const Take& take);
+    bool writePieces(const InsertedColumn& column, engine::LargeValue& value, const char*& whyCut, const Take& take);
     bool takeStep(std::u16string text, const Take& take);
 
     const engine::Database& database_;

@@ -70,6 +70,13 @@ void ScriptFile::overwrite(std::uint64_t offset, std::string_view bytes) {
     }
 }
 
+void ScriptFile::cutTo(std::uint64_t size) {
+    if (::ftruncate(file_, static_cast<off_t>(size)) == -1) {
+        fail(path_, errno);
+    }
+    size_ = size;
+}
+
 void ScriptFile::complete() {
     const int file = file_;
     file_ = -1;

@@ -25,6 +25,9 @@ public:
     /// Replaces bytes written before.
     void overwrite(std::uint64_t offset, std::string_view bytes);
 
+    /// Takes back all behind the first `size` bytes.
+    void cutTo(std::uint64_t size);
+
     /// Gives the file its name.
     void complete();
 

@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <functional>
 #include <string>
 #include <vector>
@@ -80,6 +81,21 @@ Cost open(const std::filesystem::path& path, bool isAdvanced) {
     options.advanced = isAdvanced;
     const auto database = engine::Database::open(file, 0, options);
     return {now() - start, database->bytesRead(), 0};
+}
+
+/// Of a file whose start is destroyed.
+Cost findSets(const std::filesystem::path& path) {
+    const double start = now();
+    if (engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size() != 1) {
+        std::abort();
+    }
+    return {now() - start, 0, 0};
+}
+
+/// Up to the first pages, so that no block tells where they end.
+void destroyStart(const std::filesystem::path& path) {
+    const std::string zeros(engine::BackupFile(path).sets().front().pages.front().offset, '\0');
+    std::fstream(path, std::ios::binary | std::ios::in | std::ios::out) << zeros;
 }
 
 /// Reads the file as `cat` does.
@@ -201,6 +217,8 @@ int main(int count, char** values) {
         advanced = {std::min(advanced.seconds, next.seconds), next.bytesRead,
                     std::max(advanced.peakMemory, next.peakMemory)};
     }
+    destroyStart(large);
+    const Cost search = best([&] { return findSets(large); });
     std::filesystem::remove_all(folder);
 
     table.add("quick open, small", openSmall);
@@ -208,12 +226,14 @@ int main(int count, char** values) {
     table.add("slowest page of 500 rows", pages);
     table.add("all rows as text, large", rows);
     table.add("advanced open, large", advanced);
+    table.add("sets behind a destroyed start", search);
     table.add("plain read, large", plain);
     table.check("quick open, MB read more", static_cast<double>(openLarge.bytesRead - openSmall.bytesRead) / mebibyte,
                 2);
     table.check("quick open, times as long", openLarge.seconds / openSmall.seconds, 2);
     table.check("page of 500 rows, ms", pages.seconds * 1000, 5);
     table.check("advanced open, times a plain read", advanced.seconds / plain.seconds, 2);
+    table.check("finding sets, times a plain read", search.seconds / plain.seconds, 2);
     table.check("peak memory, MB", static_cast<double>(table.memory()) / mebibyte, 150);
     return table.isGood() ? 0 : 1;
 }

@@ -212,6 +212,7 @@ public:
     }
 
     bool hasAllColumns() const override { return record_.fields().size() == columns_.size(); }
+    std::size_t size() const override { return record_.size(); }
 
 private:
     struct Target {

@@ -33,8 +33,9 @@ public:
     /// `rowset.columns`. `Skip`: a ghost, a stub or an index entry.
     virtual Result read(std::string_view record, std::span<StoredField> fields) = 0;
 
-    /// Whether the record read last has just the columns of the rowset.
+    /// Of the record read last: whether it has just the columns of the rowset, and how many bytes they take.
     virtual bool hasAllColumns() const = 0;
+    virtual std::size_t size() const = 0;
 };
 
 std::unique_ptr<CompressedRecords> compressedRecords(const Rowset& rowset);

@@ -1,5 +1,7 @@
 #include "engine/records/DamagedPage.h"
 
+#include <algorithm>
+
 #include "engine/pages/PageStore.h"
 
 namespace engine {
@@ -22,6 +24,19 @@ bool DamagedPage::hasOwnRecord(std::uint16_t slot) const {
         }
     }
     return true;
+}
+
+bool DamagedPage::endsAtNeighbour(std::string_view record) const {
+    constexpr std::ptrdiff_t versionTag = 14;
+    const auto isAtEnd = [end = record.data() + record.size()](const char* place) {
+        return place != nullptr && (place == end || place - end == versionTag);
+    };
+    for (std::uint16_t slot = 0; slot < PageHeader(page_).slots; ++slot) {
+        if (isAtEnd(recordAt(page_, slot).data())) {
+            return true;
+        }
+    }
+    return isAtEnd(page_ + std::min<std::size_t>(numberAt<std::uint16_t>({page_, pageSize}, usedEndOffset), pageSize));
 }
 
 bool DamagedPage::hasShapeOfRow(const Record& record, const Rowset* rowset) const {

@@ -23,6 +23,10 @@ public:
     /// Whether the slot leads into the part of the page that is in use, and is the first to lead there.
     bool hasOwnRecord(std::uint16_t slot) const;
 
+    /// Whether a record ends where another begins, or the part of the page that is in use ends. Compressed records have
+    /// so little shape that this must speak for them.
+    bool endsAtNeighbour(std::string_view record) const;
+
     /// Of a sound record in the ordinary format. `rowset` knows the shapes of rows that are older than some columns.
     bool hasShapeOfRow(const Record& record, const Rowset* rowset = nullptr) const;
 

@@ -63,6 +63,9 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     from_ = first.page;
     if (nextPage() && pageId_ == first.page) {
         nextSlot_ = std::min(first.slot, slots_);
+        if (first.slot != 0) {  // it was a row to the cursor that told its position
+            lastSound_ = {first.page, static_cast<std::uint16_t>(first.slot - 1)};
+        }
     }
 }
 
@@ -210,6 +213,9 @@ bool TableCursor::readFromDamagedPage() {
         const CompressedRecords::Result result = compressed_->read(bytes, fields_);
         isSound = result != CompressedRecords::Result::Broken && compressed_->hasAllColumns() &&
                   std::ranges::count(fields_, StoredField::State::Broken, &StoredField::state) == 0;
+        // A deleted row leaves a gap behind a sound one, which then has the one before it for a witness.
+        const bool followsSound = lastSound_.page == pageId_ && lastSound_.slot + 1 == slot_;
+        isSound = isSound && (followsSound || page.endsAtNeighbour(bytes.substr(0, compressed_->size())));
     } else if (isSound) {
         const Record record(bytes);
         isSound = record.isSound() &&
@@ -219,6 +225,7 @@ bool TableCursor::readFromDamagedPage() {
         losses_.addRecord(table_.id, id, brokenRecord);
         return false;
     }
+    lastSound_ = id;
     if (!readRecord()) {
         // What says that it is no row may be the very damage.
         losses_.addRecord(table_.id, id, brokenRecord, Loss::Kind::Unlisted);

@@ -90,6 +90,7 @@ private:
     std::uint16_t slot_ = 0;
     std::uint16_t nextSlot_ = 0;
     std::uint16_t slots_ = 0;
+    RecordId lastSound_;  // on a damaged page
 
     RecordId end_;  // file 0 = to the end
     std::size_t endRowset_ = 0;

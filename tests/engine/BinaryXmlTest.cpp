@@ -93,12 +93,50 @@ TEST(BinaryXml, ReadsAsTheTextItStandsFor) {
         {Tokens(names).element(1).raw("12 31840000 2c010000").end(), "<a>1992-08-27T00:00:01.000</a>"},
         {Tokens(names).element(1).raw("0f 04 00ff1041").end(), "<a>AP8QQQ==</a>"},
         {Tokens(names).element(1).raw("10 05 e3040000 cf").end(), "<a>П</a>"},
+        // A namespace is declared by an attribute that has only a prefix.
+        {Tokens(names).name(u"xmlns:p1").qualified(0, 2, 0).element(1).attribute(2).content(u"urn:x").endAttributes().end(),
+         "<a xmlns:p1=\"urn:x\"/>"},
+        {Tokens().raw("fe 01 3100 fd 01 7500 00 fc 01 6100 fb 01 6200").name(u"a").raw("f4 01 00"), "<?a?>"},
+        // Names are forgotten, and a nested value has its own.
+        {Tokens(names).element(1).raw("e9").name(u"b").qualified(0, 0, 1).element(1).end().end(), "<a><b/></a>"},
+        {Tokens(names).raw("ec dfff01b004").name(u"b").qualified(0, 0, 1).element(1).end().raw("eb").element(1).end(),
+         "<b/><a/>"},
     };
     for (const Case& one : cases) {
         const std::string& bytes = one.tokens.bytes();
         for (const std::size_t pieceSize : {bytes.size(), std::size_t{1}, std::size_t{7}}) {
             EXPECT_EQ(textOf(bytes, pieceSize), one.text) << "by " << pieceSize;
         }
+    }
+}
+
+TEST(BinaryXml, TypedValuesHaveTheTextsOfTheirSchema) {
+    const std::pair<const char*, std::string> cases[] = {
+        {"ea 05 0000010000 87 13 26 0a 01 00187bbd12010000 0000000000000000", "118"},
+        {"87 13 26 0a 00 00d6117e03000000 0000000000000000", "-1.5"},
+        {"87 13 26 0a 01 0000000000000000 0000000000000000", "0"},
+        {"86 01", "true"},
+        {"88 ff", "-1"},
+        {"8b ffffffffffffffff", "18446744073709551615"},
+        {"04 9a9999999999b93f", "0.1"},
+        {"03 000080ff", "-INF"},
+        {"84 02 00ff", "00FF"},
+        {"8c 01", "a"},
+        {"10 06 b0040000 3604", "ж"},
+        {"81 08d0851000000000", "19:15:01.25Z"},
+        {"82 220cd143dc7d0500", "2024-05-05T19:15:01Z"},
+        {"83 81537c3f07000000", "2024-05-05+02:00"},
+        {"7f 010000", "0001-01-02"},
+        {"7d 03 dc050000 5b950a", "00:00:01.5"},
+        {"7e 00 010000 010000", "0001-01-02T00:00:01"},
+        {"7b 00 010000 010000 3c00", "0001-01-02T01:00:01+01:00"},
+        {"7c 00 000000 010000 0000", "0001-01-02Z"},
+        {"02 01000000 02 02000000", "1 2"},  // a list
+    };
+    for (const auto& [hex, text] : cases) {
+        const std::string bytes = Tokens().name(u"a").qualified(0, 0, 1).element(1).raw(hex).end().bytes();
+        EXPECT_EQ(textOf(bytes, bytes.size()), "<a>" + text + "</a>");
+        EXPECT_EQ(textOf(bytes, 1), "<a>" + text + "</a>");
     }
 }
 

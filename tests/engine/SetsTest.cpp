@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include <fstream>
 
@@ -29,9 +30,9 @@ std::size_t countRows(const engine::Database& database) {
 }
 
 /// The sentence with which a set is refused; empty when it opens.
-std::string refusal(const std::filesystem::path& path, std::size_t set = 0) {
+std::string refusal(const std::filesystem::path& path, std::size_t set = 0, bool isAdvanced = false) {
     try {
-        readback::open(path, false, set);
+        readback::open(path, isAdvanced, set);
         return {};
     } catch (const engine::Refused& refused) {
         return refused.what();
@@ -135,6 +136,121 @@ TEST_F(DamagedDifferential, WithoutItsMapOfChangesItWarns) {
     const auto database = readback::open(file_, false, 1);
     EXPECT_EQ(countRows(*database), rowCount);
     EXPECT_THAT(database->remarks(), testing::ElementsAre(testing::HasSubstr("time of the full backup")));
+}
+
+/// Each file, like each 4 GB of one, has a map of its own.
+TEST(Sets, ADifferentialThatLostALaterMapOfChangesWarns) {
+    const readback::TemporaryFolder folder;
+    Database database = counting("D", 661, 100000);
+    database.filePages = {128};
+    support::WrittenSet set;
+    {
+        support::BackupWriter writer(folder / "both.bak");
+        writer.addFull(database);
+        set = writer.addDifferential(database, database, 1);
+    }
+    const auto conditionOfTable = [&] {
+        const auto opened = readback::open(folder / "both.bak", false, 1);
+        const engine::TableCondition condition = opened->condition(readback::tableId(*opened, u"dbo", u"T"));
+        EXPECT_EQ(opened->isDamaged(), condition.hasLoss());
+        return condition.text();
+    };
+    EXPECT_EQ(conditionOfTable(), "");
+    support::Damage(folder / "both.bak", set).overwrite(1, support::Damage::Fill::Zeros, [](const auto& page) {
+        return page.id.file != 1 && page.id.page < support::pagesPerExtent;
+    });
+    EXPECT_THAT(conditionOfTable(), testing::HasSubstr("time of the full backup"));
+}
+
+void wipe(const std::filesystem::path& file, std::uint64_t begin, std::uint64_t end, char filler = 0) {
+    std::fstream(file, std::ios::binary | std::ios::in | std::ios::out).seekp(static_cast<std::streamoff>(begin))
+        << std::string(end - begin, filler);
+}
+
+/// Everything but the pages themselves.
+void wipeBlocks(const std::filesystem::path& file) {
+    const engine::BackupFile whole(file);
+    std::uint64_t begin = 0;
+    for (const engine::BackupSet& set : whole.sets()) {
+        for (const engine::PageRun& run : set.pages) {
+            wipe(file, std::exchange(begin, run.offset + run.length), run.offset);
+        }
+    }
+    wipe(file, begin, std::filesystem::file_size(file));
+}
+
+TEST(Sets, ADestroyedStartCostsOnlyWhatStoodThere) {
+    enum class Lost { FirstSector, AllBeforePages, AllBlocks };
+    for (const int version : {539, 661, 904}) {
+        for (const Lost lost : {Lost::FirstSector, Lost::AllBeforePages, Lost::AllBlocks}) {
+            SCOPED_TRACE(testing::Message() << version << ", case " << static_cast<int>(lost));
+            const readback::TemporaryFolder folder;
+            const std::filesystem::path path = folder / "two.bak";
+            {
+                support::BackupWriter writer(path);
+                writer.addFull(counting("First", static_cast<std::uint16_t>(version), 9000), {.name = "monday"});
+                writer.addFull(counting("Second", static_cast<std::uint16_t>(version), 7), {.name = "tuesday"});
+            }
+            if (lost == Lost::AllBlocks) {
+                wipeBlocks(path);
+            } else if (lost == Lost::FirstSector) {
+                wipe(path, 0, 512);
+            } else {
+                wipe(path, 0, engine::BackupFile(path).sets().front().pages.front().offset, 'x');
+            }
+            EXPECT_THAT(refusal(path), testing::HasSubstr("Advanced scan"));
+
+            const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+            ASSERT_EQ(file.sets().size(), 2);
+            EXPECT_EQ(file.sets()[0].name, lost == Lost::FirstSector ? u"monday" : u"");
+            EXPECT_EQ(file.sets()[0].databaseName, lost == Lost::AllBlocks ? u"" : u"First");
+            EXPECT_EQ(file.sets()[0].date.year, lost == Lost::AllBlocks ? 0 : 2024);
+            EXPECT_EQ(file.sets()[1].name, lost == Lost::AllBlocks ? u"" : u"tuesday");
+            EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
+            EXPECT_EQ(countRows(*readback::open(path, true, 1)), 7);
+        }
+    }
+}
+
+TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "streams.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 200000), {.pagesPerStream = 61});
+    const std::uint64_t third = engine::BackupFile(path).sets().front().pages[2].offset;
+    wipe(path, third - 24, third);
+    EXPECT_THAT(readback::open(path)->remarks(), testing::Contains(testing::HasSubstr("Advanced scan may bring more")));
+    EXPECT_EQ(countRows(*readback::open(path, true)), 200000);
+}
+
+TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
+    const readback::TemporaryFolder folder;
+    const Database database = counting("D", 661, 200000);
+    support::BackupWriter(std::vector{folder / "1of2.bak", folder / "2of2.bak"}).addFull(database);
+    support::BackupWriter(folder / "differential.bak").addDifferential(database, counting("D", 661, 250000), 0);
+    support::BackupWriter(folder / "password.bak").addFull(database, {.isPasswordProtected = true});
+    support::BackupWriter(folder / "log.bak").addLog(database);
+    for (const char* file : {"1of2.bak", "differential.bak"}) {
+        std::filesystem::copy_file(folder / file, folder / "bare.bak", std::filesystem::copy_options::overwrite_existing);
+        wipeBlocks(folder / "bare.bak");
+        EXPECT_THAT(refusal(folder / "bare.bak", 0, true), testing::HasSubstr("only a part")) << file;
+    }
+    {
+        const engine::PageRun pages = engine::BackupFile(folder / "password.bak").sets().front().pages.front();
+        std::string bytes(pages.length, '\0');
+        std::ifstream(folder / "password.bak").seekg(static_cast<std::streamoff>(pages.offset)).read(bytes.data(), std::ssize(bytes));
+        std::ofstream(folder / "database.mdf") << bytes;
+    }
+    for (const auto& [file, words] : {std::pair{"1of2.bak", "only a part"}, {"2of2.bak", "only a part"}, {"differential.bak", "differential"},
+                                      {"password.bak", "password"}, {"log.bak", "transaction log"}, {"database.mdf", "database file"}}) {
+        wipe(folder / file, 0, 512);
+        EXPECT_THAT(refusal(folder / file, 0, true), testing::HasSubstr(words)) << file;
+    }
+}
+
+TEST(Sets, ANamedPipeIsRefusedWithoutWaitingForIt) {
+    const readback::TemporaryFolder folder;
+    ASSERT_EQ(::mkfifo((folder / "pipe.bak").c_str(), 0600), 0);
+    EXPECT_THAT(refusal(folder / "pipe.bak"), testing::HasSubstr("is not a file"));
 }
 
 TEST(Sets, PageDataInSeveralStreams) {

@@ -99,7 +99,7 @@ TEST_P(EveryVersion, GivesBackTheCatalogue) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Servers, EveryVersion,
-                         testing::Combine(testing::Values(539, 611, 655, 661, 706, 782, 852, 869, 904),
+                         testing::Combine(testing::Values(539, 598, 611, 655, 661, 706, 782, 852, 869, 904, 957),
                                           testing::Bool()),
                          [](const auto& test) {
                              return std::to_string(std::get<0>(test.param)) +

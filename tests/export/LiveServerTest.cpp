@@ -5,6 +5,7 @@
 
 #include <atomic>
 
+#include "engine/values/Unicode.h"
 #include "export/Saver.h"
 #include "export/ScriptFolder.h"
 #include "platform/data/ConnectionString.h"
@@ -75,6 +76,26 @@ TEST_F(LiveServerTest, RunsWhatTheFilesHold) {
     std::sort(live.begin(), live.end());
     std::sort(files.begin(), files.end());
     EXPECT_THAT(live, ElementsAreArray(files));
+}
+
+TEST_F(LiveServerTest, WhatArrivesIsWhatIsStored) {
+    support::Database shop;
+    shop.modules = {{"P", "A", "CREATE PROC A AS /* a /* b */ don't */ SELECT '{abc}', '?'"},
+                    {"P", "B", "CREATE PROC B AS SELECT {fn NOW()}, {d '2024-05-05'}"}};
+    save(Backup(shop));
+    std::vector<std::string> texts;
+    for (const std::u16string& batch : arrived()) {
+        texts.push_back(engine::toUtf8(saved::statementOf(batch)));
+    }
+    EXPECT_THAT(texts, testing::UnorderedElementsAre(shop.modules[0].text, shop.modules[1].text));
+}
+
+TEST_F(LiveServerTest, AConnectionThatIsGoneBeforeTheStartIsOneLineToo) {
+    server_.respondWith([](const std::u16string&) { return Answer{Answer::Kind::Cut, 0, {}}; });
+    const Backup backup(support::shopDatabase(904));
+    ASSERT_NO_THROW(save(backup));
+    EXPECT_TRUE(isTargetLost_);
+    EXPECT_EQ(log_->failures(), 1u);
 }
 
 TEST_F(LiveServerTest, LosesOnlyTheRowsThatTheServerRefuses) {

@@ -5,6 +5,9 @@
 #include <fstream>
 #include <iterator>
 
+#include "engine/values/Unicode.h"
+#include "tests/support/Encoding.h"
+
 namespace saved {
 
 Backup::Backup(const support::Database& description, const std::function<void(support::Damage& damage)>& spoil,
@@ -32,7 +35,9 @@ std::vector<std::u16string> batches(const std::filesystem::path& script) {
     constexpr std::u16string_view end = u"\r\nGO\r\n";
     for (std::size_t start = text.find(end) + end.size(); start < text.size();) {
         const std::size_t stop = text.find(end, start);
-        found.push_back(text.substr(start, stop - start));
+        if (std::u16string batch = text.substr(start, stop - start); batch.find(u"#NotCreated") == batch.npos) {
+            found.push_back(std::move(batch));
+        }
         start = stop == std::u16string::npos ? text.size() : stop + end.size();
     }
     return found;
@@ -47,6 +52,20 @@ std::vector<std::u16string> allBatches(const std::filesystem::path& folder) {
         }
     }
     return all;
+}
+
+std::u16string statementOf(const std::u16string& batch) {
+    constexpr std::u16string_view start = u"DECLARE @statement nvarchar(max);\r\nSET @statement = ";
+    if (!batch.starts_with(start)) {
+        return batch;
+    }
+    std::string hex = "0x";
+    for (std::size_t at = batch.find(u"0x") + 2; batch[at] != u')'; ++at) {
+        if (batch[at] >= u'0' && batch[at] != u'\\') {
+            hex += static_cast<char>(batch[at]);
+        }
+    }
+    return engine::fromStored(support::unhex(hex));
 }
 
 std::vector<std::string> fileNames(const std::filesystem::path& folder) {

@@ -34,11 +34,14 @@ private:
 std::u16string readText(const std::filesystem::path& path);
 
 /// The statements of a script, as its loading program takes it apart: at each line "GO". The options that every script
-/// begins with are left out.
+/// begins with are left out, and so is what takes note of failures.
 std::vector<std::u16string> batches(const std::filesystem::path& script);
 
 /// All scripts of a folder in the order in which they are loaded.
 std::vector<std::u16string> allBatches(const std::filesystem::path& folder);
+
+/// What a batch runs: itself, or the statement whose bytes it holds.
+std::u16string statementOf(const std::u16string& batch);
 
 std::vector<std::string> fileNames(const std::filesystem::path& folder);
 

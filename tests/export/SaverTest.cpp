@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <csignal>
+#include <fstream>
 #include <thread>
 
 #include "engine/values/Unicode.h"
@@ -41,18 +42,17 @@ struct Result {
 
     std::u16string text(const char* file) const { return saved::readText(folder / file); }
     std::string commands() const {
-        std::string text;
-        for (const char16_t unit : saved::readText(folder / "commit.bat")) {
-            text += {static_cast<char>(unit & 0xFF), static_cast<char>(unit >> 8)};
-        }
-        return text;
+        std::ifstream file(folder / "commit.bat", std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
     }
+    std::string utf8(const char* file) const { return engine::toUtf8(text(file)); }
 };
 
 Result save(const Backup& backup, const KeepGoing& keepGoing = {}, ScriptFolder::Options options = {},
             exporting::ScriptOptions scripts = {}) {
     ScriptFolder folder(backup.folder(), backup.file(), options);
-    const std::filesystem::path log = folder.path() / "ErrorLog.txt";
+    const std::filesystem::path log = backup.folder() / "Log.txt";
+    std::filesystem::remove(log);
     ErrorLog errors(log);
     Saver saver(backup.database(), folder, errors, scripts, keepGoing);
     saver.saveEverything();
@@ -105,7 +105,7 @@ TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
     EXPECT_LT(last, placeOf(batches, u"CREATE VIEW dbo.First"));
     EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.First"), placeOf(batches, u"CREATE TRIGGER"));
     EXPECT_LT(placeOf(batches, u"CREATE DEFAULT"),
-              placeOf(batches, u"EXEC sp_bindefault N'[dbo].[NoCode]', N'[Code]'"));
+              placeOf(batches, u"EXEC sp_bindefault N'[dbo].[NoCode]', N'[dbo].[Code]'"));
 }
 
 /// A text tells under which name an object was made, not which one it has now.
@@ -162,12 +162,161 @@ TEST(Saver, FillsColumnsThatAreYoungerThanTheirRows) {
     EXPECT_THAT(
         saved::batches(result.folder / "Data0.sql"),
         ElementsAre(u"SET IDENTITY_INSERT [dbo].[Items] ON",
-                    u"INSERT INTO [dbo].[Items] ([ID], [Note], [State]) VALUES\r\n(1,NULL,((7))),\r\n(2,N'new',8)",
+                    u"INSERT INTO [dbo].[Items] ([ID], [Note], [State]) VALUES\r\n(1,NULL,CAST('7' AS int)),\r\n(2,N'new',8)",
                     u"SET IDENTITY_INSERT [dbo].[Items] OFF"));
 
     const Result free = save(backup, {}, {}, {.noIdentity = true});
     EXPECT_EQ(free.text("Schema.sql").find(u"IDENTITY"), std::u16string::npos);
     EXPECT_EQ(free.text("Data0.sql").find(u"IDENTITY"), std::u16string::npos);
+}
+
+TEST(Saver, GivesOlderRowsWhatTheCatalogueKeepsAndNeverADefaultsText) {
+    const auto added = [](const char* name, const char* type, const char* defaultValue, support::Cell kept = {}) {
+        return support::Column{.name = name, .type = type, .isNullable = false, .defaultValue = defaultValue,
+                               .addedAtRow = 2, .laterValue = std::move(kept)};
+    };
+    const char* const day = "2024-05-05 00:00:00.000";
+    support::Database shop;
+    shop.tables = {table("Items",
+                         {{.name = "ID", .type = "int"},
+                          added("Kept", "datetime", "(getdate())", "2020-01-02 03:04:05.000"),
+                          added("Dropped", "nvarchar(5)", "", "then"),
+                          added("Code", "nvarchar(5)", "((0))"),
+                          added("Now", "datetime", "(getdate())"),
+                          added("Evil", "int", "(1)\r\nGO\r\n!! calc\r\n")},
+                         {{1, day, "", "", day, 0}, {2, day, "", "", day, 0}, {3, day, "now", "007", day, 5}})};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_THAT(result.utf8("Data0.sql"), HasSubstr("\r\n(1,'2020-01-02T03:04:05.000',N'then',N'0','1900-01-01',0),\r\n"));
+    const std::string log = engine::toUtf8(result.log);
+    EXPECT_THAT(log, testing::AllOf(HasSubstr("older than column Code"), HasSubstr("older than column Now"),
+                                    Not(HasSubstr("Kept")), Not(HasSubstr("Dropped"))));
+    EXPECT_EQ(log.find("older than column Now"), log.rfind("older than column Now"));
+}
+
+TEST(Saver, LetsNoTextOfTheBackupBecomeAStatementOrACommand) {
+    support::Database shop;
+    shop.tables = {table("Items",
+                         {{.name = "ID\r\nGO\r\n!! calc\r\n", .type = "int", .check = "(1=1) EXEC xp_cmdshell 'calc'"},
+                          {.name = "Note", .type = "varchar(40)", .defaultValue = "('')) EXEC xp_cmdshell ('calc'"},
+                          {.name = "Twice", .type = "int", .computed = "(1)) EXEC xp_cmdshell 'calc' --"},
+                          {.name = "Seed", .type = "varchar(40)", .identity = support::Identity{7, 7}}},
+                         {{1, "a\r\n:r \\\\host\\x.sql\r\n", "x"}})};
+    shop.modules = {{"P", "Run", "EXEC xp_cmdshell 'calc' -- CREATE"}, {"V", "Login", "CREATE LOGIN xp_cmdshell FROM WINDOWS"}};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    for (const char* file : {"Schema.sql", "Data0.sql", "Object.sql"}) {
+        EXPECT_THAT(result.utf8(file), Not(testing::AnyOf(HasSubstr("xp_cmdshell"), HasSubstr("\n!!"), HasSubstr("\n:r"))));
+    }
+    // A seed is as long as its column, and of its type: that of a text column is any text.
+    EXPECT_THAT(engine::toUtf8(saved::statementOf(saved::batches(result.folder / "Schema.sql").front())),
+                testing::AllOf(HasSubstr("[Twice] int NULL"), Not(HasSubstr("IDENTITY"))));
+    EXPECT_EQ(result.failures, 5u) << engine::toUtf8(result.log);
+}
+
+TEST(Saver, MakesUpLostNamesAndSaysSoInEverySave) {
+    support::Database shop;
+    shop.tables = {table("Items", {{.name = "ID", .type = "int", .isNullable = false}, {.name = "Count", .type = "int"}}, {{1, 2}})};
+    shop.tables.front().keys = {{.name = "PK", .columns = {"ID"}}};
+    const Backup backup(shop, [](Damage& damage) {
+        damage.overwrite(1, Damage::Fill::Zeros, [](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == 41; });
+    });
+    for (int round = 0; round < 2; ++round) {
+        const Result result = save(backup);
+        EXPECT_THAT(result.utf8("Schema.sql"), HasSubstr("[Rec_Column##1] int NOT NULL,\r\n    [Rec_Column##2] int NULL"));
+        EXPECT_THAT(result.utf8("Data0.sql"), HasSubstr("([Rec_Column##1], [Rec_Column##2]) VALUES\r\n(1,2)"));
+        EXPECT_THAT(engine::toUtf8(result.log), testing::AllOf(HasSubstr("Test:  Objects, or parts of them, may be missing"),
+                                                              HasSubstr("dbo.Items:  Names of columns are lost")));
+        EXPECT_EQ(ErrorLog::read(result.folder / "ErrorLog.txt"), result.log);
+        EXPECT_THAT(result.commands(), HasSubstr("not the whole database. See ErrorLog.txt.\r\nset \"result=1\""));
+    }
+}
+
+TEST(Saver, KeepsTheCharactersOfTextColumns) {
+    support::Database shop{.collation = 0xD015, .localeId = 0x419};
+    shop.userTypes = {{.name = "Town", .type = "varchar(9)"}};
+    shop.tables = {table("Items",
+                         {{.name = "A", .type = "varchar(9)"}, {.name = "B", .type = "char(2)", .collation = 0xC016},
+                          {.name = "C", .type = "Town"}},
+                         {})};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_THAT(result.utf8("Schema.sql"),
+                testing::AllOf(HasSubstr("[A] varchar(9) COLLATE Cyrillic_General_CI_AS NULL"),
+                               HasSubstr("[B] char(2) COLLATE Croatian_CS_AS NULL"), HasSubstr("[C] [dbo].[Town] NULL"),
+                               HasSubstr("'CodePage') <> 1251"),
+                               HasSubstr("ALTER COLUMN [C] varchar(9) COLLATE Cyrillic_General_CI_AS NULL")));
+    EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("Columns of type Town"));
+    EXPECT_EQ(result.failures, 0u);
+}
+
+TEST(Saver, TriesEveryObjectAndCanGoOnAtTheBulkFiles) {
+    const Backup backup(support::shopDatabase(904));
+    const Result result = save(backup);
+    EXPECT_THAT(result.utf8("Object.sql"),
+                testing::AllOf(HasSubstr("FROM dbo.Big\r\nGO\r\nIF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (N'dbo.Prices')\r\nGO\r\n"),
+                               testing::EndsWith("16, 127)\r\nGO\r\n")));
+    EXPECT_THAT(result.utf8("Bulk.sql"), HasSubstr("IF NOT EXISTS (SELECT * FROM [dbo].[Documents])"));
+    const std::string commands = result.commands();
+    EXPECT_THAT(commands, HasSubstr("-n -I -i \"Object.sql\"\r\nif errorlevel 1 set \"result=1\""));
+    EXPECT_THAT(commands, Not(HasSubstr("ErrorLog.txt")));
+    EXPECT_LT(commands.find("goto bulk\r\n"), commands.find("Schema.sql"));
+    EXPECT_LT(commands.rfind("Data0.sql"), commands.find("\r\n:bulk\r\n"));
+    EXPECT_LT(commands.find("\r\n:bulk\r\n"), commands.find("Bulk.sql"));
+    EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("ErrorLog.txt")));
+}
+
+TEST(Saver, CreatesWhatABoundFunctionNeedsBeforeIt) {
+    support::Database shop;
+    shop.tables = {table("Items", {{.name = "ID", .type = "int"}, {.name = "Gross", .type = "int", .computed = "([dbo].[Gross]([ID]))"}}, {}),
+                   table("Rates", {{.name = "Rate", .type = "int"}}, {{19}})};
+    shop.tables.front().references = {"Half", "Gross"};
+    shop.modules = {
+        {"FN", "Half", "CREATE FUNCTION dbo.Half() RETURNS int WITH SCHEMABINDING AS BEGIN RETURN 1 END"},
+        {"FN", "Gross", "CREATE FUNCTION dbo.Gross(@x int) RETURNS int WITH SCHEMABINDING AS BEGIN RETURN 1 END", "dbo", "", {"Half", "Rate"}},
+        {"V", "Rate", "CREATE VIEW dbo.Rate WITH SCHEMABINDING AS SELECT Rate FROM dbo.Rates", "dbo", "", {"Rates"}}};
+    const Backup backup(shop);
+    const auto batches = saved::allBatches(save(backup).folder);
+    ASSERT_EQ(batches.size(), 6u);
+    const std::size_t gross = placeOf(batches, u"CREATE FUNCTION dbo.Gross");
+    EXPECT_LT(placeOf(batches, u"CREATE TABLE [dbo].[Rates]"), placeOf(batches, u"CREATE VIEW dbo.Rate"));
+    EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.Rate"), gross);
+    EXPECT_LT(placeOf(batches, u"CREATE FUNCTION dbo.Half"), gross);
+    EXPECT_LT(gross, placeOf(batches, u"CREATE TABLE [dbo].[Items]"));
+    EXPECT_TRUE(batches.back().starts_with(u"INSERT INTO [dbo].[Rates]"));
+}
+
+TEST(Saver, BringsTriggersAndTableTypesBackAsTheyWere) {
+    support::Database shop;
+    shop.schemas = {"sales"};
+    support::Table lines = table("Lines", {{.name = "No", .type = "int", .isNullable = false, .check = "([No]>(0))"},
+                                           {.name = "Count", .type = "int", .defaultValue = "((1))"}}, {});
+    lines.schema = "sales";
+    lines.isType = true;
+    lines.keys = {{.name = "PK__TT", .columns = {"No"}}};
+    shop.tables = {table("Now", {{.name = "ID", .type = "int"}}, {}), lines};
+    shop.modules = {{.type = "TR", .name = "Watch", .text = "CREATE TRIGGER Was ON /* */ dbo.[Old one] FOR INSERT AS RETURN", .table = "Now", .isDisabled = true}};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_EQ(result.log, u"");
+    EXPECT_THAT(saved::allBatches(result.folder),
+                ElementsAre(testing::_,
+                            u"CREATE TYPE [sales].[Lines] AS TABLE (\r\n    [No] int NOT NULL,\r\n    [Count] int NULL DEFAULT ((1)),\r\n"
+                            u"    PRIMARY KEY CLUSTERED ([No] ASC),\r\n    CHECK ([No]>(0))\r\n)",
+                            testing::_, u"CREATE TRIGGER [dbo].[Watch] ON /* */ [dbo].[Now] FOR INSERT AS RETURN",
+                            u"DISABLE TRIGGER [dbo].[Watch] ON [dbo].[Now]"));
+}
+
+TEST(Saver, CountsARowWithACutValueOnce) {
+    support::Database shop;
+    shop.tables = {table("Notes", {{.name = "Text", .type = "varchar(max)"}}, {{support::Cell::filled("note ", 20000)}})};
+    int pieces = 0;
+    const Backup backup(shop, [&](Damage& damage) {
+        damage.overwrite(1, Damage::Fill::Zeros, [&](const auto& page) {
+            return page.type == support::PageType::LargeValues && Damage::isRowPage(page) && ++pieces == 5;
+        });
+    });
+    EXPECT_EQ(engine::toUtf8(save(backup).log), "dbo.Notes:  Row 1: column Text is cut off (a part of this value is lost).\r\n");
 }
 
 TEST(Saver, WritesXmlAsItsText) {
@@ -189,7 +338,9 @@ TEST(Saver, TellsOfALargeValueThatEndsInNonsense) {
     shop.tables = {table("Inserted", {{.name = "Xml", .type = "xml"}, {.name = "Variant", .type = "sql_variant"}},
                          {{support::Cell::stored(stored), nullptr}})};
     const Backup backup(shop);
-    EXPECT_NE(save(backup).log.find(u"column Xml is cut off"), std::u16string::npos);
+    const Result result = save(backup);
+    EXPECT_NE(result.log.find(u"column Xml can't be read (its end is damaged): it is NULL now."), std::u16string::npos);
+    EXPECT_TRUE(saved::batches(result.folder / "Data0.sql").back().ends_with(u"SELECT NULL, NULL"));
 }
 
 TEST(Saver, TellsOfRowsThatTheBackupHasLost) {
@@ -293,6 +444,8 @@ TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {
     const std::string commands = result.commands();
     EXPECT_THAT(commands, HasSubstr("Schema.sql"));
     EXPECT_THAT(commands, Not(HasSubstr("Object.sql")));
+    EXPECT_THAT(commands, HasSubstr("stopped before its end: these scripts are not the whole database. See "
+                                    "ErrorLog.txt.\r\nset \"result=1\"\r\nif %result%==0 echo Done."));
     for (const std::string& name : saved::fileNames(result.folder)) {
         if (name.starts_with("Data")) {
             EXPECT_EQ(commands.find(name) == std::string::npos, name.ends_with(".unfinished")) << name;

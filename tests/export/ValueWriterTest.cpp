@@ -53,6 +53,8 @@ TEST(ValueWriter, KeepsTheTypeInsideAVariant) {
                                            "G\0",
                                            10)),
               u"CAST(CAST(N'G' AS nvarchar(4)) COLLATE SQL_Latin1_General_CP1_CI_AS AS sql_variant)");
+    EXPECT_EQ(written(variant, std::string("\xA7\x01\x08\x00\x15\xD0\x00\x00\xC6", 9)),
+              u"CAST(CAST(N'Ж' COLLATE Cyrillic_General_CI_AS AS varchar(8)) AS sql_variant)");
     for (const std::string& broken :
          {std::string(), std::string("\x38"), std::string("\x62\x01", 2), std::string("\xE7\x01\x08", 3)}) {
         EXPECT_EQ(written(variant, broken), u"refused");

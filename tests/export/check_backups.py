@@ -17,7 +17,8 @@ from scriptreader import Scripts
 SIZES = {"tinyint": (1, 3, 0), "smallint": (2, 5, 0), "int": (4, 10, 0), "bigint": (8, 19, 0), "bit": (1, 1, 0),
          "money": (8, 19, 4), "smallmoney": (4, 10, 4), "real": (4, 24, 0), "float": (8, 53, 0),
          "datetime": (8, 23, 3), "smalldatetime": (4, 16, 0), "date": (3, 10, 0), "datetime2": (8, 27, 7),
-         "datetimeoffset": (10, 34, 7), "timestamp": (8, 0, 0), "uniqueidentifier": (16, 0, 0), "text": (16, 0, 0),
+         "time": (5, 16, 7), "datetimeoffset": (10, 34, 7), "timestamp": (8, 0, 0), "sql_variant": (8016, 0, 0),
+         "uniqueidentifier": (16, 0, 0), "text": (16, 0, 0),
          "ntext": (16, 0, 0), "image": (16, 0, 0), "xml": (-1, 0, 0)}
 CLR_TYPES = ("hierarchyid", "geometry", "geography")
 
@@ -156,7 +157,8 @@ def main():
     if sys.argv[2] == "--made":
         results = list(made_backups(sys.argv[1], sys.argv[3]))
     elif pathlib.Path(sys.argv[2], "expected").is_dir():
-        results = list(known_backups(sys.argv[1], pathlib.Path(sys.argv[2])))
+        folder = pathlib.Path(sys.argv[2])
+        results = [*known_backups(sys.argv[1], folder), *known_backups(sys.argv[1], folder / "pending")]
     else:
         print("The backups are not here.")
         return 77

@@ -3,9 +3,11 @@
 Written for tests, and on purpose without a look at the code that writes the scripts: it knows only what the server and
 its loading program make of such files.
 """
+import datetime
 import pathlib
 import re
 import struct
+import uuid
 
 GO = re.compile(r"[ \t]*GO[ \t]*\d*[ \t]*", re.IGNORECASE)
 NAME = r"\[(?:[^\]]|\]\])*\]"
@@ -37,7 +39,8 @@ def batches(path):
             lines = []
         else:
             # A command of the loading program at the start of a line would end it in the middle of a batch.
-            assert not re.match(r"\s*(?:!!|(?:exit|quit|reset|ed)\b)", line, re.IGNORECASE), f"{path.name}: {line!r}"
+            assert not re.match(r"\s*(?:!!|:|(?:exit|quit|reset|ed)\b)", line, re.IGNORECASE), f"{path.name}: {line!r}"
+            assert all(len(part) <= 1000 for part in line.split("\n")), f"{path.name}: too long: {line[:60]!r}"
             lines.append(line)
     assert lines in ([], [""]), f"{path.name}: does not end with a whole batch"
 
@@ -86,10 +89,6 @@ class Values:
             return None
         if kind == "word" and value in ("CONVERT", "CAST"):
             return self.conversion(value)
-        if value == "(":  # the default of a column that is younger than the row
-            inner = self.expression()
-            self.take(")")
-            return inner
         raise AssertionError(f"unknown expression at {value[:60]!r}")
 
     def conversion(self, function):
@@ -156,8 +155,15 @@ def native(kind, data):
         high, low = struct.unpack("<iI", data)
         number = (high << 32) + low
         return f"{'-' if number < 0 else ''}{abs(number) // 10000}.{abs(number) % 10000:04}"
+    if kind == "SQLMONEY4":
+        number = struct.unpack("<i", data)[0]
+        return f"{'-' if number < 0 else ''}{abs(number) // 10000}.{abs(number) % 10000:04}"
+    if kind == "SQLUNIQUEID":
+        return str(uuid.UUID(bytes_le=data)).upper()
+    if kind == "SQLDATETIM4":
+        days, minutes = struct.unpack("<HH", data)
+        return (datetime.datetime(1900, 1, 1) + datetime.timedelta(days=days, minutes=minutes)).isoformat()
     if kind == "SQLDATETIME":
-        import datetime
         days, ticks = struct.unpack("<iI", data)
         day = datetime.date(1900, 1, 1) + datetime.timedelta(days=days)
         seconds, rest = divmod(ticks, 300)
@@ -175,12 +181,12 @@ class Recovered:
         self.statements = []  # all but the stored texts
 
     def run(self, batch):
-        wrapped = re.fullmatch(r"DECLARE @statement nvarchar\(max\);\r\nSET @statement = CONVERT\(nvarchar\(max\), "
-                               r"0x([0-9A-F]*)\);\r\nEXEC \(@statement\);", batch)
+        wrapped = re.fullmatch(r"DECLARE @statement nvarchar\(max\);\r\nSET @statement = CONVERT\(nvarchar\(max\),"
+                               r"\s*0x([0-9A-F]*)\);\r\nEXEC \(@statement\);", batch.replace("\\\r\n", ""))
         if wrapped:
             batch = bytes.fromhex(wrapped[1]).decode("utf-16-le", "surrogatepass")
         for pattern, action in (
-                (rf"INSERT INTO (?P<table>{QUALIFIED}) \((?P<columns>(?:{NAME}(?:, )?)+)\) VALUES\r\n", self.insert),
+                (rf"INSERT INTO (?P<table>{QUALIFIED}) \((?P<columns>(?:{NAME}(?:,\s+)?)+)\) VALUES\r\n", self.insert),
                 (rf"CREATE TABLE (?P<table>{QUALIFIED}) \(\r\n(?P<columns>.*)\r\n\)$", self.create_table),
                 (rf"CREATE TYPE (?P<type>{QUALIFIED}) FROM (?P<base>.*?) (?P<null>NOT NULL|NULL)$", self.create_type),
                 (rf"ALTER TABLE (?P<table>{QUALIFIED}) ADD CONSTRAINT (?P<name>{NAME}) (?P<kind>PRIMARY KEY|UNIQUE) "
@@ -190,7 +196,9 @@ class Recovered:
                 (rf"ALTER TABLE (?P<table>{QUALIFIED}) ADD CONSTRAINT (?P<name>{NAME}) DEFAULT (?P<text>.*) FOR "
                  rf"(?P<column>{NAME})$", self.add_default),
                 (r"CREATE PROCEDURE \[dbo\]\.\[LoadRecoveredBulkFiles\]", self.load_bulk),
-                (r"SET |IF SCHEMA_ID|IF OBJECT_ID|EXEC sp_bind|ALTER TABLE \S+ NOCHECK|/\* [^\r]* \*/$", lambda match, text: None)):
+                (r"SET |IF SCHEMA_ID|IF OBJECT_ID|IF COLLATIONPROPERTY|EXEC sp_bind|ALTER TABLE \S+ NOCHECK|DISABLE TRIGGER"
+                 r"|CREATE TYPE |CREATE TABLE #NotCreated|IF @@ERROR|DECLARE @name .*#NotCreated|/\* [^\r]* \*/$",
+                 lambda match, text: None)):
             match = re.match(pattern, batch, re.DOTALL)
             if match:
                 self.statements.append(batch)
@@ -219,7 +227,7 @@ class Recovered:
             statement = "".join(part.replace("''", "'") for part in re.findall(r"N'((?:[^']|'')*)'", text))
             self.statements.append(statement)
             match = re.fullmatch(rf"BULK INSERT (?P<table>{QUALIFIED}) FROM '(?P<file>Bulk\d+)\.dat' WITH \(FORMATFILE = "
-                                 rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, TABLOCK\)", statement)
+                                 rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 0, TABLOCK\)", statement)
             table = self.tables[unqualified(match["table"])]
             places = [int(line.split("\t")[5]) for line in
                       (self.folder / f"{match['file']}.fmt").read_text().splitlines()[2:]]

@@ -33,7 +33,7 @@ ServerVersion serverOf(std::uint16_t database) {
     constexpr struct {
         std::uint16_t upTo;
         ServerVersion server;
-    } servers[] = {{599, {8, 0, 2039}},  {654, {9, 0, 4035}},  {655, {10, 0, 1600}},  {661, {10, 50, 1600}},
+    } servers[] = {{589, {8, 0, 2039}},  {654, {9, 0, 4035}},  {655, {10, 0, 1600}},  {661, {10, 50, 1600}},
                    {706, {11, 0, 2100}}, {782, {12, 0, 2000}}, {852, {13, 0, 1601}},  {869, {14, 0, 1000}},
                    {904, {15, 0, 2000}}, {957, {16, 0, 1000}}, {0xFFFF, {17, 0, 800}}};
     for (const auto& row : servers) {
@@ -233,7 +233,8 @@ std::string configuration(const Database& database, const SetOptions& options, c
         file.set(16, static_cast<std::uint32_t>(Page::size));
         file.set(20, static_cast<std::uint32_t>(isLog ? 2 : i == 0 ? 1 : i + 2));
         file.set(24, pages);
-        file.set(28, std::uint32_t{isLog ? 0U : 1U});
+        file.set(28, std::uint32_t{isLog ? 2U : 1U});
+        file.set(36, std::uint32_t{isLog ? 0U : 1U});
         file.set(40, isLog ? std::uint64_t{1} << 20 : static_cast<std::uint64_t>(pages) * Page::size);
         std::string name = database.name;
         if (isLog || i > 0) {

@@ -87,6 +87,13 @@ std::set<PageId> Damage::overwrite(double share, Fill fill, const Choice& choice
 }
 
 void Damage::edit(const Choice& choice, const std::function<void(char* page)>& change) {
+    scratch(choice, [&](char* page) {
+        change(page);
+        sealPage(page);
+    });
+}
+
+void Damage::scratch(const Choice& choice, const std::function<void(char* page)>& change) {
     const auto place = std::find_if(places_.begin(), places_.end(), [&](const Place& p) { return choice(p.page); });
     if (place == places_.end()) {
         throw std::invalid_argument("no such page");
@@ -96,7 +103,6 @@ void Damage::edit(const Choice& choice, const std::function<void(char* page)>& c
     file.seekg(static_cast<std::streamoff>(place->offset));
     file.read(page.data(), static_cast<std::streamsize>(page.size()));
     change(page.data());
-    sealPage(page.data());
     replace(file, *place, page);
 }
 

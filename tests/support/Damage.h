@@ -33,6 +33,9 @@ public:
     /// Changes the first chosen page so that its checksum matches again: damage that only its contents show.
     void edit(const Choice& choice, const std::function<void(char* page)>& change);
 
+    /// The same, but the checksum stays as it was.
+    void scratch(const Choice& choice, const std::function<void(char* page)>& change);
+
     static PageInfo describe(const char* header);
 
     // What to choose.

@@ -28,7 +28,7 @@ void writeTable(PlannedTable& planned, Storage& storage, std::uint16_t version, 
                         .compression = planned.table->compression,
                         .packsUnicode = version >= 661,
                         .isClustered = planned.indexes.front().id == 1,
-                        .isServer2000 = version < 600,
+                        .isServer2000 = version < 590,
                         .places = places});
     Row row(planned.format.columns().size());
     for (std::uint64_t i = 0; planned.table->rows && planned.table->rows(i, row); ++i) {
@@ -51,10 +51,10 @@ RowSource rowsOf(std::vector<Row> rows) {
 }
 
 WrittenDatabase writeDatabase(const Database& database, PageSink& sink, bool recordPlaces) {
-    const PageProtection usual = database.version < 600 ? PageProtection::TornBits : PageProtection::Checksum;
+    const PageProtection usual = database.version < 590 ? PageProtection::TornBits : PageProtection::Checksum;
     Storage storage(sink, database, database.protection.value_or(usual));
     Plan plan(database, storage);
-    std::vector<SystemTable> serverRows = systemTables(database.version);
+    std::vector<SystemTable> serverRows = systemTables(database);
     WrittenDatabase written;
 
     // First for the room, so that the catalogue stands in front of the tables as in a grown database.

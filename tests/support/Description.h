@@ -33,6 +33,8 @@ struct Column {
     bool isDropped = false;
     /// Rows before this one were written before the column was added, and end earlier. Only for the last columns.
     std::uint64_t addedAtRow = 0;
+    /// What the catalogue keeps for those rows, from 2012 on; NULL = nothing.
+    Cell laterValue{};
 };
 
 struct Key {
@@ -92,6 +94,7 @@ struct Table {
     Compression compression = Compression::None;
     Traps traps{};
     bool isSystem = false;  // shipped with the server
+    bool isType = false;  // a table type of this name, without rows
     std::string description{};
     std::vector<std::string> references{};  // names of the functions that its columns use
 };
@@ -109,6 +112,7 @@ struct Module {
     bool isSystem = false;
     bool hasQuotedIdentifiers = true;     // the session's option when it was made
     std::vector<std::string> numbered{};  // texts of "NAME;2" and on
+    bool isDisabled = false;  // of a trigger
 };
 
 struct UserType {

@@ -36,7 +36,7 @@ std::int32_t columnId(const std::vector<PlannedColumn>& columns, std::string_vie
 }  // namespace
 
 Plan::Plan(const Database& database, Storage& storage) : database_(database), schemas_(database.schemas) {
-    for (const SystemTable& system : systemTables(database.version)) {
+    for (const SystemTable& system : systemTables(database)) {
         Table& table = serverTables_.emplace_back();
         table.name = system.name();
         table.schema = isServer2000() ? "dbo" : "sys";
@@ -91,6 +91,10 @@ std::int32_t Plan::schemaId(std::string_view name) const {
     return static_cast<std::int32_t>(5 + (found - schemas_.begin()));
 }
 
+std::int32_t Plan::schemaOfParts(const Table& table) const {
+    return schemaId(table.isType ? "sys" : table.schema);
+}
+
 std::int32_t Plan::objectId(std::string_view name) const {
     if (name.empty()) {
         return 0;
@@ -138,7 +142,7 @@ void Plan::addModules() {
         object.text = module.text;
         object.numbered = module.numbered;
         object.isSystem = module.isSystem;
-        object.status = ansiNulls | (module.hasQuotedIdentifiers ? quotedIdentifiers : 0);
+        object.status = ansiNulls | (module.hasQuotedIdentifiers ? quotedIdentifiers : 0) | (module.isDisabled ? disabled : 0);
         object.isEncrypted = module.isEncrypted;
         addObject(std::move(object));
     }
@@ -225,8 +229,10 @@ void Plan::addServerTable(std::int32_t id, const Table& table, Storage& storage)
 }
 
 void Plan::addTable(const Table& table, Storage& storage) {
-    const std::int32_t id =
-        addObject({.name = table.name, .schema = schemaId(table.schema), .type = "U", .isSystem = table.isSystem});
+    const std::int32_t id = addObject({.name = table.isType ? "TT_" + table.name + "_0A1B2C3D" : table.name,
+                                       .schema = schemaOfParts(table),
+                                       .type = table.isType ? "TT" : "U",
+                                       .isSystem = table.isSystem});
     const auto unit = [&](std::uint16_t oldIndex) {
         return isServer2000() ? PageOwner{oldIndex, static_cast<std::uint32_t>(id)} : PageOwner{userUnits, ++lastUnit_};
     };
@@ -273,7 +279,7 @@ void Plan::addKeys(PlannedTable& planned) {
         index.isConstraint = true;
         index.columns = parts(key.columns);
         addObject({.name = key.name,
-                   .schema = schemaId(table.schema),
+                   .schema = schemaOfParts(table),
                    .type = key.isPrimary ? "PK" : "UQ",
                    .parent = planned.id});
         if (index.id == 1) {
@@ -290,7 +296,7 @@ void Plan::addKeys(PlannedTable& planned) {
 
 void Plan::addConstraints(PlannedTable& planned) {
     const Table& table = *planned.table;
-    const std::int32_t schema = schemaId(table.schema);
+    const std::int32_t schema = schemaOfParts(table);
     for (PlannedColumn& column : planned.columns) {
         if (!column.column->defaultValue.empty()) {
             column.defaultId = addObject({.name = "DF__" + table.name + "__" + column.column->name,

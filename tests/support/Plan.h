@@ -81,7 +81,7 @@ public:
     Plan(const Database& database, Storage& storage);
 
     const Database& database() const { return database_; }
-    bool isServer2000() const { return database_.version < 600; }
+    bool isServer2000() const { return database_.version < 590; }
 
     std::int32_t schemaId(std::string_view name) const;
     const std::vector<std::string>& schemas() const { return schemas_; }
@@ -110,6 +110,8 @@ public:
     std::int32_t objectId(std::string_view name) const;
 
 private:
+    /// What makes up a table type stands among the server's own objects.
+    std::int32_t schemaOfParts(const Table& table) const;
     std::int32_t nextObjectId();
     std::int32_t addObject(PlannedObject object);
     void addModules();

@@ -103,7 +103,7 @@ Database shopDatabase(std::uint16_t version) {
                        {.name = "Name", .type = "nvarchar(40)"}};
     regions.keys = {{.name = "PK_Regions", .columns = {"Code"}}};
     regions.rows = rowsOf({{"EU ", "Europe"}, {"NA ", "North America"}});
-    shop.tables = {bigTable(), evenTable(), none, customers(), documents(version >= 600), oddNames(), regions};
+    shop.tables = {bigTable(), evenTable(), none, customers(), documents(version >= 590), oddNames(), regions};
     shop.modules = {
         {.type = "FN",
          .name = "Gross",

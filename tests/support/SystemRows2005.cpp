@@ -167,6 +167,35 @@ void addStorage(std::vector<SystemTable>& tables, const PlannedTable& table, std
     }
 }
 
+void addLaterValues(std::vector<SystemTable>& tables, const PlannedTable& table) {
+    for (const PlannedColumn& column : table.columns) {
+        if (column.column->laterValue.isNull()) {
+            continue;
+        }
+        std::string variant = raw<std::uint8_t>(column.type.id) + '\1';
+        if (column.type.isText()) {
+            variant += raw(static_cast<std::uint16_t>(column.type.length)) + raw(column.type.collation);
+        }
+        tableNamed(tables, "sysseobjvalues")
+            .add({{"valclass", 1},
+                  {"id", table.indexes.front().rowset},
+                  {"subid", column.id},
+                  {"value", Cell::stored(variant + column.type.encode(column.column->laterValue))}});
+    }
+}
+
+void addTableTypes(Plan& plan, std::vector<SystemTable>& tables) {
+    constexpr std::int32_t tableType = 243, tableOfType = 36;
+    auto id = static_cast<std::int32_t>(257 + plan.userTypes().size());
+    for (const PlannedTable& table : plan.tables()) {
+        if (table.table->isType) {
+            tableNamed(tables, "sysscalartypes")
+                .add({{"id", id}, {"schid", plan.schemaId(table.table->schema)}, {"name", table.table->name}, {"xtype", tableType}, {"length", -1}});
+            tableNamed(tables, "syssingleobjrefs").add({{"class", tableOfType}, {"depid", id++}, {"indepid", table.id}});
+        }
+    }
+}
+
 void addIndexes(std::vector<SystemTable>& tables, const PlannedTable& table) {
     constexpr std::int32_t isIndex = 0x1, hasStatistics = 0x2, unique = 0x8, primary = 0x20, uniqueConstraint = 0x40;
     constexpr std::int32_t columnOfIndex = 0x3, descending = 0x4;
@@ -314,11 +343,13 @@ void addSchemas(const Plan& plan, std::vector<SystemTable>& tables) {
 void describeDatabase2005(Plan& plan, std::vector<SystemTable>& tables) {
     addSchemas(plan, tables);
     addTypes(plan, tables);
+    addTableTypes(plan, tables);
     addObjects(plan, tables);
     addReferences(plan, tables);
     for (const PlannedTable& table : plan.tables()) {
         addColumns(tables, table.id, table.columns);
         addStorage(tables, table, plan.database().version);
+        addLaterValues(tables, table);
         addIndexes(tables, table);
     }
     for (const Plan::PlannedView& view : plan.views()) {

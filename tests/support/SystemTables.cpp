@@ -22,86 +22,88 @@ constexpr std::uint16_t always = 0xFFFF;
 
 constexpr std::array definitions = {
     // The first generation of system tables.
-    Definition{1, 0, 599, "sysobjects",
+    Definition{1, 0, 589, "sysobjects",
                "id int|name sysname,xtype char(2),userstat smallint,uid smallint,info smallint,status int,"
                "base_schema_ver int,replinfo int,parent_obj int,crdate datetime,ftcatid smallint,schema_ver int,"
                "stats_schema_ver int"},
-    Definition{2, 0, 599, "sysindexes",
+    Definition{2, 0, 589, "sysindexes",
                "id int,status int,first binary(6),indid smallint|root binary(6),minlen smallint,keycnt smallint,"
                "groupid smallint,dpages int,reserved int,used int,rowcnt bigint,rowmodctr int,reserved3 tinyint,"
                "reserved4 tinyint,xmaxlen smallint,maxirow smallint,OrigFillFactor tinyint,StatVersion tinyint,"
                "reserved2 int,FirstIAM binary(6),impid smallint,lockflags smallint,pgmodctr int,"
                "keys varbinary(1088)?,name sysname?,statblob image?"},
-    Definition{3, 0, 599, "syscolumns",
+    Definition{3, 0, 589, "syscolumns",
                "id int|xtype tinyint,typestat tinyint,xusertype smallint,length smallint,xprec tinyint,xscale tinyint,"
                "colid smallint,xoffset smallint,bitpos tinyint,reserved tinyint,colstat smallint,cdefault int,"
                "domain int,number smallint,colorder smallint,offset smallint,collationid int,language int,"
                "name sysname?,autoval varbinary(255)?"},
-    Definition{4, 0, 599, "systypes",
+    Definition{4, 0, 589, "systypes",
                "xtype tinyint,status tinyint,xusertype smallint|length smallint,xprec tinyint,xscale tinyint,"
                "tdefault int,domain int,uid smallint,reserved smallint,collationid int,name sysname"},
-    Definition{6, 0, 599, "syscomments", "id int,number smallint,colid smallint|status smallint,ctext varbinary(8000)"},
+    Definition{6, 0, 589, "syscomments", "id int,number smallint,colid smallint|status smallint,ctext varbinary(8000)"},
     Definition{8, 0, always, "sysfiles1", "status int,fileid smallint|name nchar(128),filename nchar(260)"},
     Definition{
-        10, 0, 599, "sysusers",
+        10, 0, 589, "sysusers",
         "uid smallint|status smallint,name sysname,sid varbinary(85)?,roles varbinary(2048)?,createdate datetime,"
         "updatedate datetime,altuid smallint,password varbinary(256)?"},
-    Definition{12, 0, 599, "sysdepends",
+    Definition{12, 0, 589, "sysdepends",
                "id int,depid int,number smallint,depnumber smallint|status smallint,deptype smallint"},
-    Definition{14, 0, 599, "sysreferences",
+    Definition{14, 0, 589, "sysreferences",
                "constid int|fkeyid int,rkeyid int,rkeyindid smallint,keycnt smallint,forkeys varbinary(32),"
                "refkeys varbinary(32)"},
     // The second.
-    Definition{3, 600, always, "sysrscols",
+    Definition{3, 590, always, "sysrscols",
                "rsid bigint@655,rscolid int@655,hbcolid int@655|rcmodified bigint@655,ti int@655,cid int@655,"
                "ordkey smallint@655,maxinrowlen smallint@655,status int@655,offset int@655,nullbit int@655,"
                "bitpos smallint@655,colguid varbinary(16)?@655,dbfragid int@655-661"},
-    Definition{4, 600, 654, "sysrowsetcolumns",
+    Definition{4, 590, 654, "sysrowsetcolumns",
                "rowsetid bigint,rowsetcolid int|hobtcolid int,status int,rcmodified bigint,maxinrowlen smallint"},
-    Definition{5, 600, always, "sysrowsets",
+    Definition{5, 590, always, "sysrowsets",
                "rowsetid bigint|ownertype tinyint,idmajor int,idminor int,numpart int,status int,fgidfs smallint,"
                "rcrows bigint,cmprlevel tinyint@655,fillfact tinyint@655,maxnullbit smallint@655,maxleaf int@655,"
                "maxint smallint@655,minleaf smallint@655,minint smallint@655,rsguid varbinary(16)?@655,"
                "lockres varbinary(8)?@655,dbfragid int@655-661,scope_id int?@706"},
-    Definition{7, 600, always, "sysallocunits",
+    Definition{7, 590, always, "sysallocunits",
                "auid bigint|type tinyint,ownerid bigint,status int,fgid smallint,pgfirst binary(6),pgroot binary(6),"
                "pgfirstiam binary(6),pcused bigint,pcdata bigint,pcreserved bigint,dbfragid int@655-661"},
-    Definition{13, 600, 654, "syshobtcolumns",
+    Definition{9, 706, always, "sysseobjvalues",
+               "valclass tinyint,id bigint,subid bigint,valnum int|value sql_variant?,imageval varbinary(max)?"},
+    Definition{13, 590, 654, "syshobtcolumns",
                "hobtid bigint,hobtcolumnid int|status int,ordkey smallint,xtype tinyint,length smallint,prec tinyint,"
                "scale tinyint,collationid int,offsetleaf smallint,offsetint smallint,bitposleaf tinyint,"
                "bitposint tinyint,nullbitleaf smallint,nullbitint smallint"},
     Definition{
-        27, 600, always, "sysowners",
+        27, 590, always, "sysowners",
         "id int|name sysname,type char(1),sid varbinary(85)?,password varbinary(256)?,dfltsch sysname?,status int,"
         "created datetime,modified datetime,deflanguage sysname?@706"},
     Definition{
-        34, 600, always, "sysschobjs",
+        34, 590, always, "sysschobjs",
         "id int|name sysname,nsid int,nsclass tinyint,status int,type char(2),pid int,pclass tinyint,intprop int,"
         "created datetime,modified datetime,status2 int@706"},
-    Definition{41, 600, always, "syscolpars",
+    Definition{41, 590, always, "syscolpars",
                "id int,number smallint,colid int|name sysname?,xtype tinyint,utype int,length smallint,prec tinyint,"
                "scale tinyint,collationid int,status int,maxinrow smallint,xmlns int,dflt int,chk int,"
                "idtval varbinary(64)?"},
-    Definition{44, 600, always, "sysnsobjs",
+    Definition{44, 590, always, "sysnsobjs",
                "class tinyint,id int|name sysname,nsid int,status int,intprop int,created datetime,modified datetime"},
-    Definition{49, 600, always, "sysxprops", "class tinyint,id int,subid int|name sysname,value sql_variant?"},
-    Definition{50, 600, always, "sysscalartypes",
+    Definition{49, 590, always, "sysxprops", "class tinyint,id int,subid int|name sysname,value sql_variant?"},
+    Definition{50, 590, always, "sysscalartypes",
                "id int|schid int,name sysname,xtype tinyint,length smallint,prec tinyint,scale tinyint,collationid int,"
                "status int,created datetime,modified datetime,dflt int,chk int"},
-    Definition{54, 600, always, "sysidxstats",
+    Definition{54, 590, always, "sysidxstats",
                "id int,indid int|name sysname?,status int,intprop int,fillfact tinyint,type tinyint,tinyprop tinyint,"
                "dataspace int,lobds int,rowset bigint"},
-    Definition{55, 600, always, "sysiscols",
+    Definition{55, 590, always, "sysiscols",
                "idmajor int,idminor int,subid int|status int,intprop int,tinyprop1 tinyint,tinyprop2 tinyint,"
                "tinyprop3 tinyint@706,tinyprop4 tinyint@852"},
-    Definition{60, 600, always, "sysobjvalues",
+    Definition{60, 590, always, "sysobjvalues",
                "valclass tinyint,objid int,subobjid int,valnum int|value sql_variant?,imageval varbinary(max)?"},
-    Definition{64, 600, always, "sysclsobjs",
+    Definition{64, 590, always, "sysclsobjs",
                "class tinyint,id int|name sysname,status int,type char(2),intprop int,created datetime,"
                "modified datetime"},
-    Definition{74, 600, always, "syssingleobjrefs",
+    Definition{74, 590, always, "syssingleobjrefs",
                "class tinyint,depid int,depsubid int|indepid int,indepsubid int,status int"},
-    Definition{75, 600, always, "sysmultiobjrefs",
+    Definition{75, 590, always, "sysmultiobjrefs",
                "class tinyint,depid int,depsubid int,indepid int,indepsubid int|status int"},
 };
 
@@ -179,10 +181,14 @@ const std::vector<Row>& SystemTable::sortedRows() {
     return rows_;
 }
 
-std::vector<SystemTable> systemTables(std::uint16_t version) {
+std::vector<SystemTable> systemTables(const Database& database) {
+    const std::uint16_t version = database.version;
+    const bool keepsValues = std::ranges::any_of(database.tables, [](const Table& table) {
+        return std::ranges::any_of(table.columns, [](const Column& column) { return !column.laterValue.isNull(); });
+    });
     std::vector<SystemTable> tables;
     for (const Definition& d : definitions) {
-        if (version >= d.since && version <= d.until) {
+        if (version >= d.since && version <= d.until && (keepsValues || d.name != "sysseobjvalues")) {
             SystemTable table(d.id, d.name, d.columns, version);
             if (!table.columns().empty()) {
                 tables.push_back(std::move(table));

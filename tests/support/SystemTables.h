@@ -38,6 +38,6 @@ private:
 };
 
 /// The tables of a version, in the order of their ids.
-std::vector<SystemTable> systemTables(std::uint16_t version);
+std::vector<SystemTable> systemTables(const Database& database);
 
 }  // namespace support

@@ -21,10 +21,11 @@ struct Change {
         WipeUnit,     // the same for all pages of its type and owner
         ReplacePage,  // with page `value[0]`; under its own number when `value[1]` is even
         CutFile,      // the file ends here
+        Phrase,  // words that would break out of a name or a text: number `value[0]`, in UTF-16 when `value[1]` is odd
     };
     enum class Part : std::uint8_t { Record, Header, Slots, Page };
     enum class Group : std::uint8_t { Rows, Catalogue, Allocation, Container };
-    static constexpr std::size_t actions = 9, parts = 4, groups = 4;
+    static constexpr std::size_t actions = 10, parts = 4, groups = 4;
 
     Action action{};
     Part part{};  // of a page

@@ -10,6 +10,7 @@
 #include "engine/records/Record.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
+#include "tests/support/Encoding.h"
 #include "tests/support/MediaFile.h"
 
 namespace fuzz {
@@ -29,6 +30,13 @@ void check(bool isDone) {
     if (!isDone) {
         throw std::system_error(errno, std::generic_category(), "a backup in memory");
     }
+}
+
+std::string phrase(std::size_t number, bool isWide) {
+    constexpr std::string_view phrases[] = {"\nGO\n", "\n!!x", "\n:r x", "\rED", "]", "'", "\"", ")", "(", "*/", "/*", "--", ";",
+                                            "$(x)", "\\\r\n", ")DROP(", "]USE[", "'USE'", ",1))USE x--", "EXEC x "};
+    const std::string_view words = phrases[number % std::size(phrases)];
+    return isWide ? support::utf16(words) : std::string(words);
 }
 
 Group groupOf(const char* page) {
@@ -196,6 +204,8 @@ std::string PatchedBackup::bytesFor(const Change& change, Range part) const {
         case Action::Point:
             return original_.substr(placeOf(change.group, change.value[0]).whole.offset + ownNumber, pointerSize) +
                    (length > pointerSize ? support::raw<std::uint16_t>(change.value[1]) : "");
+        case Action::Phrase:
+            return phrase(change.value[0], change.value[1] % 2 != 0);
         case Action::Fill:
             return std::string(target.size, static_cast<char>(change.value[0]));
         default:

@@ -10,6 +10,7 @@
 #include "export/Saver.h"
 #include "export/ScriptFolder.h"
 #include "tests/fuzz/road/SampleBackups.h"
+#include "tests/fuzz/road/ScriptCheck.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace fuzz {
@@ -95,6 +96,9 @@ void save(const Database& database) {
     saver.finish();
     for (const auto& file : std::filesystem::directory_iterator(folder.path())) {
         promise(log.isStopped() || file.path().extension() != ".unfinished", "a save ends with whole files");
+        if (file.path().extension() == ".sql") {
+            checkScript(file.path());
+        }
     }
 }
 
@@ -113,6 +117,8 @@ void readSet(const engine::BackupFile& file, std::size_t set, const Reading& rea
         if (object.isSystem == reading.has(Reading::SystemTables)) {
             database->text(object.id);
             readTable(*database, object.id, outcome);
+            const engine::TableCondition condition = database->condition(object.id);
+            promise(!condition.hasLoss() || !condition.text().empty(), "a table's loss is told");
         }
     }
     for (const engine::Loss& loss : database->losses()) {

@@ -146,6 +146,27 @@ Database sparseColumns() {
     return {.name = "Fuzz", .version = 706, .tables = {table}};
 }
 
+/// Every name and text tries to break out of its place; two changed bytes lead from here to many more that do.
+Database hostileTexts() {
+    const std::string name = "a]'\"*/\r\nGO\r\n!!x\n:r $(y)";
+    Table table{.name = "T" + name, .schema = "s" + name};
+    table.columns = {{.name = "ID" + name, .type = "int", .isNullable = false, .identity = support::Identity{1, 1, 9}},
+                     {.name = "Text", .type = "nvarchar(2000)", .check = "([Text]<>N')\r\nGO\r\n')"},
+                     {.name = "Town", .type = "U" + name},
+                     {.name = "Twice", .type = "int", .computed = "((2)*len('))DROP(('))"},
+                     {.name = "Kept", .type = "int", .isNullable = false, .addedAtRow = 1, .laterValue = 5},
+                     {.name = "Later", .type = "varchar(20)", .isNullable = false, .defaultValue = "('\nGO\n')", .addedAtRow = 1}};
+    table.keys = {{.name = "PK" + name, .columns = {"ID" + name}}};
+    table.rows = support::rowsOf({{1, name, "x", 5, ""}, {2, std::string(990, ' ') + "GO 'x' !!", nullptr, 6, "y"}});
+    Table type{.name = "Lines" + name, .isType = true};
+    type.columns = {{.name = name, .type = "varchar(9)", .defaultValue = "(')')", .check = "((1)=(1))"}};
+    Database database{.name = "Fuzz", .version = 869, .schemas = {table.schema}, .tables = {table, type}};
+    database.userTypes = {{.name = "U" + name, .type = "varchar(9)", .boundRule = "R" + name}};
+    database.modules = {{.type = "R", .name = "R" + name, .text = "CREATE RULE R AS @x > '\n:r x'"},
+                        {.type = "TR", .name = "Changed", .text = "CREATE TRIGGER Changed ON Old AS /* ", .table = table.schema + '.' + table.name, .isDisabled = true}};
+    return database;
+}
+
 /// Enough extents to be cut into ranges, in two files and with gaps.
 Database scattered() {
     Table table{.name = "Pages"};
@@ -177,6 +198,7 @@ constexpr void (*samples[])(BackupWriter& writer) = {
     [](BackupWriter& writer) { writer.addFull(sparseColumns()); },
     [](BackupWriter& writer) { writer.addFull(scattered(), {.pagesPerStream = 44}); },
     writeThreeSets,
+    [](BackupWriter& writer) { writer.addFull(hostileTexts()); },
 };
 
 }  // namespace

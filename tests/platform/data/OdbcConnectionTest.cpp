@@ -86,8 +86,11 @@ TEST_F(OdbcConnectionTest, KnowsALostConnection) {
 TEST_F(OdbcConnectionTest, ServesTheApplicationsClass) {
     CADODatabase database;
     EXPECT_FALSE(database.Open(CString(access(u"wrong"))));
-    EXPECT_STREQ(ToUtf8(database.GetLastErrorText()).c_str(),
-                 "Login failed for user 'sa'. Unable to connect to data source");
+    EXPECT_EQ(ToUtf8(database.GetLastErrorText()), "The server \"" + ToUtf8(CString(server_.address())) +
+                                                       "\" refused the connection. Login failed for user 'sa'.");
+    EXPECT_FALSE(database.Open(CString(data::connectionString({u"127.0.0.1,1", u"Shop", false, u"sa", u"secret"}))));
+    EXPECT_EQ(ToUtf8(database.GetLastErrorText()),
+              "The server \"127.0.0.1,1\" could not be reached. The server is unavailable or does not exist.");
     ASSERT_TRUE(database.Open(CString(access())));
     EXPECT_TRUE(database.GetLastErrorText().IsEmpty());
     database.Execute(u"SELECT 1");

@@ -1,0 +1,169 @@
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "tests/engine/ReadBack.h"
+#include "tests/support/Bytes.h"
+#include "tests/support/Damage.h"
+#include "tests/support/Expected.h"
+
+namespace {
+
+using support::Damage;
+using support::get;
+using support::put;
+using testing::HasSubstr;
+
+constexpr std::size_t pageSize = support::Page::size, headerSize = support::Page::headerSize, slotCount = 22;
+constexpr std::size_t rowCount = 830;
+
+support::Table towns(std::string name, support::Compression compression = support::Compression::None) {
+    support::Table table{.name = std::move(name), .compression = compression};
+    table.columns = {{.name = "ID", .type = "int"}, {.name = "Town", .type = "varchar(60)"}};
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {index, "Aachen, in the street with number " + std::to_string(index)};
+        return index < rowCount;
+    };
+    return table;
+}
+
+void changeLetters(char* page, std::string_view from, std::string_view to) {
+    const std::size_t at = std::string_view(page, pageSize).find(from);
+    ASSERT_NE(at, std::string_view::npos);
+    to.copy(page + at, to.size());
+}
+
+class Condition : public testing::Test {
+protected:
+    Damage write(std::vector<support::Table> tables, std::uint16_t version = 904) {
+        return {file_, support::BackupWriter(file_).addFull({.version = version, .tables = std::move(tables)})};
+    }
+    void open(bool isAdvanced) {
+        database_ = readback::open(file_, isAdvanced);
+        table_ = readback::tableId(*database_, u"dbo", u"T");
+    }
+    std::vector<std::string> rows() const { return readback::rows(*database_, table_); }
+    engine::TableCondition condition() const { return database_->condition(table_); }
+
+    const readback::TemporaryFolder folder_;
+    const std::filesystem::path file_ = folder_ / "damaged.bak";
+    std::unique_ptr<engine::Database> database_;
+    engine::ObjectId table_ = 0;
+};
+
+TEST_F(Condition, TellsHowManyRowsAreMissingBeforeAnyIsRead) {
+    Damage damage = write({towns("T")});
+    open(false);
+    EXPECT_EQ(condition().text(), "");
+    int pages = 0;
+    damage.overwrite(1, Damage::Fill::Zeros, [&](const auto& page) {
+        return page.type == support::PageType::Data && Damage::isRowPage(page) && ++pages > 4;
+    });
+    open(false);
+    const std::string text = condition().text();
+    EXPECT_EQ(text, std::to_string(rowCount - rows().size()) + " of 830 rows are missing: " + std::to_string(pages - 4) +
+                        " pages can't be read (this page is damaged).");
+}
+
+TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
+    for (const auto compression : {support::Compression::None, support::Compression::Row}) {
+        Damage damage = write({towns("T", compression)});
+        std::size_t onPage = 0;
+        damage.scratch(Damage::isRowPage, [&](char* page) {
+            onPage = get<std::uint16_t>(page + slotCount);
+            changeLetters(page, "Aachen", "Aacken");
+        });
+        open(true);
+        std::vector<std::string> expected = support::expectedRows(towns("T"));
+        expected.front().replace(expected.front().find("Aachen"), 6, "Aacken");
+        EXPECT_EQ(rows(), expected);
+        EXPECT_THAT(condition().text(),
+                    testing::StartsWith(std::to_string(onPage) + " rows come from damaged pages and may hold wrong values."));
+
+        // Without its map the quick scan goes on as an advanced one.
+        damage.overwrite(1, Damage::Fill::Zeros, [](const auto& page) { return page.type == support::PageType::FreeSpace; });
+        open(false);
+        EXPECT_EQ(rows().size(), rowCount - onPage);
+        EXPECT_TRUE(database_->isAdvanced());
+        EXPECT_EQ(condition().missingRows(), onPage);
+        EXPECT_THAT(condition().text(), HasSubstr("The Advanced scan may bring more."));
+    }
+}
+
+TEST_F(Condition, NoiseBehindASoundHeaderGivesNoRow) {
+    std::mt19937 random(1);
+    for (const auto compression : {support::Compression::None, support::Compression::Row}) {
+        Damage damage = write({towns("T", compression)});
+        for (int round = 0; round < 40; ++round) {
+            std::size_t onPage = 0;
+            damage.scratch(Damage::isRowPage, [&](char* page) {
+                onPage = get<std::uint16_t>(page + slotCount);
+                // The slots stay as they are: each leads to noise.
+                std::generate(page + headerSize, page + pageSize - 2 * onPage, [&] { return static_cast<char>(random()); });
+            });
+            open(true);
+            ASSERT_EQ(condition().missingRows(), onPage) << round;
+        }
+    }
+}
+
+TEST_F(Condition, LargeValuesAndNamesComeFromDamagedPagesToo) {
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Story", .type = "text"}};
+    table.rows = support::rowsOf({{support::Cell::filled("Aachen ", 10)}});
+    Damage damage = write({table});
+    damage.scratch([](const auto& page) { return page.type == support::PageType::LargeValues && Damage::isRowPage(page); },
+                   [](char* page) { changeLetters(page, "Aachen", "Aacken"); });
+    open(false);
+    EXPECT_THAT(rows().front(), HasSubstr("unreadable"));
+    EXPECT_EQ(condition().text(), "1 row has lost a part of a large value.");
+
+    damage.scratch([](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == 34; },
+                   [](char* page) { page[pageSize / 2] ^= 1; });
+    open(true);
+    EXPECT_THAT(rows().front(), testing::StartsWith("Aacken Aachen"));
+    EXPECT_EQ(condition().doubtfulRows, 1);
+    EXPECT_THAT(database_->remarks(), testing::ElementsAre(HasSubstr("may be wrong")));
+}
+
+/// Calls `change` for one of the last records of a system table.
+void editLast(Damage& damage, std::uint32_t table, std::size_t before, const std::function<void(char* record)>& change) {
+    damage.edit([table](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == table && !page.next; },
+                [&](char* page) { change(page + get<std::uint16_t>(page + pageSize - 2 * (get<std::uint16_t>(page + slotCount) - before))); });
+}
+
+TEST_F(Condition, OneLostPartitionIsALoss) {
+    constexpr std::uint32_t rowsets = 5, units = 7;
+    constexpr std::size_t object = 13, partition = 21, unitsRowset = 13;
+    Damage damage = write({towns("T"), towns("Second")});
+    open(false);
+    editLast(damage, rowsets, 0, [&](char* record) {
+        put<std::int32_t>(record + object, table_);
+        put<std::int32_t>(record + partition, 2);
+    });
+    open(false);
+    EXPECT_EQ(rows().size(), 2 * rowCount);
+    EXPECT_EQ(condition().text(), "");
+
+    editLast(damage, rowsets, 0, [&](char* record) { put<std::int32_t>(record + partition, 3); });
+    open(false);
+    EXPECT_EQ(condition().text(), "Some rows are missing: 1 of the table's 3 partitions can't be found.");
+
+    // Its last unit is that of values pushed off the row.
+    editLast(damage, rowsets, 0, [&](char* record) { put<std::int32_t>(record + partition, 2); });
+    editLast(damage, units, 1, [&](char* record) { put<std::uint64_t>(record + unitsRowset, 1); });
+    open(false);
+    EXPECT_EQ(condition().text(), "830 of 1660 rows are missing: 1 of the table's 2 partitions can't be found.");
+}
+
+TEST_F(Condition, ServersUpTo2022AreKnown) {
+    write({towns("T")}, 957);
+    open(false);
+    EXPECT_THAT(database_->remarks(), testing::IsEmpty());
+    write({towns("T")}, 998);
+    open(false);
+    EXPECT_THAT(database_->remarks(), testing::ElementsAre(HasSubstr("newer than SQL Server 2022")));
+    EXPECT_FALSE(database_->isDamaged());
+}
+
+}  // namespace
