@@ -168,7 +168,8 @@ std::vector<std::string> RecoveredDatabase::damage() const {
     if (!set_.isComplete && !set_.lacksBlocks) {
         all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");
     } else if (!set_.isComplete && !store_.takesDamagedPages()) {
-        all.emplace_back("This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
+        all.emplace_back(
+            "This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
     }
     if (store_.mayBeOutdated()) {
         all.emplace_back(

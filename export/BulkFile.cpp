@@ -275,15 +275,15 @@ void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
         data_.overwrite(prefixAt, prefix);
     }
     if (why) {
-        rows_.report(u"Row " + decimal(row_) + u": column " + field.column->name +
-                     u" is cut off (" + engine::toUtf16(why) + u").");
+        rows_.report(u"Row " + decimal(row_) + u": column " + field.column->name + u" is cut off (" +
+                     engine::toUtf16(why) + u").");
     }
 }
 
 void BulkFile::appendNothing(const Field& field, std::string_view why) {
     const bool isNullable = field.column->isNullable;
-    rows_.report(u"Row " + decimal(row_) + u": column " + field.column->name +
-                 u" can't be read (" + engine::toUtf16(why) +
+    rows_.report(u"Row " + decimal(row_) + u": column " + field.column->name + u" can't be read (" +
+                 engine::toUtf16(why) +
                  (isNullable ? u"): it is NULL now." : u"): an empty value stands in its place."));
     appendEmpty(field);
 }

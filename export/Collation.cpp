@@ -91,12 +91,29 @@ struct Locale {
 
 /// Collations without a sort order have their locale in the low byte.
 constexpr Locale locales[] = {
-    {0x03, 950, "Chinese_Taiwan_Stroke"}, {0x04, 1250, "Czech"}, {0x05, 1252, "Danish_Norwegian"}, {0x07, 1253, "Greek"},
-    {0x08, 1252, "Latin1_General"}, {0x09, 1252, "Traditional_Spanish"}, {0x0A, 1252, "Finnish_Swedish"},
-    {0x0B, 1252, "French"}, {0x0C, 1255, "Hebrew"}, {0x0D, 1250, "Hungarian"}, {0x0E, 1252, "Icelandic"},
-    {0x10, 932, "Japanese"}, {0x11, 949, "Korean_Wansung"}, {0x13, 1250, "Polish"}, {0x14, 1250, "Romanian"},
-    {0x15, 1251, "Cyrillic_General"}, {0x16, 1250, "Croatian"}, {0x17, 1250, "Slovak"}, {0x18, 1250, "Albanian"},
-    {0x19, 874, "Thai"}, {0x1A, 1254, "Turkish"}, {0x24, 936, "Chinese_PRC"}, {0x28, 1252, "Modern_Spanish"},
+    {0x03, 950, "Chinese_Taiwan_Stroke"},
+    {0x04, 1250, "Czech"},
+    {0x05, 1252, "Danish_Norwegian"},
+    {0x07, 1253, "Greek"},
+    {0x08, 1252, "Latin1_General"},
+    {0x09, 1252, "Traditional_Spanish"},
+    {0x0A, 1252, "Finnish_Swedish"},
+    {0x0B, 1252, "French"},
+    {0x0C, 1255, "Hebrew"},
+    {0x0D, 1250, "Hungarian"},
+    {0x0E, 1252, "Icelandic"},
+    {0x10, 932, "Japanese"},
+    {0x11, 949, "Korean_Wansung"},
+    {0x13, 1250, "Polish"},
+    {0x14, 1250, "Romanian"},
+    {0x15, 1251, "Cyrillic_General"},
+    {0x16, 1250, "Croatian"},
+    {0x17, 1250, "Slovak"},
+    {0x18, 1250, "Albanian"},
+    {0x19, 874, "Thai"},
+    {0x1A, 1254, "Turkish"},
+    {0x24, 936, "Chinese_PRC"},
+    {0x28, 1252, "Modern_Spanish"},
 };
 
 // Above it, what is not told apart, and the version of the rules.

@@ -13,11 +13,12 @@ constexpr std::u16string_view signs = u"()+-*/%&|^~<>=!.,:\\";
 
 /// Reserved words with which statements begin. No expression has them outside quotes.
 constexpr std::u16string_view statementWords[] = {
-    u"ALTER", u"BACKUP", u"BEGIN", u"BREAK", u"BULK", u"CHECKPOINT", u"CLOSE", u"COMMIT", u"CONSTRAINT", u"CONTINUE",
-    u"CREATE", u"DBCC", u"DEALLOCATE", u"DECLARE", u"DELETE", u"DENY", u"DROP", u"EXEC", u"EXECUTE", u"FETCH", u"GOTO",
-    u"GRANT", u"IF", u"INSERT", u"KILL", u"MERGE", u"OPEN", u"PRINT", u"RAISERROR", u"READTEXT", u"RECONFIGURE",
-    u"RESTORE", u"RETURN", u"REVERT", u"REVOKE", u"ROLLBACK", u"SAVE", u"SELECT", u"SET", u"SETUSER", u"SHUTDOWN",
-    u"TRUNCATE", u"UPDATE", u"UPDATETEXT", u"USE", u"WAITFOR", u"WHILE", u"WRITETEXT"};
+    u"ALTER",      u"BACKUP",   u"BEGIN",   u"BREAK",      u"BULK",       u"CHECKPOINT", u"CLOSE",       u"COMMIT",
+    u"CONSTRAINT", u"CONTINUE", u"CREATE",  u"DBCC",       u"DEALLOCATE", u"DECLARE",    u"DELETE",      u"DENY",
+    u"DROP",       u"EXEC",     u"EXECUTE", u"FETCH",      u"GOTO",       u"GRANT",      u"IF",          u"INSERT",
+    u"KILL",       u"MERGE",    u"OPEN",    u"PRINT",      u"RAISERROR",  u"READTEXT",   u"RECONFIGURE", u"RESTORE",
+    u"RETURN",     u"REVERT",   u"REVOKE",  u"ROLLBACK",   u"SAVE",       u"SELECT",     u"SET",         u"SETUSER",
+    u"SHUTDOWN",   u"TRUNCATE", u"UPDATE",  u"UPDATETEXT", u"USE",        u"WAITFOR",    u"WHILE",       u"WRITETEXT"};
 
 std::u16string_view trimmed(std::u16string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
@@ -38,7 +39,8 @@ bool isOneGroup(std::u16string_view text) {
         const char16_t unit = text[at];
         end = endOfQuoteOrComment(text, at);
         // A server keeps no comments here.
-        if ((depth == 0 && (at != 0 || unit != u'(')) || end == text.npos || (end != at && (unit == u'-' || unit == u'/'))) {
+        if ((depth == 0 && (at != 0 || unit != u'(')) || end == text.npos ||
+            (end != at && (unit == u'-' || unit == u'/'))) {
             return false;
         }
         if (end == at && isWordUnit(unit)) {
@@ -56,7 +58,8 @@ bool isOneGroup(std::u16string_view text) {
         end = at + 1;
         depth += (unit == u'(') - (unit == u')');
         groupings = hasContent ? std::min(groupings, depth) : depth;
-        if ((signs.find(unit) == signs.npos && blanks.find(unit) == blanks.npos) || (unit == u',' && depth == groupings)) {
+        if ((signs.find(unit) == signs.npos && blanks.find(unit) == blanks.npos) ||
+            (unit == u',' && depth == groupings)) {
             return false;
         }
     }

@@ -22,7 +22,8 @@ bool consistsOf(std::u16string_view text, std::u16string_view units) {
 bool isNumber(std::u16string_view text, bool mayHaveDecimals) {
     text.remove_prefix(text.starts_with(u'-'));
     const std::size_t point = mayHaveDecimals ? text.find(u'.') : text.npos;
-    return consistsOf(text.substr(0, point), digits) && (point == text.npos || consistsOf(text.substr(point + 1), digits));
+    return consistsOf(text.substr(0, point), digits) &&
+           (point == text.npos || consistsOf(text.substr(point + 1), digits));
 }
 
 /// The text of a default that is a plain constant: "((0))", "(N'it''s')". Empty for anything else.
@@ -102,7 +103,8 @@ LaterValue::LaterValue(const engine::Database& database, const engine::Column& c
         literal += u')';
     }
     problem = u"Some rows are older than column " + column.name + u", and the value that it gave them is not known: " +
-              (constant.empty() ? u"an empty value stands in its place." : u"that of its present default stands in its place.");
+              (constant.empty() ? u"an empty value stands in its place."
+                                : u"that of its present default stands in its place.");
 }
 
 }  // namespace exporting

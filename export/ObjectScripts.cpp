@@ -55,14 +55,15 @@ bool isKnownType(TypeId id) {
 /// Every text column names its collation. Without, it would get that of the database which it is loaded into, and lose
 /// the characters which that doesn't have.
 std::u16string collateClause(const engine::ColumnType& type, Script& script) {
-    const Collation collation = isText(type.id) && type.collation != 0 ? collationOf(type.collation, type.codePage) : Collation();
+    const Collation collation =
+        isText(type.id) && type.collation != 0 ? collationOf(type.collation, type.codePage) : Collation();
     if (collation.name.empty()) {
         return {};
     }
     const std::u16string name = engine::toUtf16(collation.name);
     if (!collation.isExact) {
-        script.notes.push_back(u"Collation " + decimal(type.collation) + u" has no known name. Its columns get " + name +
-                               u", which has the same characters but may sort and compare otherwise.");
+        script.notes.push_back(u"Collation " + decimal(type.collation) + u" has no known name. Its columns get " +
+                               name + u", which has the same characters but may sort and compare otherwise.");
     }
     return u" COLLATE " + name;
 }
@@ -70,10 +71,11 @@ std::u16string collateClause(const engine::ColumnType& type, Script& script) {
 /// Whether a stored text begins as one of such an object does. Then its batch can do nothing but create it.
 bool createsKindOf(const ModuleHeader& header, const Object& object) {
     static constexpr std::pair<std::string_view, std::u16string_view> words[] = {
-        {"V ", u"VIEW"},     {"P ", u"PROC"},     {"P ", u"PROCEDURE"}, {"RF", u"PROC"},    {"RF", u"PROCEDURE"},
-        {"FN", u"FUNCTION"}, {"IF", u"FUNCTION"}, {"TF", u"FUNCTION"},  {"TR", u"TRIGGER"}, {"D ", u"DEFAULT"},
-        {"R ", u"RULE"}};
-    return std::ranges::any_of(words, [&](const auto& word) { return object.is(word.first) && isSameWord(header.kind, word.second); });
+        {"V ", u"VIEW"},      {"P ", u"PROC"},     {"P ", u"PROCEDURE"}, {"RF", u"PROC"},
+        {"RF", u"PROCEDURE"}, {"FN", u"FUNCTION"}, {"IF", u"FUNCTION"},  {"TF", u"FUNCTION"},
+        {"TR", u"TRIGGER"},   {"D ", u"DEFAULT"},  {"R ", u"RULE"}};
+    return std::ranges::any_of(
+        words, [&](const auto& word) { return object.is(word.first) && isSameWord(header.kind, word.second); });
 }
 
 }  // namespace
@@ -270,9 +272,10 @@ std::u16string ObjectScripts::column(const Column& column, bool mayHaveIdentity,
         return out;
     }
     if (column.isComputed) {
-        script.problems.push_back(u"What column " + column.name + u" is computed from is " +
-                                  (column.computed.empty() ? u"lost" : u"not one expression") +
-                                  (column.isPersisted ? u": it is an ordinary column now." : u": it is an empty column now."));
+        script.problems.push_back(
+            u"What column " + column.name + u" is computed from is " +
+            (column.computed.empty() ? u"lost" : u"not one expression") +
+            (column.isPersisted ? u": it is an ordinary column now." : u": it is an empty column now."));
     }
     if (column.isColumnSet) {
         return out + u" xml COLUMN_SET FOR ALL_SPARSE_COLUMNS";
@@ -319,8 +322,8 @@ void ObjectScripts::appendColumnType(std::u16string& out, const Column& column, 
     }
 }
 
-/// The server allows no collation on a column of a user data type: it gets that of the database. Where this turns out to
-/// have other characters, the column gives up the type rather than its values.
+/// The server allows no collation on a column of a user data type: it gets that of the database. Where this turns out
+/// to have other characters, the column gives up the type rather than its values.
 void ObjectScripts::keepCharacters(const Object& table, const Column& column, Script& script) const {
     constexpr std::uint16_t usualCodePage = 1252;
     const engine::UserType* const type = aliasOf(column);
@@ -374,7 +377,8 @@ Script ObjectScripts::key(const Object& object) const {
     if (clause.empty()) {
         leaveOut(script, object.name, u"The columns of this key are lost.");
     } else {
-        script.batches.push_back(u"ALTER TABLE " + quotedName(*table) + u" ADD" + constraintName(object) + u' ' + clause);
+        script.batches.push_back(u"ALTER TABLE " + quotedName(*table) + u" ADD" + constraintName(object) + u' ' +
+                                 clause);
     }
     return script;
 }
@@ -407,8 +411,8 @@ Script ObjectScripts::check(const Object& object) const {
     const engine::Constraint* check = findById(catalogue_.checks, object.id);
     const std::u16string alter = u"ALTER TABLE " + quotedName(*table);
     const bool isTrusted = !check || (!check->isNotTrusted && !check->isDisabled);
-    script.batches.push_back(alter + (isTrusted ? u" WITH CHECK" : u" WITH NOCHECK") + u" ADD" + constraintName(object) +
-                             u" CHECK " + condition);
+    script.batches.push_back(alter + (isTrusted ? u" WITH CHECK" : u" WITH NOCHECK") + u" ADD" +
+                             constraintName(object) + u" CHECK " + condition);
     if (check && check->isDisabled) {
         script.batches.push_back(alter + u" NOCHECK CONSTRAINT " + exporting::quotedName(object.name));
     }
@@ -438,8 +442,9 @@ Script ObjectScripts::module(const Object& object) const {
     const engine::ObjectText text = database_.text(object.id);
     if (text.state != engine::ObjectText::State::Readable) {
         leaveOut(script, quotedName(object),
-                 text.state == engine::ObjectText::State::Encrypted ? u"This object is encrypted: its text can't be read."
-                                                                    : u"The text of this object is lost.");
+                 text.state == engine::ObjectText::State::Encrypted
+                     ? u"This object is encrypted: its text can't be read."
+                     : u"The text of this object is lost.");
         return script;
     }
     const auto setOptions = [&](std::u16string_view state) {
@@ -484,8 +489,10 @@ void ObjectScripts::appendModuleText(Script& script, std::u16string text, const 
     }
     const Object* const table = catalogue_.find(object.parent);
     if (table != nullptr && !header.table.name.empty()) {
-        const std::u16string_view schema = header.table.schema.empty() ? std::u16string_view(u"dbo") : header.table.schema;
-        if (!isSameWord(header.table.name, names_.name(*table)) || !isSameWord(schema, catalogue_.schemaName(table->schema))) {
+        const std::u16string_view schema =
+            header.table.schema.empty() ? std::u16string_view(u"dbo") : header.table.schema;
+        if (!isSameWord(header.table.name, names_.name(*table)) ||
+            !isSameWord(schema, catalogue_.schemaName(table->schema))) {
             rename(text, header.table, *table);
         }
     }
@@ -513,7 +520,8 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
     const auto isBound = [&](const auto& entry) { return (isDefault ? entry.defaultId : entry.ruleId) == object.id; };
     for (const engine::UserType& type : catalogue_.userTypes) {
         if (isBound(type)) {
-            script.batches.push_back(bind + quotedText(exporting::quotedName(catalogue_.schemaName(type.schema), type.name)));
+            script.batches.push_back(bind +
+                                     quotedText(exporting::quotedName(catalogue_.schemaName(type.schema), type.name)));
         }
     }
     for (const Object& table : catalogue_.objects) {

@@ -36,7 +36,8 @@ std::u16string excerpt(std::u16string_view row) {
     return inOneLine(row.substr(0, length)) + (row.size() > length ? u"…" : u"");
 }
 
-RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table, Reader reader)
+RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table,
+                       Reader reader)
     : database_(database), table_(table), reader_(reader) {
     const auto cursor = database.rows(table.id);
     findColumns(*cursor);
@@ -236,7 +237,8 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
     return handOver(batch_, true, take);
 }
 
-bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& value, const char*& whyCut, const Take& take) {
+bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& value, const char*& whyCut,
+                             const Take& take) {
     constexpr std::size_t pieceSize = largestValue / 2;
     const engine::ColumnType& type = column.column->type;
     const std::u16string table(largeValues);

@@ -45,7 +45,8 @@ public:
     /// Takes a filled batch. Answers false to stop.
     using Take = std::function<bool(RowBatch& batch)>;
 
-    RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table, Reader reader);
+    RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table,
+               Reader reader);
 
     /// Whether there is a column that rows can carry.
     bool hasColumns() const { return !columns_.empty(); }

@@ -96,7 +96,8 @@ void Saver::tellRemarks() {
     for (const std::string& remark : database_.remarks()) {
         const std::u16string line = engine::toUtf16(remark);
         if (told_.insert(line).second) {
-            (log_.*(database_.isDamaged() ? &ErrorLog::add : &ErrorLog::note))(database.empty() ? u"Database" : database, line);
+            (log_.*(database_.isDamaged() ? &ErrorLog::add : &ErrorLog::note))(
+                database.empty() ? u"Database" : database, line);
         }
     }
 }
@@ -198,8 +199,9 @@ void Saver::save(const Object& object) {
 /// of these find their tables and views when they run; those that are bound to them, when they are created.
 Objects Saver::neededBy(const Object& object) const {
     Objects needs = namedBy(catalogue_, object);
-    const bool isBound = object.is("V ") || object.is("IF") ||
-                         (isFunction(object) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
+    const bool isBound =
+        object.is("V ") || object.is("IF") ||
+        (isFunction(object) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
     std::erase_if(needs, [&](const Object* named) {
         const bool hasRows = named->is("U ") || named->is("V ");
         return created_.contains(named->id) || !(isFunction(*named) || (hasRows && isBound));

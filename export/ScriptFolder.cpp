@@ -49,7 +49,8 @@ constexpr std::u16string_view afterObjects =
 /// Short enough for one line, also as bytes: run from its bytes, this batch would not see the error before it.
 std::u16string afterObject(std::u16string_view object) {
     constexpr std::size_t longestName = 200;
-    return u"IF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (" + quotedText(inOneLine(object.substr(0, longestName))) + u')';
+    return u"IF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (" + quotedText(inOneLine(object.substr(0, longestName))) +
+           u')';
 }
 
 }  // namespace
@@ -108,9 +109,11 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
         }
         const std::u16string file = u"Bulk" + engine::toUtf16(number);
         // A file is loaded whole or not at all, so a second run can tell which are left.
-        bulkStatements_.push_back(u"IF NOT EXISTS (SELECT * FROM " + name + u")\r\n    EXEC (" + quotedText(u"BULK INSERT " + name + u" FROM '") + u" + @folder + N'" +
-                                  file + u".dat'' WITH (FORMATFILE = ''' + @folder + N'" + file + u".fmt''" +
-                                  (rows.hasIdentity ? u", KEEPIDENTITY" : u"") + u", KEEPNULLS, MAXERRORS = 0, TABLOCK)')");
+        bulkStatements_.push_back(u"IF NOT EXISTS (SELECT * FROM " + name + u")\r\n    EXEC (" +
+                                  quotedText(u"BULK INSERT " + name + u" FROM '") + u" + @folder + N'" + file +
+                                  u".dat'' WITH (FORMATFILE = ''' + @folder + N'" + file + u".fmt''" +
+                                  (rows.hasIdentity ? u", KEEPIDENTITY" : u"") +
+                                  u", KEEPNULLS, MAXERRORS = 0, TABLOCK)')");
         return true;
     }
 

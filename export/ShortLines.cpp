@@ -54,7 +54,8 @@ int worthOf(Place place, std::u16string_view statement) {
         return before == u',' ? betweenValues : 0;
     }
     const bool isWithinCharacter = (next & 0xFC00) == 0xDC00;
-    if (before == u'\\' || isWithinCharacter || (place.inside == Inside::Binary && !(isHexDigit(before) && isHexDigit(next)))) {
+    if (before == u'\\' || isWithinCharacter ||
+        (place.inside == Inside::Binary && !(isHexDigit(before) && isHexDigit(next)))) {
         return 0;
     }
     switch (next | 0x20) {  // with what a command of the loading program may begin, in either case

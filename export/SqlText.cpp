@@ -177,7 +177,7 @@ void appendText(std::u16string& out, std::u16string_view text) {
         return;
     }
     if (hasLostUnits(text) || hasBackslashBeforeLineEnd(text) || hasLoaderCommand(text, false) ||
- hasLoaderVariable(text)) {
+        hasLoaderVariable(text)) {
         appendBytesOf(out, text);
         return;
     }

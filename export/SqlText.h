@@ -9,9 +9,9 @@
 /// Everything that goes into a script is made here, so that nothing from a backup gets in unquoted.
 ///
 /// Scripts are loaded by a program that reads them line by line and takes some lines for its own commands ("GO",
-/// "EXIT", ":r", …) even inside a text, and by a server that swallows a backslash at the end of a line together with the
-/// line break. Texts in which that would happen are written as their bytes.
-/// That program takes no line of more than 1000 characters either; the server's backslash is what lets us break them.
+/// "EXIT", ":r", …) even inside a text, and by a server that swallows a backslash at the end of a line together with
+/// the line break. Texts in which that would happen are written as their bytes. That program takes no line of more than
+/// 1000 characters either; the server's backslash is what lets us break them.
 namespace exporting {
 
 inline constexpr std::u16string_view lineBreak = u"\r\n";

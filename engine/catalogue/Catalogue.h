@@ -49,9 +49,9 @@ struct Column {
     bool isNullable = true;
     bool isRowGuid = false;
     bool isComputed = false;
-    bool isPersisted = false;      // a computed column whose values are stored
-    bool isSparse = false;         // stored only where it is not NULL
-    bool isColumnSet = false;      // all sparse columns together as xml; nothing is stored for it
+    bool isPersisted = false;  // a computed column whose values are stored
+    bool isSparse = false;     // stored only where it is not NULL
+    bool isColumnSet = false;  // all sparse columns together as xml; nothing is stored for it
     std::optional<Identity> identity;
     std::u16string computed;    // the expression of a computed column; empty when it is lost
     std::int32_t userType = 0;  // id of a user data type; 128 hierarchyid, 129 geometry, 130 geography; else 0

@@ -315,9 +315,9 @@ void CatalogueBuilder::findTablesOfTypes() {
         const std::u16string start = u"TT_" + type.name + u'_';
         const auto entry = listed.find(type.id);
         const auto isItsTable = [&](const Object& object) {
-            return object.is("TT") &&
-                   (entry != listed.end() ? object.id == entry->second
-                                          : object.name.starts_with(start) && object.name.size() == start.size() + digits);
+            return object.is("TT") && (entry != listed.end() ? object.id == entry->second
+                                                             : object.name.starts_with(start) &&
+                                                                   object.name.size() == start.size() + digits);
         };
         if (isTableType(type) && std::ranges::count_if(catalogue.objects, isItsTable) == 1) {
             type.table = std::ranges::find_if(catalogue.objects, isItsTable)->id;

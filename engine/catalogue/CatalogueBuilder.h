@@ -41,7 +41,7 @@ protected:
     };
     using KeyIndexes = std::unordered_map<ObjectId, std::vector<KeyIndex>>;  // by table
     using ReferencesByKey = std::unordered_map<ObjectId, ReferenceParts>;    // by foreign key
-    using TablesOfTypes = std::unordered_map<std::int32_t, ObjectId>;  // by table type
+    using TablesOfTypes = std::unordered_map<std::int32_t, ObjectId>;        // by table type
 
     virtual void readStorage() = 0;
     virtual KeyIndexes readKeyIndexes() = 0;

@@ -390,7 +390,8 @@ CatalogueBuilder::TablesOfTypes CatalogueBuilder2005::readTablesOfTypes() {
     TablesOfTypes result;
     walk(singleReferences::table, [&](const Record& record, RecordId) {
         if (record.fixed<std::uint8_t>(singleReferences::kind) == singleReferences::tableOfType) {
-            result[record.fixed<std::int32_t>(singleReferences::key)] = record.fixed<ObjectId>(singleReferences::object);
+            result[record.fixed<std::int32_t>(singleReferences::key)] =
+                record.fixed<ObjectId>(singleReferences::object);
         }
     });
     return result;

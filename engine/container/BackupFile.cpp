@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <string_view>
+#include <utility>
 
 #include "engine/Errors.h"
 #include "engine/Pulse.h"
@@ -249,7 +250,8 @@ private:
         for (BackupSet& set : sets_) {
             pulse_.beat();
             const bool isUntold = set.kind == SetKind::Unknown || (set.kind == SetKind::Full && !isFamilyKnown_);
-            set.isOnlyAPart = set.isOnlyAPart || (isUntold && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
+            set.isOnlyAPart =
+                set.isOnlyAPart || (isUntold && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
         }
     }
 
@@ -275,6 +277,7 @@ private:
 
     void takeBlock() {
         const std::string_view type = walk_.type();
+        farthestBlock_ = std::max(farthestBlock_, walk_.placeInSet());
         if (type == "SSET") {
             beginSet(startOfSet(walk_.block()));
             isBehindDamage_ = false;
@@ -292,9 +295,9 @@ private:
     void endSet() {
         BackupSet& set = sets_.back();
         set.isComplete = true;
-        // One of several files has no room for all pages that the set announces.
-        set.isOnlyAPart =
-            !isFamilyKnown_ && set.kind == SetKind::Full && announcedBytes(set) > walk_.position() - lastSetEnd_;
+        // One of several files never had room for all pages that the set announces; one whose start is cut off had.
+        const std::uint64_t room = std::max(walk_.position() - lastSetEnd_, std::exchange(farthestBlock_, 0));
+        set.isOnlyAPart = !isFamilyKnown_ && set.kind == SetKind::Full && announcedBytes(set) > room;
         lastSetEnd_ = walk_.position();
         isInSet_ = false;
     }
@@ -325,8 +328,8 @@ private:
     }
 
     void takePages(const PageRun& pages) {
-        if (isBehindDamage_ && (!isInSet_ || sets_.back().kind == SetKind::Log ||
-                                beginsAnotherSet(file_, sets_.back().pages, pages))) {
+        if (isBehindDamage_ &&
+            (!isInSet_ || sets_.back().kind == SetKind::Log || beginsAnotherSet(file_, sets_.back().pages, pages))) {
             beginNamelessSet();
         }
         if (isInSet_) {
@@ -344,6 +347,7 @@ private:
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
     bool isFamilyKnown_ = false;   // over how many files the backup is spread
     std::uint64_t lastSetEnd_ = 0;
+    std::uint64_t farthestBlock_ = 0;  // of the current set
 };
 
 BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan) : path_(path) {

@@ -48,7 +48,7 @@ struct BackupSet {
     SetKind kind = SetKind::Unknown;
     bool isCopyOnly = false;
     bool isPasswordProtected = false;
-    bool isComplete = false;  // false: the file ends or is damaged inside this set
+    bool isComplete = false;   // false: the file ends or is damaged inside this set
     bool lacksBlocks = false;  // some that describe it are destroyed; what they would tell stays empty
     /// Though no block says so any more, it is a differential backup or one file of a striped one.
     bool isOnlyAPart = false;

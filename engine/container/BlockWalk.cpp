@@ -8,7 +8,9 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t firstStreamOffset = 8;   // in a block's header: where its streams begin
+constexpr std::size_t firstStreamOffset = 8;  // in a block's header: where its streams begin
+constexpr std::size_t addressOffset = 20;
+constexpr std::uint64_t addressUnit = 1024;
 constexpr std::size_t streamLengthOffset = 8;  // in a stream's header
 constexpr std::uint64_t streamAlignment = 4;
 
@@ -56,6 +58,10 @@ bool BlockWalk::nextBlock() {
     next_ += length;
     hasStreams_ = type() != "SFMB";
     return block_.size() == length;
+}
+
+std::uint64_t BlockWalk::placeInSet() const {
+    return numberAt<std::uint64_t>(block_, addressOffset) * addressUnit;
 }
 
 std::optional<BlockWalk::Stream> BlockWalk::nextStream() {

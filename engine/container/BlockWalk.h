@@ -34,6 +34,8 @@ public:
     bool nextBlock();
     std::string_view block() const { return block_; }
     std::string_view type() const { return block().substr(0, 4); }
+    /// How far from the start of its set the block was written; 0 for those that begin and end a set.
+    std::uint64_t placeInSet() const;
 
     /// The next stream of the block. Nothing after the last one, or when the walk has ended.
     std::optional<Stream> nextStream();

@@ -18,7 +18,9 @@ public:
     bool append(std::u16string& out, std::string_view piece);
 
     /// After the last piece. Answers false when the value ends in the middle of something.
-    bool finish() const { return hasHead_ && rest_.empty() && open_.empty() && outerNames_.empty() && place_ == Place::Content; }
+    bool finish() const {
+        return hasHead_ && rest_.empty() && open_.empty() && outerNames_.empty() && place_ == Place::Content;
+    }
 
 private:
     class Reader;

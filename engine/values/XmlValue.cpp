@@ -52,8 +52,9 @@ bool appendBoolean(std::u16string& out, std::string_view bytes) {
 /// Precision and scale, then as in a column.
 bool appendDecimal(std::u16string& out, std::string_view bytes) {
     constexpr std::size_t headSize = 2;
-    const ColumnType type{
-        .id = TypeId::Decimal, .precision = numberAt<std::uint8_t>(bytes, 0), .scale = numberAt<std::uint8_t>(bytes, 1)};
+    const ColumnType type{.id = TypeId::Decimal,
+                          .precision = numberAt<std::uint8_t>(bytes, 0),
+                          .scale = numberAt<std::uint8_t>(bytes, 1)};
     return bytes.size() > headSize && appendText(out, type, bytes.substr(headSize));
 }
 
@@ -143,7 +144,8 @@ bool appendMoment(std::u16string& out, std::string_view bytes) {
     return true;
 }
 
-// --- Dates and times of version 1: one number, whose digits have mixed bases. The lowest tells which of the three it is
+// --- Dates and times of version 1: one number, whose digits have mixed bases. The lowest tells which of the three it
+// is
 
 class Digits {
 public:

@@ -94,7 +94,14 @@ TEST(BinaryXml, ReadsAsTheTextItStandsFor) {
         {Tokens(names).element(1).raw("0f 04 00ff1041").end(), "<a>AP8QQQ==</a>"},
         {Tokens(names).element(1).raw("10 05 e3040000 cf").end(), "<a>П</a>"},
         // A namespace is declared by an attribute that has only a prefix.
-        {Tokens(names).name(u"xmlns:p1").qualified(0, 2, 0).element(1).attribute(2).content(u"urn:x").endAttributes().end(),
+        {Tokens(names)
+             .name(u"xmlns:p1")
+             .qualified(0, 2, 0)
+             .element(1)
+             .attribute(2)
+             .content(u"urn:x")
+             .endAttributes()
+             .end(),
          "<a xmlns:p1=\"urn:x\"/>"},
         {Tokens().raw("fe 01 3100 fd 01 7500 00 fc 01 6100 fb 01 6200").name(u"a").raw("f4 01 00"), "<?a?>"},
         // Names are forgotten, and a nested value has its own.

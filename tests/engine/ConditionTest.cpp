@@ -61,8 +61,8 @@ TEST_F(Condition, TellsHowManyRowsAreMissingBeforeAnyIsRead) {
     });
     open(false);
     const std::string text = condition().text();
-    EXPECT_EQ(text, std::to_string(rowCount - rows().size()) + " of 830 rows are missing: " + std::to_string(pages - 4) +
-                        " pages can't be read (this page is damaged).");
+    EXPECT_EQ(text, std::to_string(rowCount - rows().size()) + " of 830 rows are missing: " +
+                        std::to_string(pages - 4) + " pages can't be read (this page is damaged).");
 }
 
 TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
@@ -77,11 +77,13 @@ TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
         std::vector<std::string> expected = support::expectedRows(towns("T"));
         expected.front().replace(expected.front().find("Aachen"), 6, "Aacken");
         EXPECT_EQ(rows(), expected);
-        EXPECT_THAT(condition().text(),
-                    testing::StartsWith(std::to_string(onPage) + " rows come from damaged pages and may hold wrong values."));
+        EXPECT_THAT(
+            condition().text(),
+            testing::StartsWith(std::to_string(onPage) + " rows come from damaged pages and may hold wrong values."));
 
         // Without its map the quick scan goes on as an advanced one.
-        damage.overwrite(1, Damage::Fill::Zeros, [](const auto& page) { return page.type == support::PageType::FreeSpace; });
+        damage.overwrite(1, Damage::Fill::Zeros,
+                         [](const auto& page) { return page.type == support::PageType::FreeSpace; });
         open(false);
         EXPECT_EQ(rows().size(), rowCount - onPage);
         EXPECT_TRUE(database_->isAdvanced());
@@ -99,7 +101,8 @@ TEST_F(Condition, NoiseBehindASoundHeaderGivesNoRow) {
             damage.scratch(Damage::isRowPage, [&](char* page) {
                 onPage = get<std::uint16_t>(page + slotCount);
                 // The slots stay as they are: each leads to noise.
-                std::generate(page + headerSize, page + pageSize - 2 * onPage, [&] { return static_cast<char>(random()); });
+                std::generate(page + headerSize, page + pageSize - 2 * onPage,
+                              [&] { return static_cast<char>(random()); });
             });
             open(true);
             ASSERT_EQ(condition().missingRows(), onPage) << round;
@@ -112,8 +115,9 @@ TEST_F(Condition, LargeValuesAndNamesComeFromDamagedPagesToo) {
     table.columns = {{.name = "Story", .type = "text"}};
     table.rows = support::rowsOf({{support::Cell::filled("Aachen ", 10)}});
     Damage damage = write({table});
-    damage.scratch([](const auto& page) { return page.type == support::PageType::LargeValues && Damage::isRowPage(page); },
-                   [](char* page) { changeLetters(page, "Aachen", "Aacken"); });
+    damage.scratch(
+        [](const auto& page) { return page.type == support::PageType::LargeValues && Damage::isRowPage(page); },
+        [](char* page) { changeLetters(page, "Aachen", "Aacken"); });
     open(false);
     EXPECT_THAT(rows().front(), HasSubstr("unreadable"));
     EXPECT_EQ(condition().text(), "1 row has lost a part of a large value.");
@@ -127,9 +131,13 @@ TEST_F(Condition, LargeValuesAndNamesComeFromDamagedPagesToo) {
 }
 
 /// Calls `change` for one of the last records of a system table.
-void editLast(Damage& damage, std::uint32_t table, std::size_t before, const std::function<void(char* record)>& change) {
-    damage.edit([table](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == table && !page.next; },
-                [&](char* page) { change(page + get<std::uint16_t>(page + pageSize - 2 * (get<std::uint16_t>(page + slotCount) - before))); });
+void editLast(Damage& damage, std::uint32_t table, std::size_t before,
+              const std::function<void(char* record)>& change) {
+    damage.edit(
+        [table](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == table && !page.next; },
+        [&](char* page) {
+            change(page + get<std::uint16_t>(page + pageSize - 2 * (get<std::uint16_t>(page + slotCount) - before)));
+        });
 }
 
 TEST_F(Condition, OneLostPartitionIsALoss) {

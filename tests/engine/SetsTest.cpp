@@ -230,18 +230,25 @@ TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
     support::BackupWriter(folder / "password.bak").addFull(database, {.isPasswordProtected = true});
     support::BackupWriter(folder / "log.bak").addLog(database);
     for (const char* file : {"1of2.bak", "differential.bak"}) {
-        std::filesystem::copy_file(folder / file, folder / "bare.bak", std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::copy_file(folder / file, folder / "bare.bak",
+                                   std::filesystem::copy_options::overwrite_existing);
         wipeBlocks(folder / "bare.bak");
         EXPECT_THAT(refusal(folder / "bare.bak", 0, true), testing::HasSubstr("only a part")) << file;
     }
     {
         const engine::PageRun pages = engine::BackupFile(folder / "password.bak").sets().front().pages.front();
         std::string bytes(pages.length, '\0');
-        std::ifstream(folder / "password.bak").seekg(static_cast<std::streamoff>(pages.offset)).read(bytes.data(), std::ssize(bytes));
+        std::ifstream(folder / "password.bak")
+            .seekg(static_cast<std::streamoff>(pages.offset))
+            .read(bytes.data(), std::ssize(bytes));
         std::ofstream(folder / "database.mdf") << bytes;
     }
-    for (const auto& [file, words] : {std::pair{"1of2.bak", "only a part"}, {"2of2.bak", "only a part"}, {"differential.bak", "differential"},
-                                      {"password.bak", "password"}, {"log.bak", "transaction log"}, {"database.mdf", "database file"}}) {
+    for (const auto& [file, words] : {std::pair{"1of2.bak", "only a part"},
+                                      {"2of2.bak", "only a part"},
+                                      {"differential.bak", "differential"},
+                                      {"password.bak", "password"},
+                                      {"log.bak", "transaction log"},
+                                      {"database.mdf", "database file"}}) {
         wipe(folder / file, 0, 512);
         EXPECT_THAT(refusal(folder / file, 0, true), testing::HasSubstr(words)) << file;
     }

@@ -161,9 +161,10 @@ TEST(Saver, FillsColumnsThatAreYoungerThanTheirRows) {
     const Result result = save(backup);
     EXPECT_THAT(
         saved::batches(result.folder / "Data0.sql"),
-        ElementsAre(u"SET IDENTITY_INSERT [dbo].[Items] ON",
-                    u"INSERT INTO [dbo].[Items] ([ID], [Note], [State]) VALUES\r\n(1,NULL,CAST('7' AS int)),\r\n(2,N'new',8)",
-                    u"SET IDENTITY_INSERT [dbo].[Items] OFF"));
+        ElementsAre(
+            u"SET IDENTITY_INSERT [dbo].[Items] ON",
+            u"INSERT INTO [dbo].[Items] ([ID], [Note], [State]) VALUES\r\n(1,NULL,CAST('7' AS int)),\r\n(2,N'new',8)",
+            u"SET IDENTITY_INSERT [dbo].[Items] OFF"));
 
     const Result free = save(backup, {}, {}, {.noIdentity = true});
     EXPECT_EQ(free.text("Schema.sql").find(u"IDENTITY"), std::u16string::npos);
@@ -172,8 +173,12 @@ TEST(Saver, FillsColumnsThatAreYoungerThanTheirRows) {
 
 TEST(Saver, GivesOlderRowsWhatTheCatalogueKeepsAndNeverADefaultsText) {
     const auto added = [](const char* name, const char* type, const char* defaultValue, support::Cell kept = {}) {
-        return support::Column{.name = name, .type = type, .isNullable = false, .defaultValue = defaultValue,
-                               .addedAtRow = 2, .laterValue = std::move(kept)};
+        return support::Column{.name = name,
+                               .type = type,
+                               .isNullable = false,
+                               .defaultValue = defaultValue,
+                               .addedAtRow = 2,
+                               .laterValue = std::move(kept)};
     };
     const char* const day = "2024-05-05 00:00:00.000";
     support::Database shop;
@@ -187,7 +192,8 @@ TEST(Saver, GivesOlderRowsWhatTheCatalogueKeepsAndNeverADefaultsText) {
                          {{1, day, "", "", day, 0}, {2, day, "", "", day, 0}, {3, day, "now", "007", day, 5}})};
     const Backup backup(shop);
     const Result result = save(backup);
-    EXPECT_THAT(result.utf8("Data0.sql"), HasSubstr("\r\n(1,'2020-01-02T03:04:05.000',N'then',N'0','1900-01-01',0),\r\n"));
+    EXPECT_THAT(result.utf8("Data0.sql"),
+                HasSubstr("\r\n(1,'2020-01-02T03:04:05.000',N'then',N'0','1900-01-01',0),\r\n"));
     const std::string log = engine::toUtf8(result.log);
     EXPECT_THAT(log, testing::AllOf(HasSubstr("older than column Code"), HasSubstr("older than column Now"),
                                     Not(HasSubstr("Kept")), Not(HasSubstr("Dropped"))));
@@ -202,11 +208,13 @@ TEST(Saver, LetsNoTextOfTheBackupBecomeAStatementOrACommand) {
                           {.name = "Twice", .type = "int", .computed = "(1)) EXEC xp_cmdshell 'calc' --"},
                           {.name = "Seed", .type = "varchar(40)", .identity = support::Identity{7, 7}}},
                          {{1, "a\r\n:r \\\\host\\x.sql\r\n", "x"}})};
-    shop.modules = {{"P", "Run", "EXEC xp_cmdshell 'calc' -- CREATE"}, {"V", "Login", "CREATE LOGIN xp_cmdshell FROM WINDOWS"}};
+    shop.modules = {{"P", "Run", "EXEC xp_cmdshell 'calc' -- CREATE"},
+                    {"V", "Login", "CREATE LOGIN xp_cmdshell FROM WINDOWS"}};
     const Backup backup(shop);
     const Result result = save(backup);
     for (const char* file : {"Schema.sql", "Data0.sql", "Object.sql"}) {
-        EXPECT_THAT(result.utf8(file), Not(testing::AnyOf(HasSubstr("xp_cmdshell"), HasSubstr("\n!!"), HasSubstr("\n:r"))));
+        EXPECT_THAT(result.utf8(file),
+                    Not(testing::AnyOf(HasSubstr("xp_cmdshell"), HasSubstr("\n!!"), HasSubstr("\n:r"))));
     }
     // A seed is as long as its column, and of its type: that of a text column is any text.
     EXPECT_THAT(engine::toUtf8(saved::statementOf(saved::batches(result.folder / "Schema.sql").front())),
@@ -216,17 +224,21 @@ TEST(Saver, LetsNoTextOfTheBackupBecomeAStatementOrACommand) {
 
 TEST(Saver, MakesUpLostNamesAndSaysSoInEverySave) {
     support::Database shop;
-    shop.tables = {table("Items", {{.name = "ID", .type = "int", .isNullable = false}, {.name = "Count", .type = "int"}}, {{1, 2}})};
+    shop.tables = {table(
+        "Items", {{.name = "ID", .type = "int", .isNullable = false}, {.name = "Count", .type = "int"}}, {{1, 2}})};
     shop.tables.front().keys = {{.name = "PK", .columns = {"ID"}}};
     const Backup backup(shop, [](Damage& damage) {
-        damage.overwrite(1, Damage::Fill::Zeros, [](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == 41; });
+        damage.overwrite(1, Damage::Fill::Zeros,
+                         [](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == 41; });
     });
     for (int round = 0; round < 2; ++round) {
         const Result result = save(backup);
-        EXPECT_THAT(result.utf8("Schema.sql"), HasSubstr("[Rec_Column##1] int NOT NULL,\r\n    [Rec_Column##2] int NULL"));
+        EXPECT_THAT(result.utf8("Schema.sql"),
+                    HasSubstr("[Rec_Column##1] int NOT NULL,\r\n    [Rec_Column##2] int NULL"));
         EXPECT_THAT(result.utf8("Data0.sql"), HasSubstr("([Rec_Column##1], [Rec_Column##2]) VALUES\r\n(1,2)"));
-        EXPECT_THAT(engine::toUtf8(result.log), testing::AllOf(HasSubstr("Test:  Objects, or parts of them, may be missing"),
-                                                              HasSubstr("dbo.Items:  Names of columns are lost")));
+        EXPECT_THAT(engine::toUtf8(result.log),
+                    testing::AllOf(HasSubstr("Test:  Objects, or parts of them, may be missing"),
+                                   HasSubstr("dbo.Items:  Names of columns are lost")));
         EXPECT_EQ(ErrorLog::read(result.folder / "ErrorLog.txt"), result.log);
         EXPECT_THAT(result.commands(), HasSubstr("not the whole database. See ErrorLog.txt.\r\nset \"result=1\""));
     }
@@ -236,7 +248,8 @@ TEST(Saver, KeepsTheCharactersOfTextColumns) {
     support::Database shop{.collation = 0xD015, .localeId = 0x419};
     shop.userTypes = {{.name = "Town", .type = "varchar(9)"}};
     shop.tables = {table("Items",
-                         {{.name = "A", .type = "varchar(9)"}, {.name = "B", .type = "char(2)", .collation = 0xC016},
+                         {{.name = "A", .type = "varchar(9)"},
+                          {.name = "B", .type = "char(2)", .collation = 0xC016},
                           {.name = "C", .type = "Town"}},
                          {})};
     const Backup backup(shop);
@@ -253,9 +266,11 @@ TEST(Saver, KeepsTheCharactersOfTextColumns) {
 TEST(Saver, TriesEveryObjectAndCanGoOnAtTheBulkFiles) {
     const Backup backup(support::shopDatabase(904));
     const Result result = save(backup);
-    EXPECT_THAT(result.utf8("Object.sql"),
-                testing::AllOf(HasSubstr("FROM dbo.Big\r\nGO\r\nIF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (N'dbo.Prices')\r\nGO\r\n"),
-                               testing::EndsWith("16, 127)\r\nGO\r\n")));
+    EXPECT_THAT(
+        result.utf8("Object.sql"),
+        testing::AllOf(
+            HasSubstr("FROM dbo.Big\r\nGO\r\nIF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (N'dbo.Prices')\r\nGO\r\n"),
+            testing::EndsWith("16, 127)\r\nGO\r\n")));
     EXPECT_THAT(result.utf8("Bulk.sql"), HasSubstr("IF NOT EXISTS (SELECT * FROM [dbo].[Documents])"));
     const std::string commands = result.commands();
     EXPECT_THAT(commands, HasSubstr("-n -I -i \"Object.sql\"\r\nif errorlevel 1 set \"result=1\""));
@@ -268,12 +283,20 @@ TEST(Saver, TriesEveryObjectAndCanGoOnAtTheBulkFiles) {
 
 TEST(Saver, CreatesWhatABoundFunctionNeedsBeforeIt) {
     support::Database shop;
-    shop.tables = {table("Items", {{.name = "ID", .type = "int"}, {.name = "Gross", .type = "int", .computed = "([dbo].[Gross]([ID]))"}}, {}),
-                   table("Rates", {{.name = "Rate", .type = "int"}}, {{19}})};
+    shop.tables = {
+        table("Items",
+              {{.name = "ID", .type = "int"}, {.name = "Gross", .type = "int", .computed = "([dbo].[Gross]([ID]))"}},
+              {}),
+        table("Rates", {{.name = "Rate", .type = "int"}}, {{19}})};
     shop.tables.front().references = {"Half", "Gross"};
     shop.modules = {
         {"FN", "Half", "CREATE FUNCTION dbo.Half() RETURNS int WITH SCHEMABINDING AS BEGIN RETURN 1 END"},
-        {"FN", "Gross", "CREATE FUNCTION dbo.Gross(@x int) RETURNS int WITH SCHEMABINDING AS BEGIN RETURN 1 END", "dbo", "", {"Half", "Rate"}},
+        {"FN",
+         "Gross",
+         "CREATE FUNCTION dbo.Gross(@x int) RETURNS int WITH SCHEMABINDING AS BEGIN RETURN 1 END",
+         "dbo",
+         "",
+         {"Half", "Rate"}},
         {"V", "Rate", "CREATE VIEW dbo.Rate WITH SCHEMABINDING AS SELECT Rate FROM dbo.Rates", "dbo", "", {"Rates"}}};
     const Backup backup(shop);
     const auto batches = saved::allBatches(save(backup).folder);
@@ -289,19 +312,26 @@ TEST(Saver, CreatesWhatABoundFunctionNeedsBeforeIt) {
 TEST(Saver, BringsTriggersAndTableTypesBackAsTheyWere) {
     support::Database shop;
     shop.schemas = {"sales"};
-    support::Table lines = table("Lines", {{.name = "No", .type = "int", .isNullable = false, .check = "([No]>(0))"},
-                                           {.name = "Count", .type = "int", .defaultValue = "((1))"}}, {});
+    support::Table lines = table("Lines",
+                                 {{.name = "No", .type = "int", .isNullable = false, .check = "([No]>(0))"},
+                                  {.name = "Count", .type = "int", .defaultValue = "((1))"}},
+                                 {});
     lines.schema = "sales";
     lines.isType = true;
     lines.keys = {{.name = "PK__TT", .columns = {"No"}}};
     shop.tables = {table("Now", {{.name = "ID", .type = "int"}}, {}), lines};
-    shop.modules = {{.type = "TR", .name = "Watch", .text = "CREATE TRIGGER Was ON /* */ dbo.[Old one] FOR INSERT AS RETURN", .table = "Now", .isDisabled = true}};
+    shop.modules = {{.type = "TR",
+                     .name = "Watch",
+                     .text = "CREATE TRIGGER Was ON /* */ dbo.[Old one] FOR INSERT AS RETURN",
+                     .table = "Now",
+                     .isDisabled = true}};
     const Backup backup(shop);
     const Result result = save(backup);
     EXPECT_EQ(result.log, u"");
     EXPECT_THAT(saved::allBatches(result.folder),
                 ElementsAre(testing::_,
-                            u"CREATE TYPE [sales].[Lines] AS TABLE (\r\n    [No] int NOT NULL,\r\n    [Count] int NULL DEFAULT ((1)),\r\n"
+                            u"CREATE TYPE [sales].[Lines] AS TABLE (\r\n    [No] int NOT NULL,\r\n    [Count] int NULL "
+                            u"DEFAULT ((1)),\r\n"
                             u"    PRIMARY KEY CLUSTERED ([No] ASC),\r\n    CHECK ([No]>(0))\r\n)",
                             testing::_, u"CREATE TRIGGER [dbo].[Watch] ON /* */ [dbo].[Now] FOR INSERT AS RETURN",
                             u"DISABLE TRIGGER [dbo].[Watch] ON [dbo].[Now]"));
@@ -309,14 +339,16 @@ TEST(Saver, BringsTriggersAndTableTypesBackAsTheyWere) {
 
 TEST(Saver, CountsARowWithACutValueOnce) {
     support::Database shop;
-    shop.tables = {table("Notes", {{.name = "Text", .type = "varchar(max)"}}, {{support::Cell::filled("note ", 20000)}})};
+    shop.tables = {
+        table("Notes", {{.name = "Text", .type = "varchar(max)"}}, {{support::Cell::filled("note ", 20000)}})};
     int pieces = 0;
     const Backup backup(shop, [&](Damage& damage) {
         damage.overwrite(1, Damage::Fill::Zeros, [&](const auto& page) {
             return page.type == support::PageType::LargeValues && Damage::isRowPage(page) && ++pieces == 5;
         });
     });
-    EXPECT_EQ(engine::toUtf8(save(backup).log), "dbo.Notes:  Row 1: column Text is cut off (a part of this value is lost).\r\n");
+    EXPECT_EQ(engine::toUtf8(save(backup).log),
+              "dbo.Notes:  Row 1: column Text is cut off (a part of this value is lost).\r\n");
 }
 
 TEST(Saver, WritesXmlAsItsText) {

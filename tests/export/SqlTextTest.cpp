@@ -66,15 +66,16 @@ TEST(SqlText, KeepsNamesAndCommentsInside) {
 }
 
 TEST(SqlText, TakesExactlyOneExpression) {
-    for (const std::u16string text : {u"((0))", u"(getdate())", u"(N')''; DROP /*')", u"([a]]) EXEC]+\"b)\")", u"(-(-1))",
-                                      u"(CONVERT([int],([a]),(0)))", u"(case when [a] in ((1),(2)) then 1 end)",
-                                      u"(NEXT VALUE FOR [dbo].[s])", u"([geography]::Point((1),(2),(4326)))"}) {
+    for (const std::u16string text :
+         {u"((0))", u"(getdate())", u"(N')''; DROP /*')", u"([a]]) EXEC]+\"b)\")", u"(-(-1))",
+          u"(CONVERT([int],([a]),(0)))", u"(case when [a] in ((1),(2)) then 1 end)", u"(NEXT VALUE FOR [dbo].[s])",
+          u"([geography]::Point((1),(2),(4326)))"}) {
         EXPECT_EQ(oneExpression(text), text);
     }
     EXPECT_EQ(oneExpression(u"([a])+([b]) \r\n"), u"(([a])+([b]))");
-    for (const std::u16string text :
-         {u"", u"()", u"(1", u"1)", u"(1))", u"1) PERSISTED, [b] AS (2", u"(1), [b] AS (2)", u"((1,2))", u"(1) EXEC x (2)",
-          u"(1;2)", u"(1 --)", u"(1 /* ) */)", u"('a)", u"([a)", u"(1exec x)", u"({fn now()})", u"(SELECT 1)"}) {
+    for (const std::u16string text : {u"", u"()", u"(1", u"1)", u"(1))", u"1) PERSISTED, [b] AS (2", u"(1), [b] AS (2)",
+                                      u"((1,2))", u"(1) EXEC x (2)", u"(1;2)", u"(1 --)", u"(1 /* ) */)", u"('a)",
+                                      u"([a)", u"(1exec x)", u"({fn now()})", u"(SELECT 1)"}) {
         EXPECT_EQ(oneExpression(text), u"") << engine::toUtf8(text);
     }
 }
@@ -88,9 +89,9 @@ TEST(SqlText, BreaksLongLinesWithoutChangingWhatTheServerReads) {
         return text;
     };
     const auto text = [&](std::u16string_view piece) { return u"N'" + repeated(piece) + u'\''; };
-    for (const std::u16string& values :
-         {repeated(u"12345,") + u'1', text(u"a, b"), text(u"''"), text(u" "), text(u"😀"), text(u"GO "), text(u"!"),
-          text(u"\\"), text(u"\\x"), u"0x" + repeated(u"ED"), u"0x" + repeated(u"EE"), text(u"x") + u',' + text(u"y\r\n")}) {
+    for (const std::u16string& values : {repeated(u"12345,") + u'1', text(u"a, b"), text(u"''"), text(u" "), text(u"😀"),
+                                         text(u"GO "), text(u"!"), text(u"\\"), text(u"\\x"), u"0x" + repeated(u"ED"),
+                                         u"0x" + repeated(u"EE"), text(u"x") + u',' + text(u"y\r\n")}) {
         SCOPED_TRACE(engine::toUtf8(values.substr(0, 8)));
         const std::u16string statement = u"INSERT INTO [t] VALUES\r\n(" + values + u')';
         const std::u16string script = rowsForScript(statement);

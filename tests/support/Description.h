@@ -94,7 +94,7 @@ struct Table {
     Compression compression = Compression::None;
     Traps traps{};
     bool isSystem = false;  // shipped with the server
-    bool isType = false;  // a table type of this name, without rows
+    bool isType = false;    // a table type of this name, without rows
     std::string description{};
     std::vector<std::string> references{};  // names of the functions that its columns use
 };
@@ -112,7 +112,7 @@ struct Module {
     bool isSystem = false;
     bool hasQuotedIdentifiers = true;     // the session's option when it was made
     std::vector<std::string> numbered{};  // texts of "NAME;2" and on
-    bool isDisabled = false;  // of a trigger
+    bool isDisabled = false;              // of a trigger
 };
 
 struct UserType {

@@ -142,7 +142,8 @@ void Plan::addModules() {
         object.text = module.text;
         object.numbered = module.numbered;
         object.isSystem = module.isSystem;
-        object.status = ansiNulls | (module.hasQuotedIdentifiers ? quotedIdentifiers : 0) | (module.isDisabled ? disabled : 0);
+        object.status =
+            ansiNulls | (module.hasQuotedIdentifiers ? quotedIdentifiers : 0) | (module.isDisabled ? disabled : 0);
         object.isEncrypted = module.isEncrypted;
         addObject(std::move(object));
     }

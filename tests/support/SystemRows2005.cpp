@@ -190,8 +190,13 @@ void addTableTypes(Plan& plan, std::vector<SystemTable>& tables) {
     for (const PlannedTable& table : plan.tables()) {
         if (table.table->isType) {
             tableNamed(tables, "sysscalartypes")
-                .add({{"id", id}, {"schid", plan.schemaId(table.table->schema)}, {"name", table.table->name}, {"xtype", tableType}, {"length", -1}});
-            tableNamed(tables, "syssingleobjrefs").add({{"class", tableOfType}, {"depid", id++}, {"indepid", table.id}});
+                .add({{"id", id},
+                      {"schid", plan.schemaId(table.table->schema)},
+                      {"name", table.table->name},
+                      {"xtype", tableType},
+                      {"length", -1}});
+            tableNamed(tables, "syssingleobjrefs")
+                .add({{"class", tableOfType}, {"depid", id++}, {"indepid", table.id}});
         }
     }
 }

@@ -28,8 +28,10 @@ Change Mutator::newChange() {
     using enum Change::Group;
     using enum Change::Part;
     Change change;
-    change.action = below(8) != 0 ? oneOf({Set, Set, Set, Set, Set, Add, Add, Copy, Copy, Copy, Point, Fill, Phrase, Phrase, Phrase})
-                                  : oneOf({WipePage, WipePage, WipeUnit, WipeUnit, ReplacePage, ReplacePage, CutFile});
+    change.action =
+        below(8) != 0
+            ? oneOf({Set, Set, Set, Set, Set, Add, Add, Copy, Copy, Copy, Point, Fill, Phrase, Phrase, Phrase})
+            : oneOf({WipePage, WipePage, WipeUnit, WipeUnit, ReplacePage, ReplacePage, CutFile});
     change.part = oneOf({Record, Record, Record, Record, Record, Record, Record, Header, Header, Slots, Page});
     change.group = oneOf({Rows, Rows, Rows, Catalogue, Catalogue, Catalogue, Catalogue, Allocation, Container});
     change.place = byteBelow();

@@ -33,8 +33,9 @@ void check(bool isDone) {
 }
 
 std::string phrase(std::size_t number, bool isWide) {
-    constexpr std::string_view phrases[] = {"\nGO\n", "\n!!x", "\n:r x", "\rED", "]", "'", "\"", ")", "(", "*/", "/*", "--", ";",
-                                            "$(x)", "\\\r\n", ")DROP(", "]USE[", "'USE'", ",1))USE x--", "EXEC x "};
+    constexpr std::string_view phrases[] = {"\nGO\n", "\n!!x",  "\n:r x", "\rED",  "]",           "'",      "\"",
+                                            ")",      "(",      "*/",     "/*",    "--",          ";",      "$(x)",
+                                            "\\\r\n", ")DROP(", "]USE[",  "'USE'", ",1))USE x--", "EXEC x "};
     const std::string_view words = phrases[number % std::size(phrases)];
     return isWide ? support::utf16(words) : std::string(words);
 }

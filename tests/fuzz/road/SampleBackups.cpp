@@ -150,12 +150,13 @@ Database sparseColumns() {
 Database hostileTexts() {
     const std::string name = "a]'\"*/\r\nGO\r\n!!x\n:r $(y)";
     Table table{.name = "T" + name, .schema = "s" + name};
-    table.columns = {{.name = "ID" + name, .type = "int", .isNullable = false, .identity = support::Identity{1, 1, 9}},
-                     {.name = "Text", .type = "nvarchar(2000)", .check = "([Text]<>N')\r\nGO\r\n')"},
-                     {.name = "Town", .type = "U" + name},
-                     {.name = "Twice", .type = "int", .computed = "((2)*len('))DROP(('))"},
-                     {.name = "Kept", .type = "int", .isNullable = false, .addedAtRow = 1, .laterValue = 5},
-                     {.name = "Later", .type = "varchar(20)", .isNullable = false, .defaultValue = "('\nGO\n')", .addedAtRow = 1}};
+    table.columns = {
+        {.name = "ID" + name, .type = "int", .isNullable = false, .identity = support::Identity{1, 1, 9}},
+        {.name = "Text", .type = "nvarchar(2000)", .check = "([Text]<>N')\r\nGO\r\n')"},
+        {.name = "Town", .type = "U" + name},
+        {.name = "Twice", .type = "int", .computed = "((2)*len('))DROP(('))"},
+        {.name = "Kept", .type = "int", .isNullable = false, .addedAtRow = 1, .laterValue = 5},
+        {.name = "Later", .type = "varchar(20)", .isNullable = false, .defaultValue = "('\nGO\n')", .addedAtRow = 1}};
     table.keys = {{.name = "PK" + name, .columns = {"ID" + name}}};
     table.rows = support::rowsOf({{1, name, "x", 5, ""}, {2, std::string(990, ' ') + "GO 'x' !!", nullptr, 6, "y"}});
     Table type{.name = "Lines" + name, .isType = true};
@@ -163,7 +164,11 @@ Database hostileTexts() {
     Database database{.name = "Fuzz", .version = 869, .schemas = {table.schema}, .tables = {table, type}};
     database.userTypes = {{.name = "U" + name, .type = "varchar(9)", .boundRule = "R" + name}};
     database.modules = {{.type = "R", .name = "R" + name, .text = "CREATE RULE R AS @x > '\n:r x'"},
-                        {.type = "TR", .name = "Changed", .text = "CREATE TRIGGER Changed ON Old AS /* ", .table = table.schema + '.' + table.name, .isDisabled = true}};
+                        {.type = "TR",
+                         .name = "Changed",
+                         .text = "CREATE TRIGGER Changed ON Old AS /* ",
+                         .table = table.schema + '.' + table.name,
+                         .isDisabled = true}};
     return database;
 }
 

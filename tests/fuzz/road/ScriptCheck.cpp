@@ -88,9 +88,10 @@ bool takeApart(std::string_view text, Tokens& tokens) {
 
 /// The words of a batch with which statements begin.
 std::string statementsOf(const Tokens& tokens) {
-    static const std::set<std::string> words = {
-        "ALTER", "BACKUP", "BULK", "CREATE", "DBCC", "DECLARE", "DELETE", "DISABLE", "DROP", "EXEC", "EXECUTE", "GRANT", "IF",
-        "INSERT", "PRINT", "RAISERROR", "RESTORE", "SELECT", "SET", "SHUTDOWN", "TRUNCATE", "UPDATE", "USE", "WHILE"};
+    static const std::set<std::string> words = {"ALTER",  "BACKUP",   "BULK",     "CREATE",    "DBCC",    "DECLARE",
+                                                "DELETE", "DISABLE",  "DROP",     "EXEC",      "EXECUTE", "GRANT",
+                                                "IF",     "INSERT",   "PRINT",    "RAISERROR", "RESTORE", "SELECT",
+                                                "SET",    "SHUTDOWN", "TRUNCATE", "UPDATE",    "USE",     "WHILE"};
     std::string statements;
     int depth = 0;
     for (const std::string& token : tokens) {
@@ -143,10 +144,22 @@ bool createsStoredObject(const Tokens& tokens) {
 }
 
 void checkBatch(std::string_view batch) {
-    static const std::set<std::string> meant = {
-        "",  // a comment
-        "SET ", "CREATE ", "ALTER ", "INSERT ", "SET INSERT ", "INSERT SELECT ", "SET INSERT SELECT ", "UPDATE SET ", "EXEC ", "DISABLE ",
-        "IF EXEC ", "IF DROP ", "IF INSERT ", "IF PRINT ALTER ALTER ", "DECLARE SELECT WHILE PRINT SELECT IF RAISERROR "};
+    static const std::set<std::string> meant = {"",  // a comment
+                                                "SET ",
+                                                "CREATE ",
+                                                "ALTER ",
+                                                "INSERT ",
+                                                "SET INSERT ",
+                                                "INSERT SELECT ",
+                                                "SET INSERT SELECT ",
+                                                "UPDATE SET ",
+                                                "EXEC ",
+                                                "DISABLE ",
+                                                "IF EXEC ",
+                                                "IF DROP ",
+                                                "IF INSERT ",
+                                                "IF PRINT ALTER ALTER ",
+                                                "DECLARE SELECT WHILE PRINT SELECT IF RAISERROR "};
     Tokens tokens;
     require(takeApart(batch, tokens), "a batch ends outside texts and comments", batch);
     const std::string statement = unwrapped(batch);
@@ -162,7 +175,9 @@ void checkBatch(std::string_view batch) {
             "only tables and types are created", statement);
     for (auto token = tokens.begin(); token != tokens.end(); ++token) {
         if (*token == "IDENTITY" && tokens[1] == "TABLE" && token[-1] != "(" && token[1] == "(") {
-            const auto isOfNumbers = [](const std::string& one) { return one.find_first_not_of("0123456789-,") == one.npos; };
+            const auto isOfNumbers = [](const std::string& one) {
+                return one.find_first_not_of("0123456789-,") == one.npos;
+            };
             require(*std::find_if_not(token + 2, tokens.end() - 1, isOfNumbers) == ")", "seeds are numbers", statement);
         }
     }
