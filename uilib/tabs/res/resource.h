@@ -1,0 +1,8 @@
+// Resources of the tab windows.
+
+#define IDS_ZAVU_CLOSE 16032
+#define IDS_ZAVU_SCROLL_LEFT 16034
+#define IDS_ZAVU_SCROLL_RIGHT 16035
+#define IDS_ZAVU_ACTIVE_FILES 17043
+#define IDS_ZAVU_FIRST_TAB 21000
+#define IDS_ZAVU_LAST_TAB 21001
