@@ -1,18 +1,68 @@
+#include <algorithm>
+
+#include "uilib/foundation/SavedDC.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/tabs/BaseTabWnd.h"
+#include "uilib/tabs/TabButton.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 
-BOOL CZavuVisualManager::OnFillTabWindowBackground(CDC*, CRect, CZavuBaseTabWnd*) {
-    // TODO(tabs): the colour of the active tab, when it has one.
-    return FALSE;
+namespace {
+
+constexpr int kImageMargin = CZavuBaseTabWnd::kImageMargin;
+
+bool IsAtTop(const CZavuBaseTabWnd* tabWnd) {
+    return tabWnd->GetLocation() == CZavuBaseTabWnd::LocationTop;
+}
+
+/// Along the outer edge of a label-only tab. Leaves the rest in `rect`.
+void DrawColorBand(CDC* dc, CRect& rect, bool atTop, COLORREF color) {
+    const int thickness = std::max(rect.Height() / 6, 3);
+    const int top = atTop ? rect.top : rect.bottom - thickness;
+    FillSolid(dc, CRect(rect.left + 2, top, rect.right - 2, top + thickness), color);
+    rect.DeflateRect(0, atTop ? thickness : 0, 0, atTop ? 0 : thickness);
+}
+
+void DrawTabImage(CDC* dc, CPoint place, int tab, const CZavuBaseTabWnd* tabWnd) {
+    if (const HICON icon = tabWnd->GetTabHicon(tab)) {
+        const CSize size = tabWnd->m_bScaleIcons ? tabWnd->GetImageSize() : CSize(0, 0);
+        ::DrawIconEx(*dc, place.x, place.y, icon, size.cx, size.cy, 0, nullptr, DI_NORMAL);
+    } else if (CImageList* const images = tabWnd->GetImageList(); images && tabWnd->GetTabIcon(tab) != -1) {
+        images->Draw(dc, tabWnd->GetTabIcon(tab), place, ILD_TRANSPARENT);
+    }
+}
+
+void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, UINT format) {
+    CString label;
+    tabWnd->GetTabLabel(tab, label);
+    if (tabWnd->IsUpperCaseLabels()) {
+        label.MakeUpper();
+    }
+    dc->DrawText(label, &rect, format | DT_SINGLELINE | DT_VCENTER | (tabWnd->IsDrawNoPrefix() ? DT_NOPREFIX : 0));
+}
+
+}  // namespace
+
+BOOL CZavuVisualManager::OnFillTabWindowBackground(CDC* dc, CRect rect, CZavuBaseTabWnd* tabWnd) {
+    const COLORREF color = tabWnd->GetTabBkColor(tabWnd->GetActiveTab());
+    FillSolid(dc, rect, color);
+    return color != CLR_NONE;
 }
 
 void CZavuVisualManager::OnEraseTabsArea(CDC* dc, CRect rect, CZavuBaseTabWnd*) {
     dc->FillRect(&rect, &GlobalData().brBarFace);
 }
 
-void CZavuVisualManager::OnDrawTabsAreaBorder(CDC* dc, CZavuBaseTabWnd*, CRect rect, COLORREF frameColor, CPen*) {
-    // TODO(tabs): the line along the tabs.
-    DrawFrame(dc, rect, frameColor);
+void CZavuVisualManager::OnDrawTabsAreaBorder(CDC* dc, CZavuBaseTabWnd* tabWnd, CRect rect, COLORREF frameColor, CPen* pen) {
+    dc->Draw3dRect(rect, frameColor, frameColor);
+    if (tabWnd->IsSlantOverlapStyle()) {
+        return;
+    }
+    const int y = IsAtTop(tabWnd) ? rect.top : rect.bottom - 1;
+    CPen* const formerPen = dc->SelectObject(pen);
+    dc->MoveTo(rect.left, y);
+    dc->LineTo(rect.right - 1 - (tabWnd->IsDrawFrame() ? 0 : tabWnd->GetTabBorderSize()), y);
+    dc->SelectObject(formerPen);
 }
 
 void CZavuVisualManager::OnDrawTabsBorderLine(CDC* dc, CZavuBaseTabWnd*, BOOL vertical, CRect rect, CBrush* brush,
@@ -24,22 +74,55 @@ void CZavuVisualManager::OnDrawTabsBorderLine(CDC* dc, CZavuBaseTabWnd*, BOOL ve
     dc->SelectObject(formerPen);
 }
 
-void CZavuVisualManager::OnDrawTab(CDC*, CRect, int, BOOL, CZavuBaseTabWnd*) {
-    // TODO(tabs): the shape of each style.
+void CZavuVisualManager::OnFillTab(CDC* dc, CRect rect, CBrush* brush, int tab, BOOL active, CZavuBaseTabWnd* tabWnd) {
+    if (tabWnd->IsLabelOnlyStyle()) {
+        return;
+    }
+    const bool isShaped = tabWnd->IsSlantOverlapStyle() || tabWnd->IsSlantStyle() || tabWnd->IsRoundedStyle();
+    const bool isLikeWindow = active && isShaped && tabWnd->GetTabBkColor(tab) == CLR_NONE && !GlobalData().IsHighContrast();
+    dc->FillRect(&rect, isLikeWindow ? &GlobalData().brWindow : brush);
 }
 
-void CZavuVisualManager::OnFillTab(CDC* dc, CRect rect, CBrush* brush, int, BOOL, CZavuBaseTabWnd*) {
-    // TODO(tabs): nothing for labels only; the window's colour for an active slanted or rounded tab.
-    dc->FillRect(&rect, brush);
+void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL active, CZavuBaseTabWnd* tabWnd, COLORREF textColor) {
+    const CZavuScopedValue drawing(m_nDrawingTab, tab);
+    const CZavuSavedDC saved(dc);
+    if (IsColoredTab(tabWnd, tab)) {
+        DrawColorBand(dc, rect, IsAtTop(tabWnd), tabWnd->GetTabBkColor(tab));
+    }
+    CRect close;
+    BOOL isHighlighted = FALSE;
+    BOOL isPressed = FALSE;
+    if (tabWnd->IsTabCloseButton() && tabWnd->GetTabCloseButton(tab, close, &isHighlighted, &isPressed) &&
+        !close.IsRectEmpty()) {
+        rect.right = close.left;
+        OnDrawTabCloseButton(dc, close, tabWnd, isHighlighted, isPressed, FALSE);
+    }
+    if (tabWnd->IsFlatTab()) {
+        DrawTabLabel(dc, rect, tab, tabWnd, DT_CENTER);
+        return;
+    }
+
+    const CSize image = tabWnd->GetTabIcon(tab) != -1 || tabWnd->GetTabHicon(tab) ? tabWnd->GetImageSize() : CSize(0, 0);
+    if (rect.Width() < image.cx + 2 * kImageMargin) {
+        return;
+    }
+    DrawTabImage(dc, CPoint(rect.left + kImageMargin, rect.top + (rect.Height() - image.cy) / 2), tab, tabWnd);
+    rect.left += image.cx + 6;
+    if (rect.Width() < 2 * image.cx && !tabWnd->IsRoundedStyle()) {
+        rect.right -= 3;
+    }
+    if (textColor == CLR_NONE) {
+        textColor = GetTabTextColor(tabWnd, tab, active);
+    }
+    if (textColor != CLR_NONE) {
+        dc->SetTextColor(textColor);
+    }
+    const bool isSlanted = tabWnd->IsSlantOverlapStyle() || tabWnd->IsSlantStyle();
+    DrawTabLabel(dc, rect, tab, tabWnd, DT_END_ELLIPSIS | (isSlanted ? DT_CENTER : 0));
 }
 
-void CZavuVisualManager::OnDrawTabContent(CDC*, CRect, int, BOOL, CZavuBaseTabWnd*, COLORREF) {
-    // TODO(tabs): band, close button, icon and label.
-}
-
-BOOL CZavuVisualManager::IsColoredTab(CZavuBaseTabWnd*, int) {
-    // TODO(tabs): TRUE for a label-only tab with a colour.
-    return FALSE;
+BOOL CZavuVisualManager::IsColoredTab(CZavuBaseTabWnd* tabWnd, int tab) {
+    return tabWnd->IsLabelOnlyStyle() && tabWnd->GetTabBkColor(tab) != CLR_NONE;
 }
 
 COLORREF CZavuVisualManager::GetActiveTabBackColor(CZavuBaseTabWnd*) {
@@ -50,18 +133,20 @@ int CZavuVisualManager::GetTabsAreaIndent(CZavuBaseTabWnd*) {
     return 2;
 }
 
-void CZavuVisualManager::GetTabFrameColors(CZavuBaseTabWnd*, COLORREF& darkColor, COLORREF& textColor,
+void CZavuVisualManager::GetTabFrameColors(CZavuBaseTabWnd* tabWnd, COLORREF& darkColor, COLORREF& textColor,
                                            COLORREF& highlightColor, COLORREF& faceColor, COLORREF& darkShadowColor,
                                            COLORREF& lightColor, CBrush*& face, CBrush*& darkShadow) {
-    // TODO(tabs): the colours of tabs in dialogs, and of the slanted styles.
     CZavuGlobalData& data = GlobalData();
-    darkColor = data.clrBarShadow;
-    textColor = data.clrBarText;
-    highlightColor = data.clrBarHilite;
-    faceColor = data.clrBarFace;
-    darkShadowColor = data.clrBarDkShadow;
-    lightColor = data.clrBarLight;
-    face = &data.brBarFace;
+    const bool isInDialog = tabWnd->m_bPropertySheetTab;
+    const bool isLikeButtons = isInDialog && !tabWnd->IsVisualManagerStyle();
+    const COLORREF own = tabWnd->IsSlantOverlapStyle() ? tabWnd->GetTabBkColor(tabWnd->GetActiveTab()) : CLR_NONE;
+    faceColor = own != CLR_NONE ? own : isInDialog ? data.clrBtnFace : data.clrBarFace;
+    darkColor = isLikeButtons ? data.clrBtnShadow : data.clrBarShadow;
+    textColor = isLikeButtons ? data.clrBtnText : data.clrBarText;
+    highlightColor = tabWnd->IsSlantStyle() ? darkColor : isLikeButtons ? data.clrBtnHilite : data.clrBarHilite;
+    darkShadowColor = isLikeButtons ? data.clrBtnDkShadow : data.clrBarDkShadow;
+    lightColor = isLikeButtons ? data.clrBtnLight : data.clrBarLight;
+    face = isLikeButtons ? &data.brBtnFace : &data.brBarFace;
     darkShadow = &data.brBtnDkShadow;
 }
 
@@ -93,12 +178,34 @@ void CZavuVisualManager::OnFillTabButton(CDC* dc, CRect rect, CZavuTabButton*, C
     dc->FillRect(&rect, &GlobalData().brBarFace);
 }
 
-void CZavuVisualManager::OnDrawTabButtonBorder(CDC*, CRect&, CZavuTabButton*, UINT, CZavuBaseTabWnd*) {
-    // TODO(tabs): sunken or raised by the button's state.
+void CZavuVisualManager::OnDrawTabButtonBorder(CDC* dc, CRect& rect, CZavuTabButton* tabButton, UINT itemState, CZavuBaseTabWnd*) {
+    const CZavuGlobalData& data = GlobalData();
+    if ((tabButton && tabButton->IsPushed() && tabButton->IsHighlighted()) || (itemState & ODS_SELECTED) != 0) {
+        DrawFrame(dc, rect, data.clrBarDkShadow, data.clrBarHilite);
+        rect.DeflateRect(2, 2, 0, 0);
+    } else {
+        DrawFrame(dc, rect, data.clrBarHilite, data.clrBarDkShadow);
+    }
+    rect.DeflateRect(1, 1);
 }
 
-void CZavuVisualManager::OnDrawTabResizeBar(CDC*, CZavuBaseTabWnd*, CRect, int, CRect) {
-    // TODO(tabs): the line with its marker.
+void CZavuVisualManager::OnDrawTabResizeBar(CDC* dc, CZavuBaseTabWnd* tabWnd, CRect bar, int thickness, CRect marker) {
+    const COLORREF color = GetTabResizeBarColor(tabWnd);
+    const int y = IsAtTop(tabWnd) ? bar.bottom - thickness / 2 : bar.top + thickness / 2;
+    if (marker.IsRectEmpty()) {
+        DrawLine(dc, CPoint(bar.left, y), CPoint(bar.right, y), color);
+        return;
+    }
+    const int width = thickness - thickness / 5;
+    const int middle = marker.CenterPoint().x;
+    const int left = middle - width / 2;
+    const int right = left + width - 1;
+    const int tip = IsAtTop(tabWnd) ? y - width / 2 - 1 : y + width / 2 + 1;
+    CZavuDrawManager draw(*dc);
+    draw.DrawLine(bar.left, y, left, y, color);
+    draw.DrawLineA(left, y, middle, tip, color);
+    draw.DrawLineA(middle, tip, right, y, color);
+    draw.DrawLine(right, y, bar.right, y, color);
 }
 
 COLORREF CZavuVisualManager::GetTabResizeBarColor(CZavuBaseTabWnd*) {

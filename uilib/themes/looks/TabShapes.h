@@ -1,0 +1,25 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "platform/app/drawing/Dc.h"
+
+// The outlines of tabs, which all looks share.
+
+/// From the foot of the slope to the foot of the upright side. No point lies right of `limit`.
+std::array<CPoint, 8> SlantedTabOutline(const CRect& rect, bool atTop, int limit);
+
+struct RoundedTabOutline {
+    RoundedTabOutline(const CRect& rect, bool atTop);
+    /// In the pen of the context.
+    void Draw(CDC* dc) const;
+
+    std::vector<CPoint> points;  ///< each two make one stroke
+    CRect content;
+    int middle;
+};
+
+/// Narrows the clipping of the context. The points are logical ones.
+void ClipToPolygon(CDC* dc, std::span<const CPoint> points);
