@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/ole/OleDropTarget.h"
+#include "platform/app/transfer/OleDropTarget.h"
 
 class CZavuBaseTabWnd;
 

@@ -1,0 +1,496 @@
+#include "uilib/tabs/TabWnd.h"
+
+#include <deque>
+#include <random>
+#include <string>
+
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Archive.h"
+#include "tests/uilib/controls/Host.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/foundation/MenuImages.h"
+#include "uilib/tabs/TabHost.h"
+
+namespace {
+
+class Tabs : public CZavuTabWnd {
+public:
+    using CZavuTabWnd::m_btnClose;
+    using CZavuTabWnd::m_btnLast;
+    using CZavuTabWnd::m_btnScrollLeft;
+    using CZavuTabWnd::m_btnScrollRight;
+    using CZavuTabWnd::m_wndScrollBar;
+};
+
+class Parent : public Host, public CZavuTabHost {
+public:
+    struct Told {
+        UINT message;
+        WPARAM wParam;
+        LPARAM lParam;
+    };
+    std::vector<Told> told;
+    std::function<LRESULT(const Told&)> answer;
+    bool isClientArea = false;
+
+    bool IsMDIClientArea() const override { return isClientArea; }
+    std::vector<int> Heard(UINT message) const {
+        std::vector<int> values;
+        for (const Told& one : told) {
+            if (one.message == message) {
+                values.push_back(static_cast<int>(one.wParam));
+            }
+        }
+        return values;
+    }
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message < 0xC000) {
+            return Host::WindowProc(message, wParam, lParam);
+        }
+        told.push_back({message, wParam, lParam});
+        return answer ? answer({message, wParam, lParam}) : 0;
+    }
+};
+
+class TabWndTest : public testing::Test {
+protected:
+    /// A tab for each letter.
+    void Create(int style, std::string_view letters, int location = Tabs::LocationTop) {
+        ASSERT_TRUE(tabs.Create(style, CRect(0, 0, 400, 200), &parent, 1, location, TRUE));
+        for (const char letter : letters) {
+            Add(letter);
+        }
+        parent.told.clear();
+    }
+    CWnd& Add(char letter, int position = -1) {
+        CWnd& page = pages.emplace_back();
+        page.Create(AfxRegisterWndClass(0), nullptr, WS_CHILD | WS_VISIBLE, CRect(), &tabs, static_cast<UINT>(letter));
+        tabs.InsertTab(&page, CString(u"Page ") + static_cast<WCHAR>(letter), position);
+        return page;
+    }
+    /// The tabs' letters; that of the active one is a capital.
+    std::string State() const {
+        std::string state;
+        for (int tab = 0; tab < tabs.GetTabCount(); ++tab) {
+            const int letter = tabs.IsNewTab(tab) ? '+' : tabs.GetTabWnd(tab)->GetDlgCtrlID();
+            state += static_cast<char>(tab == tabs.GetActiveTab() ? std::toupper(letter) : letter);
+        }
+        return state;
+    }
+    CRect RectOf(int tab) const {
+        CRect rect;
+        tabs.GetTabRect(tab, rect);
+        return rect;
+    }
+    CRect CloseRectOf(int tab) const {
+        CRect rect;
+        tabs.GetTabCloseButton(tab, rect);
+        return rect;
+    }
+    CRect Strip() const {
+        CRect rect;
+        tabs.GetTabsRect(rect);
+        return rect;
+    }
+    std::vector<BYTE> Save() {
+        CMemFile file;
+        CArchive archive(&file, CArchive::store);
+        tabs.Serialize(archive);
+        archive.Close();
+        std::vector<BYTE> bytes(file.GetLength());
+        file.SeekToBegin();
+        file.Read(bytes.data(), static_cast<UINT>(bytes.size()));
+        return bytes;
+    }
+    void Load(std::vector<BYTE> bytes) {
+        CMemFile file(bytes.data(), static_cast<UINT>(bytes.size()));
+        CArchive archive(&file, CArchive::load);
+        tabs.Serialize(archive);
+    }
+    void TearDown() override { parent.DestroyWindow(); }
+
+    Parent parent;
+    Tabs tabs;
+    std::deque<CWnd> pages;
+};
+
+VARIANT Child(LONG number) {
+    VARIANT child{};
+    child.vt = VT_I4;
+    child.lVal = number;
+    return child;
+}
+
+TEST_F(TabWndTest, TheActiveTabFollowsInsertionsRemovalsAndMoves) {
+    Create(Tabs::Style3D, "abcd");
+    EXPECT_EQ(State(), "Abcd");
+    tabs.SetActiveTab(3);
+    Add('e', 0);
+    EXPECT_EQ(State(), "eabcD");
+    parent.told.clear();
+    Add('f', 4);
+    EXPECT_EQ(State(), "eabcFd");
+    EXPECT_TRUE(parent.told.empty());
+
+    tabs.RemoveTab(1);
+    EXPECT_EQ(State(), "eBcfd");
+    EXPECT_FALSE(pages[0].m_hWnd);
+    tabs.MoveTab(0, -1);
+    EXPECT_EQ(State(), "Bcfde");
+    tabs.SetActiveTab(4);
+    tabs.RemoveTab(4);
+    EXPECT_EQ(State(), "bcfD");
+
+    tabs.m_bActivatePreviousOnRemove = true;
+    user::Click(tabs, RectOf(1).CenterPoint());
+    tabs.RemoveTab(0);
+    EXPECT_EQ(State(), "Cfd");
+    tabs.RemoveTab(0);
+    EXPECT_EQ(State(), "fD");
+    tabs.RemoveTab(0, FALSE);
+    tabs.RemoveTab(0);
+    EXPECT_EQ(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB).back(), -1);
+    Add('g');
+    EXPECT_EQ(tabs.GetTabID(0), 1);
+}
+
+TEST_F(TabWndTest, WhateverHappensOneVisibleTabIsActiveAndItsWindowAloneIsShown) {
+    std::mt19937 random(1);
+    for (int style = Tabs::Style3D; style <= Tabs::StyleLabelOnly; ++style) {
+        Create(style, "", style % 2);
+        for (int step = 0; step < 400; ++step) {
+            const int tab = static_cast<int>(random() % (tabs.GetTabCount() + 1));
+            const int other = static_cast<int>(random() % (tabs.GetTabCount() + 2)) - 1;
+            switch (random() % 10) {
+                case 0:
+                case 1:
+                case 2:
+                    Add(static_cast<char>('a' + step % 26), other);
+                    break;
+                case 3:
+                    tabs.RemoveTab(tab);
+                    break;
+                case 4:
+                case 5:
+                    tabs.ShowTab(tab, random() % 2, TRUE, random() % 2);
+                    break;
+                case 6:
+                    tabs.MoveTab(tab, other);
+                    break;
+                case 7:
+                    tabs.EnableNewTab(random() % 2);
+                    break;
+                case 8:
+                    tabs.EnableActiveTabsMenu(random() % 2);
+                    tabs.m_bActivatePreviousOnRemove = random() % 2;
+                    tabs.m_bActivateLastVisibleOnRemove = random() % 2;
+                    break;
+                default:
+                    if (tabs.IsTabVisible(tab)) {
+                        tabs.SetActiveTab(tab);
+                    }
+            }
+            int selectable = 0;
+            for (int each = 0; each < tabs.GetTabCount(); ++each) {
+                if (tabs.IsNewTab(each)) {
+                    ASSERT_EQ(each, tabs.GetTabCount() - 1);
+                    continue;
+                }
+                selectable += tabs.IsTabVisible(each);
+                ASSERT_EQ(tabs.GetTabWnd(each)->IsWindowVisible() != FALSE, each == tabs.GetActiveTab())
+                    << "style " << style << ", step " << step << ": " << State();
+            }
+            ASSERT_EQ(tabs.IsTabVisible(tabs.GetActiveTab()) != FALSE, selectable > 0) << step << ": " << State();
+        }
+        tabs.EnableNewTab(FALSE);
+        tabs.DestroyWindow();
+    }
+}
+
+TEST_F(TabWndTest, AVetoKeepsTheTabAndBeginsNoDrag) {
+    Create(Tabs::Style3D, "abc");
+    parent.answer = [](const Parent::Told& told) { return told.message == ROVA_ON_CHANGING_ACTIVE_TAB; };
+    user::Press(tabs, RectOf(1).CenterPoint());
+    EXPECT_EQ(::GetCapture(), nullptr);
+    user::Release(tabs, RectOf(1).CenterPoint());
+    tabs.MoveTab(0, 2);
+    EXPECT_EQ(State(), "bcA");
+}
+
+TEST_F(TabWndTest, SurvivesBeingDestroyedByItsOwnNotification) {
+    auto doomed = std::make_unique<CZavuTabWnd>();
+    doomed->Create(Tabs::Style3D, CRect(0, 0, 400, 200), &parent, 1, Tabs::LocationTop);
+    for (UINT id = 1; id <= 2; ++id) {
+        pages.emplace_back().Create(AfxRegisterWndClass(0), nullptr, WS_CHILD, CRect(), doomed.get(), id);
+        doomed->AddTab(&pages.back(), u"Page");
+    }
+    parent.answer = [&](const Parent::Told& told) {
+        if (told.message == ROVA_ONCHANGE_ACTIVE_TAB) {
+            doomed->DestroyWindow();
+            doomed.reset();
+        }
+        return 0;
+    };
+    CRect second;
+    doomed->GetTabRect(1, second);
+    user::Click(parent, second.CenterPoint());
+    EXPECT_FALSE(doomed);
+}
+
+TEST_F(TabWndTest, OnlyADragThatChangesTheOrderIsReported) {
+    Create(Tabs::Style3D, "abc");
+    user::Click(tabs, RectOf(1).CenterPoint());
+    EXPECT_EQ(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB), std::vector{1});
+    tabs.SetActiveTab(0);
+    user::Click(tabs, CPoint(390, 10));
+    EXPECT_TRUE(parent.Heard(ROVA_ON_MOVE_TAB).empty());
+
+    user::Press(tabs, RectOf(0).CenterPoint());
+    user::Mouse(tabs, RectOf(1).CenterPoint());
+    user::Mouse(tabs, RectOf(2).CenterPoint());
+    user::Mouse(tabs, CPoint(200, 150));
+    user::Release(tabs, CPoint(200, 150));
+    EXPECT_EQ(State(), "bcA");
+    EXPECT_EQ(parent.Heard(ROVA_ON_MOVE_TAB), std::vector{0});
+    EXPECT_EQ(parent.told.back().lParam, 2);
+    EXPECT_EQ(::GetCapture(), nullptr);
+}
+
+TEST_F(TabWndTest, ActivationOnReleaseNeedsTheSameTab) {
+    Create(Tabs::Style3D, "abc");
+    tabs.m_bActivateOnMouseUp = true;
+    tabs.m_bTabSwap = false;
+    user::Press(tabs, RectOf(1).CenterPoint());
+    user::Mouse(tabs, RectOf(2).CenterPoint());
+    user::Release(tabs, RectOf(2).CenterPoint());
+    EXPECT_EQ(State(), "Abc");
+    user::Click(tabs, RectOf(2).CenterPoint());
+    EXPECT_EQ(State(), "abC");
+}
+
+TEST_F(TabWndTest, CloseButtonsFollowTheirModeAndCloseOnlyWhenReleasedInside) {
+    Create(Tabs::Style3DScrolled, "abc");
+    tabs.SetTabCloseButtonMode(Tabs::CloseButtonHotWithRoom);
+    user::Mouse(tabs, RectOf(1).CenterPoint());
+    user::Mouse(tabs, RectOf(2).CenterPoint());
+    EXPECT_FALSE(CloseRectOf(0).IsRectEmpty());
+    EXPECT_TRUE(CloseRectOf(1).IsRectEmpty());
+    ASSERT_FALSE(CloseRectOf(2).IsRectEmpty());
+
+    user::Press(tabs, CloseRectOf(2).CenterPoint());
+    user::Release(tabs, RectOf(2).TopLeft());
+    EXPECT_TRUE(pages[2].m_hWnd);
+    user::Mouse(tabs, RectOf(2).CenterPoint());
+    user::Click(tabs, CloseRectOf(2).CenterPoint());
+    EXPECT_FALSE(pages[2].m_hWnd);
+
+    tabs.SetTabCloseButtonMode(Tabs::CloseButtonNone);
+    user::Click(tabs.m_btnClose);
+    EXPECT_FALSE(pages[0].m_hWnd);
+}
+
+TEST_F(TabWndTest, EveryStyleBringsAnyTabOfALongStripIntoView) {
+    for (int style = Tabs::Style3D; style <= Tabs::StyleLabelOnly; ++style) {
+        const bool narrows = style == Tabs::Style3D || style == Tabs::StyleRounded;
+        Create(style, std::string(narrows ? 12 : 100, 'w'));
+        for (const int tab : {tabs.GetTabCount() - 1, 7, 0}) {
+            tabs.SetActiveTab(tab);
+            EXPECT_GE(RectOf(tab).left, Strip().left) << style;
+            EXPECT_LE(RectOf(tab).right, Strip().right + (narrows ? 12 : 0)) << style;
+            EXPECT_EQ(tabs.GetTabFromPoint(RectOf(tab).CenterPoint()), tab) << style;
+        }
+        tabs.DestroyWindow();
+    }
+}
+
+TEST_F(TabWndTest, ButtonsScrollByPixelsOrByTabsAndStopAtTheEnds) {
+    Create(Tabs::Style3DScrolled, "abcdefghijklmn");
+    EXPECT_FALSE(tabs.m_btnScrollLeft.IsWindowEnabled());
+    tabs.m_btnScrollRight.SendMessage(BM_CLICK);
+    EXPECT_EQ(RectOf(0).left, Strip().left - 20);
+    for (int clicks = 0; clicks < 100 && tabs.m_btnScrollRight.IsWindowEnabled(); ++clicks) {
+        tabs.m_btnScrollRight.SendMessage(BM_CLICK);
+    }
+    EXPECT_FALSE(tabs.m_btnScrollRight.IsWindowEnabled());
+    EXPECT_LE(RectOf(13).right, Strip().right);
+    tabs.DestroyWindow();
+
+    Create(Tabs::StyleSlantOverlap, "abcdefghijklmn");
+    user::Click(tabs.m_btnScrollRight);
+    EXPECT_EQ(RectOf(0).left, Strip().left - (RectOf(0).Width() - (Strip().Height() - 5)));
+    EXPECT_EQ(tabs.GetFirstDisplayedTab(), 1);
+    user::Click(tabs.m_btnScrollLeft);
+    EXPECT_EQ(RectOf(0).left, Strip().left);
+    tabs.SetActiveTab(1);
+    EXPECT_EQ(tabs.GetTabFromPoint(RectOf(1).TopLeft() + CSize(2, 2)), 0);
+}
+
+TEST_F(TabWndTest, DocumentsThatDoNotFitComeToTheFrontUntilAllFit) {
+    parent.isClientArea = true;
+    tabs.m_bMDITabsMode = true;
+    Create(Tabs::Style3DScrolled, "abcdefghijklmn");
+    EXPECT_EQ(tabs.GetActiveTab(), -1);
+    tabs.EnableActiveTabsMenu();
+    EXPECT_TRUE(RectOf(13).IsRectEmpty());
+    EXPECT_EQ(tabs.m_btnScrollRight.GetGlyph(), 33);
+    tabs.SetActiveTab(13);
+    EXPECT_EQ(State(), "abcdefghijklmN");
+    EXPECT_EQ(RectOf(13).left, Strip().left);
+    tabs.MoveWindow(0, 0, 2000, 200);
+    EXPECT_TRUE(tabs.IsFirstTab(0));
+    EXPECT_EQ(tabs.m_btnScrollRight.GetGlyph(), CZavuMenuImages::kLargeArrowDown);
+
+    user::Press(tabs, RectOf(1).CenterPoint());
+    user::Mouse(tabs, CPoint(200, 150));
+    user::Release(tabs, CPoint(200, 150));
+    EXPECT_EQ(parent.Heard(ROVA_ON_TABGROUPMOUSEMOVE).size(), 1u);
+    EXPECT_EQ(parent.Heard(ROVA_ON_MOVETABCOMPLETE).size(), 1u);
+}
+
+TEST_F(TabWndTest, ThePseudoTabAsksForANewTabAndStaysLast) {
+    Create(Tabs::Style3D, "a");
+    tabs.EnableNewTab();
+    tabs.EnableNewTab();
+    parent.answer = [&](const Parent::Told& told) { return told.message == ROVA_NEW_TAB && Add('b').m_hWnd; };
+    user::Click(tabs, RectOf(1).CenterPoint());
+    EXPECT_EQ(State(), "Ab+");
+    tabs.SetActiveTab(2);
+    tabs.EnableNewTab(FALSE);
+    EXPECT_EQ(State(), "aB");
+}
+
+TEST_F(TabWndTest, KeysGoRoundTheVisibleTabs) {
+    Create(Tabs::StyleRounded, "abc");
+    tabs.ShowTab(1, FALSE);
+    parent.SetActiveWindow();
+    tabs.SetFocus();
+    user::Keys({VK_CONTROL, VK_NEXT});
+    EXPECT_EQ(State(), "abC");
+    EXPECT_EQ(::GetFocus(), pages[2].m_hWnd);
+    user::Keys({VK_CONTROL, VK_NEXT});
+    EXPECT_EQ(State(), "Abc");
+    user::Keys({VK_CONTROL, VK_PRIOR});
+    EXPECT_EQ(State(), "abC");
+}
+
+TEST_F(TabWndTest, RenamingEndsByEnterEscapeOrAClickElsewhere) {
+    Create(Tabs::StyleFlat, "ab");
+    parent.SetActiveWindow();
+    tabs.EnableInPlaceEdit(TRUE);
+    const auto edit = [&](LPCTSTR text) {
+        tabs.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(RectOf(0).CenterPoint()));
+        tabs.SetDlgItemText(1, text);
+    };
+    const auto label = [&] {
+        CString text;
+        tabs.GetTabLabel(0, text);
+        return text;
+    };
+    edit(u"");
+    user::Keys({VK_RETURN});
+    ASSERT_TRUE(tabs.GetDlgItem(1));
+    tabs.SetDlgItemText(1, u"Sums");
+    user::Click(*tabs.GetDlgItem(1));
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(label(), u"Sums");
+    edit(u"Other");
+    user::Keys({VK_ESCAPE});
+    edit(u"Other");
+    user::Click(tabs, CPoint(200, 150));
+    EXPECT_FALSE(tabs.GetDlgItem(1));
+    EXPECT_EQ(label(), u"Sums");
+    EXPECT_EQ(::GetCapture(), nullptr);
+}
+
+TEST_F(TabWndTest, TheResizeBarStaysInItsBounds) {
+    Create(Tabs::Style3D, "a");
+    tabs.SetResizeMode(Tabs::ResizeRightEdge);
+    CRect bounds(100, 0, 400, 200);
+    tabs.ClientToScreen(&bounds);
+    CRect result;
+    parent.answer = [&](const Parent::Told& told) {
+        auto* const rect = reinterpret_cast<CRect*>(told.lParam);
+        told.message == ROVA_GETDRAGBOUNDS ? *rect = bounds : result = *rect;
+        return 1;
+    };
+    user::Press(tabs, CPoint(398, 100));
+    user::Mouse(tabs, CPoint(20, 100));
+    user::Release(tabs, CPoint(20, 100));
+    tabs.ScreenToClient(&result);
+    EXPECT_EQ(result, CRect(0, 0, 105, 200));
+}
+
+TEST_F(TabWndTest, TheSharedScrollBarTakesOverTheWindowsOwn) {
+    Create(Tabs::StyleFlatSharedScrollBar, "ab", Tabs::LocationBottom);
+    EXPECT_FALSE(tabs.m_wndScrollBar.IsWindowEnabled() && tabs.m_wndScrollBar.GetScrollPos() != 0);
+    pages[1].SetScrollRange(SB_HORZ, 0, 500);
+    pages[1].SetScrollPos(SB_HORZ, 70);
+    tabs.SetActiveTab(1);
+    EXPECT_EQ(tabs.m_wndScrollBar.GetScrollPos(), 70);
+    EXPECT_EQ(pages[1].GetStyle() & WS_HSCROLL, 0u);
+    user::Click(tabs.m_wndScrollBar);
+    EXPECT_FALSE(parent.Heard(ROVA_ON_HSCROLL).empty());
+}
+
+TEST_F(TabWndTest, RestoresTheOrderOfTheTabsThatStillExist) {
+    Create(Tabs::Style3D, "abcd");
+    tabs.SetActiveTab(2);
+    tabs.ShowTab(3, FALSE);
+    const std::vector<BYTE> saved = Save();
+    tabs.RemoveAllTabs();
+    for (const char letter : {'d', 'c', 'b'}) {
+        Add(letter);
+    }
+    Load(saved);
+    EXPECT_EQ(State(), "Dcb");
+    tabs.ApplyRestoredTabInfo(TRUE);
+    EXPECT_EQ(State(), "bCd");
+    EXPECT_FALSE(tabs.IsTabVisible(2));
+
+    for (const BYTE high : {0x7F, 0xFF}) {
+        std::vector<BYTE> spoilt = saved;
+        spoilt[3] = high;
+        EXPECT_THROW(Load(spoilt), CArchiveException);
+    }
+    CArray<int, int> order;
+    for (const int tab : {2, 0, 0}) {
+        order.Add(tab);
+    }
+    EXPECT_FALSE(tabs.SetTabsOrder(order));
+    order[2] = 1;
+    EXPECT_TRUE(tabs.SetTabsOrder(order));
+    EXPECT_EQ(State(), "dbC");
+}
+
+TEST_F(TabWndTest, ScreenReadersCountTheVisibleTabs) {
+    Create(Tabs::Style3D, "abcd");
+    tabs.ShowTab(1, FALSE);
+    tabs.accDoDefaultAction(Child(2));
+    EXPECT_EQ(State(), "abCd");
+    VARIANT answer{};
+    EXPECT_EQ(tabs.accNavigate(NAVDIR_NEXT, Child(3), &answer), S_FALSE);
+    CPoint point = RectOf(3).CenterPoint();
+    tabs.ClientToScreen(&point);
+    tabs.accHitTest(point.x, point.y, &answer);
+    EXPECT_EQ(answer.lVal, 3);
+    tabs.get_accState(Child(2), &answer);
+    EXPECT_EQ(answer.lVal, STATE_SYSTEM_SELECTED);
+}
+
+TEST_F(TabWndTest, AutomaticColoursStayWithTheirTabsAndAreDrawnInEveryStyle) {
+    for (int style = Tabs::Style3D; style <= Tabs::StyleLabelOnly; ++style) {
+        Create(style, "abc");
+        tabs.EnableAutoColor();
+        const COLORREF color = tabs.GetTabBkColor(2);
+        tabs.MoveTab(2, 1);
+        EXPECT_EQ(tabs.GetTabBkColor(1), color);
+        EXPECT_GT(std::ranges::count(PixelsOf(tabs), color), 50) << style;
+        tabs.EnableAutoColor(FALSE);
+        EXPECT_EQ(std::ranges::count(PixelsOf(tabs), color), 0) << style;
+        tabs.DestroyWindow();
+    }
+}
+
+}  // namespace

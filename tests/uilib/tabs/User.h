@@ -1,0 +1,81 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "platform/app/core/Wnd.h"
+#include "platform/base/time/Clock.h"
+#include "platform/desktop/Display.h"
+
+// Input as the desktop gives it: found by its place, and seen by the windows above its target first.
+namespace user {
+
+inline void Pump() {
+    MSG message;
+    while (::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
+        if (!CWnd::WalkPreTranslateTree(nullptr, &message)) {
+            ::TranslateMessage(&message);
+            ::DispatchMessage(&message);
+        }
+    }
+}
+
+inline void Send(HWND window, desktop::EventDetail detail) {
+    // A second between two events makes no double click of them.
+    static DWORD time = ::GetTickCount();
+    desktop::Display::Instance().Simulate({::GetAncestor(window, GA_ROOT), time += 1000, std::move(detail)});
+    Pump();
+}
+
+inline void Mouse(const CWnd& window, CPoint point, desktop::MouseButton button = desktop::MouseButton::None,
+                  bool pressed = false) {
+    window.ClientToScreen(&point);
+    Send(window, desktop::MouseInput{point, button, pressed});
+}
+
+inline void Press(const CWnd& window, CPoint point) {
+    Mouse(window, point);
+    Mouse(window, point, desktop::MouseButton::Left, true);
+}
+
+inline void Release(const CWnd& window, CPoint point) {
+    Mouse(window, point, desktop::MouseButton::Left, false);
+}
+
+/// The window may be gone after the press.
+inline void Click(const CWnd& window, CPoint point) {
+    window.ClientToScreen(&point);
+    const HWND root = ::GetAncestor(window, GA_ROOT);
+    Send(root, desktop::MouseInput{point, desktop::MouseButton::None, false});
+    for (const bool pressed : {true, false}) {
+        Send(root, desktop::MouseInput{point, desktop::MouseButton::Left, pressed});
+    }
+}
+
+inline void Click(const CWnd& window) {
+    CRect rect;
+    window.GetClientRect(&rect);
+    Click(window, rect.CenterPoint());
+}
+
+/// Presses the keys together, the first one first.
+inline void Keys(std::initializer_list<int> keys) {
+    const HWND window = ::GetActiveWindow();
+    for (const int key : keys) {
+        Send(window, desktop::KeyInput{key, 0, false, true, false, {}});
+    }
+    for (auto key = std::rbegin(keys); key != std::rend(keys); ++key) {
+        Send(window, desktop::KeyInput{*key, 0, false, false, false, {}});
+    }
+}
+
+/// Lets timers run until it holds. False: it never did.
+template <class Condition>
+bool WaitFor(Condition holds) {
+    for (int ticks = 0; ticks < 3000 && !holds(); ++ticks) {
+        ::Sleep(10);
+        Pump();
+    }
+    return holds();
+}
+
+}  // namespace user
