@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/SavedDC.h"
