@@ -130,7 +130,6 @@ int CZavuTabWnd::OnCreate(LPCREATESTRUCT create) {
         m_wndScrollBar.Create(WS_CHILD | WS_VISIBLE | SBS_HORZ, CRect(), this, ~0u);
     }
     CreateToolTips(!IsFlatTab());
-    GlobalData().LoadSplitCursors();
     SetTabsHeight();
     return 0;
 }

@@ -12,11 +12,6 @@
 namespace {
 
 using Glyph = CZavuMenuImages;
-constexpr int kGlyphFirst = 18;
-constexpr int kGlyphLast = 19;
-constexpr int kGlyphRightDisabled = 22;
-constexpr int kGlyphLeftDisabled = 23;
-constexpr int kGlyphMenuWithHidden = 33;
 
 constexpr int kRepeatMilliseconds = 50;
 constexpr int kScrollPixels = 20;
@@ -75,10 +70,10 @@ void CZavuTabWnd::UpdateButtonImages() {
 
     // Signs are not mirrored with the window, so the buttons exchange theirs.
     const bool isMirrored = m_hWnd && (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
-    (isMirrored ? m_btnScrollRight : m_btnScrollLeft).SetGlyphs(Glyph::kMarkerLeft, kGlyphLeftDisabled);
-    (isMirrored ? m_btnScrollLeft : m_btnScrollRight).SetGlyphs(Glyph::kMarkerRight, kGlyphRightDisabled);
-    (isMirrored ? m_btnLast : m_btnFirst).SetGlyphs(kGlyphFirst);
-    (isMirrored ? m_btnFirst : m_btnLast).SetGlyphs(kGlyphLast);
+    (isMirrored ? m_btnScrollRight : m_btnScrollLeft).SetGlyphs(Glyph::kMarkerLeft, Glyph::kHollowArrowLeft);
+    (isMirrored ? m_btnScrollLeft : m_btnScrollRight).SetGlyphs(Glyph::kMarkerRight, Glyph::kHollowArrowRight);
+    (isMirrored ? m_btnLast : m_btnFirst).SetGlyphs(Glyph::kArrowFirst);
+    (isMirrored ? m_btnFirst : m_btnLast).SetGlyphs(Glyph::kArrowLast);
     m_btnClose.SetGlyphs(Glyph::kClose);
     if (m_bActiveTabsMenu) {
         m_btnScrollRight.SetGlyphs(Glyph::kLargeArrowDown, Glyph::kLargeArrowDown);
@@ -107,7 +102,7 @@ void CZavuTabWnd::UpdateScrollButtonsState() {
     m_btnScrollLeft.EnableWindow(canGoLeft);
     m_btnScrollRight.EnableWindow(canGoRight);
     if (m_bActiveTabsMenu) {
-        m_btnScrollRight.SetGlyphs(m_bTabsHidden ? kGlyphMenuWithHidden : Glyph::kLargeArrowDown,
+        m_btnScrollRight.SetGlyphs(m_bTabsHidden ? Glyph::kLargeCustomizeDown : Glyph::kLargeArrowDown,
                                    Glyph::kLargeArrowDown);
     }
 }
