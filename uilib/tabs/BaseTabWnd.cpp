@@ -438,7 +438,8 @@ int CZavuBaseTabWnd::GetTabByID(int id) const {
 }
 
 CZavuTabInfo* CZavuBaseTabWnd::FindTabInfoByCtrlID(int controlId, int& tab) const {
-    tab = FindTab([&](const CZavuTabInfo& info) { return info.HasWindow() && info.m_pWnd->GetDlgCtrlID() == controlId; });
+    tab =
+        FindTab([&](const CZavuTabInfo& info) { return info.HasWindow() && info.m_pWnd->GetDlgCtrlID() == controlId; });
     return InfoOf(tab);
 }
 
@@ -530,8 +531,8 @@ void CZavuBaseTabWnd::FireChangeActiveTab(int tab) {
     Notify(ROVA_ONCHANGE_ACTIVE_TAB, static_cast<WPARAM>(tab), reinterpret_cast<LPARAM>(this), false);
     if (alive && GlobalData().bEnableAccessibility && InfoOf(tab)) {
         SetTabAccData(InfoOf(tab), m_AccData, tab == m_nActiveTab);
-        const auto child = std::count_if(m_Tabs.begin(), m_Tabs.begin() + tab + 1,
-                                         [](const auto& info) { return info->m_bVisible; });
+        const auto child =
+            std::count_if(m_Tabs.begin(), m_Tabs.begin() + tab + 1, [](const auto& info) { return info->m_bVisible; });
         GlobalData().NotifyWinEvent(EVENT_OBJECT_SELECTION, m_hWnd, OBJID_CLIENT, static_cast<LONG>(child));
     }
 }

@@ -35,9 +35,9 @@ public:
 
     // ---- options that owners set ----
 
-    bool m_bAutoDestroy = false;      ///< a tab's window is destroyed with the tab
-    bool m_bManageVisibility = true;  ///< windows of inactive tabs are hidden
-    bool m_bAutoWrap = false;         ///< plain windows of detachable tabs are put into docking panes
+    bool m_bAutoDestroy = false;               ///< a tab's window is destroyed with the tab
+    bool m_bManageVisibility = true;           ///< windows of inactive tabs are hidden
+    bool m_bAutoWrap = false;                  ///< plain windows of detachable tabs are put into docking panes
     CRuntimeClass* m_pWrapperClass = nullptr;  ///< of those panes; null: the usual one
     bool m_bActivateLastVisibleOnRemove = false;
     bool m_bActivatePreviousOnRemove = false;
@@ -48,7 +48,7 @@ public:
     bool m_bMDITabsMode = false;   ///< moving changes only the order of display; a middle click closes
     bool m_bScaleIcons = false;    ///< icons are drawn in the size of the images
     bool m_bPropertySheetTab = false;
-    bool m_bActiveInTabbedBar = false;  ///< the pane that holds this window has the focus
+    bool m_bActiveInTabbedBar = false;     ///< the pane that holds this window has the focus
     std::map<HICON, int> m_mapIconImages;  ///< for the owner of the image list; emptied by `ResetImageList`
 
     // ---- adding and removing ----
@@ -274,7 +274,9 @@ protected:
     CZavuTabInfo* InfoOf(int tab) const {
         return static_cast<std::size_t>(tab) < m_Tabs.size() ? m_Tabs[static_cast<std::size_t>(tab)].get() : nullptr;
     }
-    int GetTabAtPosition(int position) const { return InfoOf(position) && HasDisplayOrder() ? m_DisplayOrder[position] : position; }
+    int GetTabAtPosition(int position) const {
+        return InfoOf(position) && HasDisplayOrder() ? m_DisplayOrder[position] : position;
+    }
     bool HasDisplayOrder() const { return m_DisplayOrder.size() == m_Tabs.size(); }
     /// The last tab is the pseudo tab.
     bool HasNewTab() const { return !m_Tabs.empty() && m_Tabs.back()->m_bNewTab; }

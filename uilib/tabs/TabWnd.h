@@ -57,7 +57,9 @@ public:
     void SetActiveTabBoldFont(BOOL bold = TRUE);
     void SetDrawFrameEdges(BOOL draw = TRUE) { m_bFrameEdges = draw; }
     void SetFrameDrawing(BOOL draw = TRUE, BOOL repaint = TRUE);
-    void EnableTabCloseButton(BOOL enable = TRUE) { SetTabCloseButtonMode(enable ? CloseButtonActive : CloseButtonNone); }
+    void EnableTabCloseButton(BOOL enable = TRUE) {
+        SetTabCloseButtonMode(enable ? CloseButtonActive : CloseButtonNone);
+    }
     void SetTabCloseButtonMode(int mode);
     /// Tabs that do not fit are left out, and a button lists all in a menu.
     void EnableActiveTabsMenu(BOOL enable = TRUE);
@@ -220,7 +222,9 @@ private:
     void PlaceWindows();
     int GetOverlap() const;
     int GetNewTabWidth() const { return m_bNewTab ? m_rectTabArea.Height() - 8 : 0; }
-    int GetImageWidth(const CZavuTabInfo& tab) const { return tab.GetIcon() || tab.m_nImage != -1 ? m_sizeImage.cx : 0; }
+    int GetImageWidth(const CZavuTabInfo& tab) const {
+        return tab.GetIcon() || tab.m_nImage != -1 ? m_sizeImage.cx : 0;
+    }
     CRect MakeTabRect(int left, int width) const;
     void MeasureTabs();
     /// Answers where the next tab would begin.

@@ -68,8 +68,8 @@ void CZavuTabWnd::OnLButtonDown(UINT keys, CPoint point) {
 
 void CZavuTabWnd::OnLButtonDblClk(UINT keys, CPoint point) {
     // Disabled buttons let the mouse through.
-    const bool isOnButton =
-        std::ranges::any_of(m_Buttons, [&](const CZavuTabButton* button) { return button->GetPlace().PtInRect(point); });
+    const bool isOnButton = std::ranges::any_of(
+        m_Buttons, [&](const CZavuTabButton* button) { return button->GetPlace().PtInRect(point); });
     if (!isOnButton && !ForwardClick(WM_LBUTTONDBLCLK, keys, point)) {
         CZavuBaseTabWnd::OnLButtonDblClk(keys, point);
     }
@@ -206,7 +206,8 @@ void CZavuTabWnd::StopResize(BOOL cancel) {
 
 void CZavuTabWnd::DrawResizeLine(const CRect& rect, const CRect& former) {
     // A frame as thick as half the bar hatches all of it.
-    const int thickness = (m_nResizeMode == ResizeRightEdge ? m_rectResizeDrag.Width() : m_rectResizeDrag.Height()) / 2 + 1;
+    const int thickness =
+        (m_nResizeMode == ResizeRightEdge ? m_rectResizeDrag.Width() : m_rectResizeDrag.Height()) / 2 + 1;
     CWindowDC dc(GetDesktopWindow());
     dc.DrawDragRect(rect, CSize(thickness, thickness), former, CSize(thickness, thickness));
 }
@@ -261,7 +262,8 @@ void CZavuTabWnd::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
         const CZavuScopedValue scrolling(isScrolling, true);
         // A list view reads the thumb from its own bar, not from the message.
         if (tab->m_bListView && (code == SB_THUMBPOSITION || code == SB_THUMBTRACK)) {
-            ::SendMessage(window, LVM_SCROLL, static_cast<WPARAM>(static_cast<int>(position) - ::GetScrollPos(window, SB_HORZ)), 0);
+            ::SendMessage(window, LVM_SCROLL,
+                          static_cast<WPARAM>(static_cast<int>(position) - ::GetScrollPos(window, SB_HORZ)), 0);
         }
         ::SendMessage(window, WM_HSCROLL, request, 0);
     }
@@ -277,9 +279,8 @@ BOOL CZavuTabWnd::SynchronizeScrollBar(SCROLLINFO* info) {
         return FALSE;
     }
     SCROLLINFO state = info ? *info : SCROLLINFO{};
-    if (CWnd* const window = GetActiveWnd();
-        !info && (!window || !window->GetScrollInfo(SB_HORZ, &state) ||
-                  state.nMin + static_cast<int>(state.nPage) >= state.nMax)) {
+    if (CWnd* const window = GetActiveWnd(); !info && (!window || !window->GetScrollInfo(SB_HORZ, &state) ||
+                                                       state.nMin + static_cast<int>(state.nPage) >= state.nMax)) {
         m_wndScrollBar.EnableScrollBar(ESB_DISABLE_BOTH);
         return TRUE;
     }

@@ -294,7 +294,8 @@ int CZavuTabWnd::LineUpTabs() {
         const int index = GetTabAtPosition(position);
         CZavuTabInfo& tab = *m_Tabs[index];
         const bool isCapped = m_bScrollButtons && m_nMaxTabWidth > 0;
-        CRect& rect = tab.m_rect = MakeTabRect(x, isCapped ? std::min(tab.m_nFullWidth, m_nMaxTabWidth) : tab.m_nFullWidth);
+        CRect& rect = tab.m_rect =
+            MakeTabRect(x, isCapped ? std::min(tab.m_nFullWidth, m_nMaxTabWidth) : tab.m_nFullWidth);
         if (!tab.m_bVisible) {
             continue;
         }
@@ -393,9 +394,11 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
             square.top += IsAtTop() ? std::max(3, square.Height() / 6) : 0;
             room = size;
         }
-        const int inset = Look().GetTabStripStartOffset(this) + (IsFlatTab() || IsRoundedStyle() ? m_nTabsHeight / 2 : 0);
-        const CRect button(CPoint(square.CenterPoint().x - inset - size / 2, square.top - 1 + std::max(0, (room - size + 2) / 2)),
-                           CSize(size, size));
+        const int inset =
+            Look().GetTabStripStartOffset(this) + (IsFlatTab() || IsRoundedStyle() ? m_nTabsHeight / 2 : 0);
+        const CRect button(
+            CPoint(square.CenterPoint().x - inset - size / 2, square.top - 1 + std::max(0, (room - size + 2) / 2)),
+            CSize(size, size));
         if (button.right <= m_rectTabArea.right) {
             tab->m_rectClose = button;
         }

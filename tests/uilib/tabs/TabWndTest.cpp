@@ -412,7 +412,7 @@ TEST_F(TabWndTest, TheResizeBarStaysInItsBounds) {
     CRect result;
     parent.answer = [&](const Parent::Told& told) {
         auto* const rect = reinterpret_cast<CRect*>(told.lParam);
-        told.message == ROVA_GETDRAGBOUNDS ? *rect = bounds : result = *rect;
+        told.message == ROVA_GETDRAGBOUNDS ? * rect = bounds : result = *rect;
         return 1;
     };
     user::Press(tabs, CPoint(398, 100));

@@ -19,10 +19,14 @@ inline void Pump() {
     }
 }
 
-inline void Send(HWND window, desktop::EventDetail detail) {
+inline void Queue(HWND window, desktop::EventDetail detail) {
     // A second between two events makes no double click of them.
     static DWORD time = ::GetTickCount();
     desktop::Display::Instance().Simulate({::GetAncestor(window, GA_ROOT), time += 1000, std::move(detail)});
+}
+
+inline void Send(HWND window, desktop::EventDetail detail) {
+    Queue(window, std::move(detail));
     Pump();
 }
 
@@ -46,9 +50,9 @@ inline void Click(const CWnd& window, CPoint point) {
     window.ClientToScreen(&point);
     const HWND root = ::GetAncestor(window, GA_ROOT);
     Send(root, desktop::MouseInput{point, desktop::MouseButton::None, false});
-    for (const bool pressed : {true, false}) {
-        Send(root, desktop::MouseInput{point, desktop::MouseButton::Left, pressed});
-    }
+    // Some controls wait for the release while they handle the press.
+    Queue(root, desktop::MouseInput{point, desktop::MouseButton::Left, true});
+    Send(root, desktop::MouseInput{point, desktop::MouseButton::Left, false});
 }
 
 inline void Click(const CWnd& window) {

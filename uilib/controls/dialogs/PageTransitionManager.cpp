@@ -40,7 +40,8 @@ BOOL CZavuPageTransitionManager::StartPageTransition(HWND host, const std::vecto
     CRect rect;
     ::GetWindowRect(pages.front(), &rect);
     hostWindow->ScreenToClient(&rect);
-    rect = CRect(rect.TopLeft(), CSize(instead.cx ? instead.cx : rect.Width(), instead.cy ? instead.cy : rect.Height()));
+    rect =
+        CRect(rect.TopLeft(), CSize(instead.cx ? instead.cx : rect.Width(), instead.cy ? instead.cy : rect.Height()));
     m_nFromImage = back ? 1 : 0;
     m_nToImage = 1 - m_nFromImage;
 
@@ -141,7 +142,8 @@ void CZavuPageTransitionManager::DrawPageTransition(CDC* dc, BOOL) {
     if (m_nEffect == PTE_FADE) {
         // With the old page opaque under it, the new one alone makes the mixture, and nothing else shines through.
         m_imgPages.DrawInRect(dc, m_rectPages, m_nFromImage);
-        m_imgPages.DrawInRect(dc, m_rectPages, m_nToImage, Align::Near, Align::Near, CRect(), static_cast<BYTE>(m_nOffset));
+        m_imgPages.DrawInRect(dc, m_rectPages, m_nToImage, Align::Near, Align::Near, CRect(),
+                              static_cast<BYTE>(m_nOffset));
     } else if (m_nEffect == PTE_ZOOM) {
         const CSize size(m_rectPages.Width() * m_nOffset / m_nRange, m_rectPages.Height() * m_nOffset / m_nRange);
         const CRect grown(m_rectPages.CenterPoint() - CSize(size.cx / 2, size.cy / 2), size);

@@ -44,14 +44,15 @@ public:
 
 private:
     void AddSheet() {
-        constexpr LPCTSTR kLabels[] = {u"Tables", u"Views", u"Stored procedures", u"Rules & defaults", u"Triggers",
+        constexpr LPCTSTR kLabels[] = {u"Tables",    u"Views", u"Stored procedures", u"Rules & defaults", u"Triggers",
                                        u"Functions", u"Keys"};
         const int number = static_cast<int>(sheets_.size());
         const LPCTSTR label = kLabels[number % std::size(kLabels)];
         Sheet& sheet = sheets_.emplace_back();
         sheet.Create(WS_CHILD | WS_TABSTOP | WS_HSCROLL | ES_MULTILINE, CRect(), &tabs_, 100 + number);
         sheet.SetFont(GetParent()->GetFont());
-        sheet.SetWindowText(CString(label) + u": Ctrl+PgDn goes on to the next tab, and a double click renames a flat one.");
+        sheet.SetWindowText(CString(label) +
+                            u": Ctrl+PgDn goes on to the next tab, and a double click renames a flat one.");
         sheet.ShowScrollBar(SB_HORZ, FALSE);
         tabs_.SetDrawNoPrefix(TRUE, FALSE);
         tabs_.AddTab(&sheet, label, tabs_.GetImageList() ? 7 * (number % 3 + 1) : -1);
@@ -85,7 +86,8 @@ void ShowStyles(Page& page) {
         const int height = style == CZavuTabWnd::StyleLabelOnly ? 76 : 60;
         page.Add<Book>(nullptr, 388, height, 0).Fill(style, CZavuTabWnd::LocationTop, 7, nullptr);
 
-        CZavuTabWnd& tabs = page.Add<Book>(nullptr, 388, height, 0).Fill(style, CZavuTabWnd::LocationBottom, 4, &images);
+        CZavuTabWnd& tabs =
+            page.Add<Book>(nullptr, 388, height, 0).Fill(style, CZavuTabWnd::LocationBottom, 4, &images);
         tabs.SetTabCloseButtonMode(style % 5);
         tabs.EnableAutoColor(style % 4 == 0);
         tabs.SetActiveTabBoldFont(style == CZavuTabWnd::StyleSlant);

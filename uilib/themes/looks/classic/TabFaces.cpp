@@ -94,7 +94,8 @@ CRect TabFace::DrawFlat() const {
     const int slope = m_pTabWnd->GetTabsHeight() / 2;
     const int wide = m_bAtTop ? rect.bottom : rect.top;
     const int narrow = m_bAtTop ? rect.top : rect.bottom;
-    const POINT points[] = {{rect.left, wide}, {rect.left + slope, narrow}, {rect.right - slope, narrow}, {rect.right, wide}};
+    const POINT points[] = {
+        {rect.left, wide}, {rect.left + slope, narrow}, {rect.right - slope, narrow}, {rect.right, wide}};
 
     CBrush own;
     CBrush* former = nullptr;

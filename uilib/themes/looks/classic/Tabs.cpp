@@ -53,7 +53,8 @@ void CZavuVisualManager::OnEraseTabsArea(CDC* dc, CRect rect, CZavuBaseTabWnd*) 
     dc->FillRect(&rect, &GlobalData().brBarFace);
 }
 
-void CZavuVisualManager::OnDrawTabsAreaBorder(CDC* dc, CZavuBaseTabWnd* tabWnd, CRect rect, COLORREF frameColor, CPen* pen) {
+void CZavuVisualManager::OnDrawTabsAreaBorder(CDC* dc, CZavuBaseTabWnd* tabWnd, CRect rect, COLORREF frameColor,
+                                              CPen* pen) {
     dc->Draw3dRect(rect, frameColor, frameColor);
     if (tabWnd->IsSlantOverlapStyle()) {
         return;
@@ -79,11 +80,13 @@ void CZavuVisualManager::OnFillTab(CDC* dc, CRect rect, CBrush* brush, int tab, 
         return;
     }
     const bool isShaped = tabWnd->IsSlantOverlapStyle() || tabWnd->IsSlantStyle() || tabWnd->IsRoundedStyle();
-    const bool isLikeWindow = active && isShaped && tabWnd->GetTabBkColor(tab) == CLR_NONE && !GlobalData().IsHighContrast();
+    const bool isLikeWindow =
+        active && isShaped && tabWnd->GetTabBkColor(tab) == CLR_NONE && !GlobalData().IsHighContrast();
     dc->FillRect(&rect, isLikeWindow ? &GlobalData().brWindow : brush);
 }
 
-void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL active, CZavuBaseTabWnd* tabWnd, COLORREF textColor) {
+void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL active, CZavuBaseTabWnd* tabWnd,
+                                          COLORREF textColor) {
     const CZavuScopedValue drawing(m_nDrawingTab, tab);
     const CZavuSavedDC saved(dc);
     if (IsColoredTab(tabWnd, tab)) {
@@ -102,7 +105,8 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
         return;
     }
 
-    const CSize image = tabWnd->GetTabIcon(tab) != -1 || tabWnd->GetTabHicon(tab) ? tabWnd->GetImageSize() : CSize(0, 0);
+    const CSize image =
+        tabWnd->GetTabIcon(tab) != -1 || tabWnd->GetTabHicon(tab) ? tabWnd->GetImageSize() : CSize(0, 0);
     if (rect.Width() < image.cx + 2 * kImageMargin) {
         return;
     }
@@ -178,7 +182,8 @@ void CZavuVisualManager::OnFillTabButton(CDC* dc, CRect rect, CZavuTabButton*, C
     dc->FillRect(&rect, &GlobalData().brBarFace);
 }
 
-void CZavuVisualManager::OnDrawTabButtonBorder(CDC* dc, CRect& rect, CZavuTabButton* tabButton, UINT itemState, CZavuBaseTabWnd*) {
+void CZavuVisualManager::OnDrawTabButtonBorder(CDC* dc, CRect& rect, CZavuTabButton* tabButton, UINT itemState,
+                                               CZavuBaseTabWnd*) {
     const CZavuGlobalData& data = GlobalData();
     if ((tabButton && tabButton->IsPushed() && tabButton->IsHighlighted()) || (itemState & ODS_SELECTED) != 0) {
         DrawFrame(dc, rect, data.clrBarDkShadow, data.clrBarHilite);
