@@ -10,13 +10,13 @@
 template <class Control>
 class CZavuDrawnControl : public Control {
 public:
-    BOOL IsVisualManagerStyle() const { return m_bVisualManagerStyle; }
+    BOOL IsVisualManagerStyle() const { return m_bThemed; }
 
 protected:
     /// Draws the whole client area.
     virtual void OnDraw(CDC* dc) = 0;
     /// Otherwise the control draws itself.
-    virtual bool IsOwnerDrawn() const { return m_bVisualManagerStyle; }
+    virtual bool IsOwnerDrawn() const { return m_bThemed; }
     virtual void Paint(CDC& dc) {
         CZavuMemDC buffer(dc, this);
         OnDraw(&buffer.GetDC());
@@ -37,7 +37,7 @@ protected:
 
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override {
         if (message == ROVA_ONSETCONTROLVMMODE) {
-            m_bVisualManagerStyle = static_cast<BOOL>(wParam);
+            m_bThemed = wParam != 0;
             OnVisualManagerStyleChanged();
             *result = 0;
             return TRUE;
@@ -56,5 +56,5 @@ protected:
         return TRUE;
     }
 
-    BOOL m_bVisualManagerStyle = FALSE;
+    bool m_bThemed = false;
 };

@@ -172,7 +172,7 @@ BOOL CZavuGlobalData::GetNonClientMetrics(NONCLIENTMETRICS& metrics) const {
 }
 
 void CZavuGlobalData::UpdateTaskbarAutoHideEdges() {
-    // TODO(ground): ask the application bars.
+    // TODO(layer): ask the application bars, once there is SHAppBarMessage.
     nAutoHideTaskbarEdges = 0;
 }
 

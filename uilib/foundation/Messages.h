@@ -14,5 +14,7 @@ inline const UINT ROVA_ONSETCONTROBACKSTAGEMMODE = ::RegisterWindowMessage(u"ROV
 inline const UINT ROVA_UPDATETOOLTIPS = ::RegisterWindowMessage(u"ROVA_UPDATETOOLTIPS");
 /// To the owner of a scroll bar whose parts it draws. wParam: the bar's number, lParam: `ZAVU_SCROLLBAR_DRAW_DATA*`.
 inline const UINT ROVA_ON_DRAW_SCROLLBAR = ::RegisterWindowMessage(u"ROVA_ON_DRAW_SCROLLBAR");
+/// To the owner of an edit box, for what its text could become. wParam: its number, lParam: an empty `CStringList*`.
+inline const UINT ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST = ::RegisterWindowMessage(u"ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST");
 /// To a window whose caption the look draws: its buttons were placed anew, or have other states.
 inline const UINT ROVA_ONAFTERUPDATECAPTION = ::RegisterWindowMessage(u"ROVA_ONAFTERUPDATECAPTION");

@@ -246,7 +246,7 @@ BOOL CZavuToolBarImages::CopyImageToClipboard(int image) const {
         context.FillRect(&all, &GlobalData().brBtnFace);
         DrawPiece(&context, all, image, all);
     }
-    // TODO(ground): as CF_BITMAP.
+    // TODO(layer): as CF_BITMAP, once the clipboard takes bitmaps.
     const BOOL isCopied = FALSE;
     ::CloseClipboard();
     return isCopied;

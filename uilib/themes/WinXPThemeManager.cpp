@@ -219,7 +219,7 @@ WinXpTheme CZavuWinXPThemeManager::GetStandardWinXPTheme() {
     WCHAR color[kRoom] = {};
     if (!functions.GetCurrentThemeName ||
         functions.GetCurrentThemeName(file, kRoom - 1, color, kRoom - 1, nullptr, 0) < 0) {
-        return WinXpTheme::None;
+        return WinXpTheme_None;
     }
     CString path(file);
     path.MakeLower();
@@ -228,7 +228,7 @@ WinXpTheme CZavuWinXPThemeManager::GetStandardWinXPTheme() {
         name = name.Left(extension);
     }
     if (name != u"luna" && name != u"aero") {
-        return WinXpTheme::NonStandard;
+        return WinXpTheme_NonStandard;
     }
     if (functions.GetThemeColor && m_hThemeButton) {
         // Themes made by others leave the hint out.
@@ -236,16 +236,16 @@ WinXpTheme CZavuWinXPThemeManager::GetStandardWinXPTheme() {
         constexpr COLORREF kNoHint = 1;
         if (functions.GetThemeColor(m_hThemeButton, BP_PUSHBUTTON, 0, TMT_ACCENTCOLORHINT, &hint) < 0 ||
             hint == kNoHint) {
-            return WinXpTheme::NonStandard;
+            return WinXpTheme_NonStandard;
         }
     }
     const CString scheme(color);
     if (scheme.CompareNoCase(u"normalcolor") == 0) {
-        return WinXpTheme::Blue;
+        return WinXpTheme_Blue;
     }
     if (scheme.CompareNoCase(u"homestead") == 0) {
-        return WinXpTheme::Olive;
+        return WinXpTheme_Olive;
     }
-    return scheme.CompareNoCase(u"metallic") == 0 && path.Find(u"royale") < 0 ? WinXpTheme::Silver
-                                                                              : WinXpTheme::NonStandard;
+    return scheme.CompareNoCase(u"metallic") == 0 && path.Find(u"royale") < 0 ? WinXpTheme_Silver
+                                                                              : WinXpTheme_NonStandard;
 }

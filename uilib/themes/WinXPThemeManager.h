@@ -10,7 +10,7 @@ class CZavuButtonState;
 class CZavuControlRenderer;
 
 /// Which of the system's own themes is on.
-enum class WinXpTheme { None = -1, NonStandard = 0, Blue = 1, Olive = 2, Silver = 3 };
+enum WinXpTheme { WinXpTheme_None = -1, WinXpTheme_NonStandard, WinXpTheme_Blue, WinXpTheme_Olive, WinXpTheme_Silver };
 
 /// Draws parts of controls with the system's theme. Every operation answers whether it drew; after FALSE the caller
 /// draws in its own way.

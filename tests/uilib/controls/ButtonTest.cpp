@@ -272,4 +272,21 @@ TEST_F(ButtonTest, SizeFitsTextAndPicture) {
     EXPECT_EQ(rect.Size(), CSize(sign.cx + 10, sign.cy + 10));
 }
 
+TEST(ButtonTheming, TheSwitchHoldsForAllButtons) {
+    Host host;
+    CZavuButton button;
+    button.Create(u"Go", WS_CHILD | WS_VISIBLE, CRect(0, 0, 80, 24), &host, 1);
+    EXPECT_TRUE(CZavuButton::IsThemingEnabled());
+    button.m_bNoTheme = true;
+    const auto classic = PixelsOf(button);
+    button.m_bNoTheme = false;
+    CZavuButton::EnableTheming(FALSE);
+    EXPECT_EQ(PixelsOf(button), classic);
+    button.SendMessage(WM_MOUSEMOVE, 0, At({5, 5}));
+    EXPECT_FALSE(button.IsHighlighted());
+    CZavuButton::EnableTheming();
+    button.SendMessage(WM_MOUSEMOVE, 0, At({5, 5}));
+    EXPECT_TRUE(button.IsHighlighted());
+}
+
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/VirtualKeys.h"
+#include "uilib/foundation/GlobalData.h"
 #include "tests/uilib/controls/EditInput.h"
 
 namespace {
@@ -73,6 +74,14 @@ TEST_F(ComboBoxTest, PromptAndErrorAreShownUntilSomethingIsChosen) {
         combo.DestroyWindow();
         other.DestroyWindow();
     }
+}
+
+TEST(ComboBoxGround, ADisabledListIsNotWhite) {
+    Host host;
+    CZavuComboBox box;
+    box.Create(WS_CHILD | WS_VISIBLE | WS_DISABLED | CBS_DROPDOWNLIST, CRect(0, 0, 100, 24), &host, 1);
+    box.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    EXPECT_EQ(PixelsOf(box)[10 * 100 + 30], GlobalData().clrBarFace);
 }
 
 }  // namespace

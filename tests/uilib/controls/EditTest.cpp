@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/HostText.h"
 #include "platform/windows/input/VirtualKeys.h"
+#include "uilib/controls/edits/ParentEditPtr.h"
 #include "tests/uilib/controls/EditInput.h"
 #include "uilib/foundation/GlobalData.h"
 
@@ -151,6 +152,42 @@ TEST_F(EditTest, PromptAndErrorStandInForTheText) {
     EXPECT_EQ(PixelsOf(edit), text) << "gone with the next change";
     edit.SetWindowText(nullptr);
     EXPECT_EQ(PixelsOf(edit), prompt);
+}
+
+TEST(EditColors, ItsOwnComeBeforeThoseOfTheLook) {
+    constexpr COLORREF kBorder = RGB(200, 0, 0);
+    constexpr COLORREF kFocused = RGB(0, 200, 0);
+    constexpr COLORREF kFill = RGB(255, 255, 200);
+    Host host;
+    CZavuEdit edit;
+    edit.Create(WS_CHILD | WS_VISIBLE | WS_BORDER, CRect(0, 0, 100, 24), &host, 1);
+    edit.SetColorTheme({.clrBorder = kBorder, .clrBorderFocused = kFocused});
+    edit.SetFillColor(kFill);
+    EXPECT_EQ(SeenOf(edit)[0], kBorder);
+    EXPECT_EQ(SeenOf(edit)[12 * 100 + 50], kFill);
+    edit.SetFocus();
+    EXPECT_EQ(SeenOf(edit)[0], kFocused);
+}
+
+TEST(EditProposals, TheOwnerIsAskedAtEachChangeAndMayDestroyTheBox) {
+    struct Owner : Host {
+        BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override {
+            if (message == ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST && ++asked == 2) {
+                edit.reset();
+            }
+            return Host::OnWndMsg(message, wParam, lParam, result);
+        }
+        int asked = 0;
+        std::unique_ptr<CZavuEdit> edit = std::make_unique<CZavuEdit>();
+    } owner;
+    owner.edit->Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 24), &owner, 1);
+    CZavuParentEditPtr link(owner.edit.get());
+    link.OnClosePopup(u"a", TRUE, nullptr);
+    EXPECT_EQ(owner.asked, 1);
+    link.OnClosePopup(u"ab", TRUE, nullptr);
+    EXPECT_FALSE(owner.edit);
+    CRect rect;
+    EXPECT_EQ(link.GetParentRect(rect), nullptr);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/app/core/Wnd.h"
+#include "platform/app/drawing/PaintDc.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
@@ -87,6 +88,23 @@ inline std::vector<COLORREF> PixelsOf(CWnd& control) {
     for (int y = 0; y < rect.bottom; ++y) {
         for (int x = 0; x < rect.right; ++x) {
             pixels.push_back(canvas.GetPixel(x, y));
+        }
+    }
+    return pixels;
+}
+
+/// What is seen of the control in its host, from left to right whichever way the control counts.
+inline std::vector<COLORREF> SeenOf(CWnd& control) {
+    control.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_ERASE | RDW_UPDATENOW);
+    CWnd* const host = control.GetParent();
+    CRect rect;
+    control.GetWindowRect(&rect);
+    host->ScreenToClient(&rect);
+    CClientDC dc(host);
+    std::vector<COLORREF> pixels;
+    for (int y = rect.top; y < rect.bottom; ++y) {
+        for (int x = rect.left; x < rect.right; ++x) {
+            pixels.push_back(dc.GetPixel(x, y));
         }
     }
     return pixels;

@@ -157,4 +157,20 @@ TEST_F(MaskEditTest, TheParentReadsTheNewTextWhenItHearsOfAChange) {
     EXPECT_EQ(heard.back(), "5") << "undone";
 }
 
+TEST(MaskEditCreation, AValueSetBeforeIsShown) {
+    Host host;
+    for (const LPCTSTR mask : {u"DD", u""}) {
+        CZavuMaskEdit edit;
+        edit.EnableMask(mask, *mask ? u"__" : u"");
+        ASSERT_TRUE(edit.SetMaskedValue(u"42", TRUE));
+        edit.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 24), &host, 1);
+        edit.SetSel(0, -1);
+        int start = 0;
+        int end = 0;
+        edit.GetSel(start, end);
+        EXPECT_EQ(end, 2);
+        EXPECT_EQ(edit.GetFullValue(), u"42");
+    }
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/controls/Edit.h"
+#include "uilib/foundation/GlobalData.h"
 #include "tests/uilib/controls/Host.h"
 #include "uilib/controls/ranges/ProgressChunk.h"
 #include "uilib/controls/ranges/ProgressCtrl.h"
@@ -177,6 +178,13 @@ TEST_F(RangesTest, ProgressIsSeenAtOnce) {
         EXPECT_TRUE(wasSeen);
         EXPECT_EQ(screen.GetPixel(50, 10), Host::kGround);
     }
+}
+
+TEST(SpinButtons, TheUpperOneReachesToTheLowerOne) {
+    Canvas canvas(20, 23, RGB(255, 0, 255));
+    CZavuVisualManager::GetInstance()->OnDrawSpinButtons(&canvas, CRect(0, 0, 20, 23), 0, FALSE, nullptr);
+    EXPECT_EQ(canvas.GetPixel(3, 11), GlobalData().clrBarShadow);
+    EXPECT_EQ(canvas.GetPixel(3, 13), GlobalData().clrBarHilite);
 }
 
 }  // namespace

@@ -169,22 +169,34 @@ TEST_F(ScrollBarTest, ParentMayDestroyItWhileItReports) {
     EXPECT_EQ(bar.m_hWnd, nullptr);
 }
 
-TEST_F(ScrollBarTest, FromRightToLeft) {
+TEST_F(ScrollBarTest, FromRightToLeftTheThumbIsHitWhereItIsSeen) {
+    constexpr COLORREF kBox = RGB(200, 0, 0);
+    bar.m_Colors.clrBoxFill = kBox;
     bar.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
     SetRange(0, 99, 10, 0);
-    EXPECT_EQ(PartAt(kLength - 1), CZavuScrollBar::PartFirstArrow);
-    EXPECT_EQ(PartAt(kLength - arrow - 1), CZavuScrollBar::PartThumb);
-    EXPECT_EQ(PartAt(arrow), CZavuScrollBar::PartPageAfter);
-    Press(bar, On(kLength - arrow - 2));
-    Drag(bar, On(0));
-    Release(bar, On(0));
+    const auto mirrored = SeenOf(bar);
+    const auto seenAt = [&](int x) { return mirrored[static_cast<size_t>(8 * kLength + x)]; };
+    EXPECT_EQ(seenAt(kLength - arrow - 5), kBox);
+    EXPECT_NE(seenAt(arrow + 5), kBox);
+    EXPECT_EQ(bar.HitTest(On(kLength - 2)), CZavuScrollBar::PartFirstArrow);
+    EXPECT_EQ(bar.HitTest(On(kLength - arrow - 5)), CZavuScrollBar::PartThumb);
+    EXPECT_EQ(bar.HitTest(On(arrow + 5)), CZavuScrollBar::PartPageAfter);
+    Press(bar, On(arrow + 2));
+    Drag(bar, On(kLength));
+    Release(bar, On(kLength));
     EXPECT_EQ(bar.GetScrollPos(), 90);
-    // The arrows still point outwards.
-    bar.SendMessage(WM_MOUSELEAVE);
-    const auto mirrored = PixelsOf(bar);
-    bar.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
-    SetRange(0, 99, 10, 0);
-    EXPECT_EQ(PixelsOf(bar), mirrored);
+}
+
+TEST_F(ScrollBarTest, TheThumbIsRoundedToTheNearestPixel) {
+    bar.MoveWindow(0, 0, 2 * arrow + 100, 17);
+    // 66.7 pixels long, and at the end.
+    SetRange(0, 2, 2, 1);
+    EXPECT_EQ(PartAt(arrow + 32), CZavuScrollBar::PartPageBefore);
+    EXPECT_EQ(PartAt(arrow + 33), CZavuScrollBar::PartThumb);
+    // 25 long, and 37.5 on its way.
+    SetRange(0, 7, 2, 3);
+    EXPECT_EQ(PartAt(arrow + 37), CZavuScrollBar::PartPageBefore);
+    EXPECT_EQ(PartAt(arrow + 38), CZavuScrollBar::PartThumb);
 }
 
 /// A look that draws scroll bars, which asks for their parts.

@@ -179,4 +179,75 @@ TEST_F(ToolTipTest, ATipOverAnItemAtTheEdgeEndsThere) {
     EXPECT_EQ(PlaceOf(tip).Width(), work.Width());
 }
 
+TEST_F(ToolTipTest, TheMarkOfAKeyIsNotShown) {
+    CZavuToolTipCtrl tip;
+    Show(tip, u"Open");
+    const CSize plain = PlaceOf(tip).Size();
+    Hide(tip);
+    Show(tip, u"&Open");
+    EXPECT_EQ(PlaceOf(tip).Size(), plain);
+}
+
+TEST_F(ToolTipTest, MinusOneIsNoPlace) {
+    CZavuToolTipCtrl tip;
+    Show(tip, u"Open");
+    const CRect usual = PlaceOf(tip);
+    Hide(tip);
+    tip.SetLocation(CPoint(-1, -1));
+    Show(tip, u"Open");
+    EXPECT_EQ(PlaceOf(tip), usual);
+}
+
+class PictureHost : public Host, public CZavuToolTipSource {
+public:
+    static constexpr COLORREF kInk = RGB(0, 200, 0);
+    CSize GetTipImageSize() override { return {40, 40}; }
+    BOOL DrawTipImage(CDC* dc, const CRect& place) override {
+        dc->FillSolidRect(&place, kInk);
+        return TRUE;
+    }
+    void OnTipGone() override { ++gone; }
+    int gone = 0;
+};
+
+TEST_F(ToolTipTest, ThePictureComesFromAWindowThatMayGo) {
+    PictureHost ribbon;
+    CZavuToolTipCtrl tip;
+    tip.SetHotRibbonButton(&ribbon, 0, u"No command, no footer");
+    Show(tip, u"Open");
+    EXPECT_EQ(PlaceOf(tip).Height(), 40 + 8);
+    EXPECT_EQ(std::ranges::count(PixelsOf(tip), PictureHost::kInk), 40 * 40);
+    Hide(tip);
+    EXPECT_EQ(ribbon.gone, 1);
+
+    tip.SetHotRibbonButton(&ribbon, 7, u"F1 for help");
+    Show(tip, u"Open");
+    EXPECT_GT(PlaceOf(tip).Height(), 40 + 8);
+    ribbon.DestroyWindow();
+    EXPECT_EQ(std::ranges::count(PixelsOf(tip), PictureHost::kInk), 0);
+}
+
+TEST(InplaceTipWheel, BothWheelsKeepTheirPlaceOnTheScreen) {
+    struct Owner : Host {
+        BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override {
+            if (message == WM_MOUSEWHEEL || message == WM_MOUSEHWHEEL) {
+                places.push_back(lParam);
+            }
+            return Host::OnWndMsg(message, wParam, lParam, result);
+        }
+        std::vector<LPARAM> places;
+    } owner;
+    CZavuInplaceToolTipCtrl tip;
+    tip.Create(&owner);
+    tip.Track(CRect(50, 60, 150, 80), u"Text");
+    const LPARAM place = At({70, 70});
+    MSG message{};
+    message.hwnd = tip;
+    message.message = WM_MOUSEHWHEEL;
+    message.lParam = place;
+    CWnd::WalkPreTranslateTree(nullptr, &message);
+    tip.SendMessage(WM_MOUSEWHEEL, 0, place);
+    EXPECT_EQ(owner.places, std::vector(2, place));
+}
+
 }  // namespace

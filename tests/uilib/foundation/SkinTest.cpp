@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "uilib/foundation/images/PngImage.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/ToolTipParams.h"
@@ -161,6 +162,18 @@ TEST(MemDCTest, IsLaidOverInAnotherSize) {
         .DrawRect(CRect(0, 0, 10, 10), 0, CLR_NONE);
     EXPECT_NEAR(GetRValue(canvas.GetPixel(19, 19)), 127, 1);
     EXPECT_EQ(canvas.CountOther(CRect(0, 0, 40, 40)), 400);
+}
+
+TEST(PngImageTest, KeepsColorsAndAlpha) {
+    CZavuPngImage image;
+    ASSERT_TRUE(image.LoadFromResource(102));
+    BITMAP info{};
+    ::GetObject(image.GetSafeHandle(), sizeof info, &info);
+    ASSERT_EQ(info.bmWidth, 2);
+    const auto* const pixels = static_cast<const DWORD*>(info.bmBits);
+    EXPECT_EQ(pixels[0], 0xFFFF0000u);
+    EXPECT_EQ(pixels[1], 0u);
+    EXPECT_FALSE(image.LoadFromResource(103));
 }
 
 }  // namespace

@@ -69,7 +69,8 @@ TEST(NoThemeTest, EverythingIsLeftToTheCaller) {
     EXPECT_FALSE(look.DrawCheckBoxThemed(&canvas, rect, FALSE, 1, TRUE, FALSE));
     EXPECT_FALSE(look.DrawRadioButtonThemed(&canvas, rect, FALSE, TRUE, TRUE, FALSE));
     EXPECT_FALSE(look.DrawProgressBarThemed(&canvas, nullptr, rect, 10, 5, 0, 0, 0, TRUE));
-    EXPECT_EQ(look.GetStandardWinXPTheme(), WinXpTheme::None);
+    EXPECT_FALSE(look.DrawCaptionButtonThemed(&canvas, rect, FALSE, FALSE, FALSE, TRUE));
+    EXPECT_EQ(look.GetStandardWinXPTheme(), WinXpTheme_None);
     EXPECT_EQ(canvas.CountOther(CRect(0, 0, 40, 40)), 0);
     look.DrawRebarBackgroundThemed(&canvas, nullptr, rect);
     EXPECT_EQ(canvas.GetPixel(5, 5), GlobalData().clrBarFace);
@@ -155,13 +156,13 @@ TEST_F(ThemeTest, KnowsTheStandardThemes) {
         COLORREF hint;
         WinXpTheme theme;
     } cases[] = {
-        {u"C:\\Themes\\Luna.msstyles", u"NormalColor", 5, WinXpTheme::Blue},
-        {u"/themes/AERO.msstyles", u"HomeStead", 5, WinXpTheme::Olive},
-        {u"luna", u"metallic", 5, WinXpTheme::Silver},
-        {u"C:\\Themes\\ROYALE\\Luna.msstyles", u"metallic", 5, WinXpTheme::NonStandard},
-        {u"C:\\Themes\\Luna.msstyles", u"pink", 5, WinXpTheme::NonStandard},
-        {u"C:\\Themes\\Luna.msstyles", u"NormalColor", 1, WinXpTheme::NonStandard},
-        {u"C:\\Luna\\Other.msstyles", u"NormalColor", 5, WinXpTheme::NonStandard},
+        {u"C:\\Themes\\Luna.msstyles", u"NormalColor", 5, WinXpTheme_Blue},
+        {u"/themes/AERO.msstyles", u"HomeStead", 5, WinXpTheme_Olive},
+        {u"luna", u"metallic", 5, WinXpTheme_Silver},
+        {u"C:\\Themes\\ROYALE\\Luna.msstyles", u"metallic", 5, WinXpTheme_NonStandard},
+        {u"C:\\Themes\\Luna.msstyles", u"pink", 5, WinXpTheme_NonStandard},
+        {u"C:\\Themes\\Luna.msstyles", u"NormalColor", 1, WinXpTheme_NonStandard},
+        {u"C:\\Luna\\Other.msstyles", u"NormalColor", 5, WinXpTheme_NonStandard},
     };
     for (const auto& one : cases) {
         themeFile = one.file;

@@ -1,19 +1,25 @@
 #include "uilib/controls/buttons/Button.h"
 
+#include <optional>
 #include <utility>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/resources/Resource.h"
+#include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/foundation/images/PngImage.h"
 
 namespace {
 
 constexpr UINT_PTR kRepeatTimer = 1;
 constexpr UINT kToolTipType = 64;
+
+/// Empty until somebody has decided.
+std::optional<bool> theming;
 
 template <class Handle, class Delete>
 void DeleteAll(const CZavuButtonImages::Set<Handle>& images, Delete deleteOne) {
@@ -57,6 +63,7 @@ ON_MESSAGE(BM_SETIMAGE, OnSetImage)
 ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
 ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetVisualManagerMode)
+ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROBACKSTAGEMMODE, OnSetBackstageMode)
 END_MESSAGE_MAP()
 
 // ---- life ----
@@ -65,28 +72,37 @@ CZavuButton::~CZavuButton() {
     CZavuToolTipManager::DeleteToolTip(m_pToolTip);
 }
 
+void CZavuButton::EnableTheming(BOOL enable) {
+    theming = enable != FALSE;
+}
+
+BOOL CZavuButton::IsThemingEnabled() {
+    return theming.value_or(false);
+}
+
 void CZavuButton::InitStyle(DWORD style) {
+    theming = theming.value_or(true);
     switch (style & BS_TYPEMASK) {
         case BS_DEFPUSHBUTTON:
-            m_bDefaultButton = TRUE;
+            m_bDefaultButton = true;
             break;
         case BS_CHECKBOX:
-            m_bCheckBox = TRUE;
+            m_bCheckBox = true;
             break;
         case BS_AUTOCHECKBOX:
-            m_bCheckBox = m_bAutomatic = TRUE;
+            m_bCheckBox = m_bAutomatic = true;
             break;
         case BS_RADIOBUTTON:
-            m_bRadioButton = TRUE;
+            m_bRadioButton = true;
             break;
         case BS_AUTORADIOBUTTON:
-            m_bRadioButton = m_bAutomatic = TRUE;
+            m_bRadioButton = m_bAutomatic = true;
             break;
         case BS_3STATE:
-            m_bCheckBox = m_bThreeState = TRUE;
+            m_bCheckBox = m_bThreeState = true;
             break;
         case BS_AUTO3STATE:
-            m_bCheckBox = m_bThreeState = m_bAutomatic = TRUE;
+            m_bCheckBox = m_bThreeState = m_bAutomatic = true;
             break;
         default:
             break;
@@ -129,13 +145,23 @@ LRESULT CZavuButton::OnSetVisualManagerMode(WPARAM on, LPARAM) {
     return 0;
 }
 
+LRESULT CZavuButton::OnSetBackstageMode(WPARAM, LPARAM) {
+    m_bBackstageMode = true;
+    return 0;
+}
+
 // ---- pictures ----
 
 HBITMAP CZavuButton::LoadBitmapResource(UINT id) {
+    if (id == 0) {
+        return nullptr;
+    }
+    if (CZavuPngImage png; png.LoadFromResource(id)) {
+        return static_cast<HBITMAP>(png.Detach());
+    }
     const LPCTSTR name = MAKEINTRESOURCE(id);
-    return id == 0 ? nullptr
-                   : static_cast<HBITMAP>(::LoadImage(AfxFindResourceHandle(name, RT_BITMAP), name, IMAGE_BITMAP, 0, 0,
-                                                      LR_CREATEDIBSECTION | LR_LOADMAP3DCOLORS));
+    return static_cast<HBITMAP>(::LoadImage(AfxFindResourceHandle(name, RT_BITMAP), name, IMAGE_BITMAP, 0, 0,
+                                            LR_CREATEDIBSECTION | LR_LOADMAP3DCOLORS));
 }
 
 void CZavuButton::SetImageFromResource(UINT normalId, UINT hotId, BOOL checked, UINT disabledId) {
@@ -234,7 +260,7 @@ void CZavuButton::EndPress() {
     if (::GetCapture() == m_hWnd) {
         ::ReleaseCapture();
     }
-    m_bPushed = m_bArmed = m_bHighlighted = FALSE;
+    m_bPushed = m_bArmed = m_bHighlighted = false;
     Repaint();
 }
 
@@ -247,13 +273,13 @@ bool CZavuButton::SendClick() {
 
 void CZavuButton::OnMouseMove(UINT keys, CPoint point) {
     const bool isHeld = (keys & MK_LBUTTON) != 0;
-    const bool isTracked = isHeld || m_nBorderStyle != Border3D || !m_bNoTheme;
+    const bool isTracked = isHeld || m_nBorderStyle != Border3D || IsThemed();
     if (isTracked) {
         CRect rect;
         GetClientRect(&rect);
         const bool isInside = rect.PtInRect(point);
-        const BOOL isPushed = isHeld && m_bArmed ? isInside : m_bPushed;
-        const BOOL isHighlighted = isInside || (isHeld && m_bHighlighted);
+        const bool isPushed = isHeld && m_bArmed ? isInside : m_bPushed;
+        const bool isHighlighted = isInside || (isHeld && m_bHighlighted);
         const bool isChange = isPushed != m_bPushed || isHighlighted != m_bHighlighted;
         m_bPushed = isPushed;
         m_bHighlighted = isHighlighted;
@@ -266,7 +292,7 @@ void CZavuButton::OnMouseMove(UINT keys, CPoint point) {
 }
 
 void CZavuButton::OnMouseLeave() {
-    m_bHighlighted = FALSE;
+    m_bHighlighted = false;
     CButton::OnMouseLeave();
     Repaint();
 }
@@ -278,7 +304,7 @@ void CZavuButton::OnLButtonDown(UINT keys, CPoint point) {
         SendClick();
         return;
     }
-    m_bPushed = m_bArmed = m_bHighlighted = TRUE;
+    m_bPushed = m_bArmed = m_bHighlighted = true;
     if (m_nAutoRepeat > 0) {
         SetTimer(kRepeatTimer, static_cast<UINT>(m_nAutoRepeat));
     }
@@ -292,14 +318,14 @@ void CZavuButton::OnLButtonDblClk(UINT keys, CPoint point) {
         return;
     }
     // The system has told the parent of the double click and forgets the press. Here it is one like any other.
-    m_bPushed = m_bArmed = m_bHighlighted = TRUE;
+    m_bPushed = m_bArmed = m_bHighlighted = true;
     DefWindowProc(WM_LBUTTONDOWN, keys, MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
 }
 
 void CZavuButton::OnLButtonUp(UINT keys, CPoint point) {
     KillTimer(kRepeatTimer);
     const bool isClick = m_bPushed && m_bArmed && m_bHighlighted;
-    m_bPushed = m_bArmed = m_bHighlighted = FALSE;
+    m_bPushed = m_bArmed = m_bHighlighted = false;
     if (isClick && m_bAutomatic) {
         AdvanceCheck();
     }
@@ -367,12 +393,17 @@ UINT CZavuButton::OnGetDlgCode() {
 
 /// By this dialogs mark the button that Enter presses. The style itself has to stay that of a drawn button.
 LRESULT CZavuButton::OnSetStyle(WPARAM style, LPARAM) {
-    const BOOL isDefault = (style & BS_TYPEMASK) == BS_DEFPUSHBUTTON;
+    const bool isDefault = (style & BS_TYPEMASK) == BS_DEFPUSHBUTTON;
     if (isDefault != m_bDefaultButton) {
         m_bDefaultButton = isDefault;
         Repaint();
     }
     return 0;
+}
+
+BOOL CZavuButton::IsOtherPopupMenuActive() const {
+    const CWnd* const menu = CZavuPopupMenus::GetActiveMenu();
+    return menu && ::GetParent(::GetParent(m_hWnd)) != menu->m_hWnd;
 }
 
 BOOL CZavuButton::PreTranslateMessage(MSG* message) {
@@ -386,7 +417,7 @@ BOOL CZavuButton::PreTranslateMessage(MSG* message) {
     const bool isMarked = m_bCheckBox || m_bRadioButton;
     switch (message->wParam) {
         case VK_RETURN:
-            if (!isMarked) {
+            if (!isMarked && !IsOtherPopupMenuActive()) {
                 SendClick();
                 return TRUE;
             }
@@ -417,7 +448,7 @@ BOOL CZavuButton::PreTranslateMessage(MSG* message) {
 
 // ---- the check ----
 
-void CZavuButton::SetCheckState(BOOL checked, BOOL indeterminate) {
+void CZavuButton::SetCheckState(bool checked, bool indeterminate) {
     m_bChecked = checked;
     m_bIndeterminate = indeterminate;
     if (m_hWnd) {
@@ -431,9 +462,9 @@ void CZavuButton::AdvanceCheck() {
         // Clear, checked, neither.
         SetCheckState(!m_bIndeterminate, m_bChecked && !m_bIndeterminate);
     } else if (m_bCheckBox) {
-        SetCheckState(!m_bChecked, FALSE);
+        SetCheckState(!m_bChecked, false);
     } else if (m_bRadioButton && !m_bChecked) {
-        SetCheckState(TRUE, FALSE);
+        SetCheckState(true, false);
         UncheckRadioButtonsInGroup();
     }
 }
@@ -449,8 +480,8 @@ LRESULT CZavuButton::OnSetCheck(WPARAM check, LPARAM) {
         if (check <= BST_INDETERMINATE) {
             SetCheckState(check != BST_UNCHECKED, check == BST_INDETERMINATE);
         }
-    } else if ((m_bCheckBox || m_bRadioButton) && (check != 0) != (m_bChecked != FALSE)) {
-        SetCheckState(check != 0, FALSE);
+    } else if ((m_bCheckBox || m_bRadioButton) && (check != 0) != m_bChecked) {
+        SetCheckState(check != 0, false);
         if (m_bRadioButton && m_bChecked) {
             UncheckRadioButtonsInGroup();
         }
@@ -460,7 +491,7 @@ LRESULT CZavuButton::OnSetCheck(WPARAM check, LPARAM) {
 
 BOOL CZavuButton::CheckNextPrevRadioButton(BOOL next) {
     const HWND parent = ::GetParent(m_hWnd);
-    if (!m_bRadioButton || !parent) {
+    if (!m_bRadioButton || !parent || IsOtherPopupMenuActive()) {
         return FALSE;
     }
     for (HWND other = ::GetNextDlgGroupItem(parent, m_hWnd, !next); other && other != m_hWnd;
@@ -495,7 +526,7 @@ void CZavuButton::UncheckRadioButtonsInGroup() {
         // Tab goes to the chosen one of a group.
         hadTabStop |= button->ModifyStyle(WS_TABSTOP, 0) != FALSE;
         if (button->m_bChecked) {
-            button->SetCheckState(FALSE, FALSE);
+            button->SetCheckState(false, false);
         }
     }
     if (hadTabStop) {

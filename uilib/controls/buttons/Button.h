@@ -14,21 +14,26 @@ class CZavuButton : public CButton, public CZavuWindowAnswers, public CZavuButto
 public:
     ~CZavuButton() override;
 
+    /// For all buttons: whether the look is asked for their borders. On, unless turned off before the first is made.
+    static void EnableTheming(BOOL enable = TRUE);
+    static BOOL IsThemingEnabled();
+
     // ---- what it shows; a change is seen with the next painting ----
 
     enum BorderStyle { Border3D, BorderFlat, BorderSemiFlat, BorderNone };
     enum Alignment { AlignLeft, AlignRight, AlignCenter };
     int m_nBorderStyle = Border3D;  ///< flat: only while hot or pressed; semi-flat: the inner line only then
     int m_nAlignment = AlignCenter;
-    BOOL m_bImageRight = FALSE;
-    BOOL m_bImageOnTop = FALSE;  ///< before `m_bImageRight`
-    BOOL m_bTransparent = FALSE;
-    BOOL m_bDrawFocus = TRUE;
-    BOOL m_bHighlightChecked = TRUE;
-    BOOL m_bGrayDisabled = TRUE;
-    BOOL m_bNoTheme = FALSE;
-    BOOL m_bPlainImages = FALSE;        ///< not as pale as the look may want them
-    BOOL m_bTooltipOnTruncate = FALSE;  ///< a text that does not fit is the tooltip
+    bool m_bImageRight = false;
+    bool m_bImageOnTop = false;  ///< before `m_bImageRight`
+    bool m_bTransparent = false;
+    bool m_bDrawFocus = true;
+    bool m_bHighlightChecked = true;
+    bool m_bGrayDisabled = true;
+    bool m_bNoTheme = false;
+    bool m_bVisualManagerStyle = false; ///< the look draws all of it; dialogs set this
+    bool m_bPlainImages = false;        ///< not as pale as the look may want them
+    bool m_bTooltipOnTruncate = false;  ///< a text that does not fit is the tooltip
     CSize m_sizePushOffset{2, 2};
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrTextHot = CLR_NONE;
@@ -45,7 +50,7 @@ public:
 
     // ---- what it does ----
 
-    BOOL m_bClickOnPress = FALSE;
+    bool m_bClickOnPress = false;
     /// Clicks while it is held; 0: only one.
     void SetAutorepeatMode(int milliseconds) { m_nAutoRepeat = milliseconds; }
 
@@ -81,6 +86,10 @@ public:
     CWnd* GetControlWnd() override { return this; }
     BOOL IsHighlighted() const override { return m_bHighlighted; }
     BOOL IsPushed() const override { return m_bPushed; }
+    BOOL IsCaptured() const override { return m_bArmed; }
+    BOOL IsChecked() const override { return m_bChecked; }
+    BOOL IsDrawnByLook() const override { return m_bVisualManagerStyle; }
+    BOOL IsBackstageMode() const { return m_bBackstageMode; }
     BOOL IsDefaultButton() const override { return m_bDefaultButton; }
     void OnDrawParentBackground(CDC* dc, CRect rect) override;
 
@@ -103,8 +112,14 @@ protected:
     virtual void OnDrawFocusRect(CDC* dc, const CRect& rect);
     /// Answers the former font.
     virtual CFont* SelectFont(CDC* dc);
-    virtual int GetImageHorzMargin() const { return 10; }
-    virtual int GetVertMargin() const { return 5; }
+    virtual int GetImageHorzMargin() const;
+    virtual int GetVertMargin() const;
+
+    void InitStyle(DWORD style);
+    /// A menu is open that this button is no part of: the keys are the menu's.
+    BOOL IsOtherPopupMenuActive() const;
+    BOOL CheckNextPrevRadioButton(BOOL next);
+    void UncheckRadioButtonsInGroup();
 
     void OnCancelMode();
     void OnCaptureChanged(CWnd* window);
@@ -130,11 +145,12 @@ protected:
     LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);
     LRESULT OnUpdateToolTips(WPARAM wParam, LPARAM lParam);
     LRESULT OnSetVisualManagerMode(WPARAM wParam, LPARAM lParam);
+    LRESULT OnSetBackstageMode(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 
 private:
     HWND GetAnsweringWindow() const override { return m_hWnd; }
-    void InitStyle(DWORD style);
+    bool IsThemed() const { return IsThemingEnabled() && !m_bNoTheme; }
     static DWORD OwnerDrawnStyle(DWORD style);
     /// The system asks only some kinds of buttons to be drawn by their owners. The others paint themselves.
     bool IsSelfPainted() const { return m_bThreeState || (m_bRadioButton && !m_bAutomatic); }
@@ -145,9 +161,7 @@ private:
     /// FALSE: the parent has destroyed this window.
     bool SendClick();
     void AdvanceCheck();
-    void SetCheckState(BOOL checked, BOOL indeterminate);
-    BOOL CheckNextPrevRadioButton(BOOL next);
-    void UncheckRadioButtonsInGroup();
+    void SetCheckState(bool checked, bool indeterminate);
 
     // Painting.
     bool IsCheckLike() const;
@@ -167,24 +181,24 @@ private:
     CToolTipCtrl* m_pToolTip = nullptr;
     HCURSOR m_hCursor = nullptr;
     int m_nAutoRepeat = 0;
-    BOOL m_bDrawText = TRUE;
-    BOOL m_bCheckTruncation = FALSE;
-    BOOL m_bVisualManagerStyle = FALSE;
+    bool m_bDrawText = true;
+    bool m_bCheckTruncation = false;
+    bool m_bBackstageMode = false;
     COLORREF m_clrLookText = CLR_NONE;  ///< that the look chose in this painting
 
     // The kind.
-    BOOL m_bCheckBox = FALSE;
-    BOOL m_bThreeState = FALSE;
-    BOOL m_bRadioButton = FALSE;
-    BOOL m_bAutomatic = FALSE;
-    BOOL m_bDefaultButton = FALSE;  ///< Enter presses it
-    BOOL m_bTextLeft = FALSE;       ///< of the mark
+    bool m_bCheckBox = false;
+    bool m_bThreeState = false;
+    bool m_bRadioButton = false;
+    bool m_bAutomatic = false;
+    bool m_bDefaultButton = false;  ///< Enter presses it
+    bool m_bTextLeft = false;       ///< of the mark
 
-    BOOL m_bChecked = FALSE;
-    BOOL m_bIndeterminate = FALSE;  ///< checked, too
+    bool m_bChecked = false;
+    bool m_bIndeterminate = false;  ///< checked, too
 
 protected:
-    BOOL m_bPushed = FALSE;  ///< looks pressed
-    BOOL m_bArmed = FALSE;   ///< the press began here
-    BOOL m_bHighlighted = FALSE;
+    bool m_bPushed = false;  ///< looks pressed
+    bool m_bArmed = false;   ///< the press began here
+    bool m_bHighlighted = false;
 };

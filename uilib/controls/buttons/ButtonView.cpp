@@ -10,6 +10,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 namespace {
 
@@ -25,6 +26,11 @@ CSize MeasureLines(CDC* dc, const CString& text, int width, UINT format) {
     return rect.Size();
 }
 
+/// By so many lines of a border.
+void Shrink(CRect& rect, int lines) {
+    rect.DeflateRect(lines * LineWidth(), lines * LineWidth());
+}
+
 bool HasLines(const CString& text) {
     return text.Find(u'\n') >= 0;
 }
@@ -33,6 +39,14 @@ bool HasLines(const CString& text) {
 
 bool CZavuButton::IsCheckLike() const {
     return (m_bCheckBox || m_bRadioButton) && (GetStyle() & BS_PUSHLIKE) == 0;
+}
+
+int CZavuButton::GetImageHorzMargin() const {
+    return GlobalData().Scale(10);
+}
+
+int CZavuButton::GetVertMargin() const {
+    return GlobalData().Scale(5);
 }
 
 CString CZavuButton::Caption() const {
@@ -96,7 +110,7 @@ void CZavuButton::DoDrawItem(CDC* target, CRect rect, UINT itemState) {
     } else if (m_bVisualManagerStyle && !m_bTransparent &&
                CZavuVisualManager::GetInstance()->OnDrawPushButtonFrame(dc, rect, this, m_clrLookText)) {
         TintFace(dc, rect, itemState);
-        rect.DeflateRect(2, 2);
+        Shrink(rect, 2);
         isFaceDrawn = true;
     }
     if (!isFaceDrawn) {
@@ -156,7 +170,7 @@ void CZavuButton::TintFace(CDC* dc, CRect rect, UINT itemState) {
     }
     const bool isActive = m_bHighlighted || m_bChecked || (itemState & ODS_FOCUS);
     if (isActive) {
-        rect.DeflateRect(2, 2);
+        Shrink(rect, 2);
     }
     CZavuDrawManager(*dc).HighlightRect(rect, isActive ? 20 : 50, CLR_NONE, 0, m_clrFace);
 }
@@ -176,33 +190,30 @@ void CZavuButton::OnFillBackground(CDC* dc, const CRect& rect) {
 
 void CZavuButton::OnDrawBorder(CDC* dc, CRect& rect, UINT itemState) {
     if (m_nBorderStyle == BorderNone) {
-        rect.DeflateRect(2, 2);
+        Shrink(rect, 2);
         return;
     }
     const CZavuGlobalData& data = GlobalData();
     const bool isDrawn =
-        !m_bNoTheme && CZavuVisualManager::GetInstance()->OnDrawPushButtonThemed(dc, rect, this, itemState);
+        IsThemed() && CZavuVisualManager::GetInstance()->OnDrawPushButtonThemed(dc, rect, this, itemState);
     const bool isPressed = (m_bPushed && m_bHighlighted) || (itemState & ODS_SELECTED) || m_bChecked;
-    CRect outer = rect;
+    CRect border = rect;
     if (!isDrawn && m_bDefaultButton && m_nBorderStyle == Border3D) {
-        dc->Draw3dRect(&outer, data.clrWindowFrame, data.clrWindowFrame);
-        outer.DeflateRect(1, 1);
+        DrawScaledFrame(dc, border, data.clrWindowFrame, data.clrWindowFrame);
     }
-    CRect inner = outer;
-    inner.DeflateRect(1, 1);
     if (!isDrawn && isPressed) {
-        dc->Draw3dRect(&outer, data.clrBtnDkShadow, data.clrBtnHilite);
+        DrawScaledFrame(dc, border, data.clrBtnDkShadow, data.clrBtnHilite);
         if (m_nBorderStyle != BorderFlat) {
-            dc->Draw3dRect(&inner, data.clrBtnShadow, data.clrBtnLight);
+            DrawScaledFrame(dc, border, data.clrBtnShadow, data.clrBtnLight);
         }
     } else if (!isDrawn && (m_nBorderStyle != BorderFlat || m_bHighlighted)) {
-        dc->Draw3dRect(&outer, data.clrBtnHilite, data.clrBtnDkShadow);
+        DrawScaledFrame(dc, border, data.clrBtnHilite, data.clrBtnDkShadow);
         if (m_nBorderStyle == Border3D || (m_nBorderStyle == BorderSemiFlat && m_bHighlighted)) {
-            dc->Draw3dRect(&inner, data.clrBtnLight, data.clrBtnShadow);
+            DrawScaledFrame(dc, border, data.clrBtnLight, data.clrBtnShadow);
         }
     }
-    rect.DeflateRect(2, 2);
-    if (isPressed && (m_bNoTheme || data.IsHighContrast())) {
+    Shrink(rect, 2);
+    if (isPressed && (!IsThemed() || data.IsHighContrast())) {
         rect.left += m_sizePushOffset.cx;
         rect.top += m_sizePushOffset.cy;
     }
@@ -300,7 +311,7 @@ void CZavuButton::OnDraw(CDC* dc, const CRect& rect, UINT itemState) {
     OnDrawText(dc, area, text, format, itemState);
 
     if (!content.image.IsRectEmpty()) {
-        m_Images.Draw(dc, content.image.TopLeft(), {m_bChecked != FALSE, m_bHighlighted != FALSE, isDisabled},
+        m_Images.Draw(dc, content.image.TopLeft(), {m_bChecked, m_bHighlighted, isDisabled},
                       !m_bPlainImages && look->GetImageDrawStateOption());
     }
     dc->SelectObject(formerFont);
@@ -310,7 +321,7 @@ void CZavuButton::CheckTruncation(CDC* dc, const CRect& rect, const CString& tex
     if (!m_bCheckTruncation) {
         return;
     }
-    m_bCheckTruncation = FALSE;
+    m_bCheckTruncation = false;
     const bool fits = dc->GetTextExtent(text).cx <= rect.Width();
     SetTooltip((format & DT_SINGLELINE) && !fits ? text.GetString() : nullptr);
 }
@@ -337,9 +348,9 @@ void CZavuButton::OnDrawFocusRect(CDC* dc, const CRect& rect) {
         if (m_bVisualManagerStyle && !CZavuVisualManager::GetInstance()->IsPushButtonFocusRectDrawn(this)) {
             return;
         }
-        frame.DeflateRect(1, 1);
-        if (m_bNoTheme) {
-            frame.DeflateRect(1, 1);
+        Shrink(frame, 1);
+        if (!IsThemed()) {
+            Shrink(frame, 1);
             const COLORREF face = m_clrFace == CLR_NONE ? GlobalData().clrBtnFace : m_clrFace;
             dc->Draw3dRect(&frame, face, face);
         }

@@ -6,6 +6,7 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 namespace {
 
@@ -28,7 +29,14 @@ ON_CONTROL_REFLECT_EX(CBN_CLOSEUP, OnCloseup)
 ON_CONTROL_REFLECT_EX(CBN_DROPDOWN, OnDropdown)
 ON_CONTROL_REFLECT_EX(CBN_EDITUPDATE, OnEditUpdate)
 ON_CONTROL_REFLECT_EX(CBN_SELCHANGE, OnSelchange)
+ON_MESSAGE(WM_SETTEXT, OnSetChoice)
+ON_MESSAGE(CB_SETCURSEL, OnSetChoice)
 END_MESSAGE_MAP()
+
+/// The window goes before the edit part, whose end it would still hear of.
+CZavuComboBox::~CZavuComboBox() {
+    DestroyWindow();
+}
 
 // ---- prompt and error ----
 
@@ -66,15 +74,8 @@ void CZavuComboBox::SetErrorText(LPCTSTR text, COLORREF color, BOOL redraw) {
 
 /// Where there is an edit box, it is the one that shows the texts.
 void CZavuComboBox::UpdateEditPart() {
-    const bool hasTexts = !m_strCueText.IsEmpty() || !m_strErrorText.IsEmpty();
-    if (!m_editPart.m_hWnd && m_hWnd && hasTexts && !IsSimple()) {
-        COMBOBOXINFO parts{};
-        parts.cbSize = sizeof parts;
-        const bool hasEdit = GetComboBoxInfo(&parts) && parts.hwndItem && parts.hwndItem != m_hWnd;
-        if (hasEdit && !FromHandlePermanent(parts.hwndItem)) {
-            m_editPart.SubclassWindow(parts.hwndItem);
-            OnVisualManagerStyleChanged();
-        }
+    if (!m_strCueText.IsEmpty() || !m_strErrorText.IsEmpty()) {
+        AttachEditPart();
     }
     if (m_editPart.m_hWnd) {
         m_editPart.SetPrompt(m_strCueText, m_clrCueText);
@@ -82,9 +83,22 @@ void CZavuComboBox::UpdateEditPart() {
     }
 }
 
+void CZavuComboBox::AttachEditPart() {
+    if (!m_hWnd || m_editPart.m_hWnd || IsSimple()) {
+        return;
+    }
+    COMBOBOXINFO parts{};
+    parts.cbSize = sizeof parts;
+    const bool hasEdit = GetComboBoxInfo(&parts) && parts.hwndItem && parts.hwndItem != m_hWnd;
+    if (hasEdit && !FromHandlePermanent(parts.hwndItem)) {
+        m_editPart.SubclassWindow(parts.hwndItem);
+        OnVisualManagerStyleChanged();
+    }
+}
+
 void CZavuComboBox::OnVisualManagerStyleChanged() {
     if (m_editPart.m_hWnd) {
-        m_editPart.SendMessage(ROVA_ONSETCONTROLVMMODE, static_cast<WPARAM>(m_bVisualManagerStyle));
+        m_editPart.SendMessage(ROVA_ONSETCONTROLVMMODE, static_cast<WPARAM>(m_bThemed));
     }
     RedrawAll();
 }
@@ -98,6 +112,24 @@ BOOL CZavuComboBox::OnEditUpdate() {
     return FALSE;
 }
 
+BOOL CZavuComboBox::OnSelchange() {
+    OnEditUpdate();
+    if (m_bThemed) {
+        RedrawAll();
+    }
+    return FALSE;
+}
+
+/// The system has drawn the new text at once, in its own way.
+LRESULT CZavuComboBox::OnSetChoice(WPARAM, LPARAM) {
+    const HWND window = m_hWnd;
+    const LRESULT result = Default();
+    if (::IsWindow(window) && IsOwnerDrawn()) {
+        RedrawAll();
+    }
+    return result;
+}
+
 void CZavuComboBox::RedrawAll() {
     if (m_hWnd) {
         RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_UPDATENOW | RDW_ALLCHILDREN | RDW_INVALIDATE);
@@ -107,16 +139,17 @@ void CZavuComboBox::RedrawAll() {
 // ---- the button ----
 
 CRect CZavuComboBox::GetButtonRect() const {
+    const int border = 2 * LineWidth();
     CRect rect;
     GetClientRect(&rect);
-    rect.left = rect.right - (::GetSystemMetrics(SM_CXVSCROLL) + 4);
-    rect.DeflateRect(2, 2);
+    rect.left = rect.right - (::GetSystemMetrics(SM_CXVSCROLL) + 2 * border);
+    rect.DeflateRect(border, border);
     return rect;
 }
 
 void CZavuComboBox::OnMouseMove(UINT flags, CPoint point) {
     const CRect button = GetButtonRect();
-    const BOOL isHot = button.PtInRect(point);
+    const bool isHot = button.PtInRect(point);
     // While the list is open, the mouse is for the list.
     if ((flags & MK_LBUTTON) == 0 && isHot != m_bButtonHot && !m_bDropped) {
         m_bButtonHot = isHot;
@@ -124,7 +157,7 @@ void CZavuComboBox::OnMouseMove(UINT flags, CPoint point) {
             ::ReleaseCapture();
         } else if (isHot) {
             SetCapture();
-            m_bHotTracking = TRUE;
+            m_bHotTracking = true;
         }
         RedrawWindow(&button, nullptr, RDW_UPDATENOW | RDW_INVALIDATE);
     }
@@ -134,7 +167,7 @@ void CZavuComboBox::OnMouseMove(UINT flags, CPoint point) {
 void CZavuComboBox::OnCaptureChanged(CWnd*) {
     Default();
     if (m_bHotTracking) {
-        m_bHotTracking = m_bButtonHot = FALSE;
+        m_bHotTracking = m_bButtonHot = false;
         RedrawAll();
     }
 }
@@ -150,13 +183,13 @@ BOOL CZavuComboBox::OnDropdown() {
     if (m_bHotTracking) {
         ::ReleaseCapture();
     }
-    m_bDropped = TRUE;
+    m_bDropped = true;
     RedrawAll();
     return FALSE;
 }
 
 BOOL CZavuComboBox::OnCloseup() {
-    m_bDropped = FALSE;
+    m_bDropped = false;
     RedrawAll();
     return FALSE;
 }
@@ -166,7 +199,7 @@ void CZavuComboBox::OnSetFocus(CWnd* loser) {
     const HWND window = m_hWnd;
     CZavuDrawnControl::OnSetFocus(loser);
     if (::IsWindow(window) && IsPromptShown()) {
-        m_bButtonHot = TRUE;
+        m_bButtonHot = true;
         RedrawAll();
     }
 }
@@ -175,8 +208,8 @@ void CZavuComboBox::OnSetFocus(CWnd* loser) {
 void CZavuComboBox::OnKillFocus(CWnd* taker) {
     const HWND window = m_hWnd;
     CZavuDrawnControl::OnKillFocus(taker);
-    if (::IsWindow(window) && IsPromptShown()) {
-        m_bButtonHot = FALSE;
+    if (::IsWindow(window) && (IsPromptShown() || m_bThemed)) {
+        m_bButtonHot = m_bHotTracking;
         RedrawAll();
     }
 }
@@ -187,7 +220,7 @@ bool CZavuComboBox::IsOwnerDrawn() const {
     if (m_bPrintingDefault || IsSimple()) {
         return false;
     }
-    return m_bVisualManagerStyle || (!m_editPart.m_hWnd && IsPromptShown());
+    return m_bThemed || (!m_editPart.m_hWnd && IsPromptShown());
 }
 
 void CZavuComboBox::OnNcPaint() {
@@ -197,21 +230,20 @@ void CZavuComboBox::OnNcPaint() {
     }
 }
 
-void CZavuComboBox::OnDraw(CDC* dc) {
+void CZavuComboBox::OnDraw(CDC* dc, BOOL drawPrompt) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    const COLORREF ground = m_bVisualManagerStyle ? GlobalData().clrBarHilite : GlobalData().clrWindow;
+    const COLORREF ground = !IsWindowEnabled() ? GlobalData().clrBarFace : m_bThemed ? GlobalData().clrBarHilite : GlobalData().clrWindow;
     const bool isOwnerDrawList = (GetStyle() & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
-    CZavuDrawManager draw(*dc);
     CRect rect;
     GetClientRect(&rect);
-    draw.DrawRect(rect, ground, CLR_NONE);
+    FillSolid(dc, rect, ground);
 
     bool isLooksFrame = false;
-    if (!m_editPart.m_hWnd && IsPromptShown()) {
+    if (drawPrompt) {
         DrawPrompt(dc, rect);
     } else if (!isOwnerDrawList && look->OnDrawComboBoxText(dc, this)) {
         isLooksFrame = true;
-    } else if (!isOwnerDrawList && m_bVisualManagerStyle) {
+    } else if (!isOwnerDrawList && m_bThemed) {
         DrawChosenText(dc, rect);
         isLooksFrame = true;
     } else {
@@ -221,19 +253,19 @@ void CZavuComboBox::OnDraw(CDC* dc) {
     look->OnDrawComboDropButton(dc, GetButtonRect(), !IsWindowEnabled(), m_bDropped, m_bButtonHot, nullptr);
     if (isLooksFrame) {
         look->OnDrawControlBorder(dc, rect, this, FALSE);
+        rect.DeflateRect(LineWidth(), LineWidth());
     } else {
-        draw.DrawRect(rect, CLR_NONE, GlobalData().clrBarShadow);
+        DrawScaledFrame(dc, rect, GlobalData().clrBarShadow, GlobalData().clrBarShadow);
     }
     // Covers what is left of the system's frame.
-    rect.DeflateRect(1, 1);
-    draw.DrawRect(rect, CLR_NONE, ground);
+    DrawScaledFrame(dc, rect, ground, ground);
 }
 
 void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
     const bool isError = !m_strErrorText.IsEmpty();
     COLORREF color = isError ? m_clrError : m_clrCueText;
     if (color == CLR_NONE) {
-        color = m_bVisualManagerStyle ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
+        color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
                                       : GlobalData().clrWindowTextLight;
     }
     rect.left += GlobalData().Scale(kTextInset);
@@ -249,22 +281,22 @@ void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
 void CZavuComboBox::DrawChosenText(CDC* dc, CRect rect) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     const BOOL isFocused = ::GetFocus() == m_hWnd;
-    const COLORREF color = look->OnFillComboBoxItem(dc, this, GetCurSel(), rect, isFocused, isFocused);
+    const COLORREF color = IsWindowEnabled() ? look->OnFillComboBoxItem(dc, this, GetCurSel(), rect, isFocused, isFocused) : look->GetDisabledTextColor();
     CString text;
     GetWindowText(text);
     rect.left += GlobalData().Scale(kTextInset);
     rect.right -= ::GetSystemMetrics(SM_CXVSCROLL);
     const CZavuSelectedFont font(dc, *this);
     dc->SetBkMode(TRANSPARENT);
-    dc->SetTextColor(IsWindowEnabled() ? color : look->GetDisabledTextColor());
+    dc->SetTextColor(color);
     dc->DrawText(text, &rect, kTextFormat);
 }
 
 /// The system draws the chosen item; its frame and button are painted over.
 void CZavuComboBox::DrawSystemFace(CDC* dc) {
-    m_bPrintingDefault = TRUE;
+    m_bPrintingDefault = true;
     SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc->GetSafeHdc()), PRF_CLIENT);
-    m_bPrintingDefault = FALSE;
+    m_bPrintingDefault = false;
     // Whoever drew the item may have left its place as the clip region.
     dc->SelectClipRgn(nullptr);
 }

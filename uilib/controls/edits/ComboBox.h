@@ -9,12 +9,18 @@ class CZavuComboBox : public CZavuDrawnControl<CComboBox> {
     DECLARE_DYNAMIC(CZavuComboBox)
 
 public:
+    ~CZavuComboBox() override;
+
     /// Null: none.
     void SetPrompt(LPCTSTR text, COLORREF color = CLR_NONE, BOOL redraw = TRUE);
     void SetErrorText(LPCTSTR text, COLORREF color = CLR_NONE, BOOL redraw = TRUE);
 
 protected:
-    void OnDraw(CDC* dc) override;
+    virtual void OnDraw(CDC* dc, BOOL drawPrompt);
+    /// Puts `m_editPart` over the edit box, if there is one and nobody else has it.
+    void AttachEditPart();
+
+    void OnDraw(CDC* dc) final { OnDraw(dc, !m_editPart.m_hWnd && IsPromptShown()); }
     bool IsOwnerDrawn() const override;
     void OnVisualManagerStyleChanged() override;
     void PreSubclassWindow() override;
@@ -28,9 +34,12 @@ protected:
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
     void OnNcPaint();
-    BOOL OnSelchange() { return OnEditUpdate(); }
+    BOOL OnSelchange();
+    LRESULT OnSetChoice(WPARAM, LPARAM);
     void OnSetFocus(CWnd* loser);
     DECLARE_MESSAGE_MAP()
+
+    CZavuEdit m_editPart;  ///< attached once there is a text to show in it
 
 private:
     bool IsSimple() const { return (GetStyle() & CBS_DROPDOWNLIST) == CBS_SIMPLE; }
@@ -43,13 +52,12 @@ private:
     void DrawSystemFace(CDC* dc);
     void RedrawAll();
 
-    CZavuEdit m_editPart;  ///< attached once there is a text to show in it
-    BOOL m_bDropped = FALSE;
-    BOOL m_bButtonHot = FALSE;
-    BOOL m_bHotTracking = FALSE;  ///< the mouse is captured, so that leaving the button is noticed
+    bool m_bDropped = false;
+    bool m_bButtonHot = false;
+    bool m_bHotTracking = false;  ///< the mouse is captured, so that leaving the button is noticed
     CString m_strCueText;
     COLORREF m_clrCueText = CLR_NONE;
     CString m_strErrorText;
     COLORREF m_clrError = CLR_NONE;
-    BOOL m_bPrintingDefault = FALSE;
+    bool m_bPrintingDefault = false;
 };

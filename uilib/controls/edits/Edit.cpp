@@ -1,10 +1,12 @@
 #include "uilib/controls/edits/Edit.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/FileDialog.h"
+#include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/text/Characters.h"
@@ -28,6 +30,14 @@ void LoadImageOf(CZavuToolBarImages& images, UINT id) {
     ::DestroyIcon(icon);
 }
 
+template <class List>
+void CopyList(List& copy, const List* source) {
+    copy.RemoveAll();
+    for (POSITION position = source ? source->GetHeadPosition() : nullptr; position;) {
+        copy.AddTail(source->GetNext(position));
+    }
+}
+
 CString TextOf(const CWnd& window) {
     CString text;
     window.GetWindowText(text);
@@ -42,7 +52,11 @@ BEGIN_MESSAGE_MAP(CZavuEdit, CEdit)
 ON_WM_CTLCOLOR_REFLECT()
 ON_WM_CAPTURECHANGED()
 ON_CONTROL_REFLECT_EX(EN_CHANGE, OnChange)
+ON_WM_CANCELMODE()
 ON_WM_DESTROY()
+ON_WM_KEYDOWN()
+ON_WM_KILLFOCUS()
+ON_WM_SETFOCUS()
 ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONDBLCLK()
 ON_WM_LBUTTONUP()
@@ -63,6 +77,8 @@ CZavuEdit::~CZavuEdit() {
 }
 
 void CZavuEdit::OnDestroy() {
+    CloseProposalList();
+    ClosePopup(FALSE, nullptr);
     CZavuToolTipManager::DeleteToolTip(m_pCueTip);
     CZavuDrawnControl::OnDestroy();
 }
@@ -92,8 +108,20 @@ void CZavuEdit::EnableBrowseButton(BOOL enable, LPCTSTR text) {
     SetBrowseMode(enable ? BrowsePlain : BrowseNone, text);
 }
 
-void CZavuEdit::EnableCalculatorMode() {
-    SetBrowseMode(BrowseCalculator, nullptr, IDI_ZAVU_CALCULATOR);
+void CZavuEdit::EnableCalculatorMode(const CStringList* extraKeys, const CList<UINT, UINT>* functionKeys,
+                                     LPCTSTR numberFormat) {
+    CopyList(m_lstCalcExtraKeys, extraKeys);
+    CopyList(m_lstCalcFunctionKeys, functionKeys);
+    if (numberFormat) {
+        m_strCalcNumberFormat = numberFormat;
+    }
+    m_nBrowseMode = BrowseCalculator;
+    LoadCalculatorImage();
+    RecalcLayout();
+}
+
+void CZavuEdit::LoadCalculatorImage() {
+    LoadImageOf(m_imgButton, IDI_ZAVU_CALCULATOR);
 }
 
 void CZavuEdit::EnableFileBrowseButton(LPCTSTR defaultExtension, LPCTSTR filter) {
@@ -106,6 +134,58 @@ void CZavuEdit::EnableFolderBrowseButton(LPCTSTR title, UINT flags) {
     m_strFolderTitle = title;
     m_ulFolderFlags = flags;
     SetBrowseMode(BrowseFolder, nullptr, IDI_ZAVU_FOLDER);
+}
+
+void CZavuEdit::EnableDialogBrowseButton(CRuntimeClass* dialogClass, UINT dialogId, BOOL resizable) {
+    m_pDlgClass = dialogClass;
+    m_nDlgResId = dialogId;
+    m_bPopupResizable = resizable;
+    SetBrowseMode(BrowseDialog, nullptr);
+}
+
+void CZavuEdit::SetButtonImageSize(HBITMAP bitmap) {
+    m_imgButton.Clear();
+    if (BITMAP info{}; ::GetObject(bitmap, sizeof info, &info)) {
+        m_imgButton.SetImageSize(CSize(info.bmWidth, std::abs(info.bmHeight)));
+    }
+}
+
+void CZavuEdit::SetBrowseButtonImage(HICON icon) {
+    ICONINFO info{};
+    const bool isIcon = icon && ::GetIconInfo(icon, &info);
+    SetButtonImageSize(info.hbmColor ? info.hbmColor : info.hbmMask);
+    if (isIcon) {
+        m_imgButton.AddIcon(icon);
+        ::DeleteObject(info.hbmColor);
+        ::DeleteObject(info.hbmMask);
+    }
+    RecalcLayout();
+}
+
+void CZavuEdit::SetBrowseButtonImage(HBITMAP bitmap, COLORREF transparent) {
+    SetButtonImageSize(bitmap);
+    if (bitmap) {
+        m_imgButton.SetTransparentColor(transparent);
+        m_imgButton.AddImage(bitmap);
+    }
+    RecalcLayout();
+}
+
+void CZavuEdit::SetColorTheme(const CZavuEditColorTheme& colors, BOOL redraw) {
+    m_Colors = colors;
+    if (redraw) {
+        RedrawAll();
+    }
+}
+
+void CZavuEdit::SetFillColor(COLORREF color, BOOL redraw) {
+    m_brFill.DeleteObject();
+    if (color != CLR_NONE) {
+        m_brFill.CreateSolidBrush(color);
+    }
+    if (redraw) {
+        RedrawAll();
+    }
 }
 
 void CZavuEdit::EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptColor, BOOL redraw) {
@@ -190,14 +270,14 @@ void CZavuEdit::OnNcMouseMove(UINT, CPoint point) {
     ScreenToClient(&point);
     if (!m_bButtonHot && GetButtonRect().PtInRect(point)) {
         SetCapture();
-        m_bButtonHot = TRUE;
+        m_bButtonHot = true;
         RedrawFrame();
     }
     Default();
 }
 
 void CZavuEdit::OnMouseMove(UINT, CPoint point) {
-    const BOOL isOnButton = GetButtonRect().PtInRect(point);
+    const bool isOnButton = GetButtonRect().PtInRect(point);
     if (m_bButtonCaptured) {
         if (m_bButtonPressed != isOnButton) {
             m_bButtonPressed = isOnButton;
@@ -214,7 +294,7 @@ void CZavuEdit::OnMouseMove(UINT, CPoint point) {
 void CZavuEdit::OnCaptureChanged(CWnd* taker) {
     Default();
     if (taker != this && (m_bButtonHot || m_bButtonCaptured)) {
-        m_bButtonHot = m_bButtonPressed = m_bButtonCaptured = FALSE;
+        m_bButtonHot = m_bButtonPressed = m_bButtonCaptured = false;
         RedrawFrame();
     }
 }
@@ -224,7 +304,7 @@ void CZavuEdit::PressButton() {
     if (GetCapture() != this) {
         SetCapture();
     }
-    m_bButtonPressed = m_bButtonCaptured = TRUE;
+    m_bButtonPressed = m_bButtonCaptured = true;
     RedrawFrame();
 }
 
@@ -252,8 +332,16 @@ void CZavuEdit::OnLButtonUp(UINT, CPoint point) {
 // ---- browsing ----
 
 void CZavuEdit::OnBrowse() {
+    if (m_nBrowseMode == BrowseDialog) {
+        ToggleDialog();
+        return;
+    }
     if (m_bSearchLook && GetWindowTextLength() > 0) {
         SetWindowText(nullptr);
+        return;
+    }
+    if (m_nBrowseMode == BrowseCalculator) {
+        ToggleCalculator();
         return;
     }
     // While a dialog is open, this box may go.
@@ -284,14 +372,17 @@ void CZavuEdit::BrowseForFile() {
 }
 
 BOOL CZavuEdit::OnIllegalFileName(const CString& fileName) {
-    ShowBalloonTip(CString(MAKEINTRESOURCE(IDS_ZAVU_WRONG_FILE_NAME)), fileName, TTI_ERROR);
+    const CString title(MAKEINTRESOURCE(IDS_ZAVU_WRONG_FILE_NAME));
+    if (!ShowBalloonTip(title, fileName, TTI_ERROR)) {
+        MessageBox(fileName + u"\r\n" + title, nullptr, MB_ICONEXCLAMATION);
+    }
     return FALSE;
 }
 
 void CZavuEdit::BrowseForFolder() {
-    CString folder = TextOf(*this);
+    CString folder;
     const HWND window = m_hWnd;
-    if (CZavuFolderPicker::PickFolder(folder, this, m_strFolderTitle, m_ulFolderFlags) && ::IsWindow(window)) {
+    if (CZavuFolderPicker::PickFolder(folder, this, TextOf(*this), m_strFolderTitle, m_ulFolderFlags) && ::IsWindow(window)) {
         ReplaceText(folder);
     }
 }
@@ -348,11 +439,34 @@ BOOL CZavuEdit::PreTranslateMessage(MSG* message) {
 }
 
 BOOL CZavuEdit::OnChange() {
+    if (m_nBrowseMode == BrowseNone || m_nBrowseMode == BrowsePlain) {
+        const HWND window = m_hWnd;
+        GetWindowTextLength() > 0 ? static_cast<void>(UpdateProposals()) : CloseProposalList();
+        if (!::IsWindow(window)) {
+            return TRUE;
+        }
+    }
     SetErrorText(nullptr, m_clrError);
     if (m_bSearchLook) {
         RedrawFrame();
     }
     return FALSE;
+}
+
+void CZavuEdit::OnSetFocus(CWnd* loser) {
+    if (m_Colors.clrBorderFocused != CLR_NONE) {
+        RedrawFrame();
+    }
+    CZavuDrawnControl::OnSetFocus(loser);
+}
+
+void CZavuEdit::OnKillFocus(CWnd* taker) {
+    if (m_Colors.clrBorderFocused != CLR_NONE) {
+        RedrawFrame();
+    }
+    // TODO(toolbars): the proposal that is highlighted becomes the text.
+    CloseProposalList();
+    CZavuDrawnControl::OnKillFocus(taker);
 }
 
 // ---- screen readers ----

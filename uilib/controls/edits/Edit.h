@@ -2,12 +2,23 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Shell.h"
+#include "platform/base/objects/List.h"
 #include "uilib/controls/DrawnControl.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/foundation/WindowAnswers.h"
 #include "uilib/themes/ControlState.h"
 
 class CToolTipCtrl;
+class CZavuCalculator;
+
+/// CLR_NONE: the usual colour.
+struct CZavuEditColorTheme {
+    COLORREF clrBackground = CLR_NONE;  ///< of the line inside `clrBorder`
+    COLORREF clrText = CLR_NONE;
+    COLORREF clrPrompt = CLR_NONE;  ///< where the prompt has none of its own
+    COLORREF clrBorder = CLR_NONE;
+    COLORREF clrBorderFocused = CLR_NONE;
+};
 
 /// An edit box with room for more: a button at its right end, a prompt while it is empty, an error text until the next
 /// change. In themed dialogs its border and colours are the look's.
@@ -21,14 +32,32 @@ public:
 
     /// A plain one; what it does is up to a derived class.
     void EnableBrowseButton(BOOL enable = TRUE, LPCTSTR text = u"...");
-    /// Only numbers can be typed. The button is for a calculator, which a derived class opens.
-    void EnableCalculatorMode();
+    /// Only numbers can be typed. The button opens a calculator; null: with the usual keys and format.
+    void EnableCalculatorMode(const CStringList* extraKeys = nullptr, const CList<UINT, UINT>* functionKeys = nullptr,
+                              LPCTSTR numberFormat = nullptr);
+    /// The button drops down a dialog of this class, which talks to the box through a `CZavuParentEditPtr`.
+    void EnableDialogBrowseButton(CRuntimeClass* dialogClass, UINT dialogId, BOOL resizable = FALSE);
     /// `filter` as in CFileDialog.
     void EnableFileBrowseButton(LPCTSTR defaultExtension = nullptr, LPCTSTR filter = nullptr);
     /// `flags`: BIF_ bits.
     void EnableFolderBrowseButton(LPCTSTR title = nullptr, UINT flags = BIF_RETURNONLYFSDIRS);
     /// The button shows a magnifier, and clears the box once there is a text.
     void EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptColor = CLR_NONE, BOOL redraw = TRUE);
+
+    /// In the place of the button's own face, until another kind of button is chosen. Null takes it away. It is copied.
+    void SetBrowseButtonImage(HICON icon);
+    void SetBrowseButtonImage(HBITMAP bitmap, COLORREF transparent = RGB(192, 192, 192));
+    /// Closes the dialog that has dropped down.
+    virtual void ClosePopup(BOOL ok, void* data);
+    /// One of the extra keys was pressed; they count from 100.
+    virtual void OnCalculatorUserCommand(CZavuCalculator*, UINT) {}
+
+    // ---- colours ----
+
+    void SetColorTheme(const CZavuEditColorTheme& colors, BOOL redraw = TRUE);
+    const CZavuEditColorTheme& GetColorTheme() const { return m_Colors; }
+    /// CLR_NONE: that of the look.
+    void SetFillColor(COLORREF color, BOOL redraw = TRUE);
 
     // ---- texts in the place of the user's; null: none ----
 
@@ -37,6 +66,7 @@ public:
     void SetErrorText(LPCTSTR text, COLORREF color = CLR_NONE, BOOL redraw = TRUE);
 
     CWnd* GetControlWnd() override { return this; }
+    BOOL IsDrawnByLook() const override { return m_bThemed; }
     BOOL PreTranslateMessage(MSG* message) override;
 
     // The button is the only thing in the box that screen readers hear of.
@@ -45,7 +75,7 @@ public:
     BOOL OnSetAccData(LONG child) override;
 
 protected:
-    enum BrowseMode { BrowseNone, BrowsePlain, BrowseCalculator, BrowseFile, BrowseFolder };
+    enum BrowseMode { BrowseNone, BrowsePlain, BrowseCalculator, BrowseFile, BrowseFolder, BrowseDialog };
 
     /// The button was pressed, or Alt+Down.
     virtual void OnBrowse();
@@ -60,6 +90,13 @@ protected:
     virtual BOOL OnIllegalFileName(const CString& fileName);
     /// Whether prompt or error text stand in the place of the user's text now.
     virtual BOOL IsDrawPrompt() const;
+    /// Draws the client area; without `drawPrompt` as the system does.
+    virtual void OnDrawPrompt(CDC* dc, BOOL drawPrompt, BOOL printing);
+    /// `dc` is for the whole window.
+    virtual void DrawBrowseButton(CDC* dc, BOOL noClip);
+    /// What the text could become. FALSE: nothing.
+    virtual BOOL OnFillAutoCompleteList(const CString& text, CStringList& proposals);
+    void LoadCalculatorImage();
     bool HasCueOrError() const { return !m_strCueText.IsEmpty() || !m_strErrorText.IsEmpty(); }
 
     void OnDraw(CDC* dc) override;
@@ -71,6 +108,10 @@ protected:
     BOOL OnChange();
     void OnDestroy();
     LRESULT OnGetObject(WPARAM wParam, LPARAM objectId);
+    void OnCancelMode();
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+    void OnKillFocus(CWnd* taker);
+    void OnSetFocus(CWnd* loser);
     void OnLButtonDblClk(UINT flags, CPoint point) { OnLButtonDown(flags, point); }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
@@ -86,6 +127,8 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    friend class CZavuParentEditPtr;
+
     /// Of the kinds of the library's tooltips, that of edits.
     static constexpr UINT kToolTipType = 1;
 
@@ -98,11 +141,21 @@ private:
     void BrowseForFile();
     void BrowseForFolder();
     void ReplaceText(const CString& text);
+    void SetButtonImageSize(HBITMAP bitmap);
+
+    void ToggleCalculator();
+    void ToggleDialog();
+    /// FALSE: there are none, and the list is closed.
+    bool UpdateProposals();
+    void OpenProposalList(const CStringList& proposals);
+    void CloseProposalList();
 
     bool HasBorder() const { return (GetExStyle() & WS_EX_CLIENTEDGE) != 0 || (GetStyle() & WS_BORDER) != 0; }
     CRect GetFrameRect() const;
     HBRUSH GetGround();
-    void DrawBrowseButton(CDC* dc);
+    /// CLR_NONE: the border is the look's or the system's.
+    COLORREF GetOwnBorderColor() const;
+    void DrawOwnBorder(CDC* dc);
     void DrawImage(CDC* dc, const CRect& rect, const CZavuToolBarImages& images) const;
     void ShowWholeTextInTip(CDC* dc, const CString& text, const CRect& place);
     void RedrawFrame() { RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE); }
@@ -110,12 +163,12 @@ private:
     void SetText(CString& text, COLORREF& color, const CString& newText, COLORREF newColor, BOOL redraw);
 
     BrowseMode m_nBrowseMode = BrowseNone;
-    BOOL m_bButtonPressed = FALSE;
-    BOOL m_bButtonHot = FALSE;
-    BOOL m_bButtonCaptured = FALSE;  ///< the mouse went down on the button
+    bool m_bButtonPressed = false;
+    BOOL m_bButtonHot = false;
+    bool m_bButtonCaptured = false;  ///< the mouse went down on the button
     CString m_strButtonText;
     CZavuToolBarImages m_imgButton;
-    BOOL m_bSearchLook = FALSE;
+    bool m_bSearchLook = false;
     CZavuToolBarImages m_imgSearch;
     CZavuToolBarImages m_imgClear;
 
@@ -124,11 +177,22 @@ private:
     CString m_strFolderTitle;
     UINT m_ulFolderFlags = BIF_RETURNONLYFSDIRS;
 
+    CStringList m_lstCalcExtraKeys;
+    CList<UINT, UINT> m_lstCalcFunctionKeys;
+    CString m_strCalcNumberFormat;
+    CRuntimeClass* m_pDlgClass = nullptr;
+    UINT m_nDlgResId = 0;
+    bool m_bPopupResizable = false;
+    CWnd* m_pPopupDlg = nullptr;  ///< while it has dropped down
+
+    CZavuEditColorTheme m_Colors;
+    CBrush m_brFill;
+
     CString m_strCueText;
     COLORREF m_clrCueText = CLR_NONE;
     CString m_strErrorText;
     COLORREF m_clrError = CLR_NONE;
     CToolTipCtrl* m_pCueTip = nullptr;  ///< shows all of a text that does not fit
-    BOOL m_bCueTruncated = FALSE;
-    BOOL m_bPrintingDefault = FALSE;  ///< the system draws its part into our picture
+    bool m_bCueTruncated = false;
+    BOOL m_bPrintingDefault = false;  ///< the system draws its part into our picture
 };

@@ -8,6 +8,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 // ---- the frame ----
 
@@ -17,53 +18,77 @@ CRect CZavuEdit::GetFrameRect() const {
     return {0, 0, rect.Width(), rect.Height()};
 }
 
+COLORREF CZavuEdit::GetOwnBorderColor() const {
+    const bool isFocused = ::GetFocus() == m_hWnd && m_Colors.clrBorderFocused != CLR_NONE;
+    return !HasBorder() ? CLR_NONE : isFocused ? m_Colors.clrBorderFocused : m_Colors.clrBorder;
+}
+
+void CZavuEdit::DrawOwnBorder(CDC* dc) {
+    const COLORREF outside = GetOwnBorderColor();
+    const COLORREF inside = m_Colors.clrBackground == CLR_NONE ? GlobalData().clrWindow : m_Colors.clrBackground;
+    CRect rect = GetFrameRect();
+    DrawScaledFrame(dc, rect, outside, outside);
+    DrawScaledFrame(dc, rect, inside, inside);
+}
+
 void CZavuEdit::OnNcPaint() {
     const bool hasScrollBars = (GetStyle() & (WS_VSCROLL | WS_HSCROLL)) != 0;
-    if (hasScrollBars || !m_bVisualManagerStyle) {
+    const bool hasOwnBorder = GetOwnBorderColor() != CLR_NONE;
+    if (hasScrollBars || (!m_bThemed && !hasOwnBorder)) {
         Default();
     }
-    if (m_bVisualManagerStyle && HasBorder()) {
+    CWindowDC dc(this);
+    if (hasOwnBorder) {
+        DrawOwnBorder(&dc);
+    } else if (m_bThemed && HasBorder()) {
         CZavuVisualManager::GetInstance()->OnDrawControlBorderNC(this);
     }
-    CWindowDC dc(this);
-    DrawBrowseButton(&dc);
+    DrawBrowseButton(&dc, FALSE);
 }
 
 LRESULT CZavuEdit::OnPrint(WPARAM wParam, LPARAM lParam) {
     const LRESULT result = Default();
     if (lParam & PRF_NONCLIENT) {
         CDC* const dc = CDC::FromHandle(reinterpret_cast<HDC>(wParam));
-        if (m_bVisualManagerStyle && HasBorder()) {
+        if (GetOwnBorderColor() != CLR_NONE) {
+            DrawOwnBorder(dc);
+        } else if (m_bThemed && HasBorder()) {
             CZavuVisualManager::GetInstance()->OnDrawControlBorder(dc, GetFrameRect(), this, FALSE);
         }
-        DrawBrowseButton(dc);
+        DrawBrowseButton(dc, TRUE);
     }
     return result;
 }
 
 HBRUSH CZavuEdit::GetGround() {
-    if (m_bVisualManagerStyle) {
+    if (m_brFill.GetSafeHandle()) {
+        return m_brFill;
+    }
+    if (m_bThemed) {
         return CZavuVisualManager::GetInstance()->GetEditCtrlBackgroundBrush(this);
     }
     return IsWindowEnabled() ? GlobalData().brWindow : GlobalData().brBtnFace;
 }
 
 HBRUSH CZavuEdit::CtlColor(CDC* dc, UINT) {
-    if (!m_bVisualManagerStyle) {
+    if (!m_bThemed && m_Colors.clrText == CLR_NONE && !m_brFill.GetSafeHandle()) {
         return nullptr;
     }
-    const HBRUSH ground = GetGround();
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    const HBRUSH ground = m_brFill.GetSafeHandle() ? GetGround() : look->GetEditCtrlBackgroundBrush(this);
     LOGBRUSH description{};
     ::GetObject(ground, sizeof description, &description);
     dc->SetBkColor(description.lbColor);
-    const bool isLabel = (GetStyle() & ES_READONLY) != 0 && IsWindowEnabled();
-    dc->SetTextColor(isLabel ? GlobalData().clrBarText : CZavuVisualManager::GetInstance()->GetEditCtrlTextColor(this));
+    const COLORREF own = !IsWindowEnabled()                ? CLR_NONE
+                         : (GetStyle() & ES_READONLY) != 0 ? GlobalData().clrBarText
+                                                           : m_Colors.clrText;
+    dc->SetTextColor(own == CLR_NONE ? look->GetEditCtrlTextColor(this) : own);
     return ground;
 }
 
 // ---- the button ----
 
-void CZavuEdit::DrawBrowseButton(CDC* dc) {
+void CZavuEdit::DrawBrowseButton(CDC* dc, BOOL noClip) {
     CRect button = GetButtonRect();
     if (button.IsRectEmpty()) {
         return;
@@ -73,7 +98,9 @@ void CZavuEdit::DrawBrowseButton(CDC* dc) {
     ScreenToClient(&window);
     button.OffsetRect(-window.left, -window.top);
     const int state = dc->SaveDC();
-    dc->IntersectClipRect(&button);
+    if (!noClip) {
+        dc->IntersectClipRect(&button);
+    }
     OnDrawBrowseButton(dc, button, m_bButtonPressed, m_bButtonHot);
     dc->RestoreDC(state);
 }
@@ -87,10 +114,14 @@ void CZavuEdit::OnDrawBrowseButton(CDC* dc, CRect rect, BOOL pressed, BOOL hot) 
     }
     const bool isGray = !IsWindowEnabled() && !GlobalData().IsHighContrast();
     COLORREF textColor = isGray                  ? GlobalData().clrGrayedText
-                         : m_bVisualManagerStyle ? GlobalData().clrBarText
+                         : m_bThemed ? GlobalData().clrBarText
                                                  : GlobalData().clrBtnText;
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     if (!look->OnDrawBrowseButton(dc, rect, this, pressed ? 1 : hot ? 2 : 0, textColor)) {
+        return;
+    }
+    if (m_nBrowseMode == BrowseDialog) {
+        look->OnDrawComboDropButton(dc, rect, !IsWindowEnabled(), pressed, hot, nullptr);
         return;
     }
     if (pressed && look->IsOffsetPressedButton()) {
@@ -128,21 +159,31 @@ bool CZavuEdit::IsOwnerDrawn() const {
 }
 
 void CZavuEdit::OnDraw(CDC* dc) {
+    OnDrawPrompt(dc, TRUE, GetCurrentMessage()->message == WM_PRINTCLIENT);
+}
+
+void CZavuEdit::OnDrawPrompt(CDC* dc, BOOL drawPrompt, BOOL) {
     CRect place;
     GetClientRect(&place);
-    if (GetWindowTextLength() == 0) {
-        m_bPrintingDefault = TRUE;
+    if (!drawPrompt || GetWindowTextLength() == 0) {
+        m_bPrintingDefault = true;
         SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc->GetSafeHdc()), PRF_CLIENT);
-        m_bPrintingDefault = FALSE;
+        m_bPrintingDefault = false;
     } else {
         ::FillRect(*dc, &place, GetGround());
+    }
+    if (!drawPrompt) {
+        return;
     }
 
     const bool isError = !m_strErrorText.IsEmpty();
     const CString& text = isError ? m_strErrorText : m_strCueText;
     COLORREF color = isError ? m_clrError : m_clrCueText;
     if (color == CLR_NONE) {
-        color = m_bVisualManagerStyle ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
+        color = m_Colors.clrPrompt;
+    }
+    if (color == CLR_NONE) {
+        color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
                                       : GlobalData().clrWindowTextLight;
     }
     place.left += LOWORD(GetMargins());

@@ -20,18 +20,22 @@ struct ItemListDeleter {
 
 }  // namespace
 
-BOOL CZavuFolderPicker::PickFolder(CString& folder, CWnd* parent, LPCTSTR title, UINT flags) {
+BOOL CZavuFolderPicker::PickFolder(CString& folder, CWnd* parent, LPCTSTR start, LPCTSTR title, UINT flags, int* imageIndex) {
     BROWSEINFO info{};
     info.hwndOwner = parent->GetSafeHwnd();
     info.lpszTitle = title;
     info.ulFlags = flags;
-    info.lpfn = folder.IsEmpty() ? nullptr : &OnBrowseCallback;
-    info.lParam = reinterpret_cast<LPARAM>(folder.GetString());
+    info.lpfn = start && *start ? &OnBrowseCallback : nullptr;
+    info.lParam = reinterpret_cast<LPARAM>(start);
+    info.iImage = -1;
     const std::unique_ptr<ITEMIDLIST, ItemListDeleter> chosen(::SHBrowseForFolder(&info));
     WCHAR path[MAX_PATH];
     if (!chosen || !::SHGetPathFromIDList(chosen.get(), path)) {
         return FALSE;
     }
     folder = path;
+    if (imageIndex) {
+        *imageIndex = info.iImage;
+    }
     return TRUE;
 }

@@ -7,6 +7,6 @@ class CWnd;
 /// Lets the user choose a folder.
 class CZavuFolderPicker {
 public:
-    /// `folder` is where it begins, and then what was chosen. FALSE: nothing was.
-    static BOOL PickFolder(CString& folder, CWnd* parent, LPCTSTR title, UINT flags = BIF_RETURNONLYFSDIRS);
+    /// `start` and `title` may be null. FALSE: nothing was chosen.
+    static BOOL PickFolder(CString& folder, CWnd* parent, LPCTSTR start = nullptr, LPCTSTR title = nullptr, UINT flags = BIF_RETURNONLYFSDIRS, int* imageIndex = nullptr);
 };

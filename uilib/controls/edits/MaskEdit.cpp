@@ -127,7 +127,7 @@ CString CZavuMaskEdit::GetFieldChars(BOOL keepPlaceholders) const {
     return characters;
 }
 
-CZavuMaskEdit::Range CZavuMaskEdit::FindInputGroup(int position) const {
+CZavuMaskEdit::Range CZavuMaskEdit::GroupFrom(int position) const {
     int start = position;
     while (IsInput(start - 1)) {
         --start;
@@ -143,7 +143,7 @@ CZavuMaskEdit::Range CZavuMaskEdit::FindInputGroup(int position) const {
     return {start, end};
 }
 
-CZavuMaskEdit::Range CZavuMaskEdit::FindInputGroupBackward(int position) const {
+CZavuMaskEdit::Range CZavuMaskEdit::GroupBefore(int position) const {
     int end = position;
     while (IsInput(end)) {
         ++end;
@@ -151,7 +151,13 @@ CZavuMaskEdit::Range CZavuMaskEdit::FindInputGroupBackward(int position) const {
     while (end > 0 && !IsInput(end - 1)) {
         --end;
     }
-    return end > 0 ? FindInputGroup(end) : Range();
+    return end > 0 ? GroupFrom(end) : Range();
+}
+
+void CZavuMaskEdit::FindInputGroup(int& start, int& end, int position, BOOL forward) const {
+    const Range group = forward ? GroupFrom(position) : GroupBefore(position);
+    start = group.start;
+    end = group.end;
 }
 
 CZavuMaskEdit::Range CZavuMaskEdit::FindRun(int position) const {
@@ -176,27 +182,28 @@ void CZavuMaskEdit::ShowValue() {
     DefWindowProc(WM_SETTEXT, 0, reinterpret_cast<LPARAM>(m_strValue.GetString()));
 }
 
-/// Takes over what the system has made of the text, or takes it back.
-BOOL CZavuMaskEdit::SyncFromWindow() {
+BOOL CZavuMaskEdit::SyncFromWindow(BOOL restore, int start, int end) {
     if (SetMaskedValue(ReadWindow(), TRUE)) {
         return TRUE;
     }
     Beep();
-    ShowValue();
-    if (m_selectionBefore) {
-        Select(m_selectionBefore);
+    if (restore) {
+        ShowValue();
+        if (start != -1) {
+            SetSel(start, end);
+        }
     }
     return FALSE;
 }
 
 /// Every change comes by here before the parent hears of it, also those by undoing and by other programs.
 BOOL CZavuMaskEdit::OnChange() {
-    return m_bUpdating || !SyncFromWindow() || CZavuEdit::OnChange();
+    return m_bUpdating || !SyncFromWindow(TRUE, m_selectionBefore.start, m_selectionBefore.end) || CZavuEdit::OnChange();
 }
 
 int CZavuMaskEdit::OnCreate(LPCREATESTRUCT create) {
     const int result = CZavuEdit::OnCreate(create);
-    if (result != -1 && HasMask()) {
+    if (result != -1 && !m_strValue.IsEmpty()) {
         ShowValue();
     }
     return result;
@@ -253,7 +260,7 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     const BOOL fits = SetMaskedValue(text, !m_bSetFieldCharsOnly);
     ShowValue();
     if (fits) {
-        PutCaret(FindInputGroup(selection.start).start);
+        PutCaret(GroupFrom(selection.start).start);
     } else {
         Beep();
         Select(selection);
@@ -272,6 +279,6 @@ LRESULT CZavuMaskEdit::OnCutClear(WPARAM, LPARAM) {
         Beep();
     }
     ShowValue();
-    PutCaret(std::max(0, FindInputGroup(selection.start).start));
+    PutCaret(std::max(0, GroupFrom(selection.start).start));
     return 0;
 }

@@ -16,8 +16,8 @@ public:
     void EnableMask(LPCTSTR mask, LPCTSTR inputTemplate, WCHAR placeholder = u'_', LPCTSTR validChars = nullptr);
     void SetValidChars(LPCTSTR characters) { m_strValidChars = characters; }
 
-    BOOL m_bGetFieldCharsOnly = TRUE;   ///< the window's text is what stands in the places for input
-    BOOL m_bSetFieldCharsOnly = FALSE;  ///< texts that are set or pasted come without the signs that stay
+    bool m_bGetFieldCharsOnly = true;   ///< the window's text is what stands in the places for input
+    bool m_bSetFieldCharsOnly = false;  ///< texts that are set or pasted come without the signs that stay
 
     /// FALSE: the text does not fit, and the former one holds.
     BOOL SetMaskedValue(const CString& text, BOOL withLiterals);
@@ -29,6 +29,15 @@ protected:
     virtual BOOL MatchesMaskChar(WCHAR character, WCHAR maskChar) const;
     virtual BOOL IsCharAllowed(WCHAR character, int position) const;
     BOOL IsDrawPrompt() const override;
+
+    /// The group around the position, or else the next one in that direction; `start` is -1 when there is none.
+    void FindInputGroup(int& start, int& end, int position, BOOL forward) const;
+    /// Takes over what the system has made of the text. FALSE: it does not fit, and with `restore` it is taken back and
+    /// the selection set, unless `start` is -1.
+    BOOL SyncFromWindow(BOOL restore, int start, int end);
+    void TypeChar(WCHAR character);
+    void EraseBackward() { Erase(true); }
+    void EraseForward() { Erase(false); }
 
     BOOL OnChange();
     void OnChar(UINT character, UINT repeat, UINT flags);
@@ -61,9 +70,9 @@ private:
     CString GetEmptyValue() const;
 
     /// The group around the position, or else the next one.
-    Range FindInputGroup(int position) const;
+    Range GroupFrom(int position) const;
     /// The group around the position, or else the one before.
-    Range FindInputGroupBackward(int position) const;
+    Range GroupBefore(int position) const;
     /// How far from the position on the places of a group take the same characters.
     Range FindRun(int position) const;
 
@@ -75,21 +84,17 @@ private:
     // The window's own text, which the messages for it do not show.
     CString ReadWindow();
     void ShowValue();
-    BOOL SyncFromWindow();
     /// The system's own editing, whose result is still to be looked at.
     void DefaultUnheard() {
-        m_bUpdating = TRUE;
+        m_bUpdating = true;
         Default();
-        m_bUpdating = FALSE;
+        m_bUpdating = false;
     }
 
     void MoveLeft(bool extends, bool byGroups);
     void MoveRight(bool extends, bool byGroups);
     void SelectOther(Range group);
-    void TypeChar(WCHAR character);
     void TypeOver(Range selection, WCHAR character);
-    void EraseBackward() { Erase(true); }
-    void EraseForward() { Erase(false); }
     void Erase(bool backward);
     void ReplaceInRun(Range selection, const CString& text);
     /// FALSE: the parent has destroyed this window.
@@ -101,5 +106,5 @@ private:
     CString m_strValidChars;
     WCHAR m_chPlaceholder = u'_';
     Range m_selectionBefore;   ///< where a change that is refused began
-    BOOL m_bUpdating = FALSE;  ///< changes are not for the parent yet
+    bool m_bUpdating = false;  ///< changes are not for the parent yet
 };

@@ -22,13 +22,13 @@ CZavuMaskEdit::Range CZavuMaskEdit::GetSelection() const {
 
 // ---- moving ----
 
-void CZavuMaskEdit::OnKeyDown(UINT key, UINT, UINT) {
+void CZavuMaskEdit::OnKeyDown(UINT key, UINT repeat, UINT flags) {
     const Range selection = m_selectionBefore = GetSelection();
     if (!HasMask()) {
-        Default();
+        CZavuEdit::OnKeyDown(key, repeat, flags);
         return;
     }
-    if (!FindInputGroup(0)) {
+    if (!GroupFrom(0)) {
         Beep();
         return;
     }
@@ -36,14 +36,14 @@ void CZavuMaskEdit::OnKeyDown(UINT key, UINT, UINT) {
     const bool isControl = IsDown(VK_CONTROL);
     switch (key) {
         case VK_HOME: {
-            const Range before = FindInputGroupBackward(selection.start);
-            const Range group = before ? before : FindInputGroup(0);
+            const Range before = GroupBefore(selection.start);
+            const Range group = before ? before : GroupFrom(0);
             SetSel(isShift ? std::min(selection.end, group.end) : group.start, group.start);
             return;
         }
         case VK_END: {
-            const Range after = FindInputGroup(selection.end);
-            const Range group = after ? after : FindInputGroupBackward(m_strValue.GetLength());
+            const Range after = GroupFrom(selection.end);
+            const Range group = after ? after : GroupBefore(m_strValue.GetLength());
             SetSel(isShift ? std::max(selection.start, group.start) : group.end, group.end);
             return;
         }
@@ -68,16 +68,16 @@ void CZavuMaskEdit::OnKeyDown(UINT key, UINT, UINT) {
             }
             return;
         default:
-            Default();
+            CZavuEdit::OnKeyDown(key, repeat, flags);
             return;
     }
 }
 
 void CZavuMaskEdit::MoveLeft(bool extends, bool byGroups) {
     const Range selection = GetSelection();
-    const Range around = FindInputGroupBackward(selection.start);
-    const Range group = around ? around : FindInputGroup(0);
-    const Range before = selection.start > 1 ? FindInputGroupBackward(selection.start - 1) : Range();
+    const Range around = GroupBefore(selection.start);
+    const Range group = around ? around : GroupFrom(0);
+    const Range before = selection.start > 1 ? GroupBefore(selection.start - 1) : Range();
     const int next = std::clamp(selection.start - 1, group.start, group.end);
     if (extends) {
         SetSel(selection.end, next);
@@ -95,9 +95,9 @@ void CZavuMaskEdit::MoveLeft(bool extends, bool byGroups) {
 void CZavuMaskEdit::MoveRight(bool extends, bool byGroups) {
     const Range selection = GetSelection();
     const int last = m_strValue.GetLength() - 1;
-    const Range around = FindInputGroup(selection.end);
-    const Range group = around ? around : FindInputGroupBackward(m_strValue.GetLength());
-    const Range after = selection.end < last ? FindInputGroup(selection.end + 1) : Range();
+    const Range around = GroupFrom(selection.end);
+    const Range group = around ? around : GroupBefore(m_strValue.GetLength());
+    const Range after = selection.end < last ? GroupFrom(selection.end + 1) : Range();
     const int next = std::clamp(selection.end + 1, group.start, group.end);
     if (extends) {
         SetSel(selection.start, next);
@@ -117,15 +117,15 @@ void CZavuMaskEdit::SelectOther(Range group) {
 }
 
 BOOL CZavuMaskEdit::OnSetFocusReflect() {
-    const Range first = HasMask() ? FindInputGroup(0) : Range();
+    const Range first = HasMask() ? GroupFrom(0) : Range();
     first ? Select(first) : SetSel(0, -1);
     return FALSE;
 }
 
 void CZavuMaskEdit::OnLButtonUp(UINT flags, CPoint point) {
     const Range selection = GetSelection();
-    const Range after = FindInputGroup(selection.start);
-    const Range group = after ? after : FindInputGroupBackward(selection.start);
+    const Range after = GroupFrom(selection.start);
+    const Range group = after ? after : GroupBefore(selection.start);
     if (HasMask() && group) {
         const Range inside = {std::clamp(selection.start, group.start, group.end),
                               std::clamp(selection.end, group.start, group.end)};
@@ -161,7 +161,7 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
         IsCharAllowed(character, selection.start) ? static_cast<void>(Default()) : Beep();
         return;
     }
-    Range group = FindInputGroup(selection.start);
+    Range group = GroupFrom(selection.start);
     if (!group) {
         Beep();
         return;
@@ -177,14 +177,14 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
     }
     int place = selection.start;
     if (place == group.end) {
-        group = FindInputGroup(place + 1);
+        group = GroupFrom(place + 1);
         place = group.start;
     }
     if (!group || !IsCharAllowed(character, place)) {
         Beep();
         return;
     }
-    const Range next = place + 1 == group.end ? FindInputGroup(place + 2) : Range();
+    const Range next = place + 1 == group.end ? GroupFrom(place + 2) : Range();
     if (Write(place, CString(character))) {
         PutCaret(next ? next.start : place + 1);
     }
@@ -198,7 +198,7 @@ void CZavuMaskEdit::TypeOver(Range selection, WCHAR character) {
 
 void CZavuMaskEdit::Erase(bool backward) {
     const Range selection = GetSelection();
-    const Range group = FindInputGroup(selection.start);
+    const Range group = GroupFrom(selection.start);
     if (selection == Range{0, m_strValue.GetLength()}) {
         m_strValue = GetEmptyValue();
         ShowValue();
@@ -218,7 +218,7 @@ void CZavuMaskEdit::Erase(bool backward) {
     }
     const int place = selection.start;
     if (backward && place == group.start) {
-        const Range before = place > 1 ? FindInputGroupBackward(place - 1) : Range();
+        const Range before = place > 1 ? GroupBefore(place - 1) : Range();
         before&& before.end < place ? PutCaret(before.end) : Beep();
     } else if (!backward && place == group.end) {
         Beep();

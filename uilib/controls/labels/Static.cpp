@@ -9,12 +9,13 @@ IMPLEMENT_DYNAMIC(CZavuStatic, CStatic)
 
 BEGIN_MESSAGE_MAP(CZavuStatic, CStatic)
 ON_WM_ENABLE()
+ON_MESSAGE(WM_PRINT, OnPrint)
 ON_MESSAGE(WM_SETTEXT, OnSetText)
 ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROBACKSTAGEMMODE, OnSetBackstageMode)
 END_MESSAGE_MAP()
 
 LRESULT CZavuStatic::OnSetBackstageMode(WPARAM, LPARAM) {
-    m_bBackstageMode = TRUE;
+    m_bBackstageMode = true;
     return 0;
 }
 
@@ -29,25 +30,40 @@ LRESULT CZavuStatic::OnSetText(WPARAM, LPARAM) {
     return result;
 }
 
-bool CZavuStatic::IsThemedEtchedLine() const {
+BOOL CZavuStatic::IsThemedEtchedLine(BOOL& horizontal) const {
     constexpr DWORD kEtched = 0x10;
+    horizontal = Kind() != SS_ETCHEDVERT;
     return (Kind() & kEtched) != 0 &&
            CZavuVisualManager::GetInstance()->IsStaticControlThemed(const_cast<CZavuStatic*>(this));
 }
 
 bool CZavuStatic::IsOwnerDrawn() const {
-    return (m_bVisualManagerStyle && IsText()) || IsThemedEtchedLine();
+    BOOL isHorizontal = FALSE;
+    return (m_bThemed && IsText()) || IsThemedEtchedLine(isHorizontal);
 }
 
 void CZavuStatic::OnDraw(CDC* dc) {
     GlobalData().DrawParentBackground(this, dc, nullptr);
     CRect rect;
     GetClientRect(&rect);
-    if (IsText()) {
-        DrawCaption(dc, rect);
+    if (BOOL isHorizontal = FALSE; IsThemedEtchedLine(isHorizontal)) {
+        CZavuVisualManager::GetInstance()->OnDrawControlFrameExtra(dc, this, rect, isHorizontal);
     } else {
-        CZavuVisualManager::GetInstance()->OnDrawControlFrameExtra(dc, this, rect, Kind() != SS_ETCHEDVERT);
+        DrawCaption(dc, rect);
     }
+}
+
+/// A backstage page that is printed has drawn the ground itself.
+LRESULT CZavuStatic::OnPrint(WPARAM context, LPARAM parts) {
+    if (!m_bBackstageMode || !IsText()) {
+        return Default();
+    }
+    if (parts & PRF_CLIENT) {
+        CRect rect;
+        GetClientRect(&rect);
+        DrawCaption(CDC::FromHandle(reinterpret_cast<HDC>(context)), rect);
+    }
+    return 0;
 }
 
 void CZavuStatic::DrawCaption(CDC* dc, CRect rect) {

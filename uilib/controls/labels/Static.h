@@ -9,12 +9,15 @@ class CZavuStatic : public CZavuDrawnControl<CStatic> {
 
 public:
     COLORREF m_clrText = CLR_NONE;  ///< CLR_NONE: that of the look
-    BOOL m_bBackstageMode = FALSE;
+    bool m_bBackstageMode = false;
 
 protected:
     void OnDraw(CDC* dc) override;
     bool IsOwnerDrawn() const override;
+    /// A line or frame that the look draws.
+    BOOL IsThemedEtchedLine(BOOL& horizontal) const;
 
+    LRESULT OnPrint(WPARAM wParam, LPARAM lParam);
     void OnEnable(BOOL enable);
     LRESULT OnSetText(WPARAM wParam, LPARAM lParam);
     LRESULT OnSetBackstageMode(WPARAM wParam, LPARAM lParam);
@@ -23,7 +26,5 @@ protected:
 private:
     DWORD Kind() const { return GetStyle() & SS_TYPEMASK; }
     bool IsText() const { return Kind() == SS_LEFT || Kind() == SS_CENTER || Kind() == SS_RIGHT; }
-    /// A line or frame that the look draws.
-    bool IsThemedEtchedLine() const;
     void DrawCaption(CDC* dc, CRect rect);
 };

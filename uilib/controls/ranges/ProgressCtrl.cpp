@@ -38,7 +38,7 @@ void CZavuProgressCtrl::OnTimer(UINT_PTR timer) {
     }
 }
 
-void CZavuProgressCtrl::OnDraw(CDC* dc) {
+void CZavuProgressCtrl::DoPaint(CDC* dc) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     if (!look->OnFillControlParentBackground(this, dc, nullptr)) {
         GlobalData().DrawParentBackground(this, dc, nullptr);

@@ -8,7 +8,8 @@ class CZavuProgressCtrl : public CZavuDrawnControl<CProgressCtrl> {
     DECLARE_DYNAMIC(CZavuProgressCtrl)
 
 protected:
-    void OnDraw(CDC* dc) override;
+    void DoPaint(CDC* dc);
+    void OnDraw(CDC* dc) override { DoPaint(dc); }
     bool IsOwnerDrawn() const override { return true; }
 
     void OnTimer(UINT_PTR timer);

@@ -19,6 +19,11 @@ constexpr UINT kDelayMilliseconds = 500;
 constexpr UINT_PTR kRepeatTimer = 2222;
 constexpr UINT kRepeatMilliseconds = 50;
 
+/// To the nearest pixel.
+int ShareOf(int length, std::int64_t part, std::int64_t whole) {
+    return static_cast<int>((length * part + whole / 2) / whole);
+}
+
 }  // namespace
 
 IMPLEMENT_DYNAMIC(CZavuScrollBar, CScrollBar)
@@ -84,14 +89,9 @@ CRect CZavuScrollBar::GetBar() const {
     return bar;
 }
 
-int CZavuScrollBar::StartOf(const CRect& rect) const {
-    return IsVertical() ? rect.top : IsMirrored() ? GetBar().right - rect.right : rect.left;
-}
-
 CRect CZavuScrollBar::Piece(int from, int to) const {
     const CRect bar = GetBar();
     return IsVertical()   ? CRect(bar.left, from, bar.right, to)
-           : IsMirrored() ? CRect(bar.right - to, bar.top, bar.right - from, bar.bottom)
                           : CRect(from, bar.top, to, bar.bottom);
 }
 
@@ -110,13 +110,13 @@ CRect CZavuScrollBar::GetThumbRect() {
     const Range range = GetRange();
     const std::int64_t lines = std::int64_t{range.maximum} - range.minimum + 1;
     const int thumb =
-        range.page > 0 ? std::max(static_cast<int>(track * std::int64_t{range.page} / lines), kShortestThumb) : arrow;
+        range.page > 0 ? std::max(ShareOf(track, range.page, lines), kShortestThumb) : arrow;
     if (thumb > track || thumb == 0) {
         return none;
     }
     int start = arrow;
     if (const std::int64_t steps = std::int64_t{range.Top()} - range.minimum; steps > 0) {
-        start += static_cast<int>((track - thumb) * (std::int64_t{range.position} - range.minimum) / steps);
+        start += ShareOf(track - thumb, std::int64_t{range.position} - range.minimum, steps);
     }
     return Piece(start, start + thumb);
 }
@@ -261,7 +261,7 @@ void CZavuScrollBar::DragThumb(CPoint point) {
     // Far beside the bar the thumb goes back to where it was.
     constexpr int kReach = 150;
     const CSize way = point - m_ptDragStart;
-    const int along = IsVertical() ? way.cy : IsMirrored() ? -way.cx : way.cx;
+    const int along = IsVertical() ? way.cy : way.cx;
     const int across = IsVertical() ? way.cx : way.cy;
     const int length = LengthOf(m_rectStartThumb);
     const int first = ArrowLength();

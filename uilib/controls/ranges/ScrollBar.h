@@ -33,7 +33,7 @@ public:
     enum Part { PartNone, PartFirstArrow, PartSecondArrow, PartThumb, PartPageBefore, PartPageAfter, PartNoThumb };
     virtual int HitTest(CPoint screen);
 
-    BOOL m_bAutoDelete = FALSE;  ///< the object goes with its window
+    bool m_bAutoDelete = false;  ///< the object goes with its window
     ZAVU_SCROLLBAR_COLOR_DATA m_Colors;
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -47,6 +47,10 @@ protected:
     virtual void OnFillBackground(CDC* dc, CRect rect, BOOL horizontal, BOOL highlighted, BOOL pressed, BOOL first,
                                   BOOL disabled);
     virtual void SendScrollCode();
+    /// Empty when there is none.
+    CRect GetThumbRect();
+    /// `offset` is how far the thumb has gone of a way of `rangeLength` pixels.
+    int PosFromThumb(int offset, int rangeLength);
 
     void PostNcDestroy() override;
     void OnLButtonDown(UINT keys, CPoint point);
@@ -83,17 +87,14 @@ private:
     bool IsDisabled();
     Range GetRange();
     int ArrowLength() const;
-    // Places along the bar count from its first arrow, which lies on the right where one reads from right to left.
     bool IsMirrored() const { return !IsVertical() && (GetExStyle() & WS_EX_LAYOUTRTL) != 0; }
     CRect GetBar() const;
     int LengthOf(const CRect& rect) const { return IsVertical() ? rect.Height() : rect.Width(); }
-    int StartOf(const CRect& rect) const;
+    int StartOf(const CRect& rect) const { return IsVertical() ? rect.top : rect.left; }
     CRect Piece(int from, int to) const;
-    CRect GetThumbRect();
     Layout GetLayout();
 
     void DragThumb(CPoint point);
-    int PosFromThumb(int offset, int rangeLength);
     /// FALSE: the parent has destroyed this window.
     bool Notify(int code, int position = 0);
     /// Ends what the mouse was doing. Answers the part that was pressed.

@@ -82,7 +82,7 @@ void CZavuSliderCtrl::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuSliderCtrl::OnCancelMode() {
-    m_bIsThumbHighlighted = m_bIsThumbPressed = FALSE;
+    m_bIsThumbHighlighted = m_bIsThumbPressed = false;
     RedrawNow();
     CSliderCtrl::OnCancelMode();
 }

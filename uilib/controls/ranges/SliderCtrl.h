@@ -15,7 +15,7 @@ public:
     /// The marked range on the channel; its ends lie on ticks.
     CRect GetSelectionRect() override;
 
-    BOOL m_bDrawFocus = TRUE;  ///< a frame around the control that has the keyboard
+    bool m_bDrawFocus = true;  ///< a frame around the control that has the keyboard
 
 protected:
     void OnDraw(CDC* dc) override;
@@ -44,6 +44,6 @@ private:
     void DrawTicks(CDC* dc);
     void DrawSelectionMarks(CDC* dc);
 
-    BOOL m_bIsThumbHighlighted = FALSE;
-    BOOL m_bIsThumbPressed = FALSE;
+    bool m_bIsThumbHighlighted = false;
+    bool m_bIsThumbPressed = false;
 };

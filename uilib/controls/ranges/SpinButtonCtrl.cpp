@@ -4,6 +4,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 IMPLEMENT_DYNAMIC(CZavuSpinButtonCtrl, CSpinButtonCtrl)
 
@@ -15,7 +16,7 @@ ON_WM_MOUSEMOVE()
 ON_WM_MOUSELEAVE()
 END_MESSAGE_MAP()
 
-void CZavuSpinButtonCtrl::FindHalf(CPoint point, BOOL& up, BOOL& down) const {
+void CZavuSpinButtonCtrl::FindHalf(CPoint point, bool& up, bool& down) const {
     CRect rect;
     GetClientRect(&rect);
     const bool isInside = rect.PtInRect(point);
@@ -25,8 +26,8 @@ void CZavuSpinButtonCtrl::FindHalf(CPoint point, BOOL& up, BOOL& down) const {
 }
 
 void CZavuSpinButtonCtrl::ClearStates() {
-    m_bIsButtonPressedUp = m_bIsButtonPressedDown = FALSE;
-    m_bIsButtonHighlightedUp = m_bIsButtonHighlightedDown = FALSE;
+    m_bIsButtonPressedUp = m_bIsButtonPressedDown = false;
+    m_bIsButtonHighlightedUp = m_bIsButtonHighlightedDown = false;
 }
 
 // ---- input: the control counts, this only follows the mouse ----
@@ -48,8 +49,8 @@ void CZavuSpinButtonCtrl::OnCancelMode() {
 }
 
 void CZavuSpinButtonCtrl::OnMouseMove(UINT keys, CPoint point) {
-    const BOOL formerUp = m_bIsButtonHighlightedUp;
-    const BOOL formerDown = m_bIsButtonHighlightedDown;
+    const bool formerUp = m_bIsButtonHighlightedUp;
+    const bool formerDown = m_bIsButtonHighlightedDown;
     FindHalf(point, m_bIsButtonHighlightedUp, m_bIsButtonHighlightedDown);
     if (keys & MK_LBUTTON) {
         m_bIsButtonPressedUp = m_bIsButtonHighlightedUp;
@@ -64,7 +65,7 @@ void CZavuSpinButtonCtrl::OnMouseMove(UINT keys, CPoint point) {
 
 void CZavuSpinButtonCtrl::OnMouseLeave() {
     CSpinButtonCtrl::OnMouseLeave();
-    m_bIsButtonHighlightedUp = m_bIsButtonHighlightedDown = FALSE;
+    m_bIsButtonHighlightedUp = m_bIsButtonHighlightedDown = false;
     RedrawNow();
 }
 
@@ -75,10 +76,10 @@ void CZavuSpinButtonCtrl::OnDraw(CDC* dc) {
     CRect rect;
     GetClientRect(&rect);
     const bool isAligned = (GetStyle() & (UDS_ALIGNRIGHT | UDS_ALIGNLEFT)) != 0;
-    if (m_bVisualManagerStyle && isAligned && SendMessage(UDM_GETBUDDY) != 0) {
+    if (m_bThemed && isAligned && SendMessage(UDM_GETBUDDY) != 0) {
         // The same frame as around the edit, so that both are one.
         look->OnDrawControlBorder(dc, rect, this, FALSE);
-        rect.DeflateRect(1, 1);
+        rect.DeflateRect(LineWidth(), LineWidth());
     }
     dc->FillRect(&rect, &GlobalData().brWindow);
 

@@ -23,11 +23,11 @@ protected:
 
 private:
     bool IsHorizontal() const { return (GetStyle() & UDS_HORZ) != 0; }
-    void FindHalf(CPoint point, BOOL& up, BOOL& down) const;
+    void FindHalf(CPoint point, bool& up, bool& down) const;
     void ClearStates();
 
-    BOOL m_bIsButtonPressedUp = FALSE;
-    BOOL m_bIsButtonPressedDown = FALSE;
-    BOOL m_bIsButtonHighlightedUp = FALSE;
-    BOOL m_bIsButtonHighlightedDown = FALSE;
+    bool m_bIsButtonPressedUp = false;
+    bool m_bIsButtonPressedDown = false;
+    bool m_bIsButtonHighlightedUp = false;
+    bool m_bIsButtonHighlightedDown = false;
 };

@@ -26,6 +26,7 @@ BEGIN_MESSAGE_MAP(CZavuInplaceToolTipCtrl, CWnd)
 ON_WM_MOUSEACTIVATE()
 ON_MESSAGE(WM_GETFONT, OnGetFont)
 ON_MESSAGE(WM_SETFONT, OnSetFont)
+ON_MESSAGE(WM_MOUSEWHEEL, OnWheel)
 END_MESSAGE_MAP()
 
 BOOL CZavuInplaceToolTipCtrl::Create(CWnd* owner) {
@@ -110,13 +111,17 @@ BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
     }
     LPARAM place = message->lParam;
     // The wheel tells the place on the screen.
-    if (message->message != WM_MOUSEWHEEL) {
+    if (message->message != WM_MOUSEWHEEL && message->message != WM_MOUSEHWHEEL) {
         POINT point = {GET_X_LPARAM(place), GET_Y_LPARAM(place)};
         MapWindowPoints(m_pOwner, &point, 1);
         place = MAKELPARAM(point.x, point.y);
     }
     m_pOwner->SendMessage(message->message, message->wParam, place);
     return TRUE;
+}
+
+LRESULT CZavuInplaceToolTipCtrl::OnWheel(WPARAM turn, LPARAM place) {
+    return m_pOwner->GetSafeHwnd() ? m_pOwner->SendMessage(WM_MOUSEWHEEL, turn, place) : Default();
 }
 
 // ---- painting ----

@@ -8,7 +8,7 @@ class CZavuInplaceToolTipCtrl : public CZavuDrawnControl<CWnd> {
 
 public:
     int m_nMargin = 10;         ///< on both sides of the text
-    BOOL m_bMultiLine = FALSE;  ///< the item itself shows several lines
+    bool m_bMultiLine = false;  ///< the item itself shows several lines
 
     /// The owner gets what the mouse does on the tip.
     using CWnd::Create;
@@ -27,6 +27,7 @@ protected:
     LRESULT OnGetFont(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(m_hFont); }
     int OnMouseActivate(CWnd*, UINT, UINT) { return MA_NOACTIVATE; }
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
+    LRESULT OnWheel(WPARAM turn, LPARAM place);
     DECLARE_MESSAGE_MAP()
 
 private:

@@ -53,6 +53,7 @@ void CZavuToolTipCtrl::SetParams(const ToolTipParams* params) {
 int CZavuToolTipCtrl::OnCreate(LPCREATESTRUCT create) {
     const int result = CZavuDrawnControl::OnCreate(create);
     if (result != -1) {
+        m_hwndParent = create->hwndParent;
         ModifyStyle(TTS_BALLOON, m_Params.isBalloon ? TTS_BALLOON : 0);
         // With any width the control breaks lines where the text does, and first places what is as wide as our tip.
         constexpr int kAnyWidth = 0x7FFF;
@@ -90,6 +91,32 @@ CString CZavuToolTipCtrl::GetLabel() const {
     return text;
 }
 
+void CZavuToolTipCtrl::SetLocation(CPoint location) {
+    m_Location = location == CPoint(-1, -1) ? std::nullopt : std::optional(location);
+}
+
+void CZavuToolTipCtrl::SetHotRibbonButton(CWnd* window, UINT command, LPCTSTR footer) {
+    m_hwndRibbon = window->GetSafeHwnd();
+    const bool isCommand = m_hwndRibbon && command != 0 && command != static_cast<UINT>(-1);
+    m_strFooter = isCommand ? footer : nullptr;
+}
+
+// ---- the picture ----
+
+CZavuToolTipSource* CZavuToolTipCtrl::GetSource() const {
+    return dynamic_cast<CZavuToolTipSource*>(FromHandlePermanent(m_hwndRibbon ? m_hwndRibbon : m_hwndParent));
+}
+
+CSize CZavuToolTipCtrl::GetIconSize() {
+    CZavuToolTipSource* const source = GetSource();
+    return source ? source->GetTipImageSize() : CSize(0, 0);
+}
+
+BOOL CZavuToolTipCtrl::OnDrawIcon(CDC* dc, CRect rect) {
+    CZavuToolTipSource* const source = GetSource();
+    return source && source->DrawTipImage(dc, rect);
+}
+
 // ---- size and place ----
 
 bool CZavuToolTipCtrl::HasLargeImage() const {
@@ -122,7 +149,7 @@ CSize CZavuToolTipCtrl::Measure() {
     GetMargin(&margin);
     size += CSize(2 * horzMargin + margin.left + margin.right, 2 * vertMargin + margin.top + margin.bottom);
     if (HasDescription()) {
-        size.cx = std::max<LONG>(size.cx, HasLargeImage() ? m_nFixedWidthLargeImage : m_nFixedWidthRegular);
+        size.cx = std::max<LONG>(size.cx, GetFixedWidth());
     }
     return size;
 }
@@ -151,19 +178,26 @@ void CZavuToolTipCtrl::OnShow(NMHDR*, LRESULT* result) {
     constexpr int kGap = 2;
     const int lowest = std::max(place.y + kGap, cursor.y + ::GetSystemMetrics(SM_CYCURSOR)) + size.cy;
     if (lowest > work.bottom) {
-        place.y = std::max(work.top, cursor.y - size.cy - 1);
+        // Above the ribbon, so that it covers none of it.
+        CRect ribbon;
+        const bool isByRibbon = m_Location && m_hwndRibbon && ::GetWindowRect(m_hwndRibbon, &ribbon);
+        place.y = std::max(work.top, (isByRibbon ? ribbon.top : cursor.y - 1) - size.cy);
         isPlaced = true;
     }
     if (place.x + kGap + size.cx > work.right) {
         place.x = std::max(work.left, (isPlaced ? cursor.x : work.right) - size.cx - 1);
         isPlaced = true;
     }
-    SetWindowPos(nullptr, place.x, place.y, size.cx, size.cy,
-                 SWP_NOZORDER | SWP_NOACTIVATE | (isPlaced ? 0 : SWP_NOMOVE));
+    SetWindowPos(&wndTop, place.x, place.y, size.cx, size.cy,
+                 SWP_NOOWNERZORDER | SWP_NOACTIVATE | (isPlaced ? 0 : SWP_NOMOVE));
     *result = isPlaced;
 }
 
 void CZavuToolTipCtrl::OnPop(NMHDR*, LRESULT* result) {
+    if (CZavuToolTipSource* const source = GetSource(); source && m_hwndRibbon) {
+        source->OnTipGone();
+    }
+    m_hwndRibbon = nullptr;
     m_strFooter.Empty();
     m_strDescription.Empty();
     m_Location.reset();
@@ -249,8 +283,10 @@ CSize CZavuToolTipCtrl::OnDrawLabel(CDC* dc, CRect rect, BOOL calculateOnly) {
     const CString label = WithoutTabs(GetLabel());
     CFont& font = m_Params.boldLabel && HasDescription() ? GlobalData().fontBold : GlobalData().fontTooltip;
     CFont* const former = dc->SelectObject(&font);
-    UINT format = DT_NOPREFIX;
-    if (label.Find(u'\n') < 0) {
+    const bool hasLines = label.Find(u'\n') >= 0;
+    // A single line is often the text of a menu item, with the mark of its key.
+    UINT format = hasLines || m_hwndRibbon ? DT_NOPREFIX : 0;
+    if (!hasLines) {
         const bool isAlone = !HasDescription() && m_strFooter.IsEmpty();
         format |= DT_SINGLELINE | DT_NOCLIP | (isAlone && !calculateOnly ? DT_VCENTER : 0);
     }

@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "uilib/controls/DrawnControl.h"
+#include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/foundation/ToolTipParams.h"
@@ -22,8 +23,13 @@ public:
 
     void SetDescription(const CString& text) override;
     void SetFooter(const CString& text) { m_strFooter = text; }
-    /// The upper left corner, on the screen.
-    void SetLocation(CPoint location) { m_Location = location; }
+    /// The upper left corner, on the screen; -1, -1: by the mouse.
+    void SetLocation(CPoint location);
+    /// The tip is for an element of a ribbon. `window` shows it, and is asked for its picture if it is a
+    /// `CZavuToolTipSource`. Only one with a command gets the footer.
+    void SetHotRibbonButton(CWnd* window, UINT command, LPCTSTR footer = nullptr);
+    /// That of the two below which holds for the picture of this tip.
+    int GetFixedWidth() const { return HasLargeImage() ? m_nFixedWidthLargeImage : m_nFixedWidthRegular; }
 
     int m_nFixedWidthRegular = 0;     ///< at least so wide with a description; 0: as it needs
     int m_nFixedWidthLargeImage = 0;  ///< the same beside a large picture
@@ -32,10 +38,10 @@ public:
     virtual void OnFillBackground(CDC* dc, CRect rect, COLORREF& textColor, COLORREF& lineColor);
 
 protected:
-    virtual CSize GetIconSize() { return {}; }
+    virtual CSize GetIconSize();
     virtual CString GetLabel() const;
     virtual void OnDrawBorder(CDC* dc, CRect rect, COLORREF lineColor);
-    virtual BOOL OnDrawIcon(CDC*, CRect) { return FALSE; }
+    virtual BOOL OnDrawIcon(CDC* dc, CRect rect);
     // These answer the size of what they draw, or would draw.
     virtual CSize OnDrawLabel(CDC* dc, CRect rect, BOOL calculateOnly);
     virtual CSize OnDrawDescription(CDC* dc, CRect rect, BOOL calculateOnly);
@@ -55,6 +61,8 @@ private:
     int GetHorzMargin() const { return GlobalData().Scale(6 + m_Params.extraHorizontalMargin); }
     int GetVertMargin() const { return GlobalData().Scale(4 + m_Params.extraVerticalMargin); }
     bool HasLargeImage() const;
+    /// Null: there is none, or not any more.
+    CZavuToolTipSource* GetSource() const;
     CSize Measure();
     void ApplyDelayTimes();
 
@@ -62,6 +70,8 @@ private:
     CString m_strDescription;
     CString m_strFooter;
     std::optional<CPoint> m_Location;
+    HWND m_hwndParent = nullptr;
+    HWND m_hwndRibbon = nullptr;
     CSize m_sizeImage{0, 0};
     bool m_bResetDelays = false;  ///< the control's own times are to hold again
 };

@@ -19,9 +19,9 @@ CRect FrameOf(CWnd* window) {
 
 void CZavuVisualManager::OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL) {
     const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
-    DrawFrame(dc, rect, isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarDkShadow,
+    DrawScaledFrame(dc, rect, isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarDkShadow,
               isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarLight);
-    DrawFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
+    DrawScaledFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
 }
 
 void CZavuVisualManager::OnDrawControlBorderNC(CWnd* window) {
@@ -31,8 +31,8 @@ void CZavuVisualManager::OnDrawControlBorderNC(CWnd* window) {
 
 void CZavuVisualManager::OnDrawControlBorderSys(CDC* dc, CRect rect, CWnd* window, BOOL) {
     const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
-    DrawFrame(dc, rect, GlobalData().clrBtnShadow, isPopup ? GlobalData().clrBtnShadow : GlobalData().clrBtnLight);
-    DrawFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
+    DrawScaledFrame(dc, rect, GlobalData().clrBtnShadow, isPopup ? GlobalData().clrBtnShadow : GlobalData().clrBtnLight);
+    DrawScaledFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
 }
 
 void CZavuVisualManager::OnDrawControlBorderRaised(CDC* dc, CWnd*, CRect rect) {
@@ -181,7 +181,7 @@ void CZavuVisualManager::OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, B
     if (horizontal) {
         first.left = second.right = rect.right - rect.Width() / 2;
     } else {
-        first.bottom = rect.top + rect.Height() / 2;
+        first.bottom = rect.bottom - rect.Height() / 2;
         second.top = rect.bottom - rect.Height() / 2 + 1;
     }
     const auto drawButton = [&](CRect button, int pressedBit, int glyph) {
@@ -191,8 +191,12 @@ void CZavuVisualManager::OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, B
         pressed == pressedBit ? DrawSunken(dc, border) : DrawRaised(dc, border);
         CZavuMenuImages::DrawCentered(dc, glyph, button, GlyphColor((stateBits & kDisabled) != 0));
     };
-    drawButton(first, kFirstPressed, horizontal ? CZavuMenuImages::kArrowRight : CZavuMenuImages::kArrowUp);
-    drawButton(second, kSecondPressed, horizontal ? CZavuMenuImages::kArrowLeft : CZavuMenuImages::kArrowDown);
+    // Signs are not mirrored with the rest, and have to point outwards.
+    const bool isMirrored = (dc->GetLayout() & LAYOUT_RTL) != 0;
+    const int more = isMirrored ? CZavuMenuImages::kArrowLeft : CZavuMenuImages::kArrowRight;
+    const int less = isMirrored ? CZavuMenuImages::kArrowRight : CZavuMenuImages::kArrowLeft;
+    drawButton(first, kFirstPressed, horizontal ? more : CZavuMenuImages::kArrowUp);
+    drawButton(second, kSecondPressed, horizontal ? less : CZavuMenuImages::kArrowDown);
 }
 
 BOOL CZavuVisualManager::OnDrawCalculatorButton(CDC* dc, CRect rect, CZavuToolbarButton*, int state, int,
