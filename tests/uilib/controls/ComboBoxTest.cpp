@@ -2,8 +2,8 @@
 
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/VirtualKeys.h"
-#include "uilib/foundation/GlobalData.h"
 #include "tests/uilib/controls/EditInput.h"
+#include "uilib/foundation/GlobalData.h"
 
 namespace {
 

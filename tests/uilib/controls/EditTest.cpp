@@ -3,8 +3,8 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/HostText.h"
 #include "platform/windows/input/VirtualKeys.h"
-#include "uilib/controls/edits/ParentEditPtr.h"
 #include "tests/uilib/controls/EditInput.h"
+#include "uilib/controls/edits/ParentEditPtr.h"
 #include "uilib/foundation/GlobalData.h"
 
 namespace {

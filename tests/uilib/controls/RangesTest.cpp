@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/app/controls/Edit.h"
-#include "uilib/foundation/GlobalData.h"
 #include "tests/uilib/controls/Host.h"
 #include "uilib/controls/ranges/ProgressChunk.h"
 #include "uilib/controls/ranges/ProgressCtrl.h"

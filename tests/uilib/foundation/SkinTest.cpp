@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "uilib/foundation/images/PngImage.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/ToolTipParams.h"
+#include "uilib/foundation/images/PngImage.h"
 #include "uilib/foundation/images/ShadowRenderer.h"
 #include "uilib/foundation/images/TagManager.h"
 

@@ -31,9 +31,9 @@ public:
     bool m_bHighlightChecked = true;
     bool m_bGrayDisabled = true;
     bool m_bNoTheme = false;
-    bool m_bVisualManagerStyle = false; ///< the look draws all of it; dialogs set this
-    bool m_bPlainImages = false;        ///< not as pale as the look may want them
-    bool m_bTooltipOnTruncate = false;  ///< a text that does not fit is the tooltip
+    bool m_bVisualManagerStyle = false;  ///< the look draws all of it; dialogs set this
+    bool m_bPlainImages = false;         ///< not as pale as the look may want them
+    bool m_bTooltipOnTruncate = false;   ///< a text that does not fit is the tooltip
     CSize m_sizePushOffset{2, 2};
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrTextHot = CLR_NONE;

@@ -232,7 +232,9 @@ void CZavuComboBox::OnNcPaint() {
 
 void CZavuComboBox::OnDraw(CDC* dc, BOOL drawPrompt) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    const COLORREF ground = !IsWindowEnabled() ? GlobalData().clrBarFace : m_bThemed ? GlobalData().clrBarHilite : GlobalData().clrWindow;
+    const COLORREF ground = !IsWindowEnabled() ? GlobalData().clrBarFace
+                            : m_bThemed        ? GlobalData().clrBarHilite
+                                               : GlobalData().clrWindow;
     const bool isOwnerDrawList = (GetStyle() & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
     CRect rect;
     GetClientRect(&rect);
@@ -265,8 +267,7 @@ void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
     const bool isError = !m_strErrorText.IsEmpty();
     COLORREF color = isError ? m_clrError : m_clrCueText;
     if (color == CLR_NONE) {
-        color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
-                                      : GlobalData().clrWindowTextLight;
+        color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor() : GlobalData().clrWindowTextLight;
     }
     rect.left += GlobalData().Scale(kTextInset);
     if ((GetStyle() & WS_BORDER) != 0 || (GetExStyle() & WS_EX_CLIENTEDGE) != 0) {
@@ -281,7 +282,9 @@ void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
 void CZavuComboBox::DrawChosenText(CDC* dc, CRect rect) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     const BOOL isFocused = ::GetFocus() == m_hWnd;
-    const COLORREF color = IsWindowEnabled() ? look->OnFillComboBoxItem(dc, this, GetCurSel(), rect, isFocused, isFocused) : look->GetDisabledTextColor();
+    const COLORREF color = IsWindowEnabled()
+                               ? look->OnFillComboBoxItem(dc, this, GetCurSel(), rect, isFocused, isFocused)
+                               : look->GetDisabledTextColor();
     CString text;
     GetWindowText(text);
     rect.left += GlobalData().Scale(kTextInset);

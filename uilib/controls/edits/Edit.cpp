@@ -10,11 +10,13 @@
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/text/Characters.h"
+#include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/edits/FolderPicker.h"
 #include "uilib/controls/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/themes/looks/Drawing.h"
 
 namespace {
 
@@ -22,8 +24,7 @@ constexpr int kImageSize = 16;
 
 void LoadImageOf(CZavuToolBarImages& images, UINT id) {
     const int size = GlobalData().Scale(kImageSize);
-    const auto icon = static_cast<HICON>(
-        ::LoadImage(ZavuModule(), MAKEINTRESOURCE(id), IMAGE_ICON, size, size, 0));
+    const auto icon = static_cast<HICON>(::LoadImage(ZavuModule(), MAKEINTRESOURCE(id), IMAGE_ICON, size, size, 0));
     images.Clear();
     images.SetImageSize(CSize(size, size));
     images.AddIcon(icon);
@@ -251,10 +252,19 @@ void CZavuEdit::RecalcLayout() {
     }
 }
 
+void CZavuEdit::OnVisualManagerStyleChanged() {
+    RecalcLayout();
+    RedrawAll();
+}
+
 void CZavuEdit::OnNcCalcSize(BOOL, LPNCCALCSIZE_PARAMS sizes) {
     Default();
+    RECT& client = sizes->rgrc[0];
+    if (m_bThemed && HasBorder() && (GetStyle() & (WS_VSCROLL | WS_HSCROLL)) == 0) {
+        // The look's border grows with the resolution, the system's does not.
+        ::InflateRect(&client, 1 - LineWidth(), 1 - LineWidth());
+    }
     if (m_nBrowseMode != BrowseNone) {
-        RECT& client = sizes->rgrc[0];
         client.right = std::max<LONG>(client.left, client.right - GetButtonWidth());
     }
 }
@@ -382,7 +392,8 @@ BOOL CZavuEdit::OnIllegalFileName(const CString& fileName) {
 void CZavuEdit::BrowseForFolder() {
     CString folder;
     const HWND window = m_hWnd;
-    if (CZavuFolderPicker::PickFolder(folder, this, TextOf(*this), m_strFolderTitle, m_ulFolderFlags) && ::IsWindow(window)) {
+    if (CZavuFolderPicker::PickFolder(folder, this, TextOf(*this), m_strFolderTitle, m_ulFolderFlags) &&
+        ::IsWindow(window)) {
         ReplaceText(folder);
     }
 }
@@ -398,8 +409,7 @@ void CZavuEdit::ReplaceText(const CString& text) {
 void CZavuEdit::OnAfterUpdate() {
     const CWnd* const owner = GetOwner();
     for (const int code : {EN_CHANGE, EN_UPDATE}) {
-        ::PostMessage(owner->GetSafeHwnd(), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), code),
-                      reinterpret_cast<LPARAM>(m_hWnd));
+        ::PostMessage(SafeHwnd(owner), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), code), reinterpret_cast<LPARAM>(m_hWnd));
     }
 }
 

@@ -101,7 +101,7 @@ protected:
 
     void OnDraw(CDC* dc) override;
     bool IsOwnerDrawn() const override;
-    void OnVisualManagerStyleChanged() override { RedrawAll(); }
+    void OnVisualManagerStyleChanged() override;
 
     HBRUSH CtlColor(CDC* dc, UINT kind);
     void OnCaptureChanged(CWnd* taker);

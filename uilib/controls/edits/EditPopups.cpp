@@ -2,12 +2,13 @@
 
 #include <utility>
 
+#include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/edits/Edit.h"
 
 // ---- proposals ----
 
 BOOL CZavuEdit::OnFillAutoCompleteList(const CString&, CStringList& proposals) {
-    ::SendMessage(GetOwner()->GetSafeHwnd(), ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST, static_cast<WPARAM>(GetDlgCtrlID()),
+    ::SendMessage(SafeHwnd(GetOwner()), ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST, static_cast<WPARAM>(GetDlgCtrlID()),
                   reinterpret_cast<LPARAM>(&proposals));
     return !proposals.IsEmpty();
 }
@@ -53,7 +54,7 @@ void CZavuEdit::ToggleCalculator() {
 }
 
 void CZavuEdit::ToggleDialog() {
-    if (m_pPopupDlg->GetSafeHwnd()) {
+    if (SafeHwnd(m_pPopupDlg)) {
         ClosePopup(FALSE, nullptr);
         return;
     }
@@ -61,7 +62,7 @@ void CZavuEdit::ToggleDialog() {
 }
 
 void CZavuEdit::ClosePopup(BOOL, void*) {
-    if (const HWND dialog = std::exchange(m_pPopupDlg, nullptr)->GetSafeHwnd()) {
+    if (const HWND dialog = SafeHwnd(std::exchange(m_pPopupDlg, nullptr))) {
         ::PostMessage(::GetParent(dialog), WM_CLOSE, 0, 0);
     }
 }

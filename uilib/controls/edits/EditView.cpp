@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/edits/Edit.h"
 #include "uilib/foundation/GlobalData.h"
@@ -113,9 +114,9 @@ void CZavuEdit::OnDrawBrowseButton(CDC* dc, CRect rect, BOOL pressed, BOOL hot) 
         return;
     }
     const bool isGray = !IsWindowEnabled() && !GlobalData().IsHighContrast();
-    COLORREF textColor = isGray                  ? GlobalData().clrGrayedText
+    COLORREF textColor = isGray      ? GlobalData().clrGrayedText
                          : m_bThemed ? GlobalData().clrBarText
-                                                 : GlobalData().clrBtnText;
+                                     : GlobalData().clrBtnText;
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     if (!look->OnDrawBrowseButton(dc, rect, this, pressed ? 1 : hot ? 2 : 0, textColor)) {
         return;
@@ -183,8 +184,7 @@ void CZavuEdit::OnDrawPrompt(CDC* dc, BOOL drawPrompt, BOOL) {
         color = m_Colors.clrPrompt;
     }
     if (color == CLR_NONE) {
-        color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor()
-                                      : GlobalData().clrWindowTextLight;
+        color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor() : GlobalData().clrWindowTextLight;
     }
     place.left += LOWORD(GetMargins());
     if (HasBorder()) {
@@ -208,7 +208,7 @@ void CZavuEdit::ShowWholeTextInTip(CDC* dc, const CString& text, const CRect& pl
 }
 
 BOOL CZavuEdit::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
-    if (!m_bCueTruncated || !IsDrawPrompt() || header->hwndFrom != m_pCueTip->GetSafeHwnd()) {
+    if (!m_bCueTruncated || !IsDrawPrompt() || header->hwndFrom != SafeHwnd(m_pCueTip)) {
         return FALSE;
     }
     const CString& text = m_strErrorText.IsEmpty() ? m_strCueText : m_strErrorText;

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/base/files/FileSystem.h"
+#include "uilib/controls/SafeHwnd.h"
 
 namespace {
 
@@ -20,9 +21,10 @@ struct ItemListDeleter {
 
 }  // namespace
 
-BOOL CZavuFolderPicker::PickFolder(CString& folder, CWnd* parent, LPCTSTR start, LPCTSTR title, UINT flags, int* imageIndex) {
+BOOL CZavuFolderPicker::PickFolder(CString& folder, CWnd* parent, LPCTSTR start, LPCTSTR title, UINT flags,
+                                   int* imageIndex) {
     BROWSEINFO info{};
-    info.hwndOwner = parent->GetSafeHwnd();
+    info.hwndOwner = SafeHwnd(parent);
     info.lpszTitle = title;
     info.ulFlags = flags;
     info.lpfn = start && *start ? &OnBrowseCallback : nullptr;

@@ -8,5 +8,6 @@ class CWnd;
 class CZavuFolderPicker {
 public:
     /// `start` and `title` may be null. FALSE: nothing was chosen.
-    static BOOL PickFolder(CString& folder, CWnd* parent, LPCTSTR start = nullptr, LPCTSTR title = nullptr, UINT flags = BIF_RETURNONLYFSDIRS, int* imageIndex = nullptr);
+    static BOOL PickFolder(CString& folder, CWnd* parent, LPCTSTR start = nullptr, LPCTSTR title = nullptr,
+                           UINT flags = BIF_RETURNONLYFSDIRS, int* imageIndex = nullptr);
 };

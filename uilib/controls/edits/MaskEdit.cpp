@@ -198,11 +198,17 @@ BOOL CZavuMaskEdit::SyncFromWindow(BOOL restore, int start, int end) {
 
 /// Every change comes by here before the parent hears of it, also those by undoing and by other programs.
 BOOL CZavuMaskEdit::OnChange() {
-    return m_bUpdating || !SyncFromWindow(TRUE, m_selectionBefore.start, m_selectionBefore.end) || CZavuEdit::OnChange();
+    return m_bUpdating || !SyncFromWindow(TRUE, m_selectionBefore.start, m_selectionBefore.end) ||
+           CZavuEdit::OnChange();
 }
 
 int CZavuMaskEdit::OnCreate(LPCREATESTRUCT create) {
+    // The system's control begins by setting its own first text.
+    const CString value = m_strValue;
     const int result = CZavuEdit::OnCreate(create);
+    if (value != GetEmptyValue()) {
+        m_strValue = value;
+    }
     if (result != -1 && !m_strValue.IsEmpty()) {
         ShowValue();
     }

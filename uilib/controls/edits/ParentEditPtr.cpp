@@ -1,8 +1,9 @@
 #include "uilib/controls/edits/ParentEditPtr.h"
 
+#include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/edits/Edit.h"
 
-CZavuParentEditPtr::CZavuParentEditPtr(CZavuEdit* edit) : m_hwndEdit(edit->GetSafeHwnd()) {}
+CZavuParentEditPtr::CZavuParentEditPtr(CZavuEdit* edit) : m_hwndEdit(SafeHwnd(edit)) {}
 
 CZavuEdit* CZavuParentEditPtr::GetEdit() const {
     return dynamic_cast<CZavuEdit*>(CWnd::FromHandlePermanent(m_hwndEdit));

@@ -91,8 +91,7 @@ CRect CZavuScrollBar::GetBar() const {
 
 CRect CZavuScrollBar::Piece(int from, int to) const {
     const CRect bar = GetBar();
-    return IsVertical()   ? CRect(bar.left, from, bar.right, to)
-                          : CRect(from, bar.top, to, bar.bottom);
+    return IsVertical() ? CRect(bar.left, from, bar.right, to) : CRect(from, bar.top, to, bar.bottom);
 }
 
 CRect CZavuScrollBar::GetThumbRect() {
@@ -109,8 +108,7 @@ CRect CZavuScrollBar::GetThumbRect() {
     }
     const Range range = GetRange();
     const std::int64_t lines = std::int64_t{range.maximum} - range.minimum + 1;
-    const int thumb =
-        range.page > 0 ? std::max(ShareOf(track, range.page, lines), kShortestThumb) : arrow;
+    const int thumb = range.page > 0 ? std::max(ShareOf(track, range.page, lines), kShortestThumb) : arrow;
     if (thumb > track || thumb == 0) {
         return none;
     }

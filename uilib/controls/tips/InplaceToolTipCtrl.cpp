@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
@@ -103,7 +104,7 @@ void CZavuInplaceToolTipCtrl::Deactivate() {
 // ---- the mouse ----
 
 BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
-    if (message->message < WM_MOUSEFIRST || message->message > WM_MOUSELAST || !m_pOwner->GetSafeHwnd()) {
+    if (message->message < WM_MOUSEFIRST || message->message > WM_MOUSELAST || !SafeHwnd(m_pOwner)) {
         return CZavuDrawnControl::PreTranslateMessage(message);
     }
     if (message->message != WM_MOUSEMOVE) {
@@ -121,7 +122,7 @@ BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
 }
 
 LRESULT CZavuInplaceToolTipCtrl::OnWheel(WPARAM turn, LPARAM place) {
-    return m_pOwner->GetSafeHwnd() ? m_pOwner->SendMessage(WM_MOUSEWHEEL, turn, place) : Default();
+    return SafeHwnd(m_pOwner) ? m_pOwner->SendMessage(WM_MOUSEWHEEL, turn, place) : Default();
 }
 
 // ---- painting ----

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/windows/display/Metrics.h"
+#include "uilib/controls/SafeHwnd.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
@@ -96,7 +97,7 @@ void CZavuToolTipCtrl::SetLocation(CPoint location) {
 }
 
 void CZavuToolTipCtrl::SetHotRibbonButton(CWnd* window, UINT command, LPCTSTR footer) {
-    m_hwndRibbon = window->GetSafeHwnd();
+    m_hwndRibbon = SafeHwnd(window);
     const bool isCommand = m_hwndRibbon && command != 0 && command != static_cast<UINT>(-1);
     m_strFooter = isCommand ? footer : nullptr;
 }

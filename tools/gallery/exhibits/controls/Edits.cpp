@@ -52,11 +52,15 @@ void AddRow(Page& page, bool isThemed) {
     page.NextRow();
     auto& colored = add(u"Colours of its own");
     colored.SetFillColor(RGB(255, 252, 220));
-    colored.SetColorTheme({.clrBackground = RGB(255, 252, 220), .clrText = RGB(120, 60, 0), .clrBorder = RGB(220, 160, 0), .clrBorderFocused = RGB(200, 60, 0)});
+    colored.SetColorTheme({.clrBackground = RGB(255, 252, 220),
+                           .clrText = RGB(120, 60, 0),
+                           .clrBorder = RGB(220, 160, 0),
+                           .clrBorderFocused = RGB(200, 60, 0)});
     auto& pictured = add(u"A picture of its own");
     pictured.EnableBrowseButton();
     const int side = GlobalData().Scale(16);
-    pictured.SetBrowseButtonImage(static_cast<HICON>(::LoadImage(nullptr, IDI_EXCLAMATION, IMAGE_ICON, side, side, LR_SHARED)));
+    pictured.SetBrowseButtonImage(
+        static_cast<HICON>(::LoadImage(nullptr, IDI_EXCLAMATION, IMAGE_ICON, side, side, LR_SHARED)));
 }
 
 const ShownPage edits(kLibrary, u"Library edits", [](Page& page) {

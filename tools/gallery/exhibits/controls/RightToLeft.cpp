@@ -15,6 +15,7 @@ namespace {
 void AddControls(Page& page, bool isMirrored) {
     const auto turned = [isMirrored](auto& control) -> auto& {
         control.ModifyStyleEx(0, isMirrored ? WS_EX_LAYOUTRTL : 0, SWP_FRAMECHANGED);
+        control.Invalidate();
         return control;
     };
     turned(AddThemed<CZavuStatic>(page, u"A label", 150, 24, 0));

@@ -20,7 +20,7 @@ CRect FrameOf(CWnd* window) {
 void CZavuVisualManager::OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL) {
     const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
     DrawScaledFrame(dc, rect, isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarDkShadow,
-              isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarLight);
+                    isPopup ? GlobalData().clrBarShadow : GlobalData().clrBarLight);
     DrawScaledFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
 }
 
@@ -31,7 +31,8 @@ void CZavuVisualManager::OnDrawControlBorderNC(CWnd* window) {
 
 void CZavuVisualManager::OnDrawControlBorderSys(CDC* dc, CRect rect, CWnd* window, BOOL) {
     const bool isPopup = window && (window->GetStyle() & WS_POPUP) != 0;
-    DrawScaledFrame(dc, rect, GlobalData().clrBtnShadow, isPopup ? GlobalData().clrBtnShadow : GlobalData().clrBtnLight);
+    DrawScaledFrame(dc, rect, GlobalData().clrBtnShadow,
+                    isPopup ? GlobalData().clrBtnShadow : GlobalData().clrBtnLight);
     DrawScaledFrame(dc, rect, GlobalData().clrWindow, GlobalData().clrWindow);
 }
 
