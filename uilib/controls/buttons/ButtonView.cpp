@@ -9,8 +9,8 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
 
 namespace {
 
@@ -238,7 +238,7 @@ void CZavuComboBox::OnDraw(CDC* dc, BOOL drawPrompt) {
     const bool isOwnerDrawList = (GetStyle() & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
     CRect rect;
     GetClientRect(&rect);
-    FillSolid(dc, rect, ground);
+    CZavuDrawManager(*dc).DrawRect(rect, ground, CLR_NONE);
 
     bool isLooksFrame = false;
     if (drawPrompt) {

@@ -16,7 +16,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
-#include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/Borders.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "uilib/controls/edits/Edit.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
 
 // ---- the frame ----
 

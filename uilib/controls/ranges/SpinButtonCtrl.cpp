@@ -3,8 +3,8 @@
 #include "platform/app/core/Handlers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
 
 IMPLEMENT_DYNAMIC(CZavuSpinButtonCtrl, CSpinButtonCtrl)
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <algorithm>
+
+#include "platform/app/drawing/Dc.h"
+#include "uilib/foundation/GlobalData.h"
+
+// Frames leave their inside in `rect`, and the colours of the context as they were.
+
+inline void DrawFrame(CDC* dc, CRect& rect, COLORREF topLeft, COLORREF bottomRight) {
+    const COLORREF former = dc->GetBkColor();
+    dc->Draw3dRect(&rect, topLeft, bottomRight);
+    dc->SetBkColor(former);
+    rect.DeflateRect(1, 1);
+}
+
+inline void DrawFrame(CDC* dc, CRect& rect, COLORREF color) {
+    DrawFrame(dc, rect, color, color);
+}
+
+/// Of the lines in the border of a control, which grow with the screen's resolution as the system's borders do.
+inline int LineWidth() {
+    return std::max(1, static_cast<int>(GlobalData().GetDPIScale()));
+}
+
+inline void DrawScaledFrame(CDC* dc, CRect& rect, COLORREF topLeft, COLORREF bottomRight) {
+    for (int line = LineWidth(); line > 0; --line) {
+        DrawFrame(dc, rect, topLeft, bottomRight);
+    }
+}
