@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/app/core/Ids.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/app/core/WndItems.h"
 #include "platform/app/frames/BarStyles.h"
@@ -24,6 +25,7 @@ protected:
     virtual void OnDrawBar(CDC* dc, const CRect& client) = 0;
 
     LRESULT OnSizeParent(WPARAM wParam, LPARAM lParam);
+    LRESULT OnQueryPreviewHides(WPARAM, LPARAM) { return GetDlgCtrlID() != AFX_IDW_STATUS_BAR; }
     LRESULT OnIdleUpdateCmdUI(WPARAM wParam, LPARAM lParam);
     LRESULT OnPrintClient(WPARAM wParam, LPARAM lParam);
     LRESULT OnGetObject(WPARAM wParam, LPARAM lParam);

@@ -12,6 +12,7 @@
 #include <cstring>
 
 #include "platform/desktop/Display.h"
+#include "platform/desktop/qt/Fonts.h"
 
 namespace desktop {
 namespace {
@@ -44,11 +45,6 @@ GlyphMask MaskOf(const QRawFont& font, quint32 glyph, int x, int y) {
 }
 
 }  // namespace
-
-struct FontFace::Fonts {
-    QFont font;     // for layouts, which find other fonts for what is missing
-    QRawFont main;  // for characters that stand for themselves
-};
 
 FontFace::FontFace(const FontRequest& request) : fonts_(std::make_unique<Fonts>()) {
     Display::Instance();  // fonts need the connection to the desktop
@@ -100,22 +96,28 @@ Glyph FontFace::MakeGlyph(WCHAR character) const {
     return glyph;
 }
 
-ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
-    QTextLayout layout(ToQt(text), fonts_->font);
+QTextLine LayOutLine(QTextLayout& layout, bool isRightToLeft) {
     QTextOption option;
     option.setWrapMode(QTextOption::NoWrap);
     option.setTextDirection(isRightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
     layout.setTextOption(option);
     layout.beginLayout();
     QTextLine line = layout.createLine();
+    if (line.isValid()) {
+        // Wide enough that right-to-left text is not moved to a far edge.
+        line.setLineWidth(line.naturalTextWidth());
+    }
+    layout.endLayout();
+    return line;
+}
+
+ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
+    QTextLayout layout(ToQt(text), fonts_->font);
+    const QTextLine line = LayOutLine(layout, isRightToLeft);
     ShapedText result;
     if (!line.isValid()) {
-        layout.endLayout();
         return result;
     }
-    // Wide enough that right-to-left text is not moved to a far edge.
-    line.setLineWidth(line.naturalTextWidth());
-    layout.endLayout();
 
     result.width = static_cast<int>(std::ceil(line.naturalTextWidth() - 0.01));
     const double baseline = line.y() + line.ascent();

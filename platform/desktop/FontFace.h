@@ -65,6 +65,8 @@ public:
     static std::vector<InstalledFamily> InstalledFamilies();
 
 private:
+    friend class Paper;
+
     struct Fonts;
     std::unique_ptr<Fonts> fonts_;
     std::u16string family_;

@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "platform/graphics/Device.h"
 #include "platform/graphics/Font.h"
 #include "platform/graphics/GdiContext.h"
 #include "platform/graphics/GdiObjects.h"
@@ -24,8 +25,7 @@ Bitmap* FirstBitmap() {
 constexpr double kInch = 25.4;  // millimetres
 
 /// Device pixels for one logical unit; rows of the metric modes count upwards.
-std::pair<double, double> ScaleOf(const Context::State& state) {
-    const double resolution = GetScreenResolution();
+std::pair<double, double> ScaleOf(const Context::State& state, double resolution) {
     switch (state.mapMode) {
         case MM_LOMETRIC:
             return {resolution / kInch / 10, -resolution / kInch / 10};
@@ -156,6 +156,11 @@ void Context::SetTarget(DrawingTarget target) {
     UpdateMapping();
 }
 
+int Context::Resolution() const {
+    const Device* const device = target_.surface->GetDevice();
+    return (device ? device->Capability(LOGPIXELSX) : std::nullopt).value_or(GetScreenResolution());
+}
+
 void Context::CombineClip() {
     clip_ = target_.visible;
     if (OwnClip()) {
@@ -176,7 +181,7 @@ Region Context::ProgramClip() const {
 
 void Context::UpdateMapping() {
     if (Attributes().mapMode != MM_TEXT || isScaled_) {
-        std::tie(scaleX_, scaleY_) = ScaleOf(Attributes());
+        std::tie(scaleX_, scaleY_) = ScaleOf(Attributes(), Resolution());
         isScaled_ = scaleX_ != 1 || scaleY_ != 1;
     }
     isMirrored_ = (Attributes().layout & LAYOUT_RTL) != 0;

@@ -72,6 +72,8 @@ public:
     const DrawingTarget& Target() const { return target_; }
     void SetTarget(DrawingTarget target);
     Surface& GetSurface() { return *target_.surface; }
+    /// Dots per inch.
+    int Resolution() const;
     /// All clip regions together, in surface positions.
     const Region& Clip() {
         if (!isClipKnown_) {

@@ -31,6 +31,8 @@ public:
     int Height() const { return ascent_ + descent_; }
     const TEXTMETRIC& Metrics() const { return metrics_; }
     const std::u16string& Family() const { return family_; }
+    /// Null for the symbol font.
+    const desktop::FontFace* Face() const { return face_.get(); }
 
 private:
     struct Entry {

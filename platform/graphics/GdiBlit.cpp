@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "platform/graphics/Context.h"
+#include "platform/graphics/Device.h"
 #include "platform/graphics/GdiDraw.h"
 
 using namespace graphics;
@@ -28,18 +29,45 @@ struct Picture {
 /// `target` is where it goes, `width` and `height` the extents asked for, whose signs mirror.
 Picture PictureOf(Context& source, const RECT& area, int width, int height, bool isSmooth) {
     const POINT shift = source.ToSurface(POINT{0, 0});
-    const RECT from = source.IsScaled() || source.IsMirrored()
-                          ? source.ToSurface(area)
-                          : RECT{area.left + shift.x, area.top + shift.y, area.right + shift.x, area.bottom + shift.y};
+    RECT from = source.IsScaled() || source.IsMirrored()
+                    ? source.ToSurface(area)
+                    : RECT{area.left + shift.x, area.top + shift.y, area.right + shift.x, area.bottom + shift.y};
     Picture picture;
     picture.surface = &source.GetSurface();
+    if (Device* const device = picture.surface->GetDevice()) {
+        const RECT upright{std::min(from.left, from.right), std::min(from.top, from.bottom),
+                           std::max(from.left, from.right), std::max(from.top, from.bottom)};
+        picture.scaled = std::make_unique<Surface>(device->Read(upright));
+        picture.surface = picture.scaled.get();
+        from = {from.left - upright.left, from.top - upright.top, from.right - upright.left, from.bottom - upright.top};
+    }
     picture.from = {from.left, from.top};
     if (from.right - from.left != width || from.bottom - from.top != height) {
-        picture.scaled = std::make_unique<Surface>(Stretch(source.GetSurface(), from, width, height, isSmooth));
+        picture.scaled = std::make_unique<Surface>(Stretch(*picture.surface, from, width, height, isSmooth));
         picture.surface = picture.scaled.get();
         picture.from = {};
     }
     return picture;
+}
+
+/// The size in which a picture is handed over. A device stretches it itself, so that a file keeps it small.
+SIZE HandedSize(Context& target, SIZE extent, int sourceWidth, int sourceHeight) {
+    if (!target.GetSurface().GetDevice()) {
+        return extent;
+    }
+    return {extent.cx < 0 ? -std::abs(sourceWidth) : std::abs(sourceWidth),
+            extent.cy < 0 ? -std::abs(sourceHeight) : std::abs(sourceHeight)};
+}
+
+void BlendPicture(Context& target, const RECT& area, const Surface& source, POINT from, SIZE size, BYTE alpha) {
+    if (Device* const device = target.GetSurface().GetDevice()) {
+        Surface picture(size.cx, size.cy, PixelKind::kAlpha);
+        Blend(picture, Region(picture.Bounds()), picture.Bounds(), source, from, alpha);
+        device->Draw(target.Clip(), area, picture);
+        return;
+    }
+    Blend(target.GetSurface(), target.Clip(), area, source, from, alpha);
+    Settle(target.GetSurface(), area);
 }
 
 /// The extents a copy has on the target, with their signs.
@@ -52,10 +80,18 @@ SIZE ExtentOn(const Context& context, int width, int height) {
             height < 0 ? rect.top - rect.bottom : rect.bottom - rect.top};
 }
 
-void CopyPicture(Context& target, const RECT& area, const Picture& picture, DWORD operation) {
+void CopyPicture(Context& target, const RECT& area, const Picture& picture, SIZE size, DWORD operation) {
     const Brush& brush = *target.Attributes().brush;
-    Copy(target.GetSurface(), target.Clip(), area, *picture.surface, picture.from, CodeOf(operation),
-         brush.style == BS_NULL ? Ink{} : target.InkOf(brush), target.BitColors());
+    const Ink ink = brush.style == BS_NULL ? Ink{} : target.InkOf(brush);
+    if (Device* const device = target.GetSurface().GetDevice()) {
+        const RECT part{picture.from.x, picture.from.y, picture.from.x + std::abs(size.cx),
+                        picture.from.y + std::abs(size.cy)};
+        device->Draw(target.Clip(), area,
+                     PictureByCode(*picture.surface, part, CodeOf(operation), ink, target.BitColors()));
+        return;
+    }
+    Copy(target.GetSurface(), target.Clip(), area, *picture.surface, picture.from, CodeOf(operation), ink,
+         target.BitColors());
 }
 
 }  // namespace
@@ -75,7 +111,7 @@ BOOL StretchBlt(HDC target, int x, int y, int width, int height, HDC source, int
         return FALSE;
     }
     const RECT area = to->ToSurface(RECT{x, y, x + width, y + height});
-    const SIZE extent = ExtentOn(*to, width, height);
+    const SIZE extent = HandedSize(*to, ExtentOn(*to, width, height), sourceWidth, sourceHeight);
     const bool isSmooth = to->Attributes().stretchMode == HALFTONE;
     const Picture picture = PictureOf(*from, {sourceX, sourceY, sourceX + sourceWidth, sourceY + sourceHeight},
                                       extent.cx, extent.cy, isSmooth);
@@ -85,7 +121,7 @@ BOOL StretchBlt(HDC target, int x, int y, int width, int height, HDC source, int
         Copy(to->GetSurface(), to->Clip(), area, *picture.surface, picture.from, CodeOf(operation), {}, colors);
         return TRUE;
     }
-    CopyPicture(*to, area, picture, operation);
+    CopyPicture(*to, area, picture, extent, operation);
     return TRUE;
 }
 
@@ -97,10 +133,11 @@ BOOL TransparentBlt(HDC target, int x, int y, int width, int height, HDC source,
         return FALSE;
     }
     const RECT area = to->ToSurface(RECT{x, y, x + width, y + height});
+    const SIZE size = HandedSize(*to, {area.right - area.left, area.bottom - area.top}, sourceWidth, sourceHeight);
     // Smooth scaling would mix the clear colour into the edges.
-    const Picture picture = PictureOf(*from, {sourceX, sourceY, sourceX + sourceWidth, sourceY + sourceHeight},
-                                      area.right - area.left, area.bottom - area.top, false);
-    Surface opaque(area.right - area.left, area.bottom - area.top, PixelKind::kAlpha);
+    const Picture picture =
+        PictureOf(*from, {sourceX, sourceY, sourceX + sourceWidth, sourceY + sourceHeight}, size.cx, size.cy, false);
+    Surface opaque(size.cx, size.cy, PixelKind::kAlpha);
     Copy(opaque, Region(opaque.Bounds()), opaque.Bounds(), *picture.surface, picture.from, CodeOf(SRCCOPY), {},
          to->BitColors());
     const DWORD clear = ToPixel(transparent);
@@ -111,8 +148,7 @@ BOOL TransparentBlt(HDC target, int x, int y, int width, int height, HDC source,
             return color == clear ? 0 : color;
         });
     }
-    Blend(to->GetSurface(), to->Clip(), area, opaque, {}, 255);
-    Settle(to->GetSurface(), area);
+    BlendPicture(*to, area, opaque, {}, size, 255);
     return TRUE;
 }
 
@@ -125,17 +161,17 @@ BOOL AlphaBlend(HDC target, int x, int y, int width, int height, HDC source, int
         return FALSE;
     }
     const RECT area = to->ToSurface(RECT{x, y, x + width, y + height});
-    Picture picture = PictureOf(*from, {sourceX, sourceY, sourceX + sourceWidth, sourceY + sourceHeight},
-                                area.right - area.left, area.bottom - area.top, true);
+    const SIZE size = HandedSize(*to, {area.right - area.left, area.bottom - area.top}, sourceWidth, sourceHeight);
+    Picture picture =
+        PictureOf(*from, {sourceX, sourceY, sourceX + sourceWidth, sourceY + sourceHeight}, size.cx, size.cy, true);
     const bool hasAlpha = (blend.AlphaFormat & AC_SRC_ALPHA) != 0;
     if (!hasAlpha && picture.surface->Kind() == PixelKind::kAlpha) {
         // Without its own transparency the picture is opaque, whatever its fourth byte says.
-        auto opaque = std::make_unique<Surface>(area.right - area.left, area.bottom - area.top);
+        auto opaque = std::make_unique<Surface>(size.cx, size.cy);
         Copy(*opaque, Region(opaque->Bounds()), opaque->Bounds(), *picture.surface, picture.from, CodeOf(SRCCOPY), {},
              to->BitColors());
         picture = {opaque.get(), std::move(opaque), {}};
     }
-    Blend(to->GetSurface(), to->Clip(), area, *picture.surface, picture.from, blend.SourceConstantAlpha);
-    Settle(to->GetSurface(), area);
+    BlendPicture(*to, area, *picture.surface, picture.from, size, blend.SourceConstantAlpha);
     return TRUE;
 }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "platform/graphics/Context.h"
+#include "platform/graphics/Device.h"
 #include "platform/graphics/Font.h"
 #include "platform/graphics/GdiObjects.h"
 
@@ -146,6 +147,10 @@ int GetDeviceCaps(HDC context, int capability) {
     const Context* found = Find<Context>(context);
     if (!found) {
         return 0;
+    }
+    const Device* const device = found->Target().surface->GetDevice();
+    if (const std::optional<int> own = device ? device->Capability(capability) : std::nullopt) {
+        return *own;
     }
     switch (capability) {
         case TECHNOLOGY:

@@ -191,6 +191,10 @@ template <class Draw, class Change>
 void DrawChanged(Context& context, const RECT& rect, Draw draw, Change change) {
     const RECT area = context.ToSurface(rect);
     Surface& surface = context.GetSurface();
+    if (surface.GetDevice()) {
+        draw();  // what it shows can't be changed afterwards
+        return;
+    }
     Surface before(area.right - area.left, area.bottom - area.top);
     Copy(before, Region(before.Bounds()), before.Bounds(), surface, {area.left, area.top},
          static_cast<BYTE>(SRCCOPY >> 16), {}, context.BitColors());

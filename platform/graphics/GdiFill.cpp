@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/graphics/Context.h"
+#include "platform/graphics/Device.h"
 #include "platform/graphics/GdiDraw.h"
 #include "platform/graphics/GdiObjects.h"
 #include "platform/graphics/Shapes.h"
@@ -42,6 +43,8 @@ Region AreaOf(const Context& context, const RegionObject& object) {
     return area;
 }
 
+/// A device gets a gradient as a small picture, with no more colours than a channel has.
+constexpr int kStepsOnDevice = 256;
 constexpr int kChannels = 3;
 struct Corner {
     double x;
@@ -77,6 +80,15 @@ void FillGradientRect(Context& context, Corner first, Corner second, bool isVert
     if (length <= 0) {
         return;
     }
+    if (Device* const device = surface.GetDevice()) {
+        const int steps = std::min(length, kStepsOnDevice);
+        Surface strip(isVertical ? 1 : steps, isVertical ? steps : 1, PixelKind::kAlpha);
+        for (int i = 0; i < steps; ++i) {
+            strip.Memory()[i] = Mixed(first, second, static_cast<double>(i) / steps);
+        }
+        device->Draw(context.Clip(), rect, strip);
+        return;
+    }
     if (isVertical) {
         for (int i = 0; i < length; ++i) {
             const DWORD pixel = Mixed(first, second, static_cast<double>(i) / length);
@@ -105,17 +117,32 @@ void FillGradientTriangle(Context& context, const Corner (&corners)[3]) {
     }
     Surface& surface = context.GetSurface();
     const Region inside = graphics::AreaOf({{{a.x, a.y}, {b.x, b.y}, {c.x, c.y}}}, true, context.Clip().Bounds());
+    const auto colorAt = [&](double x, double y) {
+        const double ofB = ((x - a.x) * (c.y - a.y) - (c.x - a.x) * (y - a.y)) / area;
+        const double ofC = ((b.x - a.x) * (y - a.y) - (x - a.x) * (b.y - a.y)) / area;
+        DWORD pixel = kOpaqueBits;
+        for (int i = 0; i < kChannels; ++i) {
+            const double value = a.channels[i] * (1 - ofB - ofC) + b.channels[i] * ofB + c.channels[i] * ofC;
+            pixel |= static_cast<DWORD>(std::clamp(value, 0.0, 255.0)) << 8 * i;
+        }
+        return pixel;
+    };
+    if (Device* const device = surface.GetDevice()) {
+        const RECT& box = inside.Bounds();
+        Surface picture(kStepsOnDevice, kStepsOnDevice, PixelKind::kAlpha);
+        for (int y = 0; y < kStepsOnDevice; ++y) {
+            for (int x = 0; x < kStepsOnDevice; ++x) {
+                picture.Row(y)[x] = colorAt(box.left + (x + 0.5) * (box.right - box.left) / kStepsOnDevice,
+                                            box.top + (y + 0.5) * (box.bottom - box.top) / kStepsOnDevice);
+            }
+        }
+        device->Draw(inside & context.Clip(), box, picture);
+        return;
+    }
     for (const RECT& part : inside& context.Clip() & Region(surface.Bounds())) {
         for (int y = part.top; y < part.bottom; ++y) {
             for (int x = part.left; x < part.right; ++x) {
-                const double ofB = ((x + 0.5 - a.x) * (c.y - a.y) - (c.x - a.x) * (y + 0.5 - a.y)) / area;
-                const double ofC = ((b.x - a.x) * (y + 0.5 - a.y) - (x + 0.5 - a.x) * (b.y - a.y)) / area;
-                DWORD pixel = kOpaqueBits;
-                for (int i = 0; i < kChannels; ++i) {
-                    const double value = a.channels[i] * (1 - ofB - ofC) + b.channels[i] * ofB + c.channels[i] * ofC;
-                    pixel |= static_cast<DWORD>(std::clamp(value, 0.0, 255.0)) << 8 * i;
-                }
-                surface.Row(y)[x] = pixel;
+                surface.Row(y)[x] = colorAt(x + 0.5, y + 0.5);
             }
         }
         surface.AddDirty(part);
@@ -226,7 +253,7 @@ BOOL FrameRgn(HDC context, HRGN region, HBRUSH brush, int width, int height) {
 
 BOOL ExtFloodFill(HDC context, int x, int y, COLORREF color, UINT kind) {
     Context* found = Find<Context>(context);
-    if (!found) {
+    if (!found || found->GetSurface().GetDevice()) {
         return FALSE;
     }
     Surface& surface = found->GetSurface();

@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "platform/graphics/Context.h"
+#include "platform/graphics/Device.h"
+#include "platform/graphics/GdiContext.h"
 #include "platform/graphics/GdiDraw.h"
 #include "platform/graphics/Shapes.h"
 
@@ -59,7 +61,9 @@ public:
             dashes_ = &DashLengths(pen.style);
             left_ = (*dashes_)[0];
             const Context::State& state = context.Attributes();
-            if (state.backgroundMode == OPAQUE) {
+            // Dashes are as long on paper as on the screen.
+            pace_ = static_cast<double>(GetScreenResolution()) / context.Resolution();
+            if (state.backgroundMode == OPAQUE && !surface_.GetDevice()) {
                 gapInk_ = Ink{context.PixelOf(state.backgroundColor)};
             }
         }
@@ -80,9 +84,30 @@ public:
         DrawSlanted(from, dx, dy);
     }
 
-    void Point(POINT point) { Paint({point.x, point.y, point.x + 1, point.y + 1}); }
-
 private:
+    void Point(POINT point) {
+        const RECT dot{point.x, point.y, point.x + 1, point.y + 1};
+        if (!surface_.GetDevice()) {
+            Paint(dot);
+        } else if (clip_.Contains(point.x, point.y)) {
+            AddToRuns(dot);
+        }
+    }
+    void AddToRuns(const RECT& dot) {
+        if (!runs_.empty()) {
+            RECT& last = runs_.back();
+            const RECT both{std::min(last.left, dot.left), std::min(last.top, dot.top), std::max(last.right, dot.right),
+                            std::max(last.bottom, dot.bottom)};
+            const auto dotsIn = [](const RECT& rect) {
+                return std::int64_t{rect.right - rect.left} * (rect.bottom - rect.top);
+            };
+            if (dotsIn(both) == dotsIn(last) + 1) {
+                last = both;
+                return;
+            }
+        }
+        runs_.push_back(dot);
+    }
     void Paint(const RECT& rect) { Fill(surface_, clip_, rect, ink_, mix_); }
 
     void DrawSlanted(POINT from, int dx, int dy) {
@@ -92,7 +117,7 @@ private:
         const POINT along = isSteep ? POINT{0, dy < 0 ? -1 : 1} : POINT{dx < 0 ? -1 : 1, 0};
         const POINT aside = isSteep ? POINT{dx < 0 ? -1 : 1, 0} : POINT{0, dy < 0 ? -1 : 1};
 
-        const bool isPlain = !dashes_ && mix_ == kMixCopy && clip_.IsRect();
+        const bool isPlain = !dashes_ && mix_ == kMixCopy && clip_.IsRect() && !surface_.GetDevice();
         const RECT allowed = AllowedBounds();
         RECT changed{0x7FFFFFFF, 0x7FFFFFFF, 0, 0};
         int error = length / 2;
@@ -122,6 +147,9 @@ private:
             point.y += along.y;
         }
         surface_.AddDirty(changed);
+        if (!runs_.empty()) {
+            surface_.GetDevice()->Fill(std::exchange(runs_, {}), ink_, mix_);
+        }
     }
 
     RECT AllowedBounds() const {
@@ -140,7 +168,7 @@ private:
         } else if (gapInk_) {
             Fill(surface_, clip_, RECT{point.x, point.y, point.x + 1, point.y + 1}, *gapInk_, mix_);
         }
-        left_ -= 1;
+        left_ -= pace_;
         while (left_ < 0.5) {
             index_ = (index_ + 1) % dashes_->size();
             left_ += (*dashes_)[index_];
@@ -156,6 +184,8 @@ private:
     std::optional<Ink> gapInk_;
     std::size_t index_ = 0;
     double left_ = 0;
+    double pace_ = 1;
+    std::vector<RECT> runs_;  // a device gets a whole line at once
     bool isDrawn_ = true;
 };
 
@@ -277,6 +307,10 @@ COLORREF GetPixel(HDC context, int x, int y) {
     const Surface& surface = found->GetSurface();
     const bool isThere = point.x >= 0 && point.y >= 0 && point.x < surface.Width() && point.y < surface.Height() &&
                          found->Clip().Contains(point.x, point.y);
+    if (Device* const device = isThere ? surface.GetDevice() : nullptr) {
+        const DWORD pixel = device->Read({point.x, point.y, point.x + 1, point.y + 1}).Row(0)[0];
+        return pixel & kOpaqueBits ? ToColor(pixel) : CLR_INVALID;
+    }
     return isThere ? ToColor(surface.Row(point.y)[point.x]) : CLR_INVALID;
 }
 

@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <vector>
+#include "platform/graphics/Device.h"
+#include "platform/graphics/GdiTypes.h"
 
 namespace graphics {
 namespace {
@@ -208,6 +210,14 @@ DWORD Weigh(const Taps& taps, PixelAt pixelAt) {
     return result;
 }
 
+// Out of line, so that the ways onto pixels stay as short as they were.
+[[gnu::noinline]] void FillOnDevice(Surface& surface, const Region& clip, const Region& area, const Ink& ink, Mix mix) {
+    const Region allowed = area & clip & Region(surface.Bounds());
+    if (!allowed.IsEmpty()) {
+        surface.GetDevice()->Fill({allowed.begin(), allowed.end()}, ink, mix);
+    }
+}
+
 }  // namespace
 
 DWORD Ink::At(int x, int y) const {
@@ -225,6 +235,10 @@ DWORD Ink::At(int x, int y) const {
 }
 
 void Fill(Surface& surface, const Region& clip, const RECT& rect, DWORD pixel) {
+    if (surface.GetDevice()) [[unlikely]] {
+        FillOnDevice(surface, clip, Region(rect), {pixel}, kMixCopy);
+        return;
+    }
     ForEachPart(surface, clip, rect, [&](const RECT& part) {
         FillRows(surface.Row(part.top) + part.left, surface.Stride(), part.right - part.left, part.bottom - part.top,
                  pixel);
@@ -236,12 +250,20 @@ void Fill(Surface& surface, const Region& clip, const RECT& rect, const Ink& ink
         Fill(surface, clip, rect, ink.pixel);
         return;
     }
+    if (surface.GetDevice()) {
+        FillOnDevice(surface, clip, Region(rect), ink, mix);
+        return;
+    }
     ForEachPart(surface, clip, rect, [&](const RECT& part) { FillPart(surface, part, ink, mix); });
 }
 
 void Fill(Surface& surface, const Region& clip, const Region& area, const Ink& ink, Mix mix) {
     if (area.IsRect()) {
         Fill(surface, clip, area.Bounds(), ink, mix);
+        return;
+    }
+    if (surface.GetDevice()) {
+        FillOnDevice(surface, clip, area, ink, mix);
         return;
     }
     const bool isSimple = clip.IsRect();
@@ -260,6 +282,16 @@ void Copy(Surface& surface, const Region& clip, const RECT& target, const Surfac
                      std::min<LONG>(target.right, source.Width() + dx),
                      std::min<LONG>(target.bottom, source.Height() + dy)};
 
+    if (Device* const device = surface.GetDevice()) {
+        const RECT part{valid.left - dx, valid.top - dy, valid.right - dx, valid.bottom - dy};
+        device->Draw(clip, valid, PictureByCode(source, part, code, ink, colors));
+        return;
+    }
+    if (Device* const device = source.GetDevice()) {
+        const Surface seen = device->Read({valid.left - dx, valid.top - dy, valid.right - dx, valid.bottom - dy});
+        Copy(surface, clip, valid, seen, {}, code, ink, colors);
+        return;
+    }
     if (&source == &surface) {
         if (code == kSourceCopy) {
             Region area = clip & Region(valid);
@@ -309,6 +341,12 @@ void Blend(Surface& surface, const Region& clip, const RECT& target, const Surfa
     const RECT valid{std::max<LONG>(target.left, dx), std::max<LONG>(target.top, dy),
                      std::min<LONG>(target.right, source.Width() + dx),
                      std::min<LONG>(target.bottom, source.Height() + dy)};
+    if (Device* const device = surface.GetDevice()) {
+        Surface picture(valid.right - valid.left, valid.bottom - valid.top, PixelKind::kAlpha);
+        Blend(picture, Region(picture.Bounds()), picture.Bounds(), source, {valid.left - dx, valid.top - dy}, alpha);
+        device->Draw(clip, valid, picture);
+        return;
+    }
     ForEachPart(surface, clip, valid, [&](const RECT& part) {
         const int width = part.right - part.left;
         for (int y = part.top; y < part.bottom; ++y) {
@@ -324,6 +362,29 @@ void Blend(Surface& surface, const Region& clip, const RECT& target, const Surfa
             }
         }
     });
+}
+
+Surface PictureByCode(const Surface& source, const RECT& part, BYTE code, const Ink& ink,
+                      const MonochromeColors& colors) {
+    const auto over = [&](DWORD ground) {
+        Surface result(part.right - part.left, part.bottom - part.top, PixelKind::kAlpha);
+        const Region all(result.Bounds());
+        Fill(result, all, result.Bounds(), ground);
+        Copy(result, all, result.Bounds(), source, {part.left, part.top}, code, ink, colors);
+        return result;
+    };
+    // Adding light means nothing on white. Programs do it after a mask has made the ground black.
+    const bool addsLight = code == static_cast<BYTE>(SRCPAINT >> 16) || code == static_cast<BYTE>(SRCINVERT >> 16);
+    Surface onWhite = over(kWhite);
+    const Surface onBlack = over(kOpaqueBits);
+    for (int y = 0; y < onWhite.Height(); ++y) {
+        std::transform(onWhite.Row(y), onWhite.Row(y) + onWhite.Width(), onBlack.Row(y), onWhite.Row(y),
+                       [&](DWORD white, DWORD black) {
+                           const bool leavesGround = (white & kColorBits) == kColorBits && (black & kColorBits) == 0;
+                           return leavesGround ? 0 : (addsLight ? black : white) | kOpaqueBits;
+                       });
+    }
+    return onWhite;
 }
 
 Surface Stretch(const Surface& source, const RECT& from, int width, int height, bool smooth) {

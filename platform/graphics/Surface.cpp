@@ -16,6 +16,11 @@ Surface::Surface(int width, int height, PixelKind kind, bool bottomUp)
       top_(memory_.get() + (bottomUp && height_ > 0 ? static_cast<std::ptrdiff_t>(height_ - 1) * width_ : 0)),
       strips_(height_ / kStripHeight + 1, kCleanStrip) {}
 
+Surface::Surface(int width, int height, std::shared_ptr<Device> device) : Surface(0, height) {
+    width_ = std::max(width, 0);
+    device_ = std::move(device);
+}
+
 std::unique_ptr<DWORD[]> Surface::Allocate(int width, int height, PixelKind kind) {
     const std::size_t count = static_cast<std::size_t>(width) * height;
     auto pixels = std::make_unique<DWORD[]>(count);

@@ -10,6 +10,8 @@
 
 namespace graphics {
 
+class Device;
+
 /// What the highest byte of a pixel means.
 enum class PixelKind {
     kOpaque,      ///< always 0xFF: a window's surface
@@ -21,6 +23,10 @@ enum class PixelKind {
 class Surface {
 public:
     Surface(int width, int height, PixelKind kind = PixelKind::kOpaque, bool bottomUp = false);
+    /// Without pixels: what is drawn goes to the device, and there are no rows.
+    Surface(int width, int height, std::shared_ptr<Device> device);
+
+    Device* GetDevice() const { return device_.get(); }
 
     int Width() const { return width_; }
     int Height() const { return height_; }
@@ -77,6 +83,7 @@ private:
     DWORD* top_;
     std::vector<RECT> strips_;  // bounds of what changed in each strip of rows
     bool isDirty_ = false;
+    std::shared_ptr<Device> device_;
 };
 
 }  // namespace graphics

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <numbers>
 
+#include "platform/graphics/Device.h"
+
 namespace graphics {
 namespace {
 
@@ -189,6 +191,28 @@ void PaintTurned(Surface& surface, const Region& clip, POINT corner, const Glyph
     }
 }
 
+/// As text, at the very advances that were measured. The symbol font has no outlines and goes as a picture.
+void WriteOnDevice(Device& device, const Region& clip, POINT corner, GlyphCache& glyphs, std::u16string_view text,
+                   int width, const TextOptions& options, const LOGFONT& font, DWORD pixel) {
+    if (!glyphs.Face()) {
+        const GlyphMask mask = MaskOfLine(glyphs, text, width, options, font);
+        Surface picture(mask.width, mask.height, PixelKind::kAlpha);
+        std::ranges::transform(mask.coverage, picture.Memory(),
+                               [pixel](BYTE covered) { return ScalePixel(pixel, covered); });
+        device.Draw(clip, {corner.x, corner.y, corner.x + mask.width, corner.y + mask.height}, picture);
+        return;
+    }
+    std::vector<int> advances;
+    if (options.isRightToLeft ||
+        !ForEachGlyph(glyphs, text, [&](const Glyph& glyph) { advances.push_back(glyph.advance); })) {
+        advances.clear();
+    } else if (options.advances) {
+        advances.assign(options.advances, options.advances + text.size());
+    }
+    device.Write(clip, {*glyphs.Face(), text, advances, options.isRightToLeft, corner, font.lfEscapement / 10.0, pixel},
+                 width);
+}
+
 }  // namespace
 
 GlyphCache& GlyphsOf(const Context& context) {
@@ -223,6 +247,11 @@ void PaintText(Context& context, const Region& clip, POINT from, std::u16string_
     const DWORD pixel = context.PixelOf(state.textColor);
     const Ink ink{pixel};
     POINT corner = context.ToSurface(from);
+    Device* const device = surface.GetDevice();
+    if (font.lfEscapement != 0 && device) {
+        WriteOnDevice(*device, clip, corner, glyphs, text, width, options, font, pixel);
+        return;
+    }
     if (font.lfEscapement != 0) {
         const GlyphMask line = MaskOfLine(glyphs, text, width, options, font);
         PaintTurned(surface, clip, corner, line, font.lfEscapement / 10.0, pixel);
@@ -239,7 +268,9 @@ void PaintText(Context& context, const Region& clip, POINT from, std::u16string_
     }
     const int baseline = corner.y + glyphs.Ascent();
     const TextLines lines = LinesOf(glyphs);
-    if (!options.isUnderlineOnly) {
+    if (!options.isUnderlineOnly && device) {
+        WriteOnDevice(*device, clip, corner, glyphs, text, width, options, font, pixel);
+    } else if (!options.isUnderlineOnly) {
         const bool isSmooth = font.lfQuality != NONANTIALIASED_QUALITY && surface.Kind() != PixelKind::kMonochrome;
         // Slanted letters may lean out of their box.
         const int overhang = glyphs.Height() / 2;

@@ -3,6 +3,7 @@
 #include "platform/app/core/ObjectMap.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/graphics/printing/Printing.h"
 
 IMPLEMENT_DYNAMIC(CDC, CObject)
 IMPLEMENT_DYNAMIC(CClientDC, CDC)
@@ -267,6 +268,33 @@ CSize CDC::GetTextExtent(LPCTSTR text, int length) const {
     CSize size;
     ::GetTextExtentPoint32(m_hAttribDC, text, length, &size);
     return size;
+}
+
+// ---- printing ----
+
+int CDC::StartDoc(const DOCINFO* document) {
+    return ::StartDoc(m_hDC, document);
+}
+
+int CDC::StartDoc(LPCTSTR name) {
+    const DOCINFO document{sizeof document, name, nullptr};
+    return StartDoc(&document);
+}
+
+int CDC::StartPage() {
+    return ::StartPage(m_hDC);
+}
+
+int CDC::EndPage() {
+    return ::EndPage(m_hDC);
+}
+
+int CDC::EndDoc() {
+    return ::EndDoc(m_hDC);
+}
+
+int CDC::AbortDoc() {
+    return ::AbortDoc(m_hDC);
 }
 
 // ---- contexts of windows ----

@@ -8,6 +8,7 @@
 #include "platform/graphics/Gdi.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
+#include "platform/windows/display/ScreenDevice.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/painting/Paint.h"
@@ -35,7 +36,7 @@ std::vector<HeldContext>& Held() {
     return held;
 }
 
-/// For what has no pixels: hidden windows and the screen. Texts are measured there all the same.
+/// For what has no pixels: windows that are hidden or gone. Texts are measured there all the same.
 DrawingTarget NowhereTarget(int width) {
     static const auto surface = std::make_shared<graphics::Surface>(1, 1);
     return {surface, {}, width, {}};
@@ -44,7 +45,7 @@ DrawingTarget NowhereTarget(int width) {
 DrawingTarget TargetOf(const HeldContext& held) {
     const Window* window = Find(held.window);
     if (!window || !window->parent) {
-        return NowhereTarget(GetSystemMetrics(SM_CXSCREEN));
+        return window ? ScreenTarget() : NowhereTarget(GetSystemMetrics(SM_CXSCREEN));
     }
     const bool whole = (held.flags & DCX_WINDOW) != 0;
     const int width = whole ? window->Width() : window->ClientWidth();
@@ -58,7 +59,8 @@ DrawingTarget TargetOf(const HeldContext& held) {
     }
     Region visible = VisibleRegion(*window, {.wholeWindow = whole,
                                              .clipChildren = (held.flags & DCX_CLIPCHILDREN) != 0,
-                                             .clipSiblings = (held.flags & DCX_CLIPSIBLINGS) != 0});
+                                             .clipSiblings = (held.flags & DCX_CLIPSIBLINGS) != 0,
+                                             .despiteLock = (held.flags & DCX_LOCKWINDOWUPDATE) != 0});
     if (held.limit) {
         Region limit = *held.limit;
         limit.Offset(origin.x, origin.y);
@@ -84,7 +86,7 @@ HDC OpenPaintContext(Window& window, Region update) {
 }  // namespace
 
 HDC OpenContext(HWND window, DWORD flags, std::optional<Region> limit) {
-    HeldContext held{nullptr, window, flags, std::move(limit)};
+    HeldContext held{nullptr, window ? window : Desktop().handle, flags, std::move(limit)};
     held.context = graphics::CreateContext(TargetOf(held), PresentIfDue);
     if (const Window* data = Find(window); data && data->IsMirrored()) {
         SetLayout(held.context, LAYOUT_RTL);

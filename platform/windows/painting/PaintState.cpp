@@ -77,7 +77,7 @@ POINT SurfaceOrigin(const Window& window) {
 }
 
 Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
-    if (!IsShown(window) || window.updateLocked) {
+    if (!IsShown(window) || (window.updateLocked && !options.despiteLock)) {
         return {};
     }
     CPoint corner = SurfaceOrigin(window);
@@ -92,7 +92,7 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
     }
     for (const Window* step = &window; !step->IsTopLevel() && !region.IsEmpty(); step = step->parent) {
         const Window* parent = step->parent;
-        if (!parent || parent->updateLocked) {
+        if (!parent || (parent->updateLocked && !options.despiteLock)) {
             return {};
         }
         const CPoint parentClient(corner - PlaceOf(*step).TopLeft());
@@ -362,6 +362,10 @@ BOOL GetUpdateRect(HWND handle, RECT* rect, BOOL erase) {
 
 BOOL LockWindowUpdate(HWND handle) {
     static HWND locked = nullptr;
+    // Programs lock the desktop so that nothing paints over their drag frames. Here those lie above all painting.
+    if (handle && handle == Desktop().handle) {
+        return TRUE;
+    }
     if (handle && locked && IsWindow(locked)) {
         return FALSE;
     }

@@ -14,6 +14,7 @@ struct VisibilityOptions {
     bool wholeWindow = false;  ///< else the client area
     bool clipChildren = false;
     bool clipSiblings = true;
+    bool despiteLock = false;  ///< of LockWindowUpdate
 };
 /// In surface positions. Empty while the window or a parent is hidden.
 graphics::Region VisibleRegion(const Window& window, const VisibilityOptions& options);

@@ -119,6 +119,58 @@ TEST_F(Floating, ThePointerGoesThroughOrnaments) {
     EXPECT_EQ(WindowFromPoint({161, 160}), marker);
 }
 
+TEST_F(Floating, WhatIsInvertedOnTheScreenShowsUntilItIsInvertedAgain) {
+    const HDC own = GetDC(child);
+    SetPixel(own, 50, 50, RGB(1, 2, 3));
+    ReleaseDC(child, own);
+    POINT spot{50, 50};
+    ClientToScreen(child, &spot);
+
+    LockWindowUpdate(GetDesktopWindow());
+    const HDC screen = GetDCEx(GetDesktopWindow(), nullptr, DCX_WINDOW | DCX_CACHE | DCX_LOCKWINDOWUPDATE);
+    EXPECT_EQ(GetPixel(screen, spot.x, spot.y), RGB(1, 2, 3));
+    EXPECT_EQ(GetPixel(screen, 5, 5), CLR_INVALID) << "not known here, and so not black";
+    PatBlt(screen, spot.x, 0, 4, 500, PATINVERT);
+    EXPECT_NE(GetPixel(screen, spot.x, spot.y), RGB(1, 2, 3));
+    EXPECT_NE(GetPixel(screen, spot.x, 5), CLR_INVALID);
+    EXPECT_EQ(WindowFromPoint(spot), child);
+    PatBlt(screen, spot.x, 0, 4, 500, PATINVERT);
+    EXPECT_EQ(GetTopWindow(GetDesktopWindow()), frame);
+
+    const HDC copy = CreateCompatibleDC(screen);
+    const HBITMAP pixels = CreateCompatibleBitmap(screen, 8, 8);
+    SelectObject(copy, pixels);
+    BitBlt(copy, 0, 0, 8, 8, screen, spot.x - 3, spot.y - 4, SRCCOPY);
+    EXPECT_EQ(GetPixel(copy, 3, 4), RGB(1, 2, 3));
+    DeleteDC(copy);
+    DeleteObject(pixels);
+    ReleaseDC(GetDesktopWindow(), screen);
+    LockWindowUpdate(nullptr);
+}
+
+TEST_F(Floating, ALockedWindowCanBeDrawnOnByWhoAsksForThat) {
+    LockWindowUpdate(frame);
+    for (const DWORD flags : {DWORD{0}, DCX_LOCKWINDOWUPDATE}) {
+        const HDC context = GetDCEx(child, nullptr, flags);
+        EXPECT_EQ(SetPixelV(context, 5, 5, 0), flags != 0);
+        ReleaseDC(child, context);
+    }
+    LockWindowUpdate(nullptr);
+}
+
+TEST_F(Floating, RegionsAreFilledAtTheMappingsScale) {
+    const HDC context = GetDC(child);
+    SetMapMode(context, MM_ANISOTROPIC);
+    SetViewportExtEx(context, 3, 3, nullptr);
+    const HRGN region = CreateRectRgn(10, 10, 20, 20);
+    SetDCBrushColor(context, RGB(1, 2, 3));
+    FillRgn(context, region, static_cast<HBRUSH>(GetStockObject(DC_BRUSH)));
+    DeleteObject(region);
+    ReleaseDC(child, context);
+    EXPECT_EQ(PixelAt(child, 59, 59), RGB(1, 2, 3));
+    EXPECT_NE(PixelAt(child, 15, 15), RGB(1, 2, 3));
+}
+
 TEST_F(Floating, MouseHooksSeeTheWheel) {
     const HHOOK hook = SetWindowsHookEx(
         WH_MOUSE, [](int, WPARAM message, LPARAM) -> LRESULT { return message == WM_MOUSEWHEEL; }, nullptr, 0);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QFont>
+#include <QRawFont>
+#include <QTextLayout>
+
+#include "platform/desktop/FontFace.h"
+
+namespace desktop {
+
+struct FontFace::Fonts {
+    QFont font;     ///< for layouts, which find other fonts for what is missing
+    QRawFont main;  ///< for characters that stand for themselves
+};
+
+/// Lays the text out as one line that begins at 0. The line is not valid for an empty text.
+QTextLine LayOutLine(QTextLayout& layout, bool isRightToLeft);
+
+}  // namespace desktop

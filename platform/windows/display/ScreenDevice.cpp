@@ -1,0 +1,108 @@
+#include "platform/windows/display/ScreenDevice.h"
+
+#include "platform/graphics/Device.h"
+#include "platform/graphics/Gdi.h"
+#include "platform/windows/WindowPlatform.h"
+#include "platform/windows/display/DisplayLink.h"
+
+namespace windows {
+
+using graphics::Region;
+using graphics::Surface;
+
+namespace {
+
+constexpr LPCTSTR kOverlayClass = u"ScreenOverlay";
+
+CRect WholeScreen() {
+    return {0, 0, GetSystemMetrics(SM_XVIRTUALSCREEN) + GetSystemMetrics(SM_CXVIRTUALSCREEN),
+            GetSystemMetrics(SM_YVIRTUALSCREEN) + GetSystemMetrics(SM_CYVIRTUALSCREEN)};
+}
+
+class Screen : public graphics::Device {
+public:
+    void Fill(std::span<const RECT> parts, const graphics::Ink&, graphics::Mix mix) override {
+        if (mix != graphics::kMixXor && mix != graphics::kMixInvert && mix != R2_NOTXORPEN - 1) {
+            return;
+        }
+        for (const RECT& part : parts) {
+            inverted_ ^= Region(part);
+        }
+        ShowInverted();
+    }
+
+    Surface Read(const RECT& area) override {
+        Surface seen(area.right - area.left, area.bottom - area.top, graphics::PixelKind::kAlpha);
+        Present();
+        const std::vector<DWORD> pixels = desktop::Display::Instance().ReadScreen(area);
+        std::ranges::copy(pixels, seen.Memory());
+        // Where the desktop keeps its picture to itself, the program's own windows are still known.
+        for (const Window* window = pixels.empty() ? Desktop().lastChild : nullptr; window; window = window->previous) {
+            if ((window->style & WS_VISIBLE) && window->top->surface) {
+                const CPoint corner = CRect(window->rect).TopLeft() - CSize(area.left, area.top);
+                Region shape = window->shaped ? ShapeOf(*window) : Region({0, 0, window->Width(), window->Height()});
+                shape.Offset(corner.x, corner.y);
+                const Surface& own = *window->top->surface;
+                graphics::Blend(seen, shape,
+                                CRect(own.Bounds()) + (corner + CSize(CRect(DesktopFrameOf(*window)).TopLeft())), own,
+                                {}, 255);
+            }
+        }
+        return seen;
+    }
+
+private:
+    /// One window over the whole screen, of which only the inverted part is there. It never moves, so nothing flickers.
+    void ShowInverted() {
+        if (inverted_.IsEmpty()) {
+            DestroyWindow(std::exchange(overlay_, nullptr));
+            return;
+        }
+        const bool isNew = !IsWindow(overlay_);
+        if (isNew) {
+            WNDCLASS look{};
+            look.style = CS_GLOBALCLASS;
+            look.lpfnWndProc = DefWindowProc;
+            look.lpszClassName = kOverlayClass;
+            RegisterClass(&look);
+            const CRect all = WholeScreen();
+            overlay_ = CreateWindowEx(WS_EX_TOPMOST | WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE, kOverlayClass, nullptr,
+                                      WS_POPUP | WS_DISABLED, 0, 0, all.Width(), all.Height(), nullptr, nullptr,
+                                      nullptr, nullptr);
+        }
+        SetWindowRgn(overlay_, graphics::CreateRegion(inverted_), FALSE);
+        if (isNew) {
+            ShowWindow(overlay_, SW_SHOWNA);
+            PaintHalftone();
+        }
+    }
+
+    /// Straight onto its pixels: during a drag the painting of windows is often held back.
+    void PaintHalftone() const {
+        Surface& pixels = *Find(overlay_)->top->surface;
+        for (int y = 0; y < pixels.Height(); ++y) {
+            DWORD* const row = pixels.Row(y);
+            for (int x = 0; x < pixels.Width(); ++x) {
+                row[x] = (x ^ y) & 1 ? ~DWORD{} : graphics::kOpaqueBits;
+            }
+        }
+        pixels.AddDirty(pixels.Bounds());
+    }
+
+    Region inverted_;
+    HWND overlay_ = nullptr;
+};
+
+}  // namespace
+
+graphics::DrawingTarget ScreenTarget() {
+    static const auto screen = std::make_shared<Screen>();
+    static std::shared_ptr<Surface> surface;
+    const CRect all = WholeScreen();
+    if (!surface || all != surface->Bounds()) {
+        surface = std::make_shared<Surface>(all.Width(), all.Height(), screen);
+    }
+    return {surface, {}, all.Width(), Region(all)};
+}
+
+}  // namespace windows
