@@ -13,6 +13,9 @@ class Page : public CWnd {
 public:
     static constexpr CSize kSize{820, 660};
 
+    /// The windows go before what their handlers use.
+    ~Page() override { DestroyWindow(); }
+
     BOOL Create(CWnd* parent, const CRect& place, UINT id);
 
     /// A title over the rows that follow.

@@ -23,6 +23,7 @@ ON_WM_MOUSELEAVE()
 ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONUP()
 ON_WM_CANCELMODE()
+ON_WM_TIMER()
 ON_WM_KEYDOWN()
 ON_WM_CHAR()
 ON_CONTROL_REFLECT_EX(LBN_SELCHANGE, OnSelectionChanged)
@@ -280,6 +281,7 @@ void CZavuListBox::OnMouseMove(UINT, CPoint point) {
     if (!alive || HasStyle(LBS_NOSEL)) {
         return;
     }
+    LeaveCaption();
     BOOL onPin = FALSE;
     BOOL onCheck = FALSE;
     const int index = HitTest(point, &onPin, &onCheck);
@@ -345,6 +347,15 @@ void CZavuListBox::OnClickPin(int index) {
 void CZavuListBox::OnCancelMode() {
     Default();
     m_nPressedItem = -1;
+}
+
+/// A drag beyond the edge goes on by the system's timer.
+void CZavuListBox::OnTimer(UINT_PTR) {
+    const CZavuWndAlive alive(this);
+    Default();
+    if (alive) {
+        LeaveCaption();
+    }
 }
 
 LRESULT CZavuListBox::OnScroll(WPARAM, LPARAM) {

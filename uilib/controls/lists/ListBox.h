@@ -113,6 +113,7 @@ protected:
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
     void OnCancelMode();
+    void OnTimer(UINT_PTR timer);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     void OnChar(UINT character, UINT repeat, UINT flags);
     BOOL OnSelectionChanged();

@@ -73,8 +73,7 @@ void AddListBoxes(Page& page) {
     recent.SetItemPinned(1);
     recent.EnableItem(3, FALSE);
     recent.SetCurSel(2);
-    Invariant(recent, "no caption is selected",
-              [&recent] { return ::GetCapture() || !recent.IsCaptionItem(recent.GetCurSel()); });
+    Invariant(recent, "no caption is selected", [&recent] { return !recent.IsCaptionItem(recent.GetCurSel()); });
 
     auto& checks = page.Add<Themed<CZavuCheckListBox>>(u"Tables", 170, 190, kBox | LBS_EXTENDEDSEL);
     checks.m_nCheckKind = BS_AUTO3STATE;

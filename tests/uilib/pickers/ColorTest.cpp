@@ -1,0 +1,147 @@
+#include <gmock/gmock.h>
+
+#include "platform/app/dialogs/PropertySheet.h"
+#include "platform/controls/common/ClipboardText.h"
+#include "platform/windows/queue/RunLater.h"
+#include "tests/uilib/lists/ListsHost.h"
+#include "uilib/controls/pickers/colors/ColorDialog.h"
+#include "uilib/controls/pickers/colors/res/resource.h"
+
+namespace {
+
+using Picker = CZavuColorPickerCtrl;
+
+class ColorSurface : public testing::Test {
+protected:
+    void Make(int type, CSize size) {
+        picker.DestroyWindow();
+        picker.SetType(type);
+        picker.Create(u"", WS_CHILD | WS_VISIBLE, CRect(CPoint(), size), &host, 1);
+        host.codes.clear();
+    }
+    std::array<double, 3> HLS() const {
+        std::array<double, 3> values{};
+        picker.GetHLS(&values[0], &values[1], &values[2]);
+        return values;
+    }
+
+    ListsHost host;
+    Picker picker;
+};
+
+TEST_F(ColorSurface, AClickGivesTheColourThatIsShownThere) {
+    for (const auto& [type, size, count] :
+         {std::tuple(Picker::HEXAGON, CSize(210, 180), 127), {Picker::GREY_HEXAGONS, CSize(210, 44), 17}}) {
+        Make(type, size);
+        ASSERT_EQ(picker.ItemCount(), count);
+        const auto pixels = PixelsOf(picker);
+        for (int cell = 0; cell < count; ++cell) {
+            const CPoint center = CRect(picker.DescribeItem(cell).place).CenterPoint();
+            Click(picker, center);
+            EXPECT_EQ(picker.GetColor(), pixels[static_cast<std::size_t>(center.y * size.cx + center.x)]) << cell;
+        }
+        Click(picker, CPoint(0, 0));
+        EXPECT_EQ(std::ssize(host.codes), count);
+    }
+    for (const auto& [value, snapped] : {std::pair(140, 128), {250, 255}, {200, 192}, {100, 100}, {15, 0}, {16, 16}}) {
+        EXPECT_EQ(CZavuCellObj::SnapChannel(static_cast<BYTE>(value), 16), snapped);
+    }
+}
+
+TEST_F(ColorSurface, MarkersStopAtTheEdges) {
+    Make(Picker::SPECTRUM, CSize(100, 80));
+    Press(picker, CPoint(25, 20));
+    EXPECT_EQ(HLS(), (std::array{0.25, 0.5, 0.75}));
+    picker.SendMessage(WM_MOUSEMOVE, MK_LBUTTON | MK_SHIFT, At(CPoint(50, 70)));
+    EXPECT_EQ(HLS(), (std::array{0.5, 0.5, 0.75}));
+    Drag(picker, CPoint(500, 500));
+    Release(picker, CPoint(500, 500));
+    EXPECT_EQ(HLS(), (std::array{1.0, 0.5, 0.0}));
+
+    Make(Picker::LUMINANCE_BAR, CSize(30, 110));
+    Click(picker, CPoint(5, 0));
+    picker.SendMessage(WM_KEYDOWN, VK_UP);
+    EXPECT_EQ(picker.GetColor(), RGB(255, 255, 255));
+    EXPECT_EQ(host.codes.size(), 1U);
+    picker.SendMessage(WM_KEYDOWN, VK_DOWN);
+    Make(Picker::LUMINANCE_BAR, CSize(30, 10));
+    Click(picker, CPoint(5, 5));
+    EXPECT_DOUBLE_EQ(HLS()[1], 0.95);
+}
+
+/// Runs the dialog; `use` has it open, and is followed by OK.
+COLORREF Choose(ListsHost& host, COLORREF initial, const std::function<void(CZavuColorDialog&, CPropertySheet&)>& use) {
+    CZavuColorDialog dialog(initial, 0, &host);
+    windows::RunLater([&] {
+        dialog.ShowWindow(SW_SHOW);
+        for (CWnd* child = dialog.GetTopWindow(); child; child = child->GetNextWindow()) {
+            if (auto* const sheet = dynamic_cast<CPropertySheet*>(child)) {
+                use(dialog, *sheet);
+            }
+        }
+        dialog.PostMessage(WM_COMMAND, IDOK);
+    });
+    EXPECT_EQ(dialog.DoModal(), IDOK);
+    return dialog.GetColor();
+}
+
+TEST(ColorDialog, AnUntouchedColourComesBackTheSame) {
+    ListsHost host;
+    for (const COLORREF color : {RGB(1, 2, 3), RGB(254, 0, 16), RGB(77, 201, 133)}) {
+        EXPECT_EQ(Choose(host, color, [](auto&, CPropertySheet& sheet) { sheet.SetActivePage(1); }), color);
+    }
+}
+
+TEST(ColorDialog, NumbersAreClampedAndBothPagesAgree) {
+    ListsHost host;
+    const COLORREF chosen = Choose(host, RGB(10, 20, 30), [&](CZavuColorDialog& dialog, CPropertySheet& sheet) {
+        CWnd& standard = *sheet.GetActivePage();
+        standard.GetDlgItem(IDC_ZAVU_GREYS)->SetFocus();
+        static_cast<Picker*>(standard.GetDlgItem(IDC_ZAVU_GREYS))->ActOnItem(0);
+        host.Stroke(VK_LEFT);
+        EXPECT_EQ(CWnd::GetFocus(), standard.GetDlgItem(IDC_ZAVU_HEXAGONS));
+        const COLORREF pale = dialog.GetColor();
+        EXPECT_NE(pale, RGB(255, 255, 255));
+
+        sheet.SetActivePage(1);
+        CWnd& custom = *sheet.GetActivePage();
+        EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_GREEN), GetGValue(pale));
+        custom.SetDlgItemText(IDC_ZAVU_GREEN, u"");
+        custom.SetDlgItemText(IDC_ZAVU_RED, u"300");
+        EXPECT_EQ(dialog.GetColor(), pale);
+        custom.SetDlgItemText(IDC_ZAVU_GREEN, u"-5");
+        custom.SetDlgItemText(IDC_ZAVU_BLUE, u"16");
+        EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), 255U);
+        dialog.GetDlgItem(IDOK)->SetFocus();
+        host.Stroke('C', VK_CONTROL);
+        EXPECT_EQ(controls::GetTextFromClipboard(dialog), u"RGB (255, 0, 16)");
+        custom.SetDlgItemText(IDC_ZAVU_LIGHTNESS, u"0");
+        custom.SetDlgItemText(IDC_ZAVU_SATURATION, u"0");
+        EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_LIGHTNESS), 0U);
+        custom.SetDlgItemText(IDC_ZAVU_HUE, u"");
+    });
+    EXPECT_EQ(chosen, RGB(0, 0, 0));
+}
+
+TEST(ColorDialog, PickingEndsAtEscapeAndAtTheProgramsEnd) {
+    ListsHost host;
+    const COLORREF chosen = Choose(host, RGB(1, 2, 3), [](CZavuColorDialog& dialog, CPropertySheet&) {
+        windows::RunLater([&] {
+            dialog.SetNewColor(RGB(9, 9, 9));
+            dialog.PostMessage(WM_KEYDOWN, VK_ESCAPE);
+        });
+        dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
+        EXPECT_EQ(::GetActiveWindow(), dialog.m_hWnd);
+
+        ::PostQuitMessage(7);
+        dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
+        MSG quit{};
+        while (::GetMessage(&quit, nullptr, 0, 0)) {
+        }
+        EXPECT_EQ(quit.wParam, 7U);
+        EXPECT_EQ(::GetCapture(), nullptr);
+    });
+    EXPECT_EQ(chosen, RGB(1, 2, 3));
+}
+
+}  // namespace

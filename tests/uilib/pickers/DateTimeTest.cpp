@@ -1,0 +1,161 @@
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "platform/base/text/HostText.h"
+#include "tests/uilib/lists/ListsHost.h"
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
+#include "uilib/planner/calendar/Dates.h"
+
+namespace {
+
+constexpr UINT kAll = 0x1FF;
+constexpr UINT kBoth = DATETIME_DATE | DATETIME_TIME | DATETIME_CHECKED | DATETIME_TIME24H_LOCALE;
+
+LocaleSettings Written(LPCTSTR date, LPCTSTR time) {
+    LocaleSettings locale;
+    locale.shortDate = date;
+    locale.time = time;
+    return locale;
+}
+
+class DateField : public testing::Test {
+protected:
+    DateField() {
+        SetUserLocale({});
+        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
+        field.SetFocus();
+    }
+    ~DateField() override { SetUserLocale({}); }
+
+    void Start(LPCTSTR date, UINT state = kBoth, int monthFormat = 2) {
+        COleDateTime value;
+        ASSERT_TRUE(value.ParseDateTime(date));
+        field.m_nMonthFormat = monthFormat;
+        field.SetState(state, kAll);
+        field.SetDate(value.m_dt);
+        host.codes.clear();
+    }
+    /// + and - spin, < and > go to other parts, [ and ] are Home and End.
+    void Type(std::string_view keys) {
+        constexpr int kKeys[] = {VK_UP, VK_DOWN, VK_LEFT, VK_RIGHT, VK_HOME, VK_END};
+        for (const char key : keys) {
+            const std::size_t special = std::string_view("+-<>[]").find(key);
+            field.SendMessage(WM_KEYDOWN, static_cast<WPARAM>(special < std::size(kKeys) ? kKeys[special] : key));
+        }
+    }
+    std::string Value() const { return ToUtf8(COleDateTime(field.GetDate()).Format(u"%Y-%m-%d %H:%M:%S").View()); }
+
+    ListsHost host;
+    CZavuDateTimeCtrl field;
+};
+
+TEST_F(DateField, KeysEditThePartsOfMonthDayYear) {
+    const struct {
+        LPCTSTR start;
+        const char* keys;
+        const char* result;
+        int monthFormat = 2;
+        bool hasTwoDigitYears = true;
+    } cases[] = {
+        {u"2023-01-31 10:00", "+", "2023-02-28 10:00:00"},
+        {u"2023-04-30 10:00", "+", "2023-05-31 10:00:00"},
+        {u"2024-02-29 10:00", ">>+", "2025-02-28 10:00:00"},
+        {u"9998-05-05 10:00", ">>+", "9998-05-05 10:00:00"},
+        {u"2024-01-31 10:00", ">+", "2024-01-01 10:00:00"},
+        {u"2024-02-10 10:00", ">]>>[-", "2024-02-29 23:00:00"},
+        {u"2024-01-10 10:00", "31595", "1995-03-15 10:00:00"},
+        {u"2024-01-10 10:00", "120705", "2005-12-07 10:00:00"},
+        {u"2024-01-10 10:00", ">>1999", "1999-01-10 10:00:00", 2, false},
+        {u"2024-02-10 10:00", ">30", "2024-02-03 10:00:00"},
+        {u"2024-01-31 10:00", "2", "2024-01-31 10:00:00"},
+        {u"2024-01-10 16:20", ">>>3", "2024-01-10 15:20:00"},
+        {u"2024-01-10 16:20", ">>>1245", "2024-01-10 12:45:00"},
+        {u"2024-01-10 04:20", ">>>12", "2024-01-10 00:20:00"},
+        {u"2024-01-10 04:20", "<PP", "2024-01-10 16:20:00"},
+        {u"2024-01-10 16:20", "< ", "2024-01-10 04:20:00"},
+        {u"2024-01-31 10:00", "J", "2024-06-30 10:00:00", 0},
+        {u"2024-01-10 10:00", "JJJ", "2024-01-10 10:00:00", 1},
+    };
+    for (const auto& each : cases) {
+        field.m_bTwoDigitYears = each.hasTwoDigitYears;
+        Start(each.start, kBoth, each.monthFormat);
+        Type(each.keys);
+        EXPECT_EQ(Value(), each.result) << each.keys;
+    }
+}
+
+TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {
+    const std::pair<LocaleSettings, LPCTSTR> locales[] = {
+        {{}, u"02/29/2024 02:05 PM"},
+        {Written(u"dd.MM.yyyy", u"HH:mm:ss"), u"29.02.2024 14:05"},
+        {Written(u"yyyy-MM-dd", u"h:mm:ss tt"), u"2024-02-29 02:05 PM"}};
+    const COleDateTime first(1990, 6, 15, 12, 0, 0);
+    const COleDateTime last(2031, 3, 1, 0, 0, 0);
+    std::mt19937 random(1);
+    for (const auto& [locale, text] : locales) {
+        SetUserLocale(locale);
+        Start(u"2024-02-29 14:05");
+        EXPECT_EQ(field.GetDisplayText(), text);
+        field.SetMinDate(first);
+        field.SetMaxDate(last);
+        for (int step = 0; step < 3000; ++step) {
+            field.m_bTwoDigitYears = step % 200 < 100;
+            const DATE before = field.GetDate();
+            host.codes.clear();
+            Type(std::string_view("0123456789++--<>[] APM").substr(random() % 22, 1));
+            const COleDateTime now(field.GetDate());
+            ASSERT_TRUE(dates::IsValid(now) && now >= first && now <= last) << Value();
+            ASSERT_TRUE(now.m_dt == before || !host.codes.empty());
+        }
+    }
+}
+
+TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
+    constexpr DATE kOdd = 45351.5871234567;
+    for (const UINT state : {kBoth, kBoth & ~DATETIME_TIME, kBoth & ~DATETIME_DATE}) {
+        field.SetState(state, kAll);
+        field.SetDate(kOdd);
+        Type("><");
+        field.SendMessage(WM_KEYDOWN, VK_F1);
+        EXPECT_EQ(field.GetDate(), kOdd);
+    }
+    Start(u"2024-02-29 14:05:30", kBoth & ~DATETIME_DATE);
+    field.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, 60));
+    field.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, 240));
+    EXPECT_EQ(Value(), "2024-02-29 12:05:30");
+}
+
+TEST_F(DateField, WithoutItsTickOnlyTheBoxWorks) {
+    Start(u"2024-02-29 14:05", kBoth | DATETIME_CHECKBOX);
+    Click(field, CRect(field.DescribeItem(0).place).CenterPoint());
+    Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
+    Type(">+5");
+    EXPECT_EQ(field.GetDate(), 0);
+    Type(" ");
+    Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
+    Type("-");
+    EXPECT_EQ(Value(), "2024-02-28 14:05:00");
+}
+
+TEST_F(DateField, TheCalendarGivesTheDayAndTheTimeStays) {
+    Start(u"2024-02-10 14:05:30", kBoth | DATETIME_DROPCALENDAR);
+    host.Stroke(VK_F4);
+    const HWND popup = field.GetCalendarPopup()->m_hWnd;
+    host.Stroke(VK_ESCAPE);
+    EXPECT_FALSE(::IsWindow(popup));
+    EXPECT_TRUE(host.codes.empty());
+    host.Stroke(VK_DOWN, VK_MENU);
+    host.Stroke(VK_RIGHT);
+    host.Stroke(VK_RETURN);
+    EXPECT_EQ(Value(), "2024-02-11 14:05:30");
+    EXPECT_EQ(host.codes.size(), 1U);
+    EXPECT_EQ(CWnd::GetFocus(), &field);
+
+    host.Stroke(VK_F4);
+    const HWND last = field.GetCalendarPopup()->m_hWnd;
+    field.DestroyWindow();
+    EXPECT_FALSE(::IsWindow(last));
+}
+
+}  // namespace

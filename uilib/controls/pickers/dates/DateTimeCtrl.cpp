@@ -1,0 +1,507 @@
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
+
+#include <cstdlib>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/controls/dialogs/Dialog.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/planner/calendar/Calendar.h"
+#include "uilib/planner/calendar/Dates.h"
+#include "uilib/planner/calendar/LocaleSwitcher.h"
+
+IMPLEMENT_DYNAMIC(CZavuDateTimeCtrl, CButton)
+
+BEGIN_MESSAGE_MAP(CZavuDateTimeCtrl, CButton)
+ON_WM_CREATE()
+ON_WM_DESTROY()
+ON_WM_SIZE()
+ON_WM_NCCALCSIZE()
+ON_WM_NCPAINT()
+ON_WM_ENABLE()
+ON_MESSAGE(WM_SETFONT, OnSetFont)
+ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetControlVMMode)
+ON_MESSAGE(WM_GETOBJECT, OnGetObject)
+ON_WM_SETFOCUS()
+ON_WM_KILLFOCUS()
+ON_WM_GETDLGCODE()
+ON_WM_KEYDOWN()
+ON_WM_SYSKEYDOWN()
+ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONDBLCLK()
+ON_WM_LBUTTONUP()
+ON_WM_MOUSEMOVE()
+ON_WM_MOUSELEAVE()
+ON_WM_CANCELMODE()
+ON_WM_MOUSEWHEEL()
+ON_WM_SETCURSOR()
+END_MESSAGE_MAP()
+
+namespace {
+
+constexpr UINT kSpinId = 1;
+
+}  // namespace
+
+// ---- life ----
+
+BOOL CZavuDateTimeCtrl::PreCreateWindow(CREATESTRUCT& create) {
+    create.style = (create.style & ~static_cast<LONG>(BS_TYPEMASK)) | static_cast<LONG>(BS_OWNERDRAW | WS_CLIPCHILDREN);
+    return CButton::PreCreateWindow(create);
+}
+
+int CZavuDateTimeCtrl::OnCreate(LPCREATESTRUCT create) {
+    if (CButton::OnCreate(create) == -1 || !m_spinButton.Create(WS_CHILD, CRect(), this, kSpinId)) {
+        return -1;
+    }
+    ResetLayout();
+    return 0;
+}
+
+void CZavuDateTimeCtrl::PreSubclassWindow() {
+    CButton::PreSubclassWindow();
+    ModifyStyle(BS_TYPEMASK, BS_OWNERDRAW | WS_BORDER | WS_CLIPCHILDREN, SWP_FRAMECHANGED);
+    m_spinButton.Create(WS_CHILD, CRect(), this, kSpinId);
+    ResetLayout();
+}
+
+void CZavuDateTimeCtrl::OnDestroy() {
+    if (CWnd* const popup = std::exchange(m_pPopup, nullptr)) {
+        popup->SendMessage(WM_CLOSE);
+    }
+    CButton::OnDestroy();
+}
+
+// ---- options and value ----
+
+void CZavuDateTimeCtrl::SetState(UINT flags, UINT mask) {
+    flags |= flags & (DATETIME_DATE | DATETIME_TIME) ? 0 : DATETIME_DATE | DATETIME_TIME;
+    const UINT state = (GetState() & ~mask) | (flags & mask);
+    const auto has = [state](UINT flag) { return (state & flag) != 0; };
+    m_editor.m_shown = {has(DATETIME_CHECKBOX), has(DATETIME_DATE),    has(DATETIME_TIME),
+                        has(DATETIME_SECONDS),  has(DATETIME_TIME24H), has(DATETIME_TIME24H_LOCALE)};
+    m_bSpin = has(DATETIME_SPIN);
+    m_bDropCalendar = has(DATETIME_DROPCALENDAR);
+    m_bTicked = has(DATETIME_CHECKED);
+    ResetLayout();
+}
+
+UINT CZavuDateTimeCtrl::GetState() const {
+    const CZavuDateTimeEditor::Shown& shown = m_editor.m_shown;
+    const auto flag = [](bool isOn, UINT value) { return isOn ? value : 0; };
+    return flag(shown.checkBox, DATETIME_CHECKBOX) | flag(shown.date, DATETIME_DATE) | flag(shown.time, DATETIME_TIME) |
+           flag(shown.seconds, DATETIME_SECONDS) | flag(shown.is24Hours, DATETIME_TIME24H) |
+           flag(shown.isClockByLocale, DATETIME_TIME24H_LOCALE) | flag(m_bSpin, DATETIME_SPIN) |
+           flag(m_bDropCalendar, DATETIME_DROPCALENDAR) | flag(m_bTicked, DATETIME_CHECKED);
+}
+
+void CZavuDateTimeCtrl::SetDate(DATE date) {
+    if (!dates::IsValid(date)) {
+        return;
+    }
+    m_editor.m_value = date;
+    m_editor.ForgetDigit();
+    m_bDateGiven = true;
+    if (m_editor.HasCheckBox()) {
+        m_bTicked = date != 0;
+        EnableSpin();
+    }
+    if (m_hWnd) {
+        RedrawWindow();
+    }
+}
+
+DATE CZavuDateTimeCtrl::GetDate() const {
+    const COleDateTime& value = m_editor.m_value;
+    if (!m_bTicked || m_bDateGiven) {
+        return m_bTicked ? value.m_dt : 0;
+    }
+    // The moment at which the field was made is nobody's wish.
+    const CZavuDateTimeEditor::Shown& shown = m_editor.m_shown;
+    const int second = dates::SecondOfDay(value);
+    return dates::At(shown.date ? dates::Day(value) : dates::Today(), !shown.time ? 0
+                                                                      : shown.seconds
+                                                                          ? second
+                                                                          : second - second % dates::kSecondsPerMinute)
+        .m_dt;
+}
+
+void CZavuDateTimeCtrl::SetAutoResize(BOOL on) {
+    m_bAutoResize = on;
+    ResetLayout();
+}
+
+void CZavuDateTimeCtrl::SetTextColor(COLORREF color, BOOL redraw) {
+    m_clrText = color;
+    if (redraw && m_hWnd) {
+        RedrawWindow();
+    }
+}
+
+void CZavuDateTimeCtrl::SetBackgroundColor(COLORREF color, BOOL redraw) {
+    m_clrBackground = color;
+    if (redraw && m_hWnd) {
+        RedrawWindow();
+    }
+}
+
+CString CZavuDateTimeCtrl::GetDisplayText() {
+    const CZavuLocaleSwitcher locale(m_bKeepLocale);
+    const std::vector<Part>& parts = m_editor.Parts();
+    CString text;
+    for (int index = m_editor.HasCheckBox(); index < std::ssize(parts); ++index) {
+        text += m_editor.GetPartText(parts[static_cast<std::size_t>(index)], m_editor.m_value, m_nMonthFormat);
+        text += index + 1 < std::ssize(parts) ? m_editor.SeparatorBehind(index) : CString();
+    }
+    return text;
+}
+
+LRESULT CZavuDateTimeCtrl::OnSetFont(WPARAM, LPARAM) {
+    const LRESULT result = Default();
+    ResetLayout();
+    return result;
+}
+
+LRESULT CZavuDateTimeCtrl::OnSetControlVMMode(WPARAM on, LPARAM) {
+    m_bVisualManagerStyle = on != 0;
+    m_spinButton.SendMessage(ROVA_ONSETCONTROLVMMODE, on);
+    RedrawWindow();
+    return 0;
+}
+
+void CZavuDateTimeCtrl::EnableSpin() {
+    if (m_spinButton.m_hWnd) {
+        m_spinButton.EnableWindow(IsWindowEnabled() && m_bTicked);
+        m_spinButton.Invalidate();
+    }
+}
+
+void CZavuDateTimeCtrl::OnEnable(BOOL) {
+    Default();
+    EnableSpin();
+}
+
+// ---- editing ----
+
+void CZavuDateTimeCtrl::Edited(bool isToBeTold) {
+    Invalidate();
+    if (isToBeTold) {
+        ::NotifyWinEvent(EVENT_OBJECT_NAMECHANGE, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
+        OnDateChanged();
+    }
+}
+
+void CZavuDateTimeCtrl::OnDateChanged() {
+    ::SendMessage(::GetParent(m_hWnd), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), BN_CLICKED),
+                  reinterpret_cast<LPARAM>(m_hWnd));
+}
+
+void CZavuDateTimeCtrl::SelectPart(int index) {
+    if (index != kSelf && (m_bTicked || (index == 0 && m_editor.HasCheckBox()))) {
+        m_editor.SelectPart(index);
+        Invalidate();
+        ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
+    }
+}
+
+void CZavuDateTimeCtrl::ToggleCheck() {
+    m_bTicked = !m_bTicked;
+    EnableSpin();
+    const bool getsValue = m_bTicked && m_editor.m_value.m_dt == 0;
+    if (getsValue) {
+        m_editor.m_value = COleDateTime::GetCurrentTime();
+        m_bDateGiven = false;
+    }
+    ::NotifyWinEvent(EVENT_OBJECT_STATECHANGE, m_hWnd, OBJID_CLIENT, 1);
+    Edited(getsValue);
+}
+
+// ---- keyboard ----
+
+void CZavuDateTimeCtrl::OnSetFocus(CWnd*) {
+    // Without the tick only the box can be worked, and the arrows don't lead there.
+    if (!m_bTicked) {
+        m_editor.SelectPart(0);
+    }
+    Default();
+    Invalidate();
+}
+
+void CZavuDateTimeCtrl::OnKillFocus(CWnd*) {
+    m_editor.ForgetDigit();
+    Invalidate();
+    Default();
+}
+
+UINT CZavuDateTimeCtrl::OnGetDlgCode() {
+    return DLGC_WANTARROWS | DLGC_WANTCHARS;
+}
+
+void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
+    if (!IsWindowEnabled()) {
+        return;
+    }
+    if ((key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9)) {
+        const auto digit = static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0));
+        Edited(m_bTicked && m_editor.TypeDigit(digit, m_nMonthFormat, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}));
+        return;
+    }
+    if (key >= 'A' && key <= 'Z') {
+        TypeLetter(static_cast<WCHAR>(key));
+        return;
+    }
+    m_editor.ForgetDigit();
+    const int count = ItemCount();
+    switch (key) {
+        case VK_SPACE:
+            return ActOnItem(m_bTicked ? m_editor.CurrentIndex() : 0);
+        case VK_UP:
+        case VK_DOWN:
+            return SpinPart(key == VK_UP ? 1 : -1);
+        case VK_LEFT:
+        case VK_RIGHT:
+            return SelectPart(m_bTicked ? m_editor.CurrentIndex() + (key == VK_RIGHT ? 1 : count - 1) : kSelf);
+        case VK_HOME:
+        case VK_END:
+            return Edited(m_bTicked && m_editor.SetPartLimit(key == VK_HOME));
+        case VK_F4:
+            return ToggleCalendarPopup();
+        default:
+            Default();
+    }
+}
+
+void CZavuDateTimeCtrl::OnSysKeyDown(UINT key, UINT, UINT) {
+    if (key == VK_DOWN) {
+        ToggleCalendarPopup();
+    } else {
+        Default();
+    }
+}
+
+void CZavuDateTimeCtrl::TypeLetter(WCHAR letter) {
+    const Part part = m_bTicked ? m_editor.CurrentPart() : Part::None;
+    bool hasChanged = part == Part::Designator && m_editor.SelectAmPmByLetter(letter);
+    if (part == Part::Month && m_nMonthFormat != CZavuDateTimeEditor::kNumber) {
+        const CZavuLocaleSwitcher locale(m_bKeepLocale);
+        hasChanged = m_editor.SelectMonthByLetter(letter, m_nMonthFormat);
+    }
+    Edited(hasChanged);
+}
+
+// ---- mouse ----
+
+int CZavuDateTimeCtrl::HitTestPart(CPoint point) const {
+    for (int index = 0; index < ItemCount(); ++index) {
+        const CRect& rect = m_partRects[static_cast<std::size_t>(index)];
+        if (rect.PtInRect(point) || (m_rectText.PtInRect(point) && point.x < rect.left)) {
+            return index;
+        }
+    }
+    return -1;
+}
+
+void CZavuDateTimeCtrl::OnLButtonDown(UINT, CPoint point) {
+    const CZavuWndAlive alive(this);
+    const bool wasOpen = m_pPopup || m_bClosedByPress;
+    m_editor.ForgetDigit();
+    SetFocus();
+    if (!alive) {
+        return;
+    }
+    m_bClosedByPress = false;
+    if (!m_rectDropButton.PtInRect(point)) {
+        const int index = HitTestPart(point);
+        SelectPart(index);
+        if (index == 0 && m_editor.HasCheckBox()) {
+            ToggleCheck();
+        }
+    } else if (!wasOpen && m_bTicked && IsWindowEnabled()) {
+        ToggleCalendarPopup();
+    }
+}
+
+void CZavuDateTimeCtrl::OnLButtonUp(UINT, CPoint) {
+    if (m_bDropPressed && m_pPopup) {
+        m_pPopup->SetFocus();
+    }
+}
+
+void CZavuDateTimeCtrl::OnMouseMove(UINT, CPoint point) {
+    Default();
+    const bool isCheckHot = IsWindowEnabled() && m_editor.HasCheckBox() && m_partRects.front().PtInRect(point);
+    const bool isDropHot = IsWindowEnabled() && m_rectDropButton.PtInRect(point);
+    if (isCheckHot == m_bCheckHot && isDropHot == m_bDropHot) {
+        return;
+    }
+    m_bCheckHot = isCheckHot;
+    m_bDropHot = isDropHot;
+    Invalidate();
+    if (!std::exchange(m_bTracking, true)) {
+        TRACKMOUSEEVENT request{sizeof request, TME_LEAVE, m_hWnd, 0};
+        ::TrackMouseEvent(&request);
+    }
+}
+
+void CZavuDateTimeCtrl::OnMouseLeave() {
+    m_bTracking = m_bCheckHot = m_bDropHot = false;
+    Invalidate();
+    Default();
+}
+
+void CZavuDateTimeCtrl::OnCancelMode() {
+    OnMouseLeave();
+}
+
+BOOL CZavuDateTimeCtrl::OnMouseWheel(UINT, short delta, CPoint) {
+    if (m_pPopup) {
+        const MSG& wheel = *GetCurrentMessage();
+        return static_cast<BOOL>(m_pPopup->SendMessage(WM_MOUSEWHEEL, wheel.wParam, wheel.lParam));
+    }
+    const CZavuWndAlive alive(this);
+    for (int steps = std::abs(delta / WHEEL_DELTA); steps > 0 && alive; --steps) {
+        SpinPart(delta > 0 ? -1 : 1);
+    }
+    return TRUE;
+}
+
+BOOL CZavuDateTimeCtrl::OnSetCursor(CWnd*, UINT, UINT) {
+    CPoint point;
+    ::GetCursorPos(&point);
+    ScreenToClient(&point);
+    if (!m_bTicked || !m_rectText.PtInRect(point) || m_rectDropButton.PtInRect(point)) {
+        return static_cast<BOOL>(Default());
+    }
+    ::SetCursor(::LoadCursor(nullptr, IDC_IBEAM));
+    return TRUE;
+}
+
+BOOL CZavuDateTimeCtrl::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) {
+    const auto& header = *reinterpret_cast<const NMHDR*>(lParam);
+    if (header.hwndFrom != m_spinButton.m_hWnd || header.code != static_cast<UINT>(UDN_DELTAPOS)) {
+        return CButton::OnNotify(wParam, lParam, result);
+    }
+    // The spin's own position stays where it is, and so never comes to an end.
+    *result = TRUE;
+    const CZavuWndAlive alive(this);
+    SetFocus();
+    if (alive) {
+        SpinPart(reinterpret_cast<const NMUPDOWN*>(lParam)->iDelta < 0 ? 1 : -1);
+    }
+    return TRUE;
+}
+
+// ---- the calendar ----
+
+void CZavuDateTimeCtrl::ToggleCalendarPopup() {
+    if (m_pPopup) {
+        CloseCalendarPopup(COleDateTime());
+        return;
+    }
+    if (!HasDropButton() || !m_bTicked) {
+        return;
+    }
+    m_bDropPressed = true;
+    RedrawWindow();
+    auto* const calendar = new CZavuCalendar;  // deletes itself
+    calendar->m_bKeepLocale = m_bKeepLocale;
+    calendar->SetFirstDayOfWeek(m_nFirstDayOfWeek - 1);
+    calendar->EnableTodayButton();
+    calendar->EnableVisualManagerStyle(m_bVisualManagerStyle);
+    calendar->SetMinDate(m_editor.m_minimum);
+    calendar->SetMaxDate(m_editor.m_maximum);
+    calendar->SetDate(m_editor.m_value);
+    CRect place;
+    GetWindowRect(&place);
+    const CZavuWndAlive alive(this);
+    const bool isOpen =
+        calendar->Create(WS_POPUP | WS_VISIBLE, CRect(CPoint(place.left, place.bottom), CSize()), this, 0);
+    if (alive && isOpen) {
+        m_pPopup = calendar;
+    } else if (alive) {
+        ReleaseDropButton();
+    }
+}
+
+void CZavuDateTimeCtrl::ReleaseDropButton() {
+    m_bDropPressed = false;
+    Invalidate();
+}
+
+void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
+    // Forgotten first: closing takes the calendar's keyboard, which makes it ask for this again.
+    CWnd* const popup = std::exchange(m_pPopup, nullptr);
+    if (!popup) {
+        return;
+    }
+    COleDateTime picked = dates::At(dates::Day(date), dates::SecondOfDay(m_editor.m_value));
+    if (!m_editor.IsDateInRange(picked)) {
+        // On the first or last day allowed, the time that is kept may lie outside.
+        picked =
+            dates::IsSet(m_editor.m_minimum) && picked < m_editor.m_minimum ? m_editor.m_minimum : m_editor.m_maximum;
+    }
+    const bool hasChanged = dates::IsSet(date) && dates::Day(picked) != dates::Day(m_editor.m_value);
+    if (hasChanged) {
+        m_editor.m_value = picked;
+    }
+    CPoint pointer;
+    ::GetCursorPos(&pointer);
+    ScreenToClient(&pointer);
+    m_bClosedByPress = ::GetAsyncKeyState(VK_LBUTTON) < 0 && m_rectDropButton.PtInRect(pointer);
+    ReleaseDropButton();
+
+    // Not when the user has gone on to another window.
+    const bool takesFocus = ::GetFocus() == popup->m_hWnd || ::IsChild(popup->m_hWnd, ::GetFocus());
+    const CZavuWndAlive alive(this);
+    if (takesFocus) {
+        SetFocus();
+    }
+    if (alive) {
+        popup->SendMessage(WM_CLOSE);
+    }
+    if (alive) {
+        Edited(hasChanged);
+    }
+}
+
+// ---- screen readers ----
+
+LRESULT CZavuDateTimeCtrl::OnGetObject(WPARAM, LPARAM object) {
+    return object == OBJID_CLIENT ? AnswerWithItems(m_hWnd) : Default();
+}
+
+controls::AccessibleItem CZavuDateTimeCtrl::DescribeItem(int item) {
+    constexpr LPCTSTR kNames[] = {u"",      u"Set", u"Day", u"Month", u"Year", u"Hour", u"Minute", u"Half of the day",
+                                  u"Second"};
+    if (item == kSelf) {
+        return {.value = m_bTicked ? GetDisplayText() : CString()};
+    }
+    const CZavuLocaleSwitcher locale(m_bKeepLocale);
+    const auto index = static_cast<std::size_t>(item);
+    const Part part = m_editor.Parts()[index];
+    const bool isFocused = item == m_editor.CurrentIndex() && GetFocus() == this;
+    controls::AccessibleItem told{.role = ROLE_SYSTEM_SPINBUTTON,
+                                  .state = STATE_SYSTEM_FOCUSABLE | (isFocused ? STATE_SYSTEM_FOCUSED : 0),
+                                  .name = kNames[static_cast<std::size_t>(part)],
+                                  .value = m_editor.GetPartText(part, m_editor.m_value, m_nMonthFormat),
+                                  .place = m_partRects[index]};
+    if (part == Part::CheckBox) {
+        told.role = ROLE_SYSTEM_CHECKBUTTON;
+        told.state |= m_bTicked ? STATE_SYSTEM_CHECKED : 0;
+        told.action = u"Toggle";
+    } else {
+        told.name += u' ' + told.value;
+        told.state |= m_bTicked ? 0 : STATE_SYSTEM_UNAVAILABLE;
+    }
+    return told;
+}
+
+void CZavuDateTimeCtrl::ActOnItem(int item) {
+    const Part part = item >= 0 && item < ItemCount() ? m_editor.Parts()[static_cast<std::size_t>(item)] : Part::None;
+    if (part == Part::CheckBox) {
+        SelectPart(item);
+        ToggleCheck();
+    } else if (part == Part::Designator) {
+        SelectPart(item);
+        SpinPart(1);
+    }
+}

@@ -1,0 +1,149 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/app/controls/Button.h"
+#include "platform/app/core/WndItems.h"
+#include "uilib/controls/pickers/dates/DateTimeEditor.h"
+#include "uilib/controls/ranges/SpinButtonCtrl.h"
+#include "uilib/foundation/LifeToken.h"
+#include "uilib/planner/calendar/CalendarOwner.h"
+
+// For `CZavuDateTimeCtrl::SetState`.
+inline constexpr UINT DATETIME_SPIN = 0x001;
+inline constexpr UINT DATETIME_DATE = 0x002;
+inline constexpr UINT DATETIME_TIME = 0x004;
+inline constexpr UINT DATETIME_CHECKBOX = 0x008;
+inline constexpr UINT DATETIME_DROPCALENDAR = 0x010;  ///< only with the date
+inline constexpr UINT DATETIME_TIME24H = 0x020;
+inline constexpr UINT DATETIME_CHECKED = 0x040;
+inline constexpr UINT DATETIME_TIME24H_LOCALE = 0x080;  ///< the user's locale decides, not DATETIME_TIME24H
+inline constexpr UINT DATETIME_SECONDS = 0x100;
+
+/// A field for a date and a time, written as the user's locale does. Each part is typed or spun by itself; F4 and
+/// Alt+Down drop a calendar. The parent hears of every edit as of a button's click.
+class CZavuDateTimeCtrl : public CButton, public CZavuCalendarOwner, public WndItems {
+    DECLARE_DYNAMIC(CZavuDateTimeCtrl)
+
+public:
+    /// The window goes before its spin button.
+    ~CZavuDateTimeCtrl() override { DestroyWindow(); }
+
+    /// 0 short name, 1 long name, 2 number. Takes effect with the next layout, which `SetState` and `ResetLayout` make.
+    int m_nMonthFormat = CZavuDateTimeEditor::kShortName;
+    BOOL m_bTwoDigitYears = TRUE;  ///< as they are typed; they lie in the hundred years up to the next
+    int m_nYearWindowEnd = 2090;
+    int m_nFirstDayOfWeek = 1;   ///< in the calendar; 1 is Sunday
+    BOOL m_bKeepLocale = FALSE;  ///< names are in the run-time locale as the program has set it, not in the user's
+
+    /// Changes the options that are in `mask`. With neither date nor time both are shown.
+    void SetState(UINT flags, UINT mask);
+    UINT GetState() const;
+    /// With a check box, 0.0 takes the tick away. Nobody is told.
+    void SetDate(DATE date);
+    /// 0.0 without the tick. Parts that are not shown are as `SetDate` gave them.
+    DATE GetDate() const;
+    /// For what the user enters; 0.0 is no limit.
+    void SetMinDate(const COleDateTime& date) { m_editor.m_minimum = date; }
+    void SetMaxDate(const COleDateTime& date) { m_editor.m_maximum = date; }
+
+    /// The window takes the size of its parts; so it is at first.
+    void SetAutoResize(BOOL on = TRUE);
+    void ResetLayout();
+    /// CLR_NONE: the usual one.
+    void SetTextColor(COLORREF color, BOOL redraw = TRUE);
+    void SetBackgroundColor(COLORREF color, BOOL redraw = TRUE);
+
+    virtual CString GetDisplayText();
+    virtual void ReleaseDropButton();
+    virtual void ToggleCalendarPopup();
+    /// The parent may destroy the field in answer.
+    virtual void OnDateChanged();
+    /// Takes the day, and keeps the time.
+    void CloseCalendarPopup(const COleDateTime& date) override;
+    /// Null while it is closed.
+    CWnd* GetCalendarPopup() const { return m_pPopup; }
+
+    BOOL PreCreateWindow(CREATESTRUCT& create) override;
+    void PreSubclassWindow() override;
+    void DrawItem(LPDRAWITEMSTRUCT item) override;
+
+    LONG SelfRole() const override { return ROLE_SYSTEM_GROUPING; }
+    int ItemCount() const override { return static_cast<int>(m_partRects.size()); }
+    controls::AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override { return m_editor.CurrentIndex(); }
+    void FocusItem(int item) override { SelectPart(item); }
+    void ActOnItem(int item) override;
+
+protected:
+    BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) override;
+    int OnCreate(LPCREATESTRUCT create);
+    void OnDestroy();
+    void OnSize(UINT kind, int width, int height);
+    void OnNcCalcSize(BOOL calculateValid, LPNCCALCSIZE_PARAMS sizes);
+    void OnNcPaint();
+    void OnEnable(BOOL enable);
+    LRESULT OnSetFont(WPARAM font, LPARAM redraw);
+    LRESULT OnSetControlVMMode(WPARAM on, LPARAM);
+    LRESULT OnGetObject(WPARAM, LPARAM object);
+    void OnSetFocus(CWnd* former);
+    void OnKillFocus(CWnd* next);
+    UINT OnGetDlgCode();
+    void OnKeyDown(UINT key, UINT repeat, UINT flags);
+    void OnSysKeyDown(UINT key, UINT repeat, UINT flags);
+    void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonDblClk(UINT keys, CPoint point) { OnLButtonDown(keys, point); }
+    void OnLButtonUp(UINT keys, CPoint point);
+    void OnMouseMove(UINT keys, CPoint point);
+    void OnMouseLeave();
+    void OnCancelMode();
+    BOOL OnMouseWheel(UINT keys, short delta, CPoint point);
+    BOOL OnSetCursor(CWnd* window, UINT hitCode, UINT message);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    using Part = CZavuDateTimeEditor::Part;
+
+    bool HasDropButton() const { return m_bDropCalendar && m_editor.m_shown.date; }
+    /// Repaints and tells the parent, when the editor has said so.
+    void Edited(bool isToBeTold);
+    void SpinPart(int delta) { Edited(m_bTicked && m_editor.SpinPart(delta)); }
+    void TypeLetter(WCHAR letter);
+    void SelectPart(int index);
+    void ToggleCheck();
+    void EnableSpin();
+    /// Between two parts, the one to the right; -1 outside the text.
+    int HitTestPart(CPoint point) const;
+
+    // Places and picture.
+    void AdjustControl(const CRect& area);
+    COleDateTime BuildMeasureSample(CDC& dc) const;
+    void MeasureParts(CDC& dc);
+    void PlaceButtons(int width, int height);
+    /// Answers the usual colour of the text.
+    COLORREF FillBackground(CDC& dc, const CRect& rect, bool isEnabled);
+    void DrawPart(CDC& dc, int index, COLORREF color);
+
+    CZavuDateTimeEditor m_editor;
+    CZavuSpinButtonCtrl m_spinButton;
+    CZavuWndPtr m_pPopup;  ///< deletes itself
+    COLORREF m_clrText = CLR_NONE;
+    COLORREF m_clrBackground = CLR_NONE;
+    bool m_bSpin = true;
+    bool m_bDropCalendar = true;
+    bool m_bTicked = true;
+    bool m_bDateGiven = false;
+    bool m_bAutoResize = true;
+    bool m_bVisualManagerStyle = false;
+
+    CRect m_rectText;
+    CRect m_rectDropButton;
+    std::vector<CRect> m_partRects;
+    bool m_bInLayout = false;
+
+    bool m_bDropPressed = false;
+    bool m_bDropHot = false;
+    bool m_bCheckHot = false;
+    bool m_bTracking = false;
+    bool m_bClosedByPress = false;  ///< on the drop button, which must not open the calendar again
+};
