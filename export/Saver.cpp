@@ -203,8 +203,9 @@ Objects Saver::neededBy(const Object& object) const {
         object.is("V ") || object.is("IF") ||
         (isFunction(object) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
     std::erase_if(needs, [&](const Object* named) {
-        const bool hasRows = named->is("U ") || named->is("V ");
-        return created_.contains(named->id) || !(isFunction(*named) || (hasRows && isBound));
+        // An inline function is checked against its tables like a view, so it waits as long as it can.
+        const bool hasRows = named->is("U ") || named->is("V ") || named->is("IF");
+        return created_.contains(named->id) || !(hasRows ? isBound : isFunction(*named));
     });
     return needs;
 }

@@ -18,6 +18,7 @@ constexpr std::size_t readAtOnce = 256 * 1024;
 constexpr std::uint64_t pagesToGoOn = 16;
 /// After so many places without a page, what follows is a find of its own.
 constexpr std::uint64_t longestGap = 512;
+constexpr std::uint32_t stride = 32;
 
 constexpr PageId firstPage{1, 0};
 
@@ -94,6 +95,11 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
     std::optional<Landmark> next;
     for (std::uint64_t at = end; at < file_.size(); at += pageSize) {
         pulse_.beat();
+        // Mostly nothing is left out for a long way, and the pages between need no look.
+        if (const PageId ahead{last.file, last.page + stride};
+            at == end && last.page % pagesPerExtent == 0 && pageAt(at + (stride - 1) * pageSize) == ahead) {
+            at += (stride - 1) * pageSize;
+        }
         const PageId id = pageAt(at);
         const bool isInPlace = id && (id.page - first.page - (at - begin) / pageSize) % pagesPerExtent == 0;
         if (isInPlace && id != firstPage && (!next || id > last)) {

@@ -164,6 +164,32 @@ TEST_F(Condition, OneLostPartitionIsALoss) {
     EXPECT_EQ(condition().text(), "830 of 1660 rows are missing: 1 of the table's 2 partitions can't be found.");
 }
 
+TEST_F(Condition, ACompressedValueWhoseRegionIsNotThereIsNoEmptyOne) {
+    constexpr char hasLongRegion = 0x20;
+    write({towns("T", support::Compression::Row)}).edit(Damage::isRowPage, [](char* page) {
+        page[headerSize] &= ~hasLongRegion;
+    });
+    open(false);
+    EXPECT_THAT(condition().text(), testing::StartsWith("1 of 830 rows is missing"));
+}
+
+TEST_F(Condition, SparseValuesAreNotTakenForAnEmptyColumnThatWasLeftOut) {
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Text", .type = "varchar(9)"}, {.name = "Rare", .type = "int", .isSparse = true}};
+    table.rows = support::rowsOf({{"", 7}});
+    write({table}).edit(Damage::isRowPage, [](char* page) {
+        // Two variable columns become one: its end, with the mark of what is no ordinary value, and its 12 bytes.
+        constexpr std::size_t count = 7, ends = 9, length = 12;
+        char* const record = page + headerSize;
+        ASSERT_EQ(get<std::uint16_t>(record + count), 2);
+        put<std::uint16_t>(record + count, 1);
+        put<std::uint16_t>(record + ends, 0x8000 | (ends + 2 + length));
+        std::copy_n(record + ends + 4, length, record + ends + 2);
+    });
+    open(false);
+    EXPECT_THAT(rows(), testing::ElementsAre("\t7\t"));
+}
+
 TEST_F(Condition, ServersUpTo2022AreKnown) {
     write({towns("T")}, 957);
     open(false);

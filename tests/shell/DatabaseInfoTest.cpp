@@ -34,6 +34,19 @@ TEST(DatabaseInfoTest, ListsTheSetsOfAFile) {
     DeleteSetList(info.m_pSetList);
 }
 
+TEST(DatabaseInfoTest, OnlyTheAdvancedScanFindsSetsBehindADestroyedStart) {
+    const support::TemporaryFolder folder;
+    const auto file = folder.path() / "headless.bak";
+    support::BackupWriter(file).addFull(support::shopDatabase(661));
+    std::fstream(file, std::ios::binary | std::ios::in | std::ios::out) << std::string(512, '\0');
+    for (const bool isAdvanced : {false, true}) {
+        const CDatabaseInfo info(FromHostPath(file.string()), isAdvanced);
+        EXPECT_EQ(info.m_pSetList->GetCount(), isAdvanced ? 1 : 0);
+        EXPECT_EQ(info.GetLastErrorText().Find(u"Advanced scan") < 0, isAdvanced);
+        DeleteSetList(info.m_pSetList);
+    }
+}
+
 TEST(DatabaseInfoTest, SaysWhyAFileIsNoBackup) {
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "letter.bak";
