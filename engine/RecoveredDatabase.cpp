@@ -85,6 +85,10 @@ void addLoss(TableCondition& condition, const Loss& loss) {
         case Loss::Kind::Doubtful:
             condition.doubtfulRows += loss.records;
             break;
+        case Loss::Kind::Freed:
+            condition.mayHaveOldRows =
+                !condition.foundRows || !condition.expectedRows || condition.foundRows > condition.expectedRows;
+            break;
         case Loss::Kind::Outdated:
             condition.mayBeOutdated = true;
             break;

@@ -19,7 +19,8 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 }  // namespace
 
 bool TableCondition::hasLoss() const {
-    return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 || mayBeOutdated;
+    return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
+           mayHaveOldRows || mayBeOutdated;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -51,6 +52,14 @@ std::string TableCondition::text() const {
     }
     if (incompleteRows != 0) {
         say(rowsThat(incompleteRows, "has", "have") + " lost a part of a large value.");
+    }
+    if (mayHaveOldRows) {
+        const std::string count = foundRows > expectedRows && expectedRows
+                                      ? " (" + std::to_string(*foundRows) + " are there, the server had counted " +
+                                            std::to_string(*expectedRows) + ')'
+                                      : "";
+        say("Deleted rows, or older copies of rows, may be among these" + count +
+            ": the list of pages in use is damaged.");
     }
     if (mayBeOutdated) {
         say("Some rows may be as they were at the time of the full backup: the differential one is damaged.");

@@ -45,11 +45,9 @@ public:
     /// Takes a filled batch. Answers false to stop.
     using Take = std::function<bool(RowBatch& batch)>;
 
+    /// The table must have a column that rows can carry.
     RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table,
                Reader reader);
-
-    /// Whether there is a column that rows can carry.
-    bool hasColumns() const { return !columns_.empty(); }
 
     /// Writes the rows from `start` up to `end`; each batch is as large as the server allows, or of a handy size.
     /// Answers false when `take` did. `progress` is the cursor's own.

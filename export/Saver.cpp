@@ -233,6 +233,14 @@ void Saver::saveTable(const Object& table) {
             tellCondition(table);
             return;
         }
+        const auto isInserted = [](const engine::Column* column) { return ObjectScripts::isInserted(*column); };
+        if (const auto rows = database_.rows(table.id); std::ranges::none_of(rows->columns(), isInserted)) {
+            if (rows->next()) {
+                log_.add(name, u"Its rows are missing: they have no column that takes a value.");
+            }
+            tellCondition(table);
+            return;
+        }
         const bool hasIdentity = std::any_of(columns.begin(), columns.end(),
                                              [&](const auto& column) { return scripts_.isIdentityKept(column); });
         const std::function<void(std::u16string_view)> report = [&](std::u16string_view problem) {

@@ -1,6 +1,7 @@
 #include "engine/pages/DataPages.h"
 
 #include <bit>
+#include <utility>
 
 namespace engine {
 
@@ -9,6 +10,7 @@ namespace {
 constexpr const char* missingPage = "the backup doesn't hold this page";
 constexpr const char* damagedPage = "this page is damaged";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
+constexpr const char* freedPage = "the list of pages in use is damaged";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
 
 }  // namespace
@@ -50,6 +52,9 @@ bool DataPages::next() {
         if (id_ >= from_ && takePage(place)) {
             if (store_.mayBeOutdated(extent_.extent)) {
                 lost_(id_, outdatedPage, Loss::Kind::Outdated);
+            }
+            if (unit_.isFreeSpaceLost() && !std::exchange(hasToldOfFreed_, true)) {
+                lost_(id_, freedPage, Loss::Kind::Freed);
             }
             return true;
         }

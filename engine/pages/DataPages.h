@@ -47,6 +47,7 @@ private:
     PageId id_;
     const char* page_ = nullptr;
     bool isDamaged_ = false;
+    bool hasToldOfFreed_ = false;
 };
 
 }  // namespace engine

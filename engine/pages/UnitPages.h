@@ -37,6 +37,9 @@ public:
     /// The allocation page at which the chain breaks off, or none.
     PageId lostMap() const { return lostMap_; }
 
+    /// Of the extent given last: nothing tells which of its pages are in use, so freed ones may be among them.
+    bool isFreeSpaceLost() const { return freeSpace_.isLost(); }
+
     /// The next extent with pages of the unit. Index pages may be among them.
     std::optional<UnitExtent> next();
 

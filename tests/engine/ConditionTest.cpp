@@ -130,6 +130,22 @@ TEST_F(Condition, LargeValuesAndNamesComeFromDamagedPagesToo) {
     EXPECT_THAT(database_->remarks(), testing::ElementsAre(HasSubstr("may be wrong")));
 }
 
+TEST_F(Condition, TellsOfRowsFromPagesThatMayHaveBeenFreed) {
+    for (const bool hasFreedPages : {false, true}) {
+        support::Table table = towns("T");
+        table.rows = [](std::uint64_t index, support::Row& row) {
+            row = {index, std::string(60, 'x')};
+            return index < 1200;
+        };
+        table.traps.stalePages = hasFreedPages;
+        write({table}).overwrite(1, Damage::Fill::Zeros,
+                                 [](const auto& page) { return page.type == support::PageType::FreeSpace; });
+        open(true);
+        EXPECT_EQ(rows().size() > 1200, hasFreedPages);
+        EXPECT_EQ(condition().text().find("the server had counted 1200") != std::string::npos, hasFreedPages);
+    }
+}
+
 /// Calls `change` for one of the last records of a system table.
 void editLast(Damage& damage, std::uint32_t table, std::size_t before,
               const std::function<void(char* record)>& change) {

@@ -351,6 +351,15 @@ TEST(Saver, CountsARowWithACutValueOnce) {
               "dbo.Notes:  Row 1: column Text is cut off (a part of this value is lost).\r\n");
 }
 
+TEST(Saver, WritesNoStatementForRowsWithoutValues) {
+    support::Database shop;
+    shop.tables = {table("Versions", {{.name = "Version", .type = "timestamp"}}, {{"0x00000000000007D1"}})};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("Data0.sql")));
+    EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("rows are missing"));
+}
+
 TEST(Saver, WritesXmlAsItsText) {
     const support::Column xml{.name = "Xml", .type = "xml"};
     support::Database shop;

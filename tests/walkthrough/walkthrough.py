@@ -375,7 +375,8 @@ def choose_sets(session):
     program = session.program
     session.type_path("B.bak")
     session.next()
-    program.message("This is not a SQL Server backup file, or its beginning is damaged.")
+    program.message("This is not a SQL Server backup file, or its beginning is damaged. If it is one, choose the "
+                    "Advanced scan, which searches the whole file.")
     session.next()
     program.message("Please select atleast one item to proceed.")
     program.press(session.wizard, "< Back")
