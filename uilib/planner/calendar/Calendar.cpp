@@ -81,7 +81,8 @@ BOOL CZavuCalendar::Create(DWORD style, const RECT& rect, CWnd* parent, UINT id)
         m_hwndPopupOwner = parent->m_hWnd;
         exStyle |= parent->GetExStyle() & WS_EX_LAYOUTRTL;
     }
-    return CreateEx(exStyle, className, u"", style | WS_BORDER, rect, nullptr, 0);
+    // Owned, so that the keyboard of the window below is its own.
+    return CreateEx(exStyle, className, u"", style | WS_BORDER, rect, parent, 0);
 }
 
 int CZavuCalendar::OnCreate(LPCREATESTRUCT create) {

@@ -214,6 +214,7 @@ private:
     void CommitDrag(const Drag& drag, bool toggle);
     void EndTracking();
     void CloseAsPopup(const COleDateTime& date);
+    bool TakePopupKey(WPARAM key);
 
     // Options.
     bool m_bTodayButton = false;

@@ -397,6 +397,23 @@ void CZavuCalendar::CloseAsPopup(const COleDateTime& date) {
     }
 }
 
+bool CZavuCalendar::TakePopupKey(WPARAM key) {
+    if (key == VK_ESCAPE || key == VK_RETURN) {
+        CloseAsPopup(key == VK_RETURN ? GetDate() : COleDateTime());
+        return true;
+    }
+    const int forward = GetExStyle() & WS_EX_LAYOUTRTL ? -1 : 1;
+    const std::pair<int, int> steps[] = {
+        {VK_LEFT, -forward}, {VK_RIGHT, forward}, {VK_UP, -dates::kDaysPerWeek}, {VK_DOWN, dates::kDaysPerWeek}};
+    for (const auto& [arrow, days] : steps) {
+        if (static_cast<int>(key) == arrow) {
+            SelectDate(dates::AddDays(GetDate(), days), FALSE, FALSE);
+            return true;
+        }
+    }
+    return false;
+}
+
 void CZavuCalendar::OnKillFocus(CWnd* next) {
     CWnd::OnKillFocus(next);
     if (!m_bOpeningMonthList && !::IsWindow(m_hwndMonthList) && next != &m_btnToday) {
@@ -416,8 +433,7 @@ void CZavuCalendar::OnToday() {
 
 BOOL CZavuCalendar::PreTranslateMessage(MSG* message) {
     const bool isForButton = m_btnToday.m_hWnd && message->hwnd == m_btnToday.m_hWnd;
-    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && m_hwndPopupOwner) {
-        CloseAsPopup({});
+    if (message->message == WM_KEYDOWN && m_hwndPopupOwner && TakePopupKey(message->wParam)) {
         return TRUE;
     }
     if (message->message == WM_KEYDOWN && m_pClient && m_pClient->GetKeyWindow() && !CZavuPopupMenus::GetActiveMenu()) {

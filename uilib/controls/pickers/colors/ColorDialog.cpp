@@ -136,6 +136,7 @@ void CZavuColorDialog::OnColorSelect() {
     for (MSG message; alive && m_bPicking && GetCapture() == this && IsWindowVisible();) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));
+            SetNewColor(former);
             break;
         }
         if (!TakeWhilePicking(message, former) && !thread->PreTranslateMessage(&message)) {

@@ -65,7 +65,7 @@ void CZavuDateTimeCtrl::PreSubclassWindow() {
 }
 
 void CZavuDateTimeCtrl::OnDestroy() {
-    if (CWnd* const popup = std::exchange(m_pPopup, nullptr)) {
+    if (CWnd* const popup = std::exchange(m_pPopup, {})) {
         popup->SendMessage(WM_CLOSE);
     }
     CButton::OnDestroy();
@@ -429,7 +429,7 @@ void CZavuDateTimeCtrl::ReleaseDropButton() {
 
 void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
     // Forgotten first: closing takes the calendar's keyboard, which makes it ask for this again.
-    CWnd* const popup = std::exchange(m_pPopup, nullptr);
+    CWnd* const popup = std::exchange(m_pPopup, {});
     if (!popup) {
         return;
     }
