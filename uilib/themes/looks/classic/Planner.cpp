@@ -1,6 +1,9 @@
 #include <algorithm>
 
 #include "uilib/foundation/ToolBarImages.h"
+#include "uilib/planner/PlannerManagerCtrl.h"
+#include "uilib/planner/views/PlannerViewDay.h"
+#include "uilib/planner/views/PlannerViewMonth.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 
@@ -17,9 +20,11 @@ struct ViewState {
     COLORREF background = CLR_DEFAULT;  ///< of the control
 };
 
-ViewState StateOf(const CZavuPlannerView*) {
-    // TODO(planner): read the view and its control.
-    return {};
+ViewState StateOf(const CZavuPlannerView* view) {
+    const CZavuPlannerManagerCtrl* const planner = view ? view->GetPlanner() : nullptr;
+    return {dynamic_cast<const CZavuPlannerViewMonth*>(view) != nullptr,
+            dynamic_cast<const CZavuPlannerViewDay*>(view) != nullptr, planner && planner->GetType() <= ZAVU_PLANNER_TYPE_WORK_WEEK,
+            planner ? planner->GetBackgroundColor() : CLR_DEFAULT};
 }
 
 }  // namespace

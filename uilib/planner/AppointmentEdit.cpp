@@ -1,0 +1,96 @@
+#include "uilib/planner/AppointmentEdit.h"
+
+#include "uilib/planner/PlannerManagerCtrl.h"
+
+BEGIN_MESSAGE_MAP(CZavuAppointmentEdit, CEdit)
+ON_CONTROL_REFLECT(EN_KILLFOCUS, OnFocusLost)
+END_MESSAGE_MAP()
+
+BOOL CZavuAppointmentEdit::PreTranslateMessage(MSG* message) {
+    if (CEdit::PreTranslateMessage(message)) {
+        return TRUE;
+    }
+    // Not the release of a key: that of the Enter which opened the box would close it again.
+    const WPARAM key = message->wParam;
+    if (message->message != WM_KEYDOWN || (key != VK_RETURN && key != VK_TAB && key != VK_ESCAPE)) {
+        return FALSE;
+    }
+    m_pAppointment->OnEndEdit(key == VK_ESCAPE);
+    return TRUE;
+}
+
+void CZavuAppointmentEdit::OnFocusLost() {
+    m_pAppointment->OnEndEdit(FALSE);
+}
+
+// ---- the appointment's side ----
+
+BOOL CZavuAppointment::OnEdit(CWnd* owner) {
+    if (!owner || !m_bSelected || m_pWndInPlace) {
+        return FALSE;
+    }
+    if (m_rectEdit.IsRectEmpty()) {
+        AdjustEditRect(GetVisibleDrawRect().CenterPoint());
+    }
+    m_pWndInPlace = CreateEditCtrl(owner);
+    if (!m_pWndInPlace) {
+        return FALSE;
+    }
+    m_pWndInPlace->SetWindowText(m_strDescription);
+    m_pWndInPlace->SetSel(m_strDescription.GetLength(), m_strDescription.GetLength());
+    return TRUE;
+}
+
+CZavuAppointmentEdit* CZavuAppointment::CreateEditCtrl(CWnd* owner) {
+    if (m_pWndInPlace || !owner) {
+        return nullptr;
+    }
+    const auto* const planner = dynamic_cast<const CZavuPlannerManagerCtrl*>(owner);
+    const bool isTall = planner && planner->GetCurrentView()->GetRowHeight() < m_rectEdit.Height();
+    auto editor = std::make_unique<CZavuAppointmentEdit>(this);
+    const DWORD style = WS_CHILD | WS_VISIBLE | (isTall ? ES_MULTILINE | ES_AUTOVSCROLL : ES_AUTOHSCROLL);
+    if (!editor->Create(style, m_rectEdit, owner, kEditorId)) {
+        return nullptr;
+    }
+    editor->SendMessage(WM_SETFONT, static_cast<WPARAM>(owner->SendMessage(WM_GETFONT)), TRUE);
+    editor->SetFocus();
+    return editor.release();
+}
+
+BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
+    if (!m_pWndInPlace) {
+        return FALSE;
+    }
+    CString text;
+    m_pWndInPlace->GetWindowText(text);
+    const CZavuWndPtr parent = m_pWndInPlace->GetParent();
+    const bool hadFocus = ::GetFocus() == m_pWndInPlace->m_hWnd;
+    // The box goes first: the planner's owner may do anything while it is asked.
+    DestroyEditCtrl();
+    if (hadFocus && parent) {
+        parent->SetFocus();
+    }
+
+    if (!cancel && text != m_strDescription) {
+        const CString formerText = std::exchange(m_strDescription, text);
+        const BOOL wasException = m_bRecurrenceException;
+        SetRecurrenceException(TRUE);
+        const CZavuAppointmentPtr self(this);
+        auto* const planner = dynamic_cast<CZavuPlannerManagerCtrl*>(parent.Get());
+        if (planner && !planner->UpdateAppointment(this, m_dtStart, FALSE, FALSE) && self) {
+            m_strDescription = formerText;
+            m_bRecurrenceException = wasException;
+        }
+    }
+    if (parent) {
+        parent->RedrawWindow();
+    }
+    return TRUE;
+}
+
+void CZavuAppointment::DestroyEditCtrl() {
+    // Destruction takes the focus away; the notice of that must find no editor.
+    if (const std::unique_ptr<CZavuAppointmentEdit> editor{std::exchange(m_pWndInPlace, nullptr)}) {
+        editor->DestroyWindow();
+    }
+}

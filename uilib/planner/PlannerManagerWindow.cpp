@@ -1,0 +1,553 @@
+// The planner as a window: its life, painting, input, tooltips, and its answers to screen readers.
+
+#include <algorithm>
+
+#include "platform/app/drawing/PaintDc.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/ToolTipManager.h"
+#include "uilib/planner/PlannerManagerCtrl.h"
+#include "uilib/planner/PlannerManagerView.h"
+#include "uilib/planner/calendar/Dates.h"
+#include "uilib/planner/views/PlannerViewDay.h"
+
+namespace {
+
+constexpr UINT kScrollBarId = 1;
+constexpr UINT kHeaderScrollBarId = 3;
+
+bool IsSelf(const VARIANT& child) {
+    return child.vt == VT_I4 && child.lVal == CHILDID_SELF;
+}
+
+HRESULT AnswerNumber(const VARIANT& child, VARIANT* answer, LONG number) {
+    if (!answer || (child.vt != VT_I4 && child.lVal != CHILDID_SELF)) {
+        return E_INVALIDARG;
+    }
+    answer->vt = VT_I4;
+    answer->lVal = number;
+    return S_OK;
+}
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(CZavuPlannerManagerCtrl, CZavuWnd)
+ON_WM_CREATE()
+ON_WM_DESTROY()
+ON_WM_SIZE()
+ON_MESSAGE(WM_SETFONT, OnSetFont)
+ON_MESSAGE(WM_GETFONT, OnGetFont)
+ON_WM_ERASEBKGND()
+ON_WM_PAINT()
+ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
+ON_WM_SETCURSOR()
+ON_WM_LBUTTONDOWN()
+ON_WM_MOUSEMOVE()
+ON_WM_LBUTTONUP()
+ON_WM_LBUTTONDBLCLK()
+ON_WM_RBUTTONDOWN()
+ON_WM_CONTEXTMENU()
+ON_WM_MOUSEWHEEL()
+ON_WM_VSCROLL()
+ON_WM_GETDLGCODE()
+ON_WM_KEYDOWN()
+ON_WM_CANCELMODE()
+ON_WM_CAPTURECHANGED()
+ON_WM_TIMER()
+ON_WM_TIMECHANGE()
+ON_NOTIFY_EX_RANGE(TTN_NEEDTEXTW, 0, 0xFFFF, OnNeedToolTipText)
+ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
+END_MESSAGE_MAP()
+
+// ---- life ----
+
+BOOL CZavuPlannerManagerCtrl::Create(DWORD style, const RECT& rect, CWnd* parent, UINT id) {
+    return CZavuWnd::Create(GlobalData().RegisterWindowClass(u"ZAVUPlannerManagerCtrl"), u"", style, rect, parent, id);
+}
+
+BOOL CZavuPlannerManagerCtrl::PreCreateWindow(CREATESTRUCT& create) {
+    create.style |= WS_CLIPCHILDREN;
+    return (m_pCurrentView || CreateViews()) && CZavuWnd::PreCreateWindow(create);
+}
+
+int CZavuPlannerManagerCtrl::OnCreate(LPCREATESTRUCT create) {
+    if (CZavuWnd::OnCreate(create) == -1) {
+        return -1;
+    }
+    m_wndScrollBar.Create(WS_CHILD | WS_VISIBLE | SBS_VERT, CRect(), this, kScrollBarId);
+    m_wndHeaderScrollBar.Create(WS_CHILD | WS_VISIBLE | SBS_VERT, CRect(), this, kHeaderScrollBarId);
+    m_DropTarget.Register(this);
+    CreateToolTip();
+    QueryAppointments();
+    AdjustLayout(FALSE);
+    return 0;
+}
+
+void CZavuPlannerManagerCtrl::OnDestroy() {
+    CancelTracking();
+    View().OnDeactivate(this);
+    CZavuToolTipManager::DeleteToolTip(m_pToolTip);
+    m_nToolTipCount = 0;
+    m_DropTarget.Revoke();
+    DropSelection();
+    ClearQuery();
+    EmptyOwnStorages();
+    UpdateCalendarMarks();
+    m_RetiredViews = std::exchange(m_pViews, {});
+    m_pCurrentView = nullptr;
+    CZavuWnd::OnDestroy();
+}
+
+void CZavuPlannerManagerCtrl::OnSize(UINT type, int width, int height) {
+    CZavuWnd::OnSize(type, width, height);
+    AdjustLayout();
+}
+
+LRESULT CZavuPlannerManagerCtrl::OnSetFont(WPARAM font, LPARAM) {
+    View().SetFont(reinterpret_cast<HFONT>(font));
+    return 0;
+}
+
+LRESULT CZavuPlannerManagerCtrl::OnGetFont(WPARAM, LPARAM) {
+    return reinterpret_cast<LRESULT>(View().GetFont());
+}
+
+CScrollBar* CZavuPlannerManagerCtrl::GetScrollBarCtrl(int bar) const {
+    return bar != SB_HORZ && m_wndScrollBar.m_hWnd ? &m_wndScrollBar : nullptr;
+}
+
+CScrollBar* CZavuPlannerManagerCtrl::GetHeaderScrollBarCtrl(int bar) const {
+    return bar != SB_HORZ && m_wndHeaderScrollBar.m_hWnd ? &m_wndHeaderScrollBar : nullptr;
+}
+
+// ---- painting ----
+
+void CZavuPlannerManagerCtrl::Redraw() {
+    if (m_hWnd) {
+        RedrawWindow(nullptr, nullptr, m_bRedrawPaused ? RDW_INVALIDATE : RDW_INVALIDATE | RDW_UPDATENOW);
+    }
+}
+
+void CZavuPlannerManagerCtrl::OnPaint() {
+    View().UpdateLayoutIfNeeded();
+    CPaintDC dc(this);
+    OnDraw(&dc);
+}
+
+LRESULT CZavuPlannerManagerCtrl::OnPrintClient(WPARAM dc, LPARAM flags) {
+    if (flags & PRF_CLIENT) {
+        View().UpdateLayoutIfNeeded();
+        OnDraw(CDC::FromHandle(reinterpret_cast<HDC>(dc)));
+    }
+    return 0;
+}
+
+CRect CZavuPlannerManagerCtrl::PaintedRect() const {
+    CRect rect;
+    GetClientRect(&rect);
+    rect.right = View().GetViewRect().right;
+    return rect;
+}
+
+void CZavuPlannerManagerCtrl::OnDraw(CDC* dc) {
+    CZavuMemDC buffer(*dc, PaintedRect());
+    const CZavuViewFont font(&buffer.GetDC(), View().GetFont());
+    buffer.GetDC().SetBkMode(TRANSPARENT);
+    OnDrawPlanner(&buffer.GetDC());
+}
+
+void CZavuPlannerManagerCtrl::OnDrawPlanner(CDC* dc) {
+    View().OnPaint(dc, PaintedRect());
+}
+
+// ---- the capture ----
+
+void CZavuPlannerManagerCtrl::StartCapture() {
+    CPoint point;
+    ::GetCursorPos(&point);
+    ScreenToClient(&point);
+    StartCapture(point);
+}
+
+void CZavuPlannerManagerCtrl::StartCapture(CPoint point) {
+    if (m_bCaptured || !m_hWnd) {
+        return;
+    }
+    m_ptCaptureStart = m_ptCaptureCurrent = point;
+    View().StartCapture();
+    m_hwndPrevCapture = ::SetCapture(m_hWnd);
+    m_bCaptured = true;
+}
+
+void CZavuPlannerManagerCtrl::StopCapture() {
+    if (!std::exchange(m_bCaptured, false)) {
+        return;
+    }
+    const HWND former = std::exchange(m_hwndPrevCapture, nullptr);
+    if (::GetCapture() == m_hWnd) {
+        ::ReleaseCapture();
+        if (former != m_hWnd && ::IsWindow(former)) {
+            ::SetCapture(former);
+        }
+    }
+    View().StopCapture();
+}
+
+/// A resize is undone.
+void CZavuPlannerManagerCtrl::CancelTracking() {
+    if (m_bCaptured) {
+        View().RestoreCapturedAppointment();
+        StopCapture();
+    }
+}
+
+void CZavuPlannerManagerCtrl::OnCancelMode() {
+    CancelTracking();
+    CZavuWnd::OnCancelMode();
+}
+
+void CZavuPlannerManagerCtrl::OnCaptureChanged(CWnd* next) {
+    if (next != this) {
+        CancelTracking();
+    }
+}
+
+LRESULT CZavuPlannerManagerCtrl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    const bool isOtherButton = message > WM_LBUTTONUP && message <= WM_MOUSEHWHEEL;
+    if (isOtherButton || (message == WM_KEYDOWN && (wParam == VK_ESCAPE || wParam == VK_CANCEL))) {
+        CancelTracking();
+    }
+    return CZavuWnd::WindowProc(message, wParam, lParam);
+}
+
+// ---- the mouse ----
+
+void CZavuPlannerManagerCtrl::WatchDate(const std::function<void()>& step) {
+    const COleDateTime date = GetDate();
+    const COleDateTime start = GetDateStart();
+    step();
+    if (m_hWnd && (GetDate() != date || GetDateStart() != start)) {
+        OnDateChanged();
+    }
+}
+
+BOOL CZavuPlannerManagerCtrl::OnSetCursor(CWnd* window, UINT hitTest, UINT message) {
+    return (window == this && View().OnSetCursor(window, hitTest, message)) || CZavuWnd::OnSetCursor(window, hitTest, message);
+}
+
+/// True: the click is used up.
+bool CZavuPlannerManagerCtrl::OnCaptionClick(int hit, CPoint point) {
+    const bool isIcon = hit == ZAVU_PLANNER_HT_ICON_UP || hit == ZAVU_PLANNER_HT_ICON_DOWN;
+    const bool isWeek = hit == ZAVU_PLANNER_HT_WEEK_CAPTION;
+    if (!isIcon && !isWeek && hit != ZAVU_PLANNER_HT_DAY_CAPTION) {
+        return false;
+    }
+    const COleDateTime date =
+        isWeek ? dates::AddDays(GetDateStart(), View().GetWeekFromPoint(point) * dates::kDaysPerWeek) : View().GetDateFromPoint(point);
+    const UINT message = isIcon ? ZAVU_PLANNER_ICONUPDOWN_CLICK : isWeek ? ZAVU_PLANNER_WEEKCAPTION_CLICK : ZAVU_PLANNER_DAYCAPTION_CLICK;
+    if (Notify(message, isIcon ? hit : 0) != 0) {
+        return true;
+    }
+    if (IsDayLike(m_Type)) {
+        return false;
+    }
+    {
+        const CZavuScopedValue paused(m_bRedrawPaused, true);
+        if (!isWeek) {
+            SetType(ZAVU_PLANNER_TYPE_DAY);
+            SetDate(date);
+        } else if (m_bWeekAsDays) {
+            SetDateInterval(date, dates::AddDays(date, dates::kDaysPerWeek - 1));
+        } else {
+            ShowWeek(date);
+            OnDateChanged();
+        }
+    }
+    Redraw();
+    return true;
+}
+
+void CZavuPlannerManagerCtrl::OnLButtonDown(UINT flags, CPoint point) {
+    SetFocus();
+    if (OnCaptionClick(View().HitTest(point), point)) {
+        return;
+    }
+    WatchDate([&] { View().OnLButtonDown(flags, point) ? StartCapture(point) : CZavuWnd::OnLButtonDown(flags, point); });
+}
+
+void CZavuPlannerManagerCtrl::OnMouseMove(UINT flags, CPoint point) {
+    if (m_bCaptured) {
+        m_ptCaptureCurrent = point;
+    }
+    if (m_bCaptured && (flags & MK_LBUTTON) && NeedStartDragDrop()) {
+        StartDragDrop();
+    } else if (!View().OnMouseMove(flags, point)) {
+        CZavuWnd::OnMouseMove(flags, point);
+    }
+}
+
+void CZavuPlannerManagerCtrl::OnLButtonUp(UINT flags, CPoint point) {
+    const auto [first, last] = std::minmax({View().GetCaptureStart(), View().GetCaptureCurrent()});
+    const bool wasSelecting = m_bCaptured && dates::IsSet(first) && first != last && !View().IsResizing();
+    StopCapture();
+    if (!View().OnLButtonUp(flags, point)) {
+        CZavuWnd::OnLButtonUp(flags, point);
+    }
+    if (wasSelecting && m_lsSelectedApps.IsEmpty()) {
+        OnSelectTimeInterval(first, IsDayLike(m_Type) ? last + View().GetMinimumSpan() : last);
+    }
+}
+
+void CZavuPlannerManagerCtrl::OnLButtonDblClk(UINT flags, CPoint point) {
+    if (!View().OnLButtonDblClk(flags, point)) {
+        CZavuWnd::OnLButtonDblClk(flags, point);
+    }
+    Notify(ZAVU_PLANNER_LBUTTONDBLCLK, flags, MAKELPARAM(point.x, point.y));
+}
+
+void CZavuPlannerManagerCtrl::OnRButtonDown(UINT flags, CPoint point) {
+    SetFocus();
+    WatchDate([&] {
+        if (!View().OnRButtonDown(flags, point)) {
+            CZavuWnd::OnRButtonDown(flags, point);
+        }
+    });
+}
+
+/// At the selected appointment, else at the selected time; on the screen.
+CPoint CZavuPlannerManagerCtrl::KeyboardMenuPoint() const {
+    const CRect& view = View().GetViewRect();
+    const CZavuAppointment* const appointment = GetSelectedAppointment();
+    CRect rect = appointment ? appointment->GetVisibleDrawRect() : CRect();
+    if (rect.IsRectEmpty()) {
+        const CRect day = View().GetDayRect(std::min(GetSelectionStart(), GetSelectionEnd()));
+        rect = (day & view).IsRectEmpty() ? CRect(day.left, view.top, day.right, view.bottom) : day;
+    }
+    if (!(rect & view).IsRectEmpty()) {
+        rect &= view;
+    }
+    ClientToScreen(&rect);
+    return rect.TopLeft();
+}
+
+void CZavuPlannerManagerCtrl::OnContextMenu(CWnd* window, CPoint point) {
+    if (auto* const host = dynamic_cast<CZavuPlannerManagerView*>(GetParent())) {
+        const CPoint place = point == CPoint(-1, -1) ? KeyboardMenuPoint() : point;
+        host->SendMessage(WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window ? window->m_hWnd : m_hWnd), MAKELPARAM(place.x, place.y));
+    }
+}
+
+BOOL CZavuPlannerManagerCtrl::OnMouseWheel(UINT flags, short delta, CPoint point) {
+    View().StopEditAppointment();
+    BOOL isHandled = FALSE;
+    WatchDate([&] { isHandled = View().OnMouseWheel(flags, delta, point); });
+    return isHandled;
+}
+
+void CZavuPlannerManagerCtrl::OnVScroll(UINT code, UINT position, CScrollBar* bar) {
+    WatchDate([&] { View().OnVScroll(code, position, bar); });
+}
+
+// ---- keys and timers ----
+
+UINT CZavuPlannerManagerCtrl::OnGetDlgCode() {
+    return DLGC_WANTARROWS;
+}
+
+/// Of several, the last one stays. After the last of all, none is selected.
+void CZavuPlannerManagerCtrl::SelectNextAppointment() {
+    auto place = m_arQueryApps.begin();
+    if (!m_lsSelectedApps.IsEmpty()) {
+        place = std::ranges::find(m_arQueryApps, m_lsSelectedApps.GetTail());
+        place += place != m_arQueryApps.end() && m_lsSelectedApps.GetCount() == 1 ? 1 : 0;
+    }
+    const CZavuAppointmentPtr next = place == m_arQueryApps.end() ? nullptr : *place;
+    ClearAppointmentSelection(FALSE);
+    SelectAppointment(next, TRUE, FALSE);
+    EnsureVisible(next, TRUE);
+    Redraw();
+}
+
+void CZavuPlannerManagerCtrl::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    WatchDate([&] {
+        if (View().OnKeyDown(key, repeats, flags)) {
+            return;
+        }
+        if (key == VK_TAB) {
+            SelectNextAppointment();
+        }
+        CZavuWnd::OnKeyDown(key, repeats, flags);
+    });
+    Notify(ZAVU_PLANNER_KEYDOWN, key, MAKELPARAM(repeats, flags));
+}
+
+void CZavuPlannerManagerCtrl::OnTimer(UINT_PTR id) {
+    if (!View().OnTimer(id)) {
+        CZavuWnd::OnTimer(id);
+    }
+}
+
+void CZavuPlannerManagerCtrl::OnTimeChange() {
+    if (IsDayLike(m_Type)) {
+        View().OnTimer(CZavuPlannerViewDay::kClockTimer);
+    }
+}
+
+// ---- tooltips ----
+
+void CZavuPlannerManagerCtrl::CreateToolTip() {
+    constexpr int kWidest = 150;
+    m_nToolTipCount = 0;
+    if (CZavuToolTipManager::CreateToolTip(m_pToolTip, this, kToolTipType)) {
+        m_pToolTip->Activate(TRUE);
+        m_pToolTip->SetMaxTipWidth(GlobalData().Scale(kWidest));
+        m_pToolTip->SetWindowPos(&wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    }
+}
+
+LRESULT CZavuPlannerManagerCtrl::OnUpdateToolTips(WPARAM types, LPARAM) {
+    if (m_pToolTip && (types & kToolTipType)) {
+        CreateToolTip();
+        UpdateToolTips();
+    }
+    return 0;
+}
+
+void CZavuPlannerManagerCtrl::ClearToolTips() {
+    for (; m_pToolTip && m_nToolTipCount > 0; --m_nToolTipCount) {
+        m_pToolTip->DelTool(this, m_nToolTipCount);
+    }
+}
+
+void CZavuPlannerManagerCtrl::AddToolTip(const CRect& rect) {
+    if (m_pToolTip && !rect.IsRectEmpty()) {
+        m_pToolTip->AddTool(this, LPSTR_TEXTCALLBACK, &rect, ++m_nToolTipCount);
+    }
+}
+
+void CZavuPlannerManagerCtrl::AddAppointmentToolTips(CZavuAppointment* appointment) {
+    for (const CZavuAppointmentDrawStructEx& piece : appointment->GetDrawPieces()) {
+        if (piece.IsVisible() && (m_bToolTipAlways || piece.IsToolTipNeeded())) {
+            CRect rect = piece.GetTextRect();
+            appointment->AdjustToolTipRect(rect, IsDayLike(m_Type));
+            AddToolTip(rect);
+        }
+    }
+}
+
+void CZavuPlannerManagerCtrl::UpdateToolTips() {
+    ClearToolTips();
+    if (!m_bShowToolTip || !m_pToolTip) {
+        return;
+    }
+    View().AddToolTips();
+    for (CZavuAppointment* const appointment : m_arQueryApps) {
+        AddAppointmentToolTips(appointment);
+    }
+}
+
+BOOL CZavuPlannerManagerCtrl::PreTranslateMessage(MSG* message) {
+    if (m_nToolTipCount > 0) {
+        m_pToolTip->RelayEvent(message);
+    }
+    return CZavuWnd::PreTranslateMessage(message);
+}
+
+BOOL CZavuPlannerManagerCtrl::OnNeedToolTipText(UINT, NMHDR* header, LRESULT*) {
+    if (m_nToolTipCount == 0 || header->hwndFrom != m_pToolTip->m_hWnd) {
+        return FALSE;
+    }
+    CPoint point;
+    ::GetCursorPos(&point);
+    ScreenToClient(&point);
+    m_strToolTip = View().GetToolTipText(point);
+    if (m_strToolTip.IsEmpty()) {
+        return FALSE;
+    }
+    reinterpret_cast<NMTTDISPINFO*>(header)->lpszText = const_cast<LPWSTR>(m_strToolTip.GetString());
+    m_pToolTip->SendMessage(WM_SETFONT, static_cast<WPARAM>(SendMessage(WM_GETFONT)));
+    return TRUE;
+}
+
+// ---- screen readers ----
+
+HRESULT CZavuPlannerManagerCtrl::AnswerText(const VARIANT& child, BSTR* text, const CString& ofView,
+                                            CString (CZavuAppointment::*ofAppointment)() const) const {
+    if (!text) {
+        return E_INVALIDARG;
+    }
+    const CZavuAppointment* const appointment = GetSelectedAppointment();
+    const CString answer = IsSelf(child) ? ofView : appointment ? (appointment->*ofAppointment)() : CString();
+    *text = answer.IsEmpty() ? nullptr : ::SysAllocString(answer);
+    return *text ? S_OK : S_FALSE;
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accChild(VARIANT, IDispatch** object) {
+    if (!object) {
+        return E_INVALIDARG;
+    }
+    *object = nullptr;  // an appointment has no object of its own: the planner answers for it
+    return S_FALSE;
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accName(VARIANT child, BSTR* name) {
+    CString own;
+    if (m_pCurrentView) {
+        own = m_pCurrentView->GetAccName();
+        own = own.IsEmpty() ? CString(u"Calendar") : u"Calendar" + (u" - " + own);
+    }
+    return AnswerText(child, name, own, &CZavuAppointment::GetAccName);
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accValue(VARIANT child, BSTR* value) {
+    return AnswerText(child, value, m_pCurrentView ? m_pCurrentView->GetAccValue() : CString(), &CZavuAppointment::GetAccValue);
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accDescription(VARIANT child, BSTR* description) {
+    return AnswerText(child, description, m_pCurrentView ? m_pCurrentView->GetAccDescription() : CString(),
+                      &CZavuAppointment::GetAccDescription);
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accRole(VARIANT child, VARIANT* role) {
+    return AnswerNumber(child, role, ROLE_SYSTEM_STATICTEXT);
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accState(VARIANT child, VARIANT* state) {
+    return AnswerNumber(child, state, STATE_SYSTEM_FOCUSED | STATE_SYSTEM_READONLY);
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accFocus(VARIANT* child) {
+    return child ? DISP_E_MEMBERNOTFOUND : E_INVALIDARG;
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accSelection(VARIANT* children) {
+    return children ? DISP_E_MEMBERNOTFOUND : E_INVALIDARG;
+}
+
+HRESULT CZavuPlannerManagerCtrl::get_accDefaultAction(VARIANT, BSTR*) {
+    return DISP_E_MEMBERNOTFOUND;
+}
+
+HRESULT CZavuPlannerManagerCtrl::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
+    if (!left || !top || !width || !height) {
+        return E_INVALIDARG;
+    }
+    if (!m_hWnd) {
+        return S_FALSE;
+    }
+    if (!IsSelf(child) && GetSelectedAppointment()) {
+        return E_NOTIMPL;
+    }
+    CRect rect;
+    GetWindowRect(&rect);
+    std::tie(*left, *top, *width, *height) = std::tuple(rect.left, rect.top, rect.Width(), rect.Height());
+    return S_OK;
+}
+
+HRESULT CZavuPlannerManagerCtrl::accHitTest(LONG left, LONG top, VARIANT* child) {
+    if (child && !m_hWnd) {
+        return S_FALSE;
+    }
+    return AnswerNumber({}, child, GetSelectedAppointment() ? static_cast<LONG>(MAKELONG(left, top)) : CHILDID_SELF);
+}

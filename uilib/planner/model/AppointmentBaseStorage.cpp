@@ -1,0 +1,5 @@
+#include "uilib/planner/model/AppointmentBaseStorage.h"
+
+IMPLEMENT_DYNAMIC(CZavuAppointmentBaseStorage, CObject)
+IMPLEMENT_DYNAMIC(CZavuAppointmentBaseResourceInfo, CObject)
+IMPLEMENT_DYNAMIC(CZavuAppointmentBaseMultiStorage, CZavuAppointmentBaseStorage)

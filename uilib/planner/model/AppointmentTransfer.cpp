@@ -1,0 +1,110 @@
+#include "uilib/planner/model/AppointmentTransfer.h"
+
+#include <algorithm>
+
+#include "uilib/planner/calendar/Dates.h"
+#include "uilib/planner/model/ReadOwned.h"
+
+namespace {
+
+void Move(CZavuAppointment& appointment, std::int64_t seconds) {
+    appointment.SetInterval(dates::AddSeconds(appointment.GetStart(), seconds),
+                            dates::AddSeconds(appointment.GetFinish(), seconds));
+}
+
+/// The start of the hour, or of the day, by which a view of this type places what arrives.
+std::int64_t AnchorOf(const COleDateTime& start, ZAVU_PLANNER_TYPE type) {
+    const bool showsWholeDays = type == ZAVU_PLANNER_TYPE_WEEK || type == ZAVU_PLANNER_TYPE_MONTH;
+    const int unit = IsDayLike(type) ? dates::kSecondsPerHour : showsWholeDays ? dates::kSecondsPerDay : 1;
+    return dates::FloorDivide(dates::Seconds(start), unit) * unit;
+}
+
+BOOL HandOver(CZavuReceivedAppointments received, CZavuAppointmentArray& appointments) {
+    appointments.RemoveAll();
+    appointments.SetSize(std::ssize(received.items));
+    std::ranges::transform(received.items, appointments.begin(), [](auto& item) { return item.release(); });
+    return !appointments.IsEmpty();
+}
+
+}  // namespace
+
+BOOL WriteAppointmentsToArchive(CArchive& archive, const CZavuAppointmentArray& appointments) {
+    std::vector<const CZavuAppointment*> copyable;
+    std::ranges::copy_if(appointments, std::back_inserter(copyable),
+                         [](const CZavuAppointment* appointment) { return appointment && appointment->CanCopy(); });
+    if (copyable.empty()) {
+        return FALSE;
+    }
+    try {
+        archive << static_cast<DWORD>(copyable.size());
+        for (const CZavuAppointment* const appointment : copyable) {
+            archive.WriteObject(appointment);
+        }
+    } catch (const CArchiveException&) {
+        return FALSE;
+    }
+    return TRUE;
+}
+
+BOOL WriteAppointmentsToFile(CFile* file, const CZavuAppointmentArray& appointments) {
+    if (!file) {
+        return FALSE;
+    }
+    CArchive archive(file, CArchive::store);
+    const BOOL isWritten = WriteAppointmentsToArchive(archive, appointments);
+    archive.Close();
+    return isWritten;
+}
+
+CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, ZAVU_PLANNER_TYPE type,
+                                                     const COleDateTime& target) {
+    try {
+        DWORD count = 0;
+        for (archive >> count; count > 0; --count) {
+            items.push_back(ReadOwned<CZavuAppointment>(archive));
+        }
+    } catch (const std::exception&) {
+        items.clear();
+        return;
+    }
+    isWhole = std::erase(items, nullptr) == 0;
+    Offset(0);
+    if (!items.empty() && dates::IsSet(target)) {
+        const auto earliest = std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
+        Offset(dates::Seconds(target) - AnchorOf((*earliest)->GetStart(), type));
+    }
+}
+
+CZavuReceivedAppointments::CZavuReceivedAppointments(CFile* file, ZAVU_PLANNER_TYPE type, const COleDateTime& target) {
+    if (file) {
+        CArchive archive(file, CArchive::load);
+        *this = CZavuReceivedAppointments(archive, type, target);
+    }
+}
+
+void CZavuReceivedAppointments::Offset(std::int64_t seconds) {
+    for (const auto& item : items) {
+        if (seconds != 0) {
+            Move(*item, seconds);
+        }
+    }
+    isWhole = std::erase_if(items, [](const auto& item) { return !item->HasSoundInterval(); }) == 0 && isWhole;
+}
+
+BOOL ReadAppointmentsFromArchive(CArchive& archive, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
+                                 const COleDateTime& target) {
+    return HandOver({archive, type, target}, appointments);
+}
+
+BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
+                              const COleDateTime& target) {
+    return HandOver({file, type, target}, appointments);
+}
+
+void OffsetAppointments(CZavuAppointmentArray& appointments, const COleDateTimeSpan& span, BOOL forward) {
+    for (CZavuAppointment* const appointment : appointments) {
+        if (appointment) {
+            Move(*appointment, forward ? dates::Seconds(span) : -dates::Seconds(span));
+        }
+    }
+}

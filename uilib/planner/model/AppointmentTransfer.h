@@ -1,0 +1,34 @@
+#pragma once
+
+// Appointments as the clipboard and drags carry them: their number, then each as an object of an archive.
+
+#include "uilib/planner/PlannerTypes.h"
+#include "uilib/planner/model/Appointment.h"
+
+/// Those that can be copied. FALSE when there are none, or writing fails.
+BOOL WriteAppointmentsToArchive(CArchive& archive, const CZavuAppointmentArray& appointments);
+BOOL WriteAppointmentsToFile(CFile* file, const CZavuAppointmentArray& appointments);
+
+/// The caller owns what is read. With a `target`, all move so that the earliest begins in its hour, or for the types
+/// that show whole days on its day. Spoilt data gives FALSE and nothing; single appointments whose dates are invalid or
+/// out of order are left out.
+BOOL ReadAppointmentsFromArchive(CArchive& archive, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
+                                 const COleDateTime& target);
+BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
+                              const COleDateTime& target);
+
+void OffsetAppointments(CZavuAppointmentArray& appointments, const COleDateTimeSpan& span, BOOL forward);
+
+/// The same reading, for callers that must know whether all arrived.
+struct CZavuReceivedAppointments {
+    CZavuReceivedAppointments() = default;
+    CZavuReceivedAppointments(CArchive& archive, ZAVU_PLANNER_TYPE type, const COleDateTime& target);
+    /// The file may be null.
+    CZavuReceivedAppointments(CFile* file, ZAVU_PLANNER_TYPE type, const COleDateTime& target);
+
+    /// Those that leave the range of dates are left out.
+    void Offset(std::int64_t seconds);
+
+    std::vector<std::unique_ptr<CZavuAppointment>> items;
+    bool isWhole = false;  ///< none was left out
+};

@@ -1,0 +1,378 @@
+// What all views do with the mouse: selecting, resizing, editing in place, and the feedback of drags.
+
+#include <algorithm>
+
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/planner/PlannerManagerCtrl.h"
+#include "uilib/planner/calendar/Dates.h"
+#include "uilib/planner/model/AppointmentOrder.h"
+#include "uilib/planner/model/AppointmentStorage.h"
+#include "uilib/planner/views/PlannerView.h"
+
+namespace {
+
+constexpr UINT_PTR kEditTimer = 2005;
+
+bool IsOnAppointment(int hitTest) {
+    return hitTest >= ZAVU_PLANNER_HT_APPOINTMENT;
+}
+
+bool IsSideEdge(int hitTest) {
+    return hitTest == ZAVU_PLANNER_HT_APPOINTMENT_LEFT || hitTest == ZAVU_PLANNER_HT_APPOINTMENT_RIGHT;
+}
+
+}  // namespace
+
+// ---- clicks ----
+
+BOOL CZavuPlannerView::OnLButtonDown(UINT flags, CPoint point) {
+    StopEditTimer();
+    m_pPressedAgain = nullptr;
+    const int hit = HitTest(point);
+    if (hit != ZAVU_PLANNER_HT_TIME_BAR && hit != ZAVU_PLANNER_HT_CLIENT && hit != ZAVU_PLANNER_HT_DAY_CAPTION &&
+        !IsOnAppointment(hit)) {
+        return TRUE;
+    }
+    const CZavuAppointmentPtr pressed = IsOnAppointment(hit) ? GetAppointmentFromPoint(point) : nullptr;
+    if (pressed && pressed->IsSelected()) {
+        m_pPressedAgain = pressed;
+    }
+    if ((flags & (MK_CONTROL | MK_SHIFT)) == 0) {
+        ClearAppointmentSelection(FALSE);
+    }
+    if (pressed) {
+        SelectAppointment(pressed, !pressed->IsSelected(), FALSE);
+    }
+    if (const COleDateTime date = GetDateFromPoint(point); dates::IsSet(date)) {
+        SetCurrentDay(date);
+        SetCurrentResourceID(GetResourceFromPoint(point), FALSE, TRUE);
+        SetSelection((flags & MK_SHIFT) && !IsOnAppointment(hit) ? m_dtSelection[0] : date, date, FALSE);
+    }
+    Redraw();
+    return TRUE;
+}
+
+/// The second click on an appointment's text opens the editor, unless it turns out to begin a double click.
+BOOL CZavuPlannerView::OnLButtonUp(UINT flags, CPoint point) {
+    CZavuAppointment* const appointment = std::exchange(m_pPressedAgain, nullptr);
+    if (flags == 0 && !IsReadOnly() && appointment && appointment->IsSelected() && appointment->PointInTextRect(point) &&
+        IsOnAppointment(HitTest(point))) {
+        appointment->AdjustEditRect(point);
+        StartEditTimer();
+    }
+    return TRUE;
+}
+
+BOOL CZavuPlannerView::OnLButtonDblClk(UINT, CPoint) {
+    StopEditTimer();
+    return FALSE;
+}
+
+BOOL CZavuPlannerView::OnRButtonDown(UINT, CPoint point) {
+    const int hit = HitTest(point);
+    if (const CZavuAppointmentPtr pressed = IsOnAppointment(hit) ? GetAppointmentFromPoint(point) : nullptr;
+        pressed && !pressed->IsSelected()) {
+        ClearAppointmentSelection(FALSE);
+        SelectAppointment(pressed, TRUE, FALSE);
+    }
+    const COleDateTime date = GetDateFromPoint(point);
+    if (dates::IsSet(date) && (IsOnAppointment(hit) || hit == ZAVU_PLANNER_HT_CLIENT || hit == ZAVU_PLANNER_HT_TIME_BAR)) {
+        SetCurrentDay(date);
+        SetCurrentResourceID(GetResourceFromPoint(point), FALSE, TRUE);
+        SetSelection(date, date, FALSE);
+    }
+    Redraw();
+    return TRUE;
+}
+
+BOOL CZavuPlannerView::OnSetCursor(CWnd*, UINT, UINT) {
+    CPoint point;
+    ::GetCursorPos(&point);
+    ScreenToClient(&point);
+    const int hit = IsReadOnly() ? ZAVU_PLANNER_HT_NOWHERE : HitTest(point);
+    if (hit != ZAVU_PLANNER_HT_APPOINTMENT_MOVE && !CanCaptureAppointment(hit)) {
+        return FALSE;
+    }
+    ::SetCursor(::LoadCursor(nullptr, hit == ZAVU_PLANNER_HT_APPOINTMENT_MOVE ? IDC_SIZEALL : IsSideEdge(hit) ? IDC_SIZEWE : IDC_SIZENS));
+    return TRUE;
+}
+
+// ---- scrolling ----
+
+int CZavuPlannerView::ScrollState::After(UINT code, UINT thumb) const {
+    switch (code) {
+        case SB_LINEUP:
+            return position - 1;
+        case SB_LINEDOWN:
+            return position + 1;
+        case SB_PAGEUP:
+            return position - page;
+        case SB_PAGEDOWN:
+            return position + page;
+        case SB_THUMBPOSITION:
+        case SB_THUMBTRACK:
+            return static_cast<int>(thumb);
+        case SB_TOP:
+            return 0;
+        case SB_BOTTOM:
+            return total;
+        default:
+            return position;
+    }
+}
+
+BOOL CZavuPlannerView::OnMouseWheel(UINT, short delta, CPoint) {
+    if (IsResizing() || CZavuPopupMenus::GetActiveMenu()) {
+        return FALSE;
+    }
+    for (int notches = std::abs(delta) / WHEEL_DELTA; notches > 0 && m_Scroll.total > 0; --notches) {
+        OnVScroll(delta < 0 ? SB_LINEDOWN : SB_LINEUP, 0, nullptr);
+    }
+    return TRUE;
+}
+
+BOOL CZavuPlannerView::OnVScroll(UINT, UINT, CScrollBar*) {
+    if (const COleDateTime date = GetDateFromPoint(m_ptDrag); HasDragAppointments() && dates::IsSet(date)) {
+        OffsetAppointments(m_arDragAppointments, date - std::exchange(m_CaptureCurrent.date, date), TRUE);
+    }
+    AdjustLayout();
+    return TRUE;
+}
+
+BOOL CZavuPlannerView::OnScroll(UINT codes, UINT position, BOOL doScroll) {
+    constexpr BYTE kNoCode = 0xFF;
+    const BYTE code = HIBYTE(LOWORD(codes));
+    if (code == kNoCode) {
+        return FALSE;
+    }
+    if (doScroll) {
+        OnVScroll(code, position, nullptr);
+        return TRUE;
+    }
+    // At the end of the range the edge is a place to drop like any other.
+    return std::clamp(m_Scroll.After(code, position), 0, m_Scroll.LastPosition()) != m_Scroll.position;
+}
+
+// ---- while the mouse is captured ----
+
+CZavuPlannerView::Spot CZavuPlannerView::SpotAt(CPoint point) const {
+    return {GetDateFromPoint(point), ZAVU_PLANNER_HT_CLIENT, GetResourceFromPoint(point)};
+}
+
+BOOL CZavuPlannerView::CanCaptureAppointment(int hitTest) const {
+    return hitTest >= ZAVU_PLANNER_HT_APPOINTMENT_TOP && hitTest <= ZAVU_PLANNER_HT_APPOINTMENT_RIGHT && !IsReadOnly();
+}
+
+void CZavuPlannerView::StartCapture() {
+    if (!m_bAttached) {
+        return;
+    }
+    const CPoint point = m_pPlannerCtrl->GetCaptureStartPoint();
+    m_CaptureStart = m_CaptureCurrent = SpotAt(point);
+    m_bDragChanged = m_bCaptureChanged = false;
+    m_nCaptureHitTest = HitTest(point);
+    m_pCapturedAppointment = CanCaptureAppointment(m_nCaptureHitTest) && !IsDragDrop() ? GetAppointmentFromPoint(point) : nullptr;
+    if (m_pCapturedAppointment) {
+        m_CapturedInterval = {m_pCapturedAppointment->GetStart(), m_pCapturedAppointment->GetFinish()};
+    }
+}
+
+BOOL CZavuPlannerView::OnMouseMove(UINT, CPoint point) {
+    const int area = IsCaptured() ? HitTestArea(point) : ZAVU_PLANNER_HT_NOWHERE;
+    if (area == ZAVU_PLANNER_HT_NOWHERE || area == ZAVU_PLANNER_HT_HEADER) {
+        return TRUE;
+    }
+    const Spot spot = SpotAt(point);
+    if (!dates::IsSet(spot.date) || std::exchange(m_CaptureCurrent, spot).date == spot.date) {
+        return TRUE;
+    }
+    if (IsResizing()) {
+        ResizeCaptured(point);
+    } else if (!IsDragDrop()) {
+        SetSelection(m_dtSelection[0], spot.date);
+    }
+    return TRUE;
+}
+
+void CZavuPlannerView::ResizeCaptured(CPoint point) {
+    CZavuAppointment& appointment = *m_pCapturedAppointment;
+    const COleDateTime date = IsSideEdge(m_nCaptureHitTest) ? dates::Midnight(m_CaptureCurrent.date) : m_CaptureCurrent.date;
+    COleDateTime start = appointment.GetStart();
+    COleDateTime finish = appointment.GetFinish();
+    if (m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_TOP || m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_LEFT) {
+        start = std::min(date, finish);
+    } else if (m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_BOTTOM) {
+        finish = std::max(start, date + GetMinimumSpan());
+    } else {
+        finish = std::max(start, dates::AddDays(date, appointment.IsAllDay() ? 0 : 1));
+    }
+    if (start == appointment.GetStart() && finish == appointment.GetFinish()) {
+        return;
+    }
+    m_bCaptureChanged = true;
+    m_pPressedAgain = nullptr;
+    appointment.SetInterval(start, finish);
+    SortAppointments(GetQueryAppointments());
+    AdjustAppointments();
+    // A strip of another height has moved the rows under the mouse.
+    if (const COleDateTime now = GetDateFromPoint(point); dates::IsSet(now)) {
+        m_CaptureCurrent.date = now;
+    }
+    Redraw();
+}
+
+void CZavuPlannerView::RestoreCapturedAppointment() {
+    if (m_pCapturedAppointment && m_bCaptureChanged) {
+        m_pCapturedAppointment->SetInterval(m_CapturedInterval.first, m_CapturedInterval.second);
+    }
+}
+
+bool CZavuPlannerView::CancelResize() {
+    if (!IsResizing() || !HasWindow()) {
+        return false;
+    }
+    m_pPlannerCtrl->SendMessage(WM_CANCELMODE);
+    return true;
+}
+
+void CZavuPlannerView::StopCapture() {
+    m_CaptureStart = m_CaptureCurrent = {};
+    m_bDragChanged = false;
+    m_nCaptureHitTest = ZAVU_PLANNER_HT_NOWHERE;
+    CZavuAppointment* const appointment = std::exchange(m_pCapturedAppointment, nullptr);
+    if (std::exchange(m_bCaptureChanged, false) && appointment) {
+        FinishResize(*appointment);
+    }
+}
+
+void CZavuPlannerView::FinishResize(CZavuAppointment& appointment) {
+    const CZavuAppointmentPtr alive(&appointment);
+    const auto [oldStart, oldFinish] = m_CapturedInterval;
+    if (appointment.GetStart() != oldStart || appointment.GetFinish() != oldFinish) {
+        const BOOL wasException = appointment.IsRecurrenceException();
+        appointment.SetRecurrenceException(TRUE);
+        if (!m_pPlannerCtrl->UpdateAppointment(&appointment, oldStart, FALSE, FALSE) && alive) {
+            appointment.SetRecurrenceException(wasException);
+            appointment.SetInterval(oldStart, oldFinish);
+        }
+    }
+    if (alive) {
+        SelectInterval(appointment.GetStart(), appointment.GetStart() + appointment.GetDuration());
+    }
+    SortAppointments(GetQueryAppointments());
+    AdjustAppointments();
+    Redraw();
+    m_pPlannerCtrl->UpdateCalendarMarks();
+}
+
+// ---- editing in place ----
+
+void CZavuPlannerView::StartEditTimer() {
+    if (HasWindow() && m_nEditTimer == 0) {
+        m_nEditTimer = m_pPlannerCtrl->SetTimer(kEditTimer, ::GetDoubleClickTime() / 3);
+    }
+}
+
+void CZavuPlannerView::StopEditTimer() {
+    if (std::exchange(m_nEditTimer, 0) != 0 && HasWindow()) {
+        m_pPlannerCtrl->KillTimer(kEditTimer);
+    }
+}
+
+BOOL CZavuPlannerView::OnTimer(UINT_PTR id) {
+    if (id != kEditTimer || m_nEditTimer == 0 || !HasWindow()) {
+        return FALSE;
+    }
+    StopEditTimer();
+    if (GetSelectedAppointments().GetCount() == 1) {
+        EditAppointment(GetSelectedAppointments().GetHead());
+    }
+    return TRUE;
+}
+
+void CZavuPlannerView::EditAppointment(CZavuAppointment* appointment) {
+    if (appointment && HasWindow() && appointment->GetVisibleDrawRect().bottom > m_rectView.top) {
+        appointment->OnEdit(m_pPlannerCtrl);
+    }
+}
+
+void CZavuPlannerView::StopEditAppointment() {
+    StopEditTimer();
+    if (!HasWindow() || !m_pPlannerCtrl->GetDlgItem(CZavuAppointment::kEditorId)) {
+        return;
+    }
+    const CZavuAppointmentArray& queried = GetQueryAppointments();
+    for (const CZavuAppointmentPtr& appointment : std::vector<CZavuAppointmentPtr>(queried.begin(), queried.end())) {
+        if (appointment && appointment->GetEditWindow()) {
+            appointment->OnEndEdit(FALSE);
+        }
+    }
+}
+
+// ---- drags ----
+
+BOOL CZavuPlannerView::CanStartDragDrop() const {
+    return IsOnAppointment(m_nCaptureHitTest) && !CanCaptureAppointment(m_nCaptureHitTest);
+}
+
+DROPEFFECT CZavuPlannerView::HitTestDrag(DWORD keyState, const CPoint& point) const {
+    if (HitTestArea(point) == ZAVU_PLANNER_HT_NOWHERE || !dates::IsSet(GetDateFromPoint(point))) {
+        return DROPEFFECT_NONE;
+    }
+    return CZavuPlannerView::GetDragEffect(keyState, point);
+}
+
+DROPEFFECT CZavuPlannerView::GetDragEffect(DWORD keyState, const CPoint&) const {
+    return (keyState & MK_CONTROL) ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
+}
+
+void CZavuPlannerView::TrackDrag(CPoint point) {
+    m_ptDrag = point;
+    m_CaptureCurrent = SpotAt(point);
+}
+
+DROPEFFECT CZavuPlannerView::OnDragOver(COleDataObject* data, DWORD keyState, CPoint point) {
+    const Spot before = m_CaptureCurrent;
+    DROPEFFECT effect = CZavuPlannerManagerCtrl::IsPlannerDataAvailable(data) ? HitTestDrag(keyState, point) : DROPEFFECT_NONE;
+    if (effect != DROPEFFECT_NONE) {
+        TrackDrag(point);
+        effect = GetDragEffect(keyState, point);
+    }
+    m_bDragChanged = effect != GetDropEffect() || m_CaptureCurrent != before;
+    if (m_bDragChanged) {
+        ClearDragAppointments();
+        if (effect != DROPEFFECT_NONE) {
+            ShowDragged(data);
+        }
+    }
+    return effect;
+}
+
+void CZavuPlannerView::ShowDragged(COleDataObject* data) {
+    m_pDragStorage = std::make_unique<CZavuAppointmentStorage>();
+    for (std::unique_ptr<CZavuAppointment>& appointment : ReadDraggedAppointments(data).items) {
+        appointment->RemoveRecurrence();
+        appointment->SetSelected(TRUE);
+        appointment->SetResourceID(m_CaptureCurrent.resource);
+        m_pDragStorage->Add(appointment.release());
+    }
+    m_arDragAppointments.Refill([&](CZavuAppointmentArray& found) { m_pDragStorage->Query(found, m_dtDateStart, m_dtDateEnd); });
+}
+
+CZavuReceivedAppointments CZavuPlannerView::ReadDraggedAppointments(COleDataObject* data) const {
+    const std::unique_ptr<CFile> file(data->GetFileData(CZavuPlannerManagerCtrl::GetClipboardFormat()));
+    // Those from here go as far as the mouse went; others begin where it is.
+    CZavuReceivedAppointments dragged(file.get(), m_pPlannerCtrl->GetType(), IsDragDrop() ? COleDateTime() : m_CaptureCurrent.date);
+    if (IsDragDrop()) {
+        dragged.Offset(dates::Seconds(m_CaptureCurrent.date) - dates::Seconds(m_CaptureStart.date));
+    }
+    for (const std::unique_ptr<CZavuAppointment>& appointment : dragged.items) {
+        AdaptDragged(*appointment);
+    }
+    return dragged;
+}
+
+void CZavuPlannerView::ClearDragAppointments() {
+    m_arDragAppointments.Clear();
+    m_pDragStorage.reset();
+}
