@@ -7,6 +7,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/base/files/MemoryFile.h"
+#include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/planner/PlannerManagerCtrl.h"

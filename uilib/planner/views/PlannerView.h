@@ -4,6 +4,7 @@
 #include <span>
 
 #include "platform/app/transfer/OleDataObject.h"
+#include "uilib/foundation/SavedDC.h"
 #include "uilib/planner/PlannerTypes.h"
 #include "uilib/planner/model/AppointmentTransfer.h"
 #include "uilib/planner/model/QueriedAppointments.h"
@@ -347,17 +348,4 @@ public:
 private:
     HDC m_hDC;
     HGDIOBJ m_hFormer;
-};
-
-/// Puts clipping, colours and selected objects back when it ends.
-class CZavuSavedDC {
-public:
-    explicit CZavuSavedDC(CDC* dc) : m_pDC(dc), m_nState(dc->SaveDC()) {}
-    ~CZavuSavedDC() { m_pDC->RestoreDC(m_nState); }
-    CZavuSavedDC(const CZavuSavedDC&) = delete;
-    CZavuSavedDC& operator=(const CZavuSavedDC&) = delete;
-
-private:
-    CDC* m_pDC;
-    int m_nState;
 };
