@@ -20,7 +20,8 @@ DROPEFFECT CZavuPlannerDropTarget::OnDragEnter(CWnd*, COleDataObject* data, DWOR
     if (!CZavuPlannerManagerCtrl::IsPlannerDataAvailable(data) || (!m_pPlanner && !m_pCalendar)) {
         return DROPEFFECT_NONE;
     }
-    return m_pPlanner ? m_pPlanner->OnDragEnter(data, keyState, point) : m_pCalendar->OnDragEnter(data, keyState, point);
+    return m_pPlanner ? m_pPlanner->OnDragEnter(data, keyState, point)
+                      : m_pCalendar->OnDragEnter(data, keyState, point);
 }
 
 DROPEFFECT CZavuPlannerDropTarget::OnDragOver(CWnd*, COleDataObject* data, DWORD keyState, CPoint point) {
@@ -48,7 +49,9 @@ void CZavuPlannerDropTarget::OnDragLeave(CWnd*) {
 UINT CZavuPlannerDropTarget::ScrollCodesAt(CPoint point) const {
     const CRect area = m_pPlanner->GetAppointmentsRect();
     const auto codeFor = [](int position, int low, int high) -> BYTE {
-        return position < low + nScrollInset ? SB_LINEUP : position >= high - nScrollInset ? SB_LINEDOWN : LOBYTE(kNotScrolling);
+        return position < low + nScrollInset     ? SB_LINEUP
+               : position >= high - nScrollInset ? SB_LINEDOWN
+                                                 : LOBYTE(kNotScrolling);
     };
     const UINT codes = MAKEWORD(codeFor(point.x, area.left, area.right), codeFor(point.y, area.top, area.bottom));
     return area.PtInRect(point) && m_pPlanner->OnScroll(codes, 0, FALSE) ? codes : kNotScrolling;
@@ -57,7 +60,8 @@ UINT CZavuPlannerDropTarget::ScrollCodesAt(CPoint point) const {
 DROPEFFECT CZavuPlannerDropTarget::OnDragScroll(CWnd* window, DWORD keyState, CPoint point) {
     COleDataObject data(m_lpDataObject);
     const bool isWanted = m_pPlanner && CZavuPlannerManagerCtrl::IsPlannerDataAvailable(&data);
-    if (const DROPEFFECT own = isWanted ? m_pPlanner->OnDragScroll(keyState, point) : DROPEFFECT_NONE; own != DROPEFFECT_SCROLL) {
+    if (const DROPEFFECT own = isWanted ? m_pPlanner->OnDragScroll(keyState, point) : DROPEFFECT_NONE;
+        own != DROPEFFECT_SCROLL) {
         return own;
     }
     const UINT codes = ScrollCodesAt(point);

@@ -35,7 +35,8 @@ int firstDayOfWeek = 0;
 
 /// Null for a type that there is not.
 CRuntimeClass* ViewClassOf(int type) {
-    static CRuntimeClass* const classes[] = {RUNTIME_CLASS(CZavuPlannerViewDay), RUNTIME_CLASS(CZavuPlannerViewWorkWeek),
+    static CRuntimeClass* const classes[] = {RUNTIME_CLASS(CZavuPlannerViewDay),
+                                             RUNTIME_CLASS(CZavuPlannerViewWorkWeek),
                                              RUNTIME_CLASS(CZavuPlannerViewWeek), RUNTIME_CLASS(CZavuPlannerViewMonth),
                                              RUNTIME_CLASS(CZavuPlannerViewMulti)};
     return type >= 0 && type < std::ssize(classes) ? classes[type] : nullptr;
@@ -65,8 +66,9 @@ CZavuPlannerManagerCtrl::CZavuPlannerManagerCtrl(CRuntimeClass* storageClass, CR
     GetClipboardFormat();
     SetStorageRTC(storageClass);
     SetClockIconsRTC(clockIconsClass);
-    for (CRuntimeClass* const rule : {RUNTIME_CLASS(CZavuRecurrenceRuleDaily), RUNTIME_CLASS(CZavuRecurrenceRuleWeekly),
-                                      RUNTIME_CLASS(CZavuRecurrenceRuleMonthly), RUNTIME_CLASS(CZavuRecurrenceRuleYearly)}) {
+    for (CRuntimeClass* const rule :
+         {RUNTIME_CLASS(CZavuRecurrenceRuleDaily), RUNTIME_CLASS(CZavuRecurrenceRuleWeekly),
+          RUNTIME_CLASS(CZavuRecurrenceRuleMonthly), RUNTIME_CLASS(CZavuRecurrenceRuleYearly)}) {
         RegisterRule(rule);
     }
     SetImages(0);
@@ -166,7 +168,8 @@ void CZavuPlannerManagerCtrl::SetStorageRTC(CRuntimeClass* storageClass, BOOL de
         static_cast<void>(m_pAppsStorage.release());
     }
     m_pAppsStorage = CreateOf<CZavuAppointmentBaseStorage>(
-        storageClass, m_bDefaultMultiStorage ? RUNTIME_CLASS(CZavuAppointmentMultiStorage) : RUNTIME_CLASS(CZavuAppointmentStorage));
+        storageClass,
+        m_bDefaultMultiStorage ? RUNTIME_CLASS(CZavuAppointmentMultiStorage) : RUNTIME_CLASS(CZavuAppointmentStorage));
     if (m_Type == ZAVU_PLANNER_TYPE_MULTI && !GetMultiStorage()) {
         SetType(ZAVU_PLANNER_TYPE_DAY, FALSE);
     }
@@ -226,7 +229,8 @@ CZavuAppointment* CZavuPlannerManagerCtrl::GetRecurrence(DWORD id) const {
 
 CZavuAppointment* CZavuPlannerManagerCtrl::GetMasterOf(const CZavuAppointment& occurrence) const {
     const CZavuAppointmentBaseMultiStorage* const multi = GetMultiStorage();
-    const CZavuAppointmentBaseStorage* const storage = multi ? multi->GetStorage(occurrence.GetResourceID()) : GetStorage();
+    const CZavuAppointmentBaseStorage* const storage =
+        multi ? multi->GetStorage(occurrence.GetResourceID()) : GetStorage();
     return storage ? storage->GetRecurrence(occurrence.GetRecurrenceID()) : nullptr;
 }
 
@@ -259,7 +263,8 @@ void CZavuPlannerManagerCtrl::QueryAppointments() {
     }
     ClearAppointmentSelection(FALSE);
     ClearQuery();
-    m_arQueryApps.Refill([this](CZavuAppointmentArray& found) { QueryAppointments(found, GetDateStart(), GetDateEnd()); });
+    m_arQueryApps.Refill(
+        [this](CZavuAppointmentArray& found) { QueryAppointments(found, GetDateStart(), GetDateEnd()); });
     View().InvalidatePlacement();
 }
 
@@ -340,7 +345,8 @@ void CZavuPlannerManagerCtrl::RemoveAppointments(const std::vector<CZavuAppointm
         if (answer == kRefused || !appointment) {
             continue;
         }
-        CZavuAppointment* const master = answer == kWholeSeries && appointment->IsRecurrenceClone() ? GetMasterOf(*appointment) : nullptr;
+        CZavuAppointment* const master =
+            answer == kWholeSeries && appointment->IsRecurrenceClone() ? GetMasterOf(*appointment) : nullptr;
         if (!master) {
             RemoveFromStorage(appointment);
             continue;
@@ -409,7 +415,8 @@ void CZavuPlannerManagerCtrl::SelectAppointment(CZavuAppointment* appointment, B
     const CZavuAppointmentPtr alive(appointment);
     const bool isWanted = select != FALSE;
     const auto wouldChange = [&] { return alive && (m_lsSelectedApps.Find(appointment) != nullptr) != isWanted; };
-    if (!wouldChange() || Notify(ZAVU_PLANNER_BEFORE_SELECT_APPOINTMENT, isWanted, appointment) != 0 || !wouldChange()) {
+    if (!wouldChange() || Notify(ZAVU_PLANNER_BEFORE_SELECT_APPOINTMENT, isWanted, appointment) != 0 ||
+        !wouldChange()) {
         return;
     }
     if (isWanted) {
@@ -504,7 +511,8 @@ void CZavuPlannerManagerCtrl::SetType(ZAVU_PLANNER_TYPE type, BOOL redraw) {
         ApplyResource(resource);
         view.OnActivate(this, &oldView);
 
-        if (IsDayLike(type) && type != ZAVU_PLANNER_TYPE_WORK_WEEK && IsDayLike(oldType) && oldType != ZAVU_PLANNER_TYPE_WORK_WEEK) {
+        if (IsDayLike(type) && type != ZAVU_PLANNER_TYPE_WORK_WEEK && IsDayLike(oldType) &&
+            oldType != ZAVU_PLANNER_TYPE_WORK_WEEK) {
             view.SetDateInterval(oldView.GetDateStart(), oldView.GetDateEnd());
             view.SetCurrentDay(oldView.GetDate());
         }
@@ -512,7 +520,8 @@ void CZavuPlannerManagerCtrl::SetType(ZAVU_PLANNER_TYPE type, BOOL redraw) {
             const bool isKept = oldType != ZAVU_PLANNER_TYPE_WEEK && view.IsShown(oldView.GetSelectionStart()) &&
                                 view.IsShown(oldView.GetSelectionEnd());
             const COleDateTime slot = GetFirstWorkingSlot(view.GetDateStart());
-            view.SetSelection(isKept ? oldView.GetSelectionStart() : slot, isKept ? oldView.GetSelectionEnd() : slot, FALSE);
+            view.SetSelection(isKept ? oldView.GetSelectionStart() : slot, isKept ? oldView.GetSelectionEnd() : slot,
+                              FALSE);
         }
         CZavuAppointmentList survivors;
         for (const CZavuAppointmentPtr& appointment : selected) {
@@ -646,14 +655,16 @@ void CZavuPlannerManagerCtrl::SetWorkWeekDays(int days) {
     }
 }
 
-std::pair<int, int> CZavuPlannerManagerCtrl::GetWorkingMinutes(const COleDateTime& start, const COleDateTime& end) const {
+std::pair<int, int> CZavuPlannerManagerCtrl::GetWorkingMinutes(const COleDateTime& start,
+                                                               const COleDateTime& end) const {
     const bool isUsable = dates::IsSet(start) && dates::IsSet(end) && start < end;
     return isUsable ? std::pair(dates::MinuteOfDay(start), dates::MinuteOfDay(end)) : m_WorkingMinutes;
 }
 
 std::pair<int, int> CZavuPlannerManagerCtrl::WorkingMinutes(BOOL own) const {
     const CZavuAppointmentBaseMultiStorage* const storage = own ? nullptr : GetMultiStorage();
-    const CZavuAppointmentBaseResourceInfo* const info = storage ? storage->GetResourceInfo(GetCurrentResourceID()) : nullptr;
+    const CZavuAppointmentBaseResourceInfo* const info =
+        storage ? storage->GetResourceInfo(GetCurrentResourceID()) : nullptr;
     return info ? GetWorkingMinutes(info->GetWorkStart(), info->GetWorkEnd()) : m_WorkingMinutes;
 }
 
@@ -690,7 +701,8 @@ int CZavuPlannerManagerCtrl::GetLastWorkingMinute() const {
 }
 
 COleDateTime CZavuPlannerManagerCtrl::GetFirstWorkingSlot(const COleDateTime& day) const {
-    const int minute = std::min(GetFirstWorkingHour() * kMinutesPerHour + GetFirstWorkingMinute(), dates::kMinutesPerDay - 1);
+    const int minute =
+        std::min(GetFirstWorkingHour() * kMinutesPerHour + GetFirstWorkingMinute(), dates::kMinutesPerDay - 1);
     return dates::At(dates::Day(day), (minute - minute % GetTimeScaleMinutes(m_TimeScale)) * dates::kSecondsPerMinute);
 }
 
@@ -753,7 +765,8 @@ bool CZavuPlannerManagerCtrl::LoadImagesFrom(HINSTANCE module, LPCTSTR name, COL
     constexpr int kImages = 2;
     CBitmap bitmap;
     BITMAP size{};
-    if (!bitmap.Attach(::LoadImage(module, name, IMAGE_BITMAP, 0, 0, LR_CREATEDIBSECTION)) || !bitmap.GetBitmap(&size)) {
+    if (!bitmap.Attach(::LoadImage(module, name, IMAGE_BITMAP, 0, 0, LR_CREATEDIBSECTION)) ||
+        !bitmap.GetBitmap(&size)) {
         return false;
     }
     m_szImage.SetSize(size.bmWidth / kImages, size.bmHeight);
@@ -828,7 +841,8 @@ void CZavuPlannerManagerCtrl::UpdateCalendarMarks(CZavuCalendar* given) {
     CArray<DATE> days;
     for (const CZavuAppointment* const appointment : appointments) {
         const auto [first, last] = GetDaysOf(*appointment);
-        for (int day = std::max(first, dates::Day(from)); !appointment->IsAllDay() && day <= std::min(last, dates::Day(to)); ++day) {
+        for (int day = std::max(first, dates::Day(from));
+             !appointment->IsAllDay() && day <= std::min(last, dates::Day(to)); ++day) {
             days.Add(dates::At(day).m_dt);
         }
     }
@@ -840,7 +854,8 @@ void CZavuPlannerManagerCtrl::UpdateCalendarMarks(CZavuCalendar* given) {
 BOOL CZavuPlannerManagerCtrl::OnPreparePrinting(CPrintInfo* info, CRuntimeClass* printerClass) {
     CRuntimeClass* const layouts[] = {
         GetViewDuration() == 1 ? RUNTIME_CLASS(CZavuPlannerPrintDay) : RUNTIME_CLASS(CZavuPlannerPrintDual),
-        RUNTIME_CLASS(CZavuPlannerPrintWeek), RUNTIME_CLASS(CZavuPlannerPrintWeek), RUNTIME_CLASS(CZavuPlannerPrintMonth), nullptr};
+        RUNTIME_CLASS(CZavuPlannerPrintWeek), RUNTIME_CLASS(CZavuPlannerPrintWeek),
+        RUNTIME_CLASS(CZavuPlannerPrintMonth), nullptr};
     m_pPrinter = CreateOf<CZavuPlannerPrint>(printerClass, layouts[m_Type]);
     if (m_pPrinter) {
         m_pPrinter->OnPreparePrinting(info);

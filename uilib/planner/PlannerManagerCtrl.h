@@ -57,7 +57,8 @@ public:
     /// TRUE: the storage has taken it over. FALSE: it stays the caller's.
     BOOL AddAppointment(CZavuAppointment* appointment, BOOL query = TRUE, BOOL redraw = TRUE);
     /// After it was changed; `oldStart` is the start that it had. On FALSE the caller undoes the change.
-    BOOL UpdateAppointment(CZavuAppointment* appointment, const COleDateTime& oldStart, BOOL query = TRUE, BOOL redraw = TRUE);
+    BOOL UpdateAppointment(CZavuAppointment* appointment, const COleDateTime& oldStart, BOOL query = TRUE,
+                           BOOL redraw = TRUE);
     void RemoveSelectedAppointments(BOOL query = TRUE, BOOL redraw = TRUE);
     BOOL RemoveAllAppointments(BOOL redraw = TRUE);
     /// The master of a series of the current resource, or null.
@@ -84,7 +85,9 @@ public:
     const CZavuAppointmentList& GetSelectedAppointments() const { return m_lsSelectedApps; }
     int GetSelectedAppointmentsCount() const { return static_cast<int>(m_lsSelectedApps.GetCount()); }
     POSITION GetFirstSelectedAppointment() const { return m_lsSelectedApps.GetHeadPosition(); }
-    CZavuAppointment* GetNextSelectedAppointment(POSITION& position) const { return m_lsSelectedApps.GetNext(position); }
+    CZavuAppointment* GetNextSelectedAppointment(POSITION& position) const {
+        return m_lsSelectedApps.GetNext(position);
+    }
     /// The first, or null.
     CZavuAppointment* GetSelectedAppointment() const;
 
@@ -250,7 +253,9 @@ public:
     virtual int HitTestArea(const CPoint& point) const { return View().HitTestArea(point); }
     virtual int HitTestAppointment(const CPoint& point) const { return View().HitTestAppointment(point); }
     virtual CRect GetAppointmentsRect() const { return View().GetAppointmentsRect(); }
-    virtual BOOL OnScroll(UINT codes, UINT position, BOOL doScroll = TRUE) { return View().OnScroll(codes, position, doScroll); }
+    virtual BOOL OnScroll(UINT codes, UINT position, BOOL doScroll = TRUE) {
+        return View().OnScroll(codes, position, doScroll);
+    }
     CScrollBar* GetScrollBarCtrl(int bar) const override;
     virtual CScrollBar* GetHeaderScrollBarCtrl(int bar) const;
     virtual void OnDraw(CDC* dc);

@@ -144,7 +144,8 @@ BOOL CZavuPlannerManagerCtrl::IsEditCutEnabled() const {
 }
 
 BOOL CZavuPlannerManagerCtrl::IsEditPasteEnabled() const {
-    return !m_bReadOnly && ::IsClipboardFormatAvailable(GetDlgItem(CZavuAppointment::kEditorId) ? CF_TEXT : GetClipboardFormat());
+    return !m_bReadOnly &&
+           ::IsClipboardFormatAvailable(GetDlgItem(CZavuAppointment::kEditorId) ? CF_TEXT : GetClipboardFormat());
 }
 
 bool CZavuPlannerManagerCtrl::PassToEditor(UINT message) {
@@ -203,8 +204,10 @@ BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
     ChangeScope change(*this, ZAVU_PLANNER_CHANGE_OPERATION_PASTE);
     return change.IsAllowed() && change.SetResult(RunGuarded([&] {
         COleDataObject clipboard;
-        const std::unique_ptr<CFile> file(clipboard.AttachClipboard() ? clipboard.GetFileData(GetClipboardFormat()) : nullptr);
-        return PasteAppointments(file.get(), dates::IsSet(target) ? target : std::min(GetSelectionStart(), GetSelectionEnd()));
+        const std::unique_ptr<CFile> file(clipboard.AttachClipboard() ? clipboard.GetFileData(GetClipboardFormat())
+                                                                      : nullptr);
+        return PasteAppointments(file.get(),
+                                 dates::IsSet(target) ? target : std::min(GetSelectionStart(), GetSelectionEnd()));
     }));
 }
 
@@ -246,13 +249,14 @@ void CZavuPlannerManagerCtrl::StartDragDrop() {
         CZavuPlannerView& view = View();
         view.StartCapture();
         const CRect atOnce;
-        const DROPEFFECT effect =
-            source.DoDragDrop(DROPEFFECT_COPY | DROPEFFECT_SCROLL | (m_bReadOnly ? 0 : DROPEFFECT_MOVE), &atOnce, &m_DropSource);
+        const DROPEFFECT effect = source.DoDragDrop(
+            DROPEFFECT_COPY | DROPEFFECT_SCROLL | (m_bReadOnly ? 0 : DROPEFFECT_MOVE), &atOnce, &m_DropSource);
         view.StopCapture();
         OnDragLeave();
         StopDragDrop();
 
-        if (const std::vector<Original> dragged = std::exchange(m_Dragged, {}); effect == DROPEFFECT_MOVE && !dragged.empty()) {
+        if (const std::vector<Original> dragged = std::exchange(m_Dragged, {});
+            effect == DROPEFFECT_MOVE && !dragged.empty()) {
             RemoveOriginals(dragged);
         }
         if (change.SetResult(IsMoveOrCopy(effect))) {
@@ -302,12 +306,13 @@ BOOL CZavuPlannerManagerCtrl::OnDrop(COleDataObject* data, DROPEFFECT effect, CP
         return FALSE;
     }
     const UINT resource = view.GetResourceFromPoint(point);
-    return RunDrop(view.ReadDraggedAppointments(data), effect, view.GetCaptureCurrent(), resource, [&](const Interval& last) {
-        View().SelectInterval(last.first, last.second);
-        View().SetCurrentResourceID(resource, TRUE, TRUE);
-        Redraw();
-        Post(ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS);
-    });
+    return RunDrop(view.ReadDraggedAppointments(data), effect, view.GetCaptureCurrent(), resource,
+                   [&](const Interval& last) {
+                       View().SelectInterval(last.first, last.second);
+                       View().SetCurrentResourceID(resource, TRUE, TRUE);
+                       Redraw();
+                       Post(ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS);
+                   });
 }
 
 BOOL CZavuPlannerManagerCtrl::OnDropToCalendar(COleDataObject* data, DROPEFFECT effect, const COleDateTime& day) {
@@ -347,8 +352,8 @@ BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFF
 }
 
 /// Within the planner. To the owner each is an update, not an addition and a removal.
-std::optional<CZavuPlannerManagerCtrl::Interval> CZavuPlannerManagerCtrl::MoveDropped(CZavuReceivedAppointments& dropped,
-                                                                                      UINT resource) {
+std::optional<CZavuPlannerManagerCtrl::Interval> CZavuPlannerManagerCtrl::MoveDropped(
+    CZavuReceivedAppointments& dropped, UINT resource) {
     const std::vector<Original> originals = std::exchange(m_Dragged, {});
     if (originals.size() != dropped.items.size()) {
         return {};

@@ -64,7 +64,9 @@ bool CZavuPlannerManagerView::CanRun(UINT command) {
 
 void CZavuPlannerManagerView::OnEditCommand(UINT id) {
     if (CanRun(id)) {
-        id == ID_EDIT_COPY ? GetPlanner().EditCopy() : id == ID_EDIT_CUT ? GetPlanner().EditCut() : GetPlanner().EditPaste();
+        id == ID_EDIT_COPY  ? GetPlanner().EditCopy()
+        : id == ID_EDIT_CUT ? GetPlanner().EditCut()
+                            : GetPlanner().EditPaste();
     }
 }
 

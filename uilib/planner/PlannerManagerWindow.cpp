@@ -233,7 +233,8 @@ void CZavuPlannerManagerCtrl::WatchDate(const std::function<void()>& step) {
 }
 
 BOOL CZavuPlannerManagerCtrl::OnSetCursor(CWnd* window, UINT hitTest, UINT message) {
-    return (window == this && View().OnSetCursor(window, hitTest, message)) || CZavuWnd::OnSetCursor(window, hitTest, message);
+    return (window == this && View().OnSetCursor(window, hitTest, message)) ||
+           CZavuWnd::OnSetCursor(window, hitTest, message);
 }
 
 /// True: the click is used up.
@@ -243,9 +244,12 @@ bool CZavuPlannerManagerCtrl::OnCaptionClick(int hit, CPoint point) {
     if (!isIcon && !isWeek && hit != ZAVU_PLANNER_HT_DAY_CAPTION) {
         return false;
     }
-    const COleDateTime date =
-        isWeek ? dates::AddDays(GetDateStart(), View().GetWeekFromPoint(point) * dates::kDaysPerWeek) : View().GetDateFromPoint(point);
-    const UINT message = isIcon ? ZAVU_PLANNER_ICONUPDOWN_CLICK : isWeek ? ZAVU_PLANNER_WEEKCAPTION_CLICK : ZAVU_PLANNER_DAYCAPTION_CLICK;
+    const COleDateTime date = isWeek
+                                  ? dates::AddDays(GetDateStart(), View().GetWeekFromPoint(point) * dates::kDaysPerWeek)
+                                  : View().GetDateFromPoint(point);
+    const UINT message = isIcon   ? ZAVU_PLANNER_ICONUPDOWN_CLICK
+                         : isWeek ? ZAVU_PLANNER_WEEKCAPTION_CLICK
+                                  : ZAVU_PLANNER_DAYCAPTION_CLICK;
     if (Notify(message, isIcon ? hit : 0) != 0) {
         return true;
     }
@@ -273,7 +277,8 @@ void CZavuPlannerManagerCtrl::OnLButtonDown(UINT flags, CPoint point) {
     if (OnCaptionClick(View().HitTest(point), point)) {
         return;
     }
-    WatchDate([&] { View().OnLButtonDown(flags, point) ? StartCapture(point) : CZavuWnd::OnLButtonDown(flags, point); });
+    WatchDate(
+        [&] { View().OnLButtonDown(flags, point) ? StartCapture(point) : CZavuWnd::OnLButtonDown(flags, point); });
 }
 
 void CZavuPlannerManagerCtrl::OnMouseMove(UINT flags, CPoint point) {
@@ -334,7 +339,8 @@ CPoint CZavuPlannerManagerCtrl::KeyboardMenuPoint() const {
 void CZavuPlannerManagerCtrl::OnContextMenu(CWnd* window, CPoint point) {
     if (auto* const host = dynamic_cast<CZavuPlannerManagerView*>(GetParent())) {
         const CPoint place = point == CPoint(-1, -1) ? KeyboardMenuPoint() : point;
-        host->SendMessage(WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window ? window->m_hWnd : m_hWnd), MAKELPARAM(place.x, place.y));
+        host->SendMessage(WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window ? window->m_hWnd : m_hWnd),
+                          MAKELPARAM(place.x, place.y));
     }
 }
 
@@ -501,7 +507,8 @@ HRESULT CZavuPlannerManagerCtrl::get_accName(VARIANT child, BSTR* name) {
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accValue(VARIANT child, BSTR* value) {
-    return AnswerText(child, value, m_pCurrentView ? m_pCurrentView->GetAccValue() : CString(), &CZavuAppointment::GetAccValue);
+    return AnswerText(child, value, m_pCurrentView ? m_pCurrentView->GetAccValue() : CString(),
+                      &CZavuAppointment::GetAccValue);
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accDescription(VARIANT child, BSTR* description) {

@@ -108,16 +108,20 @@ struct ZAVU_PLANNER_INTERVAL_COLORS {
 /// Before it is stored. -1 refuses.
 inline const UINT ZAVU_PLANNER_ADD_APPOINTMENT = ::RegisterWindowMessage(u"ZAVU_PLANNER_ADD_APPOINTMENT");
 /// It has its new values already. -1 refuses.
-inline const UINT ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT = ::RegisterWindowMessage(u"ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT");
+inline const UINT ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT =
+    ::RegisterWindowMessage(u"ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT");
 /// Null for an occurrence that is about to be made anew.
 inline const UINT ZAVU_PLANNER_UPDATE_APPOINTMENT = ::RegisterWindowMessage(u"ZAVU_PLANNER_UPDATE_APPOINTMENT");
 /// Posted, after updates, drags and drops.
-inline const UINT ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS = ::RegisterWindowMessage(u"ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS");
+inline const UINT ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS =
+    ::RegisterWindowMessage(u"ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS");
 /// -1 keeps it; for an occurrence, 1 removes the whole series.
 inline const UINT ZAVU_PLANNER_REMOVE_APPOINTMENT = ::RegisterWindowMessage(u"ZAVU_PLANNER_REMOVE_APPOINTMENT");
-inline const UINT ZAVU_PLANNER_REMOVE_ALL_APPOINTMENTS = ::RegisterWindowMessage(u"ZAVU_PLANNER_REMOVE_ALL_APPOINTMENTS");
+inline const UINT ZAVU_PLANNER_REMOVE_ALL_APPOINTMENTS =
+    ::RegisterWindowMessage(u"ZAVU_PLANNER_REMOVE_ALL_APPOINTMENTS");
 /// wParam: select or unselect. Anything but 0 refuses.
-inline const UINT ZAVU_PLANNER_BEFORE_SELECT_APPOINTMENT = ::RegisterWindowMessage(u"ZAVU_PLANNER_BEFORE_SELECT_APPOINTMENT");
+inline const UINT ZAVU_PLANNER_BEFORE_SELECT_APPOINTMENT =
+    ::RegisterWindowMessage(u"ZAVU_PLANNER_BEFORE_SELECT_APPOINTMENT");
 /// wParam: it is selected now.
 inline const UINT ZAVU_PLANNER_SELECT_APPOINTMENT = ::RegisterWindowMessage(u"ZAVU_PLANNER_SELECT_APPOINTMENT");
 /// wParam: the old type, lParam: the new one.

@@ -61,7 +61,8 @@ void CZavuAppointment::CommonInit() {
 // ---- the interval ----
 
 void CZavuAppointment::SetInterval(const COleDateTime& start, const COleDateTime& finish) {
-    const std::pair interval = m_bAllDay ? std::pair(dates::Midnight(start), dates::Midnight(finish)) : std::pair(start, finish);
+    const std::pair interval =
+        m_bAllDay ? std::pair(dates::Midnight(start), dates::Midnight(finish)) : std::pair(start, finish);
     if (interval.first != m_dtStart || interval.second != m_dtFinish) {
         std::tie(m_dtStart, m_dtFinish) = interval;
         UpdateTimeStrings();
@@ -187,13 +188,11 @@ void CZavuAppointment::SetProperties(const CZavuAppointmentPropertyList& propert
 }
 
 bool CZavuAppointment::AreSound(const CZavuAppointmentPropertyList& properties) {
-    static constexpr std::pair<DWORD, VARTYPE> kTypes[] = {{ZAVU_APPOINTMENT_PROPERTY_START, VT_DATE},
-                                                           {ZAVU_APPOINTMENT_PROPERTY_FINISH, VT_DATE},
-                                                           {ZAVU_APPOINTMENT_PROPERTY_DESCRIPTION, VT_BSTR},
-                                                           {ZAVU_APPOINTMENT_PROPERTY_BACKGROUND_COLOR, VT_I4},
-                                                           {ZAVU_APPOINTMENT_PROPERTY_DURATION_COLOR, VT_I4},
-                                                           {ZAVU_APPOINTMENT_PROPERTY_FOREGROUND_COLOR, VT_I4},
-                                                           {ZAVU_APPOINTMENT_PROPERTY_ALLDAY, VT_BOOL}};
+    static constexpr std::pair<DWORD, VARTYPE> kTypes[] = {
+        {ZAVU_APPOINTMENT_PROPERTY_START, VT_DATE},        {ZAVU_APPOINTMENT_PROPERTY_FINISH, VT_DATE},
+        {ZAVU_APPOINTMENT_PROPERTY_DESCRIPTION, VT_BSTR},  {ZAVU_APPOINTMENT_PROPERTY_BACKGROUND_COLOR, VT_I4},
+        {ZAVU_APPOINTMENT_PROPERTY_DURATION_COLOR, VT_I4}, {ZAVU_APPOINTMENT_PROPERTY_FOREGROUND_COLOR, VT_I4},
+        {ZAVU_APPOINTMENT_PROPERTY_ALLDAY, VT_BOOL}};
     for (const auto& [id, type] : kTypes) {
         const auto* const value = properties.GetValue(id);
         if (properties.PropertyExists(id) && (!value || value->GetVarType() != type)) {
@@ -265,7 +264,8 @@ CZavuAppointment* CZavuAppointment::CreateRecurrenceClone(const CZavuAppointment
     }
     clone->CopyData(*master);
     const COleDateTime start = dates::At(dates::Day(date), dates::SecondOfDay(master->m_dtStart));
-    clone->SetInterval(start, dates::AddSeconds(start, dates::Seconds(master->m_dtFinish) - dates::Seconds(master->m_dtStart)));
+    clone->SetInterval(
+        start, dates::AddSeconds(start, dates::Seconds(master->m_dtFinish) - dates::Seconds(master->m_dtStart)));
     clone->m_ResourceID = master->m_ResourceID;
     clone->m_bRecurrence = clone->m_bRecurrenceClone = TRUE;
     clone->m_RecurrenceID = master->m_RecurrenceID;

@@ -151,12 +151,16 @@ public:
 
     void SetDrawRect(const CRect& rect, const COleDateTime& date = {}) { SetRectOn(ZavuMedium::Screen, rect, date); }
     CRect GetDrawRect(const COleDateTime& date = {}) const { return GetRectOn(ZavuMedium::Screen, date); }
-    void SetVisibleDraw(BOOL visible, const COleDateTime& date = {}) { SetVisibleOn(ZavuMedium::Screen, visible, date); }
+    void SetVisibleDraw(BOOL visible, const COleDateTime& date = {}) {
+        SetVisibleOn(ZavuMedium::Screen, visible, date);
+    }
     BOOL IsVisibleDraw(const COleDateTime& date = {}) const { return IsVisibleOn(ZavuMedium::Screen, date); }
     void ResetDraw() { ResetOn(ZavuMedium::Screen); }
     void SetPrintRect(const CRect& rect, const COleDateTime& date = {}) { SetRectOn(ZavuMedium::Paper, rect, date); }
     CRect GetPrintRect(const COleDateTime& date = {}) const { return GetRectOn(ZavuMedium::Paper, date); }
-    void SetVisiblePrint(BOOL visible, const COleDateTime& date = {}) { SetVisibleOn(ZavuMedium::Paper, visible, date); }
+    void SetVisiblePrint(BOOL visible, const COleDateTime& date = {}) {
+        SetVisibleOn(ZavuMedium::Paper, visible, date);
+    }
     BOOL IsVisiblePrint(const COleDateTime& date = {}) const { return IsVisibleOn(ZavuMedium::Paper, date); }
     void ResetPrint() { ResetOn(ZavuMedium::Paper); }
 

@@ -18,7 +18,8 @@ auto PlaceInDay(std::vector<CZavuAppointment*>& day, const CZavuAppointment& app
     if (alike != day.rend()) {
         return alike.base();
     }
-    return std::ranges::find_if(day, [&](const CZavuAppointment* other) { return dates::MinuteOfDay(other->GetStart()) > start; });
+    return std::ranges::find_if(
+        day, [&](const CZavuAppointment* other) { return dates::MinuteOfDay(other->GetStart()) > start; });
 }
 
 }  // namespace

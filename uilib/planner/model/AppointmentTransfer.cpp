@@ -70,7 +70,8 @@ CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, ZAVU_PLA
     isWhole = std::erase(items, nullptr) == 0;
     Offset(0);
     if (!items.empty() && dates::IsSet(target)) {
-        const auto earliest = std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
+        const auto earliest =
+            std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
         Offset(dates::Seconds(target) - AnchorOf((*earliest)->GetStart(), type));
     }
 }

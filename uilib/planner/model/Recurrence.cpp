@@ -52,7 +52,8 @@ void CZavuRecurrence::Query(CZavuAppointmentArray& found, const COleDateTime& fr
     for (COleDateTime date = FindFirstDate(from); dates::IsSet(date) && date <= to;) {
         std::unique_ptr<CZavuAppointment> occurrence(ExceptionExists(date) ? nullptr : CreateOccurrence(date));
         // One that ends where the interval begins is over, unless it has no length or takes that whole day.
-        if (occurrence && (occurrence->GetFinish() != from || occurrence->GetStart() == from || occurrence->IsAllDay())) {
+        if (occurrence &&
+            (occurrence->GetFinish() != from || occurrence->GetStart() == from || occurrence->IsAllDay())) {
             found.Add(occurrence.release());
         }
         const COleDateTime next = m_pRule->GetNextOccurrence(date);
@@ -85,7 +86,8 @@ void CZavuRecurrence::SetException(const COleDateTime& date, const CZavuAppointm
         return;
     }
 
-    // The times that the occurrence has without an exception are the master's, which are the rule's unless it is all-day.
+    // The times that the occurrence has without an exception are the master's, which are the rule's unless it is
+    // all-day.
     const COleDateTime usualStart = dates::At(dates::Day(date), dates::SecondOfDay(m_pAppointment->GetStart()));
     const COleDateTime usualFinish = usualStart + (m_pAppointment->GetFinish() - m_pAppointment->GetStart());
     const bool hasOwnTimes = start->ToDateTime() != usualStart || finish->ToDateTime() != usualFinish ||

@@ -93,7 +93,8 @@ BOOL CZavuRecurrenceBaseRule::IsEqual(const CZavuRecurrenceBaseRule& other) cons
 }
 
 CZavuRecurrenceBaseRule* CZavuRecurrenceBaseRule::Clone() const {
-    std::unique_ptr<CZavuRecurrenceBaseRule> copy(static_cast<CZavuRecurrenceBaseRule*>(GetRuntimeClass()->CreateObject()));
+    std::unique_ptr<CZavuRecurrenceBaseRule> copy(
+        static_cast<CZavuRecurrenceBaseRule*>(GetRuntimeClass()->CreateObject()));
     if (copy) {
         CZavuAppointmentPropertyList properties;
         GetProperties(properties);

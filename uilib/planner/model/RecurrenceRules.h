@@ -36,7 +36,15 @@ class CZavuRecurrenceRuleWeekly : public CZavuRecurrenceBaseRule {
     DECLARE_SERIAL(CZavuRecurrenceRuleWeekly)
 
 public:
-    enum : DWORD { kMonday = 1, kTuesday = 2, kWednesday = 4, kThursday = 8, kFriday = 16, kSaturday = 32, kSunday = 64 };
+    enum : DWORD {
+        kMonday = 1,
+        kTuesday = 2,
+        kWednesday = 4,
+        kThursday = 8,
+        kFriday = 16,
+        kSaturday = 32,
+        kSunday = 64
+    };
 
     int GetInterval() const { return m_nInterval; }
     void SetInterval(int weeks);

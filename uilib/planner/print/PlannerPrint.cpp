@@ -46,10 +46,13 @@ void CZavuPlannerPrint::OnBeginPrinting(CDC* dc, CPrintInfo* info, CZavuPlannerM
     m_nLastHour = planner->GetLastPrintHour();
     SetCompressWeekend(planner->IsCompressWeekend());
     CalculateDates(m_dtDate);
-    m_arQueryApps.Refill([&](CZavuAppointmentArray& found) { planner->QueryAppointments(found, m_dtDateStart, m_dtDateEnd); });
+    m_arQueryApps.Refill(
+        [&](CZavuAppointmentArray& found) { planner->QueryAppointments(found, m_dtDateStart, m_dtDateEnd); });
 
     const CClientDC screen(planner);
-    const auto toPaper = [&](int size, int axis) { return ::MulDiv(size, dc->GetDeviceCaps(axis), screen.GetDeviceCaps(axis)); };
+    const auto toPaper = [&](int size, int axis) {
+        return ::MulDiv(size, dc->GetDeviceCaps(axis), screen.GetDeviceCaps(axis));
+    };
     m_szScale.SetSize(std::max(toPaper(1, LOGPIXELSX), 1), std::max(toPaper(1, LOGPIXELSY), 1));
     LOGFONT font{};
     planner->GetFont()->GetLogFont(&font);
@@ -156,7 +159,8 @@ void CZavuPlannerPrint::CalculatePageFooter(CDC* dc) {
 void CZavuPlannerPrint::AdjustCaptionFormat(CDC* dc) {
     CStringArray formats;
     GetCaptionFormatStrings(formats);
-    m_strCaptionFormat = captions::ChooseFormat(*dc, formats, m_strCaptionFormat, FirstDay(), m_arDayRects, std::less_equal<>());
+    m_strCaptionFormat =
+        captions::ChooseFormat(*dc, formats, m_strCaptionFormat, FirstDay(), m_arDayRects, std::less_equal<>());
 }
 
 CZavuAppointments CZavuPlannerPrint::ResetAppointments() {
@@ -225,7 +229,8 @@ void CZavuPlannerPrint::OnDrawPageFooter(CDC* dc) {
     CString page;
     page.Format(u"%d", m_nCurrentPage);
     CRect rect = Deflated(m_rectPageFooter, 0, 1);
-    dc->DrawText(FormatDate(time, DATE_SHORTDATE) + u" " + FormatTime(time, TIME_NOSECONDS), &rect, kOneLine | DT_RIGHT);
+    dc->DrawText(FormatDate(time, DATE_SHORTDATE) + u" " + FormatTime(time, TIME_NOSECONDS), &rect,
+                 kOneLine | DT_RIGHT);
     dc->DrawText(page, &rect, kOneLine | DT_CENTER);
 }
 
@@ -301,7 +306,8 @@ BYTE CZavuPlannerPrint::OnDrawAppointments(CDC* dc, const CRect& area, const COl
 void CZavuPlannerPrint::DrawHiddenCount(CDC* dc, const CRect& rect, int day, bool (*counts)(const CZavuAppointment&)) {
     const COleDateTime date = dates::At(day);
     const auto hidden = std::ranges::count_if(m_arQueryApps, [&](const CZavuAppointment* appointment) {
-        return IsAppointmentInDate(appointment, date) && !appointment->IsVisiblePrint(date) && (!counts || counts(*appointment));
+        return IsAppointmentInDate(appointment, date) && !appointment->IsVisiblePrint(date) &&
+               (!counts || counts(*appointment));
     });
     if (hidden == 0) {
         return;
@@ -323,7 +329,8 @@ COLORREF CZavuPlannerPrint::TextColorOf(const CZavuAppointment& appointment) con
 void CZavuPlannerPrint::DrawBar(CDC* dc, const CZavuAppointment& appointment, const CZavuAppointmentDrawStruct& piece,
                                 int inset) const {
     const CRect rect = Deflated(piece.GetRect(), inset, 0);
-    dc->FillSolidRect(&rect, appointment.GetBackgroundColor() == CLR_DEFAULT ? kWhite : appointment.GetBackgroundColor());
+    dc->FillSolidRect(&rect,
+                      appointment.GetBackgroundColor() == CLR_DEFAULT ? kWhite : appointment.GetBackgroundColor());
     DrawFrame(dc, rect, piece.GetBorder());
     CRect text = Deflated(rect, kTextIndent, 0);
     const bool fits = dc->GetTextExtent(appointment.GetDescription()).cx < text.Width();

@@ -68,8 +68,10 @@ protected:
     virtual BYTE OnDrawAppointments(CDC* dc, const CRect& area, const COleDateTime& date);
     virtual void OnDrawHeader(CDC* dc, const CRect& rect, int cellWidth);
     /// Without a brush nothing is filled.
-    virtual void OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, BOOL center, BOOL underline, CBrush* brush);
-    virtual void OnDrawCaptionText(CDC* dc, const CRect& rect, const CString& text, BOOL center, BOOL underline, CBrush* brush);
+    virtual void OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, BOOL center, BOOL underline,
+                                   CBrush* brush);
+    virtual void OnDrawCaptionText(CDC* dc, const CRect& rect, const CString& text, BOOL center, BOOL underline,
+                                   CBrush* brush);
 
     // Days are numbers as in Dates.h.
     int FirstDay() const;
@@ -89,7 +91,8 @@ protected:
     /// Inside the rectangle; a piece's is open where the appointment goes on.
     void DrawFrame(CDC* dc, const CRect& rect, DWORD ends = CZavuAppointmentDrawStruct::kBothEnds) const;
     /// A long appointment.
-    void DrawBar(CDC* dc, const CZavuAppointment& appointment, const CZavuAppointmentDrawStruct& piece, int inset) const;
+    void DrawBar(CDC* dc, const CZavuAppointment& appointment, const CZavuAppointmentDrawStruct& piece,
+                 int inset) const;
     /// "+n" in the lower right corner, for those of the day that `counts` and that were not printed.
     void DrawHiddenCount(CDC* dc, const CRect& rect, int day, bool (*counts)(const CZavuAppointment&) = nullptr);
     COLORREF TextColorOf(const CZavuAppointment& appointment) const;

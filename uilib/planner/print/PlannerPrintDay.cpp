@@ -44,9 +44,10 @@ CRect CZavuPlannerPrintDay::FromMidnight(CRect day) const {
 void CZavuPlannerPrintDay::AdjustLayoutRect(CDC*, const CRect& rect) {
     m_rectTimeBar = rect;
     m_rectTimeBar.right = rect.left + 3 * m_nRowHeight + kRulerMargin * m_szScale.cx;
-    const int bandRows = std::max(CZavuPlannerLayout::CountStripRows(ResetAppointments(), FirstDay(), GetViewDuration()), 1);
-    const CZavuPlannerLayout::TimeGrid grid =
-        Layout().FitTimeGrid(rect.Height(), GetViewDuration() > 1 ? 1 : 0, bandRows, GetViewHours() * RowsPerHour(), false);
+    const int bandRows =
+        std::max(CZavuPlannerLayout::CountStripRows(ResetAppointments(), FirstDay(), GetViewDuration()), 1);
+    const CZavuPlannerLayout::TimeGrid grid = Layout().FitTimeGrid(rect.Height(), GetViewDuration() > 1 ? 1 : 0,
+                                                                   bandRows, GetViewHours() * RowsPerHour(), false);
     m_nRowHeight = grid.rowHeight;
     m_nHeaderHeight = grid.headerHeight;
     m_nAllDayHeight = grid.stripHeight;
@@ -132,7 +133,8 @@ void CZavuPlannerPrintDay::OnDrawDurationBars(CDC* dc) {
     int day = FirstDay();
     for (const CRect& box : m_arDayRects) {
         for (const CZavuAppointment* const appointment : m_arQueryApps) {
-            if (const CRect strip = Layout().DurationStrip(*appointment, day, FromMidnight(box), MinutesPerRow()) & box; !strip.IsRectEmpty()) {
+            if (const CRect strip = Layout().DurationStrip(*appointment, day, FromMidnight(box), MinutesPerRow()) & box;
+                !strip.IsRectEmpty()) {
                 dc->FillSolidRect(&strip, appointment->GetDurationColor());
             }
         }
@@ -155,7 +157,8 @@ void CZavuPlannerPrintDay::OnDrawDayCaptions(CDC* dc, const CRect& rect) {
     OnDrawHeader(dc, rect, m_arDayRects[0].Width());
     int day = FirstDay();
     for (const CRect& box : m_arDayRects) {
-        OnDrawCaptionDate(dc, CRect(box.left, rect.top, box.right, rect.bottom), dates::At(day++), TRUE, TRUE, &m_brGray);
+        OnDrawCaptionDate(dc, CRect(box.left, rect.top, box.right, rect.bottom), dates::At(day++), TRUE, TRUE,
+                          &m_brGray);
     }
 }
 
@@ -172,7 +175,8 @@ void CZavuPlannerPrintDay::OnDrawTimeBar(CDC* dc, const CRect& rect) {
     }
 }
 
-void CZavuPlannerPrintDay::OnDrawAppointment(CDC* dc, CZavuAppointment* appointment, CZavuAppointmentDrawStruct* piece) {
+void CZavuPlannerPrintDay::OnDrawAppointment(CDC* dc, CZavuAppointment* appointment,
+                                             CZavuAppointmentDrawStruct* piece) {
     if (!dc || !dc->m_hDC || !appointment || !piece) {
         return;
     }
@@ -199,7 +203,9 @@ void CZavuPlannerPrintDay::OnDrawAppointment(CDC* dc, CZavuAppointment* appointm
     DrawFrame(dc, box);
 
     const COLORREF former = dc->SetTextColor(TextColorOf(*appointment));
-    DrawBoxText(dc, *appointment, CRect(strip.right + kTextIndent * m_szScale.cx, box.top + m_szScale.cy, box.right - m_szScale.cx, box.bottom));
+    DrawBoxText(
+        dc, *appointment,
+        CRect(strip.right + kTextIndent * m_szScale.cx, box.top + m_szScale.cy, box.right - m_szScale.cx, box.bottom));
     dc->SetTextColor(former);
 }
 

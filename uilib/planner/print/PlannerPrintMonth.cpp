@@ -22,15 +22,18 @@ void CZavuPlannerPrintMonth::CalculateDates(const COleDateTime& date) {
     constexpr int kUsualWeeks = 5;
     if (!dates::IsSet(m_dtDateStart) || GetViewDuration() < 2 * kDaysPerWeek) {
         const COleDateTime first = dates::At(dates::FirstDayOf(dates::MonthOf(date)));
-        SetRange(dates::Day(GetWeekStart(first, CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1)), kUsualWeeks * kDaysPerWeek);
+        SetRange(dates::Day(GetWeekStart(first, CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1)),
+                 kUsualWeeks * kDaysPerWeek);
     }
 }
 
 /// A month that only the first or the last week touches is not named.
 CString CZavuPlannerPrintMonth::GetPageHeaderText() const {
-    const auto [first, last] = std::minmax({dates::AddDays(m_dtDateStart, kDaysPerWeek), dates::AddDays(m_dtDateEnd, -kDaysPerWeek)});
+    const auto [first, last] =
+        std::minmax({dates::AddDays(m_dtDateStart, kDaysPerWeek), dates::AddDays(m_dtDateEnd, -kDaysPerWeek)});
     const CString text = FormatPlannerDate(first, u"MMMM yyyy");
-    return dates::MonthOf(first) == dates::MonthOf(last) ? text : text + u" -\r" + FormatPlannerDate(last, u"MMMM yyyy");
+    return dates::MonthOf(first) == dates::MonthOf(last) ? text
+                                                         : text + u" -\r" + FormatPlannerDate(last, u"MMMM yyyy");
 }
 
 void CZavuPlannerPrintMonth::GetCaptionFormatStrings(CStringArray& formats) const {
@@ -44,7 +47,8 @@ void CZavuPlannerPrintMonth::AdjustLayoutRect(CDC*, const CRect&) {
 }
 
 void CZavuPlannerPrintMonth::AdjustRects() {
-    m_arDayRects = Layout().MonthCells(m_rectApps, GetViewDuration() / kDaysPerWeek, dates::Weekday(FirstDay()), HalvesWeekend());
+    m_arDayRects =
+        Layout().MonthCells(m_rectApps, GetViewDuration() / kDaysPerWeek, dates::Weekday(FirstDay()), HalvesWeekend());
 }
 
 void CZavuPlannerPrintMonth::OnPrint(CDC* dc, CPrintInfo* info) {
@@ -66,8 +70,10 @@ void CZavuPlannerPrintMonth::OnDrawClient(CDC* dc) {
     for (const CRect& cell : m_arDayRects) {
         if (cell.Height() + 2 * m_szScale.cy >= m_nRowHeight) {
             const CRect caption(cell.TopLeft(), CSize(cell.Width(), m_nRowHeight + m_szScale.cy));
-            const CString text = captions::ForMonthCell(*dc, day, day == FirstDay(), Deflated(cell, 2, 0).Width(), m_dwDrawFlags);
-            OnDrawCaptionText(dc, caption, text, FALSE, TRUE, dates::MonthOf(day) == dates::MonthOf(m_dtDate) ? &m_brGray : &m_brDarkGray);
+            const CString text =
+                captions::ForMonthCell(*dc, day, day == FirstDay(), Deflated(cell, 2, 0).Width(), m_dwDrawFlags);
+            OnDrawCaptionText(dc, caption, text, FALSE, TRUE,
+                              dates::MonthOf(day) == dates::MonthOf(m_dtDate) ? &m_brGray : &m_brDarkGray);
         }
         ++day;
     }
@@ -88,9 +94,11 @@ void CZavuPlannerPrintMonth::OnDrawWeekBar(CDC* dc, const CRect& rect) {
     const int length = CZavuPlannerLayout::WeekRow(m_arDayRects, 0).Height() - m_nRowHeight - m_szScale.cy;
     for (int week = 0; week < GetViewDuration() / kDaysPerWeek && !rect.IsRectEmpty() && length > 0; ++week) {
         const CRect row = CZavuPlannerLayout::WeekRow(m_arDayRects, week);
-        const CRect box(rect.left - m_szScale.cx, row.top + m_nRowHeight + m_szScale.cy, rect.right - m_szScale.cx, row.bottom);
+        const CRect box(rect.left - m_szScale.cx, row.top + m_nRowHeight + m_szScale.cy, rect.right - m_szScale.cx,
+                        row.bottom);
         dc->FillRect(&box, &m_brGray);
         DrawFrame(dc, box, CZavuAppointmentDrawStruct::kLeading);
-        captions::DrawUpwards(*dc, captions::ForWeek(*dc, FirstDay() + week * kDaysPerWeek, length), Deflated(box, 1, 1));
+        captions::DrawUpwards(*dc, captions::ForWeek(*dc, FirstDay() + week * kDaysPerWeek, length),
+                              Deflated(box, 1, 1));
     }
 }

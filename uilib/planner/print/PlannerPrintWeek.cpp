@@ -9,7 +9,8 @@
 IMPLEMENT_DYNCREATE(CZavuPlannerPrintWeek, CZavuPlannerPrint)
 
 void CZavuPlannerPrintWeek::CalculateDates(const COleDateTime& date) {
-    const COleDateTime start = CZavuPlannerViewWeek::GetWeekStart(date, CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1);
+    const COleDateTime start =
+        CZavuPlannerViewWeek::GetWeekStart(date, CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1);
     SetRange(dates::Day(start), dates::kDaysPerWeek);
 }
 
@@ -36,6 +37,7 @@ void CZavuPlannerPrintWeek::OnDrawClient(CDC* dc) {
     const CZavuViewFont font(dc, (m_dwDrawFlags & ZAVU_PLANNER_DRAW_BOLD_CAPTIONS) ? m_fontBold : m_fontRegular);
     int day = FirstDay();
     for (const CRect& box : m_arDayRects) {
-        OnDrawCaptionDate(dc, CRect(box.TopLeft(), CSize(box.Width(), m_nRowHeight)), dates::At(day++), FALSE, TRUE, &m_brGray);
+        OnDrawCaptionDate(dc, CRect(box.TopLeft(), CSize(box.Width(), m_nRowHeight)), dates::At(day++), FALSE, TRUE,
+                          &m_brGray);
     }
 }

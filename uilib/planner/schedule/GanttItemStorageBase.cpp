@@ -18,7 +18,8 @@ CZavuGanttItem* CZavuGanttItemStorageBase::GetItemByID(DWORD id) const {
     return nullptr;
 }
 
-void CZavuGanttItemStorageBase::Notify(Update::Action action, int first, int last, CZavuGanttItem* item, DWORD flags) const {
+void CZavuGanttItemStorageBase::Notify(Update::Action action, int first, int last, CZavuGanttItem* item,
+                                       DWORD flags) const {
     if (m_pOwner) {
         Update update{action, first, last, item, flags, 0};
         ::SendNotifyMessage(m_pOwner->m_hWnd, ROVA_NM_GANTT_STORAGECHANGED, 0, reinterpret_cast<LPARAM>(&update));

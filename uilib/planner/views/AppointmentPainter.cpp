@@ -107,7 +107,8 @@ std::vector<int> CZavuAppointmentPainter::ChooseImages(int width) {
         return images;
     }
     if (isSeries && 3 * each < 2 * width) {
-        images.push_back(m_Appointment.IsRecurrenceException() ? ZAVU_PLANNER_IMAGE_EXCEPTION : ZAVU_PLANNER_IMAGE_OCCURRENCE);
+        images.push_back(m_Appointment.IsRecurrenceException() ? ZAVU_PLANNER_IMAGE_EXCEPTION
+                                                               : ZAVU_PLANNER_IMAGE_OCCURRENCE);
     }
     if (!hasOwn) {
         return images;
@@ -207,7 +208,9 @@ void CZavuAppointmentPainter::DrawBar(int inset) {
 }
 
 void CZavuAppointmentPainter::FrameSquareBar(const CRect& rect) const {
-    const auto line = [&](int x, int y, int width, int height) { m_dc.FillSolidRect(x, y, width, height, m_Colors.outline); };
+    const auto line = [&](int x, int y, int width, int height) {
+        m_dc.FillSolidRect(x, y, width, height, m_Colors.outline);
+    };
     const int thickness = m_bSelected ? 2 : 1;
     line(rect.left, rect.top + 1 - thickness, rect.Width(), thickness);
     line(rect.left, rect.bottom - 1, rect.Width(), thickness);
@@ -292,7 +295,8 @@ void CZavuAppointmentPainter::DrawLineTimes(CRect& rest) {
     const int width = m_View.GetTimeWidth();
     const int taken = width + m_dc.GetTextExtent(u" ").cx;
     const auto draw = [&](bool isOwn, const CString& own) {
-        DrawTime(isOwn ? own : FormatAppointmentTime(dates::At(1)), {rest.left, rest.top, rest.left + width, rest.bottom});
+        DrawTime(isOwn ? own : FormatAppointmentTime(dates::At(1)),
+                 {rest.left, rest.top, rest.left + width, rest.bottom});
     };
     if (rest.Width() < 2 * taken) {
         m_bCut = true;
@@ -454,7 +458,9 @@ void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
     if (!m_bRoomForText) {
         return;
     }
-    const auto textRect = [&] { return CRect(rest.left + indent, rest.top + Scaled(2), rest.right - 1, rest.bottom - 1); };
+    const auto textRect = [&] {
+        return CRect(rest.left + indent, rest.top + Scaled(2), rest.right - 1, rest.bottom - 1);
+    };
     if (!DrawClocks(rest, rest.top + 1) && isOffGrid) {
         CString times = m_Appointment.GetStartText();
         if (!CZavuPlannerLayout::IsPointInTime(m_Appointment)) {

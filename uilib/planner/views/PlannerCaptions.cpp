@@ -70,7 +70,7 @@ CString ForMonthCell(const CDC& dc, int day, bool isFirstCell, int width, DWORD 
     const CString briefWithYear = isNewYear ? brief + u" yy" : brief;
     const CString full = DayAndMonth(u"d", u"MMMM") + (isNewYear ? u" yyyy" : u"");
     const auto pictures = (flags & ZAVU_PLANNER_DRAW_SPLIT_CAPTIONS) ? std::vector<CString>{briefWithYear, brief, u"d"}
-                                                                    : std::vector<CString>{full, briefWithYear};
+                                                                     : std::vector<CString>{full, briefWithYear};
     CString text;
     for (const CString& picture : pictures) {
         text = Format(day, picture);

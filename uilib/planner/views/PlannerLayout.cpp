@@ -84,7 +84,9 @@ Run RowsOf(std::pair<int, int> minutes, int minutesPerRow) {
 std::vector<CRect> CZavuPlannerLayout::Columns(const CRect& area, int count) {
     std::vector<CRect> columns;
     const int width = count > 0 ? RoundToInt(static_cast<double>(area.Width()) / count) : 0;
-    const auto edge = [&](int index) { return index == count ? area.right : std::min(area.left + index * width, area.right); };
+    const auto edge = [&](int index) {
+        return index == count ? area.right : std::min(area.left + index * width, area.right);
+    };
     for (int index = 0; index < count; ++index) {
         columns.emplace_back(edge(index), area.top, edge(index + 1), area.bottom);
     }
@@ -110,7 +112,8 @@ std::vector<CRect> CZavuPlannerLayout::DiaryBoxes(const CRect& area, int firstWe
     return boxes;
 }
 
-std::vector<CRect> CZavuPlannerLayout::MonthCells(const CRect& area, int weeks, int firstWeekday, bool halveWeekend) const {
+std::vector<CRect> CZavuPlannerLayout::MonthCells(const CRect& area, int weeks, int firstWeekday,
+                                                  bool halveWeekend) const {
     const int columns = halveWeekend ? kDaysPerWeek - 1 : kDaysPerWeek;
     const CSize step(RoundToInt(static_cast<double>(area.Width()) / columns),
                      RoundToInt(static_cast<double>(area.Height()) / std::max(weeks, 1)));
@@ -251,13 +254,14 @@ void CZavuPlannerLayout::PlaceInColumns(const CZavuAppointments& appointments, i
 
 void CZavuPlannerLayout::PlaceInStrip(const CZavuAppointments& appointments, int firstDay, std::span<const CRect> lanes,
                                       int top, bool joinDays) const {
-    StackBars(appointments, firstDay, static_cast<int>(lanes.size()), [&](CZavuAppointment& appointment, Run days, int row) {
-        for (int day = days.first; day <= days.last; ++day) {
-            const CRect& lane = lanes[day - firstDay];
-            const CRect rect(CPoint(lane.left, top + row * RowStep()), CSize(lane.Width(), m_nRowHeight));
-            appointment.SetRectOn(m_Medium, rect, dates::At(day), joinDays);
-        }
-    });
+    StackBars(appointments, firstDay, static_cast<int>(lanes.size()),
+              [&](CZavuAppointment& appointment, Run days, int row) {
+                  for (int day = days.first; day <= days.last; ++day) {
+                      const CRect& lane = lanes[day - firstDay];
+                      const CRect rect(CPoint(lane.left, top + row * RowStep()), CSize(lane.Width(), m_nRowHeight));
+                      appointment.SetRectOn(m_Medium, rect, dates::At(day), joinDays);
+                  }
+              });
 }
 
 int CZavuPlannerLayout::CountStripRows(const CZavuAppointments& appointments, int firstDay, int days) {
@@ -281,7 +285,8 @@ CRect CZavuPlannerLayout::DurationStrip(const CZavuAppointment& appointment, int
     if (!appointment.IsLong() || appointment.GetDurationColor() == CLR_DEFAULT || !DaysOf(appointment).Holds(day)) {
         return {};
     }
-    const auto [first, last] = appointment.IsAllDay() ? std::pair(0, dates::kMinutesPerDay) : MinutesOn(appointment, day);
+    const auto [first, last] =
+        appointment.IsAllDay() ? std::pair(0, dates::kMinutesPerDay) : MinutesOn(appointment, day);
     const auto y = [&](int minute) { return lane.top - m_Unit.cy + ::MulDiv(m_nRowHeight, minute, minutesPerRow); };
     return {lane.left, y(first), lane.left + kWidth * m_Unit.cx, y(last)};
 }
@@ -291,12 +296,14 @@ CRect CZavuPlannerLayout::DurationStrip(const CZavuAppointment& appointment, int
 std::pair<COleDateTime, COleDateTime> CZavuPlannerLayout::TimesOf(const CZavuAppointment& appointment,
                                                                   const CZavuAppointmentDrawStruct& piece) {
     const COleDateTime midnight = dates::Midnight(appointment.GetFinish());
-    return {piece.ShowsStart() ? appointment.GetStart() : midnight, piece.ShowsFinish() ? appointment.GetFinish() : midnight};
+    return {piece.ShowsStart() ? appointment.GetStart() : midnight,
+            piece.ShowsFinish() ? appointment.GetFinish() : midnight};
 }
 
 bool CZavuPlannerLayout::IsPointInTime(const CZavuAppointment& appointment) {
-    return !appointment.IsAllDay() && dates::FloorDivide(dates::Seconds(appointment.GetFinish()), dates::kSecondsPerMinute) <=
-                                          dates::FloorDivide(dates::Seconds(appointment.GetStart()), dates::kSecondsPerMinute);
+    return !appointment.IsAllDay() &&
+           dates::FloorDivide(dates::Seconds(appointment.GetFinish()), dates::kSecondsPerMinute) <=
+               dates::FloorDivide(dates::Seconds(appointment.GetStart()), dates::kSecondsPerMinute);
 }
 
 bool CZavuPlannerLayout::IsOffGrid(const CZavuAppointment& appointment, int minutesPerRow) {

@@ -37,7 +37,7 @@ public:
     struct TimeGrid {
         int rowHeight;
         int headerHeight;
-        int stripHeight;       ///< for all-day appointments; it also takes what the rows leave
+        int stripHeight;  ///< for all-day appointments; it also takes what the rows leave
         int visibleStripRows;
     };
     /// Rows grow to fill the height. With `limitStrip`, the strip gets half of it at most.
@@ -68,7 +68,8 @@ public:
     /// Start or finish lies inside a row, so that the grid does not tell it.
     static bool IsOffGrid(const CZavuAppointment& appointment, int minutesPerRow);
     /// The piece's rectangle, which covers whole rows, cut to its exact times.
-    static CRect ExactSpan(const CZavuAppointment& appointment, const CZavuAppointmentDrawStruct& piece, int minutesPerRow);
+    static CRect ExactSpan(const CZavuAppointment& appointment, const CZavuAppointmentDrawStruct& piece,
+                           int minutesPerRow);
 
 private:
     ZavuMedium m_Medium;

@@ -326,7 +326,8 @@ void CZavuPlannerView::ClearVisibleUpDownIcons() {
     m_arDownRects.clear();
 }
 
-BYTE CZavuPlannerView::FindHidden(const CZavuAppointments& appointments, const COleDateTime& date, const CRect& area) const {
+BYTE CZavuPlannerView::FindHidden(const CZavuAppointments& appointments, const COleDateTime& date,
+                                  const CRect& area) const {
     BYTE hidden = 0;
     for (const CZavuAppointment* const appointment : appointments) {
         if (appointment->IsVisibleDraw(date) || !IsAppointmentInDate(appointment, date) || IsMovedAway(*appointment)) {
@@ -404,7 +405,9 @@ int CZavuPlannerView::HitTestIcons(CPoint point, const std::vector<CRect>& up, c
     if (HasDrawFlag(ZAVU_PLANNER_DRAW_NO_UP_DOWN)) {
         return otherwise;
     }
-    return std::ranges::any_of(up, holds) ? ZAVU_PLANNER_HT_ICON_UP : std::ranges::any_of(down, holds) ? ZAVU_PLANNER_HT_ICON_DOWN : otherwise;
+    return std::ranges::any_of(up, holds)     ? ZAVU_PLANNER_HT_ICON_UP
+           : std::ranges::any_of(down, holds) ? ZAVU_PLANNER_HT_ICON_DOWN
+                                              : otherwise;
 }
 
 int CZavuPlannerView::HitTestArea(const CPoint& point) const {
@@ -484,7 +487,8 @@ void CZavuPlannerView::OnDrawHeader(CDC* dc, const CRect& rect, int cellWidth) {
     }
 }
 
-COLORREF CZavuPlannerView::OnDrawDayCaption(CDC* dc, const CRect& rect, BOOL isToday, BOOL selected, BOOL noBottomLine) {
+COLORREF CZavuPlannerView::OnDrawDayCaption(CDC* dc, const CRect& rect, BOOL isToday, BOOL selected,
+                                            BOOL noBottomLine) {
     return Look().OnDrawAppointmentSelection(dc, this, rect, isToday, selected, noBottomLine, TRUE);
 }
 
@@ -493,8 +497,8 @@ void CZavuPlannerView::OnDrawCaptionText(CDC* dc, const CRect& rect, const CStri
     Look().OnDrawPlannerCaptionText(dc, this, rect, text, color, align, highlight);
 }
 
-void CZavuPlannerView::OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color, int align,
-                                         BOOL highlight) {
+void CZavuPlannerView::OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color,
+                                         int align, BOOL highlight) {
     OnDrawCaptionText(dc, rect, FormatPlannerDate(date, m_strCaptionFormat), color, align, highlight);
 }
 
@@ -523,7 +527,8 @@ COLORREF CZavuPlannerView::GetHourLineColor(BOOL working, BOOL hourLine) {
 int CZavuPlannerView::GetIntervalColors(UINT resource, const COleDateTime& start, const COleDateTime& end,
                                         ZAVU_PLANNER_INTERVAL_COLORS& colors) {
     colors.clrWorking = colors.clrNonWorking = CLR_DEFAULT;
-    return m_bAttached ? m_pPlannerCtrl->GetIntervalColors(resource, start, end, colors) : ZAVU_PLANNER_INTERVAL_UNKNOWN;
+    return m_bAttached ? m_pPlannerCtrl->GetIntervalColors(resource, start, end, colors)
+                       : ZAVU_PLANNER_INTERVAL_UNKNOWN;
 }
 
 CSize CZavuPlannerView::GetClockIconSize() const {

@@ -266,8 +266,10 @@ protected:
     /// Answers the colour of the text.
     virtual COLORREF OnDrawDayCaption(CDC* dc, const CRect& rect, BOOL isToday, BOOL selected, BOOL noBottomLine);
     /// `align` is DT_LEFT, DT_CENTER or DT_RIGHT.
-    virtual void OnDrawCaptionText(CDC* dc, const CRect& rect, const CString& text, COLORREF color, int align, BOOL highlight);
-    virtual void OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color, int align, BOOL highlight);
+    virtual void OnDrawCaptionText(CDC* dc, const CRect& rect, const CString& text, COLORREF color, int align,
+                                   BOOL highlight);
+    virtual void OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color, int align,
+                                   BOOL highlight);
     virtual void OnFillPlanner(CDC* dc, const CRect& rect, BOOL working);
     virtual COLORREF GetHourLineColor(BOOL working, BOOL hourLine);
     /// Answers ZAVU_PLANNER_INTERVAL_...
@@ -275,7 +277,8 @@ protected:
                                   ZAVU_PLANNER_INTERVAL_COLORS& colors);
 
     /// As `OnDrawCaptionDate`, or in two parts where the drawing flags ask for that.
-    void DrawDateCaption(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color, int align, BOOL highlight);
+    void DrawDateCaption(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color, int align,
+                         BOOL highlight);
     /// Draws them in their order, except those that are being moved.
     BYTE DrawAppointments(CDC* dc, const CZavuAppointments& appointments, const CRect& area, const COleDateTime& date);
     void DrawUpDownIcons(CDC* dc, const std::vector<CRect>& up, const std::vector<CRect>& down) const;

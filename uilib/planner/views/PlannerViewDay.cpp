@@ -147,7 +147,8 @@ std::vector<CZavuPlannerViewDay::Lane> CZavuPlannerViewDay::GetLanes() const {
 
 CZavuAppointments CZavuPlannerViewDay::InLane(CZavuAppointments appointments, const Lane& lane) {
     if (!lane.isShared) {
-        std::erase_if(appointments, [&](const CZavuAppointment* other) { return other->GetResourceID() != lane.resource; });
+        std::erase_if(appointments,
+                      [&](const CZavuAppointment* other) { return other->GetResourceID() != lane.resource; });
     }
     return appointments;
 }
@@ -172,8 +173,8 @@ void CZavuPlannerViewDay::AdjustLayoutRect(CDC*, const CRect& client) {
     m_rectTimeBar.right = client.left + kRulerMargin + m_nRowHeight * (RowsPerHour() == 1 ? 5 : 6) / 2;
 
     m_nStripRows = CountStripRows();
-    const CZavuPlannerLayout::TimeGrid grid =
-        Layout().FitTimeGrid(client.Height(), HeaderRows(), m_nStripRows, RowCount(), m_pPlannerCtrl->IsHeaderScrollingEnabled());
+    const CZavuPlannerLayout::TimeGrid grid = Layout().FitTimeGrid(
+        client.Height(), HeaderRows(), m_nStripRows, RowCount(), m_pPlannerCtrl->IsHeaderScrollingEnabled());
     m_nRowHeight = grid.rowHeight;
     m_nHeaderHeight = grid.headerHeight;
     m_nHeaderAllDayHeight = grid.stripHeight;
@@ -326,7 +327,8 @@ CRect CZavuPlannerViewDay::GetAppointmentsRect() const {
 }
 
 BOOL CZavuPlannerViewDay::EnsureVisible(const CZavuAppointment* appointment, BOOL partialOK) {
-    const auto pieces = appointment && HasWindow() ? appointment->GetDrawPieces() : std::vector<CZavuAppointmentDrawStructEx>();
+    const auto pieces =
+        appointment && HasWindow() ? appointment->GetDrawPieces() : std::vector<CZavuAppointmentDrawStructEx>();
     if (pieces.empty()) {
         return FALSE;
     }
@@ -370,9 +372,12 @@ int CZavuPlannerViewDay::HitTestArea(const CPoint& point) const {
         return ZAVU_PLANNER_HT_NOWHERE;
     }
     if (point.y >= m_rectView.top) {
-        return HitTestIcons(point, m_arUpRects, m_arDownRects, isOnRuler ? ZAVU_PLANNER_HT_TIME_BAR : ZAVU_PLANNER_HT_CLIENT);
+        return HitTestIcons(point, m_arUpRects, m_arDownRects,
+                            isOnRuler ? ZAVU_PLANNER_HT_TIME_BAR : ZAVU_PLANNER_HT_CLIENT);
     }
-    const int area = isOnRuler ? ZAVU_PLANNER_HT_NOWHERE : point.y < m_nHeaderHeight ? ZAVU_PLANNER_HT_HEADER : ZAVU_PLANNER_HT_ALL_DAY;
+    const int area = isOnRuler                   ? ZAVU_PLANNER_HT_NOWHERE
+                     : point.y < m_nHeaderHeight ? ZAVU_PLANNER_HT_HEADER
+                                                 : ZAVU_PLANNER_HT_ALL_DAY;
     return HitTestIcons(point, m_arHeaderUpRects, m_arHeaderDownRects, area);
 }
 
@@ -386,7 +391,8 @@ COleDateTime CZavuPlannerViewDay::GetDateFromPoint(const CPoint& point) const {
     }
     const int lastRow = (GetLastViewHour() + 1) * RowsPerHour() - 1;
     const int row = std::min(GetFirstVisibleRow() + (point.y - m_rectView.top) / m_nRowHeight, lastRow);
-    return dates::At(m_rectTimeBar.PtInRect(point) ? dates::Day(m_dtDate) : day, row * MinutesPerRow() * dates::kSecondsPerMinute);
+    return dates::At(m_rectTimeBar.PtInRect(point) ? dates::Day(m_dtDate) : day,
+                     row * MinutesPerRow() * dates::kSecondsPerMinute);
 }
 
 // ---- the mark of the present time ----

@@ -82,11 +82,13 @@ void CZavuPlannerViewDay::DrawRows(CDC* dc, const Lane& lane) {
     const int step = MinutesPerRow();
     const int first = GetFirstVisibleRow();
     const int end = std::min(first + lane.rect.Height() / m_nRowHeight, dates::kHoursPerDay * RowsPerHour());
-    const auto timeOf = [&](int row, int second) { return dates::At(lane.day, row * step * dates::kSecondsPerMinute + second); };
+    const auto timeOf = [&](int row, int second) {
+        return dates::At(lane.day, row * step * dates::kSecondsPerMinute + second);
+    };
     // Whole days that are selected show it in the strip.
     const auto [earlier, later] = std::minmax(m_dtSelection[0], m_dtSelection[1]);
-    const bool showsSelection =
-        lane.holdsSelection && (dates::SecondOfDay(earlier) != 0 || dates::SecondOfDay(later) != dates::kSecondsPerDay - 1);
+    const bool showsSelection = lane.holdsSelection && (dates::SecondOfDay(earlier) != 0 ||
+                                                        dates::SecondOfDay(later) != dates::kSecondsPerDay - 1);
 
     ZAVU_PLANNER_INTERVAL_COLORS colors{this};
     const int kindOfDay = GetIntervalColors(lane.resource, timeOf(first, 0), timeOf(end, -1), colors);
@@ -95,7 +97,8 @@ void CZavuPlannerViewDay::DrawRows(CDC* dc, const Lane& lane) {
         const int kind = kindOfDay != ZAVU_PLANNER_INTERVAL_UNKNOWN
                              ? kindOfDay
                              : GetIntervalColors(lane.resource, timeOf(row, 0), timeOf(row + 1, -1), colors);
-        const bool isWorkDay = kind == ZAVU_PLANNER_INTERVAL_WORK_DAY || (kind != ZAVU_PLANNER_INTERVAL_FREE && !IsWeekend(lane.day));
+        const bool isWorkDay =
+            kind == ZAVU_PLANNER_INTERVAL_WORK_DAY || (kind != ZAVU_PLANNER_INTERVAL_FREE && !IsWeekend(lane.day));
         const bool isWorking = kind == ZAVU_PLANNER_INTERVAL_WORKING ||
                                (isWorkDay && row >= lane.workStart / step && row < lane.workEnd / step);
         const COLORREF own = isWorking ? colors.clrWorking : colors.clrNonWorking;
@@ -106,7 +109,8 @@ void CZavuPlannerViewDay::DrawRows(CDC* dc, const Lane& lane) {
         } else if (isWorking) {
             OnFillPlanner(dc, rect, TRUE);
         }
-        dc->FillSolidRect(rect.left, rect.bottom, rect.Width(), 1, GetHourLineColor(isWorking, (row + 1) % RowsPerHour() == 0));
+        dc->FillSolidRect(rect.left, rect.bottom, rect.Width(), 1,
+                          GetHourLineColor(isWorking, (row + 1) % RowsPerHour() == 0));
     }
 }
 
@@ -121,7 +125,8 @@ void CZavuPlannerViewDay::OnDrawAllDayArea(CDC* dc, const CRect& rect) {
     }
     if (!lanes.empty() && !lanes[0].isShared && IsShown(dates::At(today))) {
         const CRect& box = m_arDayRects[today - FirstDay()];
-        Look().OnDrawPlannerAllDayItemArea(dc, this, CRect(box.left, rect.top, box.right, rect.bottom - 1), TRUE, FALSE);
+        Look().OnDrawPlannerAllDayItemArea(dc, this, CRect(box.left, rect.top, box.right, rect.bottom - 1), TRUE,
+                                           FALSE);
     }
     for (const Lane& lane : lanes) {
         if (lane.rect.left > rect.left) {
@@ -171,7 +176,8 @@ BYTE CZavuPlannerViewDay::OnDrawAppointments(CDC* dc, const CRect& area, const C
     return DrawAppointments(dc, appointments, area, date);
 }
 
-void CZavuPlannerViewDay::OnDrawAppointment(CDC* dc, CZavuAppointment* appointment, CZavuAppointmentDrawStructEx* piece) {
+void CZavuPlannerViewDay::OnDrawAppointment(CDC* dc, CZavuAppointment* appointment,
+                                            CZavuAppointmentDrawStructEx* piece) {
     if (dc && dc->m_hDC && appointment && piece) {
         CZavuAppointmentPainter(*dc, *this, *appointment, *piece).DrawBox(MinutesPerRow());
     }
@@ -210,7 +216,8 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
     const int midnight = top - GetFirstVisibleRow() * m_nRowHeight - 1;
     if (drawTimeLine) {
         const int now = midnight + ::MulDiv(dates::MinuteOfDay(m_dtCurrentTime), hourHeight, dates::kMinutesPerHour);
-        OnDrawTimeLine(dc, CRect(rect.left + kRulerMargin, now - m_nRowHeight / (RowsPerHour() < 2 ? 4 : 2), rect.right, now));
+        OnDrawTimeLine(
+            dc, CRect(rect.left + kRulerMargin, now - m_nRowHeight / (RowsPerHour() < 2 ? 4 : 2), rect.right, now));
     }
     const int tickWidth = MinutesWidth(*dc);
     for (int hour = GetFirstViewHour(); hour <= GetLastViewHour(); ++hour) {
@@ -236,7 +243,8 @@ void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bo
     rect.right -= MinutesWidth(*dc);
     const bool namesHalfOfDay = !IsLocale24HourTime() && (isFirstInView || hour % kNoon == 0);
     CRect minutes(rect.right, cell.top + 2, cell.right, cell.top + m_nRowHeight);
-    dc->DrawText(namesHalfOfDay ? GetTimeDesignator(hour < kNoon) : CString(u"00"), &minutes, DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
+    dc->DrawText(namesHalfOfDay ? GetTimeDesignator(hour < kNoon) : CString(u"00"), &minutes,
+                 DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
     CString number;
     number.Format(u"%d", captions::ClockHour(hour));
     const CZavuViewFont font(dc, largeFont);

@@ -12,7 +12,8 @@ using dates::kMinutesPerHour;
 using dates::kSecondsPerMinute;
 
 bool IsAboveRows(int area) {
-    return area == ZAVU_PLANNER_HT_HEADER || area == ZAVU_PLANNER_HT_ALL_DAY || area == ZAVU_PLANNER_HT_RESOURCE_CAPTION;
+    return area == ZAVU_PLANNER_HT_HEADER || area == ZAVU_PLANNER_HT_ALL_DAY ||
+           area == ZAVU_PLANNER_HT_RESOURCE_CAPTION;
 }
 
 COleDateTime AtMinute(const COleDateTime& day, int minute) {
@@ -120,14 +121,16 @@ BOOL CZavuPlannerViewDay::OnKeyDown(UINT key, UINT, UINT) {
 COleDateTime CZavuPlannerViewDay::AfterPageKey(bool isUp, const COleDateTime& from) {
     const int first = GetFirstViewHour() * kMinutesPerHour;
     const int last = (GetLastViewHour() + 1) * kMinutesPerHour - MinutesPerRow();
-    const int page = OnVScroll(isUp ? SB_PAGEUP : SB_PAGEDOWN, 0, nullptr) ? m_Scroll.page * MinutesPerRow() : dates::kMinutesPerDay;
+    const int page =
+        OnVScroll(isUp ? SB_PAGEUP : SB_PAGEDOWN, 0, nullptr) ? m_Scroll.page * MinutesPerRow() : dates::kMinutesPerDay;
     return AtMinute(from, std::clamp(dates::MinuteOfDay(from) + (isUp ? -page : page), first, last));
 }
 
 /// The first or the last row of the working hours.
 COleDateTime CZavuPlannerViewDay::AfterHomeOrEnd(bool isHome) {
     const int lastMinute = GetLastWorkingHour() * kMinutesPerHour + GetLastWorkingMinute() - MinutesPerRow();
-    return isHome ? m_pPlannerCtrl->GetFirstWorkingSlot(m_dtDate) : RowStart(AtMinute(m_dtDate, std::max(lastMinute, 0)));
+    return isHome ? m_pPlannerCtrl->GetFirstWorkingSlot(m_dtDate)
+                  : RowStart(AtMinute(m_dtDate, std::max(lastMinute, 0)));
 }
 
 /// Negative when going back.

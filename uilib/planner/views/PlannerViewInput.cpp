@@ -55,8 +55,8 @@ BOOL CZavuPlannerView::OnLButtonDown(UINT flags, CPoint point) {
 /// The second click on an appointment's text opens the editor, unless it turns out to begin a double click.
 BOOL CZavuPlannerView::OnLButtonUp(UINT flags, CPoint point) {
     CZavuAppointment* const appointment = std::exchange(m_pPressedAgain, nullptr);
-    if (flags == 0 && !IsReadOnly() && appointment && appointment->IsSelected() && appointment->PointInTextRect(point) &&
-        IsOnAppointment(HitTest(point))) {
+    if (flags == 0 && !IsReadOnly() && appointment && appointment->IsSelected() &&
+        appointment->PointInTextRect(point) && IsOnAppointment(HitTest(point))) {
         appointment->AdjustEditRect(point);
         StartEditTimer();
     }
@@ -76,7 +76,8 @@ BOOL CZavuPlannerView::OnRButtonDown(UINT, CPoint point) {
         SelectAppointment(pressed, TRUE, FALSE);
     }
     const COleDateTime date = GetDateFromPoint(point);
-    if (dates::IsSet(date) && (IsOnAppointment(hit) || hit == ZAVU_PLANNER_HT_CLIENT || hit == ZAVU_PLANNER_HT_TIME_BAR)) {
+    if (dates::IsSet(date) &&
+        (IsOnAppointment(hit) || hit == ZAVU_PLANNER_HT_CLIENT || hit == ZAVU_PLANNER_HT_TIME_BAR)) {
         SetCurrentDay(date);
         SetCurrentResourceID(GetResourceFromPoint(point), FALSE, TRUE);
         SetSelection(date, date, FALSE);
@@ -93,7 +94,9 @@ BOOL CZavuPlannerView::OnSetCursor(CWnd*, UINT, UINT) {
     if (hit != ZAVU_PLANNER_HT_APPOINTMENT_MOVE && !CanCaptureAppointment(hit)) {
         return FALSE;
     }
-    ::SetCursor(::LoadCursor(nullptr, hit == ZAVU_PLANNER_HT_APPOINTMENT_MOVE ? IDC_SIZEALL : IsSideEdge(hit) ? IDC_SIZEWE : IDC_SIZENS));
+    ::SetCursor(::LoadCursor(nullptr, hit == ZAVU_PLANNER_HT_APPOINTMENT_MOVE ? IDC_SIZEALL
+                                      : IsSideEdge(hit)                       ? IDC_SIZEWE
+                                                                              : IDC_SIZENS));
     return TRUE;
 }
 
@@ -171,7 +174,8 @@ void CZavuPlannerView::StartCapture() {
     m_CaptureStart = m_CaptureCurrent = SpotAt(point);
     m_bDragChanged = m_bCaptureChanged = false;
     m_nCaptureHitTest = HitTest(point);
-    m_pCapturedAppointment = CanCaptureAppointment(m_nCaptureHitTest) && !IsDragDrop() ? GetAppointmentFromPoint(point) : nullptr;
+    m_pCapturedAppointment =
+        CanCaptureAppointment(m_nCaptureHitTest) && !IsDragDrop() ? GetAppointmentFromPoint(point) : nullptr;
     if (m_pCapturedAppointment) {
         m_CapturedInterval = {m_pCapturedAppointment->GetStart(), m_pCapturedAppointment->GetFinish()};
     }
@@ -196,7 +200,8 @@ BOOL CZavuPlannerView::OnMouseMove(UINT, CPoint point) {
 
 void CZavuPlannerView::ResizeCaptured(CPoint point) {
     CZavuAppointment& appointment = *m_pCapturedAppointment;
-    const COleDateTime date = IsSideEdge(m_nCaptureHitTest) ? dates::Midnight(m_CaptureCurrent.date) : m_CaptureCurrent.date;
+    const COleDateTime date =
+        IsSideEdge(m_nCaptureHitTest) ? dates::Midnight(m_CaptureCurrent.date) : m_CaptureCurrent.date;
     COleDateTime start = appointment.GetStart();
     COleDateTime finish = appointment.GetFinish();
     if (m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_TOP || m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_LEFT) {
@@ -333,7 +338,8 @@ void CZavuPlannerView::TrackDrag(CPoint point) {
 
 DROPEFFECT CZavuPlannerView::OnDragOver(COleDataObject* data, DWORD keyState, CPoint point) {
     const Spot before = m_CaptureCurrent;
-    DROPEFFECT effect = CZavuPlannerManagerCtrl::IsPlannerDataAvailable(data) ? HitTestDrag(keyState, point) : DROPEFFECT_NONE;
+    DROPEFFECT effect =
+        CZavuPlannerManagerCtrl::IsPlannerDataAvailable(data) ? HitTestDrag(keyState, point) : DROPEFFECT_NONE;
     if (effect != DROPEFFECT_NONE) {
         TrackDrag(point);
         effect = GetDragEffect(keyState, point);
@@ -356,13 +362,15 @@ void CZavuPlannerView::ShowDragged(COleDataObject* data) {
         appointment->SetResourceID(m_CaptureCurrent.resource);
         m_pDragStorage->Add(appointment.release());
     }
-    m_arDragAppointments.Refill([&](CZavuAppointmentArray& found) { m_pDragStorage->Query(found, m_dtDateStart, m_dtDateEnd); });
+    m_arDragAppointments.Refill(
+        [&](CZavuAppointmentArray& found) { m_pDragStorage->Query(found, m_dtDateStart, m_dtDateEnd); });
 }
 
 CZavuReceivedAppointments CZavuPlannerView::ReadDraggedAppointments(COleDataObject* data) const {
     const std::unique_ptr<CFile> file(data->GetFileData(CZavuPlannerManagerCtrl::GetClipboardFormat()));
     // Those from here go as far as the mouse went; others begin where it is.
-    CZavuReceivedAppointments dragged(file.get(), m_pPlannerCtrl->GetType(), IsDragDrop() ? COleDateTime() : m_CaptureCurrent.date);
+    CZavuReceivedAppointments dragged(file.get(), m_pPlannerCtrl->GetType(),
+                                      IsDragDrop() ? COleDateTime() : m_CaptureCurrent.date);
     if (IsDragDrop()) {
         dragged.Offset(dates::Seconds(m_CaptureCurrent.date) - dates::Seconds(m_CaptureStart.date));
     }

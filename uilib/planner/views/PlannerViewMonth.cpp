@@ -86,9 +86,10 @@ CZavuAppointments CZavuPlannerViewMonth::Listed() const {
     CZavuAppointments listed = Dragged();
     std::ranges::copy(Queried(), std::back_inserter(listed));
     const auto shortOnes = std::ranges::stable_partition(listed, &CZavuAppointment::IsLong);
-    std::stable_sort(listed.begin(), shortOnes.begin(), [](const CZavuAppointment* first, const CZavuAppointment* second) {
-        return CompareAppointments(first, second) < 0;
-    });
+    std::stable_sort(listed.begin(), shortOnes.begin(),
+                     [](const CZavuAppointment* first, const CZavuAppointment* second) {
+                         return CompareAppointments(first, second) < 0;
+                     });
     return listed;
 }
 

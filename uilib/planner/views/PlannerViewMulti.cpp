@@ -55,12 +55,14 @@ CString CZavuPlannerViewMulti::DescriptionOf(UINT id) const {
 std::vector<CZavuPlannerViewDay::Lane> CZavuPlannerViewMulti::GetLanes() const {
     std::vector<Lane> lanes;
     for (const Lane& day : CZavuPlannerViewDay::GetLanes()) {
-        const std::vector<CRect> columns = CZavuPlannerLayout::Columns(day.rect, static_cast<int>(m_arResources.size()));
+        const std::vector<CRect> columns =
+            CZavuPlannerLayout::Columns(day.rect, static_cast<int>(m_arResources.size()));
         auto column = columns.begin();
         for (const XResource& resource : m_arResources) {
-            const auto [workStart, workEnd] = m_pPlannerCtrl->GetWorkingMinutes(resource.dtWorkStart, resource.dtWorkEnd);
-            lanes.push_back({day.day, *column++, resource.nResourceID, false, resource.nResourceID == m_nCurrentResourceID,
-                             workStart, workEnd});
+            const auto [workStart, workEnd] =
+                m_pPlannerCtrl->GetWorkingMinutes(resource.dtWorkStart, resource.dtWorkEnd);
+            lanes.push_back({day.day, *column++, resource.nResourceID, false,
+                             resource.nResourceID == m_nCurrentResourceID, workStart, workEnd});
         }
     }
     return lanes;
@@ -119,14 +121,16 @@ void CZavuPlannerViewMulti::DrawCaptions(CDC* dc, const CRect& rect) {
 void CZavuPlannerViewMulti::OnDrawResourceCaptions(CDC* dc, const CRect& rect) {
     const std::vector<Lane> lanes = GetLanes();
     for (const CRect& box : m_arDayRects) {
-        OnDrawHeader(dc, CRect(box.left, rect.top, box.right, rect.bottom), (lanes.empty() ? box : lanes[0].rect).Width());
+        OnDrawHeader(dc, CRect(box.left, rect.top, box.right, rect.bottom),
+                     (lanes.empty() ? box : lanes[0].rect).Width());
     }
     const CZavuViewFont font(dc, GetFont(TRUE));
     for (const Lane& lane : lanes) {
         const CRect caption(lane.rect.left, rect.top, lane.rect.right, rect.bottom);
         CZavuVisualManager::GetInstance()->SetPlannerMonthDrawing(TRUE);
         const COLORREF color = OnDrawDayCaption(dc, caption, FALSE, FALSE, FALSE);
-        OnDrawCaptionText(dc, caption, DescriptionOf(lane.resource), color, IsCaptionCut(lane.resource) ? DT_LEFT : DT_CENTER, FALSE);
+        OnDrawCaptionText(dc, caption, DescriptionOf(lane.resource), color,
+                          IsCaptionCut(lane.resource) ? DT_LEFT : DT_CENTER, FALSE);
     }
 }
 

@@ -23,7 +23,8 @@ struct ViewState {
 ViewState StateOf(const CZavuPlannerView* view) {
     const CZavuPlannerManagerCtrl* const planner = view ? view->GetPlanner() : nullptr;
     return {dynamic_cast<const CZavuPlannerViewMonth*>(view) != nullptr,
-            dynamic_cast<const CZavuPlannerViewDay*>(view) != nullptr, planner && planner->GetType() <= ZAVU_PLANNER_TYPE_WORK_WEEK,
+            dynamic_cast<const CZavuPlannerViewDay*>(view) != nullptr,
+            planner && planner->GetType() <= ZAVU_PLANNER_TYPE_WORK_WEEK,
             planner ? planner->GetBackgroundColor() : CLR_DEFAULT};
 }
 

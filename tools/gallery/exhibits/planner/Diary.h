@@ -1,0 +1,35 @@
+#pragma once
+
+#include "uilib/planner/PlannerManagerCtrl.h"
+
+namespace gallery {
+
+/// The weeks around today in the life of somebody in an office.
+void FillDiary(CZavuPlannerManagerCtrl& planner);
+/// Gives the planner three resources: that diary, a colleague's, and a room's.
+void FillTeamDiaries(CZavuPlannerManagerCtrl& planner);
+
+/// Does for a planner what its program would. A double click or Enter makes an appointment or edits the selected one,
+/// Delete removes, Ctrl with X, C or V uses the clipboard, and the planner follows its calendar.
+class Secretary : public CWnd {
+public:
+    explicit Secretary(CZavuPlannerManagerCtrl& planner);
+    ~Secretary() override { DestroyWindow(); }
+
+    void Link(CZavuCalendar& calendar);
+    /// Nothing may be added, changed or removed.
+    void Refuse(bool refuses) { refuses_ = refuses; }
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+private:
+    void AddOrEdit();
+    void OnKey(WPARAM key);
+    void FollowCalendar();
+
+    CZavuPlannerManagerCtrl& planner_;
+    bool refuses_ = false;
+};
+
+}  // namespace gallery

@@ -1,0 +1,135 @@
+#include "platform/app/frames/FrameWnd.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Library.h"
+#include "tools/gallery/exhibits/planner/Diary.h"
+#include "uilib/planner/PlannerManagerView.h"
+#include "uilib/planner/calendar/Calendar.h"
+#include "uilib/planner/calendar/Dates.h"
+
+namespace gallery {
+
+namespace {
+
+constexpr COLORREF kPaper = RGB(255, 248, 214);
+constexpr DWORD kRoundedFlags = ZAVU_PLANNER_DRAW_GRADIENT | ZAVU_PLANNER_DRAW_ROUNDED |
+                                ZAVU_PLANNER_DRAW_SELECTION_OUTLINE | ZAVU_PLANNER_DRAW_LONG_TIMES_AS_TEXT |
+                                ZAVU_PLANNER_DRAW_TIME_BAR_IN_SHAPE | ZAVU_PLANNER_DRAW_NO_DURATION_STRIP |
+                                ZAVU_PLANNER_DRAW_WEEK_BAR;
+
+/// Half hours, from early in the morning.
+void ShowDaytime(CZavuPlannerManagerCtrl& planner) {
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    planner.SetViewHours(6, 23);
+}
+
+CZavuPlannerManagerCtrl& AddPlanner(Page& page, int width, int height) {
+    auto& planner = AddThemed<CZavuPlannerManagerCtrl>(page, nullptr, width, height, WS_TABSTOP | WS_BORDER);
+    ShowDaytime(planner);
+    Invariant(planner, "the selected appointments are those that are marked so", [&planner] {
+        return std::ranges::count_if(planner.GetQueryAppointments(), &CZavuAppointment::IsSelected) ==
+               planner.GetSelectedAppointmentsCount();
+    });
+    Invariant(planner, "no appointment ends before it starts", [&planner] {
+        return std::ranges::all_of(planner.GetQueryAppointments(), &CZavuAppointment::HasSoundInterval);
+    });
+    return planner;
+}
+
+CZavuButton& AddCheckBox(Page& page, LPCTSTR text, int width) {
+    return AddThemed<CZavuButton>(page, text, width, 24, WS_TABSTOP | BS_AUTOCHECKBOX);
+}
+
+template <ZAVU_PLANNER_TYPE kType>
+void FillPlannerPage(Page& page) {
+    constexpr LPCTSTR kViews[] = {u"Day", u"Work week", u"Week", u"Month", u"Team"};
+    std::vector<const CWnd*> buttons;
+    for (const LPCTSTR view : kViews) {
+        buttons.push_back(&AddThemed<CZavuButton>(page, view, 76, 24));
+    }
+    auto& refusing = AddCheckBox(page, u"The owner refuses", 130);
+    auto& rounded = AddCheckBox(page, u"Rounded", 80);
+    auto& mirrored = AddCheckBox(page, u"Right to left", 100);
+    page.NextRow();
+    auto& planner = AddPlanner(page, 624, 596);
+    auto& calendar = AddThemed<CZavuCalendar>(page, nullptr, 154, 596, WS_TABSTOP | WS_BORDER);
+    auto& owner = page.Own<Secretary>(planner);
+
+    FillTeamDiaries(planner);
+    planner.SetBackgroundColor(kPaper);
+    planner.SetType(kType);
+    owner.Link(calendar);
+
+    for (int type = 0; type < std::ssize(buttons); ++type) {
+        page.OnClick(*buttons[type], [&planner, type] { planner.SetType(static_cast<ZAVU_PLANNER_TYPE>(type)); });
+    }
+    page.OnClick(refusing, [&] { owner.Refuse(refusing.GetCheck()); });
+    page.OnClick(rounded,
+                 [&] { rounded.GetCheck() ? planner.SetDrawFlags(kRoundedFlags) : planner.UseDefaultDrawFlags(); });
+    page.OnClick(mirrored, [&] {
+        planner.ModifyStyleEx(WS_EX_LAYOUTRTL, mirrored.GetCheck() ? WS_EX_LAYOUTRTL : 0);
+        planner.AdjustLayout();
+    });
+}
+
+const ShownPage day(kLibrary, u"Planner: day", FillPlannerPage<ZAVU_PLANNER_TYPE_DAY>);
+const ShownPage workWeek(kLibrary, u"Planner: work week", FillPlannerPage<ZAVU_PLANNER_TYPE_WORK_WEEK>);
+const ShownPage week(kLibrary, u"Planner: week", FillPlannerPage<ZAVU_PLANNER_TYPE_WEEK>);
+const ShownPage month(kLibrary, u"Planner: month", FillPlannerPage<ZAVU_PLANNER_TYPE_MONTH>);
+const ShownPage team(kLibrary, u"Planner: team", FillPlannerPage<ZAVU_PLANNER_TYPE_MULTI>);
+
+const ShownPage two(kLibrary, u"Planners: exchange", [](Page& page) {
+    page.Heading(u"Drag from one to the other, with Ctrl to copy; or cut, copy and paste");
+    for (const bool isMirrored : {false, true}) {
+        auto& planner = AddPlanner(page, 388, 600);
+        page.Own<Secretary>(planner);
+        planner.ModifyStyleEx(0, isMirrored ? WS_EX_LAYOUTRTL : 0);
+        planner.SetDrawFlags(kRoundedFlags);
+        planner.SetBackgroundColor(isMirrored ? RGB(214, 232, 208) : RGB(206, 222, 244));
+        FillDiary(planner);
+        const int tuesday = dates::WeekStart(dates::Today(), 1) + (isMirrored ? 3 : 1);
+        planner.SetDateInterval(dates::At(tuesday), dates::At(tuesday + 1));
+    }
+});
+
+// ---- on paper ----
+
+class PrintedView : public CZavuPlannerManagerView {
+    DECLARE_DYNCREATE(PrintedView)
+    DECLARE_MESSAGE_MAP()
+};
+IMPLEMENT_DYNCREATE(PrintedView, CZavuPlannerManagerView)
+
+BEGIN_MESSAGE_MAP(PrintedView, CZavuPlannerManagerView)
+ON_COMMAND(ID_FILE_PRINT, OnFilePrint)
+ON_COMMAND(ID_FILE_PRINT_PREVIEW, OnFilePrintPreview)
+END_MESSAGE_MAP()
+
+/// From this week's Monday on; the planner chooses view and layout by the number of days.
+template <int kFirstDay, int kDays>
+void OpenPreview(CWnd&) {
+    CCreateContext context;
+    context.m_pNewViewClass = RUNTIME_CLASS(PrintedView);
+    auto* const frame = new CFrameWnd;  // deletes itself
+    frame->Create(nullptr, u"Planner", WS_OVERLAPPEDWINDOW,
+                  CRect(CPoint(20, 20), CSize(Page::Scaled(760), Page::Scaled(900))), nullptr, nullptr, 0, &context);
+    frame->InitialUpdateFrame(nullptr, TRUE);
+    CZavuPlannerManagerCtrl& planner = static_cast<PrintedView*>(frame->GetActiveView())->GetPlanner();
+    ShowDaytime(planner);
+    planner.SetPrintHours(7, 19);
+    FillDiary(planner);
+    const int first = dates::WeekStart(dates::Today(), 1) + kFirstDay;
+    planner.SetDateInterval(dates::At(first), dates::At(first + kDays - 1));
+    if (kDays == dates::kDaysPerWeek) {
+        planner.SetType(ZAVU_PLANNER_TYPE_WEEK);
+    }
+    frame->SendMessage(WM_COMMAND, ID_FILE_PRINT_PREVIEW);
+}
+
+const ShownWindow printedDay(u"Planner on paper: day", OpenPreview<2, 1>);
+const ShownWindow printedDays(u"Planner on paper: days", OpenPreview<1, 3>);
+const ShownWindow printedWeek(u"Planner on paper: week", OpenPreview<0, 7>);
+const ShownWindow printedMonth(u"Planner on paper: month", OpenPreview<-14, 35>);
+
+}  // namespace
+
+}  // namespace gallery
