@@ -21,6 +21,7 @@
 #include "platform/windows/mdi/Mdi.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/WindowClass.h"
+#include "platform/controls/edit/RichEdit.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ const ControlClass kClasses[] = {
     {u"ComboLBox", Control::Procedure<controls::DropList>, CS_DBLCLKS | CS_DROPSHADOW, Control::kExtraBytes},
     {u"ComboBox", Control::Procedure<controls::ComboBox>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {u"Edit", Control::Procedure<controls::Edit>, CS_DBLCLKS, Control::kExtraBytes},
+    {RICHEDIT_CLASS, Control::Procedure<controls::RichEdit>, CS_DBLCLKS, Control::kExtraBytes},
     {u"Static", Control::Procedure<controls::Static>, CS_DBLCLKS | CS_PARENTDC, Control::kExtraBytes},
     {u"Button", Control::Procedure<controls::Button>, CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW, Control::kExtraBytes},
     {WC_MDICLIENT, windows::MdiClientProcedure, 0, 0},

@@ -1,6 +1,11 @@
 #include "platform/desktop/Display.h"
 
+#include <sys/timerfd.h>
+
 #include <QAbstractEventDispatcher>
+#include <QSocketNotifier>
+#include <cerrno>
+#include <limits>
 #include <QCursor>
 #include <QGuiApplication>
 #include <QPixmap>
@@ -115,6 +120,7 @@ struct Display::State {
         return found != windows.end() ? found->second.get() : nullptr;
     }
     void Watch(QScreen* screen);
+    void WatchClock();
     void ReportFocus(QWindow* focused);
     void Dispatch(QEventLoop::ProcessEventsFlags flags);
     bool IsDragging() const;
@@ -177,6 +183,7 @@ Display::State::State() {
     QObject::connect(application.get(), &QGuiApplication::focusWindowChanged,
                      [this](QWindow* focused) { ReportFocus(focused); });
     QObject::connect(application.get(), &QGuiApplication::primaryScreenChanged, screensChanged);
+    WatchClock();
 }
 
 void Display::State::Watch(QScreen* screen) {
@@ -184,6 +191,22 @@ void Display::State::Watch(QScreen* screen) {
     QObject::connect(screen, &QScreen::geometryChanged, screensChanged);
     QObject::connect(screen, &QScreen::availableGeometryChanged, screensChanged);
     QObject::connect(screen, &QScreen::logicalDotsPerInchChanged, screensChanged);
+}
+
+/// By a timer that never runs out, and that the system cancels whenever the clock jumps.
+void Display::State::WatchClock() {
+    const int timer = timerfd_create(CLOCK_REALTIME, TFD_NONBLOCK | TFD_CLOEXEC);
+    const auto arm = [timer] {
+        const itimerspec never{{}, {std::numeric_limits<time_t>::max(), 0}};
+        return timerfd_settime(timer, TFD_TIMER_ABSTIME | TFD_TIMER_CANCEL_ON_SET, &never, nullptr) == 0 || errno == ECANCELED;
+    };
+    if (!arm()) {
+        return;
+    }
+    QObject::connect(new QSocketNotifier(timer, QSocketNotifier::Read, application.get()), &QSocketNotifier::activated, [this, arm] {
+        arm();
+        queue.Push(nullptr, ClockChanged{});
+    });
 }
 
 void Display::State::ReportFocus(QWindow* focused) {
@@ -549,13 +572,13 @@ bool Display::MixesWindows() const {
 }
 
 bool Display::CanReserveEdges() const {
-    return x11::IsRunning();
+    return x11::IsRunning() || IsOffscreen();
 }
 
-bool Display::ReserveEdge(HWND window, WindowEdge edge, const RECT& strip) {
+void Display::ReserveEdge(HWND window, WindowEdge edge, const RECT& strip) {
     const DisplayWindow* found = state_->Find(window);
-    if (found == nullptr || !CanReserveEdges()) {
-        return false;
+    if (found == nullptr || !x11::IsRunning()) {
+        return;
     }
     // Left, right, top and bottom: how far each strip reaches in, then where each begins and ends along its edge.
     std::array<long, 12> strut{};
@@ -571,7 +594,6 @@ bool Display::ReserveEdge(HWND window, WindowEdge edge, const RECT& strip) {
         strut[5 + 2 * side] = (side < 2 ? strip.bottom : strip.right) - 1;
     }
     x11::SetStrut(found->winId(), strut);
-    return true;
 }
 
 int Display::DoubleClickTime() const {

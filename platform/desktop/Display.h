@@ -138,8 +138,8 @@ public:
     /// Whether translucent windows show what is below them.
     bool MixesWindows() const;
     /// Keeps other windows off a strip at an edge of the desktop while this one is shown; an empty strip gives the room
-    /// back. False where the desktop has no such thing.
-    bool ReserveEdge(HWND window, WindowEdge edge, const RECT& strip);
+    /// back.
+    void ReserveEdge(HWND window, WindowEdge edge, const RECT& strip);
     bool CanReserveEdges() const;
     int DoubleClickTime() const;
     int CaretBlinkTime() const;

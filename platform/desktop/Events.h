@@ -78,9 +78,12 @@ struct TextCommitted {
 /// Monitors, their work areas or the resolution changed. Comes without a window.
 struct ScreensChanged {};
 
+/// The date or the time of day was set, or the machine woke from a sleep. Comes without a window.
+struct ClockChanged {};
+
 using EventDetail =
     std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed, MouseInput, MouseLeft,
-                 WheelInput, TouchInput, KeyInput, TextCommitted, ScreensChanged>;
+                 WheelInput, TouchInput, KeyInput, TextCommitted, ScreensChanged, ClockChanged>;
 
 struct Event {
     HWND window;  ///< the window that the desktop sent it to; input still has to be hit-tested by its global position

@@ -90,11 +90,27 @@ void PaintApplication(IconPainter& icon) {
     icon.Box(10, 16, 90, 28, 4, kBlue);
 }
 
+void PaintDocument(IconPainter& icon) {
+    constexpr COLORREF kEdge = RGB(120, 130, 140);
+    icon.Line({{22, 9}, {60, 9}, {80, 29}, {80, 91}, {22, 91}}, 7, kEdge, true);
+    icon.Line({{26, 13}, {57, 13}, {57, 32}, {76, 32}, {76, 87}, {26, 87}}, 2, kWhite, true);
+    for (const double y : {47.0, 60.0, 73.0}) {
+        icon.Line({{35, y}, {67, y}}, 5, RGB(176, 186, 196));
+    }
+}
+
+void PaintFolder(IconPainter& icon) {
+    constexpr COLORREF kBack = RGB(222, 160, 30);
+    icon.Box(6, 16, 46, 40, 12, kBack);
+    icon.Box(6, 25, 94, 86, 12, kBack);
+    icon.Box(6, 36, 94, 86, 12, RGB(255, 208, 90));
+}
+
 struct Entry {
     int number;
     void (*paint)(IconPainter& icon);
 };
-constexpr Entry kIcons[] = {{32512, PaintApplication},
+constexpr Entry kIcons[] = {{kDocumentIcon, PaintDocument}, {kFolderIcon, PaintFolder}, {32512, PaintApplication},
                             {32513, PaintStop},
                             {32514, PaintQuestion},
                             {32515, PaintWarning},

@@ -30,6 +30,7 @@ class Window:
 
 class Trial(unittest.TestCase):
     program_name = None
+    arguments = []
     title = None  # of the program's first window
 
     @classmethod
@@ -38,7 +39,7 @@ class Trial(unittest.TestCase):
 
     def setUp(self):
         self.socket = os.path.join(self.folder, self.id())
-        self.program = subprocess.Popen([os.path.join(PROGRAMS, self.program_name)],
+        self.program = subprocess.Popen([os.path.join(PROGRAMS, self.program_name), *self.arguments],
                                         env={**os.environ, "ZEDADUVO_INSPECT": self.socket})
         wait_for("the window manager to give the keyboard",
                  lambda: self.title in self.xdotool("getactivewindow", "getwindowname"))

@@ -17,6 +17,7 @@
 #include "platform/app/controls/TreeCtrl.h"
 #include "platform/app/frames/ReBar.h"
 #include "platform/base/text/String.h"
+#include "platform/app/controls/RichEditCtrl.h"
 
 IMPLEMENT_DYNAMIC(CAnimateCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CButton, CWnd)
@@ -27,6 +28,7 @@ IMPLEMENT_DYNAMIC(CListBox, CWnd)
 IMPLEMENT_DYNAMIC(CListCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CProgressCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CReBar, CWnd)
+IMPLEMENT_DYNAMIC(CRichEditCtrl, CEdit)
 IMPLEMENT_DYNAMIC(CScrollBar, CWnd)
 IMPLEMENT_DYNAMIC(CSliderCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CSpinButtonCtrl, CWnd)
@@ -49,6 +51,7 @@ constexpr WindowKind kKinds[] = {
     {u"Button", Make<CButton>},
     {u"Static", Make<CStatic>},
     {u"Edit", Make<CEdit>},
+    {RICHEDIT_CLASS, Make<CRichEditCtrl>},
     {u"ComboBox", Make<CComboBox>},
     {u"ListBox", Make<CListBox>},
     {WC_HEADER, Make<CHeaderCtrl>},

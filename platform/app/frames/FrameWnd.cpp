@@ -5,6 +5,7 @@
 #include "platform/app/frames/Document.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/Accelerator.h"
+#include "platform/app/inplace/OleFrameHook.h"
 
 IMPLEMENT_DYNCREATE(CFrameWnd, CWnd)
 
@@ -48,7 +49,7 @@ BOOL CFrameWnd::PreCreateWindow(CREATESTRUCT& create) {
 
 BOOL CFrameWnd::Create(LPCTSTR className, LPCTSTR title, DWORD style, const RECT& rect, CWnd* parent, LPCTSTR menuName,
                        DWORD exStyle, CCreateContext* context) {
-    const HMENU menu = menuName ? ::LoadMenu(AfxFindResourceHandle(menuName, RT_MENU), menuName) : nullptr;
+    const HMENU menu = menuName && !(style & WS_CHILD) ? ::LoadMenu(AfxFindResourceHandle(menuName, RT_MENU), menuName) : nullptr;
     m_strTitle = title;
     const HWND owner = parent ? parent->m_hWnd : nullptr;
     const CRect place(rect);
@@ -257,12 +258,15 @@ void CFrameWnd::OnSize(UINT kind, int width, int height) {
     }
 }
 
-void CFrameWnd::RecalcLayout(BOOL) {
+void CFrameWnd::RecalcLayout(BOOL notify) {
     if (m_bInRecalcLayout) {
         return;
     }
     m_bInRecalcLayout = TRUE;
     m_nIdleFlags &= ~(idleLayout | idleNotify);
+    if (notify && m_pNotifyHook) {
+        m_pNotifyHook->OnRecalcLayout();
+    }
     RepositionBars(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, AFX_IDW_PANE_FIRST, reposExtra, &m_rectBorder);
     m_bInRecalcLayout = FALSE;
 }

@@ -12,11 +12,24 @@ BEGIN_MESSAGE_MAP(CMDIChildWnd, CFrameWnd)
 ON_WM_MDIACTIVATE()
 END_MESSAGE_MAP()
 
+namespace {
+
+/// The program's main window, or else the topmost one that can hold documents.
+CMDIFrameWnd* UsualFrame() {
+    auto* frame = dynamic_cast<CMDIFrameWnd*>(AfxGetMainWnd());
+    for (HWND window = ::GetTopWindow(::GetDesktopWindow()); window && !frame; window = ::GetWindow(window, GW_HWNDNEXT)) {
+        frame = dynamic_cast<CMDIFrameWnd*>(CWnd::FromHandlePermanent(window));
+    }
+    return frame;
+}
+
+}  // namespace
+
 // ---- life ----
 
 BOOL CMDIChildWnd::Create(LPCTSTR className, LPCTSTR title, DWORD style, const RECT& rect, CMDIFrameWnd* parent,
                           CCreateContext* context) {
-    parent = parent ? parent : dynamic_cast<CMDIFrameWnd*>(AfxGetMainWnd());
+    parent = parent ? parent : UsualFrame();
     if (!parent) {
         PostNcDestroy();
         return FALSE;

@@ -24,6 +24,9 @@ BOOL COleDataObject::IsDataAvailable(CLIPFORMAT format) const {
 }
 
 HGLOBAL COleDataObject::GetGlobalData(CLIPFORMAT format) const {
+    if (format == CF_BITMAP) {
+        return nullptr;
+    }
     if (!isClipboard_) {
         return m_lpDataObject ? m_lpDataObject->GetData(format) : nullptr;
     }

@@ -16,7 +16,8 @@ public:
     void Release() { Attach(nullptr); }
 
     BOOL IsDataAvailable(CLIPFORMAT format) const;
-    /// A new block that the caller frees; null for a format that is not there.
+    /// A new block that the caller frees; null for a format that is not there, and for CF_BITMAP, which only
+    /// GetClipboardData gives.
     HGLOBAL GetGlobalData(CLIPFORMAT format) const;
     /// The same as a file that the caller deletes.
     CFile* GetFileData(CLIPFORMAT format) const;

@@ -311,8 +311,8 @@ void Edit::SetText(LPCTSTR text) {
     firstLine_ = scrollX_ = 0;
     Rebuild();
     if (!IsMultiLine()) {
-        Notify(EN_UPDATE);
-        Notify(EN_CHANGE);
+        TellOfChange(EN_UPDATE);
+        TellOfChange(EN_CHANGE);
     }
 }
 
@@ -379,11 +379,11 @@ void Edit::Apply(const EditText::Change& change) {
     wantedX_ = -1;
     lines_.Update(text_.Text(), change);
     UpdateScrollBars();
-    Notify(EN_UPDATE);
+    TellOfChange(EN_UPDATE);
     Invalidate();
     ShowCaretPlace();
     UpdateCaret();
-    Notify(EN_CHANGE);
+    TellOfChange(EN_CHANGE);
 }
 
 void Edit::Undo() {

@@ -16,6 +16,10 @@ public:
 protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
     void Paint(HDC context) override;
+    /// Sets the context's colours, and answers the background.
+    virtual HBRUSH ChooseColors(HDC context) const;
+    /// EN_UPDATE or EN_CHANGE.
+    virtual void TellOfChange(int code) const { Notify(code); }
 
 private:
     bool IsMultiLine() const { return HasStyle(ES_MULTILINE); }

@@ -122,11 +122,15 @@ void Edit::OnScroll(int bar, UINT code) {
 
 // ---- painting ----
 
-void Edit::Paint(HDC context) {
-    const RECT client = Client();
+HBRUSH Edit::ChooseColors(HDC context) const {
     // A text that can't be changed stands on the ground of labels.
     const bool isLabel = IsReadOnly() || !IsEnabled();
-    const HBRUSH ground = AskColors(context, isLabel ? WM_CTLCOLORSTATIC : WM_CTLCOLOREDIT);
+    return AskColors(context, isLabel ? WM_CTLCOLORSTATIC : WM_CTLCOLOREDIT);
+}
+
+void Edit::Paint(HDC context) {
+    const RECT client = Client();
+    const HBRUSH ground = ChooseColors(context);
     if (ground) {
         ::FillRect(context, &client, ground);
     }

@@ -7,6 +7,7 @@
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Positions.h"
 #include "platform/windows/tree/WindowData.h"
+#include "platform/windows/display/AppBar.h"
 
 namespace windows {
 
@@ -64,6 +65,11 @@ void Tell(const desktop::ScreensChanged&, HWND) {
     constexpr WPARAM kBitsPerPixel = 32;
     SendMessage(HWND_BROADCAST, WM_DISPLAYCHANGE, kBitsPerPixel, size);
     SendMessage(HWND_BROADCAST, WM_SETTINGCHANGE, SPI_SETWORKAREA, 0);
+    TellAppBars();
+}
+
+void Tell(const desktop::ClockChanged&, HWND) {
+    SendMessage(HWND_BROADCAST, WM_TIMECHANGE, 0, 0);
 }
 
 template <class Detail>

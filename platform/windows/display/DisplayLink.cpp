@@ -15,6 +15,7 @@
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/Positions.h"
+#include "platform/windows/display/AppBar.h"
 
 namespace windows {
 
@@ -54,9 +55,10 @@ desktop::WindowOptions OptionsOf(const Window& window) {
     options.canMaximize = (window.style & WS_MAXIMIZEBOX) != 0;
     options.layered = window.top->pictured || HasColorKey(*window.top);
     options.activated = !(window.exStyle & WS_EX_NOACTIVATE);
-    if (window.top->floating && options.owner) {
-        options.kind = WindowKind::Floating;
-        options.activated = false;
+    if (window.top->floating) {
+        // Without an owner there is nobody to carry the keyboard for it.
+        options.kind = options.owner ? WindowKind::Floating : WindowKind::Tool;
+        options.activated = options.activated && !options.owner;
     } else if (!captioned && !(window.style & WS_THICKFRAME) && (options.owner || options.topmost || tool)) {
         options.kind = WindowKind::Popup;
     } else if (tool) {
@@ -143,6 +145,7 @@ void Create(Window& window) {
     top.options = OptionsOf(window);
     display.CreateWindow(window.handle, top.options, SurfaceRect(window));
     top.onDisplay = true;
+    ReserveAppBarStrip(window.handle);
     TellSizeLimits(window);
     ShowTitle(window);
     ShowIcons(window);

@@ -29,7 +29,7 @@ struct State {
     }
     void Clear() {
         for (const Entry& entry : entries) {
-            GlobalFree(entry.block);
+            windows::FreeData(entry.format, entry.block);
         }
         entries.clear();
     }
@@ -97,7 +97,7 @@ HANDLE SetClipboardData(UINT format, HANDLE data) {
         return nullptr;
     }
     if (Entry* entry = state.Find(format)) {
-        GlobalFree(entry->block);
+        windows::FreeData(format, entry->block);
         entry->block = data;
     } else {
         state.entries.push_back({format, data});

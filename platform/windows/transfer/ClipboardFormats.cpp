@@ -9,6 +9,11 @@
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/String.h"
 #include "platform/windows/transfer/Clipboard.h"
+#include "platform/desktop/PictureFile.h"
+#include "platform/graphics/GdiObjects.h"
+#include "platform/graphics/Object.h"
+#include "platform/graphics/Picture.h"
+#include "platform/graphics/Raster.h"
 
 namespace windows {
 
@@ -38,6 +43,9 @@ bool IsText(UINT format) {
 std::string MimeType(UINT format) {
     if (IsText(format)) {
         return std::string(kPlainText);
+    }
+    if (format == CF_BITMAP) {
+        return "image/png";
     }
     if (format == HtmlFormat()) {
         return std::string(kHtml);
@@ -141,9 +149,45 @@ std::string OwnBytes(UINT format, std::string_view bytes) {
     return format == HtmlFormat() ? HtmlBlock(std::string(bytes)) : std::string(bytes);
 }
 
+std::vector<std::byte> FileOfBitmap(HANDLE handle) {
+    const auto* const bitmap = graphics::Find<graphics::Bitmap>(handle);
+    if (!bitmap || bitmap->surface->Height() == 0) {
+        return {};
+    }
+    // Opaque and from the top, whatever the bitmap's own kind.
+    graphics::Surface plain(bitmap->surface->Width(), bitmap->surface->Height());
+    graphics::Copy(plain, graphics::Region(plain.Bounds()), plain.Bounds(), *bitmap->surface, {}, static_cast<BYTE>(SRCCOPY >> 16), {}, {graphics::kOpaqueBits, ~DWORD{}});
+    const std::vector<BYTE> file = desktop::EncodePng({plain.Row(0), plain.Width(), plain.Height(), plain.Width()}, false);
+    const auto bytes = std::as_bytes(std::span(file));
+    return {bytes.begin(), bytes.end()};
+}
+
+/// What is clear in the file becomes white.
+HBITMAP BitmapOfFile(std::span<const std::byte> file) {
+    const std::optional<graphics::Surface> picture = graphics::DecodedPicture(file);
+    const HBITMAP handle = picture ? CreateBitmap(picture->Width(), picture->Height(), 1, 32, nullptr) : nullptr;
+    if (const auto* const bitmap = graphics::Find<graphics::Bitmap>(handle)) {
+        const graphics::Region all(picture->Bounds());
+        graphics::Fill(*bitmap->surface, all, all.Bounds(), ~DWORD{});
+        graphics::Blend(*bitmap->surface, all, all.Bounds(), *picture, {}, 255);
+    }
+    return handle;
+}
+
 }  // namespace
 
+void FreeData(UINT format, HANDLE data) {
+    if (format == CF_BITMAP) {
+        DeleteObject(data);
+    } else {
+        GlobalFree(data);
+    }
+}
+
 desktop::TransferPart ToTransferPart(UINT format, HGLOBAL block) {
+    if (format == CF_BITMAP) {
+        return {MimeType(format), FileOfBitmap(block)};
+    }
     std::string bytes(BytesOf(block));
     GlobalUnlock(block);
     if (IsText(format)) {
@@ -179,6 +223,9 @@ HGLOBAL FromOffer(UINT format, const desktop::Offer& offer) {
         return nullptr;
     }
     const std::vector<std::byte> bytes = offer.Read(MimeType(format));
+    if (format == CF_BITMAP) {
+        return BitmapOfFile(bytes);
+    }
     return MakeBlock(OwnBytes(format, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
 }
 

@@ -17,6 +17,9 @@ bool IsOffered(UINT format, const desktop::Offer& offer);
 /// All that this program has a name for, its own formats first.
 std::vector<UINT> OfferedFormats(const desktop::Offer& offer);
 
+/// A block, or the bitmap of CF_BITMAP.
+void FreeData(UINT format, HANDLE data);
+
 /// A new block with these bytes; null when there is no memory.
 HGLOBAL MakeBlock(std::string_view bytes);
 
