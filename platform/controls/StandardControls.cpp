@@ -5,6 +5,7 @@
 #include "platform/controls/boxes/ListBox.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/Edit.h"
+#include "platform/controls/edit/RichEdit.h"
 #include "platform/controls/ranges/ProgressBar.h"
 #include "platform/controls/ranges/ScrollBar.h"
 #include "platform/controls/ranges/TrackBar.h"
@@ -21,7 +22,6 @@
 #include "platform/windows/mdi/Mdi.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/WindowClass.h"
-#include "platform/controls/edit/RichEdit.h"
 
 namespace {
 

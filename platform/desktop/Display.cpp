@@ -3,21 +3,21 @@
 #include <sys/timerfd.h>
 
 #include <QAbstractEventDispatcher>
-#include <QSocketNotifier>
-#include <cerrno>
-#include <limits>
 #include <QCursor>
 #include <QGuiApplication>
 #include <QPixmap>
 #include <QScreen>
+#include <QSocketNotifier>
 #include <QStyleHints>
 #include <QThread>
 #include <QTimer>
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <limits>
 #include <map>
 
 #include "platform/desktop/qt/DisplayWindow.h"
@@ -198,15 +198,17 @@ void Display::State::WatchClock() {
     const int timer = timerfd_create(CLOCK_REALTIME, TFD_NONBLOCK | TFD_CLOEXEC);
     const auto arm = [timer] {
         const itimerspec never{{}, {std::numeric_limits<time_t>::max(), 0}};
-        return timerfd_settime(timer, TFD_TIMER_ABSTIME | TFD_TIMER_CANCEL_ON_SET, &never, nullptr) == 0 || errno == ECANCELED;
+        return timerfd_settime(timer, TFD_TIMER_ABSTIME | TFD_TIMER_CANCEL_ON_SET, &never, nullptr) == 0 ||
+               errno == ECANCELED;
     };
     if (!arm()) {
         return;
     }
-    QObject::connect(new QSocketNotifier(timer, QSocketNotifier::Read, application.get()), &QSocketNotifier::activated, [this, arm] {
-        arm();
-        queue.Push(nullptr, ClockChanged{});
-    });
+    QObject::connect(new QSocketNotifier(timer, QSocketNotifier::Read, application.get()), &QSocketNotifier::activated,
+                     [this, arm] {
+                         arm();
+                         queue.Push(nullptr, ClockChanged{});
+                     });
 }
 
 void Display::State::ReportFocus(QWindow* focused) {
@@ -445,6 +447,10 @@ void Display::Activate(HWND window) {
             x11::RepeatFocus(found->winId());
         }
     }
+}
+
+bool Display::MovesWindows() const {
+    return !IsOffscreen();
 }
 
 bool Display::StartMove(HWND window) {

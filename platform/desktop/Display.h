@@ -104,6 +104,8 @@ public:
     /// Hands a press in a caption or border over to the window manager. False: the layer has to follow the mouse.
     bool StartMove(HWND window);
     bool StartResize(HWND window, WindowEdge edge);
+    /// Whether there is a window manager to hand it to.
+    bool MovesWindows() const;
 
     // Pixels.
 

@@ -147,13 +147,15 @@ void Paper::Fill(std::span<const RECT> parts, DWORD color) {
         painter.drawPath(shape);
         return;
     }
-    // At least one pixel, or thin lines would fade away.
+    // At least one pixel, or thin lines would fade away; and the one before their end, which the next cell's ground
+    // does not cover.
     painter.resetTransform();
     for (const RECT& part : parts) {
         const QRectF exact = state_->fromDots.mapRect(QRectF(ToQRect(part)));
-        const QPoint corner = exact.topLeft().toPoint();
-        const QPoint extent = exact.bottomRight().toPoint() - corner;
-        painter.fillRect(corner.x(), corner.y(), std::max(extent.x(), 1), std::max(extent.y(), 1), ColorOf(color));
+        const QPoint end = exact.bottomRight().toPoint();
+        const QPoint extent = end - exact.topLeft().toPoint();
+        const QSize size = QSize(extent.x(), extent.y()).expandedTo({1, 1});
+        painter.fillRect(end.x() - size.width(), end.y() - size.height(), size.width(), size.height(), ColorOf(color));
     }
     painter.setTransform(state_->fromDots);
 }

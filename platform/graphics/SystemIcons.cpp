@@ -110,11 +110,9 @@ struct Entry {
     int number;
     void (*paint)(IconPainter& icon);
 };
-constexpr Entry kIcons[] = {{kDocumentIcon, PaintDocument}, {kFolderIcon, PaintFolder}, {32512, PaintApplication},
-                            {32513, PaintStop},
-                            {32514, PaintQuestion},
-                            {32515, PaintWarning},
-                            {32516, PaintInformation}};
+constexpr Entry kIcons[] = {
+    {kDocumentIcon, PaintDocument}, {kFolderIcon, PaintFolder}, {32512, PaintApplication}, {32513, PaintStop},
+    {32514, PaintQuestion},         {32515, PaintWarning},      {32516, PaintInformation}};
 
 }  // namespace
 

@@ -21,8 +21,8 @@ struct Kind {
 };
 constexpr std::uint16_t kStrings = 6;
 constexpr Kind kKinds[] = {
-    {"CURSOR", 1}, {"BITMAP", 2},   {"ICON", 3},         {"MENU", 4},    {"MENUEX", 4},
-    {"DIALOG", 5}, {"DIALOGEX", 5}, {"ACCELERATORS", 9}, {"RCDATA", 10}, {"TOOLBAR", 241},
+    {"CURSOR", 1},   {"BITMAP", 2},       {"ICON", 3},    {"MENU", 4},      {"MENUEX", 4},    {"DIALOG", 5},
+    {"DIALOGEX", 5}, {"ACCELERATORS", 9}, {"RCDATA", 10}, {"DLGINIT", 240}, {"TOOLBAR", 241},
 };
 
 std::u16string UpperCase(const std::u16string& text) {

@@ -3,6 +3,7 @@
 #include "platform/base/Exception.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/display/AppBar.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/tree/WindowClass.h"
 #include "uilib/foundation/DrawManager.h"
@@ -172,8 +173,12 @@ BOOL CZavuGlobalData::GetNonClientMetrics(NONCLIENTMETRICS& metrics) const {
 }
 
 void CZavuGlobalData::UpdateTaskbarAutoHideEdges() {
-    // TODO(layer): ask the application bars, once there is SHAppBarMessage.
+    constexpr std::pair<UINT, int> kBits[] = {{ABE_LEFT, 1}, {ABE_RIGHT, 2}, {ABE_TOP, 4}, {ABE_BOTTOM, 8}};
     nAutoHideTaskbarEdges = 0;
+    for (const auto& [edge, bit] : kBits) {
+        APPBARDATA data{sizeof data, nullptr, 0, edge, {}, 0};
+        nAutoHideTaskbarEdges |= ::SHAppBarMessage(ABM_GETAUTOHIDEBAR, &data) ? bit : 0;
+    }
 }
 
 BOOL CZavuGlobalData::HasLayeredWindows() const {

@@ -246,8 +246,7 @@ BOOL CZavuToolBarImages::CopyImageToClipboard(int image) const {
         context.FillRect(&all, &GlobalData().brBtnFace);
         DrawPiece(&context, all, image, all);
     }
-    // TODO(layer): as CF_BITMAP, once the clipboard takes bitmaps.
-    const BOOL isCopied = FALSE;
+    const BOOL isCopied = ::EmptyClipboard() && ::SetClipboardData(CF_BITMAP, bitmap.Detach());
     ::CloseClipboard();
     return isCopied;
 }

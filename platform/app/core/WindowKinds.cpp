@@ -8,6 +8,7 @@
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/controls/ProgressCtrl.h"
+#include "platform/app/controls/RichEditCtrl.h"
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/controls/SliderCtrl.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
@@ -17,7 +18,6 @@
 #include "platform/app/controls/TreeCtrl.h"
 #include "platform/app/frames/ReBar.h"
 #include "platform/base/text/String.h"
-#include "platform/app/controls/RichEditCtrl.h"
 
 IMPLEMENT_DYNAMIC(CAnimateCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CButton, CWnd)

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
+#include "platform/app/dialogs/DialogInit.h"
 #include "platform/base/resources/Resource.h"
 
 IMPLEMENT_DYNAMIC(CDialog, CWnd)
@@ -76,7 +77,7 @@ LRESULT CDialog::HandleInitDialog(WPARAM, LPARAM) {
 }
 
 BOOL CDialog::OnInitDialog() {
-    if (!UpdateData(FALSE)) {
+    if (!ExecuteDlgInit(m_hWnd, m_lpszTemplateName) || !UpdateData(FALSE)) {
         EndDialog(-1);
         return FALSE;
     }

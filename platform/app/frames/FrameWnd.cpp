@@ -3,9 +3,9 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
+#include "platform/app/inplace/OleFrameHook.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/Accelerator.h"
-#include "platform/app/inplace/OleFrameHook.h"
 
 IMPLEMENT_DYNCREATE(CFrameWnd, CWnd)
 
@@ -49,7 +49,8 @@ BOOL CFrameWnd::PreCreateWindow(CREATESTRUCT& create) {
 
 BOOL CFrameWnd::Create(LPCTSTR className, LPCTSTR title, DWORD style, const RECT& rect, CWnd* parent, LPCTSTR menuName,
                        DWORD exStyle, CCreateContext* context) {
-    const HMENU menu = menuName && !(style & WS_CHILD) ? ::LoadMenu(AfxFindResourceHandle(menuName, RT_MENU), menuName) : nullptr;
+    const HMENU menu =
+        menuName && !(style & WS_CHILD) ? ::LoadMenu(AfxFindResourceHandle(menuName, RT_MENU), menuName) : nullptr;
     m_strTitle = title;
     const HWND owner = parent ? parent->m_hWnd : nullptr;
     const CRect place(rect);

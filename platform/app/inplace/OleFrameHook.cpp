@@ -3,9 +3,12 @@
 #include "platform/app/inplace/OleServerDoc.h"
 
 COleFrameHook::COleFrameHook(CFrameWnd& frame, COleServerDoc& server)
-    : frameWindow_(frame.m_hWnd), frame_(frame), server_(server),
-      ground_(::CreateWindow(AfxRegisterWndClass(CS_DBLCLKS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE)), nullptr,
-                             WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN, 0, 0, 0, 0, frame, nullptr, nullptr, nullptr)) {
+    : frameWindow_(frame.m_hWnd),
+      frame_(frame),
+      server_(server),
+      ground_(::CreateWindow(
+          AfxRegisterWndClass(CS_DBLCLKS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE)), nullptr,
+          WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN, 0, 0, 0, 0, frame, nullptr, nullptr, nullptr)) {
     frame.m_pNotifyHook = this;
 }
 

@@ -11,7 +11,8 @@ COleServerDoc* COleServerDoc::ActiveIn(const CWnd* host) {
     return frame && frame->m_pNotifyHook ? &frame->m_pNotifyHook->GetServer() : nullptr;
 }
 
-BOOL COleServerDoc::ActivateInPlace(CWnd* hostView, const RECT& place, UINT resourceId, CRuntimeClass* frameClass, CRuntimeClass* viewClass) {
+BOOL COleServerDoc::ActivateInPlace(CWnd* hostView, const RECT& place, UINT resourceId, CRuntimeClass* frameClass,
+                                    CRuntimeClass* viewClass) {
     CFrameWnd* const host = hostView->GetTopLevelFrame();
     if (!host || host->m_pNotifyHook || IsInPlaceActive()) {
         return FALSE;
@@ -67,6 +68,7 @@ void COleServerDoc::OnResizeBorder(const RECT* room, COleFrameHook* host, BOOL) 
     bars->NegotiateBorderSpace(CFrameWnd::borderGet, &rest);
     const CRect needed(rest.left - all.left, rest.top - all.top, all.right - rest.right, all.bottom - rest.bottom);
     if (host->SetBorderSpace(&needed)) {
-        bars->RepositionBars(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, AFX_IDW_PANE_FIRST, CWnd::reposDefault, nullptr, &all);
+        bars->RepositionBars(AFX_IDW_CONTROLBAR_FIRST, AFX_IDW_CONTROLBAR_LAST, AFX_IDW_PANE_FIRST, CWnd::reposDefault,
+                             nullptr, &all);
     }
 }

@@ -18,9 +18,10 @@ public:
     /// The document that is being edited in a frame, or in the frame of a view; null when there is none.
     static COleServerDoc* ActiveIn(const CWnd* host);
 
-    /// Makes a `COleIPFrameWnd` of this class, with a view of that one, at a place in the host's view; its bars go to the
-    /// host's top-level frame. FALSE when that has another guest, or a window can't be made.
-    BOOL ActivateInPlace(CWnd* hostView, const RECT& place, UINT resourceId, CRuntimeClass* frameClass, CRuntimeClass* viewClass);
+    /// Makes a `COleIPFrameWnd` of this class, with a view of that one, at a place in the host's view; its bars go to
+    /// the host's top-level frame. FALSE when that has another guest, or a window can't be made.
+    BOOL ActivateInPlace(CWnd* hostView, const RECT& place, UINT resourceId, CRuntimeClass* frameClass,
+                         CRuntimeClass* viewClass);
     void DeactivateInPlace();
     BOOL IsInPlaceActive() const { return m_pInPlaceFrame != nullptr; }
     /// Asks the host for as much room as the bars need, and lays them out. `room` null: all that it can lend.

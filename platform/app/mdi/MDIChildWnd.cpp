@@ -17,7 +17,8 @@ namespace {
 /// The program's main window, or else the topmost one that can hold documents.
 CMDIFrameWnd* UsualFrame() {
     auto* frame = dynamic_cast<CMDIFrameWnd*>(AfxGetMainWnd());
-    for (HWND window = ::GetTopWindow(::GetDesktopWindow()); window && !frame; window = ::GetWindow(window, GW_HWNDNEXT)) {
+    for (HWND window = ::GetTopWindow(::GetDesktopWindow()); window && !frame;
+         window = ::GetWindow(window, GW_HWNDNEXT)) {
         frame = dynamic_cast<CMDIFrameWnd*>(CWnd::FromHandlePermanent(window));
     }
     return frame;

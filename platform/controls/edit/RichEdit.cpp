@@ -23,7 +23,8 @@ LRESULT RichEdit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             SetFormat(*format);
             return TRUE;
         case EM_EXGETSEL:
-            return Edit::Handle(EM_GETSEL, reinterpret_cast<WPARAM>(&range->cpMin), reinterpret_cast<LPARAM>(&range->cpMax));
+            return Edit::Handle(EM_GETSEL, reinterpret_cast<WPARAM>(&range->cpMin),
+                                reinterpret_cast<LPARAM>(&range->cpMax));
         case EM_EXSETSEL:
             return Edit::Handle(EM_SETSEL, static_cast<WPARAM>(range->cpMin), range->cpMax);
         default:

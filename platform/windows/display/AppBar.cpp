@@ -39,7 +39,8 @@ Bars& TheBars() {
 bool Measure(Bars& bars) {
     const CRect screen(0, 0, GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN));
     const std::optional<CRect> before = bars.foreign;
-    if (!bars.foreign || std::ranges::all_of(bars.all, [](const Bar& bar) { return bar.strip.IsRectEmpty() != FALSE; })) {
+    if (!bars.foreign ||
+        std::ranges::all_of(bars.all, [](const Bar& bar) { return bar.strip.IsRectEmpty() != FALSE; })) {
         CRect work;
         SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
         bars.foreign = CRect(work.left, work.top, screen.right - work.right, screen.bottom - work.bottom);
@@ -68,7 +69,8 @@ void Reserve(const Bar& bar) {
 }
 
 void TellFrom(std::vector<Bar>::const_iterator first) {
-    std::for_each(first, TheBars().all.cend(), [](const Bar& bar) { PostMessage(bar.window, bar.callback, ABN_POSCHANGED, 0); });
+    std::for_each(first, TheBars().all.cend(),
+                  [](const Bar& bar) { PostMessage(bar.window, bar.callback, ABN_POSCHANGED, 0); });
 }
 
 bool Register(Bars& bars, const APPBARDATA& data) {
@@ -135,7 +137,8 @@ UINT_PTR SHAppBarMessage(DWORD message, APPBARDATA* data) {
         case ABM_SETPOS: {
             const CRect room = RoomFor(bars, *bar);
             RECT& rect = data->rc;
-            rect = {std::max(rect.left, room.left), std::max(rect.top, room.top), std::min(rect.right, room.right), std::min(rect.bottom, room.bottom)};
+            rect = {std::max(rect.left, room.left), std::max(rect.top, room.top), std::min(rect.right, room.right),
+                    std::min(rect.bottom, room.bottom)};
             if (message == ABM_SETPOS && hasEdge && (bar->strip != rect || bar->edge != data->uEdge)) {
                 bar->edge = data->uEdge;
                 bar->strip = rect;

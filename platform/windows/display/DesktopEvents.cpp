@@ -1,13 +1,13 @@
 #include "platform/windows/display/DesktopEvents.h"
 
 #include "platform/base/Geometry.h"
+#include "platform/windows/display/AppBar.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Positions.h"
 #include "platform/windows/tree/WindowData.h"
-#include "platform/windows/display/AppBar.h"
 
 namespace windows {
 

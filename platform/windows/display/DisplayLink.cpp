@@ -9,13 +9,13 @@
 #include "platform/graphics/Icons.h"
 #include "platform/graphics/SystemColors.h"
 #include "platform/windows/accessibility/AccessibleWindows.h"
+#include "platform/windows/display/AppBar.h"
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/Positions.h"
-#include "platform/windows/display/AppBar.h"
 
 namespace windows {
 

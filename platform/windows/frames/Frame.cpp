@@ -348,6 +348,8 @@ BOOL UseDesktopFrame(HWND handle, BOOL use) {
         RefreshOnDisplay(*window);
         SetWindowPos(handle, nullptr, 0, 0, 0, 0,
                      SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+        // The surface now begins at another corner of the window.
+        RedrawWindow(handle, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
     }
     return TRUE;
 }

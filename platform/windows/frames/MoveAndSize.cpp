@@ -73,6 +73,30 @@ void MoveTo(HWND handle, CRect rect, const Edges* edges) {
     SetWindowPos(handle, nullptr, rect.left, rect.top, rect.Width(), rect.Height(), SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
+/// Waits until the pointer moves with the button still down. Handed a mere click, the window manager would wait for a
+/// release that has already happened, and swallow the next press.
+bool BecomesDrag(HWND handle, CPoint press) {
+    SetCapture(handle);
+    MSG message{};
+    bool moves = false;
+    while (!moves && GetCapture() == handle && message.message != WM_LBUTTONUP) {
+        if (!GetMessage(&message, nullptr, 0, 0)) {
+            PostQuitMessage(static_cast<int>(message.wParam));
+            break;
+        }
+        if (message.message == WM_MOUSEMOVE) {
+            moves = press != message.pt;
+        } else if (message.message != WM_LBUTTONUP) {
+            DispatchMessage(&message);
+        }
+    }
+    const bool holds = GetCapture() == handle;
+    if (holds) {
+        ReleaseCapture();
+    }
+    return holds && moves;
+}
+
 }  // namespace
 
 void TrackFrame(HWND handle, int hitCode, POINT screen) {
@@ -86,6 +110,9 @@ void TrackFrame(HWND handle, int hitCode, POINT screen) {
     // because docking needs to hear of every step.
     if (window->IsTopLevel() && !window->owner) {
         desktop::Display& display = desktop::Display::Instance();
+        if (display.MovesWindows() && GetKeyState(VK_LBUTTON) < 0 && !BecomesDrag(handle, screen)) {
+            return;
+        }
         if (edges ? display.StartResize(handle, edges->edge) : display.StartMove(handle)) {
             return;
         }

@@ -5,7 +5,7 @@
 #include "platform/base/Types.h"
 #include "platform/base/system/GlobalMemory.h"
 
-inline constexpr UINT CF_TEXT = 1;  ///< one byte a character; made from CF_UNICODETEXT when only that is there
+inline constexpr UINT CF_TEXT = 1;    ///< one byte a character; made from CF_UNICODETEXT when only that is there
 inline constexpr UINT CF_BITMAP = 2;  ///< its data is an HBITMAP, not a block; other programs get and give PNG
 inline constexpr UINT CF_UNICODETEXT = 13;
 

@@ -8,12 +8,12 @@
 
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/String.h"
-#include "platform/windows/transfer/Clipboard.h"
 #include "platform/desktop/PictureFile.h"
 #include "platform/graphics/GdiObjects.h"
 #include "platform/graphics/Object.h"
 #include "platform/graphics/Picture.h"
 #include "platform/graphics/Raster.h"
+#include "platform/windows/transfer/Clipboard.h"
 
 namespace windows {
 
@@ -156,8 +156,10 @@ std::vector<std::byte> FileOfBitmap(HANDLE handle) {
     }
     // Opaque and from the top, whatever the bitmap's own kind.
     graphics::Surface plain(bitmap->surface->Width(), bitmap->surface->Height());
-    graphics::Copy(plain, graphics::Region(plain.Bounds()), plain.Bounds(), *bitmap->surface, {}, static_cast<BYTE>(SRCCOPY >> 16), {}, {graphics::kOpaqueBits, ~DWORD{}});
-    const std::vector<BYTE> file = desktop::EncodePng({plain.Row(0), plain.Width(), plain.Height(), plain.Width()}, false);
+    graphics::Copy(plain, graphics::Region(plain.Bounds()), plain.Bounds(), *bitmap->surface, {},
+                   static_cast<BYTE>(SRCCOPY >> 16), {}, {graphics::kOpaqueBits, ~DWORD{}});
+    const std::vector<BYTE> file =
+        desktop::EncodePng({plain.Row(0), plain.Width(), plain.Height(), plain.Width()}, false);
     const auto bytes = std::as_bytes(std::span(file));
     return {bytes.begin(), bytes.end()};
 }

@@ -1,14 +1,20 @@
-// What goes on beside a frame: floating windows, the find dialog, drags and help mode.
+// What goes on beside a frame: floating windows, the find dialog, drags, help mode, guests in its view.
 
 #include <gtest/gtest.h>
 
+#include "platform/app/controls/ListBox.h"
+#include "platform/app/controls/RichEditCtrl.h"
+#include "platform/app/core/FileIcons.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
 #include "platform/app/frames/MiniFrameWnd.h"
+#include "platform/app/inplace/OleServerDoc.h"
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/app/transfer/OleDropTarget.h"
+#include "platform/base/system/Sound.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/app/UserInput.h"
+#include "tests/platform/app/res/resource.h"
 
 namespace {
 
@@ -23,6 +29,7 @@ public:
     std::vector<std::pair<CString, DWORD>> searches;
     std::vector<DWORD_PTR> helpContexts;
     std::function<void()> pressed;
+    int changes = 0;
 
 protected:
     LRESULT OnFind(WPARAM, LPARAM lParam) {
@@ -30,6 +37,7 @@ protected:
         searches.emplace_back(dialog->GetFindString(), dialog->m_fr.Flags);
         return 0;
     }
+    void OnChange() { ++changes; }
     void OnLButtonDown(UINT, CPoint) {
         if (pressed) {
             pressed();
@@ -39,6 +47,7 @@ protected:
 };
 BEGIN_MESSAGE_MAP(Host, CFrameWnd)
 ON_WM_LBUTTONDOWN()
+ON_EN_CHANGE(IDC_NAME, OnChange)
 ON_REGISTERED_MESSAGE(kFindMessage, OnFind)
 ON_COMMAND(ID_CONTEXT_HELP, OnContextHelp)
 END_MESSAGE_MAP()
@@ -106,6 +115,95 @@ TEST_F(CompanionTest, HelpModeEndsWithAClickOrEscape) {
     EXPECT_EQ(frame->helpContexts, std::vector<DWORD_PTR>{HID_BASE_RESOURCE + 7});
     EXPECT_FALSE(frame->m_bHelpMode);
     EXPECT_EQ(::GetCapture(), nullptr);
+}
+
+TEST_F(CompanionTest, ARichEditKeepsItsColoursAndTellsOnlyWhenAsked) {
+    CRichEditCtrl edit;
+    ASSERT_TRUE(edit.Create(WS_VISIBLE, CRect(0, 0, 100, 24), frame, IDC_NAME));
+    edit.SetBackgroundColor(FALSE, RGB(1, 2, 3));
+    edit.SetWindowText(u"one");
+    EXPECT_EQ(frame->changes, 0);
+    edit.SetEventMask(ENM_CHANGE);
+    edit.SetSel({1, -1});
+    edit.ReplaceSel(u"ff");
+    Pump();
+    EXPECT_EQ(frame->changes, 1);
+    EXPECT_EQ(TextOf(&edit), u"off");
+    EXPECT_EQ(CClientDC(&edit).GetPixel(90, 10), RGB(1, 2, 3));
+}
+
+TEST_F(CompanionTest, ListsBeginWithTheTemplatesItems) {
+    CDialog dialog;
+    ASSERT_TRUE(dialog.Create(IDD_LISTED, frame));
+    CString last;
+    static_cast<CListBox*>(dialog.GetDlgItem(IDC_NAME))->GetText(1, last);
+    EXPECT_EQ(last, u"Large");
+}
+
+TEST_F(CompanionTest, FilesHaveIconsAndMissingThingsHaveNeitherIconNorSound) {
+    SHFILEINFO info{};
+    ASSERT_NE(::SHGetFileInfo(u"/", 0, &info, sizeof info, SHGFI_ICON | SHGFI_SMALLICON), 0u);
+    EXPECT_EQ(graphics::GetCursorPicture(info.hIcon).width, ::GetSystemMetrics(SM_CXSMICON));
+    EXPECT_TRUE(::DestroyIcon(info.hIcon));
+    EXPECT_EQ(::SHGetFileInfo(u"/no/such/file", 0, &info, sizeof info, SHGFI_ICON), 0u);
+    EXPECT_EQ(info.hIcon, nullptr);
+    EXPECT_FALSE(::PlaySound(u"/no/such/file", nullptr, SND_FILENAME));
+}
+
+class PlainView : public CView {
+    DECLARE_DYNCREATE(PlainView)
+    void OnDraw(CDC*) override {}
+};
+IMPLEMENT_DYNCREATE(PlainView, CView)
+
+/// Takes 30 pixels at the top.
+class Strip : public CWnd {
+    LRESULT OnSizeParent(WPARAM, LPARAM lParam) {
+        auto& layout = *reinterpret_cast<AFX_SIZEPARENTPARAMS*>(lParam);
+        if (layout.hDWP) {
+            MoveWindow(0, layout.rect.top, layout.rect.right, 30);
+        }
+        layout.rect.top += 30;
+        return 0;
+    }
+    DECLARE_MESSAGE_MAP()
+};
+BEGIN_MESSAGE_MAP(Strip, CWnd)
+ON_MESSAGE(WM_SIZEPARENT, OnSizeParent)
+END_MESSAGE_MAP()
+
+class GuestFrame : public COleIPFrameWnd {
+    DECLARE_DYNCREATE(GuestFrame)
+
+public:
+    BOOL OnCreateControlBars(CWnd*, CWnd*) override {
+        ReplaceMainFrame(std::make_unique<COleCntrFrameWnd>(this));
+        return strip.Create(nullptr, nullptr, WS_VISIBLE, CRect(), m_pMainFrame.get(), AFX_IDW_TOOLBAR);
+    }
+    Strip strip;
+};
+IMPLEMENT_DYNCREATE(GuestFrame, COleIPFrameWnd)
+
+TEST_F(CompanionTest, AGuestBorrowsRoomForItsBarsAndGivesItBack) {
+    CCreateContext context;
+    context.m_pNewViewClass = RUNTIME_CLASS(PlainView);
+    CWnd* const view = frame->CreateView(&context);
+    COleServerDoc guest;
+    for (const std::function<void()>& end :
+         std::vector<std::function<void()>>{[&] { guest.DeactivateInPlace(); }, [&] { view->DestroyWindow(); }}) {
+        ASSERT_TRUE(guest.ActivateInPlace(view, CRect(20, 20, 200, 120), IDR_FRAME, RUNTIME_CLASS(GuestFrame),
+                                          RUNTIME_CLASS(PlainView)));
+        EXPECT_EQ(COleServerDoc::ActiveIn(view), &guest);
+        frame->MoveWindow(100, 100, PlaceOf(frame).Width() + 50, 300);
+        const CRect strip = PlaceOf(&static_cast<GuestFrame*>(guest.m_pInPlaceFrame)->strip);
+        EXPECT_EQ(strip, CRect(ClientOf(frame).TopLeft(), CSize(ClientOf(frame).Width(), 30)));
+        EXPECT_EQ(PlaceOf(view).top, strip.bottom);
+        EXPECT_EQ(::GetDlgCtrlID(::WindowFromPoint(strip.CenterPoint())), static_cast<int>(AFX_IDW_TOOLBAR));
+        end();
+        EXPECT_FALSE(guest.IsInPlaceActive());
+        EXPECT_EQ(frame->m_rectBorder, CRect());
+        EXPECT_EQ(frame->m_pNotifyHook, nullptr);
+    }
 }
 
 constexpr CLIPFORMAT kFormat = 0xC123;

@@ -6,6 +6,7 @@ Usage: dbus-run-session -- windows_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PIC
 
 import os
 import pathlib
+import re
 import subprocess
 import sys
 import unittest
@@ -25,9 +26,24 @@ class Floating(Trial):
     arguments = ["--show", "Floating windows"]
     title = "Floating windows"
 
+    def setUp(self):
+        super().setUp()
+        wait_for("the tool", lambda: self.xdotool("search", "--onlyvisible", "--name", "^Tool$"))
+        # Once a key has arrived, the program has also heard all that the desktop said about its new windows.
+        wait_for("a key", lambda: self.xdotool("type", "q") or self.control(FIELD).text)
+        wait_for("the empty field", lambda: self.xdotool("key", "BackSpace") or not self.control(FIELD).text)
+
     def control(self, number):
         return next(window for window in self.windows()
                     if window.id == number and window.parent.text in (self.title, "Tool"))
+
+    def top_on_display(self):
+        return int(re.search(r"Absolute upper-left Y: +(\d+)", output("xwininfo", "-name", self.title))[1])
+
+    def switch_frame(self):
+        before = self.top_on_display()
+        self.click(self.control(OWN_FRAME))
+        wait_for("the other frame", lambda: self.top_on_display() != before)
 
     def tool(self):
         return self.find(text="Tool")
@@ -40,7 +56,7 @@ class Floating(Trial):
                                (tool.x + 70, tool.y + 32, True)):
             self.xdotool("mousemove", x - 3, y, "mousemove", x, y)
             wait_for("the tool to follow", lambda: (self.tool().x, self.tool().y) == (x - 40, y - 12))
-            self.assertEqual("hidden" not in self.tool().styles, is_shown)
+            self.assertEqual("visible" in self.tool().styles, is_shown)
             wait_for("the landing frame", lambda: (color_at(harbour.x + 2, harbour.y + 50) == ground) == is_shown)
             self.picture("tool-shown" if is_shown else "tool-hidden")
         self.xdotool("mouseup", 1, "mousemove", 1000, 600)
@@ -73,14 +89,22 @@ class Floating(Trial):
         wait_for("the frame in front of it", lambda: color_at(*inside) == before[0])
 
     def test_a_frame_that_changes_hands_keeps_its_tool_and_its_keyboard(self):
-        spot = self.control(TOOL_FIELD).center()
-        white = color_at(*spot)
+        spots = self.control(TOOL_FIELD).center(), self.control(FIELD).center()
+        white = "#FFFFFF"
         for text in ("a", "ab"):
-            self.click(self.control(OWN_FRAME))
-            self.xdotool("sleep", 0.3, "type", text[-1])
+            self.switch_frame()
+            self.xdotool("type", text[-1])
             wait_for("the text", lambda: self.control(FIELD).text == text)
-            self.assertEqual(color_at(*spot), white)
+            wait_for("both fields in their places", lambda: all(color_at(*spot) == white for spot in spots))
             self.picture("own-frame-" + text)
+
+    def test_a_frame_is_moved_by_its_own_caption(self):
+        self.switch_frame()
+        frame = self.find(text=self.title)
+        self.xdotool("mousemove", frame.x + 300, frame.y + 14, "mousedown", 1)
+        wait_for("the move", lambda: self.xdotool("mousemove_relative", 2, 2) or self.top_on_display() > frame.y + 40)
+        self.xdotool("mouseup", 1)
+        wait_for("the program to know", lambda: self.find(text=self.title).y == self.top_on_display())
 
     def test_a_popup_is_seen_while_the_program_is_busy(self):
         self.click(self.control(FLASH))

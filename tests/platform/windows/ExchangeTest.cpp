@@ -33,6 +33,25 @@ std::vector<std::byte> Raw(std::string_view text) {
     return {first, first + text.size()};
 }
 
+TEST(ClipboardPictures, GoOutAndComeInAsFiles) {
+    const DWORD pixels[] = {0xFF102030, 0xFF405060};
+    const HBITMAP given = CreateBitmap(2, 1, 1, 32, pixels);
+    OpenClipboard(nullptr);
+    EmptyClipboard();
+    SetClipboardData(CF_BITMAP, given);
+    CloseClipboard();
+    // The same file once more, as if from another program.
+    desktop::Clipboard::Set({{"image/png", desktop::Clipboard::Contents()->Read("image/png")}});
+
+    ASSERT_TRUE(IsClipboardFormatAvailable(CF_BITMAP));
+    OpenClipboard(nullptr);
+    EXPECT_EQ(GetObjectType(given), 0u) << "the clipboard owned it";
+    DWORD taken[2] = {};
+    GetBitmapBits(static_cast<HBITMAP>(GetClipboardData(CF_BITMAP)), sizeof taken, taken);
+    CloseClipboard();
+    EXPECT_THAT(taken, testing::ElementsAreArray(pixels));
+}
+
 TEST(ClipboardCalls, SeveralFormatsComeBackAsTheyWereGiven) {
     const UINT html = RegisterClipboardFormat(u"HTML Format");
     const UINT own = RegisterClipboardFormat(u"ZEDADUVO test");

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/Geometry.h"
+#include "platform/windows/display/AppBar.h"
 #include "platform/windows/input/Gesture.h"
 #include "tests/platform/windows/Recorder.h"
 
@@ -169,6 +170,34 @@ TEST_F(Floating, RegionsAreFilledAtTheMappingsScale) {
     ReleaseDC(child, context);
     EXPECT_EQ(PixelAt(child, 59, 59), RGB(1, 2, 3));
     EXPECT_NE(PixelAt(child, 15, 15), RGB(1, 2, 3));
+}
+
+TEST_F(Floating, DesktopBarsMakeRoomForEachOther) {
+    const auto ask = [](DWORD message, HWND bar, UINT edge, RECT rect = {}, LPARAM more = 0) {
+        APPBARDATA data{sizeof data, bar, WM_APP, edge, rect, more};
+        return SHAppBarMessage(message, &data) ? CRect(data.rc) : CRect(-1, -1, -1, -1);
+    };
+    const HWND top = Popup("top", nullptr);
+    const HWND left = Popup("left", nullptr);
+    int told = 0;
+    recorder.Handle("left", WM_APP, [&](HWND, WPARAM news, LPARAM) { return told += news == ABN_POSCHANGED; });
+    ask(ABM_NEW, top, 0);
+    ask(ABM_NEW, left, 0);
+    EXPECT_EQ(ask(ABM_SETPOS, top, ABE_TOP, {0, 0, 600, 40}), CRect(0, 0, 600, 40));
+    EXPECT_EQ(ask(ABM_SETPOS, left, ABE_LEFT, {0, 0, 80, 500}), CRect(0, 40, 80, 500));
+    EXPECT_EQ(ask(ABM_SETAUTOHIDEBAR, top, ABE_TOP, {}, TRUE), CRect());
+    EXPECT_NE(ask(ABM_SETAUTOHIDEBAR, left, ABE_TOP, {}, TRUE), CRect()) << "taken";
+    ask(ABM_REMOVE, top, 0);
+    recorder.Pump();
+    EXPECT_EQ(told, 2);
+    EXPECT_EQ(ask(ABM_QUERYPOS, left, ABE_LEFT, {0, 0, 80, 500}), CRect(0, 0, 80, 500));
+}
+
+TEST_F(Floating, AJumpOfTheClockIsTold) {
+    int told = 0;
+    recorder.Handle("frame", WM_TIMECHANGE, [&](HWND, WPARAM, LPARAM) { return ++told; });
+    Simulate(desktop::ClockChanged{});
+    EXPECT_EQ(told, 1);
 }
 
 TEST_F(Floating, MouseHooksSeeTheWheel) {

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/Dialog.h"
+#include "platform/app/dialogs/DialogInit.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
@@ -216,8 +217,7 @@ LRESULT CZavuBaseControlBar::OnHelpHitTest(WPARAM, LPARAM point) {
 }
 
 LRESULT CZavuBaseControlBar::HandleInitDialog(WPARAM, LPARAM) {
-    // TODO(layer): ExecuteDlgInit(lpszDialogTemplate) gives the controls the template's initial data.
-    return UpdateData(FALSE);
+    return ExecuteDlgInit(m_hWnd, lpszDialogTemplate) && UpdateData(FALSE);
 }
 
 LRESULT CZavuBaseControlBar::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -10,3 +10,4 @@
 #define ID_UNKNOWN 0x8003
 #define IDR_MAIN 150
 #define IDR_NOTE 151
+#define IDD_LISTED 204

@@ -21,8 +21,11 @@ namespace {
 
 constexpr int kRows = 120;
 constexpr int kRowsOnPage = 40;
-constexpr LPCTSTR kNames[] = {u"Alfreds Futterkiste", u"\u0395\u03BB\u03BB\u03B7\u03BD\u03B9\u03BA\u03AC \u039A\u03C1\u03B1\u03C3\u03B9\u03AC",
-                              u"\u0421\u0435\u0432\u0435\u0440\u043D\u044B\u0439 \u0447\u0430\u0439", u"A name that is much too long for its column"};
+constexpr COLORREF kLine = RGB(150, 160, 175);
+constexpr LPCTSTR kNames[] = {u"Alfreds Futterkiste",
+                              u"\u0395\u03BB\u03BB\u03B7\u03BD\u03B9\u03BA\u03AC \u039A\u03C1\u03B1\u03C3\u03B9\u03AC",
+                              u"\u0421\u0435\u0432\u0435\u0440\u043D\u044B\u0439 \u0447\u0430\u0439",
+                              u"A name that is much too long for its column"};
 const UINT kFindMessage = ::RegisterWindowMessage(FINDMSGSTRING);
 
 class Sheet : public CDocument {
@@ -49,7 +52,10 @@ public:
     }
 
 protected:
-    void OnFind() { (new CFindReplaceDialog)->Create(TRUE, sought_, nullptr, FR_HIDEUPDOWN | FR_HIDEWHOLEWORD | FR_HIDEMATCHCASE, this); }
+    void OnFind() {
+        (new CFindReplaceDialog)
+            ->Create(TRUE, sought_, nullptr, FR_HIDEUPDOWN | FR_HIDEWHOLEWORD | FR_HIDEMATCHCASE, this);
+    }
     LRESULT OnFindMessage(WPARAM, LPARAM dialog) {
         sought_ = CFindReplaceDialog::GetNotifier(dialog)->GetFindString();
         Invalidate();
@@ -71,11 +77,15 @@ private:
             texts[2].Format(u"%d.%02d", row * 37 % 900, row * 13 % 100);
             for (const CString& text : texts) {
                 const bool isFound = !sought_.IsEmpty() && text.Find(sought_) >= 0;
-                dc.FillSolidRect(cell, isFound ? RGB(255, 240, 150) : row % 2 ? RGB(236, 242, 250) : RGB(255, 255, 255));
-                dc.Draw3dRect(cell, RGB(255, 255, 255), RGB(150, 160, 175));
+                dc.FillSolidRect(cell, isFound   ? RGB(255, 240, 150)
+                                       : row % 2 ? RGB(236, 242, 250)
+                                                 : RGB(255, 255, 255));
+                dc.FillSolidRect(cell.left, cell.bottom, cell.Width(), -1, kLine);
+                dc.FillSolidRect(cell.right, cell.top, -1, cell.Height(), kLine);
                 CRect inside = cell;
                 inside.DeflateRect(inch / 20, 0);
-                dc.DrawText(text, inside, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS | (&text == &texts[2] ? DT_RIGHT : DT_LEFT));
+                dc.DrawText(text, inside,
+                            DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS | (&text == &texts[2] ? DT_RIGHT : DT_LEFT));
                 cell.OffsetRect(cell.Width(), 0);
             }
         }
@@ -121,17 +131,22 @@ public:
 protected:
     int OnCreate(LPCREATESTRUCT create) {
         const UINT panes[] = {ID_SEPARATOR};
-        return CMDIFrameWnd::OnCreate(create) != -1 && menuBar_.Create(this) && statusBar_.Create(this) && statusBar_.SetIndicators(panes, 1) ? 0 : -1;
+        return CMDIFrameWnd::OnCreate(create) != -1 && menuBar_.Create(this) && statusBar_.Create(this) &&
+                       statusBar_.SetIndicators(panes, 1)
+                   ? 0
+                   : -1;
     }
     BOOL PreTranslateMessage(MSG* message) override {
-        return (message->message == WM_SYSCHAR && menuBar_.OpenByLetter(static_cast<WCHAR>(message->wParam))) || CMDIFrameWnd::PreTranslateMessage(message);
+        return (message->message == WM_SYSCHAR && menuBar_.OpenByLetter(static_cast<WCHAR>(message->wParam))) ||
+               CMDIFrameWnd::PreTranslateMessage(message);
     }
     void OnNew() { sheets_.OpenDocumentFile(nullptr); }
     void OnPageSetup() { AfxGetApp()->OnFilePrintSetup(); }
     DECLARE_MESSAGE_MAP()
 
 private:
-    CMultiDocTemplate sheets_{IDR_DOCUMENTS_SHEET, RUNTIME_CLASS(Sheet), RUNTIME_CLASS(CMDIChildWnd), RUNTIME_CLASS(SheetView)};
+    CMultiDocTemplate sheets_{IDR_DOCUMENTS_SHEET, RUNTIME_CLASS(Sheet), RUNTIME_CLASS(CMDIChildWnd),
+                              RUNTIME_CLASS(SheetView)};
     CMFCMenuBar menuBar_;
     CMFCStatusBar statusBar_;
 };
@@ -151,7 +166,9 @@ bool GiveNext(HWND window) {
     return command != 0 && ::PostMessage(window, WM_COMMAND, command, 0);
 }
 
-const ShownWindow documents(u"Documents", [](CWnd&) { Documents::Open(4).MDIGetActive()->ShowWindow(SW_MINIMIZE); }, GiveNext<ID_WINDOW_TILE_VERT>);
+const ShownWindow documents(
+    u"Documents", [](CWnd&) { Documents::Open(4).MDIGetActive()->ShowWindow(SW_MINIMIZE); },
+    GiveNext<ID_WINDOW_TILE_VERT>);
 
 const ShownWindow preview(
     u"Print preview",
@@ -169,9 +186,13 @@ const ShownWindow printDialog(u"Print dialog", [](CWnd& owner) {
     dialog.DoModal();
 });
 
-const ShownWindow findDialog(u"Find dialog", [](CWnd& owner) { (new CFindReplaceDialog)->Create(TRUE, u"Alfreds", nullptr, FR_DOWN, &owner); });
+const ShownWindow findDialog(u"Find dialog", [](CWnd& owner) {
+    (new CFindReplaceDialog)->Create(TRUE, u"Alfreds", nullptr, FR_DOWN, &owner);
+});
 
-const ShownWindow replaceDialog(u"Replace dialog", [](CWnd& owner) { (new CFindReplaceDialog)->Create(FALSE, u"Alfreds", u"Berglund", 0, &owner); });
+const ShownWindow replaceDialog(u"Replace dialog", [](CWnd& owner) {
+    (new CFindReplaceDialog)->Create(FALSE, u"Alfreds", u"Berglund", 0, &owner);
+});
 
 }  // namespace
 

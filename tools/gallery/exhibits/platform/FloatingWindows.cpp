@@ -40,7 +40,8 @@ void UseGuiFont(CWnd& window) {
 class Tool : public CMiniFrameWnd {
 public:
     Tool(CWnd& owner, const CWnd& harbour) : harbour_(harbour) {
-        CreateEx(0, ClassOfColor(COLOR_BTNFACE), u"Tool", WS_POPUP | WS_CAPTION | WS_CLIPCHILDREN | MFS_SYNCACTIVE | MFS_THICKFRAME,
+        CreateEx(0, ClassOfColor(COLOR_BTNFACE), u"Tool",
+                 WS_POPUP | WS_CAPTION | WS_CLIPCHILDREN | MFS_SYNCACTIVE | MFS_THICKFRAME,
                  Scaled(30, 130, 170, 110) + PlaceOf(owner).TopLeft(), &owner);
         field_.Create(WS_VISIBLE | WS_BORDER, Scaled(10, 10, 140, 24), this, kToolField);
         UseGuiFont(*this);
@@ -60,7 +61,8 @@ protected:
         if (GetCapture() == this) {
             ClientToScreen(&point);
             ShowLanding(PlaceOf(harbour_).PtInRect(point));
-            SetWindowPos(nullptr, point.x - grip_.cx, point.y - grip_.cy, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+            SetWindowPos(nullptr, point.x - grip_.cx, point.y - grip_.cy, 0, 0,
+                         SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
         }
     }
     void OnLButtonUp(UINT, CPoint) { ::ReleaseCapture(); }
@@ -112,15 +114,18 @@ END_MESSAGE_MAP()
 class Host : public CFrameWnd {
 public:
     void Open() {
-        Create(ClassOfColor(COLOR_BTNFACE), u"Floating windows", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, Scaled(120, 100, 560, 300));
+        Create(ClassOfColor(COLOR_BTNFACE), u"Floating windows", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN,
+               Scaled(120, 100, 560, 300));
         constexpr LPCTSTR kTexts[] = {u"Menu", u"Shadow", u"Desktop bar", u"Own frame", u"Flash"};
         for (int index = 0; index < static_cast<int>(std::size(kTexts)); ++index) {
             const int id = kMenu + index;
-            buttons_[index].Create(kTexts[index], WS_VISIBLE | (id == kMenu || id == kFlash ? BS_PUSHBUTTON : BS_AUTOCHECKBOX),
+            buttons_[index].Create(kTexts[index],
+                                   WS_VISIBLE | (id == kMenu || id == kFlash ? BS_PUSHBUTTON : BS_AUTOCHECKBOX),
                                    Scaled(10 + 106 * index, 10, 100, 26), this, static_cast<UINT>(id));
         }
         field_.Create(WS_VISIBLE | WS_BORDER | WS_TABSTOP, Scaled(10, 50, 206, 24), this, kField);
-        harbour_.Create(u"Drag the tool over this place", WS_VISIBLE | WS_BORDER | SS_CENTER, Scaled(330, 50, 200, 190), this, kHarbour);
+        harbour_.Create(u"Drag the tool over this place", WS_VISIBLE | WS_BORDER | SS_CENTER, Scaled(330, 50, 200, 190),
+                        this, kHarbour);
         UseGuiFont(*this);
         ShowWindow(SW_SHOW);
         new Tool(*this, harbour_);  // deletes itself
@@ -138,7 +143,8 @@ protected:
         ::DestroyWindow(menu_);
         auto* const menu = new OwnMenu;  // deletes itself
         const CRect button = PlaceOf(buttons_[0]);
-        menu->CreateEx(0, ClassOfColor(COLOR_MENU), u"Own menu", WS_POPUP | WS_BORDER, Scaled(0, 0, 140, 90) + CPoint(button.left, button.bottom), this);
+        menu->CreateEx(0, ClassOfColor(COLOR_MENU), u"Own menu", WS_POPUP | WS_BORDER,
+                       Scaled(0, 0, 140, 90) + CPoint(button.left, button.bottom), this);
         menu->ShowWindow(SW_SHOWNA);
         menu_ = menu->m_hWnd;
         ::KeepPointer(menu_);
@@ -146,7 +152,8 @@ protected:
     void OnShadow() {
         if (!shadow_.DestroyWindow()) {
             const CRect place = PlaceOf(*this) + CSize(Page::Scaled(24), Page::Scaled(24));
-            shadow_.CreateEx(WS_EX_TOOLWINDOW, ClassOfColor(COLOR_3DDKSHADOW), u"Shadow", WS_POPUP | WS_DISABLED, place, nullptr, 0);
+            shadow_.CreateEx(WS_EX_TOOLWINDOW, ClassOfColor(COLOR_3DDKSHADOW), u"Shadow", WS_POPUP | WS_DISABLED, place,
+                             nullptr, 0);
             shadow_.SetWindowPos(this, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
         }
     }
