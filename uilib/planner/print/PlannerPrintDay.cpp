@@ -216,10 +216,14 @@ void CZavuPlannerPrintDay::DrawBoxText(CDC* dc, const CZavuAppointment& appointm
         const CString times = CZavuPlannerLayout::IsPointInTime(appointment)
                                   ? appointment.GetStartText()
                                   : appointment.GetStartText() + u"-" + appointment.GetFinishText();
-        dc->DrawText(times, &rest, DT_NOPREFIX);
         const CSize taken = dc->GetTextExtent(times + u" ");
-        const bool goesBelow = taken.cx + dc->GetTextExtent(text).cx > rest.Width() && rest.Height() >= 2 * taken.cy;
-        rest.DeflateRect(goesBelow ? 0 : taken.cx, goesBelow ? taken.cy : 0, 0, 0);
+        const int width = dc->GetTextExtent(text).cx;
+        const bool goesBelow = taken.cx + width > rest.Width() && rest.Height() >= 2 * taken.cy;
+        // In a narrow box the times would push the description out; the strip tells them well enough.
+        if (goesBelow || taken.cx + std::min(width, taken.cx) <= rest.Width()) {
+            dc->DrawText(times, &rest, DT_NOPREFIX);
+            rest.DeflateRect(goesBelow ? 0 : taken.cx, goesBelow ? taken.cy : 0, 0, 0);
+        }
     }
     if (!rest.IsRectEmpty()) {
         const bool hasSecondLine = rest.Height() >= 2 * dc->GetTextExtent(text).cy;

@@ -10,7 +10,6 @@ namespace gallery {
 
 namespace {
 
-constexpr COLORREF kPaper = RGB(255, 248, 214);
 constexpr DWORD kRoundedFlags = ZAVU_PLANNER_DRAW_GRADIENT | ZAVU_PLANNER_DRAW_ROUNDED |
                                 ZAVU_PLANNER_DRAW_SELECTION_OUTLINE | ZAVU_PLANNER_DRAW_LONG_TIMES_AS_TEXT |
                                 ZAVU_PLANNER_DRAW_TIME_BAR_IN_SHAPE | ZAVU_PLANNER_DRAW_NO_DURATION_STRIP |
@@ -22,8 +21,20 @@ void ShowDaytime(CZavuPlannerManagerCtrl& planner) {
     planner.SetViewHours(6, 23);
 }
 
-CZavuPlannerManagerCtrl& AddPlanner(Page& page, int width, int height) {
-    auto& planner = AddThemed<CZavuPlannerManagerCtrl>(page, nullptr, width, height, WS_TABSTOP | WS_BORDER);
+/// Answers for its hours with colours of its own.
+class TintedPlanner : public CZavuPlannerManagerCtrl {
+public:
+    int GetIntervalColors(UINT, const COleDateTime&, const COleDateTime&,
+                          ZAVU_PLANNER_INTERVAL_COLORS& colors) override {
+        colors.clrWorking = RGB(255, 255, 255);
+        colors.clrNonWorking = GetBackgroundColor();
+        return ZAVU_PLANNER_INTERVAL_WORK_DAY;
+    }
+};
+
+template <class Planner = CZavuPlannerManagerCtrl>
+Planner& AddPlanner(Page& page, int width, int height) {
+    auto& planner = AddThemed<Planner>(page, nullptr, width, height, WS_TABSTOP | WS_BORDER);
     ShowDaytime(planner);
     Invariant(planner, "the selected appointments are those that are marked so", [&planner] {
         return std::ranges::count_if(planner.GetQueryAppointments(), &CZavuAppointment::IsSelected) ==
@@ -55,8 +66,10 @@ void FillPlannerPage(Page& page) {
     auto& owner = page.Own<Secretary>(planner);
 
     FillTeamDiaries(planner);
-    planner.SetBackgroundColor(kPaper);
+    planner.SetDate(dates::At(dates::WeekStart(dates::Today(), 1) + 2));
     planner.SetType(kType);
+    calendar.EnableMultipleSelection(TRUE, 6 * dates::kDaysPerWeek, TRUE);
+    calendar.EnableTodayButton();
     owner.Link(calendar);
 
     for (int type = 0; type < std::ssize(buttons); ++type) {
@@ -80,7 +93,7 @@ const ShownPage team(kLibrary, u"Planner: team", FillPlannerPage<ZAVU_PLANNER_TY
 const ShownPage two(kLibrary, u"Planners: exchange", [](Page& page) {
     page.Heading(u"Drag from one to the other, with Ctrl to copy; or cut, copy and paste");
     for (const bool isMirrored : {false, true}) {
-        auto& planner = AddPlanner(page, 388, 600);
+        auto& planner = AddPlanner<TintedPlanner>(page, 388, 600);
         page.Own<Secretary>(planner);
         planner.ModifyStyleEx(0, isMirrored ? WS_EX_LAYOUTRTL : 0);
         planner.SetDrawFlags(kRoundedFlags);

@@ -1,0 +1,157 @@
+#include "platform/windows/transfer/Clipboard.h"
+#include "tests/uilib/planner/Planner.h"
+#include "uilib/planner/calendar/Calendar.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Secret : public CZavuAppointment {
+public:
+    Secret() : CZavuAppointment(March(12, 15), March(12, 16), u"Secret") {}
+    BOOL CanCopy() const override { return FALSE; }
+};
+
+class FailingStorage : public CZavuAppointmentStorage {
+    DECLARE_DYNCREATE(FailingStorage)
+
+public:
+    BOOL Add(CZavuAppointment* appointment) override {
+        return fails ? throw std::runtime_error("full") : CZavuAppointmentStorage::Add(appointment);
+    }
+    bool fails = false;
+};
+IMPLEMENT_DYNCREATE(FailingStorage, CZavuAppointmentStorage)
+
+class Exchange : public PlannerFixture {
+protected:
+    /// With Ctrl held at the press the selection would change, and without it be cleared; so it is made meanwhile.
+    void DragAll(CPoint to, const CWnd* target = nullptr) {
+        owner.answers[ZAVU_PLANNER_SELECT_APPOINTMENT] = [this](CZavuAppointment* appointment) {
+            if (appointment->IsSelected()) {
+                planner.SelectAll();
+            }
+            return 0;
+        };
+        planner.DragMouse(planner.PointOf(planner.Shown(0)->GetStart()), to, target);
+        owner.answers.erase(ZAVU_PLANNER_SELECT_APPOINTMENT);
+    }
+    void Refuse(UINT message, LPCTSTR text) {
+        owner.answers[message] = [text](CZavuAppointment* asked) { return asked->GetDescription() == text ? -1 : 0; };
+    }
+    void AddTwo() {
+        planner.Add(March(12, 9), March(12, 11), u"A");
+        planner.Add(March(12, 12), March(12, 13), u"B");
+    }
+
+    Planner other{owner, CRect(510, 0, 780, 700)};
+};
+
+TEST_F(Exchange, CutRemovesExactlyWhatWasWritten) {
+    AddTwo();
+    CZavuAppointment* const secret = planner.Add(new Secret);
+    planner.SelectAll();
+    EXPECT_TRUE(planner.EditCut());
+    EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 16:00 Secret"));
+    planner.SelectAppointment(secret);
+    EXPECT_FALSE(planner.EditCut());
+    EXPECT_EQ(planner.Stored().size(), 1u);
+    EXPECT_TRUE(::IsClipboardFormatAvailable(CF_UNICODETEXT));
+
+    EXPECT_TRUE(other.EditPaste(March(20, 14)));
+    EXPECT_THAT(other.Stored(), ElementsAre("20 14:00-20 16:00 A", "20 17:00-20 18:00 B"));
+}
+
+TEST_F(Exchange, PasteSaysWhetherAnythingWasStored) {
+    AddTwo();
+    planner.SelectAll();
+    ASSERT_TRUE(planner.EditCopy());
+    other.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    other.SetDate(March(5));
+    owner.AnswerWith(ZAVU_PLANNER_ADD_APPOINTMENT, -1);
+    EXPECT_FALSE(other.EditPaste());
+    Refuse(ZAVU_PLANNER_ADD_APPOINTMENT, u"A");
+    EXPECT_TRUE(other.EditPaste());
+    EXPECT_THAT(other.Stored(), ElementsAre("05 12:00-05 13:00 B"));
+    other.SetReadOnly();
+    EXPECT_FALSE(other.EditPaste());
+}
+
+TEST_F(Exchange, AMoveWithinLeavesTheRefusedAndSurvivesAnOwnerThatSelects) {
+    AddTwo();
+    Refuse(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, u"B");
+    owner.answers[ZAVU_PLANNER_DROP_APPOINTMENTS] = [&](CZavuAppointment*) { return planner.SelectAll(), 0; };
+    DragAll(planner.PointOf(March(12, 15)));
+    EXPECT_THAT(planner.Stored(), ElementsAre("12 12:00-12 13:00 B", "12 15:00-12 17:00 A"));
+    EXPECT_EQ(owner.heard[ZAVU_PLANNER_REMOVE_APPOINTMENT], 0);
+    EXPECT_EQ(planner.GetChangeOperation(), ZAVU_PLANNER_CHANGE_OPERATION_NONE);
+}
+
+TEST_F(Exchange, AMovedOccurrenceStaysInItsSeriesUnlessItLeavesThePlanner) {
+    planner.Add(NewSeries(March(12), 2, u"Daily"));
+    DragAll(planner.PointOf(March(12, 15)));
+    EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 16:00 Daily", "13 09:00-13 10:00 Daily"));
+    EXPECT_TRUE(planner.Shown(0)->IsRecurrenceException());
+    DragAll(other.PointOf(March(12, 7)), &other);
+    EXPECT_THAT(planner.Stored(), ElementsAre("13 09:00-13 10:00 Daily"));
+    EXPECT_THAT(other.Stored(), ElementsAre("12 07:00-12 08:00 Daily"));
+    EXPECT_FALSE(other.Shown(0)->IsRecurrenceClone());
+}
+
+TEST_F(Exchange, AMoveToAnotherPlannerIsTakenWholeOrNotAtAll) {
+    AddTwo();
+    planner.Add(new Secret);
+    Refuse(ZAVU_PLANNER_ADD_APPOINTMENT, u"B");
+    DragAll(other.PointOf(March(12, 5)), &other);
+    EXPECT_EQ(planner.Stored().size(), 3u);
+    EXPECT_THAT(other.Stored(), IsEmpty());
+
+    owner.answers.clear();
+    DragAll(other.PointOf(March(12, 5)), &other);
+    EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 16:00 Secret"));
+    EXPECT_THAT(other.Stored(), ElementsAre("12 05:00-12 07:00 A", "12 08:00-12 09:00 B"));
+}
+
+TEST_F(Exchange, AStorageThatFailsLosesNothingAndSilencesNobody) {
+    planner.SetStorageRTC(RUNTIME_CLASS(FailingStorage));
+    AddTwo();
+    const Lines before = planner.Stored();
+    bool& fails = static_cast<FailingStorage*>(planner.GetStorage())->fails;
+    fails = true;
+    DragAll(planner.PointOf(March(12, 15)));
+    EXPECT_EQ(planner.Stored(), before);
+    fails = false;
+    DragAll(planner.PointOf(March(12, 15)));
+    EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 17:00 A", "12 18:00-12 19:00 B"));
+}
+
+TEST_F(Exchange, DropsLandOnTheStripTheCalendarAndAnotherResourceButNotOnTheWeekBar) {
+    CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
+    planner.Add(March(12, 9), March(12, 11), u"A");
+    other.SetDrawFlags(ZAVU_PLANNER_DRAW_WEEK_BAR);
+    other.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    DragAll(CPoint(4, 300), &other);
+    EXPECT_THAT(other.Stored(), IsEmpty());
+
+    planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
+    DragAll(CPoint(400, planner.PointOf(March(12, 13)).y));
+    EXPECT_THAT(Query(*team.GetStorage(1)), IsEmpty());
+    EXPECT_THAT(Query(*team.GetStorage(2)), ElementsAre("12 13:00-12 15:00 A"));
+
+    CZavuCalendar calendar;
+    other.DestroyWindow();
+    calendar.Create(WS_CHILD | WS_VISIBLE, CRect(520, 0, 700, 160), &owner, 12);
+    planner.SetCalendar(&calendar);
+    CRect day;
+    calendar.GetDayRect(2025, 3, 21, day);
+    DragAll(day.CenterPoint(), &calendar);
+    EXPECT_THAT(Query(*team.GetStorage(2)), ElementsAre("21 13:00-21 15:00 A"));
+    EXPECT_EQ(planner.GetDate(), March(21));
+
+    DragAll(CPoint(400, planner.GetCurrentView()->GetViewRect().top - 8));
+    EXPECT_THAT(Query(*team.GetStorage(2)), ElementsAre("21 00:00-21 00:00 *A"));
+    calendar.DestroyWindow();
+}
+
+}  // namespace

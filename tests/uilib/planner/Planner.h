@@ -1,0 +1,100 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "tests/uilib/planner/Appointments.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/planner/PlannerManagerCtrl.h"
+#include "uilib/planner/model/AppointmentMultiStorage.h"
+#include "uilib/planner/model/AppointmentStorage.h"
+
+/// A window that counts the planners' messages, and answers them as a test says.
+class Owner : public CWnd {
+public:
+    using Answer = std::function<LRESULT(CZavuAppointment*)>;
+
+    Owner() { CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 790, 790), nullptr, 0); }
+    ~Owner() override { DestroyWindow(); }
+
+    void AnswerWith(UINT message, LRESULT answer) {
+        answers[message] = [answer](CZavuAppointment*) { return answer; };
+    }
+
+    std::map<UINT, int> heard;
+    std::map<UINT, Answer> answers;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        ++heard[message];
+        const auto found = answers.find(message);
+        return found != answers.end() ? found->second(reinterpret_cast<CZavuAppointment*>(lParam))
+                                      : CWnd::WindowProc(message, wParam, lParam);
+    }
+};
+
+/// With what a test needs to use it as a user does.
+class Planner : public CZavuPlannerManagerCtrl {
+public:
+    Planner(Owner& owner, const CRect& place) {
+        Create(WS_CHILD | WS_VISIBLE, place, &owner, 10);
+        Pump();
+    }
+    ~Planner() override { DestroyWindow(); }
+
+    CZavuAppointment* Add(CZavuAppointment* appointment) {
+        EXPECT_TRUE(AddAppointment(appointment));
+        return appointment;
+    }
+    CZavuAppointment* Add(const COleDateTime& start, const COleDateTime& finish, const CString& text) {
+        return Add(new CZavuAppointment(start, finish, text));
+    }
+    /// Resources 1 and 2.
+    CZavuAppointmentBaseMultiStorage& UseTeam() {
+        SetStorageRTC(RUNTIME_CLASS(CZavuAppointmentMultiStorage));
+        GetMultiStorage()->AddResource(1, new CZavuAppointmentStorage, nullptr);
+        GetMultiStorage()->AddResource(2, new CZavuAppointmentStorage, nullptr);
+        return *GetMultiStorage();
+    }
+
+    Lines Stored() const { return Query(*GetStorage()); }
+    CZavuAppointment* Shown(int index) { return GetQueryAppointments()[index]; }
+    void SelectAll() {
+        for (int index = 0; index < GetQueryAppointmentsCount(); ++index) {
+            SelectAppointment(Shown(index));
+        }
+    }
+    CPoint PointOf(const COleDateTime& date) const { return GetCurrentView()->GetDayRect(date).CenterPoint(); }
+
+    void Key(UINT key) { SendMessage(WM_KEYDOWN, key, 1); }
+    /// The events are queued together, since a drag has a message loop of its own.
+    void DragMouse(CPoint from, CPoint to, const CWnd* target = nullptr) {
+        ClientToScreen(&from);
+        (target ? target : this)->ClientToScreen(&to);
+        const CPoint aside = from + CSize(8, 0);
+        for (const desktop::MouseInput& input :
+             {desktop::MouseInput{from, desktop::MouseButton::None, false}, {from, desktop::MouseButton::Left, true}}) {
+            user::Send(m_hWnd, input);
+        }
+        user::Queue(m_hWnd, desktop::MouseInput{aside, desktop::MouseButton::None, false});
+        // Moves that follow each other are merged; a key between them keeps them apart.
+        user::Queue(m_hWnd, desktop::KeyInput{VK_F24, 0, false, false, false, {}});
+        user::Queue(m_hWnd, desktop::MouseInput{to, desktop::MouseButton::None, false});
+        user::Send(m_hWnd, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    }
+};
+
+inline CPoint MiddleOf(const CZavuAppointment* appointment) {
+    return appointment->GetVisibleDrawRect().CenterPoint();
+}
+
+inline CPoint BottomEdgeOf(const CZavuAppointment* appointment) {
+    return {MiddleOf(appointment).x, appointment->GetVisibleDrawRect().bottom - 1};
+}
+
+class PlannerFixture : public testing::Test {
+protected:
+    FixedWorld world;
+    Owner owner;
+    Planner planner{owner, CRect(0, 0, 500, 700)};
+};

@@ -1,0 +1,270 @@
+#include "tests/uilib/planner/Planner.h"
+
+#include "uilib/planner/AppointmentEdit.h"
+#include "uilib/planner/calendar/Calendar.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using PlannerCtrl = PlannerFixture;
+
+// ---- dates and views ----
+
+TEST_F(PlannerCtrl, AnIntervalChoosesItsView) {
+    struct Case {
+        COleDateTime from;
+        COleDateTime to;
+        ZAVU_PLANNER_TYPE type;
+        COleDateTime start;
+        int days;
+    };
+    for (const Case& row : {Case{March(12), March(12), ZAVU_PLANNER_TYPE_DAY, March(12), 1},
+                            Case{March(14), March(12), ZAVU_PLANNER_TYPE_DAY, March(12), 3},
+                            Case{March(9), March(15), ZAVU_PLANNER_TYPE_WEEK, March(10), 7},
+                            Case{March(3), March(30), ZAVU_PLANNER_TYPE_MONTH, March(3), 28}}) {
+        planner.SetDateInterval(row.from, row.to);
+        EXPECT_EQ(std::tuple(planner.GetType(), planner.GetDateStart(), planner.GetViewDuration()),
+                  std::tuple(row.type, row.start, row.days));
+    }
+    planner.SetDateInterval(Date(2025, 13, 1), March(1));
+    planner.SetDate(Date(2025, 13, 1));
+    EXPECT_EQ(planner.GetDateStart(), March(3));
+}
+
+TEST_F(PlannerCtrl, TheMonthViewKeepsADayBeyondItsUsualCells) {
+    planner.SetDate(March(31));
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    EXPECT_EQ(planner.GetDate(), March(31));
+    EXPECT_EQ(planner.GetDateStart(), March(3));
+}
+
+TEST_F(PlannerCtrl, TheThumbMovesByWeeksHoweverFarOneHasScrolled) {
+    planner.SetType(ZAVU_PLANNER_TYPE_WEEK);
+    for (int week = 0; week < 200; ++week) {
+        planner.SendMessage(WM_VSCROLL, SB_LINEDOWN);
+    }
+    const COleDateTime start = planner.GetDateStart();
+    EXPECT_EQ(start, dates::AddDays(March(10), 1400));
+    planner.SendMessage(WM_VSCROLL, MAKEWPARAM(SB_THUMBTRACK, planner.GetScrollBarCtrl(SB_VERT)->GetScrollPos() - 1));
+    EXPECT_EQ(planner.GetDateStart(), dates::AddDays(start, -7));
+}
+
+TEST_F(PlannerCtrl, TheSelectionLiesOnTheGridAndFollowsKeysAndMouse) {
+    EXPECT_EQ(planner.GetSelectionStart(), March(12, 9));
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    planner.GetCurrentView()->SetSelection(March(12, 10, 10), March(12, 10, 10));
+    EXPECT_EQ(std::pair(planner.GetSelectionStart(), planner.GetSelectionEnd()),
+              std::pair(March(12, 10), March(12, 10, 29, 59)));
+    planner.Key(VK_DOWN);
+    planner.Key(VK_RIGHT);
+    EXPECT_EQ(planner.GetSelectionStart(), March(13, 10, 30));
+    planner.DragMouse(planner.PointOf(March(13, 8)), planner.PointOf(March(13, 9, 30)));
+    EXPECT_EQ(std::pair(planner.GetSelectionStart(), planner.GetSelectionEnd()),
+              std::pair(March(13, 8), March(13, 9, 59, 59)));
+}
+
+TEST_F(PlannerCtrl, OddSettingsAndSizesAreLaidOutAndPainted) {
+    planner.SetStorageRTC(RUNTIME_CLASS(CZavuAppointmentMultiStorage));
+    planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
+    planner.Redraw();
+    planner.UseTeam();
+    planner.SetViewHours(30, -2);
+    EXPECT_EQ(std::pair(planner.GetFirstViewHour(), planner.GetLastViewHour()), std::pair(0, 23));
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_1);
+    const CZavuAppointment* const brief = planner.Add(March(12, 10), March(12, 10, 0, 59), u"Brief");
+    EXPECT_FALSE(brief->GetDrawRect().IsRectEmpty());
+    for (const int size : {0, 1, 20, 60}) {
+        planner.MoveWindow(0, 0, size, size);
+        for (int type = ZAVU_PLANNER_TYPE_DAY; type <= ZAVU_PLANNER_TYPE_MULTI; ++type) {
+            planner.SetType(static_cast<ZAVU_PLANNER_TYPE>(type));
+            planner.HitTest(CPoint(size / 2, size / 2));
+            planner.Key(VK_NEXT);
+            planner.Key(VK_PRIOR);
+        }
+    }
+}
+
+TEST_F(PlannerCtrl, EverythingMayBeSetBeforeTheWindowIsThere) {
+    CZavuPlannerManagerCtrl early;
+    early.SetType(ZAVU_PLANNER_TYPE_WORK_WEEK);
+    early.SetDate(March(19));
+    early.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    early.AddAppointment(new CZavuAppointment(March(18, 1), March(18, 2), u"Early"));
+    ASSERT_TRUE(early.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 600, 400), &owner, 11));
+    EXPECT_EQ(early.GetDateStart(), March(17));
+    ASSERT_EQ(early.GetQueryAppointmentsCount(), 1);
+    EXPECT_EQ(early.GetCurrentView()->GetDateFromPoint(MiddleOf(early.GetQueryAppointments()[0]) - CSize(0, 3)),
+              March(18, 1));
+    early.DestroyWindow();
+}
+
+TEST_F(PlannerCtrl, ALinkedCalendarShowsItsDaysAndEitherMayGoFirst) {
+    auto calendar = std::make_unique<CZavuCalendar>();
+    calendar->EnableMultipleSelection();
+    planner.SetCalendar(calendar.get());
+    calendar->Create(WS_CHILD | WS_VISIBLE, CRect(520, 0, 700, 160), &owner, 12);
+    planner.Add(March(20, 9), March(20, 10), u"A");
+    planner.SetType(ZAVU_PLANNER_TYPE_WORK_WEEK);
+    EXPECT_TRUE(calendar->IsDateMarked(2025, 3, 20));
+    EXPECT_TRUE(calendar->IsDateSelected(March(10)) && calendar->IsDateSelected(March(14)));
+    EXPECT_FALSE(calendar->IsDateSelected(March(15)));
+    Planner(owner, CRect()).SetCalendar(calendar.get());
+    EXPECT_EQ(planner.GetCalendar(), nullptr);
+    calendar->GoToNextMonth();
+    planner.SetCalendar(calendar.get());
+    calendar->DestroyWindow();
+    calendar.reset();
+    EXPECT_EQ(planner.GetCalendar(), nullptr);
+    planner.SetDate(March(25));
+}
+
+// ---- removing ----
+
+TEST_F(PlannerCtrl, WhatTheOwnerKeepsCanBeSelectedAgain) {
+    CZavuAppointment* const kept = planner.Add(March(12, 9), March(12, 11), u"Kept");
+    planner.Add(March(12, 12), March(12, 13), u"Gone");
+    owner.answers[ZAVU_PLANNER_REMOVE_APPOINTMENT] = [&](CZavuAppointment* asked) { return asked == kept ? -1 : 0; };
+    planner.SelectAll();
+    planner.RemoveSelectedAppointments(FALSE);
+    EXPECT_THAT(LinesOf(planner.GetQueryAppointments()), ElementsAre("12 09:00-12 11:00 Kept"));
+    user::Click(planner, MiddleOf(kept));
+    EXPECT_EQ(planner.GetSelectedAppointment(), kept);
+}
+
+TEST_F(PlannerCtrl, AWholeSeriesIsRemovedFromItsOwnResource) {
+    CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
+    for (const UINT resource : {1, 2}) {
+        CZavuAppointment* const master = NewSeries(March(12), 2, resource == 1 ? u"One" : u"Two");
+        master->SetResourceID(resource);
+        planner.Add(master);
+    }
+    planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
+    ASSERT_EQ(planner.GetQueryAppointmentsCount(), 2);
+    planner.SelectAppointment(planner.Shown(1));
+    owner.AnswerWith(ZAVU_PLANNER_REMOVE_APPOINTMENT, 1);
+    planner.RemoveSelectedAppointments();
+    EXPECT_THAT(Query(*team.GetStorage(1)), ElementsAre("12 09:00-12 10:00 One", "13 09:00-13 10:00 One"));
+    EXPECT_THAT(Query(*team.GetStorage(2)), IsEmpty());
+}
+
+TEST_F(PlannerCtrl, TheOwnerMayDoAnythingFromWithinAMessage) {
+    const std::function<void()> deeds[] = {
+        [&] { planner.QueryAppointments(); }, [&] { planner.RemoveAllAppointments(); },
+        [&] { planner.SetStorageRTC(nullptr); }, [&] { planner.RemoveSelectedAppointments(); },
+        [&] { planner.SetType(ZAVU_PLANNER_TYPE_MONTH); }};
+    for (const UINT message :
+         {ZAVU_PLANNER_BEFORE_SELECT_APPOINTMENT, ZAVU_PLANNER_SELECT_APPOINTMENT,
+          ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, ZAVU_PLANNER_UPDATE_APPOINTMENT, ZAVU_PLANNER_REMOVE_APPOINTMENT}) {
+        for (const auto& deed : deeds) {
+            planner.RemoveAllAppointments();
+            planner.SetDateInterval(March(12), March(12));
+            planner.Add(NewSeries(March(12), 2, u"Daily"));
+            planner.Add(March(12, 12), March(12, 14), u"Plain");
+            const CPoint edge = BottomEdgeOf(planner.Shown(0));
+            bool isDone = false;
+            owner.answers[message] = [&](CZavuAppointment*) { return std::exchange(isDone, true) ? 0 : (deed(), 0); };
+            planner.DragMouse(edge, edge + CSize(0, 40));
+            planner.SelectAll();
+            planner.RemoveSelectedAppointments();
+            owner.answers.clear();
+            EXPECT_TRUE(isDone);
+            EXPECT_EQ(planner.GetSelectedAppointmentsCount(), 0);
+            EXPECT_FALSE(planner.IsCaptured());
+        }
+    }
+}
+
+TEST_F(PlannerCtrl, AnotherStorageEndsEverythingThatPointedIntoTheOld) {
+    planner.UseTeam();
+    planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
+    user::Press(planner, BottomEdgeOf(planner.Add(March(12, 9), March(12, 11), u"A")));
+    ASSERT_TRUE(planner.GetCurrentView()->IsResizing());
+    planner.SetStorageRTC(nullptr);
+    EXPECT_FALSE(planner.IsCaptured());
+    EXPECT_EQ(planner.GetType(), ZAVU_PLANNER_TYPE_DAY);
+    EXPECT_EQ(planner.GetSelectedAppointmentsCount() + planner.GetQueryAppointmentsCount(), 0);
+    user::Release(planner, CPoint(200, 400));
+}
+
+class Database : public CZavuAppointmentStorage {
+    DECLARE_DYNCREATE(Database)
+};
+IMPLEMENT_DYNCREATE(Database, CZavuAppointmentStorage)
+
+TEST_F(PlannerCtrl, ClosingNeverEmptiesAProgramsStorage) {
+    CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
+    team.AddResource(3, new Database, nullptr);
+    for (const UINT resource : {1, 3}) {
+        team.GetStorage(resource)->Add(new CZavuAppointment(March(12, 9), March(12, 10), u"A"));
+    }
+    planner.DestroyWindow();
+    EXPECT_TRUE(team.GetStorage(1)->IsEmpty());
+    EXPECT_FALSE(team.GetStorage(3)->IsEmpty());
+}
+
+// ---- resizing and editing ----
+
+TEST_F(PlannerCtrl, AResizeIsStoredOnlyWhenItIsFinishedAndAllowed) {
+    const CZavuAppointment* const appointment = planner.Add(March(12, 9), March(12, 11), u"A");
+    const auto resize = [&](const std::function<void()>& meanwhile) {
+        const CPoint to = planner.PointOf(March(12, 14));
+        user::Press(planner, BottomEdgeOf(appointment));
+        user::Mouse(planner, to);
+        EXPECT_EQ(appointment->GetFinish(), March(12, 15));
+        meanwhile();
+        user::Release(planner, to);
+        return appointment->GetFinish();
+    };
+    EXPECT_EQ(resize([&] { planner.Key(VK_ESCAPE); }), March(12, 11));
+    EXPECT_EQ(resize([&] { planner.Key('A'); }), March(12, 11));
+    EXPECT_EQ(resize([&] { planner.SendMessage(WM_CANCELMODE); }), March(12, 11));
+    EXPECT_EQ(resize([&] { owner.SetCapture(), ::ReleaseCapture(); }), March(12, 11));
+    EXPECT_EQ(owner.heard[ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT], 0);
+    EXPECT_EQ(resize([&] { owner.AnswerWith(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, -1); }), March(12, 11));
+    EXPECT_EQ(resize([&] { owner.answers.clear(); }), March(12, 15));
+    EXPECT_EQ(owner.heard[ZAVU_PLANNER_UPDATE_APPOINTMENT], 1);
+}
+
+TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
+    planner.Add(NewSeries(March(12), 2, u"Daily"));
+    CWnd other;
+    other.Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(600, 0, 700, 50), &owner, 13);
+    const auto edit = [&](LPCTSTR text, const std::function<void()>& end) {
+        planner.ClearAppointmentSelection();
+        user::Click(planner, MiddleOf(planner.Shown(0)));
+        user::Click(planner, MiddleOf(planner.Shown(0)));
+        ASSERT_TRUE(user::WaitFor([&] { return planner.Shown(0)->GetEditWindow() != nullptr; }));
+        planner.Shown(0)->GetEditWindow()->SetWindowText(text);
+        end();
+        Pump();
+        EXPECT_EQ(planner.GetDlgItem(CZavuAppointment::kEditorId), nullptr);
+    };
+    edit(u"Dropped", [] { user::Keys({VK_ESCAPE}); });
+    EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Daily");
+    edit(u"Entered", [] { user::Keys({VK_RETURN}); });
+    EXPECT_THAT(planner.Stored(), ElementsAre("12 09:00-12 10:00 Entered", "13 09:00-13 10:00 Daily"));
+    EXPECT_EQ(CWnd::GetFocus(), &planner);
+    edit(u"Left", [&] { other.SetFocus(); });
+    EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Left");
+    EXPECT_EQ(CWnd::GetFocus(), &other);
+    owner.AnswerWith(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, -1);
+    edit(u"Refused", [] { user::Keys({VK_RETURN}); });
+    EXPECT_EQ(planner.Shown(0)->GetDescription(), u"Left");
+    other.DestroyWindow();
+}
+
+TEST_F(PlannerCtrl, TabWalksThroughTheAppointmentsAndBringsThemIntoView) {
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_5);
+    const CZavuAppointment* const late = planner.Add(March(12, 22), March(12, 23), u"Late");
+    const CZavuAppointment* const early = planner.Add(March(12, 1), March(12, 2), u"Early");
+    for (const CZavuAppointment* const expected : {early, late}) {
+        planner.Key(VK_TAB);
+        EXPECT_EQ(planner.GetSelectedAppointment(), expected);
+        EXPECT_FALSE((expected->GetDrawRect() & planner.GetCurrentView()->GetViewRect()).IsRectEmpty());
+    }
+    planner.Key(VK_TAB);
+    EXPECT_EQ(planner.GetSelectedAppointment(), nullptr);
+}
+
+}  // namespace
