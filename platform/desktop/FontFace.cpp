@@ -17,10 +17,6 @@
 namespace desktop {
 namespace {
 
-QString ToQt(std::u16string_view text) {
-    return QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
-}
-
 /// The mask's place in `font` plus the given offset.
 GlyphMask MaskOf(const QRawFont& font, quint32 glyph, int x, int y) {
     GlyphMask mask;

@@ -56,10 +56,6 @@ QColor ColorOf(DWORD pixel) {
     return QColor::fromRgba(qUnpremultiply(pixel));
 }
 
-QString ToQt(std::u16string_view text) {
-    return QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
-}
-
 }  // namespace
 
 struct Paper::State {

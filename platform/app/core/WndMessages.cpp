@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
+#include "platform/app/frames/FrameWnd.h"
 
 BEGIN_MESSAGE_MAP(CWnd, CCmdTarget)
 ON_WM_DESTROY()
@@ -71,6 +72,24 @@ const AFX_MSGMAP_ENTRY* FindEntry(const AFX_MSGMAP* map, UINT message) {
         place = {map, message, SearchMaps(map, message)};
     }
     return place.entry;
+}
+
+/// A frame and its floating windows look active together, whichever of them has the keyboard.
+void KeepFrameInStep(HWND window, WPARAM state, LPARAM other) {
+    const HWND root = ::GetAncestor(window, GA_ROOTOWNER);
+    auto* const frame = dynamic_cast<CFrameWnd*>(CWnd::FromHandlePermanent(root));
+    if (!frame || ::GetAncestor(window, GA_ROOT) != window) {
+        return;
+    }
+    const HWND coming = LOWORD(state) != WA_INACTIVE ? window : reinterpret_cast<HWND>(other);
+    const bool stays = coming == root || (::GetAncestor(coming, GA_ROOTOWNER) == root &&
+                                          ::SendMessage(coming, WM_FLOATSTATUS, FS_SYNCACTIVE, 0) != 0);
+    const bool stayed = (frame->m_nFlags & WF_STAYACTIVE) != 0;
+    frame->m_nFlags = stays ? frame->m_nFlags | WF_STAYACTIVE : frame->m_nFlags & ~WF_STAYACTIVE;
+    if (stays != stayed && coming != root) {
+        frame->SendMessage(WM_NCACTIVATE, stays);
+    }
+    frame->NotifyFloatingWindows(stays ? FS_ACTIVATE : FS_DEACTIVATE);
 }
 
 /// Update handlers say here whether a command may run.
@@ -142,6 +161,9 @@ BOOL CWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
     }
     if (message == WM_NOTIFY) {
         return lParam && OnNotify(wParam, lParam, result);
+    }
+    if (message == WM_ACTIVATE) {
+        KeepFrameInStep(m_hWnd, wParam, lParam);
     }
     const UINT sought = IsControlColor(message) ? WM_CTLCOLOR : message;
     const AFX_MSGMAP_ENTRY* const entry = FindEntry(GetMessageMap(), sought);

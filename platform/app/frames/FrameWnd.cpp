@@ -205,20 +205,9 @@ BOOL CFrameWnd::PreTranslateMessage(MSG* message) {
 }
 
 void CFrameWnd::OnActivate(UINT state, CWnd* other, BOOL minimized) {
-    const HWND coming = state != WA_INACTIVE ? m_hWnd : other ? other->m_hWnd : nullptr;
+    const HWND handle = m_hWnd;
     CWnd::OnActivate(state, other, minimized);
-    if (CFrameWnd* const top = GetTopLevelFrame()) {
-        // The frame and its floating windows look active together, whichever of them has the keyboard.
-        const bool stays = coming == top->m_hWnd || (::GetAncestor(coming, GA_ROOTOWNER) == top->m_hWnd &&
-                                                     ::SendMessage(coming, WM_FLOATSTATUS, FS_SYNCACTIVE, 0) != 0);
-        const bool stayed = (top->m_nFlags & WF_STAYACTIVE) != 0;
-        top->m_nFlags = stays ? top->m_nFlags | WF_STAYACTIVE : top->m_nFlags & ~WF_STAYACTIVE;
-        if (stays != stayed && coming != top->m_hWnd) {
-            top->SendMessage(WM_NCACTIVATE, stays);
-        }
-        top->NotifyFloatingWindows(stays ? FS_ACTIVATE : FS_DEACTIVATE);
-    }
-    if (m_pViewActive) {
+    if (::IsWindow(handle) && m_pViewActive) {
         m_pViewActive->OnActivateFrame(state, this);
     }
 }

@@ -78,6 +78,10 @@ HWND KeyboardCarrier(HWND window) {
     return data ? data->handle : nullptr;
 }
 
+bool IsFloatingOverOwner(const Window& window) {
+    return window.top && window.top->floating && window.owner;
+}
+
 /// Who comes next when the active window goes: its owner, else the topmost window that can be worked with.
 HWND Successor(const Window& leaving) {
     const auto usable = [&](const Window& window) {
@@ -206,7 +210,8 @@ HWND EnabledPopup(const Window& owner) {
             }
         }
     }
-    return (owner.style & WS_DISABLED) ? nullptr : owner.handle;
+    // A floating window is a part of its owner, not something that stands in its way.
+    return (owner.style & WS_DISABLED) || IsFloatingOverOwner(owner) ? nullptr : owner.handle;
 }
 
 }  // namespace windows
@@ -270,6 +275,9 @@ HWND GetLastActivePopup(HWND handle) {
     if (!window) {
         return handle;
     }
+    while (IsFloatingOverOwner(*window)) {
+        window = window->owner;
+    }
     const HWND popup = EnabledPopup(*window);
-    return popup ? popup : handle;
+    return popup ? popup : window->handle;
 }

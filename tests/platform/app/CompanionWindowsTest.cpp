@@ -82,10 +82,16 @@ TEST_F(CompanionTest, AMiniFrameFollowsItsOwner) {
     EXPECT_EQ(CWnd::GetActiveWindow(), nullptr);
     EXPECT_FALSE((frame->m_nFlags | mini->m_nFlags) & WF_STAYACTIVE);
 
-    frame->EnableWindow(FALSE);
-    EXPECT_FALSE(mini->IsWindowEnabled());
-    frame->EnableWindow(TRUE);
-    EXPECT_TRUE(mini->IsWindowEnabled());
+    // A dialog holds both, whichever of them it was opened for.
+    for (CWnd* const parent : std::vector<CWnd*>{frame, mini}) {
+        CDialog dialog(IDD_LISTED, parent);
+        const Script script({[&] {
+            EXPECT_FALSE(frame->IsWindowEnabled() || mini->IsWindowEnabled());
+            dialog.EndDialog(IDOK);
+        }});
+        dialog.DoModal();
+        EXPECT_TRUE(frame->IsWindowEnabled() && mini->IsWindowEnabled());
+    }
 }
 
 TEST_F(CompanionTest, TheFindDialogTellsItsOwner) {
