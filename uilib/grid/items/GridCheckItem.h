@@ -1,0 +1,34 @@
+#pragma once
+
+#include "uilib/grid/items/GridItem.h"
+
+/// A truth value as a check box, with a label if it is given one. A press on the box or Space toggles it.
+class CZavuGridCheckItem : public CZavuGridItem {
+    DECLARE_SERIAL(CZavuGridCheckItem)
+
+public:
+    explicit CZavuGridCheckItem(bool checked = false, LPCTSTR label = nullptr);
+
+    bool IsChecked() const { return GetValue().vt == VT_BOOL && GetValue().boolVal; }
+    CString m_strCheckLabel;
+
+    void Init() override;
+    void SetFlags() override { SetItemFlags(AlignMiddle); }
+    CString FormatItem() override { return {}; }
+    void OnDrawValue(CDC* dc, CRect rect) override;
+    void OnPrintValue(CDC* dc, CRect rect) override;
+    CString GetValueTooltip() override { return IsTextClipped() ? m_strCheckLabel : CString(); }
+    CRect GetValueTooltipRect() override;
+    BOOL OnEditClick(UINT message, CPoint point) override;
+    BOOL PushChar(UINT character) override;
+    BOOL ReadFromArchive(CArchive& archive, BOOL testOnly) override;
+    void WriteToArchive(CArchive& archive) override;
+
+    HRESULT get_accName(VARIANT child, BSTR* name) override;
+    HRESULT get_accRole(VARIANT child, VARIANT* role) override;
+    HRESULT get_accState(VARIANT child, VARIANT* state) override;
+
+private:
+    CRect GetBoxRect(const CRect& rect) const;
+    void Toggle();
+};

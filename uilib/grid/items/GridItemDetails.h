@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/SpinButtonCtrl.h"
+#include "uilib/grid/items/GridItem.h"
+
+/// What only few items of a grid have.
+struct CZavuGridItem::Details {
+    CZavuGridItemSettings settings;
+    CZavuGridMergedCells* merged = nullptr;
+    CRect button;  ///< counted from the item's top right corner
+    std::unique_ptr<CWnd> edit;
+    std::unique_ptr<CComboBox> list;
+    std::unique_ptr<CSpinButtonCtrl> spin;
+    bool wasEdited = false;  ///< a posted message may still name the item
+};

@@ -1,0 +1,457 @@
+// How an item is edited in place. Its editors are children of the grid.
+
+#include <algorithm>
+
+#include "platform/app/drawing/ImageList.h"
+#include "platform/base/text/Characters.h"
+#include "uilib/controls/edits/MaskEdit.h"
+#include "uilib/controls/ranges/SpinButtonCtrl.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/items/GridItemDetails.h"
+#include "uilib/grid/items/GridValueText.h"
+
+namespace {
+
+constexpr CPoint kNoPoint(-1, -1);
+
+CString TextOf(const CWnd* window) {
+    CString text;
+    window->GetWindowText(text);
+    return text;
+}
+
+void GiveFont(CWnd* control, const CZavuGridCtrl* grid) {
+    if (control && grid) {
+        control->SendMessage(WM_SETFONT, static_cast<WPARAM>(grid->SendMessage(WM_GETFONT)), TRUE);
+    }
+}
+
+std::unique_ptr<CZavuEdit> MakeMaskEdit(const CZavuGridItemSettings& settings) {
+    auto edit = std::make_unique<CZavuMaskEdit>();
+    edit->m_bGetFieldCharsOnly = edit->m_bSetFieldCharsOnly = FALSE;
+    if (!settings.editMask.IsEmpty() && !settings.editTemplate.IsEmpty()) {
+        edit->EnableMask(settings.editMask, settings.editTemplate, u' ');
+    }
+    if (!settings.validChars.IsEmpty()) {
+        edit->SetValidChars(settings.validChars);
+    }
+    return edit;
+}
+
+}  // namespace
+
+CWnd* CZavuGridItem::GetInPlaceEdit() const {
+    return m_pDetails ? m_pDetails->edit.get() : nullptr;
+}
+
+CComboBox* CZavuGridItem::GetInPlaceCombo() const {
+    return m_pDetails ? m_pDetails->list.get() : nullptr;
+}
+
+CSpinButtonCtrl* CZavuGridItem::GetInPlaceSpin() const {
+    return m_pDetails ? m_pDetails->spin.get() : nullptr;
+}
+
+// ---- opening ----
+
+BOOL CZavuGridItem::OnEdit(const CPoint*) {
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    if (!m_bAllowEdit || !grid || !grid->m_hWnd) {
+        return FALSE;
+    }
+    if (m_bReadOnly && (grid->GetBeginEditReason() & GridBeginEdit::Character) && !(m_wFlags & HasList) &&
+        GetSettings().options.empty()) {
+        return FALSE;
+    }
+    DestroyInPlaceEdit();
+    const CZavuGridRowsWatch rows(*grid);
+    OnBeginInplaceEdit();
+    if (rows.WasAnyDeleted()) {
+        return FALSE;
+    }
+    CRect editRect;
+    CRect spinRect;
+    AdjustInPlaceEditRect(editRect, spinRect);
+    BOOL defaultFormat = FALSE;
+    Details& details = ChangeDetails();
+    details.edit.reset(CreateInPlaceEdit(editRect, defaultFormat));
+    grid->OnInplaceEditKey(this, details.edit.get());
+    if (!details.edit) {
+        return FALSE;
+    }
+    if (defaultFormat) {
+        details.edit->SetWindowText(FormatItem());
+    }
+    if (m_wFlags & HasList) {
+        OpenList(editRect);
+    }
+    if (m_wFlags & HasSpin) {
+        details.spin.reset(CreateSpinControl(spinRect));
+    }
+    OpenEditor(std::move(details.edit));
+    return TRUE;
+}
+
+void CZavuGridItem::OpenEditor(std::unique_ptr<CWnd> editor) {
+    Details& details = ChangeDetails();
+    details.edit = std::move(editor);
+    details.wasEdited = true;
+    OnSetEditFont();
+    details.edit->SetFocus();
+    m_bEditing = true;
+}
+
+void CZavuGridItem::OpenList(const CRect& editRect) {
+    constexpr int kListOutdent = 4;
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    CRect place = GetCellRect();
+    const int bottom = place.bottom;
+    place.left = editRect.left - kListOutdent;
+    m_pDetails->list.reset(CreateCombo(grid, place));
+    CComboBox* list = m_pDetails->list.get();
+    if (!list) {
+        return;
+    }
+    OnSetComboFont();
+    // The box stays hidden; only its list is to drop from the item's lower edge.
+    CRect box;
+    list->GetWindowRect(&box);
+    list->SetWindowPos(nullptr, place.left, bottom + 1 - box.Height(), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    std::vector<CString>& options = m_pDetails->settings.options;
+    if (m_varValue.vt == VT_BOOL) {
+        options.insert(options.end(), {grid->m_Options.trueText, grid->m_Options.falseText});
+    }
+    for (const CString& option : options) {
+        list->AddString(option);
+    }
+}
+
+int CZavuGridItem::GetEditorTopOffset() const {
+    if (m_wFlags & (MultiLine | AlignTop)) {
+        return 0;
+    }
+    const int offset = GetOwnerGrid()->GetEditMargins().top;
+    return (m_wFlags & AlignBottom) ? 2 * offset : offset;
+}
+
+void CZavuGridItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect) {
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    const CRect list = grid->GetListRect();
+    const CRect margins = grid->GetEditMargins();
+    editRect = GetCellRect();
+    if (IsMerged()) {
+        editRect.top = std::max(editRect.top, list.top);
+        editRect.bottom = std::min(editRect.bottom, list.bottom);
+    }
+    editRect.left = std::max(editRect.left, list.left);
+    editRect.right = std::min(editRect.right, list.right);
+    editRect.DeflateRect(0, 2);
+    if (CImageList* images = grid->m_Options.itemImages; images && GetSettings().image >= 0) {
+        editRect.left += images->GetImageSize().cx;
+    }
+    editRect.left += kTextMargin - margins.left;
+    editRect.top += GetEditorTopOffset();
+    if (HasButton()) {
+        AdjustButtonRect();
+        editRect.right = GetButtonRect().left - 1;
+    } else {
+        editRect.right += margins.right - kTextMargin;
+    }
+    spinRect.SetRectEmpty();
+    if (m_wFlags & HasSpin) {
+        const CRect rect = GetRect();
+        spinRect.SetRect(editRect.right - grid->GetButtonWidth(), rect.top + 2, editRect.right, rect.bottom - 1);
+        editRect.right = spinRect.left;
+    }
+}
+
+BOOL CZavuGridItem::IsTextWrapped() const {
+    return ((m_wFlags & MultiLine) && (m_wFlags & WordWrap)) || IsMerged();
+}
+
+CWnd* CZavuGridItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) {
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    if (m_varValue.vt == VT_EMPTY && !grid->InitEmptyItemValue(m_pRow->GetRowId(), m_nColumn, this)) {
+        return nullptr;
+    }
+    const CZavuGridItemSettings& settings = GetSettings();
+    const bool isMasked =
+        !settings.editMask.IsEmpty() || !settings.editTemplate.IsEmpty() || !settings.validChars.IsEmpty();
+    std::unique_ptr<CZavuEdit> edit = isMasked ? MakeMaskEdit(settings) : std::unique_ptr<CZavuEdit>(CreateEdit());
+    const int align = GetAlign();
+    const DWORD style = WS_CHILD | WS_VISIBLE | ES_AUTOVSCROLL | ((m_wFlags & MultiLine) ? ES_MULTILINE : 0) |
+                        (IsTextWrapped() && (m_wFlags & MultiLine) ? 0 : ES_AUTOHSCROLL) |
+                        (!m_bEnabled || !m_bAllowEdit || m_bReadOnly ? ES_READONLY : 0) |
+                        (align == HDF_RIGHT ? ES_RIGHT : 0) | (align == HDF_CENTER ? ES_CENTER : 0);
+    if (!edit || !edit->Create(style, rect, grid, CZavuGridCtrl::kEditorId)) {
+        return nullptr;
+    }
+    defaultFormat = TRUE;
+    return edit.release();
+}
+
+CZavuEdit* CZavuGridItem::CreateEdit() {
+    return new CZavuEdit;
+}
+
+CComboBox* CZavuGridItem::CreateCombo(CWnd* parent, CRect rect) {
+    rect.right = std::max(rect.right, rect.left + GetSettings().listMinWidth);
+    rect.bottom = rect.top + GetSettings().listHeight;
+    auto list = std::make_unique<CComboBox>();
+    const BOOL made = list->Create(WS_CHILD | WS_VSCROLL | CBS_DROPDOWNLIST, rect, parent, CZavuGridCtrl::kEditorId);
+    return made ? list.release() : nullptr;
+}
+
+CSpinButtonCtrl* CZavuGridItem::CreateSpinControl(CRect rect) {
+    auto spin = std::make_unique<CZavuSpinButtonCtrl>();
+    if (!spin->Create(WS_CHILD | WS_VISIBLE | UDS_SETBUDDYINT | UDS_ARROWKEYS | UDS_NOTHOUSANDS, rect, GetOwnerGrid(),
+                      CZavuGridCtrl::kEditorId)) {
+        return nullptr;
+    }
+    if (const CZavuGridItemSettings& settings = GetSettings(); settings.spinMin != 0 || settings.spinMax != 0) {
+        spin->SendMessage(UDM_SETRANGE32, static_cast<WPARAM>(settings.spinMin), settings.spinMax);
+    }
+    if (const CWnd* edit = GetInPlaceEdit()) {
+        spin->SendMessage(UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit->m_hWnd));
+    }
+    return spin.release();
+}
+
+void CZavuGridItem::OnSetEditFont() {
+    GiveFont(GetInPlaceEdit(), GetOwnerGrid());
+}
+
+void CZavuGridItem::OnSetComboFont() {
+    GiveFont(GetInPlaceCombo(), GetOwnerGrid());
+}
+
+void CZavuGridItem::OnBeginInplaceEdit() {
+    if (CZavuGridCtrl* grid = GetOwnerGrid()) {
+        grid->OnBeginInplaceEdit(this);
+    }
+}
+
+// ---- closing ----
+
+BOOL CZavuGridItem::CanUpdateData() const {
+    const CZavuGridCtrl* grid = GetOwnerGrid();
+    return !grid || grid->StoresEditedValues();
+}
+
+BOOL CZavuGridItem::OnUpdateValue() {
+    if (!GetInPlaceEdit()) {
+        return FALSE;
+    }
+    const CString text = TextOf(GetInPlaceEdit());
+    CZavuGridItem& target = GetShownItem();
+    if (text == FormatItem() || !target.CanUpdateData()) {
+        return TRUE;
+    }
+    if (!target.TextToVar(text)) {
+        return FALSE;
+    }
+    target.NotifyChanged();
+    return TRUE;
+}
+
+BOOL CZavuGridItem::OnEndEdit() {
+    if (m_bEditing) {
+        m_bEditing = false;
+        DestroyInPlaceEdit();
+        OnEndInplaceEdit();
+    }
+    return TRUE;
+}
+
+void CZavuGridItem::OnEndInplaceEdit() {
+    if (CZavuGridCtrl* grid = GetOwnerGrid(); grid && grid->m_hWnd) {
+        grid->OnEndInplaceEdit(this);
+    }
+}
+
+void CZavuGridItem::DestroyInPlaceEdit() {
+    if (!GetInPlaceEdit()) {
+        return;
+    }
+    m_bEditing = m_bButtonPressed = false;
+    m_pRow->OnEditorClosed();
+    const bool hadTruthOptions = m_pDetails->list && m_varValue.vt == VT_BOOL;
+    std::unique_ptr<CWnd> editors[] = {std::move(m_pDetails->list), std::move(m_pDetails->edit),
+                                       std::move(m_pDetails->spin)};
+    for (std::unique_ptr<CWnd>& editor : editors) {
+        GetOwnerGrid()->RetireEditor(std::move(editor));
+    }
+    if (hadTruthOptions) {
+        m_pDetails->settings.options.clear();
+    }
+}
+
+// ---- the button and the list ----
+
+void CZavuGridItem::OnClickButton(CPoint point) {
+    const CString before = FormatItem();
+    {
+        const CWaitCursor wait;
+        const CZavuGridRowsWatch rows(*GetOwnerGrid());
+        DoClickButton(point);
+        if (rows.WasAnyDeleted()) {
+            return;
+        }
+    }
+    if (FormatItem() != before) {
+        NotifyChanged();
+    }
+}
+
+void CZavuGridItem::DoClickButton(CPoint) {
+    CComboBox* list = GetInPlaceCombo();
+    if (!list) {
+        return;
+    }
+    m_bButtonPressed = true;
+    Redraw();
+    list->SetCurSel(list->FindStringExact(-1, TextOf(GetInPlaceEdit())));
+    list->SetFocus();
+    list->ShowDropDown();
+}
+
+void CZavuGridItem::ChooseOption(const CString& option) {
+    GetInPlaceEdit()->SetWindowText(option);
+    OnUpdateValue();
+}
+
+int CZavuGridItem::FindEditedOption() const {
+    const std::vector<CString>& options = GetSettings().options;
+    const auto found = std::ranges::find(options, TextOf(GetInPlaceEdit()));
+    return found == options.end() ? -1 : static_cast<int>(found - options.begin());
+}
+
+void CZavuGridItem::OnSelectCombo() {
+    if (const CComboBox* list = GetInPlaceCombo(); list && list->GetCurSel() >= 0) {
+        CString option;
+        list->GetLBText(list->GetCurSel(), option);
+        ChooseOption(option);
+    }
+}
+
+void CZavuGridItem::OnCloseCombo() {
+    m_bButtonPressed = false;
+    Redraw();
+    if (CWnd* edit = GetInPlaceEdit()) {
+        edit->SetFocus();
+        CZavuGridCtrl* grid = GetOwnerGrid();
+        grid->SetInplaceEditSel(grid->GetEditStartFlags(this, GridBeginEdit::ListClosed));
+    }
+}
+
+// ---- mouse and keys ----
+
+void CZavuGridItem::OnClickValue(CPoint, BOOL) {}
+
+BOOL CZavuGridItem::OnEditClick(UINT message, CPoint point) {
+    CWnd* target = GetInPlaceEdit();
+    if (!target) {
+        return FALSE;
+    }
+    const CZavuGridCtrl* grid = GetOwnerGrid();
+    if (CWnd* spin = GetInPlaceSpin(); spin && grid->GetChildRect(*spin).PtInRect(point)) {
+        target = spin;
+    }
+    grid->MapWindowPoints(target, &point, 1);
+    target->SendMessage(message, 0, MAKELPARAM(point.x, point.y));
+    return TRUE;
+}
+
+BOOL CZavuGridItem::OnDblClick(CPoint) {
+    if (!GetInPlaceEdit()) {
+        return FALSE;
+    }
+    const std::vector<CString>& options = GetSettings().options;
+    if (options.size() <= 1) {
+        const bool hasList = (m_wFlags & HasList) != 0;
+        if (hasList) {
+            CZavuGridItem::OnClickButton(kNoPoint);
+        }
+        return hasList;
+    }
+    const int current = FindEditedOption();
+    if (current >= 0) {
+        ChooseOption(options[static_cast<std::size_t>(current + 1) % options.size()]);
+    }
+    return current >= 0;
+}
+
+BOOL CZavuGridItem::OnSetCursor() const {
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    if (m_bEditing || !m_bAllowEdit || !grid->IsEditable() || !CZavuGridValueText::IsTyped(m_varValue.vt) ||
+        (grid->GetCurSelItem() != this && !grid->IsEditOnFirstClick())) {
+        return FALSE;
+    }
+    ::SetCursor(::LoadCursor(nullptr, IDC_IBEAM));
+    return TRUE;
+}
+
+void CZavuGridItem::ChooseOptionByLetter(UINT character) {
+    const std::vector<CString>& options = GetSettings().options;
+    const int count = static_cast<int>(options.size());
+    const int current = count > 1 ? FindEditedOption() : -1;
+    for (int step = 1; step <= count - (current >= 0); ++step) {
+        const CString& option = options[static_cast<std::size_t>((current + step) % count)];
+        if (::ToUpperCase(option.GetAt(0)) == ::ToUpperCase(static_cast<WCHAR>(character))) {
+            return ChooseOption(option);
+        }
+    }
+}
+
+BOOL CZavuGridItem::PushChar(UINT character) {
+    CWnd* edit = GetInPlaceEdit();
+    if (!edit) {
+        return FALSE;
+    }
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    const bool takesTyping = m_bAllowEdit && !m_bReadOnly;
+    if (takesTyping && m_bEnabled && CZavuGridValueText::IsTyped(m_varValue.vt)) {
+        if (character == VK_RETURN && !grid->m_Options.enterAsFirstKey) {
+            grid->SetInplaceEditSel(grid->GetEditStartFlags(this, GridBeginEdit::Enter));
+        } else {
+            edit->SetWindowText(u"");
+            edit->SendMessage(WM_CHAR, character);
+        }
+        return TRUE;
+    }
+    const CZavuGridRowsWatch rows(*grid);
+    if (!takesTyping && m_bEnabled) {
+        if (character == VK_SPACE) {
+            OnDblClick(kNoPoint);
+        } else {
+            ChooseOptionByLetter(character);
+        }
+    }
+    if (!rows.WasAnyDeleted()) {
+        OnEndEdit();
+        Redraw();
+    }
+    return FALSE;
+}
+
+HBRUSH CZavuGridItem::OnCtlColor(CDC* dc, UINT) {
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    const ZAVU_GRID_COLOR_DATA& colors = grid->GetColors();
+    if (colors.clrText != CLR_NONE) {
+        dc->SetTextColor(colors.clrText);
+    }
+    if (const CBrush* brush = grid->GetBackgroundBrush()) {
+        dc->SetBkColor(colors.clrBackground);
+        return *brush;
+    }
+    if ((!m_bEnabled || !m_bAllowEdit) && (CZavuGridValueText::IsTyped(m_varValue.vt) || m_varValue.vt == VT_BOOL)) {
+        dc->SetBkColor(GlobalData().clrWindow);
+        return GlobalData().brWindow;
+    }
+    return nullptr;
+}
+
+BOOL CZavuGridItem::OnKillFocus(CWnd*) {
+    return TRUE;
+}

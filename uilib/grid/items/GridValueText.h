@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/base/variants/Variant.h"
+
+/// Between the values of items and their texts. Truth values are not its business: their texts are each grid's own.
+class CZavuGridValueText {
+public:
+    // The formats of all items. A change shows in the texts that are made afterwards.
+    static inline CString m_strFormatShort = u"%d";
+    static inline CString m_strFormatLong = u"%ld";
+    static inline CString m_strFormatUShort = u"%u";
+    static inline CString m_strFormatULong = u"%u";
+    static inline CString m_strFormatFloat = u"%.2f";
+    static inline CString m_strFormatDouble = u"%.2lf";
+    /// Text before the "%" is expected before the number, and skipped.
+    static inline CString m_strScanFloat = u"%f";
+    static inline CString m_strScanDouble = u"%lf";
+
+    /// Empty for a type that has no text. `text` keeps its room, so that one string serves many values.
+    static void Format(const VARIANT& value, CString& text);
+    /// A text as a value of the same type. False, and the value stays, for a type that is not typed in and for a number
+    /// that does not fit it.
+    static bool Parse(const CString& text, _variant_t& value);
+    /// Numbers and texts: what is edited by typing.
+    static bool IsTyped(VARTYPE type);
+    static std::u16string_view ViewOf(BSTR text) { return {text ? text : u"", ::SysStringLen(text)}; }
+};

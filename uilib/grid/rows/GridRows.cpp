@@ -1,0 +1,325 @@
+#include "uilib/grid/rows/GridRows.h"
+
+#include <algorithm>
+
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/rows/GridCaptionRow.h"
+
+namespace {
+
+int SizeOf(const auto& list) {
+    return static_cast<int>(list.size());
+}
+
+}  // namespace
+
+CZavuGridRows::CZavuGridRows(CZavuGridCtrl& grid) : m_Grid(grid) {}
+
+CZavuGridRows::~CZavuGridRows() = default;
+
+// ---- factories ----
+
+CZavuGridRow* CZavuGridRows::CreateRowObject() {
+    return new CZavuGridRow;
+}
+
+CZavuGridRow* CZavuGridRows::CreateRow(int columnCount) {
+    CZavuGridRow* row = CreateRowObject();
+    CreateRowItems(row, columnCount);
+    return row;
+}
+
+CZavuGridRow* CZavuGridRows::CreateMultiLineRow(int lines) {
+    CZavuGridRow* row = CreateRowObject();
+    row->SetLineCount(lines);
+    CreateRowItems(row, m_Grid.GetColumnCount());
+    return row;
+}
+
+CZavuGridRow* CZavuGridRows::CreateGroupRow(const CString& caption) {
+    CZavuGridRow* row = CreateRowObject();
+    row->AllowSubItems();
+    row->AddItem(new CZavuGridItem(_variant_t(caption)));
+    row->GetItem(0)->Enable(FALSE);
+    return row;
+}
+
+CZavuGridRow* CZavuGridRows::CreateCaptionRow(const CString& caption) {
+    return new CZavuGridCaptionRow(caption);
+}
+
+void CZavuGridRows::CreateRowItems(CZavuGridRow* row, int columnCount) {
+    row->SetOwnerGrid(&m_Grid);
+    row->ReserveItems(columnCount);
+    for (int column = 0; column < columnCount; ++column) {
+        row->AddItem(row->CreateItem(GetRowCount(), column));
+    }
+}
+
+CZavuGridItem* CZavuGridRows::CreateItem(int row, int column) {
+    const CZavuGridColumnsItem* settings = m_Grid.GetColumnsInfoConst().GetColumn(column);
+    const CRuntimeClass* itemClass =
+        settings && settings->m_pItemClass ? settings->m_pItemClass : m_Grid.m_Options.defaultItemClass;
+    std::unique_ptr<CZavuGridItem> item;
+    if (!itemClass) {
+        item = std::make_unique<CZavuGridItem>();
+    } else if (itemClass->IsDerivedFrom(RUNTIME_CLASS(CZavuGridItem))) {
+        item.reset(static_cast<CZavuGridItem*>(itemClass->CreateObject()));
+    }
+    return item && item->OnCreate(row, column) ? item.release() : nullptr;
+}
+
+BOOL CZavuGridRows::IsItemAccessAllowed(int, int, CRuntimeClass*) const {
+    return TRUE;
+}
+
+void CZavuGridRows::InsertItemsOfColumn(int column) {
+    for (CZavuGridRow* row : m_Rows) {
+        if (column < row->GetItemCount()) {
+            row->InsertItem(column, row->CreateItem(row->m_nId, column));
+        }
+    }
+}
+
+// ---- adding ----
+
+int CZavuGridRows::InsertRowAt(int position, CZavuGridRow* row, BOOL recalc) {
+    if (!row || row->m_bListed) {
+        return -1;
+    }
+    const auto list = [this](int place, CZavuGridRow* added) {
+        added->m_bListed = true;
+        added->m_nId = place;
+        m_Rows.insert(m_Rows.begin() + place, added);
+    };
+    row->SetOwnerGrid(&m_Grid);
+    list(position, row);
+    if (!row->m_SubRows.empty()) {
+        CZavuGridRowList subRows;
+        row->CollectSubItems(subRows, TRUE);
+        std::erase_if(subRows, [](const CZavuGridRow* subRow) { return subRow->m_bListed; });
+        for (int place = position; CZavuGridRow * subRow : subRows) {
+            list(++place, subRow);
+        }
+    }
+    m_bRebuildPending = true;
+    if (recalc) {
+        m_Grid.PostAdjustLayout();
+    }
+    return position;
+}
+
+int CZavuGridRows::AddRow(CZavuGridRow* row, BOOL recalc) {
+    return InsertRowAt(SizeOf(m_Rows), row, recalc);
+}
+
+int CZavuGridRows::InsertRowBefore(int position, CZavuGridRow* row, BOOL recalc) {
+    const bool isInside = position >= 0 && position < SizeOf(m_Rows);
+    return m_Grid.IsVirtualMode() ? -1 : InsertRowAt(isInside ? position : 0, row, recalc);
+}
+
+int CZavuGridRows::InsertRowAfter(int position, CZavuGridRow* row, BOOL recalc) {
+    const bool isInside = position >= 0 && position < SizeOf(m_Rows);
+    return m_Grid.IsVirtualMode() ? -1 : InsertRowAt(isInside ? position + 1 : SizeOf(m_Rows), row, recalc);
+}
+
+// ---- finding ----
+
+CZavuGridRow* CZavuGridRows::GetRow(int id) {
+    if (m_Grid.IsVirtualMode()) {
+        return m_Grid.GetVirtualRow(id);
+    }
+    const CZavuGridRowList& rows = GetDisplayRows();
+    if (id < SizeOf(rows)) {
+        return id >= 0 ? rows[id] : nullptr;
+    }
+    return id - SizeOf(rows) < SizeOf(m_GroupRows) ? m_GroupRows[id - SizeOf(rows)].get() : nullptr;
+}
+
+CZavuGridItem* CZavuGridRows::GetItem(CZavuGridItemID id) {
+    const CZavuGridRow* row = GetRow(id.m_nRow);
+    return row ? row->GetItem(id.m_nColumn) : nullptr;
+}
+
+int CZavuGridRows::GetRowCount(BOOL withGroupRows) const {
+    return SizeOf(m_Rows) + (withGroupRows ? SizeOf(m_GroupRows) : 0);
+}
+
+int CZavuGridRows::FindRow(const CZavuGridRow* row) const {
+    if (!row || !row->m_bListed || row->m_pGrid != &m_Grid) {
+        return -1;
+    }
+    // Its id is its position, or near it, unless the rows are sorted.
+    const int guess = std::clamp(row->m_nId, 0, SizeOf(m_Rows) - 1);
+    for (int distance = 0; distance < SizeOf(m_Rows); ++distance) {
+        for (const int position : {guess - distance, guess + distance}) {
+            if (position >= 0 && position < SizeOf(m_Rows) && m_Rows[position] == row) {
+                return position;
+            }
+        }
+    }
+    return -1;
+}
+
+int CZavuGridRows::ResetItemsState() {
+    for (const CZavuGridRow* row : m_Rows) {
+        for (const auto& item : row->m_Items) {
+            if (item) {
+                item->ResetState();
+            }
+        }
+    }
+    return GetRowCount();
+}
+
+// ---- removing ----
+
+/// Cuts the links that other rows and the grid have to a row that is about to go, but not its parents'.
+void CZavuGridRows::LetGo(CZavuGridRow& row) {
+    for (CZavuGridRow* subRow : std::exchange(row.m_SubRows, {})) {
+        subRow->m_pParent = nullptr;
+    }
+    m_Grid.ForgetSelectedRow(&row);
+    m_Grid.ForgetShownRows();
+    m_bRebuildPending = true;
+    CountDeletion();
+}
+
+BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
+    if (position < 0 || position >= SizeOf(m_Rows)) {
+        return FALSE;
+    }
+    const std::unique_ptr<CZavuGridRow> row(m_Rows[position]);
+    const bool wasSelected = row->IsSelected();
+    m_Rows.erase(m_Rows.begin() + position);
+    std::erase(m_Ordered, row.get());
+    for (CZavuGridRow* parent : {row->m_pParent, row->m_pGroup}) {
+        if (parent) {
+            std::erase(parent->m_SubRows, row.get());
+        }
+    }
+    LetGo(*row);
+    // Only now, since the owner hears of it and may look at the rows.
+    if (wasSelected) {
+        m_Grid.ClearSelection();
+    }
+    if (recalc) {
+        m_Grid.PostAdjustLayout();
+    }
+    return TRUE;
+}
+
+BOOL CZavuGridRows::RemoveRow(CZavuGridRow* row, BOOL recalc) {
+    return RemoveRowAt(FindRow(row), recalc);
+}
+
+int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
+    std::vector<std::unique_ptr<CZavuGridRow>> doomed;
+    CZavuGridRowList parents;
+    for (CZavuGridRow* row : rows) {
+        if (row && row->m_bListed && row->m_pGrid == &m_Grid && !row->m_bDoomed) {
+            row->m_bDoomed = true;
+            doomed.emplace_back(row);
+            parents.insert(parents.end(), {row->m_pParent, row->m_pGroup});
+        }
+    }
+    if (doomed.empty()) {
+        return 0;
+    }
+    std::erase(parents, nullptr);
+    std::ranges::sort(parents);
+    parents.erase(std::unique(parents.begin(), parents.end()), parents.end());
+    const auto isDoomed = [](const CZavuGridRow* row) { return row->m_bDoomed; };
+    for (CZavuGridRow* parent : parents) {
+        std::erase_if(parent->m_SubRows, isDoomed);
+    }
+    std::erase_if(m_Rows, isDoomed);
+    std::erase_if(m_Ordered, isDoomed);
+    for (const auto& row : doomed) {
+        LetGo(*row);
+    }
+    const int count = SizeOf(doomed);
+    doomed.clear();
+    if (m_Grid.GetSelectionCount() > 0) {
+        m_Grid.ClearSelection();
+    }
+    return count;
+}
+
+void CZavuGridRows::CollectRowAndSubItems(int id, CZavuGridRowList& rows) {
+    if (!m_Grid.IsVirtualMode() && id >= 0 && id < SizeOf(GetDisplayRows())) {
+        rows.push_back(GetDisplayRows()[id]);
+        GetDisplayRows()[id]->CollectSubItems(rows, TRUE);
+    }
+}
+
+int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
+    if (m_Grid.IsVirtualMode() || !m_Grid.NormalizeSelectedRows()) {
+        return 0;
+    }
+    CZavuGridRowList rows;
+    for (const CZavuGridRange& range : m_Grid.GetSelectedRanges()) {
+        for (int id = range.m_nTop; id <= range.m_nBottom; ++id) {
+            CollectRowAndSubItems(id, rows);
+        }
+    }
+    // What the filter hides lies between selected rows without the user knowing.
+    std::erase_if(rows, [](const CZavuGridRow* row) { return row->m_bFiltered; });
+    const int count = RemoveRows(rows);
+    m_bRebuildPending = true;
+    if (recalc) {
+        m_Grid.AdjustLayout();
+    }
+    return count;
+}
+
+void CZavuGridRows::RemoveAllRows() {
+    m_Grid.ResetSelection();
+    m_Grid.ForgetShownRows();
+    m_Ordered.clear();
+    m_GroupRows.clear();
+    for (const CZavuGridRow* row : std::exchange(m_Rows, {})) {
+        delete row;
+    }
+    m_bOrdered = false;
+    m_bRebuildPending = true;
+    CountDeletion();
+    m_Grid.PostAdjustLayout();
+}
+
+// ---- the tree ----
+
+void CZavuGridRows::OnRowExpanding(CZavuGridRow*) {}
+
+void CZavuGridRows::OnRowCollapsing(CZavuGridRow*) {}
+
+// ---- the shown order ----
+
+void CZavuGridRows::RebuildOrder() {
+    m_Grid.ClearSelection();
+    // The owner may have selected something again when it heard of that.
+    m_Grid.ResetSelection();
+    m_Grid.ForgetShownRows();
+    m_bRebuildPending = false;
+    m_Ordered.clear();
+
+    // The former groups live on while the new ones take over whether they are expanded.
+    const auto former = std::exchange(m_GroupRows, {});
+    m_bOrdered = m_Grid.IsSortingOn() || m_Grid.IsGroupedByColumns();
+    if (m_bOrdered) {
+        m_Grid.RebuildGroups();
+    }
+    for (const auto& group : former) {
+        for (CZavuGridRow* row : group->m_SubRows) {
+            if (row->m_pGroup == group.get()) {
+                row->m_pGroup = nullptr;
+            }
+        }
+        CountDeletion();
+    }
+}
+
+void CZavuGridRows::AdoptGroupRow(CZavuGridRow* row) {
+    m_GroupRows.emplace_back(row);
+    row->SetOwnerGrid(&m_Grid);
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/base/text/String.h"
+#include "uilib/grid/GridTypes.h"
+
+struct CRuntimeClass;
+
+/// The part of a grid that makes, owns and orders its rows.
+///
+/// A position counts all rows in the order they were added in; an id counts them in the order they are shown in, group
+/// rows included. The two are the same while the grid neither sorts nor groups. With `recalc`, a change is laid out by
+/// a posted message, once for any number of changes.
+class CZavuGridRows {
+public:
+    // ---- factories; the caller owns what they make ----
+
+    virtual CZavuGridRow* CreateRowObject();
+    virtual CZavuGridRow* CreateRow(int columnCount);
+    virtual CZavuGridRow* CreateMultiLineRow(int lines);
+    virtual CZavuGridRow* CreateGroupRow(const CString& caption);
+    virtual CZavuGridRow* CreateCaptionRow(const CString& caption);
+    void CreateRowItems(CZavuGridRow* row, int columnCount);
+    /// Of the column's class, or else the grid's. Null when the item refuses its place.
+    virtual CZavuGridItem* CreateItem(int row, int column);
+    /// Whether an item of the class may be pasted there.
+    virtual BOOL IsItemAccessAllowed(int row, int column, CRuntimeClass* itemClass) const;
+
+    // ---- adding; these take the row over with its sub-rows, and answer its position ----
+
+    int AddRow(CZavuGridRow* row, BOOL recalc = TRUE);
+    /// Outside the rows: at the start. -1 in virtual mode, where the row stays the caller's.
+    int InsertRowBefore(int position, CZavuGridRow* row, BOOL recalc = TRUE);
+    /// Outside the rows: at the end.
+    int InsertRowAfter(int position, CZavuGridRow* row, BOOL recalc = TRUE);
+
+    // ---- finding ----
+
+    CZavuGridRow* GetRow(int id);
+    CZavuGridItem* GetItem(CZavuGridItemID id);
+    int GetRowCount(BOOL withGroupRows = FALSE) const;
+    /// Its position; -1 for a row that was not added.
+    int FindRow(const CZavuGridRow* row) const;
+    const CZavuGridRowList& GetAllRows() const { return m_Rows; }
+    /// By id, hidden rows included.
+    const CZavuGridRowList& GetDisplayRows() const { return m_bOrdered ? m_Ordered : m_Rows; }
+    /// The shown order is a sorted or grouped one.
+    bool IsOrdered() const { return m_bOrdered; }
+    /// Sorted, but not grouped: the tree is shown flat.
+    bool IsFlatSorted() const { return m_bOrdered && m_GroupRows.empty(); }
+    /// Answers the number of rows.
+    virtual int ResetItemsState();
+
+    // ---- removing; sub-rows that stay move to the top level ----
+
+    BOOL RemoveRowAt(int position, BOOL recalc = TRUE);
+    /// FALSE for a group row that the grid made.
+    BOOL RemoveRow(CZavuGridRow* row, BOOL recalc = TRUE);
+    /// In one pass, without a layout; a row may be named twice. Answers how many went.
+    int RemoveRows(const CZavuGridRowList& rows);
+    void CollectRowAndSubItems(int id, CZavuGridRowList& rows);
+    /// With their sub-rows. Only for a grid that selects and transfers whole rows.
+    int DeleteSelectedRows(BOOL recalc = TRUE);
+    void RemoveAllRows();
+
+    // ---- the tree ----
+
+    virtual void OnRowExpanding(CZavuGridRow* row);
+    virtual void OnRowCollapsing(CZavuGridRow* row);
+
+    // ---- among the parts of the grid ----
+
+    /// The next layout sorts and groups anew, and clears the selection.
+    void SetRebuildPending(bool pending = true) { m_bRebuildPending = pending; }
+    bool IsRebuildPending() const { return m_bRebuildPending; }
+    void RebuildOrder();
+    /// For `RebuildGroups`, which fills the list.
+    CZavuGridRowList& GetOrderedRows() { return m_Ordered; }
+    void AdoptGroupRow(CZavuGridRow* row);
+    /// Rows and items may go whenever the owner is told something. `CZavuGridRowsWatch` reads this count.
+    void CountDeletion() { ++m_nDeletions; }
+    UINT GetDeletionCount() const { return m_nDeletions; }
+
+protected:
+    explicit CZavuGridRows(CZavuGridCtrl& grid);
+    ~CZavuGridRows();
+
+    void InsertItemsOfColumn(int column);
+
+private:
+    int InsertRowAt(int position, CZavuGridRow* row, BOOL recalc);
+    void LetGo(CZavuGridRow& row);
+
+    CZavuGridCtrl& m_Grid;
+    CZavuGridRowList m_Rows;  ///< owned
+    CZavuGridRowList m_Ordered;
+    std::vector<std::unique_ptr<CZavuGridRow>> m_GroupRows;
+    bool m_bOrdered = false;
+    bool m_bRebuildPending = true;
+    UINT m_nDeletions = 0;
+};
+
+/// Taken before the owner's code runs; tells afterwards whether pointers to rows and items are still good.
+class CZavuGridRowsWatch {
+public:
+    explicit CZavuGridRowsWatch(const CZavuGridRows& rows) : m_Rows(rows), m_nCount(rows.GetDeletionCount()) {}
+    bool WasAnyDeleted() const { return m_Rows.GetDeletionCount() != m_nCount; }
+
+private:
+    const CZavuGridRows& m_Rows;
+    UINT m_nCount;
+};
