@@ -66,7 +66,7 @@ bool CZavuGridItem::IsActive() const {
     if (grid->GetCurSelItemID().m_nRow != m_pRow->GetRowId() && m_pRow->GetRowId() != 0 && !m_pDetails) {
         return false;
     }
-    const CZavuGridItem* current = grid->GetCurSelItem();
+    const CZavuGridItem* current = grid->GetKnownCurrentItem();
     return current && (current == this || (IsMerged() && current->GetMerged() == GetMerged())) && grid->IsEditable();
 }
 

@@ -369,6 +369,10 @@ void CZavuGridRow::Repos(int& y) {
     const CRect former = m_pGrid->GetFormerRowRect(*this);
     Measure(m_pGrid->ToRowsOffset(y), m_pGrid->IsRowShown(this));
     y += m_nHeight;
+    OnPlaced(former);
+}
+
+void CZavuGridRow::OnPlaced(const CRect& former) {
     for (const auto& item : m_Items) {
         if (item && item->IsMerged()) {
             item->UpdateMergedRect();

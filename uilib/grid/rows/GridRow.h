@@ -213,6 +213,7 @@ private:
 
     /// Before `OnAdjustRowRect`.
     CRect GetBaseRect() const;
+    void OnPlaced(const CRect& former);
     CZavuGridItem* ItemAt(CPoint point) const;
     CZavuGridItem* GetCurrentItem() const;
     bool IsLeftOutOfOrder() const { return m_bGroup && !HasValueField(); }

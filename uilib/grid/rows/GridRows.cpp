@@ -11,6 +11,20 @@ int SizeOf(const auto& list) {
     return static_cast<int>(list.size());
 }
 
+/// Searches outwards from the place that the row's id names, where it mostly is.
+int FindNear(const CZavuGridRowList& rows, const CZavuGridRow* row) {
+    const int guess = std::clamp(row->GetRowId(), 0, std::max(0, SizeOf(rows) - 1));
+    for (int distance = 0; distance < SizeOf(rows); ++distance) {
+        if (guess >= distance && rows[guess - distance] == row) {
+            return guess - distance;
+        }
+        if (guess + distance < SizeOf(rows) && rows[guess + distance] == row) {
+            return guess + distance;
+        }
+    }
+    return -1;
+}
+
 }  // namespace
 
 CZavuGridRows::CZavuGridRows(CZavuGridCtrl& grid) : m_Grid(grid) {}
@@ -146,19 +160,11 @@ int CZavuGridRows::GetRowCount(BOOL withGroupRows) const {
 }
 
 int CZavuGridRows::FindRow(const CZavuGridRow* row) const {
-    if (!row || !row->m_bListed || row->m_pGrid != &m_Grid) {
-        return -1;
-    }
-    // Its id is its position, or near it, unless the rows are sorted.
-    const int guess = std::clamp(row->m_nId, 0, SizeOf(m_Rows) - 1);
-    for (int distance = 0; distance < SizeOf(m_Rows); ++distance) {
-        for (const int position : {guess - distance, guess + distance}) {
-            if (position >= 0 && position < SizeOf(m_Rows) && m_Rows[position] == row) {
-                return position;
-            }
-        }
-    }
-    return -1;
+    return row && row->m_bListed && row->m_pGrid == &m_Grid ? FindNear(m_Rows, row) : -1;
+}
+
+int CZavuGridRows::GetCurrentIdOf(const CZavuGridRow& row) const {
+    return m_Grid.IsVirtualMode() ? row.m_nId : FindNear(GetDisplayRows(), &row);
 }
 
 int CZavuGridRows::ResetItemsState() {

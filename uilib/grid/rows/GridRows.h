@@ -42,6 +42,8 @@ public:
     int GetRowCount(BOOL withGroupRows = FALSE) const;
     /// Its position; -1 for a row that was not added.
     int FindRow(const CZavuGridRow* row) const;
+    /// Its place among the display rows now, also when rows came or went since the last layout.
+    int GetCurrentIdOf(const CZavuGridRow& row) const;
     const CZavuGridRowList& GetAllRows() const { return m_Rows; }
     /// By id, hidden rows included.
     const CZavuGridRowList& GetDisplayRows() const { return m_bOrdered ? m_Ordered : m_Rows; }

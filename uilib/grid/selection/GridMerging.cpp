@@ -1,0 +1,149 @@
+#include "uilib/grid/selection/GridMerging.h"
+
+#include <algorithm>
+
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/items/GridMergedCells.h"
+
+BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
+    const CZavuGridRange normal = range.Normalized();
+    if (!normal.IsValid() || m_Grid.IsVirtualMode()) {
+        return FALSE;
+    }
+    std::vector<CZavuGridItem*> items;
+    for (int row = normal.m_nTop; row <= normal.m_nBottom; ++row) {
+        for (int column = normal.m_nLeft; column <= normal.m_nRight; ++column) {
+            items.push_back(m_Grid.GetItem(CZavuGridItemID(row, column)));
+            if (!items.back() || items.back()->IsMerged()) {
+                return FALSE;
+            }
+        }
+    }
+    auto* merged = new CZavuGridMergedCells(normal);
+    for (CZavuGridItem* item : items) {
+        item->SetMerged(merged);
+    }
+    if (redraw) {
+        m_Grid.InvalidateRange(normal);
+    }
+    return TRUE;
+}
+
+int CZavuGridMerging::CollectMergedRanges(const CZavuGridRange& range, std::vector<CZavuGridRange>& merged) {
+    if (!m_Grid.IsVirtualMode() && CZavuGridMergedCells::AnyExists()) {
+        const auto columns = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
+        const auto collect = [&](const CZavuGridRow& row) {
+            for (const int column : columns) {
+                const CZavuGridItem* item = row.GetItem(column);
+                if (CZavuGridRange found; item && item->GetMergedRange(found) && std::ranges::find(merged, found) == merged.end()) {
+                    merged.push_back(found);
+                }
+            }
+            return true;
+        };
+        m_Grid.ForEachRow(range.Normalized().m_nTop, range.Normalized().m_nBottom, collect, true);
+    }
+    return static_cast<int>(merged.size());
+}
+
+BOOL CZavuGridMerging::ExpandRangeToMerged(CZavuGridRange& range) {
+    CZavuGridRange given = range.Normalized();
+    if (!CZavuGridMergedCells::AnyExists() || !given.IsValid() || !m_Grid.NormalizeRangeColumns(given)) {
+        return FALSE;
+    }
+    const int lastPosition = m_Grid.GetColumnsInfoConst().GetColumnsEnd() - 1;
+    CZavuGridRange grown = given;
+    for (CZavuGridRange before; std::exchange(before, grown) != grown;) {
+        // What reaches out of a range crosses its edge, and nothing reaches out of the grid.
+        const auto [left, top, right, bottom] = before;
+        std::vector<CZavuGridRange> met;
+        for (const auto& [edge, canGrow] : {std::pair(CZavuGridRange(left, top, right, top), true),
+                                            std::pair(CZavuGridRange(left, bottom, right, bottom), true),
+                                            std::pair(CZavuGridRange(left, top, left, bottom), left > 0),
+                                            std::pair(CZavuGridRange(right, top, right, bottom), right < lastPosition)}) {
+            if (canGrow) {
+                CollectMergedRanges(m_Grid.PositionsToColumns(edge), met);
+            }
+        }
+        for (CZavuGridRange merged : met) {
+            if (m_Grid.NormalizeRangeColumns(merged)) {
+                m_Grid.UnionRange(grown, merged);
+            }
+        }
+    }
+    if (grown == given) {
+        return FALSE;
+    }
+    range = m_Grid.PositionsToColumns(grown);
+    return TRUE;
+}
+
+CZavuGridRange* CZavuGridMerging::GetMergedRangeAt(int row, int column, const CZavuGridItem* item, CZavuGridRange& range) {
+    if (!item || m_Grid.IsVirtualMode()) {
+        item = m_Grid.GetItem(CZavuGridItemID(row, column));
+    }
+    return item && item->GetMergedRange(range) ? &range : nullptr;
+}
+
+CRect CZavuGridMerging::GetMergedRangeRect(const CZavuGridRange& range, CZavuGridItemID anchor) {
+    const CZavuGridItem* item = m_Grid.GetItem(anchor);
+    if (!item || item->GetRect().IsRectEmpty()) {
+        return {};
+    }
+    const CRect rows = m_Grid.GetRowsRect(range.m_nTop, range.m_nBottom);
+    CRect rect;
+    for (int column = range.m_nLeft; column <= range.m_nRight; ++column) {
+        rect |= m_Grid.GetItemRectIn(rows, *item->GetOwnerRow(), column);
+    }
+    return rect;
+}
+
+// ---- placing and painting ----
+
+void CZavuGridMerging::MarkMergedItem(const CRect& rect, CZavuGridItem* item) {
+    const CRect list = m_Grid.GetListRect();
+    CZavuGridMergedCells* merged = item ? item->GetMerged() : nullptr;
+    if (!merged || rect.top >= list.bottom || rect.bottom < list.top) {
+        return;
+    }
+    merged->MarkDrawn(rect, item->GetGridItemID());
+    if (merged->GetFirstDrawnID() == item->GetGridItemID()) {
+        m_ToLayOut.push_back(item);
+    }
+}
+
+void CZavuGridMerging::LayOutMergedCells() {
+    for (CZavuGridItem* item : std::exchange(m_ToLayOut, {})) {
+        if (CZavuGridMergedCells* merged = item->GetMerged(); merged && merged->HasFirstDrawn()) {
+            const CRect former = merged->GetRect();
+            merged->SetRect(GetMergedRangeRect(merged->GetRange(), merged->GetFirstDrawnID()));
+            merged->ResetFirstDrawn();
+            item->OnPosSizeChanged(former);
+        }
+    }
+}
+
+void CZavuGridMerging::QueueMergedItem(CZavuGridItem* item) {
+    if (m_ToDraw.empty() || m_ToDraw.back()->GetMerged() != item->GetMerged()) {
+        item->GetMerged()->SetToDraw(true);
+        m_ToDraw.push_back(item);
+    }
+}
+
+void CZavuGridMerging::DrawMergedCells(CDC* dc) {
+    for (CZavuGridItem* queued : std::exchange(m_ToDraw, {})) {
+        CZavuGridMergedCells* merged = queued->GetMerged();
+        if (!merged->IsToDraw()) {
+            continue;
+        }
+        merged->SetToDraw(false);
+        // The main item, if it is shown: then the cell looks the same whichever part of it is painted.
+        CZavuGridItem* main = queued->GetMergedMainItem();
+        CZavuGridItem& item = main && !main->GetRect().IsRectEmpty() ? *main : *queued;
+        if (m_Grid.IsPrinting()) {
+            m_Grid.PrintItem(dc, item, item.GetMergedRect());
+        } else {
+            m_Grid.DrawItem(dc, item, item.GetMergedRect(), m_Grid.GetPaintedArea() & m_Grid.GetListRect());
+        }
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/base/Geometry.h"
+#include "uilib/grid/GridTypes.h"
+
+/// The part of a grid that shows ranges of items as one cell each. Ranges are by row id, so they hold while the rows
+/// stay in their places.
+class CZavuGridMerging {
+public:
+    /// FALSE when an item of the range is missing or merged already.
+    BOOL MergeRange(const CZavuGridRange& range, BOOL redraw = TRUE);
+    /// Appends the merged ranges that the range meets, each once; answers the list's size.
+    int CollectMergedRanges(const CZavuGridRange& range, std::vector<CZavuGridRange>& merged);
+    /// Grows the range until it cuts no merged one. TRUE: it has grown.
+    BOOL ExpandRangeToMerged(CZavuGridRange& range);
+    /// Answers `range`, or null when the item is not merged. Without an item it is looked up.
+    CZavuGridRange* GetMergedRangeAt(int row, int column, const CZavuGridItem* item, CZavuGridRange& range);
+    /// Empty while the item `anchor` is not shown.
+    CRect GetMergedRangeRect(const CZavuGridRange& range, CZavuGridItemID anchor);
+
+    // ---- among the parts of the grid: items are noted while rows are placed or painted, and handled after them ----
+
+    void MarkMergedItem(const CRect& rect, CZavuGridItem* item);
+    void LayOutMergedCells();
+    void QueueMergedItem(CZavuGridItem* item);
+    void DrawMergedCells(CDC* dc);
+
+protected:
+    explicit CZavuGridMerging(CZavuGridCtrl& grid) : m_Grid(grid) {}
+    ~CZavuGridMerging() = default;
+
+private:
+    CZavuGridCtrl& m_Grid;
+    std::vector<CZavuGridItem*> m_ToLayOut;
+    std::vector<CZavuGridItem*> m_ToDraw;
+};

@@ -1,0 +1,209 @@
+#include "uilib/grid/selection/GridRanges.h"
+
+#include "uilib/grid/GridCtrl.h"
+
+void UnionNonEmptyRect(CRect& destination, CRect source) {
+    source.NormalizeRect();
+    destination |= source;
+}
+
+// ---- arithmetic ----
+
+void CZavuGridRanges::UnionRange(CZavuGridRange& range, const CZavuGridRange& other) const {
+    if (!range.IsValid()) {
+        range = other;
+    }
+    const CZavuGridRange added = other.Normalized();
+    if (added.m_nLeft != -1) {
+        range.m_nLeft = std::min(range.m_nLeft, added.m_nLeft);
+        range.m_nRight = std::max(range.m_nRight, added.m_nRight);
+    }
+    range.m_nTop = std::min(range.m_nTop, added.m_nTop);
+    range.m_nBottom = std::max(range.m_nBottom, added.m_nBottom);
+}
+
+BOOL CZavuGridRanges::RangeContainsItem(const CZavuGridRange& range, CZavuGridItemID id) const {
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    CZavuGridRange positions = range;
+    if (id.m_nRow < 0 || !range.HasRow(id.m_nRow) || !NormalizeRangeColumns(positions)) {
+        return FALSE;
+    }
+    return id.IsRow() ? positions.m_nLeft == 0 && positions.m_nRight == columns.GetColumnsEnd() - 1
+                      : positions.HasColumn(columns.IndexToOrder(id.m_nColumn));
+}
+
+BOOL CZavuGridRanges::NormalizeRangeColumns(CZavuGridRange& range) const {
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    const auto [left, right] = std::minmax({columns.IndexToOrder(range.m_nLeft), columns.IndexToOrder(range.m_nRight)});
+    if (left < 0) {
+        return FALSE;
+    }
+    range.m_nLeft = left;
+    range.m_nRight = right;
+    return TRUE;
+}
+
+CZavuGridRange CZavuGridRanges::PositionsToColumns(const CZavuGridRange& positions) const {
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    return {columns.OrderToIndex(positions.m_nLeft), positions.m_nTop, columns.OrderToIndex(positions.m_nRight),
+            positions.m_nBottom};
+}
+
+// ---- rectangles ----
+
+CRect CZavuGridRanges::GetRowsRect(int top, int bottom) const {
+    const LONGLONG start = m_Grid.GetRowTop(top);
+    const LONGLONG height = m_Grid.GetRowBottom(bottom) - start;
+    return top >= 0 && height > 0 ? m_Grid.GetRowRectAt(start, height) : CRect();
+}
+
+CRect CZavuGridRanges::GetRangeRect(CRect& rect, const CZavuGridRange& range, BOOL rowParts) const {
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    const std::span<const int> span = columns.GetColumnsBetween(range.m_nLeft, range.m_nRight);
+    const CZavuGridRange rows = range.Normalized();
+    rect = GetRowsRect(rows.m_nTop, rows.m_nBottom);
+    if (span.empty() || rect.IsRectEmpty()) {
+        return rect = CRect();
+    }
+    const CRect whole = rect;
+    const CZavuGridRow* top = m_Grid.IsVirtualMode() ? nullptr : m_Grid.GetRow(rows.m_nTop);
+    const CZavuGridRow* bottom = m_Grid.IsVirtualMode() ? nullptr : m_Grid.GetRow(rows.m_nBottom);
+    rect.left = m_Grid.GetColumnRectIn(whole, span.front()).left;
+    if (columns.GetSpan(span.front()).isTree) {
+        const int indent = top && bottom ? std::min(m_Grid.GetTreeIndent(*top), m_Grid.GetTreeIndent(*bottom)) : 0;
+        rect.left += m_Grid.ToDeviceX(m_Grid.GetHierarchyLevelOffset()) + indent;
+    }
+    // A range that begins in the frozen columns covers those, wherever its other end has scrolled to.
+    for (rect.right = rect.left; const int column : span) {
+        rect.right = std::max<int>(rect.right, m_Grid.GetColumnRectIn(whole, column).right - 1);
+    }
+    for (const CZavuGridRow* row : {top, bottom}) {
+        if (row && rowParts) {
+            AddRowToRangeRect(row, range, rect, FALSE);
+        }
+    }
+    return rect;
+}
+
+void CZavuGridRanges::AddRowToRangeRect(const CZavuGridRow* row, const CZavuGridRange& range, CRect& rect,
+                                        BOOL itemsOnly) const {
+    if (row->IsGroup() && !itemsOnly) {
+        return UnionNonEmptyRect(rect, row->GetRect());
+    }
+    for (const int column : {range.m_nLeft, range.m_nRight}) {
+        if (const CZavuGridItem* item = row->GetItem(column)) {
+            UnionNonEmptyRect(rect, item->GetRect());
+        }
+    }
+    const CRect whole = row->GetRect();
+    const int offset = m_Grid.GetHierarchyLevelOffset();
+    if (!itemsOnly && m_Grid.m_Options.currentRowMarker && offset > 0) {
+        const int left = m_Grid.GetTreeLeft(*row);
+        UnionNonEmptyRect(rect, CRect(left, whole.top, left + offset + m_Grid.GetTreeIndent(*row), whole.bottom));
+    }
+}
+
+void CZavuGridRanges::InvalidateRange(const CZavuGridRange& range) {
+    // Whole rows: those between the first and the last may be groups, whose names show the selection too.
+    const CZavuGridRange rows = range.Normalized();
+    m_Grid.InvalidateRowArea(GetRowsRect(rows.m_nTop, rows.m_nBottom));
+}
+
+// ---- walks ----
+
+void CZavuGridRanges::ForEachRow(int top, int bottom, const std::function<bool(CZavuGridRow&)>& visit, bool hiddenToo) {
+    for (int id = std::max(top, 0); id <= bottom && id < m_Grid.CountShownRows(); ++id) {
+        // Rows that are only passed through would push those that are in use out of the cache.
+        std::unique_ptr<CZavuGridRow> fetched;
+        CZavuGridRow* row = m_Grid.IsVirtualMode() ? m_Grid.FindVirtualRow(id) : m_Grid.GetDisplayRows()[id];
+        if (!row) {
+            fetched.reset(row = m_Grid.CreateVirtualRow(id));
+        }
+        if (row && (hiddenToo || m_Grid.IsRowShown(row)) && !visit(*row)) {
+            return;
+        }
+    }
+}
+
+void CZavuGridRanges::WalkRange(const CZavuGridRange& range, RowCallback rowStart, LPARAM rowStartData, RowCallback rowEnd,
+                                LPARAM rowEndData, ItemCallback item, LPARAM itemData) {
+    const CZavuGridRange normal = range.Normalized();
+    const std::span<const int> columns = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
+    ForEachRow(normal.m_nTop, normal.m_nBottom, [&](CZavuGridRow& row) {
+        if (rowStart) {
+            rowStart(&row, normal, rowStartData);
+        }
+        for (const int column : columns) {
+            if (item && row.GetItem(column)) {
+                item(row.GetItem(column), normal, itemData);
+            }
+        }
+        if (rowEnd) {
+            rowEnd(&row, normal, rowEndData);
+        }
+        return true;
+    });
+}
+
+void CZavuGridRanges::WalkRangeColumns(const CZavuGridRange& range, ColumnCallback callback, LPARAM data) const {
+    for (const int column : m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight)) {
+        if (callback) {
+            callback(column, range, data);
+        }
+    }
+}
+
+// ---- clearing ----
+
+bool CZavuGridRanges::WalkToClear(const CZavuGridRange& range, Clearing mode, BOOL confirm, BOOL* asked) {
+    if (CZavuGridRange covering = range; m_Grid.m_Options.readOnly || m_Grid.ExpandRangeToMerged(covering)) {
+        return false;
+    }
+    const auto shown = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
+    const std::vector<int> columns(shown.begin(), shown.end());
+    const CZavuGridRowsWatch rows(m_Grid);
+    bool mustAsk = confirm && !(asked && *asked);
+    bool isDone = false;
+    const auto clear = [&](CZavuGridItem& item) {
+        if (!item.IsEnabled() || !item.IsAllowEdit() || item.IsReadOnly()) {
+            return false;
+        }
+        if (mustAsk && item.GetValue().vt != VT_EMPTY) {
+            mustAsk = false;
+            if (!(mode == Clearing::CheckDelete ? m_Grid.ConfirmDelete() : m_Grid.ConfirmClear()) || rows.WasAnyDeleted()) {
+                return false;
+            }
+            if (asked) {
+                *asked = TRUE;
+            }
+        }
+        if (mode == Clearing::Clear) {
+            item.EmptyValue(FALSE);
+        }
+        return true;
+    };
+    bool hasFailed = false;
+    ForEachRow(range.Normalized().m_nTop, range.Normalized().m_nBottom, [&](CZavuGridRow& row) {
+        for (const int column : columns) {
+            if (CZavuGridItem* item = hasFailed ? nullptr : row.GetItem(column)) {
+                isDone = clear(*item);
+                hasFailed = !isDone;
+            }
+        }
+        return !hasFailed;
+    });
+    return isDone;
+}
+
+BOOL CZavuGridRanges::ClearRange(const CZavuGridRange& range, BOOL updateWindow, BOOL confirm, BOOL* asked) {
+    const bool isDone = WalkToClear(range, Clearing::Clear, confirm, asked);
+    InvalidateRange(range);
+    if (updateWindow && m_Grid.m_hWnd) {
+        m_Grid.UpdateWindow();
+    }
+    return isDone;
+}
+
+BOOL CZavuGridRanges::CanClearRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {
+    return WalkToClear(range, isDelete ? Clearing::CheckDelete : Clearing::CheckClear, confirm, asked);
+}

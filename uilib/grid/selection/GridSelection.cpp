@@ -1,0 +1,458 @@
+#include "uilib/grid/selection/GridSelection.h"
+
+#include <algorithm>
+
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/exchange/GridSerializeManager.h"
+
+namespace {
+
+/// Appends what is left of a range without a hole that it meets: above, left, right, below.
+void AppendRest(std::vector<CZavuGridRange>& pieces, const CZavuGridRange& range, const CZavuGridRange& hole) {
+    const int top = std::max(range.m_nTop, hole.m_nTop);
+    const int bottom = std::min(range.m_nBottom, hole.m_nBottom);
+    for (const CZavuGridRange& piece : {CZavuGridRange(range.m_nLeft, range.m_nTop, range.m_nRight, top - 1),
+                                        CZavuGridRange(range.m_nLeft, top, hole.m_nLeft - 1, bottom),
+                                        CZavuGridRange(hole.m_nRight + 1, top, range.m_nRight, bottom),
+                                        CZavuGridRange(range.m_nLeft, bottom + 1, range.m_nRight, range.m_nBottom)}) {
+        if (piece.m_nLeft <= piece.m_nRight && piece.m_nTop <= piece.m_nBottom) {
+            pieces.push_back(piece);
+        }
+    }
+}
+
+bool Meet(const CZavuGridRange& first, const CZavuGridRange& second) {
+    return first.m_nLeft <= second.m_nRight && second.m_nLeft <= first.m_nRight && first.m_nTop <= second.m_nBottom &&
+           second.m_nTop <= first.m_nBottom;
+}
+
+void NotifyRange(CZavuGridCtrl& grid, UINT code, const CZavuGridRange& range, BOOL select) {
+    ZAVU_GRID_RANGE_NOTIFY record{{}, range.m_nTop, range.m_nLeft, range.m_nBottom, range.m_nRight, select};
+    grid.NotifyOwner(record.hdr, code);
+}
+
+}  // namespace
+
+// ---- changing it ----
+
+BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw) {
+    constexpr DWORD kAlwaysActs = GridSelect::All | GridSelect::WholeRows | GridSelect::WholeColumns |
+                                  GridSelect::ByKeyboard | GridSelect::ByMouse | GridSelect::Drag | GridSelect::Toggle;
+    if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
+        return FALSE;
+    }
+    m_Grid.EndEdit(GridEndEdit::SelectionChanged, FALSE);
+    const CZavuGridRowsWatch rows(m_Grid);
+    CZavuGridRow* formerRow = GetKnownCurrentRow();
+    CZavuGridItem* formerItem = GetKnownCurrentItem();
+    const CRect formerRect = formerRow ? formerRow->GetRect() : CRect();
+    const CRect formerFrame = CalcSelectAllRect();
+    if (!ChangeRanges(id, flags, redraw)) {
+        return FALSE;
+    }
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    if (m_Grid.m_Options.wholeRowSelection && !m_Ranges.empty()) {
+        m_Ranges.back().m_nLeft = columns.GetFirstVisibleColumn();
+        m_Ranges.back().m_nRight = columns.GetLastVisibleColumn();
+    }
+    m_pCurrentRow = m_Grid.IsVirtualMode() ? nullptr : m_Grid.GetRow(Resolve(m_idCurrent, false).m_nRow);
+    if (formerItem && !rows.WasAnyDeleted()) {
+        formerItem->SetButtonRect({});
+    }
+    if (redraw) {
+        m_Grid.InvalidateRowArea(formerRect);
+        m_Grid.InvalidateArea(formerFrame);
+        m_Grid.InvalidateArea(CalcSelectAllRect());
+    }
+    TellRowsOfChange(rows.WasAnyDeleted() ? nullptr : formerRow, redraw);
+
+    m_Marks.clear();
+    for (const CZavuGridRange& range : std::vector(m_Ranges)) {
+        SelectRange(range, TRUE, redraw);
+    }
+    if (CZavuGridRow* row = GetCurSel()) {
+        row->AdjustButtonRects();
+    }
+    m_Grid.InvalidateArea(m_Grid.GetSelectAllAreaRect());
+    if (redraw) {
+        m_Grid.UpdateUnlessDeferred();
+    }
+    if (m_Grid.m_hWnd) {
+        m_Grid.TellOwner(ROVA_GRID_SEL_CHANGED, 0, reinterpret_cast<LPARAM>(&m_Grid));
+        m_Grid.NotifyRowAccessibilityFocus(GetKnownCurrentRow(), GetKnownCurrentItem());
+    }
+    return TRUE;
+}
+
+/// False for flags that ask for nothing.
+bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redraw) {
+    const int left = m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn();
+    const int right = m_Grid.GetColumnsInfoConst().GetLastVisibleColumn();
+    const int bottom = m_Grid.CountShownRows() - 1;
+    const bool isEmpty = right < 0 || bottom < 0;
+    if (!isEmpty && ((flags & GridSelect::All) || id.IsAll())) {
+        m_idEnd = CZavuGridItemID::All();
+        m_idCurrent = m_idCurrent.IsNull() ? m_idEnd : m_idCurrent;
+        m_Ranges.assign(1, CZavuGridRange(left, 0, right, bottom));
+        return true;
+    }
+    if (isEmpty || flags == GridSelect::None || id.IsNull() || id.m_nRow > bottom || id.m_nColumn >= m_Grid.GetColumnCount()) {
+        ClearRanges(redraw);
+        m_idCurrent = m_idEnd = {};
+        return true;
+    }
+    if (flags & GridSelect::MoveOnly) {
+        m_idCurrent = IsItemSelected(id) ? id : m_idCurrent;
+        return true;
+    }
+    if (!(flags & (GridSelect::ByMouse | GridSelect::ByKeyboard | GridSelect::Toggle))) {
+        return (flags & GridSelect::Drag) && AddOrExtendRange(id, flags, FALSE, redraw, left, 0, right, bottom);
+    }
+    if ((flags & GridSelect::Toggle) && IsItemSelected(id)) {
+        return RemoveItemFromSelection(id, flags, redraw, left, 0, right, bottom);
+    }
+    if (!(flags & (GridSelect::Replace | GridSelect::Extend | GridSelect::Add))) {
+        return false;
+    }
+    if (flags & GridSelect::Replace) {
+        ClearRanges(redraw);
+    }
+    AddOrExtendRange(id, flags, (flags & GridSelect::Replace) || !(flags & GridSelect::Extend), redraw, left, 0, right, bottom);
+    return true;
+}
+
+void CZavuGridSelection::ClearRanges(BOOL redraw) {
+    m_Marks.clear();
+    for (const CZavuGridRange& range : std::exchange(m_Ranges, {})) {
+        SelectRange(range, FALSE, redraw);
+    }
+}
+
+void CZavuGridSelection::TellRowsOfChange(CZavuGridRow* former, BOOL redraw) {
+    if (!m_Grid.m_Options.wholeRowSelection || !m_Grid.m_Options.singleSelection) {
+        return;
+    }
+    CZavuGridRow* row = GetKnownCurrentRow();
+    OnSelChanging(row, former);
+    if (former) {
+        former->OnKillSelection(row);
+    }
+    if (row) {
+        row->OnSetSelection(former);
+    }
+    if (row && redraw) {
+        m_Grid.InvalidateRowArea(row->GetRect());
+    }
+}
+
+BOOL CZavuGridSelection::AddOrExtendRange(CZavuGridItemID id, DWORD flags, BOOL newRange, BOOL redraw, int firstColumn,
+                                          int firstRow, int lastColumn, int lastRow) {
+    m_idEnd = id;
+    if (newRange || m_idCurrent.IsNull()) {
+        m_idCurrent = id;
+    }
+    const CZavuGridItemID anchor = Resolve(m_idCurrent, false);
+    CZavuGridRange range = CZavuGridRange(anchor.m_nColumn, anchor.m_nRow, id.m_nColumn, id.m_nRow).Normalized();
+    if ((flags & GridSelect::WholeRows) || anchor.IsRow() || id.IsRow() || m_Grid.m_Options.wholeRowSelection) {
+        range.m_nLeft = firstColumn;
+        range.m_nRight = lastColumn;
+    }
+    if ((flags & GridSelect::WholeColumns) || anchor.IsColumn() || id.IsColumn()) {
+        range.m_nTop = firstRow;
+        range.m_nBottom = lastRow;
+    }
+    m_Grid.ExpandRangeToMerged(range);
+    if (newRange && std::ranges::find(m_Ranges, range) != m_Ranges.end()) {
+        return FALSE;
+    }
+    if (!newRange && !m_Ranges.empty()) {
+        const CZavuGridRange last = m_Ranges.back();
+        m_Ranges.pop_back();
+        SelectRange(last, FALSE, redraw);
+    }
+    m_Ranges.push_back(range);
+    return TRUE;
+}
+
+BOOL CZavuGridSelection::RemoveItemFromSelection(CZavuGridItemID id, DWORD flags, BOOL redraw, int firstColumn,
+                                                 int firstRow, int lastColumn, int lastRow) {
+    const bool wholeRow = id.IsRow() || (flags & GridSelect::WholeRows) || m_Grid.m_Options.wholeRowSelection;
+    CZavuGridRange hole(wholeRow ? firstColumn : id.m_nColumn, id.IsColumn() ? firstRow : id.m_nRow,
+                        wholeRow ? lastColumn : id.m_nColumn, id.IsColumn() ? lastRow : id.m_nRow);
+    m_Grid.ExpandRangeToMerged(hole);
+    m_Grid.NormalizeRangeColumns(hole);
+    std::vector<CZavuGridRange> kept;
+    for (const CZavuGridRange& range : std::vector(m_Ranges)) {
+        CZavuGridRange positions = range;
+        if (!m_Grid.NormalizeRangeColumns(positions) || !Meet(positions, hole)) {
+            kept.push_back(range);
+            continue;
+        }
+        SelectRange(range, FALSE, redraw);
+        std::vector<CZavuGridRange> pieces;
+        AppendRest(pieces, positions, hole);
+        for (const CZavuGridRange& piece : pieces) {
+            kept.push_back(m_Grid.PositionsToColumns(piece));
+        }
+    }
+    m_Ranges = std::move(kept);
+    return TRUE;
+}
+
+void CZavuGridSelection::SetCurSelRow(CZavuGridRow* row, BOOL redraw) {
+    if (row) {
+        SetCurSel(CZavuGridItemID(m_Grid.GetCurrentIdOf(*row)),
+                  GridSelect::Replace | GridSelect::ByKeyboard | GridSelect::WholeRows, redraw);
+    } else {
+        ClearSelection(redraw);
+    }
+}
+
+BOOL CZavuGridSelection::SelectRow(int row, BOOL redraw) {
+    SetCurSel(CZavuGridItemID(row), GridSelect::Replace | GridSelect::ByKeyboard, redraw);
+    return TRUE;
+}
+
+BOOL CZavuGridSelection::SelectColumn(int column, BOOL redraw) {
+    SetCurSel(CZavuGridItemID(-1, column), GridSelect::Replace | GridSelect::ByKeyboard, redraw);
+    return TRUE;
+}
+
+BOOL CZavuGridSelection::SelectAll(BOOL redraw) {
+    SetCurSel({}, GridSelect::All, FALSE);
+    if (redraw && m_Grid.m_hWnd) {
+        m_Grid.RedrawWindow();
+    }
+    return TRUE;
+}
+
+void CZavuGridSelection::OnSelChanging(CZavuGridRow*, CZavuGridRow*) {}
+
+void CZavuGridSelection::OnBeginDragSelection(const CZavuGridRange& range, BOOL select) {
+    NotifyRange(m_Grid, ZAVU_GN_BEGINSELECTION, range, select);
+}
+
+void CZavuGridSelection::OnEndDragSelection(const CZavuGridRange& range, BOOL select) {
+    NotifyRange(m_Grid, ZAVU_GN_ENDSELECTION, range, select);
+    // Of the headers, only those of the range's rows and of whole columns look any different.
+    if (range.m_nTop == 0 && range.m_nBottom >= m_Grid.CountShownRows() - 1) {
+        m_Grid.InvalidateArea(m_Grid.GetHeaderRect());
+    }
+    const CRect rows = m_Grid.GetRowsRect(range.m_nTop, range.m_nBottom);
+    const CRect header = m_Grid.GetRowHeaderRect();
+    m_Grid.InvalidateArea(CRect(header.left, rows.top, header.right, rows.bottom) & header);
+}
+
+// ---- the current item ----
+
+CZavuGridItemID CZavuGridSelection::Resolve(CZavuGridItemID id, bool isEnd) const {
+    if (!id.IsAll()) {
+        return id;
+    }
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    const int column = isEnd ? columns.GetLastVisibleColumn() : columns.GetFirstVisibleColumn();
+    return CZavuGridItemID(isEnd ? m_Grid.CountShownRows() - 1 : 0, m_Grid.m_Options.wholeRowSelection ? -1 : column);
+}
+
+CZavuGridItem* CZavuGridSelection::GetCurrentItemOf(const CZavuGridRow* row) const {
+    CZavuGridItem* item = row && !row->IsAutoGroup() ? row->GetItem(Resolve(m_idCurrent, false).m_nColumn) : nullptr;
+    return item && item->IsMerged() ? item->GetMergedMainItem() : item;
+}
+
+CZavuGridRow* CZavuGridSelection::GetMainRow(CZavuGridRow* row) const {
+    const CZavuGridItem* item = GetCurrentItemOf(row);
+    return item ? item->GetOwnerRow() : row;
+}
+
+CZavuGridRow* CZavuGridSelection::GetKnownCurrentRow() const {
+    return m_Grid.IsVirtualMode() ? m_Grid.FindVirtualRow(Resolve(m_idCurrent, false).m_nRow) : GetMainRow(m_pCurrentRow);
+}
+
+CZavuGridItem* CZavuGridSelection::GetKnownCurrentItem() const {
+    return GetCurrentItemOf(m_Grid.IsVirtualMode() ? GetKnownCurrentRow() : m_pCurrentRow);
+}
+
+CZavuGridRow* CZavuGridSelection::GetCurSel() const {
+    return m_Grid.IsVirtualMode() ? m_Grid.GetVirtualRow(Resolve(m_idCurrent, false).m_nRow) : GetMainRow(m_pCurrentRow);
+}
+
+CZavuGridItem* CZavuGridSelection::GetCurSelItem(CZavuGridRow* row) const {
+    return GetCurrentItemOf(!m_Grid.IsVirtualMode() ? m_pCurrentRow : row ? row : GetCurSel());
+}
+
+bool CZavuGridSelection::IsCurrentRow(const CZavuGridRow* row) const {
+    return m_Grid.IsVirtualMode() ? row->GetRowId() == Resolve(m_idCurrent, false).m_nRow : row == GetMainRow(m_pCurrentRow);
+}
+
+// ---- the ranges ----
+
+BOOL CZavuGridSelection::GetSelection(int index, CZavuGridRange& range) const {
+    if (index < 0 || index >= GetSelectionCount()) {
+        return FALSE;
+    }
+    range = m_Ranges[index];
+    return TRUE;
+}
+
+BOOL CZavuGridSelection::IsItemSelected(CZavuGridItemID id) const {
+    if (id.IsColumn()) {
+        return IsColumnSelected(id.m_nColumn, TRUE);
+    }
+    return std::ranges::any_of(m_Ranges, [&](const auto& range) { return m_Grid.RangeContainsItem(range, id); });
+}
+
+BOOL CZavuGridSelection::IsRowSelected(int row, BOOL wholeRow) const {
+    return wholeRow ? IsItemSelected(CZavuGridItemID(row))
+                    : std::ranges::any_of(m_Ranges, [row](const auto& range) { return range.HasRow(row); });
+}
+
+BOOL CZavuGridSelection::IsColumnSelected(int column, BOOL wholeColumn) const {
+    const int position = m_Grid.GetColumnsInfoConst().IndexToOrder(column);
+    return std::ranges::any_of(m_Ranges, [&](CZavuGridRange range) {
+        return (!wholeColumn || (range.m_nTop == 0 && range.m_nBottom == m_Grid.CountShownRows() - 1)) &&
+               m_Grid.NormalizeRangeColumns(range) && range.HasColumn(position);
+    });
+}
+
+BOOL CZavuGridSelection::IsAllSelected() const {
+    const CZavuGridRange all(0, 0, m_Grid.GetColumnsInfoConst().GetColumnsEnd() - 1, m_Grid.CountShownRows() - 1);
+    return std::ranges::any_of(m_Ranges,
+                               [&](CZavuGridRange range) { return m_Grid.NormalizeRangeColumns(range) && range == all; });
+}
+
+BOOL CZavuGridSelection::IsValidItemID(CZavuGridItemID id) const {
+    return m_Grid.GetColumnsInfoConst().IsColumn(id.m_nColumn) && id.m_nRow >= 0 && id.m_nRow < m_Grid.CountShownRows();
+}
+
+BOOL CZavuGridSelection::NormalizeSelectedRows() {
+    const CZavuGridSerializeManager* manager = m_Grid.GetSerializeManager();
+    const auto isSound = [](const CZavuGridRange& range) { return range.m_nTop >= 0 && range.m_nBottom >= range.m_nTop; };
+    if (!m_Grid.m_Options.wholeRowSelection || !manager || !manager->IsRowsMode() || !std::ranges::all_of(m_Ranges, isSound)) {
+        return FALSE;
+    }
+    std::ranges::sort(m_Ranges, {}, &CZavuGridRange::m_nTop);
+    int nextFree = 0;
+    for (CZavuGridRange& range : m_Ranges) {
+        range.m_nTop = std::max(range.m_nTop, nextFree);
+        nextFree = std::max(nextFree, range.m_nBottom + 1);
+    }
+    std::erase_if(m_Ranges, std::not_fn(isSound));
+    return TRUE;
+}
+
+// ---- what looks selected ----
+
+void CZavuGridSelection::Mark(CZavuGridRange range, BOOL select) {
+    range = range.Normalized();
+    if (!range.IsValid() || !m_Grid.NormalizeRangeColumns(range)) {
+        return;
+    }
+    if (select) {
+        m_Marks.push_back(range);
+        return;
+    }
+    for (const CZavuGridRange& mark : std::exchange(m_Marks, {})) {
+        Meet(mark, range) ? AppendRest(m_Marks, mark, range) : m_Marks.push_back(mark);
+    }
+}
+
+void CZavuGridSelection::SelectRange(const CZavuGridRange& range, BOOL select, BOOL redraw) {
+    OnBeginDragSelection(range, select);
+    Mark(range, select);
+    if (redraw) {
+        m_Grid.InvalidateRange(range);
+    }
+    OnEndDragSelection(range, select);
+}
+
+void CZavuGridSelection::SelectRowItems(CZavuGridRow* row, const CZavuGridRange& range, BOOL select, BOOL redraw) {
+    Mark(CZavuGridRange(range.m_nLeft, row->GetRowId(), range.m_nRight, row->GetRowId()), select);
+    if (redraw) {
+        m_Grid.InvalidateRowArea(row->GetRect());
+    }
+}
+
+bool CZavuGridSelection::IsItemMarked(int row, int column) const {
+    return std::ranges::any_of(m_Marks, [&](const CZavuGridRange& mark) {
+        return mark.HasRow(row) && mark.HasColumn(m_Grid.GetColumnsInfoConst().IndexToOrder(column));
+    });
+}
+
+bool CZavuGridSelection::IsRowMarked(int row) const {
+    return std::ranges::any_of(m_Marks, [row](const CZavuGridRange& mark) { return mark.HasRow(row); });
+}
+
+// ---- the frame ----
+
+BOOL CZavuGridSelection::IsSelectionFrameEnabled() const {
+    return m_Grid.m_Options.selectionFrame && !m_Grid.m_Options.wholeRowSelection;
+}
+
+CRect CZavuGridSelection::CalcSelectAllRect() {
+    CRect frame;
+    if (m_Ranges.size() == 1 && IsSelectionFrameEnabled()) {
+        m_Grid.GetRangeRect(frame, m_Ranges.front());
+    }
+    if (!frame.IsRectEmpty()) {
+        // It covers the lines around the range.
+        frame.InflateRect(0, 0, 1, 1);
+    }
+    return frame;
+}
+
+BOOL CZavuGridSelection::HitTestSelectionBorder(CPoint point) {
+    constexpr int kBorder = 2;
+    const CRect frame = CalcSelectAllRect();
+    CRect inside = frame;
+    inside.DeflateRect(kBorder, kBorder);
+    return frame.PtInRect(point) && !inside.PtInRect(point) && m_Grid.GetListRect().PtInRect(point);
+}
+
+// ---- among the parts of the grid ----
+
+void CZavuGridSelection::ResetSelection() {
+    if (CZavuGridItem* item = GetKnownCurrentItem()) {
+        item->OnEndEdit();
+        item->SetButtonRect({});
+    }
+    m_idCurrent = m_idEnd = {};
+    m_pCurrentRow = nullptr;
+    m_Ranges.clear();
+    m_Marks.clear();
+}
+
+void CZavuGridSelection::ForgetSelectedRow(const CZavuGridRow* row) {
+    if (row == m_pCurrentRow) {
+        m_pCurrentRow = nullptr;
+        m_idCurrent = m_idEnd = {};
+    }
+}
+
+void CZavuGridSelection::FollowColumnOrder() {
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    if (m_MarkedOrder == columns.GetShownColumns()) {
+        return;
+    }
+    m_MarkedOrder = columns.GetShownColumns();
+    m_Marks.clear();
+    for (CZavuGridRange& range : m_Ranges) {
+        if (m_Grid.m_Options.wholeRowSelection) {
+            range.m_nLeft = columns.GetFirstVisibleColumn();
+            range.m_nRight = columns.GetLastVisibleColumn();
+        }
+        Mark(range, TRUE);
+    }
+    const bool isCurrentHidden = m_idCurrent.m_nColumn >= 0 && !columns.GetColumnVisible(m_idCurrent.m_nColumn);
+    if (isCurrentHidden || m_Marks.size() != m_Ranges.size()) {
+        ClearSelection();
+    }
+}
+
+void CZavuGridSelection::InvalidateSelection() {
+    for (const CZavuGridRange& range : m_Ranges) {
+        m_Grid.InvalidateRange(range);
+    }
+    if (const CZavuGridRow* row = GetKnownCurrentRow()) {
+        m_Grid.InvalidateRowArea(row->GetRect());
+    }
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "platform/base/Geometry.h"
+#include "uilib/grid/GridTypes.h"
+
+/// The part of a grid that keeps what is selected: a list of ranges, the current item, at which the last range is
+/// anchored, and the item where that range ends.
+///
+/// Rows and items carry no marks of it. They ask, so that selecting a million rows costs as little as one.
+class CZavuGridSelection {
+public:
+    // ---- changing it; the owner hears of every change ----
+
+    /// `flags`: `GridSelect` bits. FALSE: nothing was done.
+    virtual BOOL SetCurSel(CZavuGridItemID id, DWORD flags = GridSelect::Replace | GridSelect::ByKeyboard,
+                           BOOL redraw = TRUE);
+    /// Null selects nothing.
+    void SetCurSelRow(CZavuGridRow* row, BOOL redraw = TRUE);
+    BOOL SelectRow(int row, BOOL redraw = TRUE);
+    BOOL SelectColumn(int column, BOOL redraw = TRUE);
+    BOOL SelectAll(BOOL redraw = TRUE);
+    void ClearSelection(BOOL redraw = FALSE) { SetCurSel({}, GridSelect::None, redraw); }
+    /// With one whole row selected at a time.
+    virtual void OnSelChanging(CZavuGridRow* row, CZavuGridRow* former);
+    // Before and after a range is marked or cleared; they tell the owner.
+    virtual void OnBeginDragSelection(const CZavuGridRange& range, BOOL select);
+    virtual void OnEndDragSelection(const CZavuGridRange& range, BOOL select);
+
+    // ---- the current item; in a merged range, its main item ----
+
+    CZavuGridItemID GetCurSelItemID() const { return m_idCurrent; }
+    CZavuGridItemID GetCurSelItemID(CZavuGridItemID& id) const { return id = m_idCurrent; }
+    CZavuGridItemID GetLastSelItemID() const { return m_idEnd; }
+    CZavuGridRow* GetCurSel() const;
+    /// In virtual mode `row`, when given, stands in for the current one.
+    CZavuGridItem* GetCurSelItem(CZavuGridRow* row = nullptr) const;
+    /// The same without fetching a virtual row.
+    CZavuGridRow* GetKnownCurrentRow() const;
+    CZavuGridItem* GetKnownCurrentItem() const;
+    bool IsCurrentRow(const CZavuGridRow* row) const;
+    /// With the first or last item in the place of "all".
+    CZavuGridItemID Resolve(CZavuGridItemID id, bool isEnd) const;
+
+    // ---- the ranges ----
+
+    int GetSelectionCount() const { return static_cast<int>(m_Ranges.size()); }
+    BOOL GetSelection(int index, CZavuGridRange& range) const;
+    const std::vector<CZavuGridRange>& GetSelectedRanges() const { return m_Ranges; }
+    BOOL IsItemSelected(CZavuGridItemID id) const;
+    BOOL IsRowSelected(int row, BOOL wholeRow = FALSE) const;
+    BOOL IsColumnSelected(int column, BOOL wholeColumn = FALSE) const;
+    BOOL IsAllSelected() const;
+    BOOL IsValidItemID(CZavuGridItemID id) const;
+    /// Makes the ranges whole rows that do not overlap, from the top down. FALSE unless the grid selects and transfers
+    /// whole rows.
+    BOOL NormalizeSelectedRows();
+
+    // The steps of `SetCurSel`; the last four arguments are the edges of the grid.
+    BOOL AddOrExtendRange(CZavuGridItemID id, DWORD flags, BOOL newRange, BOOL redraw, int firstColumn, int firstRow,
+                          int lastColumn, int lastRow);
+    BOOL RemoveItemFromSelection(CZavuGridItemID id, DWORD flags, BOOL redraw, int firstColumn, int firstRow,
+                                 int lastColumn, int lastRow);
+
+    // ---- what looks selected: the ranges, unless these change it until the next `SetCurSel` ----
+
+    void SelectRange(const CZavuGridRange& range, BOOL select = TRUE, BOOL redraw = TRUE);
+    void SelectRowItems(CZavuGridRow* row, const CZavuGridRange& range, BOOL select = TRUE, BOOL redraw = TRUE);
+    bool IsItemMarked(int row, int column) const;
+    bool IsRowMarked(int row) const;
+    virtual BOOL HasMarkedRanges() const { return !m_Marks.empty(); }
+
+    // ---- the frame around a single range ----
+
+    virtual BOOL IsSelectionFrameEnabled() const;
+    /// Empty when there is none.
+    virtual CRect CalcSelectAllRect();
+    virtual BOOL HitTestSelectionBorder(CPoint point);
+
+    // ---- among the parts of the grid ----
+
+    /// Without telling anybody.
+    void ResetSelection();
+    void ForgetSelectedRow(const CZavuGridRow* row);
+    /// Columns may have been moved or hidden.
+    void FollowColumnOrder();
+    void InvalidateSelection();
+
+protected:
+    explicit CZavuGridSelection(CZavuGridCtrl& grid) : m_Grid(grid) {}
+    ~CZavuGridSelection() = default;
+
+private:
+    bool ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redraw);
+    void ClearRanges(BOOL redraw);
+    void Mark(CZavuGridRange range, BOOL select);
+    CZavuGridItem* GetCurrentItemOf(const CZavuGridRow* row) const;
+    CZavuGridRow* GetMainRow(CZavuGridRow* row) const;
+    void TellRowsOfChange(CZavuGridRow* former, BOOL redraw);
+
+    CZavuGridCtrl& m_Grid;
+    CZavuGridItemID m_idCurrent;
+    CZavuGridItemID m_idEnd;
+    /// Ids are stale between a change of the rows and the next layout. Null in virtual mode.
+    CZavuGridRow* m_pCurrentRow = nullptr;
+    std::vector<CZavuGridRange> m_Ranges;
+    std::vector<CZavuGridRange> m_Marks;  ///< with positions in the place of columns
+    std::vector<int> m_MarkedOrder;       ///< the columns that those positions stand for
+};
