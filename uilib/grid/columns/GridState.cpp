@@ -1,0 +1,97 @@
+#include "uilib/grid/columns/GridState.h"
+
+#include "platform/base/objects/List.h"
+#include "platform/base/objects/Map.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/grid/GridCtrl.h"
+
+namespace {
+
+using Arrangement = CZavuGridColumnsInfo::Arrangement;
+using StoredMap = CMap<int, int, int, int>;
+
+constexpr std::pair<LPCTSTR, std::vector<int> Arrangement::*> kLists[] = {{u"Columns", &Arrangement::visible},
+                                                                         {u"ColumnWidth", &Arrangement::widths},
+                                                                         {u"ColumnOrder", &Arrangement::order},
+                                                                         {u"Groupping", &Arrangement::groups}};
+constexpr LPCTSTR kChooserPlace = u"LastFieldChooserPos";
+constexpr LPCTSTR kChooserVisible = u"IsFieldChooserVisible";
+constexpr LPCTSTR kChooserThemed = u"IsFieldChooserThemed";
+constexpr LPCTSTR kSorting = u"SortColumns";
+
+/// Empty when the program keeps nothing.
+CString SectionOf(LPCTSTR profile, int index) {
+    const CString path = GetAppWorkspace() ? GetAppWorkspace()->GetRegSectionPath(u"ZAVUGrids") : CString();
+    CString section;
+    if (!path.IsEmpty()) {
+        section.Format(u"%sZAVUGrid-%d", path + profile, index);
+    }
+    return section;
+}
+
+bool IsOnSomeScreen(const CRect& place) {
+    constexpr CRect kAllScreens(-0x8000, -0x8000, 0x7FFF, 0x7FFF);
+    return kAllScreens.PtInRect(place.TopLeft()) && kAllScreens.PtInRect(place.BottomRight());
+}
+
+}  // namespace
+
+BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
+    const CString section = SectionOf(profile, index);
+    CZavuRegistryHolder holder;
+    CZavuRegistry* store = holder.Create(FALSE, FALSE);
+    if (section.IsEmpty() || !store->CreateKey(section)) {
+        return FALSE;
+    }
+    const Arrangement arrangement = m_Grid.GetColumnsInfoConst().GetArrangement();
+    for (const auto& [name, member] : kLists) {
+        CList<int, int> list;
+        std::ranges::for_each(arrangement.*member, [&list](int value) { list.AddTail(value); });
+        store->WriteObject(name, list);
+    }
+    store->WriteRect(kChooserPlace, m_Grid.m_ChooserState.place);
+    store->WriteInt(kChooserVisible, m_Grid.m_ChooserState.isVisible);
+    store->WriteInt(kChooserThemed, m_Grid.m_ChooserState.isThemed);
+    StoredMap sorting;
+    for (const auto& [column, direction] : arrangement.sorting) {
+        sorting[column] = direction;
+    }
+    store->WriteObject(kSorting, sorting);
+    return TRUE;
+}
+
+BOOL CZavuGridState::LoadState(LPCTSTR profile, int index) {
+    const CString section = SectionOf(profile, index);
+    CZavuRegistryHolder holder;
+    CZavuRegistry* store = holder.Create(FALSE, TRUE);
+    if (section.IsEmpty() || !store->Open(section)) {
+        return FALSE;
+    }
+    Arrangement arrangement;
+    for (const auto& [name, member] : kLists) {
+        if (CList<int, int> list; store->ReadObject(name, list)) {
+            for (const int value : list) {
+                (arrangement.*member).push_back(value);
+            }
+        }
+    }
+    if (StoredMap sorting; store->ReadObject(kSorting, sorting)) {
+        for (const auto* pair = sorting.PGetFirstAssoc(); pair; pair = sorting.PGetNextAssoc(pair)) {
+            arrangement.sorting[pair->key] = pair->value;
+        }
+    }
+    if (!m_Grid.GetColumnsInfo().SetArrangement(arrangement)) {
+        return FALSE;
+    }
+    auto& chooser = m_Grid.m_ChooserState;
+    if (CRect place; store->ReadRect(kChooserPlace, place) && IsOnSomeScreen(place)) {
+        chooser.place = place;
+    }
+    store->ReadInt(kChooserVisible, chooser.isVisible);
+    store->ReadInt(kChooserThemed, chooser.isThemed);
+    m_Grid.RefreshColumnChooser();
+    m_Grid.SetRebuildPending();
+    m_Grid.AdjustLayout();
+    return TRUE;
+}

@@ -1,0 +1,406 @@
+#include "uilib/grid/input/GridEditing.h"
+
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/app/controls/SpinButtonCtrl.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/input/PostedEditRecords.h"
+#include "uilib/grid/items/GridColorItem.h"
+
+namespace {
+
+struct EndingKey {
+    UINT key;
+    DWORD reason;
+    DWORD direction;
+};
+
+using Keys = CZavuGridKeyboard;
+
+constexpr EndingKey kEndingKeys[] = {
+    {VK_TAB, GridEndEdit::Tab, Keys::GoForwardTab | Keys::GoDown},
+    {VK_RIGHT, GridEndEdit::Right, Keys::GoRight},
+    {VK_LEFT, GridEndEdit::Left, Keys::GoLeft},
+    {VK_UP, GridEndEdit::Up, Keys::GoUp},
+    {VK_DOWN, GridEndEdit::Down, Keys::GoDown},
+    {VK_HOME, GridEndEdit::Home, Keys::GoHome},
+    {VK_END, GridEndEdit::End, Keys::GoEnd},
+};
+
+DWORD WithModifiers(DWORD reason, BOOL withShift, BOOL withCtrl) {
+    return reason | (withShift ? kGridEditWithShift : 0) | (withCtrl ? kGridEditWithCtrl : 0);
+}
+
+ZAVU_GRID_ITEM_INFO RecordOf(CZavuGridItem* item, DWORD reason) {
+    return {item, item->GetGridItemID().m_nRow, item->GetColumn(), reason};
+}
+
+bool IsListDropped(const CZavuGridRow& row) {
+    return row.GetInPlaceCombo() && row.GetInPlaceCombo()->GetDroppedState();
+}
+
+}  // namespace
+
+BOOL CZavuGridEditing::IsEditable() const {
+    return !m_Grid.m_Options.readOnly;
+}
+
+BOOL CZavuGridEditing::IsEditOnFirstClick() const {
+    return m_Grid.m_Options.editOnFirstClick;
+}
+
+// ---- beginning and ending ----
+
+CZavuGridRow* CZavuGridEditing::GetEditedRow() const {
+    CZavuGridRow* row = m_Grid.GetKnownCurrentRow();
+    return row && row->IsInPlaceEditing() ? row : nullptr;
+}
+
+void CZavuGridEditing::SetBeginEditReason(DWORD reason, BOOL withShift, BOOL withCtrl) {
+    m_dwBeginReason = WithModifiers(reason, withShift, withCtrl);
+}
+
+void CZavuGridEditing::SetEndEditReason(DWORD reason, BOOL withShift, BOOL withCtrl) {
+    if (m_dwEndReason == 0 && GetEditedRow()) {
+        m_dwEndReason = WithModifiers(reason, withShift, withCtrl);
+    }
+}
+
+BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
+    const CZavuGridRowsWatch rows(m_Grid);
+    const DWORD reason = m_dwBeginReason;
+    m_dwEndReason = 0;
+    if (!row || !EndEditItem(TRUE) || rows.WasAnyDeleted() || (row->IsGroup() && !row->HasValueField())) {
+        return FALSE;
+    }
+    m_dwBeginReason = reason;
+    // Editors are found through the current item, so the one to edit has to be that.
+    CZavuGridItem* item = m_Grid.GetKnownCurrentItem();
+    const bool isElsewhere = point && !(item && item->GetCellRect().PtInRect(*point));
+    if (int column = -1; isElsewhere && row->HitTest(*point, column, item) && item) {
+        m_Grid.SetCurSel(item->GetGridItemID());
+        row = m_Grid.GetCurSel();
+    }
+    if (!row || rows.WasAnyDeleted()) {
+        return FALSE;
+    }
+    OnBeforeEditItem(m_Grid.GetKnownCurrentItem());
+    if (!row->OnEdit(point)) {
+        return FALSE;
+    }
+    row->Redraw();
+    if (row->IsInPlaceEditing()) {
+        m_Grid.SetCapture();
+    }
+    return TRUE;
+}
+
+BOOL CZavuGridEditing::EndEditItem(BOOL storeValue) {
+    CZavuGridRow* row = GetEditedRow();
+    // The owner, who hears of the new value, may show a message and so take the focus from the editor.
+    if (!row || (m_bEnding && storeValue)) {
+        return TRUE;
+    }
+    const CZavuScopedValue ending(m_bEnding, true);
+    const CZavuScopedValue storing(m_bStoreValues, storeValue != FALSE);
+    const bool isAccepted = !storeValue || (ValidateItemData(row) && (!GetEditedRow() || row->OnUpdateValue()));
+    row = GetEditedRow();
+    if (!isAccepted || (row && !row->OnEndEdit())) {
+        m_dwEndReason = 0;
+        return FALSE;
+    }
+    if (row) {
+        row->Redraw();
+    }
+    return TRUE;
+}
+
+BOOL CZavuGridEditing::BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point) {
+    m_dwBeginReason = reason;
+    if (!EditItem(row, point)) {
+        return FALSE;
+    }
+    SetInplaceEditSel(GetEditStartFlags(m_Grid.GetKnownCurrentItem(), reason));
+    return TRUE;
+}
+
+BOOL CZavuGridEditing::EndEdit(DWORD reason, BOOL storeValue) {
+    SetEndEditReason(reason);
+    return EndEditItem(storeValue);
+}
+
+void CZavuGridEditing::PressCurrentItemButton(CPoint point) {
+    CZavuGridRow* row = m_Grid.GetCurSel();
+    if (CZavuGridItem* item = row && row->OnUpdateValue() ? m_Grid.GetCurSelItem() : nullptr) {
+        item->OnClickButton(point);
+    }
+}
+
+bool CZavuGridEditing::EndEditForLostFocus(CWnd* editor) {
+    const CZavuGridRow* row = GetEditedRow();
+    const CWnd* focus = CWnd::GetFocus();
+    if (!row || !editor || !row->IsEnabled() || m_bEnding || (focus && (focus == &m_Grid || m_Grid.IsChild(focus)))) {
+        return false;
+    }
+    const HWND window = editor->m_hWnd;
+    if (EndEdit(GridEndEdit::FocusLost, TRUE)) {
+        return true;
+    }
+    ::SetFocus(window);
+    return false;
+}
+
+void CZavuGridEditing::RetireEditor(std::unique_ptr<CWnd> editor) {
+    constexpr std::size_t kKept = 9;
+    if (!editor) {
+        return;
+    }
+    const CZavuScopedValue deferred(m_Grid.m_bUpdateDeferred, true);
+    const HWND focus = ::GetFocus();
+    const bool hadFocus = focus && (focus == editor->m_hWnd || ::IsChild(editor->m_hWnd, focus));
+    m_Grid.ReleaseOwnCapture();
+    if (hadFocus && m_Grid.IsControlCreated()) {
+        m_Grid.SetFocus();
+    }
+    editor->DestroyWindow();
+    m_Retired.push_back(std::move(editor));
+    if (m_Retired.size() > kKept) {
+        m_Retired.pop_front();
+    }
+}
+
+void CZavuGridEditing::RepositionEditor() {
+    if (CZavuGridRow* row = m_Grid.GetKnownCurrentRow()) {
+        row->AdjustButtonRects();
+    }
+    CZavuGridItem* item = GetEditedRow() ? GetEditedRow()->GetEditedItem() : nullptr;
+    if (!item) {
+        return;
+    }
+    if ((item->GetCellRect() & m_Grid.GetListRect()).IsRectEmpty()) {
+        EndEdit(GridEndEdit::LayoutChanged, FALSE);
+        return;
+    }
+    CRect editRect;
+    CRect spinRect;
+    item->AdjustInPlaceEditRect(editRect, spinRect);
+    item->GetInPlaceEdit()->MoveWindow(&editRect);
+    if (CWnd* spin = item->GetInPlaceSpin()) {
+        spin->MoveWindow(&spinRect);
+    }
+}
+
+// ---- hooks ----
+
+void CZavuGridEditing::OnBeforeEditItem(CZavuGridItem*) {}
+
+void CZavuGridEditing::OnInplaceEditKey(CZavuGridItem*, CWnd*) {}
+
+BOOL CZavuGridEditing::ValidateItemData(CZavuGridRow*) {
+    return TRUE;
+}
+
+BOOL CZavuGridEditing::InitEmptyItemValue(int, int, CZavuGridItem* item) {
+    return item->ChangeType(_variant_t(u""));
+}
+
+DWORD CZavuGridEditing::GetEditStartFlags(CZavuGridItem*, DWORD reason) const {
+    return (reason & (GridBeginEdit::Enter | GridBeginEdit::ListClosed)) ? WholeText : CaretAtStart;
+}
+
+void CZavuGridEditing::SetInplaceEditSel(DWORD selection) {
+    auto* edit = dynamic_cast<CEdit*>(GetEditedRow() ? GetEditedRow()->GetInPlaceEdit() : nullptr);
+    if (!edit) {
+        return;
+    }
+    if (selection & WholeText) {
+        edit->SetSel(0, -1);
+    } else if (selection & CaretAtStart) {
+        edit->SetSel(0, 0);
+    } else if (selection & CaretAtEnd) {
+        edit->SetSel(edit->GetWindowTextLength(), edit->GetWindowTextLength());
+    }
+}
+
+void CZavuGridEditing::OnBeginInplaceEdit(CZavuGridItem* item) {
+    const ZAVU_GRID_ITEM_INFO record = RecordOf(item, m_dwBeginReason);
+    m_Grid.TellOwner(ROVA_GRID_ITEM_BEGININPLACEEDIT, reinterpret_cast<LPARAM>(&record));
+}
+
+void CZavuGridEditing::OnEndInplaceEdit(CZavuGridItem* item) {
+    if (const CWnd* owner = m_Grid.GetOwner()) {
+        CZavuPostedEditRecords::Post(owner->m_hWnd, static_cast<WPARAM>(m_Grid.GetDlgCtrlID()), RecordOf(item, m_dwEndReason));
+        m_dwBeginReason = m_dwEndReason = 0;
+    }
+}
+
+LRESULT CZavuGridEditing::OnItemChanged(CZavuGridItem* item, int row, int column) {
+    const ZAVU_GRID_ITEM_INFO record{item, row, column, 0};
+    return m_Grid.TellOwner(ROVA_GRID_ITEM_CHANGED, reinterpret_cast<LPARAM>(&record));
+}
+
+// ---- keys in an editor ----
+
+BOOL CZavuGridEditing::IsEditKey(UINT key, UINT, UINT) const {
+    return key == VK_ESCAPE || key == VK_F4 || (key == VK_RETURN && !Keys::IsKeyHeld(VK_SHIFT) && !Keys::IsKeyHeld(VK_CONTROL));
+}
+
+DWORD CZavuGridEditing::GetSelectionFlags(CZavuGridItem*, DWORD endReason) const {
+    if ((endReason & GridEndEdit::Tab) && (endReason & kGridEditWithShift)) {
+        return Keys::GoBackwardTab | Keys::GoUp;
+    }
+    const auto found = std::ranges::find_if(kEndingKeys, [endReason](const EndingKey& key) { return endReason & key.reason; });
+    return found == std::end(kEndingKeys) ? 0 : found->direction;
+}
+
+BOOL CZavuGridEditing::EndByKey(DWORD reason, bool withModifiers) {
+    reason = WithModifiers(reason, withModifiers && Keys::IsKeyHeld(VK_SHIFT), withModifiers && Keys::IsKeyHeld(VK_CONTROL));
+    if (!EndEdit(reason, (reason & GridEndEdit::Accepted) != 0)) {
+        // The editor keeps the focus, so that the text can be corrected.
+        ::MessageBeep(static_cast<UINT>(-1));
+        return TRUE;
+    }
+    m_Grid.SetFocus();
+    if (const DWORD direction = GetSelectionFlags(m_Grid.GetKnownCurrentItem(), reason)) {
+        m_Grid.NavigateByFlags(direction);
+    }
+    return TRUE;
+}
+
+BOOL CZavuGridEditing::OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message) {
+    const auto key = static_cast<UINT>(message->wParam);
+    const auto details = static_cast<DWORD_PTR>(message->lParam);
+    const bool isOwn = IsEditKey(key, LOWORD(details), HIWORD(details));
+    if (key == VK_ESCAPE) {
+        return !isOwn || EndByKey(GridEndEdit::Escape | GridEndEdit::Cancelled, true);
+    }
+    if (key == VK_RETURN && isOwn && IsListDropped(*row)) {
+        row->OnSelectCombo();
+        if (const CZavuGridRow* edited = GetEditedRow()) {
+            SetInplaceEditSel(GetEditStartFlags(edited->GetEditedItem(), GridBeginEdit::ListClosed));
+            edited->GetInPlaceEdit()->SetFocus();
+        }
+        return TRUE;
+    }
+    if (key == VK_RETURN) {
+        return isOwn && EndByKey(GridEndEdit::Enter | GridEndEdit::Accepted, true);
+    }
+    const auto ending = std::ranges::find(kEndingKeys, key, &EndingKey::key);
+    if (isOwn && ending != std::end(kEndingKeys) && !((key == VK_UP || key == VK_DOWN) && IsListDropped(*row))) {
+        return EndByKey(ending->reason | GridEndEdit::Accepted, key == VK_TAB);
+    }
+    if (CZavuGridItem* item = row->GetEditedItem(); isOwn && key == VK_F4 && row->IsEnabled() && item && item->HasButton()) {
+        if (IsListDropped(*row)) {
+            return FALSE;
+        }
+        m_Grid.ReleaseOwnCapture();
+        item->OnClickButton(CPoint(-1, -1));
+        return TRUE;
+    }
+    if (!row->IsKeyRouting()) {
+        row->PushChar(key);
+        return TRUE;
+    }
+    return ForwardEditShortcut(key);
+}
+
+BOOL CZavuGridEditing::ForwardEditShortcut(UINT key) {
+    const CWnd* edit = GetEditedRow() ? GetEditedRow()->GetInPlaceEdit() : nullptr;
+    if (!edit) {
+        return FALSE;
+    }
+    const bool ctrl = m_Grid.IsCtrlDown();
+    const bool shift = m_Grid.IsShiftDown();
+    const struct {
+        bool applies;
+        UINT message;
+        WPARAM wParam = 0;
+        LPARAM lParam = 0;
+    } rules[] = {
+        {ctrl && (key == 'C' || key == VK_INSERT), WM_COPY},
+        {(ctrl && key == 'V') || (shift && key == VK_INSERT), WM_PASTE},
+        {(ctrl && key == 'X') || (shift && key == VK_DELETE), WM_CUT},
+        {ctrl && key == 'Z', WM_UNDO},
+        {ctrl && key == 'A', EM_SETSEL, 0, -1},
+        {key == VK_DELETE, WM_KEYDOWN, VK_DELETE},
+    };
+    for (const auto& rule : rules) {
+        if (rule.applies) {
+            edit->SendMessage(rule.message, rule.wParam, rule.lParam);
+            return TRUE;
+        }
+    }
+    return FALSE;
+}
+
+// ---- the mouse while an editor is open ----
+
+BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message) {
+    CZavuGridItem* item = row.GetEditedItem();
+    // The wheel finds its way to the grid by itself, and an open list has the mouse to itself.
+    if (!item || message.message == WM_MOUSEWHEEL || IsListDropped(row)) {
+        return FALSE;
+    }
+    CPoint point(message.lParam);
+    ::MapWindowPoints(message.message == WM_NCLBUTTONDOWN ? nullptr : message.hwnd, m_Grid.m_hWnd, &point, 1);
+    const auto sendTo = [&](const CWnd& control) {
+        m_Grid.MapWindowPoints(&control, &point, 1);
+        control.SendMessage(message.message, message.wParam, MAKELPARAM(point.x, point.y));
+        return TRUE;
+    };
+    const CWnd* spin = item->GetInPlaceSpin();
+    if (spin && (m_Grid.GetChildRect(*spin).PtInRect(point) || ::GetCapture() == spin->m_hWnd)) {
+        return sendTo(*spin);
+    }
+    const CWnd& edit = *item->GetInPlaceEdit();
+    if (!row.IsKeyRouting()) {
+        ::HideCaret(edit.m_hWnd);
+    }
+    const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_NCLBUTTONDOWN;
+    if (m_Grid.GetChildRect(edit).PtInRect(point)) {
+        const HWND window = edit.m_hWnd;
+        if ((message.message == WM_LBUTTONDBLCLK && row.OnDblClick(point)) || !::IsWindow(window) ||
+            (message.message == WM_RBUTTONDOWN && !row.IsKeyRouting())) {
+            return TRUE;
+        }
+        return message.message != WM_NCLBUTTONDOWN && sendTo(edit);
+    }
+    if ((isPress || message.message == WM_LBUTTONDBLCLK) && item->GetButtonRect().PtInRect(point)) {
+        m_Grid.ReleaseOwnCapture();
+        item->OnClickButton(point);
+        return TRUE;
+    }
+    if (message.message == WM_LBUTTONDBLCLK && item->GetCellRect().PtInRect(point)) {
+        row.OnDblClick(point);
+        return TRUE;
+    }
+    if (isPress || message.message == WM_RBUTTONDOWN) {
+        return !EndEdit(GridEndEdit::ClickOutside, TRUE);
+    }
+    return sendTo(edit);
+}
+
+// ---- the popup of a colour item ----
+
+void CZavuGridEditing::UpdateColor(COLORREF color) {
+    auto* item = dynamic_cast<CZavuGridColorItem*>(m_Grid.GetKnownCurrentItem());
+    if (!item) {
+        return;
+    }
+    const CZavuGridRowsWatch rows(m_Grid);
+    const bool isChanged = color != item->GetColor();
+    item->SetColor(color);
+    if (isChanged) {
+        item->NotifyChanged();
+    }
+    if (!rows.WasAnyDeleted() && item->GetInPlaceEdit()) {
+        item->OnUpdateValue();
+    }
+}
+
+void CZavuGridEditing::RestoreCurrentItemEdit() {
+    if (auto* item = dynamic_cast<CZavuGridColorItem*>(m_Grid.GetKnownCurrentItem())) {
+        item->OnPopupGone();
+    }
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "platform/app/core/Wnd.h"
+#include "uilib/grid/GridMessages.h"
+
+/// The part of a grid that decides when the current item is edited, and hears from its editors. How it is edited is the
+/// item's business.
+class CZavuGridEditing {
+public:
+    /// What an editor has selected when it opens.
+    enum EditSelection : DWORD { CaretAtStart = 0x1, CaretAtEnd = 0x2, WholeText = 0x4 };
+
+    virtual BOOL IsEditable() const;
+    virtual BOOL IsEditOnFirstClick() const;
+
+    // ---- beginning and ending ----
+
+    /// The row's item at the point; without one, the current item. An open editor stores its value first.
+    virtual BOOL EditItem(CZavuGridRow* row, const CPoint* point = nullptr);
+    /// FALSE: the value is refused, and the editor stays open.
+    virtual BOOL EndEditItem(BOOL storeValue = TRUE);
+    /// The same with the reason that the owner is told; `BeginEdit` also places the caret.
+    BOOL BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point = nullptr);
+    BOOL EndEdit(DWORD reason, BOOL storeValue);
+    void SetBeginEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
+    /// Only while an editor is open and no reason was given yet.
+    void SetEndEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
+    DWORD GetBeginEditReason() const { return m_dwBeginReason; }
+    /// The current row, while it has an open editor.
+    CZavuGridRow* GetEditedRow() const;
+    /// Off while an edit is cancelled.
+    BOOL StoresEditedValues() const { return m_bStoreValues; }
+    /// Takes the editor's value, then presses the item's button.
+    virtual void PressCurrentItemButton(CPoint point);
+
+    // ---- hooks ----
+
+    virtual void OnBeforeEditItem(CZavuGridItem* item);
+    /// The item has made its editor, which may be null.
+    virtual void OnInplaceEditKey(CZavuGridItem* item, CWnd* editor);
+    virtual BOOL ValidateItemData(CZavuGridRow* row);
+    /// An empty item is about to be edited; here it becomes an empty text.
+    virtual BOOL InitEmptyItemValue(int row, int column, CZavuGridItem* item);
+    /// `EditSelection` bits.
+    virtual DWORD GetEditStartFlags(CZavuGridItem* item, DWORD reason) const;
+    virtual void SetInplaceEditSel(DWORD selection);
+    // These tell the owner.
+    virtual void OnBeginInplaceEdit(CZavuGridItem* item);
+    virtual void OnEndInplaceEdit(CZavuGridItem* item);
+    virtual LRESULT OnItemChanged(CZavuGridItem* item, int row, int column);
+
+    // ---- keys in an editor; TRUE: the key is used up ----
+
+    virtual BOOL OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message);
+    /// Whether the key is the grid's rather than the editor's: Enter, Escape and F4.
+    virtual BOOL IsEditKey(UINT key, UINT repeat, UINT flags) const;
+    /// Where to go after an edit has ended, as for `NavigateByFlags`.
+    virtual DWORD GetSelectionFlags(CZavuGridItem* item, DWORD endReason) const;
+    /// Copy, paste and their like, which the program's accelerators would otherwise take.
+    virtual BOOL ForwardEditShortcut(UINT key);
+
+    // ---- for the popup of a colour item ----
+
+    virtual void UpdateColor(COLORREF color);
+    virtual void RestoreCurrentItemEdit();
+
+    // ---- among the parts of the grid ----
+
+    /// Destroys its window at once and the object later: an edit may end inside one of the editor's own handlers.
+    void RetireEditor(std::unique_ptr<CWnd> editor);
+    void RepositionEditor();
+    /// For a mouse message while an editor is open. TRUE: it is used up.
+    BOOL RouteMouseToEditor(CZavuGridRow& row, const MSG& message);
+
+protected:
+    explicit CZavuGridEditing(CZavuGridCtrl& grid) : m_Grid(grid) {}
+    ~CZavuGridEditing() = default;
+
+    /// Ends the edit when the focus has left the grid. True: it has.
+    bool EndEditForLostFocus(CWnd* editor);
+
+private:
+    BOOL EndByKey(DWORD reason, bool withModifiers);
+
+    CZavuGridCtrl& m_Grid;
+    DWORD m_dwBeginReason = 0;
+    DWORD m_dwEndReason = 0;
+    bool m_bStoreValues = true;
+    bool m_bEnding = false;
+    std::deque<std::unique_ptr<CWnd>> m_Retired;
+};
