@@ -43,6 +43,7 @@ public:
     void EnableFolderBrowseButton(LPCTSTR title = nullptr, UINT flags = BIF_RETURNONLYFSDIRS);
     /// The button shows a magnifier, and clears the box once there is a text.
     void EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptColor = CLR_NONE, BOOL redraw = TRUE);
+    bool IsSearchMode() const { return m_bSearchLook; }
 
     /// In the place of the button's own face, until another kind of button is chosen. Null takes it away. It is copied.
     void SetBrowseButtonImage(HICON icon);

@@ -45,7 +45,7 @@ CZavuGridRow* CZavuGridRows::CreateRow(int columnCount) {
 
 CZavuGridRow* CZavuGridRows::CreateMultiLineRow(int lines) {
     CZavuGridRow* row = CreateRowObject();
-    row->SetLineCount(lines);
+    row->SetLineCount(m_Grid.IsRowExtraLinesAllowed() ? lines : 1);
     CreateRowItems(row, m_Grid.GetColumnCount());
     return row;
 }

@@ -26,9 +26,11 @@ HFONT CZavuGridFonts::GetBaseFont() const {
 }
 
 HFONT CZavuGridFonts::GetTextFont() const {
-    if (const HFONT printed = m_Grid.GetPrinterFont(false)) {
-        return printed;
-    }
+    const HFONT printed = m_Grid.GetPrinterFont(false);
+    return printed ? printed : GetScreenFont();
+}
+
+HFONT CZavuGridFonts::GetScreenFont() const {
     return m_fontScaled.m_hObject ? HFONT(m_fontScaled) : GetBaseFont();
 }
 

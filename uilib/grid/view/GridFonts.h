@@ -11,6 +11,7 @@ public:
 
     /// Zoomed; while printing, the printer's.
     HFONT GetTextFont() const;
+    HFONT GetScreenFont() const;
     HFONT GetBoldFont(BOOL scaled = TRUE) const;
     HFONT GetUnderlineFont(BOOL scaled = TRUE) const;
     /// Left and right: those of an edit box in the grid's font; top: how far down its text has to move in a row.

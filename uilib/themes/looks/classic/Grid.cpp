@@ -1,3 +1,4 @@
+#include "uilib/grid/GridCtrl.h"
 #include "uilib/themes/ColorShades.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
@@ -19,9 +20,17 @@ struct GridState {
     COLORREF Shadow() const { return isOutsideDialog ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow; }
 };
 
-GridState StateOf(const CZavuGridCtrl*) {
-    // TODO(grid): read the grid, which may be null.
-    return {};
+GridState StateOf(const CZavuGridCtrl* grid) {
+    if (!grid) {
+        return {};
+    }
+    return {.hasFocus = grid->HasFocus(),
+            .isOutsideDialog = grid->UsesBarColors(),
+            .hasGrayText = grid->m_Options.flatGroupRows,
+            .sortedItemColor = grid->GetSortedColumnColor(),
+            .sortedColumnColor = grid->GetColors().clrBackground,
+            .horizontalCaptionLine = grid->GetHorizontalLineColor(),
+            .verticalCaptionLine = grid->GetVerticalLineColor()};
 }
 
 COLORREF OrDefault(COLORREF color, COLORREF fallback) {

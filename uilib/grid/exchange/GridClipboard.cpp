@@ -1,0 +1,283 @@
+#include "uilib/grid/exchange/GridClipboard.h"
+
+#include <cstring>
+
+#include "platform/app/dialogs/MessageBox.h"
+#include "platform/app/transfer/OleDataObject.h"
+#include "platform/base/objects/Archive.h"
+#include "platform/base/text/HostText.h"
+#include "platform/windows/transfer/Clipboard.h"
+#include "uilib/foundation/LocalResource.h"
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/exchange/GridSerializeManager.h"
+#include "uilib/grid/res/resource.h"
+
+namespace {
+
+HGLOBAL HandOver(UINT format, HGLOBAL block) {
+    if (block && !(format != 0 && ::SetClipboardData(format, block))) {
+        ::GlobalFree(block);
+        return nullptr;
+    }
+    return block;
+}
+
+/// The pieces one after another, and a zero behind them.
+template <class Character>
+HGLOBAL BlockOf(std::initializer_list<std::basic_string_view<Character>> pieces) {
+    std::size_t length = 1;
+    for (const auto piece : pieces) {
+        length += piece.size();
+    }
+    const HGLOBAL block = ::GlobalAlloc(GMEM_DDESHARE, length * sizeof(Character));
+    auto* next = static_cast<Character*>(::GlobalLock(block));
+    if (!next) {
+        ::GlobalFree(block);
+        return nullptr;
+    }
+    for (const auto piece : pieces) {
+        next = std::ranges::copy(piece, next).out;
+    }
+    *next = 0;
+    ::GlobalUnlock(block);
+    return block;
+}
+
+/// It holds offsets that count its own length, so it is written until that stands still.
+std::string HtmlHeader(std::size_t prefix, std::size_t fragment, std::size_t suffix) {
+    std::string header;
+    for (std::size_t start = 1; header.size() != start;) {
+        start = header.size();
+        header = "Version:0.9\r\nStartHTML:" + std::to_string(start) +
+                 "\r\nEndHTML:" + std::to_string(start + prefix + fragment + suffix) +
+                 "\r\nStartFragment:" + std::to_string(start + prefix) +
+                 "\r\nEndFragment:" + std::to_string(start + prefix + fragment) + "\r\n";
+    }
+    return header;
+}
+
+BOOL Confirm(UINT questionId) {
+    CString question;
+    question.LoadString(ZavuModule(), questionId);
+    return AfxMessageBox(question, MB_OKCANCEL) == IDOK;
+}
+
+/// Only classes of the expected kind are made. No two places share an object, so the archive need not remember them.
+template <class Kind>
+std::unique_ptr<Kind> ReadOne(CArchive& archive, const CRuntimeClass* expected) {
+    std::unique_ptr<Kind> object(static_cast<Kind*>(archive.ReadClass(expected)->CreateObject()));
+    if (object) {
+        object->Serialize(archive);
+    }
+    return object;
+}
+
+}  // namespace
+
+CZavuGridClipboard::CZavuGridClipboard(CZavuGridCtrl& grid) : m_Grid(grid) {}
+
+CZavuGridClipboard::~CZavuGridClipboard() = default;
+
+// ---- the commands ----
+
+BOOL CZavuGridClipboard::Cut(DWORD flags) {
+    if (!Copy(flags)) {
+        return FALSE;
+    }
+    return m_pManager && m_pManager->IsRowsMode() ? DeleteSelection() : ClearSelectedItems(FALSE);
+}
+
+BOOL CZavuGridClipboard::Copy(DWORD flags) {
+    using Export = CZavuGridExport;
+    flags = flags == kUsualFormats ? Export::ExportHTML | Export::ExportTabbed : flags;
+    const DWORD textFlags = flags & (Export::ExportSeparated | Export::ExportTabbed);
+    if (!CanCopy() || !CanCopyToClipboard() || m_Grid.GetSelectionCount() == 0) {
+        return FALSE;
+    }
+    const CZavuGridRange range = m_Grid.GetSelectedRanges().back();
+    CString html;
+    CString text;
+    if (flags & Export::ExportHTML) {
+        m_Grid.ExportRangeToHTML(html, range);
+    }
+    if (textFlags != 0) {
+        m_Grid.ExportRangeToText(text, range, textFlags);
+    }
+    if (((flags & Export::ExportHTML) && html.IsEmpty()) || (textFlags != 0 && text.IsEmpty())) {
+        return FALSE;
+    }
+    return Publish(html, textFlags != 0 ? text : html, true);
+}
+
+BOOL CZavuGridClipboard::CopyHTML() {
+    CString html;
+    if (m_Grid.GetSelectionCount() > 0) {
+        m_Grid.ExportRangeToHTML(html, CZavuGridRange(m_Grid.GetSelectedRanges().back()));
+    } else {
+        m_Grid.ExportToHTML(html);
+    }
+    return !html.IsEmpty() && Publish(html, html, false);
+}
+
+bool CZavuGridClipboard::Publish(const CString& html, const CString& text, bool withOwnFormat) {
+    if (!::OpenClipboard(m_Grid.m_hWnd)) {
+        return false;
+    }
+    const bool isDone = ::EmptyClipboard() && (html.IsEmpty() || PutHtmlOnClipboard(html, html.GetLength())) &&
+                        (text.IsEmpty() || PutTextOnClipboard(text, text.GetLength())) &&
+                        (!withOwnFormat || PutGridDataOnClipboard(FALSE));
+    ::CloseClipboard();
+    return isDone;
+}
+
+bool CZavuGridClipboard::MayChangeItems() const {
+    return !m_Grid.m_Options.readOnly && !m_Grid.GetEditedRow();
+}
+
+BOOL CZavuGridClipboard::Paste() {
+    COleDataObject data;
+    const CZavuGridItemID target = m_Grid.GetCurSelItemID();
+    const int column = m_Grid.m_Options.wholeRowSelection || target.m_nColumn < 0
+                           ? m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn()
+                           : target.m_nColumn;
+    return MayChangeItems() && data.AttachClipboard() && PasteFromDataObject(&data, std::max(target.m_nRow, 0), column);
+}
+
+BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int column, BOOL updateWindow) {
+    if (!m_pManager || m_Grid.m_Options.readOnly) {
+        return FALSE;
+    }
+    const bool isDone = m_pManager->ReadFromDataObject(data) && m_pManager->DoPaste(row, column, m_bCut);
+    m_pManager->CleanUp();
+    m_bCut = m_bCut && !isDone;
+    if (updateWindow && m_Grid.m_hWnd) {
+        m_Grid.UpdateWindow();
+    }
+    return isDone;
+}
+
+BOOL CZavuGridClipboard::ClearSelectedItems(BOOL confirm) {
+    if (!MayChangeItems() || m_Grid.GetSelectionCount() == 0) {
+        return FALSE;
+    }
+    BOOL asked = FALSE;
+    const std::vector<CZavuGridRange> ranges = m_Grid.GetSelectedRanges();
+    const bool isDone = std::ranges::all_of(
+        ranges, [&](const CZavuGridRange& range) { return m_Grid.ClearRange(range, FALSE, confirm, &asked); });
+    m_Grid.UpdateWindow();
+    return isDone;
+}
+
+BOOL CZavuGridClipboard::DeleteSelection() {
+    return m_pManager && MayChangeItems() && m_Grid.DeleteSelectedRows() > 0;
+}
+
+BOOL CZavuGridClipboard::CanCut() {
+    return m_pManager && CZavuGridClipboard::CanClear();
+}
+
+BOOL CZavuGridClipboard::CanCopy() {
+    return m_pManager && !m_Grid.GetCurSelItemID().IsNull();
+}
+
+BOOL CZavuGridClipboard::CanPaste() {
+    COleDataObject data;
+    return m_pManager && !m_Grid.m_Options.readOnly && data.AttachClipboard() &&
+           data.IsDataAvailable(m_pManager->GetClipboardFormat());
+}
+
+BOOL CZavuGridClipboard::CanClear() {
+    return !m_Grid.m_Options.readOnly && !m_Grid.GetCurSelItemID().IsNull();
+}
+
+BOOL CZavuGridClipboard::CanDelete() {
+    return CZavuGridClipboard::CanClear();
+}
+
+BOOL CZavuGridClipboard::ConfirmClear() {
+    return Confirm(IDS_ZAVU_GRID_CONFIRM_CLEAR);
+}
+
+BOOL CZavuGridClipboard::ConfirmDelete() {
+    return Confirm(IDS_ZAVU_GRID_CONFIRM_DELETE);
+}
+
+// ---- one format each ----
+
+HGLOBAL CZavuGridClipboard::PutHtmlOnClipboard(LPCTSTR html, int length) {
+    constexpr std::string_view kPrefix = "<HTML>\r\n<BODY>\r\n<!--StartFragment -->\r\n";
+    constexpr std::string_view kSuffix = "<!--EndFragment -->\r\n</BODY>\r\n</HTML>\r\n";
+    const std::string fragment = ToUtf8(std::u16string_view(html, static_cast<std::size_t>(length)));
+    const std::string header = HtmlHeader(kPrefix.size(), fragment.size(), kSuffix.size());
+    return HandOver(::RegisterClipboardFormat(u"HTML Format"), BlockOf<char>({header, kPrefix, fragment, kSuffix}));
+}
+
+HGLOBAL CZavuGridClipboard::PutTextOnClipboard(LPCTSTR text, int length) {
+    return HandOver(CF_UNICODETEXT, BlockOf<WCHAR>({std::u16string_view(text, static_cast<std::size_t>(length))}));
+}
+
+HGLOBAL CZavuGridClipboard::PutGridDataOnClipboard(BOOL cut) {
+    m_bCut = cut != FALSE;
+    if (!m_pManager) {
+        return nullptr;
+    }
+    const HGLOBAL block = m_pManager->PrepareDataFromSelection() ? m_pManager->WriteToGlobalBlock() : nullptr;
+    m_pManager->CleanUp();
+    return HandOver(m_pManager->GetClipboardFormat(), block);
+}
+
+// ---- the grid's own format ----
+
+BOOL CZavuGridClipboard::CreateSerializeManager() {
+    if (!m_pManager) {
+        SetSerializeManager(new CZavuGridSerializeManager(&m_Grid));
+    }
+    return TRUE;
+}
+
+void CZavuGridClipboard::SetSerializeManager(CZavuGridSerializeManager* manager) {
+    m_pManager.reset(manager);
+}
+
+CZavuGridRow* CZavuGridClipboard::ReadRow(CArchive& archive, int id) {
+    auto row = ReadOne<CZavuGridRow>(archive, RUNTIME_CLASS(CZavuGridRow));
+    if (row) {
+        row->SetRowId(id);
+    }
+    return row.release();
+}
+
+CZavuGridItem* CZavuGridClipboard::ReadItem(CArchive& archive, int row, int column) {
+    auto item = ReadOne<CZavuGridItem>(archive, RUNTIME_CLASS(CZavuGridItem));
+    return item && item->OnCreate(row, column) ? item.release() : nullptr;
+}
+
+BOOL CZavuGridClipboard::ReadRowItems(CArchive& archive, CZavuGridRow* row, int column, BOOL testOnly) {
+    std::unique_ptr<CZavuGridItem> item(ReadItem(archive, row->GetRowId(), column));
+    if (!item || !row->CanReplaceItem(column, item.get())) {
+        return FALSE;
+    }
+    if (testOnly) {
+        return TRUE;
+    }
+    // Being merged belongs to the place.
+    if (const CZavuGridItem* former = row->GetItem(column); former && former->GetMerged()) {
+        item->SetMerged(former->GetMerged());
+    }
+    if (!row->ReplaceItem(column, item.get(), FALSE, TRUE)) {
+        return FALSE;
+    }
+    CZavuGridItem* placed = item.release();
+    m_Grid.InvalidateArea(placed->GetCellRect());
+    placed->NotifyChanged();
+    return TRUE;
+}
+
+BOOL CZavuGridClipboard::ReadRowItem(CArchive& archive, CZavuGridRow* row, int column) {
+    std::unique_ptr<CZavuGridItem> item(ReadItem(archive, row->GetRowId(), column));
+    if (!item || column != row->GetItemCount()) {
+        return FALSE;
+    }
+    row->AddItem(item.release());
+    return TRUE;
+}

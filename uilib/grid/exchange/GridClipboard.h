@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/base/system/GlobalMemory.h"
+#include "platform/base/text/String.h"
+#include "uilib/grid/GridTypes.h"
+
+class CArchive;
+class COleDataObject;
+class CZavuGridSerializeManager;
+
+/// The part of a grid that the owner's commands Cut, Copy, Paste, Clear and Delete are wired to.
+class CZavuGridClipboard {
+public:
+    /// HTML and text with tabs.
+    static constexpr DWORD kUsualFormats = 0xFFFFFFFF;
+
+    // ---- the commands; `flags` are those of the export, whose formats hold the last range only ----
+
+    virtual BOOL Cut(DWORD flags = kUsualFormats);
+    /// The grid's own format is always there.
+    virtual BOOL Copy(DWORD flags = kUsualFormats);
+    /// Of the whole grid when nothing is selected.
+    virtual BOOL CopyHTML();
+    /// Takes the grid's own format only.
+    virtual BOOL Paste();
+    BOOL PasteFromDataObject(COleDataObject* data, int row, int column, BOOL updateWindow = TRUE);
+    virtual BOOL ClearSelectedItems(BOOL confirm = TRUE);
+    virtual BOOL DeleteSelection();
+
+    virtual BOOL CanCut();
+    virtual BOOL CanCopy();
+    virtual BOOL CanCopyToClipboard() const { return TRUE; }
+    virtual BOOL CanPaste();
+    virtual BOOL CanClear();
+    virtual BOOL CanDelete();
+    // These ask the user.
+    virtual BOOL ConfirmClear();
+    virtual BOOL ConfirmDelete();
+
+    // ---- one format each, onto the open clipboard; null when that failed ----
+
+    static HGLOBAL PutHtmlOnClipboard(LPCTSTR html, int length);
+    static HGLOBAL PutTextOnClipboard(LPCTSTR text, int length);
+    /// With `cut`, the next paste into this grid clears the source.
+    HGLOBAL PutGridDataOnClipboard(BOOL cut);
+
+    // ---- the grid's own format; the reading operations throw on damaged data ----
+
+    virtual BOOL CreateSerializeManager();
+    /// The grid owns it.
+    void SetSerializeManager(CZavuGridSerializeManager* manager);
+    /// Null until the grid has had a window.
+    CZavuGridSerializeManager* GetSerializeManager() const { return m_pManager.get(); }
+    // The caller owns what these answer.
+    virtual CZavuGridRow* ReadRow(CArchive& archive, int id);
+    virtual CZavuGridItem* ReadItem(CArchive& archive, int row, int column);
+    /// In the place of the row's item.
+    virtual BOOL ReadRowItems(CArchive& archive, CZavuGridRow* row, int column, BOOL testOnly);
+    /// Behind the row's items.
+    virtual BOOL ReadRowItem(CArchive& archive, CZavuGridRow* row, int column);
+
+protected:
+    explicit CZavuGridClipboard(CZavuGridCtrl& grid);
+    ~CZavuGridClipboard();
+
+private:
+    bool MayChangeItems() const;
+    /// Replaces what is on the clipboard; empty texts are left out.
+    bool Publish(const CString& html, const CString& text, bool withOwnFormat);
+
+    CZavuGridCtrl& m_Grid;
+    std::unique_ptr<CZavuGridSerializeManager> m_pManager;
+    bool m_bCut = false;
+};

@@ -1,0 +1,486 @@
+#include "uilib/grid/exchange/GridSerializeManager.h"
+
+#include <array>
+#include <cstdlib>
+#include <limits>
+#include <unordered_set>
+
+#include "platform/app/transfer/OleDataObject.h"
+#include "platform/base/Exception.h"
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Archive.h"
+#include "platform/windows/transfer/Clipboard.h"
+#include "uilib/grid/GridCtrl.h"
+
+namespace {
+
+/// No row, position or count is larger, so that the sum of three stays a number.
+constexpr int kLargestIndex = 1 << 29;
+
+bool IsIndex(int number) {
+    return number >= 0 && number <= kLargestIndex;
+}
+
+CZavuGridRange Shifted(const CZavuGridRange& range, int rows, int columns) {
+    return {range.m_nLeft + columns, range.m_nTop + rows, range.m_nRight + columns, range.m_nBottom + rows};
+}
+
+int RowsOf(const CZavuGridRange& range) {
+    return range.m_nBottom - range.m_nTop + 1;
+}
+
+int ColumnsOf(const CZavuGridRange& range) {
+    return range.m_nRight - range.m_nLeft + 1;
+}
+
+/// Not as an object of the archive, which would take a virtual row for an earlier one that lay at the same address.
+void WriteOne(CArchive& archive, CObject& object) {
+    archive.WriteClass(object.GetRuntimeClass());
+    object.Serialize(archive);
+}
+
+int ReadNumber(CArchive& archive) {
+    int number = 0;
+    archive >> number;
+    return number;
+}
+
+/// False also when it throws.
+bool Attempt(const auto& work) {
+    try {
+        return work();
+    } catch (const CException&) {
+        return false;
+    }
+}
+
+bool ReadFrom(BYTE* data, UINT size, const auto& read) {
+    return Attempt([&] {
+        CMemFile file(data, size);
+        CArchive archive(&file, CArchive::load);
+        return read(archive);
+    });
+}
+
+}  // namespace
+
+BOOL CZavuGridSerializeManager::SetClipboardFormatType(DWORD flags) {
+    if (!(flags & (Rows | Items))) {
+        return FALSE;
+    }
+    m_Mode = (flags & Rows) ? Rows : Items;
+    return TRUE;
+}
+
+CLIPFORMAT CZavuGridSerializeManager::GetClipboardFormat() const {
+    return static_cast<CLIPFORMAT>(::RegisterClipboardFormat(GetClipboardFormatName()));
+}
+
+CString CZavuGridSerializeManager::GetClipboardFormatName() const {
+    return IsRowsMode() ? u"ZAVUGridCtrlFmt1" : u"ZAVUGridCtrlFmt2";
+}
+
+void CZavuGridSerializeManager::CleanUp() {
+    m_Ranges.clear();
+    m_Origin = CZavuGridItemID(0, 0);
+}
+
+// ---- from the grid ----
+
+BOOL CZavuGridSerializeManager::PrepareDataFromSelection() {
+    CleanUp();
+    if (IsRowsMode() && !m_Grid.NormalizeSelectedRows()) {
+        return FALSE;
+    }
+    std::vector<CZavuGridRange> selected;
+    CZavuGridRange all;
+    for (const CZavuGridRange& range : m_Grid.GetSelectedRanges()) {
+        if (CZavuGridRange positions = range.Normalized(); positions.IsValid() && m_Grid.NormalizeRangeColumns(positions)) {
+            selected.push_back(positions);
+            m_Grid.UnionRange(all, positions);
+        }
+    }
+    m_Origin = CZavuGridItemID(std::max(all.m_nTop, 0), std::max(all.m_nLeft, 0));
+    return std::ranges::all_of(selected, [this](const CZavuGridRange& positions) {
+        return Attempt([&] { return AddSerializedRange(positions); });
+    });
+}
+
+bool CZavuGridSerializeManager::AddSerializedRange(const CZavuGridRange& positions) {
+    constexpr ULONGLONG kMostBytes = std::numeric_limits<int>::max();
+    CMemFile file;
+    CArchive archive(&file, CArchive::store);
+    int count = 0;
+    const auto write = [&](const CZavuGridRow& row) {
+        IsRowsMode() ? WriteRow(archive, row) : WriteItems(archive, row, positions);
+        ++count;
+        return file.GetLength() <= kMostBytes;
+    };
+    m_Grid.ForEachRow(positions.m_nTop, positions.m_nBottom, write, true);
+    archive.Close();
+    if (count != RowsOf(positions) || file.GetLength() > kMostBytes) {
+        return false;
+    }
+    const auto size = static_cast<UINT>(file.GetLength());
+    m_Ranges.push_back({Shifted(positions, -m_Origin.m_nRow, -m_Origin.m_nColumn), {file.Detach(), std::free}, size});
+    return true;
+}
+
+void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow& row, const CZavuGridRange& positions) const {
+    const auto columns = std::span(m_Grid.GetColumnsInfoConst().GetShownColumns()).subspan(positions.m_nLeft, ColumnsOf(positions));
+    // Group rows have fewer items than the range has columns.
+    const auto end = std::ranges::find_if(columns, [&row](int column) { return !row.GetItem(column); });
+    archive << static_cast<int>(end - columns.begin());
+    std::for_each(columns.begin(), end, [&](int column) { WriteOne(archive, *row.GetItem(column)); });
+}
+
+void CZavuGridSerializeManager::WriteRow(CArchive& archive, const CZavuGridRow& row) const {
+    WriteOne(archive, const_cast<CZavuGridRow&>(row));
+    const int count = std::min(m_Grid.GetColumnCount(), row.GetItemCount());
+    archive << count;
+    for (int column = 0; column < count; ++column) {
+        if (!row.GetItem(column)) {
+            throw CNotSupportedException();
+        }
+        WriteOne(archive, *row.GetItem(column));
+    }
+}
+
+// ---- to and from bytes ----
+
+void CZavuGridSerializeManager::WriteSerializedRanges(CArchive& archive) const {
+    archive << static_cast<int>(m_Mode) << m_Origin.m_nRow << m_Origin.m_nColumn << GetSerializedRangeCount();
+    for (const auto& [range, data, size] : m_Ranges) {
+        archive << range.m_nTop << range.m_nLeft << RowsOf(range) << ColumnsOf(range) << size;
+        archive.Write(data.get(), size);
+    }
+}
+
+BOOL CZavuGridSerializeManager::WriteToFile(CFile* file) const {
+    return !m_Ranges.empty() && Attempt([&] {
+        CArchive archive(file, CArchive::store);
+        WriteSerializedRanges(archive);
+        archive.Close();
+        return true;
+    });
+}
+
+HGLOBAL CZavuGridSerializeManager::WriteToGlobalBlock() const {
+    CSharedFile file;
+    return WriteToFile(&file) ? file.Detach() : nullptr;
+}
+
+bool CZavuGridSerializeManager::ReadSerializedRanges(CArchive& archive, ULONGLONG bytesLeft) {
+    if (ReadNumber(archive) != m_Mode) {
+        return false;
+    }
+    archive >> m_Origin.m_nRow >> m_Origin.m_nColumn;
+    const int count = ReadNumber(archive);
+    for (int index = 0; index < count; ++index) {
+        int top = 0, left = 0, rows = 0, columns = 0;
+        UINT size = 0;
+        archive >> top >> left >> rows >> columns >> size;
+        // Each row holds a count at least.
+        if (!std::ranges::all_of(std::array{top, left, rows, columns}, IsIndex) || rows == 0 || columns == 0 ||
+            size > bytesLeft || size / sizeof(int) < static_cast<UINT>(rows)) {
+            return false;
+        }
+        bytesLeft -= size;
+        const std::shared_ptr<BYTE> data(static_cast<BYTE*>(std::malloc(size)), std::free);
+        if (!data || archive.Read(data.get(), size) != size) {
+            return false;
+        }
+        m_Ranges.push_back({{left, top, left + columns - 1, top + rows - 1}, data, size});
+    }
+    return count > 0 && IsIndex(m_Origin.m_nRow) && IsIndex(m_Origin.m_nColumn);
+}
+
+BOOL CZavuGridSerializeManager::ReadFromFile(CFile* file) {
+    CleanUp();
+    const bool isRead = Attempt([&] {
+        const ULONGLONG length = file->GetLength();
+        CArchive archive(file, CArchive::load);
+        return ReadSerializedRanges(archive, length);
+    });
+    if (!isRead) {
+        CleanUp();
+    }
+    return isRead;
+}
+
+BOOL CZavuGridSerializeManager::ReadFromDataObject(const COleDataObject* data) {
+    const std::unique_ptr<CFile> file(data ? data->GetFileData(GetClipboardFormat()) : nullptr);
+    return file && ReadFromFile(file.get());
+}
+
+// ---- the ranges ----
+
+BOOL CZavuGridSerializeManager::GetSerializedRange(int index, CZavuGridRange& range) const {
+    if (index < 0 || index >= GetSerializedRangeCount()) {
+        return FALSE;
+    }
+    range = m_Ranges[index].range;
+    return TRUE;
+}
+
+const BYTE* CZavuGridSerializeManager::GetSerializedRangeData(int index, UINT& size) const {
+    const bool isThere = index >= 0 && index < GetSerializedRangeCount();
+    size = isThere ? m_Ranges[index].size : 0;
+    return isThere ? m_Ranges[index].data.get() : nullptr;
+}
+
+BOOL CZavuGridSerializeManager::GetBoundingRange(CZavuGridRange& range, CZavuGridItemID origin) const {
+    CZavuGridRange all;
+    for (const SerializedRange& entry : m_Ranges) {
+        m_Grid.UnionRange(all, entry.range);
+    }
+    if (!origin.IsNull()) {
+        all = Shifted(all, origin.m_nRow, origin.m_nColumn);
+    }
+    range = m_Grid.PositionsToColumns(all);
+    return !m_Ranges.empty() && range.IsValid() && (origin.IsNull() || range.m_nBottom < m_Grid.CountShownRows());
+}
+
+std::optional<std::vector<CZavuGridRange>> CZavuGridSerializeManager::GetRangesAt(CZavuGridItemID origin) const {
+    if (CZavuGridRange all; !GetBoundingRange(all, origin)) {
+        return std::nullopt;
+    }
+    std::vector<CZavuGridRange> ranges;
+    for (const SerializedRange& entry : m_Ranges) {
+        ranges.push_back(m_Grid.PositionsToColumns(Shifted(entry.range, origin.m_nRow, origin.m_nColumn)));
+    }
+    return ranges;
+}
+
+CZavuGridItemID CZavuGridSerializeManager::CalcPasteOrigin(CZavuGridItemID source, CZavuGridItemID target) const {
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    const int to = columns.IndexToOrder(target.m_nColumn);
+    const auto limited = [](LONGLONG index) { return static_cast<int>(std::clamp<LONGLONG>(index, 0, kLargestIndex)); };
+    if (source.IsNull()) {
+        return CZavuGridItemID(limited(target.m_nRow), limited(to));
+    }
+    // Whole rows move only up and down, and whole columns only sideways.
+    const bool spansColumns = std::ranges::any_of(m_Ranges, [&](const SerializedRange& entry) {
+        return entry.range.m_nLeft == 0 && ColumnsOf(entry.range) == columns.GetColumnsEnd();
+    });
+    const bool spansRows = std::ranges::any_of(m_Ranges, [this](const SerializedRange& entry) {
+        return entry.range.m_nTop == 0 && RowsOf(entry.range) == m_Grid.CountShownRows();
+    });
+    const int from = columns.IndexToOrder(source.m_nColumn);
+    const int across = from < 0 || to < 0 || spansColumns ? 0 : to - from;
+    const int down = source.m_nRow < 0 || target.m_nRow < 0 || spansRows ? 0 : target.m_nRow - source.m_nRow;
+    return CZavuGridItemID(limited(LONGLONG{m_Origin.m_nRow} + down), limited(m_Origin.m_nColumn + across));
+}
+
+// ---- placing it ----
+
+BOOL CZavuGridSerializeManager::CanPaste(int row, int column, BOOL move) {
+    return CanDrop(row, column, -1, -1, move, FALSE);
+}
+
+BOOL CZavuGridSerializeManager::DoPaste(int row, int column, BOOL move) {
+    return Drop(row, column, -1, -1, move, FALSE);
+}
+
+BOOL CZavuGridSerializeManager::CanDrop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after) {
+    return Place({CZavuGridItemID(row, column), CZavuGridItemID(sourceRow, sourceColumn), move != FALSE, after != FALSE, true});
+}
+
+BOOL CZavuGridSerializeManager::Drop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after) {
+    return Place({CZavuGridItemID(row, column), CZavuGridItemID(sourceRow, sourceColumn), move != FALSE, after != FALSE, false});
+}
+
+bool CZavuGridSerializeManager::Place(const Request& request) {
+    return !m_Ranges.empty() && (IsRowsMode() ? PasteRows(request) : PasteItems(request));
+}
+
+BOOL CZavuGridSerializeManager::ClearSource() {
+    if (IsRowsMode()) {
+        const int count = m_Grid.RemoveRows(GetSourceRows());
+        m_Grid.AdjustLayout();
+        return count > 0;
+    }
+    const auto sources = GetRangesAt(m_Origin);
+    return sources && std::ranges::all_of(*sources, [this](const CZavuGridRange& range) { return m_Grid.ClearRange(range); });
+}
+
+// ---- as items ----
+
+bool CZavuGridSerializeManager::PasteItems(const Request& request) {
+    const CZavuGridItemID origin = CalcPasteOrigin(request.source, request.target);
+    const auto targets = GetRangesAt(origin);
+    const auto sources = request.move ? GetRangesAt(m_Origin) : std::vector<CZavuGridRange>();
+    if (!targets || !sources || !ReadItems(origin, true)) {
+        return false;
+    }
+    if (request.testOnly) {
+        return true;
+    }
+    const auto canClear = [this](const std::vector<CZavuGridRange>& ranges, BOOL confirm) {
+        BOOL asked = FALSE;
+        return std::ranges::all_of(ranges, [&](const auto& range) { return m_Grid.CanClearRange(range, confirm, &asked); });
+    };
+    if (!canClear(*sources, FALSE) || !canClear(*targets, TRUE) || !ReplaceItems(origin, *targets, *sources)) {
+        return false;
+    }
+    SelectRanges(*targets);
+    return true;
+}
+
+bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& targets,
+                                             const std::vector<CZavuGridRange>& sources) {
+    // A derived row or the owner may still refuse what passed the trial.
+    std::vector<std::pair<CZavuGridItemID, _variant_t>> former;
+    for (const auto* ranges : {&targets, &sources}) {
+        for (const CZavuGridRange& range : *ranges) {
+            const auto keep = [&](const CZavuGridRow& row) {
+                for (const int column : m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight)) {
+                    if (const CZavuGridItem* item = row.GetItem(column)) {
+                        former.emplace_back(item->GetGridItemID(), item->GetValue());
+                    }
+                }
+                return true;
+            };
+            m_Grid.ForEachRow(range.m_nTop, range.m_nBottom, keep, true);
+        }
+    }
+    if (std::ranges::all_of(sources, [this](const auto& range) { return m_Grid.ClearRange(range, FALSE); }) &&
+        ReadItems(origin, false)) {
+        return true;
+    }
+    for (const auto& [id, value] : former) {
+        if (CZavuGridItem* item = m_Grid.GetItem(id)) {
+            item->ChangeType(value);
+        }
+    }
+    m_Grid.Invalidate();
+    return false;
+}
+
+bool CZavuGridSerializeManager::ReadItems(CZavuGridItemID origin, bool testOnly) {
+    // A copy: the owner hears of each item, and may use the clipboard meanwhile.
+    return std::ranges::all_of(std::vector(m_Ranges), [&](const SerializedRange& entry) {
+        return ReadFrom(entry.data.get(), entry.size, [&](CArchive& archive) {
+            return ReadItems(archive, Shifted(entry.range, origin.m_nRow, origin.m_nColumn), testOnly);
+        });
+    });
+}
+
+bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRange& positions, bool testOnly) {
+    for (int id = positions.m_nTop; id <= positions.m_nBottom; ++id) {
+        const int count = ReadNumber(archive);
+        if (count < 0 || count > ColumnsOf(positions)) {
+            return false;
+        }
+        for (int position = positions.m_nLeft; position < positions.m_nLeft + count; ++position) {
+            const int column = m_Grid.GetColumnsInfoConst().OrderToIndex(position);
+            CZavuGridRow* row = m_Grid.GetRow(id);
+            if (!row || !row->GetItem(column) || !m_Grid.ReadRowItems(archive, row, column, testOnly)) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+void CZavuGridSerializeManager::SelectRanges(const std::vector<CZavuGridRange>& ranges) {
+    DWORD how = GridSelect::Replace;
+    for (const CZavuGridRange& range : ranges) {
+        m_Grid.SetCurSel(CZavuGridItemID(range.m_nTop, range.m_nLeft), std::exchange(how, GridSelect::Add) | GridSelect::ByMouse, FALSE);
+        m_Grid.SetCurSel(CZavuGridItemID(range.m_nBottom, range.m_nRight), GridSelect::Extend | GridSelect::Drag, FALSE);
+    }
+    m_Grid.Invalidate();
+}
+
+// ---- as rows ----
+
+bool CZavuGridSerializeManager::PasteRows(const Request& request) {
+    const int target = CalcPasteOrigin({}, request.target).m_nRow + request.after;
+    const auto surrounds = [&](const SerializedRange& entry) {
+        return m_Origin.m_nRow + entry.range.m_nTop < target && target <= m_Origin.m_nRow + entry.range.m_nBottom;
+    };
+    if (m_Grid.IsVirtualMode() || m_Grid.GetColumnCount() == 0 || target > m_Grid.CountShownRows() ||
+        (!request.source.IsNull() && std::ranges::any_of(m_Ranges, surrounds))) {
+        return false;
+    }
+    NewRows rows;
+    for (const SerializedRange& entry : m_Ranges) {
+        const auto read = [&](CArchive& archive) { return ReadRows(archive, RowsOf(entry.range), target, rows); };
+        if (!ReadFrom(entry.data.get(), entry.size, read)) {
+            return false;
+        }
+    }
+    if (request.testOnly) {
+        return true;
+    }
+    // Found before anything moves: in a sorted grid no count could follow them.
+    const CZavuGridRowList sources = request.move ? GetSourceRows() : CZavuGridRowList();
+    int position = GetInsertPosition(target);
+    CZavuGridRowList inserted;
+    for (std::unique_ptr<CZavuGridRow>& row : rows) {
+        inserted.push_back(row.release());
+        position < m_Grid.GetRowCount() ? m_Grid.InsertRowBefore(position, inserted.back(), FALSE)
+                                        : m_Grid.AddRow(inserted.back(), FALSE);
+        ++position;
+    }
+    m_Grid.RemoveRows(sources);
+    m_Grid.AdjustLayout();
+    SelectRows(inserted);
+    return true;
+}
+
+bool CZavuGridSerializeManager::ReadRows(CArchive& archive, int count, int firstId, NewRows& rows) {
+    for (; count > 0; --count) {
+        std::unique_ptr<CZavuGridRow> row(m_Grid.ReadRow(archive, firstId + static_cast<int>(rows.size())));
+        const int items = row ? ReadNumber(archive) : -1;
+        if (items < 0 || items > m_Grid.GetColumnCount()) {
+            return false;
+        }
+        for (int column = 0; column < items; ++column) {
+            if (!m_Grid.ReadRowItem(archive, row.get(), column)) {
+                return false;
+            }
+        }
+        // Each grid makes its own groups.
+        if (!(row->GetRowFlags() & CZavuGridRow::kAutoGroupFlag)) {
+            rows.push_back(std::move(row));
+        }
+    }
+    return true;
+}
+
+CZavuGridRowList CZavuGridSerializeManager::GetSourceRows() const {
+    // Only those that were copied: a sub-row outside the ranges would be lost.
+    CZavuGridRowList rows;
+    const auto add = [&rows](CZavuGridRow& row) { return rows.push_back(&row), true; };
+    for (const SerializedRange& entry : m_Grid.IsVirtualMode() ? std::vector<SerializedRange>() : m_Ranges) {
+        m_Grid.ForEachRow(m_Origin.m_nRow + entry.range.m_nTop, m_Origin.m_nRow + entry.range.m_nBottom, add, true);
+    }
+    return rows;
+}
+
+int CZavuGridSerializeManager::GetInsertPosition(int id) const {
+    for (; id < m_Grid.CountShownRows(); ++id) {
+        if (const int position = m_Grid.FindRow(m_Grid.GetDisplayRows()[id]); position >= 0) {
+            return position;
+        }
+    }
+    return m_Grid.GetRowCount();
+}
+
+void CZavuGridSerializeManager::SelectRows(const CZavuGridRowList& rows) {
+    // The owner heard of the layout, and may have removed some.
+    const std::unordered_set<const CZavuGridRow*> wanted(rows.begin(), rows.end());
+    const CZavuGridRowList& shown = m_Grid.GetDisplayRows();
+    std::vector<CZavuGridRange> runs;
+    for (int id = 0; id < static_cast<int>(shown.size()); ++id) {
+        if (!wanted.contains(shown[id])) {
+            continue;
+        }
+        if (runs.empty() || runs.back().m_nBottom != id - 1) {
+            runs.emplace_back(-1, id, -1, id);
+        }
+        runs.back().m_nBottom = id;
+    }
+    SelectRanges(runs);
+}

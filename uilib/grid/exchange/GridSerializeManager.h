@@ -1,0 +1,100 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "platform/base/objects/Object.h"
+#include "platform/base/system/GlobalMemory.h"
+#include "platform/windows/transfer/DragDrop.h"
+#include "uilib/grid/GridTypes.h"
+
+class CArchive;
+class CFile;
+class COleDataObject;
+
+/// Turns a grid's selection into bytes for the clipboard or a drag, and such bytes into items or whole rows.
+///
+/// The bytes may come from anywhere. All of them are tried before the first thing is changed, so a paste or drop that
+/// answers FALSE leaves the grid as it was. Ranges in here have positions in the place of columns.
+class CZavuGridSerializeManager : public CObject {
+public:
+    enum Mode { Rows = 1, Items = 2 };
+
+    explicit CZavuGridSerializeManager(CZavuGridCtrl* grid) : m_Grid(*grid) {}
+
+    /// FALSE, and the mode stays, when the flags hold no mode.
+    virtual BOOL SetClipboardFormatType(DWORD flags);
+    bool IsRowsMode() const { return m_Mode == Rows; }
+    virtual CLIPFORMAT GetClipboardFormat() const;
+    virtual CString GetClipboardFormatName() const;
+
+    // ---- the data that it holds ----
+
+    BOOL PrepareDataFromSelection();
+    BOOL WriteToFile(CFile* file) const;
+    /// The caller's; null when it failed.
+    HGLOBAL WriteToGlobalBlock() const;
+    BOOL ReadFromFile(CFile* file);
+    BOOL ReadFromDataObject(const COleDataObject* data);
+    void CleanUp();
+
+    int GetSerializedRangeCount() const { return static_cast<int>(m_Ranges.size()); }
+    /// Counted from the corner of all ranges.
+    virtual BOOL GetSerializedRange(int index, CZavuGridRange& range) const;
+    const BYTE* GetSerializedRangeData(int index, UINT& size) const;
+    /// Around all ranges with their corner at `origin`, by columns. FALSE when that leaves the grid.
+    virtual BOOL GetBoundingRange(CZavuGridRange& range, CZavuGridItemID origin) const;
+    /// Where the corner goes, as a row and a position. With a source, that item lands on the target.
+    CZavuGridItemID CalcPasteOrigin(CZavuGridItemID source, CZavuGridItemID target) const;
+
+    // ---- placing it; the source of a drop from elsewhere is (-1, -1), and `move` takes it away where it came from ----
+
+    BOOL CanPaste(int row, int column, BOOL move);
+    BOOL DoPaste(int row, int column, BOOL move);
+    BOOL CanDrop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after);
+    BOOL Drop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after);
+    /// After a move to another window.
+    BOOL ClearSource();
+
+private:
+    struct SerializedRange {
+        CZavuGridRange range;
+        std::shared_ptr<BYTE> data;
+        UINT size = 0;
+    };
+    struct Request {
+        CZavuGridItemID target;
+        CZavuGridItemID source;
+        bool move = false;
+        bool after = false;
+        bool testOnly = false;
+    };
+    using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;
+
+    bool AddSerializedRange(const CZavuGridRange& positions);
+    void WriteItems(CArchive& archive, const CZavuGridRow& row, const CZavuGridRange& positions) const;
+    void WriteRow(CArchive& archive, const CZavuGridRow& row) const;
+    void WriteSerializedRanges(CArchive& archive) const;
+    bool ReadSerializedRanges(CArchive& archive, ULONGLONG bytesLeft);
+
+    bool Place(const Request& request);
+    /// By columns; none when one of them leaves the grid.
+    std::optional<std::vector<CZavuGridRange>> GetRangesAt(CZavuGridItemID origin) const;
+    bool PasteItems(const Request& request);
+    bool ReadItems(CZavuGridItemID origin, bool testOnly);
+    bool ReadItems(CArchive& archive, const CZavuGridRange& positions, bool testOnly);
+    bool ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& targets,
+                      const std::vector<CZavuGridRange>& sources);
+    void SelectRanges(const std::vector<CZavuGridRange>& ranges);
+
+    bool PasteRows(const Request& request);
+    bool ReadRows(CArchive& archive, int count, int firstId, NewRows& rows);
+    CZavuGridRowList GetSourceRows() const;
+    int GetInsertPosition(int id) const;
+    void SelectRows(const CZavuGridRowList& rows);
+
+    CZavuGridCtrl& m_Grid;
+    Mode m_Mode = Items;
+    CZavuGridItemID m_Origin{0, 0};  ///< where the data came from
+    std::vector<SerializedRange> m_Ranges;
+};

@@ -1,0 +1,185 @@
+#include "uilib/grid/items/GridColorItem.h"
+
+#include <cstdio>
+
+#include "platform/base/Exception.h"
+#include "platform/base/objects/Archive.h"
+#include "platform/base/text/HostText.h"
+#include "uilib/controls/edits/MaskEdit.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/view/DrawingScopes.h"
+
+namespace {
+
+_variant_t ColorValue(COLORREF color) {
+    return _variant_t(static_cast<LONG>(color));
+}
+
+CRect SquareOf(const CRect& rect) {
+    return {rect.TopLeft(), CSize(rect.Height(), rect.Height())};
+}
+
+}  // namespace
+
+IMPLEMENT_SERIAL(CZavuGridColorItem, CZavuGridItem, VERSIONABLE_SCHEMA | 1)
+
+CZavuGridColorItem::CZavuGridColorItem(COLORREF color) : CZavuGridItem(ColorValue(color)) {
+    CZavuGridColorItem::SetFlags();
+}
+
+void CZavuGridColorItem::SetColor(COLORREF color) {
+    StoreValue(ColorValue(color));
+    Redraw();
+    if (CWnd* edit = GetInPlaceEdit()) {
+        edit->SetWindowText(GetLabel());
+    }
+}
+
+CString CZavuGridColorItem::FormatItem() {
+    const COLORREF color = GetColor();
+    CString text;
+    if (color != kAutomatic) {
+        text.Format(u"%02x%02x%02x", GetRValue(color), GetGValue(color), GetBValue(color));
+    } else if (m_bShowingText) {
+        text = m_strAutomaticLabel;
+    }
+    return text;
+}
+
+// ---- drawing ----
+
+template <class Show>
+void CZavuGridColorItem::ShowText(CRect rect, Show show) {
+    rect.left += rect.Height();
+    if (GetColor() != kAutomatic) {
+        return show(rect);
+    }
+    const CZavuScopedValue showing(m_bShowingText, true);
+    MarkLabelStale();
+    show(rect);
+    MarkLabelStale();
+}
+
+void CZavuGridColorItem::OnDrawValue(CDC* dc, CRect rect) {
+    CRect swatch = SquareOf(rect);
+    OnFillBackground(dc, swatch);
+    ShowText(rect, [&](const CRect& room) { CZavuGridItem::OnDrawValue(dc, room); });
+    swatch.DeflateRect(2, 2, 1, 1);
+    dc->FillSolidRect(&swatch, GetShownColor());
+    dc->Draw3dRect(&swatch, RGB(0, 0, 0), RGB(0, 0, 0));
+}
+
+void CZavuGridColorItem::OnPrintValue(CDC* dc, CRect rect) {
+    ShowText(rect, [&](const CRect& room) { CZavuGridItem::OnPrintValue(dc, room); });
+    if (const CRect swatch = GetOwnerGrid()->GetPrintedSwatch(SquareOf(rect)); !swatch.IsRectEmpty()) {
+        dc->FillSolidRect(&swatch, GetShownColor());
+        DrawOutline(dc, swatch);
+    }
+}
+
+CRect CZavuGridColorItem::GetValueTooltipRect() {
+    CRect rect = GetRect();
+    rect.left += rect.Height();
+    return rect;
+}
+
+// ---- editing ----
+
+void CZavuGridColorItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect) {
+    CZavuGridItem::AdjustInPlaceEditRect(editRect, spinRect);
+    editRect.left += GetRect().Height();
+}
+
+BOOL CZavuGridColorItem::OnEdit(const CPoint*) {
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    if (!grid || !grid->m_hWnd) {
+        return FALSE;
+    }
+    DestroyInPlaceEdit();
+    CRect place;
+    CRect spin;
+    AdjustInPlaceEditRect(place, spin);
+    auto edit = std::make_unique<CZavuMaskEdit>();
+    edit->EnableMask(u"AAAAAA", u"______", u' ');
+    edit->SetValidChars(u"01234567890ABCDEFabcdef");
+    edit->SetPrompt(m_strAutomaticLabel);
+    if (!edit->Create(WS_CHILD | WS_VISIBLE | (IsEnabled() ? 0 : ES_READONLY), place, grid, CZavuGridCtrl::kEditorId)) {
+        return FALSE;
+    }
+    edit->SetWindowText(FormatItem());
+    OpenEditor(std::move(edit));
+    return TRUE;
+}
+
+BOOL CZavuGridColorItem::OnUpdateValue() {
+    if (!GetInPlaceEdit()) {
+        return FALSE;
+    }
+    CString text;
+    GetInPlaceEdit()->GetWindowText(text);
+    unsigned red = 0, green = 0, blue = 0;
+    const bool isWhole = std::sscanf(ToUtf8(text).c_str(), "%2x%2x%2x", &red, &green, &blue) == 3;
+    if (const COLORREF color = isWhole ? RGB(red, green, blue) : kAutomatic; CanUpdateData() && color != GetColor()) {
+        SetColor(color);
+        NotifyChanged();
+    }
+    return TRUE;
+}
+
+// ---- the popup ----
+
+void CZavuGridColorItem::DoClickButton(CPoint) {
+    // TODO(grid): open the colour popup.
+}
+
+void CZavuGridColorItem::OnPopupGone() {
+    m_Popup = nullptr;
+    SetButtonPressed(false);
+    Redraw();
+    if (CWnd* edit = GetInPlaceEdit()) {
+        edit->SetFocus();
+    }
+}
+
+void CZavuGridColorItem::DestroyInPlaceEdit() {
+    // Left open, it would give its colour to whichever item is current then.
+    if (CWnd* popup = std::exchange(m_Popup, nullptr)) {
+        popup->PostMessage(WM_CLOSE);
+    }
+    CZavuGridItem::DestroyInPlaceEdit();
+}
+
+BOOL CZavuGridColorItem::OnKillFocus(CWnd* taker) {
+    return !m_Popup || (taker != m_Popup.Get() && !m_Popup->IsChild(taker));
+}
+
+// ---- archives ----
+
+void CZavuGridColorItem::WriteToArchive(CArchive& archive) {
+    CZavuGridItem::WriteToArchive(archive);
+    archive << GetColor() << m_clrAutomatic << m_strAutomaticLabel << BOOL{m_bSystemColorDialog} << m_strOtherLabel
+            << m_nColumns;
+}
+
+BOOL CZavuGridColorItem::ReadFromArchive(CArchive& archive, BOOL testOnly) {
+    constexpr int kMostColumns = 256;
+    const BOOL isRead = CZavuGridItem::ReadFromArchive(archive, testOnly);
+    COLORREF color = 0, automatic = 0;
+    CString automaticLabel, otherLabel;
+    BOOL systemDialog = FALSE;
+    int columns = 0;
+    archive >> color >> automatic >> automaticLabel >> systemDialog >> otherLabel >> columns;
+    if (columns < 0 || columns > kMostColumns) {
+        throw CArchiveException(CArchiveException::genericException);
+    }
+    if (!testOnly) {
+        StoreValue(ColorValue(color));
+        m_clrAutomatic = automatic;
+        m_strAutomaticLabel = automaticLabel;
+        m_bSystemColorDialog = systemDialog != FALSE;
+        m_strOtherLabel = otherLabel;
+        m_nColumns = columns;
+    }
+    return isRead;
+}

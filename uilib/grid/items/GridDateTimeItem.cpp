@@ -1,0 +1,131 @@
+#include "uilib/grid/items/GridDateTimeItem.h"
+
+#include "platform/base/objects/Archive.h"
+#include "platform/base/text/Characters.h"
+#include "platform/base/time/Locale.h"
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/grid/GridCtrl.h"
+
+namespace {
+
+constexpr int kLongestText = 260;
+
+_variant_t DateValue(DATE date) {
+    return {date, VT_DATE};
+}
+
+int GetMonthFormatOfLocale() {
+    WCHAR buffer[kLongestText] = {};
+    ::GetLocaleInfo(LOCALE_USER_DEFAULT, LOCALE_SSHORTDATE, buffer, kLongestText);
+    const CString picture(buffer);
+    return picture.Find(u"MMMM") >= 0  ? CZavuDateTimeEditor::kLongName
+           : picture.Find(u"MMM") >= 0 ? CZavuDateTimeEditor::kShortName
+                                       : CZavuDateTimeEditor::kNumber;
+}
+
+}  // namespace
+
+IMPLEMENT_SERIAL(CZavuGridDateTimeItem, CZavuGridItem, VERSIONABLE_SCHEMA | 1)
+
+CZavuGridDateTimeItem::CZavuGridDateTimeItem(DATE date, UINT parts) : CZavuGridItem(DateValue(date)), m_nParts(parts) {}
+
+void CZavuGridDateTimeItem::SetParts(UINT parts) {
+    m_nParts = parts;
+    MarkLabelStale();
+}
+
+CString CZavuGridDateTimeItem::FormatItem() {
+    SYSTEMTIME moment{};
+    if (GetValue().vt != VT_DATE || !::VariantTimeToSystemTime(GetDate(), &moment)) {
+        return {};
+    }
+    WCHAR date[kLongestText] = {};
+    WCHAR time[kLongestText] = {};
+    if (m_nParts != TimeOnly) {
+        ::GetDateFormat(LOCALE_USER_DEFAULT, DATE_SHORTDATE, &moment, nullptr, date, kLongestText);
+    }
+    if (m_nParts != DateOnly) {
+        ::GetTimeFormat(LOCALE_USER_DEFAULT, TIME_NOSECONDS, &moment, nullptr, time, kLongestText);
+    }
+    return CString(date) + (*date && *time ? u" " : u"") + time;
+}
+
+// ---- editing ----
+
+CWnd* CZavuGridDateTimeItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) {
+    constexpr UINT kForDate = DATETIME_DATE | DATETIME_DROPCALENDAR;
+    constexpr UINT kForTime = DATETIME_TIME | DATETIME_TIME24H_LOCALE;
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    auto field = std::make_unique<CZavuDateTimeCtrl>();
+    field->SetAutoResize(FALSE);
+    if (!field->Create(u"", WS_CHILD | WS_VISIBLE, rect, grid, CZavuGridCtrl::kEditorId)) {
+        return nullptr;
+    }
+    field->SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(grid->GetTextFont()), TRUE);
+    field->m_nMonthFormat = GetMonthFormatOfLocale();
+    const UINT parts = m_nParts & (DateOnly | TimeOnly);
+    field->SetState((parts != TimeOnly ? kForDate : 0) | (parts != DateOnly ? kForTime : 0),
+                    kForDate | kForTime | DATETIME_SPIN | DATETIME_CHECKBOX | DATETIME_TIME24H);
+    field->SetDate(GetDate());
+    if (grid->IsVisualManagerStyle()) {
+        field->SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    }
+    field->SetTextColor(FirstColor(grid->GetColors().clrText, GlobalData().clrWindowText), FALSE);
+    field->SetBackgroundColor(FirstColor(grid->GetColors().clrBackground, GlobalData().clrWindow), FALSE);
+    defaultFormat = FALSE;
+    return field.release();
+}
+
+void CZavuGridDateTimeItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect) {
+    CZavuGridItem::AdjustInPlaceEditRect(editRect, spinRect);
+    if (!(GetItemFlags() & MultiLine)) {
+        editRect.bottom -= 2 * GetOwnerGrid()->GetEditMargins().top - GetEditorTopOffset();
+    }
+    ++editRect.bottom;
+}
+
+BOOL CZavuGridDateTimeItem::OnUpdateValue() {
+    const auto* field = dynamic_cast<CZavuDateTimeCtrl*>(GetInPlaceEdit());
+    if (!field) {
+        return FALSE;
+    }
+    if (CanUpdateData() && IsEnabled() && !IsReadOnly() && COleDateTime(field->GetDate()) != COleDateTime(GetDate())) {
+        StoreValue(DateValue(field->GetDate()));
+        NotifyChanged();
+    }
+    return TRUE;
+}
+
+BOOL CZavuGridDateTimeItem::PushChar(UINT character) {
+    CWnd* field = GetInPlaceEdit();
+    if (!field || !IsEnabled() || !IsAllowEdit()) {
+        OnEndEdit();
+        return FALSE;
+    }
+    field->SendMessage(WM_KEYDOWN, ::ToUpperCase(static_cast<WCHAR>(character)));
+    return TRUE;
+}
+
+BOOL CZavuGridDateTimeItem::OnKillFocus(CWnd*) {
+    const auto* field = dynamic_cast<CZavuDateTimeCtrl*>(GetInPlaceEdit());
+    return !field || !field->GetCalendarPopup();
+}
+
+// ---- archives ----
+
+void CZavuGridDateTimeItem::WriteToArchive(CArchive& archive) {
+    CZavuGridItem::WriteToArchive(archive);
+    archive << m_nParts;
+}
+
+BOOL CZavuGridDateTimeItem::ReadFromArchive(CArchive& archive, BOOL testOnly) {
+    UINT parts = 0;
+    const BOOL isRead = CZavuGridItem::ReadFromArchive(archive, testOnly);
+    archive >> parts;
+    if (!testOnly) {
+        SetParts(parts);
+    }
+    return isRead;
+}
