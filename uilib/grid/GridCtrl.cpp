@@ -1,10 +1,14 @@
 #include "uilib/grid/GridCtrl.h"
 
+#include "platform/app/controls/ComboBox.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/Dialog.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/gestures/GestureManager.h"
 #include "uilib/grid/GridView.h"
 #include "uilib/grid/columns/GridColumnChooser.h"
@@ -25,7 +29,6 @@ ON_WM_SIZE()
 ON_WM_STYLECHANGED()
 ON_WM_SETTINGCHANGE()
 ON_WM_SYSCOLORCHANGE()
-ON_WM_ENABLE()
 ON_MESSAGE(WM_SETFONT, OnSetFont)
 ON_MESSAGE(WM_GETFONT, OnGetFont)
 ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetControlVMMode)
@@ -88,6 +91,12 @@ BOOL CZavuGridCtrl::Create(DWORD style, const RECT& rect, CWnd* parent, UINT id)
     return CWnd::Create(GlobalData().RegisterWindowClass(u"ZAVUGridCtrl"), u"", style, rect, parent, id);
 }
 
+BOOL CZavuGridCtrl::CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWORD style, int x, int y, int width,
+                             int height, HWND parent, HMENU menuOrId, LPVOID parameter) {
+    const CZavuScopedValue creating(m_bCreating, true);
+    return CZavuWnd::CreateEx(exStyle, className, text, style, x, y, width, height, parent, menuOrId, parameter);
+}
+
 void CZavuGridCtrl::SetDefaultSettings() {
     m_Options = {};
     m_ChooserState = {};
@@ -106,7 +115,7 @@ void CZavuGridCtrl::SetDefaultSettings() {
 
 void CZavuGridCtrl::PreSubclassWindow() {
     CZavuWnd::PreSubclassWindow();
-    if (!IsBeingCreated()) {
+    if (!m_bCreating) {
         OnCreateControl();
     }
 }
@@ -293,11 +302,6 @@ void CZavuGridCtrl::OnSysColorChange() {
     RedrawWindow();
 }
 
-void CZavuGridCtrl::OnEnable(BOOL enable) {
-    CZavuWnd::OnEnable(enable);
-    Invalidate();
-}
-
 LRESULT CZavuGridCtrl::OnSetFont(WPARAM font, LPARAM) {
     SetBaseFont(reinterpret_cast<HFONT>(font));
     UpdateFonts();
@@ -306,14 +310,6 @@ LRESULT CZavuGridCtrl::OnSetFont(WPARAM font, LPARAM) {
 
 LRESULT CZavuGridCtrl::OnGetFont(WPARAM, LPARAM) {
     return reinterpret_cast<LRESULT>(GetTextFont());
-}
-
-LRESULT CZavuGridCtrl::OnSetControlVMMode(WPARAM on, LPARAM lParam) {
-    OnSetVisualManagerMode(on, lParam);
-    SetScrollBarsStyle(on ? CZavuScrollBar::StyleVisualManager : CZavuScrollBar::StyleSystem);
-    UpdateFilterBarFonts();
-    Invalidate();
-    return 0;
 }
 
 LRESULT CZavuGridCtrl::OnAdjustLayoutMessage(WPARAM, LPARAM) {

@@ -75,6 +75,9 @@ public:
     ~CZavuGridCtrl() override;
 
     virtual BOOL Create(DWORD style, const RECT& rect, CWnd* parent, UINT id);
+    using CZavuWnd::CreateEx;
+    BOOL CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWORD style, int x, int y, int width, int height,
+                  HWND parent, HMENU menuOrId, LPVOID parameter = nullptr) override;
     /// Options, colours, zoom, filters and virtual mode; rows and columns stay.
     virtual void SetDefaultSettings();
     /// Once for each window, whether it was created or subclassed.
@@ -163,10 +166,9 @@ protected:
     void OnStyleChanged(int kind, LPSTYLESTRUCT style);
     void OnSettingChange(UINT action, LPCTSTR section);
     void OnSysColorChange();
-    void OnEnable(BOOL enable);
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
     LRESULT OnGetFont(WPARAM, LPARAM);
-    LRESULT OnSetControlVMMode(WPARAM on, LPARAM);
+    LRESULT OnSetControlVMMode(WPARAM on, LPARAM) { return OnSetVisualManagerMode(on, 0); }
     LRESULT OnAdjustLayoutMessage(WPARAM, LPARAM);
 
     void OnPaint();
@@ -213,6 +215,7 @@ private:
     CZavuGridRow* GetChildRow(LONG child) const;
 
     CZavuGridColumnsInfo m_Columns;
+    bool m_bCreating = false;
     bool m_bCreated = false;
     bool m_bFocused = false;
     bool m_bBarColors = true;

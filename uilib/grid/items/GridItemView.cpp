@@ -226,7 +226,7 @@ void CZavuGridItem::OnDrawButton(CDC* dc, CRect rect) {
     const CZavuTextColorScope color(dc, GlobalData().clrBtnText);
     dc->DrawText(CString(u"..."), &rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
     look->OnDrawButtonBorder(dc, nullptr, rect,
-                             m_bButtonPressed ? CZavuVisualManager::ButtonsIsPressed : CZavuVisualManager::ButtonsIsRegular);
+                             m_bButtonPressed ? CZavuVisualManager::kStatePressed : CZavuVisualManager::kStateNormal);
 }
 
 void CZavuGridItem::GetBorders(BOOL& top, BOOL& bottom, BOOL& left, BOOL& right) const {

@@ -1,0 +1,300 @@
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Library.h"
+#include "uilib/controls/buttons/Button.h"
+#include "uilib/grid/GridView.h"
+#include "uilib/grid/exchange/GridSerializeManager.h"
+#include "uilib/grid/items/GridCheckItem.h"
+#include "uilib/grid/items/GridColorItem.h"
+#include "uilib/grid/items/GridDateTimeItem.h"
+#include "uilib/grid/report/ReportCtrl.h"
+
+namespace gallery {
+
+namespace {
+
+constexpr int kWidth = 788;
+constexpr DATE kSpring = 45383;
+
+constexpr LPCTSTR kGoods[] = {u"Apples", u"Barley", u"Cheese", u"Dates", u"Eggs", u"Flour", u"Ginger", u"Honey",
+                              u"Iced tea in bottles of half a litre", u"Jam", u"Kale"};
+constexpr LPCTSTR kTowns[] = {u"Aarhus", u"Bergen", u"Cork", u"Delft"};
+constexpr LPCTSTR kStates[] = {u"Ordered", u"On its way", u"Delivered"};
+
+enum OrderColumn { Goods, Town, State, Amount, Price, Share, Trend, Due, Paid, Label, Code };
+
+void AddColumns(CZavuGridCtrl& grid, std::initializer_list<std::pair<LPCTSTR, int>> columns) {
+    for (const auto& [name, width] : columns) {
+        grid.InsertColumn(grid.GetColumnCount(), name, Page::Scaled(width));
+    }
+}
+
+template <class Grid = CZavuGridCtrl>
+Grid& AddGrid(Page& page, int width, int height) {
+    auto& grid = AddThemed<Grid>(page, nullptr, width, height, WS_TABSTOP | WS_BORDER);
+    Invariant(grid, "the selected ranges lie in the grid", [&grid] {
+        return std::ranges::all_of(grid.GetSelectedRanges(), [&grid](const CZavuGridRange& range) {
+            return range.m_nBottom < grid.CountShownRows() && range.m_nRight < grid.GetColumnCount();
+        });
+    });
+    Invariant(grid, "only the current item has an editor", [&grid] {
+        const CZavuGridRow* row = grid.GetEditedRow();
+        return !row || row->GetEditedItem() == grid.GetCurSelItem();
+    });
+    return grid;
+}
+
+void AddAction(Page& page, LPCTSTR text, int width, std::function<void()> action) {
+    page.OnClick(AddThemed<CZavuButton>(page, text, width, 24), std::move(action));
+}
+
+void AddSwitch(Page& page, LPCTSTR text, int width, std::function<void(bool)> set) {
+    auto& box = AddThemed<CZavuButton>(page, text, width, 24, WS_TABSTOP | BS_AUTOCHECKBOX);
+    page.OnClick(box, [&box, set] { set(box.GetCheck()); });
+}
+
+void AddMirrorSwitch(Page& page, CZavuGridCtrl& grid) {
+    AddSwitch(page, u"&Right to left", 100, [&grid](bool on) { grid.ModifyStyleEx(WS_EX_LAYOUTRTL, on ? WS_EX_LAYOUTRTL : 0); });
+}
+
+// ---- orders ----
+
+CZavuGridRow* MakeOrder(CZavuGridCtrl& grid, int number) {
+    const auto pick = [number](const auto& texts, int step) { return _variant_t(texts[number * step % std::size(texts)]); };
+    const int percent = number * 37 % 101;
+    CZavuGridRow* row = grid.CreateRow(grid.GetColumnCount());
+    row->GetItem(Goods)->SetValue(pick(kGoods, 1));
+    row->GetItem(Town)->SetValue(pick(kTowns, 3));
+    row->GetItem(State)->SetValue(pick(kStates, 2));
+    for (const LPCTSTR state : kStates) {
+        row->GetItem(State)->AddOption(state);
+    }
+    row->GetItem(Amount)->SetValue(_variant_t(LONG{number * 53 % 400}));
+    row->GetItem(Amount)->SetItemFlags(CZavuGridItem::HasSpin);
+    row->GetItem(Amount)->ChangeSettings().spinMax = 1000;
+    row->GetItem(Price)->SetValue(_variant_t(percent * 0.35 + 1));
+    row->GetItem(Price)->ChangeSettings().colorScale = percent;
+    row->GetItem(Share)->SetValue(_variant_t(LONG{100 - percent}));
+    row->GetItem(Share)->ChangeSettings().dataBar = 100 - percent;
+    row->GetItem(Trend)->SetValue(_variant_t(LONG{percent - 50}));
+    row->GetItem(Trend)->ChangeSettings().iconSet = percent;
+    row->ReplaceItem(Due, new CZavuGridDateTimeItem(kSpring + number * 5 % 90, CZavuGridDateTimeItem::DateOnly));
+    row->ReplaceItem(Paid, new CZavuGridCheckItem(number % 3 == 0));
+    auto* label = new CZavuGridColorItem(number % 5 == 4 ? CZavuGridColorItem::kAutomatic : RGB(percent * 2, 140, 250 - percent * 2));
+    label->m_strAutomaticLabel = u"Automatic";
+    label->m_strOtherLabel = u"Other...";
+    row->ReplaceItem(Label, label);
+    CString code;
+    code.Format(u"%03d-%02d", number * 71 % 1000, number % 100);
+    row->ReplaceItem(Code, new CZavuGridItem(_variant_t(code), 0, u"ddd dd", u"___-__"));
+    return row;
+}
+
+void FillOrders(CZavuGridCtrl& grid, int count) {
+    AddColumns(grid, {{u"Goods", 110}, {u"Town", 80}, {u"State", 95}, {u"Amount", 70}, {u"Price", 65}, {u"Share", 90},
+                      {u"Trend", 65}, {u"Due", 110}, {u"Paid", 50}, {u"Label", 105}, {u"Code", 70}});
+    for (const int column : {Amount, Price, Share, Trend}) {
+        grid.GetColumnsInfo().GetColumn(column)->m_nAlign = HDF_RIGHT;
+    }
+    for (int number = 0; number < count; ++number) {
+        grid.AddRow(MakeOrder(grid, number));
+    }
+    grid.AdjustLayout();
+}
+
+const ShownPage cells(kLibrary, u"Grid: cells", [](Page& page) {
+    auto& grid = AddGrid(page, kWidth, 596);
+    grid.m_Options.rowHeader = grid.m_Options.lineNumbers = grid.m_Options.selectionBorderDragging = true;
+    grid.m_Options.minScale = 0.5;
+    grid.m_Options.maxScale = 3;
+    grid.EnableMarkSortedColumn();
+    FillOrders(grid, 120);
+    grid.GetColumnsInfo().SetFreezeColumns(1);
+    grid.GetItem(CZavuGridItemID(3, Town))->SetValue(_variant_t(u"Three rows and two columns, merged"));
+    grid.MergeRange({Town, 3, State, 5});
+    grid.AdjustLayout();
+    grid.SetCurSel(CZavuGridItemID(1, State));
+    AddAction(page, u"Cu&t", 70, [&grid] { grid.Cut(); });
+    AddAction(page, u"&Copy", 70, [&grid] { grid.Copy(); });
+    AddAction(page, u"&Paste", 70, [&grid] { grid.Paste(); });
+    AddAction(page, u"C&lear", 70, [&grid] { grid.ClearSelectedItems(); });
+    AddAction(page, u"&Find...", 70, [&grid] { grid.OpenFindDialog(); });
+    AddSwitch(page, u"Read &only", 90, [&grid](bool on) { grid.m_Options.readOnly = on; });
+    AddSwitch(page, u"&Disabled", 90, [&grid](bool on) { grid.EnableWindow(!on); });
+    AddMirrorSwitch(page, grid);
+});
+
+/// What the mouse does on a header, for the column of the current item.
+void AddColumnActions(Page& page, CZavuGridCtrl& grid) {
+    const auto add = [&](LPCTSTR text, int width, void (*act)(CZavuGridCtrl&, int)) {
+        AddAction(page, text, width, [&grid, act] {
+            act(grid, std::max(grid.GetCurSelItemID().m_nColumn, 0));
+            grid.SetFocus();
+        });
+    };
+    add(u"&Sort", 70, [](CZavuGridCtrl& it, int column) { it.ToggleSortColumn(column); });
+    add(u"&Group or ungroup", 120, [](CZavuGridCtrl& it, int column) {
+        if (!it.RemoveGroupByColumn(column)) {
+            it.InsertGroupByColumn(it.GetColumnsInfo().GetGroupColumnCount(), column);
+        }
+        it.AdjustLayout();
+    });
+    add(u"&Hide", 70, [](CZavuGridCtrl& it, int column) { it.SetColumnVisible(column, FALSE); });
+    AddAction(page, u"&Columns...", 90, [&grid] { grid.ShowColumnChooser(TRUE, TRUE); });
+}
+
+const ShownPage groups(kLibrary, u"Grid: groups", [](Page& page) {
+    auto& grid = AddGrid(page, kWidth, 596);
+    grid.m_Options.groupByBox = true;
+    grid.GetColumnsInfo().EnableMultiSort();
+    FillOrders(grid, 60);
+    grid.InsertGroupByColumn(0, Town);
+    grid.InsertGroupByColumn(1, State);
+    grid.SetSortColumn(Price, FALSE, TRUE);
+    for (const int column : {Label, Code, Trend}) {
+        grid.SetColumnVisible(column, FALSE);
+    }
+    AddColumnActions(page, grid);
+    AddMirrorSwitch(page, grid);
+});
+
+const ShownPage filters(kLibrary, u"Grid: filters", [](Page& page) {
+    auto& grid = AddGrid(page, kWidth, 596);
+    grid.m_Options.rowHeader = true;
+    FillOrders(grid, 300);
+    grid.EnableFilterBar(TRUE, u"Contains");
+    grid.EnableFilterPopup();
+    grid.AdjustLayout();
+    const auto column = [&grid] { return std::max(grid.GetCurSelItemID().m_nColumn, 0); };
+    AddAction(page, u"&Filter bar", 90, [&grid, column] { grid.SetFilterBarFocus(column()); });
+    AddAction(page, u"&Values...", 90, [&grid, column] { grid.OnHeaderFilterButtonClick(column(), CRect()); });
+    AddColumnActions(page, grid);
+});
+
+// ---- a tree ----
+
+CZavuGridRow* MakeFolder(CZavuGridCtrl& grid, const CString& name, int depth) {
+    constexpr LPCTSTR kNames[] = {u"Plans", u"Letters", u"Accounts"};
+    CZavuGridRow* row = grid.CreateRow(grid.GetColumnCount());
+    row->GetItem(0)->SetValue(_variant_t(name));
+    row->GetItem(1)->SetValue(_variant_t(depth > 0 ? u"Folder" : u"Document"));
+    row->GetItem(2)->SetValue(_variant_t(LONG{name.GetLength() * (depth * 40 + 7)}));
+    row->AllowSubItems(depth > 0);
+    for (int index = 0; depth > 0 && index < std::ssize(kNames); ++index) {
+        row->AddSubItem(MakeFolder(grid, kNames[index], depth - 1), FALSE);
+    }
+    return row;
+}
+
+const ShownPage tree(kLibrary, u"Grid: tree and dragged rows", [](Page& page) {
+    page.Heading(u"Select rows and drag them, also to the other grid; with Ctrl to copy");
+    for (const int depth : {2, 0}) {
+        auto& grid = AddGrid(page, 388, 600);
+        grid.m_Options.wholeRowSelection = grid.m_Options.rowDragging = true;
+        grid.m_Options.editOnFirstClick = false;
+        grid.GetSerializeManager()->SetClipboardFormatType(CZavuGridSerializeManager::Rows);
+        grid.GetColumnsInfo().EnableStretchMode();
+        AddColumns(grid, {{u"Name", 150}, {u"Kind", 90}, {u"Size", 70}});
+        grid.AddRow(grid.CreateCaptionRow(depth > 0 ? u"Archive" : u"On the desk"));
+        for (const LPCTSTR town : kTowns) {
+            grid.AddRow(MakeFolder(grid, town, depth));
+        }
+        CZavuGridRow* note = grid.CreateMultiLineRow(3);
+        note->GetItem(0)->SetValue(_variant_t(u"A row of three lines, whose text is wrapped at the edge."));
+        note->GetItem(0)->SetItemFlags(CZavuGridItem::MultiLine | CZavuGridItem::WordWrap);
+        grid.m_Options.variableRowHeights = true;
+        grid.InsertRowAfter(0, note);
+        grid.AdjustLayout();
+    }
+});
+
+// ---- rows that are not there ----
+
+BOOL GiveNumbers(ZAVU_GRID_VIRTUAL_DATA* data, LPARAM) {
+    CString text;
+    text.Format(u"%X", data->nRow + 1);
+    const _variant_t values[] = {_variant_t(LONG{data->nRow + 1}), _variant_t(text), _variant_t((data->nRow + 1) / 7.0),
+                                 _variant_t(kGoods[data->nRow % std::size(kGoods)])};
+    if (data->nColumn >= 0) {
+        data->varValue = values[data->nColumn];
+    }
+    return TRUE;
+}
+
+const ShownPage many(kLibrary, u"Grid: ten million rows", [](Page& page) {
+    auto& grid = AddGrid(page, kWidth, 628);
+    grid.m_Options.rowHeader = grid.m_Options.lineNumbers = grid.m_Options.readOnly = true;
+    grid.m_Options.rowHeaderWidth = Page::Scaled(70);
+    grid.m_Options.headerFlags = CZavuGridOptions::HeaderSelect;
+    AddColumns(grid, {{u"Number", 120}, {u"Hexadecimal", 120}, {u"A seventh", 120}, {u"Goods", 240}});
+    ZAVU_GRID_COLOR_DATA colors;
+    colors.oddRows.clrFill = RGB(238, 244, 252);
+    colors.oddRows.clrText = RGB(0, 0, 0);
+    grid.SetColors(colors);
+    grid.EnableVirtualMode(TRUE, GiveNumbers);
+    grid.SetVirtualRowCount(10'000'000);
+});
+
+// ---- a report ----
+
+void FillReport(CZavuReportCtrl& report) {
+    constexpr LPCTSTR kSentence = u"The carrier has confirmed the day, and asks that somebody be at the gate to sign. ";
+    AddColumns(report, {{u"Goods", 260}, {u"Town", 120}, {u"State", 120}, {u"Amount", 80}});
+    report.GetColumnsInfo().EnableStretchMode();
+    for (int number = 0; number < 24; ++number) {
+        auto* row = static_cast<CZavuReportRow*>(report.CreateRow(report.GetColumnCount()));
+        row->GetItem(Goods)->SetValue(_variant_t(kGoods[number % std::size(kGoods)]));
+        row->GetItem(Town)->SetValue(_variant_t(kTowns[number % std::size(kTowns)]));
+        row->GetItem(State)->SetValue(_variant_t(kStates[number % std::size(kStates)]));
+        row->GetItem(Amount)->SetValue(_variant_t(LONG{number * 53 % 400}));
+        CString description;
+        for (int count = number * 3 % 7; count > 0; --count) {
+            description += kSentence;
+        }
+        row->SetDescription(description);
+        report.AddRow(row);
+    }
+    report.m_Options.groupByBox = true;
+    report.InsertGroupByColumn(0, State);
+    report.EnablePreviewRow();
+}
+
+const ShownPage report(kLibrary, u"Grid: report", [](Page& page) {
+    auto& list = AddGrid<CZavuReportCtrl>(page, kWidth, 596);
+    FillReport(list);
+    list.SetCurSelRow(list.GetRow(2));
+    AddSwitch(page, u"&No preview", 100, [&list](bool off) { list.EnablePreviewRow(!off); });
+    AddColumnActions(page, list);
+});
+
+// ---- on paper ----
+
+class PrintedGrid : public CZavuGridView {
+    DECLARE_DYNCREATE(PrintedGrid)
+    DECLARE_MESSAGE_MAP()
+};
+IMPLEMENT_DYNCREATE(PrintedGrid, CZavuGridView)
+
+BEGIN_MESSAGE_MAP(PrintedGrid, CZavuGridView)
+ON_COMMAND(ID_FILE_PRINT, OnFilePrint)
+ON_COMMAND(ID_FILE_PRINT_PREVIEW, OnFilePrintPreview)
+END_MESSAGE_MAP()
+
+const ShownWindow printed(u"Grid on paper", [](CWnd&) {
+    CCreateContext context;
+    context.m_pNewViewClass = RUNTIME_CLASS(PrintedGrid);
+    auto* const frame = new CFrameWnd;  // deletes itself
+    frame->Create(nullptr, u"Orders", WS_OVERLAPPEDWINDOW, CRect(CPoint(20, 20), CSize(Page::Scaled(760), Page::Scaled(900))),
+                  nullptr, nullptr, 0, &context);
+    frame->InitialUpdateFrame(nullptr, TRUE);
+    CZavuGridCtrl& grid = *static_cast<PrintedGrid*>(frame->GetActiveView())->GetGridCtrl();
+    grid.m_Options.rowHeader = grid.m_Options.lineNumbers = grid.m_Options.groupByBox = true;
+    FillOrders(grid, 100);
+    grid.InsertGroupByColumn(0, Town);
+    frame->SendMessage(WM_COMMAND, ID_FILE_PRINT_PREVIEW);
+});
+
+}  // namespace
+
+}  // namespace gallery
