@@ -215,10 +215,14 @@ int CMFCToolBar::CalcHeight(int) {
 }
 
 void CMFCToolBar::OnUpdateCmdUI(CFrameWnd* frame, BOOL disableIfNoHandler) {
+    UpdateButtons(frame, disableIfNoHandler);
+}
+
+void CMFCToolBar::UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler) {
     bool hasChanged = false;
     for (CMFCToolBarButton& button : std::span(m_buttons).first(m_buttons.size() - m_hasCustomizeButton)) {
         ButtonUpdate update(button);
-        update.DoUpdate(frame, disableIfNoHandler);
+        update.DoUpdate(target, disableIfNoHandler);
         hasChanged |= update.hasChanged;
     }
     if (hasChanged) {
@@ -230,7 +234,7 @@ void CMFCToolBar::PressButton(int index) {
     EndKeyboard();
     const CMFCToolBarButton& button = GetButton(index);
     if (!IsCustomizeButton(index)) {
-        GetTopLevelFrame()->PostMessage(WM_COMMAND, button.m_nID);
+        GetOwner()->PostMessage(WM_COMMAND, button.m_nID);
         return;
     }
     CMenu menu;

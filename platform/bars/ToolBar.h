@@ -40,6 +40,8 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    /// Asks the target how each button is to look.
+    void UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler);
     void OnDrawBar(CDC* dc, const CRect& client) override;
     void OnHotChanged() override;
     void OnLButtonUp(UINT keys, CPoint point);

@@ -71,12 +71,30 @@ END_MESSAGE_MAP()
 // ---- its life ----
 
 CZavuGridCtrl::CZavuGridCtrl()
-    : CZavuGridRows(*this), CZavuGridVirtualMode(*this), CZavuGridSorting(*this), CZavuGridFiltering(*this),
-      CZavuGridMerging(*this), CZavuGridRanges(*this), CZavuGridSelection(*this), CZavuGridFonts(*this),
-      CZavuGridLayout(*this), CZavuGridGeometry(*this), CZavuGridScrolling(*this), CZavuGridPainting(*this),
-      CZavuGridHeaderPainting(*this), CZavuGridToolTips(*this), CZavuGridPrinting(*this), CZavuGridMouse(*this),
-      CZavuGridKeyboard(*this), CZavuGridEditing(*this), CZavuGridFinding(*this), CZavuGridColumnDrag(*this),
-      CZavuGridRowDrag(*this), CZavuGridExport(*this), CZavuGridClipboard(*this), CZavuGridState(*this) {
+    : CZavuGridRows(*this),
+      CZavuGridVirtualMode(*this),
+      CZavuGridSorting(*this),
+      CZavuGridFiltering(*this),
+      CZavuGridMerging(*this),
+      CZavuGridRanges(*this),
+      CZavuGridSelection(*this),
+      CZavuGridFonts(*this),
+      CZavuGridLayout(*this),
+      CZavuGridGeometry(*this),
+      CZavuGridScrolling(*this),
+      CZavuGridPainting(*this),
+      CZavuGridHeaderPainting(*this),
+      CZavuGridToolTips(*this),
+      CZavuGridPrinting(*this),
+      CZavuGridMouse(*this),
+      CZavuGridKeyboard(*this),
+      CZavuGridEditing(*this),
+      CZavuGridFinding(*this),
+      CZavuGridColumnDrag(*this),
+      CZavuGridRowDrag(*this),
+      CZavuGridExport(*this),
+      CZavuGridClipboard(*this),
+      CZavuGridState(*this) {
     m_Columns.SetOwnerGrid(this);
 }
 
@@ -494,7 +512,8 @@ void CZavuGridCtrl::OnInplaceCloseUp() {
 }
 
 void CZavuGridCtrl::OnInplaceEditKillFocus() {
-    if (CZavuGridRow* row = GetEditedRow(); row && row->OnEditKillFocus() && EndEditForLostFocus(row->GetInPlaceEdit())) {
+    if (CZavuGridRow* row = GetEditedRow();
+        row && row->OnEditKillFocus() && EndEditForLostFocus(row->GetInPlaceEdit())) {
         LoseFocusTo(GetFocus());
     }
 }

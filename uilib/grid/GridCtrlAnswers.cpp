@@ -70,7 +70,9 @@ HRESULT CZavuGridCtrl::get_accValue(VARIANT child, BSTR* value) {
 }
 
 HRESULT CZavuGridCtrl::get_accDescription(VARIANT child, BSTR* description) {
-    return child.vt != VT_I4 ? E_INVALIDARG : IsSelf(child) ? S_FALSE : CZavuWnd::get_accDescription(child, description);
+    return child.vt != VT_I4 ? E_INVALIDARG
+           : IsSelf(child)   ? S_FALSE
+                             : CZavuWnd::get_accDescription(child, description);
 }
 
 HRESULT CZavuGridCtrl::get_accRole(VARIANT child, VARIANT* role) {
@@ -80,7 +82,9 @@ HRESULT CZavuGridCtrl::get_accRole(VARIANT child, VARIANT* role) {
 }
 
 HRESULT CZavuGridCtrl::get_accState(VARIANT child, VARIANT* state) {
-    return child.vt != VT_I4 ? E_INVALIDARG : IsSelf(child) ? AnswerNumber(0, state) : CZavuWnd::get_accState(child, state);
+    return child.vt != VT_I4 ? E_INVALIDARG
+           : IsSelf(child)   ? AnswerNumber(0, state)
+                             : CZavuWnd::get_accState(child, state);
 }
 
 HRESULT CZavuGridCtrl::get_accFocus(VARIANT* child) {

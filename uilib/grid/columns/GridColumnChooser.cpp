@@ -29,7 +29,8 @@ BOOL CZavuGridColumnChooser::Create(CZavuGridCtrl* grid, const CRect& rect, CWnd
     const LPCTSTR windowClass =
         AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
     if (!CreateEx(parent->GetExStyle() & WS_EX_LAYOUTRTL, windowClass, caption,
-                  WS_POPUP | WS_CAPTION | WS_SYSMENU | MFS_MOVEFRAME | MFS_SYNCACTIVE | MFS_BLOCKSYSMENU, rect, parent)) {
+                  WS_POPUP | WS_CAPTION | WS_SYSMENU | MFS_MOVEFRAME | MFS_SYNCACTIVE | MFS_BLOCKSYSMENU, rect,
+                  parent)) {
         return FALSE;
     }
     TrimSystemMenu();

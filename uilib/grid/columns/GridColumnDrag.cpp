@@ -102,7 +102,8 @@ BOOL CZavuGridColumnDrag::IsHideGroupedColumn(int) const {
 
 BOOL CZavuGridColumnDrag::OnHeaderMouseDown(int column, CRect item, BOOL fromGroupByBox, BOOL fromChooser) {
     const Source source = fromGroupByBox ? Source::GroupByBox : fromChooser ? Source::Chooser : Source::Header;
-    const DWORD needed = CZavuGridOptions::HeaderDrag | (source == Source::Header ? DWORD{CZavuGridOptions::HeaderSort} : 0);
+    const DWORD needed =
+        CZavuGridOptions::HeaderDrag | (source == Source::Header ? DWORD{CZavuGridOptions::HeaderSort} : 0);
     if (!CZavuGridKeyboard::IsKeyHeld(VK_LBUTTON) || !(m_Grid.m_Options.headerFlags & needed)) {
         return FALSE;
     }
@@ -115,7 +116,8 @@ BOOL CZavuGridColumnDrag::OnHeaderMouseDown(int column, CRect item, BOOL fromGro
 
 bool CZavuGridColumnDrag::IsInHeader(CPoint point) const {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-    return m_Grid.GetHeaderRect().PtInRect(point) && (columns.HitTestColumn(point) >= 0 || columns.GetColumnsEnd() == 0);
+    return m_Grid.GetHeaderRect().PtInRect(point) &&
+           (columns.HitTestColumn(point) >= 0 || columns.GetColumnsEnd() == 0);
 }
 
 bool CZavuGridColumnDrag::ChangesGroups(int column, int position) const {
@@ -190,9 +192,10 @@ BOOL CZavuGridColumnDrag::OnHeaderMouseMove(CPoint screen) {
         }
         m_DragWindow = window;
     }
-    const Prospect prospect = IsOverColumnChooser(screen) ? Prospect{true, !CanDropColumnToChooser(m_nColumn), false, {}}
-                              : IsInHeader(point)         ? LookAtHeader(point)
-                                                          : LookAtGroupByBox(point);
+    const Prospect prospect = IsOverColumnChooser(screen)
+                                  ? Prospect{true, !CanDropColumnToChooser(m_nColumn), false, {}}
+                              : IsInHeader(point) ? LookAtHeader(point)
+                                                  : LookAtGroupByBox(point);
     ShowArrows(prospect);
     static_cast<CZavuHeaderItemDragWnd*>(m_DragWindow.Get())->Follow(screen, prospect.isOverTarget);
 
@@ -285,7 +288,8 @@ BOOL CZavuGridColumnDrag::DropOnHeader(int column, CPoint point, bool wasDragged
     const int under = columns.HitTestColumn(point);
     if (under == column && m_Source == Source::Header && !wasDragged) {
         ClickColumn(column);
-        if (!(options.headerFlags & CZavuGridOptions::HeaderSort) && (options.headerFlags & CZavuGridOptions::HeaderSelect)) {
+        if (!(options.headerFlags & CZavuGridOptions::HeaderSort) &&
+            (options.headerFlags & CZavuGridOptions::HeaderSelect)) {
             m_Grid.SelectColumn(column);
         }
         return TRUE;

@@ -48,11 +48,13 @@ void CZavuGridColumnListBox::DrawItem(LPDRAWITEMSTRUCT item) {
     CRect rect = item->rcItem;
     COLORREF textColor = FirstColor(m_clrText, data.clrWindowText);
     if (m_bThemed) {
-        textColor = FirstColor(CZavuVisualManager::GetInstance()->OnDrawGridColumnChooserItem(m_pGrid, dc, rect, selected), textColor);
+        textColor = FirstColor(
+            CZavuVisualManager::GetInstance()->OnDrawGridColumnChooserItem(m_pGrid, dc, rect, selected), textColor);
     } else {
         dc->FillSolidRect(&rect, data.clrBtnFace);
         dc->Draw3dRect(&rect, data.clrBtnLight, data.clrBtnDkShadow);
-        dc->Draw3dRect(rect.left + 1, rect.top + 1, rect.Width() - 2, rect.Height() - 2, data.clrBtnHilite, data.clrBtnShadow);
+        dc->Draw3dRect(rect.left + 1, rect.top + 1, rect.Width() - 2, rect.Height() - 2, data.clrBtnHilite,
+                       data.clrBtnShadow);
     }
     const CZavuObjectScope font(dc, m_pGrid->GetTextFont());
     const CZavuTextColorScope color(dc, textColor);
@@ -93,7 +95,8 @@ void CZavuGridColumnListBox::OnKeyDown(UINT key, UINT repeat, UINT flags) {
     const int column = ColumnOf(GetCurSel());
     if (key == VK_ESCAPE && m_pGrid->GetDraggedColumn() >= 0) {
         m_pGrid->OnHeaderMouseUp(CPoint(-1, -1), FALSE);
-    } else if ((key == VK_RETURN || key == VK_SPACE) && column >= 0 && !m_pGrid->IsBusy() && m_pGrid->m_Options.columnDragging) {
+    } else if ((key == VK_RETURN || key == VK_SPACE) && column >= 0 && !m_pGrid->IsBusy() &&
+               m_pGrid->m_Options.columnDragging) {
         m_pGrid->SetColumnVisible(column, TRUE);
         m_pGrid->SetFocus();
     } else {

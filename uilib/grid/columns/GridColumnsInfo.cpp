@@ -435,7 +435,7 @@ int CZavuGridColumnsInfo::HitTestColumn(CPoint point, BOOL resizeOnly, int resiz
         }
         const bool isOnEdge = std::abs(point.x - rect.right) <= resizeMargin;
         if (area) {
-            *area = isOnEdge ? GridHeaderArea::Edge
+            *area = isOnEdge                                                               ? GridHeaderArea::Edge
                     : m_pGrid->GetHeaderItemFilterButtonRect(rect, column).PtInRect(point) ? GridHeaderArea::Button
                                                                                            : GridHeaderArea::Caption;
         }

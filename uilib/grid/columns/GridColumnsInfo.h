@@ -59,7 +59,9 @@ public:
     std::span<const int> GetColumnsBetween(int column, int other) const;
     /// -1 for a hidden column.
     int IndexToOrder(int column) const { return IsColumn(column) ? m_Positions[column] : -1; }
-    int OrderToIndex(int position) const { return position >= 0 && position < GetColumnsEnd() ? m_Shown[position] : -1; }
+    int OrderToIndex(int position) const {
+        return position >= 0 && position < GetColumnsEnd() ? m_Shown[position] : -1;
+    }
     int GetFirstVisibleColumn() const { return OrderToIndex(0); }
     int GetLastVisibleColumn() const { return OrderToIndex(GetColumnsEnd() - 1); }
     // A walk from position 0 to the end.
@@ -147,7 +149,8 @@ public:
     /// Empty for a hidden column; for an index behind the last one, the rest of the header.
     void GetColumnRect(int column, CRect& rect) const;
     /// -1 when the point is on no column, or with `resizeOnly` on no column's right edge.
-    int HitTestColumn(CPoint point, BOOL resizeOnly = FALSE, int resizeMargin = 2, GridHeaderArea* area = nullptr) const;
+    int HitTestColumn(CPoint point, BOOL resizeOnly = FALSE, int resizeMargin = 2,
+                      GridHeaderArea* area = nullptr) const;
     void SetHighlightColumn(int column) { m_nHotColumn = column; }
     int GetHighlightColumn() const { return m_nHotColumn; }
     void SetHighlightColumnBtn(int column) { m_nHotButton = column; }

@@ -75,7 +75,10 @@ void CZavuGridColumnsInfo::DrawImage(CDC* dc, int column, CRect& rect, int reser
 
 UINT CZavuGridColumnsInfo::GetCaptionFormat(int column) const {
     const int align = GetColumnAlign(column);
-    return DT_NOPREFIX | DT_END_ELLIPSIS | ((align & HDF_CENTER) ? DT_CENTER : (align & HDF_RIGHT) ? DT_RIGHT : 0) |
+    return DT_NOPREFIX | DT_END_ELLIPSIS |
+           ((align & HDF_CENTER)  ? DT_CENTER
+            : (align & HDF_RIGHT) ? DT_RIGHT
+                                  : 0) |
            (GetColumnTextWrap(column) ? DT_WORDBREAK : DT_SINGLELINE);
 }
 
@@ -104,8 +107,8 @@ void CZavuGridColumnsInfo::PrintColumn(CDC* dc, int column, CRect rect, CRect cl
         arrow.NormalizeRect();
         text.right = arrow.left - margin;
         if (arrow.IntersectRect(&arrow, &clip)) {
-            CZavuMenuImages::DrawCentered(dc, state > 0 ? CZavuMenuImages::kArrowUp : CZavuMenuImages::kArrowDown, arrow,
-                                          CZavuMenuImages::kBlack, arrow.Size());
+            CZavuMenuImages::DrawCentered(dc, state > 0 ? CZavuMenuImages::kArrowUp : CZavuMenuImages::kArrowDown,
+                                          arrow, CZavuMenuImages::kBlack, arrow.Size());
         }
     }
     const CZavuTextColorScope color(dc, m_pGrid->m_PrintColors.text);

@@ -12,9 +12,9 @@ using Arrangement = CZavuGridColumnsInfo::Arrangement;
 using StoredMap = CMap<int, int, int, int>;
 
 constexpr std::pair<LPCTSTR, std::vector<int> Arrangement::*> kLists[] = {{u"Columns", &Arrangement::visible},
-                                                                         {u"ColumnWidth", &Arrangement::widths},
-                                                                         {u"ColumnOrder", &Arrangement::order},
-                                                                         {u"Groupping", &Arrangement::groups}};
+                                                                          {u"ColumnWidth", &Arrangement::widths},
+                                                                          {u"ColumnOrder", &Arrangement::order},
+                                                                          {u"Groupping", &Arrangement::groups}};
 constexpr LPCTSTR kChooserPlace = u"LastFieldChooserPos";
 constexpr LPCTSTR kChooserVisible = u"IsFieldChooserVisible";
 constexpr LPCTSTR kChooserThemed = u"IsFieldChooserThemed";

@@ -39,7 +39,8 @@ CSize CZavuHeaderItemDragWnd::Measure() const {
         return text + CSize(CZavuGridHeaderPainting::kGroupItemExtraWidth, kPadding.cy);
     }
     m_pGrid->GetColumnChooser()->GetWindowRect(&rect);
-    return {std::max<int>(rect.Width() - ::GetSystemMetrics(SM_CXHSCROLL), text.cx + kPadding.cx), text.cy + kPadding.cy};
+    return {std::max<int>(rect.Width() - ::GetSystemMetrics(SM_CXHSCROLL), text.cx + kPadding.cx),
+            text.cy + kPadding.cy};
 }
 
 void CZavuHeaderItemDragWnd::Follow(CPoint screen, bool isOverTarget) {
@@ -72,7 +73,8 @@ void CZavuHeaderItemDragWnd::OnPaint() {
     dc.Draw3dRect(&rect, data.clrBtnHilite, data.clrBtnShadow);
     rect.DeflateRect(kMargin, 0);
     dc.SetTextColor(data.clrBtnText);
-    dc.DrawText(m_pGrid->GetColumnName(m_nColumn), &rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);
+    dc.DrawText(m_pGrid->GetColumnName(m_nColumn), &rect,
+                DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);
 }
 
 BOOL CZavuHeaderItemDragWnd::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {

@@ -19,7 +19,8 @@ BOOL CZavuHeaderItemDropWnd::Create(int headerHeight, CWnd* owner) {
     const int bottom = headerHeight + 2 * kArrowSize;
     const LPCTSTR windowClass =
         AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
-    if (!CreateEx(WS_EX_TOOLWINDOW, windowClass, nullptr, WS_POPUP | WS_DISABLED, CRect(0, 0, kArrowSize, bottom), owner, 0)) {
+    if (!CreateEx(WS_EX_TOOLWINDOW, windowClass, nullptr, WS_POPUP | WS_DISABLED, CRect(0, 0, kArrowSize, bottom),
+                  owner, 0)) {
         return FALSE;
     }
     const POINT upper[] = {{3, 0}, {3, 4}, {0, 4}, {5, 9}, {5, 8}, {9, 4}, {6, 4}, {6, 0}};

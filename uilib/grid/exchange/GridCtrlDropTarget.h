@@ -10,7 +10,8 @@ public:
 
     DROPEFFECT OnDragEnter(CWnd* window, COleDataObject* data, DWORD keyState, CPoint point) override;
     DROPEFFECT OnDragOver(CWnd* window, COleDataObject* data, DWORD keyState, CPoint point) override;
-    DROPEFFECT OnDropEx(CWnd* window, COleDataObject* data, DROPEFFECT effect, DROPEFFECT allowed, CPoint point) override;
+    DROPEFFECT OnDropEx(CWnd* window, COleDataObject* data, DROPEFFECT effect, DROPEFFECT allowed,
+                        CPoint point) override;
     void OnDragLeave(CWnd* window) override;
     DROPEFFECT OnDragScroll(CWnd* window, DWORD keyState, CPoint point) override;
 

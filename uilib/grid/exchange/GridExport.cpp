@@ -11,7 +11,8 @@ bool NeedsEscaping(std::u16string_view text) {
 }
 
 bool NeedsQuotes(std::u16string_view text) {
-    return std::ranges::any_of(text, [](WCHAR c) { return c == u';' || c == u',' || c == u'"' || c == u'\n' || c == u'\r'; });
+    return std::ranges::any_of(text,
+                               [](WCHAR c) { return c == u';' || c == u',' || c == u'"' || c == u'\n' || c == u'\r'; });
 }
 
 CString StringOf(std::u16string_view text) {
@@ -71,7 +72,8 @@ void CZavuGridExport::ExportRangeToHTML(CString& html, const CZavuGridRange& ran
 
 void CZavuGridExport::ExportToHTML(CString& html, DWORD reserved) {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-    ExportRangeToHTML(html, {columns.GetFirstVisibleColumn(), 0, columns.GetLastVisibleColumn(), m_Grid.CountShownRows() - 1},
+    ExportRangeToHTML(html,
+                      {columns.GetFirstVisibleColumn(), 0, columns.GetLastVisibleColumn(), m_Grid.CountShownRows() - 1},
                       reserved);
 }
 
@@ -134,5 +136,6 @@ void CZavuGridExport::QuoteTextField(CString& text, DWORD flags) const {
 }
 
 void CZavuGridExport::GetTextSeparator(CString& separator, DWORD flags) const {
-    separator = (flags & ExportSeparated) ? m_Grid.m_Options.exportSeparator : CString((flags & ExportTabbed) ? u"\t" : u"");
+    separator =
+        (flags & ExportSeparated) ? m_Grid.m_Options.exportSeparator : CString((flags & ExportTabbed) ? u"\t" : u"");
 }

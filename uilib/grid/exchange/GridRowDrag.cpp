@@ -57,7 +57,8 @@ BOOL CZavuGridRowDrag::DoDragDrop(CPoint) {
     const CZavuWndPtr grid(&m_Grid);
     const CZavuGridRowsWatch rows(m_Grid);
     const CRect atOnce;
-    const DROPEFFECT effect = source.DoDragDrop(DROPEFFECT_COPY | (m_Grid.m_Options.readOnly ? 0 : DROPEFFECT_MOVE), &atOnce);
+    const DROPEFFECT effect =
+        source.DoDragDrop(DROPEFFECT_COPY | (m_Grid.m_Options.readOnly ? 0 : DROPEFFECT_MOVE), &atOnce);
     if (!grid) {
         return TRUE;
     }
@@ -145,11 +146,13 @@ BOOL CZavuGridRowDrag::OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint po
 BOOL CZavuGridRowDrag::OnDropData(COleDataObject* data, DROPEFFECT effect, CPoint) {
     CZavuGridSerializeManager* manager = m_Grid.GetSerializeManager();
     if (!manager || m_Grid.m_Options.readOnly || (effect != DROPEFFECT_COPY && effect != DROPEFFECT_MOVE) ||
-        m_Target.id.IsNull() || !m_Grid.EndEdit(GridEndEdit::SelectionChanged, TRUE) || !manager->ReadFromDataObject(data)) {
+        m_Target.id.IsNull() || !m_Grid.EndEdit(GridEndEdit::SelectionChanged, TRUE) ||
+        !manager->ReadFromDataObject(data)) {
         return FALSE;
     }
-    const BOOL isDone = manager->Drop(m_Target.id.m_nRow, m_Target.id.m_nColumn, m_Drag.source.m_nRow, m_Drag.source.m_nColumn,
-                                      m_Drag.isRunning && effect == DROPEFFECT_MOVE, m_Target.isAfter);
+    const BOOL isDone =
+        manager->Drop(m_Target.id.m_nRow, m_Target.id.m_nColumn, m_Drag.source.m_nRow, m_Drag.source.m_nColumn,
+                      m_Drag.isRunning && effect == DROPEFFECT_MOVE, m_Target.isAfter);
     manager->CleanUp();
     return isDone;
 }

@@ -95,7 +95,8 @@ BOOL CZavuGridSerializeManager::PrepareDataFromSelection() {
     std::vector<CZavuGridRange> selected;
     CZavuGridRange all;
     for (const CZavuGridRange& range : m_Grid.GetSelectedRanges()) {
-        if (CZavuGridRange positions = range.Normalized(); positions.IsValid() && m_Grid.NormalizeRangeColumns(positions)) {
+        if (CZavuGridRange positions = range.Normalized();
+            positions.IsValid() && m_Grid.NormalizeRangeColumns(positions)) {
             selected.push_back(positions);
             m_Grid.UnionRange(all, positions);
         }
@@ -126,8 +127,10 @@ bool CZavuGridSerializeManager::AddSerializedRange(const CZavuGridRange& positio
     return true;
 }
 
-void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow& row, const CZavuGridRange& positions) const {
-    const auto columns = std::span(m_Grid.GetColumnsInfoConst().GetShownColumns()).subspan(positions.m_nLeft, ColumnsOf(positions));
+void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow& row,
+                                           const CZavuGridRange& positions) const {
+    const auto columns =
+        std::span(m_Grid.GetColumnsInfoConst().GetShownColumns()).subspan(positions.m_nLeft, ColumnsOf(positions));
     // Group rows have fewer items than the range has columns.
     const auto end = std::ranges::find_if(columns, [&row](int column) { return !row.GetItem(column); });
     archive << static_cast<int>(end - columns.begin());
@@ -283,11 +286,13 @@ BOOL CZavuGridSerializeManager::DoPaste(int row, int column, BOOL move) {
 }
 
 BOOL CZavuGridSerializeManager::CanDrop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after) {
-    return Place({CZavuGridItemID(row, column), CZavuGridItemID(sourceRow, sourceColumn), move != FALSE, after != FALSE, true});
+    return Place(
+        {CZavuGridItemID(row, column), CZavuGridItemID(sourceRow, sourceColumn), move != FALSE, after != FALSE, true});
 }
 
 BOOL CZavuGridSerializeManager::Drop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after) {
-    return Place({CZavuGridItemID(row, column), CZavuGridItemID(sourceRow, sourceColumn), move != FALSE, after != FALSE, false});
+    return Place(
+        {CZavuGridItemID(row, column), CZavuGridItemID(sourceRow, sourceColumn), move != FALSE, after != FALSE, false});
 }
 
 bool CZavuGridSerializeManager::Place(const Request& request) {
@@ -301,7 +306,8 @@ BOOL CZavuGridSerializeManager::ClearSource() {
         return count > 0;
     }
     const auto sources = GetRangesAt(m_Origin);
-    return sources && std::ranges::all_of(*sources, [this](const CZavuGridRange& range) { return m_Grid.ClearRange(range); });
+    return sources &&
+           std::ranges::all_of(*sources, [this](const CZavuGridRange& range) { return m_Grid.ClearRange(range); });
 }
 
 // ---- as items ----
@@ -318,7 +324,8 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     }
     const auto canClear = [this](const std::vector<CZavuGridRange>& ranges, BOOL confirm) {
         BOOL asked = FALSE;
-        return std::ranges::all_of(ranges, [&](const auto& range) { return m_Grid.CanClearRange(range, confirm, &asked); });
+        return std::ranges::all_of(ranges,
+                                   [&](const auto& range) { return m_Grid.CanClearRange(range, confirm, &asked); });
     };
     if (!canClear(*sources, FALSE) || !canClear(*targets, TRUE) || !ReplaceItems(origin, *targets, *sources)) {
         return false;
@@ -386,8 +393,10 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
 void CZavuGridSerializeManager::SelectRanges(const std::vector<CZavuGridRange>& ranges) {
     DWORD how = GridSelect::Replace;
     for (const CZavuGridRange& range : ranges) {
-        m_Grid.SetCurSel(CZavuGridItemID(range.m_nTop, range.m_nLeft), std::exchange(how, GridSelect::Add) | GridSelect::ByMouse, FALSE);
-        m_Grid.SetCurSel(CZavuGridItemID(range.m_nBottom, range.m_nRight), GridSelect::Extend | GridSelect::Drag, FALSE);
+        m_Grid.SetCurSel(CZavuGridItemID(range.m_nTop, range.m_nLeft),
+                         std::exchange(how, GridSelect::Add) | GridSelect::ByMouse, FALSE);
+        m_Grid.SetCurSel(CZavuGridItemID(range.m_nBottom, range.m_nRight), GridSelect::Extend | GridSelect::Drag,
+                         FALSE);
     }
     m_Grid.Invalidate();
 }

@@ -47,7 +47,8 @@ public:
     /// Where the corner goes, as a row and a position. With a source, that item lands on the target.
     CZavuGridItemID CalcPasteOrigin(CZavuGridItemID source, CZavuGridItemID target) const;
 
-    // ---- placing it; the source of a drop from elsewhere is (-1, -1), and `move` takes it away where it came from ----
+    // ---- placing it; the source of a drop from elsewhere is (-1, -1), and `move` takes it away where it came from
+    // ----
 
     BOOL CanPaste(int row, int column, BOOL move);
     BOOL DoPaste(int row, int column, BOOL move);

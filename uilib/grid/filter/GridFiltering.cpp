@@ -128,7 +128,8 @@ int CZavuGridFiltering::GetColumnValueList(int column, CStringList& values, BOOL
     decltype(ZAVU_FILTER_COLUMN_INFO::values) seen;
     std::vector<CString> texts;
     for (const CZavuGridRow* row : m_Grid.GetDisplayRows()) {
-        CZavuGridItem* item = row->IsAutoGroup() || (shownOnly && !row->IsItemVisible()) ? nullptr : row->GetItem(column);
+        CZavuGridItem* item =
+            row->IsAutoGroup() || (shownOnly && !row->IsItemVisible()) ? nullptr : row->GetItem(column);
         if (const auto text = item ? item->PeekLabel(m_strRoom) : std::u16string_view(); item && !seen.contains(text)) {
             seen.insert(texts.emplace_back(text));
         }
@@ -151,8 +152,8 @@ void CZavuGridFiltering::OnHeaderFilterButtonClick(int column, CRect) {
     const CMenu* popup = m_nPopupMenu != 0 && menu.LoadMenu(m_nPopupMenu) ? menu.GetSubMenu(0) : nullptr;
     CMenu empty;
     empty.CreatePopupMenu();
-    ShowFilterPopup((popup ? popup : &empty)->m_hMenu, m_nPopupCommand != 0 ? m_nPopupCommand : kApplyFilterCommand, column,
-                    nullptr, CStringList());
+    ShowFilterPopup((popup ? popup : &empty)->m_hMenu, m_nPopupCommand != 0 ? m_nPopupCommand : kApplyFilterCommand,
+                    column, nullptr, CStringList());
 }
 
 BOOL CZavuGridFiltering::ShowFilterPopup(HMENU, UINT, int, ZAVU_FILTER_COLUMN_INFO*, const CStringList&, CPoint) {
@@ -237,7 +238,8 @@ void CZavuGridFiltering::UpdateFilterBarWindows() {
     const bool isShown = m_bBar && m_Grid.IsControlCreated();
     for (int column = 0; column < columns.GetColumnCount(); ++column) {
         if (!isShown || !EditOf(m_Grid, column)) {
-            columns.SetColumnFilterEdit(column, std::unique_ptr<CWnd>(isShown ? CreateFilterBarEdit(column, m_strPrompt) : nullptr));
+            columns.SetColumnFilterEdit(
+                column, std::unique_ptr<CWnd>(isShown ? CreateFilterBarEdit(column, m_strPrompt) : nullptr));
         } else if (auto* edit = dynamic_cast<CZavuGridFilterEdit*>(EditOf(m_Grid, column))) {
             edit->m_nColumn = column;
         }

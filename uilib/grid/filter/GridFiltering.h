@@ -45,8 +45,8 @@ public:
     virtual int GetColumnValueList(int column, CStringList& values, BOOL sorted = TRUE, BOOL shownOnly = FALSE);
     /// The filter's record stands in for a null one, the column's values for an empty list, and the place of its button
     /// for (-1, -1).
-    BOOL ShowFilterPopup(HMENU menu, UINT command, int column, ZAVU_FILTER_COLUMN_INFO* record, const CStringList& values,
-                         CPoint screen = CPoint(-1, -1));
+    BOOL ShowFilterPopup(HMENU menu, UINT command, int column, ZAVU_FILTER_COLUMN_INFO* record,
+                         const CStringList& values, CPoint screen = CPoint(-1, -1));
 
     // ---- the filter bar ----
 

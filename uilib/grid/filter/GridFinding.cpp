@@ -48,7 +48,8 @@ BOOL CZavuGridFinding::OpenFindDialog(BOOL findOnly) {
     OnPrepareFindDialog(lastSearch.text);
     auto* dialog = new CZavuGridFindDlg(&m_Grid);
     constexpr DWORD kChoices = FR_DOWN | FR_WHOLEWORD | FR_MATCHCASE;
-    m_Dialog = dialog->Create(findOnly, lastSearch.text, nullptr, lastSearch.flags & kChoices, &m_Grid) ? dialog : nullptr;
+    m_Dialog =
+        dialog->Create(findOnly, lastSearch.text, nullptr, lastSearch.flags & kChoices, &m_Grid) ? dialog : nullptr;
     return m_Dialog != nullptr;
 }
 
@@ -74,7 +75,8 @@ void CZavuGridFinding::FindNext() {
         lastSearch = {dialog->GetFindString(), dialog->m_fr.Flags};
     }
     const LastSearch search = lastSearch;
-    if (!Find(search.text, search.flags, Request::InItems | (m_Grid.IsPreviewRowEnabled() ? DWORD{Request::InDescriptions} : 0))) {
+    if (!Find(search.text, search.flags,
+              Request::InItems | (m_Grid.IsPreviewRowEnabled() ? DWORD{Request::InDescriptions} : 0))) {
         OnFindNotFound(search.text);
     }
     if (CWnd* next = m_Dialog ? m_Dialog.Get() : &m_Grid; !next->IsChild(CWnd::GetFocus())) {
@@ -160,7 +162,8 @@ BOOL CZavuGridFinding::FindText(CZavuGridItemID& found, CZavuGridItemID start, c
     const int step = request.bDown ? 1 : -1;
     const bool inItems = (request.dwScope & Request::InItems) != 0;
     if (request.bByColumns) {
-        for (; inItems && columns.OrderToIndex(position) >= 0; position += step, id = request.bDown ? 0 : rowCount - 1) {
+        for (; inItems && columns.OrderToIndex(position) >= 0;
+             position += step, id = request.bDown ? 0 : rowCount - 1) {
             if (FindInColumn(columns.OrderToIndex(position), found, id, request)) {
                 return TRUE;
             }
@@ -193,10 +196,12 @@ CZavuGridItem* CZavuGridFinding::FindInRow(CZavuGridRow* row, int& found, int st
     return nullptr;
 }
 
-CZavuGridItem* CZavuGridFinding::FindInColumn(int column, CZavuGridItemID& found, int startRow, const Request& request) {
+CZavuGridItem* CZavuGridFinding::FindInColumn(int column, CZavuGridItemID& found, int startRow,
+                                              const Request& request) {
     for (int id = startRow; id >= 0 && id < m_Grid.CountShownRows(); id += request.bDown ? 1 : -1) {
         const CZavuGridRow* row = m_Grid.GetRow(id);
-        if (CZavuGridItem* item = row && m_Grid.IsRowShown(row) ? row->GetItem(column) : nullptr; item && IsTextMatch(item, request)) {
+        if (CZavuGridItem* item = row && m_Grid.IsRowShown(row) ? row->GetItem(column) : nullptr;
+            item && IsTextMatch(item, request)) {
             found = CZavuGridItemID(id, column);
             return item;
         }

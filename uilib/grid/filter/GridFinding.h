@@ -38,8 +38,10 @@ public:
     /// Begins behind `start`, which without a row and a column is the current item, and ends with the grid.
     virtual BOOL FindText(CZavuGridItemID& found, CZavuGridItemID start, const ZAVU_GRID_FIND_PARAM& request);
     // These begin at the place that is given.
-    virtual CZavuGridItem* FindInRow(CZavuGridRow* row, int& found, int startColumn, const ZAVU_GRID_FIND_PARAM& request);
-    virtual CZavuGridItem* FindInColumn(int column, CZavuGridItemID& found, int startRow, const ZAVU_GRID_FIND_PARAM& request);
+    virtual CZavuGridItem* FindInRow(CZavuGridRow* row, int& found, int startColumn,
+                                     const ZAVU_GRID_FIND_PARAM& request);
+    virtual CZavuGridItem* FindInColumn(int column, CZavuGridItemID& found, int startRow,
+                                        const ZAVU_GRID_FIND_PARAM& request);
     virtual BOOL IsTextMatch(CZavuGridItem* item, const ZAVU_GRID_FIND_PARAM& request) const;
     /// In the row's description.
     virtual BOOL MatchItem(CZavuGridRow* row, int& position, int startIndex, const ZAVU_GRID_FIND_PARAM& request) const;

@@ -230,7 +230,8 @@ void CZavuGridEditing::OnBeginInplaceEdit(CZavuGridItem* item) {
 
 void CZavuGridEditing::OnEndInplaceEdit(CZavuGridItem* item) {
     if (const CWnd* owner = m_Grid.GetOwner()) {
-        CZavuPostedEditRecords::Post(owner->m_hWnd, static_cast<WPARAM>(m_Grid.GetDlgCtrlID()), RecordOf(item, m_dwEndReason));
+        CZavuPostedEditRecords::Post(owner->m_hWnd, static_cast<WPARAM>(m_Grid.GetDlgCtrlID()),
+                                     RecordOf(item, m_dwEndReason));
         m_dwBeginReason = m_dwEndReason = 0;
     }
 }
@@ -243,19 +244,22 @@ LRESULT CZavuGridEditing::OnItemChanged(CZavuGridItem* item, int row, int column
 // ---- keys in an editor ----
 
 BOOL CZavuGridEditing::IsEditKey(UINT key, UINT, UINT) const {
-    return key == VK_ESCAPE || key == VK_F4 || (key == VK_RETURN && !Keys::IsKeyHeld(VK_SHIFT) && !Keys::IsKeyHeld(VK_CONTROL));
+    return key == VK_ESCAPE || key == VK_F4 ||
+           (key == VK_RETURN && !Keys::IsKeyHeld(VK_SHIFT) && !Keys::IsKeyHeld(VK_CONTROL));
 }
 
 DWORD CZavuGridEditing::GetSelectionFlags(CZavuGridItem*, DWORD endReason) const {
     if ((endReason & GridEndEdit::Tab) && (endReason & kGridEditWithShift)) {
         return Keys::GoBackwardTab | Keys::GoUp;
     }
-    const auto found = std::ranges::find_if(kEndingKeys, [endReason](const EndingKey& key) { return endReason & key.reason; });
+    const auto found =
+        std::ranges::find_if(kEndingKeys, [endReason](const EndingKey& key) { return endReason & key.reason; });
     return found == std::end(kEndingKeys) ? 0 : found->direction;
 }
 
 BOOL CZavuGridEditing::EndByKey(DWORD reason, bool withModifiers) {
-    reason = WithModifiers(reason, withModifiers && Keys::IsKeyHeld(VK_SHIFT), withModifiers && Keys::IsKeyHeld(VK_CONTROL));
+    reason =
+        WithModifiers(reason, withModifiers && Keys::IsKeyHeld(VK_SHIFT), withModifiers && Keys::IsKeyHeld(VK_CONTROL));
     if (!EndEdit(reason, (reason & GridEndEdit::Accepted) != 0)) {
         // The editor keeps the focus, so that the text can be corrected.
         ::MessageBeep(static_cast<UINT>(-1));
@@ -290,7 +294,8 @@ BOOL CZavuGridEditing::OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message) {
     if (isOwn && ending != std::end(kEndingKeys) && !((key == VK_UP || key == VK_DOWN) && IsListDropped(*row))) {
         return EndByKey(ending->reason | GridEndEdit::Accepted, key == VK_TAB);
     }
-    if (CZavuGridItem* item = row->GetEditedItem(); isOwn && key == VK_F4 && row->IsEnabled() && item && item->HasButton()) {
+    if (CZavuGridItem* item = row->GetEditedItem();
+        isOwn && key == VK_F4 && row->IsEnabled() && item && item->HasButton()) {
         if (IsListDropped(*row)) {
             return FALSE;
         }

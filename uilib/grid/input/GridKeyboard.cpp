@@ -93,7 +93,8 @@ bool CZavuGridKeyboard::DispatchKey(UINT key) {
 }
 
 void CZavuGridKeyboard::HandleCharacter(UINT character, UINT repeat, UINT flags) {
-    if (std::exchange(m_bKeyToggledRow, false) || m_Grid.IsBusy() || !CanBeginInplaceEditOnChar(character, repeat, flags)) {
+    if (std::exchange(m_bKeyToggledRow, false) || m_Grid.IsBusy() ||
+        !CanBeginInplaceEditOnChar(character, repeat, flags)) {
         return;
     }
     CZavuGridRow* row = m_Grid.GetCurSel();
@@ -140,7 +141,8 @@ bool CZavuGridKeyboard::SelectBySpace() {
     }
     if (const CZavuGridItemID end = m_Grid.GetLastSelItemID(); !end.IsNull()) {
         const DWORD span = shift ? GridSelect::WholeRows : GridSelect::WholeColumns;
-        m_Grid.SetCurSel(end, shift && ctrl ? DWORD{GridSelect::All} : GridSelect::Extend | GridSelect::ByKeyboard | span);
+        m_Grid.SetCurSel(end,
+                         shift && ctrl ? DWORD{GridSelect::All} : GridSelect::Extend | GridSelect::ByKeyboard | span);
     }
     return true;
 }
@@ -162,7 +164,8 @@ bool CZavuGridKeyboard::IsExtending() const {
 }
 
 CZavuGridItemID CZavuGridKeyboard::GetMovingEnd() const {
-    return IsExtending() ? m_Grid.Resolve(m_Grid.GetLastSelItemID(), true) : m_Grid.Resolve(m_Grid.GetCurSelItemID(), false);
+    return IsExtending() ? m_Grid.Resolve(m_Grid.GetLastSelItemID(), true)
+                         : m_Grid.Resolve(m_Grid.GetCurSelItemID(), false);
 }
 
 void CZavuGridKeyboard::SelectByKey(CZavuGridItemID id) {
@@ -229,7 +232,8 @@ void CZavuGridKeyboard::MoveVertically(bool forward) {
     const CZavuGridItemID start = GetMovingEnd();
     CZavuGridRange covered(0, start.m_nRow, 0, start.m_nRow);
     m_Grid.GetMergedRangeAt(start.m_nRow, start.m_nColumn, nullptr, covered);
-    const int row = FindSelectable(m_Grid.GetNextShownRow(forward ? covered.m_nBottom : covered.m_nTop, forward), forward);
+    const int row =
+        FindSelectable(m_Grid.GetNextShownRow(forward ? covered.m_nBottom : covered.m_nTop, forward), forward);
     if (row >= 0) {
         MoveTo(CZavuGridItemID(row, start.m_nColumn));
     } else if (!forward) {
@@ -255,7 +259,8 @@ void CZavuGridKeyboard::MoveByPage(bool forward) {
 void CZavuGridKeyboard::MoveToEnd(bool forward) {
     const CZavuGridItemID start = GetMovingEnd();
     const int column = start.IsNull() ? m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn() : start.m_nColumn;
-    if (const int row = FindSelectable(m_Grid.FindShownRowAt(forward ? m_Grid.GetRowsHeight() - 1 : 0), !forward); row >= 0) {
+    if (const int row = FindSelectable(m_Grid.FindShownRowAt(forward ? m_Grid.GetRowsHeight() - 1 : 0), !forward);
+        row >= 0) {
         SelectByKey(CZavuGridItemID(row, column));
     }
     m_Grid.ScrollVert(forward ? SB_BOTTOM : SB_TOP);
@@ -296,8 +301,8 @@ BOOL CZavuGridKeyboard::NavigateByFlags(DWORD directions) {
     }
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
     if (directions & (GoFirstColumn | GoLastColumn)) {
-        MoveTo(CZavuGridItemID(GetMovingEnd().m_nRow,
-                               (directions & GoFirstColumn) ? columns.GetFirstVisibleColumn() : columns.GetLastVisibleColumn()));
+        MoveTo(CZavuGridItemID(GetMovingEnd().m_nRow, (directions & GoFirstColumn) ? columns.GetFirstVisibleColumn()
+                                                                                   : columns.GetLastVisibleColumn()));
     } else if (directions & (GoHome | GoEnd)) {
         press((directions & GoHome) ? VK_HOME : VK_END);
     }

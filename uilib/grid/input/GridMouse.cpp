@@ -50,7 +50,8 @@ DWORD CZavuGridMouse::GetClickFlags() const {
 
 void CZavuGridMouse::SelectDeferred(CZavuGridItemID id, DWORD flags) {
     const CZavuScopedValue deferred(m_Grid.m_bUpdateDeferred, true);
-    m_Grid.SetCurSel(id, id.IsNull() ? DWORD{GridSelect::None} : flags | (id.IsRow() ? DWORD{GridSelect::WholeRows} : 0));
+    m_Grid.SetCurSel(id,
+                     id.IsNull() ? DWORD{GridSelect::None} : flags | (id.IsRow() ? DWORD{GridSelect::WholeRows} : 0));
 }
 
 // ---- the left button ----
@@ -77,7 +78,8 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
         }
         return;
     }
-    if (m_Grid.m_Options.selectionBorderDragging && m_Grid.HitTestSelectionBorder(point) && m_Grid.OnBeginDragRows(point)) {
+    if (m_Grid.m_Options.selectionBorderDragging && m_Grid.HitTestSelectionBorder(point) &&
+        m_Grid.OnBeginDragRows(point)) {
         return;
     }
     GridHeaderArea area{};
@@ -372,7 +374,8 @@ void CZavuGridMouse::SetHot(int column, int button) {
 
 bool CZavuGridMouse::ShowCursorFor(CPoint point) {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-    if (const int column = FindColumnEdge(point); columns.GetColumnWidth(column) > 0 && columns.IsColumnStretchable(column)) {
+    if (const int column = FindColumnEdge(point);
+        columns.GetColumnWidth(column) > 0 && columns.IsColumnStretchable(column)) {
         ::SetCursor(GlobalData().hcurHorzSplit);
         return true;
     }

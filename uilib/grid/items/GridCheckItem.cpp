@@ -54,7 +54,8 @@ void CZavuGridCheckItem::OnDrawValue(CDC* dc, CRect rect) {
     }
     const CZavuTextColorScope color(dc, textColor);
     const int gap = static_cast<int>(std::lround(kLabelGap * GlobalData().GetDPIScale()));
-    SetTextClipped(GetOwnerGrid()->DoDrawText(dc, m_strCheckLabel, CRect(box.right + gap, box.top, rect.right, box.bottom),
+    SetTextClipped(GetOwnerGrid()->DoDrawText(dc, m_strCheckLabel,
+                                              CRect(box.right + gap, box.top, rect.right, box.bottom),
                                               DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS));
 }
 

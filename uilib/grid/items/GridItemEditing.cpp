@@ -117,7 +117,8 @@ void CZavuGridItem::OpenList(const CRect& editRect) {
     // The box stays hidden; only its list is to drop from the item's lower edge.
     CRect box;
     list->GetWindowRect(&box);
-    list->SetWindowPos(nullptr, place.left, bottom + 1 - box.Height(), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    list->SetWindowPos(nullptr, place.left, bottom + 1 - box.Height(), 0, 0,
+                       SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
     std::vector<CString>& options = m_pDetails->settings.options;
     if (m_varValue.vt == VT_BOOL) {
         options.insert(options.end(), {grid->m_Options.trueText, grid->m_Options.falseText});

@@ -100,8 +100,8 @@ COLORREF CZavuGridItem::OnFillBackground(CDC* dc, CRect rect) {
         }
     }
     const BOOL sorted = grid->IsMarkSortedColumn() && grid->GetColumnsInfo().GetColumnState(m_nColumn) != 0;
-    return FirstColor(textColor, CZavuVisualManager::GetInstance()->OnFillGridItem(grid, dc, rect, selected && !m_bEditing,
-                                                                                   FALSE, sorted));
+    return FirstColor(textColor, CZavuVisualManager::GetInstance()->OnFillGridItem(
+                                     grid, dc, rect, selected && !m_bEditing, FALSE, sorted));
 }
 
 COLORREF CZavuGridItem::FillActive(CDC* dc, CRect rect, bool selected, COLORREF textColor) {
@@ -119,7 +119,8 @@ COLORREF CZavuGridItem::FillActive(CDC* dc, CRect rect, bool selected, COLORREF 
         dc->FillRect(&rect, brush);
         return textColor;
     }
-    return FirstColor(textColor, CZavuVisualManager::GetInstance()->OnFillGridItem(grid, dc, rect, selected, TRUE, FALSE));
+    return FirstColor(textColor,
+                      CZavuVisualManager::GetInstance()->OnFillGridItem(grid, dc, rect, selected, TRUE, FALSE));
 }
 
 // ---- data states ----

@@ -120,7 +120,8 @@ int CZavuGridPrinting::CalcPrintPages(CDC* dc, CPrintInfo* job) {
 
 CZavuGridPage CZavuGridPrinting::FillPage(int firstRow, int lastRow) const {
     const LONGLONG end = m_Grid.GetRowTop(firstRow) + m_Grid.GetListRect().Height();
-    CZavuGridPage page{.m_nFirstRow = firstRow, .m_nFirstColumn = m_Info.range.m_nLeft, .m_nLastColumn = m_Info.range.m_nRight};
+    CZavuGridPage page{
+        .m_nFirstRow = firstRow, .m_nFirstColumn = m_Info.range.m_nLeft, .m_nLastColumn = m_Info.range.m_nRight};
     for (int id = firstRow; id <= lastRow; ++id, ++page.m_nRows) {
         if (m_Grid.GetRowBottom(id) == m_Grid.GetRowTop(id)) {
             continue;
@@ -336,7 +337,8 @@ BOOL CZavuGridPrinting::OnPrintRow(CDC* dc, CZavuGridRow* row) {
         return FALSE;
     }
     const bool showsName = !row->HasValueField() || row->IsAutoGroup();
-    const int treeRight = showsName ? rect.right : m_Grid.GetColumnRectIn(rect, m_Grid.GetColumnsInfoConst().GetTreeColumn()).right;
+    const int treeRight =
+        showsName ? rect.right : m_Grid.GetColumnRectIn(rect, m_Grid.GetColumnsInfoConst().GetTreeColumn()).right;
     const int indented = m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row);
     int left = std::min(indented + ToDeviceX(m_Grid.GetHierarchyLevelOffset()), treeRight);
     PrintRowGround(dc, *row, rect, left);

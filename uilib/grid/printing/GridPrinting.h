@@ -35,8 +35,8 @@ struct ZAVU_GRID_PRINT_INFO {
     CZavuGridRange range;  ///< with positions in the place of columns
     int pageNumber = 1;
     CZavuGridPage page;
-    LONGLONG top = 0;  ///< of the page's first row, counted from that of all rows
-    CRect clip;        ///< what the page's rows cover
+    LONGLONG top = 0;   ///< of the page's first row, counted from that of all rows
+    CRect clip;         ///< what the page's rows cover
     CSize scale{1, 1};  ///< whole printer pixels to one of the screen
 };
 

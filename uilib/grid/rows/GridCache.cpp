@@ -56,7 +56,8 @@ void CZavuGridCache::Trim() {
     // Two rounds take every mark off; what is left then has to stay.
     for (std::size_t turns = 2 * m_Pages.size(); turns > 0 && m_Pages.size() > kMostPages; --turns) {
         CZavuGridCachePageInfo& last = m_Pages.back();
-        const bool isPinned = last.Holds(m_nFirstPinned) || (last.first >= m_nFirstPinned && last.first <= m_nLastPinned);
+        const bool isPinned =
+            last.Holds(m_nFirstPinned) || (last.first >= m_nFirstPinned && last.first <= m_nLastPinned);
         if (std::exchange(last.isUsed, false) || &last == added || (isPinned && m_nFirstPinned <= m_nLastPinned)) {
             m_Pages.splice(m_Pages.begin(), m_Pages, std::prev(m_Pages.end()));
         } else {

@@ -331,8 +331,8 @@ void CZavuGridRow::OnKillSelection(CZavuGridRow*) {}
 // ---- geometry ----
 
 CRect CZavuGridRow::GetBaseRect() const {
-    return m_pGrid->GetRowRectAt(m_nTop, m_bGroup ? m_pGrid->GetDeviceLargeRowHeight()
-                                                  : m_pGrid->GetDeviceRowHeight() * m_nLines);
+    return m_pGrid->GetRowRectAt(
+        m_nTop, m_bGroup ? m_pGrid->GetDeviceLargeRowHeight() : m_pGrid->GetDeviceRowHeight() * m_nLines);
 }
 
 void CZavuGridRow::Measure(LONGLONG top, bool isShown) {
@@ -417,7 +417,8 @@ void CZavuGridRow::AdjustButtonRects() {
 }
 
 CZavuGridItem* CZavuGridRow::ItemAt(CPoint point) const {
-    const auto found = std::ranges::find_if(m_Items, [point](const auto& item) { return item && item->HitTest(point); });
+    const auto found =
+        std::ranges::find_if(m_Items, [point](const auto& item) { return item && item->HitTest(point); });
     return found == m_Items.end() ? nullptr : found->get();
 }
 

@@ -81,7 +81,8 @@ HRESULT CZavuGridRow::get_accChild(VARIANT child, IDispatch** object) {
     if (!object || !IsNumber(child)) {
         return E_INVALIDARG;
     }
-    CZavuGridItem* item = m_pGrid && m_pGrid->m_hWnd && child.lVal > 0 ? GetItem(child.lVal - GetFirstItemChild()) : nullptr;
+    CZavuGridItem* item =
+        m_pGrid && m_pGrid->m_hWnd && child.lVal > 0 ? GetItem(child.lVal - GetFirstItemChild()) : nullptr;
     *object = item ? item->GetAccessible() : nullptr;
     return item ? S_OK : S_FALSE;
 }
@@ -107,7 +108,8 @@ HRESULT CZavuGridRow::get_accState(VARIANT child, VARIANT* state) {
 }
 
 HRESULT CZavuGridRow::get_accDefaultAction(VARIANT child, BSTR* action) {
-    const HRESULT result = IsNumber(child) ? CZavuBaseAccessibleObject::get_accDefaultAction(child, action) : E_INVALIDARG;
+    const HRESULT result =
+        IsNumber(child) ? CZavuBaseAccessibleObject::get_accDefaultAction(child, action) : E_INVALIDARG;
     return result == S_FALSE && m_pGrid && m_pGrid->m_hWnd ? DISP_E_MEMBERNOTFOUND : result;
 }
 

@@ -48,7 +48,8 @@ CRect CZavuGridRow::DrawName(CDC* dc, const CString& name, CRect rect) {
     dc->DrawText(name, &rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     const CSize size = dc->GetTextExtent(name);
     m_bNameTruncated = size.cx > rect.Width();
-    return {CPoint(rect.left, rect.CenterPoint().y - size.cy / 2), CSize(std::min<int>(size.cx, rect.Width()), size.cy)};
+    return {CPoint(rect.left, rect.CenterPoint().y - size.cy / 2),
+            CSize(std::min<int>(size.cx, rect.Width()), size.cy)};
 }
 
 COLORREF CZavuGridRow::FillSelectedName(CDC* dc, CRect rect) {
@@ -73,7 +74,8 @@ void CZavuGridRow::OnDrawName(CDC* dc, CRect rect) {
     }
     const bool isFlat = m_pGrid->m_Options.flatGroupRows;
     const bool selected = IsSelected();
-    const CZavuTextColorScope color(dc, selected && !isFlat ? FillSelectedName(dc, rect) : m_pGrid->GetGroupTextColor());
+    const CZavuTextColorScope color(dc,
+                                    selected && !isFlat ? FillSelectedName(dc, rect) : m_pGrid->GetGroupTextColor());
     CRect text = DrawName(dc, GetName(), rect);
     if (selected && isFlat) {
         text.InflateRect(2, 2);

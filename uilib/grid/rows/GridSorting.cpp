@@ -170,7 +170,8 @@ int CZavuGridSorting::CompareRowsBySortKeys(const CZavuGridRow* first, const CZa
     const std::vector<int> found = m_Keys.empty() ? columns.GetGroupAndSortColumns() : std::vector<int>();
     int groupKeys = columns.GetGroupColumnCount();
     for (const int column : m_Keys.empty() ? found : m_Keys) {
-        if (const int order = groupKeys-- > 0 ? CompareGroups(first, second, column) : CompareRows(first, second, column)) {
+        if (const int order =
+                groupKeys-- > 0 ? CompareGroups(first, second, column) : CompareRows(first, second, column)) {
             return order;
         }
     }

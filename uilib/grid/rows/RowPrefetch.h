@@ -27,7 +27,8 @@ inline void PrefetchItemsAhead(const CZavuGridRowList& rows, std::size_t index, 
         __builtin_prefetch(item);
         __builtin_prefetch(item + 1);
     }
-    if (const CZavuGridItem* item = rows[index + kPrefetchStride]->GetItem(column); item && item->GetValue().vt == VT_BSTR) {
+    if (const CZavuGridItem* item = rows[index + kPrefetchStride]->GetItem(column);
+        item && item->GetValue().vt == VT_BSTR) {
         __builtin_prefetch(item->GetValue().bstrVal);
     }
 }

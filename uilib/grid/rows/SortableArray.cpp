@@ -126,7 +126,8 @@ void CZavuSortableArray::Sort(const std::vector<int>& keys) {
     }
     Order order(m_Rows.size());
     std::iota(order.begin(), order.end(), 0u);
-    const bool isSorted = std::all_of(keys.rbegin(), keys.rend(), [&](int column) { return SortByValues(order, column); });
+    const bool isSorted =
+        std::all_of(keys.rbegin(), keys.rend(), [&](int column) { return SortByValues(order, column); });
     if (!isSorted || (!m_Grid.IsLibraryClass() && !IsInOrder(order))) {
         return SortByComparison();
     }
@@ -165,8 +166,9 @@ bool CZavuSortableArray::SortByValues(Order& order, int column) const {
         return true;
     }
     std::vector<Ranked> ranked(order.size());
-    std::ranges::transform(order, ranked.begin(),
-                           [&](std::uint32_t row) { return Ranked{isDescending ? ~ranks[row] : ranks[row], row}; });
+    std::ranges::transform(order, ranked.begin(), [&](std::uint32_t row) {
+        return Ranked{isDescending ? ~ranks[row] : ranks[row], row};
+    });
     RadixSort(ranked);
     std::ranges::transform(ranked, order.begin(), &Ranked::row);
     return true;

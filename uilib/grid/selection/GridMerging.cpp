@@ -35,7 +35,8 @@ int CZavuGridMerging::CollectMergedRanges(const CZavuGridRange& range, std::vect
         const auto collect = [&](const CZavuGridRow& row) {
             for (const int column : columns) {
                 const CZavuGridItem* item = row.GetItem(column);
-                if (CZavuGridRange found; item && item->GetMergedRange(found) && std::ranges::find(merged, found) == merged.end()) {
+                if (CZavuGridRange found;
+                    item && item->GetMergedRange(found) && std::ranges::find(merged, found) == merged.end()) {
                     merged.push_back(found);
                 }
             }
@@ -57,10 +58,11 @@ BOOL CZavuGridMerging::ExpandRangeToMerged(CZavuGridRange& range) {
         // What reaches out of a range crosses its edge, and nothing reaches out of the grid.
         const auto [left, top, right, bottom] = before;
         std::vector<CZavuGridRange> met;
-        for (const auto& [edge, canGrow] : {std::pair(CZavuGridRange(left, top, right, top), true),
-                                            std::pair(CZavuGridRange(left, bottom, right, bottom), true),
-                                            std::pair(CZavuGridRange(left, top, left, bottom), left > 0),
-                                            std::pair(CZavuGridRange(right, top, right, bottom), right < lastPosition)}) {
+        for (const auto& [edge, canGrow] :
+             {std::pair(CZavuGridRange(left, top, right, top), true),
+              std::pair(CZavuGridRange(left, bottom, right, bottom), true),
+              std::pair(CZavuGridRange(left, top, left, bottom), left > 0),
+              std::pair(CZavuGridRange(right, top, right, bottom), right < lastPosition)}) {
             if (canGrow) {
                 CollectMergedRanges(m_Grid.PositionsToColumns(edge), met);
             }
@@ -78,7 +80,8 @@ BOOL CZavuGridMerging::ExpandRangeToMerged(CZavuGridRange& range) {
     return TRUE;
 }
 
-CZavuGridRange* CZavuGridMerging::GetMergedRangeAt(int row, int column, const CZavuGridItem* item, CZavuGridRange& range) {
+CZavuGridRange* CZavuGridMerging::GetMergedRangeAt(int row, int column, const CZavuGridItem* item,
+                                                   CZavuGridRange& range) {
     if (!item || m_Grid.IsVirtualMode()) {
         item = m_Grid.GetItem(CZavuGridItemID(row, column));
     }

@@ -125,8 +125,8 @@ void CZavuGridRanges::ForEachRow(int top, int bottom, const std::function<bool(C
     }
 }
 
-void CZavuGridRanges::WalkRange(const CZavuGridRange& range, RowCallback rowStart, LPARAM rowStartData, RowCallback rowEnd,
-                                LPARAM rowEndData, ItemCallback item, LPARAM itemData) {
+void CZavuGridRanges::WalkRange(const CZavuGridRange& range, RowCallback rowStart, LPARAM rowStartData,
+                                RowCallback rowEnd, LPARAM rowEndData, ItemCallback item, LPARAM itemData) {
     const CZavuGridRange normal = range.Normalized();
     const std::span<const int> columns = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
     ForEachRow(normal.m_nTop, normal.m_nBottom, [&](CZavuGridRow& row) {
@@ -170,7 +170,8 @@ bool CZavuGridRanges::WalkToClear(const CZavuGridRange& range, Clearing mode, BO
         }
         if (mustAsk && item.GetValue().vt != VT_EMPTY) {
             mustAsk = false;
-            if (!(mode == Clearing::CheckDelete ? m_Grid.ConfirmDelete() : m_Grid.ConfirmClear()) || rows.WasAnyDeleted()) {
+            if (!(mode == Clearing::CheckDelete ? m_Grid.ConfirmDelete() : m_Grid.ConfirmClear()) ||
+                rows.WasAnyDeleted()) {
                 return false;
             }
             if (asked) {

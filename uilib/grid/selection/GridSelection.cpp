@@ -96,7 +96,8 @@ bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redr
         m_Ranges.assign(1, CZavuGridRange(left, 0, right, bottom));
         return true;
     }
-    if (isEmpty || flags == GridSelect::None || id.IsNull() || id.m_nRow > bottom || id.m_nColumn >= m_Grid.GetColumnCount()) {
+    if (isEmpty || flags == GridSelect::None || id.IsNull() || id.m_nRow > bottom ||
+        id.m_nColumn >= m_Grid.GetColumnCount()) {
         ClearRanges(redraw);
         m_idCurrent = m_idEnd = {};
         return true;
@@ -117,7 +118,8 @@ bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redr
     if (flags & GridSelect::Replace) {
         ClearRanges(redraw);
     }
-    AddOrExtendRange(id, flags, (flags & GridSelect::Replace) || !(flags & GridSelect::Extend), redraw, left, 0, right, bottom);
+    AddOrExtendRange(id, flags, (flags & GridSelect::Replace) || !(flags & GridSelect::Extend), redraw, left, 0, right,
+                     bottom);
     return true;
 }
 
@@ -265,7 +267,8 @@ CZavuGridRow* CZavuGridSelection::GetMainRow(CZavuGridRow* row) const {
 }
 
 CZavuGridRow* CZavuGridSelection::GetKnownCurrentRow() const {
-    return m_Grid.IsVirtualMode() ? m_Grid.FindVirtualRow(Resolve(m_idCurrent, false).m_nRow) : GetMainRow(m_pCurrentRow);
+    return m_Grid.IsVirtualMode() ? m_Grid.FindVirtualRow(Resolve(m_idCurrent, false).m_nRow)
+                                  : GetMainRow(m_pCurrentRow);
 }
 
 CZavuGridItem* CZavuGridSelection::GetKnownCurrentItem() const {
@@ -273,7 +276,8 @@ CZavuGridItem* CZavuGridSelection::GetKnownCurrentItem() const {
 }
 
 CZavuGridRow* CZavuGridSelection::GetCurSel() const {
-    return m_Grid.IsVirtualMode() ? m_Grid.GetVirtualRow(Resolve(m_idCurrent, false).m_nRow) : GetMainRow(m_pCurrentRow);
+    return m_Grid.IsVirtualMode() ? m_Grid.GetVirtualRow(Resolve(m_idCurrent, false).m_nRow)
+                                  : GetMainRow(m_pCurrentRow);
 }
 
 CZavuGridItem* CZavuGridSelection::GetCurSelItem(CZavuGridRow* row) const {
@@ -281,7 +285,8 @@ CZavuGridItem* CZavuGridSelection::GetCurSelItem(CZavuGridRow* row) const {
 }
 
 bool CZavuGridSelection::IsCurrentRow(const CZavuGridRow* row) const {
-    return m_Grid.IsVirtualMode() ? row->GetRowId() == Resolve(m_idCurrent, false).m_nRow : row == GetMainRow(m_pCurrentRow);
+    return m_Grid.IsVirtualMode() ? row->GetRowId() == Resolve(m_idCurrent, false).m_nRow
+                                  : row == GetMainRow(m_pCurrentRow);
 }
 
 // ---- the ranges ----
@@ -316,8 +321,8 @@ BOOL CZavuGridSelection::IsColumnSelected(int column, BOOL wholeColumn) const {
 
 BOOL CZavuGridSelection::IsAllSelected() const {
     const CZavuGridRange all(0, 0, m_Grid.GetColumnsInfoConst().GetColumnsEnd() - 1, m_Grid.CountShownRows() - 1);
-    return std::ranges::any_of(m_Ranges,
-                               [&](CZavuGridRange range) { return m_Grid.NormalizeRangeColumns(range) && range == all; });
+    return std::ranges::any_of(
+        m_Ranges, [&](CZavuGridRange range) { return m_Grid.NormalizeRangeColumns(range) && range == all; });
 }
 
 BOOL CZavuGridSelection::IsValidItemID(CZavuGridItemID id) const {
@@ -326,8 +331,11 @@ BOOL CZavuGridSelection::IsValidItemID(CZavuGridItemID id) const {
 
 BOOL CZavuGridSelection::NormalizeSelectedRows() {
     const CZavuGridSerializeManager* manager = m_Grid.GetSerializeManager();
-    const auto isSound = [](const CZavuGridRange& range) { return range.m_nTop >= 0 && range.m_nBottom >= range.m_nTop; };
-    if (!m_Grid.m_Options.wholeRowSelection || !manager || !manager->IsRowsMode() || !std::ranges::all_of(m_Ranges, isSound)) {
+    const auto isSound = [](const CZavuGridRange& range) {
+        return range.m_nTop >= 0 && range.m_nBottom >= range.m_nTop;
+    };
+    if (!m_Grid.m_Options.wholeRowSelection || !manager || !manager->IsRowsMode() ||
+        !std::ranges::all_of(m_Ranges, isSound)) {
         return FALSE;
     }
     std::ranges::sort(m_Ranges, {}, &CZavuGridRange::m_nTop);

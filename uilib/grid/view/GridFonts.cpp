@@ -72,7 +72,8 @@ void CZavuGridFonts::CalcEditMargins() {
     constexpr int kAnyWidth = 100;
     const int rowHeight = m_Grid.GetRowHeight();
     CEdit edit;
-    if (!m_Grid.m_hWnd || !edit.Create(WS_CHILD, CRect(0, 0, kAnyWidth, rowHeight + 2), &m_Grid, CZavuGridCtrl::kNoId)) {
+    if (!m_Grid.m_hWnd ||
+        !edit.Create(WS_CHILD, CRect(0, 0, kAnyWidth, rowHeight + 2), &m_Grid, CZavuGridCtrl::kNoId)) {
         return;
     }
     edit.SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(GetTextFont()));

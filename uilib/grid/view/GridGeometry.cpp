@@ -289,7 +289,8 @@ LONGLONG CZavuGridGeometry::GetRowBottom(int id) const {
     if (id < 0 || id >= CountShownRows()) {
         return GetRowTop(id);
     }
-    return GetRowTop(id) + (m_Grid.IsVirtualMode() ? m_Grid.GetDeviceRowHeight() : m_Grid.GetDisplayRows()[id]->m_nHeight);
+    return GetRowTop(id) +
+           (m_Grid.IsVirtualMode() ? m_Grid.GetDeviceRowHeight() : m_Grid.GetDisplayRows()[id]->m_nHeight);
 }
 
 int CZavuGridGeometry::FindShownRowAt(LONGLONG offset) const {
@@ -325,7 +326,8 @@ CRect CZavuGridGeometry::GetRowRectAt(LONGLONG top, LONGLONG height) const {
     const int left = list.left - origin.x;
     const LONGLONG y = list.top - 1 + top - origin.y;
     // A single row keeps its height however far away it is.
-    const int bottom = height < kFarthest && y + height > kFarthest ? Near(y) + static_cast<int>(height) : Near(y + height);
+    const int bottom =
+        height < kFarthest && y + height > kFarthest ? Near(y) + static_cast<int>(height) : Near(y + height);
     return {left, height < kFarthest ? bottom - static_cast<int>(height) : Near(y),
             left + m_Grid.ToDeviceX(m_Grid.GetColumnsInfoConst().GetTotalWidth()), bottom};
 }

@@ -74,9 +74,9 @@ void CZavuGridHeaderPainting::OnDrawHeaderItem(CDC* dc, CRect rect, int column) 
     cell.m_rect = rect;
     cell.m_nColumn = column;
     cell.m_bSelected = m_Grid.IsColumnSelected(column, TRUE);
-    cell.m_nState = column == m_Grid.GetPressedHeaderColumn()                        ? Cell::Pressed
+    cell.m_nState = column == m_Grid.GetPressedHeaderColumn()                     ? Cell::Pressed
                     : column == m_Grid.GetColumnsInfoConst().GetHighlightColumn() ? Cell::Hot
-                                                                                     : Cell::Normal;
+                                                                                  : Cell::Normal;
     GetHeaderItemButtonRects(cell.m_rectOuterBorders, cell.m_rectInnerBorders, cell);
     OnDrawHeaderItemBorder(dc, cell);
 }
@@ -216,19 +216,18 @@ void CZavuGridHeaderPainting::OnDrawHeaderItemBorder(CDC* dc, Cell& cell) {
         rect.InflateRect(cell.m_rectOuterBorders.left, cell.m_rectOuterBorders.top, 0, 0);
     }
     if (!EntryOf(m_Grid, cell).Draw(dc, rect)) {
-        cell.m_bLookAnswer = cell.m_nKind == Cell::ColumnHeader
-                                 ? Look()->OnDrawGridHeaderItemBorder(&m_Grid, dc, cell.m_rect, isPressed)
-                             : cell.m_nKind == Cell::RowHeader
-                                 ? Look()->OnDrawGridRowHeaderItemBorder(&m_Grid, dc, rect, isPressed)
-                                 : Look()->OnDrawGridSelectAllAreaBorder(&m_Grid, dc, rect, isPressed);
+        cell.m_bLookAnswer =
+            cell.m_nKind == Cell::ColumnHeader ? Look()->OnDrawGridHeaderItemBorder(&m_Grid, dc, cell.m_rect, isPressed)
+            : cell.m_nKind == Cell::RowHeader  ? Look()->OnDrawGridRowHeaderItemBorder(&m_Grid, dc, rect, isPressed)
+                                               : Look()->OnDrawGridSelectAllAreaBorder(&m_Grid, dc, rect, isPressed);
     }
     if (cell.m_nKind == Cell::RowHeader && cell.m_pRow && m_Grid.m_Options.lineNumbers) {
         OnDrawLineNumber(dc, cell.m_pRow, rect, cell.m_bSelected, isPressed);
     } else if (cell.m_nKind == Cell::SelectAllArea && m_Grid.m_Options.selectAllMarker) {
         rect.DeflateRect(kMargin, kMargin);
         const int side = std::min({rect.Width(), rect.Height(), m_Grid.GetButtonWidth() - kMargin});
-        Look()->OnDrawGridRowHeaderMarker(&m_Grid, dc, CRect(rect.BottomRight() - CSize(side, side), rect.BottomRight()),
-                                          kMargin, cell.m_bSelected);
+        Look()->OnDrawGridRowHeaderMarker(
+            &m_Grid, dc, CRect(rect.BottomRight() - CSize(side, side), rect.BottomRight()), kMargin, cell.m_bSelected);
     }
 }
 
@@ -238,7 +237,10 @@ void CZavuGridHeaderPainting::OnDrawHeaderItemContent(CDC* dc, const Cell& cell)
     CRect rect = cell.m_rect;
     rect.DeflateRect(kMargin, 0);
     m_Grid.DoDrawText(dc, m_Grid.GetColumnName(cell.m_nColumn), rect,
-                      kOneLine | DT_VCENTER | ((align & HDF_CENTER) ? DT_CENTER : (align & HDF_RIGHT) ? DT_RIGHT : 0));
+                      kOneLine | DT_VCENTER |
+                          ((align & HDF_CENTER)  ? DT_CENTER
+                           : (align & HDF_RIGHT) ? DT_RIGHT
+                                                 : 0));
 }
 
 void CZavuGridHeaderPainting::OnPrintHeaderItemContent(CDC* dc, const Cell& cell) {
@@ -297,7 +299,8 @@ int CZavuGridHeaderPainting::HitTestGroupByBoxInsertPos(CPoint point, CPoint* pl
         return -1;
     }
     const std::vector<CRect> items = GetGroupItemRects();
-    const auto next = std::ranges::find_if(items, [point](const CRect& item) { return item.CenterPoint().x >= point.x; });
+    const auto next =
+        std::ranges::find_if(items, [point](const CRect& item) { return item.CenterPoint().x >= point.x; });
     if (place) {
         const CRect& near = items.empty() ? box : next == items.begin() ? *next : *std::prev(next);
         *place = CPoint(next == items.begin() ? near.left : near.right, near.CenterPoint().y);
@@ -324,7 +327,8 @@ void CZavuGridHeaderPainting::OnDrawGroupByBox(CDC* dc, CRect rect) {
     if (isPrinting) {
         dc->FillSolidRect(&rect, printColors.headerFill);
     }
-    const CZavuTextColorScope color(dc, isPrinting ? printColors.text : Look()->OnFillGridGroupByBoxBackground(dc, rect));
+    const CZavuTextColorScope color(dc,
+                                    isPrinting ? printColors.text : Look()->OnFillGridGroupByBoxBackground(dc, rect));
     const std::vector<CRect> items = GetGroupItemRects(dc, rect);
     if (items.empty() && !isPrinting) {
         return DrawGroupByHint(dc, rect);

@@ -162,7 +162,8 @@ CRect CZavuGridLayout::OnGetHeaderRect(CDC*, const CRect& area) {
         return {};
     }
     const int top = area.top + GetGroupByBoxHeight();
-    return {area.left + GetRowHeaderWidth(), top, area.right, top + GetDeviceRowHeight() + m_Grid.ToDeviceY(kHeaderPadding)};
+    return {area.left + GetRowHeaderWidth(), top, area.right,
+            top + GetDeviceRowHeight() + m_Grid.ToDeviceY(kHeaderPadding)};
 }
 
 CRect CZavuGridLayout::OnGetFilterBarRect(CDC*, const CRect& area) {
@@ -217,6 +218,7 @@ CRect CZavuGridLayout::GetTopAreaRect() const {
 CRect CZavuGridLayout::GetBottomAreaRect() const {
     CRect band = m_Grid.GetClientArea();
     band.top = m_Screen.list.bottom;
-    band.bottom = std::max<int>(band.bottom - m_Grid.GetShownScrollBarSizes().cy, band.top + m_Grid.m_Options.bandBelowRows);
+    band.bottom =
+        std::max<int>(band.bottom - m_Grid.GetShownScrollBarSizes().cy, band.top + m_Grid.m_Options.bandBelowRows);
     return m_Grid.IsPrinting() ? CRect() : band;
 }

@@ -24,7 +24,8 @@ bool ShowsName(const CZavuGridRow& row) {
 /// Fits a text of several lines into the rectangle. True: not all of it is seen.
 bool FitLines(CDC* dc, CString& text, CRect& rect, UINT& format) {
     CRect needed = rect;
-    const int height = dc->DrawText(text, &needed, (format & ~DT_END_ELLIPSIS) | DT_CALCRECT | DT_EDITCONTROL | DT_NOCLIP);
+    const int height =
+        dc->DrawText(text, &needed, (format & ~DT_END_ELLIPSIS) | DT_CALCRECT | DT_EDITCONTROL | DT_NOCLIP);
     const int lineHeight = std::max<int>(1, dc->GetTextExtent(u"X", 1).cy);
     const int lines = rect.Height() / lineHeight;
     if (lines <= 1) {
@@ -131,8 +132,8 @@ void CZavuGridPainting::OnDraw(CDC* target) {
     const CZavuObjectScope font(dc, m_Grid.GetTextFont());
     dc->SetTextColor(FirstColor(m_Colors.clrText, GlobalData().clrWindowText));
     dc->SetBkMode(TRANSPARENT);
-    OnFillBackground(dc, CRect(list.left, m_Grid.GetGroupByBoxHeight() + m_Grid.GetHeaderRect().Height(), buffered.right,
-                               buffered.bottom));
+    OnFillBackground(dc, CRect(list.left, m_Grid.GetGroupByBoxHeight() + m_Grid.GetHeaderRect().Height(),
+                               buffered.right, buffered.bottom));
     if (!m_Grid.GetRowHeaderRect().IsRectEmpty()) {
         m_Grid.OnFillRowHeaderBackground(dc, m_Grid.GetRowHeaderRect());
     }
@@ -255,11 +256,13 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     const int itemsLeft = std::min(indented + levelOffset, treeRight);
     const int treeClipLeft = showsName ? area.left : m_Grid.GetColumnClipLeft(columns.GetTreeColumn());
 
-    if (const CRect offset(std::max(treeLeft, treeClipLeft), rect.top + 1, itemsLeft, rect.bottom + 1); !offset.IsRectEmpty()) {
+    if (const CRect offset(std::max(treeLeft, treeClipLeft), rect.top + 1, itemsLeft, rect.bottom + 1);
+        !offset.IsRectEmpty()) {
         OnFillLeftOffset(dc, offset, !showsName);
     }
     if (showsName && !options.flatGroupRows) {
-        FillNameBand(dc, *row, CRect(underlined ? indented : itemsLeft, rect.top + 1, rect.right, rect.bottom), underlined);
+        FillNameBand(dc, *row, CRect(underlined ? indented : itemsLeft, rect.top + 1, rect.right, rect.bottom),
+                     underlined);
     }
     const bool hasBox = row->IsGroup() && !m_Grid.IsFlatSorted();
     const int boxRight = indented + std::max(m_Grid.GetButtonWidth(), levelOffset);
@@ -300,8 +303,8 @@ void CZavuGridPainting::FillNameBand(CDC* dc, const CZavuGridRow& row, const CRe
         }
     }
     if (underlined && row.IsGroup()) {
-        Look()->OnDrawGridGroupUnderline(&m_Grid, dc,
-                                         CRect(band.left, band.bottom + 1 - kUnderlineHeight, band.right, band.bottom + 1));
+        Look()->OnDrawGridGroupUnderline(
+            &m_Grid, dc, CRect(band.left, band.bottom + 1 - kUnderlineHeight, band.right, band.bottom + 1));
     }
 }
 

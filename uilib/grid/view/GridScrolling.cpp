@@ -141,7 +141,8 @@ void CZavuGridScrolling::RecalcScrollBars() {
 
 void CZavuGridScrolling::ScaleScrollPositions(double ratio, CPoint anchor) {
     const auto scale = [ratio](LONGLONG& position, int fixed) {
-        position = static_cast<LONGLONG>(std::ceil(ratio * fixed) + std::ceil(ratio * static_cast<double>(position))) - fixed;
+        position =
+            static_cast<LONGLONG>(std::ceil(ratio * fixed) + std::ceil(ratio * static_cast<double>(position))) - fixed;
     };
     scale(m_Horz.position, anchor.x);
     scale(m_Vert.position, anchor.y);
@@ -225,8 +226,8 @@ void CZavuGridScrolling::ScrollHorzTo(int position) {
         m_Grid.ScrollWindow(former - position, 0, &list, &list);
     }
     OnAfterHorzScroll(position, former);
-    for (const CRect& band : {m_Grid.GetHeaderRect(), m_Grid.GetFilterBarRect(), m_Grid.GetTopAreaRect(),
-                              m_Grid.GetBottomAreaRect()}) {
+    for (const CRect& band :
+         {m_Grid.GetHeaderRect(), m_Grid.GetFilterBarRect(), m_Grid.GetTopAreaRect(), m_Grid.GetBottomAreaRect()}) {
         m_Grid.InvalidateArea(band);
     }
     m_Grid.RepositionFilterBarEdits();
@@ -254,7 +255,8 @@ BOOL CZavuGridScrolling::ScrollByWheel(UINT keys, int delta, CPoint screen) {
         // Rounded, so that steps up and down come back to exactly 1.
         constexpr double kPrecision = 1e6;
         const double scale = m_Grid.GetScale() + (isUp ? 1.0 : -1.0) / kZoomStepsInOne;
-        m_Grid.SetScale(std::round(scale * kPrecision) / kPrecision, TRUE, CPoint(screen - m_Grid.GetListRect().TopLeft()));
+        m_Grid.SetScale(std::round(scale * kPrecision) / kPrecision, TRUE,
+                        CPoint(screen - m_Grid.GetListRect().TopLeft()));
         return TRUE;
     }
     if (m_Vert.total == 0) {

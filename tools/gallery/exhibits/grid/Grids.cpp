@@ -17,8 +17,10 @@ namespace {
 constexpr int kWidth = 788;
 constexpr DATE kSpring = 45383;
 
-constexpr LPCTSTR kGoods[] = {u"Apples", u"Barley", u"Cheese", u"Dates", u"Eggs", u"Flour", u"Ginger", u"Honey",
-                              u"Iced tea in bottles of half a litre", u"Jam", u"Kale"};
+constexpr LPCTSTR kGoods[] = {u"Apples", u"Barley", u"Cheese",
+                              u"Dates",  u"Eggs",   u"Flour",
+                              u"Ginger", u"Honey",  u"Iced tea in bottles of half a litre",
+                              u"Jam",    u"Kale"};
 constexpr LPCTSTR kTowns[] = {u"Aarhus", u"Bergen", u"Cork", u"Delft"};
 constexpr LPCTSTR kStates[] = {u"Ordered", u"On its way", u"Delivered"};
 
@@ -55,13 +57,16 @@ void AddSwitch(Page& page, LPCTSTR text, int width, std::function<void(bool)> se
 }
 
 void AddMirrorSwitch(Page& page, CZavuGridCtrl& grid) {
-    AddSwitch(page, u"&Right to left", 100, [&grid](bool on) { grid.ModifyStyleEx(WS_EX_LAYOUTRTL, on ? WS_EX_LAYOUTRTL : 0); });
+    AddSwitch(page, u"&Right to left", 100,
+              [&grid](bool on) { grid.ModifyStyleEx(WS_EX_LAYOUTRTL, on ? WS_EX_LAYOUTRTL : 0); });
 }
 
 // ---- orders ----
 
 CZavuGridRow* MakeOrder(CZavuGridCtrl& grid, int number) {
-    const auto pick = [number](const auto& texts, int step) { return _variant_t(texts[number * step % std::size(texts)]); };
+    const auto pick = [number](const auto& texts, int step) {
+        return _variant_t(texts[number * step % std::size(texts)]);
+    };
     const int percent = number * 37 % 101;
     CZavuGridRow* row = grid.CreateRow(grid.GetColumnCount());
     row->GetItem(Goods)->SetValue(pick(kGoods, 1));
@@ -81,7 +86,8 @@ CZavuGridRow* MakeOrder(CZavuGridCtrl& grid, int number) {
     row->GetItem(Trend)->ChangeSettings().iconSet = percent;
     row->ReplaceItem(Due, new CZavuGridDateTimeItem(kSpring + number * 5 % 90, CZavuGridDateTimeItem::DateOnly));
     row->ReplaceItem(Paid, new CZavuGridCheckItem(number % 3 == 0));
-    auto* label = new CZavuGridColorItem(number % 5 == 4 ? CZavuGridColorItem::kAutomatic : RGB(percent * 2, 140, 250 - percent * 2));
+    auto* label = new CZavuGridColorItem(number % 5 == 4 ? CZavuGridColorItem::kAutomatic
+                                                         : RGB(percent * 2, 140, 250 - percent * 2));
     label->m_strAutomaticLabel = u"Automatic";
     label->m_strOtherLabel = u"Other...";
     row->ReplaceItem(Label, label);
@@ -92,8 +98,17 @@ CZavuGridRow* MakeOrder(CZavuGridCtrl& grid, int number) {
 }
 
 void FillOrders(CZavuGridCtrl& grid, int count) {
-    AddColumns(grid, {{u"Goods", 110}, {u"Town", 80}, {u"State", 95}, {u"Amount", 70}, {u"Price", 65}, {u"Share", 90},
-                      {u"Trend", 65}, {u"Due", 110}, {u"Paid", 50}, {u"Label", 105}, {u"Code", 70}});
+    AddColumns(grid, {{u"Goods", 110},
+                      {u"Town", 80},
+                      {u"State", 95},
+                      {u"Amount", 70},
+                      {u"Price", 65},
+                      {u"Share", 90},
+                      {u"Trend", 65},
+                      {u"Due", 110},
+                      {u"Paid", 50},
+                      {u"Label", 105},
+                      {u"Code", 70}});
     for (const int column : {Amount, Price, Share, Trend}) {
         grid.GetColumnsInfo().GetColumn(column)->m_nAlign = HDF_RIGHT;
     }
@@ -285,8 +300,8 @@ const ShownWindow printed(u"Grid on paper", [](CWnd&) {
     CCreateContext context;
     context.m_pNewViewClass = RUNTIME_CLASS(PrintedGrid);
     auto* const frame = new CFrameWnd;  // deletes itself
-    frame->Create(nullptr, u"Orders", WS_OVERLAPPEDWINDOW, CRect(CPoint(20, 20), CSize(Page::Scaled(760), Page::Scaled(900))),
-                  nullptr, nullptr, 0, &context);
+    frame->Create(nullptr, u"Orders", WS_OVERLAPPEDWINDOW,
+                  CRect(CPoint(20, 20), CSize(Page::Scaled(760), Page::Scaled(900))), nullptr, nullptr, 0, &context);
     frame->InitialUpdateFrame(nullptr, TRUE);
     CZavuGridCtrl& grid = *static_cast<PrintedGrid*>(frame->GetActiveView())->GetGridCtrl();
     grid.m_Options.rowHeader = grid.m_Options.lineNumbers = grid.m_Options.groupByBox = true;
