@@ -24,6 +24,7 @@ public:
     /// To be called when something under an open menu has changed. On the screen; null: everywhere.
     static void UpdateShadows(const RECT* rect = nullptr);
     static void AddCommandUsage(UINT command);
+    static bool HasContextMenuManager();
 
     /// Shows a menu until the user is done, and answers the chosen command, 0 for none, without sending it. It is the
     /// library's popup where the program has a context-menu manager, else the system's. The menu stays the caller's.

@@ -50,6 +50,7 @@ inline constexpr DWORD CCS_NORESIZE = 0x0004;
 inline constexpr DWORD CCS_NOPARENTALIGN = 0x0008;
 inline constexpr DWORD CCS_NODIVIDER = 0x0040;
 inline constexpr DWORD TBSTYLE_FLAT = 0x0800;
+inline constexpr DWORD TBSTYLE_TRANSPARENT = 0x8000;
 
 // ---- buttons: the kind in the low word, the state in the high one ----
 

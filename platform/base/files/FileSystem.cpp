@@ -183,10 +183,11 @@ HANDLE CreateFile(LPCWSTR name, DWORD access, DWORD, void*, DWORD disposition, D
         SetLastError(ERROR_INVALID_PARAMETER);
         return INVALID_HANDLE_VALUE;
     }
-    constexpr mode_t kPermissions = 0666;  // less what the user's mask takes away
+    // Less what the user's mask takes away. A temporary file is nobody else's business.
+    const mode_t permissions = flags & FILE_FLAG_DELETE_ON_CLOSE ? 0600 : 0666;
     const std::string path = ToHostPath(name);
     const bool existed = known->makesFile && ::access(path.c_str(), F_OK) == 0;
-    HostFile file(open(path.c_str(), AccessFlags(access) | known->flags | O_CLOEXEC, kPermissions));
+    HostFile file(open(path.c_str(), AccessFlags(access) | known->flags | O_CLOEXEC, permissions));
     struct stat status;
     if (!file.IsOpen() || fstat(file.Get(), &status) != 0) {
         const bool folderIsMissing = errno == ENOENT && known->makesFile;

@@ -8,6 +8,8 @@ using HOOKPROC = LRESULT (*)(int code, WPARAM wParam, LPARAM lParam);
 
 /// Messages of menus, message boxes and dialogs, before they are handled.
 inline constexpr int WH_MSGFILTER = -1;
+/// A message that has been taken from the queue, before its taker sees it; `lParam` is the `MSG`, which may be changed.
+inline constexpr int WH_GETMESSAGE = 3;
 /// Creation, activation, focus and destruction.
 inline constexpr int WH_CBT = 5;
 inline constexpr int WH_MOUSE = 7;

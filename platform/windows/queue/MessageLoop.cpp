@@ -19,6 +19,7 @@
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
 #include "platform/windows/painting/PaintState.h"
+#include "platform/windows/queue/HookChain.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/Timer.h"
 #include "platform/windows/queue/TimerTable.h"
@@ -251,6 +252,7 @@ bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
     if (found || TakePaint(filter, message) || (filter.Allows(WM_TIMER) && TakeTimer(filter.window, message, remove))) {
         if (remove) {
             queue.lastTaken = message;
+            RunHooks(WH_GETMESSAGE, HC_ACTION, PM_REMOVE, reinterpret_cast<LPARAM>(&message));
         }
         return true;
     }

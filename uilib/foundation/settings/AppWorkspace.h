@@ -42,6 +42,7 @@ public:
     void PinItem(BOOL file, const CString& path, BOOL pin);
 
     bool m_bMouseWheelInInactiveWindow = true;  ///< the wheel goes to the window under the mouse
+    bool m_bKeepOriginalState = true;           ///< saved toolbars follow changes of their resources
     bool m_bTaskBarInteraction = true;          ///< documents may have tabs of their own in the task bar
 
 private:

@@ -10,6 +10,7 @@
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/toolbars/ToolBar.h"
 
 namespace {
 
@@ -82,7 +83,7 @@ void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
 
     // TODO(docking): the docking mode starts anew, and tabbed bars read their settings from the new look.
     ForEachWindow([](CWnd* window) { window->SendMessage(ROVA_CHANGEVISUALMANAGER); });
-    // TODO(toolbars): `OnChangeVisualManager` of every toolbar.
+    CZavuToolBar::ForEachToolbar([](CZavuToolBar& bar) { bar.OnChangeVisualManager(); });
     RedrawAll();
     CZavuToolTipManager::UpdateToolTips();
 }
@@ -109,7 +110,7 @@ void CZavuVisualManager::RedrawAll() {
         main->RedrawWindow(nullptr, nullptr, kRedrawWithFrame);
     }
     ForEachWindow([](CWnd* window) { window->RedrawWindow(nullptr, nullptr, kRedrawWithFrame); });
-    // TODO(toolbars): all toolbars.
+    CZavuToolBar::ForEachToolbar([](CZavuToolBar& bar) { bar.RedrawWindow(nullptr, nullptr, kRedrawWithFrame); });
     // TODO(docking): all mini frames.
 }
 

@@ -1,5 +1,6 @@
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
+#include "uilib/toolbars/buttons/ToolbarMenuButton.h"
 
 void CZavuVisualManager::OnDrawMenuBorder(CDC* dc, CZavuPopupMenu*, CRect rect) {
     DrawFrame(dc, rect, GlobalData().clrBarLight, GlobalData().clrBarDkShadow);
@@ -80,14 +81,11 @@ void CZavuVisualManager::OnDrawMenuSystemButton(CDC* dc, CRect rect, UINT sysCom
     if (sysCommand != SC_MINIMIZE && sysCommand != SC_CLOSE && sysCommand != SC_RESTORE) {
         return;
     }
-    // TODO(toolbars): TBBS_DISABLED and TBBS_PRESSED, once the layer has them.
-    constexpr UINT kDisabled = 0x40000;
-    constexpr UINT kPressed = 0x20000;
     const UINT kind = sysCommand == SC_MINIMIZE ? DFCS_CAPTIONMIN
                       : sysCommand == SC_CLOSE  ? DFCS_CAPTIONCLOSE
                                                 : DFCS_CAPTIONRESTORE;
     dc->DrawFrameControl(&rect, DFC_CAPTION,
-                         kind | (style & kDisabled ? DFCS_INACTIVE : 0) | (style & kPressed ? DFCS_PUSHED : 0));
+                         kind | (style & TBBS_DISABLED ? DFCS_INACTIVE : 0) | (style & TBBS_PRESSED ? DFCS_PUSHED : 0));
 }
 
 int CZavuVisualManager::GetShowAllMenuItemHeight(CDC*, CSize) {
@@ -103,9 +101,8 @@ void CZavuVisualManager::OnFillMenuImageRect(CDC* dc, CZavuToolbarMenuButton*, C
     dc->FillRect(&rect, &GlobalData().brHilite);
 }
 
-COLORREF CZavuVisualManager::GetHighlightedMenuItemTextColor(CZavuToolbarMenuButton*) {
-    // TODO(toolbars): grey for a disabled item.
-    return GlobalData().clrTextHilite;
+COLORREF CZavuVisualManager::GetHighlightedMenuItemTextColor(CZavuToolbarMenuButton* item) {
+    return item && item->IsDisabled() ? GlobalData().clrGrayedText : GlobalData().clrTextHilite;
 }
 
 COLORREF CZavuVisualManager::GetMenuItemTextColor(CZavuToolbarMenuButton*, BOOL highlighted, BOOL disabled) {
@@ -125,9 +122,9 @@ void CZavuVisualManager::OnDrawMenuImageRectBorder(CDC* dc, CZavuToolbarButton* 
     OnDrawButtonBorder(dc, button, rect, state);
 }
 
-void CZavuVisualManager::OnDrawMenuCheck(CDC* dc, CZavuToolbarMenuButton*, CRect rect, BOOL, BOOL radio) {
-    // TODO(toolbars): grey for a disabled item.
-    CZavuMenuImages::DrawCentered(dc, radio ? CZavuMenuImages::kRadio : CZavuMenuImages::kCheck, rect);
+void CZavuVisualManager::OnDrawMenuCheck(CDC* dc, CZavuToolbarMenuButton* item, CRect rect, BOOL, BOOL radio) {
+    CZavuMenuImages::DrawCentered(dc, radio ? CZavuMenuImages::kRadio : CZavuMenuImages::kCheck, rect,
+                                  GlyphColor(item && item->IsDisabled()));
 }
 
 void CZavuVisualManager::OnDrawMenuSplitLine(CDC* dc, CZavuToolbarMenuButton*, CRect rect, BOOL highlighted, BOOL) {

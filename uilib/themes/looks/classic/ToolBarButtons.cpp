@@ -1,9 +1,22 @@
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
+#include "uilib/toolbars/ToolBar.h"
+#include "uilib/toolbars/buttons/ShowAllButton.h"
 
-void CZavuVisualManager::OnFillButtonInterior(CDC*, CZavuToolbarButton*, CRect, int) {
-    // TODO(toolbars): the pattern of checked buttons, the light on the item that shows all.
+void CZavuVisualManager::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
+    if (dynamic_cast<CZavuShowAllButton*>(button)) {
+        if (state == kStateHighlighted) {
+            CZavuDrawManager(*dc).HighlightRect(rect);
+        }
+        return;
+    }
     // TODO(tabs): nothing for an outlook button.
+    const auto* const item = dynamic_cast<CZavuToolbarMenuButton*>(button);
+    if ((m_bFillCheckedButtons || (item && item->bMenuItemMode)) && !CZavuToolBar::bCustomizeMode &&
+        state != kStateHighlighted && button && (button->nStyle & (TBBS_CHECKED | TBBS_INDETERMINATE))) {
+        rect.DeflateRect(2, 2);
+        CZavuToolBarImages::FillDitheredRect(dc, rect);
+    }
 }
 
 void CZavuVisualManager::OnDrawButtonBorder(CDC* dc, CZavuToolbarButton*, CRect rect, int state) {
@@ -15,23 +28,26 @@ void CZavuVisualManager::OnDrawButtonBorder(CDC* dc, CZavuToolbarButton*, CRect 
     }
 }
 
-void CZavuVisualManager::OnDrawMenuButtonBorder(CDC*, CZavuToolbarMenuButton*, CRect, int, BOOL) {
-    // TODO(toolbars): the border of the arrow part, unless a flat menu button is dropped down.
+void CZavuVisualManager::OnDrawMenuButtonBorder(CDC* dc, CZavuToolbarMenuButton* button, CRect arrow, int state, BOOL) {
+    if (!m_bFlatMenuButtons || !button || !button->IsDroppedDown()) {
+        OnDrawButtonBorder(dc, button, arrow, state);
+    }
 }
 
 int CZavuVisualManager::GetMenuButtonArrowColorSet(CZavuToolbarMenuButton*, BOOL, UINT, BOOL disabled) {
     return GlyphColor(disabled);
 }
 
-COLORREF CZavuVisualManager::GetToolbarButtonTextColor(CZavuToolbarButton*, int) {
-    // TODO(toolbars): disabled buttons, and the one under the mouse.
+COLORREF CZavuVisualManager::GetToolbarButtonTextColor(CZavuToolbarButton* button, int state) {
     // TODO(tabs): outlook buttons.
-    return GlobalData().clrBarText;
+    if (button && button->LooksDisabled(CZavuToolBar::bCustomizeMode)) {
+        return GlobalData().clrGrayedText;
+    }
+    return state == kStateHighlighted ? CZavuToolBar::GetToolbarTextColor() : GlobalData().clrBarText;
 }
 
-BOOL CZavuVisualManager::IsButtonImageEnabled(CZavuToolbarButton*, int) {
-    // TODO(toolbars): FALSE for a checked or indeterminate button.
-    return TRUE;
+BOOL CZavuVisualManager::IsButtonImageEnabled(CZavuToolbarButton* button, int) {
+    return !button || !(button->nStyle & (TBBS_CHECKED | TBBS_INDETERMINATE));
 }
 
 void CZavuVisualManager::OnFillCustomizeMenuButton(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {

@@ -1,0 +1,346 @@
+// A toolbar's open menus, its keyboard, and the way of commands and their state between it and the program.
+
+#include "platform/app/controls/ToolTipCtrl.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/tabs/BaseTabWnd.h"
+#include "uilib/toolbars/OldToolCmdUI.h"
+#include "uilib/toolbars/ToolBar.h"
+#include "uilib/toolbars/buttons/CustomizeMenuButton.h"
+#include "uilib/toolbars/commands/Accelerators.h"
+#include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/MenuSound.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+namespace {
+
+bool HasUpdateHandlers(const CZavuToolbarButton& button) {
+    const UINT command = button.nCommandId;
+    // The items that add and remove buttons only bear the numbers of commands.
+    return !button.IsSeparator() && command != 0 && !IsSystemCommand(command) && command < kFirstWindowListCommand &&
+           !dynamic_cast<const CZavuCustomizeMenuButton*>(&button);
+}
+
+bool IsForToolTip(UINT message) {
+    constexpr UINT kMessages[] = {WM_KEYDOWN,     WM_SYSKEYDOWN,    WM_MOUSEMOVE,   WM_LBUTTONDOWN,   WM_LBUTTONUP,
+                                  WM_RBUTTONDOWN, WM_RBUTTONUP,     WM_MBUTTONDOWN, WM_MBUTTONUP,     WM_NCLBUTTONDOWN,
+                                  WM_NCLBUTTONUP, WM_NCRBUTTONDOWN, WM_NCRBUTTONUP, WM_NCMBUTTONDOWN, WM_NCMBUTTONUP};
+    return std::ranges::find(kMessages, message) != std::end(kMessages);
+}
+
+void ChooseFirstItem(const CZavuToolbarMenuButton* opener) {
+    if (opener && opener->pOpenPopup) {
+        opener->pOpenPopup->SendMessage(WM_KEYDOWN, VK_HOME);
+    }
+}
+
+}  // namespace
+
+// ---- open menus ----
+
+CZavuToolbarMenuButton* CZavuToolBar::GetDroppedDownMenu(int* index) const {
+    for (int at = 0; CZavuToolbarButton* const button = GetButton(at); ++at) {
+        if (auto* const open = button->IsDroppedDown() ? dynamic_cast<CZavuToolbarMenuButton*>(button) : nullptr) {
+            if (index) {
+                *index = at;
+            }
+            return open;
+        }
+    }
+    if (index) {
+        *index = -1;
+    }
+    return nullptr;
+}
+
+void CZavuToolBar::SetDroppedDownButton(const CZavuToolbarButton* button) {
+    if (const int index = ButtonToIndex(button); index != iHot) {
+        ChangeHotButton(index);
+    }
+}
+
+void CZavuToolBar::ChangeHotButton(int index) {
+    iHot = (index == iHot || !GetButton(index)) ? -1 : index;
+    CZavuToolbarMenuButton* const open = GetDroppedDownMenu();
+    if (!open && !bCustomizeMode) {
+        if (::GetFocus() == m_hWnd) {
+            NotifyFocusOn(iHot);
+        }
+        return;
+    }
+    if (open && open->IsExclusive()) {
+        return;
+    }
+    if (iHot < 0) {
+        if (open && bCustomizeMode && !bAltCustomizing) {
+            open->OnCancelMode();
+        }
+        return;
+    }
+    const CZavuWndAlive alive(this);
+    SwitchMenu(open);
+    if (alive) {
+        HighlightHotButton();
+    }
+}
+
+/// The hot button's menu takes the place of the open one.
+void CZavuToolBar::SwitchMenu(CZavuToolbarMenuButton* open) {
+    const CZavuWeakPtr<CZavuToolbarMenuButton> next(dynamic_cast<CZavuToolbarMenuButton*>(GetButton(iHot)));
+    if (next == open) {
+        return;
+    }
+    const int hot = iHot;
+    if (open) {
+        const CZavuScopedValue unlit(iHighlighted, bCustomizeMode ? iHighlighted : -1);
+        open->OnCancelMode();
+    }
+    if (next && !(bCustomizeMode && !next->IsRegularMenuButton())) {
+        const CZavuScopedValue still(CZavuPopupMenu::animationType,
+                                     open ? CZavuPopupMenu::animNone : CZavuPopupMenu::animationType);
+        iHot = hot;
+        next->OnClick(this, TRUE);
+    }
+}
+
+void CZavuToolBar::HighlightHotButton() {
+    if (bCustomizeMode && iDragMarker < 0) {
+        InvalidateButton(iHighlighted);
+        Select(GetButtonStyle(iHot) & TBBS_SEPARATOR ? -1 : iHot);
+    }
+    if (iHot >= 0 && iHot != iHighlighted) {
+        if (iHighlighted < 0) {
+            NotifyFocusOn(iHot);
+        }
+        InvalidateButton(std::exchange(iHighlighted, iHot));
+        RedrawButton(iHighlighted);
+    }
+}
+
+/// Only the menu bar is walked with the keyboard.
+void CZavuToolBar::NotifyFocusOn(int index) {
+    if (dynamic_cast<CZavuMenuBar*>(this)) {
+        NotifyAccessibilityFocus(index);
+    }
+}
+
+BOOL CZavuToolBar::StepMenu(int step) {
+    int start = -1;
+    const CZavuToolbarMenuButton* const open = GetDroppedDownMenu(&start);
+    if (!open || open->IsExclusive()) {
+        return FALSE;
+    }
+    const int count = GetCount();
+    for (int index = (start + step + count) % count; index != start; index = (index + step + count) % count) {
+        const CZavuWeakPtr<CZavuToolbarMenuButton> next(dynamic_cast<CZavuToolbarMenuButton*>(GetButton(index)));
+        if (next && !next->IsDisabled() && !next->rect.IsRectEmpty() && !next->bOverflowHidden) {
+            const CZavuScopedValue still(CZavuPopupMenu::animationType, CZavuPopupMenu::animNone);
+            iHot = start;
+            ChangeHotButton(index);
+            ChooseFirstItem(next);
+            break;
+        }
+    }
+    return TRUE;
+}
+
+BOOL CZavuToolBar::DropDownMenu(CZavuToolbarButton* button) {
+    const CZavuWeakPtr<CZavuToolbarMenuButton> opener(dynamic_cast<CZavuToolbarMenuButton*>(button));
+    if (!opener || opener->IsDisabled() || !opener->OnClick(this, TRUE)) {
+        return FALSE;
+    }
+    if (opener) {
+        SetDroppedDownButton(opener);
+        ChooseFirstItem(opener);
+    }
+    return TRUE;
+}
+
+// ---- the keyboard ----
+
+void CZavuToolBar::RebuildAccelerationKeys() {
+    mnemonics.clear();
+    for (const auto& button : buttons) {
+        if (const WCHAR mnemonic = button->bShowText && !button->IsSeparator() ? MnemonicOf(button->strText) : 0) {
+            mnemonics[mnemonic] = button.get();
+        }
+    }
+}
+
+BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
+    const auto entry =
+        IsCharacterKey(virtualKey) ? mnemonics.find(static_cast<WCHAR>(VirtualKeyToChar(virtualKey))) : mnemonics.end();
+    if (entry == mnemonics.end()) {
+        return FALSE;
+    }
+    const CZavuScopedValue still(CZavuPopupMenu::animationType, CZavuPopupMenu::animNone);
+    const CZavuWeakPtr<CZavuToolbarButton> button(entry->second);
+    return DropDownMenu(button) || (button && ProcessCommand(button));
+}
+
+BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
+    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && !IsInDragMode()) {
+        if (bStretching) {
+            OnCancelMode();
+            return TRUE;
+        }
+        // A control in a popup leaves the key to the popup.
+        if (!GetDroppedDownMenu() && !bMenuMode) {
+            Deactivate();
+            return TRUE;
+        }
+    }
+    if (message->message == DOVAVUDAVE_RESETRPROMPT) {
+        OnResetPrompt();
+        return TRUE;
+    }
+    if (pToolTip && pToolTip->m_hWnd && IsForToolTip(message->message)) {
+        if (m_bToolsStale) {
+            UpdateTooltips();
+        }
+        pToolTip->RelayEvent(message);
+    }
+    return CZavuBaseToolBar::PreTranslateMessage(message);
+}
+
+void CZavuToolBar::OnSetFocus(CWnd* former) {
+    CZavuBaseToolBar::OnSetFocus(former);
+    if (bRememberFocus && former && ::IsWindow(former->m_hWnd) && !dynamic_cast<CZavuToolBar*>(former) &&
+        !dynamic_cast<CZavuToolBar*>(former->GetParent()) && !dynamic_cast<CZavuBaseTabWnd*>(GetParent())) {
+        hwndLastFocus = former->m_hWnd;
+    }
+}
+
+void CZavuToolBar::OnKillFocus(CWnd* next) {
+    CZavuBaseToolBar::OnKillFocus(next);
+    const auto* const popup = dynamic_cast<CZavuPopupMenu*>(next);
+    if (!bCustomizeMode && (!popup || popup->GetParentToolBar() != this)) {
+        // The keyboard has been given to somebody, and stays there.
+        hwndLastFocus = nullptr;
+        Deactivate();
+    }
+}
+
+void CZavuToolBar::Deactivate() {
+    if (GetHighlightedButton()) {
+        iHot = -1;
+        RedrawButton(std::exchange(iHighlighted, -1));
+        ShowIdlePrompt();
+    }
+    RestoreFocus();
+}
+
+void CZavuToolBar::RestoreFocus() {
+    if (const HWND former = std::exchange(hwndLastFocus, nullptr); ::IsWindow(former)) {
+        ::SetFocus(former);
+    }
+    CZavuGlobalData& data = GlobalData();
+    if (data.bShowKeyboardCues && !data.bSysKeyboardCues && !bCustomizeMode) {
+        data.bShowKeyboardCues = FALSE;
+        HideKeyboardCues();
+    }
+}
+
+// ---- commands ----
+
+BOOL CZavuToolBar::ProcessCommand(CZavuToolbarButton* button) {
+    UpdateButtonCmdUI(ButtonToIndex(button));
+    if (!IsRealCommand(button->nCommandId) || button->IsDisabled()) {
+        return FALSE;
+    }
+    PlayMenuSound(MenuSound::Command);
+    AddCommandUsage(button->nCommandId);
+    GetOwner()->PostMessage(WM_COMMAND, button->nCommandId);
+    return TRUE;
+}
+
+BOOL CZavuToolBar::OnCommand(WPARAM wParam, LPARAM lParam) {
+    if (IsBeingCustomized()) {
+        return CZavuBaseToolBar::OnCommand(wParam, lParam);
+    }
+    const auto control = reinterpret_cast<HWND>(lParam);
+    // Enter and Escape in a control come as they would in a dialog.
+    if (!control && (wParam == IDCANCEL || HIWORD(wParam) == IDCANCEL)) {
+        RestoreFocus();
+        return TRUE;
+    }
+    const bool isKey = !control && (wParam == IDOK || HIWORD(wParam) == IDOK);
+    const HWND sender = isKey ? ::GetFocus() : control;
+    for (const auto& button : buttons) {
+        if (sender && button->IsOwnerOf(sender)) {
+            LRESULT ignored = 0;
+            // A control that handles its own notifications hears of them first.
+            if (control && ReflectLastMsg(control, &ignored)) {
+                return TRUE;
+            }
+            return NotifyControlCommand(button.get(), isKey, HIWORD(wParam), wParam, lParam);
+        }
+    }
+    return CZavuBaseToolBar::OnCommand(wParam, lParam);
+}
+
+BOOL CZavuToolBar::NotifyControlCommand(CZavuToolbarButton* button, BOOL accelerator, int code, WPARAM, LPARAM lParam) {
+    if (!accelerator && !button->NotifyCommand(code)) {
+        return FALSE;
+    }
+    GetOwner()->PostMessage(WM_COMMAND, MAKEWPARAM(button->nCommandId, static_cast<DWORD_PTR>(code)), lParam);
+    return TRUE;
+}
+
+void CZavuToolBar::ShowCommandMessageString(UINT command) {
+    if (!HasMouseHook() && GetOwner()) {
+        GetOwner()->SendMessage(WM_SETMESSAGESTRING, PromptOf(command));
+    }
+}
+
+void CZavuToolBar::ShowIdlePrompt() {
+    if (const CWnd* const owner = GetOwner()) {
+        owner->SendMessage(WM_SETMESSAGESTRING, AFX_IDS_IDLEMESSAGE);
+    }
+}
+
+// ---- the state of commands ----
+
+CWnd* CZavuToolBar::GetCommandTarget() const {
+    CWnd* const owner = GetOwner();
+    CWnd* const frame = !owner || (bRouteCommandsViaFrame && !owner->IsFrameWnd()) ? GetParentFrame() : nullptr;
+    return frame ? frame : owner;
+}
+
+LRESULT CZavuToolBar::OnIdleUpdateCmdUI(WPARAM disableIfNoHandler, LPARAM) {
+    CWnd* const target = GetStyle() & WS_VISIBLE ? GetCommandTarget() : nullptr;
+    if (auto* const frame = dynamic_cast<CFrameWnd*>(target)) {
+        OnUpdateCmdUI(frame, static_cast<BOOL>(disableIfNoHandler));
+    } else if (target) {
+        UpdateButtons(target, FALSE);
+    }
+    return 0;
+}
+
+void CZavuToolBar::UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler) {
+    if (!target) {
+        return;
+    }
+    const CZavuWeakPtr<CZavuToolBar> self(this);
+    const BOOL disables = disableIfNoHandler && bDisableIfNoHandler;
+    for (int index = 0; self && index < GetCount(); ++index) {
+        if (HasUpdateHandlers(*GetButton(index))) {
+            COldToolCmdUI(*this, index).DoUpdate(target, disables && !IsUserToolCommand(GetButtonID(index)));
+        }
+    }
+    if (self && m_hWnd) {
+        UpdateDialogControls(target, FALSE);
+    }
+}
+
+void CZavuToolBar::UpdateButtonCmdUI(int index) {
+    CWnd* const target = GetCommandTarget();
+    if (!target || !GetButton(index) || !HasUpdateHandlers(*GetButton(index))) {
+        return;
+    }
+    const auto* const frame = dynamic_cast<CFrameWnd*>(target);
+    const bool disables = frame && frame->m_bAutoMenuEnable && bDisableIfNoHandler;
+    COldToolCmdUI(*this, index).DoUpdate(target, disables && !IsUserToolCommand(GetButtonID(index)));
+}

@@ -1,0 +1,300 @@
+// What a toolbar keeps from one run to the next, and how it is reset.
+
+#include <algorithm>
+
+#include "platform/app/dialogs/MessageBox.h"
+#include "platform/base/objects/Archive.h"
+#include "uilib/foundation/Registry.h"
+#include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/toolbars/ToolBar.h"
+#include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/res/resource.h"
+
+namespace {
+
+constexpr LPCTSTR kSectionWord = u"DOVAvudAves";
+constexpr LPCTSTR kButtons = u"Buttons";
+constexpr LPCTSTR kOriginalItems = u"OriginalItems";
+constexpr LPCTSTR kResetItems = u"OrigResetItems";
+
+/// Lets the registry write and read a list of buttons. A damaged one changes nothing.
+class CStoredButtons : public CObject {
+public:
+    explicit CStoredButtons(CZavuButtonList& list) : m_list(list) {}
+
+    void Serialize(CArchive& archive) override {
+        if (archive.IsStoring()) {
+            CZavuToolbarButton::WriteList(archive, m_list);
+        } else {
+            m_list = CZavuToolbarButton::ReadList(archive);
+        }
+    }
+
+private:
+    CZavuButtonList& m_list;
+};
+
+void WriteUnlessEmpty(CZavuRegistry& registry, LPCTSTR name, CZavuButtonList& list) {
+    if (CStoredButtons stored(list); !list.empty()) {
+        registry.WriteObject(name, stored);
+    }
+}
+
+bool ReadInto(const CZavuRegistry& registry, LPCTSTR name, CZavuButtonList& list) {
+    CStoredButtons stored(list);
+    return registry.ReadObject(name, stored);
+}
+
+bool AreAlike(const std::unique_ptr<CZavuToolbarButton>& one, const std::unique_ptr<CZavuToolbarButton>& other) {
+    return one->CompareWith(*other);
+}
+
+bool Contains(const CZavuButtonList& list, const std::unique_ptr<CZavuToolbarButton>& button) {
+    return std::ranges::any_of(list, [&](const auto& other) { return AreAlike(button, other); });
+}
+
+}  // namespace
+
+bool CZavuToolBar::HasDataVersion(int version) {
+    const CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    const int stored = workspace ? workspace->GetDataVersion() : 0;
+    // Where none is stored yet, all data are this library's.
+    return stored == -1 || stored >= version;
+}
+
+bool CZavuToolBar::KeepsOriginalState() {
+    return GetAppWorkspace() && GetAppWorkspace()->m_bKeepOriginalState;
+}
+
+// ---- the archive ----
+
+void CZavuToolBar::Serialize(CArchive& archive) {
+    if (archive.IsLoading()) {
+        LoadFrom(archive);
+        return;
+    }
+    CZavuBaseToolBar::Serialize(archive);
+    if (bLocked) {
+        return;
+    }
+    CString name;
+    if (m_hWnd) {
+        GetWindowText(name);
+    }
+    CZavuToolbarButton::WriteList(archive, buttons);
+    archive << bTextLabels << name << nMRUWidth;
+}
+
+void CZavuToolBar::LoadFrom(CArchive& archive) {
+    // A bar that is docked stays at its edge: where it goes is the saved layout's business.
+    const DWORD alignment = GetCurrentAlignment();
+    CZavuBaseToolBar::Serialize(archive);
+    if (m_hWnd) {
+        SetCurrentAlignment(alignment);
+    }
+    if (bLocked) {
+        return;
+    }
+    CZavuButtonList loaded = CZavuToolbarButton::ReadList(archive);
+    BOOL hasLabels = FALSE;
+    CString name;
+    int floatingWidth = 0;
+    archive >> hasLabels >> name >> floatingWidth;
+
+    auto chevron = CopyChevron();
+    RemoveAllButtons();
+    for (auto& button : loaded) {
+        button->nStyle &= ~(TBBS_PRESSED | TBBS_CHECKED);
+        InsertButton(std::move(button));
+    }
+    AppendChevron(std::move(chevron));
+    if (AllowShowTextLabels()) {
+        bTextLabels = hasLabels != FALSE;
+    }
+    if (HasDataVersion(0x60200)) {
+        nMRUWidth = std::clamp(floatingWidth, 0, kUnlimitedLength);
+    }
+    if (m_hWnd) {
+        SetWindowText(name);
+    }
+    AdjustLocations();
+}
+
+// ---- the registry ----
+
+CString CZavuToolBar::GetButtonsSection(LPCTSTR profile, int index, UINT extraId) const {
+    return GetStateSection(kSectionWord, u"DOVAvudAve", profile, index, extraId);
+}
+
+bool CZavuToolBar::SaveButtons(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
+    if (!registry.CreateKey(GetButtonsSection(profile, index, extraId))) {
+        return false;
+    }
+    if (m_hWnd) {
+        CString name;
+        GetWindowText(name);
+        registry.WriteString(u"Name", name);
+    }
+    const bool isSaved = registry.WriteObject(kButtons, *this);
+    if (isSaved && KeepsOriginalState()) {
+        SaveOriginalState(registry);
+    }
+    SaveResetItems(registry);
+    return isSaved;
+}
+
+BOOL CZavuToolBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    const bool areButtonsSaved = SaveButtons(profile, index, extraId);
+    return CZavuBaseToolBar::SaveState(profile, index, extraId) && areButtonsSaved;
+}
+
+CZavuToolBar::Loaded CZavuToolBar::LoadButtons(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
+    std::vector<BYTE> data;
+    if (!registry.Open(GetButtonsSection(profile, index, extraId)) || !registry.ReadBinary(kButtons, data)) {
+        return Loaded::Nothing;
+    }
+    if (!registry.ReadObject(kButtons, *this)) {
+        return Loaded::Damaged;
+    }
+    LoadResetItems(registry);
+    if (KeepsOriginalState()) {
+        LoadLastOriginalState(registry);
+    }
+    return Loaded::All;
+}
+
+BOOL CZavuToolBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    const Loaded loaded = LoadButtons(profile, index, extraId);
+    if (loaded == Loaded::Nothing) {
+        return FALSE;
+    }
+    if (loaded == Loaded::Damaged && CanBeRestored()) {
+        RestoreOriginalState();
+    }
+    const BOOL isPlaceLoaded = CZavuBaseToolBar::LoadState(profile, index, extraId);
+    RecalcLayout();
+    if (pDockBarRow) {
+        ResizeOwnRow(CalcFixedLayout(TRUE, IsHorizontal()));
+    }
+    return isPlaceLoaded;
+}
+
+BOOL CZavuToolBar::RemoveStateFromRegistry(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistryPtr holder;
+    return holder.Create(FALSE, FALSE)->DeleteKey(GetButtonsSection(profile, index, extraId));
+}
+
+BOOL CZavuToolBar::LoadParameters(LPCTSTR profile) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
+    if (!registry.Open(BuildRegistryPath(kSectionWord, profile) + u"DOVAvudaveParameters")) {
+        return FALSE;
+    }
+    registry.ReadInt(u"LargeIcons", bLargeIcons);
+    return TRUE;
+}
+
+// ---- the buttons of the resource ----
+
+void CZavuToolBar::SaveOriginalState(CZavuRegistry& registry) {
+    WriteUnlessEmpty(registry, kOriginalItems, originalItems);
+}
+
+void CZavuToolBar::SaveResetItems(CZavuRegistry& registry) {
+    WriteUnlessEmpty(registry, kResetItems, resetItems);
+}
+
+BOOL CZavuToolBar::LoadLastOriginalState(CZavuRegistry& registry) {
+    CZavuButtonList saved;
+    return ReadInto(registry, kOriginalItems, saved) && MergeWithOriginalItems(saved);
+}
+
+BOOL CZavuToolBar::LoadResetItems(CZavuRegistry& registry) {
+    if (CZavuButtonList saved; ReadInto(registry, kResetItems, saved) && !saved.empty()) {
+        resetItems = std::move(saved);
+    }
+    return TRUE;
+}
+
+BOOL CZavuToolBar::MergeWithOriginalItems(const CZavuButtonList& saved) {
+    for (const auto& former : saved) {
+        // Separators and menus have no command by which they could be found.
+        if (IsRealCommand(former->nCommandId) && !Contains(originalItems, former)) {
+            RemoveButton(CommandToIndex(former->nCommandId));
+            if (bSyncResetItems) {
+                RemoveResetItem(former->nCommandId);
+            }
+        }
+    }
+    for (int position = 0; position < std::ssize(originalItems); ++position) {
+        const auto& original = originalItems[static_cast<std::size_t>(position)];
+        if (Contains(saved, original)) {
+            continue;
+        }
+        const int index = std::min(position, GetCount());
+        const UINT command = original->nCommandId;
+        if (command == 0) {
+            InsertSeparator(index);
+            continue;
+        }
+        const CZavuToolbarButton button(command, GetDefaultImage(command), nullptr, FALSE, bLocked);
+        InsertButtonCopy(button, index);
+        if (bSyncResetItems) {
+            InsertResetItem(button, std::min(index, static_cast<int>(resetItems.size())));
+        }
+    }
+    bUpdatedFromResource = !std::ranges::equal(saved, originalItems, AreAlike);
+    return bUpdatedFromResource;
+}
+
+void CZavuToolBar::RemoveResetItem(UINT command) {
+    const auto item = std::ranges::find(resetItems, command, &CZavuToolbarButton::nCommandId);
+    if (item != resetItems.end()) {
+        resetItems.erase(item);
+    }
+}
+
+int CZavuToolBar::InsertResetItem(const CZavuToolbarButton& button, int index) {
+    const auto count = static_cast<int>(resetItems.size());
+    index = index == -1 ? count : index;
+    auto copy = index >= 0 && index <= count ? button.Clone() : nullptr;
+    if (!copy) {
+        return -1;
+    }
+    resetItems.insert(resetItems.begin() + index, std::move(copy));
+    return index;
+}
+
+BOOL CZavuToolBar::RestoreOriginalState() {
+    if (uiResourceId == 0) {
+        return FALSE;
+    }
+    const BOOL isLoaded = LoadToolBar(uiResourceId, 0, 0, bLocked);
+    RecalcLayout();
+    if (m_hWnd && IsFloating()) {
+        AdjustLayout();
+    }
+    return isLoaded;
+}
+
+CString CZavuToolBar::GetTitle() const {
+    CString title;
+    GetWindowText(title);
+    return title.Trim().IsEmpty() ? LibraryString(IDS_ZAVU_UNTITLED_TOOLBAR) : title;
+}
+
+LRESULT CZavuToolBar::OnResetPrompt(WPARAM, LPARAM) {
+    const CZavuWndAlive alive(this);
+    CString question;
+    question.Format(LibraryString(IDS_ZAVU_RESET_TOOLBAR_PROMPT), GetTitle());
+    if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK && alive) {
+        RestoreOriginalState();
+    }
+    return 0;
+}

@@ -1,0 +1,131 @@
+#include "uilib/toolbars/commands/Accelerators.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <span>
+#include <utility>
+
+#include "platform/app/core/WinApp.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "platform/app/frames/MultiDocTemplate.h"
+#include "platform/windows/input/Input.h"
+#include "uilib/foundation/KeyHelper.h"
+#include "uilib/toolbars/commands/Templates.h"
+
+namespace {
+
+using Entries = std::vector<ACCEL>;
+
+/// Tables never change, and no two get the same handle.
+struct Copy {
+    HACCEL table = nullptr;
+    Entries entries;
+};
+
+std::array<Copy, 2> copies;
+/// What the tables that have replaced others were before the first change.
+std::map<HACCEL, Entries> originals;
+
+Entries Read(HACCEL table) {
+    Entries entries(static_cast<std::size_t>(::CopyAcceleratorTable(table, nullptr, 0)));
+    ::CopyAcceleratorTable(table, entries.data(), static_cast<int>(entries.size()));
+    return entries;
+}
+
+std::span<const ACCEL> EntriesOf(CFrameWnd* frame, BOOL isDefaultFrame) {
+    const HACCEL table = frame ? frame->GetDefaultAccelerator() : nullptr;
+    if (!table) {
+        return {};
+    }
+    Copy& copy = copies[isDefaultFrame ? 0 : 1];
+    if (copy.table != table) {
+        copy = {table, Read(table)};
+    }
+    return copy.entries;
+}
+
+void Restore(HACCEL table, CMultiDocTemplate* documents, CFrameWnd* frame) {
+    if (const auto found = originals.find(table); found != originals.end()) {
+        const Entries entries = found->second;
+        SetAcceleratorTableCopy(documents, entries.data(), static_cast<int>(entries.size()), frame);
+    }
+}
+
+/// 0 when the key makes none.
+WCHAR CharacterOf(UINT virtualKey) {
+    std::array<BYTE, 256> keys{};
+    for (std::size_t key = 0; key < keys.size(); ++key) {
+        const SHORT state = ::GetKeyState(static_cast<int>(key));
+        keys[key] = static_cast<BYTE>((state < 0 ? 0x80 : 0) | (state & 1));
+    }
+    std::array<WCHAR, 2> text{};
+    const int length =
+        ::ToUnicodeEx(virtualKey, ::MapVirtualKey(virtualKey, 0), keys.data(), text.data(), text.size(), 0, nullptr);
+    return length > 0 ? text[0] : 0;
+}
+
+}  // namespace
+
+BOOL CommandToShortcutText(UINT command, CString& text, CFrameWnd* frame, BOOL isDefaultFrame) {
+    text.Empty();
+    const auto entries = EntriesOf(frame, isDefaultFrame);
+    const auto entry = std::ranges::find_if(entries, [&](const ACCEL& each) { return each.cmd == command; });
+    if (entry == entries.end()) {
+        return FALSE;
+    }
+    CZavuKeyHelper(&*entry).Format(text);
+    return TRUE;
+}
+
+BOOL IsAcceleratorKey(UINT key, BYTE flags, CFrameWnd* frame, BOOL isDefaultFrame) {
+    return std::ranges::any_of(EntriesOf(frame, isDefaultFrame),
+                               [&](const ACCEL& entry) { return entry.key == key && entry.fVirt == flags; });
+}
+
+void FreeAcceleratorCaches() {
+    copies = {};
+}
+
+BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries, int count, CFrameWnd* frame) {
+    frame = frame ? frame : dynamic_cast<CFrameWnd*>(AfxGetMainWnd());
+    const HACCEL table = documents || frame ? ::CreateAcceleratorTable(entries, count) : nullptr;
+    if (!table) {
+        return FALSE;
+    }
+    const HACCEL former = std::exchange(documents ? documents->m_hAccelTable : frame->m_hAccelTable, table);
+    for (CFrameWnd* const child : documents ? GetFramesOf(*documents) : std::vector<CFrameWnd*>()) {
+        if (child->m_hAccelTable == former) {
+            child->m_hAccelTable = table;
+        }
+    }
+    if (!former) {
+        return FALSE;
+    }
+    auto original = originals.extract(former);
+    originals[table] = original ? std::move(original.mapped()) : Read(former);
+    ::DestroyAcceleratorTable(former);
+    return TRUE;
+}
+
+void RestoreAcceleratorTables() {
+    for (CMultiDocTemplate* const documents : GetMultiDocTemplates()) {
+        Restore(documents->m_hAccelTable, documents, nullptr);
+    }
+    if (auto* const frame = dynamic_cast<CFrameWnd*>(AfxGetMainWnd())) {
+        Restore(frame->m_hAccelTable, nullptr, frame);
+    }
+}
+
+BOOL IsCharacterKey(UINT virtualKey) {
+    return CharacterOf(virtualKey) != 0;
+}
+
+UINT VirtualKeyToChar(UINT virtualKey) {
+    // Letters and digits are their own keys; what the others make depends on the keyboard.
+    if ((virtualKey >= 'A' && virtualKey <= 'Z') || (virtualKey >= '0' && virtualKey <= '9')) {
+        return virtualKey;
+    }
+    CString text(CharacterOf(virtualKey), 1);
+    return text.MakeUpper()[0];
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+// Questions to the shortcut tables of frames. The tables are copied once: one copy is kept of the default frame's, and
+// one of the other frame that was asked last.
+
+#include "platform/base/text/String.h"
+#include "platform/windows/input/Accelerator.h"
+
+class CFrameWnd;
+class CMultiDocTemplate;
+
+/// The name of the command's first shortcut. FALSE, and an empty text, when it has none.
+BOOL CommandToShortcutText(UINT command, CString& text, CFrameWnd* frame, BOOL isDefaultFrame);
+/// Whether the table has this key with exactly these flags.
+BOOL IsAcceleratorKey(UINT key, BYTE flags, CFrameWnd* frame, BOOL isDefaultFrame);
+void FreeAcceleratorCaches();
+
+/// Makes a table of the entries and gives it to the template and its frames; without a template to the frame, or to the
+/// main window. TRUE: it replaced a table, which is destroyed.
+BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries, int count, CFrameWnd* frame = nullptr);
+/// Gives all whose table was replaced the entries back that they had before.
+void RestoreAcceleratorTables();
+
+/// The key makes a character with the keyboard as it is now.
+BOOL IsCharacterKey(UINT virtualKey);
+/// What mnemonics are compared with.
+UINT VirtualKeyToChar(UINT virtualKey);

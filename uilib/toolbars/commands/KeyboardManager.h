@@ -1,0 +1,32 @@
+#pragma once
+
+#include "uilib/toolbars/commands/Accelerators.h"
+
+/// A program that makes one lets the user change shortcuts: menus then show each command's key as it is now, and the
+/// customization sheet has a page for the keyboard.
+class CZavuKeyboardManager {
+public:
+    /// A key that another command has may be taken from it.
+    static inline BOOL ReassignAllowed = TRUE;
+
+    CZavuKeyboardManager();
+    virtual ~CZavuKeyboardManager();
+    CZavuKeyboardManager(const CZavuKeyboardManager&) = delete;
+    CZavuKeyboardManager& operator=(const CZavuKeyboardManager&) = delete;
+
+    /// All tables become what they were when the program started.
+    virtual void ResetAll() { RestoreAcceleratorTables(); }
+};
+
+/// Null while the program has none.
+inline CZavuKeyboardManager* g_pKeyboardManager = nullptr;
+
+inline CZavuKeyboardManager::CZavuKeyboardManager() {
+    g_pKeyboardManager = this;
+}
+
+inline CZavuKeyboardManager::~CZavuKeyboardManager() {
+    if (g_pKeyboardManager == this) {
+        g_pKeyboardManager = nullptr;
+    }
+}

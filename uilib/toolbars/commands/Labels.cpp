@@ -1,0 +1,85 @@
+#include "uilib/toolbars/commands/Labels.h"
+
+#include "platform/base/text/Characters.h"
+#include "platform/windows/menus/Menu.h"
+#include "uilib/foundation/LocalResource.h"
+
+namespace {
+
+CString Unmarked(const CString& label, LPCWSTR ampersand) {
+    if (label.Find(u'&') < 0) {
+        return label;
+    }
+    CString text;
+    text.Preallocate(label.GetLength());
+    for (int at = 0; at < label.GetLength(); ++at) {
+        if (label[at] != u'&') {
+            text += label[at];
+        } else if (at + 1 < label.GetLength() && label[at + 1] == u'&') {
+            text += ampersand;
+            ++at;
+        }
+    }
+    return text;
+}
+
+}  // namespace
+
+CString CommandTip(UINT command) {
+    constexpr UINT kLastString = 0xFFFF;
+    CString text;
+    if (command == 0 || command > kLastString || !text.LoadString(command)) {
+        return {};
+    }
+    const int lineEnd = text.Find(u'\n');
+    return lineEnd < 0 ? CString() : text.Mid(lineEnd + 1);
+}
+
+CString LibraryString(UINT id) {
+    CString text;
+    text.LoadString(ZavuModule(), id);
+    return text;
+}
+
+CString MenuItemText(HMENU menu, int position) {
+    WCHAR text[1024 + 1];
+    const int room = static_cast<int>(std::size(text));
+    return {text, ::GetMenuString(menu, static_cast<UINT>(position), text, room, MF_BYPOSITION)};
+}
+
+CString WithoutMnemonics(const CString& label) {
+    return Unmarked(label, u"&");
+}
+
+CString WithoutCues(const CString& label) {
+    return Unmarked(label, u"&&");
+}
+
+CString WithoutAmpersands(CString label) {
+    label.Remove(u'&');
+    return label;
+}
+
+CString AsLabel(CString text) {
+    text.Replace(u"&", u"&&");
+    return text;
+}
+
+CString BeforeTab(const CString& label) {
+    const int tab = label.Find(u'\t');
+    return tab < 0 ? label : label.Left(tab);
+}
+
+int FindMnemonic(const CString& label) {
+    for (int at = label.Find(u'&'); at >= 0 && at + 1 < label.GetLength(); at = label.Find(u'&', at + 2)) {
+        if (label[at + 1] != u'&') {
+            return at;
+        }
+    }
+    return -1;
+}
+
+WCHAR MnemonicOf(const CString& label) {
+    const int at = FindMnemonic(label);
+    return at < 0 ? u'\0' : ToUpperCase(label[at + 1]);
+}

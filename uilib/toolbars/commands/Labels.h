@@ -1,0 +1,27 @@
+#pragma once
+
+// The texts of buttons and menu items. In a label "&" marks the mnemonic, "&&" is an ampersand, and a tab comes before
+// the shortcut.
+
+#include "platform/base/text/String.h"
+
+/// What follows the first line of the command's string. Empty when there is nothing.
+CString CommandTip(UINT command);
+/// A string of the library's own resources.
+CString LibraryString(UINT id);
+CString MenuItemText(HMENU menu, int position);
+
+/// As the user reads it.
+CString WithoutMnemonics(const CString& label);
+/// Still a label, but none with a mnemonic.
+CString WithoutCues(const CString& label);
+/// Without any "&" at all.
+CString WithoutAmpersands(CString label);
+/// A label that reads like the text.
+CString AsLabel(CString text);
+CString BeforeTab(const CString& label);
+
+/// Where the "&" of the mnemonic stands; -1 when there is none.
+int FindMnemonic(const CString& label);
+/// In upper case; 0 when there is none.
+WCHAR MnemonicOf(const CString& label);

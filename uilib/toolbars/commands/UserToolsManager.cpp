@@ -1,0 +1,89 @@
+#include "uilib/toolbars/commands/UserToolsManager.h"
+
+#include <algorithm>
+
+#include "uilib/toolbars/ToolBar.h"
+
+namespace {
+
+void RemoveButtonsOf(UINT command) {
+    CZavuToolBar::ForEachToolbar([command](CZavuToolBar& bar) {
+        bool isChanged = false;
+        while (bar.RemoveButton(bar.CommandToIndex(command))) {
+            isChanged = true;
+        }
+        if (isChanged) {
+            bar.RecalcLayout();
+        }
+    });
+}
+
+}  // namespace
+
+CZavuUserToolsManager::CZavuUserToolsManager(UINT toolsEntry, UINT firstCommand, UINT lastCommand,
+                                             CRuntimeClass* toolClass)
+    : m_nToolsEntry(toolsEntry), m_nFirstCommand(firstCommand), m_nLastCommand(lastCommand), m_pToolClass(toolClass) {
+    g_pUserToolsManager = this;
+}
+
+CZavuUserToolsManager::~CZavuUserToolsManager() {
+    if (g_pUserToolsManager == this) {
+        g_pUserToolsManager = nullptr;
+    }
+}
+
+CZavuUserTool* CZavuUserToolsManager::CreateNewTool() {
+    UINT command = m_nFirstCommand;
+    while (FindTool(command)) {
+        ++command;
+    }
+    if (!IsInRange(command) || !m_pToolClass->IsDerivedFrom(RUNTIME_CLASS(CZavuUserTool))) {
+        return nullptr;
+    }
+    std::unique_ptr<CZavuUserTool> tool(static_cast<CZavuUserTool*>(m_pToolClass->CreateObject()));
+    if (!tool) {
+        return nullptr;
+    }
+    tool->m_nCommandId = command;
+    return m_tools.emplace_back(std::move(tool)).get();
+}
+
+CZavuUserToolsManager::Tools::iterator CZavuUserToolsManager::Find(const CZavuUserTool* tool) {
+    return std::ranges::find(m_tools, tool, &std::unique_ptr<CZavuUserTool>::get);
+}
+
+BOOL CZavuUserToolsManager::RemoveTool(CZavuUserTool* tool) {
+    const auto entry = Find(tool);
+    if (entry == m_tools.end()) {
+        return FALSE;
+    }
+    const UINT command = tool->m_nCommandId;
+    m_tools.erase(entry);
+    if (!m_bKeepButtons) {
+        RemoveButtonsOf(command);
+    }
+    return TRUE;
+}
+
+BOOL CZavuUserToolsManager::Move(const CZavuUserTool* tool, int step) {
+    const auto entry = Find(tool);
+    const auto target = entry - m_tools.begin() + step;
+    if (entry == m_tools.end() || target < 0 || target >= std::ssize(m_tools)) {
+        return FALSE;
+    }
+    std::iter_swap(entry, entry + step);
+    return TRUE;
+}
+
+CZavuUserTool* CZavuUserToolsManager::FindTool(UINT command) const {
+    if (!IsInRange(command)) {
+        return nullptr;
+    }
+    const auto entry = std::ranges::find(m_tools, command, &CZavuUserTool::m_nCommandId);
+    return entry == m_tools.end() ? nullptr : entry->get();
+}
+
+BOOL CZavuUserToolsManager::InvokeTool(UINT command) {
+    CZavuUserTool* const tool = FindTool(command);
+    return tool && tool->Run();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "platform/base/files/File.h"
+
+class CZavuToolBar;
+
+/// Keeps the buttons of bars under the menu that they were made from, so that what the user has changed outlasts a
+/// change of menu. Each set lies in a temporary file of this user's that has no name and ends with the program.
+class CZavuMenuHash {
+public:
+    virtual ~CZavuMenuHash() = default;
+
+    /// FALSE leaves the set that was stored before: the bar is empty, the menu is none, or the file cannot be written.
+    BOOL SaveMenuBar(HMENU menu, CZavuToolBar* bar);
+    /// FALSE leaves the bar as it was.
+    BOOL LoadMenuBar(HMENU menu, CZavuToolBar* bar);
+    /// FALSE: nothing was stored.
+    BOOL RemoveMenu(HMENU menu) { return files.erase(menu) != 0; }
+
+    /// A set is being written or read: buttons then keep more of themselves than they do elsewhere.
+    BOOL bActive = FALSE;
+
+private:
+    void DropDestroyedMenus();
+
+    std::map<HMENU, std::unique_ptr<CFile>> files;
+};
+
+inline CZavuMenuHash menuHash;
