@@ -28,6 +28,8 @@ namespace desktop {
 
 namespace {
 
+constexpr MouseButton kDragButtons[] = {MouseButton::Left, MouseButton::Right, MouseButton::Middle};
+
 QString ToQString(std::u16string_view text) {
     return QString(reinterpret_cast<const QChar*>(text.data()), static_cast<qsizetype>(text.size()));
 }
@@ -230,7 +232,7 @@ void Display::State::ReportFocus(QWindow* focused) {
 }
 
 bool Display::State::IsDragging() const {
-    return std::ranges::any_of(std::array{MouseButton::Left, MouseButton::Right, MouseButton::Middle},
+    return std::ranges::any_of(kDragButtons,
                                [this](MouseButton button) { return queue.IsKeyDown(VirtualKeyOf(button)); });
 }
 
@@ -261,6 +263,14 @@ void Display::State::KeepDragFrom(const DisplayWindow* leaving) {
     }
     Grab(heir);
     grabsForDrag = heir != nullptr;
+    // A release that is already on its way to the leaving window would be lost with it.
+    if (!x11::IsAnyButtonDown()) {
+        for (const MouseButton button : kDragButtons) {
+            if (queue.IsKeyDown(VirtualKeyOf(button))) {
+                queue.Push(nullptr, MouseInput{queue.Pointer(), button, false});
+            }
+        }
+    }
 }
 
 void Display::State::Dispatch(QEventLoop::ProcessEventsFlags flags) {

@@ -70,6 +70,15 @@ bool HasCompositor() {
     return XGetSelectionOwner(Connection(), XInternAtom(Connection(), selection.c_str(), False)) != None;
 }
 
+bool IsAnyButtonDown() {
+    Window window = 0;
+    int position = 0;
+    unsigned state = 0;
+    XQueryPointer(Connection(), DefaultRootWindow(Connection()), &window, &window, &position, &position, &position,
+                  &position, &state);
+    return (state & (Button1Mask | Button2Mask | Button3Mask)) != 0;
+}
+
 void SetOwner(WindowId window, WindowId owner) {
     XSetTransientForHint(Connection(), window, owner);
     XFlush(Connection());

@@ -15,6 +15,8 @@ unsigned KeyboardLamps();
 void RepeatFocus(unsigned long window);
 void RingBell();
 bool HasCompositor();
+/// Asks the server, whatever events are still on their way.
+bool IsAnyButtonDown();
 
 using WindowId = unsigned long long;
 void SetOwner(WindowId window, WindowId owner);
