@@ -32,6 +32,7 @@ public:
     enum ResizeMode { ResizeNone = 0, ResizeRightEdge = 1, ResizeBottomEdge = 2 };
 
     CZavuTabWnd();
+    ~CZavuTabWnd() override { DestroyWindow(); }
 
     using CZavuBaseTabWnd::Create;
     /// `closeButton`: one in the strip, for the active window.

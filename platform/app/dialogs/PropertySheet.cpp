@@ -103,6 +103,7 @@ void CPropertySheet::Forget(const CPropertyPage* page) {
     } else if (m_nActive > index) {
         --m_nActive;
     }
+    OnPageRemoved(page, index);
 }
 
 int CPropertySheet::GetPageIndex(const CPropertyPage* page) const {
@@ -188,7 +189,7 @@ bool CPropertySheet::Activate(int index, int direction) {
     CPropertyPage* shown = nullptr;
     for (; !shown && index >= 0 && index < GetPageCount(); index += direction) {
         CPropertyPage* const page = GetPage(index);
-        if (!page->m_hWnd && !page->CreateIn(*this)) {
+        if (!CreatePageWindow(*page)) {
             break;
         }
         if (page->OnSetActive()) {
@@ -213,6 +214,7 @@ bool CPropertySheet::Activate(int index, int direction) {
     if (IsWizard() && (shown->m_psp.dwFlags & PSP_USETITLE)) {
         SetWindowText(shown->Title());
     }
+    OnPageShown(shown);
     const HWND first = ::GetNextDlgTabItem(shown->m_hWnd, nullptr, FALSE);
     if (first && first != shown->m_hWnd && IsWindowVisible()) {
         SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(first), TRUE);
@@ -426,13 +428,14 @@ void CPropertySheet::Turn(int direction) {
     if (wish == -1 || !m_hWnd || !page->OnKillActive()) {
         return;
     }
-    int next = m_nActive + direction;
-    if (wish != 0) {
-        const auto wanted = std::ranges::find_if(
-            m_pages, [wish](const CPropertyPage* other) { return other->m_lpszTemplateName == MAKEINTRESOURCE(wish); });
-        next = wanted == m_pages.end() ? next : static_cast<int>(wanted - m_pages.begin());
-    }
-    Activate(next, direction);
+    Activate(PageAfterTurn(wish, direction), direction);
+}
+
+int CPropertySheet::PageAfterTurn(LRESULT wish, int direction) const {
+    const auto wanted = std::ranges::find_if(m_pages, [wish](const CPropertyPage* page) {
+        return wish != 0 && page->m_lpszTemplateName == MAKEINTRESOURCE(wish);
+    });
+    return wanted == m_pages.end() ? m_nActive + direction : static_cast<int>(wanted - m_pages.begin());
 }
 
 bool CPropertySheet::Apply() {

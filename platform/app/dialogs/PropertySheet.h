@@ -110,6 +110,19 @@ public:
     PROPSHEETHEADER m_psh{};
 
 protected:
+    // ---- for sheets that arrange their pages otherwise ----
+
+    /// Where the active page goes.
+    virtual CRect PageArea() const;
+    /// The page has become the active one, and is in its place.
+    virtual void OnPageShown(CPropertyPage*) {}
+    /// The page that had this index has left the sheet. It may be in the middle of its destruction.
+    virtual void OnPageRemoved(const CPropertyPage*, int /*index*/) {}
+    /// Pages get their windows when they are first shown, or by this. False: it cannot be made.
+    bool CreatePageWindow(CPropertyPage& page) { return page.m_hWnd || page.CreateIn(*this); }
+    /// Where a page's answer to Next or Back leads, unless it is -1.
+    int PageAfterTurn(LRESULT wish, int direction) const;
+
     LRESULT HandleInitDialog(WPARAM wParam, LPARAM lParam);
     LRESULT OnSetWizardButtons(WPARAM wParam, LPARAM lParam);
     LRESULT OnSetFinishText(WPARAM wParam, LPARAM lParam);
@@ -139,7 +152,6 @@ private:
     DialogTemplate MakeTemplate();
     bool HasButton(int id) const;
     void MakeTabs();
-    CRect PageArea() const;
     /// Shows the page, or the next one in this direction that wants to be seen.
     bool Activate(int index, int direction);
     void Turn(int direction);

@@ -4,6 +4,7 @@
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Library.h"
 #include "tools/gallery/res/resource.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/TabWnd.h"
 
 namespace gallery {
@@ -50,7 +51,7 @@ private:
         const LPCTSTR label = kLabels[number % std::size(kLabels)];
         Sheet& sheet = sheets_.emplace_back();
         sheet.Create(WS_CHILD | WS_TABSTOP | WS_HSCROLL | ES_MULTILINE, CRect(), &tabs_, 100 + number);
-        sheet.SetFont(GetParent()->GetFont());
+        sheet.SetFont(&GlobalData().fontRegular);
         sheet.SetWindowText(CString(label) +
                             u": Ctrl+PgDn goes on to the next tab, and a double click renames a flat one.");
         sheet.ShowScrollBar(SB_HORZ, FALSE);

@@ -3,13 +3,13 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DialogFields.h"
-#include "platform/app/dialogs/PropertySheet.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "uilib/controls/pickers/colors/ColorPage1.h"
 #include "uilib/controls/pickers/colors/ColorPage2.h"
 #include "uilib/controls/pickers/colors/ScreenWnd.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
+#include "uilib/controls/sheets/PropertySheetCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 
@@ -58,8 +58,12 @@ BOOL CZavuColorDialog::OnInitDialog() {
 }
 
 void CZavuColorDialog::CreateSheet() {
-    // TODO(controls/sheets): CZavuPropertySheetCtrl, in the look with the library's tabs.
-    m_pSheet = std::make_unique<CPropertySheet>(u"", this);
+    m_pSheet = std::make_unique<CZavuPropertySheetCtrl>(u"", this);
+    m_pSheet->m_bAutoDestroy = FALSE;
+    if (IsVisualManagerStyle()) {
+        m_pSheet->SetLook(CZavuPropertySheet::LookSlantedTabs);
+        m_pSheet->EnableVisualManagerStyle(TRUE);
+    }
     m_pPageOne = std::make_unique<CZavuColorPage1>();
     m_pPageTwo = std::make_unique<CZavuColorPage2>();
     m_pPageOne->m_pDialog = m_pPageTwo->m_pDialog = this;

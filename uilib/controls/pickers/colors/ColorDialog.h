@@ -6,7 +6,7 @@
 #include "uilib/controls/dialogs/Dialog.h"
 #include "uilib/controls/pickers/colors/ColorPickerCtrl.h"
 
-class CPropertySheet;
+class CZavuPropertySheetCtrl;
 class CZavuColorPage1;
 class CZavuColorPage2;
 
@@ -55,7 +55,7 @@ private:
     CZavuColorPickerCtrl m_preview;
     std::unique_ptr<CZavuColorPage1> m_pPageOne;
     std::unique_ptr<CZavuColorPage2> m_pPageTwo;
-    std::unique_ptr<CPropertySheet> m_pSheet;  ///< goes before its pages
+    std::unique_ptr<CZavuPropertySheetCtrl> m_pSheet;  ///< goes before its pages
     COLORREF m_clrNew;
     bool m_bPicking = false;
 };

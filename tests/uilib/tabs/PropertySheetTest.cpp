@@ -1,0 +1,245 @@
+#include <array>
+
+#include "platform/app/core/Ids.h"
+#include "tests/uilib/controls/Host.h"
+#include "tests/uilib/controls/res/resource.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/controls/dialogs/PropertyPage.h"
+#include "uilib/controls/sheets/PropertySheetCtrl.h"
+
+namespace {
+
+using Sheet = CZavuPropertySheet;
+
+class Page : public CZavuPropertyPage {
+public:
+    Page(UINT id, LPCTSTR title) : CZavuPropertyPage(id) {
+        m_psp.pszTitle = title;
+        m_psp.dwFlags |= PSP_USETITLE;
+    }
+    BOOL OnKillActive() override { return mayBeLeft; }
+    LRESULT OnWizardNext() override { return next; }
+
+    bool mayBeLeft = true;
+    LRESULT next = 0;
+};
+
+CRect RectIn(const CWnd& parent, const CWnd& child) {
+    CRect rect;
+    child.GetWindowRect(&rect);
+    parent.ScreenToClient(&rect);
+    return rect;
+}
+
+class PropertySheetTest : public testing::Test {
+protected:
+    ~PropertySheetTest() override { sheet.DestroyWindow(); }
+
+    void Open(int look) {
+        sheet.SetLook(look);
+        for (Page& page : pages) {
+            sheet.AddPage(&page);
+        }
+        Show();
+    }
+    void Show() {
+        ASSERT_TRUE(sheet.Create());
+        sheet.SetActiveWindow();
+        user::Pump();
+    }
+    template <class Control>
+    Control& Navigation() {
+        return dynamic_cast<Control&>(*sheet.GetNavigationControl());
+    }
+    /// The page that the navigation shows as the open one.
+    int Marked() {
+        if (auto* const tabs = dynamic_cast<CZavuTabWnd*>(sheet.GetNavigationControl())) {
+            return tabs->GetActiveTab();
+        }
+        if (auto* const list = dynamic_cast<CListBox*>(sheet.GetNavigationControl())) {
+            return sheet.GetPageIndex(static_cast<CPropertyPage*>(list->GetItemDataPtr(list->GetCurSel())));
+        }
+        const auto marked = std::ranges::find(pages, Navigation<CTreeCtrl>().GetSelectedItem(), &Page::m_hTreeItem);
+        return marked != pages.end() ? sheet.GetPageIndex(&*marked) : -1;
+    }
+    void ClickOn(int page) {
+        CRect rect;
+        if (auto* const tabs = dynamic_cast<CZavuTabWnd*>(sheet.GetNavigationControl())) {
+            tabs->GetTabRect(page, rect);
+        } else if (auto* const list = dynamic_cast<CListBox*>(sheet.GetNavigationControl())) {
+            list->GetItemRect(sheet.GetListRowOfPage(&pages[page]), &rect);
+        } else {
+            Navigation<CTreeCtrl>().GetItemRect(pages[page].m_hTreeItem, &rect, TRUE);
+        }
+        user::Click(*sheet.GetNavigationControl(), rect.CenterPoint());
+    }
+
+    std::array<Page, 3> pages{Page(IDD_FIRST, u"One"), Page(IDD_FIRST, u"Two"), Page(IDD_SECOND, u"Three")};
+    Sheet sheet{u"Sheet"};
+};
+
+class NavigationTest : public PropertySheetTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Looks, NavigationTest,
+                         testing::Values(Sheet::LookTree, Sheet::LookSlantedTabs, Sheet::LookList,
+                                         Sheet::LookLabelTabs));
+
+TEST_P(NavigationTest, FollowsAndLeadsTheActivePageUnlessThatRefuses) {
+    Open(GetParam());
+    EXPECT_EQ(Marked(), 0);
+    ClickOn(2);
+    EXPECT_EQ(sheet.GetActiveIndex(), 2);
+    EXPECT_TRUE(pages[2].IsWindowVisible());
+    EXPECT_FALSE(pages[0].IsWindowVisible());
+
+    pages[2].mayBeLeft = false;
+    ClickOn(1);
+    EXPECT_EQ(sheet.GetActiveIndex(), 2);
+    EXPECT_EQ(Marked(), 2);
+
+    pages[2].mayBeLeft = true;
+    user::Keys({VK_CONTROL, VK_TAB});
+    EXPECT_EQ(Marked(), 0);
+
+    Page later(IDD_FIRST, u"Four");
+    sheet.AddPage(&later);
+    sheet.RemovePage(0);
+    EXPECT_EQ(sheet.GetActivePage(), &pages[1]);
+    EXPECT_EQ(Marked(), 0);
+}
+
+TEST_P(NavigationTest, PagesKeepTheirDesignedSizeAndGrowWithTheSheet) {
+    sheet.EnableLayout();
+    sheet.m_nHeaderHeight = 20;
+    Open(GetParam());
+    CRect designed(0, 0, 200, 100);
+    pages[0].MapDialogRect(&designed);
+    const CRect page = RectIn(sheet, pages[0]);
+    EXPECT_GE(page.Width(), designed.Width());
+    EXPECT_GE(page.Height(), designed.Height() + 20);
+    EXPECT_GE(page.left, sheet.GetNavBarWidth());
+    EXPECT_LE(page.bottom, RectIn(sheet, *sheet.GetDlgItem(IDOK)).top);
+
+    CRect window;
+    sheet.GetWindowRect(&window);
+    sheet.SetWindowPos(nullptr, 0, 0, window.Width() + 50, window.Height() + 30, SWP_NOMOVE | SWP_NOZORDER);
+    sheet.SetActivePage(1);
+    EXPECT_EQ(RectIn(sheet, pages[1]).Size(), page.Size() + CSize(50, 30));
+    sheet.GetClientRect(&window);
+    EXPECT_EQ(RectIn(sheet, *sheet.GetDlgItem(ID_APPLY_NOW)).BottomRight(), window.BottomRight() - CSize(5, 5));
+}
+
+TEST_F(PropertySheetTest, ACategoryOpensThePageThatWasLastOpenBelowItElseItsFirst) {
+    sheet.SetLook(Sheet::LookTree, -1);
+    CZavuPropSheetCategory* const outer = sheet.AddTreeCategory(u"Outer");
+    CZavuPropSheetCategory* const inner = sheet.AddTreeCategory(u"Inner", -1, -1, outer);
+    CZavuPropSheetCategory* const empty = sheet.AddTreeCategory(u"Empty");
+    sheet.AddPageToTree(nullptr, &pages[0]);
+    sheet.AddPageToTree(inner, &pages[1]);
+    sheet.AddPageToTree(inner, &pages[2]);
+    Show();
+    EXPECT_EQ(sheet.GetNavBarWidth(), sheet.CalcNavBarWidth());
+    auto& tree = Navigation<CTreeCtrl>();
+    tree.SelectItem(outer->m_hTreeItem);
+    EXPECT_EQ(sheet.GetActiveIndex(), 1);
+    EXPECT_TRUE(tree.GetItemState(inner->m_hTreeItem, TVIS_EXPANDED) & TVIS_EXPANDED);
+    tree.SelectItem(pages[2].m_hTreeItem);
+    tree.SelectItem(pages[0].m_hTreeItem);
+    tree.SelectItem(outer->m_hTreeItem);
+    EXPECT_EQ(sheet.GetActiveIndex(), 2);
+    tree.SelectItem(empty->m_hTreeItem);
+    EXPECT_EQ(sheet.GetActiveIndex(), 2);
+}
+
+TEST_F(PropertySheetTest, ListRowsHaveTheImagesOfTheirPagesAndKeepTheKeyboard) {
+    sheet.m_PageImages.Create(16, 16, ILC_COLOR32, 3, 0);
+    sheet.AddListCaption(u"First", 0);
+    sheet.AddListCaption(u"Last", 2);
+    Open(Sheet::LookList);
+    auto& list = Navigation<CZavuListBox>();
+    EXPECT_TRUE(list.IsCaptionItem(3));
+    for (int page = 0; page < 3; ++page) {
+        EXPECT_EQ(list.GetItemImage(sheet.GetListRowOfPage(&pages[page])), page);
+    }
+    list.SetFocus();
+    user::Keys({VK_DOWN});
+    user::Keys({VK_DOWN});
+    EXPECT_EQ(sheet.GetActiveIndex(), 2);
+}
+
+TEST_F(PropertySheetTest, EveryEffectEndsOnTheChosenPageOrOnTheOneThatRefuses) {
+    sheet.EnableVisualManagerStyle(TRUE);
+    sheet.m_nDuration = 40;
+    Open(Sheet::LookTabs);
+    for (sheet.m_nEffect = PTE_STRIP; sheet.m_nEffect <= PTE_SWAP_VERT; ++sheet.m_nEffect) {
+        const int former = sheet.GetActiveIndex();
+        ASSERT_TRUE(sheet.SetActivePageWithEffects(2 - former));
+        EXPECT_TRUE(sheet.IsPageTransitionRunning());
+        EXPECT_EQ(sheet.GetActiveIndex(), former);
+        ASSERT_TRUE(user::WaitFor([&] { return !sheet.IsPageTransitionRunning(); }));
+        EXPECT_EQ(Marked(), 2 - former);
+        EXPECT_TRUE(sheet.GetActivePage()->IsWindowVisible());
+    }
+    sheet.m_nEffect = PTE_FADE;
+    pages[0].mayBeLeft = false;
+    sheet.SetActivePageWithEffects(1);
+    ASSERT_TRUE(user::WaitFor([&] { return !sheet.IsPageTransitionRunning(); }));
+    EXPECT_EQ(Marked(), 0);
+    EXPECT_TRUE(pages[0].IsWindowVisible());
+
+    pages[0].mayBeLeft = true;
+    sheet.SetActivePageWithEffects(1);
+    sheet.DestroyWindow();
+    EXPECT_FALSE(sheet.IsPageTransitionRunning());
+}
+
+TEST_F(PropertySheetTest, AnAnimatedWizardGoesWhereItsPageSays) {
+    sheet.EnableVisualManagerStyle(TRUE);
+    sheet.m_nEffect = PTE_SWAP;
+    sheet.m_nDuration = 40;
+    Open(Sheet::LookWizard);
+    EXPECT_EQ(sheet.GetNavigationControl(), nullptr);
+    pages[0].next = -1;
+    user::Click(*sheet.GetDlgItem(ID_WIZNEXT));
+    EXPECT_FALSE(sheet.IsPageTransitionRunning());
+    pages[0].next = IDD_SECOND;
+    user::Click(*sheet.GetDlgItem(ID_WIZNEXT));
+    EXPECT_TRUE(user::WaitFor([&] { return sheet.GetActiveIndex() == 2; }));
+}
+
+TEST_F(PropertySheetTest, TheArrowInTheBandGoesBack) {
+    Open(Sheet::LookGlassWizard);
+    sheet.SetActivePage(1);
+    sheet.SetWizardButtons(PSWIZB_BACK | PSWIZB_NEXT);
+    user::Pump();
+    CWnd& arrow = *sheet.GetDlgItem(ID_WIZBACK);
+    EXPECT_EQ(sheet.GetBackButtonImages().GetCount(), 4);
+    EXPECT_LE(RectIn(sheet, arrow).bottom, RectIn(sheet, pages[1]).top);
+    user::Click(arrow);
+    EXPECT_EQ(sheet.GetActiveIndex(), 0);
+}
+
+TEST(PropertySheetCtrlTest, FillsItsPlaceAndGoesWithItsWindow) {
+    struct Control : CZavuPropertySheetCtrl {
+        explicit Control(bool& gone) : isGone(gone) {}
+        ~Control() override { isGone = true; }
+        bool& isGone;
+    };
+    for (const int look : {Sheet::LookTabs, Sheet::LookSlantedTabs}) {
+        Host host;
+        Page page(IDD_FIRST, u"One");
+        bool isGone = false;
+        auto* const control = new Control(isGone);
+        control->SetLook(look);
+        control->AddPage(&page);
+        ASSERT_TRUE(control->Create(&host, WS_CHILD | WS_VISIBLE));
+        control->MoveWindow(10, 10, 200, 150);
+        const CRect place = RectIn(*control, page);
+        EXPECT_GT(place.top, 10);
+        EXPECT_NEAR(place.right, 197, 3);
+        EXPECT_NEAR(place.bottom, 147, 3);
+        control->DestroyWindow();
+        EXPECT_TRUE(isGone);
+    }
+}
+
+}  // namespace
