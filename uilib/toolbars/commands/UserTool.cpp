@@ -123,11 +123,9 @@ HICON CZavuUserTool::GetDefaultIcon() {
     const bool isLink = IsLink(m_strCommand);
     HICON& icon = isLink ? GlobalData().hiconLink : GlobalData().hiconTool;
     if (!icon) {
-        const CZavuLocalResource resources;
         const CSize size = SmallIconSize();
-        icon = static_cast<HICON>(::LoadImage(AfxGetResourceHandle(),
-                                              MAKEINTRESOURCE(isLink ? IDI_ZAVU_LINK : IDI_ZAVU_TOOL), IMAGE_ICON,
-                                              size.cx, size.cy, LR_SHARED));
+        icon = static_cast<HICON>(::LoadImage(ZavuModule(), MAKEINTRESOURCE(isLink ? IDI_ZAVU_LINK : IDI_ZAVU_TOOL),
+                                              IMAGE_ICON, size.cx, size.cy, LR_SHARED));
     }
     return icon;
 }

@@ -1,0 +1,77 @@
+#include "platform/base/resources/Resource.h"
+#include "tests/uilib/toolbars/Frame.h"
+#include "uilib/toolbars/commands/CommandCatalogue.h"
+#include "uilib/toolbars/commands/KeyboardManager.h"
+#include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
+#include "uilib/toolbars/menus/MenuIdPool.h"
+
+namespace {
+
+using CommandsTest = FrameTest<CFrameWnd>;
+
+TEST(LabelsTest, ADoubledAmpersandIsNoMnemonic) {
+    EXPECT_EQ(MnemonicOf(u"Cut && &paste"), u'P');
+    EXPECT_EQ(MnemonicOf(AsLabel(u"R&D")), 0);
+    EXPECT_EQ(WithoutMnemonics(u"Cut && &paste"), u"Cut & paste");
+}
+
+TEST(MenuIdPoolTest, HandsOutEachNumberOnce) {
+    CZavuMenuIdPool pool(10, 11);
+    EXPECT_EQ(pool.AllocateId(), 10u);
+    EXPECT_EQ(pool.AllocateId(), 11u);
+    EXPECT_EQ(pool.AllocateId(), 0u);
+    pool.UpdateIdUsage(10, FALSE);
+    EXPECT_EQ(pool.AllocateId(), 10u);
+    CString text = WithTearOffId(11, u"&Shapes");
+    EXPECT_EQ(TakeTearOffId(text), 11u);
+    EXPECT_EQ(text, u"&Shapes");
+}
+
+TEST_F(CommandsTest, ShortcutsAreChangedAndRestored) {
+    CZavuKeyboardManager manager;
+    CString text;
+    EXPECT_TRUE(CommandToShortcutText(ID_NEW, text, &frame, TRUE));
+    EXPECT_EQ(text, u"Ctrl+N");
+    for (const WORD key : {WORD{VK_F2}, WORD{VK_F3}}) {
+        const ACCEL entry = {FVIRTKEY, key, ID_OPEN};
+        EXPECT_TRUE(SetAcceleratorTableCopy(nullptr, &entry, 1));
+    }
+    EXPECT_FALSE(CommandToShortcutText(ID_NEW, text, &frame, TRUE));
+    EXPECT_TRUE(IsAcceleratorKey(VK_F3, FVIRTKEY, &frame, TRUE));
+    manager.ResetAll();
+    EXPECT_TRUE(CommandToShortcutText(ID_NEW, text, &frame, TRUE));
+}
+
+TEST_F(CommandsTest, TheCatalogueFilesCommandsUnderTheirMenus) {
+    CMenu menu;
+    menu.LoadMenu(IDR_MAIN);
+    CZavuCommandCatalogue catalogue(&frame, TRUE);
+    catalogue.m_nExcludedCommand = ID_CUT;
+    catalogue.CollectMenuCommands(&menu, FALSE);
+    catalogue.CollectMenuCommands(&menu, FALSE);
+    EXPECT_EQ(catalogue.GetCategoryNames(), (std::vector<CString>{u"File", u"Edit"}));
+    EXPECT_EQ(catalogue.FindCategory(u"File")->back()->strListLabel, u"FileMoreEvenMoreDeep");
+    EXPECT_EQ(catalogue.FindCategory(catalogue.GetAllCommandsName())->size(), 6u);
+    EXPECT_EQ(CString(catalogue.GetCommandName(ID_ABOUT)), u"About");
+    EXPECT_EQ(catalogue.GetCommandName(ID_CUT), nullptr);
+}
+
+TEST_F(CommandsTest, UserToolsTakeThePlaceOfTheirEntry) {
+    CZavuUserToolsManager manager(ID_ABOUT, 2000, 2001);
+    CZavuUserTool* const tool = manager.CreateNewTool();
+    tool->m_strLabel = u"Missing";
+    tool->SetCommand(u"no such program; true");
+    EXPECT_FALSE(manager.InvokeTool(2000));
+    CZavuUserTool* const link = manager.CreateNewTool();
+    link->m_strLabel = u"Link";
+    link->SetCommand(u"HTTPS://example.org");
+    EXPECT_TRUE(link->GetIcon() && tool->GetIcon() && link->GetIcon() != tool->GetIcon());
+    EXPECT_EQ(manager.CreateNewTool(), nullptr);
+
+    auto* const popup = new CZavuPopupMenu;
+    ASSERT_TRUE(popup->Create(&frame, 100, 100, ::LoadMenu(AfxGetResourceHandle(), MAKEINTRESOURCE(IDR_MAIN))));
+    EXPECT_EQ(CommandsOf(*popup->GetMenuBar()), (Commands{kSubMenuId, kSubMenuId, 0, 2000, 2001}));
+}
+
+}  // namespace

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <set>
+#include <vector>
+
+#include "platform/app/core/WinApp.h"
+#include "tests/uilib/tabs/User.h"
+#include "tests/uilib/toolbars/res/resource.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+using Commands = std::vector<UINT>;
+
+/// A frame that takes all commands of the tests, and writes them down.
+template <class Base>
+class Recording : public Base {
+public:
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        if (id < ID_NEW || id >= 3000 || (code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI)) {
+            return Base::OnCmdMsg(id, code, extra, info);
+        }
+        if (code == CN_UPDATE_COMMAND_UI) {
+            static_cast<CCmdUI*>(extra)->Enable(!disabled.contains(id));
+            static_cast<CCmdUI*>(extra)->SetCheck(checked.contains(id));
+        } else if (!info) {
+            commands.push_back(id);
+            if (onCommand) {
+                onCommand();
+            }
+        }
+        return TRUE;
+    }
+    void PostNcDestroy() override {}
+
+    Commands commands;
+    std::set<UINT> disabled;
+    std::set<UINT> checked;
+    std::function<void()> onCommand;
+};
+
+template <class Base>
+class FrameTest : public testing::Test {
+protected:
+    FrameTest() {
+        app.SetRegistryKey(u"Toolbar tests");
+        app.m_pMainWnd = &frame;
+        frame.LoadFrame(IDR_MAIN, WS_OVERLAPPEDWINDOW);
+        frame.MoveWindow(20, 20, 600, 400);
+        frame.ShowWindow(SW_SHOW);
+        frame.SetActiveWindow();
+        user::Pump();
+    }
+    ~FrameTest() override {
+        app.m_pMainWnd = nullptr;
+        frame.DestroyWindow();
+        user::Pump();
+        EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    }
+
+    CWinApp app{u"Toolbars"};
+    Recording<Base> frame;
+};
+
+inline CZavuPopupMenu* Active() {
+    return CZavuPopupMenu::GetActiveMenu();
+}
+
+/// Of the innermost open menu; "-" when none is highlighted, empty when no menu is open.
+inline CString Highlighted() {
+    const CZavuToolbarButton* const item = Active() ? Active()->GetHighlightedItem() : nullptr;
+    return item ? item->strText.SpanExcluding(u"\t") : CString(Active() ? u"-" : u"");
+}
+
+inline CPoint Middle(const CZavuToolBar& bar, int index) {
+    return bar.GetButton(index)->rect.CenterPoint();
+}
+
+inline void ClickButton(const CZavuToolBar& bar, int index) {
+    user::Click(bar, Middle(bar, index));
+}
+
+inline Commands CommandsOf(const CZavuToolBar& bar) {
+    Commands commands;
+    for (const auto& button : bar.buttons) {
+        commands.push_back(button->nCommandId);
+    }
+    return commands;
+}
+
+inline CRect PlaceOf(const CWnd& window) {
+    CRect rect;
+    window.GetWindowRect(&rect);
+    return rect;
+}
+
+inline void Type(std::initializer_list<int> keys) {
+    for (const int key : keys) {
+        user::Keys({key});
+    }
+}

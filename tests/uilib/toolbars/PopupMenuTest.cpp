@@ -1,0 +1,182 @@
+#include "tests/uilib/toolbars/Frame.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/toolbars/menus/ContextMenuManager.h"
+#include "uilib/toolbars/menus/DropDownList.h"
+
+namespace {
+
+constexpr UINT kFirstOfMany = 2000;
+
+/// Over a frame of the platform, which knows nothing of these menus.
+class PopupMenuTest : public FrameTest<CFrameWnd> {
+protected:
+    PopupMenuTest() {
+        menus.LoadMenu(IDR_MAIN);
+        user::Mouse(frame, CPoint(500, 300));
+    }
+
+    CZavuPopupMenu* Open(CPoint at = CPoint(100, 100), HMENU menu = nullptr) {
+        auto* const popup = new CZavuPopupMenu;
+        popup->bDestroyMenuOnExit = menu != nullptr;
+        const bool isOpen = popup->Create(&frame, at.x, at.y, menu ? menu : ::GetSubMenu(menus.m_hMenu, 0));
+        user::Pump();
+        return isOpen ? popup : nullptr;
+    }
+    CZavuPopupMenu* OpenMany(UINT count) {
+        const HMENU menu = ::CreatePopupMenu();
+        for (UINT item = 0; item < count; ++item) {
+            ::AppendMenu(menu, MF_STRING, kFirstOfMany + item, u"Item");
+        }
+        return Open(CPoint(100, 100), menu);
+    }
+
+    CMenu menus;
+};
+
+TEST_F(PopupMenuTest, AClickRunsOneCommandAndClosesIt) {
+    CZavuPopupMenu* const popup = Open();
+    ASSERT_EQ(Active(), popup);
+    EXPECT_EQ(::GetActiveWindow(), frame.m_hWnd);
+    ClickButton(*popup->GetMenuBar(), 1);
+    EXPECT_EQ(frame.commands, Commands{ID_OPEN});
+    EXPECT_FALSE(Active());
+}
+
+TEST_F(PopupMenuTest, DisabledItemsAndReleasesOutsideRunNothing) {
+    frame.disabled = {ID_NEW};
+    CZavuPopupMenuBar& bar = *Open()->GetMenuBar();
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    user::Press(bar, Middle(bar, 1));
+    user::Mouse(frame, CPoint(500, 300));
+    user::Release(frame, CPoint(500, 300));
+    EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(PopupMenuTest, APressElsewhereClosesAllLevels) {
+    Open();
+    Type({'M', 'E'});
+    ASSERT_EQ(Highlighted(), u"&Deep");
+    user::Click(frame, CPoint(5, 300));
+    EXPECT_FALSE(Active());
+    EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(PopupMenuTest, KeysWalkThroughThreeLevels) {
+    Open();
+    Type({VK_DOWN});
+    EXPECT_EQ(Highlighted(), u"&New");
+    Type({VK_DOWN, VK_DOWN});
+    EXPECT_EQ(Highlighted(), u"&More");
+    Type({VK_RIGHT, VK_UP});
+    EXPECT_EQ(Highlighted(), u"&Even more");
+    Type({VK_RETURN, VK_LEFT});
+    EXPECT_EQ(Highlighted(), u"&Even more");
+    Type({VK_ESCAPE});
+    EXPECT_EQ(Highlighted(), u"&More");
+    Type({'M', 'E', 'D'});
+    EXPECT_EQ(frame.commands, Commands{ID_DEEP});
+    EXPECT_FALSE(Active());
+}
+
+TEST_F(PopupMenuTest, SubMenusFollowTheRestingMouse) {
+    CZavuPopupMenu* const popup = Open();
+    CZavuPopupMenuBar& bar = *popup->GetMenuBar();
+    user::Mouse(bar, Middle(bar, 3));
+    ASSERT_TRUE(user::WaitFor([&] { return Active() != popup; }));
+    EXPECT_EQ(Active()->GetParentPopupMenu(), popup);
+    user::Mouse(bar, Middle(bar, 0));
+    EXPECT_TRUE(user::WaitFor([&] { return Active() == popup && !bar.GetDroppedDownMenu(); }));
+    EXPECT_EQ(Highlighted(), u"&New");
+}
+
+TEST_F(PopupMenuTest, TurnsAtTheEdgesOfTheScreen) {
+    CRect screen;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &screen, 0);
+    Open(screen.BottomRight() - CSize(5, 5));
+    const CRect first(PlaceOf(*Active()).TopLeft(), Active()->sizeFinal);  // without the shadow
+    Type({'M'});
+    const CRect second(PlaceOf(*Active()).TopLeft(), Active()->sizeFinal);
+    EXPECT_EQ(first & screen, first);
+    EXPECT_EQ(second & screen, second);
+    EXPECT_LT(second.left, first.left);
+}
+
+TEST_F(PopupMenuTest, TheLastOfManyItemsShowsWhole) {
+    CZavuPopupMenu* const popup = OpenMany(500);
+    EXPECT_TRUE(popup->IsScrollDownAvailable());
+    EXPECT_FALSE(popup->IsScrollUpAvailable());
+    Type({VK_END});
+    CRect client;
+    popup->GetMenuBar()->GetClientRect(&client);
+    const CRect last = popup->GetMenuItem(499)->rect;
+    EXPECT_GE(last.top, 0);
+    EXPECT_LE(last.bottom, client.bottom);
+    EXPECT_FALSE(popup->IsScrollDownAvailable());
+    EXPECT_TRUE(popup->IsScrollUpAvailable());
+    Type({VK_RETURN});
+    EXPECT_EQ(frame.commands, Commands{kFirstOfMany + 499});
+}
+
+TEST_F(PopupMenuTest, OwnsItsMenuAndIsGoneAfterAFailure) {
+    const HMENU menu = OpenMany(2)->hMenu;
+    Type({VK_ESCAPE});
+    EXPECT_FALSE(::IsMenu(menu));
+    EXPECT_EQ(Open(CPoint(0, 0), menu), nullptr);
+    EXPECT_FALSE(Active());
+}
+
+TEST_F(PopupMenuTest, ACommandMayDestroyTheFrame) {
+    frame.onCommand = [this] { app.m_pMainWnd = nullptr, frame.DestroyWindow(); };
+    Open();
+    Type({'M'});
+    ClickButton(*Active()->GetMenuBar(), 0);
+    EXPECT_EQ(frame.commands, Commands{ID_SAVE});
+}
+
+TEST_F(PopupMenuTest, TrackingAnswersTheCommandInsteadOfSendingIt) {
+    CZavuContextMenuManager manager;
+    for (const int key : {'M', 'S'}) {
+        user::Queue(frame, desktop::KeyInput{key, 0, false, true, false, {}});
+        user::Queue(frame, desktop::KeyInput{key, 0, false, false, false, {}});
+    }
+    EXPECT_EQ(manager.TrackPopupMenu(::GetSubMenu(menus.m_hMenu, 0), 100, 100, &frame), UINT{ID_SAVE});
+    user::Pump();
+    EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(PopupMenuTest, AnimationsEndInTheWholeMenu) {
+    const CSize whole = PlaceOf(*Open()).Size();
+    Type({VK_ESCAPE});
+    for (const int kind : {CZavuPopupMenu::animUnfold, CZavuPopupMenu::animSlide, CZavuPopupMenu::animFade}) {
+        const CZavuScopedValue animation(CZavuPopupMenu::animationType, kind);
+        CZavuPopupMenu* const popup = Open();
+        ASSERT_TRUE(user::WaitFor([&] { return popup->IsIdle(); }));
+        EXPECT_EQ(PlaceOf(*popup).Size(), whole);
+        EXPECT_TRUE(popup->GetMenuBar()->IsWindowVisible());
+        Type({VK_ESCAPE});
+    }
+}
+
+TEST_F(PopupMenuTest, AListTellsWhichTextWasChosen) {
+    struct List : CZavuDropDownList {
+        explicit List(int& chosen) : m_chosen(chosen) {}
+        void OnChooseItem(UINT command) override { m_chosen = IndexOf(command); }
+        int& m_chosen;
+    };
+    int chosen = -1;
+    auto* const list = new List(chosen);
+    for (int item = 0; item < 100; ++item) {
+        list->AddString(u"A text");
+    }
+    list->nMaxHeight = 150;
+    ASSERT_TRUE(list->Track(100, 100, &frame));
+    user::Pump();
+    EXPECT_LE(PlaceOf(*list).Height(), 170);
+    list->SetCurSel(70);
+    Type({VK_DOWN, VK_RETURN});
+    EXPECT_EQ(chosen, 71);
+    EXPECT_FALSE(Active());
+}
+
+}  // namespace

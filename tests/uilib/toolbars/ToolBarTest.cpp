@@ -1,0 +1,227 @@
+#include <random>
+
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Archive.h"
+#include "tests/uilib/toolbars/Frame.h"
+#include "uilib/toolbars/buttons/CustomizeButton.h"
+
+namespace {
+
+const Commands kDefault = {ID_NEW, ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY};
+
+class CountingBar : public CZavuToolBar {
+public:
+    BOOL DrawButton(CDC* dc, CZavuToolbarButton* button, CZavuToolBarImages* images, BOOL highlighted,
+                    BOOL disabledImages) override {
+        const BOOL isDrawn = CZavuToolBar::DrawButton(dc, button, images, highlighted, disabledImages);
+        if (isDrawn) {
+            drawn.insert(button->nCommandId);
+        }
+        return isDrawn;
+    }
+
+    std::set<UINT> drawn;
+};
+
+class ToolBarTest : public FrameTest<CFrameWnd> {
+protected:
+    ToolBarTest() : bar(MakeBar()) {}
+    ~ToolBarTest() override { CZavuToolBar::SetCustomizeMode(FALSE); }
+
+    std::unique_ptr<CountingBar> MakeBar() {
+        auto made = std::make_unique<CountingBar>();
+        made->Create(&frame, CZavuToolBar::kDefaultStyle, 300);
+        made->LoadToolBar(IDR_MAIN);
+        Size(*made, 400);
+        return made;
+    }
+    static void Size(CZavuToolBar& toolbar, int width) {
+        toolbar.MoveWindow(0, 0, width, toolbar.CalcFixedLayout(FALSE, TRUE).cy);
+        user::Pump();
+    }
+    std::vector<BYTE> Stored() const {
+        CMemFile file;
+        CArchive archive(&file, CArchive::store);
+        bar->Serialize(archive);
+        archive.Close();
+        std::vector<BYTE> bytes(file.GetLength());
+        file.SeekToBegin();
+        file.Read(bytes.data(), static_cast<UINT>(bytes.size()));
+        return bytes;
+    }
+    bool Load(std::vector<BYTE> bytes) const {
+        CMemFile file(bytes.data(), static_cast<UINT>(bytes.size()));
+        CArchive archive(&file, CArchive::load);
+        try {
+            bar->Serialize(archive);
+            return true;
+        } catch (const CException&) {
+            return false;
+        }
+    }
+
+    std::unique_ptr<CountingBar> bar;
+};
+
+TEST_F(ToolBarTest, ShowsTheImagesOfItsResource) {
+    EXPECT_EQ(CommandsOf(*bar), kDefault);
+    CClientDC dc(bar.get());
+    EXPECT_EQ(dc.GetPixel(Middle(*bar, 0)), RGB(255, 0, 0));
+    EXPECT_EQ(dc.GetPixel(Middle(*bar, 4)), RGB(255, 255, 0));
+}
+
+TEST_F(ToolBarTest, OneCommandForOneClickAndNoneWhenReleasedOutside) {
+    frame.disabled = {ID_SAVE};
+    ClickButton(*bar, 1);
+    ClickButton(*bar, 2);
+    user::Press(*bar, Middle(*bar, 0));
+    EXPECT_TRUE(bar->GetButtonStyle(0) & TBBS_PRESSED);
+    user::Mouse(*bar, Middle(*bar, 4));
+    user::Release(*bar, Middle(*bar, 4));
+    EXPECT_FALSE(bar->GetButtonStyle(0) & TBBS_PRESSED);
+    EXPECT_EQ(frame.commands, Commands{ID_OPEN});
+}
+
+TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {
+    frame.onCommand = [this] { bar->RemoveAllButtons(); };
+    ClickButton(*bar, 1);
+    bar = MakeBar();
+    frame.onCommand = [this] { bar.reset(); };
+    ClickButton(*bar, 0);
+    EXPECT_EQ(frame.commands, (Commands{ID_OPEN, ID_NEW}));
+}
+
+TEST_F(ToolBarTest, HoveringPaintsTwoButtons) {
+    user::Mouse(*bar, Middle(*bar, 0));
+    bar->drawn.clear();
+    user::Mouse(*bar, Middle(*bar, 5));
+    EXPECT_EQ(bar->drawn, (std::set<UINT>{ID_NEW, ID_COPY}));
+}
+
+TEST_F(ToolBarTest, RemovingTakesNeedlessSeparatorsAlong) {
+    bar->RemoveButton(5);
+    bar->RemoveButton(4);
+    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_NEW, ID_OPEN, ID_SAVE}));
+}
+
+TEST_F(ToolBarTest, ASplitButtonRunsItsCommandOrOpensItsMenu) {
+    CMenu menu;
+    menu.LoadMenu(IDR_OTHER);
+    bar->InsertButtonCopy(CZavuToolbarMenuButton(ID_SAVE, ::GetSubMenu(menu.m_hMenu, 0), -1), 0);
+    bar->AdjustLocations();
+    bar->RedrawWindow();
+    const CRect place = bar->GetButton(0)->rect;
+    user::Click(*bar, place.TopLeft() + CSize(5, 5));
+    EXPECT_FALSE(Active());
+    user::Click(*bar, place.BottomRight() - CSize(4, 8));
+    ASSERT_TRUE(Active());
+    ClickButton(*Active()->GetMenuBar(), 0);
+    EXPECT_EQ(frame.commands, (Commands{ID_SAVE, ID_DEEP}));
+}
+
+TEST_F(ToolBarTest, TheChevronOffersWhatDoesNotFit) {
+    bar->EnableCustomizeButton(TRUE, ID_CUSTOMIZE, u"Customize", FALSE);
+    Size(*bar, bar->GetButton(2)->rect.right + 25);
+    ClickButton(*bar, bar->GetCount() - 1);
+    ASSERT_TRUE(Active());
+    EXPECT_EQ(CommandsOf(*Active()->GetMenuBar()), (Commands{ID_CUT, ID_COPY, 0, ID_CUSTOMIZE}));
+    EXPECT_EQ(Active()->GetMenuItem(1)->strText, u"Copy");
+    ClickButton(*Active()->GetMenuBar(), 1);
+    EXPECT_EQ(frame.commands, Commands{ID_COPY});
+}
+
+TEST_F(ToolBarTest, LargeIconsAndLabelsMakeButtonsLarger) {
+    const CSize plain = bar->CalcFixedLayout(FALSE, TRUE);
+    CZavuToolBar::ApplyGlobalSizes(TRUE);
+    EXPECT_GT(bar->CalcFixedLayout(FALSE, TRUE).cy, plain.cy + 15);
+    CZavuToolBar::ApplyGlobalSizes(FALSE);
+    EXPECT_EQ(bar->CalcFixedLayout(FALSE, TRUE), plain);
+    bar->EnableTextLabels();
+    EXPECT_GT(bar->CalcFixedLayout(FALSE, TRUE).cy, plain.cy + 8);
+}
+
+TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    const auto drag = [this](int index, CPoint to) {
+        CPoint from = Middle(*bar, index);
+        user::Mouse(*bar, from);
+        bar->ClientToScreen(&from);
+        bar->ClientToScreen(&to);
+        user::Queue(frame, desktop::MouseInput{from, desktop::MouseButton::Left, true});
+        for (const CPoint point : {from + CSize(12, 0), to - CSize(1, 0), to}) {
+            user::Queue(frame, desktop::MouseInput{point, desktop::MouseButton::None, false});
+        }
+        user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    };
+    drag(0, Middle(*bar, 5) + CSize(30, 0));
+    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY, ID_NEW}));
+    drag(1, CPoint(200, 200));
+    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, 0, ID_CUT, ID_COPY, ID_NEW}));
+    EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(ToolBarTest, IsAsItWasLeftAfterARestart) {
+    bar->RemoveButton(1);
+    bar->InsertButtonCopy(CZavuToolbarButton(ID_ABOUT, -1, u"About"), 0);
+    const Commands left = CommandsOf(*bar);
+    ASSERT_TRUE(bar->SaveState(u"Restart"));
+    bar = MakeBar();
+    bar->LoadState(u"Restart");
+    EXPECT_EQ(CommandsOf(*bar), left);
+    EXPECT_EQ(bar->GetButtonText(0), u"About");
+
+    bar->RestoreOriginalState();
+    bar->SaveState(u"Restart");
+    bar->RemoveAllButtons();
+    bar->LoadState(u"Restart");
+    EXPECT_EQ(CommandsOf(*bar), kDefault);
+    EXPECT_TRUE(bar->RemoveStateFromRegistry(u"Restart"));
+}
+
+TEST_F(ToolBarTest, DamagedStateGivesTheDefaultBar) {
+    struct Spoiler : CZavuToolBar {
+        void Serialize(CArchive& archive) override { archive << 1; }
+    } spoiler;
+    ASSERT_TRUE(spoiler.Create(&frame, CZavuToolBar::kDefaultStyle, 300) && spoiler.SaveState(u"Damaged"));
+    bar->RemoveButton(0);
+    bar->LoadState(u"Damaged");
+    EXPECT_EQ(CommandsOf(*bar), kDefault);
+    bar->RemoveStateFromRegistry(u"Damaged");
+}
+
+TEST_F(ToolBarTest, SpoiltBytesAreLoadedWholeOrNotAtAll) {
+    CMenu menu;
+    menu.LoadMenu(IDR_MAIN);
+    bar->InsertButtonCopy(CZavuToolbarMenuButton(0, menu.m_hMenu, -1, u"Menus"));
+    const std::vector<BYTE> sound = Stored();
+    const Commands commands = CommandsOf(*bar);
+    std::mt19937 random(1);
+    for (int round = 0; round < 1500; ++round) {
+        std::vector<BYTE> bytes = sound;
+        for (int change = round % 4; change >= 0; --change) {
+            bytes[random() % bytes.size()] = static_cast<BYTE>(round % 3 ? random() : 0xFF);
+        }
+        bytes.resize(round % 10 ? bytes.size() : random() % bytes.size());
+        if (Load(bytes)) {
+            bar->CalcFixedLayout(FALSE, TRUE);
+            bar->RedrawWindow();
+            ASSERT_TRUE(Load(sound));
+        }
+        ASSERT_EQ(CommandsOf(*bar), commands) << round;
+    }
+}
+
+TEST_F(ToolBarTest, ScreenReadersRunOnlyEnabledButtons) {
+    frame.disabled = {ID_NEW};
+    bar->OnUpdateCmdUI(&frame, TRUE);
+    EXPECT_EQ(bar->GetAccessibleButtonCount(), 5);
+    VARIANT child{};
+    child.vt = VT_I4;
+    for (child.lVal = 1; child.lVal <= 2; ++child.lVal) {
+        bar->accDoDefaultAction(child);
+    }
+    user::Pump();
+    EXPECT_EQ(frame.commands, Commands{ID_OPEN});
+}
+
+}  // namespace
