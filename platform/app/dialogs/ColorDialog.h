@@ -6,6 +6,7 @@ class ColorPalette;
 
 inline constexpr DWORD CC_RGBINIT = 0x00000001;
 inline constexpr DWORD CC_FULLOPEN = 0x00000002;
+inline constexpr DWORD CC_ANYCOLOR = 0x00000100;
 
 /// Lets the user choose a colour: from a palette, by its parts, or by its code.
 class CColorDialog : public CDialog {

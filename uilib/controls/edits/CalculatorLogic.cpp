@@ -27,9 +27,9 @@ std::optional<double> Parse(const CString& text) {
 
 /// The last digits of a binary fraction are noise: 12.3 has to stay 12.3.
 constexpr int kDigits = 15;
+constexpr double kLargestInFull = 1e22;
 
 std::string Format(double number) {
-    constexpr double kLargestInFull = 1e22;
     constexpr int kSmallestExponentInFull = -kDigits;
     constexpr int kDecimalsBesideExponent = 6;
 
@@ -62,6 +62,17 @@ std::string Format(double number) {
     return sign + digits.substr(0, whole) + "." + digits.substr(whole);
 }
 
+CString FormatAs(const CString& format, double number) {
+    CString text;
+    text.Format(format, number);
+    // Zeros at the end of an exponent count.
+    if (text.Find(u'.') >= 0 && text.FindOneOf(u"eE") < 0) {
+        text.TrimRight(u'0');
+        text.TrimRight(u'.');
+    }
+    return text;
+}
+
 /// Keys that make another number of the one on the display. Where there is no answer, the result is not finite.
 struct Function {
     CZavuCalculatorLogic::Key key;
@@ -85,12 +96,26 @@ constexpr Function kFunctions[] = {
 
 }  // namespace
 
-void CZavuCalculatorLogic::Open(const CString& text) {
+double CZavuCalculatorLogic::ReadNumber(const CString& text) {
     CString plain = text;
     plain.Trim();
     plain.Replace(u',', u'.');
+    return Parse(plain).value_or(0);
+}
+
+void CZavuCalculatorLogic::Open(double number) {
     *this = {};
-    SetNumber(Parse(plain).value_or(0));
+    SetNumber(number);
+}
+
+void CZavuCalculatorLogic::SetFormat(const CString& format) {
+    m_strFormat = format;
+    SetNumber(m_dNumber);
+}
+
+void CZavuCalculatorLogic::Enter(double number) {
+    BeginNumber();
+    SetNumber(number);
 }
 
 void CZavuCalculatorLogic::SetNumber(double number) {
@@ -100,7 +125,8 @@ void CZavuCalculatorLogic::SetNumber(double number) {
     if (m_bError) {
         m_nPendingOp = Operation::None;
     } else {
-        m_strShown = CString(Format(number).c_str());
+        const bool isOwn = !m_strFormat.IsEmpty() && std::abs(number) <= kLargestInFull;
+        m_strShown = isOwn ? FormatAs(m_strFormat, number) : CString(Format(number).c_str());
     }
 }
 
@@ -160,8 +186,7 @@ void CZavuCalculatorLogic::Press(Key key) {
             m_nPendingOp = Operation::None;
             [[fallthrough]];
         case Key::ClearEntry:
-            BeginNumber();
-            SetNumber(0);
+            Enter(0);
             return;
         case Key::MemoryClear:
             m_dMemory = 0;
@@ -194,8 +219,7 @@ void CZavuCalculatorLogic::Press(Key key) {
             PressBackspace();
             return;
         case Key::Pi:
-            BeginNumber();
-            SetNumber(std::numbers::pi);
+            Enter(std::numbers::pi);
             return;
         case Key::Percent:
             m_bHasOperand = m_bChanged = true;
@@ -257,16 +281,18 @@ void CZavuCalculatorLogic::PressEquals() {
     m_bRepeat = true;
 }
 
-/// What is on the display counts, calculated to its end.
-void CZavuCalculatorLogic::AddToMemory() {
+void CZavuCalculatorLogic::Complete() {
     if (!m_bRepeat) {
         ApplyPendingOperation();
         m_nPendingOp = Operation::None;
     }
-    if (!m_bError) {
-        m_dMemory += m_dNumber;
-        SetNumber(m_dNumber);
-    }
+    SetNumber(m_dNumber);
+}
+
+/// What is on the display counts, calculated to its end.
+void CZavuCalculatorLogic::AddToMemory() {
+    Complete();
+    m_dMemory += m_bError ? 0 : m_dNumber;
 }
 
 /// In the middle of a number it stands in for what was typed, and typing goes on behind it.

@@ -38,13 +38,22 @@ public:
         Pi,
     };
 
-    /// Begins anew with the number in the text, whose decimal sign may be a comma. A text that is not exactly one plain
-    /// number counts as 0.
-    void Open(const CString& text);
+    /// The decimal sign may be a comma. A text that is not exactly one plain number counts as 0.
+    static double ReadNumber(const CString& text);
+    /// Begins anew with this number.
+    void Open(double number);
+    void Open(const CString& text) { Open(ReadNumber(text)); }
+    /// A printf format for results; empty: 15 digits.
+    void SetFormat(const CString& format);
 
     void PressDigit(int digit);
     void Press(Key key);
+    /// As if a key had given this number.
+    void Enter(double number);
+    /// Calculates to the end, like "=", but leaves nothing to repeat.
+    void Complete();
 
+    double GetNumber() const { return m_dNumber; }
     /// What the display shows.
     CString GetText() const { return m_bError ? CString(u"Error") : m_strShown; }
     /// Only the two clearing keys lead out of it.
@@ -71,6 +80,7 @@ private:
     double m_dNumber = 0;
     double m_dOperand = 0;  ///< the first number; after "=" the second one, for repeating
     double m_dMemory = 0;
+    CString m_strFormat;
     CString m_strShown = u"0";
     Operation m_nPendingOp = Operation::None;
     bool m_bNewNumber = true;  ///< the next digit starts a number

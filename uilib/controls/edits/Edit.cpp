@@ -74,12 +74,12 @@ ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
 END_MESSAGE_MAP()
 
 CZavuEdit::~CZavuEdit() {
+    DestroyPopups();
     CZavuToolTipManager::DeleteToolTip(m_pCueTip);
 }
 
 void CZavuEdit::OnDestroy() {
-    CloseProposalList();
-    ClosePopup(FALSE, nullptr);
+    DestroyPopups();
     CZavuToolTipManager::DeleteToolTip(m_pCueTip);
     CZavuDrawnControl::OnDestroy();
 }
@@ -449,7 +449,7 @@ BOOL CZavuEdit::PreTranslateMessage(MSG* message) {
 }
 
 BOOL CZavuEdit::OnChange() {
-    if (m_nBrowseMode == BrowseNone || m_nBrowseMode == BrowsePlain) {
+    if ((m_nBrowseMode == BrowseNone || m_nBrowseMode == BrowsePlain) && !m_bSettingProposal) {
         const HWND window = m_hWnd;
         GetWindowTextLength() > 0 ? static_cast<void>(UpdateProposals()) : CloseProposalList();
         if (!::IsWindow(window)) {
@@ -474,9 +474,11 @@ void CZavuEdit::OnKillFocus(CWnd* taker) {
     if (m_Colors.clrBorderFocused != CLR_NONE) {
         RedrawFrame();
     }
-    // TODO(toolbars): the proposal that is highlighted becomes the text.
-    CloseProposalList();
-    CZavuDrawnControl::OnKillFocus(taker);
+    const CZavuWndAlive alive(this);
+    EndProposals();
+    if (alive) {
+        CZavuDrawnControl::OnKillFocus(taker);
+    }
 }
 
 // ---- screen readers ----

@@ -4,12 +4,14 @@
 #include "platform/app/core/Shell.h"
 #include "platform/base/objects/List.h"
 #include "uilib/controls/DrawnControl.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/foundation/WindowAnswers.h"
 #include "uilib/themes/ControlState.h"
 
 class CToolTipCtrl;
 class CZavuCalculator;
+class CZavuEditDropDownList;
 
 /// CLR_NONE: the usual colour.
 struct CZavuEditColorTheme {
@@ -128,6 +130,8 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    friend class CZavuCalculatorEditLink;
+    friend class CZavuEditDropDownList;
     friend class CZavuParentEditPtr;
 
     /// Of the kinds of the library's tooltips, that of edits.
@@ -150,6 +154,11 @@ private:
     bool UpdateProposals();
     void OpenProposalList(const CStringList& proposals);
     void CloseProposalList();
+    CZavuEditDropDownList* GetProposalList() const;
+    void TakeProposal(const CString& text);
+    /// The one that is highlighted becomes the text.
+    void EndProposals();
+    void DestroyPopups();
 
     bool HasBorder() const { return (GetExStyle() & WS_EX_CLIENTEDGE) != 0 || (GetStyle() & WS_BORDER) != 0; }
     CRect GetFrameRect() const;
@@ -185,6 +194,9 @@ private:
     UINT m_nDlgResId = 0;
     bool m_bPopupResizable = false;
     CWnd* m_pPopupDlg = nullptr;  ///< while it has dropped down
+    CZavuWndPtr m_pCalculatorPopup;
+    CZavuWndPtr m_pProposalList;
+    bool m_bSettingProposal = false;
 
     CZavuEditColorTheme m_Colors;
     CBrush m_brFill;

@@ -46,7 +46,7 @@ public:
     bool m_bTaskBarInteraction = true;          ///< documents may have tabs of their own in the task bar
 
 private:
-    static constexpr int kVersionMajor = 20;
+    static constexpr int kVersionMajor = 21;
     static constexpr int kVersionMinor = 0;
 
     CString m_strSection;

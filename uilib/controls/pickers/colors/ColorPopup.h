@@ -1,0 +1,30 @@
+#pragma once
+
+#include "uilib/controls/pickers/colors/ColorBar.h"
+#include "uilib/controls/pickers/popups/PickerPopup.h"
+
+/// A popup with a colour bar. What is no toolbar button hears of the choice by `SetParentRibbonElement`, before
+/// `Create`; it gets the keyboard back when the popup goes.
+class CColorPopup : public CZavuPickerPopup {
+    DECLARE_DYNAMIC(CColorPopup)
+
+public:
+    /// As the bar's.
+    CColorPopup(CZavuColors colors, COLORREF selected, LPCTSTR automaticLabel, LPCTSTR otherLabel,
+                LPCTSTR documentLabel, CZavuColors documentColors, int columns, int rowsDockedHorizontally,
+                int columnsDockedVertically, COLORREF automatic, UINT command = kSubMenuId)
+        : m_wndColorBar(std::move(colors), selected, automaticLabel, otherLabel, documentLabel,
+                        std::move(documentColors), columns, rowsDockedHorizontally, columnsDockedVertically, automatic,
+                        command) {}
+
+    CZavuColorBar* GetMenuBar() override { return &m_wndColorBar; }
+
+protected:
+    CZavuToolBar* CreateTearOffBar(CWnd* frame, UINT id, LPCTSTR name) override;
+
+    int OnCreate(LPCREATESTRUCT create) { return OnCreateUnlessCustomizing(create); }
+    DECLARE_MESSAGE_MAP()
+
+private:
+    CZavuColorBar m_wndColorBar;
+};

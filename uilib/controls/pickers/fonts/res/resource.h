@@ -1,0 +1,3 @@
+#pragma once
+
+#define IDB_ZAVU_FONT_TYPES 17000

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "uilib/toolbars/buttons/ToolbarButton.h"
+
+/// A button that is a control of its own width while its bar is horizontal, and a plain button on a vertical one.
+class CZavuControlButton : public CZavuToolbarButton {
+public:
+    /// The control's frame is lit: the mouse or the keyboard is in it.
+    void SetHotState(BOOL hot);
+
+    BOOL HasControlWindow() const override { return TRUE; }
+    BOOL CanBeStretched() const override { return TRUE; }
+    void OnSize(int width) override;
+    void SetStyle(UINT style) override;
+    void CopyFrom(const CZavuToolbarButton& source) override;
+    /// Becomes like a button of its command that is on a toolbar.
+    void OnAddToCustomizePage() override;
+    HBRUSH OnCtlColor(CDC* dc, UINT kind) override;
+
+    int m_nWidth = kUsualWidth;
+    UINT m_nContextMenuId = 0;             ///< a menu resource in the place of the edit box's own menu
+    CString m_strPrompt;                   ///< shown while there is no text
+    COLORREF m_clrPrompt = CLR_NONE;  ///< CLR_NONE: the look's
+
+protected:
+    static constexpr int kUsualWidth = 150;
+
+    CZavuControlButton() = default;
+    CZavuControlButton(UINT command, int image, int width)
+        : CZavuToolbarButton(command, image), m_nWidth(width > 0 ? width : kUsualWidth) {}
+
+    void Initialize();
+    void LoadWidth(CArchive& archive);
+    /// Stored buttons have what came with that version of the library.
+    static bool IsStoredSince(int version);
+    static bool IsPromptStored();
+
+    bool HasLabel() const { return bTextBelow && m_bOnHorizontalBar && !strText.IsEmpty(); }
+    /// Into `sizeText`.
+    void MeasureLabel(CDC* dc, int height);
+    void DrawLabel(CDC* dc, CRect place, int controlBottom, BOOL highlighted);
+    /// The button's line in a list of commands, with an empty box at its end. Answers the box.
+    CRect DrawLineWithBox(CDC* dc, const CRect& line, BOOL selected, int narrowest, int inset);
+
+    bool m_bOnHorizontalBar = true;
+    bool m_bHot = false;
+};

@@ -1,0 +1,202 @@
+#include "uilib/toolbars/controls/DropDownToolBar.h"
+
+#include <algorithm>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/base/objects/Archive.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/controls/DropDownToolbarButton.h"
+#include "uilib/toolbars/menus/MenuSound.h"
+
+// ---- the bar: the button under the mouse is the pressed one ----
+
+IMPLEMENT_SERIAL(CZavuDropDownToolBar, CZavuToolBar, 1)
+
+BEGIN_MESSAGE_MAP(CZavuDropDownToolBar, CZavuToolBar)
+ON_WM_MOUSEMOVE()
+ON_WM_LBUTTONUP()
+ON_WM_CAPTURECHANGED()
+END_MESSAGE_MAP()
+
+void CZavuDropDownToolBar::OnMouseMove(UINT, CPoint point) {
+    if (std::exchange(ptLastMouse, point) == point) {
+        return;
+    }
+    TrackMouse();
+    const int hit = HitTest(point);
+    const int index = hit >= 0 && GetButton(hit)->IsDisabled() && !AllowSelectDisabled() ? -1 : hit;
+    if (index == iPressed) {
+        return;
+    }
+    const int former = std::exchange(iPressed, iHighlighted = index);
+    SetButtonStyle(former, GetButtonStyle(former) & ~TBBS_PRESSED);
+    SetButtonStyle(index, GetButtonStyle(index) | TBBS_PRESSED);
+    UpdateWindow();
+    if (index >= 0) {
+        ShowCommandMessageString(GetButtonID(index));
+    } else if (!HasMouseHook()) {
+        ShowIdlePrompt();
+    }
+    ChangeHotButton(index);
+}
+
+void CZavuDropDownToolBar::OnLButtonUp(UINT keys, CPoint point) {
+    auto* const frame = dynamic_cast<CZavuDropDownFrame*>(GetParent());
+    if (!frame) {
+        CZavuToolBar::OnLButtonUp(keys, point);
+        return;
+    }
+    CZavuToolbarButton* const button = GetButton(HitTest(point));
+    if (!button || !OnClick(button)) {
+        frame->DestroyWindow();
+    }
+}
+
+void CZavuDropDownToolBar::OnCaptureChanged(CWnd* next) {
+    Default();
+    if (auto* const frame = next == this ? nullptr : dynamic_cast<CZavuDropDownFrame*>(GetParent())) {
+        frame->PostMessage(WM_CLOSE);
+    }
+}
+
+BOOL CZavuDropDownToolBar::OnClick(CZavuToolbarButton* button) {
+    auto* const frame = dynamic_cast<CZavuDropDownFrame*>(GetParent());
+    if (!frame || button->IsDisabled() || !IsRealCommand(button->nCommandId)) {
+        return FALSE;
+    }
+    if (frame->m_pOwnerButton) {
+        frame->m_pOwnerButton->SetDefaultCommand(button->nCommandId);
+    }
+    GetOwner()->PostMessage(WM_COMMAND, button->nCommandId);
+    frame->DestroyWindow();
+    return TRUE;
+}
+
+// ---- the frame ----
+
+IMPLEMENT_DYNCREATE(CZavuDropDownFrame, CMiniFrameWnd)
+
+BEGIN_MESSAGE_MAP(CZavuDropDownFrame, CMiniFrameWnd)
+ON_WM_CREATE()
+ON_WM_DESTROY()
+ON_WM_SIZE()
+ON_WM_ERASEBKGND()
+ON_WM_PAINT()
+ON_WM_ACTIVATEAPP()
+ON_WM_MOUSEACTIVATE()
+END_MESSAGE_MAP()
+
+BOOL CZavuDropDownFrame::Create(CWnd* parent, int x, int y, CZavuToolBar* source) {
+    constexpr int kCornerOffset = 5;
+    PlayMenuSound(MenuSound::Popup);
+    m_pSource = source;
+    m_ptAnchor = CPoint(x, y);
+    if (x == -1 && y == -1) {
+        m_ptAnchor = parent ? CPoint(kCornerOffset, kCornerOffset) : CPoint(0, 0);
+        if (parent) {
+            parent->ClientToScreen(&m_ptAnchor);
+        }
+    }
+    const LPCTSTR windowClass =
+        AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
+    CWnd* const owner = parent && parent->GetOwner() ? parent->GetOwner() : parent;
+    if (!CMiniFrameWnd::CreateEx(parent ? parent->GetExStyle() & WS_EX_LAYOUTRTL : 0, windowClass, m_strCaption,
+                                 WS_POPUP, CRect(m_ptAnchor, CSize(0, 0)), owner)) {
+        return FALSE;
+    }
+    ShowWindow(SW_SHOWNOACTIVATE);
+    m_wndToolbar.SetCapture();
+    return TRUE;
+}
+
+CZavuToolBar* CZavuDropDownFrame::GetOwnerBar() const {
+    return m_pOwnerButton ? dynamic_cast<CZavuToolBar*>(m_pOwnerButton->pParentWnd) : nullptr;
+}
+
+int CZavuDropDownFrame::OnCreate(LPCREATESTRUCT create) {
+    constexpr UINT kBarId = 59431;
+    const DWORD sides = IsUpright() ? CBRS_ALIGN_LEFT | CBRS_ALIGN_RIGHT : CBRS_ALIGN_TOP | CBRS_ALIGN_BOTTOM;
+    if (CMiniFrameWnd::OnCreate(create) == -1 || !m_pSource ||
+        !m_wndToolbar.CreateEx(this, TBSTYLE_FLAT, WS_CHILD | WS_VISIBLE | sides, CRect(1, 1, 1, 1), kBarId)) {
+        return -1;
+    }
+    CopySource();
+    RecalcLayout();
+    return 0;
+}
+
+void CZavuDropDownFrame::CopySource() {
+    using Bar = CZavuToolBar;
+    const Bar& source = *m_pSource;
+    for (const auto strip : {&Bar::imagesLocked, &Bar::imagesLockedCold, &Bar::imagesLockedDisabled,
+                             &Bar::imagesLockedLarge, &Bar::imagesLockedLargeCold, &Bar::imagesLockedLargeDisabled}) {
+        (source.*strip).CopyTo(m_wndToolbar.*strip);
+    }
+    for (const auto size : {&Bar::sizeLockedButton, &Bar::sizeLockedImage, &Bar::sizeLockedButtonCur, &Bar::sizeLockedImageCur}) {
+        m_wndToolbar.*size = source.*size;
+    }
+    m_wndToolbar.SetBarStyle(m_wndToolbar.GetBarStyle() & ~CBRS_GRIPPER);
+    // Under this frame, the bar would otherwise ask it for the state of commands.
+    m_wndToolbar.SetOwner(source.GetCommandTarget());
+    m_wndToolbar.bRouteCommandsViaFrame = FALSE;
+    for (const auto& button : source.buttons) {
+        m_wndToolbar.InsertButtonCopy(*button);
+    }
+    m_wndToolbar.OnUpdateCmdUI(this, TRUE);
+}
+
+void CZavuDropDownFrame::RecalcLayout(BOOL) {
+    if (!m_hWnd || !m_wndToolbar.m_hWnd) {
+        return;
+    }
+    const CSize size = m_wndToolbar.CalcFixedLayout(FALSE, !IsUpright()) + CSize(2 * kBorder, 2 * kBorder);
+    const CRect work = CZavuGlobalUtils::GetWorkArea(m_ptAnchor);
+    CPoint corner = m_ptAnchor - CSize(GetExStyle() & WS_EX_LAYOUTRTL ? size.cx : 0, 0);
+    if (corner.x + size.cx > work.right) {
+        CRect beside(work.right - 1, 0, 0, 0);
+        if (!IsUpright()) {
+            GetOwnerBar()->GetWindowRect(&beside);
+        }
+        corner.x = beside.left - size.cx;
+    }
+    if (corner.y + size.cy > work.bottom) {
+        corner.y -= size.cy + (m_pOwnerButton ? m_pOwnerButton->rect.Height() + 2 * kBorder : 0);
+    }
+    SetWindowPos(nullptr, std::max(corner.x, work.left), std::max(corner.y, work.top), size.cx, size.cy, kPlaceOnly);
+}
+
+void CZavuDropDownFrame::OnSize(UINT, int width, int height) {
+    if (m_wndToolbar.m_hWnd) {
+        m_wndToolbar.SetWindowPos(nullptr, kBorder, kBorder, width - 2 * kBorder, height - 2 * kBorder, kPlaceOnly);
+    }
+}
+
+BOOL CZavuDropDownFrame::OnEraseBkgnd(CDC* dc) {
+    CRect client;
+    GetClientRect(&client);
+    dc->FillSolidRect(client, GlobalData().clrBarFace);
+    return TRUE;
+}
+
+void CZavuDropDownFrame::OnPaint() {
+    CPaintDC dc(this);
+    CRect client;
+    GetClientRect(&client);
+    CZavuVisualManager::GetInstance()->OnDrawFloatingToolbarBorder(&dc, &m_wndToolbar, client,
+                                                                   CRect(kBorder, kBorder, kBorder, kBorder));
+}
+
+void CZavuDropDownFrame::OnActivateApp(BOOL active, DWORD) {
+    if (!active && !CZavuToolBar::bCustomizeMode) {
+        PostMessage(WM_CLOSE);
+    }
+}
+
+void CZavuDropDownFrame::OnDestroy() {
+    if (CZavuDropDownToolbarButton* const button = std::exchange(m_pOwnerButton, nullptr)) {
+        button->OnFrameClosed();
+    }
+    CMiniFrameWnd::OnDestroy();
+}
