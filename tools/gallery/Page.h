@@ -43,6 +43,15 @@ public:
         Keep(std::move(made));
         return control;
     }
+    /// For a control that is made in a way of its own: by `create(control, place, id)`.
+    template <class Control, class Maker>
+    Control& AddMadeBy(int width, int height, Maker create) {
+        auto made = std::make_unique<Control>();
+        Control& control = *made;
+        create(control, Place(width, height), nextId_);
+        Keep(std::move(made));
+        return control;
+    }
     /// What a click on the control does.
     void OnClick(const CWnd& control, std::function<void()> action);
     /// Anything else that must live as long as the page.

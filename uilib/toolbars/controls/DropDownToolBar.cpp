@@ -141,6 +141,7 @@ void CZavuDropDownFrame::CopySource() {
     // Under this frame, the bar would otherwise ask it for the state of commands.
     m_wndToolbar.SetOwner(source.GetCommandTarget());
     m_wndToolbar.bRouteCommandsViaFrame = FALSE;
+    m_wndToolbar.bDisableIfNoHandler = source.bDisableIfNoHandler;
     for (const auto& button : source.buttons) {
         m_wndToolbar.InsertButtonCopy(*button);
     }

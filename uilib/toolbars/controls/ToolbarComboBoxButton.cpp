@@ -130,7 +130,7 @@ BOOL CZavuToolbarComboBoxButton::SelectItem(int index, BOOL notify) {
 void CZavuToolbarComboBoxButton::SetText(const CString& text) {
     m_strEdit = text;
     const CZavuScopedValue setting(m_bSettingText, true);
-    for (CWnd* const window : {CanBeTypedIn() ? m_pCombo.get() : nullptr, static_cast<CWnd*>(m_pEdit.get())}) {
+    for (CWnd* const window : {static_cast<CWnd*>(CanBeTypedIn() ? m_pCombo.get() : nullptr), static_cast<CWnd*>(m_pEdit.get())}) {
         if (window && window->m_hWnd && TextOf(*window) != m_strEdit) {
             window->SetWindowText(m_strEdit);
         }
@@ -514,7 +514,7 @@ void CZavuToolbarComboBoxButton::Serialize(CArchive& archive) {
     }
     for (const Item& item : m_items) {
         // A pointer would mean nothing to the next run.
-        archive << static_cast<DWORD>(item.data <= MAXDWORD ? item.data : 0);
+        archive << static_cast<DWORD>(item.data == static_cast<DWORD>(item.data) ? item.data : 0);
     }
     archive << m_strPrompt << m_clrPrompt;
 }
@@ -575,8 +575,7 @@ BOOL CZavuToolbarComboBoxButton::OnUpdateToolTip(CWnd* bar, int index, CToolTipC
 
 BOOL CZavuToolbarComboBoxButton::FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) {
     CZavuControlButton::FillAccessibilityData(bar, data);
-    const bool isList = (m_dwComboStyle & CBS_DROPDOWNLIST) == CBS_DROPDOWNLIST;
-    data.role = isList ? ROLE_SYSTEM_DROPLIST : ROLE_SYSTEM_COMBOBOX;
+    data.role = ROLE_SYSTEM_COMBOBOX;
     data.state = STATE_SYSTEM_FOCUSABLE | (HasFocus() ? STATE_SYSTEM_FOCUSED : 0) |
                  (IsDisabled() ? STATE_SYSTEM_UNAVAILABLE : 0);
     data.defaultAction = u"Open";

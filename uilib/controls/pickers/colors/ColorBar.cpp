@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/drawing/Palette.h"
+#include "platform/app/drawing/GdiObject.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/controls/pickers/colors/ColorQuestion.h"

@@ -89,6 +89,6 @@ HRESULT CZavuColorButton::get_accValue(VARIANT, BSTR* value) {
     if (!value) {
         return E_INVALIDARG;
     }
-    *value = (m_Color == CLR_NONE ? m_strAutomatic : CZavuToolBarColorButton::NameOf(m_Color)).AllocSysString();
+    *value = ::SysAllocString(m_Color == CLR_NONE ? m_strAutomatic : CZavuToolBarColorButton::NameOf(m_Color));
     return S_OK;
 }

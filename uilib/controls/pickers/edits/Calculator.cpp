@@ -386,7 +386,7 @@ void CZavuCalculator::DoPaint(CDC* dc) {
     CRect client;
     GetClientRect(&client);
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    HasDialogColors() ? look->OnDrawControlBorderSys(dc, client, this) : look->OnDrawControlBorder(dc, client, this);
+    HasDialogColors() ? look->OnDrawControlBorderSys(dc, client, this, FALSE) : look->OnDrawControlBorder(dc, client, this, FALSE);
 }
 
 void CZavuCalculator::OnChangeVisualManager() {

@@ -22,7 +22,7 @@ void CreateSample(CFont& sample, const CZavuFontDesc& font) {
     constexpr int kLarger = 4;
     LOGFONT shape{};
     GlobalData().fontRegular.GetLogFont(&shape);
-    ::lstrcpyn(shape.lfFaceName, font.m_strName, LF_FACESIZE);
+    shape.lfFaceName[std::u16string_view(font.m_strName).copy(shape.lfFaceName, LF_FACESIZE - 1)] = 0;
     shape.lfCharSet = font.m_nCharSet == DEFAULT_CHARSET ? shape.lfCharSet : font.m_nCharSet;
     shape.lfHeight += shape.lfHeight < 0 ? -kLarger : kLarger;
     sample.CreateFontIndirect(&shape);
@@ -46,7 +46,9 @@ CZavuFontComboBox::~CZavuFontComboBox() {
 void CZavuFontComboBox::PreSubclassWindow() {
     CZavuComboBox::PreSubclassWindow();
     // A box that is still being made has no list yet.
-    if (COMBOBOXINFO info{sizeof info}; GetComboBoxInfo(&info) && info.hwndList) {
+    COMBOBOXINFO info{};
+    info.cbSize = sizeof info;
+    if (GetComboBoxInfo(&info) && info.hwndList) {
         Setup();
     }
 }

@@ -38,13 +38,13 @@ void CZavuPickerBar::BecomeControl(const CRect& place, UINT id) {
 // ---- only a dockable bar has a frame, and the size that it wants ----
 
 void CZavuPickerBar::OnNcCalcSize(BOOL calculateValid, NCCALCSIZE_PARAMS* sizes) {
-    if (IsDockable()) {
+    if (IsOwnBar()) {
         CZavuToolBar::OnNcCalcSize(calculateValid, sizes);
     }
 }
 
 void CZavuPickerBar::OnNcPaint() {
-    if (IsDockable()) {
+    if (IsOwnBar()) {
         CZavuToolBar::OnNcPaint();
     }
 }
@@ -57,16 +57,16 @@ void CZavuPickerBar::RecalcLayout() {
         AdjustLocations();
         Invalidate();
     } else {
-        IsDockable() ? CZavuToolBar::RecalcLayout() : CZavuPopupMenuBar::RecalcLayout();
+        IsOwnBar() ? CZavuToolBar::RecalcLayout() : CZavuPopupMenuBar::RecalcLayout();
     }
 }
 
 void CZavuPickerBar::AdjustSizeImmediate() {
-    IsDockable() ? CZavuToolBar::AdjustSizeImmediate() : CZavuPopupMenuBar::AdjustSizeImmediate();
+    IsOwnBar() ? CZavuToolBar::AdjustSizeImmediate() : CZavuPopupMenuBar::AdjustSizeImmediate();
 }
 
 void CZavuPickerBar::AdjustSizeToLayout() {
-    if (IsDockable()) {
+    if (IsOwnBar()) {
         CZavuToolBar::AdjustSizeToLayout();
     }
 }

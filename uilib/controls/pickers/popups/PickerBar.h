@@ -40,7 +40,7 @@ protected:
     UINT m_nCommandId;
 
 private:
-    bool IsDockable() const { return !GetPopup() && !m_bIsControl; }
+    bool IsOwnBar() const { return !GetPopup() && !m_bIsControl; }
     bool EndsPopup(const MSG& message) const;
 
     bool m_bIsControl = false;

@@ -1,0 +1,99 @@
+#include "tests/uilib/pickers/BarHost.h"
+#include "uilib/controls/edits/Edit.h"
+#include "uilib/controls/pickers/edits/Calculator.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/toolbars/menus/DropDownList.h"
+
+namespace {
+
+constexpr UINT kEdit = 720;
+
+class DoublingEdit : public CZavuEdit {
+    void OnCalculatorUserCommand(CZavuCalculator* calculator, UINT) override {
+        calculator->SetNumber(2 * calculator->GetNumber());
+    }
+};
+
+class EditPopups : public testing::Test {
+protected:
+    EditPopups() {
+        edit.Create(WS_CHILD | WS_VISIBLE | WS_BORDER, CRect(10, 100, 160, 124), &host, kEdit);
+        edit.SetFocus();
+    }
+    static CZavuPopupMenu* Popup() { return CZavuPopupMenu::GetActiveMenu(); }
+    void OpenCalculatorOn(LPCTSTR text) {
+        edit.SetWindowText(text);
+        user::Keys({VK_MENU, VK_DOWN});
+        ASSERT_NE(Popup(), nullptr);
+    }
+
+    BarHost host;
+    DoublingEdit edit;
+};
+
+TEST_F(EditPopups, TheCalculatorWritesBackOnlyWhatKeysHaveChanged) {
+    CStringList extra;
+    extra.AddTail(u"&Double");
+    edit.EnableCalculatorMode(&extra);
+    constexpr struct {
+        LPCTSTR before, typed;
+        int end;
+        LPCTSTR after;
+    } kCases[] = {{u"12,30", u"", VK_RETURN, u"12,30"},    {u"1,234.56", u"", VK_RETURN, u"1,234.56"},
+                  {u"12,5", u"*2", VK_RETURN, u"25"},      {u"7", u"+1", VK_ESCAPE, u"7"},
+                  {u"", u".1+.2", VK_RETURN, u"0.3"},      {u"4", u"+1d", VK_RETURN, u"10"}};
+    for (const auto& [before, typed, end, after] : kCases) {
+        OpenCalculatorOn(before);
+        Type(typed);
+        user::Keys({end});
+        EXPECT_EQ(TextOf(edit), after);
+        EXPECT_EQ(Popup(), nullptr);
+        EXPECT_EQ(CWnd::GetFocus(), &edit);
+    }
+}
+
+TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) {
+    edit.EnableCalculatorMode();
+    OpenCalculatorOn(u"1");
+    auto& calculator = dynamic_cast<CZavuCalculator&>(*Popup()->GetMenuBar());
+    for (const CString label : {u"/", u"0", u"="}) {
+        const auto key = std::ranges::find_if(calculator.buttons, [&](auto& button) { return button->strText == label; });
+        user::Click(calculator, (*key)->rect.CenterPoint());
+    }
+    EXPECT_EQ(calculator.GetDisplayText(), u"Error");
+    user::Click(host, CPoint(500, 350));
+    EXPECT_EQ(Popup(), nullptr);
+    EXPECT_EQ(TextOf(edit), u"1");
+
+    OpenCalculatorOn(u"1");
+    edit.DestroyWindow();
+    EXPECT_EQ(Popup(), nullptr);
+}
+
+TEST_F(EditPopups, ProposalsFollowTheTextAndTheChosenOneReplacesIt) {
+    host.onMessage = [this](UINT message, LPARAM list) {
+        for (const std::u16string_view month : {u"Jan & Feb", u"June", u"July"}) {
+            if (message == ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST && month.starts_with(TextOf(edit))) {
+                reinterpret_cast<CStringList*>(list)->AddTail(month.data());
+            }
+        }
+    };
+    const auto count = [] { return Popup() ? dynamic_cast<CZavuDropDownList&>(*Popup()).GetCount() : 0; };
+    for (const auto& [letter, proposals] : {std::pair{u"J", 3}, {u"u", 2}, {u"x", 0}, {u"\b", 2}}) {
+        Type(letter);
+        EXPECT_EQ(count(), proposals);
+    }
+    user::Keys({VK_DOWN});
+    user::Keys({VK_DOWN});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(TextOf(edit), u"July");
+    EXPECT_EQ(count(), 0);
+
+    edit.SetWindowText(u"J");
+    user::Keys({VK_DOWN});
+    host.SetFocus();
+    EXPECT_EQ(TextOf(edit), u"Jan & Feb");
+    EXPECT_EQ(count(), 0);
+}
+
+}  // namespace
