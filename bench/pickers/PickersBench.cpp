@@ -76,9 +76,8 @@ void MeasureSurface(CWnd& host, const char* name, int type) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main() {
     ::setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    const WindowPlatform platform(argc, argv);
     controls::RegisterStandardControls();
     const CWinApp program(u"PickersBench");
     CWnd host;
