@@ -50,7 +50,7 @@ BOOL CZavuDateTimeCtrl::PreCreateWindow(CREATESTRUCT& create) {
 }
 
 int CZavuDateTimeCtrl::OnCreate(LPCREATESTRUCT create) {
-    if (CButton::OnCreate(create) == -1 || !m_spinButton.Create(WS_CHILD, CRect(), this, kSpinId)) {
+    if (CButton::OnCreate(create) == -1 || !m_spinButton.m_hWnd) {
         return -1;
     }
     ResetLayout();
