@@ -177,6 +177,7 @@ public:
     BOOL bFromCollection = FALSE;  ///< it is being dragged out of such a list
     DWORD_PTR dwItemData = 0;      ///< the program's
     CRect rect;                    ///< in the bar's client area
+    CRect rectImageDrawn;          ///< where its image was drawn last
     int iImage = -1;
     int iUserImage = -1;
     BOOL bLocked = FALSE;          ///< its image is one of its bar's own
@@ -204,7 +205,7 @@ protected:
     /// The tool whose icon takes the place of a standard image; null when there is none.
     CZavuUserTool* FindTool() const;
     /// Draws the image; `raised` lifts it over its shadow.
-    void DrawImage(CDC* dc, CZavuToolBarImages& images, CPoint at, bool raised, bool gray, bool highlighted) const;
+    void DrawImage(CDC* dc, CZavuToolBarImages& images, CPoint at, bool raised, bool gray, bool highlighted);
     static bool HasHotImageShadow();
     /// The label as it is to be drawn: its mnemonic shows only to who uses the keyboard.
     static CString WithCuesAsWanted(const CString& label);

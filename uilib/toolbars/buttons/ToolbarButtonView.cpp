@@ -111,7 +111,8 @@ bool CZavuToolbarButton::HasHotImageShadow() {
 }
 
 void CZavuToolbarButton::DrawImage(CDC* dc, CZavuToolBarImages& images, CPoint at, bool raised, bool gray,
-                                   bool highlighted) const {
+                                   bool highlighted) {
+    rectImageDrawn = CRect(at, images.GetDrawSize());
     if (raised) {
         images.Draw(dc, at.x + 1, at.y + 1, GetImage(), FALSE, FALSE, FALSE, TRUE);
         at.Offset(-1, -1);

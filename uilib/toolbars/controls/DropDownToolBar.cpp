@@ -20,6 +20,16 @@ ON_WM_LBUTTONUP()
 ON_WM_CAPTURECHANGED()
 END_MESSAGE_MAP()
 
+CZavuDropDownFrame* CZavuDropDownToolBar::GetFrame() const {
+    return dynamic_cast<CZavuDropDownFrame*>(GetParent());
+}
+
+void CZavuDropDownToolBar::OnGlobalSizesChanged() {
+    if (auto* const frame = GetFrame()) {
+        frame->RecalcLayout();
+    }
+}
+
 void CZavuDropDownToolBar::OnMouseMove(UINT, CPoint point) {
     if (std::exchange(ptLastMouse, point) == point) {
         return;
@@ -43,7 +53,7 @@ void CZavuDropDownToolBar::OnMouseMove(UINT, CPoint point) {
 }
 
 void CZavuDropDownToolBar::OnLButtonUp(UINT keys, CPoint point) {
-    auto* const frame = dynamic_cast<CZavuDropDownFrame*>(GetParent());
+    auto* const frame = GetFrame();
     if (!frame) {
         CZavuToolBar::OnLButtonUp(keys, point);
         return;
@@ -56,13 +66,13 @@ void CZavuDropDownToolBar::OnLButtonUp(UINT keys, CPoint point) {
 
 void CZavuDropDownToolBar::OnCaptureChanged(CWnd* next) {
     Default();
-    if (auto* const frame = next == this ? nullptr : dynamic_cast<CZavuDropDownFrame*>(GetParent())) {
+    if (auto* const frame = next == this ? nullptr : GetFrame()) {
         frame->PostMessage(WM_CLOSE);
     }
 }
 
 BOOL CZavuDropDownToolBar::OnClick(CZavuToolbarButton* button) {
-    auto* const frame = dynamic_cast<CZavuDropDownFrame*>(GetParent());
+    auto* const frame = GetFrame();
     if (!frame || button->IsDisabled() || !IsRealCommand(button->nCommandId)) {
         return FALSE;
     }

@@ -3,6 +3,7 @@
 #include "platform/app/frames/MiniFrameWnd.h"
 #include "uilib/toolbars/ToolBar.h"
 
+class CZavuDropDownFrame;
 class CZavuDropDownToolbarButton;
 
 /// The commands of a `CZavuDropDownToolbarButton`. The program loads one and keeps it hidden; a copy of it drops down.
@@ -24,12 +25,18 @@ public:
         UpdateButtons(GetCommandTarget(), disableIfNoHandler);
     }
     BOOL OnClick(CZavuToolbarButton* button) override;
+    BOOL IsSizedByFrame() const override { return GetFrame() != nullptr; }
+    void OnGlobalSizesChanged() override;
 
 protected:
     void OnMouseMove(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
     void OnCaptureChanged(CWnd* next);
     DECLARE_MESSAGE_MAP()
+
+private:
+    /// Null unless it has dropped down.
+    CZavuDropDownFrame* GetFrame() const;
 };
 
 /// The popup of a `CZavuDropDownToolbarButton`, for as long as the mouse button is held. It deletes itself with its

@@ -37,6 +37,7 @@ public:
     int OnDrawOnCustomizeList(CDC* dc, const CRect& line, BOOL selected) override;
     BOOL IsDroppedDown() const override { return m_pFrame != nullptr; }
     BOOL OnClick(CWnd* bar, BOOL delayed = TRUE) override;
+    BOOL CanBePressedWhileDisabled() const override { return TRUE; }
     BOOL OnClickUp() override;
     void OnClickCancelled() override { StopWaiting(); }
     void OnCancelMode() override;

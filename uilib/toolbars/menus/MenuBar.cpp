@@ -16,6 +16,7 @@
 #include "uilib/toolbars/menus/MenuItem.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 #include "uilib/toolbars/res/resource.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
 IMPLEMENT_SERIAL(CZavuMenuBar, CZavuToolBar, VERSIONABLE_SCHEMA | 1)
 
@@ -185,13 +186,14 @@ void CZavuMenuBar::BuildFromMenu() {
             InsertButton(std::move(title));
         }
     }
-    // TODO(toolbars/controls): with nHelpComboId and no such button yet, a CZavuHelpComboBoxButton.
+    if (nHelpComboId != 0 && CommandToIndex(nHelpComboId) < 0) {
+        InsertButton(std::make_unique<CZavuHelpComboBoxButton>(nHelpComboId, nHelpComboWidth, strHelpComboPrompt));
+    }
     AppendChevron(std::move(chevron));
 }
 
 CZavuHelpComboBoxButton* CZavuMenuBar::GetHelpCombobox() const {
-    // TODO(toolbars/controls): FindHelpCombo(), if it is of that class.
-    return nullptr;
+    return dynamic_cast<CZavuHelpComboBoxButton*>(FindHelpCombo());
 }
 
 CZavuToolbarButton* CZavuMenuBar::FindHelpCombo() const {
