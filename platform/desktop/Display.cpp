@@ -143,6 +143,7 @@ struct Display::State {
     QPointer<QWindow> grabber;
     bool grabsForDrag = false;  ///< until the buttons are up
     HWND reportedFocus = nullptr;
+    bool isFocusAstray = false;  ///< the display has given it to a window that takes none
     std::atomic<bool> woken = false;
     int dispatchDepth = 0;
     DWORD lastDispatch = 0;
@@ -217,7 +218,8 @@ void Display::State::ReportFocus(QWindow* focused) {
     const auto* window = dynamic_cast<DisplayWindow*>(focused);
     const HWND handle = window != nullptr ? window->LayerHandle() : nullptr;
     // Some displays focus whatever is shown; menus and floating bars leave the focus where it was all the same.
-    if (handle == reportedFocus || (window != nullptr && !window->TakesFocus())) {
+    const bool wasAstray = std::exchange(isFocusAstray, window != nullptr && !window->TakesFocus());
+    if (handle == reportedFocus || isFocusAstray || (wasAstray && focused == nullptr)) {
         return;
     }
     if (handle == nullptr) {

@@ -15,7 +15,8 @@ void ComboBox::DropDown() {
     }
     const HWND window = Window();
     Notify(CBN_DROPDOWN);
-    if (!::IsWindow(window) || !::IsWindowVisible(window)) {
+    // The box itself may be hidden behind a face that its parent draws.
+    if (!::IsWindow(window) || !::IsWindowVisible(::GetAncestor(window, GA_ROOT))) {
         return;
     }
     if (HasEdit()) {

@@ -118,13 +118,11 @@ TEST(ColorButton, ItsPaletteEndsWithAChoiceWithEscapeAClickBesideAndTheButton) {
     button.Create(u"Ink", WS_CHILD | WS_VISIBLE, CRect(0, 100, 80, 124), &host, kCommand);
     const std::function<void()> ends[] = {
         [] { user::Click(*OpenPalette(), CellOf(*OpenPalette(), kRed).CenterPoint()); },
-        [] { user::Keys({VK_ESCAPE}); },
-        [&] { user::Click(host, CPoint(500, 350)); },
-        [&] { user::Click(button); },
+        [] { user::Keys({VK_ESCAPE}); }, [&] { user::Click(host, CPoint(500, 350)); }, [&] { user::Click(button); },
         [&] { button.DestroyWindow(); }};
     for (const auto& end : ends) {
         user::Click(button);
-        ASSERT_NE(OpenPalette(), nullptr);
+        ASSERT_NE(OpenPalette(), nullptr) << &end - ends;
         end();
         EXPECT_EQ(OpenPalette(), nullptr);
         EXPECT_EQ(::GetCapture(), nullptr);

@@ -39,9 +39,9 @@ TEST_F(EditPopups, TheCalculatorWritesBackOnlyWhatKeysHaveChanged) {
         LPCTSTR before, typed;
         int end;
         LPCTSTR after;
-    } kCases[] = {{u"12,30", u"", VK_RETURN, u"12,30"},    {u"1,234.56", u"", VK_RETURN, u"1,234.56"},
-                  {u"12,5", u"*2", VK_RETURN, u"25"},      {u"7", u"+1", VK_ESCAPE, u"7"},
-                  {u"", u".1+.2", VK_RETURN, u"0.3"},      {u"4", u"+1d", VK_RETURN, u"10"}};
+    } kCases[] = {{u"12,30", u"", VK_RETURN, u"12,30"}, {u"1,234.56", u"", VK_RETURN, u"1,234.56"},
+                  {u"12,5", u"*2", VK_RETURN, u"25"},   {u"7", u"+1", VK_ESCAPE, u"7"},
+                  {u"", u".1+.2", VK_RETURN, u"0.3"},   {u"4", u"+1d", VK_RETURN, u"10"}};
     for (const auto& [before, typed, end, after] : kCases) {
         OpenCalculatorOn(before);
         Type(typed);
@@ -57,7 +57,8 @@ TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) 
     OpenCalculatorOn(u"1");
     auto& calculator = dynamic_cast<CZavuCalculator&>(*Popup()->GetMenuBar());
     for (const CString label : {u"/", u"0", u"="}) {
-        const auto key = std::ranges::find_if(calculator.buttons, [&](auto& button) { return button->strText == label; });
+        const auto key =
+            std::ranges::find_if(calculator.buttons, [&](auto& button) { return button->strText == label; });
         user::Click(calculator, (*key)->rect.CenterPoint());
     }
     EXPECT_EQ(calculator.GetDisplayText(), u"Error");

@@ -157,7 +157,8 @@ TEST(FontBoxes, EachFiltersTheSharedListForItself) {
     BarHost host;
     {
         const CZavuToolbarFontCombo byClass;
-        const CZavuToolbarFontCombo fixed(kCommand, -1, TRUETYPE_FONTTYPE, DEFAULT_CHARSET, CBS_DROPDOWN, 0, FIXED_PITCH);
+        const CZavuToolbarFontCombo fixed(kCommand, -1, TRUETYPE_FONTTYPE, DEFAULT_CHARSET, CBS_DROPDOWN, 0,
+                                          FIXED_PITCH);
         const CZavuToolbarFontCombo raster(kCommand, -1, RASTER_FONTTYPE);
         auto& all = BarHost::Put(host.first, CZavuToolbarFontCombo(kCommand, -1));
         EXPECT_EQ(raster.GetCount(), 0);
@@ -171,7 +172,8 @@ TEST(FontBoxes, EachFiltersTheSharedListForItself) {
     EXPECT_TRUE(CZavuToolbarFontCombo::SharedFonts.empty());
 
     CZavuFontComboBox box;
-    box.Create(WS_CHILD | WS_VISIBLE | CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS, CRect(0, 99, 200, 300), &host, 1);
+    box.Create(WS_CHILD | WS_VISIBLE | CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS, CRect(0, 99, 200, 300),
+               &host, 1);
     ASSERT_GT(box.GetCount(), 1);
     CString name;
     box.GetLBText(1, name);

@@ -35,7 +35,8 @@ BOOL CZavuComboEdit::PreTranslateMessage(MSG* message) {
         ::SendMessage(m_combo.GetHwnd(), WM_MOUSEWHEEL, message->wParam, message->lParam);
         return TRUE;
     }
-    const bool isPlainKey = message->message == WM_KEYDOWN && ::GetKeyState(VK_MENU) >= 0 && ::GetKeyState(VK_CONTROL) >= 0;
+    const bool isPlainKey =
+        message->message == WM_KEYDOWN && ::GetKeyState(VK_MENU) >= 0 && ::GetKeyState(VK_CONTROL) >= 0;
     return (isPlainKey && m_combo.GetHwnd() && TakeKey(*message)) || CZavuHostedEdit::PreTranslateMessage(message);
 }
 

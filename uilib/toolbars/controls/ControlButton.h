@@ -7,6 +7,8 @@ class CZavuControlButton : public CZavuToolbarButton {
 public:
     /// The control's frame is lit: the mouse or the keyboard is in it.
     void SetHotState(BOOL hot);
+    /// The button itself is changing its control's text.
+    bool IsSettingText() const { return m_bSettingText; }
 
     BOOL HasControlWindow() const override { return TRUE; }
     BOOL CanBeStretched() const override { return TRUE; }
@@ -18,8 +20,8 @@ public:
     HBRUSH OnCtlColor(CDC* dc, UINT kind) override;
 
     int m_nWidth = kUsualWidth;
-    UINT m_nContextMenuId = 0;             ///< a menu resource in the place of the edit box's own menu
-    CString m_strPrompt;                   ///< shown while there is no text
+    UINT m_nContextMenuId = 0;        ///< a menu resource in the place of the edit box's own menu
+    CString m_strPrompt;              ///< shown while there is no text
     COLORREF m_clrPrompt = CLR_NONE;  ///< CLR_NONE: the look's
 
 protected:
@@ -44,4 +46,5 @@ protected:
 
     bool m_bOnHorizontalBar = true;
     bool m_bHot = false;
+    bool m_bSettingText = false;
 };

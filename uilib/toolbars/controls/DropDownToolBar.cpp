@@ -144,7 +144,8 @@ void CZavuDropDownFrame::CopySource() {
                              &Bar::imagesLockedLarge, &Bar::imagesLockedLargeCold, &Bar::imagesLockedLargeDisabled}) {
         (source.*strip).CopyTo(m_wndToolbar.*strip);
     }
-    for (const auto size : {&Bar::sizeLockedButton, &Bar::sizeLockedImage, &Bar::sizeLockedButtonCur, &Bar::sizeLockedImageCur}) {
+    for (const auto size :
+         {&Bar::sizeLockedButton, &Bar::sizeLockedImage, &Bar::sizeLockedButtonCur, &Bar::sizeLockedImageCur}) {
         m_wndToolbar.*size = source.*size;
     }
     m_wndToolbar.SetBarStyle(m_wndToolbar.GetBarStyle() & ~CBRS_GRIPPER);
@@ -153,9 +154,8 @@ void CZavuDropDownFrame::CopySource() {
     m_wndToolbar.bRouteCommandsViaFrame = FALSE;
     m_wndToolbar.bDisableIfNoHandler = source.bDisableIfNoHandler;
     for (const auto& button : source.buttons) {
-        m_wndToolbar.InsertButtonCopy(*button);
+        m_wndToolbar.UpdateButtonCmdUI(m_wndToolbar.InsertButtonCopy(*button));
     }
-    m_wndToolbar.OnUpdateCmdUI(this, TRUE);
 }
 
 void CZavuDropDownFrame::RecalcLayout(BOOL) {

@@ -161,8 +161,8 @@ void CZavuDropDownToolbarButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBa
     DrawCorner(dc, place);
     const bool isDown = m_pFrame || IsDown();
     if (!customizing && drawBorder && HasHotBorder() && (isDown || ShowsHotBorder(highlighted))) {
-        CZavuVisualManager::GetInstance()->OnDrawButtonBorder(dc, this, place,
-                                                              isDown && IsRealCommand(nCommandId) ? kPressed : kHighlighted);
+        CZavuVisualManager::GetInstance()->OnDrawButtonBorder(
+            dc, this, place, isDown && IsRealCommand(nCommandId) ? kPressed : kHighlighted);
     }
 }
 

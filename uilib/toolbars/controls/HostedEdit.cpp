@@ -30,6 +30,12 @@ BOOL CZavuHostedEdit::PreTranslateMessage(MSG* message) {
            CZavuEdit::PreTranslateMessage(message);
 }
 
+BOOL CZavuHostedEdit::OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) {
+    // The bar's owner hears only of what the user does.
+    const bool isOwnDoing = message == WM_COMMAND && m_button.IsSettingText();
+    return CZavuEdit::OnChildNotify(message, wParam, lParam, result) || isOwnDoing;
+}
+
 void CZavuHostedEdit::OnSetFocus(CWnd* former) {
     m_button.SetHotState(TRUE);
     CZavuEdit::OnSetFocus(former);
@@ -55,7 +61,8 @@ void CZavuHostedEdit::OnMouseLeave() {
 
 void CZavuHostedEdit::OnContextMenu(CWnd*, CPoint screen) {
     CMenu menu;
-    CMenu* const own = m_button.m_nContextMenuId && menu.LoadMenu(m_button.m_nContextMenuId) ? menu.GetSubMenu(0) : nullptr;
+    CMenu* const own =
+        m_button.m_nContextMenuId && menu.LoadMenu(m_button.m_nContextMenuId) ? menu.GetSubMenu(0) : nullptr;
     if (!own) {
         Default();
         return;

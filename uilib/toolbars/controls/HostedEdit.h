@@ -12,6 +12,7 @@ public:
 protected:
     explicit CZavuHostedEdit(CZavuControlButton& button) : m_button(button) {}
 
+    BOOL OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;
     void OnSetFocus(CWnd* former);
     void OnKillFocus(CWnd* next);
     void OnMouseMove(UINT keys, CPoint point);

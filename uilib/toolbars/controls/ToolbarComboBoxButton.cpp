@@ -130,7 +130,8 @@ BOOL CZavuToolbarComboBoxButton::SelectItem(int index, BOOL notify) {
 void CZavuToolbarComboBoxButton::SetText(const CString& text) {
     m_strEdit = text;
     const CZavuScopedValue setting(m_bSettingText, true);
-    for (CWnd* const window : {static_cast<CWnd*>(CanBeTypedIn() ? m_pCombo.get() : nullptr), static_cast<CWnd*>(m_pEdit.get())}) {
+    for (CWnd* const window :
+         {static_cast<CWnd*>(CanBeTypedIn() ? m_pCombo.get() : nullptr), static_cast<CWnd*>(m_pEdit.get())}) {
         if (window && window->m_hWnd && TextOf(*window) != m_strEdit) {
             window->SetWindowText(m_strEdit);
         }
@@ -176,14 +177,12 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
 
 void CZavuToolbarComboBoxButton::OnTextTyped() {
     const CString text = GetEditHwnd() ? TextOf(*m_pEdit) : TextOf(*m_pCombo);
-    if (GetEditHwnd()) {
-        const int exact = m_pCombo->FindStringExact(m_pCombo->GetCurSel(), text);
-        const int match = exact >= 0 ? exact : m_pCombo->FindString(m_pCombo->GetCurSel(), text);
-        if (match >= 0) {
-            m_pCombo->SetCurSel(m_nSelection = match);
-        }
-    }
     SetText(text);
+    if (GetEditHwnd()) {
+        const int exact = m_pCombo->FindStringExact(m_nSelection, text);
+        m_nSelection = exact >= 0 || text.IsEmpty() ? exact : m_pCombo->FindString(m_nSelection, text);
+        m_pCombo->SetCurSel(m_nSelection);
+    }
     for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
         other->SetText(text);
     }
@@ -245,6 +244,7 @@ void CZavuToolbarComboBoxButton::OnChangeParentWnd(CWnd* parent) {
         return;
     }
     DestroyWindows();
+    const CZavuScopedValue setting(m_bSettingText, true);
     const CRect place(rect.TopLeft(), CSize(m_nWidth, m_nDropHeight));
     if (!bar || !(m_pCombo = CreateCombo(parent, place))) {
         return;
@@ -453,7 +453,7 @@ void CZavuToolbarComboBoxButton::DrawChosenItem(CDC* dc, const CRect& area, BOOL
         return;
     }
     const bool isPrompt = m_strEdit.IsEmpty();
-    const COLORREF color = !isPrompt                 ? Look()->GetComboBoxTextColor(this, disabled, IsListOpen(), highlighted)
+    const COLORREF color = !isPrompt ? Look()->GetComboBoxTextColor(this, disabled, IsListOpen(), highlighted)
                            : m_clrPrompt == CLR_NONE ? Look()->GetPromptTextColor()
                                                      : m_clrPrompt;
     CRect line = area;

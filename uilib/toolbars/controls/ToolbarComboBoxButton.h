@@ -129,7 +129,6 @@ private:
     CRect m_rectFace;
     CRect m_rectDropButton;
     int m_nCenteredTop = INT_MIN;  ///< the button was moved down to here, and is not moved again
-    bool m_bSettingText = false;
 };
 
 /// The box for a question at the end of a menu bar.

@@ -66,6 +66,7 @@ void CZavuToolbarEditBoxButton::OnChangeParentWnd(CWnd* parent) {
         m_pEdit->GetWindowText(m_strContents);
     }
     DestroyEdit();
+    const CZavuScopedValue setting(m_bSettingText, true);
     if (!bar || !(m_pEdit = CreateEdit(parent, CRect(rect.TopLeft(), CSize(m_nWidth, GlobalData().nTextHeightHorz))))) {
         return;
     }
@@ -203,7 +204,8 @@ void CZavuToolbarEditBoxButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBar
     }
     CRect frame;
     GetEditFrameRect(frame);
-    CZavuVisualManager::GetInstance()->OnDrawEditBorder(dc, frame, LooksDisabled(customizing), !bFlatLook || m_bHot, this);
+    CZavuVisualManager::GetInstance()->OnDrawEditBorder(dc, frame, LooksDisabled(customizing), !bFlatLook || m_bHot,
+                                                        this);
     DrawLabel(dc, place, frame.bottom, highlighted);
 }
 

@@ -70,5 +70,4 @@ private:
 
     std::unique_ptr<CEdit> m_pEdit;
     CString m_strContents;
-    bool m_bSettingText = false;
 };

@@ -11,12 +11,12 @@
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/commands/Templates.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/menus/MenuHash.h"
 #include "uilib/toolbars/menus/MenuIdPool.h"
 #include "uilib/toolbars/menus/MenuItem.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 #include "uilib/toolbars/res/resource.h"
-#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
 IMPLEMENT_SERIAL(CZavuMenuBar, CZavuToolBar, VERSIONABLE_SCHEMA | 1)
 

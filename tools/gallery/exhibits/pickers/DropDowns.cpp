@@ -87,7 +87,8 @@ void AddToolbar(Page& page, CZavuToolBar& shapes) {
         bar.InsertButton(std::move(font));
         auto size = std::make_unique<CZavuToolbarFontSizeCombo>(ID_PICKERS_FONT_SIZE, -1, CBS_DROPDOWN | WS_TABSTOP,
                                                                 Page::Scaled(60));
-        auto zoom = std::make_unique<CZavuToolbarComboBoxButton>(ID_PICKERS_ZOOM, -1, CBS_DROPDOWNLIST, Page::Scaled(90));
+        auto zoom =
+            std::make_unique<CZavuToolbarComboBoxButton>(ID_PICKERS_ZOOM, -1, CBS_DROPDOWNLIST, Page::Scaled(90));
         zoom->m_strPrompt = u"Zoom";
         for (const LPCTSTR points : {u"8", u"10", u"12", u"18", u"36"}) {
             size->AddItem(points);

@@ -56,8 +56,8 @@ END_MESSAGE_MAP()
 // ---- making ----
 
 CZavuColorBar::CZavuColorBar(CZavuColors colors, COLORREF selected, LPCTSTR automaticLabel, LPCTSTR otherLabel,
-                             LPCTSTR documentLabel, CZavuColors documentColors, int columns,
-                             int rowsDockedHorizontally, int columnsDockedVertically, COLORREF automatic, UINT command)
+                             LPCTSTR documentLabel, CZavuColors documentColors, int columns, int rowsDockedHorizontally,
+                             int columnsDockedVertically, COLORREF automatic, UINT command)
     : CZavuPickerBar(command),
       m_colors(std::move(colors)),
       m_documentColors(std::move(documentColors)),

@@ -38,7 +38,8 @@ public:
         return Create(parent, style, id, nullptr);
     }
     /// A control whose square cells fill the rectangle; `id` is its command.
-    virtual BOOL CreateControl(CWnd* parent, const CRect& place, UINT id, int columns = -1, CPalette* palette = nullptr);
+    virtual BOOL CreateControl(CWnd* parent, const CRect& place, UINT id, int columns = -1,
+                               CPalette* palette = nullptr);
     /// Answers how many there are.
     static int InitColors(CPalette* palette, CZavuColors& colors);
     // Screens here have no palette: these answer FALSE and null, as they do on every screen of more than 256 colours.

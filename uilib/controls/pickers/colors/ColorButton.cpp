@@ -75,8 +75,9 @@ void CZavuColorButton::OnDraw(CDC* dc, const CRect& rect, UINT itemState) {
     const bool isDisabled = (itemState & ODS_DISABLED) != 0;
     CRect arrow = rect;
     arrow.left = arrow.right - 2 * CZavuMenuImages::Size().cx;
-    CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, arrow,
-                                  isDisabled ? CZavuMenuImages::kGray : CZavuMenuImages::GetSetForBackground(data.clrBarFace));
+    CZavuMenuImages::DrawCentered(
+        dc, CZavuMenuImages::kArrowDown, arrow,
+        isDisabled ? CZavuMenuImages::kGray : CZavuMenuImages::GetSetForBackground(data.clrBarFace));
     CRect swatch(rect.left, rect.top, arrow.left, rect.bottom);
     swatch.DeflateRect(data.Scale(3), data.Scale(3), 0, data.Scale(3));
     if (!isDisabled) {

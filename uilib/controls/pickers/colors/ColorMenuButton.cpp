@@ -61,7 +61,8 @@ BOOL CZavuColorMenuButton::OpenColorDialog(COLORREF initial, COLORREF* result) {
 
 CZavuColors CZavuColorMenuButton::AskForDocumentColors() const {
     CList<COLORREF, COLORREF> answer;
-    if (const CFrameWnd* const frame = m_options.hasDocumentColors && pParentWnd ? TopLevelFrameOf(pParentWnd) : nullptr) {
+    if (const CFrameWnd* const frame =
+            m_options.hasDocumentColors && pParentWnd ? TopLevelFrameOf(pParentWnd) : nullptr) {
         frame->SendMessage(DOVAVUDAVE__GETDOCUMENTCOLORS, nCommandId, reinterpret_cast<LPARAM>(&answer));
     }
     CZavuColors colors;
@@ -122,7 +123,8 @@ void CZavuColorMenuButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImage
         return;
     }
     CRect stripe = rectImageDrawn + CSize(0, 1);
-    stripe.top = stripe.bottom - GlobalData().Scale(kStripeHeight) * (CZavuToolBar::bLargeIcons && !bMenuItemMode ? 2 : 1);
+    stripe.top =
+        stripe.bottom - GlobalData().Scale(kStripeHeight) * (CZavuToolBar::bLargeIcons && !bMenuItemMode ? 2 : 1);
     DrawStripe(dc, stripe, highlighted && !customizing && !IsDown() && !IsDisabled() && HasHotImageShadow());
 }
 

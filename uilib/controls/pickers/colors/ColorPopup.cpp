@@ -9,6 +9,17 @@ BEGIN_MESSAGE_MAP(CColorPopup, CZavuPickerPopup)
 ON_WM_CREATE()
 END_MESSAGE_MAP()
 
+BOOL CColorPopup::Create(CWnd* parent, int x, int y, HMENU menu, BOOL locked, BOOL ownMessage) {
+    if (!CZavuPickerPopup::Create(parent, x, y, menu, locked, ownMessage)) {
+        return FALSE;
+    }
+    if (pParentRibbonElement) {
+        m_wndColorBar.bRememberFocus = FALSE;
+        m_wndColorBar.SetFocus();
+    }
+    return TRUE;
+}
+
 CZavuToolBar* CColorPopup::CreateTearOffBar(CWnd* frame, UINT id, LPCTSTR name) {
     if (!dynamic_cast<CZavuColorMenuButton*>(pParentBtn)) {
         return nullptr;

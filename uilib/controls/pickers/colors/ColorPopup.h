@@ -4,7 +4,7 @@
 #include "uilib/controls/pickers/popups/PickerPopup.h"
 
 /// A popup with a colour bar. What is no toolbar button hears of the choice by `SetParentRibbonElement`, before
-/// `Create`; it gets the keyboard back when the popup goes.
+/// `Create`; the bar then takes the keyboard, and gives it back when the popup goes.
 class CColorPopup : public CZavuPickerPopup {
     DECLARE_DYNAMIC(CColorPopup)
 
@@ -17,6 +17,7 @@ public:
                         std::move(documentColors), columns, rowsDockedHorizontally, columnsDockedVertically, automatic,
                         command) {}
 
+    BOOL Create(CWnd* parent, int x, int y, HMENU menu, BOOL locked = FALSE, BOOL ownMessage = FALSE) override;
     CZavuColorBar* GetMenuBar() override { return &m_wndColorBar; }
 
 protected:

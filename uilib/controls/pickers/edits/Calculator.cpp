@@ -20,15 +20,13 @@ constexpr int kSmallestKey = 25;
 constexpr int kMargin = 3;
 
 constexpr std::pair<Key, const WCHAR*> kLabels[] = {
-    {Key::ClearEntry, u"CE"},   {Key::Clear, u"C"},       {Key::MemoryClear, u"MC"},
-    {Key::MemoryRecall, u"MR"}, {Key::MemoryAdd, u"M+"},  {Key::Add, u"+"},
-    {Key::Subtract, u"-"},      {Key::Multiply, u"*"},    {Key::Divide, u"/"},
-    {Key::Negate, u"+/-"},      {Key::Point, u"."},       {Key::SquareRoot, u"Sqrt"},
-    {Key::Percent, u"%"},       {Key::Equals, u"="},      {Key::Reciprocal, u"1/x"},
-    {Key::Backspace, u"<-"},    {Key::Sine, u"Sin"},      {Key::Cosine, u"Cos"},
-    {Key::Tangent, u"Tan"},     {Key::Square, u"X^2"},    {Key::Cube, u"X^3"},
-    {Key::Exponential, u"Exp"}, {Key::PowerOfTen, u"10^x"}, {Key::NaturalLogarithm, u"Ln"},
-    {Key::Logarithm, u"Log"},   {Key::Pi, u"Pi"},
+    {Key::ClearEntry, u"CE"}, {Key::Clear, u"C"},         {Key::MemoryClear, u"MC"},  {Key::MemoryRecall, u"MR"},
+    {Key::MemoryAdd, u"M+"},  {Key::Add, u"+"},           {Key::Subtract, u"-"},      {Key::Multiply, u"*"},
+    {Key::Divide, u"/"},      {Key::Negate, u"+/-"},      {Key::Point, u"."},         {Key::SquareRoot, u"Sqrt"},
+    {Key::Percent, u"%"},     {Key::Equals, u"="},        {Key::Reciprocal, u"1/x"},  {Key::Backspace, u"<-"},
+    {Key::Sine, u"Sin"},      {Key::Cosine, u"Cos"},      {Key::Tangent, u"Tan"},     {Key::Square, u"X^2"},
+    {Key::Cube, u"X^3"},      {Key::Exponential, u"Exp"}, {Key::PowerOfTen, u"10^x"}, {Key::NaturalLogarithm, u"Ln"},
+    {Key::Logarithm, u"Log"}, {Key::Pi, u"Pi"},
 };
 
 enum class Typed { AsDigit, AsCharacter, AsKey, WithControl };
@@ -273,7 +271,8 @@ BOOL CZavuCalculator::HandleKey(UINT key, BOOL virtualKey) {
         return TRUE;
     }
     for (const auto& button : buttons) {
-        if (auto* const cap = dynamic_cast<CCalculatorButton*>(button.get()); cap && cap->IsPressedBy(key, virtualKey)) {
+        if (auto* const cap = dynamic_cast<CCalculatorButton*>(button.get());
+            cap && cap->IsPressedBy(key, virtualKey)) {
             return OnClick(cap);
         }
     }
@@ -386,7 +385,8 @@ void CZavuCalculator::DoPaint(CDC* dc) {
     CRect client;
     GetClientRect(&client);
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    HasDialogColors() ? look->OnDrawControlBorderSys(dc, client, this, FALSE) : look->OnDrawControlBorder(dc, client, this, FALSE);
+    HasDialogColors() ? look->OnDrawControlBorderSys(dc, client, this, FALSE)
+                      : look->OnDrawControlBorder(dc, client, this, FALSE);
 }
 
 void CZavuCalculator::OnChangeVisualManager() {

@@ -37,7 +37,10 @@ bool CCalculatorButton::IsPressedBy(UINT key, BOOL virtualKey) const {
 
 void CCalculatorButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*, BOOL, BOOL, BOOL highlighted, BOOL,
                                BOOL) {
-    const int state = CZavuToolBar::bCustomizeMode ? kNormal : IsDown() ? kPressed : highlighted ? kHighlighted : kNormal;
+    const int state = CZavuToolBar::bCustomizeMode ? kNormal
+                      : IsDown()                   ? kPressed
+                      : highlighted                ? kHighlighted
+                                                   : kNormal;
     const auto command = static_cast<int>(m_nCmd);
     if (!m_pCalculator || !m_pCalculator->DrawKey(dc, place, this, state, command)) {
         return;

@@ -37,7 +37,10 @@ public:
         if (!(m_nType & TRUETYPE_FONTTYPE)) {
             return -1;
         }
-        return m_nOpenTypeBits & kPostScriptOpenType ? 2 : m_nOpenTypeBits & kTrueTypeOpenType ? 3 : m_nOpenTypeBits & kType1 ? 4 : 1;
+        return m_nOpenTypeBits & kPostScriptOpenType ? 2
+               : m_nOpenTypeBits & kTrueTypeOpenType ? 3
+               : m_nOpenTypeBits & kType1            ? 4
+                                                     : 1;
     }
 
     CString m_strName;

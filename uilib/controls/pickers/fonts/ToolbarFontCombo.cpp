@@ -114,7 +114,8 @@ void CZavuToolbarFontCombo::CopyFrom(const CZavuToolbarButton& source) {
 void CZavuToolbarFontCombo::Serialize(CArchive& archive) {
     CZavuToolbarButton::Serialize(archive);
     if (archive.IsStoring()) {
-        archive << m_nWidth << m_dwComboStyle << GetCurSel() << m_strEdit << m_nDropHeight << m_nFontTypes << m_nCharSet;
+        archive << m_nWidth << m_dwComboStyle << GetCurSel() << m_strEdit << m_nDropHeight << m_nFontTypes
+                << m_nCharSet;
         return;
     }
     int index = -1;

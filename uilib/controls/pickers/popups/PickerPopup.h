@@ -10,5 +10,7 @@ protected:
     static CZavuToolBar* CreateFloatingCopy(std::unique_ptr<CZavuToolBar> bar, CWnd* frame, UINT id, LPCTSTR name,
                                             DWORD dockSides);
     /// For the popups of toolbar buttons, which stay closed while the user customizes.
-    int OnCreateUnlessCustomizing(LPCREATESTRUCT create) { return CZavuToolBar::bCustomizeMode ? -1 : OnCreate(create); }
+    int OnCreateUnlessCustomizing(LPCREATESTRUCT create) {
+        return CZavuToolBar::bCustomizeMode ? -1 : OnCreate(create);
+    }
 };
