@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
+#include "platform/base/text/HostText.h"
 #include "platform/controls/StandardControls.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -74,9 +75,7 @@ std::string MakeRule(int number, std::unique_ptr<CZavuRecurrenceBaseRule>& rule)
 }
 
 icaltimetype PeerDate(const COleDateTime& date) {
-    icaltimetype time = icaltime_null_date();
-    std::tie(time.year, time.month, time.day) = std::tuple(date.GetYear(), date.GetMonth(), date.GetDay());
-    return time;
+    return icaltime_from_string(ToUtf8(date.Format(u"%Y%m%d").View()).c_str());
 }
 
 /// libical only has to find the days, and may jump to the month; we make whole appointments, and sort them.
@@ -100,12 +99,13 @@ bool CompareSeries() {
     }
 
     INT_PTR peerCount = 0;
+    const icaltimetype begin = PeerDate(first);
+    const icaltimetype end = PeerDate(last);
     const double peer = Measure(15, [&] {
         peerCount = 0;
-        const icaltimetype end = PeerDate(last);
         for (const auto& [rule, start] : peerRules) {
             icalrecur_iterator* const walk = icalrecur_iterator_new(rule, start);
-            icalrecur_iterator_set_start(walk, PeerDate(first));
+            icalrecur_iterator_set_start(walk, begin);
             for (icaltimetype day;
                  !icaltime_is_null_time(day = icalrecur_iterator_next(walk)) && icaltime_compare(day, end) <= 0;) {
                 ++peerCount;

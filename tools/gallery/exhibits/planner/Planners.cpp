@@ -67,6 +67,9 @@ void FillPlannerPage(Page& page) {
 
     FillTeamDiaries(planner);
     planner.SetDate(dates::At(dates::WeekStart(dates::Today(), 1) + 2));
+    if (planner.GetDrawFlags() == 0) {
+        planner.SetBackgroundColor(RGB(255, 246, 205));  // softer than the plain looks' yellow
+    }
     planner.SetType(kType);
     calendar.EnableMultipleSelection(TRUE, 6 * dates::kDaysPerWeek, TRUE);
     calendar.EnableTodayButton();
