@@ -47,7 +47,7 @@ private:
     void PaintFrame(const CRect& rect, int width);
     void EraseFrame();
     void InsertPreviewTab(CZavuBaseTabbedBar* bar);
-    void DrawTabOutline(CZavuDockingControlBar* pane, bool erase);
+    void DrawTabOutline(bool erase);
 
     CWnd* m_pDragged = nullptr;
     CRect m_rectPlace;

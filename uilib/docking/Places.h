@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <memory>
 
 #include "platform/app/core/Wnd.h"
 #include "uilib/docking/DockTypes.h"
@@ -63,6 +64,13 @@ inline bool IsMirrored(const CWnd* window) {
 
 inline bool IsControlKeyDown() {
     return ::GetAsyncKeyState(VK_CONTROL) < 0;
+}
+
+/// An object of a class that the program may have replaced. Null when that is not of the kind that is needed.
+template <class Kind>
+std::unique_ptr<Kind> MakeObject(const CRuntimeClass* objectClass) {
+    std::unique_ptr<CObject> object(objectClass ? objectClass->CreateObject() : nullptr);
+    return std::unique_ptr<Kind>(dynamic_cast<Kind*>(object.get()) ? static_cast<Kind*>(object.release()) : nullptr);
 }
 
 inline CString TextOf(const CWnd* window) {

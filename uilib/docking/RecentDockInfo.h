@@ -81,6 +81,7 @@ public:
     CZavuWindowRef<CZavuMiniFrameWnd> m_miniFrame;
 
 private:
+    void SetMiniFrame(CZavuMiniFrameWnd* frame);
     CZavuRecentContainerInfo& Side(BOOL docked) { return docked ? m_docked : m_floating; }
     const CZavuRecentContainerInfo& Side(BOOL docked) const { return docked ? m_docked : m_floating; }
 

@@ -109,7 +109,7 @@ HICON CZavuBaseControlBar::GetBarIcon(BOOL large) {
     }
     HICON& gray = large ? hIconBigGray : hIconSmallGray;
     if (!gray) {
-        return icon;  // TODO(docking): the grey copy
+        gray = CZavuGlobalUtils::GrayIcon(icon);
     }
     return gray;
 }

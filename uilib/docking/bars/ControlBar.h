@@ -180,7 +180,7 @@ protected:
 
 private:
     void ForwardToMiniFrame(UINT message, UINT keys, CPoint point);
-    void DropAtCursor();
+    void DropAtCursor(const CRect& floating);
     void PutHotPointUnderCursor(CZavuMiniFrameWnd* frame);
     bool ShouldLeaveDockBar(int sensitivity) const;
     bool IsNearEnoughToDock(const CWnd* dockBar, int sensitivity) const;

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/app/core/Wnd.h"
+#include "uilib/controls/dialogs/CaptionButton.h"
+
+class CToolTipCtrl;
+
+/// The buttons in the non-client area of a pane or a floating frame: which one is hot or pressed, and their tooltips.
+/// The owner places and draws them. Points are on the screen.
+class CZavuCaptionButtons {
+public:
+    using List = std::vector<std::unique_ptr<CZavuCaptionButton>>;
+
+    CZavuCaptionButtons(CWnd& owner, UINT toolTipType) : m_owner(owner), m_nToolTipType(toolTipType) {}
+    ~CZavuCaptionButtons() { DeleteToolTip(); }
+
+    CZavuCaptionButton* Find(UINT hitCode) const;
+    CZavuCaptionButton* FindAtPoint(CPoint point) const;
+
+    // ---- the mouse; the owner holds the capture while a button is hot ----
+
+    void Track(CPoint point);
+    /// Presses the hot button. False: there is none.
+    bool Press();
+    void StopTracking();
+    UINT GetHot() const { return m_nHot; }
+    UINT GetPressed() const { return m_nPressed; }
+
+    // ---- painting ----
+
+    /// Has the owner paint its non-client area, but only this button.
+    void Redraw(const CZavuCaptionButton* button);
+    /// Keeps a window's context out of its client area, and to the one button while that is redrawn.
+    void ClipNonClient(CDC* dc) const;
+
+    // ---- tooltips; the tool with id n belongs to the nth button ----
+
+    void CreateToolTip();
+    void DeleteToolTip();
+    CToolTipCtrl* GetToolTip() const { return m_pToolTip; }
+    /// Makes the tools anew when their number is not that of the buttons.
+    void UpdateTools(bool force = false);
+    void UpdateToolRects();
+    void RelayToToolTip(MSG* message) const;
+    /// The button whose text a TTN_NEEDTEXT asks for. Null for other tooltips, and while a menu is open.
+    CZavuCaptionButton* GetAskedButton(const NMHDR* header) const;
+    /// FALSE for an empty text.
+    static BOOL AnswerToolTip(NMHDR* header, const CString& text);
+
+    List m_buttons;
+    List m_scrollButtons;  ///< they have no tooltips
+
+private:
+    CWnd& m_owner;
+    const UINT m_nToolTipType;
+    CToolTipCtrl* m_pToolTip = nullptr;
+    UINT m_nHot = 0;
+    UINT m_nPressed = 0;
+    CRect m_rectRedrawn;
+};
+
+/// A text of the library's own resources.
+CString LoadDockingString(UINT id);
+/// Gives a tooltip the mouse and key messages that it follows.
+void RelayInputToToolTip(CToolTipCtrl* toolTip, MSG* message);

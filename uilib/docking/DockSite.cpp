@@ -1,0 +1,16 @@
+#include "uilib/docking/DockSite.h"
+
+#include "platform/app/frames/FrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/foundation/GlobalData.h"
+
+BOOL CZavuDockSite::OnMoveMiniFrame(CZavuMiniFrameWnd* frame) {
+    return GetDockManager()->OnMoveMiniFrame(frame);
+}
+
+CFrameWnd* GetLeadingFrame(const CWnd* window) {
+    if (g_pTopLevelFrame) {
+        return g_pTopLevelFrame;
+    }
+    return window && window->m_hWnd ? window->GetTopLevelFrame() : nullptr;
+}

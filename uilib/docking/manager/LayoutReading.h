@@ -1,0 +1,37 @@
+#pragma once
+
+#include <set>
+
+#include "uilib/docking/WindowList.h"
+
+class CArchive;
+
+/// Lives while a saved layout is read, and keeps what the readers of its parts cannot know alone: which bars have been
+/// named already, and which windows must go again should the rest be damaged. Damage is a CArchiveException.
+class CZavuLayoutReading {
+public:
+    CZavuLayoutReading();
+    /// Destroys the windows that were made, unless `Keep` was called.
+    ~CZavuLayoutReading();
+    CZavuLayoutReading(const CZavuLayoutReading&) = delete;
+    CZavuLayoutReading& operator=(const CZavuLayoutReading&) = delete;
+    void Keep() { m_made.RemoveAll(); }
+
+    // These do nothing while no layout is read.
+    /// A bar has one place only.
+    static void ClaimPlace(int barId);
+    static void NoteMade(CWnd* window);
+
+    static void Require(bool isSound);
+    /// A 32-bit count of things of which each takes at least four of the bytes that are left.
+    static int ReadCount(CArchive& archive);
+    /// Only one that a window can have.
+    static CRect ReadRect(CArchive& archive);
+
+private:
+    static inline CZavuLayoutReading* m_pCurrent = nullptr;
+
+    CZavuLayoutReading* m_pOuter;
+    std::set<int> m_claimed;
+    CZavuWindowList<CWnd> m_made;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "uilib/docking/panes/DockingControlBar.h"
+
+/// A pane around a window that is none, so that it can be torn off its tab and docked.
+class CZavuDockingCBWrapper : public CZavuDockingControlBar {
+    DECLARE_SERIAL(CZavuDockingCBWrapper)
+
+public:
+    /// The window becomes its child and fills it.
+    virtual BOOL SetWrappedWnd(CWnd* window);
+    virtual CWnd* GetWrappedWnd() const;
+
+    /// With its title.
+    BOOL LoadState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
+    BOOL SaveState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
+
+    CRect m_rectInitial{30, 30, 180, 180};  ///< it is created with this, and first floats there
+    DWORD m_dwAlignmentOfPlainWindows = CBRS_ALIGN_ANY;
+    /// The object goes with its window, as those do that a tabbed bar makes.
+    bool m_bAutoDelete = false;
+
+protected:
+    void PostNcDestroy() override;
+    void OnSize(UINT kind, int width, int height);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    void FitWrappedWnd();
+
+    HWND m_hWrapped = nullptr;
+};

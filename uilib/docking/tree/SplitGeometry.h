@@ -1,0 +1,59 @@
+#pragma once
+
+// The arithmetic of a layout tree, on plain numbers and rectangles. A node is split into a first side (left or upper),
+// a slider and a second side; an extent is a width or a height, whichever the slider moves along.
+
+#include "platform/base/Geometry.h"
+
+namespace docking {
+
+/// A node as its windows stand.
+struct MeasuredSplit {
+    int extent = 0;
+    int first = 0;
+    int second = 0;
+    int firstPercent = 50;  ///< as the sides remember their shares
+    int secondPercent = 50;
+    bool hasEmptySide = false;
+    bool isStacked = false;  ///< the sides lie above one another
+};
+
+struct Split {
+    int first = 0;    ///< extent
+    int percent = 0;  ///< of the first side, to be remembered
+};
+
+/// The split for a new extent. A side that has just come and lies over the other one gets its remembered share. The
+/// sides keep their minimums while there is room for both, and are never negative.
+Split ResizeSplit(MeasuredSplit split, int extent, int sliderWidth, int firstMinimum = 0, int secondMinimum = 0);
+/// The first side's share as it is now.
+int PercentOfSplit(MeasuredSplit split);
+
+struct SplitRects {
+    CRect first;
+    CRect slider;
+    CRect second;
+};
+
+/// The three fill the rectangle.
+SplitRects DivideRect(const CRect& rect, bool isStacked, int first, int sliderWidth);
+
+struct Beside {
+    CRect kept;
+    CRect slider;
+    CRect inserted;
+};
+
+/// Something of that size comes in at one side of `target`, and gets half of it at most.
+Beside InsertBeside(const CRect& target, CSize size, DWORD side, int sliderWidth);
+
+/// The extent of a pane that comes back with its former share to one side of a node.
+int ReturningExtent(int extent, int percent, bool isFirst, int sliderWidth);
+
+/// One side of a node after the slider's edge has moved by `offset`; it keeps its minimum.
+CRect MoveInnerEdge(CRect side, bool isStacked, bool isFirst, int offset, CSize minimum);
+
+/// How much of a stretch an extent can follow. The stretch moves its end, or else its start.
+int AvailableStretch(int extent, int minimum, int request, bool movesEnd);
+
+}  // namespace docking
