@@ -3,9 +3,11 @@
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/themes/VisualManager.h"
 
 using namespace docking;
 
@@ -59,6 +61,7 @@ void CZavuCaptionButtons::Track(CPoint point) {
         return;
     }
     if (former == 0) {
+        UpdateToolRects();
         m_owner.SetCapture();
     } else if (m_nHot == 0 && ::GetCapture() == m_owner.m_hWnd) {
         ::ReleaseCapture();
@@ -177,4 +180,19 @@ void RelayInputToToolTip(CToolTipCtrl* toolTip, MSG* message) {
     if (toolTip && toolTip->m_hWnd && std::ranges::find(kRelayed, message->message) != std::end(kRelayed)) {
         toolTip->RelayEvent(message);
     }
+}
+
+void DrawCaptionText(CDC* dc, CZavuBaseControlBar* pane, BOOL active, CString title, const CRect& rect, COLORREF color,
+                     CFont& font) {
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    if (look->IsDockingCaptionUpperCase()) {
+        title.MakeUpper();
+    }
+    const int mode = dc->SetBkMode(TRANSPARENT);
+    const COLORREF formerColor = dc->SetTextColor(color);
+    CFont* const formerFont = dc->SelectObject(look->IsLargeCaptionFont() ? &GlobalData().fontLarge : &font);
+    look->OnDrawBarCaptionText(dc, pane, active, title, rect);
+    dc->SelectObject(formerFont);
+    dc->SetTextColor(formerColor);
+    dc->SetBkMode(mode);
 }

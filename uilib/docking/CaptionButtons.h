@@ -7,6 +7,7 @@
 #include "uilib/controls/dialogs/CaptionButton.h"
 
 class CToolTipCtrl;
+class CZavuBaseControlBar;
 
 /// The buttons in the non-client area of a pane or a floating frame: which one is hot or pressed, and their tooltips.
 /// The owner places and draws them. Points are on the screen.
@@ -66,3 +67,6 @@ private:
 CString LoadDockingString(UINT id);
 /// Gives a tooltip the mouse and key messages that it follows.
 void RelayInputToToolTip(CToolTipCtrl* toolTip, MSG* message);
+/// The title of a pane or a floating frame, in this font unless the look wants the large one.
+void DrawCaptionText(CDC* dc, CZavuBaseControlBar* pane, BOOL active, CString title, const CRect& rect, COLORREF color,
+                     CFont& font);

@@ -14,3 +14,9 @@ CFrameWnd* GetLeadingFrame(const CWnd* window) {
     }
     return window && window->m_hWnd ? window->GetTopLevelFrame() : nullptr;
 }
+
+void LayOutDockSite(CWnd* site) {
+    if (CZavuDockSite* const frame = CZavuDockSite::Of(site); frame && site->m_hWnd && !CZavuDockManager::bDisableRecalcLayout) {
+        frame->AdjustDockingLayout();
+    }
+}

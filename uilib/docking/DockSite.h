@@ -47,3 +47,5 @@ protected:
 
 /// The frame that speaks for a window: an active in-place frame, else the window's top-level frame. May be null.
 CFrameWnd* GetLeadingFrame(const CWnd* window);
+/// Has a dock site place its bars and its content, unless all layout is held back. Other windows are left alone.
+void LayOutDockSite(CWnd* site);

@@ -115,6 +115,21 @@ inline CRect StripAt(CRect rect, DWORD side, int thickness) {
     return rect;
 }
 
+/// A distance from a side towards the middle.
+inline CSize Inwards(DWORD side, int distance) {
+    distance = (side & (CBRS_ALIGN_LEFT | CBRS_ALIGN_TOP)) ? distance : -distance;
+    return (side & CBRS_ORIENT_HORZ) ? CSize(0, distance) : CSize(distance, 0);
+}
+
+inline CSize AtLeast(CSize size, CSize minimum) {
+    return {std::max(size.cx, minimum.cx), std::max(size.cy, minimum.cy)};
+}
+
+inline bool HasFocusInside(const CWnd* window) {
+    const HWND focus = ::GetFocus();
+    return focus && (focus == window->m_hWnd || ::IsChild(window->m_hWnd, focus));
+}
+
 inline DWORD OppositeSide(DWORD side) {
     return (side & CBRS_ALIGN_ANY) ^ ((side & CBRS_ORIENT_HORZ) ? CBRS_ORIENT_HORZ : CBRS_ORIENT_VERT);
 }

@@ -47,7 +47,6 @@ public:
 protected:
     void PostNcDestroy() override;
 
-    int OnCreate(LPCREATESTRUCT create);
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
     void OnLButtonDown(UINT keys, CPoint point);

@@ -299,9 +299,7 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     if (method == kDockByMouse) {
         PutHotPointUnderCursor(frame);
     }
-    if (CZavuDockSite* const site = CZavuDockSite::Of(GetDockSite()); site && !CZavuDockManager::bDisableRecalcLayout) {
-        site->AdjustDockingLayout();
-    }
+    LayOutDockSite(GetDockSite());
     if (show) {
         frame->ShowWindow(SW_SHOWNA);
         if (CanFocus() && !CZavuDockManager::bRestoringDockState) {

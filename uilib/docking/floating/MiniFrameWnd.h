@@ -9,7 +9,6 @@
 class CZavuBaseToolBar;
 class CZavuControlBar;
 class CZavuDockManager;
-class CZavuShadowManager;
 
 /// The floating window of a bar. It draws its own caption and border, is dragged by the caption, and docks its bar
 /// where it is dropped. Once created it owns itself. Points are on the screen.
@@ -119,7 +118,7 @@ public:
 
     // ---- layout ----
 
-    /// With its full height, and where it is when not maximized.
+    /// With its full height, and where it is when neither maximized nor dragged.
     CRect GetRestingRect() const;
     virtual void SizeToContent();
     virtual void RecalcLayout();
@@ -170,6 +169,7 @@ public:
     void Serialize(CArchive& archive) override;
     /// Fetches the bar that the archive named; without it the frame destroys itself.
     virtual void SetDockState(CZavuDockManager* manager);
+    int GetRecordedBarID() const { return m_nRecordedBarID; }
     virtual void RemoveNonValidBars();
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
@@ -202,6 +202,7 @@ protected:
     void UpdateShadowColor();
 
     void TakeTitleAndIcons(CWnd* bar);
+    void Reframe() { SetWindowPos(nullptr, 0, 0, 0, 0, kReframeOnly); }
     /// Destroys the frame; bars that have left it but are still its children go to the owner, hidden.
     void DestroyEmptyFrame();
     void PostNcDestroy() override;
@@ -223,7 +224,6 @@ protected:
     LRESULT OnIdleUpdateCmdUI(WPARAM, LPARAM);
     void OnShowWindow(BOOL show, UINT status);
     void OnWindowPosChanging(WINDOWPOS* position);
-    void OnWindowPosChanged(WINDOWPOS* position);
     void OnSize(UINT kind, int width, int height);
     void OnSizing(UINT side, RECT* rect);
     void OnMoving(UINT side, RECT* rect);
@@ -274,6 +274,8 @@ private:
     void PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBar* paneUnderCursor);
     bool IsOverDocumentMarker();
     void EndSmartDocking();
+    CZavuDockingControlBar* DockAfterRest(BOOL& docked);
+    CZavuDockingControlBar* DockByDrop(BOOL& docked);
     bool RunTearOffLoop(CWnd* bar);
 
     HWND m_hOwnerFrame = nullptr;
@@ -282,7 +284,6 @@ private:
     bool m_bHideWhenEmptied = false;
     bool m_bActive = false;
     int m_nCaptionHeight = 0;
-    int m_nMinTrackSize = 0;
     HWND m_hFocusToRestore = nullptr;
     CRect m_rectBeforeMaximize;
 
@@ -293,6 +294,7 @@ private:
 
     bool m_bInDragMode = false;
     bool m_bMoved = false;
+    bool m_bUnderWay = false;  ///< from the start of a drag until its drop is done
     bool m_bIgnoreNextMove = false;
     CPoint m_ptLastCursor{-1, -1};
     HWND m_hDragWindow = nullptr;

@@ -51,6 +51,8 @@ public:
                                CZavuDockingControlBar** target) override;
     /// Beside the pane under the cursor. TRUE: it was NOT docked.
     virtual BOOL DockBarAtCursor(CZavuDockingControlBar* pane);
+    /// Beside one of its panes. FALSE: refused; a pane that has left its place by then floats alone.
+    BOOL InsertBeside(CZavuDockingControlBar* pane, CZavuDockingControlBar* target, DWORD alignment);
     /// Takes the visible panes of another frame, where the cursor is. TRUE: NOTHING was merged.
     virtual BOOL MergeFrame(CZavuMiniFrameWnd* other, int method);
     /// Where the pane was when it last floated here. FALSE: it is where it was, or floats alone.
@@ -89,6 +91,8 @@ private:
     void OnPanesChanged();
     bool DockBeside(CZavuDockingControlBar* target, int method);
     bool DockAsTabs(CZavuDockingControlBar* target, int method);
+    /// The panes that show, each with its place here noted.
+    CZavuPaneList PrepareToLeave();
     bool DockAtEdge(CZavuDockManager& manager);
     /// After its visible panes have left: the frame goes, or waits hidden where it last rested.
     void StandDown();

@@ -202,6 +202,7 @@ private:
         MiniFrameList miniFrames;
         std::vector<ZAVU_AUTOHIDEBAR_SAVE_INFO> autoHidden;
         CZavuPaneList hiddenPanes;
+        CZavuWindowList<CWnd> made;  ///< the windows that the reading has made
     };
     /// A dragged frame over one target.
     struct Dwell {
@@ -215,12 +216,14 @@ private:
     CZavuPaneList GetAutoHidePanes() const;
     bool IsHookedForInPlace() const;
     bool HasDwelt(const CWnd* target, int status, UINT timeout, CZavuMiniFrameWnd* frame);
+    BOOL MergeAfterRest(CZavuMiniFrameWnd* frame, CZavuMiniFrameWnd* target);
     CRect CalcEdgeRect(CWnd* dragged, CPoint point);
 
     bool TakesPartInLayout(const CZavuBaseControlBar* bar) const;
     void PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& batch);
     void UpdateAutoHideCorners();
     void HidePrintPreviewBars(const CZavuBarList& bars);
+    static void ShowForPreview(CWnd* window, BOOL show);
     void ShowOrHideFrames(MiniFrameList& hidden, BOOL show, bool toolbarsOnly);
     void AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSeparator);
 
@@ -231,6 +234,9 @@ private:
     void LoadDockEntries(CArchive& archive);
     void DropLoadedLayout();
     void RestoreToolBars();
+    void RestoreFixedBars();
+    void RestoreHiddenPanes();
+    void RemoveEmptyHolders();
     void RestoreDockedPanes();
     void RestoreAutoHidePanes();
 

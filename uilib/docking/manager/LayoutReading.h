@@ -15,7 +15,7 @@ public:
     ~CZavuLayoutReading();
     CZavuLayoutReading(const CZavuLayoutReading&) = delete;
     CZavuLayoutReading& operator=(const CZavuLayoutReading&) = delete;
-    void Keep() { m_made.RemoveAll(); }
+    CZavuWindowList<CWnd> Keep() { return std::exchange(m_made, {}); }
 
     // These do nothing while no layout is read.
     /// A bar has one place only.

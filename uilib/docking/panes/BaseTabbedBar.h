@@ -119,10 +119,11 @@ private:
     /// After tabs were released: shows the bar if one is left to see, and answers that.
     bool ShowRemainingTabs();
     bool ShouldBreakUp(int method) const;
+    BOOL DockTabsApart(const RECT* rect);
     void GiveWayToLastTab(int method);
 
     BOOL m_bAutoDelete;
     bool m_bCaptionSync = true;
-    bool m_bDying = false;
+    bool m_bClosing = false;
     std::vector<int> m_defaultTabsOrder;
 };

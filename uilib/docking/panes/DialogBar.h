@@ -4,7 +4,7 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 
 /// A pane whose content is a dialog template. When it is smaller than that, the content scrolls.
-class CZavuDialogBar : public CZavuDockingControlBar {
+class CZavuDialogBar : public CZavuDockingControlBar, public CZavuLayoutHost {
     DECLARE_SERIAL(CZavuDialogBar)
 
 public:
@@ -24,6 +24,8 @@ public:
     }
     CZavuControlsLayout* GetLayout() const { return m_Impl.GetLayout(); }
     virtual void AdjustControlsLayout() { m_Impl.AdjustControlsLayout(); }
+
+    void AdjustLayoutArea(CRect& area) const override { area -= m_ptScroll; }
 
     void AdjustScrollSizes() override;
     BOOL CanScrollHorz(BOOL towardsLeft) const override;
@@ -45,7 +47,7 @@ protected:
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);
     void OnWindowPosChanging(WINDOWPOS* position);
-    void OnPaint();
+    void OnPaint() { Default(); }
     BOOL OnEraseBkgnd(CDC* dc);
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     void OnLButtonDown(UINT keys, CPoint point);

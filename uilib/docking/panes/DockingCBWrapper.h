@@ -7,6 +7,8 @@ class CZavuDockingCBWrapper : public CZavuDockingControlBar {
     DECLARE_SERIAL(CZavuDockingCBWrapper)
 
 public:
+    ~CZavuDockingCBWrapper() override { m_bAutoDelete = false; }
+
     /// The window becomes its child and fills it.
     virtual BOOL SetWrappedWnd(CWnd* window);
     virtual CWnd* GetWrappedWnd() const;

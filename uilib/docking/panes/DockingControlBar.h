@@ -81,6 +81,8 @@ public:
     virtual BOOL DockToRecentContainer() { return Dock(nullptr, nullptr, kDockByShow); }
     virtual void NotifyAfterDock() { OnAfterDock(this, nullptr, kDockByCommand); }
     void UndockControlBar(BOOL delay = FALSE) override;
+    /// Into the floating frame that it last shared with others, where it was. FALSE: there is no such place.
+    BOOL ReturnToRecentFrame();
     /// Undocks the pane and makes it a child of `parent`, which then has to give it a place.
     void MoveInto(CWnd* parent, int method = kDockByCommand);
     /// For a pane that a refusal has left without a place.
@@ -209,6 +211,8 @@ protected:
     virtual void OnEraseBackground(CDC* dc, CRect rect);
     virtual void OnChangeActiveState() {}
     void UpdateScrollButtons();
+    /// `ScrollClient`, and a new frame when a button has to come or go.
+    void ScrollAndReframe(UINT code);
 
     /// One step.
     virtual void OnSlide(BOOL slideOut);
@@ -255,7 +259,6 @@ private:
     static constexpr UINT_PTR kAutoHideCheckTimer = 3;
     static constexpr UINT_PTR kScrollTimer = 6;
 
-    bool HasFocusInside() const;
     void SetActive(bool active);
     void ShowDocked(BOOL show, BOOL delay);
     void ShowAutoHidden(BOOL show, BOOL activate);
@@ -265,7 +268,6 @@ private:
     /// Puts a new tabbed bar in this pane's place, with the pane as its first tab.
     CZavuBaseTabbedBar* TurnIntoTab(BOOL setActive);
     void DragImmediately(CPoint point);
-    void TearOff();
     void FloatOrDockByDoubleClick(UINT keys, CPoint point);
 
     /// Out of auto-hide mode, without a new place.
@@ -273,6 +275,8 @@ private:
     void OnPressPinButton();
     void OnSlideTimer(bool slideOut);
     void StopSlideTimers();
+    void HideBehindStrip();
+    DWORD GetSlideSide() const;
     /// How far the pane's outer edge lies inside its strip; negative while it is behind it.
     int GetDistanceFromStrip(const CRect& pane, bool isRTL) const;
 
@@ -281,12 +285,15 @@ private:
     void OpenOptionsMenu();
     void LayOutScrollButtons(CSize window);
     CRect GetScrollMargins() const;
-    /// Scrolls as this button does, by a line or to the end, and re-frames when a button has to come or go.
+    /// By a line, or to the end.
     void ScrollByButton(UINT hitCode, bool toEnd);
+    /// One bit for each of the four ways.
+    UINT GetScrollAbilities() const;
 
     bool m_bHasCaption = false;
     int m_nCaptionHeight = 0;
     bool m_bActive = false;
+    bool m_bDying = false;
     bool m_bReadyToDrag = false;
     bool m_bCursorWasInside = false;
     HWND m_hDefaultSlider = nullptr;

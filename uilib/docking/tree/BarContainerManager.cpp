@@ -28,10 +28,6 @@ bool ComesFirst(DWORD side) {
     return (side & (CBRS_ALIGN_LEFT | CBRS_ALIGN_TOP)) != 0;
 }
 
-CSize AtLeast(CSize size, CSize minimum) {
-    return {std::max(size.cx, minimum.cx), std::max(size.cy, minimum.cy)};
-}
-
 }  // namespace
 
 IMPLEMENT_DYNCREATE(CZavuBarContainerManager, CObject)

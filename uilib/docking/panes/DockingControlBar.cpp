@@ -1,0 +1,309 @@
+// A pane's life, its showing and closing, and what is saved of it.
+
+#include "uilib/docking/panes/DockingControlBar.h"
+
+#include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "platform/base/objects/Archive.h"
+#include "uilib/docking/DockSite.h"
+#include "uilib/docking/Places.h"
+#include "uilib/docking/autohide/AutoHideToolBar.h"
+#include "uilib/docking/floating/MultiMiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/manager/LayoutReading.h"
+#include "uilib/docking/panes/TabbedControlBar.h"
+#include "uilib/docking/tree/Slider.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ToolTipManager.h"
+#include "uilib/tabs/BaseTabWnd.h"
+#include "uilib/themes/VisualManager.h"
+
+using namespace docking;
+
+namespace {
+
+constexpr UINT kToolTipType = 0x10;
+
+}  // namespace
+
+IMPLEMENT_SERIAL(CZavuDockingControlBar, CZavuControlBar, VERSIONABLE_SCHEMA | 2)
+
+BEGIN_MESSAGE_MAP(CZavuDockingControlBar, CZavuControlBar)
+ON_WM_CREATE()
+ON_WM_DESTROY()
+ON_WM_CLOSE()
+ON_WM_NCCALCSIZE()
+ON_WM_NCPAINT()
+ON_WM_NCHITTEST()
+ON_WM_SIZE()
+ON_WM_SETFOCUS()
+ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONUP()
+ON_WM_LBUTTONDBLCLK()
+ON_WM_RBUTTONDOWN()
+ON_WM_MOUSEMOVE()
+ON_WM_MOUSEWHEEL()
+ON_WM_NCLBUTTONDOWN()
+ON_WM_NCMOUSEMOVE()
+ON_WM_CONTEXTMENU()
+ON_WM_CANCELMODE()
+ON_WM_TIMER()
+ON_WM_SETTINGCHANGE()
+ON_MESSAGE(WM_SETTEXT, OnSetText)
+ON_MESSAGE(PaneRedrawFrameMessage, OnRedrawFrame)
+ON_NOTIFY_EX_RANGE(TTN_NEEDTEXT, 0, 0xFFFF, OnNeedTipText)
+ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
+ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
+END_MESSAGE_MAP()
+
+// ---- life ----
+
+CZavuDockingControlBar::CZavuDockingControlBar()
+    : m_pTabbedBarClass(RUNTIME_CLASS(CZavuTabbedControlBar)), m_captionButtons(*this, kToolTipType) {
+    for (const UINT hitCode : {kHitScrollUp, kHitScrollDown, kHitScrollLeft, kHitScrollRight}) {
+        m_captionButtons.m_scrollButtons.push_back(std::make_unique<CZavuDockingBarScrollButton>(hitCode));
+    }
+}
+
+CZavuDockingControlBar::~CZavuDockingControlBar() {
+    DestroyOwnWindow();
+}
+
+BOOL CZavuDockingControlBar::CreatePane(LPCTSTR caption, CWnd* parent, const RECT& rect, BOOL hasCaption, UINT id,
+                                        DWORD style, DWORD tabbedStyle, DWORD controlBarStyle, CCreateContext* context) {
+    return CreatePaneEx(0, caption, parent, rect, hasCaption, id, style, tabbedStyle, controlBarStyle, context);
+}
+
+BOOL CZavuDockingControlBar::CreateWithSize(LPCTSTR caption, CWnd* parent, CSize size, BOOL hasCaption, UINT id,
+                                            DWORD style, DWORD tabbedStyle, DWORD controlBarStyle) {
+    return CreatePaneEx(0, caption, parent, CRect(CPoint(), size), hasCaption, id, style, tabbedStyle, controlBarStyle);
+}
+
+BOOL CZavuDockingControlBar::CreatePaneEx(DWORD exStyle, LPCTSTR caption, CWnd* parent, const RECT& rect, BOOL hasCaption,
+                                          UINT id, DWORD style, DWORD tabbedStyle, DWORD controlBarStyle,
+                                          CCreateContext* context) {
+    if (style & CBRS_FLOAT_MULTI) {
+        pMiniFrameClass = RUNTIME_CLASS(CZavuMultiMiniFrameWnd);
+    }
+    if (tabbedStyle & (kOutlookTabs | kRegularTabs)) {
+        m_pTabbedBarClass = (tabbedStyle & kOutlookTabs) ? OutlookBarClass() : RUNTIME_CLASS(CZavuTabbedControlBar);
+    }
+    m_bHasCaption = m_bHasCaption || hasCaption || (style & WS_CAPTION);
+    if (!CreateBar(exStyle, nullptr, style & ~WS_CAPTION, rect, parent, id, controlBarStyle, context)) {
+        return FALSE;
+    }
+    m_rectDefault = rect;
+    SetCurrentAlignment(style & CBRS_ALIGN_ANY);
+    EnableCaption(m_bHasCaption);
+    if (sizeDialog != CSize()) {
+        sizeDialog.cy += GetCaptionHeight();
+        m_rectDefault = CRect(m_rectDefault.TopLeft(), sizeDialog);
+    }
+    if (caption) {
+        SetWindowText(caption);
+    }
+    return TRUE;
+}
+
+int CZavuDockingControlBar::OnCreate(LPCREATESTRUCT create) {
+    if (CZavuControlBar::OnCreate(create) == -1) {
+        return -1;
+    }
+    SetCaptionButtons();
+    m_captionButtons.CreateToolTip();
+    return 0;
+}
+
+LRESULT CZavuDockingControlBar::OnUpdateToolTips(WPARAM types, LPARAM) {
+    if (types & kToolTipType) {
+        m_captionButtons.CreateToolTip();
+    }
+    return 0;
+}
+
+void CZavuDockingControlBar::OnDestroy() {
+    m_bDying = true;
+    RemoveCaptionButtons();
+    m_captionButtons.DeleteToolTip();
+    if (CZavuDockManager* const manager = GetSiteManager()) {
+        manager->RemoveHiddenDockingPane(this);
+    }
+    const CZavuDockSite* const holder = m_bTabbedDocument && GetParent() != GetDockSite() ? CZavuDockSite::Of(GetParent()) : nullptr;
+    if (holder && holder->IsMDIChildSite()) {
+        GetParent()->PostMessage(WM_CLOSE);
+    }
+    UndockControlBar(TRUE);
+    recentDockInfo.Reset();
+    m_bDying = false;
+    CZavuControlBar::OnDestroy();
+}
+
+CSize CZavuDockingControlBar::CalcFixedLayout(BOOL, BOOL) {
+    return ScreenRectOf(this).Size();
+}
+
+BOOL CZavuDockingControlBar::IsFloatingInMultiMiniFrame() const {
+    return dynamic_cast<CZavuMultiMiniFrameWnd*>(GetParentMiniFrame()) != nullptr;
+}
+
+// ---- showing and closing ----
+
+void CZavuDockingControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate) {
+    if (m_bAutoHide) {
+        ShowAutoHidden(show, activate);
+    } else if (IsTabbed()) {
+        CZavuControlBar::ShowControlBar(show, delay, activate);
+        HWND tab = nullptr;
+        if (CZavuBaseTabWnd* const tabs = GetParentTabWnd(tab); tabs && show && activate) {
+            tabs->SetActiveTab(tabs->GetTabFromHwnd(tab));
+        }
+        if (CZavuBaseTabbedBar* const bar = delay ? GetParentTabbedBar() : nullptr) {
+            bar->AdjustLayout();
+        }
+    } else if (CZavuMiniFrameWnd* const frame = GetParentMiniFrame()) {
+        if (IsFloating()) {
+            CZavuControlBar::ShowControlBar(show, delay, activate);
+        } else {
+            ShowWindow(show ? SW_SHOWNA : SW_HIDE);
+        }
+        frame->OnShowControlBar(this, show);
+    } else if (!m_bTabbedDocument) {
+        ShowDocked(show, delay);
+    } else if (show) {
+        ConvertToTabbedDocument(TRUE);
+        ShowWindow(SW_SHOW);
+    } else if (GetParent() != GetDockSite()) {
+        GetParent()->SendMessage(WM_CLOSE);
+    }
+}
+
+void CZavuDockingControlBar::ShowDocked(BOOL show, BOOL delay) {
+    constexpr int kHalf = 50;
+    CZavuSlider* const slider = GetDefaultSlider();
+    const bool changes = IsShown(this) != (show != FALSE);
+    if (slider && changes && show) {
+        MoveToContainerRect(slider);
+        m_nPercent = std::min(m_nPercent + 1, kHalf);
+    }
+    ShowWindow(show ? SW_SHOWNA : SW_HIDE);
+    if (slider && changes) {
+        slider->OnShowControlBar(this, show);
+    }
+    if (!delay) {
+        AdjustDockingLayout();
+    }
+}
+
+void CZavuDockingControlBar::ShowAutoHidden(BOOL show, BOOL activate) {
+    CZavuAutoHideButton* const button = GetAutoHideButton();
+    if (!button) {
+        return;
+    }
+    if (CanHideAutoHideBar()) {
+        if (!show && IsShown(this)) {
+            button->ShowAttachedWindow(FALSE);
+        }
+        GetAutoHideToolBar()->ShowAutoHideButton(this, show);
+        return;
+    }
+    button->ShowAttachedWindow(TRUE);
+    if (show && activate) {
+        SetFocus();
+        SetActive(true);
+    }
+}
+
+BOOL CZavuDockingControlBar::IsVisible() const {
+    return m_bAutoHide ? CanHideAutoHideBar() && IsShown(GetAutoHideToolBar()) : CZavuControlBar::IsVisible();
+}
+
+void CZavuDockingControlBar::OnPressCloseButton() {
+    const CZavuWindowRef<CWnd> self = this;
+    auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));
+    if ((frame && frame->SendMessage(ROVA_ON_PRESS_CLOSE_BUTTON, 0, reinterpret_cast<LPARAM>(this)) != 0) || !self) {
+        return;
+    }
+    if (m_bAutoHide) {
+        CZavuDockingControlBar::SetAutoHideMode(FALSE, GetCurrentAlignment());
+    }
+    if (self) {
+        ShowControlBar(FALSE);
+    }
+}
+
+void CZavuDockingControlBar::ConvertToTabbedDocument(BOOL activeTabOnly) {
+    CZavuDockSite* const site = m_bAutoHide ? nullptr : CZavuDockSite::Of(GetDockSite());
+    if (auto* const bar = site ? dynamic_cast<CZavuTabbedControlBar*>(GetParentTabbedBar()) : nullptr) {
+        bar->ConvertToTabbedDocument(activeTabOnly);
+    } else if (site && !IsTabbed()) {
+        site->ControlBarToTabbedDocument(this);
+    }
+}
+
+LRESULT CZavuDockingControlBar::OnSetText(WPARAM, LPARAM) {
+    const LRESULT result = Default();
+    if (!result) {
+        return result;
+    }
+    HWND tab = nullptr;
+    if (CZavuBaseTabWnd* const tabs = GetParentTabbedBar() ? GetParentTabWnd(tab) : nullptr) {
+        const int index = tabs->GetTabFromHwnd(tab);
+        if (CString label; tabs->GetTabLabel(index, label) && label != TextOf(this)) {
+            tabs->SetTabLabel(index, TextOf(this));
+        }
+        return result;
+    }
+    Reframe();
+    if (CZavuMiniFrameWnd* const frame = GetParentMiniFrame()) {
+        frame->SetWindowPos(nullptr, 0, 0, 0, 0, kReframeOnly);
+    } else if (CZavuAutoHideToolBar* const toolBar = GetAutoHideToolBar()) {
+        toolBar->Invalidate();
+        AdjustDockingLayout();
+    }
+    return result;
+}
+
+// ---- the focus ----
+
+void CZavuDockingControlBar::SetActive(bool active) {
+    if (std::exchange(m_bActive, active) != active) {
+        OnChangeActiveState();
+        SendMessage(WM_NCPAINT);
+    }
+}
+
+void CZavuDockingControlBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
+    UpdateDialogControls(target, disableIfNoHandler);
+    SetActive(HasFocusInside(this));
+}
+
+void CZavuDockingControlBar::OnSetFocus(CWnd*) {
+    Default();
+    if (auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(GetParentMiniFrame())) {
+        frame->SetLastFocusedPane(this);
+    }
+}
+
+// ---- saved state ----
+
+void CZavuDockingControlBar::Serialize(CArchive& archive) {
+    CZavuBaseControlBar::Serialize(archive);
+    if (archive.IsStoring()) {
+        UpdateRecentPlace();
+        archive << recentDockInfo.m_rectFloating << recentDockInfo.GetRecentDockedRect(TRUE) << bRecentFloating;
+        return;
+    }
+    recentDockInfo.m_rectFloating = CZavuLayoutReading::ReadRect(archive);
+    rectRecentDockedLoaded = CZavuLayoutReading::ReadRect(archive);
+    recentDockInfo.GetRecentDockedRect(TRUE) = rectRecentDockedLoaded;
+    archive >> bRecentFloating;
+}
+
+void CZavuDockingControlBar::CopyDockingState(CZavuDockingControlBar* other) {
+    CopyControlBarState(other);
+    m_rectDefault = other->m_rectDefault;
+    m_nSlideMode = other->GetSlideMode();
+    m_nPercent = other->m_nPercent;
+    m_bGroupPin = other->GetGroupPinSwitch();
+}
