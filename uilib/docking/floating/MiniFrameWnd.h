@@ -132,6 +132,8 @@ public:
     /// Ends a drag where the frame is, and docks nothing.
     void LeaveDragMode();
     bool IsInDragMode() const { return m_bInDragMode; }
+    /// Also while its drop is being carried out.
+    bool IsUnderWay() const { return m_bUnderWay; }
     virtual void SetDragMode(BOOL on);
     /// For a bar that floats itself in mid-drag: the move that this causes is not the user's.
     void IgnoreNextMouseMove() { m_bIgnoreNextMove = true; }
@@ -206,6 +208,8 @@ protected:
     /// Destroys the frame; bars that have left it but are still its children go to the owner, hidden.
     void DestroyEmptyFrame();
     void PostNcDestroy() override;
+    /// For destructors: the handlers of the class still see the window go.
+    void DestroyOwnWindow();
 
     int OnCreate(LPCREATESTRUCT create);
     BOOL OnNcCreate(LPCREATESTRUCT create);
@@ -253,6 +257,9 @@ protected:
     int m_nRecordedBarID = 0;
 
 private:
+    static constexpr UINT_PTR kDockingTimer = 4;
+    static constexpr UINT_PTR kRollUpTimer = 5;
+
     CZavuControlBar* GetDraggableBar() const;
     CZavuBaseToolBar* GetToolBar() const;
     /// None while maximized.
@@ -263,8 +270,12 @@ private:
     void DrawCaption(CDC* dc);
     void SetActive(bool active);
     bool WantsRollUp() const;
+    void RollUp(bool up);
     void ReleaseCaptionButton();
 
+    /// Leaves drag mode, but keeps what the drop needs.
+    void ReleaseMouse();
+    bool CanBecomeTabOf(CZavuDockingControlBar* target);
     void RestoreUnderCursor();
     void BeginSmartDocking();
     void DragImmediately(CPoint cursor);

@@ -66,7 +66,6 @@ public:
     BOOL EndDragging(int dropKind, CZavuBaseControlBar* target, int method) override;
     void DockToRecentSite() override;
     virtual void DockBarToRecentSite(CZavuDockingControlBar* pane);
-    void ConvertToTabbedDocument() override;
     void SaveRecentFloatingRect() override;
 
     // ---- saved state ----
@@ -98,5 +97,6 @@ private:
     void StandDown();
 
     CZavuBarContainerManager m_tree;
+    bool m_bAwaitsPanes = false;  ///< between loading and `SetDockState`
     CZavuWindowRef<CZavuDockingControlBar> m_lastFocused;
 };

@@ -214,10 +214,11 @@ private:
     template <class Bar>
     BOOL CreateDockBars(DWORD alignments);
     CZavuPaneList GetAutoHidePanes() const;
+    /// Tabbed documents, open or closed.
+    CZavuPaneList GetPanesWithoutPlace() const;
     bool IsHookedForInPlace() const;
     bool HasDwelt(const CWnd* target, int status, UINT timeout, CZavuMiniFrameWnd* frame);
-    BOOL MergeAfterRest(CZavuMiniFrameWnd* frame, CZavuMiniFrameWnd* target);
-    CRect CalcEdgeRect(CWnd* dragged, CPoint point);
+    CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);
 
     bool TakesPartInLayout(const CZavuBaseControlBar* bar) const;
     void PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& batch);

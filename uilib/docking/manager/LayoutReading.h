@@ -23,7 +23,7 @@ public:
     static void NoteMade(CWnd* window);
 
     static void Require(bool isSound);
-    /// A 32-bit count of things of which each takes at least four of the bytes that are left.
+    /// A 32-bit count of things of which each takes at least four of the archive's bytes.
     static int ReadCount(CArchive& archive);
     /// Only one that a window can have.
     static CRect ReadRect(CArchive& archive);

@@ -1,0 +1,524 @@
+// A floating frame under the mouse.
+
+#include "platform/app/core/WinApp.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/docking/DockSite.h"
+#include "uilib/docking/Places.h"
+#include "uilib/docking/bars/BaseToolBar.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/markers/SmartDockingManager.h"
+#include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ScopedValue.h"
+
+using namespace docking;
+
+namespace {
+
+CZavuDockingControlBar* PaneOf(const CZavuMiniFrameWnd* frame) {
+    return dynamic_cast<CZavuDockingControlBar*>(frame->GetControlBar());
+}
+
+CZavuSmartDockingManager* MarkersOf(const CZavuMiniFrameWnd* frame) {
+    const CZavuDockManager* const manager = frame->GetDockManager();
+    return manager ? manager->GetStartedSmartDocking() : nullptr;
+}
+
+}  // namespace
+
+// ---- what it may do ----
+
+int CZavuMiniFrameWnd::GetDockingMode() const {
+    const CZavuBaseControlBar* const bar = GetControlBar();
+    return bar ? bar->GetDockingMode() : CZavuDockManager::nDockModeGlobal;
+}
+
+BOOL CZavuMiniFrameWnd::CanBeAttached() const {
+    return m_bar && m_bar->CanBeAttached();
+}
+
+BOOL CZavuMiniFrameWnd::CanBeDockedToBar(const CZavuBaseControlBar* target) const {
+    return target && target->CanAcceptBar(GetControlBar());
+}
+
+BOOL CZavuMiniFrameWnd::IsDockingAllowed() {
+    CZavuDockManager* const manager = GetDockManager();
+    if (IsControlKeyDown() || !manager) {
+        return !IsControlKeyDown();
+    }
+    CRect rect;
+    BOOL asTab = FALSE;
+    CZavuDockingControlBar* target = nullptr;
+    manager->CalcExpectedDockedRect(this, CursorPosition(), rect, asTab, &target);
+    return asTab || !rect.IsRectEmpty();
+}
+
+void CZavuMiniFrameWnd::GetDockingRectAtPoint(CWnd*, CPoint, CRect& rect, BOOL& asTab, CZavuDockingControlBar**) {
+    rect.SetRectEmpty();
+    asTab = FALSE;
+}
+
+// ---- the drag begins and ends ----
+
+void CZavuMiniFrameWnd::OnLButtonDown(UINT, CPoint point) {
+    CZavuPopupMenus::CloseActiveMenu();
+    ClientToScreen(&point);
+    OnTrackCaptionButtons(point);
+    if (!m_captionButtons.Press() && !m_bInDragMode) {
+        SaveRecentFloatingRect();
+        if (!m_bHoldsToolBar) {
+            SetWindowPos(&wndTop, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
+        }
+        EnterDragMode();
+    }
+    Default();
+}
+
+void CZavuMiniFrameWnd::SaveRecentFloatingRect() {
+    m_rectRecentFloating = GetRestingRect();
+    if (CZavuControlBar* const bar = GetDraggableBar()) {
+        bar->recentDockInfo.m_rectFloating = m_rectRecentFloating;
+        bar->ptHot = CursorPosition();
+        bar->ScreenToClient(&bar->ptHot);
+    }
+}
+
+void CZavuMiniFrameWnd::EnterDragMode(HWND destroyedAtEnd) {
+    if (m_bInDragMode) {
+        return;
+    }
+    SetCapture();
+    m_hDragWindow = m_hDragWindow ? m_hDragWindow : destroyedAtEnd;
+    m_bInDragMode = true;
+    m_bUnderWay = true;
+    m_bMoved = false;
+    SetDragMode(TRUE);
+    m_ptLastCursor = m_dragFrame.ptLastDrag = CursorPosition();
+    if (GetDockingMode() == kDockImmediate) {
+        ::SetCursor(::LoadCursor(nullptr, IDC_SIZEALL));
+    }
+    if (CZavuDockManager* const manager = GetDockManager()) {
+        manager->ResortMiniFramesForZOrder();
+    }
+}
+
+void CZavuMiniFrameWnd::SetDragMode(BOOL on) {
+    CZavuControlBar* const bar = GetDraggableBar();
+    if (bar) {
+        bar->SetDragMode(on);
+    }
+    if (on) {
+        return;
+    }
+    if (const HWND window = std::exchange(m_hDragWindow, nullptr); window != m_hWnd && ::IsWindow(window)) {
+        ::DestroyWindow(window);
+    }
+    if (bar && bar->hWndDragDummy != m_hWnd) {
+        bar->DestroyDragDummy();
+    }
+}
+
+void CZavuMiniFrameWnd::ReleaseMouse() {
+    if (!std::exchange(m_bInDragMode, false)) {
+        return;
+    }
+    m_bIgnoreNextMove = false;
+    KillDockingTimer();
+    if (::GetCapture() == m_hWnd) {
+        ::ReleaseCapture();
+    }
+    SetDragMode(FALSE);
+}
+
+void CZavuMiniFrameWnd::LeaveDragMode() {
+    if (m_bInDragMode) {
+        m_dragFrame.Reset();
+        EndSmartDocking();
+        ReleaseMouse();
+        m_bUnderWay = false;
+    }
+}
+
+void CZavuMiniFrameWnd::EndSmartDocking() {
+    if (CZavuSmartDockingManager* const markers = MarkersOf(this)) {
+        markers->EndDrag();
+    }
+}
+
+void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
+    if (!m_bInDragMode) {
+        if (m_captionButtons.GetPressed() != 0) {
+            ReleaseCaptionButton();
+        }
+        return;
+    }
+    if (IsOverDocumentMarker()) {
+        LeaveDragMode();
+        ConvertToTabbedDocument();
+        return;
+    }
+    const CZavuWindowRef<CWnd> self = this;
+    ReleaseMouse();
+    BOOL docked = FALSE;
+    DockFloatingBar(docked);
+    if (self) {
+        m_bUnderWay = false;
+        m_dragFrame.Reset();
+    }
+}
+
+void CZavuMiniFrameWnd::OnLButtonDblClk(UINT, CPoint point) {
+    ClientToScreen(&point);
+    if (FindCaptionButtonAtPoint(point)) {
+        Default();
+        return;
+    }
+    const CZavuDockManager* const manager = GetDockManager();
+    if (m_bHoldsToolBar || !manager || !manager->bMaximizeFloatingBars || !manager->bMaximizeFloatingBarsByDblClick) {
+        DockToRecentSite();
+    } else if (IsMaximized()) {
+        Restore();
+    } else {
+        Maximize();
+    }
+}
+
+BOOL CZavuMiniFrameWnd::PreTranslateMessage(MSG* message) {
+    m_captionButtons.RelayToToolTip(message);
+    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && CZavuDockManager::CancelDrag()) {
+        return TRUE;
+    }
+    return CWnd::PreTranslateMessage(message);
+}
+
+void CZavuMiniFrameWnd::OnChar(UINT character, UINT, UINT) {
+    if (character != VK_ESCAPE || !m_bInDragMode) {
+        Default();
+    } else if (GetDockingMode() != kDockImmediate) {
+        OnCancelMode();
+    } else {
+        LeaveDragMode();
+        MoveWindow(m_rectRecentFloating);
+        DockToRecentSite();
+    }
+}
+
+void CZavuMiniFrameWnd::OnCancelMode() {
+    StopCaptionButtonsTracking();
+    const bool wasDragged = m_bInDragMode;
+    LeaveDragMode();
+    // A tab that was torn off under a rectangle waits in a hidden frame.
+    if (wasDragged && !IsShown(this) && GetVisibleBarCount() > 0) {
+        ShowWindow(SW_SHOWNA);
+        DockToRecentSite();
+    }
+}
+
+// ---- moving ----
+
+void CZavuMiniFrameWnd::MoveDragFrame(CZavuBaseControlBar*, int dx, int dy) {
+    const CPoint corner = ScreenRectOf(this).TopLeft() + CSize(dx, dy);
+    SetWindowPos(nullptr, corner.x, corner.y, 0, 0, kMoveOnly);
+}
+
+void CZavuMiniFrameWnd::OnMouseMove(UINT, CPoint point) {
+    if (!m_bInDragMode) {
+        ClientToScreen(&point);
+        OnTrackCaptionButtons(point);
+        Default();
+        return;
+    }
+    const CPoint cursor = CursorPosition();
+    const bool hasMoved = std::exchange(m_ptLastCursor, cursor) != cursor;
+    // The move that its own floating has caused finds the cursor where it was.
+    m_bIgnoreNextMove = false;
+    if (!hasMoved && !m_bMoved) {
+        return;
+    }
+    if (IsMaximized()) {
+        RestoreUnderCursor();
+        return;
+    }
+    if (!std::exchange(m_bMoved, true)) {
+        BeginSmartDocking();
+    }
+    const CZavuScopedValue monitor(CZavuGlobalUtils::bUseCursorMonitor, TRUE);
+    if (GetDockingMode() & kDockStandard) {
+        m_dragFrame.TrackMove();
+    } else {
+        DragImmediately(cursor);
+    }
+}
+
+void CZavuMiniFrameWnd::RestoreUnderCursor() {
+    const CPoint cursor = CursorPosition();
+    m_rectBeforeMaximize.MoveToXY(cursor.x - m_rectBeforeMaximize.Width() / 2, cursor.y - GetCaptionHeight() / 2);
+    Restore();
+    m_dragFrame.ptLastDrag = cursor;
+}
+
+void CZavuMiniFrameWnd::BeginSmartDocking() {
+    CZavuDockManager* const manager = GetDockManager();
+    const CZavuDockingControlBar* const pane = PaneOf(this);
+    if (manager && pane && (GetDockingMode() & kDockSmart) && (pane->GetEnabledAlignment() & CBRS_ALIGN_ANY)) {
+        CZavuSmartDockingManager* const markers = manager->GetSmartDockingManager();
+        markers->SetOuterRect(manager->GetInnerDockRect());
+        markers->BeginDrag(this);
+    }
+}
+
+void CZavuMiniFrameWnd::DragImmediately(CPoint cursor) {
+    if (CZavuSmartDockingManager* const markers = MarkersOf(this)) {
+        const bool mayDock = !IsControlKeyDown();
+        markers->TrackCursor(cursor);
+        CZavuDockingControlBar* const pane = mayDock ? FindPaneUnderCursor(cursor) : nullptr;
+        CZavuDockingControlBar* const tabTarget = mayDock ? FindTabTarget(cursor, pane) : nullptr;
+        markers->SetMarkersVisible(mayDock && !tabTarget);
+        if (tabTarget) {
+            m_dragFrame.PreviewTabAt(tabTarget);
+            return;
+        }
+        if (mayDock) {
+            PlaceCentralMarkers(cursor, pane);
+            markers->TrackCursor(cursor);
+        }
+        if (mayDock && markers->GetHighlightedMarker() >= 0) {
+            m_dragFrame.TrackMove(TRUE);
+            return;
+        }
+        m_dragFrame.RemovePreviewTab();
+        markers->HideDockPlace();
+    }
+    FollowCursor(cursor);
+    NotifyFrameOfMove();
+}
+
+void CZavuMiniFrameWnd::FollowCursor(CPoint cursor) {
+    const CSize step = cursor - std::exchange(m_dragFrame.ptLastDrag, cursor);
+    MoveDragFrame(nullptr, step.cx, step.cy);
+    ShowWindow(SW_SHOWNA);
+}
+
+BOOL CZavuMiniFrameWnd::NotifyFrameOfMove() {
+    CZavuDockSite* const site = CZavuDockSite::Of(GetOwnerFrame());
+    return !site || site->OnMoveMiniFrame(this);
+}
+
+void CZavuMiniFrameWnd::OnMoving(UINT, RECT*) {
+    Default();
+    NotifyFrameOfMove();
+}
+
+void CZavuMiniFrameWnd::SetDockingTimer(UINT period) {
+    SetTimer(kDockingTimer, period, nullptr);
+}
+
+void CZavuMiniFrameWnd::KillDockingTimer() {
+    KillTimer(kDockingTimer);
+}
+
+void CZavuMiniFrameWnd::OnTimer(UINT_PTR id) {
+    if (id == kRollUpTimer) {
+        CheckRollState();
+    } else if (id != kDockingTimer) {
+        Default();
+    } else if (m_bInDragMode) {
+        NotifyFrameOfMove();
+    } else {
+        KillDockingTimer();
+    }
+}
+
+// ---- the markers ----
+
+CZavuDockingControlBar* CZavuMiniFrameWnd::FindPaneUnderCursor(CPoint cursor) {
+    return dynamic_cast<CZavuDockingControlBar*>(GetDockManager()->ControlBarFromPoint(
+        cursor, -1, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE, GetControlBar()));
+}
+
+CZavuDockingControlBar* CZavuMiniFrameWnd::FindTabTarget(CPoint cursor, CZavuDockingControlBar* paneUnderCursor) {
+    CZavuMiniFrameWnd* const other = GetDockManager()->MiniFrameFromPoint(cursor, this, FALSE);
+    const bool isOnFrameCaption = other && other->GetVisibleBarCount() == 1 && other->HitTest(cursor, TRUE) == HTCAPTION;
+    CZavuDockingControlBar* const target = isOnFrameCaption ? PaneOf(other) : paneUnderCursor;
+    return target && !target->GetContentRect().PtInRect(cursor) && CanBecomeTabOf(target) ? target : nullptr;
+}
+
+bool CZavuMiniFrameWnd::CanBecomeTabOf(CZavuDockingControlBar* target) {
+    return CanBeAttached() && target->CanBeAttached() && target->CanDockToWindow(this) &&
+           target->GetEnabledAlignment() == GetControlBar()->GetEnabledAlignment() &&
+           (!target->GetParentMiniFrame() || CZavuGlobalUtils::IsPaneTabbedOrMultiCapable(this));
+}
+
+void CZavuMiniFrameWnd::PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBar* pane) {
+    CZavuSmartDockingManager* const markers = MarkersOf(this);
+    const CZavuBaseControlBar* const bar = GetControlBar();
+    const DWORD sides = CZavuDockManager::m_bIgnoreEnabledAlignment ? CBRS_ALIGN_ANY : bar->GetEnabledAlignment();
+    const CRect client = ToScreen(GetOwnerFrame(), GetDockManager()->GetClientAreaRect());
+    const bool takesIt = pane && pane->CanDockToWindow(this) &&
+                         (pane->GetParentMiniFrame() ? CZavuGlobalUtils::IsPaneTabbedOrMultiCapable(this) &&
+                                                           pane->GetEnabledAlignment() == bar->GetEnabledAlignment()
+                                                     : pane->GetDefaultSlider() && (sides & pane->GetCurrentAlignment()));
+    if (takesIt) {
+        markers->PlaceCentralGroup(ScreenRectOf(pane), CanBecomeTabOf(pane), CBRS_ALIGN_ANY);
+        markers->SetCentralGroupVisible(TRUE, CBRS_ALIGN_ANY);
+    } else if (!pane && client.PtInRect(cursor)) {
+        markers->PlaceCentralGroup(client, bar->CanBeTabbedDocument(), sides);
+        markers->SetCentralGroupVisible(TRUE, sides);
+    } else if (markers->GetHighlightedSide(TRUE) == 0) {
+        markers->SetCentralGroupVisible(FALSE, sides);
+    }
+}
+
+bool CZavuMiniFrameWnd::IsOverDocumentMarker() {
+    const CZavuSmartDockingManager* const markers = MarkersOf(this);
+    const CPoint cursor = CursorPosition();
+    return markers && markers->IsCentreHighlighted() && !IsControlKeyDown() && GetControlBar()->CanBeTabbedDocument() &&
+           !GetDockManager()->MiniFrameFromPoint(cursor, this, FALSE) && !FindPaneUnderCursor(cursor);
+}
+
+// ---- docking ----
+
+CZavuDockingControlBar* CZavuMiniFrameWnd::FindDockTarget(BOOL& docked) {
+    CZavuDockingControlBar* const pane = PaneOf(this);
+    return pane && IsDockingAllowed() ? dynamic_cast<CZavuDockingControlBar*>(pane->FindDockTarget(docked)) : nullptr;
+}
+
+CZavuDockingControlBar* CZavuMiniFrameWnd::DockFloatingBar(BOOL& docked) {
+    docked = FALSE;
+    if (!GetDockManager()) {
+        return nullptr;
+    }
+    return (GetDockingMode() & kDockImmediate) && !MarkersOf(this) ? DockAfterRest(docked) : DockByDrop(docked);
+}
+
+CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
+    const CZavuWindowRef<CZavuDockingControlBar> pane = PaneOf(this);
+    CZavuBaseControlBar* const target = std::exchange(m_dockTarget, nullptr);
+    const int state = std::exchange(m_nDockState, kDropNowhere);
+    if (pane && state == kDropAsTab) {
+        CZavuDockingControlBar* const holder = pane->DockToPane(dynamic_cast<CZavuDockingControlBar*>(target), kDockByMouse);
+        docked = holder != nullptr;
+        return holder;
+    }
+    docked = pane && state == kDropBeside && pane->DockToDockBar(target);
+    return pane;
+}
+
+CZavuDockingControlBar* CZavuMiniFrameWnd::DockByDrop(BOOL& docked) {
+    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWindowRef<CWnd> owner = GetOwnerFrame();
+    CZavuSmartDockingManager* const markers = MarkersOf(this);
+    const bool wasDragged = markers || m_dragFrame.IsShown();
+    const CRect rect = markers ? CRect() : m_dragFrame.m_rectDrag;
+    m_dragFrame.FinishDrag(TRUE);
+    const CZavuWindowRef<CZavuDockingControlBar> holder = wasDragged ? FindDockTarget(docked) : nullptr;
+    if (markers) {
+        markers->EndDrag();
+    }
+    LayOutDockSite(owner);
+    if (self && !docked && GetVisibleBarCount() > 0) {
+        SetWindowPos(nullptr, rect.left, rect.top, 0, 0, kMoveOnly | SWP_SHOWWINDOW | (rect.IsRectEmpty() ? SWP_NOMOVE : 0));
+    }
+    return holder;
+}
+
+BOOL CZavuMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, int) {
+    if (dropKind == kDropNowhere || !PaneOf(this) ||
+        (target && (target->GetParentMiniFrame() || !CanBeDockedToBar(target) || (dropKind == kDropAsTab && !target->CanBeAttached())))) {
+        return TRUE;
+    }
+    const CZavuWindowRef<CWnd> self = this;
+    const bool wasDragged = m_bInDragMode;
+    ReleaseMouse();
+    m_nDockState = dropKind;
+    m_dockTarget = target;
+    BOOL docked = FALSE;
+    CZavuDockingControlBar* const pane = DockFloatingBar(docked);
+    if (self) {
+        m_bUnderWay = false;
+    }
+    if (docked && pane && wasDragged) {
+        pane->EnterDragMode(FALSE);
+    } else if (!docked && self && wasDragged) {
+        EnterDragMode();
+    }
+    return !docked;
+}
+
+void CZavuMiniFrameWnd::DockToRecentSite() {
+    Restore();
+    if (CZavuControlBar* const bar = GetDraggableBar(); bar && (bar->GetEnabledAlignment() & CBRS_ALIGN_ANY)) {
+        CWnd* const owner = GetOwnerFrame();
+        SaveRecentFloatingRect();
+        bar->DockToSite(bar, nullptr, kDockToRecent);
+        LayOutDockSite(owner);
+    }
+}
+
+void CZavuMiniFrameWnd::ConvertToTabbedDocument() {
+    PostMessage(ZAVUMSG_CHECKEMPTYMINIFRAME);
+    for (CZavuBaseControlBar* bar : GetBars()) {
+        if (auto* const pane = dynamic_cast<CZavuDockingControlBar*>(bar); IsShown(pane)) {
+            pane->ConvertToTabbedDocument(FALSE);
+        }
+    }
+}
+
+// ---- a bar that is torn off a menu ----
+
+BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu) {
+    const CZavuWindowRef<CWnd> menu = popupMenu;
+    const CZavuWindowRef<CWnd> leadingFrame = GetLeadingFrame(this);
+    const CZavuWindowRef<CZavuBaseControlBar> bar = GetControlBar();
+    popupMenu->ShowWindow(SW_HIDE);
+    const bool isPlaced = bar && !::GetCapture() && RunTearOffLoop(bar);
+    if (menu && isPlaced) {
+        menu->SendMessage(WM_CLOSE);
+    } else if (menu) {
+        menu->ShowWindow(SW_SHOWNOACTIVATE);
+    }
+    if (isPlaced && leadingFrame) {
+        leadingFrame->SetFocus();
+    }
+    if (CZavuBaseControlBar* const unwanted = isPlaced ? nullptr : bar.Get()) {
+        if (auto* const toolBar = dynamic_cast<CZavuBaseToolBar*>(unwanted)) {
+            toolBar->OnTearOffCancelled();
+        }
+        unwanted->DestroyWindow();
+        delete unwanted;
+    }
+    return isPlaced;
+}
+
+bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
+    constexpr int kBelowTop = 5;
+    const CZavuWindowRef<CWnd> self = this;
+    const HWND holder = bar->m_hWnd;
+    const CRect window = ScreenRectOf(this);
+    const CSize grip(window.Width() / 2, kBelowTop);
+    ::SetCapture(holder);
+    ::SetCursorPos(window.left + grip.cx, window.top + grip.cy);
+    bool isPlaced = false;
+    for (MSG message; !isPlaced && self && ::GetCapture() == holder;) {
+        if (!::GetMessage(&message, nullptr, 0, 0)) {
+            ::PostQuitMessage(static_cast<int>(message.wParam));
+            break;
+        }
+        if (message.message == WM_RBUTTONDOWN || (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE)) {
+            break;
+        }
+        isPlaced = message.message == WM_LBUTTONUP;
+        if (message.message == WM_MOUSEMOVE && self) {
+            const CPoint corner = CursorPosition() - grip;
+            SetWindowPos(nullptr, corner.x, corner.y, 0, 0, kMoveOnly);
+        } else if (!isPlaced && message.message != WM_KEYDOWN) {
+            ::DispatchMessage(&message);
+        }
+    }
+    if (::GetCapture() == holder) {
+        ::ReleaseCapture();
+    }
+    return isPlaced;
+}

@@ -1,0 +1,77 @@
+#include "uilib/docking/panes/DockingCBWrapper.h"
+
+#include "platform/app/core/Handlers.h"
+#include "uilib/docking/Places.h"
+#include "uilib/foundation/Registry.h"
+
+using namespace docking;
+
+namespace {
+
+constexpr LPCTSTR kSectionWord = u"VADControlBars";
+constexpr LPCTSTR kSectionPrefix = u"ZAVUDockingCBWrapper";
+constexpr LPCTSTR kNameValue = u"BarName";
+
+}  // namespace
+
+IMPLEMENT_SERIAL(CZavuDockingCBWrapper, CZavuDockingControlBar, VERSIONABLE_SCHEMA | 2)
+
+BEGIN_MESSAGE_MAP(CZavuDockingCBWrapper, CZavuDockingControlBar)
+ON_WM_SIZE()
+END_MESSAGE_MAP()
+
+void CZavuDockingCBWrapper::PostNcDestroy() {
+    if (m_bAutoDelete) {
+        delete this;
+    }
+}
+
+BOOL CZavuDockingCBWrapper::SetWrappedWnd(CWnd* window) {
+    window->SetParent(this);
+    m_hWrapped = window->m_hWnd;
+    const auto* const bar = dynamic_cast<CZavuBaseControlBar*>(window);
+    EnableDocking(bar ? bar->GetEnabledAlignment() : m_dwAlignmentOfPlainWindows);
+    if (bar) {
+        bRecentVisibleState = bar->GetRecentVisibleState();
+        SetStateLoaded(bar->IsStateLoaded());
+    }
+    if (const auto* const placed = dynamic_cast<CZavuControlBar*>(window)) {
+        rectRecentDockedLoaded = placed->rectRecentDockedLoaded;
+    }
+    FitWrappedWnd();
+    return TRUE;
+}
+
+CWnd* CZavuDockingCBWrapper::GetWrappedWnd() const {
+    return ::IsWindow(m_hWrapped) ? FromHandle(m_hWrapped) : nullptr;
+}
+
+void CZavuDockingCBWrapper::FitWrappedWnd() {
+    if (CWnd* const window = GetWrappedWnd()) {
+        const CSize size = ClientRectOf(this).Size();
+        window->SetWindowPos(nullptr, 0, 0, size.cx, size.cy, kPlaceOnly);
+    }
+}
+
+void CZavuDockingCBWrapper::OnSize(UINT kind, int width, int height) {
+    CZavuDockingControlBar::OnSize(kind, width, height);
+    FitWrappedWnd();
+}
+
+BOOL CZavuDockingCBWrapper::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistry registry(FALSE, TRUE);
+    if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
+        return FALSE;
+    }
+    if (CString name; registry.ReadString(kNameValue, name) && !name.IsEmpty()) {
+        SetWindowText(name);
+    }
+    return CZavuDockingControlBar::LoadState(profile, index, extraId);
+}
+
+BOOL CZavuDockingCBWrapper::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistry registry;
+    const bool written = registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
+                         registry.WriteString(kNameValue, TextOf(this));
+    return CZavuDockingControlBar::SaveState(profile, index, extraId) && written;
+}
