@@ -174,9 +174,9 @@ CString LoadDockingString(UINT id) {
 }
 
 void RelayInputToToolTip(CToolTipCtrl* toolTip, MSG* message) {
-    constexpr UINT kRelayed[] = {WM_KEYDOWN,       WM_SYSKEYDOWN,  WM_MOUSEMOVE,     WM_LBUTTONDOWN, WM_LBUTTONUP,
-                                 WM_RBUTTONDOWN,   WM_RBUTTONUP,   WM_MBUTTONDOWN,   WM_MBUTTONUP,   WM_NCLBUTTONDOWN,
-                                 WM_NCLBUTTONUP,   WM_NCRBUTTONUP, WM_NCRBUTTONDOWN, WM_NCMBUTTONUP, WM_NCMBUTTONDOWN};
+    constexpr UINT kRelayed[] = {WM_KEYDOWN,     WM_SYSKEYDOWN,  WM_MOUSEMOVE,     WM_LBUTTONDOWN, WM_LBUTTONUP,
+                                 WM_RBUTTONDOWN, WM_RBUTTONUP,   WM_MBUTTONDOWN,   WM_MBUTTONUP,   WM_NCLBUTTONDOWN,
+                                 WM_NCLBUTTONUP, WM_NCRBUTTONUP, WM_NCRBUTTONDOWN, WM_NCMBUTTONUP, WM_NCMBUTTONDOWN};
     if (toolTip && toolTip->m_hWnd && std::ranges::find(kRelayed, message->message) != std::end(kRelayed)) {
         toolTip->RelayEvent(message);
     }

@@ -16,7 +16,8 @@ CFrameWnd* GetLeadingFrame(const CWnd* window) {
 }
 
 void LayOutDockSite(CWnd* site) {
-    if (CZavuDockSite* const frame = CZavuDockSite::Of(site); frame && site->m_hWnd && !CZavuDockManager::bDisableRecalcLayout) {
+    if (CZavuDockSite* const frame = CZavuDockSite::Of(site);
+        frame && site->m_hWnd && !CZavuDockManager::bDisableRecalcLayout) {
         frame->AdjustDockingLayout();
     }
 }

@@ -6,19 +6,12 @@
 #if 0  // TODO(toolbars): once floating frames are there
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #endif
+#include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
-
-// TODO(toolbars): this stand-in goes once floating frames are there.
-class CZavuMiniFrameWnd : public CWnd {
-public:
-    static constexpr int kCloseButton = 1, kOptionsButton = 2;
-    void SizeToContent() {}
-    void SetCaptionButtons(int) {}
-};
 
 namespace {
 

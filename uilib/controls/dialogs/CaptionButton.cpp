@@ -19,8 +19,10 @@ constexpr SignOfHit kCaptionSigns[] = {
     {19, Signs::kClose},          {20, Signs::kClose},    {23, Signs::kWideArrowLeft}, {24, Signs::kWideArrowRight},
     {25, Signs::kLargeArrowDown}, {26, Signs::kMaximize}, {27, Signs::kRestore},
 };
-constexpr SignOfHit kScrollSigns[] = {
-    {29, Signs::kLargeArrowUp}, {30, Signs::kLargeArrowDown}, {31, Signs::kLargeArrowLeft}, {32, Signs::kLargeArrowRight}};
+constexpr SignOfHit kScrollSigns[] = {{29, Signs::kLargeArrowUp},
+                                      {30, Signs::kLargeArrowDown},
+                                      {31, Signs::kLargeArrowLeft},
+                                      {32, Signs::kLargeArrowRight}};
 
 int FindSign(std::span<const SignOfHit> table, UINT hitCode) {
     const auto found = std::ranges::find(table, hitCode, &SignOfHit::hitCode);

@@ -18,7 +18,7 @@ void CZavuControlsLayout::GetLayoutArea(CRect& area) const {
         return;
     }
     m_pHostWnd->GetClientRect(&area);
-    // TODO(docking): a dialog bar, and TODO(frames): a form view, is a `CZavuLayoutHost` that adds what it has
+    // TODO(frames): a form view is a `CZavuLayoutHost` that adds what it has
     // scrolled.
     if (const auto* const host = dynamic_cast<const CZavuLayoutHost*>(m_pHostWnd)) {
         host->AdjustLayoutArea(area);

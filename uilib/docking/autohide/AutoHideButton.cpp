@@ -135,7 +135,8 @@ void CZavuAutoHideButton::OnDraw(CDC* dc) {
     m_rect = CRect(CPoint(), GetSize());
     // It is open towards the frame's edge.
     const auto border = [side](DWORD at) { return at == side ? 0 : nBorderSize; };
-    const CRect borders(border(CBRS_ALIGN_LEFT), border(CBRS_ALIGN_TOP), border(CBRS_ALIGN_RIGHT), border(CBRS_ALIGN_BOTTOM));
+    const CRect borders(border(CBRS_ALIGN_LEFT), border(CBRS_ALIGN_TOP), border(CBRS_ALIGN_RIGHT),
+                        border(CBRS_ALIGN_BOTTOM));
     if (overlaps && m_pToolBar && !m_pToolBar->bFirstInGroup) {
         const CSize size = Turned(m_rect.Size());
         const CRect neighbour = m_rect + Turned(CSize(size.cy / 2 - size.cx, 0));

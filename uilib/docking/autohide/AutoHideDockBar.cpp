@@ -24,7 +24,8 @@ void CZavuAutoHideDockBar::DockControlBar(CZavuControlBar* bar, int, const RECT*
         return;
     }
     row->m_nMargin = kRowMargin;
-    row->m_bMarginFirst = (ClientSide(GetCurrentAlignment(), IsMirrored(this)) & (CBRS_ALIGN_RIGHT | CBRS_ALIGN_BOTTOM)) != 0;
+    row->m_bMarginFirst =
+        (ClientSide(GetCurrentAlignment(), IsMirrored(this)) & (CBRS_ALIGN_RIGHT | CBRS_ALIGN_BOTTOM)) != 0;
     row->AddControlBar(bar, kDockToRect, rect, TRUE);
     ShowWindow(SW_SHOWNA);
     m_bars.AddTail(bar);
@@ -58,7 +59,8 @@ void CZavuAutoHideDockBar::UnSetAutoHideMode(CZavuAutoHideToolBar* toolBar) {
         group.AddTail(toolBar);
     }
     // While they leave one by one, those that stay would take over the part of the active one.
-    const auto* const activeBar = dynamic_cast<CZavuAutoHideToolBar*>(group.FindIf([](auto* bar) { return bar->bActiveInGroup; }));
+    const auto* const activeBar =
+        dynamic_cast<CZavuAutoHideToolBar*>(group.FindIf([](auto* bar) { return bar->bActiveInGroup; }));
     const CZavuWindowRef<CZavuDockingControlBar> active = activeBar ? activeBar->GetFirstPane() : nullptr;
     CZavuWindowRef<CZavuDockingControlBar> first;
     for (CZavuControlBar* bar : group) {

@@ -7,6 +7,7 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace docking;

@@ -44,7 +44,8 @@ void CZavuControlBar::OnDestroy() {
     dragFrame.FinishDrag();
     ReleaseDrag();
     DestroyDragDummy();
-    if (CZavuBaseTabbedBar* const tabbedBar = GetParentTabbedBar(); tabbedBar && GetParent() == tabbedBar->GetTabWnd()) {
+    if (CZavuBaseTabbedBar* const tabbedBar = GetParentTabbedBar();
+        tabbedBar && GetParent() == tabbedBar->GetTabWnd()) {
         tabbedBar->RemoveTab(this);
     }
     if (self) {
@@ -101,7 +102,8 @@ void CZavuControlBar::AdjustSizeToLayout() {
 // ---- the recent place ----
 
 void CZavuControlBar::UpdateRecentDockedRect() {
-    recentDockInfo.GetRecentDockedRect(TRUE) = ToClient(pParentDockBar ? pParentDockBar : GetDockSite(), ScreenRectOf(this));
+    recentDockInfo.GetRecentDockedRect(TRUE) =
+        ToClient(pParentDockBar ? pParentDockBar : GetDockSite(), ScreenRectOf(this));
 }
 
 void CZavuControlBar::StoreRecentDockSiteInfo() {
@@ -225,7 +227,8 @@ BOOL CZavuControlBar::Dock(CZavuBaseControlBar* target, const RECT* rect, int me
     if (method == kDockToRecent && !dockBar) {
         // After a restart the edge is all that is known.
         CZavuDockManager* const manager = GetSiteManager();
-        CZavuDockBar* const saved = manager && IsStateLoaded() ? manager->FindDockBar(recentDockInfo.m_dwAlignment) : nullptr;
+        CZavuDockBar* const saved =
+            manager && IsStateLoaded() ? manager->FindDockBar(recentDockInfo.m_dwAlignment) : nullptr;
         if (manager) {
             manager->DockControlBar(this, CanBeDocked(saved) ? saved->GetDockBarID() : 0);
         }

@@ -184,9 +184,11 @@ int CZavuControlBar::TestDockStateChange(int sensitivity, CZavuBaseControlBar*& 
     target = !manager ? nullptr : manager->GetBars().FindIf([&](CZavuBaseControlBar* bar) {
         CRect reach = ScreenRectOf(bar);
         reach.InflateRect(sensitivity, sensitivity);
-        return reach.PtInRect(cursor) && dynamic_cast<CZavuDockBar*>(bar) && bar->CanAcceptBar(this) && CanBeDocked(bar);
+        return reach.PtInRect(cursor) && dynamic_cast<CZavuDockBar*>(bar) && bar->CanAcceptBar(this) &&
+               CanBeDocked(bar);
     });
-    const bool changes = pParentDockBar ? ShouldLeaveDockBar(sensitivity) : target && IsNearEnoughToDock(target, sensitivity);
+    const bool changes =
+        pParentDockBar ? ShouldLeaveDockBar(sensitivity) : target && IsNearEnoughToDock(target, sensitivity);
     return changes ? kStatusDockBar : kStatusNone;
 }
 

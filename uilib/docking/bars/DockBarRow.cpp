@@ -347,11 +347,9 @@ void CZavuDockBarRow::ExpandStretchedBars() {
 BOOL CZavuDockBarRow::MoveBarBy(CZavuControlBar* bar, int dx, int dy, BOOL swapAllowed, HDWP& batch) {
     const int step = LengthOf(CSize(IsMirrored(m_pDockBar) ? -dx : dx, dy));
     bool moved = false;
-    Rearrange(
-        [&](CZavuRowLayout& layout, int index) {
-            moved = index != CZavuRowLayout::kNone && layout.Drag(index, step, swapAllowed);
-        },
-        bar, &batch);
+    Rearrange([&](CZavuRowLayout& layout,
+                  int index) { moved = index != CZavuRowLayout::kNone && layout.Drag(index, step, swapAllowed); },
+              bar, &batch);
     return moved;
 }
 

@@ -11,6 +11,7 @@
 #include "uilib/docking/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace docking;
@@ -19,8 +20,9 @@ using namespace docking;
 
 void CZavuMiniFrameWnd::RecalcCaptionHeight() {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    m_nCaptionHeight = (look->IsLargeCaptionFont() ? GlobalData().nTextHeightLarge : ::GetSystemMetrics(SM_CYSMCAPTION)) +
-                       look->GetCaptionButtonExtraBorder().cy;
+    m_nCaptionHeight =
+        (look->IsLargeCaptionFont() ? GlobalData().nTextHeightLarge : ::GetSystemMetrics(SM_CYSMCAPTION)) +
+        look->GetCaptionButtonExtraBorder().cy;
 }
 
 void CZavuMiniFrameWnd::CalcBorderSize(CRect& borders) const {
@@ -38,7 +40,8 @@ CRect CZavuMiniFrameWnd::GetVisibleBorders() const {
 
 void CZavuMiniFrameWnd::GetCaptionRect(CRect& rect) const {
     const CRect borders = GetVisibleBorders();
-    rect.SetRect(borders.left, borders.top, ScreenRectOf(this).Width() - borders.right, borders.top + GetCaptionHeight());
+    rect.SetRect(borders.left, borders.top, ScreenRectOf(this).Width() - borders.right,
+                 borders.top + GetCaptionHeight());
 }
 
 CString CZavuMiniFrameWnd::GetCaptionText() const {
@@ -91,7 +94,8 @@ LRESULT CZavuMiniFrameWnd::HitTest(CPoint point, BOOL detectCaption) {
 }
 
 LRESULT CZavuMiniFrameWnd::HitTestBorder(CPoint point, const CRect& window, const CRect& borders) const {
-    const CSize corner = m_bHoldsToolBar ? CSize() : CSize(::GetSystemMetrics(SM_CXCURSOR) / 2, ::GetSystemMetrics(SM_CYCURSOR) / 2);
+    const CSize corner =
+        m_bHoldsToolBar ? CSize() : CSize(::GetSystemMetrics(SM_CXCURSOR) / 2, ::GetSystemMetrics(SM_CYCURSOR) / 2);
     const bool left = point.x < window.left + corner.cx;
     const bool top = point.y < window.top + corner.cy;
     if ((left || point.x >= window.right - corner.cx) && (top || point.y >= window.bottom - corner.cy)) {
@@ -107,7 +111,8 @@ LRESULT CZavuMiniFrameWnd::HitTestBorder(CPoint point, const CRect& window, cons
 }
 
 BOOL CZavuMiniFrameWnd::OnSetCursor(CWnd*, UINT hit, UINT) {
-    const LPCTSTR shapes[] = {IDC_SIZEWE, IDC_SIZEWE, IDC_SIZENS, IDC_SIZENWSE, IDC_SIZENESW, IDC_SIZENS, IDC_SIZENESW, IDC_SIZENWSE};
+    const LPCTSTR shapes[] = {IDC_SIZEWE,   IDC_SIZEWE, IDC_SIZENS,   IDC_SIZENWSE,
+                              IDC_SIZENESW, IDC_SIZENS, IDC_SIZENESW, IDC_SIZENWSE};
     if (hit < HTLEFT || hit > HTBOTTOMRIGHT) {
         return static_cast<BOOL>(Default());
     }
@@ -165,7 +170,8 @@ void CZavuMiniFrameWnd::ArrangeCaptionButtons() {
     for (auto next = m_captionButtons.m_buttons.rbegin(); next != m_captionButtons.m_buttons.rend(); ++next) {
         if (CZavuCaptionButton& button = **next; !button.m_bInvisible) {
             int& place = button.m_bFromLeft ? left : right;
-            button.m_ptOrigin = CPoint(std::max<int>(place, caption.left), caption.top + (caption.Height() - size.cy) / 2);
+            button.m_ptOrigin =
+                CPoint(std::max<int>(place, caption.left), caption.top + (caption.Height() - size.cy) / 2);
             place += (button.m_bFromLeft ? 1 : -1) * (size.cx + nCaptionButtonSpacing);
         }
     }
@@ -230,9 +236,10 @@ void CZavuMiniFrameWnd::OnOptionsMenuClosed() {
 }
 
 BOOL CZavuMiniFrameWnd::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
-    constexpr std::pair<UINT, UINT> kTexts[] = {{kHitClose, IDS_ZAVU_CLOSE_FRAME},     {kHitMaximize, IDS_ZAVU_MAXIMIZE_FRAME},
-                                                {kHitRestore, IDS_ZAVU_RESTORE_FRAME}, {kHitPin, IDS_ZAVU_AUTO_HIDE},
-                                                {kHitAutoHide, IDS_ZAVU_AUTO_HIDE},    {kHitOptions, IDS_ZAVU_FRAME_OPTIONS}};
+    constexpr std::pair<UINT, UINT> kTexts[] = {
+        {kHitClose, IDS_ZAVU_CLOSE_FRAME},     {kHitMaximize, IDS_ZAVU_MAXIMIZE_FRAME},
+        {kHitRestore, IDS_ZAVU_RESTORE_FRAME}, {kHitPin, IDS_ZAVU_AUTO_HIDE},
+        {kHitAutoHide, IDS_ZAVU_AUTO_HIDE},    {kHitOptions, IDS_ZAVU_FRAME_OPTIONS}};
     const CZavuCaptionButton* const button = m_captionButtons.GetAskedButton(header);
     CString text;
     if (button && !button->GetCustomToolTip(text)) {
@@ -302,8 +309,8 @@ void CZavuMiniFrameWnd::DrawCaption(CDC* dc) {
         }
     }
     text.DeflateRect(2, 0);
-    DrawCaptionText(dc, dynamic_cast<CZavuDockingControlBar*>(GetFirstVisibleBar()), active, GetCaptionText(), text, color,
-                    look->IsMiniFrameCaptionBold(this) ? GlobalData().fontBold : GlobalData().fontRegular);
+    DrawCaptionText(dc, dynamic_cast<CZavuDockingControlBar*>(GetFirstVisibleBar()), active, GetCaptionText(), text,
+                    color, look->IsMiniFrameCaptionBold(this) ? GlobalData().fontBold : GlobalData().fontRegular);
 }
 
 void CZavuMiniFrameWnd::DrawCaptionButtons(CDC* dc) {

@@ -340,7 +340,8 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::FindPaneUnderCursor(CPoint cursor) {
 
 CZavuDockingControlBar* CZavuMiniFrameWnd::FindTabTarget(CPoint cursor, CZavuDockingControlBar* paneUnderCursor) {
     CZavuMiniFrameWnd* const other = GetDockManager()->MiniFrameFromPoint(cursor, this, FALSE);
-    const bool isOnFrameCaption = other && other->GetVisibleBarCount() == 1 && other->HitTest(cursor, TRUE) == HTCAPTION;
+    const bool isOnFrameCaption =
+        other && other->GetVisibleBarCount() == 1 && other->HitTest(cursor, TRUE) == HTCAPTION;
     CZavuDockingControlBar* const target = isOnFrameCaption ? PaneOf(other) : paneUnderCursor;
     return target && !target->GetContentRect().PtInRect(cursor) && CanBecomeTabOf(target) ? target : nullptr;
 }
@@ -356,10 +357,11 @@ void CZavuMiniFrameWnd::PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBa
     const CZavuBaseControlBar* const bar = GetControlBar();
     const DWORD sides = CZavuDockManager::m_bIgnoreEnabledAlignment ? CBRS_ALIGN_ANY : bar->GetEnabledAlignment();
     const CRect client = ToScreen(GetOwnerFrame(), GetDockManager()->GetClientAreaRect());
-    const bool takesIt = pane && pane->CanDockToWindow(this) &&
-                         (pane->GetParentMiniFrame() ? CZavuGlobalUtils::IsPaneTabbedOrMultiCapable(this) &&
-                                                           pane->GetEnabledAlignment() == bar->GetEnabledAlignment()
-                                                     : pane->GetDefaultSlider() && (sides & pane->GetCurrentAlignment()));
+    const bool takesIt =
+        pane && pane->CanDockToWindow(this) &&
+        (pane->GetParentMiniFrame() ? CZavuGlobalUtils::IsPaneTabbedOrMultiCapable(this) &&
+                                          pane->GetEnabledAlignment() == bar->GetEnabledAlignment()
+                                    : pane->GetDefaultSlider() && (sides & pane->GetCurrentAlignment()));
     if (takesIt) {
         markers->PlaceCentralGroup(ScreenRectOf(pane), CanBecomeTabOf(pane), CBRS_ALIGN_ANY);
         markers->SetCentralGroupVisible(TRUE, CBRS_ALIGN_ANY);
@@ -398,7 +400,8 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
     CZavuBaseControlBar* const target = std::exchange(m_dockTarget, nullptr);
     const int state = std::exchange(m_nDockState, kDropNowhere);
     if (pane && state == kDropAsTab) {
-        CZavuDockingControlBar* const holder = pane->DockToPane(dynamic_cast<CZavuDockingControlBar*>(target), kDockByMouse);
+        CZavuDockingControlBar* const holder =
+            pane->DockToPane(dynamic_cast<CZavuDockingControlBar*>(target), kDockByMouse);
         docked = holder != nullptr;
         return holder;
     }
@@ -419,14 +422,16 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockByDrop(BOOL& docked) {
     }
     LayOutDockSite(owner);
     if (self && !docked && GetVisibleBarCount() > 0) {
-        SetWindowPos(nullptr, rect.left, rect.top, 0, 0, kMoveOnly | SWP_SHOWWINDOW | (rect.IsRectEmpty() ? SWP_NOMOVE : 0));
+        SetWindowPos(nullptr, rect.left, rect.top, 0, 0,
+                     kMoveOnly | SWP_SHOWWINDOW | (rect.IsRectEmpty() ? SWP_NOMOVE : 0));
     }
     return holder;
 }
 
 BOOL CZavuMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, int) {
     if (dropKind == kDropNowhere || !PaneOf(this) ||
-        (target && (target->GetParentMiniFrame() || !CanBeDockedToBar(target) || (dropKind == kDropAsTab && !target->CanBeAttached())))) {
+        (target && (target->GetParentMiniFrame() || !CanBeDockedToBar(target) ||
+                    (dropKind == kDropAsTab && !target->CanBeAttached())))) {
         return TRUE;
     }
     const CZavuWindowRef<CWnd> self = this;

@@ -15,6 +15,7 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -93,8 +94,9 @@ BOOL CZavuMiniFrameWnd::CreateEx(DWORD exStyle, LPCTSTR title, DWORD style, cons
                                  CCreateContext* context) {
     m_hOwnerFrame = parent ? parent->m_hWnd : nullptr;
     if ((parent && (!parent->IsFrameWnd() || !GetDockManager())) ||
-        !CWnd::CreateEx(exStyle | (IsMirrored(parent) ? WS_EX_LAYOUTRTL : 0), GlobalData().RegisterWindowClass(u"ZAVUMiniFrame"),
-                        title, style | WS_POPUP, rect, parent, 0, context)) {
+        !CWnd::CreateEx(exStyle | (IsMirrored(parent) ? WS_EX_LAYOUTRTL : 0),
+                        GlobalData().RegisterWindowClass(u"ZAVUMiniFrame"), title, style | WS_POPUP, rect, parent, 0,
+                        context)) {
         return FALSE;
     }
     if (parent) {
@@ -286,7 +288,8 @@ BOOL CZavuMiniFrameWnd::AddRemoveBarFromGlobalList(CZavuBaseControlBar* bar, BOO
     }
     if (add) {
         mapFloatingBars[id] = bar->m_hWnd;
-    } else if (const auto entry = mapFloatingBars.find(id); entry != mapFloatingBars.end() && entry->second == bar->m_hWnd) {
+    } else if (const auto entry = mapFloatingBars.find(id);
+               entry != mapFloatingBars.end() && entry->second == bar->m_hWnd) {
         mapFloatingBars.erase(entry);
     }
     return TRUE;
@@ -294,7 +297,9 @@ BOOL CZavuMiniFrameWnd::AddRemoveBarFromGlobalList(CZavuBaseControlBar* bar, BOO
 
 CZavuBaseControlBar* CZavuMiniFrameWnd::FindFloatingBarByID(UINT id) {
     const auto entry = mapFloatingBars.find(id);
-    auto* const bar = entry != mapFloatingBars.end() ? dynamic_cast<CZavuBaseControlBar*>(FromHandlePermanent(entry->second)) : nullptr;
+    auto* const bar = entry != mapFloatingBars.end()
+                          ? dynamic_cast<CZavuBaseControlBar*>(FromHandlePermanent(entry->second))
+                          : nullptr;
     return bar && bar->GetParentMiniFrame() ? bar : nullptr;
 }
 
@@ -375,7 +380,8 @@ void CZavuMiniFrameWnd::OnSize(UINT, int, int) {
 void CZavuMiniFrameWnd::OnWindowPosChanging(WINDOWPOS* position) {
     position->flags |= SWP_NOACTIVATE;
     if (!(position->flags & SWP_NOMOVE)) {
-        const CSize size = (position->flags & SWP_NOSIZE) ? ScreenRectOf(this).Size() : CSize(position->cx, position->cy);
+        const CSize size =
+            (position->flags & SWP_NOSIZE) ? ScreenRectOf(this).Size() : CSize(position->cx, position->cy);
         CRect rect(CPoint(position->x, position->y), size);
         const CRect margins(m_nCaptionHeight, m_nCaptionHeight, m_nCaptionHeight, m_nCaptionHeight);
         CZavuGlobalUtils::AdjustRectToWorkArea(rect, &margins);
@@ -389,8 +395,10 @@ void CZavuMiniFrameWnd::CalcMinSize(CSize content, MINMAXINFO* limits) const {
     CRect borders;
     CalcBorderSize(borders);
     const int least = m_nCaptionHeight + kLeastBody;
-    limits->ptMinTrackSize.x = std::max<int>(std::max<int>(GetCaptionButtonsWidth(), content.cx) + borders.left + borders.right, least);
-    limits->ptMinTrackSize.y = m_bRolledUp ? 0 : std::max<int>(content.cy + m_nCaptionHeight + borders.top + borders.bottom, least);
+    limits->ptMinTrackSize.x =
+        std::max<int>(std::max<int>(GetCaptionButtonsWidth(), content.cx) + borders.left + borders.right, least);
+    limits->ptMinTrackSize.y =
+        m_bRolledUp ? 0 : std::max<int>(content.cy + m_nCaptionHeight + borders.top + borders.bottom, least);
 }
 
 void CZavuMiniFrameWnd::OnGetMinMaxInfo(MINMAXINFO* limits) {
@@ -410,11 +418,13 @@ void CZavuMiniFrameWnd::OnSizing(UINT side, RECT* rect) {
     const bool setsWidth = side == WMSZ_LEFT || side == WMSZ_RIGHT;
     const CSize border = window.Size() - ClientRectOf(this).Size();
     const CSize wanted = CRect(rect).Size() - border;
-    const CSize size = bar->HasFixedFloatingSize() ? window.Size()
-                                                   : bar->CalcDynamicLayout(setsWidth ? wanted.cx : wanted.cy, setsWidth ? 0 : 1) + border;
+    const CSize size = bar->HasFixedFloatingSize()
+                           ? window.Size()
+                           : bar->CalcDynamicLayout(setsWidth ? wanted.cx : wanted.cy, setsWidth ? 0 : 1) + border;
     // It snaps to what the toolbar can be, and the edge opposite the dragged one stays.
     *rect = CRect(CPoint(side == WMSZ_LEFT ? window.right - size.cx : window.left,
-                         side == WMSZ_TOP ? window.bottom - size.cy : window.top), size);
+                         side == WMSZ_TOP ? window.bottom - size.cy : window.top),
+                  size);
 }
 
 LRESULT CZavuMiniFrameWnd::OnExitSizeMove(WPARAM, LPARAM) {
@@ -490,7 +500,9 @@ void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
 
     const CRect area = CZavuGlobalUtils::GetWorkArea(rect.CenterPoint());
     const int least = m_nCaptionHeight + kLeastBody;
-    rect = CRect(rect.TopLeft(), AtLeast(CSize(std::min(rect.Width(), area.Width()), std::min(rect.Height(), area.Height())), CSize(least, least)));
+    rect = CRect(rect.TopLeft(),
+                 AtLeast(CSize(std::min(rect.Width(), area.Width()), std::min(rect.Height(), area.Height())),
+                         CSize(least, least)));
     if ((rect & area).IsRectEmpty()) {
         CZavuGlobalUtils::AdjustRectToWorkArea(rect);
     }

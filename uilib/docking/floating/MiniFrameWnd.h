@@ -50,7 +50,8 @@ public:
 
     virtual void AddControlBar(CZavuBaseControlBar* bar);
     /// An emptied frame is destroyed at once, or after the current message; or then only hidden.
-    virtual void RemoveControlBar(CZavuBaseControlBar* bar, BOOL destroyWhenEmpty = FALSE, BOOL hideWhenEmptied = FALSE);
+    virtual void RemoveControlBar(CZavuBaseControlBar* bar, BOOL destroyWhenEmpty = FALSE,
+                                  BOOL hideWhenEmptied = FALSE);
     virtual void ReplaceControlBar(CZavuBaseControlBar* former, CZavuBaseControlBar* bar);
     virtual CZavuBaseControlBar* GetControlBar() const { return m_bar; }
     virtual CZavuBaseControlBar* GetFirstVisibleBar() const;

@@ -123,7 +123,9 @@ CZavuBarList CZavuMultiMiniFrameWnd::GetBars() const {
 CZavuBaseControlBar* CZavuMultiMiniFrameWnd::ControlBarFromPoint(CPoint point, int sensitivity, BOOL visibleOnly) {
     BOOL onTabArea = FALSE;
     BOOL onCaption = FALSE;
-    return visibleOnly && !IsShown(this) ? nullptr : m_tree.ControlBarFromPoint(point, std::max(sensitivity, 0), TRUE, onTabArea, onCaption);
+    return visibleOnly && !IsShown(this)
+               ? nullptr
+               : m_tree.ControlBarFromPoint(point, std::max(sensitivity, 0), TRUE, onTabArea, onCaption);
 }
 
 void CZavuMultiMiniFrameWnd::OnShowControlBar(CZavuDockingControlBar* pane, BOOL show) {
@@ -186,7 +188,8 @@ void CZavuMultiMiniFrameWnd::RecalcLayout() {
     HDWP batch = ::BeginDeferWindowPos(m_tree.GetContainerCount());
     m_tree.ResizeBarContainers(client, batch);
     ::EndDeferWindowPos(batch);
-    const CSize lack = CZavuControlBar::m_bHandleMinSize ? AtLeast(m_tree.GetMinSize() - client.Size(), CSize()) : CSize();
+    const CSize lack =
+        CZavuControlBar::m_bHandleMinSize ? AtLeast(m_tree.GetMinSize() - client.Size(), CSize()) : CSize();
     if (lack != CSize()) {
         const CSize size = ScreenRectOf(this).Size() + lack;
         SetWindowPos(nullptr, 0, 0, size.cx, size.cy, kSizeOnly);
@@ -229,7 +232,8 @@ BOOL CZavuMultiMiniFrameWnd::DockBarAtCursor(CZavuDockingControlBar* pane) {
     return !InsertBeside(pane, target, alignment);
 }
 
-BOOL CZavuMultiMiniFrameWnd::InsertBeside(CZavuDockingControlBar* pane, CZavuDockingControlBar* target, DWORD alignment) {
+BOOL CZavuMultiMiniFrameWnd::InsertBeside(CZavuDockingControlBar* pane, CZavuDockingControlBar* target,
+                                          DWORD alignment) {
     const CZavuWindowRef<CZavuDockingControlBar> neighbour = target;
     if (pane == target || !m_tree.GetPanes().Contains(target) || !IsOneSide(alignment)) {
         return FALSE;
@@ -250,7 +254,8 @@ BOOL CZavuMultiMiniFrameWnd::InsertBeside(CZavuDockingControlBar* pane, CZavuDoc
 BOOL CZavuMultiMiniFrameWnd::MergeFrame(CZavuMiniFrameWnd* other, int method) {
     const CZavuWindowRef<CZavuMultiMiniFrameWnd> source = dynamic_cast<CZavuMultiMiniFrameWnd*>(other);
     const CZavuWindowRef<CZavuDockingControlBar> dragged = source ? source->m_tree.GetFirstVisibleBar() : nullptr;
-    if (other == this || !dragged || dragged->GetEnabledAlignment() == 0 || (method != kDockByMouse && method != kDockByDrop)) {
+    if (other == this || !dragged || dragged->GetEnabledAlignment() == 0 ||
+        (method != kDockByMouse && method != kDockByDrop)) {
         return TRUE;
     }
     CZavuDockingControlBar* target = nullptr;
@@ -278,7 +283,8 @@ BOOL CZavuMultiMiniFrameWnd::MergeFrame(CZavuMiniFrameWnd* other, int method) {
 
 BOOL CZavuMultiMiniFrameWnd::RestoreBarToRecentContainer(CZavuDockingControlBar* pane) {
     const CZavuRecentDockInfo& recent = pane->recentDockInfo;
-    const CZavuContainerRef node(recent.GetRecentContainer(FALSE) ? recent.GetRecentContainer(FALSE) : recent.GetRecentTabContainer(FALSE));
+    const CZavuContainerRef node(recent.GetRecentContainer(FALSE) ? recent.GetRecentContainer(FALSE)
+                                                                  : recent.GetRecentTabContainer(FALSE));
     if (!node.Get() || node.Get()->GetManager() != &m_tree || pane->GetParentMiniFrame() == this) {
         return FALSE;
     }
@@ -351,11 +357,14 @@ void CZavuMultiMiniFrameWnd::StandDown() {
 BOOL CZavuMultiMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, int method) {
     CZavuDockManager* const manager = GetDockManager();
     auto* const neighbour = dynamic_cast<CZavuDockingControlBar*>(target);
-    if (dropKind == kDropNowhere || !manager || (target && (!neighbour || target->GetParentMiniFrame() || !CanBeDockedToBar(target)))) {
+    if (dropKind == kDropNowhere || !manager ||
+        (target && (!neighbour || target->GetParentMiniFrame() || !CanBeDockedToBar(target)))) {
         return TRUE;
     }
     const CZavuPaneList panes = PrepareToLeave();
-    const bool docked = !neighbour ? DockAtEdge(*manager) : dropKind == kDropAsTab ? DockAsTabs(neighbour, method) : DockBeside(neighbour, method);
+    const bool docked = !neighbour               ? DockAtEdge(*manager)
+                        : dropKind == kDropAsTab ? DockAsTabs(neighbour, method)
+                                                 : DockBeside(neighbour, method);
     if (!docked) {
         return TRUE;
     }

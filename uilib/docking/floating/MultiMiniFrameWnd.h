@@ -19,7 +19,8 @@ public:
     /// Only the first pane comes in this way.
     void AddControlBar(CZavuBaseControlBar* bar) override;
     /// The frame never destroys itself in here.
-    void RemoveControlBar(CZavuBaseControlBar* bar, BOOL destroyWhenEmpty = FALSE, BOOL hideWhenEmptied = FALSE) override;
+    void RemoveControlBar(CZavuBaseControlBar* bar, BOOL destroyWhenEmpty = FALSE,
+                          BOOL hideWhenEmptied = FALSE) override;
     void ReplaceControlBar(CZavuBaseControlBar* former, CZavuBaseControlBar* bar) override;
     /// Only registers the bar as floating: a floating frame has no bar list.
     virtual BOOL InsertControlBar(CZavuBaseControlBar* bar, CZavuBaseControlBar* existing, BOOL after = TRUE);

@@ -91,10 +91,12 @@ void CZavuDockManager::PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& bat
         slider->RepositionDefaultSlider(rect, batch);
         return;
     }
-    if (auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar); dockBar && (horizontal ? rect.Width() : rect.Height()) > 0) {
+    if (auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar);
+        dockBar && (horizontal ? rect.Width() : rect.Height()) > 0) {
         dockBar->RepositionRows(CRect(CPoint(), rect.Size()));
     }
-    batch = bar->MoveBarWindow(bar->GetParent() == m_pSite ? rect : ToClient(bar->GetParent(), ToScreen(m_pSite, rect)), TRUE, batch);
+    batch = bar->MoveBarWindow(bar->GetParent() == m_pSite ? rect : ToClient(bar->GetParent(), ToScreen(m_pSite, rect)),
+                               TRUE, batch);
 }
 
 void CZavuDockManager::AlignByRect(const CRect& free, CRect& rect, DWORD alignment, BOOL horizontal, BOOL resizable) {
@@ -128,7 +130,8 @@ void CZavuDockManager::UpdateAutoHideDockBarOffsets(CZavuAutoHideDockBar* bar) {
         const bool ownsCorner = bar->IsHorizontal() ? own.left <= rect.left && rect.right <= own.right
                                                     : own.top <= rect.top && rect.bottom <= own.bottom;
         if (ownsCorner && !rect.IsRectEmpty()) {
-            ((side & (CBRS_ALIGN_LEFT | CBRS_ALIGN_TOP)) ? bar->m_nStartOffset : bar->m_nEndOffset) = ThicknessAt(rect, side);
+            ((side & (CBRS_ALIGN_LEFT | CBRS_ALIGN_TOP)) ? bar->m_nStartOffset : bar->m_nEndOffset) =
+                ThicknessAt(rect, side);
         }
     }
 }
@@ -256,8 +259,10 @@ void CZavuDockManager::RedrawAllMiniFrames() {
 
 void CZavuDockManager::ResortMiniFramesForZOrder() {
     const CWnd* const any = m_miniFrames.GetHead();
-    for (HWND window = any ? ::GetWindow(any->m_hWnd, GW_HWNDLAST) : nullptr; window; window = ::GetWindow(window, GW_HWNDPREV)) {
-        if (auto* const frame = dynamic_cast<CZavuMiniFrameWnd*>(CWnd::FromHandlePermanent(window)); m_miniFrames.Remove(frame)) {
+    for (HWND window = any ? ::GetWindow(any->m_hWnd, GW_HWNDLAST) : nullptr; window;
+         window = ::GetWindow(window, GW_HWNDPREV)) {
+        if (auto* const frame = dynamic_cast<CZavuMiniFrameWnd*>(CWnd::FromHandlePermanent(window));
+            m_miniFrames.Remove(frame)) {
             m_miniFrames.AddHead(frame);
         }
     }
@@ -265,7 +270,8 @@ void CZavuDockManager::ResortMiniFramesForZOrder() {
 
 // ---- the menu of bars ----
 
-void CZavuDockManager::EnableControlBarMenu(BOOL enable, UINT extraCommand, const CString& extraText, BOOL toolbarsOnly) {
+void CZavuDockManager::EnableControlBarMenu(BOOL enable, UINT extraCommand, const CString& extraText,
+                                            BOOL toolbarsOnly) {
     m_bBarMenuEnabled = enable;
     m_nExtraCommand = extraCommand;
     m_strExtraCommand = extraText;

@@ -3,6 +3,7 @@
 #include "uilib/docking/manager/DockManager.h"
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/base/time/Clock.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideDockBar.h"
@@ -84,7 +85,8 @@ BOOL CZavuDockManager::EnableDocking(DWORD alignments) {
 
 BOOL CZavuDockManager::EnableAutoHideBars(DWORD alignments, BOOL openOnClick) {
     m_bOpenOnClick = openOnClick;
-    return CreateDockBars<CZavuAutoHideDockBar>(alignments & ~std::exchange(m_dwAutoHideAlignment, m_dwAutoHideAlignment | alignments));
+    return CreateDockBars<CZavuAutoHideDockBar>(
+        alignments & ~std::exchange(m_dwAutoHideAlignment, m_dwAutoHideAlignment | alignments));
 }
 
 void CZavuDockManager::SetDockingMode(int mode, int style) {
@@ -105,7 +107,8 @@ BOOL CZavuDockManager::AddControlBar(CZavuBaseControlBar* bar, BOOL atTail, BOOL
     if (atTail) {
         list.AddTail(bar);
     } else if (insertBeforeFirst) {
-        list.InsertBefore(list.FindIf([](const CZavuBaseControlBar* other) { return other->AllowsInsertBefore(); }), bar);
+        list.InsertBefore(list.FindIf([](const CZavuBaseControlBar* other) { return other->AllowsInsertBefore(); }),
+                          bar);
     } else {
         list.AddHead(bar);
     }
@@ -235,13 +238,15 @@ CZavuBaseControlBar* CZavuDockManager::FindBarByID(UINT id, BOOL searchFloating)
         return found;
     }
     // A pane that has no place just now is a child of the frame.
-    return m_pSite && m_pSite->m_hWnd ? dynamic_cast<CZavuDockingControlBar*>(m_pSite->GetDlgItem(static_cast<int>(id))) : nullptr;
+    return m_pSite && m_pSite->m_hWnd ? dynamic_cast<CZavuDockingControlBar*>(m_pSite->GetDlgItem(static_cast<int>(id)))
+                                      : nullptr;
 }
 
 CZavuDockBar* CZavuDockManager::FindDockBar(DWORD alignment, BOOL fromHead) const {
-    return static_cast<CZavuDockBar*>((fromHead ? m_bars : m_bars.Reversed()).FindIf([alignment](CZavuBaseControlBar* bar) {
-        return bar->GetCurrentAlignment() == (alignment & CBRS_ALIGN_ANY) && dynamic_cast<CZavuDockBar*>(bar);
-    }));
+    return static_cast<CZavuDockBar*>(
+        (fromHead ? m_bars : m_bars.Reversed()).FindIf([alignment](CZavuBaseControlBar* bar) {
+            return bar->GetCurrentAlignment() == (alignment & CBRS_ALIGN_ANY) && dynamic_cast<CZavuDockBar*>(bar);
+        }));
 }
 
 CZavuDockBar* CZavuDockManager::FindDockBarWithControlBar(CZavuControlBar* bar) const {
@@ -256,12 +261,16 @@ CZavuMiniFrameWnd* CZavuDockManager::MiniFrameFromPoint(CPoint point, const CZav
     });
 }
 
-CZavuBaseControlBar* CZavuDockManager::ControlBarFromPoint(CPoint point, int sensitivity, BOOL exact, CRuntimeClass* barClass,
-                                                           BOOL visibleOnly, const CZavuBaseControlBar* ignored) {
-    if (const CZavuSmartDockingManager* const markers = GetStartedSmartDocking(); markers && markers->GetHighlightedSide(TRUE)) {
+CZavuBaseControlBar* CZavuDockManager::ControlBarFromPoint(CPoint point, int sensitivity, BOOL exact,
+                                                           CRuntimeClass* barClass, BOOL visibleOnly,
+                                                           const CZavuBaseControlBar* ignored) {
+    if (const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
+        markers && markers->GetHighlightedSide(TRUE)) {
         return nullptr;
     }
-    const auto counts = [&](const CZavuBaseControlBar* bar) { return bar && bar != ignored && (!barClass || bar->IsKindOf(barClass)); };
+    const auto counts = [&](const CZavuBaseControlBar* bar) {
+        return bar && bar != ignored && (!barClass || bar->IsKindOf(barClass));
+    };
     // A pane that is dragged out of a frame may still dock beside the others in it.
     const CZavuMiniFrameWnd* const own = ignored ? ignored->GetParentMiniFrame() : nullptr;
     const bool isAloneDragged = own && !own->IsUnderWay() && own->GetVisibleBarCount() > 1;
@@ -281,7 +290,8 @@ CZavuBaseControlBar* CZavuDockManager::ControlBarFromPoint(CPoint point, int sen
 }
 
 CZavuBaseControlBar* CZavuDockManager::ControlBarEdgeFromPoint(CPoint point, int sensitivity, DWORD& alignment,
-                                                               CRuntimeClass* barClass, const CZavuBaseControlBar* ignored) {
+                                                               CRuntimeClass* barClass,
+                                                               const CZavuBaseControlBar* ignored) {
     alignment = 0;
     CZavuBaseControlBar* const bar = ControlBarFromPoint(point, sensitivity, TRUE, nullptr, FALSE, ignored);
     return bar && (!barClass || bar->IsKindOf(barClass)) &&
@@ -302,7 +312,10 @@ void CZavuDockManager::DockControlBar(CZavuBaseControlBar* bar, UINT dockBarId, 
     } else if (bar->IsResizable()) {
         const auto* const named = std::ranges::find(kDockBars, dockBarId, &std::pair<UINT, DWORD>::first);
         bar->pDockSite = m_pSite;
-        bar->DockToFrameWindow(dockBarId == 0 ? bar->GetCurrentAlignment() : named != std::end(kDockBars) ? named->second & bar->GetEnabledAlignment() : 0, rect);
+        bar->DockToFrameWindow(dockBarId == 0                 ? bar->GetCurrentAlignment()
+                               : named != std::end(kDockBars) ? named->second & bar->GetEnabledAlignment()
+                                                              : 0,
+                               rect);
     } else {
         for (CZavuBaseControlBar* other : m_bars) {
             auto* const dockBar = dynamic_cast<CZavuDockBar*>(other);
@@ -333,17 +346,21 @@ BOOL CZavuDockManager::IsPointNearDockSite(CPoint point, DWORD& alignment, BOOL&
 int CZavuDockManager::DetermineDockingStatus(CPoint point, int sensitivity, DWORD enabledAlignments,
                                              CZavuBaseControlBar*& target, const CZavuBaseControlBar* ignored,
                                              const CZavuBaseControlBar* dragged) {
-    const auto floatsWithOthers = [](const CZavuBaseControlBar* bar) { return bar && (bar->GetBarStyle() & CBRS_FLOAT_MULTI); };
+    const auto floatsWithOthers = [](const CZavuBaseControlBar* bar) {
+        return bar && (bar->GetBarStyle() & CBRS_FLOAT_MULTI);
+    };
     enabledAlignments = m_bIgnoreEnabledAlignment ? CBRS_ALIGN_ANY : enabledAlignments;
     target = ControlBarFromPoint(point, sensitivity, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE, ignored);
     CZavuMiniFrameWnd* const frame = MiniFrameFromPoint(point, dragged ? dragged->GetParentMiniFrame() : nullptr, TRUE);
-    if (!target && frame && floatsWithOthers(dragged) && frame->GetVisibleBarCount() == 1 && frame->HitTest(point, TRUE) == HTCAPTION) {
+    if (!target && frame && floatsWithOthers(dragged) && frame->GetVisibleBarCount() == 1 &&
+        frame->HitTest(point, TRUE) == HTCAPTION) {
         target = frame->GetFirstVisibleBar();
         return kStatusAsTab;
     }
     auto* const pane = dynamic_cast<CZavuDockingControlBar*>(target);
     if (pane && !pane->GetParentMiniFrame()) {
-        return (pane->GetCurrentAlignment() & enabledAlignments) ? pane->GetDockingStatus(point, sensitivity) : kStatusNone;
+        return (pane->GetCurrentAlignment() & enabledAlignments) ? pane->GetDockingStatus(point, sensitivity)
+                                                                 : kStatusNone;
     }
     if (pane && floatsWithOthers(pane) && floatsWithOthers(dragged)) {
         return pane->GetDockingStatus(point, sensitivity);
@@ -351,7 +368,8 @@ int CZavuDockManager::DetermineDockingStatus(CPoint point, int sensitivity, DWOR
     target = nullptr;
     DWORD alignment = 0;
     BOOL outerEdge = FALSE;
-    return IsPointNearDockSite(point, alignment, outerEdge) && (alignment & enabledAlignments) ? kStatusBeside : kStatusNone;
+    return IsPointNearDockSite(point, alignment, outerEdge) && (alignment & enabledAlignments) ? kStatusBeside
+                                                                                               : kStatusNone;
 }
 
 void CZavuDockManager::CalcExpectedDockedRect(CWnd* dragged, CPoint point, CRect& rect, BOOL& asTab,
@@ -364,12 +382,14 @@ void CZavuDockManager::CalcExpectedDockedRect(CWnd* dragged, CPoint point, CRect
     }
     auto* const draggedFrame = dynamic_cast<CZavuMiniFrameWnd*>(dragged);
     const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
-    CZavuMiniFrameWnd* const frame = markers && markers->GetHighlightedSide(TRUE) ? nullptr : MiniFrameFromPoint(point, draggedFrame, TRUE);
+    CZavuMiniFrameWnd* const frame =
+        markers && markers->GetHighlightedSide(TRUE) ? nullptr : MiniFrameFromPoint(point, draggedFrame, TRUE);
     if (frame) {
         frame->GetDockingRectAtPoint(dragged, point, rect, asTab, target);
         return;
     }
-    const CZavuBaseControlBar* const bar = draggedFrame ? draggedFrame->GetControlBar() : dynamic_cast<CZavuBaseControlBar*>(dragged);
+    const CZavuBaseControlBar* const bar =
+        draggedFrame ? draggedFrame->GetControlBar() : dynamic_cast<CZavuBaseControlBar*>(dragged);
     const auto* const pane = dynamic_cast<CZavuDockingControlBar*>(
         ControlBarFromPoint(point, nDockSensitivity, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE, bar));
     if (CZavuSlider* const slider = pane ? pane->GetDefaultSlider() : nullptr) {
@@ -388,7 +408,8 @@ CRect CZavuDockManager::CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPo
         return {};
     }
     const DWORD side = ClientSide(alignment, IsMirrored(m_pSite));
-    CRect rect = StripAt(outerEdge ? m_rectInnerDock : m_rectClientArea, side, ThicknessAt(ScreenRectOf(dragged), side));
+    CRect rect =
+        StripAt(outerEdge ? m_rectInnerDock : m_rectClientArea, side, ThicknessAt(ScreenRectOf(dragged), side));
     AdjustRectToClientArea(rect, alignment);
     return ToScreen(m_pSite, rect);
 }
@@ -426,7 +447,8 @@ BOOL CZavuDockManager::OnMoveMiniFrame(CZavuMiniFrameWnd* frame) {
     }
     auto* const other = static_cast<CZavuMultiMiniFrameWnd*>(MiniFrameFromPoint(CursorPosition(), frame, TRUE));
     if (other && dynamic_cast<CZavuMultiMiniFrameWnd*>(frame)) {
-        return !HasDwelt(other, kStatusBeside, nTimeOutBeforeDockingBarDock, frame) || other->MergeFrame(frame, kDockByMouse);
+        return !HasDwelt(other, kStatusBeside, nTimeOutBeforeDockingBarDock, frame) ||
+               other->MergeFrame(frame, kDockByMouse);
     }
     CZavuBaseControlBar* target = nullptr;
     const int status = bar->TestDockStateChange(nDockSensitivity, target);
@@ -435,13 +457,15 @@ BOOL CZavuDockManager::OnMoveMiniFrame(CZavuMiniFrameWnd* frame) {
         frame->KillDockingTimer();
         return TRUE;
     }
-    if (!HasDwelt(target, status, status == kStatusDockBar ? nTimeOutBeforeToolBarDock : nTimeOutBeforeDockingBarDock, frame)) {
+    if (!HasDwelt(target, status, status == kStatusDockBar ? nTimeOutBeforeToolBarDock : nTimeOutBeforeDockingBarDock,
+                  frame)) {
         return TRUE;
     }
     if (status == kStatusDockBar) {
         return !bar->DockToDockBar(target);
     }
-    return frame->EndDragging(status == kStatusAsTab ? CZavuMiniFrameWnd::kDropAsTab : CZavuMiniFrameWnd::kDropBeside, target, kDockByMouse);
+    return frame->EndDragging(status == kStatusAsTab ? CZavuMiniFrameWnd::kDropAsTab : CZavuMiniFrameWnd::kDropBeside,
+                              target, kDockByMouse);
 }
 
 CZavuSmartDockingManager* CZavuDockManager::GetSmartDockingManager() {
@@ -472,11 +496,13 @@ bool CZavuDockManager::CancelDrag() {
 
 // ---- auto-hide ----
 
-CZavuAutoHideToolBar* CZavuDockManager::AutoHideControlBar(CZavuDockingControlBar* pane, CZavuAutoHideToolBar* toolBar) {
+CZavuAutoHideToolBar* CZavuDockManager::AutoHideControlBar(CZavuDockingControlBar* pane,
+                                                           CZavuAutoHideToolBar* toolBar) {
     auto* const strip = dynamic_cast<CZavuAutoHideDockBar*>(FindDockBar(pane->GetCurrentAlignment(), FALSE));
     CZavuSlider* const slider = pane->GetDefaultSlider();
     auto made = MakeObject<CZavuAutoHideToolBar>(toolBar ? nullptr : pAutoHideToolBarClass);
-    if (!strip || !slider || (!toolBar && !(made && made->Create(nullptr, WS_CHILD | WS_VISIBLE, CRect(), m_pSite, 1)))) {
+    if (!strip || !slider ||
+        (!toolBar && !(made && made->Create(nullptr, WS_CHILD | WS_VISIBLE, CRect(), m_pSite, 1)))) {
         return nullptr;
     }
     toolBar = made ? made.get() : toolBar;
@@ -509,7 +535,8 @@ void CZavuDockManager::AlignAutoHideBar(CZavuSlider* slider, BOOL shown) {
     }
     const DWORD side = ClientSide(slider->GetCurrentAlignment(), IsMirrored(m_pSite));
     const int width = slider->GetWidth();
-    const int thickness = std::max(std::min(ThicknessAt(RectInParent(pane), side), ThicknessAt(m_rectInnerDock, side) - width), 1);
+    const int thickness =
+        std::max(std::min(ThicknessAt(RectInParent(pane), side), ThicknessAt(m_rectInnerDock, side) - width), 1);
     const CRect block = StripAt(m_rectInnerDock, side, thickness + width) + Inwards(side, shown ? 0 : -thickness);
     pane->SetBarRect(StripAt(block, side, thickness));
     slider->SetBarRect(StripAt(block, OppositeSide(side), width));
@@ -518,7 +545,8 @@ void CZavuDockManager::AlignAutoHideBar(CZavuSlider* slider, BOOL shown) {
 void CZavuDockManager::BringBarsToTop(DWORD alignment, BOOL skipDockedBars) {
     for (CZavuBaseControlBar* bar : m_bars.Reversed()) {
         skipDockedBars = skipDockedBars && (dynamic_cast<CZavuControlBar*>(bar) || dynamic_cast<CZavuSlider*>(bar));
-        if (!skipDockedBars && (!(alignment & CBRS_ALIGN_ANY) || bar->GetCurrentAlignment() == (alignment & CBRS_ALIGN_ANY))) {
+        if (!skipDockedBars &&
+            (!(alignment & CBRS_ALIGN_ANY) || bar->GetCurrentAlignment() == (alignment & CBRS_ALIGN_ANY))) {
             bar->SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
         }
     }

@@ -37,7 +37,8 @@ public:
     CFrameWnd* GetDockSite() const { return m_pSite; }
     /// Makes the dock bars of these edges, and lets panes dock there.
     BOOL EnableDocking(DWORD alignments = CBRS_ALIGN_ANY);
-    /// Makes the strips of auto-hidden panes at these edges. After `EnableDocking`, so that they lie inside the toolbars.
+    /// Makes the strips of auto-hidden panes at these edges. After `EnableDocking`, so that they lie inside the
+    /// toolbars.
     BOOL EnableAutoHideBars(DWORD alignments = CBRS_ALIGN_ANY, BOOL openOnClick = FALSE);
     DWORD GetEnabledAutoHideAlignment() const { return m_dwAutoHideAlignment; }
     bool OpensAutoHideOnClick() const { return m_bOpenOnClick; }

@@ -73,7 +73,8 @@ ZAVU_AUTOHIDEBAR_SAVE_INFO RecordOf(const CZavuDockingControlBar* pane) {
 
 void ZAVU_AUTOHIDEBAR_SAVE_INFO::Serialize(CArchive& archive) {
     if (archive.IsStoring()) {
-        archive << m_nPaneID << m_dwAlignment << m_bVisible << 0 << m_rect << m_bFirstInGroup << m_bLastInGroup << m_bActiveInGroup;
+        archive << m_nPaneID << m_dwAlignment << m_bVisible << 0 << m_rect << m_bFirstInGroup << m_bLastInGroup
+                << m_bActiveInGroup;
         return;
     }
     archive >> m_nPaneID >> m_dwAlignment >> m_bVisible;
@@ -209,7 +210,8 @@ void CZavuDockManager::LoadLayout(CArchive& archive) {
     LoadDockEntries(archive);
     const CZavuScopedValue owner(CZavuMiniFrameWnd::pParentWndForSerialize, m_pSite);
     for (int left = CZavuLayoutReading::ReadCount(archive); left > 0; --left) {
-        auto* const frame = static_cast<CZavuMiniFrameWnd*>(archive.ReadUnsharedObject(RUNTIME_CLASS(CZavuMiniFrameWnd)));
+        auto* const frame =
+            static_cast<CZavuMiniFrameWnd*>(archive.ReadUnsharedObject(RUNTIME_CLASS(CZavuMiniFrameWnd)));
         CZavuLayoutReading::Require(frame != nullptr);
         CZavuLayoutReading::NoteMade(frame);
         m_loaded.miniFrames.AddTail(frame);
@@ -326,7 +328,8 @@ void CZavuDockManager::RestoreToolBars() {
 }
 
 void CZavuDockManager::RestoreFixedBars() {
-    for (CZavuControlBar* bar : Select<CZavuControlBar>(m_bars, [](CZavuControlBar* bar) { return bar->IsStateLoaded() && !bar->CanFloat(); })) {
+    for (CZavuControlBar* bar : Select<CZavuControlBar>(
+             m_bars, [](CZavuControlBar* bar) { return bar->IsStateLoaded() && !bar->CanFloat(); })) {
         if (const auto* const pane = dynamic_cast<CZavuDockingControlBar*>(bar); !pane || !pane->GetDefaultSlider()) {
             bar->SetBarRect(bar->rectRecentDockedLoaded);
             bar->ShowControlBar(bar->GetRecentVisibleState(), TRUE, FALSE);
@@ -346,7 +349,8 @@ void CZavuDockManager::RestoreDockedPanes() {
             pane->MoveInto(m_pSite);
             pane->EnableCaption(TRUE);
             pane->SetCurrentAlignment(pane->recentDockInfo.m_dwAlignment);
-            pane->SetBarRect(pane->recentDockInfo.GetRecentDockedRect(TRUE), kPlaceOnly | (pane->IsVisible() ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
+            pane->SetBarRect(pane->recentDockInfo.GetRecentDockedRect(TRUE),
+                             kPlaceOnly | (pane->IsVisible() ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
         }
         AddControlBar(bar);
     }
@@ -370,7 +374,8 @@ void CZavuDockManager::RestoreAutoHidePanes() {
         pane->recentDockInfo.CopySide(TRUE, CZavuRecentDockInfo(nullptr));
         pane->recentDockInfo.m_dwAlignment = record.m_dwAlignment;
         pane->SetBarRect(record.m_rect, kSizeOnly);
-        CZavuAutoHideToolBar* const toolBar = pane->CZavuDockingControlBar::SetAutoHideMode(TRUE, record.m_dwAlignment, nullptr, FALSE);
+        CZavuAutoHideToolBar* const toolBar =
+            pane->CZavuDockingControlBar::SetAutoHideMode(TRUE, record.m_dwAlignment, nullptr, FALSE);
         if (!toolBar) {
             pane->ShowWindow(SW_SHOWNA);
             pane->DockToFrameWindow(record.m_dwAlignment);

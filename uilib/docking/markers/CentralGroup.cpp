@@ -25,13 +25,17 @@ CZavuPixels MakeDiamond(const CZavuSmartDockingParams& params) {
     COLORREF face = CLR_NONE;
     COLORREF border = CLR_NONE;
     CZavuVisualManager::GetInstance()->GetSmartDockingMarkerColors(face, border);
-    face = params.m_clrGroupBackground != CLR_NONE ? params.m_clrGroupBackground : style > 2 ? RGB(255, 255, 255) : face;
+    face = params.m_clrGroupBackground != CLR_NONE ? params.m_clrGroupBackground
+           : style > 2                             ? RGB(255, 255, 255)
+                                                   : face;
     border = params.m_clrGroupBorder != CLR_NONE ? params.m_clrGroupBorder : border;
     CZavuPixels picture(size);
     for (int y = 0; y < size.cy; ++y) {
         for (int x = 0; x < size.cx; ++x) {
-            const double inside = std::min(size.cx, size.cy) / 2.0 - margin - std::abs(x + 0.5 - size.cx / 2.0) - std::abs(y + 0.5 - size.cy / 2.0);
-            picture.At(x, y) = inside < 0 ? 0 : CZavuPixels::PixelOf(inside < scale ? border : face, Marker::IsAlphaMode() ? 0.75 : 1);
+            const double inside = std::min(size.cx, size.cy) / 2.0 - margin - std::abs(x + 0.5 - size.cx / 2.0) -
+                                  std::abs(y + 0.5 - size.cy / 2.0);
+            picture.At(x, y) =
+                inside < 0 ? 0 : CZavuPixels::PixelOf(inside < scale ? border : face, Marker::IsAlphaMode() ? 0.75 : 1);
         }
     }
     return picture;
@@ -46,8 +50,12 @@ void CZavuSDCentralGroupMarker::CreateInGroup(int kind, CZavuSDCentralGroup* gro
     m_pGroup = group;
     LoadImages(CZavuDockManager::smartDockingParams);
     const CSize room = group->GetSize() - m_normal.GetSize();
-    m_ptOffset = CPoint(kind == CentreLeft ? 0 : kind == CentreRight ? room.cx : room.cx / 2,
-                        kind == CentreTop ? 0 : kind == CentreBottom ? room.cy : room.cy / 2);
+    m_ptOffset = CPoint(kind == CentreLeft    ? 0
+                        : kind == CentreRight ? room.cx
+                                              : room.cx / 2,
+                        kind == CentreTop      ? 0
+                        : kind == CentreBottom ? room.cy
+                                               : room.cy / 2);
 }
 
 void CZavuSDCentralGroupMarker::DrawInGroup(CZavuPixels& picture) const {
@@ -55,7 +63,8 @@ void CZavuSDCentralGroupMarker::DrawInGroup(CZavuPixels& picture) const {
     const CRect area = CRect(m_ptOffset, own.GetSize()) & CRect(CPoint(), picture.GetSize());
     for (int y = area.top; y < area.bottom; ++y) {
         for (int x = area.left; x < area.right; ++x) {
-            if (const DWORD pixel = own.At(x - m_ptOffset.x, y - m_ptOffset.y); CZavuPixels::CoverOf(pixel) >= 0.5 || !picture.At(x, y)) {
+            if (const DWORD pixel = own.At(x - m_ptOffset.x, y - m_ptOffset.y);
+                CZavuPixels::CoverOf(pixel) >= 0.5 || !picture.At(x, y)) {
                 picture.At(x, y) = pixel;
             }
         }

@@ -31,7 +31,8 @@ public:
     virtual void Create(CWnd* owner);
     virtual void Destroy();
     virtual void Show(BOOL show);
-    /// Over the middle of a rectangle of the screen. `centre`: 1 with that marker, 0 without, -1 as it is. TRUE: it moved.
+    /// Over the middle of a rectangle of the screen. `centre`: 1 with that marker, 0 without, -1 as it is. TRUE: it
+    /// moved.
     virtual BOOL PlaceOver(const CRect& rect, int centre);
     /// Null for the kinds at the edges.
     virtual CZavuSDCentralGroupMarker* GetMarker(int kind);

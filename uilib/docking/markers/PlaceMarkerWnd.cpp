@@ -17,8 +17,9 @@ END_MESSAGE_MAP()
 void CZavuSDPlaceMarkerWnd::Create(CWnd* dockSite) {
     constexpr BYTE kOpacity = 100;
     m_bLayered = GlobalData().HasLayeredWindows();
-    if (CreateEx(WS_EX_NOACTIVATE | (m_bLayered ? WS_EX_LAYERED : 0), GlobalData().RegisterWindowClass(u"ZAVUDockPlace"), u"",
-                 WS_POPUP, CRect(), dockSite, 0) && m_bLayered) {
+    if (CreateEx(WS_EX_NOACTIVATE | (m_bLayered ? WS_EX_LAYERED : 0),
+                 GlobalData().RegisterWindowClass(u"ZAVUDockPlace"), u"", WS_POPUP, CRect(), dockSite, 0) &&
+        m_bLayered) {
         GlobalData().SetLayeredAttrib(m_hWnd, 0, kOpacity, LWA_ALPHA);
     }
 }
@@ -60,6 +61,7 @@ void CZavuSDPlaceMarkerWnd::Hide() {
 }
 
 void CZavuSDPlaceMarkerWnd::OnPaint() {
-    const COLORREF color = CZavuDockManager::smartDockingParams.m_bPlaceInCaptionColor ? GlobalData().clrActiveCaption : RGB(47, 103, 190);
+    const COLORREF color =
+        CZavuDockManager::smartDockingParams.m_bPlaceInCaptionColor ? GlobalData().clrActiveCaption : RGB(47, 103, 190);
     CPaintDC(this).FillSolidRect(ClientRectOf(this), CZavuDrawManager::ScaleColor(color, 105));
 }

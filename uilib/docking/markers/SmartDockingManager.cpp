@@ -140,7 +140,9 @@ void CZavuSmartDockingManager::Highlight(int kind) {
 }
 
 DWORD CZavuSmartDockingManager::GetHighlightedSide(BOOL outerEdge) const {
-    return m_nHighlighted >= 0 && (m_nHighlighted <= Marker::Bottom) == (outerEdge != FALSE) ? Marker::SideOf(m_nHighlighted) : 0;
+    return m_nHighlighted >= 0 && (m_nHighlighted <= Marker::Bottom) == (outerEdge != FALSE)
+               ? Marker::SideOf(m_nHighlighted)
+               : 0;
 }
 
 // ---- the place ----
@@ -153,7 +155,8 @@ void CZavuSmartDockingManager::ShowDockPlace(const CRect& rect) {
 
 void CZavuSmartDockingManager::ShowTabbedDockPlace(const CRect& rect, int tabOffset, int tabWidth, int tabHeight) {
     if (m_bStarted) {
-        const CPoint corner(rect.left + tabOffset, CZavuTabbedControlBar::m_bTabsOnTop ? rect.top - tabHeight : rect.bottom);
+        const CPoint corner(rect.left + tabOffset,
+                            CZavuTabbedControlBar::m_bTabsOnTop ? rect.top - tabHeight : rect.bottom);
         m_place.ShowTabbedAt(rect, CRect(corner, CSize(tabWidth, tabHeight)));
     }
 }

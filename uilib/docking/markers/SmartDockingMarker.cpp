@@ -115,8 +115,10 @@ CZavuPixels CZavuSmartDockingMarker::LoadPicture(UINT id, bool isBuiltIn) {
 }
 
 void CZavuSmartDockingMarker::LoadImages(const CZavuSmartDockingParams& params) {
-    constexpr UINT kTops[kStyles] = {IDB_ZAVU_MARKER1_TOP, IDB_ZAVU_MARKER2_TOP, IDB_ZAVU_MARKER3_TOP, IDB_ZAVU_MARKER4_TOP};
-    constexpr UINT kCentres[kStyles] = {IDB_ZAVU_MARKER1_CENTRE, IDB_ZAVU_MARKER2_CENTRE, IDB_ZAVU_MARKER3_CENTRE, IDB_ZAVU_MARKER4_CENTRE};
+    constexpr UINT kTops[kStyles] = {IDB_ZAVU_MARKER1_TOP, IDB_ZAVU_MARKER2_TOP, IDB_ZAVU_MARKER3_TOP,
+                                     IDB_ZAVU_MARKER4_TOP};
+    constexpr UINT kCentres[kStyles] = {IDB_ZAVU_MARKER1_CENTRE, IDB_ZAVU_MARKER2_CENTRE, IDB_ZAVU_MARKER3_CENTRE,
+                                        IDB_ZAVU_MARKER4_CENTRE};
     const int index = m_nKind == Centre ? CentreLeft : m_nKind % CentreLeft;
     const int style = GetStyle();
     m_normal = LoadPicture(params.m_imageIds[index], false);
@@ -132,9 +134,8 @@ void CZavuSmartDockingMarker::LoadImages(const CZavuSmartDockingParams& params) 
     if (m_light.IsEmpty()) {
         // Highlighted, it takes on the colour of the place.
         m_light = m_normal;
-        m_light.ChangeColors([](COLORREF color) {
-            return RGB(GetRValue(color) * 3 / 4, GetGValue(color) * 7 / 8, GetBValue(color));
-        });
+        m_light.ChangeColors(
+            [](COLORREF color) { return RGB(GetRValue(color) * 3 / 4, GetGValue(color) * 7 / 8, GetBValue(color)); });
     }
 }
 

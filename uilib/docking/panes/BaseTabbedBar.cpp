@@ -317,7 +317,8 @@ HICON CZavuBaseTabbedBar::GetBarIcon(BOOL large) {
 }
 
 CSize CZavuBaseTabbedBar::GetMinSize() const {
-    const auto* const active = m_bHandleMinSize && m_pTabWnd ? dynamic_cast<CZavuDockingControlBar*>(m_pTabWnd->GetActiveWnd()) : nullptr;
+    const auto* const active =
+        m_bHandleMinSize && m_pTabWnd ? dynamic_cast<CZavuDockingControlBar*>(m_pTabWnd->GetActiveWnd()) : nullptr;
     return active ? active->GetMinSize() : CZavuDockingControlBar::GetMinSize();
 }
 
@@ -387,7 +388,8 @@ bool CZavuBaseTabbedBar::ShouldBreakUp(int method) const {
         return !pane->recentDockInfo.GetRecentContainer(TRUE) && !pane->recentDockInfo.GetRecentTabContainer(TRUE);
     };
     const CZavuPaneList panes = GetMovablePanes();
-    return method == kDockToRecent && GetParentMiniFrame() && hasNoPlace(this) && !panes.IsEmpty() && !panes.FindIf(hasNoPlace);
+    return method == kDockToRecent && GetParentMiniFrame() && hasNoPlace(this) && !panes.IsEmpty() &&
+           !panes.FindIf(hasNoPlace);
 }
 
 BOOL CZavuBaseTabbedBar::Dock(CZavuBaseControlBar* target, const RECT* rect, int method) {
@@ -411,7 +413,8 @@ void CZavuBaseTabbedBar::ConvertToTabbedDocument(BOOL activeTabOnly) {
     CZavuDockSite* const site = m_pTabWnd && !IsAutoHideMode() ? CZavuDockSite::Of(GetDockSite()) : nullptr;
     CZavuPaneList panes;
     for (CZavuDockingControlBar* pane : site ? GetTabPanes() : CZavuPaneList()) {
-        if (activeTabOnly ? pane == m_pTabWnd->GetActiveWnd() : m_pTabWnd->IsTabVisible(m_pTabWnd->GetTabFromHwnd(pane->m_hWnd))) {
+        if (activeTabOnly ? pane == m_pTabWnd->GetActiveWnd()
+                          : m_pTabWnd->IsTabVisible(m_pTabWnd->GetTabFromHwnd(pane->m_hWnd))) {
             panes.AddTail(pane);
         }
     }
@@ -475,12 +478,14 @@ bool CZavuBaseTabbedBar::IsDockingPane(const CWnd* window) const {
 }
 
 CWnd* CZavuBaseTabbedBar::WrapWindow(CZavuBaseTabWnd& tabs, CWnd* window, LPCTSTR label) {
-    auto wrapper = MakeObject<CZavuDockingCBWrapper>(tabs.m_pWrapperClass ? tabs.m_pWrapperClass : RUNTIME_CLASS(CZavuDockingCBWrapper));
+    auto wrapper = MakeObject<CZavuDockingCBWrapper>(tabs.m_pWrapperClass ? tabs.m_pWrapperClass
+                                                                          : RUNTIME_CLASS(CZavuDockingCBWrapper));
     const auto* const bar = dynamic_cast<CZavuBaseControlBar*>(window);
     const DWORD style = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | (bar ? bar->GetBarStyle() : 0);
     // Without a tabbed style it keeps its own class of tabbed bar.
-    if (!wrapper || !wrapper->CreatePane(label, &tabs, wrapper->m_rectInitial, TRUE, static_cast<UINT>(window->GetDlgCtrlID()),
-                                         style, 0, bar ? bar->GetControlBarStyle() : kBarStyleOfPanes)) {
+    if (!wrapper ||
+        !wrapper->CreatePane(label, &tabs, wrapper->m_rectInitial, TRUE, static_cast<UINT>(window->GetDlgCtrlID()),
+                             style, 0, bar ? bar->GetControlBarStyle() : kBarStyleOfPanes)) {
         return window;
     }
     wrapper->m_bAutoDelete = true;

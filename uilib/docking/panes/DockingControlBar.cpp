@@ -15,6 +15,7 @@
 #include "uilib/docking/panes/TabbedControlBar.h"
 #include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/themes/VisualManager.h"
@@ -71,7 +72,8 @@ CZavuDockingControlBar::~CZavuDockingControlBar() {
 }
 
 BOOL CZavuDockingControlBar::CreatePane(LPCTSTR caption, CWnd* parent, const RECT& rect, BOOL hasCaption, UINT id,
-                                        DWORD style, DWORD tabbedStyle, DWORD controlBarStyle, CCreateContext* context) {
+                                        DWORD style, DWORD tabbedStyle, DWORD controlBarStyle,
+                                        CCreateContext* context) {
     return CreatePaneEx(0, caption, parent, rect, hasCaption, id, style, tabbedStyle, controlBarStyle, context);
 }
 
@@ -80,9 +82,9 @@ BOOL CZavuDockingControlBar::CreateWithSize(LPCTSTR caption, CWnd* parent, CSize
     return CreatePaneEx(0, caption, parent, CRect(CPoint(), size), hasCaption, id, style, tabbedStyle, controlBarStyle);
 }
 
-BOOL CZavuDockingControlBar::CreatePaneEx(DWORD exStyle, LPCTSTR caption, CWnd* parent, const RECT& rect, BOOL hasCaption,
-                                          UINT id, DWORD style, DWORD tabbedStyle, DWORD controlBarStyle,
-                                          CCreateContext* context) {
+BOOL CZavuDockingControlBar::CreatePaneEx(DWORD exStyle, LPCTSTR caption, CWnd* parent, const RECT& rect,
+                                          BOOL hasCaption, UINT id, DWORD style, DWORD tabbedStyle,
+                                          DWORD controlBarStyle, CCreateContext* context) {
     if (style & CBRS_FLOAT_MULTI) {
         pMiniFrameClass = RUNTIME_CLASS(CZavuMultiMiniFrameWnd);
     }
@@ -129,7 +131,8 @@ void CZavuDockingControlBar::OnDestroy() {
     if (CZavuDockManager* const manager = GetSiteManager()) {
         manager->RemoveHiddenDockingPane(this);
     }
-    const CZavuDockSite* const holder = m_bTabbedDocument && GetParent() != GetDockSite() ? CZavuDockSite::Of(GetParent()) : nullptr;
+    const CZavuDockSite* const holder =
+        m_bTabbedDocument && GetParent() != GetDockSite() ? CZavuDockSite::Of(GetParent()) : nullptr;
     if (holder && holder->IsMDIChildSite()) {
         GetParent()->PostMessage(WM_CLOSE);
     }

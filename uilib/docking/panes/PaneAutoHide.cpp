@@ -248,8 +248,8 @@ CSize CZavuDockingControlBar::CalcSlideOvershoot(const CRect& pane, BOOL isRTL) 
 
 void CZavuDockingControlBar::ResizeSlideRects(CRect& pane, CRect& slider, BOOL slideOut) const {
     const DWORD side = GetSlideSide();
-    const int thickness =
-        std::clamp(ThicknessAt(pane, side) + (slideOut ? m_nSlideStep : -m_nSlideStep), 0, ThicknessAt(m_rectDefault, side));
+    const int thickness = std::clamp(ThicknessAt(pane, side) + (slideOut ? m_nSlideStep : -m_nSlideStep), 0,
+                                     ThicknessAt(m_rectDefault, side));
     slider = StripAt(pane, side, ThicknessAt(slider, side)) + Inwards(side, thickness);
     pane = StripAt(pane, side, thickness);
 }

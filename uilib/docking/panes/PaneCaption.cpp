@@ -28,7 +28,8 @@ constexpr int kTextMargin = 2;
 
 void CZavuDockingControlBar::EnableCaption(BOOL enable) {
     const CZavuGlobalData& data = GlobalData();
-    const int text = CZavuVisualManager::GetInstance()->IsLargeCaptionFont() ? data.nTextHeightLarge : data.nTextHeightHorz;
+    const int text =
+        CZavuVisualManager::GetInstance()->IsLargeCaptionFont() ? data.nTextHeightLarge : data.nTextHeightHorz;
     m_nCaptionHeight = enable && m_bHasCaption ? text - data.nTextMarginsHorz + 2 * kTextMargin + 3 : 0;
     const CZavuDockSite* const main = CZavuDockSite::Of(AfxGetMainWnd());
     if (m_hWnd && !m_bDying && !(main && main->IsClosing())) {
@@ -89,7 +90,8 @@ int CZavuDockingControlBar::HitTest(CPoint point, BOOL detectCaption) {
         return HTNOWHERE;
     }
     const CZavuDockManager* const manager = GetSiteManager();
-    if (const CZavuCaptionButton* const button = manager && !manager->IsUpdateLocked() ? FindButtonAtPoint(point) : nullptr) {
+    if (const CZavuCaptionButton* const button =
+            manager && !manager->IsUpdateLocked() ? FindButtonAtPoint(point) : nullptr) {
         return static_cast<int>(button->m_nHitCode);
     }
     if (ToScreen(this, ClientRectOf(this)).PtInRect(point)) {
@@ -123,7 +125,8 @@ void CZavuDockingControlBar::PlaceCaptionButtons(int width) {
     for (const auto& button : m_captionButtons.m_buttons) {
         const UINT code = button->m_nHitCode;
         const bool isUseless = (code == kHitPin && !CanAutoHide()) || (code == kHitClose && !CanBeClosed());
-        button->m_bInvisible = height < 1 || (isUseless && m_bHideInapplicableButtons) || (code == kHitMenu && !bCaptionMenuButton);
+        button->m_bInvisible =
+            height < 1 || (isUseless && m_bHideInapplicableButtons) || (code == kHitMenu && !bCaptionMenuButton);
         button->m_bPressed = FALSE;
         button->m_bHasFocus = FALSE;
         int& next = button->m_bFromLeft ? left : right;
@@ -161,7 +164,8 @@ void CZavuDockingControlBar::ReleaseCaptionButton() {
         OnPressPinButton();
     } else if (pressed != kHitClose) {
         OnCaptionButtonPressed(pressed);
-    } else if (CZavuDockSite* const frame = CZavuDockSite::Of(GetLeadingFrame(this)); !frame || frame->OnCloseDockingBar(this)) {
+    } else if (CZavuDockSite* const frame = CZavuDockSite::Of(GetLeadingFrame(this));
+               !frame || frame->OnCloseDockingBar(this)) {
         OnPressCloseButton();
     }
 }
@@ -191,7 +195,8 @@ BOOL CZavuDockingControlBar::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
     if (button->m_nHitCode == kHitClose) {
         text = LoadDockingString(IDS_ZAVU_CLOSE);
     } else if (button->m_nHitCode == kHitPin) {
-        text = LoadDockingString(IsControlKeyDown() && GetGroupPinSwitch() ? IDS_ZAVU_AUTO_HIDE_ALL : IDS_ZAVU_AUTO_HIDE);
+        text =
+            LoadDockingString(IsControlKeyDown() && GetGroupPinSwitch() ? IDS_ZAVU_AUTO_HIDE_ALL : IDS_ZAVU_AUTO_HIDE);
     } else if (button->m_nHitCode == kHitMenu) {
         text = LoadDockingString(IDS_ZAVU_WINDOW_POSITION);
     }
@@ -250,7 +255,8 @@ void CZavuDockingControlBar::DrawCaption(CDC* dc, CRect caption) {
             (button->m_bFromLeft ? leftLimit : rightLimit) = button->GetRect();
         }
     }
-    const COLORREF color = CZavuVisualManager::GetInstance()->OnFillBarCaption(dc, this, m_bActive, caption, rightLimit);
+    const COLORREF color =
+        CZavuVisualManager::GetInstance()->OnFillBarCaption(dc, this, m_bActive, caption, rightLimit);
     for (const auto& button : m_captionButtons.m_buttons) {
         button->m_clrGlyph = color;
     }

@@ -216,7 +216,8 @@ BOOL CZavuDockingControlBar::DockToFrameWindow(DWORD alignment, const RECT* rect
                                                BOOL outerEdge) {
     alignment &= CBRS_ALIGN_ANY;
     CZavuDockManager* const manager = GetSiteManager();
-    CZavuSlider* const slider = manager && IsOneSide(alignment) ? CreateDefaultSlider(alignment, GetDockSite()) : nullptr;
+    CZavuSlider* const slider =
+        manager && IsOneSide(alignment) ? CreateDefaultSlider(alignment, GetDockSite()) : nullptr;
     if (!slider) {
         return FALSE;
     }

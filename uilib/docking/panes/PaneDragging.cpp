@@ -194,14 +194,16 @@ int CZavuDockingControlBar::GetDockingStatus(CPoint point, int sensitivity) {
 int CZavuDockingControlBar::TestDockStateChange(int sensitivity, CZavuBaseControlBar*& target) const {
     target = nullptr;
     CZavuDockManager* const manager = GetSiteManager();
-    return manager ? manager->DetermineDockingStatus(CursorPosition(), sensitivity, GetEnabledAlignment(), target, this, this)
+    return manager ? manager->DetermineDockingStatus(CursorPosition(), sensitivity, GetEnabledAlignment(), target, this,
+                                                     this)
                    : kStatusNone;
 }
 
 CZavuControlBar* CZavuDockingControlBar::FindDockTarget(BOOL& docked) {
     docked = FALSE;
     CZavuBaseControlBar* found = nullptr;
-    const int status = TestDockStateChange((GetDockingMode() & kDockSmart) ? -1 : CZavuDockManager::nDockSensitivity, found);
+    const int status =
+        TestDockStateChange((GetDockingMode() & kDockSmart) ? -1 : CZavuDockManager::nDockSensitivity, found);
     auto* const target = dynamic_cast<CZavuDockingControlBar*>(found);
     if (target == this || IsControlKeyDown()) {
         return nullptr;

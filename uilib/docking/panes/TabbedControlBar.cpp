@@ -67,7 +67,8 @@ void CZavuTabbedControlBar::OnPressCloseButton() {
     const CZavuWindowRef<CWnd> self = this;
     const CZavuWindowRef<CWnd> active = m_pTabWnd ? m_pTabWnd->GetActiveWnd() : nullptr;
     auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));
-    if (!active || (frame && frame->SendMessage(ROVA_ON_PRESS_CLOSE_BUTTON, 0, reinterpret_cast<LPARAM>(active.Get())) != 0)) {
+    if (!active ||
+        (frame && frame->SendMessage(ROVA_ON_PRESS_CLOSE_BUTTON, 0, reinterpret_cast<LPARAM>(active.Get())) != 0)) {
         return;
     }
     if (self && GetVisibleTabsNum() == 1) {

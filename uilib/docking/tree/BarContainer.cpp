@@ -195,8 +195,9 @@ void CZavuBarContainer::RestoreSlider() {
         return;
     }
     const int width = CZavuSlider::m_nDefaultWidth;
-    SetSlider(m_pManager->CreateSlider(m_rectFormerSlider.IsRectEmpty() ? CRect(0, 0, width, width) : m_rectFormerSlider,
-                                       m_bWasHorizontal ? CZavuSlider::kHorizontal : CZavuSlider::kVertical));
+    SetSlider(
+        m_pManager->CreateSlider(m_rectFormerSlider.IsRectEmpty() ? CRect(0, 0, width, width) : m_rectFormerSlider,
+                                 m_bWasHorizontal ? CZavuSlider::kHorizontal : CZavuSlider::kVertical));
 }
 
 void CZavuBarContainer::StoreRecentDockInfo(CZavuDockingControlBar* pane) {
@@ -404,7 +405,8 @@ CZavuDockingControlBar* CZavuBarContainer::LoadTabbedBar(CArchive& archive, std:
     // The archive has said where the bar floated; creation would put its own rectangle there.
     const CRect floating = read->recentDockInfo.m_rectFloating;
     style = (style & WS_VISIBLE) | WS_CHILD | CBRS_FLOAT_MULTI | read->GetCurrentAlignment();
-    CZavuLayoutReading::Require(read->CreatePane(u"", GetDockSite(), read->rectRecentDockedLoaded, TRUE, kNoBarId, style));
+    CZavuLayoutReading::Require(
+        read->CreatePane(u"", GetDockSite(), read->rectRecentDockedLoaded, TRUE, kNoBarId, style));
     CZavuBaseTabbedBar* const bar = read.release();
     CZavuLayoutReading::NoteMade(bar);
     bar->SetAutoDelete(TRUE);

@@ -309,8 +309,9 @@ int CZavuBarContainer::CalcAvailablePartSize(int offset, CZavuDockingControlBar*
         const CRect rect = MoveInnerEdge(ScreenRectOf(pane), isStacked, leftSide, offset, CSize());
         return ExtentOf(pane->CalcSizeDeltaForRect(rect), isStacked);
     }
-    return node ? ExtentOf(node->CalcAvailableSize(isStacked ? CSize(0, offset) : CSize(offset, 0), leftSide), isStacked)
-                : offset;
+    return node
+               ? ExtentOf(node->CalcAvailableSize(isStacked ? CSize(0, offset) : CSize(offset, 0), leftSide), isStacked)
+               : offset;
 }
 
 void CZavuBarContainer::StretchPart(int offset, CZavuDockingControlBar* pane, CZavuBarContainer* node, BOOL horizontal,

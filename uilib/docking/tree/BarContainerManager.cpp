@@ -152,7 +152,8 @@ void CZavuBarContainerManager::RemoveSlider(CZavuSlider* slider) {
     if (m_sliders.Remove(slider)) {
         slider->SetContainerManager(nullptr);
     }
-    if (CZavuBarContainer* const node = m_pRoot ? m_pRoot->FindSubContainer(slider, CZavuBarContainer::FindBySlider) : nullptr) {
+    if (CZavuBarContainer* const node =
+            m_pRoot ? m_pRoot->FindSubContainer(slider, CZavuBarContainer::FindBySlider) : nullptr) {
         node->SetSlider(nullptr);
     }
 }
@@ -234,10 +235,11 @@ CZavuDockingControlBar* CZavuBarContainerManager::AddControlBarToRecentContainer
     // After the nearest of its former predecessors that is still here.
     const CZavuDockingControlBar* predecessor = nullptr;
     const bool docked = !dynamic_cast<CZavuMiniFrameWnd*>(m_pDockSite);
-    const bool wasListed = pane->recentDockInfo.GetRecentBarList(docked).FindIf([&](const CZavuDockingControlBar* other) {
-        predecessor = m_panes.Contains(other) ? other : predecessor;
-        return other == pane;
-    });
+    const bool wasListed =
+        pane->recentDockInfo.GetRecentBarList(docked).FindIf([&](const CZavuDockingControlBar* other) {
+            predecessor = m_panes.Contains(other) ? other : predecessor;
+            return other == pane;
+        });
     if (wasListed && predecessor) {
         m_panes.InsertAfter(predecessor, pane);
     } else {
@@ -578,7 +580,8 @@ CZavuDockingControlBar* CZavuBarContainerManager::ControlBarFromPoint(CPoint poi
 
 BOOL CZavuBarContainerManager::CheckForMiniFrameAndCaption(CPoint point, CZavuDockingControlBar** pane) const {
     auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(m_pDockSite);
-    *pane = frame && GetVisibleBarCount() == 1 && frame->HitTest(point, TRUE) == HTCAPTION ? GetFirstVisibleBar() : nullptr;
+    *pane =
+        frame && GetVisibleBarCount() == 1 && frame->HitTest(point, TRUE) == HTCAPTION ? GetFirstVisibleBar() : nullptr;
     return *pane != nullptr;
 }
 
@@ -670,7 +673,8 @@ void CZavuBarContainerManager::FetchLoadedTabs(CZavuDockingControlBar* pane) {
 void CZavuBarContainerManager::FetchLoadedPanes() {
     // All are fetched before the first tab is: whatever takes a pane away after that finds it in this tree.
     for (CZavuDockingControlBar* pane : m_panes) {
-        const bool isVisible = pane->IsStateLoaded() ? pane->GetRecentVisibleState() : pane->IsVisible() || pane->IsAutoHideMode();
+        const bool isVisible =
+            pane->IsStateLoaded() ? pane->GetRecentVisibleState() : pane->IsVisible() || pane->IsAutoHideMode();
         if (!pane->IsRestoredFromArchive() || pane->GetParent() != m_pDockSite || pane->GetDefaultSlider()) {
             pane->MoveInto(m_pDockSite);
         }

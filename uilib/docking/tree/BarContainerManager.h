@@ -50,7 +50,8 @@ public:
     virtual BOOL InsertControlBar(CZavuDockingControlBar* pane, CZavuDockingControlBar* target, DWORD alignment);
     BOOL InsertNextToBar(CZavuDockingControlBar* target, CZavuDockingControlBar* pane, DWORD alignment);
     /// Answers the pane, or the tabbed bar that took it; null when it is refused.
-    virtual CZavuDockingControlBar* AddControlBarToRecentContainer(CZavuDockingControlBar* pane, CZavuBarContainer* node);
+    virtual CZavuDockingControlBar* AddControlBarToRecentContainer(CZavuDockingControlBar* pane,
+                                                                   CZavuBarContainer* node);
     virtual BOOL RemoveControlBarFromContainer(CZavuDockingControlBar* pane);
     virtual BOOL ReplaceControlBar(CZavuDockingControlBar* former, CZavuDockingControlBar* pane);
     void AddControlBarToList(CZavuDockingControlBar* pane);

@@ -119,7 +119,8 @@ CZavuDockingControlBar* CZavuSlider::AddRecentControlBar(CZavuDockingControlBar*
     const CZavuRecentDockInfo& recent = pane->recentDockInfo;
     CZavuBarContainer* node = recent.GetRecentContainer(TRUE);
     node = node ? node : recent.GetRecentTabContainer(TRUE);
-    CZavuDockingControlBar* const placed = m_pManager ? m_pManager->AddControlBarToRecentContainer(pane, node) : nullptr;
+    CZavuDockingControlBar* const placed =
+        m_pManager ? m_pManager->AddControlBarToRecentContainer(pane, node) : nullptr;
     CheckVisibility();
     return placed;
 }
@@ -300,7 +301,8 @@ void CZavuSlider::OnMouseMove(UINT, CPoint) {
     if (m_bTracking) {
         const CRect own = ScreenRectOf(this);
         const CSize distance = CursorPosition() - own.TopLeft();
-        m_nOffset = std::clamp<int>((IsHorizontal() ? distance.cy : distance.cx) - m_nWidth / 2, m_nMinOffset, m_nMaxOffset);
+        m_nOffset =
+            std::clamp<int>((IsHorizontal() ? distance.cy : distance.cx) - m_nWidth / 2, m_nMinOffset, m_nMaxOffset);
         const CRect place = own + (IsHorizontal() ? CSize(0, m_nOffset) : CSize(m_nOffset, 0));
         ::SetWindowPos(m_pTrackingWnd->m_hWnd, HWND_TOPMOST, place.left, place.top, 0, 0,
                        SWP_NOSIZE | SWP_NOACTIVATE | SWP_NOOWNERZORDER);

@@ -76,7 +76,8 @@ int ReturningExtent(int extent, int percent, bool isFirst, int sliderWidth) {
 CRect MoveInnerEdge(CRect side, bool isStacked, bool isFirst, int offset, CSize minimum) {
     const DWORD start = isStacked ? CBRS_ALIGN_TOP : CBRS_ALIGN_LEFT;
     const int extent = ThicknessAt(side, start) + (isFirst ? offset : -offset);
-    return StripAt(side, isFirst ? start : OppositeSide(start), std::max<int>(extent, isStacked ? minimum.cy : minimum.cx));
+    return StripAt(side, isFirst ? start : OppositeSide(start),
+                   std::max<int>(extent, isStacked ? minimum.cy : minimum.cx));
 }
 
 int AvailableStretch(int extent, int minimum, int request, bool movesEnd) {

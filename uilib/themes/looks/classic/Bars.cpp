@@ -1,5 +1,11 @@
 #include <algorithm>
 
+#include "uilib/docking/Places.h"
+#include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/panes/DialogBar.h"
+#include "uilib/docking/tree/Slider.h"
+#include "uilib/foundation/MenuImages.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 
@@ -11,9 +17,11 @@ struct BarColors {
     CBrush* face;
 };
 
-BarColors ColorsOf(const CZavuBaseControlBar*) {
-    // TODO(docking): a bar in a dialog that does not follow the look takes the system's button colours.
+BarColors ColorsOf(const CZavuBaseControlBar* bar) {
     CZavuGlobalData& data = GlobalData();
+    if (bar && bar->HasDialogColors()) {
+        return {data.clrBtnHilite, data.clrBtnShadow, &data.brBtnFace};
+    }
     return {data.clrBarHilite, data.clrBarShadow, &data.brBarFace};
 }
 
@@ -41,21 +49,47 @@ void FillSides(CDC* dc, const CRect& bounds, const CRect& sizes, CBrush* brush, 
 
 }  // namespace
 
-void CZavuVisualManager::OnFillBarBackground(CDC* dc, CWnd*, CRect client, CRect clip, BOOL) {
-    // TODO(docking): the face by `ColorsOf`; bars on a rebar.
+void CZavuVisualManager::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, CRect clip, BOOL) {
     // TODO(toolbars): a popup menu bar with the window's background.
     // TODO(tabs): the outlook pane.
-    // TODO(frames): the caption bar.
-    dc->FillRect(clip.IsRectEmpty() ? &client : &clip, ColorsOf(nullptr).face);
+    if (const auto* const band = dynamic_cast<CZavuCaptionBar*>(bar);
+        band && !band->IsMessageBarMode() && !GlobalData().IsHighContrast()) {
+        FillSolid(dc, clip, band->m_clrBackground != CLR_NONE ? band->m_clrBackground : GlobalData().clrBarShadow);
+        return;
+    }
+    dc->FillRect(clip.IsRectEmpty() ? &client : &clip, ColorsOf(dynamic_cast<CZavuBaseControlBar*>(bar)).face);
 }
 
-BOOL CZavuVisualManager::OnFillControlParentBackground(CWnd*, CDC*, const CRect*) {
-    // TODO(docking): paint the bar that the control lies on, unless it is a dialog bar that follows the look.
-    return FALSE;
+BOOL CZavuVisualManager::OnFillControlParentBackground(CWnd* control, CDC* dc, const CRect* clip) {
+    auto* const bar = dynamic_cast<CZavuBaseControlBar*>(control->GetParent());
+    if (!bar || (dynamic_cast<CZavuDialogBar*>(bar) && bar->IsVisualManagerStyle())) {
+        return FALSE;
+    }
+    const CRect own = docking::ClientRectOf(control);
+    const CRect whole = docking::ToClient(control, docking::ToScreen(bar, docking::ClientRectOf(bar)));
+    OnFillBarBackground(dc, bar, whole, clip ? *clip : own, FALSE);
+    return TRUE;
 }
 
-void CZavuVisualManager::OnDrawBarBorder(CDC*, CZavuBaseControlBar*, CRect&) {
-    // TODO(docking): the sides that the bar's style names.
+void CZavuVisualManager::OnDrawBarBorder(CDC* dc, CZavuBaseControlBar* bar, CRect& rect) {
+    const DWORD style = bar->GetBarStyle();
+    if (bar->IsFloating() || !(style & CBRS_BORDER_ANY)) {
+        return;
+    }
+    const BarColors colors = ColorsOf(bar);
+    const auto widthAt = [style](DWORD side) { return (style & side) ? 1 : 0; };
+    const CRect sides(widthAt(CBRS_BORDER_LEFT), widthAt(CBRS_BORDER_TOP), widthAt(CBRS_BORDER_RIGHT),
+                      widthAt(CBRS_BORDER_BOTTOM));
+    const CSize size = rect.Size();
+    FillSolid(dc, CRect(0, 0, sides.left, size.cy - 1), colors.light);
+    FillSolid(dc, CRect(0, 0, size.cx - 1, sides.top), colors.light);
+    FillSolid(dc, CRect(size.cx - sides.right, 0, size.cx, size.cy), colors.dark);
+    FillSolid(dc, CRect(0, size.cy - sides.bottom, size.cx - 1, size.cy), colors.dark);
+    if (!bar->CanFloat()) {
+        FillSolid(dc, CRect(0, 0, size.cx, 1), colors.dark);
+        FillSolid(dc, CRect(0, 1, size.cx, 2), colors.light);
+    }
+    rect.DeflateRect(sides);
 }
 
 void CZavuVisualManager::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizontalBar, CZavuBaseControlBar* bar) {
@@ -128,16 +162,45 @@ COLORREF CZavuVisualManager::GetActiveCaptionGradientColor(BOOL) {
     return GlobalData().clrActiveCaptionGradient;
 }
 
-void CZavuVisualManager::OnDrawCaptionButton(CDC*, CZavuCaptionButton*, BOOL, BOOL, BOOL, BOOL, int) {
-    // TODO(docking): the button's glyph and frame.
+void CZavuVisualManager::OnDrawCaptionButton(CDC* dc, CZavuCaptionButton* button, BOOL active, BOOL horizontal,
+                                             BOOL maximized, BOOL disabled, int image) {
+    const CZavuGlobalData& data = GlobalData();
+    CRect rect = button->GetRect();
+    const bool isDown = button->m_bPressed && (button->m_bHasFocus || button->m_bMenuDropped);
+    int colorSet = active ? CZavuMenuImages::kWhite : CZavuMenuImages::kBlack;
+    if (button->m_clrGlyph != CLR_NONE) {
+        colorSet = CZavuMenuImages::GetSetForBackground(button->m_clrGlyph, FALSE);
+    }
+    CZavuMenuImages::DrawCentered(dc, image != -1 ? image : button->GetIconID(horizontal, maximized),
+                                  rect + CSize(isDown, isDown), disabled ? CZavuMenuImages::kGray : colorSet);
+    if (disabled) {
+        return;
+    }
+    if (isDown) {
+        DrawFrame(dc, rect, data.clrBarDkShadow, data.clrBarLight);
+        DrawFrame(dc, rect, data.clrBarDkShadow, data.clrBarHilite);
+    } else if (!m_bBarLook) {
+        DrawFrame(dc, rect, data.clrBarLight, data.clrBarDkShadow);
+        DrawRaised(dc, rect);
+    } else if (button->m_bHasFocus || button->m_bPressed || button->m_bMenuDropped) {
+        DrawRaised(dc, rect);
+    }
 }
 
-void CZavuVisualManager::OnDrawDockingBarScrollButton(CDC*, CZavuDockingBarScrollButton*) {
-    // TODO(docking): as a caption button.
+void CZavuVisualManager::OnDrawDockingBarScrollButton(CDC* dc, CZavuDockingBarScrollButton* button) {
+    OnDrawCaptionButton(dc, button, FALSE, FALSE, FALSE, FALSE, -1);
 }
 
-void CZavuVisualManager::OnDrawSlider(CDC*, CZavuSlider*, CRect, BOOL) {
-    // TODO(docking): the bar's background, and the edge line in auto-hide mode.
+void CZavuVisualManager::OnDrawSlider(CDC* dc, CZavuSlider* slider, CRect rect, BOOL autoHide) {
+    CRect fill = rect;
+    fill.left = std::min(rect.left, docking::ToClient(slider, GlobalData().rectVirtualScreen).left);
+    OnFillBarBackground(dc, slider, fill, rect, FALSE);
+    if (const DWORD side = docking::ClientSide(slider->GetCurrentAlignment(), docking::IsMirrored(slider));
+        autoHide && side) {
+        FillSolid(
+            dc, docking::StripAt(rect, docking::OppositeSide(side), 1),
+            (side & (CBRS_ALIGN_LEFT | CBRS_ALIGN_TOP)) ? GlobalData().clrBarDkShadow : GlobalData().clrBarHilite);
+    }
 }
 
 void CZavuVisualManager::OnDrawAppBarBorder(CDC* dc, CZavuAppBarWnd*, CRect border, CRect borderSizes) {
@@ -177,16 +240,17 @@ COLORREF CZavuVisualManager::GetAutoHideButtonBorderColor(CZavuAutoHideButton*) 
     return GlobalData().clrBarShadow;
 }
 
-COLORREF CZavuVisualManager::OnFillMiniFrameCaption(CDC* dc, CRect rect, CZavuMiniFrameWnd*, BOOL active) {
-    // TODO(docking): a frame that holds a toolbar counts as active.
-    return FillCaption(dc, rect, active);
+COLORREF CZavuVisualManager::OnFillMiniFrameCaption(CDC* dc, CRect rect, CZavuMiniFrameWnd* frame, BOOL active) {
+    return FillCaption(dc, rect, active || (frame && frame->HoldsToolBar()));
 }
 
-void CZavuVisualManager::OnDrawMiniFrameBorder(CDC* dc, CZavuMiniFrameWnd*, CRect border, CRect borderSizes) {
-    // TODO(docking): the red and the blue frame of the drop indication.
+void CZavuVisualManager::OnDrawMiniFrameBorder(CDC* dc, CZavuMiniFrameWnd* frame, CRect border, CRect borderSizes) {
     const CZavuGlobalData& data = GlobalData();
-    DrawFrame(dc, border, data.clrBarFace, data.clrBarDkShadow);
-    DrawRaised(dc, border);
+    const int drop = frame ? frame->GetDropIndication() : CZavuMiniFrameWnd::kDropNowhere;
+    const bool isPlain = drop == CZavuMiniFrameWnd::kDropNowhere;
+    const COLORREF mark = drop == CZavuMiniFrameWnd::kDropBeside ? RGB(127, 0, 0) : RGB(0, 0, 127);
+    DrawFrame(dc, border, isPlain ? data.clrBarFace : mark, data.clrBarDkShadow);
+    DrawFrame(dc, border, data.clrBarHilite, isPlain ? data.clrBarShadow : mark);
     border.InflateRect(4 - borderSizes.right, 4 - borderSizes.top);
     DrawFrame(dc, border, data.clrBarFace);
     DrawFrame(dc, border, data.clrBarFace);

@@ -1,3 +1,5 @@
+#include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/foundation/DrawManager.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 
@@ -9,29 +11,38 @@ void CZavuVisualManager::OnFillCaptionBarBackground(CDC* dc, CZavuCaptionBar*, C
     }
 }
 
-void CZavuVisualManager::OnDrawCaptionBarInfoArea(CDC* dc, CZavuCaptionBar*, CRect rect) {
-    // TODO(frames): a bar with a background colour of its own.
+void CZavuVisualManager::OnDrawCaptionBarInfoArea(CDC* dc, CZavuCaptionBar* bar, CRect rect) {
+    if (bar && bar->m_clrBackground != CLR_NONE) {
+        FillSolid(dc, rect, bar->m_clrBackground);
+        DrawFrame(dc, rect, CZavuDrawManager::ScaleColor(bar->m_clrBackground, 80));
+        return;
+    }
     FillSolid(dc, rect, ::GetSysColor(COLOR_INFOBK));
     DrawSunken(dc, rect);
     DrawRaised(dc, rect);
 }
 
-COLORREF CZavuVisualManager::GetCaptionBarTextColor(CZavuCaptionBar*) {
-    // TODO(frames): the colour of tips' texts in message-bar mode.
-    return GlobalData().IsHighContrast() ? GlobalData().clrBarText : GlobalData().clrWindow;
+COLORREF CZavuVisualManager::GetCaptionBarTextColor(CZavuCaptionBar* bar) {
+    if (GlobalData().IsHighContrast()) {
+        return GlobalData().clrBarText;
+    }
+    return bar && bar->IsMessageBarMode() ? ::GetSysColor(COLOR_INFOTEXT) : GlobalData().clrWindow;
 }
 
-COLORREF CZavuVisualManager::OnFillCaptionBarButton(CDC*, CZavuCaptionBar*, CRect, BOOL, BOOL, BOOL, BOOL, BOOL) {
-    // TODO(frames): the face, in message-bar mode.
-    return CLR_NONE;
+COLORREF CZavuVisualManager::OnFillCaptionBarButton(CDC* dc, CZavuCaptionBar* bar, CRect rect, BOOL, BOOL,
+                                                    BOOL disabled, BOOL, BOOL) {
+    if (!bar || !bar->IsMessageBarMode()) {
+        return CLR_NONE;
+    }
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+    return disabled ? GlobalData().clrGrayedText : GlobalData().clrBarText;
 }
 
-void CZavuVisualManager::OnDrawCaptionBarButtonBorder(CDC* dc, CZavuCaptionBar*, CRect rect, BOOL pressed,
+void CZavuVisualManager::OnDrawCaptionBarButtonBorder(CDC* dc, CZavuCaptionBar* bar, CRect rect, BOOL pressed,
                                                       BOOL highlighted, BOOL, BOOL, BOOL) {
-    // TODO(frames): always raised in message-bar mode.
     if (pressed) {
         DrawFrame(dc, rect, GlobalData().clrBarDkShadow, GlobalData().clrBarHilite);
-    } else if (highlighted) {
+    } else if (highlighted || (bar && bar->IsMessageBarMode())) {
         DrawFrame(dc, rect, GlobalData().clrBarHilite, GlobalData().clrBarDkShadow);
     }
 }

@@ -1,3 +1,7 @@
+#include "uilib/docking/autohide/AutoHideButton.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/panes/TabbedControlBar.h"
 #include "uilib/themes/VisualManager.h"
 
 #include <algorithm>
@@ -50,7 +54,9 @@ CZavuVisualManager::CZavuVisualManager(BOOL temporary) : m_bTemporary(temporary)
             current = this;
         }
         CZavuToolBarImages::pfnGetLookOptions = &GetImageOptions;
-        // TODO(docking): reset the three class-wide switches that looks change.
+        CZavuDockManager::m_bRebuildMarkers = true;
+        CZavuDockingControlBar::bCaptionMenuButton = FALSE;
+        CZavuAutoHideButton::bOverlappedTabs = TRUE;
         GlobalData().UpdateSysColors();
     }
     CZavuVisualManager::OnUpdateSystemColors();
@@ -81,7 +87,8 @@ void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
     delete std::exchange(current, nullptr);
     GlobalData().UpdateSysColors();
 
-    // TODO(docking): the docking mode starts anew, and tabbed bars read their settings from the new look.
+    CZavuDockManager::SetDockingMode(kDockStandard);
+    CZavuTabbedControlBar::ResetTabs();
     ForEachWindow([](CWnd* window) { window->SendMessage(ROVA_CHANGEVISUALMANAGER); });
     CZavuToolBar::ForEachToolbar([](CZavuToolBar& bar) { bar.OnChangeVisualManager(); });
     RedrawAll();
@@ -111,7 +118,7 @@ void CZavuVisualManager::RedrawAll() {
     }
     ForEachWindow([](CWnd* window) { window->RedrawWindow(nullptr, nullptr, kRedrawWithFrame); });
     CZavuToolBar::ForEachToolbar([](CZavuToolBar& bar) { bar.RedrawWindow(nullptr, nullptr, kRedrawWithFrame); });
-    // TODO(docking): all mini frames.
+    CZavuMiniFrameWnd::RedrawAll();
 }
 
 void CZavuVisualManager::OnUpdateSystemColors() {
