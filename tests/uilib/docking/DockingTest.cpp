@@ -1,0 +1,351 @@
+#include <gtest/gtest.h>
+
+#include <random>
+#include <sstream>
+
+#include "platform/app/core/WinApp.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/docking/DockSite.h"
+#include "uilib/docking/Places.h"
+#include "uilib/docking/autohide/AutoHideToolBar.h"
+#include "uilib/docking/bars/BaseToolBar.h"
+#include "uilib/docking/bars/DockBar.h"
+#include "uilib/docking/floating/MultiMiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/markers/SmartDockingManager.h"
+#include "uilib/docking/panes/BaseTabbedBar.h"
+#include "uilib/docking/tree/Slider.h"
+#include "uilib/foundation/Registry.h"
+#include "uilib/tabs/BaseTabWnd.h"
+
+using namespace docking;
+
+namespace {
+
+constexpr DWORD kSides[] = {CBRS_ALIGN_LEFT, CBRS_ALIGN_RIGHT, CBRS_ALIGN_TOP, CBRS_ALIGN_BOTTOM};
+constexpr LPCTSTR kProfile = u"Software\\Docking tests\\";
+constexpr LPCTSTR kLayoutKey = u"Software\\Docking tests\\ZAVUDockManager-0";
+constexpr LPCTSTR kLayoutValue = u"DockingCBAndSliders";
+using Pane = CZavuDockingControlBar;
+
+class ToolBar : public CZavuBaseToolBar {
+public:
+    CSize CalcFixedLayout(BOOL, BOOL horizontal) override { return horizontal ? CSize(100, 24) : CSize(24, 100); }
+};
+
+/// A frame with panes at its four edges in turn.
+class Workbench : public CFrameWnd, public CZavuDockSite {
+public:
+    explicit Workbench(int count = 6, DWORD exStyle = 0) {
+        manager.Create(this);
+        Create(nullptr, u"Docking", WS_POPUP | WS_VISIBLE, CRect(20, 20, 920, 720), nullptr, nullptr, exStyle);
+        manager.EnableDocking();
+        manager.EnableAutoHideBars();
+        AdjustDockingLayout();
+        for (int index = 0; index < count; ++index) {
+            Pane& pane = *panes.emplace_back(std::make_unique<Pane>());
+            pane.CreateWithSize(u"Pane", this, CSize(100, 80), TRUE, static_cast<UINT>(100 + index),
+                                WS_CHILD | WS_VISIBLE | CBRS_FLOAT_MULTI | kSides[index % 4]);
+            pane.EnableDocking(CBRS_ALIGN_ANY);
+            pane.recentDockInfo.m_rectFloating = CRect(CPoint(300 + 20 * index, 250), CSize(200, 200));
+            manager.DockControlBar(&pane);
+        }
+        user::Pump();
+    }
+    ~Workbench() override { DestroyWindow(); }
+    void PostNcDestroy() override {}
+    CZavuDockManager* GetDockManager() override { return &manager; }
+    void AdjustDockingLayout(HDWP batch = nullptr) override { manager.AdjustDockingLayout(batch); }
+    void RecalcLayout(BOOL) override { manager.RecalcLayout(); }
+    Pane& operator[](std::size_t index) { return *panes[index]; }
+
+    bool Restore() {
+        const bool loaded = manager.LoadState(kProfile);
+        manager.SetDockState();
+        user::Pump();
+        return loaded;
+    }
+
+    std::string Picture() const {
+        std::ostringstream text;
+        for (const auto& pane : panes) {
+            const CRect rect = pane->IsWindowVisible() && !pane->IsAutoHideMode() ? ScreenRectOf(pane.get()) : CRect();
+            text << pane->GetDlgCtrlID() << ": " << rect.left << ' ' << rect.top << ' ' << rect.right << ' '
+                 << rect.bottom << (pane->IsVisible() ? " visible" : "")
+                 << (pane->IsAutoHideMode() ? " auto-hidden" : "") << (pane->IsTabbed() ? " tab" : "")
+                 << (pane->GetParentMiniFrame() ? " floating" : "") << '\n';
+        }
+        return text.str();
+    }
+
+    /// What is wrong; empty when every pane has one place, and the shown windows tile their parents.
+    std::string Fault() {
+        CZavuBarList listed;
+        manager.GetControlBarList(listed, TRUE, nullptr, TRUE);
+        for (const auto& pane : panes) {
+            const CZavuBaseTabbedBar* const tabbed = pane->GetParentTabbedBar();
+            const auto* const frame = dynamic_cast<CZavuMiniFrameWnd*>(pane->GetParent());
+            BOOL isLeft = FALSE;
+            const CZavuSlider* const slider = pane->GetDefaultSlider();
+            const int places = (tabbed && tabbed->GetTabPanes().Contains(pane.get())) +
+                               (frame && frame->GetBars().Contains(pane.get())) +
+                               (slider && slider->FindContainer(pane.get(), isLeft) && pane->GetParent() == this);
+            if (places != 1 || !listed.Contains(pane.get()) ||
+                (pane->IsAutoHideMode() != (pane->GetAutoHideButton() != nullptr)) ||
+                (pane->IsVisible() && !tabbed && !pane->IsWindowVisible())) {
+                return "pane " + std::to_string(pane->GetDlgCtrlID()) + " has places: " + std::to_string(places);
+            }
+        }
+        for (CZavuMiniFrameWnd* frame : manager.GetMiniFrames()) {
+            if (IsShown(frame) && !IsTiled(*frame, CRect())) {
+                return "a floating frame is not tiled";
+            }
+        }
+        return IsTiled(*this, manager.GetClientAreaRect()) ? "" : "the frame is not tiled";
+    }
+
+    CZavuDockManager manager;
+    std::vector<std::unique_ptr<Pane>> panes;
+
+private:
+    static bool IsTiled(const CWnd& parent, const CRect& client) {
+        std::vector<CRect> rects{client};
+        for (const CWnd* child = parent.GetWindow(GW_CHILD); child; child = child->GetWindow(GW_HWNDNEXT)) {
+            if (const auto* const bar = dynamic_cast<const CZavuBaseControlBar*>(child);
+                IsShown(bar) && !bar->IsAutoHideMode()) {
+                rects.push_back(RectInParent(bar));
+            }
+        }
+        const CRect whole = ClientRectOf(&parent);
+        int area = 0;
+        for (const CRect& rect : rects) {
+            area += (rect & whole).Width() * (rect & whole).Height();
+            if (std::ranges::count_if(rects, [&](const CRect& other) { return !(rect & other).IsRectEmpty(); }) > 1) {
+                return false;
+            }
+        }
+        return area == whole.Width() * whole.Height();
+    }
+};
+
+class Docking : public testing::Test {
+protected:
+    Docking() { Pane::m_bDisableAnimation = true; }
+    ~Docking() override { CZavuDockManager::SetDockingMode(kDockStandard); }
+
+    /// To the window that a desktop would give it to.
+    void Mouse(CPoint point, desktop::MouseButton button = desktop::MouseButton::None, bool pressed = false) {
+        user::Send(::GetCapture() ? ::GetCapture() : ::WindowFromPoint(point),
+                   desktop::MouseInput{point, button, pressed});
+    }
+    void Grab(const CWnd& window) {
+        const CPoint point = ScreenRectOf(&window).TopLeft() + CSize(20, 9);
+        Grab(point);
+    }
+    void Grab(CPoint point) {
+        Mouse(point);
+        Mouse(point, desktop::MouseButton::Left, true);
+        Mouse(point + CSize(30, 60));
+        Mouse(point + CSize(40, 70));
+    }
+    void Drop(CPoint point) {
+        Mouse(point + CSize(1, 1));
+        Mouse(point);
+        Mouse(point, desktop::MouseButton::Left, false);
+    }
+    CPoint Middle() { return ToScreen(&bench, bench.manager.GetClientAreaRect()).CenterPoint(); }
+
+    CWinApp app{u"Docking"};
+    Workbench bench;
+};
+
+void DoSomething(Workbench& bench, std::mt19937& random) {
+    const auto holderOf = [](Pane& pane) -> Pane& {
+        return pane.GetParentTabbedBar() ? *pane.GetParentTabbedBar() : pane;
+    };
+    Pane& chosen = bench[random() % bench.panes.size()];
+    Pane& pane = random() % 3 == 0 ? holderOf(chosen) : chosen;
+    Pane& target = holderOf(bench[random() % bench.panes.size()]);
+    const DWORD side = kSides[random() % 4];
+    auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(target.GetParentMiniFrame());
+    const auto kind = random() % 11;
+    if (kind == 0) {
+        pane.DockToFrameWindow(side, CRect(0, 0, 90, 70), 1, nullptr, -1, random() % 2 == 0);
+    } else if (kind == 1) {
+        frame ? frame->InsertBeside(&pane, &target, side) : pane.DockNextToBar(&target, side);
+    } else if (kind == 2) {
+        pane.DockToPane(&target, kDockByCommand);
+    } else if (kind == 3) {
+        pane.FloatControlBar(CRect(300, 250, 560, 480));
+    } else if (kind == 4) {
+        holderOf(chosen).ToggleAutoHide();
+    } else if (kind == 5 && !chosen.IsAutoHideMode()) {
+        chosen.ShowControlBar(!chosen.IsVisible(), FALSE, TRUE);
+    } else if (kind == 6) {
+        pane.DockToSite(&pane, nullptr, kDockToRecent);
+    } else if (kind == 7 && chosen.GetParentTabbedBar()) {
+        chosen.GetParentTabbedBar()->DetachControlBar(&chosen);
+    } else if (kind == 8 && frame) {
+        frame->DockToRecentSite();
+    } else if (kind == 9 && !pane.IsAutoHideMode()) {
+        pane.ReturnToRecentFrame();
+    } else if (kind == 10) {
+        bench.MoveWindow(20, 20, 800 + static_cast<int>(random() % 150), 600 + static_cast<int>(random() % 100));
+    }
+    user::Pump();
+}
+
+TEST_F(Docking, NoPaneIsEverLost) {
+    for (const DWORD exStyle : {DWORD{0}, DWORD{WS_EX_LAYOUTRTL}}) {
+        Workbench own(8, exStyle);
+        std::mt19937 random(1 + exStyle);
+        for (int step = 0; step < (exStyle ? 300 : 1700); ++step) {
+            const std::string before = own.Picture();
+            DoSomething(own, random);
+            ASSERT_EQ(own.Fault(), "") << "step " << step << '\n' << before << own.Picture();
+            if (step % 25 == 0) {
+                const std::string saved = own.Picture();
+                ASSERT_TRUE(own.manager.SaveState(kProfile) && own.Restore());
+                ASSERT_EQ(own.Fault(), "") << "restored at step " << step << '\n' << saved;
+                ASSERT_EQ(own.Picture(), saved) << "step " << step;
+            }
+        }
+    }
+}
+
+TEST_F(Docking, ALayoutComesBackInANewFrameAlsoWhenAPaneIsGone) {
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    bench[2].FloatControlBar(CRect(300, 250, 560, 480));
+    bench[3].ToggleAutoHide();
+    bench[5].DockNextToBar(&bench[4], CBRS_ALIGN_BOTTOM);
+    ASSERT_TRUE(bench.manager.SaveState(kProfile));
+    Workbench same;
+    ASSERT_TRUE(same.Restore());
+    EXPECT_EQ(same.Picture(), bench.Picture());
+    Workbench fewer(5);
+    ASSERT_TRUE(fewer.Restore());
+    EXPECT_EQ(fewer.Fault(), "");
+    EXPECT_TRUE(fewer[1].IsTabbed() && fewer[2].IsFloating() && fewer[3].IsAutoHideMode());
+}
+
+TEST_F(Docking, ASpoiltLayoutChangesNothing) {
+    std::mt19937 random(7);
+    for (int step = 0; step < 40; ++step) {
+        DoSomething(bench, random);
+    }
+    bench.manager.SaveState(kProfile);
+    CZavuRegistry registry;
+    std::vector<BYTE> sound;
+    ASSERT_TRUE(registry.CreateKey(kLayoutKey) && registry.ReadBinary(kLayoutValue, sound));
+    for (int round = 0; round < 150; ++round) {
+        std::vector<BYTE> spoilt = sound;
+        spoilt[random() % spoilt.size()] = static_cast<BYTE>(random());
+        spoilt.resize(round % 5 == 0 ? random() % spoilt.size() + 1 : spoilt.size());
+        registry.WriteBinary(kLayoutValue, spoilt.data(), spoilt.size());
+        const std::string before = bench.Picture();
+        if (!bench.Restore()) {
+            ASSERT_EQ(bench.Picture(), before);
+        }
+        ASSERT_EQ(bench.Fault(), "") << "round " << round;
+    }
+}
+
+TEST_F(Docking, TheRectangleFloatsAPaneAndDocksItAgain) {
+    const CRect home = ScreenRectOf(&bench[0]);
+    Grab(bench[0]);
+    Drop(Middle());
+    ASSERT_TRUE(bench[0].IsFloating());
+    bench[0].GetParentMiniFrame()->SendMessage(WM_LBUTTONDBLCLK);
+    EXPECT_EQ(ScreenRectOf(&bench[0]), home);
+
+    Grab(bench[0]);
+    Drop(ScreenRectOf(&bench[1]).TopLeft() + CSize(20, 9));
+    EXPECT_TRUE(bench[0].IsTabbed() && bench[1].IsTabbed());
+    Grab(bench[2]);
+    Drop(CPoint(ScreenRectOf(&bench[4]).CenterPoint().x, ScreenRectOf(&bench[4]).bottom - 4));
+    EXPECT_EQ(bench[2].GetDefaultSlider(), bench[4].GetDefaultSlider());
+    EXPECT_EQ(bench.Fault(), "");
+
+    const std::string before = bench.Picture();
+    Grab(bench[3]);
+    user::Keys({VK_ESCAPE});
+    Drop(Middle());
+    EXPECT_EQ(bench.Picture(), before);
+}
+
+TEST_F(Docking, ATabIsTornOff) {
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    const CZavuBaseTabWnd* const tabs = bench[1].GetParentTabbedBar()->GetTabWnd();
+    CRect tab;
+    tabs->GetTabRect(1, tab);
+    Grab(ToScreen(tabs, tab).CenterPoint());
+    Mouse(Middle() + CSize(9, 9));
+    Drop(Middle());
+    EXPECT_TRUE(bench[1].IsFloating() && bench[1].IsWindowVisible() && !bench[0].IsTabbed());
+    EXPECT_EQ(bench.Fault(), "");
+}
+
+TEST_F(Docking, MarkersDockAtTheOuterEdge) {
+    CZavuDockManager::SetDockingMode(kDockSmart);
+    Grab(bench[0]);
+    Mouse(Middle());
+    const CZavuSmartDockingManager* const markers = bench.manager.GetStartedSmartDocking();
+    ASSERT_NE(markers, nullptr);
+    Drop(markers->GetMarker(CZavuSmartDockingMarker::Bottom)->GetRect().CenterPoint());
+    EXPECT_EQ(RectInParent(&bench[0]).Width(), ClientRectOf(&bench).Width());
+    EXPECT_EQ(RectInParent(&bench[0]).bottom, ClientRectOf(&bench).bottom);
+    EXPECT_EQ(bench.Fault(), "");
+}
+
+TEST_F(Docking, APinnedOffPaneSlidesOutUnderTheMouse) {
+    const CRect home = ScreenRectOf(&bench[0]);
+    Pane::m_bDisableAnimation = false;
+    const CPoint pin = home.TopLeft() + bench[0].FindButtonByHitCode(Pane::kHitPin)->GetRect().CenterPoint();
+    Mouse(pin);
+    Mouse(pin, desktop::MouseButton::Left, true);
+    Mouse(pin, desktop::MouseButton::Left, false);
+    ASSERT_TRUE(bench[0].IsAutoHideMode());
+    ASSERT_TRUE(user::WaitFor([&] { return !IsShown(&bench[0]); }));
+    Mouse(ScreenRectOf(bench[0].GetAutoHideToolBar()).CenterPoint());
+    EXPECT_TRUE(user::WaitFor(
+        [&] { return IsShown(&bench[0]) && RectInParent(&bench[0]).left == bench.manager.GetInnerDockRect().left; }));
+    Mouse(Middle());
+    EXPECT_TRUE(user::WaitFor([&] { return !IsShown(&bench[0]); }));
+    bench[0].ToggleAutoHide();
+    EXPECT_EQ(ScreenRectOf(&bench[0]), home);
+}
+
+TEST_F(Docking, ToolbarsShareRowsFloatAndComeBack) {
+    ToolBar bars[3];
+    for (UINT id = 200; ToolBar & bar : bars) {
+        bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, id++,
+                   kBarFloat | kBarDockable);
+        bar.EnableDocking(CBRS_ALIGN_ANY);
+        bench.manager.DockControlBar(&bar);
+    }
+    const CZavuDockBar* const top = bench.manager.FindDockBar(CBRS_ALIGN_TOP);
+    EXPECT_EQ(top->GetRowCount(), 3);
+    ASSERT_TRUE(bench.manager.DockControlBarLeftOf(&bars[2], &bars[1]));
+    EXPECT_EQ(top->GetRowCount(), 2);
+    const CRect home = ScreenRectOf(&bars[1]);
+    Grab(bars[0]);
+    Drop(Middle());
+    ASSERT_TRUE(bars[0].IsFloating());
+    bars[0].GetParentMiniFrame()->DockToRecentSite();
+    EXPECT_EQ(ScreenRectOf(&bars[1]), home);
+    EXPECT_EQ(bench.Fault(), "");
+
+    for (ToolBar& bar : bars) {
+        bar.SaveState(kProfile);
+    }
+    bench.manager.SaveState(kProfile);
+    bars[1].FloatControlBar(CRect(300, 300, 400, 350));
+    for (ToolBar& bar : bars) {
+        bar.LoadState(kProfile);
+    }
+    ASSERT_TRUE(bench.Restore());
+    EXPECT_EQ(ScreenRectOf(&bars[1]), home);
+}
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include <array>
+
+#include "platform/app/frames/FrameWnd.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/exhibits/docking/docking.h"
+#include "tools/gallery/exhibits/toolbars/toolbars.h"
+#include "uilib/docking/DockSite.h"
+#include "uilib/docking/Places.h"
+#include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/docking/floating/MultiMiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/panes/DialogBar.h"
+#include "uilib/toolbars/ToolBar.h"
+
+namespace gallery {
+
+namespace {
+
+constexpr DWORD kPaneStyle = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | CBRS_FLOAT_MULTI;
+
+/// Docking by itself, in the least of frames.
+class DockingFrame : public CFrameWnd, public CZavuDockSite {
+public:
+    void Open() {
+        m_manager.Create(this);
+        Create(nullptr, u"Docking", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(40, 40, 940, 680));
+        m_document.CreateEx(WS_EX_CLIENTEDGE, u"EDIT", u"Drag the panes by their captions or their tabs.",
+                            WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | ES_MULTILINE, CRect(), this, AFX_IDW_PANE_FIRST);
+        m_manager.EnableDocking();
+        AddBars();
+        m_manager.EnableAutoHideBars();
+        AddPanes();
+        ShowWindow(SW_SHOW);
+        Invariant(*this, "the dock manager knows every pane", [this] {
+            return std::ranges::all_of(m_panes, [this](const CWnd& pane) {
+                return !pane.m_hWnd || m_manager.FindBarByID(static_cast<UINT>(pane.GetDlgCtrlID()), TRUE);
+            });
+        });
+    }
+
+    CZavuDockManager* GetDockManager() override { return &m_manager; }
+    void AdjustDockingLayout(HDWP batch = nullptr) override {
+        if (!m_manager.IsInLayout() && m_document.m_hWnd) {
+            m_manager.AdjustDockingLayout(batch);
+            m_document.MoveWindow(m_manager.GetClientAreaRect());
+        }
+    }
+    void RecalcLayout(BOOL) override { AdjustDockingLayout(); }
+
+    BOOL PreTranslateMessage(MSG* message) override {
+        return (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && CZavuDockManager::CancelDrag()) ||
+               CFrameWnd::PreTranslateMessage(message);
+    }
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_IDLEUPDATECMDUI) {
+            m_manager.SendMessageToMiniFrames(message, wParam);
+        } else if (message == WM_DESTROY) {
+            m_manager.m_bLayoutEnabled = false;
+        } else if (message == WM_COMMAND && wParam == ID_DOCKING_MODE) {
+            const bool hadMarkers = CZavuDockManager::nDockModeGlobal & kDockSmart;
+            CZavuDockManager::SetDockingMode(hadMarkers ? kDockStandard : kDockSmart);
+            m_message.SetButton(hadMarkers ? u"Use markers" : u"Use the rectangle", ID_DOCKING_MODE,
+                                CZavuCaptionBar::AlignLeft, FALSE);
+            return 0;
+        }
+        return CFrameWnd::WindowProc(message, wParam, lParam);
+    }
+
+private:
+    void AddBars() {
+        for (UINT id = IDR_BARS_STANDARD; CZavuToolBar & bar : m_toolBars) {
+            bar.Create(this, CZavuToolBar::kDefaultStyle, id);
+            bar.LoadToolBar(id++);
+            bar.SetWindowText(u"Tools");
+            bar.EnableDocking(CBRS_ALIGN_ANY);
+            m_manager.DockControlBar(&bar);
+        }
+        m_manager.DockControlBarLeftOf(&m_toolBars[2], &m_toolBars[1]);
+        m_message.Create(WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS, this, 90, -1, TRUE);
+        m_message.SetText(u"There are \btwo ways\b to show where a pane will go.");
+        m_message.SetButton(u"Use markers", ID_DOCKING_MODE, CZavuCaptionBar::AlignLeft, FALSE);
+    }
+
+    void AddPanes() {
+        const LPCTSTR names[] = {u"Files",   u"Classes", u"Properties", u"Output", u"Outline",
+                                 u"Toolbox", u"Watch",   u"Stack",      u"Notes"};
+        for (UINT index = 0; index < m_panes.size(); ++index) {
+            m_panes[index].CreateWithSize(names[index], this, CSize(170, 80), TRUE, 100 + index,
+                                          kPaneStyle | CBRS_LEFT);
+            m_panes[index].EnableDocking(CBRS_ALIGN_ANY);
+            m_panes[index].recentDockInfo.m_rectFloating = CRect(400, 300, 600, 460);
+        }
+        auto& [files, classes, properties, output, outline, toolbox, watch, stack, notes] = m_panes;
+        files.DockToFrameWindow(CBRS_ALIGN_LEFT);
+        classes.DockToPane(&files, kDockByCommand);
+        properties.DockToFrameWindow(CBRS_ALIGN_RIGHT);
+        output.DockToFrameWindow(CBRS_ALIGN_BOTTOM);
+        outline.DockToFrameWindow(CBRS_ALIGN_TOP);
+        toolbox.DockToFrameWindow(CBRS_ALIGN_LEFT);
+        toolbox.SetAutoHideMode(TRUE, CBRS_ALIGN_LEFT, nullptr, FALSE);
+        m_search.EnableVisualManagerStyle();
+        m_search.Create(u"Search", this, TRUE, MAKEINTRESOURCE(IDD_DOCKING_SEARCH), kPaneStyle | CBRS_RIGHT, 120);
+        m_search.EnableDocking(CBRS_ALIGN_ANY);
+        m_search.DockNextToBar(&properties, CBRS_ALIGN_BOTTOM);
+        watch.FloatControlBar(CRect(960, 80, 1160, 380));
+        static_cast<CZavuMultiMiniFrameWnd*>(watch.GetParentMiniFrame())
+            ->InsertBeside(&stack, &watch, CBRS_ALIGN_BOTTOM);
+        notes.FloatControlBar(CRect(960, 420, 1160, 580));
+    }
+
+    CZavuDockManager m_manager;
+    CWnd m_document;
+    std::array<CZavuToolBar, 3> m_toolBars;
+    CZavuCaptionBar m_message;
+    std::array<CZavuDockingControlBar, 9> m_panes;
+    CZavuDialogBar m_search;
+};
+
+const ShownWindow docked(u"Docking", [](CWnd&) { (new DockingFrame)->Open(); });
+
+}  // namespace
+
+}  // namespace gallery
