@@ -14,6 +14,10 @@ CRect Inside(CRect rect, const CRect& margins) {
 /// Opposite margins that would overlap share the room there is.
 CRect Fitted(CRect margins, CSize room) {
     const auto fit = [](LONG& first, LONG& second, int length) {
+        // They may come from a document.
+        constexpr LONG kWidest = 0x3FFF;
+        first = std::clamp<LONG>(first, 0, kWidest);
+        second = std::clamp<LONG>(second, 0, kWidest);
         if (first + second > length) {
             first = length * first / (first + second);
             second = length - first;
@@ -64,12 +68,13 @@ CZavuToolBarImages LoadSheet(const CZavuControlRendererParams& params) {
 
 }  // namespace
 
-BOOL CZavuControlRenderer::Create(const CZavuControlRendererParams& wanted, BOOL mirror) {
+BOOL CZavuControlRenderer::Create(const CZavuControlRendererParams& wanted, BOOL flip) {
     // It may be this renderer's own record.
     const CZavuControlRendererParams params = wanted;
     CleanUp();
     const CZavuToolBarImages sheet = LoadSheet(params);
-    if (!sheet.IsValid() || params.m_rectImage.IsRectEmpty()) {
+    const CRect whole(CPoint(0, 0), sheet.GetImageSize());
+    if (!sheet.IsValid() || params.m_rectImage.IsRectEmpty() || (params.m_rectImage | whole) != whole) {
         return FALSE;
     }
     const CZavuPixels pixels = sheet.GetPicture(0);
@@ -96,8 +101,12 @@ BOOL CZavuControlRenderer::Create(const CZavuControlRendererParams& wanted, BOOL
     if (params.m_clrRecolorBase != CLR_NONE && params.m_clrRecolorTarget != CLR_NONE) {
         m_images.Recolor(params.m_clrRecolorBase, params.m_clrRecolorTarget);
     }
-    if (mirror) {
+    if (flip) {
+        // Half a turn and a mirroring leave left and right where they were.
+        Rotate(TRUE);
+        Rotate(TRUE);
         Mirror();
+        m_bMirrored = false;
     }
     return TRUE;
 }
@@ -170,17 +179,18 @@ void CZavuControlRenderer::DrawFrame(CDC* dc, CRect rect, int index, BYTE alpha)
     const auto sources = PiecesOf(m_params.m_rectImage, m_params.m_rectCorners, m_params.m_rectSides);
     constexpr int kCorners = 4;
     for (int piece = 0; piece < kPieces; ++piece) {
-        m_images.DrawPiece(dc, targets[piece], index, piece < kCorners ? cutSources[piece] : sources[piece], alpha);
+        m_images.DrawPiece(dc, targets[piece], ImageOf(index), piece < kCorners ? cutSources[piece] : sources[piece],
+                           alpha);
     }
 }
 
 void CZavuControlRenderer::FillInterior(CDC* dc, CRect rect, int index, BYTE alpha) const {
-    m_images.DrawPiece(dc, rect, index, GetInteriorRect(), alpha);
+    m_images.DrawPiece(dc, rect, ImageOf(index), GetInteriorRect(), alpha);
 }
 
 void CZavuControlRenderer::FillInteriorAligned(CDC* dc, CRect rect, Align horizontal, Align vertical, int index,
                                                BYTE alpha) const {
     if (!GetInteriorRect().IsRectEmpty()) {
-        m_images.DrawInRect(dc, rect, index, horizontal, vertical, GetInteriorRect(), alpha);
+        m_images.DrawInRect(dc, rect, ImageOf(index), horizontal, vertical, GetInteriorRect(), alpha);
     }
 }

@@ -35,15 +35,15 @@ struct CZavuControlRendererParams {
 };
 
 /// Draws a skin in any size: the corners as they are, the sides and the interior stretched. A skin has one frame for
-/// each state. Without a picture nothing is drawn.
+/// each state. Without a picture nothing is drawn; a state that it lacks is drawn as the first.
 class CZavuControlRenderer {
 public:
     using Align = CZavuToolBarImages::Align;
 
     virtual ~CZavuControlRenderer() = default;
 
-    /// FALSE, and no picture, when it cannot be loaded or holds no whole frame.
-    BOOL Create(const CZavuControlRendererParams& params, BOOL mirror = FALSE);
+    /// FALSE, and no picture, when it cannot be loaded or holds no whole frame. `flip`: upside down.
+    BOOL Create(const CZavuControlRendererParams& params, BOOL flip = FALSE);
     void CleanUp();
     void CopyTo(CZavuControlRenderer& target) const;
 
@@ -73,6 +73,7 @@ public:
 private:
     template <class Function>
     void ChangeMargins(Function change);
+    int ImageOf(int index) const { return index >= 0 && index < GetImageCount() ? index : 0; }
 
     CZavuToolBarImages m_images;
     CZavuControlRendererParams m_params;

@@ -34,7 +34,6 @@ public:
     BOOL ReadRect(LPCTSTR tag, CRect& value);
     BOOL ReadToolTipParams(LPCTSTR tag, ToolTipParams& params);
     /// Defined with the looks, which know the grid.
-    // TODO(looks): define it among the looks, which know the record.
     BOOL ReadGridColors(LPCTSTR tag, ZAVU_GRID_COLOR_DATA& colors);
 
     // These empty the strip or the renderer first, and load the picture of that name from the resources.

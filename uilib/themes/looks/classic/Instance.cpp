@@ -86,6 +86,10 @@ void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
     GlobalData().pfnReapplyLook = look ? &ReapplyLook : nullptr;
     delete std::exchange(current, nullptr);
     GlobalData().UpdateSysColors();
+    // A look may change the global colours, which windows read without asking for it.
+    if (look) {
+        GetInstance();
+    }
 
     CZavuDockManager::SetDockingMode(kDockStandard);
     CZavuTabbedControlBar::ResetTabs();

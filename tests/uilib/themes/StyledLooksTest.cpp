@@ -1,0 +1,417 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <functional>
+#include <random>
+#include <set>
+
+#include "platform/graphics/Object.h"
+#include "tests/uilib/foundation/Canvas.h"
+#include "uilib/foundation/images/TagManager.h"
+#include "uilib/themes/looks/2007/BitmapCache.h"
+#include "uilib/themes/looks/2010/VisualManager2010.h"
+#include "uilib/themes/looks/Fills.h"
+#include "uilib/toolbars/buttons/ToolbarButton.h"
+
+namespace {
+
+using Look = CZavuVisualManager;
+using Look2007 = CZavuVisualManager2007;
+using Look2010 = CZavuVisualManager2010;
+
+constexpr int kStyles = 7;
+constexpr int kLooks = kStyles + 3;
+
+/// The seven styles, then the three looks without one.
+Look& Choose(int look) {
+    look < 4 ? Look2007::SetStyle(look) : Look2010::SetStyle(std::min(look - 4, 2));
+    CRuntimeClass* const plain[] = {nullptr, RUNTIME_CLASS(CZavuVisualManagerXP),
+                                    RUNTIME_CLASS(CZavuVisualManager2003)};
+    Look::SetManagerClass(look >= kStyles ? plain[look - kStyles]
+                          : look < 4      ? Look2007::GetThisClass()
+                                          : Look2010::GetThisClass());
+    return *Look::GetInstance();
+}
+
+class StyledLooks : public testing::Test {
+    void TearDown() override {
+        Look::functions = {};
+        Look::SetManagerClass(nullptr);
+        Look2010::FreeStyleResources();
+    }
+};
+
+double Luminance(COLORREF color) {
+    const auto linear = [](double value) {
+        return value <= 10 ? value / 255 / 12.92 : std::pow((value / 255 + 0.055) / 1.055, 2.4);
+    };
+    return 0.2126 * linear(GetRValue(color)) + 0.7152 * linear(GetGValue(color)) + 0.0722 * linear(GetBValue(color));
+}
+
+double Contrast(COLORREF first, COLORREF second) {
+    const double ratio = (Luminance(first) + 0.05) / (Luminance(second) + 0.05);
+    return std::max(ratio, 1 / ratio);
+}
+
+const CRect kPart(0, 0, 40, 24);
+
+std::vector<COLORREF> PixelsOf(const CDC& dc, const CRect& rect = kPart) {
+    std::vector<COLORREF> pixels;
+    for (int y = rect.top; y < rect.bottom; ++y) {
+        for (int x = rect.left; x < rect.right; ++x) {
+            pixels.push_back(dc.GetPixel(x, y));
+        }
+    }
+    return pixels;
+}
+
+void DrawToolButton(Look& look, CDC* dc, UINT style, int state) {
+    CZavuToolbarButton button;
+    button.nStyle = style;
+    look.OnFillButtonInterior(dc, &button, kPart, state);
+    look.OnDrawButtonBorder(dc, &button, kPart, state);
+}
+
+/// Paints a ground, and answers the colour of the text on it.
+using Sample = std::function<COLORREF(Look&, CDC*)>;
+
+const std::pair<const char*, Sample> kSamples[] = {
+    {"dialog",
+     [](Look& look, CDC* dc) { return look.OnFillDialogBackground(dc, nullptr, kPart), GlobalData().clrBarText; }},
+    {"push button",
+     [](Look& look, CDC* dc) {
+         COLORREF text = 0;
+         look.OnDrawPushButtonFrame(dc, kPart, nullptr, text);
+         return text;
+     }},
+    {"pressed tool button",
+     [](Look& look, CDC* dc) {
+         DrawToolButton(look, dc, TBBS_PRESSED, Look::kStatePressed);
+         return look.GetToolbarButtonTextColor(nullptr, Look::kStatePressed);
+     }},
+    {"menu item",
+     [](Look& look, CDC* dc) {
+         COLORREF text = 0;
+         look.OnFillMenuImageRect(dc, nullptr, kPart, text);
+         return text;
+     }},
+    {"menu label", [](Look& look, CDC* dc) { return look.OnDrawMenuLabel(dc, kPart); }},
+    {"list item", [](Look& look, CDC* dc) { return look.OnFillListBoxItem(dc, nullptr, 0, kPart, TRUE, TRUE); }},
+    {"tree item",
+     [](Look& look, CDC* dc) {
+         FillSolid(dc, kPart, look.GetTreeControlFillColor(nullptr, TRUE, FALSE, FALSE));
+         return look.GetTreeControlTextColor(nullptr, TRUE, FALSE, FALSE);
+     }},
+    {"selection",
+     [](Look&, CDC* dc) { return FillSolid(dc, kPart, GlobalData().clrHilite), GlobalData().clrTextHilite; }},
+    {"pressed header",
+     [](Look& look, CDC* dc) {
+         CRect rect = kPart;
+         look.OnDrawHeaderCtrlBorder(nullptr, dc, rect, TRUE, TRUE);
+         return look.GetHeaderCtrlTextColor(nullptr, TRUE, TRUE);
+     }},
+    {"active pane", [](Look& look, CDC* dc) { return look.OnFillMiniFrameCaption(dc, kPart, nullptr, TRUE); }},
+    {"inactive pane", [](Look& look, CDC* dc) { return look.OnFillMiniFrameCaption(dc, kPart, nullptr, FALSE); }},
+    {"page button",
+     [](Look& look, CDC* dc) {
+         COLORREF text = 0;
+         look.OnFillOutlookPageButton(dc, kPart, TRUE, TRUE, text);
+         return text;
+     }},
+    {"time ruler",
+     [](Look& look, CDC* dc) {
+         COLORREF line = 0;
+         return look.OnFillPlannerTimeRuler(dc, nullptr, kPart, line);
+     }},
+};
+
+/// All of the above, and the parts without text.
+std::vector<COLORREF> DrawEverything(Look& look) {
+    std::vector<COLORREF> pixels;
+    const auto keep = [&](const std::function<void(CDC*)>& draw) {
+        Canvas canvas;
+        draw(&canvas);
+        std::ranges::copy(PixelsOf(canvas, CRect(0, 0, 22, 24)), std::back_inserter(pixels));
+    };
+    for (const auto& [name, sample] : kSamples) {
+        keep([&](CDC* dc) { pixels.push_back(sample(look, dc)); });
+    }
+    keep([&](CDC* dc) { look.OnDrawCheckBoxEx(dc, CRect(0, 0, 15, 15), 1, FALSE, FALSE, TRUE); });
+    keep([&](CDC* dc) { look.OnDrawMenuCheck(dc, nullptr, kPart, FALSE, FALSE); });
+    keep([&](CDC* dc) { look.OnDrawBarGripper(dc, CRect(0, 0, 8, 24), TRUE, nullptr); });
+    keep([&](CDC* dc) { look.OnDrawSpinButtons(dc, kPart, 5, FALSE, nullptr); });
+    keep([&](CDC* dc) { look.OnScrollBarDrawThumb(dc, nullptr, kPart, TRUE, TRUE, FALSE, FALSE); });
+    keep([&](CDC* dc) { look.OnDrawRibbonProgressBar(dc, nullptr, kPart, CRect(0, 0, 15, 24), FALSE); });
+    keep([&](CDC* dc) { look.OnDrawMenuSystemButton(dc, kPart, SC_CLOSE, TBBS_DISABLED, FALSE); });
+    keep([&](CDC* dc) { look.OnDrawSizeGripGlyph(dc, nullptr, CRect(0, 0, 20, 20)); });
+    return pixels;
+}
+
+TEST_F(StyledLooks, TextStandsOutFromItsGround) {
+    for (int style = 0; style < kStyles; ++style) {
+        auto& look = static_cast<Look2007&>(Choose(style));
+        ASSERT_TRUE(look.CanDrawStyleImages()) << style;
+        const auto expectReadable = [&](const char* name, const CDC& canvas, COLORREF text) {
+            for (const COLORREF ground : PixelsOf(canvas, CRect(20, 5, 21, 19))) {
+                ASSERT_GE(Contrast(text, ground), 4.5) << name << " in style " << style;
+            }
+        };
+        for (const auto& [name, sample] : kSamples) {
+            Canvas canvas;
+            const COLORREF text = sample(look, &canvas);
+            expectReadable(name, canvas, text);
+        }
+        for (const BOOL active : {TRUE, FALSE}) {
+            Canvas canvas;
+            look.DrawFrameCaption(&canvas, CRect(0, 0, 40, 27), WS_OVERLAPPEDWINDOW, 0, u"", u"", nullptr, FALSE,
+                                  active, FALSE, CObList());
+            expectReadable("title", canvas, look.GetWindowTextColorFor(active, TRUE));
+            expectReadable("document", canvas, look.GetWindowTextColorFor(active, FALSE));
+        }
+    }
+}
+
+TEST_F(StyledLooks, MarksStandOutAndEveryStateIsToldFromTheOthers) {
+    for (int style = 0; style < kStyles; ++style) {
+        Look& look = Choose(style);
+        std::set<std::vector<COLORREF>> pictures;
+        for (int state = 0; state < 12; ++state) {
+            Canvas canvas;
+            const int mouse = state % 4;
+            look.OnDrawCheckBoxEx(&canvas, CRect(0, 0, 13, 13), state / 4, mouse == 1 || mouse == 2, mouse == 2,
+                                  mouse != 3);
+            pictures.insert(PixelsOf(canvas));
+            if (state / 4 == 2 && mouse != 3) {
+                EXPECT_GE(Contrast(canvas.GetPixel(6, 6), canvas.GetPixel(2, 6)), 3) << style << " " << state;
+                EXPECT_GE(Contrast(canvas.GetPixel(0, 6), ColorOf(*look.GetDialogBackgroundBrush(nullptr))), 3)
+                    << style;
+            }
+        }
+        constexpr std::pair<UINT, int> kButtons[] = {{0, Look::kStateNormal},
+                                                     {0, Look::kStateHighlighted},
+                                                     {TBBS_PRESSED, Look::kStatePressed},
+                                                     {TBBS_CHECKED, Look::kStatePressed},
+                                                     {TBBS_CHECKED, Look::kStateHighlighted},
+                                                     {TBBS_CHECKED | TBBS_DISABLED, Look::kStatePressed}};
+        for (const auto& [bits, state] : kButtons) {
+            Canvas canvas;
+            DrawToolButton(look, &canvas, bits, state);
+            pictures.insert(PixelsOf(canvas));
+        }
+        EXPECT_EQ(pictures.size(), 12 + std::size(kButtons)) << style;
+    }
+}
+
+TEST_F(StyledLooks, AnyLookComesBackAsItWasAndLeavesNothingBehind) {
+    std::vector<std::vector<COLORREF>> first;
+    for (int look = 0; look < kLooks; ++look) {
+        first.push_back(DrawEverything(Choose(look)));
+    }
+    EXPECT_EQ(std::set(first.begin(), first.end()).size(), first.size());
+    DrawEverything(Choose(kStyles));
+    const std::size_t objects = graphics::ObjectCount();
+    // In another order, so that each follows another than before.
+    for (int step = 0; step < kLooks; ++step) {
+        const int look = step * 7 % kLooks;
+        EXPECT_TRUE(DrawEverything(Choose(look)) == first[look]) << look;
+    }
+    DrawEverything(Choose(kStyles));
+    EXPECT_EQ(graphics::ObjectCount(), objects);
+}
+
+TEST_F(StyledLooks, EachLookKeepsItsOwnChoiceOfStyle) {
+    Choose(Look2007::StyleAqua);
+    EXPECT_FALSE(Look2007::SetStyle(9));
+    const COLORREF aqua = GlobalData().clrBarFace;
+    EXPECT_TRUE(Look2010::SetStyle(Look2010::StyleBlack));
+    EXPECT_EQ(GlobalData().clrBarFace, aqua);
+
+    Look::SetManagerClass(Look2010::GetThisClass());
+    const COLORREF black = GlobalData().clrBarFace;
+    EXPECT_TRUE(Look2010::SetStyle(Look2010::StyleBlue));
+    EXPECT_NE(GlobalData().clrBarFace, black);
+    GlobalData().Resume();
+    EXPECT_EQ(Look2007::GetStyle(), Look2007::StyleAqua);
+    EXPECT_EQ(Look2010::GetStyle(), Look2010::StyleBlue);
+}
+
+// ---- documents ----
+
+/// Changes its document before it reads it, and shows what it read.
+class Probe : public Look2007 {
+public:
+    static inline std::function<void(CString&)> spoil;
+
+    void Reload(std::function<void(CString&)> change) {
+        spoil = std::move(change);
+        OnUpdateSystemColors();
+    }
+    const CZavuStyleItems2007& Items() const { return *this; }
+
+private:
+    BOOL LoadStyleXML(CZavuTagManager& document) override {
+        const BOOL isLoaded = Look2007::LoadStyleXML(document);
+        CString text = document.GetBuffer();
+        spoil(text);
+        document.SetBuffer(text);
+        return isLoaded;
+    }
+};
+
+TEST_F(StyledLooks, EverySkinHasTheStatesThatItsDrawingUses) {
+    Probe look;
+    look.Reload([](CString&) {});
+    const CZavuStyleItems2007& s = look.Items();
+    std::vector<std::pair<const CZavuControlRenderer*, int>> skins = {
+        {&s.m_ctrlMainBorder, 2},        {&s.m_ctrlMDIChildBorder, 2},       {&s.m_ctrlDialogBorder, 2},
+        {&s.m_ctrlMainBorderCaption, 2}, {&s.m_ctrlMainBorderAppCaption, 2}, {&s.m_ctrlToolBarBtn, 5},
+        {&s.m_ctrlMenuBarBtn, 2},        {&s.m_ctrlStatusBarBack, 2},        {&s.m_ctrlStatusBarBackExt, 2},
+        {&s.m_ctrlPopupBorder, 1},       {&s.m_ctrlPopupResizeBar, 1},       {&s.m_ctrlMenuItemBack, 2},
+        {&s.m_ctrlMenuItemShowAll, 2},   {&s.m_ctrlMenuButtonBorder, 1},     {&s.m_ctrlMenuScrollBtn[0], 2},
+        {&s.m_comboBtn.skin, 4},         {&s.m_ctrlCalculatorBtn, 5},        {&s.m_ctrlTaskScrollBtn, 2},
+        {&s.m_ctrlOutlookBarBack, 1},    {&s.m_ctrlOutlookPageButton, 5},    {&s.m_ctrlRibbonBtnNormal[0], 4},
+        {&s.m_ctrlRibbonBtnCheck, 12},   {&s.m_ctrlRibbonBtnRadio, 8},       {&s.m_ctrlRibbonBtnPush, 7},
+        {&s.m_ctrlRibbonBtnGroup, 1},    {&s.m_ribbonComboBtn.skin, 4}};
+    std::vector<const CZavuToolBarImages*> strips = {&s.m_imgGripper,
+                                                     &s.m_imgTear,
+                                                     &s.m_imgStatusBarPaneBorder,
+                                                     &s.m_imgStatusBarSizeBox,
+                                                     &s.m_imgMenuItemCheck,
+                                                     &s.m_imgMenuItemPin,
+                                                     &s.m_imgMenuItemRadio,
+                                                     &s.m_imgPopupResizeBarIconHV,
+                                                     &s.m_imgPopupResizeBarIconHVT,
+                                                     &s.m_imgPopupResizeBarIconV};
+    for (const int i : {0, 1}) {
+        skins.insert(skins.end(), {{&s.m_ctrlSysBtnBack[i], 2},
+                                   {&s.m_ctrlSysBtnCloseBack[i], 2},
+                                   {&s.m_ctrlMenuHighlighted[i], 1},
+                                   {&s.m_tab3D.skin[i], 5},
+                                   {&s.m_tabFlat.skin[i], 3},
+                                   {&s.m_ctrlRibbonProgressBack[i], 1},
+                                   {&s.m_ctrlRibbonProgressNormal[i], 1}});
+        strips.insert(strips.end(), {&s.m_imgSysBtnClose[i], &s.m_imgSysBtnRestore[i], &s.m_imgSysBtnMaximize[i],
+                                     &s.m_imgSysBtnMinimize[i], &s.m_imgSysBtnHelp[i]});
+        for (const int j : {0, 1}) {
+            skins.insert(skins.end(), {{&s.m_ctrlScrollBarBack[i][j], 2},
+                                       {&s.m_ctrlScrollBarItem[i][j], 4},
+                                       {&s.m_ctrlScrollBarThumbBack[i][j], 3},
+                                       {&s.m_ctrlScrollBarThumbIcon[i][j], 3}});
+        }
+    }
+    for (const CZavuControlRenderer& thumb : s.m_ctrlSliderThumb) {
+        skins.emplace_back(&thumb, 4);
+    }
+    for (std::size_t i = 0; i < skins.size(); ++i) {
+        EXPECT_EQ(skins[i].first->GetImageCount(), skins[i].second) << i;
+    }
+    for (std::size_t i = 0; i < strips.size(); ++i) {
+        EXPECT_TRUE(strips[i]->IsValid()) << i;
+    }
+}
+
+TEST_F(StyledLooks, WithoutADocumentItIsThe2003LookAndWithoutPicturesNothingVanishes) {
+    const auto drawn = [](Look& look) {
+        Canvas canvas;
+        DrawToolButton(look, &canvas, 0, Look::kStateHighlighted);
+        look.OnDrawCheckBoxEx(&canvas, CRect(2, 2, 17, 17), 1, FALSE, FALSE, TRUE);
+        return PixelsOf(canvas);
+    };
+    const std::vector<COLORREF> of2003 = drawn(Choose(kLooks - 1));
+    const COLORREF face = GlobalData().clrBarFace;
+    Probe look;
+    for (const auto& [from, to] : {std::pair{u"</STYLE>", u""}, std::pair{u">2007<", u">2010<"}}) {
+        look.Reload([](CString&) {});
+        ASSERT_NE(GlobalData().clrBarFace, face);
+        look.Reload([&](CString& text) { text.Replace(from, to); });
+        EXPECT_FALSE(look.CanDrawStyleImages());
+        EXPECT_EQ(GlobalData().clrBarFace, face);
+        EXPECT_TRUE(drawn(look) == of2003);
+    }
+
+    look.Reload([](CString& text) { text.Replace(u"BLUE_2007_", u"NONE_"); });
+    ASSERT_TRUE(look.CanDrawStyleImages());
+    EXPECT_FALSE(look.IsOwnerDrawScrollBar());
+    EXPECT_FALSE(look.IsOwnerDrawFrameCaption());
+    Canvas box;
+    look.OnDrawCheckBoxEx(&box, CRect(0, 0, 15, 15), 1, FALSE, FALSE, TRUE);
+    EXPECT_GT(box.CountOther(kPart), 20);
+}
+
+TEST_F(StyledLooks, SpoiltDocumentsDoNoHarm) {
+    const char* const wanted = std::getenv("FUZZ_ROUNDS");
+    const int rounds = wanted ? std::atoi(wanted) : 12;
+    constexpr LPCTSTR kPoison[] = {u"-", u"0", u"2147483647", u"-2147483647", u",", u"<", u"99999", u"</SIZE>"};
+    std::mt19937 random(7);
+    Probe look;
+    for (int round = 0; round < rounds; ++round) {
+        look.Reload([&](CString& text) {
+            for (int change = 0; change < 60; ++change) {
+                // Most changes go to the start of a value.
+                const int place = static_cast<int>(random() % text.GetLength());
+                const int value = text.Find(change % 2 ? u"SIZE>" : u"CORNERS>", place);
+                const int at = change % 10 == 0 || value < 0 ? place : text.Find(u'>', value) + 1;
+                text.Delete(at, static_cast<int>(random() % 3));
+                text.Insert(at, kPoison[random() % std::size(kPoison)]);
+            }
+        });
+        DrawEverything(look);
+    }
+    look.Reload([](CString&) {});
+    EXPECT_TRUE(look.IsOwnerDrawScrollBar());
+}
+
+TEST_F(StyledLooks, TheCacheDrawsAsTheSkinDoesAndStaysSmall) {
+    Probe look;
+    look.Reload([](CString&) {});
+    const CZavuControlRenderer& skin = look.Items().m_ctrlRibbonBtnPush;
+    CZavuBitmapCache cache;
+    EXPECT_EQ(cache.CacheY(24, CZavuControlRenderer()), -1);
+    EXPECT_EQ(cache.Get(0), nullptr);
+    ASSERT_EQ(cache.CacheY(24, skin), 0);
+    EXPECT_EQ(cache.CacheY(24, skin), -1);
+
+    Canvas direct;
+    Canvas cached;
+    skin.Draw(&direct, kPart, 1);
+    cache.Get(0)->DrawY(&cached, kPart, 3, 3, 1);
+    EXPECT_TRUE(PixelsOf(direct) == PixelsOf(cached));
+
+    for (int height = 1; height < 40; ++height) {
+        cache.CacheY(height, skin);
+    }
+    EXPECT_EQ(cache.Get(CZavuBitmapCache::kMostSizes), nullptr);
+}
+
+// ---- colours from the system ----
+
+TEST_F(StyledLooks, The2003LookTakesItsColorsFromAStandardScheme) {
+    static LPCTSTR scheme;
+    Look::functions.OpenThemeData = [](HWND, LPCWSTR) { return reinterpret_cast<HTHEME>(1); };
+    Look::functions.CloseThemeData = [](HTHEME) { return S_OK; };
+    Look::functions.GetThemeSysColor = [](HTHEME, int index) {
+        return index == COLOR_MENUHILIGHT ? RGB(60, 110, 200) : ::GetSysColor(index);
+    };
+    Look::functions.GetCurrentThemeName = [](LPWSTR file, int, LPWSTR color, int, LPWSTR, int) {
+        std::u16string_view(u"luna").copy(file, 4);
+        std::u16string_view(scheme).copy(color, 20);
+        return S_OK;
+    };
+    std::set<COLORREF> faces;
+    for (const LPCTSTR name : {u"homestead", u"metallic", u"other", u"normalcolor"}) {
+        scheme = name;
+        auto& look = static_cast<CZavuVisualManager2003&>(Choose(kLooks - 1));
+        faces.insert(GlobalData().clrBarFace);
+        EXPECT_EQ(look.GetHighlightGradientColor() == CLR_NONE, name[0] == u'o');
+        if (name[0] == u'm') {
+            EXPECT_EQ(GlobalData().clrBarShadow, Scaled(GlobalData().clrBarFace, 70));
+        }
+    }
+    EXPECT_EQ(faces.size(), 4U);
+    EXPECT_EQ(GlobalData().clrBarDkShadow, RGB(7, 57, 142));
+    Choose(kStyles);
+    EXPECT_EQ(GlobalData().clrBarFace, ::GetSysColor(COLOR_BTNFACE));
+}
+
+}  // namespace

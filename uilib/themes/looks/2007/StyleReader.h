@@ -1,0 +1,38 @@
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+#include <utility>
+
+#include "uilib/foundation/images/TagManager.h"
+
+class CBrush;
+class CPen;
+
+/// Reads one section of a style document. What is missing, or cannot be read, leaves its target as it is. Pictures are
+/// named without the style's prefix, and come in the screen's resolution.
+class CZavuStyleReader : public CZavuTagManager {
+public:
+    using CZavuTagManager::CZavuTagManager;
+
+    /// Takes it out of this one. None when there is no such tag.
+    std::optional<CZavuStyleReader> Section(LPCTSTR tag);
+    /// The same, with an empty section for a missing one.
+    CZavuStyleReader Part(LPCTSTR tag) { return Section(tag).value_or(CZavuStyleReader()); }
+
+    void Colors(std::initializer_list<std::pair<LPCTSTR, COLORREF&>> keys);
+    COLORREF Color(LPCTSTR tag, COLORREF otherwise);
+    void Brush(LPCTSTR tag, CBrush& brush, COLORREF* color = nullptr);
+    void Pen(LPCTSTR tag, CPen& pen, COLORREF* color = nullptr);
+    /// FALSE also for a size that no button or picture has.
+    BOOL Size(LPCTSTR tag, CSize& size);
+
+    // These leave their target empty when they fail.
+    BOOL Skin(LPCTSTR tag, CZavuControlRenderer& renderer, const CString& name);
+    /// Of a window's frame, whose borders do not grow with the resolution.
+    BOOL FrameSkin(LPCTSTR tag, CZavuControlRenderer& renderer, const CString& name);
+    void Strip(LPCTSTR tag, CZavuToolBarImages& images, const CString& name);
+    /// The whole of this section is the record.
+    BOOL AsSkin(CZavuControlRenderer& renderer, const CString& name, BOOL flip = FALSE) const;
+    static void LoadStrip(CZavuToolBarImages& images, CSize size, const CString& name);
+};
