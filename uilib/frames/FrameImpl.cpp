@@ -1,0 +1,439 @@
+// The life of a frame, its saved state and its bars.
+
+#include "uilib/frames/FrameImpl.h"
+
+#include <algorithm>
+
+#include "platform/app/dialogs/MessageBox.h"
+#include "uilib/docking/bars/DockBar.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/tree/Slider.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LocalResource.h"
+#include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/frames/WinApp.h"
+#include "uilib/frames/res/resource.h"
+#include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+namespace {
+
+constexpr LPCTSTR kUserBarsSection = u"ZAVUUserToolBars";
+
+CZavuWindowList<CFrameWnd>& Frames() {
+    static CZavuWindowList<CFrameWnd> frames;
+    return frames;
+}
+
+/// Only the maximized state is worth coming back.
+int KeptShowCommand(int command) {
+    return command == SW_SHOWMAXIMIZED ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL;
+}
+
+bool WasAskedForByUser(int showCommand) {
+    return showCommand == SW_SHOWMINIMIZED || showCommand == SW_SHOWMAXIMIZED || showCommand == SW_MINIMIZE ||
+           showCommand == SW_SHOWMINNOACTIVE;
+}
+
+CString ValueNameOf(UINT barId) {
+    CString name;
+    name.Format(u"%u", barId);
+    return name;
+}
+
+auto FindOwned(CZavuFrameImpl::ToolBars& bars, const CZavuToolBar* bar) {
+    return std::ranges::find(bars, bar, &std::unique_ptr<CZavuToolBar>::get);
+}
+
+}  // namespace
+
+CZavuFrameImpl::CZavuFrameImpl(CFrameWnd* owner) : m_pUserBarClass(RUNTIME_CLASS(CZavuToolBar)), m_pOwnerFrame(owner) {}
+
+CZavuFrameImpl::~CZavuFrameImpl() {
+    // A bar that is deleted may ask to be taken off these lists.
+    std::exchange(m_lstUserBars, {}).clear();
+    std::exchange(m_lstTornOffBars, {}).clear();
+}
+
+void CZavuFrameImpl::AddFrame(CFrameWnd* frame) {
+    if (!Frames().Contains(frame)) {
+        Frames().AddTail(frame);
+    }
+}
+
+void CZavuFrameImpl::RemoveFrame(CFrameWnd* frame) {
+    Frames().Remove(frame);
+}
+
+const CZavuWindowList<CFrameWnd>& CZavuFrameImpl::GetFrames() {
+    return Frames();
+}
+
+// ---- life ----
+
+BOOL CZavuFrameImpl::OnLoadFrameState() {
+    const CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    return workspace && CZavuToolBar::LoadParameters(workspace->GetRegSectionPath());
+}
+
+void CZavuFrameImpl::RestorePosition(CREATESTRUCT& create) {
+    CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    CRect rect;
+    int flags = 0;
+    int showCommand = SW_SHOWNORMAL;
+    if (!workspace || !create.hInstance || !workspace->LoadWindowPlacement(rect, flags, showCommand)) {
+        return;
+    }
+    showCommand = KeptShowCommand(showCommand);
+    if (CWinApp* const program = AfxGetApp(); program && !WasAskedForByUser(program->m_nCmdShow)) {
+        program->m_nCmdShow = showCommand;
+    }
+    const CRect workArea = CZavuGlobalUtils::GetWorkArea(rect.TopLeft());
+    if (showCommand == SW_SHOWMAXIMIZED) {
+        rect = workArea;
+    } else if ((rect & workArea).IsRectEmpty()) {
+        return;
+    }
+    create.x = rect.left;
+    create.y = rect.top;
+    create.cx = rect.Width();
+    create.cy = rect.Height();
+}
+
+void CZavuFrameImpl::OnCreate() {
+    const DWORD style = m_pOwnerFrame->GetStyle();
+    m_bCreatedWithBorder = (style & WS_BORDER) != 0;
+    m_bCreatedWithCaption = (style & WS_CAPTION) == WS_CAPTION;
+    AddFrame(m_pOwnerFrame);
+}
+
+void CZavuFrameImpl::OnLoadFrame() {
+    if (CZavuAppWorkspace* const workspace = GetAppWorkspace()) {
+        LoadBarState(workspace->GetRegSectionPath());
+        workspace->LoadFrameState(nullptr, this);
+    }
+    if (m_pFrameRibbonStatusBar) {
+        m_pOwnerFrame->SetWindowPos(nullptr, 0, 0, 0, 0, kReframeOnly);
+    } else if (m_pFrameRibbon) {
+        m_pFrameRibbon->RecalcLayout();
+    }
+    GlobalData().bIsRTL = (m_pOwnerFrame->GetExStyle() & WS_EX_LAYOUTRTL) != 0;
+    m_bKeepsWindowsMenu = ::GetMenu(m_pOwnerFrame->m_hWnd) != nullptr;
+}
+
+void CZavuFrameImpl::OnCloseFrame() {
+    if (m_pOpenBackstage) {
+        m_pOpenBackstage->SendMessage(WM_CLOSE);
+    }
+    CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    if (!workspace || !m_pOwnerFrame->m_hWnd) {
+        return;
+    }
+    m_FullScreenState.RestoreState(m_pOwnerFrame);
+    SaveBarState(workspace->GetRegSectionPath());
+    workspace->OnClosingMainFrame(this);
+    StoreWindowPlacement();
+}
+
+void CZavuFrameImpl::StoreWindowPlacement() {
+    CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    WINDOWPLACEMENT placement{};
+    if (!workspace || !m_pOwnerFrame->GetWindowPlacement(&placement)) {
+        return;
+    }
+    CRect workArea;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &workArea, 0);
+    workspace->StoreWindowPlacement(CRect(placement.rcNormalPosition) + workArea.TopLeft(),
+                                    static_cast<int>(placement.flags),
+                                    KeptShowCommand(static_cast<int>(placement.showCmd)));
+}
+
+BOOL CZavuFrameImpl::LoadBarState(LPCTSTR profile) {
+    LoadUserToolBars(profile);
+    for (CZavuToolBar* const bar : GetOwnToolBars()) {
+        if (bar->IsShownInToolbarsList() || bar == GetMenuBar()) {
+            bar->LoadState(profile);
+        }
+    }
+    const bool hasLayout = m_pFrameDockManager && m_pFrameDockManager->LoadState(profile, m_nFrameResourceId);
+    if (hasLayout) {
+        m_pFrameDockManager->SetDockState();
+    }
+    m_pOwnerFrame->RecalcLayout();
+    return hasLayout;
+}
+
+BOOL CZavuFrameImpl::SaveBarState(LPCTSTR profile) {
+    bool isSaved = SaveUserToolBars(profile);
+    for (CZavuToolBar* const bar : GetOwnToolBars()) {
+        if (bar->IsShownInToolbarsList() || bar == GetMenuBar()) {
+            isSaved = bar->SaveState(profile) && isSaved;
+        }
+    }
+    return m_pFrameDockManager && m_pFrameDockManager->SaveState(profile, m_nFrameResourceId) && isSaved;
+}
+
+void CZavuFrameImpl::DestroyChildren() {
+    const HWND frame = m_pOwnerFrame->m_hWnd;
+    std::vector<HWND> children;
+    for (HWND child = ::GetTopWindow(frame); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
+        children.push_back(child);
+    }
+    std::ranges::stable_partition(
+        children, [](HWND child) { return !dynamic_cast<CZavuSlider*>(CWnd::FromHandlePermanent(child)); });
+    for (const HWND child : children) {
+        if (::IsWindow(child) && ::GetParent(child) == frame) {
+            ::DestroyWindow(child);
+        }
+    }
+}
+
+// ---- the menu bar and the ribbon ----
+
+void CZavuFrameImpl::OnSetMenuBar(CZavuMenuBar* bar) {
+    m_pFrameMenuBar = bar;
+    m_hFrameMenu = ::GetMenu(m_pOwnerFrame->m_hWnd);
+    bar->CreateFromMenu(m_hFrameMenu, TRUE, FALSE);
+    m_pOwnerFrame->SetMenu(nullptr);
+    bar->SetDefaultMenuResId(m_nFrameResourceId);
+}
+
+CZavuMenuBar* CZavuFrameImpl::GetMenuBar() const {
+    return m_pFrameMenuBar;
+}
+
+void CZavuFrameImpl::OnAddControlBar(CZavuBaseControlBar* bar) {
+    if (const auto* const ribbon = dynamic_cast<CZavuFrameRibbon*>(bar); ribbon && ribbon->IsMainRibbonBar()) {
+        m_pFrameRibbon = bar;
+    } else if (dynamic_cast<CZavuFrameRibbonStatusBar*>(bar)) {
+        m_pFrameRibbonStatusBar = bar;
+    }
+}
+
+CZavuFrameRibbon* CZavuFrameImpl::GetRibbon() const {
+    return dynamic_cast<CZavuFrameRibbon*>(m_pFrameRibbon.Get());
+}
+
+CZavuFrameRibbon* CZavuFrameImpl::GetVisibleRibbon() const {
+    return m_pFrameRibbon && m_pFrameRibbon->IsWindowVisible() ? GetRibbon() : nullptr;
+}
+
+bool CZavuFrameImpl::HasRibbonCaption() const {
+    return GetRibbon() && GetRibbon()->IsReplaceFrameCaption();
+}
+
+// ---- toolbars ----
+
+std::vector<CZavuToolBar*> CZavuFrameImpl::GetOwnToolBars() const {
+    std::vector<CZavuToolBar*> own;
+    for (CZavuToolBar* const bar : CZavuToolBar::GetAllToolbars()) {
+        if (bar->m_hWnd && bar->GetTopLevelFrame() == m_pOwnerFrame) {
+            own.push_back(bar);
+        }
+    }
+    return own;
+}
+
+void CZavuFrameImpl::UpdateToolbarButtons() {
+    for (CZavuToolBar* const bar : GetOwnToolBars()) {
+        for (int index = 0; index < bar->GetCount(); ++index) {
+            bar->GetButton(index)->OnCancelMode();
+        }
+    }
+}
+
+UINT CZavuFrameImpl::GetFreeCtrlBarID(UINT first, UINT last, const ToolBars& bars) {
+    if (first == kNoId || last == kNoId) {
+        return 0;
+    }
+    for (UINT id = first; id <= last; ++id) {
+        if (std::ranges::none_of(bars,
+                                 [id](const auto& bar) { return static_cast<UINT>(bar->GetDlgCtrlID()) == id; })) {
+            return id;
+        }
+    }
+    return 0;
+}
+
+BOOL CZavuFrameImpl::IsUserDefinedToolbar(const CZavuToolBar* bar) const {
+    const auto id = static_cast<UINT>(bar->GetDlgCtrlID());
+    return m_nFirstUserBarId != kNoId && id >= m_nFirstUserBarId && id <= m_nLastUserBarId;
+}
+
+CZavuToolBar* CZavuFrameImpl::MakeUserToolBar(UINT id, LPCTSTR name) {
+    std::unique_ptr<CObject> object(m_pUserBarClass->CreateObject());
+    auto* const bar = dynamic_cast<CZavuToolBar*>(object.get());
+    if (!bar || !bar->Create(m_pOwnerFrame, WS_CHILD | WS_VISIBLE | CBRS_GRIPPER | CBRS_TOP | CBRS_HIDE_INPLACE, id)) {
+        return nullptr;
+    }
+    m_lstUserBars.emplace_back(static_cast<CZavuToolBar*>(object.release()));
+    bar->SetWindowText(name);
+    if (const auto* const program = dynamic_cast<CZavuWinApp*>(AfxGetApp())) {
+        const CZavuWinApp::CustomizeButton& button = program->m_CustomizeButton;
+        if (button.isEnabled && button.command != 0) {
+            bar->EnableCustomizeButton(TRUE, button.command, button.label, TRUE);
+        }
+    }
+    bar->SetBarStyle(bar->GetBarStyle() | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC);
+    bar->EnableDocking(CBRS_ALIGN_ANY);
+    return bar;
+}
+
+CZavuToolBar* CZavuFrameImpl::CreateNewToolBar(LPCTSTR name) {
+    const UINT id = GetFreeCtrlBarID(m_nFirstUserBarId, m_nLastUserBarId, m_lstUserBars);
+    if (id == 0) {
+        CString format;
+        format.LoadString(ZavuModule(), IDS_ZAVU_TOO_MANY_TOOLBARS);
+        CString text;
+        text.Format(format,
+                    m_nFirstUserBarId == kNoId ? 0 : static_cast<int>(m_nLastUserBarId - m_nFirstUserBarId + 1));
+        m_pOwnerFrame->MessageBox(text, nullptr, MB_ICONINFORMATION);
+        return nullptr;
+    }
+    CZavuToolBar* const bar = MakeUserToolBar(id, name);
+    if (!bar) {
+        return nullptr;
+    }
+    CRect rect;
+    bar->GetWindowRect(&rect);
+    rect.MoveToXY(::GetSystemMetrics(SM_CXSCREEN) / 2, ::GetSystemMetrics(SM_CYSCREEN) / 2);
+    bar->FloatControlBar(rect, kDockByCommand, TRUE);
+    bar->nMRUWidth = kUnlimitedLength;
+    m_pOwnerFrame->RecalcLayout();
+    return bar;
+}
+
+BOOL CZavuFrameImpl::DeleteToolBar(CZavuToolBar* bar) {
+    const auto found = FindOwned(m_lstUserBars, bar);
+    if (found == m_lstUserBars.end()) {
+        return FALSE;
+    }
+    const std::unique_ptr<CZavuToolBar> owned = std::move(*found);
+    m_lstUserBars.erase(found);
+    const CZavuAppWorkspace* const workspace = m_strUserBarProfile.IsEmpty() ? GetAppWorkspace() : nullptr;
+    bar->RemoveStateFromRegistry(workspace ? workspace->GetRegSectionPath() : m_strUserBarProfile);
+    if (CZavuDockBar* const dockBar = bar->GetParentDockBar()) {
+        dockBar->RemoveControlBar(bar);
+    } else if (CZavuMiniFrameWnd* const miniFrame = bar->GetParentMiniFrame()) {
+        miniFrame->RemoveControlBar(bar, FALSE, FALSE);
+    }
+    bar->DestroyWindow();
+    m_pOwnerFrame->RecalcLayout();
+    return TRUE;
+}
+
+bool CZavuFrameImpl::SaveUserToolBars(LPCTSTR profile) const {
+    if (m_nFirstUserBarId == kNoId) {
+        return true;
+    }
+    CZavuRegistryPtr holder;
+    CZavuRegistry* const registry = holder.Create(FALSE, FALSE);
+    const CString path = BuildRegistryPath(kUserBarsSection, profile) + kUserBarsSection;
+    registry->DeleteKey(path);
+    return registry->CreateKey(path) && std::ranges::all_of(m_lstUserBars, [&](const auto& bar) {
+               CString name;
+               bar->GetWindowText(name);
+               return !bar->m_hWnd || registry->WriteString(ValueNameOf(static_cast<UINT>(bar->GetDlgCtrlID())), name);
+           });
+}
+
+void CZavuFrameImpl::LoadUserToolBars(LPCTSTR profile) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
+    if (m_nFirstUserBarId == kNoId || m_nLastUserBarId == kNoId || !m_pFrameDockManager ||
+        !registry->Open(BuildRegistryPath(kUserBarsSection, profile) + kUserBarsSection)) {
+        return;
+    }
+    for (UINT id = m_nFirstUserBarId; id <= m_nLastUserBarId; ++id) {
+        CString name;
+        if (!registry->ReadString(ValueNameOf(id), name) || GetFreeCtrlBarID(id, id, m_lstUserBars) == 0) {
+            continue;
+        }
+        // The layout that is loaded next takes it to its place.
+        if (CZavuToolBar* const bar = MakeUserToolBar(id, name)) {
+            m_pFrameDockManager->DockControlBar(bar);
+        }
+    }
+}
+
+void CZavuFrameImpl::AddTearOffToolbar(CZavuToolBar* bar) {
+    m_lstTornOffBars.emplace_back(bar);
+}
+
+void CZavuFrameImpl::RemoveTearOffToolbar(CZavuToolBar* bar) {
+    if (const auto found = FindOwned(m_lstTornOffBars, bar); found != m_lstTornOffBars.end()) {
+        static_cast<void>(found->release());
+        m_lstTornOffBars.erase(found);
+    }
+}
+
+// ---- activation ----
+
+void CZavuFrameImpl::OnActivateFrame() {
+    if (CZavuPopupMenu::GetActiveMenu() && m_pFrameMenuBar) {
+        m_pFrameMenuBar->Deactivate();
+    }
+    if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon()) {
+        ribbon->DeactivateKeyboardFocus(FALSE);
+    }
+}
+
+void CZavuFrameImpl::OnActivateApp(BOOL active) {
+    if (m_bInPlaceActive) {
+        return;
+    }
+    CZavuVisualManager::GetInstance()->OnActivateApplication(m_pOwnerFrame, active);
+    if (CZavuFrameRibbon* const ribbon = active ? nullptr : GetVisibleRibbon()) {
+        ribbon->RemoveKeyTips();
+        ribbon->ResetKeyboardState();
+    }
+    if (CZavuGlobalData& data = GlobalData(); !active && !data.bSysKeyboardCues && data.bShowKeyboardCues) {
+        data.bShowKeyboardCues = FALSE;
+        CZavuToolBar::HideKeyboardCues();
+    }
+    UpdateShadowVisibility(active);
+}
+
+void CZavuFrameImpl::UpdateShadowVisibility(BOOL) {
+    // TODO(frames): the shadow shows while the frame is enabled, and active or marked WF_STAYACTIVE.
+}
+
+void CZavuFrameImpl::SetBackstageFocus() {
+    if (m_pOpenBackstage) {
+        m_pOpenBackstage->SetFocus();
+    }
+}
+
+// ---- state ----
+
+BOOL CZavuFrameImpl::IsPrintPreview() const {
+    return m_pFrameDockManager && m_pFrameDockManager->IsPrintPreview();
+}
+
+BOOL CZavuFrameImpl::IsOwnerDrawCaption() const {
+    // TODO(frames): with the caption that the look draws.
+    return FALSE;
+}
+
+void CZavuFrameImpl::InvokeFullScreenCommand() {
+    if (const int command = m_FullScreenState.GetCommand(); command != CZavuFullScreenImpl::kNoCommand) {
+        m_pOwnerFrame->SendMessage(WM_COMMAND, static_cast<WPARAM>(command));
+    }
+}
+
+BOOL CZavuFrameImpl::ProcessRibbonHelp() {
+    constexpr LPARAM kCommandContexts = 0x10000;
+    CZavuFrameRibbon* const ribbon = GetRibbon();
+    const UINT command = ribbon ? ribbon->TakeHelpCommand() : 0;
+    if (command == 0) {
+        return FALSE;
+    }
+    ribbon->ResetKeyboardState();
+    m_pOwnerFrame->PostMessage(WM_COMMANDHELP, 0, kCommandContexts + command);
+    return TRUE;
+}

@@ -1,0 +1,184 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/app/frames/FrameWnd.h"
+#include "uilib/docking/DockSite.h"
+#include "uilib/frames/FrameRibbon.h"
+#include "uilib/frames/FullScreenImpl.h"
+#include "uilib/toolbars/MenuSite.h"
+
+class CZavuFrameImpl;
+
+/// Any of the library's frames, whichever frame of the platform it is built on.
+class CZavuFrameSite : public CZavuDockSite, public CZavuMenuSite {
+public:
+    virtual CZavuFrameImpl& GetFrameImpl() = 0;
+    /// The menu that adds and removes the buttons of a toolbar has those that are on it, and may get more.
+    virtual BOOL OnShowCustomizePane(CZavuPopupMenu* pane, UINT toolBarId) = 0;
+
+protected:
+    ~CZavuFrameSite() = default;
+};
+
+/// What all frames of the library have in common. Each frame holds one, and passes its messages on to it.
+class CZavuFrameImpl {
+public:
+    static constexpr UINT kNoId = static_cast<UINT>(-1);
+    using ToolBars = std::vector<std::unique_ptr<CZavuToolBar>>;
+
+    explicit CZavuFrameImpl(CFrameWnd* owner);
+    virtual ~CZavuFrameImpl();
+    CZavuFrameImpl(const CZavuFrameImpl&) = delete;
+    CZavuFrameImpl& operator=(const CZavuFrameImpl&) = delete;
+
+    // ---- all frames, from their creation to their destruction ----
+
+    static void AddFrame(CFrameWnd* frame);
+    static void RemoveFrame(CFrameWnd* frame);
+    static const CZavuWindowList<CFrameWnd>& GetFrames();
+
+    // ---- life; what is kept from run to run needs a `CZavuAppWorkspace` ----
+
+    /// Before the frame is loaded: the options of all toolbars.
+    BOOL OnLoadFrameState();
+    void RestorePosition(CREATESTRUCT& create);
+    void OnCreate();
+    void OnLoadFrame();
+    void OnCloseFrame();
+    void StoreWindowPlacement();
+    /// The user's toolbars, the buttons of all toolbars and the docking layout. FALSE: there was no layout to load, or
+    /// something could not be saved.
+    BOOL LoadBarState(LPCTSTR profile);
+    BOOL SaveBarState(LPCTSTR profile);
+    /// Destroys the frame's children, the sliders after the panes that they hold.
+    void DestroyChildren();
+
+    // ---- bars ----
+
+    /// The bar takes the frame's menu over.
+    void OnSetMenuBar(CZavuMenuBar* bar);
+    CZavuMenuBar* GetMenuBar() const;
+    /// Notes a ribbon or a ribbon status bar.
+    void OnAddControlBar(CZavuBaseControlBar* bar);
+    /// Null when the frame has none.
+    CZavuFrameRibbon* GetRibbon() const;
+    CZavuFrameRibbon* GetVisibleRibbon() const;
+    bool HasRibbonCaption() const;
+
+    /// A new floating toolbar, which stays this object's. Null, and the user is told, when no number is left.
+    CZavuToolBar* CreateNewToolBar(LPCTSTR name);
+    /// FALSE: it is none of those.
+    BOOL DeleteToolBar(CZavuToolBar* bar);
+    BOOL IsUserDefinedToolbar(const CZavuToolBar* bar) const;
+    /// The smallest of the range that no bar has; 0 when there is none.
+    static UINT GetFreeCtrlBarID(UINT first, UINT last, const ToolBars& bars);
+    /// This object owns the bar until it is removed again.
+    void AddTearOffToolbar(CZavuToolBar* bar);
+    void RemoveTearOffToolbar(CZavuToolBar* bar);
+    /// Closes what the buttons of the frame's toolbars have open.
+    void UpdateToolbarButtons();
+
+    // ---- popup menus ----
+
+    /// FALSE: it is not to be shown. Null: none is open any more.
+    BOOL OnShowPopupMenu(CZavuPopupMenu* popup);
+    void OnClosePopupMenu(CZavuPopupMenu* popup);
+    /// Whether it is the menu that adds and removes the buttons of one toolbar.
+    BOOL IsCustomizePane(const CZavuPopupMenu* popup) const;
+    void ShowQuickCustomizePane(CZavuPopupMenu* pane);
+    BOOL NotifyFrameCustomizePane(CZavuPopupMenu* pane, UINT toolBarId);
+    /// Adds the toolbar's original buttons that are no longer on it.
+    void OnShowCustomizePane(CZavuPopupMenu* pane, UINT toolBarId);
+
+    // ---- activation ----
+
+    /// The frame has lost it.
+    void OnActivateFrame();
+    void OnActivateApp(BOOL active);
+    void UpdateShadowVisibility(BOOL active);
+    void SetBackstageFocus();
+
+    // ---- input, before the platform sees it; TRUE: used up ----
+
+    enum class Verdict { PassOn, Consumed, NoAccelerators };
+    /// Hands a message of the queue to the operations below.
+    Verdict FilterMessage(const MSG& message);
+    /// FALSE: the command is to be run as usual.
+    BOOL FilterCommand(WPARAM command);
+    static BOOL IsHelpKey(const MSG* message);
+    /// `processAccelerators`, when given, is cleared while the user types on a toolbar.
+    BOOL ProcessKeyboard(int key, BOOL* processAccelerators = nullptr);
+    /// For WM_SYSKEYUP.
+    BOOL ProcessMenuActivationKey(WPARAM key, LPARAM flags);
+    BOOL OnMenuChar(UINT character);
+    // The points are on the screen.
+    BOOL ProcessMouseClick(UINT message, int x, int y, HWND target);
+    BOOL ProcessMouseMove(int x, int y);
+    BOOL ProcessMouseWheel(WPARAM wParam, LPARAM lParam);
+    BOOL ProcessRibbonHelp();
+    void InvokeFullScreenCommand();
+
+    // ---- state ----
+
+    BOOL IsPrintPreview() const;
+    BOOL IsFullScreen() const { return m_FullScreenState.IsFullScreen(); }
+    BOOL IsOwnerDrawCaption() const;
+
+    // ---- what programs set ----
+
+    /// The control ids of the user's own toolbars. Without them the user can make none.
+    UINT m_nFirstUserBarId = kNoId;
+    UINT m_nLastUserBarId = kNoId;
+    CRuntimeClass* m_pUserBarClass;
+    CString m_strUserBarProfile;
+    /// A popup menu with this command becomes the list of the frame's bars; 0: none.
+    UINT m_nBarListCommandId = 0;
+    BOOL m_bBarListToolbarsOnly = FALSE;
+
+    // ---- what frames and their bars set and read ----
+
+    CFrameWnd* const m_pOwnerFrame;
+    CZavuDockManager* m_pFrameDockManager = nullptr;
+    UINT m_nFrameResourceId = 0;
+    HMENU m_hFrameMenu = nullptr;  ///< the menu bar has it now
+    CZavuWindowRef<CZavuBaseControlBar> m_pFrameRibbon;
+    CZavuWindowRef<CZavuBaseControlBar> m_pFrameRibbonStatusBar;
+    CZavuWindowRef<CZavuToolBar> m_pOpenBackstage;
+    CZavuFullScreenImpl m_FullScreenState{this};
+    bool m_bCreatedWithBorder = false;
+    bool m_bCreatedWithCaption = true;
+    bool m_bKeepsWindowsMenu = false;
+    bool m_bInPlaceActive = false;  ///< an embedded object has its own bars in the frame
+
+    /// A toolbar takes the focus while its menu is open.
+    static inline bool m_bForceMenuFocus = true;
+
+private:
+    /// Those that have a window, and whose top-level frame this one is.
+    std::vector<CZavuToolBar*> GetOwnToolBars() const;
+    /// Not yet docked or floating.
+    CZavuToolBar* MakeUserToolBar(UINT id, LPCTSTR name);
+    void LoadUserToolBars(LPCTSTR profile);
+    bool SaveUserToolBars(LPCTSTR profile) const;
+
+    bool FillBarList(CZavuPopupMenu& popup);
+    void FocusOpeningBar(CZavuPopupMenu* popup) const;
+
+    Verdict FilterKeyDown(const MSG& message);
+    bool FilterMenuKey(WPARAM key);
+    bool CancelDragByEscape();
+    bool ProcessKeyForMenu(CZavuPopupMenu& popup, int key);
+    bool ShowMenuBarByAlt(CZavuMenuBar& bar);
+    bool ProcessClickForRibbon(CPoint screen, HWND target);
+    void ProcessClickForMenuBar(UINT message, HWND target);
+    bool PassClickToToolBar(CPoint screen, HWND target);
+    bool ProcessClickForMenu(CZavuPopupMenu& popup, UINT message, CPoint screen);
+    bool ProcessClickOutsideMenu(CZavuPopupMenu& popup, UINT message, CPoint screen);
+    bool TrackSystemMenu(CPoint screen);
+
+    CZavuWindowRef<CZavuMenuBar> m_pFrameMenuBar;
+    ToolBars m_lstUserBars;
+    ToolBars m_lstTornOffBars;
+};

@@ -1,0 +1,459 @@
+// Keys and clicks that belong to menus, toolbars and the ribbon, wherever the focus is.
+
+#include <algorithm>
+
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/frames/FrameImpl.h"
+#include "uilib/toolbars/commands/Accelerators.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
+#include "uilib/toolbars/menus/DropDownList.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+namespace {
+
+using Verdict = CZavuFrameImpl::Verdict;
+
+bool IsDown(int key) {
+    return ::GetKeyState(key) < 0;
+}
+
+/// As tables of shortcuts write them.
+BYTE Modifiers() {
+    return (IsDown(VK_CONTROL) ? FCONTROL : 0) | (IsDown(VK_MENU) ? FALT : 0) | (IsDown(VK_SHIFT) ? FSHIFT : 0);
+}
+
+bool HasFocusInside(const CWnd& window) {
+    return ::GetFocus() == window.m_hWnd || ::IsChild(window.m_hWnd, ::GetFocus());
+}
+
+bool Covers(HWND window, CPoint screen) {
+    CRect rect;
+    return ::GetWindowRect(window, &rect) && rect.PtInRect(screen);
+}
+
+bool IsTypingOnToolBar() {
+    return std::ranges::any_of(CZavuToolBar::GetAllToolbars(), [](const CZavuToolBar* bar) {
+        for (int index = 0; bar->m_hWnd && index < bar->GetCount(); ++index) {
+            if (bar->GetButton(index)->HasFocus()) {
+                return true;
+            }
+        }
+        return false;
+    });
+}
+
+/// The menu of the active chain whose mini toolbar lies under the point.
+CZavuPopupMenu* MenuWithFloatyAt(CPoint screen) {
+    CZavuPopupMenu* const menu = CZavuPopupMenu::FindMenuWithFloaty();
+    return menu && Covers(menu->hWndFloaty, screen) ? menu : nullptr;
+}
+
+bool IsOnShadow(int hit) {
+    return hit == CZavuPopupMenu::hitRightShadow || hit == CZavuPopupMenu::hitBottomShadow;
+}
+
+Verdict ConsumedIf(bool isConsumed) {
+    return isConsumed ? Verdict::Consumed : Verdict::PassOn;
+}
+
+CPoint ScreenPointOf(const MSG& message) {
+    CPoint point(message.lParam);
+    if (::IsWindow(message.hwnd)) {
+        ::ClientToScreen(message.hwnd, &point);
+    }
+    return point;
+}
+
+}  // namespace
+
+// ---- sorting the messages ----
+
+Verdict CZavuFrameImpl::FilterMessage(const MSG& message) {
+    switch (message.message) {
+        case WM_KEYDOWN:
+            return FilterKeyDown(message);
+        case WM_SYSKEYDOWN:
+            if (CZavuFrameRibbon* const ribbon = GetRibbon()) {
+                if (ribbon->TranslateFrameKey(m_pOwnerFrame, message.wParam, message.lParam)) {
+                    return Verdict::Consumed;
+                }
+                if (message.wParam == VK_F4 && ribbon->IsSwallowingMenuKeys()) {
+                    return Verdict::PassOn;
+                }
+            }
+            if (!CZavuPopupMenu::GetActiveMenu()) {
+                UpdateToolbarButtons();
+            }
+            return ConsumedIf(FilterMenuKey(message.wParam));
+        case WM_CONTEXTMENU:
+            return ConsumedIf(FilterMenuKey(VK_APPS));
+        case WM_SYSKEYUP:
+            return ConsumedIf(ProcessMenuActivationKey(message.wParam, message.lParam));
+        case WM_LBUTTONDOWN:
+        case WM_RBUTTONDOWN:
+        case WM_RBUTTONUP:
+        case WM_MBUTTONDOWN:
+        case WM_MBUTTONUP: {
+            const CPoint point = ScreenPointOf(message);
+            return ConsumedIf(ProcessMouseClick(message.message, point.x, point.y, message.hwnd) ||
+                              !::IsWindow(message.hwnd));
+        }
+        case WM_NCLBUTTONDOWN:
+        case WM_NCLBUTTONUP:
+        case WM_NCRBUTTONDOWN:
+        case WM_NCRBUTTONUP:
+        case WM_NCMBUTTONDOWN:
+        case WM_NCMBUTTONUP:
+            return ConsumedIf(ProcessMouseClick(message.message, GET_X_LPARAM(message.lParam),
+                                                GET_Y_LPARAM(message.lParam), message.hwnd));
+        case WM_MOUSEMOVE: {
+            const CPoint point = ScreenPointOf(message);
+            return ConsumedIf(ProcessMouseMove(point.x, point.y));
+        }
+        case WM_MOUSEWHEEL:
+            return ConsumedIf(ProcessMouseWheel(message.wParam, message.lParam));
+        default:
+            return Verdict::PassOn;
+    }
+}
+
+BOOL CZavuFrameImpl::FilterCommand(WPARAM command) {
+    constexpr WORD kFromAccelerator = 1;
+    const UINT id = LOWORD(command);
+    if (id == ID_HELP && ProcessRibbonHelp()) {
+        return TRUE;
+    }
+    if (HIWORD(command) != kFromAccelerator) {
+        return FALSE;
+    }
+    CZavuToolBar::AddCommandUsage(id);
+    // An open menu takes a shortcut as Escape.
+    return ProcessKeyboard(VK_ESCAPE) || InvokeUserTool(id);
+}
+
+// ---- keys ----
+
+BOOL CZavuFrameImpl::IsHelpKey(const MSG* message) {
+    constexpr LPARAM kWasDown = 1 << 30;
+    return message->message == WM_KEYDOWN && message->wParam == VK_F1 && (message->lParam & kWasDown) == 0 &&
+           Modifiers() == 0;
+}
+
+bool CZavuFrameImpl::CancelDragByEscape() {
+    if (IsFullScreen() && !IsPrintPreview()) {
+        InvokeFullScreenCommand();
+        return true;
+    }
+    return CZavuDockManager::CancelDrag();
+}
+
+Verdict CZavuFrameImpl::FilterKeyDown(const MSG& message) {
+    BOOL processAccelerators = TRUE;
+    if ((!IsHelpKey(&message) && ProcessKeyboard(static_cast<int>(message.wParam), &processAccelerators)) ||
+        (message.wParam == VK_ESCAPE && CancelDragByEscape())) {
+        return Verdict::Consumed;
+    }
+    return processAccelerators ? Verdict::PassOn : Verdict::NoAccelerators;
+}
+
+bool CZavuFrameImpl::FilterMenuKey(WPARAM key) {
+    if (CZavuGlobalData& data = GlobalData(); !data.bSysKeyboardCues && !data.bShowKeyboardCues) {
+        data.bShowKeyboardCues = TRUE;
+        CZavuToolBar::HideKeyboardCues();
+    }
+    if (CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu(); popup && (key == VK_MENU || key == VK_F10)) {
+        popup->SendMessage(WM_CLOSE);
+        return true;
+    }
+    return ProcessKeyboard(static_cast<int>(key));
+}
+
+bool CZavuFrameImpl::ProcessKeyForMenu(CZavuPopupMenu& popup, int key) {
+    if (popup.IsRibbonMiniToolbar()) {
+        if (!HasFocusInside(popup)) {
+            popup.SendMessage(WM_CLOSE);
+        }
+        return false;
+    }
+    if (::IsChild(popup.m_hWnd, ::GetFocus())) {
+        return false;
+    }
+    const bool isList = popup.GetMenuBar()->bListMode;
+    popup.SendMessage(WM_KEYDOWN, static_cast<WPARAM>(key));
+    // A list under an edit box shares the keys with it.
+    const auto* const list = isList ? dynamic_cast<CZavuDropDownList*>(CZavuPopupMenu::GetActiveMenu()) : nullptr;
+    return !list || !list->HasEditFocus();
+}
+
+BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
+    if (!m_pOwnerFrame->IsWindowEnabled()) {
+        return FALSE;
+    }
+    if (processAccelerators) {
+        *processAccelerators = TRUE;
+    }
+    if (CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu()) {
+        return ProcessKeyForMenu(*popup, key);
+    }
+    if (m_pOwnerFrame->IsIconic() || CZavuToolBar::bCustomizeMode) {
+        return m_pOwnerFrame->IsIconic();
+    }
+
+    const bool isTyping = IsTypingOnToolBar();
+    const BYTE modifiers = Modifiers();
+    const auto isShortcutOf = [&](CFrameWnd* frame, BOOL isDefault) {
+        return IsAcceleratorKey(static_cast<UINT>(key), modifiers | FVIRTKEY, frame, isDefault);
+    };
+    if (!isTyping && (isShortcutOf(m_pOwnerFrame, TRUE) || isShortcutOf(m_pOwnerFrame->GetActiveFrame(), FALSE))) {
+        return FALSE;
+    }
+    if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon();
+        ribbon && modifiers == FCONTROL && key == VK_F1 && ribbon->ToggleMinimized()) {
+        return TRUE;
+    }
+    if (m_pOpenBackstage) {
+        if (key == VK_ESCAPE) {
+            m_pOpenBackstage->SendMessage(WM_CLOSE);
+        } else {
+            m_pOpenBackstage->OnKey(static_cast<UINT>(key));
+        }
+        return TRUE;
+    }
+    if (modifiers == FALT && OnMenuChar(static_cast<UINT>(key))) {
+        return TRUE;
+    }
+    if (isTyping && processAccelerators) {
+        *processAccelerators = FALSE;
+    }
+    return FALSE;
+}
+
+bool CZavuFrameImpl::ShowMenuBarByAlt(CZavuMenuBar& bar) {
+    if (!bar.IsHiddenUntilAlt() || IsFullScreen() || IsPrintPreview()) {
+        return false;
+    }
+    bar.ShowControlBar(TRUE, FALSE, TRUE);
+    bar.SetFocus();
+    bar.bShownByAlt = TRUE;
+    return true;
+}
+
+BOOL CZavuFrameImpl::ProcessMenuActivationKey(WPARAM key, LPARAM) {
+    if (CZavuFrameRibbon* const ribbon = GetRibbon(); ribbon && ribbon->TranslateFrameKeyUp(m_pOwnerFrame, key)) {
+        return TRUE;
+    }
+    CZavuMenuBar* const bar = m_pFrameMenuBar;
+    if (!bar || (key != VK_MENU && (key != VK_F10 || IsDown(VK_CONTROL) || IsDown(VK_SHIFT)))) {
+        return CZavuPopupMenu::GetActiveMenu() != nullptr;
+    }
+    if (!bar->IsVisible()) {
+        ShowMenuBarByAlt(*bar);
+    } else if (::GetFocus() == bar->m_hWnd) {
+        m_pOwnerFrame->SetFocus();
+    } else {
+        bar->SetFocus();
+    }
+    return TRUE;
+}
+
+BOOL CZavuFrameImpl::OnMenuChar(UINT character) {
+    if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon(); ribbon && ribbon->TranslateMnemonic(character)) {
+        return TRUE;
+    }
+    if (CZavuMenuBar* const bar = IsPrintPreview() ? nullptr : GetMenuBar()) {
+        const bool isVisible = bar->IsVisible();
+        // A hidden bar is shown first, or its menu would open under nothing.
+        if ((isVisible || ShowMenuBarByAlt(*bar)) && bar->TranslateChar(character)) {
+            return TRUE;
+        }
+        if (!isVisible) {
+            bar->HideIfShownByAlt();
+        }
+    }
+    // A print preview leaves no toolbar visible but its own.
+    return std::ranges::any_of(GetOwnToolBars(), [&](CZavuToolBar* bar) {
+        return bar != GetMenuBar() && bar->IsWindowVisible() && bar->TranslateChar(character);
+    });
+}
+
+// ---- clicks ----
+
+bool CZavuFrameImpl::ProcessClickForRibbon(CPoint screen, HWND target) {
+    if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon()) {
+        ribbon->DeactivateKeyboardFocus(Covers(m_pFrameRibbon->m_hWnd, screen));
+    }
+    if (!m_pOpenBackstage || !GetRibbon() || target != m_pFrameRibbon->m_hWnd) {
+        return false;
+    }
+    using Element = CZavuFrameRibbon::Element;
+    const Element element = GetRibbon()->GetElementKindAt(screen);
+    if (element != Element::None && element != Element::CaptionButton) {
+        m_pOpenBackstage->SendMessage(WM_CLOSE);
+    }
+    return element == Element::BackstageButton;
+}
+
+void CZavuFrameImpl::ProcessClickForMenuBar(UINT message, HWND target) {
+    CZavuMenuBar* const bar = m_pFrameMenuBar;
+    if (!bar) {
+        return;
+    }
+    const bool isLeft = target != bar->m_hWnd && !bar->GetDroppedDownMenu();
+    if (bar->IsHiddenUntilAlt() && (isLeft || message == WM_NCLBUTTONDOWN)) {
+        bar->HideIfShownByAlt();
+    }
+    if (isLeft && ::GetFocus() == bar->m_hWnd && !CZavuToolBar::bCustomizeMode) {
+        bar->Deactivate();
+    }
+}
+
+bool CZavuFrameImpl::PassClickToToolBar(CPoint screen, HWND target) {
+    for (CZavuToolBar* const bar : CZavuToolBar::GetAllToolbars()) {
+        if (!bar->m_hWnd || !bar->IsWindowVisible()) {
+            continue;
+        }
+        CPoint point = screen;
+        bar->ScreenToClient(&point);
+        const CZavuToolbarButton* const button = bar->GetButton(bar->HitTest(point));
+        if (button && button->GetHwnd() && button->GetHwnd() == target && button->rect.PtInRect(point)) {
+            bar->SendMessage(WM_LBUTTONDOWN, 0,
+                             MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
+            return true;
+        }
+    }
+    return false;
+}
+
+bool CZavuFrameImpl::ProcessClickOutsideMenu(CZavuPopupMenu& popup, UINT message, CPoint screen) {
+    if (CZavuPopupMenu* const menu = MenuWithFloatyAt(screen)) {
+        const HWND floaty = std::exchange(menu->hWndFloaty, nullptr);
+        menu->SendMessage(WM_CLOSE);
+        CZavuPopupMenu::pActiveMenu = dynamic_cast<CZavuPopupMenu*>(CWnd::FromHandlePermanent(floaty));
+        return false;
+    }
+
+    CRect opener;
+    CWnd* const parent = popup.GetParentButtonRect(&opener);
+    auto* parentItems = dynamic_cast<CZavuPopupMenuBar*>(parent);
+    if (parentItems && parentItems->IsRibbonPanelKeyboardMode()) {
+        parentItems = nullptr;
+    }
+    if (parent) {
+        parent->ClientToScreen(&opener);
+    }
+    if (parent && opener.PtInRect(screen)) {
+        if (!parentItems && !popup.IsInCommand()) {
+            popup.SendMessage(WM_CLOSE);
+            return true;
+        }
+        return !popup.pParentRibbonElement || (message != WM_RBUTTONDOWN && message != WM_RBUTTONUP);
+    }
+
+    if (parentItems) {
+        const CZavuWindowRef<CZavuPopupMenu> parentMenu = parentItems->GetPopup();
+        parentItems->CloseDelayedSubMenu();
+        // The click may be meant for any of the menus that this one was opened from.
+        for (CZavuPopupMenu* menu = parentMenu; menu; menu = menu->GetParentPopupMenu()) {
+            if (menu->HitTestScreenPoint(screen) != CZavuPopupMenu::hitOutside) {
+                return ProcessClickForMenu(*menu, message, screen);
+            }
+        }
+    }
+
+    CZavuPopupMenu* const active = CZavuPopupMenu::GetActiveMenu();
+    if (!active || active->IsInCommand()) {
+        return false;
+    }
+    const bool isStandalone = active->IsStandaloneMenu();
+    active->SendMessage(WM_CLOSE);
+    if (dynamic_cast<CZavuToolBar*>(CWnd::FromHandlePermanent(::GetFocus()))) {
+        m_pOwnerFrame->SetFocus();
+    }
+    return !isStandalone && dynamic_cast<CView*>(CWnd::FromHandlePermanent(::WindowFromPoint(screen)));
+}
+
+bool CZavuFrameImpl::ProcessClickForMenu(CZavuPopupMenu& popup, UINT message, CPoint screen) {
+    const int hit = popup.HitTestScreenPoint(screen);
+    if (hit == CZavuPopupMenu::hitOutside) {
+        return ProcessClickOutsideMenu(popup, message, screen);
+    }
+    if (IsOnShadow(hit)) {
+        popup.SendMessage(WM_CLOSE);
+        m_pOwnerFrame->SetFocus();
+    }
+    return IsOnShadow(hit);
+}
+
+bool CZavuFrameImpl::TrackSystemMenu(CPoint screen) {
+    const HWND frame = m_pOwnerFrame->m_hWnd;
+    const LRESULT hit = ::SendMessage(frame, WM_NCHITTEST, 0,
+                                      MAKELPARAM(static_cast<DWORD_PTR>(screen.x), static_cast<DWORD_PTR>(screen.y)));
+    CMenu* const menu = m_pOwnerFrame->GetSystemMenu(FALSE);
+    if (!menu || (hit != HTCAPTION && hit != HTSYSMENU && hit != HTMINBUTTON && hit != HTMAXBUTTON && hit != HTCLOSE)) {
+        return false;
+    }
+    menu->EnableMenuItem(SC_MAXIMIZE, ::IsZoomed(frame) ? MF_GRAYED : MF_ENABLED);
+    menu->EnableMenuItem(SC_RESTORE, ::IsZoomed(frame) || ::IsIconic(frame) ? MF_ENABLED : MF_GRAYED);
+    const int command = menu->TrackPopupMenu(TPM_RETURNCMD, screen.x, screen.y, m_pOwnerFrame);
+    if (command != 0) {
+        ::SendMessage(frame, WM_SYSCOMMAND, static_cast<WPARAM>(command), 0);
+    }
+    return command != 0;
+}
+
+BOOL CZavuFrameImpl::ProcessMouseClick(UINT message, int x, int y, HWND target) {
+    const CPoint screen(x, y);
+    if (ProcessClickForRibbon(screen, target)) {
+        return TRUE;
+    }
+    ProcessClickForMenuBar(message, target);
+    // So that a combo box or an edit box of a toolbar can be dragged like any button.
+    if (message == WM_LBUTTONDOWN && (CZavuToolBar::bCustomizeMode || IsDown(VK_MENU)) &&
+        PassClickToToolBar(screen, target)) {
+        return TRUE;
+    }
+    if (CZavuPopupMenu* const popup = CZavuToolBar::bCustomizeMode ? nullptr : CZavuPopupMenu::GetActiveMenu();
+        popup && ProcessClickForMenu(*popup, message, screen)) {
+        return TRUE;
+    }
+    return message == WM_NCRBUTTONUP && target == m_pOwnerFrame->m_hWnd && IsOwnerDrawCaption() &&
+           TrackSystemMenu(screen);
+}
+
+// ---- moves and the wheel ----
+
+BOOL CZavuFrameImpl::ProcessMouseMove(int x, int y) {
+    const CPoint screen(x, y);
+    CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
+    return popup && !CZavuToolBar::bCustomizeMode && !MenuWithFloatyAt(screen) && !Covers(popup->m_hWnd, screen) &&
+           !popup->GetMenuBar()->FindParentBarAtPoint(screen);
+}
+
+BOOL CZavuFrameImpl::ProcessMouseWheel(WPARAM wParam, LPARAM lParam) {
+    if (CZavuPopupMenu* popup = CZavuPopupMenu::GetActiveMenu()) {
+        if (popup->bScrolling) {
+            popup->SendMessage(WM_MOUSEWHEEL, wParam, lParam);
+            popup = CZavuPopupMenu::GetActiveMenu();
+        }
+        if (popup && popup->IsRibbonMiniToolbar() && !HasFocusInside(*popup)) {
+            popup->SendMessage(WM_CLOSE);
+        }
+        return TRUE;
+    }
+    if (!m_pOwnerFrame->IsWindowEnabled()) {
+        return FALSE;
+    }
+    if (const CZavuAppWorkspace* const workspace = GetAppWorkspace();
+        workspace && workspace->m_bMouseWheelInInactiveWindow && CZavuGlobalUtils::ProcessMouseWheel(wParam, lParam)) {
+        return TRUE;
+    }
+    const CWnd* const target = m_pOpenBackstage     ? m_pOpenBackstage.Get()
+                               : GetVisibleRibbon() ? m_pFrameRibbon.Get()
+                                                    : nullptr;
+    return target && target->SendMessage(WM_MOUSEWHEEL, wParam, lParam) != 0;
+}

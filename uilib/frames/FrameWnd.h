@@ -1,0 +1,19 @@
+#pragma once
+
+#include "uilib/frames/LibraryFrame.h"
+
+extern template class CZavuLibraryFrame<CFrameWnd>;
+
+/// The library's frame for one document: its view takes what the docked bars leave.
+///
+///     EnableDocking(CBRS_ALIGN_ANY);  // in OnCreate, after the base's
+///     m_toolBar.Create(this); m_toolBar.EnableDocking(CBRS_ALIGN_ANY); DockControlBar(&m_toolBar);
+class CZavuFrameWnd : public CZavuLibraryFrame<CFrameWnd> {
+    DECLARE_DYNCREATE(CZavuFrameWnd)
+
+public:
+    void RecalcLayout(BOOL notify = TRUE) override;
+    void AdjustDockingLayout(HDWP batch = nullptr) override;
+    /// Puts the window numbered AFX_IDW_PANE_FIRST between the bars.
+    virtual void AdjustClientArea();
+};

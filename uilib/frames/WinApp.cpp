@@ -1,0 +1,3 @@
+#include "uilib/frames/WinApp.h"
+
+IMPLEMENT_DYNAMIC(CZavuWinApp, CWinApp)
