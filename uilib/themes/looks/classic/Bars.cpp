@@ -6,6 +6,7 @@
 #include "uilib/docking/panes/DialogBar.h"
 #include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/MenuImages.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 
@@ -51,7 +52,10 @@ void FillSides(CDC* dc, const CRect& bounds, const CRect& sizes, CBrush* brush, 
 
 void CZavuVisualManager::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, CRect clip, BOOL) {
     // TODO(toolbars): a popup menu bar with the window's background.
-    // TODO(tabs): the outlook pane.
+    if (dynamic_cast<CZavuOutlookBarPane*>(bar) && !GlobalData().IsHighContrast()) {
+        FillSolid(dc, client, GlobalData().clrBtnShadow);
+        return;
+    }
     if (const auto* const band = dynamic_cast<CZavuCaptionBar*>(bar);
         band && !band->IsMessageBarMode() && !GlobalData().IsHighContrast()) {
         FillSolid(dc, clip, band->m_clrBackground != CLR_NONE ? band->m_clrBackground : GlobalData().clrBarShadow);

@@ -1,5 +1,29 @@
+#include "uilib/tabs/panes/tasks/TasksPane.h"
+#include "uilib/foundation/SavedDC.h"
+#include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
+
+namespace {
+
+/// In the square at the caption's end.
+void DrawCollapseArrow(CDC* dc, const CZavuTasksPaneGroup& group, bool highlighted) {
+    const CRect& caption = group.m_rectCaption;
+    const CSize size = CZavuMenuImages::Size();
+    const int half = (caption.Height() + 1) / 2;
+    const CPoint at(std::max<int>(caption.left, caption.right - half - (size.cx + 1) / 2),
+                    std::max<int>(caption.top, caption.bottom - half - (size.cy + 1) / 2));
+    CRect arrow(at, size);
+    if (arrow.right > caption.right || arrow.bottom > caption.bottom) {
+        return;
+    }
+    if (highlighted) {
+        DrawFrame(dc, arrow, GlobalData().clrWindow, GlobalData().clrBarShadow);
+    }
+    CZavuMenuImages::Draw(dc, group.m_bCollapsed ? CZavuMenuImages::kArrowDown : CZavuMenuImages::kArrowUp, at);
+}
+
+}  // namespace
 
 void CZavuVisualManager::OnFillTasksPaneBackground(CDC* dc, CRect rect) {
     dc->FillRect(&rect, &GlobalData().brWindow);
@@ -20,16 +44,93 @@ void CZavuVisualManager::OnDrawTasksGroupAreaBorder(CDC* dc, CRect rect, BOOL sp
     dc->SelectObject(formerPen);
 }
 
-void CZavuVisualManager::OnDrawTasksGroupCaption(CDC*, CZavuTasksPaneGroup*, BOOL, BOOL, BOOL) {
-    // TODO(tabs): ground, icon, name and arrow.
+void CZavuVisualManager::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted, BOOL pressed,
+                                                 BOOL canCollapse) {
+    constexpr int kIconMargin = 5;
+    const CZavuGlobalData& data = GlobalData();
+    const CZavuTasksPane& pane = group->GetPane();
+    const CZavuSavedDC saved(dc);
+    CRect caption = group->m_rectCaption;
+    if (pane.IsToolBox()) {
+        constexpr int kBoxMargin = 6;
+        FillSolid(dc, CRect(caption.left + 1, caption.top, caption.right - 1, caption.bottom - 1), data.clrBarShadow);
+        if (canCollapse) {
+            const int side = data.ScaleRounded(9);
+            const CRect box(CPoint(caption.left + 1 + kBoxMargin, caption.CenterPoint().y - side / 2),
+                            CSize(side, side));
+            dc->FillRect(&box, &GlobalData().brBarFace);
+            OnDrawGridExpandBox(dc, box, !group->m_bCollapsed, data.clrBarText);
+            caption.left = box.right + kBoxMargin;
+        }
+    } else {
+        FillSolid(dc, caption, group->m_bSpecial ? data.clrHilite : data.clrBarFace);
+    }
+    if (group->ShowsIcon()) {
+        OnDrawTasksGroupIcon(dc, group, kIconMargin, highlighted, pressed, canCollapse);
+    }
+
+    COLORREF color = highlighted && canCollapse ? group->m_clrTextHot : group->m_clrText;
+    if (pane.IsToolBox() || color == CLR_NONE) {
+        color = pane.IsToolBox() || group->m_bSpecial ? data.clrWindow : data.clrWindowText;
+    }
+    const int indent = pane.GetMetric(CZavuTasksPane::CaptionHorzOffset);
+    CRect label = caption;
+    label.left += group->ShowsIcon() ? group->m_sizeIcon.cx + kIconMargin : indent;
+    label.top += pane.GetMetric(CZavuTasksPane::CaptionVertOffset);
+    label.right = std::max<int>(label.left, caption.right - (canCollapse ? caption.Height() : indent));
+    dc->SelectObject(&GlobalData().fontBold);
+    dc->SetBkMode(TRANSPARENT);
+    DrawColoredText(dc, group->m_strName, label, DT_SINGLELINE | DT_VCENTER, color);
+
+    if (canCollapse && group->HasCaption() && !pane.IsToolBox()) {
+        DrawCollapseArrow(dc, *group, highlighted);
+    }
 }
 
-void CZavuVisualManager::OnDrawTasksGroupIcon(CDC*, CZavuTasksPaneGroup*, int, BOOL, BOOL, BOOL) {
-    // TODO(tabs): the group's icon.
+void CZavuVisualManager::OnDrawTasksGroupIcon(CDC* dc, CZavuTasksPaneGroup* group, int horzOffset, BOOL, BOOL, BOOL) {
+    if (!group->m_hIcon) {
+        return;
+    }
+    const CRect& caption = group->m_rectCaption;
+    const CSize icon = group->m_sizeIcon;
+    const int room = caption.Height() - group->GetPane().GetMetric(CZavuTasksPane::CaptionVertOffset);
+    const int top = caption.bottom - std::max<int>((room - icon.cy) / 2, 0) - icon.cy;
+    ::DrawIconEx(dc->m_hDC, caption.left + horzOffset, top, group->m_hIcon, icon.cx, icon.cy, 0, nullptr, DI_NORMAL);
 }
 
-void CZavuVisualManager::OnDrawTask(CDC*, CZavuTasksPaneTask*, CImageList*, BOOL, BOOL) {
-    // TODO(tabs): separator, icon and text.
+void CZavuVisualManager::OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted, BOOL) {
+    CZavuGlobalData& data = GlobalData();
+    CRect rect = task->m_rect;
+    if (task->m_bSeparator) {
+        const int y = rect.CenterPoint().y;
+        DrawLine(dc, {rect.left, y}, {rect.right, y}, data.clrBarFace);
+        return;
+    }
+    const CZavuTasksPane& pane = task->m_pGroup->GetPane();
+    const CSize icon = imageList ? ImageSizeOf(*imageList) : CSize();
+    if (task->m_nIcon >= 0 && icon.cx > 0) {
+        imageList->Draw(dc, task->m_nIcon, rect.TopLeft(), ILD_TRANSPARENT);
+    }
+    rect.left += icon.cx + pane.GetMetric(CZavuTasksPane::IconGap);
+
+    CFont* font = task->IsLabel() && task->m_bBold ? &data.fontBold : &data.fontRegular;
+    COLORREF color = task->m_clrText;
+    if (!task->IsLabel() && !task->m_bEnabled) {
+        color = data.clrGrayedText;
+    } else if (!task->IsLabel() && highlighted) {
+        font = &data.fontUnderline;
+        color = task->m_clrTextHot;
+    }
+    const CZavuSavedDC saved(dc);
+    dc->SelectObject(font);
+    dc->SetBkMode(TRANSPARENT);
+    dc->SetTextColor(color != CLR_NONE ? color : data.clrWindowText);
+    CString text = task->m_strName;
+    if (!pane.WrapsText(*task)) {
+        text.Remove(u'\n');
+        text.Remove(u'\r');
+    }
+    dc->DrawText(text, &rect, pane.WrapsText(*task) ? DT_WORDBREAK : DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
 }
 
 void CZavuVisualManager::OnDrawTasksPaneFocusRect(CDC* dc, CRect rect) {

@@ -1,3 +1,4 @@
+#include "uilib/tabs/panes/outlook/OutlookButton.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -10,7 +11,9 @@ void CZavuVisualManager::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* butto
         }
         return;
     }
-    // TODO(tabs): nothing for an outlook button.
+    if (dynamic_cast<CZavuOutlookButton*>(button)) {
+        return;
+    }
     const auto* const item = dynamic_cast<CZavuToolbarMenuButton*>(button);
     if ((m_bFillCheckedButtons || (item && item->bMenuItemMode)) && !CZavuToolBar::bCustomizeMode &&
         state != kStateHighlighted && button && (button->nStyle & (TBBS_CHECKED | TBBS_INDETERMINATE))) {
@@ -19,12 +22,13 @@ void CZavuVisualManager::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* butto
     }
 }
 
-void CZavuVisualManager::OnDrawButtonBorder(CDC* dc, CZavuToolbarButton*, CRect rect, int state) {
-    // TODO(tabs): the dark shadow for an outlook button.
+void CZavuVisualManager::OnDrawButtonBorder(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
+    const CZavuGlobalData& data = GlobalData();
+    const COLORREF shadow = dynamic_cast<CZavuOutlookButton*>(button) ? data.clrBarDkShadow : data.clrBarShadow;
     if (state == kStatePressed) {
-        DrawSunken(dc, rect);
+        DrawFrame(dc, rect, shadow, data.clrBarHilite);
     } else if (state == kStateHighlighted) {
-        DrawRaised(dc, rect);
+        DrawFrame(dc, rect, data.clrBarHilite, shadow);
     }
 }
 
@@ -39,7 +43,14 @@ int CZavuVisualManager::GetMenuButtonArrowColorSet(CZavuToolbarMenuButton*, BOOL
 }
 
 COLORREF CZavuVisualManager::GetToolbarButtonTextColor(CZavuToolbarButton* button, int state) {
-    // TODO(tabs): outlook buttons.
+    if (dynamic_cast<CZavuOutlookButton*>(button)) {
+        // Its page is dark, except in high contrast.
+        const CZavuGlobalData& data = GlobalData();
+        if (button->LooksDisabled(CZavuToolBar::bCustomizeMode)) {
+            return data.IsHighContrast() ? data.clrGrayedText : data.clrBtnFace;
+        }
+        return data.IsHighContrast() ? data.clrWindowText : data.clrWindow;
+    }
     if (button && button->LooksDisabled(CZavuToolBar::bCustomizeMode)) {
         return GlobalData().clrGrayedText;
     }

@@ -1,0 +1,327 @@
+#include <deque>
+
+#include "platform/app/core/Ids.h"
+#include "tests/uilib/controls/Host.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/frames/FrameWnd.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
+#include "uilib/tabs/panes/outlook/OutlookOptionsDlg.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
+#include "uilib/tabs/panes/res/resource.h"
+#include "uilib/tabs/panes/toolbox/ToolBox.h"
+#include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
+#include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
+
+namespace {
+
+constexpr DWORD kStyle = WS_CHILD | WS_VISIBLE | CBRS_LEFT;
+constexpr UINT kPaneId = 500;
+using Commands = std::vector<UINT>;
+
+class Frame : public CZavuFrameWnd {
+public:
+    Frame() {
+        Create(nullptr, u"Frame", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420));
+        m_bAutoMenuEnable = FALSE;
+        view.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, CRect(), this, AFX_IDW_PANE_FIRST);
+        EnableDocking(CBRS_ALIGN_ANY);
+        SetActiveWindow();
+    }
+    ~Frame() override { DestroyWindow(); }
+
+    void Dock(CZavuDockingControlBar& pane, LPCTSTR title = u"") {
+        ASSERT_TRUE(pane.CreatePane(title, this, CRect(0, 0, 200, 300), TRUE, kPaneId, kStyle));
+        pane.EnableDocking(CBRS_ALIGN_ANY);
+        DockControlBar(&pane);
+        RecalcLayout();
+    }
+
+    CWnd view;
+    Commands commands;
+    UINT disabled = 0;
+
+private:
+    void PostNcDestroy() override {}
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        if (code == CN_UPDATE_COMMAND_UI) {
+            static_cast<CCmdUI*>(extra)->Enable(id != disabled);
+        } else if (code == CN_COMMAND && !info) {
+            commands.push_back(id);
+        }
+        return TRUE;
+    }
+};
+
+CRect ScreenRect(const CWnd& window) {
+    CRect rect;
+    window.GetWindowRect(&rect);
+    return rect;
+}
+
+TEST(FrameWndTest, TheViewTakesWhatThePanesLeave) {
+    Frame frame;
+    CZavuDockingControlBar pane;
+    frame.Dock(pane);
+    EXPECT_GE(ScreenRect(frame.view).left, ScreenRect(pane).right);
+    EXPECT_EQ(frame.GetControlBar(kPaneId), &pane);
+    frame.ShowControlBar(&pane, FALSE);
+    CRect client;
+    frame.GetClientRect(&client);
+    EXPECT_EQ(ScreenRect(frame.view).Size(), client.Size());
+}
+
+// ---- the tasks pane ----
+
+class TasksPaneTest : public testing::Test {
+protected:
+    TasksPaneTest() {
+        frame.Dock(pane);
+        for (const LPCTSTR name : {u"First", u"Second"}) {
+            const int group = pane.AddGroup(0, name);
+            for (UINT task = 0; task < 3; ++task) {
+                pane.AddTask(group, u"Task", -1, 10 * (group + 1) + task);
+            }
+        }
+        user::Pump();
+    }
+    CPoint On(int group, int task) { return pane.GetTask(group, task)->m_rect.CenterPoint(); }
+
+    Frame frame;
+    CZavuTasksPane pane;
+};
+
+TEST_F(TasksPaneTest, TheHistoryDropsWhatLayAheadAndWhatIsTooOld) {
+    CString title;
+    pane.GetWindowText(title);
+    EXPECT_EQ(title, u"Tasks Pane");
+    for (const LPCTSTR name : {u"1", u"2", u"3", u"4"}) {
+        pane.SetActivePage(pane.AddPage(name));
+    }
+    pane.OnPressBackButton();
+    pane.OnPressBackButton();
+    EXPECT_EQ(pane.GetActivePage(), 2);
+    pane.SetActivePage(5);
+    pane.SetActivePage(-1);
+    EXPECT_TRUE(pane.IsForwardButtonEnabled());
+    pane.OnPressHomeButton();
+    EXPECT_FALSE(pane.IsForwardButtonEnabled());
+    CStringList names;
+    pane.GetPreviousPages(names);
+    EXPECT_EQ(names.GetCount(), 3);
+    EXPECT_EQ(names.GetHead(), u"2");
+
+    // Also with a full history the windows of the page that is left go.
+    CWnd window;
+    window.Create(nullptr, u"", WS_CHILD, CRect(), &pane, 7);
+    pane.AddWindow(pane.AddGroup(1, u"Window"), window.m_hWnd, 20);
+    for (int step = 1; step <= 12; ++step) {
+        pane.SetActivePage(step % 2);
+        EXPECT_EQ(window.IsWindowVisible() != FALSE, step % 2 == 1);
+    }
+    pane.GetPreviousPages(names);
+    EXPECT_EQ(names.GetCount(), 9);
+}
+
+TEST_F(TasksPaneTest, OnlyAWholeClickOnAnEnabledTaskSendsItsCommand) {
+    user::Click(pane, On(0, 1));
+    user::Press(pane, On(0, 0));
+    user::Mouse(pane, On(0, 2));
+    user::Release(pane, On(0, 2));
+    frame.disabled = 20;
+    pane.OnUpdateCmdUI(&frame, FALSE);
+    user::Click(pane, On(1, 0));
+    EXPECT_EQ(frame.commands, Commands{11});
+}
+
+TEST_F(TasksPaneTest, AClickOnACaptionCollapsesItsGroupStepByStep) {
+    const CZavuTasksPaneGroup& group = *pane.GetGroup(0);
+    const int secondTop = pane.GetGroup(1)->m_rectCaption.top;
+    const int height = group.m_rectArea.Height();
+    EXPECT_EQ(group.m_rectCaption, CRect(12, 12, pane.GetTasksArea().right - 12, 37));
+    user::Mouse(pane, On(0, 0));
+    user::Click(pane, group.m_rectCaption.CenterPoint());
+    EXPECT_TRUE(group.m_bCollapsed);
+    ASSERT_TRUE(user::WaitFor([&] { return group.m_rectArea.IsRectEmpty(); }));
+    EXPECT_EQ(pane.GetGroup(1)->m_rectCaption.top, secondTop - height);
+    user::Click(pane, group.m_rectCaption.CenterPoint());
+    EXPECT_TRUE(pane.RemoveGroup(0));
+    user::Pump();
+}
+
+TEST_F(TasksPaneTest, TheKeysPassHiddenAndDisabledTasksAndScrollToTheSelection) {
+    pane.ShowTask(0, 0, FALSE);
+    pane.GetTask(0, 1)->m_bEnabled = false;
+    frame.disabled = 11;
+    pane.SetFocus();
+    user::Keys({VK_TAB});
+    EXPECT_EQ(pane.GetSelectedGroup(), pane.GetGroup(0));
+    user::Keys({VK_DOWN});
+    user::Keys({VK_RETURN});
+    pane.ShowTask(0, 2, FALSE);
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(frame.commands, Commands{12});
+    user::Keys({VK_DOWN});
+    user::Keys({VK_SUBTRACT});
+    EXPECT_TRUE(pane.GetGroup(1)->m_bCollapsed);
+    user::Keys({VK_RIGHT});
+
+    for (UINT task = 0; task < 40; ++task) {
+        pane.AddTask(1, u"More", -1, 100 + task);
+    }
+    for (int step = 0; step < 50; ++step) {
+        user::Keys({VK_DOWN});
+        const CRect place = pane.GetSelectedTask()->m_rect;
+        ASSERT_EQ(place & pane.GetTasksArea(), place) << step;
+    }
+    EXPECT_EQ(pane.GetSelectedTask()->m_nCommand, 139U);
+}
+
+TEST_F(TasksPaneTest, TheToolBarComesWithTheSecondPageAndLeadsBack) {
+    pane.EnableNavigationToolbar();
+    auto& bar = dynamic_cast<CZavuToolBar&>(*pane.GetDlgItem(1));
+    EXPECT_FALSE(bar.IsWindowVisible());
+    pane.SetActivePage(pane.AddPage(u"Other"));
+    EXPECT_GT(pane.GetTasksArea().top, 0);
+    user::Click(bar, bar.GetButton(0)->rect.CenterPoint());
+    EXPECT_EQ(pane.GetActivePage(), 0);
+}
+
+// ---- the Outlook bar ----
+
+class OutlookBarTest : public testing::Test {
+protected:
+    OutlookBarTest() {
+        bar.Create(u"Bar", &frame, CRect(0, 0, 200, 300), kPaneId, kStyle);
+        for (const LPCTSTR name : {u"A", u"B", u"C"}) {
+            CZavuOutlookBarPane& page = pages.emplace_back();
+            page.Create(&Tabs(), CZavuOutlookBarPane::kPageStyle, static_cast<UINT>(600 + pages.size()));
+            page.SetOwner(&frame);
+            page.EnableTextLabels();
+            Tabs().AddTab(&page, name);
+        }
+        frame.RecalcLayout();
+        user::Pump();
+    }
+    ~OutlookBarTest() override { frame.DestroyWindow(); }
+    CZavuOutlookWnd& Tabs() { return *bar.GetOutlookWnd(); }
+    CRect ButtonOf(int page) {
+        CRect rect;
+        Tabs().GetTabRect(page, rect);
+        return rect;
+    }
+
+    Frame frame;
+    CZavuOutlookBar bar;
+    std::deque<CZavuOutlookBarPane> pages;
+};
+
+TEST_F(OutlookBarTest, ThePageOpensBetweenItsButtonAndTheNext) {
+    user::Click(Tabs(), ButtonOf(1).CenterPoint());
+    EXPECT_EQ(Tabs().GetActiveTab(), 1);
+    EXPECT_EQ(Tabs().GetPageRect().top, ButtonOf(1).bottom);
+    EXPECT_EQ(Tabs().GetPageRect().bottom + 1, ButtonOf(2).top);
+    EXPECT_TRUE(pages[1].IsWindowVisible());
+    EXPECT_FALSE(pages[0].IsWindowVisible());
+    EXPECT_EQ(ScreenRect(pages[1]).Size(), Tabs().GetPageRect().Size());
+}
+
+TEST_F(OutlookBarTest, APageScrollsNoFurtherThanItsButtonsReach) {
+    CZavuOutlookBarPane& page = pages[0];
+    for (UINT command = 100; command < 130; ++command) {
+        page.AddButton(nullptr, u"Button", command);
+    }
+    user::Click(page, page.GetButton(1)->rect.CenterPoint());
+    EXPECT_EQ(frame.commands, Commands{101});
+    CSize overPan;
+    page.ScrollButtons(-100000, overPan);
+    EXPECT_EQ(page.GetButton(29)->rect.bottom, ScreenRect(page).Height());
+    EXPECT_LT(overPan.cy, 0);
+    page.SetWindowPos(nullptr, 0, 0, 150, 5000, SWP_NOMOVE | SWP_NOZORDER);
+    EXPECT_EQ(page.GetScrollOffset(), 0);
+}
+
+TEST_F(OutlookBarTest, TheSplitterMovesPagesToTheToolBar) {
+    bar.SetNavigationPaneMode();
+    EXPECT_FALSE(Tabs().CanShowMoreButtons());
+    const CPoint splitter = Tabs().GetSplitterRect().CenterPoint();
+    user::Press(Tabs(), splitter);
+    user::Mouse(Tabs(), splitter + CSize(0, 2 * Tabs().GetTabsHeight()));
+    user::Release(Tabs(), Tabs().GetSplitterRect().CenterPoint());
+    EXPECT_EQ(Tabs().GetLargeButtonCount(), 1);
+    CZavuToolBar& small = Tabs().GetToolBar();
+    ASSERT_EQ(small.GetCount(), 3);
+    user::Click(small, small.GetButton(1)->rect.CenterPoint());
+    EXPECT_EQ(Tabs().GetActiveTab(), 2);
+    Tabs().SendMessage(WM_COMMAND, CZavuOutlookWnd::kShowFewerCommand);
+    Tabs().ShowFewerButtons();
+    EXPECT_EQ(Tabs().GetLargeButtonCount(), 0);
+}
+
+TEST_F(OutlookBarTest, TheOptionsDialogOrdersHidesAndResets) {
+    const auto edit = [&](std::initializer_list<UINT> commands) {
+        CZavuOutlookOptionsDlg dialog(&Tabs());
+        ASSERT_TRUE(dialog.Create(MAKEINTRESOURCE(IDD_ZAVU_OUTLOOK_OPTIONS), &Tabs()));
+        dialog.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_OUTLOOK_PAGES, LBN_DBLCLK),
+                           reinterpret_cast<LPARAM>(dialog.GetDlgItem(IDC_ZAVU_OUTLOOK_PAGES)->m_hWnd));
+        for (const UINT command : commands) {
+            dialog.SendMessage(WM_COMMAND, command);
+        }
+        dialog.DestroyWindow();
+    };
+    edit({IDC_ZAVU_OUTLOOK_MOVE_DOWN, IDOK});
+    EXPECT_EQ(Tabs().GetTabWndNoWrapper(1), &pages[0]);
+    EXPECT_FALSE(Tabs().IsTabVisible(1));
+    edit({IDC_ZAVU_OUTLOOK_RESET, IDCANCEL});
+    EXPECT_FALSE(Tabs().IsTabVisible(1));
+    edit({IDC_ZAVU_OUTLOOK_RESET, IDOK});
+    EXPECT_EQ(Tabs().GetTabWndNoWrapper(0), &pages[0]);
+    EXPECT_EQ(Tabs().GetVisibleTabCount(), 3);
+}
+
+// ---- toolboxes ----
+
+CZavuToolBoxPage& WithTools(CZavuToolBoxPage* page, int count) {
+    while (page->GetToolCount() < count) {
+        page->AddTool(u"Tool", -1);
+    }
+    return *page;
+}
+
+TEST(ToolBoxTest, AClickTellsTheOwnerAndScrollingEndsWithTheTools) {
+    Frame frame;
+    CZavuToolBox box;
+    frame.Dock(box);
+    CZavuToolBoxPage& page = WithTools(box.AddPage(u"List"), 40);
+    box.AddPage(u"Empty");
+    user::Click(page, page.GetTool(2)->m_rect.CenterPoint());
+    EXPECT_EQ(page.GetSelectedTool(), 2);
+    user::Keys({VK_DOWN});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(page.GetSelectedTool(), 3);
+    EXPECT_EQ(frame.commands, Commands(2, kPaneId));
+
+    box.OnScroll(FALSE);
+    EXPECT_EQ(page.GetScrollPosition(), 0);
+    for (int step = 0; step < 100; ++step) {
+        box.OnScroll(TRUE);
+    }
+    EXPECT_FALSE(page.GetTool(39)->m_rect.IsRectEmpty());
+    EXPECT_FALSE(page.GetTool(35)->m_rect.IsRectEmpty());
+}
+
+TEST(ToolBoxTest, WithGroupsOneToolOfAllPagesIsSelected) {
+    Frame frame;
+    CZavuToolBoxEx box;
+    frame.Dock(box);
+    CZavuToolBoxPage& first = WithTools(box.AddPage(u"First"), 3);
+    CZavuToolBoxPage& second = WithTools(box.AddPage(u"Second"), 3);
+    EXPECT_EQ(ScreenRect(first).Height(), first.GetRequiredHeight());
+    user::Click(first, first.GetTool(1)->m_rect.CenterPoint());
+    user::Mouse(second, second.GetTool(1)->m_rect.CenterPoint());
+    user::Click(second, second.GetTool(2)->m_rect.CenterPoint());
+    EXPECT_EQ(first.GetSelectedTool(), -1);
+    EXPECT_EQ(second.GetSelectedTool(), 2);
+    EXPECT_EQ(frame.commands, Commands(2, kPaneId));
+}
+
+}  // namespace

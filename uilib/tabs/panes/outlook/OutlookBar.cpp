@@ -1,0 +1,263 @@
+#include "uilib/tabs/panes/outlook/OutlookBar.h"
+
+#include <algorithm>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/base/objects/Archive.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/tabs/panes/PaneParts.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_SERIAL(CZavuOutlookBar, CZavuBaseTabbedBar, 1)
+IMPLEMENT_SERIAL(CZavuOutlookBarDockingPane, CZavuDockingCBWrapper, VERSIONABLE_SCHEMA | 2)
+
+BEGIN_MESSAGE_MAP(CZavuOutlookBar, CZavuBaseTabbedBar)
+ON_WM_CREATE()
+ON_WM_PAINT()
+END_MESSAGE_MAP()
+
+namespace {
+
+constexpr UINT kTabWndId = 101;
+constexpr UINT kFirstCustomPageId = 0xF000;
+constexpr UINT kMostCustomPages = 256;
+
+constexpr LPCTSTR kSectionWord = u"ZAVUOutlookBars";
+constexpr LPCTSTR kSectionPrefix = u"ZAVUOutlookBar";
+constexpr LPCTSTR kValue = u"ZAVUOutlookCustomPages";
+/// A version of the stored data.
+constexpr int kFirstWithLargeButtons = 0x60710;
+
+/// What a bar saves beyond its tabs. Loading throws at damaged data, and keeps the pages before it.
+class SavedPages : public CObject {
+public:
+    void Serialize(CArchive& archive) override { archive.IsStoring() ? Store(archive) : Load(archive); }
+
+    std::vector<std::pair<UINT, CString>> m_Pages;
+    int m_nLargeButtons = -1;
+
+private:
+    void Store(CArchive& archive) const {
+        archive << static_cast<int>(m_Pages.size());
+        for (const auto& [id, name] : m_Pages) {
+            archive << id << name;
+        }
+        archive << m_nLargeButtons;
+    }
+
+    void Load(CArchive& archive) {
+        UINT count = 0;
+        archive >> count;
+        Require(count <= kMostCustomPages);
+        while (m_Pages.size() < count) {
+            UINT id = 0;
+            CString name;
+            archive >> id >> name;
+            Require(id != kNoBarId && std::ranges::count(m_Pages, id, &std::pair<UINT, CString>::first) == 0);
+            m_Pages.emplace_back(id, name);
+        }
+        int largeButtons = -1;
+        archive >> largeButtons;
+        Require(largeButtons >= -1);
+        m_nLargeButtons = largeButtons;
+    }
+
+    static void Require(bool isSound) {
+        if (!isSound) {
+            throw CArchiveException(CArchiveException::badIndex);
+        }
+    }
+};
+
+}  // namespace
+
+CRuntimeClass* OutlookBarClass() {
+    return RUNTIME_CLASS(CZavuOutlookBar);
+}
+
+CZavuOutlookBarDockingPane::CZavuOutlookBarDockingPane() {
+    m_pTabbedBarClass = RUNTIME_CLASS(CZavuOutlookBar);
+    m_bAutoDelete = true;
+}
+
+CZavuOutlookBar::CZavuOutlookBar() = default;
+
+CZavuOutlookBar::~CZavuOutlookBar() {
+    DestroyOwnWindow();
+    for (const auto& [id, page] : m_CustomPages) {
+        m_UsedPageIds.erase(m_UsedPageIds.find(id));
+    }
+}
+
+BOOL CZavuOutlookBar::Create(LPCTSTR caption, CWnd* parent, const RECT& rect, UINT id, DWORD style,
+                             DWORD controlBarStyle, CCreateContext* context) {
+    if (!CreatePane(caption, parent, rect, FALSE, id, style, kOutlookTabs, controlBarStyle, context)) {
+        return FALSE;
+    }
+    m_strName = caption;
+    if (controlBarStyle & kBarDockable) {
+        EnableDocking(CBRS_ALIGN_ANY);
+        DockInFrame(TRUE);
+    } else if (parent == GetDockSite()) {
+        AddBarToDockSite(this);
+    }
+    return TRUE;
+}
+
+int CZavuOutlookBar::OnCreate(LPCREATESTRUCT create) {
+    if (CZavuBaseTabbedBar::OnCreate(create) == -1) {
+        return -1;
+    }
+    auto tabs = std::make_unique<CZavuOutlookWnd>();
+    tabs->m_bAutoWrap = true;
+    tabs->m_pWrapperClass = RUNTIME_CLASS(CZavuOutlookBarDockingPane);
+    if (!tabs->Create(CRect(0, 0, create->cx, create->cy), this, kTabWndId)) {
+        return -1;
+    }
+    m_pTabWnd = std::move(tabs);
+    if (CanFloat()) {
+        m_pTabWnd->HideSingleTab(TRUE);
+    }
+    return 0;
+}
+
+CZavuOutlookWnd* CZavuOutlookBar::GetOutlookWnd() const {
+    return dynamic_cast<CZavuOutlookWnd*>(GetTabWnd());
+}
+
+void CZavuOutlookBar::SetNavigationPaneMode(BOOL on) {
+    m_bNavigationPane = on;
+    if (GetTabWnd()) {
+        GetTabWnd()->RecalcLayout();
+    }
+}
+
+void CZavuOutlookBar::SetButtonsFont(CFont* font) {
+    m_pButtonsFont = font;
+    if (GetTabWnd()) {
+        GetTabWnd()->RecalcLayout();
+    }
+}
+
+void CZavuOutlookBar::OnPaint() {
+    CPaintDC dc(this);
+    CZavuMemDC buffer(dc, this);
+    CRect client;
+    GetClientRect(&client);
+    CZavuVisualManager::GetInstance()->OnFillBarBackground(&buffer.GetDC(), this, client, client, FALSE);
+}
+
+// ---- docking ----
+
+BOOL CZavuOutlookBar::CanAcceptBar(const CZavuBaseControlBar* bar) const {
+    if (!bar || m_bNavigationPane) {
+        return FALSE;
+    }
+    if (CanFloat()) {
+        return CZavuDockingControlBar::CanAcceptBar(bar);
+    }
+    return dynamic_cast<const CZavuOutlookBarDockingPane*>(bar) || dynamic_cast<const CZavuOutlookBarPane*>(bar) ||
+           dynamic_cast<const CZavuOutlookBar*>(bar);
+}
+
+void CZavuOutlookBar::GetTabArea(CRect& top, CRect& bottom) const {
+    top.SetRectEmpty();
+    bottom.SetRectEmpty();
+    if (!CanFloat()) {
+        GetClientRect(&top);
+        ClientToScreen(&top);
+    } else if (GetTabWnd()) {
+        GetTabWnd()->GetTabArea(top, bottom);
+    }
+}
+
+int CZavuOutlookBar::GetDockingStatus(CPoint point, int sensitivity) {
+    if (!GetTabWnd()) {
+        return kStatusNone;
+    }
+    CRect top;
+    CRect bottom;
+    GetTabArea(top, bottom);
+    top.bottom += top.IsRectEmpty() ? 0 : sensitivity;
+    bottom.top -= bottom.IsRectEmpty() ? 0 : sensitivity;
+    if (GetVisibleTabsNum() == 0 || HitTest(point, TRUE) == HTCAPTION || top.PtInRect(point) ||
+        bottom.PtInRect(point)) {
+        return kStatusAsTab;
+    }
+    const int status = CZavuDockingControlBar::GetDockingStatus(point, sensitivity);
+    return status == kStatusBeside && !CanFloat() ? kStatusNone : status;
+}
+
+BOOL CZavuOutlookBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) {
+    return GetTabsNum() > 1 && CZavuBaseTabbedBar::FloatTab(window, tab, method, hide);
+}
+
+// ---- the user's pages ----
+
+CZavuOutlookBarPane* CZavuOutlookBar::CreateCustomPage(LPCTSTR name) {
+    for (UINT id = kFirstCustomPageId; id < kFirstCustomPageId + kMostCustomPages; ++id) {
+        if (!m_UsedPageIds.contains(id)) {
+            return AddCustomPage(id, name);
+        }
+    }
+    return nullptr;
+}
+
+CZavuOutlookBarPane* CZavuOutlookBar::AddCustomPage(UINT id, LPCTSTR name) {
+    auto page = std::make_unique<CZavuOutlookBarPane>();
+    if (!GetTabWnd() || !page->Create(GetTabWnd(), CZavuOutlookBarPane::kPageStyle, id)) {
+        return nullptr;
+    }
+    page->SetOwner(GetOwner());
+    page->SetWindowText(name);
+    GetTabWnd()->AddTab(page.get(), name);
+    m_UsedPageIds.insert(id);
+    return m_CustomPages.emplace_back(id, std::move(page)).second.get();
+}
+
+BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    bool isSaved = CZavuBaseTabbedBar::SaveState(profile, index, extraId);
+    SavedPages saved;
+    saved.m_nLargeButtons = GetOutlookWnd() ? GetOutlookWnd()->GetLargeButtonCount() : -1;
+    for (const auto& [id, page] : m_CustomPages) {
+        if (!page->m_hWnd) {
+            continue;
+        }
+        isSaved = page->SaveState(profile, static_cast<int>(id), id) && isSaved;
+        // A page that is renamed in a wrapper gives the new name to that.
+        const CWnd* const named = dynamic_cast<CZavuBaseTabWnd*>(page->GetParent()) ? page.get() : page->GetParent();
+        named->GetWindowText(saved.m_Pages.emplace_back(id, CString()).second);
+    }
+    CZavuRegistryPtr store;
+    CZavuRegistry& registry = *store.Create(FALSE, FALSE);
+    return registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
+           registry.WriteObject(kValue, saved) && isSaved;
+}
+
+BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuBaseTabbedBar::LoadState(profile, index, extraId);
+    CZavuRegistryPtr store;
+    CZavuRegistry& registry = *store.Create(FALSE, TRUE);
+    std::vector<BYTE> data;
+    if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) ||
+        !registry.ReadBinary(kValue, data)) {
+        return FALSE;
+    }
+    SavedPages saved;
+    const bool isWhole = registry.ReadObject(kValue, saved);
+    for (const auto& [id, name] : saved.m_Pages) {
+        const bool isThere =
+            std::ranges::any_of(m_CustomPages, [&](const auto& page) { return page.first == id; }) || FindBarByID(id);
+        if (CZavuOutlookBarPane* const page = isThere ? nullptr : AddCustomPage(id, name)) {
+            page->LoadState(profile, static_cast<int>(id), id);
+        }
+    }
+    if (isWhole && GetOutlookWnd() && HasPaneDataOfVersion(kFirstWithLargeButtons)) {
+        GetOutlookWnd()->SetLargeButtonCount(saved.m_nLargeButtons);
+    }
+    return TRUE;
+}

@@ -1,0 +1,19 @@
+// Resources of the navigation panes. The commands that popup menus know are among those of the toolbars.
+
+#include "uilib/toolbars/res/resource.h"
+
+#define IDS_ZAVU_TASKS_PANE 17019
+#define IDB_ZAVU_NAVIGATION 17019
+#define IDB_ZAVU_NAVIGATION_HIGH_COLOR 17052
+#define ID_ZAVU_NAVIGATE_HOME 17022
+#define ID_ZAVU_NAVIGATE_CLOSE 17023
+
+#define IDS_ZAVU_SHOW_MORE_BUTTONS 17029
+#define IDS_ZAVU_SHOW_FEWER_BUTTONS 17030
+#define IDS_ZAVU_NAVIGATION_OPTIONS 17031
+
+#define IDD_ZAVU_OUTLOOK_OPTIONS 17004
+#define IDC_ZAVU_OUTLOOK_PAGES 16923
+#define IDC_ZAVU_OUTLOOK_MOVE_UP 17025
+#define IDC_ZAVU_OUTLOOK_MOVE_DOWN 17026
+#define IDC_ZAVU_OUTLOOK_RESET 16613
