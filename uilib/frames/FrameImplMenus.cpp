@@ -87,6 +87,13 @@ bool CZavuFrameImpl::FillBarList(CZavuPopupMenu& popup) {
     CMenu menu;
     menu.CreatePopupMenu();
     m_pFrameDockManager->BuildControlBarsMenu(menu, m_bBarListToolbarsOnly);
+    for (int item = 0; item < static_cast<int>(menu.GetMenuItemCount()); ++item) {
+        const UINT id = menu.GetMenuItemID(item);
+        const CZavuBaseControlBar* const bar = id != 0 ? m_pFrameDockManager->FindBarByID(id, TRUE) : nullptr;
+        if (bar && bar->IsVisible()) {
+            menu.CheckMenuItem(id, MF_CHECKED);
+        }
+    }
     popup.RemoveAllItems();
     items->ImportFromMenu(menu, TRUE);
     return true;

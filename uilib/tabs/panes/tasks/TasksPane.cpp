@@ -78,15 +78,20 @@ CZavuTasksPane::~CZavuTasksPane() {
     DestroyOwnWindow();
 }
 
+BOOL CZavuTasksPane::CreatePaneEx(DWORD exStyle, LPCTSTR caption, CWnd* parent, const RECT& rect, BOOL hasCaption,
+                                  UINT id, DWORD style, DWORD tabbedStyle, DWORD controlBarStyle,
+                                  CCreateContext* context) {
+    m_strCaption = caption;
+    // The base would put an empty caption in the place of the usual one.
+    return CZavuDockingControlBar::CreatePaneEx(exStyle, nullptr, parent, rect, hasCaption, id, style, tabbedStyle,
+                                                controlBarStyle, context);
+}
+
 int CZavuTasksPane::OnCreate(LPCREATESTRUCT create) {
     if (CZavuDockingControlBar::OnCreate(create) == -1) {
         return -1;
     }
-    CString caption;
-    GetWindowText(caption);
-    if (caption.IsEmpty()) {
-        caption = LoadDockingString(IDS_ZAVU_TASKS_PANE);
-    }
+    const CString caption = m_strCaption.IsEmpty() ? LoadDockingString(IDS_ZAVU_TASKS_PANE) : m_strCaption;
     AddPage(caption);
     SetCaption(caption);
     if (!CreateNavigationToolbar()) {

@@ -156,6 +156,10 @@ public:
 
     // ---- as a pane ----
 
+    /// The caption is also the name of page 0.
+    BOOL CreatePaneEx(DWORD exStyle, LPCTSTR caption, CWnd* parent, const RECT& rect, BOOL hasCaption, UINT id,
+                      DWORD style, DWORD tabbedStyle = kRegularTabs, DWORD controlBarStyle = kBarStyleOfPanes,
+                      CCreateContext* context = nullptr) override;
     int GetDockingMode() const override { return kDockImmediate; }
     CZavuMiniFrameWnd* CreateDefaultMiniFrame(CRect rect) override;
     /// Update handlers enable and rename tasks as they do menu items.
