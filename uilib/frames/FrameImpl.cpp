@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "platform/app/dialogs/MessageBox.h"
+#include "uilib/controls/shadow/ShadowManager.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
@@ -106,9 +107,6 @@ void CZavuFrameImpl::RestorePosition(CREATESTRUCT& create) {
 }
 
 void CZavuFrameImpl::OnCreate() {
-    const DWORD style = m_pOwnerFrame->GetStyle();
-    m_bCreatedWithBorder = (style & WS_BORDER) != 0;
-    m_bCreatedWithCaption = (style & WS_CAPTION) == WS_CAPTION;
     AddFrame(m_pOwnerFrame);
 }
 
@@ -124,6 +122,8 @@ void CZavuFrameImpl::OnLoadFrame() {
     }
     GlobalData().bIsRTL = (m_pOwnerFrame->GetExStyle() & WS_EX_LAYOUTRTL) != 0;
     m_bKeepsWindowsMenu = ::GetMenu(m_pOwnerFrame->m_hWnd) != nullptr;
+    // Only now is it known whether a menu or a ribbon has a say in the caption.
+    OnChangeVisualManager();
 }
 
 void CZavuFrameImpl::OnCloseFrame() {
@@ -399,10 +399,6 @@ void CZavuFrameImpl::OnActivateApp(BOOL active) {
     UpdateShadowVisibility(active);
 }
 
-void CZavuFrameImpl::UpdateShadowVisibility(BOOL) {
-    // TODO(frames): the shadow shows while the frame is enabled, and active or marked WF_STAYACTIVE.
-}
-
 void CZavuFrameImpl::SetBackstageFocus() {
     if (m_pOpenBackstage) {
         m_pOpenBackstage->SetFocus();
@@ -413,11 +409,6 @@ void CZavuFrameImpl::SetBackstageFocus() {
 
 BOOL CZavuFrameImpl::IsPrintPreview() const {
     return m_pFrameDockManager && m_pFrameDockManager->IsPrintPreview();
-}
-
-BOOL CZavuFrameImpl::IsOwnerDrawCaption() const {
-    // TODO(frames): with the caption that the look draws.
-    return FALSE;
 }
 
 void CZavuFrameImpl::InvokeFullScreenCommand() {

@@ -4,15 +4,17 @@
 #include <vector>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "uilib/controls/dialogs/DrawnFrame.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/frames/FullScreenImpl.h"
 #include "uilib/toolbars/MenuSite.h"
 
 class CZavuFrameImpl;
+class CZavuShadowManager;
 
 /// Any of the library's frames, whichever frame of the platform it is built on.
-class CZavuFrameSite : public CZavuDockSite, public CZavuMenuSite {
+class CZavuFrameSite : public virtual CZavuDockSite, public CZavuMenuSite {
 public:
     virtual CZavuFrameImpl& GetFrameImpl() = 0;
     /// The menu that adds and removes the buttons of a toolbar has those that are on it, and may get more.
@@ -124,7 +126,44 @@ public:
 
     BOOL IsPrintPreview() const;
     BOOL IsFullScreen() const { return m_FullScreenState.IsFullScreen(); }
+
+    // ---- caption, borders and shadow, while the look draws them ----
+
     BOOL IsOwnerDrawCaption() const;
+    /// Takes the frame over from the system, or gives it back.
+    void OnChangeVisualManager();
+    void OnDWMCompositionChanged() { OnChangeVisualManager(); }
+    /// Counted from the window's corner.
+    void GetCaptionRect(CRect& caption) const { caption = m_drawnFrame.GetCaptionRect(); }
+    void UpdateCaptionButtons() { m_drawnFrame.LayoutButtons(); }
+    CZavuCaptionButton* FindCaptionButton(UINT hitCode) const { return m_drawnFrame.FindButton(hitCode); }
+    void RedrawCaptionButton(const CZavuCaptionButton* button) {
+        m_drawnFrame.Repaint(dynamic_cast<const CZavuFrameCaptionButton*>(button));
+    }
+    /// Null when there is none.
+    CZavuShadowManager* GetShadow() const { return m_pFrameShadow.get(); }
+    /// On the screen.
+    void GetMaximizedArea(CRect& area) const;
+    void RepositionBackstageView();
+
+    // The frame's messages; TRUE and a hit code other than 0 are the whole answer.
+    BOOL OnNcCalcSize(BOOL validRects, NCCALCSIZE_PARAMS* parameters);
+    /// Null: the size may have changed.
+    void OnChangeFrameSize(const WINDOWPOS* position = nullptr);
+    void OnGetMinMaxInfo(MINMAXINFO* limits) const;
+    void OnWindowPosChanging(WINDOWPOS* position) const;
+    void OnWindowPosChanged(const WINDOWPOS* position);
+    BOOL OnNcPaint();
+    BOOL OnNcActivate(BOOL active);
+    void OnSetText();
+    void OnSysCommand(UINT command);
+    LRESULT OnNcHitTest(CPoint screen) const;
+    void OnNcMouseMove(UINT, CPoint screen) { TrackCaptionButtons(screen); }
+    void OnMouseMove(CPoint client);
+    void OnLButtonDown(CPoint) { m_drawnFrame.OnLButtonDown(); }
+    void OnLButtonUp(CPoint) { m_drawnFrame.OnLButtonUp(); }
+    void TrackCaptionButtons(CPoint screen);
+    void StopCaptionButtonsTracking() { m_drawnFrame.ReleaseButtons(); }
 
     // ---- what programs set ----
 
@@ -147,8 +186,6 @@ public:
     CZavuWindowRef<CZavuBaseControlBar> m_pFrameRibbonStatusBar;
     CZavuWindowRef<CZavuToolBar> m_pOpenBackstage;
     CZavuFullScreenImpl m_FullScreenState{this};
-    bool m_bCreatedWithBorder = false;
-    bool m_bCreatedWithCaption = true;
     bool m_bKeepsWindowsMenu = false;
     bool m_bInPlaceActive = false;  ///< an embedded object has its own bars in the frame
 
@@ -178,6 +215,13 @@ private:
     bool ProcessClickOutsideMenu(CZavuPopupMenu& popup, UINT message, CPoint screen);
     bool TrackSystemMenu(CPoint screen);
 
+    bool IsRibbonCaptionShown() const;
+    bool DrawsMainFrame() const;
+    void UpdateShadow(bool isWanted);
+
+    CZavuDrawnFrame m_drawnFrame{*m_pOwnerFrame};
+    std::unique_ptr<CZavuShadowManager> m_pFrameShadow;
+    bool m_bHasSystemShadow = false;
     CZavuWindowRef<CZavuMenuBar> m_pFrameMenuBar;
     ToolBars m_lstUserBars;
     ToolBars m_lstTornOffBars;

@@ -37,6 +37,23 @@ public:
     /// The image of the element with the item's command. FALSE: there is none.
     virtual BOOL DrawMenuImage(CDC* dc, const CZavuToolbarMenuButton* item, const CRect& rect) = 0;
 
+    // ---- what happens to the frame ----
+
+    virtual void OnFrameLookChanged() {}
+    /// Of the whole window.
+    virtual void OnFrameSizeChanged(CSize) {}
+    /// Only to a ribbon that stands in for the caption, which is repainted next.
+    virtual void OnFrameActivated(BOOL /*active*/) {}
+    /// Where the open backstage view belongs, in its parent.
+    virtual CRect GetBackstageViewRect() const { return {}; }
+    /// The active document is maximized, or no longer.
+    virtual void SetMaximizeMode(BOOL /*maximized*/, CWnd* /*child*/) {}
+    /// Another document is the active one; null: none.
+    virtual void UpdateCaptionButtonsWindow(CWnd* /*child*/) {}
+    virtual void SetPrintPreviewMode(BOOL /*preview*/) {}
+    /// The small image and the key tip of the element AFX_ID_PREVIEW_NUMPAGE; called whenever the program is idle.
+    virtual void SetPreviewPagesButton(int /*image*/, LPCTSTR /*keys*/) {}
+
 protected:
     ~CZavuFrameRibbon() = default;
 };
@@ -46,6 +63,7 @@ class CZavuFrameRibbonStatusBar {
 public:
     /// It reaches into the frame's lower border.
     virtual BOOL IsBottomFrame() const = 0;
+    virtual void SetBottomFrame(BOOL reachesIn) = 0;
 
 protected:
     ~CZavuFrameRibbonStatusBar() = default;

@@ -2,6 +2,7 @@
 
 #include "uilib/frames/LibraryFrame.h"
 
+extern template class CZavuDockingFrame<CFrameWnd>;
 extern template class CZavuLibraryFrame<CFrameWnd>;
 
 /// The library's frame for one document: its view takes what the docked bars leave.
@@ -10,10 +11,4 @@ extern template class CZavuLibraryFrame<CFrameWnd>;
 ///     m_toolBar.Create(this); m_toolBar.EnableDocking(CBRS_ALIGN_ANY); DockControlBar(&m_toolBar);
 class CZavuFrameWnd : public CZavuLibraryFrame<CFrameWnd> {
     DECLARE_DYNCREATE(CZavuFrameWnd)
-
-public:
-    void RecalcLayout(BOOL notify = TRUE) override;
-    void AdjustDockingLayout(HDWP batch = nullptr) override;
-    /// Puts the window numbered AFX_IDW_PANE_FIRST between the bars.
-    virtual void AdjustClientArea();
 };

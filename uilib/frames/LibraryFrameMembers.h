@@ -2,6 +2,7 @@
 
 // The members of `CZavuLibraryFrame`, for the one source that says
 //
+//     template class CZavuDockingFrame<ItsBase>;
 //     template class CZavuLibraryFrame<ItsBase>;
 
 #include "platform/app/core/Handlers.h"
@@ -10,36 +11,26 @@
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/frames/DockingFrameMembers.h"
 #include "uilib/frames/LibraryFrame.h"
 #include "uilib/toolbars/ToolbarMessages.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
-template <class Base>
-const AFX_MSGMAP* CZavuLibraryFrame<Base>::GetMessageMap() const {
-    return GetThisMessageMap();
-}
-
-// TODO(frames): the messages of the caption that the look draws, and of the shadow.
-// clang-format off
-template <class Base>
-const AFX_MSGMAP* CZavuLibraryFrame<Base>::GetThisMessageMap() {
-    using ThisClass = CZavuLibraryFrame;
-    using TheBaseClass = Base;
-    static const AFX_MSGMAP_ENTRY entries[] = {
+BEGIN_TEMPLATE_MESSAGE_MAP(CZavuLibraryFrame, Base, CZavuDockingFrame<Base>)
 ON_WM_CREATE()
 ON_WM_CLOSE()
 ON_WM_DESTROY()
 ON_WM_SIZE()
-ON_WM_SIZING()
+ON_WM_WINDOWPOSCHANGING()
+ON_WM_SYSCOMMAND()
 ON_WM_EXITSIZEMOVE()
 ON_WM_GETMINMAXINFO()
 ON_WM_ACTIVATE()
 ON_WM_ACTIVATEAPP()
 ON_WM_MENUCHAR()
 ON_WM_POWERBROADCAST()
-ON_MESSAGE(WM_IDLEUPDATECMDUI, OnIdleUpdate)
-ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
+ON_MESSAGE(WM_DWMCOMPOSITIONCHANGED, OnCompositionChanged)
 ON_REGISTERED_MESSAGE(DOVAVUDAVE_CREATE, OnToolbarCreateNew)
 ON_REGISTERED_MESSAGE(DOVAVUDAVE_DELETE, OnToolbarDelete)
 ON_UPDATE_COMMAND_UI(ID_VIEW_TOOLBAR, OnUpdateControlBarMenu)
@@ -49,13 +40,12 @@ ON_COMMAND_EX(ID_VIEW_TOOLBAR, OnBarCheck)
 ON_COMMAND_EX(ID_VIEW_STATUS_BAR, OnBarCheck)
 ON_COMMAND_EX(ID_VIEW_REBAR, OnBarCheck)
 END_MESSAGE_MAP()
-        // clang-format on
 
-        // ---- life ----
+// ---- life ----
 
-        template <class Base>
-        BOOL CZavuLibraryFrame<Base>::LoadFrame(UINT id, DWORD style, CWnd * parent,
-                                                CCreateContext * context){m_FrameImpl.m_nFrameResourceId = id;
+template <class Base>
+BOOL CZavuLibraryFrame<Base>::LoadFrame(UINT id, DWORD style, CWnd* parent, CCreateContext* context) {
+    m_FrameImpl.m_nFrameResourceId = id;
     m_FrameImpl.OnLoadFrameState();
     if (!Base::LoadFrame(id, style, parent, context)) {
         return FALSE;
@@ -66,10 +56,8 @@ END_MESSAGE_MAP()
 
 template <class Base>
 BOOL CZavuLibraryFrame<Base>::PreCreateWindow(CREATESTRUCT& create) {
-    m_FrameDockMgr.Create(this);
-    m_FrameImpl.m_pFrameDockManager = &m_FrameDockMgr;
     m_FrameImpl.RestorePosition(create);
-    return Base::PreCreateWindow(create);
+    return CZavuDockingFrame<Base>::PreCreateWindow(create);
 }
 
 template <class Base>
@@ -78,7 +66,7 @@ int CZavuLibraryFrame<Base>::OnCreate(LPCREATESTRUCT create) {
         return -1;
     }
     m_FrameImpl.OnCreate();
-    OnChangeVisualManager(0, 0);
+    this->OnChangeVisualManager(0, 0);
     return 0;
 }
 
@@ -88,8 +76,10 @@ void CZavuLibraryFrame<Base>::OnClose() {
         previewing->SendMessage(WM_COMMAND, AFX_ID_PREVIEW_CLOSE);
         return;
     }
-    m_bCloseReceived = !IsPrintPreview();
-    // TODO(frames): an object that is being edited in place is deactivated.
+    m_bCloseReceived = !this->IsPrintPreview();
+    if (COleServerDoc* const guest = this->GetInPlaceActiveItem()) {
+        guest->DeactivateInPlace();
+    }
     m_FrameImpl.OnCloseFrame();
     const CZavuWndAlive alive(this);
     Base::OnClose();
@@ -105,21 +95,9 @@ void CZavuLibraryFrame<Base>::OnDestroy() {
         ::DestroyAcceleratorTable(std::exchange(this->m_hAccelTable, nullptr));
     }
     m_bCloseReceived = true;
-    m_FrameDockMgr.m_bLayoutEnabled = false;
-    m_FrameImpl.DestroyChildren();
+    this->DestroyBars();
     CZavuFrameImpl::RemoveFrame(this);
     Base::OnDestroy();
-}
-
-template <class Base>
-LRESULT CZavuLibraryFrame<Base>::OnChangeVisualManager(WPARAM wParam, LPARAM lParam) {
-    m_FrameDockMgr.SendMessageToMiniFrames(ROVA_CHANGEVISUALMANAGER, 0, 0);
-    m_FrameDockMgr.SendMessageToControlBars(ROVA_CHANGEVISUALMANAGER, 0, 0);
-    // TODO(frames): caption, border, region and shadow follow the look.
-    if (CView* const view = this->GetActiveView()) {
-        view->SendMessage(ROVA_CHANGEVISUALMANAGER, wParam, lParam);
-    }
-    return 0;
 }
 
 template <class Base>
@@ -134,26 +112,8 @@ UINT CZavuLibraryFrame<Base>::OnPowerBroadcast(UINT event, UINT data) {
 // ---- bars ----
 
 template <class Base>
-BOOL CZavuLibraryFrame<Base>::AddControlBar(CZavuBaseControlBar* bar, BOOL atTail) {
-    m_FrameImpl.OnAddControlBar(bar);
-    return m_FrameDockMgr.AddControlBar(bar, atTail, FALSE, FALSE);
-}
-
-template <class Base>
 void CZavuLibraryFrame<Base>::ShowControlBar(CZavuBaseControlBar* bar, BOOL show, BOOL delay, BOOL activate) {
     bar->ShowControlBar(show, delay, activate);
-}
-
-template <class Base>
-BOOL CZavuLibraryFrame<Base>::ShowControlBars(BOOL show) {
-    const bool hadRibbon = m_FrameImpl.GetVisibleRibbon() != nullptr;
-    const BOOL isChanged = m_FrameDockMgr.ShowHideInPlaceBars(show);
-    this->AdjustDockingLayout(nullptr);
-    if (!hadRibbon && m_FrameImpl.GetVisibleRibbon()) {
-        m_FrameImpl.m_pFrameRibbon->RedrawWindow(
-            nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW | RDW_FRAME);
-    }
-    return isChanged;
 }
 
 template <class Base>
@@ -197,40 +157,30 @@ BOOL CZavuLibraryFrame<Base>::OnBarCheck(UINT id) {
     return bar != nullptr;
 }
 
-template <class Base>
-LRESULT CZavuLibraryFrame<Base>::OnIdleUpdate(WPARAM wParam, LPARAM lParam) {
-    Base::HandleIdleUpdate(wParam, lParam);
-    m_FrameDockMgr.SendMessageToMiniFrames(WM_IDLEUPDATECMDUI, wParam, lParam);
-    return 0;
-}
-
 // ---- size ----
 
 template <class Base>
 void CZavuLibraryFrame<Base>::OnSize(UINT kind, int width, int height) {
-    m_bMinimizedNow = kind == SIZE_MINIMIZED;
-    // TODO(frames): the region and the buttons of the caption that the look draws.
-    m_FrameDockMgr.ShowMiniFrames(!m_bMinimizedNow);
-    if (m_bMinimizedNow || kind == SIZE_MAXIMIZED || m_bMaximizedLast) {
-        Base::OnSize(kind, width, height);
-        if (!m_bMinimizedNow) {
-            this->RecalcLayout(TRUE);
-        }
-        m_bMaximizedLast = kind == SIZE_MAXIMIZED;
-        return;
-    }
-    {
-        // The bars are laid out once, afterwards.
-        const CZavuScopedValue held(this->m_bInRecalcLayout, TRUE);
-        Base::OnSize(kind, width, height);
-    }
-    this->AdjustDockingLayout(nullptr);
+    m_FrameDockMgr.ShowMiniFrames(kind != SIZE_MINIMIZED);
+    CZavuDockingFrame<Base>::OnSize(kind, width, height);
 }
 
 template <class Base>
-void CZavuLibraryFrame<Base>::OnSizing(UINT edge, RECT* rect) {
-    Base::OnSizing(edge, rect);
-    this->AdjustDockingLayout(nullptr);
+void CZavuLibraryFrame<Base>::OnWindowPosChanging(WINDOWPOS* position) {
+    Base::OnWindowPosChanging(position);
+    m_FrameImpl.OnWindowPosChanging(position);
+}
+
+template <class Base>
+void CZavuLibraryFrame<Base>::OnSysCommand(UINT command, LPARAM lParam) {
+    m_FrameImpl.OnSysCommand(command);
+    Base::OnSysCommand(command, lParam);
+}
+
+template <class Base>
+LRESULT CZavuLibraryFrame<Base>::OnCompositionChanged(WPARAM, LPARAM) {
+    m_FrameImpl.OnDWMCompositionChanged();
+    return 0;
 }
 
 template <class Base>
@@ -241,20 +191,8 @@ void CZavuLibraryFrame<Base>::OnExitSizeMove() {
 
 template <class Base>
 void CZavuLibraryFrame<Base>::OnGetMinMaxInfo(MINMAXINFO* limits) {
-    // TODO(frames): outside full-screen mode, the limits of the caption that the look draws.
-    m_FrameImpl.m_FullScreenState.OnGetMinMaxInfo(limits);
+    m_FrameImpl.OnGetMinMaxInfo(limits);
     Base::OnGetMinMaxInfo(limits);
-}
-
-template <class Base>
-BOOL CZavuLibraryFrame<Base>::NegotiateBorderSpace(UINT command, RECT* border) {
-    if (command == Base::borderSet) {
-        return Base::NegotiateBorderSpace(command, border);
-    }
-    if (command == Base::borderGet) {
-        *border = m_FrameDockMgr.GetClientAreaRect();
-    }
-    return TRUE;
 }
 
 template <class Base>
@@ -262,12 +200,7 @@ void CZavuLibraryFrame<Base>::OnSetPreviewMode(BOOL preview, CPrintPreviewState*
     if (auto* const top = dynamic_cast<CZavuLibraryFrame*>(TopLevelFrameOf(this))) {
         top->m_pPreviewFrame = preview ? this : nullptr;
     }
-    m_FrameDockMgr.SetPrintPreviewMode(preview, state);
-    const DWORD barStates = state->dwStates;
-    Base::OnSetPreviewMode(preview, state);
-    state->dwStates = barStates;
-    this->AdjustDockingLayout(nullptr);
-    this->RecalcLayout(TRUE);
+    CZavuDockingFrame<Base>::OnSetPreviewMode(preview, state);
     if (m_FrameImpl.HasRibbonCaption()) {
         this->PostMessage(ROVA_POSTSETPREVIEWFRAME, static_cast<WPARAM>(preview));
     }

@@ -2,6 +2,7 @@
 
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/dialogs/DlgImpl.h"
+#include "uilib/controls/shadow/AttachedShadow.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
@@ -39,20 +40,35 @@ void CZavuDlgImpl::UpdateShadow() {
         m_bHasSystemShadow = isSystems;
         CZavuGlobalUtils::EnableWindowShadow(&m_owner, isSystems);
     }
-    // TODO(frames): with `isWanted && isLayered` a `CZavuShadowManager` of 6 pixels, resizable for an owner with a
-    // thick frame or a layout, or its new colour when it is there; otherwise none.
+    if (!isWanted || !isLayered) {
+        CZavuAttachedShadow::Remove(m_owner);
+    } else if (CZavuShadowManager* const shadow = CZavuAttachedShadow::Of(m_owner)) {
+        shadow->UpdateShadowColor();
+    } else {
+        constexpr CSize kShadowSize(6, 6);
+        CZavuAttachedShadow::Attach(m_owner, (m_owner.GetStyle() & WS_THICKFRAME) || m_pLayout).Create(kShadowSize);
+        UpdateShadowPosition();
+    }
 }
 
 void CZavuDlgImpl::UpdateShadowPosition() {
-    // TODO(frames): the shadow follows.
+    if (CZavuShadowManager* const shadow = CZavuAttachedShadow::Of(m_owner)) {
+        shadow->UpdatePosition();
+    }
 }
 
-void CZavuDlgImpl::UpdateShadowActivity(BOOL) {
-    // TODO(frames): the shadow shows while the owner is enabled and active, or stays active.
+void CZavuDlgImpl::UpdateShadowActivity(BOOL active) {
+    if (CZavuShadowManager* const shadow = CZavuAttachedShadow::Of(m_owner)) {
+        shadow->SetVisible((active || (m_owner.m_nFlags & WF_STAYACTIVE)) && m_owner.IsWindowEnabled());
+    }
 }
 
-void CZavuDlgImpl::OnSysCommand(UINT, LPARAM) {
-    // TODO(frames): SC_MINIMIZE hides the shadow.
+void CZavuDlgImpl::OnSysCommand(UINT command, LPARAM) {
+    constexpr UINT kCommandBits = 0xFFF0;
+    if (CZavuShadowManager* const shadow = CZavuAttachedShadow::Of(m_owner);
+        shadow && (command & kCommandBits) == SC_MINIMIZE) {
+        shadow->Show(FALSE);
+    }
 }
 
 // ---- size and painting ----
@@ -100,7 +116,7 @@ void CZavuDlgImpl::OnActivate(UINT state, CWnd* other) {
     if (state == WA_INACTIVE) {
         m_frame.Redraw();
     }
-    UpdateShadowActivity(TRUE);
+    UpdateShadowActivity(state != WA_INACTIVE);
 }
 
 // ---- the mouse ----

@@ -7,6 +7,7 @@
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/frames/Frame.h"
+#include "uilib/controls/dialogs/DrawnBorders.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
@@ -39,6 +40,11 @@ CZavuVisualManager& Look() {
     return *CZavuVisualManager::GetInstance();
 }
 
+/// Minimized, and unlike a document not even its caption is seen.
+bool IsOutOfSight(const CWnd& window) {
+    return window.IsIconic() && !(window.GetStyle() & WS_CHILD);
+}
+
 }  // namespace
 
 void CZavuDrawnFrame::Use(bool isDrawn) {
@@ -54,7 +60,7 @@ void CZavuDrawnFrame::Use(bool isDrawn) {
         }
     }
     // A maximized window has its borders outside of the work area, or none at all.
-    if (isChanged && m_owner.IsZoomed()) {
+    if (isChanged && m_owner.IsZoomed() && !(m_owner.GetStyle() & WS_CHILD)) {
         m_owner.ShowWindow(SW_RESTORE);
         m_owner.ShowWindow(SW_SHOWMAXIMIZED);
     }
@@ -78,6 +84,15 @@ void CZavuDrawnFrame::Redraw() {
 
 // ---- places ----
 
+CSize DrawnBordersOf(CWnd& window) {
+    constexpr CSize kThinBorders(3, 3);
+    if (window.IsZoomed()) {
+        return {};
+    }
+    const bool isMainFrame = window.IsFrameWnd() && !(window.GetStyle() & WS_CHILD);
+    return isMainFrame && Look().IsCustomFrameBorders() ? kThinBorders : CZavuGlobalUtils::GetSystemBorders(&window);
+}
+
 int CZavuDrawnFrame::GetCaptionHeight() const {
     if (!m_owner.m_hWnd || (m_owner.GetStyle() & WS_CAPTION) != WS_CAPTION) {
         return 0;
@@ -92,7 +107,7 @@ CRect CZavuDrawnFrame::GetCaptionRect() const {
     }
     CRect window;
     m_owner.GetWindowRect(&window);
-    const CSize border = m_owner.IsZoomed() ? CSize(0, 0) : CZavuGlobalUtils::GetSystemBorders(&m_owner);
+    const CSize border = DrawnBordersOf(m_owner);
     return {border.cx, border.cy, window.Width() - border.cx, border.cy + height};
 }
 
@@ -132,14 +147,16 @@ void CZavuDrawnFrame::MakeButtons() {
     for (const auto& button : m_buttons) {
         constexpr UINT kDisabled = MF_GRAYED | MF_DISABLED;
         const UINT state = ::GetMenuState(menu, CommandOf(button->m_nHitCode), MF_BYCOMMAND);
-        const bool canRestore = button->m_nHitCode == Button::kMaximize && m_owner.IsZoomed();
+        // The menu of a frame is only brought up to date when it opens.
+        const bool canRestore = m_owner.IsFrameWnd() ? button->m_nHitCode != Button::kClose
+                                                     : button->m_nHitCode == Button::kMaximize && m_owner.IsZoomed();
         button->m_bButtonEnabled = button->m_nHitCode == Button::kHelp || canRestore || !(state & kDisabled);
     }
 }
 
 void CZavuDrawnFrame::UpdateShape() {
     // A new region is a change of the frame, which would come back here.
-    if (!m_bInUse || m_bShaping || m_owner.IsIconic()) {
+    if (!m_bInUse || m_bShaping || IsOutOfSight(m_owner)) {
         return;
     }
     const CZavuScopedValue shaping(m_bShaping, true);
@@ -149,7 +166,7 @@ void CZavuDrawnFrame::UpdateShape() {
 }
 
 void CZavuDrawnFrame::LayoutButtons() {
-    if (m_bInUse && !m_owner.IsIconic()) {
+    if (m_bInUse && !IsOutOfSight(m_owner)) {
         MakeButtons();
         PlaceButtons();
         m_owner.SendMessage(ROVA_ONAFTERUPDATECAPTION);

@@ -2,6 +2,7 @@
 
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/controls/shadow/AttachedShadow.h"
 #include "uilib/docking/CaptionMenuButton.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/BaseToolBar.h"
@@ -65,6 +66,7 @@ void CZavuMiniFrameWnd::OnSettingChange(UINT, LPCTSTR) {
 LRESULT CZavuMiniFrameWnd::OnChangeVisualManager(WPARAM wParam, LPARAM lParam) {
     RecalcCaptionHeight();
     SendMessageToDescendants(ROVA_CHANGEVISUALMANAGER, wParam, lParam, TRUE, FALSE);
+    CZavuAttachedShadow::Remove(*this);
     CreateShadow(FALSE);
     Reframe();
     ArrangeCaptionButtons();
@@ -321,19 +323,36 @@ void CZavuMiniFrameWnd::DrawCaptionButtons(CDC* dc) {
     }
 }
 
-BOOL CZavuMiniFrameWnd::CreateShadow(BOOL) {
-    // TODO(frames): a `CZavuShadowManager` for looks with custom frame borders; it goes when the frame is hidden.
-    return FALSE;
+BOOL CZavuMiniFrameWnd::CreateShadow(BOOL updatePosition) {
+    constexpr int kToolBarBrightness = 75;
+    if (!CZavuVisualManager::GetInstance()->IsCustomFrameBorders() || !GlobalData().bUseLayeredShadows ||
+        CZavuAttachedShadow::Of(*this)) {
+        return FALSE;
+    }
+    CZavuShadowManager& shadow = CZavuAttachedShadow::Attach(*this, false);
+    if (!(m_bHoldsToolBar ? shadow.Create(CSize(4, 4), -1, kToolBarBrightness) : shadow.Create(CSize(6, 6)))) {
+        return FALSE;
+    }
+    UpdateShadowColor();
+    if (updatePosition) {
+        shadow.UpdatePosition();
+    }
+    return TRUE;
 }
 
 void CZavuMiniFrameWnd::UpdateShadowColor() {
-    // TODO(frames): light grey unless the frame is active and holds no toolbar.
+    constexpr COLORREF kInactive = RGB(192, 192, 192);
+    if (CZavuShadowManager* const shadow = CZavuAttachedShadow::Of(*this)) {
+        shadow->UpdateShadowColor(m_bActive && !m_bHoldsToolBar ? CLR_NONE : kInactive);
+    }
 }
 
 void CZavuMiniFrameWnd::OnShowWindow(BOOL show, UINT) {
     Default();
     if (show) {
         CreateShadow(TRUE);
+    } else {
+        CZavuAttachedShadow::Remove(*this);
     }
 }
 

@@ -1,0 +1,104 @@
+#include "tests/uilib/frames/Workspace.h"
+#include "uilib/controls/shadow/ShadowSideWnd.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/themes/VisualManager.h"
+
+namespace {
+
+using namespace docking;
+using namespace user;
+using Button = CZavuFrameCaptionButton;
+
+class FrameDrawingLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(FrameDrawingLook)
+
+public:
+    static constexpr COLORREF kPaint = RGB(10, 120, 60);
+
+    BOOL IsOwnerDrawFrameCaption() override { return TRUE; }
+    BOOL IsCustomFrameBorders() override { return TRUE; }
+    BOOL OnNcPaintFrame(CWnd* window, const CObList&, CRect) override {
+        CWindowDC dc(window);
+        dc.ExcludeClipRect(ClientRectInWindow(window));
+        dc.FillSolidRect(CRect(CPoint(), ScreenRectOf(window).Size()), kPaint);
+        return TRUE;
+    }
+};
+IMPLEMENT_DYNCREATE(FrameDrawingLook, CZavuVisualManager)
+
+class CaptionTest : public Workspace {
+protected:
+    ~CaptionTest() override { CZavuVisualManager::SetManagerClass(nullptr); }
+
+    void ChooseLook(CRuntimeClass* look = RUNTIME_CLASS(FrameDrawingLook)) {
+        CZavuVisualManager::SetManagerClass(look);
+        Pump();
+    }
+    /// In the frame's client coordinates.
+    CPoint ButtonPlace(UINT hitCode) const {
+        return frame->GetFrameImpl().FindCaptionButton(hitCode)->GetRect().CenterPoint() -
+               CSize(ClientRectInWindow(frame).TopLeft());
+    }
+};
+
+TEST_F(CaptionTest, TheLookDrawsFrameAndChildrenUntilItIsReplaced) {
+    Open(u"a");
+    const CRect usual = ClientRectInWindow(frame);
+    ChooseLook();
+    EXPECT_EQ(ClientRectInWindow(frame).TopLeft(), CPoint(3, 3 + ::GetSystemMetrics(SM_CYCAPTION)));
+    for (CWnd* const window : std::initializer_list<CWnd*>{frame, Child(u"a")}) {
+        EXPECT_EQ(CWindowDC(window).GetPixel(100, 10), FrameDrawingLook::kPaint);
+    }
+    const CPoint corner = ScreenRectOf(frame).TopLeft();
+    for (const auto& [offset, hitCode] : {std::pair<CSize, LRESULT>{{8, 12}, HTSYSMENU},
+                                          {{200, 12}, HTCAPTION},
+                                          {{1, 200}, HTLEFT},
+                                          {{690, 12}, Button::kClose}}) {
+        EXPECT_EQ(frame->SendMessage(WM_NCHITTEST, 0, MAKELPARAM(corner.x + offset.cx, corner.y + offset.cy)), hitCode);
+    }
+    ChooseLook(nullptr);
+    EXPECT_EQ(ClientRectInWindow(frame), usual);
+    EXPECT_EQ(frame->GetFrameImpl().GetShadow(), nullptr);
+    EXPECT_NE(CWindowDC(Child(u"a")).GetPixel(100, 10), FrameDrawingLook::kPaint);
+}
+
+TEST_F(CaptionTest, ButtonsActOnlyWhenReleasedOverThem) {
+    ChooseLook();
+    const CRect normal = ScreenRectOf(frame);
+    Press(*frame, ButtonPlace(Button::kMaximize));
+    Mouse(*frame, CPoint(100, 100));
+    Release(*frame, CPoint(100, 100));
+    EXPECT_FALSE(frame->IsZoomed());
+    EXPECT_EQ(::GetCapture(), nullptr);
+    Click(*frame, ButtonPlace(Button::kMaximize));
+    ASSERT_TRUE(frame->IsZoomed());
+    EXPECT_EQ(ScreenRectOf(frame), CZavuGlobalUtils::GetWorkArea(normal.TopLeft()));
+    EXPECT_EQ(ClientRectInWindow(frame).TopLeft(), CPoint(0, ::GetSystemMetrics(SM_CYCAPTION)));
+    Click(*frame, ButtonPlace(Button::kMaximize));
+    EXPECT_EQ(ScreenRectOf(frame), normal);
+}
+
+TEST_F(CaptionTest, TheShadowFollowsItsOwnerAndIsItsBorder) {
+    CZavuShadowManager shadow(frame, TRUE);
+    if (!shadow.Create(CSize(4, 4))) {
+        GTEST_SKIP() << "no translucent windows here";
+    }
+    shadow.UpdatePosition();
+    const CZavuShadowSideWnd& top = *shadow.GetSide(CZavuShadowManager::Top);
+    const CRect place = ScreenRectOf(&top);
+    EXPECT_EQ(place, CRect(16, 16, 724, 20));
+    for (const auto& [x, hitCode] :
+         {std::pair<int, UINT>{20, HTTOPLEFT}, {21, HTTOP}, {687, HTTOP}, {688, HTTOPRIGHT}, {708, HTNOWHERE}}) {
+        EXPECT_EQ(top.HitTest(place.TopLeft() + CSize(x, 1)), hitCode) << x;
+    }
+    frame->ShowWindow(SW_MAXIMIZE);
+    shadow.UpdatePosition();
+    EXPECT_FALSE(top.IsWindowVisible());
+    frame->ShowWindow(SW_RESTORE);
+    shadow.UpdatePosition();
+    EXPECT_TRUE(top.IsWindowVisible());
+    EXPECT_EQ(CWnd::GetActiveWindow(), frame);
+}
+
+}  // namespace

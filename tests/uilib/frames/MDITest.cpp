@@ -1,0 +1,344 @@
+#include <random>
+
+#include "platform/base/Exception.h"
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Archive.h"
+#include "tests/uilib/frames/Workspace.h"
+#include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/frames/mdi/Taskbar.h"
+#include "uilib/frames/preview/PrintPreviewView.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+namespace {
+
+using namespace docking;
+using namespace user;
+using MDITest = Workspace;
+
+CPoint MiddleOfTab(const CZavuTabWnd& tabs, int tab) {
+    CRect rect;
+    tabs.GetTabRect(tab, rect);
+    return rect.CenterPoint();
+}
+
+/// Both points are the window's.
+void Drag(const CWnd& window, CPoint from, CPoint to) {
+    Press(window, from);
+    Mouse(window, to + CSize(1, 0));
+    Mouse(window, to);
+    Release(window, to);
+}
+
+std::vector<BYTE> RecordOf(CObject& object) {
+    CMemFile file;
+    CArchive archive(&file, CArchive::store);
+    object.Serialize(archive);
+    archive.Close();
+    std::vector<BYTE> bytes(file.GetLength());
+    file.SeekToBegin();
+    file.Read(bytes.data(), static_cast<UINT>(bytes.size()));
+    return bytes;
+}
+
+bool Load(CObject& object, std::vector<BYTE> bytes) {
+    CMemFile file(bytes.data(), static_cast<UINT>(bytes.size()));
+    CArchive archive(&file, CArchive::load);
+    try {
+        object.Serialize(archive);
+        return true;
+    } catch (const CException&) {
+        return false;
+    }
+}
+
+TEST_F(MDITest, TabsFollowTheirDocumentsInBothModes) {
+    for (const bool groups : {false, true}) {
+        const std::string star = groups ? "*" : "";
+        groups ? client.SwitchMDITabGroups(TRUE, options) : client.SwitchMDITabs(TRUE, options);
+        Open(u"abcd");
+        EXPECT_EQ(Tabs(), "abc[d]" + star);
+        CZavuTabWnd& tabs = groups ? *client.GetGroups().front() : client.GetMDITabs();
+        Click(tabs, MiddleOfTab(tabs, 1));
+        EXPECT_EQ(Tabs(), "a[b]cd" + star);
+        Child(u"a")->SendMessage(WM_CLOSE);
+        EXPECT_EQ(Tabs(), "[b]cd" + star);
+        Keys({VK_CONTROL, VK_SHIFT, VK_F6});
+        EXPECT_EQ(Tabs(), "bc[d]" + star);
+        Child(u"c")->GetActiveDocument()->SetTitle(u"&");
+        Child(u"b")->ShowWindow(SW_HIDE);
+        Pump();
+        EXPECT_EQ(Tabs(), "&[d]" + star);
+        Child(u"b")->ShowWindow(SW_SHOW);
+        Pump();
+        EXPECT_EQ(Tabs(), "&d[b]" + star);
+        ::DestroyWindow(*Child(u"b"));
+        EXPECT_EQ(Tabs(), "&[d]" + star);
+        client.CloseAllChildren();
+        EXPECT_EQ(Tabs(), "");
+    }
+}
+
+TEST_F(MDITest, WindowsGetFramesAndPlacesBackAfterGroups) {
+    Open(u"abc");
+    const CRect place = RectInParent(Child(u"b"));
+    client.SwitchMDITabGroups(TRUE, options);
+    EXPECT_EQ(Tabs(), "[c]ba*");
+    EXPECT_EQ(ClientRectOf(Child(u"b")).Size(), ScreenRectOf(Child(u"b")).Size());
+    Child(u"a")->ShowWindow(SW_HIDE);
+    Pump();
+    client.SwitchMDITabGroups(FALSE, options);
+    EXPECT_EQ(RectInParent(Child(u"b")), place);
+    EXPECT_TRUE(Child(u"a")->GetStyle() & WS_CAPTION);
+    Child(u"c")->SendMessage(WM_CLOSE);
+    client.SwitchMDITabGroups(TRUE, options);
+    EXPECT_EQ(Tabs(), "[b]*");
+}
+
+TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"abc");
+    CZavuTabWnd& first = *client.GetGroups().front();
+    const CRect all = ClientRectOf(&client);
+    Drag(first, MiddleOfTab(first, 0), CPoint(-15, 100));
+    EXPECT_EQ(Tabs(), "[a]bc*");
+    Drag(first, MiddleOfTab(first, 0), CPoint(all.right - 10, 100));
+    ASSERT_EQ(Tabs(), "b[c]|[a]*");
+    EXPECT_EQ(client.GetTabMenuAllowedCommands(), CZavuMainClientAreaWnd::CanMoveToPrevious);
+    CZavuTabWnd& second = *client.GetGroups().back();
+    EXPECT_EQ(ScreenRectOf(&second).Width(), all.Width() / 2);
+
+    Drag(first, CPoint(ClientRectOf(&first).right - 2, 100), CPoint(5, 100));
+    EXPECT_NEAR(ScreenRectOf(&first).Width(), client.m_nMinGroupSize, 8);
+    Drag(first, CPoint(ClientRectOf(&first).right - 2, 100), CPoint(450, 100));
+    EXPECT_NEAR(ScreenRectOf(&first).Width(), 450, 8);
+    frame->RecalcLayout();
+    const CRect settled = RectInParent(&first);
+    frame->RecalcLayout();
+    EXPECT_EQ(RectInParent(&first), settled);
+    EXPECT_EQ(RectInParent(&first) | RectInParent(&second), all);
+
+    Keys({VK_CONTROL, VK_F6});
+    EXPECT_EQ(Tabs(), "[b]c*|[a]");
+    Drag(second, MiddleOfTab(second, 0), CPoint(-150, MiddleOfTab(first, 0).y));
+    EXPECT_EQ(Tabs(), "bc[a]*");
+    EXPECT_EQ(RectInParent(&first), all);
+    EXPECT_EQ(first.GetResizeMode(), CZavuTabWnd::ResizeNone);
+}
+
+TEST_F(MDITest, GroupsWithoutSizeShareEqually) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"ab");
+    client.SplitGroup(client.GetActiveGroup(), FALSE);
+    for (CZavuTabWnd* const group : client.GetGroups()) {
+        group->MoveWindow(0, 0, 0, 0);
+    }
+    frame->RecalcLayout();
+    EXPECT_EQ(ScreenRectOf(client.GetGroups()[0]).Height(), ClientRectOf(&client).Height() / 2);
+    Child(u"b")->SendMessage(WM_CLOSE);
+    EXPECT_EQ(Tabs(), "[a]*");
+}
+
+TEST_F(MDITest, DocumentsComeBackInEveryMode) {
+    Open(u"ab");
+    Child(u"a")->MoveWindow(5000, 30, 300, 200);
+    Child(u"b")->MoveWindow(40, 30, 300, 200);
+    ASSERT_TRUE(frame->SaveMDIState(u"windows"));
+    client.SwitchMDITabs(TRUE, options);
+    Open(u"c");
+    const std::string strip = Tabs();
+    ASSERT_TRUE(frame->SaveMDIState(u"tabs"));
+    client.SwitchMDITabGroups(TRUE, options);
+    Child(u"a")->MDIActivate();
+    frame->SendMessage(WM_COMMAND, ID_WINDOW_NEW);
+    client.SplitGroup(client.GetActiveGroup(), TRUE);
+    Child(u"b")->MDIActivate();
+    const std::string groups = Tabs();
+    ASSERT_TRUE(frame->SaveMDIState(u"groups"));
+
+    EXPECT_FALSE(frame->LoadMDIState(u"never saved"));
+    ASSERT_TRUE(frame->LoadMDIState(u"windows"));
+    EXPECT_FALSE(frame->AreMDITabs());
+    EXPECT_EQ(client.GetChildren().GetCount(), 2);
+    EXPECT_EQ(RectInParent(frame->MDIGetActive()), CRect(40, 30, 340, 230));
+    EXPECT_EQ(RectInParent(Child(u"a")), CRect(0, 0, 300, 200));
+    ASSERT_TRUE(frame->LoadMDIState(u"groups"));
+    Pump();
+    EXPECT_EQ(Tabs(), groups);
+    EXPECT_EQ(Child(u"a:1")->GetActiveDocument(), Child(u"a:2")->GetActiveDocument());
+    ASSERT_TRUE(frame->LoadMDIState(u"tabs"));
+    Pump();
+    EXPECT_EQ(Tabs(), strip);
+}
+
+TEST_F(MDITest, ARefusalOrASpoiltRecordClosesNothing) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"abc");
+    client.SplitGroup(client.GetActiveGroup(), TRUE);
+    const std::vector<BYTE> record = RecordOf(client);
+    Child(u"a")->GetActiveDocument()->SetModifiedFlag();
+    EXPECT_FALSE(Load(client, record));
+    EXPECT_EQ(Tabs(), "a[b]|[c]*");
+    Child(u"a")->GetActiveDocument()->SetModifiedFlag(FALSE);
+
+    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
+    for (std::size_t round = 0; round < 2 * record.size(); ++round) {
+        const CZavuWindowList<CZavuMDIChildWnd> before = client.GetChildren();
+        const int count = before.GetCount();
+        std::vector<BYTE> spoilt = record;
+        if (round < record.size()) {
+            spoilt.resize(round);
+        } else {
+            spoilt[round - record.size()] = static_cast<BYTE>(random());
+        }
+        if (Load(client, spoilt)) {
+            ASSERT_GE(round, record.size());
+        } else {
+            ASSERT_EQ(before.GetCount(), count) << round;
+        }
+    }
+}
+
+TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"a");
+    CZavuDockingControlBar pane;
+    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&pane);
+    frame->RecalcLayout();
+    const CRect docked = ScreenRectOf(&pane);
+    pane.ConvertToTabbedDocument();
+    Pump();
+    ASSERT_EQ(Tabs(), "a[P]*");
+    EXPECT_EQ(ToScreen(&pane, ClientRectOf(&pane)), ScreenRectOf(Child(u"P")));
+    EXPECT_EQ(ScreenRectOf(&client).left, docked.left);
+
+    ASSERT_TRUE(Load(client, RecordOf(client)));
+    EXPECT_EQ(Tabs(), "a[P]*");
+    Child(u"P")->SendMessage(WM_CLOSE);
+    EXPECT_FALSE(pane.IsWindowVisible());
+    pane.ShowControlBar(TRUE);
+    ASSERT_EQ(Tabs(), "a[P]*");
+    EXPECT_TRUE(frame->TabbedDocumentToControlBar(Child(u"P")));
+    Pump();
+    EXPECT_EQ(Tabs(), "[a]*");
+    EXPECT_TRUE(pane.IsWindowVisible());
+    EXPECT_EQ(ScreenRectOf(&pane), docked);
+    pane.DestroyWindow();
+}
+
+TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
+    const HMENU windows = ::CreatePopupMenu();
+    ::AppendMenu(windows, MF_STRING, ID_WINDOW_NEW, u"New");
+    letters->m_hMenuShared = ::CreateMenu();
+    ::AppendMenu(letters->m_hMenuShared, MF_POPUP, reinterpret_cast<UINT_PTR>(windows), u"&Window");
+    CZavuMenuBar bar;
+    bar.Create(frame);
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&bar);
+    Open(u"ab");
+    ASSERT_EQ(bar.GetButtonText(0), u"&Window");
+    EXPECT_EQ(frame->GetMenu(), nullptr);
+
+    CRect title;
+    bar.GetItemRect(0, &title);
+    Click(bar, title.CenterPoint());
+    CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
+    ASSERT_NE(popup, nullptr);
+    ASSERT_EQ(popup->GetMenuItemCount(), 4);
+    EXPECT_TRUE(popup->GetMenuItem(3)->nStyle & TBBS_CHECKED);
+    Keys({'1'});
+    EXPECT_EQ(ActiveTitle(), u"a");
+
+    frame->MDIGetActive()->MDIMaximize();
+    EXPECT_EQ(bar.nSysButtons, 3);
+    frame->SendMessage(WM_COMMAND, ID_WINDOW_NEW);
+    EXPECT_TRUE(Child(u"a:2")->IsZoomed());
+    client.CloseAllChildren();
+    EXPECT_EQ(bar.nSysButtons, 0);
+    bar.DestroyWindow();
+}
+
+TEST_F(MDITest, ThePreviewClosesInsteadOfTheFrameAndWithAnotherDocument) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"ab");
+    CZavuMDIChildWnd& child = *Child(u"b");
+    CView* const view = child.GetActiveView();
+    ASSERT_TRUE(CZavuPrintPreviewView::Show(view));
+    auto* const bar = dynamic_cast<CZavuToolBar*>(child.GetDescendantWindow(AFX_IDW_TOOLBAR));
+    ASSERT_NE(bar, nullptr);
+    EXPECT_EQ(ScreenRectOf(bar).top, ScreenRectOf(&child).top);
+    EXPECT_EQ(ScreenRectOf(bar).bottom, ScreenRectOf(child.GetActiveView()).top);
+    const int pages = bar->CommandToIndex(AFX_ID_PREVIEW_NUMPAGE);
+    frame->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
+    const int image = bar->GetButton(pages)->GetImage();
+    CRect button;
+    bar->GetItemRect(pages, &button);
+    Click(*bar, button.CenterPoint());
+    frame->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
+    EXPECT_NE(bar->GetButton(pages)->GetImage(), image);
+
+    frame->SendMessage(WM_CLOSE);
+    EXPECT_EQ(child.GetActiveView(), view);
+    EXPECT_EQ(ScreenRectOf(view), ScreenRectOf(&child));
+    CZavuPrintPreviewView::Show(view);
+    Child(u"a")->MDIActivate();
+    Pump();
+    EXPECT_EQ(child.GetActiveView(), view);
+    EXPECT_EQ(Tabs(), "[a]b*");
+}
+
+struct Taskbar : CZavuTaskbar {
+    BOOL TaskbarRegisterTab(HWND tab, HWND) override { return TaskbarSetTabOrder(tab, nullptr); }
+    void TaskbarUnregisterTab(HWND tab) override { std::erase(tabs, tab); }
+    BOOL TaskbarSetTabOrder(HWND tab, HWND before) override {
+        std::erase(tabs, tab);
+        tabs.insert(std::ranges::find(tabs, before), tab);
+        return TRUE;
+    }
+    void TaskbarSetTabActive(HWND tab, HWND) override { active = tab; }
+    void TaskbarSetTabProperties(HWND, DWORD) override {}
+    void TaskbarSetThumbnailClip(HWND, const RECT*) override {}
+    void DwmInvalidateIconicBitmaps(HWND) override {}
+    void DwmSetIconicThumbnail(HWND, HBITMAP picture) override {
+        ::GetObject(picture, sizeof format, &format);
+        pixel = *static_cast<DWORD*>(format.bmBits);
+    }
+    void DwmSetIconicLivePreviewBitmap(HWND tab, HBITMAP picture, POINT) override {
+        DwmSetIconicThumbnail(tab, picture);
+    }
+
+    std::vector<HWND> tabs;
+    HWND active = nullptr;
+    BITMAP format{};
+    DWORD pixel = 0;
+};
+
+TEST_F(MDITest, TabbedDocumentsServeATaskbarWhereThereIsOne) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"x");
+    EXPECT_FALSE(Child(u"x")->IsRegisteredWithTaskbarTabs());
+    client.CloseAllChildren();
+    Taskbar taskbar;
+    Open(u"abc");
+    ASSERT_EQ(taskbar.tabs.size(), 3u);
+    const HWND first = taskbar.tabs.front();
+    EXPECT_EQ(TextOf(CWnd::FromHandle(first)), u"a");
+
+    const CSize view = ScreenRectOf(Child(u"a")).Size();
+    ::SendMessage(first, WM_DWMSENDICONICTHUMBNAIL, 0, MAKELPARAM(200, 100));
+    EXPECT_EQ(CSize(taskbar.format.bmWidth, taskbar.format.bmHeight), CSize(100, view.cy * 100 / view.cx));
+    EXPECT_EQ(taskbar.pixel, 0xFFC81E5A);
+    ::SendMessage(first, WM_DWMSENDICONICLIVEPREVIEWBITMAP, 0, 0);
+    EXPECT_EQ(taskbar.format.bmWidth, view.cx);
+
+    ::SendMessage(first, WM_ACTIVATE, WA_ACTIVE, 0);
+    EXPECT_EQ(taskbar.active, first);
+    ::SendMessage(first, WM_CLOSE, 0, 0);
+    Pump();
+    EXPECT_EQ(Tabs(), "b[c]*");
+    client.SwitchMDITabGroups(FALSE, options);
+    EXPECT_TRUE(taskbar.tabs.empty());
+}
+
+}  // namespace

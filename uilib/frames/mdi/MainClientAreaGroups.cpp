@@ -1,0 +1,458 @@
+// Groups of tabs: how they share the client area, and what the mouse does with them.
+
+#include <algorithm>
+
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/docking/Places.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/LocalResource.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/frames/mdi/MDIChildWnd.h"
+#include "uilib/frames/mdi/MDIFrameWnd.h"
+#include "uilib/frames/mdi/MainClientAreaWnd.h"
+#include "uilib/frames/res/resource.h"
+
+using namespace docking;
+
+namespace {
+
+constexpr int kWhole = 100;
+constexpr CSize kDropFrame(4, 4);
+
+void Place(CWnd& window, const CRect& rect) {
+    window.SetWindowPos(nullptr, rect.left, rect.top, rect.Width(), rect.Height(), kPlaceOnly);
+}
+
+/// The side at which a group is split, and at which its resize bar lies.
+DWORD EndSide(bool sideBySide) {
+    return sideBySide ? CBRS_ALIGN_RIGHT : CBRS_ALIGN_BOTTOM;
+}
+
+CRect LastHalfOf(const CRect& rect, bool sideBySide) {
+    return StripAt(rect, EndSide(sideBySide), ThicknessAt(rect, EndSide(sideBySide)) / 2);
+}
+
+CRect PageOnScreen(const CZavuTabWnd& group) {
+    return ToScreen(&group, group.GetWndArea());
+}
+
+CPoint OnScreen(const CWnd& window, LPARAM packed) {
+    CPoint point(static_cast<short>(LOWORD(packed)), static_cast<short>(HIWORD(packed)));
+    window.ClientToScreen(&point);
+    return point;
+}
+
+CPoint InClient(const CWnd& window, CPoint screen) {
+    window.ScreenToClient(&screen);
+    return screen;
+}
+
+void ShowLibraryCursor(HCURSOR& cursor, UINT id) {
+    if (!cursor) {
+        cursor = ::LoadCursor(ZavuModule(), MAKEINTRESOURCE(id));
+    }
+    ::SetCursor(cursor);
+}
+
+}  // namespace
+
+void CZavuMainClientAreaWnd::SwitchMDITabGroups(BOOL on, const CZavuMDITabOptions& options) {
+    if (m_bMDITabs) {
+        SwitchMDITabs(FALSE, options);
+    }
+    const bool wasOn = std::exchange(m_bTabGroups, on != FALSE);
+    m_bTabsShown = on;
+    if (on) {
+        m_options = options;
+    }
+    if (!m_hWnd) {
+        return;
+    }
+    const HWND active = GetActiveChild();
+    m_wndMDITabs.ShowWindow(SW_HIDE);
+    for (CZavuTabWnd* const group : m_lstGroups) {
+        group->ShowWindow(on ? SW_SHOWNOACTIVATE : SW_HIDE);
+        if (on) {
+            ApplyTabOptions(group);
+        }
+    }
+    if (on) {
+        UpdateClientEdge();
+        RefreshTabGroups(TRUE);
+        for (CZavuTabWnd* const group : std::vector(m_lstGroups)) {
+            group->RecalcLayout();
+            group->SetActiveTab(std::max(group->GetActiveTab(), 0));
+        }
+    } else if (wasOn) {
+        // Also those without a tab, which would stay without a frame for good.
+        const CZavuScopedValue locked(m_bLockUpdates, true);
+        for (CZavuMDIChildWnd* const child : GetChildren()) {
+            child->ModifyStyle(0, kFrameStyles, SWP_FRAMECHANGED);
+        }
+    }
+    RecalcFrameLayout();
+    ActivateChildTab(active);
+    Invalidate();
+}
+
+// ---- finding ----
+
+CZavuTabWnd* CZavuMainClientAreaWnd::FindGroupOfWindow(HWND window, int& tab) const {
+    for (CZavuTabWnd* const group : m_lstGroups) {
+        if ((tab = window ? group->GetTabFromHwnd(window) : -1) >= 0) {
+            return group;
+        }
+    }
+    tab = -1;
+    return nullptr;
+}
+
+CZavuTabWnd* CZavuMainClientAreaWnd::FindGroupOfActiveChild() const {
+    int tab = -1;
+    return FindGroupOfWindow(GetActiveChild(), tab);
+}
+
+CZavuTabWnd* CZavuMainClientAreaWnd::GetActiveGroup() const {
+    const auto found = std::ranges::find_if(m_lstGroups, &CZavuTabWnd::IsActiveInMDITabGroup);
+    return found == m_lstGroups.end() ? nullptr : *found;
+}
+
+CZavuTabWnd* CZavuMainClientAreaWnd::GetNextGroup(const CZavuTabWnd* group) const {
+    const auto found = std::ranges::find(m_lstGroups, group);
+    return m_lstGroups.end() - found > 1 ? found[1] : nullptr;
+}
+
+CZavuTabWnd* CZavuMainClientAreaWnd::GroupFromPoint(int screenX, int screenY) const {
+    const auto found = std::ranges::find_if(
+        m_lstGroups, [&](const CZavuTabWnd* group) { return ScreenRectOf(group).PtInRect(CPoint(screenX, screenY)); });
+    return found == m_lstGroups.end() ? nullptr : *found;
+}
+
+BOOL CZavuMainClientAreaWnd::IsMDITabGroup(const CWnd* window) const {
+    return m_bTabGroups && std::ranges::any_of(m_lstGroups, [window](const CWnd* group) { return group == window; });
+}
+
+DWORD CZavuMainClientAreaWnd::GetTabMenuAllowedCommands() const {
+    const CZavuTabWnd* const group = m_bTabGroups ? FindGroupOfActiveChild() : nullptr;
+    if (!group) {
+        return 0;
+    }
+    const auto when = [](bool holds, DWORD command) { return holds ? command : 0; };
+    const bool canSplit = group->GetTabCount() > 1;
+    const auto* const child = dynamic_cast<CZavuMDIChildWnd*>(group->GetActiveWnd());
+    const CZavuMDIFrameWnd* const frame = GetFrame();
+    return when(canSplit && m_nGroupAlign != AlignStacked, CanAddGroupBeside) |
+           when(canSplit && m_nGroupAlign != AlignSideBySide, CanAddGroupBelow) |
+           when(group != m_lstGroups.front(), CanMoveToPrevious) | when(group != m_lstGroups.back(), CanMoveToNext) |
+           when(child && child->GetTabbedControlBar() && frame && !frame->IsFullScreen(), CanBeDocked);
+}
+
+// ---- the order in the task bar ----
+
+CZavuMDIChildWnd* CZavuMainClientAreaWnd::FindTaskbarChildInGroup(CZavuTabWnd* group, int firstTab) {
+    for (int tab = firstTab; tab < group->GetTabCount(); ++tab) {
+        auto* const child = dynamic_cast<CZavuMDIChildWnd*>(group->GetTabWnd(tab));
+        if (child && child->IsRegisteredWithTaskbarTabs()) {
+            return child;
+        }
+    }
+    return nullptr;
+}
+
+CZavuMDIChildWnd* CZavuMainClientAreaWnd::FindNextTaskbarTabChild(CZavuMDIChildWnd* child) const {
+    int tab = -1;
+    for (CZavuTabWnd* group = FindGroupOfWindow(child->m_hWnd, tab); group; group = GetNextGroup(group), tab = -1) {
+        if (CZavuMDIChildWnd* const next = FindTaskbarChildInGroup(group, tab + 1)) {
+            return next;
+        }
+    }
+    return nullptr;
+}
+
+LRESULT CZavuMainClientAreaWnd::OnGroupTabActivated(WPARAM tab, LPARAM group) {
+    const auto* const tabs = reinterpret_cast<CZavuBaseTabWnd*>(group);
+    auto* const child =
+        IsMDITabGroup(tabs) ? dynamic_cast<CZavuMDIChildWnd*>(tabs->GetTabWnd(static_cast<int>(tab))) : nullptr;
+    if (!child || !child->IsRegisteredWithTaskbarTabs()) {
+        return FALSE;
+    }
+    child->SetTaskbarTabOrder(FindNextTaskbarTabChild(child));
+    return TRUE;
+}
+
+// ---- layout ----
+
+void CZavuMainClientAreaWnd::LayoutTabGroups(const CRect& client, UINT) {
+    if (m_bResizingGroups) {
+        return;
+    }
+    SetWindowPos(&wndBottom, client.left, client.top, client.Width(), client.Height(), SWP_NOACTIVATE);
+    const bool sideBySide = m_nGroupAlign != AlignStacked;
+    const DWORD side = EndSide(sideBySide);
+    const int available = ThicknessAt(client, side);
+    LONGLONG total = 0;
+    for (const CZavuTabWnd* const group : m_lstGroups) {
+        total += ThicknessAt(ScreenRectOf(group), side);
+    }
+    const std::vector<CZavuTabWnd*> groups = m_lstGroups;
+    int offset = 0;
+    for (CZavuTabWnd* const group : groups) {
+        // In whole numbers, since a share that is rounded up from a fraction would grow with every layout.
+        const LONGLONG percent = total > 0
+                                     ? (LONGLONG{ThicknessAt(ScreenRectOf(group), side)} * kWhole + total - 1) / total
+                                     : kWhole / std::ssize(groups);
+        int size = group == groups.back() ? available - offset : static_cast<int>(percent * available / kWhole);
+        size = std::max(size, groups.size() > 1 ? m_nMinGroupSize : 0);
+        Place(*group, sideBySide ? CRect(offset, 0, offset + size, client.Height())
+                                 : CRect(0, offset, client.Width(), offset + size));
+        group->ShowWindow(SW_SHOWNOACTIVATE);
+        group->Invalidate();
+        FitChildrenToGroup(group);
+        offset += size;
+    }
+}
+
+void CZavuMainClientAreaWnd::FitChildrenToGroup(CZavuTabWnd* group) {
+    if (!IsShown(group) && CZavuMDIChildWnd::m_bRedrawOnActivation) {
+        return;
+    }
+    const CRect page = ToClient(this, PageOnScreen(*group));
+    const CWnd* const inFront = group->GetActiveWnd();
+    for (int tab = 0; tab < group->GetTabCount(); ++tab) {
+        CWnd* const window = group->GetTabWnd(tab);
+        if (!window) {
+            continue;
+        }
+        if (window->IsIconic()) {
+            window->ShowWindow(SW_RESTORE);
+        }
+        if (window == inFront || RectInParent(window) != page) {
+            window->SetWindowPos(&wndTop, page.left, page.top, page.Width(), page.Height(),
+                                 window == inFront ? SWP_NOACTIVATE : kPlaceOnly);
+        }
+        if (auto* const child = dynamic_cast<CZavuMDIChildWnd*>(window);
+            child && child->IsRegisteredWithTaskbarTabs()) {
+            child->InvalidateIconicBitmaps();
+            child->SetTaskbarTabOrder(nullptr);
+        }
+    }
+}
+
+CRect CZavuMainClientAreaWnd::GetPlaceOfNewTab() const {
+    const CZavuTabWnd* const group = GetActiveGroup();
+    return group ? ToClient(this, PageOnScreen(*group)) : CRect();
+}
+
+void CZavuMainClientAreaWnd::UpdateResizeBars() {
+    if (m_lstGroups.size() < 2) {
+        m_nGroupAlign = AlignNone;
+    }
+    for (CZavuTabWnd* const group : m_lstGroups) {
+        group->SetResizeMode(group == m_lstGroups.back() ? AlignNone : m_nGroupAlign);
+        group->Invalidate();
+    }
+}
+
+// ---- groups come and go ----
+
+CZavuTabWnd* CZavuMainClientAreaWnd::InsertNewGroup(CZavuTabWnd* after, CRect screen, BOOL sideBySide) {
+    CZavuTabWnd* const group = IsMDITabGroup(after) ? CreateTabWnd(nullptr) : nullptr;
+    if (!group) {
+        return nullptr;
+    }
+    m_lstGroups.insert(std::ranges::find(m_lstGroups, after) + 1, group);
+    const int align = sideBySide ? AlignSideBySide : AlignStacked;
+    const bool isTurned = m_nGroupAlign != AlignNone && m_nGroupAlign != align;
+    m_nGroupAlign = align;
+    UpdateResizeBars();
+    const CRect both = RectInParent(after);
+    const DWORD side = EndSide(sideBySide);
+    const int size = std::clamp(ThicknessAt(screen, side), 0, ThicknessAt(both, side));
+    Place(*after, WithoutStrip(both, side, size));
+    Place(*group, StripAt(both, side, size));
+    group->ShowWindow(SW_SHOWNOACTIVATE);
+    FitChildrenToGroup(after);
+    if (isTurned) {
+        RecalcFrameLayout();
+    }
+    return group;
+}
+
+void CZavuMainClientAreaWnd::RemoveGroup(CZavuTabWnd* group, BOOL) {
+    const auto found = std::ranges::find(m_lstGroups, group);
+    if (found == m_lstGroups.end()) {
+        return;
+    }
+    CZavuTabWnd* const heir = found != m_lstGroups.begin() ? found[-1] : GetNextGroup(group);
+    m_lstGroups.erase(found);
+    m_lstSpareGroups.push_back(group);
+    group->m_bActiveInMDIGroup = false;
+    group->ShowWindow(SW_HIDE);
+    DropImages(*group);
+    // Documents that a program has left in it join another group.
+    for (int tab = 0; tab < group->GetTabCount(); ++tab) {
+        if (auto* const child = dynamic_cast<CZavuMDIChildWnd*>(group->GetTabWnd(tab))) {
+            child->m_pTabGroup = nullptr;
+            RefreshLater();
+        }
+    }
+    if (group->GetTabCount() > 0) {
+        group->RemoveAllTabs();
+    }
+    UpdateResizeBars();
+    if (heir && heir->m_hWnd && group->m_hWnd) {
+        Place(*heir, RectInParent(heir) | RectInParent(group));
+        FitChildrenToGroup(heir);
+    }
+}
+
+BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* target, int tab) {
+    if (!IsMDITabGroup(source) || !IsMDITabGroup(target) || source == target) {
+        return FALSE;
+    }
+    tab = source->ResolveTabIndex(tab);
+    const CZavuWindowRef<CZavuMDIChildWnd> child = dynamic_cast<CZavuMDIChildWnd*>(source->GetTabWnd(tab));
+    if (!child) {
+        return FALSE;
+    }
+    const COLORREF color = source->GetTabBkColor(tab);
+    RemoveTabOf(*source, child->m_hWnd);
+    if (!child) {
+        return FALSE;
+    }
+    child->m_pTabGroup = target;
+    target->AddTab(child, child->GetFrameText());
+    tab = target->GetTabFromHwnd(child->m_hWnd);
+    target->SetTabBkColor(tab, color);
+    UpdateTabLooks(*target, tab, *child);
+    FitChildrenToGroup(source);
+    FitChildrenToGroup(target);
+    ActivateChildTab(child->m_hWnd);
+    if (const CZavuMDIFrameWnd* const frame = GetFrame()) {
+        frame->SendMessage(ROVA_ON_MOVETOTABGROUP, reinterpret_cast<WPARAM>(source->m_hWnd),
+                           reinterpret_cast<LPARAM>(target->m_hWnd));
+    }
+    return TRUE;
+}
+
+BOOL CZavuMainClientAreaWnd::SplitGroup(CZavuTabWnd* group, BOOL sideBySide) {
+    return IsMDITabGroup(group) && group->GetTabCount() > 1 &&
+           MoveTabToGroup(group, InsertNewGroup(group, LastHalfOf(PageOnScreen(*group), sideBySide), sideBySide));
+}
+
+// ---- dragging a resize bar ----
+
+LRESULT CZavuMainClientAreaWnd::OnGetDragBounds(WPARAM wParam, LPARAM bounds) {
+    const auto* const group = reinterpret_cast<CZavuTabWnd*>(wParam);
+    const CZavuTabWnd* const next = m_bTabGroups ? GetNextGroup(group) : nullptr;
+    if (!next) {
+        return FALSE;
+    }
+    CRect both = ScreenRectOf(group) | ScreenRectOf(next);
+    both.DeflateRect(m_nGroupAlign == AlignSideBySide ? CSize(m_nMinGroupSize, 0) : CSize(0, m_nMinGroupSize));
+    *reinterpret_cast<RECT*>(bounds) = both;
+    return TRUE;
+}
+
+LRESULT CZavuMainClientAreaWnd::OnDragComplete(WPARAM wParam, LPARAM place) {
+    auto* const group = reinterpret_cast<CZavuTabWnd*>(wParam);
+    CZavuTabWnd* const next = m_bTabGroups ? GetNextGroup(group) : nullptr;
+    if (!next) {
+        return FALSE;
+    }
+    const CZavuScopedValue resizing(m_bResizingGroups, true);
+    const DWORD side = OppositeSide(EndSide(m_nGroupAlign == AlignSideBySide));
+    const CRect both = RectInParent(group) | RectInParent(next);
+    const int size = ThicknessAt(*reinterpret_cast<RECT*>(place), side);
+    Place(*group, StripAt(both, side, size));
+    Place(*next, WithoutStrip(both, side, size));
+    for (CZavuTabWnd* const resized : {group, next}) {
+        FitChildrenToGroup(resized);
+        resized->RedrawWindow();
+    }
+    return TRUE;
+}
+
+// ---- dragging a tab ----
+
+void CZavuMainClientAreaWnd::DrawDropRect(const RECT* rect, const RECT* former) {
+    const CRect none(0, 0, 0, 0);
+    CWindowDC screen(GetDesktopWindow());
+    screen.DrawDragRect(rect ? rect : &none, kDropFrame, former, kDropFrame);
+}
+
+void CZavuMainClientAreaWnd::SetDropTarget(const CRect& screen) {
+    if (const CRect former = std::exchange(m_rectDropTarget, screen); former != screen) {
+        DrawDropRect(screen.IsRectEmpty() ? nullptr : &screen, former.IsRectEmpty() ? nullptr : &former);
+    }
+}
+
+CRect CZavuMainClientAreaWnd::FindDropTarget(const CZavuTabWnd& source, const CZavuTabWnd& group, CPoint screen) {
+    // In the client area's own layout, so that a mirrored one splits to the left.
+    const CRect rect = RectInParent(&group);
+    const CPoint point = InClient(*this, screen);
+    m_bDropVertical =
+        m_nGroupAlign == AlignNone ? rect.right - point.x < rect.bottom - point.y : m_nGroupAlign == AlignSideBySide;
+    if (StripAt(rect, EndSide(m_bDropVertical), m_nNewGroupZone).PtInRect(point)) {
+        const bool wouldEmptyIt = &group == &source && source.GetTabCount() == 1;
+        return wouldEmptyIt ? CRect() : ToScreen(this, LastHalfOf(rect, m_bDropVertical));
+    }
+    return &group != &source && group.IsPtInTabArea(InClient(group, screen)) ? PageOnScreen(group) : CRect();
+}
+
+LRESULT CZavuMainClientAreaWnd::OnTabGroupMouseMove(WPARAM, LPARAM point) {
+    const auto* const source = dynamic_cast<CZavuTabWnd*>(GetCapture());
+    if (!source || (m_lstGroups.size() == 1 && source->GetTabCount() == 1)) {
+        return FALSE;
+    }
+    const CPoint screen = OnScreen(*source, point);
+    if (source->IsPtInTabArea(InClient(*source, screen))) {
+        ::SetCursor(::LoadCursor(nullptr, IDC_ARROW));
+        SetDropTarget({});
+        return FALSE;
+    }
+    if (!ClientRectOf(this).PtInRect(InClient(*this, screen))) {
+        ShowLibraryCursor(GlobalData().hcurNoMoveTab, IDC_ZAVU_NO_MOVE_TAB);
+        SetDropTarget({});
+        return TRUE;
+    }
+    ShowLibraryCursor(GlobalData().hcurMoveTab, IDC_ZAVU_MOVE_TAB);
+    const CZavuTabWnd* const group = GroupFromPoint(screen.x, screen.y);
+    SetDropTarget(group ? FindDropTarget(*source, *group, screen) : CRect());
+    return group != nullptr;
+}
+
+LRESULT CZavuMainClientAreaWnd::OnCancelTabMove(WPARAM, LPARAM) {
+    SetDropTarget({});
+    return 0;
+}
+
+LRESULT CZavuMainClientAreaWnd::OnMoveTabComplete(WPARAM wParam, LPARAM point) {
+    const CRect shown = m_rectDropTarget;
+    SetDropTarget({});
+    auto* const source = reinterpret_cast<CZavuTabWnd*>(wParam);
+    if (!IsMDITabGroup(source)) {
+        return 0;
+    }
+    const CPoint screen = OnScreen(*source, point);
+    CZavuTabWnd* const group = GroupFromPoint(screen.x, screen.y);
+    if (!group) {
+        return 0;
+    }
+    if (!shown.IsRectEmpty()) {
+        MoveTabToGroup(source, shown == PageOnScreen(*group) ? group : InsertNewGroup(group, shown, m_bDropVertical));
+        return 0;
+    }
+    const DWORD allowed = GetTabMenuAllowedCommands();
+    CZavuMDIFrameWnd* const frame = GetFrame();
+    if (allowed == 0 || !frame || frame->ShowMDITabContextMenu(CursorPosition(), allowed, TRUE)) {
+        return 0;
+    }
+    if (group != source) {
+        MoveTabToGroup(source, group);
+    } else {
+        SplitGroup(source, m_nGroupAlign != AlignStacked);
+    }
+    return 0;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/app/printing/PreviewView.h"
+#include "uilib/docking/WindowList.h"
+#include "uilib/frames/preview/PrintPreviewToolBar.h"
+
+class CZavuFrameRibbon;
+
+/// The print preview of the library's frames: with a toolbar of the library, or with the frame's ribbon in its mode for
+/// previews.
+class CZavuPrintPreviewView : public CPreviewView {
+    DECLARE_DYNCREATE(CZavuPrintPreviewView)
+
+public:
+    /// Shows the view's pages in its place: the handler of ID_FILE_PRINT_PREVIEW. FALSE: there is no preview.
+    static BOOL Show(CView* view);
+    ~CZavuPrintPreviewView() override;
+
+    void RecalcToolbarLayout();
+
+protected:
+    void OnDisplayPageNumber(UINT page, UINT pagesDisplayed) override;
+
+    int OnCreate(LPCREATESTRUCT create);
+    void OnSize(UINT kind, int width, int height);
+    BOOL OnEraseBkgnd(CDC* dc);
+    void OnUpdatePreviewNumPage(CCmdUI* ui);
+    DECLARE_MESSAGE_MAP()
+
+    CZavuPrintPreviewToolBar m_wndToolBar;
+
+private:
+    void CreateToolBar();
+    /// Null unless it stands in for the toolbar.
+    CZavuFrameRibbon* GetRibbon() const;
+
+    int m_nOnePageImage = -1;
+    int m_nTwoPagesImage = -1;
+    CSize m_sizeToolBar{-1, -1};
+    CZavuWindowRef<CWnd> m_pRibbon;
+};
