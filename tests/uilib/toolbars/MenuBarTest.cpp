@@ -1,0 +1,76 @@
+#include "uilib/toolbars/menus/MenuBar.h"
+
+#include "tests/uilib/toolbars/Frame.h"
+
+namespace {
+
+class MenuBarTest : public FrameTest<CFrameWnd> {
+protected:
+    MenuBarTest() {
+        const HMENU menu = ::GetMenu(frame);
+        ::SetMenu(frame, nullptr);
+        bar.Create(&frame);
+        bar.CreateFromMenu(menu, TRUE);
+        bar.SetDefaultMenuResId(IDR_MAIN);
+        bar.MoveWindow(0, 0, 500, bar.CalcFixedLayout(FALSE, TRUE).cy);
+        other.LoadMenu(IDR_OTHER);
+        user::Mouse(frame, CPoint(500, 300));
+    }
+
+    CMenu other;
+    CZavuMenuBar bar;
+};
+
+TEST_F(MenuBarTest, KeysWalkAlongTheTitlesAndIntoTheMenus) {
+    bar.SetFocus();
+    EXPECT_EQ(bar.iHighlighted, 0);
+    Type({VK_LEFT});
+    EXPECT_EQ(bar.iHighlighted, 2);
+    Type({VK_RIGHT, VK_DOWN});
+    EXPECT_EQ(Highlighted(), u"&New");
+    Type({VK_RIGHT});
+    EXPECT_EQ(Highlighted(), u"Cu&t");
+    Type({VK_ESCAPE});
+    EXPECT_FALSE(Active());
+    EXPECT_EQ(bar.iHighlighted, 1);
+    Type({'F', 'O'});
+    EXPECT_EQ(frame.commands, Commands{ID_OPEN});
+}
+
+TEST_F(MenuBarTest, AnOpenMenuFollowsTheMouseAlongTheBar) {
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    user::Mouse(bar, Middle(bar, 1));
+    ASSERT_TRUE(Active());
+    EXPECT_EQ(CommandsOf(*Active()->GetMenuBar()), (Commands{ID_CUT, ID_COPY}));
+    ClickButton(bar, 1);
+    EXPECT_FALSE(Active());
+}
+
+TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {
+    bar.RemoveButton(0);
+    EXPECT_FALSE(bar.CreateFromMenu(nullptr));
+    EXPECT_TRUE(bar.CreateFromMenu(other.m_hMenu));
+    EXPECT_EQ(bar.GetButtonText(0), u"&Other");
+    bar.CreateFromMenu(bar.hDefaultMenu);
+    EXPECT_EQ(bar.GetButtonText(0), u"&Edit");
+
+    EXPECT_TRUE(bar.SaveState(u"Menus"));
+    bar.RestoreOriginalState();
+    EXPECT_EQ(bar.GetButtonText(0), u"&File");
+    bar.LoadState(u"Menus");
+    EXPECT_EQ(bar.GetButtonText(0), u"&Edit");
+}
+
+TEST_F(MenuBarTest, LeavingMaximizedModeRemovesOnlyTheChildsButtons) {
+    const Commands titles = CommandsOf(bar);
+    bar.SetMaximizeMode(TRUE, &frame);
+    EXPECT_TRUE(bar.GetSystemMenuButton());
+    EXPECT_EQ(bar.GetCount(), 7);
+    bar.SetMaximizeMode(FALSE);
+    bar.RestoreMaximizeMode();  // there is no child
+    bar.SetMaximizeMode(FALSE);
+    EXPECT_EQ(CommandsOf(bar), titles);
+}
+
+}  // namespace

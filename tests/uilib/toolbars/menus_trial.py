@@ -1,0 +1,47 @@
+#!/usr/bin/python3
+"""Works menus with a real mouse and keyboard.
+
+Usage: dbus-run-session -- menus_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import pathlib
+import sys
+import unittest
+
+sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
+from trial import Trial, wait_for  # noqa: E402
+
+
+class MenusTrial(Trial):
+    program_name = "gallery"
+    arguments = ["--show", "Toolbars and menus"]
+    title = "Toolbars"
+
+    def menus(self):
+        return [window for window in self.windows() if "ToolBar" in window.kind and window.parent.text != self.title]
+
+    def open_context_menu(self):
+        report = wait_for("the frame", lambda: self.find(text="No command yet"))
+        self.xdotool("mousemove", *report.center(), "click", 3)
+        wait_for("the menu", self.menus)
+
+    def test_keys_reach_the_third_level_and_a_screen_reader_follows(self):
+        import pyatspi
+        self.open_context_menu()
+        self.xdotool("key", "d", "s", "Down")
+        wait_for("three menus", lambda: len(self.menus()) == 3)
+        self.picture("three levels")
+        item = self.accessible(name="Circle", role="menu item")
+        wait_for("the focus on it", lambda: item.getState().contains(pyatspi.STATE_FOCUSED))
+        self.xdotool("key", "Return")
+        wait_for("its command", lambda: self.find(text="Command 1: Circle") and not self.menus())
+
+    def test_a_press_outside_the_program_closes_the_menu(self):
+        self.open_context_menu()
+        width, height = map(int, self.xdotool("getdisplaygeometry").split())
+        self.xdotool("mousemove", width - 2, height - 2, "click", 1)
+        wait_for("the menu to close", lambda: not self.menus())
+
+
+if __name__ == "__main__":
+    unittest.main()

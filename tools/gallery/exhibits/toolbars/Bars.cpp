@@ -1,0 +1,223 @@
+// A frame with a menu bar and three toolbars, and the menus that open over it. It is a frame of the platform, which
+// stacks the bars itself.
+
+#include <array>
+#include <memory>
+
+#include "platform/app/controls/Static.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/toolbars/toolbars.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+namespace gallery {
+
+namespace {
+
+constexpr UINT kManyItems = 500;
+constexpr UINT kFirstOfMany = 5000;
+
+class BarsFrame : public CFrameWnd {
+public:
+    ~BarsFrame() override {
+        CZavuToolBar::SetCustomizeMode(FALSE);
+        CZavuToolBar::ApplyGlobalSizes(FALSE);
+    }
+
+    void Open(CWnd& owner) {
+        if (LoadFrame(IDR_BARS_FRAME, WS_OVERLAPPEDWINDOW, &owner)) {
+            SetWindowPos(nullptr, 0, 0, Page::Scaled(720), Page::Scaled(440), SWP_NOMOVE | SWP_NOZORDER);
+            ShowWindow(SW_SHOW);
+        }
+    }
+
+    bool ShowNext() {
+        if (CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu()) {
+            open->DestroyWindow();
+        }
+        switch (m_nStep++) {
+            case 0: return m_menuBar.TranslateChar('E');
+            case 1: OpenAllLevels(); return true;
+            case 2: OnMany(); return true;
+            case 3: m_standard.EnableTextLabels(); return true;
+            case 4: CZavuToolBar::ApplyGlobalSizes(TRUE); return true;
+            default: return false;
+        }
+    }
+
+    void RecalcLayout(BOOL = TRUE) override {
+        if (m_bInLayout || !m_hWnd) {
+            return;
+        }
+        const CZavuScopedValue inLayout(m_bInLayout, true);
+        CRect rest;
+        GetClientRect(&rest);
+        for (CZavuToolBar* const bar : std::array<CZavuToolBar*, 4>{&m_menuBar, &m_standard, &m_format, m_pShapes.get()}) {
+            if (bar && bar->m_hWnd) {
+                const int height = bar->CalcFixedLayout(FALSE, TRUE).cy;
+                bar->MoveWindow(0, rest.top, rest.Width(), height);
+                rest.top += height;
+            }
+        }
+        ::MoveWindow(m_report.m_hWnd, 0, rest.top, rest.Width(), rest.Height(), TRUE);
+    }
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        if (CFrameWnd::OnCmdMsg(id, code, extra, info)) {
+            return TRUE;
+        }
+        const bool isOwn = (id >= ID_BARS_NEW && id <= ID_BARS_WORD) || id - kFirstOfMany < kManyItems;
+        if (isOwn && code == CN_COMMAND && !info) {
+            m_nAlignment = id == ID_BARS_LEFT || id == ID_BARS_RIGHT ? id : m_nAlignment;
+            CString text;
+            text.Format(u"Command %d: %s", ++m_nCommands, CommandTip(id));
+            m_report.SetWindowText(text);
+        }
+        return isOwn && code == CN_COMMAND;
+    }
+
+protected:
+    int OnCreate(LPCREATESTRUCT create) {
+        if (CFrameWnd::OnCreate(create) == -1) {
+            return -1;
+        }
+        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN, CRect(), this,
+                        AFX_IDW_PANE_FIRST);
+        m_report.SetFont(&CZavuMenuBar::GetMenuFont());
+        Load(m_standard, IDR_BARS_STANDARD, u"Standard");
+        Load(m_format, IDR_BARS_FORMAT, u"Format");
+        Load(*m_pShapes, IDR_BARS_SHAPES, u"Shapes");
+        m_menuBar.Create(this);
+        const HMENU menu = ::GetMenu(m_hWnd);
+        ::SetMenu(m_hWnd, nullptr);
+        m_menuBar.CreateFromMenu(menu, TRUE);
+        Invariant(*this, "only a button that is there is pressed", [this] { return m_standard.iPressed < m_standard.GetCount(); });
+        return 0;
+    }
+
+    /// Puts the special buttons in the places of plain ones.
+    LRESULT OnToolBarReset(WPARAM resource, LPARAM) {
+        if (resource == IDR_BARS_STANDARD) {
+            CMenu steps;
+            steps.CreatePopupMenu();
+            steps.AppendMenu(MF_STRING, ID_BARS_UNDO, u"&Typing");
+            steps.AppendMenu(MF_STRING, ID_BARS_CUT, u"&Cutting");
+            Replace(m_standard, CZavuToolbarMenuButton(ID_BARS_UNDO, steps.m_hMenu, -1));
+        }
+        return 0;
+    }
+
+    void OnContextMenu(CWnd* window, CPoint screen) {
+        if (window == this || window == &m_report) {
+            OpenContextMenu(screen);
+        }
+    }
+    void OnMany() {
+        const HMENU menu = ::CreatePopupMenu();
+        for (UINT item = 0; item < kManyItems; ++item) {
+            CString text;
+            text.Format(u"Item number %u", item + 1);
+            ::AppendMenu(menu, MF_STRING, kFirstOfMany + item, text);
+        }
+        auto* const popup = new CZavuPopupMenu;
+        popup->nMaxHeight = Page::Scaled(260);
+        popup->Create(this, GetMenuPlace().x, GetMenuPlace().y, menu);
+    }
+    void OnLarge() { CZavuToolBar::ApplyGlobalSizes(!CZavuToolBar::bLargeIcons); }
+    void OnLabels() { m_standard.EnableTextLabels(!m_standard.bTextLabels); }
+    void OnCustomize() { CZavuToolBar::SetCustomizeMode(!CZavuToolBar::bCustomizeMode); }
+    void OnDiscard() {
+        m_pShapes.reset();
+        RecalcLayout();
+    }
+    void OnCloseFrame() { PostMessage(WM_CLOSE); }
+    void OnUpdate(CCmdUI* ui) {
+        const UINT id = ui->m_nID;
+        ui->Enable(id != ID_BARS_PASTE && (id != ID_BARS_DISCARD || m_pShapes));
+        if (id == ID_BARS_LEFT || id == ID_BARS_RIGHT) {
+            ui->SetRadio(id == m_nAlignment);
+        } else if (id == ID_BARS_LARGE || id == ID_BARS_LABELS) {
+            ui->SetCheck(id == ID_BARS_LARGE ? CZavuToolBar::bLargeIcons : m_standard.bTextLabels);
+        }
+    }
+    /// No menu runs a command while the user customizes.
+    void OnLButtonDblClk(UINT, CPoint) { CZavuToolBar::SetCustomizeMode(FALSE); }
+    DECLARE_MESSAGE_MAP()
+
+private:
+    void Load(CZavuToolBar& bar, UINT resource, LPCTSTR title) {
+        bar.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC, resource);
+        bar.LoadToolBar(resource);
+        bar.SetWindowText(title);
+        bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, u"Customize (until a double click)");
+    }
+    static void Replace(CZavuToolBar& bar, const CZavuToolbarButton& button) {
+        const int index = bar.CommandToIndex(button.nCommandId);
+        bar.InsertButtonCopy(button, index);
+        bar.RemoveButton(index + 1);
+    }
+    CPoint GetMenuPlace() const {
+        CRect place;
+        m_report.GetWindowRect(&place);
+        return place.TopLeft() + CSize(20, 20);
+    }
+    void OpenContextMenu(CPoint screen) {
+        CMenu holder;
+        holder.LoadMenu(IDR_BARS_CONTEXT);
+        const HMENU menu = ::GetSubMenu(holder.m_hMenu, 0);
+        holder.RemoveMenu(0, MF_BYPOSITION);
+        const CPoint at = screen == CPoint(-1, -1) ? GetMenuPlace() : screen;
+        (new CZavuPopupMenu)->Create(this, at.x, at.y, menu);
+    }
+    void OpenAllLevels() {
+        OpenContextMenu(GetMenuPlace());
+        for (const WPARAM key : {'D', 'S'}) {
+            if (CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu()) {
+                open->SendMessage(WM_KEYDOWN, key);
+            }
+        }
+    }
+
+    CZavuMenuBar m_menuBar;
+    CZavuToolBar m_standard;
+    CZavuToolBar m_format;
+    std::unique_ptr<CZavuToolBar> m_pShapes = std::make_unique<CZavuToolBar>();
+    CStatic m_report;
+    UINT m_nAlignment = ID_BARS_LEFT;
+    int m_nCommands = 0;
+    int m_nStep = 0;
+    bool m_bInLayout = false;
+};
+
+BEGIN_MESSAGE_MAP(BarsFrame, CFrameWnd)
+ON_WM_CREATE()
+ON_WM_CONTEXTMENU()
+ON_WM_LBUTTONDBLCLK()
+ON_REGISTERED_MESSAGE(DOVAVUDAVE_RESETTOOLBAR, OnToolBarReset)
+ON_COMMAND(ID_BARS_MANY, OnMany)
+ON_COMMAND(ID_BARS_LARGE, OnLarge)
+ON_COMMAND(ID_BARS_LABELS, OnLabels)
+ON_COMMAND(ID_BARS_CUSTOMIZE, OnCustomize)
+ON_COMMAND(ID_BARS_DISCARD, OnDiscard)
+ON_COMMAND(ID_BARS_CLOSE, OnCloseFrame)
+ON_UPDATE_COMMAND_UI_RANGE(ID_BARS_NEW, ID_BARS_CLOSE, OnUpdate)
+END_MESSAGE_MAP()
+
+const ShownWindow bars(
+    u"Toolbars and menus", [](CWnd& owner) { (new BarsFrame)->Open(owner); },
+    [](HWND window) {
+        // A menu may lie on top.
+        for (; window; window = ::GetWindow(window, GW_OWNER)) {
+            if (auto* const frame = dynamic_cast<BarsFrame*>(CWnd::FromHandlePermanent(window))) {
+                return frame->ShowNext();
+            }
+        }
+        return false;
+    });
+
+}  // namespace
+
+}  // namespace gallery
