@@ -318,7 +318,7 @@ void CZavuMenuBar::UpdateHaveButtonImages() {
 CSize CZavuMenuBar::GetTitleSize() const {
     const CSize plain = sizeMenuButton.cx > 0 ? sizeMenuButton : sizeDefaultButton;
     return bHaveButtonImages ? GetButtonSize()
-                             : CSize(GlobalData().ScaleRounded(plain.cx - 2), GlobalData().ScaleRounded(plain.cy - 2));
+                             : plain - CSize(2, 2);
 }
 
 int CZavuMenuBar::GetRowHeight() const {
