@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "uilib/docking/bars/DockBar.h"
-#if 0  // TODO(toolbars): once floating frames are there
-#include "uilib/docking/floating/MiniFrameWnd.h"
-#endif
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/toolbars/MenuSite.h"

@@ -1,9 +1,7 @@
 // The mouse on a toolbar: highlighting, pressing and releasing buttons.
 
 #include "platform/windows/queue/Hook.h"
-#if 0  // TODO(toolbars): once floating frames are there
 #include "uilib/docking/floating/MiniFrameWnd.h"
-#endif
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/tabs/TabWnd.h"
@@ -347,10 +345,8 @@ void CZavuToolBar::OnLButtonDblClk(UINT keys, CPoint point) {
         }
     } else if (IsDocked()) {
         CZavuBaseToolBar::OnLButtonDblClk(keys, point);
-#if 0  // TODO(toolbars): once floating frames are there
     } else if (CZavuMiniFrameWnd* const frame = GetParentMiniFrame()) {
         frame->DockToRecentSite();
-#endif
     }
 }
 

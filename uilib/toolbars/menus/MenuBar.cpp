@@ -317,8 +317,7 @@ void CZavuMenuBar::UpdateHaveButtonImages() {
 
 CSize CZavuMenuBar::GetTitleSize() const {
     const CSize plain = sizeMenuButton.cx > 0 ? sizeMenuButton : sizeDefaultButton;
-    return bHaveButtonImages ? GetButtonSize()
-                             : plain - CSize(2, 2);
+    return bHaveButtonImages ? GetButtonSize() : plain - CSize(2, 2);
 }
 
 int CZavuMenuBar::GetRowHeight() const {

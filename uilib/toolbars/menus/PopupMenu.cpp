@@ -6,9 +6,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/base/files/FileSystem.h"
 #include "uilib/controls/PopupMenus.h"
-#if 0  // TODO(toolbars): once floating frames are there
 #include "uilib/docking/floating/MiniFrameWnd.h"
-#endif
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -514,11 +512,9 @@ void CZavuPopupMenu::OnDestroy() {
     if (CZavuShadowWnd* const shadow = std::exchange(pShadowWnd, {})) {
         shadow->DestroyWindow();
     }
-#if 0  // TODO(toolbars): once floating frames are there
     if (auto* const frame = bQuickCustomize ? dynamic_cast<CZavuMiniFrameWnd*>(GetOwner()) : nullptr) {
         frame->OnOptionsMenuClosed();
     }
-#endif
     GiveUpDraggedItem();
     SaveItemsToParentButton();
     const CZavuWeakPtr<CZavuPopupMenu> parent(GetParentPopupMenu());

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#if 0  // TODO(toolbars): once floating frames are there
 #include "uilib/docking/floating/MiniFrameWnd.h"
-#endif
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -364,7 +362,8 @@ BOOL CZavuPopupMenu::TearOff(CPoint point) {
     if (!floating) {
         return FALSE;
     }
-    return FALSE;
+    floating->SetWindowPos(nullptr, point.x, point.y, 0, 0, kMoveOnly);
+    return floating->StartTearOff(this);
 }
 
 // ---- sizing ----

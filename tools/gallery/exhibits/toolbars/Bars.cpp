@@ -39,12 +39,22 @@ public:
             open->DestroyWindow();
         }
         switch (m_nStep++) {
-            case 0: return m_menuBar.TranslateChar('E');
-            case 1: OpenAllLevels(); return true;
-            case 2: OnMany(); return true;
-            case 3: m_standard.EnableTextLabels(); return true;
-            case 4: CZavuToolBar::ApplyGlobalSizes(TRUE); return true;
-            default: return false;
+            case 0:
+                return m_menuBar.TranslateChar('E');
+            case 1:
+                OpenAllLevels();
+                return true;
+            case 2:
+                OnMany();
+                return true;
+            case 3:
+                m_standard.EnableTextLabels();
+                return true;
+            case 4:
+                CZavuToolBar::ApplyGlobalSizes(TRUE);
+                return true;
+            default:
+                return false;
         }
     }
 
@@ -55,7 +65,8 @@ public:
         const CZavuScopedValue inLayout(m_bInLayout, true);
         CRect rest;
         GetClientRect(&rest);
-        for (CZavuToolBar* const bar : std::array<CZavuToolBar*, 4>{&m_menuBar, &m_standard, &m_format, m_pShapes.get()}) {
+        for (CZavuToolBar* const bar :
+             std::array<CZavuToolBar*, 4>{&m_menuBar, &m_standard, &m_format, m_pShapes.get()}) {
             if (bar && bar->m_hWnd) {
                 const int height = bar->CalcFixedLayout(FALSE, TRUE).cy;
                 bar->MoveWindow(0, rest.top, rest.Width(), height);
@@ -84,8 +95,8 @@ protected:
         if (CFrameWnd::OnCreate(create) == -1) {
             return -1;
         }
-        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN, CRect(), this,
-                        AFX_IDW_PANE_FIRST);
+        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN, CRect(),
+                        this, AFX_IDW_PANE_FIRST);
         m_report.SetFont(&CZavuMenuBar::GetMenuFont());
         Load(m_standard, IDR_BARS_STANDARD, u"Standard");
         Load(m_format, IDR_BARS_FORMAT, u"Format");
@@ -94,7 +105,8 @@ protected:
         const HMENU menu = ::GetMenu(m_hWnd);
         ::SetMenu(m_hWnd, nullptr);
         m_menuBar.CreateFromMenu(menu, TRUE);
-        Invariant(*this, "only a button that is there is pressed", [this] { return m_standard.iPressed < m_standard.GetCount(); });
+        Invariant(*this, "only a button that is there is pressed",
+                  [this] { return m_standard.iPressed < m_standard.GetCount(); });
         return 0;
     }
 

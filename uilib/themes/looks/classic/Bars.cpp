@@ -9,6 +9,7 @@
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
+#include "uilib/toolbars/menus/PopupMenuBar.h"
 
 namespace {
 
@@ -51,7 +52,10 @@ void FillSides(CDC* dc, const CRect& bounds, const CRect& sizes, CBrush* brush, 
 }  // namespace
 
 void CZavuVisualManager::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, CRect clip, BOOL) {
-    // TODO(toolbars): a popup menu bar with the window's background.
+    if (const auto* const menu = dynamic_cast<CZavuPopupMenuBar*>(bar); menu && menu->bPaletteItems) {
+        dc->FillRect(clip.IsRectEmpty() ? &client : &clip, &GlobalData().brWindow);
+        return;
+    }
     if (dynamic_cast<CZavuOutlookBarPane*>(bar) && !GlobalData().IsHighContrast()) {
         FillSolid(dc, client, GlobalData().clrBtnShadow);
         return;
