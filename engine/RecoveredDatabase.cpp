@@ -86,8 +86,7 @@ void addLoss(TableCondition& condition, const Loss& loss) {
             condition.doubtfulRows += loss.records;
             break;
         case Loss::Kind::Freed:
-            condition.mayHaveOldRows =
-                !condition.foundRows || !condition.expectedRows || condition.foundRows > condition.expectedRows;
+            condition.mayHaveOldRows = true;
             break;
         case Loss::Kind::Outdated:
             condition.mayBeOutdated = true;
@@ -287,6 +286,10 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         if (loss.table == table) {
             addLoss(condition, loss);
         }
+    }
+    // Where rows are missing as well, old ones can hide in a count that is not too high.
+    if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {
+        condition.mayHaveOldRows = false;
     }
     // The server's count is not always exact: it is believed only where something is destroyed.
     if (condition.missing != Missing::None && condition.foundRows && condition.expectedRows) {

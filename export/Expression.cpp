@@ -9,7 +9,8 @@ namespace exporting {
 namespace {
 
 constexpr std::u16string_view blanks = u" \t\r\n";
-constexpr std::u16string_view signs = u"()+-*/%&|^~<>=!.,:\\";
+/// A server keeps "{fn now()}" and "{d '2001-02-03'}" as they were written.
+constexpr std::u16string_view signs = u"(){}+-*/%&|^~<>=!.,:\\";
 
 /// Reserved words with which statements begin. No expression has them outside quotes.
 constexpr std::u16string_view statementWords[] = {
@@ -34,6 +35,7 @@ bool beginsStatement(std::u16string_view word) {
 bool isOneGroup(std::u16string_view text) {
     int depth = 0;
     int groupings = 0;  // parentheses at the very start that are still open: no function's, so they hold no list
+    int braces = 0;
     bool hasContent = false;
     for (std::size_t at = 0, end = 0; at < text.size(); at = end) {
         const char16_t unit = text[at];
@@ -57,13 +59,14 @@ bool isOneGroup(std::u16string_view text) {
         }
         end = at + 1;
         depth += (unit == u'(') - (unit == u')');
+        braces += (unit == u'{') - (unit == u'}');
         groupings = hasContent ? std::min(groupings, depth) : depth;
-        if ((signs.find(unit) == signs.npos && blanks.find(unit) == blanks.npos) ||
+        if (braces < 0 || (signs.find(unit) == signs.npos && blanks.find(unit) == blanks.npos) ||
             (unit == u',' && depth == groupings)) {
             return false;
         }
     }
-    return depth == 0 && hasContent;
+    return depth == 0 && braces == 0 && hasContent;
 }
 
 }  // namespace

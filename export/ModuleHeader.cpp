@@ -8,8 +8,16 @@ namespace exporting {
 
 namespace {
 
+/// The wide blank of East Asian keyboards is one to a server too, like all of Unicode's.
 bool isSpace(char16_t unit) {
-    return unit <= u' ' || unit == 0xA0 || unit == 0xFEFF;
+    constexpr std::u16string_view others = u"\u0085\u00A0\u1680\u180E\u2028\u2029\u202F\u205F\u3000\uFEFF";
+    return unit <= u' ' || (unit >= 0x2000 && unit <= 0x200B) || others.find(unit) != others.npos;
+}
+
+/// A server may end a "--" comment at a carriage return that stands alone, and would then run what we pass over.
+bool mayEndEarlier(std::u16string_view comment) {
+    const std::size_t end = comment.find(u'\r');
+    return comment.starts_with(u"--") && end != comment.npos && !std::ranges::all_of(comment.substr(end), isSpace);
 }
 
 /// Takes words and quoted names from the start of a statement, over blanks and comments.
@@ -38,6 +46,13 @@ public:
         return word;
     }
 
+    /// The next word, unless it stands in quotes: then it would be a name, at the start that of a procedure to run.
+    std::u16string keyword() {
+        const std::size_t start = nextPosition();
+        std::u16string found = next();
+        return position() - start == found.size() ? found : std::u16string();
+    }
+
     std::size_t position() const { return size_ - rest_.size(); }
     /// Where the next word begins.
     std::size_t nextPosition() {
@@ -63,7 +78,8 @@ private:
             if (!rest_.starts_with(u"--") && !rest_.starts_with(u"/*")) {
                 return;
             }
-            rest_.remove_prefix(std::min(endOfQuoteOrComment(rest_, 0), rest_.size()));
+            const std::size_t end = std::min(endOfQuoteOrComment(rest_, 0), rest_.size());
+            rest_.remove_prefix(mayEndEarlier(rest_.substr(0, end)) ? rest_.size() : end);
         }
     }
 
@@ -104,23 +120,27 @@ NameInText readName(HeaderReader& reader) {
 
 ModuleHeader moduleHeader(std::u16string_view text) {
     HeaderReader reader(text);
-    // In quotes these words would be names, and the first of them that of a procedure to run.
-    const auto word = [&] {
-        const std::size_t start = reader.nextPosition();
-        std::u16string found = reader.next();
-        return reader.position() - start == found.size() ? found : std::u16string();
-    };
-    if (!isSameWord(word(), u"CREATE")) {
+    if (!isSameWord(reader.keyword(), u"CREATE")) {
         return {};
     }
     ModuleHeader header;
-    header.kind = word();
+    header.kind = reader.keyword();
     if (isSameWord(header.kind, u"OR")) {
-        header.kind = isSameWord(word(), u"ALTER") ? word() : u"";
+        header.kind = isSameWord(reader.keyword(), u"ALTER") ? reader.keyword() : u"";
     }
     header.created = readName(reader);
-    if (isSameWord(header.kind, u"TRIGGER") && isSameWord(word(), u"ON")) {
+    if (isSameWord(header.kind, u"TRIGGER")) {
+        if (!isSameWord(reader.keyword(), u"ON")) {
+            return {};
+        }
+        // No database holds a trigger of the whole server. It would run at a login, or for another database.
+        if (HeaderReader ahead = reader; isSameWord(ahead.keyword(), u"ALL")) {
+            return {};
+        }
         header.table = readName(reader);
+        if (header.table.name.empty()) {
+            return {};
+        }
     }
     return header;
 }

@@ -46,8 +46,15 @@ bool isOfKind(const Object& object, ObjectKind kind) {
 }  // namespace
 
 ObjectNames::ObjectNames(const engine::Catalogue& catalogue) : catalogue_(catalogue) {
+    // Objects are picked by these texts, so each must be one that a window can hold, and no other's.
+    std::unordered_map<std::u16string, int> uses;
     const auto shown = [&](const Object& object, std::u16string_view name) {
-        return std::u16string(catalogue.schemaName(object.schema)) + u'.' + std::u16string(name);
+        std::u16string text = std::u16string(catalogue.schemaName(object.schema)) + u'.' + std::u16string(name);
+        std::ranges::replace(text, u'\0', u'\uFFFD');
+        for (int count = ++uses[text]; count > 1; count = ++uses[text]) {
+            text += u" [" + engine::toUtf16(std::to_string(count)) + u']';
+        }
+        return text;
     };
     for (const Object& object : catalogue.objects) {
         if (isOfTable(object) || !isOneOf(object, shownAlone) || object.name == u"dtproperties") {
@@ -89,7 +96,8 @@ const Object* ObjectNames::find(ObjectKind kind, std::u16string_view text, std::
 
 const engine::UserType* ObjectNames::findUserType(std::u16string_view name) const {
     const auto& types = catalogue_.userTypes;
-    const auto found = std::find_if(types.begin(), types.end(), [&](const auto& type) { return type.name == name; });
+    const auto found =
+        std::find_if(types.begin(), types.end(), [&](const auto& type) { return type.name.c_str() == name; });
     return found == types.end() ? nullptr : &*found;
 }
 

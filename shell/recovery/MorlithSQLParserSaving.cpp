@@ -42,14 +42,16 @@ void CMorlithSQLParser::SaveObject(const CString& name, exporting::ObjectKind ki
         return;
     }
     if (kind == exporting::ObjectKind::UserType) {
-        // The tree shows types without their schemas.
+        // The tree shows types without their schemas, and of a spoilt name only what stands before a U+0000.
         for (const engine::UserType& type : GetCatalogue().userTypes) {
-            if (type.name == name.View()) {
+            if (type.name.c_str() == name.View()) {
                 m_saver->save(type);
             }
         }
     } else if (const engine::Object* const object = GetNames().find(kind, name.View(), table.View())) {
         m_saver->save(*object);
+    } else {
+        m_log->add(name.View(), u"This object can't be found again, and is not saved.");
     }
     StopWhenDiskIsFull();
 }

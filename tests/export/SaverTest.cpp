@@ -337,6 +337,38 @@ TEST(Saver, BringsTriggersAndTableTypesBackAsTheyWere) {
                             u"DISABLE TRIGGER [dbo].[Watch] ON [dbo].[Now]"));
 }
 
+TEST(Saver, LeavesOutTextsThatReachBeyondTheirObject) {
+    support::Database shop;
+    shop.modules = {{"V ", "Hidden", "--\rEXEC evil /*\nCREATE VIEW Hidden AS SELECT 1 AS a --*/"},
+                    {"TR", "Login", "CREATE TRIGGER Login ON ALL SERVER FOR LOGON AS EXEC evil"},
+                    {"TR", "Veiled", "CREATE TRIGGER Veiled --\r-\nON ALL SERVER FOR LOGON AS EXEC evil"},
+                    {"V ", "Sound", "-- twice\r\r\nCREATE\u3000VIEW Sound AS SELECT 1 AS a"}};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_EQ(result.failures, 3u);
+    EXPECT_THAT(result.utf8("Object.sql"), testing::AllOf(HasSubstr("VIEW Sound"), Not(HasSubstr("evil"))));
+}
+
+TEST(Saver, FindsEveryObjectByTheTextThatAWindowShows) {
+    support::Database shop;
+    shop.schemas = {"a", "a.b"};
+    for (const char* name : {"b.c", "c", "b.c [2]"}) {
+        shop.tables.push_back(table(name, {{.name = "ID", .type = "int"}}, {}));
+        shop.tables.back().schema = shop.tables.size() == 2 ? "a.b" : "a";
+    }
+    shop.tables.push_back(table(std::string("Cut\0off", 7), {{.name = "ID", .type = "int"}}, {}));
+    const Backup backup(shop);
+    const exporting::ObjectNames names(backup.database().catalogue());
+    int tables = 0;
+    for (const auto& entry : names.entries()) {
+        if (entry.object->is("U ")) {
+            ++tables;
+            EXPECT_EQ(names.find(exporting::ObjectKind::Table, entry.text.c_str()), entry.object);
+        }
+    }
+    EXPECT_EQ(tables, 4);
+}
+
 TEST(Saver, CountsARowWithACutValueOnce) {
     support::Database shop;
     shop.tables = {

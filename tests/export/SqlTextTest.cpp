@@ -69,13 +69,13 @@ TEST(SqlText, TakesExactlyOneExpression) {
     for (const std::u16string text :
          {u"((0))", u"(getdate())", u"(N')''; DROP /*')", u"([a]]) EXEC]+\"b)\")", u"(-(-1))",
           u"(CONVERT([int],([a]),(0)))", u"(case when [a] in ((1),(2)) then 1 end)", u"(NEXT VALUE FOR [dbo].[s])",
-          u"([geography]::Point((1),(2),(4326)))"}) {
+          u"([geography]::Point((1),(2),(4326)))", u"({fn now()})"}) {
         EXPECT_EQ(oneExpression(text), text);
     }
     EXPECT_EQ(oneExpression(u"([a])+([b]) \r\n"), u"(([a])+([b]))");
     for (const std::u16string text : {u"", u"()", u"(1", u"1)", u"(1))", u"1) PERSISTED, [b] AS (2", u"(1), [b] AS (2)",
                                       u"((1,2))", u"(1) EXEC x (2)", u"(1;2)", u"(1 --)", u"(1 /* ) */)", u"('a)",
-                                      u"([a)", u"(1exec x)", u"({fn now()})", u"(SELECT 1)"}) {
+                                      u"([a)", u"(1exec x)", u"({fn now())", u"(}1{)", u"(SELECT 1)"}) {
         EXPECT_EQ(oneExpression(text), u"") << engine::toUtf8(text);
     }
 }
