@@ -103,6 +103,9 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
     if (options.advanced) {
         store_.takeDamagedPages();
         store_.passOver(progress_);
+        if (set_.lacksBlocks) {
+            remark("Some of what describes this backup is destroyed: it was found by searching the file.");
+        }
     }
     try {
         readStructure();
@@ -123,9 +126,6 @@ void RecoveredDatabase::detect(Layout wanted) {
         throw Refused(
             "Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"
             "Please manually choose the relevant SQL version and click recover.");
-    }
-    if (set_.lacksBlocks && store_.takesDamagedPages()) {
-        remark("Some of what describes this backup is destroyed: it was found by searching the file.");
     }
     if (version_ > newestKnownVersion) {
         remark("This database comes from a server newer than SQL Server 2022 and is read like one of that version.");
@@ -178,8 +178,15 @@ std::vector<std::string> RecoveredDatabase::damage() const {
         all.emplace_back(
             "This differential backup is damaged: some rows may be as they were at the time of the full backup.");
     }
+    if (stored_.catalogue.objects.empty()) {
+        all.emplace_back("No object was found, not even a system table.");
+    }
     for (const Loss& loss : losses()) {
         if (loss.table != Loss::noTable) {
+            continue;
+        }
+        if (loss.kind == Loss::Kind::Freed) {
+            all.push_back("Dropped objects, or older texts of objects, may have come back: " + loss.why + '.');
             continue;
         }
         const bool isThere = loss.kind == Loss::Kind::Doubtful;

@@ -29,8 +29,8 @@ std::vector<UnitId> PageRecords::units() const {
 
 void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     const auto lost = [this](PageId page, const char* why, Loss::Kind kind) {
-        if (kind == Loss::Kind::Outdated || kind == Loss::Kind::Freed) {
-            return;  // told of the database as a whole, and of each table
+        if (kind == Loss::Kind::Outdated) {
+            return;  // told of the database as a whole
         }
         if (!store_.filing()) {
             throw Contradiction("a page of the catalogue is damaged");

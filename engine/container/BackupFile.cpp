@@ -232,6 +232,10 @@ private:
         std::uint64_t from = walk_.position() + 1;
         for (bool isLost = walk_.isDamaged(); isLost && sets_.size() < mostSets;) {
             noteDamage();
+            if (const auto run = std::exchange(announced_, std::nullopt); run && reachesTooFar(*run, search)) {
+                sets_.back().pages.pop_back();
+                from = run->offset;
+            }
             const std::optional<Landmark> found = search.from(from);
             if (!found) {
                 break;
@@ -253,6 +257,15 @@ private:
             set.isOnlyAPart =
                 set.isOnlyAPart || (isUntold && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
         }
+    }
+
+    /// Where bytes are missing from the file, a stream's length takes in what follows it, the next set's pages too.
+    static bool reachesTooFar(const PageRun& run, LandmarkSearch& search) {
+        std::optional<Landmark> found = search.from(run.offset);
+        while (found && found->kind == Landmark::Kind::Pages && found->offset < run.offset + run.length) {
+            found = search.from(found->offset + found->length);
+        }
+        return found && found->offset < run.offset + run.length;
     }
 
     void noteDamage() {
@@ -303,6 +316,7 @@ private:
     }
 
     void takeStream(const BlockWalk::Stream& stream) {
+        announced_.reset();
         if (stream.id == "RAID") {
             const std::string bytes = walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, family::length));
             result_.stripes_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileCount));
@@ -317,6 +331,7 @@ private:
             // still tells how much that is.
             const std::uint64_t filler = stream.length % pageSize;
             takePages({stream.offset + filler, (stream.there - filler) / pageSize * pageSize});
+            announced_ = isInSet_ ? std::optional(sets_.back().pages.back()) : std::nullopt;
         }
     }
 
@@ -343,6 +358,7 @@ private:
     const InputFile file_;
     Pulse pulse_;
     BlockWalk walk_;
+    std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
     bool isInSet_ = false;
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
     bool isFamilyKnown_ = false;   // over how many files the backup is spread

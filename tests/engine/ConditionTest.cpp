@@ -143,6 +143,7 @@ TEST_F(Condition, TellsOfRowsFromPagesThatMayHaveBeenFreed) {
         open(true);
         EXPECT_EQ(rows().size() > 1200, hasFreedPages);
         EXPECT_EQ(condition().text().find("the server had counted 1200") != std::string::npos, hasFreedPages);
+        EXPECT_THAT(database_->remarks(), testing::Contains(HasSubstr("Dropped objects")));
     }
 }
 

@@ -119,7 +119,8 @@ TEST_F(Cursor, ContradictionTurnsTheQuickScanAdvanced) {
     const auto database = readback::open(folder_ / "orders.bak");
     EXPECT_TRUE(database->isAdvanced());
     EXPECT_THAT(database->remarks(),
-                testing::ElementsAre(testing::HasSubstr("advanced scan"), testing::HasSubstr("may be missing")));
+                testing::ElementsAre(testing::HasSubstr("advanced scan"), testing::HasSubstr("Dropped objects"),
+                                     testing::HasSubstr("may be missing")));
     EXPECT_EQ(positions(*database), all);
 
     EXPECT_EQ(positions(*opened), all) << "found out while rows are read";

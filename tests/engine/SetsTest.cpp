@@ -208,6 +208,7 @@ TEST(Sets, ADestroyedStartCostsOnlyWhatStoodThere) {
             EXPECT_EQ(file.sets()[1].name, lost == Lost::AllBlocks ? u"" : u"tuesday");
             EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
             EXPECT_EQ(countRows(*readback::open(path, true, 1)), 7);
+            EXPECT_EQ(readback::open(path, true, 0)->remarks().empty(), lost == Lost::FirstSector);
         }
     }
 }
@@ -220,6 +221,30 @@ TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
     wipe(path, third - 24, third);
     EXPECT_THAT(readback::open(path)->remarks(), testing::Contains(testing::HasSubstr("Advanced scan may bring more")));
     EXPECT_EQ(countRows(*readback::open(path, true)), 200000);
+}
+
+/// As a copy from a failing disk has it, where what could not be read was skipped.
+TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
+    for (const std::size_t missing : {1024u, 153600u}) {
+        SCOPED_TRACE(missing);
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "two.bak";
+        {
+            support::BackupWriter writer(path);
+            writer.addFull(counting("First", 661, 100000));
+            writer.addFull(counting("Second", 661, 9000));
+        }
+        const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+        std::string bytes(std::filesystem::file_size(path), '\0');
+        std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+        std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, missing);
+
+        ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2);
+        const auto first = readback::open(path, true, 0);
+        EXPECT_THAT(countRows(*first), testing::AllOf(testing::Gt(80000), testing::Lt(100000)));
+        EXPECT_TRUE(first->condition(readback::tableId(*first, u"dbo", u"T")).hasLoss());
+        EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9000);
+    }
 }
 
 TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
