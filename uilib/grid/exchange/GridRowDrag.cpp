@@ -17,10 +17,15 @@ BOOL CZavuGridRowDrag::OnBeginDragRows(CPoint point) {
     OnEndDragRows();
     m_Drag.isPending = true;
     m_Drag.pressed = point;
+    // The first move may end outside the grid.
+    m_Grid.SetCapture();
     return TRUE;
 }
 
 void CZavuGridRowDrag::OnEndDragRows() {
+    if (m_Drag.isPending) {
+        m_Grid.ReleaseOwnCapture();
+    }
     m_Drag = {};
     m_Target = {};
     m_Effect = DROPEFFECT_NONE;
@@ -35,6 +40,7 @@ BOOL CZavuGridRowDrag::DoDragDrop(CPoint) {
     if (m_Drag.isRunning) {
         return FALSE;
     }
+    m_Grid.ReleaseOwnCapture();
     CZavuGridItem* item = nullptr;
     if (const CZavuGridRow* row = m_Grid.HitTestRowHeader(m_Drag.pressed)) {
         m_Drag.isFromRowHeader = true;

@@ -429,6 +429,8 @@ BOOL CZavuGridItem::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
     const CZavuGridItemID id = GetShownItem().GetGridItemID();
     data.name.Format(u"Row %d, Column %d", id.m_nRow + 1, id.m_nColumn + 1);
     data.value = FormatItem();
+    // The table has no children for its header, so each cell says what it stands under.
+    data.description = GetOwnerGrid() ? GetOwnerGrid()->GetColumnName(m_nColumn) : CString();
     data.isHit = TRUE;
     data.role = ROLE_SYSTEM_CELL;
     data.state = STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE |

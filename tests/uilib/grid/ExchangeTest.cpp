@@ -1,0 +1,390 @@
+// What leaves the grid and what comes back: exports, the clipboard, drags, paper and the stored arrangement.
+
+#include <cstring>
+#include <fstream>
+#include <random>
+#include <regex>
+#include <set>
+
+#include "platform/app/core/WinApp.h"
+#include "platform/app/printing/PrintInfo.h"
+#include "platform/base/files/Path.h"
+#include "platform/graphics/printing/Printing.h"
+#include "platform/windows/transfer/Clipboard.h"
+#include "tests/platform/printing/Pdf.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tests/uilib/grid/GridFixture.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/grid/GridView.h"
+#include "uilib/grid/exchange/GridSerializeManager.h"
+#include "uilib/grid/items/GridColorItem.h"
+#include "uilib/grid/items/GridDateTimeItem.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+std::string OnClipboard(UINT format) {
+    ::OpenClipboard(nullptr);
+    const HGLOBAL block = ::GetClipboardData(format);
+    const std::string bytes = block ? std::string(static_cast<char*>(::GlobalLock(block)), ::GlobalSize(block)) : "";
+    ::GlobalUnlock(block);
+    ::CloseClipboard();
+    return bytes;
+}
+
+void PutOnClipboard(UINT format, const std::string& bytes) {
+    const HGLOBAL block = ::GlobalAlloc(GHND, bytes.size());
+    std::ranges::copy(bytes, static_cast<char*>(::GlobalLock(block)));
+    ::GlobalUnlock(block);
+    ::OpenClipboard(nullptr);
+    ::EmptyClipboard();
+    ::SetClipboardData(format, block);
+    ::CloseClipboard();
+}
+
+void UseRowsMode(CZavuGridCtrl& grid) {
+    grid.m_Options.wholeRowSelection = grid.m_Options.rowDragging = true;
+    grid.GetSerializeManager()->SetClipboardFormatType(CZavuGridSerializeManager::Rows);
+}
+
+/// ZEDADUVO_FUZZ_ROUNDS asks for a longer run.
+int FuzzRounds() {
+    const char* rounds = std::getenv("ZEDADUVO_FUZZ_ROUNDS");
+    return rounds ? std::atoi(rounds) : 1500;
+}
+
+std::string Spoilt(std::string bytes, std::mt19937& random) {
+    constexpr std::uint32_t kEdges[] = {0, 1, 2, 0x7FFF, 0xFFFF, 0x20000000, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFE, 0xFFFFFFFF};
+    for (unsigned count = 1 + random() % 3; count > 0 && bytes.size() > 4; --count) {
+        const std::size_t place = random() % (bytes.size() - 3);
+        switch (random() % 5) {
+        case 0: bytes.resize(place + 1); break;
+        case 1: bytes[place] = static_cast<char>(random()); break;
+        case 2: bytes.erase(place, random() % 4); break;
+        case 3: std::memcpy(&bytes[place % 40 / 4 * 4], &kEdges[random() % std::size(kEdges)], 4); break;
+        default: std::memcpy(&bytes[place], &kEdges[random() % std::size(kEdges)], 4);
+        }
+    }
+    return bytes;
+}
+
+// ---- exports ----
+
+TEST_F(GridTest, OtherParsersGetTheExportedCellsBack) {
+    const std::vector<Texts> cells = {{"plain", "x;y", "say \"hi\""},
+                                      {"1<2>0", "two\nlines", "a,b"},
+                                      {"lone\rreturn", "</TD><script>", "東京 & 𝄞"},
+                                      {" blank ", "", "tab\there"}};
+    const Texts captions = {"<b>A", "B", "C>"};
+    for (const std::string& caption : captions) {
+        grid.InsertColumn(grid.GetColumnCount(), FromUtf8(caption), 80);
+    }
+    for (const Texts& row : cells) {
+        AddRow(grid, {_variant_t(FromUtf8(row[0])), _variant_t(FromUtf8(row[1])), _variant_t(FromUtf8(row[2]))});
+    }
+    const auto inHex = [](const std::vector<Texts>& rows) {
+        std::string lines;
+        for (const Texts& row : rows) {
+            for (const std::string& cell : row) {
+                for (const unsigned char byte : cell) {
+                    lines += {"0123456789abcdef"[byte / 16], "0123456789abcdef"[byte % 16]};
+                }
+                lines += ',';
+            }
+            lines += '\n';
+        }
+        return lines;
+    };
+    const support::TemporaryFolder folder;
+    const auto readBack = [&folder](const std::string& kind, const CString& text) {
+        std::ofstream(folder / "export", std::ios::binary) << ToUtf8(text);
+        return OutputOf("/usr/bin/python3 -B " READER_SCRIPT " " + kind + " " + (folder / "export").string());
+    };
+    CString text;
+    grid.ExportRangeToText(text, {2, 3, 0, 0}, CZavuGridExport::ExportSeparated);
+    EXPECT_EQ(readBack("csv", text), inHex(cells));
+
+    // HTML has one kind of line break, and an empty cell holds a blank that does not break.
+    std::vector<Texts> table = cells;
+    table[2][0] = "lone\nreturn";
+    table[3][1] = "\u00A0";
+    table.insert(table.begin(), captions);
+    CString html;
+    grid.ExportToHTML(html);
+    EXPECT_EQ(readBack("html", html), inHex(table));
+}
+
+TEST_F(GridTest, TheOffsetsOfCopiedHtmlAreRightAtEveryLength) {
+    Fill(grid, 1, 1);
+    grid.SetCurSel(Id(0, 0));
+    for (int length = 700; length < 850; ++length) {
+        grid.GetItem(Id(0, 0))->SetValue(_variant_t(u"é" + CString(u'x', length)));
+        ASSERT_TRUE(grid.Copy());
+        const std::string block = OnClipboard(::RegisterClipboardFormat(u"HTML Format"));
+        const auto at = [&block](const std::string& name) { return block.substr(std::stoul(block.substr(block.find(name) + name.size()))); };
+        ASSERT_TRUE(at("StartHTML:").starts_with("<HTML>"));
+        ASSERT_TRUE(at("StartFragment:").starts_with("<TABLE"));
+        ASSERT_TRUE(at("EndFragment:").starts_with("<!--EndFragment"));
+        ASSERT_EQ(at("EndHTML:"), std::string(1, '\0'));
+    }
+}
+
+// ---- the clipboard ----
+
+TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {
+    Fill(grid, 6, 2);
+    grid.GetRow(0)->ReplaceItem(1, new CZavuGridColorItem(RGB(1, 2, 3)));
+    Select(grid, Id(0, 0), Id(0, 1));
+    grid.SetCurSel(Id(2, 1), GridSelect::Add | GridSelect::ByMouse);
+    ASSERT_TRUE(grid.Cut());
+    EXPECT_EQ(CString(reinterpret_cast<LPCTSTR>(OnClipboard(CF_UNICODETEXT).data())), u"b2");
+    grid.SetCurSel(Id(4, 0));
+    EXPECT_FALSE(grid.Paste());
+    grid.SetCurSel(Id(3, 0));
+    grid.agrees = false;
+    EXPECT_FALSE(grid.Paste());
+    EXPECT_EQ(Shown(grid)[3], "a3 b3");
+    grid.agrees = true;
+    ASSERT_TRUE(grid.CanPaste() && grid.Paste());
+    EXPECT_THAT(Shown(grid), ElementsAre(" ", "a1 b1", "a2 ", "a0 010203", "a4 b4", "a5 b2"));
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 3, 1, 3), CZavuGridRange(1, 5, 1, 5)));
+    EXPECT_EQ(grid.questions, 2);
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {
+    struct FickleRow : CZavuGridRow {
+        BOOL ReplaceItem(int, CZavuGridItem*, BOOL, BOOL) override { return FALSE; }
+    };
+    Fill(grid, 3, 1);
+    auto* fickle = new FickleRow;
+    fickle->AddItem(new CZavuGridItem(_variant_t(u"a3")));
+    grid.AddRow(fickle);
+    user::Pump();
+    Select(grid, Id(0, 0), Id(1, 0));
+    CZavuGridSerializeManager& manager = *grid.GetSerializeManager();
+    ASSERT_TRUE(manager.PrepareDataFromSelection());
+    EXPECT_FALSE(manager.Drop(2, 0, 0, 0, TRUE, FALSE));
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "a2", "a3"));
+    EXPECT_TRUE(manager.Drop(1, 0, 0, 0, TRUE, FALSE));
+    EXPECT_THAT(Shown(grid), ElementsAre("", "a0", "a1", "a3"));
+}
+
+TEST_F(GridTest, CutsPastesAndMovesWholeRows) {
+    UseRowsMode(grid);
+    Fill(grid, 6, 1);
+    grid.GetRow(1)->SetLineCount(2);
+    Select(grid, Id(1, 0), Id(2, 0));
+    ASSERT_TRUE(grid.Cut());
+    grid.SetCurSel(Id(3, 0));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a3", "a4", "a1", "a2", "a5"));
+    EXPECT_EQ(grid.GetRow(3)->GetLineCount(), 2);
+
+    CZavuGridSerializeManager& manager = *grid.GetSerializeManager();
+    Select(grid, Id(0, 0), Id(2, 0));
+    ASSERT_TRUE(manager.PrepareDataFromSelection());
+    EXPECT_FALSE(manager.Drop(1, 0, 0, 0, TRUE, FALSE));
+    EXPECT_TRUE(manager.Drop(4, 0, 0, 0, TRUE, TRUE));
+    EXPECT_THAT(Shown(grid), ElementsAre("a1", "a2", "a0", "a3", "a4", "a5"));
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 2, 0, 4)));
+
+    // Where the rows are sorted, the copies do not lie where they were dropped.
+    grid.SetSortColumn(0, FALSE);
+    Select(grid, Id(0, 0), Id(1, 0));
+    ASSERT_TRUE(manager.PrepareDataFromSelection() && manager.Drop(4, 0, 0, 0, TRUE, FALSE));
+    EXPECT_THAT(Shown(grid), ElementsAre("a5", "a4", "a3", "a2", "a1", "a0"));
+}
+
+TEST_F(GridTest, RowsAreDraggedWithinAGridAndToAnother) {
+    WillingGrid other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
+    for (CZavuGridCtrl* each : {&grid, &other}) {
+        UseRowsMode(*each);
+        Fill(*each, 5, 1);
+    }
+    // The drag has a loop of its own, so all of it is queued.
+    const auto drag = [this](CPoint from, CPoint to) {
+        using desktop::MouseButton;
+        user::Press(grid, from);
+        grid.ClientToScreen(&from);
+        grid.ClientToScreen(&to);
+        for (const CPoint point : {from + CSize(20, 0), to + CSize(1, 0), to}) {
+            user::Queue(grid, desktop::MouseInput{point, MouseButton::None, false});
+        }
+        user::Send(grid, desktop::MouseInput{to, MouseButton::Left, false});
+    };
+    grid.SetCurSel(Id(1, 0));
+    drag(Middle(1, 0), Middle(3, 0) + CSize(0, 4));
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a2", "a3", "a1", "a4"));
+    ExpectNothingStale();
+    drag(Middle(3, 0), Middle(4, 0) + CSize(0, 300 - 4));
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a2", "a3", "a4"));
+    EXPECT_THAT(Shown(other), ElementsAre("a0", "a1", "a2", "a3", "a1", "a4"));
+}
+
+TEST_F(GridTest, SpoiltClipboardDataThatIsRefusedChangesNothing) {
+    Fill(grid, 0, 4);
+    const auto refill = [this] {
+        grid.RemoveAllRows();
+        for (int count = 0; count < 4; ++count) {
+            CZavuGridRow* row = AddRow(grid, {u"text", 2.5});
+            row->GetItem(0)->AddOption(u"option");
+            row->ReplaceItem(2, count % 2 ? static_cast<CZavuGridItem*>(new CZavuGridDateTimeItem(45000)) : new CZavuGridItem(_variant_t(true)));
+            row->ReplaceItem(3, new CZavuGridColorItem(RGB(count, 0, 0)));
+        }
+        grid.AdjustLayout();
+    };
+    std::mt19937 random(static_cast<unsigned>(FuzzRounds()));
+    for (const bool byRows : {false, true}) {
+        if (byRows) {
+            UseRowsMode(grid);
+        }
+        refill();
+        Select(grid, Id(0, 0), Id(1, 3));
+        ASSERT_TRUE(grid.Copy());
+        const UINT format = grid.GetSerializeManager()->GetClipboardFormat();
+        const std::string sound = OnClipboard(format);
+        const Texts before = Shown(grid);
+        int refused = 0;
+        for (int round = 0; round < FuzzRounds(); ++round) {
+            PutOnClipboard(format, Spoilt(sound, random));
+            grid.SetCurSel(Id(2, 0), GridSelect::Replace | GridSelect::ByKeyboard, FALSE);
+            if (grid.Paste()) {
+                refill();
+            } else {
+                ++refused;
+                ASSERT_EQ(Shown(grid), before) << "round " << round;
+            }
+        }
+        EXPECT_GT(refused, FuzzRounds() / 2);
+    }
+}
+
+// ---- the stored arrangement ----
+
+TEST_F(GridTest, TheArrangementComesBackAndSpoiltOnesStaySound) {
+    Fill(grid, 3, 5);
+    EXPECT_FALSE(grid.SaveState());
+    CWinApp program(u"Program");
+    program.SetRegistryKey(u"Grid test");
+    const CZavuAppWorkspace workspace;
+    CZavuGridColumnsInfo& columns = grid.GetColumnsInfo();
+    columns.SetColumnOrder(0, 3);
+    grid.SetColumnVisible(1, FALSE);
+    grid.SetColumnWidth(2, 123);
+    grid.InsertGroupByColumn(0, 4);
+    grid.SetSortColumn(4, FALSE);
+    ASSERT_TRUE(grid.SaveState(u"Orders", 2));
+
+    CZavuGridCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
+    Fill(other, 3, 5);
+    EXPECT_FALSE(other.LoadState(u"Orders", 1));
+    ASSERT_TRUE(other.LoadState(u"Orders", 2));
+    EXPECT_EQ(Shown(other), Shown(grid));
+    EXPECT_EQ(other.GetColumnsInfo().GetColumnWidth(2), 123);
+
+    const CString section = workspace.GetRegSectionPath(u"ZAVUGrids") + u"OrdersZAVUGrid-2";
+    CZavuRegistryHolder holder;
+    CZavuRegistry* store = holder.Create(FALSE, FALSE);
+    ASSERT_TRUE(store->Open(section));
+    std::mt19937 random(static_cast<unsigned>(FuzzRounds()));
+    for (const LPCTSTR name : {u"Columns", u"ColumnWidth", u"ColumnOrder", u"Groupping", u"SortColumns"}) {
+        std::vector<BYTE> stored;
+        ASSERT_TRUE(store->ReadBinary(name, stored));
+        for (int round = 0; round < FuzzRounds() / 25; ++round) {
+            const std::string bytes = Spoilt({stored.begin(), stored.end()}, random);
+            store->WriteBinary(name, reinterpret_cast<const BYTE*>(bytes.data()), static_cast<UINT>(bytes.size()));
+            const Texts before = Shown(other);
+            if (!other.LoadState(u"Orders", 2)) {
+                ASSERT_EQ(Shown(other), before);
+            }
+            std::vector<int> shown = other.GetColumnsInfo().GetShownColumns();
+            std::ranges::sort(shown);
+            ASSERT_EQ(std::ranges::adjacent_find(shown), shown.end());
+            ASSERT_THAT(shown, testing::Each(testing::AllOf(testing::Ge(0), testing::Lt(5))));
+            ASSERT_THAT(other.GetColumnsInfo().GetGroupAndSortColumns(), testing::Each(testing::AllOf(testing::Ge(0), testing::Lt(5))));
+            ASSERT_EQ(other.GetRowCount(), 3);
+        }
+        store->WriteBinary(name, stored.data(), static_cast<UINT>(stored.size()));
+    }
+}
+
+// ---- paper ----
+
+TEST_F(GridTest, ColumnsAreDividedIntoBands) {
+    using Band = std::array<int, 4>;
+    const auto bandsOf = [this](int lastWidth, bool split) {
+        grid.m_Options.splitColumnsOnPrint = split;
+        grid.SetColumnWidth(2, lastWidth);
+        grid.AdjustLayout();
+        CPrintInfo job;
+        grid.OnPreparePrinting(&job, 0, 0);
+        grid.CalcPrintPageColumns({.m_nLastColumn = 2}, CRect(0, 0, 200, 100));
+        std::vector<Band> bands;
+        for (const CZavuGridPage& page : grid.GetPrintPages()) {
+            bands.push_back({page.m_nFirstColumn, page.m_nLastColumn, page.m_nOffset, page.m_nWidth});
+        }
+        return bands;
+    };
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 1, 3, 60);
+    EXPECT_THAT(bandsOf(150, false), ElementsAre(Band{0, 1, 0, 121}, Band{2, 2, 120, 200}));
+    EXPECT_THAT(bandsOf(150, true), ElementsAre(Band{0, 2, 0, 201}, Band{2, 2, 200, 200}));
+    EXPECT_THAT(bandsOf(250, false), ElementsAre(Band{0, 2, 0, 201}, Band{2, 2, 200, 200}));
+}
+
+TEST(GridViewTest, PaperHoldsEachCellOnceAndInOrderAlsoBehindATallRow) {
+    constexpr int kRows = 130;
+    constexpr int kColumns = 9;
+    GridOwner owner;
+    auto* view = new CZavuGridView;  // deletes itself
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 300), &owner, 1));
+    CZavuGridCtrl& grid = *view->GetGridCtrl();
+    grid.m_Options.splitColumnsOnPrint = false;
+    Fill(grid, kRows, kColumns, 150);
+    grid.GetRow(70)->SetLineCount(60);
+    for (int column = 0; column < kColumns; ++column) {
+        grid.GetRow(70)->GetItem(column)->SetItemFlags(CZavuGridItem::AlignTop);
+    }
+    grid.ScrollVert(SB_PAGEDOWN);
+    const CRect onScreen = grid.GetItem(Id(20, 1))->GetRect();
+
+    const support::TemporaryFolder folder;
+    PrinterSettings settings;
+    settings.file = FromHostPath((folder / "grid.pdf").string());
+    CDC dc;
+    dc.Attach(CreatePrinterDC(settings));
+    CPrintInfo job;
+    view->OnBeginPrinting(&dc, &job);
+    const std::vector<CZavuGridPage> pages = grid.GetPrintPages();
+    dc.StartDoc(u"Grid");
+    for (job.m_nCurPage = 1; job.m_nCurPage <= job.GetMaxPage(); ++job.m_nCurPage) {
+        dc.StartPage();
+        job.m_rectDraw.SetRect(0, 0, dc.GetDeviceCaps(HORZRES), dc.GetDeviceCaps(VERTRES));
+        view->OnPrint(&dc, &job);
+        dc.EndPage();
+    }
+    dc.EndDoc();
+    view->OnEndPrinting(&dc, &job);
+    EXPECT_EQ(grid.GetItem(Id(20, 1))->GetRect(), onScreen);
+
+    Texts expected;
+    for (const CZavuGridPage& page : pages) {
+        for (int row = page.m_nFirstRow; row < page.m_nFirstRow + page.m_nRows; ++row) {
+            for (int column = page.m_nFirstColumn; column <= page.m_nLastColumn; ++column) {
+                expected.push_back(static_cast<char>('a' + column) + std::to_string(row));
+            }
+        }
+    }
+    EXPECT_GE(pages.size(), 12u);
+    EXPECT_EQ(std::set(expected.begin(), expected.end()).size(), std::size_t{kRows * kColumns});
+    const std::string text = OutputOf("pdftotext -layout " + (folder / "grid.pdf").string() + " -");
+    const std::regex cell("[a-z][0-9]+");
+    EXPECT_EQ(Texts(std::sregex_token_iterator(text.begin(), text.end(), cell), {}), expected);
+}
+
+}  // namespace

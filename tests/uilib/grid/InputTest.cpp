@@ -1,0 +1,222 @@
+// Keys and the mouse, as the desktop gives them.
+
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/SpinButtonCtrl.h"
+#include "tests/uilib/grid/GridFixture.h"
+#include "uilib/grid/columns/GridColumnChooser.h"
+#include "uilib/grid/items/GridCheckItem.h"
+#include "uilib/grid/items/GridColorItem.h"
+#include "uilib/grid/items/GridDateTimeItem.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+TEST_F(GridTest, KeysMoveAndExtendTheSelectionInTheShownOrder) {
+    Fill(grid, 100, 9);
+    grid.SetColumnVisible(1, FALSE);
+    grid.SetCurSel(Id(0, 0));
+    user::Keys({VK_RIGHT});
+    user::Keys({VK_DOWN});
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(1, 2));
+    ExpectNothingStale();
+    user::Keys({VK_SHIFT, VK_DOWN});
+    user::Keys({VK_SHIFT, VK_RIGHT});
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(2, 1, 3, 2)));
+    ExpectNothingStale();
+    for (const int key : {VK_NEXT, VK_NEXT, VK_DOWN, VK_PRIOR}) {
+        user::Keys({key});
+        EXPECT_TRUE(grid.GetListRect().PtInRect(grid.GetCurSelItem()->GetRect().CenterPoint()));
+        ExpectNothingStale();
+    }
+    user::Keys({VK_CONTROL, VK_END});
+    EXPECT_EQ(grid.GetCurSelItemID().m_nRow, 99);
+    ExpectNothingStale();
+    user::Keys({VK_CONTROL, 'A'});
+    EXPECT_TRUE(grid.IsAllSelected());
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, TheMouseSelectsRangesRowsAndMergedCellsEitherWayRound) {
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 8, 4);
+    grid.MergeRange({2, 3, 3, 4});
+    for (const DWORD direction : {DWORD{0}, WS_EX_LAYOUTRTL}) {
+        grid.ModifyStyleEx(0, direction);
+        Drag(Middle(1, 1), Middle(3, 2));
+        EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(1, 1, 3, 4)));
+        ExpectNothingStale();
+        user::Click(grid, CPoint(10, Middle(6, 0).y));
+        EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 6, 3, 6)));
+        ExpectNothingStale();
+    }
+}
+
+TEST_F(GridTest, FrozenColumnsStayWhileTheRestScrolls) {
+    Fill(grid, 30, 12);
+    grid.GetColumnsInfo().SetFreezeColumns(1);
+    grid.AdjustLayout();
+    const CPoint frozen = Middle(2, 0);
+    Select(grid, Id(1, 0), Id(3, 4));
+    grid.ScrollHorzTo(130);
+    EXPECT_EQ(Middle(2, 0), frozen);
+    ExpectNothingStale();
+    grid.ScrollVert(SB_LINEDOWN);
+    ExpectNothingStale();
+    user::Click(grid, Middle(7, 0));
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(7, 0));
+}
+
+TEST_F(GridTest, TypingEditsAndEscapeCancels) {
+    Fill(grid, 3, 2);
+    grid.SetCurSel(Id(0, 0));
+    Type("new");
+    user::Keys({VK_RETURN});
+    grid.SetCurSel(Id(0, 1));
+    Type("lost");
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(Shown(grid)[0], "new b0");
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(0, 1));
+    EXPECT_EQ(CWnd::GetFocus(), &grid);
+    EXPECT_EQ(owner.Count(ROVA_GRID_ITEM_CHANGED), 1);
+    ExpectNothingStale();
+
+    Type("kept");
+    user::Click(grid, Middle(2, 0));
+    EXPECT_EQ(Shown(grid)[0], "new kept");
+    ASSERT_EQ(grid.GetEditedRow(), grid.GetRow(2));
+    grid.GetEditedRow()->GetInPlaceEdit()->SetWindowText(u"away");
+    owner.SetFocus();
+    EXPECT_EQ(Shown(grid)[2], "away b2");
+    EXPECT_FALSE(grid.HasFocus());
+}
+
+TEST_F(GridTest, ANumberThatDoesNotFitIsRefused) {
+    Fill(grid, 0, 1);
+    AddRow(grid, {short{5}});
+    user::Pump();
+    grid.SetCurSel(Id(0, 0));
+    Type("70000");
+    user::Keys({VK_RETURN});
+    EXPECT_NE(grid.GetEditedRow(), nullptr);
+    grid.GetEditedRow()->GetInPlaceEdit()->SetWindowText(u"7000");
+    user::Keys({VK_RETURN});
+    EXPECT_THAT(Shown(grid), ElementsAre("7000"));
+}
+
+TEST_F(GridTest, EachEndOfAnEditHasItsOwnRecord) {
+    Fill(grid, 3, 1);
+    std::vector<std::pair<int, bool>> ended;
+    owner.answer = [&](UINT message, LPARAM record) {
+        if (const auto* info = reinterpret_cast<ZAVU_GRID_ITEM_INFO*>(record); message == ROVA_GRID_ITEM_ENDINPLACEEDIT) {
+            ended.emplace_back(info->nRow, info->pItem != nullptr);
+        }
+        return 0;
+    };
+    for (int row = 0; row < 3; ++row) {
+        grid.SetCurSel(Id(row, 0));
+        grid.EditItem(grid.GetCurSel());
+    }
+    grid.EndEditItem();
+    grid.RemoveRowAt(1);
+    user::Pump();
+    EXPECT_THAT(ended, ElementsAre(std::pair(0, true), std::pair(1, false), std::pair(2, true)));
+    owner.answer = nullptr;
+}
+
+TEST_F(GridTest, TheOwnerMayRemoveAllRowsWhenItHearsOfAChange) {
+    Fill(grid, 3, 2);
+    owner.answer = [this](UINT message, LPARAM) { return message == ROVA_GRID_ITEM_CHANGED ? (grid.RemoveAllRows(), 0) : 0; };
+    grid.SetCurSel(Id(1, 0));
+    Type("x");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(grid.GetRowCount(), 0);
+    EXPECT_EQ(CWnd::GetFocus(), &grid);
+}
+
+TEST_F(GridTest, ListsSpinsChecksDatesAndColoursTakeKeys) {
+    Fill(grid, 0, 5, 110);
+    CZavuGridRow* row = AddRow(grid, {u"one", LONG{7}});
+    row->GetItem(0)->AddOption(u"one");
+    row->GetItem(0)->AddOption(u"two");
+    row->GetItem(1)->SetItemFlags(CZavuGridItem::HasSpin);
+    row->GetItem(1)->ChangeSettings().spinMax = 100;
+    auto* check = new CZavuGridCheckItem;
+    auto* date = new CZavuGridDateTimeItem(45383.5, CZavuGridDateTimeItem::TimeOnly);
+    auto* color = new CZavuGridColorItem(RGB(1, 2, 3));
+    row->ReplaceItem(2, check);
+    row->ReplaceItem(3, date);
+    row->ReplaceItem(4, color);
+    user::Pump();
+
+    grid.SetCurSel(Id(0, 0));
+    user::Keys({VK_F4});
+    ASSERT_TRUE(row->GetInPlaceCombo() && row->GetInPlaceCombo()->GetDroppedState());
+    user::Keys({VK_DOWN});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(row->GetItem(0)->FormatItem(), u"two");
+
+    grid.SetCurSel(Id(0, 1));
+    user::Keys({VK_F2});
+    ASSERT_NE(row->GetInPlaceSpin(), nullptr);
+    user::Click(grid, grid.GetChildRect(*row->GetInPlaceSpin()).TopLeft() + CSize(4, 2));
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(row->GetItem(1)->FormatItem(), u"8");
+
+    grid.SetCurSel(Id(0, 2));
+    Type(" ");
+    EXPECT_TRUE(check->IsChecked());
+    user::Click(grid, Middle(0, 2));
+    EXPECT_FALSE(check->IsChecked());
+
+    grid.SetCurSel(Id(0, 3));
+    Type("3");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(COleDateTime(date->GetDate()).GetHour() % 12, 3);
+    EXPECT_EQ(static_cast<int>(date->GetDate()), 45383);
+
+    EXPECT_EQ(color->FormatItem(), u"010203");
+    grid.SetCurSel(Id(0, 4));
+    Type("ff0080");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(color->GetColor(), RGB(255, 0, 128));
+    grid.SetCurSel(Id(0, 4));
+    Type("12");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(color->GetColor(), CZavuGridColorItem::kAutomatic);
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, HeadersAreClickedResizedAndDragged) {
+    grid.m_Options.groupByBox = true;
+    Fill(grid, 2, 3);
+    user::Click(grid, Header(1).CenterPoint());
+    user::Click(grid, Header(1).CenterPoint());
+    EXPECT_THAT(Shown(grid), ElementsAre("a1 b1 c1", "a0 b0 c0"));
+    EXPECT_EQ(owner.Count(ROVA_GRID_COLUMN_CLICK), 2);
+
+    const CPoint edge(Header(1).right, Header(1).CenterPoint().y);
+    Drag(edge, edge + CSize(40, 0));
+    EXPECT_EQ(Header(1).Width(), 120);
+    ExpectNothingStale();
+
+    Drag(Header(2).CenterPoint(), Header(0).CenterPoint());
+    EXPECT_EQ(Shown(grid)[0], "c1 a1 b1");
+    Drag(Header(0).CenterPoint(), CPoint(300, 10));
+    EXPECT_EQ(Shown(grid)[0], "[A: a0]");
+    Drag(Header(1).CenterPoint(), CPoint(300, 200));
+    EXPECT_EQ(Shown(grid)[1], "c0 a0");
+
+    grid.ShowColumnChooser();
+    user::Pump();
+    CWnd* list = grid.GetColumnChooser()->GetDlgItem(1);
+    CPoint entry(10, 8);
+    list->MapWindowPoints(&grid, &entry, 1);
+    user::Press(*list, CPoint(10, 8));
+    user::Mouse(grid, entry - CSize(30, 0));
+    user::Mouse(grid, Header(2).TopLeft() + CSize(10, 8));
+    user::Release(grid, Header(2).TopLeft() + CSize(10, 8));
+    EXPECT_EQ(Shown(grid)[1], "b0 c0 a0");
+}
+
+}  // namespace

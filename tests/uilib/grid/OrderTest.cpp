@@ -1,0 +1,284 @@
+// Rows: their order, their groups, filters, and what happens when they come and go.
+
+#include <random>
+
+#include "platform/app/dialogs/FindReplaceDialog.h"
+#include "tests/uilib/grid/GridFixture.h"
+#include "uilib/grid/filter/GridFilter.h"
+#include "uilib/grid/report/ReportCtrl.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct Record {
+    std::string word;
+    int number;
+    std::string kind;
+    int serial;
+};
+
+int Compare(const Record& first, const Record& second, int column) {
+    return column == 0 ? first.word.compare(second.word) : column == 1 ? first.number - second.number : first.kind.compare(second.kind);
+}
+
+/// The library's own class sorts by keys, a derived one through its hooks.
+template <class Grid>
+class OrderModelTest : public FixtureOf<Grid> {};
+using Grids = testing::Types<CZavuGridCtrl, WillingGrid>;
+TYPED_TEST_SUITE(OrderModelTest, Grids);
+
+TYPED_TEST(OrderModelTest, SortsGroupsAndFiltersLikeAPlainModel) {
+    CZavuGridCtrl& grid = this->grid;
+    Fill(grid, 0, 4);
+    grid.GetColumnsInfo().EnableMultiSort();
+    grid.EnableFilterBar();
+    std::mt19937 random(5);
+    std::vector<Record> records;
+    for (int serial = 0; serial < 200; ++serial) {
+        std::string word(1 + random() % 9, ' ');
+        std::ranges::generate(word, [&random] { return "aab"[random() % 3]; });
+        const Record& added = records.emplace_back(Record{word, static_cast<int>(random() % 21) - 10, {"xyz"[random() % 3]}, serial});
+        AddRow(grid, {_variant_t(FromUtf8(word)), LONG{added.number}, _variant_t(FromUtf8(added.kind)), LONG{serial}});
+    }
+    for (int round = 0; round < 60; ++round) {
+        grid.m_Options.onePassSorting = round % 4 != 0;
+        const bool isGrouped = random() % 2;
+        const std::string wanted = std::string("aba").substr(0, random() % 4);
+        int directions[3];
+        grid.RemoveGroupByColumn(2);
+        for (int column = 0; column < 3; ++column) {
+            grid.RemoveSortColumn(column);
+            if ((directions[column] = static_cast<int>(random() % 3) - 1) != 0) {
+                grid.SetSortColumn(column, directions[column] > 0, TRUE);
+            }
+        }
+        if (isGrouped) {
+            grid.InsertGroupByColumn(0, 2);
+        }
+        grid.ApplyColumnFilter(0, FromUtf8(wanted));
+        grid.AdjustLayout();
+
+        std::vector<Record> sorted = records;
+        std::ranges::stable_sort(sorted, [&](const Record& first, const Record& second) {
+            int order = isGrouped ? Compare(first, second, 2) * (directions[2] < 0 ? -1 : 1) : 0;
+            for (int column = 0; column < 3 && order == 0; ++column) {
+                order = Compare(first, second, column) * directions[column];
+            }
+            return order < 0;
+        });
+        Texts expected;
+        for (std::string kind; const Record& record : sorted) {
+            if (isGrouped && std::exchange(kind, record.kind) != record.kind) {
+                expected.push_back("[C: " + record.kind + "]");
+            }
+            if (record.word.find(wanted) != std::string::npos) {
+                expected.push_back(record.word + " " + std::to_string(record.number) + " " + record.kind + " " + std::to_string(record.serial));
+            }
+        }
+        ASSERT_EQ(Shown(grid), expected) << "round " << round;
+    }
+}
+
+TEST_F(GridTest, EmptyAndMixedValuesSortWithoutLosingRows) {
+    Fill(grid, 0, 1);
+    const _variant_t values[] = {_variant_t(), LONG{10}, u"9", 2.5, true, _variant_t(static_cast<LPCTSTR>(nullptr))};
+    for (int index = 0; index < 300; ++index) {
+        AddRow(grid, {values[index * 7 % std::size(values)]});
+    }
+    Texts before = Shown(grid);
+    grid.SetSortColumn(0);
+    Texts after = Shown(grid);
+    std::ranges::sort(before);
+    std::ranges::sort(after);
+    EXPECT_EQ(after, before);
+}
+
+TEST_F(GridTest, ARemovedRowIsGoneAtOnceAlsoFromAGroupedOrder) {
+    Fill(grid, 3, 2);
+    grid.InsertGroupByColumn(0, 1);
+    grid.AdjustLayout();
+    grid.SetCurSel(Id(3, 0));
+    ASSERT_TRUE(grid.EditItem(grid.GetCurSel()));
+    ASSERT_TRUE(grid.RemoveRowAt(1));
+    EXPECT_EQ(grid.GetCurSel(), nullptr);
+    grid.RedrawWindow();
+    EXPECT_THAT(Shown(grid), ElementsAre("[B: b0]", "a0 b0", "[B: b1]", "[B: b2]", "a2 b2"));
+    user::Pump();
+    EXPECT_THAT(Shown(grid), ElementsAre("[B: b0]", "a0 b0", "[B: b2]", "a2 b2"));
+}
+
+TEST_F(GridTest, GroupsStayCollapsedWhenTheOrderIsMadeAnew) {
+    Fill(grid, 2, 2);
+    grid.InsertGroupByColumn(0, 1);
+    grid.AdjustLayout();
+    grid.GetRow(0)->Expand(FALSE);
+    grid.SetSortColumn(1, FALSE);
+    EXPECT_THAT(Shown(grid), ElementsAre("[B: b1]", "a1 b1", "[B: b0]"));
+}
+
+TEST_F(GridTest, ATreeFoldsByKeysAndIsFlatWhileSorted) {
+    Fill(grid, 2, 1);
+    CZavuGridRow* parent = grid.GetRow(0);
+    parent->AllowSubItems();
+    CZavuGridRow* child = grid.CreateRow(1);
+    child->GetItem(0)->SetValue(u"child");
+    parent->AddSubItem(child);
+    user::Pump();
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "child", "a1"));
+    EXPECT_GT(child->GetItem(0)->GetRect().left, parent->GetItem(0)->GetRect().left);
+    user::Click(grid, CPoint(8, Middle(0, 0).y));
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1"));
+    ExpectNothingStale();
+    grid.SetCurSel(Id(0, 0));
+    user::Keys({VK_DOWN});
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(2, 0));
+    user::Keys({VK_UP});
+    user::Keys({VK_ADD});
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "child", "a1"));
+    parent->Expand(FALSE);
+    grid.SetSortColumn(0, FALSE);
+    EXPECT_THAT(Shown(grid), ElementsAre("child", "a1", "a0"));
+}
+
+TEST_F(GridTest, AnInsertedColumnLeavesItemsAndFiltersUnderTheirCaptions) {
+    Fill(grid, 12, 2);
+    grid.EnableFilterBar();
+    grid.ApplyColumnFilter(1, u"B1");
+    grid.InsertColumn(1, u"New", 50);
+    user::Pump();
+    EXPECT_THAT(Shown(grid), ElementsAre("a1  b1", "a10  b10", "a11  b11"));
+}
+
+TEST_F(GridTest, TheFilterBarIsTypedInto) {
+    Fill(grid, 12, 2);
+    grid.EnableFilterBar();
+    grid.SetFilterBarFocus(0);
+    user::Keys({VK_TAB});
+    Type("11");
+    EXPECT_THAT(Shown(grid), ElementsAre("a11 b11"));
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(Shown(grid).size(), 12u);
+}
+
+TEST_F(GridTest, FindsFromTheFirstItemOnAndSkipsHiddenRows) {
+    Fill(grid, 12, 2);
+    ASSERT_TRUE(grid.Find(u"A0", FR_DOWN));
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(0, 0));
+    EXPECT_FALSE(grid.Find(u"A1", FR_DOWN | FR_MATCHCASE));
+    grid.EnableFilter(TRUE, [](const CZavuGridRow* row, LPARAM) -> BOOL { return row->GetRowId() == 1; });
+    grid.AdjustLayout();
+    ASSERT_TRUE(grid.Find(u"b1", FR_DOWN));
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(10, 1));
+}
+
+TEST_F(GridTest, VirtualRowsAreFetchedOnlyAsNeededAndAnewOnRequest) {
+    static int asked;
+    static LONG base;
+    asked = base = 0;
+    Fill(grid, 0, 2);
+    grid.EnableVirtualMode(TRUE, [](ZAVU_GRID_VIRTUAL_DATA* data, LPARAM) -> BOOL {
+        ++asked;
+        data->varValue = base + data->nRow;
+        return TRUE;
+    });
+    constexpr int kCount = 2'000'000'000;
+    grid.SetVirtualRowCount(kCount);
+    grid.SetCurSel(Id(0, 0));
+    user::Keys({VK_CONTROL, VK_END});
+    ASSERT_EQ(grid.GetCurSelItemID().m_nRow, kCount - 1);
+    EXPECT_TRUE(grid.GetListRect().PtInRect(Middle(kCount - 1, 0)));
+    user::Click(grid, Middle(kCount - 3, 1));
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(kCount - 3, 1));
+    EXPECT_LT(asked, 200);
+    ExpectNothingStale();
+
+    base = 5;
+    grid.SetVirtualRowCount(2000);
+    EXPECT_EQ(grid.GetItem(Id(0, 0))->FormatItem(), u"5");
+    CString text;
+    grid.ExportRangeToText(text, {0, 0, 0, 1999}, CZavuGridExport::ExportTabbed);
+    EXPECT_EQ(std::ranges::count(text.View(), u'\n'), 1999);
+}
+
+TEST_F(GridTest, CanBeMadeAgainAndSubclassed) {
+    struct Counting : CZavuGridCtrl {
+        void OnCreateControl() override { ++count, CZavuGridCtrl::OnCreateControl(); }
+        int count = 0;
+    } other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 200, 400), &owner, 8);
+    Fill(other, 3, 1);
+    other.SetCurSel(Id(1, 0));
+    other.DestroyWindow();
+    EXPECT_EQ(other.GetRowCount(), 0);
+    EXPECT_EQ(other.GetSelectionCount(), 0);
+    other.SubclassWindow(::CreateWindowEx(0, AfxRegisterWndClass(0), nullptr, WS_CHILD | WS_VISIBLE, 0, 300, 200, 100, owner, nullptr, nullptr, nullptr));
+    EXPECT_EQ(other.count, 2);
+    AddRow(other, {u"again"});
+    user::Pump();
+    EXPECT_FALSE(other.GetItem(Id(0, 0))->GetRect().IsRectEmpty());
+}
+
+using ReportTest = FixtureOf<CZavuReportCtrl>;
+
+TEST_F(ReportTest, RowsGrowByTheirPreviewUpToItsLines) {
+    Fill(grid, 3, 3);
+    const auto describe = [this](int id, const CString& text) { static_cast<CZavuReportRow*>(grid.GetRow(id))->SetDescription(text); };
+    describe(1, u"One line");
+    describe(2, u"1\n2\n3\n4\n5");
+    grid.EnablePreviewRow();
+    const int line = grid.GetDeviceTextHeight();
+    const auto extra = [this](int id) { return grid.GetRow(id)->GetRect().Height() - grid.GetRowHeight(); };
+    EXPECT_THAT((std::array{extra(0), extra(1), extra(2)}), ElementsAre(0, line + 2, 3 * line + 2));
+    describe(0, u"Too late");
+    grid.AdjustLayout();
+    EXPECT_EQ(extra(0), 0);
+    user::Click(grid, CPoint(100, grid.GetRow(2)->GetRect().bottom - 5));
+    EXPECT_TRUE(grid.IsRowSelected(2, TRUE));
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, IsATableOfRowsAndCellsToScreenReaders) {
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 3, 2);
+    IAccessible* table = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(grid, OBJID_CLIENT, &table), S_OK);
+    const _variant_t self(CHILDID_SELF);
+    const auto roleOf = [](IAccessible* object, LONG child) {
+        _variant_t role;
+        object->get_accRole(_variant_t(child), &role);
+        return role.lVal;
+    };
+    const auto textOf = [&](IAccessible* object, HRESULT (IAccessible::*question)(VARIANT, BSTR*)) {
+        BSTR text = nullptr;
+        (object->*question)(self, &text);
+        const CString copy(text);
+        ::SysFreeString(text);
+        return copy;
+    };
+    const auto childOf = [](IAccessible* object, LONG child) {
+        IDispatch* found = nullptr;
+        object->get_accChild(_variant_t(child), &found);
+        return static_cast<IAccessible*>(found);
+    };
+    EXPECT_EQ(roleOf(table, 0), ROLE_SYSTEM_TABLE);
+    EXPECT_EQ(textOf(table, &IAccessible::get_accName), u"GridControl");
+    EXPECT_EQ(childOf(table, 4), nullptr);
+    IAccessible* row = childOf(table, 2);
+    ASSERT_NE(row, nullptr);
+    EXPECT_EQ(roleOf(row, 0), ROLE_SYSTEM_ROW);
+    EXPECT_EQ(roleOf(row, 1), ROLE_SYSTEM_ROWHEADER);
+    IAccessible* cell = childOf(row, 3);
+    ASSERT_NE(cell, nullptr);
+    EXPECT_EQ(roleOf(cell, 0), ROLE_SYSTEM_CELL);
+    EXPECT_EQ(textOf(cell, &IAccessible::get_accValue), u"b1");
+    EXPECT_EQ(textOf(cell, &IAccessible::get_accDescription), u"B");
+    grid.RemoveRowAt(1);
+    EXPECT_EQ(textOf(cell, &IAccessible::get_accValue), u"");
+    for (IAccessible* object : {cell, row, table}) {
+        object->Release();
+    }
+}
+
+}  // namespace
