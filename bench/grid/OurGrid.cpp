@@ -1,6 +1,7 @@
 #include "bench/grid/Work.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/windows/transfer/Clipboard.h"
 #include "uilib/grid/GridCtrl.h"
 
 namespace {
@@ -15,13 +16,18 @@ void Paint() {
 _variant_t ValueOf(const Record& record, int column) {
     constexpr DATE k1970 = 25569;
     switch (column) {
-    case 4:
-    case 5: return LONG{record.integers[column - 4]};
-    case 6:
-    case 7: return record.fractions[column - 6];
-    case 8: return {k1970 + record.day, VT_DATE};
-    case 9: return record.flag;
-    default: return record.texts[column].c_str();
+        case 4:
+        case 5:
+            return LONG{record.integers[column - 4]};
+        case 6:
+        case 7:
+            return record.fractions[column - 6];
+        case 8:
+            return {k1970 + record.day, VT_DATE};
+        case 9:
+            return record.flag;
+        default:
+            return record.texts[column].c_str();
     }
 }
 
@@ -78,7 +84,12 @@ void MeasureTable(Figures& figures, const std::vector<Record>& records) {
     }
     Time(figures, "copy", [&] {
         grid.SelectAll();
-        grid.Copy(CZavuGridExport::ExportTabbed);
+        CString text;
+        grid.ExportRangeToText(text, grid.GetSelectedRanges().back(), CZavuGridExport::ExportTabbed);
+        ::OpenClipboard(grid);
+        ::EmptyClipboard();
+        CZavuGridCtrl::PutTextOnClipboard(text, text.GetLength());
+        ::CloseClipboard();
     });
     grid.ClearSelection();
     grid.EnableFilterBar();
@@ -87,6 +98,14 @@ void MeasureTable(Figures& figures, const std::vector<Record>& records) {
     grid.ClearFilterBar();
     Time(figures, "sort by text", [&] { grid.SetSortColumn(kTextColumn); });
     Time(figures, "sort by number", [&] { grid.SetSortColumn(kNumberColumn); });
+}
+
+/// The command also writes every item with its settings, for pasting into a grid. The peers have nothing like it.
+void MeasureWholeCopy(Figures& figures, const std::vector<Record>& records) {
+    Window window;
+    window.Fill(records, kRows);
+    window.grid.SelectAll();
+    Time(figures, "copy, with own format", [&] { window.grid.Copy(CZavuGridExport::ExportTabbed); });
 }
 
 void MeasureEnd(Figures& figures, const std::vector<Record>& records, int count) {
@@ -131,6 +150,7 @@ Figures MeasureOurs(const std::vector<Record>& records) {
         MeasureTable(figures, records);
         MeasureVirtual(figures, records);
     }
+    MeasureWholeCopy(figures, records);
     for (const int count : {1000, 1'000'000}) {
         MeasureEnd(figures, records, count);
     }

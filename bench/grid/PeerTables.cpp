@@ -13,13 +13,18 @@ namespace {
 
 QVariant ValueOf(const Record& record, int column) {
     switch (column) {
-    case 4:
-    case 5: return record.integers[column - 4];
-    case 6:
-    case 7: return record.fractions[column - 6];
-    case 8: return QDate(1970, 1, 1).addDays(record.day);
-    case 9: return record.flag;
-    default: return QString::fromStdU16String(record.texts[column]);
+        case 4:
+        case 5:
+            return record.integers[column - 4];
+        case 6:
+        case 7:
+            return record.fractions[column - 6];
+        case 8:
+            return QDate(1970, 1, 1).addDays(record.day);
+        case 9:
+            return record.flag;
+        default:
+            return QString::fromStdU16String(record.texts[column]);
     }
 }
 
@@ -123,9 +128,11 @@ void MeasureWidget(Figures& figures, const std::vector<Record>& records) {
         }
     };
     MeasureView(figures, table, fill, [&table](const QString& text) {
+        table.setUpdatesEnabled(false);
         for (int row = 0; row < kRows; ++row) {
             table.setRowHidden(row, !table.item(row, kFilteredColumn)->text().contains(text, Qt::CaseInsensitive));
         }
+        table.setUpdatesEnabled(true);
     });
 }
 
@@ -138,7 +145,14 @@ void MeasureModel(Figures& figures, const std::vector<Record>& records) {
         proxy.setFilterCaseSensitivity(Qt::CaseInsensitive);
         QTableView view;
         view.setModel(&proxy);
-        MeasureView(figures, view, [&] { model.Fill(records); }, [&proxy](const QString& text) { proxy.setFilterFixedString(text); });
+        MeasureView(
+            figures, view, [&] { model.Fill(records); },
+            [&](const QString& text) {
+                // Its fastest way: told of each run of rows that goes, the view would take thirty times as long.
+                proxy.setSourceModel(nullptr);
+                proxy.setFilterFixedString(text);
+                proxy.setSourceModel(&model);
+            });
     }
     model.SetRowCount(0);
     QTableView view;

@@ -56,15 +56,25 @@ int FuzzRounds() {
 }
 
 std::string Spoilt(std::string bytes, std::mt19937& random) {
-    constexpr std::uint32_t kEdges[] = {0, 1, 2, 0x7FFF, 0xFFFF, 0x20000000, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFE, 0xFFFFFFFF};
+    constexpr std::uint32_t kEdges[] = {0,          1,          2,          0x7FFF,     0xFFFF,
+                                        0x20000000, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFE, 0xFFFFFFFF};
     for (unsigned count = 1 + random() % 3; count > 0 && bytes.size() > 4; --count) {
         const std::size_t place = random() % (bytes.size() - 3);
         switch (random() % 5) {
-        case 0: bytes.resize(place + 1); break;
-        case 1: bytes[place] = static_cast<char>(random()); break;
-        case 2: bytes.erase(place, random() % 4); break;
-        case 3: std::memcpy(&bytes[place % 40 / 4 * 4], &kEdges[random() % std::size(kEdges)], 4); break;
-        default: std::memcpy(&bytes[place], &kEdges[random() % std::size(kEdges)], 4);
+            case 0:
+                bytes.resize(place + 1);
+                break;
+            case 1:
+                bytes[place] = static_cast<char>(random());
+                break;
+            case 2:
+                bytes.erase(place, random() % 4);
+                break;
+            case 3:
+                std::memcpy(&bytes[place % 40 / 4 * 4], &kEdges[random() % std::size(kEdges)], 4);
+                break;
+            default:
+                std::memcpy(&bytes[place], &kEdges[random() % std::size(kEdges)], 4);
         }
     }
     return bytes;
@@ -123,7 +133,9 @@ TEST_F(GridTest, TheOffsetsOfCopiedHtmlAreRightAtEveryLength) {
         grid.GetItem(Id(0, 0))->SetValue(_variant_t(u"é" + CString(u'x', length)));
         ASSERT_TRUE(grid.Copy());
         const std::string block = OnClipboard(::RegisterClipboardFormat(u"HTML Format"));
-        const auto at = [&block](const std::string& name) { return block.substr(std::stoul(block.substr(block.find(name) + name.size()))); };
+        const auto at = [&block](const std::string& name) {
+            return block.substr(std::stoul(block.substr(block.find(name) + name.size())));
+        };
         ASSERT_TRUE(at("StartHTML:").starts_with("<HTML>"));
         ASSERT_TRUE(at("StartFragment:").starts_with("<TABLE"));
         ASSERT_TRUE(at("EndFragment:").starts_with("<!--EndFragment"));
@@ -232,7 +244,8 @@ TEST_F(GridTest, SpoiltClipboardDataThatIsRefusedChangesNothing) {
         for (int count = 0; count < 4; ++count) {
             CZavuGridRow* row = AddRow(grid, {u"text", 2.5});
             row->GetItem(0)->AddOption(u"option");
-            row->ReplaceItem(2, count % 2 ? static_cast<CZavuGridItem*>(new CZavuGridDateTimeItem(45000)) : new CZavuGridItem(_variant_t(true)));
+            row->ReplaceItem(2, count % 2 ? static_cast<CZavuGridItem*>(new CZavuGridDateTimeItem(45000))
+                                          : new CZavuGridItem(_variant_t(true)));
             row->ReplaceItem(3, new CZavuGridColorItem(RGB(count, 0, 0)));
         }
         grid.AdjustLayout();
@@ -306,7 +319,8 @@ TEST_F(GridTest, TheArrangementComesBackAndSpoiltOnesStaySound) {
             std::ranges::sort(shown);
             ASSERT_EQ(std::ranges::adjacent_find(shown), shown.end());
             ASSERT_THAT(shown, testing::Each(testing::AllOf(testing::Ge(0), testing::Lt(5))));
-            ASSERT_THAT(other.GetColumnsInfo().GetGroupAndSortColumns(), testing::Each(testing::AllOf(testing::Ge(0), testing::Lt(5))));
+            ASSERT_THAT(other.GetColumnsInfo().GetGroupAndSortColumns(),
+                        testing::Each(testing::AllOf(testing::Ge(0), testing::Lt(5))));
             ASSERT_EQ(other.GetRowCount(), 3);
         }
         store->WriteBinary(name, stored.data(), static_cast<UINT>(stored.size()));

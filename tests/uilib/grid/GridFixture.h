@@ -16,7 +16,8 @@ using Texts = std::vector<std::string>;
 class GridOwner : public CWnd {
 public:
     GridOwner() {
-        CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN, CRect(0, 0, 640, 600), nullptr, 0);
+        CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN, CRect(0, 0, 640, 600),
+                 nullptr, 0);
     }
     ~GridOwner() override { DestroyWindow(); }
 

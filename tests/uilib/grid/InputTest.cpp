@@ -3,10 +3,14 @@
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
 #include "tests/uilib/grid/GridFixture.h"
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/controls/lists/CheckListBox.h"
 #include "uilib/grid/columns/GridColumnChooser.h"
+#include "uilib/grid/filter/GridFilter.h"
 #include "uilib/grid/items/GridCheckItem.h"
 #include "uilib/grid/items/GridColorItem.h"
 #include "uilib/grid/items/GridDateTimeItem.h"
+#include "uilib/grid/res/resource.h"
 
 using testing::ElementsAre;
 
@@ -108,7 +112,8 @@ TEST_F(GridTest, EachEndOfAnEditHasItsOwnRecord) {
     Fill(grid, 3, 1);
     std::vector<std::pair<int, bool>> ended;
     owner.answer = [&](UINT message, LPARAM record) {
-        if (const auto* info = reinterpret_cast<ZAVU_GRID_ITEM_INFO*>(record); message == ROVA_GRID_ITEM_ENDINPLACEEDIT) {
+        if (const auto* info = reinterpret_cast<ZAVU_GRID_ITEM_INFO*>(record);
+            message == ROVA_GRID_ITEM_ENDINPLACEEDIT) {
             ended.emplace_back(info->nRow, info->pItem != nullptr);
         }
         return 0;
@@ -126,7 +131,9 @@ TEST_F(GridTest, EachEndOfAnEditHasItsOwnRecord) {
 
 TEST_F(GridTest, TheOwnerMayRemoveAllRowsWhenItHearsOfAChange) {
     Fill(grid, 3, 2);
-    owner.answer = [this](UINT message, LPARAM) { return message == ROVA_GRID_ITEM_CHANGED ? (grid.RemoveAllRows(), 0) : 0; };
+    owner.answer = [this](UINT message, LPARAM) {
+        return message == ROVA_GRID_ITEM_CHANGED ? (grid.RemoveAllRows(), 0) : 0;
+    };
     grid.SetCurSel(Id(1, 0));
     Type("x");
     user::Keys({VK_RETURN});
@@ -185,6 +192,68 @@ TEST_F(GridTest, ListsSpinsChecksDatesAndColoursTakeKeys) {
     user::Keys({VK_RETURN});
     EXPECT_EQ(color->GetColor(), CZavuGridColorItem::kAutomatic);
     ExpectNothingStale();
+}
+
+TEST_F(GridTest, AColourIsChosenFromItsPopup) {
+    Fill(grid, 2, 1, 120);
+    auto* item = new CZavuGridColorItem(RGB(1, 1, 1));
+    item->m_Palette = {RGB(1, 1, 1), RGB(2, 2, 2), RGB(3, 3, 3)};
+    grid.GetRow(0)->ReplaceItem(0, item);
+    grid.SetCurSel(Id(0, 0));
+    user::Keys({VK_F4});
+    ASSERT_NE(CZavuPopupMenus::GetActiveMenu(), nullptr);
+    user::Keys({VK_RIGHT});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(item->GetColor(), RGB(2, 2, 2));
+    EXPECT_EQ(owner.Count(ROVA_GRID_ITEM_CHANGED), 1);
+    EXPECT_EQ(CWnd::GetFocus(), item->GetInPlaceEdit());
+
+    user::Click(grid, item->GetButtonRect().CenterPoint());
+    ASSERT_NE(CZavuPopupMenus::GetActiveMenu(), nullptr);
+    grid.RemoveRowAt(0);
+    user::Pump();
+    EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
+}
+
+TEST_F(GridTest, TheFilterPopupIsWorkedByKeysAndByTheMouse) {
+    Fill(grid, 12, 2);
+    grid.EnableFilterPopup();
+    grid.AdjustLayout();
+    const auto open = [this] { user::Click(grid, grid.GetHeaderItemFilterButtonRect(Header(1), 1).CenterPoint()); };
+    open();
+    ASSERT_NE(CZavuPopupMenus::GetActiveMenu(), nullptr);
+    Type("nothing");
+    user::Keys({VK_RETURN});
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
+    EXPECT_EQ(Shown(grid).size(), 12u);
+
+    open();
+    Type("B1");
+    user::Keys({VK_TAB});
+    user::Keys({VK_END});
+    user::Keys({VK_SPACE});
+    user::Keys({VK_RETURN});
+    EXPECT_THAT(Shown(grid), ElementsAre("a1 b1", "a10 b10"));
+    EXPECT_EQ(CWnd::GetFocus(), &grid);
+
+    open();
+    const CWnd* dialog = CWnd::GetFocus()->GetParent();
+    auto* list = dynamic_cast<CZavuCheckListBox*>(dialog->GetDlgItem(IDC_ZAVU_GRID_FILTER_VALUES));
+    ASSERT_NE(list, nullptr);
+    EXPECT_EQ(list->GetCheck(0), BST_INDETERMINATE);
+    while (list->GetCheck(0) != BST_CHECKED && !HasFailure()) {
+        const int before = list->GetCheck(0);
+        user::Click(*list, CPoint(8, 8));
+        EXPECT_NE(list->GetCheck(0), before);
+    }
+    user::Click(*dialog->GetDlgItem(IDOK));
+    EXPECT_EQ(Shown(grid).size(), 12u);
+    EXPECT_TRUE(grid.GetFilter()->GetColumnFilter(1)->bAll);
+
+    open();
+    grid.RemoveAllColumns();
+    EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
 }
 
 TEST_F(GridTest, HeadersAreClickedResizedAndDragged) {

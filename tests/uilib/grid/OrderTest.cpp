@@ -19,7 +19,9 @@ struct Record {
 };
 
 int Compare(const Record& first, const Record& second, int column) {
-    return column == 0 ? first.word.compare(second.word) : column == 1 ? first.number - second.number : first.kind.compare(second.kind);
+    return column == 0   ? first.word.compare(second.word)
+           : column == 1 ? first.number - second.number
+                         : first.kind.compare(second.kind);
 }
 
 /// The library's own class sorts by keys, a derived one through its hooks.
@@ -38,7 +40,8 @@ TYPED_TEST(OrderModelTest, SortsGroupsAndFiltersLikeAPlainModel) {
     for (int serial = 0; serial < 200; ++serial) {
         std::string word(1 + random() % 9, ' ');
         std::ranges::generate(word, [&random] { return "aab"[random() % 3]; });
-        const Record& added = records.emplace_back(Record{word, static_cast<int>(random() % 21) - 10, {"xyz"[random() % 3]}, serial});
+        const Record& added =
+            records.emplace_back(Record{word, static_cast<int>(random() % 21) - 10, {"xyz"[random() % 3]}, serial});
         AddRow(grid, {_variant_t(FromUtf8(word)), LONG{added.number}, _variant_t(FromUtf8(added.kind)), LONG{serial}});
     }
     for (int round = 0; round < 60; ++round) {
@@ -73,7 +76,8 @@ TYPED_TEST(OrderModelTest, SortsGroupsAndFiltersLikeAPlainModel) {
                 expected.push_back("[C: " + record.kind + "]");
             }
             if (record.word.find(wanted) != std::string::npos) {
-                expected.push_back(record.word + " " + std::to_string(record.number) + " " + record.kind + " " + std::to_string(record.serial));
+                expected.push_back(record.word + " " + std::to_string(record.number) + " " + record.kind + " " +
+                                   std::to_string(record.serial));
             }
         }
         ASSERT_EQ(Shown(grid), expected) << "round " << round;
@@ -212,7 +216,8 @@ TEST_F(GridTest, CanBeMadeAgainAndSubclassed) {
     other.DestroyWindow();
     EXPECT_EQ(other.GetRowCount(), 0);
     EXPECT_EQ(other.GetSelectionCount(), 0);
-    other.SubclassWindow(::CreateWindowEx(0, AfxRegisterWndClass(0), nullptr, WS_CHILD | WS_VISIBLE, 0, 300, 200, 100, owner, nullptr, nullptr, nullptr));
+    other.SubclassWindow(::CreateWindowEx(0, AfxRegisterWndClass(0), nullptr, WS_CHILD | WS_VISIBLE, 0, 300, 200, 100,
+                                          owner, nullptr, nullptr, nullptr));
     EXPECT_EQ(other.count, 2);
     AddRow(other, {u"again"});
     user::Pump();
@@ -223,7 +228,9 @@ using ReportTest = FixtureOf<CZavuReportCtrl>;
 
 TEST_F(ReportTest, RowsGrowByTheirPreviewUpToItsLines) {
     Fill(grid, 3, 3);
-    const auto describe = [this](int id, const CString& text) { static_cast<CZavuReportRow*>(grid.GetRow(id))->SetDescription(text); };
+    const auto describe = [this](int id, const CString& text) {
+        static_cast<CZavuReportRow*>(grid.GetRow(id))->SetDescription(text);
+    };
     describe(1, u"One line");
     describe(2, u"1\n2\n3\n4\n5");
     grid.EnablePreviewRow();

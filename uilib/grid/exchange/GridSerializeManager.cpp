@@ -169,8 +169,14 @@ BOOL CZavuGridSerializeManager::WriteToFile(CFile* file) const {
 }
 
 HGLOBAL CZavuGridSerializeManager::WriteToGlobalBlock() const {
+    // Straight into the block: a large selection is not to be copied once more.
+    ULONGLONG size = 4 * sizeof(int);
+    for (const SerializedRange& entry : m_Ranges) {
+        size += 5 * sizeof(int) + entry.size;
+    }
     CSharedFile file;
-    return WriteToFile(&file) ? file.Detach() : nullptr;
+    file.SetHandle(size <= std::numeric_limits<UINT>::max() ? ::GlobalAlloc(GMEM_MOVEABLE, size) : nullptr);
+    return file.GetLength() == size && WriteToFile(&file) ? file.Detach() : nullptr;
 }
 
 bool CZavuGridSerializeManager::ReadSerializedRanges(CArchive& archive, ULONGLONG bytesLeft) {

@@ -11,6 +11,7 @@
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/filter/GridFilter.h"
 #include "uilib/grid/filter/GridFilterEdit.h"
+#include "uilib/grid/filter/GridFilterPopupMenu.h"
 #include "uilib/grid/res/resource.h"
 
 namespace {
@@ -62,6 +63,7 @@ int CZavuGridFiltering::GetFirstFilteredColumn() const {
 }
 
 void CZavuGridFiltering::ShiftFilterColumns(int inserted) {
+    CloseFilterPopup();
     for (ZAVU_GRID_FILTER_PARAM& entry : m_Texts) {
         entry.nColumn += entry.nColumn >= inserted;
     }
@@ -73,6 +75,7 @@ void CZavuGridFiltering::ShiftFilterColumns(int inserted) {
 }
 
 void CZavuGridFiltering::ForgetColumnFilters() {
+    CloseFilterPopup();
     m_Texts.clear();
     m_nFocusColumn = -1;
     if (m_pFilter) {
@@ -106,6 +109,7 @@ BOOL CZavuGridFiltering::CanFilterColumn(int) const {
 }
 
 void CZavuGridFiltering::EnableFilterPopup(BOOL enable, UINT menuId, UINT command) {
+    CloseFilterPopup();
     m_bPopup = enable != FALSE;
     m_bButtons = m_bButtons || m_bPopup;
     m_nPopupMenu = menuId;
@@ -156,9 +160,41 @@ void CZavuGridFiltering::OnHeaderFilterButtonClick(int column, CRect) {
                     column, nullptr, CStringList());
 }
 
-BOOL CZavuGridFiltering::ShowFilterPopup(HMENU, UINT, int, ZAVU_FILTER_COLUMN_INFO*, const CStringList&, CPoint) {
-    // TODO(grid): open the popup with the list of values, once popup menus and check lists are there.
-    return FALSE;
+BOOL CZavuGridFiltering::ShowFilterPopup(HMENU menu, UINT command, int column, ZAVU_FILTER_COLUMN_INFO* record,
+                                         const CStringList& values, CPoint screen) {
+    // First, since the record of an open one may go now.
+    CloseFilterPopup();
+    CZavuPopupMenus::CloseActiveMenu();
+    record = record || !m_pFilter ? record : m_pFilter->GetColumnFilter(column);
+    if (!record || !m_Grid.m_hWnd) {
+        return FALSE;
+    }
+    CStringList own;
+    if (values.IsEmpty()) {
+        GetColumnValueList(column, own);
+    }
+    if (screen == CPoint(-1, -1) && column >= 0) {
+        CRect header;
+        m_Grid.GetColumnsInfoConst().GetColumnRect(column, header);
+        const CRect button = m_Grid.GetHeaderItemFilterButtonRect(header, column);
+        screen = button.IsRectEmpty() ? CPoint(header.left, header.bottom) : CPoint(button.left, button.bottom);
+        m_Grid.ClientToScreen(&screen);
+    }
+    auto* popup = new CZavuGridFilterPopupMenu(command, values.IsEmpty() ? own : values, record, &m_Grid);
+    popup->bDestroyMenuOnExit = FALSE;
+    if (!popup->Create(&m_Grid, screen.x, screen.y, menu)) {
+        return FALSE;
+    }
+    // Its items are read, and the caller may destroy it.
+    popup->hMenu = nullptr;
+    m_Popup = popup;
+    return TRUE;
+}
+
+void CZavuGridFiltering::CloseFilterPopup() {
+    if (CWnd* popup = std::exchange(m_Popup, nullptr)) {
+        popup->SendMessage(WM_CLOSE);
+    }
 }
 
 // ---- the filter bar: its texts ----

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/base/objects/List.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/grid/GridTypes.h"
 
 class CZavuButton;
@@ -47,6 +48,7 @@ public:
     /// for (-1, -1).
     BOOL ShowFilterPopup(HMENU menu, UINT command, int column, ZAVU_FILTER_COLUMN_INFO* record,
                          const CStringList& values, CPoint screen = CPoint(-1, -1));
+    void CloseFilterPopup();
 
     // ---- the filter bar ----
 
@@ -100,6 +102,7 @@ private:
     UINT m_nPopupMenu = 0;
     UINT m_nPopupCommand = 0;
     std::unique_ptr<CZavuGridFilter> m_pFilter;
+    CZavuWndPtr m_Popup;  ///< deletes itself
 
     bool m_bBar = false;
     CString m_strPrompt;

@@ -6,9 +6,11 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/base/text/HostText.h"
 #include "uilib/controls/edits/MaskEdit.h"
+#include "uilib/controls/pickers/colors/ColorPopup.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/view/DrawingScopes.h"
+#include "uilib/toolbars/PopupOwner.h"
 
 namespace {
 
@@ -22,11 +24,42 @@ CRect SquareOf(const CRect& rect) {
 
 }  // namespace
 
+/// Brings what the popup says to the grid, and closes the popup when the edit or the item ends.
+class CZavuGridColorItem::PopupLink final : public CZavuPopupOwner {
+public:
+    explicit PopupLink(const CZavuGridItem& item) : m_Item(item) {}
+    ~PopupLink() {
+        if (m_Popup) {
+            m_Popup->SetParentRibbonElement(nullptr);
+            m_Popup->PostMessage(WM_CLOSE);
+        }
+    }
+
+    CWnd* GetParentWnd() const override { return m_Item.GetOwnerGrid(); }
+    CRect GetRect() const override { return m_Item.GetButtonRect(); }
+    void OnPopupColor(COLORREF color) override { m_Item.GetOwnerGrid()->UpdateColor(color); }
+    void SetDroppedDown(CZavuPopupMenu* popup) override {
+        CZavuPopupMenu* former = std::exchange(m_Popup, CZavuWeakPtr<CZavuPopupMenu>(popup));
+        if (former && !popup) {
+            // Else its bar would hand the keyboard to the grid, not to the editor.
+            former->SetParentRibbonElement(nullptr);
+            m_Item.GetOwnerGrid()->RestoreCurrentItemEdit();
+        }
+    }
+
+    CZavuWeakPtr<CZavuPopupMenu> m_Popup;
+
+private:
+    const CZavuGridItem& m_Item;
+};
+
 IMPLEMENT_SERIAL(CZavuGridColorItem, CZavuGridItem, VERSIONABLE_SCHEMA | 1)
 
 CZavuGridColorItem::CZavuGridColorItem(COLORREF color) : CZavuGridItem(ColorValue(color)) {
     CZavuGridColorItem::SetFlags();
 }
+
+CZavuGridColorItem::~CZavuGridColorItem() = default;
 
 void CZavuGridColorItem::SetColor(COLORREF color) {
     StoreValue(ColorValue(color));
@@ -129,12 +162,38 @@ BOOL CZavuGridColorItem::OnUpdateValue() {
 
 // ---- the popup ----
 
+CWnd* CZavuGridColorItem::GetPopup() const {
+    return m_pLink ? static_cast<CZavuPopupMenu*>(m_pLink->m_Popup) : nullptr;
+}
+
 void CZavuGridColorItem::DoClickButton(CPoint) {
-    // TODO(grid): open the colour popup.
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    if (!IsEnabled() || !grid->IsEditable()) {
+        return;
+    }
+    SetButtonPressed(true);
+    Redraw();
+    auto* popup =
+        new CColorPopup(m_Palette, GetColor(), nullptr, nullptr, nullptr, {}, m_nColumns, 0, 0, m_clrAutomatic);
+    CZavuColorBar* bar = popup->GetMenuBar();
+    if (!m_strOtherLabel.IsEmpty()) {
+        bar->EnableOtherButton(m_strOtherLabel, !m_bSystemColorDialog);
+    }
+    if (!m_strAutomaticLabel.IsEmpty()) {
+        bar->EnableAutomaticButton(m_strAutomaticLabel, m_clrAutomatic);
+    }
+    m_pLink = std::make_unique<PopupLink>(*this);
+    popup->SetParentRibbonElement(m_pLink.get());
+    CPoint corner(GetRect().left + 1, GetRect().bottom + 1);
+    grid->ClientToScreen(&corner);
+    if (popup->Create(grid, corner.x, corner.y, nullptr, FALSE, TRUE)) {
+        bar->SetFocus();
+    } else {
+        OnPopupGone();
+    }
 }
 
 void CZavuGridColorItem::OnPopupGone() {
-    m_Popup = nullptr;
     SetButtonPressed(false);
     Redraw();
     if (CWnd* edit = GetInPlaceEdit()) {
@@ -143,15 +202,13 @@ void CZavuGridColorItem::OnPopupGone() {
 }
 
 void CZavuGridColorItem::DestroyInPlaceEdit() {
-    // Left open, it would give its colour to whichever item is current then.
-    if (CWnd* popup = std::exchange(m_Popup, nullptr)) {
-        popup->PostMessage(WM_CLOSE);
-    }
+    m_pLink.reset();
     CZavuGridItem::DestroyInPlaceEdit();
 }
 
 BOOL CZavuGridColorItem::OnKillFocus(CWnd* taker) {
-    return !m_Popup || (taker != m_Popup.Get() && !m_Popup->IsChild(taker));
+    const CWnd* popup = GetPopup();
+    return !popup || (taker != popup && !popup->IsChild(taker));
 }
 
 // ---- archives ----

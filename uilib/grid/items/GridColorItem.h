@@ -1,6 +1,5 @@
 #pragma once
 
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/grid/items/GridItem.h"
 
 /// A colour as a swatch and six hexadecimal digits, which are typed or chosen from a popup.
@@ -12,6 +11,7 @@ public:
     static constexpr COLORREF kAutomatic = CLR_NONE;
 
     explicit CZavuGridColorItem(COLORREF color = kAutomatic);
+    ~CZavuGridColorItem() override;
 
     /// The value is the colour, as a 32-bit number; an item that was cleared has the automatic one.
     COLORREF GetColor() const { return GetValue().vt == VT_I4 ? static_cast<COLORREF>(GetValue().lVal) : kAutomatic; }
@@ -39,16 +39,20 @@ public:
     void DoClickButton(CPoint point) override;
     void DestroyInPlaceEdit() override;
     BOOL OnKillFocus(CWnd* taker) override;
-    BOOL OnEditKillFocus() override { return !m_Popup; }
+    BOOL OnEditKillFocus() override { return !GetPopup(); }
     BOOL ReadFromArchive(CArchive& archive, BOOL testOnly) override;
     void WriteToArchive(CArchive& archive) override;
 
 private:
+    class PopupLink;
+
+    /// Null while it is closed.
+    CWnd* GetPopup() const;
     /// Runs `show` on the room beside the swatch, with the automatic colour's label as the text.
     template <class Show>
     void ShowText(CRect rect, Show show);
     COLORREF GetShownColor() const { return GetColor() == kAutomatic ? m_clrAutomatic : GetColor(); }
 
-    CZavuWndPtr m_Popup;  ///< deletes itself
+    std::unique_ptr<PopupLink> m_pLink;
     bool m_bShowingText = false;
 };

@@ -1,0 +1,73 @@
+#!/usr/bin/python3
+"""Works the gallery's grids with real keys and mouse; the clipboard and the accessibility bus tell what happened.
+
+Usage: dbus-run-session -- grid_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import pathlib
+import sys
+import unittest
+
+sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
+from trial import Trial, output, wait_for  # noqa: E402
+
+ROW_HEIGHT = 18
+
+
+def clipboard(target):
+    return output("xclip", "-selection", "clipboard", "-o", "-t", target)
+
+
+class GridTrial(Trial):
+    program_name = "gallery"
+    title = "Gallery"
+
+    def open_page(self, name):
+        self.accessible(name=name).queryAction().doAction(0)
+        return wait_for("the grid", lambda: next((each for each in self.windows() if "ZAVUGridCtrl" in each.kind), None))
+
+    def cell(self, table, row, column):
+        """Behind the row's header."""
+        return table[row][column + 1]
+
+    def test_edit_and_copy_by_keys(self):
+        grid = self.open_page("Grid: cells")
+        table = self.accessible(name="GridControl", role="table")
+        self.assertEqual([table[0].getRoleName(), table[0][0].getRoleName(), table[0][1].getRoleName()],
+                         ["table row", "row header", "table cell"])
+        self.assertEqual(self.cell(table, 0, 1).description, "Town")
+
+        # The corner selects everything, and gives the grid the keyboard.
+        self.xdotool("mousemove", grid.x + 10, grid.y + 10, "click", 1)
+        self.xdotool("key", "ctrl+Home", "Home", "Down")
+        self.xdotool("type", "Rye")
+        self.xdotool("key", "Return", "ctrl+Home", "Home", "shift+Down", "shift+Right", "alt+c")
+        wait_for("the text", lambda: clipboard("UTF8_STRING").split() == ["Apples", "Aarhus", "Rye", "Delft"])
+        self.assertIn("<TD>Rye</TD>", clipboard("text/html"))
+        self.assertIn("ZAVUGridCtrlFmt2", clipboard("TARGETS"))
+        self.picture("cells")
+
+    def test_filter_popup_by_keys(self):
+        self.open_page("Grid: filters")
+        table = self.accessible(name="GridControl", role="table")
+        self.click(self.find(text="&Values..."))
+        wait_for("the popup", lambda: self.find(text="Cancel"))
+        self.xdotool("type", "jam")
+        self.picture("filter popup")
+        self.xdotool("key", "Return")
+        top = table[9].queryComponent()
+        wait_for("the first jam to move up", lambda: top.getExtents(0).y < table.queryComponent().getExtents(0).y + 3 * ROW_HEIGHT)
+
+    def test_a_column_is_dragged_to_the_chooser(self):
+        grid = self.open_page("Grid: groups")
+        self.click(self.find(text="&Columns..."))
+        chooser = wait_for("the chooser", lambda: self.find(text="Columns"))
+        self.xdotool("mousemove", grid.x + 100, grid.y + 55, "mousedown", 1, "mousemove", grid.x + 300, grid.y + 150)
+        self.xdotool("mousemove", *chooser.center())
+        self.picture("column drag")
+        self.xdotool("mouseup", 1)
+        self.accessible(name="Goods", role="list item")
+
+
+if __name__ == "__main__":
+    unittest.main()
