@@ -64,11 +64,13 @@ CZavuFrameImpl::~CZavuFrameImpl() {
 void CZavuFrameImpl::AddFrame(CFrameWnd* frame) {
     if (!Frames().Contains(frame)) {
         Frames().AddTail(frame);
+        CZavuVisualManager::AddWindow(frame->m_hWnd);
     }
 }
 
 void CZavuFrameImpl::RemoveFrame(CFrameWnd* frame) {
     Frames().Remove(frame);
+    CZavuVisualManager::RemoveWindow(frame->m_hWnd);
 }
 
 const CZavuWindowList<CFrameWnd>& CZavuFrameImpl::GetFrames() {

@@ -80,12 +80,11 @@ BOOL CZavuAppWorkspace::StoreDataVersion(int major, int minor) {
 }
 
 BOOL CZavuAppWorkspace::LoadFrameState(LPCTSTR, CZavuFrameImpl*) {
-    // TODO(frames): the state of the frame's bars and panes.
+    // The frame loads and saves its bars and panes itself.
     return FALSE;
 }
 
 void CZavuAppWorkspace::OnClosingMainFrame(CZavuFrameImpl*) {
-    // TODO(frames): keep the state of the frame's bars and panes.
     StoreDataVersion();
 }
 

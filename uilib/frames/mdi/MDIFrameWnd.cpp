@@ -167,7 +167,8 @@ BOOL CZavuMDIFrameWnd::OnSetMenu(HMENU menu) {
     menu = menu ? menu : m_FrameImpl.m_hFrameMenu;
     if (ribbon) {
         ribbon->UpdateCaptionButtonsWindow(MDIGetActive());
-    } else if (menu != bar->hMenu) {
+    } else if (menu != bar->hMenu || bar->bChildMaximized) {
+        // The buttons of a maximized child are made anew with it, for the one that is active now.
         bar->CreateFromMenu(menu);
     }
     return TRUE;
