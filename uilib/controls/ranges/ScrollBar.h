@@ -27,8 +27,11 @@ class CZavuScrollBar : public CZavuDrawnControl<CScrollBar> {
     DECLARE_DYNAMIC(CZavuScrollBar)
 
 public:
-    enum VisualStyle { StyleSystem = 0, StyleLook = 1, StyleOwner = 3, StyleColors = 4 };
+    enum VisualStyle { StyleSystem = 0, StyleLook = 1, StyleFrame = 2, StyleOwner = 3, StyleColors = 4 };
     void SetVisualStyle(int style, BOOL redraw = TRUE);
+    int GetVisualStyle() const { return m_nVisualStyle; }
+    /// The mouse is over it.
+    bool IsHot() const { return m_nHotPart != PartNone; }
 
     enum Part { PartNone, PartFirstArrow, PartSecondArrow, PartThumb, PartPageBefore, PartPageAfter, PartNoThumb };
     virtual int HitTest(CPoint screen);

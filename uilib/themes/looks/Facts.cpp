@@ -1,11 +1,16 @@
 #include "uilib/themes/looks/Facts.h"
 
 #include "platform/app/dialogs/PropertySheet.h"
+#include "uilib/controls/pickers/edits/Calculator.h"
+#include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/views/PlannerViewMonth.h"
 #include "uilib/planner/views/PlannerViewMulti.h"
 #include "uilib/tabs/BaseTabWnd.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
+#include "uilib/tabs/panes/tasks/TaskPaneMiniFrameWnd.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
@@ -40,14 +45,13 @@ bool HasDialogColors(const CWnd* window) {
     return bar && bar->HasDialogColors();
 }
 
-bool HasDialogColors(const CZavuCalculator*) {
-    // TODO(pickers): ask the calculator's bar.
-    return false;
+bool HasDialogColors(const CZavuCalculator* calculator) {
+    return calculator && calculator->HasDialogColors();
 }
 
 bool HasBackgroundImage(const CWnd* bar) {
-    // TODO(tabs): only a page that has such a picture.
-    return KindOfBar(bar) == BarKind::OutlookPane;
+    const auto* const page = dynamic_cast<const CZavuOutlookBarPane*>(bar);
+    return page && page->HasBackImage();
 }
 
 ToolButtonFacts FactsOf(const CZavuToolbarButton* button) {
@@ -79,23 +83,26 @@ bool HasShapedTabs(const CZavuBaseTabWnd* tabWnd) {
     return HasSlopedTabs(tabWnd) || tabWnd->HasTabColors();
 }
 
-bool HoldsToolBar(const CZavuMiniFrameWnd*) {
-    // TODO(docking): ask the frame's bar.
-    return false;
+bool HoldsToolBar(const CZavuMiniFrameWnd* miniFrame) {
+    return miniFrame && dynamic_cast<const CZavuBaseToolBar*>(miniFrame->GetControlBar());
 }
 
-bool IsTasksPaneFrame(const CZavuMiniFrameWnd*) {
-    // TODO(tabs): the frame of the tasks pane.
-    return false;
+bool IsTasksPaneFrame(const CZavuMiniFrameWnd* miniFrame) {
+    return dynamic_cast<const CZavuTaskPaneMiniFrameWnd*>(miniFrame) != nullptr;
 }
 
-CaptionBarFacts FactsOf(const CZavuCaptionBar*) {
-    // TODO(frames): read the caption bar, here and from a window.
-    return {};
+CaptionBarFacts FactsOf(const CZavuCaptionBar* captionBar) {
+    if (!captionBar) {
+        return {};
+    }
+    return {.isMessageBar = captionBar->IsMessageBarMode() != FALSE,
+            .hasDialogColors = captionBar->HasDialogColors(),
+            .background = captionBar->m_clrBackground,
+            .text = captionBar->m_clrText};
 }
 
-CaptionBarFacts CaptionBarFactsOf(const CWnd*) {
-    return {};
+CaptionBarFacts CaptionBarFactsOf(const CWnd* bar) {
+    return FactsOf(dynamic_cast<const CZavuCaptionBar*>(bar));
 }
 
 GridFacts FactsOf(const CZavuGridCtrl* grid) {

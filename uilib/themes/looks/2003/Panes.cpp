@@ -1,10 +1,15 @@
 // Captions of panes, status bars, the outlook bar and the tasks pane.
 
+#include "uilib/docking/autohide/AutoHideButton.h"
+#include "uilib/foundation/SavedDC.h"
+#include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/themes/looks/2003/ThemeParts.h"
 #include "uilib/themes/looks/2003/VisualManager2003.h"
 #include "uilib/themes/looks/BarKind.h"
 #include "uilib/themes/looks/Facts.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/TabShapes.h"
+#include "uilib/themes/looks/TaskGroups.h"
 
 COLORREF CZavuVisualManager2003::OnFillBarCaption(CDC* dc, CZavuBaseControlBar* bar, BOOL active, CRect caption,
                                                   CRect buttons) {
@@ -14,6 +19,16 @@ COLORREF CZavuVisualManager2003::OnFillBarCaption(CDC* dc, CZavuBaseControlBar* 
     active ? FillUpwards(dc, caption, m_clrHighlightGradientDark, m_clrHighlightGradientLight)
            : FillLikeToolBar(dc, caption);
     return GlobalData().clrBarText;
+}
+
+void CZavuVisualManager2003::OnFillAutoHideButton(CDC* dc, CRect rect, CZavuAutoHideButton* autoHideButton) {
+    if (!autoHideButton || !GlobalData().HasFullColors()) {
+        return CZavuVisualManager::OnFillAutoHideButton(dc, rect, autoHideButton);
+    }
+    const bool isActive = autoHideButton->IsActive();
+    CZavuDrawManager(*dc).FillGradient(rect, isActive ? m_clrHighlightGradientLight : m_clrBarGradientLight,
+                                       isActive ? m_clrHighlightGradientDark : m_clrBarGradientDark,
+                                       autoHideButton->IsHorizontal());
 }
 
 void CZavuVisualManager2003::OnFillCaptionBarBackground(CDC* dc, CZavuCaptionBar* captionBar, CRect rect,
@@ -99,6 +114,42 @@ void CZavuVisualManager2003::OnFillOutlookBarCaption(CDC* dc, CRect rect, COLORR
 }
 
 // ---- the tasks pane ----
+
+void CZavuVisualManager2003::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted,
+                                                     BOOL pressed, BOOL canCollapse) {
+    if (!GlobalData().HasFullColors()) {
+        return CZavuVisualManagerXP::OnDrawTasksGroupCaption(dc, group, highlighted, pressed, canCollapse);
+    }
+    TaskGroupCaption caption(*this, dc, *group, highlighted, pressed, canCollapse);
+    if (caption.IsInToolBox()) {
+        caption.FillToolBoxBand(m_clrToolBarGradientDark);
+        caption.DrawExpandBox(CLR_NONE);
+        return caption.DrawLabel(GlobalData().clrBarText);
+    }
+    {
+        const CRect rect = group->m_rectCaption;
+        const auto [left, top, right, bottom] = static_cast<RECT>(rect);
+        const CPoint rounded[] = {{left, bottom},  {left, top + 4}, {left + 1, top + 2}, {left + 2, top + 1},
+                                  {left + 4, top}, {right, top},    {right, bottom}};
+        const CZavuSavedDC saved(dc);
+        ClipToPolygon(dc, rounded);
+        group->m_bSpecial
+            ? FillAcross(dc, rect, m_clrTaskPaneGroupCaptionSpecialDark, m_clrTaskPaneGroupCaptionSpecialLight)
+            : FillAcross(dc, rect, m_clrTaskPaneGroupCaptionLight, m_clrTaskPaneGroupCaptionDark);
+    }
+    const COLORREF usual = group->m_bSpecial ? m_clrTaskPaneGroupBorder : m_clrTaskHotText;
+    caption.DrawLabel(caption.TextColor(usual, usual));
+    caption.DrawArrow();
+}
+
+void CZavuVisualManager2003::OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted,
+                                        BOOL selected) {
+    if (!task->m_bSeparator) {
+        return CZavuVisualManagerXP::OnDrawTask(dc, task, imageList, highlighted, selected);
+    }
+    const int y = task->m_rect.CenterPoint().y;
+    DrawLine(dc, {task->m_rect.left, y}, {task->m_rect.right, y}, ColorOf(m_penSeparator));
+}
 
 void CZavuVisualManager2003::OnFillTasksPaneBackground(CDC* dc, CRect rect) {
     GlobalData().HasFullColors() ? FillUpwards(dc, rect, m_clrTaskPaneGradientDark, m_clrTaskPaneGradientLight)

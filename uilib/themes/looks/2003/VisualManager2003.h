@@ -77,6 +77,7 @@ public:
     // ---- panes ----
 
     COLORREF OnFillBarCaption(CDC* dc, CZavuBaseControlBar* bar, BOOL active, CRect caption, CRect buttons) override;
+    void OnFillAutoHideButton(CDC* dc, CRect rect, CZavuAutoHideButton* autoHideButton) override;
     void OnFillCaptionBarBackground(CDC* dc, CZavuCaptionBar* captionBar, CRect rect, COLORREF borderColor,
                                     BOOL flat) override;
     void OnDrawStatusBarPaneBorder(CDC* dc, CWnd* statusBar, CRect rect, UINT id, UINT style) override;
@@ -88,6 +89,9 @@ public:
     void OnDrawOutlookBarSplitter(CDC* dc, CRect rect) override;
     void OnFillOutlookBarCaption(CDC* dc, CRect rect, COLORREF& textColor) override;
     void OnFillTasksPaneBackground(CDC* dc, CRect rect) override;
+    void OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted, BOOL pressed,
+                                 BOOL canCollapse) override;
+    void OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted, BOOL selected) override;
     void OnFillTasksGroupInterior(CDC* dc, CRect rect, BOOL special) override;
     void OnDrawTasksGroupAreaBorder(CDC* dc, CRect rect, BOOL special, BOOL noTitle) override;
     void OnDrawTasksPaneScrollButton(CDC* dc, CRect rect, int extendUp, int glyph, BOOL highlighted) override;

@@ -1,10 +1,12 @@
 // Captions of panes, floating frames, status and caption bars, the outlook bar and the tasks pane.
 
 #include "uilib/docking/bars/BaseControlBar.h"
+#include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
 #include "uilib/themes/looks/BarKind.h"
 #include "uilib/themes/looks/Facts.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/TaskGroups.h"
 
 using Align = CZavuToolBarImages::Align;
 
@@ -164,6 +166,42 @@ void CZavuVisualManager2007::OnFillOutlookBarCaption(CDC* dc, CRect rect, COLORR
 }
 
 // ---- the tasks pane ----
+
+void CZavuVisualManager2007::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted,
+                                                     BOOL pressed, BOOL canCollapse) {
+    const TaskCaption& colors = group->m_bSpecial ? m_taskCaptionSpecial : m_taskCaption;
+    const Shades& shades = highlighted ? colors.highlighted : colors.normal;
+    if (!CanDrawStyleImages() || shades.start == CLR_NONE) {
+        return CZavuVisualManager2003::OnDrawTasksGroupCaption(dc, group, highlighted, pressed, canCollapse);
+    }
+    constexpr int kIndent = 5;
+    const COLORREF barText = GlobalData().clrBarText;
+    CRect rect = group->m_rectCaption;
+    TaskGroupCaption caption(*this, dc, *group, highlighted, pressed, canCollapse);
+    if (caption.IsInToolBox()) {
+        caption.FillToolBoxBand(m_clrToolBarGradientDark);
+        caption.DrawExpandBox(CLR_NONE);
+        Outline(dc, rect, m_clrTaskPaneGroupBorder);
+        return caption.DrawLabel(barText, DT_END_ELLIPSIS, kIndent);
+    }
+    IsOldStyleType() ? FillUpwards(dc, rect, shades.finish, shades.start)
+                     : FillThereAndBack(dc, rect, shades.start, shades.finish, FALSE);
+    ++rect.bottom;
+    Outline(dc, rect, m_clrTaskPaneGroupBorder);
+    caption.DrawLabel(ColorOr(caption.TextColor(colors.text.normal, colors.text.highlighted), barText), DT_END_ELLIPSIS,
+                      kIndent);
+    caption.DrawArrow();
+}
+
+void CZavuVisualManager2007::OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted,
+                                        BOOL selected) {
+    if (!CanDrawStyleImages() || !task->m_bSeparator) {
+        return CZavuVisualManager2003::OnDrawTask(dc, task, imageList, highlighted, selected);
+    }
+    const int y = task->m_rect.CenterPoint().y;
+    FillThereAndBack(dc, CRect(task->m_rect.left, y, task->m_rect.right, y + 1), m_clrTaskPaneGroupAreaLight,
+                     m_clrTaskPaneGroupBorder, FALSE);
+}
 
 void CZavuVisualManager2007::OnFillTasksGroupInterior(CDC* dc, CRect rect, BOOL special) {
     if (!CanDrawStyleImages() || !special || m_taskAreaSpecial.start == CLR_NONE) {

@@ -12,14 +12,8 @@ namespace {
 using Align = CZavuToolBarImages::Align;
 using ScrollBarSkins = CZavuControlRenderer[2][2];
 
-bool IsOnFrame(const CZavuScrollBar*) {
-    // TODO(looks): ask the bar whether its visual style is 2.
-    return false;
-}
-
-bool IsUnderMouse(const CZavuScrollBar* scrollBar) {
-    CPoint cursor;
-    return SafeHwnd(scrollBar) && ::GetCursorPos(&cursor) && ::WindowFromPoint(cursor) == scrollBar->m_hWnd;
+bool IsOnFrame(const CZavuScrollBar* scrollBar) {
+    return scrollBar && scrollBar->GetVisualStyle() == CZavuScrollBar::StyleFrame;
 }
 
 const CZavuControlRenderer& Pick(const ScrollBarSkins& skins, const CZavuScrollBar* scrollBar, BOOL horizontal) {
@@ -72,7 +66,7 @@ void CZavuVisualManager2007::OnScrollBarDrawButton(CDC* dc, CZavuScrollBar* scro
         return;
     }
     Pick(m_ctrlScrollBarBack, scrollBar, horizontal).Draw(dc, rect);
-    const bool isBarHot = IsUnderMouse(scrollBar);
+    const bool isBarHot = scrollBar && scrollBar->IsHot();
     if (!disabled) {
         enum { kAtRest, kBarHot, kHot, kPressed };
         rect = Narrowed(rect, horizontal, IsOldStyleType() ? 0 : LineWidth());

@@ -149,6 +149,9 @@ public:
     void OnDrawOutlookPageButtonBorder(CDC* dc, CRect& rect, BOOL highlighted, BOOL pressed) override;
     void OnDrawOutlookBarSplitter(CDC* dc, CRect rect) override;
     void OnFillOutlookBarCaption(CDC* dc, CRect rect, COLORREF& textColor) override;
+    void OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted, BOOL pressed,
+                                 BOOL canCollapse) override;
+    void OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted, BOOL selected) override;
     void OnFillTasksGroupInterior(CDC* dc, CRect rect, BOOL special) override;
     void OnDrawTasksPaneScrollButton(CDC* dc, CRect rect, int extendUp, int glyph, BOOL highlighted) override;
 

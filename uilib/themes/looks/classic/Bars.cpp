@@ -8,7 +8,7 @@
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/looks/Fills.h"
 #include "uilib/toolbars/menus/PopupMenuBar.h"
 
 namespace {
@@ -32,21 +32,6 @@ COLORREF FillCaption(CDC* dc, const CRect& rect, BOOL active) {
     const CZavuGlobalData& data = GlobalData();
     FillSolid(dc, rect, active ? data.clrActiveCaption : data.clrInactiveCaption);
     return active ? data.clrCaptionText : data.clrInactiveCaptionText;
-}
-
-/// The strips inside `bounds` whose widths are the four sides of `sizes`; `inset` shortens each at both ends.
-void FillSides(CDC* dc, const CRect& bounds, const CRect& sizes, CBrush* brush, int inset = 0) {
-    const CRect sides[] = {
-        {bounds.left, bounds.top + inset, bounds.left + sizes.left, bounds.bottom - inset},
-        {bounds.left + inset, bounds.top, bounds.right - inset, bounds.top + sizes.top},
-        {bounds.right - sizes.right, bounds.top + inset, bounds.right, bounds.bottom - inset},
-        {bounds.left + inset, bounds.bottom - sizes.bottom, bounds.right - inset, bounds.bottom},
-    };
-    for (const CRect& side : sides) {
-        if (!side.IsRectEmpty()) {
-            dc->FillRect(&side, brush);
-        }
-    }
 }
 
 }  // namespace

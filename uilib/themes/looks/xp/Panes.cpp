@@ -1,9 +1,12 @@
 // Captions of panes with their buttons, floating frames, and status bars.
 
 #include "uilib/controls/dialogs/CaptionButton.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/themes/looks/BarKind.h"
 #include "uilib/themes/looks/Facts.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/TaskGroups.h"
 #include "uilib/themes/looks/xp/VisualManagerXP.h"
 
 COLORREF CZavuVisualManagerXP::OnFillBarCaption(CDC* dc, CZavuBaseControlBar*, BOOL active, CRect caption, CRect) {
@@ -16,8 +19,48 @@ COLORREF CZavuVisualManagerXP::OnFillBarCaption(CDC* dc, CZavuBaseControlBar*, B
     return active ? data.clrCaptionText : data.clrBarText;
 }
 
-void CZavuVisualManagerXP::OnDrawCaptionButtonGlyph(CDC*, CZavuCaptionButton*, int, BOOL, BOOL, CPoint) {
-    // TODO(looks): with the caption buttons of panes.
+void CZavuVisualManagerXP::OnDrawCaptionButton(CDC* dc, CZavuCaptionButton* captionButton, BOOL active, BOOL horizontal,
+                                               BOOL maximized, BOOL disabled, int image) {
+    if (!GlobalData().HasFullColors()) {
+        return CZavuVisualManager::OnDrawCaptionButton(dc, captionButton, active, horizontal, maximized, disabled,
+                                                       image);
+    }
+    const CRect rect = captionButton->GetRect();
+    const bool isHot = captionButton->m_bHasFocus || captionButton->m_bMenuDropped;
+    if (captionButton->m_bPressed || isHot) {
+        active = captionButton->m_bPressed && isHot && !disabled;
+        if (!disabled) {
+            CZavuDrawManager(*dc).DrawRect(rect, HighlightColor(active), GlobalData().clrBarDkShadow);
+        }
+    }
+    if (const int glyph = image == -1 ? captionButton->GetIconID(horizontal, maximized) : image; glyph != -1) {
+        const CSize room = rect.Size() - CZavuMenuImages::Size();
+        OnDrawCaptionButtonGlyph(dc, captionButton, glyph, active, disabled,
+                                 rect.TopLeft() + CSize(room.cx / 2, room.cy / 2));
+    }
+}
+
+void CZavuVisualManagerXP::OnDrawCaptionButtonGlyph(CDC* dc, CZavuCaptionButton* captionButton, int glyph, BOOL active,
+                                                    BOOL disabled, CPoint topLeft) {
+    int colorSet = active ? CZavuMenuImages::kWhite : CZavuMenuImages::kBlack;
+    if (disabled) {
+        colorSet = CZavuMenuImages::kGray;
+    } else if (captionButton->m_bPressed || captionButton->m_bHasFocus) {
+        colorSet = CZavuMenuImages::GetSetForBackground(HighlightColor(captionButton->m_bPressed));
+    } else if (captionButton->m_clrGlyph != CLR_NONE) {
+        colorSet = CZavuMenuImages::GetSetForBackground(captionButton->m_clrGlyph, FALSE);
+    }
+    CZavuMenuImages::Draw(dc, glyph, topLeft, colorSet);
+}
+
+void CZavuVisualManagerXP::OnDrawDockingBarScrollButton(CDC* dc, CZavuDockingBarScrollButton* scrollButton) {
+    const CRect rect = scrollButton->GetRect();
+    const bool isDown = scrollButton->m_bPressed && scrollButton->m_bHasFocus;
+    const bool isLit = scrollButton->m_bPressed || scrollButton->m_bHasFocus;
+    isLit ? DrawHighlight(dc, rect, HighlightBrush(isDown))
+          : CZavuDrawManager(*dc).DrawRect(rect, m_clrScrollButtonFace, m_clrScrollButtonBorder);
+    DrawGlyphOn(dc, scrollButton->GetIconID(FALSE, FALSE), rect,
+                isLit ? HighlightColor(isDown) : m_clrScrollButtonFace);
 }
 
 // ---- floating frames ----
@@ -102,6 +145,40 @@ void CZavuVisualManagerXP::OnDrawCaptionBarButtonBorder(CDC* dc, CZavuCaptionBar
 }
 
 // ---- the tasks pane ----
+
+void CZavuVisualManagerXP::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted, BOOL pressed,
+                                                   BOOL canCollapse) {
+    const CZavuGlobalData& data = GlobalData();
+    const CRect rect = group->m_rectCaption;
+    TaskGroupCaption caption(*this, dc, *group, highlighted, pressed, canCollapse);
+    COLORREF textColor = caption.TextColor(data.clrWindowText, data.clrWindowText);
+    if (caption.IsInToolBox()) {
+        FillSolid(dc, CRect(rect.left + 1, rect.top, rect.right - 1, rect.bottom - 1),
+                  data.IsHighContrast() ? data.clrWindow : data.clrBarShadow);
+        caption.DrawExpandBox(m_bExtendedLook ? CLR_NONE : data.clrBarFace);
+        textColor = data.IsHighContrast() ? textColor : data.clrWindow;
+    }
+    caption.DrawLabel(textColor, 0);
+
+    const CSize size = CZavuMenuImages::Size();
+    if (caption.HasArrow() && size.cx <= rect.Width() && size.cy <= rect.Height()) {
+        const CRect box(rect.BottomRight() - size, size);
+        if (highlighted) {
+            CZavuDrawManager(*dc).DrawRect(box, m_clrHighlight, data.clrHilite);
+        }
+        CZavuMenuImages::Draw(dc, caption.ArrowGlyph(), box.TopLeft());
+    }
+}
+
+void CZavuVisualManagerXP::OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted,
+                                      BOOL selected) {
+    if (task->m_bSeparator) {
+        const int y = task->m_rect.CenterPoint().y;
+        return DrawLine(dc, {task->m_rect.left, y}, {task->m_rect.right, y}, GlobalData().clrBarShadow);
+    }
+    const CZavuScopedValue hot(task->m_clrTextHot, ColorOr(task->m_clrTextHot, m_clrTaskHotText));
+    CZavuVisualManager::OnDrawTask(dc, task, imageList, highlighted, selected);
+}
 
 void CZavuVisualManagerXP::OnFillTasksGroupInterior(CDC* dc, CRect rect, BOOL) {
     DrawLine(dc, rect.TopLeft(), {rect.right, rect.top}, GlobalData().clrBarShadow);

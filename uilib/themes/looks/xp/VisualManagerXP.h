@@ -80,6 +80,9 @@ public:
     // ---- panes ----
 
     COLORREF OnFillBarCaption(CDC* dc, CZavuBaseControlBar* bar, BOOL active, CRect caption, CRect buttons) override;
+    void OnDrawCaptionButton(CDC* dc, CZavuCaptionButton* captionButton, BOOL active, BOOL horizontal, BOOL maximized,
+                             BOOL disabled, int image) override;
+    void OnDrawDockingBarScrollButton(CDC* dc, CZavuDockingBarScrollButton* scrollButton) override;
     COLORREF OnFillMiniFrameCaption(CDC* dc, CRect rect, CZavuMiniFrameWnd* miniFrame, BOOL active) override;
     void OnDrawMiniFrameBorder(CDC* dc, CZavuMiniFrameWnd* miniFrame, CRect border, CRect borderSizes) override;
     void OnDrawFloatingToolbarBorder(CDC* dc, CWnd* toolbar, CRect border, CRect borderSizes) override;
@@ -90,6 +93,9 @@ public:
                                     BOOL disabled, BOOL hasDropDown, BOOL isCloseButton) override;
     void OnDrawCaptionBarButtonBorder(CDC* dc, CZavuCaptionBar* captionBar, CRect rect, BOOL pressed, BOOL highlighted,
                                       BOOL disabled, BOOL hasDropDown, BOOL isCloseButton) override;
+    void OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted, BOOL pressed,
+                                 BOOL canCollapse) override;
+    void OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted, BOOL selected) override;
     void OnFillTasksGroupInterior(CDC* dc, CRect rect, BOOL special) override;
     void OnDrawTasksGroupAreaBorder(CDC* dc, CRect rect, BOOL special, BOOL noTitle) override;
     void OnDrawTasksPaneScrollButton(CDC* dc, CRect rect, int extendUp, int glyph, BOOL highlighted) override;
