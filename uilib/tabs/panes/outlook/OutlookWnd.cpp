@@ -362,6 +362,9 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     }
     CWnd* const former = GetActiveWnd();
     const bool slides = former && WantsAnimation(tab);
+    if (!slides) {
+        HideWindowsBeside(tab);
+    }
     const int formerTab = std::exchange(m_nActiveTab, tab);
     const CZavuWndPtr page = GetActiveWnd();
     if (!page) {
@@ -369,8 +372,8 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     }
     if (slides) {
         SlideToPage(formerTab, *former);
+        former->ShowWindow(SW_HIDE);
     }
-    HideWindowsBeside(tab);
     RecalcLayout();
     if (slides && GetBar()) {
         GetBar()->OnAfterAnimation(tab);
