@@ -38,3 +38,13 @@ precompiled_headers(window_headers ${standard_headers}
   <platform/base/objects/Archive.h> <platform/base/objects/Array.h> <platform/base/objects/List.h>
   <platform/base/objects/Map.h>)
 target_include_directories(window_headers PRIVATE ${PROJECT_SOURCE_DIR})
+if(ZEDADUVO_SANITIZE)
+  # Optimising instrumented windows takes far longer than their tests do.
+  target_compile_options(window_headers PRIVATE -O0)
+endif()
+
+# The target gets the headers, and the optimisation that they were compiled with.
+function(use_headers target headers)
+  target_precompile_headers(${target} REUSE_FROM ${headers})
+  target_compile_options(${target} PRIVATE $<FILTER:$<TARGET_PROPERTY:${headers},COMPILE_OPTIONS>,INCLUDE,^-O>)
+endfunction()
