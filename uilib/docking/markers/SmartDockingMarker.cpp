@@ -126,7 +126,8 @@ void CZavuSmartDockingMarker::LoadImages(const CZavuSmartDockingParams& params) 
     if (m_normal.IsEmpty()) {
         // The library has one picture for the four sides.
         constexpr int kTurns[] = {3, 1, 0, 2, 0};
-        m_normal = LoadPicture((m_nKind == Centre ? kCentres : kTops)[std::max(style, 1) - 1], true);
+        const int drawing = std::max(style, 1) - 1;
+        m_normal = LoadPicture(m_nKind == Centre ? kCentres[drawing] : kTops[drawing], true);
         for (int turn = 0; turn < kTurns[index]; ++turn) {
             m_normal = m_normal.Rotated(true);
         }
