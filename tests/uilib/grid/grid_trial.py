@@ -34,14 +34,14 @@ class GridTrial(Trial):
         grid = self.open_page("Grid: cells")
         table = self.accessible(name="GridControl", role="table")
         self.assertEqual([table[0].getRoleName(), table[0][0].getRoleName(), table[0][1].getRoleName()],
-                         ["table row", "row header", "table cell"])
+                         ["table row", "table row header", "table cell"])
         self.assertEqual(self.cell(table, 0, 1).description, "Town")
 
         # The corner selects everything, and gives the grid the keyboard.
         self.xdotool("mousemove", grid.x + 10, grid.y + 10, "click", 1)
-        self.xdotool("key", "ctrl+Home", "Home", "Down")
+        self.xdotool("key", "Home", "Left", "Left", "Down")
         self.xdotool("type", "Rye")
-        self.xdotool("key", "Return", "ctrl+Home", "Home", "shift+Down", "shift+Right", "alt+c")
+        self.xdotool("key", "Return", "Home", "shift+Down", "shift+Right", "alt+c")
         wait_for("the text", lambda: clipboard("UTF8_STRING").split() == ["Apples", "Aarhus", "Rye", "Delft"])
         self.assertIn("<TD>Rye</TD>", clipboard("text/html"))
         self.assertIn("ZAVUGridCtrlFmt2", clipboard("TARGETS"))

@@ -241,7 +241,8 @@ const ShownPage many(kLibrary, u"Grid: ten million rows", [](Page& page) {
     auto& grid = AddGrid(page, kWidth, 628);
     grid.m_Options.rowHeader = grid.m_Options.lineNumbers = grid.m_Options.readOnly = true;
     grid.m_Options.rowHeaderWidth = Page::Scaled(70);
-    grid.m_Options.headerFlags = CZavuGridOptions::HeaderSelect;
+    // A drag would have to fetch every selected row first.
+    grid.m_Options.headerFlags = grid.m_Options.rowHeaderFlags = CZavuGridOptions::HeaderSelect;
     AddColumns(grid, {{u"Number", 120}, {u"Hexadecimal", 120}, {u"A seventh", 120}, {u"Goods", 240}});
     ZAVU_GRID_COLOR_DATA colors;
     colors.oddRows.clrFill = RGB(238, 244, 252);
