@@ -178,7 +178,10 @@ TEST_F(GridTest, ListsSpinsChecksDatesAndColoursTakeKeys) {
 
     grid.SetCurSel(Id(0, 3));
     Type("3");
-    user::Keys({VK_RETURN});
+    owner.SetFocus();
+    user::Pump();
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    grid.SetFocus();
     EXPECT_EQ(COleDateTime(date->GetDate()).GetHour() % 12, 3);
     EXPECT_EQ(static_cast<int>(date->GetDate()), 45383);
 

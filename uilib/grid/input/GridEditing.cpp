@@ -90,9 +90,7 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
         return FALSE;
     }
     row->Redraw();
-    if (row->IsInPlaceEditing()) {
-        m_Grid.SetCapture();
-    }
+    // The grid does not hold the mouse meanwhile: losing it to the editor would cancel the edit.
     return TRUE;
 }
 

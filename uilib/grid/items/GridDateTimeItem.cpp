@@ -3,6 +3,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/base/text/Characters.h"
 #include "platform/base/time/Locale.h"
+#include "platform/controls/edit/EditMessages.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
@@ -24,6 +25,24 @@ int GetMonthFormatOfLocale() {
            : picture.Find(u"MMM") >= 0 ? CZavuDateTimeEditor::kShortName
                                        : CZavuDateTimeEditor::kNumber;
 }
+
+/// Tells the grid when the keyboard has left it, as an edit box does.
+class DateEditor : public CZavuDateTimeCtrl {
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        static const UINT kFocusLeft = ::RegisterWindowMessage(u"ROVA_GRID_DATE_FOCUS_LEFT");
+        if (message == kFocusLeft) {
+            return GetCalendarPopup() ? 0
+                                      : GetParent()->SendMessage(WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), EN_KILLFOCUS),
+                                                                 reinterpret_cast<LPARAM>(m_hWnd));
+        }
+        if (message == WM_KILLFOCUS) {
+            // Only afterwards is it known whether its own calendar took it.
+            PostMessage(kFocusLeft);
+        }
+        return CZavuDateTimeCtrl::WindowProc(message, wParam, lParam);
+    }
+};
 
 }  // namespace
 
@@ -58,7 +77,7 @@ CWnd* CZavuGridDateTimeItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) 
     constexpr UINT kForDate = DATETIME_DATE | DATETIME_DROPCALENDAR;
     constexpr UINT kForTime = DATETIME_TIME | DATETIME_TIME24H_LOCALE;
     CZavuGridCtrl* grid = GetOwnerGrid();
-    auto field = std::make_unique<CZavuDateTimeCtrl>();
+    auto field = std::make_unique<DateEditor>();
     field->SetAutoResize(FALSE);
     if (!field->Create(u"", WS_CHILD | WS_VISIBLE, rect, grid, CZavuGridCtrl::kEditorId)) {
         return nullptr;

@@ -30,6 +30,7 @@ void LoadOnce(CZavuToolBarImages& images, UINT id) {
     if (images.GetCount() == 0) {
         images.SetImageSize(CSize(kSize, kSize));
         images.LoadFromResourceId(id, ZavuModule());
+        images.SmoothResize(GlobalData().GetDPIScale());
     }
 }
 

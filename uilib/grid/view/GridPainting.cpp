@@ -88,6 +88,7 @@ void CZavuGridPainting::LoadDefaultIconSet() {
     if (CZavuToolBarImages& images = m_DefaultIconSet.m_Images; images.GetCount() == 0) {
         images.SetImageSize(CSize(kIconSize, kIconSize));
         images.LoadFromResourceId(IDB_ZAVU_GRID_STATE_ICONS, ZavuModule());
+        images.SmoothResize(GlobalData().GetDPIScale());
     }
 }
 
