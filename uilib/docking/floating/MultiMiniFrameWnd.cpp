@@ -51,6 +51,7 @@ void CZavuMultiMiniFrameWnd::AddControlBar(CZavuBaseControlBar* bar) {
         m_tree.AddControlBar(pane);
         CZavuMiniFrameWnd::AddControlBar(pane);
         m_bar = nullptr;
+        pane->Reframe();
     }
     SetRollUpTimer();
 }
