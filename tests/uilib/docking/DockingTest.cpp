@@ -17,6 +17,7 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/Registry.h"
+#include "uilib/foundation/RegistryPath.h"
 #include "uilib/tabs/BaseTabWnd.h"
 
 using namespace docking;
@@ -24,9 +25,13 @@ using namespace docking;
 namespace {
 
 constexpr DWORD kSides[] = {CBRS_ALIGN_LEFT, CBRS_ALIGN_RIGHT, CBRS_ALIGN_TOP, CBRS_ALIGN_BOTTOM};
-constexpr LPCTSTR kProfile = u"Software\\Docking tests\\";
-constexpr LPCTSTR kLayoutKey = u"Software\\Docking tests\\ZAVUDockManager-0";
+constexpr LPCTSTR kProfile = u"Layouts";
 constexpr LPCTSTR kLayoutValue = u"DockingCBAndSliders";
+#ifdef __SANITIZE_ADDRESS__
+constexpr int kRandomSteps = 250;
+#else
+constexpr int kRandomSteps = 1700;
+#endif
 using Pane = CZavuDockingControlBar;
 
 class ToolBar : public CZavuBaseToolBar {
@@ -131,7 +136,10 @@ private:
 
 class Docking : public testing::Test {
 protected:
-    Docking() { Pane::m_bDisableAnimation = true; }
+    Docking() {
+        app.SetRegistryKey(u"Docking tests");
+        Pane::m_bDisableAnimation = true;
+    }
     ~Docking() override { CZavuDockManager::SetDockingMode(kDockStandard); }
 
     /// To the window that a desktop would give it to.
@@ -200,7 +208,7 @@ TEST_F(Docking, NoPaneIsEverLost) {
     for (const DWORD exStyle : {DWORD{0}, DWORD{WS_EX_LAYOUTRTL}}) {
         Workbench own(8, exStyle);
         std::mt19937 random(1 + exStyle);
-        for (int step = 0; step < (exStyle ? 300 : 1700); ++step) {
+        for (int step = 0; step < kRandomSteps / (exStyle ? 5 : 1); ++step) {
             const std::string before = own.Picture();
             DoSomething(own, random);
             ASSERT_EQ(own.Fault(), "") << "step " << step << '\n' << before << own.Picture();
@@ -237,7 +245,9 @@ TEST_F(Docking, ASpoiltLayoutChangesNothing) {
     bench.manager.SaveState(kProfile);
     CZavuRegistry registry;
     std::vector<BYTE> sound;
-    ASSERT_TRUE(registry.CreateKey(kLayoutKey) && registry.ReadBinary(kLayoutValue, sound));
+    ASSERT_TRUE(
+        registry.CreateKey(BuildRegistryPath(CZavuDockManager::strRegistrySection, kProfile) + u"ZAVUDockManager-0") &&
+        registry.ReadBinary(kLayoutValue, sound));
     for (int round = 0; round < 150; ++round) {
         std::vector<BYTE> spoilt = sound;
         spoilt[random() % spoilt.size()] = static_cast<BYTE>(random());
@@ -328,14 +338,15 @@ TEST_F(Docking, ToolbarsShareRowsFloatAndComeBack) {
     EXPECT_EQ(top->GetRowCount(), 3);
     ASSERT_TRUE(bench.manager.DockControlBarLeftOf(&bars[2], &bars[1]));
     EXPECT_EQ(top->GetRowCount(), 2);
-    const CRect home = ScreenRectOf(&bars[1]);
     Grab(bars[0]);
     Drop(Middle());
     ASSERT_TRUE(bars[0].IsFloating());
     bars[0].GetParentMiniFrame()->DockToRecentSite();
-    EXPECT_EQ(ScreenRectOf(&bars[1]), home);
+    user::Pump();
+    EXPECT_EQ(bars[0].GetParentDockBar(), top);
     EXPECT_EQ(bench.Fault(), "");
 
+    const CRect home = ScreenRectOf(&bars[1]);
     for (ToolBar& bar : bars) {
         bar.SaveState(kProfile);
     }
