@@ -254,9 +254,10 @@ void CZavuDockingFrame<Base>::OnNcPaint() {
 
 template <class Base>
 BOOL CZavuDockingFrame<Base>::OnNcActivate(BOOL active) {
-    // The platform paints by WM_NCPAINT, and so through the look; an MDI frame also tells its active child.
+    // The platform paints its own frame here, so the look's has to come after it. An MDI frame tells its active child.
+    const BOOL answer = Base::OnNcActivate(active);
     m_FrameImpl.OnNcActivate(active);
-    return Base::OnNcActivate(active);
+    return answer;
 }
 
 template <class Base>

@@ -29,6 +29,7 @@ public:
 IMPLEMENT_DYNCREATE(GuestFrame, CZavuOleIPFrameWnd)
 
 TEST_F(CompanionFramesTest, AGuestsBarsTakeRoomInTheHostAndGiveItBack) {
+    client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");
     const CRect whole = ScreenRectOf(&client);
     COleServerDoc guest;
@@ -40,6 +41,7 @@ TEST_F(CompanionFramesTest, AGuestsBarsTakeRoomInTheHostAndGiveItBack) {
     EXPECT_EQ(frame->GetInPlaceActiveItem(), &guest);
     const CRect bar = ScreenRectOf(&inPlace.bar);
     EXPECT_EQ(CWnd::WindowFromPoint(bar.CenterPoint()), &inPlace.bar);
+    EXPECT_EQ(CWnd::WindowFromPoint(ScreenRectOf(&inPlace).CenterPoint()), inPlace.GetActiveView());
     EXPECT_GE(ScreenRectOf(&client).top, bar.bottom);
     EXPECT_EQ(ScreenRectOf(inPlace.GetActiveView()), ToScreen(&inPlace, ClientRectOf(&inPlace)));
     inPlace.SendMessage(WM_COMMAND, ID_VIEW_TOOLBAR);
@@ -65,9 +67,16 @@ struct AppBar : CZavuAppBarWnd {
     }
 };
 
+/// What the desktop would grant one more bar; without a display the work area itself never changes.
 CRect WorkArea() {
     Pump();
-    return CZavuGlobalUtils::GetWorkArea(CPoint(300, 300));
+    CWnd probe;
+    probe.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP, CRect(), nullptr, 0);
+    APPBARDATA data{sizeof data, probe.m_hWnd, WM_USER, ABE_TOP, CZavuGlobalUtils::GetWorkArea(CPoint(300, 300)), 0};
+    for (const DWORD message : {ABM_NEW, ABM_QUERYPOS, ABM_REMOVE}) {
+        ::SHAppBarMessage(message, &data);
+    }
+    return data.rc;
 }
 
 TEST_F(CompanionFramesTest, ADesktopBarTakesItsStripWhereverItIsDragged) {

@@ -117,6 +117,7 @@ TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
     EXPECT_EQ(RectInParent(&first), settled);
     EXPECT_EQ(RectInParent(&first) | RectInParent(&second), all);
 
+    Child(u"a")->MDIActivate();
     Keys({VK_CONTROL, VK_F6});
     EXPECT_EQ(Tabs(), "[b]c*|[a]");
     Drag(second, MiddleOfTab(second, 0), CPoint(-150, MiddleOfTab(first, 0).y));

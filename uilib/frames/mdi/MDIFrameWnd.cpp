@@ -78,6 +78,11 @@ void CZavuMDIFrameWnd::AdjustClientArea() {
     }
     CRect rect = GetRoomBetweenBars();
     m_wndClientArea.CalcWindowRect(&rect);
+    // The ground of an embedded object's bars stays under the documents.
+    if (m_pNotifyHook) {
+        FromHandle(m_pNotifyHook->GetWindow())
+            ->SetWindowPos(&wndBottom, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    }
 }
 
 void CZavuMDIFrameWnd::OnSize(UINT kind, int width, int height) {

@@ -429,7 +429,6 @@ LRESULT CZavuMainClientAreaWnd::OnCancelTabMove(WPARAM, LPARAM) {
 }
 
 LRESULT CZavuMainClientAreaWnd::OnMoveTabComplete(WPARAM wParam, LPARAM point) {
-    const CRect shown = m_rectDropTarget;
     SetDropTarget({});
     auto* const source = reinterpret_cast<CZavuTabWnd*>(wParam);
     if (!IsMDITabGroup(source)) {
@@ -440,7 +439,8 @@ LRESULT CZavuMainClientAreaWnd::OnMoveTabComplete(WPARAM wParam, LPARAM point) {
     if (!group) {
         return 0;
     }
-    if (!shown.IsRectEmpty()) {
+    // Where the button went up counts, whatever the last move has shown.
+    if (const CRect shown = FindDropTarget(*source, *group, screen); !shown.IsRectEmpty()) {
         MoveTabToGroup(source, shown == PageOnScreen(*group) ? group : InsertNewGroup(group, shown, m_bDropVertical));
         return 0;
     }

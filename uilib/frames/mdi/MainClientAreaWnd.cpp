@@ -254,7 +254,7 @@ void CZavuMainClientAreaWnd::Refresh(const std::vector<HWND>& windows, BOOL show
     {
         const CZavuScopedValue refreshing(m_bRefreshing, true);
         for (const HWND window : windows) {
-            if (::IsWindow(window) && UpdateTabOf(*FromHandle(window), isChanged)) {
+            if (::IsWindow(window) && UpdateTabOf(*FromHandle(window), isChanged) && !added) {
                 added = window;
             }
         }
