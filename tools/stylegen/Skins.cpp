@@ -182,8 +182,9 @@ void Table::AddBars() {
     Renderer("BARS/TOOLBAR/BUTTON", "TB_BTN", {12, 22}, kRound, Buttons({disabled, hot, pressed, checked, checkedHot}));
     Renderer("BARS/MENUBAR/BUTTON", "MB_BTN", {12, 22}, kRound,
              {draw.Button(hot), draw.Button({p.paper, p.line, 0}, {0, 0, 0, -kOpen})});
-    Renderer("COMBO/BUTTON/IMAGE", "COMBOBOX_BTN", {12, 20}, kRound,
-             Buttons({{normal.fill, p.SoftLine()}, hot, pressed, disabled}));
+    for (const char* path : {"COMBO/BUTTON/IMAGE", "RIBBON/PANEL/EDIT/BUTTON/IMAGE"}) {
+        Renderer(path, "COMBOBOX_BTN", {12, 20}, kRound, Buttons({{normal.fill, p.SoftLine()}, hot, pressed, disabled}));
+    }
 }
 
 void Table::AddScrollBars() {

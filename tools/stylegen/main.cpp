@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <set>
 
 #include "platform/base/resources/IconFile.h"
 #include "tools/stylegen/Colors.h"
@@ -54,9 +55,12 @@ std::string WriteStyle(const Palette& palette, const fs::path& folder) {
     style.Set("VERSION/ID_PREFIX", prefix);
     WriteColors(palette, style);
     const Painters painters(palette);
+    std::set<std::string> painted;  // two keys may share a picture
     for (const Skin& skin : SkinsOf(palette, painters)) {
-        // The number of the kind BITMAP: under it the file is taken as it is.
-        add(prefix + skin.name, "2", ".ico", PackedPictures(skin));
+        if (painted.insert(skin.name).second) {
+            // The number of the kind BITMAP: under it the file is taken as it is.
+            add(prefix + skin.name, "2", ".ico", PackedPictures(skin));
+        }
         skin.Describe(style);
     }
     add(name + "_IDX_VAD_OFFICE" + year + "_STYLE", "\"STYLE_XML\"", ".xml", style.Text());
