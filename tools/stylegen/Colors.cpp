@@ -81,7 +81,7 @@ void WriteMenusAndBars(const Palette& p, Document& style) {
            {"COLORS/Black", p.text},
            {"COLORS/Black2", Mix(p.text, p.line, 0.25)},
            {"COLORS/Gray", Mix(p.off, p.face, 0.25)},
-           {"COLORS/LtGray", Lighter(p.face, 0.4)}});
+           {"COLORS/LtGray", p.SoftLine()}});
 
     const Color menuBar = p.HasDarkMenuBar() ? p.frame : p.face;
     const Color menuText = p.HasDarkMenuBar() ? p.frameText : p.text;

@@ -183,7 +183,8 @@ void Table::AddBars() {
     Renderer("BARS/MENUBAR/BUTTON", "MB_BTN", {12, 22}, kRound,
              {draw.Button(hot), draw.Button({p.paper, p.line, 0}, {0, 0, 0, -kOpen})});
     for (const char* path : {"COMBO/BUTTON/IMAGE", "RIBBON/PANEL/EDIT/BUTTON/IMAGE"}) {
-        Renderer(path, "COMBOBOX_BTN", {12, 20}, kRound, Buttons({{normal.fill, p.SoftLine()}, hot, pressed, disabled}));
+        Renderer(path, "COMBOBOX_BTN", {12, 20}, kRound,
+                 Buttons({{normal.fill, p.SoftLine()}, hot, pressed, disabled}));
     }
 }
 

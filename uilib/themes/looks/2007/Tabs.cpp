@@ -118,23 +118,21 @@ CRect CZavuVisualManager2007::DrawFlatTab(CDC* dc, CRect rect, BOOL active, bool
     const int image = active || isHot ? kFlatLit : kFlatInactive;
     const COLORREF outer = m_clrTabFlatOuter[active != FALSE];
     const COLORREF inner = m_clrTabFlatInner[active != FALSE];
-    const CZavuSavedDC saved(dc);
-    if (HasTabsAtTop(tabWnd)) {
-        const CPoint shape[] = {{left, bottom + 1}, {left, top}, {right - slope + 1, top}, {right + 1, bottom + 1}};
+    const auto drawSkin = [&](std::array<CPoint, 4> shape) {
+        const CZavuSavedDC saved(dc);
         ClipToPolygon(dc, shape);
         GetTabSkin(tabWnd).Draw(dc, rect, image);
+    };
+    if (HasTabsAtTop(tabWnd)) {
+        drawSkin({{{left, bottom + 1}, {left, top}, {right - slope + 1, top}, {right + 1, bottom + 1}}});
         DrawLine(dc, {right - slope, top}, {right, bottom}, outer);
         DrawLine(dc, {right - slope, top + 1}, {right - 1, bottom}, inner);
-        rect.right -= slope / 2;
     } else {
-        const CPoint shape[] = {{left, bottom + 2}, {left, top}, {right + 2, top}, {right - slope, bottom + 2}};
-        ClipToPolygon(dc, shape);
-        rect.OffsetRect(0, 1);
-        GetTabSkin(tabWnd).Draw(dc, rect, image);
-        DrawLine(dc, {right, top + 1}, {right - slope, bottom + 1}, outer);
-        DrawLine(dc, {right - 1, top + 1}, {right - slope, bottom}, inner);
-        rect.right -= slope / 2;
+        drawSkin({{{left, bottom}, {left, top}, {right, top}, {right - slope, bottom}}});
+        DrawLine(dc, {right - 1, top}, {right - slope - 1, bottom}, outer);
+        DrawLine(dc, {right - 2, top}, {right - slope - 1, bottom - 1}, inner);
     }
+    rect.right -= slope / 2;
     return rect;
 }
 
