@@ -11,6 +11,8 @@
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
+#include "platform/app/core/WinApp.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 
 namespace {
 
@@ -186,6 +188,29 @@ TEST_F(TasksPaneTest, TheToolBarComesWithTheSecondPageAndLeadsBack) {
     EXPECT_EQ(pane.GetActivePage(), 0);
 }
 
+TEST_F(TasksPaneTest, ItsSettingsComeBackOnlyWithAWorkspace) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Tasks pane tests");
+    EXPECT_FALSE(pane.LoadState(u"Nothing"));
+    pane.SetActivePage(pane.AddPage(u"Other"));
+    pane.SetMetric(CZavuTasksPane::GroupSpacing, 3);
+    ASSERT_TRUE(pane.SaveState());
+    pane.SetActivePage(0);
+    pane.SetMetric(CZavuTasksPane::GroupSpacing, 4);
+    pane.LoadState();
+    EXPECT_EQ(pane.GetActivePage(), 0);
+
+    CZavuAppWorkspace workspace;
+    workspace.StoreDataVersion();
+    pane.SetActivePage(1);
+    ASSERT_TRUE(pane.SaveState());
+    pane.SetActivePage(0);
+    pane.SetMetric(CZavuTasksPane::GroupSpacing, 5);
+    EXPECT_TRUE(pane.LoadState());
+    EXPECT_EQ(pane.GetActivePage(), 1);
+    EXPECT_EQ(pane.GetMetric(CZavuTasksPane::GroupSpacing), 4);
+}
+
 // ---- the Outlook bar ----
 
 class OutlookBarTest : public testing::Test {
@@ -276,6 +301,21 @@ TEST_F(OutlookBarTest, TheOptionsDialogOrdersHidesAndResets) {
     edit({IDC_ZAVU_OUTLOOK_RESET, IDOK});
     EXPECT_EQ(Tabs().GetTabWndNoWrapper(0), &pages[0]);
     EXPECT_EQ(Tabs().GetVisibleTabCount(), 3);
+}
+
+TEST_F(OutlookBarTest, TheUsersPagesComeBackOnce) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Outlook bar tests");
+    ASSERT_NE(bar.CreateCustomPage(u"Mine"), nullptr);
+    ASSERT_TRUE(bar.SaveState(nullptr, 1));
+    CZavuOutlookBar other;
+    other.Create(u"Other", &frame, CRect(0, 0, 100, 300), kPaneId + 1, kStyle);
+    EXPECT_TRUE(other.LoadState(nullptr, 1));
+    EXPECT_TRUE(other.LoadState(nullptr, 1));
+    ASSERT_EQ(other.GetTabsNum(), 1);
+    CString label;
+    other.GetTabWnd()->GetTabLabel(0, label);
+    EXPECT_EQ(label, u"Mine");
 }
 
 // ---- toolboxes ----
