@@ -30,7 +30,7 @@ template <class Base>
 class Restore : public Base {
 public:
     Restore(int look, CWnd& owner, bool isThemed, int effect) : Base(u"Restore", &owner) {
-        this->SetLook(look, look == Base::LookTree ? 130 : 100);
+        this->SetLook(look, GlobalData().Scale(look == Base::LookTree ? 130 : 100));
         this->EnableVisualManagerStyle(isThemed);
         this->m_nEffect = effect;
         this->m_PageImages.Create(IDB_TREE, 16, 0, RGB(255, 0, 255));

@@ -31,7 +31,8 @@ CZavuOutlookBarToolBar::CZavuOutlookBarToolBar(CZavuOutlookWnd* owner) : m_pOutl
 }
 
 CSize CZavuOutlookBarToolBar::GetButtonSizeFor(CSize image) {
-    return {GlobalData().ScaleRounded(image.cx + kButtonPadding), GlobalData().ScaleRounded(image.cy + 14)};
+    // The images come from a list that is in the screen's resolution already.
+    return image + CSize(GlobalData().ScaleRounded(kButtonPadding), GlobalData().ScaleRounded(14));
 }
 
 int CZavuOutlookBarToolBar::GetHeightFor(CSize image) {
@@ -42,7 +43,7 @@ void CZavuOutlookBarToolBar::Reset(CSize image) {
     RemoveAllButtons();
     m_Pages.clear();
     imagesLocked.Clear();
-    SetLockedSizes(image + CSize(6, 14), image);
+    SetLockedSizes(image + CSize(6, 14), image, TRUE);
     auto options = std::make_unique<CZavuOutlookCustomizeButton>();
     options->m_bDefaultGlyphs = FALSE;
     options->m_bMenuRightAlign = FALSE;
