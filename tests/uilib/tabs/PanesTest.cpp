@@ -1,8 +1,10 @@
 #include <deque>
 
 #include "platform/app/core/Ids.h"
+#include "platform/app/core/WinApp.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/tabs/User.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookOptionsDlg.h"
@@ -11,8 +13,6 @@
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
-#include "platform/app/core/WinApp.h"
-#include "uilib/foundation/settings/AppWorkspace.h"
 
 namespace {
 
