@@ -55,8 +55,10 @@ TEST(ControlRendererTest, DrawsTheFrameAskedForAndStaysInside) {
     EXPECT_EQ(canvas.GetPixel(1, 5), kGreen);
     EXPECT_EQ(canvas.GetPixel(5, 5), kWhite);
     skin.Draw(&canvas, CRect(20, 20, 22, 21), 1);
-    skin.Draw(&canvas, CRect(30, 30, 40, 40), 2);
     EXPECT_EQ(canvas.CountOther(CRect(11, 11, 40, 40)), 2);
+    // A state that it lacks is drawn as the first.
+    skin.Draw(&canvas, CRect(30, 30, 40, 40), 2);
+    EXPECT_EQ(canvas.GetPixel(35, 35), kBlue);
 }
 
 TEST(ShadowRendererTest, FadesTowardsItsRim) {
