@@ -31,11 +31,12 @@ class Window:
 class Trial(unittest.TestCase):
     program_name = None
     arguments = []
+    compositor = True
     title = None  # of the program's first window
 
     @classmethod
     def setUpClass(cls):
-        cls.folder = start_display(cls.addClassCleanup)
+        cls.folder = start_display(cls.addClassCleanup, compositor=cls.compositor)
 
     def setUp(self):
         self.socket = os.path.join(self.folder, self.id())

@@ -26,7 +26,7 @@ def wait_for(what, condition, patience=PATIENCE):
     raise AssertionError("waited in vain for " + what)
 
 
-def start_display(add_cleanup, size="1280x800"):
+def start_display(add_cleanup, size="1280x800", compositor=True):
     """Points this process's environment at a display of its own. Answers a folder for the session's files."""
     folder = tempfile.TemporaryDirectory()
     add_cleanup(folder.cleanup)
@@ -44,7 +44,8 @@ def start_display(add_cleanup, size="1280x800"):
         os.environ["DISPLAY"] = ":" + number.readline().strip()
     os.environ.update(XDG_RUNTIME_DIR=folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
     start("openbox")
-    start("xcompmgr")
+    if compositor:
+        start("xcompmgr")
     # Windows that are there before their manager never get the keyboard from it.
     wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
     return folder.name

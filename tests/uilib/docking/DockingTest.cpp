@@ -329,8 +329,7 @@ TEST_F(Docking, APinnedOffPaneSlidesOutUnderTheMouse) {
 TEST_F(Docking, ToolbarsShareRowsFloatAndComeBack) {
     ToolBar bars[3];
     for (UINT id = 200; ToolBar & bar : bars) {
-        bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, id++,
-                   kBarFloat | kBarDockable);
+        bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, id++, 0);
         bar.EnableDocking(CBRS_ALIGN_ANY);
         bench.manager.DockControlBar(&bar);
     }

@@ -62,6 +62,20 @@ class DockingTrial(Trial):
         wait_for("the slide", lambda: "visible" in self.pane(105).styles and self.pane(105).x > frame.x + 12)
         self.picture("slid-out")
 
+    def test_a_toolbar_floats_and_docks_again(self):
+        bar = self.find(id="30601")
+        self.xdotool("mousemove", bar.x + 4, bar.y + 12, "mousedown", 1, "sleep", 0.1, "mousemove", bar.x + 9, bar.y + 16)
+        self.drop(bar.x + 300, bar.y + 300)
+        wait_for("it to float", lambda: self.find(id="30601").parent.text == "Tools")
+        self.picture("toolbar")
+        frame = self.find(id="30601").parent
+        self.xdotool("mousemove", frame.x + 30, frame.y + 10, "click", "--repeat", 2, "--delay", 40, 1)
+        wait_for("it to be back", lambda: self.find(id="30601").y == bar.y)
+
+
+class TrialWithoutCompositor(DockingTrial):
+    compositor = False
+
 
 if __name__ == "__main__":
     unittest.main()

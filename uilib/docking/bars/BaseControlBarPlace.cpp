@@ -4,6 +4,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
+#include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
@@ -65,7 +66,10 @@ BOOL CZavuBaseControlBar::CanFloat() const {
     HWND tab = nullptr;
     const CZavuBaseTabWnd* const tabs = IsTabbed() ? GetParentTabWnd(tab) : nullptr;
     if (!tabs) {
-        return (nControlBarStyle & kBarFloat) != 0;
+        // Toolbars are created without such a style: they float once they may dock.
+        const bool isDockingToolBar = nControlBarStyle == 0 && (GetEnabledAlignment() & CBRS_ALIGN_ANY) &&
+                                      dynamic_cast<const CZavuBaseToolBar*>(this);
+        return (nControlBarStyle & kBarFloat) || isDockingToolBar;
     }
     // Without a tab it is being torn off already.
     const int index = tabs->GetTabFromHwnd(tab);
