@@ -18,7 +18,8 @@ class MenusTrial(Trial):
     title = "Toolbars"
 
     def menus(self):
-        return [window for window in self.windows() if "ToolBar" in window.kind and window.parent.text != self.title]
+        return [window for window in self.windows()
+                if "ToolBar" in window.kind and not window.parent.parent and window.parent.text != self.title]
 
     def open_context_menu(self):
         report = wait_for("the frame", lambda: self.find(text="No command yet"))
@@ -35,6 +36,13 @@ class MenusTrial(Trial):
         wait_for("the focus on it", lambda: item.getState().contains(pyatspi.STATE_FOCUSED))
         self.xdotool("key", "Return")
         wait_for("its command", lambda: self.find(text="Command 1: Circle") and not self.menus())
+
+    def test_alt_and_f10_lead_into_the_menu_bar(self):
+        wait_for("the frame", lambda: self.find(text="No command yet"))
+        self.xdotool("key", "alt+e", "c")
+        wait_for("the command of the mnemonics", lambda: self.find(text="Command 1: Copy"))
+        self.xdotool("key", "F10", "Down", "Down", "Return")
+        wait_for("the command of the arrows", lambda: self.find(text="Command 2: Open"))
 
     def test_a_press_outside_the_program_closes_the_menu(self):
         self.open_context_menu()

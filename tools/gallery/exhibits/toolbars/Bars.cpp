@@ -1,16 +1,18 @@
-// A frame with a menu bar and three toolbars, and the menus that open over it. It is a frame of the platform, which
-// stacks the bars itself.
+// A frame with a menu bar and three toolbars, and the menus that open over it.
 
-#include <array>
 #include <memory>
 
 #include "platform/app/controls/Static.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
-#include "uilib/foundation/ScopedValue.h"
+#include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
+#include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/MenuIdPool.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 namespace gallery {
@@ -20,7 +22,7 @@ namespace {
 constexpr UINT kManyItems = 500;
 constexpr UINT kFirstOfMany = 5000;
 
-class BarsFrame : public CFrameWnd {
+class BarsFrame : public CZavuFrameWnd {
 public:
     ~BarsFrame() override {
         CZavuToolBar::SetCustomizeMode(FALSE);
@@ -58,26 +60,8 @@ public:
         }
     }
 
-    void RecalcLayout(BOOL = TRUE) override {
-        if (m_bInLayout || !m_hWnd) {
-            return;
-        }
-        const CZavuScopedValue inLayout(m_bInLayout, true);
-        CRect rest;
-        GetClientRect(&rest);
-        for (CZavuToolBar* const bar :
-             std::array<CZavuToolBar*, 4>{&m_menuBar, &m_standard, &m_format, m_pShapes.get()}) {
-            if (bar && bar->m_hWnd) {
-                const int height = bar->CalcFixedLayout(FALSE, TRUE).cy;
-                bar->MoveWindow(0, rest.top, rest.Width(), height);
-                rest.top += height;
-            }
-        }
-        ::MoveWindow(m_report.m_hWnd, 0, rest.top, rest.Width(), rest.Height(), TRUE);
-    }
-
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
-        if (CFrameWnd::OnCmdMsg(id, code, extra, info)) {
+        if (CZavuFrameWnd::OnCmdMsg(id, code, extra, info)) {
             return TRUE;
         }
         const bool isOwn = (id >= ID_BARS_NEW && id <= ID_BARS_WORD) || id - kFirstOfMany < kManyItems;
@@ -92,19 +76,22 @@ public:
 
 protected:
     int OnCreate(LPCREATESTRUCT create) {
-        if (CFrameWnd::OnCreate(create) == -1) {
+        if (CZavuFrameWnd::OnCreate(create) == -1) {
             return -1;
         }
         m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN, CRect(),
                         this, AFX_IDW_PANE_FIRST);
         m_report.SetFont(&CZavuMenuBar::GetMenuFont());
+        EnableDocking(CBRS_ALIGN_ANY);
         Load(m_standard, IDR_BARS_STANDARD, u"Standard");
         Load(m_format, IDR_BARS_FORMAT, u"Format");
         Load(*m_pShapes, IDR_BARS_SHAPES, u"Shapes");
         m_menuBar.Create(this);
-        const HMENU menu = ::GetMenu(m_hWnd);
-        ::SetMenu(m_hWnd, nullptr);
-        m_menuBar.CreateFromMenu(menu, TRUE);
+        Dock(m_menuBar, AFX_IDW_DOCKBAR_TOP);
+        Dock(m_standard, AFX_IDW_DOCKBAR_TOP);
+        Dock(m_format, AFX_IDW_DOCKBAR_TOP);
+        Dock(*m_pShapes, AFX_IDW_DOCKBAR_LEFT);
+        m_standard.SetSiblingBar(&m_format);
         Invariant(*this, "only a button that is there is pressed",
                   [this] { return m_standard.iPressed < m_standard.GetCount(); });
         return 0;
@@ -118,6 +105,14 @@ protected:
             steps.AppendMenu(MF_STRING, ID_BARS_UNDO, u"&Typing");
             steps.AppendMenu(MF_STRING, ID_BARS_CUT, u"&Cutting");
             Replace(m_standard, CZavuToolbarMenuButton(ID_BARS_UNDO, steps.m_hMenu, -1));
+            m_standard.InsertButtonCopy(CZavuToolbarEditBoxButton(ID_BARS_WORD, -1));
+        } else if (resource == IDR_BARS_FORMAT) {
+            CZavuToolbarComboBoxButton fonts(ID_BARS_FONT, -1);
+            for (const LPCTSTR name : {u"Serif", u"Sans", u"Mono"}) {
+                fonts.AddItem(name);
+            }
+            m_format.InsertButtonCopy(fonts, 0);
+            Replace(m_format, CZavuColorMenuButton(ID_BARS_COLOR, u"Colour"));
         }
         return 0;
     }
@@ -166,6 +161,10 @@ private:
         bar.SetWindowText(title);
         bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, u"Customize (until a double click)");
     }
+    void Dock(CZavuToolBar& bar, UINT edge) {
+        bar.EnableDocking(CBRS_ALIGN_ANY);
+        DockControlBar(&bar, edge);
+    }
     static void Replace(CZavuToolBar& bar, const CZavuToolbarButton& button) {
         const int index = bar.CommandToIndex(button.nCommandId);
         bar.InsertButtonCopy(button, index);
@@ -193,6 +192,7 @@ private:
         }
     }
 
+    CZavuMenuIdPool m_tornMenus{ID_BARS_FIRST_TORN, ID_BARS_LAST_TORN};
     CZavuMenuBar m_menuBar;
     CZavuToolBar m_standard;
     CZavuToolBar m_format;
@@ -201,10 +201,9 @@ private:
     UINT m_nAlignment = ID_BARS_LEFT;
     int m_nCommands = 0;
     int m_nStep = 0;
-    bool m_bInLayout = false;
 };
 
-BEGIN_MESSAGE_MAP(BarsFrame, CFrameWnd)
+BEGIN_MESSAGE_MAP(BarsFrame, CZavuFrameWnd)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
 ON_WM_LBUTTONDBLCLK()

@@ -1,0 +1,65 @@
+#include "tests/uilib/toolbars/Frame.h"
+#include "uilib/frames/FrameWnd.h"
+#include "uilib/toolbars/buttons/CustomizeMenuButton.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+
+namespace {
+
+/// In a frame of the library.
+class DockedBarsTest : public FrameTest<CZavuFrameWnd> {
+protected:
+    DockedBarsTest() {
+        frame.EnableDocking(CBRS_ALIGN_ANY);
+        menuBar.Create(&frame);
+        toolBar.Create(&frame);
+        toolBar.LoadToolBar(IDR_MAIN);
+        toolBar.EnableCustomizeButton(TRUE, ID_CUSTOMIZE, u"Customize");
+        for (CZavuToolBar* const bar : {static_cast<CZavuToolBar*>(&menuBar), &toolBar}) {
+            bar->EnableDocking(CBRS_ALIGN_ANY);
+            frame.DockControlBar(bar);
+        }
+        frame.RecalcLayout();
+        user::Mouse(frame, CPoint(500, 300));
+    }
+
+    CZavuMenuBar menuBar;
+    CZavuToolBar toolBar;
+};
+
+TEST_F(DockedBarsTest, AltAndF10LeadIntoTheMenuBar) {
+    user::Keys({VK_MENU, 'E'});
+    EXPECT_EQ(Highlighted(), u"Cu&t");
+    Type({'C', VK_F10, VK_DOWN, VK_RETURN, VK_MENU});
+    EXPECT_EQ(frame.commands, (Commands{ID_COPY, ID_NEW}));
+    EXPECT_EQ(::GetFocus(), menuBar.m_hWnd);
+    Type({VK_ESCAPE});
+    EXPECT_NE(::GetFocus(), menuBar.m_hWnd);
+}
+
+TEST_F(DockedBarsTest, TheChevronsMenuHidesAButton) {
+    ClickButton(toolBar, toolBar.GetCount() - 1);
+    Type({'A', VK_RIGHT});
+    ASSERT_TRUE(Active() && dynamic_cast<CZavuCustomizeMenuButton*>(Active()->GetMenuItem(0)));
+    ClickButton(*Active()->GetMenuBar(), 0);
+    EXPECT_FALSE(toolBar.GetButton(0)->bVisible);
+    EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBar) {
+    constexpr UINT kTornId = 400;
+    static_cast<CZavuToolbarMenuButton*>(menuBar.GetButton(1))->SetTearOff(kTornId);
+    ClickButton(menuBar, 1);
+    ASSERT_TRUE(Active());
+    user::Press(*Active(), Active()->rectTearOff.CenterPoint());
+    // The new frame follows the mouse in a loop of its own.
+    const CPoint away(250, 250);
+    user::Queue(frame, desktop::MouseInput{away, desktop::MouseButton::None, false});
+    user::Send(frame, desktop::MouseInput{away, desktop::MouseButton::Left, false});
+    const auto* const torn = dynamic_cast<CZavuToolBar*>(frame.GetControlBar(kTornId));
+    ASSERT_TRUE(torn && torn->IsFloating());
+    EXPECT_FALSE(Active());
+    ClickButton(*torn, 1);
+    EXPECT_EQ(frame.commands, Commands{ID_COPY});
+}
+
+}  // namespace
