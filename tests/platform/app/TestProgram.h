@@ -38,8 +38,18 @@ private:
         static std::vector<std::function<void()>> steps;
         return steps;
     }
+    /// A modal dialog shows once its loop is idle, which on a busy machine is after the first ticks.
+    static bool IsDialogComing() {
+        for (HWND top = ::GetWindow(::GetDesktopWindow(), GW_CHILD); top; top = ::GetWindow(top, GW_HWNDNEXT)) {
+            const CWnd* const window = CWnd::FromHandlePermanent(top);
+            if (window && (window->m_nFlags & WF_CONTINUEMODAL) && !::IsWindowVisible(top)) {
+                return true;
+            }
+        }
+        return false;
+    }
     static void Tick(HWND, UINT, UINT_PTR, DWORD) {
-        if (next_ < Steps().size()) {
+        if (next_ < Steps().size() && !IsDialogComing()) {
             Steps()[next_++]();
         }
     }
