@@ -6,6 +6,7 @@
 #include "platform/app/dialogs/FindReplaceDialog.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -440,8 +441,9 @@ BOOL CZavuGridCtrl::OnGesturePan(const CPoint& from, const CPoint& to, CSize& ov
 // ---- keys and the focus ----
 
 BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
-    // The chooser and the find dialog are owned by the grid, and keep their keys.
-    if (IsBusy() || (message->hwnd != m_hWnd && !::IsChild(m_hWnd, message->hwnd))) {
+    // The chooser and the find dialog are owned by the grid, and keep their keys; an open menu takes all input.
+    if (IsBusy() || CZavuPopupMenus::GetActiveMenu() ||
+        (message->hwnd != m_hWnd && !::IsChild(m_hWnd, message->hwnd))) {
         return CZavuWnd::PreTranslateMessage(message);
     }
     RelayToToolTips(message);

@@ -54,7 +54,8 @@ int CZavuBaseFilterPopupMenu::OnCreate(LPCREATESTRUCT create) {
 
 void CZavuBaseFilterPopupMenu::OnDestroy() {
     const CWnd* focus = GetFocus();
-    if (m_FormerFocus && (focus == this || IsChild(focus))) {
+    // A popup that is hidden has already handed the keyboard to the window under it.
+    if (m_FormerFocus && (!focus || focus == this || IsChild(focus) || focus->IsChild(m_FormerFocus))) {
         m_FormerFocus->SetFocus();
     }
     m_Dialog.DestroyWindow();

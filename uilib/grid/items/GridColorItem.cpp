@@ -186,9 +186,8 @@ void CZavuGridColorItem::DoClickButton(CPoint) {
     popup->SetParentRibbonElement(m_pLink.get());
     CPoint corner(GetRect().left + 1, GetRect().bottom + 1);
     grid->ClientToScreen(&corner);
-    if (popup->Create(grid, corner.x, corner.y, nullptr, FALSE, TRUE)) {
-        bar->SetFocus();
-    } else {
+    // As the active menu it gets the keys, while the editor keeps the focus.
+    if (!popup->Create(grid, corner.x, corner.y, nullptr, FALSE, TRUE)) {
         OnPopupGone();
     }
 }
