@@ -205,6 +205,7 @@ TEST_F(GridTest, AColourIsChosenFromItsPopup) {
     grid.SetCurSel(Id(0, 0));
     user::Keys({VK_F4});
     ASSERT_NE(CZavuPopupMenus::GetActiveMenu(), nullptr);
+    user::Keys({VK_HOME});
     user::Keys({VK_RIGHT});
     user::Keys({VK_RETURN});
     EXPECT_EQ(item->GetColor(), RGB(2, 2, 2));

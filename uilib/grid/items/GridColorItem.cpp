@@ -186,7 +186,6 @@ void CZavuGridColorItem::DoClickButton(CPoint) {
     popup->SetParentRibbonElement(m_pLink.get());
     CPoint corner(GetRect().left + 1, GetRect().bottom + 1);
     grid->ClientToScreen(&corner);
-    // As the active menu it gets the keys, while the editor keeps the focus.
     if (!popup->Create(grid, corner.x, corner.y, nullptr, FALSE, TRUE)) {
         OnPopupGone();
     }

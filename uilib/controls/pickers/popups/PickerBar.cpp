@@ -121,5 +121,11 @@ BOOL CZavuPickerBar::PreTranslateMessage(MSG* message) {
         CloseParent();
         return TRUE;
     }
+    // The base would take arrows and Enter for those of a dialog.
+    if (HasOwnerControl() && message->message == WM_KEYDOWN && message->hwnd == m_hWnd) {
+        ::TranslateMessage(message);
+        ::DispatchMessage(message);
+        return TRUE;
+    }
     return CZavuPopupMenuBar::PreTranslateMessage(message);
 }
