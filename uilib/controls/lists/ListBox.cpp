@@ -132,6 +132,10 @@ LRESULT CZavuListBox::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) 
         }
         return index;
     }
+    // A caption is no more chosen by two clicks than by one.
+    if (message == WM_LBUTTONDBLCLK && m_nCaptions > 0 && !HasStyle(LBS_NOSEL) && HitTest(CPoint(lParam)) < 0) {
+        return 0;
+    }
     if (message != LB_DELETESTRING && message != LB_RESETCONTENT && message != WM_DESTROY) {
         return CListBox::DefWindowProc(message, wParam, lParam);
     }

@@ -53,6 +53,10 @@ int CZavuDateTimeCtrl::OnCreate(LPCREATESTRUCT create) {
     if (CButton::OnCreate(create) == -1 || !m_spinButton.m_hWnd) {
         return -1;
     }
+    // Only a dialog's field gets a border without asking for it.
+    if (!(static_cast<DWORD>(create->style) & WS_BORDER)) {
+        ModifyStyle(WS_BORDER, 0, SWP_FRAMECHANGED);
+    }
     ResetLayout();
     return 0;
 }

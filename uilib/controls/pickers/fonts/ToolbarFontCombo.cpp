@@ -1,6 +1,8 @@
 #include "uilib/controls/pickers/fonts/ToolbarFontCombo.h"
 
 #include <algorithm>
+#include <set>
+#include <string>
 
 #include "platform/base/objects/Archive.h"
 #include "uilib/controls/pickers/fonts/FontComboBox.h"
@@ -20,6 +22,21 @@ auto FontsNamed(const CString& name) {
     return std::ranges::equal_range(
         CZavuToolbarFontCombo::SharedFonts, name, [](const CString& one, const CString& other) { return one < other; },
         [](const auto& font) -> const CString& { return font->m_strName; });
+}
+
+using FontNames = std::set<std::u16string>;
+
+/// The shared list has each family with one character set only; the system knows which else it has.
+FontNames FamiliesWith(BYTE charSet) {
+    const auto add = [](const LOGFONT* font, const TEXTMETRIC*, DWORD, LPARAM names) {
+        reinterpret_cast<FontNames*>(names)->emplace(font->lfFaceName);
+        return 1;
+    };
+    LOGFONT wanted{};
+    wanted.lfCharSet = charSet;
+    FontNames names;
+    ::EnumFontFamiliesEx(CWindowDC(nullptr).m_hDC, &wanted, add, reinterpret_cast<LPARAM>(&names), 0);
+    return names;
 }
 
 }  // namespace
@@ -75,8 +92,7 @@ int CZavuToolbarFontCombo::CountFonts(LPCTSTR name) {
 // ---- its items ----
 
 bool CZavuToolbarFontCombo::IsWanted(const CZavuFontDesc& font) const {
-    return (font.m_nType & m_nFontTypes) && (m_nCharSet == DEFAULT_CHARSET || m_nCharSet == font.m_nCharSet) &&
-           (m_nPitchAndFamily == 0 || (m_nPitchAndFamily & font.m_nPitchAndFamily));
+    return (font.m_nType & m_nFontTypes) && (m_nPitchAndFamily == 0 || (m_nPitchAndFamily & font.m_nPitchAndFamily));
 }
 
 void CZavuToolbarFontCombo::FillFontList() {
@@ -84,8 +100,10 @@ void CZavuToolbarFontCombo::FillFontList() {
         RebuildFonts();
     }
     RemoveAllItems();
+    const bool takesAnySet = m_nCharSet == DEFAULT_CHARSET;
+    const FontNames withSet = takesAnySet ? FontNames() : FamiliesWith(m_nCharSet);
     for (const auto& font : SharedFonts) {
-        if (IsWanted(*font)) {
+        if (IsWanted(*font) && (takesAnySet || withSet.contains(font->m_strName.GetString()))) {
             AddItem(CountFonts(font->m_strName) > 1 ? font->GetFullName() : font->m_strName,
                     reinterpret_cast<DWORD_PTR>(font.get()));
         }
