@@ -184,12 +184,13 @@ BOOL CZavuComboBox::OnDropdown() {
         ::ReleaseCapture();
     }
     m_bDropped = true;
+    m_bButtonHot = false;
     RedrawAll();
     return FALSE;
 }
 
 BOOL CZavuComboBox::OnCloseup() {
-    m_bDropped = false;
+    m_bDropped = m_bButtonHot = false;
     RedrawAll();
     return FALSE;
 }

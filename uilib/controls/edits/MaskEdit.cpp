@@ -155,6 +155,12 @@ CZavuMaskEdit::Range CZavuMaskEdit::GroupBefore(int position) const {
 }
 
 void CZavuMaskEdit::FindInputGroup(int& start, int& end, int position, BOOL forward) const {
+    if (m_strTemplate.IsEmpty()) {
+        // All of the text is one group.
+        start = 0;
+        end = m_strValue.GetLength();
+        return;
+    }
     const Range group = forward ? GroupFrom(position) : GroupBefore(position);
     start = group.start;
     end = group.end;

@@ -297,6 +297,9 @@ CSize CZavuToolTipCtrl::OnDrawLabel(CDC* dc, CRect rect, BOOL calculateOnly) {
 }
 
 CSize CZavuToolTipCtrl::OnDrawDescription(CDC* dc, CRect rect, BOOL calculateOnly) {
+    if (!m_Params.drawDescription) {
+        return {0, 0};
+    }
     int width = GlobalData().Scale(m_Params.maxDescriptionWidth);
     if (m_nFixedWidthRegular > 0 && !HasLargeImage()) {
         width = m_nFixedWidthRegular - (m_sizeImage.cx > 0 ? m_sizeImage.cx + GetHorzMargin() : 0);
