@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/base/objects/Object.h"
+#include "platform/base/text/String.h"
 #include "platform/graphics/GdiTypes.h"
 
 /// One family of fonts, as the system lists it.
