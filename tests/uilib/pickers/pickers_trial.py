@@ -45,7 +45,7 @@ class Dates(ExhibitTrial):
     arguments = ["--show", "Dates and colours"]
 
     def test_a_day_from_the_calendar_by_keys(self):
-        field = self.focus("Within 2024", "spin button")
+        field = self.focus("Within 2024", "panel")
         self.key("F4")
         self.expect_popup()
         self.picture("date field")

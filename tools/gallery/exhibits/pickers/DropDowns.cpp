@@ -136,6 +136,7 @@ const ShownPage dropDowns(kLibrary, u"Drop-downs", [](Page& page) {
     page.AddMadeBy<CZavuColorBar>(160, 190, [&](CZavuColorBar& bar, const CRect& place, UINT id) {
         bar.EnableAutomaticButton(u"Automatic", RGB(0, 0, 0));
         bar.EnableOtherButton(u"Other...");
+        bar.bDisableIfNoHandler = FALSE;
         bar.CreateControl(&page, place, id, 5);
         bar.ModifyStyle(0, WS_TABSTOP);
     });

@@ -492,7 +492,7 @@ void CZavuColorBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
         CZavuColorCCmdUI state;
         state.m_nID = m_nCommandId;
         state.m_pOther = this;
-        state.DoUpdate(target, disableIfNoHandler);
+        state.DoUpdate(bRouteCommandsViaFrame ? target : GetCommandTarget(), disableIfNoHandler && bDisableIfNoHandler);
         if (std::exchange(m_bEnabled, state.m_bEnabled) != state.m_bEnabled) {
             for (const auto& button : buttons) {
                 button->nStyle = (button->nStyle & ~TBBS_DISABLED) | (m_bEnabled ? 0 : TBBS_DISABLED);

@@ -477,7 +477,7 @@ controls::AccessibleItem CZavuDateTimeCtrl::DescribeItem(int item) {
     constexpr LPCTSTR kNames[] = {u"",      u"Set", u"Day", u"Month", u"Year", u"Hour", u"Minute", u"Half of the day",
                                   u"Second"};
     if (item == kSelf) {
-        return {.role = ROLE_SYSTEM_SPINBUTTON, .value = m_bTicked ? GetDisplayText() : CString()};
+        return {.value = m_bTicked ? GetDisplayText() : CString()};
     }
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
     const auto index = static_cast<std::size_t>(item);

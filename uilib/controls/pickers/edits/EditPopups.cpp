@@ -157,10 +157,16 @@ void CZavuEdit::ToggleDialog() {
     }
     const CPoint corner = CornerBelow(*this);
     m_pPopupDlg = popup->Create(this, corner.x, corner.y, nullptr) ? dialog : nullptr;
+    if (CWnd* const first = m_pPopupDlg ? dialog->GetNextDlgTabItem(nullptr) : nullptr) {
+        dialog->GotoDlgCtrl(first);
+    }
 }
 
 void CZavuEdit::ClosePopup(BOOL, void*) {
     if (const HWND dialog = SafeHwnd(std::exchange(m_pPopupDlg, nullptr))) {
         ::PostMessage(::GetParent(dialog), WM_CLOSE, 0, 0);
+        if (::IsChild(dialog, ::GetFocus())) {
+            SetFocus();
+        }
     }
 }
