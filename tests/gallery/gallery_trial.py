@@ -41,8 +41,10 @@ class GalleryTrial(Trial):
         self.xdotool("key", *keys)
 
     def show(self, page):
-        self.click_on(self.accessible(page, "table cell"))
+        cell = self.accessible(page, "table cell")
+        cell.queryAction().doAction(0)  # brings it into view
         wait_for("the page", lambda: self.find(text=page))
+        self.click_on(cell)
         self.page = self.accessible(page, "filler")
 
     def item(self, name, role=None):

@@ -7,11 +7,14 @@ namespace gallery {
 namespace {
 
 const ShownPage windows(u"Windows", u"Dialogs and frames", [](Page& page) {
+    constexpr int kColumns = 3;
     page.Heading(u"Open");
-    for (const ShownWindow& window : Windows()) {
-        const auto& button = page.Add<CButton>(window.name, 180, 26);
+    for (int count = 0; const ShownWindow& window : Windows()) {
+        const auto& button = page.Add<CButton>(window.name, 250, 24);
         page.OnClick(button, [&page, open = window.open] { open(*page.GetTopLevelParent()); });
-        page.NextRow();
+        if (++count % kColumns == 0) {
+            page.NextRow();
+        }
     }
 });
 
