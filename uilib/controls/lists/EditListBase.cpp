@@ -117,7 +117,6 @@ BOOL CZavuEditListBase::AddCaptionButton(UINT imageId, LPCTSTR tooltip, WORD key
     button->SendMessage(ROVA_ONSETCONTROLVMMODE, static_cast<WPARAM>(m_bLookStyle));
     button->SetDrawText(FALSE);
     button->SetImage(imageId);
-    button->ScaleImages();
     if (tooltip) {
         const ACCEL shortcut{static_cast<BYTE>(FVIRTKEY | modifiers), key, 0};
         CString name;

@@ -53,7 +53,6 @@ BOOL CZavuColorDialog::OnInitDialog() {
     CreateSheet();
     ShowInPages(m_clrNew);
     m_btnSelect.SetImage(static_cast<UINT>(IDB_ZAVU_PIPETTE));
-    m_btnSelect.ScaleImages();
     return TRUE;
 }
 
