@@ -1,0 +1,372 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "uilib/docking/bars/ControlBar.h"
+#include "uilib/frames/FrameRibbon.h"
+#include "uilib/ribbon/bar/RibbonContextCaption.h"
+#include "uilib/ribbon/bar/RibbonCustomizeState.h"
+#include "uilib/ribbon/bar/RibbonObjectPtr.h"
+#include "uilib/ribbon/bar/RibbonQuickAccessToolbar.h"
+#include "uilib/ribbon/bar/RibbonTabList.h"
+
+class CToolTipCtrl;
+class CZavuRibbonCaptionButton;
+class CZavuRibbonMainButton;
+class CZavuRibbonPanel;
+
+/// To a ribbon: lay yourself out. It is posted, so that the frame gets its size first.
+inline const UINT ROVA_POSTRECALCLAYOUT = ::RegisterWindowMessage(u"ROVA_POSTRECALCLAYOUT");
+
+/// The ribbon at the top of a frame: the application button, the quick access toolbar, the row of tabs and the panels
+/// of the active one. In a frame whose caption it replaces, it draws that too.
+///
+/// A program creates it, adds categories with their panels, and adds it to its frame. It docks itself.
+class CZavuRibbonBar : public CZavuControlBar, public CZavuFrameRibbon {
+    DECLARE_DYNCREATE(CZavuRibbonBar)
+
+public:
+    static constexpr UINT kDefaultId = 0xE806;
+
+    // Of `dwHideFlags`.
+    static constexpr DWORD kMinimized = 1;
+    static constexpr DWORD kFrameTooSmall = 2;
+
+    /// `replaceFrameCaption`: it stands in for the frame's caption.
+    explicit CZavuRibbonBar(BOOL replaceFrameCaption = TRUE);
+    ~CZavuRibbonBar() override;
+
+    BOOL Create(CWnd* parent, DWORD style = WS_CHILD | WS_VISIBLE | CBRS_TOP, UINT id = kDefaultId);
+
+    // ---- categories, which the bar owns ----
+
+    /// Images are cut from resources, at 100 %; 0: there are none. The class is `CZavuRibbonCategory` or derived from
+    /// it.
+    CZavuRibbonCategory* AddCategory(LPCTSTR name, UINT smallImages = 0, UINT largeImages = 0,
+                                     CSize smallSize = {16, 16}, CSize largeSize = {32, 32}, int insertAt = -1,
+                                     CRuntimeClass* categoryClass = nullptr);
+    /// One that shows only in its context: hidden until `ShowContextCategories`. The colour is one of a tab.
+    CZavuRibbonCategory* AddContextCategory(LPCTSTR name, LPCTSTR contextName, UINT contextId, int color,
+                                            UINT smallImages = 0, UINT largeImages = 0, CSize smallSize = {16, 16},
+                                            CSize largeSize = {32, 32}, CRuntimeClass* categoryClass = nullptr);
+    /// The one with the application menu. It is empty: add a `CZavuRibbonMainPanel`.
+    CZavuRibbonCategory* AddMainCategory(LPCTSTR name, UINT smallImages = 0, UINT largeImages = 0,
+                                         CSize smallSize = {16, 16}, CSize largeSize = {32, 32});
+    /// The one with the backstage view: add a `CZavuRibbonBackstageViewPanel`.
+    CZavuRibbonCategory* AddBackstageCategory(LPCTSTR name, UINT smallImages = 0, UINT largeImages = 0,
+                                              CSize smallSize = {16, 16}, CSize largeSize = {32, 32});
+    /// The one that shows alone during a print preview. It needs three panels.
+    CZavuRibbonCategory* AddPrintPreviewCategory(LPCTSTR name, UINT smallImages = 0, UINT largeImages = 0,
+                                                 CSize smallSize = {16, 16}, CSize largeSize = {32, 32});
+    /// FALSE: there is no such category.
+    BOOL RemoveCategory(int index);
+    void RemoveAllCategories();
+    int GetCategoryCount() const { return static_cast<int>(arCategories.size()); }
+    /// Null: there is none.
+    CZavuRibbonCategory* GetCategory(int index) const;
+    int GetCategoryIndex(const CZavuRibbonCategory* category) const;
+    CZavuRibbonCategory* GetActiveCategory() const { return pActiveCategory; }
+    /// On a minimized bar it opens as a popup, and with `forcePopup` also when it is the active one. FALSE: it does not
+    /// show.
+    virtual BOOL SetActiveCategory(CZavuRibbonCategory* category, BOOL forcePopup = FALSE);
+    void ShowCategory(int index, BOOL show = TRUE);
+    void SetTabColor(CZavuRibbonCategory* category, int color);
+    /// It shows: it has a tab that neither the program nor the user has hidden.
+    BOOL IsCategoryShown(const CZavuRibbonCategory* category) const;
+
+    // ---- contexts ----
+
+    void ShowContextCategories(UINT contextId, BOOL show = TRUE);
+    /// FALSE: the context has no category that shows.
+    BOOL ActivateContextCategory(UINT contextId);
+    /// TRUE: one was shown.
+    BOOL HideAllContextCategories();
+    /// Null: there is none.
+    CZavuRibbonContextCaption* FindContextCaption(UINT contextId) const;
+    void GetVisibleContextCaptions(std::vector<CZavuRibbonContextCaption*>& captions) const;
+
+    // ---- around the categories ----
+
+    /// The bar owns the button. Null takes it away.
+    void SetApplicationButton(std::unique_ptr<CZavuRibbonMainButton> button, CSize size = {45, 45});
+    CZavuRibbonMainButton* GetApplicationButton() const { return pMainButton.get(); }
+    /// It behaves as a tab, or not, whatever the look prefers.
+    void SetMainButtonTabStyle(BOOL tabStyle = TRUE);
+    virtual BOOL IsMainButtonTabStyle() const;
+    /// With both, the application button opens the backstage view and not the application menu.
+    void SetBackstageMode(BOOL backstage = TRUE) { bBackstageMode = backstage; }
+    BOOL IsBackstageMode() const { return bBackstageMode; }
+    /// At the end of the row of tabs.
+    void AddToTabs(std::unique_ptr<CZavuBaseRibbonElement> element);
+    void RemoveAllFromTabs();
+    /// The commands of the quick access toolbar. Its menu offers all of them; those that are not `visible` come when
+    /// the user wants them. They hold until `LoadState` finds the user's own.
+    void SetQuickAccessCommands(const std::vector<UINT>& commands, const std::vector<BOOL>& visible = {});
+    BOOL AddToQuickAccessToolbar(CZavuBaseRibbonElement* element);
+    BOOL RemoveFromQuickAccessToolbar(CZavuBaseRibbonElement* element);
+    void SetQuickAccessToolbarOnTop(BOOL onTop);
+    /// In the caption.
+    BOOL IsQuickAccessToolbarOnTop() const { return bQuickAccessToolbarOnTop && bReplaceFrameCaption; }
+    CZavuRibbonQuickAccessToolbar& GetQuickAccessToolbar() { return quickAccessToolbar; }
+
+    // ---- options ----
+
+    void EnableToolTips(BOOL enable = TRUE, BOOL descriptions = TRUE);
+    void SetToolTipWidth(int regular, int withLargeImage);
+    void EnableKeyTips(BOOL enable = TRUE);
+    void EnablePrintPreview(BOOL enable = TRUE) { bPrintPreviewEnabled = enable; }
+    /// F1 over an element asks for help on its command. Without commands, every one has help.
+    void EnableHelp(BOOL enable, LPCTSTR prompt, const std::vector<UINT>& commands = {});
+    /// The panels of a minimized bar do not open as a popup.
+    void DisableMinimizedPopup(BOOL disable = TRUE) { bNoPopup = disable; }
+    virtual BOOL IsMinimizedPopupDisabled() const { return bNoPopup; }
+
+    // ---- minimizing ----
+
+    BOOL IsMinimized() const { return (dwHideFlags & kMinimized) != 0; }
+    BOOL IsHidden() const { return dwHideFlags != 0; }
+    void ToggleMinimize();
+    void SetMinimized(BOOL minimized);
+
+    // ---- layout ----
+
+    void RecalcLayout() override;
+    void ForceRecalcLayout();
+    CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
+    /// Of the panels' area; 0: it does not show.
+    int GetCategoryHeight() const { return nCategoryHeight; }
+    CRect GetCaptionRect() const { return rectCaption; }
+    virtual BOOL IsGroupLookAllowed(CZavuBaseRibbonElement*, CZavuRibbonButtonsGroup*) { return TRUE; }
+
+    // ---- the frame's side ----
+
+    BOOL IsMainRibbonBar() const override { return TRUE; }
+    BOOL IsReplaceFrameCaption() const override { return bReplaceFrameCaption; }
+    BOOL TranslateMnemonic(UINT character) override;
+    BOOL IsSwallowingMenuKeys() const override { return bBackstageViewActive; }
+    BOOL ToggleMinimized() override;
+    void ResetKeyboardState() override;
+    UINT TakeHelpCommand() override;
+    Element GetElementKindAt(CPoint screen) override;
+    BOOL DrawMenuImage(CDC* dc, const CZavuToolbarMenuButton* item, const CRect& place) override;
+    void OnFrameLookChanged() override;
+    void OnFrameSizeChanged(CSize size) override { OnFrameSize(size.cx, size.cy); }
+    void OnFrameSize(int width, int height);
+    void OnFrameActivated(BOOL active) override { SetFrameActive(active); }
+    void SetFrameActive(BOOL active);
+    CRect GetBackstageViewRect() const override;
+    void SetMaximizeMode(BOOL maximized, CWnd* child) override;
+    void UpdateCaptionButtonsWindow(CWnd* child) override;
+    void SetPrintPreviewMode(BOOL preview) override;
+    void SetPreviewPagesButton(int image, LPCTSTR keys) override;
+    /// The three first panels of the print preview's category, before it shows.
+    virtual void SetPrintPreviewPanels(CZavuRibbonPanel*, CZavuRibbonPanel*, CZavuRibbonPanel*) {}
+
+    // ---- the backstage view ----
+
+    virtual BOOL OnBeforeShowBackstageView() { return TRUE; }
+    virtual void SetBackstageViewActive(BOOL active);
+    void SetBackstageHorzScroll(int position);
+
+    // ---- the mouse ----
+
+    void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonUp(UINT keys, CPoint point);
+    void OnLButtonDblClk(UINT keys, CPoint point);
+    void OnMouseMove(UINT keys, CPoint point);
+    void OnCancelMode();
+    /// What lies under the point beside the active category; with `withCategory` also in that. With `captionCounts` a
+    /// panel's caption is its collapsed button.
+    virtual CZavuBaseRibbonElement* HitTest(CPoint point, BOOL withCategory = FALSE, BOOL captionCounts = FALSE);
+    /// The frame's menu, at a point of the screen.
+    void ShowSysMenu(CPoint screen);
+
+    // ---- context menus ----
+
+    /// The one that changes the quick access toolbar. FALSE: none was shown.
+    virtual BOOL OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement* customizeButton);
+    /// For the edit that has the focus.
+    virtual BOOL ShowContextMenuAt(CWnd* window, int x, int y);
+    /// For an element of the bar or of a popup; null: for the bar itself.
+    virtual BOOL ShowElementContextMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement* element);
+
+    // ---- tooltips and help ----
+
+    void PopTooltip();
+    /// TRUE: the bar has a text of its own for it.
+    virtual BOOL GetElementToolTipText(const CZavuBaseRibbonElement*, CString&) { return FALSE; }
+    void SetHelpCommand(const CZavuBaseRibbonElement* element);
+    /// Before it shows. A point of -1, -1: by the mouse.
+    void SetupToolTip(CToolTipCtrl* toolTip, CZavuBaseRibbonElement* element, CPoint screen);
+
+    // ---- searches; these answer null, or add nothing, when there is none ----
+
+    CZavuBaseRibbonElement* FindByID(UINT id, BOOL visibleOnly = TRUE, BOOL skipQuickAccess = FALSE,
+                                     BOOL skipMenuItems = FALSE) const;
+    /// These two empty the list first.
+    void GetElementsByID(UINT id, CZavuRibbonElements& elements, BOOL withMiniToolbar = FALSE) const;
+    void GetElementsByText(const CString& text, CZavuRibbonElements& elements, DWORD flag = 0) const;
+    virtual CZavuBaseRibbonElement* GetDroppedDown();
+    virtual CZavuBaseRibbonElement* GetFocused();
+    /// All elements with the command make way for copies of this one, which take their place and attributes. FALSE:
+    /// there is none.
+    BOOL ReplaceByID(UINT id, const CZavuBaseRibbonElement& element);
+
+    // ---- keys: `keys/` ----
+
+    BOOL TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flags) override;
+    BOOL TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) override;
+    /// For the elements of a category or a panel; null: for the bar itself.
+    template <class Parent>
+    void ShowKeyTips(Parent* parent, BOOL takeFocus = FALSE) {
+        ShowKeyTipsOf(CZavuRibbonObjectPtr(parent), takeFocus);
+    }
+    void ShowKeyTips(std::nullptr_t, BOOL takeFocus = FALSE) { ShowKeyTipsOf({}, takeFocus); }
+    void UpdateKeyTips(BOOL reposition);
+    /// TRUE: the key belongs to a key tip.
+    BOOL OnKeyTipChar(UINT key);
+    /// May replace the key by the character that is compared with the key tips.
+    virtual void TranslateKeyTipChar(UINT& key);
+    void RemoveKeyTips() override;
+    void DestroyKeyTips();
+    void DeactivateKeyboardFocus(BOOL setFocusToFrame) override;
+    /// `scroll` becomes 1 or -1: scroll right or left; 2 or -2: go to the last or the first element.
+    static CZavuBaseRibbonElement* FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements, CRect area,
+                                                          CZavuBaseRibbonElement* focused, BOOL leftScrolls,
+                                                          BOOL rightScrolls, int& scroll);
+    static CZavuBaseRibbonElement* HitTestElements(CPoint point, const CZavuRibbonElements& elements);
+
+    // ---- the user's changes ----
+
+    BOOL LoadState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
+    BOOL SaveState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
+
+    // ---- as a bar ----
+
+    BOOL CanFloat() const override { return FALSE; }
+    BOOL CanBeClosed() const override { return FALSE; }
+    BOOL AllowsInsertBefore() const override { return FALSE; }
+    BOOL AllowsSiblingBars() const override { return FALSE; }
+    BOOL IsInControlBarMenu() const override { return FALSE; }
+    BOOL CanHideInPrintPreview() const override { return FALSE; }
+    void DoPaint(CDC* dc) override;
+    void OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) override;
+    void OnRTLChanged(BOOL isRTL) override;
+    BOOL PreTranslateMessage(MSG* message) override;
+
+    // ---- screen readers ----
+
+    /// With a reference for the caller; null: the bar has no window.
+    IAccessible* GetStdAccessible();
+    HRESULT get_accChildCount(LONG* count) override;
+    HRESULT get_accChild(VARIANT child, IDispatch** object) override;
+    HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
+    BOOL OnSetAccData(LONG child) override;
+
+    CZavuLifeToken m_life;
+
+    int nTabsHeight = 0;
+    BOOL bLayoutRequest1 = FALSE;  ///< the heights are measured anew
+    BOOL bLayoutRequest2 = FALSE;  ///< and the widths of the tabs
+    CZavuWeakPtr<CZavuRibbonCategory> pActiveCategory;
+    CZavuWeakPtr<CZavuRibbonCategory> pPrevActiveCategory;  ///< before the print preview
+    std::vector<std::unique_ptr<CZavuRibbonCategory>> arCategories;
+    std::vector<CZavuWeakPtr<CZavuRibbonCategory>> arHiddenForPreview;
+    CRect rectCaption{0, 0, 0, 0};  ///< empty: the frame has its own
+    std::unique_ptr<CZavuRibbonMainButton> pMainButton;
+    CSize sizeMainButton{0, 0};
+    std::unique_ptr<CZavuRibbonCategory> pMainCategory;
+    std::unique_ptr<CZavuRibbonCategory> pBackstageCategory;
+    CZavuWeakPtr<CZavuRibbonCategory> pPrintPreviewCategory;
+    BOOL bPrintPreviewEnabled = TRUE;
+    CZavuWeakPtr<CZavuBaseRibbonElement> pHighlighted;
+    CZavuWeakPtr<CZavuBaseRibbonElement> pPressed;
+    BOOL bMouseTracked = FALSE;
+    BOOL bReplaceFrameCaption = FALSE;
+    BOOL bQuickAccessToolbarOnTop = TRUE;
+    DWORD dwHideFlags = 0;
+    CZavuRibbonButtonsGroup tabElements;
+    int nBackstageViewOffset = 0;
+    CToolTipCtrl* pToolTip = nullptr;
+    BOOL bLayoutRequest3 = FALSE;  ///< the next layout changes nothing that could be kept
+    int nCaptionButtons = 0;       ///< of a maximized document, at the end of `tabElements`
+    BOOL bMaximizeMode = FALSE;
+    BOOL bAutoRepeatTimer = FALSE;
+    BOOL bPrintPreviewMode = FALSE;
+    BOOL bBackstageViewActive = FALSE;
+    BOOL bTransparentCaption = FALSE;
+    BOOL bTransparentCaptionActive = FALSE;
+    CRect rectCaptionButtons{0, 0, 0, 0};
+    BOOL bShowToolTips = TRUE;
+    BOOL bToolTipDescriptions = TRUE;
+    int nToolTipWidthRegular = 210;
+    int nToolTipWidthLarge = 318;
+    BOOL bKeyTipsEnabled = TRUE;
+    int nKeyTipsLevel = -1;  ///< -1: off; 0: those of the bar; 1: those of a category or panel
+    CZavuRibbonObjectPtr pKeyTipsPrevLevel;
+    CZavuRibbonObjectPtr pKeyTipsParent;
+    WCHAR chKeyTipsPrefix = 0;
+    BOOL bBackstageClosing = FALSE;
+    BOOL bNoActiveCategory = FALSE;
+    CRect rectBackstageRedraw{0, 0, 0, 0};
+    /// The buttons of a caption that the bar draws, and the one that minimizes the bar.
+    CZavuOwnRibbonElements arExtraElements;
+    std::vector<std::unique_ptr<CZavuRibbonContextCaption>> arContextCaptions;
+    CZavuRibbonQuickAccessToolbar quickAccessToolbar;
+    CZavuRibbonKeyTips arKeyTips;
+    BOOL bMainButtonTabStyle = FALSE;
+    BOOL bMainButtonTabStyleSet = FALSE;
+    BOOL bBackstageMode = FALSE;
+    int nBackstageHorzScroll = 0;
+    int nBackstageStartPage = -1;
+    int nBackstageLastPage = -1;
+    int nPageTransitionEffect = 0;
+    int nPageTransitionTime = 300;
+    CZavuRibbonCustomizeState customizeState;
+    CZavuRibbonTabList tabList;
+    BOOL bFrameActive = FALSE;
+    BOOL bHelpOnToolTips = FALSE;
+    UINT nHelpCommand = 0;
+    CString strHelpPrompt;
+    std::vector<UINT> mapHelpCommands;  ///< empty: every command has help
+    int nTabCompression = 0;            ///< in percent, by how much the tabs are narrower than they would like to be
+
+protected:
+    static constexpr UINT_PTR kAutoRepeatTimer = 1;
+    static constexpr UINT_PTR kAltTimer = 2;
+
+    CFont* SelectDefaultFont(CDC* dc) override;
+
+    int OnCreate(LPCREATESTRUCT create);
+    void OnDestroy();
+    void OnSize(UINT kind, int width, int height);
+    void OnMouseLeave();
+    void OnRButtonUp(UINT keys, CPoint point);
+    void OnContextMenu(CWnd* window, CPoint screen);
+    void OnTimer(UINT_PTR id);
+    LRESULT OnNcHitTest(CPoint screen);
+    void OnSetFont(CFont* font, BOOL redraw);
+    HFONT OnGetFont();
+    BOOL OnNeedTipText(UINT id, NMHDR* header, LRESULT* result);
+    LRESULT OnUpdateToolTips(WPARAM types, LPARAM);
+    LRESULT OnPostRecalcLayout(WPARAM, LPARAM);
+    // In `keys/`.
+    void OnSetFocus(CWnd* former);
+    void OnKillFocus(CWnd* next);
+    void OnKeyDown(UINT key, UINT repeats, UINT flags);
+    /// Alt has been held for a while.
+    void OnAltHeld();
+    DECLARE_MESSAGE_MAP()
+
+private:
+    void ShowKeyTipsOf(CZavuRibbonObjectPtr parent, BOOL takeFocus);
+
+    std::unique_ptr<CZavuRibbonCategory> NewCategory(LPCTSTR name, UINT smallImages, UINT largeImages, CSize smallSize,
+                                                     CSize largeSize, CRuntimeClass* categoryClass);
+
+    BOOL bNoPopup = FALSE;
+    int nCategoryHeight = 0;
+};
