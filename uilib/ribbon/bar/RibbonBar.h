@@ -209,6 +209,8 @@ public:
     /// These two empty the list first.
     void GetElementsByID(UINT id, CZavuRibbonElements& elements, BOOL withMiniToolbar = FALSE) const;
     void GetElementsByText(const CString& text, CZavuRibbonElements& elements, DWORD flag = 0) const;
+    /// Whether the search of the application menu shows what it has found.
+    virtual BOOL IsSearchResultAllowed(const CZavuBaseRibbonElement*) const { return TRUE; }
     virtual CZavuBaseRibbonElement* GetDroppedDown();
     virtual CZavuBaseRibbonElement* GetFocused();
     /// All elements with the command make way for copies of this one, which take their place and attributes. FALSE:

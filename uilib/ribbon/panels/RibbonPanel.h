@@ -43,7 +43,7 @@ public:
     /// -1: at the end. FALSE, and the element is gone: there is no such place.
     virtual BOOL Insert(std::unique_ptr<CZavuBaseRibbonElement> element, int index = -1);
     virtual BOOL InsertSeparator(int index);
-    void RemoveAll();
+    virtual void RemoveAll();
     int GetCount() const { return static_cast<int>(arElements.size()); }
     /// Null: there is none.
     CZavuBaseRibbonElement* GetElement(int index) const;

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+
+#include "uilib/foundation/ToolBarImages.h"
+#include "uilib/ribbon/elements/BaseRibbonElement.h"
+
+class CZavuDialog;
+
+/// A page of the backstage view: a dialog, which is made when the page first shows.
+class CZavuRibbonBackstageViewItemForm : public CZavuBaseRibbonElement {
+    DECLARE_DYNCREATE(CZavuRibbonBackstageViewItemForm)
+
+public:
+    CZavuRibbonBackstageViewItemForm();
+    /// `formClass`: `CZavuDialog`, or a class derived from it that can be made from its record.
+    CZavuRibbonBackstageViewItemForm(UINT dialogTemplate, const CRuntimeClass* formClass);
+    ~CZavuRibbonBackstageViewItemForm() override;
+
+    /// A picture in the page's lower right corner. With a base colour it is tinted with the application's colour.
+    void SetWaterMark(const CZavuToolBarImages& image, COLORREF base = CLR_NONE);
+    /// What a page of recent files shows; see there.
+    void SetRecentPageFlags(DWORD flags) { dwRecentPageFlags = flags; }
+
+    CZavuDialog* GetForm() const { return pWndForm.get(); }
+    /// Null when it can't be made.
+    virtual std::unique_ptr<CZavuDialog> CreateForm();
+    virtual void SetWaterMarkRect(const CRect& rect);
+    /// Before and after the dialog gets its place.
+    virtual void OnRepositionForm(BOOL /*after*/) {}
+
+    CSize GetRegularSize(CDC*) override { return sizeDlg; }
+    void OnAfterChangeRect(CDC* dc) override;
+    BOOL CanBeAddedToQuickAccessToolbar() const override { return FALSE; }
+    void CopyFrom(const CZavuBaseRibbonElement& source) override;
+    void OnDraw(CDC*) override {}
+    void OnChangeVisualManager() override;
+
+private:
+    void UpdateWaterMark();
+    void PlaceForm();
+
+    std::unique_ptr<CZavuDialog> pWndForm;
+    UINT nDlgTemplateID = 0;
+    const CRuntimeClass* pFormClass = nullptr;
+    CSize sizeDlg{0, 0};
+    CSize sizeWaterMark{0, 0};
+    CZavuToolBarImages imageWaterMark;
+    CZavuToolBarImages imageWaterMarkColored;
+    COLORREF clrWaterMarkBase = CLR_NONE;
+    BOOL bIsRTL = FALSE;  ///< the picture is mirrored now
+    DWORD dwRecentPageFlags = 0xFFFF;
+};
