@@ -27,7 +27,7 @@ public:
     BOOL OnKey(UINT key) override;
     BOOL IsBackstageViewPanel() const override { return TRUE; }
     void DoPaint(CDC* dc) override;
-    void Reposition(CDC* dc, CRect place) override;
+    void Reposition(CDC* dc, const CRect& place) override;
     CZavuBaseRibbonElement* MouseButtonDown(CPoint point) override;
     int GetCommandCount() const override;
 

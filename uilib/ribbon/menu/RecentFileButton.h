@@ -10,6 +10,9 @@ public:
     /// The command of files that are opened by their path.
     static constexpr UINT kOpenByPath = static_cast<UINT>(-2);
 
+    /// Once the menu that it was chosen from has gone.
+    static void OpenFile(const CString& path);
+
     CString GetPath() const { return strToolTip; }
     BOOL HasPin() const { return bHasPin; }
     BOOL IsPinned() const { return bPinned; }

@@ -56,7 +56,7 @@ public:
     void RemoveAll() override;
     BOOL IsSingleWidthMenu() const override { return TRUE; }
     void DoPaint(CDC* dc) override;
-    void Reposition(CDC* dc, CRect place) override;
+    void Reposition(CDC* dc, const CRect& place) override;
     void OnDrawMenuBorder(CZavuRibbonPanelMenuBar* menuBar, CDC* dc) override;
     CZavuBaseRibbonElement* MouseButtonDown(CPoint point) override;
 

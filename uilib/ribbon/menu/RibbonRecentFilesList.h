@@ -2,15 +2,16 @@
 
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 
-/// The program's recent files beside the commands of the application menu, with those in front that the user has
-/// pinned. Its text is the caption above them.
+/// The program's recent files, beside the commands of the application menu. Its text is the caption above them.
 class CZavuRibbonRecentFilesList : public CZavuRibbonButtonsGroup {
     DECLARE_DYNCREATE(CZavuRibbonRecentFilesList)
 
 public:
-    explicit CZavuRibbonRecentFilesList(LPCTSTR caption = nullptr, BOOL showPins = FALSE);
+    CZavuRibbonRecentFilesList() = default;
+    /// With pins the user can keep files in front; that needs a workspace.
+    explicit CZavuRibbonRecentFilesList(LPCTSTR caption, BOOL showPins = FALSE);
 
-    /// Also happens by itself when it is laid out without entries.
+    /// Happens by itself when a list without entries is laid out.
     void FillList();
 
     CSize GetRegularSize(CDC* dc) override;
@@ -22,5 +23,6 @@ public:
     BOOL bShowPins = FALSE;
 
 private:
-    void AddFile(const CString& path, const CString& name, int& number, UINT id, BOOL pinned);
+    void AddFile(const CString& path, UINT id, BOOL pinned);
+    bool HasFile(const CString& path) const;
 };

@@ -15,6 +15,7 @@ class CZavuRibbonPaletteButton;
 class CZavuRibbonPanelMenu;
 class CZavuRibbonPanelMenuBar;
 class CZavuScrollBar;
+class CZavuToolBarImages;
 
 /// A titled box of elements in a category. It lays them out in columns or rows, gets narrower step by step, and ends as
 /// one button that opens it as a popup. Popups show panels too: as a menu, a toolbar, or the items of a gallery.
