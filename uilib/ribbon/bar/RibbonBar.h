@@ -235,6 +235,8 @@ public:
     void RemoveKeyTips() override;
     void DestroyKeyTips();
     void DeactivateKeyboardFocus(BOOL setFocusToFrame) override;
+    /// Those that showed before the present ones, which belong to a popup. FALSE: there are none.
+    BOOL ShowPreviousKeyTips();
     /// `scroll` becomes 1 or -1: scroll right or left; 2 or -2: go to the last or the first element.
     static CZavuBaseRibbonElement* FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements, CRect area,
                                                           CZavuBaseRibbonElement* focused, BOOL leftScrolls,
@@ -364,11 +366,21 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    // In `keys/`.
     void ShowKeyTipsOf(CZavuRibbonObjectPtr parent, BOOL takeFocus);
+    void CollectKeyTips(CObject& parent);
+    void CollectTopKeyTips();
+    void EnterKeyTips();
+    void EndKeyTips();
+    void LeaveByEscape();
+    CZavuRibbonElements GetElementsAroundCategory();
+    bool MoveByKey(UINT key);
+    void FocusElement(CZavuBaseRibbonElement& element);
 
     std::unique_ptr<CZavuRibbonCategory> NewCategory(LPCTSTR name, UINT smallImages, UINT largeImages, CSize smallSize,
                                                      CSize largeSize, CRuntimeClass* categoryClass);
 
+    BOOL bAltAlone = FALSE;  ///< Alt is down, and nothing else was pressed since
     BOOL bNoPopup = FALSE;
     int nCategoryHeight = 0;
 };

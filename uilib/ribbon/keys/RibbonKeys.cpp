@@ -1,0 +1,427 @@
+// The ribbon without the mouse: Alt and F10 bring the keyboard into the bar and show the key tips, typed keys and
+// arrows lead on from there.
+
+#include <algorithm>
+
+#include "platform/app/frames/FrameWnd.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/keys/DisableMenuAnimation.h"
+#include "uilib/ribbon/keys/RibbonKeyTip.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/toolbars/commands/Accelerators.h"
+
+namespace {
+
+constexpr UINT kRepaintNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
+
+bool IsDown(int key) {
+    return ::GetKeyState(key) < 0;
+}
+
+bool IsMenuKey(WPARAM key) {
+    return key == VK_F10 || key == VK_MENU;
+}
+
+bool HasFocusInside(const CWnd* window) {
+    const HWND focus = ::GetFocus();
+    return window && focus && (focus == window->m_hWnd || ::IsChild(window->m_hWnd, focus));
+}
+
+/// Of a popup: the one that it was opened from, when that is one of the ribbon's too.
+const CZavuRibbonPanelMenu* ParentMenuOf(const CZavuRibbonPanel& panel) {
+    const auto* const popup = panel.pParentMenuBar ? panel.pParentMenuBar->GetPopup() : nullptr;
+    return popup ? dynamic_cast<const CZavuRibbonPanelMenu*>(popup->GetParentPopupMenu()) : nullptr;
+}
+
+/// Whose key tips come back when the popup with the panel is left.
+CZavuRibbonObjectPtr LevelBefore(const CZavuRibbonPanel& panel) {
+    const CZavuBaseRibbonElement* const owner = panel.GetPopupOwner();
+    if (panel.IsMainPanel() || (owner && owner->bQuickAccessCopy)) {
+        return {};
+    }
+    if (const CZavuRibbonPanelMenu* const menu = ParentMenuOf(panel)) {
+        if (CZavuRibbonPanel* const parent = menu->wndRibbonBar.GetPanel()) {
+            return parent->rect.IsRectEmpty() ? CZavuRibbonObjectPtr() : parent;
+        }
+        return menu->wndRibbonBar.GetCategory();
+    }
+    CZavuRibbonCategory* const category = owner ? owner->pParentCategory.Get() : panel.pParentCategory.Get();
+    return category && !category->rect.IsRectEmpty() ? category : CZavuRibbonObjectPtr();
+}
+
+}  // namespace
+
+// ---- Alt and F10 ----
+
+BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flags) {
+    if (!IsWindowVisible()) {
+        return FALSE;
+    }
+    if (bBackstageViewActive && IsMenuKey(key)) {
+        return TRUE;
+    }
+    if (!bKeyTipsEnabled) {
+        return IsMenuKey(key);
+    }
+    constexpr LPARAM kWasDown = 1 << 30;
+    const bool isRepeated = (flags & kWasDown) != 0;
+    if (!isRepeated) {
+        bAltAlone = key == VK_MENU;
+    }
+    if (!IsMenuKey(key)) {
+        KillTimer(kAltTimer);
+        return FALSE;
+    }
+    if (CZavuPopupMenu::GetActiveMenu() || (dwHideFlags & kFrameTooSmall) != 0 ||
+        (key == VK_F10 && (IsDown(VK_CONTROL) || IsDown(VK_SHIFT)))) {
+        bAltAlone = FALSE;
+        return FALSE;
+    }
+    if (key == VK_F10) {
+        if (::GetFocus() != m_hWnd || isRepeated) {
+            EnterKeyTips();
+        } else {
+            DeactivateKeyboardFocus(FALSE);
+            frame->SetFocus();
+        }
+    } else if (nKeyTipsLevel < 0 && !isRepeated) {
+        constexpr UINT kHeldLong = 200;
+        SetTimer(kAltTimer, kHeldLong, nullptr);
+    }
+    return TRUE;
+}
+
+BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) {
+    if (!IsWindowVisible()) {
+        return FALSE;
+    }
+    if ((bBackstageViewActive && IsMenuKey(key)) || !bKeyTipsEnabled) {
+        return IsMenuKey(key);
+    }
+    KillTimer(kAltTimer);
+    if (key != VK_MENU) {
+        return FALSE;
+    }
+    // Alt that was used with another key was no tap.
+    if (!std::exchange(bAltAlone, FALSE)) {
+        return TRUE;
+    }
+    if (::GetFocus() != m_hWnd) {
+        EnterKeyTips();
+    } else if (!CZavuPopupMenu::GetActiveMenu()) {
+        DeactivateKeyboardFocus(FALSE);
+        frame->SetFocus();
+    }
+    RedrawWindow(nullptr, nullptr, kRepaintNow);
+    return TRUE;
+}
+
+void CZavuRibbonBar::EnterKeyTips() {
+    if (nKeyTipsLevel < 0) {
+        ShowKeyTips(nullptr, TRUE);
+    } else {
+        SetFocus();
+    }
+}
+
+void CZavuRibbonBar::OnAltHeld() {
+    KillTimer(kAltTimer);
+    if (bAltAlone && nKeyTipsLevel < 0) {
+        ShowKeyTips(nullptr, FALSE);
+    }
+}
+
+// ---- showing ----
+
+void CZavuRibbonBar::ShowKeyTipsOf(CZavuRibbonObjectPtr parent, BOOL takeFocus) {
+    if (!bKeyTipsEnabled || (dwHideFlags & kFrameTooSmall) != 0) {
+        return;
+    }
+    if (takeFocus && ::GetFocus() != m_hWnd) {
+        // Outside the mode the bar gives the focus away again.
+        const int former = std::exchange(nKeyTipsLevel, std::max(nKeyTipsLevel, 0));
+        SetFocus();
+        if (::GetFocus() != m_hWnd) {
+            nKeyTipsLevel = former;
+        }
+    }
+    DestroyKeyTips();
+    chKeyTipsPrefix = 0;
+    pKeyTipsPrevLevel = {};
+    pKeyTipsParent = parent;
+    if (!HasFocusInside(GetParentFrame())) {
+        return;
+    }
+    if (parent) {
+        CollectKeyTips(*parent);
+        nKeyTipsLevel = 1;
+    } else {
+        CollectTopKeyTips();
+    }
+    UpdateKeyTips(FALSE);
+    RedrawWindow(nullptr, nullptr, kRepaintNow);
+}
+
+void CZavuRibbonBar::CollectKeyTips(CObject& parent) {
+    CZavuRibbonElements elements;
+    if (auto* const category = dynamic_cast<CZavuRibbonCategory*>(&parent)) {
+        if (!IsMinimized() || category->pParentMenuBar) {
+            category->GetVisibleElements(elements);
+        }
+    } else if (auto* const panel = dynamic_cast<CZavuRibbonPanel*>(&parent)) {
+        panel->GetVisibleElements(elements);
+        pKeyTipsPrevLevel = LevelBefore(*panel);
+    }
+    for (CZavuBaseRibbonElement* const element : elements) {
+        element->AddToKeyTips(arKeyTips);
+    }
+}
+
+void CZavuRibbonBar::CollectTopKeyTips() {
+    if (pMainButton) {
+        if (pMainButton->IsDroppedDown()) {
+            return;
+        }
+        pMainButton->AddToKeyTips(arKeyTips);
+    }
+    nKeyTipsLevel = 0;
+    for (const auto& category : arCategories) {
+        if (IsCategoryShown(category.get())) {
+            category->tab.AddToKeyTips(arKeyTips);
+        }
+    }
+    quickAccessToolbar.AddToKeyTips(arKeyTips);
+    tabElements.AddToKeyTips(arKeyTips);
+    if (pActiveCategory && !IsMinimized()) {
+        pActiveCategory->tab.bFocused = TRUE;
+    } else if (pMainButton) {
+        pMainButton->bFocused = TRUE;
+    }
+    for (const auto& element : arExtraElements) {
+        if (!element->rect.IsRectEmpty()) {
+            element->AddToKeyTips(arKeyTips);
+        }
+    }
+}
+
+void CZavuRibbonBar::UpdateKeyTips(BOOL reposition) {
+    for (const auto& keyTip : arKeyTips) {
+        const CString keys = keyTip->GetKeys();
+        if (chKeyTipsPrefix == 0 || (keys.GetLength() > 1 && keys[0] == chKeyTipsPrefix)) {
+            keyTip->Show(reposition);
+        } else {
+            keyTip->Hide();
+        }
+    }
+    if (pToolTip && pToolTip->m_hWnd && pToolTip->IsWindowVisible()) {
+        pToolTip->SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    }
+}
+
+void CZavuRibbonBar::RemoveKeyTips() {
+    for (const auto& keyTip : arKeyTips) {
+        keyTip->Hide();
+    }
+}
+
+void CZavuRibbonBar::DestroyKeyTips() {
+    // Their windows go one by one, and may ask for the list.
+    const CZavuRibbonKeyTips gone = std::exchange(arKeyTips, {});
+}
+
+// ---- typing ----
+
+void CZavuRibbonBar::TranslateKeyTipChar(UINT& key) {
+    constexpr UINT kFirstSign = 0xBA;  // the keys from here on differ from keyboard to keyboard
+    if (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) {
+        key = u'0' + key - VK_NUMPAD0;
+    } else if (key >= kFirstSign && IsCharacterKey(key)) {
+        key = CString(static_cast<WCHAR>(VirtualKeyToChar(key))).MakeUpper()[0];
+    }
+}
+
+BOOL CZavuRibbonBar::OnKeyTipChar(UINT key) {
+    if (key == VK_DOWN || key == VK_HOME) {
+        return FALSE;
+    }
+    TranslateKeyTipChar(key);
+    const auto match = std::ranges::find_if(arKeyTips, [&](const auto& keyTip) {
+        const CString keys = keyTip->GetKeys();
+        return chKeyTipsPrefix == 0 ? !keys.IsEmpty() && keys[0] == key
+                                    : keys.GetLength() > 1 && keys[0] == chKeyTipsPrefix && keys[1] == key;
+    });
+    if (match == arKeyTips.end()) {
+        return FALSE;
+    }
+    if (chKeyTipsPrefix == 0 && (*match)->GetKeys().GetLength() > 1) {
+        chKeyTipsPrefix = static_cast<WCHAR>(key);
+        UpdateKeyTips(FALSE);
+        return TRUE;
+    }
+
+    const CZavuWeakPtr<CZavuBaseRibbonElement> element = (*match)->pElement;
+    const BOOL isMenu = (*match)->bIsMenu;
+    if (::GetFocus() != m_hWnd) {
+        SetFocus();
+    }
+    const CZavuWndAlive self(this);
+    const CZavuDisableMenuAnimation noAnimation;
+    if (element && element->OnKeyTip(isMenu) && self) {
+        DeactivateKeyboardFocus(TRUE);
+    }
+    return TRUE;
+}
+
+// ---- leaving ----
+
+void CZavuRibbonBar::EndKeyTips() {
+    DestroyKeyTips();
+    chKeyTipsPrefix = 0;
+    pKeyTipsPrevLevel = {};
+    pKeyTipsParent = {};
+    nKeyTipsLevel = -1;
+}
+
+void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
+    const bool wasOn = nKeyTipsLevel >= 0;
+    bAltAlone = FALSE;
+    EndKeyTips();
+    const CZavuWndAlive self(this);
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> focused = GetFocused()) {
+        focused->bFocused = FALSE;
+        focused->OnSetFocus(FALSE);
+        if (focused) {
+            focused->Redraw();
+        }
+    }
+    if (!wasOn || !self) {
+        return;
+    }
+    if (CFrameWnd* const frame = setFocusToFrame ? GetParentFrame() : nullptr) {
+        frame->SetFocus();
+    }
+    if (self) {
+        RedrawWindow(nullptr, nullptr, kRepaintNow);
+    }
+}
+
+BOOL CZavuRibbonBar::ShowPreviousKeyTips() {
+    if (!pKeyTipsPrevLevel) {
+        return FALSE;
+    }
+    ShowKeyTipsOf(pKeyTipsPrevLevel, FALSE);
+    return TRUE;
+}
+
+void CZavuRibbonBar::OnSetFocus(CWnd* former) {
+    CZavuControlBar::OnSetFocus(former);
+    // The keyboard comes back here when the program was left during the key tips.
+    if (nKeyTipsLevel < 0) {
+        if (CFrameWnd* const frame = GetParentFrame()) {
+            frame->SetFocus();
+        }
+    }
+}
+
+void CZavuRibbonBar::OnKillFocus(CWnd* next) {
+    CZavuControlBar::OnKillFocus(next);
+    if (next && IsChild(next)) {
+        // An edit of the bar keeps its element focused.
+        EndKeyTips();
+    } else {
+        DeactivateKeyboardFocus(FALSE);
+    }
+}
+
+// ---- moving between the elements ----
+
+void CZavuRibbonBar::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    if (key == VK_ESCAPE) {
+        LeaveByEscape();
+    } else if ((nKeyTipsLevel < 0 || !OnKeyTipChar(key)) && !MoveByKey(key)) {
+        CZavuControlBar::OnKeyDown(key, repeats, flags);
+    }
+}
+
+void CZavuRibbonBar::LeaveByEscape() {
+    if (std::exchange(chKeyTipsPrefix, 0) != 0) {
+        UpdateKeyTips(FALSE);
+    } else if (nKeyTipsLevel > 0) {
+        ShowKeyTips(nullptr);
+    } else {
+        DeactivateKeyboardFocus(FALSE);
+        if (CFrameWnd* const frame = GetParentFrame()) {
+            frame->SetFocus();
+        }
+    }
+}
+
+CZavuRibbonElements CZavuRibbonBar::GetElementsAroundCategory() {
+    CZavuRibbonElements elements;
+    if (pMainButton) {
+        pMainButton->GetVisibleElements(elements);
+    }
+    quickAccessToolbar.GetVisibleElements(elements);
+    for (const auto& category : arCategories) {
+        if (IsCategoryShown(category.get())) {
+            category->tab.GetVisibleElements(elements);
+        }
+    }
+    tabElements.GetVisibleElements(elements);
+    for (const auto& element : arExtraElements) {
+        if (!element->IsCaptionButton()) {
+            element->GetVisibleElements(elements);
+        }
+    }
+    return elements;
+}
+
+bool CZavuRibbonBar::MoveByKey(UINT key) {
+    const CZavuWeakPtr<CZavuRibbonCategory> category = IsMinimized() ? nullptr : pActiveCategory.Get();
+    const CZavuWeakPtr<CZavuBaseRibbonElement> inCategory = category ? category->GetFocused() : nullptr;
+    if (inCategory) {
+        const BOOL isHandled = category->OnKey(key);
+        // Above the panels are the tabs.
+        if (key == VK_UP && category && inCategory && category->GetFocused() == inCategory) {
+            FocusElement(category->tab);
+        }
+        return isHandled != FALSE;
+    }
+
+    const CZavuRibbonElements elements = GetElementsAroundCategory();
+    CZavuBaseRibbonElement* const focused = GetFocused();
+    if (!focused) {
+        return false;
+    }
+    if (key == VK_RETURN || key == VK_SPACE) {
+        const CZavuWndAlive self(this);
+        if (focused->OnKeyTip(FALSE) && self) {
+            DeactivateKeyboardFocus(FALSE);
+            GetParentFrame()->SetFocus();
+        }
+        return true;
+    }
+    CRect area;
+    GetClientRect(&area);
+    int scroll = 0;
+    CZavuBaseRibbonElement* const next = FindNextFocusedElement(key, elements, area, focused, FALSE, FALSE, scroll);
+    if (!next) {
+        return key == VK_DOWN && category && category->OnKey(key);
+    }
+    auto* const tab = dynamic_cast<CZavuRibbonTab*>(next);
+    if (tab && dynamic_cast<CZavuRibbonTab*>(focused) && !IsMinimized()) {
+        SetActiveCategory(tab->pParentCategory);
+    }
+    FocusElement(*next);
+    return true;
+}
+
+void CZavuRibbonBar::FocusElement(CZavuBaseRibbonElement& element) {
+    DeactivateKeyboardFocus(FALSE);
+    element.bFocused = TRUE;
+    element.OnSetFocus(TRUE);
+    element.Redraw();
+}
