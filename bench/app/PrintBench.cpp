@@ -14,7 +14,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/base/files/Path.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/graphics/printing/Printing.h"
 
 namespace {

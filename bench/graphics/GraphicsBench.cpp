@@ -15,7 +15,7 @@
 
 #include "platform/desktop/Display.h"
 #include "platform/graphics/DeviceContext.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/base/objects/Object.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 class CBasePane;
 class CDC;

@@ -18,7 +18,7 @@
 #include "platform/controls/views/Header.h"
 #include "platform/controls/views/ListView.h"
 #include "platform/controls/views/TreeView.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/mdi/Mdi.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/WindowClass.h"

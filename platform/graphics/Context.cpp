@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "platform/graphics/Device.h"
-#include "platform/graphics/Font.h"
-#include "platform/graphics/GdiContext.h"
-#include "platform/graphics/GdiObjects.h"
+#include "platform/graphics/gdi/GdiContext.h"
+#include "platform/graphics/gdi/GdiObjects.h"
+#include "platform/graphics/text/Font.h"
 
 namespace graphics {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "platform/graphics/DeviceContext.h"
 #include "platform/graphics/Object.h"
-#include "platform/graphics/Raster.h"
+#include "platform/graphics/raster/Raster.h"
 
 namespace graphics {
 

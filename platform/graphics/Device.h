@@ -4,7 +4,7 @@
 #include <span>
 
 #include "platform/desktop/Paper.h"
-#include "platform/graphics/Raster.h"
+#include "platform/graphics/raster/Raster.h"
 
 namespace graphics {
 

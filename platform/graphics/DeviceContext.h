@@ -6,8 +6,8 @@
 #include <memory>
 
 #include "platform/base/Types.h"
-#include "platform/graphics/Region.h"
-#include "platform/graphics/Surface.h"
+#include "platform/graphics/raster/Region.h"
+#include "platform/graphics/raster/Surface.h"
 
 namespace graphics {
 

@@ -2,7 +2,7 @@
 
 #include "platform/base/system/HandleTable.h"
 #include "platform/graphics/DeviceContext.h"
-#include "platform/graphics/SystemColors.h"
+#include "platform/graphics/images/SystemColors.h"
 
 namespace graphics {
 namespace {

@@ -5,9 +5,9 @@
 #include <optional>
 #include <vector>
 
-#include "platform/graphics/GdiTypes.h"
-#include "platform/graphics/Region.h"
-#include "platform/graphics/Surface.h"
+#include "platform/graphics/gdi/GdiTypes.h"
+#include "platform/graphics/raster/Region.h"
+#include "platform/graphics/raster/Surface.h"
 
 namespace graphics {
 

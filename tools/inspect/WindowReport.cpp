@@ -7,7 +7,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/text/HostText.h"
 #include "platform/desktop/PictureFile.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace inspect {

@@ -2,7 +2,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/base/text/String.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace trial {

@@ -5,7 +5,7 @@
 
 #include "platform/app/drawing/ImageList.h"
 #include "platform/base/resources/Resource.h"
-#include "platform/graphics/Picture.h"
+#include "platform/graphics/images/Picture.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 /// How a tooltip of the library looks and behaves. Colours of CLR_NONE are the system's; delays of 0 the control's.
 struct ToolTipParams {

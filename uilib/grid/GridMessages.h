@@ -3,7 +3,7 @@
 // What a grid tells its owner window. Where nothing else is said, wParam is the grid's control id.
 
 #include "platform/base/variants/Variant.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "uilib/grid/GridTypes.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/app/transfer/OleDropSource.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 /// The planner's side of a drag that begins in it.
 class CZavuPlannerDropSource : public COleDropSource {

@@ -3,7 +3,7 @@
 // The numbers and messages that a planner, its views and its owner share.
 
 #include "platform/base/time/DateTime.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 #include "platform/windows/queue/MessageLoop.h"
 
 class CZavuPlannerView;

@@ -1,6 +1,6 @@
 #include "uilib/toolbars/ToolbarDropSource.h"
 
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/res/resource.h"

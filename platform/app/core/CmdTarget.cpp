@@ -2,7 +2,7 @@
 
 #include "platform/app/core/Menu.h"
 #include "platform/app/core/Wnd.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/queue/Messages.h"
 
 IMPLEMENT_DYNAMIC(CCmdTarget, CObject)

@@ -3,8 +3,8 @@
 #include <sys/stat.h>
 
 #include "platform/base/files/Path.h"
-#include "platform/graphics/Icons.h"
-#include "platform/graphics/SystemIcons.h"
+#include "platform/graphics/images/Icons.h"
+#include "platform/graphics/images/SystemIcons.h"
 #include "platform/windows/display/Metrics.h"
 
 DWORD_PTR SHGetFileInfo(LPCTSTR path, DWORD, SHFILEINFO* info, UINT, UINT flags) {

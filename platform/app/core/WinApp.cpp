@@ -15,7 +15,7 @@
 #include "platform/base/resources/Resource.h"
 #include "platform/base/system/Registry.h"
 #include "platform/base/text/HostText.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/Screen.h"
 
 IMPLEMENT_DYNAMIC(CWinApp, CWinThread)

@@ -7,7 +7,7 @@
 #include "platform/app/core/RecentFileList.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/base/objects/List.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 #include "platform/windows/tree/Placement.h"
 
 class CDocTemplate;

@@ -10,7 +10,7 @@
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/simple/StaticMessages.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 
 namespace {
 

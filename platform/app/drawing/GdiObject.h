@@ -2,7 +2,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/base/objects/Object.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 /// Owns a drawing object and deletes it at its end, unless it was detached.
 class CGdiObject : public CObject {

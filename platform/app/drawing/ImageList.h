@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "platform/app/drawing/Dc.h"
-#include "platform/graphics/ImageList.h"
+#include "platform/graphics/images/ImageList.h"
 
 /// Owns a row of pictures of one size and deletes it at its end, unless it was detached.
 class CImageList : public CObject {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "platform/base/text/String.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace controls {

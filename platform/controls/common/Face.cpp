@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/Geometry.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 namespace controls {
 

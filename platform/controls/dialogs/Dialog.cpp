@@ -6,7 +6,7 @@
 #include "platform/base/text/String.h"
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 
 using controls::DialogData;

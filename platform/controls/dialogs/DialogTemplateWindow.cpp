@@ -5,7 +5,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/controls/dialogs/DialogData.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/menus/Menu.h"
 

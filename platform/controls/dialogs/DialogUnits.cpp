@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "platform/base/Geometry.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 DialogUnits DialogUnits::Of(HFONT font) {
     constexpr std::u16string_view kLetters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/base/text/Characters.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 namespace controls {
 

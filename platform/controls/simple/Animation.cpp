@@ -7,7 +7,7 @@
 #include "platform/base/resources/Resource.h"
 #include "platform/base/time/Clock.h"
 #include "platform/controls/common/Face.h"
-#include "platform/graphics/Picture.h"
+#include "platform/graphics/images/Picture.h"
 
 namespace controls {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/base/text/String.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 /// Lengths are hundredths of a millimetre.
 struct PaperSize {

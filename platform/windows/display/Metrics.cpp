@@ -7,7 +7,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/desktop/Display.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/Window.h"
 

@@ -3,7 +3,7 @@
 // Sizes, settings and screens of the system.
 
 #include "platform/base/Types.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 inline constexpr int SM_CXSCREEN = 0;
 inline constexpr int SM_CYSCREEN = 1;

@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "platform/desktop/Display.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 namespace windows {
 

@@ -1,7 +1,7 @@
 #include "platform/windows/display/ScreenDevice.h"
 
 #include "platform/graphics/Device.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/display/DisplayLink.h"
 

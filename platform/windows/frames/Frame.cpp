@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/Geometry.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/frames/NonClientArea.h"

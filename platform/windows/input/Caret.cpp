@@ -2,7 +2,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/desktop/Display.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/painting/Paint.h"

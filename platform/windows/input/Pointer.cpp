@@ -8,7 +8,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Activation.h"

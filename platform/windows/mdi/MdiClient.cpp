@@ -4,7 +4,7 @@
 #include <cmath>
 #include <map>
 
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/tree/Positions.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/text/Characters.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/input/Pointer.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/Geometry.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/menus/MenuAccessible.h"
 #include "platform/windows/queue/MessageData.h"

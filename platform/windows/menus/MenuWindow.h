@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/base/Types.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 #include "platform/windows/menus/MenuData.h"
 
 namespace windows {

@@ -5,7 +5,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/graphics/DeviceContext.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/display/ScreenDevice.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "platform/graphics/Region.h"
+#include "platform/graphics/raster/Region.h"
 #include "platform/windows/tree/WindowData.h"
 
 namespace windows {

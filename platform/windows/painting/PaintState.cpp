@@ -4,7 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/graphics/DeviceContext.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/painting/Contexts.h"

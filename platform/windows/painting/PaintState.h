@@ -2,7 +2,7 @@
 
 // What of the windows is visible, and what of it needs painting.
 
-#include "platform/graphics/Region.h"
+#include "platform/graphics/raster/Region.h"
 #include "platform/windows/tree/WindowData.h"
 
 namespace windows {

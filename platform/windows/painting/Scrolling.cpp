@@ -1,6 +1,6 @@
 #include "platform/base/Geometry.h"
 #include "platform/graphics/DeviceContext.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/painting/Paint.h"
 #include "platform/windows/painting/PaintState.h"

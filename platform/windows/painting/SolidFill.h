@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 namespace windows {
 

@@ -9,10 +9,10 @@
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/String.h"
 #include "platform/desktop/PictureFile.h"
-#include "platform/graphics/GdiObjects.h"
 #include "platform/graphics/Object.h"
-#include "platform/graphics/Picture.h"
-#include "platform/graphics/Raster.h"
+#include "platform/graphics/gdi/GdiObjects.h"
+#include "platform/graphics/images/Picture.h"
+#include "platform/graphics/raster/Raster.h"
 #include "platform/windows/transfer/Clipboard.h"
 
 namespace windows {

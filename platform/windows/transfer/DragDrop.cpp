@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "platform/desktop/DragDrop.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/queue/RunLater.h"
 #include "platform/windows/transfer/ClipboardFormats.h"

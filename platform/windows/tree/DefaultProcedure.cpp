@@ -2,7 +2,7 @@
 #include <array>
 
 #include "platform/base/Geometry.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/frames/FrameScrolling.h"
 #include "platform/windows/frames/NonClientArea.h"

@@ -6,7 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/system/HandleTable.h"
 #include "platform/graphics/DeviceContext.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/painting/PaintState.h"

@@ -12,8 +12,8 @@
 #include "platform/base/Types.h"
 #include "platform/base/text/String.h"
 #include "platform/desktop/Display.h"
-#include "platform/graphics/Region.h"
-#include "platform/graphics/Surface.h"
+#include "platform/graphics/raster/Region.h"
+#include "platform/graphics/raster/Surface.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/Window.h"
 

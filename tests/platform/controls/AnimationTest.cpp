@@ -2,7 +2,7 @@
 
 #include "platform/base/resources/Resource.h"
 #include "platform/base/time/Clock.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/dialogs/Dialog.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {

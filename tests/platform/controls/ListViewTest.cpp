@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {

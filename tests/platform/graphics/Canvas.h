@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "platform/graphics/DeviceContext.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 
 /// A small white surface with a device context, and what is on it as text.
 class Canvas : public testing::Test {

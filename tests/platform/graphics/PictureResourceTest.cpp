@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/resources/Resource.h"
-#include "platform/graphics/GdiContext.h"
-#include "platform/graphics/GdiObjects.h"
-#include "platform/graphics/Icons.h"
-#include "platform/graphics/ImageList.h"
+#include "platform/graphics/gdi/GdiContext.h"
+#include "platform/graphics/gdi/GdiObjects.h"
+#include "platform/graphics/images/Icons.h"
+#include "platform/graphics/images/ImageList.h"
 
 TEST(PictureResource, CursorsAndIconsComeInTheAskedSize) {
     const HCURSOR cursor = LoadCursor(AfxGetInstanceHandle(), MAKEINTRESOURCE(8));

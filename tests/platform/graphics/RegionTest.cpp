@@ -4,7 +4,7 @@
 #include <set>
 #include <utility>
 
-#include "platform/graphics/Region.h"
+#include "platform/graphics/raster/Region.h"
 
 namespace graphics {
 namespace {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/desktop/Display.h"
-#include "platform/graphics/Gdi.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 
 /// Handles one message of a recorded window. No value: the default procedure answers.

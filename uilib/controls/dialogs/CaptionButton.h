@@ -3,7 +3,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/objects/Object.h"
 #include "platform/base/text/String.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 class CDC;
 

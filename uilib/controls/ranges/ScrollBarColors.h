@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 /// Colours of scroll bars with a look of their own. CLR_NONE is "as when nothing happens" for states, no line for
 /// borders, no gradient, and the colour of bars for what is left.

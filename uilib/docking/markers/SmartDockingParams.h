@@ -4,7 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/base/objects/Object.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 /// How the markers of smart docking look. Colours of CLR_NONE are the look's, or change nothing.
 class CZavuSmartDockingParams : public CObject {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/images/BitmapContext.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/base/Geometry.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 /// A picture in memory: premultiplied 0xAARRGGBB, rows from the top.
 class CZavuPixels {

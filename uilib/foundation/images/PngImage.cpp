@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/resources/Resource.h"
-#include "platform/graphics/Picture.h"
+#include "platform/graphics/images/Picture.h"
 #include "uilib/foundation/DrawManager.h"
 
 BOOL CZavuPngImage::LoadFromResource(LPCTSTR name, HINSTANCE module) {

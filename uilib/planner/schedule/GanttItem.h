@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/base/time/DateTime.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 class CZavuGanttItemStorageBase;
 

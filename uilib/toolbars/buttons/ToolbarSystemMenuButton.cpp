@@ -4,7 +4,7 @@
 
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/app/mdi/MDIFrameWnd.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 

@@ -8,7 +8,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/objects/Archive.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"

@@ -1,6 +1,6 @@
 #include "uilib/controls/labels/Static.h"
 
-#include "platform/graphics/SystemIcons.h"
+#include "platform/graphics/images/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Library.h"
 #include "uilib/controls/labels/Group.h"

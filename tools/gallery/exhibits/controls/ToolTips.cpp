@@ -1,7 +1,7 @@
 #include "platform/app/controls/Button.h"
 #include "platform/app/controls/Static.h"
 #include "platform/app/drawing/PaintDc.h"
-#include "platform/graphics/SystemIcons.h"
+#include "platform/graphics/images/SystemIcons.h"
 #include "platform/windows/display/Metrics.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Library.h"

@@ -1,6 +1,6 @@
 #include "platform/app/controls/Button.h"
 
-#include "platform/graphics/SystemIcons.h"
+#include "platform/graphics/images/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 

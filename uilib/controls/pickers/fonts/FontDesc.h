@@ -2,7 +2,7 @@
 
 #include "platform/base/objects/Object.h"
 #include "platform/base/text/String.h"
-#include "platform/graphics/GdiTypes.h"
+#include "platform/graphics/gdi/GdiTypes.h"
 
 /// One family of fonts, as the system lists it.
 class CZavuFontDesc : public CObject {
