@@ -346,6 +346,7 @@ public:
     BOOL bAlwaysLarge = FALSE;
     BOOL bDefaultListImage = TRUE;  ///< lists of commands show an image for it
     BOOL bGalleryItem = FALSE;
+    BOOL bWindowsMenuItem = FALSE;  ///< `FillWindowsList` has added it
     BOOL bPopupNotified = FALSE;
     BOOL bAccessibleChild = FALSE;  ///< it tells screen readers its neighbours, and may be in upper case
     BOOL bLoadToolTip = TRUE;       ///< from the resources

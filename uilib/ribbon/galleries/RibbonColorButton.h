@@ -66,7 +66,6 @@ public:
     CString GetIconToolTip(const CZavuRibbonPaletteIcon* icon) const override;
     BOOL OnClickPaletteSubItem(CZavuBaseRibbonElement* element, CZavuRibbonPanelMenuBar* menuBar) override;
     BOOL IsColorButton() const override { return TRUE; }
-    CSize GetIconSize() const override;
     void OnDrawPalette(CDC* dc, CRect rect, int image, CZavuRibbonPaletteIcon* icon, COLORREF textColor) override;
 
 private:
@@ -74,12 +73,21 @@ private:
     struct BoxRange {
         int first;
         int last;
+
+        bool Holds(int index) const { return first <= index && index <= last; }
     };
+    /// "Automatic" or "other colours".
     struct MenuItem {
         BOOL isOffered = FALSE;
         CString label;
         CString toolTip;
     };
+
+    void Initialize();
+    void AddMenuItem(const MenuItem& item, int kind, BOOL above);
+    CZavuColors AskForDocumentColors();
+    void ApplyBoxSize();
+    BOOL ChooseOtherColor(CWnd* window);
 
     COLORREF m_Color = CLR_NONE;
     COLORREF m_clrHighlighted = CLR_NONE;

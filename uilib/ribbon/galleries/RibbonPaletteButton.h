@@ -28,15 +28,17 @@ public:
 
     /// Removes all of them.
     virtual void Clear();
-    /// Adds an item for each image. An empty name has no caption.
+    /// Adds an item for each image; all have one size, at 100 %. An empty name has no caption.
     void AddGroup(LPCTSTR name, const CZavuToolBarImages& images);
     /// Adds items that the gallery draws itself; nothing unless `bOwnerDrawItems`.
     void AddGroup(LPCTSTR name, int count);
+    /// Of items that the gallery draws itself, in pixels.
+    void SetItemSize(CSize size) { imagesItems.SetImageSize(size); }
     void SetItemToolTip(int index, LPCTSTR text);
     void SelectItem(int index);
     int GetSelectedItem() const { return nSelected; }
-    /// The one that the user clicked last, or that lies under the mouse in the open drop-down; -1: none.
-    int GetHighlightedItem() const { return nHighlightedItem; }
+    /// For the handler of a gallery's command: the item that was chosen last, in whichever copy. -1: none yet.
+    static int GetChosenItem(UINT id);
 
     /// A menu item in the drop-down: above the images, or below them.
     void AddSubItem(std::unique_ptr<CZavuBaseRibbonElement> item, int index, BOOL above);
@@ -101,7 +103,6 @@ public:
     void OnRTLChanged(BOOL rightToLeft) override;
     void OnSetFocus(BOOL focused) override;
     void OnEnable(BOOL enabled) override;
-    LRESULT NotifyHighlightListItem(int index) override;
 
     /// Captions and items as they are shown, then the three small buttons. Empty until it is first laid out.
     std::vector<std::unique_ptr<CZavuBaseRibbonElement>> arIcons;
@@ -119,7 +120,8 @@ public:
     int nPanelColumns = -1;  ///< of the drop-down; 0 or less: as fits
     std::vector<CString> arToolTips;
     BOOL bOwnerDrawItems = FALSE;
-    BOOL bDrawItemFrame = TRUE;  ///< around items that are drawn by the gallery
+    BOOL bDrawItemFrame = TRUE;    ///< around items that are drawn by the gallery
+    BOOL bItemCheckBoxes = FALSE;  ///< each item has one, beside the selection
     int nIcons = 0;
     BOOL bReducedToButton = FALSE;
 
@@ -134,5 +136,4 @@ private:
     void RepositionIcons();
 
     BOOL bResetColumns = FALSE;
-    int nHighlightedItem = -1;
 };

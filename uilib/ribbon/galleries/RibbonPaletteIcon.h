@@ -18,7 +18,6 @@ public:
     CZavuRibbonPaletteIcon(CZavuRibbonPaletteButton* palette, int index);
 
     BOOL IsItem() const { return nIndex >= 0; }
-    CZavuRibbonPaletteButton* GetPalette() const { return pPalette; }
     /// Places the check box in the item; there is none unless the gallery has check boxes.
     void UpdateCheckRect();
     /// Also on the item that this one stands for, and on that of the command's other galleries.

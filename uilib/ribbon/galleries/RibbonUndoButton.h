@@ -31,6 +31,7 @@ public:
 
     BOOL HasMenu() const override { return TRUE; }
     void OnShowPopupMenu() override;
+    void OnClickPaletteIcon(CZavuRibbonPaletteIcon* icon) override;
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
     LRESULT NotifyHighlightListItem(int index) override;
     void OnClick(CPoint point) override;
@@ -44,4 +45,10 @@ public:
     int nActionNumber = -1;
     std::vector<CString> arActions;
     CSize sizeItem{0, 0};
+
+private:
+    void Initialize();
+    void MeasureActions();
+    /// All buttons of the command know it, so that its handler may ask any.
+    void SetActionNumber(int number);
 };

@@ -36,6 +36,7 @@ protected:
 private:
     static constexpr UINT_PTR kFadeTimer = 1;
 
+    void StartFading();
     /// TRUE: `nAlpha` has changed.
     BOOL UpdateTransparency();
     void ApplyTransparency();

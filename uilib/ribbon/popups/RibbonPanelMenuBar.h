@@ -85,11 +85,16 @@ public:
     HRESULT get_accChildCount(LONG* count) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
 
+    // ---- tooltips ----
+
+    CSize GetTipImageSize() override;
+    BOOL DrawTipImage(CDC* dc, const CRect& place) override;
+
     std::unique_ptr<CZavuRibbonPanel> pPanel;
     std::unique_ptr<CZavuRibbonCategory> pCategory;  ///< instead of the panel
     BOOL bMouseTracked = FALSE;
     CZavuWeakPtr<CZavuRibbonPanel> pSourcePanel;  ///< of which the panel is a copy
-    CZavuRibbonBar* pRibbonBar = nullptr;
+    CZavuWeakPtr<CZavuRibbonBar> pRibbonBar;
     BOOL bElementList = FALSE;      ///< the panel was made for a list of elements
     BOOL bShowAsMenu = FALSE;       ///< the elements are the rows of a menu
     BOOL bMenuImageColumn = FALSE;  ///< of an ordinary menu, with a column of images
@@ -126,4 +131,34 @@ protected:
     BOOL OnNeedTipText(UINT id, NMHDR* header, LRESULT* result);
     LRESULT OnUpdateToolTips(WPARAM types, LPARAM);
     DECLARE_MESSAGE_MAP()
+
+private:
+    static constexpr UINT kToolTipType = 0x200;
+    static constexpr UINT_PTR kOpenTimer = 1;
+    static constexpr UINT_PTR kCloseTimer = 2;
+    static constexpr UINT_PTR kRepeatTimer = 3;
+
+    void Adopt(CZavuRibbonPanel& panel);
+    /// Null: that of the library's texts.
+    CFont* GetRibbonFont() const;
+    CSize MeasurePanel(CDC& dc);
+    CSize MeasureMenu(CDC& dc);
+    int GetPanelHeight(CDC& dc) const;
+    Elements GetShownElements() const;
+    /// Fills the record for the element, and answers its number; 0: it does not show.
+    int FillAccDataOf(CZavuBaseRibbonElement* element);
+    bool HasKeyTips() const;
+
+    void CreateToolTip();
+    void PopToolTip();
+    void EndAutoRepeat();
+    void FollowMouse(CPoint point);
+    void OpenDelayedSubMenu(CPoint cursor);
+    void RepeatPressed(CPoint cursor);
+    void ReactivatePopup();
+    void ScrollBackstage(CZavuScrollBar& bar, int& offset, UINT code, UINT position);
+
+    CToolTipCtrl* m_pRibbonToolTip = nullptr;
+    CString m_strToolTip;                              ///< which reads it after it has asked
+    CZavuWeakPtr<CZavuBaseRibbonElement> m_pDwelling;  ///< screen readers hear of it if the mouse stays
 };

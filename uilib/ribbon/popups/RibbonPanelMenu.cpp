@@ -1,0 +1,90 @@
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+
+#include <cstdlib>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinApp.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_DYNAMIC(CZavuRibbonPanelMenu, CZavuPopupMenu)
+
+BEGIN_MESSAGE_MAP(CZavuRibbonPanelMenu, CZavuPopupMenu)
+ON_WM_KEYDOWN()
+ON_WM_MOUSEWHEEL()
+ON_WM_LBUTTONDOWN()
+ON_WM_DESTROY()
+END_MESSAGE_MAP()
+
+CZavuRibbonPanelMenu::CZavuRibbonPanelMenu(CZavuRibbonPaletteButton* gallery) : wndRibbonBar(gallery) {
+    bScrolling = TRUE;
+}
+
+BOOL CZavuRibbonPanelMenu::IsScrollDownAvailable() {
+    const CZavuRibbonPanel* const panel = wndRibbonBar.GetPanel();
+    return !panel || panel->bMoreBelow;
+}
+
+int CZavuRibbonPanelMenu::GetBorderSize() const {
+    return wndRibbonBar.bShowAsMenu
+               ? CZavuPopupMenu::GetBorderSize()
+               : CZavuVisualManager::GetInstance()->GetRibbonPopupBorderSize(const_cast<CZavuRibbonPanelMenu*>(this));
+}
+
+void CZavuRibbonPanelMenu::DrawFrame(CDC* dc) {
+    CZavuPopupMenu::DrawFrame(dc);
+    wndRibbonBar.OnDrawMenuBorder(dc);
+}
+
+void CZavuRibbonPanelMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    const CZavuWndAlive alive(this);
+    if (!wndRibbonBar.OnKey(key) && alive) {
+        CZavuPopupMenu::OnKeyDown(key, repeats, flags);
+    }
+}
+
+BOOL CZavuRibbonPanelMenu::OnMouseWheel(UINT, short delta, CPoint) {
+    if (bInWheel) {
+        return TRUE;
+    }
+    const CZavuScopedValue once(bInWheel, TRUE);
+    const int former = wndRibbonBar.nFirstVisibleRow;
+    for (int step = std::abs(delta) / WHEEL_DELTA; step > 0; --step) {
+        if (!IsScrollUpAvailable() && !IsScrollDownAvailable()) {
+            wndRibbonBar.ScrollVertically(delta < 0 ? SB_LINEDOWN : SB_LINEUP);
+            continue;
+        }
+        if (delta > 0 ? !IsScrollUpAvailable() : !IsScrollDownAvailable()) {
+            break;
+        }
+        wndRibbonBar.nFirstVisibleRow += delta > 0 ? -1 : 1;
+        wndRibbonBar.AdjustLocations();
+        AdjustScrolling(FALSE);
+    }
+    if (wndRibbonBar.nFirstVisibleRow != former) {
+        wndRibbonBar.RedrawWindow();
+    }
+    return TRUE;
+}
+
+void CZavuRibbonPanelMenu::OnLButtonDown(UINT keys, CPoint point) {
+    const CZavuWndAlive alive(this);
+    CZavuPopupMenu::OnLButtonDown(keys, point);
+    // The application menu has buttons in its frame.
+    if (alive && wndRibbonBar.IsMainPanel()) {
+        ClientToScreen(&point);
+        wndRibbonBar.ScreenToClient(&point);
+        wndRibbonBar.GetPanel()->MouseButtonDown(point);
+    }
+}
+
+void CZavuRibbonPanelMenu::OnDestroy() {
+    if (wndRibbonBar.GetCategory() && bEscapeClosed) {
+        CWnd* const main = AfxGetMainWnd();
+        if (CWnd* const frame = main ? main : GetTopLevelFrame()) {
+            frame->SetFocus();
+        }
+    }
+    CZavuPopupMenu::OnDestroy();
+}

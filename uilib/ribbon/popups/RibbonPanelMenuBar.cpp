@@ -1,0 +1,448 @@
+// What a popup of the ribbon shows, how large it is, and how it is drawn.
+
+#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+
+#include <algorithm>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/windows/accessibility/Accessible.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/foundation/SavedDC.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/bar/RibbonCmdUI.h"
+#include "uilib/ribbon/galleries/RibbonPaletteButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonFloaty.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_DYNAMIC(CZavuRibbonPanelMenuBar, CZavuPopupMenuBar)
+
+BEGIN_MESSAGE_MAP(CZavuRibbonPanelMenuBar, CZavuPopupMenuBar)
+ON_WM_CREATE()
+ON_WM_DESTROY()
+ON_WM_SIZE()
+ON_WM_SETFOCUS()
+ON_WM_MOUSEMOVE()
+ON_WM_MOUSELEAVE()
+ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONUP()
+ON_WM_LBUTTONDBLCLK()
+ON_WM_TIMER()
+ON_WM_CONTEXTMENU()
+ON_WM_VSCROLL()
+ON_WM_HSCROLL()
+ON_NOTIFY_EX_RANGE(TTN_NEEDTEXT, 0, 0xFFFF, OnNeedTipText)
+ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
+END_MESSAGE_MAP()
+
+namespace {
+
+constexpr int kOpenHeight = 32767;  ///< as much as it needs
+
+/// A new object of the same class.
+template <class Object>
+std::unique_ptr<Object> CopyOf(const Object& source) {
+    std::unique_ptr<Object> copy(dynamic_cast<Object*>(source.GetRuntimeClass()->CreateObject()));
+    if (!copy) {
+        copy = std::make_unique<Object>();
+    }
+    copy->CopyFrom(source);
+    return copy;
+}
+
+}  // namespace
+
+// ---- what it shows ----
+
+CZavuRibbonPanelMenuBar::CZavuRibbonPanelMenuBar() : pPanel(std::make_unique<CZavuRibbonPanel>()) {
+    bPaletteItems = TRUE;
+    Adopt(*pPanel);
+}
+
+CZavuRibbonPanelMenuBar::CZavuRibbonPanelMenuBar(CZavuRibbonPanel* panel)
+    : pPanel(CopyOf(*panel)), pSourcePanel(panel) {
+    bPaletteItems = TRUE;
+    Adopt(*pPanel);
+    pRibbonBar = panel->pParentCategory ? panel->pParentCategory->pParentRibbonBar : nullptr;
+}
+
+CZavuRibbonPanelMenuBar::CZavuRibbonPanelMenuBar(CZavuRibbonBar* ribbonBar, const Elements& elements, BOOL toolbarMode)
+    : CZavuRibbonPanelMenuBar() {
+    AddElements(ribbonBar, elements, toolbarMode);
+}
+
+CZavuRibbonPanelMenuBar::CZavuRibbonPanelMenuBar(CZavuRibbonPaletteButton* gallery)
+    : pPanel(std::make_unique<CZavuRibbonPanel>(gallery)) {
+    bPaletteItems = TRUE;
+    Elements items;
+    gallery->GetMenuItems(items);
+    AddElements(gallery->GetRibbonBar(), items, FALSE);
+}
+
+CZavuRibbonPanelMenuBar::CZavuRibbonPanelMenuBar(CZavuRibbonCategory* category, CSize size)
+    : pCategory(CopyOf(*category)), pRibbonBar(category->pParentRibbonBar), sizeCategory(size) {
+    bPaletteItems = TRUE;
+    pCategory->pParentMenuBar = this;
+    for (const auto& panel : pCategory->arPanels) {
+        Adopt(*panel);
+    }
+}
+
+CZavuRibbonPanelMenuBar::~CZavuRibbonPanelMenuBar() {
+    DestroyOwnWindow();
+    if (HasKeyTips()) {
+        pRibbonBar->DeactivateKeyboardFocus(FALSE);
+    }
+    pPanel.reset();
+    if (pCategory) {
+        pCategory.reset();
+        CZavuRibbonCategory* const active = pRibbonBar ? pRibbonBar->GetActiveCategory() : nullptr;
+        if (active) {
+            active->tab.bHighlighted = active->tab.bDroppedDown = FALSE;
+            active->tab.Redraw();
+        }
+    }
+    const CZavuPopupMenu* const menu = CZavuPopupMenu::GetActiveMenu();
+    if (bTopmostTips && menu && menu->IsWindowVisible()) {
+        CZavuPopupMenu::UpdateAllShadows();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::Adopt(CZavuRibbonPanel& panel) {
+    panel.pParentMenuBar = this;
+    panel.launchButton.SetParentMenu(this);
+    panel.collapsedButton.SetParentMenu(this);
+    for (const auto& element : panel.arElements) {
+        element->SetParentMenu(this);
+    }
+}
+
+void CZavuRibbonPanelMenuBar::AddElements(CZavuRibbonBar* ribbonBar, const Elements& elements, BOOL toolbarMode) {
+    constexpr int kMargin = 2;
+    bElementList = TRUE;
+    pRibbonBar = ribbonBar;
+    pPanel->bToolbarMode = toolbarMode;
+    pPanel->nHorzMargin = pPanel->nVertMargin = kMargin;
+    pPanel->RemoveAll();
+    for (CZavuBaseRibbonElement* const element : elements) {
+        if (std::unique_ptr<CZavuBaseRibbonElement> copy = element->Clone()) {
+            copy->SetOriginal(element);
+            copy->bCompactMode = TRUE;
+            pPanel->Add(std::move(copy));
+        }
+    }
+    Adopt(*pPanel);
+}
+
+CZavuRibbonBar* CZavuRibbonPanelMenuBar::GetRibbonBar() const {
+    if (pRibbonBar) {
+        return pRibbonBar;
+    }
+    const CZavuRibbonCategory* const category = pSourcePanel ? pSourcePanel->pParentCategory.Get() : nullptr;
+    return category ? category->pParentRibbonBar : nullptr;
+}
+
+CZavuBaseRibbonElement* CZavuRibbonPanelMenuBar::FindByOriginal(CZavuBaseRibbonElement* element) const {
+    Elements all;
+    if (pCategory) {
+        pCategory->GetElements(all);
+    } else if (pPanel) {
+        pPanel->GetElements(all);
+    }
+    for (CZavuBaseRibbonElement* const each : all) {
+        if (CZavuBaseRibbonElement* const copy = each->FindByOriginal(element)) {
+            return copy;
+        }
+    }
+    return nullptr;
+}
+
+CZavuBaseRibbonElement* CZavuRibbonPanelMenuBar::HitTestElement(CPoint point) const {
+    return pCategory ? pCategory->HitTest(point) : pPanel ? pPanel->HitTest(point) : nullptr;
+}
+
+CZavuRibbonPanelMenuBar::Elements CZavuRibbonPanelMenuBar::GetShownElements() const {
+    Elements shown;
+    if (pCategory) {
+        pCategory->GetElements(shown);
+    } else if (pPanel) {
+        pPanel->GetVisibleElements(shown);
+    }
+    return shown;
+}
+
+BOOL CZavuRibbonPanelMenuBar::IsMainPanel() const {
+    return pPanel && pPanel->IsMainPanel();
+}
+
+BOOL CZavuRibbonPanelMenuBar::IsRibbonPanelKeyboardMode() const {
+    return !bShowAsMenu && !IsMainPanel();
+}
+
+/// The key tips that show are those of this popup.
+bool CZavuRibbonPanelMenuBar::HasKeyTips() const {
+    const CObject* const parent = pRibbonBar ? pRibbonBar->pKeyTipsParent.Get() : nullptr;
+    return parent && (parent == pPanel.get() || parent == pCategory.get());
+}
+
+// ---- sizes and places ----
+
+CFont* CZavuRibbonPanelMenuBar::GetRibbonFont() const {
+    const CZavuRibbonBar* const bar = GetRibbonBar();
+    CFont* const font = bar && bar->m_hWnd ? bar->GetFont() : nullptr;
+    return font ? font : &GlobalData().fontRegular;
+}
+
+void CZavuRibbonPanelMenuBar::SetPreferredSize(int width, int height) {
+    // The scroll bar of a gallery comes on top.
+    const int least = pPanel && pPanel->pPaletteButton
+                          ? static_cast<int>(pPanel->GetPaletteMenuSize().cx) - ::GetSystemMetrics(SM_CXVSCROLL) - 2
+                          : 0;
+    nPreferredWidth = std::max(width, least);
+    nPreferredHeight = height;
+}
+
+CSize CZavuRibbonPanelMenuBar::CalcSize(BOOL) {
+    if (pCategory) {
+        return sizeCategory;
+    }
+    CClientDC dc(this);
+    const CZavuSavedDC saved(&dc);
+    dc.SelectObject(GetRibbonFont());
+    pPanel->bSingleRow = bOneRow;
+    return bShowAsMenu ? MeasureMenu(dc) : MeasurePanel(dc);
+}
+
+int CZavuRibbonPanelMenuBar::GetPanelHeight(CDC& dc) const {
+    const CZavuRibbonBar* const bar = GetRibbonBar();
+    const int height = bar ? bar->GetCategoryHeight() : 0;
+    return (height > 0 ? height : pPanel->GetHeight(&dc) + pPanel->GetCaptionSize(&dc).cy) - 2 * pPanel->nVertMargin;
+}
+
+CSize CZavuRibbonPanelMenuBar::MeasurePanel(CDC& dc) {
+    constexpr CSize kNothing(10, 10);
+    CZavuRibbonPanel& panel = *pPanel;
+    if (bElementList && panel.arWidths.empty()) {
+        panel.RecalcWidths(&dc, kOpenHeight);
+    }
+    if (panel.arWidths.empty()) {
+        return kNothing;
+    }
+    const int margin = panel.nHorzMargin;
+    const int width = panel.arWidths.front();
+    if (panel.bColumnsAllowed && !panel.bToolbarMode && !panel.IsSingleWidthMenu()) {
+        panel.Reposition(&dc, CRect(0, 0, kOpenHeight, GetPanelHeight(dc)));
+    } else if (bOneRow) {
+        panel.Reposition(&dc, CRect(0, 0, width + 2 * margin, kOpenHeight));
+    } else if (panel.bToolbarMode) {
+        // The second step has two rows.
+        const int best = panel.arWidths.size() < 3 ? width : panel.arWidths[1];
+        panel.Reposition(&dc, CRect(0, 0, best + 4 * margin, kOpenHeight));
+    } else {
+        panel.Reposition(&dc, CRect(0, 0, width + 4 * margin, GetPanelHeight(dc)));
+    }
+    if (!bElementList || bOneRow || panel.arElements.empty()) {
+        return panel.rect.Size();
+    }
+    CRect all(0, 0, 0, 0);
+    for (const auto& element : panel.arElements) {
+        all.UnionRect(all, element->rect);
+    }
+    return all.Size() + CSize(2 * margin, 2 * panel.nVertMargin);
+}
+
+CSize CZavuRibbonPanelMenuBar::MeasureMenu(CDC& dc) {
+    CZavuRibbonPanel& panel = *pPanel;
+    panel.bMenuMode = TRUE;
+    panel.bImageColumn = bMenuImageColumn;
+    if (panel.pPaletteButton) {
+        panel.Reposition(&dc, CRect(0, 0, std::max(nPreferredWidth, 1), 0));
+        return {panel.rect.Width() + ::GetSystemMetrics(SM_CXVSCROLL), std::max(panel.rect.Height(), nPreferredHeight)};
+    }
+    panel.Reposition(&dc, CRect(0, 0, 0, 0));
+    CSize size = panel.rect.Size();
+    size.cx = std::max<int>(size.cx, nPreferredWidth);
+    if (nPreferredHeight > 0) {
+        if (CZavuPopupMenu* const popup = nPreferredHeight < size.cy ? GetPopup() : nullptr) {
+            popup->bScrolling = TRUE;
+        }
+        size.cy = nPreferredHeight;
+    }
+    return size;
+}
+
+void CZavuRibbonPanelMenuBar::AdjustLocations() {
+    if (!m_hWnd || bNoLayoutOnSize) {
+        return;
+    }
+    CRect client;
+    GetClientRect(&client);
+    CClientDC dc(this);
+    const CZavuSavedDC saved(&dc);
+    dc.SelectObject(GetRibbonFont());
+    if (pCategory) {
+        pCategory->rect = client;
+        pCategory->RecalcLayout(&dc);
+        return;
+    }
+    if (!pPanel) {
+        return;
+    }
+    if (!IsBackstageView()) {
+        pPanel->nScrollOffsetVert = nFirstVisibleRow;
+    }
+    pPanel->Reposition(&dc, client);
+    pPanel->OnAfterChangeRect(&dc);
+    if (HasKeyTips()) {
+        pRibbonBar->UpdateKeyTips(TRUE);
+    }
+}
+
+// ---- painting ----
+
+void CZavuRibbonPanelMenuBar::DoPaint(CDC* dc) {
+    constexpr int kCategoryBorder = 3;
+    CRect client;
+    GetClientRect(&client);
+    CRect clip;
+    dc->GetClipBox(&clip);
+    CZavuMemDC buffer(*dc, this);
+    CDC& target = buffer.GetDC();
+    const CZavuSavedDC saved(&target);
+    target.IntersectClipRect(clip);
+    target.SelectObject(GetRibbonFont());
+    target.SetBkMode(TRANSPARENT);
+
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    CRect inside = client;
+    inside.InflateRect(kCategoryBorder, kCategoryBorder);
+    if (pCategory) {
+        look->OnDrawRibbonCategory(&target, pCategory.get(), inside);
+        pCategory->OnDraw(&target);
+        return;
+    }
+    if (CZavuRibbonCategory* const category = pPanel->pParentCategory) {
+        const CZavuScopedValue shown(category->pParentMenuBar, this);
+        look->OnDrawRibbonCategory(&target, category, inside);
+    } else if (bOneRow) {
+        look->OnFillRibbonStatusBarPane(&target, this, client);
+    } else {
+        look->OnFillBarBackground(&target, this, client, client, FALSE);
+    }
+    pPanel->DoPaint(&target);
+}
+
+void CZavuRibbonPanelMenuBar::OnDrawMenuBorder(CDC* dc) {
+    if (pPanel) {
+        pPanel->OnDrawMenuBorder(this, dc);
+    } else if (pCategory) {
+        pCategory->OnReservedHook();
+    }
+}
+
+// ---- commands ----
+
+void CZavuRibbonPanelMenuBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
+    CZavuRibbonCmdUI update;
+    update.m_pOther = this;
+    if (pCategory) {
+        pCategory->OnUpdateCmdUI(&update, target, disableIfNoHandler);
+    } else if (pPanel) {
+        pPanel->OnUpdateCmdUI(&update, target, disableIfNoHandler);
+    }
+    UpdateDialogControls(target, disableIfNoHandler);
+    if (!disableIfNoHandler || !std::exchange(bKeyTipsPending, FALSE) || !pRibbonBar) {
+        return;
+    }
+    if (pCategory) {
+        pRibbonBar->ShowKeyTips(pCategory.get());
+    } else if (pPanel && !pPanel->GetDroppedDown()) {
+        pRibbonBar->ShowKeyTips(pPanel.get());
+    }
+    CZavuPopupMenu::UpdateAllShadows();
+}
+
+void CZavuRibbonPanelMenuBar::OnClickButton(CZavuBaseRibbonElement* element) {
+    const CZavuWndAlive alive(this);
+    CZavuWeakPtr<CZavuBaseRibbonElement> clicked(element);
+    element->bPressed = element->bHighlighted = FALSE;
+    RedrawWindow(&element->rect);
+    CZavuRibbonPaletteButton* const gallery = pPanel ? pPanel->pPaletteButton.Get() : nullptr;
+    if ((gallery && gallery->OnClickPaletteSubItem(element, this)) || !alive || !clicked) {
+        return;
+    }
+    // The command is posted, so the popup has gone when it comes.
+    const BOOL isSent = element->NotifyCommand(TRUE);
+    if (!alive) {
+        return;
+    }
+    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(GetPopup());
+    if (bFloaty) {
+        if (auto* const floaty = dynamic_cast<CZavuRibbonFloaty*>(popup)) {
+            floaty->SetNormalMode();
+        }
+        return;
+    }
+    if (IsBackstageView()) {
+        if (isSent) {
+            PostMessage(WM_CLOSE);
+        }
+        return;
+    }
+    // With the command chosen, the menus that this one was opened from go too.
+    for (CZavuPopupMenu* parent = isSent && popup ? popup->GetParentPopupMenu() : nullptr; parent;
+         parent = parent->GetParentPopupMenu()) {
+        if (auto* const ribbonMenu = dynamic_cast<CZavuRibbonPanelMenu*>(parent)) {
+            ribbonMenu->bCommandChosen = TRUE;
+        }
+    }
+    if (CWnd* const frame = GetParentFrameOfWnd(this)) {
+        frame->DestroyWindow();
+    }
+}
+
+// ---- screen readers ----
+
+int CZavuRibbonPanelMenuBar::FillAccDataOf(CZavuBaseRibbonElement* element) {
+    const Elements shown = GetShownElements();
+    const auto found = std::ranges::find(shown, element);
+    if (!element || found == shown.end()) {
+        return 0;
+    }
+    AccData().Clear();
+    element->SetACCData(this, AccData());
+    return static_cast<int>(found - shown.begin()) + 1;
+}
+
+BOOL CZavuRibbonPanelMenuBar::OnSetAccData(LONG child) {
+    AccData().Clear();
+    const Elements shown = GetShownElements();
+    if (child < 1 || child > static_cast<LONG>(shown.size())) {
+        return FALSE;
+    }
+    return shown[static_cast<std::size_t>(child - 1)]->SetACCData(this, AccData());
+}
+
+HRESULT CZavuRibbonPanelMenuBar::get_accChildCount(LONG* count) {
+    if (!count || (!pPanel && !pCategory)) {
+        return E_INVALIDARG;
+    }
+    *count = static_cast<LONG>(GetShownElements().size());
+    return S_OK;
+}
+
+HRESULT CZavuRibbonPanelMenuBar::accHitTest(LONG left, LONG top, VARIANT* child) {
+    if (!child) {
+        return E_INVALIDARG;
+    }
+    CPoint point(left, top);
+    ScreenToClient(&point);
+    child->vt = VT_I4;
+    child->lVal = FillAccDataOf(HitTestElement(point));
+    return S_OK;
+}

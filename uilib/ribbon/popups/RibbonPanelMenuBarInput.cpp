@@ -1,0 +1,599 @@
+// Mouse, keys, timers, scroll bars and tooltips in the popups of the ribbon.
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "platform/windows/accessibility/Accessible.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ToolTipManager.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/galleries/RibbonPaletteButton.h"
+#include "uilib/ribbon/keys/DisableMenuAnimation.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+
+namespace {
+
+constexpr CPoint kNowhere(-1, -1);
+
+CFrameWnd* MainFrameOf(const CWnd& window) {
+    return window.GetTopLevelFrame();
+}
+
+bool IsKeyBeingHandled() {
+    const MSG* const cause = CWnd::GetCurrentMessage();
+    return cause && cause->message == WM_KEYDOWN;
+}
+
+/// Where a scroll message leads; the old position for one that scrolls nothing.
+int NewScrollPosition(const SCROLLINFO& info, UINT code, int position, int line) {
+    const int page = std::max(static_cast<int>(info.nPage), 1);
+    const std::pair<UINT, int> targets[] = {{SB_LINEUP, info.nPos - line},
+                                            {SB_LINEDOWN, info.nPos + line},
+                                            {SB_PAGEUP, info.nPos - page},
+                                            {SB_PAGEDOWN, info.nPos + page},
+                                            {SB_THUMBPOSITION, position},
+                                            {SB_THUMBTRACK, position},
+                                            {SB_TOP, 0},
+                                            {SB_BOTTOM, info.nMax}};
+    const auto target = std::ranges::find(targets, code, &std::pair<UINT, int>::first);
+    return std::clamp(target == std::end(targets) ? info.nPos : target->second, 0, std::max(info.nMax - page + 1, 0));
+}
+
+}  // namespace
+
+// ---- the window ----
+
+int CZavuRibbonPanelMenuBar::OnCreate(LPCREATESTRUCT create) {
+    if (CZavuPopupMenuBar::OnCreate(create) == -1) {
+        return -1;
+    }
+    ::GetCursorPos(&ptStartCursor);
+    CreateToolTip();
+    const CRect nowhere(0, 0, 0, 0);
+    if (pPanel && (pPanel->pPaletteButton || IsBackstageView())) {
+        scrollVert.Create(WS_CHILD | WS_VISIBLE | SBS_VERT, nowhere, this, 1);
+        pPanel->pScrollBarVert = &scrollVert;
+    }
+    if (pPanel && IsBackstageView()) {
+        scrollHorz.Create(WS_CHILD | WS_VISIBLE | SBS_HORZ, nowhere, this, 2);
+        pPanel->pScrollBarHorz = &scrollHorz;
+    }
+    const CZavuRibbonBar* const bar = GetRibbonBar();
+    bKeyTipsPending = bTopmostTips = bar && bar->nKeyTipsLevel >= 0;
+    return 0;
+}
+
+void CZavuRibbonPanelMenuBar::OnDestroy() {
+    CZavuToolTipManager::DeleteToolTip(m_pRibbonToolTip);
+    CloseOpenTimer();
+    CZavuPopupMenuBar::OnDestroy();
+}
+
+void CZavuRibbonPanelMenuBar::OnSize(UINT kind, int width, int height) {
+    CZavuPopupMenuBar::OnSize(kind, width, height);
+    if (m_pRibbonToolTip && m_pRibbonToolTip->m_hWnd) {
+        const CRect client(0, 0, width, height);
+        m_pRibbonToolTip->SetToolRect(this, 1, &client);
+    }
+}
+
+void CZavuRibbonPanelMenuBar::OnSetFocus(CWnd* former) {
+    CZavuPopupMenuBar::OnSetFocus(former);
+}
+
+// ---- the mouse ----
+
+void CZavuRibbonPanelMenuBar::OnMouseMove(UINT keys, CPoint point) {
+    const CZavuWndAlive alive(this);
+    CZavuPopupMenuBar::OnMouseMove(keys, point);
+    if (alive) {
+        FollowMouse(point);
+    }
+}
+
+void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
+    if (GlobalData().bEnableAccessibility) {
+        if (CZavuBaseRibbonElement* const element = HitTestElement(point); element != m_pDwelling.Get()) {
+            constexpr UINT kDwellMilliseconds = 500;
+            m_pDwelling = element;
+            SetTimer(kDwellTimer, kDwellMilliseconds);
+        }
+    }
+    if (pCategory ? pCategory->GetDroppedDown() != nullptr
+                  : !pPanel || (!pPanel->bMenuMode && pPanel->GetDroppedDown())) {
+        return;
+    }
+    if (ptStartCursor != kNowhere && point != kNowhere) {
+        constexpr int kSmallMove = 10;
+        CPoint screen = point;
+        ClientToScreen(&screen);
+        if (std::abs(screen.x - ptStartCursor.x) < kSmallMove && std::abs(screen.y - ptStartCursor.y) < kSmallMove) {
+            return;
+        }
+        ptStartCursor = kNowhere;
+    }
+    if (point == kNowhere) {
+        bMouseTracked = FALSE;
+    } else if (!std::exchange(bMouseTracked, TRUE)) {
+        TrackMouseLeave(this);
+        CZavuBaseRibbonElement* const pressed = pPanel ? pPanel->GetPressed() : nullptr;
+        if (pressed && ::GetKeyState(VK_LBUTTON) >= 0) {
+            pressed->bPressed = FALSE;
+        }
+    }
+    if (pCategory) {
+        pCategory->OnMouseMove(point);
+        return;
+    }
+    const CZavuWndAlive alive(this);
+    const BOOL wasHot = pPanel->bPanelHot;
+    pPanel->Highlight(TRUE, point);
+    if (alive && !wasHot) {
+        RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW | RDW_ALLCHILDREN);
+    }
+}
+
+void CZavuRibbonPanelMenuBar::OnMouseLeave() {
+    CZavuPopupMenuBar::OnMouseLeave();
+    CRect client;
+    GetClientRect(&client);
+    if (!client.PtInRect(GetCursorInClient())) {
+        FollowMouse(kNowhere);
+        if (pPanel) {
+            pPanel->Highlight(FALSE, kNowhere);
+            RedrawWindow();
+        }
+    }
+    bMouseTracked = FALSE;
+}
+
+void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
+    const CZavuWndAlive alive(this);
+    CZavuPopupMenuBar::OnLButtonDown(keys, point);
+    if (!alive) {
+        return;
+    }
+    ptStartCursor = kNowhere;
+    FollowMouse(point);
+    pAutoRepeat = nullptr;
+    rectAutoRepeat.SetRectEmpty();
+    if (!alive || (!pPanel && !pCategory)) {
+        return;
+    }
+    CZavuBaseRibbonElement* const pressed =
+        pCategory ? pCategory->OnLButtonDown(point) : pPanel->MouseButtonDown(point);
+    if (!alive || !pressed) {
+        return;
+    }
+    int delay = 100;
+    pAutoRepeat = pressed;
+    if (pressed->IsAutoRepeatMode(delay)) {
+        SetTimer(kRepeatTimer, static_cast<UINT>(delay));
+        bAutoRepeatOn = TRUE;
+        rectAutoRepeat = pressed->GetRect();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
+    EndAutoRepeat();
+    const CZavuWndAlive alive(this);
+    CZavuPopupMenuBar::OnLButtonUp(keys, point);
+    if (!alive) {
+        return;
+    }
+    if (pCategory) {
+        pCategory->OnLButtonUp(point);
+    } else if (pPanel) {
+        pPanel->MouseButtonUp(point);
+    }
+    if (alive) {
+        FollowMouse(GetCursorInClient());
+    }
+}
+
+void CZavuRibbonPanelMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
+    const CZavuWndAlive alive(this);
+    CZavuPopupMenuBar::OnLButtonDblClk(keys, point);
+    if (CZavuBaseRibbonElement* const element = alive ? HitTestElement(point) : nullptr) {
+        element->OnLButtonDblClk(point);
+    }
+}
+
+// ---- timers ----
+
+void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
+    const CPoint cursor = GetCursorInClient();
+    switch (id) {
+        case kOpenTimer:
+            KillTimer(id);
+            OpenDelayedSubMenu(cursor);
+            break;
+        case kCloseTimer:
+            KillTimer(id);
+            if (pDelayedClose && !pDelayedClose->GetRect().PtInRect(cursor)) {
+                const CZavuWndAlive alive(this);
+                CloseDelayedSubMenu();
+                if (alive) {
+                    ReactivatePopup();
+                }
+            }
+            break;
+        case kRepeatTimer:
+            RepeatPressed(cursor);
+            break;
+        case kDwellTimer:
+            KillTimer(id);
+            if (const int child = FillAccDataOf(HitTestElement(cursor))) {
+                GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, child);
+            }
+            break;
+        default:
+            CZavuPopupMenuBar::OnTimer(id);
+    }
+}
+
+void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
+    if (!pAutoRepeat || !rectAutoRepeat.PtInRect(cursor)) {
+        EndAutoRepeat();
+    } else if (pAutoRepeat->GetRect().PtInRect(cursor)) {
+        const CZavuWndAlive alive(this);
+        if (!pAutoRepeat->OnAutoRepeat() && alive) {
+            KillTimer(kRepeatTimer);
+        }
+    }
+}
+
+void CZavuRibbonPanelMenuBar::EndAutoRepeat() {
+    if (std::exchange(bAutoRepeatOn, FALSE)) {
+        KillTimer(kRepeatTimer);
+    }
+    pAutoRepeat = nullptr;
+    rectAutoRepeat.SetRectEmpty();
+}
+
+// ---- sub-menus ----
+
+void CZavuRibbonPanelMenuBar::OnChangeHighlighted(CZavuBaseRibbonElement* element) {
+    if (!pPanel || !pPanel->bMenuMode) {
+        return;
+    }
+    auto* const open = dynamic_cast<CZavuRibbonButton*>(pPanel->GetDroppedDown());
+    auto* const hot = dynamic_cast<CZavuRibbonButton*>(element);
+    if (open && !hot) {
+        return;
+    }
+    const bool isOnCommand = hot && !hot->rectMenu.IsRectEmpty() && hot->IsCommandAreaHighlighted();
+    if (open == hot && !isOnCommand) {
+        if (hot && pDelayedClose == hot) {
+            hot->bHideDroppedDown = FALSE;
+            pDelayedClose = nullptr;
+            KillTimer(kCloseTimer);
+        }
+        return;
+    }
+    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr<CZavuRibbonButton> watched(hot);
+    const bool isByKeyboard = IsKeyBeingHandled() || (pRibbonBar && pRibbonBar->nKeyTipsLevel >= 0);
+    if (open && !isByKeyboard) {
+        open->bHideDroppedDown = TRUE;
+        pDelayedClose = open;
+        open->Redraw();
+        SetTimer(kCloseTimer, static_cast<UINT>(std::max(menuShowDelay - 1, 0)));
+    } else {
+        KillTimer(kCloseTimer);
+        if (open) {
+            open->ClosePopupMenu();
+            if (alive) {
+                ReactivatePopup();
+            }
+        }
+    }
+    if (!alive || !watched || !hot->HasMenu()) {
+        return;
+    }
+    CloseOpenTimer();
+    pDelayedOpen = hot;
+    const bool isOnMenu = hot->rectMenu.IsRectEmpty() || hot->rectMenu.PtInRect(GetCursorInClient());
+    if (pDelayedClose == hot && isOnMenu) {
+        RestoreDelayedSubMenu();
+        pDelayedOpen = nullptr;
+    } else {
+        SetTimer(kOpenTimer, static_cast<UINT>(std::max(menuShowDelay, 0)));
+    }
+}
+
+void CZavuRibbonPanelMenuBar::CloseOpenTimer() {
+    if (pDelayedOpen) {
+        KillTimer(kOpenTimer);
+        pDelayedOpen = nullptr;
+    }
+}
+
+void CZavuRibbonPanelMenuBar::OpenDelayedSubMenu(CPoint cursor) {
+    PopToolTip();
+    if (pDelayedClose && pDelayedClose->GetRect().PtInRect(cursor)) {
+        return;
+    }
+    const CZavuWndAlive alive(this);
+    CloseDelayedSubMenu();
+    if (!alive) {
+        return;
+    }
+    const CZavuWeakPtr<CZavuBaseRibbonElement> element = std::exchange(pDelayedOpen, {});
+    if (element && element->IsHighlighted()) {
+        element->OnShowPopupMenu();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::CloseDelayedSubMenu() {
+    if (CZavuBaseRibbonElement* const element = pDelayedClose) {
+        KillTimer(kCloseTimer);
+        pDelayedClose = nullptr;
+        if (auto* const button = dynamic_cast<CZavuRibbonButton*>(element)) {
+            button->bHideDroppedDown = FALSE;
+        }
+        element->ClosePopupMenu();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::RestoreDelayedSubMenu() {
+    CZavuBaseRibbonElement* const element = pDelayedClose;
+    if (!element || !pPanel) {
+        return;
+    }
+    if (auto* const button = dynamic_cast<CZavuRibbonButton*>(element)) {
+        button->bHideDroppedDown = FALSE;
+    }
+    // First, since highlighting leads back to `OnChangeHighlighted`.
+    pDelayedClose = nullptr;
+    KillTimer(kCloseTimer);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> former = pPanel->GetHighlighted();
+    pPanel->Highlight(TRUE, element->GetRect().TopLeft());
+    if (CZavuBaseRibbonElement* const hot = pPanel->GetHighlighted(); hot != former.Get()) {
+        for (const CZavuBaseRibbonElement* const changed : {former.Get(), hot}) {
+            if (changed) {
+                const CRect place = changed->GetRect();
+                InvalidateRect(&place);
+            }
+        }
+        UpdateWindow();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::ReactivatePopup() {
+    if (CZavuPopupMenu* const popup = GetPopup(); popup && popup != CZavuPopupMenu::pActiveMenu) {
+        CZavuPopupMenu::ActivatePopupMenu(MainFrameOf(*this), popup);
+    }
+}
+
+// ---- keys ----
+
+BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
+    if (key == VK_APPS || (key == VK_F10 && ::GetKeyState(VK_SHIFT) < 0)) {
+        OnContextMenu(this, kNowhere);
+        return TRUE;
+    }
+    const CZavuWndAlive alive(this);
+    CZavuRibbonBar* const bar = GetRibbonBar();
+    if (bar && bar->OnKeyTipChar(key)) {
+        return TRUE;
+    }
+    if (!alive) {
+        return TRUE;
+    }
+    const CZavuDisableMenuAnimation still;
+    if (pCategory) {
+        return !(key == VK_TAB && pCategory->GetDroppedDown()) && pCategory->OnKey(key);
+    }
+    return pPanel && pPanel->OnKey(key);
+}
+
+BOOL CZavuRibbonPanelMenuBar::PreTranslateMessage(MSG* message) {
+    if (m_pRibbonToolTip && m_pRibbonToolTip->m_hWnd) {
+        m_pRibbonToolTip->RelayEvent(message);
+    }
+    if (message->message == WM_KEYDOWN && message->wParam == VK_TAB && OnKey(VK_TAB)) {
+        return TRUE;
+    }
+    if (message->message == WM_LBUTTONDOWN) {
+        const CZavuWndAlive alive(this);
+        // A click beside the edit that has the keyboard ends the typing.
+        if (auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
+            edit->pEdit->OnClickOutside(GetCursorInClient());
+        }
+        if (!alive) {
+            return TRUE;
+        }
+    }
+    return CZavuPopupMenuBar::PreTranslateMessage(message);
+}
+
+// ---- scroll bars ----
+
+void CZavuRibbonPanelMenuBar::OnVScroll(UINT code, UINT position, CScrollBar* bar) {
+    if (bar == &scrollVert && scrollVert.m_hWnd) {
+        ScrollVertically(code, position);
+    } else {
+        CZavuPopupMenuBar::OnVScroll(code, position, bar);
+    }
+}
+
+void CZavuRibbonPanelMenuBar::ScrollVertically(UINT code, UINT position) {
+    CZavuRibbonPaletteButton* const gallery = pPanel ? pPanel->pPaletteButton.Get() : nullptr;
+    if (!scrollVert.m_hWnd || (!gallery && !IsBackstageView())) {
+        return;
+    }
+    if (!gallery) {
+        ScrollBackstage(scrollVert, pPanel->nScrollOffsetVert, code, position);
+        return;
+    }
+    SCROLLINFO info{};
+    info.cbSize = sizeof info;
+    info.fMask = SIF_ALL;
+    scrollVert.GetScrollInfo(&info);
+    if (info.nMax - static_cast<int>(info.nPage) < 2) {
+        return;
+    }
+    const int target = NewScrollPosition(info, code, static_cast<int>(position), gallery->GetRowHeight());
+    if (target != info.nPos) {
+        pPanel->ScrollPalette(target);
+        scrollVert.SetScrollPos(target);
+        RedrawWindow();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
+    if (bar != &scrollHorz || !scrollHorz.m_hWnd) {
+        CZavuPopupMenuBar::OnHScroll(code, position, bar);
+        return;
+    }
+    ScrollBackstage(scrollHorz, pPanel->nScrollOffsetHorz, code, position);
+    if (pRibbonBar) {
+        pRibbonBar->SetBackstageHorzScroll(pPanel->nScrollOffsetHorz);
+    }
+}
+
+void CZavuRibbonPanelMenuBar::ScrollBackstage(CZavuScrollBar& bar, int& offset, UINT code, UINT position) {
+    SCROLLINFO info{};
+    info.cbSize = sizeof info;
+    info.fMask = SIF_ALL;
+    bar.GetScrollInfo(&info);
+    const int target = NewScrollPosition(info, code, static_cast<int>(position), GlobalData().nTextHeightHorz);
+    if (info.nMax - static_cast<int>(info.nPage) < 2 || target == info.nPos) {
+        return;
+    }
+    offset = target;
+    AdjustLocations();
+    bar.SetScrollPos(target);
+    RedrawWindow();
+}
+
+// ---- the context menu ----
+
+void CZavuRibbonPanelMenuBar::OnContextMenu(CWnd*, CPoint screen) {
+    CZavuRibbonBar* const bar = GetRibbonBar();
+    const CZavuRibbonPaletteButton* const gallery = pPanel ? pPanel->pPaletteButton.Get() : nullptr;
+    if (!bar || IsBackstageView() || (gallery && gallery->IsMenuModeRestricted())) {
+        return;
+    }
+    const CZavuBaseRibbonElement* const opener = pPanel ? pPanel->GetPopupOwner() : nullptr;
+    if (opener && opener->bToolbarRow) {
+        return;
+    }
+    EndAutoRepeat();
+    if (::GetKeyState(VK_LBUTTON) < 0 || (bFloaty && !bOneRow)) {
+        return;
+    }
+    CloseOpenTimer();
+    const CZavuWndAlive alive(this);
+    if (CZavuBaseRibbonElement* const open = pCategory ? pCategory->GetDroppedDown()
+                                             : pPanel  ? pPanel->GetDroppedDown()
+                                                       : nullptr) {
+        open->ClosePopupMenu();
+    }
+    if (!alive) {
+        return;
+    }
+    CZavuBaseRibbonElement* element = nullptr;
+    if (screen == kNowhere) {
+        element = pCategory ? pCategory->GetFocused() : pPanel ? pPanel->GetFocused() : nullptr;
+        screen = element ? element->GetRect().TopLeft() : CPoint(0, 0);
+        ClientToScreen(&screen);
+    } else {
+        CPoint point = screen;
+        ScreenToClient(&point);
+        element = HitTestElement(point);
+    }
+    bar->ShowElementContextMenu(this, screen.x, screen.y, element);
+}
+
+// ---- tooltips ----
+
+void CZavuRibbonPanelMenuBar::CreateToolTip() {
+    constexpr int kWidest = 640;
+    if (!GlobalData().bRibbonToolTips && bFloaty && !bOneRow) {
+        return;
+    }
+    if (!CZavuToolTipManager::CreateToolTip(m_pRibbonToolTip, this, kToolTipType)) {
+        return;
+    }
+    CRect client;
+    GetClientRect(&client);
+    m_pRibbonToolTip->SetMaxTipWidth(kWidest);
+    m_pRibbonToolTip->AddTool(this, LPSTR_TEXTCALLBACK, &client, 1);
+}
+
+void CZavuRibbonPanelMenuBar::PopToolTip() {
+    if (m_pRibbonToolTip && m_pRibbonToolTip->m_hWnd) {
+        m_pRibbonToolTip->Pop();
+    }
+}
+
+LRESULT CZavuRibbonPanelMenuBar::OnUpdateToolTips(WPARAM types, LPARAM lParam) {
+    if (types & kToolTipType) {
+        CreateToolTip();
+    }
+    return CZavuPopupMenuBar::OnUpdateToolTips(types, lParam);
+}
+
+BOOL CZavuRibbonPanelMenuBar::OnNeedTipText(UINT id, NMHDR* header, LRESULT* result) {
+    if (!m_pRibbonToolTip || header->hwndFrom != m_pRibbonToolTip->m_hWnd) {
+        return CZavuPopupMenuBar::OnNeedTipText(id, header, result);
+    }
+    const CZavuPopupMenu* const active = CZavuPopupMenu::GetActiveMenu();
+    CZavuRibbonBar* const bar = GetRibbonBar();
+    if ((active && GetPopup() && active != GetPopup()) || (bar && !bar->bShowToolTips)) {
+        return TRUE;
+    }
+    CZavuBaseRibbonElement* const element = HitTestElement(GetCursorInClient());
+    if (bar) {
+        bar->SetHelpCommand(element);
+    }
+    if (!element || (element->HasMenu() && element->IsDroppedDown())) {
+        return TRUE;
+    }
+    CString text;
+    if (!bar || !bar->GetElementToolTipText(element, text)) {
+        text = element->GetToolTipText();
+    }
+    if (text.IsEmpty()) {
+        return TRUE;
+    }
+    if (bar) {
+        CPoint place = kNowhere;
+        if (!bShowAsMenu && !IsMainPanel()) {
+            CRect client;
+            GetClientRect(&client);
+            place = CPoint(element->GetRect().left, client.bottom);
+            ClientToScreen(&place);
+        }
+        bar->SetupToolTip(m_pRibbonToolTip, element, place);
+    }
+    if (bTopmostTips) {
+        m_pRibbonToolTip->SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    }
+    auto* const answer = reinterpret_cast<TOOLTIPTEXT*>(header);
+    m_strToolTip = text;
+    answer->lpszText = const_cast<LPTSTR>(m_strToolTip.GetString());
+    return TRUE;
+}
+
+CSize CZavuRibbonPanelMenuBar::GetTipImageSize() {
+    const CZavuBaseRibbonElement* const element = HitTestElement(GetCursorInClient());
+    return element ? element->GetImageSize(CZavuBaseRibbonElement::LargeImage) : CSize(0, 0);
+}
+
+BOOL CZavuRibbonPanelMenuBar::DrawTipImage(CDC* dc, const CRect& place) {
+    CZavuBaseRibbonElement* const element = HitTestElement(GetCursorInClient());
+    if (!element) {
+        return FALSE;
+    }
+    element->DrawImage(dc, CZavuBaseRibbonElement::LargeImage, place);
+    return TRUE;
+}
