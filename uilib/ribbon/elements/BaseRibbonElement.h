@@ -338,8 +338,8 @@ public:
     CString strDescription;
     int nLayoutIndex = -1;  ///< for the panel's layout
     BOOL bSyncingText = FALSE;
-    CZavuPopupMenu* pPopupMenu = nullptr;  ///< while it is open; it clears this when it goes
-    int nTextOffsetX = 0;                  ///< where a panel that aligns its columns wants the text
+    CZavuWeakPtr<CZavuPopupMenu> pPopupMenu;  ///< while it is open
+    int nTextOffsetX = 0;                     ///< where a panel that aligns its columns wants the text
     BOOL bGroupLook = FALSE;
     BOOL bVisible = TRUE;
     BOOL bMenuItemLook = FALSE;  ///< of an ordinary menu
@@ -361,4 +361,17 @@ public:
     int nFlags = -1;
     BOOL bDisabledInList = FALSE;
     CSize sizeExtra{0, 0};
+
+protected:
+    /// Without mnemonics: the tooltip, else the label.
+    CString GetListText();
+    static void DrawTextOnList(CDC* dc, const CString& text, CRect place);
+
+private:
+    /// The window of a document that the window list names comes to the front. FALSE: it is gone.
+    BOOL ActivateDocument(BOOL delayed) const;
+    void ReleasePopup();
+    /// In popups the label's mnemonic stands for a key tip that is missing or has one letter.
+    CString FindKeys() const;
+    IDispatch* FindNeighbour(int step) const;
 };

@@ -146,17 +146,38 @@ public:
 
 protected:
     void CommonInit();
+    /// The menu has a part of the button to itself, and the rest sends the command.
+    bool IsSplit() const;
     /// What the joined borders of a buttons group need.
     int GetGroupButtonExtraWidth() const;
-    /// The label on two lines below the image, with the arrow. Answers its size, and draws nothing with `measure`.
+    /// The label below the image, on two lines if it has blanks, with the arrow. Answers its size, and draws nothing
+    /// with `measure`.
     CSize DrawBottomText(CDC* dc, BOOL measure);
 
 private:
-    const CZavuRibbonButton* GetImageSource() const;
-    CSize DefaultMargin() const;
+    /// Where its parts lie.
+    struct Places {
+        CRect image;
+        CRect arrow;  ///< empty: none beside the text
+        bool showsText;
+    };
+
+    /// The button that has the images: the original, the ribbon's element with this command, or this one.
+    CZavuRibbonButton* GetImageSource() const;
+    CSize GetDefaultMargin() const;
+    /// As an icon of the quick access toolbar, whatever the size mode.
+    bool IsIconOnly() const { return bQuickAccessCopy || bToolbarRow; }
+    bool HasArrow() const { return HasMenu() || HasSplitArea(); }
     bool ShowsDescription() const;
-    bool IsSmallOnly() const;
+    bool HasMenuItemLook() const { return bMenuItemLook && !bQuickAccessCopy && !bLargeLayout && !bSearchResult; }
+    CSize MeasureWithDescription(CDC* dc);
+    CSize MeasureTwoLines(CDC* dc);
+    /// Also finds `rectMenu` and `rectCommand`.
+    Places FindPlaces();
     void DrawAsMenuItem(CDC* dc);
-    void DrawIcon(CDC* dc, ImageKind kind, CRect place);
+    void DrawFace(CDC* dc);
+    void DrawImageIn(CDC* dc, CRect place);
+    void DrawLabel(CDC* dc, const Places& places, COLORREF color);
+    void DrawIcon(CDC* dc, ImageKind kind, CRect place) const;
     void AdoptSubItem(CZavuBaseRibbonElement& item);
 };

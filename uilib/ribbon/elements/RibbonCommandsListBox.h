@@ -15,6 +15,8 @@ class CZavuRibbonCommandsListBox : public CListBox {
 public:
     explicit CZavuRibbonCommandsListBox(CZavuRibbonBar* ribbonBar);
 
+    /// Answers the line.
+    int AddElement(CZavuBaseRibbonElement* element, const CString& text);
     CZavuBaseRibbonElement* GetElement(int line) const;
     CZavuBaseRibbonElement* GetSelected() const { return GetElement(GetCurSel()); }
     /// -1: none.
