@@ -106,4 +106,6 @@ private:
     void InitEdit();
     int GetBoxWidth() const;
     CSize CalcSize(CDC* dc, bool withLabel);
+
+    CRect m_rectPlaced;  ///< for which the windows lie where they are
 };

@@ -2,11 +2,12 @@
 
 #include "platform/app/controls/RichEditCtrl.h"
 #include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/WindowAnswers.h"
 
 class CZavuRibbonEdit;
 
 /// The window of a ribbon's edit, in which the user types.
-class CZavuRibbonEditCtrl : public CRichEditCtrl {
+class CZavuRibbonEditCtrl : public CRichEditCtrl, public CZavuWindowAnswers {
     DECLARE_DYNAMIC(CZavuRibbonEditCtrl)
 
 public:
@@ -18,6 +19,13 @@ public:
     BOOL HandleClipboardKey(UINT key);
 
     BOOL PreTranslateMessage(MSG* message) override;
+
+    // The element answers for its window.
+    HRESULT get_accName(VARIANT child, BSTR* name) override;
+    HRESULT get_accValue(VARIANT child, BSTR* value) override;
+    HRESULT get_accDescription(VARIANT child, BSTR* description) override;
+    HRESULT get_accKeyboardShortcut(VARIANT child, BSTR* shortcut) override;
+    HRESULT get_accRole(VARIANT child, VARIANT* role) override;
 
     CZavuWeakPtr<CZavuRibbonEdit> pEdit;
     BOOL bTracked = FALSE;
@@ -33,5 +41,21 @@ protected:
     BOOL OnChange();
     void OnEnable(BOOL enable);
     void OnMouseLeave();
+    LRESULT OnGetObject(WPARAM, LPARAM objectId);
     DECLARE_MESSAGE_MAP()
+
+private:
+    HWND GetAnsweringWindow() const override { return m_hWnd; }
+    template <class... Parameters>
+    HRESULT AskElement(HRESULT (CZavuAccessibleAnswers::*question)(VARIANT, Parameters...), VARIANT child,
+                       Parameters... arguments);
+
+    CString GetText() const;
+    void RedrawNow();
+    BOOL StartEditing();
+    BOOL FollowMouse();
+    BOOL OnKey(const MSG& message);
+    BOOL OnReturn();
+    BOOL OnEscape();
+    BOOL CompleteText(UINT key);
 };

@@ -1,0 +1,411 @@
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
+
+#include <utility>
+
+#include "platform/app/core/Handlers.h"
+#include "platform/app/drawing/PaintDc.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/edits/ClearButton.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/MenuSite.h"
+#include "uilib/toolbars/commands/Accelerators.h"
+
+IMPLEMENT_DYNAMIC(CZavuRibbonEditCtrl, CRichEditCtrl)
+
+BEGIN_MESSAGE_MAP(CZavuRibbonEditCtrl, CRichEditCtrl)
+ON_WM_SETFOCUS()
+ON_WM_KILLFOCUS()
+ON_WM_PAINT()
+ON_WM_CONTEXTMENU()
+ON_CONTROL_REFLECT_EX(EN_CHANGE, OnChange)
+ON_WM_ENABLE()
+ON_WM_MOUSELEAVE()
+ON_MESSAGE(WM_GETOBJECT, OnGetObject)
+END_MESSAGE_MAP()
+
+namespace {
+
+bool IsDown(int key) {
+    return ::GetKeyState(key) < 0;
+}
+
+/// The open popup that shows the element; null: it is not in one.
+CZavuPopupMenu* GetPopupOf(const CZavuRibbonEdit& edit) {
+    CZavuPopupMenu* const popup = edit.pParentMenu ? edit.pParentMenu->GetPopup() : nullptr;
+    return popup && popup == CZavuPopupMenu::GetActiveMenu() ? popup : nullptr;
+}
+
+}  // namespace
+
+CZavuRibbonEditCtrl::CZavuRibbonEditCtrl(CZavuRibbonEdit* edit) : pEdit(edit) {}
+
+void CZavuRibbonEditCtrl::RedrawNow() {
+    if (m_hWnd) {
+        RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
+    }
+}
+
+CString CZavuRibbonEditCtrl::GetText() const {
+    CString text;
+    GetWindowText(text);
+    return text;
+}
+
+// ---- the focus ----
+
+void CZavuRibbonEditCtrl::OnSetFocus(CWnd* former) {
+    CRichEditCtrl::OnSetFocus(former);
+    strOldText = GetText();
+    if (pEdit) {
+        pEdit->bIsEditFocused = TRUE;
+        pEdit->bNotifyOnKillFocus = TRUE;
+        pEdit->Redraw();
+    }
+}
+
+void CZavuRibbonEditCtrl::OnKillFocus(CWnd* next) {
+    CRichEditCtrl::OnKillFocus(next);
+    EndEditing(next);
+}
+
+void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
+    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    if (!edit || !edit->bIsEditFocused) {
+        return;
+    }
+    edit->bIsEditFocused = FALSE;
+    edit->Redraw();
+    if (!edit || edit->pWndEdit.get() != this) {
+        return;
+    }
+    SetSel(0, 0);
+    RedrawNow();
+    strOldText = GetText();
+    const bool isToBeSent = edit->bNotifyOnKillFocus && !(next && next == edit->pBtnClear.get());
+    if (isToBeSent) {
+        edit->nNotifyReason = CZavuRibbonEdit::NotifyLeft;
+    }
+    // The command's handler may read any of the edits.
+    edit->SetEditText(strOldText);
+    if (edit && isToBeSent) {
+        edit->NotifyCommand(TRUE);
+    }
+}
+
+// ---- the text ----
+
+BOOL CZavuRibbonEditCtrl::OnChange() {
+    if (!pEdit) {
+        return FALSE;
+    }
+    pEdit->strEdit = GetText();
+    if (pEdit->bSearchMode && pEdit->pBtnClear && pEdit->pBtnClear->m_hWnd && IsWindowVisible()) {
+        pEdit->pBtnClear->ShowWindow(pEdit->strEdit.IsEmpty() ? SW_HIDE : SW_SHOWNOACTIVATE);
+    }
+    return pEdit->OnEditChange();
+}
+
+BOOL CZavuRibbonEditCtrl::HandleClipboardKey(UINT key) {
+    // With Alt the key makes a letter on some keyboards.
+    if (IsDown(VK_MENU)) {
+        return FALSE;
+    }
+    const bool isControl = IsDown(VK_CONTROL);
+    const bool isShift = IsDown(VK_SHIFT) && !isControl;
+    UINT message = 0;
+    if (isControl && (key == u'C' || key == VK_INSERT)) {
+        message = WM_COPY;
+    } else if ((isControl && key == u'V') || (isShift && key == VK_INSERT)) {
+        message = WM_PASTE;
+    } else if ((isControl && key == u'X') || (isShift && key == VK_DELETE)) {
+        message = WM_CUT;
+    }
+    if (message != 0) {
+        SendMessage(message);
+    }
+    return message != 0;
+}
+
+BOOL CZavuRibbonEditCtrl::CompleteText(UINT key) {
+    int start = -1;
+    int end = -1;
+    GetSel(start, end);
+    if (IsDown(VK_MENU) || !IsCharacterKey(key) || start < 0 || end < GetWindowTextLength()) {
+        return FALSE;
+    }
+    CString text;
+    const CString prefix = pEdit->strEdit.Left(start) + static_cast<WCHAR>(VirtualKeyToChar(key));
+    if (pEdit->FindItemByPrefix(prefix, text) < 0) {
+        return FALSE;
+    }
+    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    edit->bSyncingText = TRUE;
+    edit->SetEditText(text);
+    if (edit && edit->pWndEdit.get() == this) {
+        edit->bSyncingText = FALSE;
+        SetSel(start + 1, -1);
+    }
+    return TRUE;
+}
+
+// ---- keys and the mouse, before the frame gets them ----
+
+BOOL CZavuRibbonEditCtrl::PreTranslateMessage(MSG* message) {
+    if (!pEdit || bInContextMenu) {
+        return CRichEditCtrl::PreTranslateMessage(message);
+    }
+    switch (message->message) {
+        case WM_ERASEBKGND:
+            return TRUE;
+        case WM_LBUTTONDOWN:
+            if (!pEdit->bIsEditFocused) {
+                return StartEditing();
+            }
+            if (!pEdit->IsFocused() && message->hwnd != m_hWnd) {
+                pEdit->OnSetFocus(FALSE);
+            }
+            break;
+        case WM_MOUSEMOVE:
+            if (!pEdit->IsDisabled() && FollowMouse()) {
+                return TRUE;
+            }
+            break;
+        case WM_KEYDOWN:
+            if (!pEdit->IsDisabled() && OnKey(*message)) {
+                return TRUE;
+            }
+            break;
+        default:
+            break;
+    }
+    return m_hWnd && CRichEditCtrl::PreTranslateMessage(message);
+}
+
+/// The first click selects everything.
+BOOL CZavuRibbonEditCtrl::StartEditing() {
+    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    edit->OnSetFocus(TRUE);
+    const CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu();
+    return edit && !(open && open->m_hWnd && !GetPopupOf(*edit)) && !edit->bToolbarRow;
+}
+
+/// TRUE: the move belongs to something that is being dragged.
+BOOL CZavuRibbonEditCtrl::FollowMouse() {
+    if (IsDown(VK_LBUTTON) && ::GetFocus() != m_hWnd) {
+        return TRUE;
+    }
+    const CZavuWndAlive self(this);
+    if (!bTracked) {
+        bTracked = TRUE;
+        TrackMouseLeave(this);
+        RedrawNow();
+    }
+    CWnd* const host = pEdit->GetParentWnd();
+    if (!bIsHighlighted && host && host->m_hWnd) {
+        bIsHighlighted = TRUE;
+        RedrawNow();
+        CPoint point;
+        ::GetCursorPos(&point);
+        host->ScreenToClient(&point);
+        host->SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(point.x, point.y));
+    }
+    return !self;
+}
+
+void CZavuRibbonEditCtrl::OnMouseLeave() {
+    const CZavuWndAlive self(this);
+    bTracked = FALSE;
+    CWnd* const host = pEdit ? pEdit->GetParentWnd() : nullptr;
+    if (host && host->m_hWnd) {
+        host->SendMessage(WM_MOUSELEAVE);
+    }
+    if (self && std::exchange(bIsHighlighted, FALSE)) {
+        RedrawNow();
+    }
+}
+
+/// TRUE: the key is used up.
+BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
+    const UINT key = static_cast<UINT>(message.wParam);
+    const CZavuWndAlive self(this);
+    if (pEdit->OnNavigateKey(key) || !self || HandleClipboardKey(key)) {
+        return TRUE;
+    }
+    CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu();
+    const bool isDroppedDown = pEdit->IsDroppedDown();
+    switch (key) {
+        case VK_TAB:
+            return !pEdit->IsFocused();
+        case VK_RETURN:
+            return !isDroppedDown && OnReturn();
+        case VK_ESCAPE:
+            return OnEscape();
+        case VK_F4:
+            if (isDroppedDown && open) {
+                open->SendMessage(WM_CLOSE);
+                return TRUE;
+            }
+            [[fallthrough]];
+        case VK_DOWN:
+            if (pEdit->bHasDropDown && !isDroppedDown) {
+                pEdit->DropDownList();
+                return TRUE;
+            }
+            if (key == VK_F4) {
+                return FALSE;
+            }
+            [[fallthrough]];
+        case VK_UP:
+        case VK_PRIOR:
+        case VK_NEXT:
+            if (!isDroppedDown || !open) {
+                return FALSE;
+            }
+            open->SendMessage(WM_KEYDOWN, message.wParam, message.lParam);
+            return TRUE;
+        default:
+            return pEdit->bAutoComplete && CompleteText(key);
+    }
+}
+
+BOOL CZavuRibbonEditCtrl::OnReturn() {
+    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    const CZavuWndPtr frame(TopLevelFrameOf(this));
+    const CZavuWndPtr popup(GetPopupOf(*edit));
+    const bool isInPopup = popup != nullptr;
+    edit->nNotifyReason = CZavuRibbonEdit::NotifyEnter;
+    edit->SetEditText(GetText());
+    if (edit) {
+        // The focus goes next, and must not send it again.
+        edit->bNotifyOnKillFocus = FALSE;
+        edit->NotifyCommand(TRUE);
+    }
+    if (popup) {
+        popup->DestroyWindow();
+    } else if (frame) {
+        frame->SetFocus();
+    }
+    // The popup has taken this window with it.
+    return isInPopup || frame;
+}
+
+BOOL CZavuRibbonEditCtrl::OnEscape() {
+    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    if (edit->IsDroppedDown()) {
+        CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu();
+        if (open) {
+            open->SendMessage(WM_CLOSE);
+        }
+        return open != nullptr;
+    }
+    const CZavuWndPtr frame(TopLevelFrameOf(this));
+    const CString former = strOldText;
+    SetWindowText(former);
+    if (edit) {
+        edit->SetEditText(former);
+    }
+    if (frame) {
+        frame->SetFocus();
+    }
+    return frame != nullptr;
+}
+
+void CZavuRibbonEditCtrl::OnContextMenu(CWnd*, CPoint screen) {
+    CZavuRibbonBar* const bar = pEdit && !CZavuPopupMenu::GetActiveMenu() ? pEdit->GetRibbonBar() : nullptr;
+    if (!bar) {
+        return;
+    }
+    const CZavuWndAlive self(this);
+    bInContextMenu = TRUE;
+    bar->ShowContextMenuAt(this, screen.x, screen.y);
+    if (self) {
+        bInContextMenu = FALSE;
+    }
+}
+
+// ---- painting ----
+
+void CZavuRibbonEditCtrl::OnPaint() {
+    if (!pEdit) {
+        CRichEditCtrl::OnPaint();
+        return;
+    }
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    const BOOL isDisabled = !IsWindowEnabled();
+    const BOOL isHot = pEdit->IsHighlighted() || pEdit->IsDroppedDown() || pEdit->IsFocused() || bIsHighlighted;
+    const CZavuRibbonPanel* const panel = pEdit->GetParentPanel();
+    const COLORREF ground = look->GetRibbonEditBackgroundColor(this, isHot, panel && panel->bPanelHot, isDisabled);
+    const COLORREF ink = look->GetRibbonEditTextColor(this, isHot, isDisabled);
+    if (ink != pEdit->nLastTextColour) {
+        SetDefaultCharFormat({sizeof(CHARFORMAT), CFM_COLOR, 0, ink == CLR_NONE ? GlobalData().clrWindowText : ink});
+        pEdit->nLastTextColour = ink;
+    }
+    if (pEdit->strSearchPrompt.IsEmpty() || !pEdit->strEdit.IsEmpty() || pEdit->bIsEditFocused || isDisabled) {
+        SetBackgroundColor(FALSE, ground);
+        CRichEditCtrl::OnPaint();
+        return;
+    }
+    CPaintDC dc(this);
+    CRect client;
+    GetClientRect(&client);
+    dc.FillSolidRect(&client, ground);
+    dc.SetTextColor(look->GetPromptTextColor());
+    dc.SetBkMode(TRANSPARENT);
+    CFont* const former = dc.SelectObject(&GlobalData().fontRegular);
+    client.DeflateRect(pEdit->GetHorzMargin() + 1, 0);
+    dc.DrawText(pEdit->strSearchPrompt, &client, DT_SINGLELINE | DT_VCENTER);
+    dc.SelectObject(former);
+}
+
+void CZavuRibbonEditCtrl::OnEnable(BOOL enable) {
+    if (enable) {
+        CRichEditCtrl::OnEnable(enable);
+    } else {
+        SetBackgroundColor(FALSE,
+                           CZavuVisualManager::GetInstance()->GetRibbonEditBackgroundColor(this, FALSE, FALSE, TRUE));
+    }
+}
+
+// ---- screen readers: the element answers ----
+
+LRESULT CZavuRibbonEditCtrl::OnGetObject(WPARAM, LPARAM objectId) {
+    const LRESULT answer = AnswerGetObject(objectId);
+    return answer ? answer : Default();
+}
+
+template <class... Parameters>
+HRESULT CZavuRibbonEditCtrl::AskElement(HRESULT (CZavuAccessibleAnswers::*question)(VARIANT, Parameters...),
+                                        VARIANT child, Parameters... arguments) {
+    return pEdit && child.vt == VT_I4 && child.lVal == CHILDID_SELF ? (pEdit.Get()->*question)(child, arguments...)
+                                                                    : S_FALSE;
+}
+
+HRESULT CZavuRibbonEditCtrl::get_accName(VARIANT child, BSTR* name) {
+    return AskElement(&CZavuAccessibleAnswers::get_accName, child, name);
+}
+
+HRESULT CZavuRibbonEditCtrl::get_accValue(VARIANT child, BSTR* value) {
+    return AskElement(&CZavuAccessibleAnswers::get_accValue, child, value);
+}
+
+HRESULT CZavuRibbonEditCtrl::get_accDescription(VARIANT child, BSTR* description) {
+    return AskElement(&CZavuAccessibleAnswers::get_accDescription, child, description);
+}
+
+HRESULT CZavuRibbonEditCtrl::get_accKeyboardShortcut(VARIANT child, BSTR* shortcut) {
+    return AskElement(&CZavuAccessibleAnswers::get_accKeyboardShortcut, child, shortcut);
+}
+
+HRESULT CZavuRibbonEditCtrl::get_accRole(VARIANT child, VARIANT* role) {
+    if (!role || child.vt != VT_I4 || child.lVal != CHILDID_SELF) {
+        return role ? S_FALSE : E_INVALIDARG;
+    }
+    role->vt = VT_I4;
+    role->lVal = ROLE_SYSTEM_TEXT;
+    return S_OK;
+}
