@@ -145,7 +145,7 @@ void CZavuRibbonUndoButton::MeasureActions() {
 }
 
 LRESULT CZavuRibbonUndoButton::NotifyHighlightListItem(int index) {
-    if (auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(pPopupMenu)) {
+    if (auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(pPopupMenu.Get())) {
         SetActionNumber(index + 1);
         CString caption = nActionNumber == 1 ? strUndoOne : strCancel;
         if (nActionNumber > 1) {
