@@ -98,7 +98,6 @@ bool CZavuDlgImpl::OnBackstageKey(WPARAM key) {
     if (key != VK_ESCAPE && (key != VK_HOME || WindowClassOf(::GetFocus()) == u"Edit")) {
         return false;
     }
-    // TODO(ribbon): the backstage view derives from `CZavuBackstageHost`.
     CWnd* host = m_owner.GetParent();
     while (host && !dynamic_cast<CZavuBackstageHost*>(host)) {
         host = host->GetParent();

@@ -25,8 +25,9 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    void HideFolders();
+    void AddAnchors();
     void DrawCaptions(CDC& dc);
-    void WidenFiles();
 
     CZavuRecentFilesListBox wndRecentFiles;
     CZavuRecentFilesListBox wndRecentFolders;

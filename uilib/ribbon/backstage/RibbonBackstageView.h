@@ -19,7 +19,7 @@ public:
     /// After FALSE the object is gone.
     virtual BOOL Create();
     /// Where it belongs, in the frame's client area.
-    void GetViewRect(CRect& rect) const;
+    void GetViewRect(CRect& place) const;
     /// Hides the frame's other children, or brings them back.
     void ShowBackstage(BOOL show);
 
@@ -37,5 +37,11 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    std::vector<HWND> lstHiddenWindows;  ///< in the order in which they were hidden
+    /// Null: the bar is in none, or has no window any more.
+    CFrameWnd* GetFrame() const;
+    bool IsFrameGoing() const;
+    void HideSiblings(const CWnd& frame);
+    void ShowSiblings();
+
+    std::vector<HWND> hiddenWindows;  ///< in the order in which they were hidden
 };

@@ -17,16 +17,17 @@ public:
     CZavuRibbonBackstageViewItemForm(UINT dialogTemplate, const CRuntimeClass* formClass);
     ~CZavuRibbonBackstageViewItemForm() override;
 
-    /// A picture in the page's lower right corner. With a base colour it is tinted with the application's colour.
+    /// A picture in the page's lower right corner. With a base colour it takes the tone of the application's colour.
     void SetWaterMark(const CZavuToolBarImages& image, COLORREF base = CLR_NONE);
-    /// What a page of recent files shows; see there.
+    /// Of a `CZavuRibbonBackstagePageRecent`.
     void SetRecentPageFlags(DWORD flags) { dwRecentPageFlags = flags; }
 
+    /// Null until the page shows.
     CZavuDialog* GetForm() const { return pWndForm.get(); }
-    /// Null when it can't be made.
+    /// Null: it can't be made.
     virtual std::unique_ptr<CZavuDialog> CreateForm();
-    virtual void SetWaterMarkRect(const CRect& rect);
-    /// Before and after the dialog gets its place.
+    virtual void SetWaterMarkRect(const CRect& place);
+    /// Called before and after the dialog gets its place.
     virtual void OnRepositionForm(BOOL /*after*/) {}
 
     CSize GetRegularSize(CDC*) override { return sizeDlg; }
@@ -37,13 +38,15 @@ public:
     void OnChangeVisualManager() override;
 
 private:
-    void UpdateWaterMark();
-    void PlaceForm();
+    bool MakeForm();
+    void MirrorWaterMark();
+    CRect GetWaterMarkRect() const;
+    CZavuToolBarImages& GetShownWaterMark();
 
     std::unique_ptr<CZavuDialog> pWndForm;
     UINT nDlgTemplateID = 0;
     const CRuntimeClass* pFormClass = nullptr;
-    CSize sizeDlg{0, 0};
+    CSize sizeDlg{0, 0};  ///< as the template has it
     CSize sizeWaterMark{0, 0};
     CZavuToolBarImages imageWaterMark;
     CZavuToolBarImages imageWaterMarkColored;
