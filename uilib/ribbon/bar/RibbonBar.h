@@ -235,8 +235,8 @@ public:
     void RemoveKeyTips() override;
     void DestroyKeyTips();
     void DeactivateKeyboardFocus(BOOL setFocusToFrame) override;
-    /// Those that showed before the present ones, which belong to a popup. FALSE: there are none.
-    BOOL ShowPreviousKeyTips();
+    /// The popup to which the present ones belong has been left: those before it come back.
+    void ShowPreviousKeyTips();
     /// `scroll` becomes 1 or -1: scroll right or left; 2 or -2: go to the last or the first element.
     static CZavuBaseRibbonElement* FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements, CRect area,
                                                           CZavuBaseRibbonElement* focused, BOOL leftScrolls,

@@ -308,12 +308,8 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
     }
 }
 
-BOOL CZavuRibbonBar::ShowPreviousKeyTips() {
-    if (!pKeyTipsPrevLevel) {
-        return FALSE;
-    }
+void CZavuRibbonBar::ShowPreviousKeyTips() {
     ShowKeyTipsOf(pKeyTipsPrevLevel, FALSE);
-    return TRUE;
 }
 
 void CZavuRibbonBar::OnSetFocus(CWnd* former) {
@@ -331,8 +327,15 @@ void CZavuRibbonBar::OnKillFocus(CWnd* next) {
     if (next && IsChild(next)) {
         // An edit of the bar keeps its element focused.
         EndKeyTips();
-    } else {
-        DeactivateKeyboardFocus(FALSE);
+        return;
+    }
+    DeactivateKeyboardFocus(FALSE);
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> left = pActiveCategory ? pActiveCategory->GetFocused() : nullptr) {
+        left->bFocused = FALSE;
+        left->OnSetFocus(FALSE);
+        if (left) {
+            left->Redraw();
+        }
     }
 }
 

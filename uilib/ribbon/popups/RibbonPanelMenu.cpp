@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -80,11 +81,23 @@ void CZavuRibbonPanelMenu::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuRibbonPanelMenu::OnDestroy() {
-    if (wndRibbonBar.GetCategory() && bEscapeClosed) {
+    CZavuRibbonBar* const bar = bEscapeClosed ? wndRibbonBar.GetRibbonBar() : nullptr;
+    const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
+    if (wndRibbonBar.GetCategory() && bEscapeClosed && !isKeyTipMode) {
         CWnd* const main = AfxGetMainWnd();
         if (CWnd* const frame = main ? main : GetTopLevelFrame()) {
             frame->SetFocus();
         }
     }
+    const bool hasKeyTips = wndRibbonBar.HasKeyTips();
     CZavuPopupMenu::OnDestroy();
+    if (!isKeyTipMode) {
+        return;
+    }
+    // The user is back where the popup was opened.
+    if (hasKeyTips) {
+        bar->ShowPreviousKeyTips();
+    } else {
+        bar->UpdateKeyTips(FALSE);
+    }
 }

@@ -184,7 +184,6 @@ BOOL CZavuRibbonPanelMenuBar::IsRibbonPanelKeyboardMode() const {
     return !bShowAsMenu && !IsMainPanel();
 }
 
-/// The key tips that show are those of this popup.
 bool CZavuRibbonPanelMenuBar::HasKeyTips() const {
     const CObject* const parent = pRibbonBar ? pRibbonBar->pKeyTipsParent.Get() : nullptr;
     return parent && (parent == pPanel.get() || parent == pCategory.get());

@@ -48,6 +48,8 @@ public:
     CZavuBaseRibbonElement* HitTestElement(CPoint point) const;
     /// It shows the application menu or the backstage view.
     BOOL IsMainPanel() const;
+    /// The key tips that show are those of its elements.
+    bool HasKeyTips() const;
     /// Of the client area, as the opener wants it; 0: as large as needed.
     void SetPreferredSize(int width, int height);
 
@@ -147,7 +149,6 @@ private:
     Elements GetShownElements() const;
     /// Fills the record for the element, and answers its number; 0: it does not show.
     int FillAccDataOf(CZavuBaseRibbonElement* element);
-    bool HasKeyTips() const;
 
     void CreateToolTip();
     void PopToolTip();
