@@ -49,4 +49,7 @@ public:
     std::map<int, int> mapPanelOrder;
     std::map<int, CString> mapPanelNames;
     std::map<int, std::unique_ptr<CZavuRibbonCustomPanel>> mapUserPanels;
+
+private:
+    void CompletePositions(const std::vector<CZavuRibbonPanel*>& panels);
 };

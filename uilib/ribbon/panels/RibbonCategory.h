@@ -110,8 +110,9 @@ public:
     void GetElementsByText(const CString& text, CZavuRibbonElements& elements, DWORD flag = 0) const;
     void GetElements(CZavuRibbonElements& elements) const;
     void GetVisibleElements(CZavuRibbonElements& elements) const;
-    CZavuBaseRibbonElement* GetFirstVisibleElement() const;
-    CZavuBaseRibbonElement* GetLastVisibleElement() const;
+    /// These scroll the row to that end.
+    CZavuBaseRibbonElement* GetFirstVisibleElement();
+    CZavuBaseRibbonElement* GetLastVisibleElement();
     CZavuBaseRibbonElement* GetDroppedDown() const;
     CZavuBaseRibbonElement* GetFocused() const;
     /// While the category is a popup: the element that opened it.
@@ -164,4 +165,17 @@ public:
     CZavuToolBarImages imagesSmall;
     CZavuToolBarImages imagesLarge;
     CZavuOwnRibbonElements arHiddenElements;
+
+private:
+    CWnd* GetHostWnd() const;
+    void Invalidate() const;
+    void RedrawNow(const CRect& place) const;
+    std::vector<CZavuRibbonPanel*> GetPanelsInOrder();
+    bool IsPanelHidden(const CZavuRibbonPanel& panel) const;
+    bool ReduceInOrder(int width);
+    bool ReduceOnce();
+    void HidePanels(CDC* dc);
+    BOOL MoveFocus(UINT key);
+
+    int m_nRowWidth = 0;  ///< from the left edge to the end of the last panel, when not scrolled
 };

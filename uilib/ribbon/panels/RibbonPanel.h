@@ -31,6 +31,10 @@ public:
 
     // ---- elements, which the panel owns ----
 
+    /// As the constructor.
+    void SetName(LPCTSTR name, HICON icon = nullptr, BOOL autoDestroyIcon = TRUE);
+    void SetParentCategory(CZavuRibbonCategory* category);
+
     virtual void Add(std::unique_ptr<CZavuBaseRibbonElement> element);
     /// Makes an element, adds it, and answers it.
     template <class Element, class... Arguments>
@@ -197,21 +201,25 @@ public:
     CZavuOwnRibbonElements arElements;
 
 protected:
-    void CommonInit(LPCTSTR name, HICON icon, BOOL autoDestroyIcon, CZavuToolBarImages* images = nullptr,
-                    int smallImage = -1);
+    void CommonInit(LPCTSTR name, HICON icon, BOOL autoDestroyIcon);
 
 private:
-    struct ColumnPass;
+    class Columns;
+    class Rows;
+    struct KeyAction;
 
-    bool RepositionColumns(CDC* dc, const CRect& place, CSize available);
-    bool ReduceColumns(const ColumnPass& pass, const CRect& place);
-    bool RepositionRows(CDC* dc, const CRect& place, CSize available, int captionHeight);
-    void BalanceRows(const CRect& place, std::vector<int>& rowWidths);
-    void FindColumnWidths(CDC* dc, int height, int collapsedWidth);
-    void FindRowWidths(CDC* dc, int height, int collapsedWidth, int limit);
+    bool FindColumnWidths(CDC* dc, int height, int collapsedWidth);
+    void FindRowWidths(CDC* dc, int height, int collapsedWidth);
     void InsertUserTools();
-    BOOL OnMenuCharacter(UINT key, CZavuBaseRibbonElement*& target, bool& activate);
-    void MoveHotTo(CZavuBaseRibbonElement* target);
+    void Hide();
+    void FitToContent(CDC* dc, bool isColumns, CSize caption);
+
+    KeyAction FindKeyAction(UINT key);
+    KeyAction FindByMnemonic(UINT key);
+    CZavuBaseRibbonElement* FindNextByKey(UINT key);
+    bool LeaveSubMenu();
+    void ScrollPaletteByKey(UINT key);
+    void MoveHotTo(CZavuBaseRibbonElement* element);
+    void ScrollRowsTo(const CZavuBaseRibbonElement& target);
     void ActivateHot();
-    void ScrollRowsTo(CZavuBaseRibbonElement* target);
 };

@@ -61,6 +61,7 @@ public:
     virtual void OnChangeHighlighted(CZavuBaseRibbonElement* element);
     /// No menu that waits to be opened opens.
     void CloseOpenTimer();
+    void PopToolTip();
     /// Scrolls a gallery or the backstage view.
     void ScrollVertically(UINT code, UINT position = 0);
 

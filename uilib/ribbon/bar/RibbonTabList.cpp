@@ -1,0 +1,157 @@
+#include "uilib/ribbon/bar/RibbonTabList.h"
+
+#include "platform/base/objects/Archive.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+
+IMPLEMENT_DYNCREATE(CZavuRibbonTabList, CZavuRibbonButtonsGroup)
+
+namespace {
+
+HRESULT AnswerChild(VARIANT* end, LONG child) {
+    end->vt = VT_I4;
+    end->lVal = child;
+    return S_OK;
+}
+
+}  // namespace
+
+CZavuRibbonElements CZavuRibbonTabList::GetTabs() const {
+    CZavuRibbonElements tabs;
+    if (pRibbonBar) {
+        for (const auto& category : pRibbonBar->arCategories) {
+            if (!category->tab.rect.IsRectEmpty()) {
+                tabs.push_back(&category->tab);
+            }
+        }
+    }
+    return tabs;
+}
+
+BOOL CZavuRibbonTabList::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
+    data.Clear();
+    data.name = u"Ribbon Tabs";
+    data.role = ROLE_SYSTEM_PAGETABLIST;
+    for (const CZavuBaseRibbonElement* const tab : GetTabs()) {
+        data.location |= tab->rect;
+    }
+    if (parent && parent->GetSafeHwnd()) {
+        parent->ClientToScreen(&data.location);
+    }
+    return TRUE;
+}
+
+BOOL CZavuRibbonTabList::OnSetAccData(LONG child) {
+    AccData().Clear();
+    const CZavuRibbonElements tabs = GetTabs();
+    return child >= 1 && child <= std::ssize(tabs) && tabs[child - 1]->SetACCData(pRibbonBar, AccData());
+}
+
+HRESULT CZavuRibbonTabList::get_accParent(IDispatch** parent) {
+    if (!parent) {
+        return E_INVALIDARG;
+    }
+    *parent = pRibbonBar ? pRibbonBar->GetStdAccessible() : nullptr;
+    return *parent ? S_OK : S_FALSE;
+}
+
+HRESULT CZavuRibbonTabList::get_accChildCount(LONG* count) {
+    if (!count) {
+        return E_INVALIDARG;
+    }
+    *count = static_cast<LONG>(GetTabs().size());
+    return S_OK;
+}
+
+HRESULT CZavuRibbonTabList::get_accChild(VARIANT child, IDispatch** object) {
+    if (!object) {
+        return E_INVALIDARG;
+    }
+    *object = nullptr;
+    const CZavuRibbonElements tabs = GetTabs();
+    if (child.vt != VT_I4 || child.lVal < 1 || child.lVal > std::ssize(tabs)) {
+        return E_INVALIDARG;
+    }
+    *object = tabs[child.lVal - 1]->GetAccessible();
+    return S_OK;
+}
+
+HRESULT CZavuRibbonTabList::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
+    return CZavuAccessibleAnswers::accLocation(left, top, width, height, child);
+}
+
+HRESULT CZavuRibbonTabList::accNavigate(LONG direction, VARIANT start, VARIANT* end) {
+    if (!end || start.vt != VT_I4) {
+        return E_INVALIDARG;
+    }
+    end->vt = VT_EMPTY;
+    const auto count = static_cast<LONG>(GetTabs().size());
+    const bool isSelf = start.lVal == CHILDID_SELF;
+    switch (direction) {
+        case NAVDIR_FIRSTCHILD:
+            return isSelf && count > 0 ? AnswerChild(end, 1) : S_FALSE;
+        case NAVDIR_LASTCHILD:
+            return isSelf && count > 0 ? AnswerChild(end, count) : S_FALSE;
+        case NAVDIR_LEFT:
+        case NAVDIR_PREVIOUS:
+            if (!isSelf) {
+                return start.lVal > 1 ? AnswerChild(end, start.lVal - 1) : S_FALSE;
+            }
+            break;
+        case NAVDIR_RIGHT:
+        case NAVDIR_NEXT:
+            if (!isSelf) {
+                return start.lVal < count ? AnswerChild(end, start.lVal + 1) : S_FALSE;
+            }
+            break;
+        default:
+            return S_FALSE;
+    }
+    if (!pRibbonBar) {
+        return S_FALSE;
+    }
+    const bool isForward = direction == NAVDIR_RIGHT || direction == NAVDIR_NEXT;
+    IDispatch* next = nullptr;
+    if (!isForward) {
+        next = pRibbonBar->quickAccessToolbar.GetAccessible();
+    } else if (!pRibbonBar->tabElements.arButtons.empty()) {
+        next = pRibbonBar->tabElements.arButtons.front()->GetAccessible();
+    } else if (pRibbonBar->pActiveCategory) {
+        next = pRibbonBar->pActiveCategory->GetAccessible();
+    }
+    if (!next) {
+        return S_FALSE;
+    }
+    end->vt = VT_DISPATCH;
+    end->pdispVal = next;
+    return S_OK;
+}
+
+HRESULT CZavuRibbonTabList::accHitTest(LONG left, LONG top, VARIANT* child) {
+    if (!child) {
+        return E_INVALIDARG;
+    }
+    AnswerChild(child, CHILDID_SELF);
+    CPoint point(left, top);
+    if (pRibbonBar && pRibbonBar->GetSafeHwnd()) {
+        pRibbonBar->ScreenToClient(&point);
+    }
+    const CZavuRibbonElements tabs = GetTabs();
+    const auto hit = std::ranges::find_if(tabs, [&](const auto* tab) { return tab->rect.PtInRect(point); });
+    if (hit != tabs.end()) {
+        child->lVal = static_cast<LONG>(hit - tabs.begin()) + 1;
+    }
+    return S_OK;
+}
+
+HRESULT CZavuRibbonTabList::accDoDefaultAction(VARIANT child) {
+    const CZavuRibbonElements tabs = GetTabs();
+    if (child.vt != VT_I4 || child.lVal < 0 || child.lVal > std::ssize(tabs)) {
+        return E_INVALIDARG;
+    }
+    if (child.lVal == CHILDID_SELF) {
+        return S_FALSE;
+    }
+    tabs[child.lVal - 1]->OnAccDefaultAction();
+    return S_OK;
+}

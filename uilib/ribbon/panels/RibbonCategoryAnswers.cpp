@@ -1,0 +1,133 @@
+// What a category tells screen readers. Its children are its panels, counted from 1.
+
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+
+namespace {
+
+HRESULT AnswerChild(VARIANT* end, LONG child) {
+    end->vt = VT_I4;
+    end->lVal = child;
+    return S_OK;
+}
+
+}  // namespace
+
+CWnd* CZavuRibbonCategory::GetParentWnd() const {
+    return pParentRibbonBar;
+}
+
+BOOL CZavuRibbonCategory::SetACCData(CWnd*, CZavuAccessibilityData& data) {
+    data.Clear();
+    data.name = strName;
+    data.value = u"Group";
+    data.role = ROLE_SYSTEM_TOOLBAR;
+    data.location = rect;
+    if (const CWnd* const window = GetHostWnd()) {
+        window->ClientToScreen(&data.location);
+    }
+    return TRUE;
+}
+
+BOOL CZavuRibbonCategory::OnSetAccData(LONG child) {
+    AccData().Clear();
+    return child >= 1 && child <= GetPanelCount() && arPanels[child - 1]->SetACCData(GetHostWnd(), AccData());
+}
+
+HRESULT CZavuRibbonCategory::get_accParent(IDispatch** parent) {
+    if (!parent) {
+        return E_INVALIDARG;
+    }
+    *parent = pParentRibbonBar ? pParentRibbonBar->GetStdAccessible() : nullptr;
+    return *parent ? S_OK : S_FALSE;
+}
+
+HRESULT CZavuRibbonCategory::get_accChildCount(LONG* count) {
+    if (!count) {
+        return E_INVALIDARG;
+    }
+    *count = GetPanelCount();
+    return S_OK;
+}
+
+HRESULT CZavuRibbonCategory::get_accChild(VARIANT child, IDispatch** object) {
+    if (!object) {
+        return E_INVALIDARG;
+    }
+    *object = nullptr;
+    if (child.vt != VT_I4 || child.lVal < 1 || child.lVal > GetPanelCount()) {
+        return E_INVALIDARG;
+    }
+    *object = arPanels[child.lVal - 1]->GetAccessible();
+    return S_OK;
+}
+
+HRESULT CZavuRibbonCategory::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
+    if (!left || !top || !width || !height) {
+        return E_INVALIDARG;
+    }
+    if (child.vt == VT_I4 && child.lVal == CHILDID_SELF) {
+        SetACCData(nullptr, AccData());
+    } else if (child.vt != VT_I4 || !OnSetAccData(child.lVal)) {
+        return S_FALSE;
+    }
+    *left = AccData().location.left;
+    *top = AccData().location.top;
+    *width = AccData().location.Width();
+    *height = AccData().location.Height();
+    return S_OK;
+}
+
+HRESULT CZavuRibbonCategory::accNavigate(LONG direction, VARIANT start, VARIANT* end) {
+    if (!end || start.vt != VT_I4) {
+        return E_INVALIDARG;
+    }
+    end->vt = VT_EMPTY;
+    const bool isSelf = start.lVal == CHILDID_SELF;
+    switch (direction) {
+        case NAVDIR_FIRSTCHILD:
+            return isSelf ? AnswerChild(end, 1) : S_FALSE;
+        case NAVDIR_LASTCHILD:
+            return isSelf ? AnswerChild(end, GetPanelCount()) : S_FALSE;
+        case NAVDIR_LEFT:
+        case NAVDIR_PREVIOUS:
+            if (!isSelf) {
+                return start.lVal > 1 ? AnswerChild(end, start.lVal - 1) : S_FALSE;
+            }
+            if (!pParentRibbonBar) {
+                return S_FALSE;
+            }
+            end->vt = VT_DISPATCH;
+            end->pdispVal = pParentRibbonBar->tabElements.arButtons.empty()
+                                ? pParentRibbonBar->tabList.GetAccessible()
+                                : pParentRibbonBar->tabElements.arButtons.back()->GetAccessible();
+            return S_OK;
+        case NAVDIR_RIGHT:
+        case NAVDIR_NEXT:
+            return !isSelf && start.lVal < GetPanelCount() ? AnswerChild(end, start.lVal + 1) : S_FALSE;
+        default:
+            return S_FALSE;
+    }
+}
+
+HRESULT CZavuRibbonCategory::accHitTest(LONG left, LONG top, VARIANT* child) {
+    if (!child) {
+        return E_INVALIDARG;
+    }
+    AnswerChild(child, CHILDID_SELF);
+    CWnd* const window = GetHostWnd();
+    CPoint point(left, top);
+    if (window) {
+        window->ScreenToClient(&point);
+    }
+    CZavuRibbonPanel* const panel = window ? GetPanelFromPoint(point) : nullptr;
+    if (!panel) {
+        return S_FALSE;
+    }
+    panel->SetACCData(window, AccData());
+    child->vt = VT_DISPATCH;
+    child->pdispVal = panel->GetAccessible();
+    return S_OK;
+}

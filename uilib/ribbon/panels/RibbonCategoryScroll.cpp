@@ -1,0 +1,39 @@
+#include "uilib/ribbon/panels/RibbonCategoryScroll.h"
+
+#include "platform/base/objects/Archive.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_DYNCREATE(CZavuRibbonCategoryScroll, CZavuRibbonButton)
+
+BOOL CZavuRibbonCategoryScroll::OnAutoRepeat() {
+    return !rect.IsRectEmpty() && pParentCategory && pParentCategory->ScrollHorz(bIsLeft);
+}
+
+void CZavuRibbonCategoryScroll::CopyFrom(const CZavuBaseRibbonElement& source) {
+    CZavuRibbonButton::CopyFrom(source);
+    if (const auto* const other = dynamic_cast<const CZavuRibbonCategoryScroll*>(&source)) {
+        bIsLeft = other->bIsLeft;
+    }
+}
+
+void CZavuRibbonCategoryScroll::OnDraw(CDC* dc) {
+    if (!rect.IsRectEmpty()) {
+        CZavuVisualManager::GetInstance()->OnDrawRibbonCategoryScroll(dc, this);
+    }
+}
+
+void CZavuRibbonCategoryScroll::OnMouseMove(CPoint point) {
+    const BOOL isHot = !rect.IsRectEmpty() && rect.PtInRect(point);
+    if (std::exchange(bHighlighted, isHot) == isHot || rect.IsRectEmpty()) {
+        return;
+    }
+    if (pParentMenu) {
+        pParentMenu->PopToolTip();
+    } else if (pParentCategory && pParentCategory->pParentRibbonBar) {
+        pParentCategory->pParentRibbonBar->PopTooltip();
+    }
+    Redraw();
+}

@@ -1,0 +1,166 @@
+// What a panel tells screen readers. Its children are the elements that show, counted from 1.
+
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+
+namespace {
+
+constexpr LONG kRoleToolBar = ROLE_SYSTEM_TOOLBAR;
+
+CZavuRibbonElements ChildrenOf(CZavuRibbonPanel& panel) {
+    CZavuRibbonElements elements;
+    panel.GetVisibleElements(elements);
+    return elements;
+}
+
+bool Has(const CWnd* window) {
+    return window && window->GetSafeHwnd();
+}
+
+}  // namespace
+
+CWnd* CZavuRibbonPanel::GetParentWnd() const {
+    if (pParentMenuBar) {
+        return pParentMenuBar;
+    }
+    return pParentCategory ? pParentCategory->pParentRibbonBar : nullptr;
+}
+
+BOOL CZavuRibbonPanel::SetACCData(CWnd*, CZavuAccessibilityData& data) {
+    data.Clear();
+    data.name = strName;
+    data.value = u"Group";
+    data.role = kRoleToolBar;
+    data.location = rect;
+    if (CWnd* const window = GetParentWnd(); Has(window)) {
+        window->ClientToScreen(&data.location);
+    }
+    return TRUE;
+}
+
+BOOL CZavuRibbonPanel::OnSetAccData(LONG child) {
+    AccData().Clear();
+    const CZavuRibbonElements elements = ChildrenOf(*this);
+    CWnd* const window = GetParentWnd();
+    return Has(window) && child >= 1 && child <= std::ssize(elements) &&
+           elements[child - 1]->SetACCData(window, AccData());
+}
+
+HRESULT CZavuRibbonPanel::get_accParent(IDispatch** parent) {
+    if (!parent) {
+        return E_INVALIDARG;
+    }
+    *parent = pParentCategory ? pParentCategory->GetAccessible() : nullptr;
+    return *parent ? S_OK : E_INVALIDARG;
+}
+
+HRESULT CZavuRibbonPanel::get_accChildCount(LONG* count) {
+    if (!count) {
+        return E_INVALIDARG;
+    }
+    *count = static_cast<LONG>(ChildrenOf(*this).size());
+    return S_OK;
+}
+
+HRESULT CZavuRibbonPanel::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
+    if (!left || !top || !width || !height) {
+        return E_INVALIDARG;
+    }
+    if (child.vt != VT_I4 || child.lVal < 0) {
+        return S_OK;
+    }
+    CRect place = rect;
+    if (child.lVal == CHILDID_SELF) {
+        CWnd* const window = GetParentWnd();
+        if (!Has(window)) {
+            return S_FALSE;
+        }
+        window->ClientToScreen(&place);
+    } else {
+        OnSetAccData(child.lVal);
+        place = AccData().location;
+    }
+    *left = place.left;
+    *top = place.top;
+    *width = place.Width();
+    *height = place.Height();
+    return S_OK;
+}
+
+HRESULT CZavuRibbonPanel::accNavigate(LONG direction, VARIANT start, VARIANT* end) {
+    if (!end || start.vt != VT_I4) {
+        return E_INVALIDARG;
+    }
+    end->vt = VT_EMPTY;
+    const auto answer = [end](LONG child) {
+        end->vt = VT_I4;
+        end->lVal = child;
+        return S_OK;
+    };
+    const auto count = static_cast<LONG>(ChildrenOf(*this).size());
+    const bool isSelf = start.lVal == CHILDID_SELF;
+    int step = 0;
+    switch (direction) {
+        case NAVDIR_FIRSTCHILD:
+            return isSelf ? answer(1) : S_FALSE;
+        case NAVDIR_LASTCHILD:
+            return isSelf ? answer(count) : S_FALSE;
+        case NAVDIR_LEFT:
+        case NAVDIR_PREVIOUS:
+            step = -1;
+            break;
+        case NAVDIR_RIGHT:
+        case NAVDIR_NEXT:
+            step = 1;
+            break;
+        default:
+            return S_FALSE;
+    }
+    if (!isSelf) {
+        const LONG child = start.lVal + step;
+        return child >= 1 && child <= count ? answer(child) : S_FALSE;
+    }
+    const int own = pParentCategory ? pParentCategory->GetPanelIndex(this) : -1;
+    const int next = own + step;
+    if (own < 0 || next < 0 || next >= pParentCategory->GetPanelCount()) {
+        return S_FALSE;
+    }
+    end->vt = VT_DISPATCH;
+    end->pdispVal = pParentCategory->GetPanel(next)->GetAccessible();
+    return S_OK;
+}
+
+HRESULT CZavuRibbonPanel::accHitTest(LONG left, LONG top, VARIANT* child) {
+    if (!child) {
+        return E_INVALIDARG;
+    }
+    child->vt = VT_I4;
+    child->lVal = CHILDID_SELF;
+    CWnd* const window = GetParentWnd();
+    if (!Has(window)) {
+        return S_FALSE;
+    }
+    CPoint point(left, top);
+    window->ScreenToClient(&point);
+    const CZavuRibbonElements elements = ChildrenOf(*this);
+    const auto hit = std::ranges::find_if(elements, [&](const auto* element) { return element->rect.PtInRect(point); });
+    if (hit != elements.end()) {
+        child->lVal = static_cast<LONG>(hit - elements.begin()) + 1;
+        (*hit)->SetACCData(window, AccData());
+    }
+    return S_OK;
+}
+
+HRESULT CZavuRibbonPanel::accDoDefaultAction(VARIANT child) {
+    const CZavuRibbonElements elements = ChildrenOf(*this);
+    if (child.vt != VT_I4 || child.lVal < 0 || child.lVal > std::ssize(elements)) {
+        return E_INVALIDARG;
+    }
+    if (child.lVal == CHILDID_SELF) {
+        return S_FALSE;
+    }
+    elements[child.lVal - 1]->OnAccDefaultAction();
+    return S_OK;
+}

@@ -1,0 +1,466 @@
+#include "platform/app/drawing/Dc.h"
+#include "uilib/controls/SelectedFont.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/RibbonButton.h"
+#include "uilib/ribbon/galleries/RibbonPaletteButton.h"
+#include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+#include "uilib/toolbars/commands/Accelerators.h"
+
+namespace {
+
+constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
+
+CZavuRibbonBar* BarOf(const CZavuRibbonPanel& panel) {
+    if (panel.pParentCategory && panel.pParentCategory->pParentRibbonBar) {
+        return panel.pParentCategory->pParentRibbonBar;
+    }
+    return panel.pParentMenuBar ? panel.pParentMenuBar->GetRibbonBar() : nullptr;
+}
+
+void SetHighlighted(CZavuBaseRibbonElement& element, bool highlighted) {
+    element.bHighlighted = highlighted;
+    element.OnHighlight(highlighted);
+}
+
+void SetFocusState(CZavuBaseRibbonElement& element, bool focused) {
+    element.bFocused = focused;
+    element.OnSetFocus(focused);
+}
+
+void SelectFirstItem(CZavuBaseRibbonElement* element) {
+    if (element && element->pPopupMenu && element->pPopupMenu->GetSafeHwnd()) {
+        element->pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
+    }
+}
+
+/// The upper-case letter behind the label's "&"; 0: there is none.
+UINT MnemonicOf(const CZavuBaseRibbonElement& element) {
+    const int mark = element.strText.Find(u'&');
+    if (mark < 0 || mark >= element.strText.GetLength() - 1) {
+        return 0;
+    }
+    return CString(element.strText[mark + 1]).MakeUpper()[0];
+}
+
+}  // namespace
+
+// ---- the mouse ----
+
+void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    const BOOL wasHot = std::exchange(bPanelHot, highlight);
+    CZavuWeakPtr<CZavuBaseRibbonElement> hit;
+    if (highlight) {
+        hit = HitTest(point);
+        if (hit && (!bMouseDown || hit->IsPressed() || bMenuMode)) {
+            hit->OnMouseMove(point);
+        }
+    } else {
+        bMouseDown = FALSE;
+    }
+    if (!self) {
+        return;
+    }
+
+    const bool isAnother = hit != pHotElement;
+    bool movesFocus = false;
+    if (isAnother) {
+        if (CZavuRibbonBar* const bar = BarOf(*this); bar && hit) {
+            bar->PopTooltip();
+        }
+        if (pParentMenuBar) {
+            pParentMenuBar->PopToolTip();
+        }
+        if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHotElement, {})) {
+            SetHighlighted(*former, false);
+            if (former && bMenuMode && former->IsFocused()) {
+                SetFocusState(*former, false);
+                movesFocus = true;
+            }
+            if (former) {
+                RedrawElement(former);
+            }
+        }
+    }
+    if (self && hit && (bMenuMode || !bMouseDown || hit->IsPressed())) {
+        pHotElement = hit;
+        if (!hit->IsHighlighted()) {
+            SetHighlighted(*hit, true);
+            if (hit && movesFocus) {
+                SetFocusState(*hit, true);
+            }
+            if (hit) {
+                RedrawElement(hit);
+            }
+        }
+    }
+    if (!self) {
+        return;
+    }
+    if (CWnd* const window = GetParentWnd();
+        wasHot != bPanelHot && pParentCategory && window && window->GetSafeHwnd()) {
+        window->RedrawWindow(&rect, nullptr, kRedrawNow);
+    }
+    if (isAnother && pParentMenuBar) {
+        pParentMenuBar->OnChangeHighlighted(pHotElement);
+    }
+}
+
+CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
+    bMouseDown = TRUE;
+    if (!pHotElement) {
+        return nullptr;
+    }
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = pHotElement;
+    const auto* const button = dynamic_cast<const CZavuRibbonButton*>(pressed.Get());
+    const bool hasMenuPart = button && (button->HasMenu() || button->HasSplitArea());
+    if (!hasMenuPart || button->rectCommand.PtInRect(point)) {
+        pressed->bPressed = TRUE;
+        RedrawElement(pressed);
+    }
+    if (pressed) {
+        pressed->OnLButtonDown(point);
+    }
+    // The click may have closed the popup that shows this panel.
+    return self ? pHotElement.Get() : nullptr;
+}
+
+void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
+    bMouseDown = FALSE;
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = pHotElement;
+    if (!pressed) {
+        return;
+    }
+    pressed->OnLButtonUp(point);
+    if (!self || !pressed || !pressed->IsPressed()) {
+        return;
+    }
+    pressed->bPressed = FALSE;
+    RedrawElement(pressed);
+    if (self && pHotElement && pHotElement != pressed) {
+        RedrawElement(pHotElement);
+    }
+}
+
+void CZavuRibbonPanel::CancelMode() {
+    bMouseDown = FALSE;
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHotElement, {})) {
+        former->bPressed = FALSE;
+        SetHighlighted(*former, false);
+        SetFocusState(*former, false);
+        RedrawElement(former);
+    }
+    if (std::exchange(bPanelHot, FALSE)) {
+        if (CWnd* const window = GetParentWnd(); window && window->GetSafeHwnd()) {
+            window->RedrawWindow(&rect, nullptr, kRedrawNow);
+        }
+    }
+}
+
+// ---- the keyboard ----
+
+void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
+    const CZavuWeakPtr<CZavuBaseRibbonElement> former = GetFocused();
+    if (element == former) {
+        return;
+    }
+    const CZavuWeakPtr<CZavuBaseRibbonElement> next = element;
+    if (former) {
+        SetFocusState(*former, false);
+        if (former && former->IsHighlighted()) {
+            SetHighlighted(*former, false);
+            if (former == pHotElement) {
+                pHotElement = nullptr;
+            }
+        }
+        if (former) {
+            former->Redraw();
+        }
+    }
+    if (next) {
+        next->bHighlighted = TRUE;
+        SetFocusState(*next, true);
+        next->OnHighlight(TRUE);
+        next->Redraw();
+        pHotElement = next;
+    }
+}
+
+/// What a key asks for.
+struct CZavuRibbonPanel::KeyAction {
+    CZavuBaseRibbonElement* target = nullptr;
+    bool activates = false;
+    /// TRUE or FALSE, when nothing more is to be done.
+    std::optional<BOOL> answer = std::nullopt;
+};
+
+BOOL CZavuRibbonPanel::OnKey(UINT key) {
+    if (arElements.empty()) {
+        return FALSE;
+    }
+    if (pHotElement && pHotElement->OnNavigateKey(key)) {
+        return TRUE;
+    }
+    const KeyAction action = FindKeyAction(key);
+    if (action.answer) {
+        return *action.answer;
+    }
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    if (action.target) {
+        MoveHotTo(action.target);
+    }
+    if (!self) {
+        return TRUE;
+    }
+    if (action.activates && dynamic_cast<CZavuRibbonButton*>(pHotElement.Get())) {
+        ActivateHot();
+        return TRUE;
+    }
+    return action.target != nullptr;
+}
+
+CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindKeyAction(UINT key) {
+    switch (key) {
+        case VK_RETURN:
+        case VK_SPACE:
+            return {.activates = true};
+        case VK_HOME:
+        case VK_END:
+            if (bMenuMode) {
+                return {key == VK_HOME ? GetFirstTabStop() : GetLastTabStop()};
+            }
+            return {};
+        case VK_RIGHT:
+            if (auto* const button = dynamic_cast<CZavuRibbonButton*>(pHotElement.Get());
+                bMenuMode && button && button->HasMenu() && !button->IsDroppedDown()) {
+                const CZavuWeakPtr<CZavuBaseRibbonElement> opened = button;
+                button->OnShowPopupMenu();
+                SelectFirstItem(opened);
+                return {.answer = FALSE};
+            }
+            [[fallthrough]];
+        case VK_LEFT:
+            if (bMenuMode && LeaveSubMenu()) {
+                return {.answer = TRUE};
+            }
+            [[fallthrough]];
+        case VK_TAB:
+        case VK_UP:
+        case VK_DOWN:
+            return {FindNextByKey(key)};
+        default:
+            return bMenuMode ? FindByMnemonic(key) : KeyAction{};
+    }
+}
+
+/// False: the panel is not in a menu that was opened from another.
+bool CZavuRibbonPanel::LeaveSubMenu() {
+    if (pHotElement && pHotElement->IsMenuModeExempt()) {
+        return false;
+    }
+    CZavuPopupMenu* const popup = pParentMenuBar ? pParentMenuBar->GetPopup() : nullptr;
+    if (!popup || !popup->GetParentPopupMenu()) {
+        return false;
+    }
+    if (CZavuRibbonBar* const bar = BarOf(*this); bar && bar->pKeyTipsParent == this) {
+        // Those of the panel that holds the opener are back.
+        const CZavuBaseRibbonElement* const opener = GetPopupOwner();
+        bar->ShowKeyTips(opener ? opener->GetParentPanel() : nullptr);
+    }
+    popup->CloseMenu(FALSE);
+    return true;
+}
+
+CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
+    if (!pHotElement) {
+        return key == VK_RIGHT || key == VK_DOWN || key == VK_TAB ? GetFirstTabStop() : GetLastTabStop();
+    }
+    ScrollPaletteByKey(key);
+    CZavuRibbonElements candidates;
+    GetVisibleElements(candidates);
+    if (bNavigateFromEdit) {
+        std::erase_if(candidates, [](const CZavuBaseRibbonElement* element) { return !element->bSearchResult; });
+    }
+    int scroll = 0;
+    CZavuBaseRibbonElement* const next =
+        CZavuRibbonBar::FindNextFocusedElement(key, candidates, rect, pHotElement, FALSE, FALSE, scroll);
+    if (next || !bMenuMode || bNavigateFromEdit) {
+        return next;
+    }
+    return key == VK_DOWN ? GetFirstTabStop() : GetLastTabStop();
+}
+
+/// The next row of a gallery comes into view before the arrow looks for it.
+void CZavuRibbonPanel::ScrollPaletteByKey(UINT key) {
+    CWnd* const window = GetParentWnd();
+    const auto* const icon = dynamic_cast<const CZavuRibbonPaletteIcon*>(pHotElement.Get());
+    if (!pPaletteButton || !icon || !window || !pScrollBarVert || !pScrollBarVert->GetSafeHwnd()) {
+        return;
+    }
+    const CRect shown = GetPaletteRect();
+    const int height = icon->rect.Height();
+    const int position = pScrollBarVert->GetScrollPos();
+    if (key == VK_DOWN && icon->rect.bottom + height > shown.bottom &&
+        position <= pScrollBarVert->CWnd::GetScrollLimit(SB_CTL) - height) {
+        ScrollPalette(-height, TRUE);
+    } else if (key == VK_UP && icon->rect.top - height < shown.top && position >= height) {
+        ScrollPalette(height, TRUE);
+    } else {
+        return;
+    }
+    window->RedrawWindow(&shown, nullptr, kRedrawNow);
+    pScrollBarVert->SetScrollPos(nScrollOffsetVert);
+}
+
+CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindByMnemonic(UINT key) {
+    const UINT character = IsCharacterKey(key) ? VirtualKeyToChar(key) : key;
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    for (int i = 0; self && i < GetCount(); i++) {
+        if (arElements[i]->OnProcessKey(character)) {
+            return {.answer = TRUE};
+        }
+    }
+    if (!self) {
+        return {.answer = TRUE};
+    }
+    for (const auto& element : arElements) {
+        if (MnemonicOf(*element) == character) {
+            return element->IsDisabled() ? KeyAction{} : KeyAction{element.get(), true};
+        }
+    }
+    return {};
+}
+
+void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> target = element;
+    if (target == pHotElement) {
+        return;
+    }
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = pHotElement) {
+        SetHighlighted(*former, false);
+        SetFocusState(*former, false);
+        former->Redraw();
+    }
+    if (!self || !target) {
+        return;
+    }
+    if (pParentMenuBar && GlobalData().bEnableAccessibility) {
+        CZavuRibbonElements elements;
+        GetVisibleElements(elements);
+        const auto child = static_cast<LONG>(std::ranges::find(elements, target.Get()) - elements.begin()) + 1;
+        pParentMenuBar->OnSetAccData(child);
+        GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, pParentMenuBar->GetSafeHwnd(), OBJID_CLIENT, child);
+    }
+    pHotElement = target;
+    SetHighlighted(*target, true);
+    if (target) {
+        SetFocusState(*target, true);
+    }
+    if (target) {
+        target->Redraw();
+    }
+    if (!self || !target) {
+        return;
+    }
+    if (pPaletteButton) {
+        MakePaletteItemVisible(target);
+    }
+    ScrollRowsTo(*target);
+}
+
+/// In a menu that is too long for the screen.
+void CZavuRibbonPanel::ScrollRowsTo(const CZavuBaseRibbonElement& target) {
+    auto* const popup = pParentMenuBar ? dynamic_cast<CZavuRibbonPanelMenu*>(pParentMenuBar->GetPopup()) : nullptr;
+    if (!popup || !popup->bScrolling) {
+        return;
+    }
+    const auto scroll = [&](int rows) {
+        pParentMenuBar->nFirstVisibleRow += rows;
+        pParentMenuBar->AdjustLocations();
+        popup->AdjustScrolling();
+    };
+    CRect client;
+    pParentMenuBar->GetClientRect(&client);
+    const int first = pParentMenuBar->nFirstVisibleRow;
+    while (target.rect.bottom > client.bottom && popup->IsScrollDownAvailable()) {
+        scroll(1);
+        pParentMenuBar->GetClientRect(&client);
+    }
+    while (target.rect.top < client.top && popup->IsScrollUpAvailable()) {
+        scroll(-1);
+        pParentMenuBar->GetClientRect(&client);
+    }
+    if (pParentMenuBar->nFirstVisibleRow != first) {
+        pParentMenuBar->RedrawWindow(nullptr, nullptr, kRedrawNow);
+    }
+}
+
+void CZavuRibbonPanel::ActivateHot() {
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> hot = pHotElement;
+    if (pParentMenuBar) {
+        pParentMenuBar->CloseOpenTimer();
+    }
+    if (hot->HasMenu()) {
+        hot->OnShowPopupMenu();
+        if (self) {
+            SelectFirstItem(hot);
+        }
+        return;
+    }
+    if (hot->IsDisabled()) {
+        return;
+    }
+    CFrameWnd* const frame = hot->GetTopLevelFrame();
+    const CZavuWndPtr frameAlive(frame);
+    CZavuRibbonBar* const bar = BarOf(*this);
+    const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
+    if (bar && bar->pKeyTipsParent == this) {
+        bar->DeactivateKeyboardFocus(TRUE);
+    }
+    if (auto* const button = dynamic_cast<CZavuRibbonButton*>(hot.Get())) {
+        button->OnClick(button->rect.TopLeft());
+    }
+    if (isKeyTipMode && frameAlive) {
+        frameAlive->SetFocus();
+    }
+}
+
+// ---- the popup ----
+
+CZavuRibbonPanelMenu* CZavuRibbonPanel::ShowPopup(CZavuBaseRibbonElement* element) {
+    const CZavuWeakPtr<CZavuBaseRibbonElement> opener = element ? element : &collapsedButton;
+    CWnd* const window = opener->GetParentWnd();
+    if (!window || !window->GetSafeHwnd()) {
+        return nullptr;
+    }
+    if (pParentCategory && !opener->bQuickAccessCopy) {
+        pParentCategory->EnsureVisible(opener);
+    }
+    if (arWidths.empty()) {
+        CClientDC dc(window);
+        const CZavuSelectedFont font(&dc, *window);
+        RecalcWidths(&dc, pParentCategory ? pParentCategory->GetMaxHeight(&dc) : GetHeight(&dc));
+    }
+    const bool isMirrored = (window->GetExStyle() & WS_EX_LAYOUTRTL) != 0;
+    CPoint corner(isMirrored ? opener->rect.right : opener->rect.left, opener->rect.bottom);
+    window->ClientToScreen(&corner);
+    auto* const menu = new CZavuRibbonPanelMenu(this);
+    menu->SetParentRibbonElement(opener);
+    if (!menu->Create(window, corner.x, corner.y, nullptr)) {
+        return nullptr;
+    }
+    if (opener) {
+        opener->SetDroppedDown(menu);
+    }
+    return menu;
+}
