@@ -259,7 +259,6 @@ public:
     void DoPaint(CDC* dc) override;
     void OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) override;
     void OnRTLChanged(BOOL isRTL) override;
-    BOOL PreTranslateMessage(MSG* message) override;
 
     // ---- screen readers ----
 
@@ -341,6 +340,7 @@ public:
 protected:
     static constexpr UINT_PTR kAutoRepeatTimer = 1;
     static constexpr UINT_PTR kAltTimer = 2;
+    static constexpr UINT kToolTipType = 0x200;
 
     CFont* SelectDefaultFont(CDC* dc) override;
 
@@ -348,12 +348,10 @@ protected:
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);
     void OnMouseLeave();
-    void OnRButtonUp(UINT keys, CPoint point);
     void OnContextMenu(CWnd* window, CPoint screen);
     void OnTimer(UINT_PTR id);
-    LRESULT OnNcHitTest(CPoint screen);
-    void OnSetFont(CFont* font, BOOL redraw);
-    HFONT OnGetFont();
+    LRESULT OnSetFont(WPARAM font, LPARAM redraw);
+    LRESULT OnGetFont(WPARAM, LPARAM);
     BOOL OnNeedTipText(UINT id, NMHDR* header, LRESULT* result);
     LRESULT OnUpdateToolTips(WPARAM types, LPARAM);
     LRESULT OnPostRecalcLayout(WPARAM, LPARAM);
@@ -379,8 +377,49 @@ private:
 
     std::unique_ptr<CZavuRibbonCategory> NewCategory(LPCTSTR name, UINT smallImages, UINT largeImages, CSize smallSize,
                                                      CSize largeSize, CRuntimeClass* categoryClass);
+    std::vector<CZavuRibbonCategory*> GetAllCategories() const;
+    void AddExtraElements();
+    void Activate(CZavuRibbonCategory* category);
+    void ActivateFirstShown();
+    void ShowCategoryPopup(CZavuRibbonCategory& category);
+    static void TellOfLook(CZavuRibbonCategory& category);
+
+    void CleanUpSizes();
+    void MeasureHeights(CDC* dc);
+    int PlaceCaptionButtons();
+    int PlaceMainButton(CDC* dc, const CRect& tabsRow);
+    void PlaceTabs(CDC* dc, const CRect& tabsRow);
+    void PlaceQuickAccessToolbar(CDC* dc, const CRect& client, int captionLeft, int captionRight);
+    void PlaceContextCaptions(int captionRight);
+    CRect GetTitleRect() const;
+    void LayOutFrame();
+    void DrawMainButtonImage(CDC* dc);
+
+    CRect GetSystemIconRect() const;
+    CRect GetDragRect() const;
+    void PassToCaption(UINT message, CPoint point);
+    void StopAutoRepeat();
+    void RedrawAround(const CZavuBaseRibbonElement& element);
+    void CreateToolTip();
+    bool HasHelp(const CZavuBaseRibbonElement* element) const;
+    void RunMenuCommand(UINT command, CZavuBaseRibbonElement* element);
+    std::vector<CZavuBaseAccessibleObject*> GetAccessibleChildren();
+    /// The first answer that is not null, of all but the panels.
+    template <class Answer>
+    CZavuBaseRibbonElement* FirstOfOwn(Answer answer);
 
     BOOL bAltAlone = FALSE;  ///< Alt is down, and nothing else was pressed since
     BOOL bNoPopup = FALSE;
-    int nCategoryHeight = 0;
+    CZavuWndPtr pMaximizedChild;
+    HFONT m_hFont = nullptr;
+    CString m_strToolTip;  ///< which reads it after it has asked
+    // As measured.
+    int nCaptionHeight = 0;
+    int nFullCategoryHeight = 0;
+    int nQuickAccessHeight = 0;
+    int nCategoryHeight = 0;  ///< as it is shown
+    // In the caption and in the row of tabs.
+    int m_nTabsStart = 0;
+    int m_nTitleStart = 0;
+    int m_nTitleEnd = 0;
 };

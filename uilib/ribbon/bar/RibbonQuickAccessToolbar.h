@@ -54,5 +54,6 @@ public:
     CRect rectCommands{0, 0, 0, 0};
 
 private:
+    void Insert(std::unique_ptr<CZavuBaseRibbonElement> item);
     bool IsOnCaption() const;
 };

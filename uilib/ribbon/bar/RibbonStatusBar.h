@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/app/core/Ids.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 
 /// A status bar of ribbon elements: ordinary ones at its start and, in a darker area at its end, extended ones, such as

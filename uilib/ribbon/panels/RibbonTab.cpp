@@ -34,11 +34,20 @@ void CZavuRibbonTab::CopyFrom(const CZavuBaseRibbonElement& source) {
 
 // ---- drawing ----
 
-CRect CZavuRibbonTab::GetTextRect(CDC* dc, const CString& text) const {
+int CZavuRibbonTab::GetTextWidth(CDC* dc) {
+    const CString text = pParentCategory->GetDisplayName(TRUE);
+    if (m_nTextWidth < 0 || m_strMeasured != text) {
+        CRect measured;
+        dc->DrawText(text, &measured, DT_CALCRECT | DT_SINGLELINE | DT_VCENTER);
+        m_nTextWidth = measured.Width();
+        m_strMeasured = text;
+    }
+    return m_nTextWidth;
+}
+
+CRect CZavuRibbonTab::GetTextRect(CDC* dc) {
     constexpr int kLeastMargin = 4;
-    CRect measured;
-    dc->DrawText(text, &measured, DT_CALCRECT | DT_SINGLELINE | DT_VCENTER);
-    const int margin = std::max<int>(kLeastMargin, (rect.Width() - measured.Width()) / 2);
+    const int margin = std::max<int>(kLeastMargin, (rect.Width() - GetTextWidth(dc)) / 2);
     CRect place = rect;
     place.DeflateRect(margin, CZavuVisualManager::GetInstance()->GetRibbonPanelSpacing(), margin, 0);
     return place;
@@ -57,7 +66,7 @@ void CZavuRibbonTab::OnDraw(CDC* dc) {
         return;
     }
     nGlowSize = 0;
-    DoDrawText(dc, text, GetTextRect(dc, text), DT_SINGLELINE | DT_VCENTER, color);
+    DoDrawText(dc, text, GetTextRect(dc), DT_SINGLELINE | DT_VCENTER, color);
 }
 
 void CZavuRibbonTab::Redraw() {
@@ -77,7 +86,7 @@ CRect CZavuRibbonTab::GetKeyTipRect(CDC* dc, BOOL) {
     if (size == CSize(0, 0) || rect.IsRectEmpty() || !pParentCategory) {
         return {};
     }
-    const CRect text = GetTextRect(dc, pParentCategory->GetDisplayName(TRUE));
+    const CRect text = GetTextRect(dc);
     return {CPoint(text.CenterPoint().x - size.cx / 2, rect.bottom - 2), size};
 }
 

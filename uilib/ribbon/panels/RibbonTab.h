@@ -10,6 +10,10 @@ public:
     /// Of the ribbon that holds the tab's category; null when there is none.
     CZavuRibbonBar* GetBar() const;
 
+    /// Measured once for a font and a look.
+    int GetTextWidth(CDC* dc);
+    void CleanUpSizes() override { m_nTextWidth = -1; }
+
     CString GetToolTipText() const override;
     CSize GetRegularSize(CDC*) override { return {0, 0}; }
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
@@ -34,5 +38,8 @@ public:
 
 private:
     /// Where the text stands.
-    CRect GetTextRect(CDC* dc, const CString& text) const;
+    CRect GetTextRect(CDC* dc);
+
+    int m_nTextWidth = -1;
+    CString m_strMeasured;
 };

@@ -152,7 +152,6 @@ private:
     int FillAccDataOf(CZavuBaseRibbonElement* element);
 
     void CreateToolTip();
-    void PopToolTip();
     void EndAutoRepeat();
     void FollowMouse(CPoint point);
     void OpenDelayedSubMenu(CPoint cursor);

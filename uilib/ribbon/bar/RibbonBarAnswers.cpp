@@ -1,0 +1,80 @@
+// What the bar tells screen readers. Its children are the application button, the quick access toolbar, the captions of
+// contexts, the tabs, the elements beside them, and the active category.
+
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+
+std::vector<CZavuBaseAccessibleObject*> CZavuRibbonBar::GetAccessibleChildren() {
+    std::vector<CZavuBaseAccessibleObject*> children;
+    if (pMainButton && !pMainButton->rect.IsRectEmpty()) {
+        children.push_back(pMainButton.get());
+    }
+    if (!quickAccessToolbar.rect.IsRectEmpty()) {
+        children.push_back(&quickAccessToolbar);
+    }
+    std::vector<CZavuRibbonContextCaption*> captions;
+    GetVisibleContextCaptions(captions);
+    children.insert(children.end(), captions.begin(), captions.end());
+    if (!tabList.GetTabs().empty()) {
+        children.push_back(&tabList);
+    }
+    CZavuRibbonElements elements;
+    tabElements.GetVisibleElements(elements);
+    for (const auto& element : arExtraElements) {
+        element->GetVisibleElements(elements);
+    }
+    children.insert(children.end(), elements.begin(), elements.end());
+    if (pActiveCategory && !pActiveCategory->rect.IsRectEmpty()) {
+        children.push_back(pActiveCategory);
+    }
+    return children;
+}
+
+IAccessible* CZavuRibbonBar::GetStdAccessible() {
+    return GetSafeHwnd() ? GetAccessible() : nullptr;
+}
+
+HRESULT CZavuRibbonBar::get_accChildCount(LONG* count) {
+    if (!count) {
+        return E_INVALIDARG;
+    }
+    *count = static_cast<LONG>(GetAccessibleChildren().size());
+    return S_OK;
+}
+
+HRESULT CZavuRibbonBar::get_accChild(VARIANT child, IDispatch** object) {
+    if (!object) {
+        return E_INVALIDARG;
+    }
+    *object = nullptr;
+    const auto children = GetAccessibleChildren();
+    if (child.vt != VT_I4 || child.lVal < 1 || child.lVal > std::ssize(children)) {
+        return E_INVALIDARG;
+    }
+    *object = children[child.lVal - 1]->GetAccessible();
+    return S_OK;
+}
+
+BOOL CZavuRibbonBar::OnSetAccData(LONG child) {
+    AccData().Clear();
+    const auto children = GetAccessibleChildren();
+    return child >= 1 && child <= std::ssize(children) && children[child - 1]->SetACCData(this, AccData());
+}
+
+HRESULT CZavuRibbonBar::accHitTest(LONG left, LONG top, VARIANT* child) {
+    if (!child) {
+        return E_INVALIDARG;
+    }
+    child->vt = VT_I4;
+    child->lVal = CHILDID_SELF;
+    const auto children = GetAccessibleChildren();
+    for (size_t i = 0; i < children.size(); i++) {
+        CZavuAccessibilityData data;
+        if (children[i]->SetACCData(this, data) && data.location.PtInRect(CPoint(left, top))) {
+            child->lVal = static_cast<LONG>(i) + 1;
+            return S_OK;
+        }
+    }
+    return S_OK;
+}

@@ -1,0 +1,304 @@
+// What the bar does for its frame: minimizing, the print preview, the buttons of a maximized document, images of menus.
+
+#include "platform/app/core/Ids.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/menu/RibbonCaptionButton.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/toolbars/buttons/ToolbarMenuButton.h"
+
+namespace {
+
+constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
+
+}  // namespace
+
+// ---- minimizing ----
+
+void CZavuRibbonBar::ToggleMinimize() {
+    if (!(dwHideFlags & kFrameTooSmall) && !bBackstageViewActive && pActiveCategory) {
+        const CZavuWndAlive alive(this);
+        pActiveCategory->tab.ClosePopupMenu();
+        pActiveCategory->ShowPanels(IsMinimized());
+        if (alive && GetSafeHwnd()) {
+            RedrawWindow(nullptr, nullptr, kRedrawNow);
+        }
+    }
+}
+
+void CZavuRibbonBar::SetMinimized(BOOL minimized) {
+    if (IsMinimized() != minimized) {
+        ToggleMinimize();
+    }
+}
+
+BOOL CZavuRibbonBar::ToggleMinimized() {
+    if (!pActiveCategory) {
+        return FALSE;
+    }
+    ToggleMinimize();
+    return TRUE;
+}
+
+/// The panels of a minimized bar.
+void CZavuRibbonBar::ShowCategoryPopup(CZavuRibbonCategory& category) {
+    if (category.GetPanelCount() == 0 || (dwHideFlags & kFrameTooSmall)) {
+        return;
+    }
+    CRect client;
+    GetClientRect(&client);
+    const bool isMirrored = (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
+    CPoint corner(isMirrored ? client.right : client.left, category.tab.rect.bottom);
+    ClientToScreen(&corner);
+    auto* const menu = new CZavuRibbonPanelMenu(&category, CSize(client.Width(), nFullCategoryHeight));
+    menu->SetParentRibbonElement(&category.tab);
+    const CZavuWeakPtr<CZavuRibbonCategory> opener = &category;
+    if (menu->Create(this, corner.x, corner.y, nullptr) && opener) {
+        opener->tab.SetDroppedDown(menu);
+    }
+}
+
+void CZavuRibbonBar::OnFrameSize(int width, int height) {
+    constexpr int kLeastWidth = 300;
+    constexpr int kLeastHeight = 250;
+    const bool isTooSmall = height < kLeastHeight || width < kLeastWidth;
+    if (isTooSmall == ((dwHideFlags & kFrameTooSmall) != 0)) {
+        return;
+    }
+    dwHideFlags ^= kFrameTooSmall;
+    if (isTooSmall && pMainButton) {
+        pMainButton->rect.SetRectEmpty();
+    }
+    if (GetSafeHwnd()) {
+        PostMessage(ROVA_POSTRECALCLAYOUT);
+    }
+}
+
+void CZavuRibbonBar::SetFrameActive(BOOL active) {
+    bFrameActive = active;
+    constexpr UINT kRedrawFrame = kRedrawNow | RDW_FRAME;
+    if (GetSafeHwnd()) {
+        RedrawWindow(nullptr, nullptr, kRedrawFrame);
+        if (CFrameWnd* const frame = GetParentFrame()) {
+            frame->RedrawWindow(nullptr, nullptr, kRedrawFrame);
+        }
+    }
+}
+
+void CZavuRibbonBar::OnFrameLookChanged() {
+    const auto tell = [](CZavuBaseRibbonElement& element) { element.OnChangeVisualManager(); };
+    for (const auto& category : arCategories) {
+        TellOfLook(*category);
+    }
+    for (CZavuRibbonCategory* const category : {pMainCategory.get(), pBackstageCategory.get()}) {
+        if (category) {
+            TellOfLook(*category);
+        }
+    }
+    tell(quickAccessToolbar);
+    tell(tabElements);
+    if (pMainButton) {
+        tell(*pMainButton);
+    }
+    CleanUpSizes();
+    LayOutFrame();
+}
+
+void CZavuRibbonBar::TellOfLook(CZavuRibbonCategory& category) {
+    for (const auto& panel : category.arPanels) {
+        for (const auto& element : panel->arElements) {
+            element->OnChangeVisualManager();
+        }
+        panel->collapsedButton.OnChangeVisualManager();
+        panel->launchButton.OnChangeVisualManager();
+    }
+}
+
+BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
+    // Alt with a letter is the key tip of the bar's own row.
+    if (!bKeyTipsEnabled || bBackstageViewActive || (dwHideFlags & kFrameTooSmall)) {
+        return FALSE;
+    }
+    ShowKeyTips(nullptr, TRUE);
+    const CZavuWndAlive alive(this);
+    if (OnKeyTipChar(CString(static_cast<WCHAR>(character)).MakeUpper()[0])) {
+        return TRUE;
+    }
+    if (alive) {
+        DeactivateKeyboardFocus(TRUE);
+    }
+    return FALSE;
+}
+
+void CZavuRibbonBar::ResetKeyboardState() {
+    nHelpCommand = 0;
+    PopTooltip();
+}
+
+CZavuFrameRibbon::Element CZavuRibbonBar::GetElementKindAt(CPoint screen) {
+    ScreenToClient(&screen);
+    const CZavuBaseRibbonElement* const element = HitTest(screen);
+    if (!element) {
+        return Element::None;
+    }
+    if (element->IsCaptionButton()) {
+        return Element::CaptionButton;
+    }
+    return element == pMainButton.get() ? Element::BackstageButton : Element::Other;
+}
+
+// ---- images of menus ----
+
+BOOL CZavuRibbonBar::DrawMenuImage(CDC* dc, const CZavuToolbarMenuButton* item, const CRect& place) {
+    // The commands that edit boxes have in their own menus.
+    constexpr std::pair<int, UINT> kEditCommands[] = {
+        {-10002, ID_EDIT_CUT}, {-10003, ID_EDIT_COPY}, {-10004, ID_EDIT_PASTE}, {-10005, ID_EDIT_SELECT_ALL}};
+    UINT id = item->nCommandId;
+    for (const auto& [own, command] : kEditCommands) {
+        id = id == static_cast<UINT>(own) ? command : id;
+    }
+    CZavuBaseRibbonElement* const element = id == 0 ? nullptr : FindByID(id, FALSE, TRUE, TRUE);
+    if (!element) {
+        return FALSE;
+    }
+    const CZavuScopedValue unscaled(GlobalData().bScaleByDPI, FALSE);
+    const CSize size = element->GetImageSize(CZavuBaseRibbonElement::SmallImage);
+    if (size == CSize(0, 0) || size.cx > place.Width() || size.cy > place.Height()) {
+        return FALSE;
+    }
+    const CZavuScopedValue disabled(element->bDisabled, (item->nStyle & TBBS_DISABLED) != 0);
+    const CZavuScopedValue checked(element->bChecked, (item->nStyle & TBBS_CHECKED) != 0);
+    return element->OnDrawMenuImage(dc, CRect(place.CenterPoint() - CSize(size.cx / 2, size.cy / 2), size));
+}
+
+// ---- documents ----
+
+void CZavuRibbonBar::SetMaximizeMode(BOOL maximized, CWnd* child) {
+    // Another document may have become the maximized one.
+    if (maximized == bMaximizeMode && (!maximized || pMaximizedChild == child)) {
+        return;
+    }
+    auto& buttons = tabElements.arButtons;
+    buttons.erase(buttons.end() - nCaptionButtons, buttons.end());
+    nCaptionButtons = 0;
+    pMaximizedChild = maximized ? child : nullptr;
+    const HMENU menu = maximized && child ? ::GetSystemMenu(child->GetSafeHwnd(), FALSE) : nullptr;
+    const DWORD style = child && child->GetSafeHwnd() ? child->GetStyle() : 0;
+    const auto* const frame = dynamic_cast<const CFrameWnd*>(child);
+    if (menu && ::IsMenu(menu) && ((style & WS_SYSMENU) || (frame && frame->m_pNotifyHook))) {
+        const auto add = [&](UINT command) {
+            auto button = std::make_unique<CZavuRibbonCaptionButton>(command, child->m_hWnd);
+            button->SetParentRibbonBar(this);
+            nCaptionButtons++;
+            return tabElements.AddButton(std::move(button));
+        };
+        if (style & WS_MINIMIZEBOX) {
+            add(SC_MINIMIZE);
+        }
+        if (style & WS_MAXIMIZEBOX) {
+            add(SC_RESTORE);
+        }
+        // No such item answers all bits.
+        add(SC_CLOSE)->bDisabled = (::GetMenuState(menu, SC_CLOSE, MF_BYCOMMAND) & (MF_GRAYED | MF_DISABLED)) != 0;
+    }
+    bMaximizeMode = maximized;
+    pHighlighted = nullptr;
+    pPressed = nullptr;
+    if (GetSafeHwnd()) {
+        RecalcLayout();
+        RedrawWindow(nullptr, nullptr, kRedrawNow);
+    }
+}
+
+void CZavuRibbonBar::UpdateCaptionButtonsWindow(CWnd* child) {
+    if (bMaximizeMode && child && pMaximizedChild != child) {
+        SetMaximizeMode(TRUE, child);
+    }
+    for (const auto& element : tabElements.arButtons) {
+        if (auto* const button = dynamic_cast<CZavuRibbonCaptionButton*>(element.get())) {
+            button->hwndTarget = child ? child->GetSafeHwnd() : nullptr;
+        }
+    }
+}
+
+// ---- the print preview ----
+
+void CZavuRibbonBar::SetPrintPreviewMode(BOOL preview) {
+    constexpr int kPanels = 3;
+    CZavuRibbonCategory* const category = pPrintPreviewCategory;
+    if (!bPrintPreviewEnabled || preview == bPrintPreviewMode || !category || category->GetPanelCount() < kPanels) {
+        return;
+    }
+    bPrintPreviewMode = preview;
+    if (preview) {
+        SetPrintPreviewPanels(category->GetPanel(0), category->GetPanel(1), category->GetPanel(2));
+        arHiddenForPreview.clear();
+        for (const auto& other : arCategories) {
+            if (other.get() != category && IsCategoryShown(other.get())) {
+                arHiddenForPreview.emplace_back(other.get());
+                other->bIsVisible = FALSE;
+            }
+        }
+        category->bIsVisible = TRUE;
+        pPrevActiveCategory = pActiveCategory;
+        const bool hadNone = std::exchange(bNoActiveCategory, FALSE);
+        Activate(category);
+        if (hadNone) {
+            LayOutFrame();
+        }
+    } else {
+        for (const auto& other : std::exchange(arHiddenForPreview, {})) {
+            if (other) {
+                other->bIsVisible = TRUE;
+            }
+        }
+        category->bIsVisible = FALSE;
+        Activate(pPrevActiveCategory);
+        bNoActiveCategory = !pActiveCategory;
+    }
+    if (GetSafeHwnd()) {
+        RecalcLayout();
+        RedrawWindow(nullptr, nullptr, kRedrawNow);
+    }
+}
+
+void CZavuRibbonBar::SetPreviewPagesButton(int image, LPCTSTR keys) {
+    auto* const button = dynamic_cast<CZavuRibbonButton*>(FindByID(AFX_ID_PREVIEW_NUMPAGE, FALSE, TRUE));
+    if (button && button->nSmallImageIndex != image) {
+        button->nSmallImageIndex = image;
+        button->SetKeys(keys);
+        button->Redraw();
+    }
+}
+
+// ---- the backstage view ----
+
+void CZavuRibbonBar::SetBackstageViewActive(BOOL active) {
+    bBackstageViewActive = active;
+    bBackstageClosing = FALSE;
+}
+
+CRect CZavuRibbonBar::GetBackstageViewRect() const {
+    CWnd* const frame = GetParentFrame();
+    if (!frame) {
+        return {};
+    }
+    CRect place;
+    frame->GetClientRect(&place);
+    CRect own;
+    GetWindowRect(&own);
+    frame->ScreenToClient(&own);
+    place.top = own.top + nBackstageViewOffset;
+    return place;
+}
+
+void CZavuRibbonBar::SetBackstageHorzScroll(int position) {
+    if (std::exchange(nBackstageHorzScroll, position) != position && GetSafeHwnd()) {
+        RedrawWindow(&rectBackstageRedraw, nullptr, kRedrawNow);
+    }
+}

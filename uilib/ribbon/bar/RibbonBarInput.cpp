@@ -1,0 +1,419 @@
+#include "platform/app/frames/FrameWnd.h"
+#include "uilib/controls/tips/ToolTipCtrl.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ToolTipManager.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+namespace {
+
+constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
+constexpr CPoint kNowhere(-1, -1);
+
+CPoint CursorIn(const CWnd& window) {
+    CPoint point;
+    ::GetCursorPos(&point);
+    window.ScreenToClient(&point);
+    return point;
+}
+
+bool IsAt(const CZavuBaseRibbonElement& element, CPoint point) {
+    return !element.rect.IsRectEmpty() && element.rect.PtInRect(point);
+}
+
+}  // namespace
+
+CZavuBaseRibbonElement* CZavuRibbonBar::HitTest(CPoint point, BOOL withCategory, BOOL captionCounts) {
+    for (const auto& element : arExtraElements) {
+        if (IsAt(*element, point)) {
+            return element.get();
+        }
+    }
+    if (pMainButton && IsAt(*pMainButton, point)) {
+        return pMainButton.get();
+    }
+    if (IsAt(quickAccessToolbar, point)) {
+        return quickAccessToolbar.HitTest(point);
+    }
+    for (const auto& caption : arContextCaptions) {
+        if (IsAt(*caption, point)) {
+            return caption.get();
+        }
+    }
+    for (const auto& category : arCategories) {
+        if (IsAt(category->tab, point)) {
+            return &category->tab;
+        }
+    }
+    if (IsAt(tabElements, point)) {
+        return tabElements.HitTest(point);
+    }
+    return withCategory && pActiveCategory && pActiveCategory->rect.PtInRect(point)
+               ? pActiveCategory->HitTest(point, captionCounts)
+               : nullptr;
+}
+
+/// Where a click opens the frame's menu: its icon, when the application button has left the caption.
+CRect CZavuRibbonBar::GetSystemIconRect() const {
+    const bool isThere = (dwHideFlags & kFrameTooSmall) || IsMainButtonTabStyle();
+    if (!isThere || (bBackstageViewActive && CZavuVisualManager::GetInstance()->IsRibbonBackstageOverlay())) {
+        return {};
+    }
+    CRect corner = rectCaption;
+    corner.right = IsQuickAccessToolbarOnTop() && !quickAccessToolbar.rect.IsRectEmpty()
+                       ? quickAccessToolbar.rect.left - 1
+                       : corner.left + corner.Height();
+    return corner;
+}
+
+CRect CZavuRibbonBar::GetDragRect() const {
+    CRect area = rectCaption;
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    if (look->IsRibbonSimplifiedLook() || (bBackstageViewActive && look->IsRibbonBackstageOverlay())) {
+        area.bottom += nTabsHeight;
+    }
+    return area;
+}
+
+/// To the frame, as if its own caption had been hit.
+void CZavuRibbonBar::PassToCaption(UINT message, CPoint point) {
+    ClientToScreen(&point);
+    if (CFrameWnd* const frame = GetParentFrame()) {
+        frame->SendMessage(message, HTCAPTION, MAKELPARAM(point.x, point.y));
+    }
+}
+
+void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
+    const CZavuWndAlive alive(this);
+    CZavuControlBar::OnLButtonDown(keys, point);
+    if (!alive) {
+        return;
+    }
+    DeactivateKeyboardFocus(TRUE);
+    if (CZavuBaseRibbonElement* const open = GetDroppedDown()) {
+        open->ClosePopupMenu();
+    }
+    if (!alive) {
+        return;
+    }
+    if (GetSystemIconRect().PtInRect(point)) {
+        CPoint corner(rectCaption.left, rectCaption.bottom);
+        ClientToScreen(&corner);
+        ShowSysMenu(corner);
+        return;
+    }
+    OnMouseMove(keys, point);
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> hit = HitTest(point)) {
+        hit->OnLButtonDown(point);
+        if (!alive || !hit) {
+            return;
+        }
+        hit->bPressed = TRUE;
+        RedrawAround(*hit);
+        pPressed = hit;
+    } else if (GetDragRect().PtInRect(point)) {
+        if (CZavuPopupMenu* const menu = CZavuPopupMenu::GetActiveMenu()) {
+            menu->SendMessage(WM_CLOSE);
+        }
+        if (alive && !rectCaptionButtons.PtInRect(point)) {
+            PassToCaption(WM_NCLBUTTONDOWN, point);
+        }
+        return;
+    } else if (pActiveCategory && !IsMinimized()) {
+        CZavuBaseRibbonElement* const pressed = pActiveCategory->OnLButtonDown(point);
+        if (!alive) {
+            return;
+        }
+        pPressed = pressed;
+    }
+    int delay = 100;
+    if (pPressed && pPressed->IsAutoRepeatMode(delay)) {
+        SetTimer(kAutoRepeatTimer, delay, nullptr);
+        bAutoRepeatTimer = TRUE;
+    }
+}
+
+void CZavuRibbonBar::StopAutoRepeat() {
+    if (std::exchange(bAutoRepeatTimer, FALSE)) {
+        KillTimer(kAutoRepeatTimer);
+    }
+}
+
+void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
+    const CZavuWndAlive alive(this);
+    CZavuControlBar::OnLButtonUp(keys, point);
+    if (!alive) {
+        return;
+    }
+    StopAutoRepeat();
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> hit = HitTest(point)) {
+        hit->OnLButtonUp(point);
+        if (!alive) {
+            return;
+        }
+        if (hit) {
+            hit->bPressed = FALSE;
+            hit->Redraw();
+        }
+    }
+    if (pActiveCategory) {
+        pActiveCategory->OnLButtonUp(point);
+        if (!alive) {
+            return;
+        }
+    }
+    if (pPressed) {
+        const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = std::exchange(pPressed, {});
+        pressed->bPressed = FALSE;
+        pressed->Redraw();
+        if (alive) {
+            OnMouseMove(keys, CursorIn(*this));
+        }
+    }
+}
+
+void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
+    if (GetSystemIconRect().PtInRect(point)) {
+        GetParentFrame()->PostMessage(WM_SYSCOMMAND, SC_CLOSE);
+    } else if (CZavuBaseRibbonElement* const hit = HitTest(point)) {
+        hit->OnLButtonDblClk(point);
+    } else if (GetDragRect().PtInRect(point)) {
+        if (!rectCaptionButtons.PtInRect(point)) {
+            PassToCaption(WM_NCLBUTTONDBLCLK, point);
+        }
+    } else {
+        // Two quick clicks on a button are two clicks.
+        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr<CZavuBaseRibbonElement> element = HitTest(point, TRUE);
+        OnLButtonDown(keys, point);
+        if (alive && element) {
+            element->OnLButtonDblClk(point);
+        }
+    }
+}
+
+void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
+    const CZavuWndAlive alive(this);
+    CZavuControlBar::OnMouseMove(keys, point);
+    if (!alive) {
+        return;
+    }
+    const bool isDown = ::GetKeyState(VK_LBUTTON) < 0 || (keys & MK_LBUTTON);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> hit = point == kNowhere ? nullptr : HitTest(point);
+    if (point == kNowhere) {
+        bMouseTracked = FALSE;
+    } else if (!bMouseTracked) {
+        bMouseTracked = TRUE;
+        TrackMouseLeave(this);
+        if (pPressed && !isDown) {
+            pPressed->bPressed = FALSE;
+        }
+    }
+    if (hit != pHighlighted) {
+        PopTooltip();
+        if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHighlighted, {})) {
+            former->bHighlighted = FALSE;
+            former->OnHighlight(FALSE);
+            if (former) {
+                InvalidateRect(&former->rect);
+            }
+        }
+        if (hit && (!isDown || hit->IsPressed())) {
+            pHighlighted = hit;
+            hit->OnHighlight(TRUE);
+            hit->bHighlighted = TRUE;
+            InvalidateRect(&hit->rect);
+            hit->OnMouseMove(point);
+        }
+        if (alive) {
+            UpdateWindow();
+        }
+    } else if (hit) {
+        if (!hit->IsHighlighted()) {
+            hit->OnHighlight(TRUE);
+            hit->bHighlighted = TRUE;
+            hit->Redraw();
+        }
+        hit->OnMouseMove(point);
+    }
+    if (alive && pActiveCategory) {
+        pActiveCategory->OnMouseMove(point);
+    }
+}
+
+void CZavuRibbonBar::OnMouseLeave() {
+    OnMouseMove(0, kNowhere);
+}
+
+void CZavuRibbonBar::OnCancelMode() {
+    CZavuControlBar::OnCancelMode();
+    DeactivateKeyboardFocus(FALSE);
+    StopAutoRepeat();
+    bMouseTracked = FALSE;
+    PopTooltip();
+    if (pActiveCategory) {
+        pActiveCategory->OnCancelMode();
+    }
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHighlighted, {})) {
+        former->bHighlighted = former->bPressed = FALSE;
+        former->OnHighlight(FALSE);
+        former->Redraw();
+    }
+    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pPressed, {})) {
+        former->bHighlighted = former->bPressed = FALSE;
+        former->Redraw();
+    }
+}
+
+void CZavuRibbonBar::RedrawAround(const CZavuBaseRibbonElement& element) {
+    CRect place = element.rect;
+    place.InflateRect(1, 1);
+    RedrawWindow(&place, nullptr, kRedrawNow);
+}
+
+void CZavuRibbonBar::OnTimer(UINT_PTR id) {
+    switch (id) {
+        case kAutoRepeatTimer:
+            if (!pPressed) {
+                StopAutoRepeat();
+            } else if (pPressed->rect.PtInRect(CursorIn(*this)) && !pPressed->OnAutoRepeat()) {
+                StopAutoRepeat();
+            }
+            break;
+        case kAltTimer:
+            KillTimer(kAltTimer);
+            OnAltHeld();
+            break;
+        default:
+            CZavuControlBar::OnTimer(id);
+            break;
+    }
+}
+
+void CZavuRibbonBar::ShowSysMenu(CPoint screen) {
+    CFrameWnd* const frame = GetParentFrame();
+    CMenu* const menu = frame ? frame->GetSystemMenu(FALSE) : nullptr;
+    if (!menu || !menu->m_hMenu) {
+        return;
+    }
+    const bool isZoomed = frame->IsZoomed();
+    const UINT whenZoomed = isZoomed ? MF_ENABLED : MF_GRAYED;
+    const UINT whenNormal = isZoomed ? MF_GRAYED : MF_ENABLED;
+    ::SetMenuDefaultItem(*menu, SC_CLOSE, FALSE);
+    menu->EnableMenuItem(SC_RESTORE, MF_BYCOMMAND | whenZoomed);
+    for (const UINT command : {SC_SIZE, SC_MOVE, SC_MAXIMIZE}) {
+        menu->EnableMenuItem(command, MF_BYCOMMAND | whenNormal);
+    }
+    const DWORD style = frame->GetStyle();
+    if (!(style & WS_MAXIMIZEBOX)) {
+        menu->DeleteMenu(SC_RESTORE, MF_BYCOMMAND);
+        menu->DeleteMenu(SC_MAXIMIZE, MF_BYCOMMAND);
+    }
+    if (!(style & WS_MINIMIZEBOX)) {
+        menu->DeleteMenu(SC_MINIMIZE, MF_BYCOMMAND);
+    }
+    CWnd* const owner = GetOwner() ? GetOwner() : GetParent();
+    // The choice goes to the frame, not as a command but as one of the system.
+    if (const auto command = static_cast<UINT>(
+            ::TrackPopupMenu(*menu, TPM_CENTERALIGN | TPM_RETURNCMD, screen.x, screen.y, 0, owner->m_hWnd, nullptr));
+        command != 0 && ::IsWindow(frame->m_hWnd)) {
+        frame->PostMessage(WM_SYSCOMMAND, command, MAKELPARAM(screen.x, screen.y));
+    }
+}
+
+// ---- tooltips and help ----
+
+void CZavuRibbonBar::CreateToolTip() {
+    constexpr int kWidest = 640;
+    if (!CZavuToolTipManager::CreateToolTip(pToolTip, this, kToolTipType)) {
+        return;
+    }
+    CRect client;
+    GetClientRect(&client);
+    pToolTip->SetMaxTipWidth(kWidest);
+    pToolTip->AddTool(this, LPSTR_TEXTCALLBACK, &client, 1);
+}
+
+LRESULT CZavuRibbonBar::OnUpdateToolTips(WPARAM types, LPARAM) {
+    if (types & kToolTipType) {
+        CreateToolTip();
+    }
+    return 0;
+}
+
+void CZavuRibbonBar::PopTooltip() {
+    if (pToolTip && pToolTip->GetSafeHwnd()) {
+        pToolTip->Pop();
+    }
+}
+
+BOOL CZavuRibbonBar::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
+    if (!pToolTip || header->hwndFrom != pToolTip->GetSafeHwnd()) {
+        return FALSE;
+    }
+    if (!bShowToolTips || CZavuPopupMenu::GetActiveMenu()) {
+        return TRUE;
+    }
+    const CPoint point = CursorIn(*this);
+    CZavuBaseRibbonElement* const element = HitTest(point, TRUE);
+    SetHelpCommand(element);
+    if (!element) {
+        return TRUE;
+    }
+    CString text;
+    if (!GetElementToolTipText(element, text)) {
+        text = element->GetToolTipText();
+    }
+    if (text.IsEmpty()) {
+        return TRUE;
+    }
+    // Below the ribbon, so that it covers no command.
+    CPoint place = kNowhere;
+    if (pActiveCategory && pActiveCategory->rect.PtInRect(point)) {
+        place = CPoint(element->rect.left, pActiveCategory->rect.bottom);
+        ClientToScreen(&place);
+    }
+    SetupToolTip(pToolTip, element, place);
+    m_strToolTip = text;
+    reinterpret_cast<NMTTDISPINFO*>(header)->lpszText = const_cast<LPTSTR>(m_strToolTip.GetString());
+    return TRUE;
+}
+
+void CZavuRibbonBar::SetupToolTip(CToolTipCtrl* toolTip, CZavuBaseRibbonElement* element, CPoint screen) {
+    auto* const tip = dynamic_cast<CZavuToolTipCtrl*>(toolTip);
+    if (!tip) {
+        return;
+    }
+    if (bToolTipDescriptions) {
+        tip->SetDescription(element->GetDescription());
+    }
+    tip->SetHotRibbonButton(element->GetParentWnd(), element->nID,
+                            HasHelp(element) ? strHelpPrompt.GetString() : nullptr);
+    tip->m_nFixedWidthRegular = nToolTipWidthRegular;
+    tip->m_nFixedWidthLargeImage = nToolTipWidthLarge;
+    if (screen != kNowhere) {
+        tip->SetLocation(screen);
+    }
+}
+
+bool CZavuRibbonBar::HasHelp(const CZavuBaseRibbonElement* element) const {
+    return bHelpOnToolTips && dynamic_cast<const CZavuRibbonButton*>(element) &&
+           (mapHelpCommands.empty() || std::ranges::find(mapHelpCommands, element->nID) != mapHelpCommands.end());
+}
+
+void CZavuRibbonBar::SetHelpCommand(const CZavuBaseRibbonElement* element) {
+    nHelpCommand = element && HasHelp(element) ? element->nID : 0;
+}
+
+UINT CZavuRibbonBar::TakeHelpCommand() {
+    const UINT command = std::exchange(nHelpCommand, 0);
+    if (command != 0) {
+        PopTooltip();
+    }
+    return command;
+}

@@ -1,0 +1,163 @@
+// The bar's context menus: they change the quick access toolbar, and minimize the bar.
+
+#include "platform/app/core/Menu.h"
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LocalResource.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/bar/res/resource.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+
+namespace {
+
+// What the items of the menus answer.
+constexpr UINT kAdd = 1;
+constexpr UINT kRemove = 2;
+constexpr UINT kMoveToolbar = 3;
+constexpr UINT kMinimize = 4;
+constexpr UINT kFirstCommand = 100;
+
+CString OwnText(UINT id) {
+    const CZavuLocalResource resources;
+    CString text;
+    text.LoadString(id);
+    return text;
+}
+
+void AddToolbarItems(CMenu& menu, const CZavuRibbonBar& bar) {
+    if (bar.IsReplaceFrameCaption()) {
+        menu.AppendMenu(
+            MF_STRING, kMoveToolbar,
+            OwnText(bar.IsQuickAccessToolbarOnTop() ? IDS_ZAVU_QUICK_ACCESS_BELOW : IDS_ZAVU_QUICK_ACCESS_ABOVE));
+    }
+    if (bar.GetActiveCategory()) {
+        menu.AppendMenu(MF_STRING | (bar.IsMinimized() ? MF_CHECKED : MF_UNCHECKED), kMinimize,
+                        OwnText(IDS_ZAVU_MINIMIZE_RIBBON));
+    }
+}
+
+CString ListName(const CZavuBaseRibbonElement& element) {
+    CString name = element.strToolTip.IsEmpty() ? element.strText : element.strToolTip;
+    name.Replace(u"\n", u" ");
+    return name;
+}
+
+}  // namespace
+
+void CZavuRibbonBar::RunMenuCommand(UINT command, CZavuBaseRibbonElement* element) {
+    switch (command) {
+        case kAdd:
+            AddToQuickAccessToolbar(element);
+            break;
+        case kRemove:
+            RemoveFromQuickAccessToolbar(element);
+            break;
+        case kMoveToolbar:
+            SetQuickAccessToolbarOnTop(!bQuickAccessToolbarOnTop);
+            break;
+        case kMinimize:
+            ToggleMinimize();
+            break;
+        default:
+            break;
+    }
+}
+
+BOOL CZavuRibbonBar::OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement* customizeButton) {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    const std::vector<UINT>& commands = quickAccessToolbar.defaultState.arCommands;
+    const std::vector<UINT> shown = quickAccessToolbar.GetCommands();
+    for (size_t i = 0; i < commands.size(); i++) {
+        if (const CZavuBaseRibbonElement* const element =
+                commands[i] == 0 ? nullptr : FindByID(commands[i], FALSE, TRUE)) {
+            const bool isShown = std::ranges::find(shown, commands[i]) != shown.end();
+            menu.AppendMenu(MF_STRING | (isShown ? MF_CHECKED : MF_UNCHECKED), kFirstCommand + i, ListName(*element));
+        }
+    }
+    if (menu.GetMenuItemCount() > 0) {
+        menu.AppendMenu(MF_SEPARATOR);
+    }
+    AddToolbarItems(menu, *this);
+    if (menu.GetMenuItemCount() == 0) {
+        return FALSE;
+    }
+    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> button = customizeButton;
+    const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window, (GetExStyle() & WS_EX_LAYOUTRTL) != 0);
+    if (button) {
+        button->bDroppedDown = button->bHighlighted = FALSE;
+        button->Redraw();
+    }
+    if (!alive) {
+        return TRUE;
+    }
+    if (command < kFirstCommand) {
+        RunMenuCommand(command, nullptr);
+        return TRUE;
+    }
+    const UINT chosen = commands[command - kFirstCommand];
+    if (CZavuBaseRibbonElement* const item = quickAccessToolbar.FindByID(chosen)) {
+        RemoveFromQuickAccessToolbar(item);
+    } else if (CZavuBaseRibbonElement* const element = FindByID(chosen, FALSE, TRUE)) {
+        AddToQuickAccessToolbar(element);
+    }
+    return TRUE;
+}
+
+BOOL CZavuRibbonBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement* element) {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    CZavuBaseRibbonElement* const original = element && element->pOriginal ? element->pOriginal.Get() : element;
+    if (original && (element->bQuickAccessCopy || quickAccessToolbar.FindCopy(original))) {
+        menu.AppendMenu(MF_STRING, kRemove, OwnText(IDS_ZAVU_REMOVE_FROM_QUICK_ACCESS));
+    } else if (original && original->CanBeAddedToQuickAccessToolbar()) {
+        menu.AppendMenu(MF_STRING, kAdd, OwnText(IDS_ZAVU_ADD_TO_QUICK_ACCESS));
+    }
+    if (menu.GetMenuItemCount() > 0) {
+        menu.AppendMenu(MF_SEPARATOR);
+    }
+    AddToolbarItems(menu, *this);
+    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> clicked = element;
+    const CZavuWeakPtr<CZavuBaseRibbonElement> shown = original;
+    const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window);
+    if (alive && command != 0 && (command > kRemove || shown)) {
+        // A copy in a popup goes with that; what stands on the toolbar is found by the original.
+        RunMenuCommand(command, clicked && clicked->bQuickAccessCopy ? clicked : shown);
+    }
+    return TRUE;
+}
+
+BOOL CZavuRibbonBar::ShowContextMenuAt(CWnd* window, int x, int y) {
+    CPoint point(x, y);
+    ScreenToClient(&point);
+    return ShowElementContextMenu(window, x, y, HitTest(point, TRUE));
+}
+
+void CZavuRibbonBar::OnContextMenu(CWnd*, CPoint screen) {
+    StopAutoRepeat();
+    CPoint point = screen;
+    CZavuBaseRibbonElement* element = nullptr;
+    if (screen == CPoint(-1, -1)) {
+        element = GetFocused();
+        element = element || !pActiveCategory ? element : pActiveCategory->GetFocused();
+        if (element) {
+            screen = element->rect.CenterPoint();
+            ClientToScreen(&screen);
+        }
+    } else {
+        ScreenToClient(&point);
+        element = HitTest(point, TRUE, TRUE);
+        if (!element && rectCaption.PtInRect(point)) {
+            ShowSysMenu(screen);
+            return;
+        }
+    }
+    if (element && element->IsCaptionButton()) {
+        return;
+    }
+    DeactivateKeyboardFocus(FALSE);
+    ShowElementContextMenu(this, screen.x, screen.y, element);
+}

@@ -1,0 +1,122 @@
+// What the user has changed of the bar, kept from run to run.
+
+#include "platform/base/text/NumberText.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+
+namespace {
+
+constexpr LPCTSTR kSectionWord = u"ZAVURibbonBars";
+constexpr LPCTSTR kSectionPrefix = u"ZAVURibbonBar";
+constexpr LPCTSTR kQuickAccess = u"QuickAccess";
+constexpr LPCTSTR kOnTop = u"QuickAccessOnTop";
+constexpr LPCTSTR kMinimizedValue = u"Minimized";
+constexpr LPCTSTR kHiddenCategories = u"HiddenCategories";
+constexpr LPCTSTR kHiddenPanels = u"HiddenPanels";
+constexpr LPCTSTR kPanelOrder = u"PanelOrder";
+constexpr LPCTSTR kCategoryNames = u"CategoryNames";
+constexpr LPCTSTR kPanelNames = u"PanelNames";
+
+template <class Number>
+bool WriteNumbers(CZavuRegistry& registry, LPCTSTR name, const std::vector<Number>& numbers) {
+    static_assert(sizeof(Number) == sizeof(int));
+    return registry.WriteBinary(name, numbers.data(), numbers.size() * sizeof(int)) != FALSE;
+}
+
+/// False, and nothing changes: there are none.
+template <class Number>
+bool ReadNumbers(const CZavuRegistry& registry, LPCTSTR name, std::vector<Number>& numbers) {
+    std::vector<BYTE> data;
+    if (!registry.ReadBinary(name, data) || data.size() % sizeof(int) != 0) {
+        return false;
+    }
+    numbers.resize(data.size() / sizeof(int));
+    std::ranges::copy(data, reinterpret_cast<BYTE*>(numbers.data()));
+    return true;
+}
+
+/// One line for each, with its key in front.
+CString JoinNames(const std::map<int, CString>& names) {
+    CString text;
+    for (const auto& [key, name] : names) {
+        CString line;
+        line.Format(u"%d ", key);
+        CString shown = name;
+        shown.Replace(u"\n", u" ");
+        text += line + shown + u"\n";
+    }
+    return text;
+}
+
+std::map<int, CString> SplitNames(const CString& text) {
+    std::map<int, CString> names;
+    for (int start = 0; start < text.GetLength();) {
+        const int end = text.Find(u'\n', start);
+        const CString line = end < 0 ? text.Mid(start) : text.Mid(start, end - start);
+        if (const int blank = line.Find(u' '); blank > 0) {
+            names[_wtoi(line.Left(blank))] = line.Mid(blank + 1);
+        }
+        start = end < 0 ? text.GetLength() : end + 1;
+    }
+    return names;
+}
+
+}  // namespace
+
+BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistryPtr store;
+    CZavuRegistry* const registry = store.Create(FALSE, FALSE);
+    if (!registry->CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
+        return FALSE;
+    }
+    std::vector<int> order;
+    for (const auto& [key, position] : customizeState.mapPanelOrder) {
+        order.push_back(key);
+        order.push_back(position);
+    }
+    return WriteNumbers(*registry, kQuickAccess, quickAccessToolbar.GetCommands()) &&
+           registry->WriteInt(kOnTop, bQuickAccessToolbarOnTop) && registry->WriteInt(kMinimizedValue, IsMinimized()) &&
+           WriteNumbers(*registry, kHiddenCategories, customizeState.arHiddenCategories) &&
+           WriteNumbers(*registry, kHiddenPanels, customizeState.arHiddenPanels) &&
+           WriteNumbers(*registry, kPanelOrder, order) &&
+           registry->WriteString(kCategoryNames, JoinNames(customizeState.mapCategoryNames)) &&
+           registry->WriteString(kPanelNames, JoinNames(customizeState.mapPanelNames)) &&
+           CZavuControlBar::SaveState(profile, index, extraId);
+}
+
+BOOL CZavuRibbonBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistryPtr store;
+    CZavuRegistry* const registry = store.Create(FALSE, TRUE);
+    if (!registry->Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
+        return FALSE;
+    }
+    std::vector<UINT> commands;
+    if (ReadNumbers(*registry, kQuickAccess, commands)) {
+        quickAccessToolbar.SetCommands(commands);
+    }
+    registry->ReadInt(kOnTop, bQuickAccessToolbarOnTop);
+    BOOL isMinimized = FALSE;
+    registry->ReadInt(kMinimizedValue, isMinimized);
+    ReadNumbers(*registry, kHiddenCategories, customizeState.arHiddenCategories);
+    ReadNumbers(*registry, kHiddenPanels, customizeState.arHiddenPanels);
+    if (std::vector<int> order; ReadNumbers(*registry, kPanelOrder, order)) {
+        customizeState.mapPanelOrder.clear();
+        for (size_t i = 0; i + 1 < order.size(); i += 2) {
+            customizeState.mapPanelOrder[order[i]] = order[i + 1];
+        }
+    }
+    if (CString names; registry->ReadString(kCategoryNames, names)) {
+        customizeState.mapCategoryNames = SplitNames(names);
+    }
+    if (CString names; registry->ReadString(kPanelNames, names)) {
+        customizeState.mapPanelNames = SplitNames(names);
+    }
+    CZavuControlBar::LoadState(profile, index, extraId);
+    if (pActiveCategory && !IsCategoryShown(pActiveCategory)) {
+        ActivateFirstShown();
+    }
+    SetMinimized(isMinimized);
+    CleanUpSizes();
+    LayOutFrame();
+    return TRUE;
+}

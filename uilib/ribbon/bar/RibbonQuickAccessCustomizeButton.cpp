@@ -1,0 +1,141 @@
+#include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
+
+#include "platform/app/drawing/Dc.h"
+#include "platform/base/objects/Archive.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
+#include "uilib/foundation/MenuImages.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/bar/res/resource.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_DYNCREATE(CZavuRibbonQuickAccessCustomizeButton, CZavuRibbonButton)
+
+namespace {
+
+constexpr int kGlyphCustomize = 29;
+constexpr int kGlyphMore = 31;
+constexpr int kGlyphMoreRTL = 25;
+
+}  // namespace
+
+CZavuRibbonQuickAccessCustomizeButton::CZavuRibbonQuickAccessCustomizeButton() {
+    const CZavuLocalResource resources;
+    strMoreButtons.LoadString(IDS_ZAVU_MORE_BUTTONS);
+}
+
+CString CZavuRibbonQuickAccessCustomizeButton::GetToolTipText() const {
+    if (IsDroppedDown()) {
+        return {};
+    }
+    return arHiddenItems.empty() ? CZavuRibbonButton::GetToolTipText() : strMoreButtons;
+}
+
+CSize CZavuRibbonQuickAccessCustomizeButton::GetCompactSize(CDC*) {
+    const CSize glyph = CZavuMenuImages::Size();
+    return {glyph.cx + 4 + sizeExtra.cx, 2 * glyph.cy + sizeExtra.cy};
+}
+
+CSize CZavuRibbonQuickAccessCustomizeButton::GetImageSize(ImageKind) const {
+    return CZavuMenuImages::Size();
+}
+
+void CZavuRibbonQuickAccessCustomizeButton::CopyFrom(const CZavuBaseRibbonElement& source) {
+    CZavuRibbonButton::CopyFrom(source);
+    if (const auto* const other = dynamic_cast<const CZavuRibbonQuickAccessCustomizeButton*>(&source)) {
+        pRibbonBar = other->pRibbonBar;
+        strMoreButtons = other->strMoreButtons;
+    }
+}
+
+void CZavuRibbonQuickAccessCustomizeButton::OnDraw(CDC* dc) {
+    if (rect.IsRectEmpty()) {
+        return;
+    }
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    look->OnFillRibbonButton(dc, this);
+    const bool hasHidden = !arHiddenItems.empty();
+    const int glyph = !hasHidden ? kGlyphCustomize : GlobalData().bIsRTL ? kGlyphMoreRTL : kGlyphMore;
+    SetKeys(hasHidden ? u"00" : u"");
+    CRect shadow = rect;
+    shadow.OffsetRect(0, 1);
+    CZavuMenuImages::DrawCentered(dc, glyph, shadow, 2);
+    CZavuMenuImages::DrawCentered(dc, glyph, rect, 5);
+    look->OnDrawRibbonButtonBorder(dc, this);
+}
+
+// ---- key tip ----
+
+CRect CZavuRibbonQuickAccessCustomizeButton::GetKeyTipRect(CDC* dc, BOOL) {
+    const CSize size = GetKeyTipText(dc);
+    if (size == CSize(0, 0) || rect.IsRectEmpty() || pParentMenu) {
+        return {};
+    }
+    return {CPoint(rect.left, rect.CenterPoint().y), size};
+}
+
+BOOL CZavuRibbonQuickAccessCustomizeButton::OnKeyTip(BOOL) {
+    OnLButtonDown(CPoint(-1, -1));
+    return FALSE;
+}
+
+// ---- its popups ----
+
+void CZavuRibbonQuickAccessCustomizeButton::OnShowPopupMenu() {
+    OnLButtonDown(rect.TopLeft());
+}
+
+void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
+    if (IsDroppedDown()) {
+        bHighlighted = TRUE;
+        Redraw();
+        return;
+    }
+    if (!pRibbonBar || pRibbonBar->bBackstageViewActive) {
+        return;
+    }
+    CWnd* const window = pParentMenu ? static_cast<CWnd*>(pParentMenu.Get()) : pRibbonBar;
+    if (!window->GetSafeHwnd()) {
+        return;
+    }
+    const bool isMirrored = (pRibbonBar->GetExStyle() & WS_EX_LAYOUTRTL) != 0;
+    CPoint corner(isMirrored ? rect.right : rect.left, rect.bottom);
+    window->ClientToScreen(&corner);
+    if (!arHiddenItems.empty()) {
+        ShowHiddenItems(corner);
+        return;
+    }
+    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
+    bDroppedDown = bHighlighted = TRUE;
+    Redraw();
+    const BOOL isShown = pRibbonBar->OnShowRibbonQATMenu(window, corner.x, corner.y, this);
+    if (!isShown && self) {
+        bDroppedDown = bHighlighted = FALSE;
+        Redraw();
+    }
+}
+
+void CZavuRibbonQuickAccessCustomizeButton::ShowHiddenItems(CPoint screen) {
+    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
+    CZavuRibbonBar* const bar = pRibbonBar;
+    CZavuRibbonElements items;
+    for (const auto& item : arHiddenItems) {
+        if (item) {
+            items.push_back(item);
+        }
+    }
+    auto* const menu = new CZavuRibbonPanelMenu(bar, items, TRUE);
+    menu->wndRibbonBar.bOneRow = TRUE;
+    menu->SetParentRibbonElement(this);
+    if (!menu->Create(bar, screen.x, screen.y, nullptr)) {
+        return;
+    }
+    if (self) {
+        SetDroppedDown(menu);
+    }
+    if (self && bar->nKeyTipsLevel >= 0) {
+        bar->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
+    }
+}

@@ -1,0 +1,316 @@
+#include "uilib/ribbon/bar/RibbonStatusBar.h"
+
+#include "platform/app/core/Menu.h"
+#include "platform/app/drawing/Dc.h"
+#include "platform/base/objects/Archive.h"
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/controls/SelectedFont.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/ribbon/bar/RibbonCmdUI.h"
+#include "uilib/ribbon/elements/RibbonSeparator.h"
+#include "uilib/themes/VisualManager.h"
+
+IMPLEMENT_DYNCREATE(CZavuRibbonStatusBar, CZavuRibbonBar)
+
+namespace {
+
+constexpr LPCTSTR kSectionWord = u"ZAVURibbonStatusBars";
+constexpr LPCTSTR kSectionPrefix = u"ZAVURibbonStatusBar";
+constexpr LPCTSTR kHiddenElements = u"HiddenElements";
+
+constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
+constexpr int kPadding = 3;
+
+template <class Panes>
+auto FindPane(Panes& panes, UINT id) {
+    return std::ranges::find_if(panes, [id](const auto& pane) { return pane.element->FindByID(id) != nullptr; });
+}
+
+}  // namespace
+
+CZavuRibbonStatusBar::CZavuRibbonStatusBar() : CZavuRibbonBar(FALSE) {
+    arExtraElements.clear();
+}
+
+CZavuRibbonStatusBar::~CZavuRibbonStatusBar() {
+    // While the elements are still there: closing the window tells them.
+    DestroyOwnWindow();
+}
+
+BOOL CZavuRibbonStatusBar::Create(CWnd* parent, DWORD style, UINT id) {
+    return CZavuRibbonBar::Create(parent, style, id);
+}
+
+// ---- elements ----
+
+CZavuRibbonStatusBar::Pane CZavuRibbonStatusBar::MakePane(std::unique_ptr<CZavuBaseRibbonElement> element,
+                                                          LPCTSTR label, BOOL visible) {
+    element->SetParentRibbonBar(this);
+    element->SetInitialMode(TRUE);
+    return {std::move(element), label, visible != FALSE};
+}
+
+CZavuBaseRibbonElement* CZavuRibbonStatusBar::AddElement(std::unique_ptr<CZavuBaseRibbonElement> element, LPCTSTR label,
+                                                         BOOL visible) {
+    m_elements.push_back(MakePane(std::move(element), label, visible));
+    bLayoutRequest1 = TRUE;
+    return m_elements.back().element.get();
+}
+
+CZavuBaseRibbonElement* CZavuRibbonStatusBar::AddExtendedElement(std::unique_ptr<CZavuBaseRibbonElement> element,
+                                                                 LPCTSTR label, BOOL visible) {
+    m_extendedElements.push_back(MakePane(std::move(element), label, visible));
+    bLayoutRequest1 = TRUE;
+    return m_extendedElements.back().element.get();
+}
+
+void CZavuRibbonStatusBar::AddSeparator() {
+    if (!m_elements.empty()) {
+        AddElement(std::make_unique<CZavuRibbonSeparator>());
+    }
+}
+
+BOOL CZavuRibbonStatusBar::RemoveElement(UINT id) {
+    for (auto* const panes : {&m_elements, &m_extendedElements}) {
+        if (const auto found = FindPane(*panes, id); found != panes->end()) {
+            panes->erase(found);
+            bLayoutRequest1 = TRUE;
+            return TRUE;
+        }
+    }
+    return FALSE;
+}
+
+void CZavuRibbonStatusBar::RemoveAll() {
+    m_elements.clear();
+    m_extendedElements.clear();
+    bLayoutRequest1 = TRUE;
+}
+
+BOOL CZavuRibbonStatusBar::IsExtendedElement(const CZavuBaseRibbonElement* element) const {
+    return std::ranges::any_of(m_extendedElements,
+                               [element](const Pane& pane) { return pane.element->Find(element) != nullptr; });
+}
+
+CZavuBaseRibbonElement* CZavuRibbonStatusBar::FindElement(UINT id) const {
+    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
+        if (const auto found = FindPane(*panes, id); found != panes->end()) {
+            return found->element->FindByID(id);
+        }
+    }
+    return nullptr;
+}
+
+void CZavuRibbonStatusBar::ShowElement(UINT id, BOOL show) {
+    for (auto* const panes : {&m_elements, &m_extendedElements}) {
+        if (const auto found = FindPane(*panes, id); found != panes->end()) {
+            found->isVisible = show != FALSE;
+        }
+    }
+    RecalcLayout();
+    if (GetSafeHwnd()) {
+        RedrawWindow(nullptr, nullptr, kRedrawNow);
+    }
+}
+
+void CZavuRibbonStatusBar::SetInformation(LPCTSTR text) {
+    if (strInformation == text) {
+        return;
+    }
+    strInformation = text;
+    RecalcLayout();
+    if (GetSafeHwnd()) {
+        RedrawWindow(nullptr, nullptr, kRedrawNow);
+    }
+}
+
+BOOL CZavuRibbonStatusBar::GetExtendedArea(CRect& area) const {
+    area = rectExtended;
+    return !area.IsRectEmpty();
+}
+
+// ---- layout ----
+
+CSize CZavuRibbonStatusBar::CalcFixedLayout(BOOL, BOOL) {
+    if (!GetSafeHwnd()) {
+        return {kUnlimitedLength, 0};
+    }
+    CClientDC dc(this);
+    const CZavuSelectedFont font(&dc, *this);
+    int height = dc.GetTextExtent(u"A").cy + 2 * kPadding;
+    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (const Pane& pane : *panes) {
+            pane.element->OnCalcTextSize(&dc);
+            height = std::max<int>(height, pane.element->IsSeparator() ? 0 : pane.element->GetSize(&dc).cy);
+        }
+    }
+    // In the frame's border it takes that over.
+    return {kUnlimitedLength, height + 2 * kPadding + (bBottomFrame ? ::GetSystemMetrics(SM_CYSIZEFRAME) : 0)};
+}
+
+void CZavuRibbonStatusBar::RecalcLayout() {
+    if (!GetSafeHwnd()) {
+        return;
+    }
+    CRect area;
+    GetClientRect(&area);
+    if (area.IsRectEmpty()) {
+        return;
+    }
+    CClientDC dc(this);
+    const CZavuSelectedFont font(&dc, *this);
+    area.bottom -= bBottomFrame ? ::GetSystemMetrics(SM_CYSIZEFRAME) / 2 : 0;
+    const CWnd* const frame = GetParent();
+    const bool hasGrip = frame && (frame->GetStyle() & WS_THICKFRAME) && !frame->IsZoomed();
+    area.DeflateRect(kPadding, 1, hasGrip ? ::GetSystemMetrics(SM_CXVSCROLL) : kPadding, 1);
+    area.right = PlaceExtended(&dc, area);
+
+    // The first ones stay; what has no room is not shown.
+    rectInformation = strInformation.IsEmpty() ? CRect() : area;
+    int x = area.left;
+    bool isFull = !strInformation.IsEmpty();
+    for (const Pane& pane : m_elements) {
+        pane.element->OnCalcTextSize(&dc);
+        const CSize size = pane.element->GetSize(&dc);
+        isFull = isFull || (pane.isVisible && x + size.cx > area.right);
+        const bool isShown = pane.isVisible && !isFull && size.cx > 0;
+        pane.element->rect = isShown ? CRect(x, area.top, x + size.cx, area.bottom) : CRect();
+        pane.element->OnShow(isShown);
+        pane.element->OnAfterChangeRect(&dc);
+        x += isShown ? size.cx : 0;
+    }
+}
+
+/// From the end on, so that the last ones stay. Answers where they begin.
+int CZavuRibbonStatusBar::PlaceExtended(CDC* dc, CRect area) {
+    int right = area.right;
+    for (const Pane& pane : m_extendedElements | std::views::reverse) {
+        pane.element->OnCalcTextSize(dc);
+        const CSize size = pane.element->GetSize(dc);
+        const bool isShown = pane.isVisible && size.cx > 0 && right - size.cx >= area.left;
+        pane.element->rect = isShown ? CRect(right - size.cx, area.top, right, area.bottom) : CRect();
+        pane.element->OnShow(isShown);
+        pane.element->OnAfterChangeRect(dc);
+        right -= isShown ? size.cx : 0;
+    }
+    rectExtended = right == area.right ? CRect() : CRect(right - kPadding, area.top - 1, area.right, area.bottom + 1);
+    return right - (rectExtended.IsRectEmpty() ? 0 : 2 * kPadding);
+}
+
+CZavuBaseRibbonElement* CZavuRibbonStatusBar::HitTest(CPoint point, BOOL, BOOL) {
+    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (const Pane& pane : *panes) {
+            if (!pane.element->rect.IsRectEmpty() && pane.element->rect.PtInRect(point)) {
+                return pane.element->HitTest(point);
+            }
+        }
+    }
+    return nullptr;
+}
+
+// ---- drawing and commands ----
+
+void CZavuRibbonStatusBar::DoPaint(CDC* windowDC) {
+    CRect clip;
+    windowDC->GetClipBox(&clip);
+    CRect client;
+    GetClientRect(&client);
+    CZavuMemDC buffer(*windowDC, clip);
+    CDC* const dc = &buffer.GetDC();
+    const CZavuSelectedFont font(dc, *this);
+    CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
+    look->OnFillBarBackground(dc, this, client, clip, FALSE);
+    const int formerMode = dc->SetBkMode(TRANSPARENT);
+    const COLORREF formerColor = dc->SetTextColor(look->GetRibbonBarTextColor(this));
+    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (const Pane& pane : *panes) {
+            if (CRect shown; shown.IntersectRect(&pane.element->rect, &clip)) {
+                pane.element->OnDraw(dc);
+            }
+        }
+    }
+    if (!rectInformation.IsRectEmpty()) {
+        dc->DrawText(strInformation, &rectInformation, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS | DT_NOPREFIX);
+    }
+    dc->SetTextColor(formerColor);
+    dc->SetBkMode(formerMode);
+}
+
+void CZavuRibbonStatusBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
+    CZavuRibbonCmdUI cmdUI;
+    cmdUI.m_pOther = this;
+    const CZavuWndAlive alive(this);
+    for (auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (size_t i = 0; alive && i < panes->size(); i++) {
+            (*panes)[i].element->OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
+        }
+    }
+}
+
+/// The user chooses what shows.
+BOOL CZavuRibbonStatusBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement*) {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    std::vector<CZavuWeakPtr<CZavuBaseRibbonElement>> listed;
+    for (auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (const Pane& pane : *panes) {
+            if (!pane.label.IsEmpty()) {
+                listed.emplace_back(pane.element.get());
+                menu.AppendMenu(MF_STRING | (pane.isVisible ? MF_CHECKED : MF_UNCHECKED), listed.size(), pane.label);
+            }
+        }
+    }
+    if (listed.empty()) {
+        return FALSE;
+    }
+    const CZavuWndAlive alive(this);
+    const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window);
+    if (!alive || command == 0) {
+        return TRUE;
+    }
+    for (auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (Pane& pane : *panes) {
+            pane.isVisible = pane.isVisible != (listed[command - 1] == pane.element.get());
+        }
+    }
+    RecalcLayout();
+    RedrawWindow(nullptr, nullptr, kRedrawNow);
+    return TRUE;
+}
+
+// ---- saved state ----
+
+BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistryPtr store;
+    CZavuRegistry* const registry = store.Create(FALSE, FALSE);
+    CString hidden;
+    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (const Pane& pane : *panes) {
+            hidden += pane.label.IsEmpty() || pane.isVisible ? CString() : pane.label + u"\n";
+        }
+    }
+    return registry->CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
+           registry->WriteString(kHiddenElements, hidden);
+}
+
+BOOL CZavuRibbonStatusBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuRegistryPtr store;
+    CZavuRegistry* const registry = store.Create(FALSE, TRUE);
+    CString hidden;
+    if (!registry->Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) ||
+        !registry->ReadString(kHiddenElements, hidden)) {
+        return FALSE;
+    }
+    hidden = u"\n" + hidden;
+    for (auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (Pane& pane : *panes) {
+            if (!pane.label.IsEmpty()) {
+                pane.isVisible = hidden.Find(u"\n" + pane.label + u"\n") < 0;
+            }
+        }
+    }
+    RecalcLayout();
+    return TRUE;
+}
