@@ -19,7 +19,6 @@ public:
     CZavuWeakPtr<CZavuRibbonEdit> pEdit;
 
 protected:
-    void OnDraw(CDC* dc) override;
     BOOL OnDeltaPos(NMHDR* header, LRESULT* result);
     DECLARE_MESSAGE_MAP()
 };
