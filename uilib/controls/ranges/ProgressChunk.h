@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/Geometry.h"
+#include "platform/app/drawing/Dc.h"
 
 struct ProgressState {
     int minimum = 0;
@@ -12,3 +12,6 @@ struct ProgressState {
 
 /// The filled part of a progress bar; empty when there is nothing to fill.
 CRect ProgressChunk(const CRect& bar, const ProgressState& state);
+
+/// Draws the bar in the current look. Defined by the ribbon, whose progress element tells the look what it is.
+void DrawProgressBar(CDC* dc, const CRect& bar, const ProgressState& state);

@@ -55,5 +55,5 @@ void CZavuProgressCtrl::DoPaint(CDC* dc) {
     }
     CRect rect;
     GetClientRect(&rect);
-    look->OnDrawRibbonProgressBar(dc, nullptr, rect, ProgressChunk(rect, state), state.isInfinite);
+    DrawProgressBar(dc, rect, state);
 }

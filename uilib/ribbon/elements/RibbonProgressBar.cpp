@@ -107,3 +107,13 @@ void CZavuRibbonProgressBar::OnDrawOnList(CDC* dc, const CString& text, int text
     const CZavuScopedValue half(nPos, static_cast<int>((static_cast<LONGLONG>(nMin) + nMax) / 2));
     CZavuVisualManager::GetInstance()->OnDrawRibbonProgressBar(dc, this, bar, chunk, FALSE);
 }
+
+void DrawProgressBar(CDC* dc, const CRect& bar, const ProgressState& state) {
+    CZavuRibbonProgressBar element(0, 0, 0, state.isVertical);
+    element.SetRange(state.minimum, state.maximum);
+    element.SetPos(state.position, FALSE);
+    element.SetInfiniteMode(state.isInfinite);
+    CRect chunk;
+    element.CalcChunkRect(bar, chunk);
+    CZavuVisualManager::GetInstance()->OnDrawRibbonProgressBar(dc, &element, bar, chunk, state.isInfinite);
+}
