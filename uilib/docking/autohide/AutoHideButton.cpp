@@ -187,7 +187,9 @@ void CZavuAutoHideButton::DrawTitle(CDC* dc, CRect inner, int textMargin) {
     } else {
         TEXTMETRIC metrics{};
         dc->GetTextMetrics(&metrics);
-        inner.left = inner.right - (inner.Width() - metrics.tmHeight + 1) / 2;
+        // The lines of turned text run to the left on the screen, and so away from the start of a mirrored toolbar.
+        const int margin = (inner.Width() - metrics.tmHeight + 1) / 2;
+        inner.left = IsMirrored(m_pToolBar) ? inner.left + margin : inner.right - margin;
         inner.bottom = inner.top + textMargin;
         dc->DrawText(GetTitle(), &inner, DT_SINGLELINE | DT_NOCLIP | DT_NOPREFIX);
     }

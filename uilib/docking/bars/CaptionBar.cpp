@@ -22,9 +22,12 @@ constexpr UINT kToolTipType = 0x400;
 enum Tool { kCloseTool = 1, kTextTool, kImageTool, kButtonTool };
 constexpr TCHAR kBoldMark = u'\b';
 constexpr TCHAR kLinkMark = u'\a';
-constexpr int kArrowWidth = 10;
-constexpr int kMessageButtonPadding = 10;
 constexpr UINT kOneLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
+
+/// Of the arrow, and at each side of a message bar's button.
+int ButtonPadding() {
+    return GlobalData().Scale(10);
+}
 
 CZavuVisualManager* Look() {
     return CZavuVisualManager::GetInstance();
@@ -145,8 +148,7 @@ LRESULT CZavuCaptionBar::OnSetFont(WPARAM font, LPARAM) {
 
 void CZavuCaptionBar::OnContentChanged() {
     if (m_hWnd) {
-        AdjustDockingLayout();
-        AdjustLayout();
+        RecalcLayout();
         Invalidate();
     }
 }
@@ -179,14 +181,25 @@ CSize CZavuCaptionBar::CalcFixedLayout(BOOL, BOOL) {
     return {kUnlimitedLength, m_nHeight};
 }
 
+void CZavuCaptionBar::RecalcLayout() {
+    const int former = m_nHeight;
+    AdjustLayout();
+    if (m_nHeight != former) {
+        AdjustDockingLayout();
+    }
+}
+
 void CZavuCaptionBar::AdjustLayout() {
+    if (!m_hWnd) {
+        return;
+    }
     CClientDC dc(this);
     CFont* const former = SelectDefaultFont(&dc);
     TEXTMETRIC metrics{};
     dc.GetTextMetrics(&metrics);
     const CSize text = GetTextSize(&dc, m_strText);
-    const int button = dc.GetTextExtent(m_strButton).cx + 2 * m_nSpacing +
-                       (m_bMessageBar ? 2 * kMessageButtonPadding : 0) + (HasArrow() ? kArrowWidth : 0);
+    const int button = dc.GetTextExtent(m_strButton).cx + 2 * m_nSpacing + (m_bMessageBar ? 2 * ButtonPadding() : 0) +
+                       (HasArrow() ? ButtonPadding() : 0);
     dc.SelectObject(former);
 
     const int around = m_bMessageBar ? 2 * Look()->GetCaptionBarMargin() : 0;
@@ -284,8 +297,10 @@ void CZavuCaptionBar::DoPaint(CDC* target) {
     dc->SetTextColor(m_clrText != CLR_NONE ? m_clrText : Look()->GetCaptionBarTextColor(this));
     SelectDefaultFont(dc);
     OnDrawText(dc, m_rectText, m_strText);
-    if (!m_rectButton.IsRectEmpty()) {
-        OnDrawButton(dc, m_rectButton, m_strButton, m_bButtonEnabled);
+    CRect inside = ClientRectOf(this);
+    inside.DeflateRect(0, 1);
+    if (const CRect button = m_rectButton & inside; !button.IsRectEmpty()) {
+        OnDrawButton(dc, button, m_strButton, m_bButtonEnabled);
     }
     if (!m_rectImage.IsRectEmpty()) {
         OnDrawImage(dc, m_rectImage);
@@ -311,12 +326,14 @@ void CZavuCaptionBar::OnDrawBackground(CDC* dc, CRect rect) {
 
 void CZavuCaptionBar::OnDrawText(CDC* dc, CRect rect, const CString&) {
     m_links.clear();
+    // The spaces between the pieces stand at their ends.
+    const UINT format = kOneLine | DT_NOPREFIX | (IsMirrored(this) ? DT_RTLREADING : 0);
     for (const Piece& piece : m_pieces) {
         const bool isHotLink = piece.mark == kLinkMark && m_nHot == std::ssize(m_links);
         CFont* const former = dc->SelectObject(isHotLink ? dc->GetCurrentFont() : GetFontOf(piece, dc));
         const int end = std::min(rect.left + dc->GetTextExtent(piece.text).cx, rect.right);
         if (end > rect.left) {
-            dc->DrawText(piece.text, &rect, kOneLine | DT_NOPREFIX);
+            dc->DrawText(piece.text, &rect, format);
         }
         dc->SelectObject(former);
         if (piece.mark == kLinkMark) {
@@ -341,18 +358,30 @@ void CZavuCaptionBar::OnDrawButton(CDC* dc, CRect rect, const CString& label, BO
         dc->SetTextColor(color);
     }
     CRect text = rect;
-    text.DeflateRect(m_nSpacing + (m_bMessageBar ? kMessageButtonPadding : 0), 0);
-    text.right -= HasArrow() ? kArrowWidth : 0;
+    text.DeflateRect(m_nSpacing + (m_bMessageBar ? ButtonPadding() : 0), 0);
+    text.right -= HasArrow() ? ButtonPadding() : 0;
     dc->DrawText(label, &text, kOneLine);
     if (HasArrow()) {
-        CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown,
-                                      CRect(text.right, rect.top, rect.right, rect.bottom),
-                                      CZavuMenuImages::GetSetForBackground(dc->GetTextColor(), FALSE));
+        DrawArrow(dc, CRect(text.right, rect.top, rect.right, rect.bottom));
     }
     if (m_nCommand != 0 && enabled) {
         Look()->OnDrawCaptionBarButtonBorder(dc, this, rect, IsDown(kButton), m_nHot == kButton, FALSE, m_bArrow,
                                              FALSE);
     }
+}
+
+void CZavuCaptionBar::DrawArrow(CDC* dc, const CRect& rect) const {
+    const int half = GlobalData().Scale(3);
+    const CPoint middle = rect.CenterPoint();
+    const POINT corners[] = {{middle.x - half, middle.y - half / 3},
+                             {middle.x + half, middle.y - half / 3},
+                             {middle.x, middle.y + half * 2 / 3}};
+    CBrush brush(GlobalData().IsHighContrast() ? GlobalData().clrWindowText : dc->GetTextColor());
+    const int state = dc->SaveDC();
+    dc->SelectObject(&brush);
+    dc->SelectStockObject(NULL_PEN);
+    dc->Polygon(corners, 3);
+    dc->RestoreDC(state);
 }
 
 // ---- the mouse ----
@@ -368,7 +397,12 @@ void CZavuCaptionBar::SetHot(int part) {
     }
 }
 
-void CZavuCaptionBar::OnMouseMove(UINT, CPoint point) {
+void CZavuCaptionBar::OnMouseMove(UINT keys, CPoint point) {
+    CZavuControlBar::OnMouseMove(keys, point);
+    Track(point);
+}
+
+void CZavuCaptionBar::Track(CPoint point) {
     const bool isOnButton = m_nCommand != 0 && m_bButtonEnabled && m_rectButton.PtInRect(point);
     SetHot(isOnButton ? kButton : m_rectClose.PtInRect(point) ? kClose : HitTestLink(point));
     TrackMouseLeave(this);
@@ -380,7 +414,8 @@ void CZavuCaptionBar::OnMouseLeave() {
 }
 
 void CZavuCaptionBar::OnLButtonDown(UINT keys, CPoint point) {
-    OnMouseMove(keys, point);
+    CZavuControlBar::OnLButtonDown(keys, point);
+    Track(point);
     m_nPressed = m_nHot;
     RedrawWindow();
     if (m_nPressed == kButton && m_bArrow) {
@@ -388,7 +423,8 @@ void CZavuCaptionBar::OnLButtonDown(UINT keys, CPoint point) {
     }
 }
 
-void CZavuCaptionBar::OnLButtonUp(UINT, CPoint) {
+void CZavuCaptionBar::OnLButtonUp(UINT keys, CPoint point) {
+    CZavuControlBar::OnLButtonUp(keys, point);
     const int part = std::exchange(m_nPressed, kNothing) == m_nHot ? m_nHot : kNothing;
     Invalidate();
     if (part == kButton && !m_bArrow) {

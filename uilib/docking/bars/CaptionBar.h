@@ -42,7 +42,8 @@ public:
     BOOL AllowsInsertBefore() const override { return FALSE; }
     BOOL ShowBarOptionsMenu(CPoint) override { return FALSE; }
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
-    void RecalcLayout() override { AdjustLayout(); }
+    /// The frame makes room when the height has changed.
+    void RecalcLayout() override;
     void AdjustLayout() override;
     void DoPaint(CDC* dc) override;
     void DoNcPaint(CDC* dc) override;
@@ -97,11 +98,13 @@ private:
 
     void OnContentChanged();
     int GetBorder() const { return m_bMessageBar ? 0 : m_nBorderSize; }
+    void DrawArrow(CDC* dc, const CRect& rect) const;
     bool HasArrow() const { return m_nCommand != 0 && m_bButtonEnabled && m_bArrow; }
     bool IsDown(int part) const { return m_nPressed == part && m_nHot == part; }
     void PlaceElements(CRect area, CSize text, int buttonWidth);
     CFont* GetFontOf(const Piece& piece, CDC* dc) const;
     void SetHot(int part);
+    void Track(CPoint point);
 
     bool m_bMessageBar = false;
     int m_nFixedHeight = -1;

@@ -22,9 +22,10 @@ constexpr DWORD kPaneStyle = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCH
 /// Docking by itself, in the least of frames.
 class DockingFrame : public CFrameWnd, public CZavuDockSite {
 public:
-    void Open() {
+    void Open(LPCTSTR title, DWORD exStyle) {
         m_manager.Create(this);
-        Create(nullptr, u"Docking", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(40, 40, 940, 680));
+        Create(nullptr, title, WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(40, 40, 940, 680), nullptr, nullptr,
+               exStyle);
         m_document.CreateEx(WS_EX_CLIENTEDGE, u"EDIT", u"Drag the panes by their captions or their tabs.",
                             WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | ES_MULTILINE, CRect(), this, AFX_IDW_PANE_FIRST);
         m_manager.EnableDocking();
@@ -80,6 +81,10 @@ private:
         m_message.Create(WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS, this, 90, -1, TRUE);
         m_message.SetText(u"There are \btwo ways\b to show where a pane will go.");
         m_message.SetButton(u"Use markers", ID_DOCKING_MODE, CZavuCaptionBar::AlignLeft, FALSE);
+        m_heading.SetImage(::LoadIcon(nullptr, IDI_INFORMATION));
+        m_heading.SetText(u"A heading with a \alink\a");
+        m_heading.SetButton(u"Mode", ID_DOCKING_MODE, CZavuCaptionBar::AlignRight);
+        m_heading.Create(WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS, this, 91);
     }
 
     void AddPanes() {
@@ -113,11 +118,14 @@ private:
     CWnd m_document;
     std::array<CZavuToolBar, 3> m_toolBars;
     CZavuCaptionBar m_message;
+    CZavuCaptionBar m_heading;
     std::array<CZavuDockingControlBar, 9> m_panes;
     CZavuDialogBar m_search;
 };
 
-const ShownWindow docked(u"Docking", [](CWnd&) { (new DockingFrame)->Open(); });
+const ShownWindow docked(u"Docking", [](CWnd&) { (new DockingFrame)->Open(u"Docking", 0); });
+const ShownWindow mirrored(u"Docking, mirrored",
+                           [](CWnd&) { (new DockingFrame)->Open(u"Docking, mirrored", WS_EX_LAYOUTRTL); });
 
 }  // namespace
 

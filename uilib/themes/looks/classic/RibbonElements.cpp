@@ -49,10 +49,10 @@ void CZavuVisualManager::OnFillRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement*,
 }
 
 void CZavuVisualManager::OnDrawDefaultRibbonImage(CDC* dc, CRect rect, BOOL disabled, BOOL, BOOL) {
-    constexpr int kRadius = 5;
     const CZavuGlobalData& data = GlobalData();
+    const int radius = data.Scale(5);
     CRect circle(rect.CenterPoint(), CSize(1, 1));
-    circle.InflateRect(kRadius, kRadius);
+    circle.InflateRect(radius, radius);
     CZavuDrawManager draw(*dc);
     if (!data.HasFullColors()) {
         draw.DrawEllipse(circle, disabled ? data.clrGrayedText : RGB(0, 127, 0), CLR_NONE);

@@ -1,0 +1,170 @@
+#include <map>
+
+#include "tests/uilib/controls/res/resource.h"
+#include "tests/uilib/docking/Workbench.h"
+#include "uilib/docking/panes/DialogBar.h"
+
+using namespace workbench;
+
+namespace {
+
+TEST_F(Docking, PrintPreviewHidesTheBarsAndBringsThemBack) {
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    bench[2].FloatControlBar(CRect(300, 250, 500, 450));
+    bench[3].ToggleAutoHide();
+    bench[4].ShowControlBar(FALSE);
+    user::Pump();
+    const std::string before = bench.Picture();
+    for (int round = 0; round < 2; ++round) {
+        for (const BOOL preview : {TRUE, TRUE, FALSE}) {
+            bench.manager.SetPrintPreviewMode(preview);
+            bench.AdjustDockingLayout();
+            if (preview) {
+                EXPECT_EQ(bench.manager.GetClientAreaRect(), ClientRectOf(&bench));
+                EXPECT_FALSE(bench[2].IsWindowVisible());
+            }
+        }
+        EXPECT_EQ(bench.Picture(), before);
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
+TEST_F(Docking, TheMenuOfBarsShowsAndHidesThem) {
+    ToolBar bar;
+    bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, 200, kBarClose | kBarFloat);
+    bar.SetWindowText(u"Cut & paste");
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    bench.manager.DockControlBar(&bar);
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    bench[2].FloatControlBar(CRect(300, 250, 500, 450));
+    bench[3].ToggleAutoHide();
+    bench[4].ShowControlBar(FALSE);
+    bench[5].SetControlBarStyle(kBarFloat);
+    bench.manager.EnableControlBarMenu(TRUE, 900, u"&Customize");
+
+    CMenu menu;
+    menu.CreatePopupMenu();
+    bench.manager.BuildControlBarsMenu(menu, FALSE);
+    std::vector<UINT> ids;
+    for (UINT item = 0; item < menu.GetMenuItemCount(); ++item) {
+        ids.push_back(menu.GetMenuItemID(static_cast<int>(item)));
+    }
+    EXPECT_EQ(ids.size(), 9u) << "the toolbar, five panes, the command and two separators";
+    EXPECT_EQ(ids[0], 200u);
+    EXPECT_EQ(ids[1], 0u);
+    EXPECT_EQ(ids.back(), 900u);
+    CString name;
+    menu.GetMenuString(200, name, MF_BYCOMMAND);
+    EXPECT_EQ(name, u"Cut && paste");
+    EXPECT_EQ(std::ranges::count(ids, 105u), 0) << "it cannot be closed";
+
+    for (const UINT id : {200u, 101u, 102u, 104u}) {
+        CWnd* const window = bench.manager.FindBarByID(id, TRUE);
+        const bool wasVisible = window->IsWindowVisible();
+        CMenu again;
+        again.CreatePopupMenu();
+        bench.manager.BuildControlBarsMenu(again, FALSE);
+        EXPECT_TRUE(bench.manager.ProcessBarCommand(id, CN_COMMAND, nullptr, nullptr));
+        user::Pump();
+        EXPECT_EQ(window->IsWindowVisible() != FALSE, !wasVisible) << id;
+        EXPECT_FALSE(bench.manager.ProcessBarCommand(id, CN_COMMAND, nullptr, nullptr)) << "the menu is gone";
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
+/// What a step does to a window.
+struct Counts {
+    WNDPROC procedure;
+    int moves = 0;
+    int paints = 0;
+};
+std::map<HWND, Counts> countsOfWindows;
+
+LRESULT CountingProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    constexpr UINT kInPlace = SWP_NOMOVE | SWP_NOSIZE;
+    Counts& counts = countsOfWindows.at(window);
+    counts.moves +=
+        message == WM_WINDOWPOSCHANGED && (reinterpret_cast<WINDOWPOS*>(lParam)->flags & kInPlace) != kInPlace;
+    counts.paints += message == WM_PAINT;
+    return ::CallWindowProc(counts.procedure, window, message, wParam, lParam);
+}
+
+BOOL CountWindow(HWND window, LPARAM) {
+    const auto procedure = reinterpret_cast<LONG_PTR>(CountingProcedure);
+    countsOfWindows[window] = {reinterpret_cast<WNDPROC>(::SetWindowLongPtr(window, GWLP_WNDPROC, procedure))};
+    return TRUE;
+}
+
+TEST_F(Docking, EachWindowMovesAndPaintsOnceAStep) {
+    ToolBar bars[3];
+    for (UINT id = 200; ToolBar & bar : bars) {
+        bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, id++, 0);
+        bar.EnableDocking(CBRS_ALIGN_ANY);
+        bench.manager.DockControlBar(&bar);
+    }
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    bench[3].DockNextToBar(&bench[2], CBRS_ALIGN_RIGHT);
+    user::Pump();
+    ::EnumChildWindows(bench.m_hWnd, CountWindow, 0);
+    EXPECT_GT(countsOfWindows.size(), 15u);
+    int moves = 0;
+    for (int step = 1; step < 5; ++step) {
+        bench.SetWindowPos(nullptr, 0, 0, 900 + 15 * step, 700 + 10 * step, SWP_NOMOVE | SWP_NOZORDER);
+        user::Pump();
+        for (auto& [window, counts] : countsOfWindows) {
+            const CWnd* const object = CWnd::FromHandlePermanent(window);
+            const char* const name = object ? object->GetRuntimeClass()->m_lpszClassName : "?";
+            moves += counts.moves;
+            EXPECT_LE(std::exchange(counts.moves, 0), 1) << name << " moved";
+            EXPECT_LE(std::exchange(counts.paints, 0), 1) << name << " painted";
+        }
+    }
+    EXPECT_GT(moves, 40);
+    for (const auto& [window, counts] : countsOfWindows) {
+        ::SetWindowLongPtr(window, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(counts.procedure));
+    }
+}
+
+TEST_F(Docking, ADialogBarScrollsWhatDoesNotFit) {
+    CZavuDialogBar bar;
+    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
+                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    const CSize whole = ClientRectOf(&bar).Size();
+    bar.FloatControlBar(CRect(300, 200, 900, 700));
+    EXPECT_FALSE(bar.CanScrollHorz(FALSE) || bar.CanScrollVert(FALSE));
+    CZavuMiniFrameWnd* const frame = bar.GetParentMiniFrame();
+    const auto setClientSize = [&](CSize size) {
+        const CSize borders = ScreenRectOf(frame).Size() - ClientRectOf(frame).Size();
+        frame->SetWindowPos(nullptr, 0, 0, size.cx + borders.cx, size.cy + borders.cy, kSizeOnly);
+        user::Pump();
+    };
+    setClientSize(CSize(whole.cx + 40, whole.cy / 2));
+    ASSERT_TRUE(bar.CanScrollVert(FALSE));
+    EXPECT_FALSE(bar.CanScrollVert(TRUE) || bar.CanScrollHorz(FALSE));
+    const CWnd* const first = bar.GetDlgItem(IDC_NAME);
+    const CWnd* const last = bar.GetDlgItem(IDOK);
+    const int top = RectInParent(first).top;
+
+    // The wheel, the button in the border, and its double click.
+    bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -120));
+    EXPECT_LT(RectInParent(first).top, top);
+    const auto pointOf = [&](UINT hitCode) {
+        return ScreenRectOf(&bar).TopLeft() + bar.FindButtonByHitCode(hitCode)->GetRect().CenterPoint();
+    };
+    const int afterWheel = RectInParent(first).top;
+    Mouse(pointOf(Pane::kHitScrollDown));
+    Mouse(pointOf(Pane::kHitScrollDown), desktop::MouseButton::Left, true);
+    EXPECT_TRUE(user::WaitFor([&] { return !bar.CanScrollVert(FALSE); }));
+    Mouse(pointOf(Pane::kHitScrollUp), desktop::MouseButton::Left, false);
+    EXPECT_LT(RectInParent(first).top, afterWheel);
+    const CRect client = ClientRectOf(&bar);
+    EXPECT_EQ((RectInParent(last) & client), RectInParent(last)) << "the end can be seen";
+    EXPECT_TRUE(bar.CanScrollVert(TRUE));
+
+    setClientSize(whole + CSize(40, 40));
+    EXPECT_EQ(RectInParent(first).top, top);
+    EXPECT_EQ(bar.GetScrollPosition(), CPoint());
+}
+
+}  // namespace

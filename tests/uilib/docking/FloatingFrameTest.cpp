@@ -1,0 +1,165 @@
+#include "tests/uilib/docking/Workbench.h"
+#include "uilib/foundation/GlobalUtils.h"
+
+using namespace workbench;
+
+namespace {
+
+CPoint CaptionOf(const CZavuMiniFrameWnd* frame) {
+    return ScreenRectOf(frame).TopLeft() + CSize(20, 10);
+}
+
+TEST_F(Docking, APaneThatFollowsTheMouseDocksWhereItRests) {
+    CZavuDockManager::SetDockingMode(kDockImmediate);
+    Grab(bench[0]);
+    ASSERT_TRUE(bench[0].IsFloating());
+    const CRect first = ScreenRectOf(bench[0].GetParentMiniFrame());
+    Mouse(Middle());
+    EXPECT_NE(ScreenRectOf(bench[0].GetParentMiniFrame()), first);
+    EXPECT_TRUE(ScreenRectOf(bench[0].GetParentMiniFrame()).PtInRect(Middle()));
+    user::WaitFor([start = ::GetTickCount()] { return ::GetTickCount() - start > 300; });
+    ASSERT_TRUE(bench[0].IsFloating()) << "there is nothing to dock to";
+
+    const CRect target = ScreenRectOf(&bench[1]);
+    const struct {
+        CPoint rest;
+        bool isTab;
+    } places[] = {{CPoint(target.CenterPoint().x, target.bottom - 5), false}, {target.TopLeft() + CSize(20, 9), true}};
+    for (const auto& [rest, isTab] : places) {
+        Mouse(rest);
+        EXPECT_TRUE(bench[0].GetParentMiniFrame()) << "it waits";
+        ASSERT_TRUE(user::WaitFor([&] { return !bench[0].GetParentMiniFrame(); }));
+        EXPECT_EQ(bench[0].IsTabbed() != FALSE, isTab);
+        EXPECT_EQ(bench.Fault(), "");
+        // The drag goes on, from inside the pane.
+        Mouse(ScreenRectOf(&bench[0]).CenterPoint());
+        Mouse(Middle());
+        ASSERT_TRUE(bench[0].IsFloating());
+        EXPECT_EQ(bench.Fault(), "");
+    }
+    Drop(Middle());
+    EXPECT_FALSE(bench[0].GetParentMiniFrame()->IsInDragMode());
+    EXPECT_EQ(::GetCapture(), nullptr);
+}
+
+TEST_F(Docking, FloatingFramesMerge) {
+    for (const int mode : {kDockStandard, kDockImmediate, kDockSmart}) {
+        SCOPED_TRACE(mode);
+        CZavuDockManager::SetDockingMode(mode);
+        bench[0].FloatControlBar(CRect(300, 250, 500, 450));
+        bench[1].FloatControlBar(CRect(540, 250, 740, 450));
+        auto* const target = static_cast<CZavuMultiMiniFrameWnd*>(bench[1].GetParentMiniFrame());
+        target->InsertBeside(&bench[2], &bench[1], CBRS_ALIGN_BOTTOM);
+        const CRect place = ScreenRectOf(&bench[2]);
+        Grab(CaptionOf(bench[0].GetParentMiniFrame()));
+        CPoint drop(place.right - 6, place.CenterPoint().y);
+        if (mode == kDockSmart) {
+            Mouse(place.CenterPoint());
+            drop = bench.manager.GetStartedSmartDocking()
+                       ->GetMarker(CZavuSmartDockingMarker::CentreRight)
+                       ->GetRect()
+                       .CenterPoint();
+        }
+        Mouse(drop);
+        if (mode == kDockImmediate) {
+            ASSERT_TRUE(user::WaitFor([&] { return bench[0].GetParentMiniFrame() == target; }));
+        }
+        Drop(drop);
+        EXPECT_EQ(bench[0].GetParentMiniFrame(), target);
+        EXPECT_EQ(target->GetVisibleBarCount(), 3);
+        EXPECT_GT(ScreenRectOf(&bench[0]).left, ScreenRectOf(&bench[2]).left);
+        EXPECT_EQ(bench.Fault(), "");
+        target->DockToRecentSite();
+        user::Pump();
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
+TEST_F(Docking, AFrameRollsUpToItsCaption) {
+    bench[0].SetControlBarStyle(kBarStyleOfPanes | kBarRollUp);
+    bench[0].FloatControlBar(CRect(300, 250, 500, 450));
+    CZavuMiniFrameWnd* const frame = bench[0].GetParentMiniFrame();
+    const CRect full = ScreenRectOf(frame);
+    Mouse(full.BottomRight() + CSize(50, 50));
+    ASSERT_TRUE(user::WaitFor([&] { return frame->IsRolledUp(); }));
+    EXPECT_EQ(ScreenRectOf(frame).Height(), full.Height() - (full.Height() - ScreenRectOf(frame).Height()));
+    EXPECT_LT(ScreenRectOf(frame).Height(), 40);
+    Mouse(CaptionOf(frame));
+    ASSERT_TRUE(user::WaitFor([&] { return !frame->IsRolledUp(); }));
+    EXPECT_EQ(ScreenRectOf(frame), full);
+
+    const CZavuCaptionButton* const pin = frame->FindCaptionButton(CZavuMiniFrameWnd::kHitPin);
+    ASSERT_NE(pin, nullptr);
+    const CPoint point = full.TopLeft() + pin->GetRect().CenterPoint();
+    Mouse(point);
+    Mouse(point, desktop::MouseButton::Left, true);
+    Mouse(point, desktop::MouseButton::Left, false);
+    EXPECT_TRUE(frame->IsPinned());
+    Mouse(full.BottomRight() + CSize(50, 50));
+    user::WaitFor([start = ::GetTickCount()] { return ::GetTickCount() - start > 600; });
+    EXPECT_EQ(ScreenRectOf(frame), full);
+}
+
+TEST_F(Docking, AFrameIsMaximizedAndDraggedBack) {
+    bench.manager.bMaximizeFloatingBars = TRUE;
+    bench.manager.bMaximizeFloatingBarsByDblClick = TRUE;
+    bench[0].FloatControlBar(CRect(300, 250, 500, 450));
+    CZavuMiniFrameWnd* const frame = bench[0].GetParentMiniFrame();
+    const CRect full = ScreenRectOf(frame);
+    for (const bool byButton : {true, false}) {
+        if (byButton) {
+            const CZavuCaptionButton* const button = frame->FindCaptionButton(CZavuMiniFrameWnd::kHitMaximize);
+            ASSERT_NE(button, nullptr);
+            const CPoint point = ScreenRectOf(frame).TopLeft() + button->GetRect().CenterPoint();
+            Mouse(point);
+            Mouse(point, desktop::MouseButton::Left, true);
+            Mouse(point, desktop::MouseButton::Left, false);
+        } else {
+            frame->SendMessage(WM_LBUTTONDBLCLK);
+        }
+        ASSERT_TRUE(frame->IsMaximized());
+        EXPECT_EQ(ScreenRectOf(frame), CZavuGlobalUtils::GetWorkArea(full.TopLeft()));
+        EXPECT_EQ(bench.Fault(), "");
+        Grab(CaptionOf(frame));
+        EXPECT_FALSE(frame->IsMaximized());
+        Drop(Middle());
+        EXPECT_EQ(ScreenRectOf(frame).Size(), full.Size());
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
+TEST_F(Docking, ABarTornOffAMenuIsPutDownOrGivenBack) {
+    for (const bool isPlaced : {true, false}) {
+        CWnd menu;
+        menu.CreateEx(0, AfxRegisterWndClass(0), u"", WS_POPUP | WS_VISIBLE, CRect(400, 300, 500, 400), &bench, 0);
+        auto* const bar = new ToolBar;
+        bar->Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, 300, kBarFloat);
+        bar->EnableDocking(CBRS_ALIGN_ANY);
+        ASSERT_TRUE(bar->FloatControlBar(CRect(400, 300, 520, 360)));
+        const CZavuWindowRef<CZavuMiniFrameWnd> frame = bar->GetParentMiniFrame();
+        const CZavuWindowRef<CWnd> torn = bar;
+        const CPoint place(600, 500);
+        user::Queue(frame->m_hWnd, desktop::MouseInput{place, desktop::MouseButton::None, false});
+        if (isPlaced) {
+            user::Queue(frame->m_hWnd, desktop::MouseInput{place, desktop::MouseButton::Left, false});
+        } else {
+            user::Queue(frame->m_hWnd, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+        }
+        EXPECT_EQ(frame->StartTearOff(&menu) != FALSE, isPlaced);
+        user::Pump();
+        EXPECT_EQ(torn != nullptr, isPlaced);
+        EXPECT_EQ(frame != nullptr, isPlaced);
+        EXPECT_EQ(menu.m_hWnd != nullptr, !isPlaced);
+        EXPECT_EQ(::GetCapture(), nullptr);
+        if (isPlaced) {
+            EXPECT_TRUE(ScreenRectOf(frame).PtInRect(place));
+            bar->DestroyWindow();
+            delete bar;
+        } else {
+            EXPECT_TRUE(menu.IsWindowVisible());
+            menu.DestroyWindow();
+        }
+    }
+}
+
+}  // namespace
