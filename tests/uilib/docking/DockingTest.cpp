@@ -23,7 +23,7 @@ void DoSomething(Workbench& bench, std::mt19937& random) {
     Pane& target = holderOf(bench[random() % bench.panes.size()]);
     const DWORD side = kSides[random() % 4];
     auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(target.GetParentMiniFrame());
-    const auto kind = random() % 11;
+    const auto kind = random() % 12;
     if (kind == 0) {
         pane.DockToFrameWindow(side, CRect(0, 0, 90, 70), 1, nullptr, -1, random() % 2 == 0);
     } else if (kind == 1) {
@@ -46,6 +46,8 @@ void DoSomething(Workbench& bench, std::mt19937& random) {
         pane.ReturnToRecentFrame();
     } else if (kind == 10) {
         bench.MoveWindow(20, 20, 800 + static_cast<int>(random() % 150), 600 + static_cast<int>(random() % 100));
+    } else if (kind == 11) {
+        bench.Renew(random() % bench.panes.size());
     }
     user::Pump();
 }

@@ -45,13 +45,9 @@ public:
         manager.EnableDocking();
         manager.EnableAutoHideBars();
         AdjustDockingLayout();
-        for (int index = 0; index < count; ++index) {
-            Pane& pane = *panes.emplace_back(std::make_unique<Pane>());
-            pane.CreateWithSize(u"Pane", this, CSize(100, 80), TRUE, static_cast<UINT>(100 + index),
-                                WS_CHILD | WS_VISIBLE | CBRS_FLOAT_MULTI | kSides[index % 4]);
-            pane.EnableDocking(CBRS_ALIGN_ANY);
-            pane.recentDockInfo.m_rectFloating = CRect(CPoint(300 + 20 * index, 250), CSize(200, 200));
-            manager.DockControlBar(&pane);
+        panes.resize(static_cast<std::size_t>(count));
+        for (std::size_t index = 0; index < panes.size(); ++index) {
+            Renew(index);
         }
         user::Pump();
     }
@@ -61,6 +57,21 @@ public:
     void AdjustDockingLayout(HDWP batch = nullptr) override { manager.AdjustDockingLayout(batch); }
     void RecalcLayout(BOOL) override { manager.RecalcLayout(); }
     Pane& operator[](std::size_t index) { return *panes[index]; }
+
+    /// Destroys the pane, wherever it is, and docks a new one at its first edge.
+    void Renew(std::size_t index) {
+        if (panes[index]) {
+            panes[index]->DestroyWindow();
+        }
+        panes[index] = std::make_unique<Pane>();
+        Pane& pane = *panes[index];
+        const int number = static_cast<int>(index);
+        pane.CreateWithSize(u"Pane", this, CSize(100, 80), TRUE, static_cast<UINT>(100 + number),
+                            WS_CHILD | WS_VISIBLE | CBRS_FLOAT_MULTI | kSides[index % 4]);
+        pane.EnableDocking(CBRS_ALIGN_ANY);
+        pane.recentDockInfo.m_rectFloating = CRect(CPoint(300 + 20 * number, 250), CSize(200, 200));
+        manager.DockControlBar(&pane);
+    }
 
     bool Restore() {
         const bool loaded = manager.LoadState(kProfile);

@@ -58,8 +58,7 @@ void CZavuMultiMiniFrameWnd::AddControlBar(CZavuBaseControlBar* bar) {
 
 void CZavuMultiMiniFrameWnd::RemoveControlBar(CZavuBaseControlBar* bar, BOOL, BOOL) {
     auto* const pane = dynamic_cast<CZavuDockingControlBar*>(bar);
-    // A frame that is being loaded lists panes that are still elsewhere.
-    if (!pane || pane->GetParent() != this || !m_tree.RemoveControlBarFromContainer(pane)) {
+    if (!pane || m_bAwaitsPanes || pane->GetParent() != this || !m_tree.RemoveControlBarFromContainer(pane)) {
         return;
     }
     AddRemoveBarFromGlobalList(pane, FALSE);
@@ -471,6 +470,7 @@ void CZavuMultiMiniFrameWnd::Serialize(CArchive& archive) {
 
 void CZavuMultiMiniFrameWnd::SetDockState(CZavuDockManager*) {
     m_tree.FetchLoadedPanes();
+    m_bAwaitsPanes = false;
     for (CZavuDockingControlBar* pane : m_tree.GetPanes()) {
         if (const auto* const tabbed = dynamic_cast<CZavuBaseTabbedBar*>(pane); tabbed && !m_tree.CanBeSaved(tabbed)) {
             pane->DestroyWindow();
@@ -478,7 +478,6 @@ void CZavuMultiMiniFrameWnd::SetDockState(CZavuDockManager*) {
             AddRemoveBarFromGlobalList(pane, TRUE);
         }
     }
-    m_bAwaitsPanes = false;
     if (m_tree.IsEmpty()) {
         DestroyEmptyFrame();
         return;

@@ -98,6 +98,6 @@ private:
     void StandDown();
 
     CZavuBarContainerManager m_tree;
-    bool m_bAwaitsPanes = false;  ///< between loading and `SetDockState`
+    bool m_bAwaitsPanes = false;  ///< between loading and `SetDockState`; it lists panes that are still elsewhere
     CZavuWindowRef<CZavuDockingControlBar> m_lastFocused;
 };

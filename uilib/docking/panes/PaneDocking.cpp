@@ -187,7 +187,8 @@ BOOL CZavuDockingControlBar::Dock(CZavuBaseControlBar* target, const RECT* rect,
 
 BOOL CZavuDockingControlBar::DockToRecentPlace(const RECT* rect) {
     CWnd* const site = GetDockSite();
-    if (!GetSiteManager()) {
+    CZavuDockManager* const manager = GetSiteManager();
+    if (!manager) {
         return FALSE;
     }
     const CZavuWindowRef<CWnd> self = this;
@@ -198,6 +199,10 @@ BOOL CZavuDockingControlBar::DockToRecentPlace(const RECT* rect) {
     if (slider) {
         MoveToContainerRect(slider);
         SetCurrentAlignment(slider->GetCurrentAlignment());
+        // The rectangle may be from a later place, and would push everything else out of the frame.
+        if (recentDockInfo.m_dwAlignment != slider->GetCurrentAlignment()) {
+            manager->AdjustRectToClientArea(recentDockInfo.GetRecentDockedRect(TRUE), slider->GetCurrentAlignment());
+        }
     }
     ShowWindow(SW_SHOWNA);
     const CZavuDockingControlBar* const placed = slider ? slider->AddRecentControlBar(this) : nullptr;
