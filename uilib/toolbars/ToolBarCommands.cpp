@@ -196,7 +196,9 @@ BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
         OnResetPrompt();
         return TRUE;
     }
-    if (pToolTip && pToolTip->m_hWnd && IsForToolTip(message->message)) {
+    // A menu that is open over other bars keeps their tips away.
+    const bool isCovered = !bMenuMode && CZavuPopupMenu::GetActiveMenu();
+    if (pToolTip && pToolTip->m_hWnd && IsForToolTip(message->message) && !isCovered) {
         if (m_bToolsStale) {
             UpdateTooltips();
         }
@@ -331,7 +333,7 @@ void CZavuToolBar::UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler) {
         }
     }
     if (self && m_hWnd) {
-        UpdateDialogControls(target, FALSE);
+        UpdateDialogControls(target, disables);
     }
 }
 

@@ -255,6 +255,7 @@ void RefreshOnDisplay(Window& window) {
         FitSurface(window);
         Create(window);
         display.Show(window.handle, ShowStateOf(window), window.handle != GetActiveWindow());
+        display.PutBehind(window.handle, top.behind);
         for (const Window* popup : window.owned) {
             display.SetOwner(popup->handle, window.handle);
         }

@@ -55,11 +55,14 @@ void DropIdleFlags(const Window& window, WINDOWPOS& position) {
     }
     const HWND after = position.hwndInsertAfter;
     const bool topmost = (window.exStyle & WS_EX_TOPMOST) != 0;
-    const bool stays = after == HWND_TOP         ? !window.previous
-                       : after == HWND_BOTTOM    ? !window.next && !topmost
-                       : after == HWND_TOPMOST   ? !window.IsTopLevel() || (topmost && !window.previous)
-                       : after == HWND_NOTOPMOST ? !topmost
-                                                 : !IsSibling(window, after) || Find(after)->next == &window;
+    // A display shows new windows in front of all others, whatever the order here.
+    const bool appears = window.IsTopLevel() && (flags & SWP_SHOWWINDOW);
+    const bool stays = after == HWND_TOP       ? !window.previous
+                       : after == HWND_BOTTOM  ? !window.next && !topmost
+                       : after == HWND_TOPMOST ? !window.IsTopLevel() || (topmost && !window.previous)
+                       : after == HWND_NOTOPMOST
+                           ? !topmost
+                           : !IsSibling(window, after) || (Find(after)->next == &window && !appears);
     if (stays) {
         flags |= SWP_NOZORDER;
     }

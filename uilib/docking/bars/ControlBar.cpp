@@ -90,11 +90,10 @@ void CZavuControlBar::CalcInsideRect(CRect& rect, BOOL horizontal) const {
         rect.DeflateRect(line(CBRS_BORDER_LEFT), line(CBRS_BORDER_TOP), line(CBRS_BORDER_RIGHT),
                          line(CBRS_BORDER_BOTTOM));
     }
-    const int gripper = (style & (CBRS_GRIPPER | CBRS_FLOATING)) == CBRS_GRIPPER ? kGripperSize : 0;
+    const bool hasGripper = (style & (CBRS_GRIPPER | CBRS_FLOATING)) == CBRS_GRIPPER;
+    const int gripper = hasGripper ? GlobalData().Scale(kGripperSize) : 0;
     if (!horizontal) {
         rect.DeflateRect(cyTopBorder, cxLeftBorder + gripper, cyBottomBorder, cxRightBorder);
-    } else if (IsMirrored(this)) {
-        rect.DeflateRect(cxLeftBorder, cyTopBorder, cxRightBorder + gripper, cyBottomBorder);
     } else {
         rect.DeflateRect(cxLeftBorder + gripper, cyTopBorder, cxRightBorder, cyBottomBorder);
     }

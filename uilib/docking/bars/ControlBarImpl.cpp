@@ -43,8 +43,6 @@ void CZavuControlBarImpl::GetGripperRect(CRect& rect, BOOL clientCoordinates) co
     rect = CRect(CPoint(), ScreenRectOf(m_pBar).Size());
     if (!m_pBar->IsHorizontal()) {
         rect.bottom = std::min(rect.bottom, client.top - 1);
-    } else if (IsMirrored(m_pBar)) {
-        rect.left = client.right - 1;
     } else {
         rect.right = std::min(rect.right, client.left - 1);
     }

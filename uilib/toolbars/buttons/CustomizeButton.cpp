@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/app/frames/ReBar.h"
 #include "uilib/docking/bars/DockBarRow.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
@@ -51,6 +52,7 @@ void CCustomizeButton::CopyFrom(const CZavuToolbarButton& source) {
 void CCustomizeButton::OnChangeParentWnd(CWnd* parent) {
     CZavuToolbarButton::OnChangeParentWnd(parent);
     m_pToolBar = dynamic_cast<CZavuToolBar*>(parent);
+    m_bOnRebar = parent && dynamic_cast<CReBar*>(parent->GetParent());
     bShowText = FALSE;
     m_bTakesNoRoom = FALSE;
 }

@@ -12,9 +12,10 @@
 
 namespace {
 
-constexpr int kSeparatorLength = 8;
-constexpr int kTextMargin = 3;
-constexpr int kImageMargin = 3;
+/// Around texts and images.
+int Margin() {
+    return GlobalData().Scale(3);
+}
 
 CZavuVisualManager* Look() {
     return CZavuVisualManager::GetInstance();
@@ -33,13 +34,13 @@ struct CZavuToolbarButton::Face {
     CRect inner;
     CSize imageSize;
     CPoint imageOffset;
-    CPoint textOffset{kTextMargin, kTextMargin};
+    CPoint textOffset{Margin(), Margin()};
     CSize textSize;
     bool hasTextBelow = false;
     bool hasTextBeside = false;
 
     /// What the text keeps free for the image along the bar.
-    int ImageRoom(int length) const { return length + (CZavuToolBar::bLargeIcons ? 2 * kTextMargin : 0); }
+    int ImageRoom(int length) const { return length + (CZavuToolBar::bLargeIcons ? 2 * Margin() : 0); }
 };
 
 CSize CZavuToolbarButton::GetExtraBorder() const {
@@ -53,7 +54,8 @@ CSize CZavuToolbarButton::OnCalculateSize(CDC* dc, const CSize& defaultSize, BOO
     CSize size = defaultSize;
     LONG& length = horizontal ? size.cx : size.cy;
     if (IsSeparator()) {
-        length = horizontal && iImage > 0 ? iImage : kSeparatorLength;
+        constexpr int kSeparatorLength = 8;
+        length = horizontal && iImage > 0 ? iImage : GlobalData().Scale(kSeparatorLength);
         return size;
     }
     if (!HasImage()) {
@@ -66,11 +68,11 @@ CSize CZavuToolbarButton::OnCalculateSize(CDC* dc, const CSize& defaultSize, BOO
     if (bTextBelow && horizontal) {
         CRect label(0, 0, 3 * defaultSize.cx, defaultSize.cy);
         dc->DrawText(GetDisplayText(), &label, DT_CENTER | DT_WORDBREAK | DT_CALCRECT);
-        sizeText = label.Size() + CSize(2 * kTextMargin, 0);
-        size.cx = std::max(size.cx, sizeText.cx) + 4 * kTextMargin;
+        sizeText = label.Size() + CSize(2 * Margin(), 0);
+        size.cx = std::max(size.cx, sizeText.cx) + 4 * Margin();
         size.cy += sizeText.cy + 1;
     } else if (bShowText) {
-        length += dc->GetTextExtent(WithoutMnemonics(GetDisplayText())).cx + (HasImage() ? 2 : 3) * kTextMargin;
+        length += dc->GetTextExtent(WithoutMnemonics(GetDisplayText())).cx + (HasImage() ? 2 : 3) * Margin();
     }
     return size;
 }
@@ -86,17 +88,17 @@ CZavuToolbarButton::Face CZavuToolbarButton::PlaceFace(CDC* dc, const CRect& pla
 
     CSize imageArea = face.inner.Size();
     if (face.hasTextBelow) {
-        imageArea.cy = imageSize.cy + 2 * kImageMargin;
+        imageArea.cy = imageSize.cy + 2 * Margin();
     } else if (face.hasTextBeside) {
         face.textSize = dc->GetTextExtent(WithoutMnemonics(GetDisplayText()));
-        (bHorizontal ? imageArea.cx : imageArea.cy) -= face.textSize.cx + (HasImage() ? 0 : kTextMargin);
+        (bHorizontal ? imageArea.cx : imageArea.cy) -= face.textSize.cx + (HasImage() ? 0 : Margin());
     }
     face.imageOffset = CPoint((imageArea.cx - imageSize.cx) / 2, (imageArea.cy - imageSize.cy) / 2);
     if (face.hasTextBeside && bHorizontal) {
-        face.imageOffset.x -= kTextMargin;
+        face.imageOffset.x -= Margin();
         face.textOffset.y = (imageArea.cy - FontHeight(dc) - 1) / 2;
     } else if (face.hasTextBeside) {
-        face.imageOffset.y -= kTextMargin;
+        face.imageOffset.y -= Margin();
         face.textOffset.x = (imageArea.cx - FontHeight(dc) + 1) / 2;
     }
     if (IsDown() && !customizing && !Look()->m_bHotImageShadow && Look()->IsOffsetPressedButton()) {
@@ -162,13 +164,12 @@ void CZavuToolbarButton::DrawHorizontalText(CDC* dc, const Face& face, COLORREF 
     label.top += face.textOffset.y;
     if (face.hasTextBelow) {
         const int middle = face.inner.left + face.inner.right;
-        label.top += face.imageSize.cy + kTextMargin;
+        label.top += face.imageSize.cy + Margin();
         label.left = (middle - sizeText.cx) / 2 + face.textOffset.x;
         label.right = (middle + sizeText.cx) / 2;
         label.OffsetRect(0, GetExtraBorder().cy / 2);
     } else {
-        label.left +=
-            HasImage() ? face.textOffset.x + face.ImageRoom(face.imageSize.cx) + kTextMargin : kTextMargin + 1;
+        label.left += HasImage() ? face.textOffset.x + face.ImageRoom(face.imageSize.cx) + Margin() : Margin() + 1;
     }
     const UINT format = face.hasTextBelow ? DT_CENTER | DT_WORDBREAK : DT_SINGLELINE;
     DrawButtonText(dc, WithCuesAsWanted(GetDisplayText()), label, format, color, state);
@@ -219,7 +220,7 @@ int CZavuToolbarButton::OnDrawOnCustomizeList(CDC* dc, const CRect& line, BOOL s
                                                        : &CZavuToolBar::imagesShared;
     const bool hasImage = HasImage() && images;
     const CSize imageSize = CZavuToolBar::GetMenuImageSize();
-    const CRect box(line.left, line.top, line.left + imageSize.cx + 2 * kImageMargin, line.bottom);
+    const CRect box(line.left, line.top, line.left + imageSize.cx + 2 * Margin(), line.bottom);
 
     CRect rest = line;
     if (selected && hasImage && !Look()->IsHighlightWholeMenuItem()) {
@@ -233,8 +234,8 @@ int CZavuToolbarButton::OnDrawOnCustomizeList(CDC* dc, const CRect& line, BOOL s
         tool->DrawToolIcon(dc, box);
     } else if (hasImage) {
         const CZavuImagePass pass(images, imageSize);
-        DrawImage(dc, *images, box.TopLeft() + CSize(kImageMargin, kImageMargin), selected && HasHotImageShadow(),
-                  false, selected);
+        DrawImage(dc, *images, box.TopLeft() + CSize(Margin(), Margin()), selected && HasHotImageShadow(), false,
+                  selected);
     }
     if (strText.IsEmpty()) {
         return box.Width();

@@ -19,11 +19,14 @@
 
 namespace {
 
-constexpr int kTextMargin = 3;
 constexpr UINT kOneLine = DT_SINGLELINE | DT_VCENTER;
 
 CZavuVisualManager* Look() {
     return CZavuVisualManager::GetInstance();
+}
+
+int TextMargin() {
+    return GlobalData().Scale(3);
 }
 
 CRect ImageColumnOf(const CRect& item) {
@@ -52,7 +55,7 @@ CString EndedWithDots(CDC* dc, CString label, int room) {
 }  // namespace
 
 void CZavuToolbarMenuButton::GetMenuTextOffsets(int& left, int& right) {
-    left = CZavuToolBar::GetMenuImageSize().cx / 2 + kTextMargin;
+    left = CZavuToolBar::GetMenuImageSize().cx / 2 + TextMargin();
     right = CZavuMenuImages::Size().cx;
 }
 
@@ -79,7 +82,7 @@ CSize CZavuToolbarMenuButton::OnCalculateSize(CDC* dc, const CSize& defaultSize,
     LONG& length = horizontal ? size.cx : size.cy;
     if (bMenuItemMode) {
         length += (horizontal ? GlobalData().nTextWidthHorz : GlobalData().nTextHeightHorz) - 2;
-        size.cx += defaultSize.cx + 2 * kTextMargin;
+        size.cx += defaultSize.cx + 2 * TextMargin();
         return size;
     }
     if (bShowArrow) {
@@ -230,7 +233,7 @@ public:
             Highlight({m_bChecked || hasPicture ? text.left - 1 : m_frame.left, m_frame.top, m_place.right - 1,
                        m_frame.bottom});
         }
-        text.left += kTextMargin;
+        text.left += TextMargin();
         PaintTexts(text);
         if (m_item.nCommandId == kSubMenuId || m_item.bShowArrow || m_item.bPureMenu) {
             PaintArrow();
@@ -331,7 +334,7 @@ private:
         PaintText(WithCuesAsWanted(m_item.bWholeText ? label : EndedWithDots(m_dc, label, area.Width())), area,
                   kOneLine);
         if (label.GetLength() + 1 < m_item.strText.GetLength()) {
-            area.right -= CZavuMenuImages::Size().cx + kTextMargin;
+            area.right -= CZavuMenuImages::Size().cx + TextMargin();
             PaintText(m_item.strText.Mid(label.GetLength() + 1), area, kOneLine | DT_RIGHT | DT_NOPREFIX);
         }
     }
@@ -382,7 +385,7 @@ void CZavuToolbarMenuButton::DrawMenuItem(CDC* dc, const CRect& place, CZavuTool
     const CZavuSelected font(dc, isBold ? GlobalData().fontBold.m_hObject : nullptr);
     const COLORREF formerColor = dc->GetTextColor();
     if (nCommandId == kMenuLabelId) {
-        CRect label(place.left + kTextMargin, place.top, place.right - kTextMargin, place.bottom - 2);
+        CRect label(place.left + TextMargin(), place.top, place.right - TextMargin(), place.bottom - 2);
         dc->SetTextColor(Look()->OnDrawMenuLabel(dc, place));
         dc->DrawText(strText, &label, kOneLine);
     } else if (CZavuDropDownList* const list = GetDropDownList()) {

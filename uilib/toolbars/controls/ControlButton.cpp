@@ -9,6 +9,10 @@
 #include "uilib/toolbars/Peers.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
+int CZavuControlButton::UsualWidth() {
+    return GlobalData().Scale(150);
+}
+
 void CZavuControlButton::Initialize() {
     m_bOnHorizontalBar = true;
     m_bHot = false;

@@ -19,17 +19,17 @@ public:
     void OnAddToCustomizePage() override;
     HBRUSH OnCtlColor(CDC* dc, UINT kind) override;
 
-    int m_nWidth = kUsualWidth;
+    int m_nWidth = UsualWidth();
     UINT m_nContextMenuId = 0;        ///< a menu resource in the place of the edit box's own menu
     CString m_strPrompt;              ///< shown while there is no text
     COLORREF m_clrPrompt = CLR_NONE;  ///< CLR_NONE: the look's
 
 protected:
-    static constexpr int kUsualWidth = 150;
+    static int UsualWidth();
 
     CZavuControlButton() = default;
     CZavuControlButton(UINT command, int image, int width)
-        : CZavuToolbarButton(command, image), m_nWidth(width > 0 ? width : kUsualWidth) {}
+        : CZavuToolbarButton(command, image), m_nWidth(width > 0 ? width : UsualWidth()) {}
 
     void Initialize();
     void LoadWidth(CArchive& archive);

@@ -83,7 +83,7 @@ public:
     BOOL FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) override;
 
     DWORD m_dwComboStyle = kUsualStyle;
-    int m_nDropHeight = 150;
+    int m_nDropHeight = UsualWidth();
     bool m_bStandalone = false;  ///< for the looks: it only stands for a dialog's combo box
 
 protected:

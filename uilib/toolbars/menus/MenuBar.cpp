@@ -84,7 +84,7 @@ void CZavuMenuBar::OnSettingChange(UINT flags, LPCTSTR section) {
 }
 
 bool CZavuMenuBar::IsHidingRareCommands() {
-    return bRecentlyUsedMenus && !bShowAllCommands;
+    return bRecentlyUsedMenus && !bShowAllCommands && commandUsage.HasEnoughStatistics();
 }
 
 CFont& CZavuMenuBar::GetMenuFont(BOOL horizontal) {

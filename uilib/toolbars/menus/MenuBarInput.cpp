@@ -141,8 +141,7 @@ void CZavuMenuBar::OnTimer(UINT_PTR id) {
 
 void CZavuMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
     const auto* const pressed = dynamic_cast<CZavuToolbarMenuButton*>(GetButton(HitTest(point)));
-    const bool expands = pressed && pressed->IsRegularMenuButton() && !bCustomizeMode && IsHidingRareCommands() &&
-                         commandUsage.HasEnoughStatistics();
+    const bool expands = pressed && pressed->IsRegularMenuButton() && !bCustomizeMode && IsHidingRareCommands();
     if (!expands) {
         CZavuToolBar::OnLButtonDblClk(keys, point);
         return;

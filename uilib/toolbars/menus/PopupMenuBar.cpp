@@ -207,7 +207,7 @@ CSize CZavuPopupMenuBar::GetItemImageSize() const {
 CSize CZavuPopupMenuBar::MeasureItem(CDC& dc, CZavuToolbarButton& item, CSize imageSize) const {
     constexpr int kShortcutGap = 10;
     if (item.IsSeparator()) {
-        return {0, item.bVisible ? kSeparatorHeight : 0};
+        return {0, item.bVisible ? GlobalData().Scale(kSeparatorHeight) : 0};
     }
     const bool isDefault = IsRealCommand(item.nCommandId) && item.nCommandId == nDefaultCommand;
     const CZavuSelected font(&dc, isDefault ? GlobalData().fontBold.m_hObject : nullptr);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/windows/input/Pointer.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
@@ -12,10 +13,12 @@
 
 namespace {
 
-constexpr int kTearOffHeight = 10;
+int TearOffHeight() {
+    return GlobalData().Scale(10);
+}
 
 int ResizeBarHeight(CSize minimum) {
-    return minimum.cx < 1 ? 9 : 12;
+    return GlobalData().Scale(minimum.cx < 1 ? 9 : 12);
 }
 
 CRect WindowRectOf(const CWnd& window) {
@@ -99,7 +102,7 @@ private:
             m_popup.CalcWindowRect(&frame);
             m_size += frame.Size();
         } else if (HasTearOffBar()) {
-            m_size.cy += kTearOffHeight;
+            m_size.cy += TearOffHeight();
         }
         if (m_popup.nMaxHeight != -1 && m_size.cy > m_popup.nMaxHeight && !IsUserSized()) {
             const int rowHeight = std::max(1, m_bar.GetRowHeight());
@@ -233,7 +236,7 @@ private:
                 m_popup.bResizeBarOnTop ? std::exchange(inside.top, inside.top + height) : inside.bottom - height;
             m_popup.rectResizeBar.SetRect(inside.left, top, inside.right, top + height);
         }
-        inside.bottom = inside.top + kTearOffHeight;
+        inside.bottom = inside.top + TearOffHeight();
         m_popup.rectTearOff = HasTearOffBar() ? inside : CRect();
     }
 
@@ -406,9 +409,10 @@ void CZavuPopupMenu::OnWindowPosChanged(WINDOWPOS* position) {
     if (!pShadowWnd || bSizing) {
         return;
     }
+    const bool stays = (position->flags & SWP_NOMOVE) && (position->flags & SWP_NOSIZE);
     if (position->flags & SWP_HIDEWINDOW) {
         pShadowWnd->ShowWindow(SW_HIDE);
-    } else if (isShown || (IsWindowVisible() && !(position->flags & (SWP_NOMOVE | SWP_NOSIZE)))) {
+    } else if (isShown || (IsWindowVisible() && !stays)) {
         pShadowWnd->Reposition();
     }
 }

@@ -39,8 +39,11 @@ void CZavuShadowWnd::Reposition() {
     CRect place;
     pOwnerWnd->GetWindowRect(&place);
     place.OffsetRect(bRTL ? -nDepth : nDepth, nDepth);
-    SetWindowPos(pOwnerWnd, place.left, place.top, place.Width(), place.Height(),
-                 SWP_NOACTIVATE | (IsWindowVisible() ? SWP_NOZORDER : SWP_SHOWWINDOW));
+    // It gets its picture with its size, before it is seen.
+    SetWindowPos(nullptr, place.left, place.top, place.Width(), place.Height(), SWP_NOACTIVATE | SWP_NOZORDER);
+    if (!IsWindowVisible()) {
+        SetWindowPos(pOwnerWnd, 0, 0, 0, 0, SWP_NOACTIVATE | SWP_NOMOVE | SWP_NOSIZE | SWP_SHOWWINDOW);
+    }
 }
 
 void CZavuShadowWnd::OnSize(UINT kind, int width, int height) {

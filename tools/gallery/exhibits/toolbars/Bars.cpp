@@ -7,7 +7,10 @@
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/frames/FrameWnd.h"
+#include "uilib/toolbars/PopupOwner.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
@@ -22,9 +25,32 @@ namespace {
 constexpr UINT kManyItems = 500;
 constexpr UINT kFirstOfMany = 5000;
 
+/// Opens a menu whose shadow is a window of its own.
+class Opener final : public CZavuPopupOwner {
+public:
+    explicit Opener(CWnd& window) : m_window(window) {}
+
+    CWnd* GetParentWnd() const override { return &m_window; }
+    CRect GetRect() const override { return {}; }
+    void SetDroppedDown(CZavuPopupMenu* popup) override { m_pPopup = popup; }
+    /// It will not be there when the popup goes.
+    void Forget() {
+        if (m_pPopup) {
+            m_pPopup->pParentRibbonElement = nullptr;
+        }
+    }
+
+private:
+    CWnd& m_window;
+    CZavuPopupMenu* m_pPopup = nullptr;
+};
+
 class BarsFrame : public CZavuFrameWnd {
 public:
+    explicit BarsFrame(DWORD exStyle = 0) : m_exStyle(exStyle) {}
     ~BarsFrame() override {
+        m_opener.Forget();
+        CZavuToolBar::bPersonalizedMenus = FALSE;
         CZavuToolBar::SetCustomizeMode(FALSE);
         CZavuToolBar::ApplyGlobalSizes(FALSE);
     }
@@ -50,9 +76,12 @@ public:
                 OnMany();
                 return true;
             case 3:
-                m_standard.EnableTextLabels();
+                OnSized();
                 return true;
             case 4:
+                m_standard.EnableTextLabels();
+                return true;
+            case 5:
                 CZavuToolBar::ApplyGlobalSizes(TRUE);
                 return true;
             default:
@@ -74,7 +103,15 @@ public:
         return isOwn && code == CN_COMMAND;
     }
 
+    void OnDrawMenuLogo(CDC* dc, CZavuPopupMenu*, const CRect& place) override {
+        CZavuDrawManager(*dc).FillGradient(place, GlobalData().clrHilite, GlobalData().clrBarFace, FALSE);
+    }
+
 protected:
+    BOOL PreCreateWindow(CREATESTRUCT& create) override {
+        create.dwExStyle |= m_exStyle;
+        return CZavuFrameWnd::PreCreateWindow(create);
+    }
     int OnCreate(LPCREATESTRUCT create) {
         if (CZavuFrameWnd::OnCreate(create) == -1) {
             return -1;
@@ -133,6 +170,19 @@ protected:
         popup->nMaxHeight = Page::Scaled(260);
         popup->Create(this, GetMenuPlace().x, GetMenuPlace().y, menu);
     }
+    /// With a strip at its side, and a bar by which it is sized.
+    void OnSized() {
+        CMenu menus;
+        menus.LoadMenu(IDR_BARS_FRAME);
+        const HMENU menu = ::GetSubMenu(menus.m_hMenu, 1);
+        menus.RemoveMenu(1, MF_BYPOSITION);
+        auto* const popup = new CZavuPopupMenu;
+        popup->SetParentRibbonElement(&m_opener);
+        popup->SetMenuLogo(Page::Scaled(20));
+        popup->EnableResize(CSize(Page::Scaled(150), Page::Scaled(60)));
+        popup->Create(this, GetMenuPlace().x, GetMenuPlace().y, menu);
+    }
+    void OnRare() { CZavuToolBar::bPersonalizedMenus = !CZavuToolBar::bPersonalizedMenus; }
     void OnLarge() { CZavuToolBar::ApplyGlobalSizes(!CZavuToolBar::bLargeIcons); }
     void OnLabels() { m_standard.EnableTextLabels(!m_standard.bTextLabels); }
     void OnCustomize() { CZavuToolBar::SetCustomizeMode(!CZavuToolBar::bCustomizeMode); }
@@ -146,8 +196,10 @@ protected:
         ui->Enable(id != ID_BARS_PASTE && (id != ID_BARS_DISCARD || m_pShapes));
         if (id == ID_BARS_LEFT || id == ID_BARS_RIGHT) {
             ui->SetRadio(id == m_nAlignment);
-        } else if (id == ID_BARS_LARGE || id == ID_BARS_LABELS) {
-            ui->SetCheck(id == ID_BARS_LARGE ? CZavuToolBar::bLargeIcons : m_standard.bTextLabels);
+        } else if (id == ID_BARS_LARGE || id == ID_BARS_LABELS || id == ID_BARS_RARE) {
+            ui->SetCheck(id == ID_BARS_LARGE    ? CZavuToolBar::bLargeIcons
+                         : id == ID_BARS_LABELS ? m_standard.bTextLabels
+                                                : CZavuToolBar::bPersonalizedMenus);
         }
     }
     /// No menu runs a command while the user customizes.
@@ -198,6 +250,8 @@ private:
     CZavuToolBar m_format;
     std::unique_ptr<CZavuToolBar> m_pShapes = std::make_unique<CZavuToolBar>();
     CStatic m_report;
+    Opener m_opener{*this};
+    const DWORD m_exStyle;
     UINT m_nAlignment = ID_BARS_LEFT;
     int m_nCommands = 0;
     int m_nStep = 0;
@@ -209,6 +263,8 @@ ON_WM_CONTEXTMENU()
 ON_WM_LBUTTONDBLCLK()
 ON_REGISTERED_MESSAGE(DOVAVUDAVE_RESETTOOLBAR, OnToolBarReset)
 ON_COMMAND(ID_BARS_MANY, OnMany)
+ON_COMMAND(ID_BARS_SIZED, OnSized)
+ON_COMMAND(ID_BARS_RARE, OnRare)
 ON_COMMAND(ID_BARS_LARGE, OnLarge)
 ON_COMMAND(ID_BARS_LABELS, OnLabels)
 ON_COMMAND(ID_BARS_CUSTOMIZE, OnCustomize)
@@ -217,17 +273,20 @@ ON_COMMAND(ID_BARS_CLOSE, OnCloseFrame)
 ON_UPDATE_COMMAND_UI_RANGE(ID_BARS_NEW, ID_BARS_CLOSE, OnUpdate)
 END_MESSAGE_MAP()
 
-const ShownWindow bars(
-    u"Toolbars and menus", [](CWnd& owner) { (new BarsFrame)->Open(owner); },
-    [](HWND window) {
-        // A menu may lie on top.
-        for (; window; window = ::GetWindow(window, GW_OWNER)) {
-            if (auto* const frame = dynamic_cast<BarsFrame*>(CWnd::FromHandlePermanent(window))) {
-                return frame->ShowNext();
-            }
+bool ShowNext(HWND window) {
+    // A menu may lie on top.
+    for (; window; window = ::GetWindow(window, GW_OWNER)) {
+        if (auto* const frame = dynamic_cast<BarsFrame*>(CWnd::FromHandlePermanent(window))) {
+            return frame->ShowNext();
         }
-        return false;
-    });
+    }
+    return false;
+}
+
+const ShownWindow bars(
+    u"Toolbars and menus", [](CWnd& owner) { (new BarsFrame)->Open(owner); }, ShowNext);
+const ShownWindow mirroredBars(
+    u"Toolbars and menus, mirrored", [](CWnd& owner) { (new BarsFrame(WS_EX_LAYOUTRTL))->Open(owner); }, ShowNext);
 
 }  // namespace
 

@@ -86,20 +86,20 @@ void CZavuVisualManager::OnDrawBarBorder(CDC* dc, CZavuBaseControlBar* bar, CRec
 }
 
 void CZavuVisualManager::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizontalBar, CZavuBaseControlBar* bar) {
-    constexpr int kThickness = 3;
-    constexpr int kPitch = 4;
+    const int thickness = GlobalData().Scale(3);
+    const int pitch = GlobalData().Scale(4);
     const BarColors colors = ColorsOf(bar);
     const int lines = m_bBarLook ? 1 : 2;
-    const int margin = m_bBarLook ? 3 : 2;
+    const int margin = GlobalData().Scale(m_bBarLook ? 3 : 2);
     if (horizontalBar) {
         rect.DeflateRect(0, margin);
-        rect.left = rect.CenterPoint().x - lines;
-        rect.right = rect.left + kThickness;
+        rect.left = rect.CenterPoint().x - GlobalData().Scale(lines);
+        rect.right = rect.left + thickness;
     } else {
         rect.top += lines - 1;
         rect.DeflateRect(margin, 0);
-        rect.top = rect.CenterPoint().y - lines;
-        rect.bottom = rect.top + kThickness;
+        rect.top = rect.CenterPoint().y - GlobalData().Scale(lines);
+        rect.bottom = rect.top + thickness;
     }
     for (int line = 0; line < lines; ++line) {
         CRect frame = rect;
@@ -108,7 +108,7 @@ void CZavuVisualManager::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizontalBa
             dc->SetPixel(horizontalBar ? CPoint(rect.left, rect.bottom - 1) : CPoint(rect.right - 1, rect.top),
                          colors.light);
         }
-        rect.OffsetRect(horizontalBar ? kPitch : 0, horizontalBar ? 0 : kPitch);
+        rect.OffsetRect(horizontalBar ? pitch : 0, horizontalBar ? 0 : pitch);
     }
 }
 

@@ -184,7 +184,7 @@ BOOL CZavuVisualManager::IsHighlightWholeMenuItem() {
 }
 
 int CZavuVisualManager::GetMenuImageMargin() {
-    return 2;
+    return GlobalData().Scale(2);
 }
 
 BOOL CZavuVisualManager::IsOwnerDrawMenuCheck() {

@@ -126,6 +126,10 @@ CRect CZavuVisualManagerXP::GetGutter(const CWnd* bar, CRect client) {
     return Deflated(client, 0, menuBar->bGutterThroughLogo ? 0 : 1);
 }
 
+int CZavuVisualManagerXP::GetMenuImageMargin() {
+    return GlobalData().Scale(3);
+}
+
 CRect CZavuVisualManagerXP::GetImageColumn(CRect items) {
     --items.left;
     items.right = items.left + CZavuToolBar::GetMenuImageSize().cx + 2 * GetMenuImageMargin() + 2;

@@ -44,7 +44,7 @@ public:
     BOOL IsGridHeaderItemFlat() override { return TRUE; }
     BOOL IsPushButtonFocusRectDrawn(CZavuButtonState*) override { return FALSE; }
     BOOL IsPropertySheetThemed() override { return FALSE; }
-    int GetMenuImageMargin() override { return 3; }
+    int GetMenuImageMargin() override;
     int GetSubMenuOffset() override { return 0; }
 
     // ---- bars and their buttons ----
