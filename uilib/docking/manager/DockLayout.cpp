@@ -304,6 +304,7 @@ void CZavuDockManager::AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSepar
 
 void CZavuDockManager::BuildControlBarsMenu(CMenu& menu, BOOL toolbarsOnly) {
     m_barsInMenu.clear();
+    m_bBarMenuOpen = true;
     CZavuBarList bars;
     GetControlBarList(bars, TRUE, RUNTIME_CLASS(CZavuBaseToolBar));
     bool needsSeparator = false;
@@ -346,7 +347,6 @@ BOOL CZavuDockManager::ShowControlBarMenu(CPoint point) {
         return FALSE;
     }
     BuildControlBarsMenu(menu, m_bBarMenuToolbarsOnly);
-    m_bBarMenuOpen = true;
     if (!CZavuPopupMenus::OpenMenu(menu.Detach(), point.x, point.y, top)) {
         m_bBarMenuOpen = false;
         return FALSE;
@@ -356,7 +356,7 @@ BOOL CZavuDockManager::ShowControlBarMenu(CPoint point) {
 
 BOOL CZavuDockManager::ProcessBarCommand(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) {
     const auto entry = m_barsInMenu.find(id);
-    CZavuControlBar* const bar = m_bBarMenuEnabled && entry != m_barsInMenu.end() ? entry->second.Get() : nullptr;
+    CZavuControlBar* const bar = entry != m_barsInMenu.end() ? entry->second.Get() : nullptr;
     if (!bar || (code == CN_UPDATE_COMMAND_UI && (!m_bBarMenuOpen || !extra))) {
         return FALSE;
     }

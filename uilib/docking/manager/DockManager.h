@@ -150,6 +150,7 @@ public:
     /// An `extraCommand` other than 0 ends the menu.
     void EnableControlBarMenu(BOOL enable = TRUE, UINT extraCommand = 0, const CString& extraText = {},
                               BOOL toolbarsOnly = FALSE);
+    /// For a menu that is about to open: its commands hold until the next one is built.
     void BuildControlBarsMenu(CMenu& menu, BOOL toolbarsOnly);
     /// Answers whether it opened.
     BOOL ShowControlBarMenu(CPoint point);

@@ -19,12 +19,13 @@ public:
     void Link(CZavuCalendar& calendar);
     /// Nothing may be added, changed or removed.
     void Refuse(bool refuses) { refuses_ = refuses; }
+    /// Makes an appointment of the selected time, unless one is selected, and lets the user type its text.
+    void AddOrEdit();
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 private:
-    void AddOrEdit();
     void OnKey(WPARAM key);
     void FollowCalendar();
 

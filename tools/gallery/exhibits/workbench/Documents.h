@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/app/frames/Document.h"
+#include "uilib/grid/GridView.h"
+#include "uilib/planner/PlannerManagerView.h"
+
+class CZavuCalendar;
+
+namespace gallery {
+
+class Secretary;
+
+/// A document that lives in the workbench only: its path is its name.
+class WorkbenchDocument : public CDocument {
+    DECLARE_DYNCREATE(WorkbenchDocument)
+
+public:
+    BOOL OnOpenDocument(LPCTSTR) override { return TRUE; }
+    void SetPathName(LPCTSTR path, BOOL) override { CDocument::SetPathName(path, FALSE); }
+};
+
+/// A merchant's orders in a grid.
+class OrdersView : public CZavuGridView {
+    DECLARE_DYNCREATE(OrdersView)
+
+public:
+    void OnInitialUpdate() override;
+
+protected:
+    void OnEdit(UINT command);
+    void OnAdd();
+    void OnDelete();
+    void OnPreview();
+    void OnPrint() { OnFilePrint(); }
+    void OnUpdateSelection(CCmdUI* ui);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    int m_nOrders = 0;
+};
+
+/// The diary of somebody in an office.
+class DiaryView : public CZavuPlannerManagerView {
+    DECLARE_DYNCREATE(DiaryView)
+
+public:
+    DiaryView();
+    ~DiaryView() override;
+
+    void OnInitialUpdate() override;
+    /// From now on the planner and this calendar follow each other.
+    void Link(CZavuCalendar& calendar);
+
+protected:
+    void OnAdd();
+    void OnDelete();
+    void OnToday();
+    void OnPreview();
+    void OnPrint() { OnFilePrint(); }
+    void OnUpdateSelection(CCmdUI* ui);
+    DECLARE_MESSAGE_MAP()
+
+private:
+    std::unique_ptr<Secretary> m_pSecretary;
+};
+
+}  // namespace gallery

@@ -1,0 +1,306 @@
+// A small program with nearly everything: documents as tabs, panes around them, toolbars that can be customized. It
+// remembers how it was left.
+
+#include "tools/gallery/exhibits/workbench/workbench.h"
+#include "platform/app/controls/Edit.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/app/frames/MultiDocTemplate.h"
+#include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/workbench/Documents.h"
+#include "uilib/docking/Places.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/frames/mdi/MDIFrameWnd.h"
+#include "uilib/planner/calendar/Calendar.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
+#include "uilib/tabs/panes/tasks/TasksPane.h"
+#include "uilib/tabs/panes/toolbox/ToolBox.h"
+#include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
+#include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+
+namespace gallery {
+
+namespace {
+
+constexpr LPCTSTR kStateProfile = u"Workbench";
+constexpr DWORD kPaneStyle = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | CBRS_FLOAT_MULTI;
+
+/// A pane that is filled by one window.
+class FilledPane : public CZavuDockingControlBar {
+public:
+    explicit FilledPane(CWnd& content) : m_content(content) {}
+
+protected:
+    void OnSize(UINT kind, int width, int height) {
+        CZavuDockingControlBar::OnSize(kind, width, height);
+        if (m_content.m_hWnd) {
+            m_content.MoveWindow(docking::ClientRectOf(this));
+        }
+    }
+    DECLARE_MESSAGE_MAP()
+
+private:
+    CWnd& m_content;
+};
+
+BEGIN_MESSAGE_MAP(FilledPane, CZavuDockingControlBar)
+ON_WM_SIZE()
+END_MESSAGE_MAP()
+
+class Workbench : public CZavuMDIFrameWnd {
+public:
+    void Open() {
+        if (!LoadFrame(IDR_WORKBENCH_FRAME)) {
+            return;
+        }
+        if (!LoadMDIState(kStateProfile) || GetClientArea().GetChildren().IsEmpty()) {
+            OnNewDiary();
+            OnNewOrders();
+        }
+        ShowWindow(SW_SHOW);
+        Invariant(*this, "every pane is in the frame, in a floating frame, or a document", [this] {
+            return std::ranges::all_of(Panes(), [this](CZavuDockingControlBar* pane) {
+                return !pane->m_hWnd || GetControlBar(static_cast<UINT>(pane->GetDlgCtrlID())) || pane->GetParent();
+            });
+        });
+    }
+
+    // The gallery's program knows nothing of these documents.
+    CZavuMDIChildWnd* CreateFirstDocumentWindow(LPCTSTR name, CObject* object) override {
+        return CreateDocumentWindow(name, object);
+    }
+    CZavuMDIChildWnd* CreateDocumentWindow(LPCTSTR name, CObject*) override {
+        const int before = GetClientArea().GetChildren().GetCount();
+        (CString(name).Find(kDiary) == 0 ? m_diaries : m_orders).OpenDocumentFile(name);
+        auto* const child = dynamic_cast<CZavuMDIChildWnd*>(MDIGetActive());
+        if (!child || GetClientArea().GetChildren().GetCount() == before) {
+            return nullptr;
+        }
+        if (auto* const diary = dynamic_cast<DiaryView*>(child->GetActiveView())) {
+            diary->Link(m_days);
+        }
+        return child;
+    }
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        const BOOL isHandled = CZavuMDIFrameWnd::OnCmdMsg(id, code, extra, info);
+        if (isHandled && code == CN_COMMAND && !info && m_logText.m_hWnd) {
+            Log(CommandTip(id));
+        }
+        return isHandled;
+    }
+
+protected:
+    int OnCreate(LPCREATESTRUCT create) {
+        if (CZavuMDIFrameWnd::OnCreate(create) == -1) {
+            return -1;
+        }
+        GetClientArea().SwitchMDITabGroups(TRUE, TabOptions());
+        m_images.Create(IDR_WORKBENCH_TOOLS, 16, 0, CLR_NONE);
+        EnableDocking(CBRS_ALIGN_ANY);
+        EnableAutoHideBars(CBRS_ALIGN_ANY);
+        InitUserToolbars(ID_WORKBENCH_FIRST_USER_BAR, ID_WORKBENCH_LAST_USER_BAR);
+        SetBarListCommand(ID_WORKBENCH_BARS);
+        m_FrameDockMgr.EnableControlBarMenu(TRUE, ID_WORKBENCH_CUSTOMIZE, u"Customize...");
+        AddBars();
+        AddPanes();
+        return 0;
+    }
+
+    void OnNewOrders() { OpenNew(kOrders); }
+    void OnNewDiary() { OpenNew(kDiary); }
+
+    void OnMode(UINT mode) {
+        if (mode == ID_WORKBENCH_GROUPS) {
+            GetClientArea().SwitchMDITabGroups(TRUE, TabOptions());
+        } else {
+            GetClientArea().SwitchMDITabs(mode == ID_WORKBENCH_TABS, TabOptions());
+        }
+    }
+    void OnUpdateMode(CCmdUI* ui) {
+        int kind = NoTabs;
+        AreMDITabs(&kind);
+        ui->SetRadio(ui->m_nID == static_cast<UINT>(ID_WORKBENCH_WINDOWS + kind));
+    }
+    void OnSplit() {
+        CZavuMainClientAreaWnd& client = GetClientArea();
+        client.SplitGroup(client.GetActiveGroup(), client.GetGroupAlign() != CZavuMainClientAreaWnd::AlignStacked);
+    }
+    void OnUpdateSplit(CCmdUI* ui) { ui->Enable(GetClientArea().HasTabGroups() && GetClientArea().GetActiveGroup()); }
+    void OnLook(UINT command) {
+        const std::size_t look = command - ID_WORKBENCH_FIRST_LOOK;
+        if (look < Looks().size()) {
+            Looks()[look].choose();
+        }
+    }
+    void OnFullScreen() { m_FrameImpl.InvokeFullScreenCommand(); }
+    void OnUpdateFullScreen(CCmdUI* ui) { ui->SetCheck(IsFullScreen()); }
+    void OnExit() { PostMessage(WM_CLOSE); }
+
+    void OnClose() {
+        SaveMDIState(kStateProfile);
+        CZavuMDIFrameWnd::OnClose();
+    }
+    DECLARE_MESSAGE_MAP()
+
+private:
+    static constexpr LPCTSTR kOrders = u"Orders";
+    static constexpr LPCTSTR kDiary = u"Diary";
+
+    static CZavuMDITabOptions TabOptions() {
+        CZavuMDITabOptions options;
+        options.bActiveTabClose = true;
+        return options;
+    }
+
+    std::vector<CZavuDockingControlBar*> Panes() {
+        return {&m_shortcuts, &m_calendar, &m_tasks, &m_toolBox, &m_log, &m_notes};
+    }
+
+    void AddBars() {
+        m_menuBar.Create(this);
+        m_tools.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC,
+                       IDR_WORKBENCH_TOOLS);
+        m_tools.LoadToolBar(IDR_WORKBENCH_TOOLS);
+        m_tools.SetWindowText(u"Standard");
+        m_tools.EnableCustomizeButton(TRUE, ID_WORKBENCH_CUSTOMIZE, u"Customize...");
+        for (CZavuControlBar* const bar : std::initializer_list<CZavuControlBar*>{&m_menuBar, &m_tools}) {
+            bar->EnableDocking(CBRS_ALIGN_ANY);
+            DockControlBar(bar, AFX_IDW_DOCKBAR_TOP);
+        }
+    }
+
+    void AddPanes() {
+        UINT id = ID_WORKBENCH_FIRST_PANE;
+        const auto size = [](int width, int height) { return CRect(0, 0, Page::Scaled(width), Page::Scaled(height)); };
+        m_shortcuts.Create(u"Shortcuts", this, size(170, 260), id++, kPaneStyle | CBRS_LEFT);
+        m_calendar.CreatePane(u"Calendar", this, size(170, 190), TRUE, id++, kPaneStyle | CBRS_LEFT);
+        m_tasks.CreatePane(u"Tasks", this, size(180, 300), TRUE, id++, kPaneStyle | CBRS_RIGHT);
+        m_toolBox.CreatePane(u"Toolbox", this, size(180, 300), TRUE, id++, kPaneStyle | CBRS_RIGHT);
+        m_log.CreatePane(u"Log", this, size(300, 90), TRUE, id++, kPaneStyle | CBRS_BOTTOM);
+        m_notes.CreatePane(u"Notes", this, size(300, 90), TRUE, id++, kPaneStyle | CBRS_BOTTOM);
+        FillPanes();
+        for (CZavuDockingControlBar* const pane : Panes()) {
+            pane->EnableDocking(CBRS_ALIGN_ANY);
+        }
+        m_shortcuts.DockToFrameWindow(CBRS_ALIGN_LEFT);
+        m_calendar.DockNextToBar(&m_shortcuts, CBRS_ALIGN_BOTTOM);
+        m_tasks.DockToFrameWindow(CBRS_ALIGN_RIGHT);
+        m_toolBox.DockToPane(&m_tasks, kDockByCommand, FALSE);
+        m_log.DockToFrameWindow(CBRS_ALIGN_BOTTOM);
+        m_notes.DockToFrameWindow(CBRS_ALIGN_BOTTOM);
+        m_notes.SetAutoHideMode(TRUE, CBRS_ALIGN_BOTTOM, nullptr, FALSE);
+    }
+
+    void FillPanes() {
+        CZavuOutlookWnd& tabs = *m_shortcuts.GetOutlookWnd();
+        tabs.SetImageList(m_images.m_hImageList);
+        m_page.EnableLocalImages();
+        m_page.Create(&tabs, CZavuOutlookBarPane::kPageStyle, ID_WORKBENCH_LAST_PANE);
+        m_page.SetOwner(this);
+        m_page.EnableTextLabels();
+        const std::pair<int, UINT> shortcuts[] = {{0, ID_WORKBENCH_NEW_ORDERS}, {1, ID_WORKBENCH_NEW_DIARY}};
+        for (const auto& [image, command] : shortcuts) {
+            const HICON icon = m_images.ExtractIcon(image);
+            m_page.AddButton(icon, CommandTip(command), command);
+            ::DestroyIcon(icon);
+        }
+        tabs.AddTab(&m_page, u"Documents", 0, FALSE);
+
+        m_days.Create(WS_CHILD | WS_VISIBLE, CRect(), &m_calendar, 1);
+        m_days.EnableVisualManagerStyle();
+
+        m_tasks.SetTaskImages(m_images);
+        const int document = m_tasks.AddGroup(0, u"This document", FALSE, TRUE);
+        m_tasks.AddTask(document, u"Add an entry", 7, ID_WORKBENCH_ADD);
+        m_tasks.AddTask(document, u"Delete the selected", 8, ID_WORKBENCH_DELETE);
+        m_tasks.AddTask(document, u"Go to today", 9, ID_WORKBENCH_TODAY);
+        m_tasks.AddTask(document, u"Look at the pages", 3, ID_FILE_PRINT_PREVIEW);
+        const int more = m_tasks.AddGroup(0, u"More");
+        m_tasks.AddTask(more, u"New list of orders", 0, ID_WORKBENCH_NEW_ORDERS);
+        m_tasks.AddTask(more, u"New diary", 1, ID_WORKBENCH_NEW_DIARY);
+
+        CZavuToolBoxPage& page = *m_toolBox.AddPage(u"Documents");
+        page.SetImages(IDR_WORKBENCH_TOOLS, {16, 16});
+        page.AddTool(kOrders, 0);
+        page.AddTool(kDiary, 1);
+
+        const DWORD style = WS_CHILD | WS_VISIBLE | WS_VSCROLL | ES_MULTILINE | ES_AUTOVSCROLL;
+        m_logText.Create(style | ES_READONLY, CRect(), &m_log, 1);
+        m_notesText.Create(style, CRect(), &m_notes, 1);
+        m_notesText.SetWindowText(u"Call the harbour master.");
+        for (CWnd* const text : {&m_logText, &m_notesText}) {
+            text->SetFont(&GlobalData().fontRegular);
+        }
+    }
+
+    void OpenNew(LPCTSTR name) {
+        CString title;
+        do {
+            title.Format(u"%s %d", name, ++m_nDocuments);
+        } while (IsOpen(title));
+        CreateDocumentWindow(title, nullptr);
+    }
+    bool IsOpen(const CString& title) {
+        for (CZavuMDIChildWnd* const child : GetClientArea().GetChildren()) {
+            const CDocument* const document = child->GetActiveDocument();
+            if (document && document->GetTitle() == title) {
+                return true;
+            }
+        }
+        return false;
+    }
+
+    void Log(const CString& text) {
+        if (!text.IsEmpty()) {
+            CEdit& log = m_logText;
+            log.SetSel(log.GetWindowTextLength(), -1);
+            log.ReplaceSel(text + u"\r\n");
+        }
+    }
+
+    CZavuAppWorkspace m_workspace{kStateProfile};
+    CMultiDocTemplate m_orders{IDR_WORKBENCH_DOCUMENT, RUNTIME_CLASS(WorkbenchDocument),
+                               RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(OrdersView)};
+    CMultiDocTemplate m_diaries{IDR_WORKBENCH_DOCUMENT, RUNTIME_CLASS(WorkbenchDocument),
+                                RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(DiaryView)};
+    CImageList m_images;
+    CZavuMenuBar m_menuBar;
+    CZavuToolBar m_tools;
+    CZavuOutlookBar m_shortcuts;
+    CZavuOutlookBarPane m_page;
+    CZavuCalendar m_days;
+    FilledPane m_calendar{m_days};
+    CZavuTasksPane m_tasks;
+    CZavuToolBox m_toolBox;
+    CEdit m_logText;
+    FilledPane m_log{m_logText};
+    CEdit m_notesText;
+    FilledPane m_notes{m_notesText};
+    int m_nDocuments = 0;
+};
+
+BEGIN_MESSAGE_MAP(Workbench, CZavuMDIFrameWnd)
+ON_WM_CREATE()
+ON_WM_CLOSE()
+ON_COMMAND(ID_WORKBENCH_NEW_ORDERS, OnNewOrders)
+ON_COMMAND(ID_WORKBENCH_NEW_DIARY, OnNewDiary)
+ON_COMMAND_RANGE(ID_WORKBENCH_WINDOWS, ID_WORKBENCH_GROUPS, OnMode)
+ON_UPDATE_COMMAND_UI_RANGE(ID_WORKBENCH_WINDOWS, ID_WORKBENCH_GROUPS, OnUpdateMode)
+ON_COMMAND(ID_WORKBENCH_SPLIT, OnSplit)
+ON_UPDATE_COMMAND_UI(ID_WORKBENCH_SPLIT, OnUpdateSplit)
+ON_COMMAND_RANGE(ID_WORKBENCH_FIRST_LOOK, ID_WORKBENCH_LAST_LOOK, OnLook)
+ON_COMMAND(ID_WORKBENCH_FULL_SCREEN, OnFullScreen)
+ON_UPDATE_COMMAND_UI(ID_WORKBENCH_FULL_SCREEN, OnUpdateFullScreen)
+ON_COMMAND(ID_APP_EXIT, OnExit)
+END_MESSAGE_MAP()
+
+// The frame deletes itself.
+const ShownWindow workbench(u"Workbench", [](CWnd&) { (new Workbench)->Open(); });
+
+}  // namespace
+
+}  // namespace gallery
