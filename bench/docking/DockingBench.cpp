@@ -1,14 +1,10 @@
 // A frame with 20 panes and 6 toolbars, against Qt's main window: processor time of a resize step and of a restored
 // layout, until all is painted. Panes and toolbars are empty on both sides.
 
-#include <QApplication>
-#include <QDockWidget>
-#include <QMainWindow>
-#include <QToolBar>
 #include <array>
 #include <cstdio>
-#include <ctime>
 
+#include "bench/docking/PeerPanes.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/files/MemoryFile.h"
@@ -20,53 +16,6 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 
 namespace {
-
-constexpr int kPanes = 20;
-constexpr int kToolBars = 6;
-constexpr int kRounds = 50;
-
-struct Times {
-    double resize;
-    double restore;
-};
-
-template <class Work>
-double MeanOf(Work work) {
-    const std::clock_t start = std::clock();
-    for (int round = 0; round < kRounds; ++round) {
-        work(round);
-    }
-    return 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / kRounds;
-}
-
-Times MeasurePeer(int argumentCount, char** arguments) {
-    QApplication application(argumentCount, arguments);
-    QApplication::setStyle("Fusion");
-    QMainWindow frame;
-    frame.setCentralWidget(new QWidget);
-    for (int index = 0; index < kPanes; ++index) {
-        auto* const pane = new QDockWidget("Pane");
-        pane->setObjectName(QString::number(index));
-        pane->setWidget(new QWidget);
-        frame.addDockWidget(static_cast<Qt::DockWidgetArea>(1 << index % 4), pane);
-    }
-    for (int index = 0; index < kToolBars; ++index) {
-        frame.addToolBar("Tools")->setObjectName(QString::number(kPanes + index));
-    }
-    frame.resize(1400, 900);
-    frame.show();
-    QApplication::processEvents();
-    const QByteArray state = frame.saveState();
-    return {MeanOf([&](int round) {
-                frame.resize(1402 + 2 * round, 902 + 2 * round);
-                QApplication::processEvents();
-            }),
-            MeanOf([&](int) {
-                frame.restoreState(state);
-                frame.update();
-                QApplication::processEvents();
-            })};
-}
 
 class Frame : public CFrameWnd, public CZavuDockSite {
 public:

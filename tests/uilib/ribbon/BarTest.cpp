@@ -1,0 +1,304 @@
+// The bar in a real frame.
+
+#include <functional>
+
+#include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
+#include "uilib/ribbon/elements/RibbonButtonsGroup.h"
+#include "uilib/ribbon/menu/RibbonCaptionButton.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+
+namespace {
+
+class BarTest : public RibbonTest {
+protected:
+    /// Three tabs; the commands are 1000 and more for the first, 1100 for the second, 1200 for the third.
+    void Fill(int panels = 4) {
+        constexpr LPCTSTR kNames[] = {u"&Home", u"&Insert", u"&View"};
+        for (int tab = 0; tab < 3; tab++) {
+            CZavuRibbonCategory& category = AddCategory(kNames[tab]);
+            UINT id = 1000 + 100 * tab;
+            for (int i = 0; i < panels; i++) {
+                CZavuRibbonPanel& panel = *category.AddPanel(i % 2 ? u"Clipboard" : u"Editing tools");
+                for (int button = 0; button < 4; button++) {
+                    CString text;
+                    text.Format(u"Command %u", id);
+                    AddButton(panel, id++, text);
+                }
+            }
+        }
+        Show();
+    }
+    CZavuRibbonTab& Tab(int index) { return ribbon.GetCategory(index)->tab; }
+    CZavuBaseRibbonElement& Element(UINT id) { return *ribbon.FindByID(id, FALSE, TRUE); }
+
+    /// What shows of the active category, as text: equal layouts are equal texts.
+    CString Describe() {
+        CString text;
+        for (const auto& panel : ribbon.GetActiveCategory()->arPanels) {
+            CString line;
+            line.Format(u"%d-%d%s:", panel->rect.left, panel->rect.right, panel->IsCollapsed() ? u"c" : u"");
+            text += line;
+            for (const auto& element : panel->arElements) {
+                line.Format(u" %d,%d,%d,%d", element->rect.left, element->rect.top, element->rect.right,
+                            element->rect.bottom);
+                text += line;
+            }
+        }
+        return text;
+    }
+    void ExpectNothingOverlaps(int width) {
+        std::vector<CRect> places;
+        const auto add = [&](const CZavuBaseRibbonElement& element) {
+            if (!element.rect.IsRectEmpty()) {
+                places.push_back(element.rect);
+            }
+        };
+        for (const auto& category : ribbon.arCategories) {
+            add(category->tab);
+        }
+        add(ribbon.tabElements);
+        add(ribbon.quickAccessToolbar);
+        for (const auto& element : ribbon.arExtraElements) {
+            add(*element);
+        }
+        for (const auto& panel : ribbon.GetActiveCategory()->arPanels) {
+            add(panel->collapsedButton);
+            for (const auto& element : panel->arElements) {
+                add(*element);
+            }
+        }
+        for (size_t i = 0; i < places.size(); i++) {
+            for (size_t other = i + 1; other < places.size(); other++) {
+                ASSERT_TRUE((places[i] & places[other]).IsRectEmpty()) << "at width " << width;
+            }
+        }
+    }
+    /// Each panel shows whole, or can be scrolled to.
+    void ExpectAllReachable(int width) {
+        CZavuRibbonCategory& category = *ribbon.GetActiveCategory();
+        for (const auto& panel : category.arPanels) {
+            const bool isThere = !panel->rect.IsRectEmpty() && panel->rect.right <= category.rect.right;
+            ASSERT_TRUE(isThere || !category.scrollRight.rect.IsRectEmpty()) << "at width " << width;
+        }
+        for (const auto& other : ribbon.arCategories) {
+            ASSERT_FALSE(other->tab.rect.IsRectEmpty()) << "at width " << width;
+            ASSERT_LE(other->tab.rect.right, category.rect.right) << "at width " << width;
+        }
+    }
+};
+
+}  // namespace
+
+TEST_F(BarTest, TabsSwitchAndButtonsSendTheirCommands) {
+    Fill();
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+    user::Click(ribbon, Element(1000).rect.CenterPoint());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1000});
+    user::Click(ribbon, Tab(1).rect.CenterPoint());
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(1));
+    EXPECT_TRUE(ribbon.GetCategory(0)->rect.IsRectEmpty());
+    user::Click(ribbon, Element(1105).rect.CenterPoint());
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{1000, 1105}));
+
+    frame.disabled = {1105};
+    frame.checked = {1106};
+    frame.SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
+    EXPECT_TRUE(Element(1105).IsDisabled());
+    EXPECT_TRUE(Element(1106).IsChecked());
+    user::Click(ribbon, Element(1105).rect.CenterPoint());
+    EXPECT_EQ(frame.commands.size(), 2u);
+}
+
+TEST_F(BarTest, TheSameWidthGivesTheSameLayoutAndNothingIsLostOnTheWay) {
+    Fill(7);
+    std::map<int, CString> layouts;
+    const auto pass = [&](int width) {
+        Resize(width);
+        ASSERT_NO_FATAL_FAILURE(ExpectNothingOverlaps(width));
+        ASSERT_NO_FATAL_FAILURE(ExpectAllReachable(width));
+        const CString layout = Describe();
+        const auto [known, isNew] = layouts.emplace(width, layout);
+        ASSERT_EQ(known->second, layout) << "at width " << width;
+    };
+    for (int width = 1600; width >= 300; width -= 13) {
+        ASSERT_NO_FATAL_FAILURE(pass(width));
+    }
+    EXPECT_FALSE(ribbon.GetActiveCategory()->scrollRight.rect.IsRectEmpty());
+    for (int width = 300; width <= 1600; width += 13) {
+        ASSERT_NO_FATAL_FAILURE(pass(width));
+    }
+    EXPECT_TRUE(ribbon.GetActiveCategory()->scrollRight.rect.IsRectEmpty());
+}
+
+TEST_F(BarTest, ASmallFrameHidesTheRibbon) {
+    Fill();
+    Resize(299, 400);
+    EXPECT_EQ(ribbon.dwHideFlags, CZavuRibbonBar::kFrameTooSmall);
+    EXPECT_TRUE(Tab(0).rect.IsRectEmpty());
+    // Activating a category shows nothing that does not fit.
+    ribbon.SetActiveCategory(ribbon.GetCategory(1));
+    EXPECT_EQ(ribbon.dwHideFlags, CZavuRibbonBar::kFrameTooSmall);
+    Resize(300, 400);
+    EXPECT_EQ(ribbon.dwHideFlags, 0u);
+    EXPECT_FALSE(Tab(0).rect.IsRectEmpty());
+}
+
+TEST_F(BarTest, AMinimizedRibbonOpensItsPanelsAsAPopup) {
+    Fill();
+    CRect full;
+    ribbon.GetWindowRect(&full);
+    ribbon.ToggleMinimize();
+    user::Pump();
+    CRect minimized;
+    ribbon.GetWindowRect(&minimized);
+    EXPECT_LT(minimized.Height(), full.Height() - 50);
+    EXPECT_TRUE(ribbon.GetActiveCategory()->rect.IsRectEmpty());
+
+    user::Click(ribbon, Tab(1).rect.CenterPoint());
+    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    EXPECT_TRUE(Tab(1).IsDroppedDown());
+    CZavuBaseRibbonElement* const copy = popup->wndRibbonBar.GetCategory()->FindByID(1103);
+    ASSERT_NE(copy, nullptr);
+    user::Click(popup->wndRibbonBar, copy->rect.CenterPoint());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1103});
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    EXPECT_FALSE(Tab(1).IsDroppedDown());
+
+    ribbon.ToggleMinimize();
+    user::Pump();
+    EXPECT_EQ(ribbon.dwHideFlags, 0u);
+    user::Click(ribbon, Element(1100).rect.CenterPoint());
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{1103, 1100}));
+}
+
+TEST_F(BarTest, ACollapsedPanelOpensAndItsCategoryMayGoMeanwhile) {
+    Fill(7);
+    Resize(320);
+    CZavuRibbonPanel& panel = *ribbon.GetCategory(0)->GetPanel(0);
+    ASSERT_TRUE(panel.IsCollapsed());
+    user::Click(ribbon, panel.collapsedButton.rect.CenterPoint());
+    auto* popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    CZavuBaseRibbonElement* copy = popup->wndRibbonBar.FindByOriginal(panel.GetElement(2));
+    ASSERT_NE(copy, nullptr);
+    user::Click(popup->wndRibbonBar, copy->rect.CenterPoint());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1002});
+
+    user::Click(ribbon, panel.collapsedButton.rect.CenterPoint());
+    popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    ribbon.RemoveCategory(0);
+    user::Pump();
+    Resize(900);
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+    user::Click(ribbon, Element(1100).rect.CenterPoint());
+    EXPECT_EQ(frame.commands.back(), 1100u);
+}
+
+TEST_F(BarTest, AnElementMayGoWhileItIsPressed) {
+    Fill();
+    frame.onCommand = [&](UINT) { ribbon.RemoveAllCategories(); };
+    user::Click(ribbon, Element(1000).rect.CenterPoint());
+    user::Pump();
+    EXPECT_EQ(ribbon.GetCategoryCount(), 0);
+    EXPECT_EQ(ribbon.pHighlighted, nullptr);
+    EXPECT_EQ(ribbon.pPressed, nullptr);
+}
+
+TEST_F(BarTest, ContextsComeWithACaptionAndGo) {
+    Fill();
+    CZavuRibbonCategory& format = *ribbon.AddContextCategory(u"Format", u"Picture Tools", 7, 2);
+    format.AddPanel(u"Size");
+    ribbon.ShowContextCategories(7);
+    user::Pump();
+    EXPECT_FALSE(format.tab.rect.IsRectEmpty());
+    const CZavuRibbonContextCaption& caption = *ribbon.FindContextCaption(7);
+    EXPECT_EQ(caption.rect.left, format.tab.rect.left);
+    user::Click(ribbon, caption.rect.CenterPoint());
+    EXPECT_EQ(ribbon.GetActiveCategory(), &format);
+    EXPECT_TRUE(ribbon.HideAllContextCategories());
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+    EXPECT_TRUE(caption.rect.IsRectEmpty());
+}
+
+TEST_F(BarTest, ThePrintPreviewShowsItsCategoryAlone) {
+    Fill();
+    ribbon.SetPrintPreviewMode(TRUE);
+    EXPECT_FALSE(ribbon.bPrintPreviewMode);  // there is no category for it
+    CZavuRibbonCategory& preview = *ribbon.AddPrintPreviewCategory(u"Print Preview");
+    preview.AddPanel(u"Print");
+    ribbon.SetPrintPreviewMode(TRUE);
+    EXPECT_FALSE(ribbon.bPrintPreviewMode);  // nor has that enough panels
+    preview.AddPanel(u"Zoom");
+    preview.AddPanel(u"Preview");
+
+    ribbon.SetActiveCategory(ribbon.GetCategory(1));
+    ribbon.ShowCategory(2, FALSE);
+    ribbon.SetPrintPreviewMode(TRUE);
+    ribbon.SetPrintPreviewMode(TRUE);
+    EXPECT_EQ(ribbon.GetActiveCategory(), &preview);
+    EXPECT_TRUE(Tab(0).rect.IsRectEmpty());
+    ribbon.RemoveCategory(0);
+    ribbon.SetPrintPreviewMode(FALSE);
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+    EXPECT_TRUE(ribbon.GetCategory(0)->bIsVisible);
+    EXPECT_FALSE(ribbon.GetCategory(1)->bIsVisible);
+    EXPECT_FALSE(preview.bIsVisible);
+}
+
+TEST_F(BarTest, QuickAccessHoldsCopiesAndListsWhatHasNoRoom) {
+    Fill();
+    CZavuRibbonQuickAccessToolbar& toolbar = ribbon.GetQuickAccessToolbar();
+    std::vector<UINT> commands;
+    for (UINT id = 1000; id < 1012; id++) {
+        commands.push_back(id);
+    }
+    ribbon.SetQuickAccessCommands(commands);
+    ribbon.RecalcLayout();
+    const LPCTSTR keys[] = {u"1", u"2", u"3", u"4", u"5", u"6", u"7", u"8", u"9", u"09", u"08", u"07"};
+    for (size_t i = 0; i < std::size(keys); i++) {
+        EXPECT_EQ(toolbar.arButtons[i]->strKeys, keys[i]);
+    }
+    const CZavuRibbonQuickAccessCustomizeButton& customize = *toolbar.GetCustomizeButton();
+    EXPECT_TRUE(customize.arHiddenItems.empty());
+    user::Click(ribbon, toolbar.arButtons[1]->rect.CenterPoint());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1001});
+
+    Resize(420);
+    ASSERT_FALSE(customize.arHiddenItems.empty());
+    EXPECT_EQ(customize.arHiddenItems.back(), &customize);
+    EXPECT_EQ(customize.GetToolTipText(), u"More Buttons");
+    Resize(900);
+    EXPECT_TRUE(customize.arHiddenItems.empty());
+
+    // A copy finds the element that now has its command.
+    CZavuRibbonButton other(1000, u"Other", 0, 0);
+    EXPECT_TRUE(ribbon.ReplaceByID(1000, other));
+    EXPECT_EQ(toolbar.arButtons[0]->pOriginal, &Element(1000));
+    user::Click(ribbon, toolbar.arButtons[0]->rect.CenterPoint());
+    EXPECT_EQ(frame.commands.back(), 1000u);
+}
+
+TEST_F(BarTest, TheUsersChangesAreKept) {
+    Fill();
+    ribbon.GetCategory(2)->nKey = 3;
+    ribbon.SetQuickAccessCommands({1000, 1001, 1002}, {TRUE, FALSE, TRUE});
+    EXPECT_EQ(ribbon.quickAccessToolbar.GetCommands(), (std::vector<UINT>{1000, 1002}));
+    ribbon.AddToQuickAccessToolbar(&Element(1105));
+    ribbon.SetQuickAccessToolbarOnTop(FALSE);
+    ribbon.customizeState.arHiddenCategories = {3};
+    ribbon.customizeState.mapCategoryNames = {{3, u"My own view"}};
+    EXPECT_TRUE(ribbon.SaveState());
+
+    ribbon.SetQuickAccessCommands({1000});
+    ribbon.SetQuickAccessToolbarOnTop(TRUE);
+    ribbon.customizeState = {};
+    EXPECT_TRUE(ribbon.LoadState());
+    EXPECT_EQ(ribbon.quickAccessToolbar.GetCommands(), (std::vector<UINT>{1000, 1002, 1105}));
+    EXPECT_FALSE(ribbon.IsQuickAccessToolbarOnTop());
+    EXPECT_TRUE(Tab(2).rect.IsRectEmpty());
+    EXPECT_EQ(ribbon.GetCategory(2)->GetDisplayName(), u"My own view");
+}

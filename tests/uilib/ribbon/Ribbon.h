@@ -1,0 +1,115 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <set>
+#include <vector>
+
+#include "platform/app/core/WinApp.h"
+#include "platform/controls/StandardControls.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/foundation/images/Pixels.h"
+#include "uilib/frames/FrameWnd.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/RibbonButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
+
+/// An element that is exactly as large as it is told. A mode of size (0, 0) is one that it does not have.
+class Box : public CZavuBaseRibbonElement {
+public:
+    explicit Box(CSize large, CSize intermediate = {0, 0}, CSize compact = {0, 0})
+        : m_large(large), m_intermediate(intermediate), m_compact(compact) {}
+
+    CSize GetRegularSize(CDC*) override { return m_large; }
+    CSize GetIntermediateSize(CDC*) override { return m_intermediate; }
+    CSize GetCompactSize(CDC*) override { return m_compact; }
+    BOOL HasLargeMode() const override { return m_large.cx > 0; }
+    BOOL HasIntermediateMode() const override { return m_intermediate.cx > 0; }
+    BOOL HasCompactMode() const override { return m_compact.cx > 0; }
+    void OnDraw(CDC*) override {}
+
+private:
+    CSize m_large;
+    CSize m_intermediate;
+    CSize m_compact;
+};
+
+/// The library's frame with a ribbon. It takes all commands from 1000 on, and writes them down.
+class RibbonFrame : public CZavuFrameWnd {
+public:
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        if (id < 1000 || id >= 5000 || (code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI)) {
+            return CZavuFrameWnd::OnCmdMsg(id, code, extra, info);
+        }
+        if (code == CN_UPDATE_COMMAND_UI) {
+            static_cast<CCmdUI*>(extra)->Enable(!disabled.contains(id));
+            static_cast<CCmdUI*>(extra)->SetCheck(checked.contains(id));
+        } else if (!info) {
+            commands.push_back(id);
+            if (onCommand) {
+                onCommand(id);
+            }
+        }
+        return TRUE;
+    }
+    void PostNcDestroy() override {}
+
+    CZavuRibbonBar ribbon;
+    std::vector<UINT> commands;
+    std::set<UINT> disabled;
+    std::set<UINT> checked;
+    std::function<void(UINT)> onCommand;
+};
+
+/// A frame with an empty ribbon, 900 by 600. A test fills the ribbon, and then shows it.
+class RibbonTest : public testing::Test {
+protected:
+    RibbonTest() {
+        program.SetRegistryKey(u"Ribbon tests");
+        program.m_pMainWnd = &frame;
+        controls::RegisterStandardControls();
+        frame.Create(nullptr, u"Ribbon", WS_OVERLAPPEDWINDOW, CRect(20, 20, 920, 620));
+        ribbon.Create(&frame);
+        frame.AddControlBar(&ribbon);
+    }
+    ~RibbonTest() override {
+        program.m_pMainWnd = nullptr;
+        frame.DestroyWindow();
+        user::Pump();
+        EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    }
+
+    void Show() {
+        frame.ShowWindow(SW_SHOW);
+        frame.SetActiveWindow();
+        frame.RecalcLayout();
+        user::Pump();
+    }
+    void Resize(int width, int height = 600) {
+        frame.MoveWindow(20, 20, width, height);
+        user::Pump();
+    }
+
+    /// With images of both sizes, so that its buttons can be large.
+    CZavuRibbonCategory& AddCategory(LPCTSTR name) {
+        CZavuRibbonCategory& category = *ribbon.AddCategory(name);
+        for (const auto& [images, size] :
+             {std::pair(&category.imagesSmall, 16), std::pair(&category.imagesLarge, 32)}) {
+            images->SetImageSize({size, size});
+            CZavuPixels picture({size, size});
+            picture.ChangePixels([](DWORD) { return CZavuPixels::kOpaque | 0x3060C0; });
+            images->AddPicture(std::move(picture));
+        }
+        return category;
+    }
+    static CZavuRibbonButton& AddButton(CZavuRibbonPanel& panel, UINT id, LPCTSTR text) {
+        return *panel.AddNew<CZavuRibbonButton>(id, text, 0, 0);
+    }
+
+    CWinApp program{u"Ribbon"};
+    RibbonFrame frame;
+    CZavuRibbonBar& ribbon = frame.ribbon;
+};
