@@ -212,6 +212,9 @@ CZavuMenuBar* CZavuFrameImpl::GetMenuBar() const {
 void CZavuFrameImpl::OnAddControlBar(CZavuBaseControlBar* bar) {
     if (const auto* const ribbon = dynamic_cast<CZavuFrameRibbon*>(bar); ribbon && ribbon->IsMainRibbonBar()) {
         m_pFrameRibbon = bar;
+        if (ribbon->IsReplaceFrameCaption()) {
+            OnChangeVisualManager();
+        }
     } else if (dynamic_cast<CZavuFrameRibbonStatusBar*>(bar)) {
         m_pFrameRibbonStatusBar = bar;
     }

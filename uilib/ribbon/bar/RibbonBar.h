@@ -17,6 +17,7 @@ class CToolTipCtrl;
 class CZavuRibbonCaptionButton;
 class CZavuRibbonMainButton;
 class CZavuRibbonPanel;
+class CZavuRibbonTab;
 
 /// To a ribbon: lay yourself out. It is posted, so that the frame gets its size first.
 inline const UINT ROVA_POSTRECALCLAYOUT = ::RegisterWindowMessage(u"ROVA_POSTRECALCLAYOUT");
@@ -389,6 +390,8 @@ private:
     int PlaceCaptionButtons();
     int PlaceMainButton(CDC* dc, const CRect& tabsRow);
     void PlaceTabs(CDC* dc, const CRect& tabsRow);
+    void MakeRoomForCaptions(CDC* dc, const std::vector<CZavuRibbonTab*>& tabs, std::vector<int>& widths,
+                             int available) const;
     void PlaceQuickAccessToolbar(CDC* dc, const CRect& client, int captionLeft, int captionRight);
     void PlaceContextCaptions(int captionRight);
     CRect GetTitleRect() const;

@@ -65,6 +65,9 @@ void CZavuRibbonBar::CleanUpSizes() {
             category->CleanUpSizes();
         }
     }
+    for (const auto& caption : arContextCaptions) {
+        caption->CleanUpSizes();
+    }
     quickAccessToolbar.CleanUpSizes();
     tabElements.CleanUpSizes();
     bLayoutRequest1 = bLayoutRequest2 = TRUE;
@@ -240,6 +243,7 @@ void CZavuRibbonBar::PlaceTabs(CDC* dc, const CRect& tabsRow) {
     for (const int width : textWidths) {
         widths.push_back(width + 2 * margin);
     }
+    MakeRoomForCaptions(dc, tabs, widths, available);
     const int widest = WidestAllowed(widths, available);
     nTabCompression = (wantedMargin - margin) * 100 / (wantedMargin - kLeastTabMargin);
     int x = m_nTabsStart;
@@ -249,6 +253,29 @@ void CZavuRibbonBar::PlaceTabs(CDC* dc, const CRect& tabsRow) {
         tabs[i]->rect = CRect(x, tabsRow.top, x + width, tabsRow.bottom);
         tabs[i]->OnAfterChangeRect(dc);
         x += width;
+    }
+}
+
+/// The tabs of a context are as wide together as its caption, as long as there is room for that.
+void CZavuRibbonBar::MakeRoomForCaptions(CDC* dc, const std::vector<CZavuRibbonTab*>& tabs, std::vector<int>& widths,
+                                         int available) const {
+    int free = available - std::accumulate(widths.begin(), widths.end(), 0);
+    for (const auto& caption : arContextCaptions) {
+        std::vector<int*> own;
+        int missing = rectCaption.IsRectEmpty() ? 0 : caption->GetTextWidth(dc);
+        for (size_t i = 0; i < tabs.size(); i++) {
+            if (tabs[i]->pParentCategory->nContextID == caption->nContextID) {
+                own.push_back(&widths[i]);
+                missing -= widths[i];
+            }
+        }
+        missing = std::min(missing, free);
+        for (size_t i = 0; missing > 0 && i < own.size(); i++) {
+            const int share = missing / static_cast<int>(own.size() - i);
+            *own[i] += share;
+            missing -= share;
+            free -= share;
+        }
     }
 }
 

@@ -7,6 +7,12 @@
 
 IMPLEMENT_DYNCREATE(CZavuRibbonContextCaption, CZavuRibbonButton)
 
+namespace {
+
+constexpr int kMargin = 5;
+
+}  // namespace
+
 CZavuRibbonContextCaption::CZavuRibbonContextCaption(LPCTSTR name, UINT contextId, int color)
     : nContextID(contextId), nColor(color) {
     SetText(name);
@@ -20,6 +26,13 @@ void CZavuRibbonContextCaption::CopyFrom(const CZavuBaseRibbonElement& source) {
     }
 }
 
+int CZavuRibbonContextCaption::GetTextWidth(CDC* dc) {
+    if (m_nTextWidth < 0) {
+        m_nTextWidth = dc->GetTextExtent(strText).cx + 4 * kMargin;
+    }
+    return m_nTextWidth;
+}
+
 void CZavuRibbonContextCaption::OnDraw(CDC* dc) {
     if (rect.IsRectEmpty()) {
         return;
@@ -28,7 +41,7 @@ void CZavuRibbonContextCaption::OnDraw(CDC* dc) {
     const COLORREF color = look->OnDrawRibbonContextCaption(dc, this);
     const COLORREF former = color == CLR_NONE ? dc->GetTextColor() : dc->SetTextColor(color);
     CRect text = rect;
-    text.DeflateRect(5, 0);
+    text.DeflateRect(kMargin, 0);
     const CWnd* const frame = pRibbonBar ? pRibbonBar->GetParent() : nullptr;
     look->OnDrawRibbonContextCategoryText(
         dc, this, strText, text, pRibbonBar && pRibbonBar->bTransparentCaption && pRibbonBar->bTransparentCaptionActive,

@@ -17,6 +17,10 @@ public:
     /// The right edge of the last tab below it.
     int GetRightTabX() const { return nRightTabX; }
 
+    /// With the space around it. Measured once for a font.
+    int GetTextWidth(CDC* dc);
+    void CleanUpSizes() override { m_nTextWidth = -1; }
+
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
     void OnDraw(CDC* dc) override;
     BOOL IsTabStop() const override { return FALSE; }
@@ -27,4 +31,7 @@ public:
     UINT nContextID = 0;
     int nColor = 0;
     int nRightTabX = -1;
+
+private:
+    int m_nTextWidth = -1;
 };
