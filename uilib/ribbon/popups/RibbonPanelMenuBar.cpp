@@ -133,6 +133,7 @@ void CZavuRibbonPanelMenuBar::AddElements(CZavuRibbonBar* ribbonBar, const Eleme
         if (std::unique_ptr<CZavuBaseRibbonElement> copy = element->Clone()) {
             copy->SetOriginal(element);
             copy->bCompactMode = TRUE;
+            copy->SetParentRibbonBar(ribbonBar);
             pPanel->Add(std::move(copy));
         }
     }

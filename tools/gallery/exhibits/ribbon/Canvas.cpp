@@ -50,6 +50,13 @@ BOOL Canvas::Create(CWnd* parent, UINT id) {
 }
 
 void Canvas::Refresh() {
+    m_preview.reset();
+    Invalidate(FALSE);
+    m_onRefreshed();
+}
+
+void Canvas::ShowPreview(const Drawing* preview) {
+    m_preview = preview ? std::optional<Drawing>(*preview) : std::nullopt;
     Invalidate(FALSE);
 }
 
@@ -206,7 +213,7 @@ void Canvas::Paint(CDC& dc, const CRect& client) {
 
     const CRect page = ToClient({{0, 0}, Drawing::kPage});
     draw.DrawShadow(page, Scaled(5), 100, 78, nullptr, nullptr, ground);
-    m_sketch.Get().Draw(dc, page.TopLeft(), Scale());
+    (m_preview ? *m_preview : m_sketch.Get()).Draw(dc, page.TopLeft(), Scale());
     PaintGrid(dc, page);
     draw.DrawRect(page, CLR_NONE, CZavuDrawManager::ScaleColor(ground, -15));
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "platform/app/core/Wnd.h"
 #include "tools/gallery/exhibits/ribbon/Sketch.h"
@@ -18,8 +19,10 @@ public:
     explicit Canvas(Sketch& sketch) : m_sketch(sketch) {}
 
     BOOL Create(CWnd* parent, UINT id);
-    /// The sketch has changed.
+    /// The sketch or the selection has changed.
     void Refresh();
+    /// Shows another drawing in place of the sketch; null: no longer.
+    void ShowPreview(const Drawing* preview);
     /// In percent.
     void SetZoom(int zoom);
     int GetZoom() const { return m_zoom; }
@@ -33,6 +36,8 @@ public:
     bool m_hasRulers = true;
     /// The user has asked for a menu, at a point of the screen.
     std::function<void(CPoint screen)> m_onContextMenu = [](CPoint) {};
+    /// After each `Refresh`.
+    std::function<void()> m_onRefreshed = [] {};
 
 protected:
     void OnPaint();
@@ -70,6 +75,7 @@ private:
     Shape* GripAt(CPoint client);
 
     Sketch& m_sketch;
+    std::optional<Drawing> m_preview;
     int m_zoom = 100;
     CPoint m_scrolled{0, 0};
     Drag m_drag = Drag::None;

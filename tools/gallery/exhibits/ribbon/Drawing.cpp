@@ -231,7 +231,7 @@ Drawing Drawing::Sample() {
     add(Rectangle, {40, 28, 720, 84}, {kNone, kNone, 2, kInk}, u"Summer fair by the harbour", 34, true);
     add(Rectangle, {40, 88, 720, 116}, {kNone, kNone, 2, RGB(120, 134, 152)},
         u"Saturday, ten to six. All proceeds go to the lighthouse.", 15);
-    add(Rounded, {60, 150, 300, 290}, {kBlue, kNone, 2, kWhite}, u"Stage\nThree bands and a choir", 18, true);
+    add(Rounded, {60, 150, 300, 290}, {kBlue, kNone, 2, kWhite}, u"Stage: three bands and a choir", 18, true);
     add(Arrow, {312, 190, 392, 250}, {kSky, kNone, 2, kInk}, u"", 14);
     add(Hexagon, {404, 146, 584, 294}, {kGreen, kNone, 2, kWhite}, u"Workshops", 18, true);
     add(Star, {596, 136, 716, 256}, {kGold, kNone, 2, kWhite}, u"", 14);

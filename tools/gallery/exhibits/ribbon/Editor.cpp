@@ -11,11 +11,22 @@
 #include "platform/base/Exception.h"
 #include "platform/base/files/File.h"
 #include "platform/base/text/HostText.h"
+#include "platform/base/text/NumberText.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/ribbon/EditorRibbon.h"
+#include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
 #include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/elements/RibbonProgressBar.h"
+#include "uilib/ribbon/galleries/RibbonColorButton.h"
+#include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
+#include "uilib/ribbon/galleries/RibbonUndoButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/popups/RibbonFloaty.h"
 
 namespace gallery {
 
@@ -35,6 +46,7 @@ ON_COMMAND(ID_FILE_OPEN, OnOpen)
 ON_COMMAND(ID_FILE_SAVE, OnSave)
 ON_COMMAND(ID_FILE_SAVE_AS, OnSaveAs)
 ON_COMMAND(ID_SKETCH_SAMPLE, OnSample)
+ON_COMMAND(ID_FILE_CLOSE, OnCloseEditor)
 ON_COMMAND(ID_EDIT_UNDO, OnUndo)
 ON_COMMAND(ID_EDIT_REDO, OnRedo)
 ON_COMMAND(ID_EDIT_CUT, OnCut)
@@ -49,6 +61,15 @@ ON_COMMAND_RANGE(ID_SKETCH_ALIGN_LEFT, ID_SKETCH_ALIGN_BOTTOM, OnAlign)
 ON_COMMAND_RANGE(ID_SKETCH_FRONT, ID_SKETCH_BACK, OnLayer)
 ON_COMMAND(ID_SKETCH_TIDY, OnTidy)
 ON_COMMAND(ID_SKETCH_TEXT_BOX, OnTextBox)
+ON_COMMAND(ID_SKETCH_STYLES, OnStyles)
+ON_COMMAND(ID_SKETCH_FORMS, OnForms)
+ON_COMMAND(ID_SKETCH_SHAPES, OnShapes)
+ON_COMMAND_RANGE(ID_SKETCH_TEXT_COLOR, ID_SKETCH_TEXT_COLOR, OnColor)
+ON_COMMAND_RANGE(ID_SKETCH_PAGE_COLOR, ID_SKETCH_PAGE_COLOR, OnColor)
+ON_COMMAND_RANGE(ID_SKETCH_FILL, ID_SKETCH_OUTLINE, OnColor)
+ON_COMMAND_RANGE(ID_SKETCH_TEXT, ID_SKETCH_TEXT_SIZE, OnEdited)
+ON_COMMAND_RANGE(ID_SKETCH_OUTLINE_WIDTH, ID_SKETCH_HEIGHT, OnEdited)
+ON_COMMAND_RANGE(ID_SKETCH_ZOOM, ID_SKETCH_ZOOM, OnEdited)
 ON_COMMAND(ID_SKETCH_SNAP, OnSnap)
 ON_COMMAND(ID_SKETCH_RULERS, OnRulers)
 ON_COMMAND_RANGE(ID_SKETCH_NO_GRID, ID_SKETCH_LINES, OnGrid)
@@ -62,22 +83,41 @@ ON_UPDATE_COMMAND_UI(ID_SKETCH_DUPLICATE, OnUpdateSelected)
 ON_UPDATE_COMMAND_UI(ID_EDIT_PASTE, OnUpdatePaste)
 ON_UPDATE_COMMAND_UI_RANGE(ID_SKETCH_BOLD, ID_SKETCH_UNDERLINE, OnUpdateFont)
 ON_UPDATE_COMMAND_UI_RANGE(ID_SKETCH_TEXT_LEFT, ID_SKETCH_TEXT_RIGHT, OnUpdateTextAlign)
-ON_UPDATE_COMMAND_UI_RANGE(ID_SKETCH_FRONT, ID_SKETCH_ALIGN_BOTTOM, OnUpdateSelected)
+ON_UPDATE_COMMAND_UI_RANGE(ID_SKETCH_TEXT, ID_SKETCH_TEXT_SIZE, OnUpdateSelected)
+ON_UPDATE_COMMAND_UI(ID_SKETCH_TEXT_COLOR, OnUpdateSelected)
+ON_UPDATE_COMMAND_UI_RANGE(ID_SKETCH_STYLES, ID_SKETCH_ALIGN_BOTTOM, OnUpdateSelected)
 ON_UPDATE_COMMAND_UI_RANGE(ID_SKETCH_SNAP, ID_SKETCH_LINES, OnUpdateView)
+ON_REGISTERED_MESSAGE(ROVA_ON_HIGHLIGHT_RIBBON_LIST_ITEM, OnHighlightItem)
+ON_REGISTERED_MESSAGE(ROVA_ON_BEFORE_SHOW_RIBBON_ITEM_MENU, OnBeforeShowMenu)
+ON_REGISTERED_MESSAGE(DOVAVUDAVE__GETDOCUMENTCOLORS, OnGetDocumentColors)
 END_MESSAGE_MAP()
 
-Editor& Editor::Open(CWnd& owner) {
+void Editor::Open(CWnd& owner) {
     auto* const editor = new Editor;  // deletes itself
-    editor->LoadFrame(IDR_SKETCH_FRAME, WS_OVERLAPPEDWINDOW, &owner);
-    editor->SetWindowPos(nullptr, 0, 0, Page::Scaled(1060), Page::Scaled(760), SWP_NOMOVE | SWP_NOZORDER);
-    editor->ShowWindow(SW_SHOW);
-    return *editor;
+    if (editor->LoadFrame(IDR_SKETCH_FRAME, WS_OVERLAPPEDWINDOW, &owner)) {
+        editor->SetWindowPos(nullptr, 0, 0, Page::Scaled(1060), Page::Scaled(760), SWP_NOMOVE | SWP_NOZORDER);
+        editor->ShowWindow(SW_SHOW);
+    }
 }
 
 int Editor::OnCreate(LPCREATESTRUCT create) {
-    if (CZavuFrameWnd::OnCreate(create) == -1 || !m_canvas.Create(this, AFX_IDW_PANE_FIRST)) {
+    if (CZavuFrameWnd::OnCreate(create) == -1 || !m_canvas.Create(this, AFX_IDW_PANE_FIRST) || !m_ribbon.Create(this) ||
+        !m_statusBar.Create(this)) {
         return -1;
     }
+    FillRibbon(m_ribbon);
+    AddControlBar(&m_ribbon);
+    FillStatusBar(m_statusBar);
+    AddControlBar(&m_statusBar);
+    m_contextMenu.LoadMenu(IDR_SKETCH_CONTEXT);
+    m_canvas.m_onRefreshed = [this] { ShowSelection(); };
+    m_canvas.m_onContextMenu = [this](CPoint screen) { ShowContextMenu(screen); };
+    m_sketch.WithoutStep().shapes[2].isSelected = true;
+    ShowSelection();
+    Invariant(*this, "the tab for shapes shows exactly while one is chosen", [this] {
+        const CZavuRibbonCategory* const format = m_ribbon.GetCategory(m_ribbon.GetCategoryCount() - 1);
+        return format && (format->bIsVisible != FALSE) == (m_sketch.Get().CountSelected() > 0);
+    });
     return 0;
 }
 
@@ -85,9 +125,136 @@ void Editor::OnSetFocus(CWnd*) {
     m_canvas.SetFocus();
 }
 
-void Editor::Refresh() {
-    m_canvas.Refresh();
+// ---- the ribbon shows the chosen shapes ----
+
+void Editor::SetEdit(UINT id, int number) {
+    CString text;
+    text.Format(u"%d", number);
+    auto* const edit = dynamic_cast<CZavuRibbonEdit*>(m_ribbon.FindByID(id, FALSE));
+    if (edit && !edit->IsEditActive() && edit->GetEditText() != text) {
+        edit->SetEditText(text);
+    }
 }
+
+void Editor::ShowSelection() {
+    const int chosen = m_sketch.Get().CountSelected();
+    CZavuRibbonCategory* const format = m_ribbon.GetCategory(m_ribbon.GetCategoryCount() - 1);
+    if (format && (format->bIsVisible != FALSE) != (chosen > 0)) {
+        m_ribbon.ShowContextCategories(kShapeContext, chosen > 0);
+        m_ribbon.RecalcLayout();
+    }
+    SetEdit(ID_SKETCH_ZOOM, m_canvas.GetZoom());
+    CString status;
+    status.Format(u"%d of %d shapes chosen", chosen, static_cast<int>(m_sketch.Get().shapes.size()));
+    if (CZavuBaseRibbonElement* const label = m_statusBar.FindElement(ID_SKETCH_STATUS);
+        label && label->strText != status) {
+        label->SetText(status);
+        m_statusBar.RecalcLayout();
+    }
+    const Shape* const shape = GetFirstSelected();
+    if (!shape) {
+        return;
+    }
+    SetEdit(ID_SKETCH_TEXT_SIZE, shape->textSize);
+    SetEdit(ID_SKETCH_OUTLINE_WIDTH, shape->style.outlineWidth);
+    SetEdit(ID_SKETCH_LEFT, shape->place.left);
+    SetEdit(ID_SKETCH_TOP, shape->place.top);
+    SetEdit(ID_SKETCH_WIDTH, shape->place.Width());
+    SetEdit(ID_SKETCH_HEIGHT, shape->place.Height());
+    auto* const text = dynamic_cast<CZavuRibbonEdit*>(m_ribbon.FindByID(ID_SKETCH_TEXT, FALSE));
+    if (text && !text->IsEditActive() && text->GetEditText() != shape->text) {
+        text->SetEditText(shape->text);
+    }
+}
+
+void Editor::ShowContextMenu(CPoint screen) {
+    if (CMenu* const menu = m_contextMenu.GetSubMenu(0)) {
+        CZavuRibbonElements tools;
+        for (const UINT id : {ID_SKETCH_TEXT_SIZE, ID_SKETCH_BOLD, ID_SKETCH_ITALIC, ID_SKETCH_TEXT_COLOR,
+                              ID_SKETCH_FILL, ID_SKETCH_OUTLINE, ID_SKETCH_FRONT, ID_SKETCH_BACK}) {
+            if (CZavuBaseRibbonElement* const tool = m_ribbon.FindByID(id, FALSE, TRUE)) {
+                tools.push_back(tool);
+            }
+        }
+        if (m_sketch.Get().CountSelected() > 0) {
+            auto* const floaty = new CZavuRibbonFloaty(&m_ribbon, tools);
+            floaty->bContextMenuMode = TRUE;
+            if (floaty->Show(this, screen)) {
+                CRect place;
+                floaty->GetWindowRect(&place);
+                floaty->SetWindowPos(nullptr, screen.x, screen.y - place.Height() - Page::Scaled(12), 0, 0,
+                                     SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+            }
+        }
+        m_contextMenus.ShowPopupMenu(menu->m_hMenu, screen.x, screen.y, this);
+    }
+}
+
+LRESULT Editor::OnHighlightItem(WPARAM item, LPARAM element) {
+    if (!Preview(*reinterpret_cast<const CZavuBaseRibbonElement*>(element), static_cast<int>(item))) {
+        m_canvas.ShowPreview(nullptr);
+    }
+    return 0;
+}
+
+bool Editor::Preview(const CZavuBaseRibbonElement& element, int item) {
+    Drawing preview = m_sketch.Get();
+    const auto* const colors = dynamic_cast<const CZavuRibbonColorButton*>(&element);
+    const COLORREF color = colors ? colors->GetHighlightedColor() : CLR_NONE;
+    if (item < 0 || (colors && color == CLR_NONE)) {
+        return false;
+    }
+    if (element.GetID() == ID_SKETCH_PAGE_COLOR) {
+        preview.page = color;
+    }
+    for (Shape* const shape : preview.Selected()) {
+        switch (element.GetID()) {
+            case ID_SKETCH_STYLES:
+                shape->style = ShapeGallery::StyleAt(item);
+                break;
+            case ID_SKETCH_FORMS:
+                shape->form = ShapeGallery::FormAt(item);
+                break;
+            case ID_SKETCH_FILL:
+                shape->style.fill = color;
+                break;
+            case ID_SKETCH_OUTLINE:
+                shape->style.outline = color;
+                break;
+            case ID_SKETCH_TEXT_COLOR:
+                shape->style.text = color;
+                break;
+            default:
+                break;
+        }
+    }
+    m_canvas.ShowPreview(&preview);
+    return true;
+}
+
+LRESULT Editor::OnBeforeShowMenu(WPARAM, LPARAM element) {
+    if (auto* const undo = dynamic_cast<CZavuRibbonUndoButton*>(reinterpret_cast<CZavuBaseRibbonElement*>(element))) {
+        undo->ClearUndoActions();
+        for (const CString& name : m_sketch.GetUndoNames()) {
+            undo->AddUndoAction(name);
+        }
+    }
+    return 0;
+}
+
+LRESULT Editor::OnGetDocumentColors(WPARAM, LPARAM colors) {
+    auto& list = *reinterpret_cast<CList<COLORREF, COLORREF>*>(colors);
+    for (const Shape& shape : m_sketch.Get().shapes) {
+        for (const COLORREF color : {shape.style.fill, shape.style.outline}) {
+            if (color != CLR_NONE && !list.Find(color)) {
+                list.AddTail(color);
+            }
+        }
+    }
+    return 0;
+}
+
+// ---- files ----
 
 void Editor::ChangeSelected(LPCTSTR step, const std::function<void(Shape&)>& change, bool joins) {
     if (m_sketch.Get().CountSelected() > 0) {
@@ -104,8 +271,6 @@ const Shape* Editor::GetFirstSelected() const {
     const auto found = std::ranges::find_if(shapes, &Shape::isSelected);
     return found == shapes.end() ? nullptr : &*found;
 }
-
-// ---- files ----
 
 void Editor::OnNew() {
     m_sketch = Sketch(Drawing());
@@ -171,7 +336,8 @@ void Editor::OnSample() {
 // ---- steps and the clipboard ----
 
 void Editor::OnUndo() {
-    m_sketch.Undo();
+    const auto* const undo = dynamic_cast<const CZavuRibbonUndoButton*>(m_ribbon.FindByID(ID_EDIT_UNDO, FALSE));
+    m_sketch.Undo(undo ? std::max(undo->GetActionNumber(), 1) : 1);
     Refresh();
 }
 
@@ -316,6 +482,91 @@ void Editor::OnTextBox() {
     Refresh();
 }
 
+void Editor::OnStyles() {
+    const int item = CZavuRibbonPaletteButton::GetChosenItem(ID_SKETCH_STYLES);
+    ChangeSelected(u"Style", [item](Shape& shape) { shape.style = ShapeGallery::StyleAt(item); });
+}
+
+void Editor::OnForms() {
+    const int item = CZavuRibbonPaletteButton::GetChosenItem(ID_SKETCH_FORMS);
+    ChangeSelected(u"Form", [item](Shape& shape) { shape.form = ShapeGallery::FormAt(item); });
+}
+
+void Editor::OnShapes() {
+    Shape shape;
+    shape.form = ShapeGallery::FormAt(CZavuRibbonPaletteButton::GetChosenItem(ID_SKETCH_SHAPES));
+    shape.place = CRect(m_canvas.GetMiddle() - CSize(60, 40), CSize(120, 80));
+    shape.KeepInBounds();
+    m_sketch.Change(u"New shape").Add(std::move(shape));
+    Refresh();
+}
+
+void Editor::OnColor(UINT id) {
+    const auto* const button = dynamic_cast<const CZavuRibbonColorButton*>(m_ribbon.FindByID(id, FALSE));
+    if (!button) {
+        return;
+    }
+    const COLORREF color = button->GetColor();
+    if (id == ID_SKETCH_PAGE_COLOR) {
+        m_sketch.Change(u"Page color").page = color == CLR_NONE ? RGB(255, 255, 255) : color;
+        Refresh();
+        return;
+    }
+    ChangeSelected(id == ID_SKETCH_FILL      ? u"Fill"
+                   : id == ID_SKETCH_OUTLINE ? u"Outline"
+                                             : u"Text color",
+                   [&](Shape& shape) {
+                       if (id == ID_SKETCH_TEXT_COLOR) {
+                           shape.style.text = color == CLR_NONE ? RGB(64, 78, 96) : color;
+                       } else {
+                           (id == ID_SKETCH_FILL ? shape.style.fill : shape.style.outline) = color;
+                       }
+                   });
+}
+
+void Editor::OnEdited(UINT id) {
+    const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(m_ribbon.FindByID(id, FALSE));
+    if (!edit) {
+        return;
+    }
+    const CString text = edit->GetEditText();
+    const int number = _wtoi(text);
+    if (id == ID_SKETCH_ZOOM) {
+        m_canvas.SetZoom(number);
+        return;
+    }
+    ChangeSelected(
+        id == ID_SKETCH_TEXT        ? u"Text"
+        : id == ID_SKETCH_TEXT_SIZE ? u"Text size"
+                                    : u"Resize",
+        [&](Shape& shape) {
+            CRect& place = shape.place;
+            switch (id) {
+                case ID_SKETCH_TEXT:
+                    shape.text = text;
+                    break;
+                case ID_SKETCH_TEXT_SIZE:
+                    shape.textSize = number;
+                    break;
+                case ID_SKETCH_OUTLINE_WIDTH:
+                    shape.style.outlineWidth = number;
+                    break;
+                case ID_SKETCH_LEFT:
+                    place.OffsetRect(std::clamp<int>(number, 0, Drawing::kPage.cx) - place.left, 0);
+                    break;
+                case ID_SKETCH_TOP:
+                    place.OffsetRect(0, std::clamp<int>(number, 0, Drawing::kPage.cy) - place.top);
+                    break;
+                case ID_SKETCH_WIDTH:
+                    place.right = place.left + std::clamp<int>(number, 0, Drawing::kPage.cx);
+                    break;
+                default:
+                    place.bottom = place.top + std::clamp<int>(number, 0, Drawing::kPage.cy);
+            }
+        },
+        true);
+}
+
 void Editor::OnTidy() {
     constexpr int kGap = Canvas::kGridStep;
     std::vector<Shape>& shapes = m_sketch.Change(u"Tidy up").shapes;
@@ -355,6 +606,10 @@ void Editor::OnTimer(UINT_PTR id) {
     }
     if (m_wayDone >= 100) {
         KillTimer(kTidyTimer);
+        m_wayDone = 0;
+    }
+    if (auto* const progress = dynamic_cast<CZavuRibbonProgressBar*>(m_statusBar.FindElement(ID_SKETCH_PROGRESS))) {
+        progress->SetPos(m_wayDone);
     }
     Refresh();
 }
@@ -425,6 +680,53 @@ void Editor::OnUpdateView(CCmdUI* ui) {
     }
 }
 
-const ShownWindow sketch(u"Ribbon: a drawing program", [](CWnd& owner) { Editor::Open(owner); });
+// ---- in the gallery ----
+
+bool Editor::ShowNext(HWND window) {
+    // The topmost one may be a popup.
+    while (::GetWindow(window, GW_OWNER) && !dynamic_cast<Editor*>(CWnd::FromHandlePermanent(window))) {
+        window = ::GetWindow(window, GW_OWNER);
+    }
+    auto* const editor = dynamic_cast<Editor*>(CWnd::FromHandlePermanent(window));
+    if (!editor) {
+        return false;
+    }
+    if (CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu()) {
+        open->DestroyWindow();
+    }
+    const auto drop = [editor](UINT id) {
+        if (CZavuBaseRibbonElement* const element = editor->m_ribbon.FindByID(id, TRUE, TRUE)) {
+            element->OnShowPopupMenu();
+        }
+        return true;
+    };
+    CZavuRibbonBar& ribbon = editor->m_ribbon;
+    switch (editor->m_nextView++) {
+        case 0:
+            return drop(ID_SKETCH_STYLES);
+        case 1:
+            return drop(ID_SKETCH_ARRANGE);
+        case 2:
+            ribbon.ActivateContextCategory(kShapeContext);
+            return drop(ID_SKETCH_FILL);
+        case 3:
+            editor->ShowContextMenu(CPoint(Page::Scaled(400), Page::Scaled(420)));
+            return true;
+        case 4:
+            ribbon.SetActiveCategory(ribbon.GetCategory(1));
+            return true;
+        case 5:
+            ribbon.SetActiveCategory(ribbon.GetCategory(2));
+            return true;
+        case 6:
+            ribbon.SetActiveCategory(ribbon.GetCategory(0));
+            editor->SetWindowPos(nullptr, 0, 0, Page::Scaled(620), Page::Scaled(600), SWP_NOMOVE | SWP_NOZORDER);
+            return true;
+        default:
+            return false;
+    }
+}
+
+const ShownWindow sketch(u"Ribbon: a drawing program", Editor::Open, Editor::ShowNext);
 
 }  // namespace gallery

@@ -4,13 +4,17 @@
 
 #include "tools/gallery/exhibits/ribbon/Canvas.h"
 #include "uilib/frames/FrameWnd.h"
+#include "uilib/ribbon/bar/RibbonStatusBar.h"
+#include "uilib/toolbars/menus/ContextMenuManager.h"
 
 namespace gallery {
 
 /// A small drawing program, whose commands are all in its ribbon.
 class Editor : public CZavuFrameWnd {
 public:
-    static Editor& Open(CWnd& owner);
+    static void Open(CWnd& owner);
+    /// Brings the open editor to what else there is to see of it. False: that was all.
+    static bool ShowNext(HWND window);
 
 protected:
     int OnCreate(LPCREATESTRUCT create);
@@ -23,6 +27,7 @@ protected:
     void OnSave();
     void OnSaveAs();
     void OnSample();
+    void OnCloseEditor() { PostMessage(WM_CLOSE); }
 
     // ---- steps and the clipboard ----
     void OnUndo();
@@ -41,6 +46,12 @@ protected:
     void OnLayer(UINT id);
     void OnTidy();
     void OnTextBox();
+    void OnStyles();
+    void OnForms();
+    void OnShapes();
+    void OnColor(UINT id);
+    /// An edit of the ribbon has a new text.
+    void OnEdited(UINT id);
 
     // ---- the view ----
     void OnSnap();
@@ -54,26 +65,43 @@ protected:
     void OnUpdateTextAlign(CCmdUI* ui);
     void OnUpdatePaste(CCmdUI* ui);
     void OnUpdateView(CCmdUI* ui);
+
+    // ---- what the ribbon asks ----
+
+    LRESULT OnHighlightItem(WPARAM item, LPARAM element);
+    LRESULT OnBeforeShowMenu(WPARAM, LPARAM element);
+    LRESULT OnGetDocumentColors(WPARAM command, LPARAM colors);
     DECLARE_MESSAGE_MAP()
 
 private:
-    /// One step for all chosen shapes.
-    void ChangeSelected(LPCTSTR step, const std::function<void(Shape&)>& change, bool joins = false);
-    const Shape* GetFirstSelected() const;
-    bool Save(const CString& path);
-    /// A shape that was chosen for its place, its look or its text has changed, or another one is chosen.
-    void Refresh();
-
-    Sketch m_sketch{Drawing::Sample()};
-    Canvas m_canvas{m_sketch};
-    CString m_path;
     /// The way of each shape to its place when they are tidied up.
     struct Way {
         CPoint from;
         CPoint to;
     };
+
+    /// One step for all chosen shapes.
+    void ChangeSelected(LPCTSTR step, const std::function<void(Shape&)>& change, bool joins = false);
+    const Shape* GetFirstSelected() const;
+    bool Save(const CString& path);
+    void Refresh() { m_canvas.Refresh(); }
+    /// Lets the ribbon and the status bar show the chosen shapes.
+    void ShowSelection();
+    void SetEdit(UINT id, int number);
+    void ShowContextMenu(CPoint screen);
+    /// Lets the canvas show what the colour or the item would do. False: it would do nothing.
+    bool Preview(const CZavuBaseRibbonElement& element, int item);
+
+    Sketch m_sketch{Drawing::Sample()};
+    Canvas m_canvas{m_sketch};
+    CZavuRibbonBar m_ribbon;
+    CZavuRibbonStatusBar m_statusBar;
+    CZavuContextMenuManager m_contextMenus;
+    CMenu m_contextMenu;
+    CString m_path;
     std::vector<Way> m_ways;
     int m_wayDone = 0;  ///< in percent
+    int m_nextView = 0;
 };
 
 }  // namespace gallery
