@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/docking/bars/ControlBar.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/ribbon/bar/RibbonContextCaption.h"
@@ -26,7 +27,7 @@ inline const UINT ROVA_POSTRECALCLAYOUT = ::RegisterWindowMessage(u"ROVA_POSTREC
 /// of the active one. In a frame whose caption it replaces, it draws that too.
 ///
 /// A program creates it, adds categories with their panels, and adds it to its frame. It docks itself.
-class CZavuRibbonBar : public CZavuControlBar, public CZavuFrameRibbon {
+class CZavuRibbonBar : public CZavuControlBar, public CZavuFrameRibbon, public CZavuToolTipSource {
     DECLARE_DYNCREATE(CZavuRibbonBar)
 
 public:
@@ -202,6 +203,9 @@ public:
     void SetHelpCommand(const CZavuBaseRibbonElement* element);
     /// Before it shows. A point of -1, -1: by the mouse.
     void SetupToolTip(CToolTipCtrl* toolTip, CZavuBaseRibbonElement* element, CPoint screen);
+    CSize GetTipImageSize() override;
+    BOOL DrawTipImage(CDC* dc, const CRect& place) override;
+    void OnTipGone() override { SetHelpCommand(nullptr); }
 
     // ---- searches; these answer null, or add nothing, when there is none ----
 

@@ -4,6 +4,8 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -95,6 +97,9 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
         return;
     }
     DeactivateKeyboardFocus(TRUE);
+    if (const auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
+        edit->pEdit->OnClickOutside(point);
+    }
     if (CZavuBaseRibbonElement* const open = GetDroppedDown()) {
         open->ClosePopupMenu();
     }
@@ -399,6 +404,16 @@ void CZavuRibbonBar::SetupToolTip(CToolTipCtrl* toolTip, CZavuBaseRibbonElement*
     if (screen != kNowhere) {
         tip->SetLocation(screen);
     }
+}
+
+CSize CZavuRibbonBar::GetTipImageSize() {
+    const CZavuBaseRibbonElement* const element = HitTest(CursorIn(*this), TRUE);
+    return element ? element->GetTipImageSize() : CSize(0, 0);
+}
+
+BOOL CZavuRibbonBar::DrawTipImage(CDC* dc, const CRect& place) {
+    CZavuBaseRibbonElement* const element = HitTest(CursorIn(*this), TRUE);
+    return element && element->DrawTipImage(dc, place);
 }
 
 bool CZavuRibbonBar::HasHelp(const CZavuBaseRibbonElement* element) const {

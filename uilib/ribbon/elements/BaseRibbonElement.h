@@ -183,6 +183,9 @@ public:
     virtual void Redraw();
     virtual CSize GetImageSize(ImageKind) const { return CSize(0, 0); }
     virtual void DrawImage(CDC*, ImageKind, CRect) {}
+    /// The picture beside its tooltip: the one that it shows itself.
+    virtual CSize GetTipImageSize() const { return CSize(0, 0); }
+    virtual BOOL DrawTipImage(CDC*, CRect) { return FALSE; }
     /// A new one, which the caller destroys, or null.
     virtual HICON GetIcon(BOOL /*large*/) { return nullptr; }
     /// FALSE: it has no image in menus.

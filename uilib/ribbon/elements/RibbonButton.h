@@ -72,6 +72,8 @@ public:
     void OnAfterChangeRect(CDC* dc) override;
     CSize GetImageSize(ImageKind kind) const override;
     void DrawImage(CDC* dc, ImageKind kind, CRect place) override;
+    CSize GetTipImageSize() const override;
+    BOOL DrawTipImage(CDC* dc, CRect place) override;
     HICON GetIcon(BOOL large) override;
     void OnDraw(CDC* dc) override;
     void OnChangeVisualManager() override;

@@ -233,6 +233,20 @@ void CZavuRibbonButton::DrawImageAsEnabled(CDC* dc, ImageKind kind, CRect place)
     DrawImage(dc, kind, place);
 }
 
+CSize CZavuRibbonButton::GetTipImageSize() const {
+    BOOL isSmall = FALSE;
+    return GetCurrentImageSize(isSmall);
+}
+
+BOOL CZavuRibbonButton::DrawTipImage(CDC* dc, CRect place) {
+    BOOL isSmall = FALSE;
+    if (GetCurrentImageSize(isSmall) == CSize(0, 0)) {
+        return FALSE;
+    }
+    DrawImageAsEnabled(dc, isSmall ? SmallImage : LargeImage, place);
+    return TRUE;
+}
+
 void CZavuRibbonButton::DrawImage(CDC* dc, ImageKind kind, CRect place) {
     if (CZavuRibbonButton* const source = GetImageSource(); source != this) {
         const CZavuScopedValue disabled(source->bDisabled, bDisabled);

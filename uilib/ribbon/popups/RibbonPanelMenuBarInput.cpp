@@ -586,14 +586,10 @@ BOOL CZavuRibbonPanelMenuBar::OnNeedTipText(UINT id, NMHDR* header, LRESULT* res
 
 CSize CZavuRibbonPanelMenuBar::GetTipImageSize() {
     const CZavuBaseRibbonElement* const element = HitTestElement(GetCursorInClient());
-    return element ? element->GetImageSize(CZavuBaseRibbonElement::LargeImage) : CSize(0, 0);
+    return element ? element->GetTipImageSize() : CSize(0, 0);
 }
 
 BOOL CZavuRibbonPanelMenuBar::DrawTipImage(CDC* dc, const CRect& place) {
     CZavuBaseRibbonElement* const element = HitTestElement(GetCursorInClient());
-    if (!element) {
-        return FALSE;
-    }
-    element->DrawImage(dc, CZavuBaseRibbonElement::LargeImage, place);
-    return TRUE;
+    return element && element->DrawTipImage(dc, place);
 }

@@ -1,0 +1,147 @@
+#include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/ribbon/edits/ClearButton.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/edits/RibbonSpinButtonCtrl.h"
+
+namespace {
+
+constexpr UINT kSize = 1100;
+constexpr UINT kFind = 1101;
+constexpr UINT kOther = 1102;
+
+/// A list that completes what is typed.
+class Fonts : public CZavuRibbonEdit {
+public:
+    Fonts() : CZavuRibbonEdit(kOther, 80) { bAutoComplete = TRUE; }
+    int FindItemByPrefix(const CString& prefix, CString& text) const override {
+        text = u"Courier";
+        return text.Left(prefix.GetLength()) == prefix ? 0 : -1;
+    }
+};
+
+/// Two edits of a size, with spin buttons, a search box and one that completes.
+class RibbonEditTest : public RibbonTest {
+protected:
+    RibbonEditTest() {
+        CZavuRibbonPanel& panel = *AddCategory(u"Home").AddPanel(u"Edits");
+        size = panel.AddNew<CZavuRibbonEdit>(kSize, 60, u"Size");
+        size->EnableSpinButtons(1, 60);
+        size->strEdit = u"12";
+        twin = panel.AddNew<CZavuRibbonEdit>(kSize, 60);
+        twin->strEdit = u"12";
+        find = panel.AddNew<CZavuRibbonEdit>(kFind, 120);
+        find->bSearchMode = TRUE;
+        find->strSearchPrompt = u"Find";
+        fonts = panel.AddNew<Fonts>();
+        frame.onCommand = [this](UINT id) {
+            const auto* const edit = dynamic_cast<CZavuRibbonEdit*>(ribbon.FindByID(id));
+            CString line;
+            line.Format(u"%d=%s ", edit->nNotifyReason, edit->strEdit);
+            told += line;
+        };
+        Show();
+    }
+
+    CString Told() { return std::exchange(told, CString()); }
+    static void Type(const CZavuRibbonEdit& edit, LPCTSTR text) {
+        edit.pWndEdit->SetSel(0, -1);
+        edit.pWndEdit->ReplaceSel(text);
+    }
+
+    CZavuRibbonEdit* size = nullptr;
+    CZavuRibbonEdit* twin = nullptr;
+    CZavuRibbonEdit* find = nullptr;
+    CZavuRibbonEdit* fonts = nullptr;
+    CString told;
+};
+
+}  // namespace
+
+TEST_F(RibbonEditTest, EachWayOutSendsOneCommandWithTheNewText) {
+    const CPoint outside = ribbon.GetCaptionRect().CenterPoint();
+    struct Case {
+        const char* way;
+        std::function<void()> leave;
+        LPCTSTR told;
+    };
+    const Case cases[] = {
+        {"Enter", [&] { user::Keys({VK_RETURN}); }, u"1=20 "},
+        {"Escape", [&] { user::Keys({VK_ESCAPE}); }, u"2=12 "},
+        {"a click elsewhere on the ribbon", [&] { user::Click(ribbon, outside); }, u"2=20 "},
+        {"another window", [&] { frame.SetFocus(); }, u"2=20 "},
+        {"another edit", [&] { user::Click(*find->pWndEdit); }, u"2=20 "},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.way);
+        frame.SetFocus();
+        user::Pump();
+        size->SetEditText(u"12");
+        Told();
+        user::Click(*size->pWndEdit);
+        ASSERT_EQ(CWnd::GetFocus(), size->pWndEdit.get());
+        Type(*size, u"20");
+        EXPECT_EQ(Told(), u"") << "while the user types";
+        test.leave();
+        user::Pump();
+        EXPECT_EQ(Told(), test.told);
+        EXPECT_EQ(twin->strEdit, size->strEdit) << "both show the same command";
+        EXPECT_NE(CWnd::GetFocus(), size->pWndEdit.get());
+    }
+}
+
+TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
+    ASSERT_TRUE(size->pWndSpin && size->pWndSpin->IsWindowVisible());
+    CRect spin;
+    size->pWndSpin->GetClientRect(&spin);
+    const CPoint up(spin.CenterPoint().x, spin.top + spin.Height() / 4);
+    user::Click(*find->pWndEdit);
+    Type(*find, u"x");
+    user::Click(*size->pWndSpin, up);
+    user::Pump();
+    EXPECT_EQ(Told(), u"2=x 3=13 ") << "the other edit comes first";
+    user::Click(*size->pWndSpin, up);
+    user::Pump();
+    EXPECT_EQ(Told(), u"3=14 ") << "its own edit goes on";
+    EXPECT_EQ(twin->strEdit, u"14");
+    size->SetEditText(u"60");
+    user::Click(*size->pWndSpin, up);
+    user::Pump();
+    EXPECT_EQ(size->strEdit, u"60");
+}
+
+TEST_F(RibbonEditTest, SearchBoxCanBeCleared) {
+    ASSERT_TRUE(find->pBtnClear);
+    EXPECT_FALSE(find->pBtnClear->IsWindowVisible());
+    user::Click(*find->pWndEdit);
+    Type(*find, u"word");
+    ASSERT_TRUE(find->pBtnClear->IsWindowVisible());
+    user::Click(*find->pBtnClear);
+    user::Pump();
+    EXPECT_EQ(find->strEdit, u"");
+    EXPECT_EQ(Told(), u"");
+    EXPECT_EQ(CWnd::GetFocus(), find->pWndEdit.get());
+    EXPECT_FALSE(find->pBtnClear->IsWindowVisible());
+}
+
+TEST_F(RibbonEditTest, CompletesOnlyAtTheEndOfTheText) {
+    user::Click(*fonts->pWndEdit);
+    user::Keys({u'C'});
+    EXPECT_EQ(fonts->strEdit, u"Courier");
+    int start = 0;
+    int end = 0;
+    fonts->pWndEdit->GetSel(start, end);
+    EXPECT_EQ(std::pair(start, end), std::pair(1, 7)) << "what was added is typed over";
+    Type(*fonts, u"Cab");
+    fonts->pWndEdit->SetSel(1, 1);
+    user::Keys({u'O'});
+    EXPECT_EQ(fonts->strEdit.Right(2), u"ab") << "text behind the caret stays";
+}
+
+TEST_F(RibbonEditTest, EditThatGoesWithTheFocusSendsNothing) {
+    user::Click(*size->pWndEdit);
+    Type(*size, u"20");
+    ribbon.GetCategory(0)->RemovePanel(0);
+    user::Pump();
+    EXPECT_TRUE(frame.commands.empty());
+}

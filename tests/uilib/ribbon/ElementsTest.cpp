@@ -1,0 +1,182 @@
+// Elements of the ribbon outside any ribbon: what they are without a window.
+
+#include <gtest/gtest.h>
+
+#include "platform/app/drawing/PaintDc.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/elements/RibbonButtonsGroup.h"
+#include "uilib/ribbon/elements/RibbonCheckBox.h"
+#include "uilib/ribbon/elements/RibbonProgressBar.h"
+#include "uilib/ribbon/elements/RibbonSeparator.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/toolbars/buttons/ToolbarButton.h"
+
+namespace {
+
+constexpr UINT kPaste = 100;
+
+CString Describe(const CZavuBaseRibbonElement& element) {
+    return element.bCompactMode ? u"compact" : element.bIntermediateMode ? u"intermediate" : u"large";
+}
+
+class Screen : public CDC {
+public:
+    Screen() { CreateCompatibleDC(nullptr); }
+};
+
+HICON MakeIcon() {
+    return ::LoadIcon(nullptr, IDI_APPLICATION);
+}
+
+}  // namespace
+
+TEST(RibbonElement, TextHoldsTheKeyTip) {
+    struct Case {
+        LPCTSTR given, label, keys;
+    };
+    for (const Case& test : {Case{u"Paste\nP", u"Paste", u"P"}, {u"  Cut ", u"Cut", u""}, {nullptr, u"", u""}}) {
+        CZavuRibbonButton button;
+        button.SetText(test.given);
+        EXPECT_EQ(button.strText, test.label);
+        EXPECT_EQ(button.strKeys, test.keys);
+    }
+}
+
+TEST(RibbonElement, GoesThroughTheSizesThatItHas) {
+    CZavuRibbonButton all(kPaste, MakeIcon(), u"Paste");
+    all.hIcon = MakeIcon();
+    all.bSmallIconOnly = FALSE;
+    all.SetInitialMode();
+    CString steps = Describe(all);
+    while (all.CanReduceSize()) {
+        all.StepSizeMode(TRUE);
+        steps += u" " + Describe(all);
+    }
+    all.StepSizeMode(FALSE);
+    all.StepSizeMode(FALSE);
+    EXPECT_EQ(steps + u" and " + Describe(all), u"large intermediate compact and intermediate");
+
+    CZavuRibbonButton image(kPaste, MakeIcon(), u"");
+    image.SetInitialMode();
+    EXPECT_EQ(Describe(image), u"large") << "it has no text, and so only the small image";
+    image.SetInitialMode(TRUE);
+    EXPECT_EQ(Describe(image), u"compact");
+    image.StepSizeMode(FALSE);
+    EXPECT_EQ(Describe(image), u"large");
+}
+
+TEST(RibbonElement, CommandThatTheUserIsNotToSeeHasNoSize) {
+    Screen dc;
+    CZavuRibbonButton button(kPaste, MakeIcon(), u"Paste");
+    button.OnCalcTextSize(&dc);
+    EXPECT_GT(button.GetSize(&dc).cx, 0);
+    const CZavuScopedValue hidden(CZavuToolbarButton::lstProtectedCmds, {kPaste});
+    EXPECT_EQ(button.GetSize(&dc), CSize(0, 0));
+}
+
+TEST(RibbonElement, CopyStandsForTheFirstElementUntilThatGoes) {
+    auto original = std::make_unique<CZavuRibbonButton>(kPaste, u"&Paste");
+    const auto copy = original->CreateQuickAccessCopy();
+    const auto second = copy->CreateQuickAccessCopy();
+    EXPECT_EQ(second->pOriginal.Get(), original.get());
+    EXPECT_EQ(second->FindByOriginal(original.get()), second.get());
+    original.reset();
+    EXPECT_EQ(second->pOriginal.Get(), nullptr);
+    EXPECT_FALSE(second->NotifyCommand(TRUE)) << "there is no frame";
+}
+
+TEST(RibbonElement, SearchSeesWhatTheUserReads) {
+    CZavuRibbonButton paste(kPaste, u"Pa&ste");
+    CZavuRibbonButton bold(101, u"");
+    bold.SetToolTipText(u"Past tense");
+    CZavuRibbonButton label(0, u"Past");
+    CZavuRibbonElements found;
+    for (CZavuRibbonButton* const button : {&paste, &bold, &label}) {
+        button->GetElementsByText(u"aST", found);
+    }
+    EXPECT_EQ(found, (CZavuRibbonElements{&paste, &bold}));
+}
+
+TEST(RibbonButton, LongLabelTakesTwoLinesWhereItIsNarrowest) {
+    Screen dc;
+    const auto wrap = [&](LPCTSTR text) {
+        CZavuRibbonButton button(kPaste, MakeIcon(), text);
+        button.hIcon = MakeIcon();
+        button.bSmallIconOnly = FALSE;
+        button.OnCalcTextSize(&dc);
+        EXPECT_EQ(button.sizeTextTwoLines.cx % 2, 0);
+        return button.nWrapIndex;
+    };
+    EXPECT_EQ(wrap(u"Paste"), -1);
+    EXPECT_EQ(wrap(u"Paste Special"), 5);
+    EXPECT_EQ(wrap(u"A very long Label"), 6);
+    EXPECT_EQ(wrap(u"x mm x"), 1) << "of two equal splits the first";
+}
+
+TEST(RibbonButtonsGroup, LeavesOutWhatHasNoRoom) {
+    Screen dc;
+    CZavuRibbonButtonsGroup group;
+    for (const int width : {20, 20, 60, 20}) {
+        group.AddButton(std::make_unique<CZavuRibbonProgressBar>(0, width));
+    }
+    group.AddButton(std::make_unique<CZavuRibbonSeparator>());
+    group.AddButton(std::make_unique<CZavuRibbonProgressBar>(0, 100));
+    group.SetParentMenu(nullptr);
+    group.rect = CRect(10, 0, 100, 22);
+    group.OnAfterChangeRect(&dc);
+    std::vector<bool> shown;
+    for (const auto& button : group.arButtons) {
+        shown.push_back(!button->rect.IsRectEmpty());
+    }
+    EXPECT_EQ(shown, (std::vector<bool>{true, true, false, true, false, false}));
+    EXPECT_EQ(group.arButtons.back()->nGroupLocation, CZavuBaseRibbonElement::LastInGroup);
+    EXPECT_EQ(group.HitTest({group.arButtons[3]->rect.CenterPoint()}), group.arButtons[3].get());
+}
+
+TEST(RibbonButtonsGroup, ReplacesTheButtonOrOneOfItsSubItems) {
+    CZavuRibbonButtonsGroup group;
+    auto menu = std::make_unique<CZavuRibbonButton>(1, u"Menu");
+    menu->AddSubItem(std::make_unique<CZavuRibbonButton>(kPaste, u"Paste"));
+    group.AddButton(std::move(menu));
+    std::unique_ptr<CZavuBaseRibbonElement> box = std::make_unique<CZavuRibbonCheckBox>();
+    ASSERT_TRUE(group.ReplaceByID(kPaste, box));
+    EXPECT_FALSE(box);
+    EXPECT_TRUE(dynamic_cast<CZavuRibbonCheckBox*>(group.FindByID(kPaste)));
+    EXPECT_EQ(group.FindByID(kPaste)->strText, u"Paste");
+    box = std::make_unique<CZavuRibbonCheckBox>();
+    EXPECT_FALSE(group.ReplaceByID(77, box));
+    EXPECT_TRUE(box);
+}
+
+TEST(RibbonProgressBar, FillsItsShareOfAnyRange) {
+    struct Case {
+        int minimum, maximum, position;
+        int filled;  ///< of 200 pixels
+    };
+    for (const Case& test : {Case{0, 100, 50, 100},
+                             {0, 100, 400, 200},
+                             {10, 20, 0, 0},
+                             {5, 5, 5, 0},
+                             {INT_MIN, INT_MAX, 0, 100},
+                             {0, INT_MAX, INT_MAX / 2, 99}}) {
+        CZavuRibbonProgressBar bar;
+        bar.SetRange(test.minimum, test.maximum);
+        bar.SetPos(test.position, FALSE);
+        CRect chunk;
+        bar.CalcChunkRect({0, 0, 200, 10}, chunk);
+        EXPECT_EQ(chunk.Width(), test.filled) << test.position << " of " << test.maximum;
+    }
+}
+
+TEST(RibbonProgressBar, GrowsHalfAsFastAsTheScreen) {
+    const CZavuScopedValue scale(GlobalData().dblDPIScale, 1.5);
+    const CZavuScopedValue scaled(GlobalData().bScaleByDPI, TRUE);
+    Screen dc;
+    CZavuRibbonProgressBar lying(0, 100, 22);
+    EXPECT_EQ(lying.GetRegularSize(&dc), CSize(100, 28));
+    CZavuRibbonProgressBar standing(0, 22, 100, TRUE);
+    EXPECT_EQ(standing.GetRegularSize(&dc), CSize(28, 100));
+    standing.bQuickAccessCopy = TRUE;
+    EXPECT_EQ(standing.GetRegularSize(&dc), CSize(100, 28)) << "it lies there";
+}
