@@ -18,6 +18,10 @@ LINE = re.compile(r'^(?P<indent> *)(?P<handle>0x\w+) (?P<kind>\S+)(?: id=(?P<id>
                   r'\[(?P<styles>.*)\] (?P<x>-?\d+),(?P<y>-?\d+) (?P<width>\d+)x(?P<height>\d+)$')
 
 
+def color_at(x, y):
+    return output("import", "-window", "root", "-crop", f"1x1+{x}+{y}", "-depth", "8", "txt:-").split()[-2]
+
+
 class Window:
     def __init__(self, match, parent):
         self.__dict__.update(match.groupdict())

@@ -12,13 +12,9 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import PROGRAMS, Trial, output, wait_for  # noqa: E402
+from trial import PROGRAMS, Trial, color_at, output, wait_for  # noqa: E402
 
 MENU, SHADOW, BAR, OWN_FRAME, FLASH, FIELD, HARBOUR, TOOL_FIELD = map(str, range(100, 108))
-
-
-def color_at(x, y):
-    return output("import", "-window", "root", "-crop", f"1x1+{x}+{y}", "-depth", "8", "txt:-").split()[-2]
 
 
 class Floating(Trial):

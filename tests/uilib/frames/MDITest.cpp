@@ -255,6 +255,18 @@ TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
     EXPECT_EQ(bar.nSysButtons, 3);
     frame->SendMessage(WM_COMMAND, ID_WINDOW_NEW);
     EXPECT_TRUE(Child(u"a:2")->IsZoomed());
+    const auto clickFromTheEnd = [&bar](int button) {
+        CRect place;
+        bar.GetItemRect(bar.GetCount() - button, &place);
+        Click(bar, place.CenterPoint());
+    };
+    clickFromTheEnd(1);
+    EXPECT_FALSE(Child(u"a:2"));
+    EXPECT_EQ(bar.nSysButtons, 3);
+    clickFromTheEnd(2);
+    EXPECT_FALSE(frame->MDIGetActive()->IsZoomed());
+    EXPECT_EQ(bar.GetCount(), 1);
+    frame->MDIGetActive()->MDIMaximize();
     client.CloseAllChildren();
     EXPECT_EQ(bar.nSysButtons, 0);
     bar.DestroyWindow();

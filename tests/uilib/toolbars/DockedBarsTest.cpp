@@ -36,6 +36,37 @@ TEST_F(DockedBarsTest, AltAndF10LeadIntoTheMenuBar) {
     EXPECT_NE(::GetFocus(), menuBar.m_hWnd);
 }
 
+TEST_F(DockedBarsTest, InAMirroredFrameEverythingRunsToTheLeft) {
+    Recording<CZavuFrameWnd> mirrored;
+    mirrored.CreateEx(WS_EX_LAYOUTRTL, nullptr, u"Mirrored", WS_OVERLAPPEDWINDOW, CRect(50, 50, 500, 300), nullptr, 0);
+    mirrored.EnableDocking(CBRS_ALIGN_ANY);
+    CZavuMenuBar bar;
+    bar.Create(&mirrored);
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    mirrored.DockControlBar(&bar);
+    CMenu menu;
+    menu.LoadMenu(IDR_MAIN);
+    bar.CreateFromMenu(menu.m_hMenu, TRUE);
+    mirrored.ShowWindow(SW_SHOW);
+    mirrored.SetActiveWindow();
+    user::Pump();
+
+    CRect inside;
+    bar.GetClientRect(&inside);
+    bar.ClientToScreen(&inside);
+    EXPECT_GE(PlaceOf(bar).right - inside.right, 7);  // the gripper
+    EXPECT_LE(inside.left - PlaceOf(bar).left, 2);
+    ClickButton(bar, 0);
+    const CZavuPopupMenu* const first = Active();
+    ASSERT_TRUE(first);
+    Type({'M', VK_DOWN, VK_LEFT});
+    ASSERT_EQ(Highlighted(), u"&Deep");
+    EXPECT_LT(PlaceOf(*Active()).left, PlaceOf(*first).left);
+    Type({VK_RIGHT, VK_RIGHT, VK_ESCAPE, VK_ESCAPE});
+    EXPECT_FALSE(Active());
+    mirrored.DestroyWindow();
+}
+
 TEST_F(DockedBarsTest, TheChevronsMenuHidesAButton) {
     ClickButton(toolBar, toolBar.GetCount() - 1);
     Type({'A', VK_RIGHT});

@@ -1,6 +1,7 @@
 #include "uilib/toolbars/menus/MenuBar.h"
 
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
@@ -71,6 +72,33 @@ TEST_F(MenuBarTest, LeavingMaximizedModeRemovesOnlyTheChildsButtons) {
     bar.RestoreMaximizeMode();  // there is no child
     bar.SetMaximizeMode(FALSE);
     EXPECT_EQ(CommandsOf(bar), titles);
+}
+
+TEST_F(MenuBarTest, RareCommandsHideOnceThereIsEnoughToGoBy) {
+    const CZavuScopedValue personalized(CZavuToolBar::bPersonalizedMenus, TRUE);
+    const CZavuScopedValue minimum(CCmdUsageCount::nMinimumTotal, 2U);
+    CZavuToolBar::commandUsage.ClearCounts();
+    const auto shown = [this] {
+        user::Mouse(frame, CPoint(500, 300));
+        ClickButton(bar, 1);
+        return Active() ? CommandsOf(*Active()->GetMenuBar()) : Commands{};
+    };
+    EXPECT_EQ(shown(), (Commands{ID_CUT, ID_COPY}));
+    Type({'T'});
+    EXPECT_EQ(shown(), (Commands{ID_CUT, ID_COPY}));
+    Type({'T'});
+    const Commands frequent = shown();
+    ASSERT_EQ(frequent.size(), 2U);  // the second brings out the others
+    EXPECT_EQ(frequent[0], UINT{ID_CUT});
+    EXPECT_NE(frequent[1], UINT{ID_COPY});
+    user::Keys({VK_CONTROL, VK_DOWN});
+    ASSERT_TRUE(Active());
+    EXPECT_EQ(CommandsOf(*Active()->GetMenuBar()), (Commands{ID_CUT, ID_COPY}));
+    Type({VK_ESCAPE, VK_ESCAPE});
+    EXPECT_EQ(shown(), frequent);
+    Type({'C'});  // it is hidden, and works
+    EXPECT_EQ(frame.commands, (Commands{ID_CUT, ID_CUT, ID_COPY}));
+    CZavuToolBar::commandUsage.ClearCounts();
 }
 
 }  // namespace

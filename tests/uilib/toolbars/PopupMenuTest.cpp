@@ -158,6 +158,34 @@ TEST_F(PopupMenuTest, AnimationsEndInTheWholeMenu) {
     }
 }
 
+TEST_F(PopupMenuTest, TheUserSizesItDownToItsLeastSize) {
+    auto* const popup = new CZavuPopupMenu;
+    popup->EnableResize(CSize(80, 50));
+    ASSERT_TRUE(popup->Create(&frame, 100, 100, ::GetSubMenu(menus.m_hMenu, 0)));
+    user::Pump();
+    const CPoint corner = PlaceOf(*popup).TopLeft();
+    const auto drag = [popup](CSize by) {
+        CPoint grip = popup->rectResizeBar.BottomRight() - CSize(3, 3);
+        popup->ClientToScreen(&grip);
+        // The press starts a loop that reads the rest.
+        for (const CPoint point : {grip, grip + by}) {
+            user::Queue(*popup, desktop::MouseInput{point, desktop::MouseButton::None, false});
+            user::Queue(*popup, desktop::MouseInput{point, desktop::MouseButton::Left, point == grip});
+        }
+        const CSize before = popup->sizeFinal;
+        user::Pump();
+        return popup->sizeFinal - before;
+    };
+    EXPECT_EQ(drag(CSize(40, 30)), CSize(40, 30));
+    EXPECT_FALSE(popup->IsScrollDownAvailable());
+    drag(CSize(-400, -300));
+    EXPECT_NEAR(popup->sizeFinal.cx, 80, 10);
+    EXPECT_LT(popup->sizeFinal.cy, 80);
+    EXPECT_TRUE(popup->IsScrollDownAvailable());
+    EXPECT_EQ(PlaceOf(*popup).TopLeft(), corner);
+    Type({VK_ESCAPE});
+}
+
 TEST_F(PopupMenuTest, AListTellsWhichTextWasChosen) {
     struct List : CZavuDropDownList {
         explicit List(int& chosen) : m_chosen(chosen) {}

@@ -9,7 +9,7 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, wait_for  # noqa: E402
+from trial import Trial, color_at, wait_for  # noqa: E402
 
 
 class MenusTrial(Trial):
@@ -49,6 +49,17 @@ class MenusTrial(Trial):
         width, height = map(int, self.xdotool("getdisplaygeometry").split())
         self.xdotool("mousemove", width - 2, height - 2, "click", 1)
         wait_for("the menu to close", lambda: not self.menus())
+
+    def test_a_shadow_window_lies_behind_its_menu(self):
+        report = wait_for("the frame", lambda: self.find(text="No command yet"))
+        ground = color_at(report.x + 40, report.y + 200)
+        self.xdotool("key", "alt+v", "m")
+        shadow = wait_for("the shadow", lambda: next(
+            (window for window in self.windows() if not window.parent and window.styles == "popup visible disabled"), None))
+        right, middle = shadow.x + shadow.width, shadow.y + shadow.height // 2
+        wait_for("it beside the menu", lambda: color_at(right - 5, middle) != ground)
+        self.picture("shadow")
+        self.assertEqual(color_at(right - 12, middle), ground)
 
 
 if __name__ == "__main__":

@@ -401,8 +401,8 @@ BOOL CZavuPopupMenu::TrackResize() {
     const CZavuWndAlive alive(this);
     const CSize startSize = sizeFinal - CSize(0, rectResizeBar.Height() + rectTearOff.Height());
     const int bottom = ptLocation.y + sizeFinal.cy;
-    CPoint start;
-    ::GetCursorPos(&start);
+    const DWORD pressed = ::GetMessagePos();
+    const CPoint start(GET_X_LPARAM(pressed), GET_Y_LPARAM(pressed));
     const int shadow = std::exchange(nShadowDepth, 0);
     bSizing = GetMenuBar()->bKeepSize = TRUE;
     sizeUser = startSize;
