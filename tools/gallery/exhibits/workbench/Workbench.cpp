@@ -85,6 +85,13 @@ public:
         return child;
     }
 
+    /// While the user types, the clipboard's keys are for the text.
+    BOOL PreTranslateMessage(MSG* message) override {
+        const bool isForText = message->message == WM_KEYDOWN && ::GetKeyState(VK_CONTROL) < 0 &&
+                               (::SendMessage(message->hwnd, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL);
+        const bool isClipboardKey = message->wParam == 'X' || message->wParam == 'C' || message->wParam == 'V';
+        return !(isForText && isClipboardKey) && CZavuMDIFrameWnd::PreTranslateMessage(message);
+    }
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
         const BOOL isHandled = CZavuMDIFrameWnd::OnCmdMsg(id, code, extra, info);
         if (isHandled && code == CN_COMMAND && !info && m_logText.m_hWnd) {
@@ -295,7 +302,7 @@ ON_UPDATE_COMMAND_UI(ID_WORKBENCH_SPLIT, OnUpdateSplit)
 ON_COMMAND_RANGE(ID_WORKBENCH_FIRST_LOOK, ID_WORKBENCH_LAST_LOOK, OnLook)
 ON_COMMAND(ID_WORKBENCH_FULL_SCREEN, OnFullScreen)
 ON_UPDATE_COMMAND_UI(ID_WORKBENCH_FULL_SCREEN, OnUpdateFullScreen)
-ON_COMMAND(ID_APP_EXIT, OnExit)
+ON_COMMAND(ID_WORKBENCH_EXIT, OnExit)
 END_MESSAGE_MAP()
 
 // The frame deletes itself.
