@@ -354,6 +354,7 @@ protected:
     void OnSize(UINT kind, int width, int height);
     void OnMouseLeave();
     void OnContextMenu(CWnd* window, CPoint screen);
+    BOOL OnMouseWheel(UINT keys, short delta, CPoint screen);
     void OnTimer(UINT_PTR id);
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
     LRESULT OnGetFont(WPARAM, LPARAM);

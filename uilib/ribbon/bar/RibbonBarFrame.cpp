@@ -259,6 +259,9 @@ void CZavuRibbonBar::SetPrintPreviewMode(BOOL preview) {
         }
         category->bIsVisible = FALSE;
         Activate(pPrevActiveCategory);
+        if (!pActiveCategory) {
+            ActivateFirstShown();
+        }
         bNoActiveCategory = !pActiveCategory;
     }
     if (GetSafeHwnd()) {

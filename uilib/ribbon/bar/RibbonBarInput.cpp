@@ -251,6 +251,22 @@ void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
     }
 }
 
+/// Goes from tab to tab. The frame passes on every turn of the wheel, wherever the mouse is.
+BOOL CZavuRibbonBar::OnMouseWheel(UINT, short delta, CPoint screen) {
+    CRect own;
+    GetWindowRect(&own);
+    if (!own.PtInRect(screen) || !pActiveCategory || IsMinimized() || delta == 0) {
+        return FALSE;
+    }
+    const int step = delta > 0 ? -1 : 1;
+    int index = GetCategoryIndex(pActiveCategory) + step;
+    while (GetCategory(index) && !IsCategoryShown(GetCategory(index))) {
+        index += step;
+    }
+    SetActiveCategory(GetCategory(index));
+    return TRUE;
+}
+
 void CZavuRibbonBar::OnMouseLeave() {
     OnMouseMove(0, kNowhere);
 }

@@ -248,7 +248,7 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindKeyAction(UINT key) {
             }
             [[fallthrough]];
         case VK_LEFT:
-            if (bMenuMode && LeaveSubMenu()) {
+            if (bMenuMode && key == VK_LEFT && LeaveSubMenu()) {
                 return {.answer = TRUE};
             }
             [[fallthrough]];
@@ -271,9 +271,7 @@ bool CZavuRibbonPanel::LeaveSubMenu() {
         return false;
     }
     if (CZavuRibbonBar* const bar = BarOf(*this); bar && bar->pKeyTipsParent == this) {
-        // Those of the panel that holds the opener are back.
-        const CZavuBaseRibbonElement* const opener = GetPopupOwner();
-        bar->ShowKeyTips(opener ? opener->GetParentPanel() : nullptr);
+        bar->ShowPreviousKeyTips();
     }
     popup->CloseMenu(FALSE);
     return true;
