@@ -1,0 +1,117 @@
+// The ribbon as the caption of its frame, and between documents.
+
+#include "tests/uilib/frames/Workspace.h"
+#include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/frames/preview/PrintPreviewView.h"
+#include "uilib/ribbon/menu/RibbonCaptionButton.h"
+
+namespace {
+
+std::vector<CZavuRibbonCaptionButton*> ShownCaptionButtons(const CZavuOwnRibbonElements& elements) {
+    std::vector<CZavuRibbonCaptionButton*> buttons;
+    for (const auto& element : elements) {
+        auto* const button = dynamic_cast<CZavuRibbonCaptionButton*>(element.get());
+        if (button && !button->rect.IsRectEmpty()) {
+            buttons.push_back(button);
+        }
+    }
+    return buttons;
+}
+
+class CaptionTest : public RibbonTest {
+protected:
+    CaptionTest() {
+        AddCategory(u"Home").AddPanel(u"Panel");
+        Show();
+    }
+};
+
+/// A frame for letters that has a ribbon.
+class RibbonWorkspace : public Workspace {
+protected:
+    RibbonWorkspace() {
+        ribbon.Create(frame);
+        frame->AddControlBar(&ribbon, FALSE);
+        ribbon.AddCategory(u"Home")->AddPanel(u"Panel");
+        frame->RecalcLayout();
+        user::Pump();
+    }
+    std::vector<UINT> DocumentCommands() const {
+        std::vector<UINT> commands;
+        for (const CZavuRibbonCaptionButton* const button : ShownCaptionButtons(ribbon.tabElements.arButtons)) {
+            commands.push_back(button->nID);
+        }
+        return commands;
+    }
+
+    CZavuRibbonBar ribbon;
+};
+
+}  // namespace
+
+TEST_F(CaptionTest, TheFrameHasNoOtherCaptionAndObeysTheButtons) {
+    // The ribbon begins where the frame's border ends.
+    CRect window;
+    frame.GetWindowRect(&window);
+    CRect own;
+    ribbon.GetWindowRect(&own);
+    EXPECT_LT(own.top - window.top, ::GetSystemMetrics(SM_CYCAPTION) / 2);
+
+    const auto click = [&](UINT command) {
+        for (const CZavuRibbonCaptionButton* const button : ShownCaptionButtons(ribbon.arExtraElements)) {
+            if (button->nID == command) {
+                user::Click(ribbon, button->rect.CenterPoint());
+                return true;
+            }
+        }
+        return false;
+    };
+    EXPECT_FALSE(click(SC_RESTORE));
+    ASSERT_TRUE(click(SC_MAXIMIZE));
+    EXPECT_TRUE(frame.IsZoomed());
+    ASSERT_TRUE(click(SC_RESTORE));
+    EXPECT_FALSE(frame.IsZoomed());
+    ribbon.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(400, ribbon.rectCaption.CenterPoint().y));
+    user::Pump();
+    EXPECT_TRUE(frame.IsZoomed());
+    ASSERT_TRUE(click(SC_CLOSE));
+    EXPECT_FALSE(::IsWindow(frame.m_hWnd));
+}
+
+TEST_F(RibbonWorkspace, AMaximizedDocumentHasItsButtonsInTheRibbon) {
+    Open(u"ab");
+    CMDIChildWnd* const b = frame->MDIGetActive();
+    frame->MDIMaximize(b);
+    user::Pump();
+    EXPECT_EQ(DocumentCommands(), (std::vector<UINT>{SC_MINIMIZE, SC_RESTORE, SC_CLOSE}));
+
+    // The next one is maximized too, and the buttons are now its own.
+    frame->MDINext();
+    user::Pump();
+    CMDIChildWnd* const a = frame->MDIGetActive();
+    ASSERT_NE(a, b);
+    const auto buttons = ShownCaptionButtons(ribbon.tabElements.arButtons);
+    ASSERT_EQ(buttons.size(), 3u);
+    EXPECT_EQ(buttons.back()->hwndTarget, a->m_hWnd);
+    user::Click(ribbon, buttons.back()->rect.CenterPoint());
+    EXPECT_EQ(frame->MDIGetActive(), b);
+    user::Click(ribbon, ShownCaptionButtons(ribbon.tabElements.arButtons)[1]->rect.CenterPoint());
+    EXPECT_FALSE(b->IsZoomed());
+    EXPECT_TRUE(DocumentCommands().empty());
+}
+
+TEST_F(RibbonWorkspace, APrintPreviewTakesTheRibbonOver) {
+    CZavuRibbonCategory& preview = *ribbon.AddPrintPreviewCategory(u"Print Preview");
+    for (const LPCTSTR name : {u"Print", u"Zoom", u"Preview"}) {
+        preview.AddPanel(name);
+    }
+    Open(u"a");
+    auto* const view = dynamic_cast<CView*>(frame->MDIGetActive()->GetActiveView());
+    ASSERT_TRUE(CZavuPrintPreviewView::Show(view));
+    user::Pump();
+    EXPECT_EQ(ribbon.GetActiveCategory(), &preview);
+    EXPECT_TRUE(ribbon.IsWindowVisible());
+    frame->SendMessage(WM_COMMAND, AFX_ID_PREVIEW_CLOSE);
+    user::Pump();
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+}
