@@ -178,9 +178,31 @@ void WriteHeaders(const Palette& p, Document& style, std::string_view section) {
 }
 
 void WriteRibbon(const Palette& p, Document& style) {
-    // TODO(ribbon): the colours of categories, panels, contexts, the main panel, key tips, links and the backstage.
+    // Contexts have sections of the same names, which must not be found first.
+    for (const char* const section : {"RIBBON/CATEGORY", "RIBBON/PANEL"}) {
+        style.At(section);
+    }
+    Write(style, "RIBBON",
+          {{"CATEGORY/TAB/TextNormal", p.TabRowText()},
+           {"CATEGORY/TAB/TextHighlighted", p.TabRowText()},
+           {"CATEGORY/TAB/TextActive", p.text},
+           {"CATEGORY/TAB/TextDisabled", Mix(p.TabRowText(), p.TabRow(), 0.4)},
+           {"CONTEXT/CATEGORY/CAPTION/TextNormal", p.IsGlossy() ? p.text : kWhite},
+           {"MAIN/Bkgnd", Lighter(p.face, 0.7)},
+           {"KEYTIP/TextNormal", p.text},
+           {"KEYTIP/TextDisabled", p.off},
+           {"HYPERLINK/Inactive", Darker(p.accent, 0.15)},
+           {"HYPERLINK/Active", p.accent},
+           {"HYPERLINK/StatusbarInactive", p.frameText},
+           {"HYPERLINK/StatusbarActive", Mix(p.frameText, p.HasDarkFrame() ? p.hot : p.accent, 0.4)}});
+    if (!p.IsGlossy()) {
+        Write(style, "RIBBON/BACKSTAGE",
+              {{"TextNormal", p.text}, {"TextHighlighted", p.text}, {"TextActive", kWhite}, {"TextDisabled", p.off}});
+    }
     Write(style, "RIBBON/PANEL",
-          {{"BUTTONS/TextNormal", p.text},
+          {{"CAPTION/TextNormal", Mix(p.text, p.face, 0.12)},
+           {"CAPTION/TextHighlighted", p.text},
+           {"BUTTONS/TextNormal", p.text},
            {"BUTTONS/TextHighlighted", p.text},
            {"BUTTONS/TextDisabled", p.off},
            {"EDIT/Normal", Lighter(p.face, 0.85)},

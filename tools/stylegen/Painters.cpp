@@ -46,6 +46,18 @@ std::vector<Shape> ShapesOf(Sign sign, double size) {
                     Stroke({at(0.25, 0.55), at(0.5, 0.8), at(0.75, 0.55)}, 1.3)};
         case Sign::Arrow:
             return {Polygon({at(0.2, 0.1), at(0.65, 0.5), at(0.2, 0.9)})};
+        case Sign::Plus:
+            return {Box({size / 2 - 1, size / 4, size / 2 + 1, size * 3 / 4}),
+                    Box({size / 4, size / 2 - 1, size * 3 / 4, size / 2 + 1})};
+        case Sign::Minus:
+            return {Box({size / 4, size / 2 - 1, size * 3 / 4, size / 2 + 1})};
+        case Sign::Up:
+            return {Stroke({at(0.12, 0.68), at(0.5, 0.3), at(0.88, 0.68)}, 1.6)};
+        case Sign::Down:
+            return {Stroke({at(0.12, 0.32), at(0.5, 0.7), at(0.88, 0.32)}, 1.6)};
+        case Sign::Launch:
+            return {Box({0, 0, size - 3, 1}), Box({0, 0, 1, size - 3}), Stroke({{2.6, 2.6}, {size - 2, size - 2}}, 1.2),
+                    Polygon({{size - 4, size}, {size, size - 4}, {size, size}})};
     }
     return {};
 }
@@ -88,6 +100,30 @@ Painter Painters::Groove(Color dark, Color light) {
                         Gradient(0, height, {{0, clear}, {0.3, color}, {0.7, color}, {1, clear}}));
             ++x;
         }
+    };
+}
+
+Painter Painters::LeftLine(Color color, double top) {
+    return [=](Canvas& canvas) { canvas.Fill(Box({0, top, 1, canvas.Whole().bottom - top}), color); };
+}
+
+Painter Painters::RightLine(Color color, double top) {
+    return [=](Canvas& canvas) {
+        const Area whole = canvas.Whole();
+        canvas.Fill(Box({whole.right - 1, top, whole.right, whole.bottom - top}), color);
+    };
+}
+
+Painter Painters::Sheet(std::vector<Stop> stops, Color border, double radius, Area margins) {
+    return [=, stops = std::move(stops)](Canvas& canvas) {
+        const Area whole = canvas.Whole();
+        const Shape shape =
+            Box({margins.left, margins.top, whole.right - margins.right, whole.bottom - margins.bottom}, radius);
+        canvas.Fill(shape, border);
+        canvas.Fill(Shrunk(shape, 1), Gradient(0, whole.bottom, stops));
+        // On a dark ground it would be a second border.
+        const bool isDark = stops.front().color.green < 140;
+        canvas.Fill(Rim(Shrunk(shape, 1)), kWhite.Covering(isDark ? 0.12 : 0.5));
     };
 }
 

@@ -20,7 +20,25 @@ struct Tone {
     double shine = 1;  ///< how much light falls on it from above; below 0 it is sunken
 };
 
-enum class Sign { Close, Restore, Maximize, Minimize, Help, Tick, Dot, Square, Pin, StuckPin, Chevrons, Arrow };
+enum class Sign {
+    Close,
+    Restore,
+    Maximize,
+    Minimize,
+    Help,
+    Tick,
+    Dot,
+    Square,
+    Pin,
+    StuckPin,
+    Chevrons,
+    Arrow,
+    Plus,
+    Minus,
+    Up,
+    Down,
+    Launch
+};
 
 /// Where the tip of a slider's thumb points, as the slider lies.
 enum class Tip { None, Up, Down };
@@ -37,7 +55,12 @@ public:
     static Painter BottomLine(Color color);
     /// Two upright pixels, a dark and a light one, which fade at both ends.
     static Painter Groove(Color dark, Color light);
+    /// One upright pixel at the left or the right edge, from `top` on.
+    static Painter LeftLine(Color color, double top = 0);
+    static Painter RightLine(Color color, double top = 0);
     static Painter Outline(Color color, double radius);
+    /// A ground with its own colours from top to bottom. `margins` as of a button.
+    static Painter Sheet(std::vector<Stop> stops, Color border, double radius, Area margins = {});
     static Painter Glyph(Sign sign, Color color);
     /// Each with a light one beside it, so that they show on any ground.
     static Painter Dots(std::vector<Point> corners, Color color, double light);

@@ -40,6 +40,9 @@ struct Palette {
     constexpr Color InactiveFrameText() const { return Mix(frameText, frame, HasDarkFrame() ? 0.15 : 0.22); }
     /// The matt styles write on other light grounds in the colour of the menu bar's text, so their bar is never dark.
     constexpr bool HasDarkMenuBar() const { return HasDarkFrame() && IsGlossy(); }
+    /// Behind the tabs of the ribbon: that of the menu bar, or the caption that goes on.
+    constexpr Color TabRow() const { return HasDarkMenuBar() || !IsGlossy() ? frame : face; }
+    constexpr Color TabRowText() const { return HasDarkMenuBar() || !IsGlossy() ? frameText : text; }
 };
 
 // clang-format off

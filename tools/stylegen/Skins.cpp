@@ -1,4 +1,4 @@
-#include "tools/stylegen/Skins.h"
+#include "tools/stylegen/SkinTable.h"
 
 #include <tuple>
 
@@ -25,79 +25,6 @@ void Skin::Describe(Document& style) const {
         record.Set("MAPTO3D", "FALSE");
     }
 }
-
-namespace {
-
-using Kind = Skin::Kind;
-using States = std::vector<Painter>;
-
-constexpr Skin::Margins kRound{3, 3, 3, 3};
-constexpr Skin::Margins kLines{0, 1, 0, 1};
-/// Far enough beyond an edge for a corner not to show.
-constexpr double kOpen = 8;
-
-/// The table of all skins.
-class Table {
-public:
-    Table(const Palette& palette, const Painters& painters) : p(palette), draw(painters) {
-        AddFrames();
-        AddCaptionButtons();
-        AddMenus();
-        AddBars();
-        AddScrollBars();
-        AddTabsAndPanes();
-        AddButtons();
-        AddMarks();
-        AddSliders();
-        if (!p.IsGlossy()) {
-            AddBackstage();
-        }
-        // TODO(ribbon): the skins of categories, panels, button groups, contexts, the main panel and the status bar.
-    }
-
-    std::vector<Skin> skins;
-
-private:
-    void Renderer(std::string path, std::string name, Skin::Size size, Skin::Margins corners, States states) {
-        skins.push_back({Kind::Renderer, std::move(path), std::move(name), size, corners, std::move(states)});
-    }
-    void Images(Kind kind, std::string path, std::string name, Skin::Size size, States states) {
-        skins.push_back({kind, std::move(path), std::move(name), size, {}, std::move(states)});
-    }
-    States Buttons(std::initializer_list<Tone> tones) const {
-        States states;
-        for (const Tone& tone : tones) {
-            states.push_back(draw.Button(tone));
-        }
-        return states;
-    }
-    States Frames(Area beyond, double radius, double shine) const {
-        return {draw.Frame(true, beyond, radius, shine), draw.Frame(false, beyond, radius, shine)};
-    }
-    Painter Grip(std::vector<Point> corners) const { return Painters::Dots(std::move(corners), p.StrongLine(), 0.85); }
-
-    void AddFrames();
-    void AddCaptionButtons();
-    void AddMenus();
-    void AddBars();
-    void AddScrollBars();
-    void AddTabsAndPanes();
-    void AddButtons();
-    void AddMarks();
-    void AddSliders();
-    void AddBackstage();
-
-    const Palette& p;
-    const Painters& draw;
-
-    const Tone normal{Lighter(p.face, p.IsGlossy() ? 0.05 : 0.4), p.line};
-    const Tone hot{p.hot, p.glow};
-    const Tone pressed{p.press, Darker(p.glow, 0.18), -1};
-    const Tone checked{p.Checked(), p.glow, -1};
-    const Tone checkedHot{Mix(p.hot, p.press, 0.75), Darker(p.glow, 0.1)};
-    const Tone preferred{Mix(normal.fill, Lighter(p.accent, 0.6), 0.35), p.accent};
-    const Tone disabled{p.Disabled(), Mix(p.Disabled(), p.line, 0.45), 0};
-};
 
 void Table::AddFrames() {
     constexpr double kRadius = 4.5;
@@ -250,11 +177,13 @@ void Table::AddTabsAndPanes() {
 void Table::AddButtons() {
     const std::string buttons = "RIBBON/PANEL/BUTTONS/";
     Images(Kind::Strip, "RIBBON/PANEL/SEPARATOR", "RB_PNL_SEPARATOR", {2, 60}, {Painters::Groove(p.line, kWhite)});
-    Renderer(buttons + "BUTTON_NORMAL_S", "RB_BTN_NORMAL_S", {12, 14}, kRound,
-             Buttons({{Lighter(p.hot, 0.45), Mix(p.glow, p.hot, 0.5), 0.6},
-                      {p.Checked(), p.glow, 0.7},
-                      {p.hot, p.glow, 0.7},
-                      checkedHot}));
+    for (const auto& [key, height] : {std::pair{"S", 22}, {"B", 66}}) {
+        Renderer(buttons + "BUTTON_NORMAL_" + key, std::string("RB_BTN_NORMAL_") + key, {12, height}, kRound,
+                 Buttons({{Lighter(p.hot, 0.45), Mix(p.glow, p.hot, 0.5), 0.6},
+                          {p.Checked(), p.glow, 0.7},
+                          {p.hot, p.glow, 0.7},
+                          checkedHot}));
+    }
     Renderer(buttons + "BUTTON_PUSH", "RB_BTN_PUSH", {12, 24}, kRound,
              Buttons({normal, hot, pressed, checked, checkedHot, preferred, disabled}));
     Renderer(buttons + "BUTTON_GROUP", "RB_BTN_GRP", {12, 12}, {4, 4, 4, 4},
@@ -292,23 +221,24 @@ void Table::AddMarks() {
 }
 
 void Table::AddSliders() {
-    constexpr struct {
-        Tip tip;
-        const char* lying;
-        const char* standing;
-        Skin::Margins corners;
-    } kThumbs[] = {{Tip::Down, "THUMB_B", "THUMB_R", {3, 3, 3, 6}},
-                   {Tip::None, "THUMB_H", "THUMB_V", kRound},
-                   {Tip::Up, "THUMB_T", "THUMB_L", {3, 6, 3, 3}}};
-    for (const auto& [tip, lying, standing, corners] : kThumbs) {
+    AddThumbs("SLIDER/", {"THUMB_B", "THUMB_H", "THUMB_T", "THUMB_R", "THUMB_V", "THUMB_L"}, "SLIDER_");
+}
+
+void Table::AddThumbs(const std::string& path, const std::array<const char*, 6>& keys, const std::string& prefix) {
+    constexpr std::pair<Tip, Skin::Margins> kTips[] = {
+        {Tip::Down, {3, 3, 3, 6}}, {Tip::None, kRound}, {Tip::Up, {3, 6, 3, 3}}};
+    for (std::size_t i = 0; i < std::size(kTips); ++i) {
+        const auto& [tip, corners] = kTips[i];
         States states;
         States upright;
         for (const Tone& tone : {Tone{normal.fill, p.StrongLine()}, hot, pressed, disabled}) {
             states.push_back(draw.Thumb(tone, tip));
             upright.push_back(Painters::Upright(states.back()));
         }
-        Renderer(std::string("SLIDER/") + lying, std::string("SLIDER_") + lying, {11, 19}, corners, states);
-        Renderer(std::string("SLIDER/") + standing, std::string("SLIDER_") + standing, {19, 11},
+        const char* const lying = keys[i];
+        const char* const standing = keys[i + std::size(kTips)];
+        Renderer(path + lying, prefix + lying, {11, 19}, corners, states);
+        Renderer(path + standing, prefix + standing, {19, 11},
                  {corners.top, corners.left, corners.bottom, corners.right}, upright);
     }
 }
@@ -316,6 +246,9 @@ void Table::AddSliders() {
 void Table::AddBackstage() {
     const std::string backstage = "RIBBON/BACKSTAGE/";
     const Color line = Mix(p.paper, p.line, 0.5);
+    Renderer(backstage + "PANEL_BACK", "RB_BS_PNL_BACK", {12, 24}, {0, 0, 1, 0},
+             {draw.Band(Lighter(p.face, 0.35), 0.6) + Painters::RightLine(p.line)});
+    AddBackstageCommands(backstage);
     Images(Kind::Strip, backstage + "BUTTON_LIST_ICON", "RB_BS_BTN_LIST_ICON", {10, 10},
            {Painters::Glyph(Sign::Arrow, p.text)});
     Images(Kind::Strip, backstage + "SEPARATOR_HORZ", "RB_BS_SEP_H", {64, 1}, {Painters::Flat(line)});
@@ -323,8 +256,6 @@ void Table::AddBackstage() {
     Renderer(backstage + "BUTTON_PUSH", "RB_BS_BTN_PUSH", {12, 24}, kRound,
              Buttons({{Lighter(p.face, 0.75), p.SoftLine()}, hot, pressed, checked, checkedHot, preferred, disabled}));
 }
-
-}  // namespace
 
 std::vector<Skin> SkinsOf(const Palette& palette, const Painters& painters) {
     return Table(palette, painters).skins;

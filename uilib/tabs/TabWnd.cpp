@@ -128,6 +128,7 @@ int CZavuTabWnd::OnCreate(LPCREATESTRUCT create) {
     }
     if (m_bSharedScrollBar) {
         m_wndScrollBar.Create(WS_CHILD | WS_VISIBLE | SBS_HORZ, CRect(), this, ~0u);
+        m_wndScrollBar.SetVisualStyle(CZavuScrollBar::StyleLook);
     }
     CreateToolTips(!IsFlatTab());
     SetTabsHeight();

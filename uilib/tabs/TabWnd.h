@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/app/controls/ScrollBar.h"
+#include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/tabs/TabButton.h"
 
@@ -186,7 +186,7 @@ protected:
     CZavuTabButton m_btnFirst;
     CZavuTabButton m_btnLast;
     CZavuTabButton m_btnClose;
-    CScrollBar m_wndScrollBar;
+    CZavuScrollBar m_wndScrollBar;
 
 private:
     enum class Shape { Plain3D, Flat, SlantOverlap, Slant, Rounded, LabelOnly };

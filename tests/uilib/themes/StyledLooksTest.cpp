@@ -9,6 +9,9 @@
 #include "platform/graphics/Object.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/images/TagManager.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/themes/looks/2007/BitmapCache.h"
 #include "uilib/themes/looks/2010/VisualManager2010.h"
 #include "uilib/themes/looks/Fills.h"
@@ -172,6 +175,62 @@ TEST_F(StyledLooks, TextStandsOutFromItsGround) {
     }
 }
 
+TEST_F(StyledLooks, TextOfTheRibbonStandsOutInEveryState) {
+    enum { kNone, kHot, kPressed, kChecked, kCheckedHot, kStates };
+    for (int style = 0; style < kStyles; ++style) {
+        Look& look = Choose(style);
+        CZavuRibbonBar bar;
+        const auto expectReadable = [&](const std::string& name, const CDC& canvas, COLORREF text) {
+            for (const COLORREF ground : PixelsOf(canvas, CRect(20, 6, 21, 18))) {
+                ASSERT_GE(Contrast(text, ground), 4.5) << name << " in style " << style;
+            }
+        };
+        for (int color = 0; color <= 7; ++color) {
+            const std::string of = " of context " + std::to_string(color);
+            CZavuRibbonCategory category;
+            category.tab.nTabColor = color;
+            category.tab.pParentCategory = &category;
+            category.tab.rect = kPart;
+            for (const int state : {0, 1, 2, 3}) {
+                Canvas canvas;
+                look.OnFillBarBackground(&canvas, &bar, kPart, kPart, FALSE);
+                look.OnDrawRibbonBackstageCommand(&canvas, &bar, kPart);
+                category.tab.bHighlighted = state % 2;
+                const COLORREF text = look.OnDrawRibbonTab(&canvas, &category.tab, state / 2);
+                expectReadable("tab " + std::to_string(state) + of, canvas, text);
+            }
+            CZavuRibbonPanel panel(u"Panel");
+            panel.pParentCategory = &category;
+            for (const BOOL hot : {FALSE, TRUE}) {
+                Canvas canvas;
+                look.OnDrawRibbonCategory(&canvas, &category, kPart);
+                panel.bPanelHot = hot;
+                expectReadable("panel" + of, canvas, look.OnDrawRibbonPanel(&canvas, &panel, kPart, kPart));
+            }
+            if (color > 0) {
+                CZavuRibbonContextCaption caption(u"Context", 1, color);
+                caption.rect = kPart;
+                Canvas canvas;
+                expectReadable("caption" + of, canvas, look.OnDrawRibbonContextCaption(&canvas, &caption));
+            }
+        }
+        std::set<std::vector<COLORREF>> pictures;
+        for (int state = 0; state < kStates; ++state) {
+            CZavuRibbonCategory category;
+            CZavuRibbonButton button(1, u"Button");
+            button.rect = kPart;
+            button.bHighlighted = state == kHot || state == kPressed || state == kCheckedHot;
+            button.bPressed = state == kPressed;
+            button.bChecked = state >= kChecked;
+            Canvas canvas;
+            look.OnDrawRibbonCategory(&canvas, &category, kPart);
+            expectReadable("button " + std::to_string(state), canvas, look.OnFillRibbonButton(&canvas, &button));
+            pictures.insert(PixelsOf(canvas));
+        }
+        EXPECT_EQ(pictures.size(), kStates) << style;
+    }
+}
+
 TEST_F(StyledLooks, MarksStandOutAndEveryStateIsToldFromTheOthers) {
     for (int style = 0; style < kStyles; ++style) {
         Look& look = Choose(style);
@@ -290,7 +349,9 @@ TEST_F(StyledLooks, EverySkinHasTheStatesThatItsDrawingUses) {
                                    {&s.m_tab3D.skin[i], 5},
                                    {&s.m_tabFlat.skin[i], 3},
                                    {&s.m_ctrlRibbonProgressBack[i], 1},
-                                   {&s.m_ctrlRibbonProgressNormal[i], 1}});
+                                   {&s.m_ctrlRibbonProgressNormal[i], 1},
+                                   {&s.m_ctrlRibbonProgressInfinity[i], 8},
+                                   {&s.m_ctrlRibbonCategoryBtnPage[i], 3}});
         strips.insert(strips.end(), {&s.m_imgSysBtnClose[i], &s.m_imgSysBtnRestore[i], &s.m_imgSysBtnMaximize[i],
                                      &s.m_imgSysBtnMinimize[i], &s.m_imgSysBtnHelp[i]});
         for (const int j : {0, 1}) {
@@ -300,9 +361,56 @@ TEST_F(StyledLooks, EverySkinHasTheStatesThatItsDrawingUses) {
                                        {&s.m_ctrlScrollBarThumbIcon[i][j], 3}});
         }
     }
-    for (const CZavuControlRenderer& thumb : s.m_ctrlSliderThumb) {
-        skins.emplace_back(&thumb, 4);
+    for (int i = 0; i < 6; ++i) {
+        skins.insert(skins.end(), {{&s.m_ctrlSliderThumb[i], 4}, {&s.m_ctrlRibbonSliderThumb[i], 4}});
     }
+    skins.insert(skins.end(), {{&s.m_ctrlRibbonCaptionQA, 2},
+                               {&s.m_ctrlRibbonCategoryBack, 1},
+                               {&s.m_ctrlRibbonCategoryTab, 5},
+                               {&s.m_ctrlRibbonCategoryTabSep, 1},
+                               {&s.m_ctrlRibbonPanelBack_T, 2},
+                               {&s.m_ctrlRibbonPanelBack_B, 2},
+                               {&s.m_ctrlRibbonContextSeparator, 1},
+                               {&s.m_ctrlRibbonContextPanelBack_T, 2},
+                               {&s.m_ctrlRibbonContextPanelBack_B, 2},
+                               {&s.m_ctrlRibbonPanelQAT, 1},
+                               {&s.m_ctrlRibbonMainPanel, 1},
+                               {&s.m_ctrlRibbonMainPanelBorder, 1},
+                               {&s.m_ctrlRibbonBtnMainPanel, 2},
+                               {&s.m_ctrlRibbonBorderQAT, 1},
+                               {&s.m_ctrlRibbonBorderFloaty, 1},
+                               {&s.m_ctrlRibbonBorderPanel, 1},
+                               {&s.m_ctrlRibbonKeyTip, 1},
+                               {&s.m_ctrlRibbonBtnMain, 3},
+                               {&s.m_ctrlRibbonBtnGroup_S, 5},
+                               {&s.m_ctrlRibbonBtnGroup_F, 5},
+                               {&s.m_ctrlRibbonBtnGroup_M, 5},
+                               {&s.m_ctrlRibbonBtnGroup_L, 5},
+                               {&s.m_ctrlRibbonBtnNormal[1], 4},
+                               {&s.m_ctrlRibbonBtnLaunch, 4},
+                               {&s.m_ctrlRibbonBtnDefault, 4},
+                               {&s.m_ctrlRibbonBtnDefaultIcon, 1},
+                               {&s.m_ctrlRibbonBtnDefaultQAT, 3},
+                               {&s.m_ctrlRibbonBtnStatusPane, 2},
+                               {&s.m_ctrlRibbonSliderBtnPlus, 4},
+                               {&s.m_ctrlRibbonSliderBtnMinus, 4}});
+    for (const auto* const pair :
+         {&s.m_ctrlRibbonBtnGroupMenu_F, &s.m_ctrlRibbonBtnGroupMenu_M, &s.m_ctrlRibbonBtnGroupMenu_L}) {
+        skins.insert(skins.end(), {{&(*pair)[0], 7}, {&(*pair)[1], 6}});
+    }
+    for (const auto* const pair : {&s.m_ctrlRibbonBtnMenu_H, &s.m_ctrlRibbonBtnMenu_V}) {
+        skins.insert(skins.end(), {{&(*pair)[0], 6}, {&(*pair)[1], 6}});
+    }
+    for (const CZavuControlRenderer& button : s.m_ctrlRibbonBtnPalette) {
+        skins.emplace_back(&button, 4);
+    }
+    for (const CZavuStyleItems2007::ContextCategoryStyle& context : s.m_ctxtCategory) {
+        skins.insert(
+            skins.end(),
+            {{&context.ctrlCaption, 1}, {&context.ctrlBack, 1}, {&context.ctrlTab, 5}, {&context.ctrlBtnDefault, 4}});
+    }
+    strips.insert(strips.end(),
+                  {&s.m_imgRibbonPanelSeparator, &s.m_imgRibbonBtnLaunchIcon, &s.m_imgRibbonBtnDefaultImage});
     for (std::size_t i = 0; i < skins.size(); ++i) {
         EXPECT_EQ(skins[i].first->GetImageCount(), skins[i].second) << i;
     }

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
+
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/images/BitmapContext.h"
 
 namespace {
 
@@ -113,6 +117,7 @@ BOOL CZavuControlRenderer::Create(const CZavuControlRendererParams& wanted, BOOL
 
 void CZavuControlRenderer::CleanUp() {
     m_images.Clear();
+    m_drawn.clear();
     m_params = {};
     m_bMirrored = false;
 }
@@ -127,6 +132,7 @@ CRect CZavuControlRenderer::GetInteriorRect() const {
 
 template <class Function>
 void CZavuControlRenderer::ChangeMargins(Function change) {
+    m_drawn.clear();
     for (CRect* margins : {&m_params.m_rectCorners, &m_params.m_rectSides, &m_params.m_rectInterior}) {
         *margins = change(*margins);
     }
@@ -163,8 +169,57 @@ void CZavuControlRenderer::SmoothResize(double scale) {
 }
 
 void CZavuControlRenderer::Draw(CDC* dc, CRect rect, int index, BYTE alpha) const {
+    if (!IsValid() || rect.IsRectEmpty()) {
+        return;
+    }
+    const bool isMirrored = CZavuDrawManager::IsMirrored(*dc);
+    const std::shared_ptr<CBitmap> drawn = GetDrawn(rect.Size(), ImageOf(index), isMirrored);
+    if (!drawn) {
+        return DrawParts(dc, rect, index, alpha);
+    }
+    CZavuBitmapContext source(*drawn);
+    dc->AlphaBlend(rect.left, rect.top, rect.Width(), rect.Height(), &source, 0, 0, rect.Width(), rect.Height(),
+                   {AC_SRC_OVER, 0, alpha, AC_SRC_ALPHA});
+}
+
+void CZavuControlRenderer::DrawParts(CDC* dc, const CRect& rect, int index, BYTE alpha) const {
     FillInterior(dc, Inside(rect, m_params.m_rectSides), index, alpha);
     DrawFrame(dc, rect, index, alpha);
+}
+
+/// Null when it would take too much room.
+std::shared_ptr<CBitmap> CZavuControlRenderer::GetDrawn(CSize size, int image, bool isMirrored) const {
+    const auto known = std::ranges::find_if(m_drawn, [&](const Drawn& drawn) {
+        return drawn.size == size && drawn.image == image && drawn.isMirrored == isMirrored;
+    });
+    if (known != m_drawn.end()) {
+        return known->bitmap;
+    }
+    const auto areaOf = [](CSize area) { return std::int64_t{area.cx} * area.cy; };
+    constexpr std::int64_t kMostPixels = 1 << 20;
+    constexpr std::size_t kMostSizes = 64;
+    std::int64_t area = areaOf(size);
+    if (area > kMostPixels) {
+        return nullptr;
+    }
+    auto bitmap = std::make_shared<CBitmap>();
+    if (!bitmap->Attach(CZavuDrawManager::CreateBitmap32(size))) {
+        return nullptr;
+    }
+    {
+        CZavuBitmapContext context(*bitmap);
+        context.SetLayout(isMirrored ? LAYOUT_RTL : 0);
+        DrawParts(&context, CRect(CPoint(0, 0), size), image, 255);
+    }
+    for (const Drawn& drawn : m_drawn) {
+        area += areaOf(drawn.size);
+    }
+    while (!m_drawn.empty() && (area > kMostPixels || m_drawn.size() >= kMostSizes)) {
+        area -= areaOf(m_drawn.front().size);
+        m_drawn.erase(m_drawn.begin());
+    }
+    m_drawn.push_back({size, image, isMirrored, bitmap});
+    return bitmap;
 }
 
 void CZavuControlRenderer::DrawFrame(CDC* dc, CRect rect, int index, BYTE alpha) const {

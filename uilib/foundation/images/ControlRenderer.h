@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "platform/base/text/String.h"
 #include "uilib/foundation/ToolBarImages.h"
 
@@ -35,7 +38,8 @@ struct CZavuControlRendererParams {
 };
 
 /// Draws a skin in any size: the corners as they are, the sides and the interior stretched. A skin has one frame for
-/// each state. Without a picture nothing is drawn; a state that it lacks is drawn as the first.
+/// each state. Without a picture nothing is drawn; a state that it lacks is drawn as the first. The sizes it was last
+/// drawn in are kept, so that painting them again only copies.
 class CZavuControlRenderer {
 public:
     using Align = CZavuToolBarImages::Align;
@@ -54,8 +58,11 @@ public:
     /// As they are now: a frame starts at (0, 0), and all margins are filled in.
     const CZavuControlRendererParams& GetParams() const { return m_params; }
     CRect GetInteriorRect() const;
-    /// One picture for each frame.
-    CZavuToolBarImages& GetImages() { return m_images; }
+    /// One picture for each frame. Ask anew for each change.
+    CZavuToolBarImages& GetImages() {
+        m_drawn.clear();
+        return m_images;
+    }
     const CZavuToolBarImages& GetImages() const { return m_images; }
 
     /// A second call restores it.
@@ -71,11 +78,22 @@ public:
                                      BYTE alpha = 255) const;
 
 private:
+    /// A frame as it was last drawn in some size.
+    struct Drawn {
+        CSize size;
+        int image;
+        bool isMirrored;
+        std::shared_ptr<CBitmap> bitmap;
+    };
+
     template <class Function>
     void ChangeMargins(Function change);
     int ImageOf(int index) const { return index >= 0 && index < GetImageCount() ? index : 0; }
+    void DrawParts(CDC* dc, const CRect& rect, int index, BYTE alpha) const;
+    std::shared_ptr<CBitmap> GetDrawn(CSize size, int image, bool isMirrored) const;
 
     CZavuToolBarImages m_images;
     CZavuControlRendererParams m_params;
     bool m_bMirrored = false;
+    mutable std::vector<Drawn> m_drawn;  ///< the oldest first
 };

@@ -42,6 +42,9 @@ public:
     /// Of the image that it shows now.
     virtual CSize GetCurrentImageSize(BOOL& isSmall) const;
     virtual void DrawImageAsEnabled(CDC* dc, ImageKind kind, CRect place);
+    /// The label below the image, on two lines if it has blanks, with the arrow. Answers its size, and draws nothing
+    /// with `measure`.
+    CSize DrawBottomText(CDC* dc, BOOL measure);
     virtual BOOL CanUseDefaultMenuLook() const { return TRUE; }
     /// Answers the colour of the text; CLR_NONE: the context's.
     virtual COLORREF OnFillBackground(CDC* dc);
@@ -152,9 +155,6 @@ protected:
     bool IsSplit() const;
     /// What the joined borders of a buttons group need.
     int GetGroupButtonExtraWidth() const;
-    /// The label below the image, on two lines if it has blanks, with the arrow. Answers its size, and draws nothing
-    /// with `measure`.
-    CSize DrawBottomText(CDC* dc, BOOL measure);
 
 private:
     /// Where its parts lie.

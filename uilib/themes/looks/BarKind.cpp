@@ -14,6 +14,7 @@ BarKind KindOfBar(const CWnd* window) {
         {"CZavuAutoHideToolBar", BarKind::AutoHideToolBar},
         {"CZavuDockingControlBar", BarKind::DockingPane},
         {"CZavuStatusBar", BarKind::StatusBar},
+        {"CZavuRibbonBar", BarKind::RibbonBar},
         {"CZavuRibbonStatusBar", BarKind::RibbonStatusBar},
         {"CZavuCaptionBar", BarKind::CaptionBar},
         {"CZavuToolBar", BarKind::ToolBar},

@@ -13,6 +13,7 @@ enum class BarKind {
     AutoHideToolBar,
     DockingPane,
     StatusBar,
+    RibbonBar,
     RibbonStatusBar,
     CaptionBar,
     ToolBox,

@@ -41,9 +41,9 @@ void OutlineRounded(CDC* dc, const CRect& rect, COLORREF color, int corner) {
     dc->SelectObject(static_cast<CBrush*>(formerBrush));
 }
 
-void DrawPolyline(CDC* dc, COLORREF color, std::initializer_list<CPoint> points) {
-    for (const CPoint* to = points.begin() + 1; to < points.end(); ++to) {
-        DrawLine(dc, to[-1], *to, color);
+void DrawPolyline(CDC* dc, COLORREF color, std::span<const CPoint> points) {
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        DrawLine(dc, points[i - 1], points[i], color);
     }
 }
 

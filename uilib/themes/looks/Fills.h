@@ -2,6 +2,7 @@
 
 #include <array>
 #include <initializer_list>
+#include <span>
 
 #include "uilib/themes/looks/Drawing.h"
 
@@ -35,7 +36,10 @@ inline void Outline(CDC* dc, const CRect& rect, COLORREF color) {
 }
 void OutlineRounded(CDC* dc, const CRect& rect, COLORREF color, int corner);
 /// Without the last point.
-void DrawPolyline(CDC* dc, COLORREF color, std::initializer_list<CPoint> points);
+void DrawPolyline(CDC* dc, COLORREF color, std::span<const CPoint> points);
+inline void DrawPolyline(CDC* dc, COLORREF color, std::initializer_list<CPoint> points) {
+    DrawPolyline(dc, color, std::span(points.begin(), points.size()));
+}
 
 inline void FillUpwards(CDC* dc, const CRect& rect, COLORREF bottom, COLORREF top) {
     CZavuDrawManager(*dc).FillGradient(rect, bottom, top, TRUE);

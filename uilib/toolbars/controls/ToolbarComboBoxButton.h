@@ -84,7 +84,8 @@ public:
 
     DWORD m_dwComboStyle = kUsualStyle;
     int m_nDropHeight = UsualWidth();
-    bool m_bStandalone = false;  ///< for the looks: it only stands for a dialog's combo box
+    bool m_bStandalone = false;    ///< for the looks: it only stands for a dialog's combo box
+    bool m_bOfRibbonEdit = false;  ///< for the looks: it only stands for the button of a ribbon's edit
 
 protected:
     // Null: it cannot be made. Items that the new box has replace the button's.

@@ -94,7 +94,7 @@ public:
         for (const LPCTSTR name : {u"dbo.Customers", u"dbo.CustomerOrders", u"dbo.CustomersByCity"}) {
             SendDlgItemMessage(IDC_FOUND, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
         }
-        for (const LPCTSTR name : {u"Classic", u"Sand"}) {
+        for (const LPCTSTR name : {u"As before", u"Sand"}) {
             SendDlgItemMessage(IDC_LOOK, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
         }
         SendDlgItemMessage(IDC_LOOK, CB_SETCURSEL, 0);
@@ -102,9 +102,12 @@ public:
     }
     void OnLookChosen() {
         const bool isSand = SendDlgItemMessage(IDC_LOOK, CB_GETCURSEL) == 1;
-        CZavuVisualManager::SetManagerClass(isSand ? RUNTIME_CLASS(SandLook) : nullptr);
+        CZavuVisualManager::SetManagerClass(isSand ? RUNTIME_CLASS(SandLook) : formerLook_);
     }
     DECLARE_MESSAGE_MAP()
+
+private:
+    CRuntimeClass* const formerLook_ = CZavuVisualManager::GetInstance()->GetRuntimeClass();
 };
 
 BEGIN_MESSAGE_MAP(ThemedDialog, CZavuDialog)
@@ -136,8 +139,9 @@ bool GrowThenRecolor(HWND dialog) {
 const ShownWindow themed(
     u"Themed dialog",
     [](CWnd& owner) {
+        CRuntimeClass* const formerLook = CZavuVisualManager::GetInstance()->GetRuntimeClass();
         ThemedDialog(&owner).DoModal();
-        CZavuVisualManager::SetManagerClass(nullptr);
+        CZavuVisualManager::SetManagerClass(formerLook);
     },
     GrowThenRecolor);
 

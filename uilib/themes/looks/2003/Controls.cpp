@@ -4,6 +4,7 @@
 #include "uilib/themes/looks/2003/VisualManager2003.h"
 #include "uilib/themes/looks/Facts.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
 BOOL CZavuVisualManager2003::OnDrawPushButtonThemed(CDC* dc, CRect rect, CZavuButtonState* button, UINT itemState) {
     return DrawPushButtonThemed(dc, rect, button, itemState);
@@ -112,15 +113,15 @@ void CZavuVisualManager2003::OnDrawComboDropButton(CDC* dc, CRect rect, BOOL dis
     if (!GlobalData().HasFullColors()) {
         return CZavuVisualManagerXP::OnDrawComboDropButton(dc, rect, disabled, dropped, highlighted, comboButton);
     }
-    // TODO(ribbon): the button of a ribbon's edit has neither the frame nor the line.
+    const bool hasFrame = !comboButton || !comboButton->m_bOfRibbonEdit;
     if (disabled) {
         dc->FillRect(&rect, &GlobalData().brBtnFace);
     } else if (dropped || highlighted) {
         OnFillHighlightedItem(dc, rect, HighlightBrush(dropped), nullptr);
-        DrawLine(dc, rect.TopLeft(), {rect.left, rect.bottom}, m_clrHighlightBorder);
+        DrawLine(dc, rect.TopLeft(), {rect.left, rect.bottom}, hasFrame ? m_clrHighlightBorder : CLR_NONE);
     } else {
         FillLikeToolBar(dc, rect);
-        Outline(dc, rect, GlobalData().clrWindow);
+        Outline(dc, rect, hasFrame ? GlobalData().clrWindow : CLR_NONE);
     }
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, GlyphColor(disabled));
 }

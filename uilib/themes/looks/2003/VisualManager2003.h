@@ -167,7 +167,19 @@ public:
                                         BOOL noBottomLine, BOOL stacked) override;
     void OnDrawPlannerTimeLine(CDC* dc, CZavuPlannerView* view, CRect rect) override;
 
-    // TODO(ribbon): tabs, panel and context captions, button groups, status panes, sliders, progress and separators.
+    // ---- the ribbon ----
+
+    COLORREF OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL active) override;
+    COLORREF OnFillRibbonPanelCaption(CDC* dc, CZavuRibbonPanel* panel, CRect rect) override;
+    COLORREF GetRibbonButtonsGroupTextColor(CDC* dc, CZavuRibbonButtonsGroup* group, CRect rect) override;
+    COLORREF OnDrawRibbonContextCaption(CDC* dc, CZavuRibbonContextCaption* contextCaption) override;
+    COLORREF OnDrawRibbonElementFrame(CDC* dc, CZavuRibbonStatusBar* statusBar,
+                                      CZavuBaseRibbonElement* element) override;
+    void GetRibbonSliderColors(const ZAVU_RIBBON_SLIDER* slider, BOOL highlighted, BOOL pressed, BOOL disabled,
+                               COLORREF& lineColor, COLORREF& fillColor) override;
+    void OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgressBar* progressBar, CRect bar, CRect chunk,
+                                 BOOL infinite) override;
+    void OnDrawRibbonSeparatorEx(CDC* dc, CZavuRibbonSeparator* separator, CRect rect) override;
 
 protected:
     /// The plain fill of what is under the mouse.

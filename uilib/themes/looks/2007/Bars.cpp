@@ -1,5 +1,7 @@
 // Bars and their buttons.
 
+#include <algorithm>
+
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
@@ -42,6 +44,9 @@ void CZavuVisualManager2007::OnFillBarBackground(CDC* dc, CWnd* bar, CRect clien
         const bool isHorizontal = (static_cast<CZavuToolBar*>(bar)->GetBarStyle() & CBRS_ORIENT_HORZ) != 0;
         FillThereAndBack(dc, client, isHorizontal ? m_clrMenuBarGradientDark : m_clrMenuBarGradientVertLight,
                          isHorizontal ? m_clrMenuBarGradientLight : m_clrMenuBarGradientVertDark, !isHorizontal);
+    } else if (kind == BarKind::RibbonBar) {
+        // Its tabs have the menu bar's colours.
+        FillSolid(dc, client, m_clrMenuBarGradientDark);
     } else if (IsPopupBar(kind) && kind != BarKind::CalendarBar) {
         FillPopupMenuBar(dc, bar, client);
     } else if ((kind == BarKind::StatusBar || kind == BarKind::RibbonStatusBar) && m_ctrlStatusBarBack.IsValid()) {
@@ -68,13 +73,15 @@ void CZavuVisualManager2007::FillPopupMenuBar(CDC* dc, CWnd* bar, const CRect& c
     DrawSeparatorLine(dc, gutter, FALSE);
 }
 
+CSize CZavuVisualManager2007::GetBordersAround(const CWnd* bar) {
+    const CSize border = CZavuGlobalUtils::GetSystemBorders(bar->GetParent());
+    CFrameWnd* const frame = g_pTopLevelFrame ? g_pTopLevelFrame : bar->GetTopLevelFrame();
+    return frame && border == CSize(0, 0) ? CZavuGlobalUtils::GetSystemBorders(frame) : border;
+}
+
 /// Its skin reaches under the frame, which draws the rest of it.
 void CZavuVisualManager2007::FillStatusBar(CDC* dc, CWnd* bar, CRect client) {
-    CSize border = CZavuGlobalUtils::GetSystemBorders(bar->GetParent());
-    if (CFrameWnd* const frame = g_pTopLevelFrame ? g_pTopLevelFrame : bar->GetTopLevelFrame();
-        frame && border == CSize(0, 0)) {
-        border = CZavuGlobalUtils::GetSystemBorders(frame);
-    }
+    const CSize border = GetBordersAround(bar);
     const CZavuStatusBarState& state = CZavuStatusBarState::Of(bar);
     client.InflateRect(border.cx, 0, border.cx, state.IsBottomFrame() ? 0 : border.cy);
     CRect extended;
@@ -97,8 +104,12 @@ void CZavuVisualManager2007::OnDrawSeparator(CDC* dc, CZavuBaseControlBar* bar, 
     if (!CanDrawStyleImages() || !bar || bar->HasDialogColors()) {
         return CZavuVisualManager2003::OnDrawSeparator(dc, bar, rect, horizontalBar);
     }
-    // TODO(ribbon): on the ribbon, and between the columns of its popups, it is `m_imgRibbonPanelSeparator`.
-    if (const BarKind kind = KindOfBar(bar); kind == BarKind::RibbonStatusBar) {
+    const BarKind kind = KindOfBar(bar);
+    if (kind == BarKind::RibbonBar || (kind == BarKind::RibbonPopupBar && horizontalBar)) {
+        // Between panels, and between the columns of a popup.
+        rect.left = std::min<int>(rect.left, rect.right - m_imgRibbonPanelSeparator.GetImageSize().cx);
+        m_imgRibbonPanelSeparator.DrawInRect(dc, rect, 0, Align::Center, Align::Center);
+    } else if (kind == BarKind::RibbonStatusBar) {
         rect.InflateRect(1, 5, 1, CZavuStatusBarState::Of(bar).IsBottomFrame() ? 2 : 5);
         m_imgStatusBarPaneBorder.DrawInRect(dc, rect, 0, Align::Far, Align::Stretch);
     } else if (IsPopupBar(kind)) {

@@ -5,6 +5,7 @@
 #include "uilib/themes/looks/BarKind.h"
 #include "uilib/themes/looks/Facts.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
 namespace {
 
@@ -230,15 +231,15 @@ void CZavuVisualManager2007::OnDrawComboDropButton(CDC* dc, CRect rect, BOOL dis
     if (!CanDrawStyleImages()) {
         return CZavuVisualManager2003::OnDrawComboDropButton(dc, rect, disabled, dropped, highlighted, comboButton);
     }
-    // TODO(ribbon): the button of a ribbon's edit takes `m_ribbonComboBtn`.
+    const DropButton& button = comboButton && comboButton->m_bOfRibbonEdit ? m_ribbonComboBtn : m_comboBtn;
     const auto [left, top, right, bottom] = static_cast<RECT>(rect);
     const CRect overBorder(left, top - 1, right + 1, bottom + 1);
-    if (!comboButton && m_ctrlRibbonBtnPush.IsValid()) {
+    if ((!comboButton || comboButton->m_bStandalone) && m_ctrlRibbonBtnPush.IsValid()) {
         DrawFieldButton(dc, rect, PushImageOf(disabled, dropped, highlighted));
-    } else if (m_comboBtn.skin.IsValid()) {
-        m_comboBtn.skin.Draw(dc, overBorder, SkinStateOf(disabled, dropped, highlighted));
+    } else if (button.skin.IsValid()) {
+        button.skin.Draw(dc, overBorder, SkinStateOf(disabled, dropped, highlighted));
     } else {
-        const Shades& shades = m_comboBtn.Of(disabled, dropped, highlighted);
+        const Shades& shades = button.Of(disabled, dropped, highlighted);
         Outline(dc, disabled ? rect : overBorder, shades.border);
         const CRect face = disabled ? CRect(left, top + 1, right - 1, bottom - 1)
                                     : CRect(dropped || highlighted ? left + 1 : left, top, right, bottom);

@@ -9,6 +9,7 @@
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
 #include "uilib/themes/looks/BarKind.h"
 #include "uilib/themes/looks/Facts.h"
@@ -80,8 +81,7 @@ BOOL CZavuVisualManager2007::OnSetFrameWindowRegion(CWnd* window, CSize size) {
     if (!GlobalData().HasFullColors()) {
         return CZavuVisualManager2003::OnSetFrameWindowRegion(window, size);
     }
-    // TODO(ribbon): the ribbon itself gets no region; a frame whose ribbon is its caption gets no caption.
-    if (!SafeHwnd(window) || !m_bLoaded) {
+    if (!SafeHwnd(window) || !m_bLoaded || dynamic_cast<CZavuRibbonBar*>(window)) {
         return FALSE;
     }
     const bool isMenu = IsPopupMenu(window);
@@ -165,12 +165,23 @@ BOOL CZavuVisualManager2007::OnNcPaintFrame(CWnd* window, const CObList& caption
     dc.ExcludeClipRect(&client);
 
     CRect caption = rect;
+    const CZavuRibbonBar* const ribbonBar = GetRibbonBarOfFrame(window);
+    const bool hasRibbonCaption = ribbonBar && ribbonBar->IsWindowVisible() && ribbonBar->IsReplaceFrameCaption();
+    if (hasRibbonCaption && window->IsZoomed()) {
+        return TRUE;
+    }
     if (!window->IsIconic()) {
         const int border = BordersOf(window->GetStyle()).cy;
         caption.bottom =
             border + (client.top > border && HasCaption(window) ? CaptionHeightOf(window->GetExStyle()) : 0);
     }
-    PaintCaption(&dc, window, caption, captionButtons);
+    if (hasRibbonCaption) {
+        caption.bottom += ribbonBar->GetCaptionRect().Height();
+        DrawRibbonCaptionBack(&dc, caption, IsWindowActive(window));
+        caption.bottom -= ribbonBar->GetCaptionRect().Height();
+    } else {
+        PaintCaption(&dc, window, caption, captionButtons);
+    }
     if (!window->IsZoomed()) {
         rect.top = caption.bottom;
         dc.ExcludeClipRect(&caption);
@@ -189,6 +200,14 @@ void CZavuVisualManager2007::PaintCaption(CDC* dc, CWnd* window, const CRect& ca
     if (isOwnIcon) {
         ::DestroyIcon(icon);
     }
+}
+
+void CZavuVisualManager2007::DrawWindowTitle(CDC* dc, CWnd* window, CRect rect, BOOL active, BOOL center) {
+    const CaptionText text = CaptionTextOf(window);
+    CFont* const formerFont = dc->SelectObject(GetBoldFont());
+    DrawFrameCaptionText(dc, rect, text.title, text.document, text.isDocumentFirst, active,
+                         (window->GetExStyle() & WS_EX_LAYOUTRTL) != 0, center);
+    dc->SelectObject(formerFont);
 }
 
 void CZavuVisualManager2007::PaintBorders(CDC* dc, CWnd* window, const CRect& rect) {

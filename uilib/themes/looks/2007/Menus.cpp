@@ -24,7 +24,12 @@ bool HangsFromBar(const CZavuPopupMenu* menu) {
 // ---- the frame ----
 
 void CZavuVisualManager2007::OnDrawMenuBorder(CDC* dc, CZavuPopupMenu* popupMenu, CRect rect) {
-    // TODO(ribbon): the frames of the ribbon's popups.
+    if (const auto frame = CanDrawStyleImages() ? FindRibbonPopupFrame(popupMenu) : std::nullopt) {
+        if (*frame) {
+            (*frame)->DrawFrame(dc, rect);
+        }
+        return;
+    }
     if (!CanDraw(m_ctrlPopupBorder) || HangsFromBar(popupMenu)) {
         return CZavuVisualManager2003::OnDrawMenuBorder(dc, popupMenu, rect);
     }

@@ -1,9 +1,13 @@
 // Scroll bars, sliders and progress bars.
 
+#include <algorithm>
+#include <cstdint>
+
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/foundation/SavedDC.h"
+#include "uilib/ribbon/elements/RibbonProgressBar.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
 #include "uilib/themes/looks/Fills.h"
 
@@ -18,6 +22,10 @@ bool IsOnFrame(const CZavuScrollBar* scrollBar) {
 
 const CZavuControlRenderer& Pick(const ScrollBarSkins& skins, const CZavuScrollBar* scrollBar, BOOL horizontal) {
     return skins[horizontal ? 0 : 1][IsOnFrame(scrollBar) ? 0 : 1];
+}
+
+bool IsStanding(const ZAVU_RIBBON_SLIDER& slider) {
+    return (slider.style & TBS_VERT) != 0 && !slider.isQuickAccessCopy;
 }
 
 CRect Narrowed(const CRect& rect, BOOL horizontal, int by) {
@@ -122,8 +130,7 @@ void CZavuVisualManager2007::OnDrawSliderCtrlThumb(CDC* dc, CZavuSliderState* sl
 
 void CZavuVisualManager2007::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgressBar* progressBar, CRect bar,
                                                      CRect chunk, BOOL infinite) {
-    // TODO(ribbon): an element tells its direction and position, which picks the picture of an endless bar.
-    const bool isStanding = bar.Height() > bar.Width();
+    const bool isStanding = progressBar ? progressBar->IsDrawnVertical() : bar.Height() > bar.Width();
     const CZavuControlRenderer& back = m_ctrlRibbonProgressBack[isStanding];
     const CZavuControlRenderer& fill = m_ctrlRibbonProgressNormal[isStanding];
     if (!CanDraw(back) || !fill.IsValid()) {
@@ -132,6 +139,16 @@ void CZavuVisualManager2007::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgres
     back.Draw(dc, bar);
     const CRect corners = back.GetParams().m_rectCorners;
     bar.DeflateRect(corners.left, corners.top, corners.right, corners.bottom);
+    if (const CZavuControlRenderer& phases = m_ctrlRibbonProgressInfinity[isStanding];
+        infinite && progressBar && phases.IsValid()) {
+        const std::int64_t range = std::int64_t{progressBar->nMax} - progressBar->nMin;
+        if (range > 0) {
+            const std::int64_t done =
+                std::clamp<std::int64_t>(std::int64_t{progressBar->nPos} - progressBar->nMin, 0, range);
+            phases.Draw(dc, bar, static_cast<int>(phases.GetImageCount() * done / (range + 1)));
+        }
+        return;
+    }
     if (!chunk.IntersectRect(&chunk, &bar)) {
         return;
     }
@@ -147,4 +164,40 @@ void CZavuVisualManager2007::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgres
     const CSize size = end.GetParams().m_rectImage.Size();
     end.Draw(dc, isStanding ? CRect(slid.left, slid.top - size.cy, slid.right, slid.top)
                             : CRect(slid.right, slid.top, slid.right + size.cx, slid.bottom));
+}
+
+// ---- the sliders of the ribbon's status bar ----
+
+void CZavuVisualManager2007::OnDrawRibbonSliderButton(CDC* dc, const ZAVU_RIBBON_SLIDER* slider, CRect rect,
+                                                      BOOL zoomOut, BOOL highlighted, BOOL pressed, BOOL disabled) {
+    const CZavuControlRenderer& skin = zoomOut ? m_ctrlRibbonSliderBtnMinus : m_ctrlRibbonSliderBtnPlus;
+    if (!CanDraw(skin)) {
+        return CZavuVisualManager2003::OnDrawRibbonSliderButton(dc, slider, rect, zoomOut, highlighted, pressed,
+                                                                disabled);
+    }
+    skin.FillInteriorAligned(dc, rect, Align::Center, Align::Center,
+                             SkinStateOf(disabled, pressed && highlighted, highlighted));
+}
+
+void CZavuVisualManager2007::OnDrawRibbonSliderChannel(CDC* dc, const ZAVU_RIBBON_SLIDER* slider, CRect rect) {
+    if (!CanDrawStyleImages()) {
+        return CZavuVisualManager2003::OnDrawRibbonSliderChannel(dc, slider, rect);
+    }
+    const bool isStanding = IsStanding(*slider);
+    DrawSeparatorWithPens(dc, rect, m_penBottomLineLight, m_penSeparator2, !isStanding);
+    // The mark in its middle.
+    const CPoint middle(rect.left + rect.Width() / 2 - 1, rect.top + rect.Height() / 2 - 1);
+    const CRect mark = isStanding ? CRect(rect.left - 2, middle.y, rect.right + 2, middle.y + 2)
+                                  : CRect(middle.x, rect.top - 2, middle.x + 2, rect.bottom + 2);
+    DrawSeparatorWithPens(dc, mark, m_penBottomLineLight, m_penSeparator2, isStanding);
+}
+
+void CZavuVisualManager2007::OnDrawRibbonSliderThumb(CDC* dc, const ZAVU_RIBBON_SLIDER* slider, CRect rect,
+                                                     BOOL highlighted, BOOL pressed, BOOL disabled) {
+    const int shape = slider->style & TBS_BOTH ? 1 : slider->style & TBS_TOP ? 2 : 0;
+    const CZavuControlRenderer& skin = m_ctrlRibbonSliderThumb[shape + (IsStanding(*slider) ? 3 : 0)];
+    if (!CanDraw(skin)) {
+        return CZavuVisualManager2003::OnDrawRibbonSliderThumb(dc, slider, rect, highlighted, pressed, disabled);
+    }
+    skin.FillInteriorAligned(dc, rect, Align::Center, Align::Center, SkinStateOf(disabled, pressed, highlighted));
 }

@@ -12,38 +12,10 @@ namespace {
 using Items = CZavuStyleItems2007;
 using Look = CZavuVisualManager2007;
 
-void ReadTexts(CZavuStyleReader& reader, Items::TextColors& text) {
-    reader.Colors(
-        {{u"TextNormal", text.normal}, {u"TextHighlighted", text.highlighted}, {u"TextDisabled", text.disabled}});
-}
-
-void ReadField(CZavuStyleReader& reader, Items::FieldColors& field) {
-    reader.Colors({{u"BorderNormal", field.border},
-                   {u"BorderHighlighted", field.borderHighlighted},
-                   {u"BorderDisabled", field.borderDisabled},
-                   {u"Selection", field.selection}});
-    field.borderPressed = reader.Color(u"BorderPressed", field.borderHighlighted);
-}
-
 /// The keys "NormalStart", "NormalFinish" and "NormalBorder", for any state.
 void ReadShades(CZavuStyleReader& reader, const CString& state, Items::Shades& shades) {
     reader.Colors(
         {{state + u"Start", shades.start}, {state + u"Finish", shades.finish}, {state + u"Border", shades.border}});
-}
-
-void ReadDropButton(CZavuStyleReader reader, Items::DropButton& button) {
-    const auto read = [&](const CString& state, Items::Shades& shades) {
-        reader.Colors({{u"GradientStart" + state, shades.start},
-                       {u"GradientFinish" + state, shades.finish},
-                       {u"BtnBorder" + state, shades.border}});
-    };
-    read(u"Normal", button.normal);
-    if (!reader.Skin(u"IMAGE", button.skin, u"COMBOBOX_BTN")) {
-        read(u"Highlighted", button.highlighted);
-        button.pressed.border = button.highlighted.border;
-        read(u"Disabled", button.disabled);
-        read(u"Pressed", button.pressed);
-    }
 }
 
 void ReadTabs(CZavuStyleReader& reader, Items::Tabs& tabs, const CString& name) {
@@ -66,7 +38,7 @@ void ReadTaskCaption(CZavuStyleReader reader, Items::TaskCaption& caption, COLOR
     reader.Colors({{u"DarkNormal", dark}, {u"LightNormal", light}});
     caption.normal = caption.highlighted = {dark, light};
     reader.Colors({{u"DarkHighlighted", caption.highlighted.start}, {u"LightHighlighted", caption.highlighted.finish}});
-    ReadTexts(reader, caption.text);
+    reader.Texts(caption.text);
 }
 
 /// The second colour follows the first, unless it is given too.
@@ -83,15 +55,6 @@ void ReadGridCorner(CZavuStyleReader& reader, const CString& state, Items::GridC
     ReadPair(reader, state + u"BorderHighlighted", corner.borderHighlighted, state + u"BorderShadow",
              corner.borderShadow);
     ReadPair(reader, state + u"SignStart", corner.sign.start, state + u"SignFinish", corner.sign.finish);
-}
-
-/// A standing form that is not given is the lying one, turned.
-void ReadProgressPart(CZavuStyleReader& reader, const CString& key, CZavuControlRenderer (&skins)[2]) {
-    reader.Skin(key, skins[0], u"RB_PROGRESS_" + key);
-    if (!reader.Skin(key + u"_V", skins[1], u"RB_PROGRESS_" + key + u"_V")) {
-        skins[0].CopyTo(skins[1]);
-        skins[1].Rotate(FALSE);
-    }
 }
 
 }  // namespace
@@ -125,6 +88,7 @@ BOOL Look::ParseStyleXML(CZavuTagManager& style) {
     read(u"HEADER", &Look::ParseStyleXMLHeader);
     DeriveRibbonColors();
     read(u"RIBBON", &Look::ParseStyleXMLRibbon);
+    m_clrRibbonMainPanelBkgnd = ColorOr(m_clrRibbonMainPanelBkgnd, m_clrBarBkgnd);
     read(u"PLANNER", &Look::ParseStyleXMLPlanner);
     DeriveGridHeaderColors();
     read(u"GRID", &Look::ParseStyleXMLGrid);
@@ -165,7 +129,9 @@ void Look::DeriveTabTextColors() {
 
 void Look::DeriveRibbonColors() {
     const CZavuGlobalData& data = GlobalData();
-    m_textRibbonBtn = m_textRibbonPanel = m_textToolBarBtn;
+    m_textRibbonBtn = m_textRibbonPanel = m_textRibbonPanelCaption = m_textToolBarBtn;
+    const TextColors& tab = m_textMenuBarBtn;
+    m_textRibbonCategory = {tab.normal, tab.highlighted, CLR_NONE, tab.disabled};
     m_clrRibbonEdit = data.clrBarLight;
     m_clrRibbonEditHighlighted = m_clrRibbonEditPressed = data.clrWindow;
     m_clrRibbonEditDisabled = data.clrBtnFace;
@@ -362,7 +328,7 @@ BOOL Look::ParseStyleXMLMenu(const CString& text) {
     menu.Skin(u"ButtonBorder", m_ctrlMenuButtonBorder, u"MENU_BTN_V_SEPARATOR");
     menu.Skin(u"ScrollBtn_T", m_ctrlMenuScrollBtn[0], u"MENU_BTN_SCROLL_T");
     menu.Skin(u"ScrollBtn_B", m_ctrlMenuScrollBtn[1], u"MENU_BTN_SCROLL_B");
-    ReadTexts(menu, m_textMenu);
+    menu.Texts(m_textMenu);
     ReadGlyphColors(menu);
     return TRUE;
 }
@@ -430,7 +396,7 @@ void Look::ReadToolBar(CZavuStyleReader& toolbar) {
     toolbar.Strip(u"TEAR", m_imgTear, u"TEAR");
     toolbar.Skin(u"BUTTON", m_ctrlToolBarBtn, u"TB_BTN");
     m_textToolBarBtn.normal = m_textToolBarBtn.highlighted = GlobalData().clrBarText;
-    ReadTexts(toolbar, m_textToolBarBtn);
+    toolbar.Texts(m_textToolBarBtn);
     if (toolbar.ReadColor(u"BottomLineColor", m_clrToolBarBottomLine)) {
         Renew(m_penBottomLine, m_clrToolBarBottomLine);
         Renew(m_penBottomLineLight, CZavuDrawManager::MixColors(m_clrToolBarBottomLine, kWhiteColor, 95));
@@ -444,7 +410,7 @@ void Look::ReadMenuBar(CZavuStyleReader& menuBar) {
     m_clrMenuBarGradientVertLight = menuBar.Color(u"GradientVertLight", m_clrMenuBarGradientLight);
     m_clrMenuBarGradientVertDark = menuBar.Color(u"GradientVertDark", m_clrMenuBarGradientDark);
     m_textMenuBarBtn = m_textToolBarBtn;
-    ReadTexts(menuBar, m_textMenuBarBtn);
+    menuBar.Texts(m_textMenuBarBtn);
     menuBar.Skin(u"BUTTON", m_ctrlMenuBarBtn, u"MB_BTN");
 }
 
@@ -476,7 +442,7 @@ void Look::ReadScrollBars(CZavuStyleReader scrollBars) {
 
 BOOL Look::ParseStyleXMLEdit(const CString& text) {
     CZavuStyleReader edit(text);
-    ReadField(edit, m_edit);
+    edit.Field(m_edit);
     return !text.IsEmpty();
 }
 
@@ -485,8 +451,8 @@ BOOL Look::ParseStyleXMLCombo(const CString& text) {
         return FALSE;
     }
     CZavuStyleReader combo(text);
-    ReadDropButton(combo.Part(u"BUTTON"), m_comboBtn);
-    ReadField(combo, m_combo);
+    combo.Part(u"BUTTON").DropButton(m_comboBtn);
+    combo.Field(m_combo);
     return TRUE;
 }
 
@@ -540,43 +506,6 @@ BOOL Look::ParseStyleXMLHeader(const CString& text) {
                    {u"TextHighlighted", m_clrHeaderHighlightedText},
                    {u"TextPressed", m_clrHeaderPressedText}});
     return !text.IsEmpty();
-}
-
-BOOL Look::ParseStyleXMLRibbon(const CString& text) {
-    if (text.IsEmpty()) {
-        return FALSE;
-    }
-    // TODO(ribbon): all that only the ribbon draws. Sections that are taken out unread are where it belongs.
-    CZavuStyleReader ribbon(text);
-    ribbon.Section(u"CATEGORY");
-    CZavuStyleReader panel = ribbon.Part(u"PANEL");
-    panel.Section(u"BACK");
-    panel.Section(u"CAPTION");
-    panel.Strip(u"SEPARATOR", m_imgRibbonPanelSeparator, u"RB_PNL_SEPARATOR");
-
-    CZavuStyleReader buttons = panel.Part(u"BUTTONS");
-    buttons.Skin(u"BUTTON_NORMAL_S", m_ctrlRibbonBtnNormal[0], u"RB_BTN_NORMAL_S");
-    buttons.Skin(u"BUTTON_NORMAL_B", m_ctrlRibbonBtnNormal[1], u"RB_BTN_NORMAL_B");
-    buttons.Skin(u"BUTTON_CHECK", m_ctrlRibbonBtnCheck, u"RB_BTN_CHECK");
-    buttons.Skin(u"BUTTON_RADIO", m_ctrlRibbonBtnRadio, u"RB_BTN_RADIO");
-    buttons.Skin(u"BUTTON_PUSH", m_ctrlRibbonBtnPush, u"RB_BTN_PUSH");
-    buttons.Skin(u"BUTTON_GROUP", m_ctrlRibbonBtnGroup, u"RB_BTN_GRP");
-    ReadTexts(buttons, m_textRibbonBtn);
-
-    CZavuStyleReader edit = panel.Part(u"EDIT");
-    ReadDropButton(edit.Part(u"BUTTON"), m_ribbonComboBtn);
-    ReadField(edit, m_ribbonEdit);
-    edit.Colors({{u"Normal", m_clrRibbonEdit},
-                 {u"Highlighted", m_clrRibbonEditHighlighted},
-                 {u"Disabled", m_clrRibbonEditDisabled},
-                 {u"Pressed", m_clrRibbonEditPressed}});
-    ReadTexts(panel, m_textRibbonPanel);
-
-    CZavuStyleReader progress = ribbon.Part(u"STATUS").Part(u"PROGRESS");
-    ReadProgressPart(progress, u"BACK", m_ctrlRibbonProgressBack);
-    ReadProgressPart(progress, u"NORMAL", m_ctrlRibbonProgressNormal);
-    ReadProgressPart(progress, u"NORMAL_EXT", m_ctrlRibbonProgressNormalExt);
-    return TRUE;
 }
 
 BOOL Look::ParseStyleXMLPlanner(const CString& text) {

@@ -147,16 +147,80 @@ struct CZavuStyleItems2007 {
     COLORREF m_clrGridLeftOffset = CLR_NONE, m_clrGridGroupLine = CLR_NONE, m_clrGridGroupSubLine = CLR_NONE;
     ZAVU_GRID_COLOR_DATA m_colorsGrid;
 
-    // ---- of the ribbon's section, what other controls borrow ----
+    // ---- the ribbon: its caption, tabs and categories ----
 
+    struct TabTextColors {
+        COLORREF normal = CLR_NONE;
+        COLORREF highlighted = CLR_NONE;
+        COLORREF active = CLR_NONE;  ///< none: as highlighted
+        COLORREF disabled = CLR_NONE;
+
+        COLORREF Of(bool isActive, bool isHot) const {
+            return active == CLR_NONE ? isActive ? highlighted : normal
+                   : isActive         ? active
+                   : isHot            ? highlighted
+                                      : normal;
+        }
+    };
+    /// Of the categories that come and go with what is selected.
+    struct ContextCategoryStyle {
+        CZavuControlRenderer ctrlCaption, ctrlBack, ctrlTab, ctrlBtnDefault;
+        TabTextColors textTab;
+        COLORREF clrCaptionText = CLR_NONE;
+    };
+    static constexpr int kContextColors = 7;
+
+    CZavuControlRenderer m_ctrlRibbonCaptionQA;  ///< behind a quick access toolbar in the caption
+    CZavuControlRenderer m_ctrlRibbonCategoryBack, m_ctrlRibbonCategoryTab, m_ctrlRibbonCategoryTabSep;
+    CZavuControlRenderer m_ctrlRibbonCategoryBtnPage[2];  ///< to the left, to the right
+    TabTextColors m_textRibbonCategory;
+    ContextCategoryStyle m_ctxtCategory[kContextColors];  ///< from red to violet
+    CZavuControlRenderer m_ctrlRibbonContextSeparator;
+
+    // ---- the ribbon: panels and menus ----
+
+    CZavuControlRenderer m_ctrlRibbonPanelBack_T, m_ctrlRibbonPanelBack_B;
+    CZavuControlRenderer m_ctrlRibbonContextPanelBack_T, m_ctrlRibbonContextPanelBack_B;
+    CZavuControlRenderer m_ctrlRibbonPanelQAT;  ///< behind a quick access toolbar under the ribbon
+    TextColors m_textRibbonPanel, m_textRibbonPanelCaption;
+    TextColors m_textRibbonContextPanel, m_textRibbonContextPanelCaption;
     CZavuToolBarImages m_imgRibbonPanelSeparator;
+    CZavuControlRenderer m_ctrlRibbonMainPanel, m_ctrlRibbonMainPanelBorder, m_ctrlRibbonBtnMainPanel;
+    COLORREF m_clrRibbonMainPanelBkgnd = CLR_NONE;
+    CZavuControlRenderer m_ctrlRibbonBorderQAT, m_ctrlRibbonBorderFloaty, m_ctrlRibbonBorderPanel;
+    CZavuControlRenderer m_ctrlRibbonKeyTip;
+    COLORREF m_clrRibbonKeyTipText = CLR_NONE, m_clrRibbonKeyTipTextDisabled = CLR_NONE;
+
+    // ---- the ribbon: buttons, some of which other controls borrow ----
+
+    CZavuControlRenderer m_ctrlRibbonBtnMain;
+    CZavuControlRenderer m_ctrlRibbonBtnGroup_S, m_ctrlRibbonBtnGroup_F, m_ctrlRibbonBtnGroup_M, m_ctrlRibbonBtnGroup_L;
+    // These have a part for the command and one for the menu.
+    CZavuControlRenderer m_ctrlRibbonBtnGroupMenu_F[2], m_ctrlRibbonBtnGroupMenu_M[2], m_ctrlRibbonBtnGroupMenu_L[2];
+    CZavuControlRenderer m_ctrlRibbonBtnMenu_H[2], m_ctrlRibbonBtnMenu_V[2];
     CZavuControlRenderer m_ctrlRibbonBtnNormal[2];  ///< small, big
+    CZavuControlRenderer m_ctrlRibbonBtnLaunch;
+    CZavuToolBarImages m_imgRibbonBtnLaunchIcon;
+    // Of a collapsed panel.
+    CZavuControlRenderer m_ctrlRibbonBtnDefault, m_ctrlRibbonBtnDefaultIcon;
+    CZavuControlRenderer m_ctrlRibbonBtnDefaultQAT, m_ctrlRibbonBtnDefaultQATIcon;
+    CZavuToolBarImages m_imgRibbonBtnDefaultImage;  ///< enabled, disabled
     CZavuControlRenderer m_ctrlRibbonBtnCheck, m_ctrlRibbonBtnRadio, m_ctrlRibbonBtnPush, m_ctrlRibbonBtnGroup;
-    TextColors m_textRibbonBtn, m_textRibbonPanel;
+    CZavuControlRenderer m_ctrlRibbonBtnPalette[3];  ///< up, down, menu
+    TextColors m_textRibbonBtn;
     COLORREF m_clrRibbonEdit = CLR_NONE, m_clrRibbonEditHighlighted = CLR_NONE;
     COLORREF m_clrRibbonEditPressed = CLR_NONE, m_clrRibbonEditDisabled = CLR_NONE;
     FieldColors m_ribbonEdit;
     DropButton m_ribbonComboBtn;
+    COLORREF m_clrRibbonHyperlinkInactive = CLR_NONE, m_clrRibbonHyperlinkActive = CLR_NONE;
+
+    // ---- the ribbon's status bar ----
+
+    CZavuControlRenderer m_ctrlRibbonBtnStatusPane;
+    CZavuControlRenderer m_ctrlRibbonSliderThumb[6];  ///< as those of other sliders
+    CZavuControlRenderer m_ctrlRibbonSliderBtnPlus, m_ctrlRibbonSliderBtnMinus;
+    COLORREF m_clrRibbonStatusbarHyperlinkInactive = CLR_NONE, m_clrRibbonStatusbarHyperlinkActive = CLR_NONE;
     // Lying, standing.
     CZavuControlRenderer m_ctrlRibbonProgressBack[2], m_ctrlRibbonProgressNormal[2], m_ctrlRibbonProgressNormalExt[2];
+    CZavuControlRenderer m_ctrlRibbonProgressInfinity[2];
 };

@@ -55,6 +55,40 @@ BOOL CZavuStyleReader::Size(LPCTSTR tag, CSize& size) {
     return TRUE;
 }
 
+void CZavuStyleReader::Texts(CZavuStyleItems2007::TextColors& text) {
+    Colors({{u"TextNormal", text.normal}, {u"TextHighlighted", text.highlighted}, {u"TextDisabled", text.disabled}});
+}
+
+void CZavuStyleReader::Texts(CZavuStyleItems2007::TabTextColors& text) {
+    Colors({{u"TextNormal", text.normal},
+            {u"TextHighlighted", text.highlighted},
+            {u"TextActive", text.active},
+            {u"TextDisabled", text.disabled}});
+}
+
+void CZavuStyleReader::Field(CZavuStyleItems2007::FieldColors& field) {
+    Colors({{u"BorderNormal", field.border},
+            {u"BorderHighlighted", field.borderHighlighted},
+            {u"BorderDisabled", field.borderDisabled},
+            {u"Selection", field.selection}});
+    field.borderPressed = Color(u"BorderPressed", field.borderHighlighted);
+}
+
+void CZavuStyleReader::DropButton(CZavuStyleItems2007::DropButton& button) {
+    const auto read = [&](const CString& state, CZavuStyleItems2007::Shades& shades) {
+        Colors({{u"GradientStart" + state, shades.start},
+                {u"GradientFinish" + state, shades.finish},
+                {u"BtnBorder" + state, shades.border}});
+    };
+    read(u"Normal", button.normal);
+    if (!Skin(u"IMAGE", button.skin, u"COMBOBOX_BTN")) {
+        read(u"Highlighted", button.highlighted);
+        button.pressed.border = button.highlighted.border;
+        read(u"Disabled", button.disabled);
+        read(u"Pressed", button.pressed);
+    }
+}
+
 BOOL CZavuStyleReader::Skin(LPCTSTR tag, CZavuControlRenderer& renderer, const CString& name) {
     return Part(tag).AsSkin(renderer, name);
 }

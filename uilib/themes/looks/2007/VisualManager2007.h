@@ -1,10 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "uilib/themes/looks/2003/VisualManager2003.h"
 #include "uilib/themes/looks/2007/StyleItems.h"
 
 class CZavuStyleReader;
 class CZavuTagManager;
+struct RibbonButtonState;
 
 /// The look of skins, which also draws the frames of windows. Its colours and pictures come from a style document, a
 /// resource of the kind "STYLE_XML"; the library's own are made by `tools/stylegen`, and a program's go before them.
@@ -274,7 +277,63 @@ public:
     void OnFillPlannerAllDayArea(CDC* dc, CZavuPlannerView* view, CRect rect) override;
     void OnDrawPlannerAllDayItemArea(CDC* dc, CZavuPlannerView* view, CRect rect, BOOL isToday, BOOL selected) override;
 
-    // TODO(ribbon): the ribbon's caption, tabs, panels, buttons, menus, status bar and key tips.
+    // ---- the ribbon: caption, tabs and categories ----
+
+    void OnDrawRibbonCaption(CDC* dc, CZavuRibbonBar* ribbonBar, CRect caption, CRect textArea) override;
+    void OnDrawRibbonApplicationButton(CDC* dc, CZavuRibbonMainButton* mainButton) override;
+    void OnDrawRibbonCaptionButton(CDC* dc, CZavuRibbonCaptionButton* captionButton) override;
+    int GetRibbonQATChevronExtra() override;
+    COLORREF OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL active) override;
+    COLORREF OnDrawRibbonContextCaption(CDC* dc, CZavuRibbonContextCaption* contextCaption) override;
+    void OnDrawRibbonCategory(CDC* dc, CZavuRibbonCategory* category, CRect rect) override;
+    void OnDrawRibbonCategoryScroll(CDC* dc, CZavuRibbonCategoryScroll* scrollArrow) override;
+    void OnDrawRibbonKeyTip(CDC* dc, CZavuBaseRibbonElement* element, CRect rect, const CString& text) override;
+
+    // ---- the ribbon: panels and menus ----
+
+    COLORREF OnDrawRibbonPanel(CDC* dc, CZavuRibbonPanel* panel, CRect panelRect, CRect caption) override;
+    void OnDrawRibbonPanelCaption(CDC* dc, CZavuRibbonPanel* panel, CRect rect) override;
+    void OnDrawRibbonLaunchButton(CDC* dc, CZavuRibbonLaunchButton* launchButton, CZavuRibbonPanel* panel) override;
+    void OnDrawRibbonDefaultPanelButton(CDC* dc, CZavuRibbonDefaultPanelButton* panelButton) override;
+    void OnFillRibbonDefaultPanelButtonCaption(CDC* dc, CZavuRibbonDefaultPanelButton* panelButton, CRect rect,
+                                               BOOL selected, BOOL highlighted) override;
+    COLORREF GetRibbonButtonsGroupTextColor(CDC* dc, CZavuRibbonButtonsGroup* group, CRect rect) override;
+    COLORREF OnDrawRibbonSeparatorLine(CDC* dc, CZavuBaseRibbonElement* element, CRect rect) override;
+    int GetRibbonPopupBorderSize(CZavuPopupMenu* popupMenu) override;
+    void OnFillRibbonStatusBarPane(CDC* dc, CZavuRibbonPanelMenuBar* panelMenuBar, CRect rect) override;
+    void OnFillRibbonMainPanel(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) override;
+    void OnDrawRibbonMainPanelFrame(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) override;
+    void OnDrawRibbonMainPanelRecentFrame(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) override;
+    COLORREF OnFillRecentFileButton(CDC* dc, CZavuRecentFileButton* button, BOOL& darkPin) override;
+    void OnDrawRecentFileButtonBorder(CDC* dc, CZavuRecentFileButton* button) override;
+
+    // ---- the ribbon: elements ----
+
+    COLORREF OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement* element) override;
+    void OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) override;
+    COLORREF OnFillRibbonElementAsButton(CDC* dc, CZavuBaseRibbonElement* element) override;
+    void OnDrawRibbonElementAsButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) override;
+    void OnFillRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement* element, CRect rect) override;
+    void OnDrawDefaultRibbonImage(CDC* dc, CRect rect, BOOL disabled, BOOL pressed, BOOL highlighted) override;
+    void OnDrawRibbonCheckBox(CDC* dc, CZavuBaseRibbonElement* element, CRect rect, BOOL selected,
+                              BOOL highlighted) override;
+    void OnDrawRibbonRadioButton(CDC* dc, CZavuBaseRibbonElement* element, CRect rect, BOOL selected,
+                                 BOOL highlighted) override;
+    COLORREF GetRibbonCheckBoxDisabledTextColor(BOOL disabled) override;
+    COLORREF GetRibbonRadioDisabledTextColor(BOOL disabled) override;
+    COLORREF GetRibbonEditBackgroundColor(CZavuRibbonEditCtrl* editWnd, BOOL highlighted, BOOL panelHighlighted,
+                                          BOOL disabled) override;
+    void OnDrawRibbonGalleryButton(CDC* dc, CZavuRibbonPaletteIcon* galleryIcon) override;
+    void OnDrawRibbonPaletteBorder(CDC* dc, CZavuRibbonPaletteButton* gallery, CRect rect) override;
+    COLORREF GetRibbonButtonTextColor(CZavuBaseRibbonElement* element) override;
+    COLORREF GetRibbonBarTextColor(CZavuRibbonStatusBar* statusBar) override;
+    COLORREF OnDrawRibbonElementFrame(CDC* dc, CZavuRibbonStatusBar* statusBar,
+                                      CZavuBaseRibbonElement* element) override;
+    void OnDrawRibbonSliderButton(CDC* dc, const ZAVU_RIBBON_SLIDER* slider, CRect rect, BOOL zoomOut, BOOL highlighted,
+                                  BOOL pressed, BOOL disabled) override;
+    void OnDrawRibbonSliderChannel(CDC* dc, const ZAVU_RIBBON_SLIDER* slider, CRect rect) override;
+    void OnDrawRibbonSliderThumb(CDC* dc, const ZAVU_RIBBON_SLIDER* slider, CRect rect, BOOL highlighted, BOOL pressed,
+                                 BOOL disabled) override;
 
 protected:
     // ---- reading a document; each section's reader answers FALSE for an empty text ----
@@ -301,6 +360,11 @@ protected:
     virtual BOOL ParseStyleXMLSlider(const CString& text);
     virtual BOOL ParseStyleXMLCalculator(const CString& text);
 
+    // Parts of the ribbon's section that other editions have apart. An empty reader is a section that is not there.
+    virtual void ReadRibbonPanelBack(CZavuStyleReader back);
+    virtual void ReadRibbonButtons(CZavuStyleReader buttons);
+    virtual void ReadRibbonContextCategory(CZavuStyleReader category);
+
     /// The documents that a look reads.
     struct Edition {
         int number;  ///< of their version
@@ -325,6 +389,16 @@ protected:
     static bool DrawPushButtonSkin(CDC* dc, const CRect& rect, CZavuButtonState* button,
                                    const CZavuControlRenderer& skin);
     virtual void DrawPopupSeparator(CDC* dc, CZavuBaseControlBar* bar, const CRect& rect, BOOL horizontal);
+    /// Behind a quick access toolbar that lies in the caption.
+    virtual void DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect& textArea, BOOL active);
+    void DrawTabSeparator(CDC* dc, const CRect& rect, int percent) const;
+    /// Null for 0, which is no colour of a context.
+    const ContextCategoryStyle* GetContextStyle(int color) const;
+    /// Not so on the quick access toolbar's popup.
+    bool IsPanelOfContext(const CZavuRibbonPanel& panel) const;
+    void DrawRibbonMainPanel(CDC* dc, const CZavuRibbonMainPanel& panel, CRect rect);
+    /// FALSE: each button of a group has the borders of one alone.
+    virtual BOOL JoinsGroupedButtons() const { return TRUE; }
     /// Answers the colour of the text.
     COLORREF FillMenuLabel(CDC* dc, const CRect& rect);
     void DrawTodayCaption(CDC* dc, CZavuPlannerView* view, CRect rect, BOOL noBorder, BOOL stacked) const;
@@ -366,7 +440,30 @@ private:
     void ReadStatusBar(CZavuStyleReader statusBar);
     void ReadScrollBars(CZavuStyleReader scrollBars);
     void ReadGridHeader(CZavuStyleReader& header);
+    void ReadRibbonCategory(CZavuStyleReader category);
+    void ReadRibbonPanel(CZavuStyleReader panel);
+    void ReadRibbonContext(CZavuStyleReader context);
+    void ReadRibbonStatusBar(CZavuStyleReader statusBar);
+    void ReadKeyTip(CZavuStyleReader& keyTip);
 
+    /// The skins of a button whose borders are joined to those of its neighbours.
+    struct GroupSkins {
+        const CZavuControlRenderer* whole;
+        const CZavuControlRenderer* command;
+        const CZavuControlRenderer* menu;
+    };
+    GroupSkins GetGroupSkins(const CZavuBaseRibbonElement& element) const;
+    // These answer the colour of the text.
+    COLORREF FillCollapsedPanel(CDC* dc, const CZavuBaseRibbonElement& element, const RibbonButtonState& is) const;
+    COLORREF FillWholeButton(CDC* dc, const CZavuBaseRibbonElement& element, const RibbonButtonState& is) const;
+    COLORREF GetRibbonButtonText(const CZavuBaseRibbonElement& element, const RibbonButtonState& is, bool isLit) const;
+    /// Null: it has no frame. None: it is an ordinary menu.
+    std::optional<const CZavuControlRenderer*> FindRibbonPopupFrame(CZavuPopupMenu* menu) const;
+    void DrawRibbonCaptionBack(CDC* dc, const CRect& caption, BOOL active) const;
+
+    /// Of the bar's frame, or of the frame around that.
+    static CSize GetBordersAround(const CWnd* bar);
+    void DrawWindowTitle(CDC* dc, CWnd* window, CRect rect, BOOL active, BOOL center);
     const CZavuToolBarImages* GetCaptionGlyph(UINT sysCommand, CaptionSize size) const;
     void DrawCaptionBack(CDC* dc, CRect caption, bool hasBar, bool isMaximized, BOOL active);
     void PaintCaption(CDC* dc, CWnd* window, const CRect& caption, const CObList& captionButtons);

@@ -38,24 +38,44 @@ void CZavuVisualManager2010::OnUpdateSystemColors() {
 }
 
 void CZavuVisualManager2010::CleanUp() {
-    m_ctrlRibbonBsBtnPush.CleanUp();
-    m_imgRibbonBsBtnListIcon.Clear();
-    m_imgRibbonBsSeparatorHorz.Clear();
-    m_imgRibbonBsSeparatorVert.Clear();
+    static_cast<CZavuStyleItems2010&>(*this) = {};
     CZavuVisualManager2007::CleanUp();
 }
 
 BOOL CZavuVisualManager2010::ParseStyleXMLRibbon(const CString& text) {
     CZavuStyleReader ribbon(text);
     CZavuStyleReader backstage = ribbon.Part(u"BACKSTAGE");
+    backstage.Skin(u"PANEL_BACK", m_ctrlRibbonBsPanelBack, u"RB_BS_PNL_BACK");
+    backstage.Skin(u"BUTTON_NORMAL", m_ctrlRibbonBsBtnNormal, u"RB_BS_BTN_NORMAL");
+    backstage.Skin(u"BUTTON_VIEW", m_ctrlRibbonBsBtnView, u"RB_BS_BTN_VIEW");
+    backstage.Strip(u"BUTTON_VIEW_ICON", m_imgRibbonBsBtnViewIcon, u"RB_BS_BTN_VIEW_ICON");
     backstage.Strip(u"BUTTON_LIST_ICON", m_imgRibbonBsBtnListIcon, u"RB_BS_BTN_LIST_ICON");
     backstage.Strip(u"SEPARATOR_HORZ", m_imgRibbonBsSeparatorHorz, u"RB_BS_SEP_H");
     backstage.Strip(u"SEPARATOR_VERT", m_imgRibbonBsSeparatorVert, u"RB_BS_SEP_V");
     backstage.Skin(u"BUTTON_PUSH", m_ctrlRibbonBsBtnPush, u"RB_BS_BTN_PUSH");
-    CZavuVisualManager2007::ParseStyleXMLRibbon(ribbon.GetBuffer());
+    backstage.Texts(m_textRibbonBs);
+    return CZavuVisualManager2007::ParseStyleXMLRibbon(ribbon.GetBuffer()) || !text.IsEmpty();
+}
+
+void CZavuVisualManager2010::ReadRibbonPanelBack(CZavuStyleReader back) {
+    back.Skin(u"FULL", m_ctrlRibbonPanelBack, u"RB_PNL_BACK");
+}
+
+void CZavuVisualManager2010::ReadRibbonButtons(CZavuStyleReader buttons) {
+    buttons.Strip(u"BUTTON_MINIMIZE_ICON", m_imgRibbonBtnMinimize, u"RB_BTN_MINIMIZE_ICON");
+    buttons.Skin(u"BUTTON_GROUP_SEPARATOR", m_ctrlRibbonBtnGroupSeparator, u"RB_BTN_GRP_SEPARATOR");
+    CZavuVisualManager2007::ReadRibbonButtons(buttons);
     // Buttons have no text colours of their own here.
     m_textRibbonBtn = m_textToolBarBtn;
-    return !text.IsEmpty();
+}
+
+void CZavuVisualManager2010::ReadRibbonContextCategory(CZavuStyleReader category) {
+    using Context = CZavuStyleItems2010::ContextCategoryStyle;
+    CZavuStyleReader tab(category);
+    tab.Part(u"TAB").ContextSkins(u"GLOW", m_ctxtCategory2010, &Context::ctrlTabGlow, u"CAT_TAB_GLOW");
+    category.ContextSkins(u"SEPARATOR", m_ctxtCategory2010, &Context::ctrlSeparator, u"CAT_SEPARATOR");
+    category.ContextSkins(u"PANEL", m_ctxtCategory2010, &Context::ctrlPanelBack, u"CAT_PANEL");
+    CZavuVisualManager2007::ReadRibbonContextCategory(category);
 }
 
 CFont* CZavuVisualManager2010::GetRibbonButtonFont() {

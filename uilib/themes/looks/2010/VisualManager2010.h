@@ -2,9 +2,33 @@
 
 #include "uilib/themes/looks/2007/VisualManager2007.h"
 
+/// What a style document gives the 2010 look beyond the items of the 2007 look.
+struct CZavuStyleItems2010 {
+    struct ContextCategoryStyle {
+        CZavuControlRenderer ctrlSeparator;  ///< behind the tabs of a group
+        CZavuControlRenderer ctrlPanelBack;
+        CZavuControlRenderer ctrlTabGlow;  ///< above the active tab
+    };
+
+    CZavuControlRenderer m_ctrlRibbonPanelBack;  ///< with the caption
+    CZavuControlRenderer m_ctrlRibbonBtnGroupSeparator;
+    CZavuToolBarImages m_imgRibbonBtnMinimize;  ///< of a shown ribbon, of a minimized one
+    ContextCategoryStyle m_ctxtCategory2010[CZavuStyleItems2007::kContextColors];
+
+    CZavuControlRenderer m_ctrlRibbonBsPanelBack, m_ctrlRibbonBsBtnNormal, m_ctrlRibbonBsBtnView, m_ctrlRibbonBsBtnPush;
+    CZavuToolBarImages m_imgRibbonBsBtnViewIcon;  ///< at the command whose page is shown
+    CZavuToolBarImages m_imgRibbonBsBtnListIcon;  ///< at the chosen page in a list of them
+    CZavuToolBarImages m_imgRibbonBsSeparatorHorz, m_imgRibbonBsSeparatorVert;
+    CZavuStyleItems2007::TabTextColors m_textRibbonBs;
+
+    // Copies in the application's colour, made when they are first drawn.
+    mutable CZavuControlRenderer m_ctrlRibbonBtnMainColored, m_ctrlRibbonBsBtnNormalColored,
+        m_ctrlRibbonBsBtnViewColored;
+};
+
 /// The matt look of skins. It has three styles of its own, which are read like those of the 2007 look, and draws the
 /// controls of backstage pages in a way of their own.
-class CZavuVisualManager2010 : public CZavuVisualManager2007 {
+class CZavuVisualManager2010 : public CZavuVisualManager2007, protected CZavuStyleItems2010 {
     DECLARE_DYNCREATE(CZavuVisualManager2010)
 
 public:
@@ -70,21 +94,46 @@ public:
     COLORREF OnFillReportCtrlRowBackground(CZavuGridCtrl* grid, CDC* dc, CRect rect, BOOL selected,
                                            BOOL group) override;
 
-    // TODO(ribbon): the ribbon and the backstage, with the application's colour.
+    // ---- the ribbon and the backstage view ----
+
+    void SetMainButtonColor(COLORREF color) override;
+    void OnDrawRibbonApplicationButton(CDC* dc, CZavuRibbonMainButton* mainButton) override;
+    void OnDrawRibbonBackstageCommand(CDC* dc, CZavuRibbonBar* ribbonBar, CRect rect) override;
+    COLORREF OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL active) override;
+    COLORREF OnDrawRibbonContextCaption(CDC* dc, CZavuRibbonContextCaption* contextCaption) override;
+    void OnDrawRibbonContextCategoryText(CDC* dc, CZavuRibbonContextCaption* contextCaption, const CString& text,
+                                         CRect rect, BOOL glass, BOOL maximized) override;
+    void OnDrawRibbonCategory(CDC* dc, CZavuRibbonCategory* category, CRect rect) override;
+    int GetRibbonCategoryPanelGap(CZavuRibbonCategory* category) override;
+    CSize GetRibbonMinimizeButtonImageSize() override;
+    void OnDrawRibbonMinimizeButtonImage(CDC* dc, CZavuBaseRibbonElement* element, BOOL secondImage) override;
+    COLORREF OnDrawRibbonPanel(CDC* dc, CZavuRibbonPanel* panel, CRect panelRect, CRect caption) override;
+    COLORREF OnFillRibbonPanelCaption(CDC* dc, CZavuRibbonPanel* panel, CRect rect) override;
+    void OnDrawRibbonGroupSeparator(CDC* dc, CRect rect) override;
+    void OnDrawRibbonBackstageSeparator(CDC* dc, CRect rect) override;
+    COLORREF OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement* element) override;
+    COLORREF GetRibbonEditBackgroundColor(CZavuRibbonEditCtrl* editWnd, BOOL highlighted, BOOL panelHighlighted,
+                                          BOOL disabled) override;
+    void OnDrawRibbonPaletteIconGlyph(CDC* dc, CZavuRibbonPaletteIcon* galleryIcon, int glyph, CRect rect) override;
 
 protected:
     Edition GetEdition() const override;
     BOOL ParseStyleXMLRibbon(const CString& text) override;
+    void ReadRibbonPanelBack(CZavuStyleReader back) override;
+    void ReadRibbonButtons(CZavuStyleReader buttons) override;
+    void ReadRibbonContextCategory(CZavuStyleReader category) override;
     void DrawPopupSeparator(CDC* dc, CZavuBaseControlBar* bar, const CRect& rect, BOOL horizontal) override;
+    void DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect& textArea, BOOL active) override;
+    BOOL JoinsGroupedButtons() const override { return FALSE; }
 
     static inline int m_Style = StyleSilver;
 
-    CZavuControlRenderer m_ctrlRibbonBsBtnPush;
-    CZavuToolBarImages m_imgRibbonBsBtnListIcon;  ///< at the chosen page in a list of them
-    CZavuToolBarImages m_imgRibbonBsSeparatorHorz;
-    CZavuToolBarImages m_imgRibbonBsSeparatorVert;
-
 private:
+    /// The skin, or its copy in the colour that the application has chosen.
+    const CZavuControlRenderer& InMainColor(const CZavuControlRenderer& skin, CZavuControlRenderer& colored) const;
+    void DrawTabGlow(CDC* dc, const CZavuControlRenderer& glow, CRect tab) const;
+    /// Answers the colour of the text.
+    COLORREF FillBackstageCommand(CDC* dc, const CZavuBaseRibbonElement& element, const RibbonButtonState& is) const;
     void TileSeparator(CDC* dc, const CRect& line) const;
     COLORREF GetUnfocusedSelectionText(const CZavuGridCtrl* grid, COLORREF otherwise) const;
 };

@@ -1,4 +1,7 @@
+#include "platform/app/core/WinApp.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/frames/FrameImpl.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/themes/VisualManager.h"
 
 COLORREF CZavuVisualManager::GetWindowTextColorFor(BOOL, BOOL) {
@@ -56,9 +59,28 @@ UINT CZavuVisualManager::GetWizardBackButtonImageId(BOOL large) {
     return large ? kLargeArrows : kSmallArrows;
 }
 
-BOOL CZavuVisualManager::OnSetFrameWindowRegion(CWnd*, CSize) {
-    // TODO(ribbon): the rounded corners of a frame whose ribbon draws the caption; none in full-screen mode.
-    return FALSE;
+BOOL CZavuVisualManager::OnSetFrameWindowRegion(CWnd* window, CSize size) {
+    auto* const frame = dynamic_cast<CZavuFrameSite*>(window);
+    if (frame && frame->GetFrameImpl().IsFullScreen()) {
+        window->SetWindowRgn(nullptr, FALSE);
+        return FALSE;
+    }
+    if (!frame || !frame->GetFrameImpl().GetVisibleRibbon() || !frame->GetFrameImpl().HasRibbonCaption()) {
+        return FALSE;
+    }
+    if (window->IsZoomed()) {
+        window->SetWindowRgn(nullptr, TRUE);
+        return TRUE;
+    }
+    // Round above, square below.
+    constexpr int kCorner = 10;
+    CRgn region;
+    region.CreateRoundRectRgn(0, 0, size.cx + 1, size.cy + 1, kCorner, kCorner);
+    CRgn body;
+    body.CreateRectRgn(0, kCorner, size.cx, size.cy);
+    region.CombineRgn(&region, &body, RGN_OR);
+    window->SetWindowRgn(static_cast<HRGN>(region.Detach()), TRUE);
+    return TRUE;
 }
 
 BOOL CZavuVisualManager::IsWindowActive(const CWnd* window) const {
@@ -69,9 +91,9 @@ BOOL CZavuVisualManager::IsWindowActive(const CWnd* window) const {
     return known == m_mapWindowActivation.end() || known->second;
 }
 
-CZavuRibbonBar* CZavuVisualManager::GetRibbonBarOfFrame(CWnd*) {
-    // TODO(ribbon): the ribbon of a frame of the library; null stands for the main window.
-    return nullptr;
+CZavuRibbonBar* CZavuVisualManager::GetRibbonBarOfFrame(CWnd* frame) {
+    auto* const site = dynamic_cast<CZavuFrameSite*>(frame ? frame : AfxGetMainWnd());
+    return site ? dynamic_cast<CZavuRibbonBar*>(site->GetFrameImpl().GetRibbon()) : nullptr;
 }
 
 BOOL CZavuVisualManager::IsOwnerDrawFrameCaption() {

@@ -1,7 +1,18 @@
+// The ribbon's caption, tabs and categories.
+
+#include <algorithm>
 #include <iterator>
 
+#include "uilib/foundation/SavedDC.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/menu/RibbonCaptionButton.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/ribbon/menu/RibbonMainPanel.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/RibbonFacts.h"
+#include "uilib/themes/looks/TabShapes.h"
 
 void CZavuVisualManager::SetMainButtonColor(COLORREF color) {
     m_clrMainButton = color;
@@ -11,23 +22,90 @@ BOOL CZavuVisualManager::IsRibbonExtraFlag() {
     return FALSE;
 }
 
-void CZavuVisualManager::OnDrawRibbonCaption(CDC*, CZavuRibbonBar*, CRect, CRect) {
-    // TODO(ribbon): the frame's icon and title.
+void CZavuVisualManager::OnDrawRibbonCaption(CDC* dc, CZavuRibbonBar* ribbonBar, CRect caption, CRect textArea) {
+    CWnd* const frame = ribbonBar->GetParent();
+    if (!frame) {
+        return;
+    }
+    DrawRibbonCaptionIcon(dc, *ribbonBar, caption, textArea);
+    CString title;
+    frame->GetWindowText(title);
+    CFont* const formerFont = dc->SelectObject(GetBoldFont());
+    const int width = dc->GetTextExtent(title).cx;
+    textArea.left += std::max<int>(0, (textArea.Width() - width) / 2);
+    textArea.right = std::min<int>(textArea.left + width, textArea.right);
+    if (!textArea.IsRectEmpty()) {
+        const UINT direction = frame->GetExStyle() & WS_EX_LAYOUTRTL ? DT_RTLREADING : 0;
+        const int formerMode = dc->SetBkMode(TRANSPARENT);
+        DrawColoredText(dc, title, textArea, DT_END_ELLIPSIS | DT_NOPREFIX | DT_SINGLELINE | DT_VCENTER | direction,
+                        GetWindowTextColorFor(IsWindowActive(frame), TRUE));
+        dc->SetBkMode(formerMode);
+    }
+    dc->SelectObject(formerFont);
 }
 
-void CZavuVisualManager::OnDrawRibbonApplicationButton(CDC*, CZavuRibbonMainButton*) {
-    // TODO(ribbon): the ellipse or the tab.
+void CZavuVisualManager::OnDrawRibbonApplicationButton(CDC* dc, CZavuRibbonMainButton* mainButton) {
+    const CZavuGlobalData& data = GlobalData();
+    const bool isHot = mainButton->IsHighlighted() || mainButton->IsFocused();
+    const bool isPressed = mainButton->IsPressed() || mainButton->IsDroppedDown();
+    COLORREF fill = isPressed && !data.IsHighContrast() ? data.clrBarLight : data.clrBarFace;
+    if (data.HasFullColors() && m_clrMainButton != CLR_NONE) {
+        fill = isHot || isPressed ? CZavuDrawManager::MakeColorLighter(m_clrMainButton, 0.1) : m_clrMainButton;
+    }
+    const COLORREF line = isHot ? data.clrBarDkShadow : data.clrBarShadow;
+    CZavuDrawManager draw(*dc);
+    mainButton->IsTabStyle() ? draw.DrawRect(mainButton->rect, fill, line)
+                             : draw.DrawEllipse(Deflated(mainButton->rect, 2, 2), fill, line);
 }
 
-void CZavuVisualManager::OnDrawRibbonCaptionButton(CDC*, CZavuRibbonCaptionButton*) {
-    // TODO(ribbon): fill, the glyph of its command, border.
+void CZavuVisualManager::OnDrawRibbonCaptionButton(CDC* dc, CZavuRibbonCaptionButton* captionButton) {
+    const COLORREF textColor = OnFillRibbonButton(dc, captionButton);
+    const int glyph = GlyphOfSysCommand(captionButton->GetID());
+    if (glyph == -1) {
+        return;
+    }
+    constexpr int kLight = 128;
+    const bool isOnDark = textColor != CLR_NONE && DarkestChannel(textColor) > kLight;
+    CZavuMenuImages::DrawCentered(dc, glyph, captionButton->rect,
+                                  captionButton->IsDisabled() ? CZavuMenuImages::kGray
+                                  : isOnDark                  ? CZavuMenuImages::kWhite
+                                                              : CZavuMenuImages::kBlack);
+    OnDrawRibbonButtonBorder(dc, captionButton);
 }
 
 void CZavuVisualManager::OnDrawRibbonBackstageCommand(CDC*, CZavuRibbonBar*, CRect) {}
 
-COLORREF CZavuVisualManager::OnDrawRibbonTab(CDC*, CZavuRibbonTab*, BOOL) {
-    // TODO(ribbon): the tab's fill and outline.
-    return GlobalData().clrBarText;
+COLORREF CZavuVisualManager::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL active) {
+    const CZavuGlobalData& data = GlobalData();
+    const RibbonTabFacts is = FactsOf(*tab, active);
+    CRect rect = tab->rect;
+    rect.top += 3;
+    if (is.compression > 0) {
+        const int strength = std::max(10, 100 - is.compression / 2);
+        DrawLine(dc, {rect.right - 1, rect.top}, {rect.right - 1, rect.bottom}, Scaled(data.clrBarFace, strength));
+    }
+    if (!is.isActive && !is.isHot) {
+        return data.clrBarText;
+    }
+    rect.right -= 2;
+    const auto outline = RibbonTabOutline(rect);
+    const bool isRound = m_nRibbonTabOption == 0;
+    if (is.isActive) {
+        const CZavuSavedDC saved(dc);
+        if (isRound) {
+            ClipToPolygon(dc, outline);
+        }
+        const COLORREF own = tab->IsFocused() ? data.clrBarHilite : GetRibbonContextColor(is.color);
+        FillSolid(dc, rect, ColorOr(own, is.isHot ? data.clrWindow : data.clrBarFace));
+    }
+    if (isRound) {
+        DrawPolyline(dc, data.clrBarShadow, outline);
+    } else {
+        DrawPolyline(dc, data.clrBarShadow,
+                     {CPoint(rect.left, rect.bottom), CPoint(rect.left, rect.top), CPoint(rect.right, rect.top),
+                      CPoint(rect.right, rect.bottom)});
+    }
+    return data.clrBarText;
 }
 
 COLORREF CZavuVisualManager::GetRibbonContextColor(int colorIndex) {
@@ -46,8 +124,10 @@ COLORREF CZavuVisualManager::GetRibbonContextColor(int colorIndex) {
     return GlobalData().HasFullColors() ? kColors[colorIndex - 1].soft : kColors[colorIndex - 1].plain;
 }
 
-COLORREF CZavuVisualManager::OnDrawRibbonContextCaption(CDC*, CZavuRibbonContextCaption*) {
-    // TODO(ribbon): fill the caption with its colour.
+COLORREF CZavuVisualManager::OnDrawRibbonContextCaption(CDC* dc, CZavuRibbonContextCaption* contextCaption) {
+    if (const COLORREF color = GetRibbonContextColor(contextCaption->GetColorIndex()); color != CLR_NONE) {
+        FillSolid(dc, contextCaption->rect, color);
+    }
     return GlobalData().clrBarText;
 }
 
@@ -60,173 +140,71 @@ void CZavuVisualManager::OnDrawRibbonContextCategoryText(CDC* dc, CZavuRibbonCon
     dc->DrawText(shown, &rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);
 }
 
-void CZavuVisualManager::OnDrawRibbonCategory(CDC*, CZavuRibbonCategory*, CRect) {
-    // TODO(ribbon): ground, the border with its gap under the active tab, shadow.
+void CZavuVisualManager::OnDrawRibbonCategory(CDC* dc, CZavuRibbonCategory* category, CRect rect) {
+    constexpr int kShadow = 2;
+    rect.right -= kShadow;
+    rect.bottom -= kShadow;
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+    // Open where the tab stands on it.
+    const CRect& tab = category->tab.rect;
+    DrawPolyline(dc, GlobalData().clrBarShadow,
+                 {CPoint(tab.right - 2, rect.top), CPoint(rect.right, rect.top), CPoint(rect.right, rect.bottom),
+                  CPoint(rect.left, rect.bottom), rect.TopLeft(), CPoint(tab.left + 1, rect.top)});
+    CZavuDrawManager(*dc).DrawShadow(rect, kShadow, 100, 75, nullptr, nullptr, m_clrShadowWindow);
 }
 
-void CZavuVisualManager::OnDrawRibbonCategoryScroll(CDC*, CZavuRibbonCategoryScroll*) {
-    // TODO(ribbon): the arrow button.
+void CZavuVisualManager::OnDrawRibbonCategoryScroll(CDC* dc, CZavuRibbonCategoryScroll* scrollArrow) {
+    CRect rect = scrollArrow->rect;
+    --rect.bottom;
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+    if (scrollArrow->IsHighlighted()) {
+        CZavuDrawManager(*dc).HighlightRect(rect);
+    }
+    CZavuMenuImages::DrawCentered(dc, ScrollGlyph(*dc, scrollArrow->bIsLeft), rect);
+    Outline(dc, rect, GlobalData().clrBarShadow);
 }
 
-int CZavuVisualManager::GetRibbonCategoryPanelGap(CZavuRibbonCategory*) {
-    // TODO(ribbon): the gaps of a category with a main panel.
-    return 2;
+int CZavuVisualManager::GetRibbonCategoryPanelGap(CZavuRibbonCategory* category) {
+    constexpr int kUsual = 2;
+    const CZavuRibbonMainPanel* const panel = category ? category->GetMainPanel() : nullptr;
+    if (!panel) {
+        return kUsual;
+    }
+    return panel->IsBackstageViewPanel() ? 0 : panel->IsMainButtonTabStyle() ? kUsual : 4;
 }
 
 CSize CZavuVisualManager::GetRibbonMinimizeButtonImageSize() {
     return CZavuMenuImages::Size();
 }
 
-void CZavuVisualManager::OnDrawRibbonMinimizeButtonImage(CDC*, CZavuBaseRibbonElement*, BOOL) {
-    // TODO(ribbon): the glyph, in the colour set of the element's state.
+void CZavuVisualManager::OnDrawRibbonMinimizeButtonImage(CDC* dc, CZavuBaseRibbonElement* element, BOOL secondImage) {
+    CZavuMenuImages::DrawCentered(dc, secondImage ? CZavuMenuImages::kChevronDown : CZavuMenuImages::kChevronUp,
+                                  element->rect,
+                                  element->IsDisabled()                                   ? CZavuMenuImages::kLightGray
+                                  : !element->IsHighlighted() && IsRibbonHighlightPanel() ? CZavuMenuImages::kWhite
+                                                                                          : CZavuMenuImages::kBlack);
 }
 
-void CZavuVisualManager::OnDrawRibbonKeyTip(CDC*, CZavuBaseRibbonElement*, CRect, const CString&) {
-    // TODO(ribbon): ground, keys and frame.
+void CZavuVisualManager::OnDrawRibbonKeyTip(CDC* dc, CZavuBaseRibbonElement* element, CRect rect, const CString& text) {
+    constexpr int kStandard = 1;
+    enum { kTextColor = 3803, kEdgeLightColor = 3804, kTextShadowColor = 3818 };
+    COLORREF textColor = ::GetSysColor(COLOR_INFOTEXT);
+    COLORREF disabledColor = GlobalData().clrBtnShadow;
+    COLORREF frameColor = textColor;
+    if (DrawPart(m_hThemeToolTip, dc, kStandard, 0, Deflated(rect, -2, -2))) {
+        frameColor = GetPartColor(m_hThemeToolTip, kStandard, 0, kEdgeLightColor, frameColor);
+        disabledColor = GetPartColor(m_hThemeToolTip, kStandard, 0, kTextShadowColor, disabledColor);
+        textColor = GetPartColor(m_hThemeToolTip, kStandard, 0, kTextColor, textColor);
+    } else {
+        dc->FillRect(&rect, CBrush::FromHandle(::GetSysColorBrush(COLOR_INFOBK)));
+    }
+    CString keys = text;
+    keys.MakeUpper();
+    DrawColoredText(dc, keys, rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE,
+                    element->IsDisabled() ? disabledColor : textColor);
+    Outline(dc, rect, frameColor);
 }
 
 COLORREF CZavuVisualManager::GetRibbonBarTextColor(CZavuRibbonStatusBar*) {
     return GlobalData().clrBarText;
-}
-
-COLORREF CZavuVisualManager::OnDrawRibbonPanel(CDC*, CZavuRibbonPanel*, CRect, CRect) {
-    // TODO(ribbon): the highlight and the etched border.
-    return GlobalData().clrBarText;
-}
-
-void CZavuVisualManager::OnDrawRibbonPanelCaption(CDC*, CZavuRibbonPanel*, CRect) {
-    // TODO(ribbon): the band and the panel's name.
-}
-
-COLORREF CZavuVisualManager::OnFillRibbonPanelCaption(CDC* dc, CZavuRibbonPanel*, CRect rect) {
-    // TODO(ribbon): the active caption's colours for a highlighted panel.
-    FillSolid(dc, rect, GlobalData().clrInactiveCaption);
-    return GlobalData().clrInactiveCaptionText;
-}
-
-BOOL CZavuVisualManager::IsRibbonHighlightPanel() {
-    return FALSE;
-}
-
-void CZavuVisualManager::OnDrawRibbonLaunchButton(CDC*, CZavuRibbonLaunchButton*, CZavuRibbonPanel*) {
-    // TODO(ribbon): fill, glyph, border.
-}
-
-void CZavuVisualManager::OnDrawRibbonDefaultPanelButton(CDC*, CZavuRibbonDefaultPanelButton*) {
-    // TODO(ribbon): the button of a collapsed panel.
-}
-
-void CZavuVisualManager::OnDrawRibbonDefaultPanelButtonContent(CDC*, CZavuRibbonDefaultPanelButton*) {
-    // TODO(ribbon): its image and label.
-}
-
-void CZavuVisualManager::OnFillRibbonDefaultPanelButtonCaption(CDC* dc, CZavuRibbonDefaultPanelButton*, CRect rect,
-                                                               BOOL, BOOL) {
-    rect.left = rect.right - rect.Height();
-    rect.DeflateRect(1, 1);
-    CZavuDrawManager(*dc).DrawRect(rect, GlobalData().clrBarFace, GlobalData().clrBarShadow);
-    DrawEmbossedGlyph(dc, CZavuMenuImages::kArrowDown, rect, CZavuMenuImages::kBlack);
-}
-
-void CZavuVisualManager::OnDrawRibbonSeparatorEx(CDC* dc, CZavuRibbonSeparator*, CRect rect) {
-    DrawSunken(dc, rect);
-}
-
-COLORREF CZavuVisualManager::OnDrawRibbonSeparatorLine(CDC* dc, CZavuBaseRibbonElement*, CRect rect) {
-    DrawLine(dc, rect.TopLeft(), {rect.right, rect.top}, GlobalData().clrBarShadow);
-    return GlobalData().bIsBlackHighContrast ? GlobalData().clrBtnText : CLR_NONE;
-}
-
-void CZavuVisualManager::OnFillRibbonStatusBarPane(CDC* dc, CZavuRibbonPanelMenuBar*, CRect rect) {
-    dc->FillRect(&rect, &GlobalData().brBarFace);
-}
-
-void CZavuVisualManager::OnFillRibbonWindowArea(CDC* dc, CZavuRibbonPanelMenuBar*, CRect rect) {
-    dc->FillRect(&rect, &GlobalData().brWindow);
-}
-
-void CZavuVisualManager::OnFillRibbonMainPanel(CDC* dc, CZavuRibbonMainPanel*, CRect rect) {
-    dc->FillRect(&rect, &GlobalData().brWindow);
-}
-
-void CZavuVisualManager::OnDrawRibbonMainPanelFrame(CDC* dc, CZavuRibbonMainPanel*, CRect rect) {
-    rect.InflateRect(1, 1);
-    DrawFrame(dc, rect, GlobalData().clrBarHilite);
-    DrawFrame(dc, rect, GlobalData().clrBarShadow);
-}
-
-void CZavuVisualManager::OnDrawRibbonMainPanelRecentFrame(CDC* dc, CZavuRibbonMainPanel*, CRect rect) {
-    dc->FillRect(&rect, &GlobalData().brBtnFace);
-    rect.right = rect.left + 2;
-    DrawFrame(dc, rect, GlobalData().clrBtnShadow, GlobalData().clrBtnHilite);
-}
-
-COLORREF CZavuVisualManager::OnFillRecentFileButton(CDC*, CZavuRecentFileButton*, BOOL& darkPin) {
-    // TODO(ribbon): the highlight of the row or of its pin.
-    darkPin = TRUE;
-    return CLR_NONE;
-}
-
-void CZavuVisualManager::OnDrawRecentFileButtonBorder(CDC*, CZavuRecentFileButton*) {
-    // TODO(ribbon): the frame of the row or of its pin.
-}
-
-int CZavuVisualManager::GetRibbonBackstageSpacing() {
-    return 1;
-}
-
-void CZavuVisualManager::OnDrawRibbonBackstageSeparator(CDC* dc, CRect rect) {
-    FillSolid(dc, rect, GlobalData().clrBarShadow);
-}
-
-void CZavuVisualManager::OnDrawRibbonBackstageViewPanel(CDC*, CRect) {}
-
-BOOL CZavuVisualManager::IsRibbon2010Style() {
-    return FALSE;
-}
-
-BOOL CZavuVisualManager::IsRibbonSimplifiedLook() {
-    return FALSE;
-}
-
-BOOL CZavuVisualManager::IsRibbonTextUpperCase() {
-    return FALSE;
-}
-
-int CZavuVisualManager::GetRibbonQATExtraWidth() {
-    return 0;
-}
-
-int CZavuVisualManager::GetRibbonQATChevronExtra() {
-    return 0;
-}
-
-BOOL CZavuVisualManager::IsRibbonDisabledKeyTipTranslucent() {
-    return FALSE;
-}
-
-int CZavuVisualManager::GetRibbonPanelSpacing() {
-    return 3;
-}
-
-int CZavuVisualManager::GetRibbonGroupExtraSpacing() {
-    return 0;
-}
-
-BOOL CZavuVisualManager::IsRibbonGroupSeparatorDrawn() {
-    return FALSE;
-}
-
-void CZavuVisualManager::OnDrawRibbonGroupSeparator(CDC*, CRect) {}
-
-COLORREF CZavuVisualManager::GetRibbonButtonsGroupTextColor(CDC*, CZavuRibbonButtonsGroup*, CRect) {
-    return CLR_NONE;
-}
-
-int CZavuVisualManager::GetRibbonPopupBorderSize(CZavuPopupMenu*) {
-    return m_nMenuBorderSize;
-}
-
-BOOL CZavuVisualManager::IsRibbonBackstageOverlay() {
-    return FALSE;
 }

@@ -1,7 +1,12 @@
+// The ribbon's buttons, edits, galleries and sliders.
+
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "uilib/foundation/ToolBarImages.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/RibbonFacts.h"
 
 namespace {
 
@@ -11,13 +16,41 @@ bool IsVertical(const ZAVU_RIBBON_SLIDER* slider) {
 
 }  // namespace
 
-COLORREF CZavuVisualManager::OnFillRibbonButton(CDC*, CZavuBaseRibbonElement*) {
-    // TODO(ribbon): edits, rows of menus, checked buttons.
+COLORREF CZavuVisualManager::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement* element) {
+    const CZavuGlobalData& data = GlobalData();
+    const bool isHighlighted = element->IsHighlighted();
+    if (const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(element)) {
+        if (isHighlighted || element->IsDroppedDown()) {
+            dc->FillRect(&edit->rectCommand, &GlobalData().brWindow);
+        } else {
+            CZavuDrawManager(*dc).HighlightRect(edit->rectCommand);
+        }
+        Outline(dc, GetEditBox(*edit), data.clrBarShadow);
+    } else if (element->IsMenuMode() && !element->IsMenuModeExempt()) {
+        if (isHighlighted) {
+            dc->FillRect(&element->rect, &GlobalData().brHilite);
+            return data.clrTextHilite;
+        }
+    } else if (element->IsChecked() && !isHighlighted) {
+        CZavuToolBarImages::FillDitheredRect(dc, element->rect);
+    }
     return CLR_NONE;
 }
 
-void CZavuVisualManager::OnDrawRibbonButtonBorder(CDC*, CZavuBaseRibbonElement*) {
-    // TODO(ribbon): the frame and the split line.
+void CZavuVisualManager::OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) {
+    const bool isHighlighted = element->IsHighlighted();
+    const bool isDown = element->IsPressed() || element->IsChecked() || element->IsDroppedDown();
+    if (dynamic_cast<const CZavuRibbonEdit*>(element) ||
+        (element->IsChecked() && !isHighlighted && element->IsMenuMode()) ||
+        (!isHighlighted && !element->IsChecked() && !element->IsDroppedDown() && !element->IsFocused())) {
+        return;
+    }
+    CRect rect = element->rect;
+    isDown ? DrawSunken(dc, rect) : DrawRaised(dc, rect);
+    if (const auto* const button = dynamic_cast<const CZavuRibbonButton*>(element);
+        button && !button->rectMenu.IsRectEmpty()) {
+        DrawPolyline(dc, GlobalData().clrBarShadow, GetSplitLine(*button));
+    }
 }
 
 COLORREF CZavuVisualManager::OnFillRibbonElementAsButton(CDC* dc, CZavuBaseRibbonElement* element) {
@@ -28,19 +61,22 @@ void CZavuVisualManager::OnDrawRibbonElementAsButtonBorder(CDC* dc, CZavuBaseRib
     OnDrawRibbonButtonBorder(dc, element);
 }
 
-COLORREF CZavuVisualManager::OnDrawRibbonElementFrame(CDC*, CZavuRibbonStatusBar*, CZavuBaseRibbonElement*) {
-    // TODO(ribbon): the frame of a highlighted pane.
+COLORREF CZavuVisualManager::OnDrawRibbonElementFrame(CDC* dc, CZavuRibbonStatusBar*, CZavuBaseRibbonElement* element) {
+    if (element->IsHighlighted()) {
+        CRect rect = Deflated(element->rect, 1, 1);
+        element->IsPressed() ? DrawSunken(dc, rect) : DrawRaised(dc, rect);
+    }
     return CLR_NONE;
 }
 
-COLORREF CZavuVisualManager::GetRibbonButtonTextColor(CZavuBaseRibbonElement*) {
-    // TODO(ribbon): disabled and highlighted links.
-    return GlobalData().clrHotLight;
+COLORREF CZavuVisualManager::GetRibbonButtonTextColor(CZavuBaseRibbonElement* element) {
+    return element->IsDisabled()      ? GetDisabledTextColor()
+           : element->IsHighlighted() ? GlobalData().clrHotLightAlt
+                                      : GlobalData().clrHotLight;
 }
 
-void CZavuVisualManager::OnDrawRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement*, int glyph, CRect rect) {
-    // TODO(ribbon): grey for a disabled element.
-    DrawEmbossedGlyph(dc, glyph, rect, CZavuMenuImages::kBlack);
+void CZavuVisualManager::OnDrawRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement* element, int glyph, CRect rect) {
+    DrawEmbossedGlyph(dc, glyph, rect, GlyphColor(element->IsDisabled()));
 }
 
 void CZavuVisualManager::OnFillRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement*, CRect rect) {
@@ -87,13 +123,14 @@ COLORREF CZavuVisualManager::GetRibbonEditTextColor(CZavuRibbonEditCtrl*, BOOL, 
     return disabled ? GlobalData().clrGrayedText : CLR_NONE;
 }
 
-void CZavuVisualManager::OnDrawRibbonGalleryButton(CDC*, CZavuRibbonPaletteIcon*) {
-    // TODO(ribbon): fill and border, as of a button.
+void CZavuVisualManager::OnDrawRibbonGalleryButton(CDC* dc, CZavuRibbonPaletteIcon* galleryIcon) {
+    OnFillRibbonButton(dc, galleryIcon);
+    OnDrawRibbonButtonBorder(dc, galleryIcon);
 }
 
-void CZavuVisualManager::OnDrawRibbonPaletteIconGlyph(CDC* dc, CZavuRibbonPaletteIcon*, int glyph, CRect rect) {
-    // TODO(ribbon): grey for a disabled icon.
-    DrawEmbossedGlyph(dc, glyph, rect, CZavuMenuImages::kBlack);
+void CZavuVisualManager::OnDrawRibbonPaletteIconGlyph(CDC* dc, CZavuRibbonPaletteIcon* galleryIcon, int glyph,
+                                                      CRect rect) {
+    DrawEmbossedGlyph(dc, glyph, rect, GlyphColor(galleryIcon->IsDisabled()));
 }
 
 void CZavuVisualManager::OnDrawRibbonPaletteBorder(CDC* dc, CZavuRibbonPaletteButton*, CRect rect) {

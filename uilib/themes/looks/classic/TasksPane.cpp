@@ -3,27 +3,7 @@
 #include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
-
-namespace {
-
-/// In the square at the caption's end.
-void DrawCollapseArrow(CDC* dc, const CZavuTasksPaneGroup& group, bool highlighted) {
-    const CRect& caption = group.m_rectCaption;
-    const CSize size = CZavuMenuImages::Size();
-    const int half = (caption.Height() + 1) / 2;
-    const CPoint at(std::max<int>(caption.left, caption.right - half - (size.cx + 1) / 2),
-                    std::max<int>(caption.top, caption.bottom - half - (size.cy + 1) / 2));
-    CRect arrow(at, size);
-    if (arrow.right > caption.right || arrow.bottom > caption.bottom) {
-        return;
-    }
-    if (highlighted) {
-        DrawFrame(dc, arrow, GlobalData().clrWindow, GlobalData().clrBarShadow);
-    }
-    CZavuMenuImages::Draw(dc, group.m_bCollapsed ? CZavuMenuImages::kArrowDown : CZavuMenuImages::kArrowUp, at);
-}
-
-}  // namespace
+#include "uilib/themes/looks/TaskGroups.h"
 
 void CZavuVisualManager::OnFillTasksPaneBackground(CDC* dc, CRect rect) {
     dc->FillRect(&rect, &GlobalData().brWindow);
@@ -46,45 +26,18 @@ void CZavuVisualManager::OnDrawTasksGroupAreaBorder(CDC* dc, CRect rect, BOOL sp
 
 void CZavuVisualManager::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* group, BOOL highlighted, BOOL pressed,
                                                  BOOL canCollapse) {
-    constexpr int kIconMargin = 5;
     const CZavuGlobalData& data = GlobalData();
-    const CZavuTasksPane& pane = group->GetPane();
-    const CZavuSavedDC saved(dc);
-    CRect caption = group->m_rectCaption;
-    if (pane.IsToolBox()) {
-        constexpr int kBoxMargin = 6;
-        FillSolid(dc, CRect(caption.left + 1, caption.top, caption.right - 1, caption.bottom - 1), data.clrBarShadow);
-        if (canCollapse) {
-            const int side = data.ScaleRounded(9);
-            const CRect box(CPoint(caption.left + 1 + kBoxMargin, caption.CenterPoint().y - side / 2),
-                            CSize(side, side));
-            dc->FillRect(&box, &GlobalData().brBarFace);
-            OnDrawGridExpandBox(dc, box, !group->m_bCollapsed, data.clrBarText);
-            caption.left = box.right + kBoxMargin;
-        }
-    } else {
-        FillSolid(dc, caption, group->m_bSpecial ? data.clrHilite : data.clrBarFace);
+    const CRect rect = group->m_rectCaption;
+    TaskGroupCaption caption(*this, dc, *group, highlighted, pressed, canCollapse);
+    if (caption.IsInToolBox()) {
+        FillSolid(dc, CRect(rect.left + 1, rect.top, rect.right - 1, rect.bottom - 1), data.clrBarShadow);
+        caption.DrawExpandBox(data.clrBarFace);
+        return caption.DrawLabel(data.clrWindow, 0);
     }
-    if (group->ShowsIcon()) {
-        OnDrawTasksGroupIcon(dc, group, kIconMargin, highlighted, pressed, canCollapse);
-    }
-
-    COLORREF color = highlighted && canCollapse ? group->m_clrTextHot : group->m_clrText;
-    if (pane.IsToolBox() || color == CLR_NONE) {
-        color = pane.IsToolBox() || group->m_bSpecial ? data.clrWindow : data.clrWindowText;
-    }
-    const int indent = pane.GetMetric(CZavuTasksPane::CaptionHorzOffset);
-    CRect label = caption;
-    label.left += group->ShowsIcon() ? group->m_sizeIcon.cx + kIconMargin : indent;
-    label.top += pane.GetMetric(CZavuTasksPane::CaptionVertOffset);
-    label.right = std::max<int>(label.left, caption.right - (canCollapse ? caption.Height() : indent));
-    dc->SelectObject(&GlobalData().fontBold);
-    dc->SetBkMode(TRANSPARENT);
-    DrawColoredText(dc, group->m_strName, label, DT_SINGLELINE | DT_VCENTER, color);
-
-    if (canCollapse && group->HasCaption() && !pane.IsToolBox()) {
-        DrawCollapseArrow(dc, *group, highlighted);
-    }
+    FillSolid(dc, rect, group->m_bSpecial ? data.clrHilite : data.clrBarFace);
+    const COLORREF usual = group->m_bSpecial ? data.clrWindow : data.clrWindowText;
+    caption.DrawLabel(caption.TextColor(usual, usual), 0);
+    caption.DrawArrow();
 }
 
 void CZavuVisualManager::OnDrawTasksGroupIcon(CDC* dc, CZavuTasksPaneGroup* group, int horzOffset, BOOL, BOOL, BOOL) {

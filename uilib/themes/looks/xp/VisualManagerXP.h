@@ -165,7 +165,25 @@ public:
                                         BOOL noBottomLine, BOOL stacked) override;
     void OnDrawPlannerTimeLine(CDC* dc, CZavuPlannerView* view, CRect rect) override;
 
-    // TODO(ribbon): buttons, panels, the main panel, separators, sliders and colour boxes of the ribbon.
+    // ---- the ribbon ----
+
+    void OnDrawRibbonCategoryScroll(CDC* dc, CZavuRibbonCategoryScroll* scrollArrow) override;
+    COLORREF OnDrawRibbonPanel(CDC* dc, CZavuRibbonPanel* panel, CRect panelRect, CRect caption) override;
+    void OnDrawRibbonSeparatorEx(CDC* dc, CZavuRibbonSeparator* separator, CRect rect) override;
+    void OnFillRibbonMainPanel(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) override;
+    void OnDrawRibbonMainPanelRecentFrame(CDC* dc, CZavuRibbonMainPanel* panel, CRect rect) override;
+    COLORREF OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement* element) override;
+    void OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) override;
+    COLORREF OnFillRecentFileButton(CDC* dc, CZavuRecentFileButton* button, BOOL& darkPin) override;
+    void OnDrawRecentFileButtonBorder(CDC* dc, CZavuRecentFileButton* button) override;
+    void OnFillRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement* element, CRect rect) override;
+    COLORREF OnDrawRibbonElementFrame(CDC* dc, CZavuRibbonStatusBar* statusBar,
+                                      CZavuBaseRibbonElement* element) override;
+    void OnDrawRibbonColorPaletteBox(CDC* dc, CZavuRibbonColorButton* colorButton, CZavuRibbonPaletteIcon* icon,
+                                     COLORREF color, CRect rect, BOOL topEdge, BOOL bottomEdge, BOOL highlighted,
+                                     BOOL checked, BOOL disabled) override;
+    void GetRibbonSliderColors(const ZAVU_RIBBON_SLIDER* slider, BOOL highlighted, BOOL pressed, BOOL disabled,
+                               COLORREF& lineColor, COLORREF& fillColor) override;
 
 protected:
     CRect GetCommandImageStrip(CRect line);
