@@ -375,10 +375,10 @@ void CZavuBaseRibbonElement::ClosePopupMenu() {
         }
         popup->pParentBtn = nullptr;
         popup->CloseMenu();
-        // Its window goes later, when the element may have gone too.
-        if (self) {
-            SetDroppedDown(nullptr);
-        }
+    }
+    // The popup's window goes later, when the element may have gone too; or it was never made.
+    if (self && bDroppedDown) {
+        SetDroppedDown(nullptr);
     }
     if (self) {
         ReleasePopup();

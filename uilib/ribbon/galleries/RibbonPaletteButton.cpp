@@ -98,7 +98,9 @@ void CZavuRibbonPaletteButton::CreateIcons() {
     for (int index = 0; index < nIcons; ++index) {
         if (group < arGroupStarts.size() && arGroupStarts[group] == index) {
             const CString& name = arGroupNames[group++];
-            auto caption = std::make_unique<CZavuRibbonLabel>(name.IsEmpty() ? name : u"   " + name);
+            auto caption = std::make_unique<CZavuRibbonLabel>(name);
+            // Not by `SetText`, which takes blanks away.
+            caption->strText = name.IsEmpty() ? name : u"   " + name;
             caption->bMenuCaption = TRUE;
             caption->dwData = reinterpret_cast<DWORD_PTR>(caption.get());
             arIcons.push_back(std::move(caption));

@@ -51,7 +51,10 @@ BOOL CZavuRibbonFloaty::Show(CWnd* owner, CPoint screen) {
     if (!Create(owner, screen.x, screen.y, nullptr)) {
         return FALSE;
     }
-    if (bContextMenuMode && contextMenuManager) {
+    if (!bContextMenuMode) {
+        UpdateTransparency();
+        ApplyTransparency();
+    } else if (contextMenuManager) {
         contextMenuManager->m_pFloaty = this;
     }
     return TRUE;
@@ -83,14 +86,14 @@ void CZavuRibbonFloaty::StartFading() {
     constexpr UINT kStepMilliseconds = 100;
     SetTimer(kFadeTimer, kStepMilliseconds);
     ModifyStyleEx(0, WS_EX_LAYERED);
-    UpdateTransparency();
-    ApplyTransparency();
 }
 
 void CZavuRibbonFloaty::SetNormalMode() {
     if (bContextMenuMode && m_hWnd) {
         bContextMenuMode = FALSE;
         StartFading();
+        UpdateTransparency();
+        ApplyTransparency();
     }
 }
 

@@ -1,0 +1,268 @@
+// Galleries, the list of actions to undo, and colours.
+
+#include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/ribbon/elements/RibbonLabel.h"
+#include "uilib/ribbon/galleries/RibbonColorButton.h"
+#include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
+#include "uilib/ribbon/galleries/RibbonUndoButton.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+
+namespace {
+
+constexpr UINT kGallery = 1000;
+
+CZavuToolBarImages Pictures(int count, int size) {
+    CZavuToolBarImages images;
+    images.SetImageSize({size, size});
+    for (int index = 0; index < count; ++index) {
+        images.AddPicture(CZavuPixels({size, size}));
+    }
+    return images;
+}
+
+class GalleriesTest : public RibbonTest {
+protected:
+    GalleriesTest() : panel(*AddCategory(u"&Home").AddPanel(u"Tools")) {}
+
+    CZavuRibbonPaletteButton& AddGallery(int count, int size = 40) {
+        auto& gallery = *panel.AddNew<CZavuRibbonPaletteButton>(kGallery, u"Gallery", 0, 0);
+        gallery.AddGroup(u"Group", Pictures(count, size));
+        return gallery;
+    }
+    ~GalleriesTest() override { CZavuRibbonPaletteButton::mapSelectedItems.clear(); }
+
+    static CZavuRibbonPanelMenu* Menu() { return dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu()); }
+    static CZavuRibbonPanel& Content() { return *Menu()->wndRibbonBar.GetPanel(); }
+    static void Click(const CZavuBaseRibbonElement& element) {
+        user::Click(Menu()->wndRibbonBar, element.rect.CenterPoint());
+    }
+    /// The n-th of a class in the drop-down.
+    template <class Element>
+    static Element& Nth(int index) {
+        for (const auto& element : Content().arElements) {
+            auto* const found = dynamic_cast<Element*>(element.get());
+            if (found && index-- == 0) {
+                return *found;
+            }
+        }
+        throw std::out_of_range("no such element");
+    }
+    CZavuRibbonPaletteIcon& SideButton(CZavuRibbonPaletteButton& gallery, int index) {
+        return dynamic_cast<CZavuRibbonPaletteIcon&>(*gallery.arIcons[gallery.arIcons.size() - 3 + index]);
+    }
+
+    CZavuRibbonPanel& panel;
+};
+
+}  // namespace
+
+TEST_F(GalleriesTest, AGalleryGetsNarrowerAndThenBecomesAButton) {
+    CZavuRibbonPaletteButton& gallery = AddGallery(20);
+    gallery.SetInitialMode(FALSE);
+    CClientDC dc(&ribbon);
+    std::vector<int> steps;
+    for (int width = 0; gallery.CanReduceWidth(); gallery.ReduceWidth()) {
+        const int next = gallery.GetRegularSize(&dc).cx;
+        EXPECT_TRUE(width == 0 || next == width - 48);
+        width = next;
+        steps.push_back(gallery.nIconsInRow);
+    }
+    EXPECT_EQ(steps, (std::vector<int>{6, 5, 4, 3}));
+    EXPECT_TRUE(gallery.IsButtonMode());
+    gallery.SetInitialMode(FALSE);
+    EXPECT_FALSE(gallery.IsButtonMode());
+    gallery.Clear();
+    EXPECT_TRUE(gallery.IsButtonMode());
+}
+
+TEST_F(GalleriesTest, RowsScrollBetweenTheFirstAndTheLast) {
+    struct Case {
+        int items;
+        int lastRow;
+    };
+    for (const Case& each : {Case{20, 3}, Case{21, 4}, Case{3, 0}}) {
+        CZavuRibbonPaletteButton& gallery = AddGallery(each.items);
+        CClientDC dc(&ribbon);
+        gallery.GetRegularSize(&dc);
+        gallery.rect = CRect(0, 0, 4 * 48 + gallery.GetTextOffset() + 6, 2 * 48 + 8);
+        gallery.OnAfterChangeRect(&dc);
+        ASSERT_EQ(gallery.nColumns, 4);
+        ASSERT_EQ(gallery.nRows, 2);
+        EXPECT_EQ(gallery.nMaxScrollRow, each.lastRow);
+        CZavuRibbonPaletteIcon& up = SideButton(gallery, 0);
+        CZavuRibbonPaletteIcon& down = SideButton(gallery, 1);
+        EXPECT_TRUE(up.IsDisabled());
+        for (int step = 0; step < 10; ++step) {
+            down.OnAutoRepeat();
+        }
+        EXPECT_EQ(gallery.nScrollRow, each.lastRow);
+        EXPECT_TRUE(down.IsDisabled());
+        EXPECT_EQ(up.IsDisabled(), each.lastRow == 0);
+        // The first item is scrolled out; when it is chosen, it comes back.
+        gallery.OnClickPaletteIcon(dynamic_cast<CZavuRibbonPaletteIcon*>(gallery.arIcons[1].get()));
+        EXPECT_EQ(gallery.nScrollRow, 0);
+        panel.RemoveAll();
+    }
+}
+
+TEST_F(GalleriesTest, AllCopiesHaveOneSelection) {
+    CZavuRibbonPaletteButton& gallery = AddGallery(20);
+    Show();
+    user::Click(ribbon, SideButton(gallery, 2).rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_EQ(Nth<CZavuRibbonLabel>(0).strText, u"   Group");
+    Click(Nth<CZavuRibbonPaletteIcon>(7));
+    EXPECT_FALSE(Menu());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{kGallery});
+    EXPECT_EQ(CZavuRibbonPaletteButton::GetChosenItem(kGallery), 7);
+    EXPECT_EQ(gallery.GetSelectedItem(), 7);
+
+    const std::unique_ptr<CZavuBaseRibbonElement> copy = gallery.CreateQuickAccessCopy();
+    EXPECT_EQ(dynamic_cast<CZavuRibbonPaletteButton&>(*copy).GetSelectedItem(), 7);
+    // Its row has come into view, where a click needs no drop-down. The first icon is the caption.
+    user::Click(ribbon, gallery.arIcons[1 + 8]->rect.CenterPoint());
+    EXPECT_EQ(CZavuRibbonPaletteButton::GetChosenItem(kGallery), 8);
+    EXPECT_EQ(frame.commands.size(), 2u);
+}
+
+TEST_F(GalleriesTest, InALowDropDownOnlyTheItemsScroll) {
+    CZavuRibbonPaletteButton& gallery = AddGallery(60);
+    gallery.AddSubItem(std::make_unique<CZavuRibbonButton>(kGallery + 1, u"Above"), 0, TRUE);
+    gallery.AddSubItem(std::make_unique<CZavuRibbonButton>(kGallery + 2, u"Below"), 0, FALSE);
+    Show();
+    user::Click(ribbon, SideButton(gallery, 2).rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    CZavuRibbonPanelMenuBar& bar = Menu()->wndRibbonBar;
+    bar.SetWindowPos(nullptr, 0, 0, 330, 200, SWP_NOMOVE | SWP_NOZORDER);
+    bar.AdjustLocations();
+    const CRect client(0, 0, 330, 200);
+    const CRect above = Content().FindByID(kGallery + 1)->rect;
+    const CRect below = Content().FindByID(kGallery + 2)->rect;
+    EXPECT_EQ(above.top, 0);
+    EXPECT_EQ(below & client, below);
+    const CRect icons = Content().GetPaletteRect();
+    EXPECT_LE(above.bottom, icons.top);
+    EXPECT_LE(icons.bottom, below.top);
+
+    CZavuRibbonPaletteIcon& last = Nth<CZavuRibbonPaletteIcon>(59);
+    EXPECT_GT(last.rect.bottom, icons.bottom);
+    for (int step = 0; step < 40; ++step) {
+        Menu()->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<WORD>(-120)), 0);
+    }
+    EXPECT_LE(last.rect.bottom, icons.bottom);
+    EXPECT_GT(last.rect.bottom, icons.bottom - 48);
+    Click(*Content().FindByID(kGallery + 2));
+    EXPECT_EQ(frame.commands, std::vector<UINT>{kGallery + 2});
+}
+
+// ---- undo ----
+
+TEST_F(GalleriesTest, ActionsAreChosenFromTheFirstToTheMouse) {
+    auto& undo = *panel.AddNew<CZavuRibbonUndoButton>(kGallery, u"Undo", 0);
+    Show();
+    // Without actions there is only the line below.
+    user::Click(ribbon, undo.rectMenu.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_EQ(Content().GetCount(), 1);
+    Click(Nth<CZavuRibbonUndoLabel>(0));
+    EXPECT_FALSE(Menu());
+    EXPECT_TRUE(frame.commands.empty());
+    EXPECT_GT(undo.sizeItem.cy, 0);
+
+    const int narrow = undo.sizeItem.cx;
+    for (const LPCTSTR action : {u"Typing", u"A much longer name of an action than all captions", u"Deleting"}) {
+        undo.AddUndoAction(action);
+    }
+    user::Click(ribbon, undo.rectMenu.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_GT(undo.sizeItem.cx, narrow);
+    const CZavuRibbonUndoLabel& caption = Nth<CZavuRibbonUndoLabel>(0);
+    EXPECT_EQ(caption.strText, u"Cancel");
+    struct Step {
+        int item;
+        LPCTSTR caption;
+    };
+    for (const Step& step : {Step{2, u"Undo 3 Actions"}, Step{0, u"Undo 1 Action"}, Step{1, u"Undo 2 Actions"}}) {
+        user::Mouse(Menu()->wndRibbonBar, Nth<CZavuRibbonPaletteIcon>(step.item).rect.CenterPoint());
+        EXPECT_EQ(caption.strText, step.caption);
+    }
+    int chosen = 0;
+    frame.onCommand = [&](UINT) { chosen = undo.GetActionNumber(); };
+    Click(Nth<CZavuRibbonPaletteIcon>(1));
+    EXPECT_EQ(chosen, 2);
+    user::Click(ribbon, undo.rectCommand.CenterPoint());
+    EXPECT_EQ(chosen, -1);
+    EXPECT_EQ(frame.commands.size(), 2u);
+}
+
+// ---- colours ----
+
+TEST_F(GalleriesTest, AllButtonsOfACommandHaveOneColor) {
+    auto& first = *panel.AddNew<CZavuRibbonColorButton>(kGallery, u"Fill", 0);
+    auto& second = *panel.AddNew<CZavuRibbonColorButton>(kGallery, u"Fill", 0);
+    auto& other = *panel.AddNew<CZavuRibbonColorButton>(kGallery + 1, u"Text", 0);
+    first.EnableAutomaticButton(u"Automatic", RGB(1, 2, 3));
+    first.EnableOtherButton(u"More");
+    Show();
+    user::Click(ribbon, first.rectMenu.IsRectEmpty() ? first.rect.CenterPoint() : first.rectMenu.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_TRUE(Nth<CZavuRibbonColorMenuButton>(0).IsChecked());
+    const COLORREF color = first.GetColorByIndex(3);
+    Click(Nth<CZavuRibbonPaletteIcon>(3));
+    EXPECT_EQ(frame.commands, std::vector<UINT>{kGallery});
+    EXPECT_EQ(first.GetColor(), color);
+    EXPECT_EQ(second.GetColor(), color);
+    EXPECT_EQ(other.GetColor(), CLR_NONE);
+
+    user::Click(ribbon, first.rectMenu.IsRectEmpty() ? first.rect.CenterPoint() : first.rectMenu.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_FALSE(Nth<CZavuRibbonColorMenuButton>(0).IsChecked());
+    Click(Nth<CZavuRibbonColorMenuButton>(0));
+    user::Pump();
+    EXPECT_FALSE(Menu());
+    EXPECT_EQ(first.GetColor(), CLR_NONE);
+    EXPECT_EQ(second.GetColor(), CLR_NONE);
+    // The automatic color is a choice like any other.
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{kGallery, kGallery}));
+}
+
+TEST_F(GalleriesTest, DocumentColorsAreAskedForEachTime) {
+    struct Frame : RibbonFrame {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            if (message != DOVAVUDAVE__GETDOCUMENTCOLORS) {
+                return RibbonFrame::WindowProc(message, wParam, lParam);
+            }
+            for (const COLORREF color : colors) {
+                reinterpret_cast<CList<COLORREF, COLORREF>*>(lParam)->AddTail(color);
+            }
+            return 0;
+        }
+        std::vector<COLORREF> colors;
+    } asked;
+    asked.Create(nullptr, u"Colors", WS_OVERLAPPEDWINDOW, CRect(20, 20, 820, 620));
+    asked.ribbon.Create(&asked);
+    asked.AddControlBar(&asked.ribbon);
+    auto& button =
+        *asked.ribbon.AddCategory(u"Home")->AddPanel(u"Colors")->AddNew<CZavuRibbonColorButton>(kGallery, u"Fill");
+    button.EnableDocumentColors(u"In This Document");
+    asked.ShowWindow(SW_SHOW);
+    asked.SetActiveWindow();
+    user::Pump();
+    for (const std::vector<COLORREF>& colors : {std::vector<COLORREF>{RGB(9, 9, 9)}, std::vector<COLORREF>{},
+                                                std::vector<COLORREF>{RGB(7, 7, 7), RGB(8, 8, 8)}}) {
+        asked.colors = colors;
+        button.OnShowPopupMenu();
+        ASSERT_TRUE(Menu());
+        const auto icons = std::ranges::count_if(Content().arElements, [](const auto& element) {
+            return dynamic_cast<CZavuRibbonPaletteIcon*>(element.get()) != nullptr;
+        });
+        EXPECT_EQ(static_cast<std::size_t>(icons), 20 + colors.size());
+        for (std::size_t index = 0; index < colors.size(); ++index) {
+            EXPECT_EQ(button.GetColorByIndex(20 + static_cast<int>(index)), colors[index]);
+        }
+        button.ClosePopupMenu();
+        user::Pump();
+    }
+    asked.DestroyWindow();
+}
