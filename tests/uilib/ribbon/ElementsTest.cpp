@@ -1,8 +1,5 @@
-// Elements of the ribbon outside any ribbon: what they are without a window.
-
-#include <gtest/gtest.h>
-
 #include "platform/app/drawing/PaintDc.h"
+#include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
@@ -84,6 +81,28 @@ TEST(RibbonElement, CopyStandsForTheFirstElementUntilThatGoes) {
     original.reset();
     EXPECT_EQ(second->pOriginal.Get(), nullptr);
     EXPECT_FALSE(second->NotifyCommand(TRUE)) << "there is no frame";
+}
+
+TEST_F(RibbonTest, QuickAccessCopyWorksWithoutItsOriginal) {
+    CZavuRibbonCategory& home = AddCategory(u"Home");
+    ribbon.AddToQuickAccessToolbar(&AddButton(*home.AddPanel(u"Clipboard"), 1000, u"Paste"));
+    Show();
+    const CZavuBaseRibbonElement& copy = *ribbon.GetQuickAccessToolbar().arButtons.front();
+    user::Click(ribbon, copy.rect.CenterPoint());
+    ribbon.RemoveAllCategories();
+    user::Click(ribbon, copy.rect.CenterPoint());
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{1000, 1000}));
+}
+
+TEST_F(RibbonTest, CommandMayRemoveTheElementThatSentIt) {
+    CZavuRibbonPanel& panel = *AddCategory(u"Home").AddPanel(u"Clipboard");
+    const CZavuRibbonButton& button = AddButton(panel, 1000, u"Paste");
+    Show();
+    frame.onCommand = [&](UINT) { ribbon.GetCategory(0)->RemovePanel(0); };
+    const CPoint place = button.rect.CenterPoint();
+    user::Click(ribbon, place);
+    user::Click(ribbon, place);
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1000});
 }
 
 TEST(RibbonElement, SearchSeesWhatTheUserReads) {

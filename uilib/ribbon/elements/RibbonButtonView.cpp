@@ -67,7 +67,9 @@ CZavuRibbonButton::Places CZavuRibbonButton::FindPlaces() {
         size = ScaledImageSize(SmallImage);
     }
     places.image = Centered(area, size);
-    if (!isImageOnTop) {
+    if (IsMainButton()) {
+        places.image.OffsetRect(Look()->m_ptRibbonImageOffset);
+    } else if (!isImageOnTop) {
         places.image.MoveToX(area.left + sizeExtra.cx / 2);
     } else if (places.showsText) {
         places.image.MoveToY(area.top + szMargin.cy + 1);
