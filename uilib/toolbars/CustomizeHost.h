@@ -16,10 +16,13 @@ public:
 
     /// To the open sheet: a toolbar was shown or hidden.
     virtual void OnToolBarVisibilityChanged(CZavuToolBar*, BOOL /*visible*/) {}
+    /// To the open sheet: the toolbar's window is going, and the toolbar may go with it.
+    virtual void OnToolBarDestroyed(CZavuToolBar*) {}
     /// To the page that shows a menu as a preview: the user closed it.
     virtual void OnContextMenuClosed(CZavuPopupMenu*) {}
-    /// To the page that is attached to the menu bar: the bar shows this template's menu now, null the default one.
-    virtual void ShowTemplateMenu(CMultiDocTemplate*, BOOL /*saveCurrent*/) {}
+    /// To the page that is attached to the menu bar, which was reset: it is to show this template's menu, null the default
+    /// one. FALSE: the page does not have it.
+    virtual BOOL ShowTemplateMenu(CMultiDocTemplate*, BOOL /*saveCurrent*/) { return FALSE; }
 
 protected:
     ~CZavuCustomizeHost() = default;

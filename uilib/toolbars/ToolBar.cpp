@@ -109,6 +109,9 @@ int CZavuToolBar::OnCreate(LPCREATESTRUCT create) {
 }
 
 void CZavuToolBar::OnDestroy() {
+    if (CZavuCustomizeHost::pActiveSheet) {
+        CZavuCustomizeHost::pActiveSheet->OnToolBarDestroyed(this);
+    }
     if (CZavuToolbarMenuButton* const open = GetDroppedDownMenu()) {
         open->OnCancelMode();
     }

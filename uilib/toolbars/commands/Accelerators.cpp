@@ -24,8 +24,24 @@ struct Copy {
 };
 
 std::array<Copy, 2> copies;
-/// What the tables that have replaced others were before the first change.
-std::map<HACCEL, Entries> originals;
+
+/// A table that has replaced others, null when it would be empty, and what was there before the first change.
+struct Replaced {
+    HACCEL table;
+    Entries original;
+};
+/// By the handle of the frame, or by the template.
+std::map<const void*, Replaced> replacedTables;
+
+const void* OwnerOf(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
+    return documents ? static_cast<const void*>(documents) : frame->m_hWnd;
+}
+
+/// Null when the table that is there now has not come from here.
+const Replaced* FindReplaced(const void* owner, HACCEL table) {
+    const auto found = replacedTables.find(owner);
+    return found != replacedTables.end() && found->second.table == table ? &found->second : nullptr;
+}
 
 Entries Read(HACCEL table) {
     Entries entries(static_cast<std::size_t>(::CopyAcceleratorTable(table, nullptr, 0)));
@@ -46,8 +62,8 @@ std::span<const ACCEL> EntriesOf(CFrameWnd* frame, BOOL isDefaultFrame) {
 }
 
 void Restore(HACCEL table, CMultiDocTemplate* documents, CFrameWnd* frame) {
-    if (const auto found = originals.find(table); found != originals.end()) {
-        const Entries entries = found->second;
+    if (const Replaced* const replaced = FindReplaced(OwnerOf(documents, frame), table)) {
+        const Entries entries = replaced->original;
         SetAcceleratorTableCopy(documents, entries.data(), static_cast<int>(entries.size()), frame);
     }
 }
@@ -89,8 +105,8 @@ void FreeAcceleratorCaches() {
 
 BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries, int count, CFrameWnd* frame) {
     frame = frame ? frame : dynamic_cast<CFrameWnd*>(AfxGetMainWnd());
-    const HACCEL table = documents || frame ? ::CreateAcceleratorTable(entries, count) : nullptr;
-    if (!table) {
+    const HACCEL table = count > 0 && (documents || frame) ? ::CreateAcceleratorTable(entries, count) : nullptr;
+    if (!(documents || frame) || (count > 0 && !table)) {
         return FALSE;
     }
     const HACCEL former = std::exchange(documents ? documents->m_hAccelTable : frame->m_hAccelTable, table);
@@ -99,22 +115,40 @@ BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries,
             child->m_hAccelTable = table;
         }
     }
-    if (!former) {
-        return FALSE;
+    const void* const owner = OwnerOf(documents, frame);
+    if (FindReplaced(owner, former)) {
+        replacedTables[owner].table = table;
+    } else if (former) {
+        replacedTables[owner] = {table, Read(former)};
     }
-    auto original = originals.extract(former);
-    originals[table] = original ? std::move(original.mapped()) : Read(former);
-    ::DestroyAcceleratorTable(former);
-    return TRUE;
+    if (former) {
+        ::DestroyAcceleratorTable(former);
+    }
+    return former != nullptr;
 }
 
 void RestoreAcceleratorTables() {
     for (CMultiDocTemplate* const documents : GetMultiDocTemplates()) {
         Restore(documents->m_hAccelTable, documents, nullptr);
     }
-    if (auto* const frame = dynamic_cast<CFrameWnd*>(AfxGetMainWnd())) {
+    std::vector<CFrameWnd*> frames;
+    for (const auto& [owner, replaced] : replacedTables) {
+        const auto window = static_cast<HWND>(const_cast<void*>(owner));
+        if (auto* const frame = dynamic_cast<CFrameWnd*>(CWnd::FromHandlePermanent(window))) {
+            frames.push_back(frame);
+        }
+    }
+    for (CFrameWnd* const frame : frames) {
         Restore(frame->m_hAccelTable, nullptr, frame);
     }
+}
+
+BOOL HasShortcuts(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
+    if (!documents && !frame) {
+        return FALSE;
+    }
+    const HACCEL table = documents ? documents->m_hAccelTable : frame->m_hAccelTable;
+    return table || FindReplaced(OwnerOf(documents, frame), table);
 }
 
 BOOL IsCharacterKey(UINT virtualKey) {

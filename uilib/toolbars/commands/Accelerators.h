@@ -16,10 +16,12 @@ BOOL IsAcceleratorKey(UINT key, BYTE flags, CFrameWnd* frame, BOOL isDefaultFram
 void FreeAcceleratorCaches();
 
 /// Makes a table of the entries and gives it to the template and its frames; without a template to the frame, or to the
-/// main window. TRUE: it replaced a table, which is destroyed.
+/// main window. No entries are no table. TRUE: it replaced a table, which is destroyed.
 BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries, int count, CFrameWnd* frame = nullptr);
 /// Gives all whose table was replaced the entries back that they had before.
 void RestoreAcceleratorTables();
+/// Of the template, or without one of the frame: the table that it has, or the user has taken its last entry away.
+BOOL HasShortcuts(const CMultiDocTemplate* documents, const CFrameWnd* frame);
 
 /// The key makes a character with the keyboard as it is now.
 BOOL IsCharacterKey(UINT virtualKey);

@@ -1,6 +1,7 @@
 #include "uilib/toolbars/commands/CommandCatalogue.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -36,9 +37,13 @@ CString JoinedName(const CString& path) {
 CZavuCommandCatalogue::CZavuCommandCatalogue(CFrameWnd* frame, BOOL autoFromMenus)
     : m_pFrame(frame), m_bAutoFromMenus(autoFromMenus), m_strAllCommands(LibraryString(IDS_ZAVU_ALL_COMMANDS)) {}
 
-CZavuButtonList* CZavuCommandCatalogue::FindCategory(const CString& name) {
+const CZavuButtonList* CZavuCommandCatalogue::FindCategory(const CString& name) const {
     const auto found = m_categories.find(name);
     return found == m_categories.end() ? nullptr : &found->second;
+}
+
+CZavuButtonList* CZavuCommandCatalogue::FindCategory(const CString& name) {
+    return const_cast<CZavuButtonList*>(std::as_const(*this).FindCategory(name));
 }
 
 LPCTSTR CZavuCommandCatalogue::GetCommandName(UINT command) const {

@@ -27,6 +27,7 @@ public:
     const std::vector<CString>& GetCategoryNames() const { return m_names; }
     const CString& GetAllCommandsName() const { return m_strAllCommands; }
     /// Null when there is no such category. The list stays where it is for as long as the catalogue lives.
+    const CZavuButtonList* FindCategory(const CString& name) const;
     CZavuButtonList* FindCategory(const CString& name);
     /// Null when the command is not known.
     LPCTSTR GetCommandName(UINT command) const;

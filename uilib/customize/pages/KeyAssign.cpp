@@ -1,0 +1,85 @@
+#include "uilib/customize/pages/KeyAssign.h"
+
+#include "platform/app/core/Handlers.h"
+#include "platform/windows/input/VirtualKeys.h"
+#include "uilib/foundation/KeyHelper.h"
+
+IMPLEMENT_DYNAMIC(CKeyAssign, CEdit)
+
+BEGIN_MESSAGE_MAP(CKeyAssign, CEdit)
+ON_WM_KILLFOCUS()
+END_MESSAGE_MAP()
+
+void CKeyAssign::ClearKey() {
+    m_key = {};
+    m_bIsDefined = FALSE;
+    if (m_hWnd) {
+        SetWindowText(u"");
+    }
+}
+
+void CKeyAssign::OnKillFocus(CWnd* next) {
+    m_bIsArmed = false;
+    CEdit::OnKillFocus(next);
+}
+
+BOOL CKeyAssign::PreTranslateMessage(MSG* message) {
+    switch (message->message) {
+        case WM_LBUTTONDOWN:
+        case WM_RBUTTONDOWN:
+        case WM_MBUTTONDOWN:
+            m_bIsArmed = true;
+            SetFocus();
+            return TRUE;
+        case WM_KEYDOWN:
+        case WM_SYSKEYDOWN:
+        case WM_KEYUP:
+        case WM_SYSKEYUP:
+            return TakeKey(*message) || CEdit::PreTranslateMessage(message);
+        default:
+            return CEdit::PreTranslateMessage(message);
+    }
+}
+
+bool CKeyAssign::TakeKey(const MSG& message) {
+    constexpr LPARAM kWasDown = 0x40000000;
+    constexpr BYTE kModifiers = FSHIFT | FCONTROL | FALT;
+    const bool isPressed = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+    if (isPressed && m_bIsDefined && !(message.lParam & kWasDown)) {
+        ClearKey();
+    }
+    if (!m_bIsDefined) {
+        switch (message.wParam) {
+            case VK_SHIFT:
+                SetModifierFlag(FSHIFT, isPressed);
+                break;
+            case VK_CONTROL:
+                SetModifierFlag(FCONTROL, isPressed);
+                break;
+            case VK_MENU:
+                SetModifierFlag(FALT, isPressed);
+                break;
+            default:
+                // The release of the key that brought the focus here is none of the shortcut.
+                if (!std::exchange(m_bIsArmed, true)) {
+                    return true;
+                }
+                m_key.key = static_cast<WORD>(message.wParam);
+                if (isPressed) {
+                    m_bIsDefined = TRUE;
+                    m_key.fVirt |= FVIRTKEY;
+                }
+        }
+    }
+    if ((m_key.fVirt & FVIRTKEY) && !(m_key.fVirt & kModifiers)) {
+        if (m_key.key == VK_TAB || m_key.key == VK_ESCAPE) {
+            const bool isEscape = m_key.key == VK_ESCAPE;
+            ClearKey();
+            return isEscape;
+        }
+    }
+    CString name;
+    CZavuKeyHelper(&m_key).Format(name);
+    SetWindowText(name);
+    return true;
+}

@@ -1,0 +1,3 @@
+#include "uilib/docking/bars/ReBar.h"
+
+IMPLEMENT_DYNAMIC(CZavuReBar, CReBar)

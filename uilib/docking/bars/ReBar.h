@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/app/frames/ReBar.h"
+
+class CZavuReBar : public CReBar {
+    DECLARE_DYNAMIC(CZavuReBar)
+};
