@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
 #include "uilib/customize/images/ImageEditDlg.h"

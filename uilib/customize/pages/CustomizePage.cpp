@@ -5,7 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/transfer/OleDataSource.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/res/resource.h"

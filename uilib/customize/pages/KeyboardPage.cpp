@@ -7,7 +7,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "platform/base/resources/Resource.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/Metrics.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/pages/Questions.h"

@@ -7,7 +7,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "platform/base/resources/Resource.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"

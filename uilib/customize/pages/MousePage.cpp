@@ -5,7 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/base/resources/Resource.h"
-#include "platform/graphics/Icons.h"
+#include "platform/graphics/images/Icons.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/pages/MouseManager.h"
 #include "uilib/customize/pages/Questions.h"

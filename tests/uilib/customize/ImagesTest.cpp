@@ -1,0 +1,189 @@
+#include "platform/app/dialogs/PropertyPage.h"
+#include "platform/windows/transfer/Clipboard.h"
+#include "tests/uilib/customize/Sheet.h"
+#include "uilib/customize/images/ButtonAppearanceDlg.h"
+#include "uilib/customize/images/ImageEditDlg.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/images/BitmapContext.h"
+
+namespace {
+
+constexpr COLORREF kRed = RGB(255, 0, 0);
+constexpr COLORREF kGrey = RGB(192, 192, 192);
+
+class ImageEditorTest : public FrameTest<CFrameWnd> {
+protected:
+    ImageEditorTest() { SetSize(CSize(16, 15)); }
+
+    void SetSize(CSize size) {
+        bitmap.DeleteObject();
+        bitmap.Attach(CZavuDrawManager::CreateBitmap32(size));
+        const CRect whole(CPoint(), size);
+        CZavuBitmapContext(bitmap).FillSolidRect(&whole, RGB(255, 255, 255));
+    }
+    /// Runs `use` in the open dialog.
+    void Edit(const std::function<void(CZavuImageEditDlg&, CImagePaintArea&)>& use) {
+        CZavuImageEditDlg dialog(&bitmap, &frame);
+        windows::RunLater([&] {
+            dialog.ShowWindow(SW_SHOW);
+            use(dialog, *static_cast<CImagePaintArea*>(dialog.GetDlgItem(IDC_ZAVU_PAINT_AREA)));
+            dialog.PostMessage(WM_COMMAND, IDOK);
+        });
+        EXPECT_EQ(dialog.DoModal(), IDOK);
+    }
+    /// Of pixels, whose cells have the same size both ways.
+    static void Drag(CImagePaintArea& area, CPoint from, CPoint to, int cell) {
+        const auto send = [&](UINT message, CPoint pixel) {
+            area.SendMessage(message, MK_LBUTTON,
+                             MAKELPARAM(1 + pixel.x * cell + cell / 2, 1 + pixel.y * cell + cell / 2));
+        };
+        send(WM_LBUTTONDOWN, from);
+        send(WM_MOUSEMOVE, to);
+        send(WM_LBUTTONUP, to);
+    }
+    COLORREF Pixel(int x, int y) { return CZavuBitmapContext(bitmap).GetPixel(x, y); }
+    int Count(COLORREF color) {
+        int count = 0;
+        for (int y = 0; y < 15; ++y) {
+            for (int x = 0; x < 16; ++x) {
+                count += Pixel(x, y) == color;
+            }
+        }
+        return count;
+    }
+
+    CBitmap bitmap;
+};
+
+TEST_F(ImageEditorTest, ToolsChangeExactlyTheirPixels) {
+    Edit([&](CZavuImageEditDlg& dialog, CImagePaintArea& area) {
+        area.MoveWindow(0, 0, 162, 152);  // cells of ten by ten
+        area.SetColor(kRed);
+        const auto use = [&](UINT tool, CPoint from, CPoint to) {
+            dialog.SendMessage(WM_COMMAND, tool);
+            Drag(area, from, to, 10);
+        };
+        use(ID_ZAVU_TOOL_RECTANGLE, {5, 7}, {2, 2});
+        EXPECT_EQ(Count(kRed), 16);
+        EXPECT_EQ(Pixel(2, 2), kRed);
+        EXPECT_EQ(Pixel(5, 7), kRed);
+        EXPECT_NE(Pixel(3, 3), kRed);
+        use(ID_ZAVU_TOOL_FILL, {3, 3}, {3, 3});
+        EXPECT_EQ(Count(kRed), 24);
+        use(ID_ZAVU_TOOL_LINE, {10, 0}, {10, 4});
+        EXPECT_EQ(Count(kRed), 29);
+        use(ID_ZAVU_TOOL_ELLIPSE, {15, 14}, {15, 14});
+        EXPECT_EQ(Pixel(15, 14), kRed);
+        // The system's colour of buttons is stored, and picked as the grey that stands for it.
+        area.SetColor(kGrey);
+        use(ID_ZAVU_TOOL_PENCIL, {0, 0}, {0, 0});
+        EXPECT_EQ(Pixel(0, 0), GlobalData().clrBtnFace);
+        area.SetColor(kRed);
+        use(ID_ZAVU_TOOL_PICK_COLOR, {0, 0}, {0, 0});
+        EXPECT_EQ(area.GetTool(), CImagePaintArea::pencil);
+        Drag(area, {1, 0}, {1, 0}, 10);
+        EXPECT_EQ(Pixel(1, 0), GlobalData().clrBtnFace);
+        dialog.SendMessage(WM_COMMAND, ID_ZAVU_IMAGE_CLEAR);
+        EXPECT_EQ(Count(GlobalData().clrBtnFace), 240);
+    });
+}
+
+TEST_F(ImageEditorTest, AnImageLargerThanItsAreaIsEditedToo) {
+    SetSize(CSize(400, 300));
+    Edit([&](CZavuImageEditDlg&, CImagePaintArea& area) {
+        area.SetColor(kRed);
+        area.RedrawWindow();
+        area.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(11, 21));
+        area.SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(11, 21));
+    });
+    EXPECT_EQ(Pixel(10, 20), kRed);
+}
+
+TEST_F(ImageEditorTest, AnImageGoesThroughTheClipboard) {
+    Edit([&](CZavuImageEditDlg& dialog, CImagePaintArea&) {
+        CZavuBitmapContext(bitmap).SetPixel(3, 4, kRed);
+        dialog.SendMessage(WM_COMMAND, ID_ZAVU_IMAGE_COPY);
+        dialog.SendMessage(WM_COMMAND, ID_ZAVU_IMAGE_CLEAR);
+        EXPECT_NE(Pixel(3, 4), kRed);
+        dialog.SendMessage(WM_COMMAND, ID_ZAVU_IMAGE_PASTE);
+        EXPECT_EQ(Pixel(3, 4), kRed);
+        // While somebody else has it, nothing is taken from it, and the user is told.
+        ASSERT_TRUE(::OpenClipboard(frame));
+        Answer(IDOK);
+        dialog.SendMessage(WM_COMMAND, ID_ZAVU_IMAGE_COPY);
+        EXPECT_TRUE(::IsClipboardFormatAvailable(CF_BITMAP));
+        ::CloseClipboard();
+    });
+}
+
+// ---- the appearance of a button ----
+
+class AppearanceTest : public FrameTest<CFrameWnd> {
+protected:
+    AppearanceTest() {
+        bar.Create(&frame, CZavuToolBar::kDefaultStyle, 300);
+        bar.LoadToolBar(IDR_MAIN);
+        images.SetImageSize(CSize(16, 15));
+        images.LoadFromResourceId(IDR_MAIN);
+    }
+    /// Clicks the controls and then OK, and answers what became of the dialog.
+    BOOL Edit(CZavuToolbarButton& button, std::initializer_list<int> clicks, LPCTSTR text = nullptr,
+              int lastClick = IDOK) {
+        windows::RunLater([=] {
+            const HWND dialog = ::GetActiveWindow();
+            for (const int id : clicks) {
+                ::SendMessage(::GetDlgItem(dialog, id), BM_CLICK, 0, 0);
+            }
+            if (text) {
+                ::SetWindowText(::GetDlgItem(dialog, IDC_ZAVU_BUTTON_TEXT), text);
+            }
+            ::PostMessage(dialog, WM_COMMAND, static_cast<WPARAM>(lastClick), 0);
+        });
+        return EditButtonAppearance(&button, &images, &bar, FALSE);
+    }
+
+    CZavuToolBar bar;
+    CZavuToolBarImages images;
+};
+
+TEST_F(AppearanceTest, TheButtonChangesAtOkOnly) {
+    CZavuToolbarButton& button = *bar.GetButton(0);
+    button.strText = u"New\tCtrl+N";
+    EXPECT_FALSE(Edit(button, {IDC_ZAVU_TEXT_ONLY}, u"Fresh", IDCANCEL));
+    EXPECT_EQ(button.strText, u"New\tCtrl+N");
+    EXPECT_TRUE(Edit(button, {IDC_ZAVU_IMAGE_AND_TEXT}, u"Fresh"));
+    EXPECT_EQ(button.strText, u"Fresh\tCtrl+N");
+    EXPECT_TRUE(button.bShowText && button.bShowImage);
+}
+
+TEST_F(AppearanceTest, AnImageOfTheUsersOwnIsDrawnAndChosen) {
+    CZavuToolbarButton& button = *bar.GetButton(0);
+    const int before = images.GetCount();
+    windows::RunLater([] {
+        const HWND appearance = ::GetActiveWindow();
+        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_USE_USER_IMAGE), BM_CLICK, 0, 0);
+        // Without an image it stays open.
+        Answer(IDOK);
+        ::SendMessage(appearance, WM_COMMAND, IDOK, 0);
+        windows::RunLater([] {
+            const HWND editor = ::GetActiveWindow();
+            const HWND area = ::GetDlgItem(editor, IDC_ZAVU_PAINT_AREA);
+            ::SendMessage(area, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(4, 4));
+            ::SendMessage(area, WM_LBUTTONUP, 0, MAKELPARAM(4, 4));
+            ::PostMessage(editor, WM_COMMAND, IDOK, 0);
+        });
+        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_NEW_IMAGE), BM_CLICK, 0, 0);
+        ::PostMessage(appearance, WM_COMMAND, IDOK, 0);
+    });
+    EXPECT_TRUE(EditButtonAppearance(&button, &images, &bar, FALSE));
+    ASSERT_EQ(images.GetCount(), before + 1);
+    EXPECT_TRUE(button.bUserImage);
+    EXPECT_EQ(button.GetImage(), before);
+    // Painted in one place, clear everywhere else.
+    const CZavuPixels picture = images.GetPicture(before);
+    EXPECT_EQ(picture.At(0, 0), CZavuPixels::kOpaque);
+    EXPECT_EQ(picture.At(8, 8), 0U);
+}
+
+}  // namespace

@@ -1,0 +1,180 @@
+#include "platform/base/files/MemoryFile.h"
+#include "platform/base/objects/Archive.h"
+#include "tests/uilib/customize/Sheet.h"
+#include "uilib/controls/lists/EditListBox.h"
+#include "uilib/customize/pages/MouseManager.h"
+#include "uilib/toolbars/commands/KeyboardManager.h"
+
+namespace {
+
+// ---- keys ----
+
+class KeyboardPageTest : public SheetTest {
+protected:
+    /// What the frame does at Ctrl+Shift+F5 and at Ctrl+N.
+    Commands CommandsOfKeys() {
+        Close();
+        frame.commands.clear();
+        user::Keys({VK_CONTROL, VK_SHIFT, VK_F5});
+        user::Keys({VK_CONTROL, 'N'});
+        return frame.commands;
+    }
+    CPropertyPage& OpenAt(LPCTSTR category, LPCTSTR command) {
+        Open();
+        CPropertyPage& page = Page(u"Keyboard");
+        EXPECT_TRUE(Choose<CComboBox>(page, IDC_ZAVU_CATEGORY, category));
+        EXPECT_TRUE(Choose<CListBox>(page, IDC_ZAVU_KEY_COMMANDS, command));
+        return page;
+    }
+    static CString TextOf(CWnd& page, int id) {
+        CString text;
+        page.GetDlgItemText(id, text);
+        return text;
+    }
+
+    CZavuKeyboardManager manager;
+};
+
+TEST_F(KeyboardPageTest, ACommandGetsAKeyAndLosesItsLastOne) {
+    CPropertyPage* page = &OpenAt(u"Edit", u"Copy");
+    page->GetDlgItem(IDC_ZAVU_NEW_KEY)->SetFocus();
+    user::Keys({VK_F9});  // only arms the edit
+    EXPECT_EQ(TextOf(*page, IDC_ZAVU_NEW_KEY), u"");
+    user::Keys({VK_SHIFT, VK_CONTROL, VK_F5});
+    EXPECT_EQ(TextOf(*page, IDC_ZAVU_NEW_KEY), u"Ctrl+Shift+F5");
+    EXPECT_EQ(TextOf(*page, IDC_ZAVU_KEY_OWNER), u"[Unassigned]");
+    Click(*page, IDC_ZAVU_KEY_ASSIGN);
+    EXPECT_EQ(Control<CListBox>(*page, IDC_ZAVU_CURRENT_KEYS).GetCount(), 1);
+    EXPECT_EQ(CommandsOfKeys(), (Commands{ID_COPY, ID_NEW}));
+
+    for (const auto& [category, command, key] :
+         {std::tuple(u"Edit", u"Copy", u"Ctrl+Shift+F5"), std::tuple(u"File", u"New", u"Ctrl+N")}) {
+        page = &OpenAt(category, command);
+        ASSERT_TRUE(Choose<CListBox>(*page, IDC_ZAVU_CURRENT_KEYS, key));
+        Click(*page, IDC_ZAVU_KEY_REMOVE);
+        EXPECT_EQ(Control<CListBox>(*page, IDC_ZAVU_CURRENT_KEYS).GetCount(), 0);
+    }
+    EXPECT_EQ(frame.m_hAccelTable, nullptr);
+    EXPECT_EQ(CommandsOfKeys(), Commands{});
+
+    // The page is still there, and knows how it was.
+    page = &OpenAt(u"File", u"New");
+    Answer(IDYES);
+    Click(*page, IDC_ZAVU_KEY_RESET_ALL);
+    EXPECT_EQ(Control<CListBox>(*page, IDC_ZAVU_CURRENT_KEYS).GetCount(), 1);
+    EXPECT_EQ(CommandsOfKeys(), Commands{ID_NEW});
+}
+
+TEST_F(KeyboardPageTest, AKeyMovesToAnotherCommandIfTheProgramAllowsIt) {
+    CPropertyPage& page = OpenAt(u"Edit", u"Cut");
+    const auto type = [&page] {
+        page.GetDlgItem(IDC_ZAVU_NEW_KEY)->SetFocus();
+        user::Click(*page.GetDlgItem(IDC_ZAVU_NEW_KEY));
+        user::Keys({VK_CONTROL, 'N'});
+    };
+    CZavuKeyboardManager::ReassignAllowed = FALSE;
+    type();
+    EXPECT_EQ(TextOf(page, IDC_ZAVU_KEY_OWNER), u"New");
+    EXPECT_FALSE(page.GetDlgItem(IDC_ZAVU_KEY_ASSIGN)->IsWindowEnabled());
+    CZavuKeyboardManager::ReassignAllowed = TRUE;
+    type();
+    Click(page, IDC_ZAVU_KEY_ASSIGN);
+    EXPECT_EQ(CommandsOfKeys(), Commands{ID_CUT});
+}
+
+// ---- the mouse ----
+
+TEST_F(SheetTest, AssociatingKeepsTheCommandThatAViewHas) {
+    CZavuMouseManager views;
+    views.RegisterView(u"Text", 7);
+    views.SetDblClickCommand(7, ID_OPEN);
+    Open();
+    CPropertyPage& page = Page(u"Mouse");
+    Click(page, IDC_ZAVU_ASSOCIATE);
+    EXPECT_EQ(views.GetDblClickCommand(7), UINT{ID_OPEN});
+    Click(page, IDC_ZAVU_NO_DOUBLE_CLICK);
+    EXPECT_EQ(views.GetDblClickCommand(7), 0U);
+    Click(page, IDC_ZAVU_ASSOCIATE);
+    EXPECT_EQ(views.GetDblClickCommand(7), 0U);
+    ASSERT_TRUE(Choose<CListBox>(page, IDC_ZAVU_VIEW_COMMANDS, u"EditCopy"));
+    EXPECT_EQ(views.GetDblClickCommand(7), UINT{ID_COPY});
+    Close();
+}
+
+TEST(MouseManager, LoadsAWholeRecordOrNothing) {
+    CZavuMouseManager views;
+    views.SetDblClickCommand(1, 11);
+    views.SetDblClickCommand(2, 12);
+    CMemFile file;
+    CArchive store(&file, CArchive::store);
+    views.Serialize(store);
+    store.Close();
+    views.SetDblClickCommand(1, 21);
+    const auto load = [&views, &file] {
+        file.SeekToBegin();
+        CArchive archive(&file, CArchive::load);
+        views.Serialize(archive);
+    };
+    const auto whole = file.GetLength();
+    file.SetLength(whole - 1);
+    EXPECT_THROW(load(), CArchiveException);
+    EXPECT_EQ(views.GetDblClickCommand(1), 21U);
+    file.SetLength(whole);
+    load();
+    EXPECT_EQ(views.GetDblClickCommand(1), 11U);
+}
+
+// ---- tools ----
+
+class CountingTool : public CZavuUserTool {
+    DECLARE_DYNCREATE(CountingTool)
+
+public:
+    HICON FindIcon() override {
+        ++searches;
+        return nullptr;
+    }
+    static inline int searches = 0;
+};
+IMPLEMENT_DYNCREATE(CountingTool, CZavuUserTool)
+
+TEST_F(SheetTest, ToolsAreAddedEditedAndOrdered) {
+    CZavuUserToolsManager manager(500, 501, 502, RUNTIME_CLASS(CountingTool));
+    CountingTool::searches = 0;
+    Open();
+    CPropertyPage& page = Page(u"Tools");
+    auto& list = Control<CZavuEditListBox>(page, IDC_ZAVU_TOOL_LIST);
+    EXPECT_FALSE(page.GetDlgItem(IDC_ZAVU_TOOL_COMMAND)->IsWindowEnabled());
+    const auto add = [&list](LPCTSTR name) {
+        list.CreateNewItem();
+        ::SetWindowText(::GetFocus(), name);
+        user::Keys({VK_RETURN});
+    };
+    add(u"First");
+    add(u"Second");
+    ASSERT_EQ(manager.GetTools().size(), 2U);
+    EXPECT_EQ(manager.GetTools()[1]->m_strLabel, u"Second");
+
+    CWnd& command = *page.GetDlgItem(IDC_ZAVU_TOOL_COMMAND);
+    command.SetFocus();
+    for (const WCHAR letter : {u'e', u'd', u'i', u't'}) {
+        command.SendMessage(WM_CHAR, letter);
+    }
+    EXPECT_EQ(CountingTool::searches, 0);
+    page.GetDlgItem(IDC_ZAVU_TOOL_ARGUMENTS)->SetFocus();
+    EXPECT_EQ(CountingTool::searches, 1);
+    EXPECT_EQ(manager.GetTools()[1]->GetCommand(), u"edit");
+
+    list.OnClickButton(2);
+    EXPECT_EQ(manager.GetTools()[0]->m_strLabel, u"Second");
+    Answer(IDOK);
+    add(u"Third");
+    EXPECT_EQ(list.GetCount(), 2);
+    list.SelectItem(0);
+    list.OnClickButton(1);
+    ASSERT_EQ(manager.GetTools().size(), 1U);
+    EXPECT_EQ(manager.GetTools()[0]->m_strLabel, u"First");
+    Close();
+}
+
+}  // namespace

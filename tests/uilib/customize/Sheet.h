@@ -1,0 +1,93 @@
+#pragma once
+
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/ListBox.h"
+#include "platform/app/controls/Static.h"
+#include "platform/windows/queue/RunLater.h"
+#include "tests/uilib/toolbars/Frame.h"
+#include "uilib/customize/ToolbarCustomize.h"
+#include "uilib/customize/res/resource.h"
+#include "uilib/frames/FrameWnd.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+
+/// Clicks this button in the next dialog that comes up.
+inline void Answer(int button) {
+    windows::RunLater([button] {
+        const HWND dialog = ::GetActiveWindow();
+        if (::GetDlgItem(dialog, button) && (!g_pActiveCustomizeSheet || dialog != g_pActiveCustomizeSheet->m_hWnd)) {
+            ::PostMessage(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0);
+        } else {
+            Answer(button);
+        }
+    });
+}
+
+/// A frame with a menu bar, a toolbar and a sheet to change them.
+class SheetTest : public FrameTest<CZavuFrameWnd> {
+protected:
+    SheetTest() {
+        frame.EnableDocking(CBRS_ALIGN_ANY);
+        menuBar.Create(&frame);
+        bar.Create(&frame, CZavuToolBar::kDefaultStyle, 300);
+        bar.LoadToolBar(IDR_MAIN);
+        bar.SetWindowText(u"Standard");
+        for (CZavuToolBar* const each : std::initializer_list<CZavuToolBar*>{&menuBar, &bar}) {
+            each->EnableDocking(CBRS_ALIGN_ANY);
+            frame.DockControlBar(each, AFX_IDW_DOCKBAR_TOP);
+        }
+        frame.RecalcLayout();
+        user::Pump();
+    }
+    ~SheetTest() override { Close(); }
+
+    CZavuToolbarCustomize& Open(UINT flags = 0) {
+        auto sheet = std::make_unique<CZavuToolbarCustomize>(&frame, TRUE, flags);
+        sheet->EnableUserDefinedToolbars();
+        EXPECT_TRUE(sheet->Create());
+        static_cast<void>(sheet.release());
+        user::Pump();
+        return *g_pActiveCustomizeSheet;
+    }
+    static void Close() {
+        if (g_pActiveCustomizeSheet) {
+            g_pActiveCustomizeSheet->DestroyWindow();
+        }
+        user::Pump();
+    }
+
+    /// Shows the page of this title and answers its window.
+    static CPropertyPage& Page(LPCTSTR title) {
+        CZavuToolbarCustomize& sheet = *g_pActiveCustomizeSheet;
+        for (int index = 0; index < sheet.GetPageCount(); ++index) {
+            sheet.SetActivePage(index);
+            CString text;
+            sheet.GetActivePage()->GetWindowText(text);
+            if (text == title) {
+                return *sheet.GetActivePage();
+            }
+        }
+        ADD_FAILURE() << "there is no such page";
+        return *sheet.GetActivePage();
+    }
+    static void Click(CWnd& page, int id) {
+        ::SendMessage(::GetDlgItem(page, id), BM_CLICK, 0, 0);
+        user::Pump();
+    }
+    template <class List>
+    static List& Control(CWnd& page, int id) {
+        return *static_cast<List*>(page.GetDlgItem(id));
+    }
+    /// Chooses a row as the user does. False: there is none with this text.
+    template <class List>
+    static bool Choose(CWnd& page, int id, LPCTSTR text) {
+        auto& list = Control<List>(page, id);
+        const int row = list.FindStringExact(-1, text);
+        list.SetCurSel(row);
+        // Selection changes have the same number in lists and combo boxes.
+        page.SendMessage(WM_COMMAND, MAKEWPARAM(id, LBN_SELCHANGE), reinterpret_cast<LPARAM>(list.m_hWnd));
+        return row >= 0;
+    }
+
+    CZavuMenuBar menuBar;
+    CZavuToolBar bar;
+};

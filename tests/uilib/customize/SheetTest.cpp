@@ -1,0 +1,155 @@
+#include "tests/uilib/customize/Sheet.h"
+
+#include "platform/app/controls/CheckListBox.h"
+#include "uilib/toolbars/commands/CommandManager.h"
+
+namespace {
+
+TEST_F(SheetTest, ThereIsOneAndOthersOnlyKnowNames) {
+    {
+        const CZavuToolbarCustomize names(&frame, TRUE);
+        EXPECT_STREQ(names.GetCommandName(ID_OPEN), u"Open");
+        EXPECT_EQ(names.GetCommandName(999), nullptr);
+        EXPECT_FALSE(CZavuToolBar::bCustomizeMode);
+    }
+    Open();
+    EXPECT_TRUE(CZavuToolBar::bCustomizeMode);
+    CZavuToolbarCustomize second(&frame);
+    EXPECT_FALSE(second.Create());
+    EXPECT_NE(g_pActiveCustomizeSheet, &second);
+    g_pActiveCustomizeSheet->SendMessage(WM_COMMAND, IDCANCEL);
+    EXPECT_EQ(g_pActiveCustomizeSheet, nullptr);
+    EXPECT_FALSE(CZavuToolBar::bCustomizeMode);
+}
+
+TEST_F(SheetTest, EnablesAgainWhatItHasDisabled) {
+    CStatic enabled;
+    CStatic disabled;
+    enabled.Create(u"", WS_CHILD | WS_VISIBLE, CRect(), &frame, 1);
+    disabled.Create(u"", WS_CHILD | WS_VISIBLE | WS_DISABLED, CRect(), &frame, 2);
+    Open();
+    EXPECT_FALSE(enabled.IsWindowEnabled());
+    EXPECT_TRUE(bar.IsWindowEnabled());
+    Close();
+    EXPECT_TRUE(enabled.IsWindowEnabled());
+    EXPECT_FALSE(disabled.IsWindowEnabled());
+}
+
+TEST_F(SheetTest, ACommandIsDraggedOntoAToolbar) {
+    Open();
+    CPropertyPage& page = Page(u"Commands");
+    ASSERT_TRUE(Choose<CListBox>(page, IDC_ZAVU_CATEGORY, u"All Commands"));
+    auto& commands = Control<CListBox>(page, IDC_ZAVU_COMMANDS);
+    const int row = commands.FindStringExact(-1, u"About");
+    ASSERT_GE(row, 0);
+    commands.SetTopIndex(row);
+    CRect line;
+    commands.GetItemRect(row, &line);
+    CPoint from = line.CenterPoint();
+    CPoint to = Middle(bar, 0) - CSize(8, 0);
+    commands.ClientToScreen(&from);
+    bar.ClientToScreen(&to);
+    const HWND root = ::GetAncestor(commands, GA_ROOT);
+    user::Send(root, desktop::MouseInput{from, desktop::MouseButton::None, false});
+    user::Queue(root, desktop::MouseInput{from, desktop::MouseButton::Left, true});
+    for (const CPoint point : {from + CSize(0, 40), to - CSize(1, 0), to}) {
+        user::Queue(root, desktop::MouseInput{point, desktop::MouseButton::None, false});
+    }
+    user::Send(root, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    EXPECT_EQ(bar.GetButtonID(0), UINT{ID_ABOUT});
+    EXPECT_EQ(bar.GetButtonText(0), u"About");
+    Close();
+    ClickButton(bar, 0);
+    EXPECT_EQ(frame.commands, Commands{ID_ABOUT});
+}
+
+TEST_F(SheetTest, SameTextsAreToldApart) {
+    CZavuToolbarCustomize sheet(&frame, TRUE);
+    CZavuToolbarButton first(2001, -1, u"Close");
+    first.strListLabel = u"FileClose";
+    CZavuToolbarButton second(2002, -1, u"Close");
+    second.strListLabel = u"WindowClose";
+    sheet.AddCommandButton(u"Mixed", first);
+    sheet.AddCommandButton(u"Mixed", second);
+    sheet.AddCommandButton(u"Single", first);
+    const CZavuButtonList& mixed = *sheet.GetCatalogue().FindCategory(u"Mixed");
+    const CZavuButtonList& single = *sheet.GetCatalogue().FindCategory(u"Single");
+    EXPECT_EQ(CZavuToolbarCustomize::CountCommandsWithText(u"Close", mixed), 2);
+    EXPECT_EQ(sheet.GetNameInList(*mixed[1], mixed), u"WindowClose");
+    EXPECT_EQ(sheet.GetNameInList(*single[0], single), u"Close");
+}
+
+// ---- toolbars ----
+
+TEST_F(SheetTest, ToolbarsAreMadeHiddenAndDeleted) {
+    frame.InitUserToolbars(400, 402);
+    Open();
+    CPropertyPage& page = Page(u"Toolbars");
+    auto& list = Control<CCheckListBox>(page, IDC_ZAVU_TOOLBAR_LIST);
+    EXPECT_EQ(list.GetCount(), 2);
+    windows::RunLater([] {
+        const HWND dialog = ::GetActiveWindow();
+        EXPECT_FALSE(::IsWindowEnabled(::GetDlgItem(dialog, IDOK)));
+        ::SetWindowText(::GetDlgItem(dialog, IDC_ZAVU_TOOLBAR_NAME), u"Mine");
+        EXPECT_TRUE(::IsWindowEnabled(::GetDlgItem(dialog, IDOK)));
+        ::PostMessage(dialog, WM_COMMAND, IDOK, 0);
+    });
+    Click(page, IDC_ZAVU_TOOLBAR_NEW);
+    const int row = list.FindStringExact(-1, u"Mine");
+    ASSERT_EQ(row, list.GetCurSel());
+    const auto* const mine = reinterpret_cast<const CZavuToolBar*>(list.GetItemData(row));
+    EXPECT_TRUE(mine->IsVisible());
+    list.SetCheck(row, BST_UNCHECKED);
+    page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_TOOLBAR_LIST, CLBN_CHKCHANGE),
+                     reinterpret_cast<LPARAM>(list.m_hWnd));
+    EXPECT_FALSE(mine->IsVisible());
+
+    Answer(IDYES);
+    Click(page, IDC_ZAVU_TOOLBAR_DELETE);
+    EXPECT_EQ(list.FindStringExact(-1, u"Mine"), LB_ERR);
+    // One that the program takes away leaves the list by itself.
+    bar.DestroyWindow();
+    EXPECT_EQ(list.GetCount(), 1);
+}
+
+TEST_F(SheetTest, ResetAllGivesEveryButtonBack) {
+    const Commands original = CommandsOf(bar);
+    bar.RemoveAllButtons();
+    GetCommandManager()->SetMenuImageState(ID_OPEN, FALSE);
+    Open();
+    CPropertyPage& page = Page(u"Toolbars");
+    Answer(IDNO);
+    Click(page, IDC_ZAVU_TOOLBAR_RESET_ALL);
+    EXPECT_EQ(bar.GetCount(), 0);
+    Answer(IDYES);
+    Click(page, IDC_ZAVU_TOOLBAR_RESET_ALL);
+    EXPECT_EQ(CommandsOf(bar), original);
+    EXPECT_FALSE(GetCommandManager()->IsMenuItemWithoutImage(ID_OPEN));
+    EXPECT_EQ(LookupCommandImage(ID_NEW), bar.GetButton(0)->iImage);
+}
+
+// ---- menus ----
+
+TEST_F(SheetTest, AMenuThatCannotBeLoadedStays) {
+    Open();
+    CPropertyPage& page = Page(u"Menu");
+    menuBar.RemoveButton(0);
+    const HMENU former = menuBar.hMenu;
+    menuBar.SetDefaultMenuResId(9999);
+    Answer(IDYES);
+    Click(page, IDC_ZAVU_MENU_RESET);
+    EXPECT_TRUE(::IsMenu(former));
+    EXPECT_EQ(menuBar.hMenu, former);
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&Edit");
+
+    menuBar.SetDefaultMenuResId(IDR_MAIN);
+    Answer(IDYES);
+    Click(page, IDC_ZAVU_MENU_RESET);
+    EXPECT_FALSE(::IsMenu(former));
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
+    Close();
+    EXPECT_EQ(menuBar.hMenu, menuBar.hDefaultMenu);
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
+}
+
+}  // namespace
