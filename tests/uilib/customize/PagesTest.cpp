@@ -53,6 +53,7 @@ TEST_F(KeyboardPageTest, ACommandGetsAKeyAndLosesItsLastOne) {
         ASSERT_TRUE(Choose<CListBox>(*page, IDC_ZAVU_CURRENT_KEYS, key));
         Click(*page, IDC_ZAVU_KEY_REMOVE);
         EXPECT_EQ(Control<CListBox>(*page, IDC_ZAVU_CURRENT_KEYS).GetCount(), 0);
+        Close();
     }
     EXPECT_EQ(frame.m_hAccelTable, nullptr);
     EXPECT_EQ(CommandsOfKeys(), Commands{});

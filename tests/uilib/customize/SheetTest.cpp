@@ -8,7 +8,7 @@ namespace {
 TEST_F(SheetTest, ThereIsOneAndOthersOnlyKnowNames) {
     {
         const CZavuToolbarCustomize names(&frame, TRUE);
-        EXPECT_STREQ(names.GetCommandName(ID_OPEN), u"Open");
+        EXPECT_EQ(CString(names.GetCommandName(ID_OPEN)), u"Open");
         EXPECT_EQ(names.GetCommandName(999), nullptr);
         EXPECT_FALSE(CZavuToolBar::bCustomizeMode);
     }

@@ -60,15 +60,13 @@ bool CKeyAssign::TakeKey(const MSG& message) {
                 SetModifierFlag(FALT, isPressed);
                 break;
             default:
-                // The release of the key that brought the focus here is none of the shortcut.
-                if (!std::exchange(m_bIsArmed, true)) {
+                // The release of the key that brought the focus here is none of the shortcut, nor is any other.
+                if (!std::exchange(m_bIsArmed, true) || !isPressed) {
                     return true;
                 }
                 m_key.key = static_cast<WORD>(message.wParam);
-                if (isPressed) {
-                    m_bIsDefined = TRUE;
-                    m_key.fVirt |= FVIRTKEY;
-                }
+                m_key.fVirt |= FVIRTKEY;
+                m_bIsDefined = TRUE;
         }
     }
     if ((m_key.fVirt & FVIRTKEY) && !(m_key.fVirt & kModifiers)) {
