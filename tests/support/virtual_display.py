@@ -8,7 +8,7 @@ import subprocess
 import tempfile
 import time
 
-PATIENCE = 60  # seconds; only reached when something is wrong
+PATIENCE = int(os.environ.get("PATIENCE", 60))  # seconds; only reached when something is wrong
 
 
 def output(*words):

@@ -11,7 +11,7 @@ import tempfile
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, wait_for  # noqa: E402
+from trial import Trial, output, wait_for  # noqa: E402
 
 
 class CustomizingTrial(Trial):
@@ -34,10 +34,25 @@ class CustomizingTrial(Trial):
         self.tearDown()
         self.setUp()
 
+    def sheet(self):
+        return self.find(text="Customize")
+
     def open_sheet(self, page):
         self.xdotool("key", "alt+t", "c")
-        wait_for("the sheet", lambda: self.find(text="Customize"))
+        wait_for("the sheet", self.sheet)
+        # It comes up over the toolbars.
+        sheet = self.sheet()
+        self.xdotool("mousemove", sheet.x + 100, sheet.y + 10, "sleep", 0.2, "mousedown", 1)
+        for _ in range(20):
+            self.xdotool("mousemove_relative", 30, 20, "sleep", 0.02)
+        self.xdotool("mouseup", 1)
+        wait_for("the sheet's new place", lambda: self.sheet().x > 600)
         self.show_page(page)
+
+    def page(self):
+        return next((window.text for window in self.windows()
+                     if window.kind == "#32770" and window.parent and window.parent.text == "Customize"
+                     and "visible" in window.styles), None)
 
     def show_page(self, page):
         for _ in range(8):
@@ -46,15 +61,22 @@ class CustomizingTrial(Trial):
             self.xdotool("key", "ctrl+Next", "sleep", 0.1)
         self.fail("there is no page " + page)
 
-    def page(self):
-        sheet = self.find(text="Customize")
-        return next((window.text for window in self.windows()
-                     if window.parent and window.parent.handle == sheet.handle and window.kind == "#32770"
-                     and "visible" in window.styles), None)
-
     def close_sheet(self):
-        self.click(self.find(text="Close"))
-        wait_for("the sheet to go", lambda: not self.find(text="Customize"))
+        self.click(self.find(text="Close", kind="Button"))
+        wait_for("the sheet to go", lambda: not self.sheet())
+
+    def control(self, number):
+        """One of the sheet's, or of the dialog over it, that is seen."""
+        return wait_for(f"control {number}", lambda: next(
+            (window for window in self.windows() if window.id == str(number) and "visible" in window.styles
+             and "visible" in window.parent.styles), None))
+
+    def bar(self):
+        return self.find(text="Standard", id="31501")
+
+    def button(self, number):
+        bar = self.bar()
+        return bar.x + 20 + 22 * number, bar.y + 13
 
     def drag(self, start, *stops):
         words = ["mousemove", *start, "sleep", 0.1, "mousedown", 1, "sleep", 0.2]
@@ -62,10 +84,134 @@ class CustomizingTrial(Trial):
             words += ["mousemove", x + 3, y, "sleep", 0.2, "mousemove", x, y, "sleep", 0.4]
         self.xdotool(*words, "mouseup", 1, "sleep", 0.3)
 
-    def test_it_opens(self):
+    def close_command(self):
+        """The fourth command of the menu "File"."""
+        commands = self.control(16602)
+        return commands.x + 40, commands.y + 75
+
+    def answer_yes(self):
+        self.click(self.control(6))
+
+    def test_a_command_goes_onto_a_toolbar_and_into_a_menu_and_off_again(self):
+        before = self.bar().width
         self.open_sheet("Commands")
-        self.picture("commands")
-        print("\n".join(f"{w.handle} {w.kind} {w.id} {w.text} {w.styles} {w.x},{w.y} {w.width}x{w.height}" for w in self.windows()))
+        self.drag(self.close_command(), self.button(0))
+        wait_for("the button", lambda: self.bar().width > before)
+        self.picture("dragged onto the toolbar")
+        title = self.find(text="Menu Bar")
+        edit = title.x + 58, title.y + 12
+        self.drag(self.close_command(), edit, (edit[0] + 20, edit[1] + 26))
+        self.picture("dragged into the menu")
+        self.close_sheet()
+
+        self.restart()
+        self.assertGreater(self.bar().width, before)
+        self.xdotool("key", "alt+e")
+        self.accessible(name="Close", role="menu item")
+        self.xdotool("key", "Escape", "Escape")
+
+        self.open_sheet("Commands")
+        self.drag(self.button(0), (600, 700))
+        wait_for("the button to go", lambda: self.bar().width == before)
+        self.close_sheet()
+
+    def test_a_toolbar_is_made_and_all_is_reset(self):
+        before = self.bar().width
+        self.open_sheet("Toolbars")
+        self.click(self.control(16615))
+        self.control(16516)
+        self.xdotool("type", "My own bar")
+        self.xdotool("key", "Return")
+        wait_for("the toolbar", lambda: self.find(text="My own bar"))
+        self.drag(self.button(0), (600, 700))
+        wait_for("the button to go", lambda: self.bar().width < before)
+        self.picture("a new toolbar")
+        self.click(self.control(16614))
+        self.answer_yes()
+        wait_for("the button to be back", lambda: self.bar().width == before)
+        self.close_sheet()
+        self.restart()
+        self.assertTrue(self.find(text="My own bar"))
+
+    def test_a_command_gets_a_key_and_loses_its_last_one(self):
+        self.open_sheet("Keyboard")
+        commands = self.control(16641)
+        self.xdotool("mousemove", commands.x + 30, commands.y + 24, "click", 1)
+        self.click(self.control(16644))
+        self.xdotool("key", "ctrl+shift+F5")
+        wait_for("the key's name", lambda: self.find(text="Ctrl+Shift+F5"))
+        self.click(self.control(16645))
+        self.picture("a new key")
+        self.close_sheet()
+        self.xdotool("key", "ctrl+shift+F5")
+        wait_for("its command", lambda: self.find(text="Command 1: New"))
+
+        self.restart()
+        self.xdotool("key", "ctrl+shift+F5")
+        wait_for("its command after a restart", lambda: self.find(text="Command 1: New"))
+        self.open_sheet("Keyboard")
+        for _ in range(2):
+            self.xdotool("mousemove", commands.x + 30, commands.y + 24, "click", 1)
+            keys = self.control(16643)
+            self.xdotool("mousemove", keys.x + 30, keys.y + 9, "click", 1)
+            self.click(self.control(16646))
+        self.close_sheet()
+        self.xdotool("key", "ctrl+shift+F5", "key", "ctrl+n", "sleep", 0.3)
+        self.assertTrue(self.find(text="Command 1: New"))
+
+    def test_a_tool_runs_and_nothing_else_does(self):
+        folder = pathlib.Path(self.home.name)
+        tool = folder / "my tool; touch one $(touch two)"
+        tool.write_text(f'#!/bin/sh\nprintf "%s\\n" "$@" > "{folder}/words"\n')
+        tool.chmod(0o700)
+        self.open_sheet("Tools")
+        self.click(next(window for window in self.windows()
+                        if window.kind == "SysListView32" and "visible" in window.parent.styles))
+        self.xdotool("key", "Insert", "sleep", 0.3)
+        self.xdotool("type", "List; touch three")
+        self.xdotool("key", "Return", "sleep", 0.3)
+        for number, text in (16922, str(tool)), (16924, 'a "b c" ; touch four $(touch five)'), (16925, str(folder)):
+            self.click(self.control(number))
+            self.xdotool("type", "--delay", 5, text)
+        self.picture("a tool")
+        self.close_sheet()
+        self.restart()
+        self.xdotool("key", "alt+t", "sleep", 0.3)
+        self.picture("the tool's item")
+        self.xdotool("key", "Return")
+        words = wait_for("the tool's words", lambda: (folder / "words").exists() and (folder / "words").read_text())
+        self.assertEqual(words.splitlines(), ["a", "b c", ";", "touch", "four", "$(touch", "five)"])
+        left = {"one", "two", "three", "four", "five"} & {file.name for file in folder.iterdir()}
+        self.assertFalse(left)
+
+    def picture_of_button(self):
+        x, y = self.button(0)
+        return output("import", "-window", "root", "-crop", f"16x16+{x - 8}+{y - 8}", "-depth", 8, "txt:-")
+
+    def test_a_button_gets_an_image_of_the_users_own(self):
+        before = self.picture_of_button()
+        self.open_sheet("Commands")
+        self.xdotool("mousemove", *self.button(0), "click", 3, "sleep", 0.3, "key", "b")
+        self.click(self.control(16529))
+        self.click(self.control(16509))
+        area = self.control(16513)
+        for row in range(6):
+            self.drag((area.x + 20, area.y + 20 + 9 * row), (area.x + 80, area.y + 20 + 9 * row))
+        self.picture("an image")
+        self.click(self.control(1))
+        self.picture("the appearance")
+        wait_for("the editor to go", lambda: not self.find(text="Edit Button Image"))
+        self.click(self.control(1))
+        wait_for("the dialog to go", lambda: not self.find(text="Button Appearance"))
+        self.close_sheet()
+        self.xdotool("mousemove", 600, 700, "sleep", 0.3)
+        drawn = self.picture_of_button()
+        self.assertNotEqual(drawn, before)
+        self.picture("before the restart")
+        self.restart()
+        self.xdotool("mousemove", 600, 700, "sleep", 0.3)
+        self.picture("after the restart")
+        self.assertEqual(self.picture_of_button(), drawn)
 
 
 if __name__ == "__main__":

@@ -98,14 +98,14 @@ void CZavuImageEditDlg::CreateTools() {
                            GlobalData().HasHighColorImages() ? IDB_ZAVU_IMAGE_TOOLS_HOT : 0);
     m_wndTools.SetBarStyle((m_wndTools.GetBarStyle() | CBRS_TOOLTIPS | CBRS_FLYBY) & ~(CBRS_GRIPPER | CBRS_BORDER_ANY));
     m_wndTools.SetOwner(this);
-    const CSize button = m_wndTools.GetButtonSize();
-    m_wndTools.WrapToolBar(kColumns * button.cx);
-    const int rows = (m_wndTools.GetCount() + kColumns - 1) / kColumns;
-    const CSize size(kColumns * button.cx, rows * button.cy);
+    const int width = kColumns * m_wndTools.GetButtonSize().cx;
+    m_wndTools.SetWindowPos(&wndTop, 0, 0, width, place.Height(), SWP_NOACTIVATE);
+    m_wndTools.WrapToolBar(width);
+    m_wndTools.AdjustLocations();
+    const CSize size(width, m_wndTools.GetButton(m_wndTools.GetCount() - 1)->rect.bottom);
     const CSize room = place.Size() - size;
     place = CRect(place.TopLeft() + CSize(std::max<int>(0, room.cx / 2), std::max<int>(0, room.cy / 2)), size);
-    m_wndTools.SetWindowPos(&wndTop, place.left, place.top, place.Width(), place.Height(), SWP_NOACTIVATE);
-    m_wndTools.AdjustLocations();
+    m_wndTools.MoveWindow(&place);
 }
 
 void CZavuImageEditDlg::CreateColors() {

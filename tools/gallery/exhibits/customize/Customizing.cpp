@@ -116,7 +116,7 @@ public:
         m_tools.m_nArgumentsMenuId = IDR_CUSTOMIZING_ARGUMENTS;
         m_views.RegisterView(u"Drawing", kDrawingView);
         m_contextMenus.AddMenu(u"Drawing", IDR_CUSTOMIZING_CONTEXT);
-        m_images.SetImageSize(CSize(16, 15));
+        m_images.SetImageSize(CSize(16, 16));  // as those of the toolbar
         m_images.LoadFromResourceId(IDR_CUSTOMIZING_IMAGES);
         CZavuToolBar::pUserImages = &m_images;
         m_memory.LoadImages();
