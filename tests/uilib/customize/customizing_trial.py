@@ -72,7 +72,7 @@ class CustomizingTrial(Trial):
              and "visible" in window.parent.styles), None))
 
     def bar(self):
-        return self.find(text="Standard", id="31501")
+        return self.find(text="Standard", id="33501")
 
     def button(self, number):
         bar = self.bar()
