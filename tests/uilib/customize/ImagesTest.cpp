@@ -25,8 +25,7 @@ protected:
     /// Runs `use` in the open dialog.
     void Edit(const std::function<void(CZavuImageEditDlg&, CImagePaintArea&)>& use) {
         CZavuImageEditDlg dialog(&bitmap, &frame);
-        windows::RunLater([&] {
-            dialog.ShowWindow(SW_SHOW);
+        InNextDialog([&](HWND) {
             use(dialog, *static_cast<CImagePaintArea*>(dialog.GetDlgItem(IDC_ZAVU_PAINT_AREA)));
             dialog.PostMessage(WM_COMMAND, IDOK);
         });
@@ -130,8 +129,7 @@ protected:
     /// Clicks the controls and then OK, and answers what became of the dialog.
     BOOL Edit(CZavuToolbarButton& button, std::initializer_list<int> clicks, LPCTSTR text = nullptr,
               int lastClick = IDOK) {
-        windows::RunLater([=] {
-            const HWND dialog = ::GetActiveWindow();
+        InNextDialog([=](HWND dialog) {
             for (const int id : clicks) {
                 ::SendMessage(::GetDlgItem(dialog, id), BM_CLICK, 0, 0);
             }
@@ -160,14 +158,12 @@ TEST_F(AppearanceTest, TheButtonChangesAtOkOnly) {
 TEST_F(AppearanceTest, AnImageOfTheUsersOwnIsDrawnAndChosen) {
     CZavuToolbarButton& button = *bar.GetButton(0);
     const int before = images.GetCount();
-    windows::RunLater([] {
-        const HWND appearance = ::GetActiveWindow();
+    InNextDialog([](HWND appearance) {
         ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_USE_USER_IMAGE), BM_CLICK, 0, 0);
         // Without an image it stays open.
         Answer(IDOK);
         ::SendMessage(appearance, WM_COMMAND, IDOK, 0);
-        windows::RunLater([] {
-            const HWND editor = ::GetActiveWindow();
+        InNextDialog([](HWND editor) {
             const HWND area = ::GetDlgItem(editor, IDC_ZAVU_PAINT_AREA);
             ::SendMessage(area, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(4, 4));
             ::SendMessage(area, WM_LBUTTONUP, 0, MAKELPARAM(4, 4));

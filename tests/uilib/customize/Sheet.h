@@ -1,25 +1,52 @@
 #pragma once
 
+#include <deque>
+
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/Static.h"
-#include "platform/windows/queue/RunLater.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/res/resource.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 
-/// Clicks this button in the next dialog that comes up.
-inline void Answer(int button) {
-    windows::RunLater([button] {
-        const HWND dialog = ::GetActiveWindow();
-        if (::GetDlgItem(dialog, button) && (!g_pActiveCustomizeSheet || dialog != g_pActiveCustomizeSheet->m_hWnd)) {
-            ::PostMessage(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0);
-        } else {
-            Answer(button);
+/// Does this in the next dialog that comes up over what is active now, once the user could do it too.
+class InNextDialog {
+public:
+    explicit InNextDialog(std::function<void(HWND)> act) {
+        Waiting().push_back({::GetActiveWindow(), std::move(act)});
+        if (m_timer == 0) {
+            m_timer = ::SetTimer(nullptr, 0, 10, Tick);
         }
-    });
+    }
+
+private:
+    struct Task {
+        HWND below;
+        std::function<void(HWND)> act;
+    };
+
+    static std::deque<Task>& Waiting() {
+        static std::deque<Task> tasks;
+        return tasks;
+    }
+    static void Tick(HWND, UINT, UINT_PTR, DWORD) {
+        const HWND dialog = ::GetActiveWindow();
+        if (Waiting().empty() || dialog == Waiting().front().below || !::IsWindowVisible(dialog) ||
+            !(::GetDlgItem(dialog, IDOK) || ::GetDlgItem(dialog, IDYES))) {
+            return;
+        }
+        const Task task = std::move(Waiting().front());
+        Waiting().pop_front();
+        task.act(dialog);
+    }
+
+    static inline UINT_PTR m_timer = 0;
+};
+
+inline void Answer(int button) {
+    InNextDialog([button](HWND dialog) { ::PostMessage(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0); });
 }
 
 /// A frame with a menu bar, a toolbar and a sheet to change them.

@@ -87,8 +87,7 @@ TEST_F(SheetTest, ToolbarsAreMadeHiddenAndDeleted) {
     CPropertyPage& page = Page(u"Toolbars");
     auto& list = Control<CCheckListBox>(page, IDC_ZAVU_TOOLBAR_LIST);
     EXPECT_EQ(list.GetCount(), 2);
-    windows::RunLater([] {
-        const HWND dialog = ::GetActiveWindow();
+    InNextDialog([](HWND dialog) {
         EXPECT_FALSE(::IsWindowEnabled(::GetDlgItem(dialog, IDOK)));
         ::SetWindowText(::GetDlgItem(dialog, IDC_ZAVU_TOOLBAR_NAME), u"Mine");
         EXPECT_TRUE(::IsWindowEnabled(::GetDlgItem(dialog, IDOK)));
