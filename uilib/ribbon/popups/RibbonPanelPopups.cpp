@@ -276,8 +276,9 @@ void CZavuRibbonPanel::RepositionMenu(CDC* dc, const CRect& place) {
             if (largeImageWidth > 0 && dynamic_cast<CZavuRibbonSeparator*>(element.get())) {
                 element->rect.left += largeImageWidth + nHorzMargin;
             }
-            element->OnAfterChangeRect(dc);
         }
+        // Edits move their windows along.
+        element->OnAfterChangeRect(dc);
     }
     rect = CRect(place.left, place.top, place.left + nContentWidth, place.top + y);
 }

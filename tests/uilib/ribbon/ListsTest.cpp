@@ -1,0 +1,65 @@
+#include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/ribbon/elements/RibbonCheckBox.h"
+#include "uilib/ribbon/elements/RibbonCommandsListBox.h"
+#include "uilib/ribbon/elements/RibbonSeparator.h"
+
+namespace {
+
+/// A menu button with two sub-items, a plain button with the same command, a check box and a label without a command.
+class RibbonListTest : public RibbonTest {
+protected:
+    RibbonListTest() {
+        panel = AddCategory(u"Home").AddPanel(u"Clipboard");
+        CZavuRibbonButton& menu = AddButton(*panel, 1000, u"&Paste");
+        menu.AddSubItem(std::make_unique<CZavuRibbonButton>(1001, u"Paste &Special"));
+        menu.AddSubItem(std::make_unique<CZavuRibbonButton>(1000, u"Paste"));
+        AddButton(*panel, 1000, u"Paste Again");
+        panel->AddNew<CZavuRibbonCheckBox>(1002, u"Snap && Grid");
+        panel->AddSeparator();
+        AddButton(*panel, 0, u"No command");
+        Show();
+    }
+
+    CZavuRibbonPanel* panel = nullptr;
+};
+
+}  // namespace
+
+TEST_F(RibbonListTest, ListBoxHasEachCommandOnce) {
+    CZavuRibbonCommandsListBox list(&ribbon);
+    ASSERT_TRUE(list.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 200, 200), &frame, 7));
+    for (const auto& element : panel->arElements) {
+        element->AddToListBox(&list, TRUE);
+    }
+    std::vector<CString> lines(static_cast<std::size_t>(list.GetCount()));
+    for (int line = 0; line < list.GetCount(); ++line) {
+        list.GetText(line, lines[static_cast<std::size_t>(line)]);
+        ASSERT_TRUE(list.GetElement(line));
+    }
+    EXPECT_EQ(lines, (std::vector<CString>{u"Paste", u"Paste Special", u"Snap & Grid", u" <Separator>"}));
+
+    CZavuBaseRibbonElement& menu = *panel->arElements.front();
+    EXPECT_EQ(menu.AddToListBox(&list, FALSE), -1);
+    list.bAllowMenuDuplicates = TRUE;
+    EXPECT_GE(menu.AddToListBox(&list, FALSE), 0);
+    EXPECT_EQ(panel->arElements[1]->AddToListBox(&list, FALSE), -1) << "it has no menu";
+    list.UpdateWindow();
+    list.DestroyWindow();
+}
+
+TEST_F(RibbonListTest, GridHasEachCommandOnceInALevel) {
+    CZavuGridCtrl grid;
+    ASSERT_TRUE(grid.Create(WS_CHILD, CRect(0, 0, 200, 200), &frame, 7));
+    grid.InsertColumn(0, u"Command", 100);
+    CZavuGridRow* const top = grid.CreateRow(1);
+    top->AllowSubItems();
+    grid.AddRow(top);
+    for (const auto& element : panel->arElements) {
+        element->AddToGrid(&grid, top);
+    }
+    EXPECT_EQ(top->GetSubItemsCount(), 2);
+    EXPECT_EQ(top->GetSubItem(0)->GetSubItemsCount(), 2);
+    EXPECT_EQ(top->GetSubItem(1)->GetItemsText(), u"Snap & Grid");
+    grid.DestroyWindow();
+}
