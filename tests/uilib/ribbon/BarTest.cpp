@@ -2,10 +2,13 @@
 
 #include <functional>
 
+#include "platform/base/text/HostText.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
+#include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 
@@ -30,11 +33,34 @@ protected:
         }
         Show();
     }
+    /// Rows with edits and groups, and a gallery, in front of the first tab's panels.
+    void AddMixedPanels() {
+        CZavuRibbonCategory& home = *ribbon.GetCategory(0);
+        CZavuRibbonPanel& font = *home.AddPanel(u"Font");
+        font.AddNew<CZavuRibbonEdit>(2000, 120, u"Face")->EnableSpinButtons(1, 90);
+        font.AddNew<CZavuRibbonEdit>(2001, 40, u"Size");
+        for (const UINT first : {2010, 2020, 2030}) {
+            auto* const group = font.AddNew<CZavuRibbonButtonsGroup>();
+            for (UINT id = first; id < first + 4; id++) {
+                group->AddButton(std::make_unique<CZavuRibbonButton>(id, u"Style", 0));
+            }
+        }
+        CZavuRibbonPanel& styles = *home.AddPanel(u"Styles");
+        auto* const gallery = styles.AddNew<CZavuRibbonPaletteButton>(2040, u"Gallery", 0, 0);
+        CZavuToolBarImages images;
+        images.SetImageSize({40, 40});
+        for (int i = 0; i < 12; i++) {
+            images.AddPicture(CZavuPixels({40, 40}));
+        }
+        gallery->AddGroup(u"Group", images);
+        std::ranges::rotate(home.arPanels, home.arPanels.end() - 2);
+        ribbon.ForceRecalcLayout();
+    }
     CZavuRibbonTab& Tab(int index) { return ribbon.GetCategory(index)->tab; }
     CZavuBaseRibbonElement& Element(UINT id) { return *ribbon.FindByID(id, FALSE, TRUE); }
 
     /// What shows of the active category, as text: equal layouts are equal texts.
-    CString Describe() {
+    std::string Describe() {
         CString text;
         for (const auto& panel : ribbon.GetActiveCategory()->arPanels) {
             CString line;
@@ -46,7 +72,7 @@ protected:
                 text += line;
             }
         }
-        return text;
+        return ToUtf8(text);
     }
     void ExpectNothingOverlaps(int width) {
         std::vector<CRect> places;
@@ -112,13 +138,14 @@ TEST_F(BarTest, TabsSwitchAndButtonsSendTheirCommands) {
 }
 
 TEST_F(BarTest, TheSameWidthGivesTheSameLayoutAndNothingIsLostOnTheWay) {
-    Fill(7);
-    std::map<int, CString> layouts;
+    Fill(5);
+    AddMixedPanels();
+    std::map<int, std::string> layouts;
     const auto pass = [&](int width) {
         Resize(width);
         ASSERT_NO_FATAL_FAILURE(ExpectNothingOverlaps(width));
         ASSERT_NO_FATAL_FAILURE(ExpectAllReachable(width));
-        const CString layout = Describe();
+        const std::string layout = Describe();
         const auto [known, isNew] = layouts.emplace(width, layout);
         ASSERT_EQ(known->second, layout) << "at width " << width;
     };
@@ -301,4 +328,56 @@ TEST_F(BarTest, TheUsersChangesAreKept) {
     EXPECT_FALSE(ribbon.IsQuickAccessToolbarOnTop());
     EXPECT_TRUE(Tab(2).rect.IsRectEmpty());
     EXPECT_EQ(ribbon.GetCategory(2)->GetDisplayName(), u"My own view");
+}
+
+TEST_F(BarTest, ScreenReadersGetTabsPanelsAndButtons) {
+    Fill();
+    ribbon.SetQuickAccessCommands({1000});
+    ribbon.RecalcLayout();
+    const auto nameOf = [](IAccessible* object) {
+        const VARIANT self{.vt = VT_I4, .lVal = CHILDID_SELF};
+        BSTR text = nullptr;
+        VARIANT role{};
+        object->get_accName(self, &text);
+        object->get_accRole(self, &role);
+        CString name(text);
+        ::SysFreeString(text);
+        CString line;
+        line.Format(u"%s %d", name.GetString(), role.lVal);
+        return line;
+    };
+    // The tree, with an indent for each level.
+    std::vector<CString> lines;
+    const std::function<void(IAccessible*, CString)> walk = [&](IAccessible* object, const CString& indent) {
+        lines.push_back(indent + nameOf(object));
+        LONG count = 0;
+        object->get_accChildCount(&count);
+        for (LONG i = 1; i <= count; i++) {
+            IDispatch* child = nullptr;
+            if (object->get_accChild(VARIANT{.vt = VT_I4, .lVal = i}, &child) == S_OK && child) {
+                walk(static_cast<IAccessible*>(child), indent + u" ");
+                child->Release();
+            }
+        }
+    };
+    IAccessible* const bar = ribbon.GetStdAccessible();
+    walk(bar, CString());
+    bar->Release();
+    const auto has = [&](const CString& line) { return std::ranges::find(lines, line) != lines.end(); };
+    EXPECT_TRUE(has(u" Quick Access Toolbar 22"));
+    EXPECT_TRUE(has(u"  Home 37"));
+    EXPECT_TRUE(has(u" Home 22"));
+    EXPECT_TRUE(has(u"  Clipboard 22"));
+
+    // Elements are told by their numbers; each can be named and pressed.
+    CZavuRibbonPanel& panel = *ribbon.GetCategory(0)->GetPanel(0);
+    const VARIANT second{.vt = VT_I4, .lVal = 2};
+    BSTR name = nullptr;
+    EXPECT_EQ(panel.get_accName(second, &name), S_OK);
+    EXPECT_EQ(CString(name), u"Command 1001");
+    ::SysFreeString(name);
+    EXPECT_EQ(panel.accDoDefaultAction(second), S_OK);
+    user::Pump();
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1001});
+    EXPECT_EQ(panel.accDoDefaultAction(VARIANT{.vt = VT_I4, .lVal = 99}), E_INVALIDARG);
 }

@@ -21,7 +21,9 @@ constexpr LPCTSTR kSectionPrefix = u"ZAVURibbonStatusBar";
 constexpr LPCTSTR kHiddenElements = u"HiddenElements";
 
 constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
-constexpr int kPadding = 3;
+int Padding() {
+    return GlobalData().Scale(3);
+}
 
 template <class Panes>
 auto FindPane(Panes& panes, UINT id) {
@@ -139,7 +141,7 @@ CSize CZavuRibbonStatusBar::CalcFixedLayout(BOOL, BOOL) {
     }
     CClientDC dc(this);
     const CZavuSelectedFont font(&dc, *this);
-    int height = dc.GetTextExtent(u"A").cy + 2 * kPadding;
+    int height = dc.GetTextExtent(u"A").cy + 2 * Padding();
     for (const auto* const panes : {&m_elements, &m_extendedElements}) {
         for (const Pane& pane : *panes) {
             pane.element->OnCalcTextSize(&dc);
@@ -147,7 +149,7 @@ CSize CZavuRibbonStatusBar::CalcFixedLayout(BOOL, BOOL) {
         }
     }
     // In the frame's border it takes that over.
-    return {kUnlimitedLength, height + 2 * kPadding + (bBottomFrame ? ::GetSystemMetrics(SM_CYSIZEFRAME) : 0)};
+    return {kUnlimitedLength, height + 2 * Padding() + (bBottomFrame ? ::GetSystemMetrics(SM_CYSIZEFRAME) : 0)};
 }
 
 void CZavuRibbonStatusBar::RecalcLayout() {
@@ -164,7 +166,7 @@ void CZavuRibbonStatusBar::RecalcLayout() {
     area.bottom -= bBottomFrame ? ::GetSystemMetrics(SM_CYSIZEFRAME) / 2 : 0;
     const CWnd* const frame = GetParent();
     const bool hasGrip = frame && (frame->GetStyle() & WS_THICKFRAME) && !frame->IsZoomed();
-    area.DeflateRect(kPadding, 1, hasGrip ? ::GetSystemMetrics(SM_CXVSCROLL) : kPadding, 1);
+    area.DeflateRect(Padding(), 1, hasGrip ? ::GetSystemMetrics(SM_CXVSCROLL) : Padding(), 1);
     area.right = PlaceExtended(&dc, area);
 
     // The first ones stay; what has no room is not shown.
@@ -195,8 +197,8 @@ int CZavuRibbonStatusBar::PlaceExtended(CDC* dc, CRect area) {
         pane.element->OnAfterChangeRect(dc);
         right -= isShown ? size.cx : 0;
     }
-    rectExtended = right == area.right ? CRect() : CRect(right - kPadding, area.top - 1, area.right, area.bottom + 1);
-    return right - (rectExtended.IsRectEmpty() ? 0 : 2 * kPadding);
+    rectExtended = right == area.right ? CRect() : CRect(right - Padding(), area.top - 1, area.right, area.bottom + 1);
+    return right - (rectExtended.IsRectEmpty() ? 0 : 2 * Padding());
 }
 
 CZavuBaseRibbonElement* CZavuRibbonStatusBar::HitTest(CPoint point, BOOL, BOOL) {

@@ -110,7 +110,19 @@ bool CZavuRibbonButtonsGroup::IsOnPanel() const {
     return !IsQuickAccessToolbar() && !bOnStatusBar && !pParentMenu;
 }
 
+/// Their borders, and so their widths, depend on it.
+void CZavuRibbonButtonsGroup::UpdateLocations() {
+    for (const auto& button : arButtons) {
+        button->nGroupLocation = InsideGroup;
+    }
+    if (!arButtons.empty()) {
+        arButtons.front()->nGroupLocation = FirstInGroup;
+        arButtons.back()->nGroupLocation = arButtons.size() == 1 ? AloneInGroup : LastInGroup;
+    }
+}
+
 CSize CZavuRibbonButtonsGroup::GetRegularSize(CDC* dc) {
+    UpdateLocations();
     CSize size(0, 0);
     for (const auto& button : arButtons) {
         button->SetInitialMode(TRUE);
@@ -126,6 +138,7 @@ CSize CZavuRibbonButtonsGroup::GetRegularSize(CDC* dc) {
 
 void CZavuRibbonButtonsGroup::OnAfterChangeRect(CDC* dc) {
     CZavuBaseRibbonElement::OnAfterChangeRect(dc);
+    UpdateLocations();
     CZavuRibbonBar* const bar = GetRibbonBar();
     const bool isToolbar = IsQuickAccessToolbar();
     const bool isBelowCaption = isToolbar && !(bar && bar->IsQuickAccessToolbarOnTop());
@@ -156,10 +169,6 @@ void CZavuRibbonButtonsGroup::OnAfterChangeRect(CDC* dc) {
             } else {
                 isCut = true;
             }
-            button.nGroupLocation = count == 1           ? AloneInGroup
-                                    : index == 0         ? FirstInGroup
-                                    : index == count - 1 ? LastInGroup
-                                                         : InsideGroup;
         }
         button.OnAfterChangeRect(dc);
     }

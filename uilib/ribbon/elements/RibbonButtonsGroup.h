@@ -74,6 +74,7 @@ private:
     struct Row;
 
     bool IsOnPanel() const;
+    void UpdateLocations();
     template <class Answer>
     CZavuBaseRibbonElement* FirstOf(Answer answer) const;
 };
