@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/text/HostText.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -380,4 +381,22 @@ TEST_F(BarTest, ScreenReadersGetTabsPanelsAndButtons) {
     user::Pump();
     EXPECT_EQ(frame.commands, std::vector<UINT>{1001});
     EXPECT_EQ(panel.accDoDefaultAction(VARIANT{.vt = VT_I4, .lVal = 99}), E_INVALIDARG);
+}
+
+TEST_F(BarTest, EachElementHasItsOwnTooltip) {
+    Fill();
+    ribbon.EnableHelp(TRUE, u"Press F1 for help", {1001});
+    const auto hover = [&](UINT id) {
+        user::Mouse(ribbon, Element(id).rect.CenterPoint());
+        return user::WaitFor([&] { return ribbon.pToolTip->IsWindowVisible() != FALSE; });
+    };
+    Element(1000).SetToolTipText(u"The first");
+    Element(1001).SetToolTipText(u"The second");
+    ASSERT_TRUE(hover(1000));
+    EXPECT_EQ(ribbon.nHelpCommand, 0u);
+    ASSERT_TRUE(hover(1001));
+    EXPECT_EQ(ribbon.nHelpCommand, 1001u);
+    EXPECT_EQ(ribbon.TakeHelpCommand(), 1001u);
+    EXPECT_FALSE(ribbon.pToolTip->IsWindowVisible());
+    EXPECT_EQ(ribbon.TakeHelpCommand(), 0u);
 }

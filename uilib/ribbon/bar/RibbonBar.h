@@ -262,6 +262,8 @@ public:
     BOOL IsInControlBarMenu() const override { return FALSE; }
     BOOL CanHideInPrintPreview() const override { return FALSE; }
     void DoPaint(CDC* dc) override;
+    /// At its rectangle. The open application menu shows it too.
+    void DrawApplicationButton(CDC* dc);
     void OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) override;
     void OnRTLChanged(BOOL isRTL) override;
 
@@ -348,6 +350,8 @@ protected:
     static constexpr UINT kToolTipType = 0x200;
 
     CFont* SelectDefaultFont(CDC* dc) override;
+    /// What screen readers find in the bar.
+    virtual std::vector<CZavuBaseAccessibleObject*> GetAccessibleChildren();
 
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
@@ -401,7 +405,6 @@ private:
     void PlaceContextCaptions(int captionRight);
     CRect GetTitleRect() const;
     void LayOutFrame();
-    void DrawMainButtonImage(CDC* dc);
 
     CRect GetSystemIconRect() const;
     CRect GetDragRect() const;
@@ -411,7 +414,6 @@ private:
     void CreateToolTip();
     bool HasHelp(const CZavuBaseRibbonElement* element) const;
     void RunMenuCommand(UINT command, CZavuBaseRibbonElement* element);
-    std::vector<CZavuBaseAccessibleObject*> GetAccessibleChildren();
     /// The first answer that is not null, of all but the panels.
     template <class Answer>
     CZavuBaseRibbonElement* FirstOfOwn(Answer answer);

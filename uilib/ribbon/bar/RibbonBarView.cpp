@@ -48,15 +48,14 @@ void CZavuRibbonBar::DoPaint(CDC* windowDC) {
     draw(quickAccessToolbar);
     if (pMainButton) {
         if (CRect shown; shown.IntersectRect(&pMainButton->rect, &clip)) {
-            look->OnDrawRibbonApplicationButton(dc, pMainButton.get());
-            DrawMainButtonImage(dc);
+            DrawApplicationButton(dc);
         }
     }
     dc->SetBkMode(formerMode);
 }
 
-/// In the middle of the button.
-void CZavuRibbonBar::DrawMainButtonImage(CDC* dc) {
+void CZavuRibbonBar::DrawApplicationButton(CDC* dc) {
+    CZavuVisualManager::GetInstance()->OnDrawRibbonApplicationButton(dc, pMainButton.get());
     const CSize size = pMainButton->GetImageSize(CZavuBaseRibbonElement::LargeImage);
     CRect place = pMainButton->rect;
     if (!IsMainButtonTabStyle()) {

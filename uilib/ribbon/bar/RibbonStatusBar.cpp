@@ -1,5 +1,6 @@
 #include "uilib/ribbon/bar/RibbonStatusBar.h"
 
+#include "platform/app/core/Handlers.h"
 #include "platform/app/core/Menu.h"
 #include "platform/app/drawing/Dc.h"
 #include "platform/base/objects/Archive.h"
@@ -7,12 +8,17 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
 #include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonStatusBar, CZavuRibbonBar)
+
+BEGIN_MESSAGE_MAP(CZavuRibbonStatusBar, CZavuRibbonBar)
+ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
+END_MESSAGE_MAP()
 
 namespace {
 
@@ -89,6 +95,16 @@ void CZavuRibbonStatusBar::RemoveAll() {
     m_elements.clear();
     m_extendedElements.clear();
     bLayoutRequest1 = TRUE;
+}
+
+CZavuRibbonElements CZavuRibbonStatusBar::GetAll() const {
+    CZavuRibbonElements elements;
+    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
+        for (const Pane& pane : *panes) {
+            elements.push_back(pane.element.get());
+        }
+    }
+    return elements;
 }
 
 BOOL CZavuRibbonStatusBar::IsExtendedElement(const CZavuBaseRibbonElement* element) const {
@@ -201,15 +217,49 @@ int CZavuRibbonStatusBar::PlaceExtended(CDC* dc, CRect area) {
     return right - (rectExtended.IsRectEmpty() ? 0 : 2 * Padding());
 }
 
+LRESULT CZavuRibbonStatusBar::OnChangeVisualManager(WPARAM, LPARAM) {
+    for (CZavuBaseRibbonElement* const element : GetAll()) {
+        element->OnChangeVisualManager();
+        element->CleanUpSizes();
+    }
+    RecalcLayout();
+    Invalidate();
+    return 0;
+}
+
 CZavuBaseRibbonElement* CZavuRibbonStatusBar::HitTest(CPoint point, BOOL, BOOL) {
-    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
-        for (const Pane& pane : *panes) {
-            if (!pane.element->rect.IsRectEmpty() && pane.element->rect.PtInRect(point)) {
-                return pane.element->HitTest(point);
-            }
+    for (CZavuBaseRibbonElement* const element : GetAll()) {
+        if (!element->rect.IsRectEmpty() && element->rect.PtInRect(point)) {
+            return element->HitTest(point);
         }
     }
     return nullptr;
+}
+
+CZavuBaseRibbonElement* CZavuRibbonStatusBar::GetDroppedDown() {
+    for (CZavuBaseRibbonElement* const element : GetAll()) {
+        if (CZavuBaseRibbonElement* const open = element->GetDroppedDown()) {
+            return open;
+        }
+    }
+    return nullptr;
+}
+
+CZavuBaseRibbonElement* CZavuRibbonStatusBar::GetFocused() {
+    for (CZavuBaseRibbonElement* const element : GetAll()) {
+        if (CZavuBaseRibbonElement* const focused = element->GetFocused()) {
+            return focused;
+        }
+    }
+    return nullptr;
+}
+
+std::vector<CZavuBaseAccessibleObject*> CZavuRibbonStatusBar::GetAccessibleChildren() {
+    CZavuRibbonElements shown;
+    for (CZavuBaseRibbonElement* const element : GetAll()) {
+        element->GetVisibleElements(shown);
+    }
+    return {shown.begin(), shown.end()};
 }
 
 // ---- drawing and commands ----
@@ -226,11 +276,9 @@ void CZavuRibbonStatusBar::DoPaint(CDC* windowDC) {
     look->OnFillBarBackground(dc, this, client, clip, FALSE);
     const int formerMode = dc->SetBkMode(TRANSPARENT);
     const COLORREF formerColor = dc->SetTextColor(look->GetRibbonBarTextColor(this));
-    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
-        for (const Pane& pane : *panes) {
-            if (CRect shown; shown.IntersectRect(&pane.element->rect, &clip)) {
-                pane.element->OnDraw(dc);
-            }
+    for (CZavuBaseRibbonElement* const element : GetAll()) {
+        if (CRect shown; shown.IntersectRect(&element->rect, &clip)) {
+            element->OnDraw(dc);
         }
     }
     if (!rectInformation.IsRectEmpty()) {
@@ -243,10 +291,14 @@ void CZavuRibbonStatusBar::DoPaint(CDC* windowDC) {
 void CZavuRibbonStatusBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
     CZavuRibbonCmdUI cmdUI;
     cmdUI.m_pOther = this;
-    const CZavuWndAlive alive(this);
-    for (auto* const panes : {&m_elements, &m_extendedElements}) {
-        for (size_t i = 0; alive && i < panes->size(); i++) {
-            (*panes)[i].element->OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
+    // A handler may remove elements, or the bar.
+    std::vector<CZavuWeakPtr<CZavuBaseRibbonElement>> elements;
+    for (CZavuBaseRibbonElement* const element : GetAll()) {
+        elements.emplace_back(element);
+    }
+    for (const auto& element : elements) {
+        if (element) {
+            element->OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
         }
     }
 }

@@ -44,6 +44,8 @@ public:
     void RecalcLayout() override;
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
     CZavuBaseRibbonElement* HitTest(CPoint point, BOOL withCategory = FALSE, BOOL captionCounts = FALSE) override;
+    CZavuBaseRibbonElement* GetDroppedDown() override;
+    CZavuBaseRibbonElement* GetFocused() override;
     BOOL ShowElementContextMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement* element) override;
     void DoPaint(CDC* dc) override;
     void OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) override;
@@ -52,6 +54,12 @@ public:
 
     BOOL bHiddenByBackstage = FALSE;  ///< set while the backstage view hides the bar
 
+protected:
+    std::vector<CZavuBaseAccessibleObject*> GetAccessibleChildren() override;
+
+    LRESULT OnChangeVisualManager(WPARAM, LPARAM);
+    DECLARE_MESSAGE_MAP()
+
 private:
     struct Pane {
         std::unique_ptr<CZavuBaseRibbonElement> element;
@@ -59,6 +67,8 @@ private:
         bool isVisible = true;
     };
 
+    /// Ordinary and extended ones.
+    CZavuRibbonElements GetAll() const;
     Pane MakePane(std::unique_ptr<CZavuBaseRibbonElement> element, LPCTSTR label, BOOL visible);
     int PlaceExtended(CDC* dc, CRect area);
 

@@ -366,8 +366,7 @@ void CZavuRibbonMainPanel::DrawMainButton(CDC* dc, CWnd* target) {
         return;
     }
     const CZavuScopedValue moved(pMainButton->rect, place);
-    CZavuVisualManager::GetInstance()->OnDrawRibbonApplicationButton(dc, pMainButton);
-    pMainButton->OnDraw(dc);
+    pMainButton->pRibbonBar->DrawApplicationButton(dc);
 }
 
 // ---- the mouse ----
