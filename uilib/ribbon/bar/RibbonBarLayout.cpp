@@ -345,6 +345,8 @@ CRect CZavuRibbonBar::GetTitleRect() const {
         }
         start = std::max(start, right);
     }
+    const int gap = std::min(Scale(6), widest.Width() / 2);
+    widest.DeflateRect(gap, 0);
     return widest;
 }
 
