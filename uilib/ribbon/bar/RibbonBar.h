@@ -235,6 +235,7 @@ public:
     void UpdateKeyTips(BOOL reposition);
     /// TRUE: the key belongs to a key tip.
     BOOL OnKeyTipChar(UINT key);
+    BOOL PreTranslateMessage(MSG* message) override;
     /// May replace the key by the character that is compared with the key tips.
     virtual void TranslateKeyTipChar(UINT& key);
     void RemoveKeyTips() override;

@@ -124,13 +124,17 @@ BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
     if (!bKeyTipsEnabled || bBackstageViewActive || (dwHideFlags & kFrameTooSmall)) {
         return FALSE;
     }
-    ShowKeyTips(nullptr, TRUE);
+    const bool wasOn = nKeyTipsLevel >= 0;
+    if (!wasOn) {
+        ShowKeyTips(nullptr);
+    }
     const CZavuWndAlive alive(this);
     if (OnKeyTipChar(CString(static_cast<WCHAR>(character)).MakeUpper()[0])) {
         return TRUE;
     }
-    if (alive) {
-        DeactivateKeyboardFocus(TRUE);
+    // The key may be meant for a control of the frame, which has kept the keyboard.
+    if (alive && !wasOn) {
+        DeactivateKeyboardFocus(FALSE);
     }
     return FALSE;
 }

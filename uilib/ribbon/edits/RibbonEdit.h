@@ -69,6 +69,8 @@ public:
     void OnRTLChanged(BOOL rightToLeft) override;
     BOOL IsPlainCommandItem() const override { return FALSE; }
     void OnLButtonDown(CPoint point) override;
+    /// A click on the label sends nothing.
+    void OnLButtonUp(CPoint) override {}
     void OnHighlight(BOOL highlighted) override;
     void OnSetFocus(BOOL focused) override;
     void OnEnable(BOOL enabled) override;

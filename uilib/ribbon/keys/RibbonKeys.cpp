@@ -341,6 +341,12 @@ void CZavuRibbonBar::OnKillFocus(CWnd* next) {
 
 // ---- moving between the elements ----
 
+BOOL CZavuRibbonBar::PreTranslateMessage(MSG* message) {
+    // Arrows, Tab, Enter and Escape do not mean here what they mean in a dialog.
+    const bool isOwnKey = message->message == WM_KEYDOWN && message->hwnd == m_hWnd;
+    return !isOwnKey && CZavuControlBar::PreTranslateMessage(message);
+}
+
 void CZavuRibbonBar::OnKeyDown(UINT key, UINT repeats, UINT flags) {
     if (key == VK_ESCAPE) {
         LeaveByEscape();

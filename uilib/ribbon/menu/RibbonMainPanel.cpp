@@ -50,6 +50,10 @@ void CZavuRibbonMainPanel::Add(std::unique_ptr<CZavuBaseRibbonElement> element) 
     Insert(std::move(element), GetCommandCount());
 }
 
+BOOL CZavuRibbonMainPanel::InsertSeparator(int index) {
+    return index >= 0 && Insert(std::make_unique<CZavuRibbonSeparator>(TRUE), index);
+}
+
 void CZavuRibbonMainPanel::SetRightElement(std::unique_ptr<CZavuBaseRibbonElement> element, int width) {
     if (pElemOnRight) {
         arElements.erase(arElements.begin() + GetIndex(pElemOnRight));

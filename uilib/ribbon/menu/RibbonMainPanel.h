@@ -53,6 +53,8 @@ public:
     void RecalcWidths(CDC* dc, int height) override;
     void Add(std::unique_ptr<CZavuBaseRibbonElement> element) override;
     void AddSeparator() override { InsertSeparator(GetCommandCount()); }
+    /// The line lies, as the commands stand one below another.
+    BOOL InsertSeparator(int index) override;
     void RemoveAll() override;
     BOOL IsSingleWidthMenu() const override { return TRUE; }
     void DoPaint(CDC* dc) override;

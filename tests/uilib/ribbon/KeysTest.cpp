@@ -1,0 +1,124 @@
+#include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/ribbon/keys/RibbonKeyTip.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
+
+namespace {
+
+/// Two tabs. The first has three buttons and one with a menu.
+class Keys : public RibbonTest {
+protected:
+    Keys() {
+        CZavuRibbonCategory& home = AddCategory(u"Home\nH");
+        CZavuRibbonPanel& panel = *home.AddPanel(u"Edit");
+        AddButton(panel, 1001, u"Find\nFI");
+        AddButton(panel, 1002, u"Form\nFO");
+        AddButton(panel, 1003, u"Cut\nX");
+        CZavuRibbonButton& more = AddButton(panel, 0, u"More\nM");
+        more.AddSubItem(std::make_unique<CZavuRibbonButton>(1004, u"&Sort"));
+        more.AddSubItem(std::make_unique<CZavuRibbonButton>(1005, u"&Group"));
+        AddButton(*AddCategory(u"View\nV").AddPanel(u"Show"), 1006, u"Ruler\nR");
+        Show();
+        frame.SetFocus();
+    }
+    /// The keys on the labels that show, in their order.
+    std::string Tips() const {
+        std::string tips;
+        for (const auto& tip : ribbon.arKeyTips) {
+            if (tip->m_hWnd && tip->IsWindowVisible()) {
+                tips += tips.empty() ? "" : " ";
+                for (int i = 0; i < tip->GetKeys().GetLength(); ++i) {
+                    tips += static_cast<char>(tip->GetKeys()[i]);
+                }
+            }
+        }
+        return tips;
+    }
+    bool HasFocus() const { return ::GetFocus() == ribbon.m_hWnd; }
+};
+
+}  // namespace
+
+TEST_F(Keys, KeyTipsLeadToEachCommand) {
+    user::Keys({VK_MENU});
+    EXPECT_TRUE(HasFocus());
+    EXPECT_EQ(Tips(), "H V");
+    user::Keys({'H'});
+    EXPECT_EQ(Tips(), "FI FO X M");
+    user::Keys({'F'});
+    EXPECT_EQ(Tips(), "FI FO") << "only those that begin so stay";
+    user::Keys({'Q'});
+    EXPECT_EQ(Tips(), "FI FO") << "a wrong key changes nothing";
+    user::Keys({'O'});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1002});
+    EXPECT_EQ(Tips(), "");
+    EXPECT_FALSE(HasFocus());
+
+    frame.commands.clear();
+    CZavuPopupMenu::animationType = CZavuPopupMenu::animSystem;
+    for (const int key : {VK_MENU, int{'H'}, int{'M'}}) {
+        user::Keys({key});
+    }
+    ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    EXPECT_EQ(CZavuPopupMenu::animationType, CZavuPopupMenu::animSystem) << "the user's setting is back";
+    CZavuPopupMenu::animationType = CZavuPopupMenu::animNone;
+    user::Keys({'G'});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1005});
+}
+
+TEST_F(Keys, EscapeLeadsBackStepByStep) {
+    for (const int key : {VK_MENU, int{'H'}, int{'M'}}) {
+        user::Keys({key});
+    }
+    ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    EXPECT_EQ(Tips(), "FI FO X M");
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(Tips(), "H V");
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(Tips(), "");
+    EXPECT_FALSE(HasFocus());
+}
+
+TEST_F(Keys, AltAloneMovesTheKeyboardInAndOut) {
+    user::Keys({VK_MENU});
+    EXPECT_TRUE(HasFocus());
+    user::Keys({VK_MENU});
+    EXPECT_FALSE(HasFocus());
+    user::Keys({VK_F10});
+    EXPECT_TRUE(HasFocus());
+    user::Keys({VK_F10});
+    EXPECT_FALSE(HasFocus());
+    EXPECT_EQ(Tips(), "");
+
+    user::Keys({VK_MENU, 'Q'});
+    EXPECT_FALSE(HasFocus()) << "Alt was used for another key";
+    user::Keys({VK_MENU, 'V'});
+    EXPECT_EQ(Tips(), "R") << "Alt with a letter is a key tip at once";
+}
+
+TEST_F(Keys, ArrowsLeadToEachCommand) {
+    for (const int key : {VK_MENU, VK_DOWN, VK_RIGHT, VK_RETURN}) {
+        user::Keys({key});
+    }
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1002});
+    EXPECT_FALSE(HasFocus());
+
+    for (const int key : {VK_MENU, VK_RIGHT, VK_DOWN, VK_UP}) {
+        user::Keys({key});
+    }
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(1)) << "the arrows change the page too";
+    EXPECT_TRUE(ribbon.GetCategory(1)->tab.IsFocused()) << "above the panels are the tabs";
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(ribbon.GetFocused(), nullptr);
+}
+
+TEST_F(Keys, AKeyTipOutlivesItsElement) {
+    user::Keys({VK_MENU});
+    user::Keys({'H'});
+    ribbon.RemoveCategory(0);
+    user::Keys({'X'});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{});
+    ribbon.UpdateKeyTips(TRUE);
+    EXPECT_EQ(Tips(), "");
+}

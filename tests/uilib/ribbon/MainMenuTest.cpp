@@ -1,0 +1,185 @@
+#include "platform/app/core/Ids.h"
+#include "platform/app/frames/DocTemplate.h"
+#include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/menu/RecentFileButton.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/ribbon/menu/RibbonMainPanel.h"
+#include "uilib/ribbon/menu/RibbonRecentFilesList.h"
+#include "uilib/ribbon/menu/RibbonSearchBox.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+
+namespace {
+
+/// Files that are only written down.
+class FileKind : public CDocTemplate {
+public:
+    explicit FileKind(std::function<void(const CString&)> opened)
+        : CDocTemplate(0, nullptr, nullptr, nullptr), m_opened(std::move(opened)) {}
+    CDocument* OpenDocumentFile(LPCTSTR path, BOOL) override {
+        m_opened(path);
+        return nullptr;
+    }
+
+private:
+    std::function<void(const CString&)> m_opened;
+};
+
+class MainMenu : public RibbonTest {
+protected:
+    MainMenu() {
+        auto panel = std::make_unique<CZavuRibbonMainPanel>();
+        menu = panel.get();
+        ribbon.AddMainCategory(u"Menu")->AddPanel(std::move(panel));
+        ribbon.SetApplicationButton(std::make_unique<CZavuRibbonMainButton>());
+        menu->AddToBottom(std::make_unique<CZavuRibbonSearchBox>());
+        menu->AddToBottom(std::make_unique<CZavuRibbonButton>(1109, u"E&xit"));
+        menu->SetRightElement(std::make_unique<CZavuRibbonRecentFilesList>(u"Recent files", TRUE));
+        menu->AddNew<CZavuRibbonButton>(1101, u"&New");
+        menu->AddSeparator();
+        menu->AddNew<CZavuRibbonButton>(1102, u"&Print");
+        menu->SetMinCommandWidth(150);
+
+        CZavuRibbonPanel& edit = *AddCategory(u"Home").AddPanel(u"Edit");
+        AddButton(edit, 1001, u"&Paste");
+        AddButton(edit, 1002, u"Page");
+        AddButton(edit, 1003, u"Find");
+    }
+    CZavuRibbonMainPanel* Open() {
+        user::Click(ribbon, ribbon.pMainButton->rect.CenterPoint());
+        return OpenPanel();
+    }
+    static CZavuRibbonMainPanel* OpenPanel() {
+        auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+        return popup ? dynamic_cast<CZavuRibbonMainPanel*>(popup->wndRibbonBar.GetPanel()) : nullptr;
+    }
+    static std::vector<CString> Found(const CZavuRibbonMainPanel& panel) {
+        std::vector<CString> labels;
+        for (const auto& element : panel.arElements) {
+            if (element->bSearchResult && !element->rect.IsRectEmpty()) {
+                labels.push_back(element->strText);
+            }
+        }
+        return labels;
+    }
+
+    static void Type(WCHAR character) {
+        const int key = character - u'a' + 'A';
+        const HWND window = ::GetActiveWindow();
+        user::Send(window, desktop::KeyInput{key, 0, false, true, false, {character}});
+        user::Send(window, desktop::KeyInput{key, 0, false, false, false, {}});
+    }
+
+    CZavuRibbonMainPanel* menu = nullptr;
+};
+
+}  // namespace
+
+TEST_F(MainMenu, ItsPartsStayApartInWhateverOrderTheyCome) {
+    EXPECT_EQ(menu->GetCommandCount(), 3);
+    EXPECT_EQ(menu->GetElement(0)->GetID(), 1101u);
+    EXPECT_TRUE(menu->GetElement(1)->IsSeparator());
+    EXPECT_EQ(menu->GetElement(2)->GetID(), 1102u);
+    EXPECT_EQ(menu->GetElement(5)->GetID(), 1109u);
+    menu->RemoveAll();
+    menu->AddNew<CZavuRibbonButton>(1101, u"New");
+    EXPECT_EQ(menu->GetCommandCount(), 1);
+
+    Show();
+    CZavuRibbonMainPanel* const shown = Open();
+    ASSERT_NE(shown, nullptr);
+    EXPECT_FALSE(shown->GetElement(0)->rect.IsRectEmpty());
+    user::Keys({VK_ESCAPE});
+}
+
+TEST_F(MainMenu, ACommandIsChosenAndItsPartsDoNotOverlap) {
+    Show();
+    CZavuRibbonMainPanel* const shown = Open();
+    ASSERT_NE(shown, nullptr);
+    for (const auto& first : shown->arElements) {
+        EXPECT_FALSE(first->rect.IsRectEmpty()) << shown->GetIndex(first.get());
+        for (const auto& second : shown->arElements) {
+            CRect common;
+            EXPECT_TRUE(first == second || !common.IntersectRect(&first->rect, &second->rect));
+        }
+    }
+    user::Click(*shown->GetParentWnd(), shown->GetElement(2)->rect.CenterPoint());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1102});
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+
+    ASSERT_NE(Open(), nullptr);
+    user::Click(ribbon, ribbon.pMainButton->rect.CenterPoint());
+    EXPECT_EQ(OpenPanel(), nullptr) << "the button closes it again";
+}
+
+TEST_F(MainMenu, TheSearchBoxFindsCommandsOfTheRibbon) {
+    frame.disabled = {1002};
+    Show();
+    CZavuRibbonMainPanel* shown = Open();
+    ASSERT_NE(shown, nullptr);
+    user::Click(*shown->GetParentWnd(), shown->pSearchBox->rect.CenterPoint());
+    Type(u'p');
+    EXPECT_FALSE(shown->IsSearchMode());
+    Type(u'a');
+    ASSERT_EQ(OpenPanel(), shown);
+    EXPECT_EQ(Found(*shown), (std::vector<CString>{u"&Paste", u"Page"}));
+    EXPECT_TRUE(shown->GetElement(0)->rect.IsRectEmpty()) << "the commands make way";
+    user::Keys({VK_BACK});
+    EXPECT_EQ(Found(*shown), std::vector<CString>{});
+    EXPECT_FALSE(shown->GetElement(0)->rect.IsRectEmpty());
+
+    shown->SetSearchEnabledOnly(TRUE);
+    Type(u'a');
+    EXPECT_EQ(Found(*shown), std::vector<CString>{u"&Paste"});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1001});
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+}
+
+TEST_F(MainMenu, RecentFilesAreListedAndOpened) {
+    CZavuAppWorkspace workspace;
+    workspace.PinItem(TRUE, u"/data/Pinned & kept.txt", TRUE);
+    program.m_pRecentFileList = std::make_unique<CRecentFileList>(18);
+    for (int i = 17; i > 0; --i) {
+        CString path;
+        path.Format(u"/data/%d.txt", i);
+        program.m_pRecentFileList->Add(path);
+    }
+    program.m_pRecentFileList->Add(u"/data/PINNED & KEPT.TXT");
+    std::vector<CString> opened;
+    program.AddDocTemplate(new FileKind([&](const CString& path) {
+        opened.push_back(path);
+        EXPECT_EQ(OpenPanel(), nullptr) << "the menu has gone before";
+    }));
+
+    Show();
+    CZavuRibbonMainPanel* const shown = Open();
+    ASSERT_NE(shown, nullptr);
+    const auto& files = static_cast<CZavuRibbonRecentFilesList&>(*shown->pElemOnRight).arButtons;
+    ASSERT_EQ(files.size(), 19u) << "the caption, and each file once";
+    EXPECT_EQ(files[1]->strText, u"&1 /data/Pinned && kept.txt");
+    EXPECT_EQ(files[2]->strText, u"&2 /data/1.txt");
+    EXPECT_EQ(files[10]->strText, u"1&0 /data/9.txt");
+    EXPECT_EQ(files[11]->strText, u"/data/10.txt");
+    EXPECT_EQ(files[2]->GetID(), ID_FILE_MRU_FILE1 + 1u);
+    EXPECT_EQ(files[18]->GetID(), CZavuRecentFileButton::kOpenByPath) << "there are commands for sixteen";
+
+    auto& pinned = static_cast<CZavuRecentFileButton&>(*files[1]);
+    user::Click(*shown->GetParentWnd(), pinned.rectMenu.CenterPoint());
+    EXPECT_FALSE(pinned.IsPinned());
+    EXPECT_TRUE(workspace.GetPinnedItems(TRUE).empty());
+    EXPECT_EQ(opened, std::vector<CString>{}) << "the pin opens nothing";
+    user::Click(*shown->GetParentWnd(), pinned.rect.TopLeft() + CSize(20, 8));
+    EXPECT_TRUE(user::WaitFor([&] { return !opened.empty(); }));
+    EXPECT_EQ(opened, std::vector<CString>{u"/data/Pinned & kept.txt"});
+}
+
+TEST_F(MainMenu, WithoutAMenuTheButtonIsLikeAnyOther) {
+    ribbon.AddMainCategory(u"Menu")->AddPanel(u"No menu");
+    ribbon.pMainButton->SetID(1200);
+    Show();
+    user::Click(ribbon, ribbon.pMainButton->rect.CenterPoint());
+    EXPECT_EQ(OpenPanel(), nullptr);
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1200});
+}
