@@ -8,10 +8,18 @@ namespace stylegen {
 
 namespace {
 
-/// The colours of contexts, by the letters in their names.
-constexpr std::pair<char, Color> kContexts[] = {{'R', {255, 160, 160}}, {'O', {239, 189, 55}},  {'Y', {253, 229, 27}},
-                                                {'G', {113, 190, 89}},  {'B', {128, 181, 196}}, {'I', {114, 163, 224}},
-                                                {'V', {214, 178, 209}}};
+/// The colours of contexts, by the letters in their names. White can be read on the strong ones.
+struct Context {
+    char letter;
+    Color color;
+    Color strong;
+};
+constexpr Context kContexts[] = {
+    {'R', {255, 160, 160}, {190, 58, 58}},  {'O', {239, 189, 55}, {174, 96, 8}},
+    {'Y', {253, 229, 27}, {130, 109, 0}},   {'G', {113, 190, 89}, {44, 122, 52}},
+    {'B', {128, 181, 196}, {36, 114, 136}}, {'I', {114, 163, 224}, {44, 96, 180}},
+    {'V', {214, 178, 209}, {142, 72, 140}},
+};
 /// What programs recolour lies near the blue from which looks shift it.
 constexpr Color kApplication{24, 38, 172};
 
@@ -68,12 +76,12 @@ void Table::AddRibbonTabs() {
         Renderer(category + "BUTTON_PAGE_" + side, std::string("RB_BTN_PAGE_") + side, {13, 94}, kRound,
                  Buttons({normal, hot, pressed}));
     }
-    Renderer("RIBBON/CAPTION/QA", "RB_CAPTION_QA", {24, 26}, {10, 4, 12, 4}, [this] {
+    Renderer("RIBBON/CAPTION/QA", "RB_CAPTION_QA", {24, 26}, {8, 4, 9, 4}, [this] {
         States states;
         for (const Color ground : {p.frame, p.InactiveFrame()}) {
             const Color line = Mix(ground, p.frameText, 0.3);
-            states.push_back(Painters::Sheet({{0, Lighter(ground, p.HasDarkFrame() ? 0.2 : 0.6)}, {1, ground}}, line, 9,
-                                             {0, 1, 2, 1}));
+            states.push_back(Painters::Sheet({{0, Lighter(ground, p.HasDarkFrame() ? 0.2 : 0.6)}, {1, ground}}, line,
+                                             p.IsGlossy() ? 7 : 4, {0, 1, 2, 1}));
         }
         return states;
     }());
@@ -192,6 +200,9 @@ void Table::AddRibbonButtons() {
                {Painters::Glyph(Sign::Up, p.frameText), Painters::Glyph(Sign::Down, p.frameText)});
     }
     pieces("MENU_F_C", 12, false, true, commands);
+    if (!p.IsGlossy()) {
+        skins.back().states.front() = Painters::Nothing();
+    }
     pieces("MENU_F_M", 12, true, true, menus);
     pieces("MENU_M_C", 12, true, true, commands);
     pieces("MENU_M_M", 12, true, true, menus);
@@ -293,14 +304,14 @@ void Table::AddBackstageCommands(const std::string& path) {
 
 void Table::AddRibbonContexts() {
     const std::string category = "RIBBON/CONTEXT/CATEGORY/";
-    for (const auto& [letter, color] : kContexts) {
+    for (const auto& [letter, color, dark] : kContexts) {
         const std::string name = std::string("RB_CTX_") + letter + '_';
         const Color ground = Mix(p.face, color, 0.28);
-        const Color strong = p.IsGlossy() ? Mix(color, p.face, 0.15) : Darker(color, 0.52);
+        const Color strong = p.IsGlossy() ? Mix(color, p.face, 0.15) : dark;
         Renderer(category + "BACK", name + "CAT_BACK", {16, 94}, {4, 4, 4, 4},
                  {Painters::Sheet(GroundOf(p, ground), Mix(p.line, color, 0.4), p.IsGlossy() ? 4 : 2)});
         Renderer(category + "TAB/BUTTON", name + "CAT_TAB", {16, 24}, {4, 5, 4, 1}, RibbonTabs(ground));
-        Renderer(category + "CAPTION/BACK", name + "CAT_CAPTION", {8, 22}, {1, 1, 1, 0},
+        Renderer(category + "CAPTION/BACK", name + "CAT_CAPTION", {8, 22}, {2, 2, 2, 0},
                  {Painters::Sheet({{0, strong}, {1, p.IsGlossy() ? Lighter(strong, 0.45) : strong}},
                                   Darker(strong, 0.2), 0, {0, 0, 0, -kOpen})});
         Renderer(category + "BUTTON_DEFAULT", name + "BTN_DEF", {16, 80}, {4, 4, 4, 4}, CollapsedPanels(ground));

@@ -59,10 +59,7 @@ void CZavuRibbonQuickAccessCustomizeButton::OnDraw(CDC* dc) {
     const bool hasHidden = !arHiddenItems.empty();
     const int glyph = !hasHidden ? kGlyphCustomize : GlobalData().bIsRTL ? kGlyphMoreRTL : kGlyphMore;
     SetKeys(hasHidden ? u"00" : u"");
-    CRect shadow = rect;
-    shadow.OffsetRect(0, 1);
-    CZavuMenuImages::DrawCentered(dc, glyph, shadow, 2);
-    CZavuMenuImages::DrawCentered(dc, glyph, rect, 5);
+    look->OnDrawRibbonMenuArrow(dc, this, glyph, rect);
     look->OnDrawRibbonButtonBorder(dc, this);
 }
 

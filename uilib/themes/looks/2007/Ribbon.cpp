@@ -40,6 +40,7 @@ void CZavuVisualManager2007::OnDrawRibbonCaption(CDC* dc, CZavuRibbonBar* ribbon
         DrawQuickAccessBand(dc, *ribbonBar, textArea, active);
     }
     DrawRibbonCaptionIcon(dc, *ribbonBar, caption, textArea);
+    textArea.left += GlobalData().Scale(4);
     DrawWindowTitle(dc, frame, textArea, active,
                     m_bCaptionTextCenter && (IsRibbon2010Style() || !ribbonBar->IsMainButtonTabStyle()));
 }
@@ -75,8 +76,14 @@ void CZavuVisualManager2007::DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& 
     }
     band.left -= skin.GetParams().m_rectCorners.left - 2;
     band.right += GetRibbonQATChevronExtra();
-    band.top = std::min<int>(band.top, band.bottom - skin.GetParams().m_rectImage.Height());
+    band.top = GetBandTop(ribbonBar, band);
     skin.Draw(dc, band, active ? 0 : 1);
+}
+
+/// As high as its picture, where the caption has room for that.
+int CZavuVisualManager2007::GetBandTop(const CZavuRibbonBar& ribbonBar, const CRect& band) const {
+    const int wanted = band.bottom - m_ctrlRibbonCaptionQA.GetParams().m_rectImage.Height();
+    return std::max<int>(ribbonBar.GetCaptionRect().top, std::min<int>(band.top, wanted));
 }
 
 int CZavuVisualManager2007::GetRibbonQATChevronExtra() {

@@ -2,6 +2,7 @@
 
 #include "uilib/foundation/images/ControlRenderer.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
+#include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 
 RibbonButtonState::RibbonButtonState(CZavuBaseRibbonElement& element)
     : isMenuItem(element.IsMenuMode()),
@@ -12,7 +13,8 @@ RibbonButtonState::RibbonButtonState(CZavuBaseRibbonElement& element)
       isPressed(element.IsPressed() && !isMenuItem),
       isChecked(element.IsChecked()),
       isHot(element.IsHighlighted() || isFocused),
-      isGrouped(element.nGroupLocation != CZavuBaseRibbonElement::NotInGroup && element.bGroupLook) {
+      isGrouped(element.nGroupLocation != CZavuBaseRibbonElement::NotInGroup && element.bGroupLook &&
+                !(element.pParentGroup && element.pParentGroup->IsQuickAccessToolbar())) {
     const auto* const button = dynamic_cast<const CZavuRibbonButton*>(&element);
     isCollapsedPanel = button && button->IsDefaultPanelButton() && !element.bQuickAccessCopy && !element.bSearchResult;
     isSplit = button && !button->rectMenu.IsRectEmpty();

@@ -22,7 +22,7 @@ struct RibbonButtonState {
     bool isChecked;
     bool isHot;  ///< or focused
     bool isCollapsedPanel;
-    bool isGrouped;  ///< its borders are joined to those of its neighbours
+    bool isGrouped;  ///< its borders are joined to those of its neighbours; not on the quick access toolbar
     bool isSplit;    ///< into a part for the command and one for the menu
     bool isCommandHot;
     bool isMenuHot;

@@ -2,6 +2,7 @@
 
 #include "uilib/ribbon/bar/RibbonStatusBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/elements/RibbonDefaultPanelButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/ribbon/menu/RecentFileButton.h"
@@ -345,6 +346,19 @@ COLORREF CZavuVisualManager2007::GetRibbonEditBackgroundColor(CZavuRibbonEditCtr
            : disabled    ? m_clrRibbonEditDisabled
            : highlighted ? m_clrRibbonEditHighlighted
                          : m_clrRibbonEdit;
+}
+
+void CZavuVisualManager2007::OnDrawRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement* element, int glyph, CRect rect) {
+    // In the caption it may stand on a dark ground, as the texts there do.
+    const CZavuRibbonBar* const bar = element->GetRibbonBar();
+    const bool isOnCaption = bar && bar->IsQuickAccessToolbarOnTop() && element->pParentGroup &&
+                             element->pParentGroup->IsQuickAccessToolbar() && !element->IsHighlighted() &&
+                             !element->IsDroppedDown() && !element->IsDisabled();
+    if (!CanDrawStyleImages() || !isOnCaption) {
+        return CZavuVisualManager2003::OnDrawRibbonMenuArrow(dc, element, glyph, rect);
+    }
+    CZavuMenuImages::DrawCentered(dc, glyph, rect,
+                                  CZavuMenuImages::GetSetForBackground(m_textRibbonCategory.normal, FALSE));
 }
 
 void CZavuVisualManager2007::OnDrawDefaultRibbonImage(CDC* dc, CRect rect, BOOL disabled, BOOL pressed,

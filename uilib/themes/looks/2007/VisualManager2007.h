@@ -313,6 +313,7 @@ public:
     void OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) override;
     COLORREF OnFillRibbonElementAsButton(CDC* dc, CZavuBaseRibbonElement* element) override;
     void OnDrawRibbonElementAsButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) override;
+    void OnDrawRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement* element, int glyph, CRect rect) override;
     void OnFillRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement* element, CRect rect) override;
     void OnDrawDefaultRibbonImage(CDC* dc, CRect rect, BOOL disabled, BOOL pressed, BOOL highlighted) override;
     void OnDrawRibbonCheckBox(CDC* dc, CZavuBaseRibbonElement* element, CRect rect, BOOL selected,
@@ -391,6 +392,7 @@ protected:
     virtual void DrawPopupSeparator(CDC* dc, CZavuBaseControlBar* bar, const CRect& rect, BOOL horizontal);
     /// Behind a quick access toolbar that lies in the caption.
     virtual void DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect& textArea, BOOL active);
+    int GetBandTop(const CZavuRibbonBar& ribbonBar, const CRect& band) const;
     void DrawTabSeparator(CDC* dc, const CRect& rect, int percent) const;
     /// Null for 0, which is no colour of a context.
     const ContextCategoryStyle* GetContextStyle(int color) const;

@@ -6,6 +6,9 @@
 #include "uilib/toolbars/ToolBar.h"
 
 void CZavuVisualManager2010::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, CRect clip, BOOL nonClient) {
+    if (KindOfBar(bar) == BarKind::RibbonBar && CanDraw(m_ctrlMainBorderCaption)) {
+        return FillTabRow(dc, *bar, client);
+    }
     const COLORREF own = CaptionBarFactsOf(bar).background;
     if (!CanDrawStyleImages() || own == CLR_NONE) {
         return CZavuVisualManager2007::OnFillBarBackground(dc, bar, client, clip, nonClient);

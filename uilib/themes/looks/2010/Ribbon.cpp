@@ -108,16 +108,22 @@ void CZavuVisualManager2010::DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& 
         return;
     }
     CRect band = Deflated(toolbar.rect, -1, -1);
-    band.top = std::min<int>(band.top, band.bottom - m_ctrlRibbonCaptionQA.GetParams().m_rectImage.Height());
+    band.top = GetBandTop(ribbonBar, band);
     band.right = toolbar.GetCommandsRect().right + 1;
     m_ctrlRibbonCaptionQA.Draw(dc, band, active ? 0 : 1);
 }
 
 void CZavuVisualManager2010::OnDrawRibbonBackstageCommand(CDC* dc, CZavuRibbonBar* ribbonBar, CRect rect) {
-    // The caption goes on behind the tabs, whose texts have its colour.
     if (CanDraw(m_ctrlMainBorderCaption)) {
-        m_ctrlMainBorderCaption.FillInterior(dc, rect, IsWindowActive(ribbonBar->GetParent()) ? 0 : 1);
+        FillTabRow(dc, *ribbonBar, rect);
     }
+}
+
+/// The caption goes on behind the tabs, whose texts have its colour.
+void CZavuVisualManager2010::FillTabRow(CDC* dc, const CWnd& ribbonBar, const CRect& rect) {
+    CRect foot = m_ctrlMainBorderCaption.GetInteriorRect();
+    foot.top = foot.bottom - 1;
+    m_ctrlMainBorderCaption.GetImages().DrawPiece(dc, rect, IsWindowActive(ribbonBar.GetParent()) ? 0 : 1, foot);
 }
 
 COLORREF CZavuVisualManager2010::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL active) {

@@ -131,6 +131,7 @@ protected:
 private:
     /// The skin, or its copy in the colour that the application has chosen.
     const CZavuControlRenderer& InMainColor(const CZavuControlRenderer& skin, CZavuControlRenderer& colored) const;
+    void FillTabRow(CDC* dc, const CWnd& ribbonBar, const CRect& rect);
     void DrawTabGlow(CDC* dc, const CZavuControlRenderer& glow, CRect tab) const;
     /// Answers the colour of the text.
     COLORREF FillBackstageCommand(CDC* dc, const CZavuBaseRibbonElement& element, const RibbonButtonState& is) const;
