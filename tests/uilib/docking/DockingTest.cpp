@@ -70,6 +70,16 @@ TEST_F(Docking, NoPaneIsEverLost) {
     }
 }
 
+TEST_F(Docking, PanesOutliveATinyFrame) {
+    const std::string before = bench.Picture();
+    for (const int extent : {500, 150, 10, 150, 700}) {
+        bench.MoveWindow(20, 20, extent, extent);
+        ASSERT_EQ(bench.Fault(), "") << extent;
+    }
+    bench.MoveWindow(20, 20, 900, 700);
+    EXPECT_EQ(bench.Picture(), before);
+}
+
 TEST_F(Docking, ALayoutComesBackInANewFrameAlsoWhenAPaneIsGone) {
     bench[1].DockToPane(&bench[0], kDockByCommand);
     bench[2].FloatControlBar(CRect(300, 250, 560, 480));

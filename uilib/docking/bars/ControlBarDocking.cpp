@@ -124,8 +124,12 @@ void CZavuControlBar::UpdateRecentPlace() {
         return;
     }
     UpdateRecentDockedRect();
+    const CZavuBaseControlBar* holder = pParentDockBar;
+    holder = holder ? holder : GetParentTabbedBar();
+    if (const DWORD side = (holder ? holder : this)->GetCurrentAlignment(); IsOneSide(side)) {
+        recentDockInfo.m_dwAlignment = side;
+    }
     if (pParentDockBar) {
-        recentDockInfo.m_dwAlignment = pParentDockBar->GetCurrentAlignment();
         recentDockInfo.m_nRowIndex = pParentDockBar->GetRowIndex(pDockBarRow);
     }
 }

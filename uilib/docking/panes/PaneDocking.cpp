@@ -192,17 +192,21 @@ BOOL CZavuDockingControlBar::DockToRecentPlace(const RECT* rect) {
         return FALSE;
     }
     const CZavuWindowRef<CWnd> self = this;
-    const CRect size = rect ? CRect(rect) : recentDockInfo.GetRecentDockedRect(TRUE);
+    CRect size = rect ? CRect(rect) : recentDockInfo.GetRecentDockedRect(TRUE);
     MoveInto(site);
     EnableCaption(TRUE);
     const CZavuWindowRef<CZavuSlider> slider = recentDockInfo.GetRecentDefaultSlider();
+    const DWORD alignment = slider ? slider->GetCurrentAlignment() : recentDockInfo.m_dwAlignment;
+    const int room = ThicknessAt(manager->GetClientAreaRect(), alignment) - CZavuSlider::m_nDefaultWidth;
+    for (CRect* const place : {&size, &recentDockInfo.GetRecentDockedRect(TRUE)}) {
+        // It may be from another side, or from when the frame had more room; the client area does not go altogether.
+        if (alignment != recentDockInfo.m_dwAlignment || ThicknessAt(*place, alignment) >= room) {
+            manager->AdjustRectToClientArea(*place, alignment);
+        }
+    }
     if (slider) {
         MoveToContainerRect(slider);
-        SetCurrentAlignment(slider->GetCurrentAlignment());
-        // The rectangle may be from a later place, and would push everything else out of the frame.
-        if (recentDockInfo.m_dwAlignment != slider->GetCurrentAlignment()) {
-            manager->AdjustRectToClientArea(recentDockInfo.GetRecentDockedRect(TRUE), slider->GetCurrentAlignment());
-        }
+        SetCurrentAlignment(alignment);
     }
     ShowWindow(SW_SHOWNA);
     const CZavuDockingControlBar* const placed = slider ? slider->AddRecentControlBar(this) : nullptr;

@@ -231,18 +231,28 @@ void CZavuSlider::GetRootContainerRect(CRect& rect) const {
     }
 }
 
-CSize CZavuSlider::CalcFixedLayout(BOOL, BOOL) {
-    // A frame that was too small may have left the slider less than its width.
-    CSize size = ScreenRectOf(this).Size();
-    (IsHorizontal() ? size.cy : size.cx) = m_nWidth;
+int CZavuSlider::GetThicknessWithBlock() const {
     CRect block;
     GetRootContainerRect(block);
-    return size + block.Size();
+    const int thickness = m_nWidth + (IsHorizontal() ? block.Height() : block.Width());
+    const auto hasRoom = [](const CWnd* pane) { return IsShown(pane) && !ScreenRectOf(pane).IsRectEmpty(); };
+    const bool isAsGranted = thickness == m_nGrantedThickness || !m_pManager || !m_pManager->GetPanes().FindIf(hasRoom);
+    return isAsGranted && m_nWantedThickness > 0 ? m_nWantedThickness : thickness;
+}
+
+CSize CZavuSlider::CalcFixedLayout(BOOL, BOOL) {
+    CRect block;
+    GetRootContainerRect(block);
+    CSize size = ScreenRectOf(this).Size() + block.Size();
+    (IsHorizontal() ? size.cy : size.cx) = GetThicknessWithBlock();
+    return size;
 }
 
 void CZavuSlider::RepositionDefaultSlider(CRect& rect, HDWP& batch) {
     rect = ToClient(GetParent(), rect);
     const DWORD inner = OppositeSide(ClientSide(GetCurrentAlignment(), IsMirrored(GetParent())));
+    m_nWantedThickness = GetThicknessWithBlock();
+    m_nGrantedThickness = std::max(ThicknessAt(rect, inner), m_nWidth);
     batch = MoveBarWindow(StripAt(rect, inner, std::min(m_nWidth, ThicknessAt(rect, inner))), TRUE, batch);
     if (m_pManager) {
         m_pManager->ResizeBarContainers(WithoutStrip(rect, inner, m_nWidth), batch);

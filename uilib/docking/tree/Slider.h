@@ -67,7 +67,7 @@ public:
 
     // ---- the block's geometry ----
 
-    /// With the block.
+    /// With the block, as thick as it was before the frame had too little room for it.
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
     /// On the screen.
     void GetRootContainerRect(CRect& rect) const;
@@ -99,10 +99,14 @@ protected:
 
 private:
     bool IsUnused() const;
+    int GetThicknessWithBlock() const;
 
     int m_nID = -1;
     DWORD m_dwSliderStyle = 0;
     int m_nWidth = 0;
+    // With the block, since the frame has had too little room for it.
+    int m_nWantedThickness = 0;
+    int m_nGrantedThickness = 0;
     bool m_bAutoHide = false;
     bool m_bOwnsItself = false;
     CWnd* m_pParentForLoading = nullptr;
