@@ -66,12 +66,15 @@ std::vector<std::byte> ReadPicture(const std::filesystem::path& file, PixelSize 
     return png;
 }
 
-std::vector<std::vector<std::byte>> ReadForEachResolution(const std::filesystem::path& file, const Place& place) {
+std::vector<std::vector<std::byte>> ReadForEachResolution(const std::filesystem::path& file, int largestPercentage,
+                                                          const Place& place) {
     std::vector<std::vector<std::byte>> pictures = {ReadPicture(file, {}, place)};
     if (file.extension() == ".svg") {
         const PictureSize size = GetPngSize(pictures.front()).value();
-        for (const int percent : {125, 150, 175, 200}) {
-            pictures.push_back(ReadPicture(file, {size.width * percent / 100, size.height * percent / 100}, place));
+        for (const int percent : {125, 150, 175, 200, 250, 300, 350, 400}) {
+            if (percent <= largestPercentage) {
+                pictures.push_back(ReadPicture(file, {size.width * percent / 100, size.height * percent / 100}, place));
+            }
         }
     }
     return pictures;

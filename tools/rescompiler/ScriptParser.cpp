@@ -206,7 +206,10 @@ ScriptParser::Bytes ScriptParser::ParseBitmap() {
         size.height = static_cast<int>(cursor_.TakeNumber());
         return ReadPicture(file, size, place);
     }
-    return file.extension() == ".svg" ? PackPictures(ReadForEachResolution(file, place)) : ReadPicture(file, {}, place);
+    // Each also for large icons, which are twice as large.
+    constexpr int kLargestPercentage = 400;
+    return file.extension() == ".svg" ? PackPictures(ReadForEachResolution(file, kLargestPercentage, place))
+                                      : ReadPicture(file, {}, place);
 }
 
 ScriptParser::Bytes ScriptParser::ParseIcon() {
@@ -244,7 +247,8 @@ ScriptParser::Bytes ScriptParser::ParseClip() {
     cursor_.Expect(",");
     clip.milliseconds = static_cast<int>(cursor_.TakeNumber());
 
-    const std::vector<Bytes> pictures = ReadForEachResolution(file, place);
+    constexpr int kLargestPercentage = 200;
+    const std::vector<Bytes> pictures = ReadForEachResolution(file, kLargestPercentage, place);
     const PictureSize size = GetPngSize(pictures.front()).value();
     if (clip.frames <= 0 || clip.milliseconds <= 0 || size.width % (4 * clip.frames) != 0) {
         throw ScriptError(place, "a clip has frames of one width, a multiple of four, and a time for each");

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/app/drawing/ImageList.h"
+#include "platform/base/resources/IconFile.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/graphics/images/Picture.h"
 #include "platform/windows/transfer/Clipboard.h"
@@ -29,6 +30,14 @@ constexpr struct {
                      {RGB(128, 128, 128), COLOR_BTNSHADOW},
                      {RGB(192, 192, 192), COLOR_BTNFACE},
                      {RGB(255, 255, 255), COLOR_BTNHIGHLIGHT}};
+
+/// Twice what suits the screen, for large icons: halved, it is as sharp as one for the screen. 0: there is none.
+int DoubledWidth(std::span<const std::byte> resource) {
+    constexpr int kUsualResolution = 96;
+    const int width = 2 * graphics::UsualWidth(resource) * GetScreenResolution() / kUsualResolution;
+    const std::optional<IconPicture> picture = FindIconPicture(resource, width);
+    return picture && picture->width == width ? width : 0;
+}
 
 COLORREF InOrder(COLORREF color, BOOL blueFirst) {
     return blueFirst ? RGB(GetBValue(color), GetGValue(color), GetRValue(color)) : color;
@@ -101,14 +110,14 @@ BOOL CZavuToolBarImages::LoadFromResource(LPCTSTR name, HINSTANCE module, BOOL a
         sheet.size = sheet.pixels.GetSize();
     } else {
         module = module ? module : AfxFindResourceHandle(name, RT_BITMAP);
+        const std::span<const std::byte> data = FindResourceData(module, name, RT_BITMAP);
         CBitmap bitmap;
-        if (!bitmap.Attach(::LoadImage(module, name, IMAGE_BITMAP, 0, 0, LR_CREATEDIBSECTION))) {
+        if (!bitmap.Attach(::LoadImage(module, name, IMAGE_BITMAP, DoubledWidth(data), 0, LR_CREATEDIBSECTION))) {
             return FALSE;
         }
-        // It comes in the screen's resolution.
         sheet.pixels = CZavuPixels::FromBitmap(bitmap);
         const CSize loaded = sheet.pixels.GetSize();
-        sheet.size.cx = graphics::UsualWidth(FindResourceData(module, name, RT_BITMAP));
+        sheet.size.cx = graphics::UsualWidth(data);
         sheet.size.cy = static_cast<int>(std::ceil(static_cast<double>(loaded.cy) * sheet.size.cx / loaded.cx - 0.25));
     }
     sheet.hasSystemColors = sheet.pixels.IsOpaque();

@@ -17,7 +17,7 @@ constexpr UINT_PTR kTimer = 1;
 
 /// The strip for the screen's resolution.
 HBITMAP MakeStrip(const Clip& clip) {
-    const auto picture = graphics::PictureForScreen(clip.strips);
+    const auto picture = graphics::FittingPicture(clip.strips);
     if (!picture || picture->Width() < clip.frames) {
         return nullptr;
     }

@@ -252,7 +252,7 @@ HANDLE LoadImage(HINSTANCE module, LPCTSTR name, UINT kind, int width, int heigh
         }
         return LoadIconPicture(module, name, isCursor, width, height);
     }
-    std::optional<Surface> picture = PictureForScreen(FindResourceData(module, name, RT_BITMAP));
+    std::optional<Surface> picture = FittingPicture(FindResourceData(module, name, RT_BITMAP), width);
     if (!picture) {
         return nullptr;
     }

@@ -78,10 +78,10 @@ std::optional<Surface> DecodedPicture(std::span<const std::byte> file) {
     return picture;
 }
 
-std::optional<Surface> PictureForScreen(std::span<const std::byte> resource) {
+std::optional<Surface> FittingPicture(std::span<const std::byte> resource, int width) {
     constexpr int kUsualResolution = 96;
-    const int wanted = UsualWidth(resource) * GetScreenResolution() / kUsualResolution;
-    const std::optional<IconPicture> fitting = FindIconPicture(resource, wanted);
+    const int forScreen = UsualWidth(resource) * GetScreenResolution() / kUsualResolution;
+    const std::optional<IconPicture> fitting = FindIconPicture(resource, width > 0 ? width : forScreen);
     return DecodedPicture(fitting ? fitting->png : resource);
 }
 

@@ -21,9 +21,9 @@ Surface MaskOf(const Surface& picture);
 /// A picture file, premultiplied; none if the bytes are no picture.
 std::optional<Surface> DecodedPicture(std::span<const std::byte> file);
 
-/// Of a resource that holds its picture once for each resolution: the one for the screen's. A picture that is there
-/// only once comes as it is.
-std::optional<Surface> PictureForScreen(std::span<const std::byte> resource);
+/// Of a resource that holds its picture once for each resolution: the one that fits the width, or with 0 the screen. A
+/// picture that is there only once comes as it is.
+std::optional<Surface> FittingPicture(std::span<const std::byte> resource, int width = 0);
 /// How wide that picture is at 100 %; 0 if it is none.
 int UsualWidth(std::span<const std::byte> resource);
 

@@ -145,7 +145,7 @@ TEST(Resource, MenusAndShortcuts) {
 }
 
 TEST(Resource, PicturesAreDrawnInTheAskedSizes) {
-    for (const auto& [wanted, found] : {std::pair{24, 24}, {25, 30}, {36, 36}, {100, 48}}) {
+    for (const auto& [wanted, found] : {std::pair{24, 24}, {25, 30}, {36, 36}, {73, 84}, {200, 96}}) {
         EXPECT_EQ(FindIconPicture(Data(200, RT_BITMAP), wanted).value().width, found) << "once for each resolution";
     }
     EXPECT_EQ(GetPngSize(Data(201, RT_BITMAP)).value().width, 48);

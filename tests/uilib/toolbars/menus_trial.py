@@ -54,8 +54,7 @@ class MenusTrial(Trial):
         report = wait_for("the frame", lambda: self.find(text="No command yet"))
         ground = color_at(report.x + 40, report.y + 200)
         self.xdotool("key", "alt+v", "m")
-        shadow = wait_for("the shadow", lambda: next(
-            (window for window in self.windows() if not window.parent and window.styles == "popup visible disabled"), None))
+        shadow = wait_for("the shadow", lambda: self.find(parent=None, styles="popup visible disabled"))
         right, middle = shadow.x + shadow.width, shadow.y + shadow.height // 2
         wait_for("it beside the menu", lambda: color_at(right - 5, middle) != ground)
         self.picture("shadow")

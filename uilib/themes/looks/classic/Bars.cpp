@@ -91,14 +91,15 @@ void CZavuVisualManager::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizontalBa
     const BarColors colors = ColorsOf(bar);
     const int lines = m_bBarLook ? 1 : 2;
     const int margin = GlobalData().Scale(m_bBarLook ? 3 : 2);
+    const int length = (lines - 1) * pitch + thickness;
     if (horizontalBar) {
         rect.DeflateRect(0, margin);
-        rect.left = rect.CenterPoint().x - GlobalData().Scale(lines);
+        rect.left = std::min<int>(rect.CenterPoint().x - GlobalData().Scale(lines), rect.right + 1 - length);
         rect.right = rect.left + thickness;
     } else {
         rect.top += lines - 1;
         rect.DeflateRect(margin, 0);
-        rect.top = rect.CenterPoint().y - GlobalData().Scale(lines);
+        rect.top = std::min<int>(rect.CenterPoint().y - GlobalData().Scale(lines), rect.bottom + 1 - length);
         rect.bottom = rect.top + thickness;
     }
     for (int line = 0; line < lines; ++line) {
