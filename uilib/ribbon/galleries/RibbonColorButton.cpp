@@ -272,15 +272,15 @@ void CZavuRibbonColorButton::OnClickPaletteIcon(CZavuRibbonPaletteIcon* icon) {
     }
 }
 
-BOOL CZavuRibbonColorButton::OnClickPaletteSubItem(CZavuBaseRibbonElement* element, CZavuRibbonPanelMenuBar* menuBar) {
+BOOL CZavuRibbonColorButton::OnClickPaletteSubItem(CZavuBaseRibbonElement* element, CZavuRibbonPanelMenuBar*) {
     const auto* const item = dynamic_cast<const CZavuRibbonColorMenuButton*>(element);
     if (!item) {
         return FALSE;
     }
     if (item->nKind == CZavuRibbonColorMenuButton::kindOther) {
-        const CZavuWndPtr shownBy(menuBar ? menuBar->GetPopup() : nullptr);
         ClosePopupMenu();
-        return ChooseOtherColor(GetParentWnd());
+        ChooseOtherColor();
+        return TRUE;
     }
     if (item->nKind == CZavuRibbonColorMenuButton::kindAutomatic) {
         SetColor(CLR_NONE);
@@ -289,17 +289,18 @@ BOOL CZavuRibbonColorButton::OnClickPaletteSubItem(CZavuBaseRibbonElement* eleme
     return FALSE;
 }
 
-BOOL CZavuRibbonColorButton::ChooseOtherColor(CWnd* window) {
+void CZavuRibbonColorButton::ChooseOtherColor() {
     auto* const original = dynamic_cast<CZavuRibbonColorButton*>(pOriginal.Get());
     const CZavuWeakPtr<CZavuRibbonColorButton> target(original ? original : this);
-    CZavuColorDialog dialog(m_Color == CLR_NONE ? m_clrAutomatic : m_Color, 0, window);
+    // Not over the popup that shows the button, which may close meanwhile.
+    CWnd* const frame = GetTopLevelFrame();
+    CZavuColorDialog dialog(m_Color == CLR_NONE ? m_clrAutomatic : m_Color, 0, frame ? frame : GetParentWnd());
     if (dialog.DoModal() == IDOK && target) {
         target->SetColor(dialog.GetColor());
         if (target) {
             target->NotifyCommand(FALSE);
         }
     }
-    return TRUE;
 }
 
 LRESULT CZavuRibbonColorButton::NotifyHighlightListItem(int index) {

@@ -87,7 +87,7 @@ private:
     void AddMenuItem(const MenuItem& item, int kind, BOOL above);
     CZavuColors AskForDocumentColors();
     void ApplyBoxSize();
-    BOOL ChooseOtherColor(CWnd* window);
+    void ChooseOtherColor();
 
     COLORREF m_Color = CLR_NONE;
     COLORREF m_clrHighlighted = CLR_NONE;

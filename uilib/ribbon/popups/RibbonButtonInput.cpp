@@ -246,7 +246,8 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
         }
         return TRUE;
     }
-    if (IsDroppedDown()) {
+    // In a gallery the popup belongs to one of its parts.
+    if (GetDroppedDown()) {
         return TRUE;
     }
     if (CZavuRibbonBar* const bar = GetRibbonBar()) {
@@ -258,8 +259,9 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
     if (self) {
         OnShowPopupMenu();
     }
-    if (self && pPopupMenu) {
-        pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
+    const CZavuBaseRibbonElement* const open = self ? GetDroppedDown() : nullptr;
+    if (open && open->pPopupMenu) {
+        open->pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
     }
     return self && hMenu && arSubItems.empty();
 }

@@ -121,7 +121,6 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);
-    void OnSetFocus(CWnd* former);
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
     void OnLButtonDown(UINT keys, CPoint point);

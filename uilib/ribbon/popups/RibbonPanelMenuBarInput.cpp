@@ -83,10 +83,6 @@ void CZavuRibbonPanelMenuBar::OnSize(UINT kind, int width, int height) {
     }
 }
 
-void CZavuRibbonPanelMenuBar::OnSetFocus(CWnd* former) {
-    CZavuPopupMenuBar::OnSetFocus(former);
-}
-
 // ---- the mouse ----
 
 void CZavuRibbonPanelMenuBar::OnMouseMove(UINT keys, CPoint point) {

@@ -45,8 +45,13 @@ ON_WM_GETDLGCODE()
 END_MESSAGE_MAP()
 
 BOOL Canvas::Create(CWnd* parent, UINT id) {
-    return CWnd::Create(AfxRegisterWndClass(CS_DBLCLKS, ::LoadCursor(nullptr, IDC_ARROW)), u"Drawing",
-                        WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_HSCROLL | WS_VSCROLL, CRect(0, 0, 0, 0), parent, id);
+    if (!CWnd::Create(AfxRegisterWndClass(CS_DBLCLKS, ::LoadCursor(nullptr, IDC_ARROW)), u"Drawing",
+                      WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(0, 0, 0, 0), parent, id)) {
+        return FALSE;
+    }
+    // The page is the same for all readers.
+    ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
+    return TRUE;
 }
 
 void Canvas::Refresh() {
@@ -140,7 +145,7 @@ void Canvas::UpdateScrollBars() {
         scrolled = std::clamp<LONG>(scrolled, 0, std::max(whole - shown, 0));
         SCROLLINFO info{};
         info.cbSize = sizeof(info);
-        info.fMask = SIF_ALL | SIF_DISABLENOSCROLL;
+        info.fMask = SIF_ALL;
         info.nMax = whole - 1;
         info.nPage = static_cast<UINT>(shown);
         info.nPos = static_cast<int>(scrolled);
@@ -208,7 +213,7 @@ void Canvas::OnPaint() {
 
 void Canvas::Paint(CDC& dc, const CRect& client) {
     CZavuDrawManager draw(dc);
-    const COLORREF ground = CZavuDrawManager::MixColors(::GetSysColor(COLOR_3DFACE), RGB(128, 140, 156), 70);
+    const COLORREF ground = CZavuDrawManager::MixColors(GlobalData().clrBarFace, RGB(128, 140, 156), 70);
     dc.FillSolidRect(client, ground);
 
     const CRect page = ToClient({{0, 0}, Drawing::kPage});
@@ -234,7 +239,7 @@ void Canvas::Paint(CDC& dc, const CRect& client) {
         const int size = RulerSize();
         PaintRuler(dc, {size, 0, client.right, size}, false);
         PaintRuler(dc, {0, size, size, client.bottom}, true);
-        dc.FillSolidRect(CRect(0, 0, size, size), ::GetSysColor(COLOR_3DFACE));
+        dc.FillSolidRect(CRect(0, 0, size, size), GlobalData().clrBarFace);
     }
 }
 
@@ -260,8 +265,8 @@ void Canvas::PaintGrid(CDC& dc, const CRect& page) {
 
 void Canvas::PaintRuler(CDC& dc, CRect ruler, bool isUpright) {
     const CZavuSavedDC saved(&dc);
-    const COLORREF face = ::GetSysColor(COLOR_3DFACE);
-    const COLORREF ink = CZavuDrawManager::MixColors(face, ::GetSysColor(COLOR_BTNTEXT), 45);
+    const COLORREF face = GlobalData().clrBarFace;
+    const COLORREF ink = CZavuDrawManager::MixColors(face, GlobalData().clrBarText, 45);
     dc.FillSolidRect(ruler, face);
     dc.IntersectClipRect(ruler);
     dc.SelectObject(&GlobalData().fontSmall);

@@ -20,13 +20,16 @@
 #include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
 #include "tools/gallery/exhibits/ribbon/sketch.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/elements/RibbonProgressBar.h"
 #include "uilib/ribbon/galleries/RibbonColorButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/ribbon/galleries/RibbonUndoButton.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/popups/RibbonFloaty.h"
+#include "uilib/themes/VisualManager.h"
 
 namespace gallery {
 
@@ -41,6 +44,7 @@ BEGIN_MESSAGE_MAP(Editor, CZavuFrameWnd)
 ON_WM_CREATE()
 ON_WM_SETFOCUS()
 ON_WM_TIMER()
+ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnLookChanged)
 ON_COMMAND(ID_FILE_NEW, OnNew)
 ON_COMMAND(ID_FILE_OPEN, OnOpen)
 ON_COMMAND(ID_FILE_SAVE, OnSave)
@@ -92,12 +96,17 @@ ON_REGISTERED_MESSAGE(ROVA_ON_BEFORE_SHOW_RIBBON_ITEM_MENU, OnBeforeShowMenu)
 ON_REGISTERED_MESSAGE(DOVAVUDAVE__GETDOCUMENTCOLORS, OnGetDocumentColors)
 END_MESSAGE_MAP()
 
-void Editor::Open(CWnd& owner) {
-    auto* const editor = new Editor;  // deletes itself
+void Editor::Open(CWnd& owner, DWORD exStyle) {
+    auto* const editor = new Editor(exStyle);  // deletes itself
     if (editor->LoadFrame(IDR_SKETCH_FRAME, WS_OVERLAPPEDWINDOW, &owner)) {
         editor->SetWindowPos(nullptr, 0, 0, Page::Scaled(1060), Page::Scaled(760), SWP_NOMOVE | SWP_NOZORDER);
         editor->ShowWindow(SW_SHOW);
     }
+}
+
+BOOL Editor::PreCreateWindow(CREATESTRUCT& create) {
+    create.dwExStyle |= m_exStyle;
+    return CZavuFrameWnd::PreCreateWindow(create);
 }
 
 int Editor::OnCreate(LPCREATESTRUCT create) {
@@ -109,9 +118,14 @@ int Editor::OnCreate(LPCREATESTRUCT create) {
     AddControlBar(&m_ribbon);
     FillStatusBar(m_statusBar);
     AddControlBar(&m_statusBar);
+    m_ribbon.SetBackstageMode(CZavuVisualManager::GetInstance()->IsRibbon2010Style());
     m_contextMenu.LoadMenu(IDR_SKETCH_CONTEXT);
     m_canvas.m_onRefreshed = [this] { ShowSelection(); };
     m_canvas.m_onContextMenu = [this](CPoint screen) { ShowContextMenu(screen); };
+    // Nothing is chosen in the gallery from which new shapes come.
+    if (auto* const shapes = dynamic_cast<ShapeGallery*>(m_ribbon.FindByID(ID_SKETCH_SHAPES, FALSE, TRUE))) {
+        shapes->Select(nullptr);
+    }
     m_sketch.WithoutStep().shapes[2].isSelected = true;
     ShowSelection();
     Invariant(*this, "the tab for shapes shows exactly while one is chosen", [this] {
@@ -121,49 +135,65 @@ int Editor::OnCreate(LPCREATESTRUCT create) {
     return 0;
 }
 
+LRESULT Editor::OnLookChanged(WPARAM wParam, LPARAM lParam) {
+    // The younger looks have a backstage view where the older ones had a menu.
+    m_ribbon.SetBackstageMode(CZavuVisualManager::GetInstance()->IsRibbon2010Style());
+    Refresh();
+    return OnChangeVisualManager(wParam, lParam);
+}
+
 void Editor::OnSetFocus(CWnd*) {
     m_canvas.SetFocus();
 }
 
 // ---- the ribbon shows the chosen shapes ----
 
-void Editor::SetEdit(UINT id, int number) {
-    CString text;
-    text.Format(u"%d", number);
+void Editor::SetEdit(UINT id, const CString& text) {
     auto* const edit = dynamic_cast<CZavuRibbonEdit*>(m_ribbon.FindByID(id, FALSE));
     if (edit && !edit->IsEditActive() && edit->GetEditText() != text) {
         edit->SetEditText(text);
     }
 }
 
-void Editor::ShowSelection() {
-    const int chosen = m_sketch.Get().CountSelected();
-    CZavuRibbonCategory* const format = m_ribbon.GetCategory(m_ribbon.GetCategoryCount() - 1);
-    if (format && (format->bIsVisible != FALSE) != (chosen > 0)) {
-        m_ribbon.ShowContextCategories(kShapeContext, chosen > 0);
-        m_ribbon.RecalcLayout();
-    }
-    SetEdit(ID_SKETCH_ZOOM, m_canvas.GetZoom());
-    CString status;
-    status.Format(u"%d of %d shapes chosen", chosen, static_cast<int>(m_sketch.Get().shapes.size()));
-    if (CZavuBaseRibbonElement* const label = m_statusBar.FindElement(ID_SKETCH_STATUS);
-        label && label->strText != status) {
-        label->SetText(status);
+void Editor::SetPane(UINT id, const CString& text) {
+    CZavuBaseRibbonElement* const pane = m_statusBar.FindElement(id);
+    if (pane && pane->strText != text) {
+        pane->SetText(text);
         m_statusBar.RecalcLayout();
     }
-    const Shape* const shape = GetFirstSelected();
-    if (!shape) {
-        return;
+}
+
+void Editor::ShowSelection() {
+    const auto number = [](int value, LPCTSTR format = u"%d") {
+        CString text;
+        text.Format(format, value);
+        return text;
+    };
+    const int chosen = m_sketch.Get().CountSelected();
+    const CZavuRibbonCategory* const format = m_ribbon.GetCategory(m_ribbon.GetCategoryCount() - 1);
+    if (format && (format->bIsVisible != FALSE) != (chosen > 0)) {
+        m_ribbon.ShowContextCategories(kShapeContext, chosen > 0);
     }
-    SetEdit(ID_SKETCH_TEXT_SIZE, shape->textSize);
-    SetEdit(ID_SKETCH_OUTLINE_WIDTH, shape->style.outlineWidth);
-    SetEdit(ID_SKETCH_LEFT, shape->place.left);
-    SetEdit(ID_SKETCH_TOP, shape->place.top);
-    SetEdit(ID_SKETCH_WIDTH, shape->place.Width());
-    SetEdit(ID_SKETCH_HEIGHT, shape->place.Height());
-    auto* const text = dynamic_cast<CZavuRibbonEdit*>(m_ribbon.FindByID(ID_SKETCH_TEXT, FALSE));
-    if (text && !text->IsEditActive() && text->GetEditText() != shape->text) {
-        text->SetEditText(shape->text);
+    CString status;
+    status.Format(u"%d of %d shapes chosen", chosen, static_cast<int>(m_sketch.Get().shapes.size()));
+    SetPane(ID_SKETCH_STATUS, status);
+    SetPane(ID_SKETCH_ZOOM_ACTUAL, number(m_canvas.GetZoom(), u"%d %%"));
+    SetEdit(ID_SKETCH_ZOOM, number(m_canvas.GetZoom()));
+
+    const Shape* const shape = GetFirstSelected();
+    for (const UINT id : {ID_SKETCH_STYLES, ID_SKETCH_FORMS}) {
+        if (auto* const gallery = dynamic_cast<ShapeGallery*>(m_ribbon.FindByID(id, FALSE, TRUE))) {
+            gallery->Select(shape);
+        }
+    }
+    if (shape) {
+        SetEdit(ID_SKETCH_TEXT, shape->text);
+        SetEdit(ID_SKETCH_TEXT_SIZE, number(shape->textSize));
+        SetEdit(ID_SKETCH_OUTLINE_WIDTH, number(shape->style.outlineWidth));
+        SetEdit(ID_SKETCH_LEFT, number(shape->place.left));
+        SetEdit(ID_SKETCH_TOP, number(shape->place.top));
+        SetEdit(ID_SKETCH_WIDTH, number(shape->place.Width()));
+        SetEdit(ID_SKETCH_HEIGHT, number(shape->place.Height()));
     }
 }
 
@@ -719,6 +749,13 @@ bool Editor::ShowNext(HWND window) {
             ribbon.SetActiveCategory(ribbon.GetCategory(2));
             return true;
         case 6:
+            return ribbon.GetApplicationButton()->ShowMainMenu();
+        case 7:
+            ribbon.SetBackstageMode();
+            return ribbon.GetApplicationButton()->ShowMainMenu();
+        case 8:
+            editor->SendMessageToDescendants(WM_CLOSE);
+            ribbon.SetBackstageMode(FALSE);
             ribbon.SetActiveCategory(ribbon.GetCategory(0));
             editor->SetWindowPos(nullptr, 0, 0, Page::Scaled(620), Page::Scaled(600), SWP_NOMOVE | SWP_NOZORDER);
             return true;
@@ -728,5 +765,6 @@ bool Editor::ShowNext(HWND window) {
 }
 
 const ShownWindow sketch(u"Ribbon: a drawing program", Editor::Open, Editor::ShowNext);
+const ShownWindow mirrored(u"Ribbon: from right to left", Editor::OpenFromRightToLeft, Editor::ShowNext);
 
 }  // namespace gallery

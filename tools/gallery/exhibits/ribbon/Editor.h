@@ -12,7 +12,11 @@ namespace gallery {
 /// A small drawing program, whose commands are all in its ribbon.
 class Editor : public CZavuFrameWnd {
 public:
-    static void Open(CWnd& owner);
+    explicit Editor(DWORD exStyle) : m_exStyle(exStyle) {}
+
+    static void Open(CWnd& owner) { Open(owner, 0); }
+    static void OpenFromRightToLeft(CWnd& owner) { Open(owner, WS_EX_LAYOUTRTL); }
+    const Sketch& GetSketch() const { return m_sketch; }
     /// Brings the open editor to what else there is to see of it. False: that was all.
     static bool ShowNext(HWND window);
 
@@ -20,6 +24,7 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnSetFocus(CWnd* former);
     void OnTimer(UINT_PTR id);
+    LRESULT OnLookChanged(WPARAM wParam, LPARAM lParam);
 
     // ---- files ----
     void OnNew();
@@ -80,6 +85,9 @@ private:
         CPoint to;
     };
 
+    static void Open(CWnd& owner, DWORD exStyle);
+    BOOL PreCreateWindow(CREATESTRUCT& create) override;
+
     /// One step for all chosen shapes.
     void ChangeSelected(LPCTSTR step, const std::function<void(Shape&)>& change, bool joins = false);
     const Shape* GetFirstSelected() const;
@@ -87,11 +95,14 @@ private:
     void Refresh() { m_canvas.Refresh(); }
     /// Lets the ribbon and the status bar show the chosen shapes.
     void ShowSelection();
-    void SetEdit(UINT id, int number);
+    void SetEdit(UINT id, const CString& text);
+    /// In the status bar.
+    void SetPane(UINT id, const CString& text);
     void ShowContextMenu(CPoint screen);
     /// Lets the canvas show what the colour or the item would do. False: it would do nothing.
     bool Preview(const CZavuBaseRibbonElement& element, int item);
 
+    DWORD m_exStyle;
     Sketch m_sketch{Drawing::Sample()};
     Canvas m_canvas{m_sketch};
     CZavuRibbonBar m_ribbon;

@@ -4,8 +4,10 @@
 
 #include "platform/app/core/Ids.h"
 #include "tools/gallery/exhibits/ribbon/Canvas.h"
+#include "tools/gallery/exhibits/ribbon/InfoPage.h"
 #include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
 #include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/backstage/RibbonBackstagePageRecent.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewItemForm.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewPanel.h"
@@ -131,7 +133,7 @@ void FillHome(CZavuRibbonCategory& home) {
     arrange.Add(std::move(line));
     arrange.Add(Button(ID_SKETCH_FRONT, u"To &Front\nF", SmallImage::Front));
     arrange.Add(Button(ID_SKETCH_BACK, u"To &Back\nB", SmallImage::Back));
-    arrange.Add(Button(ID_SKETCH_TIDY, u"Tidy &Up\nU", SmallImage::Styles));
+    arrange.Add(Button(ID_SKETCH_TIDY, u"Tidy &Up\nU", SmallImage::Tidy));
 
     CZavuRibbonPanel& editing = AddPanel(home, u"Editing\nE");
     editing.Add(std::make_unique<CZavuRibbonUndoButton>(ID_EDIT_UNDO, u"&Undo\nZ", Index(SmallImage::Undo)));
@@ -210,6 +212,8 @@ void FillBackstage(CZavuRibbonBar& ribbon) {
     view.Add(Button(ID_FILE_SAVE_AS, u"Save &As", SmallImage::Save));
     view.Add(Button(ID_FILE_OPEN, u"&Open", SmallImage::Open));
     view.Add(Button(ID_FILE_NEW, u"&New", SmallImage::New));
+    view.AddPage(std::make_unique<CZavuRibbonButton>(0, u"&Info"),
+                 std::make_unique<CZavuRibbonBackstageViewItemForm>(IDD_SKETCH_INFO, RUNTIME_CLASS(InfoPage)));
     view.AddPage(std::make_unique<CZavuRibbonButton>(0, u"&Recent"),
                  std::make_unique<CZavuRibbonBackstageViewItemForm>(IDD_ZAVU_RECENT_PAGE,
                                                                     RUNTIME_CLASS(CZavuRibbonBackstagePageRecent)));
@@ -244,9 +248,17 @@ void FillStatusBar(CZavuRibbonStatusBar& bar) {
     bar.AddElement(std::move(status), u"Chosen shapes");
     bar.AddSeparator();
     bar.AddElement(std::make_unique<CZavuRibbonProgressBar>(ID_SKETCH_PROGRESS, 120), u"Progress");
-    bar.AddExtendedElement(std::make_unique<CZavuRibbonButton>(ID_SKETCH_ZOOM_OUT, u"-"), u"Zoom out");
+    // A status bar has no images that its buttons could share.
+    CZavuToolBarImages images;
+    images.SetImageSize(CSize(16, 16));
+    images.LoadFromResourceId(IDB_SKETCH_SMALL);
+    images.SmoothResize(GlobalData().GetDPIScale());
+    const auto zoom = [&](UINT id, SmallImage image) {
+        return std::make_unique<CZavuRibbonButton>(id, images.ExtractIcon(Index(image)), nullptr, TRUE, TRUE);
+    };
+    bar.AddExtendedElement(zoom(ID_SKETCH_ZOOM_OUT, SmallImage::ZoomOut), u"Zoom out");
     bar.AddExtendedElement(std::make_unique<CZavuRibbonButton>(ID_SKETCH_ZOOM_ACTUAL, u"100 %"), u"Zoom");
-    bar.AddExtendedElement(std::make_unique<CZavuRibbonButton>(ID_SKETCH_ZOOM_IN, u"+"), u"Zoom in");
+    bar.AddExtendedElement(zoom(ID_SKETCH_ZOOM_IN, SmallImage::ZoomIn), u"Zoom in");
 }
 
 }  // namespace gallery

@@ -52,7 +52,10 @@ enum class SmallImage {
     FromTop,
     Styles,
     TextSize,
-    Help
+    Help,
+    Tidy,
+    ZoomOut,
+    ZoomIn
 };
 enum class LargeImage {
     New,

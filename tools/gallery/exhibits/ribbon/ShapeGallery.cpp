@@ -63,6 +63,16 @@ ShapeStyle ShapeGallery::StyleAt(int item) {
     }
 }
 
+void ShapeGallery::Select(const Shape* shape) {
+    int item = shape ? nIcons - 1 : -1;
+    while (item >= 0 && (m_content == Content::Forms ? FormAt(item) != shape->form : StyleAt(item) != shape->style)) {
+        --item;
+    }
+    if (item != GetSelectedItem()) {
+        SelectItem(item);
+    }
+}
+
 void ShapeGallery::CopyFrom(const CZavuBaseRibbonElement& source) {
     CZavuRibbonPaletteButton::CopyFrom(source);
     if (const auto* const gallery = dynamic_cast<const ShapeGallery*>(&source)) {

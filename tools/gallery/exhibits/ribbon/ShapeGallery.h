@@ -18,6 +18,8 @@ public:
     static Shape::Form FormAt(int item);
     /// Three groups of the same colours: full, pale, and only an outline.
     static ShapeStyle StyleAt(int item);
+    /// Shows which item the shape is like; null: like none.
+    void Select(const Shape* shape);
 
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
     void OnDrawPalette(CDC* dc, CRect rect, int image, CZavuRibbonPaletteIcon* icon, COLORREF textColor) override;

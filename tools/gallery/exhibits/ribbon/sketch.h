@@ -5,6 +5,7 @@
 #define IDB_SKETCH_LARGE 31602
 #define IDB_SKETCH_LOGO 31603
 #define IDR_SKETCH_CONTEXT 31604
+#define IDD_SKETCH_INFO 31605
 
 // The clipboard, undo and files have the system's commands.
 #define ID_SKETCH_CLIPBOARD 31610
