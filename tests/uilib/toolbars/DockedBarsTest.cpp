@@ -36,6 +36,15 @@ TEST_F(DockedBarsTest, AltAndF10LeadIntoTheMenuBar) {
     EXPECT_NE(::GetFocus(), menuBar.m_hWnd);
 }
 
+TEST_F(DockedBarsTest, TipsGiveWayToMenus) {
+    user::Mouse(toolBar, Middle(toolBar, 1));
+    ASSERT_TRUE(user::WaitFor([this] { return toolBar.pToolTip->IsWindowVisible(); }));
+    user::Keys({VK_MENU, 'E'});
+    EXPECT_TRUE(Active());
+    EXPECT_FALSE(toolBar.pToolTip->IsWindowVisible());
+    Type({VK_ESCAPE, VK_ESCAPE});
+}
+
 TEST_F(DockedBarsTest, InAMirroredFrameEverythingRunsToTheLeft) {
     Recording<CZavuFrameWnd> mirrored;
     mirrored.CreateEx(WS_EX_LAYOUTRTL, nullptr, u"Mirrored", WS_OVERLAPPEDWINDOW, CRect(50, 50, 500, 300), nullptr, 0);

@@ -120,7 +120,7 @@ void CZavuToolbarButton::DrawImage(CDC* dc, CZavuToolBarImages& images, CPoint a
         at.Offset(-1, -1);
     }
     const bool isFaded = !highlighted && Look()->m_bFadedInactiveImages;
-    images.Draw(dc, at.x, at.y, GetImage(), FALSE, gray, FALSE, FALSE, isFaded);
+    images.Draw(dc, at.x, at.y, GetImage(), highlighted, gray, FALSE, FALSE, isFaded);
 }
 
 void CZavuToolbarButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages* images, BOOL horizontal,

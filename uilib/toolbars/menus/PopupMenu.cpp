@@ -88,6 +88,12 @@ int CZavuPopupMenu::GetEffectiveAnimation() {
 BOOL CZavuPopupMenu::Create(CWnd* parent, int x, int y, HMENU menu, BOOL locked, BOOL ownMessage) {
     constexpr int kCornerOffset = 5;
     PlayMenuSound(MenuSound::Popup);
+    // A tip would lie over the menu, or stay in its shadow.
+    CZavuToolBar::ForEachToolbar([](CZavuToolBar& bar) {
+        if (bar.pToolTip && bar.pToolTip->m_hWnd) {
+            bar.pToolTip->Pop();
+        }
+    });
     hMenu = menu;
     ptLocation = CPoint(x, y);
     if (x == -1 && y == -1) {
