@@ -143,13 +143,6 @@ void CZavuRibbonBackstageViewPanel::RepositionForm() {
     }
 }
 
-/// Which scroll bars the content needs, and how large it is.
-struct CZavuRibbonBackstageViewPanel::ScrollNeeds {
-    CSize content;
-    bool horizontal;
-    bool vertical;
-};
-
 namespace {
 
 /// Answers the scroll offset, which is 0 without the bar.
@@ -193,8 +186,11 @@ void CZavuRibbonBackstageViewPanel::UpdateScrollBars() {
     const CRect vertical(all.right - bars.cx, all.top, all.right, rectForm.bottom);
     const CRect horizontal(all.left, all.bottom - bars.cy, rectForm.right, all.bottom);
     const CPoint former(nScrollOffsetHorz, nScrollOffsetVert);
-    nScrollOffsetVert = PlaceScrollBar(pScrollBarVert, vertical, isHigh, content.cy, all.Height(), nScrollOffsetVert);
-    nScrollOffsetHorz = PlaceScrollBar(pScrollBarHorz, horizontal, isWide, content.cx, all.Width(), nScrollOffsetHorz);
+    // Where both bars are, each scrolls as far as the other one covers.
+    nScrollOffsetVert =
+        PlaceScrollBar(pScrollBarVert, vertical, isHigh, content.cy, vertical.Height(), nScrollOffsetVert);
+    nScrollOffsetHorz =
+        PlaceScrollBar(pScrollBarHorz, horizontal, isWide, content.cx, horizontal.Width(), nScrollOffsetHorz);
     if (isWide && isHigh) {
         rectWhiteArea = CRect(rectForm.right - 1, rectForm.bottom - 1, all.right, all.bottom);
     }

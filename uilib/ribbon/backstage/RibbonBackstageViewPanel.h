@@ -37,8 +37,6 @@ protected:
     void OnPageTransitionFinished() override;
 
 private:
-    struct ScrollNeeds;
-
     void UpdateCommands();
     void SelectStartPage();
     CZavuBaseRibbonElement* FindStartPage() const;
