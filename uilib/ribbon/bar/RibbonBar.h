@@ -413,6 +413,7 @@ private:
     void StopAutoRepeat();
     void RedrawAround(const CZavuBaseRibbonElement& element);
     void CreateToolTip();
+    void TellToolTip(MSG message);
     bool HasHelp(const CZavuBaseRibbonElement* element) const;
     void RunMenuCommand(UINT command, CZavuBaseRibbonElement* element);
     /// The first answer that is not null, of all but the panels.

@@ -249,6 +249,10 @@ void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
     if (alive && pActiveCategory) {
         pActiveCategory->OnMouseMove(point);
     }
+    // Only now, since the tip of the former element has just been taken away.
+    if (alive && point != kNowhere) {
+        TellToolTip({m_hWnd, WM_MOUSEMOVE, keys, MAKELPARAM(point.x, point.y), 0, {}});
+    }
 }
 
 /// Goes from tab to tab. The frame passes on every turn of the wheel, wherever the mouse is.
@@ -365,6 +369,12 @@ LRESULT CZavuRibbonBar::OnUpdateToolTips(WPARAM types, LPARAM) {
         CreateToolTip();
     }
     return 0;
+}
+
+void CZavuRibbonBar::TellToolTip(MSG message) {
+    if (pToolTip && pToolTip->GetSafeHwnd()) {
+        pToolTip->RelayEvent(&message);
+    }
 }
 
 void CZavuRibbonBar::PopTooltip() {

@@ -342,6 +342,9 @@ void CZavuRibbonBar::OnKillFocus(CWnd* next) {
 // ---- moving between the elements ----
 
 BOOL CZavuRibbonBar::PreTranslateMessage(MSG* message) {
+    if (message->message != WM_MOUSEMOVE) {
+        TellToolTip(*message);
+    }
     // Arrows, Tab, Enter and Escape do not mean here what they mean in a dialog.
     const bool isOwnKey = message->message == WM_KEYDOWN && message->hwnd == m_hWnd;
     return !isOwnKey && CZavuControlBar::PreTranslateMessage(message);
