@@ -160,6 +160,7 @@ void Editor::SetPane(UINT id, const CString& text) {
     if (pane && pane->strText != text) {
         pane->SetText(text);
         m_statusBar.RecalcLayout();
+        pane->Redraw();
     }
 }
 
@@ -597,21 +598,38 @@ void Editor::OnEdited(UINT id) {
         true);
 }
 
+/// In rows, with even gaps.
 void Editor::OnTidy() {
-    constexpr int kGap = Canvas::kGridStep;
-    std::vector<Shape>& shapes = m_sketch.Change(u"Tidy up").shapes;
-    m_ways.clear();
-    CPoint next(kGap, kGap);
-    int rowHeight = 0;
-    for (const Shape& shape : shapes) {
+    struct Row {
+        std::vector<const Shape*> shapes;
+        CSize size{0, 0};
+    };
+    constexpr int kLeastGap = Canvas::kGridStep;
+    std::vector<Row> rows;
+    int height = 0;
+    for (const Shape& shape : m_sketch.Change(u"Tidy up").shapes) {
         const CSize size = shape.place.Size();
-        if (next.x > kGap && next.x + size.cx + kGap > Drawing::kPage.cx) {
-            next = {kGap, next.y + rowHeight + kGap};
-            rowHeight = 0;
+        const int gaps = rows.empty() ? 0 : static_cast<int>(rows.back().shapes.size() + 2) * kLeastGap;
+        if (rows.empty() || rows.back().size.cx + size.cx + gaps > Drawing::kPage.cx) {
+            rows.emplace_back();
         }
-        m_ways.push_back({shape.place.TopLeft(), next});
-        next.x += size.cx + kGap;
-        rowHeight = std::max<int>(rowHeight, size.cy);
+        Row& row = rows.back();
+        height += std::max<int>(0, size.cy - row.size.cy);
+        row.size = CSize(row.size.cx + size.cx, std::max(row.size.cy, size.cy));
+        row.shapes.push_back(&shape);
+    }
+    const int gapBelow = (Drawing::kPage.cy - height) / static_cast<int>(rows.size() + 1);
+    m_ways.clear();
+    int top = gapBelow;
+    for (const Row& row : rows) {
+        const int gap = (Drawing::kPage.cx - row.size.cx) / static_cast<int>(row.shapes.size() + 1);
+        int left = gap;
+        for (const Shape* const shape : row.shapes) {
+            const CSize size = shape->place.Size();
+            m_ways.push_back({shape->place.TopLeft(), CPoint(left, top + (row.size.cy - size.cy) / 2)});
+            left += size.cx + gap;
+        }
+        top += row.size.cy + gapBelow;
     }
     m_wayDone = 0;
     SetTimer(kTidyTimer, 20, nullptr);

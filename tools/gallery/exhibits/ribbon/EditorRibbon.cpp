@@ -220,6 +220,19 @@ void FillBackstage(CZavuRibbonBar& ribbon) {
     view.Add(Button(ID_FILE_CLOSE, u"&Close", SmallImage::Close));
 }
 
+/// A collapsed panel shows the picture of its first element that has one.
+void ShowIcons(CZavuRibbonCategory& category) {
+    for (int index = 0; index < category.GetPanelCount(); ++index) {
+        CZavuRibbonPanel& panel = *category.GetPanel(index);
+        int image = Index(SmallImage::Styles);
+        for (int element = panel.GetCount() - 1; element >= 0; --element) {
+            const auto* const button = dynamic_cast<const CZavuRibbonButton*>(panel.GetElement(element));
+            image = button && button->nSmallImageIndex != kNone ? button->nSmallImageIndex : image;
+        }
+        panel.collapsedButton.hIcon = CZavuSharedIcon(category.imagesSmall.ExtractIcon(image), TRUE);
+    }
+}
+
 }  // namespace
 
 void FillRibbon(CZavuRibbonBar& ribbon) {
@@ -238,6 +251,9 @@ void FillRibbon(CZavuRibbonBar& ribbon) {
     constexpr int kOrange = 2;
     FillFormat(*ribbon.AddContextCategory(u"&Format", u"Shape Tools", kShapeContext, kOrange, IDB_SKETCH_SMALL,
                                           IDB_SKETCH_LARGE));
+    for (int index = 0; index < ribbon.GetCategoryCount(); ++index) {
+        ShowIcons(*ribbon.GetCategory(index));
+    }
     ribbon.SetQuickAccessCommands({ID_FILE_SAVE, ID_EDIT_UNDO, ID_EDIT_REDO, ID_FILE_NEW, ID_FILE_OPEN},
                                   {TRUE, TRUE, TRUE, FALSE, FALSE});
 }
