@@ -5,8 +5,14 @@
 
 namespace {
 
-/// In a frame of the library.
-class DockedBarsTest : public FrameTest<CZavuFrameWnd> {
+class LibraryFrame : public CZavuFrameWnd {
+public:
+    BOOL OnTearOffMenu(CZavuPopupMenu*, CZavuToolBar*) override { return allowsTearOff; }
+
+    bool allowsTearOff = true;
+};
+
+class DockedBarsTest : public FrameTest<LibraryFrame> {
 protected:
     DockedBarsTest() {
         frame.EnableDocking(CBRS_ALIGN_ANY);
@@ -85,16 +91,42 @@ TEST_F(DockedBarsTest, TheChevronsMenuHidesAButton) {
     EXPECT_EQ(frame.commands, Commands{});
 }
 
-TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBar) {
+TEST_F(DockedBarsTest, TheChevronPutsTwoBarsOnOneRowAndApartAgain) {
+    CZavuToolBar second;
+    second.Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_TOP, 900);
+    second.LoadToolBar(IDR_MAIN);
+    second.EnableDocking(CBRS_ALIGN_ANY);
+    frame.DockControlBar(&second);
+    toolBar.SetSiblingBar(&second);
+    user::Pump();
+    for (const bool together : {true, false, true}) {
+        ClickButton(toolBar, toolBar.GetCount() - 1);
+        Type({'H'});
+        EXPECT_EQ(PlaceOf(second).top == PlaceOf(toolBar).top, together);
+        EXPECT_EQ(PlaceOf(second).left >= PlaceOf(toolBar).right, together);
+        EXPECT_FALSE(Active());
+    }
+    second.DestroyWindow();
+}
+
+TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {
     constexpr UINT kTornId = 400;
     static_cast<CZavuToolbarMenuButton*>(menuBar.GetButton(1))->SetTearOff(kTornId);
-    ClickButton(menuBar, 1);
-    ASSERT_TRUE(Active());
-    user::Press(*Active(), Active()->rectTearOff.CenterPoint());
-    // The new frame follows the mouse in a loop of its own.
-    const CPoint away(250, 250);
-    user::Queue(frame, desktop::MouseInput{away, desktop::MouseButton::None, false});
-    user::Send(frame, desktop::MouseInput{away, desktop::MouseButton::Left, false});
+    const auto tearOff = [this] {
+        ClickButton(menuBar, 1);
+        ASSERT_TRUE(Active());
+        user::Press(*Active(), Active()->rectTearOff.CenterPoint());
+        // The new frame follows the mouse in a loop of its own.
+        const CPoint away(250, 250);
+        user::Queue(frame, desktop::MouseInput{away, desktop::MouseButton::None, false});
+        user::Send(frame, desktop::MouseInput{away, desktop::MouseButton::Left, false});
+    };
+    frame.allowsTearOff = false;
+    tearOff();
+    EXPECT_FALSE(frame.GetControlBar(kTornId));
+    Type({VK_ESCAPE, VK_ESCAPE});
+    frame.allowsTearOff = true;
+    tearOff();
     const auto* const torn = dynamic_cast<CZavuToolBar*>(frame.GetControlBar(kTornId));
     ASSERT_TRUE(torn && torn->IsFloating());
     EXPECT_FALSE(Active());

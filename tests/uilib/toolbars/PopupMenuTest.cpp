@@ -134,6 +134,17 @@ TEST_F(PopupMenuTest, ACommandMayDestroyTheFrame) {
     EXPECT_EQ(frame.commands, Commands{ID_SAVE});
 }
 
+TEST_F(PopupMenuTest, WhoWaitsForTheCommandMayGoMeanwhile) {
+    CWnd child;
+    child.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 50), &frame, 5);
+    auto* const popup = new CZavuPopupMenu;
+    ASSERT_TRUE(popup->Create(&child, 100, 100, ::GetSubMenu(menus.m_hMenu, 0), FALSE, TRUE));
+    EXPECT_EQ(popup->pMessageWnd.Get(), &child);
+    child.DestroyWindow();
+    Type({'N'});
+    EXPECT_FALSE(Active());
+}
+
 TEST_F(PopupMenuTest, TrackingAnswersTheCommandInsteadOfSendingIt) {
     CZavuContextMenuManager manager;
     for (const int key : {'M', 'S'}) {

@@ -157,6 +157,17 @@ TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
     EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY, ID_NEW}));
     drag(1, CPoint(200, 200));
     EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, 0, ID_CUT, ID_COPY, ID_NEW}));
+
+    const std::unique_ptr<CountingBar> other = MakeBar();
+    constexpr CSize kBelow(0, 100);
+    other->SetWindowPos(nullptr, kBelow.cx, kBelow.cy, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    other->bNoDrop = TRUE;
+    drag(4, Middle(*other, 0) + kBelow);
+    EXPECT_EQ(bar->GetCount(), 5) << "the other bar refused it";
+    other->bNoDrop = FALSE;
+    drag(4, Middle(*other, 0) + kBelow);
+    EXPECT_EQ(bar->GetCount(), 4);
+    EXPECT_EQ(other->GetCount(), 7);
     EXPECT_EQ(frame.commands, Commands{});
 }
 
