@@ -8,6 +8,7 @@
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/workbench/Documents.h"
+#include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
@@ -141,6 +142,13 @@ protected:
         const std::size_t look = command - ID_WORKBENCH_FIRST_LOOK;
         if (look < Looks().size()) {
             Looks()[look].choose();
+        }
+    }
+    void OnCustomize() {
+        auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
+        sheet->EnableUserDefinedToolbars();
+        if (sheet->Create()) {
+            static_cast<void>(sheet.release());  // it deletes itself with its window
         }
     }
     void OnFullScreen() { m_FrameImpl.InvokeFullScreenCommand(); }
@@ -300,6 +308,7 @@ ON_UPDATE_COMMAND_UI_RANGE(ID_WORKBENCH_WINDOWS, ID_WORKBENCH_GROUPS, OnUpdateMo
 ON_COMMAND(ID_WORKBENCH_SPLIT, OnSplit)
 ON_UPDATE_COMMAND_UI(ID_WORKBENCH_SPLIT, OnUpdateSplit)
 ON_COMMAND_RANGE(ID_WORKBENCH_FIRST_LOOK, ID_WORKBENCH_LAST_LOOK, OnLook)
+ON_COMMAND(ID_WORKBENCH_CUSTOMIZE, OnCustomize)
 ON_COMMAND(ID_WORKBENCH_FULL_SCREEN, OnFullScreen)
 ON_UPDATE_COMMAND_UI(ID_WORKBENCH_FULL_SCREEN, OnUpdateFullScreen)
 ON_COMMAND(ID_WORKBENCH_EXIT, OnExit)
