@@ -62,6 +62,18 @@ class DockingTrial(Trial):
         wait_for("the slide", lambda: "visible" in self.pane(105).styles and self.pane(105).x > frame.x + 12)
         self.picture("slid-out")
 
+    def test_a_pane_docks_beside_another_and_is_pinned_off(self):
+        target = self.find(text="Properties")
+        self.grab(self.pane(103))
+        self.drop(target.center()[0], target.y + target.height - 4)
+        wait_for("it to stand below", lambda: self.pane(103).x == target.x and self.pane(103).y > target.y)
+        self.picture("beside")
+
+        beside = self.pane(103)
+        pin = beside.x + beside.width - 26, beside.y + 9
+        self.xdotool("mousemove", *pin, "click", 1)
+        wait_for("it to hide", lambda: "visible" not in self.pane(103).styles)
+
     def test_a_toolbar_floats_and_docks_again(self):
         bar = self.find(id="30601")
         self.xdotool("mousemove", bar.x + 4, bar.y + 12, "mousedown", 1, "sleep", 0.1, "mousemove", bar.x + 9, bar.y + 16)
