@@ -85,14 +85,7 @@ bool CZavuRibbonBackstageView::IsFrameGoing() const {
 }
 
 void CZavuRibbonBackstageView::GetViewRect(CRect& place) const {
-    place.SetRectEmpty();
-    if (const CFrameWnd* const frame = GetFrame()) {
-        CRect bar;
-        pRibbonBar->GetWindowRect(&bar);
-        frame->ScreenToClient(&bar);
-        frame->GetClientRect(&place);
-        place.top = bar.top + pRibbonBar->nBackstageViewOffset;
-    }
+    place = GetFrame() ? pRibbonBar->GetBackstageViewRect() : CRect(0, 0, 0, 0);
 }
 
 void CZavuRibbonBackstageView::HideSiblings(const CWnd& frame) {

@@ -252,3 +252,9 @@ BOOL CZavuRibbonPaletteIcon::SetACCData(CWnd* parent, CZavuAccessibilityData& da
     }
     return TRUE;
 }
+
+void CZavuRibbonPaletteIcon::AddToKeyTips(CZavuRibbonKeyTips& keyTips) {
+    if (nIndex == kMore && pPalette) {
+        pPalette->AddToKeyTips(keyTips);
+    }
+}

@@ -42,6 +42,8 @@ public:
     void OnLButtonDown(CPoint point) override;
     void OnHighlight(BOOL highlighted) override;
     BOOL OnNavigateKey(UINT key) override;
+    /// The button that opens the drop-down brings the gallery's own.
+    void AddToKeyTips(CZavuRibbonKeyTips& keyTips) override;
     void OnClick(CPoint point) override;
 
     int nIndex = 0;

@@ -355,7 +355,13 @@ void CZavuRibbonPanelMenuBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoH
         pPanel->OnUpdateCmdUI(&update, target, disableIfNoHandler);
     }
     UpdateDialogControls(target, disableIfNoHandler);
-    if (!disableIfNoHandler || !std::exchange(bKeyTipsPending, FALSE) || !pRibbonBar) {
+    if (disableIfNoHandler) {
+        ShowPendingKeyTips();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::ShowPendingKeyTips() {
+    if (!std::exchange(bKeyTipsPending, FALSE) || !pRibbonBar) {
         return;
     }
     if (pCategory) {

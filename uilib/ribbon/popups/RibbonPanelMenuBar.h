@@ -118,6 +118,8 @@ public:
     CPoint ptStartCursor{-1, -1};  ///< where the mouse was when the popup came; small moves from there do not count
 
 protected:
+    void ShowPendingKeyTips();
+
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);

@@ -17,6 +17,8 @@
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 
+#include "uilib/toolbars/commands/Accelerators.h"
+
 namespace {
 
 constexpr CPoint kNowhere(-1, -1);
@@ -377,6 +379,10 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
     }
     const CZavuWndAlive alive(this);
     CZavuRibbonBar* const bar = GetRibbonBar();
+    // Who types fast does not wait for them. The other keys move through the popup.
+    if (IsCharacterKey(key)) {
+        ShowPendingKeyTips();
+    }
     if (bar && bar->OnKeyTipChar(key)) {
         return TRUE;
     }

@@ -142,6 +142,15 @@ LRESULT Editor::OnLookChanged(WPARAM wParam, LPARAM lParam) {
     return OnChangeVisualManager(wParam, lParam);
 }
 
+BOOL Editor::OnCommand(WPARAM wParam, LPARAM lParam) {
+    if (lParam == 0) {
+        CString name;
+        name.Format(u"Command %d: %d", ++m_commands, static_cast<int>(LOWORD(wParam)));
+        m_canvas.SetWindowText(name);
+    }
+    return CZavuFrameWnd::OnCommand(wParam, lParam);
+}
+
 void Editor::OnSetFocus(CWnd*) {
     m_canvas.SetFocus();
 }

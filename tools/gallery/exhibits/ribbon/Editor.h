@@ -20,6 +20,9 @@ public:
     /// Brings the open editor to what else there is to see of it. False: that was all.
     static bool ShowNext(HWND window);
 
+    /// The canvas is named after the last command.
+    BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
+
 protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnSetFocus(CWnd* former);
@@ -113,6 +116,7 @@ private:
     std::vector<Way> m_ways;
     int m_wayDone = 0;  ///< in percent
     int m_nextView = 0;
+    int m_commands = 0;
 };
 
 }  // namespace gallery

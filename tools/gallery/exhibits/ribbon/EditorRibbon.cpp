@@ -90,7 +90,7 @@ CZavuRibbonPanel& AddPanel(CZavuRibbonCategory& category, LPCTSTR name) {
 }
 
 void FillHome(CZavuRibbonCategory& home) {
-    CZavuRibbonPanel& clipboard = AddPanel(home, u"Clipboard\nC");
+    CZavuRibbonPanel& clipboard = AddPanel(home, u"Clipboard\nZC");
     auto paste = Button(ID_EDIT_PASTE, u"&Paste\nV", SmallImage::Paste, LargeImage::Paste);
     paste->AddSubItem(Button(ID_EDIT_PASTE, u"&Paste", SmallImage::Paste));
     paste->AddSubItem(Button(ID_SKETCH_DUPLICATE, u"&Duplicate", SmallImage::Duplicate));
@@ -99,9 +99,9 @@ void FillHome(CZavuRibbonCategory& home) {
     clipboard.Add(Button(ID_EDIT_COPY, u"&Copy\nC", SmallImage::Copy));
     clipboard.Add(Button(ID_SKETCH_DUPLICATE, u"&Duplicate\nD", SmallImage::Duplicate));
 
-    CZavuRibbonPanel& text = AddPanel(home, u"Text\nT");
-    text.Add(std::make_unique<CZavuRibbonEdit>(ID_SKETCH_TEXT, 110));
-    text.Add(Number(ID_SKETCH_TEXT_SIZE, nullptr, SmallImage::TextSize, 6, Shape::kMostTextSize));
+    CZavuRibbonPanel& text = AddPanel(home, u"Text\nZT");
+    text.Add(std::make_unique<CZavuRibbonEdit>(ID_SKETCH_TEXT, 110, u"\nTX"));
+    text.Add(Number(ID_SKETCH_TEXT_SIZE, u"\nTS", SmallImage::TextSize, 6, Shape::kMostTextSize));
     auto font = std::make_unique<CZavuRibbonButtonsGroup>();
     font->AddButton(Button(ID_SKETCH_BOLD, u"\n1", SmallImage::Bold));
     font->AddButton(Button(ID_SKETCH_ITALIC, u"\n2", SmallImage::Italic));
@@ -116,11 +116,11 @@ void FillHome(CZavuRibbonCategory& home) {
     color->AddButton(Colors(ID_SKETCH_TEXT_COLOR, u"\nFC", SmallImage::TextColor, kNone, u"&Automatic"));
     text.Add(std::move(color));
 
-    CZavuRibbonPanel& styles = AddPanel(home, u"Styles\nS");
+    CZavuRibbonPanel& styles = AddPanel(home, u"Styles\nZS");
     styles.Add(std::make_unique<ShapeGallery>(ID_SKETCH_STYLES, u"&Styles\nL", Index(SmallImage::Styles),
                                               Index(LargeImage::Styles), ShapeGallery::Content::Styles));
 
-    CZavuRibbonPanel& arrange = AddPanel(home, u"Arrange\nA");
+    CZavuRibbonPanel& arrange = AddPanel(home, u"Arrange\nZA");
     auto line = Button(ID_SKETCH_ARRANGE, u"&Line Up\nG", SmallImage::AlignLeft, LargeImage::Arrange);
     line->bIsDefaultCommand = FALSE;
     line->AddSubItem(Button(ID_SKETCH_ALIGN_LEFT, u"Align &Left", SmallImage::AlignLeft));
@@ -131,31 +131,31 @@ void FillHome(CZavuRibbonCategory& home) {
     line->AddSubItem(Button(ID_SKETCH_ALIGN_MIDDLE, u"Align &Middle", SmallImage::AlignMiddle));
     line->AddSubItem(Button(ID_SKETCH_ALIGN_BOTTOM, u"Align &Bottom", SmallImage::AlignBottom));
     arrange.Add(std::move(line));
-    arrange.Add(Button(ID_SKETCH_FRONT, u"To &Front\nF", SmallImage::Front));
-    arrange.Add(Button(ID_SKETCH_BACK, u"To &Back\nB", SmallImage::Back));
-    arrange.Add(Button(ID_SKETCH_TIDY, u"Tidy &Up\nU", SmallImage::Tidy));
+    arrange.Add(Button(ID_SKETCH_FRONT, u"To &Front\nTF", SmallImage::Front));
+    arrange.Add(Button(ID_SKETCH_BACK, u"To &Back\nTB", SmallImage::Back));
+    arrange.Add(Button(ID_SKETCH_TIDY, u"Tidy &Up\nY", SmallImage::Tidy));
 
-    CZavuRibbonPanel& editing = AddPanel(home, u"Editing\nE");
-    editing.Add(std::make_unique<CZavuRibbonUndoButton>(ID_EDIT_UNDO, u"&Undo\nZ", Index(SmallImage::Undo)));
+    CZavuRibbonPanel& editing = AddPanel(home, u"Editing\nZE");
+    editing.Add(std::make_unique<CZavuRibbonUndoButton>(ID_EDIT_UNDO, u"&Undo\nU", Index(SmallImage::Undo)));
     editing.Add(Button(ID_EDIT_SELECT_ALL, u"Select &All\nSA", SmallImage::SelectAll));
-    editing.Add(Button(ID_EDIT_CLEAR, u"&Delete\nDE", SmallImage::Delete));
+    editing.Add(Button(ID_EDIT_CLEAR, u"&Delete\nE", SmallImage::Delete));
     home.AddHidden(Button(ID_EDIT_REDO, u"&Redo", SmallImage::Redo));
 }
 
 void FillInsert(CZavuRibbonCategory& insert) {
-    CZavuRibbonPanel& shapes = AddPanel(insert, u"Shapes\nS");
+    CZavuRibbonPanel& shapes = AddPanel(insert, u"Shapes\nZS");
     shapes.Add(std::make_unique<ShapeGallery>(ID_SKETCH_SHAPES, u"&Shapes\nH", Index(SmallImage::Shapes),
                                               Index(LargeImage::Shapes), ShapeGallery::Content::Forms));
     shapes.Add(Button(ID_SKETCH_TEXT_BOX, u"&Text Box\nX", SmallImage::TextBox, LargeImage::TextBox));
 
-    CZavuRibbonPanel& page = AddPanel(insert, u"Page\nP");
+    CZavuRibbonPanel& page = AddPanel(insert, u"Page\nZP");
     page.Add(Colors(ID_SKETCH_PAGE_COLOR, u"Page &Color\nC", SmallImage::PageColor, Index(LargeImage::PageColor),
                     u"&White"));
     page.Add(Button(ID_SKETCH_SAMPLE, u"Sample &Poster\nP", SmallImage::New, LargeImage::New));
 }
 
 void FillView(CZavuRibbonCategory& view) {
-    CZavuRibbonPanel& grid = AddPanel(view, u"Grid\nG");
+    CZavuRibbonPanel& grid = AddPanel(view, u"Grid\nZG");
     grid.Add(std::make_unique<CZavuRibbonRadioButton>(ID_SKETCH_NO_GRID, u"&None\nN"));
     grid.Add(std::make_unique<CZavuRibbonRadioButton>(ID_SKETCH_DOTS, u"&Dots\nD"));
     grid.Add(std::make_unique<CZavuRibbonRadioButton>(ID_SKETCH_LINES, u"&Lines\nL"));
@@ -163,23 +163,23 @@ void FillView(CZavuRibbonCategory& view) {
     grid.Add(std::make_unique<CZavuRibbonCheckBox>(ID_SKETCH_SNAP, u"&Snap to Grid\nS"));
     grid.Add(std::make_unique<CZavuRibbonCheckBox>(ID_SKETCH_RULERS, u"&Rulers\nR"));
 
-    CZavuRibbonPanel& zoom = AddPanel(view, u"Zoom\nZ");
+    CZavuRibbonPanel& zoom = AddPanel(view, u"Zoom\nZZ");
     zoom.Add(Button(ID_SKETCH_ZOOM_FIT, u"&Whole Page\nW", SmallImage::WholePage, LargeImage::WholePage));
     zoom.Add(Button(ID_SKETCH_ZOOM_ACTUAL, u"&Actual Size\nA", SmallImage::ActualSize, LargeImage::ActualSize));
     zoom.Add(Number(ID_SKETCH_ZOOM, u"&Zoom:\nM", SmallImage::Zoom, Canvas::kLeastZoom, Canvas::kMostZoom));
 }
 
 void FillFormat(CZavuRibbonCategory& format) {
-    CZavuRibbonPanel& colors = AddPanel(format, u"Colors\nC");
+    CZavuRibbonPanel& colors = AddPanel(format, u"Colors\nZC");
     colors.Add(Colors(ID_SKETCH_FILL, u"&Fill\nF", SmallImage::Fill, Index(LargeImage::Fill), u"&No Fill"));
     colors.Add(Colors(ID_SKETCH_OUTLINE, u"&Outline\nO", SmallImage::Outline, kNone, u"&No Outline"));
     colors.Add(Number(ID_SKETCH_OUTLINE_WIDTH, u"&Width:\nW", SmallImage::LineWidth, 0, Shape::kMostOutlineWidth));
 
-    CZavuRibbonPanel& form = AddPanel(format, u"Form\nF");
+    CZavuRibbonPanel& form = AddPanel(format, u"Form\nZF");
     form.Add(std::make_unique<ShapeGallery>(ID_SKETCH_FORMS, u"&Change Form\nM", Index(SmallImage::Shapes),
                                             Index(LargeImage::Shapes), ShapeGallery::Content::Forms));
 
-    CZavuRibbonPanel& place = AddPanel(format, u"Place and Size\nP");
+    CZavuRibbonPanel& place = AddPanel(format, u"Place and Size\nZP");
     place.Add(Number(ID_SKETCH_LEFT, u"&Left:\nL", SmallImage::FromLeft, 0, Drawing::kPage.cx));
     place.Add(Number(ID_SKETCH_TOP, u"&Top:\nT", SmallImage::FromTop, 0, Drawing::kPage.cy));
     place.AddSeparator();
@@ -249,7 +249,7 @@ void FillRibbon(CZavuRibbonBar& ribbon) {
     FillInsert(*ribbon.AddCategory(u"&Insert", IDB_SKETCH_SMALL, IDB_SKETCH_LARGE));
     FillView(*ribbon.AddCategory(u"&View", IDB_SKETCH_SMALL, IDB_SKETCH_LARGE));
     constexpr int kOrange = 2;
-    FillFormat(*ribbon.AddContextCategory(u"&Format", u"Shape Tools", kShapeContext, kOrange, IDB_SKETCH_SMALL,
+    FillFormat(*ribbon.AddContextCategory(u"F&ormat", u"Shape Tools", kShapeContext, kOrange, IDB_SKETCH_SMALL,
                                           IDB_SKETCH_LARGE));
     for (int index = 0; index < ribbon.GetCategoryCount(); ++index) {
         ShowIcons(*ribbon.GetCategory(index));

@@ -1,0 +1,110 @@
+#!/usr/bin/python3
+"""Works the gallery's drawing program by its ribbon, with a real keyboard, mouse and screen reader.
+
+Usage: dbus-run-session -- ribbon_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import pathlib
+import re
+import sys
+import unittest
+
+ROOT = pathlib.Path(__file__).parents[3]
+sys.path.append(str(ROOT / "tests/support"))
+from trial import Trial, wait_for  # noqa: E402
+
+IDS = {"CLEAR": 0xE120, "COPY": 0xE122, "CUT": 0xE123, "PASTE": 0xE125, "SELECT_ALL": 0xE12A, "UNDO": 0xE12B,
+       "SAVE": 0xE103, "REDO": 0xE12C}
+IDS |= {name: int(number) for name, number in re.findall(
+    r"#define ID_SKETCH_(\w+) (\d+)", (ROOT / "tools/gallery/exhibits/ribbon/sketch.h").read_text())}
+
+# What is typed behind Alt, and the command that it leads to. Before each, a shape is chosen.
+KEY_TIPS = {
+    "h c": "COPY", "h d": "DUPLICATE", "h 1": "BOLD", "h 2": "ITALIC", "h 3": "UNDERLINE",
+    "h a l": "TEXT_LEFT", "h a c": "TEXT_CENTER", "h a r": "TEXT_RIGHT", "h f c Down Return": "TEXT_COLOR",
+    "h l Return": "STYLES", "h g l": "ALIGN_LEFT", "h g c": "ALIGN_CENTER", "h g r": "ALIGN_RIGHT",
+    "h g t": "ALIGN_TOP", "h g m": "ALIGN_MIDDLE", "h g b": "ALIGN_BOTTOM", "h t f": "FRONT", "h t b": "BACK",
+    "h t s 2 0 Return": "TEXT_SIZE", "h t x a Return": "TEXT", "h y": "TIDY",
+    "i h Return": "SHAPES", "i x": "TEXT_BOX", "i c Down Return": "PAGE_COLOR", "i p": "SAMPLE",
+    "v n": "NO_GRID", "v d": "DOTS", "v l": "LINES", "v s": "SNAP", "v r": "RULERS", "v w": "ZOOM_FIT",
+    "v m 9 0 Return": "ZOOM", "v a": "ZOOM_ACTUAL",
+    "o f Down Return": "FILL", "o o Down Return": "OUTLINE", "o w 4 Return": "OUTLINE_WIDTH", "o m Return": "FORMS",
+    "o l 9 Return": "LEFT", "o t 9 Return": "TOP", "o d 9 0 Return": "WIDTH", "o h 9 0 Return": "HEIGHT",
+    "h x": "CUT", "h v p": "PASTE", "h e": "CLEAR", "1": "SAVE",
+}
+
+
+class RibbonTrial(Trial):
+    program_name = "gallery"
+    arguments = ["--show", "Ribbon: a drawing program", "--look", "2007 blue"]
+    title = "Sketch"
+
+    def last_command(self):
+        """Its number in the row of commands, and its id."""
+        texts = (re.fullmatch(r"Command (\d+): (\d+)", window.text) for window in self.windows())
+        return next(((int(text[1]), int(text[2])) for text in texts if text), (0, 0))
+
+    def expect(self, count, name, how):
+        wait_for(f"{name} by {how}", lambda: self.last_command() == (count, IDS[name]))
+
+    def type(self, *keys):
+        for key in keys:
+            self.xdotool("key", key, "sleep", 0.05)
+
+    def choose_all(self):
+        self.type("Alt_L", "h", "s", "a")
+
+
+class Keyboard(RibbonTrial):
+    def test_key_tips_lead_to_every_command(self):
+        count = 0
+        for keys, name in KEY_TIPS.items():
+            self.choose_all()
+            self.expect(count + 1, "SELECT_ALL", "key tips")
+            self.type("Alt_L", *keys.split())
+            self.expect(count + 2, name, keys)
+            count += 2
+            if name == "SAVE":
+                self.type("Escape")  # it asks for a name
+
+    def test_arrows_lead_through_the_tabs_and_panels(self):
+        self.type("Alt_L", "Down", "Tab", "Return")
+        self.expect(1, "CUT", "Tab")
+        self.type("Alt_L", "Right", "Right", "Down", "Return")
+        self.expect(2, "NO_GRID", "arrows")
+        self.type("Alt_L", "Escape", "Delete")
+
+
+class Edits(RibbonTrial):
+    def edit(self):
+        """The box with the text of the chosen shape."""
+        return wait_for("the edit", lambda: next(
+            (window for window in self.windows() if window.id == str(IDS["TEXT"]) and window.width > 20), None))
+
+    def test_each_way_out_sends_one_command(self):
+        ways = {
+            "Return": lambda: self.type("Return"),
+            "Escape": lambda: self.type("Escape"),
+            "a click on the page": lambda: self.xdotool("mousemove", 500, 600, "click", 1),
+            "a click on another edit": lambda: self.xdotool("mousemove_relative", 80, 0, "click", 1),
+        }
+        for count, (how, leave) in enumerate(ways.items(), 1):
+            self.click(self.edit())
+            self.type("x")
+            leave()
+            self.expect(count, "TEXT", how)
+            self.xdotool("sleep", 0.3)
+            self.assertEqual(self.last_command()[0], count, how)
+
+
+class ScreenReader(RibbonTrial):
+    def test_it_finds_tabs_groups_and_buttons(self):
+        for name, role in (("Home", "page tab"), ("Clipboard", "tool bar"), ("Cut", "push button")):
+            self.accessible(name, role)
+        insert = self.accessible("Insert", "page tab")
+        insert.queryAction().doAction(0)
+        self.accessible("Text Box", "push button")
+
+
+if __name__ == "__main__":
+    unittest.main()
