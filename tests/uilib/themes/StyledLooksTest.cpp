@@ -10,6 +10,7 @@
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/images/TagManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/themes/looks/2007/BitmapCache.h"
@@ -228,6 +229,28 @@ TEST_F(StyledLooks, TextOfTheRibbonStandsOutInEveryState) {
             pictures.insert(PixelsOf(canvas));
         }
         EXPECT_EQ(pictures.size(), kStates) << style;
+    }
+}
+
+TEST_F(StyledLooks, TheApplicationButtonHasTheApplicationsColor) {
+    for (int style = 4; style < kStyles; ++style) {
+        Look& look = Choose(style);
+        CZavuRibbonMainButton button;
+        button.rect = kPart;
+        const auto pictureIn = [&](COLORREF color) {
+            look.SetMainButtonColor(color);
+            Canvas canvas;
+            look.OnDrawRibbonApplicationButton(&canvas, &button);
+            return PixelsOf(canvas);
+        };
+        const auto usual = pictureIn(CLR_NONE);
+        const std::size_t middle = usual.size() / 2;
+        EXPECT_GT(GetBValue(usual[middle]), GetRValue(usual[middle])) << style;
+        const COLORREF red = pictureIn(RGB(192, 0, 0))[middle];
+        EXPECT_GT(GetRValue(red), GetBValue(red)) << style;
+        const COLORREF green = pictureIn(RGB(0, 128, 0))[middle];
+        EXPECT_GT(GetGValue(green), GetRValue(green)) << style;
+        EXPECT_EQ(pictureIn(CLR_NONE), usual) << style;
     }
 }
 

@@ -13,6 +13,7 @@
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonEdit, CZavuRibbonButton)
 
@@ -440,7 +441,9 @@ void CZavuRibbonEdit::OnDrawOnList(CDC* dc, const CString& text, int textOffset,
     if (bHasDropDown) {
         CRect button(box.right - kDropButton, box.top, box.right, box.bottom);
         button.DeflateRect(1, 1);
-        look->OnDrawComboDropButton(dc, button, FALSE, FALSE, FALSE, nullptr);
+        CZavuToolbarComboBoxButton ofEdit;
+        ofEdit.m_bOfRibbonEdit = true;
+        look->OnDrawComboDropButton(dc, button, FALSE, FALSE, FALSE, &ofEdit);
         return;
     }
     // The sign of a text cursor.

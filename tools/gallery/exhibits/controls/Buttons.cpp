@@ -39,8 +39,19 @@ void AddBorders(Page& page, BOOL checked) {
     }
 }
 
+void AddButtonsOfLook(Page& page) {
+    AddThemed<CZavuButton>(page, u"Plain", 90, 26);
+    AddThemed<CZavuButton>(page, u"Default", 90, 26, WS_TABSTOP | BS_DEFPUSHBUTTON);
+    AddThemed<CZavuButton>(page, u"Pressed", 90, 26).SetState(TRUE);
+    AddThemed<CZavuButton>(page, u"Checked", 90, 26, WS_TABSTOP | BS_AUTOCHECKBOX | BS_PUSHLIKE).SetCheck(TRUE);
+    AddThemed<CZavuButton>(page, u"Disabled", 90, 26, WS_DISABLED);
+}
+
 const ShownPage buttons(kLibrary, u"Library buttons", [](Page& page) {
-    page.Heading(u"Push buttons, and the same checked");
+    page.Heading(u"Push buttons drawn by the look");
+    AddButtonsOfLook(page);
+
+    page.Heading(u"Push buttons with borders, and the same checked");
     AddBorders(page, FALSE);
     AddBorders(page, TRUE);
     page.NextRow();

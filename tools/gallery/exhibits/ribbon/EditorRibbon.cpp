@@ -27,6 +27,7 @@
 #include "uilib/ribbon/menu/RibbonSearchBox.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/themes/VisualManager.h"
 
 namespace gallery {
 
@@ -244,6 +245,7 @@ void FillRibbon(CZavuRibbonBar& ribbon) {
     ribbon.SetApplicationButton(std::move(file));
     FillMainMenu(ribbon);
     FillBackstage(ribbon);
+    ribbon.SetBackstageMode(CZavuVisualManager::GetInstance()->IsRibbon2010Style());
 
     FillHome(*ribbon.AddCategory(u"&Home", IDB_SKETCH_SMALL, IDB_SKETCH_LARGE));
     FillInsert(*ribbon.AddCategory(u"&Insert", IDB_SKETCH_SMALL, IDB_SKETCH_LARGE));

@@ -111,7 +111,8 @@ COLORREF CZavuVisualManager2007::OnFillCaptionBarButton(CDC* dc, CZavuCaptionBar
     if (!CanDrawStyleImages() || !FactsOf(captionBar).isMessageBar || highlighted) {
         return textColor;
     }
-    return isCloseButton ? m_textMenuBarBtn.normal : m_textMenu.normal;
+    // The cross stands on the bar's own ground.
+    return isCloseButton ? textColor : m_textMenu.normal;
 }
 
 // ---- the outlook bar ----
