@@ -25,25 +25,29 @@ struct TypeStyle {
 };
 std::array<TypeStyle, std::popcount(kAllTypes)> styles;
 
-std::unique_ptr<CToolTipCtrl> MakeToolTip(const TypeStyle& style) {
-    if (!style.toolTipClass) {
+std::unique_ptr<CToolTipCtrl> MakeToolTip(const TypeStyle& style, CRuntimeClass* usualClass) {
+    CRuntimeClass* const toolTipClass = style.toolTipClass ? style.toolTipClass : usualClass;
+    if (!toolTipClass) {
         return std::make_unique<CToolTipCtrl>();
     }
-    std::unique_ptr<CToolTipCtrl> made(dynamic_cast<CToolTipCtrl*>(style.toolTipClass->CreateObject()));
+    std::unique_ptr<CToolTipCtrl> made(dynamic_cast<CToolTipCtrl*>(toolTipClass->CreateObject()));
     if (auto* const styled = dynamic_cast<CZavuToolTipStyle*>(made.get())) {
-        styled->SetParams(style.params.get());
+        ToolTipParams usual;
+        usual.followsVisualManager = TRUE;
+        styled->SetParams(style.toolTipClass ? style.params.get() : &usual);
     }
     return made;
 }
 
 }  // namespace
 
-BOOL CZavuToolTipManager::CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UINT type) {
+BOOL CZavuToolTipManager::CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UINT type, CRuntimeClass* usualClass) {
     DeleteToolTip(toolTip);
     if (!owner || !owner->GetSafeHwnd() || !std::has_single_bit(type) || (type & kAllTypes) == 0) {
         return FALSE;
     }
-    std::unique_ptr<CToolTipCtrl> made = MakeToolTip(styles[static_cast<std::size_t>(std::countr_zero(type))]);
+    std::unique_ptr<CToolTipCtrl> made =
+        MakeToolTip(styles[static_cast<std::size_t>(std::countr_zero(type))], usualClass);
     if (!made->Create(owner, TTS_ALWAYSTIP | TTS_NOPREFIX)) {
         return FALSE;
     }

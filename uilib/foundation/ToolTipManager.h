@@ -20,8 +20,9 @@ protected:
 class CZavuToolTipManager {
 public:
     /// `type` is one bit that stands for a kind of window, and comes back in ROVA_UPDATETOOLTIPS. A tooltip that is
-    /// there already is replaced. FALSE, and null, when none was made.
-    static BOOL CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UINT type);
+    /// there already is replaced. FALSE, and null, when none was made. While nobody has set a class for the type, the
+    /// usual one counts, in the look's colours; null: the system's.
+    static BOOL CreateToolTip(CToolTipCtrl*& toolTip, CWnd* owner, UINT type, CRuntimeClass* usualClass = nullptr);
     /// Null is nothing to delete.
     static void DeleteToolTip(CToolTipCtrl*& toolTip);
     /// From now on tooltips of these types (a mask) are of the class, a CToolTipCtrl; null: the system's. Those that

@@ -355,7 +355,7 @@ void CZavuRibbonBar::ShowSysMenu(CPoint screen) {
 
 void CZavuRibbonBar::CreateToolTip() {
     constexpr int kWidest = 640;
-    if (!CZavuToolTipManager::CreateToolTip(pToolTip, this, kToolTipType)) {
+    if (!CZavuToolTipManager::CreateToolTip(pToolTip, this, kToolTipType, RUNTIME_CLASS(CZavuToolTipCtrl))) {
         return;
     }
     CRect client;

@@ -97,11 +97,12 @@ CString CZavuBaseRibbonElement::GetToolTipText() const {
     if (IsDroppedDown()) {
         return {};
     }
-    CString text = strToolTip.IsEmpty() && bQuickAccessCopy ? WithoutMnemonics(strText) : strToolTip;
+    // Where the label can't be read, the tip tells it.
+    CString text = strToolTip.IsEmpty() && (bQuickAccessCopy || bCompactMode) ? WithoutMnemonics(strText) : strToolTip;
     CFrameWnd* const frame = bShortcutInToolTip && HasCommand() ? GetTopLevelFrame() : nullptr;
     if (CString shortcut; frame && (CommandToShortcutText(nID, shortcut, frame, TRUE) ||
                                     CommandToShortcutText(nID, shortcut, frame->GetActiveFrame(), FALSE))) {
-        text += u" (" + shortcut + u")";
+        text = (text.IsEmpty() ? WithoutMnemonics(strText) : text) + u" (" + shortcut + u")";
     }
     return text;
 }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/windows/accessibility/Accessible.h"
+#include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ToolTipManager.h"
@@ -522,7 +523,7 @@ void CZavuRibbonPanelMenuBar::CreateToolTip() {
     if (!GlobalData().bRibbonToolTips && bFloaty && !bOneRow) {
         return;
     }
-    if (!CZavuToolTipManager::CreateToolTip(m_pRibbonToolTip, this, kToolTipType)) {
+    if (!CZavuToolTipManager::CreateToolTip(m_pRibbonToolTip, this, kToolTipType, RUNTIME_CLASS(CZavuToolTipCtrl))) {
         return;
     }
     CRect client;
