@@ -399,4 +399,8 @@ TEST_F(BarTest, EachElementHasItsOwnTooltip) {
     EXPECT_EQ(ribbon.TakeHelpCommand(), 1001u);
     EXPECT_FALSE(ribbon.pToolTip->IsWindowVisible());
     EXPECT_EQ(ribbon.TakeHelpCommand(), 0u);
+
+    ASSERT_TRUE(hover(1000));
+    user::Mouse(ribbon, ribbon.pActiveCategory->GetPanel(0)->rectCaption.CenterPoint());
+    EXPECT_FALSE(ribbon.pToolTip->IsWindowVisible()) << "although the mouse has left the element";
 }

@@ -71,7 +71,7 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
     const bool isAnother = hit != pHotElement;
     bool movesFocus = false;
     if (isAnother) {
-        if (CZavuRibbonBar* const bar = BarOf(*this); bar && hit) {
+        if (CZavuRibbonBar* const bar = BarOf(*this)) {
             bar->PopTooltip();
         }
         if (pParentMenuBar) {
