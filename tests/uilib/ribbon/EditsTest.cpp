@@ -110,6 +110,21 @@ TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
     EXPECT_EQ(size->strEdit, u"60");
 }
 
+TEST_F(RibbonEditTest, StaysHighlightedWhileTheMouseIsOverItsWindows) {
+    const auto move = [](const CWnd& window) {
+        CRect client;
+        window.GetClientRect(&client);
+        user::Mouse(window, client.CenterPoint());
+        user::Mouse(window, client.CenterPoint() + CSize(1, 0));
+    };
+    move(*size->pWndEdit);
+    EXPECT_TRUE(size->bHighlighted);
+    move(*size->pWndSpin);
+    EXPECT_TRUE(size->bHighlighted);
+    user::Mouse(frame, {300, 400});
+    EXPECT_FALSE(size->bHighlighted);
+}
+
 TEST_F(RibbonEditTest, SearchBoxCanBeCleared) {
     ASSERT_TRUE(find->pBtnClear);
     EXPECT_FALSE(find->pBtnClear->IsWindowVisible());

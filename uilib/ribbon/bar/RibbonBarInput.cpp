@@ -272,7 +272,16 @@ BOOL CZavuRibbonBar::OnMouseWheel(UINT, short delta, CPoint screen) {
 }
 
 void CZavuRibbonBar::OnMouseLeave() {
-    OnMouseMove(0, kNowhere);
+    CPoint cursor;
+    ::GetCursorPos(&cursor);
+    const CWnd* const window = WindowFromPoint(cursor);
+    bMouseTracked = FALSE;
+    if (window == this) {
+        OnMouseMove(0, CursorIn(*this));
+    } else if (!window || !IsChild(window)) {
+        OnMouseMove(0, kNowhere);
+    }
+    // Over an edit its element stays highlighted. The edit tells when the mouse leaves.
 }
 
 void CZavuRibbonBar::OnCancelMode() {

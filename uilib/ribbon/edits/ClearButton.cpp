@@ -13,6 +13,7 @@ IMPLEMENT_DYNAMIC(CZavuClearButton, CZavuButton)
 
 BEGIN_MESSAGE_MAP(CZavuClearButton, CZavuButton)
 ON_CONTROL_REFLECT_EX(BN_CLICKED, OnClicked)
+ON_WM_MOUSELEAVE()
 END_MESSAGE_MAP()
 
 CZavuClearButton::CZavuClearButton(CZavuRibbonEdit* edit) : pEdit(edit) {
@@ -40,4 +41,12 @@ void CZavuClearButton::OnFillBackground(CDC* dc, const CRect& rect) {
     const bool isEdited = pEdit && pEdit->bIsEditFocused;
     const CZavuScopedValue highlighted(m_bHighlighted, m_bHighlighted || isEdited);
     CZavuVisualManager::GetInstance()->OnDrawClearButton(dc, this, rect);
+}
+
+void CZavuClearButton::OnMouseLeave() {
+    const CZavuWndPtr host(GetParent());
+    CZavuButton::OnMouseLeave();
+    if (host) {
+        host->SendMessage(WM_MOUSELEAVE);
+    }
 }

@@ -17,5 +17,6 @@ public:
 protected:
     void OnFillBackground(CDC* dc, const CRect& rect) override;
     BOOL OnClicked();
+    void OnMouseLeave();
     DECLARE_MESSAGE_MAP()
 };

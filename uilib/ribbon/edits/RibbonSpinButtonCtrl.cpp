@@ -11,6 +11,7 @@ IMPLEMENT_DYNAMIC(CZavuRibbonSpinButtonCtrl, CZavuSpinButtonCtrl)
 
 BEGIN_MESSAGE_MAP(CZavuRibbonSpinButtonCtrl, CZavuSpinButtonCtrl)
 ON_NOTIFY_REFLECT_EX(UDN_DELTAPOS, OnDeltaPos)
+ON_WM_MOUSELEAVE()
 END_MESSAGE_MAP()
 
 CZavuRibbonSpinButtonCtrl::CZavuRibbonSpinButtonCtrl(CZavuRibbonEdit* edit) : pEdit(edit) {}
@@ -50,4 +51,12 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
         edit->NotifyCommand(TRUE);
     }
     return TRUE;
+}
+
+void CZavuRibbonSpinButtonCtrl::OnMouseLeave() {
+    const CZavuWndPtr host(GetParent());
+    CZavuSpinButtonCtrl::OnMouseLeave();
+    if (host) {
+        host->SendMessage(WM_MOUSELEAVE);
+    }
 }

@@ -20,5 +20,6 @@ public:
 
 protected:
     BOOL OnDeltaPos(NMHDR* header, LRESULT* result);
+    void OnMouseLeave();
     DECLARE_MESSAGE_MAP()
 };
