@@ -153,6 +153,28 @@ TEST_F(RibbonEditTest, CompletesOnlyAtTheEndOfTheText) {
     EXPECT_EQ(fonts->strEdit.Right(2), u"ab") << "text behind the caret stays";
 }
 
+TEST_F(RibbonEditTest, EditingKeysAreNoShortcutsOfTheProgram) {
+    user::Click(*find->pWndEdit);
+    Type(*find, u"word");
+    find->pWndEdit->SetSel(0, 0);
+    const auto takes = [this](UINT key) {
+        MSG message{};
+        message.hwnd = find->pWndEdit->m_hWnd;
+        message.message = WM_KEYDOWN;
+        message.wParam = key;
+        return find->pWndEdit->PreTranslateMessage(&message) != FALSE;
+    };
+    EXPECT_TRUE(takes(VK_DELETE));
+    EXPECT_EQ(find->strEdit, u"ord");
+    EXPECT_FALSE(takes(u'A'));
+    user::Send(frame, desktop::KeyInput{VK_CONTROL, 0, false, true, false, {}});
+    EXPECT_TRUE(takes(u'A'));
+    EXPECT_TRUE(takes(u'Z'));
+    EXPECT_FALSE(takes(u'S'));
+    user::Send(frame, desktop::KeyInput{VK_CONTROL, 0, false, false, false, {}});
+    EXPECT_EQ(find->strEdit, u"word");
+}
+
 TEST_F(RibbonEditTest, EditThatGoesWithTheFocusSendsNothing) {
     user::Click(*size->pWndEdit);
     Type(*size, u"20");

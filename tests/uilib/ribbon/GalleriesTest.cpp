@@ -2,6 +2,8 @@
 
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/images/BitmapContext.h"
 #include "uilib/ribbon/elements/RibbonLabel.h"
 #include "uilib/ribbon/galleries/RibbonColorButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
@@ -225,6 +227,28 @@ TEST_F(GalleriesTest, AllButtonsOfACommandHaveOneColor) {
     EXPECT_EQ(second.GetColor(), CLR_NONE);
     // The automatic color is a choice like any other.
     EXPECT_EQ(frame.commands, (std::vector<UINT>{kGallery, kGallery}));
+}
+
+TEST_F(GalleriesTest, ACopyHasOneStripeOfTheColorToo) {
+    constexpr COLORREF kColor = RGB(9, 8, 7);
+    auto& button = *panel.AddNew<CZavuRibbonColorButton>(kGallery, u"Fill", 0, -1, kColor);
+    const std::unique_ptr<CZavuBaseRibbonElement> copy = button.CreateQuickAccessCopy();
+    const auto countPixels = [](CZavuBaseRibbonElement& element) {
+        constexpr CSize kSize(30, 30);
+        CBitmap bitmap;
+        bitmap.Attach(CZavuDrawManager::CreateBitmap32(kSize));
+        CZavuBitmapContext dc(bitmap);
+        element.DrawImage(&dc, CZavuBaseRibbonElement::SmallImage, CRect(5, 5, 21, 21));
+        int count = 0;
+        for (int place = 0; place < kSize.cx * kSize.cy; ++place) {
+            count += dc.GetPixel(place % kSize.cx, place / kSize.cx) == kColor;
+        }
+        return count;
+    };
+    button.rect = CRect(0, 0, 30, 22);
+    copy->rect = CRect(0, 0, 31, 22);
+    EXPECT_GT(countPixels(button), 0);
+    EXPECT_EQ(countPixels(*copy), countPixels(button));
 }
 
 TEST_F(GalleriesTest, DocumentColorsAreAskedForEachTime) {

@@ -124,11 +124,19 @@ BOOL CZavuRibbonEditCtrl::HandleClipboardKey(UINT key) {
         message = WM_PASTE;
     } else if ((isControl && key == u'X') || (isShift && key == VK_DELETE)) {
         message = WM_CUT;
+    } else if (isControl && key == u'Z') {
+        message = EM_UNDO;
     }
     if (message != 0) {
         SendMessage(message);
+    } else if (isControl && key == u'A') {
+        SetSel(0, -1);
+    } else if (key == VK_DELETE) {
+        SendMessage(WM_KEYDOWN, key);
+    } else {
+        return FALSE;
     }
-    return message != 0;
+    return TRUE;
 }
 
 BOOL CZavuRibbonEditCtrl::CompleteText(UINT key) {

@@ -15,7 +15,7 @@ public:
 
     /// Ends the change as if the focus went to that window.
     void EndEditing(CWnd* next);
-    /// Copies, cuts or pastes, if that is what the key means.
+    /// Edits the text, if that is what the key means: in an edit it is no shortcut of the program.
     BOOL HandleClipboardKey(UINT key);
 
     BOOL PreTranslateMessage(MSG* message) override;

@@ -316,7 +316,8 @@ CString CZavuRibbonColorButton::GetIconToolTip(const CZavuRibbonPaletteIcon* ico
 // ---- drawing ----
 
 void CZavuRibbonColorButton::DrawImage(CDC* dc, ImageKind kind, CRect place) {
-    if (m_bPlainImage) {
+    // An original draws the image of its copies, with the stripe.
+    if (m_bPlainImage || dynamic_cast<CZavuRibbonColorButton*>(pOriginal.Get())) {
         CZavuRibbonPaletteButton::DrawImage(dc, kind, place);
         return;
     }
