@@ -80,6 +80,9 @@ CZavuPopupMenu* CZavuColorMenuButton::CreatePopupMenu() {
                         labelIf(o.hasDocumentColors, o.documentLabel), AskForDocumentColors(), o.columns,
                         o.rowsDockedHorizontally, o.columnsDockedVertically, o.automatic, nCommandId);
     popup->GetMenuBar()->m_bSystemDialog = o.systemDialog;
+    if (const auto* const bar = dynamic_cast<CZavuToolBar*>(pParentWnd)) {
+        popup->GetMenuBar()->bDisableIfNoHandler = bar->bDisableIfNoHandler;
+    }
     return popup;
 }
 

@@ -50,8 +50,10 @@ void CZavuVisualManager::OnDrawResizeGripper(CDC* dc, CRect rect, int resizeFlag
     if (resizeFlags != kBottomCorner && resizeFlags != kTopCorner) {
         constexpr int kDotsAside = 3;
         for (int dot = -kDotsAside; dot <= kDotsAside; ++dot) {
-            const int x = rect.CenterPoint().x + dot * side;
-            FillSolid(dc, {x + 1, rect.top + 2, x + side - 2, rect.bottom - 1}, color);
+            const int x = rect.CenterPoint().x - side / 2 + dot * side;
+            if (x >= rect.left && x + side <= rect.right) {
+                FillSolid(dc, {x + 1, rect.top + 2, x + side - 2, rect.bottom - 1}, color);
+            }
         }
         return;
     }
