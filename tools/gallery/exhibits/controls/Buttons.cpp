@@ -39,10 +39,18 @@ void AddBorders(Page& page, BOOL checked) {
     }
 }
 
+/// As if the mouse were on it, and held it down.
+template <BOOL kPushed>
+class HeldButton : public CZavuButton {
+    BOOL IsHighlighted() const override { return TRUE; }
+    BOOL IsPushed() const override { return kPushed; }
+};
+
 void AddButtonsOfLook(Page& page) {
     AddThemed<CZavuButton>(page, u"Plain", 90, 26);
     AddThemed<CZavuButton>(page, u"Default", 90, 26, WS_TABSTOP | BS_DEFPUSHBUTTON);
-    AddThemed<CZavuButton>(page, u"Pressed", 90, 26).SetState(TRUE);
+    AddThemed<HeldButton<FALSE>>(page, u"Mouse on it", 90, 26);
+    AddThemed<HeldButton<TRUE>>(page, u"Pressed", 90, 26).SetState(TRUE);
     AddThemed<CZavuButton>(page, u"Checked", 90, 26, WS_TABSTOP | BS_AUTOCHECKBOX | BS_PUSHLIKE).SetCheck(TRUE);
     AddThemed<CZavuButton>(page, u"Disabled", 90, 26, WS_DISABLED);
 }

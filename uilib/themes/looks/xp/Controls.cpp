@@ -23,6 +23,9 @@ BOOL CZavuVisualManagerXP::OnDrawPushButtonFrame(CDC* dc, CRect rect, CZavuButto
         DrawHighlight(dc, rect, HighlightBrush(isDown));
     } else {
         DrawResting(dc, rect, fill, is.disabled ? data.clrBarShadow : data.clrBarDkShadow);
+        if (is.isDefault && !is.disabled) {
+            Outline(dc, Deflated(rect, 1, 1), data.clrBarDkShadow);
+        }
     }
     if (constexpr int kDark = 128; DarkestChannel(fill) <= kDark) {
         textColor = kWhiteColor;
