@@ -158,6 +158,8 @@ public:
     BOOL IsAutoColor() const { return m_bAutoColors; }
     /// None: the usual table.
     void SetAutoColors(const CArray<COLORREF, COLORREF>& colors);
+    /// Empty while it is the usual table.
+    std::vector<COLORREF> GetAutoColors() const { return m_bUsualAutoColors ? std::vector<COLORREF>() : m_AutoColors; }
 
     // ---- images ----
 

@@ -58,6 +58,8 @@ public:
     void SetActiveTabBoldFont(BOOL bold = TRUE);
     void SetDrawFrameEdges(BOOL draw = TRUE) { m_bFrameEdges = draw; }
     void SetFrameDrawing(BOOL draw = TRUE, BOOL repaint = TRUE);
+    /// The one in the strip. `RecalcLayout` is to follow.
+    void EnableStripCloseButton(BOOL enable = TRUE) { m_bCloseButton = enable; }
     void EnableTabCloseButton(BOOL enable = TRUE) {
         SetTabCloseButtonMode(enable ? CloseButtonActive : CloseButtonNone);
     }

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "platform/app/frames/MiniFrameWnd.h"
-#include "platform/app/frames/ReBar.h"
+#include "uilib/docking/bars/ReBar.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -242,7 +242,7 @@ public:
           m_offered(bar.GetColumnWidth(), bar.GetRowHeight()) {
         bar.SelectBarFont(m_dc);
         bar.GetClientRect(&m_client);
-        const bool isOnCustomizedRebar = bCustomizeMode && dynamic_cast<CReBar*>(bar.GetParent());
+        const bool isOnCustomizedRebar = bCustomizeMode && IsReBar(bar.GetParent());
         if (bar.pChevron && !bar.IsFloating() && !isOnCustomizedRebar) {
             m_pChevron = bar.pChevron;
             m_pChevron->m_hiddenButtons.clear();
@@ -352,9 +352,12 @@ void CZavuToolBar::RecalcLayout() {
     for (const auto& button : buttons) {
         button->bTextBelow = bTextLabels && IsHorizontal() && !button->IsSeparator() && button.get() != pChevron;
     }
-    // A rebar gives its bands their sizes.
-    if (!dynamic_cast<CReBar*>(GetParent())) {
+    if (!IsReBar(GetParent())) {
         AdjustDockedSize();
+    } else {
+        // The rebar gives its bands their sizes.
+        nMaxBtnHeight = CalcMaxButtonHeight();
+        FitBandOfReBar(*this, CalcSize(FALSE) + GetBordersSize(TRUE), sizeDefaultButton.cx);
     }
     AdjustLocations();
     RedrawAll();
@@ -373,7 +376,7 @@ void CZavuToolBar::AdjustSizeImmediate() {
 void CZavuToolBar::OnWindowPosChanged(WINDOWPOS* position) {
     const CSize former = std::exchange(sizeLastWindow, CSize(position->cx, position->cy));
     CZavuBaseToolBar::OnWindowPosChanged(position);
-    if (sizeLastWindow != former || dynamic_cast<CReBar*>(GetParent())) {
+    if (sizeLastWindow != former || IsReBar(GetParent())) {
         RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
     }
 }

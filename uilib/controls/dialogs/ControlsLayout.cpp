@@ -18,8 +18,6 @@ void CZavuControlsLayout::GetLayoutArea(CRect& area) const {
         return;
     }
     m_pHostWnd->GetClientRect(&area);
-    // TODO(frames): a form view is a `CZavuLayoutHost` that adds what it has
-    // scrolled.
     if (const auto* const host = dynamic_cast<const CZavuLayoutHost*>(m_pHostWnd)) {
         host->AdjustLayoutArea(area);
     }

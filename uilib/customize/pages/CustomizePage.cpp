@@ -85,7 +85,9 @@ void CButtonsTextList::OnLButtonDown(UINT keys, CPoint point) {
     }
     ::SetCursor(::LoadCursor(ZavuModule(), MAKEINTRESOURCE(IDC_ZAVU_BUTTON_DELETE)));
     ClientToScreen(&line);
-    data.DoDragDrop(DROPEFFECT_COPY | DROPEFFECT_MOVE, &line, &CZavuToolBar::dropSource);
+    CZavuToolbarDropSource& source = CZavuToolBar::dropSource;
+    source.m_bHasBegun = source.m_bEscapePressed = source.m_bDropped = FALSE;
+    data.DoDragDrop(DROPEFFECT_COPY | DROPEFFECT_MOVE, &line, &source);
 }
 
 // ---- the page ----

@@ -1,6 +1,7 @@
 // The dock manager's lists, what is found in them, and where a dragged bar goes.
 
 #include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/bars/ReBar.h"
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/time/Clock.h"
@@ -34,6 +35,9 @@ CZavuBaseControlBar* FindWithin(CZavuBaseControlBar* bar, UINT id) {
     }
     if (const auto* const tabbed = dynamic_cast<CZavuBaseTabbedBar*>(bar)) {
         return dynamic_cast<CZavuBaseControlBar*>(tabbed->FindBarByID(id));
+    }
+    if (const auto* const rebar = dynamic_cast<CZavuReBar*>(bar)) {
+        return rebar->FindBarByID(id);
     }
     const auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar);
     return dockBar ? dockBar->FindBarByID(id) : nullptr;
@@ -192,6 +196,12 @@ void CZavuDockManager::GetControlBarList(CZavuBarList& bars, BOOL includeAutoHid
         } else if (const auto* const tabbed = includeTabs ? dynamic_cast<CZavuBaseTabbedBar*>(bar) : nullptr) {
             for (CZavuDockingControlBar* tab : tabbed->GetTabPanes()) {
                 addOne(tab);
+            }
+        } else if (const auto* const rebar = m_bReBarBands ? dynamic_cast<CZavuReBar*>(bar) : nullptr) {
+            CZavuBarList inBands;
+            rebar->GetControlBarList(inBands);
+            for (CZavuBaseControlBar* inBand : inBands) {
+                addOne(inBand);
             }
         }
         addOne(bar);

@@ -151,6 +151,8 @@ public:
     void EnableControlBarMenu(BOOL enable = TRUE, UINT extraCommand = 0, const CString& extraText = {},
                               BOOL toolbarsOnly = FALSE);
     /// For a menu that is about to open: its commands hold until the next one is built.
+    /// That menu, and the list of bars, have those that lie in a rebar too.
+    void IncludeReBarBands(BOOL include = TRUE) { m_bReBarBands = include; }
     void BuildControlBarsMenu(CMenu& menu, BOOL toolbarsOnly);
     /// Answers whether it opened.
     BOOL ShowControlBarMenu(CPoint point);
@@ -270,6 +272,7 @@ private:
 
     std::map<UINT, CZavuWindowRef<CZavuControlBar>> m_barsInMenu;
     bool m_bBarMenuEnabled = false;
+    bool m_bReBarBands = false;
     bool m_bBarMenuOpen = false;
     bool m_bBarMenuToolbarsOnly = false;
     UINT m_nExtraCommand = 0;

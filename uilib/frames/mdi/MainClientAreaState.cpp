@@ -53,6 +53,7 @@ CZavuMDILayout::Group DescribeGroup(const CZavuTabWnd& tabs, const CZavuMDITabOp
     group.isActive = tabs.IsActiveInMDITabGroup();
     group.resizeMode = tabs.GetResizeMode();
     group.hasAutoColors = tabs.IsAutoColor();
+    group.autoColors = tabs.GetAutoColors();
     group.hasTabsMenu = options.bActiveTabsMenu;
     group.canDragTabs = tabs.m_bTabSwap;
     // A hidden strip reports no border.

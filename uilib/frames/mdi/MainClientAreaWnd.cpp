@@ -60,7 +60,6 @@ CZavuMainClientAreaWnd::~CZavuMainClientAreaWnd() {
 
 void CZavuMainClientAreaWnd::PreSubclassWindow() {
     CWnd::PreSubclassWindow();
-    m_bStripHasCloseButton = m_options.bStripCloseButton;
     CreateTabWnd(&m_wndMDITabs);
 }
 
@@ -107,11 +106,6 @@ void CZavuMainClientAreaWnd::SwitchMDITabs(BOOL on, const CZavuMDITabOptions& op
         return;
     }
     const HWND active = GetActiveChild();
-    // A tab window gets its buttons when it is made.
-    if (on &&
-        std::exchange(m_bStripHasCloseButton, options.bStripCloseButton != 0) != (options.bStripCloseButton != 0)) {
-        m_wndMDITabs.DestroyWindow();
-    }
     CreateTabWnd(&m_wndMDITabs);
     RefreshMDITabs(FALSE);
     ActivateChildTab(active);
@@ -201,6 +195,7 @@ void CZavuMainClientAreaWnd::ApplyTabOptions(CZavuTabWnd* tabs) {
     tabs->SetLocation(m_options.nLocation);
     const int onActiveTab = m_options.bActiveTabClose ? CZavuTabWnd::CloseButtonActive : CZavuTabWnd::CloseButtonNone;
     tabs->SetTabCloseButtonMode(m_options.nTabCloseMode != 0 ? m_options.nTabCloseMode : onActiveTab);
+    tabs->EnableStripCloseButton(m_options.bStripCloseButton);
     tabs->EnableActiveTabsMenu(m_options.bActiveTabsMenu);
     tabs->EnableAutoColor(m_options.bAutoColors);
     tabs->SetTabBorderSize(m_options.nBorderSize);

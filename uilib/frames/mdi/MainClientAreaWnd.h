@@ -195,7 +195,6 @@ private:
     std::vector<CZavuTabWnd*> m_lstGroups;
     std::vector<CZavuTabWnd*> m_lstSpareGroups;
     std::vector<CString> m_lstRestoredDocs;
-    bool m_bStripHasCloseButton = false;
     bool m_bRefreshing = false;
     bool m_bRefreshPosted = false;
 };

@@ -240,7 +240,7 @@ int CZavuToolbarButton::OnDrawOnCustomizeList(CDC* dc, const CRect& line, BOOL s
     if (strText.IsEmpty()) {
         return box.Width();
     }
-    CRect label(line.left + imageSize.cx + kTextIndent, line.top, line.right, line.bottom);
+    CRect label(line.left + imageSize.cx + GlobalData().Scale(kTextIndent), line.top, line.right, line.bottom);
     dc->SetBkMode(TRANSPARENT);
     const COLORREF former = dc->SetTextColor(color);
     dc->DrawText(strText, &label, DT_SINGLELINE | DT_VCENTER);

@@ -95,10 +95,12 @@ void CZavuCommandCatalogue::AddCommandButton(LPCTSTR category, const CZavuToolba
     if (IsUserToolCommand(command)) {
         copy->SetImage(0);
     }
+    CZavuToolbarButton& filed = *copy;
     list.insert(index >= 0 && index < std::ssize(list) ? list.begin() + index : list.end(), std::move(copy));
     if (!isAll) {
         AddCommandButton(m_strAllCommands, button);
     }
+    filed.OnAddToCustomizePage();
 }
 
 void CZavuCommandCatalogue::AddUserToolCommands(LPCTSTR category) {

@@ -128,11 +128,13 @@ public:
     }
 
     /// There is one at a time, as there is one set of tools, keys and images in a program.
-    static void Open(CWnd& owner) {
+    static void Open(CWnd& owner) { OpenWith(owner, 0); }
+    static void OpenWith(CWnd& owner, DWORD exStyle) {
         if (m_pOpen) {
             m_pOpen->ActivateFrame();
         } else {
             m_pOpen = new Customizing;  // deletes itself
+            m_pOpen->m_exStyle = exStyle;
             m_pOpen->Load(owner);
         }
     }
@@ -146,6 +148,8 @@ public:
         }
     }
 
+    /// The sheet or a dialog may lie over the frame.
+    static bool ShowNextOf(HWND) { return m_pOpen && m_pOpen->ShowNext(); }
     /// One page of the sheet after the other.
     bool ShowNext() {
         if (!g_pActiveCustomizeSheet) {
@@ -156,6 +160,10 @@ public:
         return next < g_pActiveCustomizeSheet->GetPageCount() && g_pActiveCustomizeSheet->SetActivePage(next);
     }
 
+    BOOL PreCreateWindow(CREATESTRUCT& create) override {
+        create.dwExStyle |= m_exStyle;
+        return CZavuFrameWnd::PreCreateWindow(create);
+    }
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
         if (CZavuFrameWnd::OnCmdMsg(id, code, extra, info)) {
             return TRUE;
@@ -230,6 +238,7 @@ private:
     CZavuToolBar m_bar;
     CStatic m_report;
     int m_nCommands = 0;
+    DWORD m_exStyle = 0;
 };
 
 BEGIN_MESSAGE_MAP(Customizing, CZavuFrameWnd)
@@ -241,14 +250,11 @@ ON_COMMAND(ID_CUSTOMIZING_CLOSE, OnCloseFrame)
 ON_CONTROL(STN_DBLCLK, AFX_IDW_PANE_FIRST, OnDrawingDoubleClicked)
 END_MESSAGE_MAP()
 
-const ShownWindow customizing(u"Customizing", &Customizing::Open, [](HWND window) {
-    for (; window; window = ::GetWindow(window, GW_OWNER)) {
-        if (auto* const frame = dynamic_cast<Customizing*>(CWnd::FromHandlePermanent(window))) {
-            return frame->ShowNext();
-        }
-    }
-    return false;
-});
+const ShownWindow customizing(u"Customizing", &Customizing::Open, &Customizing::ShowNextOf);
+
+const ShownWindow mirrored(
+    u"Customizing, mirrored", [](CWnd& owner) { Customizing::OpenWith(owner, WS_EX_LAYOUTRTL); },
+    &Customizing::ShowNextOf);
 
 const ShownWindow sheet(u"Customizing: sheet", [](CWnd& owner) {
     Customizing::Open(owner);

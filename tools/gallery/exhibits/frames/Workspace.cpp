@@ -97,8 +97,9 @@ END_MESSAGE_MAP()
 
 class Workspace : public CZavuMDIFrameWnd {
 public:
-    static Workspace& Open(UINT mode) {
+    static Workspace& Open(UINT mode, DWORD exStyle = 0) {
         auto* const frame = new Workspace;  // deletes itself
+        frame->m_exStyle = exStyle;
         frame->LoadFrame(IDR_WORKSPACE_FRAME);
         frame->MoveWindow(40, 40, Page::Scaled(820), Page::Scaled(520));
         frame->ShowWindow(SW_SHOW);
@@ -119,6 +120,10 @@ public:
         return *frame;
     }
 
+    BOOL PreCreateWindow(CREATESTRUCT& create) override {
+        create.dwExStyle |= m_exStyle;
+        return CZavuMDIFrameWnd::PreCreateWindow(create);
+    }
     // The gallery's program knows nothing of reports.
     CZavuMDIChildWnd* CreateFirstDocumentWindow(LPCTSTR name, CObject* object) override {
         return CreateDocumentWindow(name, object);
@@ -207,6 +212,7 @@ private:
     CZavuDockingControlBar m_outline;
     COleServerDoc m_guest;
     CMemFile m_saved;
+    DWORD m_exStyle = 0;
     int m_nReports = 0;
 };
 
@@ -240,6 +246,11 @@ const ShownWindow windows(
 const ShownWindow groups(
     u"Workspace: tab groups",
     [](CWnd&) { Workspace::Open(ID_WORKSPACE_GROUPS).SendMessage(WM_COMMAND, ID_WORKSPACE_SPLIT); },
+    Command<ID_WORKSPACE_PANE>);
+
+const ShownWindow mirrored(
+    u"Workspace: mirrored",
+    [](CWnd&) { Workspace::Open(ID_WORKSPACE_GROUPS, WS_EX_LAYOUTRTL).SendMessage(WM_COMMAND, ID_WORKSPACE_SPLIT); },
     Command<ID_WORKSPACE_PANE>);
 
 const ShownWindow preview(

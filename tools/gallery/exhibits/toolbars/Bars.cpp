@@ -7,6 +7,7 @@
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/frames/FrameWnd.h"
@@ -51,7 +52,6 @@ public:
     ~BarsFrame() override {
         m_opener.Forget();
         CZavuToolBar::bPersonalizedMenus = FALSE;
-        CZavuToolBar::SetCustomizeMode(FALSE);
         CZavuToolBar::ApplyGlobalSizes(FALSE);
     }
 
@@ -185,7 +185,12 @@ protected:
     void OnRare() { CZavuToolBar::bPersonalizedMenus = !CZavuToolBar::bPersonalizedMenus; }
     void OnLarge() { CZavuToolBar::ApplyGlobalSizes(!CZavuToolBar::bLargeIcons); }
     void OnLabels() { m_standard.EnableTextLabels(!m_standard.bTextLabels); }
-    void OnCustomize() { CZavuToolBar::SetCustomizeMode(!CZavuToolBar::bCustomizeMode); }
+    void OnCustomize() {
+        auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
+        if (sheet->Create()) {
+            static_cast<void>(sheet.release());  // it deletes itself
+        }
+    }
     void OnDiscard() {
         m_pShapes.reset();
         RecalcLayout();
@@ -202,8 +207,6 @@ protected:
                                                 : CZavuToolBar::bPersonalizedMenus);
         }
     }
-    /// No menu runs a command while the user customizes.
-    void OnLButtonDblClk(UINT, CPoint) { CZavuToolBar::SetCustomizeMode(FALSE); }
     DECLARE_MESSAGE_MAP()
 
 private:
@@ -211,7 +214,7 @@ private:
         bar.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC, resource);
         bar.LoadToolBar(resource);
         bar.SetWindowText(title);
-        bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, u"Customize (until a double click)");
+        bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, u"&Customize...");
     }
     void Dock(CZavuToolBar& bar, UINT edge) {
         bar.EnableDocking(CBRS_ALIGN_ANY);
@@ -260,7 +263,6 @@ private:
 BEGIN_MESSAGE_MAP(BarsFrame, CZavuFrameWnd)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
-ON_WM_LBUTTONDBLCLK()
 ON_REGISTERED_MESSAGE(DOVAVUDAVE_RESETTOOLBAR, OnToolBarReset)
 ON_COMMAND(ID_BARS_MANY, OnMany)
 ON_COMMAND(ID_BARS_SIZED, OnSized)

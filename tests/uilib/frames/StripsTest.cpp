@@ -1,0 +1,153 @@
+// What a frame may have besides toolbars and panes: a status bar, a rebar, and a form for its view.
+
+#include "platform/app/core/WinApp.h"
+#include "platform/app/drawing/PaintDc.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/docking/Places.h"
+#include "uilib/docking/bars/ReBar.h"
+#include "uilib/docking/bars/StatusBar.h"
+#include "uilib/frames/FormView.h"
+#include "uilib/frames/FrameWnd.h"
+#include "uilib/toolbars/ToolBar.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace docking;
+
+class Frame : public CZavuFrameWnd {
+public:
+    void PostNcDestroy() override {}
+};
+
+class StripsTest : public testing::Test {
+protected:
+    StripsTest() {
+        app.m_pMainWnd = &frame;
+        frame.Create(nullptr, u"Strips", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420));
+        frame.EnableDocking(CBRS_ALIGN_ANY);
+        user::Pump();
+    }
+    ~StripsTest() override {
+        app.m_pMainWnd = nullptr;
+        frame.DestroyWindow();
+        user::Pump();
+    }
+    static int HeightOf(const CWnd& window) { return ScreenRectOf(&window).Height(); }
+
+    CWinApp app{u"Strips"};
+    Frame frame;
+};
+
+// ---- the status bar ----
+
+TEST_F(StripsTest, AStatusBarShowsMessagesIndicatorsAndProgress) {
+    CZavuStatusBar bar;
+    const UINT indicators[] = {0, ID_INDICATOR_CAPS, ID_INDICATOR_NUM};
+    ASSERT_TRUE(bar.Create(&frame) && bar.SetIndicators(indicators, 3));
+    frame.RecalcLayout();
+    EXPECT_EQ(ScreenRectOf(&bar).bottom, ToScreen(&frame, ClientRectOf(&frame)).bottom);
+    frame.SetMessageText(u"Ready to go");
+    EXPECT_EQ(bar.GetPaneText(0), u"Ready to go");
+    EXPECT_EQ(bar.GetPaneText(1), u"CAP");
+    bar.SendMessage(WM_IDLEUPDATECMDUI, TRUE);
+    EXPECT_TRUE(bar.GetPaneStyle(1) & CZavuStatusBarState::kDisabled);
+
+    CRect first;
+    CRect caps;
+    bar.GetItemRect(0, &first);
+    bar.GetItemRect(1, &caps);
+    EXPECT_GT(first.Width(), 350);
+    EXPECT_GE(caps.left, first.right);
+    ASSERT_TRUE(bar.EnablePaneProgressBar(0, 4, FALSE, RGB(255, 0, 0)));
+    EXPECT_TRUE(bar.SetPaneProgress(0, 2));
+    bar.RedrawWindow();
+    const CClientDC dc(&bar);
+    EXPECT_EQ(dc.GetPixel(first.left + first.Width() / 4, first.CenterPoint().y), RGB(255, 0, 0));
+    EXPECT_NE(dc.GetPixel(first.left + first.Width() * 3 / 4, first.CenterPoint().y), RGB(255, 0, 0));
+    EXPECT_FALSE(bar.SetPaneProgress(1, 2));
+    EXPECT_FALSE(bar.SetPaneText(3, u"nowhere"));
+
+    CRect extended;
+    EXPECT_FALSE(bar.GetExtendedArea(extended));
+    bar.SetExtendedPanes(1);
+    EXPECT_TRUE(bar.GetExtendedArea(extended));
+    EXPECT_EQ(extended.left, caps.left);
+}
+
+// ---- the rebar ----
+
+TEST_F(StripsTest, ARebarPlacesItsBandsAndTellsOfThem) {
+    CZavuToolBar first;
+    CZavuToolBar second;
+    CZavuReBar rebar;
+    ASSERT_TRUE(rebar.Create(&frame));
+    for (CZavuToolBar* const bar : {&first, &second}) {
+        bar->Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_ALIGN_TOP, bar == &first ? 300 : 301);
+        bar->InsertButtonCopy(CZavuToolbarButton(1, -1, u"Some text"));
+        bar->SetToolBarBtnText(0, u"Some text", TRUE, FALSE);
+    }
+    ASSERT_TRUE(rebar.AddBar(&first) && rebar.AddBar(&second));
+    frame.RecalcLayout();
+    EXPECT_EQ(ScreenRectOf(&first).top, ScreenRectOf(&second).top);
+    EXPECT_GE(ScreenRectOf(&second).left, ScreenRectOf(&first).right);
+    const int oneRow = HeightOf(rebar);
+    EXPECT_GT(oneRow, HeightOf(first));
+
+    // The bar's band follows what the bar needs.
+    const int width = ScreenRectOf(&first).Width();
+    first.InsertButtonCopy(*first.GetButton(0));
+    first.RecalcLayout();
+    EXPECT_GT(ScreenRectOf(&first).Width(), width + 20);
+
+    REBARBANDINFO band{};
+    band.fMask = RBBIM_STYLE;
+    band.fStyle = RBBS_BREAK;
+    EXPECT_TRUE(rebar.SendMessage(RB_SETBANDINFO, 1, reinterpret_cast<LPARAM>(&band)));
+    EXPECT_FALSE(rebar.SendMessage(RB_SETBANDINFO, 2, reinterpret_cast<LPARAM>(&band)));
+    EXPECT_EQ(rebar.SendMessage(RB_GETROWCOUNT), 2);
+    EXPECT_GE(ScreenRectOf(&second).top, ScreenRectOf(&first).bottom);
+    EXPECT_GT(HeightOf(rebar), oneRow + 10);
+
+    EXPECT_EQ(frame.GetControlBar(301), &second);
+    CZavuBarList bars;
+    frame.GetDockManager()->GetControlBarList(bars, FALSE);
+    EXPECT_FALSE(bars.Contains(&second));
+    frame.GetDockManager()->IncludeReBarBands();
+    frame.GetDockManager()->GetControlBarList(bars, FALSE);
+    EXPECT_TRUE(bars.Contains(&second));
+}
+
+// ---- the form view ----
+
+TEST_F(StripsTest, AFormScrollsWhenItIsSmallAndStretchesWhenItIsLarge) {
+    auto* const view = new CZavuFormView(100);  // deletes itself
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 150, 100), &frame, 77));
+    view->OnInitialUpdate();
+    ASSERT_TRUE(view->GetLayout().AddAnchor(1, CZavuStaticLayout::None, CZavuStaticLayout::Horizontal));
+    ASSERT_TRUE(view->GetLayout().AddAnchor(2, CZavuStaticLayout::Both, CZavuStaticLayout::None));
+    const auto place = [view](int id) {
+        CRect rect = ScreenRectOf(view->GetDlgItem(id));
+        view->ScreenToClient(&rect);
+        return rect;
+    };
+    const CRect edit = place(1);
+    const CRect button = place(2);
+    EXPECT_GT(button.top, 100);
+    view->SendMessage(WM_VSCROLL, SB_BOTTOM);
+    const CPoint scrolled = view->GetScrollPosition();
+    EXPECT_GT(scrolled.y, 50);
+    EXPECT_EQ(place(2).top, button.top - scrolled.y);
+    // A new layout leaves everything where it was scrolled to.
+    view->GetLayout().AdjustLayout();
+    EXPECT_EQ(place(2).top, button.top - scrolled.y);
+
+    const CSize whole = view->GetTotalSize();
+    view->MoveWindow(0, 0, whole.cx + 100, whole.cy + 60);
+    EXPECT_EQ(view->GetScrollPosition(), CPoint(0, 0));
+    EXPECT_EQ(place(1), CRect(edit.TopLeft(), edit.Size() + CSize(100, 0)));
+    EXPECT_EQ(place(2).TopLeft(), button.TopLeft() + CSize(100, 60));
+}
+
+}  // namespace
