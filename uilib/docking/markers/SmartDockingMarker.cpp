@@ -111,7 +111,10 @@ CZavuPixels CZavuSmartDockingMarker::LoadPicture(UINT id, bool isBuiltIn) {
     if (!isBuiltIn && params.m_clrToneFrom != CLR_NONE && params.m_clrToneTo != CLR_NONE) {
         images.Recolor(params.m_clrToneFrom, params.m_clrToneTo);
     }
-    return images.GetPicture(0);
+    const CZavuPixels picture = images.GetPicture(0);
+    const CSize plain = images.GetImageSize();
+    const CSize forScreen(GlobalData().Scale(plain.cx), GlobalData().Scale(plain.cy));
+    return picture.GetSize().cx > forScreen.cx ? picture.Resampled(forScreen) : picture;
 }
 
 void CZavuSmartDockingMarker::LoadImages(const CZavuSmartDockingParams& params) {

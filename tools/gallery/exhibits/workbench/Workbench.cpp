@@ -14,6 +14,10 @@
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/planner/calendar/Calendar.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/RibbonRadioButton.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
@@ -161,6 +165,20 @@ protected:
     }
     DECLARE_MESSAGE_MAP()
 
+    /// The menu bar and the toolbar, or what stands in for them.
+    virtual void AddBars() {
+        m_menuBar.Create(this);
+        m_tools.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC,
+                       IDR_WORKBENCH_TOOLS);
+        m_tools.LoadToolBar(IDR_WORKBENCH_TOOLS);
+        m_tools.SetWindowText(u"Standard");
+        m_tools.EnableCustomizeButton(TRUE, ID_WORKBENCH_CUSTOMIZE, u"Customize...");
+        for (CZavuControlBar* const bar : std::initializer_list<CZavuControlBar*>{&m_menuBar, &m_tools}) {
+            bar->EnableDocking(CBRS_ALIGN_ANY);
+            DockControlBar(bar, AFX_IDW_DOCKBAR_TOP);
+        }
+    }
+
 private:
     static constexpr LPCTSTR kOrders = u"Orders";
     static constexpr LPCTSTR kDiary = u"Diary";
@@ -173,19 +191,6 @@ private:
 
     std::vector<CZavuDockingControlBar*> Panes() {
         return {&m_shortcuts, &m_calendar, &m_tasks, &m_toolBox, &m_log, &m_notes};
-    }
-
-    void AddBars() {
-        m_menuBar.Create(this);
-        m_tools.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC,
-                       IDR_WORKBENCH_TOOLS);
-        m_tools.LoadToolBar(IDR_WORKBENCH_TOOLS);
-        m_tools.SetWindowText(u"Standard");
-        m_tools.EnableCustomizeButton(TRUE, ID_WORKBENCH_CUSTOMIZE, u"Customize...");
-        for (CZavuControlBar* const bar : std::initializer_list<CZavuControlBar*>{&m_menuBar, &m_tools}) {
-            bar->EnableDocking(CBRS_ALIGN_ANY);
-            DockControlBar(bar, AFX_IDW_DOCKBAR_TOP);
-        }
     }
 
     void AddPanes() {
@@ -314,8 +319,48 @@ ON_UPDATE_COMMAND_UI(ID_WORKBENCH_FULL_SCREEN, OnUpdateFullScreen)
 ON_COMMAND(ID_WORKBENCH_EXIT, OnExit)
 END_MESSAGE_MAP()
 
-// The frame deletes itself.
+/// The same with a ribbon.
+class RibbonWorkbench : public Workbench {
+protected:
+    void AddBars() override {
+        m_ribbon.Create(this);
+        struct Item {
+            UINT command;
+            LPCTSTR text;
+            int image;
+        };
+        const auto add = [](CZavuRibbonPanel& panel, std::initializer_list<Item> items) {
+            for (const Item& item : items) {
+                panel.Add(std::make_unique<CZavuRibbonButton>(item.command, item.text, item.image));
+            }
+        };
+        CZavuRibbonCategory& home = *m_ribbon.AddCategory(u"Home", IDR_WORKBENCH_TOOLS);
+        add(*home.AddPanel(u"Documents"), {{ID_WORKBENCH_NEW_ORDERS, u"New &orders", 0},
+                                           {ID_WORKBENCH_NEW_DIARY, u"New &diary", 1},
+                                           {ID_FILE_PRINT_PREVIEW, u"Print pre&view", 3}});
+        add(*home.AddPanel(u"Clipboard"),
+            {{ID_EDIT_CUT, u"Cu&t", 4}, {ID_EDIT_COPY, u"&Copy", 5}, {ID_EDIT_PASTE, u"&Paste", 6}});
+        add(*home.AddPanel(u"Entries"),
+            {{ID_WORKBENCH_ADD, u"&Add", 7}, {ID_WORKBENCH_DELETE, u"De&lete", 8}, {ID_WORKBENCH_TODAY, u"Toda&y", 9}});
+        CZavuRibbonCategory& view = *m_ribbon.AddCategory(u"View", IDR_WORKBENCH_TOOLS);
+        CZavuRibbonPanel& documents = *view.AddPanel(u"Documents");
+        const std::pair<UINT, LPCTSTR> modes[] = {
+            {ID_WORKBENCH_WINDOWS, u"Windows"}, {ID_WORKBENCH_TABS, u"Tabs"}, {ID_WORKBENCH_GROUPS, u"Tab groups"}};
+        for (const auto& [command, text] : modes) {
+            documents.Add(std::make_unique<CZavuRibbonRadioButton>(command, text));
+        }
+        add(*view.AddPanel(u"Window"), {{ID_WORKBENCH_FULL_SCREEN, u"&Full screen", 10}});
+        m_ribbon.SetQuickAccessCommands({ID_WORKBENCH_NEW_ORDERS, ID_WORKBENCH_NEW_DIARY});
+        AddControlBar(&m_ribbon);
+    }
+
+private:
+    CZavuRibbonBar m_ribbon;
+};
+
+// The frames delete themselves.
 const ShownWindow workbench(u"Workbench", [](CWnd&) { (new Workbench)->Open(); });
+const ShownWindow ribbonWorkbench(u"Workbench with a ribbon", [](CWnd&) { (new RibbonWorkbench)->Open(); });
 
 }  // namespace
 
