@@ -1,5 +1,6 @@
 // A toolbar's open menus, its keyboard, and the way of commands and their state between it and the program.
 
+#include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -21,6 +22,12 @@ bool HasUpdateHandlers(const CZavuToolbarButton& button) {
     // The items that add and remove buttons only bear the numbers of commands.
     return !button.IsSeparator() && command != 0 && !IsSystemCommand(command) && command < kFirstWindowListCommand &&
            !dynamic_cast<const CZavuCustomizeMenuButton*>(&button);
+}
+
+/// The window is a combo box whose list is open, or its edit.
+bool IsListOpen(HWND window) {
+    const auto isOpen = [](HWND combo) { return combo && ::SendMessage(combo, CB_GETDROPPEDSTATE, 0, 0); };
+    return isOpen(window) || isOpen(::GetParent(window));
 }
 
 bool IsForToolTip(UINT message) {
@@ -181,7 +188,8 @@ BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
 }
 
 BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
-    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && !IsInDragMode()) {
+    const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
+    if (isEscape && !IsInDragMode() && !IsListOpen(message->hwnd)) {
         if (bStretching) {
             OnCancelMode();
             return TRUE;

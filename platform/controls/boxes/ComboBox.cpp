@@ -254,7 +254,8 @@ void ComboBox::Create(const CREATESTRUCT& create) {
     ::SetWindowLong(Window(), GWL_STYLE, static_cast<LONG>(Style() & ~(WS_VSCROLL | WS_HSCROLL)));
     const DWORD listStyle = scrollBar | WS_BORDER | LBS_NOTIFY | LBS_COMBOBOX | Translate(Style(), kListStyles) |
                             (IsSimple() ? WS_CHILD | WS_VISIBLE : WS_POPUP | LBS_NOINTEGRALHEIGHT);
-    const DWORD listExStyle = IsSimple() ? 0 : WS_EX_TOPMOST | WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE;
+    const DWORD direction = static_cast<DWORD>(::GetWindowLong(Window(), GWL_EXSTYLE)) & WS_EX_LAYOUTRTL;
+    const DWORD listExStyle = IsSimple() ? 0 : WS_EX_TOPMOST | WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE | direction;
     list_ =
         ::CreateWindowEx(listExStyle, u"ComboLBox", nullptr, listStyle, 0, 0, create.cx, create.cy, Window(),
                          IsSimple() ? reinterpret_cast<HMENU>(INT_PTR{kListId}) : nullptr, create.hInstance, Window());

@@ -26,6 +26,9 @@ TEST(ToolbarCombo, AChoiceInTheListReachesTheOwnerOnceAndTheOtherBar) {
         combo.SelectItem(0);
         user::Click(host.first, CPoint(combo.rect.right - 8, combo.rect.CenterPoint().y));
         ASSERT_TRUE(combo.IsListOpen()) << style;
+        user::Keys({VK_ESCAPE});
+        EXPECT_FALSE(combo.IsListOpen()) << style;
+        user::Click(host.first, CPoint(combo.rect.right - 8, combo.rect.CenterPoint().y));
         user::Keys({VK_DOWN});
         user::Keys({VK_RETURN});
         EXPECT_FALSE(combo.IsListOpen());
