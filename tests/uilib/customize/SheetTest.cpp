@@ -1,6 +1,7 @@
 #include "tests/uilib/customize/Sheet.h"
 
 #include "platform/app/controls/CheckListBox.h"
+#include "platform/app/frames/MultiDocTemplate.h"
 #include "uilib/toolbars/commands/CommandManager.h"
 
 namespace {
@@ -128,6 +129,29 @@ TEST_F(SheetTest, ResetAllGivesEveryButtonBack) {
 }
 
 // ---- menus ----
+
+TEST_F(SheetTest, TheMenusOfDocumentsAreChangedAndResetToo) {
+    auto* const letters = new CMultiDocTemplate(IDR_OTHER, nullptr, nullptr, nullptr);
+    app.AddDocTemplate(letters);  // which owns it
+    Open();
+    EXPECT_TRUE(g_pActiveCustomizeSheet->GetCatalogue().FindCategory(u"Other"));
+    CPropertyPage& page = Page(u"Menu");
+    auto& menus = Control<CComboBox>(page, IDC_ZAVU_MENUS);
+    ASSERT_EQ(menus.GetCount(), 2);
+    EXPECT_EQ(menus.GetCurSel(), 1);
+    menus.SetCurSel(0);
+    page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_MENUS, CBN_SELCHANGE), reinterpret_cast<LPARAM>(menus.m_hWnd));
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&Other");
+    menuBar.InsertButtonCopy(CZavuToolbarButton(ID_ABOUT, -1, u"About"), 0);
+    const HMENU former = letters->m_hMenuShared;
+    Answer(IDYES);
+    Click(page, IDC_ZAVU_MENU_RESET);
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&Other");
+    EXPECT_EQ(menuBar.hMenu, letters->m_hMenuShared);
+    EXPECT_FALSE(::IsMenu(former));
+    Close();
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
+}
 
 TEST_F(SheetTest, AMenuThatCannotBeLoadedStays) {
     Open();
