@@ -103,7 +103,15 @@ TEST_F(Backstage, APageIsChosenByMouseAndKeys) {
     EXPECT_EQ(Selected(), 1);
     EXPECT_TRUE(shown->GetElement(1)->IsChecked());
     EXPECT_FALSE(shown->GetElement(0)->IsChecked());
+
+    Choose(0);
+    user::Keys({VK_TAB});
+    EXPECT_TRUE(::IsChild(view->m_hWnd, ::GetFocus())) << "Tab leads into the page";
+    user::Keys({VK_HOME});
+    EXPECT_EQ(::GetFocus(), view->m_hWnd) << "Home leads back";
+    user::Keys({VK_TAB});
     user::Keys({VK_ESCAPE});
+    EXPECT_FALSE(ribbon.bBackstageViewActive) << "a page's Escape closes the view";
 }
 
 TEST_F(Backstage, PagesMoveInAndAPageWithoutDialogDoesNotStopThePainting) {

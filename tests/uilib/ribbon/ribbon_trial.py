@@ -39,6 +39,16 @@ class RibbonTrial(Trial):
     arguments = ["--show", "Ribbon: a drawing program", "--look", "2007 blue"]
     title = "Sketch"
 
+    def setUp(self):
+        super().setUp()
+        # The window manager gives the keyboard before the program knows of it.
+        wait_for("the first key", self.has_heard_alt)
+        self.type("Escape")
+
+    def has_heard_alt(self):
+        self.type("Alt_L")
+        return any(0 < window.width < 40 for window in self.windows() if not window.parent)
+
     def last_command(self):
         """Its number in the row of commands, and its id."""
         texts = (re.fullmatch(r"Command (\d+): (\d+)", window.text) for window in self.windows())

@@ -188,7 +188,7 @@ CRect CZavuRibbonButton::GetKeyTipRect(CDC* dc, BOOL menu) {
     const bool isInRow = bQuickAccessCopy || bToolbarRow;
     if (IsBackstageMode()) {
         at = arSubItems.empty() ? CPoint(rect.left + GetHorzMargin() + half.cx, center.y - size.cy)
-                                : CPoint(rect.left + GetHorzMargin() - size.cx, rect.top - 1);
+                                : CPoint(rect.left + szMargin.cx - size.cx, rect.top - 1);
     } else if (IsDefaultPanelButton() && !isInRow) {
         at = CPoint(center.x - half.cx, rect.bottom);
     } else if (IsMainButton()) {

@@ -200,7 +200,9 @@ void FillMainMenu(CZavuRibbonBar& ribbon) {
     menu.AddSeparator();
     menu.Add(Button(ID_SKETCH_SAMPLE, u"Sample &Poster", SmallImage::Export, LargeImage::Export));
     menu.SetRightElement(std::make_unique<CZavuRibbonRecentFilesList>(u"Recent Sketches"));
-    menu.AddToBottom(std::make_unique<CZavuRibbonSearchBox>());
+    auto search = std::make_unique<CZavuRibbonSearchBox>();
+    search->strSearchPrompt = u"Search";
+    menu.AddToBottom(std::move(search));
     menu.AddToBottom(Button(ID_FILE_CLOSE, u"&Close", SmallImage::Close));
 }
 
