@@ -94,6 +94,17 @@ TEST_F(RibbonTest, QuickAccessCopyWorksWithoutItsOriginal) {
     EXPECT_EQ(frame.commands, (std::vector<UINT>{1000, 1000}));
 }
 
+TEST_F(RibbonTest, ElementCoolsWhenADialogTakesTheMouse) {
+    const CZavuRibbonButton& button = AddButton(*AddCategory(u"Home").AddPanel(u"Clipboard"), 1000, u"Paste");
+    Show();
+    user::Mouse(ribbon, button.rect.CenterPoint());
+    EXPECT_TRUE(button.bHighlighted);
+    frame.EnableWindow(FALSE);
+    ribbon.SendMessage(WM_MOUSELEAVE);
+    EXPECT_FALSE(button.bHighlighted) << "though the mouse has not moved";
+    frame.EnableWindow(TRUE);
+}
+
 TEST_F(RibbonTest, CommandMayRemoveTheElementThatSentIt) {
     CZavuRibbonPanel& panel = *AddCategory(u"Home").AddPanel(u"Clipboard");
     const CZavuRibbonButton& button = AddButton(panel, 1000, u"Paste");

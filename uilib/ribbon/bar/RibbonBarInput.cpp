@@ -275,13 +275,12 @@ void CZavuRibbonBar::OnMouseLeave() {
     CPoint cursor;
     ::GetCursorPos(&cursor);
     const CWnd* const window = WindowFromPoint(cursor);
-    bMouseTracked = FALSE;
-    if (window == this) {
-        OnMouseMove(0, CursorIn(*this));
-    } else if (!window || !IsChild(window)) {
+    if (window && IsChild(window)) {
+        // The element of an edit stays highlighted. Its window tells when the mouse leaves.
+        bMouseTracked = FALSE;
+    } else {
         OnMouseMove(0, kNowhere);
     }
-    // Over an edit its element stays highlighted. The edit tells when the mouse leaves.
 }
 
 void CZavuRibbonBar::OnCancelMode() {

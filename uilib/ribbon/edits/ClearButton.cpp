@@ -46,7 +46,5 @@ void CZavuClearButton::OnFillBackground(CDC* dc, const CRect& rect) {
 void CZavuClearButton::OnMouseLeave() {
     const CZavuWndPtr host(GetParent());
     CZavuButton::OnMouseLeave();
-    if (host) {
-        host->SendMessage(WM_MOUSELEAVE);
-    }
+    CZavuRibbonEdit::PassMouseLeave(host);
 }

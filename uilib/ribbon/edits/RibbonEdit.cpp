@@ -187,6 +187,7 @@ void CZavuRibbonEdit::RepositionControls() {
         pWndEdit->SetFont(font ? font : &GlobalData().fontRegular);
         pWndEdit->SetWindowText(strEdit);
         m_rectPlaced.SetRectEmpty();
+        nLastTextColour = CLR_NONE;
     }
     if (rect == m_rectPlaced && IsShown(pWndEdit.get())) {
         return;
@@ -298,6 +299,14 @@ void CZavuRibbonEdit::OnHighlight(BOOL highlighted) {
     if (IsShown(pWndEdit.get())) {
         pWndEdit->bIsHighlighted = highlighted;
         RedrawNow(pWndEdit.get());
+    }
+}
+
+void CZavuRibbonEdit::PassMouseLeave(CWnd* host) {
+    CPoint cursor;
+    ::GetCursorPos(&cursor);
+    if (host && host->m_hWnd && CWnd::WindowFromPoint(cursor) != host) {
+        host->SendMessage(WM_MOUSELEAVE);
     }
 }
 

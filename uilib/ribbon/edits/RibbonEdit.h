@@ -78,6 +78,9 @@ public:
     BOOL IsTrailingItemPlain() const override { return FALSE; }
     BOOL HasImageArea() const override { return FALSE; }
 
+    /// The mouse has left a window of the edit: tells the window that shows them all, unless it is there now.
+    static void PassMouseLeave(CWnd* host);
+
     BOOL bIsEditFocused = FALSE;  ///< the user is typing
     CString strEdit;
     std::unique_ptr<CZavuRibbonEditCtrl> pWndEdit;

@@ -228,10 +228,7 @@ BOOL CZavuRibbonEditCtrl::FollowMouse() {
 void CZavuRibbonEditCtrl::OnMouseLeave() {
     const CZavuWndAlive self(this);
     bTracked = FALSE;
-    CWnd* const host = pEdit ? pEdit->GetParentWnd() : nullptr;
-    if (host && host->m_hWnd) {
-        host->SendMessage(WM_MOUSELEAVE);
-    }
+    CZavuRibbonEdit::PassMouseLeave(pEdit ? pEdit->GetParentWnd() : nullptr);
     if (self && std::exchange(bIsHighlighted, FALSE)) {
         RedrawNow();
     }
@@ -371,12 +368,9 @@ void CZavuRibbonEditCtrl::OnPaint() {
 }
 
 void CZavuRibbonEditCtrl::OnEnable(BOOL enable) {
-    if (enable) {
-        CRichEditCtrl::OnEnable(enable);
-    } else {
-        SetBackgroundColor(FALSE,
-                           CZavuVisualManager::GetInstance()->GetRibbonEditBackgroundColor(this, FALSE, FALSE, TRUE));
-    }
+    CRichEditCtrl::OnEnable(enable);
+    // The look has other colours for it.
+    RedrawNow();
 }
 
 // ---- screen readers: the element answers ----

@@ -56,7 +56,5 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
 void CZavuRibbonSpinButtonCtrl::OnMouseLeave() {
     const CZavuWndPtr host(GetParent());
     CZavuSpinButtonCtrl::OnMouseLeave();
-    if (host) {
-        host->SendMessage(WM_MOUSELEAVE);
-    }
+    CZavuRibbonEdit::PassMouseLeave(host);
 }

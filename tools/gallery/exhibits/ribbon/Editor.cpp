@@ -19,11 +19,10 @@
 #include "tools/gallery/exhibits/ribbon/EditorRibbon.h"
 #include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
 #include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
-#include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/Messages.h"
-#include "uilib/foundation/ToolTipManager.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/elements/RibbonProgressBar.h"
@@ -75,6 +74,7 @@ ON_COMMAND(ID_SKETCH_SHAPES, OnShapes)
 ON_COMMAND_RANGE(ID_SKETCH_TEXT_COLOR, ID_SKETCH_TEXT_COLOR, OnColor)
 ON_COMMAND_RANGE(ID_SKETCH_PAGE_COLOR, ID_SKETCH_PAGE_COLOR, OnColor)
 ON_COMMAND_RANGE(ID_SKETCH_FILL, ID_SKETCH_OUTLINE, OnColor)
+ON_COMMAND(ID_SKETCH_ANY_FILL, OnAnyFill)
 ON_COMMAND_RANGE(ID_SKETCH_TEXT, ID_SKETCH_TEXT_SIZE, OnEdited)
 ON_COMMAND_RANGE(ID_SKETCH_OUTLINE_WIDTH, ID_SKETCH_HEIGHT, OnEdited)
 ON_COMMAND_RANGE(ID_SKETCH_ZOOM, ID_SKETCH_ZOOM, OnEdited)
@@ -570,6 +570,15 @@ void Editor::OnColor(UINT id) {
                            (id == ID_SKETCH_FILL ? shape.style.fill : shape.style.outline) = color;
                        }
                    });
+}
+
+void Editor::OnAnyFill() {
+    auto* const button = dynamic_cast<CZavuRibbonColorButton*>(m_ribbon.FindByID(ID_SKETCH_FILL, FALSE));
+    CZavuColorDialog dialog(button && button->GetColor() != CLR_NONE ? button->GetColor() : 0, 0, this);
+    if (button && dialog.DoModal() == IDOK) {
+        button->SetColor(dialog.GetColor());
+        OnColor(ID_SKETCH_FILL);
+    }
 }
 
 void Editor::OnEdited(UINT id) {

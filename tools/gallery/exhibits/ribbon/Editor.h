@@ -58,6 +58,7 @@ protected:
     void OnForms();
     void OnShapes();
     void OnColor(UINT id);
+    void OnAnyFill();
     /// An edit of the ribbon has a new text.
     void OnEdited(UINT id);
 

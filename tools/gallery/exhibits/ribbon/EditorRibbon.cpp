@@ -153,6 +153,10 @@ void FillInsert(CZavuRibbonCategory& insert) {
     page.Add(Colors(ID_SKETCH_PAGE_COLOR, u"Page &Color\nC", SmallImage::PageColor, Index(LargeImage::PageColor),
                     u"&White"));
     page.Add(Button(ID_SKETCH_SAMPLE, u"Sample &Poster\nP", SmallImage::New, LargeImage::New));
+
+    AddPanel(insert, u"Hint\nI")
+        .Add(std::make_unique<CZavuRibbonLabel>(
+            u"New shapes come to the middle of the page. Drag them to where you want them.", TRUE));
 }
 
 void FillView(CZavuRibbonCategory& view) {
@@ -172,6 +176,7 @@ void FillView(CZavuRibbonCategory& view) {
 
 void FillFormat(CZavuRibbonCategory& format) {
     CZavuRibbonPanel& colors = AddPanel(format, u"Colors\nZC");
+    colors.EnableLaunchButton(ID_SKETCH_ANY_FILL, kNone, u"FM");
     colors.Add(Colors(ID_SKETCH_FILL, u"&Fill\nF", SmallImage::Fill, Index(LargeImage::Fill), u"&No Fill"));
     colors.Add(Colors(ID_SKETCH_OUTLINE, u"&Outline\nO", SmallImage::Outline, kNone, u"&No Outline"));
     colors.Add(Number(ID_SKETCH_OUTLINE_WIDTH, u"&Width:\nW", SmallImage::LineWidth, 0, Shape::kMostOutlineWidth));
