@@ -141,17 +141,18 @@ void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags
     const bool repaintAll = (positionFlags & SWP_NOCOPYBITS) || (window.IsMirrored() && !sameSize) ||
                             ((classStyle & CS_HREDRAW) && oldClient.cx != newClient.cx) ||
                             ((classStyle & CS_VREDRAW) && oldClient.cy != newClient.cy);
+    const bool keepsFrame = sameSize && !(positionFlags & SWP_FRAMECHANGED);
     Region kept;
     if (!repaintAll) {
         const CPoint from = CPoint(before.corner) + CRect(before.client).TopLeft();
         const CSize shift = ClientCorner(window, after.corner) - from;
         kept = before.visible;
-        if (!sameSize) {
+        if (!keepsFrame) {
             kept &= Region(CRect(before.client) + CPoint(before.corner));
         }
         kept.Offset(shift.cx, shift.cy);
         kept &= after.visible;
-        if (!sameSize) {
+        if (!keepsFrame) {
             kept &= Region(CRect(after.client) + CPoint(after.corner));
         }
         if ((shift.cx || shift.cy) && !kept.IsEmpty()) {

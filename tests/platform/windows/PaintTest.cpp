@@ -138,6 +138,11 @@ TEST_F(Paint, FrameAloneNeedsNoPaintMessage) {
     ValidateRect(child, nullptr);
     recorder.Pump();
     EXPECT_THAT(recorder.Take(), testing::ElementsAre("child: WM_NCPAINT"));
+    // Programs have it painted anew so, when something in it has changed.
+    SetWindowPos(child, nullptr, 0, 0, 0, 0,
+                 SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    recorder.Pump();
+    EXPECT_THAT(recorder.Take(), testing::ElementsAre("child: WM_NCPAINT"));
     // And it is painted also when the program ignores WM_PAINT.
     recorder.Handle("child", WM_PAINT, [](HWND, WPARAM, LPARAM) { return LRESULT{0}; });
     RedrawWindow(child, nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_UPDATENOW);
