@@ -89,7 +89,7 @@ void CZavuToolBar::Serialize(CArchive& archive) {
 
 void CZavuToolBar::LoadFrom(CArchive& archive) {
     // A bar that is docked stays at its edge: where it goes is the saved layout's business.
-    const DWORD alignment = GetCurrentAlignment();
+    const DWORD alignment = GetBarStyle() & CBRS_ALIGN_ANY;
     CZavuBaseToolBar::Serialize(archive);
     if (m_hWnd) {
         SetCurrentAlignment(alignment);
