@@ -107,6 +107,27 @@ TEST_P(NavigationTest, FollowsAndLeadsTheActivePageUnlessThatRefuses) {
     EXPECT_EQ(Marked(), 0);
 }
 
+TEST_P(NavigationTest, OffersPagesOfAnyClass) {
+    CPropertyPage plain(IDD_FIRST);
+    plain.m_psp.pszTitle = u"Plain";
+    plain.m_psp.dwFlags |= PSP_USETITLE;
+    sheet.AddPage(&plain);
+    Open(GetParam());
+    sheet.SetActivePage(1);
+    EXPECT_EQ(Marked(), 1);
+    CRect first;
+    if (auto* const tabs = dynamic_cast<CZavuTabWnd*>(sheet.GetNavigationControl())) {
+        tabs->GetTabRect(0, first);
+    } else if (auto* const list = dynamic_cast<CListBox*>(sheet.GetNavigationControl())) {
+        list->GetItemRect(0, &first);
+    } else {
+        Navigation<CTreeCtrl>().GetItemRect(Navigation<CTreeCtrl>().GetRootItem(), &first, TRUE);
+    }
+    user::Click(*sheet.GetNavigationControl(), first.CenterPoint());
+    EXPECT_EQ(sheet.GetActivePage(), &plain);
+    sheet.DestroyWindow();
+}
+
 TEST_P(NavigationTest, PagesKeepTheirDesignedSizeAndGrowWithTheSheet) {
     sheet.EnableLayout();
     sheet.m_nHeaderHeight = 20;

@@ -15,8 +15,7 @@
 class CZavuPropertyPage;
 
 /// A property sheet that can be drawn through the look and resized, and whose pages are chosen by tabs, large buttons,
-/// a tree or a list, or follow each other in a wizard. Tree, list and the library's tabs offer only the pages that are
-/// a `CZavuPropertyPage`.
+/// a tree or a list, or follow each other in a wizard.
 ///
 /// Look, images, categories and captions are given before the window is made.
 class CZavuPropertySheet : public CPropertySheet,
@@ -213,7 +212,7 @@ private:
     HTREEITEM InsertTreeItem(const CString& text, const CZavuPropSheetCategory* parent, CObject* data);
     CObject* GetTreeObject(HTREEITEM item) const;
     CPropertyPage* FindPageToOpen(CZavuPropSheetCategory* category) const;
-    void SelectInTree(const CZavuPropertyPage& page);
+    void SelectInTree(const CPropertyPage& page);
     void ShowInNavigation(CPropertyPage* page);
 
     CWnd* CreateOutlookBar();

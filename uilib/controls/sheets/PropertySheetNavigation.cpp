@@ -115,21 +115,25 @@ void CZavuPropertySheet::AddPageToNavigation(int index) {
     }
     AddOutlookButton(index, caption);
 
-    auto* const page = dynamic_cast<CZavuPropertyPage*>(GetPage(index));
-    if (page && m_wndTree.m_hWnd) {
-        m_TreeItems[page] = page->m_hTreeItem = InsertTreeItem(caption, page->m_pCategory, page);
+    CPropertyPage* const page = GetPage(index);
+    if (m_wndTree.m_hWnd) {
+        auto* const own = dynamic_cast<CZavuPropertyPage*>(page);
+        const HTREEITEM item = m_TreeItems[page] = InsertTreeItem(caption, own ? own->m_pCategory : nullptr, page);
+        if (own) {
+            own->m_hTreeItem = item;
+        }
     }
-    if (page && m_wndList.m_hWnd) {
+    if (m_wndList.m_hWnd) {
         for (const auto& [before, text] : m_ListCaptions) {
             if (before == index) {
                 m_wndList.AddGroupCaption(text);
             }
         }
         const int row = m_wndList.AddString(caption);
-        m_wndList.SetItemDataPtr(row, GetPage(index));
+        m_wndList.SetItemDataPtr(row, page);
         m_wndList.SetItemImage(row, image);
     }
-    if (page && m_wndTab.m_hWnd) {
+    if (m_wndTab.m_hWnd) {
         m_wndTab.AddPage(page, caption, image);
     }
 }
@@ -154,8 +158,8 @@ void CZavuPropertySheet::ShowInNavigation(CPropertyPage* page) {
     if (!page) {
         return;
     }
-    if (const auto* const own = m_wndTree.m_hWnd ? dynamic_cast<CZavuPropertyPage*>(page) : nullptr) {
-        SelectInTree(*own);
+    if (m_wndTree.m_hWnd) {
+        SelectInTree(*page);
     }
     if (m_wndList.m_hWnd) {
         m_wndList.SetCurSel(GetListRowOfPage(page));
@@ -257,20 +261,27 @@ BOOL CZavuPropertySheet::OnRemoveTreePage(const CPropertyPage* page) {
     return wasThere;
 }
 
-void CZavuPropertySheet::SelectInTree(const CZavuPropertyPage& page) {
+void CZavuPropertySheet::SelectInTree(const CPropertyPage& page) {
+    const auto entry = m_TreeItems.find(&page);
+    if (entry == m_TreeItems.end()) {
+        return;
+    }
+    const HTREEITEM item = entry->second;
+    const auto* const own = dynamic_cast<const CZavuPropertyPage*>(&page);
     const bool followsUser = std::exchange(m_bTreeSelecting, true);
     bool isCategorySelected = false;
-    HTREEITEM below = page.m_hTreeItem;
-    for (CZavuPropSheetCategory* category = page.m_pCategory; category; category = category->m_pParent) {
+    HTREEITEM below = item;
+    for (CZavuPropSheetCategory* category = own ? own->m_pCategory : nullptr; category;
+         category = category->m_pParent) {
         category->m_hLastSelected = std::exchange(below, category->m_hTreeItem);
         isCategorySelected = isCategorySelected || m_wndTree.GetSelectedItem() == category->m_hTreeItem;
         m_wndTree.Expand(category->m_hTreeItem, TVE_EXPAND);
     }
     // A category that the user has chosen keeps the selection, or the keys could never get above it.
     if (!isCategorySelected || !(followsUser || GetFocus() == &m_wndTree)) {
-        m_wndTree.SelectItem(page.m_hTreeItem);
+        m_wndTree.SelectItem(item);
     }
-    m_wndTree.EnsureVisible(page.m_hTreeItem);
+    m_wndTree.EnsureVisible(item);
     m_wndTree.Invalidate();
     m_bTreeSelecting = followsUser;
 }
@@ -311,6 +322,7 @@ void CZavuPropertySheet::OnSelectTreeItem(NMHDR*, LRESULT* result) {
 void CZavuPropertySheet::OnGetTreeImages(NMHDR* header, LRESULT* result) {
     *result = 0;
     TVITEM& item = reinterpret_cast<NMTVDISPINFO*>(header)->item;
+    item.iImage = -1;
     CObject* const object = GetTreeObject(item.hItem);
     if (const auto* const page = dynamic_cast<CZavuPropertyPage*>(object)) {
         item.iImage = page == GetActivePage() ? page->m_nSelectedImage : page->m_nImage;
