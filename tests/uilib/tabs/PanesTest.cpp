@@ -1,18 +1,23 @@
 #include <deque>
+#include <random>
 
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/WinApp.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/tabs/User.h"
+#include "uilib/foundation/Registry.h"
+#include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookOptionsDlg.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/res/resource.h"
+#include "uilib/tabs/panes/tasks/TaskPaneMiniFrameWnd.h"
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
 
 namespace {
 
@@ -58,6 +63,26 @@ CRect ScreenRect(const CWnd& window) {
     CRect rect;
     window.GetWindowRect(&rect);
     return rect;
+}
+
+/// Has `load` read what `section` holds, cut anywhere and with every byte changed once.
+template <class Load>
+void LoadSpoilt(LPCTSTR section, LPCTSTR value, Load load) {
+    CZavuRegistry registry;
+    std::vector<BYTE> sound;
+    ASSERT_TRUE(registry.CreateKey(section) && registry.ReadBinary(value, sound));
+    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
+    for (std::size_t round = 0; round < 2 * sound.size(); ++round) {
+        std::vector<BYTE> spoilt = sound;
+        if (round < sound.size()) {
+            spoilt.resize(round);
+        } else {
+            spoilt[round - sound.size()] = static_cast<BYTE>(random());
+        }
+        registry.WriteBinary(value, spoilt.data(), spoilt.size());
+        load();
+    }
+    registry.WriteBinary(value, sound.data(), sound.size());
 }
 
 TEST(FrameWndTest, TheViewTakesWhatThePanesLeave) {
@@ -211,6 +236,70 @@ TEST_F(TasksPaneTest, ItsSettingsComeBackOnlyWithAWorkspace) {
     EXPECT_EQ(pane.GetMetric(CZavuTasksPane::GroupSpacing), 4);
 }
 
+TEST_F(TasksPaneTest, SpoiltSettingsLeaveAPaneThatWorks) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Tasks pane tests");
+    CZavuAppWorkspace workspace;
+    workspace.StoreDataVersion();
+    pane.SetActivePage(pane.AddPage(u"Other"));
+    ASSERT_TRUE(pane.SaveState(u"Spoilt"));
+    const CString section = BuildRegistryPath(u"ZAVUTasksPanes", u"Spoilt") + u"ZAVUTasksPane-500";
+    LoadSpoilt(section, u"Settings", [&] {
+        pane.LoadState(u"Spoilt");
+        ASSERT_EQ(pane.GetPageCount(), 2);
+        ASSERT_TRUE(pane.GetActivePage() == 0 || pane.GetActivePage() == 1);
+        pane.SetActivePage(0);
+        user::Pump();
+    });
+    pane.LoadState(u"Spoilt");
+    EXPECT_EQ(pane.GetActivePage(), 1);
+}
+
+TEST_F(TasksPaneTest, TheMenusOfTheToolBarLeadToTheEntryThatIsChosen) {
+    pane.EnableNavigationToolbar();
+    pane.EnableHistoryMenus();
+    for (const LPCTSTR name : {u"1", u"2", u"3"}) {
+        pane.SetActivePage(pane.AddPage(name));
+    }
+    user::Pump();
+    auto& bar = dynamic_cast<CZavuToolBar&>(*pane.GetDlgItem(1));
+    const auto choose = [&](int button, int entry) {
+        const CRect place = bar.GetButton(button)->rect;
+        user::Click(bar, CPoint(place.right - 4, place.CenterPoint().y));
+        CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
+        ASSERT_NE(popup, nullptr) << button;
+        ASSERT_LT(entry, popup->GetMenuItemCount());
+        user::Click(*popup->GetMenuBar(), popup->GetMenuItem(entry)->rect.CenterPoint());
+    };
+    choose(0, 1);
+    EXPECT_EQ(pane.GetActivePage(), 1);
+    choose(1, 1);
+    EXPECT_EQ(pane.GetActivePage(), 3);
+    constexpr int kPagesButton = 4;
+    choose(kPagesButton, 2);
+    EXPECT_EQ(pane.GetActivePage(), 2);
+}
+
+TEST_F(TasksPaneTest, AFloatingPaneHasItsButtonsInTheFramesCaption) {
+    pane.SetActivePage(pane.AddPage(u"Other"));
+    pane.FloatControlBar(CRect(100, 100, 350, 400));
+    user::Pump();
+    auto* const floating = dynamic_cast<CZavuTaskPaneMiniFrameWnd*>(pane.GetParentMiniFrame());
+    ASSERT_NE(floating, nullptr);
+    EXPECT_FALSE(pane.IsNavigationToolbarNeeded());
+    const auto press = [&](UINT hitCode) {
+        const CZavuCaptionButton* const button = floating->FindCaptionButton(hitCode);
+        ASSERT_TRUE(button && !button->m_bInvisible);
+        CPoint point = button->GetRect().CenterPoint() + ScreenRect(*floating).TopLeft();
+        floating->ScreenToClient(&point);
+        user::Click(*floating, point);
+    };
+    press(CZavuTasksPane::kHitBack);
+    EXPECT_EQ(pane.GetActivePage(), 0);
+    press(CZavuTasksPane::kHitForward);
+    EXPECT_EQ(pane.GetActivePage(), 1);
+}
+
 // ---- the Outlook bar ----
 
 class OutlookBarTest : public testing::Test {
@@ -316,6 +405,33 @@ TEST_F(OutlookBarTest, TheUsersPagesComeBackOnce) {
     CString label;
     other.GetTabWnd()->GetTabLabel(0, label);
     EXPECT_EQ(label, u"Mine");
+}
+
+TEST_F(OutlookBarTest, APageLiesAsItDidWhenItsButtonsHaveBeenLoaded) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Outlook bar tests");
+    const DWORD style = pages[0].GetBarStyle();
+    ASSERT_TRUE(pages[0].SaveState(u"Page"));
+    pages[0].LoadState(u"Page");
+    EXPECT_EQ(pages[0].GetBarStyle(), style);
+}
+
+TEST_F(OutlookBarTest, SpoiltPagesAreLeftOut) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Outlook bar tests");
+    CZavuAppWorkspace workspace;
+    workspace.StoreDataVersion();
+    ASSERT_NE(bar.CreateCustomPage(u"Mine"), nullptr);
+    ASSERT_NE(bar.CreateCustomPage(u"Also mine"), nullptr);
+    ASSERT_TRUE(bar.SaveState(u"Spoilt", 1));
+    const CString section = BuildRegistryPath(u"ZAVUOutlookBars", u"Spoilt") + u"ZAVUOutlookBar-1";
+    LoadSpoilt(section, u"ZAVUOutlookCustomPages", [&] {
+        CZavuOutlookBar other;
+        other.Create(u"Other", &frame, CRect(0, 0, 100, 300), kPaneId + 1, kStyle);
+        other.LoadState(u"Spoilt", 1);
+        ASSERT_LE(other.GetTabsNum(), 2);
+        user::Pump();
+    });
 }
 
 // ---- toolboxes ----

@@ -31,6 +31,18 @@ void CZavuTasksPaneHistoryButton::OnChangeParentWnd(CWnd* parent) {
     bShowArrow = TRUE;
 }
 
+BOOL CZavuTasksPaneHistoryButton::OnClick(CWnd* bar, BOOL delayed) {
+    m_bMenuUsed = false;
+    return CZavuToolbarMenuButton::OnClick(bar, delayed);
+}
+
+CZavuPopupMenu* CZavuTasksPaneHistoryButton::CreatePopupMenu() {
+    // The menu is gone before its command comes, which then only tells the entry by this number.
+    m_bMenuUsed = true;
+    CZavuPopupMenuBar::lastCommandIndex = -1;
+    return CZavuToolbarMenuButton::CreatePopupMenu();
+}
+
 void CZavuTasksPaneHistoryButton::RebuildMenu() {
     if (!m_pPane) {
         return;

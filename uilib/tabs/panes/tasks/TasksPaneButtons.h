@@ -24,10 +24,15 @@ public:
     CZavuTasksPaneHistoryButton(UINT command, int image, LPCTSTR text, BOOL userImage = FALSE);
 
     void RebuildMenu();
+    /// Whether its command, which has come just now, is an entry of its menu. Answers so once.
+    bool TakeMenuUse() { return std::exchange(m_bMenuUsed, false); }
+    BOOL OnClick(CWnd* bar, BOOL delayed) override;
+    CZavuPopupMenu* CreatePopupMenu() override;
     void OnChangeParentWnd(CWnd* parent) override;
 
 private:
     CZavuTasksPane* m_pPane = nullptr;
+    bool m_bMenuUsed = false;
 };
 
 /// Shows the active page's name, and drops the menu of all pages.

@@ -252,10 +252,10 @@ void CZavuTasksPane::OnPressOtherButton(CZavuCaptionMenuButton* button, CWnd* ow
 }
 
 bool CZavuTasksPane::JumpByHistoryMenu(UINT command, int direction) {
-    const auto* const button =
+    auto* const button =
         dynamic_cast<CZavuTasksPaneHistoryButton*>(m_wndToolBar.GetButton(m_wndToolBar.CommandToIndex(command)));
     const int entry = TakeChosenEntry();
-    return button && button->bArrowClicked && entry >= 0 && MoveInHistory(direction * (entry + 1));
+    return button && button->TakeMenuUse() && entry >= 0 && MoveInHistory(direction * (entry + 1));
 }
 
 void CZavuTasksPane::OnBack() {
