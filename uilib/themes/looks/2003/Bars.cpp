@@ -156,7 +156,7 @@ void CZavuVisualManager2003::FitToImages(CZavuBaseControlBar* bar, CRect& rect, 
     if (const auto* const toolbar = dynamic_cast<const CZavuToolBar*>(bar)) {
         const CSize button = CZavuToolBar::bLargeIcons ? CSize(toolbar->GetColumnWidth(), toolbar->GetRowHeight())
                                                        : toolbar->GetButtonSize();
-        const CSize margins = button - toolbar->GetImageSize();
+        const CSize margins = button - toolbar->GetScaledImageSize();
         rect.DeflateRect(horizontalBar ? 0 : std::max<int>(margins.cx / 2, 0),
                          horizontalBar ? std::max<int>(margins.cy / 2, 0) : 0);
     }
