@@ -3,6 +3,7 @@
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/edits/RibbonSpinButtonCtrl.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
 
 namespace {
 
@@ -123,6 +124,32 @@ TEST_F(RibbonEditTest, StaysHighlightedWhileTheMouseIsOverItsWindows) {
     EXPECT_TRUE(size->bHighlighted);
     user::Mouse(frame, {300, 400});
     EXPECT_FALSE(size->bHighlighted);
+}
+
+TEST_F(RibbonEditTest, EnterInAPopupSendsOneCommandAndClosesIt) {
+    CZavuRibbonPanelMenu* const popup = ribbon.GetCategory(0)->GetPanel(0)->ShowPopup();
+    ASSERT_TRUE(popup);
+    user::Pump();
+    auto* const copy = dynamic_cast<CZavuRibbonEdit*>(popup->wndRibbonBar.FindByOriginal(size));
+    ASSERT_TRUE(copy && copy->pWndEdit);
+    user::Click(*copy->pWndEdit);
+    ASSERT_EQ(CWnd::GetFocus(), copy->pWndEdit.get());
+    Type(*copy, u"20");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Told(), u"1=20 ");
+    EXPECT_EQ(twin->strEdit, u"20");
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+}
+
+TEST_F(RibbonEditTest, ShortcutsOfTheClipboardAreNotThoseOfLetters) {
+    user::Click(*size->pWndEdit);
+    user::Keys({VK_CONTROL, VK_MENU, u'X'});
+    EXPECT_EQ(size->strEdit, u"x") << "AltGr and a key make a letter on some keyboards";
+    size->pWndEdit->SetSel(0, -1);
+    user::Keys({VK_CONTROL, u'X'});
+    EXPECT_EQ(size->strEdit, u"");
+    user::Keys({VK_SHIFT, VK_INSERT});
+    EXPECT_EQ(size->strEdit, u"x");
 }
 
 TEST_F(RibbonEditTest, SearchBoxCanBeCleared) {
