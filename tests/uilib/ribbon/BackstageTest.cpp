@@ -116,7 +116,7 @@ TEST_F(Backstage, APageIsChosenByMouseAndKeys) {
 
 TEST_F(Backstage, PagesMoveInAndAPageWithoutDialogDoesNotStopThePainting) {
     ribbon.nPageTransitionEffect = PTE_SWAP;
-    ribbon.nPageTransitionTime = 50;
+    ribbon.nPageTransitionTime = 500;
     Show();
     Open();
     Choose(2);
