@@ -16,6 +16,7 @@
 #include "uilib/themes/looks/2007/BitmapCache.h"
 #include "uilib/themes/looks/2010/VisualManager2010.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/TabShapes.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
 
 namespace {
@@ -491,6 +492,22 @@ TEST_F(StyledLooks, SpoiltDocumentsDoNoHarm) {
     }
     look.Reload([](CString&) {});
     EXPECT_TRUE(look.IsOwnerDrawScrollBar());
+}
+
+TEST(Shapes, ClipTheSameWhenMirrored) {
+    for (const DWORD layout : {DWORD{0}, DWORD{LAYOUT_RTL}}) {
+        Canvas canvas;
+        canvas.SetLayout(layout);
+        canvas.SetViewportOrg(5, 0);
+        const CPoint shape[] = {{0, 0}, {10, 0}, {10, 24}, {0, 24}};
+        ClipToPolygon(&canvas, shape);
+        canvas.FillSolidRect(&kPart, RGB(0, 0, 0));
+        canvas.SelectClipRgn(nullptr);
+        canvas.SetViewportOrg(0, 0);
+        for (int x = 0; x < kPart.right; ++x) {
+            EXPECT_EQ(canvas.GetPixel(x, 12) == RGB(0, 0, 0), x >= 5 && x < 15) << x;
+        }
+    }
 }
 
 TEST_F(StyledLooks, TheCacheDrawsAsTheSkinDoesAndStaysSmall) {

@@ -65,7 +65,10 @@ void RoundedTabOutline::Draw(CDC* dc) const {
 void ClipToPolygon(CDC* dc, std::span<const CPoint> points) {
     std::vector<POINT> device(points.begin(), points.end());
     const int count = static_cast<int>(device.size());
+    // Selecting the region mirrors it, if the context is mirrored.
+    const DWORD layout = dc->SetLayout(0);
     dc->LPtoDP(device.data(), count);
+    dc->SetLayout(layout);
     CRgn region;
     region.CreatePolygonRgn(device.data(), count, WINDING);
     dc->SelectClipRgn(&region, RGN_AND);
