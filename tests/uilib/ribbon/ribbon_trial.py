@@ -107,6 +107,61 @@ class Edits(RibbonTrial):
             self.assertEqual(self.last_command()[0], count, how)
 
 
+class Mouse(RibbonTrial):
+    def frame(self):
+        return self.find(text=self.title, parent=None)
+
+    def ribbon(self):
+        return next(window for window in self.windows()
+                    if "ControlBar" in window.kind and window.parent and window.parent.text == self.title)
+
+    def point_at(self, name, role):
+        import pyatspi
+        place = self.accessible(name, role).queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
+        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2)
+
+    def double_click(self):
+        self.xdotool("click", "--repeat", 2, 1)
+
+    def test_the_ribbon_is_the_caption_of_its_frame(self):
+        before = self.frame()
+        self.xdotool("mousemove", before.x + before.width // 2, before.y + 15)
+        self.double_click()
+        wait_for("it maximized", lambda: self.frame().width > before.width)
+        self.xdotool("mousemove", before.x + before.width // 2, 10)
+        self.double_click()
+        wait_for("its former size", lambda: self.frame().width == before.width)
+        self.xdotool("mousemove", before.x + before.width // 2, before.y + 15, "mousedown", 1,
+                     "mousemove_relative", "--sync", 30, 20, "mousemove_relative", "--sync", 30, 20, "mouseup", 1)
+        wait_for("it moved", lambda: (self.frame().x, self.frame().y) == (before.x + 60, before.y + 40))
+
+    def test_a_narrow_ribbon_keeps_its_commands(self):
+        frame = self.frame()
+        self.xdotool("mousemove", frame.x + frame.width - 2, frame.y + 300, "mousedown", 1,
+                     "mousemove_relative", "--sync", "--", -200, 0, "mousemove_relative", "--sync", "--", -300, 0,
+                     "mouseup", 1)
+        wait_for("the narrow frame", lambda: self.ribbon().width < frame.width - 450)
+        self.point_at("Editing", "push button")
+        self.xdotool("click", 1)
+        self.point_at("Select All", "push button")
+        self.picture("narrow ribbon")
+        self.xdotool("click", 1)
+        self.expect(1, "SELECT_ALL", "the panel's popup")
+
+    def test_a_minimized_ribbon_opens_for_one_command(self):
+        height = self.ribbon().height
+        self.point_at("Home", "page tab")
+        self.double_click()
+        wait_for("only the tabs", lambda: self.ribbon().height < height / 2)
+        self.point_at("Insert", "page tab")
+        self.xdotool("click", 1)
+        self.point_at("Text Box", "push button")
+        self.picture("minimized ribbon")
+        self.xdotool("click", 1)
+        self.expect(1, "TEXT_BOX", "the tab's popup")
+        self.assertLess(self.ribbon().height, height / 2)
+
+
 class ScreenReader(RibbonTrial):
     def test_it_finds_tabs_groups_and_buttons(self):
         for name, role in (("Home", "page tab"), ("Clipboard", "tool bar"), ("Cut", "push button")):

@@ -21,9 +21,7 @@
 #include "tools/gallery/exhibits/ribbon/sketch.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
-#include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/Messages.h"
-#include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/elements/RibbonProgressBar.h"
 #include "uilib/ribbon/galleries/RibbonColorButton.h"
@@ -114,10 +112,6 @@ BOOL Editor::PreCreateWindow(CREATESTRUCT& create) {
 }
 
 int Editor::OnCreate(LPCREATESTRUCT create) {
-    // The tips of ribbons, with a picture and a description.
-    constexpr UINT kRibbonTips = 0x200;
-    const ToolTipParams tips{.followsVisualManager = TRUE};
-    CZavuToolTipManager::SetToolTipClass(kRibbonTips, RUNTIME_CLASS(CZavuToolTipCtrl), &tips);
     if (CZavuFrameWnd::OnCreate(create) == -1 || !m_canvas.Create(this, AFX_IDW_PANE_FIRST) || !m_ribbon.Create(this) ||
         !m_statusBar.Create(this)) {
         return -1;
