@@ -1,6 +1,7 @@
 #include "uilib/ribbon/panels/RibbonPanel.h"
 
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
@@ -43,6 +44,8 @@ CZavuRibbonPanel::~CZavuRibbonPanel() {
 }
 
 void CZavuRibbonPanel::CommonInit(LPCTSTR name, HICON icon, BOOL autoDestroyIcon) {
+    nHorzMargin = GlobalData().Scale(nHorzMargin);
+    nVertMargin = GlobalData().Scale(nVertMargin);
     SetName(name, icon, autoDestroyIcon);
     collapsedButton.SetID(NextCollapsedButtonId());
 }

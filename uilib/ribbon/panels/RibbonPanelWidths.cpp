@@ -1,6 +1,7 @@
 // The widths at which a panel looks different. A category goes through them from the widest on.
 
 #include "platform/app/drawing/Dc.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
@@ -37,7 +38,8 @@ int CZavuRibbonPanel::GetHeight(CDC* dc) {
     int rowHeight = 0;
     if (pParentCategory) {
         const int textHeight = dc->GetTextExtent(u"A").cy;
-        rowHeight = std::max<int>(textHeight, pParentCategory->GetImageSize(FALSE).cy) + kRowMargins;
+        rowHeight =
+            std::max<int>(textHeight, pParentCategory->GetImageSize(FALSE).cy) + GlobalData().Scale(kRowMargins);
     }
     int height = std::max<int>(rowHeight * nMaxRows, collapsedButton.GetRegularSize(dc).cy);
     for (const auto& element : arElements) {
