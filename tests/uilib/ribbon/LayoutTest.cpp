@@ -153,7 +153,14 @@ TEST_F(LayoutTest, ARowThatIsTooWideEvenCollapsedScrolls) {
     EXPECT_TRUE(category.ScrollHorz(FALSE, 60));
     EXPECT_EQ(category.nScrollOffset, 60);
     EXPECT_FALSE(category.scrollLeft.rect.IsRectEmpty());
-    category.EnsureVisible(&category.arPanels.back()->collapsedButton);
+    for (const int index : {7, 0, 4, 6, 1}) {
+        CZavuBaseRibbonElement& wanted = category.GetPanel(index)->collapsedButton;
+        category.EnsureVisible(&wanted);
+        ASSERT_FALSE(wanted.rect.IsRectEmpty()) << index;
+        for (const CRect& arrow : {category.scrollLeft.rect, category.scrollRight.rect}) {
+            EXPECT_FALSE(CRect().IntersectRect(&arrow, &wanted.rect)) << "an arrow covers panel " << index;
+        }
+    }
     while (category.ScrollHorz(FALSE)) {
     }
     EXPECT_TRUE(category.scrollRight.rect.IsRectEmpty());
