@@ -434,10 +434,11 @@ BOOL CZavuToolBarImages::DrawInRect(CDC* dc, CRect rect, int image, Align horizo
     place(rect.left, rect.right, source.Width(), horizontal);
     place(rect.top, rect.bottom, source.Height(), vertical);
 
-    // A whole picture is stretched from its sharpest form.
+    // A whole picture is as sharp as it can be in that size.
     CSize size = m_sizeImage;
-    if (const int sharpest = m_pictures[image].pixels.GetSize().cx; isWhole && rect.Width() > size.cx) {
-        size = CSize(sharpest, Round(1.0 * size.cy * sharpest / size.cx));
+    if (isWhole && rect.Width() > size.cx) {
+        const int width = std::min<int>(m_pictures[image].pixels.GetSize().cx, rect.Width());
+        size = CSize(width, Round(1.0 * size.cy * width / size.cx));
         source = CRect(CPoint(0, 0), size);
     }
     const bool isMirrored = m_bIsRTL && !CZavuDrawManager::IsMirrored(*dc);
