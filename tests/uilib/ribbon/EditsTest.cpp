@@ -3,7 +3,7 @@
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/edits/RibbonSpinButtonCtrl.h"
-#include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/ribbon/popups/RibbonFloaty.h"
 
 namespace {
 
@@ -139,6 +139,29 @@ TEST_F(RibbonEditTest, EnterInAPopupSendsOneCommandAndClosesIt) {
     EXPECT_EQ(Told(), u"1=20 ");
     EXPECT_EQ(twin->strEdit, u"20");
     EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+}
+
+TEST_F(RibbonEditTest, MiniToolbarStaysWhileTheUserTypes) {
+    CPoint corner(300, 300);
+    frame.ClientToScreen(&corner);
+    user::Mouse(frame, {295, 295});
+    auto* const floaty = new CZavuRibbonFloaty(&ribbon, {size});
+    ASSERT_TRUE(floaty->Show(&frame, corner));
+    const CZavuWeakPtr<CZavuPopupMenu> watched(floaty);
+    auto* const copy = dynamic_cast<CZavuRibbonEdit*>(floaty->wndRibbonBar.FindByOriginal(size));
+    ASSERT_TRUE(copy && copy->pWndEdit);
+    user::Click(*copy->pWndEdit);
+    user::Mouse(frame, {880, 580});
+    // It looks where the mouse is ten times a second.
+    for (int ticks = 0; ticks < 30 && watched; ++ticks) {
+        ::Sleep(10);
+        user::Pump();
+    }
+    ASSERT_TRUE(watched);
+    Type(*copy, u"20");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Told(), u"1=20 ");
+    EXPECT_FALSE(watched);
 }
 
 TEST_F(RibbonEditTest, ShortcutsOfTheClipboardAreNotThoseOfLetters) {

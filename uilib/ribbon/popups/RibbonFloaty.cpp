@@ -118,8 +118,11 @@ BOOL CZavuRibbonFloaty::UpdateTransparency() {
     ::GetCursorPos(&cursor);
     const bool isInside = place.PtInRect(cursor);
     CZavuRibbonPanel& panel = *wndRibbonBar.GetPanel();
+    // An edit that the user types in counts as highlighted, wherever the mouse is.
+    const bool isHot =
+        std::ranges::any_of(panel.arElements, [](const auto& element) { return element->GetHighlighted(); });
     BYTE alpha = kOpaque;
-    if (panel.GetDroppedDown() || panel.GetHighlighted() || panel.GetPressed()) {
+    if (panel.GetDroppedDown() || isHot || panel.GetPressed()) {
         bSubMenuHover = bSubMenuHover && !isInside;
     } else if (IsWindowVisible() && GetActiveMenu() != this) {
         PostMessage(WM_CLOSE);
