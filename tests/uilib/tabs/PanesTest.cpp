@@ -308,9 +308,11 @@ protected:
         bar.Create(u"Bar", &frame, CRect(0, 0, 200, 300), kPaneId, kStyle);
         for (const LPCTSTR name : {u"A", u"B", u"C"}) {
             CZavuOutlookBarPane& page = pages.emplace_back();
-            page.Create(&Tabs(), CZavuOutlookBarPane::kPageStyle, static_cast<UINT>(600 + pages.size()));
+            page.Create(&Tabs(), CZavuOutlookBarPane::kPageStyle, static_cast<UINT>(600 + pages.size()),
+                        kBarStyleOfPanes);
             page.SetOwner(&frame);
             page.EnableTextLabels();
+            page.EnableDocking(CBRS_ALIGN_ANY);
             Tabs().AddTab(&page, name);
         }
         frame.RecalcLayout();
@@ -405,6 +407,54 @@ TEST_F(OutlookBarTest, TheUsersPagesComeBackOnce) {
     CString label;
     other.GetTabWnd()->GetTabLabel(0, label);
     EXPECT_EQ(label, u"Mine");
+}
+
+TEST_F(OutlookBarTest, APageIsDraggedOffTheBarAndBack) {
+    const auto mouse = [](CPoint point, desktop::MouseButton button = desktop::MouseButton::None,
+                          bool pressed = false) {
+        user::Send(::GetCapture() ? ::GetCapture() : ::WindowFromPoint(point),
+                   desktop::MouseInput{point, button, pressed});
+    };
+    const auto drag = [&](CPoint from, CPoint to) {
+        mouse(from);
+        mouse(from, desktop::MouseButton::Left, true);
+        for (const CPoint point : {from + CSize(30, 60), to - CSize(5, 5), to}) {
+            mouse(point);
+        }
+        mouse(to, desktop::MouseButton::Left, false);
+    };
+    const auto onButton = [&](int page) { return ScreenRect(Tabs()).TopLeft() + ButtonOf(page).CenterPoint(); };
+    drag(onButton(1), ScreenRect(frame).CenterPoint());
+    EXPECT_EQ(Tabs().GetTabCount(), 2);
+    auto* const pane = dynamic_cast<CZavuDockingControlBar*>(pages[1].GetParent());
+    ASSERT_TRUE(pane && pane->IsFloating());
+    EXPECT_TRUE(pages[1].IsWindowVisible());
+
+    drag(ScreenRect(*pane->GetParentMiniFrame()).TopLeft() + CSize(20, 9), onButton(0));
+    EXPECT_TRUE(user::WaitFor([&] { return Tabs().GetTabCount() == 3; }));
+    EXPECT_EQ(Tabs().GetTabWndNoWrapper(2), &pages[1]);
+}
+
+TEST_F(OutlookBarTest, ButtonsOfAnUnlockedPageAreDraggedToAnotherPlace) {
+    CZavuOutlookBarPane& page = pages[0];
+    for (UINT command = 100; command < 103; ++command) {
+        page.AddButton(nullptr, u"Button", command);
+    }
+    page.bLocked = FALSE;
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    CPoint from = page.GetButton(0)->rect.CenterPoint();
+    CPoint to = page.GetButton(2)->rect.CenterPoint() + CSize(0, page.GetButton(2)->rect.Height() / 2 - 1);
+    user::Mouse(page, from);
+    page.ClientToScreen(&from);
+    page.ClientToScreen(&to);
+    user::Queue(frame, desktop::MouseInput{from, desktop::MouseButton::Left, true});
+    for (const CPoint point : {from + CSize(0, 12), to - CSize(0, 1), to}) {
+        user::Queue(frame, desktop::MouseInput{point, desktop::MouseButton::None, false});
+    }
+    user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    ASSERT_EQ(page.GetCount(), 3);
+    EXPECT_EQ(page.GetButtonID(2), 100U);
 }
 
 TEST_F(OutlookBarTest, APageLiesAsItDidWhenItsButtonsHaveBeenLoaded) {
