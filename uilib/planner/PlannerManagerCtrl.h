@@ -8,6 +8,7 @@
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/drawing/ImageList.h"
 #include "uilib/controls/ranges/ScrollBar.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/planner/PlannerDropSource.h"
 #include "uilib/planner/PlannerDropTarget.h"
@@ -235,7 +236,7 @@ public:
     DROPEFFECT GetDropEffect() const { return m_DropEffect; }
     /// While a drop is handled, its date.
     const COleDateTime& GetDropDate() const { return m_dtDrop; }
-    CZavuPlannerDropSource& GetDropSource() { return m_DropSource; }
+    CZavuPlannerDropSource& GetDropSource() { return *m_pDropSource; }
     virtual DROPEFFECT OnDragEnter(COleDataObject* data, DWORD keyState, CPoint point);
     virtual DROPEFFECT OnDragOver(COleDataObject* data, DWORD keyState, CPoint point);
     virtual DROPEFFECT OnDragScroll(DWORD keyState, CPoint point) { return View().OnDragScroll(keyState, point); }
@@ -298,6 +299,8 @@ public:
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
     BOOL PreTranslateMessage(MSG* message) override;
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+    CZavuLifeToken m_life;
 
 protected:
     /// Of the type's class or one derived from it; the planner owns it.
@@ -452,7 +455,7 @@ private:
     CPoint m_ptCaptureCurrent;
     CZavuPlannerDropTarget m_DropTarget;
     CZavuPlannerDropTarget m_CalendarDropTarget;
-    CZavuPlannerDropSource m_DropSource;
+    std::shared_ptr<CZavuPlannerDropSource> m_pDropSource = std::make_shared<CZavuPlannerDropSource>();
     bool m_bDragDrop = false;
     std::vector<Original> m_Dragged;  ///< empty again once the planner has taken the drop itself
     DROPEFFECT m_DropEffect = DROPEFFECT_NONE;

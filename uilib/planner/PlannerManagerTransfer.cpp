@@ -48,16 +48,19 @@ bool PutOnClipboard(UINT format, HGLOBAL block) {
 class CZavuPlannerManagerCtrl::ChangeScope {
 public:
     ChangeScope(CZavuPlannerManagerCtrl& planner, ZAVU_PLANNER_CHANGE_OPERATION operation)
-        : m_Planner(planner),
+        : m_pPlanner(&planner),
           // The drop of the planner's own drag lies inside the operation of that drag.
           m_bNested(operation == ZAVU_PLANNER_CHANGE_OPERATION_DROP && planner.m_bDragDrop),
           m_bAllowed(m_bNested ? planner.Notify(ZAVU_PLANNER_BEGIN_CHANGE_OPERATION, operation) == 0
                                : planner.SetChangeOperation(operation)) {}
     ~ChangeScope() {
-        if (m_bAllowed && m_bNested) {
-            m_Planner.Notify(ZAVU_PLANNER_END_CHANGE_OPERATION, ZAVU_PLANNER_CHANGE_OPERATION_DROP, m_bResult);
-        } else if (m_bAllowed) {
-            m_Planner.SetChangeOperation(ZAVU_PLANNER_CHANGE_OPERATION_NONE, m_bResult);
+        if (!m_bAllowed || !m_pPlanner) {
+            return;
+        }
+        if (m_bNested) {
+            m_pPlanner->Notify(ZAVU_PLANNER_END_CHANGE_OPERATION, ZAVU_PLANNER_CHANGE_OPERATION_DROP, m_bResult);
+        } else {
+            m_pPlanner->SetChangeOperation(ZAVU_PLANNER_CHANGE_OPERATION_NONE, m_bResult);
         }
     }
     ChangeScope(const ChangeScope&) = delete;
@@ -67,7 +70,7 @@ public:
     bool SetResult(bool result) { return m_bResult = result; }
 
 private:
-    CZavuPlannerManagerCtrl& m_Planner;
+    CZavuWeakPtr<CZavuPlannerManagerCtrl> m_pPlanner;
     bool m_bNested;
     bool m_bAllowed;
     bool m_bResult = false;
@@ -249,8 +252,14 @@ void CZavuPlannerManagerCtrl::StartDragDrop() {
         CZavuPlannerView& view = View();
         view.StartCapture();
         const CRect atOnce;
+        // The planner may go while its appointments are dragged; the drag needs its source until the end.
+        const CZavuWeakPtr<CZavuPlannerManagerCtrl> self(this);
+        const std::shared_ptr<CZavuPlannerDropSource> dropSource = m_pDropSource;
         const DROPEFFECT effect = source.DoDragDrop(
-            DROPEFFECT_COPY | DROPEFFECT_SCROLL | (m_bReadOnly ? 0 : DROPEFFECT_MOVE), &atOnce, &m_DropSource);
+            DROPEFFECT_COPY | DROPEFFECT_SCROLL | (m_bReadOnly ? 0 : DROPEFFECT_MOVE), &atOnce, dropSource.get());
+        if (!self) {
+            return;
+        }
         view.StopCapture();
         OnDragLeave();
         StopDragDrop();
@@ -268,7 +277,7 @@ void CZavuPlannerManagerCtrl::StartDragDrop() {
 
 void CZavuPlannerManagerCtrl::StopDragDrop() {
     if (std::exchange(m_bDragDrop, false)) {
-        m_DropSource.Empty();
+        m_pDropSource->Empty();
         m_DropEffect = DROPEFFECT_NONE;
     }
 }

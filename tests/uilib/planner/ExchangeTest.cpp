@@ -154,4 +154,24 @@ TEST_F(Exchange, DropsLandOnTheStripTheCalendarAndAnotherResourceButNotOnTheWeek
     calendar.DestroyWindow();
 }
 
+TEST_F(Exchange, APlannerMayGoWhileItsAppointmentsAreDragged) {
+    planner.DestroyWindow();
+    other.DestroyWindow();
+    auto source = std::make_unique<Planner>(owner, CRect(0, 0, 500, 700));
+    source->Add(March(12, 9), March(12, 11), u"A");
+
+    struct Closing : Planner {
+        Closing(Owner& owner, std::unique_ptr<Planner>& closed)
+            : Planner(owner, CRect(510, 0, 780, 700)), closed(closed) {}
+        DROPEFFECT OnDragOver(COleDataObject* data, DWORD keyState, CPoint point) override {
+            closed.reset();
+            return Planner::OnDragOver(data, keyState, point);
+        }
+        std::unique_ptr<Planner>& closed;
+    } target(owner, source);
+    source->DragMouse(source->PointOf(March(12, 9)), target.PointOf(March(12, 5)), &target);
+    EXPECT_FALSE(source);
+    EXPECT_THAT(target.Stored(), ElementsAre("12 05:00-12 07:00 A"));
+}
+
 }  // namespace
