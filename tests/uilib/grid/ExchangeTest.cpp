@@ -210,6 +210,46 @@ TEST_F(GridTest, CutsPastesAndMovesWholeRows) {
     EXPECT_THAT(Shown(grid), ElementsAre("a5", "a4", "a3", "a2", "a1", "a0"));
 }
 
+TEST_F(GridTest, CutRowsAreOnTheClipboardWithAllThatWentWithThem) {
+    UseRowsMode(grid);
+    Fill(grid, 5, 1);
+    CZavuGridRow* parent = grid.GetRow(0);
+    parent->AllowSubItems();
+    CZavuGridRow* child = grid.CreateRow(1);
+    child->GetItem(0)->SetValue(_variant_t(u"child"));
+    parent->AddSubItem(child);
+    user::Pump();
+    parent->Expand(FALSE);
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.Cut());
+    EXPECT_THAT(Shown(grid), ElementsAre("a1", "a2", "a3", "a4"));
+    grid.SetCurSel(Id(3, 0));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_THAT(Shown(grid), ElementsAre("a1", "a2", "a3", "a0", "child", "a4"));
+
+    // A row that the filter hides stays, and does not come twice.
+    grid.EnableFilter(TRUE,
+                      [](const CZavuGridRow* row, LPARAM) -> BOOL { return row->GetItem(0)->FormatItem() == u"a2"; });
+    grid.AdjustLayout();
+    Select(grid, Id(0, 0), Id(2, 0));
+    ASSERT_TRUE(grid.Cut());
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.Paste());
+    grid.EnableFilter(FALSE);
+    grid.AdjustLayout();
+    EXPECT_THAT(Shown(grid), testing::UnorderedElementsAre("a0", "a1", "a2", "a3", "a4", "child"));
+
+    // A group's heading stands for its rows.
+    grid.InsertGroupByColumn(0, 0);
+    grid.GetRow(0)->Expand(FALSE);
+    grid.SetCurSel(Id(0));
+    ASSERT_TRUE(grid.Cut());
+    EXPECT_EQ(grid.GetRowCount(), 5);
+    grid.SetCurSel(Id(0));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_EQ(grid.GetRowCount(), 6);
+}
+
 TEST_F(GridTest, RowsAreDraggedWithinAGridAndToAnother) {
     WillingGrid other;
     other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);

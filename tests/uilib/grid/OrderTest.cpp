@@ -152,6 +152,16 @@ TEST_F(GridTest, AnInsertedColumnLeavesItemsAndFiltersUnderTheirCaptions) {
     grid.InsertColumn(1, u"New", 50);
     user::Pump();
     EXPECT_THAT(Shown(grid), ElementsAre("a1  b1", "a10  b10", "a11  b11"));
+    grid.InsertColumn(3, u"Last", 50);
+    EXPECT_EQ(grid.GetRow(0)->GetItemCount(), 4);
+
+    CZavuGridCtrl early;
+    early.AddRow(early.CreateRow(2));
+    CZavuGridItem* first = early.GetRow(0)->GetItem(0);
+    early.InsertColumn(0, u"A", 50);
+    early.InsertColumn(1, u"B", 50);
+    EXPECT_EQ(early.GetRow(0)->GetItem(0), first);
+    EXPECT_EQ(early.GetRow(0)->GetItemCount(), 2);
 }
 
 TEST_F(GridTest, TheFilterBarIsTypedInto) {

@@ -33,6 +33,18 @@ int ColumnsOf(const CZavuGridRange& range) {
     return range.m_nRight - range.m_nLeft + 1;
 }
 
+/// Rows with rising ids, as blocks without gaps.
+std::vector<CZavuGridRange> BlocksOf(const std::vector<int>& ids, int left, int right) {
+    std::vector<CZavuGridRange> blocks;
+    for (const int id : ids) {
+        if (blocks.empty() || blocks.back().m_nBottom != id - 1) {
+            blocks.emplace_back(left, id, right, id);
+        }
+        blocks.back().m_nBottom = id;
+    }
+    return blocks;
+}
+
 /// Not as an object of the archive, which would take a virtual row for an earlier one that lay at the same address.
 void WriteOne(CArchive& archive, CObject& object) {
     archive.WriteClass(object.GetRuntimeClass());
@@ -94,7 +106,7 @@ BOOL CZavuGridSerializeManager::PrepareDataFromSelection() {
     }
     std::vector<CZavuGridRange> selected;
     CZavuGridRange all;
-    for (const CZavuGridRange& range : m_Grid.GetSelectedRanges()) {
+    for (const CZavuGridRange& range : IsRowsMode() ? GetSelectedBlocks() : m_Grid.GetSelectedRanges()) {
         if (CZavuGridRange positions = range.Normalized();
             positions.IsValid() && m_Grid.NormalizeRangeColumns(positions)) {
             selected.push_back(positions);
@@ -105,6 +117,20 @@ BOOL CZavuGridSerializeManager::PrepareDataFromSelection() {
     return std::ranges::all_of(selected, [this](const CZavuGridRange& positions) {
         return Attempt([&] { return AddSerializedRange(positions); });
     });
+}
+
+std::vector<CZavuGridRange> CZavuGridSerializeManager::GetSelectedBlocks() const {
+    if (m_Grid.IsVirtualMode()) {
+        return m_Grid.GetSelectedRanges();
+    }
+    std::vector<int> ids;
+    for (const CZavuGridRow* row : m_Grid.CollectSelectedRows()) {
+        ids.push_back(m_Grid.GetCurrentIdOf(*row));
+    }
+    std::ranges::sort(ids);
+    ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    return BlocksOf(ids, columns.GetFirstVisibleColumn(), columns.GetLastVisibleColumn());
 }
 
 bool CZavuGridSerializeManager::AddSerializedRange(const CZavuGridRange& positions) {
@@ -487,15 +513,11 @@ void CZavuGridSerializeManager::SelectRows(const CZavuGridRowList& rows) {
     // The owner heard of the layout, and may have removed some.
     const std::unordered_set<const CZavuGridRow*> wanted(rows.begin(), rows.end());
     const CZavuGridRowList& shown = m_Grid.GetDisplayRows();
-    std::vector<CZavuGridRange> runs;
+    std::vector<int> ids;
     for (int id = 0; id < static_cast<int>(shown.size()); ++id) {
-        if (!wanted.contains(shown[id])) {
-            continue;
+        if (wanted.contains(shown[id])) {
+            ids.push_back(id);
         }
-        if (runs.empty() || runs.back().m_nBottom != id - 1) {
-            runs.emplace_back(-1, id, -1, id);
-        }
-        runs.back().m_nBottom = id;
     }
-    SelectRanges(runs);
+    SelectRanges(BlocksOf(ids, -1, -1));
 }

@@ -72,6 +72,8 @@ private:
     };
     using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;
 
+    /// Of whole rows, with all that goes when they are deleted.
+    std::vector<CZavuGridRange> GetSelectedBlocks() const;
     bool AddSerializedRange(const CZavuGridRange& positions);
     void WriteItems(CArchive& archive, const CZavuGridRow& row, const CZavuGridRange& positions) const;
     void WriteRow(CArchive& archive, const CZavuGridRow& row) const;

@@ -88,8 +88,10 @@ BOOL CZavuGridRows::IsItemAccessAllowed(int, int, CRuntimeClass*) const {
 }
 
 void CZavuGridRows::InsertItemsOfColumn(int column) {
+    const bool isLast = column == m_Grid.GetColumnCount() - 1;
     for (CZavuGridRow* row : m_Rows) {
-        if (column < row->GetItemCount()) {
+        // Rows may have been made with items for columns that are yet to come.
+        if (isLast ? column == row->GetItemCount() && row->HasValueField() : column < row->GetItemCount()) {
             row->InsertItem(column, row->CreateItem(row->m_nId, column));
         }
     }
@@ -259,10 +261,7 @@ void CZavuGridRows::CollectRowAndSubItems(int id, CZavuGridRowList& rows) {
     }
 }
 
-int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
-    if (m_Grid.IsVirtualMode() || !m_Grid.NormalizeSelectedRows()) {
-        return 0;
-    }
+CZavuGridRowList CZavuGridRows::CollectSelectedRows() {
     CZavuGridRowList rows;
     for (const CZavuGridRange& range : m_Grid.GetSelectedRanges()) {
         for (int id = range.m_nTop; id <= range.m_nBottom; ++id) {
@@ -271,7 +270,14 @@ int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
     }
     // What the filter hides lies between selected rows without the user knowing.
     std::erase_if(rows, [](const CZavuGridRow* row) { return row->m_bFiltered; });
-    const int count = RemoveRows(rows);
+    return rows;
+}
+
+int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
+    if (m_Grid.IsVirtualMode() || !m_Grid.NormalizeSelectedRows()) {
+        return 0;
+    }
+    const int count = RemoveRows(CollectSelectedRows());
     m_bRebuildPending = true;
     if (recalc) {
         m_Grid.AdjustLayout();

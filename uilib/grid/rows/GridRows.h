@@ -62,6 +62,9 @@ public:
     /// In one pass, without a layout; a row may be named twice. Answers how many went.
     int RemoveRows(const CZavuGridRowList& rows);
     void CollectRowAndSubItems(int id, CZavuGridRowList& rows);
+    /// What a cut takes away: the selected rows and their sub-rows, without those that the filter hides. A row may be
+    /// named twice.
+    CZavuGridRowList CollectSelectedRows();
     /// With their sub-rows. Only for a grid that selects and transfers whole rows.
     int DeleteSelectedRows(BOOL recalc = TRUE);
     void RemoveAllRows();
