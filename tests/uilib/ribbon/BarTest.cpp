@@ -254,12 +254,10 @@ TEST_F(BarTest, ContextsComeWithACaptionAndGo) {
 
 TEST_F(BarTest, ThePrintPreviewShowsItsCategoryAlone) {
     Fill();
-    ribbon.SetPrintPreviewMode(TRUE);
-    EXPECT_FALSE(ribbon.bPrintPreviewMode);  // there is no category for it
     CZavuRibbonCategory& preview = *ribbon.AddPrintPreviewCategory(u"Print Preview");
     preview.AddPanel(u"Print");
     ribbon.SetPrintPreviewMode(TRUE);
-    EXPECT_FALSE(ribbon.bPrintPreviewMode);  // nor has that enough panels
+    EXPECT_FALSE(ribbon.bPrintPreviewMode);  // the category has too few panels
     preview.AddPanel(u"Zoom");
     preview.AddPanel(u"Preview");
 

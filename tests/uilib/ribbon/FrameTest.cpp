@@ -100,6 +100,19 @@ TEST_F(RibbonWorkspace, AMaximizedDocumentHasItsButtonsInTheRibbon) {
     EXPECT_TRUE(DocumentCommands().empty());
 }
 
+TEST_F(RibbonWorkspace, ThePrintPreviewHasItsCommandsInTheRibbon) {
+    Open(u"a");
+    ASSERT_TRUE(CZavuPrintPreviewView::Show(dynamic_cast<CView*>(frame->MDIGetActive()->GetActiveView())));
+    user::Pump();
+    ASSERT_NE(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+    CZavuBaseRibbonElement* const close = ribbon.FindByID(AFX_ID_PREVIEW_CLOSE, TRUE, TRUE);
+    ASSERT_NE(close, nullptr);
+    EXPECT_FALSE(close->rect.IsRectEmpty());
+    user::Click(ribbon, close->rect.CenterPoint());
+    user::Pump();
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+}
+
 TEST_F(RibbonWorkspace, APrintPreviewTakesTheRibbonOver) {
     CZavuRibbonCategory& preview = *ribbon.AddPrintPreviewCategory(u"Print Preview");
     for (const LPCTSTR name : {u"Print", u"Zoom", u"Preview"}) {

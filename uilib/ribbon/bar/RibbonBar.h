@@ -414,6 +414,8 @@ private:
     void RedrawAround(const CZavuBaseRibbonElement& element);
     void CreateToolTip();
     void TellToolTip(MSG message);
+    /// For programs that have none of their own.
+    void AddUsualPreviewCategory();
     bool HasHelp(const CZavuBaseRibbonElement* element) const;
     void RunMenuCommand(UINT command, CZavuBaseRibbonElement* element);
     /// The first answer that is not null, of all but the panels.

@@ -3,14 +3,17 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/bar/res/resource.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButton.h"
+#include "uilib/toolbars/commands/Labels.h"
 
 namespace {
 
@@ -232,8 +235,31 @@ void CZavuRibbonBar::UpdateCaptionButtonsWindow(CWnd* child) {
 
 // ---- the print preview ----
 
+void CZavuRibbonBar::AddUsualPreviewCategory() {
+    const CZavuLocalResource ownResources;
+    CZavuRibbonCategory& category = *AddPrintPreviewCategory(LibraryString(IDS_ZAVU_PREVIEW), IDB_ZAVU_RIBBON_PREVIEW);
+    const struct {
+        UINT panel;
+        std::vector<std::pair<UINT, int>> commands;  ///< with their images
+    } panels[] = {
+        {IDS_ZAVU_PREVIEW_PRINT, {{AFX_ID_PREVIEW_PRINT, 0}}},
+        {IDS_ZAVU_PREVIEW_ZOOM, {{AFX_ID_PREVIEW_NUMPAGE, 5}, {AFX_ID_PREVIEW_ZOOMIN, 6}, {AFX_ID_PREVIEW_ZOOMOUT, 7}}},
+        {IDS_ZAVU_PREVIEW_PAGES, {{AFX_ID_PREVIEW_NEXT, 1}, {AFX_ID_PREVIEW_PREV, 2}, {AFX_ID_PREVIEW_CLOSE, 3}}}};
+    for (const auto& [name, commands] : panels) {
+        CZavuRibbonPanel& panel = *category.AddPanel(LibraryString(name));
+        for (const auto& [command, image] : commands) {
+            const CString label =
+                command == AFX_ID_PREVIEW_NUMPAGE ? LibraryString(IDS_ZAVU_PREVIEW_PAGE_COUNT) : CommandTip(command);
+            panel.Add(std::make_unique<CZavuRibbonButton>(command, label, image));
+        }
+    }
+}
+
 void CZavuRibbonBar::SetPrintPreviewMode(BOOL preview) {
     constexpr int kPanels = 3;
+    if (preview && bPrintPreviewEnabled && !pPrintPreviewCategory) {
+        AddUsualPreviewCategory();
+    }
     CZavuRibbonCategory* const category = pPrintPreviewCategory;
     if (!bPrintPreviewEnabled || preview == bPrintPreviewMode || !category || category->GetPanelCount() < kPanels) {
         return;
