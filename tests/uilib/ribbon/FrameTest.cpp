@@ -93,6 +93,7 @@ TEST_F(RibbonWorkspace, AMaximizedDocumentHasItsButtonsInTheRibbon) {
     const auto buttons = ShownCaptionButtons(ribbon.tabElements.arButtons);
     ASSERT_EQ(buttons.size(), 3u);
     EXPECT_EQ(buttons.back()->hwndTarget, a->m_hWnd);
+    EXPECT_EQ(buttons[1]->GetToolTipText(), u"Restore Down");
     user::Click(ribbon, buttons.back()->rect.CenterPoint());
     EXPECT_EQ(frame->MDIGetActive(), b);
     user::Click(ribbon, ShownCaptionButtons(ribbon.tabElements.arButtons)[1]->rect.CenterPoint());

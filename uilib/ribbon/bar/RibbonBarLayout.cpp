@@ -171,7 +171,7 @@ int CZavuRibbonBar::PlaceCaptionButtons() {
         }
         const bool isMaximizer = button->nID == SC_MAXIMIZE || button->nID == SC_RESTORE;
         if (isMaximizer) {
-            button->SetID(frame && frame->IsZoomed() ? SC_RESTORE : SC_MAXIMIZE);
+            button->SetCommand(frame && frame->IsZoomed() ? SC_RESTORE : SC_MAXIMIZE);
         }
         const bool isWanted = button->nID == SC_CLOSE ? (style & WS_SYSMENU) != 0
                               : isMaximizer           ? (style & WS_MAXIMIZEBOX) != 0

@@ -10,6 +10,9 @@ public:
     /// `command`: SC_MINIMIZE, SC_RESTORE or SC_CLOSE. Without a target it goes to the bar's frame.
     explicit CZavuRibbonCaptionButton(UINT command = 0, HWND target = nullptr);
 
+    /// With the tip that belongs to it.
+    void SetCommand(UINT command);
+
     CSize GetRegularSize(CDC* dc) override;
     CSize GetCompactSize(CDC* dc) override { return GetRegularSize(dc); }
     BOOL CanBeAddedToQuickAccessToolbar() const override { return FALSE; }
