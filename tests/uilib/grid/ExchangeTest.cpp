@@ -166,6 +166,19 @@ TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {
     ExpectNothingStale();
 }
 
+TEST_F(GridTest, HiddenRowsAreNeitherCutNorPasted) {
+    Fill(grid, 4, 2);
+    grid.EnableFilter(TRUE, [](const CZavuGridRow* row, LPARAM) -> BOOL { return row->GetRowId() == 1; });
+    grid.AdjustLayout();
+    Select(grid, Id(0, 0), Id(2, 0));
+    ASSERT_TRUE(grid.Cut());
+    grid.SetCurSel(Id(0, 1));
+    ASSERT_TRUE(grid.Paste());
+    grid.EnableFilter(FALSE);
+    grid.AdjustLayout();
+    EXPECT_THAT(Shown(grid), ElementsAre(" a0", "a1 b1", " a2", "a3 b3"));
+}
+
 TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {
     struct FickleRow : CZavuGridRow {
         BOOL ReplaceItem(int, CZavuGridItem*, BOOL, BOOL) override { return FALSE; }
@@ -332,12 +345,17 @@ TEST_F(GridTest, TheArrangementComesBackAndSpoiltOnesStaySound) {
     grid.SetSortColumn(4, FALSE);
     ASSERT_TRUE(grid.SaveState(u"Orders", 2));
 
-    CZavuGridCtrl other;
+    struct AutoWidthGrid : CZavuGridCtrl {
+        int OnGetColumnAutoWidth(int) const override { return 50; }
+    } other;
     other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
     Fill(other, 3, 5);
+    other.GetColumnsInfo().GetColumn(0)->m_bExplicitWidth = false;
+    other.GetColumnsInfo().GetColumn(2)->m_bExplicitWidth = false;
     EXPECT_FALSE(other.LoadState(u"Orders", 1));
     ASSERT_TRUE(other.LoadState(u"Orders", 2));
     EXPECT_EQ(Shown(other), Shown(grid));
+    EXPECT_EQ(other.GetColumnsInfo().GetColumnWidth(0), 50);
     EXPECT_EQ(other.GetColumnsInfo().GetColumnWidth(2), 123);
 
     const CString section = workspace.GetRegSectionPath(u"ZAVUGrids") + u"OrdersZAVUGrid-2";

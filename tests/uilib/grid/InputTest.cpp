@@ -195,6 +195,14 @@ TEST_F(GridTest, ListsSpinsChecksDatesAndColoursTakeKeys) {
     user::Keys({VK_RETURN});
     EXPECT_EQ(color->GetColor(), CZavuGridColorItem::kAutomatic);
     ExpectNothingStale();
+
+    color->SetColor(RGB(1, 2, 3));
+    color->SetReadOnly();
+    grid.SetCurSel(Id(0, 4));
+    user::Keys({VK_F2});
+    Type("ff0080");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(color->GetColor(), RGB(1, 2, 3));
 }
 
 TEST_F(GridTest, AColourIsChosenFromItsPopup) {

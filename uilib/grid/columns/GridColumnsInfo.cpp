@@ -386,6 +386,8 @@ bool CZavuGridColumnsInfo::SetArrangement(const Arrangement& arrangement) {
         CZavuGridColumnsItem& column = *m_Columns[index];
         column.m_bVisible = arrangement.visible[index] != 0;
         if (const int width = arrangement.widths[index]; width >= 0 && width <= kWidest) {
+            // One that differs was set by the user, who expects it back in place of the automatic one.
+            column.m_bExplicitWidth = column.m_bExplicitWidth || width != column.m_nWidth;
             column.m_nWidth = width;
         }
         const auto sorted = arrangement.sorting.find(index);

@@ -157,8 +157,10 @@ void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow
                                            const CZavuGridRange& positions) const {
     const auto columns =
         std::span(m_Grid.GetColumnsInfoConst().GetShownColumns()).subspan(positions.m_nLeft, ColumnsOf(positions));
-    // Group rows have fewer items than the range has columns.
-    const auto end = std::ranges::find_if(columns, [&row](int column) { return !row.GetItem(column); });
+    // Hidden rows keep their place without items: no cut clears those. Group rows have fewer than there are columns.
+    const auto end = m_Grid.IsRowShown(&row)
+                         ? std::ranges::find_if(columns, [&row](int column) { return !row.GetItem(column); })
+                         : columns.begin();
     archive << static_cast<int>(end - columns.begin());
     std::for_each(columns.begin(), end, [&](int column) { WriteOne(archive, *row.GetItem(column)); });
 }

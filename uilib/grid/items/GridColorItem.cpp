@@ -137,7 +137,8 @@ BOOL CZavuGridColorItem::OnEdit(const CPoint*) {
     edit->EnableMask(u"AAAAAA", u"______", u' ');
     edit->SetValidChars(u"01234567890ABCDEFabcdef");
     edit->SetPrompt(m_strAutomaticLabel);
-    if (!edit->Create(WS_CHILD | WS_VISIBLE | (IsEnabled() ? 0 : ES_READONLY), place, grid, CZavuGridCtrl::kEditorId)) {
+    const DWORD style = WS_CHILD | WS_VISIBLE | (IsEnabled() && !IsReadOnly() ? 0 : ES_READONLY);
+    if (!edit->Create(style, place, grid, CZavuGridCtrl::kEditorId)) {
         return FALSE;
     }
     edit->SetWindowText(FormatItem());
