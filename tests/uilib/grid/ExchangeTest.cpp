@@ -174,6 +174,12 @@ TEST_F(GridTest, HiddenRowsAreNeitherCutNorPasted) {
     ASSERT_TRUE(grid.Cut());
     grid.SetCurSel(Id(0, 1));
     ASSERT_TRUE(grid.Paste());
+    // Where pasted items do meet hidden ones, the user is asked.
+    Select(grid, Id(2, 1), Id(3, 1));
+    ASSERT_TRUE(grid.Copy());
+    grid.SetCurSel(Id(0, 0));
+    grid.agrees = false;
+    EXPECT_FALSE(grid.Paste());
     grid.EnableFilter(FALSE);
     grid.AdjustLayout();
     EXPECT_THAT(Shown(grid), ElementsAre(" a0", "a1 b1", " a2", "a3 b3"));

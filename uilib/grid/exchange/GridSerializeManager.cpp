@@ -350,18 +350,20 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     const CZavuGridItemID origin = CalcPasteOrigin(request.source, request.target);
     const auto targets = GetRangesAt(origin);
     const auto sources = request.move ? GetRangesAt(m_Origin) : std::vector<CZavuGridRange>();
-    if (!targets || !sources || !ReadItems(origin, true)) {
+    Trial hidden;
+    if (!targets || !sources || !ReadItems(origin, &hidden) || hidden.meetsLocked) {
         return false;
     }
     if (request.testOnly) {
         return true;
     }
-    const auto canClear = [this](const std::vector<CZavuGridRange>& ranges, BOOL confirm) {
-        BOOL asked = FALSE;
+    BOOL asked = FALSE;
+    const auto canClear = [&](const std::vector<CZavuGridRange>& ranges, BOOL confirm) {
         return std::ranges::all_of(ranges,
                                    [&](const auto& range) { return m_Grid.CanClearRange(range, confirm, &asked); });
     };
-    if (!canClear(*sources, FALSE) || !canClear(*targets, TRUE) || !ReplaceItems(origin, *targets, *sources)) {
+    if (!canClear(*sources, FALSE) || !canClear(*targets, TRUE) ||
+        (hidden.meetsValue && !asked && !m_Grid.ConfirmClear()) || !ReplaceItems(origin, *targets, *sources)) {
         return false;
     }
     SelectRanges(*targets);
@@ -386,7 +388,7 @@ bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::
         }
     }
     if (std::ranges::all_of(sources, [this](const auto& range) { return m_Grid.ClearRange(range, FALSE); }) &&
-        ReadItems(origin, false)) {
+        ReadItems(origin)) {
         return true;
     }
     for (const auto& [id, value] : former) {
@@ -398,16 +400,16 @@ bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::
     return false;
 }
 
-bool CZavuGridSerializeManager::ReadItems(CZavuGridItemID origin, bool testOnly) {
+bool CZavuGridSerializeManager::ReadItems(CZavuGridItemID origin, Trial* trial) {
     // A copy: the owner hears of each item, and may use the clipboard meanwhile.
     return std::ranges::all_of(std::vector(m_Ranges), [&](const SerializedRange& entry) {
         return ReadFrom(entry.data.get(), entry.size, [&](CArchive& archive) {
-            return ReadItems(archive, Shifted(entry.range, origin.m_nRow, origin.m_nColumn), testOnly);
+            return ReadItems(archive, Shifted(entry.range, origin.m_nRow, origin.m_nColumn), trial);
         });
     });
 }
 
-bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRange& positions, bool testOnly) {
+bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRange& positions, Trial* trial) {
     for (int id = positions.m_nTop; id <= positions.m_nBottom; ++id) {
         const int count = ReadNumber(archive);
         if (count < 0 || count > ColumnsOf(positions)) {
@@ -416,7 +418,12 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
         for (int position = positions.m_nLeft; position < positions.m_nLeft + count; ++position) {
             const int column = m_Grid.GetColumnsInfoConst().OrderToIndex(position);
             CZavuGridRow* row = m_Grid.GetRow(id);
-            if (!row || !row->GetItem(column) || !m_Grid.ReadRowItems(archive, row, column, testOnly)) {
+            const CZavuGridItem* item = row ? row->GetItem(column) : nullptr;
+            if (item && trial && !m_Grid.IsRowShown(row)) {
+                trial->meetsLocked |= !item->IsEnabled() || !item->IsAllowEdit();
+                trial->meetsValue |= item->GetValue().vt != VT_EMPTY;
+            }
+            if (!item || !m_Grid.ReadRowItems(archive, row, column, trial != nullptr)) {
                 return false;
             }
         }

@@ -70,6 +70,11 @@ private:
         bool after = false;
         bool testOnly = false;
     };
+    /// What would be overwritten in rows that the user does not see.
+    struct Trial {
+        bool meetsLocked = false;
+        bool meetsValue = false;
+    };
     using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;
 
     /// Of whole rows, with all that goes when they are deleted.
@@ -84,8 +89,9 @@ private:
     /// By columns; none when one of them leaves the grid.
     std::optional<std::vector<CZavuGridRange>> GetRangesAt(CZavuGridItemID origin) const;
     bool PasteItems(const Request& request);
-    bool ReadItems(CZavuGridItemID origin, bool testOnly);
-    bool ReadItems(CArchive& archive, const CZavuGridRange& positions, bool testOnly);
+    /// With a trial, nothing is changed.
+    bool ReadItems(CZavuGridItemID origin, Trial* trial = nullptr);
+    bool ReadItems(CArchive& archive, const CZavuGridRange& positions, Trial* trial);
     bool ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& targets,
                       const std::vector<CZavuGridRange>& sources);
     void SelectRanges(const std::vector<CZavuGridRange>& ranges);
