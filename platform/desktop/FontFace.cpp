@@ -134,6 +134,9 @@ ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
     for (int i = 0; i < static_cast<int>(text.size()); ++i) {
         width += std::abs(line.cursorToX(i + 1) - line.cursorToX(i));
         result.widths.push_back(std::min(result.width, static_cast<int>(std::lround(width))));
+        const auto edges = std::minmax(
+            {std::lround(line.cursorToX(i, QTextLine::Leading)), std::lround(line.cursorToX(i, QTextLine::Trailing))});
+        result.places.emplace_back(edges.first, edges.second);
     }
     if (!result.widths.empty()) {
         result.widths.back() = result.width;

@@ -27,8 +27,9 @@ struct Glyph {
 /// Text whose glyphs depend on their neighbours or run from right to left, ready to be painted.
 struct ShapedText {
     int width = 0;
-    std::vector<GlyphMask> glyphs;  ///< left and top count from the start of the text on the baseline
-    std::vector<int> widths;        ///< of the text up to and including each 16-bit unit
+    std::vector<GlyphMask> glyphs;            ///< left and top count from the start of the text on the baseline
+    std::vector<int> widths;                  ///< of the text up to and including each 16-bit unit
+    std::vector<std::pair<int, int>> places;  ///< from where to where each of them is painted
 };
 
 struct FontRequest {

@@ -213,6 +213,16 @@ void WriteOnDevice(Device& device, const Region& clip, POINT corner, GlyphCache&
                  width);
 }
 
+/// From where to where one character of a line is painted.
+std::pair<int, int> PlaceOf(GlyphCache& glyphs, std::u16string_view text, int index, bool isRightToLeft) {
+    std::vector<int> ends{0};
+    if (!isRightToLeft &&
+        ForEachGlyph(glyphs, text, [&](const Glyph& glyph) { ends.push_back(ends.back() + glyph.advance); })) {
+        return {ends[index], ends[index + 1]};
+    }
+    return glyphs.Shape(text, isRightToLeft).places[index];
+}
+
 }  // namespace
 
 GlyphCache& GlyphsOf(const Context& context) {
@@ -296,15 +306,8 @@ void PaintText(Context& context, const Region& clip, POINT from, std::u16string_
         paintLine(lines.strikeOut, box.left, box.right);
     }
     if (options.underlined >= 0 && options.underlined < static_cast<int>(text.size())) {
-        std::vector<int> widths(text.size());
-        TextWidths(glyphs, text, widths.data(), options.isRightToLeft);
-        const int start = options.underlined > 0 ? widths[options.underlined - 1] : 0;
-        const int end = widths[options.underlined];
-        if (options.isRightToLeft) {
-            paintLine(lines.underline, box.right - end, box.right - start);
-        } else {
-            paintLine(lines.underline, box.left + start, box.left + end);
-        }
+        const auto [left, right] = PlaceOf(glyphs, text, options.underlined, options.isRightToLeft);
+        paintLine(lines.underline, box.left + left, box.left + right);
     }
 }
 

@@ -83,6 +83,17 @@ TEST_F(TextTest, MeasuredAndPaintedTextAgree) {
     }
 }
 
+TEST_F(TextTest, TheLetterAfterAnAmpersandIsMarkedInEitherReadingOrder) {
+    for (const UINT order : std::initializer_list<UINT>{0, DT_RTLREADING}) {
+        Clear();
+        RECT rect{10, 10, 200, 60};
+        DrawText(dc, u"&ab:", -1, &rect, DT_SINGLELINE | DT_PREFIXONLY | order);
+        const int left = 10 + (order ? WidthOf(u":") : 0);
+        EXPECT_NEAR(Painted().left, left, 1);
+        EXPECT_NEAR(Painted().right, left + WidthOf(u"a"), 1);
+    }
+}
+
 TEST_F(TextTest, AlignsToItsReferencePoint) {
     struct Case {
         UINT align;
