@@ -408,7 +408,10 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
 
 bool CZavuTabWnd::NeedsToolTip(const CZavuTabInfo& tab) const {
     const CRect& rect = tab.m_rect;
-    return tab.m_bAlwaysToolTip || m_bCustomToolTips || rect.Width() < tab.m_nFullWidth ||
+    // Round tabs that have been narrowed reach into their neighbours.
+    const bool isRoundCut = IsRoundedStyle() && !m_bScrollButtons && rect.Width() > tab.m_nFullWidth &&
+                            rect.Width() < tab.m_nFullWidth + m_nTabsHeight / 2 - 1;
+    return tab.m_bAlwaysToolTip || m_bCustomToolTips || isRoundCut || rect.Width() < tab.m_nFullWidth ||
            rect.left < m_rectTabArea.left || rect.right > m_rectTabArea.right;
 }
 
