@@ -33,11 +33,12 @@ public:
         this->SetLook(look, GlobalData().Scale(look == Base::LookTree ? 130 : 100));
         this->EnableVisualManagerStyle(isThemed);
         this->m_nEffect = effect;
-        this->m_PageImages.Create(IDB_TREE, 16, 0, RGB(255, 0, 255));
-        CZavuPropSheetCategory* const reading = this->AddTreeCategory(u"Reading", 1);
+        TakeImages();
+        CZavuPropSheetCategory* const reading = this->AddTreeCategory(u"Reading", kCategoryImage);
         this->AddPageToTree(reading, &steps_.emplace_back(IDD_WELCOME, u"File"), 0);
-        this->AddPageToTree(reading, &steps_.emplace_back(IDD_SOURCE, u"Method"), 7);
-        this->AddPageToTree(this->AddTreeCategory(u"Writing", 1), &steps_.emplace_back(IDD_READY, u"Start"), 14);
+        this->AddPageToTree(reading, &steps_.emplace_back(IDD_SOURCE, u"Method"), 1);
+        this->AddPageToTree(this->AddTreeCategory(u"Writing", kCategoryImage),
+                            &steps_.emplace_back(IDD_READY, u"Start"), 2);
         this->AddListCaption(u"Reading", 0);
         this->AddListCaption(u"Writing", 2);
     }
@@ -61,6 +62,21 @@ public:
     }
 
 private:
+    static constexpr int kCategoryImage = 3;
+
+    /// One for each page, and that of the categories.
+    void TakeImages() {
+        CImageList all;
+        all.Create(IDB_TREE, 16, 0, RGB(255, 0, 255));
+        const CSize size = all.GetImageSize();
+        this->m_PageImages.Create(size.cx, size.cy, ILC_COLOR32 | ILC_MASK, 0, 4);
+        for (const int image : {0, 7, 14, 21}) {
+            const HICON icon = all.ExtractIcon(image);
+            this->m_PageImages.Add(icon);
+            ::DestroyIcon(icon);
+        }
+    }
+
     std::deque<Step> steps_;
 };
 
