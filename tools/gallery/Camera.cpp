@@ -150,6 +150,10 @@ void Camera::Proceed() {
     }
     if (!isClosing_) {
         for (const HWND window : windows) {
+            // Popups may be open without anything to see of them yet.
+            if (taken_ > 0 && inspect::PictureOf(window).empty()) {
+                continue;
+            }
             ++taken_;
             Save(window, ToUtf8(std::u16string_view(shown_->name)) + (taken_ > 1 ? ' ' + std::to_string(taken_) : ""));
         }
