@@ -213,6 +213,9 @@ TEST_F(GridTest, VirtualRowsAreFetchedOnlyAsNeededAndAnewOnRequest) {
     CString text;
     grid.ExportRangeToText(text, {0, 0, 0, 1999}, CZavuGridExport::ExportTabbed);
     EXPECT_EQ(std::ranges::count(text.View(), u'\n'), 1999);
+    grid.SetCurSel(Id(0, 0));
+    EXPECT_FALSE(grid.ClearSelectedItems(FALSE));
+    EXPECT_EQ(grid.GetItem(Id(0, 0))->FormatItem(), u"5");
 }
 
 TEST_F(GridTest, CanBeMadeAgainAndSubclassed) {

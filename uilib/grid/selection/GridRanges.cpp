@@ -197,7 +197,8 @@ bool CZavuGridRanges::WalkToClear(const CZavuGridRange& range, Clearing mode, BO
 }
 
 BOOL CZavuGridRanges::ClearRange(const CZavuGridRange& range, BOOL updateWindow, BOOL confirm, BOOL* asked) {
-    const bool isDone = WalkToClear(range, Clearing::Clear, confirm, asked);
+    // Virtual rows are the owner's, who would not hear of it: their items would come back with the next fetch.
+    const bool isDone = !m_Grid.IsVirtualMode() && WalkToClear(range, Clearing::Clear, confirm, asked);
     InvalidateRange(range);
     if (updateWindow && m_Grid.m_hWnd) {
         m_Grid.UpdateWindow();
