@@ -7,6 +7,7 @@
 #include "tests/uilib/tabs/User.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
@@ -339,6 +340,22 @@ TEST_F(OutlookBarTest, ThePageOpensBetweenItsButtonAndTheNext) {
     EXPECT_TRUE(pages[1].IsWindowVisible());
     EXPECT_FALSE(pages[0].IsWindowVisible());
     EXPECT_EQ(ScreenRect(pages[1]).Size(), Tabs().GetPageRect().Size());
+}
+
+TEST_F(OutlookBarTest, APageThatSlidesOpenEndsWhereItWouldOpenAtOnce) {
+    Tabs().EnableScrollButtons(TRUE, TRUE, FALSE);
+    const auto open = [&](int page) {
+        user::Click(Tabs(), ButtonOf(page).CenterPoint());
+        EXPECT_EQ(Tabs().GetActiveTab(), page);
+        EXPECT_TRUE(pages[page].IsWindowVisible());
+        return std::array{ButtonOf(0), ButtonOf(1), ButtonOf(2), ScreenRect(pages[page])};
+    };
+    const auto last = open(2);
+    const auto first = open(0);
+    const CZavuScopedValue animation(CZavuOutlookWnd::m_bAnimation, true);
+    EXPECT_EQ(open(2), last);
+    EXPECT_FALSE(pages[0].IsWindowVisible());
+    EXPECT_EQ(open(0), first);
 }
 
 TEST_F(OutlookBarTest, APageScrollsNoFurtherThanItsButtonsReach) {
