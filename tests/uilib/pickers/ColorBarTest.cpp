@@ -56,6 +56,12 @@ TEST(ColorBar, EveryRowLiesInsideAndTheCustomCellShowsOnlyForAnotherColour) {
     user::Release(bar, CellOf(bar, kGreen).CenterPoint());
     EXPECT_EQ(bar.GetColor(), kGreen);
     EXPECT_EQ(host.Count(kCommand), 1);
+    // Also in a dialog over the one that customizes toolbars.
+    CZavuToolBar::bCustomizeMode = TRUE;
+    user::Click(bar, CellOf(bar, kRed).CenterPoint());
+    EXPECT_EQ(bar.GetColor(), kRed);
+    user::Click(bar, CellOf(bar, kGreen).CenterPoint());
+    CZavuToolBar::bCustomizeMode = FALSE;
 
     bar.OnUpdateCmdUI(&host, FALSE);
     EXPECT_FALSE(bar.GetButton(1)->IsDisabled());

@@ -474,7 +474,7 @@ void CZavuColorBar::OnLButtonDown(UINT keys, CPoint point) {
 
 void CZavuColorBar::OnLButtonUp(UINT keys, CPoint point) {
     const CZavuWndAlive alive(this);
-    iPressed = bCustomizeMode || IsInDragMode() ? -1 : HitTest(point);
+    iPressed = (bCustomizeMode && !m_bIsControl) || IsInDragMode() ? -1 : HitTest(point);
     CZavuToolBar::OnLButtonUp(keys, point);
     if (alive) {
         HoldMouse();

@@ -80,7 +80,7 @@ void CZavuPickerBar::ShowCommandMessageString(UINT) {
 }
 
 void CZavuPickerBar::OnMouseMove(UINT keys, CPoint point) {
-    if (!bCustomizeMode || IsInDragMode()) {
+    if (!bCustomizeMode || m_bIsControl || IsInDragMode()) {
         CZavuToolBar::OnMouseMove(keys, point);
     }
 }

@@ -38,10 +38,10 @@ protected:
     DECLARE_MESSAGE_MAP()
 
     UINT m_nCommandId;
+    /// Customizing toolbars leaves it alone.
+    bool m_bIsControl = false;
 
 private:
     bool IsOwnBar() const { return !GetPopup() && !m_bIsControl; }
     bool EndsPopup(const MSG& message) const;
-
-    bool m_bIsControl = false;
 };
