@@ -77,7 +77,13 @@ TEST_F(KeyboardPageTest, AKeyMovesToAnotherCommandIfTheProgramAllowsIt) {
     type();
     EXPECT_EQ(TextOf(page, IDC_ZAVU_KEY_OWNER), u"New");
     EXPECT_FALSE(page.GetDlgItem(IDC_ZAVU_KEY_ASSIGN)->IsWindowEnabled());
+    page.SendMessage(WM_COMMAND, IDC_ZAVU_KEY_ASSIGN);
+    EXPECT_EQ(Control<CListBox>(page, IDC_ZAVU_CURRENT_KEYS).GetCount(), 0);
     CZavuKeyboardManager::ReassignAllowed = TRUE;
+    // The typed key stays for the command that is chosen next.
+    EXPECT_TRUE(Choose<CListBox>(page, IDC_ZAVU_KEY_COMMANDS, u"Copy"));
+    EXPECT_TRUE(page.GetDlgItem(IDC_ZAVU_KEY_ASSIGN)->IsWindowEnabled());
+    EXPECT_TRUE(Choose<CListBox>(page, IDC_ZAVU_KEY_COMMANDS, u"Cut"));
     type();
     Click(page, IDC_ZAVU_KEY_ASSIGN);
     EXPECT_EQ(CommandsOfKeys(), Commands{ID_CUT});
@@ -175,6 +181,14 @@ TEST_F(SheetTest, ToolsAreAddedEditedAndOrdered) {
     list.OnClickButton(1);
     ASSERT_EQ(manager.GetTools().size(), 1U);
     EXPECT_EQ(manager.GetTools()[0]->m_strLabel, u"First");
+    command.SetWindowText(u"edit");
+    list.OnClickButton(1);
+    EXPECT_FALSE(command.IsWindowEnabled());
+    EXPECT_EQ(command.GetWindowTextLength(), 0);
+    list.CreateNewItem();
+    user::Keys({VK_ESCAPE});
+    EXPECT_FALSE(command.IsWindowEnabled());
+    list.CreateNewItem();
     Close();
 }
 

@@ -71,6 +71,8 @@ BOOL CZavuEditListBox::RemoveItem(int index) {
     }
     if (wasSelected && GetCount() > 0) {
         SelectItem(std::min(index, GetCount() - 1));
+    } else if (wasSelected) {
+        OnSelectionChanged();  // a row that goes does not tell that it was selected
     }
     return TRUE;
 }

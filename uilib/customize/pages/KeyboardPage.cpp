@@ -179,7 +179,7 @@ void CZavuKeyboardPage::OnCommandChanged() {
         }
     }
     m_wndNewKey.EnableWindow(m_pSelectedCommand && m_wndTargets.GetCurSel() >= 0);
-    UpdateData(FALSE);
+    OnShortcutKeyUpdate();  // shows the description too
 }
 
 void CZavuKeyboardPage::AddKeyEntry(const ACCEL* entry) {
@@ -242,10 +242,14 @@ void CZavuKeyboardPage::OnAssignClicked() {
         return;
     }
     Entries entries = m_entries;
-    if (const auto owner = FindKey(entries, key); owner != entries.end()) {
+    const auto owner = FindKey(entries, key);
+    if (owner == entries.end()) {
+        entries.push_back(key);
+    } else if (CZavuKeyboardManager::ReassignAllowed) {
         owner->cmd = key.cmd;
     } else {
-        entries.push_back(key);
+        BeepSimply();
+        return;
     }
     Install(entries);
     OnCommandChanged();
