@@ -170,13 +170,22 @@ TEST_F(AppearanceTest, AnImageOfTheUsersOwnIsDrawnAndChosen) {
             ::PostMessage(editor, WM_COMMAND, IDOK, 0);
         });
         ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_NEW_IMAGE), BM_CLICK, 0, 0);
+        InNextDialog([](HWND editor) {
+            const HWND area = ::GetDlgItem(editor, IDC_ZAVU_PAINT_AREA);
+            ::SendMessage(editor, WM_COMMAND, ID_ZAVU_IMAGE_CLEAR, 0);
+            ::SendMessage(area, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(4, 4));
+            ::SendMessage(area, WM_LBUTTONUP, 0, MAKELPARAM(4, 4));
+            ::PostMessage(editor, WM_COMMAND, IDOK, 0);
+        });
+        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_EDIT_IMAGE), BM_CLICK, 0, 0);
         ::PostMessage(appearance, WM_COMMAND, IDOK, 0);
     });
     EXPECT_TRUE(EditButtonAppearance(&button, &images, &bar, FALSE));
     ASSERT_EQ(images.GetCount(), before + 1);
     EXPECT_TRUE(button.bUserImage);
     EXPECT_EQ(button.GetImage(), before);
-    // Painted in one place, clear everywhere else.
+    // Painted in one place, clear everywhere else, also for a program that starts with it.
+    images.SetTransparentColor(kGrey);
     const CZavuPixels picture = images.GetPicture(before);
     EXPECT_EQ(picture.At(0, 0), CZavuPixels::kOpaque);
     EXPECT_EQ(picture.At(8, 8), 0U);

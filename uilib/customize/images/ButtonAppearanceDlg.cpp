@@ -229,14 +229,17 @@ void CButtonAppearanceDlg::Guard(Work work) {
     }
 }
 
-bool CButtonAppearanceDlg::Paint(CBitmap& bitmap, COLORREF clear) {
+bool CButtonAppearanceDlg::Paint(CBitmap& bitmap) {
     const int bits = m_pUserImages->GetBitsPerPixel();
     const bool isDone = g_pActiveCustomizeSheet ? g_pActiveCustomizeSheet->EditButtonImage(this, &bitmap, bits)
                                                 : CZavuImageEditDlg(&bitmap, this, bits).DoModal() == IDOK;
     if (isDone) {
         const CRect whole(CPoint(), m_pUserImages->GetImageSize());
         CZavuDrawManager::SetAlphaInRect(whole, bitmap, 255);
-        CZavuDrawManager::ClearColorInRect(whole, bitmap, clear);
+        // The editor stores what the user erases in the colour of buttons.
+        for (const COLORREF clear : {kBackground, COLORREF{GlobalData().clrBtnFace}}) {
+            CZavuDrawManager::ClearColorInRect(whole, bitmap, clear);
+        }
     }
     return isDone;
 }
@@ -249,7 +252,7 @@ void CButtonAppearanceDlg::OnNewImage() {
             return;
         }
         CZavuBitmapContext(bitmap).FillRect(&whole, &GlobalData().brBtnFace);
-        if (!Paint(bitmap, GlobalData().clrBtnFace)) {
+        if (!Paint(bitmap)) {
             return;
         }
         const int image = m_pUserImages->AddImage(bitmap);
@@ -277,7 +280,7 @@ void CButtonAppearanceDlg::OnEditImage() {
             m_pUserImages->Draw(&context, 0, 0, m_nImage);
             m_pUserImages->SetTransparentColor(former);
         }
-        if (Paint(bitmap, kBackground)) {
+        if (Paint(bitmap)) {
             m_pUserImages->UpdateImage(m_nImage, bitmap);
             Invalidate();
             m_wndImages.Invalidate();

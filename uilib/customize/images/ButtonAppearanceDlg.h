@@ -38,8 +38,8 @@ private:
     void RebuildImageList();
     void EnableControls();
     int GetStandardImage() const;
-    /// Lets the user paint in the bitmap. `clear` is the colour that becomes transparent. False: cancelled.
-    bool Paint(CBitmap& bitmap, COLORREF clear);
+    /// Lets the user paint in the bitmap. What is erased becomes transparent. False: cancelled.
+    bool Paint(CBitmap& bitmap);
     /// Runs it, and tells the user when it throws.
     template <class Work>
     void Guard(Work work);

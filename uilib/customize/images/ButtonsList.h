@@ -28,6 +28,10 @@ public:
     BOOL SelectButtonByImage(int image);
     CZavuToolbarButton* GetSelectedButton() const { return m_pSelected; }
 
+    /// Null while there has never been anything to scroll.
+    CScrollBar* GetScrollBarCtrl(int bar) const override {
+        return bar == SB_VERT && m_wndScroll.m_hWnd ? &m_wndScroll : nullptr;
+    }
     void DrawItem(LPDRAWITEMSTRUCT item) override;
 
     BOOL m_bAllowDragging = FALSE;  ///< onto toolbars
@@ -66,5 +70,5 @@ private:
     int m_nScroll = 0;
     int m_nMaxScroll = 0;
     int m_nVisibleRows = 0;
-    CScrollBar m_wndScroll;
+    mutable CScrollBar m_wndScroll;
 };
