@@ -2,6 +2,7 @@
 
 #include "platform/app/controls/CheckListBox.h"
 #include "platform/app/frames/MultiDocTemplate.h"
+#include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/toolbars/commands/CommandManager.h"
 
 namespace {
@@ -150,6 +151,35 @@ TEST_F(SheetTest, TheMenusOfDocumentsAreChangedAndResetToo) {
     EXPECT_EQ(menuBar.hMenu, letters->m_hMenuShared);
     EXPECT_FALSE(::IsMenu(former));
     Close();
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
+}
+
+/// The sheet over a frame with documents.
+class DocumentsSheetTest : public FrameTest<CZavuMDIFrameWnd> {
+protected:
+    struct Sheet : SheetTest {
+        using SheetTest::Click;
+        using SheetTest::Close;
+        using SheetTest::Page;
+    };
+};
+
+TEST_F(DocumentsSheetTest, AMenuThatIsResetStaysOnTheBar) {
+    CZavuMenuBar menuBar;
+    menuBar.Create(&frame);
+    auto* const letters = new CMultiDocTemplate(IDR_OTHER, nullptr, nullptr, nullptr);
+    app.AddDocTemplate(letters);  // which owns it
+    ASSERT_TRUE((new CZavuToolbarCustomize(&frame, TRUE))->Create());
+    CPropertyPage& page = Sheet::Page(u"Menu");
+    auto& menus = *static_cast<CComboBox*>(page.GetDlgItem(IDC_ZAVU_MENUS));
+    menus.SetCurSel(0);
+    page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_MENUS, CBN_SELCHANGE), reinterpret_cast<LPARAM>(menus.m_hWnd));
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&Other");
+    Answer(IDYES);
+    Sheet::Click(page, IDC_ZAVU_MENU_RESET);
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&Other");
+    EXPECT_EQ(menuBar.hMenu, letters->m_hMenuShared);
+    Sheet::Close();
     EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
 }
 

@@ -222,6 +222,9 @@ void CZavuMenuPage::OnResetApplicationMenuClicked() {
     if (CFrameWnd* const frame = GetFrame()) {
         frame->OnUpdateFrameMenu(m_hCurrentMenu);
     }
+    if (m_pMenuBar->hMenu != fresh) {
+        ShowOnMenuBar(fresh);  // a frame with documents has put its current menu there
+    }
     menuHash.RemoveMenu(former);
     ::DestroyMenu(former);
     m_pMenuBar->RedrawWindow();
