@@ -23,6 +23,18 @@ void CZavuAppointmentEdit::OnFocusLost() {
     m_pAppointment->OnEndEdit(FALSE);
 }
 
+void CZavuAppointmentEdit::ShowText(const CString& text) {
+    SetWindowText(text);
+    GetWindowText(m_strShown);
+    SetSel(m_strShown.GetLength(), m_strShown.GetLength());
+}
+
+bool CZavuAppointmentEdit::IsChanged() const {
+    CString text;
+    GetWindowText(text);
+    return text != m_strShown;
+}
+
 // ---- the appointment's side ----
 
 BOOL CZavuAppointment::OnEdit(CWnd* owner) {
@@ -36,8 +48,7 @@ BOOL CZavuAppointment::OnEdit(CWnd* owner) {
     if (!m_pWndInPlace) {
         return FALSE;
     }
-    m_pWndInPlace->SetWindowText(m_strDescription);
-    m_pWndInPlace->SetSel(m_strDescription.GetLength(), m_strDescription.GetLength());
+    m_pWndInPlace->ShowText(m_strDescription);
     return TRUE;
 }
 
@@ -48,7 +59,9 @@ CZavuAppointmentEdit* CZavuAppointment::CreateEditCtrl(CWnd* owner) {
     const auto* const planner = dynamic_cast<const CZavuPlannerManagerCtrl*>(owner);
     const bool isTall = planner && planner->GetCurrentView()->GetRowHeight() < m_rectEdit.Height();
     auto editor = std::make_unique<CZavuAppointmentEdit>(this);
-    const DWORD style = WS_CHILD | WS_VISIBLE | (isTall ? ES_MULTILINE | ES_AUTOVSCROLL : ES_AUTOHSCROLL);
+    // A box for a single line would drop the others.
+    const bool hasLines = isTall || m_strDescription.FindOneOf(u"\r\n") >= 0;
+    const DWORD style = WS_CHILD | WS_VISIBLE | (hasLines ? ES_MULTILINE | ES_AUTOVSCROLL : ES_AUTOHSCROLL);
     if (!editor->Create(style, m_rectEdit, owner, kEditorId)) {
         return nullptr;
     }
@@ -63,6 +76,7 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
     }
     CString text;
     m_pWndInPlace->GetWindowText(text);
+    const bool isChanged = m_pWndInPlace->IsChanged();
     const CZavuWndPtr parent = m_pWndInPlace->GetParent();
     const bool hadFocus = ::GetFocus() == m_pWndInPlace->m_hWnd;
     // The box goes first: the planner's owner may do anything while it is asked.
@@ -71,7 +85,7 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
         parent->SetFocus();
     }
 
-    if (!cancel && text != m_strDescription) {
+    if (!cancel && isChanged) {
         const CString formerText = std::exchange(m_strDescription, text);
         const BOOL wasException = m_bRecurrenceException;
         SetRecurrenceException(TRUE);

@@ -12,9 +12,15 @@ public:
 
     BOOL PreTranslateMessage(MSG* message) override;
 
+    /// With the caret behind it.
+    void ShowText(const CString& text);
+    /// Since the text was shown.
+    bool IsChanged() const;
+
 protected:
     void OnFocusLost();
     DECLARE_MESSAGE_MAP()
 
     CZavuAppointment* m_pAppointment;
+    CString m_strShown;  ///< as the box holds it, which may be less than it was given
 };

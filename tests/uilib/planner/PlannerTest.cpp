@@ -254,6 +254,21 @@ TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
     other.DestroyWindow();
 }
 
+TEST_F(PlannerCtrl, EditingKeepsEveryLineOfTheText) {
+    CZavuAppointment* const appointment = planner.Add(March(12, 9), March(12, 9, 30), u"First\r\nSecond");
+    for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MONTH}) {
+        planner.SetType(type);
+        planner.SelectAppointment(appointment);
+        ASSERT_TRUE(appointment->OnEdit(&planner));
+        EXPECT_TRUE(appointment->OnEndEdit(FALSE));
+        EXPECT_EQ(appointment->GetDescription(), u"First\r\nSecond");
+        ASSERT_TRUE(appointment->OnEdit(&planner));
+        appointment->GetEditWindow()->SetWindowText(u"First\r\nOther");
+        EXPECT_TRUE(appointment->OnEndEdit(TRUE));
+    }
+    EXPECT_EQ(owner.heard[ZAVU_PLANNER_UPDATE_APPOINTMENT], 0);
+}
+
 TEST_F(PlannerCtrl, TabWalksThroughTheAppointmentsAndBringsThemIntoView) {
     planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_5);
     const CZavuAppointment* const late = planner.Add(March(12, 22), March(12, 23), u"Late");
