@@ -1,5 +1,6 @@
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/planner/Planner.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/planner/calendar/Calendar.h"
 
 namespace {
@@ -28,13 +29,16 @@ class Exchange : public PlannerFixture {
 protected:
     /// With Ctrl held at the press the selection would change, and without it be cleared; so it is made meanwhile.
     void DragAll(CPoint to, const CWnd* target = nullptr) {
+        DragAllFrom(planner.PointOf(planner.Shown(0)->GetStart()), to, target);
+    }
+    void DragAllFrom(CPoint from, CPoint to, const CWnd* target = nullptr) {
         owner.answers[ZAVU_PLANNER_SELECT_APPOINTMENT] = [this](CZavuAppointment* appointment) {
             if (appointment->IsSelected()) {
                 planner.SelectAll();
             }
             return 0;
         };
-        planner.DragMouse(planner.PointOf(planner.Shown(0)->GetStart()), to, target);
+        planner.DragMouse(from, to, target);
         owner.answers.erase(ZAVU_PLANNER_SELECT_APPOINTMENT);
     }
     void Refuse(UINT message, LPCTSTR text) {
@@ -61,6 +65,23 @@ TEST_F(Exchange, CutRemovesExactlyWhatWasWritten) {
 
     EXPECT_TRUE(other.EditPaste(March(20, 14)));
     EXPECT_THAT(other.Stored(), ElementsAre("20 14:00-20 16:00 A", "20 17:00-20 18:00 B"));
+}
+
+TEST_F(Exchange, AProgramsFirstSessionPastesAllThatItCut) {
+    const CZavuAppWorkspace workspace;
+    ASSERT_EQ(workspace.GetDataVersion(), -1);
+    AddTwo();
+    planner.SelectAll();
+    EXPECT_TRUE(planner.EditCut());
+    EXPECT_TRUE(planner.EditPaste(March(12, 14)));
+    EXPECT_THAT(planner.Stored(), ElementsAre("12 14:00-12 16:00 A", "12 17:00-12 18:00 B"));
+}
+
+TEST_F(Exchange, ABarDraggedAlongWithAMeetingStaysABar) {
+    planner.Add(March(12, 9), March(12, 10), u"Meeting");
+    planner.Add(March(10), March(16), u"Week")->SetAllDay(TRUE);
+    DragAllFrom(planner.PointOf(March(12, 9)), planner.PointOf(March(12, 11)));
+    EXPECT_THAT(planner.Stored(), ElementsAre("10 00:00-16 00:00 *Week", "12 11:00-12 12:00 Meeting"));
 }
 
 TEST_F(Exchange, PasteSaysWhetherAnythingWasStored) {

@@ -18,6 +18,13 @@ long AsNumber(COLORREF color) {
     return static_cast<std::int32_t>(color);
 }
 
+bool HasResources() {
+    const CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    const int stored = workspace ? workspace->GetDataVersion() : -1;
+    // Where none is stored yet, all data are this library's.
+    return stored == -1 || stored > kLastVersionWithoutResources;
+}
+
 bool ReadFlag(CArchive& archive) {
     BOOL flag = FALSE;
     archive >> flag;
@@ -311,8 +318,7 @@ void CZavuAppointment::Load(CArchive& archive) {
         }
     }
     SetAllDay(isAllDay);  // after the recurrence, which clears it
-    const CZavuAppWorkspace* const workspace = GetAppWorkspace();
-    if (!workspace || workspace->GetDataVersion() > kLastVersionWithoutResources) {
+    if (HasResources()) {
         archive >> m_ResourceID;
     }
     UpdateTimeStrings();

@@ -76,6 +76,10 @@ CZavuPlannerView::Spot CZavuPlannerViewDay::SpotAt(CPoint point) const {
 }
 
 void CZavuPlannerViewDay::AdaptDragged(CZavuAppointment& appointment) const {
+    // What goes along with an appointment that stays in its area stays in its own.
+    if (IsDragDrop() && m_CaptureStart.area == m_CaptureCurrent.area) {
+        return;
+    }
     const bool isInStrip = m_CaptureCurrent.area == ZAVU_PLANNER_HT_ALL_DAY;
     if (appointment.IsLong() != isInStrip) {
         appointment.SetAllDay(isInStrip);
