@@ -96,6 +96,11 @@ TEST_F(Storage, AMasterNeverReplacesAnother) {
     storage.Add(second);
     EXPECT_THAT(Query(storage), ElementsAre("10 09:00-10 10:00 First", "11 09:00-11 10:00 Second"));
     EXPECT_EQ(storage.GetRecurrence(second->GetRecurrenceID()), second);
+
+    const std::unique_ptr<CZavuAppointment> stranger(NewSeries(March(12), 1, u"Stranger"));
+    stranger->SetRecurrenceID(first->GetRecurrenceID());
+    EXPECT_FALSE(storage.Remove(stranger.get()));
+    EXPECT_THAT(Query(storage), ElementsAre("10 09:00-10 10:00 First", "11 09:00-11 10:00 Second"));
 }
 
 TEST_F(Storage, ArchivesKeepColoursImagesAndAnAllDaySeries) {
@@ -117,8 +122,11 @@ TEST_F(Storage, ArchivesKeepColoursImagesAndAnAllDaySeries) {
 
 TEST_F(Storage, ResourcesKeepTheirAppointmentsApart) {
     CZavuAppointmentMultiStorage team;
+    CZavuAppointment* const earlier = Add(March(4, 9), March(4, 10), u"Earlier");
     EXPECT_FALSE(team.AddResource(0, &storage, nullptr, FALSE));
     EXPECT_TRUE(team.AddResource(7, &storage, nullptr, FALSE));
+    EXPECT_EQ(earlier->GetResourceID(), 7u);
+    EXPECT_TRUE(team.Remove(earlier));
     EXPECT_FALSE(team.AddResource(7, &storage, nullptr, FALSE));
     EXPECT_TRUE(team.AddResource(3, new CZavuAppointmentStorage, nullptr));
     team.Add(new CZavuAppointment(March(5, 9), March(5, 10), u"Current"));

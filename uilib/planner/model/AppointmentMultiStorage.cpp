@@ -18,6 +18,11 @@ BOOL CZavuAppointmentMultiStorage::AddResource(UINT id, CZavuAppointmentBaseStor
     if (m_mapResources.size() == 1) {
         m_CurrentResourceID = id;
     }
+    CZavuAppointmentArray stored;
+    storage->QueryAll(stored);
+    for (CZavuAppointment* const appointment : stored) {
+        appointment->SetResourceID(id);
+    }
     return TRUE;
 }
 

@@ -170,12 +170,11 @@ BOOL CZavuAppointmentStorage::RemoveRecurrence(CZavuAppointment* appointment) {
     if (!appointment) {
         return FALSE;
     }
-    if (appointment->IsRecurrenceClone()) {
-        RecordException(*appointment, true);
-        delete appointment;
-    } else {
-        Discard(m_Places.contains(appointment) ? appointment : GetRecurrence(appointment->GetRecurrenceID()));
+    if (!appointment->IsRecurrenceClone()) {
+        return Discard(appointment);
     }
+    RecordException(*appointment, true);
+    delete appointment;
     return TRUE;
 }
 
