@@ -155,8 +155,6 @@ protected:
             static_cast<void>(sheet.release());  // it deletes itself with its window
         }
     }
-    void OnFullScreen() { m_FrameImpl.InvokeFullScreenCommand(); }
-    void OnUpdateFullScreen(CCmdUI* ui) { ui->SetCheck(IsFullScreen()); }
     void OnExit() { PostMessage(WM_CLOSE); }
 
     void OnClose() {
@@ -314,8 +312,6 @@ ON_COMMAND(ID_WORKBENCH_SPLIT, OnSplit)
 ON_UPDATE_COMMAND_UI(ID_WORKBENCH_SPLIT, OnUpdateSplit)
 ON_COMMAND_RANGE(ID_WORKBENCH_FIRST_LOOK, ID_WORKBENCH_LAST_LOOK, OnLook)
 ON_COMMAND(ID_WORKBENCH_CUSTOMIZE, OnCustomize)
-ON_COMMAND(ID_WORKBENCH_FULL_SCREEN, OnFullScreen)
-ON_UPDATE_COMMAND_UI(ID_WORKBENCH_FULL_SCREEN, OnUpdateFullScreen)
 ON_COMMAND(ID_WORKBENCH_EXIT, OnExit)
 END_MESSAGE_MAP()
 
@@ -349,7 +345,7 @@ protected:
         for (const auto& [command, text] : modes) {
             documents.Add(std::make_unique<CZavuRibbonRadioButton>(command, text));
         }
-        add(*view.AddPanel(u"Window"), {{ID_WORKBENCH_FULL_SCREEN, u"&Full screen", 10}});
+        add(*view.AddPanel(u"Window"), {{ID_WORKBENCH_SPLIT, u"New &group", -1}});
         m_ribbon.SetQuickAccessCommands({ID_WORKBENCH_NEW_ORDERS, ID_WORKBENCH_NEW_DIARY});
         AddControlBar(&m_ribbon);
     }
