@@ -178,7 +178,7 @@ BOOL CZavuRegistry::ReadObject(LPCTSTR name, CObject& object) const {
         CArchive archive(&file, CArchive::load);
         object.Serialize(archive);
         return TRUE;
-    } catch (const CException&) {
+    } catch (const std::exception&) {
         return FALSE;
     }
 }
@@ -196,10 +196,12 @@ BOOL CZavuRegistry::ReadObjectList(LPCTSTR name, CObList& list) const {
 
 BOOL CZavuRegistry::WriteObject(LPCTSTR name, CObject& object) {
     CMemFile file;
-    {
+    try {
         CArchive archive(&file, CArchive::store);
         object.Serialize(archive);
         archive.Close();
+    } catch (const std::exception&) {
+        return FALSE;
     }
     const auto size = static_cast<std::size_t>(file.GetLength());
     const std::unique_ptr<BYTE, decltype(&std::free)> bytes(file.Detach(), &std::free);

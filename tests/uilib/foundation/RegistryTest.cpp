@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 #include "platform/base/objects/Array.h"
 
 namespace {
@@ -45,6 +47,21 @@ TEST_F(ZavuRegistryTest, KeepsValuesOfEachKind) {
 
     EXPECT_FALSE(reader.WriteInt(u"number", 1));
     EXPECT_FALSE(reader.CreateKey(kPath));
+}
+
+TEST_F(ZavuRegistryTest, AnObjectThatCannotBeWrittenLeavesTheStoredOne) {
+    class Unwritable : public CObject {
+        void Serialize(CArchive&) override { throw std::runtime_error("no class to write"); }
+    };
+    CArray<int, int> list;
+    list.Add(7);
+    Unwritable object;
+    ASSERT_TRUE(store.WriteObject(u"object", list));
+    EXPECT_FALSE(store.WriteObject(u"object", object));
+    EXPECT_FALSE(store.ReadObject(u"object", object));
+    list.RemoveAll();
+    EXPECT_TRUE(store.ReadObject(u"object", list));
+    EXPECT_EQ(list.GetSize(), 1);
 }
 
 TEST_F(ZavuRegistryTest, WhatDoesNotFitLeavesTheCallersValue) {

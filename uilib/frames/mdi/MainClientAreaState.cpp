@@ -137,10 +137,17 @@ bool CZavuMainClientAreaWnd::CloseDocuments() {
     if (!std::ranges::all_of(documents, &CDocument::SaveModified)) {
         return false;
     }
+    // Having been asked, none asks again; one that stays open all the same still has its changes.
+    std::erase_if(documents, [](CDocument* document) { return !document->IsModified(); });
     for (CDocument* const document : documents) {
         document->SetModifiedFlag(FALSE);
     }
     CloseAllChildren();
+    for (CZavuMDIChildWnd* const child : GetChildren()) {
+        if (CDocument* const document = child->GetActiveDocument(); std::ranges::count(documents, document) > 0) {
+            document->SetModifiedFlag();
+        }
+    }
     return GetChildren().IsEmpty();
 }
 
