@@ -2,6 +2,7 @@
 #include "uilib/controls/shadow/ShadowSideWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/MenuImages.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -61,6 +62,12 @@ TEST_F(CaptionTest, TheLookDrawsFrameAndChildrenUntilItIsReplaced) {
     EXPECT_EQ(ClientRectInWindow(frame), usual);
     EXPECT_EQ(frame->GetFrameImpl().GetShadow(), nullptr);
     EXPECT_NE(CWindowDC(Child(u"a")).GetPixel(100, 10), FrameDrawingLook::kPaint);
+}
+
+TEST_F(CaptionTest, ButtonsShowWhatTheyDo) {
+    EXPECT_EQ(Button(Button::kMinimize).GetIconID(FALSE), CZavuMenuImages::kMinimize);
+    EXPECT_EQ(Button(Button::kMaximize).GetIconID(FALSE), CZavuMenuImages::kMaximize);
+    EXPECT_EQ(Button(Button::kMaximize).GetIconID(FALSE, TRUE), CZavuMenuImages::kRestore);
 }
 
 TEST_F(CaptionTest, ButtonsActOnlyWhenReleasedOverThem) {

@@ -123,4 +123,14 @@ TEST_F(CompanionFramesTest, OneDesktopBarOfASideHidesItself) {
     EXPECT_EQ(WorkArea().bottom, screen.bottom - 60);
 }
 
+TEST_F(CompanionFramesTest, ADesktopBarStaysOnTopAsWishedBeforeItExisted) {
+    for (const int side : {int{ABE_TOP}, CZavuAppBarWnd::kFloating}) {
+        CZavuAppBarWnd bar;
+        bar.SetAlwaysOnTop(TRUE);
+        bar.CreateEx(WS_EX_TOOLWINDOW, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(), nullptr, 0);
+        ASSERT_TRUE(bar.SetSide(side));
+        EXPECT_TRUE(bar.GetExStyle() & WS_EX_TOPMOST) << side;
+    }
+}
+
 }  // namespace

@@ -199,6 +199,45 @@ TEST_F(MDITest, ARefusalOrASpoiltRecordClosesNothing) {
     }
 }
 
+TEST_F(MDITest, ARecordPushesNoGroupOutOfTheArea) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"ab");
+    client.SplitGroup(client.GetActiveGroup(), TRUE);
+    for (const auto& [saved, restored] : {std::pair(60, 60), std::pair(3000, 40)}) {
+        client.m_nMinGroupSize = client.m_nNewGroupZone = saved;
+        const std::vector<BYTE> record = RecordOf(client);
+        client.m_nMinGroupSize = client.m_nNewGroupZone = 40;
+        ASSERT_TRUE(Load(client, record));
+        EXPECT_EQ(client.m_nMinGroupSize, restored);
+        EXPECT_EQ(client.m_nNewGroupZone, restored);
+    }
+}
+
+struct ColoredChild : CZavuMDIChildWnd {
+    COLORREF GetMDITabBackColor() const override { return color; }
+    COLORREF color = CLR_NONE;
+};
+
+TEST_F(MDITest, ATabLosesOnlyTheColorThatItsChildGaveIt) {
+    constexpr COLORREF kRed = RGB(200, 0, 0);
+    constexpr COLORREF kGreen = RGB(0, 200, 0);
+    client.SwitchMDITabs(TRUE, options);
+    auto* const child = new ColoredChild;
+    ASSERT_TRUE(
+        child->Create(nullptr, u"c", WS_CHILD | WS_VISIBLE | WS_OVERLAPPEDWINDOW, CFrameWnd::rectDefault, frame));
+    Pump();
+    CZavuTabWnd& tabs = client.GetMDITabs();
+    const auto colorAfter = [&](COLORREF color) {
+        child->color = color;
+        client.RefreshMDITabs();
+        return tabs.GetTabBkColor(0);
+    };
+    EXPECT_EQ(colorAfter(kRed), kRed);
+    EXPECT_EQ(colorAfter(CLR_NONE), CLR_NONE);
+    tabs.SetTabBkColor(0, kGreen);
+    EXPECT_EQ(colorAfter(CLR_NONE), kGreen);
+}
+
 TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");

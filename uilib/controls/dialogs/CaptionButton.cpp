@@ -17,7 +17,7 @@ struct SignOfHit {
 
 constexpr SignOfHit kCaptionSigns[] = {
     {19, Signs::kClose},          {20, Signs::kClose},    {23, Signs::kWideArrowLeft}, {24, Signs::kWideArrowRight},
-    {25, Signs::kLargeArrowDown}, {26, Signs::kMaximize}, {27, Signs::kRestore},
+    {25, Signs::kLargeArrowDown}, {26, Signs::kMaximize}, {27, Signs::kMinimize},
 };
 constexpr SignOfHit kScrollSigns[] = {{29, Signs::kLargeArrowUp},
                                       {30, Signs::kLargeArrowDown},
@@ -48,7 +48,8 @@ int CZavuCaptionButton::GetIconID(BOOL horizontal, BOOL maximized) const {
         return maximized ? Signs::kUnpinned : Signs::kPinned;
     }
     if (m_nHitCode != HTMINBUTTON) {
-        return FindSign(kCaptionSigns, m_nHitCode);
+        const int sign = FindSign(kCaptionSigns, m_nHitCode);
+        return maximized && sign == Signs::kMaximize ? Signs::kRestore : sign;
     }
     if (horizontal) {
         return maximized ? Signs::kArrowLeft : Signs::kArrowRight;

@@ -240,10 +240,15 @@ BOOL CZavuAppBarWnd::SetSide(int side) {
     if (side == kFloating) {
         return Float();
     }
+    const bool wasRegistered = m_bRegistered;
     if (!IsAllowed(side) || !RegisterAppBar()) {
         return FALSE;
     }
     MoveToSide(side, m_nSide);
+    // The wish may be older than the window. A docked bar stays below a program that has taken the whole screen.
+    if (m_bAlwaysOnTop && !wasRegistered) {
+        SetAlwaysOnTop(TRUE);
+    }
     return TRUE;
 }
 
@@ -273,6 +278,9 @@ BOOL CZavuAppBarWnd::Float() {
         m_rectFloat.DeflateRect(m_rectFloat.Width() * 3 / 8, m_rectFloat.Height() * 3 / 8);
     }
     Place(m_rectFloat);
+    if (m_bAlwaysOnTop) {
+        SetAlwaysOnTop(TRUE);
+    }
     return TRUE;
 }
 

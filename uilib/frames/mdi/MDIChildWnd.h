@@ -112,7 +112,8 @@ private:
 
     CZavuWindowRef<CZavuTabWnd> m_pTabGroup;
     CZavuWindowRef<CZavuDockingControlBar> m_pTabbedPane;
-    CRect m_rectSaved;  ///< where it lay before it became a tabbed document
+    CRect m_rectSaved;                 ///< where it lay before it became a tabbed document
+    COLORREF m_clrTabBack = CLR_NONE;  ///< what its tab last took from `GetMDITabBackColor`
     bool m_bBeingRemoved = false;
     bool m_bActive = false;
 };

@@ -153,8 +153,12 @@ bool CZavuMainClientAreaWnd::CloseDocuments() {
 
 void CZavuMainClientAreaWnd::RestoreLayout(const CZavuMDILayout& layout) {
     m_lstRestoredDocs.clear();
-    m_nMinGroupSize = layout.minGroupSize;
-    m_nNewGroupZone = layout.newGroupZone;
+    // Larger ones would push groups out of sight. A frame that has not been laid out yet tells nothing.
+    const CRect area = ClientRectOf(this);
+    const int room = layout.groupAlign == AlignSideBySide ? area.Width() : area.Height();
+    const int largest = (area.IsRectEmpty() ? ::GetSystemMetrics(SM_CYSCREEN) : room) / 2;
+    m_nMinGroupSize = layout.minGroupSize <= largest ? layout.minGroupSize : m_nMinGroupSize;
+    m_nNewGroupZone = layout.newGroupZone <= largest ? layout.newGroupZone : m_nNewGroupZone;
     m_options = layout.options;
     if (layout.hasGroups && !layout.hasTabs) {
         SwitchMDITabGroups(TRUE, layout.options);

@@ -3,6 +3,7 @@
 #include "uilib/frames/mdi/MainClientAreaWnd.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/app/core/Handlers.h"
 #include "uilib/docking/Places.h"
@@ -335,8 +336,10 @@ bool CZavuMainClientAreaWnd::UpdateTabLooks(CZavuTabWnd& tabs, int tab, CWnd& wi
     }
 
     // A tab without a colour of its own may have an automatic or a restored one.
-    if (const COLORREF back = child ? child->GetMDITabBackColor() : CLR_NONE;
-        back != CLR_NONE && back != tabs.GetTabBkColor(tab)) {
+    const COLORREF back = child ? child->GetMDITabBackColor() : CLR_NONE;
+    const COLORREF formerBack = child ? std::exchange(child->m_clrTabBack, back) : CLR_NONE;
+    const bool isChilds = back != CLR_NONE || (formerBack != CLR_NONE && formerBack == tabs.GetTabBkColor(tab));
+    if (isChilds && back != tabs.GetTabBkColor(tab)) {
         tabs.SetTabBkColor(tab, back);
         tabs.InvalidateTab(tab);
     }
