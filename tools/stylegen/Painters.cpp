@@ -127,6 +127,16 @@ Painter Painters::Sheet(std::vector<Stop> stops, Color border, double radius, Ar
     };
 }
 
+Painter Painters::Pane(std::vector<Stop> stops, Color border, double radius, Area margins) {
+    return [=, stops = std::move(stops)](Canvas& canvas) {
+        const Area whole = canvas.Whole();
+        const Shape shape =
+            Box({margins.left, margins.top, whole.right - margins.right, whole.bottom - margins.bottom}, radius);
+        canvas.Fill(Rim(shape), border);
+        canvas.Fill(Shrunk(shape, 1), Gradient(0, whole.bottom, stops));
+    };
+}
+
 Painter Painters::Outline(Color color, double radius) {
     return [=](Canvas& canvas) { canvas.Fill(Rim(Box(canvas.Whole(), radius)), color); };
 }

@@ -61,6 +61,8 @@ public:
     static Painter Outline(Color color, double radius);
     /// A ground with its own colours from top to bottom. `margins` as of a button.
     static Painter Sheet(std::vector<Stop> stops, Color border, double radius, Area margins = {});
+    /// The same for colours that let the ground through.
+    static Painter Pane(std::vector<Stop> stops, Color border, double radius, Area margins = {});
     static Painter Glyph(Sign sign, Color color);
     /// Each with a light one beside it, so that they show on any ground.
     static Painter Dots(std::vector<Point> corners, Color color, double light);

@@ -78,9 +78,10 @@ void Table::AddRibbonTabs() {
     }
     Renderer("RIBBON/CAPTION/QA", "RB_CAPTION_QA", {24, 26}, {8, 4, 9, 4}, [this] {
         States states;
-        for (const Color ground : {p.frame, p.InactiveFrame()}) {
-            const Color line = Mix(ground, p.frameText, 0.3);
-            states.push_back(Painters::Sheet({{0, Lighter(ground, p.HasDarkFrame() ? 0.2 : 0.6)}, {1, ground}}, line,
+        for (const Color frame : {p.frame, p.InactiveFrame()}) {
+            // Pictures of commands, and above all disabled ones, are made for light grounds.
+            const Color ground = p.HasDarkFrame() ? Mix(p.face, frame, 0.15) : frame;
+            states.push_back(Painters::Sheet({{0, Lighter(ground, 0.6)}, {1, ground}}, Mix(frame, p.frameText, 0.3),
                                              p.IsGlossy() ? 7 : 4, {0, 1, 2, 1}));
         }
         return states;
@@ -92,20 +93,30 @@ void Table::AddRibbonTabs() {
 void Table::AddRibbonPanels() {
     const std::string panel = "RIBBON/PANEL/";
     const double radius = 3;
-    const auto halves = [&](const std::string& path, const std::string& name, Color line) {
-        States bodies;
-        States feet;
-        for (const double light : {0.0, 0.55}) {
-            bodies.push_back(Painters::Sheet(GroundOf(p, p.face, 0.1 + light / 2), line, radius, {0, 0, 0, -kOpen}));
-            const Color foot = Lighter(Mix(p.face, p.line, 0.16), light);
-            feet.push_back(Painters::Sheet({{0, foot}, {1, Lighter(foot, 0.25)}}, line, radius, {0, -kOpen, 0, 0}));
-        }
+    const auto halves = [&](const std::string& path, const std::string& name, const States& bodies,
+                            const States& feet) {
         Renderer(path + "TOP", name + "_T", {16, 70}, {4, 4, 4, 0}, bodies);
         Renderer(path + "BOTTOM", name + "_B", {16, 17}, {4, 0, 4, 4}, feet);
     };
     if (p.IsGlossy()) {
-        halves(panel + "BACK/", "RB_PNL_BACK", p.SoftLine());
-        halves("RIBBON/CONTEXT/PANEL/BACK/", "RB_CTX_PNL_BACK", p.SoftLine());
+        States bodies, feet, clearBodies, clearFeet;
+        for (const double light : {0.0, 0.55}) {
+            const Area openBelow{0, 0, 0, -kOpen};
+            const Area openAbove{0, -kOpen, 0, 0};
+            const Color foot = Lighter(Mix(p.face, p.line, 0.16), light);
+            bodies.push_back(Painters::Sheet(GroundOf(p, p.face, 0.1 + light / 2), p.SoftLine(), radius, openBelow));
+            feet.push_back(Painters::Sheet({{0, foot}, {1, Lighter(foot, 0.25)}}, p.SoftLine(), radius, openAbove));
+            // One pair for all contexts: what is behind it gives it its colour.
+            const auto veil = [light](double cover) { return kWhite.Covering(cover + (1 - cover) * light); };
+            const Color line = p.line.Covering(0.6);
+            const Color shade = p.line.Covering(0.24 * (1 - light));
+            clearBodies.push_back(Painters::Pane({{0, veil(0.4)}, {0.17, veil(0.2)}, {0.17, veil(0.1)}, {1, veil(0.3)}},
+                                                 line, radius, openBelow));
+            clearFeet.push_back(
+                Painters::Pane({{0, shade}, {1, shade.Covering(shade.cover / 2)}}, line, radius, openAbove));
+        }
+        halves(panel + "BACK/", "RB_PNL_BACK", bodies, feet);
+        halves("RIBBON/CONTEXT/PANEL/BACK/", "RB_CTX_PNL_BACK", clearBodies, clearFeet);
     } else {
         Renderer(panel + "BACK/FULL", "RB_PNL_BACK", {16, 90}, {2, 2, 3, 2}, MattPanels(p.face));
     }
@@ -306,7 +317,7 @@ void Table::AddRibbonContexts() {
     const std::string category = "RIBBON/CONTEXT/CATEGORY/";
     for (const auto& [letter, color, dark] : kContexts) {
         const std::string name = std::string("RB_CTX_") + letter + '_';
-        const Color ground = Mix(p.face, color, 0.28);
+        const Color ground = Mix(Lighter(color, 0.68), p.face, 0.15);
         const Color strong = p.IsGlossy() ? Mix(color, p.face, 0.15) : dark;
         Renderer(category + "BACK", name + "CAT_BACK", {16, 94}, {4, 4, 4, 4},
                  {Painters::Sheet(GroundOf(p, ground), Mix(p.line, color, 0.4), p.IsGlossy() ? 4 : 2)});

@@ -105,11 +105,12 @@ void CZavuVisualManager2007::OnDrawSeparator(CDC* dc, CZavuBaseControlBar* bar, 
         return CZavuVisualManager2003::OnDrawSeparator(dc, bar, rect, horizontalBar);
     }
     const BarKind kind = KindOfBar(bar);
-    if (kind == BarKind::RibbonBar || (kind == BarKind::RibbonPopupBar && horizontalBar)) {
+    if ((kind == BarKind::RibbonBar || (kind == BarKind::RibbonPopupBar && horizontalBar)) &&
+        m_imgRibbonPanelSeparator.IsValid()) {
         // Between panels, and between the columns of a popup.
         rect.left = std::min<int>(rect.left, rect.right - m_imgRibbonPanelSeparator.GetImageSize().cx);
         m_imgRibbonPanelSeparator.DrawInRect(dc, rect, 0, Align::Center, Align::Center);
-    } else if (kind == BarKind::RibbonStatusBar) {
+    } else if (kind == BarKind::RibbonStatusBar && m_imgStatusBarPaneBorder.IsValid()) {
         rect.InflateRect(1, 5, 1, CZavuStatusBarState::Of(bar).IsBottomFrame() ? 2 : 5);
         m_imgStatusBarPaneBorder.DrawInRect(dc, rect, 0, Align::Far, Align::Stretch);
     } else if (IsPopupBar(kind)) {

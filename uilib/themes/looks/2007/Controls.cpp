@@ -132,7 +132,8 @@ void CZavuVisualManager2007::OnDrawEditBorder(CDC* dc, CRect rect, BOOL disabled
     if (!CanDrawStyleImages()) {
         return CZavuVisualManager2003::OnDrawEditBorder(dc, rect, disabled, highlighted, editButton);
     }
-    Outline(dc, Deflated(rect, 1, 1), m_edit.BorderOf(disabled, false, highlighted));
+    // Unlike the frame of a combo box, it lies directly around the window.
+    Outline(dc, rect, m_edit.BorderOf(disabled, false, highlighted));
 }
 
 BOOL CZavuVisualManager2007::OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlState* edit, int state,
@@ -245,7 +246,7 @@ void CZavuVisualManager2007::OnDrawComboDropButton(CDC* dc, CRect rect, BOOL dis
                                     : CRect(dropped || highlighted ? left + 1 : left, top, right, bottom);
         FillUpwards(dc, face, shades.start, shades.finish);
     }
-    rect.bottom -= comboButton ? 2 : 0;
+    rect.bottom -= comboButton && !comboButton->m_bStandalone ? 2 : 0;
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, GlyphColor(disabled));
 }
 

@@ -150,7 +150,11 @@ void CZavuVisualManager2007::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgres
         return;
     }
     if (!chunk.IntersectRect(&chunk, &bar)) {
-        return;
+        if (infinite || isStanding || !progressBar || progressBar->nPos <= progressBar->nMin) {
+            return;
+        }
+        // Of the first steps only the foremost edge is to be seen.
+        chunk = CRect(bar.left, bar.top, bar.left, bar.bottom);
     }
     if (infinite) {
         return fill.Draw(dc, chunk);

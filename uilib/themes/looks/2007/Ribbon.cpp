@@ -58,26 +58,28 @@ void CZavuVisualManager2007::DrawRibbonCaptionBack(CDC* dc, const CRect& caption
     skin.DrawFrame(dc, caption, active ? 0 : 1);
 }
 
+bool CZavuVisualManager2007::HasQuickAccessBand(const CZavuRibbonBar& ribbonBar) const {
+    return m_ctrlRibbonCaptionQA.IsValid() && !ribbonBar.IsMainButtonTabStyle() &&
+           (ribbonBar.quickAccessToolbar.arButtons.size() >= 2 || IsOldStyleType());
+}
+
 void CZavuVisualManager2007::DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect& textArea,
                                                  BOOL active) {
     const CZavuRibbonQuickAccessToolbar& toolbar = ribbonBar.quickAccessToolbar;
     const CZavuControlRenderer& skin = m_ctrlRibbonCaptionQA;
-    if (!skin.IsValid() || (toolbar.arButtons.size() < 2 && !IsOldStyleType())) {
-        return;
-    }
     CRect band(toolbar.rect.left, toolbar.rect.top - 1, toolbar.GetCommandsRect().right + 1, toolbar.rect.bottom + 1);
-    if (ribbonBar.IsMainButtonTabStyle()) {
+    if (HasQuickAccessBand(ribbonBar)) {
+        band.left -= skin.GetParams().m_rectCorners.left - 2;
+        band.right += GetRibbonQATChevronExtra();
+        band.top = GetBandTop(ribbonBar, band);
+        skin.Draw(dc, band, active ? 0 : 1);
+    } else if (ribbonBar.IsMainButtonTabStyle() && toolbar.arButtons.size() >= 2) {
         band.DeflateRect(0, 4, 0, 6);
         for (const int x : {band.left - 2, textArea.left - 6}) {
             DrawSeparatorWithPens(dc, {x, band.top, x + 2, band.bottom}, m_penBottomLineLight, m_penSeparatorLight,
                                   FALSE);
         }
-        return;
     }
-    band.left -= skin.GetParams().m_rectCorners.left - 2;
-    band.right += GetRibbonQATChevronExtra();
-    band.top = GetBandTop(ribbonBar, band);
-    skin.Draw(dc, band, active ? 0 : 1);
 }
 
 /// As high as its picture, where the caption has room for that.

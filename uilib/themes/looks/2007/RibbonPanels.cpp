@@ -354,7 +354,9 @@ void CZavuVisualManager2007::OnDrawRibbonMenuArrow(CDC* dc, CZavuBaseRibbonEleme
     const bool isOnCaption = bar && bar->IsQuickAccessToolbarOnTop() && element->pParentGroup &&
                              element->pParentGroup->IsQuickAccessToolbar() && !element->IsHighlighted() &&
                              !element->IsDroppedDown() && !element->IsDisabled();
-    if (!CanDrawStyleImages() || !isOnCaption) {
+    const bool isOnBand = isOnCaption && HasQuickAccessBand(*bar) &&
+                          element->rect.right <= bar->quickAccessToolbar.GetCommandsRect().right;
+    if (!CanDrawStyleImages() || !isOnCaption || isOnBand) {
         return CZavuVisualManager2003::OnDrawRibbonMenuArrow(dc, element, glyph, rect);
     }
     CZavuMenuImages::DrawCentered(dc, glyph, rect,

@@ -51,6 +51,9 @@ void ReadPair(CZavuStyleReader& reader, const CString& firstKey, COLORREF& first
 }
 
 void ReadGridCorner(CZavuStyleReader& reader, const CString& state, Items::GridCorner& corner) {
+    // These are of one colour unless the second is given, also when the first is not.
+    corner.back.finish = corner.back.start;
+    corner.borderShadow = corner.borderHighlighted;
     ReadPair(reader, state + u"BackStart", corner.back.start, state + u"BackFinish", corner.back.finish);
     ReadPair(reader, state + u"BorderHighlighted", corner.borderHighlighted, state + u"BorderShadow",
              corner.borderShadow);

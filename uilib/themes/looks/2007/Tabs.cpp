@@ -160,9 +160,11 @@ void CZavuVisualManager2007::OnFillTabButton(CDC* dc, CRect rect, CZavuTabButton
     m_ctrlToolBarBtn.Draw(dc, rect, SkinStateOf(false, tabButton->IsPushed(), true));
 }
 
-void CZavuVisualManager2007::OnDrawTabButtonBorder(CDC* dc, CRect& rect, CZavuTabButton* tabButton, UINT,
-                                                   CZavuBaseTabWnd*) {
-    if (IsLit(tabButton)) {
+void CZavuVisualManager2007::OnDrawTabButtonBorder(CDC* dc, CRect& rect, CZavuTabButton* tabButton, UINT itemState,
+                                                   CZavuBaseTabWnd* tabWnd) {
+    if (!CanDrawStyleImages()) {
+        CZavuVisualManager2003::OnDrawTabButtonBorder(dc, rect, tabButton, itemState, tabWnd);
+    } else if (IsLit(tabButton)) {
         Outline(dc, rect, GlobalData().clrBarDkShadow);
     }
 }

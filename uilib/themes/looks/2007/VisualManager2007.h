@@ -390,7 +390,8 @@ protected:
     static bool DrawPushButtonSkin(CDC* dc, const CRect& rect, CZavuButtonState* button,
                                    const CZavuControlRenderer& skin);
     virtual void DrawPopupSeparator(CDC* dc, CZavuBaseControlBar* bar, const CRect& rect, BOOL horizontal);
-    /// Behind a quick access toolbar that lies in the caption.
+    /// Whether a quick access toolbar that lies in the caption has a ground of its own there.
+    virtual bool HasQuickAccessBand(const CZavuRibbonBar& ribbonBar) const;
     virtual void DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect& textArea, BOOL active);
     int GetBandTop(const CZavuRibbonBar& ribbonBar, const CRect& band) const;
     void DrawTabSeparator(CDC* dc, const CRect& rect, int percent) const;

@@ -66,7 +66,10 @@ void CZavuVisualManager2010::OnDrawCaptionBarButtonBorder(CDC* dc, CZavuCaptionB
 
 void CZavuVisualManager2010::OnFillOutlookPageButton(CDC* dc, CRect rect, BOOL highlighted, BOOL pressed,
                                                      COLORREF& textColor) {
-    rect.right -= CanDraw(m_ctrlOutlookPageButton) ? 1 : 0;
+    if (CanDraw(m_ctrlOutlookPageButton)) {
+        --rect.right;
+        FillSolid(dc, {rect.right, rect.top, rect.right + 1, rect.bottom}, GlobalData().clrBarFace);
+    }
     CZavuVisualManager2007::OnFillOutlookPageButton(dc, rect, highlighted, pressed, textColor);
 }
 

@@ -102,9 +102,13 @@ void CZavuVisualManager2010::OnDrawRibbonApplicationButton(CDC* dc, CZavuRibbonM
 
 // ---- the caption, tabs and categories ----
 
+bool CZavuVisualManager2010::HasQuickAccessBand(const CZavuRibbonBar& ribbonBar) const {
+    return m_ctrlRibbonCaptionQA.IsValid() && ribbonBar.quickAccessToolbar.arButtons.size() >= 2;
+}
+
 void CZavuVisualManager2010::DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect&, BOOL active) {
     const CZavuRibbonQuickAccessToolbar& toolbar = ribbonBar.quickAccessToolbar;
-    if (!m_ctrlRibbonCaptionQA.IsValid() || toolbar.arButtons.size() < 2) {
+    if (!HasQuickAccessBand(ribbonBar)) {
         return;
     }
     CRect band = Deflated(toolbar.rect, -1, -1);

@@ -123,6 +123,7 @@ protected:
     void ReadRibbonButtons(CZavuStyleReader buttons) override;
     void ReadRibbonContextCategory(CZavuStyleReader category) override;
     void DrawPopupSeparator(CDC* dc, CZavuBaseControlBar* bar, const CRect& rect, BOOL horizontal) override;
+    bool HasQuickAccessBand(const CZavuRibbonBar& ribbonBar) const override;
     void DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect& textArea, BOOL active) override;
     BOOL JoinsGroupedButtons() const override { return FALSE; }
 
