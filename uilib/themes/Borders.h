@@ -28,3 +28,7 @@ inline void DrawScaledFrame(CDC* dc, CRect& rect, COLORREF topLeft, COLORREF bot
         DrawFrame(dc, rect, topLeft, bottomRight);
     }
 }
+
+inline void DrawScaledFrame(CDC* dc, CRect& rect, COLORREF color) {
+    DrawScaledFrame(dc, rect, color, color);
+}

@@ -188,7 +188,10 @@ void CZavuWinXPThemeManager::DrawRebarBackgroundThemed(CDC* dc, CWnd* bar, CRect
     CRect whole;
     frame->GetClientRect(&whole);
     frame->MapWindowPoints(bar, &whole);
-    rect = CRect(whole.left, whole.top, std::max(rect.right, whole.right), std::max(rect.bottom, whole.bottom));
+    // One that floats has a picture of its own.
+    const bool isDocked = ::GetAncestor(*bar, GA_ROOT) == ::GetAncestor(*frame, GA_ROOT);
+    const CPoint corner = isDocked ? whole.TopLeft() : rect.TopLeft();
+    rect = CRect(corner.x, corner.y, std::max(rect.right, whole.right), std::max(rect.bottom, whole.bottom));
     DrawPart(m_hThemeRebar, dc, 0, 0, rect);
 }
 

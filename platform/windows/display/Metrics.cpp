@@ -10,6 +10,7 @@
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/Window.h"
+#include "platform/windows/tree/WindowData.h"
 
 namespace windows {
 
@@ -228,6 +229,10 @@ HMONITOR MonitorFromPoint(POINT point, DWORD fallback) {
 HMONITOR MonitorFromWindow(HWND window, DWORD fallback) {
     RECT rect{};
     GetWindowRect(window, &rect);
+    // A minimized window stands nowhere, but belongs where it will return to.
+    if (const Window* found = Find(window); found && found->IsTopLevel() && (found->style & WS_MINIMIZE)) {
+        rect = found->normalRect;
+    }
     return MonitorFromRect(&rect, fallback);
 }
 

@@ -18,17 +18,22 @@ namespace {
 /// Minimized windows stand off every screen.
 constexpr int kNowhere = -32000;
 
-RECT WorkAreaOf(HWND window) {
+MONITORINFO MonitorOf(HWND window) {
     MONITORINFO info{};
     info.cbSize = sizeof info;
     GetMonitorInfo(MonitorFromWindow(window, MONITOR_DEFAULTTONEAREST), &info);
-    return info.rcWork;
+    return info;
+}
+
+/// MINMAXINFO counts from the corner of the window's monitor, or of its parent.
+CPoint LimitsOrigin(const Window& window) {
+    return window.IsTopLevel() ? CRect(MonitorOf(window.handle).rcMonitor).TopLeft() : CPoint();
 }
 
 /// What a maximized window fills.
 CRect Stage(const Window& window) {
     if (window.IsTopLevel()) {
-        return WorkAreaOf(window.handle);
+        return MonitorOf(window.handle).rcWork;
     }
     return {0, 0, window.parent->ClientWidth(), window.parent->ClientHeight()};
 }
@@ -38,7 +43,7 @@ CPoint PlacementOrigin(const Window& window) {
     if (!window.IsTopLevel() || (window.exStyle & WS_EX_TOOLWINDOW)) {
         return {};
     }
-    return CRect(WorkAreaOf(window.handle)).TopLeft();
+    return CRect(MonitorOf(window.handle).rcWork).TopLeft();
 }
 
 void ShowOwned(HWND owner, bool show) {
@@ -100,7 +105,7 @@ DWORD WantedState(const Window& window, int command) {
 MINMAXINFO AskSizeLimits(HWND handle) {
     MINMAXINFO limits{};
     const Window* window = Find(handle);
-    const CRect stage = Stage(*window);
+    const CRect stage = Stage(*window) - LimitsOrigin(*window);
     const int border = FrameSizes(window->style & ~WS_CAPTION, window->exStyle & ~WS_EX_CLIENTEDGE).left;
     limits.ptMaxSize = {stage.Width() + 2 * border, stage.Height() + 2 * border};
     limits.ptMaxPosition = {stage.left - border, stage.top - border};
@@ -159,7 +164,7 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
         if (!(window = Find(handle))) {
             return;
         }
-        place = CRect(limits.ptMaxPosition, CSize(limits.ptMaxSize.x, limits.ptMaxSize.y));
+        place = CRect(LimitsOrigin(*window) + limits.ptMaxPosition, CSize(limits.ptMaxSize.x, limits.ptMaxSize.y));
     } else if (wanted == WS_MINIMIZE) {
         window->restoreToMaximized = before == WS_MAXIMIZE;
         place = MinimizedPlace(*window);

@@ -5,11 +5,13 @@
 #include <vector>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/desktop/Display.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/BaseAccessibleObject.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/gestures/GestureManager.h"
 
 namespace {
 
@@ -44,7 +46,18 @@ public:
         dc->FillSolidRect(&left, RGB(1, 2, 3));
         return TRUE;
     }
+    BOOL OnGesturePan(const CPoint& from, const CPoint& to, CSize&) override {
+        panned.push_back(CSize(to - from));
+        return TRUE;
+    }
+    BOOL OnGestureZoom(const CPoint& center, double factor) override {
+        EXPECT_EQ(center, CPoint(50, 40));
+        zoomed *= factor;
+        return TRUE;
+    }
     std::vector<BOOL> directions;
+    std::vector<CSize> panned;
+    double zoomed = 1;
     DECLARE_MESSAGE_MAP()
 };
 
@@ -116,6 +129,31 @@ TEST_F(ZavuWndTest, StylePassesToOwnedWindows) {
     shelf.ModifyStyleEx(0, WS_EX_TOOLWINDOW);
     shelf.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
     EXPECT_EQ(shelf.directions, (std::vector<BOOL>{TRUE, FALSE}));
+}
+
+TEST_F(ZavuWndTest, FingersPanAndZoom) {
+    CZavuGestureConfig wanted;
+    wanted.EnablePan(TRUE, GC_PAN_WITH_SINGLE_FINGER_VERTICALLY);
+    wanted.EnableZoom();
+    ASSERT_TRUE(CZavuGestureManager::SetGestureConfig(shelf, wanted));
+    shelf.ShowWindow(SW_SHOW);
+    const auto touch = [&](const std::vector<POINT>& fingers) {
+        desktop::Display::Instance().Simulate({shelf.m_hWnd, 0, desktop::TouchInput{fingers}});
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+            ::DispatchMessage(&message);
+        }
+    };
+    for (const int y : {70, 40, 25}) {
+        touch({{50, y}});
+    }
+    touch({});
+    EXPECT_EQ(shelf.panned, (std::vector<CSize>{{0, -30}, {0, -15}, {0, 0}}));
+
+    for (const int reach : {10, 20, 25}) {
+        touch({{50 - reach, 40}, {50 + reach, 40}});
+    }
+    touch({});
+    EXPECT_DOUBLE_EQ(shelf.zoomed, 2.5);
 }
 
 TEST_F(ZavuWndTest, ChildrenShowWhatLiesUnderThem) {

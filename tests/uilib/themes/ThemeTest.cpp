@@ -133,6 +133,53 @@ TEST_F(ThemeTest, StatesOfMarksAndButtons) {
     EXPECT_TRUE(drawn.empty());
 }
 
+TEST_F(ThemeTest, BarsShareThePictureBehindThemUnlessTheyFloat) {
+    CWnd frame;
+    ASSERT_TRUE(frame.CreateEx(0, nullptr, u"frame", WS_POPUP, CRect(100, 100, 400, 300), nullptr, 0));
+    CWnd docked;
+    ASSERT_TRUE(docked.CreateEx(0, nullptr, nullptr, WS_CHILD, CRect(30, 20, 130, 50), &frame, 1));
+    CWnd floating;
+    ASSERT_TRUE(floating.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(150, 140, 250, 170), &frame, 0));
+    const CRect bar(0, 0, 100, 30);
+    look->DrawRebarBackgroundThemed(&canvas, &docked, bar);
+    look->DrawRebarBackgroundThemed(&canvas, &floating, bar);
+    ASSERT_EQ(drawn.size(), 2u);
+    EXPECT_EQ(drawn[0].rect, CRect(-30, -20, 270, 180));
+    EXPECT_EQ(drawn[1].rect, CRect(0, 0, 250, 160));
+}
+
+TEST_F(ThemeTest, CaptionButtonsShowTheirStates) {
+    constexpr int kSide = 10;
+    constexpr int kFrames = 8;
+    static Canvas* pictures = nullptr;
+    Canvas strip(kSide, kSide * kFrames);
+    for (int frame = 0; frame < kFrames; ++frame) {
+        const CRect place(0, frame * kSide, kSide, (frame + 1) * kSide);
+        strip.FillSolidRect(&place, RGB(20 * frame, 0, 0));
+    }
+    pictures = &strip;
+    CZavuWinXPThemeManager::functions.GetThemeBitmap = [](HTHEME, int, int, int, ULONG, HBITMAP* bitmap) {
+        *bitmap = pictures->Finish();
+        return S_OK;
+    };
+    const struct {
+        BOOL disabled;
+        BOOL pressed;
+        BOOL highlighted;
+        BOOL active;
+        int frame;
+        int alpha;
+    } cases[] = {{FALSE, FALSE, FALSE, TRUE, 0, 198}, {FALSE, FALSE, TRUE, TRUE, 1, 198},
+                 {FALSE, TRUE, TRUE, TRUE, 2, 198},   {FALSE, TRUE, FALSE, TRUE, 0, 198},
+                 {TRUE, FALSE, TRUE, TRUE, 3, 198},   {TRUE, TRUE, TRUE, FALSE, 7, 120}};
+    for (const auto& one : cases) {
+        Canvas button(20, 20, RGB(0, 0, 0));
+        ASSERT_TRUE(
+            look->DrawCaptionButtonThemed(&button, rect, one.disabled, one.pressed, one.highlighted, one.active));
+        EXPECT_NEAR(GetRValue(button.GetPixel(10, 10)), 20 * one.frame * one.alpha / 255, 1) << one.frame;
+    }
+}
+
 TEST_F(ThemeTest, ProgressStaysInItsBar) {
     constexpr int kMost = std::numeric_limits<int>::max();
     const struct {

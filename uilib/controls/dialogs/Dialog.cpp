@@ -96,9 +96,9 @@ BOOL CZavuDialog::OnInitDialog() {
         GlobalData().bIsRTL = (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
         CZavuToolBarImages::EnableRTL(GlobalData().bIsRTL);
     }
-    const BOOL result = CDialog::OnInitDialog();
+    CDialog::OnInitDialog();
     m_Impl.OnInitDialog();
-    return result;
+    return TRUE;
 }
 
 void CZavuDialog::OnShowWindow(BOOL show, UINT reason) {

@@ -112,7 +112,11 @@ CRect CZavuDrawnFrame::GetCaptionRect() const {
 }
 
 void CZavuDrawnFrame::LimitToWorkArea(MINMAXINFO& limits) const {
-    CRect area = CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(m_owner, MONITOR_DEFAULTTONEAREST));
+    MONITORINFO info{};
+    info.cbSize = sizeof info;
+    ::GetMonitorInfo(::MonitorFromWindow(m_owner, MONITOR_DEFAULTTONEAREST), &info);
+    // Both limits count from the monitor's corner.
+    CRect area = CRect(info.rcWork) - CRect(info.rcMonitor).TopLeft();
     CZavuGlobalData& data = GlobalData();
     if (!std::exchange(data.bAutoHideTaskbarEdgesKnown, TRUE)) {
         data.UpdateTaskbarAutoHideEdges();

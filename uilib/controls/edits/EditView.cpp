@@ -125,10 +125,10 @@ void CZavuEdit::OnDrawBrowseButton(CDC* dc, CRect rect, BOOL pressed, BOOL hot) 
         look->OnDrawComboDropButton(dc, rect, !IsWindowEnabled(), pressed, hot, nullptr);
         return;
     }
-    if (pressed && look->IsOffsetPressedButton()) {
+    const CZavuToolBarImages& images = m_bSearchLook ? m_imgClear : m_imgButton;
+    if (pressed && (images.GetCount() == 0 || look->IsOffsetPressedButton())) {
         rect.OffsetRect(1, 1);
     }
-    const CZavuToolBarImages& images = m_bSearchLook ? m_imgClear : m_imgButton;
     if (images.GetCount() > 0) {
         DrawImage(dc, rect, images);
         return;

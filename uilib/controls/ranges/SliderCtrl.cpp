@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -190,7 +191,7 @@ void CZavuSliderCtrl::DrawTicks(CDC* dc) {
     const CRect thumb = LyingThumb();
     std::vector<int> places = InnerTicks();
     places.push_back(channel.left + thumb.Width() / 2);
-    places.push_back(channel.right - thumb.Width() / 2 - 1);
+    places.push_back(channel.right - thumb.Width() / 2 - LineWidth());
     for (const bool topLeft : {true, false}) {
         if (topLeft ? !HasTicksTopLeft() : !HasTicksBottomRight()) {
             continue;
@@ -198,7 +199,7 @@ void CZavuSliderCtrl::DrawTicks(CDC* dc) {
         const TickBand band = BandOf(thumb, topLeft);
         for (const int place : places) {
             CZavuVisualManager::GetInstance()->OnDrawSliderCtrlTicks(
-                dc, this, Turned(CRect(place, band.top, place + 1, band.bottom)), IsVertical(), topLeft, FALSE);
+                dc, this, Turned(CRect(place, band.top, place + LineWidth(), band.bottom)), IsVertical(), topLeft, FALSE);
         }
     }
 }

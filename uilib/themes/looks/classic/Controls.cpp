@@ -15,6 +15,13 @@ CRect FrameOf(CWnd* window) {
     return rect;
 }
 
+void DrawEdgeOfButton(CDC* dc, CRect rect, bool isPressed) {
+    for (int line = LineWidth(); line > 0; --line) {
+        dc->DrawEdge(&rect, isPressed ? BDR_SUNKENINNER : BDR_RAISEDINNER, BF_RECT);
+        rect.DeflateRect(1, 1);
+    }
+}
+
 }  // namespace
 
 void CZavuVisualManager::OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, BOOL) {
@@ -119,7 +126,7 @@ void CZavuVisualManager::OnDrawGroupBox(CDC* dc, CZavuControlState* group, CRect
     const CWnd* window = group ? group->GetControlWnd() : nullptr;
     const bool isEnabled = !window || !window->GetSafeHwnd() || window->IsWindowEnabled();
     if (!DrawPart(m_hThemeButton, dc, BP_GROUPBOX, isEnabled ? GBS_NORMAL : GBS_DISABLED, frame)) {
-        CZavuDrawManager(*dc).DrawRect(frame, CLR_NONE, GlobalData().clrBarDkShadow);
+        DrawScaledFrame(dc, frame, GlobalData().clrBarDkShadow);
     }
     dc->RestoreDC(state);
 }
@@ -158,24 +165,25 @@ COLORREF CZavuVisualManager::GetEditCtrlTextColor(CZavuControlState*) {
 
 BOOL CZavuVisualManager::OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlState*, int state, COLORREF&) {
     dc->FillRect(&rect, &GlobalData().brBtnFace);
-    rect.InflateRect(0, 1, 1, 1);
-    DrawFrame(dc, rect, GlobalData().clrBtnDkShadow, GlobalData().clrBtnDkShadow);
-    dc->DrawEdge(&rect, state == 1 ? BDR_SUNKENINNER : BDR_RAISEDINNER, BF_RECT);
+    rect.InflateRect(0, LineWidth(), LineWidth(), LineWidth());
+    DrawScaledFrame(dc, rect, GlobalData().clrBtnDkShadow);
+    DrawEdgeOfButton(dc, rect, state == kStatePressed);
     return TRUE;
 }
 
 void CZavuVisualManager::OnDrawClearButton(CDC* dc, CZavuButtonState* button, CRect rect) {
     dc->FillRect(&rect, &GlobalData().brBtnFace);
-    rect.DeflateRect(1, 1);
-    dc->DrawEdge(&rect, button->IsPushed() && button->IsHighlighted() ? BDR_SUNKENINNER : BDR_RAISEDINNER, BF_RECT);
+    rect.DeflateRect(LineWidth(), LineWidth());
+    DrawEdgeOfButton(dc, rect, button->IsPushed() && button->IsHighlighted());
 }
 
 void CZavuVisualManager::OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, BOOL horizontal, CZavuSpinButtonCtrl*) {
     enum { kFirstPressed = 1, kSecondPressed = 2, kDisabled = 16 };
-    rect.DeflateRect(1, 1);
-    dc->FillRect(&rect, &GlobalData().brBarFace);
+    const CZavuGlobalData& data = GlobalData();
+    rect.DeflateRect(LineWidth(), LineWidth());
+    FillSolid(dc, rect, data.clrBarFace);
     CRect frame = rect;
-    DrawFrame(dc, frame, GlobalData().clrBarHilite, GlobalData().clrBarHilite);
+    DrawScaledFrame(dc, frame, data.clrBarHilite);
 
     CRect first = rect;
     CRect second = rect;
@@ -183,13 +191,14 @@ void CZavuVisualManager::OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, B
         first.left = second.right = rect.right - rect.Width() / 2;
     } else {
         first.bottom = rect.bottom - rect.Height() / 2;
-        second.top = rect.bottom - rect.Height() / 2 + 1;
+        second.top = rect.bottom - rect.Height() / 2 + LineWidth();
     }
     const auto drawButton = [&](CRect button, int pressedBit, int glyph) {
         // Both pressed at once means neither.
         const int pressed = stateBits & (kFirstPressed | kSecondPressed);
         CRect border = button;
-        pressed == pressedBit ? DrawSunken(dc, border) : DrawRaised(dc, border);
+        pressed == pressedBit ? DrawScaledFrame(dc, border, data.clrBarShadow, data.clrBarHilite)
+                              : DrawScaledFrame(dc, border, data.clrBarHilite, data.clrBarShadow);
         CZavuMenuImages::DrawCentered(dc, glyph, button, GlyphColor((stateBits & kDisabled) != 0));
     };
     // Signs are not mirrored with the rest, and have to point outwards.

@@ -156,11 +156,11 @@ void CZavuVisualManager::OnDrawStatusBarProgress(CDC* dc, CWnd*, CRect rect, int
 }
 
 void CZavuVisualManager::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgressBar*, CRect bar, CRect chunk, BOOL) {
-    chunk.DeflateRect(1, 1);
+    chunk.DeflateRect(LineWidth(), LineWidth());
     if (!chunk.IsRectEmpty()) {
         dc->FillRect(&chunk, &GlobalData().brHilite);
     }
-    DrawSunken(dc, bar);
+    DrawScaledFrame(dc, bar, GlobalData().clrBarShadow, GlobalData().clrBarHilite);
 }
 
 COLORREF CZavuVisualManager::OnFillGridListBackground(CDC* dc, CZavuListState*, CRect rect, COLORREF& backColor) {

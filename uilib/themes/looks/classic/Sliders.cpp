@@ -9,16 +9,17 @@
 #include "uilib/themes/looks/Drawing.h"
 
 void CZavuVisualManager::OnDrawSliderCtrlChannel(CDC* dc, CZavuSliderState* slider, BOOL vertical, CRect rect, BOOL) {
-    constexpr int kThinnest = 3;
-    if (vertical && rect.Width() < kThinnest) {
-        ++rect.right;
-    } else if (!vertical && rect.Height() < kThinnest) {
-        ++rect.bottom;
+    const int line = LineWidth();
+    const int thinnest = 3 * line;
+    if (vertical && rect.Width() < thinnest) {
+        rect.right += line;
+    } else if (!vertical && rect.Height() < thinnest) {
+        rect.bottom += line;
     }
     if (!GlobalData().HasFullColors() ||
         !DrawPart(m_hThemeTrack, dc, vertical ? TKP_TRACKVERT : TKP_TRACK, TRS_NORMAL, rect)) {
         CRect border = rect;
-        DrawSunken(dc, border);
+        DrawScaledFrame(dc, border, GlobalData().clrBarShadow, GlobalData().clrBarHilite);
     }
 
     const CWnd* window = slider ? slider->GetControlWnd() : nullptr;
@@ -29,9 +30,9 @@ void CZavuVisualManager::OnDrawSliderCtrlChannel(CDC* dc, CZavuSliderState* slid
     if (selection.IsRectEmpty()) {
         return;
     }
-    selection.DeflateRect(vertical ? 1 : 0, vertical ? 0 : 1);
-    selection.left = std::max(selection.left, rect.left + 1);
-    selection.right = std::min(selection.right, rect.right - 1);
+    selection.DeflateRect(vertical ? line : 0, vertical ? 0 : line);
+    selection.left = std::max(selection.left, rect.left + line);
+    selection.right = std::min(selection.right, rect.right - line);
     dc->FillRect(&selection, &GlobalData().brHilite);
 }
 
@@ -66,8 +67,8 @@ void CZavuVisualManager::OnDrawSliderCtrlThumb(CDC* dc, CZavuSliderState*, CRect
         rect.bottom = center.y + width;
     }
     const bool isLit = !disabled && (highlighted || pressed);
-    CZavuDrawManager(*dc).DrawRect(rect, isLit ? data.clrBarHilite : data.clrBarFace,
-                                   disabled ? data.clrBarShadow : data.clrBarDkShadow);
+    FillSolid(dc, rect, isLit ? data.clrBarHilite : data.clrBarFace);
+    DrawScaledFrame(dc, rect, disabled ? data.clrBarShadow : data.clrBarDkShadow);
 }
 
 void CZavuVisualManager::OnDrawSliderCtrlTicks(CDC* dc, CZavuSliderState* slider, CRect rect, BOOL, BOOL, BOOL) {
