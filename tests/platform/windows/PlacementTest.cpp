@@ -151,6 +151,27 @@ TEST_F(Placement, SizeLimitsOfTheProgramHold) {
     EXPECT_EQ(RectOf(frame).Size(), CSize(300, 250));
 }
 
+TEST_F(Placement, FramesMaximizeOnTheirOwnMonitor) {
+    const CPoint corner(GetSystemMetrics(SM_CXVIRTUALSCREEN) - 200, 300);  // on the rightmost monitor
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    GetMonitorInfo(MonitorFromPoint(corner, MONITOR_DEFAULTTONEAREST), &monitor);
+    const HWND frame = recorder.Create("frame", {.place = {corner.x, corner.y, corner.x + 150, corner.y + 100}});
+    ShowWindow(frame, SW_SHOWMAXIMIZED);
+    EXPECT_TRUE(RectOf(frame).PtInRect(CRect(monitor.rcWork).CenterPoint()));
+    ShowWindow(frame, SW_RESTORE);
+
+    // What the program wants counts from the monitor's corner, also when it comes out of the task bar.
+    recorder.Handle("frame", WM_GETMINMAXINFO, [](HWND, WPARAM, LPARAM lParam) {
+        reinterpret_cast<MINMAXINFO*>(lParam)->ptMaxPosition = {10, 20};
+        reinterpret_cast<MINMAXINFO*>(lParam)->ptMaxSize = {600, 500};
+        return LRESULT{0};
+    });
+    ShowWindow(frame, SW_MINIMIZE);
+    ShowWindow(frame, SW_SHOWMAXIMIZED);
+    EXPECT_EQ(RectOf(frame), CRect(CRect(monitor.rcMonitor).TopLeft() + CSize(10, 20), CSize(600, 500)));
+}
+
 TEST_F(Placement, DraggingAnEdgeOrACaption) {
     const HWND tool = recorder.Create("tool", {.style = WS_POPUP | WS_CAPTION | WS_THICKFRAME | WS_VISIBLE,
                                                .exStyle = WS_EX_TOOLWINDOW,
