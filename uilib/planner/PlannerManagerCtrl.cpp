@@ -203,6 +203,23 @@ bool CZavuPlannerManagerCtrl::ApplyResource(UINT id) {
     return true;
 }
 
+/// The program adds and removes resources behind the planner's back, and the first one becomes the storage's current.
+void CZavuPlannerManagerCtrl::CheckResource() {
+    const CZavuAppointmentBaseMultiStorage* const storage = GetMultiStorage();
+    if (!storage || m_Type != ZAVU_PLANNER_TYPE_MULTI) {
+        return;
+    }
+    CUIntArray ids;
+    storage->GetResourceIDs(ids);
+    const UINT current = GetCurrentResourceID();
+    const bool isThere = std::ranges::find(ids, current) != ids.end();
+    if (ids.IsEmpty()) {
+        View().SetCurrentResourceID(0, FALSE, FALSE);
+    } else if (!isThere || storage->GetCurrentResourceID() != 0) {
+        ApplyResource(isThere ? current : ids[0]);
+    }
+}
+
 BOOL CZavuPlannerManagerCtrl::SetCurrentResourceID(UINT id, BOOL redraw) {
     const CZavuAppointmentBaseMultiStorage* const storage = GetMultiStorage();
     const UINT former = storage ? storage->GetCurrentResourceID() : 0;
@@ -263,6 +280,7 @@ void CZavuPlannerManagerCtrl::QueryAppointments() {
     }
     ClearAppointmentSelection(FALSE);
     ClearQuery();
+    CheckResource();
     m_arQueryApps.Refill(
         [this](CZavuAppointmentArray& found) { QueryAppointments(found, GetDateStart(), GetDateEnd()); });
     View().InvalidatePlacement();

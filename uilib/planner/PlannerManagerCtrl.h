@@ -359,6 +359,7 @@ private:
     void Post(UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
     void ApplySettings();
     bool ApplyResource(UINT id);
+    void CheckResource();
     void EmptyOwnStorages();
     void ShowChanges(BOOL query, BOOL redraw);
     void Unselect(CZavuAppointment* appointment);

@@ -216,7 +216,13 @@ BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
 
 BOOL CZavuPlannerManagerCtrl::PasteAppointments(CFile* file, const COleDateTime& target) {
     CZavuReceivedAppointments pasted(file, m_Type, target);
-    const bool isAnyStored = AddDropped(pasted, 0, false).has_value();
+    bool isAnyStored = false;
+    try {
+        isAnyStored = AddDropped(pasted, 0, false).has_value();
+    } catch (const std::exception&) {
+        ShowChanges(TRUE, TRUE);  // what the storage took before it failed stays
+        throw;
+    }
     if (isAnyStored && !m_bDragDrop) {
         ShowChanges(TRUE, TRUE);
     }

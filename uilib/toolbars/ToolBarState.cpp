@@ -59,9 +59,7 @@ bool Contains(const CZavuButtonList& list, const std::unique_ptr<CZavuToolbarBut
 
 bool CZavuToolBar::HasDataVersion(int version) {
     const CZavuAppWorkspace* const workspace = GetAppWorkspace();
-    const int stored = workspace ? workspace->GetDataVersion() : 0;
-    // Where none is stored yet, all data are this library's.
-    return stored == -1 || stored >= version;
+    return workspace && workspace->HasDataSince(version);
 }
 
 bool CZavuToolBar::KeepsOriginalState() {

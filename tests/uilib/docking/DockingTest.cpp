@@ -2,6 +2,7 @@
 
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 
 using namespace workbench;
 
@@ -93,6 +94,16 @@ TEST_F(Docking, ALayoutComesBackInANewFrameAlsoWhenAPaneIsGone) {
     ASSERT_TRUE(fewer.Restore());
     EXPECT_EQ(fewer.Fault(), "");
     EXPECT_TRUE(fewer[1].IsTabbed() && fewer[2].IsFloating() && fewer[3].IsAutoHideMode());
+}
+
+TEST_F(Docking, APaneOfAClosedDocumentStaysSoInAProgramsFirstSession) {
+    const CZavuAppWorkspace workspace;
+    ASSERT_EQ(workspace.GetDataVersion(), -1);
+    bench.manager.AddHiddenDockingPane(&bench[0]);
+    ASSERT_TRUE(bench.manager.SaveState(kProfile));
+    Workbench same;
+    ASSERT_TRUE(same.Restore());
+    EXPECT_TRUE(same[0].m_bTabbedDocument && !same[0].IsVisible());
 }
 
 TEST_F(Docking, ASpoiltLayoutChangesNothing) {

@@ -158,16 +158,21 @@ TEST_F(Calendar, DragsSelectRangesAndWeeks) {
     EXPECT_EQ(calendar.GetDate(), Date(2025, 4, 13)) << "the third row, as before";
 }
 
-TEST_F(Calendar, ACancelledDragLeavesNothingPainted) {
+TEST_F(Calendar, ACancelledDragLeavesTheFormerSelection) {
     calendar.EnableMultipleSelection();
+    DragOver(CellOf(calendar, 5), CellOf(calendar, 7));
     const auto before = PixelsOf(calendar);
-    Press(calendar, CellOf(calendar, 3));
-    Drag(calendar, CellOf(calendar, 20));
-    EXPECT_NE(PixelsOf(calendar), before);
-    calendar.SendMessage(WM_CANCELMODE);
-    EXPECT_EQ(PixelsOf(calendar), before);
-    Release(calendar, CellOf(calendar, 20));
-    EXPECT_TRUE(Selected().empty());
+    for (const bool isStolen : {false, true}) {
+        Press(calendar, CellOf(calendar, 3));
+        Drag(calendar, CellOf(calendar, 20));
+        EXPECT_NE(PixelsOf(calendar), before);
+        isStolen ? static_cast<void>(parent.SetCapture()) : static_cast<void>(calendar.SendMessage(WM_CANCELMODE));
+        EXPECT_EQ(PixelsOf(calendar), before);
+        Release(calendar, CellOf(calendar, 20));
+        ::ReleaseCapture();
+        EXPECT_THAT(Selected(), ElementsAre(305, 306, 307));
+    }
+    EXPECT_EQ(parent.changes, 1);
 }
 
 TEST_F(Calendar, TheSelectionFollowsNavigationWithinTheLimits) {

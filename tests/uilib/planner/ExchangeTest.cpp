@@ -77,6 +77,16 @@ TEST_F(Exchange, AProgramsFirstSessionPastesAllThatItCut) {
     EXPECT_THAT(planner.Stored(), ElementsAre("12 14:00-12 16:00 A", "12 17:00-12 18:00 B"));
 }
 
+TEST_F(Exchange, WhatIsPastedBehindAnAllDayAppointmentKeepsItsHour) {
+    planner.Add(March(12), March(12), u"Holiday")->SetAllDay(TRUE);
+    planner.Add(March(13, 14), March(13, 15), u"Tea");
+    planner.SetDateInterval(March(12), March(13));
+    planner.SelectAll();
+    ASSERT_TRUE(planner.EditCopy());
+    EXPECT_TRUE(other.EditPaste(March(20, 9)));
+    EXPECT_THAT(other.Stored(), ElementsAre("20 00:00-20 00:00 *Holiday", "21 14:00-21 15:00 Tea"));
+}
+
 TEST_F(Exchange, ABarDraggedAlongWithAMeetingStaysABar) {
     planner.Add(March(12, 9), March(12, 10), u"Meeting");
     planner.Add(March(10), March(16), u"Week")->SetAllDay(TRUE);
@@ -145,6 +155,23 @@ TEST_F(Exchange, AStorageThatFailsLosesNothingAndSilencesNobody) {
     fails = false;
     DragAll(planner.PointOf(March(12, 15)));
     EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 17:00 A", "12 18:00-12 19:00 B"));
+}
+
+TEST_F(Exchange, WhatAFailingPasteHasStoredIsShown) {
+    planner.SetStorageRTC(RUNTIME_CLASS(FailingStorage));
+    AddTwo();
+    planner.SelectAll();
+    CSharedFile file;
+    ASSERT_TRUE(planner.WriteSelectedAppointments(&file));
+    planner.RemoveAllAppointments();
+    bool& fails = static_cast<FailingStorage*>(planner.GetStorage())->fails;
+    owner.answers[ZAVU_PLANNER_ADD_APPOINTMENT] = [&](CZavuAppointment* asked) {
+        fails = asked->GetDescription() == u"B";
+        return 0;
+    };
+    file.SeekToBegin();
+    EXPECT_THROW(planner.PasteAppointments(&file, March(12, 14)), std::runtime_error);
+    EXPECT_THAT(LinesOf(planner.GetQueryAppointments()), ElementsAre("12 14:00-12 16:00 A"));
 }
 
 TEST_F(Exchange, DropsLandOnTheStripTheCalendarAndAnotherResourceButNotOnTheWeekBar) {

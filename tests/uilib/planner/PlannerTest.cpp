@@ -39,6 +39,17 @@ TEST_F(PlannerCtrl, TheMonthViewKeepsADayBeyondItsUsualCells) {
     EXPECT_EQ(planner.GetDateStart(), March(3));
 }
 
+TEST_F(PlannerCtrl, ACompressedWeekendKeepsTheDate) {
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    ASSERT_EQ(planner.GetDateStart(), Date(2025, 2, 24));
+    planner.SetDate(March(30));
+    for (const BOOL compress : {FALSE, TRUE}) {
+        planner.GetCurrentView()->SetCompressWeekend(compress);
+        EXPECT_EQ(planner.GetDate(), March(30));
+        EXPECT_TRUE(planner.GetCurrentView()->IsShown(March(30)));
+    }
+}
+
 TEST_F(PlannerCtrl, TheThumbMovesByWeeksHoweverFarOneHasScrolled) {
     planner.SetType(ZAVU_PLANNER_TYPE_WEEK);
     for (int week = 0; week < 200; ++week) {
@@ -146,6 +157,32 @@ TEST_F(PlannerCtrl, AWholeSeriesIsRemovedFromItsOwnResource) {
     planner.RemoveSelectedAppointments();
     EXPECT_THAT(Query(*team.GetStorage(1)), ElementsAre("12 09:00-12 10:00 One", "13 09:00-13 10:00 One"));
     EXPECT_THAT(Query(*team.GetStorage(2)), IsEmpty());
+}
+
+TEST_F(PlannerCtrl, ResourcesMayComeAndGoWhileTheTeamIsShown) {
+    planner.SetStorageRTC(RUNTIME_CLASS(CZavuAppointmentMultiStorage));
+    planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
+    CZavuAppointmentBaseMultiStorage& team = *planner.GetMultiStorage();
+    const auto expect = [&](UINT current, const std::vector<UINT>& shown) {
+        planner.QueryAppointments();
+        planner.Redraw();
+        EXPECT_EQ(planner.GetCurrentResourceID(), current);
+        std::vector<UINT> drawn;
+        for (const CZavuAppointment* const appointment : planner.GetQueryAppointments()) {
+            drawn.push_back(appointment->GetDrawRect().IsRectEmpty() ? 0 : appointment->GetResourceID());
+        }
+        EXPECT_EQ(drawn, shown);
+    };
+    for (const UINT id : {3, 5}) {
+        auto* const storage = new CZavuAppointmentStorage;
+        storage->Add(new CZavuAppointment(March(12, 9), March(12, 10), u"A"));
+        team.AddResource(id, storage, nullptr);
+    }
+    expect(3, {3, 5});
+    team.RemoveResource(3);
+    expect(5, {5});
+    team.RemoveResource(5);
+    expect(0, {});
 }
 
 TEST_F(PlannerCtrl, TheOwnerMayDoAnythingFromWithinAMessage) {

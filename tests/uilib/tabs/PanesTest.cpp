@@ -214,7 +214,7 @@ TEST_F(TasksPaneTest, TheToolBarComesWithTheSecondPageAndLeadsBack) {
     EXPECT_EQ(pane.GetActivePage(), 0);
 }
 
-TEST_F(TasksPaneTest, ItsSettingsComeBackOnlyWithAWorkspace) {
+TEST_F(TasksPaneTest, ItsSettingsComeBackOnlyWithAWorkspaceAlsoInItsFirstSession) {
     CWinApp app(u"Program");
     app.SetRegistryKey(u"Tasks pane tests");
     EXPECT_FALSE(pane.LoadState(u"Nothing"));
@@ -226,8 +226,7 @@ TEST_F(TasksPaneTest, ItsSettingsComeBackOnlyWithAWorkspace) {
     pane.LoadState();
     EXPECT_EQ(pane.GetActivePage(), 0);
 
-    CZavuAppWorkspace workspace;
-    workspace.StoreDataVersion();
+    const CZavuAppWorkspace workspace;
     pane.SetActivePage(1);
     ASSERT_TRUE(pane.SaveState());
     pane.SetActivePage(0);

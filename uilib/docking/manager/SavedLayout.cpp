@@ -26,7 +26,7 @@ namespace {
 constexpr LPCTSTR kLayoutValue = u"DockingCBAndSliders";
 constexpr int kSliderEntry = 0;
 constexpr int kPaneEntry = 1;
-constexpr int kLastVersionWithoutHiddenPanes = 590335;
+constexpr int kFirstVersionWithHiddenPanes = 0x90200;
 
 template <class Kind, class Test>
 CZavuWindowList<Kind> Select(const CZavuBarList& bars, Test test) {
@@ -224,7 +224,7 @@ void CZavuDockManager::LoadLayout(CArchive& archive) {
         CZavuLayoutReading::ClaimPlace(m_loaded.autoHidden.back().m_nPaneID);
     }
     const CZavuAppWorkspace* const workspace = GetAppWorkspace();
-    const bool hasHidden = workspace && workspace->GetDataVersion() > kLastVersionWithoutHiddenPanes;
+    const bool hasHidden = workspace && workspace->HasDataSince(kFirstVersionWithHiddenPanes);
     for (int left = hasHidden ? CZavuLayoutReading::ReadCount(archive) : 0; left > 0; --left) {
         archive >> id;
         m_loaded.hiddenPanes.AddTail(dynamic_cast<CZavuDockingControlBar*>(FindBarByID(id, TRUE)));

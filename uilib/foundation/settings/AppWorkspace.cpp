@@ -74,6 +74,11 @@ int CZavuAppWorkspace::GetDataVersion() const {
     return static_cast<int>((static_cast<unsigned>(major) << 16) + (tens << 8) + (ones << (tens == 0 ? 8 : 4)));
 }
 
+bool CZavuAppWorkspace::HasDataSince(int version) const {
+    const int stored = GetDataVersion();
+    return stored == -1 || stored >= version;
+}
+
 BOOL CZavuAppWorkspace::StoreDataVersion(int major, int minor) {
     const Section section(*this, kVersionSection, Section::kWrite);
     return section && section->WriteInt(u"Major", major) && section->WriteInt(u"Minor", minor);

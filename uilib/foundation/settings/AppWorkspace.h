@@ -23,6 +23,8 @@ public:
 
     /// Of the library that wrote the stored state, such as 0xA0100 for 10.10; -1 when none is stored.
     int GetDataVersion() const;
+    /// The stored state holds what the library writes since that version. Where none is stored yet, all is its own.
+    bool HasDataSince(int version) const;
     BOOL StoreDataVersion(int major = kVersionMajor, int minor = kVersionMinor);
 
     // ---- the main frame ----

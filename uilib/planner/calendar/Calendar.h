@@ -163,6 +163,7 @@ protected:
     void OnTimer(UINT_PTR id);
     BOOL OnMouseWheel(UINT flags, short delta, CPoint point);
     void OnCancelMode();
+    void OnCaptureChanged(CWnd* next);
     void OnKillFocus(CWnd* next);
     void OnToday();
     DECLARE_MESSAGE_MAP()
@@ -182,6 +183,7 @@ private:
         int anchor;
         int end;
         bool byWeeks;
+        std::vector<DATE> former;  ///< the days that its press has unselected
     };
     struct HeldArrow {
         int direction;
@@ -213,6 +215,7 @@ private:
     DayRange DraggedDays(const Drag& drag) const;
     void CommitDrag(const Drag& drag, bool toggle);
     void EndTracking();
+    void CancelTracking();
     void CloseAsPopup(const COleDateTime& date);
     bool TakePopupKey(WPARAM key);
 

@@ -281,12 +281,15 @@ void CZavuCalendar::PressDay(UINT flags, CPoint point) {
         }
         return;
     }
-    m_Drag = Drag{dates::Day(day), dates::Day(day), dates::IsSet(week)};
+    m_Drag = Drag{dates::Day(day), dates::Day(day), dates::IsSet(week), {}};
     if (!m_bMultipleSelection) {
         SelectDate(day);
         return;
     }
     if ((flags & MK_CONTROL) == 0) {
+        CList<DATE> selected;
+        GetSelectedDates(selected);
+        m_Drag->former.assign(selected.begin(), selected.end());
         m_bSelectionChanged = true;
         ClearSelectedDates(FALSE, FALSE);
     }
@@ -378,12 +381,27 @@ void CZavuCalendar::EndTracking() {
     }
 }
 
-void CZavuCalendar::OnCancelMode() {
-    EndTracking();
-    if (std::exchange(m_Drag, std::nullopt)) {
+/// What was selected before a drag is so again.
+void CZavuCalendar::CancelTracking() {
+    if (const std::optional<Drag> drag = std::exchange(m_Drag, std::nullopt)) {
+        for (const DATE day : drag->former) {
+            m_Selected[day] = true;
+        }
+        m_bSelectionChanged = false;
         RedrawNow(&m_rectMonths);
     }
+    EndTracking();
+}
+
+void CZavuCalendar::OnCancelMode() {
+    CancelTracking();
     CWnd::OnCancelMode();
+}
+
+void CZavuCalendar::OnCaptureChanged(CWnd* next) {
+    if (next != this) {
+        CancelTracking();
+    }
 }
 
 // ---- as a pop-up ----

@@ -12,7 +12,7 @@
 namespace {
 
 /// Programs up to this version of their data wrote no resource.
-constexpr int kLastVersionWithoutResources = 0x9FFFF;
+constexpr int kFirstVersionWithResources = 0xA0000;
 
 long AsNumber(COLORREF color) {
     return static_cast<std::int32_t>(color);
@@ -20,9 +20,7 @@ long AsNumber(COLORREF color) {
 
 bool HasResources() {
     const CZavuAppWorkspace* const workspace = GetAppWorkspace();
-    const int stored = workspace ? workspace->GetDataVersion() : -1;
-    // Where none is stored yet, all data are this library's.
-    return stored == -1 || stored > kLastVersionWithoutResources;
+    return !workspace || workspace->HasDataSince(kFirstVersionWithResources);
 }
 
 bool ReadFlag(CArchive& archive) {

@@ -12,11 +12,14 @@ void Move(CZavuAppointment& appointment, std::int64_t seconds) {
                             dates::AddSeconds(appointment.GetFinish(), seconds));
 }
 
-/// The start of the hour, or of the day, by which a view of this type places what arrives.
-std::int64_t AnchorOf(const COleDateTime& start, ZAVU_PLANNER_TYPE type) {
+/// How far all go so that the earliest comes into the target's hour, or for a type that shows whole days to its day.
+std::int64_t DistanceTo(const COleDateTime& target, const CZavuAppointment& earliest, ZAVU_PLANNER_TYPE type) {
+    if (earliest.IsAllDay()) {  // it has no hour, and those behind it keep theirs
+        return std::int64_t{dates::kSecondsPerDay} * (dates::Day(target) - dates::Day(earliest.GetStart()));
+    }
     const bool showsWholeDays = type == ZAVU_PLANNER_TYPE_WEEK || type == ZAVU_PLANNER_TYPE_MONTH;
     const int unit = IsDayLike(type) ? dates::kSecondsPerHour : showsWholeDays ? dates::kSecondsPerDay : 1;
-    return dates::FloorDivide(dates::Seconds(start), unit) * unit;
+    return dates::Seconds(target) - dates::FloorDivide(dates::Seconds(earliest.GetStart()), unit) * unit;
 }
 
 BOOL HandOver(CZavuReceivedAppointments received, CZavuAppointmentArray& appointments) {
@@ -72,7 +75,7 @@ CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, ZAVU_PLA
     if (!items.empty() && dates::IsSet(target)) {
         const auto earliest =
             std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
-        Offset(dates::Seconds(target) - AnchorOf((*earliest)->GetStart(), type));
+        Offset(DistanceTo(target, **earliest, type));
     }
 }
 

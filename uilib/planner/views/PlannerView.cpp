@@ -230,7 +230,7 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
 }
 
 void CZavuPlannerView::UpdateLayoutIfNeeded() {
-    if (m_LookOfLayout != std::pair(GetDrawFlags(), Look().GetPlannerRowExtraHeight())) {
+    if (UpdateResources() || m_LookOfLayout != std::pair(GetDrawFlags(), Look().GetPlannerRowExtraHeight())) {
         AdjustLayout(FALSE);
     } else if (!m_bPlaced) {
         AdjustAppointments();

@@ -102,7 +102,7 @@ public:
     virtual void AdjustAppointments() = 0;
     /// The appointments are others now.
     void InvalidatePlacement() { m_bPlaced = false; }
-    /// Before painting: catches up with that, and with another look.
+    /// Before painting: catches up with that, with other resources, and with another look.
     void UpdateLayoutIfNeeded();
     /// The area of the days, without headers, bars and ruler.
     const CRect& GetViewRect() const { return m_rectView; }

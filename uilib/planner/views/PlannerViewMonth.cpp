@@ -54,16 +54,16 @@ void CZavuPlannerViewMonth::SetDate(const COleDateTime& date) {
     CZavuPlannerView::SetDate(IsShown(date) ? date : m_dtDateStart);
 }
 
-void CZavuPlannerViewMonth::ShowWeeks(int day, int days) {
+void CZavuPlannerViewMonth::SetWeeks(int day, int days) {
     // A week that the user begins on Sunday is here the one from the Monday after.
     const bool skipsSunday = FirstWeekday() != CZavuPlannerManagerCtrl::GetFirstDayOfWeek();
     SetRange(dates::WeekStart(skipsSunday ? day + 1 : day, FirstWeekday()), days);
-    SetDate(IsShown(m_dtDate) ? m_dtDate : m_dtDateStart);
 }
 
 void CZavuPlannerViewMonth::SetDateInterval(const COleDateTime& start, const COleDateTime& end) {
     const int weeks = (dates::WholeDays(start, end) + kDaysPerWeek - 1) / kDaysPerWeek;
-    ShowWeeks(dates::Day(start), std::clamp(weeks, kFewestWeeks, kMostWeeks) * kDaysPerWeek);
+    SetWeeks(dates::Day(start), std::clamp(weeks, kFewestWeeks, kMostWeeks) * kDaysPerWeek);
+    SetDate(IsShown(m_dtDate) ? m_dtDate : m_dtDateStart);
 }
 
 void CZavuPlannerViewMonth::SetCompressWeekend(BOOL compress) {
@@ -71,7 +71,12 @@ void CZavuPlannerViewMonth::SetCompressWeekend(BOOL compress) {
     if (std::exchange(m_bCompressWeekend, compress) == compress || !m_bAttached) {
         return;
     }
-    FirstWeekday() == formerWeekday ? AdjustLayout() : ShowWeeks(FirstDay(), GetDayCount());
+    if (FirstWeekday() == formerWeekday) {
+        AdjustLayout();
+        return;
+    }
+    SetWeeks(FirstDay(), GetDayCount());
+    SetDate(m_dtDate);  // which may have lain on the Sunday that has gone
 }
 
 int CZavuPlannerViewMonth::NeighbourOf(int day, UINT arrow) const {

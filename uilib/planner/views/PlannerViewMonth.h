@@ -46,6 +46,6 @@ protected:
     std::vector<CRect> m_arWeekRects;
 
 private:
-    /// From the week of that day on; the current date comes along if it would drop out.
-    void ShowWeeks(int day, int days);
+    /// From the week of that day on.
+    void SetWeeks(int day, int days);
 };

@@ -42,6 +42,6 @@ BOOL CopyImageList(const CImageList& images, CImageList& copy) {
 
 bool HasPaneDataOfVersion(int version) {
     constexpr int kVersionWithout = 0x70000;
-    const int stored = GetAppWorkspace() ? GetAppWorkspace()->GetDataVersion() : -1;
-    return stored >= version && stored != kVersionWithout;
+    const CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    return workspace && workspace->HasDataSince(version) && workspace->GetDataVersion() != kVersionWithout;
 }
