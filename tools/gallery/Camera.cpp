@@ -130,7 +130,7 @@ void Camera::TakeWindow(const ShownWindow& shown) {
     closer_ = {};
     current_ = this;
     const UINT_PTR timer = ::SetTimer(nullptr, 0, kPause, Tick);
-    shown.open(browser_);
+    shown.Show(browser_);
     while (!isClosing_ || !OpenWindows(browser_).empty()) {
         // Bars learn when the program is idle which of their commands are enabled.
         AfxGetThread()->OnIdle(0);

@@ -5,6 +5,8 @@
 #include <tuple>
 
 #include "platform/app/core/Wnd.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ToolBarImages.h"
 
 namespace gallery {
 
@@ -55,6 +57,13 @@ ShownPage::ShownPage(LPCTSTR itsGroup, LPCTSTR itsName, Fill itsFill) : group(it
 ShownWindow::ShownWindow(LPCTSTR itsName, Open itsOpen, Advance itsAdvance)
     : name(itsName), open(itsOpen), advance(itsAdvance) {
     Insert(*this);
+}
+
+void ShownWindow::Show(CWnd& owner) const {
+    // A mirrored frame sets the direction of the whole program.
+    GlobalData().bIsRTL = FALSE;
+    CZavuToolBarImages::EnableRTL(FALSE);
+    open(owner);
 }
 
 ShownLook::ShownLook(int itsRank, LPCTSTR itsName, Choose itsChoose) : rank(itsRank), name(itsName), choose(itsChoose) {

@@ -34,6 +34,8 @@ struct ShownWindow {
     /// Brings the open window to what else there is to see of it. FALSE: that was all.
     using Advance = bool (*)(HWND window);
     ShownWindow(LPCTSTR name, Open open, Advance advance = nullptr);
+    /// Opens it from left to right, whatever was shown before.
+    void Show(CWnd& owner) const;
 
     LPCTSTR name;
     Open open;

@@ -142,7 +142,7 @@ void Monkey::OpenExhibit() {
             browser_.Show(*page_).SetFocus();
         } else if (openings_ == 0) {
             ++openings_;
-            window_->open(browser_);
+            window_->Show(browser_);
             --openings_;
         }
     });

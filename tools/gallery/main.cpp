@@ -80,7 +80,7 @@ private:
         const ShownPage* const page = Named(Pages(), options_.exhibit);
         browser.Show(page ? *page : Pages().front());
         if (const ShownWindow* const window = Named(Windows(), options_.exhibit)) {
-            windows::RunLater([&browser, window] { window->open(browser); });
+            windows::RunLater([&browser, window] { window->Show(browser); });
         }
     }
 

@@ -10,9 +10,11 @@
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/images/TagManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/menu/RecentFileButton.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/tabs/TabButton.h"
 #include "uilib/themes/looks/2007/BitmapCache.h"
 #include "uilib/themes/looks/2010/VisualManager2010.h"
 #include "uilib/themes/looks/Fills.h"
@@ -174,6 +176,38 @@ TEST_F(StyledLooks, TextStandsOutFromItsGround) {
             expectReadable("title", canvas, look.GetWindowTextColorFor(active, TRUE));
             expectReadable("document", canvas, look.GetWindowTextColorFor(active, FALSE));
         }
+    }
+}
+
+TEST_F(StyledLooks, TextStandsOutOnWhatIsUnderTheMouse) {
+    for (int number = 0; number < kLooks; ++number) {
+        Look& look = Choose(number);
+        const auto expectReadable = [&](const char* name, const CDC& canvas, COLORREF text) {
+            EXPECT_GE(Contrast(ColorOr(text, GlobalData().clrBarText), canvas.GetPixel(15, 12)), 4.4)
+                << name << " in look " << number;
+        };
+        for (const UINT bits : {0U, TBBS_PRESSED, TBBS_CHECKED}) {
+            Canvas canvas;
+            CZavuToolbarButton button;
+            button.nStyle = bits;
+            DrawToolButton(look, &canvas, bits, Look::kStateHighlighted);
+            expectReadable("tool button", canvas, look.GetToolbarButtonTextColor(&button, Look::kStateHighlighted));
+        }
+        CZavuRecentFileButton file;
+        file.rect = kPart;
+        file.rectCommand = CRect(0, 0, 30, 24);
+        file.rectMenu = CRect(30, 0, 40, 24);
+        file.bHighlighted = file.bCommandAreaHot = TRUE;
+        Canvas canvas;
+        BOOL isPinDark = FALSE;
+        expectReadable("recent file", canvas, look.OnFillRecentFileButton(&canvas, &file, isPinDark));
+        EXPECT_NE(canvas.GetPixel(35, 12), Canvas().GetPixel(35, 12)) << "the pin belongs to the row, " << number;
+
+        // A program may put such a button anywhere.
+        CZavuTabButton outsideTabs;
+        CRect rect = kPart;
+        look.OnFillTabButton(&canvas, rect, &outsideTabs, nullptr);
+        look.OnDrawTabButtonBorder(&canvas, rect, &outsideTabs, 0, nullptr);
     }
 }
 

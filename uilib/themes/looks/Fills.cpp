@@ -1,8 +1,10 @@
 #include "uilib/themes/looks/Fills.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "uilib/foundation/PenSelector.h"
+#include "uilib/foundation/images/Pixels.h"
 #include "uilib/themes/looks/TabShapes.h"
 
 void Renew(CBrush& brush, COLORREF color) {
@@ -32,6 +34,12 @@ int DarkestChannel(COLORREF color) {
 COLORREF TextColorOn(COLORREF fill) {
     constexpr int kDark = 100;
     return DarkestChannel(fill) <= kDark ? kWhiteColor : kBlackColor;
+}
+
+COLORREF ReadableOn(COLORREF fill, COLORREF wanted) {
+    constexpr int kLeastDifference = 80;
+    const int difference = CZavuPixels::GrayOf(fill) - CZavuPixels::GrayOf(wanted);
+    return std::abs(difference) < kLeastDifference ? TextColorOn(fill) : wanted;
 }
 
 void OutlineRounded(CDC* dc, const CRect& rect, COLORREF color, int corner) {

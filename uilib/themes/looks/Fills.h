@@ -29,6 +29,8 @@ inline COLORREF Scaled(COLORREF color, int percent) {
 int DarkestChannel(COLORREF color);
 /// White on a colour that is dark in any channel, else black.
 COLORREF TextColorOn(COLORREF fill);
+/// The colour that is wanted, unless it hardly shows on that fill; then black or white.
+COLORREF ReadableOn(COLORREF fill, COLORREF wanted);
 
 /// One pixel wide; nothing for CLR_NONE.
 inline void Outline(CDC* dc, const CRect& rect, COLORREF color) {

@@ -11,7 +11,7 @@ const ShownPage windows(u"Windows", u"Dialogs and frames", [](Page& page) {
     page.Heading(u"Open");
     for (int count = 0; const ShownWindow& window : Windows()) {
         const auto& button = page.Add<CButton>(window.name, 250, 24);
-        page.OnClick(button, [&page, open = window.open] { open(*page.GetTopLevelParent()); });
+        page.OnClick(button, [&page, &window] { window.Show(*page.GetTopLevelParent()); });
         if (++count % kColumns == 0) {
             page.NextRow();
         }

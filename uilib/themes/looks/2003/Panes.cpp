@@ -137,7 +137,9 @@ void CZavuVisualManager2003::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGrou
             ? FillAcross(dc, rect, m_clrTaskPaneGroupCaptionSpecialDark, m_clrTaskPaneGroupCaptionSpecialLight)
             : FillAcross(dc, rect, m_clrTaskPaneGroupCaptionLight, m_clrTaskPaneGroupCaptionDark);
     }
-    const COLORREF usual = group->m_bSpecial ? m_clrTaskPaneGroupBorder : m_clrTaskHotText;
+    const COLORREF usual = group->m_bSpecial
+                               ? ReadableOn(m_clrTaskPaneGroupCaptionSpecialDark, m_clrTaskPaneGroupBorder)
+                               : m_clrTaskHotText;
     caption.DrawLabel(caption.TextColor(usual, usual));
     caption.DrawArrow();
 }

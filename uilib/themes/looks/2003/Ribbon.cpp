@@ -114,6 +114,6 @@ void CZavuVisualManager2003::OnDrawRibbonProgressBar(CDC* dc, CZavuRibbonProgres
 
 void CZavuVisualManager2003::OnDrawRibbonSeparatorEx(CDC* dc, CZavuRibbonSeparator*, CRect rect) {
     const int x = (rect.left + rect.right) / 2;
-    DrawLine(dc, {x, rect.top}, {x, rect.bottom - 1}, m_clrSeparator);
+    DrawLine(dc, {x, rect.top}, {x, rect.bottom - 1}, ColorOf(m_penSeparator));
     DrawLine(dc, {x + 1, rect.top + 1}, {x + 1, rect.bottom}, ColorOf(m_penSeparatorLight));
 }

@@ -14,7 +14,7 @@
 namespace {
 
 bool HasGradients(const CZavuBaseTabWnd* tabWnd) {
-    return GlobalData().HasFullColors() && !tabWnd->IsFlatTab() && !tabWnd->m_bPropertySheetTab;
+    return tabWnd && GlobalData().HasFullColors() && !tabWnd->IsFlatTab() && !tabWnd->m_bPropertySheetTab;
 }
 
 bool IsSlanted(const CZavuBaseTabWnd* tabWnd) {

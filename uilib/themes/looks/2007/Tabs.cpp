@@ -152,8 +152,8 @@ void CZavuVisualManager2007::OnFillTab(CDC* dc, CRect rect, CBrush* brush, int t
 // ---- the buttons on and beside the tabs ----
 
 void CZavuVisualManager2007::OnFillTabButton(CDC* dc, CRect rect, CZavuTabButton* tabButton, CZavuBaseTabWnd* tabWnd) {
-    if (!CanDraw(m_ctrlToolBarBtn) || tabWnd->m_bPropertySheetTab || tabWnd->IsFlatTab() || HasShapedTabs(tabWnd) ||
-        !tabButton || !tabButton->IsHighlighted()) {
+    if (!tabWnd || !CanDraw(m_ctrlToolBarBtn) || tabWnd->m_bPropertySheetTab || tabWnd->IsFlatTab() ||
+        HasShapedTabs(tabWnd) || !tabButton || !tabButton->IsHighlighted()) {
         return CZavuVisualManager2003::OnFillTabButton(dc, rect, tabButton, tabWnd);
     }
     FillStripUnderButton(dc, rect, tabButton, tabWnd);

@@ -102,7 +102,7 @@ COLORREF CZavuVisualManager::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL 
         DrawPolyline(dc, data.clrBarShadow, outline);
     } else {
         DrawPolyline(dc, data.clrBarShadow,
-                     {CPoint(rect.left, rect.bottom), CPoint(rect.left, rect.top), CPoint(rect.right, rect.top),
+                     {CPoint(rect.left, rect.bottom), CPoint(rect.left, rect.top - 1), CPoint(rect.right, rect.top - 1),
                       CPoint(rect.right, rect.bottom)});
     }
     return data.clrBarText;

@@ -132,19 +132,19 @@ void CZavuVisualManager::OnDrawRibbonMainPanelRecentFrame(CDC* dc, CZavuRibbonMa
 COLORREF CZavuVisualManager::OnFillRecentFileButton(CDC* dc, CZavuRecentFileButton* button, BOOL& darkPin) {
     const CZavuGlobalData& data = GlobalData();
     constexpr int kLight = 192;
-    const bool isWholeLit = button->IsMenuAreaHighlighted() || button->IsFocused();
+    const bool isWholeLit = button->IsCommandAreaHighlighted() || button->IsFocused();
     darkPin = TRUE;
-    if (isWholeLit || button->IsCommandAreaHighlighted()) {
-        dc->FillRect(isWholeLit ? &button->rect : &button->rectCommand, &GlobalData().brHilite);
+    if (isWholeLit || button->IsMenuAreaHighlighted()) {
+        dc->FillRect(isWholeLit ? &button->rect : &button->rectMenu, &GlobalData().brHilite);
         darkPin = DarkestChannel(data.clrTextHilite) <= kLight;
     }
     return isWholeLit ? data.clrTextHilite : CLR_NONE;
 }
 
 void CZavuVisualManager::OnDrawRecentFileButtonBorder(CDC* dc, CZavuRecentFileButton* button) {
-    const bool isWholeLit = button->IsMenuAreaHighlighted() || button->IsFocused();
-    if (isWholeLit || button->IsCommandAreaHighlighted()) {
-        CRect rect = isWholeLit ? button->rect : button->rectCommand;
+    const bool isWholeLit = button->IsCommandAreaHighlighted() || button->IsFocused();
+    if (isWholeLit || button->IsMenuAreaHighlighted()) {
+        CRect rect = isWholeLit ? button->rect : button->rectMenu;
         DrawRaised(dc, rect);
     }
 }

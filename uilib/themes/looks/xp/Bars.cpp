@@ -186,7 +186,7 @@ COLORREF CZavuVisualManagerXP::GetToolbarButtonTextColor(CZavuToolbarButton* but
         return is.looksDisabled ? data.clrGrayedText : data.clrBarText;
     }
     if (!data.IsHighContrast() && state == kStateHighlighted && (is.style & (TBBS_CHECKED | TBBS_PRESSED))) {
-        return data.clrTextHilite;
+        return ReadableOn(m_clrHighlightDn, data.clrTextHilite);
     }
     return CZavuVisualManager::GetToolbarButtonTextColor(button, state);
 }

@@ -63,7 +63,7 @@ BOOL CZavuVisualManagerXP::OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlS
     rect.InflateRect(0, 1, 1, 1);
     Outline(dc, rect, m_clrHighlightBorder);
     if (state == kStatePressed) {
-        textColor = GlobalData().clrWindow;
+        textColor = ReadableOn(m_clrHighlightDn, GlobalData().clrWindow);
         dc->SetTextColor(textColor);
     }
     return TRUE;
@@ -105,7 +105,7 @@ BOOL CZavuVisualManagerXP::OnDrawCalculatorButton(CDC* dc, CRect rect, CZavuTool
         dc->FillRect(&rect, HighlightBrush(state == kStatePressed));
     }
     if (state == kStatePressed) {
-        dc->SetTextColor(GlobalData().clrWindow);
+        dc->SetTextColor(ReadableOn(m_clrHighlightDn, GlobalData().clrWindow));
     }
     Outline(dc, rect, m_clrHighlightBorder);
     return TRUE;
@@ -133,7 +133,8 @@ void CZavuVisualManagerXP::OnDrawComboDropButton(CDC* dc, CRect rect, BOOL disab
     } else {
         DrawResting(dc, rect, GlobalData().clrBarFace, GlobalData().clrBarWindow);
     }
-    const int colorSet = !disabled && dropped && highlighted ? CZavuMenuImages::kWhite : GlyphColor(disabled);
+    const int colorSet = !disabled && dropped && highlighted ? CZavuMenuImages::GetSetForBackground(m_clrHighlightDn)
+                                                             : GlyphColor(disabled);
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, colorSet);
 }
 

@@ -78,7 +78,7 @@ void CZavuVisualManagerXP::OnDrawTabButton(CDC* dc, CRect rect, CZavuBaseTabWnd*
 }
 
 void CZavuVisualManagerXP::OnFillTabButton(CDC* dc, CRect rect, CZavuTabButton* tabButton, CZavuBaseTabWnd* tabWnd) {
-    if (tabWnd->IsFlatTab()) {
+    if (!tabWnd || tabWnd->IsFlatTab()) {
         const bool isHot = tabButton && tabButton->IsHighlighted();
         OnFillHighlightedItem(dc, rect, isHot ? HighlightBrush(tabButton->IsPushed()) : &GlobalData().brBarFace,
                               nullptr);
@@ -93,7 +93,7 @@ void CZavuVisualManagerXP::OnDrawTabButtonBorder(CDC* dc, CRect& rect, CZavuTabB
         return;
     }
     const COLORREF dark = GlobalData().clrBarDkShadow;
-    const COLORREF light = tabWnd->IsFlatTab() ? dark : m_clrGripper;
+    const COLORREF light = !tabWnd || tabWnd->IsFlatTab() ? dark : m_clrGripper;
     const bool isDown = tabButton->IsPushed() && tabButton->IsHighlighted();
     CRect frame = rect;
     DrawFrame(dc, frame, isDown ? dark : light, isDown ? light : dark);
