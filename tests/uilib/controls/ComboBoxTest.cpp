@@ -4,6 +4,7 @@
 #include "platform/windows/input/VirtualKeys.h"
 #include "tests/uilib/controls/EditInput.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/themes/looks/2007/VisualManager2007.h"
 
 namespace {
 
@@ -76,12 +77,20 @@ TEST_F(ComboBoxTest, PromptAndErrorAreShownUntilSomethingIsChosen) {
     }
 }
 
-TEST(ComboBoxGround, ADisabledListIsNotWhite) {
-    Host host;
-    CZavuComboBox box;
-    box.Create(WS_CHILD | WS_VISIBLE | WS_DISABLED | CBS_DROPDOWNLIST, CRect(0, 0, 100, 24), &host, 1);
-    box.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
-    EXPECT_EQ(PixelsOf(box)[10 * 100 + 30], GlobalData().clrBarFace);
+TEST(ComboBoxGround, ADisabledBoxHasTheColorOfBarsThroughout) {
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManager2007));
+    for (const DWORD kind : {CBS_DROPDOWNLIST, CBS_DROPDOWN}) {
+        Host host;
+        CZavuComboBox box;
+        box.Create(WS_CHILD | WS_VISIBLE | WS_DISABLED | kind, CRect(0, 0, 100, 24), &host, 1);
+        box.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+        EXPECT_EQ(PixelsOf(box)[10 * 100 + 3], GlobalData().clrBarFace);
+        CWnd* const text = kind == CBS_DROPDOWN ? box.GetWindow(GW_CHILD) : &box;
+        CRect client;
+        text->GetClientRect(&client);
+        EXPECT_EQ(PixelsOf(*text)[client.Height() / 2 * client.Width() + 30], GlobalData().clrBarFace) << kind;
+    }
+    CZavuVisualManager::SetManagerClass(nullptr);
 }
 
 }  // namespace

@@ -320,6 +320,22 @@ TEST_F(StyledLooks, MarksStandOutAndEveryStateIsToldFromTheOthers) {
     }
 }
 
+TEST_F(StyledLooks, WhatLiesAtAnEdgeShows) {
+    constexpr COLORREF kGround = RGB(255, 0, 255);
+    for (int style = 0; style < kLooks; ++style) {
+        Look& look = Choose(style);
+        Canvas field(40, 40, kGround);
+        look.OnDrawEditBorder(&field, kPart, FALSE, TRUE, nullptr);
+        // The window of the edit covers the rest.
+        EXPECT_EQ(field.CountOther(CRect(0, 0, kPart.right, 1), kGround), kPart.Width()) << style;
+
+        Canvas page(40, 40, kGround);
+        COLORREF text = 0;
+        look.OnFillOutlookPageButton(&page, kPart, FALSE, FALSE, text);
+        EXPECT_EQ(page.CountOther(kPart, kGround), kPart.Width() * kPart.Height()) << style;
+    }
+}
+
 TEST_F(StyledLooks, AnyLookComesBackAsItWasAndLeavesNothingBehind) {
     std::vector<std::vector<COLORREF>> first;
     for (int look = 0; look < kLooks; ++look) {

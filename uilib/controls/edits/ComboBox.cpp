@@ -20,6 +20,7 @@ IMPLEMENT_DYNAMIC(CZavuComboBox, CComboBox)
 BEGIN_MESSAGE_MAP(CZavuComboBox, CComboBox)
 ON_WM_CAPTURECHANGED()
 ON_WM_CREATE()
+ON_WM_CTLCOLOR()
 ON_WM_KILLFOCUS()
 ON_WM_LBUTTONDOWN()
 ON_WM_MOUSEMOVE()
@@ -294,6 +295,17 @@ void CZavuComboBox::DrawChosenText(CDC* dc, CRect rect) {
     dc->SetBkMode(TRANSPARENT);
     dc->SetTextColor(color);
     dc->DrawText(text, &rect, kTextFormat);
+}
+
+HBRUSH CZavuComboBox::OnCtlColor(CDC* dc, CWnd* part, UINT kind) {
+    const HBRUSH ground = CZavuDrawnControl::OnCtlColor(dc, part, kind);
+    if (!m_bThemed || IsWindowEnabled() || IsSimple() || kind == CTLCOLOR_LISTBOX) {
+        return ground;
+    }
+    // The text lies on the same ground as what is around it.
+    dc->SetBkColor(GlobalData().clrBarFace);
+    dc->SetTextColor(CZavuVisualManager::GetInstance()->GetDisabledTextColor());
+    return GlobalData().brBarFace;
 }
 
 /// The system draws the chosen item; its frame and button are painted over.

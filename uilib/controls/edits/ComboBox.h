@@ -28,6 +28,7 @@ protected:
     void OnCaptureChanged(CWnd* taker);
     BOOL OnCloseup();
     int OnCreate(LPCREATESTRUCT create);
+    HBRUSH OnCtlColor(CDC* dc, CWnd* part, UINT kind);
     BOOL OnDropdown();
     BOOL OnEditUpdate();
     void OnKillFocus(CWnd* taker);

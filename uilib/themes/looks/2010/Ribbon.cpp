@@ -113,7 +113,7 @@ void CZavuVisualManager2010::DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& 
     }
     CRect band = Deflated(toolbar.rect, -1, -1);
     band.top = GetBandTop(ribbonBar, band);
-    band.right = toolbar.GetCommandsRect().right + 1;
+    band.right = toolbar.GetCommandsRect().right + GlobalData().Scale(3);
     m_ctrlRibbonCaptionQA.Draw(dc, band, active ? 0 : 1);
 }
 
