@@ -1,6 +1,7 @@
 #include "tools/gallery/Camera.h"
 
 #include <chrono>
+#include <filesystem>
 #include <iostream>
 
 #include "platform/app/core/WinThread.h"
@@ -92,6 +93,8 @@ double RepaintTime(Page& page) {
 }  // namespace
 
 bool Camera::Take(std::u16string_view only) {
+    std::error_code error;  // what cannot be made shows when the first picture is saved
+    std::filesystem::create_directories(folder_, error);
     for (const ShownPage& page : Pages()) {
         if (only.empty() || only == page.name) {
             TakePage(page);
@@ -106,7 +109,11 @@ bool Camera::Take(std::u16string_view only) {
 }
 
 void Camera::Save(HWND window, const std::string& name) {
-    succeeded_ = inspect::SavePicture(window, folder_ + '/' + name + ".png") && succeeded_;
+    const std::string path = folder_ + '/' + name + ".png";
+    if (!inspect::SavePicture(window, path)) {
+        std::cerr << "gallery: cannot write " << path << '\n';
+        succeeded_ = false;
+    }
 }
 
 void Camera::TakePage(const ShownPage& shown) {

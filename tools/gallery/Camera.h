@@ -13,7 +13,7 @@ class Camera {
 public:
     Camera(Browser& browser, std::string folder) : browser_(browser), folder_(std::move(folder)) {}
 
-    /// Of the exhibit with this name, or of all. False when a picture could not be written.
+    /// Of the exhibit with this name, or of all. Makes the folder. False when a picture could not be written.
     bool Take(std::u16string_view only);
 
 private:
