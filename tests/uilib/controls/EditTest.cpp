@@ -6,6 +6,7 @@
 #include "tests/uilib/controls/EditInput.h"
 #include "uilib/controls/edits/ParentEditPtr.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
@@ -57,6 +58,22 @@ TEST_F(EditTest, TheButtonTakesItsWidthFromTheText) {
     EXPECT_EQ(whole - Client().Width(), static_cast<int>(8 * scale) + static_cast<int>(16 * scale));
     edit.EnableBrowseButton(FALSE);
     EXPECT_EQ(whole, Client().Width());
+}
+
+TEST_F(EditTest, AWiderBorderLiesAroundTheScrollBar) {
+    const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2.0);
+    CZavuEdit lines;
+    ASSERT_TRUE(
+        lines.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | WS_VSCROLL | ES_MULTILINE, CRect(10, 90, 210, 190), &host, 3));
+    lines.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    CRect window;
+    lines.GetWindowRect(&window);
+    CRect client;
+    lines.GetClientRect(&client);
+    lines.ClientToScreen(&client);
+    constexpr int kBorder = 2;
+    EXPECT_EQ(client, CRect(window.left + kBorder, window.top + kBorder,
+                            window.right - kBorder - ::GetSystemMetrics(SM_CXVSCROLL), window.bottom - kBorder));
 }
 
 TEST_F(EditTest, TheButtonWorksByMouseAndKeyboard) {

@@ -6,6 +6,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -41,6 +42,23 @@ TEST_F(ClassicLookTest, EmptyProgressBarIsOnlyAFrame) {
     EXPECT_EQ(canvas.CountOther(CRect(11, 11, 59, 19)), 0);
     look.OnDrawRibbonProgressBar(&canvas, nullptr, bar, CRect(10, 10, 30, 20), FALSE);
     EXPECT_EQ(canvas.CountOther(CRect(11, 11, 59, 19)), 18 * 8);
+}
+
+TEST_F(ClassicLookTest, LinesGrowWithTheScreensResolution) {
+    const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2.0);
+    const CRect rect(10, 10, 60, 40);
+    const auto expectFrameOf = [&](const char* part) {
+        EXPECT_NE(canvas.GetPixel(11, 20), canvas.GetPixel(12, 20)) << part;
+        EXPECT_EQ(canvas.GetPixel(10, 20), canvas.GetPixel(11, 20)) << part;
+        canvas.FillSolidRect(&rect, kWhite);
+    };
+    look.OnDrawRibbonProgressBar(&canvas, nullptr, rect, CRect(0, 0, 0, 0), FALSE);
+    expectFrameOf("progress bar");
+    look.OnDrawSliderCtrlChannel(&canvas, nullptr, FALSE, rect, FALSE);
+    expectFrameOf("slider");
+    COLORREF textColor = 0;
+    look.OnDrawBrowseButton(&canvas, rect, nullptr, CZavuVisualManager::kStateNormal, textColor);
+    expectFrameOf("browse button");
 }
 
 TEST_F(ClassicLookTest, GroupBoxLeavesRoomForItsCaption) {
