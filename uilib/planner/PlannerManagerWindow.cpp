@@ -357,8 +357,12 @@ void CZavuPlannerManagerCtrl::OnVScroll(UINT code, UINT position, CScrollBar* ba
 
 // ---- keys and timers ----
 
+/// In a dialog, Tab goes on to the next control after the last appointment; back it goes at once. Escape ends a drag.
 UINT CZavuPlannerManagerCtrl::OnGetDlgCode() {
-    return DLGC_WANTARROWS;
+    const bool isAtEnd = m_arQueryApps.IsEmpty() ||
+                         (!m_lsSelectedApps.IsEmpty() && m_lsSelectedApps.GetTail() == *(m_arQueryApps.end() - 1));
+    const UINT tab = isAtEnd || ::GetKeyState(VK_SHIFT) < 0 ? 0 : DLGC_WANTTAB;
+    return DLGC_WANTARROWS | tab | (m_bCaptured ? DLGC_WANTALLKEYS : 0);
 }
 
 /// Of several, the last one stays. After the last of all, none is selected.

@@ -159,7 +159,7 @@ void FillTeamDiaries(CZavuPlannerManagerCtrl& planner) {
 
 // ---- the owner ----
 
-Secretary::Secretary(CZavuPlannerManagerCtrl& planner) : planner_(planner) {
+Secretary::Secretary(CZavuPlannerManagerCtrl& planner, CWnd* report) : planner_(planner), report_(report) {
     Create(nullptr, nullptr, WS_CHILD, CRect(), planner.GetParent(), 0);
     planner.SetNotifyWindow(this);
 }
@@ -169,10 +169,21 @@ void Secretary::Link(CZavuCalendar& calendar) {
     planner_.SetCalendar(&calendar);
 }
 
+LRESULT Secretary::Answer(UINT question, const CZavuAppointment& appointment) {
+    const LPCTSTR what = refuses_                                      ? u"Refused: "
+                         : question == ZAVU_PLANNER_ADD_APPOINTMENT    ? u"Added: "
+                         : question == ZAVU_PLANNER_REMOVE_APPOINTMENT ? u"Removed: "
+                                                                       : u"Changed: ";
+    if (report_ && report_->m_hWnd) {
+        report_->SetWindowText(what + appointment.GetAccValue());
+    }
+    return refuses_ ? -1 : 0;
+}
+
 LRESULT Secretary::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == ZAVU_PLANNER_ADD_APPOINTMENT || message == ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT ||
         message == ZAVU_PLANNER_REMOVE_APPOINTMENT) {
-        return refuses_ ? -1 : 0;
+        return Answer(message, *reinterpret_cast<const CZavuAppointment*>(lParam));
     }
     if (message == ZAVU_PLANNER_LBUTTONDBLCLK) {
         AddOrEdit();
@@ -201,7 +212,7 @@ void Secretary::AddOrEdit() {
 
 void Secretary::OnKey(WPARAM key) {
     const bool withControl = ::GetKeyState(VK_CONTROL) < 0;
-    if (key == VK_RETURN) {
+    if (key == VK_RETURN || key == VK_F2) {
         AddOrEdit();
     } else if (key == VK_DELETE) {
         planner_.RemoveSelectedAppointments();
@@ -211,6 +222,28 @@ void Secretary::OnKey(WPARAM key) {
         planner_.EditCopy();
     } else if (withControl && key == 'V') {
         planner_.EditPaste();
+    } else if (withControl && (key == VK_ADD || key == VK_OEM_PLUS)) {
+        Lengthen(1);
+    } else if (withControl && (key == VK_SUBTRACT || key == VK_OEM_MINUS)) {
+        Lengthen(-1);
+    }
+}
+
+void Secretary::Lengthen(int steps) {
+    const CZavuAppointmentPtr appointment = planner_.GetSelectedAppointment();
+    if (!appointment) {
+        return;
+    }
+    const COleDateTime start = appointment->GetStart();
+    const COleDateTime finish = appointment->GetFinish();
+    const int seconds = appointment->IsLong() ? dates::kSecondsPerDay
+                                              : GetTimeScaleMinutes(planner_.GetTimeScale()) * dates::kSecondsPerMinute;
+    const BOOL wasException = appointment->IsRecurrenceException();
+    appointment->SetInterval(start, std::max(start, dates::AddSeconds(finish, steps * seconds)));
+    appointment->SetRecurrenceException(TRUE);
+    if (!planner_.UpdateAppointment(appointment, start, FALSE) && appointment) {
+        appointment->SetInterval(start, finish);
+        appointment->SetRecurrenceException(wasException);
     }
 }
 

@@ -9,11 +9,13 @@ void FillDiary(CZavuPlannerManagerCtrl& planner);
 /// Gives the planner three resources: that diary, a colleague's, and a room's.
 void FillTeamDiaries(CZavuPlannerManagerCtrl& planner);
 
-/// Does for a planner what its program would. A double click or Enter makes an appointment or edits the selected one,
-/// Delete removes, Ctrl with X, C or V uses the clipboard, and the planner follows its calendar.
+/// Does for a planner what its program would. A double click, F2 or Enter makes an appointment or edits the selected
+/// one, Delete removes, Ctrl with + or - makes it longer or shorter, Ctrl with X, C or V uses the clipboard, and the
+/// planner follows its calendar.
 class Secretary : public CWnd {
 public:
-    explicit Secretary(CZavuPlannerManagerCtrl& planner);
+    /// In `report` it shows what it was asked last, and how it answered.
+    explicit Secretary(CZavuPlannerManagerCtrl& planner, CWnd* report = nullptr);
     ~Secretary() override { DestroyWindow(); }
 
     void Link(CZavuCalendar& calendar);
@@ -26,10 +28,14 @@ protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 private:
+    LRESULT Answer(UINT question, const CZavuAppointment& appointment);
     void OnKey(WPARAM key);
+    /// By a row of time, or a day.
+    void Lengthen(int steps);
     void FollowCalendar();
 
     CZavuPlannerManagerCtrl& planner_;
+    CWnd* report_;
     bool refuses_ = false;
 };
 

@@ -1,3 +1,4 @@
+#include "platform/app/controls/Static.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Library.h"
@@ -50,22 +51,30 @@ CZavuButton& AddCheckBox(Page& page, LPCTSTR text, int width) {
     return AddThemed<CZavuButton>(page, text, width, 24, WS_TABSTOP | BS_AUTOCHECKBOX);
 }
 
+/// A line in which an owner tells what it was asked last.
+CWnd* AddReport(Page& page, int width) {
+    return &page.Add<CStatic>(u"", width, 18, SS_NOPREFIX | SS_LEFTNOWORDWRAP);
+}
+
 template <ZAVU_PLANNER_TYPE kType>
 void FillPlannerPage(Page& page) {
     constexpr LPCTSTR kViews[] = {u"Day", u"Work week", u"Week", u"Month", u"Team"};
     std::vector<const CWnd*> buttons;
     for (const LPCTSTR view : kViews) {
-        buttons.push_back(&AddThemed<CZavuButton>(page, view, 76, 24));
+        buttons.push_back(&AddThemed<CZavuButton>(page, view, 70, 24));
     }
-    auto& refusing = AddCheckBox(page, u"The owner refuses", 130);
-    auto& rounded = AddCheckBox(page, u"Rounded", 80);
-    auto& mirrored = AddCheckBox(page, u"Right to left", 100);
+    auto& refusing = AddCheckBox(page, u"The owner refuses", 118);
+    auto& rounded = AddCheckBox(page, u"Rounded", 76);
+    auto& mirrored = AddCheckBox(page, u"Right to left", 92);
+    auto& disabled = AddCheckBox(page, u"Disabled", 76);
     page.NextRow();
-    auto& planner = AddPlanner(page, 624, 596);
-    auto& calendar = AddThemed<CZavuCalendar>(page, nullptr, 154, 596, WS_TABSTOP | WS_BORDER);
-    auto& owner = page.Own<Secretary>(planner);
+    auto& planner = AddPlanner(page, 624, 572);
+    auto& calendar = AddThemed<CZavuCalendar>(page, nullptr, 154, 572, WS_TABSTOP | WS_BORDER);
+    page.NextRow();
+    CWnd* const report = AddReport(page, 786);
 
     FillTeamDiaries(planner);
+    auto& owner = page.Own<Secretary>(planner, report);
     planner.SetDate(dates::At(dates::WeekStart(dates::Today(), 1) + 2));
     if (planner.GetDrawFlags() == 0) {
         planner.SetBackgroundColor(RGB(255, 246, 205));  // softer than the plain looks' yellow
@@ -85,6 +94,10 @@ void FillPlannerPage(Page& page) {
         planner.ModifyStyleEx(WS_EX_LAYOUTRTL, mirrored.GetCheck() ? WS_EX_LAYOUTRTL : 0);
         planner.AdjustLayout();
     });
+    page.OnClick(disabled, [&] {
+        planner.EnableWindow(!disabled.GetCheck());
+        calendar.EnableWindow(!disabled.GetCheck());
+    });
 }
 
 const ShownPage day(kLibrary, u"Planner: day", FillPlannerPage<ZAVU_PLANNER_TYPE_DAY>);
@@ -95,13 +108,17 @@ const ShownPage team(kLibrary, u"Planner: team", FillPlannerPage<ZAVU_PLANNER_TY
 
 const ShownPage two(kLibrary, u"Planners: exchange", [](Page& page) {
     page.Heading(u"Drag from one to the other, with Ctrl to copy; or cut, copy and paste");
+    CZavuPlannerManagerCtrl* planners[] = {&AddPlanner<TintedPlanner>(page, 388, 576),
+                                           &AddPlanner<TintedPlanner>(page, 388, 576)};
+    page.NextRow();
     for (const bool isMirrored : {false, true}) {
-        auto& planner = AddPlanner<TintedPlanner>(page, 388, 600);
-        page.Own<Secretary>(planner);
+        CZavuPlannerManagerCtrl& planner = *planners[isMirrored];
+        CWnd* const report = AddReport(page, 388);
         planner.ModifyStyleEx(0, isMirrored ? WS_EX_LAYOUTRTL : 0);
         planner.SetDrawFlags(kRoundedFlags);
         planner.SetBackgroundColor(isMirrored ? RGB(214, 232, 208) : RGB(206, 222, 244));
         FillDiary(planner);
+        page.Own<Secretary>(planner, report);
         const int tuesday = dates::WeekStart(dates::Today(), 1) + (isMirrored ? 3 : 1);
         planner.SetDateInterval(dates::At(tuesday), dates::At(tuesday + 1));
     }
