@@ -289,6 +289,28 @@ TEST_F(StyledLooks, TheApplicationButtonHasTheApplicationsColor) {
     }
 }
 
+TEST_F(StyledLooks, TheApplicationButtonCanBeReadAsATabInAnyLook) {
+    for (int style = 0; style < kLooks; ++style) {
+        Look& look = Choose(style);
+        CZavuRibbonBar bar;
+        bar.SetMainButtonTabStyle();
+        CZavuRibbonMainButton button;
+        button.SetParentRibbonBar(&bar);
+        button.strTabText = u"File";
+        button.rect = kPart;
+        Canvas canvas;
+        look.OnDrawRibbonApplicationButton(&canvas, &button);
+        button.DrawImage(&canvas, CZavuBaseRibbonElement::LargeImage, kPart);
+        const COLORREF ground = canvas.GetPixel(3, kPart.Height() / 2);
+        double best = 0;
+        for (const COLORREF pixel : PixelsOf(canvas, Deflated(kPart, 6, 6))) {
+            best = std::max(best, Contrast(pixel, ground));
+        }
+        // Beyond what the shadow of a white text would reach.
+        EXPECT_GE(best, 7) << style;
+    }
+}
+
 TEST_F(StyledLooks, MarksStandOutAndEveryStateIsToldFromTheOthers) {
     for (int style = 0; style < kStyles; ++style) {
         Look& look = Choose(style);

@@ -197,6 +197,12 @@ void CZavuRibbonMainButton::DrawTabText(CDC* dc, const CRect& place) {
         DoDrawText(dc, text, line, kFormat, GlobalData().clrWindowText);
         return;
     }
+    // Looks whose application button is round by themselves give this form a light ground.
+    if (const COLORREF ground = dc->GetPixel(rect.left + 3, rect.CenterPoint().y);
+        ground != CLR_INVALID && CZavuMenuImages::GetSetForBackground(ground) == CZavuMenuImages::kBlack) {
+        DoDrawText(dc, text, line, kFormat, GlobalData().clrBarText);
+        return;
+    }
     DoDrawText(dc, text, line + CPoint(1, 1), kFormat, RGB(100, 100, 100));
     DoDrawText(dc, text, line, kFormat, RGB(255, 255, 255));
 }
