@@ -266,13 +266,13 @@ BOOL CZavuFrameImpl::OnMenuChar(UINT character) {
         return TRUE;
     }
     if (CZavuMenuBar* const bar = IsPrintPreview() ? nullptr : GetMenuBar()) {
-        const bool isVisible = bar->IsVisible();
         // A hidden bar is shown first, or its menu would open under nothing.
-        if ((isVisible || ShowMenuBarByAlt(*bar)) && bar->TranslateChar(character)) {
+        const bool isShownForIt = !bar->IsVisible() && bar->HasMnemonic(character) && ShowMenuBarByAlt(*bar);
+        if (bar->IsVisible() && bar->TranslateChar(character)) {
             return TRUE;
         }
-        if (!isVisible) {
-            bar->HideIfShownByAlt();
+        if (isShownForIt) {
+            bar->Deactivate();
         }
     }
     // A print preview leaves no toolbar visible but its own.

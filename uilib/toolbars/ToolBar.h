@@ -222,6 +222,7 @@ public:
     virtual BOOL NextMenu() { return StepMenu(1); }
     /// Posts its command. FALSE: it has none.
     BOOL ProcessCommand(CZavuToolbarButton* button);
+    BOOL HasMnemonic(UINT virtualKey) const { return FindByMnemonic(virtualKey) != nullptr; }
     /// Acts on the button with that mnemonic. FALSE: there is none.
     virtual BOOL TranslateChar(UINT virtualKey);
     virtual void RebuildAccelerationKeys();
@@ -547,6 +548,7 @@ private:
     void SwitchMenu(CZavuToolbarMenuButton* open);
     void HighlightHotButton();
     void NotifyFocusOn(int index);
+    CZavuToolbarButton* FindByMnemonic(UINT virtualKey) const;
     CString GetTipText(CZavuToolbarButton& button) const;
     CZavuToolBarImages* GetTipImages(const CZavuToolbarButton& button);
 

@@ -176,14 +176,18 @@ void CZavuToolBar::RebuildAccelerationKeys() {
     }
 }
 
-BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
+CZavuToolbarButton* CZavuToolBar::FindByMnemonic(UINT virtualKey) const {
     const auto entry =
         IsCharacterKey(virtualKey) ? mnemonics.find(static_cast<WCHAR>(VirtualKeyToChar(virtualKey))) : mnemonics.end();
-    if (entry == mnemonics.end()) {
+    return entry == mnemonics.end() ? nullptr : entry->second;
+}
+
+BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
+    const CZavuWeakPtr<CZavuToolbarButton> button(FindByMnemonic(virtualKey));
+    if (!button) {
         return FALSE;
     }
     const CZavuScopedValue still(CZavuPopupMenu::animationType, CZavuPopupMenu::animNone);
-    const CZavuWeakPtr<CZavuToolbarButton> button(entry->second);
     return DropDownMenu(button) || (button && ProcessCommand(button));
 }
 

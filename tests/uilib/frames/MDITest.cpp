@@ -203,7 +203,8 @@ TEST_F(MDITest, ARecordPushesNoGroupOutOfTheArea) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"ab");
     client.SplitGroup(client.GetActiveGroup(), TRUE);
-    for (const auto& [saved, restored] : {std::pair(60, 60), std::pair(3000, 40)}) {
+    const int half = ClientRectOf(&client).Width() / 2;
+    for (const auto& [saved, restored] : {std::pair(60, 60), std::pair(half, half), std::pair(half + 1, 40)}) {
         client.m_nMinGroupSize = client.m_nNewGroupZone = saved;
         const std::vector<BYTE> record = RecordOf(client);
         client.m_nMinGroupSize = client.m_nNewGroupZone = 40;
@@ -211,6 +212,64 @@ TEST_F(MDITest, ARecordPushesNoGroupOutOfTheArea) {
         EXPECT_EQ(client.m_nMinGroupSize, restored);
         EXPECT_EQ(client.m_nNewGroupZone, restored);
     }
+}
+
+TEST_F(MDITest, GroupsFillTheAreaAndNoneFallsBelowTheLeastSize) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"abcd");
+    for (int groups = 1; groups < 4; ++groups) {
+        client.SplitGroup(client.GetGroups().front(), TRUE);
+    }
+    const CRect area = ClientRectOf(&client);
+    const auto widthsAfter = [&](std::initializer_list<int> sizes) {
+        auto size = sizes.begin();
+        for (CZavuTabWnd* const group : client.GetGroups()) {
+            group->SetWindowPos(nullptr, 0, 0, *size++, area.Height(), SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+        }
+        frame->RecalcLayout();
+        std::vector<int> widths;
+        int end = 0;
+        for (const CZavuTabWnd* const group : client.GetGroups()) {
+            EXPECT_EQ(RectInParent(group).left, end);
+            end = RectInParent(group).right;
+            widths.push_back(RectInParent(group).Width());
+        }
+        EXPECT_EQ(end, area.right);
+        return widths;
+    };
+    client.m_nMinGroupSize = 100;
+    for (const auto& sizes : {std::initializer_list<int>{900, 10, 10, 10}, {10, 900, 10, 10}, {10, 10, 10, 900}}) {
+        EXPECT_EQ(std::ranges::min(widthsAfter(sizes)), 100);
+    }
+    client.m_nMinGroupSize = area.Width();
+    EXPECT_EQ(std::ranges::min(widthsAfter({900, 10, 10, 10})), area.Width() / 4);
+}
+
+TEST_F(MDITest, AMenuBarMadeLateKeepsNoWindowsForGood) {
+    const HMENU windows = ::CreatePopupMenu();
+    ::AppendMenu(windows, MF_STRING, ID_WINDOW_NEW, u"New");
+    letters->m_hMenuShared = ::CreateMenu();
+    ::AppendMenu(letters->m_hMenuShared, MF_POPUP, reinterpret_cast<UINT_PTR>(windows), u"&Window");
+    Open(u"abc");
+    CZavuMenuBar bar;
+    bar.Create(frame);
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&bar);
+    bar.CreateFromMenu(letters->m_hMenuShared);
+    Child(u"b")->SendMessage(WM_CLOSE);
+    CRect title;
+    bar.GetItemRect(0, &title);
+    Click(bar, title.CenterPoint());
+    CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
+    ASSERT_NE(popup, nullptr);
+    CString labels;
+    for (const auto& item : popup->GetMenuBar()->buttons) {
+        labels += item->strText + u";";
+    }
+    EXPECT_EQ(labels, u"New;;&1 a;&2 c;");
+    Keys({VK_ESCAPE});
+    Keys({VK_ESCAPE});
+    bar.DestroyWindow();
 }
 
 struct ColoredChild : CZavuMDIChildWnd {

@@ -28,7 +28,6 @@ public:
     /// TRUE: the space behind the documents is painted.
     virtual BOOL PaintClientBackground(CDC*) { return FALSE; }
     virtual void OnClientAreaMoved(const CRect& /*former*/, const CRect& /*now*/) {}
-    virtual BOOL QueryReserved() const { return FALSE; }
 
     // ---- panes as documents ----
 

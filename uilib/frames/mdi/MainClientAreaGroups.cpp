@@ -1,6 +1,8 @@
 // Groups of tabs: how they share the client area, and what the mouse does with them.
 
 #include <algorithm>
+#include <numeric>
+#include <ranges>
 
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
@@ -53,6 +55,34 @@ void ShowLibraryCursor(HCURSOR& cursor, UINT id) {
         cursor = ::LoadCursor(ZavuModule(), MAKEINTRESOURCE(id));
     }
     ::SetCursor(cursor);
+}
+
+/// What each group gets of the room, after the sizes that they have now. None falls below the minimum while there is
+/// room for all; the later ones make up for that first.
+std::vector<int> ShareOut(std::vector<int> sizes, int available, int minimum) {
+    const int count = static_cast<int>(sizes.size());
+    const LONGLONG total = std::accumulate(sizes.begin(), sizes.end(), LONGLONG{0});
+    int rest = available;
+    for (int& size : sizes) {
+        // In whole percent, rounded up in whole numbers: rounded up from a fraction it would grow with every layout.
+        const LONGLONG percent = total > 0 ? (LONGLONG{size} * kWhole + total - 1) / total : kWhole / count;
+        size = static_cast<int>(percent * available / kWhole);
+        rest -= size;
+    }
+    sizes.back() += rest;
+
+    const int least = std::min(minimum, available / count);
+    int missing = 0;
+    for (int& size : sizes) {
+        missing += std::max(least - size, 0);
+        size = std::max(size, least);
+    }
+    for (int& size : std::views::reverse(sizes)) {
+        const int given = std::min(missing, size - least);
+        size -= given;
+        missing -= given;
+    }
+    return sizes;
 }
 
 }  // namespace
@@ -190,20 +220,19 @@ void CZavuMainClientAreaWnd::LayoutTabGroups(const CRect& client, UINT) {
     SetWindowPos(&wndBottom, client.left, client.top, client.Width(), client.Height(), SWP_NOACTIVATE);
     const bool sideBySide = m_nGroupAlign != AlignStacked;
     const DWORD side = EndSide(sideBySide);
-    const int available = ThicknessAt(client, side);
-    LONGLONG total = 0;
-    for (const CZavuTabWnd* const group : m_lstGroups) {
-        total += ThicknessAt(ScreenRectOf(group), side);
-    }
     const std::vector<CZavuTabWnd*> groups = m_lstGroups;
+    if (groups.empty()) {
+        return;
+    }
+    std::vector<int> sizes;
+    for (const CZavuTabWnd* const group : groups) {
+        sizes.push_back(ThicknessAt(ScreenRectOf(group), side));
+    }
+    sizes = ShareOut(std::move(sizes), std::max(ThicknessAt(client, side), 0), m_nMinGroupSize);
     int offset = 0;
-    for (CZavuTabWnd* const group : groups) {
-        // In whole numbers, since a share that is rounded up from a fraction would grow with every layout.
-        const LONGLONG percent = total > 0
-                                     ? (LONGLONG{ThicknessAt(ScreenRectOf(group), side)} * kWhole + total - 1) / total
-                                     : kWhole / std::ssize(groups);
-        int size = group == groups.back() ? available - offset : static_cast<int>(percent * available / kWhole);
-        size = std::max(size, groups.size() > 1 ? m_nMinGroupSize : 0);
+    for (std::size_t index = 0; index < groups.size(); ++index) {
+        CZavuTabWnd* const group = groups[index];
+        const int size = sizes[index];
         Place(*group, sideBySide ? CRect(offset, 0, offset + size, client.Height())
                                  : CRect(0, offset, client.Width(), offset + size));
         group->ShowWindow(SW_SHOWNOACTIVATE);

@@ -156,7 +156,8 @@ void CZavuMainClientAreaWnd::RestoreLayout(const CZavuMDILayout& layout) {
     // Larger ones would push groups out of sight. A frame that has not been laid out yet tells nothing.
     const CRect area = ClientRectOf(this);
     const int room = layout.groupAlign == AlignSideBySide ? area.Width() : area.Height();
-    const int largest = (area.IsRectEmpty() ? ::GetSystemMetrics(SM_CYSCREEN) : room) / 2;
+    const int sharers = std::max(static_cast<int>(layout.groups.size()), 2);
+    const int largest = (area.IsRectEmpty() ? ::GetSystemMetrics(SM_CYSCREEN) : room) / sharers;
     m_nMinGroupSize = layout.minGroupSize <= largest ? layout.minGroupSize : m_nMinGroupSize;
     m_nNewGroupZone = layout.newGroupZone <= largest ? layout.newGroupZone : m_nNewGroupZone;
     m_options = layout.options;

@@ -120,10 +120,19 @@ int CZavuToolbarMenuButton::CreateFromMenu(HMENU menu) {
     const int count = ::GetMenuItemCount(menu);
     const UINT defaultCommand = ::GetMenuDefaultItem(menu, FALSE, GMDI_USEDISABLED);
     subItems.reserve(static_cast<std::size_t>(count));
+    bool wasWindow = false;
     for (int position = 0; position < count; ++position) {
-        subItems.push_back(ImportItem(menu, position, defaultCommand));
+        // The windows that are open now would stay for good. Frames add their list whenever the menu opens.
+        const bool isWindow = IsInWindowList(::GetMenuItemID(menu, position));
+        if (isWindow && !wasWindow && !subItems.empty() && subItems.back()->IsSeparator()) {
+            subItems.pop_back();
+        }
+        if (!isWindow) {
+            subItems.push_back(ImportItem(menu, position, defaultCommand));
+        }
+        wasWindow = isWindow;
     }
-    return count;
+    return static_cast<int>(subItems.size());
 }
 
 std::unique_ptr<CZavuToolbarMenuButton> CZavuToolbarMenuButton::ImportItem(HMENU menu, int position,

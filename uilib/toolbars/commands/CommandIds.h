@@ -14,10 +14,16 @@ inline constexpr UINT kCustomizeItemId = static_cast<UINT>(-20);
 inline constexpr UINT kFirstSystemCommand = 0xF000;
 inline constexpr UINT kLastSystemCommand = 0xF1EF;
 inline constexpr UINT kFirstWindowListCommand = 0xFF00;
+inline constexpr UINT kLastWindowListCommand = 0xFFFF;
 
 /// Neither a separator nor a sub-menu.
 constexpr bool IsRealCommand(UINT id) {
     return id != 0 && id != kSubMenuId;
+}
+
+/// One of the open documents, or the command that shows more of them.
+constexpr bool IsInWindowList(UINT id) {
+    return id >= kFirstWindowListCommand && id <= kLastWindowListCommand;
 }
 
 /// One of a window's system menu.
