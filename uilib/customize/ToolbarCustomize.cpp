@@ -38,6 +38,7 @@ IMPLEMENT_DYNAMIC(CZavuToolbarCustomize, CPropertySheet)
 
 BEGIN_MESSAGE_MAP(CZavuToolbarCustomize, CPropertySheet)
 ON_WM_CREATE()
+ON_WM_ENABLE()
 ON_WM_HELPINFO()
 ON_WM_CONTEXTMENU()
 END_MESSAGE_MAP()
@@ -163,6 +164,7 @@ int CZavuToolbarCustomize::OnCreate(LPCREATESTRUCT create) {
 void CZavuToolbarCustomize::PostNcDestroy() {
     g_pActiveCustomizeSheet = nullptr;
     pActiveSheet = nullptr;
+    EnableFrame(TRUE);
     EnableCustomizeMode(FALSE);
     if (m_bDeletesItself) {
         delete this;
@@ -282,6 +284,21 @@ void CZavuToolbarCustomize::DisableOthers(const CFrameWnd& frame) {
     }
 }
 
+void CZavuToolbarCustomize::OnEnable(BOOL enable) {
+    CPropertySheet::OnEnable(enable);
+    EnableFrame(enable);
+}
+
+/// A dialog over this sheet disables only the sheet. Closed underneath it, the frame would take both along, while the
+/// page that asked still waits for the answer.
+void CZavuToolbarCustomize::EnableFrame(BOOL enable) {
+    CFrameWnd* const frame = GetFrame();
+    if (frame && (enable ? m_bFrameDisabled : frame->IsWindowEnabled() != FALSE)) {
+        m_bFrameDisabled = !enable;
+        frame->EnableWindow(enable);
+    }
+}
+
 void CZavuToolbarCustomize::EnableCustomizeMode(BOOL on) {
     const CWaitCursor wait;
     CFrameWnd* const frame = GetFrame();
@@ -345,8 +362,11 @@ void CZavuToolbarCustomize::FillCommandsListBox(CListBox& list) const {
         return;
     }
     for (const auto& button : *all) {
-        const int index = list.AddString(button->strListLabel.IsEmpty() ? button->strText : button->strListLabel);
-        list.SetItemData(index, button->nCommandId);
+        // The list also has an empty menu, to be dragged onto a bar.
+        if (IsRealCommand(button->nCommandId)) {
+            const int index = list.AddString(button->strListLabel.IsEmpty() ? button->strText : button->strListLabel);
+            list.SetItemData(index, button->nCommandId);
+        }
     }
 }
 

@@ -116,6 +116,7 @@ protected:
     void PostNcDestroy() override;
 
     int OnCreate(LPCREATESTRUCT create);
+    void OnEnable(BOOL enable);
     BOOL OnHelpInfo(HELPINFO* info);
     void OnContextMenu(CWnd* window, CPoint screen);
     DECLARE_MESSAGE_MAP()
@@ -128,6 +129,7 @@ private:
     void PlaceHelpButton(int top);
     void AskForHelp();
     void DisableOthers(const CFrameWnd& frame);
+    void EnableFrame(BOOL enable);
 
     CZavuCommandCatalogue m_catalogue;
     CZavuWndPtr m_pFrame;
@@ -142,7 +144,8 @@ private:
     std::unique_ptr<CZavuToolsPage> m_pToolsPage;
     std::vector<std::unique_ptr<CPropertyPage>> m_customPages;
     CZavuButton m_btnHelp;
-    std::vector<HWND> m_disabled;  ///< by this sheet
+    std::vector<HWND> m_disabled;   ///< by this sheet
+    bool m_bFrameDisabled = false;  ///< by a dialog over this sheet
     bool m_bDeletesItself = false;
 };
 

@@ -105,6 +105,8 @@ TEST_F(SheetTest, AssociatingKeepsTheCommandThatAViewHas) {
     EXPECT_EQ(views.GetDblClickCommand(7), 0U);
     ASSERT_TRUE(Choose<CListBox>(page, IDC_ZAVU_VIEW_COMMANDS, u"EditCopy"));
     EXPECT_EQ(views.GetDblClickCommand(7), UINT{ID_COPY});
+    // An empty menu can be put on a bar, but does nothing at a double click.
+    EXPECT_EQ(Control<CListBox>(page, IDC_ZAVU_VIEW_COMMANDS).FindStringExact(-1, u"New Menu"), LB_ERR);
     Close();
 }
 

@@ -2,8 +2,10 @@
 
 #include "platform/app/controls/CheckListBox.h"
 #include "platform/app/frames/MultiDocTemplate.h"
+#include "uilib/controls/lists/EditListBox.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/toolbars/commands/CommandManager.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
 
 namespace {
 
@@ -35,6 +37,28 @@ TEST_F(SheetTest, EnablesAgainWhatItHasDisabled) {
     Close();
     EXPECT_TRUE(enabled.IsWindowEnabled());
     EXPECT_FALSE(disabled.IsWindowEnabled());
+}
+
+TEST_F(SheetTest, ADialogOfAPageOutlivesAnAttemptToCloseTheFrame) {
+    CZavuUserToolsManager tools(500, 501, 501);  // room for one
+    tools.CreateNewTool();
+    Open();
+    auto& list = Control<CZavuEditListBox>(Page(u"Tools"), IDC_ZAVU_TOOL_LIST);
+    list.CreateNewItem();
+    ::SetWindowText(::GetFocus(), u"One too many");
+    bool wasAsked = false;
+    InNextDialog([&](HWND question) {
+        wasAsked = true;
+        EXPECT_FALSE(frame.IsWindowEnabled());
+        user::Send(frame, desktop::CloseRequested{});
+        EXPECT_TRUE(::IsWindow(question));
+        ::PostMessage(question, WM_COMMAND, IDOK, 0);
+    });
+    user::Keys({VK_RETURN});
+    EXPECT_TRUE(wasAsked);
+    EXPECT_EQ(list.GetCount(), 1);
+    EXPECT_TRUE(frame.IsWindowEnabled());
+    Close();
 }
 
 TEST_F(SheetTest, ACommandIsDraggedOntoAToolbar) {

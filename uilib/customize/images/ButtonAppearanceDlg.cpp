@@ -41,29 +41,12 @@ namespace {
 /// What pictures have behind them while they are edited.
 constexpr COLORREF kBackground = RGB(192, 192, 192);
 
-/// A dialog leaves only its owner disabled, and the sheet is beside that.
-class SheetIsDisabled {
-public:
-    SheetIsDisabled() {
-        const HWND sheet = g_pActiveCustomizeSheet ? g_pActiveCustomizeSheet->m_hWnd : nullptr;
-        if (sheet && ::IsWindowEnabled(sheet)) {
-            m_sheet = sheet;
-            ::EnableWindow(sheet, FALSE);
-        }
-    }
-    ~SheetIsDisabled() { ::EnableWindow(m_sheet, TRUE); }
-    SheetIsDisabled(const SheetIsDisabled&) = delete;
-    SheetIsDisabled& operator=(const SheetIsDisabled&) = delete;
-
-private:
-    HWND m_sheet = nullptr;
-};
-
 }  // namespace
 
 BOOL EditButtonAppearance(CZavuToolbarButton* button, CZavuToolBarImages* userImages, CWnd* parent, BOOL menuStyle) {
-    const SheetIsDisabled disabled;
-    return CButtonAppearanceDlg(button, userImages, parent, 0, menuStyle).DoModal() == IDOK;
+    // Over the sheet, which then keeps itself and its frame out of use.
+    CWnd* const owner = g_pActiveCustomizeSheet ? g_pActiveCustomizeSheet : parent;
+    return CButtonAppearanceDlg(button, userImages, owner, 0, menuStyle).DoModal() == IDOK;
 }
 
 CButtonAppearanceDlg::CButtonAppearanceDlg(CZavuToolbarButton* button, CZavuToolBarImages* userImages, CWnd* parent,
