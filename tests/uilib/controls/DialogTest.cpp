@@ -11,6 +11,8 @@
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/controls/dialogs/ControlWrappers.h"
 #include "uilib/controls/dialogs/StaticLayout.h"
+#include "uilib/controls/shadow/AttachedShadow.h"
+#include "uilib/controls/shadow/ShadowSideWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/Registry.h"
@@ -293,6 +295,52 @@ TEST_F(DialogTest, ADrawnFrameFollowsTheWindowsState) {
     dialog.m_Impl.UpdateNonClientArea();
     EXPECT_GT(FramedLook::painted, 0);
     EXPECT_EQ(FramedLook::close, nullptr);
+}
+
+class BorderedLook : public FramedLook {
+    DECLARE_DYNCREATE(BorderedLook)
+
+public:
+    BOOL IsCustomFrameBorders() override { return TRUE; }
+};
+IMPLEMENT_DYNCREATE(BorderedLook, FramedLook)
+
+TEST_F(DialogTest, ItsShadowIsThereWhileTheLookDrawsTheBorders) {
+    if (!GlobalData().HasLayeredWindows()) {
+        GTEST_SKIP() << "no translucent windows here";
+    }
+    CZavuDialog dialog;
+    dialog.EnableVisualManagerStyle(TRUE, TRUE);
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    EXPECT_EQ(CZavuAttachedShadow::Of(dialog), nullptr);
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(BorderedLook));
+    ASSERT_NE(CZavuAttachedShadow::Of(dialog), nullptr);
+    const CWnd& below = *CZavuAttachedShadow::Of(dialog)->GetSide(CZavuShadowManager::Bottom);
+    const auto place = [](const CWnd& window) {
+        CRect rect;
+        window.GetWindowRect(&rect);
+        return rect;
+    };
+    const auto expectShadowBelow = [&] {
+        const CRect owner = place(dialog);
+        EXPECT_EQ(place(below), CRect(owner.left - 6, owner.bottom, owner.right + 6, owner.bottom + 6));
+        EXPECT_TRUE(below.IsWindowVisible());
+    };
+    expectShadowBelow();
+    dialog.SetWindowPos(nullptr, 70, 90, 300, 200, SWP_NOZORDER);
+    expectShadowBelow();
+
+    dialog.EnableWindow(FALSE);
+    EXPECT_FALSE(below.IsWindowVisible());
+    dialog.EnableWindow(TRUE);
+    expectShadowBelow();
+    dialog.ShowWindow(SW_HIDE);
+    EXPECT_FALSE(below.IsWindowVisible());
+    dialog.ShowWindow(SW_SHOW);
+    expectShadowBelow();
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(FramedLook));
+    EXPECT_EQ(CZavuAttachedShadow::Of(dialog), nullptr);
 }
 
 // ---- size and place ----

@@ -1,5 +1,10 @@
 #include "tests/uilib/docking/Workbench.h"
+#include "uilib/controls/shadow/AttachedShadow.h"
+#include "uilib/controls/shadow/ShadowSideWnd.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/themes/VisualManager.h"
 
 using namespace workbench;
 
@@ -126,6 +131,55 @@ TEST_F(Docking, AFrameIsMaximizedAndDraggedBack) {
         EXPECT_EQ(ScreenRectOf(frame).Size(), full.Size());
         EXPECT_EQ(bench.Fault(), "");
     }
+}
+
+class BorderedLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(BorderedLook)
+
+public:
+    BOOL IsCustomFrameBorders() override { return TRUE; }
+};
+IMPLEMENT_DYNCREATE(BorderedLook, CZavuVisualManager)
+
+TEST_F(Docking, AFrameCastsAShadowWhileTheLookDrawsTheBorders) {
+    if (!GlobalData().HasLayeredWindows()) {
+        GTEST_SKIP() << "no translucent windows here";
+    }
+    ToolBar bar;
+    bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, 300, kBarFloat);
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    bar.FloatControlBar(CRect(600, 500, 720, 560));
+    const auto choose = [this](CRuntimeClass* look) {
+        CZavuVisualManager::SetManagerClass(look);
+        for (CZavuMiniFrameWnd* const frame : bench.manager.GetMiniFrames()) {
+            frame->SendMessage(ROVA_CHANGEVISUALMANAGER);  // as library frames tell theirs
+        }
+    };
+    bench[0].FloatControlBar(CRect(300, 250, 500, 450));
+    for (CZavuBaseControlBar* const floating : std::initializer_list<CZavuBaseControlBar*>{&bar, &bench[0]}) {
+        const int size = floating == &bar ? 4 : 6;
+        CZavuMiniFrameWnd& frame = *floating->GetParentMiniFrame();
+        EXPECT_EQ(CZavuAttachedShadow::Of(frame), nullptr);
+        choose(RUNTIME_CLASS(BorderedLook));
+        const auto expectShadow = [&] {
+            const CZavuShadowManager* const shadow = CZavuAttachedShadow::Of(frame);
+            ASSERT_NE(shadow, nullptr);
+            const CRect owner = ScreenRectOf(&frame);
+            const CZavuShadowSideWnd& right = *shadow->GetSide(CZavuShadowManager::Right);
+            EXPECT_EQ(ScreenRectOf(&right), CRect(owner.right, owner.top, owner.right + size, owner.bottom));
+            EXPECT_TRUE(right.IsWindowVisible());
+        };
+        expectShadow();
+        frame.SetWindowPos(nullptr, 400, 300, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+        expectShadow();
+        floating->ShowControlBar(FALSE);
+        EXPECT_EQ(CZavuAttachedShadow::Of(frame), nullptr);
+        floating->ShowControlBar(TRUE);
+        expectShadow();
+        choose(nullptr);
+        EXPECT_EQ(CZavuAttachedShadow::Of(frame), nullptr);
+    }
+    bar.DestroyWindow();
 }
 
 TEST_F(Docking, ABarTornOffAMenuIsPutDownOrGivenBack) {
