@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "platform/app/controls/ScrollBar.h"
+#include "platform/app/controls/ScrollSteps.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/ranges/ScrollBarStyles.h"
 
@@ -84,25 +85,7 @@ void CScrollView::OnSize(UINT kind, int width, int height) {
 }
 
 int CScrollView::Step(UINT code, int position, int page, int line, int track) {
-    switch (code) {
-        case SB_LINEUP:
-            return position - line;
-        case SB_LINEDOWN:
-            return position + line;
-        case SB_PAGEUP:
-            return position - page;
-        case SB_PAGEDOWN:
-            return position + page;
-        case SB_THUMBPOSITION:
-        case SB_THUMBTRACK:
-            return track;
-        case SB_TOP:
-            return 0;
-        case SB_BOTTOM:
-            return std::numeric_limits<int>::max();
-        default:
-            return position;
-    }
+    return ScrollSteps<>{position, line, page, std::numeric_limits<int>::max(), track}.After(code);
 }
 
 void CScrollView::OnHScroll(UINT code, UINT position, CScrollBar* bar) {

@@ -11,20 +11,6 @@
 
 namespace {
 
-/// Files that are only written down.
-class FileKind : public CDocTemplate {
-public:
-    explicit FileKind(std::function<void(const CString&)> opened)
-        : CDocTemplate(0, nullptr, nullptr, nullptr), m_opened(std::move(opened)) {}
-    CDocument* OpenDocumentFile(LPCTSTR path, BOOL) override {
-        m_opened(path);
-        return nullptr;
-    }
-
-private:
-    std::function<void(const CString&)> m_opened;
-};
-
 /// Three pages, of which the second has no dialog, and a command.
 class Backstage : public RibbonTest {
 protected:

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
+#include "platform/app/frames/DocTemplate.h"
 #include "platform/controls/StandardControls.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/foundation/images/Pixels.h"
@@ -62,6 +63,20 @@ public:
     std::set<UINT> disabled;
     std::set<UINT> checked;
     std::function<void(UINT)> onCommand;
+};
+
+/// Files that are only written down.
+class FileKind : public CDocTemplate {
+public:
+    explicit FileKind(std::function<void(const CString&)> opened)
+        : CDocTemplate(0, nullptr, nullptr, nullptr), m_opened(std::move(opened)) {}
+    CDocument* OpenDocumentFile(LPCTSTR path, BOOL) override {
+        m_opened(path);
+        return nullptr;
+    }
+
+private:
+    std::function<void(const CString&)> m_opened;
 };
 
 /// A frame with an empty ribbon, 900 by 600. A test fills the ribbon, and then shows it.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/app/controls/ScrollSteps.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/windows/display/Metrics.h"
@@ -175,26 +176,9 @@ UINT CButtonsList::OnGetDlgCode() {
 }
 
 void CButtonsList::OnVScroll(UINT code, UINT position, CScrollBar*) {
-    const int page = m_nVisibleRows * GetLine();
-    switch (code) {
-        case SB_LINEUP:
-            return ScrollTo(m_nScroll - GetLine());
-        case SB_LINEDOWN:
-            return ScrollTo(m_nScroll + GetLine());
-        case SB_PAGEUP:
-            return ScrollTo(m_nScroll - page);
-        case SB_PAGEDOWN:
-            return ScrollTo(m_nScroll + page);
-        case SB_THUMBPOSITION:
-        case SB_THUMBTRACK:
-            return ScrollTo((static_cast<int>(position) + GetLine() / 2) / GetLine() * GetLine());
-        case SB_TOP:
-            return ScrollTo(0);
-        case SB_BOTTOM:
-            return ScrollTo(m_nMaxScroll);
-        default:
-            return;
-    }
+    // Rows are never cut at the top.
+    const int thumb = (static_cast<int>(position) + GetLine() / 2) / GetLine() * GetLine();
+    ScrollTo(ScrollSteps<>{m_nScroll, GetLine(), m_nVisibleRows * GetLine(), m_nMaxScroll, thumb}.After(code));
 }
 
 BOOL CButtonsList::OnMouseWheel(UINT, short delta, CPoint) {

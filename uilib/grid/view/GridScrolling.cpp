@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "platform/app/controls/ScrollSteps.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/grid/GridCtrl.h"
 
@@ -27,25 +28,8 @@ LONGLONG CZavuGridScrolling::Axis::Clamped(LONGLONG wanted, int step) const {
 
 LONGLONG CZavuGridScrolling::Axis::PositionFor(UINT code, int line, int step) {
     SCROLLINFO info{};
-    switch (code) {
-        case SB_LINEUP:
-            return position - line;
-        case SB_LINEDOWN:
-            return position + line;
-        case SB_PAGEUP:
-            return position - step;
-        case SB_PAGEDOWN:
-            return position + step;
-        case SB_TOP:
-            return 0;
-        case SB_BOTTOM:
-            return total;
-        case SB_THUMBPOSITION:
-        case SB_THUMBTRACK:
-            return bar.GetScrollInfo(&info, SIF_TRACKPOS) ? info.nTrackPos * Unit() : position;
-        default:
-            return position;
-    }
+    const LONGLONG thumb = bar.GetScrollInfo(&info, SIF_TRACKPOS) ? info.nTrackPos * Unit() : position;
+    return ScrollSteps<LONGLONG>{position, line, step, total, thumb}.After(code);
 }
 
 void CZavuGridScrolling::Axis::UpdateBar() {

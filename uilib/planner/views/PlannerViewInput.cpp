@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/app/controls/ScrollSteps.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -103,25 +104,7 @@ BOOL CZavuPlannerView::OnSetCursor(CWnd*, UINT, UINT) {
 // ---- scrolling ----
 
 int CZavuPlannerView::ScrollState::After(UINT code, UINT thumb) const {
-    switch (code) {
-        case SB_LINEUP:
-            return position - 1;
-        case SB_LINEDOWN:
-            return position + 1;
-        case SB_PAGEUP:
-            return position - page;
-        case SB_PAGEDOWN:
-            return position + page;
-        case SB_THUMBPOSITION:
-        case SB_THUMBTRACK:
-            return static_cast<int>(thumb);
-        case SB_TOP:
-            return 0;
-        case SB_BOTTOM:
-            return total;
-        default:
-            return position;
-    }
+    return ScrollSteps<>{position, 1, page, total, static_cast<int>(thumb)}.After(code);
 }
 
 BOOL CZavuPlannerView::OnMouseWheel(UINT, short delta, CPoint) {

@@ -2,6 +2,7 @@
 // contexts, the tabs, the elements beside them, and the active category.
 
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 
@@ -36,11 +37,7 @@ IAccessible* CZavuRibbonBar::GetStdAccessible() {
 }
 
 HRESULT CZavuRibbonBar::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = static_cast<LONG>(GetAccessibleChildren().size());
-    return S_OK;
+    return AnswerChildCount(count, std::ssize(GetAccessibleChildren()));
 }
 
 HRESULT CZavuRibbonBar::get_accChild(VARIANT child, IDispatch** object) {

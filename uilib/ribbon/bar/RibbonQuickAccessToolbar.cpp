@@ -4,6 +4,7 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
+#include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/themes/VisualManager.h"
@@ -23,12 +24,6 @@ CString KeyTipOf(int index) {
         keys.Format(u"0%c", u'a' + (index - 18));
     }
     return keys;
-}
-
-HRESULT AnswerChild(VARIANT* end, LONG child) {
-    end->vt = VT_I4;
-    end->lVal = child;
-    return S_OK;
 }
 
 CZavuRibbonElements ChildrenOf(CZavuRibbonQuickAccessToolbar& toolbar) {
@@ -210,19 +205,11 @@ BOOL CZavuRibbonQuickAccessToolbar::OnSetAccData(LONG child) {
 }
 
 HRESULT CZavuRibbonQuickAccessToolbar::get_accParent(IDispatch** parent) {
-    if (!parent) {
-        return E_INVALIDARG;
-    }
-    *parent = pRibbonBar ? pRibbonBar->GetStdAccessible() : nullptr;
-    return *parent ? S_OK : S_FALSE;
+    return AnswerObject(parent, [this] { return pRibbonBar ? pRibbonBar->GetStdAccessible() : nullptr; });
 }
 
 HRESULT CZavuRibbonQuickAccessToolbar::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = static_cast<LONG>(ChildrenOf(*this).size());
-    return S_OK;
+    return AnswerChildCount(count, std::ssize(ChildrenOf(*this)));
 }
 
 HRESULT CZavuRibbonQuickAccessToolbar::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
@@ -263,12 +250,7 @@ HRESULT CZavuRibbonQuickAccessToolbar::accNavigate(LONG direction, VARIANT start
         default:
             return S_FALSE;
     }
-    if (!next) {
-        return S_FALSE;
-    }
-    end->vt = VT_DISPATCH;
-    end->pdispVal = next;
-    return S_OK;
+    return AnswerNext(end, next);
 }
 
 HRESULT CZavuRibbonQuickAccessToolbar::accHitTest(LONG left, LONG top, VARIANT* child) {
@@ -291,13 +273,5 @@ HRESULT CZavuRibbonQuickAccessToolbar::accHitTest(LONG left, LONG top, VARIANT* 
 }
 
 HRESULT CZavuRibbonQuickAccessToolbar::accDoDefaultAction(VARIANT child) {
-    const CZavuRibbonElements elements = ChildrenOf(*this);
-    if (child.vt != VT_I4 || child.lVal < 0 || child.lVal > std::ssize(elements)) {
-        return E_INVALIDARG;
-    }
-    if (child.lVal == CHILDID_SELF) {
-        return S_FALSE;
-    }
-    elements[child.lVal - 1]->OnAccDefaultAction();
-    return S_OK;
+    return DoDefaultActionOf(ChildrenOf(*this), child);
 }

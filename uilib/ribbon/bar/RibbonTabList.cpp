@@ -2,19 +2,10 @@
 
 #include "platform/base/objects/Archive.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonTabList, CZavuRibbonButtonsGroup)
-
-namespace {
-
-HRESULT AnswerChild(VARIANT* end, LONG child) {
-    end->vt = VT_I4;
-    end->lVal = child;
-    return S_OK;
-}
-
-}  // namespace
 
 CZavuRibbonElements CZavuRibbonTabList::GetTabs() const {
     CZavuRibbonElements tabs;
@@ -48,19 +39,11 @@ BOOL CZavuRibbonTabList::OnSetAccData(LONG child) {
 }
 
 HRESULT CZavuRibbonTabList::get_accParent(IDispatch** parent) {
-    if (!parent) {
-        return E_INVALIDARG;
-    }
-    *parent = pRibbonBar ? pRibbonBar->GetStdAccessible() : nullptr;
-    return *parent ? S_OK : S_FALSE;
+    return AnswerObject(parent, [this] { return pRibbonBar ? pRibbonBar->GetStdAccessible() : nullptr; });
 }
 
 HRESULT CZavuRibbonTabList::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = static_cast<LONG>(GetTabs().size());
-    return S_OK;
+    return AnswerChildCount(count, std::ssize(GetTabs()));
 }
 
 HRESULT CZavuRibbonTabList::get_accChild(VARIANT child, IDispatch** object) {
@@ -119,12 +102,7 @@ HRESULT CZavuRibbonTabList::accNavigate(LONG direction, VARIANT start, VARIANT* 
     } else if (pRibbonBar->pActiveCategory) {
         next = pRibbonBar->pActiveCategory->GetAccessible();
     }
-    if (!next) {
-        return S_FALSE;
-    }
-    end->vt = VT_DISPATCH;
-    end->pdispVal = next;
-    return S_OK;
+    return AnswerNext(end, next);
 }
 
 HRESULT CZavuRibbonTabList::accHitTest(LONG left, LONG top, VARIANT* child) {
@@ -145,13 +123,5 @@ HRESULT CZavuRibbonTabList::accHitTest(LONG left, LONG top, VARIANT* child) {
 }
 
 HRESULT CZavuRibbonTabList::accDoDefaultAction(VARIANT child) {
-    const CZavuRibbonElements tabs = GetTabs();
-    if (child.vt != VT_I4 || child.lVal < 0 || child.lVal > std::ssize(tabs)) {
-        return E_INVALIDARG;
-    }
-    if (child.lVal == CHILDID_SELF) {
-        return S_FALSE;
-    }
-    tabs[child.lVal - 1]->OnAccDefaultAction();
-    return S_OK;
+    return DoDefaultActionOf(GetTabs(), child);
 }

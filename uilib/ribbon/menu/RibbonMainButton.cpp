@@ -7,6 +7,7 @@
 #include "uilib/ribbon/backstage/RibbonBackstageView.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewPanel.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/themes/VisualManager.h"
@@ -240,11 +241,7 @@ BOOL CZavuRibbonMainButton::SetACCData(CWnd* parent, CZavuAccessibilityData& dat
 }
 
 HRESULT CZavuRibbonMainButton::get_accParent(IDispatch** parent) {
-    if (!parent) {
-        return E_INVALIDARG;
-    }
-    *parent = pRibbonBar && pRibbonBar->m_hWnd ? pRibbonBar->GetStdAccessible() : nullptr;
-    return *parent ? S_OK : S_FALSE;
+    return AnswerObject(parent, [this] { return pRibbonBar ? pRibbonBar->GetStdAccessible() : nullptr; });
 }
 
 HRESULT CZavuRibbonMainButton::accNavigate(LONG direction, VARIANT start, VARIANT* end) {

@@ -1,19 +1,10 @@
 // What a category tells screen readers. Its children are its panels, counted from 1.
 
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
-
-namespace {
-
-HRESULT AnswerChild(VARIANT* end, LONG child) {
-    end->vt = VT_I4;
-    end->lVal = child;
-    return S_OK;
-}
-
-}  // namespace
 
 CWnd* CZavuRibbonCategory::GetParentWnd() const {
     return pParentRibbonBar;
@@ -37,19 +28,11 @@ BOOL CZavuRibbonCategory::OnSetAccData(LONG child) {
 }
 
 HRESULT CZavuRibbonCategory::get_accParent(IDispatch** parent) {
-    if (!parent) {
-        return E_INVALIDARG;
-    }
-    *parent = pParentRibbonBar ? pParentRibbonBar->GetStdAccessible() : nullptr;
-    return *parent ? S_OK : S_FALSE;
+    return AnswerObject(parent, [this] { return pParentRibbonBar ? pParentRibbonBar->GetStdAccessible() : nullptr; });
 }
 
 HRESULT CZavuRibbonCategory::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = GetPanelCount();
-    return S_OK;
+    return AnswerChildCount(count, GetPanelCount());
 }
 
 HRESULT CZavuRibbonCategory::get_accChild(VARIANT child, IDispatch** object) {

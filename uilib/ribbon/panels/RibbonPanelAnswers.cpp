@@ -1,6 +1,7 @@
 // What a panel tells screen readers. Its children are the elements that show, counted from 1.
 
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
@@ -49,19 +50,13 @@ BOOL CZavuRibbonPanel::OnSetAccData(LONG child) {
 }
 
 HRESULT CZavuRibbonPanel::get_accParent(IDispatch** parent) {
-    if (!parent) {
-        return E_INVALIDARG;
-    }
-    *parent = pParentCategory ? pParentCategory->GetAccessible() : nullptr;
-    return *parent ? S_OK : E_INVALIDARG;
+    const HRESULT result =
+        AnswerObject(parent, [this] { return pParentCategory ? pParentCategory->GetAccessible() : nullptr; });
+    return result == S_FALSE ? E_INVALIDARG : result;
 }
 
 HRESULT CZavuRibbonPanel::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = static_cast<LONG>(ChildrenOf(*this).size());
-    return S_OK;
+    return AnswerChildCount(count, std::ssize(ChildrenOf(*this)));
 }
 
 HRESULT CZavuRibbonPanel::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
@@ -94,19 +89,14 @@ HRESULT CZavuRibbonPanel::accNavigate(LONG direction, VARIANT start, VARIANT* en
         return E_INVALIDARG;
     }
     end->vt = VT_EMPTY;
-    const auto answer = [end](LONG child) {
-        end->vt = VT_I4;
-        end->lVal = child;
-        return S_OK;
-    };
     const auto count = static_cast<LONG>(ChildrenOf(*this).size());
     const bool isSelf = start.lVal == CHILDID_SELF;
     int step = 0;
     switch (direction) {
         case NAVDIR_FIRSTCHILD:
-            return isSelf ? answer(1) : S_FALSE;
+            return isSelf ? AnswerChild(end, 1) : S_FALSE;
         case NAVDIR_LASTCHILD:
-            return isSelf ? answer(count) : S_FALSE;
+            return isSelf ? AnswerChild(end, count) : S_FALSE;
         case NAVDIR_LEFT:
         case NAVDIR_PREVIOUS:
             step = -1;
@@ -120,24 +110,21 @@ HRESULT CZavuRibbonPanel::accNavigate(LONG direction, VARIANT start, VARIANT* en
     }
     if (!isSelf) {
         const LONG child = start.lVal + step;
-        return child >= 1 && child <= count ? answer(child) : S_FALSE;
+        return child >= 1 && child <= count ? AnswerChild(end, child) : S_FALSE;
     }
     const int own = pParentCategory ? pParentCategory->GetPanelIndex(this) : -1;
     const int next = own + step;
     if (own < 0 || next < 0 || next >= pParentCategory->GetPanelCount()) {
         return S_FALSE;
     }
-    end->vt = VT_DISPATCH;
-    end->pdispVal = pParentCategory->GetPanel(next)->GetAccessible();
-    return S_OK;
+    return AnswerNext(end, pParentCategory->GetPanel(next)->GetAccessible());
 }
 
 HRESULT CZavuRibbonPanel::accHitTest(LONG left, LONG top, VARIANT* child) {
     if (!child) {
         return E_INVALIDARG;
     }
-    child->vt = VT_I4;
-    child->lVal = CHILDID_SELF;
+    AnswerChild(child, CHILDID_SELF);
     CWnd* const window = GetParentWnd();
     if (!Has(window)) {
         return S_FALSE;
@@ -154,13 +141,5 @@ HRESULT CZavuRibbonPanel::accHitTest(LONG left, LONG top, VARIANT* child) {
 }
 
 HRESULT CZavuRibbonPanel::accDoDefaultAction(VARIANT child) {
-    const CZavuRibbonElements elements = ChildrenOf(*this);
-    if (child.vt != VT_I4 || child.lVal < 0 || child.lVal > std::ssize(elements)) {
-        return E_INVALIDARG;
-    }
-    if (child.lVal == CHILDID_SELF) {
-        return S_FALSE;
-    }
-    elements[child.lVal - 1]->OnAccDefaultAction();
-    return S_OK;
+    return DoDefaultActionOf(ChildrenOf(*this), child);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "platform/app/controls/ScrollSteps.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -185,19 +186,7 @@ void CZavuPopupMenu::OnVScroll(UINT code, UINT position, CScrollBar* source) {
     }
     const int row = GetMenuBar()->nFirstVisibleRow;
     const int page = std::max(1, GetMenuBar()->nRowsPerPage);
-    const std::pair<UINT, int> targets[] = {{SB_LINEUP, row - 1},
-                                            {SB_LINEDOWN, row + 1},
-                                            {SB_PAGEUP, row - page},
-                                            {SB_PAGEDOWN, row + page},
-                                            {SB_THUMBPOSITION, static_cast<int>(position)},
-                                            {SB_THUMBTRACK, static_cast<int>(position)},
-                                            {SB_TOP, 0},
-                                            {SB_BOTTOM, GetLastFirstRow()}};
-    for (const auto& [known, target] : targets) {
-        if (known == code) {
-            ScrollToRow(target);
-        }
-    }
+    ScrollToRow(ScrollSteps<>{row, 1, page, GetLastFirstRow(), static_cast<int>(position)}.After(code));
 }
 
 // ---- the mouse ----

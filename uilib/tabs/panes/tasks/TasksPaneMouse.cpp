@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/app/controls/ScrollSteps.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
@@ -245,34 +246,8 @@ void CZavuTasksPane::StepScrollButton() {
 }
 
 void CZavuTasksPane::OnVScroll(UINT code, UINT position, CScrollBar*) {
-    int offset = m_nScrollOffset;
-    switch (code) {
-        case SB_LINEUP:
-            --offset;
-            break;
-        case SB_LINEDOWN:
-            ++offset;
-            break;
-        case SB_PAGEUP:
-            offset -= m_nScrollPage;
-            break;
-        case SB_PAGEDOWN:
-            offset += m_nScrollPage;
-            break;
-        case SB_THUMBPOSITION:
-        case SB_THUMBTRACK:
-            offset = static_cast<int>(position);
-            break;
-        case SB_TOP:
-            offset = 0;
-            break;
-        case SB_BOTTOM:
-            offset = m_nScrollTotal + 1;
-            break;
-        default:
-            return;
-    }
-    offset = ClampScrollOffset(offset);
+    const ScrollSteps<> steps{m_nScrollOffset, 1, m_nScrollPage, m_nScrollTotal + 1, static_cast<int>(position)};
+    const int offset = ClampScrollOffset(steps.After(code));
     if (offset != std::exchange(m_nScrollOffset, offset)) {
         RecalcLayout(TRUE);
     }

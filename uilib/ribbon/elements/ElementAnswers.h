@@ -1,0 +1,52 @@
+#pragma once
+
+#include <concepts>
+
+#include "uilib/ribbon/elements/BaseRibbonElement.h"
+
+// What the bar and its groups answer screen readers alike. Their children are elements, counted from 1.
+
+inline HRESULT AnswerChildCount(LONG* count, std::ptrdiff_t children) {
+    if (!count) {
+        return E_INVALIDARG;
+    }
+    *count = static_cast<LONG>(children);
+    return S_OK;
+}
+
+inline HRESULT AnswerChild(VARIANT* answer, LONG child) {
+    answer->vt = VT_I4;
+    answer->lVal = child;
+    return S_OK;
+}
+
+/// `find` makes the reference that the caller gets, or answers null.
+template <std::invocable Find>
+HRESULT AnswerObject(IDispatch** answer, Find find) {
+    if (!answer) {
+        return E_INVALIDARG;
+    }
+    *answer = find();
+    return *answer ? S_OK : S_FALSE;
+}
+
+/// The same as a place to go to.
+inline HRESULT AnswerNext(VARIANT* answer, IDispatch* next) {
+    if (!next) {
+        return S_FALSE;
+    }
+    answer->vt = VT_DISPATCH;
+    answer->pdispVal = next;
+    return S_OK;
+}
+
+inline HRESULT DoDefaultActionOf(const CZavuRibbonElements& children, const VARIANT& child) {
+    if (child.vt != VT_I4 || child.lVal < 0 || child.lVal > std::ssize(children)) {
+        return E_INVALIDARG;
+    }
+    if (child.lVal == CHILDID_SELF) {
+        return S_FALSE;
+    }
+    children[static_cast<std::size_t>(child.lVal - 1)]->OnAccDefaultAction();
+    return S_OK;
+}
