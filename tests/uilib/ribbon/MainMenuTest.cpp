@@ -12,20 +12,6 @@
 
 namespace {
 
-/// Files that are only written down.
-class FileKind : public CDocTemplate {
-public:
-    explicit FileKind(std::function<void(const CString&)> opened)
-        : CDocTemplate(0, nullptr, nullptr, nullptr), m_opened(std::move(opened)) {}
-    CDocument* OpenDocumentFile(LPCTSTR path, BOOL) override {
-        m_opened(path);
-        return nullptr;
-    }
-
-private:
-    std::function<void(const CString&)> m_opened;
-};
-
 class MainMenu : public RibbonTest {
 protected:
     MainMenu() {
@@ -45,6 +31,7 @@ protected:
         AddButton(edit, 1001, u"&Paste");
         AddButton(edit, 1002, u"Page");
         AddButton(edit, 1003, u"Find");
+        AddButton(*AddCategory(u"Insert").AddPanel(u"Texts"), 1001, u"&Paste");
     }
     CZavuRibbonMainPanel* Open() {
         user::Click(ribbon, ribbon.pMainButton->rect.CenterPoint());

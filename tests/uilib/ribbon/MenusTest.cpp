@@ -152,6 +152,17 @@ TEST_F(MenusTest, TheMouseMayTrembleWhenTheMenuComes) {
     user::Keys({VK_ESCAPE});
 }
 
+TEST_F(MenusTest, ATipNeedsNoSecondMoveOfTheMouse) {
+    AddMenuButton(false).arSubItems[2]->SetToolTipText(u"What it does");
+    Show();
+    user::Click(ribbon, panel.GetElement(0)->rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    Hover(0);
+    Hover(2);
+    EXPECT_TRUE(user::WaitFor([] { return ::IsWindowVisible(::FindWindow(nullptr, u"What it does")); }));
+    user::Keys({VK_ESCAPE});
+}
+
 TEST_F(MenusTest, AMenuThatCannotOpenLeavesTheButtonClosed) {
     CZavuRibbonButton& button = AddButton(panel, kButton, u"Broken");
     button.bIsDefaultCommand = FALSE;

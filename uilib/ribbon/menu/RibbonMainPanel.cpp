@@ -1,6 +1,7 @@
 #include "uilib/ribbon/menu/RibbonMainPanel.h"
 
 #include <algorithm>
+#include <set>
 
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
@@ -406,8 +407,11 @@ void CZavuRibbonMainPanel::ShowSearchResults(const CString& text) {
     if (bSearchMode) {
         CZavuRibbonElements found;
         bar->GetElementsByText(text, found);
+        std::set<UINT> commands;
         for (CZavuBaseRibbonElement* const element : found) {
-            if (bar->IsSearchResultAllowed(element) && (!bSearchEnabledOnly || IsUsable(*element))) {
+            // A command may stand in several tabs.
+            if (bar->IsSearchResultAllowed(element) && (!bSearchEnabledOnly || IsUsable(*element)) &&
+                commands.insert(element->GetID()).second) {
                 AddSearchResult(*element);
             }
         }

@@ -153,6 +153,7 @@ private:
     int FillAccDataOf(CZavuBaseRibbonElement* element);
 
     void CreateToolTip();
+    void TellToolTip(MSG message);
     void EndAutoRepeat();
     void FollowMouse(CPoint point);
     void OpenDelayedSubMenu(CPoint cursor);

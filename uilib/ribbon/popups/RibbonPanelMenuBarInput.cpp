@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "platform/app/controls/ScrollSteps.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
@@ -36,16 +37,8 @@ bool IsKeyBeingHandled() {
 /// Where a scroll message leads; the old position for one that scrolls nothing.
 int NewScrollPosition(const SCROLLINFO& info, UINT code, int position, int line) {
     const int page = std::max(static_cast<int>(info.nPage), 1);
-    const std::pair<UINT, int> targets[] = {{SB_LINEUP, info.nPos - line},
-                                            {SB_LINEDOWN, info.nPos + line},
-                                            {SB_PAGEUP, info.nPos - page},
-                                            {SB_PAGEDOWN, info.nPos + page},
-                                            {SB_THUMBPOSITION, position},
-                                            {SB_THUMBTRACK, position},
-                                            {SB_TOP, 0},
-                                            {SB_BOTTOM, info.nMax}};
-    const auto target = std::ranges::find(targets, code, &std::pair<UINT, int>::first);
-    return std::clamp(target == std::end(targets) ? info.nPos : target->second, 0, std::max(info.nMax - page + 1, 0));
+    const int target = ScrollSteps<>{info.nPos, line, page, info.nMax, position}.After(code);
+    return std::clamp(target, 0, std::max(info.nMax - page + 1, 0));
 }
 
 }  // namespace
@@ -93,6 +86,10 @@ void CZavuRibbonPanelMenuBar::OnMouseMove(UINT keys, CPoint point) {
     CZavuPopupMenuBar::OnMouseMove(keys, point);
     if (alive) {
         FollowMouse(point);
+    }
+    // Only now, since the tip of the former element has just been taken away.
+    if (alive) {
+        TellToolTip({m_hWnd, WM_MOUSEMOVE, keys, MAKELPARAM(point.x, point.y), 0, {}});
     }
 }
 
@@ -398,8 +395,8 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
 }
 
 BOOL CZavuRibbonPanelMenuBar::PreTranslateMessage(MSG* message) {
-    if (m_pRibbonToolTip && m_pRibbonToolTip->m_hWnd) {
-        m_pRibbonToolTip->RelayEvent(message);
+    if (message->message != WM_MOUSEMOVE || message->hwnd != m_hWnd) {
+        TellToolTip(*message);
     }
     if (message->message == WM_KEYDOWN && message->wParam == VK_TAB && OnKey(VK_TAB)) {
         return TRUE;
@@ -530,6 +527,12 @@ void CZavuRibbonPanelMenuBar::CreateToolTip() {
     GetClientRect(&client);
     m_pRibbonToolTip->SetMaxTipWidth(kWidest);
     m_pRibbonToolTip->AddTool(this, LPSTR_TEXTCALLBACK, &client, 1);
+}
+
+void CZavuRibbonPanelMenuBar::TellToolTip(MSG message) {
+    if (m_pRibbonToolTip && m_pRibbonToolTip->m_hWnd) {
+        m_pRibbonToolTip->RelayEvent(&message);
+    }
 }
 
 void CZavuRibbonPanelMenuBar::PopToolTip() {

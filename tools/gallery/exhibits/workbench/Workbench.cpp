@@ -346,13 +346,48 @@ protected:
             documents.Add(std::make_unique<CZavuRibbonRadioButton>(command, text));
         }
         add(*view.AddPanel(u"Window"), {{ID_WORKBENCH_SPLIT, u"New &group", -1}});
+        add(*view.AddPanel(u"Ribbon"), {{ID_WORKBENCH_GUEST_TAB, u"A &tab for five seconds", -1}});
         m_ribbon.SetQuickAccessCommands({ID_WORKBENCH_NEW_ORDERS, ID_WORKBENCH_NEW_DIARY});
         AddControlBar(&m_ribbon);
     }
 
+    /// It goes whatever the user does with it by then.
+    void OnGuestTab() {
+        constexpr UINT kStay = 5000;
+        if (!m_guest) {
+            m_guest = m_ribbon.AddCategory(u"Guest", IDR_WORKBENCH_TOOLS);
+            CZavuRibbonPanel& panel = *m_guest->AddPanel(u"Documents");
+            panel.Add(std::make_unique<CZavuRibbonButton>(ID_WORKBENCH_NEW_DIARY, u"New &diary", 1));
+            auto more = std::make_unique<CZavuRibbonButton>(0, u"&More", 0);
+            more->AddSubItem(std::make_unique<CZavuRibbonButton>(ID_WORKBENCH_NEW_ORDERS, u"New &orders", 0));
+            panel.Add(std::move(more));
+            RecalcLayout();
+        }
+        SetTimer(kGuestTimer, kStay, nullptr);
+    }
+    void OnTimer(UINT_PTR id) {
+        if (id != kGuestTimer) {
+            Workbench::OnTimer(id);
+            return;
+        }
+        KillTimer(id);
+        if (m_guest) {
+            m_ribbon.RemoveCategory(m_ribbon.GetCategoryIndex(m_guest));
+        }
+    }
+    DECLARE_MESSAGE_MAP()
+
 private:
+    static constexpr UINT_PTR kGuestTimer = 31500;
+
     CZavuRibbonBar m_ribbon;
+    CZavuWeakPtr<CZavuRibbonCategory> m_guest;
 };
+
+BEGIN_MESSAGE_MAP(RibbonWorkbench, Workbench)
+ON_WM_TIMER()
+ON_COMMAND(ID_WORKBENCH_GUEST_TAB, OnGuestTab)
+END_MESSAGE_MAP()
 
 // The frames delete themselves.
 const ShownWindow workbench(u"Workbench", [](CWnd&) { (new Workbench)->Open(); });
