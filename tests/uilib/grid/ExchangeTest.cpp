@@ -194,11 +194,14 @@ TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {
     fickle->AddItem(new CZavuGridItem(_variant_t(u"a3")));
     grid.AddRow(fickle);
     user::Pump();
+    grid.GetRow(2)->ReplaceItem(0, new CZavuGridColorItem(RGB(1, 2, 3)));
+    grid.GetItem(Id(2, 0))->ChangeSettings().dataBar = 40;
     Select(grid, Id(0, 0), Id(1, 0));
     CZavuGridSerializeManager& manager = *grid.GetSerializeManager();
     ASSERT_TRUE(manager.PrepareDataFromSelection());
     EXPECT_FALSE(manager.Drop(2, 0, 0, 0, TRUE, FALSE));
-    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "a2", "a3"));
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "010203", "a3"));
+    EXPECT_EQ(grid.GetItem(Id(2, 0))->GetSettings().dataBar, 40);
     EXPECT_TRUE(manager.Drop(1, 0, 0, 0, TRUE, FALSE));
     EXPECT_THAT(Shown(grid), ElementsAre("", "a0", "a1", "a3"));
 }

@@ -281,3 +281,9 @@ BOOL CZavuGridClipboard::ReadRowItem(CArchive& archive, CZavuGridRow* row, int c
     row->AddItem(item.release());
     return TRUE;
 }
+
+void CZavuGridClipboard::OnItemReplaced(std::unique_ptr<CZavuGridItem> former) {
+    if (m_pReplaced && former) {
+        m_pReplaced->push_back(std::move(former));
+    }
+}

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "platform/base/system/GlobalMemory.h"
 #include "platform/base/text/String.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridTypes.h"
 
 class CArchive;
@@ -61,6 +63,15 @@ public:
     /// Behind the row's items.
     virtual BOOL ReadRowItem(CArchive& archive, CZavuGridRow* row, int column);
 
+    // ---- among the parts of the grid ----
+
+    using ReplacedItems = std::vector<std::unique_ptr<CZavuGridItem>>;
+    /// While the answer lives, items that others take the place of go there, so that they can be put back.
+    [[nodiscard]] CZavuScopedValue<ReplacedItems*> KeepReplacedItems(ReplacedItems& kept) {
+        return {m_pReplaced, &kept};
+    }
+    void OnItemReplaced(std::unique_ptr<CZavuGridItem> former);
+
 protected:
     explicit CZavuGridClipboard(CZavuGridCtrl& grid);
     ~CZavuGridClipboard();
@@ -72,5 +83,6 @@ private:
 
     CZavuGridCtrl& m_Grid;
     std::unique_ptr<CZavuGridSerializeManager> m_pManager;
+    ReplacedItems* m_pReplaced = nullptr;
     bool m_bCut = false;
 };

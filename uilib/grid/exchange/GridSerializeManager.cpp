@@ -363,41 +363,57 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
                                    [&](const auto& range) { return m_Grid.CanClearRange(range, confirm, &asked); });
     };
     if (!canClear(*sources, FALSE) || !canClear(*targets, TRUE) ||
-        (hidden.meetsValue && !asked && !m_Grid.ConfirmClear()) || !ReplaceItems(origin, *targets, *sources)) {
+        (hidden.meetsValue && !asked && !m_Grid.ConfirmClear()) || !ReplaceItems(origin, *sources)) {
         return false;
     }
     SelectRanges(*targets);
     return true;
 }
 
-bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& targets,
-                                             const std::vector<CZavuGridRange>& sources) {
-    // A derived row or the owner may still refuse what passed the trial.
-    std::vector<std::pair<CZavuGridItemID, _variant_t>> former;
-    for (const auto* ranges : {&targets, &sources}) {
-        for (const CZavuGridRange& range : *ranges) {
-            const auto keep = [&](const CZavuGridRow& row) {
-                for (const int column : m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight)) {
-                    if (const CZavuGridItem* item = row.GetItem(column)) {
-                        former.emplace_back(item->GetGridItemID(), item->GetValue());
-                    }
+bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& sources) {
+    // A derived row or the owner may still refuse what passed the trial. Clearing takes no more than values.
+    std::vector<std::pair<CZavuGridItemID, _variant_t>> values;
+    for (const CZavuGridRange& range : sources) {
+        const auto keep = [&](const CZavuGridRow& row) {
+            for (const int column : m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight)) {
+                if (const CZavuGridItem* item = row.GetItem(column)) {
+                    values.emplace_back(item->GetGridItemID(), item->GetValue());
                 }
-                return true;
-            };
-            m_Grid.ForEachRow(range.m_nTop, range.m_nBottom, keep, true);
+            }
+            return true;
+        };
+        m_Grid.ForEachRow(range.m_nTop, range.m_nBottom, keep, true);
+    }
+    CZavuGridClipboard::ReplacedItems replaced;
+    {
+        const auto keeping = m_Grid.KeepReplacedItems(replaced);
+        if (std::ranges::all_of(sources, [this](const auto& range) { return m_Grid.ClearRange(range, FALSE); }) &&
+            ReadItems(origin)) {
+            return true;
         }
     }
-    if (std::ranges::all_of(sources, [this](const auto& range) { return m_Grid.ClearRange(range, FALSE); }) &&
-        ReadItems(origin)) {
-        return true;
-    }
-    for (const auto& [id, value] : former) {
+    PutBack(replaced);
+    for (const auto& [id, value] : values) {
         if (CZavuGridItem* item = m_Grid.GetItem(id)) {
             item->ChangeType(value);
         }
     }
     m_Grid.Invalidate();
     return false;
+}
+
+void CZavuGridSerializeManager::PutBack(CZavuGridClipboard::ReplacedItems& items) {
+    // The owner heard of each paste, and may have removed rows.
+    const CZavuGridRowList& all = m_Grid.GetAllRows();
+    const std::unordered_set<const CZavuGridRow*> living(all.begin(), all.end());
+    for (; !items.empty(); items.pop_back()) {
+        CZavuGridItem& item = *items.back();
+        // Not by the row's own operation, which may be what refused.
+        if (CZavuGridRow* row = item.GetOwnerRow();
+            living.contains(row) && row->CZavuGridRow::ReplaceItem(item.GetColumn(), &item, FALSE, TRUE)) {
+            std::ignore = items.back().release();
+        }
+    }
 }
 
 bool CZavuGridSerializeManager::ReadItems(CZavuGridItemID origin, Trial* trial) {

@@ -7,6 +7,7 @@
 #include "platform/base/system/GlobalMemory.h"
 #include "platform/windows/transfer/DragDrop.h"
 #include "uilib/grid/GridTypes.h"
+#include "uilib/grid/exchange/GridClipboard.h"
 
 class CArchive;
 class CFile;
@@ -92,8 +93,9 @@ private:
     /// With a trial, nothing is changed.
     bool ReadItems(CZavuGridItemID origin, Trial* trial = nullptr);
     bool ReadItems(CArchive& archive, const CZavuGridRange& positions, Trial* trial);
-    bool ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& targets,
-                      const std::vector<CZavuGridRange>& sources);
+    /// Clears the sources first. FALSE: all is as it was.
+    bool ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& sources);
+    void PutBack(CZavuGridClipboard::ReplacedItems& items);
     void SelectRanges(const std::vector<CZavuGridRange>& ranges);
 
     bool PasteRows(const Request& request);

@@ -76,8 +76,9 @@ BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOO
     }
     item->SetOwnerRow(this);
     item->SetColumn(column);
-    m_Items[column].reset(item);
+    std::unique_ptr<CZavuGridItem> former = std::exchange(m_Items[column], std::unique_ptr<CZavuGridItem>(item));
     if (m_pGrid) {
+        m_pGrid->OnItemReplaced(std::move(former));
         m_pGrid->CountDeletion();
         if (item == m_pGrid->GetKnownCurrentItem() && item->HasButton()) {
             item->AdjustButtonRect();
