@@ -27,8 +27,8 @@ QPointer<QMimeData>& OwnData() {
 
 }  // namespace
 
-int Clipboard::Set(const Transfer& contents) {
-    OwnData() = ToMimeData(contents).release();
+int Clipboard::Set(std::unique_ptr<Offer> contents) {
+    OwnData() = ToMimeData(std::move(contents)).release();
     Shared().setMimeData(OwnData());
     return ++lastNumber;
 }

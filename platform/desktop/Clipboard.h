@@ -9,8 +9,8 @@ namespace desktop {
 /// The clipboard that all programs share.
 class Clipboard {
 public:
-    /// Answers a number for what was put there.
-    static int Set(const Transfer& contents);
+    /// Answers a number for what is offered there now. It is read when somebody wants it, each time anew.
+    static int Set(std::unique_ptr<Offer> contents);
     /// Whether it still has the contents of that number.
     static bool Holds(int number);
     /// Use it before the next event is taken from the desktop.

@@ -66,7 +66,7 @@ DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serve
     timer.start(serveEvery);
     // Qt deletes it when the receiver is done with the data.
     auto* drag = new QDrag(window);
-    drag->setMimeData(ToMimeData(contents).release());
+    drag->setMimeData(ToMimeData(std::make_unique<ReadyOffer>(contents)).release());
     return static_cast<DWORD>(drag->exec(static_cast<Qt::DropActions>(allowed & kActions))) & kActions;
 }
 

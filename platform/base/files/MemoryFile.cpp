@@ -5,7 +5,7 @@
 #include <limits>
 #include <utility>
 
-#include "platform/base/system/GlobalMemory.h"
+#include "platform/base/system/GlobalBlocks.h"
 
 IMPLEMENT_DYNAMIC(CMemFile, CFile)
 IMPLEMENT_DYNAMIC(CSharedFile, CMemFile)
@@ -36,12 +36,14 @@ void CMemFile::Write(const void* buffer, UINT count) {
     if (count == 0) {
         return;
     }
-    const ULONGLONG end = position_ + count;
-    if (end > length_) {
-        SetLength(end);
+    if (position_ > length_) {
+        SetLength(position_);
     }
+    const ULONGLONG end = position_ + count;
+    Reserve(end);
     std::memcpy(bytes_ + position_, buffer, count);
     position_ = end;
+    length_ = std::max(length_, end);
 }
 
 ULONGLONG CMemFile::Seek(LONGLONG offset, UINT from) {
@@ -52,7 +54,7 @@ ULONGLONG CMemFile::Seek(LONGLONG offset, UINT from) {
     return position_ = base + static_cast<ULONGLONG>(offset);
 }
 
-void CMemFile::SetLength(ULONGLONG length) {
+void CMemFile::Reserve(ULONGLONG length) {
     if (length > capacity_) {
         if (bytes_ && !own_) {
             throw CFileException(ERROR_DISK_FULL);
@@ -68,6 +70,10 @@ void CMemFile::SetLength(ULONGLONG length) {
         bytes_ = own_.get();
         capacity_ = capacity;
     }
+}
+
+void CMemFile::SetLength(ULONGLONG length) {
+    Reserve(length);
     if (length > length_) {
         std::memset(bytes_ + length_, 0, length - length_);
     }
@@ -98,9 +104,11 @@ HGLOBAL CSharedFile::Detach() {
     HGLOBAL block = std::exchange(block_, nullptr);
     if (block) {
         GlobalUnlock(block);
-    } else if ((block = GlobalAlloc(GMEM_MOVEABLE, GetLength()))) {
-        std::copy_n(GetBytes(), GetLength(), static_cast<BYTE*>(GlobalLock(block)));
-        GlobalUnlock(block);
+    } else if (const ULONGLONG length = GetLength(); length > 0) {
+        // Handed over as they are: they may be many.
+        return AdoptGlobalBlock(std::realloc(CMemFile::Detach(), length), length);
+    } else {
+        block = GlobalAlloc(GMEM_MOVEABLE, 0);
     }
     CMemFile::Close();
     return block;

@@ -31,13 +31,12 @@ public:
     void Close() override;
     void Abort() override { CMemFile::Close(); }
 
-protected:
-    const BYTE* GetBytes() const { return bytes_; }
-
 private:
     struct Free {
         void operator()(BYTE* bytes) const { std::free(bytes); }
     };
+
+    void Reserve(ULONGLONG length);
 
     std::unique_ptr<BYTE, Free> own_;
     BYTE* bytes_ = nullptr;  ///< the own or the foreign ones

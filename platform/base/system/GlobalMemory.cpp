@@ -1,4 +1,4 @@
-#include "platform/base/system/GlobalMemory.h"
+#include "platform/base/system/GlobalBlocks.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -42,28 +42,21 @@ Result With(HGLOBAL handle, Result missing, Use use) {
     return use(*block);
 }
 
-/// One byte at least, so that an empty block can be locked too.
-bool Resize(Block& block, std::size_t size) {
-    void* memory = std::realloc(block.bytes.get(), std::max<std::size_t>(size, 1));
-    if (!memory) {
-        return Fail(ERROR_NOT_ENOUGH_MEMORY);
-    }
-    static_cast<void>(block.bytes.release());
-    block.bytes.reset(static_cast<std::byte*>(memory));
-    if (size > block.size) {
-        std::fill(block.bytes.get() + block.size, block.bytes.get() + size, std::byte{});
-    }
-    block.size = size;
-    return true;
-}
-
 }  // namespace
 
 HGLOBAL GlobalAlloc(UINT, std::size_t size) {
-    Block block;
-    if (!Resize(block, size)) {
+    // Zeroed by the system where that costs nothing. One byte at least, so that an empty block can be locked too.
+    return AdoptGlobalBlock(std::calloc(std::max<std::size_t>(size, 1), 1), size);
+}
+
+HGLOBAL AdoptGlobalBlock(void* bytes, std::size_t size) {
+    if (!bytes) {
+        SetLastError(ERROR_NOT_ENOUGH_MEMORY);
         return nullptr;
     }
+    Block block;
+    block.bytes.reset(static_cast<std::byte*>(bytes));
+    block.size = size;
     Blocks& blocks = GetBlocks();
     const std::lock_guard lock(blocks.mutex);
     return blocks.table.Add(std::move(block));

@@ -12,6 +12,33 @@ QString ToQString(std::string_view text) {
     return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
 }
 
+class OfferedData : public QMimeData {
+public:
+    explicit OfferedData(std::unique_ptr<Offer> offer) : offer_(std::move(offer)) {}
+
+    QStringList formats() const override {
+        QStringList types;
+        for (const std::string& type : offer_->Types()) {
+            types.push_back(ToQString(type));
+        }
+        return types;
+    }
+    bool hasFormat(const QString& type) const override { return formats().contains(type); }
+
+protected:
+    /// Qt makes text of the bytes where it wants text.
+    QVariant retrieveData(const QString& type, QMetaType) const override {
+        if (!hasFormat(type)) {
+            return {};
+        }
+        const std::vector<std::byte> bytes = offer_->Read(type.toStdString());
+        return QByteArray(reinterpret_cast<const char*>(bytes.data()), static_cast<qsizetype>(bytes.size()));
+    }
+
+private:
+    std::unique_ptr<Offer> offer_;
+};
+
 }  // namespace
 
 std::vector<std::string> MimeOffer::Types() const {
@@ -34,18 +61,8 @@ std::vector<std::byte> MimeOffer::Read(std::string_view type) const {
     return {first, first + bytes.size()};
 }
 
-std::unique_ptr<QMimeData> ToMimeData(const Transfer& contents) {
-    auto data = std::make_unique<QMimeData>();
-    for (const TransferPart& part : contents) {
-        const QByteArray bytes(reinterpret_cast<const char*>(part.bytes.data()),
-                               static_cast<qsizetype>(part.bytes.size()));
-        if (part.type == kPlainText) {
-            data->setText(QString::fromUtf8(bytes));
-        } else {
-            data->setData(ToQString(part.type), bytes);
-        }
-    }
-    return data;
+std::unique_ptr<QMimeData> ToMimeData(std::unique_ptr<Offer> offer) {
+    return std::make_unique<OfferedData>(std::move(offer));
 }
 
 }  // namespace desktop

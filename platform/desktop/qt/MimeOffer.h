@@ -18,6 +18,7 @@ private:
     const QMimeData* data_;
 };
 
-std::unique_ptr<QMimeData> ToMimeData(const Transfer& contents);
+/// Reads a part of the offer only when it is asked for.
+std::unique_ptr<QMimeData> ToMimeData(std::unique_ptr<Offer> offer);
 
 }  // namespace desktop

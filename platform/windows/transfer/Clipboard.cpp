@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 #include <vector>
 
 #include "platform/desktop/Clipboard.h"
@@ -18,7 +19,8 @@ struct Entry {
 struct State {
     bool open = false;
     bool changed = false;  ///< since it was opened
-    HWND owner = nullptr;
+    HWND opener = nullptr;
+    HWND owner = nullptr;    ///< whose contents they are
     int contentsNumber = 0;  ///< of the program's own contents on the desktop's clipboard
     /// What the program put there, or what was fetched from another program since the clipboard was opened.
     std::vector<Entry> entries;
@@ -45,11 +47,37 @@ bool HasOwnData() {
     return Shared().changed || desktop::Clipboard::Holds(Shared().contentsNumber);
 }
 
+/// What other programs see of the entries. Large ones are only turned into their formats if anybody asks.
+class OwnOffer : public desktop::Offer {
+public:
+    explicit OwnOffer(const std::vector<Entry>& entries) {
+        for (const Entry& entry : entries) {
+            // Narrow text says nothing that wide text does not.
+            if (entry.block && !(entry.format == CF_TEXT && Shared().Find(CF_UNICODETEXT))) {
+                offered_.emplace_back(windows::MimeType(entry.format), entry.format);
+            }
+        }
+    }
+    std::vector<std::string> Types() const override {
+        std::vector<std::string> types;
+        std::ranges::copy(offered_ | std::views::keys, std::back_inserter(types));
+        return types;
+    }
+    std::vector<std::byte> Read(std::string_view type) const override {
+        const auto found = std::ranges::find(offered_, type, &std::pair<std::string, UINT>::first);
+        const Entry* entry = found != offered_.end() ? Shared().Find(found->second) : nullptr;
+        return entry ? windows::ToTransferPart(entry->format, entry->block).bytes : std::vector<std::byte>();
+    }
+
+private:
+    std::vector<std::pair<std::string, UINT>> offered_;
+};
+
 }  // namespace
 
 BOOL OpenClipboard(HWND owner) {
     State& state = Shared();
-    if (state.open && state.owner != owner && IsWindow(state.owner)) {
+    if (state.open && state.opener != owner && IsWindow(state.opener)) {
         return FALSE;
     }
     state.changed = false;
@@ -57,7 +85,7 @@ BOOL OpenClipboard(HWND owner) {
         state.Clear();
     }
     state.open = true;
-    state.owner = owner;
+    state.opener = owner;
     return TRUE;
 }
 
@@ -68,14 +96,7 @@ BOOL CloseClipboard() {
     }
     state.open = false;
     if (state.changed) {
-        desktop::Transfer contents;
-        for (const Entry& entry : state.entries) {
-            // Narrow text says nothing that wide text does not.
-            if (entry.block && !(entry.format == CF_TEXT && state.Find(CF_UNICODETEXT))) {
-                contents.push_back(windows::ToTransferPart(entry.format, entry.block));
-            }
-        }
-        state.contentsNumber = desktop::Clipboard::Set(contents);
+        state.contentsNumber = desktop::Clipboard::Set(std::make_unique<OwnOffer>(state.entries));
         state.changed = false;
     }
     return TRUE;
@@ -88,7 +109,13 @@ BOOL EmptyClipboard() {
     }
     state.Clear();
     state.changed = true;
+    state.owner = state.opener;
     return TRUE;
+}
+
+HWND GetClipboardOwner() {
+    const HWND owner = Shared().owner;
+    return HasOwnData() && IsWindow(owner) ? owner : nullptr;
 }
 
 HANDLE SetClipboardData(UINT format, HANDLE data) {

@@ -13,7 +13,10 @@ inline constexpr UINT CF_UNICODETEXT = 13;
 BOOL OpenClipboard(HWND owner);
 /// What was set since OpenClipboard is offered to other programs now.
 BOOL CloseClipboard();
+/// Makes the window that opened the clipboard its owner.
 BOOL EmptyClipboard();
+/// Null when its contents are another program's, or the window is gone.
+HWND GetClipboardOwner();
 /// The clipboard takes the block over. A format without data reads as empty.
 HANDLE SetClipboardData(UINT format, HANDLE data);
 /// The clipboard keeps the block: copy what is needed before closing.

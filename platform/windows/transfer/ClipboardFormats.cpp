@@ -40,27 +40,6 @@ bool IsText(UINT format) {
     return format == CF_UNICODETEXT || format == CF_TEXT;
 }
 
-std::string MimeType(UINT format) {
-    if (IsText(format)) {
-        return std::string(kPlainText);
-    }
-    if (format == CF_BITMAP) {
-        return "image/png";
-    }
-    if (format == HtmlFormat()) {
-        return std::string(kHtml);
-    }
-    constexpr int longest = 256;
-    WCHAR name[longest];
-    const int length = GetClipboardFormatName(format, name, longest);
-    std::string type = "application/x-zedaduvo.";
-    for (const char letter : ToUtf8(std::u16string_view(name, static_cast<std::size_t>(length)))) {
-        const bool plain = (letter >= '0' && letter <= '9') || ((letter | 0x20) >= 'a' && (letter | 0x20) <= 'z');
-        type += plain ? std::string(1, letter) : '%' + std::to_string(static_cast<unsigned char>(letter));
-    }
-    return type;
-}
-
 /// Lines end in CR LF here and in LF with other programs.
 std::string ToHostLines(std::string text) {
     std::erase(text, '\r');
@@ -177,6 +156,27 @@ HBITMAP BitmapOfFile(std::span<const std::byte> file) {
 }
 
 }  // namespace
+
+std::string MimeType(UINT format) {
+    if (IsText(format)) {
+        return std::string(kPlainText);
+    }
+    if (format == CF_BITMAP) {
+        return "image/png";
+    }
+    if (format == HtmlFormat()) {
+        return std::string(kHtml);
+    }
+    constexpr int longest = 256;
+    WCHAR name[longest];
+    const int length = GetClipboardFormatName(format, name, longest);
+    std::string type = "application/x-zedaduvo.";
+    for (const char letter : ToUtf8(std::u16string_view(name, static_cast<std::size_t>(length)))) {
+        const bool plain = (letter >= '0' && letter <= '9') || ((letter | 0x20) >= 'a' && (letter | 0x20) <= 'z');
+        type += plain ? std::string(1, letter) : '%' + std::to_string(static_cast<unsigned char>(letter));
+    }
+    return type;
+}
 
 void FreeData(UINT format, HANDLE data) {
     if (format == CF_BITMAP) {

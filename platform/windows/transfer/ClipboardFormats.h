@@ -10,6 +10,8 @@ namespace windows {
 /// A format that other programs know goes out in theirs, any other as its plain bytes under its own name, for a second
 /// instance of this program.
 desktop::TransferPart ToTransferPart(UINT format, HGLOBAL block);
+/// The type of that part.
+std::string MimeType(UINT format);
 
 /// Null when the offer has nothing for this format. The caller frees the block.
 HGLOBAL FromOffer(UINT format, const desktop::Offer& offer);

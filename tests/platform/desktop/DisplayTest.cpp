@@ -120,8 +120,8 @@ TEST_F(DisplayTest, ClipboardKeepsSeveralFormats) {
         const auto* first = reinterpret_cast<const std::byte*>(text.data());
         return std::vector(first, first + text.size());
     };
-    const int number =
-        Clipboard::Set({{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}});
+    const int number = Clipboard::Set(std::make_unique<ReadyOffer>(
+        Transfer{{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}}));
     EXPECT_TRUE(Clipboard::Holds(number));
     EXPECT_EQ(Clipboard::Contents()->Read("text/plain"), bytes("Grüße"));
     EXPECT_EQ(Clipboard::Contents()->Read("application/x-test"), bytes(std::string_view("a\0b", 3)));

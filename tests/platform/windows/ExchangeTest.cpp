@@ -41,7 +41,8 @@ TEST(ClipboardPictures, GoOutAndComeInAsFiles) {
     SetClipboardData(CF_BITMAP, given);
     CloseClipboard();
     // The same file once more, as if from another program.
-    desktop::Clipboard::Set({{"image/png", desktop::Clipboard::Contents()->Read("image/png")}});
+    desktop::Clipboard::Set(std::make_unique<desktop::ReadyOffer>(
+        desktop::Transfer{{"image/png", desktop::Clipboard::Contents()->Read("image/png")}}));
 
     ASSERT_TRUE(IsClipboardFormatAvailable(CF_BITMAP));
     OpenClipboard(nullptr);
@@ -78,9 +79,23 @@ TEST(ClipboardCalls, SeveralFormatsComeBackAsTheyWereGiven) {
     EXPECT_EQ(desktop::Clipboard::Contents()->Read("text/plain"), Raw("Grüße\nzwei"));
 }
 
+TEST(ClipboardCalls, TheWindowThatEmptiedItOwnsItUntilAnotherProgramHasIt) {
+    Recorder recorder;
+    const HWND window = recorder.Create("window", {});
+    OpenClipboard(window);
+    EmptyClipboard();
+    CloseClipboard();
+    OpenClipboard(nullptr);
+    CloseClipboard();
+    EXPECT_EQ(GetClipboardOwner(), window);
+    desktop::Clipboard::Set(std::make_unique<desktop::ReadyOffer>(desktop::Transfer{{"text/plain", Raw("one")}}));
+    EXPECT_EQ(GetClipboardOwner(), nullptr);
+}
+
 TEST(ClipboardCalls, OtherProgramsTextAndHtmlAreTranslated) {
     const UINT html = RegisterClipboardFormat(u"HTML Format");
-    desktop::Clipboard::Set({{"text/plain", Raw("one\ntwo")}, {"text/html", Raw("<b>x</b>")}});
+    desktop::Clipboard::Set(std::make_unique<desktop::ReadyOffer>(
+        desktop::Transfer{{"text/plain", Raw("one\ntwo")}, {"text/html", Raw("<b>x</b>")}}));
     ASSERT_TRUE(OpenClipboard(nullptr));
     EXPECT_EQ(Bytes(GetClipboardData(CF_UNICODETEXT)), Wide(std::u16string_view(u"one\r\ntwo\0", 9)));
     const std::string block = Bytes(GetClipboardData(html));

@@ -206,6 +206,30 @@ TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {
     EXPECT_THAT(Shown(grid), ElementsAre("", "a0", "a1", "a3"));
 }
 
+TEST_F(GridTest, APasteMovesOnlyWhatThisGridHasCut) {
+    Fill(grid, 4, 1);
+    const auto cutFirst = [this] {
+        grid.SetCurSel(Id(0, 0));
+        ::OpenClipboard(grid);
+        ::EmptyClipboard();
+        grid.PutGridDataOnClipboard(TRUE);
+        ::CloseClipboard();
+    };
+    cutFirst();
+    WillingGrid other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
+    Fill(other, 2, 1);
+    other.SetCurSel(Id(1, 0));
+    ASSERT_TRUE(other.Copy());
+    grid.SetCurSel(Id(2, 0));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "a1", "a3"));
+    cutFirst();
+    grid.SetCurSel(Id(2, 0));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_THAT(Shown(grid), ElementsAre("", "a1", "a0", "a3"));
+}
+
 TEST_F(GridTest, CutsPastesAndMovesWholeRows) {
     UseRowsMode(grid);
     Fill(grid, 6, 1);

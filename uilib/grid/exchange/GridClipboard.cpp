@@ -147,6 +147,8 @@ BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int 
     if (!m_pManager || m_Grid.m_Options.readOnly) {
         return FALSE;
     }
+    // Somebody else may have copied something since.
+    m_bCut = m_bCut && ::GetClipboardOwner() == m_Grid.m_hWnd;
     const bool isDone = m_pManager->ReadFromDataObject(data) && m_pManager->DoPaste(row, column, m_bCut);
     m_pManager->CleanUp();
     m_bCut = m_bCut && !isDone;
@@ -221,9 +223,7 @@ HGLOBAL CZavuGridClipboard::PutGridDataOnClipboard(BOOL cut) {
     if (!m_pManager) {
         return nullptr;
     }
-    const HGLOBAL block = m_pManager->PrepareDataFromSelection() ? m_pManager->WriteToGlobalBlock() : nullptr;
-    m_pManager->CleanUp();
-    return HandOver(m_pManager->GetClipboardFormat(), block);
+    return HandOver(m_pManager->GetClipboardFormat(), m_pManager->WriteSelectionToGlobalBlock());
 }
 
 // ---- the grid's own format ----

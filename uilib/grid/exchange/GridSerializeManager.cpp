@@ -51,6 +51,10 @@ void WriteOne(CArchive& archive, CObject& object) {
     object.Serialize(archive);
 }
 
+void WriteRangeStart(CArchive& archive, const CZavuGridRange& range, UINT size) {
+    archive << range.m_nTop << range.m_nLeft << RowsOf(range) << ColumnsOf(range) << size;
+}
+
 int ReadNumber(CArchive& archive) {
     int number = 0;
     archive >> number;
@@ -100,9 +104,16 @@ void CZavuGridSerializeManager::CleanUp() {
 // ---- from the grid ----
 
 BOOL CZavuGridSerializeManager::PrepareDataFromSelection() {
+    const auto selected = FindSelection();
+    return selected && std::ranges::all_of(*selected, [this](const CZavuGridRange& positions) {
+               return Attempt([&] { return AddSerializedRange(positions); });
+           });
+}
+
+std::optional<std::vector<CZavuGridRange>> CZavuGridSerializeManager::FindSelection() {
     CleanUp();
     if (IsRowsMode() && !m_Grid.NormalizeSelectedRows()) {
-        return FALSE;
+        return std::nullopt;
     }
     std::vector<CZavuGridRange> selected;
     CZavuGridRange all;
@@ -114,9 +125,7 @@ BOOL CZavuGridSerializeManager::PrepareDataFromSelection() {
         }
     }
     m_Origin = CZavuGridItemID(std::max(all.m_nTop, 0), std::max(all.m_nLeft, 0));
-    return std::ranges::all_of(selected, [this](const CZavuGridRange& positions) {
-        return Attempt([&] { return AddSerializedRange(positions); });
-    });
+    return selected;
 }
 
 std::vector<CZavuGridRange> CZavuGridSerializeManager::GetSelectedBlocks() const {
@@ -134,8 +143,17 @@ std::vector<CZavuGridRange> CZavuGridSerializeManager::GetSelectedBlocks() const
 }
 
 bool CZavuGridSerializeManager::AddSerializedRange(const CZavuGridRange& positions) {
-    constexpr ULONGLONG kMostBytes = std::numeric_limits<int>::max();
     CMemFile file;
+    if (!WriteRange(file, positions)) {
+        return false;
+    }
+    const auto size = static_cast<UINT>(file.GetLength());
+    m_Ranges.push_back({Shifted(positions, -m_Origin.m_nRow, -m_Origin.m_nColumn), {file.Detach(), std::free}, size});
+    return true;
+}
+
+bool CZavuGridSerializeManager::WriteRange(CFile& file, const CZavuGridRange& positions) const {
+    constexpr ULONGLONG kMostBytes = std::numeric_limits<int>::max();
     CArchive archive(&file, CArchive::store);
     int count = 0;
     const auto write = [&](const CZavuGridRow& row) {
@@ -145,12 +163,7 @@ bool CZavuGridSerializeManager::AddSerializedRange(const CZavuGridRange& positio
     };
     m_Grid.ForEachRow(positions.m_nTop, positions.m_nBottom, write, true);
     archive.Close();
-    if (count != RowsOf(positions) || file.GetLength() > kMostBytes) {
-        return false;
-    }
-    const auto size = static_cast<UINT>(file.GetLength());
-    m_Ranges.push_back({Shifted(positions, -m_Origin.m_nRow, -m_Origin.m_nColumn), {file.Detach(), std::free}, size});
-    return true;
+    return count == RowsOf(positions) && file.GetLength() <= kMostBytes;
 }
 
 void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow& row,
@@ -179,10 +192,14 @@ void CZavuGridSerializeManager::WriteRow(CArchive& archive, const CZavuGridRow& 
 
 // ---- to and from bytes ----
 
+void CZavuGridSerializeManager::WriteStart(CArchive& archive, int count) const {
+    archive << static_cast<int>(m_Mode) << m_Origin.m_nRow << m_Origin.m_nColumn << count;
+}
+
 void CZavuGridSerializeManager::WriteSerializedRanges(CArchive& archive) const {
-    archive << static_cast<int>(m_Mode) << m_Origin.m_nRow << m_Origin.m_nColumn << GetSerializedRangeCount();
+    WriteStart(archive, GetSerializedRangeCount());
     for (const auto& [range, data, size] : m_Ranges) {
-        archive << range.m_nTop << range.m_nLeft << RowsOf(range) << ColumnsOf(range) << size;
+        WriteRangeStart(archive, range, size);
         archive.Write(data.get(), size);
     }
 }
@@ -197,14 +214,39 @@ BOOL CZavuGridSerializeManager::WriteToFile(CFile* file) const {
 }
 
 HGLOBAL CZavuGridSerializeManager::WriteToGlobalBlock() const {
-    // Straight into the block: a large selection is not to be copied once more.
-    ULONGLONG size = 4 * sizeof(int);
-    for (const SerializedRange& entry : m_Ranges) {
-        size += 5 * sizeof(int) + entry.size;
-    }
     CSharedFile file;
-    file.SetHandle(size <= std::numeric_limits<UINT>::max() ? ::GlobalAlloc(GMEM_MOVEABLE, size) : nullptr);
-    return file.GetLength() == size && WriteToFile(&file) ? file.Detach() : nullptr;
+    return WriteToFile(&file) ? file.Detach() : nullptr;
+}
+
+HGLOBAL CZavuGridSerializeManager::WriteSelectionToGlobalBlock() {
+    CSharedFile file;
+    const auto selected = FindSelection();
+    const auto write = [&](const auto& numbers) {
+        CArchive archive(&file, CArchive::store);
+        numbers(archive);
+        archive.Close();
+    };
+    const auto writeRange = [&](const CZavuGridRange& positions) {
+        const CZavuGridRange range = Shifted(positions, -m_Origin.m_nRow, -m_Origin.m_nColumn);
+        const ULONGLONG start = file.GetPosition();
+        const auto writeStart = [&](UINT size) {
+            write([&](CArchive& archive) { WriteRangeStart(archive, range, size); });
+        };
+        writeStart(0);
+        const ULONGLONG data = file.GetPosition();
+        if (!WriteRange(file, positions)) {
+            return false;
+        }
+        file.Seek(static_cast<LONGLONG>(start), CFile::begin);
+        writeStart(static_cast<UINT>(file.GetLength() - data));
+        file.Seek(0, CFile::end);
+        return true;
+    };
+    const bool isDone = selected && !selected->empty() && Attempt([&] {
+                            write([&](CArchive& archive) { WriteStart(archive, static_cast<int>(selected->size())); });
+                            return std::ranges::all_of(*selected, writeRange);
+                        });
+    return isDone ? file.Detach() : nullptr;
 }
 
 bool CZavuGridSerializeManager::ReadSerializedRanges(CArchive& archive, ULONGLONG bytesLeft) {

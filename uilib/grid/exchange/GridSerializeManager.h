@@ -35,6 +35,8 @@ public:
     BOOL WriteToFile(CFile* file) const;
     /// The caller's; null when it failed.
     HGLOBAL WriteToGlobalBlock() const;
+    /// What `PrepareDataFromSelection` and `WriteToGlobalBlock` make together, without holding it twice or keeping it.
+    HGLOBAL WriteSelectionToGlobalBlock();
     BOOL ReadFromFile(CFile* file);
     BOOL ReadFromDataObject(const COleDataObject* data);
     void CleanUp();
@@ -78,11 +80,16 @@ private:
     };
     using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;
 
+    /// By positions; sets the origin. None: nothing can be copied.
+    std::optional<std::vector<CZavuGridRange>> FindSelection();
     /// Of whole rows, with all that goes when they are deleted.
     std::vector<CZavuGridRange> GetSelectedBlocks() const;
     bool AddSerializedRange(const CZavuGridRange& positions);
+    /// At the end of the file.
+    bool WriteRange(CFile& file, const CZavuGridRange& positions) const;
     void WriteItems(CArchive& archive, const CZavuGridRow& row, const CZavuGridRange& positions) const;
     void WriteRow(CArchive& archive, const CZavuGridRow& row) const;
+    void WriteStart(CArchive& archive, int count) const;
     void WriteSerializedRanges(CArchive& archive) const;
     bool ReadSerializedRanges(CArchive& archive, ULONGLONG bytesLeft);
 
