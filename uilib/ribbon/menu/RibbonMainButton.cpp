@@ -4,6 +4,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/SavedDC.h"
+#include "uilib/foundation/images/Pixels.h"
 #include "uilib/ribbon/backstage/RibbonBackstageView.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewPanel.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -199,8 +200,9 @@ void CZavuRibbonMainButton::DrawTabText(CDC* dc, const CRect& place) {
         return;
     }
     // Looks whose application button is round by themselves give this form a light ground.
+    constexpr int kLight = 140;
     if (const COLORREF ground = dc->GetPixel(rect.left + 3, rect.CenterPoint().y);
-        ground != CLR_INVALID && CZavuMenuImages::GetSetForBackground(ground) == CZavuMenuImages::kBlack) {
+        ground != CLR_INVALID && CZavuPixels::GrayOf(ground) > kLight) {
         DoDrawText(dc, text, line, kFormat, GlobalData().clrBarText);
         return;
     }

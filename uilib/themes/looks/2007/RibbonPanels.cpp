@@ -210,7 +210,8 @@ void CZavuVisualManager2007::OnDrawRibbonDefaultPanelButton(CDC* dc, CZavuRibbon
             m_ctrlRibbonBtnDefaultQATIcon.Draw(dc, rect);
         }
     } else if (m_ctrlRibbonBtnDefaultIcon.IsValid()) {
-        constexpr int kAround = 11;
+        // The picture lies 10 pixels below the upper edge, and so in the middle of this frame.
+        constexpr int kAround = 7;
         const CSize image = panelButton->GetImageSize(CZavuBaseRibbonElement::LargeImage);
         const int left = (rect.left + rect.right) / 2 - image.cx / 2 - kAround;
         m_ctrlRibbonBtnDefaultIcon.Draw(
@@ -353,7 +354,7 @@ void CZavuVisualManager2007::OnDrawRibbonMenuArrow(CDC* dc, CZavuBaseRibbonEleme
     const CZavuRibbonBar* const bar = element->GetRibbonBar();
     const bool isOnCaption = bar && bar->IsQuickAccessToolbarOnTop() && element->pParentGroup &&
                              element->pParentGroup->IsQuickAccessToolbar() && !element->IsHighlighted() &&
-                             !element->IsDroppedDown() && !element->IsDisabled();
+                             !element->IsFocused() && !element->IsDroppedDown() && !element->IsDisabled();
     const bool isOnBand = isOnCaption && HasQuickAccessBand(*bar) &&
                           element->rect.right <= bar->quickAccessToolbar.GetCommandsRect().right;
     if (!CanDrawStyleImages() || !isOnCaption || isOnBand) {
