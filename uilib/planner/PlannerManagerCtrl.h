@@ -317,6 +317,7 @@ protected:
     LRESULT OnGetFont(WPARAM, LPARAM);
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
     void OnPaint();
+    void OnEnable(BOOL enable);
     LRESULT OnPrintClient(WPARAM dc, LPARAM flags);
     BOOL OnSetCursor(CWnd* window, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/drawing/PaintDc.h"
+#include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -40,6 +41,7 @@ ON_MESSAGE(WM_SETFONT, OnSetFont)
 ON_MESSAGE(WM_GETFONT, OnGetFont)
 ON_WM_ERASEBKGND()
 ON_WM_PAINT()
+ON_WM_ENABLE()
 ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
 ON_WM_SETCURSOR()
 ON_WM_LBUTTONDOWN()
@@ -159,6 +161,15 @@ void CZavuPlannerManagerCtrl::OnDraw(CDC* dc) {
 
 void CZavuPlannerManagerCtrl::OnDrawPlanner(CDC* dc) {
     View().OnPaint(dc, PaintedRect());
+    if (!IsWindowEnabled()) {
+        CZavuDrawManager(*dc).HighlightRect(PaintedRect(), 50, CLR_NONE, 0, GlobalData().clrBtnFace);
+    }
+}
+
+void CZavuPlannerManagerCtrl::OnEnable(BOOL enable) {
+    CZavuWnd::OnEnable(enable);
+    CancelTracking();
+    ApplySettings();
 }
 
 // ---- the capture ----

@@ -1,5 +1,6 @@
 #include "tests/uilib/planner/Planner.h"
 
+#include "tests/uilib/controls/Host.h"
 #include "uilib/planner/AppointmentEdit.h"
 #include "uilib/planner/calendar/Calendar.h"
 
@@ -94,6 +95,16 @@ TEST_F(PlannerCtrl, OddSettingsAndSizesAreLaidOutAndPainted) {
             planner.Key(VK_PRIOR);
         }
     }
+}
+
+TEST_F(PlannerCtrl, ADisabledPlannerIsPaleAndEndsWhatTheMouseDoes) {
+    user::Press(planner, BottomEdgeOf(planner.Add(March(12, 9), March(12, 11), u"A")));
+    ASSERT_TRUE(planner.IsCaptured());
+    const auto enabledOrNot = [&](BOOL enable) { return planner.EnableWindow(enable), PixelsOf(planner); };
+    const auto pale = enabledOrNot(FALSE);
+    EXPECT_FALSE(planner.IsCaptured());
+    EXPECT_NE(enabledOrNot(TRUE), pale);
+    EXPECT_EQ(enabledOrNot(FALSE), pale);
 }
 
 TEST_F(PlannerCtrl, EverythingMayBeSetBeforeTheWindowIsThere) {

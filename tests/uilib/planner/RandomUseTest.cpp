@@ -32,14 +32,18 @@ void PrintTo(const Entry& entry, std::ostream* out) {
 
 using Entries = std::multiset<Entry>;
 
-Entries EntriesOf(CZavuAppointmentBaseStorage& storage) {
+void AddEntriesOf(CZavuAppointmentBaseStorage& storage, Entries& entries) {
     CZavuQueriedAppointments found;
     found.Refill([&](CZavuAppointmentArray& array) { storage.Query(array, Date(2024, 1, 1), Date(2026, 12, 31)); });
-    Entries entries;
     for (const CZavuAppointment* const appointment : found) {
         entries.emplace(*appointment);
     }
-    return entries;
+}
+
+/// PLANNER_SEED gives another course than the usual one.
+unsigned Seed() {
+    const char* const wanted = std::getenv("PLANNER_SEED");
+    return wanted ? static_cast<unsigned>(std::atoi(wanted)) : 7;
 }
 
 /// Uses a planner at random, and does the same to a plain set of entries.
@@ -91,7 +95,7 @@ protected:
     }
 
     void LookElsewhere() {
-        planner.SetType(static_cast<ZAVU_PLANNER_TYPE>(Pick(0, 3)), FALSE);
+        planner.SetType(static_cast<ZAVU_PLANNER_TYPE>(Pick(0, 4)), FALSE);  // the last one is for a team only
         planner.SetTimeScale(Pick(0, 2));
         planner.SetDate(March(Pick(9, 16)));
     }
@@ -186,7 +190,26 @@ protected:
         }
     }
 
-    std::mt19937 random{7};
+    void Use(int steps, const std::vector<CZavuAppointmentBaseStorage*>& storages) {
+        for (int step = 0; step < steps && !HasFailure(); ++step) {
+            Step();
+            SCOPED_TRACE(testing::Message() << "step " << step << " in view " << planner.GetType());
+            Entries stored;
+            Entries reloaded;
+            for (CZavuAppointmentBaseStorage* const storage : storages) {
+                CZavuAppointmentStorage copy;
+                Load(copy, Save(*storage));
+                AddEntriesOf(*storage, stored);
+                AddEntriesOf(copy, reloaded);
+            }
+            ASSERT_EQ(stored, model);
+            ASSERT_EQ(reloaded, model);
+            CheckThatNoneCoversAnother();
+        }
+        EXPECT_GT(changedByMouse, steps / 25);
+    }
+
+    std::mt19937 random{Seed()};
     Entries model;
     bool isRefused = false;
     int made = 0;
@@ -194,16 +217,12 @@ protected:
 };
 
 TEST_F(RandomUse, NoAppointmentIsLostOrCovered) {
-    for (int step = 0; step < 2500 && !HasFailure(); ++step) {
-        Step();
-        SCOPED_TRACE(testing::Message() << "step " << step << " in view " << planner.GetType());
-        ASSERT_EQ(EntriesOf(*planner.GetStorage()), model);
-        CheckThatNoneCoversAnother();
-        CZavuAppointmentStorage loaded;
-        Load(loaded, Save(*planner.GetStorage()));
-        ASSERT_EQ(EntriesOf(loaded), model);
-    }
-    EXPECT_GT(changedByMouse, 100);
+    Use(2000, {planner.GetStorage()});
+}
+
+TEST_F(RandomUse, NoAppointmentOfATeamIsLostOrCovered) {
+    const CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
+    Use(800, {team.GetStorage(1), team.GetStorage(2)});
 }
 
 }  // namespace

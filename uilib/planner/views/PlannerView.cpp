@@ -274,7 +274,8 @@ void CZavuPlannerView::AdjustScrollSizes() {
             info.nPage = static_cast<UINT>(state.page);
             info.nPos = state.position;
             bar->SetScrollInfo(&info);
-            bar->EnableScrollBar(state.LastPosition() > 0 ? ESB_ENABLE_BOTH : ESB_DISABLE_BOTH);
+            bar->EnableScrollBar(state.LastPosition() > 0 && m_pPlannerCtrl->IsWindowEnabled() ? ESB_ENABLE_BOTH
+                                                                                               : ESB_DISABLE_BOTH);
         }
     }
 }
