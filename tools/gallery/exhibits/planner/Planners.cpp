@@ -91,7 +91,10 @@ void FillPlannerPage(Page& page) {
     page.OnClick(rounded,
                  [&] { rounded.GetCheck() ? planner.SetDrawFlags(kRoundedFlags) : planner.UseDefaultDrawFlags(); });
     page.OnClick(mirrored, [&] {
-        planner.ModifyStyleEx(WS_EX_LAYOUTRTL, mirrored.GetCheck() ? WS_EX_LAYOUTRTL : 0);
+        for (CWnd* const window : {static_cast<CWnd*>(&planner), static_cast<CWnd*>(&calendar)}) {
+            window->ModifyStyleEx(WS_EX_LAYOUTRTL, mirrored.GetCheck() ? WS_EX_LAYOUTRTL : 0);
+            window->Invalidate();
+        }
         planner.AdjustLayout();
     });
     page.OnClick(disabled, [&] {
