@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cstring>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -79,4 +81,32 @@ inline void Load(CZavuAppointmentBaseStorage& storage, const Bytes& bytes) {
     for (auto& appointment : Read(bytes).items) {
         EXPECT_TRUE(storage.Add(appointment.release()));
     }
+}
+
+/// PLANNER_FUZZ_ROUNDS makes the runs on spoilt data as long as one likes, and gives each number a course of its own.
+inline long FuzzRounds(long usual) {
+    const char* const wanted = std::getenv("PLANNER_FUZZ_ROUNDS");
+    return wanted ? std::atol(wanted) : usual;
+}
+
+/// With one to four changes.
+inline Bytes Spoilt(Bytes bytes, std::mt19937& random) {
+    constexpr DWORD kEdges[] = {0, 1, 6, 0x7FFF, 0x8001, 0xFFFF, 0x7FF80000, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF};
+    for (auto changes = 1 + random() % 4; changes > 0; --changes) {
+        const auto place = [&] { return bytes.begin() + random() % (bytes.size() - 16); };
+        switch (random() % 4) {
+            case 0:
+                *place() ^= 1 << random() % 8;
+                break;
+            case 1:
+                *place() = static_cast<BYTE>(random());
+                break;
+            case 2:
+                std::memcpy(&*place(), &kEdges[random() % std::size(kEdges)], 2 << random() % 2);
+                break;
+            default:
+                std::memmove(&*place(), &*place(), 1 + random() % 16);
+        }
+    }
+    return bytes;
 }

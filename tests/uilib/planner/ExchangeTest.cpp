@@ -174,6 +174,35 @@ TEST_F(Exchange, WhatAFailingPasteHasStoredIsShown) {
     EXPECT_THAT(LinesOf(planner.GetQueryAppointments()), ElementsAre("12 14:00-12 16:00 A"));
 }
 
+TEST_F(Exchange, SpoiltDataOnTheClipboardDoNotSpoilThePlanner) {
+    AddTwo();
+    planner.Add(NewSeries(March(12), 4, u"Daily"));
+    planner.Add(March(10), March(16), u"Week")->SetAllDay(TRUE);
+    const Bytes sound = Save(*planner.GetStorage());
+    const long rounds = FuzzRounds(150);
+    std::mt19937 random(static_cast<unsigned>(rounds));
+    long accepted = 0;
+    for (long round = 0; round < rounds; ++round) {
+        other.RemoveAllAppointments(FALSE);
+        other.SetType(static_cast<ZAVU_PLANNER_TYPE>(random() % 4), FALSE);
+        const Bytes bytes = Spoilt(sound, random);
+        CSharedFile file;
+        file.Write(bytes.data(), static_cast<UINT>(bytes.size()));
+        ASSERT_TRUE(::OpenClipboard(other) && ::EmptyClipboard() &&
+                    ::SetClipboardData(Planner::GetClipboardFormat(), file.Detach()) && ::CloseClipboard());
+        const Lines before = other.Stored();
+        if (other.EditPaste(March(12, 9))) {
+            ++accepted;
+            other.Redraw();
+            ASSERT_TRUE(std::ranges::all_of(other.GetQueryAppointments(), &CZavuAppointment::HasSoundInterval));
+        } else {
+            ASSERT_EQ(other.Stored(), before) << round;
+        }
+    }
+    EXPECT_GT(accepted, 0);
+    EXPECT_LT(accepted, rounds);
+}
+
 TEST_F(Exchange, DropsLandOnTheStripTheCalendarAndAnotherResourceButNotOnTheWeekBar) {
     CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
     planner.Add(March(12, 9), March(12, 11), u"A");

@@ -177,32 +177,12 @@ TEST_F(SpoiltData, WhatIsCutShortIsRefusedWhole) {
     }
 }
 
-/// PLANNER_FUZZ_ROUNDS makes the run as long as one likes.
 TEST_F(SpoiltData, WhateverIsAcceptedCanBeStoredQueriedAndSavedAgain) {
-    const char* const wanted = std::getenv("PLANNER_FUZZ_ROUNDS");
-    const long rounds = wanted ? std::atol(wanted) : 4000;
-    constexpr DWORD kEdges[] = {0, 1, 6, 0x7FFF, 0x8001, 0xFFFF, 0x7FF80000, 0x7FFFFFFF, 0x80000000, 0xFFFFFFFF};
+    const long rounds = FuzzRounds(4000);
     std::mt19937 random(static_cast<unsigned>(rounds));
     long accepted = 0;
     for (long round = 0; round < rounds; ++round) {
-        Bytes bytes = sound;
-        for (auto changes = 1 + random() % 4; changes > 0; --changes) {
-            const auto place = [&] { return bytes.begin() + random() % (bytes.size() - 16); };
-            switch (random() % 4) {
-                case 0:
-                    *place() ^= 1 << random() % 8;
-                    break;
-                case 1:
-                    *place() = static_cast<BYTE>(random());
-                    break;
-                case 2:
-                    std::memcpy(&*place(), &kEdges[random() % std::size(kEdges)], 2 << random() % 2);
-                    break;
-                default:
-                    std::memmove(&*place(), &*place(), 1 + random() % 16);
-            }
-        }
-        CZavuReceivedAppointments read = Read(bytes);
+        CZavuReceivedAppointments read = Read(Spoilt(sound, random));
         const auto count = read.items.size();
         CZavuAppointmentStorage filled;
         for (auto& appointment : read.items) {
