@@ -71,6 +71,44 @@ TEST_F(GridTest, FrozenColumnsStayWhileTheRestScrolls) {
     EXPECT_EQ(grid.GetCurSelItemID(), Id(7, 0));
 }
 
+TEST_F(GridTest, TreesAndGroupsLookTheSameHoweverTheyCameToBeScrolled) {
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 3, 9);
+    grid.GetRow(0)->AllowSubItems();
+    grid.GetRow(0)->AddSubItem(grid.CreateRow(9));
+    user::Pump();
+    grid.ScrollHorzTo(5);
+    ExpectNothingStale();
+    grid.InsertGroupByColumn(0, 1);
+    grid.ScrollHorzTo(75);
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, ASelectedGroupHasItsOwnColour) {
+    Fill(grid, 3, 2);
+    ZAVU_GRID_COLOR_DATA colors;
+    colors.selectedGroupRows.clrFill = RGB(1, 200, 3);
+    grid.SetColors(colors);
+    grid.InsertGroupByColumn(0, 1);
+    grid.SetCurSel(Id(0));
+    const CRect row = grid.GetRow(0)->GetRect();
+    EXPECT_EQ(CClientDC(&grid).GetPixel(row.right - 9, row.CenterPoint().y), RGB(1, 200, 3));
+}
+
+TEST_F(GridTest, CtrlTakesAnItemOutOfTheSelectionWithoutEditingIt) {
+    Fill(grid, 3, 2);
+    grid.m_Options.ctrlTogglesItems = true;
+    for (const bool single : {false, true}) {
+        grid.m_Options.singleSelection = single;
+        grid.SetCurSel(Id(1, 1));
+        user::Send(grid, desktop::KeyInput{VK_CONTROL, 0, false, true, false, {}});
+        user::Click(grid, Middle(1, 1));
+        user::Send(grid, desktop::KeyInput{VK_CONTROL, 0, false, false, false, {}});
+        EXPECT_EQ(grid.GetSelectionCount(), 0);
+        EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    }
+}
+
 TEST_F(GridTest, TypingEditsAndEscapeCancels) {
     Fill(grid, 3, 2);
     grid.SetCurSel(Id(0, 0));

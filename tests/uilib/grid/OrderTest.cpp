@@ -143,6 +143,21 @@ TEST_F(GridTest, ATreeFoldsByKeysAndIsFlatWhileSorted) {
     parent->Expand(FALSE);
     grid.SetSortColumn(0, FALSE);
     EXPECT_THAT(Shown(grid), ElementsAre("child", "a1", "a0"));
+    CZavuAccessibilityData data;
+    child->SetACCData(&grid, data);
+    EXPECT_FALSE(data.state & STATE_SYSTEM_INVISIBLE);
+}
+
+TEST_F(GridTest, RowsThatLackAnItemKeepNoOthersApart) {
+    Fill(grid, 0, 2);
+    AddRow(grid, {u"late", LONG{2}});
+    grid.AddRow(grid.CreateRow(1));
+    AddRow(grid, {u"early", LONG{1}});
+    grid.AddRow(grid.CreateCaptionRow(u"Title"));
+    grid.SetSortColumn(1);
+    EXPECT_THAT(Shown(grid), ElementsAre("", "", "early 1", "late 2"));
+    grid.InsertGroupByColumn(0, 1);
+    EXPECT_THAT(Shown(grid), ElementsAre("[Group]", "", "[Group]", "", "[B: 1]", "early 1", "[B: 2]", "late 2"));
 }
 
 TEST_F(GridTest, AnInsertedColumnLeavesItemsAndFiltersUnderTheirCaptions) {

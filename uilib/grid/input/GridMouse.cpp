@@ -39,13 +39,12 @@ int CZavuGridMouse::FindColumnEdge(CPoint point) const {
 
 DWORD CZavuGridMouse::GetClickFlags() const {
     const CZavuGridOptions& options = m_Grid.m_Options;
-    if (options.singleSelection) {
-        return GridSelect::ByMouse | GridSelect::Replace;
-    }
-    if (m_Grid.IsCtrlDown()) {
-        return GridSelect::ByMouse | GridSelect::Add | (options.ctrlTogglesItems ? DWORD{GridSelect::Toggle} : 0);
-    }
-    return GridSelect::ByMouse | (m_Grid.IsShiftDown() ? GridSelect::Extend : GridSelect::Replace);
+    const bool ctrl = m_Grid.IsCtrlDown();
+    const DWORD change = options.singleSelection ? GridSelect::Replace
+                         : ctrl                  ? GridSelect::Add
+                         : m_Grid.IsShiftDown()  ? GridSelect::Extend
+                                                 : GridSelect::Replace;
+    return GridSelect::ByMouse | change | (ctrl && options.ctrlTogglesItems ? DWORD{GridSelect::Toggle} : 0);
 }
 
 void CZavuGridMouse::SelectDeferred(CZavuGridItemID id, DWORD flags) {
@@ -111,7 +110,7 @@ void CZavuGridMouse::PressInRows(CPoint point) {
         return;
     }
     SelectDeferred(id, flags);
-    if (id.IsNull()) {
+    if (id.IsNull() || ((flags & GridSelect::Toggle) && !m_Grid.IsItemSelected(id))) {
         return;
     }
     // The point moves along when the item is scrolled into view.

@@ -26,9 +26,10 @@ BOOL CZavuGridRow::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
     data.value = HasValueField() && !m_Items.empty() ? GetItemsText() : GetName();
     data.isHit = TRUE;
     data.role = ROLE_SYSTEM_ROW;
+    const BOOL isShown = m_pGrid ? m_pGrid->IsRowShown(this) : IsItemVisible();
     data.state = STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE |
                  (IsSelected() ? STATE_SYSTEM_FOCUSED | STATE_SYSTEM_SELECTED : 0) |
-                 (IsItemVisible() ? 0 : STATE_SYSTEM_INVISIBLE) |
+                 (isShown ? 0 : STATE_SYSTEM_INVISIBLE) |
                  (!m_bEnabled || IsLeftOutOfOrder() ? STATE_SYSTEM_READONLY : 0);
     if (m_bGroup) {
         data.state |= m_bExpanded ? STATE_SYSTEM_EXPANDED : STATE_SYSTEM_COLLAPSED;

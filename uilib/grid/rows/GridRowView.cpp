@@ -59,10 +59,12 @@ COLORREF CZavuGridRow::FillSelectedName(CDC* dc, CRect rect) {
     if (!m_pGrid->HasFocus() && colors.inactiveSelection.Draw(dc, rect)) {
         return FirstColor(colors.inactiveSelection.clrText, usual);
     }
-    const COLORREF filled = colors.selection.Draw(dc, rect)
+    const auto& entry =
+        m_bGroup && colors.selectedGroupRows.clrFill != CLR_NONE ? colors.selectedGroupRows : colors.selection;
+    const COLORREF filled = entry.Draw(dc, rect)
                                 ? usual
                                 : CZavuVisualManager::GetInstance()->OnFillGridRowBackground(m_pGrid, dc, rect, TRUE);
-    return FirstColor(colors.selection.clrText, filled);
+    return FirstColor(entry.clrText, filled);
 }
 
 void CZavuGridRow::OnDrawName(CDC* dc, CRect rect) {

@@ -141,13 +141,14 @@ int CZavuGridSorting::CompareItemValues(CZavuGridItem* first, CZavuGridItem* sec
 int CZavuGridSorting::CompareRows(const CZavuGridRow* first, const CZavuGridRow* second, int column) const {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
     const int direction = columns.GetColumnState(column);
-    CZavuGridItem* left = first->GetItem(column);
-    CZavuGridItem* right = second->GetItem(column);
-    if (!left || !right || !first->HasValueField() || !second->HasValueField() ||
-        (direction == 0 && !columns.IsGroupColumn(column))) {
+    if (!first->HasValueField() || !second->HasValueField() || (direction == 0 && !columns.IsGroupColumn(column))) {
         return 0;
     }
-    return direction < 0 ? -CompareItemValues(left, right) : CompareItemValues(left, right);
+    CZavuGridItem* left = first->GetItem(column);
+    CZavuGridItem* right = second->GetItem(column);
+    // A row without the item comes first: if it were equal to any other, it would keep the rows on its two sides apart.
+    const int order = left && right ? CompareItemValues(left, right) : (left != nullptr) - (right != nullptr);
+    return direction < 0 ? -order : order;
 }
 
 int CZavuGridSorting::CompareGroups(const CZavuGridRow* first, const CZavuGridRow* second, int column) const {
@@ -182,9 +183,11 @@ int CZavuGridSorting::CompareRowsBySortKeys(const CZavuGridRow* first, const CZa
 
 int CZavuGridSorting::GetSharedGroupLevel(const CZavuGridRow* first, const CZavuGridRow* second) const {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    if (!first || first->HasValueField() != second->HasValueField()) {
+        return -1;
+    }
     int level = 0;
-    while (first && level < columns.GetGroupColumnCount() &&
-           CompareGroups(first, second, columns.GetGroupColumn(level)) == 0) {
+    while (level < columns.GetGroupColumnCount() && CompareGroups(first, second, columns.GetGroupColumn(level)) == 0) {
         ++level;
     }
     return level - 1;

@@ -2,6 +2,16 @@
 
 #include "uilib/grid/GridCtrl.h"
 
+namespace {
+
+/// What is called for a column or an item may hide or move columns.
+std::vector<int> CopyColumnsBetween(const CZavuGridCtrl& grid, const CZavuGridRange& range) {
+    const auto columns = grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
+    return {columns.begin(), columns.end()};
+}
+
+}  // namespace
+
 void UnionNonEmptyRect(CRect& destination, CRect source) {
     source.NormalizeRect();
     destination |= source;
@@ -128,7 +138,7 @@ void CZavuGridRanges::ForEachRow(int top, int bottom, const std::function<bool(C
 void CZavuGridRanges::WalkRange(const CZavuGridRange& range, RowCallback rowStart, LPARAM rowStartData,
                                 RowCallback rowEnd, LPARAM rowEndData, ItemCallback item, LPARAM itemData) {
     const CZavuGridRange normal = range.Normalized();
-    const std::span<const int> columns = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
+    const std::vector<int> columns = CopyColumnsBetween(m_Grid, range);
     ForEachRow(normal.m_nTop, normal.m_nBottom, [&](CZavuGridRow& row) {
         if (rowStart) {
             rowStart(&row, normal, rowStartData);
@@ -146,7 +156,7 @@ void CZavuGridRanges::WalkRange(const CZavuGridRange& range, RowCallback rowStar
 }
 
 void CZavuGridRanges::WalkRangeColumns(const CZavuGridRange& range, ColumnCallback callback, LPARAM data) const {
-    for (const int column : m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight)) {
+    for (const int column : CopyColumnsBetween(m_Grid, range)) {
         if (callback) {
             callback(column, range, data);
         }
@@ -159,8 +169,7 @@ bool CZavuGridRanges::WalkToClear(const CZavuGridRange& range, Clearing mode, BO
     if (CZavuGridRange covering = range; m_Grid.m_Options.readOnly || m_Grid.ExpandRangeToMerged(covering)) {
         return false;
     }
-    const auto shown = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
-    const std::vector<int> columns(shown.begin(), shown.end());
+    const std::vector<int> columns = CopyColumnsBetween(m_Grid, range);
     const CZavuGridRowsWatch rows(m_Grid);
     bool mustAsk = confirm && !(asked && *asked);
     bool isDone = false;

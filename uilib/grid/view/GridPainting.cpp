@@ -1,5 +1,6 @@
 #include "uilib/grid/view/GridPainting.h"
 
+#include <limits>
 #include <optional>
 
 #include "uilib/foundation/GlobalData.h"
@@ -227,7 +228,7 @@ void CZavuGridPainting::OnDrawList(CDC* dc) {
 
 int CZavuGridPainting::GetLineStart(const CZavuGridRow* row) const {
     return !row || ShowsName(*row)
-               ? 0
+               ? std::numeric_limits<int>::min()
                : m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row) + m_Grid.GetHierarchyLevelOffset();
 }
 
@@ -276,11 +277,15 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
         row->OnDrawItems(dc, area);
     }
     // Last, since without room of its own the box lies over the first item.
-    if (hasBox && indented >= treeClipLeft - levelOffset) {
-        row->OnDrawExpandBox(dc, CRect(indented, rect.top, std::min(boxRight, treeRight), rect.bottom));
-    } else if (options.currentRowMarker && (!options.rowHeader || options.lineNumbers) && !row->IsGroup() &&
-               levelOffset > 0 && indented >= treeClipLeft && m_Grid.IsCurrentRow(row)) {
-        row->OnDrawRowMarker(dc, CRect(indented, rect.top, itemsLeft, rect.bottom));
+    const bool hasMarker = !hasBox && options.currentRowMarker && (!options.rowHeader || options.lineNumbers) &&
+                           !row->IsGroup() && levelOffset > 0 && m_Grid.IsCurrentRow(row);
+    if (hasBox || hasMarker) {
+        const CZavuClipScope visible(dc, CRect(treeClipLeft, rect.top, area.right, rect.bottom));
+        if (hasBox) {
+            row->OnDrawExpandBox(dc, CRect(indented, rect.top, std::min(boxRight, treeRight), rect.bottom));
+        } else {
+            row->OnDrawRowMarker(dc, CRect(indented, rect.top, itemsLeft, rect.bottom));
+        }
     }
 
     if (options.gridLines && (showsName ? !options.flatGroupRows && !underlined : !options.itemsDrawLines)) {
