@@ -87,6 +87,41 @@ Region Region::FromSpans(const std::vector<RECT>& spans) {
     return region;
 }
 
+Region Region::UnionOf(std::vector<RECT> rects) {
+    std::erase_if(rects, [](const RECT& rect) { return rect.left >= rect.right || rect.top >= rect.bottom; });
+    std::ranges::sort(rects, {}, &RECT::top);
+    std::vector<LONG> edges;
+    for (const RECT& rect : rects) {
+        edges.insert(edges.end(), {rect.top, rect.bottom});
+    }
+    std::ranges::sort(edges);
+    edges.erase(std::ranges::unique(edges).begin(), edges.end());
+
+    BandWriter writer;
+    std::vector<RECT> inBand;  // by column
+    auto next = rects.begin();
+    for (std::size_t i = 1; i < edges.size(); ++i) {
+        const LONG top = edges[i - 1];
+        std::erase_if(inBand, [top](const RECT& rect) { return rect.bottom <= top; });
+        for (; next != rects.end() && next->top == top; ++next) {
+            inBand.insert(std::ranges::upper_bound(inBand, next->left, {}, &RECT::left), *next);
+        }
+        writer.BeginBand(top, edges[i]);
+        for (auto rect = inBand.begin(); rect != inBand.end();) {
+            const LONG left = rect->left;
+            LONG right = rect->right;
+            while (++rect != inBand.end() && rect->left <= right) {
+                right = std::max(right, rect->right);
+            }
+            writer.Add(left, right);
+        }
+        writer.EndBand();
+    }
+    Region region;
+    region.SetBands(writer.Take());
+    return region;
+}
+
 bool Region::Contains(int x, int y) const {
     return Intersects({x, y, x + 1, y + 1});
 }

@@ -22,6 +22,8 @@ public:
     }
     /// Spans as a scan converter makes them: sorted by row, then column, each one row high, none overlapping.
     static Region FromSpans(const std::vector<RECT>& spans);
+    /// All that any of them covers, in one pass. They may lie anywhere and overlap.
+    static Region UnionOf(std::vector<RECT> rects);
 
     bool IsEmpty() const { return bounds_.left >= bounds_.right; }
     bool IsRect() const { return !bands_; }

@@ -30,13 +30,25 @@ Region Outline(const Window& window, POINT corner) {
     return outline &= Region(whole);
 }
 
-void SubtractWindow(Region& region, const Window& window, POINT parentClient) {
-    if (!(window.style & WS_VISIBLE) || (window.exStyle & WS_EX_TRANSPARENT)) {
-        return;
+/// What the window covers and those behind it in the list do, `next` being its direction.
+void SubtractWindows(Region& region, const Window* window, Window* Window::*next, POINT parentClient) {
+    std::vector<RECT> covered;
+    for (; window && !region.IsEmpty(); window = window->*next) {
+        if (!(window->style & WS_VISIBLE) || (window->exStyle & WS_EX_TRANSPARENT)) {
+            continue;
+        }
+        const CRect place = PlaceOf(*window) + parentClient;
+        if (!region.Intersects(place)) {
+            continue;
+        }
+        if (window->shaped) {
+            region -= Outline(*window, place.TopLeft());
+        } else {
+            covered.push_back(place);
+        }
     }
-    const CPoint corner = CPoint(parentClient) + PlaceOf(window).TopLeft();
-    if (region.Intersects(CRect(corner, CSize(window.Width(), window.Height())))) {
-        region -= Outline(window, corner);
+    if (!covered.empty()) {
+        region -= Region::UnionOf(std::move(covered));
     }
 }
 
@@ -86,9 +98,7 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
         region &= Region(ClientPlaceOf(window) + corner);
     }
     if (options.clipChildren) {
-        for (const Window* child = window.firstChild; child && !region.IsEmpty(); child = child->next) {
-            SubtractWindow(region, *child, ClientCorner(window, corner));
-        }
+        SubtractWindows(region, window.firstChild, &Window::next, ClientCorner(window, corner));
     }
     for (const Window* step = &window; !step->IsTopLevel() && !region.IsEmpty(); step = step->parent) {
         const Window* parent = step->parent;
@@ -103,9 +113,7 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
             region &= Outline(*parent, corner);
         }
         if ((step->style & WS_CLIPSIBLINGS) && (step != &window || options.clipSiblings)) {
-            for (const Window* above = step->previous; above && !region.IsEmpty(); above = above->previous) {
-                SubtractWindow(region, *above, parentClient);
-            }
+            SubtractWindows(region, step->previous, &Window::previous, parentClient);
         }
     }
     const Window* root = RootOf(const_cast<Window&>(window));

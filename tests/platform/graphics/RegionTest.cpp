@@ -52,11 +52,14 @@ TEST(RegionTest, CombinesLikeSetsOfPixels) {
     const auto pick = [&random](int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); };
     const auto make = [&] {
         Region region;
+        std::vector<RECT> rects;
         for (int i = pick(5); i >= 0; --i) {
             const int left = pick(kSide);
             const int top = pick(kSide);
-            region |= Region(RECT{left, top, left + pick(6), top + pick(6)});
+            rects.push_back({left, top, left + pick(6), top + pick(6)});
+            region |= Region(rects.back());
         }
+        EXPECT_TRUE(Region::UnionOf(rects) == region);
         return region;
     };
     for (int round = 0; round < 2000; ++round) {

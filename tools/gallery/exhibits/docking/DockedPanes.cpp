@@ -11,6 +11,8 @@
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/DialogBar.h"
+#include "uilib/foundation/Messages.h"
+#include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ToolBar.h"
 
 namespace gallery {
@@ -26,6 +28,7 @@ public:
         m_manager.Create(this);
         Create(nullptr, title, WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(40, 40, 940, 680), nullptr, nullptr,
                exStyle);
+        CZavuVisualManager::AddWindow(m_hWnd);
         m_document.CreateEx(WS_EX_CLIENTEDGE, u"EDIT", u"Drag the panes by their captions or their tabs.",
                             WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | ES_MULTILINE, CRect(), this, AFX_IDW_PANE_FIRST);
         m_manager.EnableDocking();
@@ -56,7 +59,12 @@ public:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         if (message == WM_IDLEUPDATECMDUI) {
             m_manager.SendMessageToMiniFrames(message, wParam);
+        } else if (message == ROVA_CHANGEVISUALMANAGER) {
+            m_manager.SendMessageToMiniFrames(message);
+            m_manager.SendMessageToControlBars(message);
+            AdjustDockingLayout();
         } else if (message == WM_DESTROY) {
+            CZavuVisualManager::RemoveWindow(m_hWnd);
             m_manager.m_bLayoutEnabled = false;
         } else if (message == WM_COMMAND && wParam == ID_DOCKING_MODE) {
             const bool hadMarkers = CZavuDockManager::nDockModeGlobal & kDockSmart;
