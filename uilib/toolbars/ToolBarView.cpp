@@ -253,6 +253,8 @@ void CZavuToolBar::OnChangeVisualManager() {
     if (!bLocked && !IsTabbed()) {
         AdjustSizeToLayout();
     }
+    // The bar may keep its size although its buttons change theirs.
+    AdjustLocations();
     RemapImages();
 }
 

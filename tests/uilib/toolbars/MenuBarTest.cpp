@@ -2,6 +2,7 @@
 
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/themes/looks/xp/VisualManagerXP.h"
 
 namespace {
 
@@ -61,6 +62,15 @@ TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {
     EXPECT_EQ(bar.GetButtonText(0), u"&File");
     bar.LoadState(u"Menus");
     EXPECT_EQ(bar.GetButtonText(0), u"&Edit");
+}
+
+TEST_F(MenuBarTest, TitlesTakeTheirPlacesAnewWithTheLook) {
+    CZavuVisualManager::SetManagerClass(nullptr);
+    const CRect classic = bar.GetButton(1)->rect;
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManagerXP));
+    EXPECT_GT(bar.GetButton(1)->rect.left, classic.left) << "its margins are wider";
+    CZavuVisualManager::SetManagerClass(nullptr);
+    EXPECT_EQ(bar.GetButton(1)->rect, classic);
 }
 
 TEST_F(MenuBarTest, LeavingMaximizedModeRemovesOnlyTheChildsButtons) {
