@@ -21,6 +21,7 @@ IMPLEMENT_SERIAL(CZavuToolBar, CZavuBaseToolBar, VERSIONABLE_SCHEMA | 1)
 BEGIN_MESSAGE_MAP(CZavuToolBar, CZavuBaseToolBar)
 ON_WM_CREATE()
 ON_WM_DESTROY()
+ON_WM_ENABLE()
 ON_WM_SHOWWINDOW()
 ON_WM_WINDOWPOSCHANGED()
 ON_WM_SIZE()
@@ -125,6 +126,16 @@ void CZavuToolBar::OnDestroy() {
         }
     }
     CZavuBaseToolBar::OnDestroy();
+}
+
+void CZavuToolBar::OnEnable(BOOL enabled) {
+    CZavuBaseToolBar::OnEnable(enabled);
+    for (const auto& button : buttons) {
+        if (button->HasControlWindow()) {
+            button->EnableWindow(enabled && !button->LooksDisabled(bCustomizeMode));
+        }
+    }
+    RedrawAll();
 }
 
 void CZavuToolBar::OnShowWindow(BOOL show, UINT reason) {

@@ -43,7 +43,6 @@ public:
     static constexpr DWORD kDefaultStyle = WS_CHILD | WS_VISIBLE | CBRS_TOP | CBRS_GRIPPER | CBRS_HIDE_INPLACE;
     /// Of the kinds of the library's tooltips, that of toolbars.
     static constexpr UINT kToolTipType = 2;
-    static constexpr int kRowGap = 5;
 
     CZavuToolBar();
     ~CZavuToolBar() override;
@@ -139,6 +138,8 @@ public:
     /// Of the arrows on buttons.
     static CSize GetGlyphSize();
     virtual int GetRowHeight() const;
+    /// Between two rows of buttons.
+    static int GetRowGap();
     virtual int GetColumnWidth() const;
     virtual BOOL IsButtonExtraSizeAvailable() const { return TRUE; }
     virtual void ResetAllImages();
@@ -460,6 +461,7 @@ protected:
 
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
+    void OnEnable(BOOL enabled);
     void OnShowWindow(BOOL show, UINT reason);
     void OnWindowPosChanged(WINDOWPOS* position);
     void OnSize(UINT kind, int width, int height);

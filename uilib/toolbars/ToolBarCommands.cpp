@@ -179,7 +179,7 @@ void CZavuToolBar::RebuildAccelerationKeys() {
 CZavuToolbarButton* CZavuToolBar::FindByMnemonic(UINT virtualKey) const {
     const auto entry =
         IsCharacterKey(virtualKey) ? mnemonics.find(static_cast<WCHAR>(VirtualKeyToChar(virtualKey))) : mnemonics.end();
-    return entry == mnemonics.end() ? nullptr : entry->second;
+    return entry == mnemonics.end() || !IsWindowEnabled() ? nullptr : entry->second;
 }
 
 BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {

@@ -296,7 +296,7 @@ int CZavuToolBar::FindDropIndexInRows(CPoint point, CRect& edge) const {
         }
     }
     const bool hasRows = !shown.empty() && GetButton(shown.back())->rect.top != GetButton(shown.front())->rect.top;
-    const int pitch = GetRowHeight() + (hasRows ? kRowGap : GetRowHeight());
+    const int pitch = GetRowHeight() + (hasRows ? GetRowGap() : GetRowHeight());
     int found = shown.empty() ? 0 : -1;
     for (const int index : shown) {
         const CRect& place = GetButton(index)->rect;

@@ -37,6 +37,11 @@ int CZavuToolBar::GetRowHeight() const {
     return std::max(height, IsHorizontal() ? GlobalData().nTextHeightHorz : GlobalData().nTextHeightVert);
 }
 
+int CZavuToolBar::GetRowGap() {
+    constexpr int kRowGap = 5;
+    return GlobalData().Scale(kRowGap);
+}
+
 int CZavuToolBar::GetColumnWidth() const {
     return !bMenuMode ? GetButtonSize().cx : sizeMenuButton.cx > 0 ? sizeMenuButton.cx : sizeDefaultButton.cx;
 }
@@ -93,7 +98,7 @@ CSize CZavuToolBar::CalcSize(BOOL vertical) {
         next.x += size.cx;
         total = CSize(std::max(total.cx, next.x), std::max(total.cy, next.y + size.cy));
         if (button->bWrap) {
-            next = CPoint(kRowIndent, next.y + rowHeight + kRowGap);
+            next = CPoint(kRowIndent, next.y + rowHeight + GetRowGap());
         }
     }
     return total;
@@ -123,7 +128,7 @@ int CZavuToolBar::WrapToolBar(int width, int height, CDC* dc, int columnWidth, i
         const CSize size = button->OnCalculateSize(dc, offered, horizontal);
         if (previous && !button->IsSeparator() && next.x + size.cx > width && next.y + size.cy < lowest) {
             previous->bWrap = TRUE;
-            next = CPoint(0, next.y + size.cy + kRowGap);
+            next = CPoint(0, next.y + size.cy + GetRowGap());
             ++rows;
         }
         previous = button.get();
@@ -263,7 +268,7 @@ public:
                 CenterRow(firstOfRow, index);
                 firstOfRow = index + 1;
                 m_nOffset = kRowIndent;
-                m_nTop += m_offered.cy + kRowGap;
+                m_nTop += m_offered.cy + GetRowGap();
             }
         }
         if (m_bar.pChevron) {

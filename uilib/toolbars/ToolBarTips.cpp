@@ -203,6 +203,7 @@ BOOL CZavuToolBar::OnSetAccData(LONG child) {
     if (m_AccData.role == ROLE_SYSTEM_MENUITEM && button != GetHighlightedButton()) {
         m_AccData.state &= ~STATE_SYSTEM_FOCUSED;
     }
+    m_AccData.state |= IsWindowEnabled() ? 0 : STATE_SYSTEM_UNAVAILABLE;
     return TRUE;
 }
 
@@ -261,7 +262,7 @@ HRESULT CZavuToolBar::accDoDefaultAction(VARIANT child) {
         return E_INVALIDARG;
     }
     CZavuToolbarButton* const button = GetAccessibleButton(child.lVal);
-    if (!button || button->IsDisabled() || bCustomizeMode) {
+    if (!button || button->IsDisabled() || !IsWindowEnabled() || bCustomizeMode) {
         return S_OK;
     }
     const UINT command = button->nCommandId;

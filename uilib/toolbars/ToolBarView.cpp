@@ -31,6 +31,7 @@ public:
           m_pNormal(bar.ChooseStrip(kNormal)),
           m_pCold(bar.ChooseStrip(kCold)),
           m_pDisabled(bar.ChooseStrip(kDisabled)),
+          m_bBarDisabled(!bar.IsWindowEnabled() && !bCustomizeMode),
           m_fading(Look()->m_bFadedInactiveImages, Look()->m_bFadedInactiveImages && m_pCold->GetCount() == 0) {
         dc->GetClipBox(&m_clip);
     }
@@ -58,6 +59,8 @@ private:
     }
 
     void PaintButton(CZavuToolbarButton& button, BOOL highlighted) {
+        // Looks go by the button's style.
+        const CZavuScopedValue<UINT> style(button.nStyle, button.nStyle | (m_bBarDisabled ? TBBS_DISABLED : 0));
         const bool isDisabled = button.IsDisabled() && !bCustomizeMode;
         CZavuToolBarImages* images = ChooseImages(button, highlighted, isDisabled);
         const bool areGray = images && (images == m_pDisabled || images == m_bar.GetStrips()[kMenuDisabled]);
@@ -99,6 +102,7 @@ private:
     CZavuToolBarImages* const m_pNormal;
     CZavuToolBarImages* const m_pCold;
     CZavuToolBarImages* const m_pDisabled;
+    const bool m_bBarDisabled;
     const CZavuScopedValue<BOOL> m_fading;
     CRect m_clip;
     CZavuToolBarImages* m_pPrepared = nullptr;
@@ -162,7 +166,7 @@ void CZavuToolBar::GetSeparatorRect(const CZavuToolbarButton* button, CRect& pla
     if (button->bWrap && horizontal) {
         GetClientRect(&place);
         place.top = button->rect.bottom;
-        place.bottom = place.top + kRowGap;
+        place.bottom = place.top + GetRowGap();
     }
 }
 

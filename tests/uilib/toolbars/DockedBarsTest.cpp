@@ -72,7 +72,7 @@ TEST_F(DockedBarsTest, InAMirroredFrameEverythingRunsToTheLeft) {
     EXPECT_GE(PlaceOf(bar).right - inside.right, 7);  // the gripper
     EXPECT_LE(inside.left - PlaceOf(bar).left, 2);
     ClickButton(bar, 0);
-    const CZavuPopupMenu* const first = Active();
+    const OpenMenu first = Active();
     ASSERT_TRUE(first);
     Type({'M', VK_DOWN, VK_LEFT});
     ASSERT_EQ(Highlighted(), u"&Deep");

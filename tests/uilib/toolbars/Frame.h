@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <set>
+#include <stdexcept>
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
@@ -63,7 +64,26 @@ protected:
     Recording<Base> frame;
 };
 
-inline CZavuPopupMenu* Active() {
+/// On a display that others use too, a menu closes when they press a button anywhere. That fails a test, by an
+/// exception, and crashes nothing.
+class OpenMenu {
+public:
+    OpenMenu(CZavuPopupMenu* menu) : m_pMenu(menu) {}
+
+    operator CZavuPopupMenu*() const { return m_pMenu; }
+    CZavuPopupMenu* operator->() const { return &**this; }
+    CZavuPopupMenu& operator*() const {
+        if (!m_pMenu) {
+            throw std::runtime_error("the menu has closed");
+        }
+        return *m_pMenu;
+    }
+
+private:
+    CZavuWeakPtr<CZavuPopupMenu> m_pMenu;
+};
+
+inline OpenMenu Active() {
     return CZavuPopupMenu::GetActiveMenu();
 }
 
@@ -74,7 +94,8 @@ inline CString Highlighted() {
 }
 
 inline CPoint Middle(const CZavuToolBar& bar, int index) {
-    return bar.GetButton(index)->rect.CenterPoint();
+    const CZavuToolbarButton* const button = bar.GetButton(index);
+    return button ? button->rect.CenterPoint() : throw std::runtime_error("there is no such button");
 }
 
 inline void ClickButton(const CZavuToolBar& bar, int index) {

@@ -49,6 +49,26 @@ TEST_F(MenuBarTest, AnOpenMenuFollowsTheMouseAlongTheBar) {
     EXPECT_FALSE(Active());
 }
 
+TEST_F(MenuBarTest, TheShadowOfTheNextMenuShowsNothingOfTheFormer) {
+    const auto lowestLines = [] {
+        const CSize size = PlaceOf(*Active()).Size();
+        CClientDC dc(Active());
+        std::vector<COLORREF> pixels;
+        for (int x = 0; x < size.cx; ++x) {
+            pixels.push_back(dc.GetPixel(x, size.cy - 1));
+        }
+        return pixels;
+    };
+    bar.SetFocus();
+    Type({VK_RIGHT, VK_DOWN});
+    ASSERT_TRUE(Active() && Active()->nShadowDepth > 0);
+    const std::vector<COLORREF> alone = lowestLines();
+    Type({VK_LEFT, VK_RIGHT});
+    ASSERT_TRUE(Active());
+    EXPECT_EQ(lowestLines(), alone);
+    Type({VK_ESCAPE});
+}
+
 TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {
     bar.RemoveButton(0);
     EXPECT_FALSE(bar.CreateFromMenu(nullptr));

@@ -15,14 +15,14 @@ protected:
         user::Mouse(frame, CPoint(500, 300));
     }
 
-    CZavuPopupMenu* Open(CPoint at = CPoint(100, 100), HMENU menu = nullptr) {
-        auto* const popup = new CZavuPopupMenu;
+    OpenMenu Open(CPoint at = CPoint(100, 100), HMENU menu = nullptr) {
+        const OpenMenu popup(new CZavuPopupMenu);
         popup->bDestroyMenuOnExit = menu != nullptr;
-        const bool isOpen = popup->Create(&frame, at.x, at.y, menu ? menu : ::GetSubMenu(menus.m_hMenu, 0));
+        popup->Create(&frame, at.x, at.y, menu ? menu : ::GetSubMenu(menus.m_hMenu, 0));
         user::Pump();
-        return isOpen ? popup : nullptr;
+        return popup;
     }
-    CZavuPopupMenu* OpenMany(UINT count) {
+    OpenMenu OpenMany(UINT count) {
         const HMENU menu = ::CreatePopupMenu();
         for (UINT item = 0; item < count; ++item) {
             ::AppendMenu(menu, MF_STRING, kFirstOfMany + item, u"Item");
@@ -34,7 +34,7 @@ protected:
 };
 
 TEST_F(PopupMenuTest, AClickRunsOneCommandAndClosesIt) {
-    CZavuPopupMenu* const popup = Open();
+    const OpenMenu popup = Open();
     ASSERT_EQ(Active(), popup);
     EXPECT_EQ(::GetActiveWindow(), frame.m_hWnd);
     ClickButton(*popup->GetMenuBar(), 1);
@@ -80,13 +80,13 @@ TEST_F(PopupMenuTest, KeysWalkThroughThreeLevels) {
 }
 
 TEST_F(PopupMenuTest, SubMenusFollowTheRestingMouse) {
-    CZavuPopupMenu* const popup = Open();
-    CZavuPopupMenuBar& bar = *popup->GetMenuBar();
-    user::Mouse(bar, Middle(bar, 3));
+    const OpenMenu popup = Open();
+    const auto rest = [&popup](int item) { user::Mouse(*popup->GetMenuBar(), Middle(*popup->GetMenuBar(), item)); };
+    rest(3);
     ASSERT_TRUE(user::WaitFor([&] { return Active() != popup; }));
     EXPECT_EQ(Active()->GetParentPopupMenu(), popup);
-    user::Mouse(bar, Middle(bar, 0));
-    EXPECT_TRUE(user::WaitFor([&] { return Active() == popup && !bar.GetDroppedDownMenu(); }));
+    rest(0);
+    EXPECT_TRUE(user::WaitFor([&] { return Active() == popup && !popup->GetMenuBar()->GetDroppedDownMenu(); }));
     EXPECT_EQ(Highlighted(), u"&New");
 }
 
@@ -103,7 +103,7 @@ TEST_F(PopupMenuTest, TurnsAtTheEdgesOfTheScreen) {
 }
 
 TEST_F(PopupMenuTest, TheLastOfManyItemsShowsWhole) {
-    CZavuPopupMenu* const popup = OpenMany(500);
+    const OpenMenu popup = OpenMany(500);
     EXPECT_TRUE(popup->IsScrollDownAvailable());
     EXPECT_FALSE(popup->IsScrollUpAvailable());
     Type({VK_END});
@@ -137,7 +137,7 @@ TEST_F(PopupMenuTest, ACommandMayDestroyTheFrame) {
 TEST_F(PopupMenuTest, WhoWaitsForTheCommandMayGoMeanwhile) {
     CWnd child;
     child.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 50), &frame, 5);
-    auto* const popup = new CZavuPopupMenu;
+    const OpenMenu popup(new CZavuPopupMenu);
     ASSERT_TRUE(popup->Create(&child, 100, 100, ::GetSubMenu(menus.m_hMenu, 0), FALSE, TRUE));
     EXPECT_EQ(popup->pMessageWnd.Get(), &child);
     child.DestroyWindow();
@@ -161,7 +161,7 @@ TEST_F(PopupMenuTest, AnimationsEndInTheWholeMenu) {
     Type({VK_ESCAPE});
     for (const int kind : {CZavuPopupMenu::animUnfold, CZavuPopupMenu::animSlide, CZavuPopupMenu::animFade}) {
         const CZavuScopedValue animation(CZavuPopupMenu::animationType, kind);
-        CZavuPopupMenu* const popup = Open();
+        const OpenMenu popup = Open();
         ASSERT_TRUE(user::WaitFor([&] { return popup->IsIdle(); }));
         EXPECT_EQ(PlaceOf(*popup).Size(), whole);
         EXPECT_TRUE(popup->GetMenuBar()->IsWindowVisible());
@@ -170,7 +170,7 @@ TEST_F(PopupMenuTest, AnimationsEndInTheWholeMenu) {
 }
 
 TEST_F(PopupMenuTest, TheUserSizesItDownToItsLeastSize) {
-    auto* const popup = new CZavuPopupMenu;
+    const OpenMenu popup(new CZavuPopupMenu);
     popup->EnableResize(CSize(80, 50));
     ASSERT_TRUE(popup->Create(&frame, 100, 100, ::GetSubMenu(menus.m_hMenu, 0)));
     user::Pump();

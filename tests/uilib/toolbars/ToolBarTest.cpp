@@ -82,6 +82,28 @@ TEST_F(ToolBarTest, OneCommandForOneClickAndNoneWhenReleasedOutside) {
     EXPECT_EQ(frame.commands, Commands{ID_OPEN});
 }
 
+TEST_F(ToolBarTest, ADisabledBarDoesNothingAndShowsIt) {
+    const auto color = [this] {
+        CClientDC dc(bar.get());
+        return dc.GetPixel(Middle(*bar, 0).x, Middle(*bar, 0).y);
+    };
+    const COLORREF enabled = color();
+    bar->EnableWindow(FALSE);
+    user::Pump();
+    EXPECT_NE(color(), enabled);
+    ClickButton(*bar, 0);
+    EXPECT_FALSE(bar->TranslateChar('N'));
+    VARIANT state;
+    bar->get_accState(VARIANT{.vt = VT_I4, .lVal = 1}, &state);
+    EXPECT_TRUE(state.lVal & STATE_SYSTEM_UNAVAILABLE);
+    EXPECT_EQ(frame.commands, Commands{});
+    bar->EnableWindow();
+    user::Pump();
+    EXPECT_EQ(color(), enabled);
+    ClickButton(*bar, 0);
+    EXPECT_EQ(frame.commands, Commands{ID_NEW});
+}
+
 TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {
     frame.onCommand = [this] { bar->RemoveAllButtons(); };
     ClickButton(*bar, 1);
@@ -153,17 +175,18 @@ TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
         }
         user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
     };
+    // Each drag names buttons by what the one before has left.
     drag(0, Middle(*bar, 5) + CSize(30, 0));
-    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY, ID_NEW}));
+    ASSERT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY, ID_NEW}));
     drag(1, CPoint(200, 200));
-    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, 0, ID_CUT, ID_COPY, ID_NEW}));
+    ASSERT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, 0, ID_CUT, ID_COPY, ID_NEW}));
 
     const std::unique_ptr<CountingBar> other = MakeBar();
     constexpr CSize kBelow(0, 100);
     other->SetWindowPos(nullptr, kBelow.cx, kBelow.cy, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
     other->bNoDrop = TRUE;
     drag(4, Middle(*other, 0) + kBelow);
-    EXPECT_EQ(bar->GetCount(), 5) << "the other bar refused it";
+    ASSERT_EQ(bar->GetCount(), 5) << "the other bar refused it";
     other->bNoDrop = FALSE;
     drag(4, Middle(*other, 0) + kBelow);
     EXPECT_EQ(bar->GetCount(), 4);

@@ -55,7 +55,7 @@ CSize CZavuToolbarButton::OnCalculateSize(CDC* dc, const CSize& defaultSize, BOO
     LONG& length = horizontal ? size.cx : size.cy;
     if (IsSeparator()) {
         constexpr int kSeparatorLength = 8;
-        length = horizontal && iImage > 0 ? iImage : GlobalData().Scale(kSeparatorLength);
+        length = GlobalData().Scale(horizontal && iImage > 0 ? iImage : kSeparatorLength);
         return size;
     }
     if (!HasImage()) {
