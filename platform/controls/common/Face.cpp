@@ -126,9 +126,12 @@ void DrawCheckMark(HDC context, const RECT& rect, int check, const FaceState& st
     const COLORREF sign = ::GetSysColor(COLOR_HIGHLIGHTTEXT);
     const Tools tools(context, sign, sign, std::max(1, width / 7));
     if (check == 1) {
-        const POINT tick[] = {{rect.left + width * 24 / 100, rect.top + height * 50 / 100},
-                              {rect.left + width * 43 / 100, rect.top + height * 69 / 100},
-                              {rect.left + width * 76 / 100, rect.top + height * 31 / 100}};
+        // A tick is a tick in either direction of reading.
+        const bool isMirrored = (::GetLayout(context) & LAYOUT_RTL) != 0;
+        const auto at = [&](int x, int y) {
+            return POINT{rect.left + width * (isMirrored ? 100 - x : x) / 100, rect.top + height * y / 100};
+        };
+        const POINT tick[] = {at(24, 50), at(43, 69), at(76, 31)};
         ::Polyline(context, tick, 3);
     } else if (check != 0) {
         ::Rectangle(context, rect.left + width * 28 / 100, rect.top + height * 43 / 100,

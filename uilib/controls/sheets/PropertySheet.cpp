@@ -427,6 +427,11 @@ LRESULT CZavuPropertySheet::OnSetBackstageMode(WPARAM, LPARAM) {
             own->m_Impl.EnableBackstageMode();
         }
     }
+    if (m_bNavBarFits && GetNavigationControl()) {
+        // It was made before anybody could know of the backstage.
+        m_nNavBarWidth = CalcNavBarWidth();
+        FollowClientSize();
+    }
     return 0;
 }
 

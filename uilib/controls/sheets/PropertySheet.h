@@ -227,6 +227,7 @@ private:
 
     int m_nLook = LookTabs;
     int m_nNavBarWidth = 100;
+    bool m_bNavBarFits = false;  ///< it has the width that the captions need
     bool m_bBackstage = false;
     bool m_bLayoutReady = false;
     CSize m_sizeClient;       ///< at the last layout

@@ -70,7 +70,8 @@ void CZavuPropertySheet::LayOutWithTabWnd() {
 }
 
 void CZavuPropertySheet::LayOutWithNavBar(CWnd& navigation) {
-    if (m_nNavBarWidth < 0) {
+    m_bNavBarFits = m_nNavBarWidth < 0;
+    if (m_bNavBarFits) {
         m_nNavBarWidth = CalcNavBarWidth();
     }
     // The system's tabs stay as the pages' frame, with their row above the client area.
@@ -147,7 +148,7 @@ int CZavuPropertySheet::CalcNavBarWidth() {
     for (const auto& [page, caption] : m_ListCaptions) {
         widest = std::max<int>(widest, dc.GetTextExtent(caption).cx);
     }
-    return widest + kPadding + (m_bBackstage ? kBackstagePadding : 0);
+    return widest + GlobalData().Scale(kPadding + (m_bBackstage ? kBackstagePadding : 0));
 }
 
 // ---- pages ----

@@ -102,7 +102,10 @@ BOOL CZavuBaseRibbonElement::SetACCData(CWnd* parent, CZavuAccessibilityData& da
     data.state = STATE_SYSTEM_FOCUSABLE;
     data.state |= IsChecked() ? STATE_SYSTEM_CHECKED : 0;
     data.state |= IsDisabled() ? STATE_SYSTEM_UNAVAILABLE : 0;
-    data.state |= IsPressed() || IsHighlighted() || IsFocused() ? STATE_SYSTEM_FOCUSED : 0;
+    // What is highlighted gets the keys, unless a control beside it has them.
+    const bool isControlFocused = parent && ::IsChild(parent->m_hWnd, ::GetFocus());
+    const bool hasKeys = !isControlFocused && (IsPressed() || IsHighlighted() || IsFocused());
+    data.state |= hasKeys ? STATE_SYSTEM_FOCUSED : 0;
     if (const CString keys = FindKeys(); !keys.IsEmpty()) {
         data.keyboardShortcut = u"Alt, ";
         if (pParentCategory) {

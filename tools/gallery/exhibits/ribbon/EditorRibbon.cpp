@@ -5,6 +5,7 @@
 #include "platform/app/core/Ids.h"
 #include "tools/gallery/exhibits/ribbon/Canvas.h"
 #include "tools/gallery/exhibits/ribbon/InfoPage.h"
+#include "tools/gallery/exhibits/ribbon/OptionsPage.h"
 #include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
 #include "tools/gallery/exhibits/ribbon/sketch.h"
 #include "uilib/foundation/GlobalData.h"
@@ -225,6 +226,8 @@ void FillBackstage(CZavuRibbonBar& ribbon) {
     view.AddPage(std::make_unique<CZavuRibbonButton>(0, u"&Recent"),
                  std::make_unique<CZavuRibbonBackstageViewItemForm>(IDD_ZAVU_RECENT_PAGE,
                                                                     RUNTIME_CLASS(CZavuRibbonBackstagePageRecent)));
+    view.AddPage(std::make_unique<CZavuRibbonButton>(0, u"O&ptions"),
+                 std::make_unique<CZavuRibbonBackstageViewItemForm>(IDD_SKETCH_INFO, RUNTIME_CLASS(OptionsPage)));
     view.Add(Button(ID_FILE_CLOSE, u"&Close", SmallImage::Close));
 }
 

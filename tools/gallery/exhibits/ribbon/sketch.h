@@ -6,6 +6,8 @@
 #define IDB_SKETCH_LOGO 31603
 #define IDR_SKETCH_CONTEXT 31604
 #define IDD_SKETCH_INFO 31605
+#define IDD_SKETCH_VIEW 31606
+#define IDD_SKETCH_GRID 31607
 
 // The clipboard, undo and files have the system's commands.
 #define ID_SKETCH_CLIPBOARD 31610

@@ -199,9 +199,15 @@ class ToolBoxFrame : public Frame {
 
 // Frames delete themselves.
 const ShownWindow outlook(u"Outlook bars", [](CWnd& owner) { (new OutlookFrame)->Open(owner, u"Outlook bars"); });
+const ShownWindow mirroredOutlook(u"Outlook bars, mirrored", [](CWnd& owner) {
+    (new OutlookFrame)->Open(owner, u"Outlook bars, mirrored", WS_EX_LAYOUTRTL);
+});
 const ShownWindow tasks(u"Tasks panes", [](CWnd& owner) { (new TasksFrame)->Open(owner, u"Tasks panes"); });
 const ShownWindow mirrored(u"Tasks panes, mirrored",
                            [](CWnd& owner) { (new TasksFrame)->Open(owner, u"Tasks panes", WS_EX_LAYOUTRTL); });
+const ShownWindow mirroredToolBoxes(u"Toolboxes, mirrored", [](CWnd& owner) {
+    (new ToolBoxFrame)->Open(owner, u"Toolboxes, mirrored", WS_EX_LAYOUTRTL);
+});
 const ShownWindow toolBoxes(u"Toolboxes", [](CWnd& owner) { (new ToolBoxFrame)->Open(owner, u"Toolboxes"); });
 
 }  // namespace

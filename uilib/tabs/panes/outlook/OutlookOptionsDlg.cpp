@@ -11,6 +11,7 @@
 #include "uilib/tabs/panes/res/resource.h"
 
 BEGIN_MESSAGE_MAP(CZavuOutlookOptionsDlg, CZavuDialog)
+ON_WM_CREATE()
 ON_LBN_SELCHANGE(IDC_ZAVU_OUTLOOK_PAGES, UpdateButtons)
 ON_LBN_DBLCLK(IDC_ZAVU_OUTLOOK_PAGES, OnToggle)
 ON_BN_CLICKED(IDC_ZAVU_OUTLOOK_MOVE_UP, OnMoveUp)
@@ -29,11 +30,16 @@ void CZavuOutlookOptionsDlg::DoDataExchange(CDataExchange* exchange) {
     DDX_Control(exchange, IDC_ZAVU_OUTLOOK_PAGES, m_wndPages);
 }
 
-BOOL CZavuOutlookOptionsDlg::OnInitDialog() {
-    CZavuDialog::OnInitDialog();
-    if (AfxGetMainWnd() && (AfxGetMainWnd()->GetExStyle() & WS_EX_LAYOUTRTL)) {
+int CZavuOutlookOptionsDlg::OnCreate(LPCREATESTRUCT create) {
+    // Before there are controls, which take the direction over.
+    if (m_outlookWnd.GetExStyle() & WS_EX_LAYOUTRTL) {
         ModifyStyleEx(0, WS_EX_LAYOUTRTL);
     }
+    return CZavuDialog::OnCreate(create);
+}
+
+BOOL CZavuOutlookOptionsDlg::OnInitDialog() {
+    CZavuDialog::OnInitDialog();
     for (int page = 0; page < m_outlookWnd.GetTabCount(); ++page) {
         InsertRow(page, page, m_outlookWnd.IsTabVisible(page));
     }

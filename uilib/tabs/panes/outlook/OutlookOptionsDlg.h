@@ -15,6 +15,7 @@ public:
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
+    int OnCreate(LPCREATESTRUCT create);
     void UpdateButtons();
     void OnToggle();
     void OnMoveUp() { MoveSelection(-1); }
