@@ -122,6 +122,11 @@ TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
     list.SortByColumn(0, FALSE, TRUE);
     EXPECT_TRUE(header.GetSortState(0) == -1 && header.GetSortState(1) == 1);
 
+    list.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    EXPECT_TRUE(header.IsDrawnByLook());
+    list.SendMessage(ROVA_ONSETCONTROLVMMODE, FALSE);
+    EXPECT_FALSE(header.IsDrawnByLook());
+
     const auto pixels = PixelsOf(list);
     CRect cell;
     list.GetSubItemRect(0, 1, LVIR_BOUNDS, cell);

@@ -7,6 +7,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -15,6 +16,7 @@ IMPLEMENT_DYNAMIC(CZavuHeaderCtrl, CHeaderCtrl)
 BEGIN_MESSAGE_MAP(CZavuHeaderCtrl, CHeaderCtrl)
 ON_WM_CREATE()
 ON_MESSAGE(WM_SETFONT, OnSetFont)
+ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetLookStyle)
 ON_WM_MOUSEMOVE()
 ON_WM_MOUSELEAVE()
 ON_WM_LBUTTONDOWN()
@@ -63,6 +65,12 @@ LRESULT CZavuHeaderCtrl::OnSetFont(WPARAM font, LPARAM redraw) {
         RedrawWindow();
     }
     return Default();
+}
+
+LRESULT CZavuHeaderCtrl::OnSetLookStyle(WPARAM on, LPARAM) {
+    m_bLookStyle = static_cast<BOOL>(on);
+    Invalidate();
+    return 0;
 }
 
 void CZavuHeaderCtrl::SetSortState(int column, BOOL ascending, BOOL add) {

@@ -11,6 +11,7 @@ class CZavuHeaderCtrl : public CHeaderCtrl, public CZavuHeaderState {
 
 public:
     BOOL m_bMultiColumnSort = FALSE;
+    BOOL m_bLookStyle = FALSE;  ///< in the colours of the look; its list tells
 
     /// `add` keeps the other sorted columns, where several may be sorted. A negative column leaves none sorted, and
     /// does not repaint.
@@ -27,12 +28,13 @@ public:
 
     void PreSubclassWindow() override;
     CWnd* GetControlWnd() override { return this; }
-    BOOL IsDrawnByLook() const override { return TRUE; }
+    BOOL IsDrawnByLook() const override { return m_bLookStyle; }
     BOOL IsInBarColors() const override { return !m_bInDialog; }
 
 protected:
     int OnCreate(LPCREATESTRUCT create);
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
+    LRESULT OnSetLookStyle(WPARAM on, LPARAM);
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
     void OnLButtonDown(UINT keys, CPoint point);
