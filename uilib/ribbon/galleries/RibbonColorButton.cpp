@@ -341,7 +341,7 @@ void CZavuRibbonColorButton::OnDrawPalette(CDC* dc, CRect place, int image, CZav
     int inset = icon && !m_columnGroups.empty() ? 0 : 2;
     BOOL hasTopEdge = TRUE;
     BOOL hasBottomEdge = TRUE;
-    if (icon && !m_columnGroups.empty() && image < static_cast<int>(m_colors.size())) {
+    if (icon && !m_columnGroups.empty()) {
         if (std::ranges::any_of(m_columnGroups, [image](const BoxRange& range) { return range.Holds(image); })) {
             hasTopEdge = icon->bFirstRow;
             hasBottomEdge = icon->bLastRow;

@@ -65,7 +65,8 @@ void CZavuColorButton::ClosePalette() {
 
 void CZavuColorButton::OnPopupColor(COLORREF color) {
     SetColor(color);
-    GetParent()->SendMessage(WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), BN_CLICKED), reinterpret_cast<LPARAM>(m_hWnd));
+    ::SendMessage(::GetParent(m_hWnd), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), BN_CLICKED),
+                  reinterpret_cast<LPARAM>(m_hWnd));
 }
 
 // ---- its face ----
