@@ -57,6 +57,10 @@ BOOL CquendrilApp::InitInstance() {
     LoadStdProfileSettings(4);
     InitContextMenuManager();
     InitKeyboardManager();
+    InitTooltipManager();
+    CMFCToolTipInfo tips;
+    tips.m_bVislManagerTheme = TRUE;
+    GetTooltipManager()->SetTooltipParams(AFX_TOOLTIP_TYPE_ALL, RUNTIME_CLASS(CMFCToolTipCtrl), &tips);
     AddDocTemplate(new CSingleDocTemplate(IDR_MAINFRAME, RUNTIME_CLASS(CquendrilDoc), RUNTIME_CLASS(CMainFrame),
                                           RUNTIME_CLASS(CquendrilView)));
     CCommandLineInfo commandLine;

@@ -24,7 +24,7 @@ public:
     CString m_strPassword;
     int m_nTarget = kServer;
     int m_nAuthentication = kServerLogin;
-    CString m_strFolder;  ///< after OK it ends in "\"
+    CString m_strFolder;  ///< after OK it ends in a separator
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
@@ -40,7 +40,7 @@ protected:
 
 private:
     void EnableFields(bool isServer);
-    /// Null when the folder is fine, which then ends in "\".
+    /// Null when the folder is fine, which then ends in a separator.
     LPCTSTR CheckFolder();
     LPCTSTR CheckServer() const;
 

@@ -116,8 +116,9 @@ int CMainFrame::OnCreate(LPCREATESTRUCT create) {
         return -1;
     }
     OnApplicationLook(m_nAppLook);
-    CreateBars();
-    CreateWorkDialogs();
+    if (!CreateBars() || !CreateWorkDialogs()) {
+        return -1;
+    }
 
     CString folder;
     ::GetCurrentDirectory(MAX_PATH, folder.GetBuffer(MAX_PATH));
@@ -135,20 +136,21 @@ int CMainFrame::OnCreate(LPCREATESTRUCT create) {
     return 0;
 }
 
-void CMainFrame::CreateBars() {
+bool CMainFrame::CreateBars() {
     constexpr DWORD kMoving = CBRS_SIZE_DYNAMIC | CBRS_TOOLTIPS | CBRS_FLYBY;
-    m_wndMenuBar.Create(this, WS_CHILD | WS_VISIBLE | CBRS_TOP, kMenuBarId);
+    if (!m_wndMenuBar.Create(this, WS_CHILD | WS_VISIBLE | CBRS_TOP, kMenuBarId) ||
+        !m_wndToolBar.CreateEx(this, TBSTYLE_FLAT, WS_CHILD | WS_VISIBLE | CBRS_TOP | kMoving, CRect(1, 1, 1, 1),
+                               kToolBarId) ||
+        !m_wndToolBar.LoadToolBar(IDR_TOOLBAR, 0, 0, FALSE, 0, 0, IDR_TOOLBAR_HOT) ||
+        !m_wndStatusBar.Create(this, WS_CHILD | WS_VISIBLE | CBRS_BOTTOM, kStatusBarId)) {
+        return false;
+    }
     m_wndMenuBar.SetPaneStyle(m_wndMenuBar.GetPaneStyle() | kMoving);
-
-    m_wndToolBar.CreateEx(this, TBSTYLE_FLAT, WS_CHILD | WS_VISIBLE | CBRS_TOP | kMoving, CRect(1, 1, 1, 1),
-                          kToolBarId);
-    m_wndToolBar.LoadToolBar(IDR_TOOLBAR, 0, 0, FALSE, 0, 0, IDR_TOOLBAR_HOT);
     CMFCToolBar::SetMenuSizes(CSize(24, 24), CSize(18, 18));
     CString title;
     title.LoadString(IDS_TOOLBAR_STANDARD);
     m_wndToolBar.SetWindowText(title.GetString());
 
-    m_wndStatusBar.Create(this, WS_CHILD | WS_VISIBLE | CBRS_BOTTOM, kStatusBarId);
     m_wndStatusBar.SetIndicators(kIndicators, static_cast<int>(std::size(kIndicators)));
     DockPane(&m_wndMenuBar);
     DockPane(&m_wndToolBar);
@@ -157,6 +159,7 @@ void CMainFrame::CreateBars() {
     EnablePaneMenu(TRUE, ID_VIEW_CUSTOMIZE, CustomizeLabel());
     CMFCToolBar::EnableQuickCustomization();
     CChilyZAVUVisualManager2007::SetBars(&m_wndMenuBar, &m_wndToolBar, &m_wndStatusBar);
+    return true;
 }
 
 BOOL CMainFrame::LoadFrame(UINT id, DWORD style, CWnd* parent, CCreateContext* context) {
@@ -175,11 +178,10 @@ LRESULT CMainFrame::OnToolbarCreateNew(WPARAM wParam, LPARAM name) {
     return bar;
 }
 
-void CMainFrame::CreateWorkDialogs() {
+bool CMainFrame::CreateWorkDialogs() {
     // Made now and only shown later: while work runs there is no time for it.
-    m_dlgProgress.Create(IDD_PROGRESS, this);
-    m_dlgListFillProgress.Create(IDD_LIST_FILL_PROGRESS, this);
-    m_dlgTempClean.Create(IDD_TEMP_CLEAN, this);
+    return m_dlgProgress.Create(IDD_PROGRESS, this) && m_dlgListFillProgress.Create(IDD_LIST_FILL_PROGRESS, this) &&
+           m_dlgTempClean.Create(IDD_TEMP_CLEAN, this);
 }
 
 BOOL CMainFrame::OnCreateClient(LPCREATESTRUCT, CCreateContext* context) {

@@ -101,8 +101,8 @@ private:
     /// Nothing new starts while work runs or a dialog is open.
     bool IsOccupied() const { return m_bClosing || IsWorking() || !IsWindowEnabled(); }
     static bool IsWorking();
-    void CreateBars();
-    void CreateWorkDialogs();
+    bool CreateBars();
+    bool CreateWorkDialogs();
     void DispatchWaiting();
     /// In the middle of the window, wherever that is by now.
     void ShowWorkDialog(CDialog& dialog);

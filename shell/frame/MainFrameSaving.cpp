@@ -174,6 +174,9 @@ CString CMainFrame::TakeProblems(const OpenedSet& set) {
 }
 
 LRESULT CMainFrame::OnConnectServer(WPARAM, LPARAM) {
+    if (!m_connection) {
+        return 0;
+    }
     const CWaitCursor wait;
     if (m_connection->Open(m_dlgSavingMode.GetConnectionString())) {
         return 1;

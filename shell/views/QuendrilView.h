@@ -8,4 +8,5 @@ class CquendrilView : public CView {
 
 protected:
     void OnDraw(CDC*) override {}
+    DECLARE_MESSAGE_MAP()
 };
