@@ -28,6 +28,7 @@ ON_WM_CREATE()
 ON_WM_DESTROY()
 ON_WM_SIZE()
 ON_WM_STYLECHANGED()
+ON_WM_ENABLE()
 ON_WM_SETTINGCHANGE()
 ON_WM_SYSCOLORCHANGE()
 ON_MESSAGE(WM_SETFONT, OnSetFont)
@@ -306,6 +307,11 @@ void CZavuGridCtrl::OnRTLChanged(BOOL isRightToLeft) {
     for (CWnd* child = GetWindow(GW_CHILD); child; child = child->GetWindow(GW_HWNDNEXT)) {
         child->ModifyStyleEx(WS_EX_LAYOUTRTL, isRightToLeft ? WS_EX_LAYOUTRTL : 0);
     }
+}
+
+void CZavuGridCtrl::OnEnable(BOOL enable) {
+    CZavuWnd::OnEnable(enable);
+    Invalidate();
 }
 
 void CZavuGridCtrl::OnSettingChange(UINT action, LPCTSTR section) {

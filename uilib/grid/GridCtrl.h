@@ -164,6 +164,7 @@ protected:
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);
     void OnStyleChanged(int kind, LPSTYLESTRUCT style);
+    void OnEnable(BOOL enable);
     void OnSettingChange(UINT action, LPCTSTR section);
     void OnSysColorChange();
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);

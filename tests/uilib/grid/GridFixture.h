@@ -119,20 +119,23 @@ protected:
         user::Release(grid, to);
     }
     /// What painting only the changes has left on the screen is what painting everything gives.
-    void ExpectNothingStale() {
+    void ExpectNothingStale(UINT more = 0) {
         user::Pump();
         const auto seen = [this] {
-            CClientDC dc(&grid);
+            // Of the screen, since the grid's own context leaves out its children.
+            CClientDC dc(nullptr);
+            CPoint corner;
+            grid.ClientToScreen(&corner);
             std::vector<COLORREF> pixels;
             for (int y = 0; y < 280; ++y) {
                 for (int x = 0; x < 600; x += 3) {
-                    pixels.push_back(dc.GetPixel(x, y));
+                    pixels.push_back(dc.GetPixel(corner.x + x, corner.y + y));
                 }
             }
             return pixels;
         };
         const std::vector<COLORREF> before = seen();
-        grid.RedrawWindow();
+        grid.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW | RDW_ERASE | more);
         const std::vector<COLORREF> after = seen();
         const auto index = std::ranges::mismatch(before, after).in1 - before.begin();
         EXPECT_EQ(index, std::ssize(before)) << "at " << index % 200 * 3 << ", " << index / 200;

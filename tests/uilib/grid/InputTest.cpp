@@ -338,4 +338,23 @@ TEST_F(GridTest, HeadersAreClickedResizedAndDragged) {
     EXPECT_EQ(Shown(grid)[1], "b0 c0 a0");
 }
 
+TEST_F(GridTest, ADisabledGridIsPaleUntilItIsEnabled) {
+    Fill(grid, 9, 3);
+    const auto darkestText = [this] {
+        user::Pump();
+        CClientDC dc(&grid);
+        const CRect cell = grid.GetItem(Id(4, 0))->GetRect();
+        int darkest = 255;
+        for (int x = cell.left + 1; x < cell.right - 1; ++x) {
+            darkest = std::min<int>(darkest, GetGValue(dc.GetPixel(x, cell.CenterPoint().y)));
+        }
+        return darkest;
+    };
+    const int usual = darkestText();
+    grid.EnableWindow(FALSE);
+    EXPECT_GT(darkestText(), usual + 80);
+    grid.EnableWindow(TRUE);
+    EXPECT_EQ(darkestText(), usual);
+}
+
 }  // namespace

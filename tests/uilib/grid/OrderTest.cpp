@@ -190,6 +190,14 @@ TEST_F(GridTest, TheFilterBarIsTypedInto) {
     EXPECT_EQ(Shown(grid).size(), 12u);
 }
 
+TEST_F(GridTest, TheFilterBarsEditsMoveWithTheirColumns) {
+    Fill(grid, 4, 4);
+    grid.EnableFilterBar(TRUE, u"Contains");
+    user::Pump();
+    grid.InsertGroupByColumn(0, 1);
+    ExpectNothingStale(RDW_ALLCHILDREN);
+}
+
 TEST_F(GridTest, FindsFromTheFirstItemOnAndSkipsHiddenRows) {
     Fill(grid, 12, 2);
     ASSERT_TRUE(grid.Find(u"A0", FR_DOWN));

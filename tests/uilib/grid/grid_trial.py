@@ -58,6 +58,29 @@ class GridTrial(Trial):
         top = table[9].queryComponent()
         wait_for("the first jam to move up", lambda: top.getExtents(0).y < table.queryComponent().getExtents(0).y + 3 * ROW_HEIGHT)
 
+    def test_columns_by_keys(self):
+        """Sorted, hidden, brought back and grouped, all without a mouse."""
+        self.open_page("Grid: filters")
+        table = self.accessible(name="GridControl", role="table")
+
+        def expect(description, row, column, text):
+            wait_for(description, lambda: self.cell(table, row, column).queryText().getText(0, -1) == text)
+
+        self.xdotool("key", "Tab", "Home", "Right", "alt+s")
+        expect("towns in order", 0, 1, "Aarhus")
+        self.xdotool("key", "alt+s")
+        expect("the last town first", 0, 1, "Delft")
+        self.xdotool("key", "alt+h")
+        is_shown = lambda: self.cell(table, 0, 1).queryComponent().getExtents(0).width > 0
+        wait_for("the towns to go", lambda: not is_shown())
+        self.xdotool("key", "alt+c")
+        wait_for("the chooser", lambda: self.find(text="Columns"))
+        self.xdotool("key", "Down", "Return")
+        wait_for("the towns to come back", is_shown)
+        self.xdotool("key", "Home", "Right", "alt+g")
+        wait_for("a heading", lambda: table[0].queryText().getText(0, -1) == "Town: Delft")
+        self.picture("grouped by keys")
+
     def test_a_column_is_dragged_to_the_chooser(self):
         grid = self.open_page("Grid: groups")
         self.click(self.find(text="&Columns..."))

@@ -32,13 +32,15 @@ CWnd* EditOf(const CZavuGridCtrl& grid, int column) {
 }
 
 /// An empty rectangle hides the window.
-void ShowAt(CWnd& window, const CRect& rect) {
+void ShowAt(const CZavuGridCtrl& grid, CWnd& window, const CRect& rect) {
     if (rect.IsRectEmpty()) {
         window.ShowWindow(SW_HIDE);
-    } else {
-        window.SetWindowPos(nullptr, rect.left, rect.top, rect.Width(), rect.Height(),
-                            SWP_NOZORDER | SWP_NOACTIVATE | SWP_SHOWWINDOW);
+        return;
     }
+    // Neighbours move one after the other, and lie over each other's pictures before those are taken along.
+    const bool isMoved = grid.GetChildRect(window).TopLeft() != rect.TopLeft();
+    window.SetWindowPos(nullptr, rect.left, rect.top, rect.Width(), rect.Height(),
+                        SWP_NOZORDER | SWP_NOACTIVATE | SWP_SHOWWINDOW | (isMoved ? SWP_NOCOPYBITS : 0));
 }
 
 }  // namespace
@@ -326,7 +328,7 @@ void CZavuGridFiltering::PlaceClearButton() {
     CRect rect = m_Grid.GetFilterBarRect();
     rect.right = std::min(m_Grid.GetListRect().left, m_Grid.GetListRect().right);
     if (m_pClearButton) {
-        ShowAt(*m_pClearButton, m_Texts.empty() || rect.Width() < m_Grid.GetRowHeight() ? CRect() : rect);
+        ShowAt(m_Grid, *m_pClearButton, m_Texts.empty() || rect.Width() < m_Grid.GetRowHeight() ? CRect() : rect);
     }
 }
 
@@ -350,7 +352,7 @@ void CZavuGridFiltering::RepositionFilterBarEdits() {
             const CZavuScopedValue none(m_nFocusColumn, -1);
             m_Grid.SetFocus();
         }
-        ShowAt(*edit, fits ? rect : CRect());
+        ShowAt(m_Grid, *edit, fits ? rect : CRect());
         if (comesBack && column == m_nFocusColumn && ::GetFocus() == m_Grid.m_hWnd) {
             edit->SetFocus();
         }

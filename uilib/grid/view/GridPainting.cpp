@@ -3,6 +3,7 @@
 #include <limits>
 #include <optional>
 
+#include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MemDC.h"
@@ -148,6 +149,12 @@ void CZavuGridPainting::OnDraw(CDC* target) {
     m_Grid.OnDrawGroupByBox(dc, m_Grid.GetGroupByBoxRect());
     m_Grid.OnDrawSelectAllArea(dc);
     m_Grid.OnDrawHeader(dc);
+    if (!m_Grid.IsWindowEnabled()) {
+        // All of it at once, since colours come from looks, columns, items and derived classes.
+        constexpr int kPaleness = 60;
+        CZavuDrawManager(*dc).HighlightRect(buffered, kPaleness, CLR_NONE, 0,
+                                            FirstColor(m_Colors.clrBackground, GlobalData().clrWindow));
+    }
 }
 
 void CZavuGridPainting::DrawRowsArea(CDC* dc) {

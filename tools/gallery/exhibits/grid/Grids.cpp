@@ -5,6 +5,7 @@
 #include "tools/gallery/exhibits/grid/Orders.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/grid/GridView.h"
+#include "uilib/grid/columns/GridColumnChooser.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 #include "uilib/grid/report/ReportCtrl.h"
 
@@ -65,23 +66,59 @@ const ShownPage cells(kLibrary, u"Grid: cells", [](Page& page) {
     AddMirrorSwitch(page, grid);
 });
 
-/// What the mouse does on a header, for the column of the current item.
+/// The current item's; where only whole rows are selected, the user says which. -1: none.
+int ChooseColumn(CZavuGridCtrl& grid) {
+    if (!grid.m_Options.wholeRowSelection) {
+        return std::max(grid.GetCurSelItemID().m_nColumn, 0);
+    }
+    CMenu menu;
+    menu.CreatePopupMenu();
+    for (int column = 0; column < grid.GetColumnCount(); ++column) {
+        menu.AppendMenu(MF_STRING, column + 1, grid.GetColumnName(column));
+    }
+    CRect place;
+    grid.GetWindowRect(&place);
+    // The page may be left while the menu is open.
+    const CZavuWndPtr alive(&grid);
+    const int chosen = static_cast<int>(menu.TrackPopupMenu(TPM_RETURNCMD, place.left, place.top, &grid));
+    return alive ? chosen - 1 : -1;
+}
+
+/// What the mouse does on a header, for one column. The current row stays that.
 void AddColumnActions(Page& page, CZavuGridCtrl& grid) {
     const auto add = [&](LPCTSTR text, int width, void (*act)(CZavuGridCtrl&, int)) {
         AddAction(page, text, width, [&grid, act] {
-            act(grid, std::max(grid.GetCurSelItemID().m_nColumn, 0));
+            const int column = ChooseColumn(grid);
+            if (column < 0) {
+                return;
+            }
+            // Groups are made anew, and their headings with them.
+            const CZavuGridRow* row = grid.GetCurSel() && !grid.GetCurSel()->IsAutoGroup() ? grid.GetCurSel() : nullptr;
+            act(grid, column);
+            if (row) {
+                const CZavuGridColumnsInfo& columns = grid.GetColumnsInfoConst();
+                const bool isShown = columns.IndexToOrder(column) >= 0;
+                grid.SetCurSel(CZavuGridItemID(row->GetRowId(), isShown ? column : columns.GetFirstVisibleColumn()));
+                grid.EnsureVisible(grid.GetCurSel(), TRUE);
+            }
+            if (auto* button = dynamic_cast<CButton*>(CWnd::GetFocus())) {
+                // It is the page's default one no longer.
+                button->SetButtonStyle(BS_PUSHBUTTON);
+            }
             grid.SetFocus();
         });
     };
     add(u"&Sort", 70, [](CZavuGridCtrl& it, int column) { it.ToggleSortColumn(column); });
     add(u"&Group or ungroup", 120, [](CZavuGridCtrl& it, int column) {
-        if (!it.RemoveGroupByColumn(column)) {
-            it.InsertGroupByColumn(it.GetColumnsInfo().GetGroupColumnCount(), column);
-        }
-        it.AdjustLayout();
+        const CZavuGridColumnsInfo& columns = it.GetColumnsInfoConst();
+        columns.IsGroupColumn(column) ? it.RemoveGroupByColumn(column)
+                                      : it.InsertGroupByColumn(columns.GetGroupColumnCount(), column);
     });
     add(u"&Hide", 70, [](CZavuGridCtrl& it, int column) { it.SetColumnVisible(column, FALSE); });
-    AddAction(page, u"&Columns...", 90, [&grid] { grid.ShowColumnChooser(TRUE, TRUE); });
+    AddAction(page, u"&Columns...", 90, [&grid] {
+        grid.ShowColumnChooser(TRUE, TRUE);
+        grid.GetColumnChooser()->SetFocus();
+    });
 }
 
 const ShownPage groups(kLibrary, u"Grid: groups", [](Page& page) {
