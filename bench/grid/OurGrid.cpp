@@ -72,7 +72,9 @@ void MeasureTable(Figures& figures, const std::vector<Record>& records) {
     CZavuGridCtrl& grid = window.grid;
     const double before = BytesInUse();
     Time(figures, "fill", [&] { window.Fill(records, kRows); });
-    figures.Add("bytes a cell", (BytesInUse() - before) / kRows / kColumns);
+    // Rows and items come from pools, which the heap knows nothing of.
+    constexpr double kPooled = sizeof(CZavuGridItem) + static_cast<double>(sizeof(CZavuGridRow)) / kColumns;
+    figures.Add("bytes a cell", (BytesInUse() - before) / kRows / kColumns + kPooled);
     grid.SetCurSel(CZavuGridItemID(0, 0));
     for (int step = 0; step < kSteps; ++step) {
         Time(figures, "arrow key", [&] { grid.SendMessage(WM_KEYDOWN, VK_DOWN); });

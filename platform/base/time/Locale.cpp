@@ -49,10 +49,16 @@ Piece TakePiece(std::u16string_view& picture, std::u16string_view letters) {
     return piece;
 }
 
-CString Number(int value, int digits) {
-    CString text;
-    text.Format(u"%0*d", digits, value);
-    return text;
+/// With zeros in front. Exports write millions of them, so the format language is left out.
+CString Number(unsigned value, int digits) {
+    constexpr unsigned kTen = 10;
+    WCHAR units[16];
+    WCHAR* const end = std::end(units);
+    WCHAR* first = end;
+    for (; first != units && (value > 0 || end - first < digits); value /= kTen) {
+        *--first = static_cast<WCHAR>(u'0' + value % kTen);
+    }
+    return {first, static_cast<int>(end - first)};
 }
 
 /// 0 is Sunday. None for a day that does not exist.
@@ -173,7 +179,7 @@ std::optional<CString> Lookup(LCTYPE kind) {
         case LOCALE_STIMEFORMAT:
             return settings.time;
         case LOCALE_IDATE:
-            return Number(static_cast<int>(std::u16string_view(u"Mdy").find(
+            return Number(static_cast<unsigned>(std::u16string_view(u"Mdy").find(
                               settings.shortDate[settings.shortDate.FindOneOf(u"Mdy")])),
                           1);
         case LOCALE_IDAYLZERO:

@@ -85,8 +85,11 @@ std::optional<ExactNumber> ToExact(const Number& number) {
     return exact ? std::optional(*exact) : ExactNumber::FromReal(std::get<double>(number));
 }
 
-template <class Field, class Value>
-HRESULT Store(VARIANT& result, Field VARIANT::*field, const std::optional<Value>& value) {
+template <class Field>
+HRESULT StoreExact(VARIANT& result, Field VARIANT::*field, const Number& number,
+                   std::optional<Field> (ExactNumber::*convert)() const) {
+    const std::optional<ExactNumber> exact = ToExact(number);
+    const std::optional<Field> value = exact ? ((*exact).*convert)() : std::nullopt;
     if (!value) {
         return DISP_E_OVERFLOW;
     }
@@ -143,7 +146,6 @@ HRESULT ConvertToDate(const Number& number, VARIANT& result) {
 }
 
 HRESULT ConvertNumber(const VARIANT& source, const Number& number, VARIANT& result) {
-    const std::optional<ExactNumber> exact = ToExact(number);
     switch (result.vt) {
         case VT_I1:
             return StoreInteger(result, &VARIANT::cVal, number);
@@ -162,11 +164,11 @@ HRESULT ConvertNumber(const VARIANT& source, const Number& number, VARIANT& resu
         case VT_I8:
             return StoreInteger(result, &VARIANT::llVal, number);
         case VT_UI8:
-            return Store(result, &VARIANT::ullVal, exact ? exact->ToUnsigned() : std::nullopt);
+            return StoreExact(result, &VARIANT::ullVal, number, &ExactNumber::ToUnsigned);
         case VT_CY:
-            return Store(result, &VARIANT::cyVal, exact ? exact->ToCurrency() : std::nullopt);
+            return StoreExact(result, &VARIANT::cyVal, number, &ExactNumber::ToCurrency);
         case VT_DECIMAL:
-            return Store(result, &VARIANT::decVal, exact ? exact->ToDecimal() : std::nullopt);
+            return StoreExact(result, &VARIANT::decVal, number, &ExactNumber::ToDecimal);
         case VT_BOOL:
             result.boolVal = ToReal(number) != 0 ? VARIANT_TRUE : VARIANT_FALSE;
             return S_OK;

@@ -3,6 +3,7 @@
 #include <typeinfo>
 
 #include "platform/base/objects/Archive.h"
+#include "platform/base/system/BlockPool.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/input/PostedEditRecords.h"
 #include "uilib/grid/items/GridItemDetails.h"
@@ -10,6 +11,8 @@
 #include "uilib/grid/items/GridValueText.h"
 
 namespace {
+
+constinit BlockPool items(sizeof(CZavuGridItem));
 
 const CZavuGridOptions& OptionsOf(const CZavuGridCtrl* grid) {
     static const CZavuGridOptions usual;
@@ -28,6 +31,14 @@ bool IsPossible(const VARIANT& value, const CZavuGridItemSettings& settings) {
 }  // namespace
 
 IMPLEMENT_SERIAL(CZavuGridItem, CObject, VERSIONABLE_SCHEMA | 1)
+
+void* CZavuGridItem::operator new(std::size_t size) {
+    return size == sizeof(CZavuGridItem) ? items.Take() : ::operator new(size);
+}
+
+void CZavuGridItem::operator delete(void* item, std::size_t size) {
+    size == sizeof(CZavuGridItem) ? items.GiveBack(item) : ::operator delete(item, size);
+}
 
 CZavuGridItem::CZavuGridItem() = default;
 

@@ -63,6 +63,10 @@ public:
                            LPCTSTR editTemplate = nullptr, LPCTSTR validChars = nullptr);
     ~CZavuGridItem() override;
 
+    // Items of this very class lie together: a grid makes and walks through millions of them.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* item, std::size_t size);
+
     // ---- its place ----
 
     void SetOwnerRow(CZavuGridRow* row);

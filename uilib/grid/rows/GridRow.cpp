@@ -3,9 +3,24 @@
 #include <algorithm>
 
 #include "platform/base/objects/Archive.h"
+#include "platform/base/system/BlockPool.h"
 #include "uilib/grid/GridCtrl.h"
 
+namespace {
+
+constinit BlockPool rows(sizeof(CZavuGridRow));
+
+}  // namespace
+
 IMPLEMENT_SERIAL(CZavuGridRow, CObject, VERSIONABLE_SCHEMA | 1)
+
+void* CZavuGridRow::operator new(std::size_t size) {
+    return size == sizeof(CZavuGridRow) ? rows.Take() : ::operator new(size);
+}
+
+void CZavuGridRow::operator delete(void* row, std::size_t size) {
+    size == sizeof(CZavuGridRow) ? rows.GiveBack(row) : ::operator delete(row, size);
+}
 
 CZavuGridRow::CZavuGridRow(int, DWORD_PTR data) : m_dwData(data) {}
 

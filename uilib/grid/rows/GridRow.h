@@ -21,6 +21,10 @@ public:
     explicit CZavuGridRow(const CString& groupName, DWORD_PTR data = 0);
     ~CZavuGridRow() override;
 
+    // Rows of this very class lie together, as items do.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* row, std::size_t size);
+
     /// With its sub-rows.
     void SetOwnerGrid(CZavuGridCtrl* grid);
     CZavuGridCtrl* GetOwnerGrid() const { return m_pGrid; }
