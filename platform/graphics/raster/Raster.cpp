@@ -210,6 +210,34 @@ DWORD Weigh(const Taps& taps, PixelAt pixelAt) {
     return result;
 }
 
+void BlendRow(DWORD* row, const DWORD* pixels, int width, BYTE alpha) {
+    const auto blend = [&](int first, int end) {
+        for (int i = first; i < end; ++i) {
+            const DWORD pixel = alpha == 255 ? pixels[i] : ScalePixel(pixels[i], alpha);
+            if (pixel >= kOpaqueBits) {
+                row[i] = pixel;
+            } else if (pixel != 0) {
+                row[i] = Over(pixel, row[i]);
+            }
+        }
+    };
+    // Pictures are mostly solid in the middle.
+    constexpr int kBlock = 8;
+    int i = 0;
+    for (; alpha == 255 && i + kBlock <= width; i += kBlock) {
+        DWORD common = kOpaqueBits;
+        for (int k = 0; k < kBlock; ++k) {
+            common &= pixels[i + k];
+        }
+        if (common == kOpaqueBits) {
+            std::copy_n(pixels + i, kBlock, row + i);
+        } else {
+            blend(i, i + kBlock);
+        }
+    }
+    blend(i, width);
+}
+
 // Out of line, so that the ways onto pixels stay as short as they were.
 [[gnu::noinline]] void FillOnDevice(Surface& surface, const Region& clip, const Region& area, const Ink& ink, Mix mix) {
     const Region allowed = area & clip & Region(surface.Bounds());
@@ -350,16 +378,7 @@ void Blend(Surface& surface, const Region& clip, const RECT& target, const Surfa
     ForEachPart(surface, clip, valid, [&](const RECT& part) {
         const int width = part.right - part.left;
         for (int y = part.top; y < part.bottom; ++y) {
-            DWORD* row = surface.Row(y) + part.left;
-            const DWORD* pixels = source.Row(y - dy) + part.left - dx;
-            for (int i = 0; i < width; ++i) {
-                const DWORD pixel = alpha == 255 ? pixels[i] : ScalePixel(pixels[i], alpha);
-                if (pixel >= kOpaqueBits) {
-                    row[i] = pixel;
-                } else if (pixel != 0) {
-                    row[i] = Over(pixel, row[i]);
-                }
-            }
+            BlendRow(surface.Row(y) + part.left, source.Row(y - dy) + part.left - dx, width, alpha);
         }
     });
 }

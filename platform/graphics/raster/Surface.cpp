@@ -23,10 +23,11 @@ Surface::Surface(int width, int height, std::shared_ptr<Device> device) : Surfac
 
 std::unique_ptr<DWORD[]> Surface::Allocate(int width, int height, PixelKind kind) {
     const std::size_t count = static_cast<std::size_t>(width) * height;
-    auto pixels = std::make_unique<DWORD[]>(count);
-    if (kind != PixelKind::kAlpha) {
-        std::fill_n(pixels.get(), count, 0xFF000000);
+    if (kind == PixelKind::kAlpha) {
+        return std::make_unique<DWORD[]>(count);
     }
+    auto pixels = std::make_unique_for_overwrite<DWORD[]>(count);
+    std::fill_n(pixels.get(), count, 0xFF000000);
     return pixels;
 }
 
