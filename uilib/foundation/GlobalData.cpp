@@ -1,5 +1,7 @@
 #include "uilib/foundation/GlobalData.h"
 
+#include <tuple>
+
 #include "platform/base/Exception.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/accessibility/Accessible.h"
@@ -13,10 +15,23 @@ namespace {
 
 constexpr int kStandardDpi = 96;
 
+bool IsSame(const LOGFONT& one, const LOGFONT& other) {
+    const auto facts = [](const LOGFONT& font) {
+        return std::tuple(font.lfHeight, font.lfWidth, font.lfEscapement, font.lfOrientation, font.lfWeight,
+                          font.lfItalic, font.lfUnderline, font.lfStrikeOut, font.lfCharSet, font.lfQuality,
+                          font.lfPitchAndFamily, std::u16string_view(font.lfFaceName));
+    };
+    return facts(one) == facts(other);
+}
+
+/// A font that does not change keeps its handle: windows were given it.
 CFont& Remake(CFont& font, LOGFONT description, int weight, bool isUnderlined = false, int escapement = 0) {
     description.lfWeight = weight;
     description.lfUnderline = isUnderlined;
     description.lfEscapement = description.lfOrientation = escapement;
+    if (LOGFONT former{}; font.m_hObject && font.GetLogFont(&former) && IsSame(former, description)) {
+        return font;
+    }
     font.DeleteObject();
     font.CreateFontIndirect(&description);
     return font;

@@ -183,6 +183,22 @@ TEST(GlobalDataTest, FollowsTheSystemsColors) {
     EXPECT_EQ(GlobalData().clrBtnFace, before);
 }
 
+TEST(GlobalDataTest, FontsThatStayTheSameKeepTheirHandles) {
+    CZavuGlobalData& data = GlobalData();
+    const HFONT regular = data.fontRegular;
+    data.UpdateFonts();
+    EXPECT_EQ(static_cast<HFONT>(data.fontRegular), regular);
+    LOGFONT other{};
+    data.fontRegular.GetLogFont(&other);
+    other.lfHeight *= 2;
+    data.fontRegular.DeleteObject();
+    data.fontRegular.CreateFontIndirect(&other);
+    data.UpdateFonts();
+    LOGFONT again{};
+    data.fontRegular.GetLogFont(&again);
+    EXPECT_EQ(2 * again.lfHeight, other.lfHeight);
+}
+
 TEST(GlobalUtilsTest, ExactNumbersAsTheUserWritesThem) {
     CY money{};
     EXPECT_TRUE(CZavuGlobalUtils::StringToCurrency(money, u"12.5"));

@@ -1,4 +1,5 @@
 #include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/edits/ClearButton.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
@@ -109,6 +110,17 @@ TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
     user::Click(*size->pWndSpin, up);
     user::Pump();
     EXPECT_EQ(size->strEdit, u"60");
+}
+
+TEST_F(RibbonEditTest, FollowsTheFontOfItsRibbon) {
+    CFont large;
+    large.CreatePointFont(200, u"Sans");
+    ribbon.SetFont(&large);
+    user::Pump();
+    EXPECT_EQ(size->pWndEdit->SendMessage(WM_GETFONT), reinterpret_cast<LRESULT>(large.m_hObject));
+    ribbon.SetFont(nullptr);
+    user::Pump();
+    EXPECT_EQ(size->pWndEdit->SendMessage(WM_GETFONT), reinterpret_cast<LRESULT>(GlobalData().fontRegular.m_hObject));
 }
 
 TEST_F(RibbonEditTest, StaysHighlightedWhileTheMouseIsOverItsWindows) {

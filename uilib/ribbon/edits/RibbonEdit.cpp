@@ -140,7 +140,8 @@ CSize CZavuRibbonEdit::CalcSize(CDC* dc, bool withLabel) {
     const int textHeight = font.tmHeight + font.tmHeight % 2;
     if (pParentCategory) {
         constexpr int kImageBorders = 6;
-        szMargin.cy = std::max<int>(2, (pParentCategory->GetImageSize(FALSE).cy + kImageBorders - textHeight) / 2);
+        szMargin.cy =
+            std::max<int>(2, (pParentCategory->GetImageSize(FALSE).cy + Scaled(kImageBorders) - textHeight) / 2);
     }
     int height = textHeight + 2 * szMargin.cy;
     nLabelImageWidth = 0;
@@ -183,11 +184,14 @@ void CZavuRibbonEdit::RepositionControls() {
         }
         pWndEdit->SetTextMode(TM_PLAINTEXT);
         pWndEdit->SetEventMask(pWndEdit->GetEventMask() | ENM_CHANGE);
-        CFont* const font = host->GetFont();
-        pWndEdit->SetFont(font ? font : &GlobalData().fontRegular);
         pWndEdit->SetWindowText(strEdit);
         m_rectPlaced.SetRectEmpty();
         nLastTextColour = CLR_NONE;
+    }
+    CFont* const given = host && host->m_hWnd ? host->GetFont() : nullptr;
+    CFont* const font = given ? given : &GlobalData().fontRegular;
+    if (const CFont* const former = pWndEdit->GetFont(); !former || former->m_hObject != font->m_hObject) {
+        pWndEdit->SetFont(font);
     }
     if (rect == m_rectPlaced && IsShown(pWndEdit.get())) {
         return;
