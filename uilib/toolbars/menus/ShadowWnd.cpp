@@ -68,13 +68,16 @@ void CZavuShadowWnd::Repaint() {
     CDC dc;
     dc.CreateCompatibleDC(nullptr);
     const CZavuSelected selected(&dc, picture.m_hObject);
-    if (sizeCorner != CSize(0, 0)) {
-        CRgn owner;
+    // Nothing is painted where the owner lies: the desktop may raise the shadow above it.
+    CRgn owner;
+    if (sizeCorner == CSize(0, 0)) {
+        owner.CreateRectRgnIndirect(&all);
+    } else {
         owner.CreateRoundRectRgn(0, 0, all.right, all.bottom, sizeCorner.cx, sizeCorner.cy);
-        owner.OffsetRgn(bRTL ? nDepth : -nDepth, -nDepth);
-        dc.IntersectClipRect(&all);
-        dc.SelectClipRgn(&owner, RGN_DIFF);
     }
+    owner.OffsetRgn(bRTL ? nDepth : -nDepth, -nDepth);
+    dc.IntersectClipRect(&all);
+    dc.SelectClipRgn(&owner, RGN_DIFF);
     renderer.Draw(&dc, all, 0, nAlpha);
     dc.SelectClipRgn(nullptr);
 
