@@ -28,7 +28,7 @@ void CZavuRibbonContextCaption::CopyFrom(const CZavuBaseRibbonElement& source) {
 
 int CZavuRibbonContextCaption::GetTextWidth(CDC* dc) {
     if (m_nTextWidth < 0) {
-        m_nTextWidth = dc->GetTextExtent(strText).cx + 4 * kMargin;
+        m_nTextWidth = dc->GetTextExtent(strText).cx + 4 * Scaled(kMargin);
     }
     return m_nTextWidth;
 }
@@ -41,7 +41,7 @@ void CZavuRibbonContextCaption::OnDraw(CDC* dc) {
     const COLORREF color = look->OnDrawRibbonContextCaption(dc, this);
     const COLORREF former = color == CLR_NONE ? dc->GetTextColor() : dc->SetTextColor(color);
     CRect text = rect;
-    text.DeflateRect(kMargin, 0);
+    text.DeflateRect(Scaled(kMargin), 0);
     const CWnd* const frame = pRibbonBar ? pRibbonBar->GetParent() : nullptr;
     look->OnDrawRibbonContextCategoryText(
         dc, this, strText, text, pRibbonBar && pRibbonBar->bTransparentCaption && pRibbonBar->bTransparentCaptionActive,

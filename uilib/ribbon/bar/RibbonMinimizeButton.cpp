@@ -19,7 +19,7 @@ CString CZavuRibbonMinimizeButton::GetToolTipText() const {
 CSize CZavuRibbonMinimizeButton::GetRegularSize(CDC*) {
     constexpr int kMargin = 6;
     const CSize image = CZavuVisualManager::GetInstance()->GetRibbonMinimizeButtonImageSize();
-    return {image.cx + 2 * kMargin, image.cy + 2 * kMargin};
+    return {image.cx + 2 * Scaled(kMargin), image.cy + 2 * Scaled(kMargin)};
 }
 
 void CZavuRibbonMinimizeButton::OnDraw(CDC* dc) {

@@ -148,7 +148,7 @@ CSize CZavuRibbonQuickAccessToolbar::GetRegularSize(CDC* dc) {
     CSize size = CZavuRibbonButtonsGroup::GetRegularSize(dc);
     if (IsOnCaption() && arButtons.size() > 1) {
         const int extra = CZavuVisualManager::GetInstance()->GetRibbonQATExtraWidth();
-        size.cx += extra > kLeastExtraWidth ? extra : kUsualExtraWidth;
+        size.cx += extra > kLeastExtraWidth ? extra : Scaled(kUsualExtraWidth);
     }
     size.cy += IsOnCaption() ? 1 : 3;
     return size;
@@ -176,8 +176,8 @@ void CZavuRibbonQuickAccessToolbar::OnAfterChangeRect(CDC* dc) {
                 place.bottom -= 1;
             }
         } else {
-            if (place.right < rect.right - kDistanceBelowRibbon) {
-                place.OffsetRect(kDistanceBelowRibbon, 0);
+            if (place.right < rect.right - Scaled(kDistanceBelowRibbon)) {
+                place.OffsetRect(Scaled(kDistanceBelowRibbon), 0);
             }
             place.bottom += 1;
         }

@@ -30,7 +30,7 @@ CSize CZavuBaseRibbonElement::GetKeyTipText(CDC* dc) {
     }
     const CSize keys = dc->GetTextExtent(strKeys);
     const CSize letter = dc->GetTextExtent(u"O");
-    return {std::max(keys.cx, letter.cx) + kHorzMargin, std::max(keys.cy, letter.cy) + kVertMargin};
+    return {std::max(keys.cx, letter.cx) + Scaled(kHorzMargin), std::max(keys.cy, letter.cy) + Scaled(kVertMargin)};
 }
 
 void CZavuBaseRibbonElement::OnDrawKeyTip(CDC* dc, CRect place, BOOL menu) {

@@ -16,8 +16,18 @@ IMPLEMENT_DYNCREATE(CZavuRibbonButton, CZavuBaseRibbonElement)
 
 namespace {
 
-constexpr CSize kLargeLayoutMargin{5, 1};
-constexpr int kMenuItemExtra = 6;  ///< the width that the look of ordinary menus needs
+CSize ScaledSize(int width, int height) {
+    return {CZavuBaseRibbonElement::Scaled(width), CZavuBaseRibbonElement::Scaled(height)};
+}
+
+CSize LargeLayoutMargin() {
+    return ScaledSize(5, 1);
+}
+
+/// The width that the look of ordinary menus needs.
+int MenuItemExtra() {
+    return CZavuBaseRibbonElement::Scaled(6);
+}
 
 CSize Either(CSize first, CSize second) {
     return first != CSize(0, 0) ? first : second;
@@ -55,7 +65,7 @@ void CZavuRibbonButton::CommonInit() {
 }
 
 CSize CZavuRibbonButton::GetDefaultMargin() const {
-    return IsBackstageMode() ? CSize(nBackstagePadding + 15, 5) : CSize(3, 3);
+    return IsBackstageMode() ? ScaledSize(nBackstagePadding + 15, 5) : ScaledSize(3, 3);
 }
 
 // ---- texts ----
@@ -283,14 +293,14 @@ CSize CZavuRibbonButton::GetRegularSize(CDC* dc) {
     if (!HasLargeMode() || bSearchResult) {
         return GetIntermediateSize(dc);
     }
-    const int extra = GetGroupButtonExtraWidth() + (bMenuItemLook ? kMenuItemExtra : 0);
+    const int extra = GetGroupButtonExtraWidth() + (bMenuItemLook ? MenuItemExtra() : 0);
     if (!bTextBesideImage && large != CSize(0, 0)) {
-        szMargin = kLargeLayoutMargin;
+        szMargin = LargeLayoutMargin();
         const int panelExtra = IsDefaultPanelButton() ? 2 * szMargin.cx + 2 : 0;
         TEXTMETRIC font;
         dc->GetTextMetrics(&font);
         const int gap = font.tmHeight >= 15 && GlobalData().GetDPIScale() == 1.0 ? 5 : 1;
-        const int width = std::max<int>(large.cx + panelExtra + 2 * szMargin.cx, sizeTextTwoLines.cx + 5);
+        const int width = std::max<int>(large.cx + panelExtra + 2 * szMargin.cx, sizeTextTwoLines.cx + Scaled(5));
         return CSize(width + (IsDefaultPanelButton() ? 2 : 0) + extra,
                      large.cy + std::max(sizeTextTwoLines.cy, large.cy + 1) + gap) +
                sizeExtra;
@@ -298,7 +308,7 @@ CSize CZavuRibbonButton::GetRegularSize(CDC* dc) {
     szMargin = GetDefaultMargin();
     CSize image = GetImageSize(SmallImage);
     if (large != CSize(0, 0)) {
-        szMargin.cy = 5;
+        szMargin.cy = Scaled(5);
         image = large + CSize(2, 2);
     }
     int width = image.cx + 2 * szMargin.cx;
@@ -306,7 +316,7 @@ CSize CZavuRibbonButton::GetRegularSize(CDC* dc) {
         width += sizeText.cx + (large != CSize(0, 0) ? 2 : 1) * szMargin.cx;
     }
     if (HasArrow()) {
-        width += GetTextOffset() + (IsSplit() && sizeText.cx > 0 ? nMenuArrowMargin : 0);
+        width += GetTextOffset() + (IsSplit() && sizeText.cx > 0 ? Scaled(nMenuArrowMargin) : 0);
     }
     return CSize(width + extra, std::max(image.cy, sizeText.cy) + (image.cy == 0 ? 4 : 2) * szMargin.cy) + sizeExtra;
 }
@@ -318,11 +328,11 @@ CSize CZavuRibbonButton::GetCompactSize(CDC*) {
     }
     int extra = 0;
     if (IsIconOnly()) {
-        szMargin = CSize(3, GlobalData().GetDPIScale() == 1.0 ? 3 : 2);
+        szMargin = CSize(Scaled(3), GlobalData().GetDPIScale() == 1.0 ? 3 : 2);
         image = Either(image, ScaledImageSize(SmallImage));
     } else {
         szMargin = GetDefaultMargin();
-        extra = GetGroupButtonExtraWidth() + (bMenuItemLook ? kMenuItemExtra : 0);
+        extra = GetGroupButtonExtraWidth() + (bMenuItemLook ? MenuItemExtra() : 0);
     }
     if (HasArrow()) {
         const int beside = szMargin.cx / 2 + 1;
@@ -340,9 +350,9 @@ CSize CZavuRibbonButton::GetIntermediateSize(CDC* dc) {
     szMargin = GetDefaultMargin();
     const CSize image = GetImageSize(SmallImage);
     const int width = image.cx + 2 * szMargin.cx + (HasArrow() ? GetTextOffset() : 0) + sizeText.cx + GetHorzMargin() +
-                      GetGroupButtonExtraWidth() + 1 + (bMenuItemLook ? kMenuItemExtra : 0);
-    const int height = std::max<int>(std::max<int>(image.cy, kLowestImage), sizeText.cy) + 2 * szMargin.cy +
-                       (GetBackstageSubItem() ? kInlineExtra : 0);
+                      GetGroupButtonExtraWidth() + 1 + (bMenuItemLook ? MenuItemExtra() : 0);
+    const int height = std::max<int>(std::max<int>(image.cy, Scaled(kLowestImage)), sizeText.cy) + 2 * szMargin.cy +
+                       (GetBackstageSubItem() ? Scaled(kInlineExtra) : 0);
     return CSize(width, height) + sizeExtra;
 }
 
@@ -360,8 +370,8 @@ void CZavuRibbonButton::OnAfterChangeRect(CDC* dc) {
         bLargeLayout = rect.Width() >= icon.cx && rect.Height() >= icon.cy;
     }
     if (bLargeLayout) {
-        szMargin = kLargeLayoutMargin;
-    } else if (szMargin == kLargeLayoutMargin) {
+        szMargin = LargeLayoutMargin();
+    } else if (szMargin == LargeLayoutMargin()) {
         szMargin = GetDefaultMargin();
     }
     if (!HasMenuItemLook()) {

@@ -45,14 +45,15 @@ CZavuRibbonButton::Places CZavuRibbonButton::FindPlaces() {
     const bool isImageOnTop = bLargeLayout && !bTextBesideImage;
 
     const int glyph = GetTextOffset();
+    const int besideArrow = Scaled(nMenuArrowMargin);
     if (HasArrow()) {
         places.arrow = rect;
-        places.arrow.left = rect.right - glyph - nMenuArrowMargin - (sizeText.cx == 0 && !bQuickAccessCopy ? 2 : 0);
-        places.arrow.bottom -= nMenuArrowMargin;
+        places.arrow.left = rect.right - glyph - besideArrow - (sizeText.cx == 0 && !bQuickAccessCopy ? 2 : 0);
+        places.arrow.bottom -= besideArrow;
     }
     if (IsSplit()) {
         rectMenu = rectCommand = rect;
-        rectMenu.left = rect.right - glyph - nMenuArrowMargin - 1;
+        rectMenu.left = rect.right - glyph - besideArrow - 1;
         if (places.showsText && bLargeLayout) {
             rectMenu.left -= glyph;
             places.arrow.OffsetRect(-glyph / 2, 0);
@@ -76,7 +77,7 @@ CZavuRibbonButton::Places CZavuRibbonButton::FindPlaces() {
         if (IsSplit()) {
             bMenuOnBottom = TRUE;
             rectMenu = rectCommand = rect;
-            rectMenu.top = rectCommand.bottom = places.image.bottom + 3;
+            rectMenu.top = rectCommand.bottom = places.image.bottom + Scaled(3);
         }
     }
     return places;
@@ -190,7 +191,7 @@ CSize CZavuRibbonButton::DrawBottomText(CDC* dc, BOOL measure) {
     const int lineHeight = dc->GetTextExtent(strText).cy;
     const UINT format = DT_CENTER | DT_SINGLELINE | (IsDefaultPanelButton() ? DT_NOPREFIX : 0);
     CRect text = rect;
-    text.top += image.cy + 6 + (IsDefaultPanelButton() ? 2 : 0);
+    text.top += image.cy + Scaled(6) + (IsDefaultPanelButton() ? 2 : 0);
     CRect arrow;
     if (nWrapIndex < 0) {
         DoDrawText(dc, strText, text, format);

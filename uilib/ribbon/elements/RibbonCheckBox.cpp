@@ -17,9 +17,9 @@ BOOL CZavuRibbonCheckBox::SetACCData(CWnd* parent, CZavuAccessibilityData& data)
 
 CSize CZavuRibbonCheckBox::GetIntermediateSize(CDC*) {
     constexpr int kGap = 10;
-    szMargin = CSize(2, 3);
+    szMargin = CSize(Scaled(2), Scaled(3));
     const CSize box = CZavuVisualManager::GetInstance()->GetCheckRadioDefaultSize();
-    return CSize(box.cx + sizeText.cx + szMargin.cx + kGap, std::max(sizeText.cy, box.cy) + 2 * szMargin.cy) +
+    return CSize(box.cx + sizeText.cx + szMargin.cx + Scaled(kGap), std::max(sizeText.cy, box.cy) + 2 * szMargin.cy) +
            sizeExtra;
 }
 
@@ -37,7 +37,7 @@ void CZavuRibbonCheckBox::OnDraw(CDC* dc) {
                            : bQuickAccessCopy ? look->GetRibbonCheckBoxDisabledTextColor(TRUE)
                                               : look->GetRibbonRadioDisabledTextColor(TRUE);
     CRect text = rect;
-    text.left = box.right + 4;
+    text.left = box.right + Scaled(4);
     DoDrawText(dc, strText, text, DT_SINGLELINE | DT_VCENTER, color);
     if (IsFocused()) {
         text.OffsetRect(-2, 0);

@@ -24,7 +24,7 @@ BOOL CZavuRibbonLabel::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
 }
 
 CSize CZavuRibbonLabel::GetIntermediateSize(CDC* dc) {
-    szMargin = HasCaptionLook() ? CSize(3, 3) : CSize(2, 4);
+    szMargin = HasCaptionLook() ? CSize(Scaled(3), Scaled(3)) : CSize(Scaled(2), Scaled(4));
     OnCalcTextSize(dc);
     return {sizeText.cx + 2 * szMargin.cx, sizeText.cy + 2 * szMargin.cy + sizeExtra.cy};
 }
@@ -49,7 +49,7 @@ void CZavuRibbonLabel::OnCalcTextSize(CDC* dc) {
     constexpr int kStep = 10;
     constexpr int kWidest = 200;
     CRect text(0, 0, 0, 0);
-    for (int width = kStep; width < kWidest; width += kStep) {
+    for (int width = kStep; width < Scaled(kWidest); width += kStep) {
         text.SetRect(0, 0, width, 10000);
         dc->DrawText(strText, &text, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX);
         if (text.Height() <= 2 * image && text.Width() >= text.Height()) {

@@ -9,7 +9,7 @@
 IMPLEMENT_DYNCREATE(CZavuRibbonSeparator, CZavuBaseRibbonElement)
 
 CSize CZavuRibbonSeparator::GetRegularSize(CDC*) {
-    return {4, 4};
+    return {Scaled(4), Scaled(4)};
 }
 
 void CZavuRibbonSeparator::CopyFrom(const CZavuBaseRibbonElement& source) {

@@ -248,7 +248,7 @@ CSize CZavuRibbonPaletteButton::GetCellSize() const {
 CSize CZavuRibbonPaletteButton::GetRegularSize(CDC* dc) {
     constexpr int kSmallestSmallImage = 16;
     const CSize item = GetItemSize();
-    const int smallHeight = pParentCategory ? pParentCategory->GetImageSize(FALSE).cy : kSmallestSmallImage;
+    const int smallHeight = pParentCategory ? pParentCategory->GetImageSize(FALSE).cy : Scaled(kSmallestSmallImage);
     bSmallIcons = smallHeight * 3 / 2 >= item.cy;
     if (std::exchange(bResetColumns, FALSE) && !bSmallIcons) {
         nIconsInRow = pParentMenu ? kFewestIconsInRow : kMostIconsInRow;
@@ -257,14 +257,14 @@ CSize CZavuRibbonPaletteButton::GetRegularSize(CDC* dc) {
         return CZavuRibbonButton::GetRegularSize(dc);
     }
     CreateIcons();
-    const int besideIcons = GetTextOffset() + 12;
+    const int besideIcons = GetTextOffset() + Scaled(12);
     if (!bSmallIcons) {
-        return {GetCellSize().cx * nIconsInRow + besideIcons, item.cy + 18};
+        return {GetCellSize().cx * nIconsInRow + besideIcons, item.cy + Scaled(18)};
     }
     constexpr int kFewestRows = 3;
     const CSize large = pParentCategory ? pParentCategory->GetImageSize(TRUE) : kNoSize;
     const int rows = item.cy > 0 ? std::max<int>(kFewestRows, large.cy * 2 / item.cy) : kFewestRows;
-    return {item.cx * nIconsInRow + besideIcons, rows * item.cy + 6};
+    return {item.cx * nIconsInRow + besideIcons, rows * item.cy + Scaled(6)};
 }
 
 CSize CZavuRibbonPaletteButton::GetCompactSize(CDC* dc) {
@@ -284,7 +284,7 @@ void CZavuRibbonPaletteButton::OnAfterChangeRect(CDC* dc) {
         }
         return;
     }
-    const int buttonsWidth = GetTextOffset() + 6;
+    const int buttonsWidth = GetTextOffset() + Scaled(6);
     nColumns = (rect.Width() - buttonsWidth) / cell.cx;
     nRows = (rect.Height() - 2 * GetItemMargin()) / cell.cy;
     if (nColumns > 0) {

@@ -55,7 +55,7 @@ public:
     /// With the space around it.
     CSize GetCellSize() const;
     int GetRowHeight() const { return GetCellSize().cy; }
-    int GetItemMargin() const { return bSmallIcons ? 0 : 4; }
+    int GetItemMargin() const { return bSmallIcons ? 0 : Scaled(4); }
     /// It shows as a button and not as a gallery.
     virtual BOOL IsButtonMode() const;
 

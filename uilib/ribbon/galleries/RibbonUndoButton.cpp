@@ -29,7 +29,7 @@ CZavuRibbonUndoLabel::CZavuRibbonUndoLabel(LPCTSTR text) : CZavuRibbonButton(0, 
 
 void CZavuRibbonUndoLabel::OnDraw(CDC* dc) {
     CRect place = rect;
-    place.DeflateRect(kTextMargin, 0);
+    place.DeflateRect(Scaled(kTextMargin), 0);
     DoDrawText(dc, strText, place, DT_SINGLELINE | DT_VCENTER);
 }
 
@@ -141,7 +141,7 @@ void CZavuRibbonUndoButton::MeasureActions() {
     for (const CString& caption : {strCancel, strUndoOne, strUndoMany}) {
         fit(caption);
     }
-    sizeItem.cx += 2 * kTextMargin;
+    sizeItem.cx += 2 * Scaled(kTextMargin);
 }
 
 LRESULT CZavuRibbonUndoButton::NotifyHighlightListItem(int index) {
@@ -175,7 +175,7 @@ void CZavuRibbonUndoButton::OnDrawPalette(CDC* dc, CRect place, int image, CZavu
         dc->SetTextColor(color);
     }
     CRect text = place;
-    text.DeflateRect(kTextMargin, 0);
+    text.DeflateRect(Scaled(kTextMargin), 0);
     dc->DrawText(arActions[index], &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
     icon->OnDrawBorder(dc);
 }

@@ -9,16 +9,18 @@
 
 namespace {
 
-constexpr int kMargin = 4;
-constexpr int kScrollStep = 50;
 constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
 
+int Margin() {
+    return GlobalData().Scale(4);
+}
+
 int Spacing() {
-    return CZavuVisualManager::GetInstance()->GetRibbonPanelSpacing();
+    return GlobalData().Scale(CZavuVisualManager::GetInstance()->GetRibbonPanelSpacing());
 }
 
 int GapOf(CZavuRibbonCategory* category) {
-    return CZavuVisualManager::GetInstance()->GetRibbonCategoryPanelGap(category);
+    return GlobalData().Scale(CZavuVisualManager::GetInstance()->GetRibbonCategoryPanelGap(category));
 }
 
 int ArrowWidth() {
@@ -77,7 +79,7 @@ int CZavuRibbonCategory::GetMaxHeight(CDC* dc) {
     for (const auto& panel : arPanels) {
         height = std::max(height, panel->GetHeight(dc));
     }
-    return height + dc->GetTextExtent(GetDisplayName()).cy + Spacing() + kMargin;
+    return height + dc->GetTextExtent(GetDisplayName()).cy + Spacing() + Margin();
 }
 
 void CZavuRibbonCategory::RecalcPanelWidths(CDC* dc) {
@@ -139,7 +141,7 @@ void CZavuRibbonCategory::RecalcLayout(CDC* dc) {
         nLastLayoutWidth = rect.Width();
         nLastLayoutTop = rect.top;
         ResetPanelsLayout();
-        if (const int available = rect.Width() - 2 * kMargin; available > nMinWidth) {
+        if (const int available = rect.Width() - 2 * Margin(); available > nMinWidth) {
             if (!ReduceInOrder(available)) {
                 while (!SetPanelsLayout(available) && ReduceOnce()) {
                 }
@@ -236,10 +238,10 @@ void CZavuRibbonCategory::ResetPanelsLayout() {
 
 void CZavuRibbonCategory::ReposPanels(CDC* dc) {
     CRect area = rect;
-    area.DeflateRect(kMargin, Spacing(), kMargin, kMargin);
-    const bool areAllCollapsed = nMinWidth >= rect.Width() - 2 * kMargin;
+    area.DeflateRect(Margin(), Spacing(), Margin(), Margin());
+    const bool areAllCollapsed = nMinWidth >= rect.Width() - 2 * Margin();
     const int start = rect.left - nScrollOffset;
-    int x = start + kMargin;
+    int x = start + Margin();
     m_nRowWidth = 0;
     for (CZavuRibbonPanel* const panel : GetPanelsInOrder()) {
         if (IsPanelHidden(*panel)) {
@@ -258,7 +260,7 @@ void CZavuRibbonCategory::ReposPanels(CDC* dc) {
         panel->Reposition(dc, CRect(x, area.top, x + PlacedWidth(*panel), area.bottom));
         m_nRowWidth = panel->rect.right - start;
         x = panel->rect.right + GapOf(this);
-        if (panel->rect.right <= area.left + kMargin || panel->rect.left >= area.right - kMargin) {
+        if (panel->rect.right <= area.left + Margin() || panel->rect.left >= area.right - Margin()) {
             panel->Reposition(dc, CRect());
         }
         panel->bCollapsedMark = isCollapsed && !panel->bNeverCollapse;
@@ -269,10 +271,10 @@ void CZavuRibbonCategory::ReposPanels(CDC* dc) {
 }
 
 void CZavuRibbonCategory::ReposPanelsVert(CDC* dc) {
-    constexpr int kPanelGap = 8;
+    const int gap = GlobalData().Scale(8);
     ResetPanelsLayout();
     CRect area = rect;
-    area.DeflateRect(kMargin, 2 * Spacing(), kMargin, kPanelGap);
+    area.DeflateRect(Margin(), 2 * Spacing(), Margin(), gap);
     int y = area.top;
     for (const auto& panel : arPanels) {
         const int lastExpanded = static_cast<int>(std::ssize(panel->arWidths)) - 2;
@@ -288,8 +290,8 @@ void CZavuRibbonCategory::ReposPanelsVert(CDC* dc) {
         if (!panel->rectCaption.IsRectEmpty()) {
             panel->rectCaption.right = panel->rect.right;
         }
-        y = panel->rect.bottom + kPanelGap;
-        if (panel->rect.bottom <= area.top + 2 * Spacing() || panel->rect.top >= area.bottom - kPanelGap) {
+        y = panel->rect.bottom + gap;
+        if (panel->rect.bottom <= area.top + 2 * Spacing() || panel->rect.top >= area.bottom - gap) {
             panel->Reposition(dc, CRect());
         }
         panel->OnAfterChangeRect(dc);
@@ -327,7 +329,8 @@ void CZavuRibbonCategory::UpdateScrollButtons() {
 }
 
 BOOL CZavuRibbonCategory::ScrollHorz(BOOL left, int step) {
-    const int distance = step == 0 ? kScrollStep : step;
+    constexpr int kScrollStep = 50;
+    const int distance = step == 0 ? GlobalData().Scale(kScrollStep) : step;
     const int furthest = m_nRowWidth > rect.Width() ? m_nRowWidth - (rect.Width() - 2 * ArrowWidth()) : 0;
     const int offset = std::clamp(nScrollOffset + (left ? -distance : distance), 0, furthest);
     CWnd* const window = GetHostWnd();
@@ -349,7 +352,7 @@ void CZavuRibbonCategory::EnsureVisible(CZavuBaseRibbonElement* element) {
         return;
     }
     CRect area = GetScrollArea();
-    area.DeflateRect(kMargin, Spacing(), kMargin, kMargin);
+    area.DeflateRect(Margin(), Spacing(), Margin(), Margin());
     const CRect place = element->rect;
     if (!place.IsRectEmpty()) {
         if (place.left < area.left - 2) {

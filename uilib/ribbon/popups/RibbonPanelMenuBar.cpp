@@ -126,7 +126,7 @@ void CZavuRibbonPanelMenuBar::AddElements(CZavuRibbonBar* ribbonBar, const Eleme
     bElementList = TRUE;
     pRibbonBar = ribbonBar;
     pPanel->bToolbarMode = toolbarMode;
-    pPanel->nHorzMargin = pPanel->nVertMargin = kMargin;
+    pPanel->nHorzMargin = pPanel->nVertMargin = GlobalData().Scale(kMargin);
     pPanel->RemoveAll();
     for (CZavuBaseRibbonElement* const element : elements) {
         if (std::unique_ptr<CZavuBaseRibbonElement> copy = element->Clone()) {

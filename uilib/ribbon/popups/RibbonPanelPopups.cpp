@@ -303,8 +303,9 @@ CSize CZavuRibbonPanel::GetPaletteMenuSize() {
     }
     constexpr int kBesideImage = 12;
     const bool isUndo = dynamic_cast<CZavuRibbonUndoButton*>(gallery) != nullptr;
-    const int imageColumn =
-        isUndo ? 0 : CZavuToolBar::GetMenuImageSize().cx + kBesideImage + 2 * Look()->GetMenuImageMargin();
+    const int imageColumn = isUndo ? 0
+                                   : CZavuToolBar::GetMenuImageSize().cx + GlobalData().Scale(kBesideImage) +
+                                         2 * Look()->GetMenuImageMargin();
     CClientDC dc(window);
     const CZavuSavedDC saved(&dc);
     CFont* const font = window->GetFont();

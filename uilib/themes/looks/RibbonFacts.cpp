@@ -29,9 +29,14 @@ std::array<CPoint, 8> RibbonTabOutline(const CRect& rect) {
              {right, bottom}}};
 }
 
+bool IsCommandOfShownPage(const CZavuBaseRibbonElement& element) {
+    return element.IsBackstageMode() && element.IsChecked() && !element.IsDisabled() && !element.bQuickAccessCopy &&
+           element.GetBackstageSubItem();
+}
+
 RibbonButtonFacts FactsOf(CZavuBaseRibbonElement& element) {
     RibbonButtonFacts is;
-    is.isMenuItem = element.IsMenuMode() && !element.IsMenuModeExempt();
+    is.isMenuItem = element.IsMenuMode() && !element.IsMenuModeExempt() && !IsCommandOfShownPage(element);
     is.isHot = ((element.IsHighlighted() || element.IsDroppedDown()) && !element.IsDisabled()) || element.IsFocused();
     is.isChecked = element.IsChecked();
     is.isPressed = (element.IsPressed() || element.IsDroppedDown()) && !is.isMenuItem;

@@ -32,6 +32,8 @@ struct RibbonButtonFacts {
     bool isMenuHot = false;
 };
 RibbonButtonFacts FactsOf(CZavuBaseRibbonElement& element);
+/// A command of the backstage view, and the view shows its page.
+bool IsCommandOfShownPage(const CZavuBaseRibbonElement& element);
 
 /// Where the tabs below the caption stand; empty when there are none.
 CRect GetContextTabs(const CZavuRibbonContextCaption& caption);

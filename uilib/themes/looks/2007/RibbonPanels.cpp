@@ -245,8 +245,7 @@ COLORREF CZavuVisualManager2007::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElem
                                                is.isDisabled));
         return CLR_NONE;
     }
-    if (is.isChecked && !is.isDisabled && element->IsBackstageMode() && !element->bQuickAccessCopy &&
-        element->GetBackstageSubItem()) {
+    if (IsCommandOfShownPage(*element)) {
         is.isMenuItem = is.isHot = false;
     }
     is.isChecked = is.isChecked && !(is.isMenuItem && !element->IsMenuModeExempt());

@@ -26,7 +26,7 @@ COLORREF CZavuVisualManager::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement*
             CZavuDrawManager(*dc).HighlightRect(edit->rectCommand);
         }
         Outline(dc, GetEditBox(*edit), data.clrBarShadow);
-    } else if (element->IsMenuMode() && !element->IsMenuModeExempt()) {
+    } else if (element->IsMenuMode() && !element->IsMenuModeExempt() && !IsCommandOfShownPage(*element)) {
         if (isHighlighted) {
             dc->FillRect(&element->rect, &GlobalData().brHilite);
             return data.clrTextHilite;
@@ -41,7 +41,7 @@ void CZavuVisualManager::OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElemen
     const bool isHighlighted = element->IsHighlighted();
     const bool isDown = element->IsPressed() || element->IsChecked() || element->IsDroppedDown();
     if (dynamic_cast<const CZavuRibbonEdit*>(element) ||
-        (element->IsChecked() && !isHighlighted && element->IsMenuMode()) ||
+        (element->IsChecked() && !isHighlighted && element->IsMenuMode() && !IsCommandOfShownPage(*element)) ||
         (!isHighlighted && !element->IsChecked() && !element->IsDroppedDown() && !element->IsFocused())) {
         return;
     }

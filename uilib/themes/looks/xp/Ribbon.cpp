@@ -115,7 +115,8 @@ COLORREF CZavuVisualManagerXP::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElemen
 void CZavuVisualManagerXP::OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) {
     const RibbonButtonFacts is = FactsOf(*element);
     const auto* const button = dynamic_cast<const CZavuRibbonButton*>(element);
-    if (dynamic_cast<const CZavuRibbonEdit*>(element) || (!is.isHot && (!is.isChecked || element->IsMenuMode())) ||
+    if (dynamic_cast<const CZavuRibbonEdit*>(element) ||
+        (!is.isHot && (!is.isChecked || (element->IsMenuMode() && !IsCommandOfShownPage(*element)))) ||
         (button && button->IsDefaultPanelButton() && !element->bQuickAccessCopy && !element->bSearchResult)) {
         return;
     }
