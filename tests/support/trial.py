@@ -36,11 +36,12 @@ class Trial(unittest.TestCase):
     program_name = None
     arguments = []
     compositor = True
+    display_size = "1280x800"
     title = None  # of the program's first window
 
     @classmethod
     def setUpClass(cls):
-        cls.folder = start_display(cls.addClassCleanup, compositor=cls.compositor)
+        cls.folder = start_display(cls.addClassCleanup, cls.display_size, cls.compositor)
 
     def setUp(self):
         self.socket = os.path.join(self.folder, self.id())

@@ -11,7 +11,7 @@ import unittest
 
 ROOT = pathlib.Path(__file__).parents[3]
 sys.path.append(str(ROOT / "tests/support"))
-from trial import Trial, wait_for  # noqa: E402
+from trial import Trial, color_at, wait_for  # noqa: E402
 
 IDS = {"CLEAR": 0xE120, "COPY": 0xE122, "CUT": 0xE123, "PASTE": 0xE125, "SELECT_ALL": 0xE12A, "UNDO": 0xE12B,
        "SAVE": 0xE103, "REDO": 0xE12C}
@@ -47,7 +47,7 @@ class RibbonTrial(Trial):
 
     def has_heard_alt(self):
         self.type("Alt_L")
-        return any(0 < window.width < 40 for window in self.windows() if not window.parent)
+        return any(0 < window.width < 80 for window in self.windows() if not window.parent)
 
     def last_command(self):
         """Its number in the row of commands, and its id."""
@@ -63,6 +63,19 @@ class RibbonTrial(Trial):
 
     def choose_all(self):
         self.type("Alt_L", "h", "s", "a")
+
+    def edit(self):
+        """The box with the text of the chosen shape."""
+        return wait_for("the edit", lambda: next(
+            (window for window in self.windows() if window.id == str(IDS["TEXT"]) and window.width > 20), None))
+
+    def point_at(self, name, role):
+        import pyatspi
+        place = self.accessible(name, role).queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
+        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2)
+
+    def double_click(self):
+        self.xdotool("click", "--repeat", 2, 1)
 
 
 class Keyboard(RibbonTrial):
@@ -86,11 +99,6 @@ class Keyboard(RibbonTrial):
 
 
 class Edits(RibbonTrial):
-    def edit(self):
-        """The box with the text of the chosen shape."""
-        return wait_for("the edit", lambda: next(
-            (window for window in self.windows() if window.id == str(IDS["TEXT"]) and window.width > 20), None))
-
     def test_each_way_out_sends_one_command(self):
         ways = {
             "Return": lambda: self.type("Return"),
@@ -114,14 +122,6 @@ class Mouse(RibbonTrial):
     def ribbon(self):
         return next(window for window in self.windows()
                     if "ControlBar" in window.kind and window.parent and window.parent.text == self.title)
-
-    def point_at(self, name, role):
-        import pyatspi
-        place = self.accessible(name, role).queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
-        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2)
-
-    def double_click(self):
-        self.xdotool("click", "--repeat", 2, 1)
 
     def test_the_ribbon_is_the_caption_of_its_frame(self):
         before = self.frame()
@@ -160,6 +160,90 @@ class Mouse(RibbonTrial):
         self.xdotool("click", 1)
         self.expect(1, "TEXT_BOX", "the tab's popup")
         self.assertLess(self.ribbon().height, height / 2)
+
+
+class DoubleSize(RibbonTrial):
+    arguments = RibbonTrial.arguments + ["--scale", "200"]
+    display_size = "2200x1600"
+
+    def test_keys_clicks_edits_and_galleries(self):
+        self.type("Alt_L", "h", "2")
+        self.expect(1, "ITALIC", "a key tip")
+        self.type("Alt_L", "Down", "Tab", "Return")
+        self.expect(2, "CUT", "arrows")
+        self.choose_all()
+        self.expect(3, "SELECT_ALL", "key tips")
+        self.point_at("Copy", "push button")
+        self.xdotool("click", 1)
+        self.expect(4, "COPY", "a click")
+        self.click(self.edit())
+        self.type("x", "Return")
+        self.expect(5, "TEXT", "typing")
+        self.type("Alt_L", "h", "l")
+        gallery = wait_for("the gallery", lambda: next(
+            (window for window in self.windows() if not window.parent and 200 < window.width < 900), None))
+        self.picture("gallery at double size")
+        self.xdotool("mousemove", gallery.x + gallery.width // 4, gallery.y + gallery.height // 2, "click", 1)
+        self.expect(6, "STYLES", "a click in the gallery")
+
+
+class SearchBox(RibbonTrial):
+    def test_the_menu_keeps_its_colors(self):
+        self.type("Alt_L", "f")
+        menu = wait_for("the menu", lambda: next(
+            (window for window in self.windows() if not window.parent and 300 < window.width < 900), None))
+        ground = menu.x + menu.width * 3 // 4, menu.y + menu.height // 2
+        before = color_at(*ground)
+        self.xdotool("mousemove", menu.x + 40, menu.y + menu.height - 15, "click", 1)
+        self.type("a", "l", "Escape")
+        self.xdotool("sleep", 0.5)
+        self.picture("menu after a search")
+        self.assertEqual(color_at(*ground), before)
+
+
+class GuestTab(RibbonTrial):
+    """A tab that the program takes away while its commands are open."""
+    arguments = ["--show", "Workbench with a ribbon", "--look", "2007 blue"]
+    title = "Workbench"
+
+    def diaries(self):
+        return sum(window.text.startswith("Diary") for window in self.windows() if "MDIChild" in window.kind)
+
+    def popups(self):
+        return [window for window in self.windows() if not window.parent and "popup visible" in window.styles]
+
+    def has_guest(self):
+        return any(child.name == "Guest" for child in self.accessible("Home", "page tab").parent)
+
+    def call_guest(self):
+        self.point_at("View", "page tab")
+        self.xdotool("click", 1)
+        self.point_at("A tab for five seconds", "push button")
+        self.xdotool("click", 1)
+        self.point_at("Guest", "page tab")
+
+    def test_its_popup_goes_with_it(self):
+        self.point_at("Home", "page tab")
+        self.double_click()  # now each tab opens as a popup
+        self.call_guest()
+        self.xdotool("click", 1)
+        self.point_at("More", "push button")
+        self.xdotool("click", 1)
+        wait_for("the menu in the popup", lambda: len(self.popups()) > 1)
+        self.picture("guest tab")
+        wait_for("the tab to go", lambda: not self.has_guest())
+        wait_for("its popups to go", lambda: not self.popups())
+
+        self.call_guest()
+        self.type("Alt_L", "g")  # its key tips
+        wait_for("the tab to go again", lambda: not self.has_guest())
+        self.type("Escape", "Escape", "Escape")
+        count = self.diaries()
+        self.point_at("Home", "page tab")
+        self.xdotool("click", 1)
+        self.point_at("New diary", "push button")
+        self.xdotool("click", 1)
+        wait_for("a command to work as before", lambda: self.diaries() == count + 1)
 
 
 class ScreenReader(RibbonTrial):

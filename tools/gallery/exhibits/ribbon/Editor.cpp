@@ -792,7 +792,9 @@ bool Editor::ShowNext(HWND window) {
             ribbon.SetBackstageMode();
             return ribbon.GetApplicationButton()->ShowMainMenu();
         case 8:
-            editor->SendMessageToDescendants(WM_CLOSE);
+            if (CZavuToolBar* const backstage = editor->GetFrameImpl().m_pOpenBackstage) {
+                backstage->SendMessage(WM_CLOSE);
+            }
             ribbon.SetBackstageMode(FALSE);
             ribbon.SetActiveCategory(ribbon.GetCategory(0));
             editor->SetWindowPos(nullptr, 0, 0, Page::Scaled(620), Page::Scaled(600), SWP_NOMOVE | SWP_NOZORDER);

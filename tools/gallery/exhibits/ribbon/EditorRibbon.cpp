@@ -187,11 +187,11 @@ void FillFormat(CZavuRibbonCategory& format) {
                                             Index(LargeImage::Shapes), ShapeGallery::Content::Forms));
 
     CZavuRibbonPanel& place = AddPanel(format, u"Place and Size\nZP");
-    place.Add(Number(ID_SKETCH_LEFT, u"&Left:\nL", SmallImage::FromLeft, 0, Drawing::kPage.cx));
-    place.Add(Number(ID_SKETCH_TOP, u"&Top:\nT", SmallImage::FromTop, 0, Drawing::kPage.cy));
+    place.Add(Number(ID_SKETCH_LEFT, u"\nL", SmallImage::FromLeft, 0, Drawing::kPage.cx));
+    place.Add(Number(ID_SKETCH_TOP, u"\nT", SmallImage::FromTop, 0, Drawing::kPage.cy));
     place.AddSeparator();
-    place.Add(Number(ID_SKETCH_WIDTH, u"Wi&dth:\nD", SmallImage::Width, Shape::kSmallest, Drawing::kPage.cx));
-    place.Add(Number(ID_SKETCH_HEIGHT, u"&Height:\nH", SmallImage::Height, Shape::kSmallest, Drawing::kPage.cy));
+    place.Add(Number(ID_SKETCH_WIDTH, u"\nD", SmallImage::Width, Shape::kSmallest, Drawing::kPage.cx));
+    place.Add(Number(ID_SKETCH_HEIGHT, u"\nH", SmallImage::Height, Shape::kSmallest, Drawing::kPage.cy));
 }
 
 void FillMainMenu(CZavuRibbonBar& ribbon) {
@@ -275,7 +275,7 @@ void FillStatusBar(CZavuRibbonStatusBar& bar) {
     status->SetID(ID_SKETCH_STATUS);
     bar.AddElement(std::move(status), u"Chosen shapes");
     bar.AddSeparator();
-    bar.AddElement(std::make_unique<CZavuRibbonProgressBar>(ID_SKETCH_PROGRESS, 120), u"Progress");
+    bar.AddElement(std::make_unique<CZavuRibbonProgressBar>(ID_SKETCH_PROGRESS, GlobalData().Scale(120)), u"Progress");
     // A status bar has no images that its buttons could share.
     CZavuToolBarImages images;
     images.SetImageSize(CSize(16, 16));
