@@ -8,6 +8,8 @@
 #include "uilib/ribbon/backstage/RibbonBackstageViewPanel.h"
 #include "uilib/ribbon/backstage/res/resource.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/themes/looks/2003/VisualManager2003.h"
+#include "uilib/themes/looks/xp/VisualManagerXP.h"
 
 namespace {
 
@@ -98,6 +100,25 @@ TEST_F(Backstage, APageIsChosenByMouseAndKeys) {
     user::Keys({VK_TAB});
     user::Keys({VK_ESCAPE});
     EXPECT_FALSE(ribbon.bBackstageViewActive) << "a page's Escape closes the view";
+}
+
+TEST_F(Backstage, LooksWithoutPicturesMarkTheShownPageToo) {
+    Show();
+    for (CRuntimeClass* const look : {RUNTIME_CLASS(CZavuVisualManager), RUNTIME_CLASS(CZavuVisualManagerXP),
+                                      RUNTIME_CLASS(CZavuVisualManager2003)}) {
+        CZavuVisualManager::SetManagerClass(look);
+        Open();
+        Choose(2);
+        user::Mouse(*view, CPoint(500, 400));
+        view->UpdateWindow();
+        const auto ground = [this](int index) {
+            const CRect place = shown->GetElement(index)->rect;
+            return CClientDC(view).GetPixel(place.left + 1, place.CenterPoint().y);
+        };
+        EXPECT_NE(ground(2), ground(1)) << look->m_lpszClassName;
+        user::Keys({VK_ESCAPE});
+    }
+    CZavuVisualManager::SetManagerClass(nullptr);
 }
 
 TEST_F(Backstage, PagesMoveInAndAPageWithoutDialogDoesNotStopThePainting) {

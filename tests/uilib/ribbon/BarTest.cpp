@@ -195,6 +195,15 @@ TEST_F(BarTest, AMinimizedRibbonOpensItsPanelsAsAPopup) {
     EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
     EXPECT_FALSE(Tab(1).IsDroppedDown());
 
+    auto* const other = new CFrameWnd;
+    other->Create(nullptr, u"The program's main window", WS_POPUP | WS_VISIBLE, CRect(0, 0, 10, 10));
+    program.m_pMainWnd = other;
+    user::Click(ribbon, Tab(1).rect.CenterPoint());
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(::GetActiveWindow(), frame.m_hWnd) << "the keyboard is back where it was";
+    program.m_pMainWnd = &frame;
+    other->DestroyWindow();
+
     ribbon.ToggleMinimize();
     user::Pump();
     EXPECT_EQ(ribbon.dwHideFlags, 0u);
@@ -220,6 +229,7 @@ TEST_F(BarTest, ACollapsedPanelOpensAndItsCategoryMayGoMeanwhile) {
     ASSERT_NE(popup, nullptr);
     ribbon.RemoveCategory(0);
     user::Pump();
+    EXPECT_FALSE(ribbon.GetCategory(0)->rect.IsRectEmpty()) << "the next one shows by itself";
     Resize(900);
     EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
     user::Click(ribbon, Element(1100).rect.CenterPoint());

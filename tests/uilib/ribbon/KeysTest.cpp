@@ -116,9 +116,32 @@ TEST_F(Keys, ArrowsLeadToEachCommand) {
 TEST_F(Keys, AKeyTipOutlivesItsElement) {
     user::Keys({VK_MENU});
     user::Keys({'H'});
-    ribbon.RemoveCategory(0);
+    ribbon.GetCategory(0)->GetPanel(0)->RemoveAll();
     user::Keys({'X'});
     EXPECT_EQ(frame.commands, std::vector<UINT>{});
     ribbon.UpdateKeyTips(TRUE);
     EXPECT_EQ(Tips(), "");
+}
+
+TEST_F(Keys, ATabThatGoesGivesTheKeyboardBack) {
+    for (const bool isMinimized : {false, true}) {
+        AddButton(*AddCategory(u"Guest\nG").AddPanel(u"Show"), 1007, u"More\nM")
+            .AddSubItem(std::make_unique<CZavuRibbonButton>(1008, u"&Sort"));
+        user::Pump();
+        if (isMinimized) {
+            ribbon.ToggleMinimize();
+            user::Pump();
+        }
+        for (const int key : {VK_MENU, int{'G'}, int{'M'}}) {
+            user::Keys({key});
+        }
+        ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
+        ribbon.RemoveCategory(2);
+        user::Pump();
+        EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+        EXPECT_FALSE(HasFocus());
+        user::Keys({VK_MENU});
+        EXPECT_EQ(Tips(), "H V");
+        user::Keys({VK_MENU});
+    }
 }

@@ -207,43 +207,35 @@ class GuestTab(RibbonTrial):
     title = "Workbench"
 
     def diaries(self):
-        return sum(window.text.startswith("Diary") for window in self.windows() if "MDIChild" in window.kind)
+        return sum(window.text.startswith("Diary") for window in self.windows())
 
     def popups(self):
-        return [window for window in self.windows() if not window.parent and "popup visible" in window.styles]
+        return [window for window in self.windows()
+                if not window.parent and "popup" in window.styles and "visible" in window.styles and window.width > 80]
 
-    def has_guest(self):
-        return any(child.name == "Guest" for child in self.accessible("Home", "page tab").parent)
+    def tabs(self):
+        return [tab.name for tab in self.accessible("Home", "page tab").parent]
 
-    def call_guest(self):
+    def test_its_popups_go_with_it(self):
         self.point_at("View", "page tab")
-        self.xdotool("click", 1)
-        self.point_at("A tab for five seconds", "push button")
-        self.xdotool("click", 1)
-        self.point_at("Guest", "page tab")
-
-    def test_its_popup_goes_with_it(self):
-        self.point_at("Home", "page tab")
+        beside = self.accessible("View", "page tab").queryComponent().getExtents(0)
         self.double_click()  # now each tab opens as a popup
-        self.call_guest()
-        self.xdotool("click", 1)
-        self.point_at("More", "push button")
-        self.xdotool("click", 1)
-        wait_for("the menu in the popup", lambda: len(self.popups()) > 1)
-        self.picture("guest tab")
-        wait_for("the tab to go", lambda: not self.has_guest())
-        wait_for("its popups to go", lambda: not self.popups())
+        for how, open_menu in {
+            "keys": lambda: self.type("Alt_L", "g", "m"),
+            "a click": lambda: self.xdotool("mousemove", beside.x + beside.width + 20, beside.y + 10, "click", 1),
+        }.items():
+            self.type("Alt_L", "v", "f")
+            self.xdotool("sleep", 0.2)
+            open_menu()
+            wait_for("the commands by " + how, self.popups)
+            self.picture("guest tab by " + how)
+            wait_for("them to go", lambda: not self.popups())
+            self.assertEqual(self.tabs(), ["Home", "View"])
 
-        self.call_guest()
-        self.type("Alt_L", "g")  # its key tips
-        wait_for("the tab to go again", lambda: not self.has_guest())
-        self.type("Escape", "Escape", "Escape")
+        self.type("Escape", "Escape")
         count = self.diaries()
-        self.point_at("Home", "page tab")
-        self.xdotool("click", 1)
-        self.point_at("New diary", "push button")
-        self.xdotool("click", 1)
-        wait_for("a command to work as before", lambda: self.diaries() == count + 1)
+        self.type("Alt_L", "h", "d")
+        wait_for("a command to work as before", lambda: self.diaries() > count)
 
 
 class ScreenReader(RibbonTrial):

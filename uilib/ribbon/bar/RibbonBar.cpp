@@ -116,7 +116,7 @@ CZavuRibbonCategory* CZavuRibbonBar::AddCategory(LPCTSTR name, UINT smallImages,
     CZavuRibbonCategory* const added = category.get();
     const bool isInside = insertAt >= 0 && insertAt < GetCategoryCount();
     arCategories.insert(isInside ? arCategories.begin() + insertAt : arCategories.end(), std::move(category));
-    bLayoutRequest1 = TRUE;
+    RequestLayout();
     if (!pActiveCategory) {
         pActiveCategory = added;
         added->SetActive(TRUE);
@@ -146,7 +146,7 @@ CZavuRibbonCategory* CZavuRibbonBar::AddContextCategory(LPCTSTR name, LPCTSTR co
         caption->SetParentRibbonBar(this);
         arContextCaptions.push_back(std::move(caption));
     }
-    bLayoutRequest1 = TRUE;
+    RequestLayout();
     return added;
 }
 
@@ -168,7 +168,7 @@ CZavuRibbonCategory* CZavuRibbonBar::AddPrintPreviewCategory(LPCTSTR name, UINT 
     category->bIsVisible = FALSE;
     pPrintPreviewCategory = category.get();
     arCategories.push_back(std::move(category));
-    bLayoutRequest1 = TRUE;
+    RequestLayout();
     return pPrintPreviewCategory;
 }
 
@@ -176,7 +176,7 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
     if (index < 0 || index >= GetCategoryCount()) {
         return FALSE;
     }
-    const std::unique_ptr<CZavuRibbonCategory> category = std::move(arCategories[index]);
+    std::unique_ptr<CZavuRibbonCategory> category = std::move(arCategories[index]);
     arCategories.erase(arCategories.begin() + index);
     if (pActiveCategory == category.get()) {
         pActiveCategory = nullptr;
@@ -188,7 +188,16 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
         std::erase_if(arContextCaptions,
                       [&](const auto& caption) { return caption->nContextID == category->nContextID; });
     }
-    bLayoutRequest1 = TRUE;
+    const bool isInsideByKeys = nKeyTipsLevel > 0;
+    category.reset();
+    if (isInsideByKeys) {
+        // Most likely in it, or in one of its popups.
+        DeactivateKeyboardFocus(FALSE);
+        if (CFrameWnd* const frame = GetParentFrame()) {
+            frame->SetFocus();
+        }
+    }
+    RequestLayout();
     return TRUE;
 }
 
@@ -197,7 +206,7 @@ void CZavuRibbonBar::RemoveAllCategories() {
     // Their elements may close popups, which look at the bar.
     const auto categories = std::exchange(arCategories, {});
     arContextCaptions.clear();
-    bLayoutRequest1 = TRUE;
+    RequestLayout();
 }
 
 CZavuRibbonCategory* CZavuRibbonBar::GetCategory(int index) const {
@@ -339,13 +348,13 @@ void CZavuRibbonBar::SetApplicationButton(std::unique_ptr<CZavuRibbonMainButton>
     if (pMainButton) {
         pMainButton->SetParentRibbonBar(this);
     }
-    bLayoutRequest1 = TRUE;
+    RequestLayout();
 }
 
 void CZavuRibbonBar::SetMainButtonTabStyle(BOOL tabStyle) {
     bMainButtonTabStyle = tabStyle;
     bMainButtonTabStyleSet = TRUE;
-    bLayoutRequest1 = TRUE;
+    RequestLayout();
 }
 
 BOOL CZavuRibbonBar::IsMainButtonTabStyle() const {
@@ -398,6 +407,13 @@ BOOL CZavuRibbonBar::RemoveFromQuickAccessToolbar(CZavuBaseRibbonElement* elemen
 void CZavuRibbonBar::SetQuickAccessToolbarOnTop(BOOL onTop) {
     bQuickAccessToolbarOnTop = onTop;
     LayOutFrame();
+}
+
+/// What the program changes while the user looks on shows once it has done.
+void CZavuRibbonBar::RequestLayout() {
+    if (!std::exchange(bLayoutRequest1, TRUE) && GetSafeHwnd() && IsWindowVisible()) {
+        PostMessage(ROVA_POSTRECALCLAYOUT);
+    }
 }
 
 /// The height may have changed.

@@ -405,6 +405,7 @@ private:
     void PlaceQuickAccessToolbar(CDC* dc, const CRect& client, int captionLeft, int captionRight);
     void PlaceContextCaptions(int captionRight);
     CRect GetTitleRect() const;
+    void RequestLayout();
     void LayOutFrame();
 
     CRect GetSystemIconRect() const;

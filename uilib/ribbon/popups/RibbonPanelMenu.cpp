@@ -3,11 +3,11 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WinApp.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/MenuSite.h"
 
 IMPLEMENT_DYNAMIC(CZavuRibbonPanelMenu, CZavuPopupMenu)
 
@@ -84,8 +84,8 @@ void CZavuRibbonPanelMenu::OnDestroy() {
     CZavuRibbonBar* const bar = bEscapeClosed ? wndRibbonBar.GetRibbonBar() : nullptr;
     const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
     if (wndRibbonBar.GetCategory() && bEscapeClosed && !isKeyTipMode) {
-        CWnd* const main = AfxGetMainWnd();
-        if (CWnd* const frame = main ? main : GetTopLevelFrame()) {
+        // Not the program's main window: the ribbon may be in another.
+        if (CWnd* const frame = TopLevelFrameOf(bar)) {
             frame->SetFocus();
         }
     }

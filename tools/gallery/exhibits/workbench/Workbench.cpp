@@ -330,23 +330,25 @@ protected:
                 panel.Add(std::make_unique<CZavuRibbonButton>(item.command, item.text, item.image));
             }
         };
-        CZavuRibbonCategory& home = *m_ribbon.AddCategory(u"Home", IDR_WORKBENCH_TOOLS);
-        add(*home.AddPanel(u"Documents"), {{ID_WORKBENCH_NEW_ORDERS, u"New &orders", 0},
-                                           {ID_WORKBENCH_NEW_DIARY, u"New &diary", 1},
-                                           {ID_FILE_PRINT_PREVIEW, u"Print pre&view", 3}});
+        CZavuRibbonCategory& home = *m_ribbon.AddCategory(u"&Home", IDR_WORKBENCH_TOOLS);
+        add(*home.AddPanel(u"Documents"), {{ID_WORKBENCH_NEW_ORDERS, u"New &orders\nO", 0},
+                                           {ID_WORKBENCH_NEW_DIARY, u"New &diary\nD", 1},
+                                           {ID_FILE_PRINT_PREVIEW, u"Print pre&view\nR", 3}});
         add(*home.AddPanel(u"Clipboard"),
-            {{ID_EDIT_CUT, u"Cu&t", 4}, {ID_EDIT_COPY, u"&Copy", 5}, {ID_EDIT_PASTE, u"&Paste", 6}});
-        add(*home.AddPanel(u"Entries"),
-            {{ID_WORKBENCH_ADD, u"&Add", 7}, {ID_WORKBENCH_DELETE, u"De&lete", 8}, {ID_WORKBENCH_TODAY, u"Toda&y", 9}});
-        CZavuRibbonCategory& view = *m_ribbon.AddCategory(u"View", IDR_WORKBENCH_TOOLS);
+            {{ID_EDIT_CUT, u"Cu&t\nX", 4}, {ID_EDIT_COPY, u"&Copy\nC", 5}, {ID_EDIT_PASTE, u"&Paste\nV", 6}});
+        add(*home.AddPanel(u"Entries"), {{ID_WORKBENCH_ADD, u"&Add\nA", 7},
+                                         {ID_WORKBENCH_DELETE, u"De&lete\nL", 8},
+                                         {ID_WORKBENCH_TODAY, u"Toda&y\nT", 9}});
+        CZavuRibbonCategory& view = *m_ribbon.AddCategory(u"&View", IDR_WORKBENCH_TOOLS);
         CZavuRibbonPanel& documents = *view.AddPanel(u"Documents");
-        const std::pair<UINT, LPCTSTR> modes[] = {
-            {ID_WORKBENCH_WINDOWS, u"Windows"}, {ID_WORKBENCH_TABS, u"Tabs"}, {ID_WORKBENCH_GROUPS, u"Tab groups"}};
+        const std::pair<UINT, LPCTSTR> modes[] = {{ID_WORKBENCH_WINDOWS, u"Windows\nW"},
+                                                  {ID_WORKBENCH_TABS, u"Tabs\nT"},
+                                                  {ID_WORKBENCH_GROUPS, u"Tab groups\nG"}};
         for (const auto& [command, text] : modes) {
             documents.Add(std::make_unique<CZavuRibbonRadioButton>(command, text));
         }
-        add(*view.AddPanel(u"Window"), {{ID_WORKBENCH_SPLIT, u"New &group", -1}});
-        add(*view.AddPanel(u"Ribbon"), {{ID_WORKBENCH_GUEST_TAB, u"A &tab for five seconds", -1}});
+        add(*view.AddPanel(u"Window"), {{ID_WORKBENCH_SPLIT, u"New &group\nN", -1}});
+        add(*view.AddPanel(u"Ribbon"), {{ID_WORKBENCH_GUEST_TAB, u"A tab for &five seconds\nF", -1}});
         m_ribbon.SetQuickAccessCommands({ID_WORKBENCH_NEW_ORDERS, ID_WORKBENCH_NEW_DIARY});
         AddControlBar(&m_ribbon);
     }
@@ -355,13 +357,12 @@ protected:
     void OnGuestTab() {
         constexpr UINT kStay = 5000;
         if (!m_guest) {
-            m_guest = m_ribbon.AddCategory(u"Guest", IDR_WORKBENCH_TOOLS);
+            m_guest = m_ribbon.AddCategory(u"&Guest", IDR_WORKBENCH_TOOLS);
             CZavuRibbonPanel& panel = *m_guest->AddPanel(u"Documents");
-            panel.Add(std::make_unique<CZavuRibbonButton>(ID_WORKBENCH_NEW_DIARY, u"New &diary", 1));
-            auto more = std::make_unique<CZavuRibbonButton>(0, u"&More", 0);
+            panel.Add(std::make_unique<CZavuRibbonButton>(ID_WORKBENCH_NEW_DIARY, u"New &diary\nD", 1));
+            auto more = std::make_unique<CZavuRibbonButton>(0, u"&More\nM", 0);
             more->AddSubItem(std::make_unique<CZavuRibbonButton>(ID_WORKBENCH_NEW_ORDERS, u"New &orders", 0));
             panel.Add(std::move(more));
-            RecalcLayout();
         }
         SetTimer(kGuestTimer, kStay, nullptr);
     }
