@@ -41,9 +41,13 @@ class RibbonTrial(Trial):
 
     def setUp(self):
         super().setUp()
+        self.come_to_front()
         # The window manager gives the keyboard before the program knows of it.
         wait_for("the first key", self.has_heard_alt)
         self.type("Escape")
+
+    def come_to_front(self):
+        pass
 
     def has_heard_alt(self):
         self.type("Alt_L")
@@ -204,7 +208,12 @@ class SearchBox(RibbonTrial):
 class GuestTab(RibbonTrial):
     """A tab that the program takes away while its commands are open."""
     arguments = ["--show", "Workbench with a ribbon", "--look", "2007 blue"]
-    title = "Workbench"
+    title = ""  # it comes up slowly, and the gallery's own window may be in front of it
+
+    def come_to_front(self):
+        frame = wait_for("the workbench", lambda: next(
+            (window for window in self.windows() if not window.parent and window.text.endswith("Workbench")), None))
+        self.xdotool("mousemove", frame.x + frame.width - 300, frame.y + 15, "click", 1)
 
     def diaries(self):
         return sum(window.text.startswith("Diary") for window in self.windows())
@@ -217,7 +226,7 @@ class GuestTab(RibbonTrial):
         return [tab.name for tab in self.accessible("Home", "page tab").parent]
 
     def test_its_popups_go_with_it(self):
-        self.point_at("View", "page tab")
+        self.point_at("Home", "page tab")
         beside = self.accessible("View", "page tab").queryComponent().getExtents(0)
         self.double_click()  # now each tab opens as a popup
         for how, open_menu in {
@@ -225,7 +234,7 @@ class GuestTab(RibbonTrial):
             "a click": lambda: self.xdotool("mousemove", beside.x + beside.width + 20, beside.y + 10, "click", 1),
         }.items():
             self.type("Alt_L", "v", "f")
-            self.xdotool("sleep", 0.2)
+            wait_for("the tab", lambda: "Guest" in self.tabs())
             open_menu()
             wait_for("the commands by " + how, self.popups)
             self.picture("guest tab by " + how)
