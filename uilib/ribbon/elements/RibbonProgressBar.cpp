@@ -81,7 +81,7 @@ void CZavuRibbonProgressBar::OnDraw(CDC* dc) {
         return;
     }
     CRect bar = rect;
-    bar.DeflateRect(kMargin, kMargin);
+    bar.DeflateRect(Scaled(kMargin), Scaled(kMargin));
     CRect chunk;
     CalcChunkRect(bar, chunk);
     CZavuVisualManager::GetInstance()->OnDrawRibbonProgressBar(dc, this, bar, chunk, bInfinite);

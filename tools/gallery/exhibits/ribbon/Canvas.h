@@ -36,6 +36,8 @@ public:
     bool m_hasRulers = true;
     /// The user has asked for a menu, at a point of the screen.
     std::function<void(CPoint screen)> m_onContextMenu = [](CPoint) {};
+    /// A double click has come, most likely on a shape.
+    std::function<void()> m_onDoubleClick = [] {};
     /// After each `Refresh`.
     std::function<void()> m_onRefreshed = [] {};
 
@@ -47,6 +49,7 @@ protected:
     void OnVScroll(UINT code, UINT position, CScrollBar*) { Scroll(SB_VERT, code, position); }
     BOOL OnMouseWheel(UINT keys, short delta, CPoint screen);
     void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonDblClk(UINT, CPoint) { m_onDoubleClick(); }
     void OnMouseMove(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
     void OnCaptureChanged(CWnd* taker);

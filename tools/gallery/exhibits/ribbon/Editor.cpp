@@ -23,6 +23,7 @@
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/elements/RibbonProgressBar.h"
 #include "uilib/ribbon/galleries/RibbonColorButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
@@ -124,6 +125,7 @@ int Editor::OnCreate(LPCREATESTRUCT create) {
     m_contextMenu.LoadMenu(IDR_SKETCH_CONTEXT);
     m_canvas.m_onRefreshed = [this] { ShowSelection(); };
     m_canvas.m_onContextMenu = [this](CPoint screen) { ShowContextMenu(screen); };
+    m_canvas.m_onDoubleClick = [this] { EditText(); };
     // Nothing is chosen in the gallery from which new shapes come.
     if (auto* const shapes = dynamic_cast<ShapeGallery*>(m_ribbon.FindByID(ID_SKETCH_SHAPES, FALSE, TRUE))) {
         shapes->Select(nullptr);
@@ -206,6 +208,19 @@ void Editor::ShowSelection() {
         SetEdit(ID_SKETCH_TOP, number(shape->place.top));
         SetEdit(ID_SKETCH_WIDTH, number(shape->place.Width()));
         SetEdit(ID_SKETCH_HEIGHT, number(shape->place.Height()));
+    }
+}
+
+/// In the ribbon, where the text of the chosen shape stands.
+void Editor::EditText() {
+    if (!GetFirstSelected() || m_ribbon.IsMinimized()) {
+        return;
+    }
+    m_ribbon.SetActiveCategory(m_ribbon.GetCategory(0));
+    const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(m_ribbon.FindByID(ID_SKETCH_TEXT));
+    if (edit && edit->pWndEdit && edit->pWndEdit->IsWindowVisible()) {
+        edit->pWndEdit->SetFocus();
+        edit->pWndEdit->SetSel(0, -1);
     }
 }
 
@@ -568,7 +583,8 @@ void Editor::OnColor(UINT id) {
 
 void Editor::OnAnyFill() {
     auto* const button = dynamic_cast<CZavuRibbonColorButton*>(m_ribbon.FindByID(ID_SKETCH_FILL, FALSE));
-    CZavuColorDialog dialog(button && button->GetColor() != CLR_NONE ? button->GetColor() : 0, 0, this);
+    const Shape* const first = GetFirstSelected();
+    CZavuColorDialog dialog(first && first->style.fill != CLR_NONE ? first->style.fill : 0, 0, this);
     if (button && dialog.DoModal() == IDOK) {
         button->SetColor(dialog.GetColor());
         OnColor(ID_SKETCH_FILL);

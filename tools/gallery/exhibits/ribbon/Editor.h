@@ -102,6 +102,7 @@ private:
     void SetEdit(UINT id, const CString& text);
     /// In the status bar.
     void SetPane(UINT id, const CString& text);
+    void EditText();
     void ShowContextMenu(CPoint screen);
     /// Lets the canvas show what the colour or the item would do. False: it would do nothing.
     bool Preview(const CZavuBaseRibbonElement& element, int item);
