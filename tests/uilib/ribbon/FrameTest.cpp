@@ -112,6 +112,12 @@ TEST_F(RibbonWorkspace, ThePrintPreviewHasItsCommandsInTheRibbon) {
     user::Click(ribbon, close->rect.CenterPoint());
     user::Pump();
     EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+
+    ASSERT_TRUE(CZavuPrintPreviewView::Show(dynamic_cast<CView*>(frame->MDIGetActive()->GetActiveView())));
+    for (const int key : {VK_MENU, int{'P'}, int{'C'}}) {
+        user::Keys({key});
+    }
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0)) << "key tips lead to it too";
 }
 
 TEST_F(RibbonWorkspace, APrintPreviewTakesTheRibbonOver) {

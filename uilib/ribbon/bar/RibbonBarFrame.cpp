@@ -238,19 +238,26 @@ void CZavuRibbonBar::UpdateCaptionButtonsWindow(CWnd* child) {
 void CZavuRibbonBar::AddUsualPreviewCategory() {
     const CZavuLocalResource ownResources;
     CZavuRibbonCategory& category = *AddPrintPreviewCategory(LibraryString(IDS_ZAVU_PREVIEW), IDB_ZAVU_RIBBON_PREVIEW);
+    struct Command {
+        UINT id;
+        int image;
+        LPCTSTR keys;
+    };
     const struct {
         UINT panel;
-        std::vector<std::pair<UINT, int>> commands;  ///< with their images
+        std::vector<Command> commands;
     } panels[] = {
-        {IDS_ZAVU_PREVIEW_PRINT, {{AFX_ID_PREVIEW_PRINT, 0}}},
-        {IDS_ZAVU_PREVIEW_ZOOM, {{AFX_ID_PREVIEW_NUMPAGE, 5}, {AFX_ID_PREVIEW_ZOOMIN, 6}, {AFX_ID_PREVIEW_ZOOMOUT, 7}}},
-        {IDS_ZAVU_PREVIEW_PAGES, {{AFX_ID_PREVIEW_NEXT, 1}, {AFX_ID_PREVIEW_PREV, 2}, {AFX_ID_PREVIEW_CLOSE, 3}}}};
+        {IDS_ZAVU_PREVIEW_PRINT, {{AFX_ID_PREVIEW_PRINT, 0, u"P"}}},
+        {IDS_ZAVU_PREVIEW_ZOOM,
+         {{AFX_ID_PREVIEW_NUMPAGE, 5, u"2"}, {AFX_ID_PREVIEW_ZOOMIN, 6, u"I"}, {AFX_ID_PREVIEW_ZOOMOUT, 7, u"O"}}},
+        {IDS_ZAVU_PREVIEW_PAGES,
+         {{AFX_ID_PREVIEW_NEXT, 1, u"N"}, {AFX_ID_PREVIEW_PREV, 2, u"V"}, {AFX_ID_PREVIEW_CLOSE, 3, u"C"}}}};
     for (const auto& [name, commands] : panels) {
         CZavuRibbonPanel& panel = *category.AddPanel(LibraryString(name));
-        for (const auto& [command, image] : commands) {
+        for (const auto& [command, image, keys] : commands) {
             const CString label =
                 command == AFX_ID_PREVIEW_NUMPAGE ? LibraryString(IDS_ZAVU_PREVIEW_PAGE_COUNT) : CommandTip(command);
-            panel.Add(std::make_unique<CZavuRibbonButton>(command, label, image));
+            panel.AddNew<CZavuRibbonButton>(command, label, image)->SetKeys(keys);
         }
     }
 }
