@@ -56,6 +56,30 @@ TEST_F(GridTest, TheMouseSelectsRangesRowsAndMergedCellsEitherWayRound) {
     }
 }
 
+TEST_F(GridTest, AMergedCellIsSelectedAndEditedWhileItsFirstColumnIsHidden) {
+    Fill(grid, 8, 4);
+    grid.MergeRange({1, 3, 2, 4});
+    grid.SetColumnVisible(1, FALSE);
+    user::Click(grid, Middle(4, 2));
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(2, 3, 2, 4)));
+    ASSERT_NE(grid.GetEditedRow(), nullptr);
+    EXPECT_GT(grid.GetChildRect(*grid.GetEditedRow()->GetInPlaceEdit()).Width(), 50);
+    Type("x");
+    user::Keys({VK_RETURN});
+    EXPECT_NE(grid.GetItem(Id(4, 2))->FormatItem().Find(u'x'), -1);
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, ArrowsPointToWhereTheyLeadInAMirroredGrid) {
+    Fill(grid, 2, 3);
+    grid.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    grid.SetCurSel(Id(0, 1));
+    user::Keys({VK_LEFT});
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(0, 2));
+    user::Keys({VK_TAB});
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(1, 0));
+}
+
 TEST_F(GridTest, FrozenColumnsStayWhileTheRestScrolls) {
     Fill(grid, 30, 12);
     grid.GetColumnsInfo().SetFreezeColumns(1);

@@ -43,6 +43,10 @@ bool CZavuGridKeyboard::HandleKey(UINT key) {
 }
 
 bool CZavuGridKeyboard::DispatchKey(UINT key) {
+    // The user's arrows point to where they lead, also when the first column is at the right.
+    if (!m_bNavigating && (m_Grid.GetExStyle() & WS_EX_LAYOUTRTL) && (key == VK_LEFT || key == VK_RIGHT)) {
+        key = key == VK_LEFT ? VK_RIGHT : VK_LEFT;
+    }
     const bool isForward = key == VK_RIGHT || key == VK_DOWN || key == VK_NEXT || key == VK_END;
     switch (key) {
         case VK_F2:
@@ -208,7 +212,7 @@ void CZavuGridKeyboard::MoveSideways(bool forward) {
     int position = forward ? 0 : -1;
     if (item) {
         item->GetMergedRange(covered);
-        m_Grid.NormalizeRangeColumns(covered);
+        m_Grid.NormalizeMergedColumns(covered);
         position = (forward ? covered.m_nRight : covered.m_nLeft) + step;
     }
     while (columns.OrderToIndex(position) >= 0 && columns.GetSpan(columns.OrderToIndex(position)).width == 0) {

@@ -344,7 +344,13 @@ CZavuGridItem* CZavuGridItem::GetMergedMainItem() const {
 }
 
 CRect CZavuGridItem::GetMergedRect() const {
-    return IsMerged() ? GetOwnerGrid()->GetMergedRangeRect(GetMerged()->GetRange(), GetGridItemID()) : CRect();
+    if (!IsMerged()) {
+        return {};
+    }
+    // The main item, whose value the whole range shows and edits, may be hidden itself.
+    CZavuGridCtrl* grid = GetOwnerGrid();
+    const CZavuGridRange& range = GetMerged()->GetRange();
+    return grid->GetMergedRangeRect(range, GetRect().IsRectEmpty() ? grid->FindShownItem(range) : GetGridItemID());
 }
 
 BOOL CZavuGridItem::GetMergedRange(CZavuGridRange& range) const {

@@ -68,7 +68,7 @@ BOOL CZavuGridMerging::ExpandRangeToMerged(CZavuGridRange& range) {
             }
         }
         for (CZavuGridRange merged : met) {
-            if (m_Grid.NormalizeRangeColumns(merged)) {
+            if (NormalizeMergedColumns(merged)) {
                 m_Grid.UnionRange(grown, merged);
             }
         }
@@ -86,6 +86,32 @@ CZavuGridRange* CZavuGridMerging::GetMergedRangeAt(int row, int column, const CZ
         item = m_Grid.GetItem(CZavuGridItemID(row, column));
     }
     return item && item->GetMergedRange(range) ? &range : nullptr;
+}
+
+BOOL CZavuGridMerging::NormalizeMergedColumns(CZavuGridRange& merged) const {
+    int first = -1;
+    int last = -1;
+    for (int column = merged.m_nLeft; column <= merged.m_nRight; ++column) {
+        if (const int position = m_Grid.GetColumnsInfoConst().IndexToOrder(column); position >= 0) {
+            first = first < 0 ? position : std::min(first, position);
+            last = std::max(last, position);
+        }
+    }
+    merged.m_nLeft = first;
+    merged.m_nRight = last;
+    return first >= 0;
+}
+
+CZavuGridItemID CZavuGridMerging::FindShownItem(const CZavuGridRange& range) {
+    for (int row = range.m_nTop; row <= range.m_nBottom; ++row) {
+        for (int column = range.m_nLeft; column <= range.m_nRight; ++column) {
+            const CZavuGridItem* item = m_Grid.GetItem(CZavuGridItemID(row, column));
+            if (item && !item->GetRect().IsRectEmpty()) {
+                return item->GetGridItemID();
+            }
+        }
+    }
+    return {};
 }
 
 CRect CZavuGridMerging::GetMergedRangeRect(const CZavuGridRange& range, CZavuGridItemID anchor) {

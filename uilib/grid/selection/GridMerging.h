@@ -15,6 +15,10 @@ public:
     BOOL ExpandRangeToMerged(CZavuGridRange& range);
     /// Answers `range`, or null when the item is not merged. Without an item it is looked up.
     CZavuGridRange* GetMergedRangeAt(int row, int column, const CZavuGridItem* item, CZavuGridRange& range);
+    /// Puts positions in the place of a merged range's columns, some of which may be hidden. FALSE: all are.
+    BOOL NormalizeMergedColumns(CZavuGridRange& merged) const;
+    /// The first item of the range that is shown; null when none is.
+    CZavuGridItemID FindShownItem(const CZavuGridRange& range);
     /// Empty while the item `anchor` is not shown.
     CRect GetMergedRangeRect(const CZavuGridRange& range, CZavuGridItemID anchor);
 

@@ -269,13 +269,13 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
         !offset.IsRectEmpty()) {
         OnFillLeftOffset(dc, offset, !showsName);
     }
+    const int bandLeft = underlined ? indented : itemsLeft;
     if (showsName && !options.flatGroupRows) {
-        FillNameBand(dc, *row, CRect(underlined ? indented : itemsLeft, rect.top + 1, rect.right, rect.bottom),
-                     underlined);
+        FillNameBand(dc, *row, CRect(bandLeft, rect.top + 1, rect.right, rect.bottom), underlined);
     }
     const bool hasBox = row->IsGroup() && !m_Grid.IsFlatSorted();
     const int boxRight = indented + std::max(m_Grid.GetButtonWidth(), levelOffset);
-    const CRect name(!showsName ? rect.left : hasBox ? boxRight : itemsLeft, rect.top, rect.right, rect.bottom);
+    const CRect name(!showsName ? rect.left : hasBox ? boxRight : bandLeft, rect.top, rect.right, rect.bottom);
     if (!name.IsRectEmpty()) {
         const CZavuObjectScope font(dc, row->IsGroup() ? m_Grid.GetBoldFont() : nullptr);
         row->OnDrawName(dc, name);
