@@ -35,7 +35,7 @@ class PlannerTrial(Trial):
         def report():
             return [window.text for window in self.windows() if window.kind == "Static"][index]
         try:
-            wait_for(str(parts), lambda: all(part in report() for part in parts), patience=20)
+            wait_for(str(parts), lambda: all(part in report() for part in parts))
         except AssertionError as vain:
             self.picture("vain")
             raise AssertionError(f"{vain}; the owner says {report()!r}") from None
@@ -66,7 +66,7 @@ class PlannerTrial(Trial):
         def is_next():
             self.xdotool("key", "Tab", "ctrl+c", "sleep", 0.05)
             return self.clipboard() == text
-        wait_for(text, is_next, patience=20)
+        wait_for(text, is_next)
 
     def type_over(self, text):
         wait_for("the edit box", lambda: self.find(kind="Edit", id="2"))
@@ -82,7 +82,7 @@ class PlannerTrial(Trial):
             self.click_at(place)
             self.xdotool("key", "ctrl+c", "sleep", 0.1)
             return self.clipboard() == text
-        wait_for(f"{text} at {place}", copy, patience=20)
+        wait_for(f"{text} at {place}", copy)
 
 
 class HoursTrial(PlannerTrial):
