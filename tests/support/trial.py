@@ -32,6 +32,42 @@ class Window:
         return self.x + self.width // 2, self.y + self.height // 2
 
 
+class ScreenReader:
+    """Hears what gets the keyboard and what is selected, as screen readers do: from the accessibility bus."""
+
+    EVENTS = "object:state-changed:focused", "object:state-changed:selected"
+
+    def __init__(self):
+        import pyatspi
+        from gi.repository import GLib
+        self.context = GLib.MainContext.default()
+        self.focused, self.selected = [], []
+        self.listener = self.hear
+        pyatspi.Registry.registerEventListener(self.listener, *self.EVENTS)
+
+    def hear(self, event):
+        if event.detail1 and event.source:
+            (self.focused if event.type.minor == "focused" else self.selected).append(event.source.name)
+
+    def listen(self):
+        while self.context.iteration(False):
+            pass
+
+    def forget(self):
+        self.listen()
+        self.focused.clear()
+        self.selected.clear()
+
+    def says(self, name):
+        """Whether this has the keyboard now, or has been selected."""
+        self.listen()
+        return self.focused[-1:] == [name] or name in self.selected
+
+    def stop(self):
+        import pyatspi
+        pyatspi.Registry.deregisterEventListener(self.listener, *self.EVENTS)
+
+
 class Trial(unittest.TestCase):
     program_name = None
     arguments = []

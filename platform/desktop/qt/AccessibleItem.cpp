@@ -80,7 +80,11 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     if (source == nullptr || !QAccessible::isActive()) {
         return;
     }
-    QAccessibleInterface* const item = AccessibleItem::For(node);
+    // Here nobody asks a window that has got the keyboard which of its items that is.
+    const bool isWindowFocused = event == QAccessible::Focus && node.item.empty();
+    const std::optional<AccessibleNode> focused = isWindowFocused ? source->Focused() : std::nullopt;
+    const bool isItemFocused = focused && focused->window == node.window;
+    QAccessibleInterface* const item = AccessibleItem::For(isItemFocused ? *focused : node);
     if (item == nullptr) {
         return;
     }

@@ -37,7 +37,9 @@ void ChangeFocus(HWND window) {
     // The handler may have given the focus elsewhere.
     if (window && focusWindow == window && IsWindow(window)) {
         SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
-        NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
+        if (focusWindow == window) {
+            NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
+        }
     }
     ShowCaretToInputMethod();
 }

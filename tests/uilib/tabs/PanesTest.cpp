@@ -531,6 +531,41 @@ TEST(ToolBoxTest, AClickTellsTheOwnerAndScrollingEndsWithTheTools) {
     EXPECT_FALSE(page.GetTool(35)->m_rect.IsRectEmpty());
 }
 
+/// From the middle of the window upwards, as slowly as fingers do.
+void PanUp(const CWnd& window, int distance) {
+    constexpr int kStep = 4;
+    const CPoint start = ScreenRect(window).CenterPoint();
+    for (int moved = 0; moved <= distance; moved += kStep) {
+        user::Send(window, desktop::TouchInput{{start - CSize(0, moved)}});
+    }
+    user::Send(window, desktop::TouchInput{});
+}
+
+TEST_F(OutlookBarTest, AFingerScrollsAPage) {
+    for (UINT command = 100; command < 130; ++command) {
+        pages[0].AddButton(nullptr, u"Button", command);
+    }
+    PanUp(pages[0], 80);
+    EXPECT_NEAR(pages[0].GetScrollOffset(), 80, 4);
+}
+
+TEST_F(TasksPaneTest, AFingerScrollsIt) {
+    for (UINT task = 0; task < 40; ++task) {
+        pane.AddTask(0, u"Task", -1, 100 + task);
+    }
+    PanUp(pane, 80);
+    EXPECT_GT(pane.GetScrollOffset(), 0);
+}
+
+TEST(ToolBoxTest, AFingerScrollsItsPage) {
+    Frame frame;
+    CZavuToolBox box;
+    frame.Dock(box);
+    const CZavuToolBoxPage& page = WithTools(box.AddPage(u"List"), 40);
+    PanUp(page, 80);
+    EXPECT_GT(page.GetScrollPosition(), 0);
+}
+
 TEST(ToolBoxTest, WithGroupsOneToolOfAllPagesIsSelected) {
     Frame frame;
     CZavuToolBoxEx box;

@@ -27,6 +27,9 @@ BOOL CZavuGestureBase::ProcessGesture(HWND window, LPARAM gesture) {
     }
     if (isHandled) {
         ::CloseGestureInfoHandle(handle);
+    } else if (info.dwID == GID_PAN) {
+        // What was too little to scroll counts when the fingers have moved on.
+        m_ptLastGesture = lastPlace;
     }
     return isHandled;
 }

@@ -30,7 +30,8 @@ int ImageOf(int item) {
     return 7 * (item % 4);
 }
 
-/// A frame of the library with a menu bar. Its view tells the last command.
+/// A frame of the library with a menu bar. Its view tells the last command. F6 leads from pane to pane, and through the
+/// view; within a pane the keyboard is the pane's.
 class Frame : public CZavuFrameWnd {
 public:
     void Open(CWnd& owner, LPCTSTR title, DWORD exStyle = 0) {
@@ -65,6 +66,24 @@ protected:
     BOOL PreCreateWindow(CREATESTRUCT& create) override {
         create.dwExStyle |= exStyle_;
         return CZavuFrameWnd::PreCreateWindow(create);
+    }
+    BOOL PreTranslateMessage(MSG* message) override {
+        if (message->message != WM_KEYDOWN || message->wParam != VK_F6) {
+            return CZavuFrameWnd::PreTranslateMessage(message);
+        }
+        std::vector<CWnd*> stops = {&view_};
+        for (CWnd* child = GetTopWindow(); child; child = child->GetNextWindow()) {
+            if (dynamic_cast<CZavuDockingControlBar*>(child) && child->IsWindowVisible()) {
+                stops.push_back(child);
+            }
+        }
+        const auto current = std::ranges::find_if(
+            stops, [focus = ::GetFocus()](CWnd* stop) { return stop->m_hWnd == focus || ::IsChild(*stop, focus); });
+        const std::size_t count = stops.size();
+        const std::size_t step = ::GetKeyState(VK_SHIFT) < 0 ? count - 1 : 1;
+        const bool isOnNone = current == stops.end();
+        stops[isOnNone ? count - 1 : (static_cast<std::size_t>(current - stops.begin()) + step) % count]->SetFocus();
+        return TRUE;
     }
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
         if (code != CN_COMMAND || id < kFirstBar || id > kLastCommand || (id < kFirstCommand && info)) {

@@ -1,12 +1,14 @@
 // Toolbars in the states that a program seldom puts them in: set up before their window is made, disabled, with menus
-// that are grids of images, with menus that belong to no window.
+// that are grids of images, with menus that belong to no window, and sharing a place as tabs.
 
 #include "platform/app/controls/Static.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/frames/FrameWnd.h"
+#include "uilib/tabs/panes/TabbedToolbar.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
@@ -72,9 +74,16 @@ protected:
         for (CZavuToolBar* const bar : {&m_early, &m_late, &m_palettes, &m_disabled}) {
             Dock(*bar);
         }
+        AddTabs();
         Invariant(*this, "options mean the same before and after the window is made",
                   [this] { return m_early.GetCount() != m_late.GetCount() || HaveEqualSizes(); });
         return 0;
+    }
+    void OnCustomize() {
+        auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
+        if (sheet->Create()) {
+            static_cast<void>(sheet.release());  // it deletes itself
+        }
     }
     void OnCloseFrame() { PostMessage(WM_CLOSE); }
     void OnDisableMenus() {
@@ -121,6 +130,18 @@ private:
         bar.EnableDocking(CBRS_ALIGN_ANY);
         DockControlBar(&bar, AFX_IDW_DOCKBAR_TOP);
     }
+    void AddTabs() {
+        m_tabbed.CreateTabbedToolbar(this, WS_CHILD | WS_VISIBLE | CBRS_TOP, m_nNextId++);
+        m_tabbed.EnableDocking(CBRS_ORIENT_HORZ);
+        DockControlBar(&m_tabbed);
+        constexpr std::pair<UINT, LPCTSTR> kTabs[] = {{IDR_BARS_SHAPES, u"Draw"}, {IDR_BARS_STANDARD, u"Edit"}};
+        for (int tab = 0; tab < 2; ++tab) {
+            m_tabs[tab].Create(&m_tabbed, CZavuToolBar::kDefaultStyle, m_nNextId++);
+            m_tabs[tab].LoadToolBar(kTabs[tab].first);
+            m_tabs[tab].SetWindowText(kTabs[tab].second);
+            m_tabbed.AddTab(&m_tabs[tab], TRUE, FALSE, FALSE);
+        }
+    }
     void FillPalettes() {
         CMenu shapes;
         shapes.CreatePopupMenu();
@@ -165,6 +186,8 @@ private:
     CZavuToolBar m_late;
     CZavuToolBar m_palettes;
     CZavuToolBar m_disabled;
+    CZavuTabbedToolbar m_tabbed;
+    CZavuToolBar m_tabs[2];
     CStatic m_report;
     const DWORD m_exStyle;
     UINT m_nNextId = kFirstBar;
@@ -175,6 +198,7 @@ BEGIN_MESSAGE_MAP(OtherBarsFrame, CZavuFrameWnd)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
 ON_WM_TIMER()
+ON_COMMAND(ID_BARS_CUSTOMIZE, OnCustomize)
 ON_COMMAND(ID_BARS_CLOSE, OnCloseFrame)
 ON_COMMAND(ID_BARS_DISABLE, OnDisable)
 ON_COMMAND(ID_BARS_DISABLE_MENUS, OnDisableMenus)

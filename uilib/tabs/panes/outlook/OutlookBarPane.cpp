@@ -13,7 +13,9 @@
 #include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/tabs/panes/outlook/OutlookBar.h"
 #include "uilib/tabs/panes/outlook/OutlookButton.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/AccessibleWindow.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/res/resource.h"
 
@@ -28,6 +30,7 @@ ON_WM_TIMER()
 ON_WM_LBUTTONUP()
 ON_WM_MOUSEWHEEL()
 ON_WM_SETFOCUS()
+ON_WM_CONTEXTMENU()
 END_MESSAGE_MAP()
 
 namespace {
@@ -329,7 +332,37 @@ BOOL CZavuOutlookBarPane::PreTranslateMessage(MSG* message) {
     if (message->message == WM_KEYDOWN && message->hwnd == m_hWnd && TranslateKey(message->wParam)) {
         return TRUE;
     }
-    return CZavuToolBar::PreTranslateMessage(message);
+    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent());
+    return (tabs && tabs->TranslatePageKey(*message)) || CZavuToolBar::PreTranslateMessage(message);
+}
+
+void CZavuOutlookBarPane::OnContextMenu(CWnd* window, CPoint screen) {
+    // The keyboard has no other way to the options.
+    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent());
+    if (bCustomizeMode || screen != CPoint(-1, -1) || !tabs || !tabs->OpenOptionsMenu()) {
+        CZavuToolBar::OnContextMenu(window, screen);
+    }
+}
+
+BOOL CZavuOutlookBarPane::OnSetAccData(LONG child) {
+    const BOOL isKnown = CZavuToolBar::OnSetAccData(child);
+    if (isKnown && ::GetFocus() == m_hWnd && GetAccessibleButton(child) == GetHighlightedButton()) {
+        m_AccData.state |= STATE_SYSTEM_FOCUSED;
+    }
+    return isKnown;
+}
+
+HRESULT CZavuOutlookBarPane::get_accFocus(VARIANT* child) {
+    return ::GetFocus() == m_hWnd ? AnswerNumber(GetAccessibleChildId(iHighlighted), child)
+                                  : CZavuToolBar::get_accFocus(child);
+}
+
+HRESULT CZavuOutlookBarPane::get_accName(VARIANT child, BSTR* name) {
+    const auto* const tabs = dynamic_cast<CZavuBaseTabWnd*>(GetParent());
+    CString label;
+    return !IsNumbered(child) && tabs && tabs->GetTabLabel(tabs->GetTabFromHwnd(m_hWnd), label)
+               ? AnswerName(label, name)
+               : CZavuToolBar::get_accName(child, name);
 }
 
 bool CZavuOutlookBarPane::TranslateKey(WPARAM key) {

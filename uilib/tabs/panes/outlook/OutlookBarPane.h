@@ -72,6 +72,10 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL IsInControlBarMenu() const override { return FALSE; }
     BOOL IsShownInToolbarsList() const override { return FALSE; }
+    BOOL OnSetAccData(LONG child) override;
+    HRESULT get_accFocus(VARIANT* child) override;
+    /// Its own is that of its tab.
+    HRESULT get_accName(VARIANT child, BSTR* name) override;
 
     DROPEFFECT OnDragOver(COleDataObject* data, DWORD keys, CPoint point) override;
     std::unique_ptr<CZavuToolbarButton> CreateDroppedButton(COleDataObject* data) override;
@@ -102,6 +106,7 @@ protected:
     void OnLButtonUp(UINT keys, CPoint point);
     BOOL OnMouseWheel(UINT keys, short delta, CPoint point);
     void OnSetFocus(CWnd*) { Default(); }
+    void OnContextMenu(CWnd* window, CPoint screen);
     DECLARE_MESSAGE_MAP()
 
 private:

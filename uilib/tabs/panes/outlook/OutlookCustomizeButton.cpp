@@ -7,6 +7,7 @@
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/res/resource.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 IMPLEMENT_DYNCREATE(CZavuOutlookCustomizeButton, CCustomizeButton)
@@ -29,6 +30,13 @@ CZavuPopupMenu* CZavuOutlookCustomizeButton::CreatePopupMenu() {
         popup->InsertItem(CZavuToolbarMenuButton(command, nullptr, -1, LoadDockingString(text)));
     }
     return popup;
+}
+
+BOOL CZavuOutlookCustomizeButton::FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) {
+    const BOOL isFilled = CCustomizeButton::FillAccessibilityData(bar, data);
+    data.name = WithoutMnemonics(LoadDockingString(IDS_ZAVU_NAVIGATION_OPTIONS));
+    data.name.TrimRight(u'.');
+    return isFilled;
 }
 
 void CZavuOutlookCustomizeButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*, BOOL, BOOL, BOOL highlighted,

@@ -10,6 +10,7 @@ public:
     CZavuOutlookCustomizeButton() : CCustomizeButton(0, {}) {}
 
     CZavuPopupMenu* CreatePopupMenu() override;
+    BOOL FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) override;
     void OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages* images, BOOL horizontal, BOOL customizing,
                 BOOL highlighted, BOOL drawBorder, BOOL grayDisabled) override;
 };

@@ -15,6 +15,7 @@
 #include "uilib/tabs/panes/outlook/OutlookButton.h"
 #include "uilib/tabs/panes/outlook/OutlookOptionsDlg.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/buttons/CustomizeButton.h"
 
 IMPLEMENT_DYNCREATE(CZavuOutlookWnd, CZavuBaseTabWnd)
 
@@ -29,6 +30,7 @@ ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONUP()
 ON_WM_MOUSEMOVE()
 ON_WM_CANCELMODE()
+ON_WM_SETFOCUS()
 ON_COMMAND_RANGE(kShowMoreCommand, kLastCommand, OnToolBarCommand)
 ON_UPDATE_COMMAND_UI_RANGE(kShowMoreCommand, kLastCommand, OnUpdateToolBarCommand)
 END_MESSAGE_MAP()
@@ -433,12 +435,27 @@ void CZavuOutlookWnd::SlideToPage(int formerTab, CWnd& former) {
     EnableScrollButtons(hadScrollButtons, m_btnUp.IsWindowEnabled(), m_btnDown.IsWindowEnabled());
 }
 
-BOOL CZavuOutlookWnd::PreTranslateMessage(MSG* message) {
-    if (message->message != WM_KEYDOWN || (message->wParam != VK_PRIOR && message->wParam != VK_NEXT) ||
-        ::GetKeyState(VK_CONTROL) >= 0) {
-        return CZavuBaseTabWnd::PreTranslateMessage(message);
+void CZavuOutlookWnd::OnSetFocus(CWnd* former) {
+    CZavuBaseTabWnd::OnSetFocus(former);
+    if (CWnd* const page = GetActiveWnd()) {
+        page->SetFocus();
     }
-    const int step = message->wParam == VK_PRIOR ? -1 : 1;
+}
+
+bool CZavuOutlookWnd::OpenOptionsMenu() {
+    return IsNavigationPane() && m_wndToolBar.pChevron && m_wndToolBar.DropDownMenu(m_wndToolBar.pChevron);
+}
+
+BOOL CZavuOutlookWnd::PreTranslateMessage(MSG* message) {
+    return TranslatePageKey(*message) || CZavuBaseTabWnd::PreTranslateMessage(message);
+}
+
+bool CZavuOutlookWnd::TranslatePageKey(const MSG& message) {
+    if (message.message != WM_KEYDOWN || (message.wParam != VK_PRIOR && message.wParam != VK_NEXT) ||
+        ::GetKeyState(VK_CONTROL) >= 0) {
+        return false;
+    }
+    const int step = message.wParam == VK_PRIOR ? -1 : 1;
     int tab = m_nActiveTab + step;
     while (InfoOf(tab) && !IsTabVisible(tab)) {
         tab += step;
@@ -446,7 +463,7 @@ BOOL CZavuOutlookWnd::PreTranslateMessage(MSG* message) {
     if (ActivateForUser(tab)) {
         FireChangeActiveTab(tab);
     }
-    return TRUE;
+    return true;
 }
 
 DWORD CZavuOutlookWnd::OnDragOver(COleDataObject* data, DWORD keys, CPoint point) {

@@ -78,6 +78,11 @@ public:
     /// An Outlook button that is dragged over a page's button opens that page.
     DWORD OnDragOver(COleDataObject* data, DWORD keys, CPoint point) override;
     BOOL PreTranslateMessage(MSG* message) override;
+    /// Ctrl with Page Up or Down opens the page beside the open one. Its pages pass their keys on. False: not such a
+    /// key.
+    bool TranslatePageKey(const MSG& message);
+    /// False: it is no navigation pane.
+    bool OpenOptionsMenu();
 
 protected:
     void OnChangeTabs() override { m_nLargeButtons = -1; }
@@ -94,6 +99,7 @@ protected:
     void OnLButtonUp(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
     void OnCancelMode();
+    void OnSetFocus(CWnd* former);
     void OnToolBarCommand(UINT command);
     void OnUpdateToolBarCommand(CCmdUI* ui);
     DECLARE_MESSAGE_MAP()

@@ -38,6 +38,12 @@ BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
         if (CZavuPopupMenus::GetActiveMenu() && CZavuDockingControlBar::PreTranslateMessage(message)) {
             return TRUE;
         }
+        const int step = message->wParam == VK_NEXT ? 1 : message->wParam == VK_PRIOR ? -1 : 0;
+        if (step != 0 && ::GetKeyState(VK_CONTROL) < 0 && GetPageCount() > 1) {
+            // As in a tab window.
+            SetActivePage((GetActivePage() + step + GetPageCount()) % GetPageCount());
+            return TRUE;
+        }
         if (ProcessNavigationKey(static_cast<UINT>(message->wParam))) {
             return TRUE;
         }
@@ -237,6 +243,10 @@ void CZavuTasksPane::OnCancel() {
 // ---- screen readers ----
 
 void CZavuTasksPane::NotifyFocusOn(LONG child) {
+    if (child != CHILDID_SELF) {
+        // Screen readers find an item only by its number among the others.
+        child = GetAccessibleId(GetAccessibleItem(child));
+    }
     GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, child);
 }
 

@@ -1,6 +1,7 @@
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxHost.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
@@ -56,6 +57,7 @@ CZavuToolBoxPage* CZavuToolBox::AddPage(LPCTSTR name) {
         tabs ? CZavuToolBoxPage::CreateIn(tabs, name, static_cast<UINT>(tabs->GetTabCount() + 1)) : nullptr;
     if (page) {
         page->m_pToolBox = this;
+        EnableVerticalPan(page->m_hWnd, true);
         tabs->AddTab(page, name, -1, FALSE);
         RecalcLayout();
     }

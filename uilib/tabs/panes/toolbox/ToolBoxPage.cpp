@@ -8,6 +8,7 @@
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/tabs/panes/PaneParts.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 #include "uilib/themes/VisualManager.h"
@@ -318,6 +319,9 @@ void CZavuToolBoxPage::OnContextMenu(CWnd* window, CPoint screen) {
 
 BOOL CZavuToolBoxPage::PreTranslateMessage(MSG* message) {
     RelayInputToToolTip(m_pToolTip, message);
+    if (auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent()); tabs && tabs->TranslatePageKey(*message)) {
+        return TRUE;
+    }
     return (message->message == WM_KEYDOWN && TranslateKey(message->wParam)) ||
            CZavuBaseControlBar::PreTranslateMessage(message);
 }
@@ -394,7 +398,8 @@ BOOL CZavuToolBoxPage::OnSetAccData(LONG child) {
     m_AccData.defaultAction = u"Double-click";
     m_AccData.role = ROLE_SYSTEM_LISTITEM;
     m_AccData.state = STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE |
-                      (tool->m_bSelected ? STATE_SYSTEM_FOCUSED | STATE_SYSTEM_SELECTED : 0);
+                      (tool->m_bSelected ? STATE_SYSTEM_SELECTED : 0) |
+                      (tool->m_bSelected && ::GetFocus() == m_hWnd ? STATE_SYSTEM_FOCUSED : 0);
     m_AccData.isHit = TRUE;
     m_AccData.location = tool->m_rect;
     ClientToScreen(&m_AccData.location);
@@ -403,6 +408,10 @@ BOOL CZavuToolBoxPage::OnSetAccData(LONG child) {
 
 HRESULT CZavuToolBoxPage::get_accParent(IDispatch** parent) {
     return AnswerWindow(m_pToolBoxEx ? static_cast<CWnd*>(m_pToolBoxEx) : m_pToolBox, OBJID_WINDOW, parent);
+}
+
+HRESULT CZavuToolBoxPage::get_accFocus(VARIANT* child) {
+    return ::GetFocus() == m_hWnd ? AnswerNumber(m_nSelected + 1, child) : CZavuControlBar::get_accFocus(child);
 }
 
 HRESULT CZavuToolBoxPage::get_accChildCount(LONG* count) {

@@ -75,6 +75,7 @@ public:
     HRESULT get_accDescription(VARIANT child, BSTR* description) override;
     HRESULT get_accRole(VARIANT child, VARIANT* role) override;
     HRESULT get_accState(VARIANT child, VARIANT* state) override;
+    HRESULT get_accFocus(VARIANT* child) override;
     HRESULT accSelect(LONG flags, VARIANT child) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
     HRESULT accDoDefaultAction(VARIANT child) override;
