@@ -362,6 +362,20 @@ TEST_F(GridTest, HeadersAreClickedResizedAndDragged) {
     EXPECT_EQ(Shown(grid)[1], "b0 c0 a0");
 }
 
+TEST_F(GridTest, AParentsTextStandsBesideItsBoxAlsoBehindARowHeader) {
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 2, 2);
+    CZavuGridRow* parent = grid.GetRow(0);
+    parent->AllowSubItems();
+    parent->AddSubItem(grid.CreateRow(2));
+    user::Pump();
+    const CRect text = parent->GetItem(0)->GetRect();
+    EXPECT_GE(text.left, parent->GetRect().left + grid.GetButtonWidth());
+    EXPECT_EQ(grid.GetRow(2)->GetItem(0)->GetRect().left, parent->GetRect().left);
+    user::Click(grid, CPoint(text.left - 3, text.CenterPoint().y));
+    EXPECT_FALSE(parent->IsExpanded());
+}
+
 TEST_F(GridTest, ADisabledGridIsPaleUntilItIsEnabled) {
     Fill(grid, 9, 3);
     const auto darkestText = [this] {

@@ -340,7 +340,7 @@ BOOL CZavuGridPrinting::OnPrintRow(CDC* dc, CZavuGridRow* row) {
     const int treeRight =
         showsName ? rect.right : m_Grid.GetColumnRectIn(rect, m_Grid.GetColumnsInfoConst().GetTreeColumn()).right;
     const int indented = m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row);
-    int left = std::min(indented + ToDeviceX(m_Grid.GetHierarchyLevelOffset()), treeRight);
+    int left = std::min(indented + m_Grid.GetBoxRoom(*row), treeRight);
     PrintRowGround(dc, *row, rect, left);
     const bool hasBox = row->IsGroup() && !m_Grid.IsFlatSorted();
     if (hasBox) {

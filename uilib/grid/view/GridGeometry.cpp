@@ -345,7 +345,7 @@ CRect CZavuGridGeometry::GetItemRectIn(const CRect& rowRect, const CZavuGridRow&
     CRect rect = GetSpanRectIn(rowRect, span, scrollX);
     --rect.right;
     if (span.isTree) {
-        rect.left += m_Grid.ToDeviceX(m_Grid.GetHierarchyLevelOffset()) + GetTreeIndent(row);
+        rect.left += GetBoxRoom(row) + GetTreeIndent(row);
     }
     return rect.left < rect.right ? rect : CRect();
 }
@@ -366,6 +366,12 @@ int CZavuGridGeometry::GetTreeLeft(const CZavuGridRow& row) const {
 
 int CZavuGridGeometry::GetTreeIndent(const CZavuGridRow& row) const {
     return m_Grid.IsFlatSorted() ? 0 : m_Grid.ToDeviceX(row.GetHierarchyLevel() * m_Grid.GetBaseRowHeight());
+}
+
+int CZavuGridGeometry::GetBoxRoom(const CZavuGridRow& row) const {
+    const int offset = m_Grid.ToDeviceX(m_Grid.GetHierarchyLevelOffset());
+    const bool hasBoxBeforeItems = row.IsGroup() && row.HasValueField() && !row.IsAutoGroup() && !m_Grid.IsFlatSorted();
+    return offset == 0 && hasBoxBeforeItems ? m_Grid.GetButtonWidth() : offset;
 }
 
 int CZavuGridGeometry::GetColumnClipLeft(int column) const {

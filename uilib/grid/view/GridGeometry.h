@@ -61,6 +61,8 @@ public:
     /// Where the row's indent begins, and how wide it is.
     int GetTreeLeft(const CZavuGridRow& row) const;
     int GetTreeIndent(const CZavuGridRow& row) const;
+    /// What lies between the indent and the row's items: the usual offset of levels, or else its expand box.
+    int GetBoxRoom(const CZavuGridRow& row) const;
     /// Left of it, a column is covered by the frozen ones.
     int GetColumnClipLeft(int column) const;
     bool IsUnderFrozenColumns(int column, int x) const;

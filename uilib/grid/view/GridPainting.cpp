@@ -234,9 +234,8 @@ void CZavuGridPainting::OnDrawList(CDC* dc) {
 }
 
 int CZavuGridPainting::GetLineStart(const CZavuGridRow* row) const {
-    return !row || ShowsName(*row)
-               ? std::numeric_limits<int>::min()
-               : m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row) + m_Grid.GetHierarchyLevelOffset();
+    return !row || ShowsName(*row) ? std::numeric_limits<int>::min()
+                                   : m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row) + m_Grid.GetBoxRoom(*row);
 }
 
 BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
@@ -258,7 +257,7 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
     const bool showsName = ShowsName(*row);
     const bool underlined = showsName && !options.flatGroupRows && Look()->IsGridGroupUnderlineDrawn();
-    const int levelOffset = m_Grid.GetHierarchyLevelOffset();
+    const int levelOffset = m_Grid.GetBoxRoom(*row);
     const int treeLeft = m_Grid.GetTreeLeft(*row);
     const int indented = treeLeft + m_Grid.GetTreeIndent(*row);
     const int treeRight = showsName ? rect.right : m_Grid.GetColumnRectIn(rect, columns.GetTreeColumn()).right;
@@ -283,7 +282,6 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     if (!showsName) {
         row->OnDrawItems(dc, area);
     }
-    // Last, since without room of its own the box lies over the first item.
     const bool hasMarker = !hasBox && options.currentRowMarker && (!options.rowHeader || options.lineNumbers) &&
                            !row->IsGroup() && levelOffset > 0 && m_Grid.IsCurrentRow(row);
     if (hasBox || hasMarker) {
