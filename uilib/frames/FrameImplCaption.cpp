@@ -8,6 +8,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/frames/FrameImpl.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
@@ -17,14 +18,10 @@ namespace {
 
 constexpr UINT kRedrawBar = RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW | RDW_FRAME;
 
-CZavuVisualManager& Look() {
-    return *CZavuVisualManager::GetInstance();
-}
-
 }  // namespace
 
 BOOL CZavuFrameImpl::IsOwnerDrawCaption() const {
-    return Look().IsOwnerDrawFrameCaption() && !m_bInPlaceActive && !m_bKeepsWindowsMenu;
+    return Look()->IsOwnerDrawFrameCaption() && !m_bInPlaceActive && !m_bKeepsWindowsMenu;
 }
 
 bool CZavuFrameImpl::IsRibbonCaptionShown() const {
@@ -45,7 +42,7 @@ void CZavuFrameImpl::OnChangeVisualManager() {
     // Tabbed documents and frames in place have nothing to draw.
     const bool hasFrame = !(style & WS_CHILD) || (style & WS_CAPTION) == WS_CAPTION;
     const bool wasDrawn = m_drawnFrame.IsInUse();
-    UpdateShadow(!(style & WS_CHILD) && IsOwnerDrawCaption() && Look().IsCustomFrameBorders());
+    UpdateShadow(!(style & WS_CHILD) && IsOwnerDrawCaption() && Look()->IsCustomFrameBorders());
     if (CZavuFrameRibbon* const ribbon = GetRibbon()) {
         ribbon->OnFrameLookChanged();
     }
@@ -89,7 +86,7 @@ BOOL CZavuFrameImpl::OnNcCalcSize(BOOL, NCCALCSIZE_PARAMS* parameters) {
     const bool isDrawn = DrawsMainFrame() && !m_pOwnerFrame->IsIconic();
     auto* const statusBar = dynamic_cast<CZavuFrameRibbonStatusBar*>(m_pFrameRibbonStatusBar.Get());
     const bool hasBarInBorder = isDrawn && IsShown(m_pFrameRibbonStatusBar) && IsOwnerDrawCaption() &&
-                                Look().IsOwnerDrawFrameBorder() && !m_pOwnerFrame->IsZoomed();
+                                Look()->IsOwnerDrawFrameBorder() && !m_pOwnerFrame->IsZoomed();
     if (statusBar && (statusBar->IsBottomFrame() != FALSE) != hasBarInBorder) {
         statusBar->SetBottomFrame(hasBarInBorder);
         m_pFrameRibbonStatusBar->RecalcLayout();
@@ -166,7 +163,8 @@ BOOL CZavuFrameImpl::OnNcPaint() {
         return FALSE;
     }
     // A ribbon that stands in for the caption has buttons of its own.
-    return IsRibbonCaptionShown() ? Look().OnNcPaintFrame(m_pOwnerFrame, CObList(), CRect()) : m_drawnFrame.OnNcPaint();
+    return IsRibbonCaptionShown() ? Look()->OnNcPaintFrame(m_pOwnerFrame, CObList(), CRect())
+                                  : m_drawnFrame.OnNcPaint();
 }
 
 BOOL CZavuFrameImpl::OnNcActivate(BOOL active) {
@@ -179,7 +177,7 @@ BOOL CZavuFrameImpl::OnNcActivate(BOOL active) {
         ribbon->DeactivateKeyboardFocus(FALSE);
     }
     const BOOL looksActive = active || (m_pOwnerFrame->m_nFlags & WF_STAYACTIVE);
-    const BOOL isTaken = Look().OnNcActivateWindow(m_pOwnerFrame, looksActive);
+    const BOOL isTaken = Look()->OnNcActivateWindow(m_pOwnerFrame, looksActive);
     if (!m_pOwnerFrame->IsWindowVisible()) {
         return FALSE;
     }

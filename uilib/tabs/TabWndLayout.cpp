@@ -6,6 +6,7 @@
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabWnd.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -17,10 +18,6 @@ constexpr int kTabInset = 2;
 /// A slanted tab begins this much less than its height inside the one before it.
 constexpr int kSlantGap = 5;
 constexpr int kRoundedGap = 9;
-
-CZavuVisualManager& Look() {
-    return *CZavuVisualManager::GetInstance();
-}
 
 }  // namespace
 
@@ -53,7 +50,7 @@ void CZavuTabWnd::CreateFlatFonts() {
 }
 
 void CZavuTabWnd::SetTabsHeight() {
-    const int extra = Look().GetTabExtraHeight(this);
+    const int extra = Look()->GetTabExtraHeight(this);
     if (IsFlatTab() && !GetCustomFont()) {
         m_nTabsHeight = kTabInset + ::GetSystemMetrics(SM_CYHSCROLL) + extra;
         CreateFlatFonts();
@@ -102,7 +99,7 @@ CRect CZavuTabWnd::CutOffResizeBar() {
 }
 
 int CZavuTabWnd::GetButtonWidth() const {
-    const int width = CZavuMenuImages::Size().cx + 4 + Look().GetButtonExtraBorder().cx;
+    const int width = CZavuMenuImages::Size().cx + 4 + Look()->GetButtonExtraBorder().cx;
     return IsFlatTab() ? width : std::max(0, std::min(GetTabsHeight() - 4, width + 2));
 }
 
@@ -206,7 +203,7 @@ void CZavuTabWnd::RecalcLayout() {
     }
     const CRect client = CutOffResizeBar();
     m_rectTabArea = client;
-    m_rectTabArea.DeflateRect(Look().GetTabsAreaIndent(this), 0);
+    m_rectTabArea.DeflateRect(Look()->GetTabsAreaIndent(this), 0);
     if (IsFlatTab()) {
         PlaceFlatStrip(client);
     } else {
@@ -390,12 +387,12 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
             --square.top;
         }
         square.left = square.right - square.Height();
-        if (Look().IsColoredTab(this, index)) {
+        if (Look()->IsColoredTab(this, index)) {
             square.top += IsAtTop() ? std::max(3, square.Height() / 6) : 0;
             room = size;
         }
         const int inset =
-            Look().GetTabStripStartOffset(this) + (IsFlatTab() || IsRoundedStyle() ? m_nTabsHeight / 2 : 0);
+            Look()->GetTabStripStartOffset(this) + (IsFlatTab() || IsRoundedStyle() ? m_nTabsHeight / 2 : 0);
         const CRect button(
             CPoint(square.CenterPoint().x - inset - size / 2, square.top - 1 + std::max(0, (room - size + 2) / 2)),
             CSize(size, size));

@@ -6,13 +6,10 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/tabs/TabWnd.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
-
-CZavuVisualManager& Look() {
-    return *CZavuVisualManager::GetInstance();
-}
 
 void DrawLine(CDC* dc, CPen& pen, CPoint from, CPoint to) {
     CPen* const former = dc->SelectObject(&pen);
@@ -26,7 +23,7 @@ void DrawLine(CDC* dc, CPen& pen, CPoint from, CPoint to) {
 /// The look's colours, for one painting.
 struct CZavuTabWnd::Palette {
     explicit Palette(CZavuTabWnd* tabs) {
-        Look().GetTabFrameColors(tabs, dark, black, highlight, face, darkShadow, light, faceBrush, darkShadowBrush);
+        Look()->GetTabFrameColors(tabs, dark, black, highlight, face, darkShadow, light, faceBrush, darkShadowBrush);
         darkPen.CreatePen(PS_SOLID, 1, dark);
         blackPen.CreatePen(PS_SOLID, 1, black);
         highlightPen.CreatePen(PS_SOLID, 1, highlight);
@@ -94,25 +91,25 @@ void CZavuTabWnd::Draw(CDC* dc) {
         dc->ExcludeClipRect(m_rectWndArea);
     }
 
-    const bool isFilled = Look().OnFillTabWindowBackground(dc, rect, this);
+    const bool isFilled = Look()->OnFillTabWindowBackground(dc, rect, this);
     if (!isFilled) {
         dc->FillRect(rect, palette.faceBrush);
     }
-    Look().OnEraseTabsArea(dc, GetStripBand(), this);
+    Look()->OnEraseTabsArea(dc, GetStripBand(), this);
     if (IsLabelOnlyStyle()) {
         CRect marker;
         if (GetTabRect(m_nActiveTab, marker) && !marker.IsRectEmpty()) {
             marker.OffsetRect(m_nMarkerOffset, 0);
         }
-        Look().OnDrawTabResizeBar(dc, this, GetStripBand(), GetMarkerAreaHeight(), marker);
+        Look()->OnDrawTabResizeBar(dc, this, GetStripBand(), GetMarkerAreaHeight(), marker);
     } else {
         DrawFrame(dc, rect, isFilled, palette);
     }
     DrawTabs(dc, palette);
     DrawFlatMarks(dc, palette);
     if (!m_rectResizeBar.IsRectEmpty()) {
-        Look().OnDrawTabsBorderLine(dc, this, m_nResizeMode == ResizeRightEdge, m_rectResizeBar, palette.faceBrush,
-                                    &palette.darkPen);
+        Look()->OnDrawTabsBorderLine(dc, this, m_nResizeMode == ResizeRightEdge, m_rectResizeBar, palette.faceBrush,
+                                     &palette.darkPen);
     }
 }
 
@@ -137,14 +134,14 @@ void CZavuTabWnd::DrawFrame(CDC* dc, const CRect& rect, bool isFilled, Palette& 
         if (m_bFrameEdges && !isFilled && !inside.IsRectEmpty()) {
             FillBorder(dc, inside, palette);
         }
-        Look().OnDrawTabsAreaBorder(dc, this, IsFlatTab() ? EndAtStrip(rect, 1) : frame,
-                                    m_bFrameEdges ? palette.dark : palette.face,
-                                    IsAtTop() ? &palette.highlightPen : &palette.blackPen);
+        Look()->OnDrawTabsAreaBorder(dc, this, IsFlatTab() ? EndAtStrip(rect, 1) : frame,
+                                     m_bFrameEdges ? palette.dark : palette.face,
+                                     IsAtTop() ? &palette.highlightPen : &palette.blackPen);
     } else if (m_bFrameEdges) {
         DrawRaisedFrame(dc, frame, isFilled, palette);
     }
 
-    if (m_bMDIFrameLine && IsAtTop() && (!m_bMDITabsMode || Look().IsTabActiveBorderDrawn())) {
+    if (m_bMDIFrameLine && IsAtTop() && (!m_bMDITabsMode || Look()->IsTabActiveBorderDrawn())) {
         const POINT line[] = {{rect.left, m_rectTabArea.bottom},
                               {rect.left, rect.top},
                               {rect.right - 1, rect.top},
@@ -258,7 +255,7 @@ void CZavuTabWnd::Draw3DTab(CDC* dc, CZavuTabInfo* tab, BOOL active) {
 
 void CZavuTabWnd::DrawFlatTab(CDC* dc, CZavuTabInfo* tab, BOOL active) {
     if (tab->m_bVisible && !tab->m_rect.IsRectEmpty()) {
-        Look().OnDrawTab(dc, tab->m_rect, m_nTabBeingDrawn, active, this);
+        Look()->OnDrawTab(dc, tab->m_rect, m_nTabBeingDrawn, active, this);
     }
 }
 
@@ -293,10 +290,10 @@ void CZavuTabWnd::OnTimer(UINT_PTR timer) {
 // ---- what is where ----
 
 void CZavuTabWnd::UpdateHotTracking() {
-    if (!IsFlatTab() && Look().IsHighlightHotTabThemed()) {
+    if (!IsFlatTab() && Look()->IsHighlightHotTabThemed()) {
         m_bHotTabHighlight = true;
     } else if (IsSlantOverlapStyle()) {
-        m_bHotTabHighlight = Look().IsHighlightHotTab();
+        m_bHotTabHighlight = Look()->IsHighlightHotTab();
     }
 }
 

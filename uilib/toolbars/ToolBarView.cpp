@@ -5,6 +5,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -15,10 +16,6 @@ namespace {
 
 /// Looks paint the chevron beyond its rectangle, into the bar's border.
 constexpr int kChevronOverhang = 10;
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 }  // namespace
 

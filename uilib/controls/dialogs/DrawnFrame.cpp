@@ -12,6 +12,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -34,10 +35,6 @@ constexpr struct {
 
 UINT CommandOf(UINT hitCode) {
     return std::ranges::find(kButtons, hitCode, [](const auto& button) { return button.hitCode; })->command;
-}
-
-CZavuVisualManager& Look() {
-    return *CZavuVisualManager::GetInstance();
 }
 
 /// Minimized, and unlike a document not even its caption is seen.
@@ -90,7 +87,7 @@ CSize DrawnBordersOf(CWnd& window) {
         return {};
     }
     const bool isMainFrame = window.IsFrameWnd() && !(window.GetStyle() & WS_CHILD);
-    return isMainFrame && Look().IsCustomFrameBorders() ? kThinBorders : CZavuGlobalUtils::GetSystemBorders(&window);
+    return isMainFrame && Look()->IsCustomFrameBorders() ? kThinBorders : CZavuGlobalUtils::GetSystemBorders(&window);
 }
 
 int CZavuDrawnFrame::GetCaptionHeight() const {
@@ -166,7 +163,7 @@ void CZavuDrawnFrame::UpdateShape() {
     const CZavuScopedValue shaping(m_bShaping, true);
     CRect window;
     m_owner.GetWindowRect(&window);
-    m_bHasShape = Look().OnSetFrameWindowRegion(&m_owner, window.Size()) != FALSE;
+    m_bHasShape = Look()->OnSetFrameWindowRegion(&m_owner, window.Size()) != FALSE;
 }
 
 void CZavuDrawnFrame::LayoutButtons() {
@@ -185,10 +182,10 @@ CZavuFrameCaptionButton* CZavuDrawnFrame::FindButton(UINT hitCode) const {
 
 void CZavuDrawnFrame::PlaceButtons() {
     const CRect caption = GetCaptionRect();
-    if (Look().OnNcLayoutCaptionButtons(&m_owner, m_list, caption)) {
+    if (Look()->OnNcLayoutCaptionButtons(&m_owner, m_list, caption)) {
         return;
     }
-    CSize size = Look().GetNcCaptionButtonSize((m_owner.GetExStyle() & WS_EX_TOOLWINDOW) != 0);
+    CSize size = Look()->GetNcCaptionButtonSize((m_owner.GetExStyle() & WS_EX_TOOLWINDOW) != 0);
     if (size == CSize()) {
         size = CSize(::GetSystemMetrics(SM_CXSIZE), ::GetSystemMetrics(SM_CYSIZE));
     }
@@ -235,7 +232,7 @@ LRESULT CZavuDrawnFrame::OnNcHitTest(CPoint screen) const {
 // ---- painting ----
 
 BOOL CZavuDrawnFrame::OnNcPaint() {
-    return m_bInUse && Look().OnNcPaintFrame(&m_owner, m_list, m_limit);
+    return m_bInUse && Look()->OnNcPaintFrame(&m_owner, m_list, m_limit);
 }
 
 void CZavuDrawnFrame::Repaint(const CZavuFrameCaptionButton* button) {
@@ -249,7 +246,7 @@ void CZavuDrawnFrame::Repaint(const CZavuFrameCaptionButton* button) {
 
 void CZavuDrawnFrame::OnNcActivate(BOOL active) {
     if (m_bInUse) {
-        Look().OnNcActivateWindow(&m_owner, active);
+        Look()->OnNcActivateWindow(&m_owner, active);
         Redraw();
     }
 }

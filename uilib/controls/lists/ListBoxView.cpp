@@ -10,15 +10,12 @@
 #include "uilib/controls/lists/ListMetrics.h"
 #include "uilib/controls/lists/LookBorder.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
 
 constexpr UINT kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
-
-CZavuVisualManager& Look() {
-    return *CZavuVisualManager::GetInstance();
-}
 
 bool IsLight(COLORREF color) {
     constexpr int kLight = 192;
@@ -60,7 +57,7 @@ void CZavuListBox::Draw(CDC& dc) {
     GetClientRect(&client);
     COLORREF plainText = GlobalData().clrWindowText;
     if (m_bLookStyle) {
-        plainText = Look().OnFillListBox(&dc, this, client);
+        plainText = Look()->OnFillListBox(&dc, this, client);
     } else {
         dc.FillRect(&client, &GlobalData().brWindow);
     }
@@ -83,8 +80,8 @@ void CZavuListBox::DrawSheetEdge(CDC& dc, const CRect& client) {
     }
     CZavuStatic line;
     line.m_bBackstageMode = TRUE;
-    Look().OnDrawControlFrameExtra(&dc, &line, CRect(client.right - 3, client.top, client.right - 2, client.bottom),
-                                   FALSE);
+    Look()->OnDrawControlFrameExtra(&dc, &line, CRect(client.right - 3, client.top, client.right - 2, client.bottom),
+                                    FALSE);
 }
 
 void CZavuListBox::DrawRow(CDC& dc, CRect rect, int index, COLORREF plainText) {
@@ -100,7 +97,7 @@ void CZavuListBox::DrawRow(CDC& dc, CRect rect, int index, COLORREF plainText) {
     bool hasFocusMark = false;
     if (canBeMarked && ((isHot && !m_bHotOnPin) || isSelected)) {
         if (m_bLookStyle) {
-            text = Look().OnFillListBoxItem(&dc, this, index, rect, isHot, isSelected);
+            text = Look()->OnFillListBoxItem(&dc, this, index, rect, isHot, isSelected);
         } else {
             dc.FillRect(&rect, &GlobalData().brHilite);
             text = GlobalData().clrTextHilite;
@@ -111,7 +108,7 @@ void CZavuListBox::DrawRow(CDC& dc, CRect rect, int index, COLORREF plainText) {
         hasFocusMark = isHot;
     }
     const bool isDisabled = !IsWindowEnabled() || !IsItemEnabled(index);
-    dc.SetTextColor(isDisabled ? Look().GetDisabledTextColor() : text == CLR_NONE ? plainText : text);
+    dc.SetTextColor(isDisabled ? Look()->GetDisabledTextColor() : text == CLR_NONE ? plainText : text);
     OnDrawItem(&dc, rect, index);
     if (canBeMarked && !hasFocusMark && HasCaretMark(index)) {
         dc.DrawFocusRect(&rect);
@@ -137,14 +134,14 @@ void CZavuListBox::DrawPin(CDC& dc, const CRect& area, int index, bool isDisable
     // The colour that text would have on this ground; the pin is as dark.
     COLORREF text = CLR_NONE;
     if (isHot && m_bLookStyle) {
-        text = Look().OnFillListBoxItem(&dc, this, index, area, TRUE, FALSE);
+        text = Look()->OnFillListBoxItem(&dc, this, index, area, TRUE, FALSE);
     } else if (isHot) {
         dc.FillRect(&area, &GlobalData().brHilite);
         text = GlobalData().clrTextHilite;
     }
-    const CSize size = Look().GetMenuImageSize(IsItemPinned(index));
+    const CSize size = Look()->GetMenuImageSize(IsItemPinned(index));
     const CPoint corner(area.left + (area.Width() - size.cx) / 2, area.top + (area.Height() - size.cy) / 2);
-    Look().OnDrawMenuArrow(&dc, CRect(corner, size), IsItemPinned(index), !IsLight(text), isHot, FALSE, isDisabled);
+    Look()->OnDrawMenuArrow(&dc, CRect(corner, size), IsItemPinned(index), !IsLight(text), isHot, FALSE, isDisabled);
 }
 
 // ---- what is in a row ----
@@ -180,15 +177,15 @@ void CZavuListBox::DrawCaptionRow(CDC* dc, const CRect& rect, int index, const C
     const CRect place(rect.left, y, rect.right - (lists::RowMargin() + 1), y + 1);
     CZavuStatic line;
     line.m_bBackstageMode = m_bBackstage;
-    if (!GlobalData().IsHighContrast() && Look().IsStaticControlThemed(&line)) {
-        Look().OnDrawControlFrameExtra(dc, &line, place, TRUE);
+    if (!GlobalData().IsHighContrast() && Look()->IsStaticControlThemed(&line)) {
+        Look()->OnDrawControlFrameExtra(dc, &line, place, TRUE);
     } else {
         dc->FillSolidRect(&place, GlobalData().clrBtnShadow);
     }
 }
 
 void CZavuListBox::DrawCheck(CDC* dc, CRect& rect, int index) {
-    const CSize size = Look().GetCheckRadioDefaultSize();
+    const CSize size = Look()->GetCheckRadioDefaultSize();
     CRect box = rect;
     box.right = box.left + size.cx + lists::RowMargin();
     if (m_nDescriptionLines > 0) {
@@ -199,8 +196,8 @@ void CZavuListBox::DrawCheck(CDC* dc, CRect& rect, int index) {
                         box.top + std::max<int>(0, (box.Height() - size.cy) / 2));
     rect.left = corner.x + size.cx;
     const COLORREF text = dc->GetTextColor();
-    Look().OnDrawCheckBoxEx(dc, CRect(corner, size), GetCheck(index), m_bHotOnCheck && index == m_nHotItem, FALSE,
-                            IsWindowEnabled() && IsItemEnabled(index));
+    Look()->OnDrawCheckBoxEx(dc, CRect(corner, size), GetCheck(index), m_bHotOnCheck && index == m_nHotItem, FALSE,
+                             IsWindowEnabled() && IsItemEnabled(index));
     dc->SetTextColor(text);
 }
 

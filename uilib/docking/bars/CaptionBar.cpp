@@ -12,6 +12,7 @@
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/tabs/res/resource.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace docking;
@@ -27,10 +28,6 @@ constexpr UINT kOneLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
 /// Of the arrow, and at each side of a message bar's button.
 int ButtonPadding() {
     return GlobalData().Scale(10);
-}
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
 }
 
 }  // namespace

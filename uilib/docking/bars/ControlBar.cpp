@@ -10,8 +10,8 @@ using namespace docking;
 
 namespace {
 
-constexpr LPCTSTR kSectionWord = u"VADControlBars";
-constexpr LPCTSTR kSectionPrefix = u"ZAVUControlBar";
+constexpr LPCTSTR kStateWord = u"VADControlBars";
+constexpr LPCTSTR kStatePrefix = u"ZAVUControlBar";
 
 int LengthOf(CSize size, BOOL horizontal) {
     return horizontal ? size.cx : size.cy;
@@ -179,7 +179,7 @@ CSize CZavuControlBar::MoveByRect(CRect rect, BOOL force, HDWP* batch) {
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     UpdateRecentPlace();
     CZavuRegistry registry;
-    const bool written = registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
+    const bool written = registry.CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
                          registry.WriteInt(u"ID", nID) &&
                          registry.WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating) &&
                          registry.WriteRect(u"RectRecentDocked", recentDockInfo.GetRecentDockedRect(TRUE)) &&
@@ -192,7 +192,7 @@ BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
 
 BOOL CZavuControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     CZavuRegistry registry(FALSE, TRUE);
-    if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
+    if (!registry.Open(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId))) {
         return FALSE;
     }
     registry.ReadInt(u"ID", nID);

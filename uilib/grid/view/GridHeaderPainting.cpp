@@ -6,6 +6,7 @@
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/res/resource.h"
 #include "uilib/grid/view/DrawingScopes.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -15,10 +16,6 @@ using Cell = CZavuGridHeaderParams;
 constexpr int kMargin = 5;
 constexpr int kTextMargin = 3;
 constexpr UINT kOneLine = DT_SINGLELINE | DT_END_ELLIPSIS | DT_NOPREFIX;
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 const ZAVU_GRID_COLOR_DATA::ColorData& EntryOf(const CZavuGridCtrl& grid, const Cell& cell) {
     const ZAVU_GRID_COLOR_DATA& colors = grid.GetColors();

@@ -11,13 +11,10 @@
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/res/resource.h"
 #include "uilib/grid/view/DrawingScopes.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 bool ShowsName(const CZavuGridRow& row) {
     return !row.HasValueField() || row.IsAutoGroup();

@@ -12,9 +12,7 @@ namespace {
 
 constexpr int kBandGap = 6;
 constexpr int kRowPadding = 4;
-constexpr int kTextIndent = 4;
 constexpr UINT kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
-constexpr COLORREF kWhite = RGB(255, 255, 255);
 
 }  // namespace
 
@@ -330,7 +328,7 @@ void CZavuPlannerPrint::DrawBar(CDC* dc, const CZavuAppointment& appointment, co
                                 int inset) const {
     const CRect rect = Deflated(piece.GetRect(), inset, 0);
     dc->FillSolidRect(&rect,
-                      appointment.GetBackgroundColor() == CLR_DEFAULT ? kWhite : appointment.GetBackgroundColor());
+                      appointment.GetBackgroundColor() == CLR_DEFAULT ? kPaper : appointment.GetBackgroundColor());
     DrawFrame(dc, rect, piece.GetBorder());
     CRect text = Deflated(rect, kTextIndent, 0);
     const bool fits = dc->GetTextExtent(appointment.GetDescription()).cx < text.Width();

@@ -73,6 +73,9 @@ protected:
     virtual void OnDrawCaptionText(CDC* dc, const CRect& rect, const CString& text, BOOL center, BOOL underline,
                                    CBrush* brush);
 
+    static constexpr int kTextIndent = 4;
+    static constexpr COLORREF kPaper = RGB(255, 255, 255);
+
     // Days are numbers as in Dates.h.
     int FirstDay() const;
     void SetRange(int firstDay, int days);

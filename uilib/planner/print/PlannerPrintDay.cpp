@@ -11,8 +11,6 @@ namespace {
 
 constexpr int kStripWidth = 6;
 constexpr int kRulerMargin = 5;
-constexpr int kTextIndent = 4;
-constexpr COLORREF kWhite = RGB(255, 255, 255);
 
 }  // namespace
 
@@ -188,7 +186,7 @@ void CZavuPlannerPrintDay::OnDrawAppointment(CDC* dc, CZavuAppointment* appointm
     const CRect strip(box.left, box.top, std::min(box.left + kStripWidth * m_szScale.cx, box.right), box.bottom);
     const COLORREF fill = appointment->GetBackgroundColor();
     const COLORREF mark = appointment->GetDurationColor() == CLR_DEFAULT ? m_clrPen : appointment->GetDurationColor();
-    dc->FillSolidRect(&box, fill == CLR_DEFAULT ? kWhite : fill);
+    dc->FillSolidRect(&box, fill == CLR_DEFAULT ? kPaper : fill);
     dc->FillRect(&strip, &m_brWhite);
     if (CZavuPlannerLayout::IsPointInTime(*appointment)) {
         const POINT corners[] = {strip.TopLeft(), {strip.right, strip.top}, {strip.right, strip.top + strip.Width()}};

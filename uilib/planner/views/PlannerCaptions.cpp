@@ -3,12 +3,10 @@
 #include "uilib/planner/PlannerTypes.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/PlannerText.h"
+#include "uilib/planner/views/PlannerLayout.h"
 
 namespace captions {
 namespace {
-
-constexpr int kSaturday = 6;
-constexpr int kNoon = 12;
 
 CString Format(int day, const CString& picture) {
     return FormatPlannerDate(dates::At(day), picture);

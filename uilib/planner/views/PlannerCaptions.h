@@ -12,6 +12,8 @@
 
 namespace captions {
 
+inline constexpr int kNoon = 12;
+
 // Date pictures, the longest first; they replace what the array holds.
 void GetDayColumnFormats(CStringArray& formats, DWORD flags);
 void GetDiaryFormats(CStringArray& formats, DWORD flags);

@@ -9,7 +9,6 @@ namespace {
 
 using dates::kDaysPerWeek;
 
-constexpr int kSaturday = 6;
 constexpr int kNoRow = -1;
 
 /// Consecutive days or rows.

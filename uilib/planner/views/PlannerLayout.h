@@ -7,6 +7,9 @@
 
 using CZavuAppointments = std::vector<CZavuAppointment*>;
 
+/// Weekdays count from 0 for Sunday.
+inline constexpr int kSaturday = 6;
+
 /// The geometry that the screen and paper share: where days lie, and appointments in them. Days are numbers as in
 /// Dates.h, weekdays count from 0 for Sunday. What it places never overlaps, in whatever order it comes.
 class CZavuPlannerLayout {

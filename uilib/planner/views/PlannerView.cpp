@@ -11,15 +11,8 @@
 #include "uilib/planner/model/PlannerText.h"
 #include "uilib/planner/views/AppointmentPainter.h"
 #include "uilib/planner/views/PlannerCaptions.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
-
-namespace {
-
-CZavuVisualManager& Look() {
-    return *CZavuVisualManager::GetInstance();
-}
-
-}  // namespace
 
 IMPLEMENT_DYNAMIC(CZavuPlannerView, CObject)
 
@@ -204,7 +197,7 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
     if (!HasWindow()) {
         return;
     }
-    m_LookOfLayout = {GetDrawFlags(), Look().GetPlannerRowExtraHeight()};
+    m_LookOfLayout = {GetDrawFlags(), Look()->GetPlannerRowExtraHeight()};
     {
         CClientDC dc(m_pPlannerCtrl);
         const CZavuViewFont regular(&dc, GetFont());
@@ -212,7 +205,7 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
         SelectFont(&dc, TRUE);
         TEXTMETRIC metrics{};
         dc.GetTextMetrics(&metrics);
-        m_nRowHeight = std::max({metrics.tmHeight + Look().GetPlannerRowExtraHeight() + GlobalData().Scale(4),
+        m_nRowHeight = std::max({metrics.tmHeight + Look()->GetPlannerRowExtraHeight() + GlobalData().Scale(4),
                                  GetClockIconSize().cy + 2, GetPlannerImageSize().cy + 2});
 
         CRect client;
@@ -230,7 +223,7 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
 }
 
 void CZavuPlannerView::UpdateLayoutIfNeeded() {
-    if (UpdateResources() || m_LookOfLayout != std::pair(GetDrawFlags(), Look().GetPlannerRowExtraHeight())) {
+    if (UpdateResources() || m_LookOfLayout != std::pair(GetDrawFlags(), Look()->GetPlannerRowExtraHeight())) {
         AdjustLayout(FALSE);
     } else if (!m_bPlaced) {
         AdjustAppointments();
@@ -482,20 +475,20 @@ void CZavuPlannerView::OnDrawUpDownIcons(CDC* dc) {
 
 void CZavuPlannerView::OnDrawHeader(CDC* dc, const CRect& rect, int cellWidth) {
     constexpr int kLeastRest = 4;
-    Look().OnDrawPlannerDayCaption(dc, this, rect);
+    Look()->OnDrawPlannerDayCaption(dc, this, rect);
     for (int x = rect.left + cellWidth - 1; cellWidth > 0 && x < rect.right - kLeastRest; x += cellWidth) {
-        Look().OnDrawPlannerDayCaptionBorder(dc, this, CRect(x, rect.top + 2, x + 2, rect.bottom - 2));
+        Look()->OnDrawPlannerDayCaptionBorder(dc, this, CRect(x, rect.top + 2, x + 2, rect.bottom - 2));
     }
 }
 
 COLORREF CZavuPlannerView::OnDrawDayCaption(CDC* dc, const CRect& rect, BOOL isToday, BOOL selected,
                                             BOOL noBottomLine) {
-    return Look().OnDrawAppointmentSelection(dc, this, rect, isToday, selected, noBottomLine, TRUE);
+    return Look()->OnDrawAppointmentSelection(dc, this, rect, isToday, selected, noBottomLine, TRUE);
 }
 
 void CZavuPlannerView::OnDrawCaptionText(CDC* dc, const CRect& rect, const CString& text, COLORREF color, int align,
                                          BOOL highlight) {
-    Look().OnDrawPlannerCaptionText(dc, this, rect, text, color, align, highlight);
+    Look()->OnDrawPlannerCaptionText(dc, this, rect, text, color, align, highlight);
 }
 
 void CZavuPlannerView::OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color,
@@ -518,11 +511,11 @@ void CZavuPlannerView::DrawDateCaption(CDC* dc, const CRect& rect, const COleDat
 }
 
 void CZavuPlannerView::OnFillPlanner(CDC* dc, const CRect& rect, BOOL working) {
-    Look().OnFillPlannerHatchedArea(dc, this, rect, working);
+    Look()->OnFillPlannerHatchedArea(dc, this, rect, working);
 }
 
 COLORREF CZavuPlannerView::GetHourLineColor(BOOL working, BOOL hourLine) {
-    return Look().GetPlannerHourLineColor(this, working, hourLine);
+    return Look()->GetPlannerHourLineColor(this, working, hourLine);
 }
 
 int CZavuPlannerView::GetIntervalColors(UINT resource, const COleDateTime& start, const COleDateTime& end,

@@ -9,16 +9,12 @@
 #include "uilib/planner/views/AppointmentPainter.h"
 #include "uilib/planner/views/PlannerCaptions.h"
 #include "uilib/planner/views/PlannerViewDay.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
 
 constexpr int kRulerMargin = 5;
-constexpr int kNoon = 12;
-
-CZavuVisualManager& Look() {
-    return *CZavuVisualManager::GetInstance();
-}
 
 int DurationStripWidth() {
     return GlobalData().Scale(6);
@@ -62,9 +58,9 @@ void CZavuPlannerViewDay::OnPaint(CDC* dc, const CRect& client) {
 // ---- the grid ----
 
 void CZavuPlannerViewDay::OnDrawClient(CDC* dc, const CRect& rect) {
-    Look().SetPlannerCellFlags(FALSE, FALSE);
+    Look()->SetPlannerCellFlags(FALSE, FALSE);
     OnFillPlanner(dc, rect, FALSE);
-    const COLORREF separator = Look().GetPlannerSeparatorColor(this);
+    const COLORREF separator = Look()->GetPlannerSeparatorColor(this);
     const int strip = HasDrawFlag(ZAVU_PLANNER_DRAW_NO_DURATION_STRIP) ? 0 : DurationStripWidth();
     for (const Lane& lane : GetLanes()) {
         DrawRows(dc, lane);
@@ -103,8 +99,8 @@ void CZavuPlannerViewDay::DrawRows(CDC* dc, const Lane& lane) {
                                (isWorkDay && row >= lane.workStart / step && row < lane.workEnd / step);
         const COLORREF own = isWorking ? colors.clrWorking : colors.clrNonWorking;
         if (showsSelection && IsDateInSelection(timeOf(row, 0))) {
-            dc->FillSolidRect(&rect, Look().GetPlannerSelectionColor(this));
-        } else if (own != CLR_DEFAULT && (isWorking || own != Look().GetPlannerTodayColor())) {
+            dc->FillSolidRect(&rect, Look()->GetPlannerSelectionColor(this));
+        } else if (own != CLR_DEFAULT && (isWorking || own != Look()->GetPlannerTodayColor())) {
             dc->FillSolidRect(&rect, own);
         } else if (isWorking) {
             OnFillPlanner(dc, rect, TRUE);
@@ -115,22 +111,22 @@ void CZavuPlannerViewDay::DrawRows(CDC* dc, const Lane& lane) {
 }
 
 void CZavuPlannerViewDay::OnDrawAllDayArea(CDC* dc, const CRect& rect) {
-    Look().OnFillPlannerAllDayArea(dc, this, rect);
+    Look()->OnFillPlannerAllDayArea(dc, this, rect);
     const int today = dates::Today();
     const std::vector<Lane> lanes = GetLanes();
     for (const Lane& lane : lanes) {
-        Look().OnDrawPlannerAllDayItemArea(dc, this, CRect(lane.rect.left, rect.top, lane.rect.right, rect.bottom - 1),
-                                           lane.isShared && lane.day == today,
-                                           lane.holdsSelection && IsWholeDaySelected(lane.day));
+        Look()->OnDrawPlannerAllDayItemArea(dc, this, CRect(lane.rect.left, rect.top, lane.rect.right, rect.bottom - 1),
+                                            lane.isShared && lane.day == today,
+                                            lane.holdsSelection && IsWholeDaySelected(lane.day));
     }
     if (!lanes.empty() && !lanes[0].isShared && IsShown(dates::At(today))) {
         const CRect& box = m_arDayRects[today - FirstDay()];
-        Look().OnDrawPlannerAllDayItemArea(dc, this, CRect(box.left, rect.top, box.right, rect.bottom - 1), TRUE,
-                                           FALSE);
+        Look()->OnDrawPlannerAllDayItemArea(dc, this, CRect(box.left, rect.top, box.right, rect.bottom - 1), TRUE,
+                                            FALSE);
     }
     for (const Lane& lane : lanes) {
         if (lane.rect.left > rect.left) {
-            dc->FillSolidRect(lane.rect.left, rect.top, 1, rect.Height() - 1, Look().GetPlannerSeparatorColor(this));
+            dc->FillSolidRect(lane.rect.left, rect.top, 1, rect.Height() - 1, Look()->GetPlannerSeparatorColor(this));
         }
     }
 }
@@ -142,7 +138,7 @@ void CZavuPlannerViewDay::OnDrawDayCaptions(CDC* dc, const CRect& rect) {
     int day = FirstDay();
     for (const CRect& box : m_arDayRects) {
         const CRect caption(box.left, rect.top, box.right, rect.bottom);
-        Look().SetPlannerMonthDrawing(TRUE);
+        Look()->SetPlannerMonthDrawing(TRUE);
         const COLORREF color = OnDrawDayCaption(dc, caption, day == today, FALSE, FALSE);
         DrawDateCaption(dc, caption, dates::At(day++), color, DT_CENTER, FALSE);
     }
@@ -193,7 +189,7 @@ void CZavuPlannerViewDay::OnDrawUpDownIcons(CDC* dc) {
 // ---- the ruler ----
 
 void CZavuPlannerViewDay::OnDrawTimeLine(CDC* dc, const CRect& rect) {
-    Look().OnDrawPlannerTimeLine(dc, this, rect);
+    Look()->OnDrawPlannerTimeLine(dc, this, rect);
 }
 
 void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTimeLine) {
@@ -206,7 +202,7 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
     const CZavuSavedDC saved(dc);
     SelectFont(dc);
     COLORREF line = GlobalData().clrBtnShadow;
-    dc->SetTextColor(Look().OnFillPlannerTimeRuler(dc, this, rect, line));
+    dc->SetTextColor(Look()->OnFillPlannerTimeRuler(dc, this, rect, line));
     const int top = rect.top + m_nHeaderHeight + m_nHeaderAllDayHeight;
     dc->FillSolidRect(rect.left, top - 1, rect.Width() - kRulerMargin, 1, line);
     dc->FillSolidRect(rect.right - 1, rect.top, 1, rect.Height(), line);
@@ -241,9 +237,9 @@ void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bo
         return;
     }
     rect.right -= MinutesWidth(*dc);
-    const bool namesHalfOfDay = !IsLocale24HourTime() && (isFirstInView || hour % kNoon == 0);
+    const bool namesHalfOfDay = !IsLocale24HourTime() && (isFirstInView || hour % captions::kNoon == 0);
     CRect minutes(rect.right, cell.top + 2, cell.right, cell.top + m_nRowHeight);
-    dc->DrawText(namesHalfOfDay ? GetTimeDesignator(hour < kNoon) : CString(u"00"), &minutes,
+    dc->DrawText(namesHalfOfDay ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"), &minutes,
                  DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
     CString number;
     number.Format(u"%d", captions::ClockHour(hour));

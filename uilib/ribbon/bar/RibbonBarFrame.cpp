@@ -5,6 +5,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/res/resource.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
@@ -14,12 +15,6 @@
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButton.h"
 #include "uilib/toolbars/commands/Labels.h"
-
-namespace {
-
-constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
-
-}  // namespace
 
 // ---- minimizing ----
 

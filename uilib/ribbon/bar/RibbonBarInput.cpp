@@ -3,9 +3,11 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/elements/Search.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -14,7 +16,6 @@
 
 namespace {
 
-constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
 constexpr CPoint kNowhere(-1, -1);
 
 CPoint CursorIn(const CWnd& window) {
@@ -22,10 +23,6 @@ CPoint CursorIn(const CWnd& window) {
     ::GetCursorPos(&point);
     window.ScreenToClient(&point);
     return point;
-}
-
-bool IsAt(const CZavuBaseRibbonElement& element, CPoint point) {
-    return !element.rect.IsRectEmpty() && element.rect.PtInRect(point);
 }
 
 }  // namespace

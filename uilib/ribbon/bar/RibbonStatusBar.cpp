@@ -10,6 +10,7 @@
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
 #include "uilib/themes/VisualManager.h"
@@ -22,11 +23,10 @@ END_MESSAGE_MAP()
 
 namespace {
 
-constexpr LPCTSTR kSectionWord = u"ZAVURibbonStatusBars";
-constexpr LPCTSTR kSectionPrefix = u"ZAVURibbonStatusBar";
+constexpr LPCTSTR kStateWord = u"ZAVURibbonStatusBars";
+constexpr LPCTSTR kStatePrefix = u"ZAVURibbonStatusBar";
 constexpr LPCTSTR kHiddenElements = u"HiddenElements";
 
-constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
 int Padding() {
     return GlobalData().Scale(3);
 }
@@ -345,7 +345,7 @@ BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
             hidden += pane.label.IsEmpty() || pane.isVisible ? CString() : pane.label + u"\n";
         }
     }
-    return registry->CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
+    return registry->CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
            registry->WriteString(kHiddenElements, hidden);
 }
 
@@ -353,7 +353,7 @@ BOOL CZavuRibbonStatusBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     CZavuRegistryPtr store;
     CZavuRegistry* const registry = store.Create(FALSE, TRUE);
     CString hidden;
-    if (!registry->Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) ||
+    if (!registry->Open(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) ||
         !registry->ReadString(kHiddenElements, hidden)) {
         return FALSE;
     }

@@ -9,16 +9,13 @@
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/Selected.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButton.h"
 
 namespace {
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 bool IsMirrored(const CWnd* window) {
     return window && window->m_hWnd && (window->GetExStyle() & WS_EX_LAYOUTRTL);

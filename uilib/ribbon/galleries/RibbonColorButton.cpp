@@ -16,6 +16,7 @@
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/ribbon/galleries/res/resource.h"
 #include "uilib/ribbon/popups/RibbonFloaty.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonColorMenuButton, CZavuRibbonButton)
@@ -25,10 +26,6 @@ namespace {
 
 constexpr CSize kBox(22, 22);
 constexpr CSize kPaletteBox(16, 16);  ///< of a palette that the program gives
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 }  // namespace
 

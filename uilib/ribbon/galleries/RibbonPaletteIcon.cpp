@@ -8,18 +8,11 @@
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/galleries/res/resource.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/commands/Labels.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonPaletteIcon, CZavuRibbonButton)
-
-namespace {
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
-
-}  // namespace
 
 CZavuRibbonPaletteIcon::CZavuRibbonPaletteIcon(CZavuRibbonPaletteButton* palette, int index)
     : nIndex(index), nImageIndex(index), pPalette(palette) {

@@ -3,6 +3,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/menu/RibbonMainPanel.h"
@@ -13,8 +14,6 @@
 IMPLEMENT_DYNCREATE(CZavuRibbonCategory, CZavuBaseAccessibleObject)
 
 namespace {
-
-constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
 
 /// A strip of the usual size follows the screen's scale.
 void SetUpImages(CZavuToolBarImages& images, UINT resource, CSize size, CSize usualSize) {

@@ -1,6 +1,7 @@
 #include "platform/app/drawing/Dc.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -8,8 +9,6 @@
 #include "uilib/themes/VisualManager.h"
 
 namespace {
-
-constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
 
 int Margin() {
     return GlobalData().Scale(4);

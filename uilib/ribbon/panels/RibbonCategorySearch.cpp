@@ -1,27 +1,9 @@
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/Search.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
-
-namespace {
-
-/// The first answer that is not null.
-template <class Panels, class Answer>
-CZavuBaseRibbonElement* FirstOf(const Panels& panels, Answer answer) {
-    for (const auto& panel : panels) {
-        if (CZavuBaseRibbonElement* const found = answer(*panel)) {
-            return found;
-        }
-    }
-    return nullptr;
-}
-
-bool IsAt(const CZavuBaseRibbonElement& element, CPoint point) {
-    return !element.rect.IsRectEmpty() && element.rect.PtInRect(point);
-}
-
-}  // namespace
 
 CZavuBaseRibbonElement* CZavuRibbonCategory::HitTest(CPoint point, BOOL panelCaption) {
     if (CZavuBaseRibbonElement* const arrow = HitTestScrollButtons(point)) {

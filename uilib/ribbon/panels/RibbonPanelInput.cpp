@@ -2,6 +2,7 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
@@ -13,8 +14,6 @@
 #include "uilib/toolbars/commands/Accelerators.h"
 
 namespace {
-
-constexpr UINT kRedrawNow = RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW;
 
 CZavuRibbonBar* BarOf(const CZavuRibbonPanel& panel) {
     if (panel.pParentCategory && panel.pParentCategory->pParentRibbonBar) {

@@ -1,24 +1,10 @@
 #include "uilib/ribbon/elements/RibbonButton.h"
+#include "uilib/ribbon/elements/Search.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 
 namespace {
-
-/// The first answer that is not null.
-template <class Elements, class Answer>
-CZavuBaseRibbonElement* FirstOf(Elements&& elements, Answer answer) {
-    for (const auto& element : elements) {
-        if (CZavuBaseRibbonElement* const found = answer(*element)) {
-            return found;
-        }
-    }
-    return nullptr;
-}
-
-bool IsAt(const CZavuBaseRibbonElement& element, CPoint point) {
-    return !element.rect.IsRectEmpty() && element.rect.PtInRect(point);
-}
 
 enum class PaletteArea { Top, Icons, Bottom };
 

@@ -13,16 +13,13 @@
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
 
 constexpr CRect kEmpty(0, 0, 0, 0);
 constexpr CSize kNoSize(0, 0);
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 bool IsIcon(const CZavuBaseRibbonElement* element) {
     return dynamic_cast<const CZavuRibbonPaletteIcon*>(element) != nullptr;

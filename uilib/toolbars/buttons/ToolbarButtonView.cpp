@@ -4,6 +4,7 @@
 
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -15,10 +16,6 @@ namespace {
 /// Around texts and images.
 int Margin() {
     return GlobalData().Scale(3);
-}
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
 }
 
 int FontHeight(CDC* dc) {

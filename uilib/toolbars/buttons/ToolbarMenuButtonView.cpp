@@ -6,6 +6,7 @@
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/TabWnd.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -20,10 +21,6 @@
 namespace {
 
 constexpr UINT kOneLine = DT_SINGLELINE | DT_VCENTER;
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 int TextMargin() {
     return GlobalData().Scale(3);

@@ -8,6 +8,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/Peers.h"
@@ -21,10 +22,6 @@ IMPLEMENT_SERIAL(CZavuHelpComboBoxButton, CZavuToolbarComboBoxButton, VERSIONABL
 namespace {
 
 constexpr int kFirstWithContextMenu = 0x60410;
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 CString TextOf(const CWnd& window) {
     CString text;

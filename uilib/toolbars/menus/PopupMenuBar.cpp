@@ -11,6 +11,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/AccessibleWindow.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -46,10 +47,6 @@ END_MESSAGE_MAP()
 namespace {
 
 constexpr int kSeparatorHeight = 8;
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 bool StartsColumn(const CZavuToolbarButton& item) {
     return (item.nStyle & TBBS_BREAK) && !CZavuToolBar::bCustomizeMode;

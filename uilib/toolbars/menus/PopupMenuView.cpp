@@ -6,15 +6,12 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 namespace {
-
-CZavuVisualManager* Look() {
-    return CZavuVisualManager::GetInstance();
-}
 
 /// A context on a bitmap.
 class CPictureDC : public CDC {

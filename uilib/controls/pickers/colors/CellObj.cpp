@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double kTan30 = 0.5773502588272095;
-constexpr COLORREF kWhite = RGB(255, 255, 255);
+constexpr COLORREF kCenterColor = RGB(255, 255, 255);
 
 void MakeRegion(CRgn& region, CPoint center, int size) {
     auto corners = CZavuCellObj::MakeHexagon(center, size);
@@ -66,7 +66,7 @@ std::vector<std::unique_ptr<CZavuCellObj>> CZavuCellObj::CreateHexagon(CRect are
     const int size = area.Height() / (2 * kRings + 1) + 1;
     const CPoint center = area.CenterPoint();
     std::vector<std::unique_ptr<CZavuCellObj>> cells;
-    cells.push_back(std::make_unique<CZavuCellObj>(kWhite, center, size, 0));
+    cells.push_back(std::make_unique<CZavuCellObj>(kCenterColor, center, size, 0));
     for (int ring = 1; ring <= kRings; ++ring) {
         const double lightness = (kRings + 1.0 - ring) / (kRings + 1) + 0.1;
         CPoint point(center.x + size * ring, center.y);
@@ -93,7 +93,7 @@ std::vector<std::unique_ptr<CZavuCellObj>> CZavuCellObj::CreateGreyCells(const C
     const int left = (area.right - width) / 2;
 
     std::vector<std::unique_ptr<CZavuCellObj>> cells;
-    cells.push_back(std::make_unique<CZavuCellObj>(kWhite, CPoint(left + size, middle), 2 * size, 0));
+    cells.push_back(std::make_unique<CZavuCellObj>(kCenterColor, CPoint(left + size, middle), 2 * size, 0));
     int x = left + 3 * size;
     for (int grey = 0; grey < kGreys; ++grey, x += size / 2) {
         const auto level = static_cast<BYTE>(255 - 15 * (grey + 1));

@@ -2,6 +2,7 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/TabbedControlBar.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 #include <algorithm>
@@ -76,6 +77,10 @@ CZavuVisualManager* CZavuVisualManager::GetInstance() {
         current->OnUpdateSystemColors();
     }
     return current;
+}
+
+CZavuVisualManager* Look() {
+    return CZavuVisualManager::GetInstance();
 }
 
 void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
