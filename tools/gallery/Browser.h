@@ -19,6 +19,7 @@ public:
     Page& Show(const ShownPage& page);
     Page* ShownNow() const { return page_.get(); }
     void ChooseLook(const ShownLook& look);
+    const ShownLook* ChosenLook() const { return look_; }
     /// While it is, the window can't be closed.
     void KeepOpen(bool isKept) { isKeptOpen_ = isKept; }
 

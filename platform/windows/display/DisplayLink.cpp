@@ -154,6 +154,17 @@ void Create(Window& window) {
     GiveSurface(window);
 }
 
+/// Popups that were on the display before their owner had none there, and would stay under it.
+void ClaimOwned(const Window& window) {
+    Display& display = Display::Instance();
+    for (const Window* popup : window.owned) {
+        if (popup->top->onDisplay) {
+            display.SetOwner(popup->handle, window.handle);
+            display.Raise(popup->handle);
+        }
+    }
+}
+
 desktop::ShowState ShowStateOf(const Window& window) {
     using desktop::ShowState;
     return !(window.style & WS_VISIBLE)   ? ShowState::Hidden
@@ -203,7 +214,8 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     if (!(window.style & WS_MINIMIZE) || !top.surface) {
         FitSurface(window);
     }
-    if (!top.onDisplay) {
+    const bool isNew = !top.onDisplay;
+    if (isNew) {
         Create(window);
     } else if (!(flags & kFromDisplay) && !(window.style & (WS_MINIMIZE | WS_MAXIMIZE)) &&
                !((flags & SWP_NOSIZE) && (flags & SWP_NOMOVE))) {
@@ -215,6 +227,9 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {
         top.states.Add(ShowStateOf(window));
         display.Show(window.handle, ShowStateOf(window), (flags & SWP_NOACTIVATE) != 0);
+    }
+    if (isNew) {
+        ClaimOwned(window);
     }
     if (flags & SWP_SHOWWINDOW) {
         display.PutBehind(window.handle, top.behind);

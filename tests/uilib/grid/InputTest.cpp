@@ -95,6 +95,26 @@ TEST_F(GridTest, FrozenColumnsStayWhileTheRestScrolls) {
     EXPECT_EQ(grid.GetCurSelItemID(), Id(7, 0));
 }
 
+TEST_F(GridTest, TheWheelScrollsWholeRowsAndZoomsWithCtrl) {
+    Fill(grid, 100, 2);
+    grid.m_Options.maxScale = 2;
+    const auto turn = [this](int delta, WORD keys = 0) {
+        grid.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(keys, static_cast<WORD>(delta)));
+        return grid.GetVertScrollPos() / grid.GetRowHeight();
+    };
+    // Three rows a notch. Parts of a row are kept for the next turn, unless that goes the other way.
+    const std::pair<int, int> turns[] = {{-120, 3}, {-60, 4}, {-60, 6}, {-60, 7}, {60, 6}, {60, 4}, {-20 * 120, 64}};
+    for (const auto& [delta, top] : turns) {
+        EXPECT_EQ(turn(delta), top) << delta;
+        EXPECT_EQ(grid.GetVertScrollPos() % grid.GetRowHeight(), 0);
+    }
+    turn(120, MK_CONTROL);
+    EXPECT_DOUBLE_EQ(grid.GetScale(), 1.1);
+    turn(-120, MK_CONTROL);
+    EXPECT_EQ(grid.GetScale(), 1);
+    ExpectNothingStale();
+}
+
 TEST_F(GridTest, TreesAndGroupsLookTheSameHoweverTheyCameToBeScrolled) {
     grid.m_Options.rowHeader = true;
     Fill(grid, 3, 9);

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "platform/controls/edit/EditMessages.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/AppointmentMultiStorage.h"
@@ -196,7 +197,8 @@ LRESULT Secretary::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 void Secretary::AddOrEdit() {
-    if (!planner_.GetSelectedAppointment()) {
+    const bool isNew = !planner_.GetSelectedAppointment();
+    if (isNew) {
         const auto [first, last] = std::minmax({planner_.GetSelectionStart(), planner_.GetSelectionEnd()});
         const bool hasTime = IsDayLike(planner_.GetType());
         auto made = std::make_unique<CZavuAppointment>(first, hasTime ? dates::AddSeconds(last, 1) : last, u"New");
@@ -207,6 +209,18 @@ void Secretary::AddOrEdit() {
     }
     if (CZavuAppointment* const selected = planner_.GetSelectedAppointment()) {
         planner_.GetCurrentView()->EditAppointment(selected);
+        if (isNew) {
+            ::SendMessage(::GetFocus(), EM_SETSEL, 0, -1);
+        }
+    }
+}
+
+/// What is typed where nothing is selected becomes the text of a new appointment.
+void Secretary::AddTyped() {
+    MSG typed{};
+    if (!planner_.GetSelectedAppointment() && ::PeekMessage(&typed, planner_.m_hWnd, WM_CHAR, WM_CHAR, PM_REMOVE)) {
+        AddOrEdit();
+        ::SendMessage(::GetFocus(), WM_CHAR, typed.wParam, typed.lParam);
     }
 }
 
@@ -226,6 +240,8 @@ void Secretary::OnKey(WPARAM key) {
         Lengthen(1);
     } else if (withControl && (key == VK_SUBTRACT || key == VK_OEM_MINUS)) {
         Lengthen(-1);
+    } else if (!withControl && key >= '0' && key <= 'Z') {
+        AddTyped();
     }
 }
 

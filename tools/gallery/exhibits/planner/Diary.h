@@ -10,8 +10,8 @@ void FillDiary(CZavuPlannerManagerCtrl& planner);
 void FillTeamDiaries(CZavuPlannerManagerCtrl& planner);
 
 /// Does for a planner what its program would. A double click, F2 or Enter makes an appointment or edits the selected
-/// one, Delete removes, Ctrl with + or - makes it longer or shorter, Ctrl with X, C or V uses the clipboard, and the
-/// planner follows its calendar.
+/// one, typing makes one, Delete removes, Ctrl with + or - makes it longer or shorter, Ctrl with X, C or V uses the
+/// clipboard, and the planner follows its calendar.
 class Secretary : public CWnd {
 public:
     /// In `report` it shows what it was asked last, and how it answered.
@@ -30,6 +30,7 @@ protected:
 private:
     LRESULT Answer(UINT question, const CZavuAppointment& appointment);
     void OnKey(WPARAM key);
+    void AddTyped();
     /// By a row of time, or a day.
     void Lengthen(int steps);
     void FollowCalendar();

@@ -32,6 +32,7 @@ void OrdersView::OnInitialUpdate() {
     CZavuGridCtrl& grid = *GetGridCtrl();
     if (grid.GetColumnCount() == 0) {
         grid.m_Options.rowHeader = grid.m_Options.groupByBox = true;
+        grid.EnableFilterPopup();
         m_nOrders = 60;
         FillOrders(grid, m_nOrders);
     }
@@ -93,11 +94,22 @@ void DiaryView::OnInitialUpdate() {
         m_pSecretary = std::make_unique<Secretary>(planner);
         FillDiary(planner);
         OnToday();
+        for (CScrollBar* const bar : {planner.GetScrollBarCtrl(SB_VERT), planner.GetHeaderScrollBarCtrl(SB_VERT)}) {
+            static_cast<CZavuScrollBar*>(bar)->SetVisualStyle(CZavuScrollBar::StyleLook);
+        }
     }
 }
 
 void DiaryView::Link(CZavuCalendar& calendar) {
+    m_pCalendar = &calendar;
     m_pSecretary->Link(calendar);
+}
+
+void DiaryView::OnActivateView(BOOL activate, CView* activated, CView* deactivated) {
+    CZavuPlannerManagerView::OnActivateView(activate, activated, deactivated);
+    if (activate && m_pCalendar && m_pCalendar->m_hWnd && GetPlanner().GetCalendar() != m_pCalendar) {
+        m_pSecretary->Link(*m_pCalendar);
+    }
 }
 
 void DiaryView::OnAdd() {

@@ -48,10 +48,11 @@ public:
     ~DiaryView() override;
 
     void OnInitialUpdate() override;
-    /// From now on the planner and this calendar follow each other.
+    /// While this diary is the active one, the planner and the calendar follow each other.
     void Link(CZavuCalendar& calendar);
 
 protected:
+    void OnActivateView(BOOL activate, CView* activated, CView* deactivated) override;
     void OnAdd();
     void OnDelete();
     void OnToday();
@@ -62,6 +63,7 @@ protected:
 
 private:
     std::unique_ptr<Secretary> m_pSecretary;
+    CZavuCalendar* m_pCalendar = nullptr;
 };
 
 }  // namespace gallery

@@ -4,13 +4,16 @@
 #include "tools/gallery/exhibits/workbench/workbench.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinApp.h"
 #include "platform/app/frames/MultiDocTemplate.h"
+#include "tools/gallery/Browser.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/workbench/Documents.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -65,7 +68,7 @@ public:
             OnNewDiary();
             OnNewOrders();
         }
-        ShowWindow(SW_SHOW);
+        ShowWindow(AfxGetApp()->m_nCmdShow);  // as it was left
         Invariant(*this, "every pane is in the frame, in a floating frame, or a document", [this] {
             return std::ranges::all_of(Panes(), [this](CZavuDockingControlBar* pane) {
                 return !pane->m_hWnd || GetControlBar(static_cast<UINT>(pane->GetDlgCtrlID())) || pane->GetParent();
@@ -144,13 +147,22 @@ protected:
     void OnUpdateSplit(CCmdUI* ui) { ui->Enable(GetClientArea().HasTabGroups() && GetClientArea().GetActiveGroup()); }
     void OnLook(UINT command) {
         const std::size_t look = command - ID_WORKBENCH_FIRST_LOOK;
-        if (look < Looks().size()) {
-            Looks()[look].choose();
+        if (auto* const browser = dynamic_cast<Browser*>(AfxGetMainWnd()); browser && look < Looks().size()) {
+            browser->ChooseLook(Looks()[look]);
         }
+    }
+    void OnUpdateLook(CCmdUI* ui) {
+        const std::size_t look = ui->m_nID - ID_WORKBENCH_FIRST_LOOK;
+        const auto* const browser = dynamic_cast<Browser*>(AfxGetMainWnd());
+        ui->SetRadio(browser && look < Looks().size() && browser->ChosenLook() == &Looks()[look]);
     }
     void OnCustomize() {
         auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
         sheet->EnableUserDefinedToolbars();
+        // The program knows only the frame's own menu.
+        CMenu menu;
+        menu.LoadMenu(IDR_WORKBENCH_DOCUMENT);
+        sheet->CollectMenuCommands(&menu, FALSE);
         if (sheet->Create()) {
             static_cast<void>(sheet.release());  // it deletes itself with its window
         }
@@ -230,6 +242,7 @@ private:
 
         m_days.Create(WS_CHILD | WS_VISIBLE, CRect(), &m_calendar, 1);
         m_days.EnableVisualManagerStyle();
+        m_days.EnableMultipleSelection();
 
         m_tasks.SetTaskImages(m_images);
         const int document = m_tasks.AddGroup(0, u"This document", FALSE, TRUE);
@@ -281,6 +294,8 @@ private:
     }
 
     CZavuAppWorkspace m_workspace{kStateProfile};
+    CZavuScopedValue<BOOL> m_themedDialogs{GlobalData().bStdDialogsUseVisualManager, TRUE};
+    CZavuScopedValue<int> m_dockingMode{CZavuDockManager::nDockModeGlobal, kDockSmart | kDockImmediate};
     CMultiDocTemplate m_orders{IDR_WORKBENCH_DOCUMENT, RUNTIME_CLASS(WorkbenchDocument),
                                RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(OrdersView)};
     CMultiDocTemplate m_diaries{IDR_WORKBENCH_DOCUMENT, RUNTIME_CLASS(WorkbenchDocument),
@@ -311,6 +326,7 @@ ON_UPDATE_COMMAND_UI_RANGE(ID_WORKBENCH_WINDOWS, ID_WORKBENCH_GROUPS, OnUpdateMo
 ON_COMMAND(ID_WORKBENCH_SPLIT, OnSplit)
 ON_UPDATE_COMMAND_UI(ID_WORKBENCH_SPLIT, OnUpdateSplit)
 ON_COMMAND_RANGE(ID_WORKBENCH_FIRST_LOOK, ID_WORKBENCH_LAST_LOOK, OnLook)
+ON_UPDATE_COMMAND_UI_RANGE(ID_WORKBENCH_FIRST_LOOK, ID_WORKBENCH_LAST_LOOK, OnUpdateLook)
 ON_COMMAND(ID_WORKBENCH_CUSTOMIZE, OnCustomize)
 ON_COMMAND(ID_WORKBENCH_EXIT, OnExit)
 END_MESSAGE_MAP()
