@@ -141,6 +141,15 @@ TEST_F(PlannerCtrl, ALinkedCalendarShowsItsDaysAndEitherMayGoFirst) {
     planner.SetDate(March(25));
 }
 
+TEST_F(PlannerCtrl, TheHoursBesideAWorkWeekBelongToOneOfItsDays) {
+    constexpr CPoint kAmongTheHours(5, 200);
+    planner.SetDate(March(16));  // a Sunday
+    planner.SetType(ZAVU_PLANNER_TYPE_WORK_WEEK);
+    CZavuPlannerView& view = *planner.GetCurrentView();
+    ASSERT_EQ(view.HitTest(kAmongTheHours), ZAVU_PLANNER_HT_TIME_BAR);
+    EXPECT_TRUE(view.IsShown(view.GetDateFromPoint(kAmongTheHours)));
+}
+
 // ---- removing ----
 
 TEST_F(PlannerCtrl, WhatTheOwnerKeepsCanBeSelectedAgain) {

@@ -391,7 +391,8 @@ COleDateTime CZavuPlannerViewDay::GetDateFromPoint(const CPoint& point) const {
     }
     const int lastRow = (GetLastViewHour() + 1) * RowsPerHour() - 1;
     const int row = std::min(GetFirstVisibleRow() + (point.y - m_rectView.top) / m_nRowHeight, lastRow);
-    return dates::At(m_rectTimeBar.PtInRect(point) ? dates::Day(m_dtDate) : day,
+    // The hours are the current day's, unless that is a weekend's which a work week lacks.
+    return dates::At(m_rectTimeBar.PtInRect(point) && IsShown(m_dtDate) ? dates::Day(m_dtDate) : day,
                      row * MinutesPerRow() * dates::kSecondsPerMinute);
 }
 
