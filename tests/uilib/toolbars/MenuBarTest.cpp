@@ -69,6 +69,27 @@ TEST_F(MenuBarTest, TheShadowOfTheNextMenuShowsNothingOfTheFormer) {
     Type({VK_ESCAPE});
 }
 
+TEST_F(MenuBarTest, AClosedMenuLeavesNoShadowBesideItsTitle) {
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManagerXP));
+    const auto seen = [this] {
+        user::Pump();
+        CClientDC dc(&bar);
+        std::vector<COLORREF> pixels;
+        for (int x = 0; x < 200; ++x) {
+            pixels.push_back(dc.GetPixel(x, bar.GetButton(0)->rect.CenterPoint().y));
+        }
+        return pixels;
+    };
+    bar.RedrawWindow();
+    const std::vector<COLORREF> closed = seen();
+    ClickButton(bar, 0);
+    EXPECT_NE(seen(), closed);
+    ClickButton(bar, 0);
+    user::Mouse(frame, CPoint(500, 300));
+    EXPECT_EQ(seen(), closed);
+    CZavuVisualManager::SetManagerClass(nullptr);
+}
+
 TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {
     bar.RemoveButton(0);
     EXPECT_FALSE(bar.CreateFromMenu(nullptr));

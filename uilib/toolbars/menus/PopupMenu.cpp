@@ -567,6 +567,12 @@ void CZavuPopupMenu::ReleaseOpener() {
     opener->OnCancelMode();
     if (auto* const bar = dynamic_cast<CZavuToolBar*>(opener->pParentWnd)) {
         bar->InvalidateButton(bar->ButtonToIndex(opener));
+        // Looks let an open button reach out to its menu, and throw a shadow.
+        constexpr int kReach = 8;
+        if (CRect around = opener->GetInvalidateRect(); bar->m_hWnd) {
+            around.InflateRect(kReach, kReach);
+            bar->InvalidateRect(&around);
+        }
     }
 }
 
