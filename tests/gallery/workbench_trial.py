@@ -36,6 +36,10 @@ class WorkingDay(Trial):
     def shows(self, pane):
         return any(window.text == pane and "visible" in window.styles and window.parent for window in self.windows())
 
+    def floating_bar(self):
+        return next((window for window in self.windows() if window.text == "Standard" and window.parent and
+                     window.parent.kind.startswith("ZAVUMiniFrame")), None)
+
     def drag(self, start, end):
         self.xdotool("mousemove", *start, "sleep", 0.1, "mousedown", 1, "sleep", 0.2, "mousemove", start[0] + 30,
                      start[1] + 60, "sleep", 0.2, "mousemove", end[0] - 9, end[1] - 9, "sleep", 0.2, "mousemove", *end,
@@ -69,6 +73,11 @@ class WorkingDay(Trial):
         self.key("Escape")
         wait_for("the list again", lambda: self.document("Orders 3"))
 
+        # The toolbar is taken off its edge.
+        bar = self.find(text="Standard")
+        self.drag((bar.x + 5, bar.center()[1]), added.center())
+        wait_for("the bar to float", self.floating_bar)
+
         self.key("alt+f", "x")
         wait_for("the workbench to close", lambda: not self.document("Orders 3"))
         self.tearDown()
@@ -77,7 +86,10 @@ class WorkingDay(Trial):
         wait_for("the documents", lambda: self.document("Orders 3"))
         self.assertGreater(self.document("Orders 3").x, added.x + 50)
         self.assertFalse(self.shows("Log"))
+        bar = wait_for("the floating bar", self.floating_bar)
         self.picture("morning")
+        self.xdotool("mousemove", bar.x + 12, bar.y + 12, "click", 1)
+        wait_for("a new list by the bar, which stands above the frame", lambda: self.document("Orders 1"))
 
 
 if __name__ == "__main__":
