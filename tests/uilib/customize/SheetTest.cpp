@@ -119,11 +119,15 @@ TEST_F(SheetTest, ToolbarsAreMadeHiddenAndDeleted) {
         EXPECT_TRUE(::IsWindowEnabled(::GetDlgItem(dialog, IDOK)));
         ::PostMessage(dialog, WM_COMMAND, IDOK, 0);
     });
+    CPropertySheet& sheet = *page.GetParentSheet();
+    sheet.SetWindowPos(nullptr, ::GetSystemMetrics(SM_CXSCREEN) / 2 - 50, ::GetSystemMetrics(SM_CYSCREEN) / 2 - 50, 0,
+                       0, SWP_NOSIZE | SWP_NOZORDER);
     Click(page, IDC_ZAVU_TOOLBAR_NEW);
     const int row = list.FindStringExact(-1, u"Mine");
     ASSERT_EQ(row, list.GetCurSel());
     const auto* const mine = reinterpret_cast<const CZavuToolBar*>(list.GetItemData(row));
     EXPECT_TRUE(mine->IsVisible());
+    EXPECT_TRUE((PlaceOf(*mine) & PlaceOf(sheet)).IsRectEmpty());
     list.SetCheck(row, BST_UNCHECKED);
     page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_TOOLBAR_LIST, CLBN_CHKCHANGE),
                      reinterpret_cast<LPARAM>(list.m_hWnd));

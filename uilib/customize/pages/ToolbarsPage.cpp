@@ -7,10 +7,34 @@
 #include "uilib/customize/pages/ToolbarNameDlg.h"
 #include "uilib/customize/res/resource.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/CommandManager.h"
 #include "uilib/toolbars/controls/DropDownToolBar.h"
 #include "uilib/toolbars/res/resource.h"
+
+namespace {
+
+/// New bars float in the middle of the screen. A sheet that stands there would hide them with the next click.
+void PutBeside(const CWnd& sheet, const CZavuToolBar& bar) {
+    CZavuMiniFrameWnd* const miniFrame = bar.GetParentMiniFrame();
+    CRect taken;
+    CRect place;
+    sheet.GetWindowRect(&taken);
+    if (miniFrame) {
+        miniFrame->GetWindowRect(&place);
+    }
+    if ((place & taken).IsRectEmpty()) {
+        return;
+    }
+    constexpr int kGap = 8;
+    const int after = taken.right + kGap;
+    const bool fits = after + place.Width() <= CZavuGlobalUtils::GetWorkArea(taken.CenterPoint()).right;
+    miniFrame->SetWindowPos(nullptr, fits ? after : taken.left - kGap - place.Width(), taken.top, 0, 0,
+                            SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+}  // namespace
 
 IMPLEMENT_DYNCREATE(CZavuToolbarsPage, CPropertyPage)
 
@@ -220,6 +244,7 @@ void CZavuToolbarsPage::OnNewClicked() {
     const LRESULT made =
         m_pFrame->SendMessage(DOVAVUDAVE_CREATE, 0, reinterpret_cast<LPARAM>(dialog.m_strName.GetString()));
     if (const auto* const bar = reinterpret_cast<const CZavuToolBar*>(made)) {
+        PutBeside(*GetParentSheet(), *bar);
         const int index = AddToolBar(*bar, dialog.m_strName);
         m_wndToolbars.SetCheck(index, BST_CHECKED);
         Show(index);
