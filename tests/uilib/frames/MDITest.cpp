@@ -326,6 +326,20 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     pane.DestroyWindow();
 }
 
+TEST_F(MDITest, APaneHidesByTheMenuOfBarsButNotWhenItTellsSomething) {
+    CZavuDockingControlBar pane;
+    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&pane);
+    CMenu menu;
+    menu.CreatePopupMenu();
+    frame->GetDockManager()->BuildControlBarsMenu(menu, FALSE);
+    frame->SendMessage(WM_COMMAND, 77, reinterpret_cast<LPARAM>(pane.m_hWnd));
+    EXPECT_TRUE(pane.IsVisible());
+    frame->SendMessage(WM_COMMAND, 77);
+    EXPECT_FALSE(pane.IsVisible());
+}
+
 TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
     const HMENU windows = ::CreatePopupMenu();
     ::AppendMenu(windows, MF_STRING, ID_WINDOW_NEW, u"New");

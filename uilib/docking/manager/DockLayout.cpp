@@ -360,6 +360,10 @@ BOOL CZavuDockManager::ProcessBarCommand(UINT id, int code, void* extra, AFX_CMD
     if (!bar || (code == CN_UPDATE_COMMAND_UI && (!m_bBarMenuOpen || !extra))) {
         return FALSE;
     }
+    // A toolbox tells of its clicks under its own number.
+    if (const MSG& cause = *CWnd::GetCurrentMessage(); cause.message == WM_COMMAND && cause.lParam != 0) {
+        return FALSE;
+    }
     if (code == CN_UPDATE_COMMAND_UI) {
         static_cast<CCmdUI*>(extra)->SetCheck(bar->IsVisible());
     } else if (!info && (HIWORD(code) == 0 || HIWORD(code) == WM_COMMAND)) {

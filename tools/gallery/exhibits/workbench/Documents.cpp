@@ -33,6 +33,7 @@ void OrdersView::OnInitialUpdate() {
     if (grid.GetColumnCount() == 0) {
         grid.m_Options.rowHeader = grid.m_Options.groupByBox = true;
         grid.EnableFilterPopup();
+        grid.m_Options.splitColumnsOnPrint = false;
         m_nOrders = 60;
         FillOrders(grid, m_nOrders);
     }

@@ -58,6 +58,14 @@ BEGIN_MESSAGE_MAP(FilledPane, CZavuDockingControlBar)
 ON_WM_SIZE()
 END_MESSAGE_MAP()
 
+/// A click begins a document.
+class DocumentBox : public CZavuToolBox {
+public:
+    void OnClickTool(int, int tool) override {
+        GetOwner()->PostMessage(WM_COMMAND, ID_WORKBENCH_NEW_ORDERS + static_cast<WPARAM>(tool));
+    }
+};
+
 class Workbench : public CZavuMDIFrameWnd {
 public:
     void Open() {
@@ -308,7 +316,7 @@ private:
     CZavuCalendar m_days;
     FilledPane m_calendar{m_days};
     CZavuTasksPane m_tasks;
-    CZavuToolBox m_toolBox;
+    DocumentBox m_toolBox;
     CEdit m_logText;
     FilledPane m_log{m_logText};
     CEdit m_notesText;
