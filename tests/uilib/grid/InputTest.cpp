@@ -123,6 +123,14 @@ TEST_F(GridTest, TreesAndGroupsLookTheSameHoweverTheyCameToBeScrolled) {
     user::Pump();
     grid.ScrollHorzTo(5);
     ExpectNothingStale();
+    grid.m_Options.rowHeader = false;
+    grid.AdjustLayout();
+    for (const int position : {9, 12}) {
+        grid.ScrollHorzTo(0);
+        grid.ScrollHorzTo(position);
+        ExpectNothingStale();
+    }
+    grid.m_Options.rowHeader = true;
     grid.InsertGroupByColumn(0, 1);
     grid.ScrollHorzTo(75);
     ExpectNothingStale();

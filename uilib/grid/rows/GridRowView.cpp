@@ -15,7 +15,8 @@ namespace {
 constexpr int kSignSize = 9;
 
 CRect SquareIn(const CRect& rect, int side) {
-    return {rect.CenterPoint() - CSize(side / 2, side / 2), CSize(side, side)};
+    // Not by the centre, which is rounded the other way left of the window.
+    return {rect.TopLeft() + CSize(rect.Width() / 2 - side / 2, rect.Height() / 2 - side / 2), CSize(side, side)};
 }
 
 int ScreenSignSize(const CRect& rect) {
