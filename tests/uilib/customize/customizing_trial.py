@@ -214,5 +214,37 @@ class CustomizingTrial(Trial):
         self.assertEqual(self.picture_of_button(), drawn)
 
 
+class TabbedToolbarsTrial(Trial):
+    program_name = "gallery"
+    arguments = ["--show", "Toolbars in other states"]
+    title = "Toolbars in other states"
+
+    def visible_bar(self, name):
+        return wait_for("the toolbar " + name, lambda: next(
+            (window for window in self.windows() if window.text == name and "visible" in window.styles), None))
+
+    def test_a_tab_opens_under_a_button_that_is_dragged_over_it(self):
+        import pyatspi
+        wait_for("the frame", lambda: self.find(text="No command yet"))
+        self.xdotool("key", "alt+f", "u")
+        sheet = wait_for("the sheet", lambda: self.find(text="Customize"))
+        self.xdotool("mousemove", sheet.x + 100, sheet.y + 10, "mousedown", 1)
+        for _ in range(20):
+            self.xdotool("mousemove_relative", 30, 15, "sleep", 0.02)
+        self.xdotool("mouseup", 1)
+        wait_for("the sheet's new place", lambda: self.find(text="Customize").x > 600)
+
+        bar = self.visible_bar("Draw")
+        tab = self.accessible("Edit", "page tab").queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
+        x, y = tab.x + tab.width // 2, tab.y + tab.height // 2
+        self.xdotool("mousemove", bar.x + 12, bar.y + 12, "sleep", 0.1, "mousedown", 1, "sleep", 0.2,
+                     "mousemove", x + 3, y, "sleep", 0.2, "mousemove", x, y)
+        before = self.visible_bar("Edit")
+        self.xdotool("mousemove", before.x + 22, before.y + 12, "sleep", 0.2,
+                     "mousemove", before.x + 20, before.y + 12, "sleep", 0.3, "mouseup", 1)
+        wait_for("the button on the other bar", lambda: self.visible_bar("Edit").width > before.width)
+        self.picture("dragged over a tab")
+
+
 if __name__ == "__main__":
     unittest.main()

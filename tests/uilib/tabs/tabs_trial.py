@@ -25,8 +25,9 @@ class KeyboardTrial(Trial):
         pass
 
     @contextlib.contextmanager
-    def shown(self, exhibit, title=None):
-        self.arguments, self.title = ["--show", exhibit], title or exhibit
+    def shown(self, exhibit, title=None, look="Classic"):
+        self.arguments, self.title = ["--show", exhibit, "--look", look], title or exhibit
+        self.xdotool("mousemove", 1279, 799)  # menus highlight what lies under it
         super().setUp()
         try:
             yield
@@ -129,6 +130,24 @@ class KeyboardTrial(Trial):
         with self.shown("Sheets as controls", "Gallery"):
             self.press("Tab", hear="Backup file:")
             self.press("ctrl+Next", hear="Method")
+
+    def test_sheet_in_the_backstage(self):
+        with self.shown("Ribbon: a drawing program", "Sketch", "2010 blue"):
+            self.press("alt+f", hear="Popup")
+            # It depends on the page that was open where the keyboard begins.
+            for _step in range(9):
+                self.xdotool("key", "Down", "sleep", 0.2)
+                if self.reader.says("Options"):
+                    break
+            self.expect("Options", "Down")
+            self.xdotool("key", "Return")
+            self.accessible("Snap to the grid")
+            self.press("Tab", hear="Snap to the grid")
+            self.press("Tab", "Tab", hear="View")
+            self.press("Down", hear="Grid")
+            self.picture("sheet in the backstage")
+            self.xdotool("key", "Escape")
+            wait_for("the end of the backstage", lambda: not self.find(text="&Dots"))
 
 
 if __name__ == "__main__":
