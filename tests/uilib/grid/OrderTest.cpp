@@ -280,6 +280,12 @@ TEST_F(ReportTest, RowsGrowByTheirPreviewUpToItsLines) {
     EXPECT_TRUE(grid.IsRowSelected(2, TRUE));
     EXPECT_EQ(grid.GetEditedRow(), nullptr);
     ExpectNothingStale();
+
+    // The current row has a dotted frame.
+    grid.SetColumnWidth(0, 700);
+    grid.AdjustLayout();
+    grid.ScrollHorzTo(33);
+    ExpectNothingStale();
 }
 
 TEST_F(GridTest, IsATableOfRowsAndCellsToScreenReaders) {

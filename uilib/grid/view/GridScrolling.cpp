@@ -186,6 +186,7 @@ void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
     } else {
         m_Grid.InvalidateRect(&area);
     }
+    RepaintFocusRect();
     OnAfterVertScroll(position, former);
     m_Grid.UpdateUnlessDeferred();
 }
@@ -209,6 +210,7 @@ void CZavuGridScrolling::ScrollHorzTo(int position) {
     } else {
         m_Grid.ScrollWindow(former - position, 0, &list, &list);
     }
+    RepaintFocusRect();
     OnAfterHorzScroll(position, former);
     for (const CRect& band :
          {m_Grid.GetHeaderRect(), m_Grid.GetFilterBarRect(), m_Grid.GetTopAreaRect(), m_Grid.GetBottomAreaRect()}) {
@@ -216,6 +218,14 @@ void CZavuGridScrolling::ScrollHorzTo(int position) {
     }
     m_Grid.RepositionFilterBarEdits();
     m_Grid.UpdateUnlessDeferred();
+}
+
+/// Its dots have their places on the screen, and do not fit together when a part of them is moved.
+void CZavuGridScrolling::RepaintFocusRect() {
+    const CZavuGridRow* row = m_Grid.m_Options.focusRectOnRow ? m_Grid.GetKnownCurrentRow() : nullptr;
+    if (row) {
+        m_Grid.InvalidateRowArea(row->GetRect());
+    }
 }
 
 void CZavuGridScrolling::OnBeforeVertScroll(LONGLONG, LONGLONG) {}

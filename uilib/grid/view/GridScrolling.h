@@ -66,6 +66,7 @@ private:
     int GetVertStep() const;
     LONGLONG FitVertPosition(LONGLONG position) const;
     void ShowSideways(const CRect& rect, int column);
+    void RepaintFocusRect();
 
     CZavuGridCtrl& m_Grid;
     Axis m_Vert;
