@@ -104,11 +104,13 @@ HGLOBAL CSharedFile::Detach() {
     HGLOBAL block = std::exchange(block_, nullptr);
     if (block) {
         GlobalUnlock(block);
-    } else if (const ULONGLONG length = GetLength(); length > 0) {
+    } else if (const ULONGLONG length = GetLength(); length > 0 && HasOwnBytes()) {
         // Handed over as they are: they may be many.
         return AdoptGlobalBlock(std::realloc(CMemFile::Detach(), length), length);
-    } else {
-        block = GlobalAlloc(GMEM_MOVEABLE, 0);
+    } else if ((block = GlobalAlloc(GMEM_MOVEABLE, length))) {
+        Seek(0, begin);
+        Read(GlobalLock(block), static_cast<UINT>(length));
+        GlobalUnlock(block);
     }
     CMemFile::Close();
     return block;

@@ -31,6 +31,9 @@ public:
     void Close() override;
     void Abort() override { CMemFile::Close(); }
 
+protected:
+    bool HasOwnBytes() const { return own_ != nullptr; }
+
 private:
     struct Free {
         void operator()(BYTE* bytes) const { std::free(bytes); }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <functional>
 #include <memory>
 
@@ -301,6 +302,15 @@ TEST(SharedFile, PassesBlocksOfMemory) {
         reader.SetHandle(block);
     }
     EXPECT_EQ(GlobalLock(block), nullptr) << "the file owned it";
+    BYTE foreign[] = {'a', 'b', 'c'};
+    CSharedFile over;
+    over.Attach(foreign, sizeof foreign);
+    const HGLOBAL copy = over.Detach();
+    ASSERT_EQ(GlobalSize(copy), sizeof foreign);
+    EXPECT_EQ(std::memcmp(GlobalLock(copy), foreign, sizeof foreign), 0);
+    GlobalUnlock(copy);
+    GlobalFree(copy);
+
     CSharedFile empty;
     const HGLOBAL none = empty.Detach();
     EXPECT_EQ(GlobalSize(none), 0u);

@@ -4,6 +4,7 @@
 #include "platform/base/objects/Archive.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
+#include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 
 namespace {
 
@@ -102,6 +103,19 @@ TEST_F(ToolBarTest, ADisabledBarDoesNothingAndShowsIt) {
     EXPECT_EQ(color(), enabled);
     ClickButton(*bar, 0);
     EXPECT_EQ(frame.commands, Commands{ID_NEW});
+}
+
+TEST_F(ToolBarTest, TheControlsOfADisabledBarWaitForIt) {
+    const int index = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_NEW, -1));
+    const HWND edit = bar->GetButton(index)->GetHwnd();
+    ASSERT_TRUE(::IsWindowEnabled(edit));
+    bar->EnableWindow(FALSE);
+    for (const UINT style : {TBBS_DISABLED, 0U}) {
+        bar->SetButtonStyle(index, style);
+        EXPECT_FALSE(::IsWindowEnabled(edit));
+    }
+    bar->EnableWindow();
+    EXPECT_TRUE(::IsWindowEnabled(edit));
 }
 
 TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {

@@ -199,7 +199,8 @@ void CZavuSliderCtrl::DrawTicks(CDC* dc) {
         const TickBand band = BandOf(thumb, topLeft);
         for (const int place : places) {
             CZavuVisualManager::GetInstance()->OnDrawSliderCtrlTicks(
-                dc, this, Turned(CRect(place, band.top, place + LineWidth(), band.bottom)), IsVertical(), topLeft, FALSE);
+                dc, this, Turned(CRect(place, band.top, place + LineWidth(), band.bottom)), IsVertical(), topLeft,
+                FALSE);
         }
     }
 }

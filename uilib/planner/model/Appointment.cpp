@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Programs up to this version of their data wrote no resource.
+/// Programs wrote no resource before this version of their data.
 constexpr int kFirstVersionWithResources = 0xA0000;
 
 long AsNumber(COLORREF color) {

@@ -34,7 +34,8 @@ void CZavuControlButton::OnSize(int width) {
 
 void CZavuControlButton::SetStyle(UINT style) {
     CZavuToolbarButton::SetStyle(style);
-    EnableWindow(!LooksDisabled(CZavuToolBar::bCustomizeMode));
+    const bool isBarEnabled = !pParentWnd || pParentWnd->IsWindowEnabled();
+    EnableWindow(isBarEnabled && !LooksDisabled(CZavuToolBar::bCustomizeMode));
 }
 
 // ---- copies and saved state ----

@@ -87,9 +87,9 @@ protected:
     }
     void OnCloseFrame() { PostMessage(WM_CLOSE); }
     void OnDisableMenus() {
-        constexpr UINT kSeconds = 3000;
+        constexpr UINT kPause = 3000;
         m_menuBar.EnableWindow(FALSE);
-        SetTimer(1, kSeconds, nullptr);
+        SetTimer(1, kPause, nullptr);
     }
     void OnTimer(UINT_PTR id) {
         KillTimer(id);
