@@ -106,16 +106,23 @@ TEST_F(ToolBarTest, ADisabledBarDoesNothingAndShowsIt) {
 }
 
 TEST_F(ToolBarTest, TheControlsOfADisabledBarWaitForIt) {
-    const int index = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_NEW, -1));
-    const HWND edit = bar->GetButton(index)->GetHwnd();
-    ASSERT_TRUE(::IsWindowEnabled(edit));
+    const auto addEdit = [this] {
+        return bar->GetButton(bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_NEW, -1)))->GetHwnd();
+    };
+    const HWND early = addEdit();
+    ASSERT_TRUE(::IsWindowEnabled(early));
     bar->EnableWindow(FALSE);
+    const HWND late = addEdit();
+    EXPECT_FALSE(::IsWindowEnabled(late));
     for (const UINT style : {TBBS_DISABLED, 0U}) {
-        bar->SetButtonStyle(index, style);
-        EXPECT_FALSE(::IsWindowEnabled(edit));
+        bar->SetButtonStyle(bar->GetCount() - 2, style);
+        EXPECT_FALSE(::IsWindowEnabled(early));
     }
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    EXPECT_FALSE(::IsWindowEnabled(early));
     bar->EnableWindow();
-    EXPECT_TRUE(::IsWindowEnabled(edit));
+    EXPECT_TRUE(::IsWindowEnabled(early) && ::IsWindowEnabled(late));
 }
 
 TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {

@@ -254,7 +254,7 @@ void CZavuToolbarComboBoxButton::OnChangeParentWnd(CWnd* parent) {
         m_pEdit->SetOwner(parent->GetOwner());
     }
     OnGlobalFontsChanged();
-    EnableWindow(!CZavuToolBar::bCustomizeMode && !IsDisabled());
+    EnableWindow(!CZavuToolBar::bCustomizeMode && !IsDisabled() && parent->IsWindowEnabled());
     m_pCombo->GetCount() > 0 ? ReadWindow() : FillWindow();
     // What was typed outlasts the windows too.
     const bool keepsText = !HasItem(m_nSelection) || (CanBeTypedIn() && !m_strEdit.IsEmpty());
