@@ -92,15 +92,17 @@ TEST_F(ToolTipTest, GoesAfterAWhileAndStaysAway) {
     Tell(TTM_SETDELAYTIME, TTDT_AUTOPOP, 20);
     AddTool(1, {0, 0, 400, 300}, u"text");
     MovePointer(50, 50);
-    ASSERT_TRUE(WaitUntil(true));
-    ASSERT_TRUE(WaitUntil(false));
+    // By what it tells, since a busy machine may never look while it is there.
+    const std::vector shownOnce{TTN_SHOW, TTN_POP};
+    ASSERT_TRUE(WaitFor([&] { return notices == shownOnce; }));
     MovePointer(52, 50);
     Pump(60);
-    EXPECT_FALSE(IsShown());
+    EXPECT_EQ(notices, shownOnce);
     // What the program closed may come again: there is something new to tell.
     Tell(TTM_POP);
+    notices.clear();
     MovePointer(54, 50);
-    EXPECT_TRUE(WaitUntil(true));
+    EXPECT_TRUE(WaitFor([&] { return notices == shownOnce; }));
 }
 
 TEST_F(ToolTipTest, TheParentGivesTextAndPlace) {
