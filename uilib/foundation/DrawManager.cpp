@@ -22,7 +22,12 @@ public:
         m_context.CreateCompatibleDC(nullptr);
         m_former = m_context.SelectObject(&m_bitmap);
     }
-    ~Overlay() { m_context.SelectObject(m_former); }
+    ~Overlay() {
+        // An empty rectangle has no picture.
+        if (m_former) {
+            m_context.SelectObject(m_former);
+        }
+    }
     Overlay(const Overlay&) = delete;
     Overlay& operator=(const Overlay&) = delete;
 

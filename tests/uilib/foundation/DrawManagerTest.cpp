@@ -78,6 +78,10 @@ TEST(DrawManagerTest, GradientsRunTheWayTheySay) {
     EXPECT_GT(GetRValue(canvas.GetPixel(0, 0)), 240);
     EXPECT_GT(GetBValue(canvas.GetPixel(39, 39)), 240);
     EXPECT_EQ(canvas.GetPixel(39, 0), canvas.GetPixel(0, 39));
+
+    const COLORREF corner = canvas.GetPixel(0, 0);
+    draw.FillGradientAngle(CRect(0, 0, 0, 40), kBlue, kRed, 45);
+    EXPECT_EQ(canvas.GetPixel(0, 0), corner) << "an empty rectangle fills nothing";
 }
 
 TEST(DrawManagerTest, ShapesStayInTheirRectangle) {
