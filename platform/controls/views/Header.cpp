@@ -4,6 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
+#include "platform/controls/views/OutsideFlags.h"
 
 namespace controls {
 
@@ -215,12 +216,7 @@ RECT Header::ItemRect(int index) const {
 void Header::HitTest(HDHITTESTINFO& hit) const {
     const RECT client = Client();
     hit.iItem = -1;
-    hit.flags = (hit.pt.x < 0               ? HHT_TOLEFT
-                 : hit.pt.x >= client.right ? HHT_TORIGHT
-                                            : 0) |
-                (hit.pt.y < 0                ? HHT_ABOVE
-                 : hit.pt.y >= client.bottom ? HHT_BELOW
-                                             : 0);
+    hit.flags = OutsideFlags{HHT_TOLEFT, HHT_TORIGHT, HHT_ABOVE, HHT_BELOW}.Of(hit.pt, client);
     if (hit.flags) {
         return;
     }

@@ -4,6 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/views/ListView.h"
+#include "platform/controls/views/OutsideFlags.h"
 
 namespace controls {
 
@@ -116,12 +117,7 @@ void ListView::HitTest(LVHITTESTINFO& hit) {
     const RECT client = Client();
     hit.iItem = -1;
     hit.iSubItem = 0;
-    hit.flags = (hit.pt.x < 0               ? LVHT_TOLEFT
-                 : hit.pt.x >= client.right ? LVHT_TORIGHT
-                                            : 0) |
-                (hit.pt.y < 0                ? LVHT_ABOVE
-                 : hit.pt.y >= client.bottom ? LVHT_BELOW
-                                             : 0);
+    hit.flags = OutsideFlags{LVHT_TOLEFT, LVHT_TORIGHT, LVHT_ABOVE, LVHT_BELOW}.Of(hit.pt, client);
     if (hit.flags) {
         return;
     }

@@ -6,6 +6,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
+#include "platform/controls/views/OutsideFlags.h"
 #include "platform/controls/views/TreeView.h"
 
 namespace controls {
@@ -119,11 +120,9 @@ bool TreeView::GetItemRect(RECT& rect, bool onlyText) const {
 }
 
 TreeView::Hit TreeView::HitTest(POINT point) const {
-    const RECT client = Client();
-    if (!::PtInRect(&client, point)) {
-        const UINT across = point.x < 0 ? TVHT_TOLEFT : point.x >= client.right ? TVHT_TORIGHT : 0;
-        const UINT along = point.y < 0 ? TVHT_ABOVE : point.y >= client.bottom ? TVHT_BELOW : 0;
-        return {kNone, across | along};
+    constexpr OutsideFlags kOutside = {TVHT_TOLEFT, TVHT_TORIGHT, TVHT_ABOVE, TVHT_BELOW};
+    if (const UINT outside = kOutside.Of(point, Client())) {
+        return {kNone, outside};
     }
     const Index index = items_.Rows().At(top_ + point.y / rowHeight_);
     if (index == kNone) {

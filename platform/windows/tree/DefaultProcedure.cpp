@@ -7,6 +7,7 @@
 #include "platform/windows/frames/FrameScrolling.h"
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/frames/ScrollBars.h"
+#include "platform/windows/frames/SizingCursor.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyTable.h"
@@ -79,25 +80,6 @@ void LimitSize(HWND handle, WINDOWPOS& position) {
                                   limits.ptMaxTrackSize.y);
 }
 
-LPCTSTR SizingCursor(int hitCode) {
-    switch (hitCode) {
-        case HTLEFT:
-        case HTRIGHT:
-            return IDC_SIZEWE;
-        case HTTOP:
-        case HTBOTTOM:
-            return IDC_SIZENS;
-        case HTTOPLEFT:
-        case HTBOTTOMRIGHT:
-            return IDC_SIZENWSE;
-        case HTTOPRIGHT:
-        case HTBOTTOMLEFT:
-            return IDC_SIZENESW;
-        default:
-            return IDC_ARROW;
-    }
-}
-
 bool IsPress(UINT message) {
     return message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN || message == WM_MBUTTONDOWN ||
            message == WM_XBUTTONDOWN;
@@ -126,7 +108,8 @@ LRESULT ChooseCursor(HWND handle, HWND target, int hitCode, UINT message) {
         return FALSE;  // only the window under the pointer has the last word
     }
     if (hitCode != HTCLIENT) {
-        SetCursor(LoadCursor(nullptr, SizingCursor(hitCode)));
+        const LPCTSTR sizing = SizingCursor(static_cast<UINT>(hitCode));
+        SetCursor(LoadCursor(nullptr, sizing ? sizing : IDC_ARROW));
         return TRUE;
     }
     if (window->kind->values.hCursor) {

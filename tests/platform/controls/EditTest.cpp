@@ -1,74 +1,42 @@
-#include <gtest/gtest.h>
-
 #include <string>
 #include <vector>
 
-#include "platform/controls/StandardControls.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/EditMessages.h"
-#include "platform/windows/WindowPlatform.h"
+#include "tests/platform/controls/ControlTest.h"
 
 namespace {
 
-std::vector<int> notices;
-
-LRESULT Listen(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_COMMAND) {
-        notices.push_back(HIWORD(wParam));
-    }
-    return ::DefWindowProc(window, message, wParam, lParam);
-}
-
-class EditTest : public testing::Test {
+class EditTest : public ControlTest {
 protected:
-    void SetUp() override {
-        controls::RegisterStandardControls();
-        WNDCLASS look{};
-        look.lpfnWndProc = Listen;
-        look.lpszClassName = u"edit test parent";
-        ::RegisterClass(&look);
-        parent_ = ::CreateWindowEx(0, look.lpszClassName, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr,
-                                   nullptr, nullptr, nullptr);
-    }
-    void TearDown() override { ::DestroyWindow(parent_); }
-
     void Make(LPCTSTR text, DWORD style, int width = 200) {
-        edit = ::CreateWindowEx(0, u"Edit", text, WS_CHILD | WS_VISIBLE | style, 0, 0, width, 100, parent_, nullptr,
-                                nullptr, nullptr);
-        ::SetFocus(edit);
-        notices.clear();
+        ControlTest::Make(u"Edit", style, 100, text);
+        ::MoveWindow(control, 0, 0, width, 100, FALSE);
+        ::SetFocus(control);
+        commands.clear();
     }
     void Type(std::u16string_view text) {
         for (const char16_t unit : text) {
-            ::SendMessage(edit, WM_CHAR, unit, 0);
+            ::SendMessage(control, WM_CHAR, unit, 0);
         }
     }
-    std::u16string Text() const {
-        std::u16string text(static_cast<std::size_t>(::GetWindowTextLength(edit)) + 1, 0);
-        text.resize(static_cast<std::size_t>(::GetWindowText(edit, text.data(), static_cast<int>(text.size()))));
-        return text;
-    }
+    std::u16string Text() const { return ControlTest::Text(control); }
     std::pair<DWORD, DWORD> Selection() const {
         std::pair<DWORD, DWORD> selection;
-        ::SendMessage(edit, EM_GETSEL, reinterpret_cast<WPARAM>(&selection.first),
+        ::SendMessage(control, EM_GETSEL, reinterpret_cast<WPARAM>(&selection.first),
                       reinterpret_cast<LPARAM>(&selection.second));
         return selection;
     }
-
-    HWND edit = nullptr;
-
-private:
-    HWND parent_ = nullptr;
 };
 
 TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
     Make(u"one two", ES_AUTOHSCROLL);
-    ::SendMessage(edit, EM_SETSEL, 4, 7);
+    ::SendMessage(control, EM_SETSEL, 4, 7);
     Type(u"2!");
     EXPECT_EQ(Text(), u"one 2!");
-    EXPECT_EQ(notices, (std::vector<int>{EN_UPDATE, EN_CHANGE, EN_UPDATE, EN_CHANGE}));
-    EXPECT_TRUE(::SendMessage(edit, EM_GETMODIFY, 0, 0));
-    ::SendMessage(edit, EM_UNDO, 0, 0);
+    EXPECT_EQ(commands, (std::vector<int>{EN_UPDATE, EN_CHANGE, EN_UPDATE, EN_CHANGE}));
+    EXPECT_TRUE(::SendMessage(control, EM_GETMODIFY, 0, 0));
+    ::SendMessage(control, EM_UNDO, 0, 0);
     EXPECT_EQ(Text(), u"one two");
     EXPECT_EQ(Selection(), std::make_pair(DWORD{4}, DWORD{7}));
 }
@@ -88,16 +56,16 @@ TEST_F(EditTest, StylesAndLimitsDecideWhatCanBeTyped) {
         EXPECT_EQ(Text(), each.text) << each.style;
     }
     Make(u"1234", ES_AUTOHSCROLL);
-    ::SendMessage(edit, EM_SETLIMITTEXT, 5, 0);
-    ::SendMessage(edit, EM_SETSEL, 4, 4);
-    ::SendMessage(edit, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(u"567"));
+    ::SendMessage(control, EM_SETLIMITTEXT, 5, 0);
+    ::SendMessage(control, EM_SETSEL, 4, 4);
+    ::SendMessage(control, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(u"567"));
     EXPECT_EQ(Text(), u"12345");
-    EXPECT_EQ(notices.front(), EN_MAXTEXT);
+    EXPECT_EQ(commands.front(), EN_MAXTEXT);
 }
 
 TEST_F(EditTest, WholeCharactersAreDeleted) {
     Make(u"a\U0001F600\r\nb", ES_MULTILINE | ES_AUTOHSCROLL);
-    ::SendMessage(edit, EM_SETSEL, 5, 5);
+    ::SendMessage(control, EM_SETSEL, 5, 5);
     Type(u"\b");
     EXPECT_EQ(Text(), u"a\U0001F600b");
     Type(u"\b");
@@ -106,15 +74,15 @@ TEST_F(EditTest, WholeCharactersAreDeleted) {
 
 TEST_F(EditTest, APasswordIsNeitherCopiedNorCut) {
     Make(u"public", ES_AUTOHSCROLL);
-    ::SendMessage(edit, EM_SETSEL, 0, -1);
-    ::SendMessage(edit, WM_COPY, 0, 0);
+    ::SendMessage(control, EM_SETSEL, 0, -1);
+    ::SendMessage(control, WM_COPY, 0, 0);
     Make(u"secret", ES_AUTOHSCROLL | ES_PASSWORD);
-    ::SendMessage(edit, EM_SETSEL, 0, -1);
-    ::SendMessage(edit, WM_COPY, 0, 0);
-    ::SendMessage(edit, WM_CUT, 0, 0);
+    ::SendMessage(control, EM_SETSEL, 0, -1);
+    ::SendMessage(control, WM_COPY, 0, 0);
+    ::SendMessage(control, WM_CUT, 0, 0);
     EXPECT_EQ(Text(), u"secret");
     Make(u"", ES_AUTOHSCROLL);
-    ::SendMessage(edit, WM_PASTE, 0, 0);
+    ::SendMessage(control, WM_PASTE, 0, 0);
     EXPECT_EQ(Text(), u"public");
 }
 
@@ -129,17 +97,17 @@ TEST_F(EditTest, LinesStayRightThroughChanges) {
     for (const DWORD wrap : {DWORD{0}, ES_AUTOHSCROLL}) {
         for (const auto& change : changes) {
             Make(start.c_str(), ES_MULTILINE | wrap, 90);
-            ::SendMessage(edit, EM_SETSEL, static_cast<WPARAM>(change.from), change.to);
-            ::SendMessage(edit, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(change.with));
+            ::SendMessage(control, EM_SETSEL, static_cast<WPARAM>(change.from), change.to);
+            ::SendMessage(control, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(change.with));
             const auto lines = [this] {
                 std::vector<LRESULT> starts;
-                for (LRESULT line = 0; line < ::SendMessage(edit, EM_GETLINECOUNT, 0, 0); ++line) {
-                    starts.push_back(::SendMessage(edit, EM_LINEINDEX, static_cast<WPARAM>(line), 0));
+                for (LRESULT line = 0; line < ::SendMessage(control, EM_GETLINECOUNT, 0, 0); ++line) {
+                    starts.push_back(::SendMessage(control, EM_LINEINDEX, static_cast<WPARAM>(line), 0));
                 }
                 return starts;
             };
             const std::vector<LRESULT> updated = lines();
-            ::SetWindowText(edit, Text().c_str());
+            ::SetWindowText(control, Text().c_str());
             EXPECT_EQ(updated, lines()) << change.from << " to " << change.to << ", style " << wrap;
         }
     }
@@ -152,11 +120,11 @@ TEST_F(EditTest, ALongTextIsWholeAndQuickToTypeIn) {
     }
     Make(text.c_str(), ES_MULTILINE | ES_AUTOHSCROLL | WS_VSCROLL);
     EXPECT_EQ(Text(), text);
-    EXPECT_EQ(::SendMessage(edit, EM_GETLINECOUNT, 0, 0), 20001);
-    ::SendMessage(edit, EM_SETSEL, text.size(), static_cast<LPARAM>(text.size()));
+    EXPECT_EQ(::SendMessage(control, EM_GETLINECOUNT, 0, 0), 20001);
+    ::SendMessage(control, EM_SETSEL, text.size(), static_cast<LPARAM>(text.size()));
     Type(u"end");
-    EXPECT_EQ(::SendMessage(edit, EM_LINELENGTH, text.size(), 0), 3);
-    EXPECT_GT(::SendMessage(edit, EM_GETFIRSTVISIBLELINE, 0, 0), 19900);
+    EXPECT_EQ(::SendMessage(control, EM_LINELENGTH, text.size(), 0), 3);
+    EXPECT_GT(::SendMessage(control, EM_GETFIRSTVISIBLELINE, 0, 0), 19900);
 }
 
 }  // namespace

@@ -1,45 +1,31 @@
-#include <gtest/gtest.h>
-
 #include <string>
 #include <vector>
 
-#include "platform/controls/StandardControls.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/ranges/ProgressMessages.h"
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "platform/controls/ranges/UpDownMessages.h"
-#include "platform/windows/WindowPlatform.h"
+#include "tests/platform/controls/ControlTest.h"
 
 namespace {
 
-std::vector<std::pair<int, int>> scrolled;
-
-LRESULT Listen(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_VSCROLL || message == WM_HSCROLL) {
-        scrolled.emplace_back(LOWORD(wParam), HIWORD(wParam));
-    }
-    return ::DefWindowProc(window, message, wParam, lParam);
-}
-
-class RangeControlsTest : public testing::Test {
+class RangeControlsTest : public ControlTest {
 protected:
     void SetUp() override {
-        controls::RegisterStandardControls();
-        WNDCLASS look{};
-        look.lpfnWndProc = Listen;
-        look.lpszClassName = u"range test parent";
-        ::RegisterClass(&look);
-        parent = ::CreateWindowEx(0, look.lpszClassName, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr,
-                                  nullptr, nullptr, nullptr);
-        scrolled.clear();
+        ControlTest::SetUp();
+        answer = [this](UINT message, WPARAM wParam, LPARAM) {
+            if (message == WM_VSCROLL || message == WM_HSCROLL) {
+                scrolled.emplace_back(LOWORD(wParam), HIWORD(wParam));
+            }
+            return LRESULT{0};
+        };
     }
-    void TearDown() override { ::DestroyWindow(parent); }
     HWND Make(LPCTSTR className, DWORD style, int id = 0) {
         return ::CreateWindowEx(0, className, nullptr, WS_CHILD | WS_VISIBLE | style, 0, 0, 100, 20, parent,
                                 reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), nullptr, nullptr);
     }
-    HWND parent = nullptr;
+    std::vector<std::pair<int, int>> scrolled;
 };
 
 TEST_F(RangeControlsTest, ProgressStaysInItsRangeAndStepsRound) {

@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <functional>
-#include <set>
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/controls/StandardControls.h"
 #include "tests/uilib/tabs/User.h"
+#include "tests/uilib/toolbars/RecordingFrame.h"
 #include "uilib/foundation/images/Pixels.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -38,31 +38,10 @@ private:
     CSize m_compact;
 };
 
-/// The library's frame with a ribbon. It takes all commands from 1000 on, and writes them down.
-class RibbonFrame : public CZavuFrameWnd {
+/// The library's frame with a ribbon. It takes all commands from 1000 on.
+class RibbonFrame : public RecordingFrame<CZavuFrameWnd, 1000, 5000> {
 public:
-    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
-        if (id < 1000 || id >= 5000 || (code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI)) {
-            return CZavuFrameWnd::OnCmdMsg(id, code, extra, info);
-        }
-        if (code == CN_UPDATE_COMMAND_UI) {
-            static_cast<CCmdUI*>(extra)->Enable(!disabled.contains(id));
-            static_cast<CCmdUI*>(extra)->SetCheck(checked.contains(id));
-        } else if (!info) {
-            commands.push_back(id);
-            if (onCommand) {
-                onCommand(id);
-            }
-        }
-        return TRUE;
-    }
-    void PostNcDestroy() override {}
-
     CZavuRibbonBar ribbon;
-    std::vector<UINT> commands;
-    std::set<UINT> disabled;
-    std::set<UINT> checked;
-    std::function<void(UINT)> onCommand;
 };
 
 /// Files that are only written down.

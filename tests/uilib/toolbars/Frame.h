@@ -2,44 +2,18 @@
 
 #include <gtest/gtest.h>
 
-#include <functional>
-#include <set>
 #include <stdexcept>
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
 #include "tests/uilib/tabs/User.h"
+#include "tests/uilib/toolbars/RecordingFrame.h"
 #include "tests/uilib/toolbars/res/resource.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
-using Commands = std::vector<UINT>;
-
-/// A frame that takes all commands of the tests, and writes them down.
+/// It takes all commands of the tests.
 template <class Base>
-class Recording : public Base {
-public:
-    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
-        if (id < ID_NEW || id >= 3000 || (code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI)) {
-            return Base::OnCmdMsg(id, code, extra, info);
-        }
-        if (code == CN_UPDATE_COMMAND_UI) {
-            static_cast<CCmdUI*>(extra)->Enable(!disabled.contains(id));
-            static_cast<CCmdUI*>(extra)->SetCheck(checked.contains(id));
-        } else if (!info) {
-            commands.push_back(id);
-            if (onCommand) {
-                onCommand();
-            }
-        }
-        return TRUE;
-    }
-    void PostNcDestroy() override {}
-
-    Commands commands;
-    std::set<UINT> disabled;
-    std::set<UINT> checked;
-    std::function<void()> onCommand;
-};
+using Recording = RecordingFrame<Base, ID_NEW, 3000>;
 
 template <class Base>
 class FrameTest : public testing::Test {

@@ -127,7 +127,7 @@ TEST_F(PopupMenuTest, OwnsItsMenuAndIsGoneAfterAFailure) {
 }
 
 TEST_F(PopupMenuTest, ACommandMayDestroyTheFrame) {
-    frame.onCommand = [this] { app.m_pMainWnd = nullptr, frame.DestroyWindow(); };
+    frame.onCommand = [this](UINT) { app.m_pMainWnd = nullptr, frame.DestroyWindow(); };
     Open();
     Type({'M'});
     ClickButton(*Active()->GetMenuBar(), 0);

@@ -126,10 +126,10 @@ TEST_F(ToolBarTest, TheControlsOfADisabledBarWaitForIt) {
 }
 
 TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {
-    frame.onCommand = [this] { bar->RemoveAllButtons(); };
+    frame.onCommand = [this](UINT) { bar->RemoveAllButtons(); };
     ClickButton(*bar, 1);
     bar = MakeBar();
-    frame.onCommand = [this] { bar.reset(); };
+    frame.onCommand = [this](UINT) { bar.reset(); };
     ClickButton(*bar, 0);
     EXPECT_EQ(frame.commands, (Commands{ID_OPEN, ID_NEW}));
 }

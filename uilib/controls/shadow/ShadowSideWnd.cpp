@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/windows/frames/Frame.h"
+#include "platform/windows/frames/SizingCursor.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 
@@ -19,25 +20,6 @@ constexpr UINT kHitCodes[4][3] = {{HTTOPLEFT, HTLEFT, HTBOTTOMLEFT},
                                   {HTTOPLEFT, HTTOP, HTTOPRIGHT},
                                   {HTTOPRIGHT, HTRIGHT, HTBOTTOMRIGHT},
                                   {HTBOTTOMLEFT, HTBOTTOM, HTBOTTOMRIGHT}};
-
-LPCTSTR CursorOf(UINT hitCode) {
-    switch (hitCode) {
-        case HTTOP:
-        case HTBOTTOM:
-            return IDC_SIZENS;
-        case HTLEFT:
-        case HTRIGHT:
-            return IDC_SIZEWE;
-        case HTTOPLEFT:
-        case HTBOTTOMRIGHT:
-            return IDC_SIZENWSE;
-        case HTTOPRIGHT:
-        case HTBOTTOMLEFT:
-            return IDC_SIZENESW;
-        default:
-            return nullptr;
-    }
-}
 
 /// Has the bitmap selected while it lives.
 class BitmapDC : public CDC {
@@ -167,7 +149,7 @@ UINT CZavuShadowSideWnd::HitTest(CPoint screen) const {
 BOOL CZavuShadowSideWnd::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
     CPoint screen;
     ::GetCursorPos(&screen);
-    const LPCTSTR cursor = CursorOf(HitTest(screen));
+    const LPCTSTR cursor = SizingCursor(HitTest(screen));
     if (!cursor) {
         return CWnd::OnSetCursor(window, hitCode, message);
     }

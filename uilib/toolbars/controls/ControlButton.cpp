@@ -117,3 +117,10 @@ CRect CZavuControlButton::DrawLineWithBox(CDC* dc, const CRect& line, BOOL selec
     dc->Draw3dRect(box, GlobalData().clrBarShadow, GlobalData().clrBarShadow);
     return box;
 }
+
+BOOL CZavuControlButton::FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) {
+    CZavuToolbarButton::FillAccessibilityData(bar, data);
+    data.state = STATE_SYSTEM_FOCUSABLE | (HasFocus() ? STATE_SYSTEM_FOCUSED : 0) |
+                 (IsDisabled() ? STATE_SYSTEM_UNAVAILABLE : 0);
+    return TRUE;
+}

@@ -18,6 +18,7 @@ public:
     /// Becomes like a button of its command that is on a toolbar.
     void OnAddToCustomizePage() override;
     HBRUSH OnCtlColor(CDC* dc, UINT kind) override;
+    BOOL FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) override;
 
     int m_nWidth = UsualWidth();
     UINT m_nContextMenuId = 0;        ///< a menu resource in the place of the edit box's own menu

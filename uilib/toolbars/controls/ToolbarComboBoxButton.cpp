@@ -573,8 +573,6 @@ BOOL CZavuToolbarComboBoxButton::OnUpdateToolTip(CWnd* bar, int index, CToolTipC
 BOOL CZavuToolbarComboBoxButton::FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) {
     CZavuControlButton::FillAccessibilityData(bar, data);
     data.role = ROLE_SYSTEM_COMBOBOX;
-    data.state = STATE_SYSTEM_FOCUSABLE | (HasFocus() ? STATE_SYSTEM_FOCUSED : 0) |
-                 (IsDisabled() ? STATE_SYSTEM_UNAVAILABLE : 0);
     data.defaultAction = u"Open";
     data.value = m_strEdit;
     return TRUE;

@@ -228,8 +228,6 @@ BOOL CZavuToolbarEditBoxButton::OnUpdateToolTip(CWnd*, int, CToolTipCtrl& tip, C
 BOOL CZavuToolbarEditBoxButton::FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) {
     CZavuControlButton::FillAccessibilityData(bar, data);
     data.role = ROLE_SYSTEM_TEXT;
-    data.state = STATE_SYSTEM_FOCUSABLE | (HasFocus() ? STATE_SYSTEM_FOCUSED : 0) |
-                 (IsDisabled() ? STATE_SYSTEM_UNAVAILABLE : 0);
     data.defaultAction = u"Edit";
     data.value = m_strContents;
     return TRUE;

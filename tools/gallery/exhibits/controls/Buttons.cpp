@@ -3,28 +3,12 @@
 #include "platform/graphics/images/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Library.h"
+#include "tools/gallery/exhibits/controls/Choices.h"
 #include "uilib/foundation/MenuImages.h"
 
 namespace gallery {
 
 namespace {
-
-struct Choice {
-    LPCTSTR text;
-    DWORD style;
-    UINT check;
-};
-
-/// Each in its normal and its disabled form.
-void AddChoices(Page& page, std::initializer_list<Choice> choices) {
-    for (const DWORD state : {DWORD{0}, WS_DISABLED}) {
-        for (const Choice& choice : choices) {
-            AddThemed<CZavuButton>(page, choice.text, 145, 20, WS_TABSTOP | choice.style | state)
-                .SetCheck(static_cast<int>(choice.check));
-        }
-        page.NextRow();
-    }
-}
 
 void AddBorders(Page& page, BOOL checked) {
     static constexpr std::pair<int, LPCTSTR> kBorders[] = {{CZavuButton::Border3D, u"Raised"},
@@ -100,20 +84,22 @@ const ShownPage buttons(kLibrary, u"Library buttons", [](Page& page) {
     note.m_nAlignment = CZavuButton::AlignLeft;
 
     page.Heading(u"Check boxes");
-    AddChoices(page, {{u"&Clear", BS_AUTOCHECKBOX, BST_UNCHECKED},
-                      {u"C&hecked", BS_AUTOCHECKBOX, BST_CHECKED},
-                      {u"&In between", BS_AUTO3STATE, BST_INDETERMINATE},
-                      {u"&Text first", BS_AUTOCHECKBOX | BS_LEFTTEXT, BST_CHECKED},
-                      {u"&A text that is much too long", BS_AUTOCHECKBOX, BST_CHECKED}});
+    AddChoices(page, AddThemed<CZavuButton>,
+               {{u"&Clear", BS_AUTOCHECKBOX, BST_UNCHECKED},
+                {u"C&hecked", BS_AUTOCHECKBOX, BST_CHECKED},
+                {u"&In between", BS_AUTO3STATE, BST_INDETERMINATE},
+                {u"&Text first", BS_AUTOCHECKBOX | BS_LEFTTEXT, BST_CHECKED},
+                {u"&A text that is much too long", BS_AUTOCHECKBOX, BST_CHECKED}});
     page.Add<CZavuButton>(u"Outside dialogs of the library", 200, 20, WS_TABSTOP | BS_AUTOCHECKBOX);
     AddThemed<CZavuButton>(page, u"Several lines of text, broken where the control ends", 180, 36,
                            WS_TABSTOP | BS_AUTOCHECKBOX | BS_MULTILINE);
 
     page.Heading(u"Radio buttons");
-    AddChoices(page, {{u"&One", BS_AUTORADIOBUTTON | WS_GROUP, BST_CHECKED},
-                      {u"T&wo", BS_AUTORADIOBUTTON, BST_UNCHECKED},
-                      {u"Th&ree", BS_AUTORADIOBUTTON, BST_UNCHECKED},
-                      {u"Text first", BS_AUTORADIOBUTTON | BS_LEFTTEXT, BST_UNCHECKED}});
+    AddChoices(page, AddThemed<CZavuButton>,
+               {{u"&One", BS_AUTORADIOBUTTON | WS_GROUP, BST_CHECKED},
+                {u"T&wo", BS_AUTORADIOBUTTON, BST_UNCHECKED},
+                {u"Th&ree", BS_AUTORADIOBUTTON, BST_UNCHECKED},
+                {u"Text first", BS_AUTORADIOBUTTON | BS_LEFTTEXT, BST_UNCHECKED}});
 });
 
 }  // namespace

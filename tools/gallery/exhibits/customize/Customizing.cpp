@@ -3,16 +3,15 @@
 
 #include <memory>
 
-#include "platform/app/controls/Static.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/customize/customize.h"
+#include "tools/gallery/exhibits/toolbars/ReportingFrame.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/pages/MouseManager.h"
 #include "uilib/foundation/images/Pixels.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
-#include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
@@ -109,9 +108,9 @@ private:
     }
 };
 
-class Customizing : public CZavuFrameWnd {
+class Customizing : public ReportingFrame {
 public:
-    Customizing() {
+    explicit Customizing(DWORD exStyle) : ReportingFrame(exStyle) {
         m_tools.m_strFilter = u"All files (*.*)|*.*||";
         m_tools.m_nArgumentsMenuId = IDR_CUSTOMIZING_ARGUMENTS;
         m_views.RegisterView(u"Drawing", kDrawingView);
@@ -133,8 +132,7 @@ public:
         if (m_pOpen) {
             m_pOpen->ActivateFrame();
         } else {
-            m_pOpen = new Customizing;  // deletes itself
-            m_pOpen->m_exStyle = exStyle;
+            m_pOpen = new Customizing(exStyle);  // deletes itself
             m_pOpen->Load(owner);
         }
     }
@@ -160,32 +158,12 @@ public:
         return next < g_pActiveCustomizeSheet->GetPageCount() && g_pActiveCustomizeSheet->SetActivePage(next);
     }
 
-    BOOL PreCreateWindow(CREATESTRUCT& create) override {
-        create.dwExStyle |= m_exStyle;
-        return CZavuFrameWnd::PreCreateWindow(create);
-    }
-    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
-        if (CZavuFrameWnd::OnCmdMsg(id, code, extra, info)) {
-            return TRUE;
-        }
-        const bool isOwn = id >= ID_CUSTOMIZING_NEW && id <= ID_CUSTOMIZING_RIGHT;
-        if (isOwn && code == CN_COMMAND && !info) {
-            CString text;
-            text.Format(u"Command %d: %s", ++m_nCommands, CommandTip(id));
-            m_report.SetWindowText(text);
-        }
-        return isOwn && code == CN_COMMAND;
-    }
-
 protected:
+    bool IsOwnCommand(UINT id) const override { return id >= ID_CUSTOMIZING_NEW && id <= ID_CUSTOMIZING_RIGHT; }
     int OnCreate(LPCREATESTRUCT create) {
-        if (CZavuFrameWnd::OnCreate(create) == -1) {
+        if (ReportingFrame::OnCreate(create) == -1) {
             return -1;
         }
-        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN | SS_NOTIFY,
-                        CRect(), this, AFX_IDW_PANE_FIRST);
-        m_report.SetFont(&CZavuMenuBar::GetMenuFont());
-        EnableDocking(CBRS_ALIGN_ANY);
         GetDockManager()->EnableControlBarMenu(TRUE, ID_CUSTOMIZING_SHEET, u"&Customize...");
         m_bar.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC,
                      IDR_CUSTOMIZING_BAR);
@@ -236,12 +214,9 @@ private:
     CZavuToolBarImages m_images;
     CZavuMenuBar m_menuBar;
     CZavuToolBar m_bar;
-    CStatic m_report;
-    int m_nCommands = 0;
-    DWORD m_exStyle = 0;
 };
 
-BEGIN_MESSAGE_MAP(Customizing, CZavuFrameWnd)
+BEGIN_MESSAGE_MAP(Customizing, ReportingFrame)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
 ON_REGISTERED_MESSAGE(DOVAVUDAVE_POPUPMENU, OnBarMenu)

@@ -3,26 +3,14 @@
 #include "platform/graphics/images/SystemIcons.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/controls/Choices.h"
 
 namespace gallery {
 
 namespace {
 
-struct Choice {
-    LPCTSTR text;
-    DWORD style;
-    UINT check;
-};
-
-/// Each in its normal and its disabled form.
-void AddChoices(Page& page, std::initializer_list<Choice> choices) {
-    for (const DWORD state : {DWORD{0}, WS_DISABLED}) {
-        for (const Choice& choice : choices) {
-            page.Add<CButton>(choice.text, 145, 20, WS_TABSTOP | choice.style | state)
-                .SetCheck(static_cast<int>(choice.check));
-        }
-        page.NextRow();
-    }
+CButton& AddButton(Page& page, LPCTSTR text, int width, int height, DWORD style) {
+    return page.Add<CButton>(text, width, height, style);
 }
 
 const ShownPage buttons(u"Standard controls", u"Buttons", [](Page& page) {
@@ -43,11 +31,12 @@ const ShownPage buttons(u"Standard controls", u"Buttons", [](Page& page) {
     page.Add<CButton>(u"Flat", 70, 26, WS_TABSTOP | BS_FLAT);
 
     page.Heading(u"Check boxes");
-    AddChoices(page, {{u"&Clear", BS_AUTOCHECKBOX, BST_UNCHECKED},
-                      {u"C&hecked", BS_AUTOCHECKBOX, BST_CHECKED},
-                      {u"&In between", BS_AUTO3STATE, BST_INDETERMINATE},
-                      {u"&A text that is much too long", BS_AUTOCHECKBOX, BST_CHECKED},
-                      {u"&Text first", BS_AUTOCHECKBOX | BS_LEFTTEXT, BST_CHECKED}});
+    AddChoices(page, AddButton,
+               {{u"&Clear", BS_AUTOCHECKBOX, BST_UNCHECKED},
+                {u"C&hecked", BS_AUTOCHECKBOX, BST_CHECKED},
+                {u"&In between", BS_AUTO3STATE, BST_INDETERMINATE},
+                {u"&A text that is much too long", BS_AUTOCHECKBOX, BST_CHECKED},
+                {u"&Text first", BS_AUTOCHECKBOX | BS_LEFTTEXT, BST_CHECKED}});
     page.Add<CButton>(u"Several lines of text, broken where the control ends", 180, 36,
                       WS_TABSTOP | BS_AUTOCHECKBOX | BS_MULTILINE);
     page.Add<CButton>(u"Like a button", 100, 26, WS_TABSTOP | BS_AUTOCHECKBOX | BS_PUSHLIKE);
@@ -55,10 +44,11 @@ const ShownPage buttons(u"Standard controls", u"Buttons", [](Page& page) {
     page.Add<CButton>(u"Like a button", 100, 26, WS_DISABLED | BS_AUTOCHECKBOX | BS_PUSHLIKE).SetCheck(BST_CHECKED);
 
     page.Heading(u"Radio buttons");
-    AddChoices(page, {{u"&One", BS_AUTORADIOBUTTON | WS_GROUP, BST_CHECKED},
-                      {u"T&wo", BS_AUTORADIOBUTTON, BST_UNCHECKED},
-                      {u"Th&ree", BS_AUTORADIOBUTTON, BST_UNCHECKED},
-                      {u"Text first", BS_AUTORADIOBUTTON | BS_LEFTTEXT, BST_UNCHECKED}});
+    AddChoices(page, AddButton,
+               {{u"&One", BS_AUTORADIOBUTTON | WS_GROUP, BST_CHECKED},
+                {u"T&wo", BS_AUTORADIOBUTTON, BST_UNCHECKED},
+                {u"Th&ree", BS_AUTORADIOBUTTON, BST_UNCHECKED},
+                {u"Text first", BS_AUTORADIOBUTTON | BS_LEFTTEXT, BST_UNCHECKED}});
 
     page.Heading(u"Group boxes");
     page.Add<CButton>(u"&Group", 180, 60, BS_GROUPBOX);

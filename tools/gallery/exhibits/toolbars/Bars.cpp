@@ -2,15 +2,14 @@
 
 #include <memory>
 
-#include "platform/app/controls/Static.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/toolbars/ReportingFrame.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/PopupOwner.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
@@ -46,9 +45,9 @@ private:
     CZavuPopupMenu* m_pPopup = nullptr;
 };
 
-class BarsFrame : public CZavuFrameWnd {
+class BarsFrame : public ReportingFrame {
 public:
-    explicit BarsFrame(DWORD exStyle = 0) : m_exStyle(exStyle) {}
+    explicit BarsFrame(DWORD exStyle = 0) : ReportingFrame(exStyle) {}
     ~BarsFrame() override {
         m_opener.Forget();
         CZavuToolBar::bPersonalizedMenus = FALSE;
@@ -89,37 +88,19 @@ public:
         }
     }
 
-    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
-        if (CZavuFrameWnd::OnCmdMsg(id, code, extra, info)) {
-            return TRUE;
-        }
-        const bool isOwn = (id >= ID_BARS_NEW && id <= ID_BARS_WORD) || id - kFirstOfMany < kManyItems;
-        if (isOwn && code == CN_COMMAND && !info) {
-            m_nAlignment = id == ID_BARS_LEFT || id == ID_BARS_RIGHT ? id : m_nAlignment;
-            CString text;
-            text.Format(u"Command %d: %s", ++m_nCommands, CommandTip(id));
-            m_report.SetWindowText(text);
-        }
-        return isOwn && code == CN_COMMAND;
-    }
-
     void OnDrawMenuLogo(CDC* dc, CZavuPopupMenu*, const CRect& place) override {
         CZavuDrawManager(*dc).FillGradient(place, GlobalData().clrHilite, GlobalData().clrBarFace, FALSE);
     }
 
 protected:
-    BOOL PreCreateWindow(CREATESTRUCT& create) override {
-        create.dwExStyle |= m_exStyle;
-        return CZavuFrameWnd::PreCreateWindow(create);
+    bool IsOwnCommand(UINT id) const override {
+        return (id >= ID_BARS_NEW && id <= ID_BARS_WORD) || id - kFirstOfMany < kManyItems;
     }
+    void OnReport(UINT id) override { m_nAlignment = id == ID_BARS_LEFT || id == ID_BARS_RIGHT ? id : m_nAlignment; }
     int OnCreate(LPCREATESTRUCT create) {
-        if (CZavuFrameWnd::OnCreate(create) == -1) {
+        if (ReportingFrame::OnCreate(create) == -1) {
             return -1;
         }
-        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN, CRect(),
-                        this, AFX_IDW_PANE_FIRST);
-        m_report.SetFont(&CZavuMenuBar::GetMenuFont());
-        EnableDocking(CBRS_ALIGN_ANY);
         Load(m_standard, IDR_BARS_STANDARD, u"Standard");
         Load(m_format, IDR_BARS_FORMAT, u"Format");
         Load(*m_pShapes, IDR_BARS_SHAPES, u"Shapes");
@@ -252,15 +233,12 @@ private:
     CZavuToolBar m_standard;
     CZavuToolBar m_format;
     std::unique_ptr<CZavuToolBar> m_pShapes = std::make_unique<CZavuToolBar>();
-    CStatic m_report;
     Opener m_opener{*this};
-    const DWORD m_exStyle;
     UINT m_nAlignment = ID_BARS_LEFT;
-    int m_nCommands = 0;
     int m_nStep = 0;
 };
 
-BEGIN_MESSAGE_MAP(BarsFrame, CZavuFrameWnd)
+BEGIN_MESSAGE_MAP(BarsFrame, ReportingFrame)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
 ON_REGISTERED_MESSAGE(DOVAVUDAVE_RESETTOOLBAR, OnToolBarReset)

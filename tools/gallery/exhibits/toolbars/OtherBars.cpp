@@ -1,13 +1,12 @@
 // Toolbars in the states that a program seldom puts them in: set up before their window is made, disabled, with menus
 // that are grids of images, with menus that belong to no window, and sharing a place as tabs.
 
-#include "platform/app/controls/Static.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/toolbars/ReportingFrame.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/customize/ToolbarCustomize.h"
-#include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/panes/TabbedToolbar.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
@@ -22,9 +21,9 @@ namespace {
 
 constexpr UINT kFirstBar = 31300;
 
-class OtherBarsFrame : public CZavuFrameWnd {
+class OtherBarsFrame : public ReportingFrame {
 public:
-    explicit OtherBarsFrame(DWORD exStyle = 0) : m_exStyle(exStyle) {}
+    explicit OtherBarsFrame(DWORD exStyle = 0) : ReportingFrame(exStyle) {}
 
     void Open(CWnd& owner) {
         if (LoadFrame(IDR_BARS_OTHER, WS_OVERLAPPEDWINDOW, &owner)) {
@@ -33,32 +32,12 @@ public:
         }
     }
 
-    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
-        if (CZavuFrameWnd::OnCmdMsg(id, code, extra, info)) {
-            return TRUE;
-        }
-        const bool isOwn = id >= ID_BARS_NEW && id <= ID_BARS_DISABLE_MENUS;
-        if (isOwn && code == CN_COMMAND && !info) {
-            CString text;
-            text.Format(u"Command %d: %s", ++m_nCommands, CommandTip(id));
-            m_report.SetWindowText(text);
-        }
-        return isOwn && code == CN_COMMAND;
-    }
-
 protected:
-    BOOL PreCreateWindow(CREATESTRUCT& create) override {
-        create.dwExStyle |= m_exStyle;
-        return CZavuFrameWnd::PreCreateWindow(create);
-    }
+    bool IsOwnCommand(UINT id) const override { return id >= ID_BARS_NEW && id <= ID_BARS_DISABLE_MENUS; }
     int OnCreate(LPCREATESTRUCT create) {
-        if (CZavuFrameWnd::OnCreate(create) == -1) {
+        if (ReportingFrame::OnCreate(create) == -1) {
             return -1;
         }
-        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN, CRect(),
-                        this, AFX_IDW_PANE_FIRST);
-        m_report.SetFont(&CZavuMenuBar::GetMenuFont());
-        EnableDocking(CBRS_ALIGN_ANY);
         m_menuBar.Create(this);
         Dock(m_menuBar);
 
@@ -188,13 +167,10 @@ private:
     CZavuToolBar m_disabled;
     CZavuTabbedToolbar m_tabbed;
     CZavuToolBar m_tabs[2];
-    CStatic m_report;
-    const DWORD m_exStyle;
     UINT m_nNextId = kFirstBar;
-    int m_nCommands = 0;
 };
 
-BEGIN_MESSAGE_MAP(OtherBarsFrame, CZavuFrameWnd)
+BEGIN_MESSAGE_MAP(OtherBarsFrame, ReportingFrame)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
 ON_WM_TIMER()

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/app/controls/Static.h"
+#include "uilib/frames/FrameWnd.h"
+#include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/menus/MenuBar.h"
+
+namespace gallery {
+
+/// A frame around a text that says which of its commands came last.
+class ReportingFrame : public CZavuFrameWnd {
+public:
+    explicit ReportingFrame(DWORD exStyle) : m_exStyle(exStyle) {}
+
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        if (CZavuFrameWnd::OnCmdMsg(id, code, extra, info)) {
+            return TRUE;
+        }
+        const bool isReported = code == CN_COMMAND && IsOwnCommand(id);
+        if (isReported && !info) {
+            OnReport(id);
+            CString text;
+            text.Format(u"Command %d: %s", ++m_nCommands, CommandTip(id));
+            m_report.SetWindowText(text);
+        }
+        return isReported;
+    }
+
+protected:
+    virtual bool IsOwnCommand(UINT id) const = 0;
+    virtual void OnReport(UINT) {}
+
+    BOOL PreCreateWindow(CREATESTRUCT& create) override {
+        create.dwExStyle |= m_exStyle;
+        return CZavuFrameWnd::PreCreateWindow(create);
+    }
+    int OnCreate(LPCREATESTRUCT create) {
+        if (CZavuFrameWnd::OnCreate(create) == -1) {
+            return -1;
+        }
+        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN | SS_NOTIFY,
+                        CRect(), this, AFX_IDW_PANE_FIRST);
+        m_report.SetFont(&CZavuMenuBar::GetMenuFont());
+        EnableDocking(CBRS_ALIGN_ANY);
+        return 0;
+    }
+
+    CStatic m_report;
+
+private:
+    const DWORD m_exStyle;
+    int m_nCommands = 0;
+};
+
+}  // namespace gallery
