@@ -404,6 +404,28 @@ TEST_F(GridTest, AParentsTextStandsBesideItsBoxAlsoBehindARowHeader) {
     EXPECT_FALSE(parent->IsExpanded());
 }
 
+TEST_F(GridTest, ZoomingKeepsWhatLiesUnderTheMouse) {
+    Fill(grid, 100, 12, 100);
+    grid.m_Options.minScale = 0.5;
+    grid.m_Options.maxScale = 3;
+    grid.ScrollVertTo(20 * grid.GetRowHeight());
+    grid.ScrollHorzTo(200);
+    user::Pump();
+    const int row = grid.GetRowHeight();
+    const Id under(25, 4);
+    const CSize anchor = Middle(25, 4) - grid.GetListRect().TopLeft();
+    for (const double scale : {2.0, 0.75, 9.0, 1.0}) {
+        grid.SetScale(scale, TRUE, CPoint(anchor));
+        user::Pump();
+        EXPECT_EQ(grid.GetScale(), std::min(scale, 3.0));
+        EXPECT_EQ(grid.GetRowHeight() > row, scale > 1);
+        EXPECT_NEAR(Header(4).Width(), 100 * grid.GetScale(), 1);
+        EXPECT_TRUE(grid.GetItem(under)->GetRect().PtInRect(grid.GetListRect().TopLeft() + anchor)) << scale;
+        ExpectNothingStale();
+    }
+    EXPECT_EQ(owner.Count(ROVA_GRID_SCALE_CHANGED), 4);
+}
+
 TEST_F(GridTest, ADisabledGridIsPaleUntilItIsEnabled) {
     Fill(grid, 9, 3);
     const auto darkestText = [this] {

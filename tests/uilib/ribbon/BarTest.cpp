@@ -7,6 +7,7 @@
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
+#include "uilib/ribbon/bar/RibbonStatusBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
@@ -389,6 +390,59 @@ TEST_F(BarTest, ScreenReadersGetTabsPanelsAndButtons) {
     user::Pump();
     EXPECT_EQ(frame.commands, std::vector<UINT>{1001});
     EXPECT_EQ(panel.accDoDefaultAction(VARIANT{.vt = VT_I4, .lVal = 99}), E_INVALIDARG);
+}
+
+TEST_F(BarTest, TheStatusBarsElementsAreHiddenRemovedAndStored) {
+    Fill();
+    CZavuRibbonStatusBar status;
+    status.Create(&frame);
+    frame.AddControlBar(&status);
+    const auto add = [&](UINT id, bool extended) {
+        auto button = std::make_unique<CZavuRibbonButton>(id, u"Text");
+        extended ? status.AddExtendedElement(std::move(button), u"Zoom")
+                 : status.AddElement(std::move(button), id == 1000 ? u"Page" : u"Words");
+    };
+    add(1000, false);
+    add(1001, false);
+    add(1002, true);
+    frame.RecalcLayout();
+    user::Pump();
+    const auto shown = [&] {
+        std::vector<UINT> ids;
+        for (const UINT id : {1000, 1001, 1002}) {
+            if (status.FindElement(id) && !status.FindElement(id)->rect.IsRectEmpty()) {
+                ids.push_back(id);
+            }
+        }
+        return ids;
+    };
+    using Ids = std::vector<UINT>;
+    ASSERT_EQ(shown(), (Ids{1000, 1001, 1002}));
+    const CPoint first = status.FindElement(1000)->rect.CenterPoint();
+    status.ShowElement(1000, FALSE);
+    EXPECT_EQ(shown(), (Ids{1001, 1002}));
+    ASSERT_TRUE(status.SaveState(u"Status bar"));
+    status.ShowElement(1000);
+    status.ShowElement(1002, FALSE);
+    ASSERT_TRUE(status.LoadState(u"Status bar"));
+    EXPECT_EQ(shown(), (Ids{1001, 1002}));
+
+    status.SetInformation(u"Press F1 for help");
+    EXPECT_EQ(shown(), Ids{1002});
+    status.SetInformation(u"");
+    EXPECT_EQ(shown(), (Ids{1001, 1002}));
+
+    user::Press(status, first);
+    EXPECT_TRUE(status.RemoveElement(1001));
+    EXPECT_FALSE(status.RemoveElement(1001));
+    user::Pump();
+    user::Release(status, first);
+    EXPECT_EQ(frame.commands, Ids{});
+    status.RemoveAll();
+    frame.RecalcLayout();
+    CRect extended;
+    EXPECT_FALSE(status.GetExtendedArea(extended));
+    status.DestroyWindow();
 }
 
 TEST_F(BarTest, EachElementHasItsOwnTooltip) {

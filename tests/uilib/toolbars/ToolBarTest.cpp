@@ -2,9 +2,11 @@
 
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
+#include "uilib/toolbars/res/resource.h"
 
 namespace {
 
@@ -213,6 +215,35 @@ TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
     EXPECT_EQ(bar->GetCount(), 4);
     EXPECT_EQ(other->GetCount(), 7);
     EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(ToolBarTest, ItsButtonsAreChangedByTheirMenuWhileCustomizing) {
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    const auto choose = [this](int button, UINT command) {
+        ClickButton(*bar, button);
+        bar->SendMessage(WM_COMMAND, command);
+        user::Pump();
+    };
+    choose(1, ID_ZAVU_BUTTON_START_GROUP);
+    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_NEW, 0, ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY}));
+    bar->SendMessage(WM_COMMAND, ID_ZAVU_BUTTON_START_GROUP);
+    EXPECT_EQ(CommandsOf(*bar), kDefault);
+
+    const int usual = bar->GetButton(1)->rect.Width();
+    bar->GetButton(1)->strText = u"Open a file";
+    choose(1, ID_ZAVU_BUTTON_TEXT);
+    const int text = bar->GetButton(1)->rect.Width();
+    EXPECT_GT(text, usual);
+    choose(1, ID_ZAVU_BUTTON_IMAGE_AND_TEXT);
+    EXPECT_GT(bar->GetButton(1)->rect.Width(), text);
+    choose(1, ID_ZAVU_BUTTON_RESET);
+    EXPECT_EQ(bar->GetButton(1)->rect.Width(), usual);
+
+    choose(0, ID_ZAVU_BUTTON_COPY_IMAGE);
+    EXPECT_TRUE(::IsClipboardFormatAvailable(CF_BITMAP));
+    choose(0, ID_ZAVU_BUTTON_DELETE);
+    bar->SendMessage(WM_COMMAND, ID_ZAVU_BUTTON_DELETE);
+    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY}));
 }
 
 TEST_F(ToolBarTest, IsAsItWasLeftAfterARestart) {

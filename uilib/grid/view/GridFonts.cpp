@@ -107,10 +107,16 @@ void CZavuGridFonts::SetScale(double scale, BOOL notify, CPoint anchor) {
     if (scale == m_dblScale || !(scale > 0)) {
         return;
     }
-    if (anchor != CPoint(0, 0)) {
-        m_Grid.ScaleScrollPositions(scale / m_dblScale, anchor);
-    }
+    m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
+    const double ratio = scale / m_dblScale;
+    const int formerRowHeight = m_Grid.GetRowHeight();
     m_dblScale = scale;
+    if (anchor != CPoint(0, 0) && formerRowHeight > 0) {
+        // Rows grow less than their text, since the space around it stays: after thousands of rows that counts.
+        CreateScaledFonts();
+        m_Grid.SetRowHeight();
+        m_Grid.ScaleScrollPositions(ratio, static_cast<double>(m_Grid.GetRowHeight()) / formerRowHeight, anchor);
+    }
     UpdateFonts();
     if (notify) {
         m_Grid.TellOwner(ROVA_GRID_SCALE_CHANGED, 0, reinterpret_cast<LPARAM>(&m_Grid));

@@ -123,13 +123,13 @@ void CZavuGridScrolling::RecalcScrollBars() {
     m_Horz.UpdateBar();
 }
 
-void CZavuGridScrolling::ScaleScrollPositions(double ratio, CPoint anchor) {
-    const auto scale = [ratio](LONGLONG& position, int fixed) {
+void CZavuGridScrolling::ScaleScrollPositions(double across, double down, CPoint anchor) {
+    const auto scale = [](LONGLONG& position, double ratio, int fixed) {
         position =
             static_cast<LONGLONG>(std::ceil(ratio * fixed) + std::ceil(ratio * static_cast<double>(position))) - fixed;
     };
-    scale(m_Horz.position, anchor.x);
-    scale(m_Vert.position, anchor.y);
+    scale(m_Horz.position, across, anchor.x);
+    scale(m_Vert.position, down, anchor.y);
 }
 
 // ---- scrolling ----

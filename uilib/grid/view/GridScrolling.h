@@ -34,7 +34,7 @@ public:
     /// The width of the vertical bar and the height of the horizontal one; 0 for one that is not needed.
     CSize GetShownScrollBarSizes() const;
     void PlaceScrollBars(const CRect& vertical, const CRect& horizontal);
-    void ScaleScrollPositions(double ratio, CPoint anchor);
+    void ScaleScrollPositions(double across, double down, CPoint anchor);
     /// Of the corner between the bars; CLR_NONE unless they have colours of their own.
     COLORREF GetScrollBarsFaceColor() const;
 
