@@ -3,6 +3,7 @@
 #include "tests/uilib/customize/Sheet.h"
 #include "uilib/controls/lists/EditListBox.h"
 #include "uilib/customize/pages/MouseManager.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 
 namespace {
@@ -87,6 +88,35 @@ TEST_F(KeyboardPageTest, AKeyMovesToAnotherCommandIfTheProgramAllowsIt) {
     type();
     Click(page, IDC_ZAVU_KEY_ASSIGN);
     EXPECT_EQ(CommandsOfKeys(), Commands{ID_CUT});
+}
+
+// ---- the options ----
+
+TEST_F(SheetTest, OptionsActAtOnceAndTheSheetHidesWhatTheProgramLacks) {
+    const CZavuScopedValue tips(CZavuToolBar::bShowTooltips, CZavuToolBar::bShowTooltips);
+    Open(CZavuToolbarCustomize::kNoLargeIcons);
+    CPropertyPage* page = &Page(u"Options");
+    EXPECT_FALSE(page->GetDlgItem(IDC_ZAVU_LARGE_ICONS)->IsWindowVisible());
+    EXPECT_FALSE(page->GetDlgItem(IDC_ZAVU_BAR_LOOK)->IsWindowVisible());
+    EXPECT_FALSE(page->GetDlgItem(IDC_ZAVU_RECENTLY_USED)->IsWindowVisible());
+    for (const bool shown : {!CZavuToolBar::bShowTooltips, !!CZavuToolBar::bShowTooltips}) {
+        Click(*page, IDC_ZAVU_SCREEN_TIPS);
+        EXPECT_EQ(CZavuToolBar::bShowTooltips != FALSE, shown);
+        EXPECT_EQ(page->GetDlgItem(IDC_ZAVU_SHORTCUT_KEYS)->IsWindowEnabled() != FALSE, shown);
+    }
+    Close();
+
+    CZavuToolBar::AddBasicCommand(ID_NEW);
+    Open();
+    page = &Page(u"Options");
+    EXPECT_TRUE(page->GetDlgItem(IDC_ZAVU_RECENTLY_USED)->IsWindowVisible());
+    const int usual = bar.GetButton(0)->rect.Height();
+    Click(*page, IDC_ZAVU_LARGE_ICONS);
+    EXPECT_GT(bar.GetButton(0)->rect.Height(), usual);
+    Click(*page, IDC_ZAVU_LARGE_ICONS);
+    EXPECT_EQ(bar.GetButton(0)->rect.Height(), usual);
+    Close();
+    CZavuToolBar::alwaysShownCommands.clear();
 }
 
 // ---- the mouse ----

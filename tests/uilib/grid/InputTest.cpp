@@ -424,6 +424,20 @@ TEST_F(GridTest, ZoomingKeepsWhatLiesUnderTheMouse) {
         ExpectNothingStale();
     }
     EXPECT_EQ(owner.Count(ROVA_GRID_SCALE_CHANGED), 4);
+    CPoint mouse = Middle(25, 4);
+    grid.ClientToScreen(&mouse);
+    const auto turn = [&](UINT keys, int notches) {
+        grid.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(keys, notches * WHEEL_DELTA), MAKELPARAM(mouse.x, mouse.y));
+    };
+    turn(MK_CONTROL, 1);
+    EXPECT_EQ(grid.GetScale(), 1.1);
+    turn(MK_CONTROL, -1);
+    EXPECT_EQ(grid.GetScale(), 1);
+    const CRect place = grid.GetItem(under)->GetRect();
+    turn(0, -1);
+    EXPECT_LT(grid.GetItem(under)->GetRect().top, place.top);
+    turn(0, 1);
+    EXPECT_EQ(grid.GetItem(under)->GetRect(), place);
 }
 
 TEST_F(GridTest, ADisabledGridIsPaleUntilItIsEnabled) {

@@ -209,6 +209,28 @@ TEST_F(GridTest, FindsFromTheFirstItemOnAndSkipsHiddenRows) {
     EXPECT_EQ(grid.GetCurSelItemID(), Id(10, 1));
 }
 
+TEST_F(GridTest, TheFindDialogGoesFromMatchToMatch) {
+    Fill(grid, 12, 2);
+    ASSERT_TRUE(grid.OpenFindDialog());
+    user::Pump();
+    CWnd* const dialog = CWnd::GetActiveWindow();
+    ASSERT_NE(dialog, &owner);
+    Type("b1");
+    for (const int row : {1, 10, 11}) {
+        dialog->SendMessage(WM_COMMAND, IDOK);
+        user::Pump();
+        EXPECT_EQ(grid.GetCurSelItemID(), Id(row, 1));
+    }
+    grid.CloseFindDialog();
+    user::Pump();
+    EXPECT_EQ(CWnd::GetActiveWindow(), &owner);
+
+    CZavuGridItemID found;
+    const ZAVU_GRID_FIND_PARAM request{.strFind = u"b1", .bByColumns = true};
+    ASSERT_TRUE(grid.FindText(found, Id(11, 0), request));
+    EXPECT_EQ(found, Id(1, 1));
+}
+
 TEST_F(GridTest, VirtualRowsAreFetchedOnlyAsNeededAndAnewOnRequest) {
     static int asked;
     static LONG base;

@@ -439,7 +439,6 @@ TEST_F(BarTest, TheStatusBarsElementsAreHiddenRemovedAndStored) {
     user::Release(status, first);
     EXPECT_EQ(frame.commands, Ids{});
     status.RemoveAll();
-    frame.RecalcLayout();
     CRect extended;
     EXPECT_FALSE(status.GetExtendedArea(extended));
     status.DestroyWindow();

@@ -364,6 +364,14 @@ TEST_F(OutlookBarTest, APageScrollsNoFurtherThanItsButtonsReach) {
     }
     user::Click(page, page.GetButton(1)->rect.CenterPoint());
     EXPECT_EQ(frame.commands, Commands{101});
+    page.ScrollDown();
+    EXPECT_LT(page.GetButton(0)->rect.bottom, 1);
+    page.ScrollPageDown();
+    EXPECT_GT(page.GetScrollOffset(), ScreenRect(page).Height() / 2);
+    for (int notch = 0; notch < 30; ++notch) {
+        page.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, WHEEL_DELTA));
+    }
+    EXPECT_EQ(page.GetScrollOffset(), 0);
     CSize overPan;
     page.ScrollButtons(-100000, overPan);
     EXPECT_EQ(page.GetButton(29)->rect.bottom, ScreenRect(page).Height());

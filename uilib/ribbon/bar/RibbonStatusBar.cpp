@@ -63,14 +63,14 @@ CZavuRibbonStatusBar::Pane CZavuRibbonStatusBar::MakePane(std::unique_ptr<CZavuB
 CZavuBaseRibbonElement* CZavuRibbonStatusBar::AddElement(std::unique_ptr<CZavuBaseRibbonElement> element, LPCTSTR label,
                                                          BOOL visible) {
     m_elements.push_back(MakePane(std::move(element), label, visible));
-    bLayoutRequest1 = TRUE;
+    OnElementsChanged();
     return m_elements.back().element.get();
 }
 
 CZavuBaseRibbonElement* CZavuRibbonStatusBar::AddExtendedElement(std::unique_ptr<CZavuBaseRibbonElement> element,
                                                                  LPCTSTR label, BOOL visible) {
     m_extendedElements.push_back(MakePane(std::move(element), label, visible));
-    bLayoutRequest1 = TRUE;
+    OnElementsChanged();
     return m_extendedElements.back().element.get();
 }
 
@@ -80,11 +80,18 @@ void CZavuRibbonStatusBar::AddSeparator() {
     }
 }
 
+void CZavuRibbonStatusBar::OnElementsChanged() {
+    RecalcLayout();
+    if (GetSafeHwnd()) {
+        Invalidate();
+    }
+}
+
 BOOL CZavuRibbonStatusBar::RemoveElement(UINT id) {
     for (auto* const panes : {&m_elements, &m_extendedElements}) {
         if (const auto found = FindPane(*panes, id); found != panes->end()) {
             panes->erase(found);
-            bLayoutRequest1 = TRUE;
+            OnElementsChanged();
             return TRUE;
         }
     }
@@ -94,7 +101,7 @@ BOOL CZavuRibbonStatusBar::RemoveElement(UINT id) {
 void CZavuRibbonStatusBar::RemoveAll() {
     m_elements.clear();
     m_extendedElements.clear();
-    bLayoutRequest1 = TRUE;
+    OnElementsChanged();
 }
 
 CZavuRibbonElements CZavuRibbonStatusBar::GetAll() const {

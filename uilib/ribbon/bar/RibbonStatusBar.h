@@ -71,6 +71,7 @@ private:
     CZavuRibbonElements GetAll() const;
     Pane MakePane(std::unique_ptr<CZavuBaseRibbonElement> element, LPCTSTR label, BOOL visible);
     int PlaceExtended(CDC* dc, CRect area);
+    void OnElementsChanged();
 
     std::vector<Pane> m_elements;
     std::vector<Pane> m_extendedElements;
