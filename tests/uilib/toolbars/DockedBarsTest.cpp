@@ -109,6 +109,36 @@ TEST_F(DockedBarsTest, TheChevronPutsTwoBarsOnOneRowAndApartAgain) {
     second.DestroyWindow();
 }
 
+TEST_F(DockedBarsTest, ABarIsDraggedToAnotherRowAndToItsOwnAgain) {
+    CZavuToolBar second;
+    second.Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_TOP, 900);
+    second.LoadToolBar(IDR_MAIN);
+    second.EnableDocking(CBRS_ALIGN_ANY);
+    frame.DockControlBar(&second);
+    user::Pump();
+    const int own = PlaceOf(second).top;
+    const int other = PlaceOf(toolBar).top;
+    ASSERT_GT(own, other);
+    const auto drag = [&](CSize way) {
+        CPoint grip = PlaceOf(second).TopLeft() + CSize(4, 10);
+        frame.ScreenToClient(&grip);
+        user::Press(frame, grip);
+        for (int step = 1; step <= 8; ++step) {
+            user::Mouse(frame, grip + CSize(way.cx * step / 8, way.cy * step / 8), desktop::MouseButton::None);
+        }
+        user::Release(frame, grip + way);
+        user::Pump();
+    };
+    const int along = PlaceOf(toolBar).Width() + 20;
+    drag({along, other - own});
+    EXPECT_EQ(PlaceOf(second).top, other);
+    EXPECT_GE(PlaceOf(second).left, PlaceOf(toolBar).right);
+    drag({-along, own - other});
+    EXPECT_EQ(PlaceOf(second).top, own);
+    EXPECT_EQ(PlaceOf(toolBar).top, other);
+    second.DestroyWindow();
+}
+
 TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {
     constexpr UINT kTornId = 400;
     static_cast<CZavuToolbarMenuButton*>(menuBar.GetButton(1))->SetTearOff(kTornId);
