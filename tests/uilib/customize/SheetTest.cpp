@@ -6,6 +6,7 @@
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/toolbars/commands/CommandManager.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
+#include "uilib/toolbars/menus/ContextMenuManager.h"
 
 namespace {
 
@@ -180,6 +181,44 @@ TEST_F(SheetTest, TheMenusOfDocumentsAreChangedAndResetToo) {
     EXPECT_FALSE(::IsMenu(former));
     Close();
     EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
+}
+
+TEST_F(SheetTest, AContextMenuIsChangedWhereItOpensAndReset) {
+    CZavuContextMenuManager manager;
+    ASSERT_TRUE(manager.AddMenu(u"Text", IDR_MAIN));
+    const HMENU menu = manager.FindMenuByName(u"Text");
+    const auto itemsWhenUsed = [&] {
+        CZavuPopupMenu* const popup = manager.ShowPopupMenu(menu, 200, 200, &frame);
+        const int count = popup ? popup->GetMenuItemCount() : 0;
+        Type({VK_ESCAPE});
+        return count;
+    };
+    const int usual = itemsWhenUsed();
+    ASSERT_GT(usual, 1);
+
+    Open();
+    CPropertyPage& page = Page(u"Menu");
+    ASSERT_TRUE(Choose<CComboBox>(page, IDC_ZAVU_CONTEXT_MENUS, u"Text"));
+    user::Pump();
+    ASSERT_TRUE(page.GetDlgItem(IDC_ZAVU_CONTEXT_RESET)->IsWindowEnabled());
+    ASSERT_TRUE(Active());
+    Active()->GetMenuBar()->RemoveButton(0);
+    auto& menus = Control<CComboBox>(page, IDC_ZAVU_CONTEXT_MENUS);
+    menus.SetCurSel(0);
+    page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_CONTEXT_MENUS, CBN_SELCHANGE),
+                     reinterpret_cast<LPARAM>(menus.m_hWnd));
+    user::Pump();
+    EXPECT_FALSE(Active());
+    Close();
+    EXPECT_EQ(itemsWhenUsed(), usual - 1);
+
+    Open();
+    CPropertyPage& again = Page(u"Menu");
+    ASSERT_TRUE(Choose<CComboBox>(again, IDC_ZAVU_CONTEXT_MENUS, u"Text"));
+    Answer(IDYES);
+    Click(again, IDC_ZAVU_CONTEXT_RESET);
+    Close();
+    EXPECT_EQ(itemsWhenUsed(), usual);
 }
 
 /// The sheet over a frame with documents.
