@@ -9,9 +9,9 @@
 #include <QPdfWriter>
 #include <cstdio>
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 
+#include "bench/ProcessorTime.h"
 #include "platform/base/Geometry.h"
 #include "platform/base/files/Path.h"
 #include "platform/graphics/gdi/Gdi.h"
@@ -59,13 +59,6 @@ void DrawPage(QPainter& painter, int page) {
     }
 }
 
-template <class Work>
-double Milliseconds(Work work) {
-    const std::clock_t start = std::clock();
-    work();
-    return 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-}
-
 }  // namespace
 
 int main() {
@@ -79,7 +72,7 @@ int main() {
     SetBkMode(printer, TRANSPARENT);
 
     bool isPrinted = false;
-    const double onPaper = Milliseconds([&] {
+    const double onPaper = ProcessorTime([&] {
         StartDoc(printer, nullptr);
         for (int page = 0; page < kPages; ++page) {
             StartPage(printer);
@@ -96,7 +89,7 @@ int main() {
     const double megabytes = static_cast<double>(std::filesystem::file_size(file)) / 1e6;
 
     const HBITMAP pixels = CreateBitmap(kPreviewSize.cx, kPreviewSize.cy, 1, 32, nullptr);
-    const double inPreview = Milliseconds([&] {
+    const double inPreview = ProcessorTime([&] {
         for (int page = 0; page < kPreviews; ++page) {
             StartPreviewPage(printer, pixels, CRect(CPoint(), kPreviewSize));
             DrawPage(printer, page);
@@ -104,7 +97,7 @@ int main() {
         }
     });
 
-    const double toolkitOnPaper = Milliseconds([&] {
+    const double toolkitOnPaper = ProcessorTime([&] {
         QPdfWriter writer(QString::fromStdString(file.string()));
         writer.setResolution(GetDeviceCaps(printer, LOGPIXELSX));
         QPainter painter(&writer);
@@ -113,7 +106,7 @@ int main() {
             writer.newPage();
         }
     });
-    const double toolkitInPreview = Milliseconds([&] {
+    const double toolkitInPreview = ProcessorTime([&] {
         QImage image(kPreviewSize.cx, kPreviewSize.cy, QImage::Format_RGB32);
         const double scale = static_cast<double>(kPreviewSize.cx) / GetDeviceCaps(printer, PHYSICALWIDTH);
         for (int page = 0; page < kPreviews; ++page) {

@@ -6,10 +6,10 @@
 #include <QMdiSubWindow>
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 #include <deque>
 #include <vector>
 
+#include "bench/ProcessorTime.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
@@ -26,9 +26,7 @@ constexpr CSize kSize(1600, 900);
 struct Series {
     template <class Work>
     void Add(Work work) {
-        const std::clock_t start = std::clock();
-        work();
-        const double time = 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+        const double time = ProcessorTime(work);
         times.insert(std::ranges::upper_bound(times, time), time);
     }
     double Median() const { return times[times.size() / 2]; }

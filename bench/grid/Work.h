@@ -4,12 +4,12 @@
 
 #include <malloc.h>
 
-#include <algorithm>
 #include <array>
-#include <ctime>
 #include <map>
 #include <string>
 #include <vector>
+
+#include "bench/ProcessorTime.h"
 
 inline constexpr int kRows = 100'000;
 inline constexpr int kColumns = 10;
@@ -39,18 +39,10 @@ std::vector<Record> MakeRecords(int count);
 /// Processor time in milliseconds, or bytes, by the name of the work.
 class Figures {
 public:
-    void Measure(const std::string& name, const auto& work) {
-        const std::clock_t start = std::clock();
-        work();
-        Add(name, 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
-    }
+    void Measure(const std::string& name, const auto& work) { Add(name, ProcessorTime(work)); }
     void Add(const std::string& name, double figure) { m_Figures[name].push_back(figure); }
     bool Has(const std::string& name) const { return m_Figures.contains(name); }
-    double Median(const std::string& name) const {
-        std::vector<double> figures = m_Figures.at(name);
-        std::ranges::sort(figures);
-        return figures[figures.size() / 2];
-    }
+    double Median(const std::string& name) const { return ::Median(m_Figures.at(name)); }
 
 private:
     std::map<std::string, std::vector<double>> m_Figures;

@@ -7,10 +7,10 @@
 #include <QCalendarWidget>
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 #include <string>
 #include <vector>
 
+#include "bench/ProcessorTime.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/StandardControls.h"
@@ -28,12 +28,9 @@ template <class Work>
 double Measure(int rounds, Work work) {
     std::vector<double> times;
     for (int round = 0; round < rounds; ++round) {
-        const std::clock_t start = std::clock();
-        work();
-        times.push_back(1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+        times.push_back(ProcessorTime(work));
     }
-    std::ranges::sort(times);
-    return times[times.size() / 2];
+    return Median(std::move(times));
 }
 
 void Report(const char* work, double peer, double ours) {

@@ -3,12 +3,11 @@
 
 #include <QApplication>
 #include <QTabWidget>
-#include <algorithm>
 #include <cstdio>
-#include <ctime>
 #include <deque>
 #include <vector>
 
+#include "bench/ProcessorTime.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
 #include "uilib/tabs/TabWnd.h"
@@ -24,18 +23,6 @@ struct Times {
     std::vector<double> adding;
     std::vector<double> switching;
 };
-
-template <class Work>
-void Measure(std::vector<double>& times, Work work) {
-    const std::clock_t start = std::clock();
-    work();
-    times.push_back(1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
-}
-
-double Median(std::vector<double> times) {
-    std::ranges::sort(times);
-    return times[times.size() / 2];
-}
 
 /// Jumps about, so that the strip has to scroll.
 int TabOfStep(int step) {

@@ -3,13 +3,12 @@
 #include <QApplication>
 #include <QMenu>
 #include <QToolBar>
-#include <algorithm>
 #include <cstdio>
-#include <ctime>
 #include <map>
 #include <string>
 #include <vector>
 
+#include "bench/ProcessorTime.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
 #include "uilib/foundation/images/Pixels.h"
@@ -24,18 +23,6 @@ constexpr int kIconSide = 16;
 constexpr UINT kFirstCommand = 1000;
 
 using Times = std::map<std::string, std::vector<double>>;
-
-template <class Work>
-void Measure(std::vector<double>& times, Work work) {
-    const std::clock_t start = std::clock();
-    work();
-    times.push_back(1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
-}
-
-double Median(std::vector<double> times) {
-    std::ranges::sort(times);
-    return times[times.size() / 2];
-}
 
 std::string MenuWork(int items) {
     return "open a menu of " + std::to_string(items);

@@ -35,6 +35,22 @@ std::string paddedTypeCode(const std::string& type) {
     return type.size() == 1 ? type + " " : type;
 }
 
+std::vector<const char*> systemTypes(const Plan& plan) {
+    std::vector<const char*> names = {"image",         "text",     "uniqueidentifier",
+                                      "tinyint",       "smallint", "int",
+                                      "smalldatetime", "real",     "money",
+                                      "datetime",      "float",    "sql_variant",
+                                      "ntext",         "bit",      "decimal",
+                                      "smallmoney",    "bigint",   "varbinary",
+                                      "varchar",       "binary",   "char",
+                                      "timestamp",     "nvarchar", "nchar"};
+    if (!plan.isServer2000()) {
+        names.push_back("xml");
+    }
+    names.push_back("sysname");
+    return names;
+}
+
 StoredText storedText(const std::string& text) {
     const std::string wide = utf16(text);
     StoredText stored{.bytes = {}, .isNarrow = true};

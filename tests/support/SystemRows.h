@@ -21,6 +21,8 @@ void describeDatabase2005(Plan& plan, std::vector<SystemTable>& tables);
 SystemTable& tableNamed(std::vector<SystemTable>& tables, std::string_view name);
 Cell identityValue(const PlannedColumn& column);
 std::string paddedTypeCode(const std::string& type);
+/// The names of the types that every database has.
+std::vector<const char*> systemTypes(const Plan& plan);
 
 /// A text as it is stored: one byte per character when all of them have a number below 256, else UTF-16.
 struct StoredText {

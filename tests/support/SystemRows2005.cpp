@@ -296,15 +296,7 @@ void addReferences(const Plan& plan, std::vector<SystemTable>& tables) {
 
 void addTypes(const Plan& plan, std::vector<SystemTable>& tables) {
     SystemTable& types = tableNamed(tables, "sysscalartypes");
-    for (const char* name : {"image",         "text",     "uniqueidentifier",
-                             "tinyint",       "smallint", "int",
-                             "smalldatetime", "real",     "money",
-                             "datetime",      "float",    "sql_variant",
-                             "ntext",         "bit",      "decimal",
-                             "smallmoney",    "bigint",   "varbinary",
-                             "varchar",       "binary",   "char",
-                             "timestamp",     "nvarchar", "nchar",
-                             "xml",           "sysname"}) {
+    for (const char* name : systemTypes(plan)) {
         const SqlType type = SqlType::parse(name, plan.database().collation);
         types.add({{"id", type.userType},
                    {"schid", 4},
