@@ -1,4 +1,5 @@
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 #include "uilib/toolbars/menus/DropDownList.h"
@@ -154,6 +155,17 @@ TEST_F(PopupMenuTest, TrackingAnswersTheCommandInsteadOfSendingIt) {
     EXPECT_EQ(manager.TrackPopupMenu(::GetSubMenu(menus.m_hMenu, 0), 100, 100, &frame), UINT{ID_SAVE});
     user::Pump();
     EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(PopupMenuTest, AManagerMayGoWhileItsMenuIsOpen) {
+    static std::unique_ptr<CZavuContextMenuManager> manager;
+    manager = std::make_unique<CZavuContextMenuManager>();
+    ::SetTimer(nullptr, 0, 1, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        ::KillTimer(nullptr, timer);
+        manager = nullptr;
+        CZavuPopupMenus::CloseActiveMenu();
+    });
+    EXPECT_EQ(manager->TrackPopupMenu(::GetSubMenu(menus.m_hMenu, 0), 100, 100, &frame), 0u);
 }
 
 TEST_F(PopupMenuTest, AnimationsEndInTheWholeMenu) {

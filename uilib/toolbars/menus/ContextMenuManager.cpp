@@ -100,5 +100,6 @@ UINT CZavuContextMenuManager::TrackPopupMenu(HMENU menu, int x, int y, CWnd* own
     if (popup) {
         popup->DestroyWindow();
     }
-    return m_nLastCommand;
+    // A frame that was closed meanwhile took its manager with it.
+    return contextMenuManager == this ? m_nLastCommand : 0;
 }
