@@ -68,8 +68,13 @@ CZavuContextMenuManager::~CZavuContextMenuManager() {
 CZavuPopupMenu* CZavuContextMenuManager::Open(HMENU menu, CPoint at, CWnd* owner, BOOL ownMessage, BOOL rightAlign,
                                               BOOL modal) {
     const CWnd* const floaty = std::exchange(m_pFloaty, {});
+    const HWND ownerWindow = owner ? owner->m_hWnd : nullptr;
     if (CZavuPopupMenus::GetActiveMenu() != floaty) {
         CZavuPopupMenus::CloseActiveMenu();
+    }
+    // The menu that was closed may have been the owner itself.
+    if (ownerWindow && !::IsWindow(ownerWindow)) {
+        owner = nullptr;
     }
     auto* const popup = new CZavuPopupMenu;
     popup->bDestroyMenuOnExit = FALSE;
