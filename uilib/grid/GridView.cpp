@@ -61,6 +61,14 @@ void CZavuGridView::PrepareGrid(CPrintInfo* job) {
     m_pGrid->OnPreparePrinting(job, 0, std::max(m_pGrid->CountShownRows() - 1, 0));
 }
 
+void CZavuGridView::OnPrepareDC(CDC* dc, CPrintInfo* job) {
+    CView::OnPrepareDC(dc, job);
+    if (job && m_pGrid && m_pGrid->IsPrinting()) {
+        // Also where the number of pages happens to be the one that stands for an unknown number.
+        job->m_bContinuePrinting = TRUE;
+    }
+}
+
 BOOL CZavuGridView::OnPreparePrinting(CPrintInfo* job) {
     if (m_pGrid) {
         PrepareGrid(job);

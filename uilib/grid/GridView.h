@@ -18,6 +18,7 @@ public:
     CZavuGridCtrl* GetGridCtrl() const { return m_pGrid.get(); }
 
     void OnDraw(CDC*) override {}
+    void OnPrepareDC(CDC* dc, CPrintInfo* job = nullptr) override;
     BOOL OnPreparePrinting(CPrintInfo* job) override;
     void OnBeginPrinting(CDC* dc, CPrintInfo* job) override;
     void OnPrint(CDC* dc, CPrintInfo* job) override;

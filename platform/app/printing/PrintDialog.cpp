@@ -202,16 +202,16 @@ void CPrintDialog::ExchangePages(CDataExchange* exchange) {
     edited_.Flags = (edited_.Flags & ~(PD_PAGENUMS | PD_SELECTION)) | kRanges[std::max(range, 0)];
 
     if (!exchange->m_bSaveAndValidate || (edited_.Flags & PD_PAGENUMS)) {
-        int from = edited_.nFromPage;
+        UINT from = edited_.nFromPage;
         // Where the number of pages is unknown, a range that reaches the largest number would only puzzle.
-        int to = edited_.nToPage == USHRT_MAX ? from : edited_.nToPage;
+        UINT to = edited_.nToPage == USHRT_MAX ? from : edited_.nToPage;
         DDX_Text(exchange, kFrom, from);
-        DDV_MinMaxInt(exchange, from, edited_.nMinPage, edited_.nMaxPage);
+        DDV_MinMaxUInt(exchange, from, edited_.nMinPage, edited_.nMaxPage);
         DDX_Text(exchange, kTo, to);
-        DDV_MinMaxInt(exchange, to, from, edited_.nMaxPage);
+        DDV_MinMaxUInt(exchange, to, from, edited_.nMaxPage);
         if (exchange->m_bSaveAndValidate) {
-            edited_.nFromPage = static_cast<WORD>(from);
-            edited_.nToPage = static_cast<WORD>(to);
+            edited_.nFromPage = from;
+            edited_.nToPage = to;
         }
     }
     DDX_Text(exchange, kCopies, edited_.settings.copies);

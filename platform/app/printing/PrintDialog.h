@@ -20,10 +20,10 @@ inline constexpr DWORD PD_HIDEPRINTTOFILE = 0x00100000;
 
 struct PRINTDLG {
     DWORD Flags = 0;
-    WORD nFromPage = 0;
-    WORD nToPage = 0;
-    WORD nMinPage = 0;
-    WORD nMaxPage = 0;
+    UINT nFromPage = 0;
+    UINT nToPage = 0;
+    UINT nMinPage = 0;
+    UINT nMaxPage = 0;
     HDC hDC = nullptr;  ///< made by `CreatePrinterDC`; whoever asked for it deletes it
     PrinterSettings settings;
 };

@@ -15,15 +15,13 @@ struct CPrintInfo {
         SetMaxPage(kUnknownPage);
     }
 
-    void SetMinPage(UINT page) { m_pPD->m_pd.nMinPage = static_cast<WORD>(std::min(page, kUnknownPage)); }
-    void SetMaxPage(UINT page) { m_pPD->m_pd.nMaxPage = static_cast<WORD>(std::min(page, kUnknownPage)); }
+    void SetMinPage(UINT page) { m_pPD->m_pd.nMinPage = page; }
+    void SetMaxPage(UINT page) { m_pPD->m_pd.nMaxPage = page; }
     UINT GetMinPage() const { return m_pPD->m_pd.nMinPage; }
     UINT GetMaxPage() const { return m_pPD->m_pd.nMaxPage; }
     /// What the user asked for, as far as there are such pages.
     UINT GetFromPage() const { return std::max<UINT>(m_pPD->PrintRange() ? m_pPD->m_pd.nFromPage : 0, GetMinPage()); }
-    UINT GetToPage() const {
-        return std::min<UINT>(m_pPD->PrintRange() ? m_pPD->m_pd.nToPage : kUnknownPage, GetMaxPage());
-    }
+    UINT GetToPage() const { return m_pPD->PrintRange() ? std::min(m_pPD->m_pd.nToPage, GetMaxPage()) : GetMaxPage(); }
 
     std::unique_ptr<CPrintDialog> m_pPD =
         std::make_unique<CPrintDialog>(FALSE, PD_ALLPAGES | PD_USEDEVMODECOPIES | PD_NOSELECTION);
