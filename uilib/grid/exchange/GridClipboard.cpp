@@ -9,6 +9,7 @@
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/exchange/GridReplacedItems.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 #include "uilib/grid/res/resource.h"
 
@@ -284,6 +285,12 @@ BOOL CZavuGridClipboard::ReadRowItem(CArchive& archive, CZavuGridRow* row, int c
 
 void CZavuGridClipboard::OnItemReplaced(std::unique_ptr<CZavuGridItem> former) {
     if (m_pReplaced && former) {
-        m_pReplaced->push_back(std::move(former));
+        m_pReplaced->OnItemReplaced(std::move(former));
+    }
+}
+
+void CZavuGridClipboard::OnRowRemoved(CZavuGridRow* row) {
+    if (m_pReplaced) {
+        m_pReplaced->OnRowRemoved(row);
     }
 }

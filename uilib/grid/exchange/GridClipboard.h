@@ -1,15 +1,15 @@
 #pragma once
 
 #include <memory>
-#include <vector>
+#include <utility>
 
 #include "platform/base/system/GlobalMemory.h"
 #include "platform/base/text/String.h"
-#include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridTypes.h"
 
 class CArchive;
 class COleDataObject;
+class CZavuGridReplacedItems;
 class CZavuGridSerializeManager;
 
 /// The part of a grid that the owner's commands Cut, Copy, Paste, Clear and Delete are wired to.
@@ -65,12 +65,11 @@ public:
 
     // ---- among the parts of the grid ----
 
-    using ReplacedItems = std::vector<std::unique_ptr<CZavuGridItem>>;
-    /// While the answer lives, items that others take the place of go there, so that they can be put back.
-    [[nodiscard]] CZavuScopedValue<ReplacedItems*> KeepReplacedItems(ReplacedItems& kept) {
-        return {m_pReplaced, &kept};
-    }
+    /// Answers the former one.
+    CZavuGridReplacedItems* SetReplacedItems(CZavuGridReplacedItems* kept) { return std::exchange(m_pReplaced, kept); }
     void OnItemReplaced(std::unique_ptr<CZavuGridItem> former);
+    /// Null: all rows went.
+    void OnRowRemoved(CZavuGridRow* row);
 
 protected:
     explicit CZavuGridClipboard(CZavuGridCtrl& grid);
@@ -83,6 +82,6 @@ private:
 
     CZavuGridCtrl& m_Grid;
     std::unique_ptr<CZavuGridSerializeManager> m_pManager;
-    ReplacedItems* m_pReplaced = nullptr;
+    CZavuGridReplacedItems* m_pReplaced = nullptr;
     bool m_bCut = false;
 };

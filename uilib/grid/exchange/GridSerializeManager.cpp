@@ -11,6 +11,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/exchange/GridReplacedItems.h"
 
 namespace {
 
@@ -414,48 +415,24 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
 
 bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& sources) {
     // A derived row or the owner may still refuse what passed the trial. Clearing takes no more than values.
-    std::vector<std::pair<CZavuGridItemID, _variant_t>> values;
+    CZavuGridReplacedItems replaced(m_Grid);
     for (const CZavuGridRange& range : sources) {
         const auto keep = [&](const CZavuGridRow& row) {
             for (const int column : m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight)) {
                 if (const CZavuGridItem* item = row.GetItem(column)) {
-                    values.emplace_back(item->GetGridItemID(), item->GetValue());
+                    replaced.KeepValue(*item);
                 }
             }
             return true;
         };
         m_Grid.ForEachRow(range.m_nTop, range.m_nBottom, keep, true);
     }
-    CZavuGridClipboard::ReplacedItems replaced;
-    {
-        const auto keeping = m_Grid.KeepReplacedItems(replaced);
-        if (std::ranges::all_of(sources, [this](const auto& range) { return m_Grid.ClearRange(range, FALSE); }) &&
-            ReadItems(origin)) {
-            return true;
-        }
+    if (std::ranges::all_of(sources, [this](const auto& range) { return m_Grid.ClearRange(range, FALSE); }) &&
+        ReadItems(origin)) {
+        return true;
     }
-    PutBack(replaced);
-    for (const auto& [id, value] : values) {
-        if (CZavuGridItem* item = m_Grid.GetItem(id)) {
-            item->ChangeType(value);
-        }
-    }
-    m_Grid.Invalidate();
+    replaced.PutBack();
     return false;
-}
-
-void CZavuGridSerializeManager::PutBack(CZavuGridClipboard::ReplacedItems& items) {
-    // The owner heard of each paste, and may have removed rows.
-    const CZavuGridRowList& all = m_Grid.GetAllRows();
-    const std::unordered_set<const CZavuGridRow*> living(all.begin(), all.end());
-    for (; !items.empty(); items.pop_back()) {
-        CZavuGridItem& item = *items.back();
-        // Not by the row's own operation, which may be what refused.
-        if (CZavuGridRow* row = item.GetOwnerRow();
-            living.contains(row) && row->CZavuGridRow::ReplaceItem(item.GetColumn(), &item, FALSE, TRUE)) {
-            std::ignore = items.back().release();
-        }
-    }
 }
 
 bool CZavuGridSerializeManager::ReadItems(CZavuGridItemID origin, Trial* trial) {

@@ -102,7 +102,6 @@ private:
     bool ReadItems(CArchive& archive, const CZavuGridRange& positions, Trial* trial);
     /// Clears the sources first. FALSE: all is as it was.
     bool ReplaceItems(CZavuGridItemID origin, const std::vector<CZavuGridRange>& sources);
-    void PutBack(CZavuGridClipboard::ReplacedItems& items);
     void SelectRanges(const std::vector<CZavuGridRange>& ranges);
 
     bool PasteRows(const Request& request);

@@ -191,6 +191,7 @@ void CZavuGridRows::LetGo(CZavuGridRow& row) {
     m_Grid.ForgetShownRows();
     m_bRebuildPending = true;
     CountDeletion();
+    m_Grid.OnRowRemoved(&row);
 }
 
 BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
@@ -296,6 +297,7 @@ void CZavuGridRows::RemoveAllRows() {
     m_bOrdered = false;
     m_bRebuildPending = true;
     CountDeletion();
+    m_Grid.OnRowRemoved(nullptr);
     m_Grid.PostAdjustLayout();
 }
 
@@ -328,6 +330,7 @@ void CZavuGridRows::RebuildOrder() {
             }
         }
         CountDeletion();
+        m_Grid.OnRowRemoved(group.get());
     }
 }
 
