@@ -11,6 +11,7 @@
 #include "platform/base/files/Path.h"
 #include "platform/graphics/printing/Printing.h"
 #include "platform/windows/transfer/Clipboard.h"
+#include "tests/platform/app/TestProgram.h"
 #include "tests/platform/printing/Pdf.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/grid/GridFixture.h"
@@ -166,6 +167,23 @@ TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {
     ExpectNothingStale();
 }
 
+TEST(GridQuestionTest, TheUserIsAskedOnceBeforeCellsAreEmptied) {
+    TestProgram program;
+    GridOwner owner;
+    CZavuGridCtrl grid;
+    grid.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 600, 280), &owner, 7);
+    Fill(grid, 3, 2);
+    Select(grid, Id(0, 0), Id(1, 1));
+    program.answer = IDCANCEL;
+    EXPECT_FALSE(grid.ClearSelectedItems());
+    EXPECT_EQ(Shown(grid)[0], "a0 b0");
+    program.answer = IDOK;
+    EXPECT_TRUE(grid.ClearSelectedItems());
+    EXPECT_THAT(Shown(grid), ElementsAre(" ", " ", "a2 b2"));
+    ASSERT_EQ(program.messages.size(), 2u);
+    EXPECT_FALSE(program.messages[0].IsEmpty());
+}
+
 TEST_F(GridTest, HiddenRowsAreNeitherCutNorPasted) {
     Fill(grid, 4, 2);
     grid.EnableFilter(TRUE, [](const CZavuGridRow* row, LPARAM) -> BOOL { return row->GetRowId() == 1; });
@@ -202,6 +220,21 @@ TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {
     EXPECT_FALSE(manager.Drop(2, 0, 0, 0, TRUE, FALSE));
     EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "010203", "a3"));
     EXPECT_EQ(grid.GetItem(Id(2, 0))->GetSettings().dataBar, 40);
+    EXPECT_EQ(owner.Count(ROVA_GRID_ITEM_CHANGED), 2);
+
+    // The next row is made where one that went has lain.
+    owner.answer = [this](UINT, LPARAM) -> LRESULT {
+        owner.answer = nullptr;
+        for (const int position : {2, 0}) {
+            grid.RemoveRowAt(position);
+            CZavuGridRow* row = grid.CreateRow(1);
+            row->GetItem(0)->SetValue(_variant_t(u"new"));
+            grid.InsertRowBefore(position, row);
+        }
+        return 0;
+    };
+    EXPECT_FALSE(manager.Drop(2, 0, 0, 0, TRUE, FALSE));
+    EXPECT_THAT(Shown(grid), ElementsAre("new", "a1", "new", "a3"));
     EXPECT_TRUE(manager.Drop(1, 0, 0, 0, TRUE, FALSE));
     EXPECT_THAT(Shown(grid), ElementsAre("", "a0", "a1", "a3"));
 }
@@ -321,6 +354,23 @@ TEST_F(GridTest, RowsAreDraggedWithinAGridAndToAnother) {
     drag(Middle(3, 0), Middle(4, 0) + CSize(0, 300 - 4));
     EXPECT_THAT(Shown(grid), ElementsAre("a0", "a2", "a3", "a4"));
     EXPECT_THAT(Shown(other), ElementsAre("a0", "a1", "a2", "a3", "a1", "a4"));
+}
+
+TEST_F(GridTest, ADragThatLeavesTheGridTakesItsFrameAlong) {
+    Fill(grid, 6, 3);
+    grid.m_Options.rowDragging = true;
+    grid.SetCurSel(Id(1, 1));
+    CPoint from = Middle(1, 1);
+    user::Press(grid, from);
+    grid.ClientToScreen(&from);
+    CPoint to = Middle(4, 2);
+    grid.ClientToScreen(&to);
+    for (const CPoint point : {from + CSize(9, 0), to, to + CSize(1, 0), CPoint(to.x, 500), CPoint(to.x + 1, 500)}) {
+        user::Queue(grid, desktop::MouseInput{point, desktop::MouseButton::None, false});
+    }
+    user::Send(grid, desktop::MouseInput{CPoint(to.x, 500), desktop::MouseButton::Left, false});
+    EXPECT_EQ(Shown(grid)[1], "a1 b1 c1");
+    ExpectNothingStale();
 }
 
 TEST_F(GridTest, SpoiltClipboardDataThatIsRefusedChangesNothing) {
@@ -490,6 +540,34 @@ TEST(GridViewTest, PaperHoldsEachCellOnceAndInOrderAlsoBehindATallRow) {
     const std::string text = OutputOf("pdftotext -layout " + (folder / "grid.pdf").string() + " -");
     const std::regex cell("[a-z][0-9]+");
     EXPECT_EQ(Texts(std::sregex_token_iterator(text.begin(), text.end(), cell), {}), expected);
+}
+
+TEST(GridViewTest, NoNumberOfPagesIsTooLargeToPrint) {
+    GridOwner owner;
+    auto* view = new CZavuGridView;
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 300), &owner, 1));
+    CZavuGridCtrl& grid = *view->GetGridCtrl();
+    grid.InsertColumn(0, u"A", 80);
+    CDC dc;
+    dc.Attach(CreatePrinterDC({}));
+    for (const int rows : {65535, 65536, 70000}) {
+        while (grid.GetRowCount() < rows) {
+            CZavuGridRow* row = grid.CreateRow(1);
+            row->SetLineCount(200);
+            grid.AddRow(row, FALSE);
+        }
+        CPrintInfo job;
+        view->OnBeginPrinting(&dc, &job);
+        const UINT pages = static_cast<UINT>(grid.GetPrintPages().size());
+        EXPECT_GE(pages, static_cast<UINT>(rows));
+        EXPECT_EQ(job.GetToPage(), pages);
+        for (const UINT page : {2u, pages}) {
+            job.m_nCurPage = page;
+            view->OnPrepareDC(&dc, &job);
+            EXPECT_TRUE(job.m_bContinuePrinting) << page;
+        }
+        view->OnEndPrinting(&dc, &job);
+    }
 }
 
 }  // namespace

@@ -41,6 +41,20 @@ TEST_F(GridTest, KeysMoveAndExtendTheSelectionInTheShownOrder) {
     ExpectNothingStale();
 }
 
+TEST_F(GridTest, SpaceExtendsTheSelectionToWholeRowsAndColumns) {
+    Fill(grid, 5, 4);
+    Select(grid, Id(1, 1), Id(2, 2));
+    user::Keys({VK_SHIFT, VK_SPACE});
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 1, 3, 2)));
+    Select(grid, Id(1, 1), Id(2, 2));
+    user::Keys({VK_CONTROL, VK_SPACE});
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(1, 0, 2, 4)));
+    ExpectNothingStale();
+    user::Keys({VK_CONTROL, VK_SHIFT, VK_SPACE});
+    EXPECT_TRUE(grid.IsAllSelected());
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+}
+
 TEST_F(GridTest, TheMouseSelectsRangesRowsAndMergedCellsEitherWayRound) {
     grid.m_Options.rowHeader = true;
     Fill(grid, 8, 4);
@@ -388,6 +402,42 @@ TEST_F(GridTest, HeadersAreClickedResizedAndDragged) {
     user::Mouse(grid, Header(2).TopLeft() + CSize(10, 8));
     user::Release(grid, Header(2).TopLeft() + CSize(10, 8));
     EXPECT_EQ(Shown(grid)[1], "b0 c0 a0");
+}
+
+TEST_F(GridTest, StretchedColumnsFillTheGridHoweverTheyAreResized) {
+    grid.GetColumnsInfo().EnableStretchMode();
+    Fill(grid, 3, 3, 100);
+    grid.GetColumnsInfo().GetColumn(1)->m_bFixedWidth = true;
+    grid.AdjustLayout();
+    const auto drag = [this](int column, int distance) {
+        const CPoint edge(Header(column).right, Header(column).CenterPoint().y);
+        Drag(edge, edge + CSize(distance, 0));
+        ExpectNothingStale();
+        EXPECT_EQ(Header(2).right, grid.GetListRect().right);
+        EXPECT_EQ(Header(1).Width(), 100);
+        return Header(0).Width();
+    };
+    const int width = Header(0).Width();
+    EXPECT_EQ(drag(0, 50), width + 50);
+    EXPECT_EQ(drag(1, 50), width + 50);
+    EXPECT_GT(drag(0, 1000), width + 50);
+    EXPECT_GT(Header(2).Width(), 0);
+    EXPECT_GT(drag(0, -1000), 0);
+}
+
+TEST_F(GridTest, AFingerScrollsAndTellsWhatIsLeftOverAtTheEnds) {
+    Fill(grid, 100, 12, 100);
+    const CPoint from(300, 200);
+    CSize over;
+    grid.OnGesturePan(from, from - CSize(50, 10 * grid.GetRowHeight()), over);
+    EXPECT_EQ(grid.GetHorzScrollPos(), 50);
+    EXPECT_EQ(grid.GetVertScrollPos(), 10 * grid.GetRowHeight());
+    EXPECT_EQ(over, CSize());
+    grid.OnGesturePan(from, from + CSize(500, 0), over);
+    EXPECT_EQ(over, CSize());
+    grid.OnGesturePan(from, from + CSize(7, 0), over);
+    EXPECT_EQ(over, CSize(7, 0));
+    ExpectNothingStale();
 }
 
 TEST_F(GridTest, AParentsTextStandsBesideItsBoxAlsoBehindARowHeader) {

@@ -345,6 +345,17 @@ TEST_F(GridTest, IsATableOfRowsAndCellsToScreenReaders) {
     EXPECT_EQ(roleOf(cell, 0), ROLE_SYSTEM_CELL);
     EXPECT_EQ(textOf(cell, &IAccessible::get_accValue), u"b1");
     EXPECT_EQ(textOf(cell, &IAccessible::get_accDescription), u"B");
+    const auto objectAt = [&](IAccessible* object, CPoint point) {
+        grid.ClientToScreen(&point);
+        _variant_t hit;
+        object->accHitTest(point.x, point.y, &hit);
+        return hit.vt == VT_DISPATCH ? static_cast<IAccessible*>(hit.pdispVal) : nullptr;
+    };
+    EXPECT_EQ(objectAt(table, Middle(1, 1)), row);
+    EXPECT_EQ(objectAt(table, CPoint(5, Middle(1, 1).y)), row);
+    EXPECT_EQ(objectAt(table, CPoint(300, 270)), nullptr);
+    EXPECT_EQ(objectAt(row, Middle(1, 1)), cell);
+    EXPECT_EQ(objectAt(row, Middle(0, 1)), nullptr);
     grid.RemoveRowAt(1);
     EXPECT_EQ(textOf(cell, &IAccessible::get_accValue), u"");
     for (IAccessible* object : {cell, row, table}) {

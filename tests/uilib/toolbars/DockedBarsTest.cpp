@@ -1,4 +1,8 @@
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/controls/pickers/colors/ColorMenuButton.h"
+#include "uilib/controls/pickers/colors/ToolBarColorButton.h"
+#include "uilib/controls/pickers/dates/CalendarBar.h"
+#include "uilib/controls/pickers/dates/CalendarMenuButton.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
@@ -162,6 +166,59 @@ TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {
     EXPECT_FALSE(Active());
     ClickButton(*torn, 1);
     EXPECT_EQ(frame.commands, Commands{ID_COPY});
+}
+
+TEST_F(DockedBarsTest, PalettesAndCalendarsAreTornOffAndAreTheSameAfterARestart) {
+    constexpr UINT kInk = 2001, kDay = 2002, kInkBar = 401, kDayBar = 402;
+    constexpr COLORREF kRed = RGB(255, 0, 0), kGreen = RGB(0, 128, 0);
+    CZavuColorMenuButton ink(kInk, u"&Ink", {kRed, kGreen});
+    ink.EnableAutomaticButton(u"Automatic", 0);
+    ink.SetTearOff(kInkBar);
+    CZavuCalendarMenuButton day(kDay, u"Day");
+    day.SetTearOff(kDayBar);
+    const auto tearOff = [this](const CZavuToolbarMenuButton& model, UINT id, CPoint away) {
+        auto& button = dynamic_cast<CZavuToolbarMenuButton&>(*toolBar.GetButton(toolBar.InsertButtonCopy(model)));
+        toolBar.AdjustLocations();
+        button.OpenPopupMenu();
+        user::Press(*Active(), Active()->rectTearOff.CenterPoint());
+        user::Queue(frame, desktop::MouseInput{away, desktop::MouseButton::None, false});
+        user::Send(frame, desktop::MouseInput{away, desktop::MouseButton::Left, false});
+        EXPECT_FALSE(Active());
+        return frame.GetControlBar(id);
+    };
+    auto* const colors = dynamic_cast<CZavuColorBar*>(tearOff(ink, kInkBar, CPoint(250, 200)));
+    ASSERT_TRUE(colors && colors->IsFloating());
+    const auto cells = [](const CZavuColorBar& bar) {
+        std::vector<std::pair<COLORREF, CString>> all;
+        for (const auto& button : bar.buttons) {
+            const auto* const cell = dynamic_cast<CZavuToolBarColorButton*>(button.get());
+            all.emplace_back(cell ? cell->m_Color : 1, button->strText);
+        }
+        return all;
+    };
+    const auto before = cells(*colors);
+    ClickButton(*colors, 1);
+    EXPECT_EQ(frame.commands, Commands{kInk});
+    EXPECT_EQ(CZavuColorMenuButton::ColorsByCommand[kInk], kRed);
+
+    auto* const days = dynamic_cast<CZavuCalendarBar*>(tearOff(day, kDayBar, CPoint(400, 200)));
+    ASSERT_TRUE(days && days->IsFloating());
+    CRect today;
+    const COleDateTime now = COleDateTime::GetCurrentTime();
+    ASSERT_TRUE(days->GetCalendar().GetDayRect(now.GetYear(), now.GetMonth(), 15, today));
+    user::Click(days->GetCalendar(), today.CenterPoint());
+    EXPECT_EQ(frame.commands, (Commands{kInk, kDay}));
+    EXPECT_EQ(CZavuCalendarMenuButton::DatesByCommand[kDay].GetDay(), 15);
+
+    const CSize size = PlaceOf(*colors).Size();
+    for (CZavuToolBar* const bar : {static_cast<CZavuToolBar*>(colors), static_cast<CZavuToolBar*>(days)}) {
+        ASSERT_TRUE(bar->SaveState(u"Torn"));
+        ASSERT_TRUE(bar->LoadState(u"Torn"));
+    }
+    EXPECT_EQ(cells(*colors), before);
+    EXPECT_EQ(PlaceOf(*colors).Size(), size);
+    ClickButton(*colors, 2);
+    EXPECT_EQ(CZavuColorMenuButton::ColorsByCommand[kInk], kGreen);
 }
 
 }  // namespace

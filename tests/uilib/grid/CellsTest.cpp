@@ -1,0 +1,246 @@
+// Cells and rows of every kind: what they take, how they travel, and how they look on paper.
+
+#include <iterator>
+#include <set>
+#include <sstream>
+
+#include "platform/app/controls/ComboBox.h"
+#include "platform/app/printing/PrintInfo.h"
+#include "platform/graphics/printing/Printing.h"
+#include "tests/platform/printing/Pdf.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tests/uilib/grid/GridFixture.h"
+#include "uilib/grid/GridView.h"
+#include "uilib/grid/exchange/GridSerializeManager.h"
+#include "uilib/grid/items/GridCheckItem.h"
+#include "uilib/grid/items/GridColorItem.h"
+#include "uilib/grid/items/GridDateTimeItem.h"
+#include "uilib/grid/report/ReportCtrl.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+TEST_F(GridTest, AValueOfEachTypeTakesWhatFitsIt) {
+    const struct {
+        _variant_t value;
+        LPCTSTR typed;
+        LPCTSTR shown;  ///< null: refused
+    } cases[] = {
+        {BYTE{1}, u"255", u"255"},
+        {BYTE{1}, u"256", nullptr},
+        {BYTE{1}, u"-1", nullptr},
+        {short{1}, u" -32768", u"-32768"},
+        {short{1}, u"32768", nullptr},
+        {USHORT{1}, u"65535", u"65535"},
+        {USHORT{1}, u"-1", nullptr},
+        {LONG{1}, u"+12 pieces", u"12"},
+        {LONG{1}, u"2147483648", nullptr},
+        {ULONG{1}, u"4294967295", u"4294967295"},
+        {ULONG{1}, u"4294967296", nullptr},
+        {LONGLONG{1}, u"-9223372036854775808", u"-9223372036854775808"},
+        {ULONGLONG{1}, u"18446744073709551615", u"18446744073709551615"},
+        {ULONGLONG{1}, u"18446744073709551616", nullptr},
+        {1.5F, u"2.25", u"2.25"},
+        {1.5F, u"1e39", nullptr},
+        {1.5, u"-1000000.126", u"-1000000.13"},
+        {1.5, u"1e999", nullptr},
+        {_variant_t(u"text"), u"", u""},
+    };
+    for (const auto& [value, typed, shown] : cases) {
+        CZavuGridItem item(value);
+        const CString before = item.FormatItem();
+        EXPECT_EQ(item.TextToVar(typed), shown != nullptr) << ToUtf8(CString(typed));
+        EXPECT_EQ(ToUtf8(item.FormatItem()), ToUtf8(shown ? CString(shown) : before));
+        EXPECT_EQ(item.GetValue().vt, value.vt);
+    }
+}
+
+TEST_F(GridTest, AnEmptiedCellIsTypedIntoAndAMaskedOneTakesOnlyWhatFits) {
+    Fill(grid, 2, 1, 120);
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.ClearSelectedItems());
+    EXPECT_EQ(grid.questions, 1);
+    Type("new");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Shown(grid)[0], "new");
+
+    CZavuGridItemSettings& settings = grid.GetItem(Id(1, 0))->ChangeSettings();
+    settings.editMask = u" dd dd";
+    settings.editTemplate = u"(__)__";
+    grid.GetItem(Id(1, 0))->SetValue(_variant_t(u"(12)34"));
+    grid.SetCurSel(Id(1, 0));
+    user::Keys({VK_F2});
+    user::Keys({VK_HOME});
+    Type("x9");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Shown(grid)[1], "(92)34");
+}
+
+TEST_F(GridTest, AReadOnlyCellChangesOnlyAmongItsOptions) {
+    Fill(grid, 1, 1);
+    CZavuGridItem* item = grid.GetItem(Id(0, 0));
+    for (const LPCTSTR option : {u"apple", u"pear", u"plum", u""}) {
+        item->AddOption(option);
+    }
+    item->SetValue(_variant_t(u"apple"));
+    item->SetReadOnly();
+    grid.SetCurSel(Id(0, 0));
+    const std::pair<const char*, LPCTSTR> keys[] = {{"p", u"pear"}, {"P", u"plum"}, {"p", u"pear"}, {"x", u"pear"},
+                                                    {" ", u"plum"}, {" ", u""},     {" ", u"apple"}};
+    for (const auto& [typed, expected] : keys) {
+        Type(typed);
+        EXPECT_EQ(ToUtf8(item->FormatItem()), ToUtf8(CString(expected))) << typed;
+        EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    }
+    ExpectNothingStale();
+
+    user::Keys({VK_MENU, VK_DOWN});
+    ASSERT_NE(item->GetInPlaceCombo(), nullptr);
+    EXPECT_TRUE(item->GetInPlaceCombo()->GetDroppedState());
+    user::Keys({VK_DOWN});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(item->FormatItem(), u"pear");
+}
+
+// ---- the clipboard ----
+
+void UseRowsMode(CZavuGridCtrl& grid) {
+    grid.GetSerializeManager()->SetClipboardFormatType(CZavuGridSerializeManager::Rows);
+}
+
+TEST_F(GridTest, RowsOfEveryKindComeBackFromTheClipboardAsTheyWere) {
+    grid.m_Options.wholeRowSelection = true;
+    UseRowsMode(grid);
+    Fill(grid, 1, 3);
+    grid.AddRow(grid.CreateCaptionRow(u"Title"));
+    Fill(grid, 0, 0);
+    CZavuGridRow* row = AddRow(grid, {});
+    row->ReplaceItem(0, new CZavuGridCheckItem(true, u"Paid"));
+    row->ReplaceItem(1, new CZavuGridDateTimeItem(45383.5, CZavuGridDateTimeItem::DateOnly));
+    row->ReplaceItem(2, new CZavuGridColorItem(RGB(1, 2, 3)));
+    user::Pump();
+    Select(grid, Id(0, 0), Id(2, 0));
+    ASSERT_TRUE(grid.CanCut() && grid.CanDelete() && grid.CanClear());
+    ASSERT_TRUE(grid.Cut());
+    ASSERT_EQ(grid.GetRowCount(), 0);
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.Paste());
+    ASSERT_EQ(grid.GetRowCount(), 3);
+    EXPECT_EQ(Shown(grid)[0], "a0 b0 c0");
+    EXPECT_EQ(grid.GetRow(1)->GetName(), u"Title");
+    EXPECT_FALSE(grid.GetRow(1)->HasValueField());
+    const auto* check = dynamic_cast<CZavuGridCheckItem*>(grid.GetItem(Id(2, 0)));
+    ASSERT_NE(check, nullptr);
+    EXPECT_TRUE(check->IsChecked());
+    EXPECT_EQ(check->m_strCheckLabel, u"Paid");
+    const auto* date = dynamic_cast<CZavuGridDateTimeItem*>(grid.GetItem(Id(2, 1)));
+    ASSERT_NE(date, nullptr);
+    EXPECT_EQ(date->GetDate(), 45383.5);
+    EXPECT_EQ(date->GetParts(), UINT{CZavuGridDateTimeItem::DateOnly});
+    EXPECT_EQ(Shown(grid)[2].substr(Shown(grid)[2].size() - 6), "010203");
+}
+
+using ReportTest = FixtureOf<CZavuReportCtrl>;
+
+TEST_F(ReportTest, RowsOfAReportTravelWithTheirNamesAndDescriptions) {
+    UseRowsMode(grid);
+    Fill(grid, 2, 1);
+    static_cast<CZavuReportRow*>(grid.GetRow(0))->SetDescription(u"More of it");
+    CZavuGridRow* group = grid.CreateGroupRow(u"Group");
+    group->AddSubItem(grid.CreateRow(1));
+    grid.AddRow(group);
+    user::Pump();
+    Select(grid, Id(0, 0), Id(2, 0));
+    ASSERT_TRUE(grid.Copy());
+    grid.RemoveAllRows();
+    user::Pump();
+    ASSERT_TRUE(grid.Paste());
+    // The group's row came along.
+    ASSERT_EQ(grid.GetRowCount(), 4);
+    EXPECT_EQ(grid.GetRow(0)->GetDescription(), u"More of it");
+    EXPECT_EQ(grid.GetRow(2)->GetName(), u"Group");
+    CZavuAccessibilityData data;
+    grid.GetRow(0)->SetACCData(&grid, data);
+    EXPECT_EQ(data.description, u"More of it");
+}
+
+// ---- paper ----
+
+/// Prints the first page, and answers where on the sheet the first column's cells lie, in 300 dots to the inch.
+std::vector<CRect> Print(CZavuGridView& view, const std::filesystem::path& file) {
+    PrinterSettings settings;
+    settings.file = FromHostPath(file.string());
+    CDC dc;
+    dc.Attach(CreatePrinterDC(settings));
+    CPrintInfo job;
+    view.OnBeginPrinting(&dc, &job);
+    dc.StartDoc(u"Grid");
+    dc.StartPage();
+    job.m_rectDraw.SetRect(0, 0, dc.GetDeviceCaps(HORZRES), dc.GetDeviceCaps(VERTRES));
+    view.OnPrint(&dc, &job);
+    std::vector<CRect> cells;
+    for (const CZavuGridRow* row : view.GetGridCtrl()->GetAllRows()) {
+        CRect cell = row->GetItem(0) ? row->GetItem(0)->GetRect() : CRect();
+        cell += CPoint(dc.GetDeviceCaps(PHYSICALOFFSETX), dc.GetDeviceCaps(PHYSICALOFFSETY));
+        for (LONG* edge : {&cell.left, &cell.top, &cell.right, &cell.bottom}) {
+            *edge = ::MulDiv(*edge, 300, dc.GetDeviceCaps(LOGPIXELSX));
+        }
+        cells.push_back(cell);
+    }
+    dc.EndPage();
+    dc.EndDoc();
+    view.OnEndPrinting(&dc, &job);
+    return cells;
+}
+
+TEST(GridPaperTest, ChecksAndColoursAreOnPaperToo) {
+    GridOwner owner;
+    auto* view = new CZavuGridView;  // deletes itself
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 300), &owner, 1));
+    CZavuGridCtrl& grid = *view->GetGridCtrl();
+    Fill(grid, 3, 1);
+    grid.GetRow(0)->ReplaceItem(0, new CZavuGridCheckItem(true));
+    grid.GetRow(1)->ReplaceItem(0, new CZavuGridCheckItem(false));
+    grid.GetRow(2)->ReplaceItem(0, new CZavuGridColorItem(RGB(255, 0, 0)));
+    const support::TemporaryFolder folder;
+    const std::vector<CRect> cells = Print(*view, folder / "grid.pdf");
+    const desktop::Picture page = PictureOfPdf(folder / "grid.pdf", 2480, 3508);
+    const auto colorsIn = [&page](CRect cell) {
+        cell.DeflateRect(cell.Height() / 5, cell.Height() / 5);
+        std::set<DWORD> colors;
+        for (LONG y = cell.top; y < cell.bottom; ++y) {
+            const auto line = page.pixels.begin() + y * page.width;
+            colors.insert(line + cell.left, line + cell.right);
+        }
+        return colors;
+    };
+    constexpr DWORD kBlack = 0xFF000000, kWhite = 0xFFFFFFFF, kRed = 0xFFFF0000;
+    EXPECT_TRUE(colorsIn(cells[0]).contains(kBlack));
+    EXPECT_THAT(colorsIn(cells[1]), ElementsAre(kWhite));
+    EXPECT_TRUE(colorsIn(cells[2]).contains(kRed));
+}
+
+TEST(GridPaperTest, AReportPrintsItsGroupsAndTitles) {
+    struct ReportView : CZavuGridView {
+        CZavuGridCtrl* CreateGrid() override { return new CZavuReportCtrl; }
+    };
+    GridOwner owner;
+    auto* view = new ReportView;
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 300), &owner, 1));
+    CZavuGridCtrl& grid = *view->GetGridCtrl();
+    Fill(grid, 1, 1);
+    grid.AddRow(grid.CreateCaptionRow(u"Title"));
+    CZavuGridRow* group = grid.CreateGroupRow(u"Group");
+    grid.AddRow(group);
+    CZavuGridRow* child = grid.CreateRow(1);
+    child->GetItem(0)->SetValue(_variant_t(u"child"));
+    group->AddSubItem(child);
+    user::Pump();
+    const support::TemporaryFolder folder;
+    Print(*view, folder / "grid.pdf");
+    std::istringstream text(TextOfPdf(folder / "grid.pdf"));
+    EXPECT_THAT(Texts(std::istream_iterator<std::string>(text), {}), ElementsAre("A", "a0", "Title", "Group", "child"));
+}
+
+}  // namespace
