@@ -360,7 +360,8 @@ void Table::AddRibbonStatusBar() {
         }
         Renderer(status + "SLIDER/" + key, std::string("RB_SLIDER_BTN_") + key, {16, 16}, {}, std::move(states));
     }
-    AddThumbs(status + "SLIDER/", {"THUMB", "THUMB_H", "THUMB_T", "THUMB_R", "THUMB_V", "THUMB_L"}, "RB_SLIDER_");
+    AddThumbs(status + "SLIDER/", {"THUMB", "THUMB_H", "THUMB_T", "THUMB_R", "THUMB_V", "THUMB_L"}, "RB_SLIDER_",
+              false);
 
     constexpr int kPhases = 8;
     States phases;

@@ -81,8 +81,10 @@ private:
     States RibbonTabs(Color color) const;
     States MattPanels(Color color) const;
     States CollapsedPanels(Color color) const;
-    /// The names of thumbs that point down, nowhere, up; right, nowhere, left.
-    void AddThumbs(const std::string& path, const std::array<const char*, 6>& keys, const std::string& prefix);
+    /// The names of thumbs that point down, nowhere, up; right, nowhere, left. Those that are only drawn in their own
+    /// size have no corners.
+    void AddThumbs(const std::string& path, const std::array<const char*, 6>& keys, const std::string& prefix,
+                   bool areStretched);
 
     const Palette& p;
     const Painters& draw;

@@ -221,14 +221,16 @@ void Table::AddMarks() {
 }
 
 void Table::AddSliders() {
-    AddThumbs("SLIDER/", {"THUMB_B", "THUMB_H", "THUMB_T", "THUMB_R", "THUMB_V", "THUMB_L"}, "SLIDER_");
+    AddThumbs("SLIDER/", {"THUMB_B", "THUMB_H", "THUMB_T", "THUMB_R", "THUMB_V", "THUMB_L"}, "SLIDER_", true);
 }
 
-void Table::AddThumbs(const std::string& path, const std::array<const char*, 6>& keys, const std::string& prefix) {
+void Table::AddThumbs(const std::string& path, const std::array<const char*, 6>& keys, const std::string& prefix,
+                      bool areStretched) {
     constexpr std::pair<Tip, Skin::Margins> kTips[] = {
         {Tip::Down, {3, 3, 3, 6}}, {Tip::None, kRound}, {Tip::Up, {3, 6, 3, 3}}};
     for (std::size_t i = 0; i < std::size(kTips); ++i) {
-        const auto& [tip, corners] = kTips[i];
+        const Tip tip = kTips[i].first;
+        const Skin::Margins corners = areStretched ? kTips[i].second : Skin::Margins{};
         States states;
         States upright;
         for (const Tone& tone : {Tone{normal.fill, p.StrongLine()}, hot, pressed, disabled}) {

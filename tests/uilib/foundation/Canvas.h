@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/app/drawing/Dc.h"
 #include "uilib/foundation/DrawManager.h"
 
@@ -19,6 +21,15 @@ public:
     HBITMAP Finish() {
         SelectObject(former_);
         return bitmap_;
+    }
+    std::vector<COLORREF> Pixels(const CRect& rect) const {
+        std::vector<COLORREF> pixels;
+        for (int y = rect.top; y < rect.bottom; ++y) {
+            for (int x = rect.left; x < rect.right; ++x) {
+                pixels.push_back(GetPixel(x, y));
+            }
+        }
+        return pixels;
     }
     /// Pixels that are not the colour.
     int CountOther(const CRect& rect, COLORREF color = RGB(255, 255, 255)) const {

@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/text/HostText.h"
+#include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
@@ -13,6 +14,7 @@
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/themes/looks/2007/VisualManager2007.h"
 
 namespace {
 
@@ -442,6 +444,29 @@ TEST_F(BarTest, TheStatusBarsElementsAreHiddenRemovedAndStored) {
     CRect extended;
     EXPECT_FALSE(status.GetExtendedArea(extended));
     status.DestroyWindow();
+}
+
+TEST_F(BarTest, TheEndOfTheStatusBarHasAGroundOfItsOwn) {
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManager2007));
+    Fill();
+    CZavuRibbonStatusBar status;
+    status.Create(&frame);
+    frame.AddControlBar(&status);
+    status.AddElement(std::make_unique<CZavuRibbonButton>(1000, u"Page"));
+    status.AddExtendedElement(std::make_unique<CZavuRibbonButton>(1001, u"Zoom"));
+    frame.RecalcLayout();
+    user::Pump();
+
+    CRect client;
+    status.GetClientRect(&client);
+    CRect extended;
+    ASSERT_TRUE(status.GetExtendedArea(extended));
+    Canvas canvas(client.Width(), client.Height());
+    CZavuVisualManager::GetInstance()->OnFillBarBackground(&canvas, &status, client, client, FALSE);
+    const int y = client.CenterPoint().y;
+    EXPECT_NE(canvas.GetPixel(extended.CenterPoint().x, y), canvas.GetPixel(client.CenterPoint().x, y));
+    status.DestroyWindow();
+    CZavuVisualManager::SetManagerClass(nullptr);
 }
 
 TEST_F(BarTest, EachElementHasItsOwnTooltip) {

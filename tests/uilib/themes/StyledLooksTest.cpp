@@ -179,6 +179,65 @@ TEST_F(StyledLooks, TextStandsOutFromItsGround) {
     }
 }
 
+TEST_F(StyledLooks, TextStandsOutInControlsToo) {
+    const std::pair<const char*, Sample> samples[] = {
+        {"combo box item",
+         [](Look& look, CDC* dc) { return look.OnFillComboBoxItem(dc, nullptr, 0, kPart, TRUE, TRUE); }},
+        {"list",
+         [](Look& look, CDC* dc) {
+             ::FillRect(*dc, &kPart, look.GetListControlFillBrush(nullptr));
+             return look.GetListControlTextColor(nullptr);
+         }},
+        {"calculator key",
+         [](Look& look, CDC* dc) {
+             look.OnDrawCalculatorButton(dc, kPart, nullptr, Look::kStateNormal, 1, nullptr);
+             return look.GetCalculatorButtonTextColor(FALSE, 1);
+         }},
+        {"calculator display",
+         [](Look& look, CDC* dc) {
+             return look.OnDrawCalculatorDisplay(dc, kPart, u"1", FALSE, nullptr), GlobalData().clrBarText;
+         }},
+        {"outlook caption",
+         [](Look& look, CDC* dc) {
+             COLORREF text = 0;
+             look.OnFillOutlookBarCaption(dc, kPart, text);
+             return text;
+         }},
+        {"popup window",
+         [](Look& look, CDC* dc) {
+             look.OnFillPopupAreaBackground(dc, kPart);
+             return look.GetPopupAreaCaptionTextColor(nullptr, TRUE);
+         }},
+        {"header of a property sheet",
+         [](Look& look, CDC* dc) {
+             BOOL drawsLine = TRUE;
+             look.OnFillPropertySheetHeader(dc, nullptr, kPart, drawsLine);
+             return GlobalData().clrBarText;
+         }},
+        {"caption of today",
+         [](Look& look, CDC* dc) {
+             return look.OnDrawAppointmentSelection(dc, nullptr, kPart, TRUE, FALSE, FALSE, TRUE);
+         }},
+        {"button of the application menu",
+         [](Look& look, CDC* dc) {
+             CZavuRibbonButton button(1, u"Exit");
+             button.rect = kPart;
+             button.bHighlighted = TRUE;
+             return look.OnFillRibbonElementAsButton(dc, &button);
+         }},
+    };
+    for (int style = 0; style < kStyles; ++style) {
+        Look& look = Choose(style);
+        for (const auto& [name, sample] : samples) {
+            Canvas canvas;
+            const COLORREF text = sample(look, &canvas);
+            for (const COLORREF ground : PixelsOf(canvas, CRect(20, 5, 21, 19))) {
+                ASSERT_GE(Contrast(text, ground), 4.5) << name << " in style " << style;
+            }
+        }
+    }
+}
+
 TEST_F(StyledLooks, TextStandsOutOnWhatIsUnderTheMouse) {
     for (int number = 0; number < kLooks; ++number) {
         Look& look = Choose(number);
@@ -518,6 +577,31 @@ TEST_F(StyledLooks, EverySkinHasTheStatesThatItsDrawingUses) {
     }
 }
 
+TEST_F(StyledLooks, TheSkinsOfThe2010LookHaveThemToo) {
+    struct Probe2010 : Look2010 {
+        using Look2010::m_ctrlRibbonCategoryTab;
+        const CZavuStyleItems2010& Items() const { return *this; }
+    } look;
+    look.OnUpdateSystemColors();
+    const CZavuStyleItems2010& s = look.Items();
+    std::vector<std::pair<const CZavuControlRenderer*, int>> skins = {
+        {&look.m_ctrlRibbonCategoryTab, 3}, {&s.m_ctrlRibbonPanelBack, 2},   {&s.m_ctrlRibbonBtnGroupSeparator, 1},
+        {&s.m_ctrlRibbonBsPanelBack, 1},    {&s.m_ctrlRibbonBsBtnNormal, 3}, {&s.m_ctrlRibbonBsBtnView, 3},
+        {&s.m_ctrlRibbonBsBtnPush, 7}};
+    for (const CZavuStyleItems2010::ContextCategoryStyle& context : s.m_ctxtCategory2010) {
+        skins.insert(skins.end(),
+                     {{&context.ctrlSeparator, 1}, {&context.ctrlPanelBack, 2}, {&context.ctrlTabGlow, 1}});
+    }
+    for (std::size_t i = 0; i < skins.size(); ++i) {
+        EXPECT_EQ(skins[i].first->GetImageCount(), skins[i].second) << i;
+    }
+    EXPECT_EQ(s.m_imgRibbonBtnMinimize.GetCount(), 2);
+    for (const CZavuToolBarImages* const strip : {&s.m_imgRibbonBsBtnViewIcon, &s.m_imgRibbonBsBtnListIcon,
+                                                  &s.m_imgRibbonBsSeparatorHorz, &s.m_imgRibbonBsSeparatorVert}) {
+        EXPECT_TRUE(strip->IsValid());
+    }
+}
+
 TEST_F(StyledLooks, WithoutADocumentItIsThe2003LookAndWithoutPicturesNothingVanishes) {
     const auto drawn = [](Look& look) {
         Canvas canvas;
@@ -544,6 +628,68 @@ TEST_F(StyledLooks, WithoutADocumentItIsThe2003LookAndWithoutPicturesNothingVani
     Canvas box;
     look.OnDrawCheckBoxEx(&box, CRect(0, 0, 15, 15), 1, FALSE, FALSE, TRUE);
     EXPECT_GT(box.CountOther(kPart), 20);
+}
+
+TEST_F(StyledLooks, ColorsThatADocumentLeavesOutFollowThoseItHas) {
+    Probe look;
+    look.Reload([](CString& text) {
+        for (const auto& [section, tag] : {std::pair{u"<GRID>", u"COLORS>"}, std::pair{u"<KEYTIP>", u"TextNormal>"}}) {
+            const int first = text.Find(CString(u"<") + tag, text.Find(section));
+            text.Delete(first, text.Find(CString(u"</") + tag, first) - first);
+        }
+    });
+    const CZavuStyleItems2007& items = look.Items();
+    ZAVU_GRID_COLOR_DATA grid;
+    ASSERT_TRUE(look.GetGridColors(nullptr, grid));
+    EXPECT_EQ(grid.evenRows.clrText, items.m_textToolBarBtn.normal);
+    EXPECT_EQ(grid.oddRows.clrFill, grid.clrHorizontalLine);
+    EXPECT_EQ(grid.selection.clrFill, items.m_ribbonComboBtn.highlighted.finish);
+    EXPECT_EQ(grid.selectedHeader.clrBorder, items.m_ribbonComboBtn.highlighted.border);
+    EXPECT_EQ(items.m_clrRibbonKeyTipText, items.m_paramsToolTip.textColor);
+}
+
+/// The states of a ribbon's split button that a user can tell apart.
+std::size_t CountSplitStates(Look& look, CZavuBaseRibbonElement::GroupLocation location) {
+    enum { kCommand = 1, kMenu = 2, kPressed = 4, kOpen = 8, kChecked = 16, kFocused = 32 };
+    std::set<std::vector<COLORREF>> pictures;
+    for (const int state : {0, 1, 2, kCommand | kPressed, int{kOpen}, int{kChecked}, kChecked | kCommand,
+                            kChecked | kMenu, int{kFocused}}) {
+        CZavuRibbonButton button(1, u"Split");
+        button.rect = kPart;
+        button.rectCommand = CRect(0, 0, 26, 24);
+        button.rectMenu = CRect(26, 0, 40, 24);
+        button.nGroupLocation = location;
+        button.bGroupLook = location != CZavuBaseRibbonElement::NotInGroup;
+        button.bCommandAreaHot = (state & kCommand) != 0;
+        button.bMenuAreaHot = (state & kMenu) != 0;
+        button.bHighlighted = button.bCommandAreaHot || button.bMenuAreaHot;
+        button.bPressed = (state & kPressed) != 0;
+        button.bDroppedDown = (state & kOpen) != 0;
+        button.bChecked = (state & kChecked) != 0;
+        button.bFocused = (state & kFocused) != 0;
+        Canvas canvas;
+        look.OnFillRibbonButton(&canvas, &button);
+        pictures.insert(PixelsOf(canvas));
+    }
+    return pictures.size();
+}
+
+TEST_F(StyledLooks, EachHalfOfASplitButtonShowsItsState) {
+    using Element = CZavuBaseRibbonElement;
+    constexpr Element::GroupLocation kLocations[] = {Element::NotInGroup, Element::AloneInGroup, Element::FirstInGroup,
+                                                     Element::InsideGroup, Element::LastInGroup};
+    for (int style = 0; style < kStyles; ++style) {
+        Look& look = Choose(style);
+        for (const Element::GroupLocation location : kLocations) {
+            EXPECT_EQ(CountSplitStates(look, location), 9U) << "in style " << style << " at " << location;
+        }
+    }
+    // Styles of the first kind light both halves together, and an open button as a checked one.
+    Probe look;
+    look.Reload([](CString& text) { text.Replace(u"<NUMBER>", u"<TYPE>1</TYPE><NUMBER>"); });
+    for (const Element::GroupLocation location : kLocations) {
+        EXPECT_EQ(CountSplitStates(look, location), location == Element::NotInGroup ? 5U : 6U) << location;
+    }
 }
 
 TEST_F(StyledLooks, SpoiltDocumentsDoNoHarm) {

@@ -2,10 +2,11 @@
 
 #include "platform/app/core/Ids.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/themes/StatusBarState.h"
 
 /// A status bar of ribbon elements: ordinary ones at its start and, in a darker area at its end, extended ones, such as
 /// the buttons of the view. The user chooses in its menu which of them show.
-class CZavuRibbonStatusBar : public CZavuRibbonBar, public CZavuFrameRibbonStatusBar {
+class CZavuRibbonStatusBar : public CZavuRibbonBar, public CZavuFrameRibbonStatusBar, public CZavuStatusBarState {
     DECLARE_DYNCREATE(CZavuRibbonStatusBar)
 
 public:
@@ -34,8 +35,7 @@ public:
     void SetInformation(LPCTSTR text);
     LPCTSTR GetInformation() const { return strInformation; }
 
-    /// FALSE: there is none.
-    BOOL GetExtendedArea(CRect& area) const;
+    BOOL GetExtendedArea(CRect& area) const override;
     BOOL IsBottomFrame() const override { return bBottomFrame; }
     void SetBottomFrame(BOOL reachesIn) override { bBottomFrame = reachesIn; }
 

@@ -398,7 +398,7 @@ void CZavuVisualManager2007::OnDrawDialogSizeGrip(CDC* dc, CWnd* window, CRect r
 void CZavuVisualManager2007::OnFillPropertySheetHeader(CDC* dc, CZavuPropertySheet* sheet, CRect rect, BOOL& drawLine) {
     if (!CanDrawStyleImages()) {
         CZavuVisualManager2003::OnFillPropertySheetHeader(dc, sheet, rect, drawLine);
-    } else if (m_Style == StyleBlue && m_clrAppCaptionActiveStart != CLR_NONE) {
+    } else if ((IsRibbon2010Style() || m_Style == StyleBlue) && m_clrAppCaptionActiveStart != CLR_NONE) {
         FillThereAndBack(dc, rect, m_clrAppCaptionActiveStart, m_clrAppCaptionActiveFinish, TRUE);
     } else {
         FillThereAndBack(dc, rect, GlobalData().clrBarHilite, GlobalData().clrBarLight, TRUE);
