@@ -14,6 +14,8 @@ constexpr const char* kUsage = R"(usage: gallery [TASK] [--show EXHIBIT] [--look
 Without a task it is there to look at and try. Tasks, all without a screen:
     --list               the names of the exhibits and looks
     --pictures FOLDER    saves pictures of each exhibit
+    --change-looks FOLDER
+                         changes the look of each exhibit to and fro, and saves pictures of what comes back changed
     --monkey SEED STEPS  plays so many random steps on each exhibit, and tells those that led to a fault
 )";
 
@@ -33,8 +35,8 @@ bool TakeOption(std::span<char* const>& words, Options& options) {
     words = words.subspan(1 + values);
     if (option == "--list") {
         options.task = Options::Task::List;
-    } else if (option == "--pictures") {
-        options.task = Options::Task::Pictures;
+    } else if (option == "--pictures" || option == "--change-looks") {
+        options.task = option == "--pictures" ? Options::Task::Pictures : Options::Task::ChangeLooks;
         options.folder = value[0];
     } else if (option == "--monkey") {
         options.task = Options::Task::Monkey;

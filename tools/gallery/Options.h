@@ -8,7 +8,7 @@ namespace gallery {
 
 /// What the command line asks for.
 struct Options {
-    enum class Task { Look, List, Pictures, Monkey };
+    enum class Task { Look, List, Pictures, ChangeLooks, Monkey };
 
     /// None, with the reason and the usage on the error stream, when the words make no sense.
     static std::optional<Options> Read(std::span<char* const> words);

@@ -1,6 +1,7 @@
 // Shows the controls and windows of the layer and of the component library; see Options.cpp for what else it does.
 
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 #include <memory>
 #include <set>
@@ -12,6 +13,7 @@
 #include "platform/windows/queue/RunLater.h"
 #include "tools/gallery/Browser.h"
 #include "tools/gallery/Camera.h"
+#include "tools/gallery/Dresser.h"
 #include "tools/gallery/Monkey.h"
 #include "tools/gallery/MonkeyKeeper.h"
 #include "tools/gallery/Options.h"
@@ -27,7 +29,7 @@ class Gallery : public CWinApp {
 public:
     Gallery() : CWinApp(u"Gallery") {}
 
-    /// Answers the exit code. `log` is for the monkey.
+    /// Answers the exit code. `log` is for tasks that have the exhibits each in a process of its own.
     int Start(const Options& options, std::ostream* log = nullptr) {
         options_ = options;
         log_ = log;
@@ -53,6 +55,8 @@ public:
         }
         if (options_.task == Task::Monkey) {
             monkey_ = std::make_unique<Monkey>(*browser, options_.exhibit, options_.seed, options_.steps, *log_);
+        } else if (options_.task == Task::ChangeLooks) {
+            dresser_ = std::make_unique<Dresser>(*browser, options_.exhibit, options_.folder, *log_);
         } else {
             ShowFirstExhibit(*browser);
         }
@@ -64,6 +68,7 @@ public:
         if (monkey_ && !monkey_->HasLeft()) {
             monkey_->Fail("the program has ended");
         }
+        hasFailed_ = hasFailed_ || (dresser_ && dresser_->HasFound());
         CWinApp::ExitInstance();
         return hasFailed_ ? EXIT_FAILURE : EXIT_SUCCESS;
     }
@@ -88,6 +93,7 @@ private:
     std::ostream* log_ = nullptr;
     std::unique_ptr<inspect::InspectionPort> port_;
     std::unique_ptr<Monkey> monkey_;
+    std::unique_ptr<Dresser> dresser_;
     bool hasFailed_ = false;
 };
 
@@ -119,7 +125,11 @@ int List() {
     return EXIT_SUCCESS;
 }
 
-int LetMonkeysPlay(Options options) {
+int RunOnEach(Options options) {
+    if (options.task == Task::ChangeLooks) {
+        std::filesystem::create_directories(options.folder);
+        options.folder = std::filesystem::absolute(options.folder).string();
+    }
     const auto exhibits = options.exhibit.empty() ? ExhibitNames() : std::vector{options.exhibit};
     const bool areWell = KeepMonkeys(exhibits, [&options](const std::u16string& exhibit, std::ostream& log) {
         options.exhibit = exhibit;
@@ -135,9 +145,9 @@ int Run(const Options& options) {
     if (options.task != Task::Look) {
         ::setenv("QT_QPA_PLATFORM", "offscreen:configfile=" GALLERY_SCREEN, 1);
     }
-    return options.task == Task::List     ? List()
-           : options.task == Task::Monkey ? LetMonkeysPlay(options)
-                                          : program.Start(options);
+    return options.task == Task::List                                          ? List()
+           : options.task == Task::Monkey || options.task == Task::ChangeLooks ? RunOnEach(options)
+                                                                               : program.Start(options);
 }
 
 }  // namespace

@@ -105,6 +105,16 @@ std::vector<BYTE> PictureOf(HWND window) {
         const HBITMAP bitmap = CreateDIBSection(nullptr, &format, DIB_RGB_COLORS, &bits, nullptr, 0);
         const HDC target = CreateCompatibleDC(source);
         const HGDIOBJ before = SelectObject(target, bitmap);
+        // What the window's shape cuts off is not seen either, and has remains of other pictures.
+        const HRGN shape = CreateRectRgn(0, 0, 0, 0);
+        if (GetWindowRgn(window, shape) != ERROR) {
+            OffsetRgn(shape, -seen.left, -seen.top);
+            // Selecting turns it over with the window.
+            SetLayout(target, GetLayout(source));
+            SelectClipRgn(target, shape);
+            SetLayout(target, 0);
+        }
+        DeleteObject(shape);
         BitBlt(target, 0, 0, seen.Width(), seen.Height(), source, seen.left, seen.top, SRCCOPY);
         file = desktop::EncodePng({static_cast<const DWORD*>(bits), seen.Width(), seen.Height(), seen.Width()}, false);
         SelectObject(target, before);
