@@ -4,7 +4,6 @@
 //
 //     template class CZavuDockingFrame<ItsBase>;
 
-#include "platform/app/core/Handlers.h"
 #include "platform/app/frames/SplitterWnd.h"
 #include "platform/app/inplace/OleServerDoc.h"
 #include "uilib/docking/bars/BaseControlBar.h"
@@ -12,19 +11,9 @@
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/TemplateMessageMap.h"
 #include "uilib/frames/DockingFrame.h"
 
-/// BEGIN_MESSAGE_MAP for a class template with one parameter.
-#define BEGIN_TEMPLATE_MESSAGE_MAP(theClass, parameter, baseClass) \
-    template <class parameter>                                     \
-    const AFX_MSGMAP* theClass<parameter>::GetMessageMap() const { \
-        return GetThisMessageMap();                                \
-    }                                                              \
-    template <class parameter>                                     \
-    const AFX_MSGMAP* theClass<parameter>::GetThisMessageMap() {   \
-        using ThisClass = theClass;                                \
-        using TheBaseClass = baseClass;                            \
-        static const AFX_MSGMAP_ENTRY entries[] = {
 BEGIN_TEMPLATE_MESSAGE_MAP(CZavuDockingFrame, Base, Base)
 ON_WM_SIZE()
 ON_WM_SIZING()

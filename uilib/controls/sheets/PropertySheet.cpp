@@ -14,32 +14,14 @@
 
 IMPLEMENT_DYNAMIC(CZavuPropertySheet, CPropertySheet)
 
-BEGIN_MESSAGE_MAP(CZavuPropertySheet, CPropertySheet)
-ON_WM_CREATE()
+BEGIN_MESSAGE_MAP(CZavuPropertySheet, CZavuLibraryDialog)
 ON_WM_DESTROY()
-ON_WM_SHOWWINDOW()
 ON_WM_SIZE()
-ON_WM_GETMINMAXINFO()
-ON_WM_WINDOWPOSCHANGED()
-ON_WM_NCCALCSIZE()
-ON_WM_NCHITTEST()
 ON_WM_NCPAINT()
-ON_WM_NCACTIVATE()
-ON_WM_ACTIVATE()
-ON_WM_ENABLE()
-ON_WM_SYSCOMMAND()
-ON_WM_NCMOUSEMOVE()
-ON_WM_MOUSEMOVE()
 ON_WM_LBUTTONDOWN()
-ON_WM_LBUTTONUP()
-ON_WM_CAPTURECHANGED()
-ON_MESSAGE(WM_SETTEXT, OnSetText)
 ON_WM_ERASEBKGND()
 ON_WM_PAINT()
 ON_WM_CTLCOLOR()
-ON_WM_SYSCOLORCHANGE()
-ON_WM_SETTINGCHANGE()
-ON_MESSAGE(WM_DWMCOMPOSITIONCHANGED, OnCompositionChanged)
 ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
 ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROBACKSTAGEMMODE, OnSetBackstageMode)
 ON_MESSAGE(kMarkPageMessage, OnMarkPage)
@@ -83,15 +65,8 @@ void CZavuPropertySheet::EnableVisualManagerStyle(BOOL enable, BOOL nonClient) {
     }
 }
 
-int CZavuPropertySheet::OnCreate(LPCREATESTRUCT create) {
-    return CPropertySheet::OnCreate(create) == -1 ? -1 : m_Impl.OnCreate();
-}
-
 BOOL CZavuPropertySheet::OnInitDialog() {
-    if (AfxGetMainWnd() == this) {
-        GlobalData().bIsRTL = (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
-        CZavuToolBarImages::EnableRTL(GlobalData().bIsRTL);
-    }
+    PassOnDirection();
     // The first page asks for these while it is made.
     m_bCaptionInHeader = m_bCaptionInHeader && m_nLook == LookGlassWizard;
     const bool isWizard97 = (m_psh.dwFlags & PSH_WIZARD97) != 0;
@@ -132,13 +107,6 @@ BOOL CZavuPropertySheet::OnInitDialog() {
     return result;
 }
 
-void CZavuPropertySheet::OnShowWindow(BOOL show, UINT reason) {
-    if (show) {
-        m_Impl.LoadPlacement();
-    }
-    CPropertySheet::OnShowWindow(show, reason);
-}
-
 void CZavuPropertySheet::OnDestroy() {
     StopPageTransition();
     // It may be shown again.
@@ -147,8 +115,7 @@ void CZavuPropertySheet::OnDestroy() {
     m_nFooterHeight = 0;
     m_TreeItems.clear();
     m_wndTree.DestroyWindow();
-    m_Impl.OnDestroy();
-    CPropertySheet::OnDestroy();
+    CZavuLibraryDialog::OnDestroy();
 }
 
 // ---- pages ----
@@ -319,101 +286,23 @@ void CZavuPropertySheet::OnLButtonDown(UINT keys, CPoint point) {
         DragWindow(point);
         return;
     }
-    m_Impl.OnLButtonDown(point);
-    CPropertySheet::OnLButtonDown(keys, point);
-}
-
-void CZavuPropertySheet::OnLButtonUp(UINT keys, CPoint point) {
-    m_Impl.OnLButtonUp(point);
-    CPropertySheet::OnLButtonUp(keys, point);
-}
-
-void CZavuPropertySheet::OnMouseMove(UINT keys, CPoint point) {
-    m_Impl.OnMouseMove(point);
-    CPropertySheet::OnMouseMove(keys, point);
-}
-
-void CZavuPropertySheet::OnNcMouseMove(UINT hitCode, CPoint screen) {
-    m_Impl.OnNcMouseMove(screen);
-    CPropertySheet::OnNcMouseMove(hitCode, screen);
-}
-
-void CZavuPropertySheet::OnCaptureChanged(CWnd* next) {
-    m_Impl.ReleaseCaptionButtons();
-    CPropertySheet::OnCaptureChanged(next);
+    CZavuLibraryDialog::OnLButtonDown(keys, point);
 }
 
 // ---- a frame that the look draws ----
 
-void CZavuPropertySheet::OnGetMinMaxInfo(MINMAXINFO* limits) {
-    m_Impl.OnGetMinMaxInfo(limits);
-    CPropertySheet::OnGetMinMaxInfo(limits);
-}
-
-void CZavuPropertySheet::OnWindowPosChanged(WINDOWPOS* position) {
-    m_Impl.OnWindowPosChanged(position);
-    m_Impl.UpdateShadowPosition();
-    CPropertySheet::OnWindowPosChanged(position);
-}
-
-void CZavuPropertySheet::OnNcCalcSize(BOOL calculateValid, NCCALCSIZE_PARAMS* params) {
-    if (!m_Impl.OnNcCalcSize(calculateValid, params)) {
-        CPropertySheet::OnNcCalcSize(calculateValid, params);
-    }
-}
-
-LRESULT CZavuPropertySheet::OnNcHitTest(CPoint screen) {
-    const LRESULT hit = m_Impl.OnNcHitTest(screen);
-    return hit != HTNOWHERE ? hit : CPropertySheet::OnNcHitTest(screen);
-}
-
 void CZavuPropertySheet::OnNcPaint() {
     if (IsChildSheet() && (GetStyle() & WS_BORDER) && IsVisualManagerStyle()) {
         CZavuVisualManager::GetInstance()->OnDrawControlBorderNC(this);
-    } else if (!m_Impl.OnNcPaint()) {
-        CPropertySheet::OnNcPaint();
+    } else {
+        CZavuLibraryDialog::OnNcPaint();
     }
-}
-
-BOOL CZavuPropertySheet::OnNcActivate(BOOL active) {
-    const auto result = static_cast<BOOL>(DefWindowProc(WM_NCACTIVATE, static_cast<WPARAM>(active), 0));
-    if (result) {
-        m_Impl.OnNcActivate(active);
-    }
-    return result;
-}
-
-void CZavuPropertySheet::OnActivate(UINT state, CWnd* other, BOOL minimized) {
-    CPropertySheet::OnActivate(state, other, minimized);
-    m_Impl.OnActivate(state, other);
-}
-
-void CZavuPropertySheet::OnEnable(BOOL enable) {
-    CPropertySheet::OnEnable(enable);
-    BOOL active = enable && ::GetActiveWindow() == m_hWnd;
-    m_Impl.OnNcActivate(active);
-}
-
-void CZavuPropertySheet::OnSysCommand(UINT command, LPARAM parameter) {
-    m_Impl.OnSysCommand(command, parameter);
-    CPropertySheet::OnSysCommand(command, parameter);
-}
-
-LRESULT CZavuPropertySheet::OnSetText(WPARAM, LPARAM) {
-    const LRESULT result = Default();
-    m_Impl.OnTextChanged();
-    return result;
-}
-
-LRESULT CZavuPropertySheet::OnCompositionChanged(WPARAM, LPARAM) {
-    m_Impl.OnCompositionChanged();
-    return 0;
 }
 
 // ---- changes around it ----
 
-LRESULT CZavuPropertySheet::OnChangeVisualManager(WPARAM, LPARAM) {
-    m_Impl.UpdateNonClientArea();
+LRESULT CZavuPropertySheet::OnChangeVisualManager(WPARAM wParam, LPARAM lParam) {
+    CZavuLibraryDialog::OnChangeVisualManager(wParam, lParam);
     ResetOutlookScrolling();
     return 0;
 }
@@ -433,19 +322,4 @@ LRESULT CZavuPropertySheet::OnSetBackstageMode(WPARAM, LPARAM) {
         FollowClientSize();
     }
     return 0;
-}
-
-void CZavuPropertySheet::OnSysColorChange() {
-    CPropertySheet::OnSysColorChange();
-    if (AfxGetMainWnd() == this) {
-        GlobalData().UpdateSysColors();
-        CZavuVisualManager::GetInstance()->OnUpdateSystemColors();
-    }
-}
-
-void CZavuPropertySheet::OnSettingChange(UINT flags, LPCTSTR section) {
-    CPropertySheet::OnSettingChange(flags, section);
-    if (AfxGetMainWnd() == this) {
-        GlobalData().UpdateSystemSettings();
-    }
 }

@@ -2,8 +2,7 @@
 
 #include "platform/app/dialogs/PropertySheet.h"
 #include "platform/app/drawing/ImageList.h"
-#include "uilib/controls/PopupMenus.h"
-#include "uilib/controls/dialogs/DlgImpl.h"
+#include "uilib/controls/dialogs/LibraryDialog.h"
 #include "uilib/controls/dialogs/PageHost.h"
 #include "uilib/controls/dialogs/PageTransitionManager.h"
 #include "uilib/controls/lists/ListBox.h"
@@ -14,16 +13,15 @@
 
 class CZavuPropertyPage;
 
+extern template class CZavuLibraryDialog<CPropertySheet>;
+
 /// A property sheet that can be drawn through the look and resized, and whose pages are chosen by tabs, large buttons,
 /// a tree or a list, or follow each other in a wizard.
 ///
 /// Look, images, categories and captions are given before the window is made.
-class CZavuPropertySheet : public CPropertySheet,
+class CZavuPropertySheet : public CZavuLibraryDialog<CPropertySheet>,
                            public CZavuPageTransitionManager,
-                           public CZavuPageHost,
-                           public CZavuStyleSource,
-                           public CZavuPlacementOwner,
-                           public CZavuPopupMenuHost {
+                           public CZavuPageHost {
     DECLARE_DYNAMIC(CZavuPropertySheet)
 
 public:
@@ -40,9 +38,9 @@ public:
 
     CZavuPropertySheet() = default;
     explicit CZavuPropertySheet(UINT captionId, CWnd* parent = nullptr, UINT firstPage = 0)
-        : CPropertySheet(captionId, parent, firstPage) {}
+        : CZavuLibraryDialog(captionId, parent, firstPage) {}
     explicit CZavuPropertySheet(LPCTSTR caption, CWnd* parent = nullptr, UINT firstPage = 0)
-        : CPropertySheet(caption, parent, firstPage) {}
+        : CZavuLibraryDialog(caption, parent, firstPage) {}
     ~CZavuPropertySheet() override;
 
     // ---- wishes ----
@@ -52,13 +50,11 @@ public:
     int GetLook() const { return m_nLook; }
     /// Also for its pages.
     void EnableVisualManagerStyle(BOOL enable, BOOL nonClient = FALSE);
-    BOOL IsVisualManagerStyle() const override { return m_Impl.IsVisualManagerStyle(); }
     /// The user can resize it; its pages get layouts of the same class.
     BOOL EnableLayout(BOOL enable = TRUE, const CRuntimeClass* layoutClass = nullptr) {
         return m_Impl.EnableLayout(enable, layoutClass, FALSE);
     }
 
-    CZavuDlgImpl m_Impl{*this};
     CImageList m_PageImages;  ///< one for each page; in a tree, those that pages and categories name
     bool m_bAlphaIcons = false;
     int m_nHeaderHeight = 0;          ///< each page leaves so much free at its top, for `OnDrawPageHeader`
@@ -98,8 +94,6 @@ public:
     /// Into the lower right corner. Answers their height.
     virtual int RepositionButtons(BOOL redraw);
     void PlaceActivePage();
-    BOOL SetPlacement(WINDOWPLACEMENT& placement) override { return m_Impl.SetPlacement(placement); }
-    void SetActiveMenu(CWnd* menu) override { m_Impl.SetActiveMenu(menu); }
 
     void OnDrawPageHeader(CDC*, int /*page*/, CRect) override {}
     /// The icon on a page's large button. TRUE: it is drawn.
@@ -148,31 +142,13 @@ protected:
     void DoTransitionStep() override;
     void OnPageTransitionFinished() override;
 
-    int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
-    void OnShowWindow(BOOL show, UINT reason);
     void OnSize(UINT kind, int width, int height);
-    void OnGetMinMaxInfo(MINMAXINFO* limits);
-    void OnWindowPosChanged(WINDOWPOS* position);
-    void OnNcCalcSize(BOOL calculateValid, NCCALCSIZE_PARAMS* params);
-    LRESULT OnNcHitTest(CPoint screen);
     void OnNcPaint();
-    BOOL OnNcActivate(BOOL active);
-    void OnActivate(UINT state, CWnd* other, BOOL minimized);
-    void OnEnable(BOOL enable);
-    void OnSysCommand(UINT command, LPARAM parameter);
-    void OnNcMouseMove(UINT hitCode, CPoint screen);
-    void OnMouseMove(UINT keys, CPoint point);
     void OnLButtonDown(UINT keys, CPoint point);
-    void OnLButtonUp(UINT keys, CPoint point);
-    void OnCaptureChanged(CWnd* next);
-    LRESULT OnSetText(WPARAM, LPARAM);
     BOOL OnEraseBkgnd(CDC* dc);
     void OnPaint();
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
-    void OnSysColorChange();
-    void OnSettingChange(UINT flags, LPCTSTR section);
-    LRESULT OnCompositionChanged(WPARAM, LPARAM);
     LRESULT OnChangeVisualManager(WPARAM, LPARAM);
     LRESULT OnSetBackstageMode(WPARAM, LPARAM);
     LRESULT OnMarkPage(WPARAM, LPARAM);
