@@ -128,12 +128,10 @@ void CZavuToolBar::OnDestroy() {
     CZavuBaseToolBar::OnDestroy();
 }
 
-void CZavuToolBar::OnEnable(BOOL enabled) {
-    CZavuBaseToolBar::OnEnable(enabled);
+void CZavuToolBar::OnEnable(BOOL enable) {
+    CZavuBaseToolBar::OnEnable(enable);
     for (const auto& button : buttons) {
-        if (button->HasControlWindow()) {
-            button->EnableWindow(enabled && !button->LooksDisabled(bCustomizeMode));
-        }
+        button->EnableWindow(!button->LooksDisabled(bCustomizeMode));
     }
     RedrawAll();
 }

@@ -461,7 +461,7 @@ protected:
 
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
-    void OnEnable(BOOL enabled);
+    void OnEnable(BOOL enable);
     void OnShowWindow(BOOL show, UINT reason);
     void OnWindowPosChanged(WINDOWPOS* position);
     void OnSize(UINT kind, int width, int height);

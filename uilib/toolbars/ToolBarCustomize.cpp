@@ -32,7 +32,7 @@ void CZavuToolBar::OnCustomizeMode(BOOL on) {
     for (int index = 0; CZavuToolbarButton* const button = GetButton(index); ++index) {
         button->OnCancelMode();
         if (!button->IsDisabled()) {
-            button->EnableWindow(!on && IsWindowEnabled());
+            button->EnableWindow(!on);
         }
     }
 }

@@ -298,9 +298,11 @@ BOOL CZavuToolbarButton::IsLastInGroup() const {
 // ---- a control in the button's place ----
 
 void CZavuToolbarButton::EnableWindow(BOOL enable) {
-    if (const HWND control = GetHwnd()) {
-        ::EnableWindow(control, enable);
-    }
+    EnableControl(GetHwnd(), enable);
+}
+
+void CZavuToolbarButton::EnableControl(HWND control, BOOL enable) const {
+    ::EnableWindow(control, enable && (!pParentWnd || pParentWnd->IsWindowEnabled()));
 }
 
 BOOL CZavuToolbarButton::IsWindowVisible() const {

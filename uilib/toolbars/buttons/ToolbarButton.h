@@ -148,6 +148,7 @@ public:
     /// TRUE: the bar passes the control's notification on to its owner.
     virtual BOOL NotifyCommand(int /*code*/) { return FALSE; }
     virtual HBRUSH OnCtlColor(CDC*, UINT /*kind*/) { return nullptr; }
+    /// Its control, which never can be used while the bar can't.
     virtual void EnableWindow(BOOL enable = TRUE);
     virtual BOOL IsWindowVisible() const;
     virtual BOOL IsOwnerOf(HWND window) const;
@@ -213,6 +214,7 @@ protected:
     void UpdateShortcutText();
     /// Paints the button anew at once.
     void Redraw() const;
+    void EnableControl(HWND control, BOOL enable) const;
 
 private:
     struct Face;

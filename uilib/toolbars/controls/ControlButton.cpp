@@ -34,8 +34,7 @@ void CZavuControlButton::OnSize(int width) {
 
 void CZavuControlButton::SetStyle(UINT style) {
     CZavuToolbarButton::SetStyle(style);
-    const bool isBarEnabled = !pParentWnd || pParentWnd->IsWindowEnabled();
-    EnableWindow(isBarEnabled && !LooksDisabled(CZavuToolBar::bCustomizeMode));
+    EnableWindow(!LooksDisabled(CZavuToolBar::bCustomizeMode));
 }
 
 // ---- copies and saved state ----

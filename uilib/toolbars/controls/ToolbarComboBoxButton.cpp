@@ -254,7 +254,7 @@ void CZavuToolbarComboBoxButton::OnChangeParentWnd(CWnd* parent) {
         m_pEdit->SetOwner(parent->GetOwner());
     }
     OnGlobalFontsChanged();
-    EnableWindow(!CZavuToolBar::bCustomizeMode && !IsDisabled() && parent->IsWindowEnabled());
+    EnableWindow(!CZavuToolBar::bCustomizeMode && !IsDisabled());
     m_pCombo->GetCount() > 0 ? ReadWindow() : FillWindow();
     // What was typed outlasts the windows too.
     const bool keepsText = !HasItem(m_nSelection) || (CanBeTypedIn() && !m_strEdit.IsEmpty());
@@ -296,7 +296,7 @@ void CZavuToolbarComboBoxButton::OnGlobalFontsChanged() {
 
 void CZavuToolbarComboBoxButton::EnableWindow(BOOL enable) {
     for (const HWND window : {GetHwnd(), GetEditHwnd()}) {
-        ::EnableWindow(window, enable);
+        EnableControl(window, enable);
     }
 }
 

@@ -71,7 +71,7 @@ void CZavuToolbarEditBoxButton::OnChangeParentWnd(CWnd* parent) {
         return;
     }
     OnGlobalFontsChanged();
-    EnableWindow(!CZavuToolBar::bCustomizeMode && !IsDisabled() && parent->IsWindowEnabled());
+    EnableWindow(!CZavuToolBar::bCustomizeMode && !IsDisabled());
     m_pEdit->GetWindowTextLength() > 0 ? m_pEdit->GetWindowText(m_strContents) : WriteText();
     OnMove();
 }
