@@ -12,7 +12,7 @@
 
 namespace {
 
-constinit BlockPool items(sizeof(CZavuGridItem));
+constinit BlockPool itemMemory(sizeof(CZavuGridItem));
 
 const CZavuGridOptions& OptionsOf(const CZavuGridCtrl* grid) {
     static const CZavuGridOptions usual;
@@ -33,11 +33,11 @@ bool IsPossible(const VARIANT& value, const CZavuGridItemSettings& settings) {
 IMPLEMENT_SERIAL(CZavuGridItem, CObject, VERSIONABLE_SCHEMA | 1)
 
 void* CZavuGridItem::operator new(std::size_t size) {
-    return size == sizeof(CZavuGridItem) ? items.Take() : ::operator new(size);
+    return size == sizeof(CZavuGridItem) ? itemMemory.Take() : ::operator new(size);
 }
 
 void CZavuGridItem::operator delete(void* item, std::size_t size) {
-    size == sizeof(CZavuGridItem) ? items.GiveBack(item) : ::operator delete(item, size);
+    size == sizeof(CZavuGridItem) ? itemMemory.GiveBack(item) : ::operator delete(item, size);
 }
 
 CZavuGridItem::CZavuGridItem() = default;

@@ -8,18 +8,18 @@
 
 namespace {
 
-constinit BlockPool rows(sizeof(CZavuGridRow));
+constinit BlockPool rowMemory(sizeof(CZavuGridRow));
 
 }  // namespace
 
 IMPLEMENT_SERIAL(CZavuGridRow, CObject, VERSIONABLE_SCHEMA | 1)
 
 void* CZavuGridRow::operator new(std::size_t size) {
-    return size == sizeof(CZavuGridRow) ? rows.Take() : ::operator new(size);
+    return size == sizeof(CZavuGridRow) ? rowMemory.Take() : ::operator new(size);
 }
 
 void CZavuGridRow::operator delete(void* row, std::size_t size) {
-    size == sizeof(CZavuGridRow) ? rows.GiveBack(row) : ::operator delete(row, size);
+    size == sizeof(CZavuGridRow) ? rowMemory.GiveBack(row) : ::operator delete(row, size);
 }
 
 CZavuGridRow::CZavuGridRow(int, DWORD_PTR data) : m_dwData(data) {}

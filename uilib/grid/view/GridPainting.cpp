@@ -235,6 +235,13 @@ int CZavuGridPainting::GetLineStart(const CZavuGridRow* row) const {
                                    : m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row) + m_Grid.GetBoxRoom(*row);
 }
 
+/// Where there is a row header, that has the marker, unless its line numbers take the room.
+bool CZavuGridPainting::HasRowMarker(const CZavuGridRow& row) const {
+    const CZavuGridOptions& options = m_Grid.m_Options;
+    return options.currentRowMarker && (!options.rowHeader || options.lineNumbers) && !row.IsGroup() &&
+           m_Grid.IsCurrentRow(&row);
+}
+
 BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     const CRect rect = row->GetRect();
     if (rect.IsRectEmpty()) {
@@ -279,13 +286,11 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     if (!showsName) {
         row->OnDrawItems(dc, area);
     }
-    const bool hasMarker = !hasBox && options.currentRowMarker && (!options.rowHeader || options.lineNumbers) &&
-                           !row->IsGroup() && levelOffset > 0 && m_Grid.IsCurrentRow(row);
-    if (hasBox || hasMarker) {
+    {
         const CZavuClipScope visible(dc, CRect(treeClipLeft, rect.top, area.right, rect.bottom));
         if (hasBox) {
             row->OnDrawExpandBox(dc, CRect(indented, rect.top, std::min(boxRight, treeRight), rect.bottom));
-        } else {
+        } else if (levelOffset > 0 && HasRowMarker(*row)) {
             row->OnDrawRowMarker(dc, CRect(indented, rect.top, itemsLeft, rect.bottom));
         }
     }

@@ -78,6 +78,7 @@ private:
     void DrawColumnLines(CDC* dc) const;
     void FillNameBand(CDC* dc, const CZavuGridRow& row, const CRect& band, bool underlined);
     void DrawRowLines(CDC* dc, const CRect& rect, int left) const;
+    bool HasRowMarker(const CZavuGridRow& row) const;
     /// Where the row's line along its bottom begins; left of everything when no other row has to continue it.
     int GetLineStart(const CZavuGridRow* row) const;
 

@@ -569,8 +569,9 @@ void CZavuPopupMenu::ReleaseOpener() {
         bar->InvalidateButton(bar->ButtonToIndex(opener));
         // Looks let an open button reach out to its menu, and throw a shadow.
         constexpr int kReach = 8;
-        if (CRect around = opener->GetInvalidateRect(); bar->m_hWnd) {
-            around.InflateRect(kReach, kReach);
+        CRect around = opener->GetInvalidateRect();
+        around.InflateRect(kReach, kReach);
+        if (bar->m_hWnd) {
             bar->InvalidateRect(&around);
         }
     }

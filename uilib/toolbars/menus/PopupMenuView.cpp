@@ -44,16 +44,30 @@ std::array<CRect, 2> ShadowStrips(CSize window, int depth, bool atLeft) {
     return {CRect(left, 0, left + depth, window.cy), CRect(0, window.cy - depth, window.cx, window.cy)};
 }
 
-/// Where menus are on the screen that are closing, and go only when the queue is read next.
-std::vector<CRect> PlacesOfClosingMenus() {
-    std::vector<CRect> places;
-    CZavuToolBar::ForEachToolbar([&places](CZavuToolBar& bar) {
+/// Menus that are closing stay on the screen until the queue is read next. In a picture of that part of the screen, the
+/// frame takes their places.
+void PaintOverClosingMenus(CDC& picture, const CRect& part, CWnd* frame) {
+    if (!frame) {
+        return;
+    }
+    CRect window;
+    frame->GetWindowRect(&window);
+    CZavuToolBar::ForEachToolbar([&](CZavuToolBar& bar) {
         const auto* const menuBar = dynamic_cast<CZavuPopupMenuBar*>(&bar);
-        if (const CZavuPopupMenu* const popup = menuBar ? menuBar->GetPopup() : nullptr; popup && popup->bClosing) {
-            popup->GetWindowRect(&places.emplace_back());
+        const CZavuPopupMenu* const popup = menuBar ? menuBar->GetPopup() : nullptr;
+        CRect covered;
+        if (popup && popup->bClosing) {
+            popup->GetWindowRect(&covered);
         }
+        covered &= part & window;
+        if (covered.IsRectEmpty()) {
+            return;
+        }
+        CWindowDC under(frame);
+        under.SetLayout(0);
+        picture.BitBlt(covered.left - part.left, covered.top - part.top, covered.Width(), covered.Height(), &under,
+                       covered.left - window.left, covered.top - window.top, SRCCOPY);
     });
-    return places;
 }
 
 }  // namespace
@@ -139,8 +153,6 @@ void CZavuPopupMenu::CaptureBackground() {
     const CPoint corner(ptLocation.x - (IsMirrored() ? size.cx : 0), ptLocation.y);
     CClientDC screen(nullptr);
     CPictureDC picture(bmpBackground);
-    const std::vector<CRect> closing = PlacesOfClosingMenus();
-    CWnd* const frame = closing.empty() ? nullptr : TopLevelFrameOf(this);
     const auto strips = ShadowStrips(size, depth, IsMirrored());
     for (const CRect& part :
          bAnimationDone ? std::vector<CRect>(strips.begin(), strips.end()) : std::vector{CRect(CPoint(), size)}) {
@@ -148,17 +160,8 @@ void CZavuPopupMenu::CaptureBackground() {
         picture.FillRect(&part, &GlobalData().brBarFace);
         picture.BitBlt(part.left, part.top, part.Width(), part.Height(), &screen, corner.x + part.left,
                        corner.y + part.top, SRCCOPY);
-        for (const CRect& place : closing) {
-            CRect window;
-            ::GetWindowRect(frame ? frame->m_hWnd : nullptr, &window);
-            if (const CRect covered = (part + corner) & place & window; !covered.IsRectEmpty()) {
-                CWindowDC under(frame);
-                under.SetLayout(0);
-                picture.BitBlt(covered.left - corner.x, covered.top - corner.y, covered.Width(), covered.Height(),
-                               &under, covered.left - window.left, covered.top - window.top, SRCCOPY);
-            }
-        }
     }
+    PaintOverClosingMenus(picture, CRect(corner, size), TopLevelFrameOf(this));
 }
 
 void CZavuPopupMenu::ForgetShadow() {
