@@ -1,5 +1,7 @@
 #include "uilib/customize/pages/ToolbarsPage.h"
 
+#include <algorithm>
+
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "uilib/customize/ToolbarCustomize.h"
@@ -18,19 +20,21 @@ namespace {
 /// New bars float in the middle of the screen. A sheet that stands there would hide them with the next click.
 void PutBeside(const CWnd& sheet, const CZavuToolBar& bar) {
     CZavuMiniFrameWnd* const miniFrame = bar.GetParentMiniFrame();
+    if (!miniFrame) {
+        return;
+    }
     CRect taken;
     CRect place;
     sheet.GetWindowRect(&taken);
-    if (miniFrame) {
-        miniFrame->GetWindowRect(&place);
-    }
+    miniFrame->GetWindowRect(&place);
     if ((place & taken).IsRectEmpty()) {
         return;
     }
     constexpr int kGap = 8;
+    const CRect screen = CZavuGlobalUtils::GetWorkArea(taken.CenterPoint());
     const int after = taken.right + kGap;
-    const bool fits = after + place.Width() <= CZavuGlobalUtils::GetWorkArea(taken.CenterPoint()).right;
-    miniFrame->SetWindowPos(nullptr, fits ? after : taken.left - kGap - place.Width(), taken.top, 0, 0,
+    const int before = std::max<int>(taken.left - kGap - place.Width(), screen.left);
+    miniFrame->SetWindowPos(nullptr, after + place.Width() <= screen.right ? after : before, taken.top, 0, 0,
                             SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
