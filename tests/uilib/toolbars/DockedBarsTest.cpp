@@ -95,14 +95,22 @@ TEST_F(DockedBarsTest, TheChevronsMenuHidesAButton) {
     EXPECT_EQ(frame.commands, Commands{});
 }
 
-TEST_F(DockedBarsTest, TheChevronPutsTwoBarsOnOneRowAndApartAgain) {
+class TwoToolBarsTest : public DockedBarsTest {
+protected:
+    TwoToolBarsTest() {
+        second.Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_TOP, 900);
+        second.LoadToolBar(IDR_MAIN);
+        second.EnableDocking(CBRS_ALIGN_ANY);
+        frame.DockControlBar(&second);
+        user::Pump();
+    }
+    ~TwoToolBarsTest() override { second.DestroyWindow(); }
+
     CZavuToolBar second;
-    second.Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_TOP, 900);
-    second.LoadToolBar(IDR_MAIN);
-    second.EnableDocking(CBRS_ALIGN_ANY);
-    frame.DockControlBar(&second);
+};
+
+TEST_F(TwoToolBarsTest, TheChevronPutsThemOnOneRowAndApartAgain) {
     toolBar.SetSiblingBar(&second);
-    user::Pump();
     for (const bool together : {true, false, true}) {
         ClickButton(toolBar, toolBar.GetCount() - 1);
         Type({'H'});
@@ -110,16 +118,9 @@ TEST_F(DockedBarsTest, TheChevronPutsTwoBarsOnOneRowAndApartAgain) {
         EXPECT_EQ(PlaceOf(second).left >= PlaceOf(toolBar).right, together);
         EXPECT_FALSE(Active());
     }
-    second.DestroyWindow();
 }
 
-TEST_F(DockedBarsTest, ABarIsDraggedToAnotherRowAndToItsOwnAgain) {
-    CZavuToolBar second;
-    second.Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_TOP, 900);
-    second.LoadToolBar(IDR_MAIN);
-    second.EnableDocking(CBRS_ALIGN_ANY);
-    frame.DockControlBar(&second);
-    user::Pump();
+TEST_F(TwoToolBarsTest, OneIsDraggedToAnotherRowAndToItsOwnAgain) {
     const int own = PlaceOf(second).top;
     const int other = PlaceOf(toolBar).top;
     ASSERT_GT(own, other);
@@ -140,7 +141,6 @@ TEST_F(DockedBarsTest, ABarIsDraggedToAnotherRowAndToItsOwnAgain) {
     drag({-along, own - other});
     EXPECT_EQ(PlaceOf(second).top, own);
     EXPECT_EQ(PlaceOf(toolBar).top, other);
-    second.DestroyWindow();
 }
 
 TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {

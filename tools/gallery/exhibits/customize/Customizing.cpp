@@ -200,7 +200,6 @@ protected:
                                          this);
         }
     }
-    void OnCloseFrame() { PostMessage(WM_CLOSE); }
     DECLARE_MESSAGE_MAP()
 
 private:

@@ -7,7 +7,6 @@
 #include "tools/gallery/exhibits/toolbars/ReportingFrame.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
-#include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/toolbars/PopupOwner.h"
@@ -166,17 +165,10 @@ protected:
     void OnRare() { CZavuToolBar::bPersonalizedMenus = !CZavuToolBar::bPersonalizedMenus; }
     void OnLarge() { CZavuToolBar::ApplyGlobalSizes(!CZavuToolBar::bLargeIcons); }
     void OnLabels() { m_standard.EnableTextLabels(!m_standard.bTextLabels); }
-    void OnCustomize() {
-        auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
-        if (sheet->Create()) {
-            static_cast<void>(sheet.release());  // it deletes itself
-        }
-    }
     void OnDiscard() {
         m_pShapes.reset();
         RecalcLayout();
     }
-    void OnCloseFrame() { PostMessage(WM_CLOSE); }
     void OnUpdate(CCmdUI* ui) {
         const UINT id = ui->m_nID;
         ui->Enable(id != ID_BARS_PASTE && (id != ID_BARS_DISCARD || m_pShapes));

@@ -6,7 +6,6 @@
 #include "tools/gallery/exhibits/toolbars/ReportingFrame.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
-#include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/tabs/panes/TabbedToolbar.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
@@ -58,13 +57,6 @@ protected:
                   [this] { return m_early.GetCount() != m_late.GetCount() || HaveEqualSizes(); });
         return 0;
     }
-    void OnCustomize() {
-        auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
-        if (sheet->Create()) {
-            static_cast<void>(sheet.release());  // it deletes itself
-        }
-    }
-    void OnCloseFrame() { PostMessage(WM_CLOSE); }
     void OnDisableMenus() {
         constexpr UINT kPause = 3000;
         m_menuBar.EnableWindow(FALSE);

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "platform/app/controls/Static.h"
+#include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/menus/MenuBar.h"
@@ -44,6 +47,14 @@ protected:
         EnableDocking(CBRS_ALIGN_ANY);
         return 0;
     }
+    // Commands that a derived frame may put into its menu.
+    void OnCustomize() {
+        auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
+        if (sheet->Create()) {
+            static_cast<void>(sheet.release());  // it deletes itself
+        }
+    }
+    void OnCloseFrame() { PostMessage(WM_CLOSE); }
 
     CStatic m_report;
 
