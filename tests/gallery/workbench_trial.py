@@ -10,7 +10,8 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[1] / "support"))
-from trial import Trial, output, wait_for  # noqa: E402
+from trial import Trial, wait_for  # noqa: E402
+from virtual_display import clipboard  # noqa: E402
 
 
 class WorkingDay(Trial):
@@ -50,7 +51,7 @@ class WorkingDay(Trial):
         orders = wait_for("the orders", lambda: self.document("Orders 2"))
         self.xdotool("mousemove", orders.x + 16, orders.y + 80, "click", 1)
         self.key("ctrl+c")
-        wait_for("the copied cells", lambda: "Barley" in output("xclip", "-o", "-selection", "clipboard"))
+        wait_for("the copied cells", lambda: "Barley" in clipboard())
 
         # One more list, beside the other documents.
         self.key("ctrl+n")

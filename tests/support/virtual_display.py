@@ -15,6 +15,16 @@ def output(*words):
     return subprocess.run(list(map(str, words)), stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True).stdout
 
 
+def clipboard(kind="UTF8_STRING"):
+    return output("xclip", "-selection", "clipboard", "-o", "-t", kind)
+
+
+def put_on_clipboard(text):
+    """So that what a program copies can be told from what was there."""
+    subprocess.run(["xclip", "-selection", "clipboard"], input=text, text=True, check=True,
+                   stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+
+
 def wait_for(what, condition, patience=PATIENCE):
     """The first answer of `condition` that counts as true."""
     end = time.monotonic() + patience

@@ -24,7 +24,7 @@ import pyatspi
 from gi.repository import GLib
 from program import PRODUCT, WIZARD, Program, is_checked, is_enabled, is_in_state, is_shown, text_of
 from scriptreader import Recovered, Scripts
-from virtual_display import PATIENCE, output, start_display, wait_for
+from virtual_display import PATIENCE, clipboard, output, start_display, wait_for
 
 USER, PASSWORD = "sa", "s3cret;word"
 BAK_PATH = "Select .BAK File:"
@@ -515,7 +515,7 @@ def show_scripts(session):
     program.picture("17-script")
     program.click(next(program.search(session.frame, pyatspi.ROLE_TEXT)))
     program.key("ctrl+a", "ctrl+c")
-    wait_for("the copy", lambda: "東京" in output("xclip", "-selection", "clipboard", "-o"))
+    wait_for("the copy", lambda: "東京" in clipboard())
 
     session.show("Tables(7)")
     assert session.script() == ""

@@ -9,13 +9,10 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, output, wait_for  # noqa: E402
+from trial import Trial, wait_for  # noqa: E402
+from virtual_display import clipboard  # noqa: E402
 
 ROW_HEIGHT = 18
-
-
-def clipboard(target):
-    return output("xclip", "-selection", "clipboard", "-o", "-t", target)
 
 
 class GridTrial(Trial):
@@ -42,7 +39,7 @@ class GridTrial(Trial):
         self.xdotool("key", "Home", "Left", "Left", "Down")
         self.xdotool("type", "Rye")
         self.xdotool("key", "Return", "Home", "shift+Down", "shift+Right", "alt+c")
-        wait_for("the text", lambda: clipboard("UTF8_STRING").split() == ["Apples", "Aarhus", "Rye", "Delft"])
+        wait_for("the text", lambda: clipboard().split() == ["Apples", "Aarhus", "Rye", "Delft"])
         self.assertIn("<TD>Rye</TD>", clipboard("text/html"))
         self.assertIn("ZAVUGridCtrlFmt2", clipboard("TARGETS"))
         self.picture("cells")

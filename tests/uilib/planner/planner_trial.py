@@ -10,7 +10,8 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, output, wait_for  # noqa: E402
+from trial import Trial, wait_for  # noqa: E402
+from virtual_display import clipboard, put_on_clipboard  # noqa: E402
 
 ROW = 18
 FIRST_HOUR = 6
@@ -58,14 +59,12 @@ class PlannerTrial(Trial):
         wait_for("the keyboard", lambda: before.getState().contains(pyatspi.STATE_FOCUSED))
         self.xdotool("key", "Tab")
 
-    def clipboard(self):
-        return output("xclip", "-selection", "clipboard", "-o", "-t", "UTF8_STRING")
-
     def tab_to(self, text):
         """Selects the appointment by keys."""
         def is_next():
-            self.xdotool("key", "Tab", "ctrl+c", "sleep", 0.05)
-            return self.clipboard() == text
+            put_on_clipboard("nothing")
+            self.xdotool("key", "Tab", "ctrl+c")
+            return wait_for("a copy", lambda: (copied := clipboard()) != "nothing" and copied) == text
         wait_for(text, is_next)
 
     def type_over(self, text):
@@ -78,10 +77,11 @@ class PlannerTrial(Trial):
     def expect_at(self, place, text):
         """That an appointment is there; it is selected afterwards."""
         def copy():
+            put_on_clipboard("nothing")
             self.click_at(self.free)  # a click on a selected one would edit it
             self.click_at(place)
             self.xdotool("key", "ctrl+c", "sleep", 0.1)
-            return self.clipboard() == text
+            return clipboard() == text
         wait_for(f"{text} at {place}", copy)
 
 

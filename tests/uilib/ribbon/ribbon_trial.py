@@ -78,6 +78,10 @@ class RibbonTrial(Trial):
         place = self.accessible(name, role).queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
         self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2)
 
+    def click_on(self, name, role="push button"):
+        self.point_at(name, role)
+        self.xdotool("click", 1)
+
     def double_click(self):
         self.xdotool("click", "--repeat", 2, 1)
 
@@ -145,11 +149,9 @@ class Mouse(RibbonTrial):
                      "mousemove_relative", "--sync", "--", -200, 0, "mousemove_relative", "--sync", "--", -300, 0,
                      "mouseup", 1)
         wait_for("the narrow frame", lambda: self.ribbon().width < frame.width - 450)
-        self.point_at("Editing", "push button")
-        self.xdotool("click", 1)
-        self.point_at("Select All", "push button")
+        self.click_on("Editing")
         self.picture("narrow ribbon")
-        self.xdotool("click", 1)
+        self.click_on("Select All")
         self.expect(1, "SELECT_ALL", "the panel's popup")
 
     def test_a_minimized_ribbon_opens_for_one_command(self):
@@ -157,11 +159,9 @@ class Mouse(RibbonTrial):
         self.point_at("Home", "page tab")
         self.double_click()
         wait_for("only the tabs", lambda: self.ribbon().height < height / 2)
-        self.point_at("Insert", "page tab")
-        self.xdotool("click", 1)
-        self.point_at("Text Box", "push button")
+        self.click_on("Insert", "page tab")
         self.picture("minimized ribbon")
-        self.xdotool("click", 1)
+        self.click_on("Text Box")
         self.expect(1, "TEXT_BOX", "the tab's popup")
         self.assertLess(self.ribbon().height, height / 2)
 
@@ -177,8 +177,7 @@ class DoubleSize(RibbonTrial):
         self.expect(2, "CUT", "arrows")
         self.choose_all()
         self.expect(3, "SELECT_ALL", "key tips")
-        self.point_at("Copy", "push button")
-        self.xdotool("click", 1)
+        self.click_on("Copy")
         self.expect(4, "COPY", "a click")
         self.click(self.edit())
         self.type("x", "Return")
@@ -201,8 +200,8 @@ class SearchBox(RibbonTrial):
         self.xdotool("mousemove", menu.x + 40, menu.y + menu.height - 15, "click", 1)
         self.type("a", "l", "Escape")
         self.xdotool("sleep", 0.5)
+        wait_for("the menu's own color", lambda: color_at(*ground) == before)
         self.picture("menu after a search")
-        self.assertEqual(color_at(*ground), before)
 
 
 class GuestTab(RibbonTrial):
