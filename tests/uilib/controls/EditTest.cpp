@@ -104,6 +104,15 @@ TEST_F(EditTest, TheButtonWorksByMouseAndKeyboard) {
     EXPECT_EQ(edit.browsed, 2);
 }
 
+TEST_F(EditTest, AnImpossibleFileNameIsToldInTheBoxInsteadOfBrowsing) {
+    edit.EnableFileBrowseButton();
+    edit.SetWindowText(u"what?.txt");
+    edit.OnBrowse();
+    EXPECT_EQ(CWnd::GetFocus(), &edit);
+    EXPECT_EQ(Text(), "what?.txt");
+    EXPECT_TRUE(edit.SendMessage(EM_HIDEBALLOONTIP));
+}
+
 TEST_F(EditTest, ASearchBoxIsClearedByItsButtonAlsoFromOutside) {
     edit.EnableSearchMode(TRUE, u"Search tables");
     TypeText(edit, u"order");

@@ -65,6 +65,24 @@ TEST_F(MaskEditTest, APhoneNumberIsTypedPastedAndErased) {
     EXPECT_EQ(State(), "(|555) 123-4567");
 }
 
+TEST_F(MaskEditTest, OnlyTheEndOfATextIsCut) {
+    Create();
+    edit.SetWindowText(u"(555) 123-4567");
+    std::vector<std::string> heard;
+    host.onChange = [&] { heard.push_back(State()); };
+    edit.SetSel(1, 4);
+    edit.SendMessage(WM_CUT);
+    EXPECT_EQ(State(), "(|555) 123-4567");
+    edit.SetSel(8, 14);
+    Type(u"\x18");
+    EXPECT_EQ(State(), "(555) |12_-____");
+    EXPECT_EQ(controls::GetTextFromClipboard(host), u"3-4567");
+    EXPECT_FALSE(heard.empty());
+    edit.SetSel(0, -1);
+    edit.SendMessage(WM_CLEAR);
+    EXPECT_EQ(State(), "(|___) ___-____");
+}
+
 TEST_F(MaskEditTest, ErasingMovesWhatFollowsWithinItsRun) {
     struct Case {
         int start;

@@ -356,19 +356,31 @@ TEST_F(GridTest, RowsAreDraggedWithinAGridAndToAnother) {
     EXPECT_THAT(Shown(other), ElementsAre("a0", "a1", "a2", "a3", "a1", "a4"));
 }
 
-TEST_F(GridTest, ADragThatLeavesTheGridTakesItsFrameAlong) {
+TEST_F(GridTest, ADragShowsWhereItWouldLandUntilItLeavesTheGrid) {
     Fill(grid, 6, 3);
     grid.m_Options.rowDragging = true;
     grid.SetCurSel(Id(1, 1));
-    CPoint from = Middle(1, 1);
-    user::Press(grid, from);
-    grid.ClientToScreen(&from);
-    CPoint to = Middle(4, 2);
-    grid.ClientToScreen(&to);
-    for (const CPoint point : {from + CSize(9, 0), to, to + CSize(1, 0), CPoint(to.x, 500), CPoint(to.x + 1, 500)}) {
-        user::Queue(grid, desktop::MouseInput{point, desktop::MouseButton::None, false});
-    }
-    user::Send(grid, desktop::MouseInput{CPoint(to.x, 500), desktop::MouseButton::Left, false});
+    user::Press(grid, Middle(1, 1));
+    const auto move = [this](CPoint point, desktop::MouseButton button = desktop::MouseButton::None) {
+        grid.ClientToScreen(&point);
+        user::Queue(grid, desktop::MouseInput{point, button, false});
+    };
+    const CRect target = grid.GetItem(Id(4, 2))->GetRect();
+    std::vector<std::set<COLORREF>> edges;
+    const auto look = [&] {
+        edges.emplace_back();
+        for (int y = target.top; y < target.bottom; ++y) {
+            edges.back().insert(CClientDC(&grid).GetPixel(target.left + 1, y));
+        }
+    };
+    const CPoint outside(target.left, 400);
+    look();
+    // One step at a time: the drag has a loop of its own.
+    const Script drag({[&] { move(Middle(1, 1) + CSize(20, 0)); }, [&] { move(Middle(4, 2)); },
+                       [&] { look(), move(outside); }, [&] { look(), move(outside, desktop::MouseButton::Left); }});
+    EXPECT_TRUE(user::WaitFor([&] { return edges.size() == 3 && !grid.IsRowDragRunning(); }));
+    EXPECT_NE(edges[1], edges[0]);
+    EXPECT_EQ(edges[2], edges[0]);
     EXPECT_EQ(Shown(grid)[1], "a1 b1 c1");
     ExpectNothingStale();
 }

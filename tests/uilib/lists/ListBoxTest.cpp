@@ -74,6 +74,52 @@ TEST_F(ListBox, AClickCountsWhereItBeganAndEnded) {
     EXPECT_THAT(box.calls, ElementsAre("item 1", "pin 3", "item 1"));
 }
 
+TEST_F(ListBox, ScreenReadersReachWhatTheMouseReaches) {
+    Fill(0);
+    IAccessible* object = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(box, OBJID_CLIENT, &object), S_OK);
+    const auto act = [&](LONG item) { return object->accDoDefaultAction(_variant_t(item)); };
+    act(1);
+    act(2);
+    EXPECT_EQ(box.GetCurSel(), 1);
+    act(4);
+    EXPECT_EQ(box.GetCurSel(), 3);
+    EXPECT_THAT(box.calls, ElementsAre("item 1", "item 3"));
+    EXPECT_THAT(host.codes, ElementsAre(LBN_SELCHANGE, LBN_SELCHANGE));
+    _variant_t focus;
+    EXPECT_EQ(object->get_accFocus(&focus), S_OK);
+    EXPECT_EQ(focus.lVal, 4);
+    object->Release();
+}
+
+TEST_F(ListBox, APressThatIsCancelledCountsForNothing) {
+    Fill(0);
+    Press(box, In(box, 1));
+    box.SendMessage(WM_CANCELMODE);
+    Release(box, In(box, 1));
+    EXPECT_TRUE(box.calls.empty());
+    EXPECT_EQ(::GetCapture(), nullptr);
+}
+
+TEST_F(ListBox, TabStopsPlaceWhatFollowsATab) {
+    box.Create(kStyle | LBS_USETABSTOPS, kPlace, &host, 1);
+    box.AddString(u"i\ti");
+    const auto secondLetter = [this](int stop) {
+        box.SetTabStops(1, &stop);
+        const auto pixels = PixelsOf(box);
+        const int row = In(box, 0).y;
+        int last = 0;
+        for (int x = 0; x < kPlace.right; ++x) {
+            last = pixels[static_cast<std::size_t>(row * kPlace.right + x)] != pixels.back() ? x : last;
+        }
+        return last;
+    };
+    const int first = secondLetter(30);
+    const int second = secondLetter(60);
+    EXPECT_GT(second, first + 40);
+    EXPECT_NEAR(secondLetter(90) - second, second - first, 1);
+}
+
 TEST_F(ListBox, MarksMoveWithTheirRows) {
     Fill(LBS_OWNERDRAWVARIABLE);
     box.SetItemImage(3, 7);

@@ -2,6 +2,7 @@
 
 #include "platform/base/text/HostText.h"
 #include "tests/uilib/lists/ListsHost.h"
+#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/buttons/MenuButton.h"
 #include "uilib/controls/lists/EditListBox.h"
 #include "uilib/controls/lists/TreeCtrl.h"
@@ -87,6 +88,52 @@ TEST_F(EditList, ATypedTextGoesToItsOwnRowWhateverIsSelected) {
     EXPECT_TRUE(windowless.GetCount() == -1 && windowless.GetSelItem() == -1 && windowless.GetItemText(0).IsEmpty());
 }
 
+TEST_F(EditList, ASecondClickOnALabelEditsItAndADragDoesNot) {
+    const auto click = [this](CPoint from, CPoint to) {
+        CWnd& list = *CWnd::FromHandle(names.GetListHwnd());
+        user::Press(list, from);
+        user::Release(list, to);
+        return CWnd::GetFocus() != &list;
+    };
+    const CPoint first(20, 8);
+    EXPECT_FALSE(click(first, first + CSize(60, 0)));
+    EXPECT_TRUE(click(first, first));
+    names.Type(u"A");
+    host.Stroke(VK_RETURN);
+    EXPECT_EQ(names.Texts(), "A* b ");
+    EXPECT_FALSE(click(CPoint(20, 26), CPoint(20, 26)));
+    EXPECT_EQ(names.Texts(), "A b* ");
+}
+
+TEST_F(EditList, ItIsEnabledAndNamedAsAWhole) {
+    names.EnableWindow(FALSE);
+    EXPECT_FALSE(::IsWindowEnabled(names.GetListHwnd()) || names.GetDlgItem(2)->IsWindowEnabled());
+    names.EnableWindow();
+    EXPECT_TRUE(::IsWindowEnabled(names.GetListHwnd()) && names.GetDlgItem(2)->IsWindowEnabled());
+    const auto before = PixelsOf(names);
+    names.SetWindowText(u"Other names");
+    EXPECT_NE(PixelsOf(names), before);
+    CString name;
+    CWnd::FromHandle(names.GetListHwnd())->GetWindowText(name);
+    EXPECT_EQ(name, u"Other names");
+}
+
+class NightLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(NightLook)
+
+public:
+    static constexpr COLORREF kHot = RGB(200, 1, 1);
+
+private:
+    COLORREF GetTreeControlFillColor(CZavuTreeCtrl*, BOOL selected, BOOL, BOOL) override {
+        return selected ? RGB(9, 9, 90) : RGB(9, 9, 9);
+    }
+    COLORREF GetHeaderCtrlTextColor(CZavuHeaderState*, BOOL, BOOL highlighted) override {
+        return highlighted ? kHot : CLR_NONE;
+    }
+};
+IMPLEMENT_DYNCREATE(NightLook, CZavuVisualManager)
+
 class Numbers : public CZavuListCtrl {
 public:
     int CompareRows(LPARAM first, LPARAM second, int column) override {
@@ -124,6 +171,25 @@ TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
 
     list.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
     EXPECT_TRUE(header.IsDrawnByLook());
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(NightLook));
+    const auto isHot = [&header](int column) {
+        const auto pixels = PixelsOf(header);
+        const auto isReddish = [](COLORREF color) { return GetRValue(color) > 2 * GetGValue(color) + 50; };
+        int count = 0;
+        for (std::size_t row = 0; row < pixels.size() / 300; ++row) {
+            const auto title = pixels.begin() + static_cast<int>(row) * 300 + column * 100;
+            count += static_cast<int>(std::count_if(title, title + 100, isReddish));
+        }
+        return count > 0;
+    };
+    EXPECT_FALSE(isHot(0) || isHot(1));
+    header.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(50, 8)));
+    EXPECT_TRUE(isHot(0) && !isHot(1));
+    header.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(150, 8)));
+    EXPECT_TRUE(isHot(1) && !isHot(0));
+    header.SendMessage(WM_MOUSELEAVE);
+    EXPECT_FALSE(isHot(0) || isHot(1));
+    CZavuVisualManager::SetManagerClass(nullptr);
     list.SendMessage(ROVA_ONSETCONTROLVMMODE, FALSE);
     EXPECT_FALSE(header.IsDrawnByLook());
 
@@ -134,14 +200,6 @@ TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
     EXPECT_EQ(pixels[190 * 300 + 50], RGB(247, 247, 247));
     EXPECT_EQ(pixels[190 * 300 + 150], RGB(255, 255, 255));
 }
-
-class NightLook : public CZavuVisualManager {
-    DECLARE_DYNCREATE(NightLook)
-    COLORREF GetTreeControlFillColor(CZavuTreeCtrl*, BOOL selected, BOOL, BOOL) override {
-        return selected ? RGB(9, 9, 90) : RGB(9, 9, 9);
-    }
-};
-IMPLEMENT_DYNCREATE(NightLook, CZavuVisualManager)
 
 TEST(TreeCtrl, FollowsTheLookOnlyWhileAskedTo) {
     ListsHost host;
@@ -181,6 +239,18 @@ TEST(MenuButton, TellsAChoiceAsAClickAndMayBeEndedByIt) {
     EXPECT_FALSE(button->IsPushed());
     Click(*button, CPoint(20, 10));
     EXPECT_THAT(chosen, ElementsAre(77, 0));
+
+    button->m_bSplitButton = FALSE;
+    IAccessible* object = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(*button, OBJID_CLIENT, &object), S_OK);
+    _variant_t role;
+    EXPECT_EQ(object->get_accRole(_variant_t(CHILDID_SELF), &role), S_OK);
+    EXPECT_EQ(role.lVal, ROLE_SYSTEM_BUTTONMENU);
+    EXPECT_EQ(object->accDoDefaultAction(_variant_t(CHILDID_SELF)), S_OK);
+    object->Release();
+    answer({VK_DOWN, VK_RETURN});
+    host.Pump();
+    EXPECT_THAT(chosen, ElementsAre(77, 0, 77));
 
     host.onCommand = [&] { button.reset(); };
     answer({VK_DOWN, VK_RETURN});

@@ -126,6 +126,28 @@ TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
     EXPECT_EQ(Value(), "2024-02-29 12:05:30");
 }
 
+TEST_F(DateField, TheSpinAndScreenReadersReachEachPart) {
+    Start(u"2024-01-31 14:05:30", kBoth | DATETIME_SPIN);
+    CWnd* const spin = field.GetWindow(GW_CHILD);
+    ASSERT_NE(spin, nullptr);
+    CRect arrows;
+    spin->GetClientRect(&arrows);
+    Click(*spin, CPoint(arrows.CenterPoint().x, arrows.top + 2));
+    EXPECT_EQ(Value(), "2024-02-29 14:05:30");
+    IAccessible* object = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(field, OBJID_CLIENT, &object), S_OK);
+    for (LONG part = 1; part <= field.ItemCount(); ++part) {
+        if (field.DescribeItem(static_cast<int>(part) - 1).name.Find(u"Hour") == 0) {
+            object->accSelect(SELFLAG_TAKEFOCUS, _variant_t(part));
+        }
+    }
+    object->Release();
+    Click(*spin, CPoint(arrows.CenterPoint().x, arrows.bottom - 2));
+    EXPECT_EQ(Value(), "2024-02-29 13:05:30");
+    field.EnableWindow(FALSE);
+    EXPECT_FALSE(spin->IsWindowEnabled());
+}
+
 TEST_F(DateField, WithoutItsTickOnlyTheBoxWorks) {
     Start(u"2024-02-29 14:05", kBoth | DATETIME_CHECKBOX);
     Click(field, CRect(field.DescribeItem(0).place).CenterPoint());
