@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/app/drawing/ImageList.h"
+#include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
@@ -90,6 +91,27 @@ TEST_F(ToolBarImagesTest, ChangesAllPictures) {
     images.Clear();
     EXPECT_FALSE(images.PrepareDrawImage());
     EXPECT_TRUE(copy.PrepareDrawImage());
+}
+
+TEST_F(ToolBarImagesTest, OnePictureIsCopiedAndDeleted) {
+    ASSERT_TRUE(images.CopyImageToClipboard(0));
+    ::OpenClipboard(nullptr);
+    CZavuToolBarImages copied;
+    copied.SetImageSize(CSize(8, 8));
+    EXPECT_EQ(copied.AddImage(static_cast<HBITMAP>(::GetClipboardData(CF_BITMAP))), 0);
+    ::CloseClipboard();
+    copied.Draw(&canvas, 0, 0, 0);
+    EXPECT_EQ(canvas.GetPixel(4, 4), kGreen);
+    EXPECT_EQ(canvas.GetPixel(0, 0), GlobalData().clrBtnFace);
+
+    EXPECT_TRUE(images.DeleteImage(0));
+    EXPECT_FALSE(images.DeleteImage(1));
+    EXPECT_EQ(images.GetCount(), 1);
+    images.Draw(&canvas, 0, 20, 0);
+    EXPECT_EQ(canvas.GetPixel(0, 20), kGreen);
+    images.MakeLighter(150);
+    images.Draw(&canvas, 20, 20, 0);
+    EXPECT_GT(GetGValue(canvas.GetPixel(20, 20)), GetGValue(kGreen));
 }
 
 TEST_F(ToolBarImagesTest, IconsComeAndGo) {

@@ -37,6 +37,9 @@ TEST_F(ZavuRegistryTest, KeepsValuesOfEachKind) {
     CArray<int, int> found;
     EXPECT_TRUE(reader.ReadInt(u"number", number));
     EXPECT_EQ(number, -5);
+    DWORD unsignedNumber = 0;
+    EXPECT_TRUE(reader.ReadInt(u"number", unsignedNumber));
+    EXPECT_EQ(unsignedNumber, 0xFFFFFFFB);
     EXPECT_TRUE(reader.ReadString(u"text", text));
     EXPECT_EQ(text, u"Straße");
     EXPECT_TRUE(reader.ReadRect(u"rect", rect));

@@ -7,10 +7,12 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/desktop/Display.h"
 #include "tests/uilib/foundation/Canvas.h"
+#include "tests/uilib/tabs/User.h"
 #include "uilib/foundation/BaseAccessibleObject.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/MouseLeave.h"
 #include "uilib/foundation/gestures/GestureManager.h"
 
 namespace {
@@ -197,6 +199,55 @@ TEST(GlobalDataTest, FontsThatStayTheSameKeepTheirHandles) {
     LOGFONT again{};
     data.fontRegular.GetLogFont(&again);
     EXPECT_EQ(2 * again.lfHeight, other.lfHeight);
+}
+
+/// Counts the wheel's turns and the mouse's leaves.
+class Listener : public CWnd {
+public:
+    explicit Listener(const CRect& place) {
+        CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, place, nullptr, 0);
+    }
+    ~Listener() override { DestroyWindow(); }
+    int turns = 0;
+    int leaves = 0;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        turns += message == WM_MOUSEWHEEL;
+        leaves += message == WM_MOUSELEAVE;
+        return CWnd::WindowProc(message, wParam, lParam);
+    }
+};
+
+TEST(GlobalUtilsTest, TheWheelGoesToTheWindowUnderTheMouseUnlessThatHasTheKeyboard) {
+    Listener left(CRect(0, 0, 100, 100));
+    Listener right(CRect(100, 0, 200, 100));
+    left.SetFocus();
+    const auto turnOver = [](int x) {
+        return CZavuGlobalUtils::ProcessMouseWheel(MAKEWPARAM(0, 120), MAKELPARAM(x, 50));
+    };
+    EXPECT_TRUE(turnOver(150));
+    EXPECT_FALSE(turnOver(50));
+    right.EnableWindow(FALSE);
+    EXPECT_FALSE(turnOver(150));
+    EXPECT_EQ(right.turns, 1);
+    EXPECT_EQ(left.turns, 0);
+}
+
+TEST(MouseLeaveTest, AWindowHearsOnceThatTheMouseHasLeft) {
+    Listener window(CRect(0, 0, 100, 100));
+    user::Mouse(window, CPoint(50, 50));
+    TRACKMOUSEEVENT request{sizeof request, TME_LEAVE, window, 0};
+    EXPECT_TRUE(TrackMouseLeave(&request));
+    const DWORD start = ::GetTickCount();
+    user::WaitFor([start] { return ::GetTickCount() - start > 250; });
+    EXPECT_EQ(window.leaves, 0);
+    user::Mouse(window, CPoint(300, 300));
+    EXPECT_TRUE(user::WaitFor([&window] { return window.leaves > 0; }));
+    user::Pump();
+    EXPECT_EQ(window.leaves, 1);
+    request.dwFlags = 0;
+    EXPECT_FALSE(TrackMouseLeave(&request));
 }
 
 TEST(GlobalUtilsTest, ExactNumbersAsTheUserWritesThem) {

@@ -4,6 +4,7 @@
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/windows/queue/RunLater.h"
 #include "tests/uilib/lists/ListsHost.h"
+#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
 
@@ -121,6 +122,51 @@ TEST(ColorDialog, NumbersAreClampedAndBothPagesAgree) {
         custom.SetDlgItemText(IDC_ZAVU_HUE, u"");
     });
     EXPECT_EQ(chosen, RGB(0, 0, 0));
+}
+
+TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
+    ListsHost host;
+    const COLORREF chosen = Choose(host, RGB(10, 20, 30), [&](CZavuColorDialog& dialog, CPropertySheet& sheet) {
+        dialog.SetWindowPos(nullptr, 450, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+        sheet.SetActivePage(1);
+        CWnd& custom = *sheet.GetActivePage();
+        const auto clickOn = [&](int id, double across, double down) {
+            CWnd& surface = *custom.GetDlgItem(id);
+            CRect area;
+            surface.GetClientRect(&area);
+            Click(surface, CPoint(static_cast<int>(area.right * across), static_cast<int>(area.bottom * down)));
+            const auto channel = [&custom](int field) { return static_cast<BYTE>(custom.GetDlgItemInt(field)); };
+            EXPECT_EQ(dialog.GetColor(), RGB(channel(IDC_ZAVU_RED), channel(IDC_ZAVU_GREEN), channel(IDC_ZAVU_BLUE)));
+            return dialog.GetColor();
+        };
+        const COLORREF dark = clickOn(IDC_ZAVU_COLOR_SURFACE, 0.33, 0.1);
+        EXPECT_GT(GetGValue(dark), GetRValue(dark));
+        EXPECT_GT(GetGValue(clickOn(IDC_ZAVU_LUMINANCE_BAR, 0.2, 0.3)), GetGValue(dark));
+
+        windows::RunLater([&] { user::Click(host, CPoint(20, 290)); });
+        dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
+        EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), GetRValue(Host::kGround));
+    });
+    EXPECT_EQ(chosen, Host::kGround);
+}
+
+TEST(ColorDialog, ADoubleClickOnTheSpectrumIsOk) {
+    ListsHost host;
+    CZavuColorDialog dialog(RGB(1, 2, 3), 0, &host);
+    windows::RunLater([&] {
+        dialog.ShowWindow(SW_SHOW);
+        for (CWnd* child = dialog.GetTopWindow(); child; child = child->GetNextWindow()) {
+            if (auto* const sheet = dynamic_cast<CPropertySheet*>(child)) {
+                sheet->SetActivePage(1);
+                CWnd& spectrum = *sheet->GetActivePage()->GetDlgItem(IDC_ZAVU_COLOR_SURFACE);
+                Click(spectrum, CPoint(9, 9));
+                spectrum.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(CPoint(9, 9)));
+                Release(spectrum, CPoint(9, 9));
+            }
+        }
+    });
+    EXPECT_EQ(dialog.DoModal(), IDOK);
+    EXPECT_NE(dialog.GetColor(), RGB(1, 2, 3));
 }
 
 TEST(ColorDialog, PickingEndsAtEscapeAndAtTheProgramsEnd) {

@@ -239,6 +239,33 @@ TEST_F(PropertySheetTest, TheArrowInTheBandGoesBack) {
     EXPECT_EQ(sheet.GetActiveIndex(), 0);
 }
 
+TEST_F(PropertySheetTest, WhereAskedAnEmptyPlaceMovesTheWindow) {
+    sheet.m_Impl.m_bDragByClientArea = true;
+    Open(Sheet::LookList);
+    const auto dragFrom = [this](const CWnd& window, CPoint corner) {
+        window.ClientToScreen(&corner);
+        CRect before;
+        sheet.GetWindowRect(&before);
+        using desktop::MouseButton;
+        // The move has a loop of its own.
+        user::Queue(sheet, desktop::MouseInput{corner, MouseButton::None, false});
+        user::Queue(sheet, desktop::MouseInput{corner, MouseButton::Left, true});
+        user::Queue(sheet, desktop::MouseInput{corner + CSize(30, 20), MouseButton::None, false});
+        user::Send(sheet, desktop::MouseInput{corner + CSize(30, 20), MouseButton::Left, false});
+        CRect after;
+        sheet.GetWindowRect(&after);
+        return CSize(after.TopLeft() - before.TopLeft());
+    };
+    CRect list;
+    sheet.GetNavigationControl()->GetClientRect(&list);
+    EXPECT_EQ(dragFrom(*sheet.GetNavigationControl(), list.BottomRight() - CSize(5, 5)), CSize(30, 20));
+    CRect page;
+    pages[0].GetClientRect(&page);
+    EXPECT_EQ(dragFrom(pages[0], page.BottomRight() - CSize(5, 5)), CSize(30, 20));
+    ClickOn(2);
+    EXPECT_EQ(sheet.GetActiveIndex(), 2);
+}
+
 TEST(PropertySheetCtrlTest, FillsItsPlaceAndGoesWithItsWindow) {
     struct Control : CZavuPropertySheetCtrl {
         explicit Control(bool& gone) : isGone(gone) {}
