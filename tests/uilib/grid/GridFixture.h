@@ -25,10 +25,14 @@ public:
 
     std::vector<UINT> heard;
     std::function<LRESULT(UINT, LPARAM)> answer;
+    std::function<void()> onMenu;
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         constexpr UINT kFirstRegistered = 0xC000;
+        if (message == WM_CONTEXTMENU && onMenu) {
+            onMenu();
+        }
         if (message < kFirstRegistered) {
             return CWnd::WindowProc(message, wParam, lParam);
         }

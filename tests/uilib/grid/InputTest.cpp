@@ -150,6 +150,57 @@ TEST_F(GridTest, TreesAndGroupsLookTheSameHoweverTheyCameToBeScrolled) {
     ExpectNothingStale();
 }
 
+TEST_F(GridTest, ASelectedCellThatCouldBeDraggedIsStillClickedAndEdited) {
+    grid.m_Options.rowHeader = grid.m_Options.rowDragging = true;
+    Fill(grid, 5, 3);
+    Select(grid, Id(1, 1), Id(2, 2));
+    user::Click(grid, Middle(2, 1));
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(1, 2, 1, 2)));
+    user::Click(grid, Middle(2, 1));
+    EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(2));
+    user::Keys({VK_ESCAPE});
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, TheRightButtonSelectsWhatItsMenuWillBeFor) {
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 5, 3);
+    std::vector<Id> menus;
+    owner.onMenu = [&] { menus.push_back(grid.GetCurSelItemID()); };
+    const auto click = [this](CPoint point) {
+        using desktop::MouseButton;
+        user::Mouse(grid, point, MouseButton::Right, true);
+        user::Mouse(grid, point, MouseButton::Right, false);
+    };
+    Select(grid, Id(0, 0), Id(1, 1));
+    click(Middle(1, 0));
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 0, 1, 1)));
+    click(Middle(3, 2));
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(2, 3, 2, 3)));
+    EXPECT_EQ(menus.size(), 2u);
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    ExpectNothingStale();
+}
+
+TEST_F(GridTest, ADoubleClickIsToldWithItsCell) {
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 3, 2);
+    std::vector<CZavuGridItem*> told;
+    owner.answer = [&](UINT message, LPARAM item) -> LRESULT {
+        if (message == ROVA_GRID_ITEM_DBLCLICK) {
+            told.push_back(reinterpret_cast<CZavuGridItem*>(item));
+        }
+        return 0;
+    };
+    for (const CPoint point : {Middle(1, 1), CPoint(5, Middle(1, 1).y), CPoint(Header(1).right, 5)}) {
+        user::Click(grid, point);
+        grid.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(point.x, point.y));
+        user::Release(grid, point);
+    }
+    EXPECT_THAT(told, ElementsAre(grid.GetItem(Id(1, 1)), nullptr));
+    owner.answer = nullptr;
+}
+
 TEST_F(GridTest, ASelectedGroupHasItsOwnColour) {
     Fill(grid, 3, 2);
     ZAVU_GRID_COLOR_DATA colors;
@@ -352,6 +403,14 @@ TEST_F(GridTest, TheFilterPopupIsWorkedByKeysAndByTheMouse) {
     user::Keys({VK_RETURN});
     EXPECT_THAT(Shown(grid), ElementsAre("a1 b1", "a10 b10"));
     EXPECT_EQ(CWnd::GetFocus(), &grid);
+
+    // From the commands above it, Tab leads into the dialog.
+    open();
+    CWnd* const popup = CZavuPopupMenus::GetActiveMenu();
+    popup->SetFocus();
+    popup->SendMessage(WM_KEYDOWN, VK_TAB);
+    EXPECT_EQ(CWnd::GetFocus()->GetDlgCtrlID(), IDC_ZAVU_GRID_FILTER_SEARCH);
+    user::Keys({VK_ESCAPE});
 
     open();
     const CWnd* dialog = CWnd::GetFocus()->GetParent();

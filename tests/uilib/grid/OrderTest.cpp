@@ -3,6 +3,7 @@
 #include <random>
 
 #include "platform/app/dialogs/FindReplaceDialog.h"
+#include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/grid/filter/GridFilter.h"
 #include "uilib/grid/report/ReportCtrl.h"
@@ -148,6 +149,39 @@ TEST_F(GridTest, ATreeFoldsByKeysAndIsFlatWhileSorted) {
     EXPECT_FALSE(data.state & STATE_SYSTEM_INVISIBLE);
 }
 
+TEST_F(GridTest, RowsAreCountedAndFoundInTheShownOrder) {
+    Fill(grid, 9, 2);
+    CZavuGridRow* parent = grid.GetRow(3);
+    parent->AllowSubItems();
+    CZavuGridRow* child = grid.CreateRow(2);
+    parent->AddSubItem(child);
+    grid.AddRow(grid.CreateRow(2));
+    user::Pump();
+    EXPECT_TRUE(parent->IsSubItem(child));
+    EXPECT_FALSE(child->IsSubItem(parent));
+    EXPECT_EQ(parent->FindSubItemById(4), child);
+    EXPECT_EQ(parent->FindSubItemById(5), nullptr);
+    parent->Expand(FALSE);
+    EXPECT_EQ(grid.CountGroupRows(FALSE), 1);
+    EXPECT_EQ(grid.CountShownRowsBetween(8, 2, TRUE), 5);
+    EXPECT_EQ(grid.CountShownRowsBetween(8, 2, FALSE), 6);
+    // The row it starts from is the first one met.
+    EXPECT_EQ(grid.StepShownRows(2, 3, TRUE), 5);
+    EXPECT_EQ(grid.StepShownRows(5, 3, FALSE), 2);
+    EXPECT_EQ(grid.StepShownRows(7, 99, TRUE), 10);
+    int first = -1;
+    int last = -1;
+    EXPECT_EQ(grid.CountPageRows(first, last), 10);
+    EXPECT_EQ(first, 0);
+    EXPECT_EQ(last, 10);
+
+    CZavuGridRow stranger;
+    EXPECT_FALSE(grid.RemoveRow(&stranger));
+    EXPECT_TRUE(grid.RemoveRow(parent));
+    EXPECT_EQ(child->GetParent(), nullptr);
+    EXPECT_EQ(grid.GetRowCount(), 10);
+}
+
 TEST_F(GridTest, RowsThatLackAnItemKeepNoOthersApart) {
     Fill(grid, 0, 2);
     AddRow(grid, {u"late", LONG{2}});
@@ -283,6 +317,45 @@ TEST_F(GridTest, CanBeMadeAgainAndSubclassed) {
 }
 
 using ReportTest = FixtureOf<CZavuReportCtrl>;
+
+template <class Grid>
+class DefaultsTest : public FixtureOf<Grid> {};
+using AllGrids = testing::Types<CZavuGridCtrl, CZavuReportCtrl>;
+TYPED_TEST_SUITE(DefaultsTest, AllGrids);
+
+TYPED_TEST(DefaultsTest, GiveBackTheLookOfANewGrid) {
+    CZavuGridCtrl& grid = this->grid;
+    Fill(grid, 12, 3);
+    const auto picture = [&grid] {
+        Canvas canvas(600, 280);
+        grid.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
+        std::vector<COLORREF> pixels;
+        for (int y = 0; y < 280; ++y) {
+            for (int x = 0; x < 600; x += 2) {
+                pixels.push_back(canvas.GetPixel(x, y));
+            }
+        }
+        return pixels;
+    };
+    const auto before = picture();
+    CZavuGridOptions& options = grid.m_Options;
+    options.rowHeader = options.lineNumbers = options.groupByBox = true;
+    options.gridLines = !options.gridLines;
+    options.maxScale = 3;
+    grid.SetScale(2);
+    grid.EnableFilterBar();
+    grid.ApplyColumnFilter(0, u"1");
+    ZAVU_GRID_COLOR_DATA colors;
+    colors.clrBackground = RGB(1, 2, 3);
+    grid.SetColors(colors);
+    grid.AdjustLayout();
+    EXPECT_NE(picture(), before);
+    grid.SetDefaultSettings();
+    grid.AdjustLayout();
+    const auto after = picture();
+    const auto index = std::ranges::mismatch(before, after).in1 - before.begin();
+    EXPECT_EQ(index, std::ssize(before)) << "at " << index % 300 * 2 << ", " << index / 300;
+}
 
 TEST_F(ReportTest, RowsGrowByTheirPreviewUpToItsLines) {
     Fill(grid, 3, 3);
