@@ -5,11 +5,14 @@
 #include <sstream>
 
 #include "platform/app/controls/ComboBox.h"
+#include "platform/app/drawing/ImageList.h"
 #include "platform/app/printing/PrintInfo.h"
 #include "platform/graphics/printing/Printing.h"
 #include "tests/platform/printing/Pdf.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/grid/GridFixture.h"
+#include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/images/BitmapContext.h"
 #include "uilib/grid/GridView.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 #include "uilib/grid/items/GridCheckItem.h"
@@ -54,6 +57,39 @@ TEST_F(GridTest, AValueOfEachTypeTakesWhatFitsIt) {
         EXPECT_EQ(ToUtf8(item.FormatItem()), ToUtf8(shown ? CString(shown) : before));
         EXPECT_EQ(item.GetValue().vt, value.vt);
     }
+}
+
+TEST_F(GridTest, AColumnsImageLeavesRoomForItsCaption) {
+    constexpr COLORREF kRed = RGB(200, 0, 0);
+    CImageList images;
+    images.Create(16, 16, ILC_COLOR32, 1, 1);
+    CBitmap red;
+    red.Attach(CZavuDrawManager::CreateBitmap32(CSize(16, 16)));
+    CZavuBitmapContext(red).FillSolidRect(CRect(0, 0, 16, 16), kRed);
+    images.Add(&red, CLR_NONE);
+    grid.m_Options.headerImages = &images;
+    Fill(grid, 1, 1);
+    for (const int align : {HDF_LEFT, HDF_RIGHT, HDF_CENTER}) {
+        CZavuGridColumnsInfo& columns = grid.GetColumnsInfo();
+        const int column = grid.InsertColumn(grid.GetColumnCount(), u"Caption", 90, 0);
+        columns.GetColumn(column)->m_nAlign = align;
+        const auto imageLeft = [&] {
+            grid.AdjustLayout();
+            grid.RedrawWindow();
+            CClientDC dc(&grid);
+            int x = Header(column).left;
+            while (x < Header(column).right && dc.GetPixel(x, Header(column).CenterPoint().y) != kRed) {
+                ++x;
+            }
+            return x - Header(column).left;
+        };
+        EXPECT_LT(imageLeft(), 5);
+        EXPECT_FALSE(columns.IsColumnTextTruncated(column));
+        // Alone, it is placed as the caption would be.
+        columns.GetColumn(column)->m_bTextHidden = true;
+        EXPECT_NEAR(imageLeft(), align == HDF_LEFT ? 1 : align == HDF_RIGHT ? 73 : 37, 2);
+    }
+    grid.m_Options.headerImages = nullptr;
 }
 
 TEST_F(GridTest, AnEmptiedCellIsTypedIntoAndAMaskedOneTakesOnlyWhatFits) {

@@ -65,7 +65,8 @@ void CZavuGridColumnsInfo::DrawImage(CDC* dc, int column, CRect& rect, int reser
         return;
     }
     int x = rect.left + 1;
-    if (const int align = GetColumnAlign(column); !m_bImagesLeft && align != HDF_LEFT) {
+    // With a caption it stays at the left: in the middle or at the right it would leave that no room.
+    if (const int align = GetColumnAlign(column); IsColumnTextHidden(column) && !m_bImagesLeft && align != HDF_LEFT) {
         x = (align & HDF_CENTER) ? x + (rect.Width() - reserve - size.cx) / 2 : rect.right - reserve - size.cx - 1;
         rect.left = x;
     }
