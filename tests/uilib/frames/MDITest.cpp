@@ -4,6 +4,7 @@
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
 #include "tests/uilib/frames/Workspace.h"
+#include "tests/uilib/themes/AllLooks.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/frames/mdi/Taskbar.h"
 #include "uilib/frames/preview/PrintPreviewView.h"
@@ -124,6 +125,77 @@ TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
     EXPECT_EQ(Tabs(), "bc[a]*");
     EXPECT_EQ(RectInParent(&first), all);
     EXPECT_EQ(first.GetResizeMode(), CZavuTabWnd::ResizeNone);
+}
+
+/// Takes room from whatever lies below its toolbars.
+class TallLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(TallLook)
+
+public:
+    CSize GetButtonExtraBorder() override { return {0, 7}; }
+};
+IMPLEMENT_DYNCREATE(TallLook, CZavuVisualManager)
+
+TEST_F(MDITest, PanesAndGroupsHaveTheirSizesAgainWhenALookComesBack) {
+    CZavuToolBar bar;
+    bar.Create(frame);
+    bar.InsertButtonCopy(CZavuToolbarButton(ID_FILE_NEW, -1, u"New"));
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&bar);
+    std::array<CZavuDockingControlBar, 3> panes;
+    for (UINT id = 77; CZavuDockingControlBar & pane : panes) {
+        pane.CreatePane(u"P", frame, CRect(0, 0, 150, 90), TRUE, id++, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+        pane.EnableDocking(CBRS_ALIGN_ANY);
+    }
+    panes[0].DockToFrameWindow(CBRS_ALIGN_LEFT);
+    panes[1].DockNextToBar(&panes[0], CBRS_ALIGN_BOTTOM);
+    panes[2].DockNextToBar(&panes[1], CBRS_ALIGN_BOTTOM);
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"ab");
+    client.SplitGroup(client.GetActiveGroup(), FALSE);
+    Pump();
+    CZavuTabWnd& upper = *client.GetGroups().front();
+    Drag(upper, CPoint(100, ClientRectOf(&upper).bottom - 2), CPoint(100, 133));
+
+    const auto places = [&] {
+        Pump();
+        std::vector<CRect> rects;
+        for (const CZavuDockingControlBar& pane : panes) {
+            rects.push_back(RectInParent(&pane));
+        }
+        for (const CZavuTabWnd* const group : client.GetGroups()) {
+            rects.push_back(RectInParent(group));
+        }
+        return rects;
+    };
+    const auto choose = [](int look) {
+        look < kLooks ? static_cast<void>(Choose(look)) : CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(TallLook));
+    };
+    std::vector<std::vector<CRect>> first;
+    for (int look = 0; look <= kLooks; ++look) {
+        choose(look);
+        first.push_back(places());
+    }
+    EXPECT_NE(first.front(), first.back());
+    // In another order, so that each follows another than before.
+    for (int step = 0; step < 2 * kLooks; ++step) {
+        const int look = step * 7 % (kLooks + 1);
+        choose(look);
+        EXPECT_EQ(places(), first[look]) << look;
+    }
+    // What the user moves meanwhile stays.
+    choose(kLooks);
+    Drag(upper, CPoint(100, ClientRectOf(&upper).bottom - 2), CPoint(100, 210));
+    const auto moved = places();
+    choose(0);
+    choose(kLooks);
+    EXPECT_EQ(places(), moved);
+    EXPECT_NE(moved, first[kLooks]);
+    CZavuVisualManager::SetManagerClass(nullptr);
+    for (CZavuDockingControlBar& pane : panes) {
+        pane.DestroyWindow();
+    }
+    bar.DestroyWindow();
 }
 
 TEST_F(MDITest, GroupsWithoutSizeShareEqually) {

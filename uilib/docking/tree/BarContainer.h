@@ -3,8 +3,10 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <tuple>
 #include <vector>
 
+#include "uilib/docking/LookChange.h"
 #include "uilib/docking/WindowList.h"
 #include "uilib/docking/tree/SplitGeometry.h"
 
@@ -169,6 +171,7 @@ private:
     CZavuBarContainer* m_pParent = nullptr;
     CZavuBarContainerManager* m_pManager;
     int m_nPercent = 50;  ///< of the parent
+    docking::SizesThroughLooks<std::tuple<int, int, int>> m_looks;  ///< of the node and of its sides
     int m_nRefCount = 0;
     bool m_bDisposed = false;
     // Of a slider that has gone.

@@ -157,10 +157,14 @@ void CZavuBarContainer::ResizeContainer(CRect rect, HDWP& batch, BOOL repaint) {
     if (left && right) {
         const bool isStacked = IsHorizontal();
         const bool keepsMinimums = CZavuControlBar::m_bHandleMinSize;
-        const Split split = ResizeSplit(GetMeasuredSplit(), ExtentOf(rect.Size(), isStacked), GetSliderWidth(),
+        MeasuredSplit former = GetMeasuredSplit();
+        std::tie(former.extent, former.first, former.second) =
+            m_looks.Start({former.extent, former.first, former.second});
+        const Split split = ResizeSplit(former, ExtentOf(rect.Size(), isStacked), GetSliderWidth(),
                                         keepsMinimums ? ExtentOf(GetMinSizeLeft(), isStacked) : 0,
                                         keepsMinimums ? ExtentOf(GetMinSizeRight(), isStacked) : 0);
         const SplitRects rects = DivideRect(rect, isStacked, split.first, GetSliderWidth());
+        m_looks.Finish({ExtentOf(rect.Size(), isStacked), split.first, ExtentOf(rects.second.Size(), isStacked)});
         PlaceSide(m_sides[0], rects.first, batch, repaint);
         PlaceSide(m_sides[1], rects.second, batch, repaint);
         m_sides[0].SetPercent(split.percent);

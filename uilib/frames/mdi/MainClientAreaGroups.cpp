@@ -62,14 +62,16 @@ void ShowLibraryCursor(HCURSOR& cursor, UINT id) {
 std::vector<int> ShareOut(std::vector<int> sizes, int available, int minimum) {
     const int count = static_cast<int>(sizes.size());
     const LONGLONG total = std::accumulate(sizes.begin(), sizes.end(), LONGLONG{0});
-    int rest = available;
-    for (int& size : sizes) {
-        // In whole percent, rounded up in whole numbers: rounded up from a fraction it would grow with every layout.
-        const LONGLONG percent = total > 0 ? (LONGLONG{size} * kWhole + total - 1) / total : kWhole / count;
-        size = static_cast<int>(percent * available / kWhole);
-        rest -= size;
+    if (total != available) {
+        int rest = available;
+        for (int& size : sizes) {
+            // In whole percent, rounded up in whole numbers: rounded up from a fraction it would grow each time.
+            const LONGLONG percent = total > 0 ? (LONGLONG{size} * kWhole + total - 1) / total : kWhole / count;
+            size = static_cast<int>(percent * available / kWhole);
+            rest -= size;
+        }
+        sizes.back() += rest;
     }
-    sizes.back() += rest;
 
     const int least = std::min(minimum, available / count);
     int missing = 0;
@@ -228,7 +230,8 @@ void CZavuMainClientAreaWnd::LayoutTabGroups(const CRect& client, UINT) {
     for (const CZavuTabWnd* const group : groups) {
         sizes.push_back(ThicknessAt(ScreenRectOf(group), side));
     }
-    sizes = ShareOut(std::move(sizes), std::max(ThicknessAt(client, side), 0), m_nMinGroupSize);
+    sizes = ShareOut(m_looks.Start(sizes), std::max(ThicknessAt(client, side), 0), m_nMinGroupSize);
+    m_looks.Finish(sizes);
     int offset = 0;
     for (std::size_t index = 0; index < groups.size(); ++index) {
         CZavuTabWnd* const group = groups[index];

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "uilib/docking/LookChange.h"
 #include "uilib/docking/WindowList.h"
 #include "uilib/frames/mdi/MDILayout.h"
 #include "uilib/tabs/TabHost.h"
@@ -193,6 +194,7 @@ private:
     CZavuTabWnd m_wndMDITabs;
     std::vector<std::unique_ptr<CZavuTabWnd>> m_ownedGroups;
     std::vector<CZavuTabWnd*> m_lstGroups;
+    docking::SizesThroughLooks<std::vector<int>> m_looks;  ///< of the groups
     std::vector<CZavuTabWnd*> m_lstSpareGroups;
     std::vector<CString> m_lstRestoredDocs;
     bool m_bRefreshing = false;
