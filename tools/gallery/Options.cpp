@@ -10,7 +10,8 @@ namespace gallery {
 
 namespace {
 
-constexpr const char* kUsage = R"(usage: gallery [TASK] [--show EXHIBIT] [--look LOOK] [--scale PERCENT]
+constexpr const char* kUsage = R"(usage: gallery [TASK] [--show EXHIBIT] [--look LOOK] [--scale PERCENT] [--colors MODE]
+MODE is black or white for high contrast on such a ground, or 256 for a screen of so many colours.
 Without a task it is there to look at and try. Tasks, all without a screen:
     --list               the names of the exhibits and looks
     --pictures FOLDER    saves pictures of each exhibit
@@ -47,6 +48,9 @@ bool TakeOption(std::span<char* const>& words, Options& options) {
         options.look = FromUtf8(value[0]).GetString();
     } else if (option == "--scale") {
         options.scale = value[0];
+    } else if (option == "--colors") {
+        options.colors = value[0];
+        return options.colors == "black" || options.colors == "white" || options.colors == "256";
     } else {
         return false;
     }

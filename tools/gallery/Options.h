@@ -17,6 +17,7 @@ struct Options {
     std::u16string exhibit;  ///< empty: all
     std::u16string look;     ///< empty: the first
     std::string scale;       ///< percent; empty: the screen's
+    std::string colors;      ///< black, white, 256; empty: the usual ones
     std::string folder;      ///< for the pictures
     unsigned seed = 0;
     unsigned steps = 0;

@@ -142,6 +142,9 @@ int Run(const Options& options) {
     if (!options.scale.empty()) {
         ::setenv("ZEDADUVO_SCALE", options.scale.c_str(), 1);
     }
+    if (!options.colors.empty()) {
+        ::setenv("ZEDADUVO_COLORS", options.colors.c_str(), 1);
+    }
     if (options.task != Task::Look) {
         ::setenv("QT_QPA_PLATFORM", "offscreen:configfile=" GALLERY_SCREEN, 1);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <optional>
 #include <tuple>
 #include <vector>
 
@@ -165,10 +166,18 @@ const std::vector<double>* MaskOf(int glyph, CSize size) {
 
 constexpr std::array kOwnColors = {RGB(0, 0, 0),       RGB(128, 128, 128), RGB(192, 192, 192),
                                    RGB(255, 255, 255), RGB(72, 72, 72),    RGB(0, 0, 0)};
-auto setColors = kOwnColors;
+/// What looks have chosen instead.
+std::array<std::optional<COLORREF>, std::size(kOwnColors)> chosenColors;
 
 bool IsSet(int colorSet) {
     return colorSet >= 0 && colorSet < std::ssize(kOwnColors);
+}
+
+COLORREF ColorOfSet(int colorSet) {
+    colorSet = IsSet(colorSet) ? colorSet : CZavuMenuImages::kBlack;
+    // The first set is for the usual ground, which may be black itself.
+    const bool isInverted = colorSet == CZavuMenuImages::kBlack && GlobalData().bIsBlackHighContrast;
+    return chosenColors[colorSet].value_or(isInverted ? GlobalData().clrBtnText : kOwnColors[colorSet]);
 }
 
 }  // namespace
@@ -186,7 +195,7 @@ BOOL CZavuMenuImages::Draw(CDC* dc, int glyph, CPoint topLeft, int colorSet, CSi
     if (!mask) {
         return FALSE;
     }
-    CZavuDrawManager(*dc).DrawMask(CRect(topLeft, size), setColors[IsSet(colorSet) ? colorSet : kBlack],
+    CZavuDrawManager(*dc).DrawMask(CRect(topLeft, size), ColorOfSet(colorSet),
                                    [&](int x, int y) { return (*mask)[y * size.cx + x]; });
     return TRUE;
 }
@@ -205,11 +214,12 @@ int CZavuMenuImages::GetSetForBackground(COLORREF color, BOOL isBackground) {
     }
     double hue = 0, saturation = 0, lightness = 0;
     CZavuDrawManager::RGBToHLS(color, &hue, &saturation, &lightness);
-    return (isBackground ? lightness < 0.5 : lightness > 0.5) ? kWhite : kBlack;
+    const int black = GlobalData().bIsBlackHighContrast ? kSecondBlack : kBlack;
+    return (isBackground ? lightness < 0.5 : lightness > 0.5) ? kWhite : black;
 }
 
 void CZavuMenuImages::CreateColorSet(int colorSet, COLORREF color) {
     if (IsSet(colorSet)) {
-        setColors[colorSet] = color == CLR_NONE ? kOwnColors[colorSet] : color;
+        chosenColors[colorSet] = color == CLR_NONE ? std::nullopt : std::optional(color);
     }
 }

@@ -8,6 +8,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
+#include "platform/windows/display/ColorScheme.h"
 #include "platform/windows/tree/Placement.h"
 #include "platform/windows/tree/Window.h"
 #include "platform/windows/tree/WindowData.h"
@@ -165,7 +166,10 @@ BOOL SystemParametersInfo(UINT action, UINT, LPVOID value, UINT) {
         case SPI_GETICONTITLELOGFONT:
             return GetObject(GetStockObject(DEFAULT_GUI_FONT), sizeof(LOGFONT), value) != 0;
         case SPI_GETHIGHCONTRAST:
-            static_cast<HIGHCONTRAST*>(value)->dwFlags = 0;
+            static_cast<HIGHCONTRAST*>(value)->dwFlags =
+                GetColorScheme() == ColorScheme::OnBlack || GetColorScheme() == ColorScheme::OnWhite
+                    ? HCF_HIGHCONTRASTON
+                    : 0;
             return TRUE;
         case SPI_GETNONCLIENTMETRICS: {
             auto& metrics = *static_cast<NONCLIENTMETRICS*>(value);

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <string_view>
 
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
+#include "platform/windows/display/ColorScheme.h"
 
 namespace windows {
 
@@ -17,6 +19,15 @@ int UsualResolution(int dotsPerInch) {
     constexpr int kStep = kStandardResolution / 4;
     const int rounded = (dotsPerInch + kStep / 2) / kStep * kStep;
     return std::clamp(rounded, kStandardResolution, 5 * kStandardResolution);
+}
+
+ColorScheme WantedColors() {
+    const char* const name = std::getenv("ZEDADUVO_COLORS");
+    const std::string_view wish = name ? name : "";
+    return wish == "black"   ? ColorScheme::OnBlack
+           : wish == "white" ? ColorScheme::OnWhite
+           : wish == "256"   ? ColorScheme::Few
+                             : ColorScheme::Usual;
 }
 
 }  // namespace
@@ -32,6 +43,7 @@ void ReportScreen() {
     const char* const percent = std::getenv("ZEDADUVO_SCALE");
     const int scale = percent ? std::atoi(percent) : 0;
     ::SetScreenResolution(scale > 0 ? UsualResolution(kStandardResolution * std::min(scale, 500) / 100) : resolution);
+    SetColorScheme(WantedColors());
 }
 
 }  // namespace windows

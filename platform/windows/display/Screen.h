@@ -3,7 +3,8 @@
 namespace windows {
 
 /// Tells the drawing layer how large and how fine the main screen is. To be called once, before the first window. The
-/// environment's ZEDADUVO_SCALE sets another scale, in percent.
+/// environment's ZEDADUVO_SCALE sets another scale, in percent; its ZEDADUVO_COLORS turns on high contrast (black or
+/// white, after the ground), or pretends a screen of 256 colours (256).
 void ReportScreen();
 
 }  // namespace windows

@@ -3,6 +3,7 @@
 #include "platform/graphics/Device.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/display/ColorScheme.h"
 #include "platform/windows/display/DisplayLink.h"
 
 namespace windows {
@@ -21,6 +22,11 @@ CRect WholeScreen() {
 
 class Screen : public graphics::Device {
 public:
+    std::optional<int> Capability(int capability) const override {
+        constexpr int kFewBits = 8;
+        return capability == BITSPIXEL && GetColorScheme() == ColorScheme::Few ? std::optional(kFewBits) : std::nullopt;
+    }
+
     void Fill(std::span<const RECT> parts, const graphics::Ink&, graphics::Mix mix) override {
         if (mix != graphics::kMixXor && mix != graphics::kMixInvert && mix != R2_NOTXORPEN - 1) {
             return;

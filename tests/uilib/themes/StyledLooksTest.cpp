@@ -7,7 +7,9 @@
 #include <set>
 
 #include "platform/graphics/Object.h"
+#include "platform/windows/display/ColorScheme.h"
 #include "tests/uilib/foundation/Canvas.h"
+#include "tests/uilib/themes/AllLooks.h"
 #include "uilib/foundation/images/TagManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/menu/RecentFileButton.h"
@@ -16,7 +18,6 @@
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/tabs/TabButton.h"
 #include "uilib/themes/looks/2007/BitmapCache.h"
-#include "uilib/themes/looks/2010/VisualManager2010.h"
 #include "uilib/themes/looks/Fills.h"
 #include "uilib/themes/looks/TabShapes.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
@@ -27,22 +28,9 @@ using Look = CZavuVisualManager;
 using Look2007 = CZavuVisualManager2007;
 using Look2010 = CZavuVisualManager2010;
 
-constexpr int kStyles = 7;
-constexpr int kLooks = kStyles + 3;
-
-/// The seven styles, then the three looks without one.
-Look& Choose(int look) {
-    look < 4 ? Look2007::SetStyle(look) : Look2010::SetStyle(std::min(look - 4, 2));
-    CRuntimeClass* const plain[] = {nullptr, RUNTIME_CLASS(CZavuVisualManagerXP),
-                                    RUNTIME_CLASS(CZavuVisualManager2003)};
-    Look::SetManagerClass(look >= kStyles ? plain[look - kStyles]
-                          : look < 4      ? Look2007::GetThisClass()
-                                          : Look2010::GetThisClass());
-    return *Look::GetInstance();
-}
-
 class StyledLooks : public testing::Test {
     void TearDown() override {
+        windows::SetColorScheme(windows::ColorScheme::Usual);
         Look::functions = {};
         Look::SetManagerClass(nullptr);
         Look2010::FreeStyleResources();
@@ -73,11 +61,13 @@ std::vector<COLORREF> PixelsOf(const CDC& dc, const CRect& rect = kPart) {
     return pixels;
 }
 
-void DrawToolButton(Look& look, CDC* dc, UINT style, int state) {
+/// Answers the colour of its text.
+COLORREF DrawToolButton(Look& look, CDC* dc, UINT style, int state) {
     CZavuToolbarButton button;
     button.nStyle = style;
     look.OnFillButtonInterior(dc, &button, kPart, state);
     look.OnDrawButtonBorder(dc, &button, kPart, state);
+    return look.GetToolbarButtonTextColor(&button, state);
 }
 
 /// Paints a ground, and answers the colour of the text on it.
@@ -88,18 +78,15 @@ const std::pair<const char*, Sample> kSamples[] = {
      [](Look& look, CDC* dc) { return look.OnFillDialogBackground(dc, nullptr, kPart), GlobalData().clrBarText; }},
     {"push button",
      [](Look& look, CDC* dc) {
-         COLORREF text = 0;
+         COLORREF text = GlobalData().clrBtnText;
          look.OnDrawPushButtonFrame(dc, kPart, nullptr, text);
          return text;
      }},
     {"pressed tool button",
-     [](Look& look, CDC* dc) {
-         DrawToolButton(look, dc, TBBS_PRESSED, Look::kStatePressed);
-         return look.GetToolbarButtonTextColor(nullptr, Look::kStatePressed);
-     }},
+     [](Look& look, CDC* dc) { return DrawToolButton(look, dc, TBBS_PRESSED, Look::kStatePressed); }},
     {"menu item",
      [](Look& look, CDC* dc) {
-         COLORREF text = 0;
+         COLORREF text = look.GetHighlightedMenuItemTextColor(nullptr);
          look.OnFillMenuImageRect(dc, nullptr, kPart, text);
          return text;
      }},
@@ -247,10 +234,7 @@ TEST_F(StyledLooks, TextStandsOutOnWhatIsUnderTheMouse) {
         };
         for (const UINT bits : {0U, TBBS_PRESSED, TBBS_CHECKED}) {
             Canvas canvas;
-            CZavuToolbarButton button;
-            button.nStyle = bits;
-            DrawToolButton(look, &canvas, bits, Look::kStateHighlighted);
-            expectReadable("tool button", canvas, look.GetToolbarButtonTextColor(&button, Look::kStateHighlighted));
+            expectReadable("tool button", canvas, DrawToolButton(look, &canvas, bits, Look::kStateHighlighted));
         }
         CZavuRecentFileButton file;
         file.rect = kPart;
@@ -267,6 +251,25 @@ TEST_F(StyledLooks, TextStandsOutOnWhatIsUnderTheMouse) {
         CRect rect = kPart;
         look.OnFillTabButton(&canvas, rect, &outsideTabs, nullptr);
         look.OnDrawTabButtonBorder(&canvas, rect, &outsideTabs, 0, nullptr);
+    }
+}
+
+TEST_F(StyledLooks, HighContrastAndFewColorsHoldInEveryLook) {
+    using windows::ColorScheme;
+    for (const ColorScheme scheme : {ColorScheme::OnBlack, ColorScheme::OnWhite, ColorScheme::Few}) {
+        windows::SetColorScheme(scheme);
+        for (int number = 0; number < kLooks; ++number) {
+            Look& look = Choose(number);
+            EXPECT_EQ(GlobalData().bIsBlackHighContrast != FALSE, scheme == ColorScheme::OnBlack);
+            EXPECT_EQ(GlobalData().bIsWhiteHighContrast != FALSE, scheme == ColorScheme::OnWhite);
+            EXPECT_EQ(GlobalData().IsHighColor() == FALSE, scheme == ColorScheme::Few);
+            for (const auto& [name, sample] : kSamples) {
+                Canvas canvas(40, 40, GlobalData().clrBarFace);
+                const COLORREF text = ColorOr(sample(look, &canvas), GlobalData().clrBarText);
+                EXPECT_GE(Contrast(text, canvas.GetPixel(20, 12)), 4.4)
+                    << name << " in look " << number << ", colours " << static_cast<int>(scheme);
+            }
+        }
     }
 }
 

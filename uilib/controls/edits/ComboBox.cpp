@@ -234,9 +234,9 @@ void CZavuComboBox::OnNcPaint() {
 
 void CZavuComboBox::OnDraw(CDC* dc, BOOL drawPrompt) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    const COLORREF ground = !IsWindowEnabled() ? GlobalData().clrBarFace
-                            : m_bThemed        ? GlobalData().clrBarHilite
-                                               : GlobalData().clrWindow;
+    const CZavuGlobalData& data = GlobalData();
+    const bool isLight = m_bThemed && !data.IsHighContrast();
+    const COLORREF ground = !IsWindowEnabled() ? data.clrBarFace : isLight ? data.clrBarHilite : data.clrWindow;
     const bool isOwnerDrawList = (GetStyle() & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
     CRect rect;
     GetClientRect(&rect);

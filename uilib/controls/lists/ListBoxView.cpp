@@ -108,7 +108,9 @@ void CZavuListBox::DrawRow(CDC& dc, CRect rect, int index, COLORREF plainText) {
         hasFocusMark = isHot;
     }
     const bool isDisabled = !IsWindowEnabled() || !IsItemEnabled(index);
-    dc.SetTextColor(isDisabled ? Look()->GetDisabledTextColor() : text == CLR_NONE ? plainText : text);
+    // Grey on the highlight is nothing for those who need strong contrasts.
+    const bool isGray = isDisabled && (text == CLR_NONE || !GlobalData().IsHighContrast());
+    dc.SetTextColor(isGray ? Look()->GetDisabledTextColor() : text == CLR_NONE ? plainText : text);
     OnDrawItem(&dc, rect, index);
     if (canBeMarked && !hasFocusMark && HasCaretMark(index)) {
         dc.DrawFocusRect(&rect);

@@ -5,6 +5,7 @@
 #include "platform/app/drawing/ImageList.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/images/Pixels.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/view/DrawingScopes.h"
 #include "uilib/themes/VisualManager.h"
@@ -52,6 +53,10 @@ void CZavuGridItem::OnDrawValue(CDC* dc, CRect rect) {
     if (!m_bEditing) {
         OnDrawColorScale(dc, rect);
         OnDrawDataBar(dc, rect);
+        if (GlobalData().IsHighContrast() && GetSettings().colorScale >= 0) {
+            constexpr int kMiddle = 128;
+            dc->SetTextColor(CZavuPixels::GrayOf(GetScaleColor()) >= kMiddle ? RGB(0, 0, 0) : RGB(255, 255, 255));
+        }
     }
     OnDrawIcon(dc, rect);
     rect.DeflateRect(kTextMargin, kTextInset);
@@ -87,7 +92,8 @@ COLORREF CZavuGridItem::OnFillBackground(CDC* dc, CRect rect) {
         rect.right += grid->HasFocus() && options.wholeRowSelection;
         const COLORREF selectedText = grid->OnFillItemBackground(dc, rect);
         const bool isOnLight = settings.colorScale >= 0 && CZavuDrawManager::IsLightColor(GetScaleColor());
-        return isOnLight || IsPercent(settings.dataBar) ? GlobalData().clrBtnText : selectedText;
+        const bool keepsText = (isOnLight || IsPercent(settings.dataBar)) && !GlobalData().IsHighContrast();
+        return keepsText ? GlobalData().clrBtnText : selectedText;
     }
     if (settings.background != CLR_NONE) {
         dc->FillSolidRect(&rect, settings.background);
@@ -171,7 +177,7 @@ void CZavuGridItem::OnDrawDataBar(CDC* dc, CRect rect) {
     if (grid->GetColumnsInfo().GetDataBarColors(m_nColumn).Draw(dc, rect) || grid->GetColors().dataBar.Draw(dc, rect)) {
         return;
     }
-    if (grid->IsVisualManagerStyle()) {
+    if (grid->IsVisualManagerStyle() || GlobalData().bIsBlackHighContrast) {
         CZavuVisualManager::GetInstance()->OnDrawGridDataBar(grid, dc, rect);
     } else {
         CZavuDrawManager(*dc).DrawRect(rect, kBarFill, kBarFrame);

@@ -4,6 +4,7 @@
 #include "uilib/controls/pickers/edits/Calculator.h"
 #include "uilib/docking/bars/CaptionBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/views/PlannerViewMonth.h"
@@ -81,6 +82,12 @@ bool HasSlopedTabs(const CZavuBaseTabWnd* tabWnd) {
 
 bool HasShapedTabs(const CZavuBaseTabWnd* tabWnd) {
     return HasSlopedTabs(tabWnd) || tabWnd->HasTabColors();
+}
+
+COLORREF ContrastGroundOf(const CZavuBaseTabWnd* tabWnd, int tab) {
+    return tabWnd && tab >= 0 && GlobalData().IsHighContrast() && !tabWnd->IsLabelOnlyStyle()
+               ? tabWnd->GetTabBkColor(tab)
+               : CLR_NONE;
 }
 
 bool HoldsToolBar(const CZavuMiniFrameWnd* miniFrame) {

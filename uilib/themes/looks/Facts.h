@@ -67,6 +67,9 @@ bool HasSlopedTabs(const CZavuBaseTabWnd* tabWnd);
 /// Sloped or coloured.
 bool HasShapedTabs(const CZavuBaseTabWnd* tabWnd);
 
+/// The tab's own colour, where a user with strong contrasts sees its text and signs on it; else CLR_NONE.
+COLORREF ContrastGroundOf(const CZavuBaseTabWnd* tabWnd, int tab);
+
 // The frame may be null.
 bool HoldsToolBar(const CZavuMiniFrameWnd* miniFrame);
 bool IsTasksPaneFrame(const CZavuMiniFrameWnd* miniFrame);

@@ -33,13 +33,18 @@ int DarkestChannel(COLORREF color) {
 
 COLORREF TextColorOn(COLORREF fill) {
     constexpr int kDark = 100;
-    return DarkestChannel(fill) <= kDark ? kWhiteColor : kBlackColor;
+    constexpr int kBright = 150;
+    return DarkestChannel(fill) <= kDark && CZavuPixels::GrayOf(fill) < kBright ? kWhiteColor : kBlackColor;
 }
 
 COLORREF ReadableOn(COLORREF fill, COLORREF wanted) {
     constexpr int kLeastDifference = 80;
     const int difference = CZavuPixels::GrayOf(fill) - CZavuPixels::GrayOf(wanted);
     return std::abs(difference) < kLeastDifference ? TextColorOn(fill) : wanted;
+}
+
+COLORREF TextOnHighlight(COLORREF fill) {
+    return GlobalData().IsHighContrast() ? ReadableOn(fill, GlobalData().clrBarText) : CLR_NONE;
 }
 
 void OutlineRounded(CDC* dc, const CRect& rect, COLORREF color, int corner) {

@@ -27,10 +27,12 @@ inline COLORREF Scaled(COLORREF color, int percent) {
 
 /// Of red, green and blue.
 int DarkestChannel(COLORREF color);
-/// White on a colour that is dark in any channel, else black.
+/// White on a colour that is dark in any channel, unless it is bright all the same, as yellow is; else black.
 COLORREF TextColorOn(COLORREF fill);
 /// The colour that is wanted, unless it hardly shows on that fill; then black or white.
 COLORREF ReadableOn(COLORREF fill, COLORREF wanted);
+/// CLR_NONE, for the usual text: it shows on any highlight but that of a user who needs strong contrasts.
+COLORREF TextOnHighlight(COLORREF fill);
 
 /// One pixel wide; nothing for CLR_NONE.
 inline void Outline(CDC* dc, const CRect& rect, COLORREF color) {

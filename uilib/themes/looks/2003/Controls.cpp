@@ -171,6 +171,10 @@ void CZavuVisualManager2003::OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CD
     }
 }
 
+COLORREF CZavuVisualManager2003::GetHeaderCtrlTextColor(CZavuHeaderState* header, BOOL pressed, BOOL highlighted) {
+    return highlighted && !m_hThemeHeader && FollowsLook(header) ? TextOnHighlight(HighlightColor(pressed)) : CLR_NONE;
+}
+
 void CZavuVisualManager2003::OnDrawHeaderCtrlSortArrow(CZavuHeaderState* header, CDC* dc, CRect rect, BOOL up) {
     if (!DrawPart(m_hThemeHeader, dc, HP_HEADERSORTARROW, up ? HSAS_SORTEDUP : HSAS_SORTEDDOWN, rect)) {
         CZavuVisualManager::OnDrawHeaderCtrlSortArrow(header, dc, rect, up);

@@ -132,6 +132,7 @@ public:
     void OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CDC* dc, CRect& rect, BOOL pressed,
                                 BOOL highlighted) override;
     void OnDrawHeaderCtrlSortArrow(CZavuHeaderState* header, CDC* dc, CRect rect, BOOL up) override;
+    COLORREF GetHeaderCtrlTextColor(CZavuHeaderState* header, BOOL pressed, BOOL highlighted) override;
     void OnDrawGridExpandBox(CDC* dc, CRect rect, BOOL opened, COLORREF boxColor) override;
     COLORREF OnFillGridListSelection(CDC* dc, const CZavuListItemState* item, CZavuListState* control, CRect rect,
                                      BOOL selected) override;

@@ -336,7 +336,7 @@ void CZavuVisualManager2007::OnDrawHeaderCtrlBorder(CZavuHeaderState* header, CD
 
 COLORREF CZavuVisualManager2007::GetHeaderCtrlTextColor(CZavuHeaderState* header, BOOL pressed, BOOL highlighted) {
     if (!CanDrawStyleImages() || !FollowsLook(header)) {
-        return CLR_NONE;
+        return CZavuVisualManager2003::GetHeaderCtrlTextColor(header, pressed, highlighted);
     }
     return pressed ? m_clrHeaderPressedText : highlighted ? m_clrHeaderHighlightedText : m_clrHeaderNormalText;
 }

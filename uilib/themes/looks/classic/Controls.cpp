@@ -287,7 +287,8 @@ COLORREF CZavuVisualManager::OnFillComboBoxItem(CDC* dc, CZavuComboBox*, int, CR
 }
 
 void CZavuVisualManager::OnDrawEditBorder(CDC* dc, CRect rect, BOOL, BOOL highlighted, CZavuToolbarEditBoxButton*) {
-    if (highlighted) {
+    // There the field is no lighter than its bar.
+    if (highlighted || GlobalData().IsHighContrast()) {
         dc->DrawEdge(&rect, EDGE_SUNKEN, BF_RECT);
     }
 }
@@ -338,7 +339,7 @@ BOOL CZavuVisualManager::IsPushButtonFocusRectDrawn(CZavuButtonState*) {
 }
 
 BOOL CZavuVisualManager::IsEmbossDisabledButtonText() {
-    return TRUE;
+    return !GlobalData().IsHighContrast();
 }
 
 BOOL CZavuVisualManager::IsStaticControlThemed(CZavuStatic*) {

@@ -5,7 +5,7 @@
 #include "uilib/planner/views/PlannerViewDay.h"
 #include "uilib/planner/views/PlannerViewMonth.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/looks/Fills.h"
 
 namespace {
 
@@ -121,8 +121,14 @@ void CZavuVisualManager::OnFillPlannerHatchedArea(CDC* dc, CZavuPlannerView* vie
     if (!m_brPlannerHatch.GetSafeHandle()) {
         CreateCheckeredBrush(m_brPlannerHatch);
     }
-    const COLORREF formerText = dc->SetTextColor(isDefault ? m_clrPlannerToday : state.background);
-    const COLORREF formerBack = dc->SetBkColor(working ? kWhite : RGB(128, 128, 128));
+    // Hours off are as dark or as light as the user's own ground, only hatched.
+    const bool isStrong = data.IsHighContrast();
+    const COLORREF formerText = dc->SetTextColor(isStrong    ? data.clrWindow
+                                                 : isDefault ? m_clrPlannerToday
+                                                             : state.background);
+    const COLORREF formerBack = dc->SetBkColor(isStrong  ? (working ? data.clrWindow : data.clrBtnShadow)
+                                               : working ? kWhite
+                                                         : RGB(128, 128, 128));
     dc->FillRect(&rect, &m_brPlannerHatch);
     dc->SetBkColor(formerBack);
     dc->SetTextColor(formerText);
@@ -180,7 +186,8 @@ void CZavuVisualManager::GetAppointmentColors(CZavuPlannerView* view, BOOL selec
         }
     }
     if (textColor == CLR_DEFAULT) {
-        textColor = data.clrWindowText;
+        textColor = data.IsHighContrast() && fillColor != CLR_DEFAULT ? ReadableOn(fillColor, data.clrWindowText)
+                                                                      : data.clrWindowText;
     }
     fillColor2 = fillColor;
     frameColor = frameColor2 = data.clrWindowFrame;

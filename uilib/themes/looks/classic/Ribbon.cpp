@@ -90,13 +90,15 @@ COLORREF CZavuVisualManager::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL 
     rect.right -= 2;
     const auto outline = RibbonTabOutline(rect);
     const bool isRound = m_nRibbonTabOption == 0;
+    COLORREF ground = data.clrBarFace;
     if (is.isActive) {
         const CZavuSavedDC saved(dc);
         if (isRound) {
             ClipToPolygon(dc, outline);
         }
         const COLORREF own = tab->IsFocused() ? data.clrBarHilite : GetRibbonContextColor(is.color);
-        FillSolid(dc, rect, ColorOr(own, is.isHot ? data.clrWindow : data.clrBarFace));
+        ground = ColorOr(own, is.isHot ? data.clrWindow : data.clrBarFace);
+        FillSolid(dc, rect, ground);
     }
     if (isRound) {
         DrawPolyline(dc, data.clrBarShadow, outline);
@@ -105,7 +107,7 @@ COLORREF CZavuVisualManager::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL 
                      {CPoint(rect.left, rect.bottom), CPoint(rect.left, rect.top - 1), CPoint(rect.right, rect.top - 1),
                       CPoint(rect.right, rect.bottom)});
     }
-    return data.clrBarText;
+    return ReadableOn(ground, data.clrBarText);
 }
 
 COLORREF CZavuVisualManager::GetRibbonContextColor(int colorIndex) {
@@ -125,10 +127,9 @@ COLORREF CZavuVisualManager::GetRibbonContextColor(int colorIndex) {
 }
 
 COLORREF CZavuVisualManager::OnDrawRibbonContextCaption(CDC* dc, CZavuRibbonContextCaption* contextCaption) {
-    if (const COLORREF color = GetRibbonContextColor(contextCaption->GetColorIndex()); color != CLR_NONE) {
-        FillSolid(dc, contextCaption->rect, color);
-    }
-    return GlobalData().clrBarText;
+    const COLORREF color = GetRibbonContextColor(contextCaption->GetColorIndex());
+    FillSolid(dc, contextCaption->rect, color);
+    return ReadableOn(ColorOr(color, GlobalData().clrBarFace), GlobalData().clrBarText);
 }
 
 void CZavuVisualManager::OnDrawRibbonContextCategoryText(CDC* dc, CZavuRibbonContextCaption*, const CString& text,

@@ -5,7 +5,8 @@
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/tabs/TabButton.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/looks/Facts.h"
+#include "uilib/themes/looks/Fills.h"
 
 namespace {
 
@@ -37,6 +38,9 @@ void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, U
     tabWnd->GetTabLabel(tab, label);
     if (tabWnd->IsUpperCaseLabels()) {
         label.MakeUpper();
+    }
+    if (const COLORREF ground = ContrastGroundOf(tabWnd, tab); ground != CLR_NONE) {
+        dc->SetTextColor(ReadableOn(ground, dc->GetTextColor()));
     }
     dc->DrawText(label, &rect, format | DT_SINGLELINE | DT_VCENTER | (tabWnd->IsDrawNoPrefix() ? DT_NOPREFIX : 0));
 }
@@ -154,13 +158,14 @@ void CZavuVisualManager::GetTabFrameColors(CZavuBaseTabWnd* tabWnd, COLORREF& da
     darkShadow = &data.brBtnDkShadow;
 }
 
-void CZavuVisualManager::OnDrawTabButton(CDC* dc, CRect rect, CZavuBaseTabWnd*, int glyph, BOOL highlighted,
+void CZavuVisualManager::OnDrawTabButton(CDC* dc, CRect rect, CZavuBaseTabWnd* tabWnd, int glyph, BOOL highlighted,
                                          BOOL pressed, BOOL) {
     CZavuGlobalData& data = GlobalData();
     if (highlighted) {
         dc->FillRect(&rect, &data.brBarFace);
     }
-    CZavuMenuImages::DrawCentered(dc, glyph, rect);
+    const COLORREF ground = highlighted ? CLR_NONE : ContrastGroundOf(tabWnd, m_nDrawingTab);
+    CZavuMenuImages::DrawCentered(dc, glyph, rect, CZavuMenuImages::GetSetForBackground(ground));
     if (highlighted) {
         DrawFrame(dc, rect, pressed ? data.clrBarDkShadow : data.clrBarHilite,
                   pressed ? data.clrBarHilite : data.clrBarDkShadow);

@@ -141,22 +141,33 @@ void CZavuVisualManagerXP::DrawDroppedButtonShadow(CDC* dc, const CRect& rect, c
     }
 }
 
-void CZavuVisualManagerXP::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
+CBrush* CZavuVisualManagerXP::GetButtonBrush(const CZavuToolbarButton* button, int state) {
     const ToolButtonFacts is = FactsOf(button);
     if (state == kStateNormal || is.isBeingCustomized || (!is.menuItem && !m_bFillCheckedButtons)) {
-        return;
+        return nullptr;
     }
-    CBrush* brush = HighlightBrush(!is.menuItem && (is.style & TBBS_PRESSED));
-    if (is.droppedFromBar) {
-        ExtendDroppedButtonRect(static_cast<CZavuToolbarMenuButton*>(button), rect);
-        brush = &m_brBarBkgnd;
+    if (is.hasMenu && (is.style & TBBS_DISABLED)) {
+        return &m_brMenuLight;
     }
     if (is.style & TBBS_CHECKED) {
-        brush = state == kStateHighlighted ? &m_brHighlightDn : &m_brHighlightChecked;
-    } else {
+        return state == kStateHighlighted ? &m_brHighlightDn : &m_brHighlightChecked;
+    }
+    return is.droppedFromBar ? &m_brBarBkgnd : HighlightBrush(!is.menuItem && (is.style & TBBS_PRESSED));
+}
+
+void CZavuVisualManagerXP::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
+    CBrush* const brush = GetButtonBrush(button, state);
+    if (!brush) {
+        return;
+    }
+    const ToolButtonFacts is = FactsOf(button);
+    if (is.droppedFromBar) {
+        ExtendDroppedButtonRect(static_cast<CZavuToolbarMenuButton*>(button), rect);
+    }
+    if (!(is.style & TBBS_CHECKED)) {
         rect.DeflateRect(1, 1);
     }
-    OnFillHighlightedItem(dc, rect, is.hasMenu && (is.style & TBBS_DISABLED) ? &m_brMenuLight : brush, button);
+    OnFillHighlightedItem(dc, rect, brush, button);
 }
 
 void CZavuVisualManagerXP::OnDrawButtonBorder(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
@@ -188,7 +199,9 @@ COLORREF CZavuVisualManagerXP::GetToolbarButtonTextColor(CZavuToolbarButton* but
     if (!data.IsHighContrast() && state == kStateHighlighted && (is.style & (TBBS_CHECKED | TBBS_PRESSED))) {
         return ReadableOn(m_clrHighlightDn, data.clrTextHilite);
     }
-    return CZavuVisualManager::GetToolbarButtonTextColor(button, state);
+    const COLORREF usual = CZavuVisualManager::GetToolbarButtonTextColor(button, state);
+    const CBrush* const brush = data.IsHighContrast() ? GetButtonBrush(button, state) : nullptr;
+    return brush ? ReadableOn(ColorOf(*brush), usual) : usual;
 }
 
 BOOL CZavuVisualManagerXP::IsButtonImageEnabled(CZavuToolbarButton* button, int state) {

@@ -28,7 +28,7 @@ BOOL CZavuVisualManagerXP::OnDrawPushButtonFrame(CDC* dc, CRect rect, CZavuButto
         }
     }
     if (constexpr int kDark = 128; DarkestChannel(fill) <= kDark) {
-        textColor = kWhiteColor;
+        textColor = ReadableOn(fill, kWhiteColor);
     }
     return TRUE;
 }
@@ -45,7 +45,7 @@ void CZavuVisualManagerXP::OnDrawControlBorderThin(CDC* dc, CWnd*, CRect rect) {
 // ---- edits and their buttons ----
 
 void CZavuVisualManagerXP::OnDrawEditBorder(CDC* dc, CRect rect, BOOL, BOOL highlighted, CZavuToolbarEditBoxButton*) {
-    if (highlighted) {
+    if (highlighted || GlobalData().IsHighContrast()) {
         Outline(dc, rect, m_clrHighlightBorder);
     }
 }
@@ -127,26 +127,27 @@ void CZavuVisualManagerXP::OnDrawComboBorder(CDC* dc, CRect rect, BOOL, BOOL dro
 
 void CZavuVisualManagerXP::OnDrawComboDropButton(CDC* dc, CRect rect, BOOL disabled, BOOL dropped, BOOL highlighted,
                                                  CZavuToolbarComboBoxButton*) {
+    COLORREF ground = GlobalData().clrBarFace;
     if (dropped || highlighted) {
+        ground = HighlightColor(dropped);
         OnFillHighlightedItem(dc, rect, HighlightBrush(dropped), nullptr);
         DrawLine(dc, rect.TopLeft(), {rect.left, rect.bottom}, m_clrHighlightBorder);
     } else {
-        DrawResting(dc, rect, GlobalData().clrBarFace, GlobalData().clrBarWindow);
+        DrawResting(dc, rect, ground, GlobalData().clrBarWindow);
     }
-    const int colorSet = !disabled && dropped && highlighted ? CZavuMenuImages::GetSetForBackground(m_clrHighlightDn)
-                                                             : GlyphColor(disabled);
-    CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, colorSet);
+    DrawGlyphOn(dc, CZavuMenuImages::kArrowDown, rect, ground, disabled);
 }
 
 void CZavuVisualManagerXP::OnDrawDateTimeDropButton(CDC* dc, CRect rect, BOOL disabled, BOOL pressed, BOOL highlighted,
                                                     CZavuDateTimeCtrl*) {
-    const CZavuGlobalData& data = GlobalData();
+    COLORREF ground = GlobalData().clrBarFace;
     if (pressed || highlighted) {
+        ground = HighlightColor(pressed);
         OnFillHighlightedItem(dc, rect, HighlightBrush(pressed), nullptr);
     } else {
-        DrawResting(dc, rect, data.clrBarFace, data.clrBarHilite);
+        DrawResting(dc, rect, ground, GlobalData().clrBarHilite);
     }
-    DrawGlyphOn(dc, CZavuMenuImages::kArrowDown, rect, data.clrBarFace, disabled);
+    DrawGlyphOn(dc, CZavuMenuImages::kArrowDown, rect, ground, disabled);
     if (highlighted) {
         Outline(dc, rect, m_clrHighlightBorder);
     }
@@ -162,8 +163,9 @@ void CZavuVisualManagerXP::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLORS&
 // ---- lists ----
 
 COLORREF CZavuVisualManagerXP::FillListItem(CDC* dc, const CRect& rect, BOOL highlighted, BOOL selected) {
-    DrawHighlight(dc, rect, selected && !highlighted ? &m_brHighlightChecked : HighlightBrush(selected));
-    return GlobalData().clrBtnText;
+    CBrush* const brush = selected && !highlighted ? &m_brHighlightChecked : HighlightBrush(selected);
+    DrawHighlight(dc, rect, brush);
+    return ReadableOn(ColorOf(*brush), GlobalData().clrBtnText);
 }
 
 COLORREF CZavuVisualManagerXP::OnFillListBoxItem(CDC* dc, CZavuListBox*, int, CRect rect, BOOL highlighted,

@@ -56,7 +56,7 @@ COLORREF CZavuVisualManagerXP::OnDrawAppointmentSelection(CDC* dc, CZavuPlannerV
     rect.DeflateRect(1, 1);
     dc->FillRect(&rect, &m_brHighlight);
     DrawLine(dc, {rect.left, rect.bottom}, rect.BottomRight(), m_clrHighlightBorder);
-    return GlobalData().clrBtnText;
+    return ReadableOn(m_clrHighlight, GlobalData().clrBtnText);
 }
 
 void CZavuVisualManagerXP::OnDrawPlannerTimeLine(CDC* dc, CZavuPlannerView*, CRect rect) {

@@ -48,7 +48,7 @@ COLORREF CZavuVisualManagerXP::OnDrawRibbonPanel(CDC* dc, CZavuRibbonPanel* pane
     COLORREF textColor = data.clrBarText;
     if (const CZavuRibbonButton& button = panel->collapsedButton; panel->IsCollapsed() && button.IsFocused()) {
         OnFillHighlightedItem(dc, panelRect, HighlightBrush(button.IsDroppedDown()), nullptr);
-        textColor = TextColorOn(m_clrHighlight);
+        textColor = TextColorOn(HighlightColor(button.IsDroppedDown()));
     } else if (panel->IsHighlighted()) {
         CZavuDrawManager(*dc).HighlightRect(panelRect, kLight);
     }
@@ -103,13 +103,13 @@ COLORREF CZavuVisualManagerXP::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElemen
                 draw.HighlightRect(rect);
             }
         }
-        return CLR_NONE;
+        return TextOnHighlight(m_clrHighlight);
     }
     CBrush* const brush = !is.isChecked || is.isMenuItem ? HighlightBrush(is.isPressed)
                           : is.isHot                     ? &m_brHighlightDn
                                                          : &m_brHighlightChecked;
     OnFillHighlightedItem(dc, is.isSplit ? parts.command : parts.whole, brush, nullptr);
-    return CLR_NONE;
+    return TextOnHighlight(ColorOf(*brush));
 }
 
 void CZavuVisualManagerXP::OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) {
@@ -133,7 +133,9 @@ COLORREF CZavuVisualManagerXP::OnFillRecentFileButton(CDC* dc, CZavuRecentFileBu
     darkPin = TRUE;
     if (button->IsCommandAreaHighlighted() || button->IsFocused()) {
         OnFillHighlightedItem(dc, button->rect, &m_brHighlight, nullptr);
-    } else if (button->IsMenuAreaHighlighted()) {
+        return TextOnHighlight(m_clrHighlight);
+    }
+    if (button->IsMenuAreaHighlighted()) {
         OnFillHighlightedItem(dc, button->rectMenu, &m_brHighlight, nullptr);
     }
     return CLR_NONE;
@@ -158,7 +160,7 @@ COLORREF CZavuVisualManagerXP::OnDrawRibbonElementFrame(CDC* dc, CZavuRibbonStat
         DrawHighlight(dc, Deflated(rect, 1, 1), HighlightBrush(element->IsPressed()));
     }
     DrawLine(dc, {rect.right - 1, rect.top + 2}, {rect.right - 1, rect.bottom - 2}, GlobalData().clrBarShadow);
-    return GlobalData().IsHighContrast() ? GlobalData().clrBarText : CLR_NONE;
+    return TextOnHighlight(element->IsHighlighted() ? HighlightColor(element->IsPressed()) : GlobalData().clrBarFace);
 }
 
 void CZavuVisualManagerXP::OnDrawRibbonColorPaletteBox(CDC* dc, CZavuRibbonColorButton*, CZavuRibbonPaletteIcon*,

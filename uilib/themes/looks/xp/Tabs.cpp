@@ -67,13 +67,14 @@ void CZavuVisualManagerXP::OnFillTab(CDC* dc, CRect rect, CBrush* brush, int tab
     }
 }
 
-void CZavuVisualManagerXP::OnDrawTabButton(CDC* dc, CRect rect, CZavuBaseTabWnd*, int glyph, BOOL highlighted,
+void CZavuVisualManagerXP::OnDrawTabButton(CDC* dc, CRect rect, CZavuBaseTabWnd* tabWnd, int glyph, BOOL highlighted,
                                            BOOL pressed, BOOL) {
     if (highlighted) {
         DrawHighlight(dc, rect, HighlightBrush(pressed));
         DrawGlyphOn(dc, glyph, rect, HighlightColor(pressed));
     } else {
-        CZavuMenuImages::DrawCentered(dc, glyph, rect);
+        CZavuMenuImages::DrawCentered(dc, glyph, rect,
+                                      CZavuMenuImages::GetSetForBackground(ContrastGroundOf(tabWnd, m_nDrawingTab)));
     }
 }
 

@@ -102,7 +102,9 @@ void CZavuVisualManagerXP::TakeSystemColors() {
     m_clrBarBkgnd = data.clrBtnFace;
     m_clrMenuRarelyUsed = isBlack ? data.clrBtnFace : data.clrBarLight;
     m_clrInactiveTabText = m_clrMenuBorder = data.clrBtnDkShadow;
-    m_clrHighlight = m_clrHighlightDn = isBlack ? data.clrHilite : data.clrBtnFace;
+    m_clrHighlight = isBlack ? data.clrHilite : data.clrBtnFace;
+    // On white, a frame alone would not tell a button that is down from the others.
+    m_clrHighlightDn = data.IsHighContrast() ? data.clrHilite : m_clrHighlight;
     m_clrHighlightBorder = data.IsHighContrast() ? data.clrBtnDkShadow : data.clrHilite;
     m_clrHighlightChecked = isBlack ? data.clrHilite : data.clrWindow;
     m_clrSeparator = m_clrPaneBorder = m_clrGripper = data.clrBtnShadow;

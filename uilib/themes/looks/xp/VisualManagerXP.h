@@ -237,6 +237,8 @@ protected:
 private:
     void MixColors();
     void TakeSystemColors();
+    /// What a button on a bar or in a menu is filled with; null for nothing.
+    CBrush* GetButtonBrush(const CZavuToolbarButton* button, int state);
     COLORREF FillListItem(CDC* dc, const CRect& rect, BOOL highlighted, BOOL selected);
     void FillMenuJoints(CDC* dc, CZavuPopupMenu& menu, const CRect& inside);
     void FillWithGripperPattern(CDC* dc, const CRect& rect, bool lyingStripes, COLORREF stripes, COLORREF ground);
