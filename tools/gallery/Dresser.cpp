@@ -71,8 +71,10 @@ void Dresser::Act() {
         if (changes_ > 0) {
             Compare();
         }
-        // Each twice.
-        isLeaving_ = changes_ == 2 * Looks().size();
+        // Each twice, and then one for each menu and page that the exhibit opens.
+        const std::vector<HWND> windows = OpenWindows(browser_);
+        isLeaving_ = changes_ >= 2 * Looks().size() &&
+                     (windows.empty() || !window_ || !window_->advance || !window_->advance(windows.front()));
         if (!isLeaving_) {
             PutOnNextLook();
         }
@@ -103,7 +105,8 @@ void Dresser::Compare() {
     const ShownLook& look = *browser_.ChosenLook();
     const Pictures now = TakePictures();
     const auto [known, isNew] = known_.emplace(&look, now);
-    if (isNew || moves_) {
+    // What opens later is only drawn.
+    if (isNew || moves_ || changes_ > 2 * Looks().size()) {
         return;
     }
     for (const auto& [window, picture] : now) {

@@ -260,4 +260,14 @@ TEST(SkinnedParts, AreInTheirPlaceAndShowTheirState) {
     }
 }
 
+TEST(SkinnedParts, ALineUnderATextLeavesTheTextAlone) {
+    for (int style = 0; style < kStyles; ++style) {
+        Look& look = Choose(style);
+        Canvas canvas(60, 44, kGround);
+        look.OnDrawControlFrameExtra(&canvas, nullptr, CRect(10, 20, 50, 21), TRUE);
+        EXPECT_EQ(canvas.CountOther(CRect(0, 0, 60, 20), kGround), 0) << style;
+        EXPECT_EQ(canvas.CountOther(CRect(0, 20, 60, 21), kGround), 40) << style;
+    }
+}
+
 }  // namespace

@@ -1,5 +1,7 @@
 // Buttons, fields, lists and popup windows.
 
+#include <algorithm>
+
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
 #include "uilib/themes/looks/BarKind.h"
@@ -107,6 +109,9 @@ void CZavuVisualManager2007::OnDrawControlFrameExtra(CDC* dc, CZavuStatic*, CRec
     if (CanDrawStyleImages()) {
         CPen dark(PS_SOLID, 0, GlobalData().clrBarShadow);
         CPen light(PS_SOLID, 0, GlobalData().clrBarLight);
+        // Lists pass the place of a single line, above which their text ends.
+        rect.right = std::max(rect.right, rect.left + 2);
+        rect.bottom = std::max(rect.bottom, rect.top + 2);
         DrawSeparatorWithPens(dc, rect, dark, light, horizontal);
     }
 }
