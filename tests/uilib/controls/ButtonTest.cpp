@@ -222,6 +222,10 @@ TEST_F(ButtonTest, PicturesForStates) {
     EXPECT_EQ(std::ranges::count(PixelsOf(button), kNormal), 64);
     button.SendMessage(WM_MOUSEMOVE, 0, At(kInside));
     EXPECT_EQ(std::ranges::count(PixelsOf(button), kNormal), 64);
+    // Those of the checked button come and go by themselves.
+    button.SetImageBitmaps(makePicture(kDisabled), TRUE, nullptr, FALSE, TRUE);
+    button.ClearImages(TRUE);
+    EXPECT_EQ(std::ranges::count(PixelsOf(button), kNormal), 64);
     button.EnableWindow(FALSE);
     EXPECT_EQ(std::ranges::count(PixelsOf(button), kDisabled), 64);
     button.ClearImages(FALSE);

@@ -148,6 +148,22 @@ TEST_F(DateField, TheSpinAndScreenReadersReachEachPart) {
     EXPECT_FALSE(spin->IsWindowEnabled());
 }
 
+TEST_F(DateField, ReadsFromLeftToRightInAMirroredWindowToo) {
+    field.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    Start(u"2024-01-10 14:05");
+    const auto screenLeft = [this](int part) {
+        CRect place = field.DescribeItem(part).place;
+        field.ClientToScreen(&place);
+        return std::min(place.left, place.right);
+    };
+    for (int part = 1; part < field.ItemCount(); ++part) {
+        EXPECT_LT(screenLeft(part - 1), screenLeft(part));
+    }
+    Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
+    Type("+>-");
+    EXPECT_EQ(Value(), "2025-01-10 13:05:00");
+}
+
 TEST_F(DateField, WithoutItsTickOnlyTheBoxWorks) {
     Start(u"2024-02-29 14:05", kBoth | DATETIME_CHECKBOX);
     Click(field, CRect(field.DescribeItem(0).place).CenterPoint());

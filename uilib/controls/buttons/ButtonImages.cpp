@@ -94,10 +94,11 @@ void CZavuButtonImages::Clear() {
 
 void CZavuButtonImages::Clear(bool checked) {
     m_glyph = m_disabledGlyph = -1;
-    m_size = CSize(0, 0);
     for (CZavuToolBarImages& list : m_lists[checked]) {
         list.Clear();
     }
+    const CZavuToolBarImages& other = m_lists[!checked][Normal];
+    m_size = other.GetCount() > 0 ? other.GetImageSize() : CSize(0, 0);
 }
 
 void CZavuButtonImages::ScaleList(CZavuToolBarImages& list) {

@@ -295,9 +295,11 @@ void CZavuDateTimeCtrl::TypeLetter(WCHAR letter) {
 // ---- mouse ----
 
 int CZavuDateTimeCtrl::HitTestPart(CPoint point) const {
+    const bool isMirrored = (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
     for (int index = 0; index < ItemCount(); ++index) {
-        const CRect& rect = m_partRects[static_cast<std::size_t>(index)];
-        if (rect.PtInRect(point) || (m_rectText.PtInRect(point) && point.x < rect.left)) {
+        const CRect rect = GetPartRect(index);
+        const bool isBefore = isMirrored ? point.x >= rect.right : point.x < rect.left;
+        if (rect.PtInRect(point) || (m_rectText.PtInRect(point) && isBefore)) {
             return index;
         }
     }
@@ -487,7 +489,7 @@ controls::AccessibleItem CZavuDateTimeCtrl::DescribeItem(int item) {
                                   .state = STATE_SYSTEM_FOCUSABLE | (isFocused ? STATE_SYSTEM_FOCUSED : 0),
                                   .name = kNames[static_cast<std::size_t>(part)],
                                   .value = m_editor.GetPartText(part, m_editor.m_value, m_nMonthFormat),
-                                  .place = m_partRects[index]};
+                                  .place = GetPartRect(item)};
     if (part == Part::CheckBox) {
         told.role = ROLE_SYSTEM_CHECKBUTTON;
         told.state |= m_bTicked ? STATE_SYSTEM_CHECKED : 0;

@@ -114,6 +114,8 @@ private:
     void EnableSpin();
     /// Between two parts, the one to the right; -1 outside the text.
     int HitTestPart(CPoint point) const;
+    /// Dates and times run from left to right on the screen, also in a mirrored window.
+    CRect GetPartRect(int index) const;
 
     // Places and picture.
     void AdjustControl(const CRect& area);

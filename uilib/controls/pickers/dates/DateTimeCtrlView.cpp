@@ -97,6 +97,16 @@ void CZavuDateTimeCtrl::MeasureParts(CDC& dc) {
     m_rectText.right = x + 2;
 }
 
+CRect CZavuDateTimeCtrl::GetPartRect(int index) const {
+    const CRect& rect = m_partRects[static_cast<std::size_t>(index)];
+    const int firstText = m_editor.HasCheckBox();
+    if (index < firstText || !(GetExStyle() & WS_EX_LAYOUTRTL)) {
+        return rect;
+    }
+    const int ends = m_partRects[static_cast<std::size_t>(firstText)].left + m_partRects.back().right;
+    return {ends - rect.right, rect.top, ends - rect.left, rect.bottom};
+}
+
 void CZavuDateTimeCtrl::PlaceButtons(int width, int height) {
     const int spinWidth = m_bSpin ? std::max(height - 4, 0) : 0;
     m_rectDropButton.SetRectEmpty();
@@ -167,14 +177,15 @@ void CZavuDateTimeCtrl::DrawItem(LPDRAWITEMSTRUCT item) {
 }
 
 void CZavuDateTimeCtrl::DrawPart(CDC& dc, int index, COLORREF color) {
-    const auto place = static_cast<std::size_t>(index);
-    CRect rect = m_partRects[place];
+    CRect rect = GetPartRect(index);
     dc.SetTextColor(color);
-    if (place + 1 < m_partRects.size()) {
-        CRect gap(rect.right, rect.top, m_partRects[place + 1].left, rect.bottom);
+    if (index + 1 < ItemCount()) {
+        const CRect next = GetPartRect(index + 1);
+        CRect gap(std::min(rect.right, next.right), rect.top, std::max(rect.left, next.left), rect.bottom);
         dc.DrawText(m_editor.SeparatorBehind(index), &gap, kLine);
     }
-    const CString text = m_editor.GetPartText(m_editor.Parts()[place], m_editor.m_value, m_nMonthFormat);
+    const Part part = m_editor.Parts()[static_cast<std::size_t>(index)];
+    const CString text = m_editor.GetPartText(part, m_editor.m_value, m_nMonthFormat);
     if (index == m_editor.CurrentIndex() && m_bTicked && GetFocus() == this) {
         ZAVU_CALENDAR_COLORS colors;
         if (m_bVisualManagerStyle) {
