@@ -235,10 +235,11 @@ TEST(GridPaperTest, ChecksAndColoursAreOnPaperToo) {
     auto* view = new CZavuGridView;  // deletes itself
     ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 300), &owner, 1));
     CZavuGridCtrl& grid = *view->GetGridCtrl();
-    Fill(grid, 3, 1);
+    Fill(grid, 4, 1);
     grid.GetRow(0)->ReplaceItem(0, new CZavuGridCheckItem(true));
     grid.GetRow(1)->ReplaceItem(0, new CZavuGridCheckItem(false));
     grid.GetRow(2)->ReplaceItem(0, new CZavuGridColorItem(RGB(255, 0, 0)));
+    grid.GetRow(3)->ReplaceItem(0, new CZavuGridCheckItem(false, u"Paid"));
     const support::TemporaryFolder folder;
     const std::vector<CRect> cells = Print(*view, folder / "grid.pdf");
     const desktop::Picture page = PictureOfPdf(folder / "grid.pdf", 2480, 3508);
@@ -255,6 +256,7 @@ TEST(GridPaperTest, ChecksAndColoursAreOnPaperToo) {
     EXPECT_TRUE(colorsIn(cells[0]).contains(kBlack));
     EXPECT_THAT(colorsIn(cells[1]), ElementsAre(kWhite));
     EXPECT_TRUE(colorsIn(cells[2]).contains(kRed));
+    EXPECT_NE(TextOfPdf(folder / "grid.pdf").find("Paid"), std::string::npos);
 }
 
 TEST(GridPaperTest, AReportPrintsItsGroupsAndTitles) {

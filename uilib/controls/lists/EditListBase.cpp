@@ -371,10 +371,16 @@ void CZavuEditListBase::OnDrawCaption(CDC* dc) {
     dc->SetBkMode(TRANSPARENT);
     dc->SetTextColor(!IsWindowEnabled() ? colors.clrGrayedText : m_bLookStyle ? colors.clrBarText : colors.clrBtnText);
     CRect place = m_rectCaption;
+    for (const Button& button : m_buttons) {
+        CRect taken;
+        button.window->GetWindowRect(&taken);
+        ScreenToClient(&taken);
+        place.right = std::min(place.right, taken.left);
+    }
     place.DeflateRect(colors.ScaleRounded(5), 0);
     CString text;
     GetWindowText(text);
     const HGDIOBJ former = ::SelectObject(*dc, CaptionFont());
-    dc->DrawText(text, &place, DT_SINGLELINE | DT_VCENTER);
+    dc->DrawText(text, &place, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
     ::SelectObject(*dc, former);
 }

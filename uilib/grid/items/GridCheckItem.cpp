@@ -61,7 +61,10 @@ void CZavuGridCheckItem::OnDrawValue(CDC* dc, CRect rect) {
 
 void CZavuGridCheckItem::OnPrintValue(CDC* dc, CRect rect) {
     const CZavuGridCtrl* grid = GetOwnerGrid();
-    rect.right = rect.left + grid->GetButtonWidth();
+    CRect text = rect;
+    text.left = rect.right = rect.left + grid->GetButtonWidth();
+    text.left += kTextMargin * grid->GetPrintInfo().scale.cx;
+    CZavuGridPrinting::PrintCentered(dc, m_strCheckLabel, text, text & grid->GetPrintClipRect());
     const CRect box = grid->GetPrintedSwatch(rect);
     if (IsChecked() && !box.IsRectEmpty()) {
         CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kCheck, box, CZavuMenuImages::kBlack, box.Size());
