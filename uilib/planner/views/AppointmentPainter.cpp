@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/text/Characters.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/PenSelector.h"
@@ -43,6 +44,14 @@ void AddTo(CRgn& shape, const CRect& rect) {
 void MakeTriangle(CRgn& shape, CPoint corner, int size) {
     const POINT points[] = {corner, {corner.x + size, corner.y}, {corner.x + size, corner.y + size}};
     shape.CreatePolygonRgn(points, std::ssize(points), WINDING);
+}
+
+/// By its first letter.
+bool ReadsFromRight(const CString& text) {
+    const std::u16string_view view = text.View();
+    const auto letter = std::ranges::find_if(view, [](WCHAR character) { return IsCharAlpha(character) != FALSE; });
+    const auto isWithin = [&](WCHAR first, WCHAR last) { return *letter >= first && *letter <= last; };
+    return letter != view.end() && (isWithin(0x0590, 0x08FF) || isWithin(0xFB1D, 0xFDFF) || isWithin(0xFE70, 0xFEFF));
 }
 
 COLORREF OrWindow(COLORREF color) {
@@ -170,9 +179,19 @@ void CZavuAppointmentPainter::DrawLabel(CRect rest, bool isCentered) {
     rest.DeflateRect(indent, 0, 1, 1);
     m_bCut = m_bCut || (!text.IsEmpty() && rest.Width() < textWidth);
     if (m_bRoomForText && rest.Width() > 0) {
-        m_dc.SetTextColor(m_Colors.text);
-        m_dc.DrawText(text, &rest, kOneLine);
+        DrawFromStart(text, m_Colors.text, rest, kOneLine);
     }
+}
+
+void CZavuAppointmentPainter::DrawFromStart(const CString& text, COLORREF color, CRect rect, UINT format) const {
+    // A mirrored view sets text against the right edge, where a long one that reads from the left would lose its start.
+    if (CZavuDrawManager::IsMirrored(m_dc) && !ReadsFromRight(text)) {
+        CRect needed = rect;
+        m_dc.DrawText(text, &needed, format | DT_CALCRECT);
+        format |= needed.Width() > rect.Width() ? DT_RIGHT : DT_LEFT;
+    }
+    m_dc.SetTextColor(color);
+    m_dc.DrawText(text, &rect, format);
 }
 
 // ---- a bar ----
@@ -466,9 +485,8 @@ void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
         if (!CZavuPlannerLayout::IsPointInTime(m_Appointment)) {
             times += u"-" + m_Appointment.GetFinishText();
         }
-        if (CRect rect = textRect(); !rect.IsRectEmpty()) {
-            m_dc.SetTextColor(m_Colors.time);
-            m_dc.DrawText(times, &rect, DT_NOPREFIX);
+        if (const CRect rect = textRect(); !rect.IsRectEmpty()) {
+            DrawFromStart(times, m_Colors.time, rect, DT_NOPREFIX);
         }
         rest.left += m_dc.GetTextExtent(times + u" ").cx;
     }
@@ -487,7 +505,6 @@ void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
     m_bCut = m_bCut || rect.Width() < size.cx;
     rect.bottom = isWrapped ? rect.top + lines * size.cy : rect.bottom;
     if (!rect.IsRectEmpty()) {
-        m_dc.SetTextColor(m_Colors.text);
-        m_dc.DrawText(text, &rect, DT_NOPREFIX | (isWrapped ? DT_WORDBREAK : 0));
+        DrawFromStart(text, m_Colors.text, rect, DT_NOPREFIX | (isWrapped ? DT_WORDBREAK : 0));
     }
 }

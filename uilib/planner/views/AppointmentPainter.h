@@ -47,6 +47,8 @@ private:
     void DrawImages(const std::vector<int>& images, CRect& rest, int top) const;
     bool DrawClocks(CRect& rest, int top);
     void DrawTime(const CString& text, CRect rect) const;
+    /// What does not fit is cut at its end.
+    void DrawFromStart(const CString& text, COLORREF color, CRect rect, UINT format) const;
     /// Images and text on one line.
     void DrawLabel(CRect rest, bool isCentered);
 
