@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
+#include "platform/app/core/Wnd.h"
 #include "platform/controls/dialogs/Dialog.h"
 
 /// A program that notes its message boxes and answers them itself.

@@ -215,6 +215,24 @@ TEST_F(Calendar, TheMonthListMovesAllMonthsAndOffersNoneOutsideTheLimits) {
     EXPECT_EQ(CWnd::GetCapture(), nullptr);
 }
 
+TEST_F(Calendar, TheMonthListScrollsWhileTheMouseIsBeyondIt) {
+    parent.SetWindowPos(nullptr, 100, 300, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    Pump();  // the desktop first tells where its own pointer is
+    CWnd& list = OpenMonthList(0);
+    CRect place;
+    list.GetWindowRect(&place);
+    // The list shows March in the middle, and so February in its third row. The timer is the test's.
+    for (const int below : {place.Height() + 20, place.Height() + 20, place.Height() + 20, -20}) {
+        SimulateMouse(list, CPoint(10, below));
+        list.KillTimer(1);
+        Pump();
+        list.SendMessage(WM_TIMER, 1);
+        list.KillTimer(1);
+    }
+    ChooseRow(list, 2);
+    EXPECT_EQ(calendar.GetMonthDate(0), Date(2025, 4, 1));
+}
+
 TEST_F(Calendar, APopupTellsItsOwnerOnceHoweverItEnds) {
     CZavuCalendar* popup = &parent.DropDown();
     Click(*popup, CellOf(*popup, 10));
@@ -244,6 +262,17 @@ TEST_F(Calendar, OnlyShownDaysAreMarked) {
     EXPECT_TRUE(calendar.IsDateMarked(2025, 3, 4));
     EXPECT_FALSE(calendar.IsDateMarked(2025, 4, 4));
     EXPECT_NE(PixelsOf(calendar), plain);
+}
+
+TEST_F(Calendar, ScreenReadersAreToldItsNameAndItsDate) {
+    const auto told = [&] {
+        return std::pair(AskAccessible(calendar, CHILDID_SELF, &IAccessible::get_accName),
+                         AskAccessible(calendar, CHILDID_SELF, &IAccessible::get_accValue));
+    };
+    EXPECT_EQ(told(), std::pair(CString(u"Calendar"), CString()));
+    calendar.SetDate(March(10));
+    calendar.SetWindowText(u"Delivery");
+    EXPECT_EQ(told(), std::pair(CString(u"Delivery"), CString(u"Monday, March 10, 2025")));
 }
 
 TEST_F(Calendar, NamesAreTheUsersWhileTheSwitcherLives) {

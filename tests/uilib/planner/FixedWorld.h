@@ -8,6 +8,7 @@
 #include "platform/base/text/HostText.h"
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
+#include "platform/windows/accessibility/Accessible.h"
 #include "uilib/planner/calendar/Dates.h"
 
 inline void PrintTo(const COleDateTime& date, std::ostream* out) {
@@ -29,6 +30,18 @@ inline void SimulateMouse(CWnd& window, CPoint point, desktop::MouseButton butto
     window.ClientToScreen(&point);
     desktop::Display::Instance().Simulate(
         {::GetAncestor(window, GA_ROOT), ::GetTickCount(), desktop::MouseInput{point, button, pressed}});
+}
+
+/// What the window tells screen readers; 0 is itself.
+inline CString AskAccessible(const CWnd& window, LONG child, HRESULT (IAccessible::*question)(VARIANT, BSTR*)) {
+    IAccessible* object = nullptr;
+    EXPECT_EQ(::AccessibleObjectFromWindow(window.m_hWnd, OBJID_CLIENT, &object), S_OK);
+    BSTR text = nullptr;
+    (object->*question)(_variant_t(child), &text);
+    const CString answer(text);
+    ::SysFreeString(text);
+    object->Release();
+    return answer;
 }
 
 inline void Pump() {

@@ -52,6 +52,7 @@ ON_WM_CANCELMODE()
 ON_WM_CAPTURECHANGED()
 ON_WM_KILLFOCUS()
 ON_COMMAND(kTodayButtonId, OnToday)
+ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 END_MESSAGE_MAP()
 
 // ---- life ----
@@ -538,4 +539,29 @@ int CZavuCalendar::GetMaxMonthDay(int month, int year) {
 
 COleDateTime CZavuCalendar::GetDateOnly(const COleDateTime& date) {
     return dates::Midnight(date);
+}
+
+// ---- screen readers ----
+
+LRESULT CZavuCalendar::OnGetObject(WPARAM, LPARAM objectId) {
+    const LRESULT answer = AnswerGetObject(objectId);
+    return answer ? answer : Default();
+}
+
+/// A text that the program has given the window comes first.
+HRESULT CZavuCalendar::get_accName(VARIANT child, BSTR* name) {
+    const HRESULT result = CZavuWindowAnswers::get_accName(child, name);
+    if (result != S_FALSE || IsNumbered(child)) {
+        return result;
+    }
+    *name = ::SysAllocString(u"Calendar");
+    return S_OK;
+}
+
+HRESULT CZavuCalendar::get_accValue(VARIANT child, BSTR* value) {
+    if (!value || IsNumbered(child) || !dates::IsSet(GetDate())) {
+        return CZavuWindowAnswers::get_accValue(child, value);
+    }
+    *value = ::SysAllocString(FormatDate(dates::Fields(GetDate()), DATE_LONGDATE));
+    return S_OK;
 }

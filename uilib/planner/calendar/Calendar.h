@@ -15,7 +15,7 @@ inline const UINT ROVA_CALENDAR_ON_SELCHANGED = ::RegisterWindowMessage(u"ROVA_C
 
 /// Shows as many whole months as fit, and lets the user pick a day, or with multiple selection days, ranges and weeks.
 /// A date of 0.0 stands for none. Everything may be set before the window is there.
-class CZavuCalendar : public CWnd, public CZavuStyleSource {
+class CZavuCalendar : public CWnd, public CZavuWindowAnswers, public CZavuStyleSource {
     DECLARE_DYNAMIC(CZavuCalendar)
 
 public:
@@ -137,6 +137,11 @@ public:
     virtual void OnDragLeave();
     virtual BOOL OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint point);
 
+    // ---- screen readers: its value is its date ----
+
+    HRESULT get_accName(VARIANT child, BSTR* name) override;
+    HRESULT get_accValue(VARIANT child, BSTR* value) override;
+
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
@@ -166,10 +171,12 @@ protected:
     void OnCaptureChanged(CWnd* next);
     void OnKillFocus(CWnd* next);
     void OnToday();
+    LRESULT OnGetObject(WPARAM, LPARAM objectId);
     DECLARE_MESSAGE_MAP()
 
 private:
     using CWnd::Create;
+    HWND GetAnsweringWindow() const override { return m_hWnd; }
 
     /// Between a month and the edge, in fill mode and in a pop-up.
     static constexpr int kGap = 2;
