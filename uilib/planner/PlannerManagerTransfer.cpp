@@ -216,17 +216,21 @@ BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
 
 BOOL CZavuPlannerManagerCtrl::PasteAppointments(CFile* file, const COleDateTime& target) {
     CZavuReceivedAppointments pasted(file, m_Type, target);
-    bool isAnyStored = false;
-    try {
-        isAnyStored = AddDropped(pasted, 0, false).has_value();
-    } catch (const std::exception&) {
-        ShowChanges(TRUE, TRUE);  // what the storage took before it failed stays
-        throw;
-    }
-    if (isAnyStored && !m_bDragDrop) {
-        ShowChanges(TRUE, TRUE);
-    }
-    return isAnyStored;
+    std::optional<Interval> last;
+    const auto store = [&] {
+        try {
+            AddDropped(pasted, 0, false, last);
+        } catch (const std::exception&) {
+            ShowChanges(TRUE, TRUE);  // what the storage took before it failed stays
+            throw;
+        }
+        if (last && !m_bDragDrop) {
+            ShowChanges(TRUE, TRUE);
+        }
+        return true;
+    };
+    RunGuarded(store);
+    return last.has_value();
 }
 
 // ---- the planner as the source of a drag ----
@@ -353,9 +357,9 @@ BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFF
     std::optional<Interval> last;
     try {
         const bool isMove = effect == DROPEFFECT_MOVE;
-        last = m_bDragDrop && isMove ? MoveDropped(dropped, resource) : AddDropped(dropped, resource, isMove);
+        m_bDragDrop&& isMove ? MoveDropped(dropped, resource, last) : AddDropped(dropped, resource, isMove, last);
     } catch (const std::exception&) {
-        // A storage has failed. What it took before stays stored, and is shown below.
+        // A storage has failed. What it took before stays stored, and is shown and told of below.
     }
     ShowChanges(TRUE, TRUE);
     if (!change.SetResult(last.has_value())) {
@@ -366,14 +370,13 @@ BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFF
     return TRUE;
 }
 
-/// Within the planner. To the owner each is an update, not an addition and a removal.
-std::optional<CZavuPlannerManagerCtrl::Interval> CZavuPlannerManagerCtrl::MoveDropped(
-    CZavuReceivedAppointments& dropped, UINT resource) {
+/// Within the planner. To the owner each is an update, not an addition and a removal. `last` as in `AddDropped`.
+void CZavuPlannerManagerCtrl::MoveDropped(CZavuReceivedAppointments& dropped, UINT resource,
+                                          std::optional<Interval>& last) {
     const std::vector<Original> originals = std::exchange(m_Dragged, {});
     if (originals.size() != dropped.items.size()) {
-        return {};
+        return;
     }
-    std::optional<Interval> last;
     auto original = originals.begin();
     for (std::unique_ptr<CZavuAppointment>& moved : dropped.items) {
         const Original& from = *original++;
@@ -393,23 +396,24 @@ std::optional<CZavuPlannerManagerCtrl::Interval> CZavuPlannerManagerCtrl::MoveDr
             if (!Store(moved)) {
                 continue;
             }
+            last = interval;
             if (CZavuAppointment* const old = staysInSeries ? nullptr : Find(from)) {
                 RemoveFromStorage(old);
             }
             DropSelection();
         }
-        last = interval;
         Notify(ZAVU_PLANNER_UPDATE_APPOINTMENT, 0, stored.Get());
     }
-    return last;
 }
 
-/// As new appointments; an occurrence leaves its series. Answers the interval of the last one stored.
-std::optional<CZavuPlannerManagerCtrl::Interval> CZavuPlannerManagerCtrl::AddDropped(CZavuReceivedAppointments& dropped,
-                                                                                     UINT resource, bool allOrNone) {
+/// As new appointments; an occurrence leaves its series. `last` becomes the interval of the last one that is stored,
+/// also when the storage fails after it.
+void CZavuPlannerManagerCtrl::AddDropped(CZavuReceivedAppointments& dropped, UINT resource, bool allOrNone,
+                                         std::optional<Interval>& last) {
     std::vector<CZavuAppointmentPtr> stored;
     const auto takeBack = [&] {
-        for (const CZavuAppointmentPtr& appointment : allOrNone ? stored : std::vector<CZavuAppointmentPtr>()) {
+        last.reset();
+        for (const CZavuAppointmentPtr& appointment : stored) {
             // The owner has heard of each, and so hears of this too; but it cannot keep them.
             if (appointment) {
                 Notify(ZAVU_PLANNER_REMOVE_APPOINTMENT, 0, appointment.Get());
@@ -419,7 +423,6 @@ std::optional<CZavuPlannerManagerCtrl::Interval> CZavuPlannerManagerCtrl::AddDro
             }
         }
     };
-    std::optional<Interval> last;
     try {
         for (std::unique_ptr<CZavuAppointment>& appointment : dropped.items) {
             if (appointment->IsRecurrenceClone()) {
@@ -433,12 +436,13 @@ std::optional<CZavuPlannerManagerCtrl::Interval> CZavuPlannerManagerCtrl::AddDro
                 last = interval;
             } else if (allOrNone) {
                 takeBack();
-                return {};
+                return;
             }
         }
     } catch (const std::exception&) {
-        takeBack();
+        if (allOrNone) {
+            takeBack();
+        }
         throw;
     }
-    return last;
 }

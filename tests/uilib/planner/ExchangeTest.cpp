@@ -1,4 +1,5 @@
 #include "platform/windows/transfer/Clipboard.h"
+#include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/planner/Planner.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -157,21 +158,42 @@ TEST_F(Exchange, AStorageThatFailsLosesNothingAndSilencesNobody) {
     EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 17:00 A", "12 18:00-12 19:00 B"));
 }
 
-TEST_F(Exchange, WhatAFailingPasteHasStoredIsShown) {
-    planner.SetStorageRTC(RUNTIME_CLASS(FailingStorage));
+TEST_F(Exchange, WhatWasStoredBeforeTheStorageFailedIsShownAndToldOf) {
+    TestProgram program;
     AddTwo();
     planner.SelectAll();
-    CSharedFile file;
-    ASSERT_TRUE(planner.WriteSelectedAppointments(&file));
-    planner.RemoveAllAppointments();
-    bool& fails = static_cast<FailingStorage*>(planner.GetStorage())->fails;
+    ASSERT_TRUE(planner.EditCopy());
+    other.SetStorageRTC(RUNTIME_CLASS(FailingStorage));
+    bool& fails = static_cast<FailingStorage*>(other.GetStorage())->fails;
+    CString failing;
     owner.answers[ZAVU_PLANNER_ADD_APPOINTMENT] = [&](CZavuAppointment* asked) {
-        fails = asked->GetDescription() == u"B";
+        fails = asked->GetDescription() == failing;
         return 0;
     };
-    file.SeekToBegin();
-    EXPECT_THROW(planner.PasteAppointments(&file, March(12, 14)), std::runtime_error);
-    EXPECT_THAT(LinesOf(planner.GetQueryAppointments()), ElementsAre("12 14:00-12 16:00 A"));
+    std::vector<bool> results;
+    owner.answers[ZAVU_PLANNER_END_CHANGE_OPERATION] = [&](const void* result) {
+        results.push_back(result != nullptr);
+        return 0;
+    };
+    const auto paste = [&] { return other.EditPaste(March(12, 14)); };
+    const auto drop = [&] {
+        COleDataObject data;
+        data.AttachClipboard();
+        return other.OnDrop(&data, DROPEFFECT_COPY, other.PointOf(March(12, 14)));
+    };
+    for (const std::function<BOOL()>& take : {std::function<BOOL()>(paste), std::function<BOOL()>(drop)}) {
+        failing = u"A";
+        EXPECT_FALSE(take());
+        EXPECT_THAT(other.Stored(), IsEmpty());
+        failing = u"B";
+        EXPECT_TRUE(take());
+        EXPECT_THAT(LinesOf(other.GetQueryAppointments()), ElementsAre("12 14:00-12 16:00 A"));
+        fails = false;
+        other.RemoveAllAppointments();
+    }
+    Pump();
+    EXPECT_THAT(results, ElementsAre(false, true, false, true));
+    EXPECT_EQ(program.messages.size(), 2U) << "one for each paste";
 }
 
 TEST_F(Exchange, SpoiltDataOnTheClipboardDoNotSpoilThePlanner) {
