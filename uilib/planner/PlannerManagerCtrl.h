@@ -219,7 +219,8 @@ public:
     virtual BOOL IsEditCutEnabled() const;
     virtual BOOL EditCopy();
     virtual BOOL IsEditCopyEnabled() const;
-    /// 0.0: at the selection. TRUE when at least one was stored.
+    /// 0.0: at the selection. TRUE when at least one was stored; that some were not because the storage failed, the
+    /// user is told.
     virtual BOOL EditPaste(const COleDateTime& target = {});
     virtual BOOL IsEditPasteEnabled() const;
     BOOL WriteSelectedAppointments(CFile* file) const;
@@ -284,6 +285,7 @@ public:
 
     // ---- screen readers: the planner, and as any child the first selected appointment ----
 
+    HRESULT get_accChildCount(LONG* count) override;
     HRESULT get_accChild(VARIANT child, IDispatch** object) override;
     HRESULT get_accName(VARIANT child, BSTR* name) override;
     HRESULT get_accValue(VARIANT child, BSTR* value) override;
@@ -381,6 +383,8 @@ private:
     void CancelTracking();
     /// Runs the step, and tells of it if the current date is another afterwards.
     void WatchDate(const std::function<void()>& step);
+    /// Whether the keyboard is at an appointment now, if that is another than before.
+    void TellAccessibleFocus();
     HRESULT AnswerText(const VARIANT& child, BSTR* text, const CString& ofView,
                        CString (CZavuAppointment::*ofAppointment)() const) const;
 
@@ -392,8 +396,8 @@ private:
     bool WriteClipboard();
     BOOL RunDrop(CZavuReceivedAppointments dropped, DROPEFFECT effect, const COleDateTime& date, UINT resource,
                  const std::function<void(const Interval& last)>& show);
-    std::optional<Interval> MoveDropped(CZavuReceivedAppointments& dropped, UINT resource);
-    std::optional<Interval> AddDropped(CZavuReceivedAppointments& dropped, UINT resource, bool allOrNone);
+    void MoveDropped(CZavuReceivedAppointments& dropped, UINT resource, std::optional<Interval>& last);
+    void AddDropped(CZavuReceivedAppointments& dropped, UINT resource, bool allOrNone, std::optional<Interval>& last);
 
     CZavuCalendar* LiveCalendar(CZavuCalendar* given) const;
     HWND GetKeyWindow() const override { return m_hWnd; }
@@ -407,6 +411,7 @@ private:
     std::unique_ptr<CZavuAppointmentBaseStorage> m_pAppsStorage;
     CZavuQueriedAppointments m_arQueryApps;
     CZavuAppointmentList m_lsSelectedApps;
+    const void* m_pToldSelected = nullptr;  // to screen readers
 
     // Views.
     ZAVU_PLANNER_TYPE m_Type = ZAVU_PLANNER_TYPE_DAY;

@@ -17,6 +17,7 @@ namespace {
 
 constexpr UINT kScrollBarId = 1;
 constexpr UINT kHeaderScrollBarId = 3;
+constexpr LONG kSelectedChild = 1;
 
 bool IsSelf(const VARIANT& child) {
     return child.vt == VT_I4 && child.lVal == CHILDID_SELF;
@@ -128,6 +129,9 @@ CScrollBar* CZavuPlannerManagerCtrl::GetHeaderScrollBarCtrl(int bar) const {
 void CZavuPlannerManagerCtrl::Redraw() {
     if (m_hWnd) {
         RedrawWindow(nullptr, nullptr, m_bRedrawPaused ? RDW_INVALIDATE : RDW_INVALIDATE | RDW_UPDATENOW);
+        if (!m_bRedrawPaused) {
+            TellAccessibleFocus();
+        }
     }
 }
 
@@ -504,6 +508,15 @@ HRESULT CZavuPlannerManagerCtrl::AnswerText(const VARIANT& child, BSTR* text, co
     return *text ? S_OK : S_FALSE;
 }
 
+/// The selected appointment.
+HRESULT CZavuPlannerManagerCtrl::get_accChildCount(LONG* count) {
+    if (!count) {
+        return E_INVALIDARG;
+    }
+    *count = GetSelectedAppointment() ? kSelectedChild : 0;
+    return S_OK;
+}
+
 HRESULT CZavuPlannerManagerCtrl::get_accChild(VARIANT, IDispatch** object) {
     if (!object) {
         return E_INVALIDARG;
@@ -536,7 +549,12 @@ HRESULT CZavuPlannerManagerCtrl::get_accRole(VARIANT child, VARIANT* role) {
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accState(VARIANT child, VARIANT* state) {
-    return AnswerNumber(child, state, STATE_SYSTEM_FOCUSED | STATE_SYSTEM_READONLY);
+    const HRESULT result = AnswerNumber(child, state, STATE_SYSTEM_READONLY);
+    VARIANT ofWindow;
+    if (result == S_OK && CZavuWnd::get_accState({}, &ofWindow) == S_OK) {
+        state->lVal |= ofWindow.lVal;
+    }
+    return result;
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accFocus(VARIANT* child) {
@@ -558,11 +576,12 @@ HRESULT CZavuPlannerManagerCtrl::accLocation(LONG* left, LONG* top, LONG* width,
     if (!m_hWnd) {
         return S_FALSE;
     }
-    if (!IsSelf(child) && GetSelectedAppointment()) {
-        return E_NOTIMPL;
-    }
     CRect rect;
     GetWindowRect(&rect);
+    if (const CZavuAppointment* const appointment = GetSelectedAppointment(); appointment && !IsSelf(child)) {
+        rect = appointment->GetVisibleDrawRect() & View().GetViewRect();
+        ClientToScreen(&rect);
+    }
     std::tie(*left, *top, *width, *height) = std::tuple(rect.left, rect.top, rect.Width(), rect.Height());
     return S_OK;
 }
@@ -571,5 +590,15 @@ HRESULT CZavuPlannerManagerCtrl::accHitTest(LONG left, LONG top, VARIANT* child)
     if (child && !m_hWnd) {
         return S_FALSE;
     }
-    return AnswerNumber({}, child, GetSelectedAppointment() ? static_cast<LONG>(MAKELONG(left, top)) : CHILDID_SELF);
+    CPoint point(left, top);
+    ScreenToClient(&point);
+    const CZavuAppointment* const appointment = GetSelectedAppointment();
+    return AnswerNumber({}, child, appointment && appointment->PointInDrawRect(point) ? kSelectedChild : CHILDID_SELF);
+}
+
+void CZavuPlannerManagerCtrl::TellAccessibleFocus() {
+    const CZavuAppointment* const selected = GetSelectedAppointment();
+    if (std::exchange(m_pToldSelected, selected) != selected && GetFocus() == this) {
+        GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, selected ? kSelectedChild : CHILDID_SELF);
+    }
 }

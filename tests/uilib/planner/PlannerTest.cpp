@@ -1,6 +1,7 @@
 #include "tests/uilib/planner/Planner.h"
 
 #include "tests/uilib/controls/Host.h"
+#include "uilib/foundation/ToolTipManager.h"
 #include "uilib/planner/AppointmentEdit.h"
 #include "uilib/planner/calendar/Calendar.h"
 
@@ -74,6 +75,105 @@ TEST_F(PlannerCtrl, TheSelectionLiesOnTheGridAndFollowsKeysAndMouse) {
     planner.DragMouse(planner.PointOf(March(13, 8)), planner.PointOf(March(13, 9, 30)));
     EXPECT_EQ(std::pair(planner.GetSelectionStart(), planner.GetSelectionEnd()),
               std::pair(March(13, 8), March(13, 9, 59, 59)));
+}
+
+TEST_F(PlannerCtrl, KeysMoveThroughTheDaysOfEveryView) {
+    constexpr ZAVU_PLANNER_TYPE kWeek = ZAVU_PLANNER_TYPE_WEEK;
+    constexpr ZAVU_PLANNER_TYPE kMonth = ZAVU_PLANNER_TYPE_MONTH;
+    constexpr ZAVU_PLANNER_TYPE kWorkWeek = ZAVU_PLANNER_TYPE_WORK_WEEK;
+    struct Case {
+        ZAVU_PLANNER_TYPE type;
+        int from;
+        std::initializer_list<int> keys;
+        int first;
+        int last;
+    };
+    // The week view has two columns of three boxes, from Monday the 10th; Saturday and Sunday share the last.
+    const Case cases[] = {{kWeek, 12, {VK_RIGHT}, 15, 15},
+                          {kWeek, 14, {VK_RIGHT}, 18, 18},
+                          {kWeek, 16, {VK_LEFT}, 12, 12},
+                          {kWeek, 12, {VK_LEFT}, 8, 8},
+                          {kWeek, 16, {VK_DOWN}, 17, 17},
+                          {kWeek, 12, {VK_SHIFT, VK_UP}, 11, 12},
+                          {kWeek, 12, {VK_HOME}, 10, 10},
+                          {kWeek, 12, {VK_END}, 16, 16},
+                          {kWeek, 12, {VK_SHIFT, VK_END}, 12, 16},
+                          {kWeek, 12, {VK_NEXT}, 19, 19},
+                          {kMonth, 12, {VK_UP}, 5, 5},
+                          {kMonth, 12, {VK_LEFT}, 11, 11},
+                          {kMonth, 12, {VK_SHIFT, VK_DOWN}, 12, 19},
+                          {kMonth, 12, {VK_SHIFT, VK_HOME}, 10, 12},
+                          {kMonth, 30, {VK_DOWN}, 37, 37},
+                          {kWorkWeek, 10, {VK_LEFT}, 3, 3},
+                          {kWorkWeek, 14, {VK_RIGHT}, 21, 21}};
+    owner.SetActiveWindow();
+    planner.SetFocus();
+    for (const Case& row : cases) {
+        planner.SetType(ZAVU_PLANNER_TYPE_DAY);
+        planner.SetDate(March(row.from));
+        planner.SetType(row.type);
+        planner.GetCurrentView()->SetDate(March(row.from));
+        user::Keys(row.keys);
+        const auto [first, last] = std::minmax({planner.GetSelectionStart(), planner.GetSelectionEnd()});
+        const auto march = [](const COleDateTime& date) { return dates::Day(date) - dates::Day(March(1)) + 1; };
+        EXPECT_EQ(std::pair(march(first), march(last)), std::pair(row.first, row.last))
+            << row.type << ": key " << *(row.keys.end() - 1) << " from " << row.from;
+        EXPECT_TRUE(planner.GetCurrentView()->IsShown(first));
+    }
+}
+
+TEST_F(PlannerCtrl, WorkingHoursAreCutToTheHoursShownAndReachedByKeys) {
+    planner.SetWorkingHours(9.30, 18.0);
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_20);
+    EXPECT_EQ(planner.GetFirstWorkingSlot(March(12)), March(12, 9, 20));
+    owner.SetActiveWindow();
+    planner.SetFocus();
+    const auto afterKeys = [&](std::initializer_list<int> keys) {
+        user::Keys(keys);
+        return std::pair(planner.GetSelectionStart(), planner.GetSelectionEnd());
+    };
+    EXPECT_EQ(afterKeys({VK_END}), std::pair(March(12, 17, 40), March(12, 17, 59, 59)));
+    EXPECT_EQ(afterKeys({VK_HOME}), std::pair(March(12, 9, 20), March(12, 9, 39, 59)));
+    EXPECT_EQ(afterKeys({VK_SHIFT, VK_END}), std::pair(March(12, 9, 20), March(12, 17, 59, 59)));
+
+    planner.SetViewHours(10, 16);
+    EXPECT_EQ(std::pair(planner.GetFirstWorkingHour(), planner.GetFirstWorkingMinute()), std::pair(10, 0));
+    EXPECT_EQ(std::pair(planner.GetLastWorkingHour(), planner.GetLastWorkingMinute()), std::pair(17, 0));
+    EXPECT_EQ(afterKeys({VK_END}), std::pair(March(12, 16, 40), March(12, 16, 59, 59)));
+    planner.SetWorkWeekDays(9);
+    planner.SetType(ZAVU_PLANNER_TYPE_WORK_WEEK);
+    EXPECT_EQ(planner.GetViewDuration(), 7);
+}
+
+TEST_F(PlannerCtrl, TheWheelScrollsThroughHoursAndWeeks) {
+    const auto turn = [&](int notches) { planner.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, notches * WHEEL_DELTA)); };
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_10);
+    const int top = planner.PointOf(March(12, 12)).y;
+    turn(-2);
+    EXPECT_EQ(planner.PointOf(March(12, 12)).y, top - 2 * planner.GetCurrentView()->GetRowHeight());
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    owner.heard.clear();
+    turn(1);
+    EXPECT_EQ(planner.GetDateStart(), Date(2025, 2, 17));
+    EXPECT_EQ(owner.heard[ZAVU_PLANNER_DATE_CHANGED], 1);
+}
+
+TEST_F(PlannerCtrl, TipsTellTheWholeOfWhatIsCut) {
+    const CString text = u"A long walk along the river, past the old mill and back over the bridge before it gets dark";
+    const CZavuAppointment* const cut = planner.Add(March(12, 9), March(12, 10), text);
+    planner.Add(March(12, 12), March(12, 13), u"Tea");
+    const auto places = [&] {
+        planner.Redraw();
+        return ::SendMessage(::FindWindow(TOOLTIPS_CLASS, nullptr), TTM_GETTOOLCOUNT, 0, 0);
+    };
+    EXPECT_EQ(places(), 1);
+    planner.EnableToolTips(TRUE, TRUE);
+    EXPECT_EQ(places(), 2);
+    CZavuToolTipManager::UpdateToolTips();
+    EXPECT_EQ(places(), 2);
+    EXPECT_TRUE(user::WaitForTip(planner, MiddleOf(cut), u"9:00am-10:00am\r\n" + text));
+    planner.EnableToolTips(FALSE);
+    EXPECT_EQ(places(), 0);
 }
 
 TEST_F(PlannerCtrl, OddSettingsAndSizesAreLaidOutAndPainted) {
@@ -337,6 +437,95 @@ TEST_F(PlannerCtrl, TabWalksThroughTheAppointmentsAndBringsThemIntoView) {
     }
     planner.Key(VK_TAB);
     EXPECT_EQ(planner.GetSelectedAppointment(), nullptr);
+}
+
+// ---- screen readers, and languages that read from the right ----
+
+class Person : public CZavuAppointmentBaseResourceInfo {
+public:
+    CString GetDescription() const override { return u"Sofia"; }
+    COleDateTime GetWorkStart() const override { return {}; }
+    COleDateTime GetWorkEnd() const override { return {}; }
+};
+
+TEST_F(PlannerCtrl, ScreenReadersAreToldOfTheViewAndOfTheSelectedAppointment) {
+    CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
+    team.AddResource(3, new CZavuAppointmentStorage, new Person);
+    planner.SetCurrentResourceID(3);
+    constexpr LPCTSTR kNames[] = {u"Day View", u"Work Week View", u"Week View", u"Month View", u"Sofia. Day View"};
+    for (int type = ZAVU_PLANNER_TYPE_DAY; type <= ZAVU_PLANNER_TYPE_MULTI; ++type) {
+        planner.SetType(static_cast<ZAVU_PLANNER_TYPE>(type));
+        EXPECT_EQ(AskAccessible(planner, CHILDID_SELF, &IAccessible::get_accName),
+                  CString(u"Calendar - ") + kNames[type]);
+    }
+
+    planner.SetType(ZAVU_PLANNER_TYPE_DAY);
+    const auto stateOf = [&](LONG child) {
+        VARIANT state;
+        EXPECT_EQ(planner.get_accState(_variant_t(child), &state), S_OK);
+        return state.lVal;
+    };
+    const auto childAt = [&](CPoint point) {
+        planner.ClientToScreen(&point);
+        VARIANT child;
+        EXPECT_EQ(planner.accHitTest(point.x, point.y, &child), S_OK);
+        return child.lVal;
+    };
+    CZavuAppointment* const tea = planner.Add(March(12, 9), March(12, 10), u"Tea");
+    const CPoint place = MiddleOf(tea);
+    LONG count = -1;
+    EXPECT_EQ(planner.get_accChildCount(&count), S_OK);
+    EXPECT_EQ(count, 0);
+    EXPECT_EQ(childAt(place), CHILDID_SELF);
+
+    planner.SelectAppointment(tea);
+    EXPECT_EQ(planner.get_accChildCount(&count), S_OK);
+    EXPECT_EQ(count, 1);
+    EXPECT_EQ(AskAccessible(planner, 1, &IAccessible::get_accName), u"Appointment");
+    EXPECT_EQ(AskAccessible(planner, 1, &IAccessible::get_accValue), u"Mar 12   9:00AM - 10:00AM. Subject Tea.");
+    EXPECT_EQ(childAt(place), 1);
+    EXPECT_EQ(childAt(planner.PointOf(March(12, 14))), CHILDID_SELF);
+    CRect told;
+    EXPECT_EQ(planner.accLocation(&told.left, &told.top, &told.right, &told.bottom, _variant_t(LONG{1})), S_OK);
+    CRect drawn = tea->GetVisibleDrawRect();
+    EXPECT_EQ(CSize(told.right, told.bottom), drawn.Size());
+    planner.ClientToScreen(&drawn);
+    EXPECT_EQ(told.TopLeft(), drawn.TopLeft());
+
+    planner.SetFocus();
+    EXPECT_TRUE(stateOf(1) & STATE_SYSTEM_FOCUSED);
+    owner.SetFocus();
+    EXPECT_FALSE(stateOf(CHILDID_SELF) & STATE_SYSTEM_FOCUSED);
+}
+
+TEST_F(PlannerCtrl, LongTextsAreCutAtTheirEndInMirroredPlannersToo) {
+    const CString latin(u'w', 90);
+    const CString hebrew(u'\x5E9', 90);
+    planner.MoveWindow(0, 0, 300, 250);
+    planner.SetViewHours(9, 14);
+    for (const DWORD mirrored : {DWORD{0}, DWORD{WS_EX_LAYOUTRTL}}) {
+        planner.ModifyStyleEx(WS_EX_LAYOUTRTL, mirrored);
+        for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_WEEK}) {
+            planner.SetType(type);
+            // Of one row, of several, and beside its times.
+            for (const auto& [start, finish] :
+                 {std::pair(March(12, 9), March(12, 10)), std::pair(March(12, 9), March(12, 14)),
+                  std::pair(March(12, 9, 10), March(12, 9, 50))}) {
+                const auto draw = [&](const CString& text) {
+                    planner.RemoveAllAppointments();
+                    planner.Add(start, finish, text);
+                    return SeenOf(planner);
+                };
+                const auto plain = draw(latin);
+                EXPECT_NE(draw(u"i" + latin), plain);
+                EXPECT_EQ(draw(latin + u"i"), plain);
+                if (mirrored) {
+                    const auto plainHebrew = draw(hebrew);
+                    EXPECT_EQ(draw(hebrew + u'\x5D5'), plainHebrew);
+                }
+            }
+        }
+    }
 }
 
 }  // namespace

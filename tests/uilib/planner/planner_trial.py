@@ -10,7 +10,7 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, wait_for  # noqa: E402
+from trial import ScreenReader, Trial, wait_for  # noqa: E402
 from virtual_display import clipboard, put_on_clipboard  # noqa: E402
 
 ROW = 18
@@ -140,6 +140,19 @@ class DayTrial(HoursTrial):
         self.xdotool("key", "Delete")
         self.expect("Removed: ", "Run")
 
+    def test_what_a_screen_reader_hears(self):
+        reader = ScreenReader()
+        self.addCleanup(reader.stop)
+        self.enter_by_keys()
+        wait_for("the planner", lambda: reader.says("Calendar - Day View"))
+        self.tab_to("Lunch with Omar")
+        wait_for("the appointment", lambda: reader.says("Appointment"))
+        appointment = self.accessible("Appointment").queryText()
+        self.assertIn("12:00PM - 1:00PM. Subject Lunch with Omar.", appointment.getText(0, -1))
+        self.assertEqual(reader.focused.count("Calendar - Day View"), 1)
+        self.click_at(self.free)
+        wait_for("the planner", lambda: reader.says("Calendar - Day View"))
+
     def test_an_owner_that_refuses(self):
         self.click(self.find(text="The owner refuses"))
         self.click_at(self.at(13), times=2)
@@ -169,6 +182,7 @@ class CalendarTrial(HoursTrial):
         tuesday = first + datetime.timedelta(16 - first.isoweekday() % 7)
         self.drag(self.at(12), self.day_at(2, 2))
         self.expect("Changed: ", f"{tuesday:%b} {tuesday.day} ", "12:00PM - 1:00PM", "Lunch with Omar")
+        self.accessible("Calendar")
         value = self.accessible("Calendar - Day View").queryText()
         wait_for("the planner to follow", lambda: value.getText(0, -1).startswith(f"{tuesday:%b} {tuesday.day} "))
         self.drag(self.day_at(2, 0), self.day_at(2, 6))
