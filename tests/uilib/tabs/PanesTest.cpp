@@ -19,6 +19,7 @@
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
+#include "uilib/toolbars/res/resource.h"
 
 namespace {
 
@@ -204,6 +205,24 @@ TEST_F(TasksPaneTest, TheKeysPassHiddenAndDisabledTasksAndScrollToTheSelection) 
     EXPECT_EQ(pane.GetSelectedTask()->m_nCommand, 139U);
 }
 
+TEST_F(TasksPaneTest, TheWheelAndRestingOnTheArrowScrollALongList) {
+    for (UINT task = 0; task < 40; ++task) {
+        pane.AddTask(1, u"More", -1, 100 + task);
+    }
+    user::Pump();
+    const auto turn = [&](int notches) { pane.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, notches * WHEEL_DELTA)); };
+    turn(-3);
+    EXPECT_EQ(pane.GetScrollOffset(), 3);
+    turn(5);
+    EXPECT_EQ(pane.GetScrollOffset(), 0);
+    const CRect area = pane.GetTasksArea();
+    user::Mouse(pane, CPoint(area.CenterPoint().x, area.bottom + 4));
+    EXPECT_TRUE(user::WaitFor([&] { return pane.GetScrollOffset() >= 3; }));
+    user::Mouse(pane, area.CenterPoint());
+    turn(-100);
+    EXPECT_FALSE(pane.GetTask(1, 42)->m_rect.IsRectEmpty());
+}
+
 TEST_F(TasksPaneTest, TheToolBarComesWithTheSecondPageAndLeadsBack) {
     pane.EnableNavigationToolbar();
     auto& bar = dynamic_cast<CZavuToolBar&>(*pane.GetDlgItem(1));
@@ -380,6 +399,40 @@ TEST_F(OutlookBarTest, APageScrollsNoFurtherThanItsButtonsReach) {
     EXPECT_EQ(page.GetScrollOffset(), 0);
 }
 
+TEST_F(OutlookBarTest, AHeldArrowScrollsOnAsFarAsThereIsMore) {
+    CZavuOutlookBarPane& page = pages[0];
+    for (UINT command = 100; command < 130; ++command) {
+        page.AddButton(nullptr, u"Button", command);
+    }
+    const CPoint arrow = CPoint(ScreenRect(page).Size()) - CSize(12, 12);
+    user::Press(page, arrow);
+    const int first = page.GetScrollOffset();
+    EXPECT_GT(first, 0);
+    EXPECT_TRUE(user::WaitFor([&] { return page.GetScrollOffset() > 2 * first; }));
+    user::Release(page, arrow);
+    page.RemoveAllButtons();
+    EXPECT_EQ(page.GetScrollOffset(), 0);
+}
+
+TEST_F(OutlookBarTest, WhileCustomizingTheMenuOfAButtonOnlyDeletesIt) {
+    CZavuOutlookBarPane& page = pages[0];
+    page.AddButton(nullptr, u"Button", 100);
+    CMenu menu;
+    menu.CreatePopupMenu();
+    constexpr UINT kItems[] = {ID_ZAVU_BUTTON_RESET,          ID_ZAVU_BUTTON_COPY_IMAGE, ID_ZAVU_BUTTON_DELETE,
+                               ID_ZAVU_BUTTON_APPEARANCE,     ID_ZAVU_BUTTON_IMAGE,      ID_ZAVU_BUTTON_TEXT,
+                               ID_ZAVU_BUTTON_IMAGE_AND_TEXT, ID_ZAVU_BUTTON_START_GROUP};
+    for (const UINT item : kItems) {
+        menu.AppendMenu(MF_STRING, item, u"Item");
+    }
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    EXPECT_TRUE(page.EnableContextMenuItems(page.GetButton(0), &menu));
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    for (const UINT item : kItems) {
+        EXPECT_EQ((menu.GetMenuState(item, MF_BYCOMMAND) & MF_GRAYED) == 0, item == ID_ZAVU_BUTTON_DELETE) << item;
+    }
+}
+
 TEST_F(OutlookBarTest, TheSplitterMovesPagesToTheToolBar) {
     bar.SetNavigationPaneMode();
     EXPECT_FALSE(Tabs().CanShowMoreButtons());
@@ -537,6 +590,45 @@ TEST(ToolBoxTest, AClickTellsTheOwnerAndScrollingEndsWithTheTools) {
     }
     EXPECT_FALSE(page.GetTool(39)->m_rect.IsRectEmpty());
     EXPECT_FALSE(page.GetTool(35)->m_rect.IsRectEmpty());
+}
+
+class AskingToolBox : public CZavuToolBox {
+public:
+    BOOL OnShowToolboxMenu(CPoint, CZavuToolBoxPage* page, int tool) override {
+        asked.emplace_back(GetPageNumber(page), tool);
+        return TRUE;
+    }
+    std::vector<std::pair<int, int>> asked;
+};
+
+TEST(ToolBoxTest, ARightClickSelectsAndAsksForAMenuButChoosesNothing) {
+    Frame frame;
+    AskingToolBox box;
+    frame.Dock(box);
+    const CZavuToolBoxPage& page = WithTools(box.AddPage(u"List"), 3);
+    WithTools(box.AddPage(u"Other"), 1);
+    const auto rightClick = [](const CWnd& window, CPoint point) {
+        user::Mouse(window, point, desktop::MouseButton::Right, true);
+        user::Mouse(window, point, desktop::MouseButton::Right, false);
+    };
+    rightClick(page, page.GetTool(1)->m_rect.CenterPoint());
+    EXPECT_EQ(page.GetSelectedTool(), 1);
+    CRect button;
+    box.GetOutlookWnd()->GetTabRect(1, button);
+    rightClick(*box.GetOutlookWnd(), button.CenterPoint());
+    EXPECT_EQ(box.asked, (std::vector{std::pair(0, 1), std::pair(-1, -1)}));
+    EXPECT_TRUE(frame.commands.empty());
+    EXPECT_TRUE(box.SetActivePage(1));
+    EXPECT_FALSE(page.IsWindowVisible());
+}
+
+TEST(ToolBoxTest, InAGridTipsTellTheNames) {
+    Frame frame;
+    CZavuToolBox box;
+    frame.Dock(box);
+    CZavuToolBoxPage& page = WithTools(box.AddPage(u"Grid"), 3);
+    page.SetMode(CZavuToolBoxPage::ModeGrid);
+    EXPECT_TRUE(user::WaitForTip(page, page.GetTool(1)->m_rect.CenterPoint(), u"Tool"));
 }
 
 /// From the middle of the window upwards, as slowly as fingers do.

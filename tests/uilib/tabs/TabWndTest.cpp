@@ -349,6 +349,68 @@ TEST_F(TabWndTest, DocumentsThatDoNotFitComeToTheFrontUntilAllFit) {
     EXPECT_EQ(parent.Heard(ROVA_ON_MOVETABCOMPLETE).size(), 1u);
 }
 
+TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {
+    Create(Tabs::Style3DScrolled, "abcdefghijklmn");
+    tabs.EnableActiveTabsMenu();
+    tabs.SetTabLabel(3, u"zebra");
+    tabs.SetTabLabel(5, u"Ants & dogs");
+    tabs.ShowTab(0, FALSE);
+    parent.SetActiveWindow();
+    const auto choose = [&](std::initializer_list<int> keys) {
+        for (const int key : keys) {
+            user::Queue(parent, desktop::KeyInput{key, 0, false, true, false, {}});
+            user::Queue(parent, desktop::KeyInput{key, 0, false, false, false, {}});
+        }
+        tabs.m_btnScrollRight.SendMessage(BM_CLICK);
+        return tabs.GetActiveTab();
+    };
+    EXPECT_EQ(choose({VK_DOWN, VK_RETURN}), 5);
+    EXPECT_EQ(choose({VK_UP, VK_RETURN}), 3);
+    EXPECT_EQ(choose({VK_DOWN, VK_ESCAPE}), 3);
+}
+
+TEST_F(TabWndTest, AMiddleClickClosesADocument) {
+    Create(Tabs::Style3D, "abc");
+    for (const bool isDocument : {false, true}) {
+        tabs.m_bMDITabsMode = isDocument;
+        user::Mouse(tabs, RectOf(1).CenterPoint(), desktop::MouseButton::Middle, true);
+        user::Mouse(tabs, RectOf(1).CenterPoint(), desktop::MouseButton::Middle, false);
+        EXPECT_EQ(pages[1].m_hWnd == nullptr, isDocument);
+    }
+}
+
+TEST_F(TabWndTest, TheStripFollowsItsFontAndForgetsADeletedOne) {
+    Create(Tabs::Style3D, "ab");
+    const CSize usual = RectOf(1).Size();
+    CFont font;
+    font.CreatePointFont(300, u"DejaVu Sans");
+    tabs.SetFont(&font);
+    EXPECT_GT(RectOf(1).Height(), usual.cy);
+    EXPECT_GT(RectOf(1).Width(), usual.cx);
+    font.DeleteObject();
+    tabs.SetTabsHeight();
+    tabs.RecalcLayout();
+    EXPECT_EQ(RectOf(1).Size(), usual);
+}
+
+TEST_F(TabWndTest, ATabOfAnIconAloneKeepsItsNameForScreenReadersAndTips) {
+    Create(Tabs::Style3D, "ab");
+    const int wide = RectOf(1).Width();
+    const HICON icon = ::LoadIcon(nullptr, IDI_APPLICATION);
+    ASSERT_TRUE(tabs.SetTabHicon(1, icon));
+    EXPECT_TRUE(tabs.HasImage(1));
+    tabs.RecalcLayout();
+    EXPECT_GT(RectOf(1).Width(), wide);
+    tabs.SetTabIconOnly(1, TRUE, TRUE);
+    parent.SetActiveWindow();
+    EXPECT_LT(RectOf(1).Width(), wide);
+    BSTR name = nullptr;
+    EXPECT_EQ(tabs.get_accName(Child(2), &name), S_OK);
+    EXPECT_EQ(CString(name), u"Page b");
+    ::SysFreeString(name);
+    EXPECT_TRUE(user::WaitForTip(tabs, RectOf(1).CenterPoint(), u"Page b"));
+}
+
 TEST_F(TabWndTest, ThePseudoTabAsksForANewTabAndStaysLast) {
     Create(Tabs::Style3D, "a");
     tabs.EnableNewTab();
@@ -432,6 +494,18 @@ TEST_F(TabWndTest, TheSharedScrollBarTakesOverTheWindowsOwn) {
     EXPECT_EQ(pages[1].GetStyle() & WS_HSCROLL, 0u);
     user::Click(tabs.m_wndScrollBar);
     EXPECT_FALSE(parent.Heard(ROVA_ON_HSCROLL).empty());
+
+    // The splitter before the bar shares the strip out between the tabs and it.
+    CRect bar;
+    tabs.m_wndScrollBar.GetWindowRect(&bar);
+    tabs.ScreenToClient(&bar);
+    const CPoint splitter(bar.left - 3, bar.CenterPoint().y);
+    user::Press(tabs, splitter);
+    user::Mouse(tabs, splitter + CSize(40, 0));
+    user::Release(tabs, splitter + CSize(40, 0));
+    CRect narrower;
+    tabs.m_wndScrollBar.GetWindowRect(&narrower);
+    EXPECT_NEAR(narrower.Width(), bar.Width() - 40, 5);
 }
 
 TEST_F(TabWndTest, RestoresTheOrderOfTheTabsThatStillExist) {

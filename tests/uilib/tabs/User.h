@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/base/time/Clock.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/desktop/Display.h"
 
 // Input as the desktop gives it: found by its place, and seen by the windows above its target first.
@@ -80,6 +81,21 @@ bool WaitFor(Condition holds) {
         Pump();
     }
     return holds();
+}
+
+/// Rests the mouse there until a tip says this.
+inline bool WaitForTip(const CWnd& window, CPoint point, const CString& text) {
+    return WaitFor([&] {
+        Mouse(window, point);  // again and again, since the desktop tells of its own pointer, too
+        for (HWND tip = nullptr; (tip = ::FindWindowEx(nullptr, tip, TOOLTIPS_CLASS, nullptr));) {
+            CString said;
+            CWnd::FromHandle(tip)->GetWindowText(said);
+            if (::IsWindowVisible(tip) && said == text) {
+                return true;
+            }
+        }
+        return false;
+    });
 }
 
 }  // namespace user
