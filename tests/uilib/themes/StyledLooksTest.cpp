@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cmath>
 #include <cstdlib>
 #include <functional>
 #include <random>
@@ -10,6 +9,7 @@
 #include "platform/windows/display/ColorScheme.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/themes/AllLooks.h"
+#include "tests/uilib/themes/Contrast.h"
 #include "uilib/foundation/images/TagManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/menu/RecentFileButton.h"
@@ -36,18 +36,6 @@ class StyledLooks : public testing::Test {
         Look2010::FreeStyleResources();
     }
 };
-
-double Luminance(COLORREF color) {
-    const auto linear = [](double value) {
-        return value <= 10 ? value / 255 / 12.92 : std::pow((value / 255 + 0.055) / 1.055, 2.4);
-    };
-    return 0.2126 * linear(GetRValue(color)) + 0.7152 * linear(GetGValue(color)) + 0.0722 * linear(GetBValue(color));
-}
-
-double Contrast(COLORREF first, COLORREF second) {
-    const double ratio = (Luminance(first) + 0.05) / (Luminance(second) + 0.05);
-    return std::max(ratio, 1 / ratio);
-}
 
 const CRect kPart(0, 0, 40, 24);
 

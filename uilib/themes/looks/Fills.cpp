@@ -38,9 +38,9 @@ COLORREF TextColorOn(COLORREF fill) {
 }
 
 COLORREF ReadableOn(COLORREF fill, COLORREF wanted) {
-    constexpr int kLeastDifference = 80;
+    const int leastDifference = GlobalData().IsHighContrast() ? 128 : 80;
     const int difference = CZavuPixels::GrayOf(fill) - CZavuPixels::GrayOf(wanted);
-    return std::abs(difference) < kLeastDifference ? TextColorOn(fill) : wanted;
+    return std::abs(difference) < leastDifference ? TextColorOn(fill) : wanted;
 }
 
 COLORREF TextOnHighlight(COLORREF fill) {

@@ -38,8 +38,14 @@ void CZavuVisualManager::OnDrawMenuButtonBorder(CDC* dc, CZavuToolbarMenuButton*
     }
 }
 
-int CZavuVisualManager::GetMenuButtonArrowColorSet(CZavuToolbarMenuButton*, BOOL, UINT, BOOL disabled) {
-    return GlyphColor(disabled);
+int CZavuVisualManager::GetMenuButtonArrowColorSet(CZavuToolbarMenuButton* button, BOOL highlighted, UINT bits,
+                                                   BOOL disabled) {
+    if (disabled || !GlobalData().IsHighContrast()) {
+        return GlyphColor(disabled);
+    }
+    // As readable as the text on the same highlight.
+    const int state = highlighted ? kStateHighlighted : bits != 0 ? kStatePressed : kStateNormal;
+    return CZavuMenuImages::GetSetForBackground(GetToolbarButtonTextColor(button, state), FALSE);
 }
 
 COLORREF CZavuVisualManager::GetToolbarButtonTextColor(CZavuToolbarButton* button, int state) {
