@@ -162,6 +162,13 @@ TEST_F(DateField, ReadsFromLeftToRightInAMirroredWindowToo) {
     Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
     Type("+>-");
     EXPECT_EQ(Value(), "2025-01-10 13:05:00");
+
+    // The first part stays in sight where not all of them fit.
+    field.SetAutoResize(FALSE);
+    field.MoveWindow(0, 0, 60, 24);
+    const CRect first = field.DescribeItem(0).place;
+    EXPECT_LE(first.right, 60);
+    EXPECT_LT(CRect(field.DescribeItem(field.ItemCount() - 1).place).left, 0);
 }
 
 TEST_F(DateField, WithoutItsTickOnlyTheBoxWorks) {

@@ -139,6 +139,7 @@ private:
     bool m_bVisualManagerStyle = false;
 
     CRect m_rectText;
+    int m_nTextEnd = 0;  ///< where the buttons begin
     CRect m_rectDropButton;
     std::vector<CRect> m_partRects;
     bool m_bInLayout = false;

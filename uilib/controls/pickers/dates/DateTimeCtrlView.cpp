@@ -103,15 +103,19 @@ CRect CZavuDateTimeCtrl::GetPartRect(int index) const {
     if (index < firstText || !(GetExStyle() & WS_EX_LAYOUTRTL)) {
         return rect;
     }
-    const int ends = m_partRects[static_cast<std::size_t>(firstText)].left + m_partRects.back().right;
+    // Where there is too little room, it is the end that is cut.
+    const int ends =
+        m_partRects[static_cast<std::size_t>(firstText)].left + std::min(m_partRects.back().right, m_nTextEnd);
     return {ends - rect.right, rect.top, ends - rect.left, rect.bottom};
 }
 
 void CZavuDateTimeCtrl::PlaceButtons(int width, int height) {
     const int spinWidth = m_bSpin ? std::max(height - 4, 0) : 0;
+    m_nTextEnd = width - spinWidth;
     m_rectDropButton.SetRectEmpty();
     if (HasDropButton()) {
-        m_rectDropButton.SetRect(width - spinWidth - (height - 2), 0, width - spinWidth, height);
+        m_rectDropButton.SetRect(m_nTextEnd - (height - 2), 0, m_nTextEnd, height);
+        m_nTextEnd = m_rectDropButton.left;
     }
     if (m_spinButton.m_hWnd) {
         m_spinButton.SetWindowPos(nullptr, width - spinWidth, 0, spinWidth, m_bSpin ? height : 0,
@@ -163,9 +167,7 @@ void CZavuDateTimeCtrl::DrawItem(LPDRAWITEMSTRUCT item) {
         }
     }
     const int saved = dc.SaveDC();
-    if (!m_rectDropButton.IsRectEmpty()) {
-        dc.ExcludeClipRect(m_rectDropButton.left, item->rcItem.top, item->rcItem.right, item->rcItem.bottom);
-    }
+    dc.IntersectClipRect(m_rectText.left, item->rcItem.top, m_nTextEnd, item->rcItem.bottom);
     for (int index = m_editor.HasCheckBox(); index < ItemCount(); ++index) {
         DrawPart(dc, index, !isLive ? GlobalData().clrGrayedText : m_clrText != CLR_NONE ? m_clrText : usual);
     }
