@@ -92,6 +92,36 @@ TEST_F(ListBox, ScreenReadersReachWhatTheMouseReaches) {
     object->Release();
 }
 
+TEST_F(ListBox, ItsOwnerHearsOfAPinAndScrollingLeavesNoTraces) {
+    struct Owner : ListsHost {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            if (message == ROVA_ON_CLICK_LISTBOX_PIN) {
+                pins.emplace_back(static_cast<int>(wParam), static_cast<int>(lParam));
+            }
+            return ListsHost::WindowProc(message, wParam, lParam);
+        }
+        std::vector<std::pair<int, int>> pins;
+    } owner;
+    CZavuListBox list;
+    list.ShowPins();
+    list.Create(kStyle | WS_VSCROLL, CRect(0, 0, 200, 100), &owner, 5);
+    for (int row = 0; row < 30; ++row) {
+        list.AddString(CString(static_cast<WCHAR>(u'a' + row % 26)));
+    }
+    CRect first;
+    list.GetItemRect(2, &first);
+    CRect client;
+    list.GetClientRect(&client);
+    Click(list, CPoint(client.right - 6, first.CenterPoint().y));
+    EXPECT_THAT(owner.pins, ElementsAre(std::pair(5, 2)));
+    list.SendMessage(WM_VSCROLL, SB_PAGEDOWN);
+    owner.Pump();
+    EXPECT_GT(list.GetTopIndex(), 0);
+    const auto seen = SeenOf(list);
+    list.RedrawWindow();
+    EXPECT_EQ(SeenOf(list), seen);
+}
+
 TEST_F(ListBox, APressThatIsCancelledCountsForNothing) {
     Fill(0);
     Press(box, In(box, 1));

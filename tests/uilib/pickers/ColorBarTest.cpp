@@ -1,6 +1,8 @@
 #include "platform/base/objects/List.h"
+#include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/pickers/BarHost.h"
 #include "uilib/controls/pickers/colors/ColorButton.h"
+#include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/controls/pickers/colors/ToolBarColorButton.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -116,6 +118,25 @@ TEST(ColorMenuButton, ACancelledDialogChangesAndSendsNothing) {
         EXPECT_EQ(button.GetColor(), isAccepted ? kOdd : CLR_NONE);
         EXPECT_EQ(host.Count(kCommand), isAccepted);
     }
+}
+
+TEST(ColorMenuButton, OtherColoursComeFromADialog) {
+    BarHost host;
+    CZavuColorMenuButton model(kCommand, u"Ink", {kRed, kGreen});
+    model.EnableOtherButton(u"Other");
+    auto& button = BarHost::Put(host.first, model);
+    const auto answer = [] {
+        if (auto* const dialog = dynamic_cast<CZavuColorDialog*>(CWnd::GetActiveWindow())) {
+            dialog->SetNewColor(kOdd);
+            dialog->PostMessage(WM_COMMAND, IDOK);
+        }
+    };
+    const Script script(std::vector<std::function<void()>>(1000, answer));
+    button.OpenPopupMenu();
+    user::Click(*OpenPalette(), OpenPalette()->GetButton(OpenPalette()->GetCount() - 2)->rect.CenterPoint());
+    EXPECT_EQ(button.GetColor(), kOdd);
+    EXPECT_EQ(host.Count(kCommand), 1);
+    EXPECT_EQ(OpenPalette(), nullptr);
 }
 
 TEST(ColorButton, ItsPaletteEndsWithAChoiceWithEscapeAClickBesideAndTheButton) {

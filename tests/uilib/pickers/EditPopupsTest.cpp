@@ -62,6 +62,15 @@ TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) 
         user::Click(calculator, (*key)->rect.CenterPoint());
     }
     EXPECT_EQ(calculator.GetDisplayText(), u"Error");
+    calculator.ClearAll();
+    const CPoint one = (*std::ranges::find_if(calculator.buttons, [](auto& button) {
+                           return button->strText == u"1";
+                       }))->rect.CenterPoint();
+    // The second click of a double click counts too.
+    user::Click(calculator, one);
+    calculator.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(one.x, one.y));
+    user::Release(calculator, one);
+    EXPECT_EQ(calculator.GetDisplayText(), u"11");
     user::Click(host, CPoint(500, 350));
     EXPECT_EQ(Popup(), nullptr);
     EXPECT_EQ(TextOf(edit), u"1");

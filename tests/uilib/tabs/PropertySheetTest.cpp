@@ -6,6 +6,9 @@
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/sheets/PropertySheetCtrl.h"
+#include "uilib/tabs/panes/outlook/OutlookBar.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
 
 namespace {
 
@@ -237,6 +240,32 @@ TEST_F(PropertySheetTest, TheArrowInTheBandGoesBack) {
     EXPECT_LE(RectIn(sheet, arrow).bottom, RectIn(sheet, pages[1]).top);
     user::Click(arrow);
     EXPECT_EQ(sheet.GetActiveIndex(), 0);
+}
+
+TEST_F(PropertySheetTest, LargeButtonsChooseThePageUnlessItRefuses) {
+    Open(Sheet::LookOutlookBar);
+    auto& bar = Navigation<CZavuOutlookBar>();
+    auto& pane = dynamic_cast<CZavuOutlookBarPane&>(*bar.GetOutlookWnd()->GetActiveWnd());
+    const auto click = [&](int page) {
+        user::Click(pane, pane.GetButton(page)->rect.CenterPoint());
+        std::vector<int> marked;
+        for (int index = 0; index < pane.GetCount(); ++index) {
+            if (pane.GetButton(index)->nStyle & TBBS_CHECKED) {
+                marked.push_back(index);
+            }
+        }
+        EXPECT_EQ(marked, std::vector{sheet.GetActiveIndex()});
+        return sheet.GetActiveIndex();
+    };
+    EXPECT_EQ(click(2), 2);
+    EXPECT_TRUE(pages[2].IsWindowVisible());
+    pages[2].mayBeLeft = false;
+    EXPECT_EQ(click(0), 2);
+    pages[2].mayBeLeft = true;
+    EXPECT_EQ(click(0), 0);
+    sheet.SetActivePage(1);
+    user::Pump();
+    EXPECT_EQ(click(1), 1);
 }
 
 TEST_F(PropertySheetTest, WhereAskedAnEmptyPlaceMovesTheWindow) {
