@@ -256,6 +256,14 @@ TEST_F(ToolBarTest, IsAsItWasLeftAfterARestart) {
     EXPECT_EQ(CommandsOf(*bar), left);
     EXPECT_EQ(bar->GetButtonText(0), u"About");
 
+    // The program's next version loads its pictures in another order.
+    std::swap(CZavuToolBar::defaultImages[ID_SAVE], CZavuToolBar::defaultImages[ID_CUT]);
+    bar->LoadState(u"Restart");
+    for (const UINT command : {ID_SAVE, ID_CUT}) {
+        EXPECT_EQ(bar->GetButton(bar->CommandToIndex(command))->GetImage(), CZavuToolBar::GetDefaultImage(command));
+    }
+    std::swap(CZavuToolBar::defaultImages[ID_SAVE], CZavuToolBar::defaultImages[ID_CUT]);
+
     bar->RestoreOriginalState();
     bar->SaveState(u"Restart");
     bar->RemoveAllButtons();

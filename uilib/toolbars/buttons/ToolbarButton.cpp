@@ -21,6 +21,20 @@
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/MenuHash.h"
 
+namespace {
+
+/// Pictures are numbered as the program's toolbars load them. That order may have changed since a bar was stored, and
+/// the number would be that of nothing or of another command's picture.
+int PictureToday(UINT command, int stored) {
+    const bool isAnothers = stored >= CZavuToolBar::imagesShared.GetCount() ||
+                            std::ranges::any_of(CZavuToolBar::defaultImages,
+                                                [stored](const auto& known) { return known.second == stored; });
+    const int usual = isAnothers ? CZavuToolBar::GetDefaultImage(command) : -1;
+    return usual >= 0 ? usual : stored;
+}
+
+}  // namespace
+
 IMPLEMENT_SERIAL(CZavuToolbarButton, CObject, VERSIONABLE_SCHEMA | 1)
 
 CZavuToolbarButton::CZavuToolbarButton(UINT command, int image, LPCTSTR text, BOOL userImage, BOOL locked)
@@ -100,7 +114,7 @@ void CZavuToolbarButton::Load(CArchive& archive) {
     if (IsSeparator() && image > kWidestSeparator) {
         throw CArchiveException(CArchiveException::badIndex);
     }
-    SetImage(image);
+    SetImage(IsSeparator() || bUserImage || image < 0 ? image : PictureToday(nCommandId, image));
 }
 
 void CZavuToolbarButton::Write(CArchive& archive) {
