@@ -8,7 +8,12 @@
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
+#include "uilib/controls/dialogs/CaptionButton.h"
+#include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/MenuImages.h"
+#include "uilib/ribbon/menu/RecentFileButton.h"
+#include "uilib/ribbon/panels/RibbonCategoryScroll.h"
 #include "uilib/themes/ControlState.h"
 
 // The operations of the looks that the library's own windows leave to those of other programs.
@@ -103,8 +108,60 @@ std::vector<Part> Parts() {
         {"slider's button",
          Silent([](Look& look, CDC* dc) { look.OnDrawRibbonSliderButton(dc, &slider, kPlace, 0, 1, 0, 0); })},
         {"slider's channel", Silent([](Look& look, CDC* dc) { look.OnDrawRibbonSliderChannel(dc, &slider, kPlace); })},
+        {"slider's thumb", Silent([](Look& look, CDC* dc) {
+             look.OnDrawRibbonSliderThumb(dc, &slider, CRect(32, 20, 40, 32), 0, 0, 0);
+         })},
         {"ribbon's line", Silent([](Look& look, CDC* dc) { look.OnDrawRibbonSeparatorEx(dc, nullptr, kPlace); })},
+        {"ribbon's arrow", Silent([](Look& look, CDC* dc) { look.OnFillRibbonMenuArrow(dc, nullptr, kPlace); })},
+        {"ribbon's status", Silent([](Look& look, CDC* dc) { look.OnFillRibbonStatusBarPane(dc, nullptr, kPlace); })},
+        {"ribbon's window", Silent([](Look& look, CDC* dc) { look.OnFillRibbonWindowArea(dc, nullptr, kPlace); })},
+        {"floating bar",
+         Silent([](Look& look, CDC* dc) { look.OnDrawFloatingToolbarBorder(dc, nullptr, kPlace, CRect(4, 4, 4, 4)); })},
+        {"desktop bar",
+         Silent([](Look& look, CDC* dc) { look.OnDrawAppBarBorder(dc, nullptr, kPlace, CRect(4, 4, 4, 4)); })},
+        {"button's arrow", Silent([](Look& look, CDC* dc) {
+             look.OnDrawMenuButtonBorder(dc, nullptr, kPlace, Look::kStatePressed, TRUE);
+         })},
+        {"tasks' arrow", Silent([](Look& look, CDC* dc) {
+             look.OnDrawTasksPaneScrollButton(dc, kPlace, 0, CZavuMenuImages::kArrowUp, TRUE);
+         })},
+        {"tabs' arrow", Silent([](Look& look, CDC* dc) {
+             look.OnDrawTabScrollButton(dc, kPlace, nullptr, TRUE, TRUE, FALSE, FALSE);
+         })},
+        {"sheet's head", Silent([](Look& look, CDC* dc) {
+             BOOL hasLine = TRUE;
+             look.OnFillPropertySheetHeader(dc, nullptr, kPlace, hasLine);
+         })},
     };
+    for (const bool isHot : {false, true}) {
+        parts.push_back({"pane's arrow", Silent([isHot](Look& look, CDC* dc) {
+                             CZavuDockingBarScrollButton arrow(CZavuDockingControlBar::kHitScrollUp);
+                             arrow.m_rectButton = kPlace;
+                             arrow.m_bHasFocus = isHot;
+                             look.OnDrawDockingBarScrollButton(dc, &arrow);
+                         })});
+        parts.push_back({"category's arrow", Silent([isHot](Look& look, CDC* dc) {
+                             CZavuRibbonCategoryScroll arrow;
+                             arrow.rect = kPlace;
+                             arrow.bHighlighted = isHot;
+                             look.OnDrawRibbonCategoryScroll(dc, &arrow);
+                         })});
+    }
+    parts.push_back({"recent file", [](Look& look, CDC* dc) {
+                         CZavuRecentFileButton file;
+                         file.rect = file.rectCommand = kPlace;
+                         file.bHighlighted = file.bCommandAreaHot = TRUE;
+                         BOOL isPinDark = FALSE;
+                         const COLORREF text = look.OnFillRecentFileButton(dc, &file, isPinDark);
+                         look.OnDrawRecentFileButtonBorder(dc, &file);
+                         return text == CLR_NONE ? GlobalData().clrBarText : text;
+                     }});
+    parts.push_back({"status element", [](Look& look, CDC* dc) {
+                         CZavuRibbonButton element(1, u"Text");
+                         element.rect = kPlace;
+                         element.bHighlighted = TRUE;
+                         return look.OnDrawRibbonElementFrame(dc, nullptr, &element);
+                     }});
     for (const BOOL selected : {TRUE, FALSE}) {
         parts.push_back({"list's item", [selected](Look& look, CDC* dc) {
                              return look.OnFillGridListSelection(dc, &item, &list, kPlace, selected);
