@@ -9,12 +9,15 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/planner/Planner.h"
 #include "uilib/planner/PlannerManagerView.h"
+#include "uilib/planner/print/PlannerPrint.h"
 
 namespace {
 
+using testing::ElementsAre;
+
 class PlannerOnPaper : public PlannerFixture {
 protected:
-    std::string PrintedText() {
+    std::string PrintedText(const std::function<void(CZavuPlannerPrint&)>& prepare = {}) {
         const auto file = folder.path() / "planner.pdf";
         PrinterSettings settings;
         settings.file = FromHostPath(file.string());
@@ -24,6 +27,9 @@ protected:
         info.m_rectDraw.SetRect(0, 0, dc.GetDeviceCaps(HORZRES), dc.GetDeviceCaps(VERTRES));
         EXPECT_TRUE(planner.OnPreparePrinting(&info));
         planner.OnBeginPrinting(&dc, &info);
+        if (prepare) {
+            prepare(*planner.GetPrinter());
+        }
         dc.StartDoc(u"Planner");
         dc.StartPage();
         planner.OnPrint(&dc, &info);
@@ -83,6 +89,21 @@ TEST_F(PlannerOnPaper, EveryAppointmentIsThereOrCounted) {
     }
 }
 
+TEST_F(PlannerOnPaper, TitleFooterAndFinishTimesMayBeLeftOut) {
+    planner.Add(March(12, 9, 10), March(12, 11, 40), u"A");
+    planner.SetDateInterval(March(9), March(15));
+    for (const bool isWhole : {true, false}) {
+        const std::string text = PrintedText([isWhole](CZavuPlannerPrint& printer) {
+            printer.SetDrawPageHeader(isWhole);
+            printer.SetDrawPageFooter(isWhole);
+            printer.SetDrawTimeFinish(isWhole);
+        });
+        for (const char* const part : {"March 16 2025", "10:20", "11:40"}) {
+            EXPECT_EQ(text.find(part) != std::string::npos, isWhole) << part << " in " << text;
+        }
+    }
+}
+
 TEST_F(PlannerOnPaper, ResourcesSideBySideCannotBePrinted) {
     planner.UseTeam();
     planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
@@ -130,6 +151,112 @@ TEST(PlannerManagerView, PassesCommandsOnAndAnswersForItsPlanner) {
     EXPECT_EQ(run(ID_EDIT_CUT), 1);
     EXPECT_EQ(CClientDC(&planner).GetPixel(planner.GetCurrentView()->GetDayRect(March(12, 3)).CenterPoint()),
               RGB(1, 200, 3));
+}
+
+/// Writes down what it is told.
+class Secretary : public CZavuPlannerManagerView {
+public:
+    CPoint menuPlace;
+    LRESULT OnBeforeUpdateAppointment(CZavuAppointment*) override { return Note("may change?"); }
+    void OnUpdateAppointment(CZavuAppointment*) override { Note("changed"); }
+    LRESULT OnRemoveAppointment(CZavuAppointment*) override { return Note("may go?"); }
+    void OnDragAppointments(DROPEFFECT) override { Note("dragged"); }
+    void OnDropAppointments() override { Note("dropped"); }
+    void OnSelectTimeInterval(COleDateTime from, COleDateTime to) override {
+        Note(ToUtf8(from.Format(u"%H:%M-") + to.Format(u"%H:%M")));
+    }
+    BOOL OnPlannerWeekCaptionClick() override { return !Note("week"); }
+    BOOL OnPlannerIconUpDownClick(BOOL up) override { return !Note(up ? "more above" : "more below"); }
+    void OnPlannerResourceIDChanged() override { Note("resource"); }
+    std::vector<std::string> Heard() {
+        Pump();
+        return std::exchange(heard, {});
+    }
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_CONTEXTMENU) {
+            menuPlace = CPoint(GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam));
+            return 0;
+        }
+        return CZavuPlannerManagerView::WindowProc(message, wParam, lParam);
+    }
+
+private:
+    LRESULT Note(std::string what) {
+        heard.push_back(std::move(what));
+        return 0;
+    }
+    std::vector<std::string> heard;
+};
+
+TEST(PlannerManagerView, HearsWhatTheUserDoes) {
+    const FixedWorld world;
+    Owner frame;
+    auto* const view = new Secretary;  // deletes itself
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 700), &frame, 1));
+    CZavuPlannerManagerCtrl& planner = view->GetPlanner();
+    planner.AddAppointment(new CZavuAppointment(March(12, 12), March(12, 13), u"A"));
+    const auto pointOf = [&](int hour) { return planner.GetCurrentView()->GetDayRect(March(12, hour)).CenterPoint(); };
+    const auto clickOn = [&](int hit) {
+        for (CPoint point(2, 2); point.y < 700; ++point.x) {
+            if (view->HitTest(point) == hit) {
+                user::Click(planner, point);
+                return view->Heard();
+            }
+            if (point.x == 500) {
+                point = CPoint(1, point.y + 3);
+            }
+        }
+        return std::vector<std::string>();
+    };
+    view->Heard();
+    DragMouse(planner, pointOf(14), pointOf(16), planner);
+    EXPECT_THAT(view->Heard(), ElementsAre("14:00-17:00"));
+    DragMouse(planner, pointOf(12), pointOf(9), planner);
+    EXPECT_THAT(view->Heard(), ElementsAre("may change?", "changed", "dropped", "dragged"));
+    CZavuAppointment* const moved = planner.GetQueryAppointments()[0];
+    DragMouse(planner, BottomEdgeOf(moved), pointOf(11), planner);
+    EXPECT_THAT(view->Heard(), ElementsAre("may change?", "changed"));
+    view->SendMessage(WM_TIMECHANGE);
+    planner.SetImages(0);
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_10);
+    planner.AddAppointment(new CZavuAppointment(March(12, 1), March(12, 2), u"Early"));
+    planner.AddAppointment(new CZavuAppointment(March(12, 22), March(12, 23), u"Late"));
+    planner.SendMessage(WM_VSCROLL, SB_PAGEDOWN);
+    EXPECT_THAT(clickOn(ZAVU_PLANNER_HT_ICON_UP), ElementsAre("more above"));
+    EXPECT_THAT(clickOn(ZAVU_PLANNER_HT_ICON_DOWN), ElementsAre("more below"));
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    planner.SetDrawFlags(ZAVU_PLANNER_DRAW_WEEK_BAR);
+    EXPECT_THAT(clickOn(ZAVU_PLANNER_HT_WEEK_CAPTION), ElementsAre("week"));
+}
+
+TEST(PlannerManagerView, TheMenuKeyAsksForAMenuAtTheSelection) {
+    const FixedWorld world;
+    Owner frame;
+    auto* const view = new Secretary;  // deletes itself
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 700), &frame, 1));
+    CZavuPlannerManagerCtrl& planner = view->GetPlanner();
+    frame.SetActiveWindow();
+    view->SetFocus();
+    const auto place = [&] {
+        user::Keys({VK_SHIFT, VK_F10});
+        CPoint point = view->menuPlace;
+        planner.ScreenToClient(&point);
+        return point;
+    };
+    EXPECT_EQ(place(), planner.GetCurrentView()->GetDayRect(planner.GetSelectionStart()).TopLeft());
+    auto* const tea = new CZavuAppointment(March(12, 12), March(12, 13), u"Tea");
+    planner.AddAppointment(tea);
+    user::Keys({VK_TAB});
+    EXPECT_EQ(place(), tea->GetVisibleDrawRect().TopLeft());
+    user::Keys({VK_TAB});
+    // Out of sight, the hour leaves it to the view's edge.
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_5);
+    for (const int hour : {1, 23}) {
+        planner.GetCurrentView()->SetSelection(March(12, hour), March(12, hour));
+        EXPECT_TRUE(planner.GetCurrentView()->GetViewRect().PtInRect(place())) << hour;
+    }
 }
 
 }  // namespace

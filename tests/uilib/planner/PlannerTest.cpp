@@ -158,6 +158,13 @@ TEST_F(PlannerCtrl, TheWheelScrollsThroughHoursAndWeeks) {
     EXPECT_EQ(owner.heard[ZAVU_PLANNER_DATE_CHANGED], 1);
 }
 
+class Person : public CZavuAppointmentBaseResourceInfo {
+public:
+    CString GetDescription() const override { return u"Sofia"; }
+    COleDateTime GetWorkStart() const override { return {}; }
+    COleDateTime GetWorkEnd() const override { return {}; }
+};
+
 TEST_F(PlannerCtrl, TipsTellTheWholeOfWhatIsCut) {
     const CString text = u"A long walk along the river, past the old mill and back over the bridge before it gets dark";
     const CZavuAppointment* const cut = planner.Add(March(12, 9), March(12, 10), text);
@@ -174,6 +181,16 @@ TEST_F(PlannerCtrl, TipsTellTheWholeOfWhatIsCut) {
     EXPECT_TRUE(user::WaitForTip(planner, MiddleOf(cut), u"9:00am-10:00am\r\n" + text));
     planner.EnableToolTips(FALSE);
     EXPECT_EQ(places(), 0);
+
+    planner.EnableToolTips(TRUE);
+    planner.UseTeam().AddResource(3, new CZavuAppointmentStorage, new Person);
+    planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
+    planner.Redraw();
+    CPoint caption = planner.GetCurrentView()->GetViewRect().BottomRight() - CSize(10, 0);
+    for (caption.y = 1; planner.HitTest(caption) != ZAVU_PLANNER_HT_RESOURCE_CAPTION && caption.y < 700;) {
+        ++caption.y;
+    }
+    EXPECT_EQ(planner.GetCurrentView()->GetToolTipText(caption), u"Sofia");
 }
 
 TEST_F(PlannerCtrl, OddSettingsAndSizesAreLaidOutAndPainted) {
@@ -440,13 +457,6 @@ TEST_F(PlannerCtrl, TabWalksThroughTheAppointmentsAndBringsThemIntoView) {
 }
 
 // ---- screen readers, and languages that read from the right ----
-
-class Person : public CZavuAppointmentBaseResourceInfo {
-public:
-    CString GetDescription() const override { return u"Sofia"; }
-    COleDateTime GetWorkStart() const override { return {}; }
-    COleDateTime GetWorkEnd() const override { return {}; }
-};
 
 TEST_F(PlannerCtrl, ScreenReadersAreToldOfTheViewAndOfTheSelectedAppointment) {
     CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();

@@ -120,6 +120,26 @@ TEST_F(Storage, ArchivesKeepColoursImagesAndAnAllDaySeries) {
     EXPECT_TRUE(written == read);
 }
 
+TEST_F(Storage, AFilesAppointmentsComeToTheTargetAndBelongToTheReader) {
+    Add(March(4, 9, 20), March(4, 10), u"First");
+    Add(March(6, 12), March(6, 13), u"Second");
+    Bytes bytes = Save(storage);
+    CMemFile file(bytes.data(), static_cast<UINT>(bytes.size()));
+    CZavuAppointmentArray read;
+    ASSERT_TRUE(ReadAppointmentsFromFile(&file, read, ZAVU_PLANNER_TYPE_DAY, March(20, 15)));
+    EXPECT_THAT(LinesOf(read), ElementsAre("20 15:20-20 16:00 First", "22 18:00-22 19:00 Second"));
+    OffsetAppointments(read, COleDateTimeSpan(1, 0, 30, 0), FALSE);
+    COleDateTimeSpan none;
+    none.SetStatus(COleDateTimeSpan::invalid);
+    OffsetAppointments(read, none, TRUE);
+    EXPECT_THAT(LinesOf(read), ElementsAre("19 14:50-19 15:30 First", "21 17:30-21 18:30 Second"));
+    for (CZavuAppointment* const appointment : read) {
+        delete appointment;
+    }
+    EXPECT_FALSE(ReadAppointmentsFromFile(&file, read, ZAVU_PLANNER_TYPE_DAY, {})) << "nothing is left in the file";
+    EXPECT_TRUE(read.IsEmpty());
+}
+
 TEST_F(Storage, ResourcesKeepTheirAppointmentsApart) {
     CZavuAppointmentMultiStorage team;
     CZavuAppointment* const earlier = Add(March(4, 9), March(4, 10), u"Earlier");
@@ -136,6 +156,13 @@ TEST_F(Storage, ResourcesKeepTheirAppointmentsApart) {
     EXPECT_THAT(Query(team), ElementsAre("05 09:00-05 10:00 Current"));
     team.SetCurrentResourceID(0);
     EXPECT_THAT(Query(team), ElementsAre("06 09:00-06 10:00 Other", "05 09:00-05 10:00 Current"));
+    EXPECT_EQ(Read(Save(team)).items.size(), 2u);
+    team.SetCurrentResourceID(3);
+    EXPECT_EQ(team.GetRecurrence(1), other);
+    EXPECT_EQ(Read(Save(team)).items.size(), 1u);
+    EXPECT_TRUE(team.RemoveAll());
+    EXPECT_THAT(Query(team), IsEmpty());
+    team.SetCurrentResourceID(0);
     EXPECT_TRUE(team.RemoveResource(7));
     EXPECT_THAT(Query(storage), ElementsAre("05 09:00-05 10:00 Current"));
 }

@@ -107,7 +107,7 @@ BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, 
 
 void OffsetAppointments(CZavuAppointmentArray& appointments, const COleDateTimeSpan& span, BOOL forward) {
     for (CZavuAppointment* const appointment : appointments) {
-        if (appointment) {
+        if (appointment && span.GetStatus() == COleDateTimeSpan::valid) {
             Move(*appointment, forward ? dates::Seconds(span) : -dates::Seconds(span));
         }
     }
