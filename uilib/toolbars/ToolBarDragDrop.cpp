@@ -75,7 +75,8 @@ void CZavuToolBar::DragButton(int index, CPoint point) {
     if (!alive || !pDragButton) {
         return;
     }
-    if (!dropSource.m_bHasBegun || pDragButton->rect.PtInRect(GetCursorInClient())) {
+    // Another bar may lie where this one did, as the pages of tabs do.
+    if (!dropSource.m_bHasBegun || (!dropSource.m_bDropped && pDragButton->rect.PtInRect(GetCursorInClient()))) {
         iHighlighted = index;
         if (!bAltCustomizing) {
             ChangeHotButton(index);

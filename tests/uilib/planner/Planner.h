@@ -33,20 +33,10 @@ protected:
     }
 };
 
-/// The events are queued together, since a drag has a message loop of its own.
 inline void DragMouse(const CWnd& window, CPoint from, CPoint to, const CWnd& target) {
     window.ClientToScreen(&from);
     target.ClientToScreen(&to);
-    const CPoint aside = from + CSize(8, 0);
-    for (const desktop::MouseInput& input :
-         {desktop::MouseInput{from, desktop::MouseButton::None, false}, {from, desktop::MouseButton::Left, true}}) {
-        user::Send(window, input);
-    }
-    user::Queue(window, desktop::MouseInput{aside, desktop::MouseButton::None, false});
-    // Moves that follow each other are merged; a key between them keeps them apart.
-    user::Queue(window, desktop::KeyInput{VK_F24, 0, false, false, false, {}});
-    user::Queue(window, desktop::MouseInput{to, desktop::MouseButton::None, false});
-    user::Send(window, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    user::DragAlong(window, {from, from + CSize(8, 0), to});
 }
 
 /// With what a test needs to use it as a user does.

@@ -10,6 +10,8 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameWnd.h"
+#include "uilib/tabs/TabWnd.h"
+#include "uilib/tabs/panes/TabbedToolbar.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookOptionsDlg.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
@@ -521,17 +523,30 @@ TEST_F(OutlookBarTest, ButtonsOfAnUnlockedPageAreDraggedToAnotherPlace) {
     CZavuToolBar::SetCustomizeMode(TRUE);
     CPoint from = page.GetButton(0)->rect.CenterPoint();
     CPoint to = page.GetButton(2)->rect.CenterPoint() + CSize(0, page.GetButton(2)->rect.Height() / 2 - 1);
-    user::Mouse(page, from);
     page.ClientToScreen(&from);
     page.ClientToScreen(&to);
-    user::Queue(frame, desktop::MouseInput{from, desktop::MouseButton::Left, true});
-    for (const CPoint point : {from + CSize(0, 12), to - CSize(0, 1), to}) {
-        user::Queue(frame, desktop::MouseInput{point, desktop::MouseButton::None, false});
-    }
-    user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    user::DragAlong(frame, {from, from + CSize(0, 12), to - CSize(0, 1), to});
     CZavuToolBar::SetCustomizeMode(FALSE);
     ASSERT_EQ(page.GetCount(), 3);
     EXPECT_EQ(page.GetButtonID(2), 100U);
+}
+
+TEST_F(OutlookBarTest, AButtonHeldOverAPagesButtonOpensThePage) {
+    for (CZavuOutlookBarPane& page : pages) {
+        page.AddButton(nullptr, u"Button", 100);
+        page.bLocked = FALSE;
+    }
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    const CPoint from = ScreenRect(pages[0]).TopLeft() + pages[0].GetButton(0)->rect.CenterPoint();
+    const CPoint over = ScreenRect(Tabs()).TopLeft() + ButtonOf(1).CenterPoint();
+    Tabs().SetActiveTab(1);
+    const CPoint to = ScreenRect(pages[1]).TopLeft() + pages[1].GetButton(0)->rect.CenterPoint();
+    Tabs().SetActiveTab(0);
+    user::DragAlong(frame, {from, from + CSize(0, 12), over, to});
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    EXPECT_EQ(Tabs().GetActiveTab(), 1);
+    EXPECT_EQ(pages[0].GetCount(), 0);
+    EXPECT_EQ(pages[1].GetCount(), 2);
 }
 
 TEST_F(OutlookBarTest, APageLiesAsItDidWhenItsButtonsHaveBeenLoaded) {
@@ -559,6 +574,38 @@ TEST_F(OutlookBarTest, SpoiltPagesAreLeftOut) {
         ASSERT_LE(other.GetTabsNum(), 2);
         user::Pump();
     });
+}
+
+// ---- toolbars as tabs ----
+
+TEST(TabbedToolbarTest, AButtonHeldOverATabOpensItsToolBar) {
+    Frame frame;
+    CZavuTabbedToolbar bar;
+    ASSERT_TRUE(bar.CreateTabbedToolbar(&frame, WS_CHILD | WS_VISIBLE | CBRS_TOP, 700));
+    std::deque<CZavuToolBar> bars(2);
+    for (UINT id = 701; CZavuToolBar & one : bars) {
+        ASSERT_TRUE(one.Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_TOP, id++));
+        for (UINT command = 100; command < 105; ++command) {
+            one.InsertButtonCopy(CZavuToolbarButton(command, -1, u"Button"));
+        }
+        one.SetWindowText(u"Bar");
+        ASSERT_TRUE(bar.AddTab(&one, TRUE, one.GetDlgCtrlID() == 701));
+    }
+    bar.EnableDocking(CBRS_ALIGN_TOP);
+    frame.DockControlBar(&bar);
+    frame.RecalcLayout();
+    user::Pump();
+    CZavuTabWnd& tabs = *bar.GetTabWnd();
+    CRect tab;
+    tabs.GetTabRect(1, tab);
+    const CPoint from = ScreenRect(bars[0]).TopLeft() + bars[0].GetButton(0)->rect.CenterPoint();
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    user::DragAlong(frame, {from, from + CSize(12, 0), ScreenRect(tabs).TopLeft() + tab.CenterPoint(), from});
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    EXPECT_EQ(tabs.GetActiveTab(), 1);
+    EXPECT_EQ(bars[0].GetCount(), 4);
+    EXPECT_EQ(bars[1].GetCount(), 6);
+    frame.DestroyWindow();
 }
 
 // ---- toolboxes ----

@@ -4,8 +4,10 @@
 #include <random>
 #include <string>
 
+#include "platform/app/transfer/OleDataSource.h"
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/foundation/MenuImages.h"
@@ -31,6 +33,7 @@ public:
     };
     std::vector<Told> told;
     std::function<LRESULT(const Told&)> answer;
+    std::function<void()> onPress;
     bool isClientArea = false;
 
     bool IsMDIClientArea() const override { return isClientArea; }
@@ -46,6 +49,9 @@ public:
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_LBUTTONDOWN && onPress) {
+            onPress();
+        }
         if (message < 0xC000) {
             return Host::WindowProc(message, wParam, lParam);
         }
@@ -347,6 +353,19 @@ TEST_F(TabWndTest, DocumentsThatDoNotFitComeToTheFrontUntilAllFit) {
     user::Release(tabs, CPoint(200, 150));
     EXPECT_EQ(parent.Heard(ROVA_ON_TABGROUPMOUSEMOVE).size(), 1u);
     EXPECT_EQ(parent.Heard(ROVA_ON_MOVETABCOMPLETE).size(), 1u);
+}
+
+TEST_F(TabWndTest, WhateverIsDraggedOverATabOpensIt) {
+    Create(Tabs::Style3D, "abc");
+    COleDataSource source;
+    source.CacheGlobalData(CF_UNICODETEXT, ::GlobalAlloc(GMEM_MOVEABLE, 2 * sizeof(WCHAR)));
+    parent.onPress = [&] { EXPECT_EQ(source.DoDragDrop(), DROPEFFECT_NONE); };
+    CPoint tab = RectOf(1).CenterPoint();
+    tabs.ClientToScreen(&tab);
+    CPoint from(380, 250);
+    parent.ClientToScreen(&from);
+    user::DragAlong(parent, {from, from - CSize(20, 0), tab, tab + CSize(2, 0)});
+    EXPECT_EQ(State(), "aBc");
 }
 
 TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {

@@ -56,6 +56,25 @@ inline void Click(const CWnd& window, CPoint point) {
     Send(root, desktop::MouseInput{point, desktop::MouseButton::Left, false});
 }
 
+/// From the first point to the last, all on the screen. The events are queued together, since a drag of data has a
+/// message loop of its own.
+inline void DragAlong(HWND window, std::initializer_list<CPoint> points) {
+    const auto queue = [window](CPoint point, desktop::MouseButton button = desktop::MouseButton::None,
+                                bool pressed = false) {
+        Queue(window, desktop::MouseInput{point, button, pressed});
+        // Moves that follow each other are merged; a key between them keeps them apart.
+        Queue(window, desktop::KeyInput{VK_F24, 0, false, false, false, {}});
+    };
+    queue(*points.begin());
+    Pump();
+    queue(*points.begin(), desktop::MouseButton::Left, true);
+    for (const CPoint& point : points) {
+        queue(point);
+    }
+    queue(*std::rbegin(points), desktop::MouseButton::Left, false);
+    Pump();
+}
+
 inline void Click(const CWnd& window) {
     CRect rect;
     window.GetClientRect(&rect);
