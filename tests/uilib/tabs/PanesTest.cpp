@@ -301,24 +301,71 @@ TEST_F(TasksPaneTest, TheMenusOfTheToolBarLeadToTheEntryThatIsChosen) {
     EXPECT_EQ(pane.GetActivePage(), 2);
 }
 
-TEST_F(TasksPaneTest, AFloatingPaneHasItsButtonsInTheFramesCaption) {
-    pane.SetActivePage(pane.AddPage(u"Other"));
-    pane.FloatControlBar(CRect(100, 100, 350, 400));
-    user::Pump();
-    auto* const floating = dynamic_cast<CZavuTaskPaneMiniFrameWnd*>(pane.GetParentMiniFrame());
-    ASSERT_NE(floating, nullptr);
-    EXPECT_FALSE(pane.IsNavigationToolbarNeeded());
-    const auto press = [&](UINT hitCode) {
-        const CZavuCaptionButton* const button = floating->FindCaptionButton(hitCode);
-        ASSERT_TRUE(button && !button->m_bInvisible);
-        CPoint point = button->GetRect().CenterPoint() + ScreenRect(*floating).TopLeft();
-        floating->ScreenToClient(&point);
-        user::Click(*floating, point);
+TEST_F(TasksPaneTest, ItsCaptionLeadsToOtherPagesDockedAndFloating) {
+    for (const LPCTSTR name : {u"Second", u"Third"}) {
+        pane.SetActivePage(pane.AddPage(name));
+    }
+    for (const bool floats : {false, true}) {
+        if (floats) {
+            pane.FloatControlBar(CRect(100, 100, 350, 400));
+        }
+        user::Pump();
+        auto* const floating = dynamic_cast<CZavuTaskPaneMiniFrameWnd*>(pane.GetParentMiniFrame());
+        ASSERT_EQ(floating != nullptr, floats);
+        EXPECT_FALSE(pane.IsNavigationToolbarNeeded());
+        const CWnd& holder = floats ? static_cast<CWnd&>(*floating) : pane;
+        const auto placeOf = [&](UINT hitCode) {
+            const CZavuCaptionButton* const button =
+                floats ? floating->FindCaptionButton(hitCode) : pane.FindButtonByHitCode(hitCode);
+            EXPECT_TRUE(button && !button->m_bInvisible);
+            CPoint point = button->GetRect().CenterPoint() + ScreenRect(holder).TopLeft();
+            holder.ScreenToClient(&point);
+            return point;
+        };
+        EXPECT_TRUE(user::WaitForTip(holder, placeOf(CZavuTasksPane::kHitBack), u"Back"));
+        user::Click(holder, placeOf(CZavuTasksPane::kHitBack));
+        EXPECT_EQ(pane.GetActivePage(), 1);
+        user::Click(holder, placeOf(CZavuTasksPane::kHitForward));
+        EXPECT_EQ(pane.GetActivePage(), 2);
+        // The menu has a loop of its own.
+        CPoint others = placeOf(CZavuTasksPane::kHitOtherPages);
+        holder.ClientToScreen(&others);
+        user::Send(holder, desktop::MouseInput{others, desktop::MouseButton::None, false});
+        user::Queue(holder, desktop::MouseInput{others, desktop::MouseButton::Left, true});
+        user::Queue(holder, desktop::MouseInput{others, desktop::MouseButton::Left, false});
+        for (const int key : {VK_DOWN, VK_RETURN}) {
+            user::Queue(holder, desktop::KeyInput{key, 0, false, true, false, {}});
+        }
+        user::Pump();
+        EXPECT_EQ(pane.GetActivePage(), 0);
+        pane.SetActivePage(1);
+        pane.SetActivePage(2);
+    }
+}
+
+TEST_F(TasksPaneTest, ScreenReadersFindTheItemsByNumberAndByPlace) {
+    const auto at = [&](CPoint point) {
+        VARIANT child{};
+        pane.ClientToScreen(&point);
+        EXPECT_EQ(pane.accHitTest(point.x, point.y, &child), S_OK);
+        return child.lVal;
     };
-    press(CZavuTasksPane::kHitBack);
-    EXPECT_EQ(pane.GetActivePage(), 0);
-    press(CZavuTasksPane::kHitForward);
-    EXPECT_EQ(pane.GetActivePage(), 1);
+    EXPECT_EQ(at(pane.GetGroup(0)->m_rectCaption.CenterPoint()), 1);
+    EXPECT_EQ(at(On(0, 1)), 3);
+    EXPECT_EQ(at(On(1, 0)), 6);
+    pane.SetFocus();
+    user::Keys({VK_TAB});
+    user::Keys({VK_TAB});
+    user::Keys({VK_TAB});
+    VARIANT focused{};
+    EXPECT_EQ(pane.get_accFocus(&focused), S_OK);
+    EXPECT_EQ(focused.lVal, 3);
+    user::Keys({VK_SHIFT, VK_TAB});
+    user::Keys({VK_SHIFT, VK_TAB});
+    EXPECT_EQ(pane.get_accFocus(&focused), S_OK);
+    EXPECT_EQ(focused.lVal, 1);
+    pane.SendMessage(WM_COMMAND, IDCANCEL);
+    EXPECT_EQ(CWnd::GetFocus(), &frame);
 }
 
 // ---- the Outlook bar ----
@@ -637,6 +684,42 @@ TEST(ToolBoxTest, AClickTellsTheOwnerAndScrollingEndsWithTheTools) {
     }
     EXPECT_FALSE(page.GetTool(39)->m_rect.IsRectEmpty());
     EXPECT_FALSE(page.GetTool(35)->m_rect.IsRectEmpty());
+}
+
+/// The place of what lies there for screen readers.
+CRect AccessiblePlaceAt(CZavuDockingControlBar& host, CPoint screen) {
+    VARIANT found{};
+    EXPECT_EQ(host.accHitTest(screen.x, screen.y, &found), S_OK);
+    if (found.vt != VT_DISPATCH) {
+        return {};
+    }
+    CRect place;
+    static_cast<IAccessible*>(found.pdispVal)
+        ->accLocation(&place.left, &place.top, &place.right, &place.bottom, _variant_t(LONG{CHILDID_SELF}));
+    found.pdispVal->Release();
+    return {place.TopLeft(), CSize(place.right, place.bottom)};
+}
+
+TEST(ToolBoxTest, ScreenReadersFindPagesAndTools) {
+    Frame frame;
+    CZavuToolBox box;
+    CZavuToolBoxEx groups;
+    frame.Dock(box);
+    frame.Dock(groups);
+    const auto check = [](CZavuDockingControlBar& host, CZavuToolBoxPage& page) {
+        LONG count = 0;
+        EXPECT_EQ(host.get_accChildCount(&count), S_OK);
+        EXPECT_EQ(count, 1);
+        const CPoint tool = ScreenRect(page).TopLeft() + page.GetTool(1)->m_rect.CenterPoint();
+        EXPECT_EQ(AccessiblePlaceAt(host, tool), ScreenRect(page));
+        VARIANT child{};
+        EXPECT_EQ(page.accHitTest(tool.x, tool.y, &child), S_OK);
+        EXPECT_EQ(child.lVal, 2);
+        EXPECT_EQ(page.accSelect(SELFLAG_TAKESELECTION, child), S_OK);
+        EXPECT_EQ(page.GetSelectedTool(), 1);
+    };
+    check(box, WithTools(box.AddPage(u"List"), 3));
+    check(groups, WithTools(groups.AddPage(u"List"), 3));
 }
 
 class AskingToolBox : public CZavuToolBox {

@@ -430,6 +430,22 @@ TEST_F(TabWndTest, ATabOfAnIconAloneKeepsItsNameForScreenReadersAndTips) {
     EXPECT_TRUE(user::WaitForTip(tabs, RectOf(1).CenterPoint(), u"Page b"));
 }
 
+TEST_F(TabWndTest, TheOwnerMayWriteTheTipsAndCloseButtonsHaveTheirOwn) {
+    Create(Tabs::Style3D, "ab");
+    tabs.SetTabCloseButtonMode(Tabs::CloseButtonAll);
+    tabs.EnableCustomToolTips();
+    parent.SetActiveWindow();
+    parent.answer = [](const Parent::Told& told) {
+        if (told.message == ROVA_ON_GET_TAB_TOOLTIP) {
+            auto& request = *reinterpret_cast<CZavuTabTooltipRequest*>(told.lParam);
+            request.m_strText.Format(u"Tab %d", request.m_nTabIndex);
+        }
+        return 0;
+    };
+    EXPECT_TRUE(user::WaitForTip(tabs, RectOf(1).CenterPoint(), u"Tab 1"));
+    EXPECT_TRUE(user::WaitForTip(tabs, CloseRectOf(0).CenterPoint(), u"Close"));
+}
+
 TEST_F(TabWndTest, ThePseudoTabAsksForANewTabAndStaysLast) {
     Create(Tabs::Style3D, "a");
     tabs.EnableNewTab();
