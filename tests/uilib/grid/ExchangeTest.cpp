@@ -144,6 +144,22 @@ TEST_F(GridTest, TheOffsetsOfCopiedHtmlAreRightAtEveryLength) {
     }
 }
 
+TEST_F(GridTest, WithoutASelectionAllOfItIsCopiedAsHtml) {
+    Fill(grid, 2, 2);
+    ASSERT_TRUE(grid.CopyHTML());
+    CString html;
+    grid.ExportToHTML(html);
+    EXPECT_EQ(CString(reinterpret_cast<LPCTSTR>(OnClipboard(CF_UNICODETEXT).data())), html);
+    CString row;
+    grid.ExportHTMLRow(grid.GetRow(1), row);
+    EXPECT_NE(html.Find(row), -1);
+    grid.SetCurSel(Id(1, 1));
+    ASSERT_TRUE(grid.CopyHTML());
+    const std::string copied = OnClipboard(::RegisterClipboardFormat(u"HTML Format"));
+    EXPECT_NE(copied.find("b1"), std::string::npos);
+    EXPECT_EQ(copied.find("a0"), std::string::npos);
+}
+
 // ---- the clipboard ----
 
 TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {

@@ -41,6 +41,55 @@ TEST_F(GridTest, KeysMoveAndExtendTheSelectionInTheShownOrder) {
     ExpectNothingStale();
 }
 
+TEST_F(GridTest, ProgramsSelectAndWalkWhatTheUserWould) {
+    Fill(grid, 5, 4);
+    grid.GetColumnsInfo().SetColumnOrder(0, 3);
+    CZavuGridRange range;
+    EXPECT_FALSE(grid.GetSelection(0, range));
+    grid.SelectRow(2);
+    ASSERT_TRUE(grid.GetSelection(0, range));
+    EXPECT_TRUE(grid.IsRowSelected(2, TRUE));
+    grid.SelectColumn(1);
+    ASSERT_TRUE(grid.GetSelection(0, range));
+    EXPECT_EQ(range.Normalized(), CZavuGridRange(1, 0, 1, 4));
+    ExpectNothingStale();
+    EXPECT_TRUE(grid.IsValidItemID(Id(4, 3)));
+    EXPECT_FALSE(grid.IsValidItemID(Id(5, 0)) || grid.IsValidItemID(Id(0)));
+
+    std::string seen;
+    const auto rowStart = [](CZavuGridRow*, const CZavuGridRange&, LPARAM all) {
+        *reinterpret_cast<std::string*>(all) += "(";
+    };
+    const auto rowEnd = [](CZavuGridRow*, const CZavuGridRange&, LPARAM all) {
+        *reinterpret_cast<std::string*>(all) += ")";
+    };
+    const auto item = [](CZavuGridItem* each, const CZavuGridRange&, LPARAM all) {
+        *reinterpret_cast<std::string*>(all) += ToUtf8(each->FormatItem());
+    };
+    const auto all = reinterpret_cast<LPARAM>(&seen);
+    grid.WalkRange({3, 1, 1, 2}, rowStart, all, rowEnd, all, item, all);
+    EXPECT_EQ(seen, "(d1a1b1)(d2a2b2)");
+    seen.clear();
+    grid.WalkRangeColumns(
+        {3, 1, 1, 2},
+        [](int column, const CZavuGridRange&, LPARAM columns) {
+            *reinterpret_cast<std::string*>(columns) += std::to_string(column);
+        },
+        all);
+    EXPECT_EQ(seen, "301");
+}
+
+TEST_F(GridTest, APressThatIsHeldSelectsWithoutEditing) {
+    Fill(grid, 3, 2);
+    grid.SetCurSel(Id(1, 1));
+    user::Press(grid, Middle(1, 1));
+    const DWORD start = ::GetTickCount();
+    user::WaitFor([start] { return ::GetTickCount() - start > 300; });
+    user::Release(grid, Middle(1, 1));
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(1, 1));
+}
+
 TEST_F(GridTest, SpaceExtendsTheSelectionToWholeRowsAndColumns) {
     Fill(grid, 5, 4);
     Select(grid, Id(1, 1), Id(2, 2));

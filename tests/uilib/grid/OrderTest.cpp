@@ -255,6 +255,20 @@ TEST_F(GridTest, TheFindDialogGoesFromMatchToMatch) {
         user::Pump();
         EXPECT_EQ(grid.GetCurSelItemID(), Id(row, 1));
     }
+    for (const char* text : {"\b\b", "nowhere"}) {
+        Type(text);
+    }
+    owner.answer = [](UINT message, LPARAM record) -> LRESULT {
+        if (message == ROVA_GRID_FIND_RESULT) {
+            EXPECT_EQ(reinterpret_cast<ZAVU_GRID_ITEM_INFO*>(record)->nRow, -1);
+        }
+        return 0;
+    };
+    dialog->SendMessage(WM_COMMAND, IDOK);
+    user::Pump();
+    owner.answer = nullptr;
+    EXPECT_EQ(owner.Count(ROVA_GRID_FIND_RESULT), 4);
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(11, 1));
     grid.CloseFindDialog();
     user::Pump();
     EXPECT_EQ(CWnd::GetActiveWindow(), &owner);
@@ -284,6 +298,8 @@ TEST_F(GridTest, VirtualRowsAreFetchedOnlyAsNeededAndAnewOnRequest) {
     user::Click(grid, Middle(kCount - 3, 1));
     EXPECT_EQ(grid.GetCurSelItemID(), Id(kCount - 3, 1));
     EXPECT_LT(asked, 200);
+    EXPECT_EQ(grid.HitTestVirtualRow(Middle(kCount - 3, 1)), Id(kCount - 3, 1));
+    EXPECT_TRUE(grid.HitTestVirtualRow(CPoint(500, 100)).IsNull());
     ExpectNothingStale();
 
     base = 5;
@@ -381,6 +397,28 @@ TEST_F(ReportTest, RowsGrowByTheirPreviewUpToItsLines) {
     grid.AdjustLayout();
     grid.ScrollHorzTo(33);
     ExpectNothingStale();
+}
+
+TEST_F(ReportTest, DescriptionsAreFoundWithTheirRows) {
+    Fill(grid, 6, 2);
+    for (const int id : {1, 4}) {
+        static_cast<CZavuReportRow*>(grid.GetRow(id))->SetDescription(u"Needles and pins");
+    }
+    grid.GetItem(Id(2, 0))->SetValue(_variant_t(u"a needle"));
+    const DWORD everywhere = ZAVU_GRID_FIND_PARAM::InItems | ZAVU_GRID_FIND_PARAM::InDescriptions;
+    std::vector<Id> found;
+    owner.answer = [&found](UINT message, LPARAM record) -> LRESULT {
+        if (const auto* info = reinterpret_cast<ZAVU_GRID_ITEM_INFO*>(record); message == ROVA_GRID_FIND_RESULT) {
+            found.emplace_back(info->nRow, info->nColumn);
+        }
+        return 0;
+    };
+    while (grid.Find(u"NEEDLE", FR_DOWN, everywhere)) {
+    }
+    EXPECT_THAT(found, ElementsAre(Id(1), Id(2, 0), Id(4)));
+    EXPECT_TRUE(grid.Find(u"needle", 0));
+    EXPECT_EQ(found.back(), Id(2, 0));
+    owner.answer = nullptr;
 }
 
 TEST_F(GridTest, IsATableOfRowsAndCellsToScreenReaders) {
