@@ -7,6 +7,7 @@
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
+#include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
@@ -148,6 +149,39 @@ TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
         EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), GetRValue(Host::kGround));
     });
     EXPECT_EQ(chosen, Host::kGround);
+}
+
+TEST(ColorDialog, InAMirroredProgramAClickStillGivesTheColourThatIsShownThere) {
+    ListsHost host;
+    host.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    const CZavuScopedValue main(AfxGetApp()->m_pMainWnd, &host);
+    Choose(host, RGB(10, 20, 200), [](CZavuColorDialog& dialog, CPropertySheet& sheet) {
+        EXPECT_TRUE(dialog.GetExStyle() & WS_EX_LAYOUTRTL);
+        for (const int id : {IDC_ZAVU_HEXAGONS, IDC_ZAVU_COLOR_SURFACE}) {
+            if (id == IDC_ZAVU_COLOR_SURFACE) {
+                // It shows all colours at half their lightness.
+                sheet.SetActivePage(1);
+                sheet.GetActivePage()->SetDlgItemText(IDC_ZAVU_LIGHTNESS, u"128");
+            }
+            CWnd& surface = *sheet.GetActivePage()->GetDlgItem(id);
+            CRect area;
+            surface.GetWindowRect(&area);
+            for (const int percent : {20, 30, 80}) {
+                user::Pump();
+                CPoint point(area.left + area.Width() * percent / 100, area.CenterPoint().y);
+                const COLORREF shown = CClientDC(nullptr).GetPixel(point);
+                surface.ScreenToClient(&point);
+                user::Click(surface, point);
+                const COLORREF chosen = dialog.GetColor();
+                const auto distance = [&](auto channel) { return std::abs(channel(chosen) - channel(shown)); };
+                EXPECT_LT(distance([](COLORREF color) { return int{GetRValue(color)}; }) + distance([](COLORREF color) {
+                              return int{GetGValue(color)};
+                          }) + distance([](COLORREF color) { return int{GetBValue(color)}; }),
+                          20)
+                    << id << " at " << percent << " %";
+            }
+        }
+    });
 }
 
 TEST(ColorDialog, ADoubleClickOnTheSpectrumIsOk) {

@@ -62,6 +62,8 @@ BOOL CZavuColorPickerCtrl::PreCreateWindow(CREATESTRUCT& create) {
 
 void CZavuColorPickerCtrl::PreSubclassWindow() {
     ModifyStyle(BS_TYPEMASK, BS_OWNERDRAW);
+    // Colours have no direction of reading: the arrow keys and the picture stay as they are.
+    ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
     CButton::PreSubclassWindow();
 }
 
