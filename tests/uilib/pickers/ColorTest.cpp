@@ -181,6 +181,11 @@ TEST(ColorDialog, InAMirroredProgramAClickStillGivesTheColourThatIsShownThere) {
                     << id << " at " << percent << " %";
             }
         }
+        // The keys lead to where they point.
+        const auto hue = [&sheet] { return sheet.GetActivePage()->GetDlgItemInt(IDC_ZAVU_HUE); };
+        const UINT before = hue();
+        user::Keys({VK_RIGHT});
+        EXPECT_LT(hue(), before);
     });
 }
 

@@ -62,8 +62,6 @@ BOOL CZavuColorPickerCtrl::PreCreateWindow(CREATESTRUCT& create) {
 
 void CZavuColorPickerCtrl::PreSubclassWindow() {
     ModifyStyle(BS_TYPEMASK, BS_OWNERDRAW);
-    // Colours have no direction of reading: the arrow keys and the picture stay as they are.
-    ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
     CButton::PreSubclassWindow();
 }
 
@@ -289,6 +287,9 @@ UINT CZavuColorPickerCtrl::OnGetDlgCode() {
 }
 
 void CZavuColorPickerCtrl::OnKeyDown(UINT key, UINT, UINT) {
+    if (IsMirrored() && (key == VK_LEFT || key == VK_RIGHT)) {
+        key = key == VK_LEFT ? VK_RIGHT : VK_LEFT;
+    }
     if (key != VK_LEFT && key != VK_RIGHT && key != VK_UP && key != VK_DOWN) {
         Default();
     } else if (!HasCells()) {
@@ -420,11 +421,14 @@ void CZavuColorPickerCtrl::DrawLuminanceBar(CDC& dc) const {
 
 void CZavuColorPickerCtrl::DrawSpectrum(CDC& dc, CSize size) {
     if (!m_spectrum.m_hObject) {
+        // Bitmaps are not turned round in a mirrored window, unlike the places in it.
+        const bool isMirrored = IsMirrored();
         CZavuPixels pixels(size);
         for (int y = 0; y < size.cy; ++y) {
             for (int x = 0; x < size.cx; ++x) {
-                pixels.At(x, size.cy - 1 - y) = CZavuPixels::PixelOf(CZavuDrawManager::HLSToRGB(
-                    static_cast<double>(x) / size.cx, 0.5, static_cast<double>(y) / size.cy));
+                pixels.At(isMirrored ? size.cx - 1 - x : x, size.cy - 1 - y) =
+                    CZavuPixels::PixelOf(CZavuDrawManager::HLSToRGB(static_cast<double>(x) / size.cx, 0.5,
+                                                                    static_cast<double>(y) / size.cy));
             }
         }
         m_spectrum.Attach(pixels.ToBitmap());

@@ -85,6 +85,7 @@ private:
     /// -1: the colour is that of no cell.
     int FirstCellOfColor() const;
     CRect Client() const;
+    bool IsMirrored() const { return (GetExStyle() & WS_EX_LAYOUTRTL) != 0; }
     CRect LuminanceRange() const;
     double LuminanceFromY(int y) const;
     int YFromLuminance(double lightness) const;
