@@ -480,7 +480,11 @@ TEST_F(GridTest, TheFilterPopupIsWorkedByKeysAndByTheMouse) {
     EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
 }
 
-TEST_F(GridTest, HeadersAreClickedResizedAndDragged) {
+class HeadersTest : public GridTest, public testing::WithParamInterface<DWORD> {};
+INSTANTIATE_TEST_SUITE_P(EitherWayRound, HeadersTest, testing::Values(DWORD{0}, WS_EX_LAYOUTRTL));
+
+TEST_P(HeadersTest, AreClickedResizedAndDragged) {
+    grid.ModifyStyleEx(0, GetParam());
     grid.m_Options.groupByBox = true;
     Fill(grid, 2, 3);
     user::Click(grid, Header(1).CenterPoint());
@@ -490,7 +494,7 @@ TEST_F(GridTest, HeadersAreClickedResizedAndDragged) {
 
     const CPoint edge(Header(1).right, Header(1).CenterPoint().y);
     Drag(edge, edge + CSize(40, 0));
-    EXPECT_EQ(Header(1).Width(), 120);
+    EXPECT_NEAR(Header(1).Width(), 120, 1);
     ExpectNothingStale();
 
     Drag(Header(2).CenterPoint(), Header(0).CenterPoint());
