@@ -66,11 +66,17 @@ void AddSurfaces(Page& page) {
     Picker::LinkHexagons(*pickers[0], *pickers[4]);
 }
 
-const ShownPage pickers(kLibrary, u"Dates and colours", [](Page& page) {
+void ShowPickers(Page& page) {
     page.Heading(u"Date and time");
     AddDates(page);
     page.Heading(u"The six colour surfaces, showing one colour");
     AddSurfaces(page);
+}
+
+const ShownPage pickers(kLibrary, u"Dates and colours", ShowPickers);
+const ShownPage mirrored(kLibrary, u"Dates and colours, mirrored", [](Page& page) {
+    page.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    ShowPickers(page);
 });
 
 const ShownWindow colorDialog(
