@@ -1,5 +1,6 @@
 #include "uilib/controls/edits/Edit.h"
 
+#include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/HostText.h"
 #include "platform/windows/input/VirtualKeys.h"
@@ -111,6 +112,30 @@ TEST_F(EditTest, AnImpossibleFileNameIsToldInTheBoxInsteadOfBrowsing) {
     EXPECT_EQ(CWnd::GetFocus(), &edit);
     EXPECT_EQ(Text(), "what?.txt");
     EXPECT_TRUE(edit.SendMessage(EM_HIDEBALLOONTIP));
+}
+
+TEST_F(EditTest, APromptThatIsCutIsItsTooltip) {
+    const auto tip = [this] {
+        edit.RedrawWindow();
+        CString text;
+        for (HWND top = ::GetWindow(::GetDesktopWindow(), GW_CHILD); top; top = ::GetWindow(top, GW_HWNDNEXT)) {
+            auto* const control = dynamic_cast<CToolTipCtrl*>(CWnd::FromHandlePermanent(top));
+            if (control && control->GetOwner() == &edit) {
+                control->GetText(text, &edit, 1);
+            }
+        }
+        return ToUtf8(text);
+    };
+    other.SetFocus();
+    edit.SetPrompt(u"Short");
+    EXPECT_EQ(tip(), "");
+    edit.SetPrompt(u"A prompt of so many words that no box of this width has room for it");
+    EXPECT_EQ(tip().substr(0, 8), "A prompt");
+    edit.SetErrorText(u"An error is told in its place, and has just as many words as the prompt");
+    EXPECT_EQ(tip().substr(0, 8), "An error");
+    edit.SetErrorText(nullptr);
+    edit.SetWindowText(u"text");
+    EXPECT_EQ(tip(), "");
 }
 
 TEST_F(EditTest, ASearchBoxIsClearedByItsButtonAlsoFromOutside) {

@@ -201,6 +201,17 @@ TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
     EXPECT_EQ(pixels[190 * 300 + 150], RGB(255, 255, 255));
 }
 
+TEST(ListCtrl, TitlesThatComeLaterHaveTheListsLook) {
+    ListsHost host;
+    CZavuListCtrl list;
+    list.Create(kChild | LVS_LIST, kPlace, &host, 1);
+    list.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    list.ModifyStyle(LVS_TYPEMASK, LVS_REPORT);
+    list.InsertColumn(0, u"Title", LVCFMT_LEFT, 100);
+    ASSERT_TRUE(list.GetThemedHeader().m_hWnd);
+    EXPECT_TRUE(list.GetThemedHeader().IsDrawnByLook());
+}
+
 TEST(TreeCtrl, FollowsTheLookOnlyWhileAskedTo) {
     ListsHost host;
     CZavuTreeCtrl tree;

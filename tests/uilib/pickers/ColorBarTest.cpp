@@ -53,6 +53,14 @@ TEST(ColorBar, EveryRowLiesInsideAndTheCustomCellShowsOnlyForAnotherColour) {
     }
     EXPECT_EQ(CZavuToolBarColorButton::NameOf(kOdd), u"Hex={12,AB,05}");
 
+    TOOLINFO tool{};
+    EXPECT_TRUE(std::ranges::any_of(bar.buttons, [&](const auto& button) {
+        const auto* const cell = dynamic_cast<CZavuToolBarColorButton*>(button.get());
+        return cell && cell->m_Color == kRed && button->OnToolHitTest(&bar, &tool);
+    }));
+    EXPECT_EQ(CString(tool.lpszText), CZavuToolBarColorButton::NameOf(kRed));
+    std::free(tool.lpszText);
+
     // The release chooses.
     user::Press(bar, CellOf(bar, kRed).CenterPoint());
     user::Release(bar, CellOf(bar, kGreen).CenterPoint());
