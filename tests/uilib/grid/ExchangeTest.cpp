@@ -255,6 +255,29 @@ TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {
     EXPECT_THAT(Shown(grid), ElementsAre("", "a0", "a1", "a3"));
 }
 
+TEST_F(GridTest, ARefusedPasteLeavesVirtualRowsAsTheyWereToo) {
+    struct Refusing : WillingGrid {
+        BOOL ReadRowItems(CArchive& archive, CZavuGridRow* row, int column, BOOL testOnly) override {
+            return (testOnly || row->GetRowId() != 1) && CZavuGridCtrl::ReadRowItems(archive, row, column, testOnly);
+        }
+    } other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
+    other.InsertColumn(0, u"Number", 80);
+    other.EnableVirtualMode(TRUE, [](ZAVU_GRID_VIRTUAL_DATA* data, LPARAM) -> BOOL {
+        data->varValue = LONG{data->nRow};
+        return TRUE;
+    });
+    other.SetVirtualRowCount(9);
+    Select(other, Id(5, 0), Id(6, 0));
+    ASSERT_TRUE(other.Copy());
+    other.SetCurSel(Id(0, 0));
+    EXPECT_FALSE(other.Paste());
+    EXPECT_EQ(other.GetItem(Id(0, 0))->FormatItem(), u"0");
+    other.SetCurSel(Id(2, 0));
+    EXPECT_TRUE(other.Paste());
+    EXPECT_EQ(other.GetItem(Id(3, 0))->FormatItem(), u"6");
+}
+
 TEST_F(GridTest, APasteMovesOnlyWhatThisGridHasCut) {
     Fill(grid, 4, 1);
     const auto cutFirst = [this] {
