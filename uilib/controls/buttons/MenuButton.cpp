@@ -177,11 +177,13 @@ void CZavuMenuButton::OnDraw(CDC* dc, const CRect& rect, UINT itemState) {
     CRect content = rect;
     CRect arrow = rect;
     arrow.left = content.right -= ArrowWidth();
-    CZavuButton::OnDraw(dc, content, itemState);
-
     const CZavuGlobalData& colors = GlobalData();
     const bool isByLook = IsDrawnByLook();
-    const COLORREF text = isByLook && m_clrText != CLR_NONE ? m_clrText : colors.clrBtnText;
+    dc->SetTextColor(isByLook && m_clrText != CLR_NONE ? m_clrText : colors.clrBtnText);
+    CZavuButton::OnDraw(dc, content, itemState);
+
+    // The arrow is as dark or as light as the text beside it.
+    const COLORREF text = dc->GetTextColor();
     CZavuMenuImages::DrawCentered(
         dc, m_bMenuToRight ? CZavuMenuImages::kLargeArrowRight : CZavuMenuImages::kLargeArrowDown, arrow,
         itemState & ODS_DISABLED ? CZavuMenuImages::kGray : CZavuMenuImages::GetSetForBackground(text, FALSE));

@@ -76,7 +76,7 @@ void CZavuToolBarColorButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarIm
     CRect swatch = area;
     swatch.DeflateRect(GlobalData().Scale(2), GlobalData().Scale(2));
     if (IsTextRow()) {
-        DrawTextRow(dc, area, swatch, horizontal);
+        DrawTextRow(dc, area, swatch, horizontal, m_bLabel ? kNormal : DrawState(highlighted));
     }
     if (!m_bOther && !m_bLabel) {
         DrawSwatch(dc, swatch, !m_bAutomatic && m_Color != CLR_NONE);
@@ -96,7 +96,7 @@ void CZavuToolBarColorButton::DrawSwatch(CDC* dc, const CRect& swatch, bool fill
     dc->Draw3dRect(swatch, data.clrBarShadow, data.clrBarShadow);
 }
 
-void CZavuToolBarColorButton::DrawTextRow(CDC* dc, CRect area, CRect swatch, BOOL horizontal) {
+void CZavuToolBarColorButton::DrawTextRow(CDC* dc, CRect area, CRect swatch, BOOL horizontal, int state) {
     const CZavuGlobalData& data = GlobalData();
     if (m_bAutomatic && m_Color != CLR_NONE) {
         swatch.DeflateRect(data.Scale(3), data.Scale(3));
@@ -106,7 +106,7 @@ void CZavuToolBarColorButton::DrawTextRow(CDC* dc, CRect area, CRect swatch, BOO
     }
     dc->SetTextColor(IsDisabled() && !m_bLabel
                          ? data.clrGrayedText
-                         : CZavuVisualManager::GetInstance()->GetToolbarButtonTextColor(this, kNormal));
+                         : CZavuVisualManager::GetInstance()->GetToolbarButtonTextColor(this, state));
     const CZavuSelected upright(dc, horizontal ? nullptr : data.fontRegular.m_hObject);
     dc->DrawText(strText, &area, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS | (m_bLabel ? 0 : DT_CENTER));
 }

@@ -42,5 +42,5 @@ public:
 private:
     CString GetName() const { return IsTextRow() ? strText : NameOf(m_Color); }
     void DrawSwatch(CDC* dc, const CRect& swatch, bool filled) const;
-    void DrawTextRow(CDC* dc, CRect area, CRect swatch, BOOL horizontal);
+    void DrawTextRow(CDC* dc, CRect area, CRect swatch, BOOL horizontal, int state);
 };
