@@ -1,5 +1,6 @@
 // Shows the controls and windows of the layer and of the component library; see Options.cpp for what else it does.
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -130,9 +131,15 @@ int RunOnEach(Options options) {
         std::filesystem::create_directories(options.folder);
         options.folder = std::filesystem::absolute(options.folder).string();
     }
-    const auto exhibits = options.exhibit.empty() ? ExhibitNames() : std::vector{options.exhibit};
-    const bool areWell = KeepMonkeys(exhibits, [&options](const std::u16string& exhibit, std::ostream& log) {
+    const auto all = ExhibitNames();
+    const auto exhibits = options.exhibit.empty() ? all : std::vector{options.exhibit};
+    const bool areWell = KeepMonkeys(exhibits, [&](const std::u16string& exhibit, std::ostream& log) {
         options.exhibit = exhibit;
+        if (options.look.empty()) {
+            // They are shared out among the looks, in which most of the drawing is done.
+            const auto number = static_cast<std::size_t>(std::ranges::find(all, exhibit) - all.begin());
+            options.look = Looks()[(number + options.seed) % Looks().size()].name;
+        }
         return program.Start(options, &log);
     });
     return areWell ? EXIT_SUCCESS : EXIT_FAILURE;
