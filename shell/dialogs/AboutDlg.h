@@ -22,5 +22,5 @@ private:
     CMyZavuURLLinkButton m_home;
     CMyZavuURLLinkButton m_sales;
     CMyZavuURLLinkButton m_support;
-    CBrush m_brWhite{RGB(255, 255, 255)};
+    CBrush m_brWhite{::GetSysColor(COLOR_WINDOW)};  ///< unless the user has strong contrasts
 };

@@ -17,5 +17,5 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    CBrush m_brWhite{RGB(255, 255, 255)};
+    CBrush m_brWhite{::GetSysColor(COLOR_WINDOW)};  ///< unless the user has strong contrasts
 };

@@ -31,7 +31,8 @@ void CChilyZAVUVisualManager2007::OnFillBarBackground(CDC* dc, CBasePane* bar, C
     if (bar != menuBarOfFrame && bar != toolBarOfFrame && bar != statusBarOfFrame) {
         return;
     }
-    dc->FillSolidRect(&client, kWhite);
+    // The logo is made for white. Texts have to stand out in high contrast too.
+    dc->FillSolidRect(&client, bar == toolBarOfFrame ? kWhite : ::GetSysColor(COLOR_WINDOW));
     CRect place;
     bar->GetClientRect(&place);
     if (bar == toolBarOfFrame && place.Width() > ScaledPixels(kNarrowestWithLogo)) {

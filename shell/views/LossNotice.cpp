@@ -7,6 +7,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/bars/GlobalData.h"
 #include "shell/views/PaneCaption.h"
+#include "uilib/foundation/GlobalData.h"
 
 namespace {
 
@@ -22,8 +23,7 @@ ON_WM_PAINT()
 ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 END_MESSAGE_MAP()
 
-void CLossNotice::Create(CWnd* parent, UINT id, COLORREF ground) {
-    m_clrGround = ground;
+void CLossNotice::Create(CWnd* parent, UINT id) {
     const LPCTSTR kind = AfxRegisterWndClass(CS_HREDRAW | CS_VREDRAW, ::LoadCursor(nullptr, IDC_ARROW));
     CWnd::Create(kind, nullptr, WS_CHILD, CRect(), parent, id);
 }
@@ -59,10 +59,10 @@ void CLossNotice::OnPaint() {
     CPaintDC dc(this);
     CRect client;
     GetClientRect(&client);
-    dc.FillSolidRect(&client, m_clrGround);
+    dc.FillSolidRect(&client, PaneBandColor());
     ::DrawIconEx(dc, ScaledPixels(kMargin), ScaledPixels(kMargin), ::LoadIcon(nullptr, IDI_WARNING),
                  ScaledPixels(kIconSize), ScaledPixels(kIconSize), 0, nullptr, DI_NORMAL);
-    dc.SetTextColor(kTextColor);
+    dc.SetTextColor(GlobalData().IsHighContrast() ? ::GetSysColor(COLOR_WINDOWTEXT) : kTextColor);
     DrawWords(dc, client.Width(), 0);
 }
 

@@ -6,7 +6,7 @@
 /// Says, for as long as a table is shown, that its rows are not all there or may be wrong. It asks for no answer.
 class CLossNotice : public CWnd, private WndItems {
 public:
-    void Create(CWnd* parent, UINT id, COLORREF ground);
+    void Create(CWnd* parent, UINT id);
 
     /// An empty text hides it. Screen readers hear a new one.
     void Tell(const CString& text);
@@ -30,5 +30,4 @@ private:
     void ActOnItem(int) override {}
 
     CString m_strText;
-    COLORREF m_clrGround = 0;
 };

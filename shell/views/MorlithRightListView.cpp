@@ -17,7 +17,6 @@ constexpr UINT kContentId = 300;
 constexpr UINT kLossId = 301;
 constexpr int kPagerHeight = 30;
 constexpr int kPagerWidth = 560;
-constexpr COLORREF kPagerColor = RGB(249, 249, 249);
 
 }  // namespace
 
@@ -56,7 +55,7 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
                             place, this, kContentId)) {
         return -1;
     }
-    m_wndLoss.Create(this, kLossId, kPagerColor);
+    m_wndLoss.Create(this, kLossId);
     m_wndList.SetWindowText(u"Records");
     m_wndList.SetExtendedStyle(LVS_EX_GRIDLINES | LVS_EX_FULLROWSELECT);
     for (CWnd* const window :
@@ -132,7 +131,7 @@ void CMorlithRightListView::OnDraw(CDC* dc) {
 
     CRect strip = client;
     strip.top = strip.bottom - ScaledPixels(kPagerHeight);
-    dc->FillSolidRect(&strip, kPagerColor);
+    dc->FillSolidRect(&strip, PaneBandColor());
     CFont* const former = dc->SelectObject(&afxGlobalData.fontBold);
     CRect label(ScaledPixels(5), strip.top + ScaledPixels(10), ScaledPixels(250), strip.bottom);
     dc->DrawText(m_strRecords, &label, DT_SINGLELINE | DT_END_ELLIPSIS);

@@ -3,11 +3,11 @@
 #include "platform/bars/GlobalData.h"
 #include "platform/windows/display/Metrics.h"
 #include "res/resource.h"
+#include "uilib/foundation/GlobalData.h"
 
 namespace {
 
 constexpr int kCaptionHeight = 20;
-constexpr COLORREF kBandColor = RGB(249, 249, 249);
 constexpr COLORREF kTransparent = RGB(255, 0, 255);
 
 }  // namespace
@@ -21,9 +21,13 @@ int PaneCaptionHeight() {
     return ScaledPixels(kCaptionHeight);
 }
 
+COLORREF PaneBandColor() {
+    return GlobalData().IsHighContrast() ? ::GetSysColor(COLOR_WINDOW) : RGB(249, 249, 249);
+}
+
 void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text) {
     client.bottom = client.top + PaneCaptionHeight();
-    dc.FillSolidRect(&client, kBandColor);
+    dc.FillSolidRect(&client, PaneBandColor());
     client.OffsetRect(ScaledPixels(5), ScaledPixels(3));
     CFont* const former = dc.SelectObject(&afxGlobalData.fontBold);
     dc.SetTextColor(::GetSysColor(COLOR_WINDOWTEXT));

@@ -5,6 +5,8 @@
 
 /// The band at the top of both panes, 20 pixels high at 100 %.
 int PaneCaptionHeight();
+/// Light, unless the user has strong contrasts.
+COLORREF PaneBandColor();
 void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text);
 
 /// From pixels at 100 % to pixels at the screen's resolution.

@@ -4,6 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/graphics/gdi/Gdi.h"
+#include "platform/windows/display/ColorScheme.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/painting/SolidFill.h"
@@ -22,11 +23,22 @@ constexpr UINT kNextRepeat = 50;
 /// A thumb that the pointer leaves this far to the side jumps back to where it was.
 constexpr int kThumbReach = 150;
 
-constexpr COLORREF kTrack = RGB(232, 232, 232);
-constexpr COLORREF kThumb = RGB(205, 205, 205);
-constexpr COLORREF kThumbPressed = RGB(96, 96, 96);
-constexpr COLORREF kArrow = RGB(96, 96, 96);
-constexpr COLORREF kArrowDisabled = RGB(191, 191, 191);
+struct Colors {
+    COLORREF track = RGB(232, 232, 232);
+    COLORREF thumb = RGB(205, 205, 205);
+    COLORREF pressed = RGB(96, 96, 96);  ///< a pressed thumb or arrow button
+    COLORREF arrow = RGB(96, 96, 96);
+    COLORREF disabledArrow = RGB(191, 191, 191);
+};
+
+Colors CurrentColors() {
+    const ColorScheme scheme = GetColorScheme();
+    if (scheme != ColorScheme::OnBlack && scheme != ColorScheme::OnWhite) {
+        return {};
+    }
+    return {GetSysColor(COLOR_SCROLLBAR), GetSysColor(COLOR_BTNSHADOW), GetSysColor(COLOR_HIGHLIGHT),
+            GetSysColor(COLOR_BTNTEXT), GetSysColor(COLOR_BTNSHADOW)};
+}
 
 void DrawArrow(HDC context, const CRect& button, bool vertical, bool forward, COLORREF color) {
     // Rows (or columns) of 1, 3, 5 … pixels.
@@ -132,12 +144,13 @@ int ScrollBarLayout::PositionAt(int thumbStart, const ScrollBarData& data) const
 }
 
 void DrawScrollBar(HDC context, const ScrollBarLayout& layout, const ScrollBarData& data, ScrollPart pressed) {
+    const Colors colors = CurrentColors();
     const bool vertical = layout.IsVertical();
-    FillSolid(context, layout.Bar(), kTrack);
+    FillSolid(context, layout.Bar(), colors.track);
     CRect thumb = layout.RectOf(ScrollPart::Thumb);
     if (!thumb.IsRectEmpty()) {
         thumb.DeflateRect(vertical ? 1 : 0, vertical ? 0 : 1);
-        FillSolid(context, thumb, pressed == ScrollPart::Thumb ? kThumbPressed : kThumb);
+        FillSolid(context, thumb, pressed == ScrollPart::Thumb ? colors.pressed : colors.thumb);
     }
     for (const bool forward : {false, true}) {
         const ScrollPart part = forward ? ScrollPart::LineForward : ScrollPart::LineBack;
@@ -145,9 +158,9 @@ void DrawScrollBar(HDC context, const ScrollBarLayout& layout, const ScrollBarDa
             !data.CanScroll() || (data.disabledArrows & (forward ? ESB_DISABLE_RTDN : ESB_DISABLE_LTUP));
         const CRect button = layout.RectOf(part);
         if (pressed == part) {
-            FillSolid(context, button, kThumbPressed);
+            FillSolid(context, button, colors.pressed);
         }
-        const COLORREF color = disabled ? kArrowDisabled : pressed == part ? kTrack : kArrow;
+        const COLORREF color = disabled ? colors.disabledArrow : pressed == part ? colors.track : colors.arrow;
         DrawArrow(context, button, vertical, forward, color);
     }
 }

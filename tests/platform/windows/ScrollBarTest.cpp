@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/Geometry.h"
+#include "platform/graphics/gdi/Gdi.h"
+#include "platform/windows/display/ColorScheme.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {
@@ -73,6 +75,18 @@ TEST_F(ScrollBars, PositionStaysInRangeAndIdleBarsGo) {
     GetClientRect(list, &client);
     EXPECT_EQ(client.right, 83) << "unless it shall stay, greyed";
     EXPECT_THAT(Drag(225, 225), testing::IsEmpty());
+}
+
+TEST_F(ScrollBars, HighContrastColorsThem) {
+    for (const windows::ColorScheme scheme : {windows::ColorScheme::OnBlack, windows::ColorScheme::OnWhite}) {
+        windows::SetColorScheme(scheme);
+        RedrawWindow(list, nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_UPDATENOW);
+        const HDC context = GetWindowDC(list);
+        EXPECT_EQ(GetPixel(context, 92, 30), GetSysColor(COLOR_BTNSHADOW)) << "the thumb";
+        EXPECT_EQ(GetPixel(context, 92, 200), GetSysColor(COLOR_SCROLLBAR)) << "the way below it";
+        ReleaseDC(list, context);
+    }
+    windows::SetColorScheme(windows::ColorScheme::Usual);
 }
 
 }  // namespace
