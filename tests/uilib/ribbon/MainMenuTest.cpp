@@ -1,6 +1,9 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/frames/DocTemplate.h"
+#include "platform/base/text/HostText.h"
 #include "tests/uilib/ribbon/Ribbon.h"
+#include "tests/uilib/themes/AllLooks.h"
+#include "tests/uilib/themes/Contrast.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/menu/RecentFileButton.h"
@@ -169,4 +172,38 @@ TEST_F(MainMenu, WithoutAMenuTheButtonIsLikeAnyOther) {
     user::Click(ribbon, ribbon.pMainButton->rect.CenterPoint());
     EXPECT_EQ(OpenPanel(), nullptr);
     EXPECT_EQ(frame.commands, std::vector<UINT>{1200});
+}
+
+TEST_F(MainMenu, EverythingInItCanBeReadInEveryLook) {
+    auto& print = static_cast<CZavuRibbonButton&>(*menu->GetElement(2));
+    print.AddSubItem(std::make_unique<CZavuRibbonButton>(1103, u"Preview"));
+    Show();
+    for (int look = 0; look < kLooks; ++look) {
+        Choose(look);
+        user::Pump();
+        CZavuRibbonMainPanel* const shown = Open();
+        ASSERT_NE(shown, nullptr) << look;
+        CWnd* const window = shown->GetParentWnd();
+        const auto expectReadable = [&](const CZavuBaseRibbonElement& element) {
+            user::Mouse(*window, element.rect.CenterPoint());
+            window->UpdateWindow();
+            CClientDC dc(window);
+            CRect middle = element.rect;
+            middle.DeflateRect(3, middle.Height() / 4);
+            const COLORREF ground = dc.GetPixel(middle.CenterPoint().x, element.rect.top + 3);
+            double best = 0;
+            for (int x = middle.left; x < middle.right; ++x) {
+                for (int y = middle.top; y < middle.bottom; ++y) {
+                    best = std::max(best, Contrast(dc.GetPixel(x, y), ground));
+                }
+            }
+            EXPECT_GE(best, 4.4) << ToUtf8(element.strText) << " in look " << look;
+        };
+        for (const int index : {0, 2, 5}) {
+            expectReadable(*shown->GetElement(index));
+        }
+        user::Keys({VK_ESCAPE, VK_ESCAPE});
+        user::Pump();
+    }
+    CZavuVisualManager::SetManagerClass(nullptr);
 }

@@ -260,6 +260,23 @@ TEST(SkinnedParts, AreInTheirPlaceAndShowTheirState) {
     }
 }
 
+TEST(SkinnedParts, ABorderLeavesTheControlsInsideAlone) {
+    CWnd window;
+    ASSERT_TRUE(
+        window.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_BORDER | WS_VISIBLE, CRect(0, 0, 40, 30), nullptr, 0));
+    window.UpdateWindow();
+    CRect client;
+    window.GetClientRect(&client);
+    for (int look = 0; look < kLooks; ++look) {
+        CClientDC dc(&window);
+        dc.FillSolidRect(&client, kGround);
+        Choose(look).OnDrawControlBorderNC(&window);
+        EXPECT_EQ(dc.GetPixel(0, 0), kGround) << look;
+        EXPECT_EQ(dc.GetPixel(client.right - 1, client.bottom - 1), kGround) << look;
+    }
+    window.DestroyWindow();
+}
+
 TEST(SkinnedParts, ALineUnderATextLeavesTheTextAlone) {
     for (int style = 0; style < kStyles; ++style) {
         Look& look = Choose(style);

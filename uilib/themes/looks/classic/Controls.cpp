@@ -1,5 +1,6 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/display/Metrics.h"
+#include "uilib/docking/Places.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/themes/VisualManager.h"
@@ -33,6 +34,8 @@ void CZavuVisualManager::OnDrawControlBorder(CDC* dc, CRect rect, CWnd* window, 
 
 void CZavuVisualManager::OnDrawControlBorderNC(CWnd* window) {
     CWindowDC dc(window);
+    // Some borders are narrower than the frame, and what has the focus is framed anew without its inside.
+    dc.ExcludeClipRect(docking::ClientRectInWindow(window));
     OnDrawControlBorder(&dc, FrameOf(window), window, FALSE);
 }
 
