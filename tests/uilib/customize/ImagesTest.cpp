@@ -2,6 +2,7 @@
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/customize/Sheet.h"
 #include "uilib/customize/images/ButtonAppearanceDlg.h"
+#include "uilib/customize/images/ButtonsList.h"
 #include "uilib/customize/images/ImageEditDlg.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
@@ -189,6 +190,55 @@ TEST_F(AppearanceTest, AnImageOfTheUsersOwnIsDrawnAndChosen) {
     const CZavuPixels picture = images.GetPicture(before);
     EXPECT_EQ(picture.At(0, 0), CZavuPixels::kOpaque);
     EXPECT_EQ(picture.At(8, 8), 0U);
+}
+
+TEST_F(AppearanceTest, ManyImagesAreScrolledAndChosenByMouseAndKeys) {
+    while (images.GetCount() < 150) {
+        images.AddPicture(images.GetPicture(0));
+    }
+    CZavuToolbarButton& button = *bar.GetButton(0);
+    InNextDialog([](HWND appearance) {
+        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_USE_USER_IMAGE), BM_CLICK, 0, 0);
+        auto& list = *static_cast<CButtonsList*>(CWnd::FromHandle(::GetDlgItem(appearance, IDC_ZAVU_USER_IMAGES)));
+        user::Pump();
+        const auto chosen = [&list] {
+            const CZavuToolbarButton* const selected = list.GetSelectedButton();
+            CRect client;
+            list.GetClientRect(&client);
+            EXPECT_TRUE(!selected || (selected->rect | client) == client) << "it is in view";
+            return selected ? selected->GetImage() : -1;
+        };
+        const auto clickAtTop = [&] {
+            user::Click(list, CPoint(15, 15));
+            return chosen();
+        };
+        const auto scroll = [&list](UINT code) { list.SendMessage(WM_VSCROLL, code); };
+        EXPECT_EQ(chosen(), -1);
+        EXPECT_EQ(clickAtTop(), 0);
+        ASSERT_NE(list.GetScrollBarCtrl(SB_VERT), nullptr);
+        scroll(SB_LINEDOWN);
+        const int row = clickAtTop();
+        EXPECT_GT(row, 1);
+        list.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -WHEEL_DELTA));
+        EXPECT_EQ(clickAtTop(), 2 * row);
+        scroll(SB_TOP);
+        EXPECT_EQ(clickAtTop(), 0);
+        scroll(SB_PAGEDOWN);
+        EXPECT_EQ(clickAtTop() % row, 0);
+        for (const auto& [key, image] :
+             {std::pair(VK_END, 149), {VK_RIGHT, 149}, {VK_UP, 148}, {VK_HOME, 0}, {VK_LEFT, 0}, {VK_DOWN, 1}}) {
+            user::Keys({key});
+            EXPECT_EQ(chosen(), image);
+        }
+        list.SetWindowPos(&CWnd::wndTop, 0, 0, 400, 2000, 0);
+        EXPECT_EQ(clickAtTop(), 0);
+        EXPECT_FALSE(list.GetScrollBarCtrl(SB_VERT)->IsWindowEnabled());
+        user::Keys({VK_RIGHT});
+        ::PostMessage(appearance, WM_COMMAND, IDOK, 0);
+    });
+    EXPECT_TRUE(EditButtonAppearance(&button, &images, &bar, FALSE));
+    EXPECT_TRUE(button.bUserImage);
+    EXPECT_EQ(button.GetImage(), 1);
 }
 
 }  // namespace

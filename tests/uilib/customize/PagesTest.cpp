@@ -107,6 +107,8 @@ TEST_F(SheetTest, OptionsActAtOnceAndTheSheetHidesWhatTheProgramLacks) {
     Close();
 
     CZavuToolBar::AddBasicCommand(ID_NEW);
+    CZavuToolBar::commandUsage.ClearCounts();
+    CZavuToolBar::AddCommandUsage(ID_COPY);
     Open();
     page = &Page(u"Options");
     EXPECT_TRUE(page->GetDlgItem(IDC_ZAVU_RECENTLY_USED)->IsWindowVisible());
@@ -115,6 +117,20 @@ TEST_F(SheetTest, OptionsActAtOnceAndTheSheetHidesWhatTheProgramLacks) {
     EXPECT_GT(bar.GetButton(0)->rect.Height(), usual);
     Click(*page, IDC_ZAVU_LARGE_ICONS);
     EXPECT_EQ(bar.GetButton(0)->rect.Height(), usual);
+    for (const auto& [id, option] : {std::pair(IDC_ZAVU_SHORTCUT_KEYS, &CZavuToolBar::bShowShortcutKeys),
+                                     {IDC_ZAVU_FULL_MENUS_DELAY, &CZavuMenuBar::bShowAllMenusDelay},
+                                     {IDC_ZAVU_RECENTLY_USED, &CZavuMenuBar::bRecentlyUsedMenus}}) {
+        const bool before = *option != FALSE;
+        for (const bool expected : {!before, before}) {
+            Click(*page, id);
+            EXPECT_EQ(*option != FALSE, expected) << id;
+        }
+    }
+    for (const auto& [answer, expected] : {std::pair(IDNO, 1u), std::pair(IDYES, 0u)}) {
+        Answer(answer);
+        Click(*page, IDC_ZAVU_RESET_USAGE);
+        EXPECT_EQ(CZavuToolBar::commandUsage.GetCommandCount(ID_COPY), expected);
+    }
     Close();
     CZavuToolBar::alwaysShownCommands.clear();
 }

@@ -3,6 +3,7 @@
 #include "platform/app/controls/CheckListBox.h"
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "uilib/controls/lists/EditListBox.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/toolbars/commands/CommandManager.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
@@ -140,6 +141,62 @@ TEST_F(SheetTest, ToolbarsAreMadeHiddenAndDeleted) {
     // One that the program takes away leaves the list by itself.
     bar.DestroyWindow();
     EXPECT_EQ(list.GetCount(), 1);
+}
+
+TEST_F(SheetTest, OneToolbarIsRenamedResetLabelledAndHidden) {
+    frame.InitUserToolbars(400, 402);
+    Open(CZavuToolbarCustomize::kTextLabels);
+    CPropertyPage& page = Page(u"Toolbars");
+    auto& list = Control<CCheckListBox>(page, IDC_ZAVU_TOOLBAR_LIST);
+    const auto name = [](LPCTSTR former, LPCTSTR text) {
+        InNextDialog([=](HWND dialog) {
+            const HWND edit = ::GetDlgItem(dialog, IDC_ZAVU_TOOLBAR_NAME);
+            CString shown;
+            CWnd::FromHandle(edit)->GetWindowText(shown);
+            EXPECT_EQ(shown, former);
+            ::SetWindowText(edit, text);
+            ::PostMessage(dialog, WM_COMMAND, IDOK, 0);
+        });
+    };
+    name(u"", u"Mine");
+    Click(page, IDC_ZAVU_TOOLBAR_NEW);
+    auto* const mine = reinterpret_cast<CZavuToolBar*>(list.GetItemData(list.GetCurSel()));
+    name(u"Mine", u"A bar");
+    Click(page, IDC_ZAVU_TOOLBAR_RENAME);
+    EXPECT_EQ(list.FindStringExact(-1, u"Mine"), LB_ERR);
+    ASSERT_EQ(list.FindStringExact(-1, u"A bar"), 0) << "it is sorted anew";
+    EXPECT_EQ(list.GetCurSel(), 0);
+    EXPECT_EQ(list.GetCheck(0), BST_CHECKED);
+    for (const CWnd* const window : std::initializer_list<CWnd*>{mine, mine->GetParentMiniFrame()}) {
+        CString text;
+        window->GetWindowText(text);
+        EXPECT_EQ(text, u"A bar");
+    }
+    EXPECT_FALSE(page.GetDlgItem(IDC_ZAVU_TOOLBAR_RESET)->IsWindowEnabled());
+
+    ASSERT_TRUE(Choose<CCheckListBox>(page, IDC_ZAVU_TOOLBAR_LIST, u"Standard"));
+    EXPECT_FALSE(page.GetDlgItem(IDC_ZAVU_TOOLBAR_RENAME)->IsWindowEnabled());
+    const Commands original = CommandsOf(bar);
+    bar.RemoveButton(0);
+    const Commands changed = CommandsOf(bar);
+    for (const auto& [answer, expected] : {std::pair(IDNO, changed), std::pair(IDYES, original)}) {
+        Answer(answer);
+        Click(page, IDC_ZAVU_TOOLBAR_RESET);
+        EXPECT_EQ(CommandsOf(bar), expected);
+    }
+    const int withoutLabels = bar.GetButton(0)->rect.Height();
+    Click(page, IDC_ZAVU_TEXT_LABELS);
+    EXPECT_GT(bar.GetButton(0)->rect.Height(), withoutLabels);
+    Click(page, IDC_ZAVU_TEXT_LABELS);
+    EXPECT_EQ(bar.GetButton(0)->rect.Height(), withoutLabels);
+
+    CRect row;
+    list.GetItemRect(list.GetCurSel(), &row);
+    for (const bool isShown : {false, true}) {
+        user::DoubleClick(list, row.CenterPoint());
+        EXPECT_EQ(bar.IsVisible() != FALSE, isShown);
+        EXPECT_EQ(list.GetCheck(list.GetCurSel()) == BST_CHECKED, isShown);
+    }
 }
 
 TEST_F(SheetTest, ResetAllGivesEveryButtonBack) {

@@ -2,6 +2,7 @@
 #include "platform/app/frames/DocTemplate.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/controls/dialogs/Dialog.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/ribbon/backstage/RibbonBackstagePageRecent.h"
 #include "uilib/ribbon/backstage/RibbonBackstageView.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewItemForm.h"
@@ -186,4 +187,38 @@ TEST_F(Backstage, ARecentFileOpensOnceTheViewHasGone) {
         EXPECT_TRUE(user::WaitFor([&] { return opened.size() > former; }));
     }
     EXPECT_EQ(opened, (std::vector<CString>{u"/data/17.txt", u"/data/2.txt"}));
+}
+
+TEST_F(Backstage, ARecentFileIsPinnedAndOpenedByTheKeyboard) {
+    CZavuAppWorkspace workspace;
+    program.m_pRecentFileList = std::make_unique<CRecentFileList>(4);
+    for (const LPCTSTR path : {u"/data/3.txt", u"/data/2.txt", u"/data/1.txt"}) {
+        program.m_pRecentFileList->Add(path);
+    }
+    std::vector<CString> opened;
+    program.AddDocTemplate(new FileKind([&](const CString& path) { opened.push_back(path); }));
+    Show();
+    Open();
+    auto* const page = static_cast<CZavuRibbonBackstageViewItemForm*>(shown->GetSelected()->GetBackstageSubItem());
+    auto& files = *static_cast<CZavuRecentFilesListBox*>(page->GetForm()->GetDlgItem(IDC_ZAVU_RECENT_FILES));
+    const auto clickPin = [&files](int row) {
+        CRect place;
+        files.GetItemRect(row, &place);
+        user::Click(files, CPoint(place.right - 10, place.CenterPoint().y));
+    };
+    clickPin(1);
+    EXPECT_EQ(workspace.GetPinnedItems(TRUE), std::vector<CString>{u"/data/2.txt"});
+    EXPECT_EQ(files.GetCount(), 4) << "the pinned one, a line, and the others";
+    EXPECT_EQ(files.GetCurSel(), 0);
+    clickPin(0);
+    EXPECT_EQ(files.GetCount(), 3);
+    EXPECT_EQ(files.GetItemPath(files.GetCurSel()), u"/data/2.txt");
+    clickPin(2);
+    EXPECT_EQ(opened, std::vector<CString>{}) << "the pin opens nothing";
+    files.SetFocus();
+    user::Keys({VK_RETURN});
+    EXPECT_TRUE(user::WaitFor([&] { return !opened.empty(); }));
+    EXPECT_EQ(opened, std::vector<CString>{u"/data/3.txt"});
+    EXPECT_FALSE(ribbon.bBackstageViewActive);
+    workspace.PinItem(TRUE, u"/data/3.txt", FALSE);  // pins outlast the program
 }

@@ -15,6 +15,7 @@
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
+#include "uilib/toolbars/menus/ContextMenuManager.h"
 
 namespace {
 
@@ -62,6 +63,27 @@ protected:
     }
     CZavuRibbonTab& Tab(int index) { return ribbon.GetCategory(index)->tab; }
     CZavuBaseRibbonElement& Element(UINT id) { return *ribbon.FindByID(id, FALSE, TRUE); }
+
+    /// Presses a button there, which opens a menu, and types into that. Returns when the menu has gone.
+    void UseMenu(CPoint point, desktop::MouseButton button, std::initializer_list<int> keys) {
+        user::Mouse(ribbon, point);
+        ribbon.ClientToScreen(&point);
+        for (const bool pressed : {true, false}) {
+            user::Queue(ribbon, desktop::MouseInput{point, button, pressed});
+        }
+        TypeIntoMenu(keys);
+    }
+    void TypeIntoMenu(std::initializer_list<int> keys) {
+        const auto type = [this](int key) {
+            const bool isLetter = key >= 'A' && key <= 'Z';
+            const std::u16string text(isLetter ? 1 : 0, static_cast<char16_t>(key + 0x20));
+            user::Queue(ribbon, desktop::KeyInput{key, 0, false, true, false, text});
+            user::Queue(ribbon, desktop::KeyInput{key, 0, false, false, false, {}});
+        };
+        std::ranges::for_each(keys, type);
+        type(VK_ESCAPE);  // a menu that lacks the item would stay
+        user::Pump();
+    }
 
     /// What shows of the active category, as text: equal layouts are equal texts.
     std::string Describe() {
@@ -214,6 +236,30 @@ TEST_F(BarTest, AMinimizedRibbonOpensItsPanelsAsAPopup) {
     EXPECT_EQ(frame.commands, (std::vector<UINT>{1103, 1100}));
 }
 
+TEST_F(BarTest, ADoubleClickOnTheShownTabMinimizesTheRibbonAndRestoresIt) {
+    Fill();
+    user::DoubleClick(ribbon, Tab(1).rect.CenterPoint());
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(1));
+    EXPECT_FALSE(ribbon.IsMinimized()) << "the first click did something else";
+    // By the clock of a program that has just been busy, no time has passed between these.
+    const CPoint tab = Tab(0).rect.CenterPoint();
+    user::Click(ribbon, tab);
+    user::DoubleClick(ribbon, tab);
+    EXPECT_TRUE(ribbon.IsMinimized());
+    user::DoubleClick(ribbon, tab);
+    EXPECT_FALSE(ribbon.IsMinimized());
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+}
+
+TEST_F(BarTest, TwoQuickClicksOnAButtonAreTwoClicks) {
+    Fill();
+    ribbon.SetQuickAccessCommands({1000});
+    ribbon.RecalcLayout();
+    user::DoubleClick(ribbon, ribbon.GetQuickAccessToolbar().arButtons[0]->rect.CenterPoint());
+    user::DoubleClick(ribbon, Element(1001).rect.CenterPoint());
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{1000, 1000, 1001, 1001}));
+}
+
 TEST_F(BarTest, ACollapsedPanelOpensAndItsCategoryMayGoMeanwhile) {
     Fill(7);
     Resize(320);
@@ -321,6 +367,80 @@ TEST_F(BarTest, QuickAccessHoldsCopiesAndListsWhatHasNoRoom) {
     EXPECT_EQ(frame.commands.back(), 1000u);
 }
 
+TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
+    using Ids = std::vector<UINT>;
+    for (const bool hasManager : {false, true}) {
+        const auto manager = hasManager ? std::make_unique<CZavuContextMenuManager>() : nullptr;
+        if (!ribbon.GetCategory(0)) {
+            Fill();
+            AddMixedPanels();
+            user::Pump();
+        }
+        CZavuRibbonQuickAccessToolbar& toolbar = ribbon.GetQuickAccessToolbar();
+        ribbon.SetQuickAccessCommands({1000, 1100}, {TRUE, FALSE});
+        ribbon.RecalcLayout();
+        const auto choose = [&](const CZavuBaseRibbonElement& element, int letter) {
+            UseMenu(element.rect.CenterPoint(), desktop::MouseButton::Right, {letter});
+            return toolbar.GetCommands();
+        };
+        EXPECT_EQ(choose(Element(2010), 'A'), (Ids{1000, 2010}));
+        EXPECT_EQ(choose(Element(2010), 'A'), (Ids{1000, 2010}));
+        EXPECT_EQ(choose(*toolbar.arButtons[0], 'R'), Ids{2010});
+        EXPECT_EQ(choose(Element(2010), 'R'), Ids{});
+        // An item of a gallery stands for the whole.
+        auto& gallery = dynamic_cast<CZavuRibbonPaletteButton&>(Element(2040));
+        EXPECT_EQ(choose(*gallery.arIcons[1], 'A'), Ids{2040});
+        EXPECT_EQ(choose(*gallery.arIcons[1], 'A'), Ids{2040});
+        EXPECT_EQ(choose(*gallery.arIcons[2], 'R'), Ids{});
+        // The Menu key in an edit.
+        user::Click(ribbon, Element(2001).rect.CenterPoint());
+        TypeIntoMenu({VK_APPS, 'A'});
+        EXPECT_EQ(toolbar.GetCommands(), Ids{2001});
+
+        // The toolbar's own menu lists what the program offers.
+        const auto customize = [&](std::initializer_list<int> keys) {
+            UseMenu(toolbar.GetCustomizeButton()->rect.CenterPoint(), desktop::MouseButton::Left, keys);
+            return toolbar.GetCommands();
+        };
+        EXPECT_EQ(customize({VK_DOWN, VK_DOWN, VK_RETURN}), (Ids{2001, 1100}));
+        EXPECT_EQ(customize({VK_DOWN, VK_DOWN, VK_RETURN}), Ids{2001});
+        customize({'N'});
+        EXPECT_TRUE(ribbon.IsMinimized());
+        choose(Tab(0), 'N');
+        EXPECT_FALSE(ribbon.IsMinimized());
+    }
+}
+
+TEST_F(BarTest, PopupsOfAMirroredRibbonOpenBelowTheirButtons) {
+    for (CWnd* const window : std::initializer_list<CWnd*>{&frame, &ribbon}) {
+        window->ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    }
+    Fill(7);
+    ribbon.SetQuickAccessCommands({1000, 1001, 1002, 1003, 1004, 1005, 1006, 1007, 1008, 1009, 1010, 1011});
+    frame.MoveWindow(300, 20, 340, 500);
+    user::Pump();
+    const auto expectBelow = [&](const CZavuBaseRibbonElement& button, CRect opener) {
+        user::Click(ribbon, button.rect.CenterPoint());
+        ribbon.ClientToScreen(&opener);
+        ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
+        CRect popup;
+        CZavuPopupMenu::GetActiveMenu()->GetWindowRect(&popup);
+        EXPECT_EQ(popup.right, opener.right);
+        EXPECT_EQ(popup.top, opener.bottom);
+        user::Keys({VK_ESCAPE});
+    };
+    const CZavuBaseRibbonElement& collapsed = ribbon.GetActiveCategory()->GetPanel(0)->collapsedButton;
+    expectBelow(collapsed, collapsed.rect);
+    const CZavuBaseRibbonElement& more = *ribbon.GetQuickAccessToolbar().GetCustomizeButton();
+    expectBelow(more, more.rect);
+    ribbon.ToggleMinimize();
+    user::Pump();
+    CRect tabs;
+    ribbon.GetClientRect(&tabs);
+    tabs.bottom = Tab(0).rect.bottom;
+    expectBelow(Tab(0), tabs);
+}
+
 TEST_F(BarTest, TheUsersChangesAreKept) {
     Fill();
     ribbon.GetCategory(2)->nKey = 3;
@@ -392,6 +512,74 @@ TEST_F(BarTest, ScreenReadersGetTabsPanelsAndButtons) {
     user::Pump();
     EXPECT_EQ(frame.commands, std::vector<UINT>{1001});
     EXPECT_EQ(panel.accDoDefaultAction(VARIANT{.vt = VT_I4, .lVal = 99}), E_INVALIDARG);
+}
+
+TEST_F(BarTest, ScreenReadersFindTheirWayByStepsAndByPlace) {
+    Fill();
+    ribbon.SetQuickAccessCommands({1000, 1001});
+    ribbon.AddToTabs(std::make_unique<CZavuRibbonButton>(3000, u"Help"));
+    ribbon.RecalcLayout();
+    // Where a step leads: a child's number, the name of something else, or "-".
+    const auto describe = [](HRESULT result, const VARIANT& end) {
+        CString text(u"-");
+        if (result == S_OK && end.vt == VT_I4) {
+            text.Format(u"%d", end.lVal);
+        } else if (result == S_OK && end.vt == VT_DISPATCH) {
+            auto* const object = static_cast<IAccessible*>(end.pdispVal);
+            BSTR name = nullptr;
+            object->get_accName(VARIANT{.vt = VT_I4, .lVal = CHILDID_SELF}, &name);
+            text = CString(name);
+            ::SysFreeString(name);
+            object->Release();
+        }
+        return text;
+    };
+    CZavuRibbonCategory& home = *ribbon.GetCategory(0);
+    CZavuRibbonPanel& first = *home.GetPanel(0);
+    struct Step {
+        CZavuBaseAccessibleObject* from;
+        LONG child;
+        LONG direction;
+        LPCTSTR expected;
+    };
+    for (const Step& step : std::initializer_list<Step>{
+             {&ribbon.quickAccessToolbar, CHILDID_SELF, NAVDIR_NEXT, u"Ribbon Tabs"},
+             {&ribbon.quickAccessToolbar, CHILDID_SELF, NAVDIR_PREVIOUS, u"-"},  // there is no application button
+             {&ribbon.quickAccessToolbar, CHILDID_SELF, NAVDIR_LASTCHILD, u"3"},
+             {&ribbon.quickAccessToolbar, 1, NAVDIR_RIGHT, u"2"},
+             {&ribbon.quickAccessToolbar, 3, NAVDIR_NEXT, u"-"},
+             {&ribbon.tabList, CHILDID_SELF, NAVDIR_PREVIOUS, u"Quick Access Toolbar"},
+             {&ribbon.tabList, CHILDID_SELF, NAVDIR_RIGHT, u"Help"},
+             {&ribbon.tabList, CHILDID_SELF, NAVDIR_FIRSTCHILD, u"1"},
+             {&ribbon.tabList, 1, NAVDIR_LEFT, u"-"},
+             {&Tab(0), CHILDID_SELF, NAVDIR_NEXT, u"Insert"},
+             {&Tab(2), CHILDID_SELF, NAVDIR_NEXT, u"-"},
+             {&Tab(2), CHILDID_SELF, NAVDIR_LEFT, u"Insert"},
+             {&home, CHILDID_SELF, NAVDIR_PREVIOUS, u"Help"},
+             {&home, CHILDID_SELF, NAVDIR_LASTCHILD, u"4"},
+             {&home, 2, NAVDIR_PREVIOUS, u"1"},
+             {&home, 4, NAVDIR_NEXT, u"-"},
+             {&first, CHILDID_SELF, NAVDIR_NEXT, u"Clipboard"},
+             {&first, CHILDID_SELF, NAVDIR_PREVIOUS, u"-"},
+             {&first, CHILDID_SELF, NAVDIR_UP, u"-"},
+             {&first, 2, NAVDIR_LEFT, u"1"},
+         }) {
+        VARIANT end{};
+        const HRESULT result = step.from->accNavigate(step.direction, {.vt = VT_I4, .lVal = step.child}, &end);
+        EXPECT_EQ(describe(result, end), step.expected) << "direction " << step.direction << " from " << step.child;
+    }
+
+    const auto at = [&](CZavuBaseAccessibleObject& object, CRect place) {
+        ribbon.ClientToScreen(&place);
+        VARIANT found{};
+        const HRESULT result = object.accHitTest(place.CenterPoint().x, place.CenterPoint().y, &found);
+        return describe(result, found);
+    };
+    EXPECT_EQ(at(home, Element(1002).rect), u"Editing tools");
+    EXPECT_EQ(at(first, Element(1002).rect), u"3");
+    EXPECT_EQ(at(first, Tab(1).rect), u"0");
+    EXPECT_EQ(at(ribbon.tabList, Tab(1).rect), u"2");
+    EXPECT_EQ(at(ribbon.quickAccessToolbar, ribbon.quickAccessToolbar.arButtons[1]->rect), u"2");
 }
 
 TEST_F(BarTest, TheStatusBarsElementsAreHiddenRemovedAndStored) {

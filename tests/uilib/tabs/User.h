@@ -20,10 +20,11 @@ inline void Pump() {
     }
 }
 
-inline void Queue(HWND window, desktop::EventDetail detail) {
-    // A second between two events makes no double click of them.
+/// A second between two events makes no double click of them.
+inline void Queue(HWND window, desktop::EventDetail detail, DWORD millisecondsLater = 1000) {
     static DWORD time = ::GetTickCount();
-    desktop::Display::Instance().Simulate({::GetAncestor(window, GA_ROOT), time += 1000, std::move(detail)});
+    desktop::Display::Instance().Simulate(
+        {::GetAncestor(window, GA_ROOT), time += millisecondsLater, std::move(detail)});
 }
 
 inline void Send(HWND window, desktop::EventDetail detail) {
@@ -72,6 +73,17 @@ inline void DragAlong(HWND window, std::initializer_list<CPoint> points) {
         queue(point);
     }
     queue(*std::rbegin(points), desktop::MouseButton::Left, false);
+    Pump();
+}
+
+/// The window may be gone after the first click.
+inline void DoubleClick(const CWnd& window, CPoint point) {
+    window.ClientToScreen(&point);
+    const HWND root = ::GetAncestor(window, GA_ROOT);
+    Send(root, desktop::MouseInput{point, desktop::MouseButton::None, false});
+    for (const bool pressed : {true, false, true, false}) {
+        Queue(root, desktop::MouseInput{point, desktop::MouseButton::Left, pressed}, 50);
+    }
     Pump();
 }
 

@@ -12,6 +12,7 @@
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/PopupCorner.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButton.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -50,9 +51,8 @@ void CZavuRibbonBar::ShowCategoryPopup(CZavuRibbonCategory& category) {
     }
     CRect client;
     GetClientRect(&client);
-    const bool isMirrored = (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
-    CPoint corner(isMirrored ? client.right : client.left, category.tab.rect.bottom);
-    ClientToScreen(&corner);
+    client.bottom = category.tab.rect.bottom;
+    const CPoint corner = PopupCornerBelow(*this, client);
     auto* const menu = new CZavuRibbonPanelMenu(&category, CSize(client.Width(), nFullCategoryHeight));
     menu->SetParentRibbonElement(&category.tab);
     const CZavuWeakPtr<CZavuRibbonCategory> opener = &category;

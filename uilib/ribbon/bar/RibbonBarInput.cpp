@@ -180,18 +180,19 @@ void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
+    const CZavuWeakPtr<CZavuBaseRibbonElement> element = HitTest(point, TRUE);
+    const bool isOwnGesture = element && (element == pMainButton.get() || dynamic_cast<CZavuRibbonTab*>(element.Get()));
     if (GetSystemIconRect().PtInRect(point)) {
         GetParentFrame()->PostMessage(WM_SYSCOMMAND, SC_CLOSE);
-    } else if (CZavuBaseRibbonElement* const hit = HitTest(point)) {
-        hit->OnLButtonDblClk(point);
-    } else if (GetDragRect().PtInRect(point)) {
+    } else if (isOwnGesture) {
+        element->OnLButtonDblClk(point);
+    } else if (!element && GetDragRect().PtInRect(point)) {
         if (!rectCaptionButtons.PtInRect(point)) {
             PassToCaption(WM_NCLBUTTONDBLCLK, point);
         }
     } else {
         // Two quick clicks on a button are two clicks.
         const CZavuWndAlive alive(this);
-        const CZavuWeakPtr<CZavuBaseRibbonElement> element = HitTest(point, TRUE);
         OnLButtonDown(keys, point);
         if (alive && element) {
             element->OnLButtonDblClk(point);

@@ -76,8 +76,7 @@ void CZavuRibbonBar::CleanUpSizes() {
 void CZavuRibbonBar::MeasureHeights(CDC* dc) {
     constexpr int kTabPadding = 5;
     constexpr int kCaptionPadding = 2;
-    nTabsHeight = dc->GetTextExtent(u"A").cy + 2 * Scale(kTabPadding) +
-                  CZavuVisualManager::GetInstance()->GetRibbonPanelSpacing();
+    nTabsHeight = dc->GetTextExtent(u"A").cy + 2 * Scale(kTabPadding) + CZavuRibbonCategory::GetPanelSpacing();
     nFullCategoryHeight = 0;
     for (const auto& category : arCategories) {
         if (category->GetPanelCount() > 0) {

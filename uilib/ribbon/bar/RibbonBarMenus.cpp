@@ -6,6 +6,8 @@
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/res/resource.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 
@@ -25,7 +27,11 @@ CString OwnText(UINT id) {
     return text;
 }
 
+/// Below a line, if other items are there.
 void AddToolbarItems(CMenu& menu, const CZavuRibbonBar& bar) {
+    if (menu.GetMenuItemCount() > 0 && (bar.IsReplaceFrameCaption() || bar.GetActiveCategory())) {
+        menu.AppendMenu(MF_SEPARATOR);
+    }
     if (bar.IsReplaceFrameCaption()) {
         menu.AppendMenu(
             MF_STRING, kMoveToolbar,
@@ -67,7 +73,7 @@ void CZavuRibbonBar::RunMenuCommand(UINT command, CZavuBaseRibbonElement* elemen
 BOOL CZavuRibbonBar::OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement* customizeButton) {
     CMenu menu;
     menu.CreatePopupMenu();
-    const std::vector<UINT>& commands = quickAccessToolbar.defaultState.arCommands;
+    const std::vector<UINT> commands = quickAccessToolbar.defaultState.arCommands;
     const std::vector<UINT> shown = quickAccessToolbar.GetCommands();
     for (size_t i = 0; i < commands.size(); i++) {
         if (const CZavuBaseRibbonElement* const element =
@@ -75,9 +81,6 @@ BOOL CZavuRibbonBar::OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRi
             const bool isShown = std::ranges::find(shown, commands[i]) != shown.end();
             menu.AppendMenu(MF_STRING | (isShown ? MF_CHECKED : MF_UNCHECKED), kFirstCommand + i, ListName(*element));
         }
-    }
-    if (menu.GetMenuItemCount() > 0) {
-        menu.AppendMenu(MF_SEPARATOR);
     }
     AddToolbarItems(menu, *this);
     if (menu.GetMenuItemCount() == 0) {
@@ -115,9 +118,6 @@ BOOL CZavuRibbonBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBas
     } else if (original && original->CanBeAddedToQuickAccessToolbar()) {
         menu.AppendMenu(MF_STRING, kAdd, OwnText(IDS_ZAVU_ADD_TO_QUICK_ACCESS));
     }
-    if (menu.GetMenuItemCount() > 0) {
-        menu.AppendMenu(MF_SEPARATOR);
-    }
     AddToolbarItems(menu, *this);
     const CZavuWndAlive alive(this);
     const CZavuWeakPtr<CZavuBaseRibbonElement> clicked = element;
@@ -133,7 +133,8 @@ BOOL CZavuRibbonBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBas
 BOOL CZavuRibbonBar::ShowContextMenuAt(CWnd* window, int x, int y) {
     CPoint point(x, y);
     ScreenToClient(&point);
-    return ShowElementContextMenu(window, x, y, HitTest(point, TRUE));
+    const auto* const edit = dynamic_cast<const CZavuRibbonEditCtrl*>(window);
+    return ShowElementContextMenu(window, x, y, edit ? edit->pEdit.Get() : HitTest(point, TRUE));
 }
 
 void CZavuRibbonBar::OnContextMenu(CWnd*, CPoint screen) {
@@ -143,10 +144,8 @@ void CZavuRibbonBar::OnContextMenu(CWnd*, CPoint screen) {
     if (screen == CPoint(-1, -1)) {
         element = GetFocused();
         element = element || !pActiveCategory ? element : pActiveCategory->GetFocused();
-        if (element) {
-            screen = element->rect.CenterPoint();
-            ClientToScreen(&screen);
-        }
+        screen = element ? element->rect.CenterPoint() : CPoint(0, 0);
+        ClientToScreen(&screen);
     } else {
         ScreenToClient(&point);
         element = HitTest(point, TRUE, TRUE);

@@ -7,6 +7,7 @@
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/res/resource.h"
+#include "uilib/ribbon/popups/PopupCorner.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 #include "uilib/themes/VisualManager.h"
@@ -97,9 +98,7 @@ void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
     if (!window->GetSafeHwnd()) {
         return;
     }
-    const bool isMirrored = (pRibbonBar->GetExStyle() & WS_EX_LAYOUTRTL) != 0;
-    CPoint corner(isMirrored ? rect.right : rect.left, rect.bottom);
-    window->ClientToScreen(&corner);
+    const CPoint corner = PopupCornerBelow(*window, rect);
     if (!arHiddenItems.empty()) {
         ShowHiddenItems(corner);
         return;

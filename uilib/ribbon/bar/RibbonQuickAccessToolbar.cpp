@@ -95,8 +95,11 @@ std::vector<UINT> CZavuRibbonQuickAccessToolbar::GetCommands() const {
 
 CZavuBaseRibbonElement* CZavuRibbonQuickAccessToolbar::FindCopy(const CZavuBaseRibbonElement* element) const {
     const CZavuBaseRibbonElement* const original = element->pOriginal ? element->pOriginal.Get() : element;
+    // An item of a gallery stands for the gallery, and several buttons may have one command.
+    const UINT command = original->GetNotifyID();
     for (const auto& item : arButtons) {
-        if (item.get() == element || (item->bQuickAccessCopy && item->pOriginal == original)) {
+        const bool isSameCommand = item->HasCommand() && item->nID == command;
+        if (item.get() == element || (item->bQuickAccessCopy && (item->pOriginal == original || isSameCommand))) {
             return item.get();
         }
     }

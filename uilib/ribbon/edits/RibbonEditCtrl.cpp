@@ -325,6 +325,11 @@ void CZavuRibbonEditCtrl::OnContextMenu(CWnd*, CPoint screen) {
     if (!bar) {
         return;
     }
+    if (screen == CPoint(-1, -1)) {  // by the keyboard
+        CRect place;
+        GetWindowRect(&place);
+        screen = place.CenterPoint();
+    }
     const CZavuWndAlive self(this);
     bInContextMenu = TRUE;
     bar->ShowContextMenuAt(this, screen.x, screen.y);

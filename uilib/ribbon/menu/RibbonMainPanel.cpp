@@ -27,7 +27,7 @@ bool IsPlainBackstageCommand(const CZavuBaseRibbonElement& element) {
     return element.IsBackstageMode() && !element.HasSubItems();
 }
 
-/// On both sides of such a command.
+/// On both sides of such a command, before it is scaled.
 constexpr int kBackstageMargin = 6;
 
 bool Meets(const CRect& first, const CRect& second) {
@@ -165,6 +165,7 @@ int CZavuRibbonMainPanel::RepositionColumn(CDC* dc, const CRect& place) {
     }
     const int first = bSearchMode ? GetCount() - nSearchResults : 0;
     const int end = bSearchMode ? GetCount() : commands;
+    const int backstageMargin = GlobalData().Scale(kBackstageMargin);
     int width = nMinCommandWidth;
     for (int i = first; i < end; ++i) {
         CZavuBaseRibbonElement& element = *arElements[i];
@@ -179,12 +180,12 @@ int CZavuRibbonMainPanel::RepositionColumn(CDC* dc, const CRect& place) {
             continue;
         }
         const bool isPlain = IsPlainBackstageCommand(element);
-        size.cx += isPlain ? 2 * kBackstageMargin : 0;
+        size.cx += isPlain ? 2 * backstageMargin : 0;
         element.rect = CRect(CPoint(place.left + nHorzMargin - nScrollOffsetHorz, place.top + y + nVertMargin), size);
         if (bSearchMode && element.rect.bottom > rectMenuElements.bottom) {
             element.rect.SetRectEmpty();
         } else if (isPlain) {
-            element.rect.DeflateRect(kBackstageMargin, 0);
+            element.rect.DeflateRect(backstageMargin, 0);
         }
         width = std::max<int>(width, size.cx);
         y += size.cy + (isBackstage ? 2 : 0);
@@ -210,10 +211,10 @@ int CZavuRibbonMainPanel::RepositionColumn(CDC* dc, const CRect& place) {
         }
         element.rect.right =
             bSearchMode ? rectMenuElements.right
-                        : element.rect.left + width - (IsPlainBackstageCommand(element) ? 2 * kBackstageMargin : 0);
+                        : element.rect.left + width - (IsPlainBackstageCommand(element) ? 2 * backstageMargin : 0);
         // Separators start behind the images.
         if (imageWidth > 0 && dynamic_cast<CZavuRibbonSeparator*>(&element)) {
-            element.rect.left += imageWidth + 4;
+            element.rect.left += imageWidth + GlobalData().Scale(4);
         }
     }
     return y;
@@ -243,8 +244,8 @@ void CZavuRibbonMainPanel::RepositionRightElement(CDC* dc) {
 }
 
 int CZavuRibbonMainPanel::RepositionBottom(CDC* dc, const CRect& place) {
-    constexpr int kGap = 4;
-    constexpr int kExtraWidth = 3;
+    const int gap = GlobalData().Scale(4);
+    const int extraWidth = GlobalData().Scale(3);
     const int right = place.left + nContentWidth - nHorzMargin;
     int x = right;
     int y = rectMenuElements.bottom + nVertMargin;
@@ -254,7 +255,8 @@ int CZavuRibbonMainPanel::RepositionBottom(CDC* dc, const CRect& place) {
         pSearchBox->OnCalcTextSize(dc);
         const int indent =
             pParentCategory
-                ? std::max(0, kGap - CZavuVisualManager::GetInstance()->GetRibbonCategoryPanelGap(pParentCategory))
+                ? std::max(0, gap - GlobalData().Scale(
+                                        CZavuVisualManager::GetInstance()->GetRibbonCategoryPanelGap(pParentCategory)))
                 : 0;
         const int width = rectMenuElements.Width() - indent;
         pSearchBox->SetWidth(width, FALSE);
@@ -274,7 +276,7 @@ int CZavuRibbonMainPanel::RepositionBottom(CDC* dc, const CRect& place) {
             element.rect.SetRectEmpty();
             continue;
         }
-        size.cx += kExtraWidth;
+        size.cx += extraWidth;
         if (x - size.cx < left) {
             x = right;
             y += rowHeight;
@@ -283,7 +285,7 @@ int CZavuRibbonMainPanel::RepositionBottom(CDC* dc, const CRect& place) {
         }
         element.rect = CRect(CPoint(x - size.cx, y), size);
         rowHeight = std::max<int>(rowHeight, size.cy);
-        x = element.rect.left - kGap;
+        x = element.rect.left - gap;
     }
     return y + rowHeight;
 }

@@ -159,7 +159,6 @@ void CZavuRibbonCategory::SetActive(BOOL active) {
     for (const auto& panel : arPanels) {
         panel->OnShow(active);
     }
-    nLastActivationTime = active ? static_cast<int>(::GetTickCount()) : -1;
 }
 
 void CZavuRibbonCategory::ShowPanels(BOOL show) {
@@ -185,7 +184,7 @@ void CZavuRibbonCategory::OnDraw(CDC* dc) {
     const bool isScrolling = !scrollLeft.rect.IsRectEmpty() || !scrollRight.rect.IsRectEmpty();
     const int saved = isScrolling ? dc->SaveDC() : 0;
     if (isScrolling) {
-        dc->IntersectClipRect(rect.left + 2, rect.top + look->GetRibbonPanelSpacing(), rect.right - 2, rect.bottom - 4);
+        dc->IntersectClipRect(rect.left + 2, rect.top + GetPanelSpacing(), rect.right - 2, rect.bottom - 4);
     }
     for (const auto& panel : arPanels) {
         panel->DoPaint(dc);

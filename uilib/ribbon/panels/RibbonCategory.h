@@ -83,6 +83,8 @@ public:
     virtual BOOL OnDrawImage(CDC* dc, CRect rect, CZavuBaseRibbonElement* element, BOOL large, int image, BOOL center);
     /// At the screen's resolution.
     CSize GetImageSize(BOOL large) const;
+    /// Between the tabs and the panels; the look's, at the screen's resolution.
+    static int GetPanelSpacing();
     virtual void OnRTLChanged(BOOL rightToLeft);
     virtual void OnReservedHook() {}
 
@@ -159,7 +161,6 @@ public:
     int nLastLayoutTop = 0;
     int nMinWidth = -1;  ///< with all panels collapsed; -1: not known
     std::vector<int> arCollapseOrder;
-    int nLastActivationTime = -1;
     int nReserved1 = 0;
     int nReserved2 = 0;
     CZavuToolBarImages imagesSmall;

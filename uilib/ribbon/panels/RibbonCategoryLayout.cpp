@@ -14,10 +14,6 @@ int Margin() {
     return GlobalData().Scale(4);
 }
 
-int Spacing() {
-    return GlobalData().Scale(CZavuVisualManager::GetInstance()->GetRibbonPanelSpacing());
-}
-
 int GapOf(CZavuRibbonCategory* category) {
     return GlobalData().Scale(CZavuVisualManager::GetInstance()->GetRibbonCategoryPanelGap(category));
 }
@@ -41,6 +37,10 @@ int PlacedWidth(const CZavuRibbonPanel& panel) {
 }
 
 }  // namespace
+
+int CZavuRibbonCategory::GetPanelSpacing() {
+    return GlobalData().Scale(CZavuVisualManager::GetInstance()->GetRibbonPanelSpacing());
+}
 
 CWnd* CZavuRibbonCategory::GetHostWnd() const {
     CWnd* const window = pParentMenuBar ? static_cast<CWnd*>(pParentMenuBar) : pParentRibbonBar;
@@ -78,7 +78,7 @@ int CZavuRibbonCategory::GetMaxHeight(CDC* dc) {
     for (const auto& panel : arPanels) {
         height = std::max(height, panel->GetHeight(dc));
     }
-    return height + dc->GetTextExtent(GetDisplayName()).cy + Spacing() + Margin();
+    return height + dc->GetTextExtent(GetDisplayName()).cy + GetPanelSpacing() + Margin();
 }
 
 void CZavuRibbonCategory::RecalcPanelWidths(CDC* dc) {
@@ -237,7 +237,7 @@ void CZavuRibbonCategory::ResetPanelsLayout() {
 
 void CZavuRibbonCategory::ReposPanels(CDC* dc) {
     CRect area = rect;
-    area.DeflateRect(Margin(), Spacing(), Margin(), Margin());
+    area.DeflateRect(Margin(), GetPanelSpacing(), Margin(), Margin());
     const bool areAllCollapsed = nMinWidth >= rect.Width() - 2 * Margin();
     const int start = rect.left - nScrollOffset;
     int x = start + Margin();
@@ -273,7 +273,7 @@ void CZavuRibbonCategory::ReposPanelsVert(CDC* dc) {
     const int gap = GlobalData().Scale(8);
     ResetPanelsLayout();
     CRect area = rect;
-    area.DeflateRect(Margin(), 2 * Spacing(), Margin(), gap);
+    area.DeflateRect(Margin(), 2 * GetPanelSpacing(), Margin(), gap);
     int y = area.top;
     for (const auto& panel : arPanels) {
         const int lastExpanded = static_cast<int>(std::ssize(panel->arWidths)) - 2;
@@ -290,7 +290,7 @@ void CZavuRibbonCategory::ReposPanelsVert(CDC* dc) {
             panel->rectCaption.right = panel->rect.right;
         }
         y = panel->rect.bottom + gap;
-        if (panel->rect.bottom <= area.top + 2 * Spacing() || panel->rect.top >= area.bottom - gap) {
+        if (panel->rect.bottom <= area.top + 2 * GetPanelSpacing() || panel->rect.top >= area.bottom - gap) {
             panel->Reposition(dc, CRect());
         }
         panel->OnAfterChangeRect(dc);
@@ -351,7 +351,7 @@ void CZavuRibbonCategory::EnsureVisible(CZavuBaseRibbonElement* element) {
         return;
     }
     CRect area = GetScrollArea();
-    area.DeflateRect(Margin(), Spacing(), Margin(), Margin());
+    area.DeflateRect(Margin(), GetPanelSpacing(), Margin(), Margin());
     const CRect place = element->rect;
     if (!place.IsRectEmpty()) {
         if (place.left < area.left - 2) {

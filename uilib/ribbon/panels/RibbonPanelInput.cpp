@@ -9,6 +9,7 @@
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/PopupCorner.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 #include "uilib/toolbars/commands/Accelerators.h"
@@ -448,9 +449,7 @@ CZavuRibbonPanelMenu* CZavuRibbonPanel::ShowPopup(CZavuBaseRibbonElement* elemen
         const CZavuSelectedFont font(&dc, *window);
         RecalcWidths(&dc, pParentCategory ? pParentCategory->GetMaxHeight(&dc) : GetHeight(&dc));
     }
-    const bool isMirrored = (window->GetExStyle() & WS_EX_LAYOUTRTL) != 0;
-    CPoint corner(isMirrored ? opener->rect.right : opener->rect.left, opener->rect.bottom);
-    window->ClientToScreen(&corner);
+    const CPoint corner = PopupCornerBelow(*window, opener->rect);
     auto* const menu = new CZavuRibbonPanelMenu(this);
     menu->SetParentRibbonElement(opener);
     if (!menu->Create(window, corner.x, corner.y, nullptr)) {

@@ -49,7 +49,7 @@ CRect CZavuRibbonTab::GetTextRect(CDC* dc) {
     constexpr int kLeastMargin = 4;
     const int margin = std::max<int>(kLeastMargin, (rect.Width() - GetTextWidth(dc)) / 2);
     CRect place = rect;
-    place.DeflateRect(margin, CZavuVisualManager::GetInstance()->GetRibbonPanelSpacing(), margin, 0);
+    place.DeflateRect(margin, CZavuRibbonCategory::GetPanelSpacing(), margin, 0);
     return place;
 }
 
@@ -112,18 +112,15 @@ BOOL CZavuRibbonTab::OnKeyTip(BOOL) {
 
 void CZavuRibbonTab::OnLButtonDown(CPoint) {
     if (CZavuRibbonBar* const bar = GetBar()) {
+        m_isActivatedByPress = !pParentCategory->bIsActive && !bar->IsMinimized();
         bar->SetActiveCategory(pParentCategory);
     }
 }
 
 void CZavuRibbonTab::OnLButtonDblClk(CPoint) {
     CZavuRibbonBar* const bar = GetBar();
-    if (!bar || !pParentCategory->bIsActive) {
-        return;
-    }
     // The press that activated the tab and a quick second one are no double click.
-    const int activated = pParentCategory->nLastActivationTime;
-    if (activated != -1 && ::GetTickCount() - static_cast<DWORD>(activated) < ::GetDoubleClickTime()) {
+    if (!bar || !pParentCategory->bIsActive || m_isActivatedByPress) {
         return;
     }
     const CZavuWndAlive barAlive(bar);

@@ -40,6 +40,7 @@ private:
     /// Where the text stands.
     CRect GetTextRect(CDC* dc);
 
+    bool m_isActivatedByPress = false;  ///< by the last one
     int m_nTextWidth = -1;
     CString m_strMeasured;
 };

@@ -194,8 +194,9 @@ void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
+    // Two quick clicks on a button are two clicks.
     const CZavuWndAlive alive(this);
-    CZavuPopupMenuBar::OnLButtonDblClk(keys, point);
+    OnLButtonDown(keys, point);
     if (CZavuBaseRibbonElement* const element = alive ? HitTestElement(point) : nullptr) {
         element->OnLButtonDblClk(point);
     }
