@@ -93,6 +93,7 @@ const std::pair<const char*, Sample> kSamples[] = {
          look.OnDrawHeaderCtrlBorder(nullptr, dc, rect, TRUE, TRUE);
          return look.GetHeaderCtrlTextColor(nullptr, TRUE, TRUE);
      }},
+    {"hint above a grid", [](Look& look, CDC* dc) { return look.OnFillGridGroupByBoxTitle(dc, kPart); }},
     {"active pane", [](Look& look, CDC* dc) { return look.OnFillMiniFrameCaption(dc, kPart, nullptr, TRUE); }},
     {"inactive pane", [](Look& look, CDC* dc) { return look.OnFillMiniFrameCaption(dc, kPart, nullptr, FALSE); }},
     {"page button",
