@@ -1,7 +1,9 @@
 #include "tests/uilib/docking/Workbench.h"
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 
 using namespace workbench;
@@ -128,6 +130,56 @@ TEST_F(Docking, ASpoiltLayoutChangesNothing) {
         }
         ASSERT_EQ(bench.Fault(), "") << "round " << round;
     }
+}
+
+TEST_F(Docking, ALayoutComesBackAsLargeAsItWasOnAScreenWithAnotherScale) {
+    bench[1].FloatControlBar(CRect(400, 250, 500, 350));
+    const int docked = ScreenRectOf(&bench[0]).Width();
+    const CSize floating = ScreenRectOf(bench[1].GetParentMiniFrame()).Size();
+    ASSERT_TRUE(bench.manager.SaveState(kProfile));
+    const CZavuScopedValue scale(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
+    {
+        Workbench same;
+        ASSERT_TRUE(same.Restore());
+        EXPECT_EQ(ScreenRectOf(&same[0]).Width(), 2 * docked);
+        EXPECT_EQ(ScreenRectOf(same[1].GetParentMiniFrame()).Size(), floating + floating);
+        EXPECT_EQ(same.Fault(), "");
+    }
+    // The documents are not pushed out.
+    const CZavuScopedValue larger(GlobalData().dblDPIScale, 6 * GlobalData().dblDPIScale);
+    Workbench same;
+    ASSERT_TRUE(same.Restore());
+    EXPECT_GE(same.manager.GetClientAreaRect().Width(), 200);
+    EXPECT_GE(same.manager.GetClientAreaRect().Height(), 100);
+    EXPECT_EQ(same.Fault(), "");
+}
+
+TEST_F(Docking, ABlockIsStretchedAtItsEnd) {
+    bench[4].DockNextToBar(&bench[0], CBRS_ALIGN_BOTTOM);
+    bench[1].DockNextToBar(&bench[0], CBRS_ALIGN_RIGHT);
+    CZavuBarContainerManager& block = *bench[0].GetDefaultSlider()->GetContainerManager();
+    const auto rectOf = [&block] {
+        CRect rect;
+        block.GetWindowRect(rect);
+        return rect;
+    };
+    CRect expected = rectOf();
+    const struct {
+        UINT side;
+        BOOL grows;
+        int distance;
+    } steps[] = {{WMSZ_RIGHT, TRUE, 60}, {WMSZ_RIGHT, FALSE, 25}, {WMSZ_BOTTOM, FALSE, 40}, {WMSZ_BOTTOM, TRUE, 40}};
+    for (const auto& [side, grows, distance] : steps) {
+        HDWP batch = ::BeginDeferWindowPos(8);
+        block.StretchBarContainers(side, grows, distance, batch);
+        ::EndDeferWindowPos(batch);
+        (side == WMSZ_RIGHT ? expected.right : expected.bottom) += grows ? distance : -distance;
+        EXPECT_EQ(rectOf(), expected) << side;
+        EXPECT_TRUE((ScreenRectOf(&bench[0]) & ScreenRectOf(&bench[1])).IsRectEmpty());
+        EXPECT_TRUE((ScreenRectOf(&bench[0]) & ScreenRectOf(&bench[4])).IsRectEmpty());
+    }
+    bench.AdjustDockingLayout();
+    EXPECT_EQ(bench.Fault(), "");
 }
 
 TEST_F(Docking, TheRectangleFloatsAPaneAndDocksItAgain) {

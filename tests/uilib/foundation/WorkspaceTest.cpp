@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/app/core/WinApp.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 
@@ -30,6 +32,26 @@ TEST(WorkspaceTest, KeepsVersionAndPinsBelowTheProgramsKey) {
     EXPECT_FALSE(store.Create(FALSE, FALSE)->DeleteKey(u""));
     EXPECT_TRUE(store.Create(FALSE, FALSE)->DeleteKey(u"SOFTWARE\\Workspace test\\"));
     EXPECT_EQ(workspace.GetDataVersion(), -1);
+}
+
+TEST(WorkspaceTest, AWindowIsAsLargeAsItWasOnAScreenWithAnotherScale) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Workspace test");
+    CZavuAppWorkspace workspace;
+    const CRect area = CZavuGlobalUtils::GetWorkArea(CPoint(0, 0));
+    const CRect small(area.TopLeft() + CSize(10, 10), CSize(120, 90));
+    const CRect large(area.TopLeft() + CSize(10, 10), area.Size() - CSize(20, 20));
+    int flags = 0;
+    int showCommand = 0;
+    CRect rect;
+    for (const CRect& stored : {small, large}) {
+        ASSERT_TRUE(workspace.StoreWindowPlacement(stored, 0, SW_SHOWNORMAL));
+        const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
+        ASSERT_TRUE(workspace.LoadWindowPlacement(rect, flags, showCommand));
+        EXPECT_EQ(rect, stored == small ? CRect(small.TopLeft(), small.Size() + small.Size()) : area);
+    }
+    CZavuRegistryPtr store;
+    EXPECT_TRUE(store.Create(FALSE, FALSE)->DeleteKey(u"SOFTWARE\\Workspace test\\"));
 }
 
 TEST(GlobalUtilsTest, KeepsRectanglesWithinReach) {

@@ -5,6 +5,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Registry.h"
+#include "uilib/foundation/settings/SavedScale.h"
 
 using namespace docking;
 
@@ -30,11 +31,9 @@ void GrowToMinimum(LONG& start, LONG& end, int windowStart, int windowEnd, int m
 }
 
 /// A stored rectangle counts when windows can have such a one.
-void ReadPlace(const CZavuRegistry& registry, LPCTSTR name, CRect& place) {
+std::optional<CRect> ReadPlace(const CZavuRegistry& registry, LPCTSTR name) {
     CRect stored;
-    if (registry.ReadRect(name, stored) && IsSaneRect(stored)) {
-        place = stored;
-    }
+    return registry.ReadRect(name, stored) && IsSaneRect(stored) ? std::optional(stored) : std::nullopt;
 }
 
 }  // namespace
@@ -179,14 +178,14 @@ CSize CZavuControlBar::MoveByRect(CRect rect, BOOL force, HDWP* batch) {
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     UpdateRecentPlace();
     CZavuRegistry registry;
-    const bool written = registry.CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
-                         registry.WriteInt(u"ID", nID) &&
-                         registry.WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating) &&
-                         registry.WriteRect(u"RectRecentDocked", recentDockInfo.GetRecentDockedRect(TRUE)) &&
-                         registry.WriteInt(u"RecentFrameAlignment", static_cast<int>(recentDockInfo.m_dwAlignment)) &&
-                         registry.WriteInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex) &&
-                         registry.WriteInt(u"IsFloating", IsFloating() ? 1 : 0) &&
-                         registry.WriteInt(u"MRUWidth", nMRUWidth) && registry.WriteInt(u"PinState", nPinState);
+    const bool written =
+        registry.CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
+        registry.WriteInt(u"ID", nID) && registry.WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating) &&
+        registry.WriteRect(u"RectRecentDocked", recentDockInfo.GetRecentDockedRect(TRUE)) &&
+        registry.WriteInt(u"RecentFrameAlignment", static_cast<int>(recentDockInfo.m_dwAlignment)) &&
+        registry.WriteInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex) &&
+        registry.WriteInt(u"IsFloating", IsFloating() ? 1 : 0) && registry.WriteInt(u"MRUWidth", nMRUWidth) &&
+        registry.WriteInt(u"PinState", nPinState) && CZavuSavedScale::Store(registry);
     return CZavuBaseControlBar::SaveState(profile, index, extraId) && written;
 }
 
@@ -196,17 +195,24 @@ BOOL CZavuControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
         return FALSE;
     }
     registry.ReadInt(u"ID", nID);
-    ReadPlace(registry, u"RectRecentFloat", recentDockInfo.m_rectFloating);
-    rectRecentDockedLoaded = recentDockInfo.GetRecentDockedRect(TRUE);
-    ReadPlace(registry, u"RectRecentDocked", rectRecentDockedLoaded);
-    recentDockInfo.GetRecentDockedRect(TRUE) = rectRecentDockedLoaded;
+    const CZavuSavedScale scale(registry);
+    if (const auto floating = ReadPlace(registry, u"RectRecentFloat")) {
+        recentDockInfo.m_rectFloating = scale.ConvertSize(*floating);
+    }
+    CRect& docked = recentDockInfo.GetRecentDockedRect(TRUE);
+    if (const auto stored = ReadPlace(registry, u"RectRecentDocked")) {
+        docked = scale.Convert(*stored);
+    }
+    rectRecentDockedLoaded = docked;
     int alignment = 0;
     if (registry.ReadInt(u"RecentFrameAlignment", alignment) && IsOneSide(static_cast<DWORD>(alignment))) {
         recentDockInfo.m_dwAlignment = static_cast<DWORD>(alignment);
     }
     registry.ReadInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex);
     registry.ReadInt(u"IsFloating", bRecentFloating);
-    registry.ReadInt(u"MRUWidth", nMRUWidth);
+    if (registry.ReadInt(u"MRUWidth", nMRUWidth) && nMRUWidth < kUnlimitedLength) {
+        nMRUWidth = scale.Convert(nMRUWidth);
+    }
     registry.ReadInt(u"PinState", nPinState);
     return CZavuBaseControlBar::LoadState(profile, index, extraId);
 }

@@ -494,7 +494,7 @@ void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
     BOOL isVisible = FALSE;
     BOOL isPinned = FALSE;
     archive >> style;
-    CRect rect = CZavuLayoutReading::ReadRect(archive);
+    CRect rect = CZavuLayoutReading::ReadFloatingRect(archive);
     archive >> isVisible >> m_nRecordedBarID >> m_dwCaptionButtons >> isPinned;
     m_bPinned = isPinned != 0;
 

@@ -207,6 +207,7 @@ private:
         std::vector<ZAVU_AUTOHIDEBAR_SAVE_INFO> autoHidden;
         CZavuPaneList hiddenPanes;
         CZavuWindowList<CWnd> made;  ///< the windows that the reading has made
+        bool isEnlarged = false;     ///< it was saved for a screen with smaller letters
     };
     /// A dragged frame over one target.
     struct Dwell {
@@ -242,6 +243,7 @@ private:
     void RestoreFixedBars();
     void RestoreHiddenPanes();
     void RemoveEmptyHolders();
+    void KeepRoomForDocuments();
     void RestoreDockedPanes();
     void RestoreAutoHidePanes();
 

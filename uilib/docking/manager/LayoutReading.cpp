@@ -3,6 +3,17 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/Places.h"
 
+namespace {
+
+CRect ReadStoredRect(CArchive& archive) {
+    CRect rect;
+    archive >> rect;
+    CZavuLayoutReading::Require(docking::IsSaneRect(rect));
+    return rect;
+}
+
+}  // namespace
+
 CZavuLayoutReading::CZavuLayoutReading() : m_pOuter(std::exchange(m_pCurrent, this)) {}
 
 CZavuLayoutReading::~CZavuLayoutReading() {
@@ -36,8 +47,9 @@ int CZavuLayoutReading::ReadCount(CArchive& archive) {
 }
 
 CRect CZavuLayoutReading::ReadRect(CArchive& archive) {
-    CRect rect;
-    archive >> rect;
-    Require(docking::IsSaneRect(rect));
-    return rect;
+    return m_scale.Convert(ReadStoredRect(archive));
+}
+
+CRect CZavuLayoutReading::ReadFloatingRect(CArchive& archive) {
+    return m_scale.ConvertSize(ReadStoredRect(archive));
 }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "uilib/docking/WindowList.h"
+#include "uilib/foundation/settings/SavedScale.h"
 
 class CArchive;
 
@@ -25,8 +26,11 @@ public:
     static void Require(bool isSound);
     /// A 32-bit count of things of which each takes at least four of the archive's bytes.
     static int ReadCount(CArchive& archive);
-    /// Only one that a window can have.
+    // Only rectangles that a window can have. They come in the present scale.
     static CRect ReadRect(CArchive& archive);
+    static CRect ReadFloatingRect(CArchive& archive);
+
+    static inline CZavuSavedScale m_scale;  ///< of the layout that is read
 
 private:
     static inline CZavuLayoutReading* m_pCurrent = nullptr;

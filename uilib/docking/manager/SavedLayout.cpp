@@ -55,6 +55,12 @@ bool IsDockEntry(const CZavuBaseControlBar* bar) {
     return dynamic_cast<const CZavuDockingControlBar*>(bar) && bar->CanFloat() && IsSaved(bar);
 }
 
+CRect BlockOf(const CZavuSlider& slider) {
+    CRect block;
+    slider.GetRootContainerRect(block);
+    return block;
+}
+
 ZAVU_AUTOHIDEBAR_SAVE_INFO RecordOf(const CZavuDockingControlBar* pane) {
     ZAVU_AUTOHIDEBAR_SAVE_INFO record;
     record.m_nPaneID = pane->GetDlgCtrlID();
@@ -111,7 +117,8 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
         frame->SaveState(profile);
     }
     CZavuRegistry registry;
-    return registry.CreateKey(GetStateKey(profile, index)) && registry.WriteObject(kLayoutValue, *this);
+    return registry.CreateKey(GetStateKey(profile, index)) && registry.WriteObject(kLayoutValue, *this) &&
+           CZavuSavedScale::Store(registry);
 }
 
 BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
@@ -132,6 +139,7 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
     }
     CZavuRegistry registry(FALSE, TRUE);
     const bool isThere = registry.Open(GetStateKey(profile, index));
+    const CZavuScopedValue scale(CZavuLayoutReading::m_scale, CZavuSavedScale(registry));
     m_bLoadFailed = isThere && !registry.ReadObject(kLayoutValue, *this);
     if (m_bLoadFailed) {
         DropLoadedLayout();
@@ -151,6 +159,7 @@ void CZavuDockManager::Serialize(CArchive& archive) {
     CZavuLayoutReading reading;
     LoadLayout(archive);
     m_loaded.made = reading.Keep();
+    m_loaded.isEnlarged = CZavuLayoutReading::m_scale.Enlarges();
 }
 
 void CZavuDockManager::StoreLayout(CArchive& archive) {
@@ -279,6 +288,7 @@ void CZavuDockManager::SetDockState() {
     if (m_rectInnerDock.IsRectEmpty()) {
         AdjustDockingLayout();
     }
+    const bool isEnlarged = m_loaded.isEnlarged;
     {
         const CZavuScopedValue restoring(bRestoringDockState, TRUE);
         const CZavuScopedValue noLayout(bDisableRecalcLayout, TRUE);
@@ -297,6 +307,9 @@ void CZavuDockManager::SetDockState() {
         m_loaded = {};
     }
     LayOutDockSite(m_pSite);
+    if (isEnlarged) {
+        KeepRoomForDocuments();
+    }
 }
 
 void CZavuDockManager::RestoreToolBars() {
@@ -398,6 +411,23 @@ void CZavuDockManager::RestoreHiddenPanes() {
         pane->bRestoredFromArchive = TRUE;
         AddHiddenDockingPane(pane);
     }
+}
+
+/// The site may not have grown with its panes: a quarter of it stays free.
+void CZavuDockManager::KeepRoomForDocuments() {
+    const CSize whole = m_rectInnerDock.Size();
+    const CSize taken = whole - m_rectClientArea.Size();
+    const CSize excess(taken.cx - whole.cx * 3 / 4, taken.cy - whole.cy * 3 / 4);
+    for (CZavuSlider* slider : Select<CZavuSlider>(m_bars, [](const CZavuSlider* slider) { return IsShown(slider); })) {
+        const bool isStacked = slider->IsHorizontal() != FALSE;
+        const int surplus = isStacked ? excess.cy : excess.cx;
+        if (surplus > 0) {
+            const int thickness = ThicknessAt(ScreenRectOf(slider) | BlockOf(*slider), slider->GetCurrentAlignment());
+            const int part = ::MulDiv(thickness, surplus, isStacked ? taken.cy : taken.cx);
+            slider->Move(CPoint(Inwards(slider->GetCurrentAlignment(), -part)), FALSE);
+        }
+    }
+    AdjustDockingLayout();
 }
 
 void CZavuDockManager::RemoveEmptyHolders() {

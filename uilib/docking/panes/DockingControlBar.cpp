@@ -297,7 +297,7 @@ void CZavuDockingControlBar::Serialize(CArchive& archive) {
         archive << recentDockInfo.m_rectFloating << recentDockInfo.GetRecentDockedRect(TRUE) << bRecentFloating;
         return;
     }
-    recentDockInfo.m_rectFloating = CZavuLayoutReading::ReadRect(archive);
+    recentDockInfo.m_rectFloating = CZavuLayoutReading::ReadFloatingRect(archive);
     rectRecentDockedLoaded = CZavuLayoutReading::ReadRect(archive);
     recentDockInfo.GetRecentDockedRect(TRUE) = rectRecentDockedLoaded;
     archive >> bRecentFloating;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SavedScale.h"
 
 namespace {
 
@@ -33,6 +35,7 @@ public:
     }
     explicit operator bool() const { return m_bOpen; }
     CZavuRegistry* operator->() const { return m_pStore; }
+    CZavuRegistry& operator*() const { return *m_pStore; }
 
 private:
     CZavuRegistryPtr m_holder;
@@ -98,6 +101,12 @@ BOOL CZavuAppWorkspace::LoadWindowPlacement(CRect& normal, int& flags, int& show
     if (!section || !section->ReadRect(u"MainWindowRect", normal)) {
         return FALSE;
     }
+    if (const CRect converted = CZavuSavedScale(*section).ConvertSize(normal); converted != normal) {
+        const CSize room = CZavuGlobalUtils::GetWorkArea(normal.TopLeft()).Size();
+        normal =
+            CRect(normal.TopLeft(), CSize(std::min(converted.Width(), room.cx), std::min(converted.Height(), room.cy)));
+        CZavuGlobalUtils::AdjustRectToWorkArea(normal);
+    }
     section->ReadInt(u"Flags", flags);
     section->ReadInt(u"ShowCmd", showCommand);
     return TRUE;
@@ -106,7 +115,7 @@ BOOL CZavuAppWorkspace::LoadWindowPlacement(CRect& normal, int& flags, int& show
 BOOL CZavuAppWorkspace::StoreWindowPlacement(const CRect& normal, int flags, int showCommand) {
     const Section section(*this, kPlacementSection, Section::kWrite);
     return section && section->WriteRect(u"MainWindowRect", normal) && section->WriteInt(u"Flags", flags) &&
-           section->WriteInt(u"ShowCmd", showCommand);
+           section->WriteInt(u"ShowCmd", showCommand) && CZavuSavedScale::Store(*section);
 }
 
 void CZavuAppWorkspace::ShowContextHelp(CWnd*, const DWORD*) {}

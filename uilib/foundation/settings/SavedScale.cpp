@@ -1,0 +1,42 @@
+#include "uilib/foundation/settings/SavedScale.h"
+
+#include <cmath>
+
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/Registry.h"
+
+namespace {
+
+constexpr LPCTSTR kScaleValue = u"ScalePercent";
+// What lies outside is damaged.
+constexpr int kLeastPercent = 50;
+constexpr int kMostPercent = 1000;
+
+int PresentPercent() {
+    return static_cast<int>(std::lround(100 * GlobalData().GetDPIScale()));
+}
+
+}  // namespace
+
+CZavuSavedScale::CZavuSavedScale(const CZavuRegistry& section) {
+    int percent = 0;
+    if (section.ReadInt(kScaleValue, percent) && kLeastPercent <= percent && percent <= kMostPercent) {
+        m_growth = static_cast<double>(PresentPercent()) / percent;
+    }
+}
+
+BOOL CZavuSavedScale::Store(CZavuRegistry& section) {
+    return section.WriteInt(kScaleValue, PresentPercent());
+}
+
+int CZavuSavedScale::Convert(int length) const {
+    return static_cast<int>(std::lround(length * m_growth));
+}
+
+CRect CZavuSavedScale::Convert(const CRect& rect) const {
+    return {Convert(rect.left), Convert(rect.top), Convert(rect.right), Convert(rect.bottom)};
+}
+
+CRect CZavuSavedScale::ConvertSize(const CRect& rect) const {
+    return {rect.TopLeft(), CSize(Convert(rect.Width()), Convert(rect.Height()))};
+}

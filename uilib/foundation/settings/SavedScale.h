@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/base/Geometry.h"
+
+class CZavuRegistry;
+
+/// Sizes are stored in pixels. Beside them stands the scale that they were taken at, so that a screen with another one
+/// shows them as large as they were.
+class CZavuSavedScale {
+public:
+    /// What is stored stays as it is.
+    CZavuSavedScale() = default;
+    /// From a section of the settings; one that does not tell its scale is taken as it is.
+    explicit CZavuSavedScale(const CZavuRegistry& section);
+    /// The section gets the present scale.
+    static BOOL Store(CZavuRegistry& section);
+
+    bool Enlarges() const { return m_growth > 1; }
+    int Convert(int length) const;
+    /// Place and size, as in a window that has grown, too.
+    CRect Convert(const CRect& rect) const;
+    /// The size only: the screen has kept its pixels.
+    CRect ConvertSize(const CRect& rect) const;
+
+private:
+    double m_growth = 1;
+};
