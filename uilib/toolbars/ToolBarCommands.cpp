@@ -198,8 +198,8 @@ BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
             OnCancelMode();
             return TRUE;
         }
-        // A control in a popup leaves the key to the popup.
-        if (!GetDroppedDownMenu() && !bMenuMode) {
+        // An open menu takes the key first, whoever has opened it.
+        if (!CZavuPopupMenu::GetActiveMenu() && !bMenuMode) {
             Deactivate();
             return TRUE;
         }

@@ -3,6 +3,7 @@
 #include "uilib/controls/pickers/colors/ToolBarColorButton.h"
 #include "uilib/controls/pickers/dates/CalendarBar.h"
 #include "uilib/controls/pickers/dates/CalendarMenuButton.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
@@ -141,6 +142,94 @@ TEST_F(TwoToolBarsTest, OneIsDraggedToAnotherRowAndToItsOwnAgain) {
     drag({-along, own - other});
     EXPECT_EQ(PlaceOf(second).top, own);
     EXPECT_EQ(PlaceOf(toolBar).top, other);
+}
+
+TEST_F(DockedBarsTest, ABarThatWantsARowForItselfChangesPlacesWithOthers) {
+    const int first = PlaceOf(menuBar).top;
+    const int second = PlaceOf(toolBar).top;
+    ASSERT_LT(first, second);
+    const auto drag = [&](const CWnd& bar, int down) {
+        CPoint grip = PlaceOf(bar).TopLeft() + CSize(4, 10);
+        frame.ScreenToClient(&grip);
+        user::Press(frame, grip);
+        for (int step = 1; step <= 8; ++step) {
+            user::Mouse(frame, grip + CSize(0, down * step / 8));
+        }
+        user::Release(frame, grip + CSize(0, down));
+    };
+    const int below = first + PlaceOf(toolBar).Height();
+    drag(menuBar, second - first);
+    EXPECT_EQ(PlaceOf(toolBar).top, first);
+    EXPECT_EQ(PlaceOf(menuBar).top, below);
+    drag(menuBar, first - below);
+    EXPECT_EQ(PlaceOf(menuBar).top, first);
+    EXPECT_EQ(PlaceOf(toolBar).top, second);
+}
+
+TEST_F(DockedBarsTest, AFloatingBarOffersItsButtonsFromItsCaption) {
+    toolBar.FloatControlBar(CRect(200, 200, 400, 260));
+    user::Pump();
+    CZavuMiniFrameWnd& miniFrame = *toolBar.GetParentMiniFrame();
+    const auto open = [&] {
+        const CZavuCaptionButton* const options = miniFrame.FindCaptionButton(CZavuMiniFrameWnd::kHitOptions);
+        ASSERT_TRUE(options);
+        CPoint point = PlaceOf(miniFrame).TopLeft() + options->GetRect().CenterPoint();
+        miniFrame.ScreenToClient(&point);
+        user::Click(miniFrame, point);
+        ASSERT_TRUE(Active());
+        EXPECT_TRUE(options->m_bPressed);
+        Type({'A', VK_RIGHT});
+        ASSERT_TRUE(Active() && dynamic_cast<CZavuCustomizeMenuButton*>(Active()->GetMenuItem(0)));
+    };
+    const int width = PlaceOf(miniFrame).Width();
+    open();
+    ClickButton(*Active()->GetMenuBar(), 1);
+    EXPECT_FALSE(toolBar.GetButton(1)->bVisible);
+    EXPECT_LT(PlaceOf(miniFrame).Width(), width);
+    Type({VK_ESCAPE, VK_ESCAPE, VK_ESCAPE});
+    EXPECT_FALSE(Active());
+    EXPECT_FALSE(miniFrame.FindCaptionButton(CZavuMiniFrameWnd::kHitOptions)->m_bPressed);
+
+    // What the user has taken out altogether can be put back.
+    toolBar.RemoveButton(0);
+    open();
+    ClickButton(*Active()->GetMenuBar(), 0);
+    EXPECT_EQ(toolBar.GetButtonID(0), UINT{ID_NEW});
+    ClickButton(*Active()->GetMenuBar(), 1);
+    EXPECT_TRUE(toolBar.GetButton(1)->bVisible);
+    Type({VK_ESCAPE, VK_ESCAPE, VK_ESCAPE});
+    EXPECT_EQ(PlaceOf(miniFrame).Width(), width);
+}
+
+TEST_F(DockedBarsTest, AFloatingBarIsWrappedByDraggingItsBorder) {
+    toolBar.FloatControlBar(CRect(200, 200, 400, 260));
+    user::Pump();
+    const CZavuMiniFrameWnd& miniFrame = *toolBar.GetParentMiniFrame();
+    const CRect line = PlaceOf(miniFrame);
+    const auto drag = [&](CPoint from, int dx) {
+        // The press starts a loop that reads the rest.
+        user::Queue(miniFrame, desktop::MouseInput{from, desktop::MouseButton::None, false});
+        user::Queue(miniFrame, desktop::MouseInput{from, desktop::MouseButton::Left, true});
+        for (const int step : {dx / 2, dx}) {
+            user::Queue(miniFrame, desktop::MouseInput{from + CSize(step, 0), desktop::MouseButton::None, false});
+        }
+        user::Queue(miniFrame, desktop::MouseInput{from + CSize(dx, 0), desktop::MouseButton::Left, false});
+        user::Pump();
+    };
+    drag(CPoint(line.right - 1, line.bottom - 8), -line.Width() / 2);
+    const CRect wrapped = PlaceOf(miniFrame);
+    EXPECT_LT(wrapped.Width(), line.Width());
+    EXPECT_GT(wrapped.Height(), line.Height() + 10);
+    EXPECT_EQ(wrapped.TopLeft(), line.TopLeft());
+    for (int index = 0; index + 1 < toolBar.GetCount(); ++index) {
+        CRect client;
+        toolBar.GetClientRect(&client);
+        const CRect place = toolBar.GetButton(index)->rect;
+        EXPECT_EQ(place & client, place) << index;
+    }
+    drag(CPoint(wrapped.left, wrapped.bottom - 8), -line.Width());
+    EXPECT_EQ(PlaceOf(miniFrame).Size(), line.Size());
+    EXPECT_EQ(PlaceOf(miniFrame).right, wrapped.right);
 }
 
 TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {

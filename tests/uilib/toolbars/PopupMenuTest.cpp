@@ -119,6 +119,21 @@ TEST_F(PopupMenuTest, TheLastOfManyItemsShowsWhole) {
     EXPECT_EQ(frame.commands, Commands{kFirstOfMany + 499});
 }
 
+TEST_F(PopupMenuTest, ALongMenuScrollsByWheelAndByRestingOnItsEnds) {
+    const OpenMenu popup = OpenMany(500);
+    const auto first = [&] { return popup->GetMenuBar()->nFirstVisibleRow; };
+    popup->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -3 * WHEEL_DELTA));
+    EXPECT_EQ(first(), 3);
+    popup->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, 9 * WHEEL_DELTA));
+    EXPECT_EQ(first(), 0);
+    user::Mouse(*popup, popup->rectScrollDown.CenterPoint());
+    EXPECT_TRUE(user::WaitFor([&] { return first() >= 5; }));
+    user::Mouse(*popup, popup->rectScrollUp.CenterPoint());
+    EXPECT_TRUE(user::WaitFor([&] { return first() == 0; }));
+    EXPECT_FALSE(popup->IsScrollUpAvailable());
+    Type({VK_ESCAPE});
+}
+
 TEST_F(PopupMenuTest, OwnsItsMenuAndIsGoneAfterAFailure) {
     const HMENU menu = OpenMany(2)->hMenu;
     Type({VK_ESCAPE});

@@ -318,4 +318,55 @@ TEST_F(ToolBarTest, ScreenReadersRunOnlyEnabledButtons) {
     EXPECT_EQ(frame.commands, Commands{ID_OPEN});
 }
 
+TEST_F(ToolBarTest, AnswersTheMessagesOfAPlainToolbar) {
+    EXPECT_EQ(bar->SendMessage(TB_BUTTONCOUNT), 6);
+    CRect place;
+    bar->SendMessage(TB_GETITEMRECT, 1, reinterpret_cast<LPARAM>(&place));
+    EXPECT_EQ(place, bar->GetButton(1)->rect);
+    TBBUTTON button{};
+    frame.checked = {ID_OPEN};
+    bar->OnUpdateCmdUI(&frame, TRUE);
+    bar->SendMessage(TB_GETBUTTON, 1, reinterpret_cast<LPARAM>(&button));
+    EXPECT_EQ(button.idCommand, ID_OPEN);
+    EXPECT_TRUE(button.fsState & TBSTATE_CHECKED);
+    bar->SetButtonText(1, u"Open it");
+    TCHAR text[20] = {};
+    EXPECT_EQ(bar->SendMessage(TB_GETBUTTONTEXT, ID_OPEN, reinterpret_cast<LPARAM>(text)), 7);
+    EXPECT_EQ(CString(text), u"Open it");
+
+    constexpr LRESULT kHelpOfCommands = 0x10000;
+    const auto helpAt = [this](CPoint point) {
+        return bar->SendMessage(WM_HELPHITTEST, 0,
+                                MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
+    };
+    EXPECT_EQ(helpAt(Middle(*bar, 1)), kHelpOfCommands + ID_OPEN);
+    EXPECT_EQ(helpAt(CPoint(390, 5)), -1);
+}
+
+TEST_F(ToolBarTest, ScreenReadersWalkAlongTheButtonsAndFindThemByPlace) {
+    constexpr LONG kNone = -1;
+    const struct {
+        LONG direction;
+        LONG from;
+        LONG to;
+    } steps[] = {{NAVDIR_FIRSTCHILD, 0, 1}, {NAVDIR_LASTCHILD, 0, 5},      {NAVDIR_NEXT, 3, 4},
+                 {NAVDIR_PREVIOUS, 4, 3},   {NAVDIR_NEXT, 5, kNone},       {NAVDIR_LEFT, 1, kNone},
+                 {NAVDIR_RIGHT, 0, kNone},  {NAVDIR_FIRSTCHILD, 1, kNone}, {NAVDIR_DOWN, 2, kNone}};
+    for (const auto& [direction, from, to] : steps) {
+        VARIANT end{};
+        const HRESULT result = bar->accNavigate(direction, VARIANT{.vt = VT_I4, .lVal = from}, &end);
+        EXPECT_EQ(result == S_OK && end.vt == VT_I4 ? end.lVal : kNone, to) << direction << " from " << from;
+    }
+    const auto hit = [this](CPoint point) {
+        bar->ClientToScreen(&point);
+        VARIANT child{};
+        EXPECT_EQ(bar->accHitTest(point.x, point.y, &child), S_OK);
+        return child.lVal;
+    };
+    EXPECT_EQ(hit(Middle(*bar, 4)), 4) << "the separator before it has no number";
+    EXPECT_EQ(hit(Middle(*bar, 3)), 0);
+    EXPECT_EQ(hit(CPoint(-5, -5)), 0);
+    EXPECT_EQ(bar->accHitTest(0, 0, nullptr), E_INVALIDARG);
+}
+
 }  // namespace

@@ -416,7 +416,10 @@ void CZavuMiniFrameWnd::OnSizing(UINT side, RECT* rect) {
     }
     const CRect window = ScreenRectOf(this);
     const bool setsWidth = side == WMSZ_LEFT || side == WMSZ_RIGHT;
-    const CSize border = window.Size() - ClientRectOf(this).Size();
+    // The toolbar has margins of its own inside the frame.
+    CRect inside = ClientRectOf(this);
+    bar->CalcInsideRect(inside, TRUE);
+    const CSize border = window.Size() - inside.Size();
     const CSize wanted = CRect(rect).Size() - border;
     const CSize size = bar->HasFixedFloatingSize()
                            ? window.Size()

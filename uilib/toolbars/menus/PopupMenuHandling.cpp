@@ -170,6 +170,8 @@ void CZavuPopupMenu::ScrollByHovering() {
     nScrollDirection = 0;
     InvalidateRect(&rectScrollUp);
     InvalidateRect(&rectScrollDown);
+    // The mouse may have gone to the other end at once, and rest there.
+    StartScrolling(CursorIn(*this));
 }
 
 BOOL CZavuPopupMenu::OnMouseWheel(UINT, short delta, CPoint) {
