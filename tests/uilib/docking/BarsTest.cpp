@@ -3,6 +3,7 @@
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/docking/Workbench.h"
 #include "uilib/docking/panes/DialogBar.h"
+#include "uilib/foundation/ScopedValue.h"
 
 using namespace workbench;
 
@@ -122,6 +123,52 @@ TEST_F(Docking, EachWindowMovesAndPaintsOnceAStep) {
     EXPECT_GT(moves, 40);
     for (const auto& [window, counts] : countsOfWindows) {
         ::SetWindowLongPtr(window, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(counts.procedure));
+    }
+}
+
+TEST_F(Docking, AnAutoHiddenPaneTakesItsButtonAlongWhereThatIsWished) {
+    auto buttonsToo = std::make_unique<CZavuScopedValue<BOOL>>(Pane::bHideAutoHideButtonToo, TRUE);
+    bench[0].ToggleAutoHide();
+    ASSERT_TRUE(user::WaitFor([&] { return !IsShown(&bench[0]); }));
+    const CZavuAutoHideToolBar* const strip = bench[0].GetAutoHideToolBar();
+    ASSERT_TRUE(strip && bench[0].IsVisible());
+    const CPoint button = ScreenRectOf(strip).CenterPoint();
+    for (const bool isSaved : {false, true}) {
+        bench[0].ShowControlBar(FALSE);
+        user::Pump();
+        EXPECT_FALSE(bench[0].IsVisible());
+        EXPECT_FALSE(bench[0].GetAutoHideToolBar()->IsWindowVisible());
+        if (isSaved) {
+            ASSERT_TRUE(bench.manager.SaveState(kProfile) && bench.Restore());
+            EXPECT_FALSE(bench[0].IsVisible());
+        }
+        bench[0].ShowControlBar(TRUE);
+        user::Pump();
+        EXPECT_TRUE(bench[0].GetAutoHideToolBar()->IsWindowVisible());
+    }
+    buttonsToo.reset();
+    EXPECT_EQ(bench.Fault(), "");
+
+    Mouse(button);
+    Mouse(button, desktop::MouseButton::Left, true);
+    Mouse(button, desktop::MouseButton::Left, false);
+    EXPECT_TRUE(IsShown(&bench[0]) && HasFocusInside(&bench[0]));
+}
+
+TEST_F(Docking, ACancelledSliderStaysWhereItWas) {
+    const std::string before = bench.Picture();
+    const CWnd& slider = *bench[0].GetDefaultSlider();
+    const CPoint grip = ScreenRectOf(&slider).CenterPoint();
+    for (const bool isCancelled : {true, false}) {
+        Mouse(grip);
+        Mouse(grip, desktop::MouseButton::Left, true);
+        Mouse(grip + CSize(50, 0));
+        if (isCancelled) {
+            user::Keys({VK_ESCAPE});
+        }
+        Mouse(grip + CSize(50, 0), desktop::MouseButton::Left, false);
+        EXPECT_EQ(bench.Picture() == before, isCancelled);
+        EXPECT_EQ(::GetCapture(), nullptr);
     }
 }
 

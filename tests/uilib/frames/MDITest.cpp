@@ -450,6 +450,22 @@ TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
     clickFromTheEnd(2);
     EXPECT_FALSE(frame->MDIGetActive()->IsZoomed());
     EXPECT_EQ(bar.GetCount(), 1);
+    // The child's icon has the menu of its window.
+    frame->MDIGetActive()->MDIMaximize();
+    const auto icon = [&bar] {
+        CRect place;
+        bar.GetItemRect(0, &place);
+        return place.CenterPoint();
+    };
+    Click(bar, icon());
+    ASSERT_TRUE(CZavuPopupMenu::GetActiveMenu());
+    EXPECT_TRUE(CZavuPopupMenu::GetActiveMenu()->GetMenuItem(0)->nCommandId == SC_RESTORE);
+    Keys({'R'});
+    EXPECT_FALSE(frame->MDIGetActive()->IsZoomed());
+    frame->MDIGetActive()->MDIMaximize();
+    bar.SendMessage(WM_LBUTTONDBLCLK, 0,
+                    MAKELPARAM(static_cast<DWORD_PTR>(icon().x), static_cast<DWORD_PTR>(icon().y)));
+    EXPECT_FALSE(Child(u"a"));
     frame->MDIGetActive()->MDIMaximize();
     client.CloseAllChildren();
     EXPECT_EQ(bar.nSysButtons, 0);

@@ -1,6 +1,7 @@
 #include "tests/uilib/pickers/BarHost.h"
 #include "uilib/controls/pickers/fonts/FontComboBox.h"
 #include "uilib/controls/pickers/fonts/ToolbarFontCombo.h"
+#include "uilib/toolbars/buttons/ToolbarMenuButton.h"
 #include "uilib/toolbars/controls/DropDownToolBar.h"
 #include "uilib/toolbars/controls/DropDownToolbarButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
@@ -154,6 +155,19 @@ TEST_F(DropDownButton, MayBeRemovedWhileItIsHeldOrOpen) {
     user::WaitFor([start] { return ::GetTickCount() - start > 600; });
     user::Release(host, CPoint(400, 300));
     EXPECT_TRUE(host.commands.empty());
+}
+
+TEST_F(DropDownButton, FindsItsBarAgainAndBecomesASubMenu) {
+    shapes.uiResourceId = 77;
+    button->SetDefaultCommand(kCommand + 1);
+    const auto loaded = Reloaded(*button);
+    EXPECT_EQ(loaded->nCommandId, kCommand + 1);
+    CZavuToolbarMenuButton item;
+    ASSERT_TRUE(loaded->ExportToMenuButton(item));
+    EXPECT_EQ(item.strText, u"Shapes");
+    EXPECT_EQ(item.subItems.size(), 3U);
+    shapes.DestroyWindow();
+    EXPECT_FALSE(Reloaded(*button)->ExportToMenuButton(item)) << "it has none any more";
 }
 
 TEST(FontBoxes, EachFiltersTheSharedListForItself) {

@@ -811,4 +811,46 @@ TEST(ToolBoxTest, WithGroupsOneToolOfAllPagesIsSelected) {
     EXPECT_EQ(frame.commands, Commands(2, kPaneId));
 }
 
+template <class Box>
+class AnyToolBox : public testing::Test {};
+using ToolBoxes = testing::Types<CZavuToolBox, CZavuToolBoxEx>;
+TYPED_TEST_SUITE(AnyToolBox, ToolBoxes);
+
+TYPED_TEST(AnyToolBox, TellsScreenReadersItsPagesAndTheirTools) {
+    Frame frame;
+    TypeParam box;
+    frame.Dock(box);
+    CZavuToolBoxPage& page = WithTools(box.AddPage(u"Tools"), 3);
+    box.AddPage(u"Empty");
+    user::Pump();
+    const auto number = [](LONG child) { return VARIANT{.vt = VT_I4, .lVal = child}; };
+    LONG count = 0;
+    EXPECT_EQ(box.get_accChildCount(&count), S_OK);
+    EXPECT_EQ(count, 2);
+    IDispatch* second = nullptr;
+    EXPECT_EQ(box.get_accChild(number(3), &second), S_FALSE);
+
+    // From the window under the mouse to the tool there.
+    const CPoint point = ScreenRect(page).TopLeft() + page.GetTool(1)->m_rect.CenterPoint();
+    VARIANT child{};
+    ASSERT_EQ(box.accHitTest(point.x, point.y, &child), S_OK);
+    ASSERT_EQ(child.vt, VT_DISPATCH);
+    IDispatch* first = nullptr;
+    ASSERT_EQ(box.get_accChild(number(1), &first), S_OK);
+    EXPECT_EQ(child.pdispVal, first);
+    EXPECT_EQ(page.accHitTest(point.x, point.y, &child), S_OK);
+    EXPECT_EQ(child.vt, VT_I4);
+    EXPECT_EQ(child.lVal, 2);
+
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(page.accSelect(SELFLAG_TAKESELECTION, number(2)), S_OK);
+        EXPECT_EQ(page.GetSelectedTool(), 1);
+    }
+    EXPECT_EQ(page.accSelect(SELFLAG_TAKESELECTION, number(4)), S_FALSE);
+    EXPECT_EQ(frame.commands, Commands{}) << "selecting alone runs nothing";
+    EXPECT_EQ(page.accDoDefaultAction(number(3)), S_OK);
+    user::Pump();
+    EXPECT_EQ(frame.commands, Commands{kPaneId});
+}
+
 }  // namespace
