@@ -209,6 +209,15 @@ TEST_F(Docking, ADialogBarScrollsWhatDoesNotFit) {
     EXPECT_EQ((RectInParent(last) & client), RectInParent(last)) << "the end can be seen";
     EXPECT_TRUE(bar.CanScrollVert(TRUE));
 
+    // A finger, as the wheel.
+    const int beforePan = RectInParent(first).top;
+    const CPoint middle = ToScreen(&bar, ClientRectOf(&bar)).CenterPoint();
+    for (int moved = 0; moved <= 40; moved += 4) {
+        user::Send(bar, desktop::TouchInput{{middle + CSize(0, moved)}});
+    }
+    user::Send(bar, desktop::TouchInput{});
+    EXPECT_GT(RectInParent(first).top, beforePan + 20);
+
     setClientSize(whole + CSize(40, 40));
     EXPECT_EQ(RectInParent(first).top, top);
     EXPECT_EQ(bar.GetScrollPosition(), CPoint());

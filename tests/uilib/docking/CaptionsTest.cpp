@@ -1,5 +1,8 @@
+#include <ranges>
+
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "tests/uilib/docking/Workbench.h"
+#include "uilib/docking/bars/CaptionBar.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 
@@ -84,6 +87,68 @@ TEST_F(Captions, TheirMenuMovesThePane) {
     choose('H');
     EXPECT_FALSE(pane.IsVisible());
     EXPECT_EQ(bench.Fault(), "");
+}
+
+TEST_F(Captions, TheCloseButtonOfTabsTakesOneAfterTheOther) {
+    for (const std::size_t index : {1U, 2U}) {
+        bench[index].DockToPane(&bench[0], kDockByCommand);
+    }
+    const auto* const group = bench[0].GetParentTabbedBar();
+    for (int left = 2; left >= 0; --left) {
+        const CPoint close = ButtonOf(*group, group->FindButtonByHitCode(Pane::kHitClose));
+        Mouse(close);
+        Mouse(close, desktop::MouseButton::Left, true);
+        Mouse(close, desktop::MouseButton::Left, false);
+        EXPECT_EQ(
+            std::ranges::count_if(std::views::iota(0U, 3U), [&](unsigned pane) { return bench[pane].IsVisible(); }),
+            left);
+        EXPECT_EQ(bench.Fault(), "");
+    }
+    EXPECT_FALSE(group->IsVisible());
+    for (const std::size_t index : {0U, 1U, 2U}) {
+        bench[index].ShowControlBar(TRUE, FALSE, TRUE);
+        user::Pump();
+        EXPECT_TRUE(bench[index].IsWindowVisible() && bench[index].IsTabbed());
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
+TEST_F(Captions, ABandSaysWhatItsPartsAreFor) {
+    constexpr UINT kCommand = 700;
+    struct Band : CZavuCaptionBar {
+        using CZavuCaptionBar::m_rectButton;
+        using CZavuCaptionBar::m_rectClose;
+        using CZavuCaptionBar::m_rectImage;
+    } band;
+    ASSERT_TRUE(band.Create(WS_CHILD | WS_VISIBLE, &bench, 300, -1, TRUE));
+    band.SetText(u"See the \ahelp\a.");
+    band.SetImage(::LoadIcon(nullptr, IDI_APPLICATION), CZavuCaptionBar::AlignRight);
+    band.SetImageToolTip(u"Picture", u"What it shows");
+    band.SetButton(u"Do it", kCommand, CZavuCaptionBar::AlignRight, FALSE);
+    band.SetButtonToolTip(u"Does it");
+    bench.AdjustDockingLayout();
+    user::Pump();
+    const auto tipOf = [&](const CRect& part) { return TipAt(ToScreen(&band, part).CenterPoint()); };
+    EXPECT_EQ(tipOf(band.m_rectClose), u"Close");
+    EXPECT_EQ(tipOf(band.m_rectButton), u"Does it");
+    EXPECT_EQ(tipOf(band.m_rectImage), u"Picture");
+
+    const CPoint button = ToScreen(&band, band.m_rectButton).CenterPoint();
+    const auto click = [&](CPoint point) {
+        Mouse(point);
+        Mouse(point, desktop::MouseButton::Left, true);
+        Mouse(point, desktop::MouseButton::Left, false);
+    };
+    band.EnableButton(FALSE);
+    click(button);
+    EXPECT_EQ(bench.commands, std::vector<UINT>{});
+    band.EnableButton();
+    click(button);
+    EXPECT_EQ(bench.commands, std::vector<UINT>{kCommand});
+    click(ToScreen(&band, band.m_rectClose).CenterPoint());
+    EXPECT_FALSE(band.IsWindowVisible());
+    EXPECT_EQ(bench.Fault(), "");
+    band.DestroyWindow();
 }
 
 }  // namespace

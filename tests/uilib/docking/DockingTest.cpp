@@ -1,3 +1,5 @@
+#include <set>
+
 #include "tests/uilib/docking/Workbench.h"
 
 #include "uilib/foundation/GlobalData.h"
@@ -241,6 +243,19 @@ TEST_F(Docking, APinnedOffPaneSlidesOutUnderTheMouse) {
     Mouse(ScreenRectOf(bench[0].GetAutoHideToolBar()).CenterPoint());
     EXPECT_TRUE(user::WaitFor(
         [&] { return IsShown(&bench[0]) && RectInParent(&bench[0]).left == bench.manager.GetInnerDockRect().left; }));
+    Mouse(Middle());
+    EXPECT_TRUE(user::WaitFor([&] { return !IsShown(&bench[0]); }));
+
+    // Growing out of the edge instead.
+    bench[0].m_nSlideMode = Pane::kSlideStretch;
+    std::set<int> widths;
+    Mouse(ScreenRectOf(bench[0].GetAutoHideToolBar()).CenterPoint());
+    EXPECT_TRUE(user::WaitFor([&] {
+        widths.insert(ScreenRectOf(&bench[0]).Width());
+        return IsShown(&bench[0]) && ScreenRectOf(&bench[0]).Width() == home.Width();
+    }));
+    EXPECT_GT(widths.size(), 2U);
+    EXPECT_EQ(RectInParent(&bench[0]).left, bench.manager.GetInnerDockRect().left);
     Mouse(Middle());
     EXPECT_TRUE(user::WaitFor([&] { return !IsShown(&bench[0]); }));
     bench[0].ToggleAutoHide();

@@ -56,6 +56,12 @@ public:
     CZavuDockManager* GetDockManager() override { return &manager; }
     void AdjustDockingLayout(HDWP batch = nullptr) override { manager.AdjustDockingLayout(batch); }
     void RecalcLayout(BOOL) override { manager.RecalcLayout(); }
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        if (code == CN_COMMAND && !info) {
+            commands.push_back(id);
+        }
+        return CFrameWnd::OnCmdMsg(id, code, extra, info);
+    }
     Pane& operator[](std::size_t index) { return *panes[index]; }
 
     /// Destroys the pane, wherever it is, and docks a new one at its first edge.
@@ -120,6 +126,7 @@ public:
 
     CZavuDockManager manager;
     std::vector<std::unique_ptr<Pane>> panes;
+    std::vector<UINT> commands;
 
 private:
     static bool IsTiled(const CWnd& parent, const CRect& client) {

@@ -96,6 +96,28 @@ TEST_F(DockedBarsTest, TheChevronsMenuHidesAButton) {
     EXPECT_EQ(frame.commands, Commands{});
 }
 
+TEST_F(DockedBarsTest, TheChevronsMenuResetsTheBarWhenTheUserAgrees) {
+    const Commands original = CommandsOf(toolBar);
+    toolBar.RemoveButton(0);
+    const Commands changed = CommandsOf(toolBar);
+    for (const int answer : {VK_ESCAPE, VK_RETURN}) {
+        ClickButton(toolBar, toolBar.GetCount() - 1);
+        Type({'A', VK_RIGHT});
+        ASSERT_TRUE(Active());
+        static int key;
+        key = answer;
+        ::SetTimer(nullptr, 0, 1, [](HWND, UINT, UINT_PTR timer, DWORD) {
+            if (const HWND question = ::GetActiveWindow(); question != AfxGetMainWnd()->m_hWnd) {
+                ::KillTimer(nullptr, timer);
+                user::Keys({key});
+            }
+        });
+        ClickButton(*Active()->GetMenuBar(), Active()->GetMenuItemCount() - 1);
+        EXPECT_TRUE(user::WaitFor([&] { return ::GetActiveWindow() == frame.m_hWnd && !Active(); }));
+        EXPECT_EQ(CommandsOf(toolBar), answer == VK_RETURN ? original : changed);
+    }
+}
+
 class TwoToolBarsTest : public DockedBarsTest {
 protected:
     TwoToolBarsTest() {

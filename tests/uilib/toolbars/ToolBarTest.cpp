@@ -42,6 +42,17 @@ protected:
         toolbar.MoveWindow(0, 0, width, toolbar.CalcFixedLayout(FALSE, TRUE).cy);
         user::Pump();
     }
+    /// Both points are the bar's.
+    void DragButton(CPoint from, CPoint to) {
+        user::Mouse(*bar, from);
+        bar->ClientToScreen(&from);
+        bar->ClientToScreen(&to);
+        user::Queue(frame, desktop::MouseInput{from, desktop::MouseButton::Left, true});
+        for (const CPoint point : {from + CSize(12, 0), to - CSize(1, 0), to}) {
+            user::Queue(frame, desktop::MouseInput{point, desktop::MouseButton::None, false});
+        }
+        user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    }
     std::vector<BYTE> Stored() const {
         CMemFile file;
         CArchive archive(&file, CArchive::store);
@@ -187,17 +198,7 @@ TEST_F(ToolBarTest, LargeIconsAndLabelsMakeButtonsLarger) {
 
 TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
     CZavuToolBar::SetCustomizeMode(TRUE);
-    const auto drag = [this](int index, CPoint to) {
-        CPoint from = Middle(*bar, index);
-        user::Mouse(*bar, from);
-        bar->ClientToScreen(&from);
-        bar->ClientToScreen(&to);
-        user::Queue(frame, desktop::MouseInput{from, desktop::MouseButton::Left, true});
-        for (const CPoint point : {from + CSize(12, 0), to - CSize(1, 0), to}) {
-            user::Queue(frame, desktop::MouseInput{point, desktop::MouseButton::None, false});
-        }
-        user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
-    };
+    const auto drag = [this](int index, CPoint to) { DragButton(Middle(*bar, index), to); };
     // Each drag names buttons by what the one before has left.
     drag(0, Middle(*bar, 5) + CSize(30, 0));
     ASSERT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY, ID_NEW}));
@@ -215,6 +216,25 @@ TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
     EXPECT_EQ(bar->GetCount(), 4);
     EXPECT_EQ(other->GetCount(), 7);
     EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(ToolBarTest, AButtonIsSetApartByASmallDragAndAnEditIsStretched) {
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    const CRect second = bar->GetButton(1)->rect;
+    DragButton(second.CenterPoint(), second.CenterPoint() + CSize(second.Width() / 2 + 4, 0));
+    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_NEW, 0, ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY}));
+    const CRect separator = bar->GetButton(1)->rect;
+    DragButton(Middle(*bar, 2), CPoint(separator.right - 1, separator.CenterPoint().y));
+    EXPECT_EQ(CommandsOf(*bar), kDefault);
+
+    const int index = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_ABOUT, -1, ES_AUTOHSCROLL, 60), 0);
+    bar->AdjustLocations();
+    const CRect before = bar->GetButton(index)->rect;
+    const CPoint grip(before.right - 2, before.CenterPoint().y);
+    DragButton(grip, grip + CSize(40, 0));
+    EXPECT_NEAR(bar->GetButton(index)->rect.Width(), before.Width() + 40, 3);
+    EXPECT_GT(bar->GetButton(index + 1)->rect.left, before.right + 30);
+    EXPECT_EQ(::GetCapture(), nullptr);
 }
 
 TEST_F(ToolBarTest, ItsButtonsAreChangedByTheirMenuWhileCustomizing) {
