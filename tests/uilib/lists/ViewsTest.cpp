@@ -21,6 +21,7 @@ public:
     void OnAfterRenameItem(int index) override { Note("rename", index); }
     void OnAfterMoveItemUp(int index) override { Note("up", index); }
     void OnAfterMoveItemDown(int index) override { Note("down", index); }
+    void OnBrowse() override { Note("browse", GetSelItem()); }
 
     std::string Texts() const {
         std::string all;
@@ -30,6 +31,13 @@ public:
         return all;
     }
     void Type(LPCTSTR text) { m_editor.SetWindowText(text); }
+    void ClickOnBrowse() {
+        m_bEditorBrowse = TRUE;
+        EditItem(0);
+        CRect client;
+        m_editor.GetClientRect(&client);
+        user::Click(m_editor, CPoint(client.right + 5, client.CenterPoint().y));
+    }
 
     std::vector<std::string> calls;
     BOOL mayRemove = TRUE;
@@ -103,6 +111,12 @@ TEST_F(EditList, ASecondClickOnALabelEditsItAndADragDoesNot) {
     EXPECT_EQ(names.Texts(), "A* b ");
     EXPECT_FALSE(click(CPoint(20, 26), CPoint(20, 26)));
     EXPECT_EQ(names.Texts(), "A b* ");
+}
+
+TEST_F(EditList, TheEditorsButtonBrowsesAndGivesTheKeyboardBack) {
+    names.ClickOnBrowse();
+    EXPECT_THAT(names.calls, ElementsAre("browse 0", "rename 0"));
+    EXPECT_EQ(::GetFocus(), names.GetListHwnd());
 }
 
 TEST_F(EditList, ItIsEnabledAndNamedAsAWhole) {

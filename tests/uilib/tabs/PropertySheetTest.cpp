@@ -190,6 +190,34 @@ TEST_F(PropertySheetTest, ListRowsHaveTheImagesOfTheirPagesAndKeepTheKeyboard) {
     EXPECT_EQ(sheet.GetActiveIndex(), 2);
 }
 
+TEST_F(PropertySheetTest, InTheBackstageThePagesPictureGoesOnBehindTheList) {
+    constexpr COLORREF kRed = RGB(250, 1, 1);
+    CDC canvas;
+    canvas.CreateCompatibleDC(nullptr);
+    CBitmap square;
+    square.CreateBitmap(60, 60, 1, 32, nullptr);
+    CBitmap* const former = canvas.SelectObject(&square);
+    canvas.FillSolidRect(0, 0, 60, 60, kRed);
+    canvas.SelectObject(former);
+    CZavuToolBarImages picture;
+    picture.SetImageSize(CSize(60, 60));
+    picture.AddImage(square, FALSE);
+    pages[0].m_Impl.m_pPicture = &picture;
+    pages[0].m_Impl.m_rectPicture = CRect(-30, 70, 30, 130);
+    Open(Sheet::LookList);
+    const auto shows = [&](CWnd& window) {
+        CPoint place(-15, 100);
+        pages[0].MapWindowPoints(&window, &place, 1);
+        window.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
+        return CClientDC(&window).GetPixel(place) == kRed;
+    };
+    EXPECT_FALSE(shows(*sheet.GetNavigationControl()));
+    sheet.SendMessage(ROVA_ONSETCONTROBACKSTAGEMMODE);
+    EXPECT_TRUE(shows(*sheet.GetNavigationControl()));
+    sheet.SetActivePage(1);
+    EXPECT_FALSE(shows(*sheet.GetNavigationControl()));
+}
+
 TEST_F(PropertySheetTest, EveryEffectEndsOnTheChosenPageOrOnTheOneThatRefuses) {
     sheet.EnableVisualManagerStyle(TRUE);
     sheet.m_nDuration = 40;
