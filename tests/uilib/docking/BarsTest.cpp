@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/docking/Workbench.h"
@@ -25,6 +26,29 @@ TEST_F(Docking, PrintPreviewHidesTheBarsAndBringsThemBack) {
                 EXPECT_FALSE(bench[2].IsWindowVisible());
             }
         }
+        EXPECT_EQ(bench.Picture(), before);
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
+TEST_F(Docking, BarsThatMakeRoomForAGuestComeBack) {
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    bench[2].FloatControlBar(CRect(300, 250, 500, 450));
+    bench[3].ToggleAutoHide();
+    bench[4].ShowControlBar(FALSE);
+    ASSERT_TRUE(user::WaitFor([&] { return !IsShown(&bench[3]); }));
+    for (const std::size_t index : {0U, 2U, 3U, 4U}) {
+        bench[index].SetBarStyle(bench[index].GetBarStyle() | CBRS_HIDE_INPLACE);
+    }
+    const std::string before = bench.Picture();
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(bench.manager.ShowHideInPlaceBars(FALSE));
+        EXPECT_FALSE(bench.manager.ShowHideInPlaceBars(FALSE));
+        EXPECT_FALSE(bench[0].IsVisible() || bench[2].IsWindowVisible());
+        EXPECT_FALSE(bench[3].GetAutoHideToolBar()->IsWindowVisible());
+        EXPECT_TRUE(bench[1].IsWindowVisible() && bench[5].IsWindowVisible());
+        EXPECT_TRUE(bench.manager.ShowHideInPlaceBars(TRUE));
+        user::Pump();
         EXPECT_EQ(bench.Picture(), before);
         EXPECT_EQ(bench.Fault(), "");
     }
@@ -169,6 +193,33 @@ TEST_F(Docking, ACancelledSliderStaysWhereItWas) {
         Mouse(grip + CSize(50, 0), desktop::MouseButton::Left, false);
         EXPECT_EQ(bench.Picture() == before, isCancelled);
         EXPECT_EQ(::GetCapture(), nullptr);
+    }
+}
+
+TEST_F(Docking, BarsPrintThemselvesAsTheyAreShown) {
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    user::Pump();
+    for (CWnd* const bar : std::initializer_list<CWnd*>{&bench[2], bench[0].GetParentTabbedBar()}) {
+        const CSize size = ScreenRectOf(bar).Size();
+        CWindowDC shown(bar);
+        CDC printed;
+        printed.CreateCompatibleDC(&shown);
+        CBitmap picture;
+        picture.CreateCompatibleBitmap(&shown, size.cx, size.cy);
+        CBitmap* const former = printed.SelectObject(&picture);
+        bar->SendMessage(WM_PRINT, reinterpret_cast<WPARAM>(printed.m_hDC),
+                         PRF_NONCLIENT | PRF_CLIENT | PRF_ERASEBKGND | PRF_CHILDREN);
+        std::set<COLORREF> colors;
+        int differences = 0;
+        for (int y = 0; y < size.cy; ++y) {
+            for (int x = 0; x < size.cx; ++x) {
+                colors.insert(printed.GetPixel(x, y));
+                differences += printed.GetPixel(x, y) != shown.GetPixel(x, y);
+            }
+        }
+        printed.SelectObject(former);
+        EXPECT_EQ(differences, 0) << bar->GetRuntimeClass()->m_lpszClassName << ' ' << size.cx << 'x' << size.cy;
+        EXPECT_GT(colors.size(), 2U);
     }
 }
 

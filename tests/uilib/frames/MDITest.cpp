@@ -5,7 +5,10 @@
 #include "platform/base/objects/Archive.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "tests/uilib/themes/AllLooks.h"
-#include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/markers/SmartDockingManager.h"
+#include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/frames/mdi/Taskbar.h"
 #include "uilib/frames/preview/PrintPreviewView.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -396,6 +399,47 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     EXPECT_TRUE(pane.IsWindowVisible());
     EXPECT_EQ(ScreenRectOf(&pane), docked);
     pane.DestroyWindow();
+}
+
+TEST_F(MDITest, FloatingPanesAreDroppedAmongTheDocuments) {
+    CZavuDockManager::SetDockingMode(kDockSmart);
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"a");
+    CZavuDockingControlBar panes[2];
+    for (UINT id = 77; CZavuDockingControlBar & pane : panes) {
+        pane.CreatePane(id == 77 ? u"P" : u"Q", frame, CRect(0, 0, 150, 150), TRUE, id,
+                        WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+        pane.EnableDocking(CBRS_ALIGN_ANY);
+        frame->DockControlBar(&pane);
+        ++id;
+    }
+    panes[1].DockToPane(&panes[0], kDockByCommand);
+    panes[0].GetParentTabbedBar()->FloatControlBar(CRect(500, 400, 700, 550));
+    Pump();
+    CZavuMiniFrameWnd& floating = *panes[0].GetParentMiniFrame();
+    const auto at = [&](CPoint screen) {
+        floating.ScreenToClient(&screen);
+        return screen;
+    };
+    const CPoint middle = ScreenRectOf(&client).CenterPoint();
+    Press(floating, at(ScreenRectOf(&floating).TopLeft() + CSize(30, 10)));
+    Mouse(floating, at(middle + CSize(3, 3)));
+    Mouse(floating, at(middle));
+    const CZavuSmartDockingManager* const markers = frame->GetDockManager()->GetStartedSmartDocking();
+    ASSERT_TRUE(markers);
+    const CPoint marker = markers->GetMarker(CZavuSmartDockingMarker::Centre)->GetRect().CenterPoint();
+    Mouse(floating, at(marker));
+    Release(floating, at(marker));
+    Pump();
+    EXPECT_EQ(Tabs(), "aP[Q]*");
+    for (CZavuDockingControlBar& pane : panes) {
+        EXPECT_TRUE(frame->TabbedDocumentToControlBar(Child(TextOf(&pane))));
+        EXPECT_TRUE(pane.IsWindowVisible());
+    }
+    CZavuDockManager::SetDockingMode(kDockStandard);
+    for (CWnd& pane : panes) {
+        pane.DestroyWindow();
+    }
 }
 
 TEST_F(MDITest, APaneHidesByTheMenuOfBarsButNotWhenItTellsSomething) {

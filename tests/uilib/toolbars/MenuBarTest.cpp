@@ -3,6 +3,8 @@
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/looks/xp/VisualManagerXP.h"
+#include "uilib/toolbars/commands/CommandManager.h"
+#include "uilib/toolbars/res/resource.h"
 
 namespace {
 
@@ -18,6 +20,7 @@ protected:
         other.LoadMenu(IDR_OTHER);
         user::Mouse(frame, CPoint(500, 300));
     }
+    ~MenuBarTest() override { CZavuToolBar::SetCustomizeMode(FALSE); }
 
     CMenu other;
     CZavuMenuBar bar;
@@ -103,6 +106,45 @@ TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {
     EXPECT_EQ(bar.GetButtonText(0), u"&File");
     bar.LoadState(u"Menus");
     EXPECT_EQ(bar.GetButtonText(0), u"&Edit");
+}
+
+TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
+    CZavuToolBar images;
+    images.Create(&frame, CZavuToolBar::kDefaultStyle, 300);
+    images.LoadToolBar(IDR_MAIN);
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    for (const UINT command : {ID_ZAVU_BUTTON_TEXT, ID_ZAVU_BUTTON_IMAGE_AND_TEXT}) {
+        ClickButton(*Active()->GetMenuBar(), 0);
+        Active()->GetMenuBar()->SendMessage(WM_COMMAND, command);
+        EXPECT_EQ(GetCommandManager()->IsMenuItemWithoutImage(ID_NEW) != FALSE, command == ID_ZAVU_BUTTON_TEXT);
+    }
+    const auto drag = [this](const CZavuToolBar& from, int index, const CWnd& to, CPoint point) {
+        CPoint start = Middle(from, index);
+        from.ClientToScreen(&start);
+        to.ClientToScreen(&point);
+        user::Mouse(from, Middle(from, index));
+        user::Queue(frame, desktop::MouseInput{start, desktop::MouseButton::Left, true});
+        for (const CPoint step : {start + CSize(12, 0), point - CSize(1, 0), point}) {
+            user::Queue(frame, desktop::MouseInput{step, desktop::MouseButton::None, false});
+        }
+        user::Send(frame, desktop::MouseInput{point, desktop::MouseButton::Left, false});
+    };
+    // A sub-menu becomes a title of its own, and a command goes altogether.
+    const int count = bar.GetCount();
+    drag(*Active()->GetMenuBar(), 3, bar, Middle(bar, 1) + CSize(2, 0));
+    EXPECT_EQ(bar.GetCount(), count + 1);
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    EXPECT_EQ(CommandsOf(*Active()->GetMenuBar()), (Commands{ID_NEW, ID_OPEN}));
+    drag(*Active()->GetMenuBar(), 0, frame, CPoint(400, 300));
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    Type({VK_ESCAPE, VK_ESCAPE});
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    EXPECT_EQ(CommandsOf(*Active()->GetMenuBar()), Commands{ID_OPEN});
+    Type({VK_ESCAPE, VK_ESCAPE});
 }
 
 TEST_F(MenuBarTest, TitlesTakeTheirPlacesAnewWithTheLook) {
