@@ -33,6 +33,17 @@ protected:
         user::Mouse(frame, CPoint(500, 300));
     }
 
+    /// By its gripper.
+    void DragBar(const CZavuToolBar& bar, CSize way) {
+        CPoint grip = PlaceOf(bar).TopLeft() + (bar.IsHorizontal() ? CSize(4, 10) : CSize(10, 4));
+        frame.ScreenToClient(&grip);
+        user::Press(frame, grip);
+        for (int step = 1; step <= 8; ++step) {
+            user::Mouse(frame, grip + CSize(way.cx * step / 8, way.cy * step / 8));
+        }
+        user::Release(frame, grip + way);
+    }
+
     CZavuMenuBar menuBar;
     CZavuToolBar toolBar;
 };
@@ -147,43 +158,41 @@ TEST_F(TwoToolBarsTest, OneIsDraggedToAnotherRowAndToItsOwnAgain) {
     const int own = PlaceOf(second).top;
     const int other = PlaceOf(toolBar).top;
     ASSERT_GT(own, other);
-    const auto drag = [&](CSize way) {
-        CPoint grip = PlaceOf(second).TopLeft() + CSize(4, 10);
-        frame.ScreenToClient(&grip);
-        user::Press(frame, grip);
-        for (int step = 1; step <= 8; ++step) {
-            user::Mouse(frame, grip + CSize(way.cx * step / 8, way.cy * step / 8), desktop::MouseButton::None);
-        }
-        user::Release(frame, grip + way);
-        user::Pump();
-    };
     const int along = PlaceOf(toolBar).Width() + 20;
-    drag({along, other - own});
+    DragBar(second, {along, other - own});
     EXPECT_EQ(PlaceOf(second).top, other);
     EXPECT_GE(PlaceOf(second).left, PlaceOf(toolBar).right);
-    drag({-along, own - other});
+    DragBar(second, {-along, own - other});
     EXPECT_EQ(PlaceOf(second).top, own);
     EXPECT_EQ(PlaceOf(toolBar).top, other);
+}
+
+TEST_F(TwoToolBarsTest, AtTheSideTheyRunDownwards) {
+    for (CZavuToolBar* const bar : {&toolBar, &second}) {
+        frame.DockControlBar(bar, AFX_IDW_DOCKBAR_LEFT);
+    }
+    frame.RecalcLayout();
+    const CRect first = PlaceOf(toolBar);
+    const int own = PlaceOf(second).left;
+    ASSERT_GE(own, first.right);
+    const int along = first.Height() + 20;
+    DragBar(second, {first.left - own, along});
+    EXPECT_EQ(PlaceOf(second).left, first.left);
+    EXPECT_GE(PlaceOf(second).top, first.bottom);
+    DragBar(second, {own - first.left, -along});
+    EXPECT_EQ(PlaceOf(second).left, own);
+    EXPECT_EQ(PlaceOf(toolBar), first);
 }
 
 TEST_F(DockedBarsTest, ABarThatWantsARowForItselfChangesPlacesWithOthers) {
     const int first = PlaceOf(menuBar).top;
     const int second = PlaceOf(toolBar).top;
     ASSERT_LT(first, second);
-    const auto drag = [&](const CWnd& bar, int down) {
-        CPoint grip = PlaceOf(bar).TopLeft() + CSize(4, 10);
-        frame.ScreenToClient(&grip);
-        user::Press(frame, grip);
-        for (int step = 1; step <= 8; ++step) {
-            user::Mouse(frame, grip + CSize(0, down * step / 8));
-        }
-        user::Release(frame, grip + CSize(0, down));
-    };
     const int below = first + PlaceOf(toolBar).Height();
-    drag(menuBar, second - first);
+    DragBar(menuBar, {0, second - first});
     EXPECT_EQ(PlaceOf(toolBar).top, first);
     EXPECT_EQ(PlaceOf(menuBar).top, below);
-    drag(menuBar, first - below);
+    DragBar(menuBar, {0, first - below});
     EXPECT_EQ(PlaceOf(menuBar).top, first);
     EXPECT_EQ(PlaceOf(toolBar).top, second);
 }

@@ -4,6 +4,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 #include "uilib/toolbars/res/resource.h"
@@ -215,6 +216,21 @@ TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
     drag(4, Middle(*other, 0) + kBelow);
     EXPECT_EQ(bar->GetCount(), 4);
     EXPECT_EQ(other->GetCount(), 7);
+    EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(ToolBarTest, WithAltHeldButtonsMoveAtAnyTime) {
+    const CZavuScopedValue allowed(CZavuToolBar::bAltCustomization, TRUE);
+    const auto alt = [this](bool pressed) {
+        user::Send(frame, desktop::KeyInput{VK_MENU, 0, false, pressed, false, {}});
+    };
+    alt(true);
+    DragButton(Middle(*bar, 0), Middle(*bar, 5) + CSize(30, 0));
+    alt(false);
+    EXPECT_EQ(CommandsOf(*bar), (Commands{ID_OPEN, ID_SAVE, 0, ID_CUT, ID_COPY, ID_NEW}));
+    EXPECT_FALSE(CZavuToolBar::bCustomizeMode || CZavuToolBar::bAltCustomizing);
+    DragButton(Middle(*bar, 0), Middle(*bar, 5) + CSize(30, 0));
+    EXPECT_EQ(bar->GetButtonID(0), UINT{ID_OPEN});
     EXPECT_EQ(frame.commands, Commands{});
 }
 
