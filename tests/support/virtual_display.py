@@ -8,7 +8,13 @@ import subprocess
 import tempfile
 import time
 
+import gi
+gi.require_version("Atspi", "2.0")
+from gi.repository import Atspi  # noqa: E402
+
 PATIENCE = int(os.environ.get("PATIENCE", 60))  # seconds; only reached when something is wrong
+# Questions to a program on the accessibility bus; a busy one takes longer than the second it usually gets.
+Atspi.set_timeout(PATIENCE * 1000, PATIENCE * 1000)
 
 
 def output(*words):
