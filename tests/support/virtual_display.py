@@ -3,6 +3,8 @@
 The accessibility bus comes with the session: run such tests below `dbus-run-session --`.
 """
 
+import atexit
+import functools
 import os
 import subprocess
 import tempfile
@@ -10,7 +12,7 @@ import time
 
 import gi
 gi.require_version("Atspi", "2.0")
-from gi.repository import Atspi  # noqa: E402
+from gi.repository import Atspi, Gio, GLib  # noqa: E402
 
 PATIENCE = int(os.environ.get("PATIENCE", 60))  # seconds; only reached when something is wrong
 # Questions to a program on the accessibility bus; a busy one takes longer than the second it usually gets.
@@ -42,6 +44,17 @@ def wait_for(what, condition, patience=PATIENCE):
     raise AssertionError("waited in vain for " + what)
 
 
+@functools.cache
+def start_accessibility_bus():
+    """One of this session's own: by itself it would share its socket with all others of the same user."""
+    folder = tempfile.TemporaryDirectory()
+    atexit.register(folder.cleanup)
+    Gio.bus_get_sync(Gio.BusType.SESSION).call_sync(
+        "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", "UpdateActivationEnvironment",
+        GLib.Variant("(a{ss})", ({"XDG_RUNTIME_DIR": folder.name},)), None, Gio.DBusCallFlags.NONE, -1, None)
+    Atspi.get_desktop(0).get_child_count()
+
+
 def start_display(add_cleanup, size="1280x800", compositor=True):
     """Points this process's environment at a display of its own. Answers a folder for the session's files."""
     folder = tempfile.TemporaryDirectory()
@@ -53,15 +66,19 @@ def start_display(add_cleanup, size="1280x800", compositor=True):
         add_cleanup(process.terminate)
 
     reading, writing = os.pipe()
-    start("Xvfb", "-displayfd", str(writing), "-screen", "0", size + "x24", "-nolisten", "tcp", "-noreset",
+    # No key repeats: on a busy machine it can take long until xdotool lets go of one.
+    start("Xvfb", "-displayfd", str(writing), "-screen", "0", size + "x24", "-nolisten", "tcp", "-noreset", "-r",
           pass_fds=[writing])
     os.close(writing)
     with os.fdopen(reading) as number:
         os.environ["DISPLAY"] = ":" + number.readline().strip()
     os.environ.update(XDG_RUNTIME_DIR=folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
-    start("openbox")
+    is_ready = os.path.join(folder.name, "window-manager-is-ready")
+    start("openbox", "--startup", f"touch {is_ready}")
     if compositor:
         start("xcompmgr")
     # Windows that are there before their manager never get the keyboard from it.
-    wait_for("the window manager", lambda: "window id" in output("xprop", "-root", "_NET_SUPPORTING_WM_CHECK"))
+    wait_for("the window manager", lambda: os.path.exists(is_ready))
+    # A program may miss it when both come up together.
+    start_accessibility_bus()
     return folder.name
