@@ -76,6 +76,32 @@ TEST_F(StripsTest, AStatusBarShowsMessagesIndicatorsAndProgress) {
     EXPECT_EQ(extended.left, caps.left);
 }
 
+TEST_F(StripsTest, AStatusBarsCornerSizesTheFrame) {
+    for (const bool isMirrored : {false, true}) {
+        Frame own;
+        own.CreateEx(isMirrored ? WS_EX_LAYOUTRTL : 0, nullptr, u"Own", WS_OVERLAPPEDWINDOW | WS_VISIBLE,
+                     CRect(100, 50, 500, 300), nullptr, 0);
+        CZavuStatusBar bar;
+        ASSERT_TRUE(bar.Create(&own));
+        own.RecalcLayout();
+        user::Pump();
+        const CRect before = ScreenRectOf(&own);
+        const CRect place = ScreenRectOf(&bar);
+        const CPoint grip(isMirrored ? place.left + 3 : place.right - 3, place.bottom - 3);
+        const CSize step(isMirrored ? -40 : 40, 30);
+        // The press starts a loop that reads the rest.
+        user::Queue(own, desktop::MouseInput{grip, desktop::MouseButton::None, false});
+        user::Queue(own, desktop::MouseInput{grip, desktop::MouseButton::Left, true});
+        user::Queue(own, desktop::MouseInput{grip + step, desktop::MouseButton::None, false});
+        user::Send(own, desktop::MouseInput{grip + step, desktop::MouseButton::Left, false});
+        const CRect after = ScreenRectOf(&own);
+        EXPECT_NEAR(after.left - before.left, isMirrored ? step.cx : 0, 1);
+        EXPECT_NEAR(after.right - before.right, isMirrored ? 0 : step.cx, 1);
+        EXPECT_EQ(after.bottom - before.bottom, step.cy);
+        own.DestroyWindow();
+    }
+}
+
 // ---- the rebar ----
 
 TEST_F(StripsTest, ARebarPlacesItsBandsAndTellsOfThem) {

@@ -7,6 +7,7 @@
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Input.h"
+#include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -229,13 +230,13 @@ CSize CZavuStatusBar::CalcFixedLayout(BOOL, BOOL) {
 // ---- the corner by which the frame is sized ----
 
 void CZavuStatusBar::OnLButtonDown(UINT keys, CPoint point) {
-    constexpr WPARAM kBottomRight = 8;
     if (!GetSizeGrip().PtInRect(point)) {
         CZavuControlBar::OnLButtonDown(keys, point);
         return;
     }
     ClientToScreen(&point);
-    GetTopLevelFrame()->SendMessage(WM_SYSCOMMAND, SC_SIZE + kBottomRight,
+    const WPARAM corner = docking::IsMirrored(this) ? WMSZ_BOTTOMLEFT : WMSZ_BOTTOMRIGHT;
+    GetTopLevelFrame()->SendMessage(WM_SYSCOMMAND, SC_SIZE + corner,
                                     MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
 }
 
@@ -246,7 +247,7 @@ BOOL CZavuStatusBar::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
     if (!GetSizeGrip().PtInRect(point)) {
         return CZavuControlBar::OnSetCursor(window, hitCode, message);
     }
-    ::SetCursor(::LoadCursor(nullptr, GetExStyle() & WS_EX_LAYOUTRTL ? IDC_SIZENESW : IDC_SIZENWSE));
+    ::SetCursor(::LoadCursor(nullptr, docking::IsMirrored(this) ? IDC_SIZENESW : IDC_SIZENWSE));
     return TRUE;
 }
 
