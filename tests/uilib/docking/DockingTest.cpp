@@ -294,4 +294,40 @@ TEST_F(Docking, ToolbarsShareRowsFloatAndComeBack) {
     EXPECT_EQ(ScreenRectOf(&bars[1]), home);
 }
 
+TEST_F(Docking, ToolbarsFollowTheMouseAlsoInAMirroredFrame) {
+    CZavuDockManager::SetDockingMode(kDockImmediate);
+    for (const int sign : {1, -1}) {
+        Workbench own(0, sign < 0 ? WS_EX_LAYOUTRTL : 0);
+        ToolBar bars[2];
+        for (UINT id = 200; ToolBar & bar : bars) {
+            bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &own, id++, kBarFloat);
+            bar.EnableDocking(CBRS_ALIGN_ANY);
+            own.manager.DockControlBar(&bar);
+        }
+        user::Pump();
+        // From where its frame begins.
+        const CRect frame = ScreenRectOf(&own);
+        const auto placeOf = [&](const CWnd& bar) {
+            const CRect rect = ScreenRectOf(&bar);
+            return CPoint(sign > 0 ? rect.left - frame.left : frame.right - rect.right, rect.top - frame.top);
+        };
+        EXPECT_EQ(placeOf(bars[1]), CPoint(0, 24));
+        const struct {
+            CSize way;
+            CPoint place;
+        } steps[] = {{{200, 0}, {200, 24}}, {{0, -24}, {200, 0}}, {{-150, 0}, {100, 0}}, {{0, 24}, {100, 24}}};
+        for (const auto& [way, place] : steps) {
+            const CPoint grip = ScreenRectOf(&bars[1]).CenterPoint();
+            Mouse(grip);
+            Mouse(grip, desktop::MouseButton::Left, true);
+            for (int step = 1; step <= 10; ++step) {
+                Mouse(grip + CSize(sign * way.cx * step / 10, way.cy * step / 10));
+            }
+            Mouse(grip + CSize(sign * way.cx, way.cy), desktop::MouseButton::Left, false);
+            EXPECT_EQ(placeOf(bars[1]), place) << sign;
+            EXPECT_EQ(placeOf(bars[0]), CPoint(0, 0));
+        }
+    }
+}
+
 }  // namespace

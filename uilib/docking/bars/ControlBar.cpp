@@ -55,7 +55,7 @@ BOOL CZavuControlBar::CreateBar(DWORD exStyle, LPCTSTR className, DWORD style, c
     }
     if (const CRect onScreen = ToScreen(parent, rect); !onScreen.IsRectEmpty()) {
         recentDockInfo.m_rectFloating = onScreen;
-        recentDockInfo.GetRecentDockedRect(TRUE) = onScreen;
+        recentDockInfo.GetRecentDockedRect(TRUE) = rect;
         recentDockInfo.GetRecentDockedRect(FALSE) = onScreen;
     }
     SetOwner(parent);
