@@ -213,6 +213,11 @@ TEST_F(Calendar, TheMonthListMovesAllMonthsAndOffersNoneOutsideTheLimits) {
     ChooseRow(OpenMonthList(1), 6);
     EXPECT_EQ(calendar.GetMonthDate(1), Date(2025, 1, 1));
     EXPECT_EQ(CWnd::GetCapture(), nullptr);
+
+    const HWND list = OpenMonthList(0);
+    parent.EnableWindow(FALSE);  // as when a message box comes up
+    ::SendMessage(list, WM_CANCELMODE, 0, 0);
+    EXPECT_FALSE(::IsWindow(list));
 }
 
 TEST_F(Calendar, TheMonthListScrollsWhileTheMouseIsBeyondIt) {

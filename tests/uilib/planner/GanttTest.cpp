@@ -68,10 +68,12 @@ TEST(GanttStorage, LoadsTasksWithTheirSoundLinksAndTellsOfRemovals) {
     EXPECT_EQ(read.links.front().m_pDestItem, read.GetItemByID(11));
     EXPECT_EQ(read.GetItemByID(11)->m_strName, u"Build");
 
+    read.GetItemByID(12)->NotifyChanged();
     read.RemoveItems(2, 3);
     read.RemoveItems(1, 1);
     EXPECT_TRUE(read.links.empty());
     EXPECT_EQ(notices, (decltype(notices){{Update::kChanged, 0, 2},
+                                          {Update::kChanged, 2, 2},
                                           {Update::kAboutToRemove, 1, 1},
                                           {Update::kRemoved, 1, 1},
                                           {Update::kChanged, 0, 1}}));

@@ -200,6 +200,22 @@ TEST(Recurrence, ValuesOutOfRangeAreBroughtIntoIt) {
         std::tuple(12, 12, 31, 4, 9));
 }
 
+TEST(Recurrence, ACopyIsEqualUntilEitherChanges) {
+    Weekly weekly;
+    weekly.SetStartDate(March(3));
+    const std::unique_ptr<CZavuRecurrenceBaseRule> copy(weekly.Clone());
+    EXPECT_TRUE(weekly.IsEqual(*copy));
+    EXPECT_FALSE(weekly.IsEqual(Daily()));
+    weekly.SetDays(weekly.GetDays() ^ 3);
+    EXPECT_TRUE(weekly.IsNotEqual(*copy));
+    for (int day = 1; day <= 7; ++day) {  // from Sunday
+        const DWORD bit = Weekly::DayOfWeekToDayBit(day);
+        EXPECT_EQ(Weekly::DayBitToDayOfWeek(bit), day);
+        weekly.SetDays(bit);
+        EXPECT_EQ(DaysOf(weekly, March(3), March(9)), DayText(March(day == 1 ? 9 : day + 1)) + " ");
+    }
+}
+
 class StuckRule : public CZavuRecurrenceBaseRule {
     DECLARE_DYNCREATE(StuckRule)
     COleDateTime GetNextOccurrence(const COleDateTime& date) const override { return date; }

@@ -499,6 +499,67 @@ TEST_F(OutlookBarTest, TheSplitterMovesPagesToTheToolBar) {
     EXPECT_EQ(Tabs().GetLargeButtonCount(), 0);
 }
 
+TEST_F(OutlookBarTest, TheMenuKeyLeadsToMoreAndFewerButtonsAndToTheOptions) {
+    CWinApp app(u"Program");
+    bar.SetNavigationPaneMode();
+    user::Pump();
+    pages[0].SetFocus();
+    const auto choose = [&](int entry) {
+        user::Keys({VK_SHIFT, VK_F10});
+        CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
+        ASSERT_NE(popup, nullptr);
+        ASSERT_EQ(popup->GetMenuItemCount(), 3);
+        for (int step = 0; step < 3 && popup->GetMenuBar()->GetHighlightedButton() != popup->GetMenuItem(entry);
+             ++step) {
+            user::Keys({VK_DOWN});
+        }
+        user::Keys({VK_RETURN});
+        EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    };
+    choose(1);
+    choose(1);
+    EXPECT_EQ(Tabs().GetLargeButtonCount(), 1);
+    choose(0);
+    EXPECT_EQ(Tabs().GetLargeButtonCount(), 2);
+    // The dialog has a loop of its own; its list begins with the first page.
+    const UINT_PTR timer = ::SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR, DWORD) {
+        if (auto* const dialog = dynamic_cast<CZavuOutlookOptionsDlg*>(CWnd::GetActiveWindow())) {
+            dialog->SendMessage(WM_COMMAND, IDC_ZAVU_OUTLOOK_MOVE_DOWN);
+            dialog->SendMessage(WM_COMMAND, IDC_ZAVU_OUTLOOK_MOVE_DOWN);
+            dialog->SendMessage(WM_COMMAND, IDC_ZAVU_OUTLOOK_MOVE_UP);
+            dialog->SendMessage(WM_COMMAND, IDOK);
+        }
+    });
+    choose(2);
+    EXPECT_TRUE(user::WaitFor([&] { return Tabs().GetTabWndNoWrapper(1) == &pages[0]; }));
+    ::KillTimer(nullptr, timer);
+}
+
+TEST_F(OutlookBarTest, TheKeysWalkThroughThePagesButtons) {
+    BSTR name = nullptr;
+    EXPECT_EQ(pages[0].get_accName(_variant_t(LONG{CHILDID_SELF}), &name), S_OK);
+    EXPECT_EQ(CString(name), u"A");
+    ::SysFreeString(name);
+    for (UINT command = 100; command < 130; ++command) {
+        pages[0].AddButton(::LoadIcon(nullptr, IDI_APPLICATION), u"Button", command, -1, FALSE);
+    }
+    EXPECT_EQ(pages[0].GetButton(29)->GetImage(), 29);
+    frame.SetActiveWindow();
+    pages[0].SetFocus();
+    for (int step = 0; step < 20; ++step) {
+        user::Keys({VK_DOWN});
+    }
+    const CZavuToolbarButton& reached = *pages[0].GetButton(19);
+    CRect client;
+    pages[0].GetClientRect(&client);
+    EXPECT_EQ(reached.rect & client, reached.rect);
+    user::Keys({VK_UP});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(frame.commands, Commands{118});
+    user::Keys({VK_CONTROL, VK_NEXT});
+    EXPECT_EQ(CWnd::GetFocus(), &pages[1]);
+}
+
 TEST_F(OutlookBarTest, TheOptionsDialogOrdersHidesAndResets) {
     const auto edit = [&](std::initializer_list<UINT> commands) {
         CZavuOutlookOptionsDlg dialog(&Tabs());

@@ -332,13 +332,15 @@ BOOL CZavuOutlookBarPane::PreTranslateMessage(MSG* message) {
     if (message->message == WM_KEYDOWN && message->hwnd == m_hWnd && TranslateKey(message->wParam)) {
         return TRUE;
     }
-    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent());
+    HWND tab = nullptr;
+    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParentTabWnd(tab));
     return (tabs && tabs->TranslatePageKey(*message)) || CZavuToolBar::PreTranslateMessage(message);
 }
 
 void CZavuOutlookBarPane::OnContextMenu(CWnd* window, CPoint screen) {
     // The keyboard has no other way to the options.
-    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent());
+    HWND tab = nullptr;
+    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParentTabWnd(tab));
     if (bCustomizeMode || screen != CPoint(-1, -1) || !tabs || !tabs->OpenOptionsMenu()) {
         CZavuToolBar::OnContextMenu(window, screen);
     }
@@ -358,9 +360,10 @@ HRESULT CZavuOutlookBarPane::get_accFocus(VARIANT* child) {
 }
 
 HRESULT CZavuOutlookBarPane::get_accName(VARIANT child, BSTR* name) {
-    const auto* const tabs = dynamic_cast<CZavuBaseTabWnd*>(GetParent());
+    HWND tab = nullptr;
+    const CZavuBaseTabWnd* const tabs = GetParentTabWnd(tab);
     CString label;
-    return !IsNumbered(child) && tabs && tabs->GetTabLabel(tabs->GetTabFromHwnd(m_hWnd), label)
+    return !IsNumbered(child) && tabs && tabs->GetTabLabel(tabs->GetTabFromHwnd(tab), label)
                ? AnswerName(label, name)
                : CZavuToolBar::get_accName(child, name);
 }

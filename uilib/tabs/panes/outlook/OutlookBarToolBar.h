@@ -37,6 +37,8 @@ protected:
     LRESULT OnIdleUpdateCmdUI(WPARAM, LPARAM);
     void OnNcCalcSize(BOOL, NCCALCSIZE_PARAMS*) {}
     void OnNcPaint() {}
+    /// A menu that closes gives it the keyboard, which belongs to the open page.
+    void OnSetFocus(CWnd*) { GetParent()->SetFocus(); }
     DECLARE_MESSAGE_MAP()
 
 private:
