@@ -33,7 +33,9 @@ private:
     }
     static void Tick(HWND, UINT, UINT_PTR, DWORD) {
         const HWND dialog = ::GetActiveWindow();
+        // The sheet itself may become active before its dialog does.
         if (Waiting().empty() || dialog == Waiting().front().below || !::IsWindowVisible(dialog) ||
+            dynamic_cast<CZavuToolbarCustomize*>(CWnd::FromHandlePermanent(dialog)) ||
             !(::GetDlgItem(dialog, IDOK) || ::GetDlgItem(dialog, IDYES))) {
             return;
         }
