@@ -60,9 +60,12 @@ class GalleryTrial(Trial):
     def expect_text(self, item, text):
         wait_for(f"the text {text!r}", lambda: item.queryText().getText(0, -1) == text)
 
-    def click_on(self, item, *options):
+    def middle_of(self, item):
         place = item.queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
-        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", *options, 1)
+        return place.x + place.width // 2, place.y + place.height // 2
+
+    def click_on(self, item):
+        self.xdotool("mousemove", *self.middle_of(item), "click", 1)
 
     def test_buttons(self):
         self.show("Buttons")
@@ -91,7 +94,7 @@ class GalleryTrial(Trial):
         self.expect_focus(text)
         self.xdotool("type", "one two")
         self.expect_text(text, "one two")
-        self.click_on(text, "--repeat", 2)
+        self.double_click(*self.middle_of(text))
         self.key("ctrl+a", "ctrl+c", "alt+l", "ctrl+v")
         self.expect_text(self.item("Long text:", "text"), "one two")
         self.key("ctrl+z")
@@ -155,7 +158,7 @@ class GalleryTrial(Trial):
         self.expect(self.item("Tables"), pyatspi.STATE_EXPANDED, False)
         self.key("Right", "Right")
         self.expect(self.item("Customers"), pyatspi.STATE_SELECTED)
-        self.click_on(self.item("Views"), "--repeat", 2)
+        self.double_click(*self.middle_of(self.item("Views")))
         self.expect(self.item("Views"), pyatspi.STATE_EXPANDED)
 
     def test_list_views(self):

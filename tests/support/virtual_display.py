@@ -6,6 +6,8 @@ The accessibility bus comes with the session: run such tests below `dbus-run-ses
 import atexit
 import functools
 import os
+import pathlib
+import re
 import subprocess
 import tempfile
 import time
@@ -73,8 +75,13 @@ def start_display(add_cleanup, size="1280x800", compositor=True):
     with os.fdopen(reading) as number:
         os.environ["DISPLAY"] = ":" + number.readline().strip()
     os.environ.update(XDG_RUNTIME_DIR=folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
+    # By its own settings it holds up every click on a window until it has seen it, and when it is slow, the next one is
+    # lost. Programs ask for the keyboard themselves.
+    settings = pathlib.Path(folder.name, "openbox.xml")
+    settings.write_text(re.sub('<context name="Client">.*?</context>', "",
+                               pathlib.Path("/etc/xdg/openbox/rc.xml").read_text(), flags=re.DOTALL))
     is_ready = os.path.join(folder.name, "window-manager-is-ready")
-    start("openbox", "--startup", f"touch {is_ready}")
+    start("openbox", "--config-file", str(settings), "--startup", f"touch {is_ready}")
     if compositor:
         start("xcompmgr")
     # Windows that are there before their manager never get the keyboard from it.

@@ -36,7 +36,7 @@ class DockingTrial(Trial):
         self.drop(home.x + 100, home.y - 150)
         wait_for("it to float", lambda: self.pane(103).parent.text == "Output")
         frame = self.pane(103).parent
-        self.xdotool("mousemove", frame.x + 40, frame.y + 10, "click", "--repeat", 2, "--delay", 40, 1)
+        self.double_click(frame.x + 40, frame.y + 10)
         wait_for("it to be back", lambda: self.pane(103).y == home.y)
 
         self.grab(self.pane(104))
@@ -81,7 +81,7 @@ class DockingTrial(Trial):
         wait_for("it to float", lambda: self.find(id="30601").parent.text == "Tools")
         self.picture("toolbar")
         frame = self.find(id="30601").parent
-        self.xdotool("mousemove", frame.x + 30, frame.y + 10, "click", "--repeat", 2, "--delay", 40, 1)
+        self.double_click(frame.x + 30, frame.y + 10)
         wait_for("it to be back", lambda: self.find(id="30601").y == bar.y)
 
 

@@ -41,8 +41,8 @@ class PlannerTrial(Trial):
             self.picture("vain")
             raise AssertionError(f"{vain}; the owner says {report()!r}") from None
 
-    def click_at(self, place, times=1):
-        self.xdotool("mousemove", *place, "sleep", 0.1, "click", "--repeat", times, "--delay", 40, 1)
+    def click_at(self, place):
+        self.xdotool("mousemove", *place, "sleep", 0.1, "click", 1)
 
     def drag(self, start, end, key=None):
         middle = (start[0] + end[0]) // 2, (start[1] + end[1]) // 2
@@ -106,7 +106,7 @@ class HoursTrial(PlannerTrial):
 
 class DayTrial(HoursTrial):
     def test_by_mouse(self):
-        self.click_at(self.at(13), times=2)
+        self.double_click(*self.at(13))
         self.expect("Added: ", day(2), "1:00PM - 1:30PM")
         self.type_over("Walk")
         self.expect("Changed: ", "Subject Walk.")
@@ -155,7 +155,7 @@ class DayTrial(HoursTrial):
 
     def test_an_owner_that_refuses(self):
         self.click(self.find(text="The owner refuses"))
-        self.click_at(self.at(13), times=2)
+        self.double_click(*self.at(13))
         self.expect("Refused: ", "1:00PM - 1:30PM")
         self.drag(self.at(12), self.at(17))
         self.expect("Refused: ", "5:00PM - 6:00PM", "Lunch with Omar")
@@ -234,7 +234,7 @@ class WeeksTrial:
         return left + width // 2, top + height - 8
 
     def test_by_mouse(self):
-        self.click_at(self.free, times=2)
+        self.double_click(*self.free)
         self.expect("Added: ", day(0))
         self.type_over("Walk")
         self.expect("Changed: ", "Subject Walk.")
@@ -271,7 +271,7 @@ class WeeksTrial:
 
     def test_an_owner_that_refuses(self):
         self.click(self.find(text="The owner refuses"))
-        self.click_at(self.free, times=2)
+        self.double_click(*self.free)
         self.expect("Refused: ", day(0))
         self.drag(self.entry(3, 1), self.bottom_of(0))
         self.expect("Refused: ", day(0), "Demo for Berglund")

@@ -73,17 +73,13 @@ class RibbonTrial(Trial):
         return wait_for("the edit", lambda: next(
             (window for window in self.windows() if window.id == str(IDS["TEXT"]) and window.width > 20), None))
 
-    def point_at(self, name, role):
+    def place_of(self, name, role="push button"):
         import pyatspi
         place = self.accessible(name, role).queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
-        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2)
+        return place.x + place.width // 2, place.y + place.height // 2
 
     def click_on(self, name, role="push button"):
-        self.point_at(name, role)
-        self.xdotool("click", 1)
-
-    def double_click(self):
-        self.xdotool("click", "--repeat", 2, 1)
+        self.xdotool("mousemove", *self.place_of(name, role), "click", 1)
 
 
 class Keyboard(RibbonTrial):
@@ -131,37 +127,45 @@ class Mouse(RibbonTrial):
         return next(window for window in self.windows()
                     if "ControlBar" in window.kind and window.parent and window.parent.text == self.title)
 
+    def drag_frame(self, start, distance, has_arrived):
+        self.xdotool("mousemove", *start, "mousedown", 1)
+        self.windows()  # The program answers when it has done everything else. Now the window manager has been asked.
+        x, y = start[0] + distance[0], start[1] + distance[1]
+
+        def follows():
+            # It takes over when it gets to it, and sees only the moves from then on.
+            self.xdotool("mousemove", x + 1, y, "mousemove", x, y)
+            return has_arrived()
+        wait_for("the frame to follow the mouse", follows)
+        self.xdotool("mouseup", 1)
+
     def test_the_ribbon_is_the_caption_of_its_frame(self):
         before = self.frame()
-        self.xdotool("mousemove", before.x + before.width // 2, before.y + 15)
-        self.double_click()
-        wait_for("it maximized", lambda: self.frame().width > before.width)
-        self.xdotool("mousemove", before.x + before.width // 2, 10)
-        self.double_click()
+        self.double_click(before.x + before.width // 2, before.y + 15)
+        wait_for("it maximized", lambda: "maximized" in self.frame().styles and self.frame().width > before.width)
+        self.double_click(before.x + before.width // 2, 10)
         wait_for("its former size", lambda: self.frame().width == before.width)
-        self.xdotool("mousemove", before.x + before.width // 2, before.y + 15, "mousedown", 1,
-                     "mousemove_relative", "--sync", 30, 20, "mousemove_relative", "--sync", 30, 20, "mouseup", 1)
-        wait_for("it moved", lambda: (self.frame().x, self.frame().y) == (before.x + 60, before.y + 40))
+        self.drag_frame((before.x + before.width // 2, before.y + 15), (60, 40),
+                        lambda: (self.frame().x, self.frame().y) == (before.x + 60, before.y + 40))
 
     def test_a_narrow_ribbon_keeps_its_commands(self):
         frame = self.frame()
-        self.xdotool("mousemove", frame.x + frame.width - 2, frame.y + 300, "mousedown", 1,
-                     "mousemove_relative", "--sync", "--", -200, 0, "mousemove_relative", "--sync", "--", -300, 0,
-                     "mouseup", 1)
-        wait_for("the narrow frame", lambda: self.ribbon().width < frame.width - 450)
+        self.drag_frame((frame.x + frame.width - 2, frame.y + 300), (-500, 0),
+                        lambda: self.ribbon().width < frame.width - 450)
         self.click_on("Editing")
+        select_all = self.place_of("Select All")
         self.picture("narrow ribbon")
-        self.click_on("Select All")
+        self.xdotool("mousemove", *select_all, "click", 1)
         self.expect(1, "SELECT_ALL", "the panel's popup")
 
     def test_a_minimized_ribbon_opens_for_one_command(self):
         height = self.ribbon().height
-        self.point_at("Home", "page tab")
-        self.double_click()
+        self.double_click(*self.place_of("Home", "page tab"))
         wait_for("only the tabs", lambda: self.ribbon().height < height / 2)
         self.click_on("Insert", "page tab")
+        text_box = self.place_of("Text Box")
         self.picture("minimized ribbon")
-        self.click_on("Text Box")
+        self.xdotool("mousemove", *text_box, "click", 1)
         self.expect(1, "TEXT_BOX", "the tab's popup")
         self.assertLess(self.ribbon().height, height / 2)
 
@@ -199,8 +203,8 @@ class SearchBox(RibbonTrial):
         before = color_at(*ground)
         self.xdotool("mousemove", menu.x + 40, menu.y + menu.height - 15, "click", 1)
         self.type("a", "l", "Escape")
-        self.xdotool("sleep", 0.5)
-        wait_for("the menu's own color", lambda: color_at(*ground) == before)
+        self.windows()  # it answers when it has done everything else
+        wait_for("the former color", lambda: color_at(*ground) == before)
         self.picture("menu after a search")
 
 
@@ -225,9 +229,8 @@ class GuestTab(RibbonTrial):
         return [tab.name for tab in self.accessible("Home", "page tab").parent]
 
     def test_its_popups_go_with_it(self):
-        self.point_at("Home", "page tab")
         beside = self.accessible("View", "page tab").queryComponent().getExtents(0)
-        self.double_click()  # now each tab opens as a popup
+        self.double_click(*self.place_of("Home", "page tab"))  # now each tab opens as a popup
         for how, open_menu in {
             "keys": lambda: self.type("Alt_L", "g", "m"),
             "a click": lambda: self.xdotool("mousemove", beside.x + beside.width + 20, beside.y + 10, "click", 1),
