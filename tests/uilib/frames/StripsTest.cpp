@@ -136,6 +136,18 @@ TEST_F(StripsTest, ARebarPlacesItsBandsAndTellsOfThem) {
     EXPECT_GE(ScreenRectOf(&second).top, ScreenRectOf(&first).bottom);
     EXPECT_GT(HeightOf(rebar), oneRow + 10);
 
+    const int twoRows = HeightOf(rebar);
+    band.fMask = RBBIM_ID;
+    band.wID = 7;
+    rebar.SendMessage(RB_SETBANDINFO, 1, reinterpret_cast<LPARAM>(&band));
+    EXPECT_EQ(rebar.SendMessage(RB_IDTOINDEX, 7), 1);
+    EXPECT_EQ(rebar.SendMessage(RB_IDTOINDEX, 8), -1);
+    for (const bool isShown : {false, true}) {
+        EXPECT_TRUE(rebar.SendMessage(RB_SHOWBAND, 1, isShown));
+        EXPECT_EQ(second.IsWindowVisible() != FALSE, isShown);
+        EXPECT_EQ(HeightOf(rebar), isShown ? twoRows : oneRow);
+    }
+
     EXPECT_EQ(frame.GetControlBar(301), &second);
     CZavuBarList bars;
     frame.GetDockManager()->GetControlBarList(bars, FALSE);
@@ -143,6 +155,12 @@ TEST_F(StripsTest, ARebarPlacesItsBandsAndTellsOfThem) {
     frame.GetDockManager()->IncludeReBarBands();
     frame.GetDockManager()->GetControlBarList(bars, FALSE);
     EXPECT_TRUE(bars.Contains(&second));
+
+    EXPECT_TRUE(rebar.SendMessage(RB_DELETEBAND, 0));
+    EXPECT_EQ(rebar.SendMessage(RB_GETBANDCOUNT), 1);
+    EXPECT_FALSE(first.IsWindowVisible());
+    EXPECT_EQ(HeightOf(rebar), oneRow);
+    EXPECT_EQ(rebar.SendMessage(RB_IDTOINDEX, 7), 0);
 }
 
 // ---- the form view ----
