@@ -3,6 +3,7 @@
 #include "uilib/controls/pickers/colors/ToolBarColorButton.h"
 #include "uilib/controls/pickers/dates/CalendarBar.h"
 #include "uilib/controls/pickers/dates/CalendarMenuButton.h"
+#include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
@@ -230,6 +231,32 @@ TEST_F(DockedBarsTest, AFloatingBarOffersItsButtonsFromItsCaption) {
     EXPECT_TRUE(toolBar.GetButton(1)->bVisible);
     Type({VK_ESCAPE, VK_ESCAPE, VK_ESCAPE});
     EXPECT_EQ(PlaceOf(miniFrame).Width(), width);
+}
+
+TEST_F(DockedBarsTest, AFloatingBarDocksWhereItIsPutDown) {
+    for (const DWORD side : {CBRS_ALIGN_TOP, CBRS_ALIGN_BOTTOM}) {
+        toolBar.FloatControlBar(CRect(200, 200, 400, 260));
+        user::Pump();
+        const CWnd& miniFrame = *toolBar.GetParentMiniFrame();
+        const HWND window = miniFrame.m_hWnd;
+        const CPoint grip = PlaceOf(miniFrame).TopLeft() + CSize(30, 8);
+        const CZavuDockBar* const dockBar = frame.GetDockManager()->FindDockBar(side);
+        const CPoint target = PlaceOf(*dockBar).CenterPoint();
+        const auto mouse = [&](CPoint point, desktop::MouseButton button, bool pressed) {
+            user::Send(::GetCapture() ? ::GetCapture() : window, desktop::MouseInput{point, button, pressed});
+        };
+        mouse(grip, desktop::MouseButton::None, false);
+        mouse(grip, desktop::MouseButton::Left, true);
+        for (int step = 1; step <= 10; ++step) {
+            const CSize way = target - grip;
+            mouse(grip + CSize(way.cx * step / 10, way.cy * step / 10), desktop::MouseButton::None, false);
+        }
+        EXPECT_TRUE(user::WaitFor([&] { return toolBar.GetParentDockBar() != nullptr; })) << side;
+        mouse(target, desktop::MouseButton::Left, false);
+        ASSERT_TRUE(toolBar.GetParentDockBar());
+        EXPECT_EQ(toolBar.GetParentDockBar(), dockBar);
+        EXPECT_EQ(::GetCapture(), nullptr);
+    }
 }
 
 TEST_F(DockedBarsTest, AFloatingBarIsWrappedByDraggingItsBorder) {

@@ -239,6 +239,14 @@ TEST_F(PopupMenuTest, AListTellsWhichTextWasChosen) {
     ASSERT_TRUE(list->Track(100, 100, &frame));
     user::Pump();
     EXPECT_LE(PlaceOf(*list).Height(), 170);
+    list->SetCurSel(10);
+    Type({VK_NEXT});
+    const int page = list->GetMenuBar()->nRowsPerPage;
+    EXPECT_GT(page, 3);
+    EXPECT_EQ(list->GetMenuBar()->iHighlighted, 10 + page);
+    list->wndScrollBar.GetParent()->SendMessage(WM_VSCROLL, SB_BOTTOM,
+                                                reinterpret_cast<LPARAM>(list->wndScrollBar.m_hWnd));
+    EXPECT_EQ(list->GetMenuBar()->nFirstVisibleRow, 100 - page);
     list->SetCurSel(70);
     Type({VK_DOWN, VK_RETURN});
     EXPECT_EQ(chosen, 71);
