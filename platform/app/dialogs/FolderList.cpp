@@ -5,39 +5,19 @@
 
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/UserFolders.h"
-#include "platform/base/text/Characters.h"
+#include "platform/base/text/Wildcards.h"
 
 namespace {
 
-bool MatchesOne(std::u16string_view name, std::u16string_view pattern) {
-    std::size_t place = 0;
-    std::size_t sign = 0;
-    std::size_t lastStar = std::u16string_view::npos;
-    std::size_t resumeAt = 0;
-    while (place < name.size()) {
-        if (sign < pattern.size() && pattern[sign] == u'*') {
-            lastStar = sign++;
-            resumeAt = place;
-        } else if (sign < pattern.size() &&
-                   (pattern[sign] == u'?' || ToUpperCase(pattern[sign]) == ToUpperCase(name[place]))) {
-            ++sign;
-            ++place;
-        } else if (lastStar != std::u16string_view::npos) {
-            sign = lastStar + 1;
-            place = ++resumeAt;
-        } else {
-            return false;
-        }
-    }
-    return std::ranges::all_of(pattern.substr(sign), [](char16_t rest) { return rest == u'*'; });
-}
-
-bool Matches(const CString& name, const CString& patterns) {
+/// In capitals or not. The patterns are separated by semicolons.
+bool Matches(CString name, CString patterns) {
+    name.MakeUpper();
+    patterns.MakeUpper();
     int position = 0;
     for (CString pattern = patterns.Tokenize(u";", position); position != -1;
          pattern = patterns.Tokenize(u";", position)) {
         pattern.Trim();
-        if (pattern == u"*.*" || MatchesOne(name.View(), pattern.View())) {
+        if (pattern == u"*.*" || MatchesWildcards(name.View(), pattern.View())) {
             return true;
         }
     }

@@ -16,6 +16,7 @@
 #include "platform/base/files/HostFile.h"
 #include "platform/base/files/UserFolders.h"
 #include "platform/base/system/KernelObject.h"
+#include "platform/base/text/Wildcards.h"
 
 namespace {
 
@@ -80,29 +81,6 @@ DWORD AttributesOf(const struct stat& status, std::string_view name) {
     return attributes ? attributes : FILE_ATTRIBUTE_NORMAL;
 }
 
-bool Matches(std::u16string_view name, std::u16string_view pattern) {
-    // On a mismatch only the last star can take one character more.
-    std::size_t at = 0;
-    std::size_t next = 0;
-    std::size_t star = std::u16string_view::npos;
-    std::size_t afterStar = 0;
-    while (at < name.size()) {
-        if (next < pattern.size() && pattern[next] == u'*') {
-            star = next++;
-            afterStar = at;
-        } else if (next < pattern.size() && (pattern[next] == u'?' || pattern[next] == name[at])) {
-            ++next;
-            ++at;
-        } else if (star != std::u16string_view::npos) {
-            next = star + 1;
-            at = ++afterStar;
-        } else {
-            return false;
-        }
-    }
-    return pattern.find_first_not_of(u'*', next) == std::u16string_view::npos;
-}
-
 class Search : public KernelObject {
 public:
     Search(std::string folder, std::vector<std::string> names) : folder_(std::move(folder)), names_(std::move(names)) {}
@@ -150,7 +128,7 @@ std::vector<std::string> ListNames(const std::string& folder, std::u16string_vie
         return names;
     }
     while (const dirent* entry = readdir(directory)) {
-        if (Matches(FromHostPath(entry->d_name).View(), pattern)) {
+        if (MatchesWildcards(FromHostPath(entry->d_name).View(), pattern)) {
             names.emplace_back(entry->d_name);
         }
     }

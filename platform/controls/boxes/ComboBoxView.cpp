@@ -14,12 +14,7 @@ void ComboBox::OnFont(WPARAM font) {
         ::SendMessage(part, WM_SETFONT, font, FALSE);
     }
     if (!IsOwnerDrawn() || fieldHeight_ <= 1) {
-        const HDC context = ::GetDC(Window());
-        UseFont(context);
-        TEXTMETRIC metrics{};
-        ::GetTextMetrics(context, &metrics);
-        ::ReleaseDC(Window(), context);
-        fieldHeight_ = metrics.tmHeight + Scale(2);
+        fieldHeight_ = LineHeight() + Scale(2);
     }
     Arrange();
 }

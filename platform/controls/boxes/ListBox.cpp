@@ -426,12 +426,7 @@ void ListBox::OnFont() {
     if (IsOwnerDrawn() && itemHeight_ > 1) {
         return;  // the parent has said how high
     }
-    const HDC context = ::GetDC(Window());
-    UseFont(context);
-    TEXTMETRIC metrics{};
-    ::GetTextMetrics(context, &metrics);
-    ::ReleaseDC(Window(), context);
-    SetHeights(-1, metrics.tmHeight + Scale(4));
+    SetHeights(-1, LineHeight() + Scale(4));
 }
 
 }  // namespace controls

@@ -118,6 +118,15 @@ void Control::UseFont(HDC context) const {
     ::SelectObject(context, font_ ? font_ : ::GetStockObject(SYSTEM_FONT));
 }
 
+int Control::LineHeight() const {
+    const HDC context = ::GetDC(window_);
+    UseFont(context);
+    TEXTMETRIC metrics{};
+    ::GetTextMetrics(context, &metrics);
+    ::ReleaseDC(window_, context);
+    return metrics.tmHeight;
+}
+
 void Control::Invalidate() {
     ::InvalidateRect(window_, nullptr, TRUE);
 }

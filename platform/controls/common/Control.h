@@ -61,6 +61,8 @@ protected:
     HFONT Font() const { return font_; }
     /// Selects the control's font into the context.
     void UseFont(HDC context) const;
+    /// Of the control's font.
+    int LineHeight() const;
 
     /// Nothing is drawn while the program has switched redrawing off.
     void Invalidate();

@@ -343,17 +343,12 @@ int Tab::ItemWidth(HDC context, const Item& item) const {
 }
 
 int Tab::RowHeight() const {
-    const HDC context = ::GetDC(Window());
-    UseFont(context);
-    TEXTMETRIC metrics{};
-    ::GetTextMetrics(context, &metrics);
-    ::ReleaseDC(Window(), context);
     int imageWidth = 0;
     int imageHeight = 0;
     if (images_) {
         ::ImageList_GetIconSize(images_, &imageWidth, &imageHeight);
     }
-    return std::max<int>(metrics.tmHeight, imageHeight) + 2 * Scale(5);
+    return std::max(LineHeight(), imageHeight) + 2 * Scale(5);
 }
 
 void Tab::Layout() {

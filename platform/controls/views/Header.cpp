@@ -189,12 +189,7 @@ void Header::ActOnItem(int item) {
 // ---- places ----
 
 int Header::Height() const {
-    const HDC context = ::GetDC(Window());
-    UseFont(context);
-    TEXTMETRIC metrics{};
-    ::GetTextMetrics(context, &metrics);
-    ::ReleaseDC(Window(), context);
-    return metrics.tmHeight + Scale(9);
+    return LineHeight() + Scale(9);
 }
 
 void Header::Layout(const HDLAYOUT& layout) const {

@@ -11,18 +11,13 @@ namespace controls {
 // ---- places ----
 
 void ListView::OnFont() {
-    const HDC context = ::GetDC(Window());
-    UseFont(context);
-    TEXTMETRIC metrics{};
-    ::GetTextMetrics(context, &metrics);
-    ::ReleaseDC(Window(), context);
     int width = 0;
     int height = 0;
     if (images_[LVSIL_SMALL]) {
         ::ImageList_GetIconSize(images_[LVSIL_SMALL], &width, &height);
     }
     // One for the grid's line.
-    rowHeight_ = std::max(static_cast<int>(metrics.tmHeight) + Scale(5), height + Scale(2)) + 1;
+    rowHeight_ = std::max(LineHeight() + Scale(5), height + Scale(2)) + 1;
     Arrange();
     Invalidate();
 }

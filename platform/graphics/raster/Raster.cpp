@@ -238,7 +238,13 @@ void BlendRow(DWORD* row, const DWORD* pixels, int width, BYTE alpha) {
     blend(i, width);
 }
 
-// Out of line, so that the ways onto pixels stay as short as they were.
+/// As much of the target as the source has pixels for, when it lies at that distance.
+RECT Covered(const RECT& target, const Surface& source, int dx, int dy) {
+    return {std::max<LONG>(target.left, dx), std::max<LONG>(target.top, dy),
+            std::min<LONG>(target.right, source.Width() + dx), std::min<LONG>(target.bottom, source.Height() + dy)};
+}
+
+// Out of line, so that the ways onto pixels stay short.
 [[gnu::noinline]] void FillOnDevice(Surface& surface, const Region& clip, const Region& area, const Ink& ink, Mix mix) {
     const Region allowed = area & clip & Region(surface.Bounds());
     if (!allowed.IsEmpty()) {
@@ -303,13 +309,9 @@ void Fill(Surface& surface, const Region& clip, const Region& area, const Ink& i
 
 void Copy(Surface& surface, const Region& clip, const RECT& target, const Surface& source, POINT from, BYTE code,
           const Ink& ink, const MonochromeColors& colors) {
-    // Only what the source really has.
     const int dx = target.left - from.x;
     const int dy = target.top - from.y;
-    const RECT valid{std::max<LONG>(target.left, dx), std::max<LONG>(target.top, dy),
-                     std::min<LONG>(target.right, source.Width() + dx),
-                     std::min<LONG>(target.bottom, source.Height() + dy)};
-
+    const RECT valid = Covered(target, source, dx, dy);
     if (Device* const device = surface.GetDevice()) {
         const RECT part{valid.left - dx, valid.top - dy, valid.right - dx, valid.bottom - dy};
         device->Draw(clip, valid, PictureByCode(source, part, code, ink, colors));
@@ -366,9 +368,7 @@ void Copy(Surface& surface, const Region& clip, const RECT& target, const Surfac
 void Blend(Surface& surface, const Region& clip, const RECT& target, const Surface& source, POINT from, BYTE alpha) {
     const int dx = target.left - from.x;
     const int dy = target.top - from.y;
-    const RECT valid{std::max<LONG>(target.left, dx), std::max<LONG>(target.top, dy),
-                     std::min<LONG>(target.right, source.Width() + dx),
-                     std::min<LONG>(target.bottom, source.Height() + dy)};
+    const RECT valid = Covered(target, source, dx, dy);
     if (Device* const device = surface.GetDevice()) {
         Surface picture(valid.right - valid.left, valid.bottom - valid.top, PixelKind::kAlpha);
         Blend(picture, Region(picture.Bounds()), picture.Bounds(), source, {valid.left - dx, valid.top - dy}, alpha);
