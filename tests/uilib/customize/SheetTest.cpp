@@ -278,6 +278,19 @@ TEST_F(SheetTest, AContextMenuIsChangedWhereItOpensAndReset) {
     EXPECT_EQ(itemsWhenUsed(), usual);
 }
 
+TEST_F(SheetTest, ItsDialogsAreMirroredWholeInAMirroredProgram) {
+    frame.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    Open();
+    bool isMirrored = false;
+    InNextDialog([&](HWND dialog) {
+        isMirrored = ::GetWindowLong(::GetDlgItem(dialog, IDC_ZAVU_TOOLBAR_NAME), GWL_EXSTYLE) & WS_EX_LAYOUTRTL;
+        ::PostMessage(dialog, WM_COMMAND, IDCANCEL, 0);
+    });
+    Click(Page(u"Toolbars"), IDC_ZAVU_TOOLBAR_NEW);
+    EXPECT_TRUE(isMirrored);
+    Close();
+}
+
 /// The sheet over a frame with documents.
 class DocumentsSheetTest : public FrameTest<CZavuMDIFrameWnd> {
 protected:

@@ -8,6 +8,7 @@
 #include "uilib/controls/WindowClass.h"
 #include "uilib/controls/dialogs/ControlWrappers.h"
 #include "uilib/controls/dialogs/Dialog.h"
+#include "uilib/controls/dialogs/Direction.h"
 #include "uilib/controls/dialogs/StaticLayout.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
@@ -181,9 +182,7 @@ CZavuDlgImpl::~CZavuDlgImpl() {
 }
 
 int CZavuDlgImpl::OnCreate() {
-    if (GlobalData().bIsRTL) {
-        m_owner.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
-    }
+    FollowProgramDirection(m_owner);
     if (!m_pLayout) {
         return 0;
     }

@@ -9,6 +9,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/Exception.h"
+#include "uilib/controls/dialogs/Direction.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/images/ImageEditDlg.h"
 #include "uilib/customize/res/resource.h"
@@ -25,6 +26,7 @@
 #include "uilib/toolbars/res/resource.h"
 
 BEGIN_MESSAGE_MAP(CButtonAppearanceDlg, CDialog)
+ON_WM_CREATE()
 ON_WM_PAINT()
 ON_BN_CLICKED(IDC_ZAVU_NEW_IMAGE, OnNewImage)
 ON_BN_CLICKED(IDC_ZAVU_EDIT_IMAGE, OnEditImage)
@@ -81,11 +83,13 @@ void CButtonAppearanceDlg::DoDataExchange(CDataExchange* exchange) {
     DDX_Text(exchange, IDC_ZAVU_COMMAND_DESCRIPTION, m_strDescription);
 }
 
+int CButtonAppearanceDlg::OnCreate(LPCREATESTRUCT create) {
+    FollowProgramDirection(*this);
+    return CDialog::OnCreate(create);
+}
+
 BOOL CButtonAppearanceDlg::OnInitDialog() {
     CDialog::OnInitDialog();
-    if (const CWnd* const main = AfxGetMainWnd(); main && (main->GetExStyle() & WS_EX_LAYOUTRTL)) {
-        ModifyStyleEx(0, WS_EX_LAYOUTRTL);
-    }
     if (m_pUserImages) {
         m_wndImages.SetImages(m_pUserImages);
         RebuildImageList();

@@ -22,6 +22,7 @@ public:
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
+    int OnCreate(LPCREATESTRUCT create);
     void OnNewImage();
     void OnEditImage();
     void OnImageListSelect();

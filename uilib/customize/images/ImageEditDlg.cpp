@@ -68,9 +68,6 @@ void CZavuImageEditDlg::DoDataExchange(CDataExchange* exchange) {
 
 BOOL CZavuImageEditDlg::OnInitDialog() {
     CZavuDialog::OnInitDialog();
-    if (const CWnd* const main = AfxGetMainWnd(); main && (main->GetExStyle() & WS_EX_LAYOUTRTL)) {
-        ModifyStyleEx(0, WS_EX_LAYOUTRTL);
-    }
     CreateTools();
     CreateColors();
     PlaceParts();

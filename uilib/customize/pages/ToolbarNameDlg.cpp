@@ -4,9 +4,11 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "uilib/controls/dialogs/Direction.h"
 #include "uilib/customize/res/resource.h"
 
 BEGIN_MESSAGE_MAP(CToolbarNameDlg, CDialog)
+ON_WM_CREATE()
 ON_EN_UPDATE(IDC_ZAVU_TOOLBAR_NAME, OnNameUpdate)
 END_MESSAGE_MAP()
 
@@ -18,11 +20,13 @@ void CToolbarNameDlg::DoDataExchange(CDataExchange* exchange) {
     DDX_Text(exchange, IDC_ZAVU_TOOLBAR_NAME, m_strName);
 }
 
+int CToolbarNameDlg::OnCreate(LPCREATESTRUCT create) {
+    FollowProgramDirection(*this);
+    return CDialog::OnCreate(create);
+}
+
 BOOL CToolbarNameDlg::OnInitDialog() {
     CDialog::OnInitDialog();
-    if (const CWnd* const main = AfxGetMainWnd(); main && (main->GetExStyle() & WS_EX_LAYOUTRTL)) {
-        ModifyStyleEx(0, WS_EX_LAYOUTRTL);
-    }
     m_btnOk.EnableWindow(!m_strName.IsEmpty());
     return TRUE;
 }

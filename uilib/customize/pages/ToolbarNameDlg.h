@@ -14,6 +14,7 @@ public:
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
+    int OnCreate(LPCREATESTRUCT create);
     void OnNameUpdate();
     DECLARE_MESSAGE_MAP()
 

@@ -46,9 +46,6 @@ void CZavuColorDialog::DoDataExchange(CDataExchange* exchange) {
 
 BOOL CZavuColorDialog::OnInitDialog() {
     CZavuDialog::OnInitDialog();
-    if (const CWnd* const main = AfxGetMainWnd(); main && (main->GetExStyle() & WS_EX_LAYOUTRTL)) {
-        ModifyStyleEx(0, WS_EX_LAYOUTRTL);
-    }
     const CZavuLocalResource resources;
     CreateSheet();
     ShowInPages(m_clrNew);
