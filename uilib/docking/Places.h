@@ -8,6 +8,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "uilib/docking/DockTypes.h"
+#include "uilib/foundation/Cursor.h"
 
 namespace docking {
 
@@ -45,12 +46,6 @@ inline CRect RectInParent(const CWnd* window) {
 /// The client area, counted from the window's corner.
 inline CRect ClientRectInWindow(const CWnd* window) {
     return ClientRectOf(window) - ToClient(window, ScreenRectOf(window)).TopLeft();
-}
-
-inline CPoint CursorPosition() {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
-    return cursor;
 }
 
 /// By the window's own style bit, whatever its parents are.

@@ -1,4 +1,5 @@
 #include "uilib/foundation/AccessibleAnswers.h"
+#include "uilib/foundation/Answers.h"
 
 #include <utility>
 
@@ -94,12 +95,6 @@ bool IsSelf(const VARIANT& child) {
     return child.vt != VT_I4 || child.lVal == CHILDID_SELF;
 }
 
-HRESULT AnswerNumber(VARIANT* answer, LONG number) {
-    answer->vt = VT_I4;
-    answer->lVal = number;
-    return S_OK;
-}
-
 }  // namespace
 
 CZavuAccessibleAnswers::~CZavuAccessibleAnswers() {
@@ -174,14 +169,14 @@ HRESULT CZavuAccessibleAnswers::get_accRole(VARIANT child, VARIANT* role) {
     if (!role) {
         return E_INVALIDARG;
     }
-    return FillAccData(child) ? AnswerNumber(role, AccData().role) : S_FALSE;
+    return FillAccData(child) ? AnswerNumber(AccData().role, role) : S_FALSE;
 }
 
 HRESULT CZavuAccessibleAnswers::get_accState(VARIANT child, VARIANT* state) {
     if (!state) {
         return E_INVALIDARG;
     }
-    return FillAccData(child) ? AnswerNumber(state, AccData().state) : S_FALSE;
+    return FillAccData(child) ? AnswerNumber(AccData().state, state) : S_FALSE;
 }
 
 HRESULT CZavuAccessibleAnswers::get_accHelp(VARIANT child, BSTR* help) {
@@ -231,7 +226,7 @@ HRESULT CZavuAccessibleAnswers::accNavigate(LONG, VARIANT, VARIANT*) {
 }
 
 HRESULT CZavuAccessibleAnswers::accHitTest(LONG, LONG, VARIANT* child) {
-    return child ? AnswerNumber(child, CHILDID_SELF) : E_INVALIDARG;
+    return child ? AnswerNumber(CHILDID_SELF, child) : E_INVALIDARG;
 }
 
 HRESULT CZavuAccessibleAnswers::accDoDefaultAction(VARIANT) {

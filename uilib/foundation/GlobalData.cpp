@@ -9,6 +9,7 @@
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/tree/WindowClass.h"
 #include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/Renew.h"
 #include "uilib/foundation/ScopedValue.h"
 
 namespace {
@@ -56,18 +57,8 @@ int LineHeightOf(CFont& font) {
     return text.tmHeight + MarginsOf(text);
 }
 
-void Remake(CBrush& brush, COLORREF color) {
-    brush.DeleteObject();
-    brush.CreateSolidBrush(color);
-}
-
-void Remake(CPen& pen, COLORREF color) {
-    pen.DeleteObject();
-    pen.CreatePen(PS_SOLID, 1, color);
-}
-
 /// A checkerboard that does not depend on the colours of the context it is used in.
-void RemakeDithered(CBrush& brush, COLORREF even, COLORREF odd) {
+void RenewDithered(CBrush& brush, COLORREF even, COLORREF odd) {
     constexpr int kSide = 8;
     void* bits = nullptr;
     CBitmap bitmap;
@@ -150,18 +141,18 @@ void CZavuGlobalData::UpdateSysColors() {
 }
 
 void CZavuGlobalData::UpdateBrushesAndPens() {
-    Remake(brBtnFace, clrBtnFace);
-    Remake(brBarFace, clrBarFace);
-    Remake(brWindow, clrWindow);
-    Remake(brHilite, clrHilite);
-    Remake(brBtnDkShadow, clrBtnDkShadow);
-    Remake(brActiveCaption, clrActiveCaption);
-    Remake(brInactiveCaption, clrInactiveCaption);
-    RemakeDithered(brLight, clrBtnFace, clrBtnHilite);
+    Renew(brBtnFace, clrBtnFace);
+    Renew(brBarFace, clrBarFace);
+    Renew(brWindow, clrWindow);
+    Renew(brHilite, clrHilite);
+    Renew(brBtnDkShadow, clrBtnDkShadow);
+    Renew(brActiveCaption, clrActiveCaption);
+    Renew(brInactiveCaption, clrInactiveCaption);
+    RenewDithered(brLight, clrBtnFace, clrBtnHilite);
     hbrBtnShadow = ::GetSysColorBrush(COLOR_BTNSHADOW);
-    Remake(penHilite, clrHilite);
-    Remake(penBarFace, clrBarFace);
-    Remake(penBarShadow, clrBarShadow);
+    Renew(penHilite, clrHilite);
+    Renew(penBarFace, clrBarFace);
+    Renew(penBarShadow, clrBarShadow);
 }
 
 void CZavuGlobalData::UpdateSystemSettings() {

@@ -1,4 +1,5 @@
 #include "uilib/foundation/MouseLeave.h"
+#include "uilib/foundation/Cursor.h"
 
 #include "platform/base/Geometry.h"
 #include "platform/windows/WindowPlatform.h"
@@ -6,8 +7,7 @@
 namespace {
 
 void OnTick(HWND window, UINT, UINT_PTR timer, DWORD) {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     CPoint inside = cursor;
     ::ScreenToClient(window, &inside);
     CRect client;

@@ -7,6 +7,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -252,10 +253,7 @@ CRect CZavuGridCtrl::GetChildRect(const CWnd& child) const {
 }
 
 CPoint CZavuGridCtrl::GetCursorInClient() const {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
-    return point;
+    return CursorIn(*this);
 }
 
 void CZavuGridCtrl::ReleaseCapture() {

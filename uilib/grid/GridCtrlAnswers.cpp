@@ -1,5 +1,6 @@
 // What a grid tells screen readers.
 
+#include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 
@@ -7,14 +8,6 @@ namespace {
 
 bool IsSelf(const VARIANT& child) {
     return child.vt == VT_I4 && child.lVal == CHILDID_SELF;
-}
-
-HRESULT AnswerNumber(LONG number, VARIANT* answer) {
-    if (!answer) {
-        return E_INVALIDARG;
-    }
-    *answer = _variant_t(number).Detach();
-    return S_OK;
 }
 
 }  // namespace

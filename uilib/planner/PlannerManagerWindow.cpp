@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "platform/app/drawing/PaintDc.h"
+#include "uilib/foundation/Answers.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
@@ -23,13 +25,8 @@ bool IsSelf(const VARIANT& child) {
     return child.vt == VT_I4 && child.lVal == CHILDID_SELF;
 }
 
-HRESULT AnswerNumber(const VARIANT& child, VARIANT* answer, LONG number) {
-    if (!answer || (child.vt != VT_I4 && child.lVal != CHILDID_SELF)) {
-        return E_INVALIDARG;
-    }
-    answer->vt = VT_I4;
-    answer->lVal = number;
-    return S_OK;
+HRESULT AnswerFor(const VARIANT& child, LONG number, VARIANT* answer) {
+    return child.vt != VT_I4 && child.lVal != CHILDID_SELF ? E_INVALIDARG : AnswerNumber(number, answer);
 }
 
 }  // namespace
@@ -179,9 +176,7 @@ void CZavuPlannerManagerCtrl::OnEnable(BOOL enable) {
 // ---- the capture ----
 
 void CZavuPlannerManagerCtrl::StartCapture() {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*this);
     StartCapture(point);
 }
 
@@ -483,9 +478,7 @@ BOOL CZavuPlannerManagerCtrl::OnNeedToolTipText(UINT, NMHDR* header, LRESULT*) {
     if (m_nToolTipCount == 0 || header->hwndFrom != m_pToolTip->m_hWnd) {
         return FALSE;
     }
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*this);
     m_strToolTip = View().GetToolTipText(point);
     if (m_strToolTip.IsEmpty()) {
         return FALSE;
@@ -545,11 +538,11 @@ HRESULT CZavuPlannerManagerCtrl::get_accDescription(VARIANT child, BSTR* descrip
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accRole(VARIANT child, VARIANT* role) {
-    return AnswerNumber(child, role, ROLE_SYSTEM_STATICTEXT);
+    return AnswerFor(child, ROLE_SYSTEM_STATICTEXT, role);
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accState(VARIANT child, VARIANT* state) {
-    const HRESULT result = AnswerNumber(child, state, STATE_SYSTEM_READONLY);
+    const HRESULT result = AnswerFor(child, STATE_SYSTEM_READONLY, state);
     VARIANT ofWindow;
     if (result == S_OK && CZavuWnd::get_accState({}, &ofWindow) == S_OK) {
         state->lVal |= ofWindow.lVal;
@@ -593,7 +586,7 @@ HRESULT CZavuPlannerManagerCtrl::accHitTest(LONG left, LONG top, VARIANT* child)
     CPoint point(left, top);
     ScreenToClient(&point);
     const CZavuAppointment* const appointment = GetSelectedAppointment();
-    return AnswerNumber({}, child, appointment && appointment->PointInDrawRect(point) ? kSelectedChild : CHILDID_SELF);
+    return AnswerNumber(appointment && appointment->PointInDrawRect(point) ? kSelectedChild : CHILDID_SELF, child);
 }
 
 void CZavuPlannerManagerCtrl::TellAccessibleFocus() {

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "platform/app/controls/Edit.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -11,12 +12,6 @@
 namespace {
 
 constexpr UINT kEditId = 1;
-
-CPoint CursorPosition() {
-    CPoint point;
-    ::GetCursorPos(&point);
-    return point;
-}
 
 }  // namespace
 

@@ -5,6 +5,8 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/Answers.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -12,15 +14,6 @@
 #include "uilib/tabs/res/resource.h"
 
 namespace {
-
-HRESULT AnswerNumber(VARIANT* answer, LONG number) {
-    if (!answer) {
-        return E_INVALIDARG;
-    }
-    answer->vt = VT_I4;
-    answer->lVal = number;
-    return S_OK;
-}
 
 /// Reads one tab after the other, so that a wrong count ends at the end of the data and claims no memory.
 std::vector<CZavuRestoredTabInfo> LoadTabs(CArchive& archive) {
@@ -169,9 +162,7 @@ BOOL CZavuBaseTabWnd::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
     if (m_pCloseToolTip && header->hwndFrom == m_pCloseToolTip->m_hWnd) {
         request.m_strText.LoadString(ZavuModule(), IDS_ZAVU_CLOSE);
     } else if (m_pToolTip && header->hwndFrom == m_pToolTip->m_hWnd) {
-        CPoint point;
-        ::GetCursorPos(&point);
-        ScreenToClient(&point);
+        const CPoint point = CursorIn(*this);
         CRect close;
         request.m_nTabIndex = GetTabFromPoint(point);
         if (request.m_nTabIndex >= 0 && !(GetTabCloseButton(m_nHighlightedTab, close) && close.PtInRect(point))) {
@@ -214,11 +205,7 @@ BOOL CZavuBaseTabWnd::OnSetAccData(LONG child) {
 }
 
 HRESULT CZavuBaseTabWnd::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = GetVisibleTabCount();
-    return S_OK;
+    return AnswerCount(GetVisibleTabCount(), count);
 }
 
 HRESULT CZavuBaseTabWnd::get_accValue(VARIANT child, BSTR* value) {
@@ -232,13 +219,13 @@ HRESULT CZavuBaseTabWnd::get_accValue(VARIANT child, BSTR* value) {
 }
 
 HRESULT CZavuBaseTabWnd::get_accRole(VARIANT child, VARIANT* role) {
-    return IsNumbered(child) ? CZavuWnd::get_accRole(child, role) : AnswerNumber(role, ROLE_SYSTEM_PAGETABLIST);
+    return IsNumbered(child) ? CZavuWnd::get_accRole(child, role) : AnswerNumber(ROLE_SYSTEM_PAGETABLIST, role);
 }
 
 HRESULT CZavuBaseTabWnd::get_accState(VARIANT child, VARIANT* state) {
     // A strip that is shown and enabled has no state, whatever has the focus in it.
     const bool isOrdinary = IsWindowVisible() && IsWindowEnabled();
-    return IsNumbered(child) || !isOrdinary ? CZavuWnd::get_accState(child, state) : AnswerNumber(state, 0);
+    return IsNumbered(child) || !isOrdinary ? CZavuWnd::get_accState(child, state) : AnswerNumber(0, state);
 }
 
 HRESULT CZavuBaseTabWnd::accNavigate(LONG direction, VARIANT start, VARIANT* end) {
@@ -247,16 +234,8 @@ HRESULT CZavuBaseTabWnd::accNavigate(LONG direction, VARIANT start, VARIANT* end
     }
     const auto count = static_cast<LONG>(
         std::ranges::count_if(m_Tabs, [](const auto& tab) { return tab->m_bVisible && !tab->m_rect.IsRectEmpty(); }));
-    LONG child = 0;
-    if (start.lVal == CHILDID_SELF) {
-        child = direction == NAVDIR_FIRSTCHILD ? 1 : direction == NAVDIR_LASTCHILD ? count : 0;
-    } else if (direction == NAVDIR_LEFT || direction == NAVDIR_PREVIOUS) {
-        child = start.lVal - 1;
-    } else if (direction == NAVDIR_RIGHT || direction == NAVDIR_NEXT) {
-        child = start.lVal + 1;
-    }
     end->vt = VT_EMPTY;
-    return child >= 1 && child <= count ? AnswerNumber(end, child) : S_FALSE;
+    return AnswerNeighbour(direction, start.lVal, count, end);
 }
 
 HRESULT CZavuBaseTabWnd::accHitTest(LONG left, LONG top, VARIANT* child) {
@@ -267,10 +246,10 @@ HRESULT CZavuBaseTabWnd::accHitTest(LONG left, LONG top, VARIANT* child) {
         number += IsTabVisible(tab);
         if (IsTabVisible(tab) && InfoOf(tab)->m_rect.PtInRect(point)) {
             SetTabAccData(InfoOf(tab), m_AccData, tab == m_nActiveTab);
-            return AnswerNumber(child, number);
+            return AnswerNumber(number, child);
         }
     }
-    return AnswerNumber(child, CHILDID_SELF);
+    return AnswerNumber(CHILDID_SELF, child);
 }
 
 HRESULT CZavuBaseTabWnd::accDoDefaultAction(VARIANT child) {

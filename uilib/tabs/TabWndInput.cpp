@@ -4,6 +4,7 @@
 
 #include "platform/controls/views/ListViewMessages.h"
 #include "platform/windows/transfer/DragDrop.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -124,9 +125,7 @@ void CZavuTabWnd::OnCancelMode() {
 }
 
 BOOL CZavuTabWnd::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*this);
     const bool isOnResizeBar = m_rectResizeBar.PtInRect(point);
     if (!isOnResizeBar && !m_rectSplitter.PtInRect(point)) {
         return CZavuBaseTabWnd::OnSetCursor(window, hitCode, message);

@@ -25,3 +25,16 @@ CFrameWnd* TopLevelFrameOf(const CWnd* window) {
 CZavuMenuSite* CZavuMenuSite::Of(const CWnd* window) {
     return dynamic_cast<CZavuMenuSite*>(TopLevelFrameOf(window));
 }
+
+CPoint PlaceOfPopup(CPoint wanted, const CWnd* parent) {
+    constexpr int kCornerOffset = 5;
+    if (wanted != CPoint(-1, -1)) {
+        return wanted;
+    }
+    CPoint place;
+    if (parent) {
+        place = CPoint(kCornerOffset, kCornerOffset);
+        parent->ClientToScreen(&place);
+    }
+    return place;
+}

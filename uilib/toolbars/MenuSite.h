@@ -62,3 +62,5 @@ protected:
 /// The frame that stands for the window's surroundings: the one that is active in place, else its top-level frame.
 /// Without a window it is the program's main window. Null when that is no frame.
 CFrameWnd* TopLevelFrameOf(const CWnd* window);
+/// Where a popup opens: at the point of the screen that is wanted, or for (-1, -1) near the parent's corner.
+CPoint PlaceOfPopup(CPoint wanted, const CWnd* parent);

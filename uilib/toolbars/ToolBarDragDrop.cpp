@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/app/transfer/OleDataSource.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -18,8 +19,7 @@ constexpr int kNarrowestStretch = 5;
 constexpr int kSeparatorDrag = 6;
 
 bool IsCursorOverToolbar() {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     const HWND window = ::WindowFromPoint(cursor);
     return std::ranges::any_of(CZavuToolBar::GetAllToolbars(), [window](const CZavuToolBar* bar) {
         return bar->m_hWnd == window || ::IsChild(bar->m_hWnd, window);

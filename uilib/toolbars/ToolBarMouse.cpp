@@ -2,6 +2,7 @@
 
 #include "platform/windows/queue/Hook.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/tabs/TabWnd.h"
@@ -32,10 +33,7 @@ int CZavuToolBar::HitTest(CPoint point) const {
 }
 
 CPoint CZavuToolBar::GetCursorInClient() const {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
-    ScreenToClient(&cursor);
-    return cursor;
+    return CursorIn(*this);
 }
 
 BOOL CZavuToolBar::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {

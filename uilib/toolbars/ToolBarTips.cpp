@@ -4,10 +4,10 @@
 #include <cstdlib>
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/ToolTipManager.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -208,11 +208,7 @@ BOOL CZavuToolBar::OnSetAccData(LONG child) {
 }
 
 HRESULT CZavuToolBar::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = GetAccessibleButtonCount();
-    return S_OK;
+    return AnswerCount(GetAccessibleButtonCount(), count);
 }
 
 HRESULT CZavuToolBar::get_accChild(VARIANT child, IDispatch** object) {
@@ -237,16 +233,7 @@ HRESULT CZavuToolBar::accNavigate(LONG direction, VARIANT start, VARIANT* end) {
     if (start.vt != VT_I4) {
         return E_INVALIDARG;
     }
-    const int count = GetAccessibleButtonCount();
-    int child = 0;
-    if (start.lVal == CHILDID_SELF) {
-        child = direction == NAVDIR_FIRSTCHILD ? 1 : direction == NAVDIR_LASTCHILD ? count : 0;
-    } else if (direction == NAVDIR_LEFT || direction == NAVDIR_PREVIOUS) {
-        child = start.lVal - 1;
-    } else if (direction == NAVDIR_RIGHT || direction == NAVDIR_NEXT) {
-        child = start.lVal + 1;
-    }
-    return child >= 1 && child <= count ? AnswerNumber(child, end) : S_FALSE;
+    return AnswerNeighbour(direction, start.lVal, GetAccessibleButtonCount(), end);
 }
 
 HRESULT CZavuToolBar::accHitTest(LONG left, LONG top, VARIANT* child) {

@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/Dialog.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
@@ -172,9 +173,7 @@ void CZavuHeaderCtrl::DrawHeader(CDC* target) {
     dc.SetTextColor(GlobalData().clrBtnText);
     dc.SetBkMode(TRANSPARENT);
 
-    CPoint pointer;
-    ::GetCursorPos(&pointer);
-    ScreenToClient(&pointer);
+    const CPoint pointer = CursorIn(*this);
     const int pressed = m_bButtonDown ? ItemAt(pointer) : -1;
     CRect rest;
     GetClientRect(&rest);

@@ -9,6 +9,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/ranges/ScrollBar.h"
 #include "platform/windows/display/Metrics.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -285,8 +286,7 @@ int CZavuScrollBar::EndTracking() {
         ::ReleaseCapture();
     }
     const int pressed = std::exchange(m_nPressedPart, PartNone);
-    CPoint pointer;
-    ::GetCursorPos(&pointer);
+    const CPoint pointer = CursorPosition();
     const int hot = HitTest(pointer);
     if (pressed != PartNone || hot != m_nHotPart) {
         m_nHotPart = hot;

@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/windows/frames/Frame.h"
 #include "platform/windows/frames/SizingCursor.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 
@@ -147,8 +148,7 @@ UINT CZavuShadowSideWnd::HitTest(CPoint screen) const {
 }
 
 BOOL CZavuShadowSideWnd::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
-    CPoint screen;
-    ::GetCursorPos(&screen);
+    const CPoint screen = CursorPosition();
     const LPCTSTR cursor = SizingCursor(HitTest(screen));
     if (!cursor) {
         return CWnd::OnSetCursor(window, hitCode, message);

@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/windows/display/Metrics.h"
 #include "uilib/controls/SafeHwnd.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
@@ -168,8 +169,7 @@ void CZavuToolTipCtrl::OnShow(NMHDR*, LRESULT* result) {
         return;
     }
     const CSize size = Measure();
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     CRect window;
     GetWindowRect(&window);
     CPoint place = m_Location.value_or(window.TopLeft());

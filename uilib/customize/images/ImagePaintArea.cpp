@@ -8,6 +8,7 @@
 #include "uilib/controls/pickers/colors/res/resource.h"
 #include "uilib/customize/images/ImageEditDlg.h"
 #include "uilib/customize/res/resource.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MemDC.h"
@@ -207,9 +208,7 @@ void CImagePaintArea::OnCancelMode() {
 }
 
 BOOL CImagePaintArea::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*this);
     CRect inside = GetGrid();
     inside.DeflateRect(1, 1);
     if (!inside.PtInRect(point)) {

@@ -8,6 +8,7 @@
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/docking/Places.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -241,9 +242,7 @@ void CZavuStatusBar::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 BOOL CZavuStatusBar::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*this);
     if (!GetSizeGrip().PtInRect(point)) {
         return CZavuControlBar::OnSetCursor(window, hitCode, message);
     }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -20,13 +21,6 @@ constexpr UINT kSlowRepeat = 300;
 constexpr UINT kFastRepeat = 100;
 constexpr int kSlowSteps = 11;
 constexpr int kWorkDays = 5;
-
-CPoint CursorIn(const CWnd& window) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    window.ScreenToClient(&point);
-    return point;
-}
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/ScrollSteps.h"
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/AppointmentOrder.h"
@@ -88,9 +89,7 @@ BOOL CZavuPlannerView::OnRButtonDown(UINT, CPoint point) {
 }
 
 BOOL CZavuPlannerView::OnSetCursor(CWnd*, UINT, UINT) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*m_pPlannerCtrl);
     const int hit = IsReadOnly() ? ZAVU_PLANNER_HT_NOWHERE : HitTest(point);
     if (hit != ZAVU_PLANNER_HT_APPOINTMENT_MOVE && !CanCaptureAppointment(hit)) {
         return FALSE;

@@ -37,20 +37,11 @@ IAccessible* CZavuRibbonBar::GetStdAccessible() {
 }
 
 HRESULT CZavuRibbonBar::get_accChildCount(LONG* count) {
-    return AnswerChildCount(count, std::ssize(GetAccessibleChildren()));
+    return AnswerCount(std::ssize(GetAccessibleChildren()), count);
 }
 
 HRESULT CZavuRibbonBar::get_accChild(VARIANT child, IDispatch** object) {
-    if (!object) {
-        return E_INVALIDARG;
-    }
-    *object = nullptr;
-    const auto children = GetAccessibleChildren();
-    if (child.vt != VT_I4 || child.lVal < 1 || child.lVal > std::ssize(children)) {
-        return E_INVALIDARG;
-    }
-    *object = children[child.lVal - 1]->GetAccessible();
-    return S_OK;
+    return AnswerChild(GetAccessibleChildren(), child, object);
 }
 
 BOOL CZavuRibbonBar::OnSetAccData(LONG child) {

@@ -1,5 +1,6 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ToolTipManager.h"
@@ -17,13 +18,6 @@
 namespace {
 
 constexpr CPoint kNowhere(-1, -1);
-
-CPoint CursorIn(const CWnd& window) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    window.ScreenToClient(&point);
-    return point;
-}
 
 }  // namespace
 
@@ -270,8 +264,7 @@ BOOL CZavuRibbonBar::OnMouseWheel(UINT, short delta, CPoint screen) {
 }
 
 void CZavuRibbonBar::OnMouseLeave() {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     const CWnd* const window = WindowFromPoint(cursor);
     if (window && IsChild(window)) {
         // The element of an edit stays highlighted. Its window tells when the mouse leaves.

@@ -212,7 +212,7 @@ HRESULT CZavuRibbonQuickAccessToolbar::get_accParent(IDispatch** parent) {
 }
 
 HRESULT CZavuRibbonQuickAccessToolbar::get_accChildCount(LONG* count) {
-    return AnswerChildCount(count, std::ssize(ChildrenOf(*this)));
+    return AnswerCount(std::ssize(ChildrenOf(*this)), count);
 }
 
 HRESULT CZavuRibbonQuickAccessToolbar::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
@@ -229,20 +229,20 @@ HRESULT CZavuRibbonQuickAccessToolbar::accNavigate(LONG direction, VARIANT start
     IDispatch* next = nullptr;
     switch (direction) {
         case NAVDIR_FIRSTCHILD:
-            return AnswerChild(end, 1);
+            return AnswerNumber(1, end);
         case NAVDIR_LASTCHILD:
-            return AnswerChild(end, count);
+            return AnswerNumber(count, end);
         case NAVDIR_LEFT:
         case NAVDIR_PREVIOUS:
             if (!isSelf) {
-                return start.lVal > 1 ? AnswerChild(end, start.lVal - 1) : S_FALSE;
+                return start.lVal > 1 ? AnswerNumber(start.lVal - 1, end) : S_FALSE;
             }
             next = pRibbonBar && pRibbonBar->pMainButton ? pRibbonBar->pMainButton->GetAccessible() : nullptr;
             break;
         case NAVDIR_RIGHT:
         case NAVDIR_NEXT:
             if (!isSelf) {
-                return start.lVal < count ? AnswerChild(end, start.lVal + 1) : S_FALSE;
+                return start.lVal < count ? AnswerNumber(start.lVal + 1, end) : S_FALSE;
             }
             if (pRibbonBar) {
                 std::vector<CZavuRibbonContextCaption*> captions;
@@ -260,7 +260,7 @@ HRESULT CZavuRibbonQuickAccessToolbar::accHitTest(LONG left, LONG top, VARIANT* 
     if (!child) {
         return E_INVALIDARG;
     }
-    AnswerChild(child, CHILDID_SELF);
+    AnswerNumber(CHILDID_SELF, child);
     if (!pRibbonBar || !pRibbonBar->GetSafeHwnd()) {
         return S_OK;
     }

@@ -43,20 +43,11 @@ HRESULT CZavuRibbonTabList::get_accParent(IDispatch** parent) {
 }
 
 HRESULT CZavuRibbonTabList::get_accChildCount(LONG* count) {
-    return AnswerChildCount(count, std::ssize(GetTabs()));
+    return AnswerCount(std::ssize(GetTabs()), count);
 }
 
 HRESULT CZavuRibbonTabList::get_accChild(VARIANT child, IDispatch** object) {
-    if (!object) {
-        return E_INVALIDARG;
-    }
-    *object = nullptr;
-    const CZavuRibbonElements tabs = GetTabs();
-    if (child.vt != VT_I4 || child.lVal < 1 || child.lVal > std::ssize(tabs)) {
-        return E_INVALIDARG;
-    }
-    *object = tabs[child.lVal - 1]->GetAccessible();
-    return S_OK;
+    return AnswerChild(GetTabs(), child, object);
 }
 
 HRESULT CZavuRibbonTabList::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
@@ -72,19 +63,19 @@ HRESULT CZavuRibbonTabList::accNavigate(LONG direction, VARIANT start, VARIANT* 
     const bool isSelf = start.lVal == CHILDID_SELF;
     switch (direction) {
         case NAVDIR_FIRSTCHILD:
-            return isSelf && count > 0 ? AnswerChild(end, 1) : S_FALSE;
+            return isSelf && count > 0 ? AnswerNumber(1, end) : S_FALSE;
         case NAVDIR_LASTCHILD:
-            return isSelf && count > 0 ? AnswerChild(end, count) : S_FALSE;
+            return isSelf && count > 0 ? AnswerNumber(count, end) : S_FALSE;
         case NAVDIR_LEFT:
         case NAVDIR_PREVIOUS:
             if (!isSelf) {
-                return start.lVal > 1 ? AnswerChild(end, start.lVal - 1) : S_FALSE;
+                return start.lVal > 1 ? AnswerNumber(start.lVal - 1, end) : S_FALSE;
             }
             break;
         case NAVDIR_RIGHT:
         case NAVDIR_NEXT:
             if (!isSelf) {
-                return start.lVal < count ? AnswerChild(end, start.lVal + 1) : S_FALSE;
+                return start.lVal < count ? AnswerNumber(start.lVal + 1, end) : S_FALSE;
             }
             break;
         default:
@@ -109,7 +100,7 @@ HRESULT CZavuRibbonTabList::accHitTest(LONG left, LONG top, VARIANT* child) {
     if (!child) {
         return E_INVALIDARG;
     }
-    AnswerChild(child, CHILDID_SELF);
+    AnswerNumber(CHILDID_SELF, child);
     CPoint point(left, top);
     if (pRibbonBar && pRibbonBar->GetSafeHwnd()) {
         pRibbonBar->ScreenToClient(&point);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -307,8 +308,7 @@ void CZavuRibbonEdit::OnHighlight(BOOL highlighted) {
 }
 
 void CZavuRibbonEdit::PassMouseLeave(CWnd* host) {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     if (host && host->m_hWnd && CWnd::WindowFromPoint(cursor) != host) {
         host->SendMessage(WM_MOUSELEAVE);
     }

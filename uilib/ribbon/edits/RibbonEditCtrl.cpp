@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -217,9 +218,7 @@ BOOL CZavuRibbonEditCtrl::FollowMouse() {
     if (!bIsHighlighted && host && host->m_hWnd) {
         bIsHighlighted = TRUE;
         RedrawNow();
-        CPoint point;
-        ::GetCursorPos(&point);
-        host->ScreenToClient(&point);
+        const CPoint point = CursorIn(*host);
         host->SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(point.x, point.y));
     }
     return !self;

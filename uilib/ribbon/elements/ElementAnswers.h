@@ -2,23 +2,10 @@
 
 #include <concepts>
 
+#include "uilib/foundation/Answers.h"
 #include "uilib/ribbon/elements/BaseRibbonElement.h"
 
 // What the bar and its groups answer screen readers alike. Their children are elements, counted from 1.
-
-inline HRESULT AnswerChildCount(LONG* count, std::ptrdiff_t children) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = static_cast<LONG>(children);
-    return S_OK;
-}
-
-inline HRESULT AnswerChild(VARIANT* answer, LONG child) {
-    answer->vt = VT_I4;
-    answer->lVal = child;
-    return S_OK;
-}
 
 /// `find` makes the reference that the caller gets, or answers null.
 template <std::invocable Find>
@@ -37,6 +24,20 @@ inline HRESULT AnswerNext(VARIANT* answer, IDispatch* next) {
     }
     answer->vt = VT_DISPATCH;
     answer->pdispVal = next;
+    return S_OK;
+}
+
+/// The object of one of them. `children`: anything that answers screen readers.
+template <class Children>
+HRESULT AnswerChild(const Children& children, const VARIANT& child, IDispatch** answer) {
+    if (!answer) {
+        return E_INVALIDARG;
+    }
+    *answer = nullptr;
+    if (child.vt != VT_I4 || child.lVal < 1 || child.lVal > std::ssize(children)) {
+        return E_INVALIDARG;
+    }
+    *answer = children[static_cast<std::size_t>(child.lVal - 1)]->GetAccessible();
     return S_OK;
 }
 

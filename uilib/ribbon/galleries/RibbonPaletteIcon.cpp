@@ -2,6 +2,7 @@
 
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/AccessibilityData.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -165,9 +166,7 @@ void CZavuRibbonPaletteIcon::OnHighlight(BOOL highlighted) {
         return;
     }
     if (!highlighted) {
-        CPoint cursor;
-        ::GetCursorPos(&cursor);
-        window->ScreenToClient(&cursor);
+        const CPoint cursor = CursorIn(*window);
         const auto* const next = dynamic_cast<const CZavuRibbonPaletteIcon*>(
             pParentMenu ? pParentMenu->HitTestElement(cursor) : palette->HitTest(cursor));
         if (next && next->IsItem()) {

@@ -32,19 +32,11 @@ HRESULT CZavuRibbonCategory::get_accParent(IDispatch** parent) {
 }
 
 HRESULT CZavuRibbonCategory::get_accChildCount(LONG* count) {
-    return AnswerChildCount(count, GetPanelCount());
+    return AnswerCount(GetPanelCount(), count);
 }
 
 HRESULT CZavuRibbonCategory::get_accChild(VARIANT child, IDispatch** object) {
-    if (!object) {
-        return E_INVALIDARG;
-    }
-    *object = nullptr;
-    if (child.vt != VT_I4 || child.lVal < 1 || child.lVal > GetPanelCount()) {
-        return E_INVALIDARG;
-    }
-    *object = arPanels[child.lVal - 1]->GetAccessible();
-    return S_OK;
+    return AnswerChild(arPanels, child, object);
 }
 
 HRESULT CZavuRibbonCategory::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
@@ -71,13 +63,13 @@ HRESULT CZavuRibbonCategory::accNavigate(LONG direction, VARIANT start, VARIANT*
     const bool isSelf = start.lVal == CHILDID_SELF;
     switch (direction) {
         case NAVDIR_FIRSTCHILD:
-            return isSelf ? AnswerChild(end, 1) : S_FALSE;
+            return isSelf ? AnswerNumber(1, end) : S_FALSE;
         case NAVDIR_LASTCHILD:
-            return isSelf ? AnswerChild(end, GetPanelCount()) : S_FALSE;
+            return isSelf ? AnswerNumber(GetPanelCount(), end) : S_FALSE;
         case NAVDIR_LEFT:
         case NAVDIR_PREVIOUS:
             if (!isSelf) {
-                return start.lVal > 1 ? AnswerChild(end, start.lVal - 1) : S_FALSE;
+                return start.lVal > 1 ? AnswerNumber(start.lVal - 1, end) : S_FALSE;
             }
             if (!pParentRibbonBar) {
                 return S_FALSE;
@@ -89,7 +81,7 @@ HRESULT CZavuRibbonCategory::accNavigate(LONG direction, VARIANT start, VARIANT*
             return S_OK;
         case NAVDIR_RIGHT:
         case NAVDIR_NEXT:
-            return !isSelf && start.lVal < GetPanelCount() ? AnswerChild(end, start.lVal + 1) : S_FALSE;
+            return !isSelf && start.lVal < GetPanelCount() ? AnswerNumber(start.lVal + 1, end) : S_FALSE;
         default:
             return S_FALSE;
     }
@@ -99,7 +91,7 @@ HRESULT CZavuRibbonCategory::accHitTest(LONG left, LONG top, VARIANT* child) {
     if (!child) {
         return E_INVALIDARG;
     }
-    AnswerChild(child, CHILDID_SELF);
+    AnswerNumber(CHILDID_SELF, child);
     CWnd* const window = GetHostWnd();
     CPoint point(left, top);
     if (window) {

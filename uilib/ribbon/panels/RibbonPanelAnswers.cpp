@@ -56,7 +56,7 @@ HRESULT CZavuRibbonPanel::get_accParent(IDispatch** parent) {
 }
 
 HRESULT CZavuRibbonPanel::get_accChildCount(LONG* count) {
-    return AnswerChildCount(count, std::ssize(ChildrenOf(*this)));
+    return AnswerCount(std::ssize(ChildrenOf(*this)), count);
 }
 
 HRESULT CZavuRibbonPanel::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
@@ -94,9 +94,9 @@ HRESULT CZavuRibbonPanel::accNavigate(LONG direction, VARIANT start, VARIANT* en
     int step = 0;
     switch (direction) {
         case NAVDIR_FIRSTCHILD:
-            return isSelf ? AnswerChild(end, 1) : S_FALSE;
+            return isSelf ? AnswerNumber(1, end) : S_FALSE;
         case NAVDIR_LASTCHILD:
-            return isSelf ? AnswerChild(end, count) : S_FALSE;
+            return isSelf ? AnswerNumber(count, end) : S_FALSE;
         case NAVDIR_LEFT:
         case NAVDIR_PREVIOUS:
             step = -1;
@@ -110,7 +110,7 @@ HRESULT CZavuRibbonPanel::accNavigate(LONG direction, VARIANT start, VARIANT* en
     }
     if (!isSelf) {
         const LONG child = start.lVal + step;
-        return child >= 1 && child <= count ? AnswerChild(end, child) : S_FALSE;
+        return child >= 1 && child <= count ? AnswerNumber(child, end) : S_FALSE;
     }
     const int own = pParentCategory ? pParentCategory->GetPanelIndex(this) : -1;
     const int next = own + step;
@@ -124,7 +124,7 @@ HRESULT CZavuRibbonPanel::accHitTest(LONG left, LONG top, VARIANT* child) {
     if (!child) {
         return E_INVALIDARG;
     }
-    AnswerChild(child, CHILDID_SELF);
+    AnswerNumber(CHILDID_SELF, child);
     CWnd* const window = GetParentWnd();
     if (!Has(window)) {
         return S_FALSE;

@@ -95,35 +95,30 @@ private:
 
     /// The last large elements that fill a column together.
     bool ReduceLargeRun() {
-        const size_t wanted = std::min<size_t>(m_panel.nMaxRows, m_elements.size());
-        CZavuRibbonElements run;
-        for (const auto& element : m_elements | std::views::reverse) {
-            if (!IsShown(*element)) {
-                continue;
-            }
-            if (!IsLarge(*element) || !element->CanReduceSize()) {
-                run.clear();
-                continue;
-            }
-            run.push_back(element.get());
-            if (run.size() == wanted) {
-                StepDown(run);
-                return true;
-            }
-        }
-        return false;
+        return ReduceLastRun(std::min<size_t>(m_panel.nMaxRows, m_elements.size()),
+                             [](const CZavuBaseRibbonElement& element, const CZavuRibbonElements&) {
+                                 return IsLarge(element) && element.CanReduceSize();
+                             });
     }
 
     /// The last full column of labelled elements that can do without their labels.
     bool ReduceColumn() {
-        const size_t wanted = m_panel.nMaxRows;
+        return ReduceLastRun(static_cast<size_t>(m_panel.nMaxRows),
+                             [](const CZavuBaseRibbonElement& element, const CZavuRibbonElements& run) {
+                                 return element.bIntermediateMode && element.HasCompactMode() &&
+                                        (run.empty() || run.front()->rect.left == element.rect.left);
+                             });
+    }
+
+    /// So many elements beside each other that all belong to the run; `belongs` is told what is in it already.
+    template <class Belongs>
+    bool ReduceLastRun(size_t wanted, Belongs belongs) {
         CZavuRibbonElements run;
         for (const auto& element : m_elements | std::views::reverse) {
             if (!IsShown(*element)) {
                 continue;
             }
-            if (!element->bIntermediateMode || !element->HasCompactMode() ||
-                (!run.empty() && run.front()->rect.left != element->rect.left)) {
+            if (!belongs(*element, run)) {
                 run.clear();
                 continue;
             }

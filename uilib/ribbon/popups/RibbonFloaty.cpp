@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/foundation/Answers.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonFloaty, CZavuRibbonPanelMenu)
@@ -114,8 +115,7 @@ void CZavuRibbonFloaty::OnTimer(UINT_PTR id) {
 BOOL CZavuRibbonFloaty::UpdateTransparency() {
     CRect place;
     GetWindowRect(&place);
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     const bool isInside = place.PtInRect(cursor);
     CZavuRibbonPanel& panel = *wndRibbonBar.GetPanel();
     // An edit that the user types in counts as highlighted, wherever the mouse is.

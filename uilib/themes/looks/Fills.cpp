@@ -7,16 +7,6 @@
 #include "uilib/foundation/images/Pixels.h"
 #include "uilib/themes/looks/TabShapes.h"
 
-void Renew(CBrush& brush, COLORREF color) {
-    brush.DeleteObject();
-    brush.CreateSolidBrush(color);
-}
-
-void Renew(CPen& pen, COLORREF color) {
-    pen.DeleteObject();
-    pen.CreatePen(PS_SOLID, 1, color);
-}
-
 COLORREF ColorOf(const CBrush& brush) {
     LOGBRUSH info{};
     return ::GetObject(brush.GetSafeHandle(), sizeof info, &info) ? info.lbColor : CLR_NONE;

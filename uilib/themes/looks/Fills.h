@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <span>
 
+#include "uilib/foundation/Renew.h"
 #include "uilib/themes/looks/Drawing.h"
 
 // What the looks with colours of their own share. Rectangles and the context stay as they were.
@@ -11,8 +12,6 @@
 inline constexpr COLORREF kWhiteColor = RGB(255, 255, 255);
 inline constexpr COLORREF kBlackColor = RGB(0, 0, 0);
 
-void Renew(CBrush& brush, COLORREF color);
-void Renew(CPen& pen, COLORREF color);
 /// CLR_NONE for one that was not made.
 COLORREF ColorOf(const CBrush& brush);
 COLORREF ColorOf(const CPen& pen);

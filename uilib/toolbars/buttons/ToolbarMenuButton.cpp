@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -18,13 +19,6 @@ namespace {
 
 std::unique_ptr<CZavuToolbarMenuButton> AsMenuButton(std::unique_ptr<CZavuToolbarButton> button) {
     return std::unique_ptr<CZavuToolbarMenuButton>(static_cast<CZavuToolbarMenuButton*>(button.release()));
-}
-
-CPoint CursorIn(const CWnd* window) {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
-    window->ScreenToClient(&cursor);
-    return cursor;
 }
 
 }  // namespace
@@ -267,12 +261,12 @@ BOOL CZavuToolbarMenuButton::FillAccessibilityData(CWnd* bar, CZavuAccessibility
 bool CZavuToolbarMenuButton::IsClickForMenu(CWnd* bar, BOOL delayed) {
     bArrowClicked = FALSE;
     if (bShowArrow && !delayed && !bMenuItemMode) {
-        bArrowClicked = !HasOwnCommand() || rectArrow.PtInRect(CursorIn(bar));
+        bArrowClicked = !HasOwnCommand() || rectArrow.PtInRect(CursorIn(*bar));
         if (!bArrowClicked) {
             return false;
         }
     }
-    if (HasCommandArea() && !delayed && rectSplit.PtInRect(CursorIn(bar))) {
+    if (HasCommandArea() && !delayed && rectSplit.PtInRect(CursorIn(*bar))) {
         return false;
     }
     return !HasOwnCommand() || bShowArrow;

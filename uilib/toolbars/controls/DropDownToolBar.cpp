@@ -7,6 +7,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/controls/DropDownToolbarButton.h"
 #include "uilib/toolbars/menus/MenuSound.h"
 
@@ -99,16 +100,9 @@ ON_WM_MOUSEACTIVATE()
 END_MESSAGE_MAP()
 
 BOOL CZavuDropDownFrame::Create(CWnd* parent, int x, int y, CZavuToolBar* source) {
-    constexpr int kCornerOffset = 5;
     PlayMenuSound(MenuSound::Popup);
     m_pSource = source;
-    m_ptAnchor = CPoint(x, y);
-    if (x == -1 && y == -1) {
-        m_ptAnchor = parent ? CPoint(kCornerOffset, kCornerOffset) : CPoint(0, 0);
-        if (parent) {
-            parent->ClientToScreen(&m_ptAnchor);
-        }
-    }
+    m_ptAnchor = PlaceOfPopup(CPoint(x, y), parent);
     const LPCTSTR windowClass =
         AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
     CWnd* const owner = parent && parent->GetOwner() ? parent->GetOwner() : parent;

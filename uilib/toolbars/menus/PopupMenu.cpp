@@ -7,11 +7,12 @@
 #include "platform/base/files/FileSystem.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/Answers.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 #include "uilib/toolbars/CustomizeHost.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/PopupOwner.h"
@@ -86,7 +87,6 @@ int CZavuPopupMenu::GetEffectiveAnimation() {
 }
 
 BOOL CZavuPopupMenu::Create(CWnd* parent, int x, int y, HMENU menu, BOOL locked, BOOL ownMessage) {
-    constexpr int kCornerOffset = 5;
     PlayMenuSound(MenuSound::Popup);
     // A tip would lie over the menu, or stay in its shadow.
     CZavuToolBar::ForEachToolbar([](CZavuToolBar& bar) {
@@ -95,14 +95,7 @@ BOOL CZavuPopupMenu::Create(CWnd* parent, int x, int y, HMENU menu, BOOL locked,
         }
     });
     hMenu = menu;
-    ptLocation = CPoint(x, y);
-    if (x == -1 && y == -1) {
-        ptLocation = parent ? CPoint(kCornerOffset, kCornerOffset) : CPoint(0, 0);
-        if (parent) {
-            parent->ClientToScreen(&ptLocation);
-        }
-    }
-    ptOrigin = ptLocation;
+    ptOrigin = ptLocation = PlaceOfPopup(CPoint(x, y), parent);
     bRTL = bRTL || bForceRTL || (parent && (parent->GetExStyle() & WS_EX_LAYOUTRTL));
     bAnimationDone = GetEffectiveAnimation() == animNone || CZavuToolBar::bCustomizeMode || bRTL || m_bNoAnimation;
     m_bHadOpener = pParentBtn != nullptr;
@@ -584,8 +577,7 @@ bool CZavuPopupMenu::IsParentClosedWithIt(const CZavuPopupMenu& parent) const {
     if (m_bHadOpener) {
         return true;
     }
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     CRect place;
     parent.GetWindowRect(&place);
     return parent.IsClosedWithSubMenus() && (parent.IsRibbonMenuMode() || !place.PtInRect(cursor));

@@ -5,6 +5,7 @@
 
 #include "platform/app/controls/ScrollSteps.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -13,13 +14,6 @@
 #include "uilib/toolbars/res/resource.h"
 
 namespace {
-
-CPoint CursorIn(const CWnd& window) {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
-    window.ScreenToClient(&cursor);
-    return cursor;
-}
 
 /// Where the last item would end if nothing were scrolled away.
 int ContentHeightOf(const CZavuPopupMenuBar& bar) {

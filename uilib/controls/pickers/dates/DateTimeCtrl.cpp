@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -371,9 +372,7 @@ BOOL CZavuDateTimeCtrl::OnMouseWheel(UINT, short delta, CPoint) {
 }
 
 BOOL CZavuDateTimeCtrl::OnSetCursor(CWnd*, UINT, UINT) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*this);
     if (!m_bTicked || !m_rectText.PtInRect(point) || m_rectDropButton.PtInRect(point)) {
         return static_cast<BOOL>(Default());
     }
@@ -449,9 +448,7 @@ void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
     if (hasChanged) {
         m_editor.m_value = picked;
     }
-    CPoint pointer;
-    ::GetCursorPos(&pointer);
-    ScreenToClient(&pointer);
+    const CPoint pointer = CursorIn(*this);
     m_bClosedByPress = ::GetAsyncKeyState(VK_LBUTTON) < 0 && m_rectDropButton.PtInRect(pointer);
     ReleaseDropButton();
 

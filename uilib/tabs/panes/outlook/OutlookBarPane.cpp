@@ -5,6 +5,8 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/Answers.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/MenuImages.h"
@@ -15,7 +17,6 @@
 #include "uilib/tabs/panes/outlook/OutlookButton.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/res/resource.h"
 
@@ -535,8 +536,7 @@ BOOL CZavuOutlookBarPane::OnBeforeFloat(CRect&, int method) {
     if (method != kDockByMouse) {
         return TRUE;
     }
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     CWnd* const parent = GetParent();
     CRect around;
     parent->GetWindowRect(&around);
@@ -548,8 +548,7 @@ BOOL CZavuOutlookBarPane::OnBeforeFloat(CRect&, int method) {
 }
 
 int CZavuOutlookBarPane::TestDockStateChange(int, CZavuBaseControlBar*& target) const {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
+    const CPoint cursor = CursorPosition();
     target = ControlBarFromPoint(cursor, 0, FALSE, RUNTIME_CLASS(CZavuOutlookBar));
     return target ? kStatusDockBar : kStatusNone;
 }

@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/docking/manager/DockManager.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/SavedDC.h"
@@ -478,9 +479,7 @@ DWORD CZavuOutlookWnd::OnDragOver(COleDataObject* data, DWORD keys, CPoint point
 // ---- the splitter ----
 
 BOOL CZavuOutlookWnd::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
+    const CPoint point = CursorIn(*this);
     if (m_rectSplitter.PtInRect(point)) {
         ::SetCursor(::LoadCursor(nullptr, IDC_SIZENS));
     } else if (GetTabFromPoint(point) >= 0 && !HasLoneTab()) {

@@ -4,9 +4,9 @@
 
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 
 namespace {
 
@@ -331,11 +331,7 @@ BOOL CZavuTasksPane::OnSetAccData(LONG child) {
 }
 
 HRESULT CZavuTasksPane::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = static_cast<LONG>(GetAccessibleItems().size());
-    return S_OK;
+    return AnswerCount(std::ssize(GetAccessibleItems()), count);
 }
 
 HRESULT CZavuTasksPane::get_accFocus(VARIANT* child) {

@@ -5,6 +5,7 @@
 #include "platform/app/controls/ScrollSteps.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 
@@ -51,10 +52,7 @@ CZavuTasksPane::Item CZavuTasksPane::ItemAt(CPoint point) const {
 }
 
 CPoint CZavuTasksPane::GetCursorInClient() const {
-    CPoint point;
-    ::GetCursorPos(&point);
-    ScreenToClient(&point);
-    return point;
+    return CursorIn(*this);
 }
 
 BOOL CZavuTasksPane::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {

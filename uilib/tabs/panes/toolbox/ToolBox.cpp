@@ -1,11 +1,11 @@
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/foundation/Answers.h"
 #include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxHost.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 
 BEGIN_MESSAGE_MAP(CZavuToolBoxBar, CZavuOutlookBar)
 ON_WM_CONTEXTMENU()
@@ -127,7 +127,7 @@ void CZavuToolBox::OnSetFocus(CWnd* former) {
 }
 
 HRESULT CZavuToolBox::get_accChildCount(LONG* count) {
-    return AnswerPageCount(m_wndBar.GetTabsNum(), count);
+    return AnswerCount(m_wndBar.GetTabsNum(), count);
 }
 
 HRESULT CZavuToolBox::get_accChild(VARIANT child, IDispatch** object) {

@@ -1,10 +1,10 @@
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/foundation/Answers.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxHost.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 
 IMPLEMENT_DYNCREATE(CZavuToolBoxEx, CZavuTasksPane)
 
@@ -134,7 +134,7 @@ void CZavuToolBoxEx::OnContextMenu(CWnd* window, CPoint screen) {
 }
 
 HRESULT CZavuToolBoxEx::get_accChildCount(LONG* count) {
-    return AnswerPageCount(GetPageCount(), count);
+    return AnswerCount(GetPageCount(), count);
 }
 
 HRESULT CZavuToolBoxEx::get_accChild(VARIANT child, IDispatch** object) {

@@ -1,6 +1,5 @@
 #include "uilib/tabs/panes/toolbox/ToolBoxHost.h"
-
-#include "uilib/toolbars/AccessibleWindow.h"
+#include "uilib/foundation/Answers.h"
 
 void PostToolCommand(const CWnd& host) {
     if (CWnd* const owner = host.GetOwner()) {
@@ -13,14 +12,6 @@ bool IsInClientArea(const CWnd& window, CPoint screen) {
     window.GetClientRect(&client);
     window.ScreenToClient(&screen);
     return client.PtInRect(screen);
-}
-
-HRESULT AnswerPageCount(int pages, LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = pages;
-    return S_OK;
 }
 
 HRESULT AnswerWindowAt(const CWnd& host, CPoint screen, VARIANT* child) {

@@ -10,6 +10,5 @@ void PostToolCommand(const CWnd& host);
 bool IsInClientArea(const CWnd& window, CPoint screen);
 
 // For screen readers.
-HRESULT AnswerPageCount(int pages, LONG* count);
 /// The window that lies at the point: the host itself, or the object of one in it.
 HRESULT AnswerWindowAt(const CWnd& host, CPoint screen, VARIANT* child);

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
@@ -12,7 +13,6 @@
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/toolbars/AccessibleWindow.h"
 #include "uilib/toolbars/ImagePass.h"
 
 IMPLEMENT_DYNCREATE(CZavuToolBoxPage, CZavuControlBar)
@@ -415,11 +415,7 @@ HRESULT CZavuToolBoxPage::get_accFocus(VARIANT* child) {
 }
 
 HRESULT CZavuToolBoxPage::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = GetToolCount();
-    return S_OK;
+    return AnswerCount(GetToolCount(), count);
 }
 
 HRESULT CZavuToolBoxPage::get_accName(VARIANT child, BSTR* name) {
