@@ -84,8 +84,14 @@ class Trial(unittest.TestCase):
         self.socket = os.path.join(self.folder, self.id())
         self.program = subprocess.Popen([os.path.join(PROGRAMS, self.program_name), *self.arguments],
                                         env={**os.environ, "ZEDADUVO_INSPECT": self.socket})
-        wait_for("the window manager to give the keyboard",
-                 lambda: self.title in self.xdotool("getactivewindow", "getwindowname"))
+        wait_for("the window manager to give the keyboard", self.has_keyboard)
+
+    def has_keyboard(self):
+        if self.title in self.xdotool("getactivewindow", "getwindowname"):
+            return True
+        # While the machine is busy, a window that the program has opened before may come to the front after it.
+        self.xdotool("search", "--onlyvisible", "--name", self.title, "windowactivate")
+        return False
 
     def tearDown(self):
         self.program.terminate()
