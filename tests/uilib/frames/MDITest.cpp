@@ -1,8 +1,6 @@
 #include <random>
 
-#include "platform/base/Exception.h"
-#include "platform/base/files/MemoryFile.h"
-#include "platform/base/objects/Archive.h"
+#include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "tests/uilib/themes/AllLooks.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
@@ -31,28 +29,6 @@ void Drag(const CWnd& window, CPoint from, CPoint to) {
     Mouse(window, to + CSize(1, 0));
     Mouse(window, to);
     Release(window, to);
-}
-
-std::vector<BYTE> RecordOf(CObject& object) {
-    CMemFile file;
-    CArchive archive(&file, CArchive::store);
-    object.Serialize(archive);
-    archive.Close();
-    std::vector<BYTE> bytes(file.GetLength());
-    file.SeekToBegin();
-    file.Read(bytes.data(), static_cast<UINT>(bytes.size()));
-    return bytes;
-}
-
-bool Load(CObject& object, std::vector<BYTE> bytes) {
-    CMemFile file(bytes.data(), static_cast<UINT>(bytes.size()));
-    CArchive archive(&file, CArchive::load);
-    try {
-        object.Serialize(archive);
-        return true;
-    } catch (const CException&) {
-        return false;
-    }
 }
 
 TEST_F(MDITest, TabsFollowTheirDocumentsInBothModes) {

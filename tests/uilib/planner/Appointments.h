@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/base/files/MemoryFile.h"
+#include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/planner/FixedWorld.h"
 #include "uilib/planner/model/AppointmentBaseStorage.h"
 #include "uilib/planner/model/AppointmentTransfer.h"
@@ -55,13 +56,6 @@ inline CZavuAppointment* NewSeries(const COleDateTime& start, int count, const C
     auto* const master = new CZavuAppointment(start, start, text);
     master->SetRecurrence(NewDailyRecurrence(start, count));
     return master;
-}
-
-inline Bytes ContentOf(CFile& file) {
-    Bytes bytes(file.GetLength());
-    file.SeekToBegin();
-    file.Read(bytes.data(), static_cast<UINT>(bytes.size()));
-    return bytes;
 }
 
 inline Bytes Save(CZavuAppointmentBaseStorage& storage) {

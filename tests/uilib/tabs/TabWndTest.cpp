@@ -5,10 +5,9 @@
 #include <string>
 
 #include "platform/app/transfer/OleDataSource.h"
-#include "platform/base/files/MemoryFile.h"
-#include "platform/base/objects/Archive.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/controls/Host.h"
+#include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabHost.h"
@@ -99,21 +98,6 @@ protected:
         CRect rect;
         tabs.GetTabsRect(rect);
         return rect;
-    }
-    std::vector<BYTE> Save() {
-        CMemFile file;
-        CArchive archive(&file, CArchive::store);
-        tabs.Serialize(archive);
-        archive.Close();
-        std::vector<BYTE> bytes(file.GetLength());
-        file.SeekToBegin();
-        file.Read(bytes.data(), static_cast<UINT>(bytes.size()));
-        return bytes;
-    }
-    void Load(std::vector<BYTE> bytes) {
-        CMemFile file(bytes.data(), static_cast<UINT>(bytes.size()));
-        CArchive archive(&file, CArchive::load);
-        tabs.Serialize(archive);
     }
     void TearDown() override { parent.DestroyWindow(); }
 
@@ -547,12 +531,12 @@ TEST_F(TabWndTest, RestoresTheOrderOfTheTabsThatStillExist) {
     Create(Tabs::Style3D, "abcd");
     tabs.SetActiveTab(2);
     tabs.ShowTab(3, FALSE);
-    const std::vector<BYTE> saved = Save();
+    const std::vector<BYTE> saved = RecordOf(tabs);
     tabs.RemoveAllTabs();
     for (const char letter : {'d', 'c', 'b'}) {
         Add(letter);
     }
-    Load(saved);
+    ReadRecord(tabs, saved);
     EXPECT_EQ(State(), "Dcb");
     tabs.ApplyRestoredTabInfo(TRUE);
     EXPECT_EQ(State(), "bCd");
@@ -561,7 +545,7 @@ TEST_F(TabWndTest, RestoresTheOrderOfTheTabsThatStillExist) {
     for (const BYTE high : {0x7F, 0xFF}) {
         std::vector<BYTE> spoilt = saved;
         spoilt[3] = high;
-        EXPECT_THROW(Load(spoilt), CArchiveException);
+        EXPECT_THROW(ReadRecord(tabs, spoilt), CArchiveException);
     }
     CArray<int, int> order;
     for (const int tab : {2, 0, 0}) {

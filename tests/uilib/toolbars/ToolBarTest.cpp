@@ -1,8 +1,8 @@
 #include <random>
 
-#include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/windows/transfer/Clipboard.h"
+#include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
@@ -53,26 +53,6 @@ protected:
             user::Queue(frame, desktop::MouseInput{point, desktop::MouseButton::None, false});
         }
         user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
-    }
-    std::vector<BYTE> Stored() const {
-        CMemFile file;
-        CArchive archive(&file, CArchive::store);
-        bar->Serialize(archive);
-        archive.Close();
-        std::vector<BYTE> bytes(file.GetLength());
-        file.SeekToBegin();
-        file.Read(bytes.data(), static_cast<UINT>(bytes.size()));
-        return bytes;
-    }
-    bool Load(std::vector<BYTE> bytes) const {
-        CMemFile file(bytes.data(), static_cast<UINT>(bytes.size()));
-        CArchive archive(&file, CArchive::load);
-        try {
-            bar->Serialize(archive);
-            return true;
-        } catch (const CException&) {
-            return false;
-        }
     }
 
     std::unique_ptr<CountingBar> bar;
@@ -323,7 +303,7 @@ TEST_F(ToolBarTest, SpoiltBytesAreLoadedWholeOrNotAtAll) {
     CMenu menu;
     menu.LoadMenu(IDR_MAIN);
     bar->InsertButtonCopy(CZavuToolbarMenuButton(0, menu.m_hMenu, -1, u"Menus"));
-    const std::vector<BYTE> sound = Stored();
+    const std::vector<BYTE> sound = RecordOf(*bar);
     const Commands commands = CommandsOf(*bar);
     std::mt19937 random(1);
     for (int round = 0; round < 1500; ++round) {
@@ -332,10 +312,10 @@ TEST_F(ToolBarTest, SpoiltBytesAreLoadedWholeOrNotAtAll) {
             bytes[random() % bytes.size()] = static_cast<BYTE>(round % 3 ? random() : 0xFF);
         }
         bytes.resize(round % 10 ? bytes.size() : random() % bytes.size());
-        if (Load(bytes)) {
+        if (Load(*bar, bytes)) {
             bar->CalcFixedLayout(FALSE, TRUE);
             bar->RedrawWindow();
-            ASSERT_TRUE(Load(sound));
+            ASSERT_TRUE(Load(*bar, sound));
         }
         ASSERT_EQ(CommandsOf(*bar), commands) << round;
     }
