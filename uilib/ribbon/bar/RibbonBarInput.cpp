@@ -3,11 +3,11 @@
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/elements/ElementToolTip.h"
 #include "uilib/ribbon/elements/Search.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
@@ -353,14 +353,7 @@ void CZavuRibbonBar::ShowSysMenu(CPoint screen) {
 // ---- tooltips and help ----
 
 void CZavuRibbonBar::CreateToolTip() {
-    constexpr int kWidest = 640;
-    if (!CZavuToolTipManager::CreateToolTip(pToolTip, this, kToolTipType, RUNTIME_CLASS(CZavuToolTipCtrl))) {
-        return;
-    }
-    CRect client;
-    GetClientRect(&client);
-    pToolTip->SetMaxTipWidth(kWidest);
-    pToolTip->AddTool(this, LPSTR_TEXTCALLBACK, &client, 1);
+    CreateElementToolTip(pToolTip, this, kToolTipType);
 }
 
 LRESULT CZavuRibbonBar::OnUpdateToolTips(WPARAM types, LPARAM) {

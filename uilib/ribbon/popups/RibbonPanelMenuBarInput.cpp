@@ -5,13 +5,13 @@
 
 #include "platform/app/controls/ScrollSteps.h"
 #include "platform/windows/accessibility/Accessible.h"
-#include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/elements/ElementToolTip.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/keys/DisableMenuAnimation.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
@@ -517,17 +517,9 @@ void CZavuRibbonPanelMenuBar::OnContextMenu(CWnd*, CPoint screen) {
 // ---- tooltips ----
 
 void CZavuRibbonPanelMenuBar::CreateToolTip() {
-    constexpr int kWidest = 640;
-    if (!GlobalData().bRibbonToolTips && bFloaty && !bOneRow) {
-        return;
+    if (GlobalData().bRibbonToolTips || !bFloaty || bOneRow) {
+        CreateElementToolTip(m_pRibbonToolTip, this, kToolTipType);
     }
-    if (!CZavuToolTipManager::CreateToolTip(m_pRibbonToolTip, this, kToolTipType, RUNTIME_CLASS(CZavuToolTipCtrl))) {
-        return;
-    }
-    CRect client;
-    GetClientRect(&client);
-    m_pRibbonToolTip->SetMaxTipWidth(kWidest);
-    m_pRibbonToolTip->AddTool(this, LPSTR_TEXTCALLBACK, &client, 1);
 }
 
 void CZavuRibbonPanelMenuBar::TellToolTip(MSG message) {

@@ -152,15 +152,11 @@ protected:
     }
     /// With a strip at its side, and a bar by which it is sized.
     void OnSized() {
-        CMenu menus;
-        menus.LoadMenu(IDR_BARS_FRAME);
-        const HMENU menu = ::GetSubMenu(menus.m_hMenu, 1);
-        menus.RemoveMenu(1, MF_BYPOSITION);
         auto* const popup = new CZavuPopupMenu;
         popup->SetParentRibbonElement(&m_opener);
         popup->SetMenuLogo(Page::Scaled(20));
         popup->EnableResize(CSize(Page::Scaled(150), Page::Scaled(60)));
-        popup->Create(this, GetMenuPlace().x, GetMenuPlace().y, menu);
+        popup->Create(this, GetMenuPlace().x, GetMenuPlace().y, TakeMenu(IDR_BARS_FRAME, 1));
     }
     void OnRare() { CZavuToolBar::bPersonalizedMenus = !CZavuToolBar::bPersonalizedMenus; }
     void OnLarge() { CZavuToolBar::ApplyGlobalSizes(!CZavuToolBar::bLargeIcons); }
@@ -204,12 +200,8 @@ private:
         return place.TopLeft() + CSize(20, 20);
     }
     void OpenContextMenu(CPoint screen) {
-        CMenu holder;
-        holder.LoadMenu(IDR_BARS_CONTEXT);
-        const HMENU menu = ::GetSubMenu(holder.m_hMenu, 0);
-        holder.RemoveMenu(0, MF_BYPOSITION);
         const CPoint at = screen == CPoint(-1, -1) ? GetMenuPlace() : screen;
-        (new CZavuPopupMenu)->Create(this, at.x, at.y, menu);
+        (new CZavuPopupMenu)->Create(this, at.x, at.y, TakeMenu(IDR_BARS_CONTEXT, 0));
     }
     void OpenAllLevels() {
         OpenContextMenu(GetMenuPlace());

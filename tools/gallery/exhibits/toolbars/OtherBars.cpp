@@ -68,13 +68,9 @@ protected:
     }
     void OnDisable() { m_disabled.EnableWindow(!m_disabled.IsWindowEnabled()); }
     void OnNoParent() {
-        CMenu menus;
-        menus.LoadMenu(IDR_BARS_CONTEXT);
-        const HMENU menu = ::GetSubMenu(menus.m_hMenu, 0);
-        menus.RemoveMenu(0, MF_BYPOSITION);
         auto* const popup = new CZavuPopupMenu;
         popup->pMessageWnd = this;
-        popup->Create(nullptr, -1, -1, menu);
+        popup->Create(nullptr, -1, -1, TakeMenu(IDR_BARS_CONTEXT, 0));
     }
     void OnContextMenu(CWnd* window, CPoint) {
         if (window == this || window == &m_report) {

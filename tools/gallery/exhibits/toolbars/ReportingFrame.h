@@ -47,6 +47,14 @@ protected:
         EnableDocking(CBRS_ALIGN_ANY);
         return 0;
     }
+    /// The caller owns it.
+    static HMENU TakeMenu(UINT resource, int index) {
+        CMenu menus;
+        menus.LoadMenu(resource);
+        const HMENU menu = ::GetSubMenu(menus.m_hMenu, index);
+        menus.RemoveMenu(static_cast<UINT>(index), MF_BYPOSITION);
+        return menu;
+    }
     // Commands that a derived frame may put into its menu.
     void OnCustomize() {
         auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
