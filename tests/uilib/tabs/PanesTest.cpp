@@ -16,6 +16,7 @@
 #include "uilib/tabs/panes/outlook/OutlookOptionsDlg.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/res/resource.h"
+#include "uilib/tabs/panes/tasks/TaskCmdUI.h"
 #include "uilib/tabs/panes/tasks/TaskPaneMiniFrameWnd.h"
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
@@ -301,6 +302,46 @@ TEST_F(TasksPaneTest, TheMenusOfTheToolBarLeadToTheEntryThatIsChosen) {
     EXPECT_EQ(pane.GetActivePage(), 2);
 }
 
+TEST_F(TasksPaneTest, TheToolBarSaysWhereItsButtonsLeadAndLeadsHomeAndAway) {
+    pane.EnableNavigationToolbar();
+    for (const LPCTSTR name : {u"1", u"2"}) {
+        pane.SetActivePage(pane.AddPage(name));
+    }
+    user::Pump();
+    auto& bar = dynamic_cast<CZavuToolBar&>(*pane.GetDlgItem(1));
+    const auto placeOf = [&](UINT command) { return bar.GetButton(bar.CommandToIndex(command))->rect.CenterPoint(); };
+    EXPECT_TRUE(user::WaitForTip(bar, placeOf(ID_ZAVU_NAVIGATE_HOME), u"Home"));
+    constexpr int kPagesButton = 4;
+    EXPECT_TRUE(user::WaitForTip(bar, bar.GetButton(kPagesButton)->rect.CenterPoint(), u"Other Task Panes"));
+    user::Click(bar, placeOf(ID_ZAVU_NAVIGATE_HOME));
+    EXPECT_EQ(pane.GetActivePage(), 0);
+    pane.SendMessage(WM_COMMAND, ID_ZAVU_NAVIGATE_CLOSE);
+    EXPECT_FALSE(pane.IsWindowVisible());
+}
+
+TEST_F(TasksPaneTest, TasksTakeTheirCommandsTextAndMayGoWhileSelected) {
+    CZavuTaskCmdUI ui;
+    ui.m_pOther = &pane;
+    ui.m_nIndex = 0;
+    ui.m_nID = 11;
+    ui.SetText(u"Undo Typing\tCtrl+Z");
+    ui.SetCheck();  // which tasks cannot show
+    EXPECT_EQ(pane.GetTask(0, 1)->m_strName, u"Undo Typing");
+    CFont large;
+    large.CreatePointFont(240, u"Arial");
+    pane.SetFont(&large);
+    EXPECT_EQ(pane.GetFont()->GetSafeHandle(), large.GetSafeHandle());
+    pane.SetFont(nullptr);
+    pane.SetFocus();
+    user::Keys({VK_DOWN});
+    user::Keys({VK_DOWN});
+    EXPECT_TRUE(pane.RemoveTask(0, 0));  // the selected one
+    EXPECT_FALSE(pane.RemoveTask(0, 2));
+    user::Keys({VK_DOWN});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(pane.GetTask(0, 0)->m_nCommand, 11U);
+}
+
 TEST_F(TasksPaneTest, ItsCaptionLeadsToOtherPagesDockedAndFloating) {
     for (const LPCTSTR name : {u"Second", u"Third"}) {
         pane.SetActivePage(pane.AddPage(name));
@@ -494,6 +535,7 @@ TEST_F(OutlookBarTest, TheSplitterMovesPagesToTheToolBar) {
     ASSERT_EQ(small.GetCount(), 3);
     user::Click(small, small.GetButton(1)->rect.CenterPoint());
     EXPECT_EQ(Tabs().GetActiveTab(), 2);
+    EXPECT_TRUE(user::WaitForTip(small, small.GetButton(0)->rect.CenterPoint(), small.GetButton(0)->strText));
     Tabs().SendMessage(WM_COMMAND, CZavuOutlookWnd::kShowFewerCommand);
     Tabs().ShowFewerButtons();
     EXPECT_EQ(Tabs().GetLargeButtonCount(), 0);
@@ -912,6 +954,26 @@ TYPED_TEST(AnyToolBox, TellsScreenReadersItsPagesAndTheirTools) {
     EXPECT_EQ(page.accDoDefaultAction(number(3)), S_OK);
     user::Pump();
     EXPECT_EQ(frame.commands, Commands{kPaneId});
+}
+
+TEST(ToolBoxTest, WithGroupsTabGoesFromPageToPage) {
+    Frame frame;
+    CZavuToolBoxEx box;
+    frame.Dock(box);
+    std::vector<CZavuToolBoxPage*> pages;
+    for (const LPCTSTR name : {u"First", u"Second", u"Third"}) {
+        pages.push_back(&WithTools(box.AddPage(name), 20));
+    }
+    box.ToggleGroup(box.GetGroup(1), TRUE);
+    EXPECT_TRUE(box.GetGroup(1)->m_bCollapsed);
+    pages[0]->SetFocus();
+    for (const int next : {1, 2, 0}) {
+        user::Keys({VK_TAB});
+        EXPECT_EQ(CWnd::GetFocus(), pages[static_cast<std::size_t>(next)]);
+        EXPECT_TRUE(pages[static_cast<std::size_t>(next)]->IsWindowVisible());
+    }
+    user::Keys({VK_SHIFT, VK_TAB});
+    EXPECT_EQ(CWnd::GetFocus(), pages[2]);
 }
 
 }  // namespace

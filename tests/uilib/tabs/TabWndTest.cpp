@@ -9,8 +9,10 @@
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/tabs/User.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabHost.h"
+#include "uilib/tabs/panes/res/resource.h"
 
 namespace {
 
@@ -570,6 +572,30 @@ TEST_F(TabWndTest, ScreenReadersCountTheVisibleTabs) {
     EXPECT_EQ(answer.lVal, 3);
     tabs.get_accState(Child(2), &answer);
     EXPECT_EQ(answer.lVal, STATE_SYSTEM_SELECTED);
+}
+
+TEST_F(TabWndTest, PicturesAndColoursOfTabsAreSeenAndTakenAway) {
+    constexpr COLORREF kInk = RGB(200, 0, 10);
+    Create(Tabs::Style3D, "ab");
+    const auto plain = PixelsOf(tabs);
+    tabs.SetTabTextColor(1, kInk);
+    EXPECT_GT(std::ranges::count(PixelsOf(tabs), kInk), 0);
+    tabs.SetTabTextColor(1, CLR_NONE);
+    EXPECT_EQ(PixelsOf(tabs), plain);
+
+    const CZavuLocalResource library;
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_TRUE(tabs.SetImageListFromResource(IDB_ZAVU_NAVIGATION, 16, RGB(255, 0, 255)));
+    }
+    for (const int image : {0, 1}) {
+        EXPECT_TRUE(tabs.SetTabIcon(1, image));
+        tabs.RecalcLayout();
+        EXPECT_NE(PixelsOf(tabs), plain);
+    }
+    tabs.SetTabIcon(1, -1);
+    tabs.ResetImageList();
+    tabs.RecalcLayout();
+    EXPECT_EQ(PixelsOf(tabs), plain);
 }
 
 TEST_F(TabWndTest, AutomaticColoursStayWithTheirTabsAndAreDrawnInEveryStyle) {
