@@ -269,6 +269,16 @@ TEST_F(Calendar, OnlyShownDaysAreMarked) {
     EXPECT_NE(PixelsOf(calendar), plain);
 }
 
+TEST_F(Calendar, PrintsItsBorderAndItsDays) {
+    constexpr COLORREF kEmpty = RGB(255, 0, 255);
+    calendar.ModifyStyle(0, WS_BORDER, SWP_FRAMECHANGED);
+    CRect window;
+    calendar.GetWindowRect(&window);
+    Canvas canvas(window.Width(), window.Height(), kEmpty);
+    calendar.SendMessage(WM_PRINT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT | PRF_NONCLIENT);
+    EXPECT_EQ(std::ranges::count(canvas.Pixels(CRect(CPoint(), window.Size())), kEmpty), 0);
+}
+
 TEST_F(Calendar, ScreenReadersAreToldItsNameAndItsDate) {
     const auto told = [&] {
         return std::pair(AskAccessible(calendar, CHILDID_SELF, &IAccessible::get_accName),

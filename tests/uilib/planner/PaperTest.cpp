@@ -104,6 +104,15 @@ TEST_F(PlannerOnPaper, TitleFooterAndFinishTimesMayBeLeftOut) {
     }
 }
 
+TEST_F(PlannerOnPaper, ADayBesideItsWeekLosesItsTitlesWithIt) {
+    planner.SetDateInterval(March(12), March(13));
+    for (const bool isWhole : {true, false}) {
+        const std::string text = PrintedText([=](CZavuPlannerPrint& printer) { printer.SetDrawPageHeader(isWhole); });
+        EXPECT_EQ(text.find("March 12 2025") != std::string::npos, isWhole) << text;
+        EXPECT_EQ(text.find("March 16 2025") != std::string::npos, isWhole) << text;
+    }
+}
+
 TEST_F(PlannerOnPaper, ResourcesSideBySideCannotBePrinted) {
     planner.UseTeam();
     planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
