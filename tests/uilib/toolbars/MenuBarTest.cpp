@@ -188,6 +188,18 @@ TEST_F(MenuBarTest, RareCommandsHideOnceThereIsEnoughToGoBy) {
     ASSERT_TRUE(Active());
     EXPECT_EQ(CommandsOf(*Active()->GetMenuBar()), (Commands{ID_CUT, ID_COPY}));
     Type({VK_ESCAPE, VK_ESCAPE});
+    const auto showsAll = [] { return Active() && CommandsOf(*Active()->GetMenuBar()) == Commands{ID_CUT, ID_COPY}; };
+    EXPECT_EQ(shown(), frequent);
+    ClickButton(*Active()->GetMenuBar(), 1);
+    EXPECT_TRUE(showsAll());
+    Type({VK_ESCAPE, VK_ESCAPE});
+    EXPECT_EQ(shown(), frequent);
+    user::Mouse(*Active()->GetMenuBar(), Middle(*Active()->GetMenuBar(), 1));
+    EXPECT_TRUE(user::WaitFor(showsAll));
+    Type({VK_ESCAPE, VK_ESCAPE});
+    bar.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(Middle(bar, 1).x, Middle(bar, 1).y));
+    EXPECT_TRUE(showsAll());
+    Type({VK_ESCAPE, VK_ESCAPE});
     EXPECT_EQ(shown(), frequent);
     Type({'C'});  // it is hidden, and works
     EXPECT_EQ(frame.commands, (Commands{ID_CUT, ID_CUT, ID_COPY}));

@@ -91,6 +91,27 @@ TEST_F(PopupMenuTest, SubMenusFollowTheRestingMouse) {
     EXPECT_EQ(Highlighted(), u"&New");
 }
 
+TEST_F(PopupMenuTest, TheWayIntoASubMenuMayCrossOtherItems) {
+    const OpenMenu popup = Open();
+    CZavuPopupMenuBar& bar = *popup->GetMenuBar();
+    const auto isOpen = [&] { return Active() && Active() != popup; };
+    user::Mouse(bar, Middle(bar, 3));
+    ASSERT_TRUE(user::WaitFor(isOpen));
+    const OpenMenu subMenu = Active();
+    for (const bool entersSubMenu : {false, true}) {
+        user::Mouse(bar, Middle(bar, 1));
+        EXPECT_EQ(bar.iHighlighted, 1);
+        EXPECT_TRUE(isOpen());
+        const CZavuPopupMenuBar& next = entersSubMenu ? *subMenu->GetMenuBar() : bar;
+        user::Mouse(next, Middle(next, entersSubMenu ? 0 : 3));
+        EXPECT_EQ(bar.iHighlighted, 3);
+        ::Sleep(2 * CZavuPopupMenuBar::menuShowDelay);
+        user::Pump();
+        EXPECT_EQ(Active(), subMenu);
+    }
+    Type({VK_ESCAPE, VK_ESCAPE});
+}
+
 TEST_F(PopupMenuTest, TurnsAtTheEdgesOfTheScreen) {
     CRect screen;
     ::SystemParametersInfo(SPI_GETWORKAREA, 0, &screen, 0);

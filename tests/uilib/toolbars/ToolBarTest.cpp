@@ -119,6 +119,19 @@ TEST_F(ToolBarTest, TheControlsOfADisabledBarWaitForIt) {
     EXPECT_TRUE(::IsWindowEnabled(early) && ::IsWindowEnabled(late));
 }
 
+TEST_F(ToolBarTest, AnEditBoxShowsItsButtonsMenu) {
+    CZavuToolbarEditBoxButton made(ID_ABOUT, -1);
+    made.m_nContextMenuId = IDR_MAIN;
+    const CZavuToolbarButton& button = *bar->GetButton(bar->InsertButtonCopy(made));
+    bar->AdjustLocations();
+    for (const int key : {VK_DOWN, VK_RETURN}) {  // The menu reads them.
+        user::Queue(frame, desktop::KeyInput{key, 0, false, true, false, {}});
+    }
+    ::SendMessage(button.GetHwnd(), WM_CONTEXTMENU, reinterpret_cast<WPARAM>(button.GetHwnd()), -1);
+    user::Pump();
+    EXPECT_EQ(frame.commands, Commands{ID_NEW});
+}
+
 TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {
     frame.onCommand = [this](UINT) { bar->RemoveAllButtons(); };
     ClickButton(*bar, 1);
