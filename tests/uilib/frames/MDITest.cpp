@@ -9,6 +9,7 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/frames/mdi/Taskbar.h"
 #include "uilib/frames/preview/PrintPreviewView.h"
+#include "uilib/toolbars/menus/ContextMenuManager.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 namespace {
@@ -369,7 +370,20 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     EXPECT_FALSE(pane.IsWindowVisible());
     pane.ShowControlBar(TRUE);
     ASSERT_EQ(Tabs(), "a[P]*");
-    EXPECT_TRUE(frame->TabbedDocumentToControlBar(Child(u"P")));
+    // By the menu of its tab, which has this one item.
+    const CZavuContextMenuManager manager;
+    const CZavuTabWnd& tabs = *client.GetGroups().front();
+    Press(tabs, MiddleOfTab(tabs, 0));
+    Release(tabs, MiddleOfTab(tabs, 0));
+    CPoint tab = MiddleOfTab(tabs, 1);
+    tabs.ClientToScreen(&tab);
+    for (const bool pressed : {true, false}) {
+        Queue(*frame, desktop::MouseInput{tab, desktop::MouseButton::Right, pressed});
+    }
+    for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
+        Queue(*frame, desktop::KeyInput{key, 0, false, true, false, {}});
+        Queue(*frame, desktop::KeyInput{key, 0, false, false, false, {}});
+    }
     Pump();
     EXPECT_EQ(Tabs(), "[a]*");
     EXPECT_TRUE(pane.IsWindowVisible());

@@ -108,6 +108,20 @@ TEST_F(GalleriesTest, RowsScrollBetweenTheFirstAndTheLast) {
     }
 }
 
+TEST_F(GalleriesTest, InAPopupTwoQuickClicksScrollTwoRowsToo) {
+    AddGallery(60);
+    Show();
+    ribbon.ToggleMinimize();
+    user::Pump();
+    user::Click(ribbon, ribbon.GetCategory(0)->tab.rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    auto& gallery = dynamic_cast<CZavuRibbonPaletteButton&>(*Menu()->wndRibbonBar.GetCategory()->FindByID(kGallery));
+    ASSERT_GE(gallery.nMaxScrollRow, 2);
+    user::DoubleClick(Menu()->wndRibbonBar, SideButton(gallery, 1).rect.CenterPoint());
+    EXPECT_EQ(gallery.nScrollRow, 2);
+    user::Keys({VK_ESCAPE});
+}
+
 TEST_F(GalleriesTest, AllCopiesHaveOneSelection) {
     CZavuRibbonPaletteButton& gallery = AddGallery(20);
     Show();
