@@ -65,9 +65,9 @@ protected:
     CZavuBaseRibbonElement& Element(UINT id) { return *ribbon.FindByID(id, FALSE, TRUE); }
 
     /// Presses a button there, which opens a menu, and types into that. Returns when the menu has gone.
-    void UseMenu(CPoint point, desktop::MouseButton button, std::initializer_list<int> keys) {
-        user::Mouse(ribbon, point);
-        ribbon.ClientToScreen(&point);
+    void UseMenu(const CWnd& window, CPoint point, desktop::MouseButton button, std::initializer_list<int> keys) {
+        user::Mouse(window, point);
+        window.ClientToScreen(&point);
         for (const bool pressed : {true, false}) {
             user::Queue(ribbon, desktop::MouseInput{point, button, pressed});
         }
@@ -380,7 +380,7 @@ TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
         ribbon.SetQuickAccessCommands({1000, 1100}, {TRUE, FALSE});
         ribbon.RecalcLayout();
         const auto choose = [&](const CZavuBaseRibbonElement& element, int letter) {
-            UseMenu(element.rect.CenterPoint(), desktop::MouseButton::Right, {letter});
+            UseMenu(ribbon, element.rect.CenterPoint(), desktop::MouseButton::Right, {letter});
             return toolbar.GetCommands();
         };
         EXPECT_EQ(choose(Element(2010), 'A'), (Ids{1000, 2010}));
@@ -399,13 +399,22 @@ TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
 
         // The toolbar's own menu lists what the program offers.
         const auto customize = [&](std::initializer_list<int> keys) {
-            UseMenu(toolbar.GetCustomizeButton()->rect.CenterPoint(), desktop::MouseButton::Left, keys);
+            UseMenu(ribbon, toolbar.GetCustomizeButton()->rect.CenterPoint(), desktop::MouseButton::Left, keys);
             return toolbar.GetCommands();
         };
         EXPECT_EQ(customize({VK_DOWN, VK_DOWN, VK_RETURN}), (Ids{2001, 1100}));
         EXPECT_EQ(customize({VK_DOWN, VK_DOWN, VK_RETURN}), Ids{2001});
         customize({'N'});
         EXPECT_TRUE(ribbon.IsMinimized());
+        // An element of the popup.
+        user::Click(ribbon, Tab(0).rect.CenterPoint());
+        auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+        ASSERT_NE(popup, nullptr);
+        const CZavuBaseRibbonElement* const shown = popup->wndRibbonBar.GetCategory()->FindByID(1002);
+        UseMenu(popup->wndRibbonBar, shown->rect.CenterPoint(), desktop::MouseButton::Right, {'A'});
+        EXPECT_EQ(toolbar.GetCommands(), (Ids{2001, 1002}));
+        user::Keys({VK_ESCAPE});
+        EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
         choose(Tab(0), 'N');
         EXPECT_FALSE(ribbon.IsMinimized());
     }
@@ -609,6 +618,9 @@ TEST_F(BarTest, TheStatusBarsElementsAreHiddenRemovedAndStored) {
     using Ids = std::vector<UINT>;
     ASSERT_EQ(shown(), (Ids{1000, 1001, 1002}));
     const CPoint first = status.FindElement(1000)->rect.CenterPoint();
+    UseMenu(status, first, desktop::MouseButton::Right, {VK_DOWN, VK_DOWN, VK_RETURN});
+    EXPECT_EQ(shown(), (Ids{1000, 1002})) << "by the menu";
+    status.ShowElement(1001);
     status.ShowElement(1000, FALSE);
     EXPECT_EQ(shown(), (Ids{1001, 1002}));
     ASSERT_TRUE(status.SaveState(u"Status bar"));
