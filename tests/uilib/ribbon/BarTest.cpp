@@ -420,6 +420,29 @@ TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
     }
 }
 
+TEST_F(BarTest, AWholePanelGoesOntoTheQuickAccessToolbar) {
+    Fill();
+    const CZavuRibbonPanel& panel = *ribbon.GetCategory(0)->GetPanel(1);
+    UseMenu(ribbon, panel.rectCaption.CenterPoint(), desktop::MouseButton::Right, {'A'});
+    CZavuRibbonQuickAccessToolbar& toolbar = ribbon.GetQuickAccessToolbar();
+    ASSERT_EQ(toolbar.GetCommands(), std::vector<UINT>{panel.collapsedButton.nID});
+    const auto chooseFromPopup = [&](UINT command) {
+        auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+        ASSERT_NE(popup, nullptr);
+        const CZavuBaseRibbonElement* const shown = popup->wndRibbonBar.FindByOriginal(&Element(command));
+        ASSERT_NE(shown, nullptr);
+        user::Click(popup->wndRibbonBar, shown->rect.CenterPoint());
+    };
+    user::Click(ribbon, toolbar.arButtons[0]->rect.CenterPoint());
+    chooseFromPopup(1005);
+    user::Keys({VK_MENU});
+    user::Keys({'1'});
+    chooseFromPopup(1006);
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{1005, 1006}));
+    UseMenu(ribbon, panel.rectCaption.CenterPoint(), desktop::MouseButton::Right, {'R'});
+    EXPECT_EQ(toolbar.GetCommands(), std::vector<UINT>{});
+}
+
 TEST_F(BarTest, PopupsOfAMirroredRibbonOpenBelowTheirButtons) {
     for (CWnd* const window : std::initializer_list<CWnd*>{&frame, &ribbon}) {
         window->ModifyStyleEx(0, WS_EX_LAYOUTRTL);
