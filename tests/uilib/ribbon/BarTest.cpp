@@ -420,6 +420,13 @@ TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
     }
 }
 
+TEST_F(BarTest, ARibbonWithNothingToChooseHasNoContextMenu) {
+    CZavuRibbonBar empty(FALSE);
+    ASSERT_TRUE(empty.Create(&frame));
+    EXPECT_FALSE(empty.ShowElementContextMenu(&empty, 0, 0, nullptr));
+    empty.DestroyWindow();
+}
+
 TEST_F(BarTest, AWholePanelGoesOntoTheQuickAccessToolbar) {
     Fill();
     const CZavuRibbonPanel& panel = *ribbon.GetCategory(0)->GetPanel(1);

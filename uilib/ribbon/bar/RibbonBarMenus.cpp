@@ -119,6 +119,9 @@ BOOL CZavuRibbonBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBas
         menu.AppendMenu(MF_STRING, kAdd, OwnText(IDS_ZAVU_ADD_TO_QUICK_ACCESS));
     }
     AddToolbarItems(menu, *this);
+    if (menu.GetMenuItemCount() == 0) {
+        return FALSE;
+    }
     const CZavuWndAlive alive(this);
     const CZavuWeakPtr<CZavuBaseRibbonElement> clicked = element;
     const CZavuWeakPtr<CZavuBaseRibbonElement> shown = original;
