@@ -575,6 +575,7 @@ TEST_F(BarTest, ScreenReadersFindTheirWayByStepsAndByPlace) {
     };
     CZavuRibbonCategory& home = *ribbon.GetCategory(0);
     CZavuRibbonPanel& first = *home.GetPanel(0);
+    CZavuRibbonCategory& empty = *ribbon.AddCategory(u"Empty");
     struct Step {
         CZavuBaseAccessibleObject* from;
         LONG child;
@@ -592,12 +593,14 @@ TEST_F(BarTest, ScreenReadersFindTheirWayByStepsAndByPlace) {
              {&ribbon.tabList, CHILDID_SELF, NAVDIR_FIRSTCHILD, u"1"},
              {&ribbon.tabList, 1, NAVDIR_LEFT, u"-"},
              {&Tab(0), CHILDID_SELF, NAVDIR_NEXT, u"Insert"},
-             {&Tab(2), CHILDID_SELF, NAVDIR_NEXT, u"-"},
+             {&Tab(3), CHILDID_SELF, NAVDIR_NEXT, u"-"},
              {&Tab(2), CHILDID_SELF, NAVDIR_LEFT, u"Insert"},
              {&home, CHILDID_SELF, NAVDIR_PREVIOUS, u"Help"},
              {&home, CHILDID_SELF, NAVDIR_LASTCHILD, u"4"},
              {&home, 2, NAVDIR_PREVIOUS, u"1"},
              {&home, 4, NAVDIR_NEXT, u"-"},
+             {&empty, CHILDID_SELF, NAVDIR_FIRSTCHILD, u"-"},
+             {&empty, CHILDID_SELF, NAVDIR_LASTCHILD, u"-"},
              {&first, CHILDID_SELF, NAVDIR_NEXT, u"Clipboard"},
              {&first, CHILDID_SELF, NAVDIR_PREVIOUS, u"-"},
              {&first, CHILDID_SELF, NAVDIR_UP, u"-"},

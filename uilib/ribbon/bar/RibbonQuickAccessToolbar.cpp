@@ -224,34 +224,19 @@ HRESULT CZavuRibbonQuickAccessToolbar::accNavigate(LONG direction, VARIANT start
         return E_INVALIDARG;
     }
     end->vt = VT_EMPTY;
-    const auto count = static_cast<LONG>(ChildrenOf(*this).size());
-    const bool isSelf = start.lVal == CHILDID_SELF;
+    if (IsWayAmongChildren(direction, start)) {
+        return AnswerNeighbour(direction, start.lVal, static_cast<LONG>(ChildrenOf(*this).size()), end);
+    }
+    if (!pRibbonBar) {
+        return S_FALSE;
+    }
     IDispatch* next = nullptr;
-    switch (direction) {
-        case NAVDIR_FIRSTCHILD:
-            return AnswerNumber(1, end);
-        case NAVDIR_LASTCHILD:
-            return AnswerNumber(count, end);
-        case NAVDIR_LEFT:
-        case NAVDIR_PREVIOUS:
-            if (!isSelf) {
-                return start.lVal > 1 ? AnswerNumber(start.lVal - 1, end) : S_FALSE;
-            }
-            next = pRibbonBar && pRibbonBar->pMainButton ? pRibbonBar->pMainButton->GetAccessible() : nullptr;
-            break;
-        case NAVDIR_RIGHT:
-        case NAVDIR_NEXT:
-            if (!isSelf) {
-                return start.lVal < count ? AnswerNumber(start.lVal + 1, end) : S_FALSE;
-            }
-            if (pRibbonBar) {
-                std::vector<CZavuRibbonContextCaption*> captions;
-                pRibbonBar->GetVisibleContextCaptions(captions);
-                next = captions.empty() ? pRibbonBar->tabList.GetAccessible() : captions.front()->GetAccessible();
-            }
-            break;
-        default:
-            return S_FALSE;
+    if (direction == NAVDIR_LEFT || direction == NAVDIR_PREVIOUS) {
+        next = pRibbonBar->pMainButton ? pRibbonBar->pMainButton->GetAccessible() : nullptr;
+    } else if (direction == NAVDIR_RIGHT || direction == NAVDIR_NEXT) {
+        std::vector<CZavuRibbonContextCaption*> captions;
+        pRibbonBar->GetVisibleContextCaptions(captions);
+        next = captions.empty() ? pRibbonBar->tabList.GetAccessible() : captions.front()->GetAccessible();
     }
     return AnswerNext(end, next);
 }

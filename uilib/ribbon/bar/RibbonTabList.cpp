@@ -59,35 +59,17 @@ HRESULT CZavuRibbonTabList::accNavigate(LONG direction, VARIANT start, VARIANT* 
         return E_INVALIDARG;
     }
     end->vt = VT_EMPTY;
-    const auto count = static_cast<LONG>(GetTabs().size());
-    const bool isSelf = start.lVal == CHILDID_SELF;
-    switch (direction) {
-        case NAVDIR_FIRSTCHILD:
-            return isSelf && count > 0 ? AnswerNumber(1, end) : S_FALSE;
-        case NAVDIR_LASTCHILD:
-            return isSelf && count > 0 ? AnswerNumber(count, end) : S_FALSE;
-        case NAVDIR_LEFT:
-        case NAVDIR_PREVIOUS:
-            if (!isSelf) {
-                return start.lVal > 1 ? AnswerNumber(start.lVal - 1, end) : S_FALSE;
-            }
-            break;
-        case NAVDIR_RIGHT:
-        case NAVDIR_NEXT:
-            if (!isSelf) {
-                return start.lVal < count ? AnswerNumber(start.lVal + 1, end) : S_FALSE;
-            }
-            break;
-        default:
-            return S_FALSE;
+    if (IsWayAmongChildren(direction, start)) {
+        return AnswerNeighbour(direction, start.lVal, static_cast<LONG>(GetTabs().size()), end);
     }
     if (!pRibbonBar) {
         return S_FALSE;
     }
-    const bool isForward = direction == NAVDIR_RIGHT || direction == NAVDIR_NEXT;
     IDispatch* next = nullptr;
-    if (!isForward) {
+    if (direction == NAVDIR_LEFT || direction == NAVDIR_PREVIOUS) {
         next = pRibbonBar->quickAccessToolbar.GetAccessible();
+    } else if (direction != NAVDIR_RIGHT && direction != NAVDIR_NEXT) {
+        return S_FALSE;
     } else if (!pRibbonBar->tabElements.arButtons.empty()) {
         next = pRibbonBar->tabElements.arButtons.front()->GetAccessible();
     } else if (pRibbonBar->pActiveCategory) {

@@ -27,6 +27,11 @@ inline HRESULT AnswerNext(VARIANT* answer, IDispatch* next) {
     return S_OK;
 }
 
+/// From or to one of them; every other way leads from the whole group to one beside it.
+inline bool IsWayAmongChildren(LONG direction, const VARIANT& start) {
+    return start.lVal != CHILDID_SELF || direction == NAVDIR_FIRSTCHILD || direction == NAVDIR_LASTCHILD;
+}
+
 /// The object of one of them. `children`: anything that answers screen readers.
 template <class Children>
 HRESULT AnswerChild(const Children& children, const VARIANT& child, IDispatch** answer) {

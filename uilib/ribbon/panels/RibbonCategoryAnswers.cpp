@@ -60,31 +60,15 @@ HRESULT CZavuRibbonCategory::accNavigate(LONG direction, VARIANT start, VARIANT*
         return E_INVALIDARG;
     }
     end->vt = VT_EMPTY;
-    const bool isSelf = start.lVal == CHILDID_SELF;
-    switch (direction) {
-        case NAVDIR_FIRSTCHILD:
-            return isSelf ? AnswerNumber(1, end) : S_FALSE;
-        case NAVDIR_LASTCHILD:
-            return isSelf ? AnswerNumber(GetPanelCount(), end) : S_FALSE;
-        case NAVDIR_LEFT:
-        case NAVDIR_PREVIOUS:
-            if (!isSelf) {
-                return start.lVal > 1 ? AnswerNumber(start.lVal - 1, end) : S_FALSE;
-            }
-            if (!pParentRibbonBar) {
-                return S_FALSE;
-            }
-            end->vt = VT_DISPATCH;
-            end->pdispVal = pParentRibbonBar->tabElements.arButtons.empty()
-                                ? pParentRibbonBar->tabList.GetAccessible()
-                                : pParentRibbonBar->tabElements.arButtons.back()->GetAccessible();
-            return S_OK;
-        case NAVDIR_RIGHT:
-        case NAVDIR_NEXT:
-            return !isSelf && start.lVal < GetPanelCount() ? AnswerNumber(start.lVal + 1, end) : S_FALSE;
-        default:
-            return S_FALSE;
+    if (IsWayAmongChildren(direction, start)) {
+        return AnswerNeighbour(direction, start.lVal, GetPanelCount(), end);
     }
+    if (!pParentRibbonBar || (direction != NAVDIR_LEFT && direction != NAVDIR_PREVIOUS)) {
+        return S_FALSE;
+    }
+    return AnswerNext(end, pParentRibbonBar->tabElements.arButtons.empty()
+                               ? pParentRibbonBar->tabList.GetAccessible()
+                               : pParentRibbonBar->tabElements.arButtons.back()->GetAccessible());
 }
 
 HRESULT CZavuRibbonCategory::accHitTest(LONG left, LONG top, VARIANT* child) {

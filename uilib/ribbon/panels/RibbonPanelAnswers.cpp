@@ -89,32 +89,15 @@ HRESULT CZavuRibbonPanel::accNavigate(LONG direction, VARIANT start, VARIANT* en
         return E_INVALIDARG;
     }
     end->vt = VT_EMPTY;
-    const auto count = static_cast<LONG>(ChildrenOf(*this).size());
-    const bool isSelf = start.lVal == CHILDID_SELF;
-    int step = 0;
-    switch (direction) {
-        case NAVDIR_FIRSTCHILD:
-            return isSelf ? AnswerNumber(1, end) : S_FALSE;
-        case NAVDIR_LASTCHILD:
-            return isSelf ? AnswerNumber(count, end) : S_FALSE;
-        case NAVDIR_LEFT:
-        case NAVDIR_PREVIOUS:
-            step = -1;
-            break;
-        case NAVDIR_RIGHT:
-        case NAVDIR_NEXT:
-            step = 1;
-            break;
-        default:
-            return S_FALSE;
+    if (IsWayAmongChildren(direction, start)) {
+        return AnswerNeighbour(direction, start.lVal, static_cast<LONG>(ChildrenOf(*this).size()), end);
     }
-    if (!isSelf) {
-        const LONG child = start.lVal + step;
-        return child >= 1 && child <= count ? AnswerNumber(child, end) : S_FALSE;
-    }
+    const int step = direction == NAVDIR_LEFT || direction == NAVDIR_PREVIOUS ? -1
+                     : direction == NAVDIR_RIGHT || direction == NAVDIR_NEXT  ? 1
+                                                                              : 0;
     const int own = pParentCategory ? pParentCategory->GetPanelIndex(this) : -1;
     const int next = own + step;
-    if (own < 0 || next < 0 || next >= pParentCategory->GetPanelCount()) {
+    if (step == 0 || own < 0 || next < 0 || next >= pParentCategory->GetPanelCount()) {
         return S_FALSE;
     }
     return AnswerNext(end, pParentCategory->GetPanel(next)->GetAccessible());
