@@ -478,6 +478,24 @@ TEST_F(BarTest, PopupsOfAMirroredRibbonOpenBelowTheirButtons) {
     ribbon.GetClientRect(&tabs);
     tabs.bottom = Tab(0).rect.bottom;
     expectBelow(Tab(0), tabs);
+
+    // With room for all, the button has a menu that reads messages until it closes.
+    ribbon.SetQuickAccessCommands({1000});
+    ribbon.RecalcLayout();
+    const CZavuContextMenuManager manager;
+    static CRect menu;
+    const UINT_PTR timer = ::SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR, DWORD) {
+        if (CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu()) {
+            open->GetWindowRect(&menu);
+            open->SendMessage(WM_CLOSE);
+        }
+    });
+    CRect opener = ribbon.GetQuickAccessToolbar().GetCustomizeButton()->rect;
+    user::Click(ribbon, opener.CenterPoint());
+    ::KillTimer(nullptr, timer);
+    ribbon.ClientToScreen(&opener);
+    EXPECT_EQ(menu.right, opener.right);
+    EXPECT_EQ(menu.top, opener.bottom);
 }
 
 TEST_F(BarTest, TheUsersChangesAreKept) {

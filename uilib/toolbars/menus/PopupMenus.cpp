@@ -3,6 +3,7 @@
 #include "uilib/controls/PopupMenus.h"
 
 #include "platform/windows/queue/Hook.h"
+#include "uilib/docking/Places.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 #include "uilib/toolbars/menus/DropDownList.h"
@@ -105,7 +106,8 @@ bool CZavuPopupMenus::HasContextMenuManager() {
 
 UINT CZavuPopupMenus::TrackMenu(HMENU menu, int x, int y, CWnd* owner, bool rightAligned) {
     if (contextMenuManager) {
-        return contextMenuManager->TrackPopupMenu(menu, x, y, owner, rightAligned);
+        // Over a mirrored window its menus end there anyway.
+        return contextMenuManager->TrackPopupMenu(menu, x, y, owner, rightAligned && !docking::IsMirrored(owner));
     }
     const UINT flags = TPM_RETURNCMD | TPM_NONOTIFY | (rightAligned ? TPM_RIGHTALIGN : TPM_LEFTALIGN);
     return static_cast<UINT>(::TrackPopupMenuEx(menu, flags, x, y, owner->m_hWnd, nullptr));
