@@ -240,7 +240,14 @@ const Part kParts[] = {
      }},
 };
 
-TEST(SkinnedParts, AreInTheirPlaceAndShowTheirState) {
+class SkinnedParts : public testing::Test {
+    void TearDown() override {
+        Look::SetManagerClass(nullptr);
+        CZavuVisualManager2010::FreeStyleResources();
+    }
+};
+
+TEST_F(SkinnedParts, AreInTheirPlaceAndShowTheirState) {
     for (int style = 0; style < kStyles; ++style) {
         Look& look = Choose(style);
         for (const Part& part : kParts) {
@@ -260,7 +267,7 @@ TEST(SkinnedParts, AreInTheirPlaceAndShowTheirState) {
     }
 }
 
-TEST(SkinnedParts, ABorderLeavesTheControlsInsideAlone) {
+TEST_F(SkinnedParts, ABorderLeavesTheControlsInsideAlone) {
     CWnd window;
     ASSERT_TRUE(
         window.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_BORDER | WS_VISIBLE, CRect(0, 0, 40, 30), nullptr, 0));
@@ -277,7 +284,7 @@ TEST(SkinnedParts, ABorderLeavesTheControlsInsideAlone) {
     window.DestroyWindow();
 }
 
-TEST(SkinnedParts, ALineUnderATextLeavesTheTextAlone) {
+TEST_F(SkinnedParts, ALineUnderATextLeavesTheTextAlone) {
     for (int style = 0; style < kStyles; ++style) {
         Look& look = Choose(style);
         Canvas canvas(60, 44, kGround);
