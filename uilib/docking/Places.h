@@ -9,6 +9,7 @@
 #include "platform/app/core/Wnd.h"
 #include "uilib/docking/DockTypes.h"
 #include "uilib/foundation/Cursor.h"
+#include "uilib/foundation/settings/StoredRect.h"
 
 namespace docking {
 
@@ -72,13 +73,6 @@ inline CString TextOf(const CWnd* window) {
     CString text;
     window->GetWindowText(text);
     return text;
-}
-
-/// A window can have this rectangle. Stored ones are tested before anything is computed from them.
-inline bool IsSaneRect(const CRect& rect) {
-    constexpr int kFarthest = 4 * kUnlimitedLength;
-    return -kFarthest <= rect.left && rect.left <= rect.right && rect.right <= kFarthest && -kFarthest <= rect.top &&
-           rect.top <= rect.bottom && rect.bottom <= kFarthest;
 }
 
 inline bool IsOneSide(DWORD alignment) {

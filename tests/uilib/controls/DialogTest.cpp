@@ -17,6 +17,7 @@
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -416,6 +417,26 @@ TEST_F(DialogTest, ComesBackWhereItWas) {
     EXPECT_TRUE(dialog.IsZoomed());
     dialog.ShowWindow(SW_RESTORE);
     EXPECT_EQ(dialog.Rect(), left);
+}
+
+TEST_F(DialogTest, IsAsLargeAsItWasOnAScreenWithAnotherScale) {
+    CRect left;
+    {
+        SizedDialog dialog;
+        ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+        dialog.ShowWindow(SW_SHOW);
+        left = CRect(CPoint(20, 20), dialog.Rect().Size() + CSize(10, 10));
+        dialog.MoveWindow(&left);
+        dialog.DestroyWindow();
+    }
+    CRect work;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
+    const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
+    SizedDialog dialog;
+    ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
+    dialog.ShowWindow(SW_SHOW);
+    EXPECT_EQ(dialog.Rect().Size(),
+              CSize(std::min(2 * left.Width(), work.Width()), std::min(2 * left.Height(), work.Height())));
 }
 
 class NamedWindow : public CWnd {

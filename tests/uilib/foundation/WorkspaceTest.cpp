@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "platform/app/core/WinApp.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -49,6 +51,11 @@ TEST(WorkspaceTest, AWindowIsAsLargeAsItWasOnAScreenWithAnotherScale) {
         const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
         ASSERT_TRUE(workspace.LoadWindowPlacement(rect, flags, showCommand));
         EXPECT_EQ(rect, stored == small ? CRect(small.TopLeft(), small.Size() + small.Size()) : area);
+    }
+    constexpr int kFarthest = std::numeric_limits<int>::max();
+    for (const CRect& spoilt : {CRect(-kFarthest, 0, kFarthest, 90), CRect(120, 90, 10, 10)}) {
+        ASSERT_TRUE(workspace.StoreWindowPlacement(spoilt, 0, SW_SHOWNORMAL));
+        EXPECT_FALSE(workspace.LoadWindowPlacement(rect, flags, showCommand));
     }
     CZavuRegistryPtr store;
     EXPECT_TRUE(store.Create(FALSE, FALSE)->DeleteKey(u"SOFTWARE\\Workspace test\\"));

@@ -9,6 +9,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SavedScale.h"
 
 namespace {
 
@@ -18,8 +19,8 @@ constexpr LPCTSTR kFlags = u"Flags";
 constexpr LPCTSTR kShowCommand = u"ShowCmd";
 
 /// The screen may be another one by now, and the values anybody's. Empty when nothing of the window would be seen.
-CRect FitToScreen(const CRect& stored, CSize smallest) {
-    const CRect rect = stored & CRect(-0x8000, -0x8000, 0x7FFF, 0x7FFF);
+CRect FitToScreen(const CRect& stored, const CZavuSavedScale& scale, CSize smallest) {
+    const CRect rect = scale.ConvertWindow(stored & CRect(-0x8000, -0x8000, 0x7FFF, 0x7FFF));
     const CRect work = CZavuGlobalUtils::GetWorkArea(rect.TopLeft());
     const CSize size(std::clamp<int>(rect.Width(), smallest.cx, std::max(work.Width(), smallest.cx)),
                      std::clamp<int>(rect.Height(), smallest.cy, std::max(work.Height(), smallest.cy)));
@@ -77,7 +78,7 @@ BOOL CZavuDlgImpl::SavePlacement(LPCTSTR profile) {
     m_bPlacementRestored = false;
     return registry.WriteRect(kRect, placement.rcNormalPosition) &&
            registry.WriteInt(kFlags, static_cast<int>(placement.flags)) &&
-           registry.WriteInt(kShowCommand, static_cast<int>(placement.showCmd));
+           registry.WriteInt(kShowCommand, static_cast<int>(placement.showCmd)) && CZavuSavedScale::Store(registry);
 }
 
 BOOL CZavuDlgImpl::LoadPlacement(LPCTSTR profile) {
@@ -96,7 +97,7 @@ BOOL CZavuDlgImpl::LoadPlacement(LPCTSTR profile) {
         !registry.ReadInt(kShowCommand, showCommand)) {
         return FALSE;
     }
-    if (const CRect place = FitToScreen(stored, m_sizeMinTrack); !place.IsRectEmpty()) {
+    if (const CRect place = FitToScreen(stored, CZavuSavedScale(registry), m_sizeMinTrack); !place.IsRectEmpty()) {
         placement.rcNormalPosition = place;
     }
     // Whoever closed the window minimized wants to see it again now.

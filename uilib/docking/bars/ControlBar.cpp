@@ -210,8 +210,8 @@ BOOL CZavuControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     }
     registry.ReadInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex);
     registry.ReadInt(u"IsFloating", bRecentFloating);
-    if (registry.ReadInt(u"MRUWidth", nMRUWidth) && nMRUWidth < kUnlimitedLength) {
-        nMRUWidth = scale.Convert(nMRUWidth);
+    if (int width = 0; registry.ReadInt(u"MRUWidth", width)) {
+        nMRUWidth = width < kUnlimitedLength ? scale.Convert(std::max(width, 0)) : kUnlimitedLength;
     }
     registry.ReadInt(u"PinState", nPinState);
     return CZavuBaseControlBar::LoadState(profile, index, extraId);

@@ -8,7 +8,7 @@ namespace {
 CRect ReadStoredRect(CArchive& archive) {
     CRect rect;
     archive >> rect;
-    CZavuLayoutReading::Require(docking::IsSaneRect(rect));
+    CZavuLayoutReading::Require(IsSaneRect(rect));
     return rect;
 }
 

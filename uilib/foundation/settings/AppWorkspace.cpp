@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
+#include "uilib/foundation/settings/StoredRect.h"
 
 namespace {
 
@@ -98,15 +98,11 @@ void CZavuAppWorkspace::OnClosingMainFrame(CZavuFrameImpl*) {
 
 BOOL CZavuAppWorkspace::LoadWindowPlacement(CRect& normal, int& flags, int& showCommand) {
     const Section section(*this, kPlacementSection, Section::kRead);
-    if (!section || !section->ReadRect(u"MainWindowRect", normal)) {
+    CRect stored;
+    if (!section || !section->ReadRect(u"MainWindowRect", stored) || !IsSaneRect(stored)) {
         return FALSE;
     }
-    if (const CRect converted = CZavuSavedScale(*section).ConvertSize(normal); converted != normal) {
-        const CSize room = CZavuGlobalUtils::GetWorkArea(normal.TopLeft()).Size();
-        normal =
-            CRect(normal.TopLeft(), CSize(std::min(converted.Width(), room.cx), std::min(converted.Height(), room.cy)));
-        CZavuGlobalUtils::AdjustRectToWorkArea(normal);
-    }
+    normal = CZavuSavedScale(*section).ConvertWindow(stored);
     section->ReadInt(u"Flags", flags);
     section->ReadInt(u"ShowCmd", showCommand);
     return TRUE;

@@ -1,8 +1,10 @@
 #include "uilib/foundation/settings/SavedScale.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Registry.h"
 
 namespace {
@@ -39,4 +41,15 @@ CRect CZavuSavedScale::Convert(const CRect& rect) const {
 
 CRect CZavuSavedScale::ConvertSize(const CRect& rect) const {
     return {rect.TopLeft(), CSize(Convert(rect.Width()), Convert(rect.Height()))};
+}
+
+CRect CZavuSavedScale::ConvertWindow(const CRect& rect) const {
+    const CRect converted = ConvertSize(rect);
+    if (converted == rect) {
+        return rect;
+    }
+    const CSize room = CZavuGlobalUtils::GetWorkArea(rect.TopLeft()).Size();
+    CRect fitting(rect.TopLeft(), CSize(std::min(converted.Width(), room.cx), std::min(converted.Height(), room.cy)));
+    CZavuGlobalUtils::AdjustRectToWorkArea(fitting);
+    return fitting;
 }

@@ -21,6 +21,9 @@ public:
     CRect Convert(const CRect& rect) const;
     /// The size only: the screen has kept its pixels.
     CRect ConvertSize(const CRect& rect) const;
+    /// As `ConvertSize`, for a window on the screen; what has another size now gets one that fits there, with all of it
+    /// in sight.
+    CRect ConvertWindow(const CRect& rect) const;
 
 private:
     double m_growth = 1;

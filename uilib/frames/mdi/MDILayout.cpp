@@ -91,7 +91,7 @@ void CZavuMDILayout::SerializeGroup(CArchive& archive, Group& group) {
     ExchangeList(archive, group.autoColors, [&](COLORREF& color) { Exchange(archive, color); });
     Exchange(archive, group.hasTabsMenu, group.canDragTabs, group.borderSize, group.rect);
     Require(IsWithin(group.resizeMode, CZavuTabWnd::ResizeNone, CZavuTabWnd::ResizeBottomEdge) &&
-            IsWithin(group.borderSize, -1, kLargestLength) && docking::IsSaneRect(group.rect));
+            IsWithin(group.borderSize, -1, kLargestLength) && IsSaneRect(group.rect));
 }
 
 void CZavuMDILayout::SerializeChildWindows(CArchive& archive, std::vector<Window>& windows) {
@@ -100,7 +100,7 @@ void CZavuMDILayout::SerializeChildWindows(CArchive& archive, std::vector<Window
         ExchangeDocument(archive, window.content);
         Exchange(archive, place.flags, place.length, place.ptMaxPosition, place.ptMinPosition, place.rcNormalPosition,
                  place.showCmd, window.isActive, window.content.paneId);
-        Require(docking::IsSaneRect(place.rcNormalPosition) &&
+        Require(IsSaneRect(place.rcNormalPosition) &&
                 IsWithin(static_cast<int>(place.showCmd), SW_SHOWNORMAL, SW_SHOWMAXIMIZED));
     });
 }
