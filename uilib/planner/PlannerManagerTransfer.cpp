@@ -356,8 +356,11 @@ BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFF
     }
     std::optional<Interval> last;
     try {
-        const bool isMove = effect == DROPEFFECT_MOVE;
-        m_bDragDrop&& isMove ? MoveDropped(dropped, resource, last) : AddDropped(dropped, resource, isMove, last);
+        if (effect == DROPEFFECT_MOVE && m_bDragDrop) {
+            MoveDropped(dropped, resource, last);
+        } else {
+            AddDropped(dropped, resource, effect == DROPEFFECT_MOVE, last);
+        }
     } catch (const std::exception&) {
         // A storage has failed. What it took before stays stored, and is shown and told of below.
     }

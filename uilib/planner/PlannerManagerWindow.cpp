@@ -503,11 +503,7 @@ HRESULT CZavuPlannerManagerCtrl::AnswerText(const VARIANT& child, BSTR* text, co
 
 /// The selected appointment.
 HRESULT CZavuPlannerManagerCtrl::get_accChildCount(LONG* count) {
-    if (!count) {
-        return E_INVALIDARG;
-    }
-    *count = GetSelectedAppointment() ? kSelectedChild : 0;
-    return S_OK;
+    return AnswerCount(GetSelectedAppointment() ? kSelectedChild : 0, count);
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accChild(VARIANT, IDispatch** object) {

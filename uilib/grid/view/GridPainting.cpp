@@ -286,11 +286,12 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     if (!showsName) {
         row->OnDrawItems(dc, area);
     }
-    {
+    const bool hasMarker = !hasBox && levelOffset > 0 && HasRowMarker(*row);
+    if (hasBox || hasMarker) {
         const CZavuClipScope visible(dc, CRect(treeClipLeft, rect.top, area.right, rect.bottom));
         if (hasBox) {
             row->OnDrawExpandBox(dc, CRect(indented, rect.top, std::min(boxRight, treeRight), rect.bottom));
-        } else if (levelOffset > 0 && HasRowMarker(*row)) {
+        } else {
             row->OnDrawRowMarker(dc, CRect(indented, rect.top, itemsLeft, rect.bottom));
         }
     }
