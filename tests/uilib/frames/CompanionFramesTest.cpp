@@ -2,6 +2,7 @@
 #include "tests/uilib/frames/Workspace.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/frames/appbar/AppBarWnd.h"
 #include "uilib/frames/inplace/OleIPFrameWnd.h"
 
@@ -102,6 +103,19 @@ TEST_F(CompanionFramesTest, ADesktopBarTakesItsStripWhereverItIsDragged) {
     EXPECT_FALSE(again.LoadState(nullptr, 5));
     ASSERT_TRUE(again.LoadState());
     EXPECT_EQ(ScreenRectOf(&again), StripAt(screen, CBRS_ALIGN_RIGHT, screen.Width() / 2));
+}
+
+TEST_F(CompanionFramesTest, ADesktopBarIsAsThickAsItWasOnAScreenWithAnotherScale) {
+    const CRect screen = WorkArea();
+    {
+        AppBar bar;
+        ASSERT_TRUE(bar.SetSide(ABE_TOP));
+        ASSERT_TRUE(bar.SaveState());
+    }
+    const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
+    AppBar bar;
+    ASSERT_TRUE(bar.LoadState());
+    EXPECT_EQ(ScreenRectOf(&bar), StripAt(screen, CBRS_ALIGN_TOP, 120));
 }
 
 TEST_F(CompanionFramesTest, OneDesktopBarOfASideHidesItself) {

@@ -15,6 +15,8 @@
 #include "tests/platform/printing/Pdf.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/grid/GridFixture.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/grid/GridView.h"
@@ -491,6 +493,11 @@ TEST_F(GridTest, TheArrangementComesBackAndSpoiltOnesStaySound) {
     EXPECT_EQ(Shown(other), Shown(grid));
     EXPECT_EQ(other.GetColumnsInfo().GetColumnWidth(0), 50);
     EXPECT_EQ(other.GetColumnsInfo().GetColumnWidth(2), 123);
+    {
+        const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
+        ASSERT_TRUE(other.LoadState(u"Orders", 2));
+        EXPECT_EQ(other.GetColumnsInfo().GetColumnWidth(2), 246);
+    }
 
     const CString section = workspace.GetRegSectionPath(u"ZAVUGrids") + u"OrdersZAVUGrid-2";
     CZavuRegistryHolder holder;

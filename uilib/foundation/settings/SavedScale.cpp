@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -32,7 +33,9 @@ BOOL CZavuSavedScale::Store(CZavuRegistry& section) {
 }
 
 int CZavuSavedScale::Convert(int length) const {
-    return static_cast<int>(std::lround(length * m_growth));
+    // A damaged length must not turn into one that looks sound.
+    using Limits = std::numeric_limits<int>;
+    return static_cast<int>(std::lround(std::clamp<double>(length * m_growth, Limits::min(), Limits::max())));
 }
 
 CRect CZavuSavedScale::Convert(const CRect& rect) const {

@@ -11,6 +11,7 @@
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace docking;
@@ -590,7 +591,7 @@ BOOL CZavuAppBarWnd::SaveState(LPCTSTR profile, int index) {
     CZavuRegistry* const registry = holder.Create(FALSE, FALSE);
     bool isSaved = registry->CreateKey(KeyOf(profile, index)) && registry->WriteInt(u"IsAutoHide", m_bAutoHideWanted) &&
                    registry->WriteInt(u"IsAlwaysOnTop", m_bAlwaysOnTop) && registry->WriteInt(u"Side", m_nSide) &&
-                   registry->WriteRect(u"RectFloat", m_rectFloat);
+                   registry->WriteRect(u"RectFloat", m_rectFloat) && CZavuSavedScale::Store(*registry);
     for (int side = 0; IsSide(side); ++side) {
         isSaved = isSaved && registry->WriteInt(SizeNameOf(side), m_dockedSizes[side]);
     }
@@ -609,11 +610,14 @@ BOOL CZavuAppBarWnd::LoadState(LPCTSTR profile, int index) {
     };
     m_bAutoHideWanted = read(u"IsAutoHide", m_bAutoHideWanted) != 0;
     m_bAlwaysOnTop = read(u"IsAlwaysOnTop", m_bAlwaysOnTop) != 0;
+    const CZavuSavedScale scale(*registry);
     for (int side = 0; IsSide(side); ++side) {
-        m_dockedSizes[side] =
-            ThicknessAt(GetStrip(side, read(SizeNameOf(side), m_dockedSizes[side])), kSides[side].alignment);
+        if (int size = 0; registry->ReadInt(SizeNameOf(side), size)) {
+            m_dockedSizes[side] = ThicknessAt(GetStrip(side, scale.Convert(size)), kSides[side].alignment);
+        }
     }
     if (CRect rect; registry->ReadRect(u"RectFloat", rect) && IsSaneRect(rect) && !rect.IsRectEmpty()) {
+        rect = scale.ConvertWindow(rect);
         CZavuGlobalUtils::AdjustRectToWorkArea(rect);
         m_rectFloat = rect;
     }

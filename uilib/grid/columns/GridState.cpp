@@ -1,9 +1,12 @@
 #include "uilib/grid/columns/GridState.h"
 
+#include <algorithm>
+
 #include "platform/base/objects/List.h"
 #include "platform/base/objects/Map.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/grid/GridCtrl.h"
 
 namespace {
@@ -58,6 +61,7 @@ BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
         sorting[column] = direction;
     }
     store->WriteObject(kSorting, sorting);
+    CZavuSavedScale::Store(*store);
     return TRUE;
 }
 
@@ -76,6 +80,9 @@ BOOL CZavuGridState::LoadState(LPCTSTR profile, int index) {
             }
         }
     }
+    const CZavuSavedScale scale(*store);
+    std::ranges::transform(arrangement.widths, arrangement.widths.begin(),
+                           [&scale](int width) { return scale.Convert(width); });
     if (StoredMap sorting; store->ReadObject(kSorting, sorting)) {
         for (const auto* pair = sorting.PGetFirstAssoc(); pair; pair = sorting.PGetNextAssoc(pair)) {
             arrangement.sorting[pair->key] = pair->value;
