@@ -214,9 +214,7 @@ class GuestTab(RibbonTrial):
     title = ""  # it comes up slowly, and the gallery's own window may be in front of it
 
     def come_to_front(self):
-        frame = wait_for("the workbench", lambda: next(
-            (window for window in self.windows() if not window.parent and window.text.endswith("Workbench")), None))
-        self.xdotool("mousemove", frame.x + frame.width - 300, frame.y + 15, "click", 1)
+        self.xdotool("search", "--sync", "--onlyvisible", "--name", "Workbench$", "windowactivate", "--sync")
 
     def diaries(self):
         return sum(window.text.startswith("Diary") for window in self.windows())

@@ -544,6 +544,7 @@ TEST_F(OutlookBarTest, TheSplitterMovesPagesToTheToolBar) {
 TEST_F(OutlookBarTest, TheMenuKeyLeadsToMoreAndFewerButtonsAndToTheOptions) {
     CWinApp app(u"Program");
     bar.SetNavigationPaneMode();
+    pages[0].AddButton(::LoadIcon(nullptr, IDI_APPLICATION), u"Button", 100, -1, FALSE);
     user::Pump();
     pages[0].SetFocus();
     const auto choose = [&](int entry) {
@@ -585,7 +586,7 @@ TEST_F(OutlookBarTest, TheKeysWalkThroughThePagesButtons) {
     for (UINT command = 100; command < 130; ++command) {
         pages[0].AddButton(::LoadIcon(nullptr, IDI_APPLICATION), u"Button", command, -1, FALSE);
     }
-    EXPECT_EQ(pages[0].GetButton(29)->GetImage(), 29);
+    EXPECT_EQ(pages[0].GetButton(29)->GetImage(), pages[0].GetButton(0)->GetImage() + 29);
     frame.SetActiveWindow();
     pages[0].SetFocus();
     for (int step = 0; step < 20; ++step) {

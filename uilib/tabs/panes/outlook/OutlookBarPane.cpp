@@ -18,6 +18,7 @@
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
 #include "uilib/toolbars/res/resource.h"
 
 IMPLEMENT_SERIAL(CZavuOutlookBarPane, CZavuToolBar, 1)
@@ -329,6 +330,9 @@ BOOL CZavuOutlookBarPane::PreTranslateMessage(MSG* message) {
         SetTimer(timer, kScrollPeriod, nullptr);
         ScrollByTimer(timer);
         return TRUE;
+    }
+    if (CZavuPopupMenu::GetActiveMenu()) {
+        return CZavuToolBar::PreTranslateMessage(message);  // the keys are the menu's
     }
     if (message->message == WM_KEYDOWN && message->hwnd == m_hWnd && TranslateKey(message->wParam)) {
         return TRUE;
