@@ -942,6 +942,8 @@ TYPED_TEST(AnyToolBox, TellsScreenReadersItsPagesAndTheirTools) {
     IDispatch* first = nullptr;
     ASSERT_EQ(box.get_accChild(number(1), &first), S_OK);
     EXPECT_EQ(child.pdispVal, first);
+    child.pdispVal->Release();
+    first->Release();
     EXPECT_EQ(page.accHitTest(point.x, point.y, &child), S_OK);
     EXPECT_EQ(child.vt, VT_I4);
     EXPECT_EQ(child.lVal, 2);
