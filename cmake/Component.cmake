@@ -40,12 +40,12 @@ endfunction()
 
 # display_test(NAME SCRIPT ARGUMENT...)
 #
-# A Python script that drives programs from outside, on a virtual display of its own and over the accessibility bus. It
-# runs alone, since it waits for what a user would see; the sanitizers' run leaves it out (label "display").
+# A Python script that drives programs from outside, on a virtual display and an accessibility bus of its own. It mostly
+# waits for what a user would see, and so has half of the machine; the sanitizers' run leaves it out (label "display").
 function(display_test name script)
   # The bindings for the accessibility bus come with the system's own Python.
   add_test(NAME ${name}
     COMMAND dbus-run-session -- /usr/bin/python3 ${CMAKE_CURRENT_SOURCE_DIR}/${script} ${ARGN})
   set_tests_properties(${name} PROPERTIES
-    LABELS "slow;display" RUN_SERIAL TRUE TIMEOUT 600 ENVIRONMENT PYTHONDONTWRITEBYTECODE=1)
+    LABELS "slow;display" PROCESSORS 4 TIMEOUT 600 ENVIRONMENT PYTHONDONTWRITEBYTECODE=1)
 endfunction()

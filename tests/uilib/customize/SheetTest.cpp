@@ -77,13 +77,7 @@ TEST_F(SheetTest, ACommandIsDraggedOntoAToolbar) {
     CPoint to = Middle(bar, 0) - CSize(8, 0);
     commands.ClientToScreen(&from);
     bar.ClientToScreen(&to);
-    const HWND root = ::GetAncestor(commands, GA_ROOT);
-    user::Send(root, desktop::MouseInput{from, desktop::MouseButton::None, false});
-    user::Queue(root, desktop::MouseInput{from, desktop::MouseButton::Left, true});
-    for (const CPoint point : {from + CSize(0, 40), to - CSize(1, 0), to}) {
-        user::Queue(root, desktop::MouseInput{point, desktop::MouseButton::None, false});
-    }
-    user::Send(root, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+    user::DragAlong(::GetAncestor(commands, GA_ROOT), {from, from + CSize(0, 40), to - CSize(1, 0), to});
     EXPECT_EQ(bar.GetButtonID(0), UINT{ID_ABOUT});
     EXPECT_EQ(bar.GetButtonText(0), u"About");
     Close();

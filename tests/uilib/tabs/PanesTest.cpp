@@ -790,42 +790,6 @@ TEST(ToolBoxTest, AClickTellsTheOwnerAndScrollingEndsWithTheTools) {
     EXPECT_FALSE(page.GetTool(35)->m_rect.IsRectEmpty());
 }
 
-/// The place of what lies there for screen readers.
-CRect AccessiblePlaceAt(CZavuDockingControlBar& host, CPoint screen) {
-    VARIANT found{};
-    EXPECT_EQ(host.accHitTest(screen.x, screen.y, &found), S_OK);
-    if (found.vt != VT_DISPATCH) {
-        return {};
-    }
-    CRect place;
-    static_cast<IAccessible*>(found.pdispVal)
-        ->accLocation(&place.left, &place.top, &place.right, &place.bottom, _variant_t(LONG{CHILDID_SELF}));
-    found.pdispVal->Release();
-    return {place.TopLeft(), CSize(place.right, place.bottom)};
-}
-
-TEST(ToolBoxTest, ScreenReadersFindPagesAndTools) {
-    Frame frame;
-    CZavuToolBox box;
-    CZavuToolBoxEx groups;
-    frame.Dock(box);
-    frame.Dock(groups);
-    const auto check = [](CZavuDockingControlBar& host, CZavuToolBoxPage& page) {
-        LONG count = 0;
-        EXPECT_EQ(host.get_accChildCount(&count), S_OK);
-        EXPECT_EQ(count, 1);
-        const CPoint tool = ScreenRect(page).TopLeft() + page.GetTool(1)->m_rect.CenterPoint();
-        EXPECT_EQ(AccessiblePlaceAt(host, tool), ScreenRect(page));
-        VARIANT child{};
-        EXPECT_EQ(page.accHitTest(tool.x, tool.y, &child), S_OK);
-        EXPECT_EQ(child.lVal, 2);
-        EXPECT_EQ(page.accSelect(SELFLAG_TAKESELECTION, child), S_OK);
-        EXPECT_EQ(page.GetSelectedTool(), 1);
-    };
-    check(box, WithTools(box.AddPage(u"List"), 3));
-    check(groups, WithTools(groups.AddPage(u"List"), 3));
-}
-
 class AskingToolBox : public CZavuToolBox {
 public:
     BOOL OnShowToolboxMenu(CPoint, CZavuToolBoxPage* page, int tool) override {

@@ -124,12 +124,7 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
         CPoint start = Middle(from, index);
         from.ClientToScreen(&start);
         to.ClientToScreen(&point);
-        user::Mouse(from, Middle(from, index));
-        user::Queue(frame, desktop::MouseInput{start, desktop::MouseButton::Left, true});
-        for (const CPoint step : {start + CSize(12, 0), point - CSize(1, 0), point}) {
-            user::Queue(frame, desktop::MouseInput{step, desktop::MouseButton::None, false});
-        }
-        user::Send(frame, desktop::MouseInput{point, desktop::MouseButton::Left, false});
+        user::DragAlong(frame, {start, start + CSize(12, 0), point - CSize(1, 0), point});
     };
     // A sub-menu becomes a title of its own, and a command goes altogether.
     const int count = bar.GetCount();

@@ -45,14 +45,9 @@ protected:
     }
     /// Both points are the bar's.
     void DragButton(CPoint from, CPoint to) {
-        user::Mouse(*bar, from);
         bar->ClientToScreen(&from);
         bar->ClientToScreen(&to);
-        user::Queue(frame, desktop::MouseInput{from, desktop::MouseButton::Left, true});
-        for (const CPoint point : {from + CSize(12, 0), to - CSize(1, 0), to}) {
-            user::Queue(frame, desktop::MouseInput{point, desktop::MouseButton::None, false});
-        }
-        user::Send(frame, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+        user::DragAlong(frame, {from, from + CSize(12, 0), to - CSize(1, 0), to});
     }
 
     std::unique_ptr<CountingBar> bar;
