@@ -273,7 +273,15 @@ BOOL CZavuGlobalData::DrawParentBackground(CWnd* child, CDC* dc, const CRect* cl
     // The parent paints in its own coordinates, as if it were asked for this area of itself.
     const int state = dc->SaveDC();
     dc->IntersectClipRect(&area);
-    dc->OffsetViewportOrg(-place.x, -place.y);
+    CPoint corner(0, 0);
+    if ((child->GetExStyle() ^ parent->GetExStyle()) & WS_EX_LAYOUTRTL) {
+        // One of them counts its columns from the right: the child's first pixel lies before the edge that was mapped.
+        dc->LPtoDP(&corner);
+        dc->SetLayout(dc->GetLayout() ^ LAYOUT_RTL);
+        dc->DPtoLP(&corner);
+        --place.x;
+    }
+    dc->OffsetViewportOrg(corner.x - place.x, corner.y - place.y);
     const BOOL isPainted = parent->SendMessage(WM_ERASEBKGND, reinterpret_cast<WPARAM>(dc->m_hDC)) != 0;
     dc->RestoreDC(state);
     return isPainted;

@@ -168,6 +168,20 @@ TEST_F(ZavuWndTest, ChildrenShowWhatLiesUnderThem) {
     EXPECT_EQ(dc.GetPixel(5, 0), RGB(255, 255, 255));
     EXPECT_EQ(dc.GetPixel(4, 20), RGB(255, 255, 255));
     EXPECT_EQ(dc.GetViewportOrg(), CPoint(0, 0));
+
+    // Columns that the parent counts from the right and the child from the left, and the other way round.
+    for (CWnd* const mirrored : {static_cast<CWnd*>(&shelf), &child}) {
+        child.ModifyStyleEx(WS_EX_LAYOUTRTL, mirrored == &child ? WS_EX_LAYOUTRTL : 0);
+        shelf.ModifyStyleEx(WS_EX_LAYOUTRTL, mirrored == &shelf ? WS_EX_LAYOUTRTL : 0);
+        child.MoveWindow(15, 10, 45, 30);
+        Canvas other(60);
+        EXPECT_TRUE(GlobalData().DrawParentBackground(&child, &other, &clip));
+        EXPECT_EQ(other.GetPixel(39, 0), RGB(255, 255, 255));
+        EXPECT_EQ(other.GetPixel(40, 0), RGB(1, 2, 3));
+        EXPECT_EQ(other.GetPixel(44, 19), RGB(1, 2, 3));
+        EXPECT_EQ(other.GetPixel(45, 0), RGB(255, 255, 255)) << "beyond the child";
+        EXPECT_EQ(other.GetLayout(), 0u);
+    }
 }
 
 TEST(GlobalDataTest, FollowsTheSystemsColors) {
