@@ -137,6 +137,8 @@ void CZavuFrameImpl::OnCloseFrame() {
         return;
     }
     m_FullScreenState.RestoreState(m_pOwnerFrame);
+    // First: the version also decides in which format the bars are written.
+    workspace->StoreDataVersion();
     SaveBarState(workspace->GetRegSectionPath());
     workspace->OnClosingMainFrame(this);
     StoreWindowPlacement();

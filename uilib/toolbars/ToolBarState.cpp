@@ -6,10 +6,12 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/controls/ControlButton.h"
 #include "uilib/toolbars/res/resource.h"
 
 namespace {
@@ -142,7 +144,7 @@ bool CZavuToolBar::SaveButtons(LPCTSTR profile, int index, UINT extraId) {
         SaveOriginalState(registry);
     }
     SaveResetItems(registry);
-    return isSaved;
+    return CZavuSavedScale::Store(registry) && isSaved;
 }
 
 BOOL CZavuToolBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
@@ -157,6 +159,7 @@ CZavuToolBar::Loaded CZavuToolBar::LoadButtons(LPCTSTR profile, int index, UINT 
     if (!registry.Open(GetButtonsSection(profile, index, extraId)) || !registry.ReadBinary(kButtons, data)) {
         return Loaded::Nothing;
     }
+    const CZavuScopedValue scale(CZavuControlButton::m_savedScale, CZavuSavedScale(registry));
     if (!registry.ReadObject(kButtons, *this)) {
         return Loaded::Damaged;
     }

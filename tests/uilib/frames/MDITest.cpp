@@ -7,6 +7,8 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/frames/mdi/Taskbar.h"
 #include "uilib/frames/preview/PrintPreviewView.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
@@ -214,6 +216,11 @@ TEST_F(MDITest, DocumentsComeBackInEveryMode) {
     EXPECT_EQ(client.GetChildren().GetCount(), 2);
     EXPECT_EQ(RectInParent(frame->MDIGetActive()), CRect(40, 30, 340, 230));
     EXPECT_EQ(RectInParent(Child(u"a")), CRect(0, 0, 300, 200));
+    {
+        const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
+        ASSERT_TRUE(frame->LoadMDIState(u"windows"));
+        EXPECT_EQ(RectInParent(frame->MDIGetActive()), CRect(80, 60, 680, 460));
+    }
     ASSERT_TRUE(frame->LoadMDIState(u"groups"));
     Pump();
     EXPECT_EQ(Tabs(), groups);
@@ -497,8 +504,7 @@ TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
     Keys({'R'});
     EXPECT_FALSE(frame->MDIGetActive()->IsZoomed());
     frame->MDIGetActive()->MDIMaximize();
-    bar.SendMessage(WM_LBUTTONDBLCLK, 0,
-                    MAKELPARAM(static_cast<DWORD_PTR>(icon().x), static_cast<DWORD_PTR>(icon().y)));
+    DoubleClick(bar, icon());
     EXPECT_FALSE(Child(u"a"));
     frame->MDIGetActive()->MDIMaximize();
     client.CloseAllChildren();

@@ -4,8 +4,10 @@
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 #include "uilib/toolbars/res/resource.h"
 
@@ -294,6 +296,22 @@ TEST_F(ToolBarTest, IsAsItWasLeftAfterARestart) {
     bar->LoadState(u"Restart");
     EXPECT_EQ(CommandsOf(*bar), kDefault);
     EXPECT_TRUE(bar->RemoveStateFromRegistry(u"Restart"));
+}
+
+TEST_F(ToolBarTest, BoxesAreAsWideAsTheyWereOnAScreenWithAnotherScale) {
+    const int edit = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_ABOUT, -1, ES_AUTOHSCROLL, 60), 0);
+    const int list = bar->InsertButtonCopy(CZavuToolbarComboBoxButton(ID_ABOUT, -1, CBS_DROPDOWNLIST, 90), 0);
+    ASSERT_TRUE(bar->SaveState(u"Scaled"));
+    for (const int growth : {2, 1}) {
+        const CZavuScopedValue scale(GlobalData().dblDPIScale, growth * GlobalData().dblDPIScale);
+        bar->LoadState(u"Scaled");
+        const auto widthOf = [this](int index) {
+            return dynamic_cast<const CZavuControlButton&>(*bar->GetButton(index)).m_nWidth;
+        };
+        EXPECT_EQ(widthOf(edit + 1), growth * 60);
+        EXPECT_EQ(widthOf(list), growth * 90);
+    }
+    bar->RemoveStateFromRegistry(u"Scaled");
 }
 
 TEST_F(ToolBarTest, DamagedStateGivesTheDefaultBar) {

@@ -76,13 +76,18 @@ CRect PulledInto(CRect rect, const CRect& area) {
 BOOL CZavuMainClientAreaWnd::SaveState(LPCTSTR profile, UINT index) {
     CZavuRegistryPtr holder;
     CZavuRegistry* const registry = holder.Create(FALSE, FALSE);
-    return m_hWnd && registry->CreateKey(KeyOf(profile, index)) && registry->WriteObject(kValueName, *this);
+    return m_hWnd && registry->CreateKey(KeyOf(profile, index)) && registry->WriteObject(kValueName, *this) &&
+           CZavuSavedScale::Store(*registry);
 }
 
 BOOL CZavuMainClientAreaWnd::LoadState(LPCTSTR profile, UINT index) {
     CZavuRegistryPtr holder;
     CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
-    return m_hWnd && registry->Open(KeyOf(profile, index)) && registry->ReadObject(kValueName, *this);
+    if (!m_hWnd || !registry->Open(KeyOf(profile, index))) {
+        return FALSE;
+    }
+    const CZavuScopedValue scale(m_savedScale, CZavuSavedScale(*registry));
+    return registry->ReadObject(kValueName, *this);
 }
 
 void CZavuMainClientAreaWnd::Serialize(CArchive& archive) {
@@ -244,7 +249,7 @@ void CZavuMainClientAreaWnd::RestoreChildWindows(const std::vector<CZavuMDILayou
         isMaximized = isMaximized || placement.showCmd == SW_SHOWMAXIMIZED;
         placement.length = sizeof placement;
         placement.showCmd = isMaximized ? SW_SHOWMAXIMIZED : placement.showCmd;
-        placement.rcNormalPosition = PulledInto(placement.rcNormalPosition, ClientRectOf(this));
+        placement.rcNormalPosition = PulledInto(m_savedScale.Convert(placement.rcNormalPosition), ClientRectOf(this));
         child->SetWindowPlacement(&placement);
         active = saved.isActive ? child->m_hWnd : active;
     }

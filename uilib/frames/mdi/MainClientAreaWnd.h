@@ -6,6 +6,7 @@
 
 #include "uilib/docking/LookChange.h"
 #include "uilib/docking/WindowList.h"
+#include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/frames/mdi/MDILayout.h"
 #include "uilib/tabs/TabHost.h"
 #include "uilib/tabs/TabWnd.h"
@@ -197,6 +198,7 @@ private:
     docking::SizesThroughLooks<std::vector<int>> m_looks;  ///< of the groups
     std::vector<CZavuTabWnd*> m_lstSpareGroups;
     std::vector<CString> m_lstRestoredDocs;
+    CZavuSavedScale m_savedScale;  ///< while a saved layout is read: that of the screen it was saved on
     bool m_bRefreshing = false;
     bool m_bRefreshPosted = false;
 };

@@ -64,6 +64,7 @@ void CZavuControlButton::LoadWidth(CArchive& archive) {
     if (m_nWidth < 0 || m_nWidth > kWidest) {
         throw CArchiveException(CArchiveException::badIndex);
     }
+    m_nWidth = std::min(m_savedScale.Convert(m_nWidth), kWidest);
     rect.right = rect.left + m_nWidth;
 }
 

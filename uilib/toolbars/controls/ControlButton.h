@@ -1,5 +1,6 @@
 #pragma once
 
+#include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
 
 /// A button that is a control of its own width while its bar is horizontal, and a plain button on a vertical one.
@@ -24,6 +25,9 @@ public:
     UINT m_nContextMenuId = 0;        ///< a menu resource in the place of the edit box's own menu
     CString m_strPrompt;              ///< shown while there is no text
     COLORREF m_clrPrompt = CLR_NONE;  ///< CLR_NONE: the look's
+
+    /// While a toolbar's saved state is read: that of the screen it was saved on.
+    static inline CZavuSavedScale m_savedScale;
 
 protected:
     static int UsualWidth();

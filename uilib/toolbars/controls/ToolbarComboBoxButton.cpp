@@ -519,7 +519,7 @@ void CZavuToolbarComboBoxButton::Serialize(CArchive& archive) {
 void CZavuToolbarComboBoxButton::LoadStyle(CArchive& archive, int& selection, CString& text) {
     archive >> m_dwComboStyle >> selection >> text >> m_nDropHeight;
     m_dwComboStyle = (m_dwComboStyle | kNeededStyle) & ~WS_POPUP;
-    m_nDropHeight = std::clamp(m_nDropHeight, 0, 0x7FFF);
+    m_nDropHeight = std::clamp(m_savedScale.Convert(m_nDropHeight), 0, 0x7FFF);
 }
 
 void CZavuToolbarComboBoxButton::Load(CArchive& archive) {
