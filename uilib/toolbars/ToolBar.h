@@ -197,6 +197,7 @@ public:
     // ---- painting ----
 
     void DoPaint(CDC* dc) override;
+    void DoNcPaint(CDC* dc) override { ncImpl.DrawNcArea(dc); }
     /// Answers the button; null when there is none.
     CZavuToolbarButton* InvalidateButton(int index);
     void RedrawChevron();

@@ -3,6 +3,7 @@
 
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/docking/Workbench.h"
+#include "tests/uilib/foundation/Print.h"
 #include "uilib/docking/panes/DialogBar.h"
 #include "uilib/foundation/ScopedValue.h"
 
@@ -200,26 +201,9 @@ TEST_F(Docking, BarsPrintThemselvesAsTheyAreShown) {
     bench[1].DockToPane(&bench[0], kDockByCommand);
     user::Pump();
     for (CWnd* const bar : std::initializer_list<CWnd*>{&bench[2], bench[0].GetParentTabbedBar()}) {
-        const CSize size = ScreenRectOf(bar).Size();
-        CWindowDC shown(bar);
-        CDC printed;
-        printed.CreateCompatibleDC(&shown);
-        CBitmap picture;
-        picture.CreateCompatibleBitmap(&shown, size.cx, size.cy);
-        CBitmap* const former = printed.SelectObject(&picture);
-        bar->SendMessage(WM_PRINT, reinterpret_cast<WPARAM>(printed.m_hDC),
-                         PRF_NONCLIENT | PRF_CLIENT | PRF_ERASEBKGND | PRF_CHILDREN);
-        std::set<COLORREF> colors;
-        int differences = 0;
-        for (int y = 0; y < size.cy; ++y) {
-            for (int x = 0; x < size.cx; ++x) {
-                colors.insert(printed.GetPixel(x, y));
-                differences += printed.GetPixel(x, y) != shown.GetPixel(x, y);
-            }
-        }
-        printed.SelectObject(former);
-        EXPECT_EQ(differences, 0) << bar->GetRuntimeClass()->m_lpszClassName << ' ' << size.cx << 'x' << size.cy;
-        EXPECT_GT(colors.size(), 2U);
+        const auto [printed, shown] = PrintAndShow(*bar);
+        EXPECT_TRUE(printed == shown) << bar->GetRuntimeClass()->m_lpszClassName;
+        EXPECT_GT((std::set<COLORREF>(printed.begin(), printed.end()).size()), 2U);
     }
 }
 

@@ -63,6 +63,7 @@ TEST_F(Docking, NoPaneIsEverLost) {
         std::mt19937 random(1 + exStyle);
         for (int step = 0; step < kRandomSteps / (exStyle ? 5 : 1); ++step) {
             const std::string before = own.Picture();
+            own.paneStyle = step % 3 == 0 ? kAlone : kTogether;  // of those that are made anew
             DoSomething(own, random);
             ASSERT_EQ(own.Fault(), "") << "step " << step << '\n' << before << own.Picture();
             if (step % 25 == 0) {
@@ -185,26 +186,37 @@ TEST_F(Docking, ABlockIsStretchedAtItsEnd) {
 }
 
 TEST_F(Docking, TheRectangleFloatsAPaneAndDocksItAgain) {
-    const CRect home = ScreenRectOf(&bench[0]);
-    Grab(bench[0]);
-    Drop(Middle());
-    ASSERT_TRUE(bench[0].IsFloating());
-    bench[0].GetParentMiniFrame()->SendMessage(WM_LBUTTONDBLCLK);
-    EXPECT_EQ(ScreenRectOf(&bench[0]), home);
+    for (const DWORD style : {kTogether, kAlone}) {
+        SCOPED_TRACE(style == kAlone ? "alone" : "together");
+        bench.RenewAll(style);
+        const CRect home = ScreenRectOf(&bench[0]);
+        Grab(bench[0]);
+        Drop(Middle());
+        ASSERT_TRUE(bench[0].IsFloating());
+        bench[0].GetParentMiniFrame()->SendMessage(WM_LBUTTONDBLCLK);
+        EXPECT_EQ(ScreenRectOf(&bench[0]), home);
 
-    Grab(bench[0]);
-    Drop(ScreenRectOf(&bench[1]).TopLeft() + CSize(20, 9));
-    EXPECT_TRUE(bench[0].IsTabbed() && bench[1].IsTabbed());
-    Grab(bench[2]);
-    Drop(CPoint(ScreenRectOf(&bench[4]).CenterPoint().x, ScreenRectOf(&bench[4]).bottom - 4));
-    EXPECT_EQ(bench[2].GetDefaultSlider(), bench[4].GetDefaultSlider());
-    EXPECT_EQ(bench.Fault(), "");
+        Grab(bench[0]);
+        Drop(ScreenRectOf(&bench[1]).TopLeft() + CSize(20, 9));
+        EXPECT_TRUE(bench[0].IsTabbed() && bench[1].IsTabbed());
+        Grab(bench[2]);
+        Drop(CPoint(ScreenRectOf(&bench[4]).CenterPoint().x, ScreenRectOf(&bench[4]).bottom - 4));
+        EXPECT_EQ(bench[2].GetDefaultSlider(), bench[4].GetDefaultSlider());
+        EXPECT_EQ(bench.Fault(), "");
 
-    const std::string before = bench.Picture();
-    Grab(bench[3]);
-    user::Keys({VK_ESCAPE});
-    Drop(Middle());
-    EXPECT_EQ(bench.Picture(), before);
+        // By its frame's caption, too.
+        bench[2].FloatControlBar(CRect(300, 250, 500, 450));
+        Grab(ScreenRectOf(bench[2].GetParentMiniFrame()).TopLeft() + CSize(20, 10));
+        Drop(CPoint(ScreenRectOf(&bench[4]).CenterPoint().x, ScreenRectOf(&bench[4]).bottom - 4));
+        EXPECT_EQ(bench[2].GetDefaultSlider(), bench[4].GetDefaultSlider());
+        EXPECT_EQ(bench.Fault(), "");
+
+        const std::string before = bench.Picture();
+        Grab(bench[3]);
+        user::Keys({VK_ESCAPE});
+        Drop(Middle());
+        EXPECT_EQ(bench.Picture(), before);
+    }
 }
 
 TEST_F(Docking, ATabIsTornOff) {
@@ -221,14 +233,17 @@ TEST_F(Docking, ATabIsTornOff) {
 
 TEST_F(Docking, MarkersDockAtTheOuterEdge) {
     CZavuDockManager::SetDockingMode(kDockSmart);
-    Grab(bench[0]);
-    Mouse(Middle());
-    const CZavuSmartDockingManager* const markers = bench.manager.GetStartedSmartDocking();
-    ASSERT_NE(markers, nullptr);
-    Drop(markers->GetMarker(CZavuSmartDockingMarker::Bottom)->GetRect().CenterPoint());
-    EXPECT_EQ(RectInParent(&bench[0]).Width(), ClientRectOf(&bench).Width());
-    EXPECT_EQ(RectInParent(&bench[0]).bottom, ClientRectOf(&bench).bottom);
-    EXPECT_EQ(bench.Fault(), "");
+    for (const DWORD style : {kTogether, kAlone}) {
+        bench.RenewAll(style);
+        Grab(bench[0]);
+        Mouse(Middle());
+        const CZavuSmartDockingManager* const markers = bench.manager.GetStartedSmartDocking();
+        ASSERT_NE(markers, nullptr);
+        Drop(markers->GetMarker(CZavuSmartDockingMarker::Bottom)->GetRect().CenterPoint());
+        EXPECT_EQ(RectInParent(&bench[0]).Width(), ClientRectOf(&bench).Width());
+        EXPECT_EQ(RectInParent(&bench[0]).bottom, ClientRectOf(&bench).bottom);
+        EXPECT_EQ(bench.Fault(), "");
+    }
 }
 
 TEST_F(Docking, APinnedOffPaneSlidesOutUnderTheMouse) {
@@ -260,6 +275,63 @@ TEST_F(Docking, APinnedOffPaneSlidesOutUnderTheMouse) {
     EXPECT_TRUE(user::WaitFor([&] { return !IsShown(&bench[0]); }));
     bench[0].ToggleAutoHide();
     EXPECT_EQ(ScreenRectOf(&bench[0]), home);
+}
+
+TEST_F(Docking, ABarTakesThePlaceOfAnother) {
+    const CRect home = ScreenRectOf(&bench[0]);
+    bench[0].m_nSlideMode = Pane::kSlideStretch;
+    bench[0].StoreRecentDockSiteInfo();
+    Pane successor;
+    successor.CreateWithSize(u"Successor", &bench, CSize(50, 50), TRUE, 150, WS_CHILD | CBRS_ALIGN_RIGHT);
+    successor.EnableDocking(CBRS_ALIGN_ANY);
+    successor.CopyDockingState(&bench[0]);
+    bench[0].DestroyWindow();
+    ASSERT_TRUE(successor.DockToSite(&successor, nullptr, kDockToRecent));
+    EXPECT_EQ(ScreenRectOf(&successor), home);
+    EXPECT_EQ(successor.GetSlideMode(), Pane::kSlideStretch);
+    EXPECT_TRUE(successor.CanFloat() && successor.CanBeClosed() && successor.CanAutoHide());
+    successor.DestroyWindow();
+    bench.Renew(0);
+    EXPECT_EQ(bench.Fault(), "");
+}
+
+TEST_F(Docking, BarsAreFoundByTheirPlace) {
+    const CRect docked = ScreenRectOf(&bench[1]);
+    const struct {
+        CPoint point;
+        DWORD side;
+    } places[] = {{{docked.left + 3, docked.CenterPoint().y}, CBRS_ALIGN_LEFT},
+                  {{docked.right - 3, docked.CenterPoint().y}, CBRS_ALIGN_RIGHT},
+                  {{docked.CenterPoint().x, docked.bottom - 3}, CBRS_ALIGN_BOTTOM},
+                  {docked.CenterPoint(), 0}};
+    for (const auto& [point, side] : places) {
+        EXPECT_EQ(bench[0].ControlBarFromPoint(point, 0, TRUE, RUNTIME_CLASS(CZavuDockingControlBar)), &bench[1]);
+        DWORD found = 0;
+        CZavuBaseControlBar* const atEdge =
+            bench.manager.ControlBarEdgeFromPoint(point, 10, found, RUNTIME_CLASS(CZavuDockingControlBar), &bench[0]);
+        EXPECT_EQ(atEdge, side ? &bench[1] : nullptr);
+        EXPECT_EQ(found, side);
+        EXPECT_FALSE(bench.manager.ControlBarEdgeFromPoint(point, 10, found, nullptr, &bench[1]));
+    }
+
+    bench[1].FloatControlBar(CRect(300, 250, 500, 450));
+    bench[2].FloatControlBar(CRect(520, 250, 720, 450));
+    bench[3].DockToPane(&bench[2], kDockByCommand);
+    const auto floating = [](CRuntimeClass* barClass) {
+        CZavuBarList bars;
+        CZavuMiniFrameWnd::GetFloatingBars(bars, barClass, TRUE);
+        return bars;
+    };
+    for (const std::size_t index : {1U, 2U, 3U}) {
+        EXPECT_EQ(CZavuMiniFrameWnd::FindFloatingBarByID(static_cast<UINT>(bench[index].GetDlgCtrlID())),
+                  &bench[index]);
+        EXPECT_TRUE(floating(nullptr).Contains(&bench[index]));
+    }
+    EXPECT_EQ(floating(RUNTIME_CLASS(CZavuDockingControlBar)).GetCount(), 3);
+    EXPECT_TRUE(floating(RUNTIME_CLASS(CZavuBaseToolBar)).IsEmpty());
+    bench[1].DestroyWindow();
+    EXPECT_FALSE(CZavuMiniFrameWnd::FindFloatingBarByID(101));
+    bench.Renew(1);
 }
 
 TEST_F(Docking, ToolbarsShareRowsFloatAndComeBack) {

@@ -4,6 +4,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace workbench;
@@ -16,35 +17,40 @@ CPoint CaptionOf(const CZavuMiniFrameWnd* frame) {
 
 TEST_F(Docking, APaneThatFollowsTheMouseDocksWhereItRests) {
     CZavuDockManager::SetDockingMode(kDockImmediate);
-    Grab(bench[0]);
-    ASSERT_TRUE(bench[0].IsFloating());
-    const CRect first = ScreenRectOf(bench[0].GetParentMiniFrame());
-    Mouse(Middle());
-    EXPECT_NE(ScreenRectOf(bench[0].GetParentMiniFrame()), first);
-    EXPECT_TRUE(ScreenRectOf(bench[0].GetParentMiniFrame()).PtInRect(Middle()));
-    user::WaitFor([start = ::GetTickCount()] { return ::GetTickCount() - start > 300; });
-    ASSERT_TRUE(bench[0].IsFloating()) << "there is nothing to dock to";
-
-    const CRect target = ScreenRectOf(&bench[1]);
-    const struct {
-        CPoint rest;
-        bool isTab;
-    } places[] = {{CPoint(target.CenterPoint().x, target.bottom - 5), false}, {target.TopLeft() + CSize(20, 9), true}};
-    for (const auto& [rest, isTab] : places) {
-        Mouse(rest);
-        EXPECT_TRUE(bench[0].GetParentMiniFrame()) << "it waits";
-        ASSERT_TRUE(user::WaitFor([&] { return !bench[0].GetParentMiniFrame(); }));
-        EXPECT_EQ(bench[0].IsTabbed() != FALSE, isTab);
-        EXPECT_EQ(bench.Fault(), "");
-        // The drag goes on, from inside the pane.
-        Mouse(ScreenRectOf(&bench[0]).CenterPoint());
-        Mouse(Middle());
+    for (const DWORD style : {kTogether, kAlone}) {
+        SCOPED_TRACE(style == kAlone ? "alone" : "together");
+        bench.RenewAll(style);
+        Grab(bench[0]);
         ASSERT_TRUE(bench[0].IsFloating());
-        EXPECT_EQ(bench.Fault(), "");
+        const CRect first = ScreenRectOf(bench[0].GetParentMiniFrame());
+        Mouse(Middle());
+        EXPECT_NE(ScreenRectOf(bench[0].GetParentMiniFrame()), first);
+        EXPECT_TRUE(ScreenRectOf(bench[0].GetParentMiniFrame()).PtInRect(Middle()));
+        user::WaitFor([start = ::GetTickCount()] { return ::GetTickCount() - start > 300; });
+        ASSERT_TRUE(bench[0].IsFloating()) << "there is nothing to dock to";
+
+        const CRect target = ScreenRectOf(&bench[1]);
+        const struct {
+            CPoint rest;
+            bool isTab;
+        } places[] = {{CPoint(target.CenterPoint().x, target.bottom - 5), false},
+                      {target.TopLeft() + CSize(20, 9), true}};
+        for (const auto& [rest, isTab] : places) {
+            Mouse(rest);
+            EXPECT_TRUE(bench[0].GetParentMiniFrame()) << "it waits";
+            ASSERT_TRUE(user::WaitFor([&] { return !bench[0].GetParentMiniFrame(); }));
+            EXPECT_EQ(bench[0].IsTabbed() != FALSE, isTab);
+            EXPECT_EQ(bench.Fault(), "");
+            // The drag goes on, from inside the pane.
+            Mouse(ScreenRectOf(&bench[0]).CenterPoint());
+            Mouse(Middle());
+            ASSERT_TRUE(bench[0].IsFloating());
+            EXPECT_EQ(bench.Fault(), "");
+        }
+        Drop(Middle());
+        EXPECT_FALSE(bench[0].GetParentMiniFrame()->IsInDragMode());
+        EXPECT_EQ(::GetCapture(), nullptr);
     }
-    Drop(Middle());
-    EXPECT_FALSE(bench[0].GetParentMiniFrame()->IsInDragMode());
-    EXPECT_EQ(::GetCapture(), nullptr);
 }
 
 TEST_F(Docking, FloatingFramesMerge) {
@@ -78,6 +84,43 @@ TEST_F(Docking, FloatingFramesMerge) {
         user::Pump();
         EXPECT_EQ(bench.Fault(), "");
     }
+}
+
+TEST_F(Docking, AFloatingFrameDroppedOnACaptionBecomesTabs) {
+    for (const int mode : {kDockStandard, kDockImmediate, kDockSmart}) {
+        for (const bool isAlone : {true, false}) {
+            SCOPED_TRACE(testing::Message() << "mode " << mode << (isAlone ? ", alone" : ""));
+            CZavuDockManager::SetDockingMode(mode);
+            bench.RenewAll(kTogether);
+            bench[0].FloatControlBar(CRect(300, 250, 500, 450));
+            bench[1].FloatControlBar(CRect(540, 250, 740, 450));
+            auto* const target = static_cast<CZavuMultiMiniFrameWnd*>(bench[1].GetParentMiniFrame());
+            if (!isAlone) {
+                target->InsertBeside(&bench[2], &bench[1], CBRS_ALIGN_BOTTOM);
+            }
+            // A pane that is alone has no caption but its frame's.
+            const CPoint caption = isAlone ? CaptionOf(target) : ScreenRectOf(&bench[1]).TopLeft() + CSize(20, 9);
+            Grab(CaptionOf(bench[0].GetParentMiniFrame()));
+            Mouse(caption);
+            if (mode == kDockImmediate) {
+                user::WaitFor([&] { return bench[0].IsTabbed(); });
+            }
+            Drop(caption);
+            EXPECT_TRUE(bench[0].IsTabbed() && bench[1].IsTabbed());
+            EXPECT_EQ(bench[0].GetParentMiniFrame(), target);
+            EXPECT_EQ(bench.Fault(), "");
+        }
+    }
+}
+
+TEST_F(Docking, ADockedPaneIsDroppedIntoAFloatingFrame) {
+    bench[1].FloatControlBar(CRect(400, 250, 700, 450));
+    const CRect place = ScreenRectOf(&bench[1]);
+    Grab(bench[0]);
+    Drop(CPoint(place.left + 5, place.CenterPoint().y));
+    EXPECT_EQ(bench[0].GetParentMiniFrame(), bench[1].GetParentMiniFrame());
+    EXPECT_LT(ScreenRectOf(&bench[0]).left, ScreenRectOf(&bench[1]).left);
+    EXPECT_EQ(bench.Fault(), "");
 }
 
 TEST_F(Docking, AFrameRollsUpToItsCaption) {
@@ -138,6 +181,9 @@ class BorderedLook : public CZavuVisualManager {
 
 public:
     BOOL IsCustomFrameBorders() override { return TRUE; }
+    BOOL IsLargeCaptionFont() override { return hasLargeCaptions; }
+
+    static inline BOOL hasLargeCaptions = FALSE;
 };
 IMPLEMENT_DYNCREATE(BorderedLook, CZavuVisualManager)
 
@@ -180,6 +226,19 @@ TEST_F(Docking, AFrameCastsAShadowWhileTheLookDrawsTheBorders) {
         EXPECT_EQ(CZavuAttachedShadow::Of(frame), nullptr);
     }
     bar.DestroyWindow();
+}
+
+TEST_F(Docking, CaptionsGrowWithTheSystemsFont) {
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(BorderedLook));
+    bench[1].FloatControlBar(CRect(300, 250, 500, 450));
+    for (CWnd* const window : std::initializer_list<CWnd*>{&bench[0], bench[1].GetParentMiniFrame()}) {
+        const int before = ClientRectInWindow(window).top;
+        const CZavuScopedValue large(BorderedLook::hasLargeCaptions, TRUE);
+        window->SendMessage(WM_SETTINGCHANGE);
+        EXPECT_GT(ClientRectInWindow(window).top, before) << window->GetRuntimeClass()->m_lpszClassName;
+    }
+    EXPECT_EQ(bench.Fault(), "");
+    CZavuVisualManager::SetManagerClass(nullptr);
 }
 
 TEST_F(Docking, ABarTornOffAMenuIsPutDownOrGivenBack) {

@@ -29,6 +29,9 @@ using namespace docking;
 
 inline constexpr DWORD kSides[] = {CBRS_ALIGN_LEFT, CBRS_ALIGN_RIGHT, CBRS_ALIGN_TOP, CBRS_ALIGN_BOTTOM};
 inline constexpr LPCTSTR kProfile = u"Layouts";
+// How panes float: several in a frame, or each in one of its own.
+inline constexpr DWORD kTogether = CBRS_FLOAT_MULTI;
+inline constexpr DWORD kAlone = 0;
 using Pane = CZavuDockingControlBar;
 
 class ToolBar : public CZavuBaseToolBar {
@@ -46,10 +49,7 @@ public:
         manager.EnableAutoHideBars();
         AdjustDockingLayout();
         panes.resize(static_cast<std::size_t>(count));
-        for (std::size_t index = 0; index < panes.size(); ++index) {
-            Renew(index);
-        }
-        user::Pump();
+        RenewAll(paneStyle);
     }
     ~Workbench() override { DestroyWindow(); }
     void PostNcDestroy() override {}
@@ -64,6 +64,14 @@ public:
     }
     Pane& operator[](std::size_t index) { return *panes[index]; }
 
+    /// New panes, all at their first edges.
+    void RenewAll(DWORD style) {
+        paneStyle = style;
+        for (std::size_t index = 0; index < panes.size(); ++index) {
+            Renew(index);
+        }
+        user::Pump();
+    }
     /// Destroys the pane, wherever it is, and docks a new one at its first edge.
     void Renew(std::size_t index) {
         if (panes[index]) {
@@ -73,7 +81,7 @@ public:
         Pane& pane = *panes[index];
         const int number = static_cast<int>(index);
         pane.CreateWithSize(u"Pane", this, CSize(100, 80), TRUE, static_cast<UINT>(100 + number),
-                            WS_CHILD | WS_VISIBLE | CBRS_FLOAT_MULTI | kSides[index % 4]);
+                            WS_CHILD | WS_VISIBLE | paneStyle | kSides[index % 4]);
         pane.EnableDocking(CBRS_ALIGN_ANY);
         pane.recentDockInfo.m_rectFloating = CRect(CPoint(300 + 20 * number, 250), CSize(200, 200));
         manager.DockControlBar(&pane);
@@ -127,6 +135,7 @@ public:
     CZavuDockManager manager;
     std::vector<std::unique_ptr<Pane>> panes;
     std::vector<UINT> commands;
+    DWORD paneStyle = kTogether;
 
 private:
     static bool IsTiled(const CWnd& parent, const CRect& client) {

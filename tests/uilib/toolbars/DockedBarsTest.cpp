@@ -1,3 +1,4 @@
+#include "tests/uilib/foundation/Print.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/controls/pickers/colors/ToolBarColorButton.h"
@@ -5,6 +6,8 @@
 #include "uilib/controls/pickers/dates/CalendarMenuButton.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
@@ -130,6 +133,22 @@ TEST_F(DockedBarsTest, TheChevronsMenuResetsTheBarWhenTheUserAgrees) {
     }
 }
 
+TEST_F(DockedBarsTest, StateOfAnOlderLibraryIsWrittenAnewAltogether) {
+    CZavuAppWorkspace workspace(u"Older");
+    ASSERT_TRUE(workspace.StoreDataVersion(6, 0));
+    toolBar.GetButton(1)->bVisible = FALSE;
+    frame.GetFrameImpl().OnCloseFrame();
+    toolBar.GetButton(1)->bVisible = TRUE;
+    frame.GetFrameImpl().LoadBarState(workspace.GetRegSectionPath());
+    EXPECT_FALSE(toolBar.GetButton(1)->bVisible);
+    EXPECT_TRUE(CZavuRegistryPtr().Create(FALSE, FALSE)->DeleteKey(workspace.GetRegSectionPath()));
+}
+
+TEST_F(DockedBarsTest, ABarPrintsItsGripperToo) {
+    const auto [printed, shown] = PrintAndShow(toolBar);
+    EXPECT_TRUE(printed == shown);
+}
+
 class TwoToolBarsTest : public DockedBarsTest {
 protected:
     TwoToolBarsTest() {
@@ -166,6 +185,15 @@ TEST_F(TwoToolBarsTest, OneIsDraggedToAnotherRowAndToItsOwnAgain) {
     DragBar(second, {-along, own - other});
     EXPECT_EQ(PlaceOf(second).top, own);
     EXPECT_EQ(PlaceOf(toolBar).top, other);
+}
+
+TEST_F(TwoToolBarsTest, OneIsDockedBesideTheOtherByItsRectangle) {
+    const CRect first = PlaceOf(toolBar);
+    CRect place = first + CSize(first.Width() + 40, 0);
+    toolBar.GetParentDockBar()->ScreenToClient(&place);
+    frame.DockControlBar(&second, AFX_IDW_DOCKBAR_TOP, place);
+    EXPECT_EQ(PlaceOf(toolBar), first);
+    EXPECT_EQ(PlaceOf(second).TopLeft(), first.TopLeft() + CSize(first.Width() + 40, 0));
 }
 
 TEST_F(TwoToolBarsTest, AtTheSideTheyRunDownwards) {

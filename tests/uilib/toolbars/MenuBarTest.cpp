@@ -4,6 +4,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/looks/xp/VisualManagerXP.h"
 #include "uilib/toolbars/commands/CommandManager.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/res/resource.h"
 
 namespace {
@@ -106,6 +107,34 @@ TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {
     EXPECT_EQ(bar.GetButtonText(0), u"&File");
     bar.LoadState(u"Menus");
     EXPECT_EQ(bar.GetButtonText(0), u"&Edit");
+}
+
+TEST_F(MenuBarTest, ABoxForQuestionsStandsAtTheEnd) {
+    bar.nHelpComboId = 2500;
+    bar.nHelpComboWidth = 120;
+    bar.strHelpComboPrompt = u"Ask";
+    bar.CreateFromMenu(bar.hMenu, TRUE, TRUE);
+    CRect client;
+    bar.GetClientRect(&client);
+    const auto expectAt = [this](int right) {
+        const CZavuHelpComboBoxButton* const box = bar.GetHelpCombobox();
+        ASSERT_TRUE(box);
+        EXPECT_EQ(box->rect.right, right);
+        EXPECT_EQ(box->rect.Width(), 120);
+        EXPECT_TRUE(box->IsWindowVisible());
+        EXPECT_EQ(box->m_strPrompt, u"Ask");
+    };
+    expectAt(client.right);
+    bar.SetMaximizeMode(TRUE, &frame);
+    expectAt(bar.GetButton(bar.GetCount() - bar.nSysButtons)->rect.left);
+    bar.SetMaximizeMode(FALSE);
+    bar.CreateFromMenu(other.m_hMenu);
+    expectAt(client.right);
+    bar.CreateFromMenu(bar.hDefaultMenu);
+    expectAt(client.right);
+    ASSERT_TRUE(bar.SaveState(u"Asked"));
+    bar.LoadState(u"Asked");
+    expectAt(client.right);
 }
 
 TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {

@@ -61,6 +61,7 @@ void CZavuMiniFrameWnd::OnNcCalcSize(BOOL, NCCALCSIZE_PARAMS* parameters) {
 void CZavuMiniFrameWnd::OnSettingChange(UINT, LPCTSTR) {
     Default();
     RecalcCaptionHeight();
+    Reframe();
 }
 
 LRESULT CZavuMiniFrameWnd::OnChangeVisualManager(WPARAM wParam, LPARAM lParam) {

@@ -224,7 +224,9 @@ BOOL CZavuDockManager::ShowHideInPlaceBars(BOOL show) {
         for (CZavuBaseControlBar* bar : bars) {
             if (show || ((bar->GetBarStyle() & CBRS_HIDE_INPLACE) && bar->IsVisible())) {
                 bar->ShowControlBar(show, TRUE, FALSE);
-                m_hiddenInPlace.AddTail(show ? nullptr : bar);
+                if (!show) {
+                    m_hiddenInPlace.AddTail(bar);
+                }
             }
         }
     }
