@@ -1,12 +1,20 @@
+#include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/pickers/BarHost.h"
 #include "uilib/controls/edits/Edit.h"
 #include "uilib/controls/pickers/edits/Calculator.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/toolbars/menus/DlgPopupMenu.h"
 #include "uilib/toolbars/menus/DropDownList.h"
 
 namespace {
 
 constexpr UINT kEdit = 720;
+
+CRect RectOf(const CWnd& window) {
+    CRect rect;
+    window.GetWindowRect(&rect);
+    return rect;
+}
 
 class DoublingEdit : public CZavuEdit {
     void OnCalculatorUserCommand(CZavuCalculator* calculator, UINT) override {
@@ -104,6 +112,57 @@ TEST_F(EditPopups, ProposalsFollowTheTextAndTheChosenOneReplacesIt) {
     host.SetFocus();
     EXPECT_EQ(TextOf(edit), u"Jan & Feb");
     EXPECT_EQ(count(), 0);
+}
+
+/// Its text becomes that of the box.
+class NameDialog : public CZavuDialog {
+    DECLARE_DYNCREATE(NameDialog)
+
+public:
+    void OnOK() override {
+        CString name;
+        GetDlgItemText(IDC_NAME, name);
+        m_pPopupLink->OnClosePopup(name, TRUE, nullptr);
+    }
+};
+IMPLEMENT_DYNCREATE(NameDialog, CZavuDialog)
+
+TEST_F(EditPopups, ADialogDropsDownAndGrowsWithItsPopup) {
+    const auto open = [this] {
+        user::Keys({VK_MENU, VK_DOWN});
+        auto* const popup = dynamic_cast<CZavuDlgPopupMenu*>(Popup());
+        return popup ? popup : throw std::runtime_error("it has not opened");
+    };
+    edit.EnableDialogBrowseButton(RUNTIME_CLASS(NameDialog), IDD_FIRST, TRUE);
+    edit.SetWindowText(u"before");
+    for (const auto& [key, after] : {std::pair(VK_ESCAPE, u"before"), std::pair(VK_RETURN, u"new")}) {
+        CZavuDlgPopupMenu& popup = *open();
+        const CRect box = RectOf(edit);
+        EXPECT_EQ(RectOf(popup).TopLeft(), CPoint(box.left, box.bottom));
+        const CRect dialog = RectOf(*popup.GetDialog());
+        EXPECT_EQ(dialog & RectOf(popup), dialog);
+
+        CPoint grip = popup.rectResizeBar.BottomRight() - CSize(3, 3);
+        popup.ClientToScreen(&grip);
+        // The press starts a loop that reads the rest.
+        for (const CPoint point : {grip, grip + CSize(40, 30)}) {
+            user::Queue(popup, desktop::MouseInput{point, desktop::MouseButton::None, false});
+            user::Queue(popup, desktop::MouseInput{point, desktop::MouseButton::Left, point == grip});
+        }
+        user::Pump();
+        EXPECT_EQ(RectOf(*popup.GetDialog()).Size(), dialog.Size() + CSize(40, 30));
+
+        popup.GetDialog()->GetDlgItem(IDC_NAME)->SetFocus();
+        Type(u"new");
+        user::Keys({key});
+        EXPECT_EQ(Popup(), nullptr);
+        EXPECT_EQ(TextOf(edit), after);
+        EXPECT_EQ(CWnd::GetFocus(), &edit);
+    }
+    open();
+    edit.DestroyWindow();
+    user::Pump();
+    EXPECT_EQ(Popup(), nullptr);
 }
 
 }  // namespace
