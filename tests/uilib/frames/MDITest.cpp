@@ -3,6 +3,7 @@
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "tests/uilib/themes/AllLooks.h"
+#include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
@@ -109,12 +110,13 @@ TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
     EXPECT_EQ(first.GetResizeMode(), CZavuTabWnd::ResizeNone);
 }
 
-/// Takes room from whatever lies below its toolbars.
+/// Takes room from whatever lies beside its bars.
 class TallLook : public CZavuVisualManager {
     DECLARE_DYNCREATE(TallLook)
 
 public:
     CSize GetButtonExtraBorder() override { return {0, 7}; }
+    int GetAutoHideButtonMargin() override { return 9; }
 };
 IMPLEMENT_DYNCREATE(TallLook, CZavuVisualManager)
 
@@ -132,6 +134,13 @@ TEST_F(MDITest, PanesAndGroupsHaveTheirSizesAgainWhenALookComesBack) {
     panes[0].DockToFrameWindow(CBRS_ALIGN_LEFT);
     panes[1].DockNextToBar(&panes[0], CBRS_ALIGN_BOTTOM);
     panes[2].DockNextToBar(&panes[1], CBRS_ALIGN_BOTTOM);
+    CZavuDockingControlBar hidden;
+    hidden.CreatePane(u"Hidden", frame, CRect(0, 0, 150, 90), TRUE, 90, WS_CHILD | WS_VISIBLE | CBRS_RIGHT);
+    hidden.EnableDocking(CBRS_ALIGN_ANY);
+    hidden.DockToFrameWindow(CBRS_ALIGN_RIGHT);
+    frame->EnableAutoHideBars(CBRS_ALIGN_RIGHT);
+    hidden.ToggleAutoHide();
+    ASSERT_TRUE(WaitFor([&] { return hidden.GetAutoHideToolBar() && !IsShown(&hidden); }));
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"ab");
     client.SplitGroup(client.GetActiveGroup(), FALSE);
@@ -148,6 +157,7 @@ TEST_F(MDITest, PanesAndGroupsHaveTheirSizesAgainWhenALookComesBack) {
         for (const CZavuTabWnd* const group : client.GetGroups()) {
             rects.push_back(RectInParent(group));
         }
+        rects.push_back(RectInParent(hidden.GetAutoHideToolBar()));
         return rects;
     };
     const auto choose = [](int look) {
@@ -177,6 +187,7 @@ TEST_F(MDITest, PanesAndGroupsHaveTheirSizesAgainWhenALookComesBack) {
     for (CZavuDockingControlBar& pane : panes) {
         pane.DestroyWindow();
     }
+    hidden.DestroyWindow();
     bar.DestroyWindow();
 }
 

@@ -1,13 +1,19 @@
 #include "uilib/docking/autohide/AutoHideDockBar.h"
 
+#include "platform/app/core/Handlers.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace docking;
 
 IMPLEMENT_DYNCREATE(CZavuAutoHideDockBar, CZavuDockBar)
+
+BEGIN_MESSAGE_MAP(CZavuAutoHideDockBar, CZavuDockBar)
+ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnChangeVisualManager)
+END_MESSAGE_MAP()
 
 BOOL CZavuAutoHideDockBar::CanAcceptBar(const CZavuBaseControlBar* bar) const {
     return dynamic_cast<const CZavuAutoHideToolBar*>(bar) != nullptr;
@@ -40,6 +46,15 @@ void CZavuAutoHideDockBar::RepositionRows(const CRect&) {
             row->RedrawBars();
         }
     }
+}
+
+LRESULT CZavuAutoHideDockBar::OnChangeVisualManager(WPARAM wParam, LPARAM lParam) {
+    for (CWnd* strip : m_bars) {
+        strip->SendMessage(ROVA_CHANGEVISUALMANAGER, wParam, lParam);
+    }
+    // The row takes its thickness from them.
+    RepositionRows(CRect());
+    return 0;
 }
 
 void CZavuAutoHideDockBar::UnSetAutoHideMode(CZavuAutoHideToolBar* toolBar) {

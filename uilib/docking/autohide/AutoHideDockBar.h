@@ -22,4 +22,8 @@ public:
     // The corners that the strips of the neighbouring edges take.
     int m_nStartOffset = 0;
     int m_nEndOffset = 0;
+
+protected:
+    LRESULT OnChangeVisualManager(WPARAM wParam, LPARAM lParam);
+    DECLARE_MESSAGE_MAP()
 };
