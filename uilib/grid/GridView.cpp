@@ -65,7 +65,7 @@ void CZavuGridView::OnPrepareDC(CDC* dc, CPrintInfo* job) {
     CView::OnPrepareDC(dc, job);
     if (job && m_pGrid && m_pGrid->IsPrinting()) {
         // Also where the number of pages happens to be the one that stands for an unknown number.
-        job->m_bContinuePrinting = TRUE;
+        job->m_bContinuePrinting = job->m_nCurPage <= job->GetMaxPage();
     }
 }
 

@@ -204,11 +204,11 @@ void CPrintDialog::ExchangePages(CDataExchange* exchange) {
     if (!exchange->m_bSaveAndValidate || (edited_.Flags & PD_PAGENUMS)) {
         UINT from = edited_.nFromPage;
         // Where the number of pages is unknown, a range that reaches the largest number would only puzzle.
-        UINT to = edited_.nToPage == USHRT_MAX ? from : edited_.nToPage;
+        UINT to = edited_.nToPage == PRINTDLG::kUnknownPage ? from : edited_.nToPage;
         DDX_Text(exchange, kFrom, from);
-        DDV_MinMaxUInt(exchange, from, edited_.nMinPage, edited_.nMaxPage);
+        DDV_MinMaxUInt(exchange, from, edited_.nMinPage, edited_.GetLastPage());
         DDX_Text(exchange, kTo, to);
-        DDV_MinMaxUInt(exchange, to, from, edited_.nMaxPage);
+        DDV_MinMaxUInt(exchange, to, from, edited_.GetLastPage());
         if (exchange->m_bSaveAndValidate) {
             edited_.nFromPage = from;
             edited_.nToPage = to;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <climits>
 #include <vector>
 
 #include "platform/app/dialogs/Dialog.h"
@@ -19,6 +20,11 @@ inline constexpr DWORD PD_USEDEVMODECOPIES = 0x00040000;
 inline constexpr DWORD PD_HIDEPRINTTOFILE = 0x00100000;
 
 struct PRINTDLG {
+    /// As `nMaxPage`: nobody knows how many pages there are.
+    static constexpr UINT kUnknownPage = 0xFFFF;
+    /// There is no page beyond it.
+    UINT GetLastPage() const { return nMaxPage == kUnknownPage ? UINT_MAX : nMaxPage; }
+
     DWORD Flags = 0;
     UINT nFromPage = 0;
     UINT nToPage = 0;

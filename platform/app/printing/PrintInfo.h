@@ -7,8 +7,9 @@
 
 /// One job of printing or previewing, handed to each of the view's steps.
 struct CPrintInfo {
-    /// The last page while nobody has said how many there are.
-    static constexpr UINT kUnknownPage = 0xFFFF;
+    /// The last page while nobody has said how many there are. `OnPrepareDC` ends such a job, after any number of
+    /// pages.
+    static constexpr UINT kUnknownPage = PRINTDLG::kUnknownPage;
 
     CPrintInfo() {
         SetMinPage(1);
@@ -21,7 +22,10 @@ struct CPrintInfo {
     UINT GetMaxPage() const { return m_pPD->m_pd.nMaxPage; }
     /// What the user asked for, as far as there are such pages.
     UINT GetFromPage() const { return std::max<UINT>(m_pPD->PrintRange() ? m_pPD->m_pd.nFromPage : 0, GetMinPage()); }
-    UINT GetToPage() const { return m_pPD->PrintRange() ? std::min(m_pPD->m_pd.nToPage, GetMaxPage()) : GetMaxPage(); }
+    UINT GetToPage() const {
+        return m_pPD->PrintRange() ? std::min(m_pPD->m_pd.nToPage, m_pPD->m_pd.GetLastPage()) : GetMaxPage();
+    }
+    bool HasPage(UINT page) const { return page >= GetMinPage() && page <= m_pPD->m_pd.GetLastPage(); }
 
     std::unique_ptr<CPrintDialog> m_pPD =
         std::make_unique<CPrintDialog>(FALSE, PD_ALLPAGES | PD_USEDEVMODECOPIES | PD_NOSELECTION);

@@ -25,7 +25,7 @@ void PrintJob::MeasurePage() {
 }
 
 bool PrintJob::PreparePage(UINT page) {
-    if (!HasView() || page < info.GetMinPage() || page > info.GetMaxPage()) {
+    if (!HasView() || !info.HasPage(page)) {
         return false;
     }
     info.m_nCurPage = page;

@@ -45,8 +45,10 @@ CString PrintPages(PrintJob& job, CWnd* owner, const CString& title) {
         return ::GetLastPrintError();
     }
     PrintProgress progress(owner, title);
+    const CPrintDialog& chosen = *job.info.m_pPD;
+    const UINT last = chosen.PrintRange() ? chosen.m_pd.nToPage : UINT_MAX;
     // The view may learn only on the way how many pages there are.
-    for (UINT page = job.info.GetFromPage(); page <= job.info.GetToPage(); ++page) {
+    for (UINT page = job.info.GetFromPage(); page <= last && job.info.HasPage(page); ++page) {
         if (!progress.GoesOnWith(page) || !job.HasView()) {
             job.dc.AbortDoc();
             return u"Printing was cancelled.";

@@ -21,8 +21,16 @@ class Report : public CView {
 public:
     void OnDraw(CDC*) override {}
     void OnBeginPrinting(CDC*, CPrintInfo* info) override {
-        info->SetMaxPage(5);
+        if (foundEnd == 0) {
+            info->SetMaxPage(5);
+        }
         ++openJobs;
+    }
+    void OnPrepareDC(CDC* dc, CPrintInfo* info) override {
+        CView::OnPrepareDC(dc, info);
+        if (info && foundEnd != 0) {
+            info->m_bContinuePrinting = info->m_nCurPage <= foundEnd;
+        }
     }
     void OnPrint(CDC* dc, CPrintInfo* info) override {
         CString text;
@@ -37,6 +45,7 @@ public:
 
     static inline int openJobs = 0;
     UINT cancelledPage = 0;
+    UINT foundEnd = 0;  ///< the last page of a report that knows it only on the way
     DECLARE_MESSAGE_MAP()
 };
 IMPLEMENT_DYNCREATE(Report, CView)
@@ -106,6 +115,15 @@ TEST_F(ViewPrinting, TheChosenPagesGoToTheChosenFile) {
     EXPECT_EQ(TextOfPdf(file), "Sheet 4\n\fSheet 5\n\f");
     EXPECT_TRUE(program.messages.empty());
     EXPECT_EQ(CWnd::GetFocus(), view);
+}
+
+TEST_F(ViewPrinting, AReportOfUnknownLengthIsPrintedToItsEnd) {
+    view->foundEnd = 65'537;
+    Print([](CWnd& dialog) {
+        dialog.SetDlgItemText(CPrintDialog::kFrom, u"65535");
+        dialog.SetDlgItemText(CPrintDialog::kTo, u"70000");
+    });
+    EXPECT_EQ(TextOfPdf(file), "Sheet 65535\n\fSheet 65536\n\fSheet 65537\n\f");
 }
 
 TEST_F(ViewPrinting, CancelLeavesNoFileAndSaysSo) {

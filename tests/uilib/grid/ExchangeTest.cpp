@@ -624,6 +624,9 @@ TEST(GridViewTest, NoNumberOfPagesIsTooLargeToPrint) {
             view->OnPrepareDC(&dc, &job);
             EXPECT_TRUE(job.m_bContinuePrinting) << page;
         }
+        job.m_nCurPage = pages + 1;
+        view->OnPrepareDC(&dc, &job);
+        EXPECT_FALSE(job.m_bContinuePrinting);
         view->OnEndPrinting(&dc, &job);
     }
 }
