@@ -279,6 +279,13 @@ void CZavuRibbonButtonsGroup::AddToKeyTips(CZavuRibbonKeyTips& keyTips) {
     }
 }
 
+/// The keyboard goes to them, not to the group.
+void CZavuRibbonButtonsGroup::GetElements(CZavuRibbonElements& elements) {
+    for (const auto& button : arButtons) {
+        button->GetElements(elements);
+    }
+}
+
 void CZavuRibbonButtonsGroup::GetVisibleElements(CZavuRibbonElements& elements) {
     for (const auto& button : arButtons) {
         button->GetVisibleElements(elements);

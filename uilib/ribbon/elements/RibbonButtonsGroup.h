@@ -59,6 +59,7 @@ public:
     CZavuBaseRibbonElement* GetDroppedDown() override;
     CZavuBaseRibbonElement* GetHighlighted() override;
     CZavuBaseRibbonElement* GetFocused() override;
+    void GetElements(CZavuRibbonElements& elements) override;
     void GetVisibleElements(CZavuRibbonElements& elements) override;
     void GetElementsByID(UINT id, CZavuRibbonElements& elements) override;
     void GetElementsByText(const CString& text, CZavuRibbonElements& elements, DWORD flag = 0) override;

@@ -3,6 +3,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/elements/Search.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
@@ -382,21 +383,18 @@ CZavuBaseRibbonElement* CZavuRibbonCategory::GetFirstVisibleElement() {
     if (nScrollOffset > 0) {
         ScrollHorz(TRUE, nScrollOffset);
     }
-    for (CZavuRibbonPanel* const panel : GetPanelsInOrder()) {
-        if (!IsPanelHidden(*panel)) {
-            return panel->IsCollapsed() ? &panel->collapsedButton : panel->GetElement(0);
-        }
-    }
-    return nullptr;
+    return FirstOf(GetPanelsInOrder(), [this](CZavuRibbonPanel& panel) -> CZavuBaseRibbonElement* {
+        return IsPanelHidden(panel) ? nullptr : panel.IsCollapsed() ? &panel.collapsedButton : panel.GetFirstTabStop();
+    });
 }
 
 CZavuBaseRibbonElement* CZavuRibbonCategory::GetLastVisibleElement() {
     while (!scrollRight.rect.IsRectEmpty() && ScrollHorz(FALSE)) {
     }
-    for (CZavuRibbonPanel* const panel : GetPanelsInOrder() | std::views::reverse) {
-        if (!IsPanelHidden(*panel)) {
-            return panel->IsCollapsed() ? &panel->collapsedButton : panel->GetElement(panel->GetCount() - 1);
-        }
-    }
-    return nullptr;
+    return FirstOf(GetPanelsInOrder() | std::views::reverse,
+                   [this](CZavuRibbonPanel& panel) -> CZavuBaseRibbonElement* {
+                       return IsPanelHidden(panel)  ? nullptr
+                              : panel.IsCollapsed() ? &panel.collapsedButton
+                                                    : panel.GetLastTabStop();
+                   });
 }
