@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/dialogs/Dialog.h"
+#include "platform/windows/queue/RunLater.h"
 #include "uilib/controls/pickers/colors/ColorButton.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
@@ -289,13 +290,22 @@ BOOL CZavuRibbonColorButton::OnClickPaletteSubItem(CZavuBaseRibbonElement* eleme
 void CZavuRibbonColorButton::ChooseOtherColor() {
     auto* const original = dynamic_cast<CZavuRibbonColorButton*>(pOriginal.Get());
     const CZavuWeakPtr<CZavuRibbonColorButton> target(original ? original : this);
-    // Not over the popup that shows the button, which may close meanwhile.
+    // The popup has to be gone: a dialog over it would go with it.
+    windows::RunLater([target] {
+        if (target) {
+            target->AskForColor();
+        }
+    });
+}
+
+void CZavuRibbonColorButton::AskForColor() {
+    const CZavuWeakPtr<CZavuRibbonColorButton> self(this);
     CWnd* const frame = GetTopLevelFrame();
     CZavuColorDialog dialog(m_Color == CLR_NONE ? m_clrAutomatic : m_Color, 0, frame ? frame : GetParentWnd());
-    if (dialog.DoModal() == IDOK && target) {
-        target->SetColor(dialog.GetColor());
-        if (target) {
-            target->NotifyCommand(FALSE);
+    if (dialog.DoModal() == IDOK && self) {
+        SetColor(dialog.GetColor());
+        if (self) {
+            NotifyCommand(FALSE);
         }
     }
 }

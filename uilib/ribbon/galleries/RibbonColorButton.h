@@ -88,6 +88,7 @@ private:
     CZavuColors AskForDocumentColors();
     void ApplyBoxSize();
     void ChooseOtherColor();
+    void AskForColor();
 
     COLORREF m_Color = CLR_NONE;
     COLORREF m_clrHighlighted = CLR_NONE;
