@@ -136,13 +136,12 @@ void CZavuRibbonPaletteIcon::OnClick(CPoint point) {
     if (!palette || !palette->OnBeforeIconClick(this)) {
         return;
     }
-    auto* const original = dynamic_cast<CZavuRibbonPaletteIcon*>(pOriginal.Get());
-    CZavuRibbonPaletteIcon* const icon = original ? original : this;
     if (!rectCheck.IsRectEmpty() && rectCheck.PtInRect(point)) {
-        SetItemChecked(!bItemChecked);
-        palette->OnIconSelected(icon);
+        ToggleCheck();
         return;
     }
+    auto* const original = dynamic_cast<CZavuRibbonPaletteIcon*>(pOriginal.Get());
+    CZavuRibbonPaletteIcon* const icon = original ? original : this;
     const bool isItem = IsItem();
     const CZavuWeakPtr<CZavuRibbonPaletteButton> watched(palette);
     const CZavuWeakPtr<CZavuRibbonPanelMenuBar> menuBar = pParentMenu ? pParentMenu : palette->pParentMenu;
@@ -180,8 +179,16 @@ BOOL CZavuRibbonPaletteIcon::OnNavigateKey(UINT key) {
     if (key != VK_SPACE || rectCheck.IsRectEmpty()) {
         return FALSE;
     }
-    SetItemChecked(!bItemChecked);
+    ToggleCheck();
     return TRUE;
+}
+
+void CZavuRibbonPaletteIcon::ToggleCheck() {
+    SetItemChecked(!bItemChecked);
+    if (pPalette) {
+        auto* const original = dynamic_cast<CZavuRibbonPaletteIcon*>(pOriginal.Get());
+        pPalette->OnIconSelected(original ? original : this);
+    }
 }
 
 void CZavuRibbonPaletteIcon::SetItemChecked(BOOL checked) {

@@ -56,4 +56,8 @@ public:
     BOOL bLastRow = FALSE;
     BOOL bItemChecked = FALSE;
     CRect rectCheck{0, 0, 0, 0};
+
+private:
+    /// By the user: the gallery hears of it.
+    void ToggleCheck();
 };
