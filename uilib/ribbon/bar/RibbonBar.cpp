@@ -272,6 +272,7 @@ void CZavuRibbonBar::ShowCategory(int index, BOOL show) {
         return;
     }
     category->bIsVisible = show;
+    RequestLayout();
     if (!show && pActiveCategory == category) {
         ActivateFirstShown();
     } else if (show && !pActiveCategory) {
@@ -368,11 +369,13 @@ void CZavuRibbonBar::AddToTabs(std::unique_ptr<CZavuBaseRibbonElement> element) 
     auto& buttons = tabElements.arButtons;
     std::rotate(buttons.end() - 1 - nCaptionButtons, buttons.end() - 1, buttons.end());
     added->UpdateTooltipInfo();
+    RequestLayout();
 }
 
 void CZavuRibbonBar::RemoveAllFromTabs() {
     auto& buttons = tabElements.arButtons;
     buttons.erase(buttons.begin(), buttons.end() - nCaptionButtons);
+    RequestLayout();
 }
 
 void CZavuRibbonBar::SetQuickAccessCommands(const std::vector<UINT>& commands, const std::vector<BOOL>& visible) {
