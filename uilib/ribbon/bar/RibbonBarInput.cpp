@@ -175,7 +175,8 @@ void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
 
 void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
     const CZavuWeakPtr<CZavuBaseRibbonElement> element = HitTest(point, TRUE);
-    const bool isOwnGesture = element && (element == pMainButton.get() || dynamic_cast<CZavuRibbonTab*>(element.Get()));
+    const bool isSystemMenu = element && element == pMainButton.get() && !pMainButton->IsTabStyle();
+    const bool isOwnGesture = isSystemMenu || dynamic_cast<CZavuRibbonTab*>(element.Get());
     if (GetSystemIconRect().PtInRect(point)) {
         GetParentFrame()->PostMessage(WM_SYSCOMMAND, SC_CLOSE);
     } else if (isOwnGesture) {
