@@ -13,6 +13,7 @@
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
+#include "uilib/ribbon/elements/Search.h"
 #include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonStatusBar, CZavuRibbonBar)
@@ -31,9 +32,10 @@ int Padding() {
     return GlobalData().Scale(3);
 }
 
+/// Not the one whose menu has the command.
 template <class Panes>
 auto FindPane(Panes& panes, UINT id) {
-    return std::ranges::find_if(panes, [id](const auto& pane) { return pane.element->FindByID(id) != nullptr; });
+    return std::ranges::find(panes, id, [](const auto& pane) { return pane.element->GetID(); });
 }
 
 }  // namespace
@@ -120,12 +122,9 @@ BOOL CZavuRibbonStatusBar::IsExtendedElement(const CZavuBaseRibbonElement* eleme
 }
 
 CZavuBaseRibbonElement* CZavuRibbonStatusBar::FindElement(UINT id) const {
-    for (const auto* const panes : {&m_elements, &m_extendedElements}) {
-        if (const auto found = FindPane(*panes, id); found != panes->end()) {
-            return found->element->FindByID(id);
-        }
-    }
-    return nullptr;
+    const CZavuRibbonElements elements = GetAll();
+    const auto own = std::ranges::find(elements, id, &CZavuBaseRibbonElement::GetID);
+    return own != elements.end() ? *own : FirstOf(elements, [id](auto& element) { return element.FindByID(id); });
 }
 
 void CZavuRibbonStatusBar::ShowElement(UINT id, BOOL show) {
