@@ -89,6 +89,26 @@ TEST_F(ImageEditorTest, ToolsChangeExactlyTheirPixels) {
     });
 }
 
+TEST_F(ImageEditorTest, AShapeShowsWhileItIsDrawnAndCanBeGivenUp) {
+    Edit([&](CZavuImageEditDlg& dialog, CImagePaintArea& area) {
+        area.MoveWindow(0, 0, 162, 152);
+        area.SetColor(kRed);
+        dialog.SendMessage(WM_COMMAND, ID_ZAVU_TOOL_LINE);
+        const auto middle = [&area] {
+            area.UpdateWindow();
+            return CClientDC(&area).GetPixel(56, 26);
+        };
+        const COLORREF usual = middle();
+        area.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(26, 26));
+        area.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(96, 26));
+        EXPECT_NE(middle(), usual);
+        area.SendMessage(WM_CANCELMODE);
+        EXPECT_EQ(middle(), usual);
+        area.SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(96, 26));
+    });
+    EXPECT_EQ(Count(kRed), 0);
+}
+
 TEST_F(ImageEditorTest, AnImageLargerThanItsAreaIsEditedToo) {
     SetSize(CSize(400, 300));
     Edit([&](CZavuImageEditDlg&, CImagePaintArea& area) {
@@ -154,6 +174,12 @@ TEST_F(AppearanceTest, TheButtonChangesAtOkOnly) {
     EXPECT_TRUE(Edit(button, {IDC_ZAVU_IMAGE_AND_TEXT}, u"Fresh"));
     EXPECT_EQ(button.strText, u"Fresh\tCtrl+N");
     EXPECT_TRUE(button.bShowText && button.bShowImage);
+    const int usual = button.GetImage();
+    button.bUserImage = TRUE;
+    button.SetImage(2);
+    EXPECT_TRUE(Edit(button, {IDC_ZAVU_IMAGE_ONLY, IDC_ZAVU_USE_DEFAULT_IMAGE}));
+    EXPECT_FALSE(button.bShowText || button.bUserImage);
+    EXPECT_EQ(button.GetImage(), usual);
 }
 
 TEST_F(AppearanceTest, AnImageOfTheUsersOwnIsDrawnAndChosen) {

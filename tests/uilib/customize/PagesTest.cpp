@@ -1,10 +1,15 @@
+#include <fstream>
+
 #include "platform/base/files/MemoryFile.h"
+#include "platform/base/files/Path.h"
 #include "platform/base/objects/Archive.h"
+#include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/customize/Sheet.h"
 #include "uilib/controls/lists/EditListBox.h"
 #include "uilib/customize/pages/MouseManager.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
 
 namespace {
 
@@ -237,6 +242,49 @@ TEST_F(SheetTest, ToolsAreAddedEditedAndOrdered) {
     user::Keys({VK_ESCAPE});
     EXPECT_FALSE(command.IsWindowEnabled());
     list.CreateNewItem();
+    Close();
+}
+
+TEST_F(SheetTest, AToolIsRenamedAndItsFieldsAreFilledByDialogAndMenus) {
+    CZavuUserToolsManager manager(500, 501, 505);
+    manager.m_nArgumentsMenuId = manager.m_nInitialDirectoryMenuId = IDR_MAIN;
+    for (const LPCTSTR name : {u"First", u"Second"}) {
+        manager.CreateNewTool()->m_strLabel = name;
+    }
+    const CZavuUserTool& first = *manager.GetTools()[0];
+    Open();
+    CPropertyPage& page = Page(u"Tools");
+    auto& list = Control<CZavuEditListBox>(page, IDC_ZAVU_TOOL_LIST);
+    list.SelectItem(0);
+    list.EditItem(0);
+    ::SetWindowText(::GetFocus(), u"Editor");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(first.m_strLabel, u"Editor");
+    list.OnClickButton(3);
+    EXPECT_EQ(manager.GetTools()[1].get(), &first);
+
+    const support::TemporaryFolder folder;
+    const CString program = FromHostPath((folder / "editor").string());
+    std::ofstream(folder / "editor") << "#";
+    InNextDialog([&program](HWND browser) {
+        constexpr int kFileName = 109;
+        ::SetDlgItemText(browser, kFileName, program);
+        ::PostMessage(browser, WM_COMMAND, IDOK, 0);
+    });
+    Click(page, IDC_ZAVU_TOOL_BROWSE);
+    EXPECT_EQ(first.GetCommand(), program);
+
+    for (const auto& [menu, text] : {std::pair(IDC_ZAVU_TOOL_ARGUMENTS_MENU, &first.m_strArguments),
+                                     {IDC_ZAVU_TOOL_DIRECTORY_MENU, &first.m_strInitialDirectory}}) {
+        page.GetDlgItem(menu)->SetFocus();
+        for (const int key : {VK_DOWN, VK_DOWN, VK_RETURN}) {
+            for (const bool pressed : {true, false}) {
+                user::Queue(page, desktop::KeyInput{key, 0, false, pressed, false, {}});
+            }
+        }
+        user::Pump();
+        EXPECT_EQ(text->Left(13), u"Begins a file") << "what the item stands for";
+    }
     Close();
 }
 

@@ -268,8 +268,30 @@ TEST_F(SheetTest, AContextMenuIsChangedWhereItOpensAndReset) {
     ASSERT_TRUE(Choose<CComboBox>(again, IDC_ZAVU_CONTEXT_MENUS, u"Text"));
     Answer(IDYES);
     Click(again, IDC_ZAVU_CONTEXT_RESET);
+    // The user may also close it like any window.
+    ASSERT_TRUE(Active());
+    Active()->SendMessage(WM_CLOSE);
+    user::Pump();
+    EXPECT_EQ(Control<CComboBox>(again, IDC_ZAVU_CONTEXT_MENUS).GetCurSel(), 0);
+    EXPECT_FALSE(again.GetDlgItem(IDC_ZAVU_CONTEXT_RESET)->IsWindowEnabled());
     Close();
     EXPECT_EQ(itemsWhenUsed(), usual);
+}
+
+TEST_F(SheetTest, HelpIsAboutThePageThatShows) {
+    std::vector<int> pages;
+    frame.onMessage = [&pages](UINT message, WPARAM page) {
+        if (message == DOVAVUDAVE_CUSTOMIZEHELP) {
+            pages.push_back(static_cast<int>(page));
+        }
+    };
+    CZavuToolbarCustomize& sheet = Open();
+    sheet.SetActivePage(2);
+    ::SendMessage(::GetDlgItem(sheet, IDHELP), BM_CLICK, 0, 0);
+    sheet.SetActivePage(1);
+    sheet.SetActiveWindow();
+    user::Keys({VK_F1});
+    EXPECT_EQ(pages, (std::vector{2, 1}));
 }
 
 TEST_F(SheetTest, ItsDialogsAreMirroredWholeInAMirroredProgram) {

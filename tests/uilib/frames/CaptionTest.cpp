@@ -86,6 +86,20 @@ TEST_F(CaptionTest, ButtonsActOnlyWhenReleasedOverThem) {
     EXPECT_EQ(ScreenRectOf(frame), normal);
 }
 
+TEST_F(CaptionTest, TheOtherMouseButtonOpensItsMenu) {
+    ChooseLook();
+    const CPoint caption = ScreenRectOf(frame).TopLeft() + CSize(200, 12);
+    for (const bool pressed : {true, false}) {
+        Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
+    }
+    for (const bool pressed : {true, false}) {
+        Queue(*frame, desktop::KeyInput{'X', 0, false, pressed, false, pressed ? u"x" : u""});
+    }
+    Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+    Pump();
+    EXPECT_TRUE(frame->IsZoomed());
+}
+
 TEST_F(CaptionTest, TheShadowFollowsItsOwnerAndIsItsBorder) {
     CZavuShadowManager shadow(frame, TRUE);
     if (!shadow.Create(CSize(4, 4))) {

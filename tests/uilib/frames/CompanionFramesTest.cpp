@@ -56,6 +56,7 @@ TEST_F(CompanionFramesTest, AGuestsBarsTakeRoomInTheHostAndGiveItBack) {
 }
 
 struct AppBar : CZavuAppBarWnd {
+    using CZavuAppBarWnd::GetTaskbarState;
     AppBar() {
         m_bNoSlideAnimation = true;
         CreateEx(WS_EX_TOOLWINDOW, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 9, 9), nullptr,
@@ -135,6 +136,33 @@ TEST_F(CompanionFramesTest, OneDesktopBarOfASideHidesItself) {
     second.DestroyWindow();
     EXPECT_TRUE(bar.SetAutoHide(FALSE));
     EXPECT_EQ(WorkArea().bottom, screen.bottom - 60);
+}
+
+TEST_F(CompanionFramesTest, ADesktopBarGoesBackWhenItsDragIsCancelled) {
+    const CRect screen = WorkArea();
+    AppBar bar;
+    bar.SetSide(ABE_TOP);
+    const CRect place = ScreenRectOf(&bar);
+    Press(bar, ClientRectOf(&bar).CenterPoint());
+    Send(bar, desktop::MouseInput{CPoint(2, screen.CenterPoint().y), desktop::MouseButton::None, false});
+    EXPECT_NE(ScreenRectOf(&bar), place);
+    bar.SendMessage(WM_CANCELMODE);
+    EXPECT_EQ(ScreenRectOf(&bar), place);
+    EXPECT_EQ(WorkArea().top, place.bottom);
+    EXPECT_EQ(::GetCapture(), nullptr);
+}
+
+TEST_F(CompanionFramesTest, ADesktopBarMakesWayForAProgramOnTheWholeScreen) {
+    AppBar bar;
+    bar.SetSide(ABE_TOP);
+    bar.SetAlwaysOnTop(TRUE);
+    for (const bool isThere : {true, false}) {
+        bar.SendMessage(ROVA_APPBAR_CALLBACK, ABN_FULLSCREENAPP, isThere);
+        EXPECT_NE((bar.GetExStyle() & WS_EX_TOPMOST) != 0, isThere);
+    }
+    // The taskbar's settings are its own.
+    bar.SendMessage(ROVA_APPBAR_CALLBACK, ABN_STATECHANGE);
+    EXPECT_EQ((bar.GetExStyle() & WS_EX_TOPMOST) != 0, (bar.GetTaskbarState() & ABS_ALWAYSONTOP) != 0);
 }
 
 TEST_F(CompanionFramesTest, ADesktopBarStaysOnTopAsWishedBeforeItExisted) {

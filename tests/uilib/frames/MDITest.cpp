@@ -85,6 +85,11 @@ TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
     const CRect all = ClientRectOf(&client);
     Drag(first, MiddleOfTab(first, 0), CPoint(-15, 100));
     EXPECT_EQ(Tabs(), "[a]bc*");
+    Press(first, MiddleOfTab(first, 0));
+    Mouse(first, CPoint(all.right - 10, 100));
+    Keys({VK_ESCAPE});
+    Release(first, CPoint(all.right - 10, 100));
+    EXPECT_EQ(Tabs(), "[a]bc*") << "the user has thought better of it";
     Drag(first, MiddleOfTab(first, 0), CPoint(all.right - 10, 100));
     ASSERT_EQ(Tabs(), "b[c]|[a]*");
     EXPECT_EQ(client.GetTabMenuAllowedCommands(), CZavuMainClientAreaWnd::CanMoveToPrevious);
@@ -409,6 +414,85 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     pane.DestroyWindow();
 }
 
+TEST_F(MDITest, APaneInAWindowHasItsMenuAtTheCaption) {
+    Open(u"a");
+    CZavuDockingControlBar pane;
+    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&pane);
+    pane.ConvertToTabbedDocument();
+    Pump();
+    CZavuMDIChildWnd* const child = Child(u"P");
+    ASSERT_TRUE(child);
+    const CZavuContextMenuManager manager;
+    const CPoint caption = ScreenRectOf(child).TopLeft() + CSize(60, 12);
+    for (const bool pressed : {true, false}) {
+        Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
+    }
+    for (const bool pressed : {true, false}) {
+        Queue(*frame, desktop::KeyInput{'H', 0, false, pressed, false, pressed ? u"h" : u""});
+    }
+    Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+    Pump();
+    EXPECT_FALSE(pane.IsWindowVisible()) << "by the item \"Hide\"";
+    pane.DestroyWindow();
+}
+
+TEST_F(MDITest, AChildHasBarsOfItsOwn) {
+    Open(u"a");
+    CZavuMDIChildWnd& child = *Child(u"a");
+    CZavuToolBar bar;
+    bar.Create(&child);
+    bar.InsertButton(std::make_unique<CZavuToolbarButton>(100, -1, u"Own"));
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    child.EnableDocking(CBRS_ALIGN_ANY);
+    child.DockControlBar(&bar);
+    child.RecalcLayout();
+    Pump();
+    const auto view = [&child] { return ScreenRectOf(child.GetActiveView()); };
+    const CRect docked = ScreenRectOf(&bar);
+    EXPECT_EQ(docked.top, ToScreen(&child, ClientRectOf(&child)).top);
+    EXPECT_GE(view().top, docked.bottom);
+    bar.ShowControlBar(FALSE);
+    EXPECT_LT(view().top, docked.bottom);
+    bar.ShowControlBar(TRUE);
+    child.DockControlBar(&bar, AFX_IDW_DOCKBAR_LEFT);
+    child.RecalcLayout();
+    EXPECT_TRUE(bar.GetCurrentAlignment() & CBRS_ALIGN_LEFT);
+    EXPECT_GE(view().left, ScreenRectOf(&bar).right);
+    child.SendMessage(WM_CLOSE);
+    EXPECT_FALSE(::IsWindow(bar.m_hWnd));
+}
+
+TEST_F(MDITest, ATabShowsTheIconThatItsChildHasNow) {
+    options.bTabIcons = TRUE;
+    client.SwitchMDITabs(TRUE, options);
+    Open(u"a");
+    const CZavuTabWnd& tabs = client.GetMDITabs();
+    const auto icon = [&tabs] { return std::pair(tabs.GetTabIcon(0), tabs.GetTabHicon(0)); };
+    const auto before = icon();
+    Child(u"a")->SetIcon(::LoadIcon(nullptr, IDI_WARNING), FALSE);
+    EXPECT_NE(icon(), before);
+}
+
+TEST_F(MDITest, ThePreviewOfTheFramesOwnViewHidesTheTabs) {
+    client.SwitchMDITabs(TRUE, options);
+    Open(u"ab");
+    CZavuDockingControlBar pane;
+    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&pane);
+    auto* const view = new LetterView;
+    ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 100), &pane, 5));
+    ASSERT_TRUE(CZavuPrintPreviewView::Show(view));
+    EXPECT_FALSE(client.GetMDITabs().IsWindowVisible());
+    frame->SendMessage(WM_COMMAND, AFX_ID_PREVIEW_CLOSE);
+    Pump();
+    EXPECT_TRUE(client.GetMDITabs().IsWindowVisible());
+    EXPECT_EQ(Tabs(), "a[b]");
+    pane.DestroyWindow();
+}
+
 TEST_F(MDITest, FloatingPanesAreDroppedAmongTheDocuments) {
     CZavuDockManager::SetDockingMode(kDockSmart);
     client.SwitchMDITabGroups(TRUE, options);
@@ -486,6 +570,14 @@ TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
     EXPECT_TRUE(popup->GetMenuItem(3)->nStyle & TBBS_CHECKED);
     Keys({'1'});
     EXPECT_EQ(ActiveTitle(), u"a");
+
+    frame->EnableWindowsDialog(ID_WINDOW_TILE_HORZ, u"&Windows...", TRUE);
+    Click(bar, title.CenterPoint());
+    ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    ASSERT_EQ(CZavuPopupMenu::GetActiveMenu()->GetMenuItemCount(), 5);
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu()->GetMenuItem(4)->nCommandId, ID_WINDOW_TILE_HORZ);
+    Keys({VK_ESCAPE});
+    Keys({VK_ESCAPE});
 
     frame->MDIGetActive()->MDIMaximize();
     EXPECT_EQ(bar.nSysButtons, 3);

@@ -2,6 +2,7 @@
 #include "tests/uilib/pickers/BarHost.h"
 #include "uilib/controls/edits/Edit.h"
 #include "uilib/controls/pickers/edits/Calculator.h"
+#include "uilib/controls/pickers/edits/CalculatorPopup.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/toolbars/menus/DlgPopupMenu.h"
 #include "uilib/toolbars/menus/DropDownList.h"
@@ -86,6 +87,48 @@ TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) 
     OpenCalculatorOn(u"1");
     edit.DestroyWindow();
     EXPECT_EQ(Popup(), nullptr);
+}
+
+class TornPopup : public CZavuCalculatorPopup {
+public:
+    TornPopup() : CZavuCalculatorPopup(2.5, 0, nullptr) {}
+    using CZavuCalculatorPopup::CreateTearOffBar;
+};
+
+TEST_F(EditPopups, ACalculatorWorksOnWhenItIsTornOffAndAfterItWasStored) {
+    const auto press = [](CZavuCalculator& calculator, std::initializer_list<LPCTSTR> labels) {
+        for (const CString label : labels) {
+            const auto key =
+                std::ranges::find_if(calculator.buttons, [&](auto& button) { return button->strText == label; });
+            ASSERT_NE(key, calculator.buttons.end());
+            calculator.OnClick(key->get());
+        }
+    };
+    TornPopup popup;
+    CList<UINT, UINT> functions;
+    functions.AddTail(static_cast<UINT>(CZavuCalculatorLogic::Key::Square));
+    popup.GetMenuBar()->SetFunctionKeys(functions);
+    const std::unique_ptr<CZavuToolBar> bar(popup.CreateTearOffBar(&host, 600, u"Numbers"));
+    ASSERT_TRUE(bar);
+    auto& torn = dynamic_cast<CZavuCalculator&>(*bar);
+    EXPECT_EQ(TextOf(torn), u"Numbers");
+    EXPECT_EQ(torn.GetEnabledAlignment(), 0u) << "it only floats";
+    press(torn, {CZavuCalculator::KeyLabel(functions.GetHead()), u"+", u"1", u"="});
+    EXPECT_EQ(torn.GetDisplayText(), u"7.25");
+
+    CMemFile file;
+    CArchive storing(&file, CArchive::store);
+    torn.Serialize(storing);
+    storing.Close();
+    file.SeekToBegin();
+    CArchive loading(&file, CArchive::load);
+    CZavuCalculator loaded;
+    ASSERT_TRUE(loaded.Create(&host, CZavuToolBar::kDefaultStyle, 601));
+    const std::size_t keys = loaded.buttons.size();
+    loaded.Serialize(loading);
+    EXPECT_EQ(loaded.buttons.size(), keys);
+    press(loaded, {u"7", u"*", u"6", u"="});
+    EXPECT_EQ(loaded.GetDisplayText(), u"42");
 }
 
 TEST_F(EditPopups, ProposalsFollowTheTextAndTheChosenOneReplacesIt) {

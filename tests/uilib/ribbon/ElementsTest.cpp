@@ -4,6 +4,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
+#include "uilib/ribbon/elements/RibbonLabel.h"
 #include "uilib/ribbon/elements/RibbonProgressBar.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
@@ -162,6 +163,52 @@ TEST(RibbonButtonsGroup, LeavesOutWhatHasNoRoom) {
     EXPECT_EQ(shown, (std::vector<bool>{true, true, false, true, false, false}));
     EXPECT_EQ(group.arButtons.back()->nGroupLocation, CZavuBaseRibbonElement::LastInGroup);
     EXPECT_EQ(group.HitTest({group.arButtons[3]->rect.CenterPoint()}), group.arButtons[3].get());
+}
+
+TEST(RibbonButtonsGroup, PassesOnWhatItIsToldAndAsked) {
+    CZavuRibbonButtonsGroup group;
+    group.AddButton(std::make_unique<CZavuRibbonLabel>(u"Style"));
+    CZavuBaseRibbonElement& bold = *group.AddButton(std::make_unique<CZavuRibbonButton>(1, u"Bold"));
+    CZavuBaseRibbonElement& italic = *group.AddButton(std::make_unique<CZavuRibbonButton>(2, u"Italic"));
+    group.AddButton(std::make_unique<CZavuRibbonSeparator>());
+    for (const auto& button : group.arButtons) {
+        button->rect = CRect(0, 0, 20, 20);
+    }
+    EXPECT_EQ(group.GetFirstTabStop(), &bold);
+    EXPECT_EQ(group.GetLastTabStop(), &italic);
+    italic.dwData = 77;
+    EXPECT_EQ(group.FindByData(77), &italic);
+    EXPECT_EQ(group.FindByIDNonMenu(1), &bold);
+    group.SetBackstageMode();
+    group.SetMenuMode();
+    group.SetExtraSize({3, 4});
+    EXPECT_EQ(group.FindByIDNonMenu(1), nullptr);
+    EXPECT_TRUE(italic.IsBackstageMode());
+    EXPECT_EQ(italic.sizeExtra, CSize(3, 4));
+    EXPECT_TRUE(group.AddButton(std::make_unique<CZavuRibbonButton>(3, u"Late"))->IsBackstageMode());
+}
+
+TEST(RibbonButtonsGroup, ItsImagesFitTheStateOfTheButton) {
+    Screen dc;
+    CZavuRibbonButtonsGroup group;
+    CZavuBaseRibbonElement& button = *group.AddButton(std::make_unique<CZavuRibbonButton>(1, u"", 0));
+    const auto images = [&] { return group.DrawSubItemImage(&dc, CRect(0, 0, 16, 16), &button, 0); };
+    const auto fill = [](CZavuToolBarImages& strip) {
+        strip.SetImageSize({16, 16});
+        strip.AddPicture(CZavuPixels({16, 16}));
+    };
+    EXPECT_EQ(group.GetImageSize(), CSize(0, 0));
+    fill(group.imagesNormal);
+    EXPECT_EQ(group.GetImageSize(), CSize(16, 16));
+    button.bHighlighted = TRUE;
+    EXPECT_EQ(images(), &group.imagesNormal) << "there are no others";
+    fill(group.imagesHot);
+    fill(group.imagesDisabled);
+    EXPECT_EQ(images(), &group.imagesHot);
+    button.bDisabled = TRUE;
+    EXPECT_EQ(images(), &group.imagesDisabled);
+    button.bDisabled = button.bHighlighted = FALSE;
+    EXPECT_EQ(images(), &group.imagesNormal);
 }
 
 TEST(RibbonButtonsGroup, ReplacesTheButtonOrOneOfItsSubItems) {

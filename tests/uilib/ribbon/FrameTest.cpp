@@ -78,6 +78,22 @@ TEST_F(CaptionTest, TheFrameHasNoOtherCaptionAndObeysTheButtons) {
     EXPECT_FALSE(::IsWindow(frame.m_hWnd));
 }
 
+TEST_F(CaptionTest, ItsIconHasTheFramesMenu) {
+    ribbon.SetMainButtonTabStyle(TRUE);
+    user::Pump();
+    CPoint icon(ribbon.rectCaption.left + 5, ribbon.rectCaption.CenterPoint().y);
+    ribbon.ClientToScreen(&icon);
+    for (const bool pressed : {true, false}) {
+        user::Queue(ribbon, desktop::MouseInput{icon, desktop::MouseButton::Left, pressed});
+    }
+    for (const bool pressed : {true, false}) {
+        user::Queue(ribbon, desktop::KeyInput{'X', 0, false, pressed, false, pressed ? u"x" : u""});
+    }
+    user::Queue(ribbon, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+    user::Pump();
+    EXPECT_TRUE(frame.IsZoomed());
+}
+
 TEST_F(RibbonWorkspace, AMaximizedDocumentHasItsButtonsInTheRibbon) {
     Open(u"ab");
     CMDIChildWnd* const b = frame->MDIGetActive();

@@ -1,6 +1,8 @@
 // Galleries, the list of actions to undo, and colours.
 
+#include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/images/BitmapContext.h"
@@ -22,6 +24,15 @@ CZavuToolBarImages Pictures(int count, int size) {
     }
     return images;
 }
+
+/// Writes down whose check box the user has clicked.
+class CheckedGallery : public CZavuRibbonPaletteButton {
+public:
+    CheckedGallery() : CZavuRibbonPaletteButton(kGallery, u"Gallery", 0, 0) { bItemCheckBoxes = TRUE; }
+    void OnIconSelected(CZavuRibbonPaletteIcon* icon) override { told.push_back(icon->nIndex); }
+
+    std::vector<int> told;
+};
 
 class GalleriesTest : public RibbonTest {
 protected:
@@ -119,6 +130,14 @@ TEST_F(GalleriesTest, InAPopupTwoQuickClicksScrollTwoRowsToo) {
     ASSERT_GE(gallery.nMaxScrollRow, 2);
     user::DoubleClick(Menu()->wndRibbonBar, SideButton(gallery, 1).rect.CenterPoint());
     EXPECT_EQ(gallery.nScrollRow, 2);
+    // Held, the button goes on to the end.
+    const CPoint down = SideButton(gallery, 1).rect.CenterPoint();
+    user::Press(Menu()->wndRibbonBar, down);
+    EXPECT_TRUE(user::WaitFor([&] {
+        user::Mouse(Menu()->wndRibbonBar, down);
+        return gallery.nScrollRow == gallery.nMaxScrollRow;
+    }));
+    user::Release(Menu()->wndRibbonBar, down);
     user::Keys({VK_ESCAPE});
 }
 
@@ -140,6 +159,34 @@ TEST_F(GalleriesTest, AllCopiesHaveOneSelection) {
     user::Click(ribbon, gallery.arIcons[1 + 8]->rect.CenterPoint());
     EXPECT_EQ(CZavuRibbonPaletteButton::GetChosenItem(kGallery), 8);
     EXPECT_EQ(frame.commands.size(), 2u);
+}
+
+TEST_F(GalleriesTest, ItemsAreCheckedInAllGalleriesOfTheCommand) {
+    auto& gallery = *panel.AddNew<CheckedGallery>();
+    auto& other = *panel.AddNew<CheckedGallery>();
+    for (CheckedGallery* const each : {&gallery, &other}) {
+        each->AddGroup(u"Group", Pictures(20, 40));
+    }
+    Show();
+    const auto icon = [](CZavuRibbonPaletteButton& of, int index) -> CZavuRibbonPaletteIcon& {
+        return dynamic_cast<CZavuRibbonPaletteIcon&>(*of.arIcons[1 + static_cast<std::size_t>(index)]);
+    };
+    user::Click(ribbon, icon(gallery, 2).rectCheck.CenterPoint());
+    EXPECT_EQ(gallery.told, std::vector<int>{2});
+    EXPECT_TRUE(icon(gallery, 2).bItemChecked);
+    EXPECT_TRUE(icon(other, 2).bItemChecked);
+    EXPECT_EQ(frame.commands, Commands{}) << "it is not chosen";
+
+    user::Click(ribbon, SideButton(gallery, 2).rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_TRUE(Nth<CZavuRibbonPaletteIcon>(2).bItemChecked);
+    user::Mouse(Menu()->wndRibbonBar, Nth<CZavuRibbonPaletteIcon>(2).rect.CenterPoint());
+    user::Keys({VK_SPACE});
+    ASSERT_TRUE(Menu());
+    EXPECT_EQ(gallery.told, (std::vector<int>{2, 2}));
+    EXPECT_FALSE(icon(gallery, 2).bItemChecked);
+    EXPECT_FALSE(icon(other, 2).bItemChecked);
+    user::Keys({VK_ESCAPE});
 }
 
 TEST_F(GalleriesTest, InALowDropDownOnlyTheItemsScroll) {
@@ -170,6 +217,25 @@ TEST_F(GalleriesTest, InALowDropDownOnlyTheItemsScroll) {
     EXPECT_GT(last.rect.bottom, icons.bottom - 48);
     Click(*Content().FindByID(kGallery + 2));
     EXPECT_EQ(frame.commands, std::vector<UINT>{kGallery + 2});
+}
+
+TEST_F(GalleriesTest, ADropDownThatIsHigherThanTheScreenHasAScrollBar) {
+    CZavuRibbonPaletteButton& gallery = AddGallery(400);
+    Show();
+    user::Click(ribbon, SideButton(gallery, 2).rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    const CWnd* const scrollBar = Content().pScrollBarVert;
+    ASSERT_TRUE(scrollBar && scrollBar->IsWindowVisible());
+    const CZavuRibbonPaletteIcon& first = Nth<CZavuRibbonPaletteIcon>(0);
+    const int top = first.rect.top;
+    CRect client;
+    scrollBar->GetClientRect(&client);
+    for (const int y : {client.bottom - 5, 5}) {
+        user::Click(*scrollBar, {5, y});
+        ASSERT_TRUE(Menu());
+        EXPECT_EQ(first.rect.top<top, y> 5);
+    }
+    user::Keys({VK_ESCAPE});
 }
 
 // ---- undo ----
@@ -210,6 +276,12 @@ TEST_F(GalleriesTest, ActionsAreChosenFromTheFirstToTheMouse) {
     user::Click(ribbon, undo.rectCommand.CenterPoint());
     EXPECT_EQ(chosen, -1);
     EXPECT_EQ(frame.commands.size(), 2u);
+
+    undo.ClearUndoActions();
+    user::Click(ribbon, undo.rectMenu.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_EQ(Content().GetCount(), 1);
+    user::Keys({VK_ESCAPE});
 }
 
 // ---- colours ----
@@ -241,6 +313,31 @@ TEST_F(GalleriesTest, AllButtonsOfACommandHaveOneColor) {
     EXPECT_EQ(second.GetColor(), CLR_NONE);
     // The automatic color is a choice like any other.
     EXPECT_EQ(frame.commands, (std::vector<UINT>{kGallery, kGallery}));
+}
+
+TEST_F(GalleriesTest, AColorMayBeOneThatThePaletteLacks) {
+    constexpr PALETTEENTRY kColors[] = {{9, 9, 9, 0}, {8, 8, 8, 0}};
+    CPalette palette;
+    ASSERT_TRUE(palette.CreatePalette(kColors, 2));
+    auto& button = *panel.AddNew<CZavuRibbonColorButton>(kGallery, u"Fill", 0);
+    button.SetPalette(&palette);
+    button.EnableAutomaticButton(nullptr, RGB(1, 2, 3), FALSE);
+    button.EnableOtherButton(u"More");
+    Show();
+    user::Click(ribbon, button.rectMenu.IsRectEmpty() ? button.rect.CenterPoint() : button.rectMenu.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_EQ(button.GetColorByIndex(1), RGB(8, 8, 8));
+    EXPECT_EQ(button.GetColorByIndex(2), CLR_NONE);
+    const auto accept = [] {
+        if (auto* const dialog = dynamic_cast<CZavuColorDialog*>(CWnd::GetActiveWindow())) {
+            dialog->PostMessage(WM_COMMAND, IDOK);
+        }
+    };
+    const Script script(std::vector<std::function<void()>>(10'000, accept));
+    Click(Nth<CZavuRibbonColorMenuButton>(0));
+    EXPECT_TRUE(user::WaitFor([&] { return !frame.commands.empty(); }));
+    EXPECT_EQ(button.GetColor(), RGB(1, 2, 3)) << "the dialog begins with the automatic one";
+    EXPECT_EQ(frame.commands, Commands{kGallery});
 }
 
 TEST_F(GalleriesTest, ACopyHasOneStripeOfTheColorToo) {

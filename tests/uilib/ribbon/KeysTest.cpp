@@ -1,6 +1,7 @@
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
+#include "uilib/ribbon/popups/RibbonPanelMenu.h"
 
 namespace {
 
@@ -111,6 +112,49 @@ TEST_F(Keys, ArrowsLeadToEachCommand) {
     EXPECT_TRUE(ribbon.GetCategory(1)->tab.IsFocused()) << "above the panels are the tabs";
     user::Keys({VK_ESCAPE});
     EXPECT_EQ(ribbon.GetFocused(), nullptr);
+}
+
+TEST_F(Keys, KeyTipsLeadToWhatHasNoRoom) {
+    CZavuRibbonPanel& edit = *ribbon.GetCategory(0)->GetPanel(0);
+    edit.bAlwaysCollapsed = TRUE;
+    edit.collapsedButton.SetKeys(u"ZE");
+    std::vector<UINT> commands;
+    for (UINT id = 1010; id < 1022; ++id) {
+        AddButton(*ribbon.GetCategory(1)->GetPanel(0), id, u"Command");
+        commands.push_back(id);
+    }
+    ribbon.SetQuickAccessCommands(commands);
+    ribbon.ForceRecalcLayout();
+    Resize(420);
+    frame.SetFocus();
+    const auto type = [](std::initializer_list<int> keys) {
+        for (const int key : keys) {
+            user::Keys({key});
+        }
+    };
+    type({VK_MENU, 'H', 'Z', 'E'});
+    ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    type({'X'});
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1003});
+
+    type({VK_MENU, '0', '0'});
+    const auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr) << "the rest of the quick access toolbar";
+    type({'0', '7'});
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{1003, 1021}));
+    EXPECT_FALSE(HasFocus());
+}
+
+TEST_F(Keys, AProgramCanDoWithoutKeyTips) {
+    user::Keys({VK_MENU});
+    ribbon.EnableKeyTips(FALSE);
+    EXPECT_EQ(Tips(), "");
+    EXPECT_FALSE(HasFocus());
+    for (const int key : {VK_MENU, VK_F10}) {
+        user::Keys({key});
+        EXPECT_EQ(Tips(), "");
+        EXPECT_FALSE(HasFocus());
+    }
 }
 
 TEST_F(Keys, AKeyTipOutlivesItsElement) {

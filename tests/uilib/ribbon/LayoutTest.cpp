@@ -180,6 +180,31 @@ TEST_F(LayoutTest, ARowThatIsTooWideEvenCollapsedScrolls) {
     EXPECT_TRUE(category.arPanels.back()->rect.IsRectEmpty());
 }
 
+TEST_F(LayoutTest, PanelsMayStandOneBelowAnother) {
+    category.bColumnLayout = TRUE;
+    for (const LPCTSTR name : {u"Font", u"Colors", u"Shape"}) {
+        AddBoxes(name, 2).EnableLaunchButton(1100);
+    }
+    const CZavuRibbonPanel& font = *category.GetPanel(0);
+    CZavuRibbonPanel& colors = *category.GetPanel(1);
+    const CZavuRibbonPanel& shape = *category.GetPanel(2);
+    const auto layOut = [&](int width, int height) {
+        category.rect = CRect(0, 0, width, height);
+        category.RecalcLayout(&dc);
+    };
+    layOut(200, 1000);
+    EXPECT_EQ(colors.rect, CRect(CPoint(4, font.rect.bottom + 8), CSize(192, colors.GetHeight(&dc) + 16)));
+    EXPECT_EQ(colors.rectCaption.right, colors.rect.right);
+    EXPECT_EQ(colors.launchButton.rect.right, colors.rect.right - 1);
+    EXPECT_EQ(colors.GetElement(1)->rect.Size(), kLarge);
+    EXPECT_FALSE(shape.rect.IsRectEmpty());
+
+    layOut(kIntermediate.cx + 20, shape.rect.top);
+    EXPECT_EQ(colors.GetElement(1)->rect.Size(), kIntermediate) << "there is less room for them";
+    EXPECT_TRUE(shape.rect.IsRectEmpty()) << "it would stand below the others, outside";
+    EXPECT_TRUE(shape.GetElement(0)->rect.IsRectEmpty());
+}
+
 TEST_F(LayoutTest, NamesGiveKeyTips) {
     const struct {
         LPCTSTR name;

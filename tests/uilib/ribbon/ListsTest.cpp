@@ -1,7 +1,11 @@
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/grid/GridCtrl.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
 #include "uilib/ribbon/elements/RibbonCommandsListBox.h"
+#include "uilib/ribbon/elements/RibbonProgressBar.h"
+#include "uilib/ribbon/elements/RibbonRadioButton.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
 
 namespace {
@@ -18,6 +22,7 @@ protected:
         panel->AddNew<CZavuRibbonCheckBox>(1002, u"Snap && Grid");
         panel->AddSeparator();
         AddButton(*panel, 0, u"No command");
+        panel->AddNew<CZavuRibbonButtonsGroup>()->AddButton(std::make_unique<CZavuRibbonButton>(1003, u"Bold"));
         Show();
     }
 
@@ -37,7 +42,7 @@ TEST_F(RibbonListTest, ListBoxHasEachCommandOnce) {
         list.GetText(line, lines[static_cast<std::size_t>(line)]);
         ASSERT_TRUE(list.GetElement(line));
     }
-    EXPECT_EQ(lines, (std::vector<CString>{u"Paste", u"Paste Special", u"Snap & Grid", u" <Separator>"}));
+    EXPECT_EQ(lines, (std::vector<CString>{u"Paste", u"Paste Special", u"Snap & Grid", u" <Separator>", u"Bold"}));
 
     CZavuBaseRibbonElement& menu = *panel->arElements.front();
     EXPECT_EQ(menu.AddToListBox(&list, FALSE), -1);
@@ -58,8 +63,46 @@ TEST_F(RibbonListTest, GridHasEachCommandOnceInALevel) {
     for (const auto& element : panel->arElements) {
         element->AddToGrid(&grid, top);
     }
-    EXPECT_EQ(top->GetSubItemsCount(), 2);
+    EXPECT_EQ(top->GetSubItemsCount(), 3);
     EXPECT_EQ(top->GetSubItem(0)->GetSubItemsCount(), 2);
     EXPECT_EQ(top->GetSubItem(1)->GetItemsText(), u"Snap & Grid");
     grid.DestroyWindow();
+}
+
+TEST_F(RibbonListTest, EachKindOfElementIsDrawnBesideItsText) {
+    CZavuRibbonCommandsListBox list(&ribbon);
+    ASSERT_TRUE(list.Create(WS_CHILD | WS_VISIBLE, CRect(0, 200, 200, 500), &frame, 7));
+    const CZavuRibbonElements elements{panel->GetElement(0),
+                                       panel->GetElement(2),
+                                       panel->AddNew<CZavuRibbonRadioButton>(1010, u"Left"),
+                                       panel->AddNew<CZavuRibbonEdit>(1011, 60),
+                                       panel->AddNew<CZavuRibbonProgressBar>(1012, 100),
+                                       &panel->collapsedButton};
+    for (CZavuBaseRibbonElement* const element : elements) {
+        list.AddElement(element, u"HHHH");
+    }
+    for (int line = 0; line < list.GetCount(); ++line) {
+        for (const int selected : {-1, line}) {
+            list.SetCurSel(selected);
+            list.UpdateWindow();
+            CRect place;
+            list.GetItemRect(line, &place);
+            CClientDC dc(&list);
+            const auto isEmpty = [&](int left, int right) {
+                for (int y = place.top + 3; y < place.bottom - 3; ++y) {
+                    for (int x = left + 1; x < right; ++x) {
+                        if (dc.GetPixel(x, y) != dc.GetPixel(left, y)) {
+                            return false;
+                        }
+                    }
+                }
+                return true;
+            };
+            const int side = place.Height();
+            EXPECT_FALSE(isEmpty(place.left + side + 1, place.left + side + 30)) << line;
+            EXPECT_FALSE(isEmpty(place.left, place.left + side) && isEmpty(place.right - 2 * side, place.right - 1))
+                << line;
+        }
+    }
+    list.DestroyWindow();
 }

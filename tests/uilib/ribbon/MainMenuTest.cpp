@@ -103,6 +103,34 @@ TEST_F(MainMenu, ACommandIsChosenAndItsPartsDoNotOverlap) {
     EXPECT_EQ(OpenPanel(), nullptr) << "the button closes it again";
 }
 
+TEST_F(MainMenu, ASubMenuTakesThePlaceOfTheRecentFiles) {
+    auto& print = static_cast<CZavuRibbonButton&>(*menu->GetElement(2));
+    print.AddSubItem(std::make_unique<CZavuRibbonButton>(1103, u"Preview"));
+    ribbon.pMainButton->SetKeys(u"F");
+    Show();
+    frame.SetFocus();
+    for (const int key : {VK_MENU, int{'F'}}) {
+        user::Keys({key});
+    }
+    const CZavuRibbonMainPanel* const shown = OpenPanel();
+    ASSERT_NE(shown, nullptr) << "by its key tip";
+    EXPECT_EQ(shown->GetHighlighted(), shown->GetElement(0));
+    CRect files = shown->pElemOnRight->rect;
+    shown->GetParentWnd()->ClientToScreen(&files);
+    for (const int key : {VK_DOWN, VK_RIGHT}) {
+        user::Keys({key});
+    }
+    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    ASSERT_EQ(OpenPanel(), nullptr);
+    CRect place;
+    popup->GetWindowRect(&place);
+    EXPECT_EQ(place & files, place);
+    EXPECT_GT(place.Height(), files.Height() / 2);
+    user::Click(popup->wndRibbonBar, popup->wndRibbonBar.GetPanel()->FindByID(1103)->rect.CenterPoint());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1103});
+}
+
 TEST_F(MainMenu, TheSearchBoxFindsCommandsOfTheRibbon) {
     frame.disabled = {1002};
     Show();
@@ -156,6 +184,8 @@ TEST_F(MainMenu, RecentFilesAreListedAndOpened) {
     EXPECT_EQ(files[18]->GetID(), CZavuRecentFileButton::kOpenByPath) << "there are commands for sixteen";
 
     auto& pinned = static_cast<CZavuRecentFileButton&>(*files[1]);
+    EXPECT_TRUE(
+        user::WaitForTip(*shown->GetParentWnd(), pinned.rectMenu.CenterPoint(), u"Unpin this file from the list"));
     user::Click(*shown->GetParentWnd(), pinned.rectMenu.CenterPoint());
     EXPECT_FALSE(pinned.IsPinned());
     EXPECT_TRUE(workspace.GetPinnedItems(TRUE).empty());

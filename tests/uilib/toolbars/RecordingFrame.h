@@ -27,10 +27,17 @@ public:
         }
         return TRUE;
     }
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (onMessage) {
+            onMessage(message, wParam);
+        }
+        return Base::WindowProc(message, wParam, lParam);
+    }
     void PostNcDestroy() override {}
 
     Commands commands;
     std::set<UINT> disabled;
     std::set<UINT> checked;
     std::function<void(UINT)> onCommand;
+    std::function<void(UINT, WPARAM)> onMessage;
 };
