@@ -244,6 +244,9 @@ void CWnd::PrepareForHelp() {
 }
 
 void CWnd::WinHelp(DWORD_PTR data, UINT command) {
+    if (data == 0 && command == HELP_CONTEXT) {
+        return;  // there is no such topic
+    }
     PrepareForHelp();
     if (CWinApp* const app = AfxGetApp()) {
         app->WinHelp(data, command);

@@ -4,6 +4,7 @@
 
 namespace {
 
+/// The window has done something about the click itself, as a menu that opens.
 constexpr LRESULT kHandledByWindow = -1;
 
 /// Asks the window at the point, then its parents.
@@ -15,7 +16,7 @@ DWORD_PTR ContextAt(POINT screen) {
         const LRESULT context = ::SendMessage(
             window, WM_HELPHITTEST, 0, MAKELPARAM(static_cast<DWORD_PTR>(client.x), static_cast<DWORD_PTR>(client.y)));
         if (context != 0) {
-            return context == kHandledByWindow ? 0 : static_cast<DWORD_PTR>(context);
+            return static_cast<DWORD_PTR>(context);
         }
     }
     return 0;
@@ -45,7 +46,7 @@ void CFrameWnd::OnContextHelp() {
     ExitHelpMode();
     SetMessageText(AFX_IDS_IDLEMESSAGE);
     if (context != 0) {
-        WinHelp(context);
+        WinHelp(context == static_cast<DWORD_PTR>(kHandledByWindow) ? 0 : context);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "tests/uilib/docking/Workbench.h"
 #include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/docking/res/resource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 
@@ -111,6 +112,37 @@ TEST_F(Captions, TheCloseButtonOfTabsTakesOneAfterTheOther) {
         EXPECT_TRUE(bench[index].IsWindowVisible() && bench[index].IsTabbed());
         EXPECT_EQ(bench.Fault(), "");
     }
+}
+
+TEST_F(Captions, ATabShowsTheIconThatItsPaneGetsLater) {
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    const CZavuBaseTabWnd& tabs = *bench[1].GetParentTabbedBar()->GetTabWnd();
+    for (const HICON icon : {::LoadIcon(nullptr, IDI_APPLICATION), HICON{}}) {
+        bench[1].SetIcon(icon, FALSE);
+        EXPECT_EQ(tabs.GetTabHicon(1) != nullptr, icon != nullptr);
+        EXPECT_EQ(tabs.GetTabHicon(0), nullptr);
+    }
+}
+
+TEST_F(Captions, ABandGrowsWithItsPictureAndItsFont) {
+    CZavuCaptionBar band;
+    ASSERT_TRUE(band.Create(WS_CHILD | WS_VISIBLE, &bench, 300));
+    band.SetText(u"A text");
+    bench.AdjustDockingLayout();
+    const auto height = [&band] { return ScreenRectOf(&band).Height(); };
+    const int plain = height();
+    band.SetImage(IDB_ZAVU_MARKER1_CENTRE, CLR_NONE);
+    EXPECT_GT(height(), plain + 5);
+    band.SetImage(nullptr);
+    EXPECT_EQ(height(), plain);
+    CFont large;
+    large.CreatePointFont(300, u"Sans");
+    band.SetFont(&large);
+    EXPECT_GT(height(), plain + 10);
+    EXPECT_EQ(bench.Fault(), "");
+    band.SetFont(nullptr);
+    EXPECT_EQ(height(), plain);
+    band.DestroyWindow();
 }
 
 TEST_F(Captions, ABandSaysWhatItsPartsAreFor) {

@@ -199,6 +199,12 @@ TEST_F(Docking, TheRectangleFloatsAPaneAndDocksItAgain) {
         Grab(bench[0]);
         Drop(ScreenRectOf(&bench[1]).TopLeft() + CSize(20, 9));
         EXPECT_TRUE(bench[0].IsTabbed() && bench[1].IsTabbed());
+        const CZavuBaseTabWnd* const tabs = bench[1].GetParentTabbedBar()->GetTabWnd();
+        CRect tab;
+        tabs->GetTabRect(0, tab);
+        Grab(bench[3]);
+        Drop(ToScreen(tabs, tab).CenterPoint());
+        EXPECT_EQ(bench[3].GetParentTabbedBar(), bench[1].GetParentTabbedBar());
         Grab(bench[2]);
         Drop(CPoint(ScreenRectOf(&bench[4]).CenterPoint().x, ScreenRectOf(&bench[4]).bottom - 4));
         EXPECT_EQ(bench[2].GetDefaultSlider(), bench[4].GetDefaultSlider());
@@ -212,7 +218,7 @@ TEST_F(Docking, TheRectangleFloatsAPaneAndDocksItAgain) {
         EXPECT_EQ(bench.Fault(), "");
 
         const std::string before = bench.Picture();
-        Grab(bench[3]);
+        Grab(bench[5]);
         user::Keys({VK_ESCAPE});
         Drop(Middle());
         EXPECT_EQ(bench.Picture(), before);

@@ -76,6 +76,52 @@ TEST_F(StripsTest, AStatusBarShowsMessagesIndicatorsAndProgress) {
     EXPECT_EQ(extended.left, caps.left);
 }
 
+TEST_F(StripsTest, StatusPanesShowWhatTheirUpdateHandlersSay) {
+    constexpr UINT kPage = 2000;
+    struct Handler : Frame {
+        BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+            if (id != kPage || code != CN_UPDATE_COMMAND_UI) {
+                return Frame::OnCmdMsg(id, code, extra, info);
+            }
+            static_cast<CCmdUI*>(extra)->SetText(u"Page 12 of 300");
+            static_cast<CCmdUI*>(extra)->SetCheck(isChecked);
+            return TRUE;
+        }
+        bool isChecked = true;
+    } own;
+    own.Create(nullptr, u"Own", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(100, 50, 500, 300));
+    CZavuStatusBar bar;
+    const UINT indicators[] = {0, 0};
+    ASSERT_TRUE(bar.Create(&own) && bar.SetIndicators(indicators, 2) && bar.SetPaneInfo(1, kPage, 0, 0));
+    own.RecalcLayout();
+    const auto width = [&bar] {
+        CRect place;
+        bar.GetItemRect(1, &place);
+        return place.Width();
+    };
+    const int empty = width();
+    for (const bool isChecked : {true, false}) {
+        own.isChecked = isChecked;
+        bar.SendMessage(WM_IDLEUPDATECMDUI, TRUE);
+        EXPECT_EQ(bar.GetPaneText(bar.CommandToIndex(kPage)), u"Page 12 of 300");
+        EXPECT_EQ((bar.GetPaneStyle(1) & CZavuStatusBarState::kPopOut) != 0, isChecked);
+    }
+    EXPECT_GT(width(), empty + 40);
+    EXPECT_EQ(bar.CommandToIndex(kPage + 1), -1);
+
+    ASSERT_TRUE(bar.SetPaneTextColor(1, RGB(255, 0, 0)));
+    bar.RedrawWindow();
+    const CClientDC dc(&bar);
+    int red = 0;
+    for (int x = 0; x < ClientRectOf(&bar).right; ++x) {
+        for (int y = 0; y < ClientRectOf(&bar).bottom; ++y) {
+            red += dc.GetPixel(x, y) == RGB(255, 0, 0);
+        }
+    }
+    EXPECT_GT(red, 20);
+    own.DestroyWindow();
+}
+
 TEST_F(StripsTest, AStatusBarsCornerSizesTheFrame) {
     for (const bool isMirrored : {false, true}) {
         Frame own;

@@ -6,6 +6,7 @@
 #include "uilib/controls/pickers/dates/CalendarMenuButton.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/frames/FrameWnd.h"
@@ -17,8 +18,25 @@ namespace {
 class LibraryFrame : public CZavuFrameWnd {
 public:
     BOOL OnTearOffMenu(CZavuPopupMenu*, CZavuToolBar*) override { return allowsTearOff; }
+    BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        if (id != ID_CONTEXT_HELP || code != CN_COMMAND) {
+            return CZavuFrameWnd::OnCmdMsg(id, code, extra, info);
+        }
+        if (!info) {
+            OnContextHelp();
+        }
+        return TRUE;
+    }
+    void WinHelp(DWORD_PTR data, UINT command) override {
+        if (data != 0) {
+            helpTopics.push_back(data);
+        } else {
+            CZavuFrameWnd::WinHelp(data, command);
+        }
+    }
 
     bool allowsTearOff = true;
+    std::vector<DWORD_PTR> helpTopics;
 };
 
 class DockedBarsTest : public FrameTest<LibraryFrame> {
@@ -147,6 +165,70 @@ TEST_F(DockedBarsTest, StateOfAnOlderLibraryIsWrittenAnewAltogether) {
 TEST_F(DockedBarsTest, ABarPrintsItsGripperToo) {
     const auto [printed, shown] = PrintAndShow(toolBar);
     EXPECT_TRUE(printed == shown);
+}
+
+/// The help mode reads its input in a loop of its own.
+void AskForHelpAt(const CZavuToolBar& bar, int index) {
+    CPoint point = Middle(bar, index);
+    bar.ClientToScreen(&point);
+    user::Queue(bar, desktop::MouseInput{point, desktop::MouseButton::None, false});
+    user::Queue(bar, desktop::MouseInput{point, desktop::MouseButton::Left, true});
+    user::Queue(bar, desktop::MouseInput{point, desktop::MouseButton::Left, false});
+}
+
+TEST_F(DockedBarsTest, HelpIsAskedForByClickingAButtonOrAnItemOfAMenu) {
+    frame.PostMessage(WM_COMMAND, ID_CONTEXT_HELP);
+    AskForHelpAt(toolBar, 1);
+    user::Pump();
+    EXPECT_EQ(frame.helpTopics, std::vector<DWORD_PTR>{HID_BASE_COMMAND + ID_OPEN});
+    EXPECT_FALSE(frame.m_bHelpMode);
+
+    // The menu opens, and the mode goes on.
+    ::SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        if (Active()) {
+            ::KillTimer(nullptr, timer);
+            AskForHelpAt(*Active()->GetMenuBar(), 0);
+        }
+    });
+    frame.PostMessage(WM_COMMAND, ID_CONTEXT_HELP);
+    AskForHelpAt(menuBar, 0);
+    user::Pump();
+    EXPECT_TRUE(user::WaitFor([this] { return frame.helpTopics.size() == 2; }));
+    EXPECT_EQ(frame.helpTopics.back(), HID_BASE_COMMAND + ID_NEW);
+    EXPECT_FALSE(frame.m_bHelpMode);
+    EXPECT_EQ(frame.commands, Commands{});
+    frame.SendMessage(WM_CANCELMODE);
+    EXPECT_FALSE(Active());
+}
+
+TEST_F(DockedBarsTest, TextsRunDownwardsAtTheSides) {
+    toolBar.SetToolBarBtnText(1, u"&Legible", TRUE, FALSE);
+    const auto inkOfText = [this] {
+        toolBar.AdjustLocations();
+        toolBar.RedrawWindow();
+        const CRect place = toolBar.GetButton(1)->rect;
+        const CClientDC dc(&toolBar);
+        const COLORREF text = GlobalData().clrBarText;
+        CRect ink;
+        int count = 0;
+        for (int y = place.top; y < place.bottom; ++y) {
+            for (int x = place.left; x < place.right; ++x) {
+                if (dc.GetPixel(x, y) == text) {
+                    ink |= CRect(x, y, x + 1, y + 1);
+                    ++count;
+                }
+            }
+        }
+        return std::pair(ink.Size(), count);
+    };
+    const auto [line, count] = inkOfText();
+    EXPECT_GT(line.cx, 2 * line.cy);
+    frame.DockControlBar(&toolBar, AFX_IDW_DOCKBAR_LEFT);
+    user::Pump();
+    const auto [column, turnedCount] = inkOfText();
+    EXPECT_NEAR(column.cx, line.cy, 2);
+    EXPECT_NEAR(column.cy, line.cx, 3);
+    EXPECT_NEAR(turnedCount, count, count / 5);
 }
 
 class TwoToolBarsTest : public DockedBarsTest {
@@ -321,26 +403,47 @@ TEST_F(DockedBarsTest, AFloatingBarIsWrappedByDraggingItsBorder) {
 TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {
     constexpr UINT kTornId = 400;
     static_cast<CZavuToolbarMenuButton*>(menuBar.GetButton(1))->SetTearOff(kTornId);
-    const auto tearOff = [this] {
+    const auto tearOff = [this](bool isCancelled = false) {
         ClickButton(menuBar, 1);
         ASSERT_TRUE(Active());
         user::Press(*Active(), Active()->rectTearOff.CenterPoint());
         // The new frame follows the mouse in a loop of its own.
         const CPoint away(250, 250);
         user::Queue(frame, desktop::MouseInput{away, desktop::MouseButton::None, false});
+        if (isCancelled) {
+            user::Queue(frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+        }
         user::Send(frame, desktop::MouseInput{away, desktop::MouseButton::Left, false});
+    };
+    const auto closeMenus = [] {
+        EXPECT_TRUE(Active() && Active()->IsWindowVisible());
+        Type({VK_ESCAPE, VK_ESCAPE});
     };
     frame.allowsTearOff = false;
     tearOff();
     EXPECT_FALSE(frame.GetControlBar(kTornId));
-    Type({VK_ESCAPE, VK_ESCAPE});
+    closeMenus();
     frame.allowsTearOff = true;
+    tearOff(true);
+    EXPECT_FALSE(frame.GetControlBar(kTornId));
+    closeMenus();
     tearOff();
-    const auto* const torn = dynamic_cast<CZavuToolBar*>(frame.GetControlBar(kTornId));
+    auto* const torn = dynamic_cast<CZavuToolBar*>(frame.GetControlBar(kTornId));
     ASSERT_TRUE(torn && torn->IsFloating());
     EXPECT_FALSE(Active());
     ClickButton(*torn, 1);
     EXPECT_EQ(frame.commands, Commands{ID_COPY});
+
+    // It is what the user has made of it, also after a second thought.
+    torn->RemoveButton(0);
+    tearOff(true);
+    ASSERT_EQ(frame.GetControlBar(kTornId), torn);
+    EXPECT_FALSE(torn->IsWindowVisible());
+    closeMenus();
+    tearOff();
+    ASSERT_EQ(frame.GetControlBar(kTornId), torn);
+    EXPECT_TRUE(torn->IsWindowVisible());
+    EXPECT_EQ(CommandsOf(*torn), Commands{ID_COPY});
 }
 
 TEST_F(DockedBarsTest, PalettesAndCalendarsAreTornOffAndAreTheSameAfterARestart) {

@@ -94,6 +94,34 @@ TEST_F(MenuBarTest, AClosedMenuLeavesNoShadowBesideItsTitle) {
     CZavuVisualManager::SetManagerClass(nullptr);
 }
 
+TEST_F(MenuBarTest, AMenuThatFitsNowhereScrollsOnTheLargerSideOfItsTitle) {
+    CMenu titles;
+    titles.CreateMenu();
+    const HMENU many = ::CreatePopupMenu();
+    for (UINT item = 0; item < 200; ++item) {
+        ::AppendMenu(many, MF_STRING, 2000 + item, u"Item");
+    }
+    titles.AppendMenu(MF_POPUP, reinterpret_cast<UINT_PTR>(many), u"&Many");
+    bar.CreateFromMenu(titles.m_hMenu, TRUE);
+    CRect screen;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &screen, 0);
+    for (const bool isHigh : {true, false}) {
+        frame.SetWindowPos(nullptr, 20, isHigh ? 40 : screen.bottom - 150, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+        user::Pump();
+        CRect title = bar.GetButton(0)->rect;
+        bar.ClientToScreen(&title);
+        ClickButton(bar, 0);
+        ASSERT_TRUE(Active());
+        const CRect menu(PlaceOf(*Active()).TopLeft(), Active()->sizeFinal);
+        EXPECT_TRUE(Active()->IsScrollDownAvailable());
+        EXPECT_NEAR(menu.top, isHigh ? title.bottom : screen.top, 2);
+        EXPECT_NEAR(menu.bottom, isHigh ? screen.bottom : title.top, 2);
+        Type({VK_UP, VK_RETURN});
+        EXPECT_EQ(frame.commands, Commands{2199});
+        frame.commands.clear();
+    }
+}
+
 TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {
     bar.RemoveButton(0);
     EXPECT_FALSE(bar.CreateFromMenu(nullptr));

@@ -473,7 +473,7 @@ void CZavuMiniFrameWnd::ConvertToTabbedDocument() {
 
 // ---- a bar that is torn off a menu ----
 
-BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu) {
+BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
     const CZavuWindowRef<CWnd> menu = popupMenu;
     const CZavuWindowRef<CWnd> leadingFrame = GetLeadingFrame(this);
     const CZavuWindowRef<CZavuBaseControlBar> bar = GetControlBar();
@@ -487,7 +487,9 @@ BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu) {
     if (isPlaced && leadingFrame) {
         leadingFrame->SetFocus();
     }
-    if (CZavuBaseControlBar* const unwanted = isPlaced ? nullptr : bar.Get()) {
+    if (CZavuBaseControlBar* const unwanted = isPlaced ? nullptr : bar.Get(); unwanted && !isNewBar) {
+        unwanted->ShowControlBar(FALSE, FALSE, FALSE);
+    } else if (unwanted) {
         if (auto* const toolBar = dynamic_cast<CZavuBaseToolBar*>(unwanted)) {
             toolBar->OnTearOffCancelled();
         }

@@ -160,9 +160,9 @@ public:
     BOOL NotifyFrameOfMove();
     void SetDockingTimer(UINT period);
     void KillDockingTimer();
-    /// Lets the user put down a bar that was torn off a popup menu. FALSE: called off; the bar is then deleted, and the
-    /// menu shown again.
-    BOOL StartTearOff(CWnd* popupMenu);
+    /// Lets the user put down a bar that was torn off a popup menu. FALSE: called off; the menu is shown again, a new
+    /// bar deleted, and one that was there before hidden.
+    BOOL StartTearOff(CWnd* popupMenu, BOOL isNewBar = TRUE);
 
     // ---- saved state ----
 

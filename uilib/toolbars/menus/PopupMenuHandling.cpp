@@ -348,7 +348,7 @@ BOOL CZavuPopupMenu::TearOff(CPoint point) {
         return FALSE;
     }
     floating->SetWindowPos(nullptr, point.x, point.y, 0, 0, kMoveOnly);
-    return floating->StartTearOff(this);
+    return floating->StartTearOff(this, isNew);
 }
 
 // ---- sizing ----
