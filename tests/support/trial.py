@@ -34,20 +34,24 @@ class Window:
 
 
 class ScreenReader:
-    """Hears what gets the keyboard and what is selected, as screen readers do: from the accessibility bus."""
+    """Hears what gets the keyboard, what is selected and the values that change, as screen readers do: from the
+    accessibility bus."""
 
-    EVENTS = "object:state-changed:focused", "object:state-changed:selected"
+    EVENTS = ("object:state-changed:focused", "object:state-changed:selected",
+              "object:text-changed:insert")
 
     def __init__(self):
         import pyatspi
         from gi.repository import GLib
         self.context = GLib.MainContext.default()
-        self.focused, self.selected = [], []
+        self.focused, self.selected, self.values = [], [], []
         self.listener = self.hear
         pyatspi.Registry.registerEventListener(self.listener, *self.EVENTS)
 
     def hear(self, event):
-        if event.detail1 and event.source:
+        if event.type.major == "text-changed":
+            self.values.append(event.any_data)
+        elif event.detail1 and event.source:
             (self.focused if event.type.minor == "focused" else self.selected).append(event.source.name)
 
     def listen(self):
@@ -58,11 +62,16 @@ class ScreenReader:
         self.listen()
         self.focused.clear()
         self.selected.clear()
+        self.values.clear()
 
     def says(self, name):
         """Whether this has the keyboard now, or has been selected."""
         self.listen()
         return self.focused[-1:] == [name] or name in self.selected
+
+    def last_value(self):
+        self.listen()
+        return self.values[-1] if self.values else ""
 
     def stop(self):
         import pyatspi

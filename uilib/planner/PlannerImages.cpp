@@ -22,7 +22,7 @@ void Load(HINSTANCE module, LPCTSTR name, int width, COLORREF transparent) {
 }  // namespace
 
 void LoadPlannerImageStrip(LPCTSTR name, int width, COLORREF transparent) {
-    Load(AfxGetResourceHandle(), name, width, transparent);
+    Load(AfxFindResourceHandle(name, RT_BITMAP), name, width, transparent);
 }
 
 void LoadPlannerImages() {

@@ -776,7 +776,7 @@ BOOL CZavuPlannerManagerCtrl::SetImages(UINT id, COLORREF transparent) {
 }
 
 BOOL CZavuPlannerManagerCtrl::LoadImages(LPCTSTR name, COLORREF transparent) {
-    return name && LoadImagesFrom(AfxGetResourceHandle(), name, transparent);
+    return name && LoadImagesFrom(AfxFindResourceHandle(name, RT_BITMAP), name, transparent);
 }
 
 bool CZavuPlannerManagerCtrl::LoadImagesFrom(HINSTANCE module, LPCTSTR name, COLORREF transparent) {

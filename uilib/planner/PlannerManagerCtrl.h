@@ -383,7 +383,7 @@ private:
     void CancelTracking();
     /// Runs the step, and tells of it if the current date is another afterwards.
     void WatchDate(const std::function<void()>& step);
-    /// Whether the keyboard is at an appointment now, if that is another than before.
+    /// Where the keyboard is, at an appointment or at a time, if that is another place than before.
     void TellAccessibleFocus();
     HRESULT AnswerText(const VARIANT& child, BSTR* text, const CString& ofView,
                        CString (CZavuAppointment::*ofAppointment)() const) const;
@@ -396,6 +396,8 @@ private:
     bool WriteClipboard();
     BOOL RunDrop(CZavuReceivedAppointments dropped, DROPEFFECT effect, const COleDateTime& date, UINT resource,
                  const std::function<void(const Interval& last)>& show);
+    BOOL TakeDrop(CZavuReceivedAppointments& dropped, DROPEFFECT effect, const COleDateTime& date, UINT resource,
+                  const std::function<void(const Interval& last)>& show, bool& hasFailed);
     void MoveDropped(CZavuReceivedAppointments& dropped, UINT resource, std::optional<Interval>& last);
     void AddDropped(CZavuReceivedAppointments& dropped, UINT resource, bool allOrNone, std::optional<Interval>& last);
 
@@ -411,7 +413,14 @@ private:
     std::unique_ptr<CZavuAppointmentBaseStorage> m_pAppsStorage;
     CZavuQueriedAppointments m_arQueryApps;
     CZavuAppointmentList m_lsSelectedApps;
-    const void* m_pToldSelected = nullptr;  // to screen readers
+
+    /// What screen readers were last told.
+    struct Told {
+        bool isAppointment = false;
+        CZavuAppointmentPtr appointment;
+        CString view;
+        CString interval;
+    } m_Told;
 
     // Views.
     ZAVU_PLANNER_TYPE m_Type = ZAVU_PLANNER_TYPE_DAY;

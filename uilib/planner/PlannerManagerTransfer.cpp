@@ -19,16 +19,20 @@ bool IsMoveOrCopy(DROPEFFECT effect) {
     return effect == DROPEFFECT_MOVE || effect == DROPEFFECT_COPY;
 }
 
+void TellOfFailure() {
+    constexpr UINT kInternalErrorText = 16008;
+    CString text;
+    text.LoadString(ZavuModule(), kInternalErrorText);
+    AfxMessageBox(text);
+}
+
 /// Runs a clipboard command; what it throws is told to the user.
 template <class Command>
 bool RunGuarded(Command command) {
-    constexpr UINT kInternalErrorText = 16008;
     try {
         return command();
     } catch (const std::exception&) {
-        CString text;
-        text.LoadString(ZavuModule(), kInternalErrorText);
-        AfxMessageBox(text);
+        TellOfFailure();
         return false;
     }
 }
@@ -345,6 +349,18 @@ BOOL CZavuPlannerManagerCtrl::OnDropToCalendar(COleDataObject* data, DROPEFFECT 
 /// A resource of 0: the planner's own appointments keep theirs, others get the current one.
 BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFFECT effect, const COleDateTime& date,
                                       UINT resource, const std::function<void(const Interval& last)>& show) {
+    bool hasFailed = false;
+    const BOOL isTaken = TakeDrop(dropped, effect, date, resource, show, hasFailed);
+    if (hasFailed) {
+        TellOfFailure();  // last: the planner may be gone when the user has read it
+    }
+    return isTaken;
+}
+
+/// `hasFailed`: a storage has. What it took before stays stored, and is shown and told of.
+BOOL CZavuPlannerManagerCtrl::TakeDrop(CZavuReceivedAppointments& dropped, DROPEFFECT effect, const COleDateTime& date,
+                                       UINT resource, const std::function<void(const Interval& last)>& show,
+                                       bool& hasFailed) {
     const CZavuScopedValue dropDate(m_dtDrop, date);
     OnDragLeave();
     if (m_bReadOnly || !IsMoveOrCopy(effect)) {
@@ -362,7 +378,7 @@ BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFF
             AddDropped(dropped, resource, effect == DROPEFFECT_MOVE, last);
         }
     } catch (const std::exception&) {
-        // A storage has failed. What it took before stays stored, and is shown and told of below.
+        hasFailed = true;
     }
     ShowChanges(TRUE, TRUE);
     if (!change.SetResult(last.has_value())) {

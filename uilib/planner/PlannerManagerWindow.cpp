@@ -586,8 +586,27 @@ HRESULT CZavuPlannerManagerCtrl::accHitTest(LONG left, LONG top, VARIANT* child)
 }
 
 void CZavuPlannerManagerCtrl::TellAccessibleFocus() {
-    const CZavuAppointment* const selected = GetSelectedAppointment();
-    if (std::exchange(m_pToldSelected, selected) != selected && GetFocus() == this) {
-        GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, selected ? kSelectedChild : CHILDID_SELF);
+    if (!m_pCurrentView) {
+        return;
+    }
+    CZavuAppointment* const selected = GetSelectedAppointment();
+    const Told former = std::exchange(
+        m_Told, {selected != nullptr, selected, m_pCurrentView->GetAccName(), m_pCurrentView->GetAccValue()});
+    if (GetFocus() != this) {
+        return;
+    }
+    const auto tell = [this](DWORD event, LONG child) {
+        GlobalData().NotifyWinEvent(event, m_hWnd, OBJID_CLIENT, child);
+    };
+    // The former one may be gone, and another have its place in memory.
+    if (former.isAppointment != m_Told.isAppointment || former.appointment != selected) {
+        tell(EVENT_OBJECT_FOCUS, selected ? kSelectedChild : CHILDID_SELF);
+    } else if (!selected) {
+        if (former.view != m_Told.view) {
+            tell(EVENT_OBJECT_NAMECHANGE, CHILDID_SELF);
+        }
+        if (former.interval != m_Told.interval) {
+            tell(EVENT_OBJECT_VALUECHANGE, CHILDID_SELF);
+        }
     }
 }

@@ -96,9 +96,15 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
         changed.disabled = !changed.checked;
         QAccessibleStateChangeEvent report(item, changed);
         QAccessible::updateAccessibility(&report);
-    } else if (kind == QAccessible::ValueChanged) {
+    } else if (kind == QAccessible::ValueChanged && item->role() == QAccessible::ComboBox) {
         QAccessibleValueChangeEvent report(item, item->text(QAccessible::Value));
         QAccessible::updateAccessibility(&report);
+    } else if (kind == QAccessible::ValueChanged) {
+        // Other values are texts here, and Qt tells of numbers alone under that name.
+        if (item->textInterface() != nullptr) {
+            QAccessibleTextInsertEvent report(item, 0, item->text(QAccessible::Value));
+            QAccessible::updateAccessibility(&report);
+        }
     } else {
         QAccessibleEvent report(item, kind);
         QAccessible::updateAccessibility(&report);

@@ -137,6 +137,26 @@ TEST_F(Calendar, AClickSelectsAndTellsOnce) {
     EXPECT_EQ(calendar.GetMonthDate(0), Date(2025, 4, 1));
 }
 
+TEST_F(Calendar, ADayIsUnselectedAloneAndItsMonthIsFound) {
+    calendar.EnableMultipleSelection();
+    calendar.SelectDate(March(10));
+    calendar.SelectDate(March(12), TRUE);
+    const int told = parent.changes;
+    for (int time = 0; time < 2; ++time) {
+        calendar.UnselectDate(CZavuCalendar::GetDateOnly(March(10, 15)));
+    }
+    EXPECT_THAT(Selected(), ElementsAre(312));
+    EXPECT_EQ(parent.changes, told + 1);
+
+    Show(2, 1);
+    CRect april, second;
+    EXPECT_EQ(calendar.GetMonthRectByMonth(2025, 4, april), 1);
+    EXPECT_TRUE(calendar.GetMonthRect(1, second));
+    EXPECT_EQ(april, second);
+    EXPECT_EQ(calendar.GetMonthRectByMonth(2025, 5, april), -1);
+    EXPECT_EQ(calendar.GetWeekStart(March(12)), March(9));
+}
+
 TEST_F(Calendar, DragsSelectRangesAndWeeks) {
     calendar.EnableMultipleSelection();
     DragOver(CellOf(calendar, 8), CellOf(calendar, 3));

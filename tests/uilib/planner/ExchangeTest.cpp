@@ -146,6 +146,7 @@ TEST_F(Exchange, AMoveToAnotherPlannerIsTakenWholeOrNotAtAll) {
 }
 
 TEST_F(Exchange, AStorageThatFailsLosesNothingAndSilencesNobody) {
+    TestProgram program;
     planner.SetStorageRTC(RUNTIME_CLASS(FailingStorage));
     AddTwo();
     const Lines before = planner.Stored();
@@ -153,6 +154,7 @@ TEST_F(Exchange, AStorageThatFailsLosesNothingAndSilencesNobody) {
     fails = true;
     DragAll(planner.PointOf(March(12, 15)));
     EXPECT_EQ(planner.Stored(), before);
+    EXPECT_EQ(program.messages.size(), 1U) << "the user sees why nothing has moved";
     fails = false;
     DragAll(planner.PointOf(March(12, 15)));
     EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 17:00 A", "12 18:00-12 19:00 B"));
@@ -193,7 +195,7 @@ TEST_F(Exchange, WhatWasStoredBeforeTheStorageFailedIsShownAndToldOf) {
     }
     Pump();
     EXPECT_THAT(results, ElementsAre(false, true, false, true));
-    EXPECT_EQ(program.messages.size(), 2U) << "one for each paste";
+    EXPECT_EQ(program.messages.size(), 4U) << "one for each";
 }
 
 TEST_F(Exchange, SpoiltDataOnTheClipboardDoNotSpoilThePlanner) {

@@ -79,4 +79,28 @@ TEST(GanttStorage, LoadsTasksWithTheirSoundLinksAndTellsOfRemovals) {
                                           {Update::kChanged, 0, 1}}));
 }
 
+TEST(GanttStorage, WithoutAProgramsOwnItKeepsNothing) {
+    Schedule written;
+    for (int item = 0; item < 2; ++item) {
+        written.AddItem(new CZavuGanttItem);
+    }
+    written.AddConnection(written.GetItem(0), written.GetItem(1), 1);
+    CMemFile file;
+    CArchive storing(&file, CArchive::store);
+    written.Serialize(storing);
+    storing.Close();
+
+    CZavuGanttItemStorageBase none;
+    file.SeekToBegin();
+    CArchive loading(&file, CArchive::load);
+    none.Serialize(loading);
+    none.RemoveAllItems();
+    EXPECT_EQ(none.GetItemByID(0), nullptr);
+    CMemFile empty;
+    CArchive again(&empty, CArchive::store);
+    none.Serialize(again);
+    again.Close();
+    EXPECT_EQ(ContentOf(empty), Bytes(2 * sizeof(int))) << "no tasks, no links";
+}
+
 }  // namespace

@@ -9,7 +9,8 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/planner/Planner.h"
 #include "uilib/planner/PlannerManagerView.h"
-#include "uilib/planner/print/PlannerPrint.h"
+#include "uilib/planner/print/PlannerPrintDay.h"
+#include "uilib/planner/print/PlannerPrintMonth.h"
 
 namespace {
 
@@ -17,7 +18,8 @@ using testing::ElementsAre;
 
 class PlannerOnPaper : public PlannerFixture {
 protected:
-    std::string PrintedText(const std::function<void(CZavuPlannerPrint&)>& prepare = {}) {
+    std::string PrintedText(const std::function<void(CZavuPlannerPrint&)>& prepare = {},
+                            CRuntimeClass* layout = nullptr) {
         const auto file = folder.path() / "planner.pdf";
         PrinterSettings settings;
         settings.file = FromHostPath(file.string());
@@ -25,7 +27,7 @@ protected:
         dc.Attach(::CreatePrinterDC(settings));
         CPrintInfo info;
         info.m_rectDraw.SetRect(0, 0, dc.GetDeviceCaps(HORZRES), dc.GetDeviceCaps(VERTRES));
-        EXPECT_TRUE(planner.OnPreparePrinting(&info));
+        EXPECT_TRUE(planner.OnPreparePrinting(&info, layout));
         planner.OnBeginPrinting(&dc, &info);
         if (prepare) {
             prepare(*planner.GetPrinter());
@@ -111,6 +113,32 @@ TEST_F(PlannerOnPaper, ADayBesideItsWeekLosesItsTitlesWithIt) {
         EXPECT_EQ(text.find("March 12 2025") != std::string::npos, isWhole) << text;
         EXPECT_EQ(text.find("March 16 2025") != std::string::npos, isWhole) << text;
     }
+}
+
+class TwoDaysOnPaper : public CZavuPlannerPrintDay {
+    DECLARE_DYNCREATE(TwoDaysOnPaper)
+    void CalculateDates(const COleDateTime& date) override { SetRange(dates::Day(date), 2); }
+};
+IMPLEMENT_DYNCREATE(TwoDaysOnPaper, CZavuPlannerPrintDay)
+
+TEST_F(PlannerOnPaper, AProgramMayChooseTheLayoutWhateverIsShown) {
+    planner.Add(March(12, 9), March(12, 10), u"Today");
+    planner.Add(March(13, 9), March(13, 10), u"Tomorrow");
+    planner.Add(March(28, 9), March(28, 10), u"Later");
+    const auto printed = [&](CRuntimeClass* layout) {
+        std::string text = PrintedText({}, layout);
+        Lines parts;
+        for (const char* const part : {"March 2025", "Thursday", "Today", "Tomorrow", "Later"}) {
+            if (text.find(part) != std::string::npos) {
+                parts.push_back(part);
+            }
+        }
+        return parts;
+    };
+    EXPECT_THAT(printed(nullptr), ElementsAre("Today"));
+    EXPECT_THAT(printed(RUNTIME_CLASS(TwoDaysOnPaper)), ElementsAre("Thursday", "Today", "Tomorrow"));
+    EXPECT_THAT(printed(RUNTIME_CLASS(CZavuPlannerPrintMonth)),
+                ElementsAre("March 2025", "Thursday", "Today", "Tomorrow", "Later"));
 }
 
 TEST_F(PlannerOnPaper, ResourcesSideBySideCannotBePrinted) {

@@ -1,9 +1,12 @@
 #include "tests/uilib/planner/Planner.h"
 
 #include "tests/uilib/controls/Host.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/planner/AppointmentEdit.h"
+#include "uilib/planner/PlannerImages.h"
 #include "uilib/planner/calendar/Calendar.h"
+#include "uilib/planner/res/resource.h"
 
 namespace {
 
@@ -156,6 +159,70 @@ TEST_F(PlannerCtrl, TheWheelScrollsThroughHoursAndWeeks) {
     turn(1);
     EXPECT_EQ(planner.GetDateStart(), Date(2025, 2, 17));
     EXPECT_EQ(owner.heard[ZAVU_PLANNER_DATE_CHANGED], 1);
+}
+
+TEST_F(PlannerCtrl, ScrollBarsMayBeLeftOut) {
+    for (int index = 0; index < 20; ++index) {
+        planner.Add(March(12), March(12), u"Holiday")->SetAllDay(TRUE);
+    }
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_10);
+    const auto shown = [&] {
+        planner.Redraw();
+        return std::pair(planner.GetScrollBarCtrl(SB_VERT)->IsWindowVisible() != FALSE,
+                         planner.GetHeaderScrollBarCtrl(SB_VERT)->IsWindowVisible() != FALSE);
+    };
+    const int width = planner.GetCurrentView()->GetViewRect().Width();
+    EXPECT_EQ(shown(), std::pair(true, true));
+    planner.EnableHeaderScrolling(FALSE);
+    EXPECT_EQ(shown(), std::pair(true, false));
+    planner.SetScrollBarShown(FALSE);
+    EXPECT_EQ(shown(), std::pair(false, false));
+    EXPECT_GT(planner.GetCurrentView()->GetViewRect().Width(), width);
+}
+
+TEST_F(PlannerCtrl, ListsOfAppointmentsSayTheirTimesInTextOrInClocks) {
+    planner.MoveWindow(0, 0, 1400, 700);
+    planner.Add(March(12, 9, 10), March(12, 11, 40), u"Tea");
+    for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MONTH}) {
+        planner.SetType(type);
+        CZavuPlannerView& view = *planner.GetCurrentView();
+        view.SetDrawTimeFinish(TRUE);
+        const auto both = PixelsOf(planner);
+        view.SetDrawTimeFinish(FALSE);
+        const auto start = PixelsOf(planner);
+        EXPECT_NE(start, both);
+        view.SetDrawTimeAsIcons(TRUE);
+        EXPECT_NE(PixelsOf(planner), start);
+        view.SetDrawTimeFinish(TRUE);
+        view.SetDrawTimeAsIcons(FALSE);
+        EXPECT_EQ(PixelsOf(planner), both);
+    }
+}
+
+TEST_F(PlannerCtrl, APointTellsWhatLiesThereAndAnOccurrenceLeadsToItsSeries) {
+    const CZavuAppointment* const master = planner.Add(NewSeries(March(12), 2, u"Daily"));
+    EXPECT_EQ(planner.GetRecurrence(planner.Shown(0)->GetRecurrenceID()), master);
+    EXPECT_EQ(planner.HitTestAppointment(MiddleOf(planner.Shown(0))), ZAVU_PLANNER_HT_APPOINTMENT);
+    EXPECT_EQ(planner.HitTestAppointment(planner.PointOf(March(12, 15))), ZAVU_PLANNER_HT_NOWHERE);
+    EXPECT_EQ(planner.HitTestArea(planner.PointOf(March(12, 15))), ZAVU_PLANNER_HT_CLIENT);
+}
+
+TEST_F(PlannerCtrl, AProgramsPicturesReplaceTheLibrarysUntilTheyAreTakenAway) {
+    planner.Add(NewSeries(March(12), 2, u"Daily"));
+    planner.SetType(ZAVU_PLANNER_TYPE_WEEK);
+    planner.SetImages(0);
+    const auto usual = PixelsOf(planner);
+    {
+        const CZavuLocalResource library;
+        LoadPlannerImageStrip(IDB_ZAVU_PLANNER_UP_DOWN, 8, CLR_NONE);
+        EXPECT_EQ(GetPlannerImageSize().cx, 8);
+        EXPECT_NE(PixelsOf(planner), usual);
+        EXPECT_TRUE(planner.SetImages(IDB_ZAVU_PLANNER_IMAGES, CLR_NONE));
+        EXPECT_FALSE(planner.LoadImages(nullptr));
+    }
+    LoadPlannerImageStrip(nullptr, 0);
+    planner.SetImages(0);
+    EXPECT_EQ(PixelsOf(planner), usual);
 }
 
 class Person : public CZavuAppointmentBaseResourceInfo {

@@ -1,10 +1,12 @@
 #include <deque>
 #include <random>
+#include <span>
 
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/WinApp.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/tabs/User.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -709,6 +711,109 @@ TEST_F(OutlookBarTest, APageLiesAsItDidWhenItsButtonsHaveBeenLoaded) {
     EXPECT_EQ(pages[0].GetBarStyle(), style);
 }
 
+TEST_F(OutlookBarTest, APageIsRenamedInItsButton) {
+    Tabs().EnableInPlaceEdit(TRUE);
+    user::DoubleClick(Tabs(), ButtonOf(0).CenterPoint());
+    ASSERT_TRUE(Tabs().GetDlgItem(1));
+    CRect button = ButtonOf(0);
+    Tabs().ClientToScreen(&button);
+    EXPECT_TRUE(button.PtInRect(ScreenRect(*Tabs().GetDlgItem(1)).TopLeft()));
+    Tabs().SetDlgItemText(1, u"Mine");
+    user::Keys({VK_RETURN});
+    CString label;
+    EXPECT_TRUE(Tabs().GetTabLabel(0, label));
+    EXPECT_EQ(label, u"Mine");
+}
+
+TEST_F(OutlookBarTest, ItsButtonsTakeTheProgramsFontAndSmallPictures) {
+    const auto usual = PixelsOf(Tabs());
+    CFont large;
+    large.CreatePointFont(200, u"DejaVu Sans");
+    bar.SetButtonsFont(&large);
+    EXPECT_NE(PixelsOf(Tabs()), usual);
+    bar.SetButtonsFont(nullptr);
+    EXPECT_EQ(PixelsOf(Tabs()), usual);
+
+    const CZavuLocalResource library;
+    bar.SetNavigationPaneMode();
+    Tabs().SetLargeButtonCount(0);
+    CZavuToolBar& small = Tabs().GetToolBar();
+    const auto plain = PixelsOf(small);
+    for (int page = 0; page < 3; ++page) {
+        Tabs().SetTabIcon(page, page);
+    }
+    CImageList images;
+    ASSERT_TRUE(images.Attach(::ImageList_LoadImage(ZavuModule(), MAKEINTRESOURCE(IDB_ZAVU_NAVIGATION_HIGH_COLOR), 16,
+                                                    0, CLR_NONE, IMAGE_BITMAP, LR_CREATEDIBSECTION)));
+    EXPECT_TRUE(Tabs().SetToolBarImageList(images));
+    const auto pictured = PixelsOf(small);
+    EXPECT_NE(pictured, plain);
+    CZavuVisualManager::SetManagerClass(nullptr);  // another look, if only a new one of the same kind
+    EXPECT_EQ(PixelsOf(small), pictured);
+}
+
+TEST_F(OutlookBarTest, APagesPictureIsTiledOverItsGroundUntilItIsTakenAway) {
+    constexpr COLORREF kGround = RGB(1, 2, 3);
+    const CZavuLocalResource library;
+    CZavuToolBarImages picture;
+    picture.SetImageSize(CSize(0, 0));
+    ASSERT_TRUE(picture.LoadFromResourceId(IDB_ZAVU_NAVIGATION_HIGH_COLOR));
+    const CSize tile = picture.GetImageSize();
+    CZavuOutlookBarPane& page = pages[0];
+    page.m_clrBackground = kGround;
+    const auto plain = PixelsOf(page);
+    CRect client;
+    page.GetClientRect(&client);
+    ASSERT_GT(client.Width(), tile.cx);
+    const auto width = static_cast<std::size_t>(client.Width());
+
+    page.SetBackImage(IDB_ZAVU_NAVIGATION_HIGH_COLOR);
+    for (const UINT change : {UINT{0}, WM_SYSCOLORCHANGE}) {
+        page.SendMessage(change);
+        const auto tiled = PixelsOf(page);
+        EXPECT_NE(tiled, plain);
+        EXPECT_GT(std::ranges::count(tiled, kGround), 100) << "where the picture is transparent";
+        const std::span pixels(tiled);
+        EXPECT_TRUE(std::ranges::equal(pixels.first(width), pixels.subspan(width * tile.cy, width)));
+        const auto row = pixels.subspan(width * (tile.cy / 2), width);
+        EXPECT_TRUE(std::ranges::equal(row.first(width - tile.cx), row.subspan(tile.cx)));
+    }
+    page.SetBackImage(0);
+    EXPECT_EQ(PixelsOf(page), plain);
+}
+
+/// A program may say what its page goes back to.
+TEST_F(OutlookBarTest, APageGoesBackToItsOriginalButtons) {
+    CZavuOutlookBarPane& page = pages[0];
+    EXPECT_FALSE(page.CanBeRestored() || page.RestoreOriginalState());
+    const auto commands = [&] {
+        Commands shown;
+        for (int index = 0; index < page.GetCount(); ++index) {
+            shown.push_back(page.GetButtonID(index));
+        }
+        return shown;
+    };
+    CZavuButtonList same;
+    for (UINT command = 100; command < 103; ++command) {
+        page.AddButton(::LoadIcon(nullptr, IDI_APPLICATION), u"Button", command, -1, FALSE);
+        page.originalItems.push_back(page.GetButton(page.GetCount() - 1)->Clone());
+        same.push_back(page.originalItems.back()->Clone());
+    }
+    page.RemoveButton(1);
+    EXPECT_FALSE(page.MergeWithOriginalItems(same));
+    EXPECT_EQ(commands(), (Commands{100, 102}));
+    ASSERT_TRUE(page.CanBeRestored());
+    const auto picture = page.GetButton(0)->GetImage();
+    EXPECT_TRUE(page.RestoreOriginalState());
+    EXPECT_EQ(commands(), (Commands{100, 101, 102}));
+    EXPECT_EQ(page.GetButton(0)->GetImage(), picture);
+
+    page.RemoveButton(0);
+    same.pop_back();
+    EXPECT_TRUE(page.MergeWithOriginalItems(same)) << "the program has got other buttons since";
+    EXPECT_EQ(commands(), (Commands{100, 101, 102}));
+}
+
 TEST_F(OutlookBarTest, SpoiltPagesAreLeftOut) {
     CWinApp app(u"Program");
     app.SetRegistryKey(u"Outlook bar tests");
@@ -792,11 +897,13 @@ TEST(ToolBoxTest, AClickTellsTheOwnerAndScrollingEndsWithTheTools) {
 
 class AskingToolBox : public CZavuToolBox {
 public:
-    BOOL OnShowToolboxMenu(CPoint, CZavuToolBoxPage* page, int tool) override {
+    BOOL OnShowToolboxMenu(CPoint screen, CZavuToolBoxPage* page, int tool) override {
         asked.emplace_back(GetPageNumber(page), tool);
+        place = screen;
         return TRUE;
     }
     std::vector<std::pair<int, int>> asked;
+    CPoint place;
 };
 
 TEST(ToolBoxTest, ARightClickSelectsAndAsksForAMenuButChoosesNothing) {
@@ -818,6 +925,45 @@ TEST(ToolBoxTest, ARightClickSelectsAndAsksForAMenuButChoosesNothing) {
     EXPECT_TRUE(frame.commands.empty());
     EXPECT_TRUE(box.SetActivePage(1));
     EXPECT_FALSE(page.IsWindowVisible());
+}
+
+TEST(ToolBoxTest, TheMenuKeyAsksForTheMenuOfTheSelectedToolWhereThatLies) {
+    Frame frame;
+    AskingToolBox box;
+    frame.Dock(box);
+    CZavuToolBoxPage& page = WithTools(box.AddPage(u"List"), 3);
+    page.SetFocus();
+    for (const int tool : {-1, 1}) {
+        page.SetSelectedTool(tool);
+        user::Keys({VK_SHIFT, VK_F10});
+        ASSERT_FALSE(box.asked.empty());
+        EXPECT_EQ(box.asked.back(), std::pair(0, tool));
+        EXPECT_TRUE(ScreenRect(page).PtInRect(box.place));
+    }
+    EXPECT_EQ(box.place, ScreenRect(page).TopLeft() + page.GetTool(1)->m_rect.CenterPoint());
+}
+
+TEST(ToolBoxTest, ItsPicturesFollowTheDesktopsColoursAndTheHotToolIsLetGo) {
+    const CZavuLocalResource library;
+    Frame frame;
+    CZavuToolBox box;
+    frame.Dock(box);
+    CZavuToolBoxPage& page = *box.AddPage(u"List");
+    for (int image = 0; image < 3; ++image) {
+        page.AddTool(u"Tool", image);
+    }
+    const auto plain = PixelsOf(page);
+    ASSERT_TRUE(page.SetImages(IDB_ZAVU_NAVIGATION, CSize(16, 16)));
+    const auto pictured = PixelsOf(page);
+    EXPECT_NE(pictured, plain);
+    page.SendMessage(WM_SYSCOLORCHANGE);
+    EXPECT_EQ(PixelsOf(page), pictured);
+
+    user::Mouse(page, page.GetTool(1)->m_rect.CenterPoint());
+    EXPECT_NE(PixelsOf(page), pictured);
+    page.SendMessage(WM_CANCELMODE);
+    EXPECT_EQ(PixelsOf(page), pictured);
+    EXPECT_EQ(::GetCapture(), nullptr);
 }
 
 TEST(ToolBoxTest, InAGridTipsTellTheNames) {

@@ -1,7 +1,9 @@
 #include "uilib/tabs/TabWnd.h"
 
+#include <array>
 #include <deque>
 #include <random>
+#include <span>
 #include <string>
 
 #include "platform/app/transfer/OleDataSource.h"
@@ -13,6 +15,7 @@
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabHost.h"
 #include "uilib/tabs/panes/res/resource.h"
+#include "uilib/themes/VisualManager.h"
 
 namespace {
 
@@ -596,6 +599,96 @@ TEST_F(TabWndTest, PicturesAndColoursOfTabsAreSeenAndTakenAway) {
     tabs.ResetImageList();
     tabs.RecalcLayout();
     EXPECT_EQ(PixelsOf(tabs), plain);
+}
+
+class GrayLook : public CZavuVisualManager {
+    DECLARE_DYNCREATE(GrayLook)
+public:
+    BOOL GetImageDrawStateOption() override { return TRUE; }
+};
+IMPLEMENT_DYNCREATE(GrayLook, CZavuVisualManager)
+
+TEST_F(TabWndTest, ALookMayTakeTheColourFromPictures) {
+    Create(Tabs::Style3D, "ab");
+    const CZavuLocalResource library;
+    ASSERT_TRUE(tabs.SetImageListFromResource(IDB_ZAVU_NAVIGATION_HIGH_COLOR, 16, CLR_NONE));
+    const auto colorful = [&] {
+        tabs.RecalcLayout();
+        return std::ranges::count_if(PixelsOf(tabs), [](COLORREF color) {
+            const auto [least, most] = std::minmax({GetRValue(color), GetGValue(color), GetBValue(color)});
+            return most - least > 60 && color != RGB(255, 0, 255);  // which is where nothing is drawn
+        });
+    };
+    const auto expectGray = [&](const char* picture) {
+        EXPECT_GT(colorful(), 5) << picture;
+        CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(GrayLook));
+        EXPECT_EQ(colorful(), 0) << picture;
+        CZavuVisualManager::SetManagerClass(nullptr);
+    };
+    tabs.SetTabIcon(1, 0);
+    expectGray("of the list");
+    tabs.SetTabHicon(1, ::LoadIcon(nullptr, IDI_ERROR));
+    expectGray("icon");
+}
+
+TEST_F(TabWndTest, LabelsMayComeFromResources) {
+    Create(Tabs::Style3D, "");
+    const CZavuLocalResource library;
+    for (const UINT id : {'a', 'b'}) {
+        pages.emplace_back().Create(AfxRegisterWndClass(0), nullptr, WS_CHILD, CRect(), &tabs, id);
+    }
+    tabs.AddTabFromResource(&pages[0], ID_ZAVU_NAVIGATE_HOME);
+    tabs.InsertTabFromResource(&pages[1], IDS_ZAVU_TASKS_PANE, 0);
+    EXPECT_EQ(State(), "Ba");
+    CString first, second;
+    EXPECT_TRUE(tabs.GetTabLabel(0, first) && tabs.GetTabLabel(1, second));
+    EXPECT_EQ(std::pair(first, second), std::pair(CString(u"Tasks Pane"), CString(u"Home")));
+}
+
+TEST_F(TabWndTest, TheActiveFlatTabHasItsOwnColoursAlsoAfterTheDesktopsChange) {
+    constexpr COLORREF kGround = RGB(10, 200, 30);
+    constexpr COLORREF kInk = RGB(200, 0, 10);
+    Create(Tabs::StyleFlat, "ab");
+    const auto plain = PixelsOf(tabs);
+    tabs.SetActiveTabColor(kGround);
+    tabs.SetActiveTabTextColor(kInk);
+    for (const UINT change : {UINT{0}, WM_SYSCOLORCHANGE, WM_SETTINGCHANGE}) {
+        tabs.SendMessage(change);
+        EXPECT_GT(std::ranges::count(PixelsOf(tabs), kGround), 100) << change;
+        EXPECT_GT(std::ranges::count(PixelsOf(tabs), kInk), 5) << change;
+    }
+    tabs.SetActiveTabColor(CLR_NONE);
+    tabs.SetActiveTabTextColor(CLR_NONE);
+    EXPECT_EQ(PixelsOf(tabs), plain);
+}
+
+TEST_F(TabWndTest, TheFrameIsFlatOrRaisedOrLeftOut) {
+    Create(Tabs::Style3D, "ab");
+    tabs.SetTabBorderSize(4);
+    std::vector<std::vector<COLORREF>> frames;
+    for (const auto& [isFlat, hasEdges] : {std::pair(TRUE, TRUE), std::pair(FALSE, TRUE), std::pair(FALSE, FALSE)}) {
+        tabs.SetFrameDrawing(isFlat);
+        tabs.SetDrawFrameEdges(hasEdges);
+        frames.push_back(PixelsOf(tabs));
+        for (const auto& former : std::span(frames).first(frames.size() - 1)) {
+            EXPECT_NE(frames.back(), former);
+        }
+    }
+}
+
+TEST_F(TabWndTest, AProgramsOwnAutomaticColoursReplaceTheUsualOnes) {
+    Create(Tabs::Style3D, "abc");
+    tabs.EnableAutoColor();
+    const auto colors = [&] { return std::array{tabs.GetTabBkColor(0), tabs.GetTabBkColor(1), tabs.GetTabBkColor(2)}; };
+    const auto usual = colors();
+    CArray<COLORREF, COLORREF> own;
+    own.Add(RGB(1, 2, 3));
+    own.Add(RGB(4, 5, 6));
+    tabs.SetAutoColors(own);
+    tabs.SendMessage(WM_SYSCOLORCHANGE);
+    EXPECT_EQ(colors(), (std::array{own[0], own[1], own[0]}));
+    tabs.SetAutoColors({});
+    EXPECT_EQ(colors(), usual);
 }
 
 TEST_F(TabWndTest, AutomaticColoursStayWithTheirTabsAndAreDrawnInEveryStyle) {

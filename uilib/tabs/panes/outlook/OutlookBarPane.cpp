@@ -422,6 +422,12 @@ void CZavuOutlookBarPane::OnSysColorChange() {
 }
 
 void CZavuOutlookBarPane::FillBackground(CDC* dc, const CRect& client) {
+    if (m_clrBackground != CLR_NONE) {
+        dc->FillSolidRect(&client, m_clrBackground);
+    } else {
+        CZavuVisualManager::GetInstance()->OnFillBarBackground(dc, this, client, client, FALSE);
+    }
+    // The picture may be transparent in places.
     const CSize tile = m_BackImage.GetImageSize();
     if (HasBackImage() && tile.cx > 0 && tile.cy > 0) {
         for (int y = client.top; y < client.bottom; y += tile.cy) {
@@ -429,10 +435,6 @@ void CZavuOutlookBarPane::FillBackground(CDC* dc, const CRect& client) {
                 m_BackImage.Draw(dc, x, y, 0);
             }
         }
-    } else if (m_clrBackground != CLR_NONE) {
-        dc->FillSolidRect(&client, m_clrBackground);
-    } else {
-        CZavuVisualManager::GetInstance()->OnFillBarBackground(dc, this, client, client, FALSE);
     }
 }
 

@@ -304,14 +304,19 @@ void CZavuToolBoxPage::OnLButtonDown(UINT, CPoint point) {
 
 void CZavuToolBoxPage::OnContextMenu(CWnd* window, CPoint screen) {
     DropHotTool();
-    // From the keyboard it is the menu of the selected tool.
-    if (screen != CPoint(-1, -1)) {
+    CPoint place = screen;
+    if (screen == CPoint(-1, -1)) {
+        // From the keyboard it is the menu of the selected tool.
+        const CZavuToolBoxButton* const selected = GetTool(m_nSelected);
+        place = selected ? selected->m_rect.CenterPoint() : CPoint();
+        ClientToScreen(&place);
+    } else {
         CPoint point = screen;
         ScreenToClient(&point);
         SetSelectedTool(HitTest(point));
     }
-    const bool isShown = m_pToolBox ? m_pToolBox->OnShowToolboxMenu(screen, this, m_nSelected)
-                                    : m_pToolBoxEx && m_pToolBoxEx->OnShowToolboxMenu(screen, this, m_nSelected);
+    const bool isShown = m_pToolBox ? m_pToolBox->OnShowToolboxMenu(place, this, m_nSelected)
+                                    : m_pToolBoxEx && m_pToolBoxEx->OnShowToolboxMenu(place, this, m_nSelected);
     if (!isShown) {
         CZavuControlBar::OnContextMenu(window, screen);
     }
