@@ -1,20 +1,33 @@
 #include "uilib/foundation/AccessibleAnswers.h"
-#include "uilib/foundation/Answers.h"
 
-#include <utility>
+#include <unordered_map>
+
+#include "uilib/foundation/Answers.h"
 
 /// Stands for the answers towards those who hold references. They may keep it longer than the answers live.
 class CZavuAccessibleAnswers::Link final : public IAccessible {
 public:
-    explicit Link(CZavuAccessibleAnswers* answers) : m_answers(answers) {}
-    void Cut() { m_answers = nullptr; }
+    /// The one of these answers, made when they have none yet.
+    static Link& Of(CZavuAccessibleAnswers& answers) {
+        Link*& link = All()[&answers];
+        if (!link) {
+            link = new Link(&answers);
+            answers.m_isLinked = true;
+        }
+        return *link;
+    }
+    void Cut() {
+        All().erase(m_answers);
+        m_answers->m_isLinked = false;
+        m_answers = nullptr;
+    }
 
     ULONG AddRef() override { return ++m_references; }
     ULONG Release() override {
         const ULONG left = --m_references;
         if (left == 0) {
             if (m_answers) {
-                m_answers->m_link = nullptr;
+                Cut();
             }
             delete this;
         }
@@ -80,6 +93,14 @@ public:
     }
 
 private:
+    explicit Link(CZavuAccessibleAnswers* answers) : m_answers(answers) {}
+
+    /// Never destroyed, since global windows are still linked when the program ends.
+    static std::unordered_map<const CZavuAccessibleAnswers*, Link*>& All() {
+        static auto& links = *new std::unordered_map<const CZavuAccessibleAnswers*, Link*>;
+        return links;
+    }
+
     template <class... Parameters, class... Arguments>
     HRESULT Ask(HRESULT (CZavuAccessibleAnswers::*question)(Parameters...), Arguments... arguments) {
         return m_answers ? (m_answers->*question)(arguments...) : E_FAIL;
@@ -97,18 +118,14 @@ bool IsSelf(const VARIANT& child) {
 
 }  // namespace
 
-CZavuAccessibleAnswers::~CZavuAccessibleAnswers() {
-    if (m_link) {
-        m_link->Cut();
-    }
+void CZavuAccessibleAnswers::CutLink() {
+    Link::Of(*this).Cut();
 }
 
 IAccessible* CZavuAccessibleAnswers::GetAccessible() {
-    if (!m_link) {
-        m_link = new Link(this);
-    }
-    m_link->AddRef();
-    return m_link;
+    Link& link = Link::Of(*this);
+    link.AddRef();
+    return &link;
 }
 
 BOOL CZavuAccessibleAnswers::FillAccData(const VARIANT& child) {

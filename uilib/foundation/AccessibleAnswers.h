@@ -37,7 +37,11 @@ public:
 
 protected:
     CZavuAccessibleAnswers() = default;
-    ~CZavuAccessibleAnswers();
+    ~CZavuAccessibleAnswers() {
+        if (m_isLinked) {
+            CutLink();
+        }
+    }
     CZavuAccessibleAnswers(const CZavuAccessibleAnswers&) = delete;
     CZavuAccessibleAnswers& operator=(const CZavuAccessibleAnswers&) = delete;
 
@@ -51,5 +55,8 @@ private:
 
     HRESULT AnswerText(const VARIANT& child, CString CZavuAccessibilityData::*field, BSTR* text);
 
-    Link* m_link = nullptr;
+    void CutLink();
+
+    /// The link itself is kept elsewhere: a grid has millions of things, and hardly any is ever asked for.
+    bool m_isLinked = false;
 };

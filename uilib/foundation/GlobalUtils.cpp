@@ -159,7 +159,7 @@ BOOL CZavuGlobalUtils::StringToDecimal(DECIMAL& value, LPCTSTR text) {
     if (!FromText(text, VT_DECIMAL, converted)) {
         return FALSE;
     }
-    value = converted.decVal;
+    value = converted.GetDecimal();
     return TRUE;
 }
 

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <new>
-#include <utility>
 
 namespace {
 
@@ -12,21 +11,6 @@ namespace {
 constexpr std::size_t kSlabSize = std::size_t{2} << 20;
 
 }  // namespace
-
-struct BlockPool::Slab {
-    struct FreeBlock {
-        FreeBlock* next;
-    };
-
-    FreeBlock* free = nullptr;   ///< given back
-    std::byte* fresh = nullptr;  ///< never taken yet, up to `end`
-    std::byte* end = nullptr;
-    std::size_t taken = 0;
-    Slab* next = nullptr;
-    Slab* previous = nullptr;
-
-    bool IsFull() const { return !free && fresh == end; }
-};
 
 // ---- slabs ----
 
@@ -54,7 +38,7 @@ void BlockPool::AddSlab() {
     void* const start = spareCount_ > 0 ? spares_[--spareCount_] : MapSlab();
     auto* const slab = new (start) Slab;
     slab->fresh = static_cast<std::byte*>(start) + kHeader;
-    slab->end = slab->fresh + (kSlabSize - kHeader) / blockSize_ * blockSize_;
+    slab->last = slab->fresh + ((kSlabSize - kHeader) / blockSize_ - 1) * blockSize_;
     Link(*slab);
 }
 
@@ -89,7 +73,7 @@ void BlockPool::Unlink(Slab& slab) {
 #ifdef __SANITIZE_ADDRESS__
 
 // Each by itself, so that one that is used after its end is found.
-void* BlockPool::Take() {
+void* BlockPool::TakeAnywhere() {
     return ::operator new(blockSize_);
 }
 
@@ -99,7 +83,7 @@ void BlockPool::GiveBack(void* block) {
 
 #else
 
-void* BlockPool::Take() {
+void* BlockPool::TakeAnywhere() {
     if (!open_) {
         AddSlab();
     }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstddef>
+#include <utility>
 
 /// Memory for objects of which there are millions, all of one size: dense, in the order of their making, and quick to
 /// take and to give back. For one thread. It needs no destructor, so a global one outlives all its blocks.
@@ -12,14 +13,35 @@ public:
     BlockPool& operator=(const BlockPool&) = delete;
 
     /// Throws std::bad_alloc.
-    void* Take();
+    void* Take() {
+        // What was given back goes first, and the last block closes its slab.
+        if (!open_ || open_->free || open_->fresh == open_->last) {
+            return TakeAnywhere();
+        }
+        ++open_->taken;
+        return std::exchange(open_->fresh, open_->fresh + blockSize_);
+    }
     void GiveBack(void* block);
 
 private:
-    struct Slab;
+    struct Slab {
+        struct FreeBlock {
+            FreeBlock* next;
+        };
+
+        FreeBlock* free = nullptr;   ///< given back
+        std::byte* fresh = nullptr;  ///< never taken yet, up to and with `last`
+        std::byte* last = nullptr;
+        std::size_t taken = 0;
+        Slab* next = nullptr;
+        Slab* previous = nullptr;
+
+        bool IsFull() const { return !free && fresh > last; }
+    };
 
     static constexpr std::size_t kMostSpares = 64;
 
+    void* TakeAnywhere();
     void* MapSlab();
     void AddSlab();
     void DropSlab(Slab& slab);

@@ -8,9 +8,9 @@
 
 namespace {
 
-/// Stands directly before an interface text.
+/// Stands directly before an interface text, which needs no more than the alignment of a number.
 struct TextHeader {
-    alignas(std::max_align_t) UINT length;
+    alignas(ULONGLONG) UINT length;
 };
 
 TextHeader* HeaderOf(BSTR text) {
@@ -105,7 +105,7 @@ _variant_t::_variant_t(CY value) {
 
 _variant_t::_variant_t(const DECIMAL& value) {
     vt = VT_DECIMAL;
-    decVal = value;
+    SetDecimal(value);
 }
 
 _variant_t::operator CString() const {
@@ -123,8 +123,8 @@ _variant_t::operator COleDateTime() const {
 namespace {
 
 /// Calls `use` with the field that holds a value of the kind. False for kinds that are not stored.
-template <class Value, class Use>
-bool WithStoredField(Value& value, Use use) {
+template <class Use>
+bool WithStoredField(VARIANT& value, Use use) {
     switch (value.vt) {
         case VT_EMPTY:
         case VT_NULL:
@@ -153,12 +153,15 @@ bool WithStoredField(Value& value, Use use) {
             return use(value.dblVal), true;
         case VT_DATE:
             return use(value.date), true;
-        case VT_DECIMAL:
-            use(value.decVal.scale);
-            use(value.decVal.negative);
-            use(value.decVal.Hi32);
-            use(value.decVal.Lo64);
+        case VT_DECIMAL: {
+            DECIMAL decimal = value.GetDecimal();
+            use(decimal.scale);
+            use(decimal.negative);
+            use(decimal.Hi32);
+            use(decimal.Lo64);
+            value.SetDecimal(decimal);
             return true;
+        }
         default:
             return false;
     }

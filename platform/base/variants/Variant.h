@@ -51,8 +51,21 @@ enum : VARTYPE {
     VT_UINT = 23
 };
 
+/// Small, since a grid holds millions: a decimal keeps its upper parts beside the kind.
 struct VARIANT {
+    DECIMAL GetDecimal() const { return {decScale, decNegative, decHi32, ullVal}; }
+    /// Leaves the kind as it is.
+    void SetDecimal(const DECIMAL& value) {
+        decScale = value.scale;
+        decNegative = value.negative != FALSE;
+        decHi32 = value.Hi32;
+        ullVal = value.Lo64;
+    }
+
     VARTYPE vt = VT_EMPTY;
+    BYTE decScale = 0;
+    bool decNegative = false;
+    ULONG decHi32 = 0;
     union {
         LONGLONG llVal = 0;
         ULONGLONG ullVal;
@@ -72,9 +85,9 @@ struct VARIANT {
         DATE date;
         BSTR bstrVal;
         IDispatch* pdispVal;
-        DECIMAL decVal;
     };
 };
+static_assert(sizeof(VARIANT) == 16);
 
 void VariantInit(VARIANT* value);
 /// Frees what the value owns and leaves it empty.
@@ -97,7 +110,7 @@ public:
     _variant_t() = default;
     _variant_t(const VARIANT& value) { CheckResult(VariantCopy(this, &value)); }
     _variant_t(const _variant_t& other) : _variant_t(static_cast<const VARIANT&>(other)) {}
-    _variant_t(_variant_t&& other) noexcept : VARIANT(other.Detach()) {}
+    _variant_t(_variant_t&& other) noexcept { TakeFrom(other); }
     _variant_t(LPCWSTR text);
     _variant_t(const CString& text) : _variant_t(text.GetString()) {}
     _variant_t(const COleDateTime& date);
@@ -107,8 +120,11 @@ public:
     template <class Number>
     requires std::is_arithmetic_v<Number> _variant_t(Number value) {
         vt = TypeOf<Number>();
+        // Written as a whole, low bytes first, for whoever reads it as a whole next.
         if constexpr (std::same_as<Number, bool>) {
-            boolVal = value ? VARIANT_TRUE : VARIANT_FALSE;
+            ullVal = value ? static_cast<USHORT>(VARIANT_TRUE) : 0;
+        } else if constexpr (std::integral<Number>) {
+            ullVal = static_cast<std::make_unsigned_t<Number>>(value);
         } else {
             Field<Number>(*this) = value;
         }
@@ -118,10 +134,20 @@ public:
     requires std::is_arithmetic_v<Number> _variant_t(Number value, VARTYPE type) : _variant_t(value) {
         ChangeType(type);
     }
-    ~_variant_t() { VariantClear(this); }
+    ~_variant_t() {
+        if (IsOwner()) {
+            VariantClear(this);
+        }
+    }
 
-    _variant_t& operator=(_variant_t other) noexcept {
-        std::swap(static_cast<VARIANT&>(*this), static_cast<VARIANT&>(other));
+    _variant_t& operator=(const _variant_t& other) { return *this = _variant_t(other); }
+    _variant_t& operator=(_variant_t&& other) noexcept {
+        if (IsOwner()) {
+            const _variant_t old(std::move(*this));
+            TakeFrom(other);
+        } else {
+            TakeFrom(other);
+        }
         return *this;
     }
 
@@ -144,6 +170,19 @@ public:
 private:
     struct Owned {};
     _variant_t(const VARIANT& value, Owned) : VARIANT(value) {}
+
+    bool IsOwner() const { return vt == VT_BSTR || vt == VT_DISPATCH; }
+    /// The kind and the value by themselves, as they are written: the processor waits when two fresh words are read as
+    /// one.
+    void TakeFrom(VARIANT& other) {
+        vt = std::exchange(other.vt, VT_EMPTY);
+        ullVal = other.ullVal;
+        if (vt == VT_DECIMAL) {
+            decScale = other.decScale;
+            decNegative = other.decNegative;
+            decHi32 = other.decHi32;
+        }
+    }
 
     template <class Number>
     static constexpr VARTYPE TypeOf() {

@@ -61,7 +61,7 @@ std::optional<Number> NumberOf(const VARIANT& value) {
         case VT_CY:
             return ExactNumber(value.cyVal);
         case VT_DECIMAL:
-            return ExactNumber(value.decVal);
+            return ExactNumber(value.GetDecimal());
         case VT_R4:
             return double{value.fltVal};
         case VT_R8:
@@ -86,15 +86,21 @@ std::optional<ExactNumber> ToExact(const Number& number) {
 }
 
 template <class Field>
-HRESULT StoreExact(VARIANT& result, Field VARIANT::*field, const Number& number,
-                   std::optional<Field> (ExactNumber::*convert)() const) {
+HRESULT StoreExact(Field& field, const Number& number, std::optional<Field> (ExactNumber::*convert)() const) {
     const std::optional<ExactNumber> exact = ToExact(number);
     const std::optional<Field> value = exact ? ((*exact).*convert)() : std::nullopt;
     if (!value) {
         return DISP_E_OVERFLOW;
     }
-    result.*field = *value;
+    field = *value;
     return S_OK;
+}
+
+HRESULT StoreDecimal(VARIANT& result, const Number& number) {
+    DECIMAL decimal{};
+    const HRESULT error = StoreExact(decimal, number, &ExactNumber::ToDecimal);
+    result.SetDecimal(decimal);
+    return error;
 }
 
 template <class Field>
@@ -164,11 +170,11 @@ HRESULT ConvertNumber(const VARIANT& source, const Number& number, VARIANT& resu
         case VT_I8:
             return StoreInteger(result, &VARIANT::llVal, number);
         case VT_UI8:
-            return StoreExact(result, &VARIANT::ullVal, number, &ExactNumber::ToUnsigned);
+            return StoreExact(result.ullVal, number, &ExactNumber::ToUnsigned);
         case VT_CY:
-            return StoreExact(result, &VARIANT::cyVal, number, &ExactNumber::ToCurrency);
+            return StoreExact(result.cyVal, number, &ExactNumber::ToCurrency);
         case VT_DECIMAL:
-            return StoreExact(result, &VARIANT::decVal, number, &ExactNumber::ToDecimal);
+            return StoreDecimal(result, number);
         case VT_BOOL:
             result.boolVal = ToReal(number) != 0 ? VARIANT_TRUE : VARIANT_FALSE;
             return S_OK;

@@ -149,8 +149,8 @@ TEST_F(Variant, ObjectsAreCounted) {
 }
 
 TEST_F(Variant, StoresPlainValuesOnly) {
-    const _variant_t values[] = {_variant_t(),      5,      -5.5, u"te\xD800xt", true, kLargest, CY{7},
-                                 COleDateTime(2.5), BYTE{9}};
+    const _variant_t values[] = {_variant_t(), 5,         -5.5,  u"te\xD800xt",     true,
+                                 kLargest,     kSmallest, CY{7}, COleDateTime(2.5), BYTE{9}};
     CMemFile file;
     CArchive writing(&file, CArchive::store);
     for (const _variant_t& value : values) {

@@ -12,6 +12,8 @@
 
 namespace {
 
+// A line of the processor's cache.
+static_assert(sizeof(CZavuGridItem) == 64);
 constinit BlockPool itemMemory(sizeof(CZavuGridItem));
 
 const CZavuGridOptions& OptionsOf(const CZavuGridCtrl* grid) {
@@ -24,7 +26,7 @@ bool IsPossible(const VARIANT& value, const CZavuGridItemSettings& settings) {
     constexpr int kLargestScale = 28;
     constexpr int kLargestSize = 0x7FFF;
     const auto isSize = [](int size) { return size >= 0 && size <= kLargestSize; };
-    return (value.vt != VT_DECIMAL || value.decVal.scale <= kLargestScale) && isSize(settings.listMinWidth) &&
+    return (value.vt != VT_DECIMAL || value.GetDecimal().scale <= kLargestScale) && isSize(settings.listMinWidth) &&
            isSize(settings.listHeight);
 }
 
@@ -44,7 +46,7 @@ CZavuGridItem::CZavuGridItem() = default;
 
 CZavuGridItem::CZavuGridItem(const VARIANT& value, DWORD_PTR userData, LPCTSTR editMask, LPCTSTR editTemplate,
                              LPCTSTR validChars)
-    : m_varValue(value), m_bLabelStale(true), m_bAllowEdit(value.vt != VT_BOOL) {
+    : m_bLabelStale(true), m_bAllowEdit(value.vt != VT_BOOL), m_varValue(value) {
     CZavuGridItem::SetFlags();
     if (userData != 0 || editMask || editTemplate || validChars) {
         CZavuGridItemSettings& settings = ChangeSettings();
@@ -124,11 +126,6 @@ BOOL CZavuGridItem::OnCreate(int, int) {
 void CZavuGridItem::OnPosSizeChanged(CRect) {}
 
 // ---- value and text ----
-
-void CZavuGridItem::StoreValue(_variant_t value) {
-    m_varValue = std::move(value);
-    m_bLabelStale = true;
-}
 
 void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
     if (m_varValue.vt != VT_EMPTY && m_varValue.vt != value.vt) {

@@ -244,7 +244,10 @@ protected:
     BOOL FillAccData(const VARIANT& child) override;
 
     /// For derived items: replaces the value and nothing else.
-    void StoreValue(_variant_t value);
+    void StoreValue(_variant_t&& value) {
+        m_varValue = std::move(value);
+        m_bLabelStale = true;
+    }
     void MarkLabelStale() { m_bLabelStale = true; }
     /// Takes an editor that is a window already, and gives it the font and the focus.
     void OpenEditor(std::unique_ptr<CWnd> editor);
@@ -269,12 +272,7 @@ private:
     void ChooseOptionByLetter(UINT character);
     int FindEditedOption() const;
 
-    _variant_t m_varValue;
-    CString m_strLabel;
-    CZavuGridRow* m_pRow = nullptr;
-    std::unique_ptr<Details> m_pDetails;
-    int m_nColumn = -1;
-    WORD m_wFlags = AlignMiddle;
+    // From small to large: so they fill the base's last word, and the item one line of the processor's cache.
     bool m_bLabelStale : 1 = false;
     bool m_bEditing : 1 = false;
     bool m_bButtonPressed : 1 = false;
@@ -283,4 +281,10 @@ private:
     bool m_bAllowEdit : 1 = true;
     bool m_bReadOnly : 1 = false;
     bool m_bTextClipped : 1 = false;
+    WORD m_wFlags = AlignMiddle;
+    int m_nColumn = -1;
+    _variant_t m_varValue;
+    CString m_strLabel;
+    CZavuGridRow* m_pRow = nullptr;
+    std::unique_ptr<Details> m_pDetails;
 };

@@ -114,7 +114,7 @@ void CZavuGridValueText::Format(const VARIANT& value, CString& text) {
             return;
         case VT_DECIMAL:
             text.Empty();
-            CZavuGlobalUtils::DecimalToString(value.decVal, text);
+            CZavuGlobalUtils::DecimalToString(value.GetDecimal(), text);
             return;
         case VT_DATE:
             text = COleDateTime(value.date).Format(DWORD{0}, LOCALE_USER_DEFAULT);
@@ -156,7 +156,11 @@ bool CZavuGridValueText::Parse(const CString& text, _variant_t& value) {
         case VT_CY:
             return CZavuGlobalUtils::StringToCurrency(value.cyVal, text);
         case VT_DECIMAL:
-            return CZavuGlobalUtils::StringToDecimal(value.decVal, text);
+            if (DECIMAL decimal{}; CZavuGlobalUtils::StringToDecimal(decimal, text)) {
+                value.SetDecimal(decimal);
+                return true;
+            }
+            return false;
         default:
             return false;
     }

@@ -1,6 +1,7 @@
 #include "uilib/grid/rows/GridRow.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 #include "platform/base/objects/Archive.h"
 #include "platform/base/system/BlockPool.h"
@@ -62,6 +63,14 @@ CString CZavuGridRow::GetName() {
 void CZavuGridRow::SetName(const CString&) {}
 
 // ---- items ----
+
+void CZavuGridRow::AddItem(CZavuGridItem* item) {
+    m_Items.emplace_back(item);
+    if (item) {
+        item->SetOwnerRow(this);
+        item->SetColumn(GetItemCount() - 1);
+    }
+}
 
 void CZavuGridRow::InsertItem(int column, CZavuGridItem* item) {
     m_Items.emplace(m_Items.begin() + column, item);
@@ -346,15 +355,21 @@ void CZavuGridRow::OnKillSelection(CZavuGridRow*) {}
 
 // ---- geometry ----
 
+int CZavuGridRow::GetBaseHeight() const {
+    return m_bGroup ? m_pGrid->GetDeviceLargeRowHeight() : m_pGrid->GetDeviceRowHeight() * m_nLines;
+}
+
 CRect CZavuGridRow::GetBaseRect() const {
-    return m_pGrid->GetRowRectAt(
-        m_nTop, m_bGroup ? m_pGrid->GetDeviceLargeRowHeight() : m_pGrid->GetDeviceRowHeight() * m_nLines);
+    return m_pGrid->GetRowRectAt(m_nTop, GetBaseHeight());
 }
 
 void CZavuGridRow::Measure(LONGLONG top, bool isShown) {
     m_nTop = top;
     m_nHeight = 0;
-    if (isShown) {
+    // Only derived rows adjust anything.
+    if (isShown && typeid(*this) == typeid(CZavuGridRow)) {
+        m_nHeight = GetBaseHeight();
+    } else if (isShown) {
         CRect rect = GetBaseRect();
         OnAdjustRowRect(rect);
         m_nHeight = std::max(0, rect.Height());

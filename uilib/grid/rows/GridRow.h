@@ -62,7 +62,7 @@ public:
     /// Where the pointer to the item lies, to be fetched ahead.
     const void* GetItemSlot(int column) const { return m_Items.data() + std::clamp(column, 0, GetItemCount()); }
     void ReserveItems(int count) { m_Items.reserve(static_cast<std::size_t>(std::max(count, 0))); }
-    void AddItem(CZavuGridItem* item) { InsertItem(GetItemCount(), item); }
+    void AddItem(CZavuGridItem* item);
     void InsertItem(int column, CZavuGridItem* item);
     virtual CZavuGridItem* CreateItem(int row, int column);
     virtual BOOL CanReplaceItem(int column, CZavuGridItem* item) const;
@@ -215,7 +215,8 @@ private:
     friend class CZavuGridRows;
     friend class CZavuGridGeometry;
 
-    /// Before `OnAdjustRowRect`.
+    // Before `OnAdjustRowRect`.
+    int GetBaseHeight() const;
     CRect GetBaseRect() const;
     void OnPlaced(const CRect& former);
     CZavuGridItem* ItemAt(CPoint point) const;
@@ -225,14 +226,7 @@ private:
     void PrintExpandBox(CDC* dc, const CRect& rect, bool isOpen) const;
     LONG GetFirstItemChild() const;
 
-    CZavuGridCtrl* m_pGrid = nullptr;
-    LONGLONG m_nTop = 0;
-    int m_nHeight = 0;
-    int m_nId = -1;
-    std::vector<std::unique_ptr<CZavuGridItem>> m_Items;
-    CZavuGridRow* m_pParent = nullptr;
-    CZavuGridRow* m_pGroup = nullptr;
-    int m_nLines = 1;
+    // From small to large, as in items.
     bool m_bGroup : 1 = false;
     bool m_bExpanded : 1 = true;
     bool m_bSelected : 1 = false;
@@ -244,7 +238,15 @@ private:
     bool m_bDoomed : 1 = false;    ///< about to be removed with others
     bool m_bFiltered : 1 = false;  ///< as of the last layout
     bool m_bOnScreen : 1 = false;
-    DWORD m_dwFlags = 0;
+    int m_nLines = 1;
+    CZavuGridCtrl* m_pGrid = nullptr;
+    LONGLONG m_nTop = 0;
+    int m_nHeight = 0;
+    int m_nId = -1;
+    std::vector<std::unique_ptr<CZavuGridItem>> m_Items;
+    CZavuGridRow* m_pParent = nullptr;
+    CZavuGridRow* m_pGroup = nullptr;
     CZavuGridRowList m_SubRows;
     DWORD_PTR m_dwData = 0;
+    DWORD m_dwFlags = 0;
 };

@@ -74,10 +74,12 @@ CZavuGridItem* CZavuGridRows::CreateItem(int row, int column) {
     const CZavuGridColumnsItem* settings = m_Grid.GetColumnsInfoConst().GetColumn(column);
     const CRuntimeClass* itemClass =
         settings && settings->m_pItemClass ? settings->m_pItemClass : m_Grid.m_Options.defaultItemClass;
-    std::unique_ptr<CZavuGridItem> item;
     if (!itemClass) {
-        item = std::make_unique<CZavuGridItem>();
-    } else if (itemClass->IsDerivedFrom(RUNTIME_CLASS(CZavuGridItem))) {
+        // Items of this very class never refuse.
+        return new CZavuGridItem;
+    }
+    std::unique_ptr<CZavuGridItem> item;
+    if (itemClass->IsDerivedFrom(RUNTIME_CLASS(CZavuGridItem))) {
         item.reset(static_cast<CZavuGridItem*>(itemClass->CreateObject()));
     }
     return item && item->OnCreate(row, column) ? item.release() : nullptr;

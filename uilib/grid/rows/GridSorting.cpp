@@ -129,7 +129,7 @@ int CZavuGridSorting::CompareItemValues(CZavuGridItem* first, CZavuGridItem* sec
             return Order(*rank, *CZavuSortableArray::RankOf(right));
         }
         if (left.vt == VT_DECIMAL) {
-            return Order(ExactNumber(left.decVal).ToReal(), ExactNumber(right.decVal).ToReal());
+            return Order(ExactNumber(left.GetDecimal()).ToReal(), ExactNumber(right.GetDecimal()).ToReal());
         }
     }
     if (first->GetLabel().IsEmpty() && second->GetLabel().IsEmpty()) {
