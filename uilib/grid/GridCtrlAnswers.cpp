@@ -21,11 +21,15 @@ BOOL CZavuGridCtrl::OnSetAccData(LONG child) {
     return row && row->SetACCData(this, m_AccData);
 }
 
-void CZavuGridCtrl::NotifyRowAccessibilityFocus(CZavuGridRow* row, CZavuGridItem*) {
-    if (row && m_hWnd) {
-        GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT,
-                                    IsVirtualMode() ? CHILDID_SELF : row->GetRowId() + 1);
+void CZavuGridCtrl::NotifyRowAccessibilityFocus(CZavuGridRow* row, CZavuGridItem* item) {
+    if (!row || !m_hWnd) {
+        return;
     }
+    const LONG rowChild = IsVirtualMode() ? CHILDID_SELF : row->GetRowId() + 1;
+    const bool isCell = item && !IsVirtualMode() && !m_Options.wholeRowSelection && !row->IsAutoGroup();
+    // A step along the row would go unheard if each told of the row.
+    GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, isCell ? rowChild : OBJID_CLIENT,
+                                isCell ? row->GetChildOfItem(item->GetColumn()) : rowChild);
 }
 
 HRESULT CZavuGridCtrl::get_accChildCount(LONG* count) {

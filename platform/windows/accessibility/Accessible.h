@@ -134,5 +134,6 @@ protected:
 HRESULT AccessibleObjectFromWindow(HWND window, LONG objectId, IAccessible** object);
 /// Makes an object the answer of a WM_GETOBJECT handler. The handler keeps its own reference.
 LRESULT LresultFromObject(IAccessible* object);
-/// Tells listeners of a change; costs next to nothing while there are none. `objectId` and `childId` as in the object.
+/// Tells listeners of a change; costs next to nothing while there are none. `childId` counts the children of the
+/// window's object, or with a positive `objectId` those of its child of that number.
 void NotifyWinEvent(DWORD event, HWND window, LONG objectId, LONG childId);

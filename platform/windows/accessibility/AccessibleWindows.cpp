@@ -254,8 +254,11 @@ LRESULT LresultFromObject(IAccessible* object) {
     return TRUE;
 }
 
-void NotifyWinEvent(DWORD event, HWND window, LONG, LONG childId) {
+void NotifyWinEvent(DWORD event, HWND window, LONG objectId, LONG childId) {
     desktop::AccessibleNode node{window, {}};
+    if (objectId > 0) {
+        node.item.push_back(objectId);
+    }
     if (childId != CHILDID_SELF) {
         node.item.push_back(childId);
     }

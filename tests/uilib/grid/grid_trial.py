@@ -9,7 +9,7 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, wait_for  # noqa: E402
+from trial import ScreenReader, Trial, wait_for  # noqa: E402
 from virtual_display import clipboard  # noqa: E402
 
 ROW_HEIGHT = 18
@@ -34,9 +34,13 @@ class GridTrial(Trial):
                          ["table row", "table row header", "table cell"])
         self.assertEqual(self.cell(table, 0, 1).description, "Town")
 
+        reader = ScreenReader()
+        self.addCleanup(reader.stop)
         # The corner selects everything, and gives the grid the keyboard.
         self.xdotool("mousemove", grid.x + 10, grid.y + 10, "click", 1)
-        self.xdotool("key", "Home", "Left", "Left", "Down")
+        self.xdotool("key", "Home", "Left")
+        wait_for("the reader to name the cell", lambda: reader.says("Row 1, Column 2"))
+        self.xdotool("key", "Left", "Down")
         self.xdotool("type", "Rye")
         self.xdotool("key", "Return", "Home", "shift+Down", "shift+Right", "alt+c")
         wait_for("the text", lambda: clipboard().split() == ["Apples", "Aarhus", "Rye", "Delft"])

@@ -192,6 +192,8 @@ public:
 
     CWnd* GetParentWnd() const override;
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
+    /// The number of the child that is the item.
+    LONG GetChildOfItem(int column) const;
     HRESULT get_accChildCount(LONG* count) override;
     HRESULT get_accChild(VARIANT child, IDispatch** object) override;
     HRESULT get_accName(VARIANT child, BSTR* name) override;
@@ -224,7 +226,6 @@ private:
     bool IsLeftOutOfOrder() const { return m_bGroup && !HasValueField(); }
     COLORREF FillSelectedName(CDC* dc, CRect rect);
     void PrintExpandBox(CDC* dc, const CRect& rect, bool isOpen) const;
-    LONG GetFirstItemChild() const;
 
     // From small to large, as in items.
     bool m_bGroup : 1 = false;

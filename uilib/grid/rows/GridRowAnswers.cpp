@@ -16,8 +16,8 @@ CWnd* CZavuGridRow::GetParentWnd() const {
     return m_pGrid;
 }
 
-LONG CZavuGridRow::GetFirstItemChild() const {
-    return m_pGrid && m_pGrid->m_Options.rowHeader ? kHeaderChild + 1 : 1;
+LONG CZavuGridRow::GetChildOfItem(int column) const {
+    return column + (m_pGrid && m_pGrid->m_Options.rowHeader ? kHeaderChild + 1 : 1);
 }
 
 BOOL CZavuGridRow::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
@@ -47,8 +47,8 @@ BOOL CZavuGridRow::FillAccData(const VARIANT& child) {
     if (!m_pGrid || !m_pGrid->m_hWnd || child.lVal < 0) {
         return FALSE;
     }
-    if (child.lVal >= GetFirstItemChild()) {
-        CZavuGridItem* item = GetItem(child.lVal - GetFirstItemChild());
+    if (child.lVal >= GetChildOfItem(0)) {
+        CZavuGridItem* item = GetItem(child.lVal - GetChildOfItem(0));
         if (!item || !item->SetACCData(m_pGrid, m_AccData)) {
             return FALSE;
         }
@@ -74,7 +74,7 @@ HRESULT CZavuGridRow::get_accChildCount(LONG* count) {
     if (!count) {
         return E_INVALIDARG;
     }
-    *count = GetFirstItemChild() - 1 + GetItemCount();
+    *count = GetChildOfItem(0) - 1 + GetItemCount();
     return S_OK;
 }
 
@@ -83,7 +83,7 @@ HRESULT CZavuGridRow::get_accChild(VARIANT child, IDispatch** object) {
         return E_INVALIDARG;
     }
     CZavuGridItem* item =
-        m_pGrid && m_pGrid->m_hWnd && child.lVal > 0 ? GetItem(child.lVal - GetFirstItemChild()) : nullptr;
+        m_pGrid && m_pGrid->m_hWnd && child.lVal > 0 ? GetItem(child.lVal - GetChildOfItem(0)) : nullptr;
     *object = item ? item->GetAccessible() : nullptr;
     return item ? S_OK : S_FALSE;
 }
