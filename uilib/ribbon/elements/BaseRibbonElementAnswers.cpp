@@ -1,6 +1,7 @@
 // What elements tell of themselves: to the user by key tips, and to screen readers.
 
 #include <algorithm>
+#include <array>
 
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -154,20 +155,22 @@ IDispatch* GetChild(CZavuRibbonBar& bar, LONG number) {
     return SUCCEEDED(bar.get_accChild(child, &object)) ? object : nullptr;
 }
 
-/// What follows the group among the bar's children.
+/// What follows the group among the bar's children, where some groups are one child and others are their buttons.
 IDispatch* GetNextChild(CZavuRibbonBar& bar, CZavuRibbonButtonsGroup& group) {
     LONG count = 0;
     bar.get_accChildCount(&count);
-    IDispatch* const wanted = group.GetAccessible();
+    const std::array<IDispatch*, 2> ends{group.GetAccessible(), group.arButtons.back()->GetAccessible()};
     LONG number = 1;
     for (bool found = false; number <= count && !found; ++number) {
         IDispatch* const object = GetChild(bar, number);
-        found = object == wanted;
+        found = object && std::ranges::find(ends, object) != ends.end();
         if (object) {
             object->Release();
         }
     }
-    wanted->Release();
+    for (IDispatch* const end : ends) {
+        end->Release();
+    }
     return number <= count ? GetChild(bar, number) : nullptr;
 }
 
