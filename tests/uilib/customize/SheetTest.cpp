@@ -332,6 +332,10 @@ TEST_F(DocumentsSheetTest, AMenuThatIsResetStaysOnTheBar) {
     Sheet::Click(page, IDC_ZAVU_MENU_RESET);
     EXPECT_EQ(menuBar.GetButtonText(0), u"&Other");
     EXPECT_EQ(menuBar.hMenu, letters->m_hMenuShared);
+    // What resets the bar from outside shows on the page.
+    menuBar.RestoreOriginalState();
+    EXPECT_EQ(menus.GetCurSel(), menus.GetCount() - 1);
+    EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
     Sheet::Close();
     EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
 }

@@ -630,6 +630,7 @@ TEST_F(MDITest, ThePreviewClosesInsteadOfTheFrameAndWithAnotherDocument) {
     const int image = bar->GetButton(pages)->GetImage();
     CRect button;
     bar->GetItemRect(pages, &button);
+    EXPECT_TRUE(WaitForTip(*bar, button.CenterPoint(), u"Toggle One/Two Pages display"));
     Click(*bar, button.CenterPoint());
     frame->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
     EXPECT_NE(bar->GetButton(pages)->GetImage(), image);

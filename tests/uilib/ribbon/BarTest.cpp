@@ -13,6 +13,7 @@
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
@@ -594,6 +595,8 @@ TEST_F(BarTest, ScreenReadersFindTheirWayByStepsAndByPlace) {
     CZavuRibbonCategory& home = *ribbon.GetCategory(0);
     CZavuRibbonPanel& first = *home.GetPanel(0);
     CZavuRibbonCategory& empty = *ribbon.AddCategory(u"Empty");
+    CZavuBaseRibbonElement& help = *ribbon.tabElements.arButtons.front();
+    help.bAccessibleChild = TRUE;
     struct Step {
         CZavuBaseAccessibleObject* from;
         LONG child;
@@ -613,6 +616,9 @@ TEST_F(BarTest, ScreenReadersFindTheirWayByStepsAndByPlace) {
              {&Tab(0), CHILDID_SELF, NAVDIR_NEXT, u"Insert"},
              {&Tab(3), CHILDID_SELF, NAVDIR_NEXT, u"-"},
              {&Tab(2), CHILDID_SELF, NAVDIR_LEFT, u"Insert"},
+             {&help, CHILDID_SELF, NAVDIR_LEFT, u"Quick Access Toolbar"},
+             {&help, CHILDID_SELF, NAVDIR_NEXT, u"Close"},
+             {&help, CHILDID_SELF, NAVDIR_UP, u"-"},
              {&home, CHILDID_SELF, NAVDIR_PREVIOUS, u"Help"},
              {&home, CHILDID_SELF, NAVDIR_LASTCHILD, u"4"},
              {&home, 2, NAVDIR_PREVIOUS, u"1"},
@@ -626,10 +632,26 @@ TEST_F(BarTest, ScreenReadersFindTheirWayByStepsAndByPlace) {
          }) {
         VARIANT end{};
         const HRESULT result = step.from->accNavigate(step.direction, {.vt = VT_I4, .lVal = step.child}, &end);
-        EXPECT_EQ(describe(result, end), step.expected) << "direction " << step.direction << " from " << step.child;
+        const CString found = describe(result, end);
+        EXPECT_EQ(found, step.expected) << ToUtf8(found) << " by " << step.direction << " from " << step.child;
     }
 
-    const auto at = [&](CZavuBaseAccessibleObject& object, CRect place) {
+    const auto parentOf = [&](CZavuBaseAccessibleObject& object) {
+        VARIANT parent{};
+        parent.vt = VT_DISPATCH;
+        const HRESULT result = object.get_accParent(&parent.pdispVal);
+        return describe(result, parent);
+    };
+    const CString bar = parentOf(ribbon.tabList);
+    EXPECT_NE(bar, u"-");
+    for (CZavuBaseAccessibleObject* const child :
+         std::initializer_list<CZavuBaseAccessibleObject*>{&ribbon.quickAccessToolbar, &home, &help}) {
+        EXPECT_EQ(parentOf(*child), bar);
+    }
+    EXPECT_EQ(parentOf(Tab(1)), u"Ribbon Tabs");
+    EXPECT_EQ(parentOf(first), u"Home");
+
+    const auto at = [&](auto& object, CRect place) {
         ribbon.ClientToScreen(&place);
         VARIANT found{};
         const HRESULT result = object.accHitTest(place.CenterPoint().x, place.CenterPoint().y, &found);
@@ -640,6 +662,33 @@ TEST_F(BarTest, ScreenReadersFindTheirWayByStepsAndByPlace) {
     EXPECT_EQ(at(first, Tab(1).rect), u"0");
     EXPECT_EQ(at(ribbon.tabList, Tab(1).rect), u"2");
     EXPECT_EQ(at(ribbon.quickAccessToolbar, ribbon.quickAccessToolbar.arButtons[1]->rect), u"2");
+    EXPECT_EQ(at(ribbon, Tab(1).rect), u"2");
+    EXPECT_EQ(at(ribbon, help.rect), u"3");
+    EXPECT_EQ(at(help, help.rect), u"0");
+
+    const VARIANT second{.vt = VT_I4, .lVal = 2};
+    EXPECT_EQ(ribbon.quickAccessToolbar.accDoDefaultAction(second), S_OK);
+    EXPECT_EQ(ribbon.tabList.accDoDefaultAction(second), S_OK);
+    user::Pump();
+    EXPECT_EQ(frame.commands, Commands{1001});
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(1));
+}
+
+TEST_F(BarTest, ScreenReadersGoFromTheApplicationButtonOn) {
+    ribbon.SetApplicationButton(std::make_unique<CZavuRibbonMainButton>());
+    Fill();
+    CZavuRibbonMainButton& button = *ribbon.GetApplicationButton();
+    const VARIANT self{.vt = VT_I4, .lVal = CHILDID_SELF};
+    VARIANT next{};
+    ASSERT_EQ(button.accNavigate(NAVDIR_NEXT, self, &next), S_OK);
+    IAccessible* const toolbar = ribbon.quickAccessToolbar.GetAccessible();
+    EXPECT_EQ(next.pdispVal, toolbar);
+    next.pdispVal->Release();
+    toolbar->Release();
+    EXPECT_EQ(button.accNavigate(NAVDIR_PREVIOUS, self, &next), S_FALSE);
+    IDispatch* parent = nullptr;
+    ASSERT_EQ(button.get_accParent(&parent), S_OK);
+    parent->Release();
 }
 
 TEST_F(BarTest, TheStatusBarsElementsAreHiddenRemovedAndStored) {
@@ -716,8 +765,11 @@ TEST_F(BarTest, TheEndOfTheStatusBarHasAGroundOfItsOwn) {
     CZavuVisualManager::GetInstance()->OnFillBarBackground(&canvas, &status, client, client, FALSE);
     const int y = client.CenterPoint().y;
     EXPECT_NE(canvas.GetPixel(extended.CenterPoint().x, y), canvas.GetPixel(client.CenterPoint().x, y));
-    status.DestroyWindow();
     CZavuVisualManager::SetManagerClass(nullptr);
+    user::Pump();
+    user::Click(status, status.FindElement(1001)->rect.CenterPoint());
+    EXPECT_EQ(frame.commands, Commands{1001}) << "it is there in any look";
+    status.DestroyWindow();
 }
 
 TEST_F(BarTest, EachElementHasItsOwnTooltip) {

@@ -92,6 +92,10 @@ TEST_F(BarUse, AButtonBesideTheTabsMinimizesTheRibbon) {
         user::Click(ribbon, button.rect.CenterPoint());
         EXPECT_EQ(ribbon.IsMinimized(), isMinimized);
     }
+    for (const bool isMinimized : {true, false}) {
+        user::Keys({VK_CONTROL, VK_F1});
+        EXPECT_EQ(ribbon.IsMinimized(), isMinimized);
+    }
 }
 
 TEST_F(BarUse, OnlyARoundApplicationButtonClosesTheFrameByADoubleClick) {
@@ -105,6 +109,14 @@ TEST_F(BarUse, OnlyARoundApplicationButtonClosesTheFrameByADoubleClick) {
     user::Pump();
     user::DoubleClick(ribbon, ribbon.pMainButton->rect.CenterPoint());
     EXPECT_FALSE(::IsWindow(frame.m_hWnd));
+}
+
+TEST_F(BarUse, APressIsGivenUpWhenAnotherWindowTakesTheMouse) {
+    const CPoint place = PlaceOf(1000).CenterPoint();
+    user::Press(ribbon, place);
+    ribbon.SendMessage(WM_CANCELMODE);
+    user::Release(ribbon, place);
+    EXPECT_EQ(frame.commands, Commands{});
 }
 
 TEST_F(BarUse, HelpIsAboutTheCommandUnderTheMouse) {

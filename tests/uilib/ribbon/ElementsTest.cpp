@@ -5,7 +5,9 @@
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
 #include "uilib/ribbon/elements/RibbonLabel.h"
+#include "uilib/ribbon/elements/RibbonLaunchButton.h"
 #include "uilib/ribbon/elements/RibbonProgressBar.h"
+#include "uilib/ribbon/elements/RibbonRadioButton.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
@@ -127,6 +129,41 @@ TEST(RibbonElement, SearchSeesWhatTheUserReads) {
         button->GetElementsByText(u"aST", found);
     }
     EXPECT_EQ(found, (CZavuRibbonElements{&paste, &bold}));
+}
+
+TEST(RibbonElement, ScreenReadersAreToldWhatItIs) {
+    CZavuRibbonCheckBox box(1, u"Ruler");
+    box.bChecked = TRUE;
+    CZavuRibbonRadioButton choice(2, u"Left");
+    CZavuRibbonLaunchButton launch;
+    struct Case {
+        CZavuBaseRibbonElement* element;
+        int role;
+        int state;
+        LPCTSTR action;
+    };
+    for (const Case& test : {Case{&box, ROLE_SYSTEM_CHECKBUTTON, STATE_SYSTEM_CHECKED, u"Uncheck"},
+                             {&choice, ROLE_SYSTEM_RADIOBUTTON, 0, u"Check"},
+                             {&launch, ROLE_SYSTEM_PUSHBUTTON, STATE_SYSTEM_HASPOPUP, u"Press"}}) {
+        CZavuAccessibilityData data;
+        ASSERT_TRUE(test.element->SetACCData(nullptr, data));
+        EXPECT_EQ(data.role, test.role);
+        EXPECT_EQ(data.state & (STATE_SYSTEM_CHECKED | STATE_SYSTEM_HASPOPUP), test.state);
+        EXPECT_EQ(data.defaultAction, test.action);
+    }
+}
+
+TEST(RibbonButton, ADescriptionIsWrappedAndNoHigherThanTwoLabels) {
+    Screen dc;
+    CZavuRibbonButton button(kPaste, u"Paste", -1, -1, TRUE);
+    button.OnCalcTextSize(&dc);
+    const CSize plain = button.sizeText;
+    button.SetDescription(u"Puts what was copied last into the document, at the place of the cursor");
+    button.OnCalcTextSize(&dc);
+    const CSize described = button.sizeText;
+    EXPECT_GT(described.cx, plain.cx);
+    EXPECT_GT(described.cy, plain.cy);
+    EXPECT_LE(described.cy, 3 * dc.GetTextExtent(u"Paste").cy + 3 * button.szMargin.cy);
 }
 
 TEST(RibbonButton, LongLabelTakesTwoLinesWhereItIsNarrowest) {
@@ -254,6 +291,8 @@ TEST(RibbonProgressBar, GrowsHalfAsFastAsTheScreen) {
     EXPECT_EQ(lying.GetRegularSize(&dc), CSize(100, 28));
     CZavuRibbonProgressBar standing(0, 22, 100, TRUE);
     EXPECT_EQ(standing.GetRegularSize(&dc), CSize(28, 100));
+    standing.SetPos(40, FALSE);
+    EXPECT_EQ(static_cast<CZavuRibbonProgressBar&>(*standing.CreateQuickAccessCopy()).nPos, 40);
     standing.bQuickAccessCopy = TRUE;
     EXPECT_EQ(standing.GetRegularSize(&dc), CSize(100, 28)) << "it lies there";
 }

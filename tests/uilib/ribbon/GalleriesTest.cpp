@@ -189,6 +189,18 @@ TEST_F(GalleriesTest, ItemsAreCheckedInAllGalleriesOfTheCommand) {
     user::Keys({VK_ESCAPE});
 }
 
+TEST_F(GalleriesTest, ItsItemsAreWhereTheyShowAfterMirroring) {
+    const CZavuRibbonPaletteButton& gallery = AddGallery(20);
+    Show();
+    for (CWnd* const window : std::initializer_list<CWnd*>{&frame, &ribbon}) {
+        window->ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    }
+    frame.RecalcLayout();
+    user::Pump();
+    user::Click(ribbon, gallery.arIcons[1 + 2]->rect.CenterPoint());
+    EXPECT_EQ(CZavuRibbonPaletteButton::GetChosenItem(kGallery), 2);
+}
+
 TEST_F(GalleriesTest, InALowDropDownOnlyTheItemsScroll) {
     CZavuRibbonPaletteButton& gallery = AddGallery(60);
     gallery.AddSubItem(std::make_unique<CZavuRibbonButton>(kGallery + 1, u"Above"), 0, TRUE);

@@ -1,6 +1,7 @@
 // What opens from the ribbon's buttons.
 
 #include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/docking/Places.h"
 #include "uilib/frames/mdi/MDIChildWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
@@ -271,6 +272,9 @@ TEST(WindowsMenu, ListsDocumentsAndLeavesTheProgramsItemsAlone) {
     EXPECT_EQ(texts(), windows);
     EXPECT_TRUE(button->arSubItems[1]->IsChecked());
     EXPECT_FALSE(button->arSubItems[2]->IsChecked());
+    EXPECT_TRUE(button->arSubItems[2]->NotifyCommand(FALSE));
+    EXPECT_EQ(docking::TextOf(main.MDIGetActive()), u"Cats & Dogs");
+    EXPECT_TRUE(button->arSubItems[1]->NotifyCommand(FALSE));
 
     button->AddSubItem(std::make_unique<CZavuRibbonButton>(kButton + 1, u"Own"));
     button->FillWindowsList();
