@@ -222,6 +222,16 @@ class StuckRule : public CZavuRecurrenceBaseRule {
 };
 IMPLEMENT_DYNCREATE(StuckRule, CZavuRecurrenceBaseRule)
 
+TEST(Recurrence, ProgramsRegisterRulesAndNothingElse) {
+    CZavuRecurrenceRuleRegistrator rules;
+    EXPECT_EQ(rules.RegisterRule(RUNTIME_CLASS(CObject)), 0);
+    EXPECT_EQ(rules.RegisterRule(nullptr), 0);
+    EXPECT_EQ(rules.RegisterRule(RUNTIME_CLASS(StuckRule)), 1);
+    EXPECT_EQ(rules.GetRuleClass(1), RUNTIME_CLASS(StuckRule));
+    EXPECT_EQ(rules.GetRuleClass(0), nullptr);
+    EXPECT_EQ(rules.GetRuleClass(2), nullptr);
+}
+
 TEST(Recurrence, AWalkEndsWithARuleThatDoesNotAdvanceAndWithTheLastYear) {
     StuckRule stuck;
     stuck.SetStartDate(March(5));

@@ -120,6 +120,23 @@ TEST_F(Storage, ArchivesKeepColoursImagesAndAnAllDaySeries) {
     EXPECT_TRUE(written == read);
 }
 
+TEST(AppointmentProperties, ANumberHasOneValueUntilItIsReplaced) {
+    CZavuAppointmentPropertyList list;
+    EXPECT_TRUE(list.Add(1, new CZavuAppointmentProperty(CString(u"First"))));
+    CZavuAppointmentProperty second(CString(u"Second"));
+    EXPECT_FALSE(list.Add(1, &second));
+    EXPECT_FALSE(list.Add(2, nullptr));
+    CZavuAppointmentPropertyList copy;
+    copy.CopyFrom(list);
+    EXPECT_FALSE(copy != list);
+    copy.SetValue(1, CString(u"Second"));
+    EXPECT_TRUE(copy != list);
+    EXPECT_EQ(list.GetValue(1)->ToString(), u"First");
+    copy.Set(1, std::make_unique<CZavuAppointmentPropertyImages>());
+    EXPECT_EQ(copy.GetValue(1), nullptr) << "no value, but images";
+    EXPECT_TRUE(copy != list);
+}
+
 TEST_F(Storage, AFilesAppointmentsComeToTheTargetAndBelongToTheReader) {
     Add(March(4, 9, 20), March(4, 10), u"First");
     Add(March(6, 12), March(6, 13), u"Second");

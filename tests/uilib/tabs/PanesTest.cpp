@@ -344,6 +344,22 @@ TEST_F(TasksPaneTest, TasksTakeTheirCommandsTextAndMayGoWhileSelected) {
     EXPECT_EQ(pane.GetTask(0, 0)->m_nCommand, 11U);
 }
 
+TEST(RecentFilesTest, ATasksPaneNamesThemWithoutTheirFolders) {
+    struct FilesPane : CZavuTasksPane {
+        using CZavuTasksPane::GetRecentFileTitle;
+    } const pane;
+    CRecentFileList files(3);
+    for (const LPCTSTR path : {u"/home/ada/Plan.txt", u"C:\\Data\\Shop.bak", u"Alone"}) {
+        files.Add(path);
+    }
+    CString title;
+    for (int index = 0; const LPCTSTR name : {u"Alone", u"Shop.bak", u"Plan.txt"}) {
+        pane.GetRecentFileTitle(files, index++, title);
+        EXPECT_EQ(title, name);
+    }
+    EXPECT_THROW(pane.GetRecentFileTitle(files, 3, title), CInvalidArgException);
+}
+
 TEST_F(TasksPaneTest, ItsCaptionLeadsToOtherPagesDockedAndFloating) {
     for (const LPCTSTR name : {u"Second", u"Third"}) {
         pane.SetActivePage(pane.AddPage(name));
@@ -488,6 +504,27 @@ TEST_F(OutlookBarTest, APageScrollsNoFurtherThanItsButtonsReach) {
     EXPECT_EQ(page.GetButton(29)->rect.bottom, ScreenRect(page).Height());
     EXPECT_LT(overPan.cy, 0);
     page.SetWindowPos(nullptr, 0, 0, 150, 5000, SWP_NOMOVE | SWP_NOZORDER);
+    EXPECT_EQ(page.GetScrollOffset(), 0);
+}
+
+TEST_F(OutlookBarTest, APageTakesPicturesOfAnySizeAndScrollsByPages) {
+    CZavuOutlookBarPane& page = pages[0];
+    page.EnableLocalImages();
+    CBitmap picture;
+    CClientDC dc(&page);
+    picture.CreateCompatibleBitmap(&dc, 40, 30);
+    const int image = page.AddBitmapImage(picture);
+    EXPECT_EQ(image, 0);
+    for (UINT command = 100; command < 130; ++command) {
+        EXPECT_TRUE(page.InternalAddButton(image, u"Button", command));
+    }
+    EXPECT_GT(page.GetButton(0)->rect.Height(), 30);
+    page.ScrollPageDown();
+    page.ScrollPageDown();
+    const int two = page.GetScrollOffset();
+    page.ScrollPageUp();
+    EXPECT_NEAR(page.GetScrollOffset(), two / 2, page.GetButton(0)->rect.Height());
+    page.ScrollPageUp();
     EXPECT_EQ(page.GetScrollOffset(), 0);
 }
 
@@ -941,6 +978,39 @@ TEST(ToolBoxTest, TheMenuKeyAsksForTheMenuOfTheSelectedToolWhereThatLies) {
         EXPECT_TRUE(ScreenRect(page).PtInRect(box.place));
     }
     EXPECT_EQ(box.place, ScreenRect(page).TopLeft() + page.GetTool(1)->m_rect.CenterPoint());
+}
+
+TEST(ToolBoxTest, TheScrollButtonsServeThePageThatTheUserOpens) {
+    Frame frame;
+    CZavuToolBox box;
+    frame.Dock(box);
+    const CZavuToolBoxPage& few = WithTools(box.AddPage(u"Few"), 1);
+    const CZavuToolBoxPage& many = WithTools(box.AddPage(u"Many"), 40);
+    const auto buttons = [&] {
+        std::vector<CWnd*> enabled;
+        for (HWND child = ::GetWindow(*box.GetOutlookWnd(), GW_CHILD); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
+            auto* const button = dynamic_cast<CZavuButton*>(CWnd::FromHandlePermanent(child));
+            if (button && ::IsWindowVisible(child) && ::IsWindowEnabled(child)) {
+                enabled.push_back(button);
+            }
+        }
+        return enabled;
+    };
+    const auto open = [&](int page) {
+        CRect button;
+        box.GetOutlookWnd()->GetTabRect(page, button);
+        user::Click(*box.GetOutlookWnd(), button.CenterPoint());
+    };
+    EXPECT_TRUE(buttons().empty());
+    open(1);
+    ASSERT_TRUE(many.IsWindowVisible());
+    ASSERT_EQ(buttons().size(), 1U) << "downwards";
+    user::Click(*buttons()[0]);
+    EXPECT_EQ(many.GetScrollPosition(), 1);
+    EXPECT_EQ(buttons().size(), 2U);
+    open(0);
+    ASSERT_TRUE(few.IsWindowVisible());
+    EXPECT_TRUE(buttons().empty());
 }
 
 TEST(ToolBoxTest, ItsPicturesFollowTheDesktopsColoursAndTheHotToolIsLetGo) {

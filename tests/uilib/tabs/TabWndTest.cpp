@@ -631,6 +631,18 @@ TEST_F(TabWndTest, ALookMayTakeTheColourFromPictures) {
     expectGray("icon");
 }
 
+TEST_F(TabWndTest, TheScrollButtonsPointOutwardsAlsoOnceMirrored) {
+    Create(Tabs::Style3DScrolled, "abcdefghijklmn");
+    const std::pair glyphs(tabs.m_btnScrollLeft.GetGlyph(), tabs.m_btnScrollRight.GetGlyph());
+    EXPECT_NE(glyphs.first, glyphs.second);
+    tabs.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    EXPECT_EQ(glyphs, std::pair(tabs.m_btnScrollRight.GetGlyph(), tabs.m_btnScrollLeft.GetGlyph()));
+    BSTR name = nullptr;
+    EXPECT_EQ(tabs.m_btnClose.get_accName(Child(0), &name), S_OK);
+    EXPECT_EQ(CString(name), u"Close");
+    ::SysFreeString(name);
+}
+
 TEST_F(TabWndTest, LabelsMayComeFromResources) {
     Create(Tabs::Style3D, "");
     const CZavuLocalResource library;
