@@ -964,6 +964,25 @@ TEST(ToolBoxTest, ARightClickSelectsAndAsksForAMenuButChoosesNothing) {
     EXPECT_FALSE(page.IsWindowVisible());
 }
 
+TEST(ToolBoxTest, WithGroupsARightClickBesideThePagesAsksForTheMenuOfNoTool) {
+    struct Asking : CZavuToolBoxEx {
+        BOOL OnShowToolboxMenu(CPoint, CZavuToolBoxPage* page, int tool) override {
+            return asked.emplace_back(page, tool), TRUE;
+        }
+        std::vector<std::pair<CZavuToolBoxPage*, int>> asked;
+    } box;
+    Frame frame;
+    frame.Dock(box);
+    CZavuToolBoxPage& page = WithTools(box.AddPage(u"List"), 3);
+    const auto rightClick = [](const CWnd& window, CPoint point) {
+        user::Mouse(window, point, desktop::MouseButton::Right, true);
+        user::Mouse(window, point, desktop::MouseButton::Right, false);
+    };
+    rightClick(box, box.GetGroup(0)->m_rectCaption.CenterPoint());
+    rightClick(page, page.GetTool(2)->m_rect.CenterPoint());
+    EXPECT_EQ(box.asked, (std::vector<std::pair<CZavuToolBoxPage*, int>>{{nullptr, -1}, {&page, 2}}));
+}
+
 TEST(ToolBoxTest, TheMenuKeyAsksForTheMenuOfTheSelectedToolWhereThatLies) {
     Frame frame;
     AskingToolBox box;
@@ -1113,6 +1132,15 @@ TYPED_TEST(AnyToolBox, TellsScreenReadersItsPagesAndTheirTools) {
     EXPECT_EQ(count, 2);
     IDispatch* second = nullptr;
     EXPECT_EQ(box.get_accChild(number(3), &second), S_FALSE);
+
+    // From a page to its box.
+    IDispatch* parent = nullptr;
+    ASSERT_EQ(page.get_accParent(&parent), S_OK);
+    CRect place;
+    static_cast<IAccessible*>(parent)->accLocation(&place.left, &place.top, &place.right, &place.bottom,
+                                                   number(CHILDID_SELF));
+    parent->Release();
+    EXPECT_EQ(CRect(place.TopLeft(), CSize(place.right, place.bottom)), ScreenRect(box));
 
     // From the window under the mouse to the tool there.
     const CPoint point = ScreenRect(page).TopLeft() + page.GetTool(1)->m_rect.CenterPoint();

@@ -393,6 +393,7 @@ TEST_F(TabWndTest, TheStripFollowsItsFontAndForgetsADeletedOne) {
     CFont font;
     font.CreatePointFont(300, u"DejaVu Sans");
     tabs.SetFont(&font);
+    EXPECT_EQ(tabs.GetFont()->GetSafeHandle(), font.GetSafeHandle());
     EXPECT_GT(RectOf(1).Height(), usual.cy);
     EXPECT_GT(RectOf(1).Width(), usual.cx);
     font.DeleteObject();
