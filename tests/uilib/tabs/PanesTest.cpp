@@ -704,6 +704,28 @@ TEST_F(OutlookBarTest, APageIsDraggedOffTheBarAndBack) {
     EXPECT_EQ(Tabs().GetTabWndNoWrapper(2), &pages[1]);
 }
 
+TEST_F(OutlookBarTest, WhatIsDraggedOntoAFixedBarBecomesAPage) {
+    const CRect place = ScreenRect(Tabs());
+    for (const CPoint point : {ButtonOf(1).CenterPoint(), Tabs().GetPageRect().CenterPoint()}) {
+        EXPECT_EQ(bar.GetDockingStatus(place.TopLeft() + point, 4), kStatusAsTab);
+    }
+    EXPECT_EQ(bar.GetDockingStatus(place.BottomRight() + CSize(100, -100), 4), kStatusNone);
+
+    struct LoosePage : CZavuOutlookBarPane {
+        using CZavuOutlookBarPane::Dock;
+    } page;
+    ASSERT_TRUE(page.Create(&frame, CZavuOutlookBarPane::kPageStyle, 700));
+    page.SetWindowText(u"Loose");
+    EXPECT_FALSE(page.Dock(nullptr, nullptr, kDockToRecent)) << "it was on no bar yet";
+    EXPECT_TRUE(page.Dock(&bar, nullptr, kDockByMouse));
+    CString label;
+    EXPECT_TRUE(Tabs().GetTabLabel(3, label));
+    EXPECT_EQ(label, u"Loose");
+    EXPECT_EQ(Tabs().GetActiveTab(), 3);
+    EXPECT_TRUE(page.IsWindowVisible());
+    Tabs().RemoveTab(3);
+}
+
 TEST_F(OutlookBarTest, ButtonsOfAnUnlockedPageAreDraggedToAnotherPlace) {
     CZavuOutlookBarPane& page = pages[0];
     for (UINT command = 100; command < 103; ++command) {
