@@ -172,10 +172,16 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
     CZavuToolBar::SetCustomizeMode(TRUE);
     ClickButton(bar, 0);
     ASSERT_TRUE(Active());
-    for (const UINT command : {ID_ZAVU_BUTTON_TEXT, ID_ZAVU_BUTTON_IMAGE_AND_TEXT}) {
-        ClickButton(*Active()->GetMenuBar(), 0);
-        Active()->GetMenuBar()->SendMessage(WM_COMMAND, command);
-        EXPECT_EQ(GetCommandManager()->IsMenuItemWithoutImage(ID_NEW) != FALSE, command == ID_ZAVU_BUTTON_TEXT);
+    for (const int key : {'T', 'A'}) {  // "Text" and "Image and Text" of its context menu, which reads them
+        CPoint item = Middle(*Active()->GetMenuBar(), 0);
+        Active()->GetMenuBar()->ClientToScreen(&item);
+        for (const bool pressed : {true, false}) {
+            user::Queue(frame, desktop::MouseInput{item, desktop::MouseButton::Right, pressed});
+        }
+        user::Queue(frame, desktop::KeyInput{key, 0, false, true, false, {}});
+        user::Pump();
+        ASSERT_TRUE(Active());
+        EXPECT_EQ(GetCommandManager()->IsMenuItemWithoutImage(ID_NEW) != FALSE, key == 'T');
     }
     const auto drag = [this](const CZavuToolBar& from, int index, const CWnd& to, CPoint point) {
         CPoint start = Middle(from, index);

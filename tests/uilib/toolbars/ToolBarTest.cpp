@@ -4,6 +4,7 @@
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
@@ -177,6 +178,76 @@ TEST_F(ToolBarTest, TheChevronOffersWhatDoesNotFit) {
     EXPECT_EQ(frame.commands, Commands{ID_COPY});
 }
 
+TEST_F(ToolBarTest, BoxesGoBehindTheChevronAndComeBack) {
+    bar->EnableCustomizeButton(TRUE, ID_CUSTOMIZE, u"Customize", FALSE);
+    bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_ABOUT, -1, ES_AUTOHSCROLL, 60), 3);
+    bar->InsertButtonCopy(CZavuToolbarComboBoxButton(ID_ABOUT, -1, CBS_DROPDOWN, 60), 4);
+    for (const int width : {500, 80, 500, 600}) {
+        Size(*bar, width);
+        int shown = 0;
+        for (const CWnd* box = bar->GetWindow(GW_CHILD); box; box = box->GetWindow(GW_HWNDNEXT)) {
+            CRect place = PlaceOf(*box);
+            bar->ScreenToClient(&place);
+            shown +=
+                box->IsWindowVisible() && (place & bar->GetButton(bar->HitTest(place.CenterPoint()))->rect) == place;
+        }
+        EXPECT_EQ(shown, width < 500 ? 0 : 2) << width;
+    }
+}
+
+TEST_F(ToolBarTest, ABoxUnderTheMouseIsFramed) {
+    const int index = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_ABOUT, -1, ES_AUTOHSCROLL, 60), 0);
+    bar->AdjustLocations();
+    bar->RedrawWindow();
+    const auto frameWithMouseAt = [this, index](int button) {
+        user::Mouse(*bar, Middle(*bar, button));
+        const CRect box = bar->GetButton(index)->rect;
+        const CClientDC dc(bar.get());
+        std::vector<COLORREF> pixels;
+        for (int x = box.left; x < box.right; ++x) {
+            pixels.push_back(dc.GetPixel(x, box.CenterPoint().y));
+        }
+        return pixels;
+    };
+    const auto plain = frameWithMouseAt(index + 2);
+    EXPECT_NE(frameWithMouseAt(index), plain);
+    EXPECT_EQ(frameWithMouseAt(index + 2), plain);
+}
+
+TEST_F(ToolBarTest, TipsShowThePictureOfTheirButton) {
+    const ToolTipParams withPictures;
+    CZavuToolTipManager::SetToolTipClass(CZavuToolBar::kToolTipType, RUNTIME_CLASS(CZavuToolTipCtrl), &withPictures);
+    user::Mouse(*bar, Middle(*bar, 0));
+    EXPECT_TRUE(user::WaitFor([this] { return bar->pToolTip->IsWindowVisible(); }));
+    const CRect tip(CPoint(), PlaceOf(*bar->pToolTip).Size());
+    const CClientDC dc(bar->pToolTip);
+    int red = 0;
+    for (int x = 0; x < tip.right; ++x) {
+        for (int y = 0; y < tip.bottom; ++y) {
+            red += dc.GetPixel(x, y) == RGB(255, 0, 0);
+        }
+    }
+    EXPECT_GT(red, 50);
+    CZavuToolTipManager::SetToolTipClass(CZavuToolBar::kToolTipType, nullptr);
+}
+
+TEST_F(ToolBarTest, ListsOfCommandsShowBoxesAsBoxes) {
+    const CRect line(0, 0, 200, 22);
+    CClientDC screen(bar.get());
+    for (const bool hasBox : {true, false}) {
+        screen.FillSolidRect(line, RGB(1, 2, 3));
+        CZavuToolbarEditBoxButton edit(ID_ABOUT, -1);
+        CZavuToolbarComboBoxButton combo(ID_ABOUT, -1);
+        CZavuToolbarButton plain(ID_ABOUT, -1, u"About");
+        for (CZavuToolbarButton* const button :
+             hasBox ? std::vector<CZavuToolbarButton*>{&edit, &combo} : std::vector<CZavuToolbarButton*>{&plain}) {
+            button->strText = u"About";
+            EXPECT_GT(button->OnDrawOnCustomizeList(&screen, line, FALSE), 20);
+            EXPECT_EQ(screen.GetPixel(line.right - 50, 11) == GlobalData().clrWindow, hasBox);
+        }
+    }
+}
+
 TEST_F(ToolBarTest, LargeIconsAndLabelsMakeButtonsLarger) {
     const CSize plain = bar->CalcFixedLayout(FALSE, TRUE);
     CZavuToolBar::ApplyGlobalSizes(TRUE);
@@ -262,6 +333,9 @@ TEST_F(ToolBarTest, ItsButtonsAreChangedByTheirMenuWhileCustomizing) {
     EXPECT_GT(text, usual);
     choose(1, ID_ZAVU_BUTTON_IMAGE_AND_TEXT);
     EXPECT_GT(bar->GetButton(1)->rect.Width(), text);
+    choose(1, ID_ZAVU_BUTTON_IMAGE);
+    EXPECT_EQ(bar->GetButton(1)->rect.Width(), usual);
+    choose(1, ID_ZAVU_BUTTON_TEXT);
     choose(1, ID_ZAVU_BUTTON_RESET);
     EXPECT_EQ(bar->GetButton(1)->rect.Width(), usual);
 
