@@ -123,6 +123,32 @@ TEST_F(Docking, ADockedPaneIsDroppedIntoAFloatingFrame) {
     EXPECT_EQ(bench.Fault(), "");
 }
 
+TEST_F(Docking, AFrameOfSeveralPanesIsSizedByItsBorder) {
+    bench[0].FloatControlBar(CRect(300, 250, 500, 450));
+    auto& frame = static_cast<CZavuMultiMiniFrameWnd&>(*bench[0].GetParentMiniFrame());
+    frame.InsertBeside(&bench[1], &bench[0], CBRS_ALIGN_RIGHT);
+    user::Pump();
+    const CRect start = ScreenRectOf(&frame);
+    for (const int step : {80, -400}) {
+        const CRect before = ScreenRectOf(&frame);
+        const CPoint border(before.right - 1, before.CenterPoint().y);
+        // The press starts a loop that reads the rest.
+        user::Queue(frame, desktop::MouseInput{border, desktop::MouseButton::None, false});
+        user::Queue(frame, desktop::MouseInput{border, desktop::MouseButton::Left, true});
+        user::Queue(frame, desktop::MouseInput{border + CSize(step, 0), desktop::MouseButton::None, false});
+        user::Send(frame, desktop::MouseInput{border + CSize(step, 0), desktop::MouseButton::Left, false});
+        EXPECT_EQ(ScreenRectOf(&frame).TopLeft(), start.TopLeft());
+        EXPECT_EQ(bench.Fault(), "");
+        if (step > 0) {
+            EXPECT_EQ(ScreenRectOf(&frame).Width(), before.Width() + step);
+        } else {
+            EXPECT_LT(ScreenRectOf(&frame).Width(), start.Width());
+            EXPECT_GE(ScreenRectOf(&bench[0]).Width(), bench[0].GetMinSize().cx);
+            EXPECT_GE(ScreenRectOf(&bench[1]).Width(), bench[1].GetMinSize().cx);
+        }
+    }
+}
+
 TEST_F(Docking, AFrameRollsUpToItsCaption) {
     bench[0].SetControlBarStyle(kBarStyleOfPanes | kBarRollUp);
     bench[0].FloatControlBar(CRect(300, 250, 500, 450));

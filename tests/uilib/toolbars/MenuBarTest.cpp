@@ -219,6 +219,12 @@ TEST_F(MenuBarTest, LeavingMaximizedModeRemovesOnlyTheChildsButtons) {
     bar.SetMaximizeMode(TRUE, &frame);
     EXPECT_TRUE(bar.GetSystemMenuButton());
     EXPECT_EQ(bar.GetCount(), 7);
+    for (LONG button = 5; const LPCTSTR name : {u"Minimize", u"Restore", u"Close"}) {
+        BSTR said = nullptr;
+        EXPECT_EQ(bar.get_accName(VARIANT{.vt = VT_I4, .lVal = button++}, &said), S_OK);
+        EXPECT_EQ(CString(said), name);
+        ::SysFreeString(said);
+    }
     bar.SetMaximizeMode(FALSE);
     bar.RestoreMaximizeMode();  // there is no child
     bar.SetMaximizeMode(FALSE);

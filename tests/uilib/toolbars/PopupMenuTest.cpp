@@ -80,6 +80,22 @@ TEST_F(PopupMenuTest, KeysWalkThroughThreeLevels) {
     EXPECT_FALSE(Active());
 }
 
+TEST_F(PopupMenuTest, ScreenReadersFindTheWayFromAnItemToTheFrame) {
+    const OpenMenu popup = Open();
+    const auto placeAbove = [](auto& window) {
+        IDispatch* parent = nullptr;
+        EXPECT_EQ(window.get_accParent(&parent), S_OK);
+        auto* const object = dynamic_cast<IAccessible*>(parent);
+        LONG left = 0, top = 0, width = 0, height = 0;
+        EXPECT_EQ(object->accLocation(&left, &top, &width, &height, VARIANT{.vt = VT_I4, .lVal = 0}), S_OK);
+        object->Release();
+        return CRect(CPoint(left, top), CSize(width, height));
+    };
+    EXPECT_EQ(placeAbove(*popup->GetMenuBar()), PlaceOf(*popup));
+    EXPECT_EQ(placeAbove(*popup), PlaceOf(frame));
+    Type({VK_ESCAPE});
+}
+
 TEST_F(PopupMenuTest, SubMenusFollowTheRestingMouse) {
     const OpenMenu popup = Open();
     const auto rest = [&popup](int item) { user::Mouse(*popup->GetMenuBar(), Middle(*popup->GetMenuBar(), item)); };
