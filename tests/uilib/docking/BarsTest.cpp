@@ -213,6 +213,13 @@ TEST_F(Docking, ADialogBarScrollsWhatDoesNotFit) {
                            WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
     bar.EnableDocking(CBRS_ALIGN_ANY);
     const CSize whole = ClientRectOf(&bar).Size();
+    // Its ground is the dialog's; the caption is the pane's.
+    bench.manager.DockControlBar(&bar);
+    user::Pump();
+    user::DoubleClick(bar, CPoint(2, 2));
+    EXPECT_FALSE(bar.IsFloating());
+    user::DoubleClick(bar, CPoint(20, -8));
+    EXPECT_TRUE(bar.IsFloating());
     bar.FloatControlBar(CRect(300, 200, 900, 700));
     EXPECT_FALSE(bar.CanScrollHorz(FALSE) || bar.CanScrollVert(FALSE));
     CZavuMiniFrameWnd* const frame = bar.GetParentMiniFrame();

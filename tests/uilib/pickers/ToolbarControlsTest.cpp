@@ -142,6 +142,14 @@ TEST_F(DropDownButton, AClickRunsTheLastChoiceAndHoldingChoosesAnew) {
     EXPECT_EQ(host.first.iPressed, -1);
 }
 
+TEST_F(DropDownButton, ClosesWhenAnotherProgramIsChosen) {
+    Hold();
+    user::Send(host, desktop::FocusChanged{false, false});
+    EXPECT_FALSE(button->IsDroppedDown());
+    user::Release(host, CPoint(400, 300));
+    EXPECT_TRUE(host.commands.empty());
+}
+
 TEST_F(DropDownButton, MayBeRemovedWhileItIsHeldOrOpen) {
     const HWND frame = Hold().GetParent()->m_hWnd;
     host.first.RemoveAllButtons();

@@ -1,4 +1,5 @@
 #include "platform/base/resources/Resource.h"
+#include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/toolbars/commands/CommandCatalogue.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
@@ -67,6 +68,7 @@ TEST_F(CommandsTest, UserToolsTakeThePlaceOfTheirEntry) {
     link->m_strLabel = u"Link";
     link->SetCommand(u"HTTPS://example.org");
     EXPECT_TRUE(link->GetIcon() && tool->GetIcon() && link->GetIcon() != tool->GetIcon());
+    EXPECT_TRUE(link->CopyImageToClipboard() && ::IsClipboardFormatAvailable(CF_BITMAP));
     EXPECT_EQ(manager.CreateNewTool(), nullptr);
 
     auto* const popup = new CZavuPopupMenu;
