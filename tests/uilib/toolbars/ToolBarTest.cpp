@@ -1,6 +1,7 @@
 #include <random>
 
 #include "platform/base/objects/Archive.h"
+#include "platform/graphics/images/SystemColors.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/toolbars/Frame.h"
@@ -229,6 +230,18 @@ TEST_F(ToolBarTest, TipsShowThePictureOfTheirButton) {
     }
     EXPECT_GT(red, 50);
     CZavuToolTipManager::SetToolTipClass(CZavuToolBar::kToolTipType, nullptr);
+}
+
+TEST_F(ToolBarTest, TakesTheSystemsNewColorsAtOnce) {
+    const int index = COLOR_BTNFACE;
+    const COLORREF former = ::GetSysColor(index);
+    const COLORREF changed = RGB(180, 200, 220);
+    for (const COLORREF color : {changed, former}) {
+        ::SetSysColors(1, &index, &color);
+        bar->SendMessage(WM_SYSCOLORCHANGE);
+        const CClientDC dc(bar.get());
+        EXPECT_EQ(dc.GetPixel(390, 5), color);
+    }
 }
 
 TEST_F(ToolBarTest, ListsOfCommandsShowBoxesAsBoxes) {
