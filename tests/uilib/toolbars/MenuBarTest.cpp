@@ -120,6 +120,15 @@ TEST_F(MenuBarTest, AMenuThatFitsNowhereScrollsOnTheLargerSideOfItsTitle) {
         EXPECT_EQ(frame.commands, Commands{2199});
         frame.commands.clear();
     }
+    // A short one fits above its title.
+    bar.CreateFromMenu(other.m_hMenu, TRUE);
+    frame.SetWindowPos(nullptr, 20, screen.bottom - 60, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    user::Pump();
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    EXPECT_FALSE(Active()->IsScrollDownAvailable());
+    EXPECT_NEAR(PlaceOf(*Active()).top + Active()->sizeFinal.cy, PlaceOf(bar).top, 4);
+    Type({VK_ESCAPE, VK_ESCAPE});
 }
 
 TEST_F(MenuBarTest, KeepsWhatTheUserChangedInEachMenu) {

@@ -156,6 +156,34 @@ TEST_F(PopupMenuTest, TheLastOfManyItemsShowsWhole) {
     EXPECT_EQ(frame.commands, Commands{kFirstOfMany + 499});
 }
 
+TEST_F(PopupMenuTest, LongTextsEndBeforeTheShortcutInTheWidestMenu) {
+    constexpr int kWidest = 160;
+    const auto open = [this](LPCTSTR text) {
+        const HMENU menu = ::CreatePopupMenu();
+        ::AppendMenu(menu, MF_STRING, kFirstOfMany, text);
+        const OpenMenu popup(new CZavuPopupMenu);
+        popup->nMaxWidth = kWidest;
+        popup->Create(&frame, 100, 100, menu);
+        user::Pump();
+        const CRect item = popup->GetMenuItem(0)->rect;
+        const CClientDC dc(popup->GetMenuBar());
+        std::vector<COLORREF> end;
+        for (int x = item.right - 50; x < item.right; ++x) {
+            for (int y = item.top; y < item.bottom; ++y) {
+                end.push_back(dc.GetPixel(x, y));
+            }
+        }
+        const CSize size = popup->sizeFinal;
+        Type({VK_ESCAPE});
+        return std::pair(size, end);
+    };
+    const auto [size, end] = open(u"&Text\tCtrl+T");
+    const auto [longSize, longEnd] = open(u"&Text that goes on and on, and that nobody reads to its end\tCtrl+T");
+    EXPECT_NEAR(longSize.cx, kWidest, 10);
+    EXPECT_EQ(longSize.cy, size.cy);
+    EXPECT_EQ(longEnd, end);
+}
+
 TEST_F(PopupMenuTest, ALongMenuScrollsByWheelAndByRestingOnItsEnds) {
     const OpenMenu popup = OpenMany(500);
     const auto first = [&] { return popup->GetMenuBar()->nFirstVisibleRow; };

@@ -328,11 +328,14 @@ private:
 
     void PaintTexts(CRect area) {
         const CString label = BeforeTab(m_item.strText);
-        PaintText(WithCuesAsWanted(m_item.bWholeText ? label : EndedWithDots(m_dc, label, area.Width())), area,
-                  kOneLine);
-        if (label.GetLength() + 1 < m_item.strText.GetLength()) {
-            area.right -= CZavuMenuImages::Size().cx + TextMargin();
-            PaintText(m_item.strText.Mid(label.GetLength() + 1), area, kOneLine | DT_RIGHT | DT_NOPREFIX);
+        const CString shortcut = m_item.strText.Mid(label.GetLength() + 1);
+        CRect end = area;
+        end.right -= CZavuMenuImages::Size().cx + TextMargin();
+        const int room =
+            shortcut.IsEmpty() ? area.Width() : end.Width() - m_dc->GetTextExtent(shortcut).cx - TextMargin();
+        PaintText(WithCuesAsWanted(m_item.bWholeText ? label : EndedWithDots(m_dc, label, room)), area, kOneLine);
+        if (!shortcut.IsEmpty()) {
+            PaintText(shortcut, end, kOneLine | DT_RIGHT | DT_NOPREFIX);
         }
     }
 
