@@ -290,3 +290,11 @@ TEST_F(Backstage, APageOfRecentFilesMayDoWithoutFoldersAndHaveAPicture) {
     EXPECT_TRUE(isDrawn);
     user::Keys({VK_ESCAPE});
 }
+
+TEST_F(Backstage, StaysOpenWhenItsButtonIsClickedTwiceByHabit) {
+    ribbon.SetMainButtonTabStyle(TRUE);
+    Show();
+    user::DoubleClick(ribbon, ribbon.pMainButton->rect.CenterPoint());
+    EXPECT_TRUE(ribbon.bBackstageViewActive);
+    user::Keys({VK_ESCAPE});
+}
