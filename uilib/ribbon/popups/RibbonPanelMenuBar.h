@@ -156,6 +156,7 @@ private:
     void TellToolTip(MSG message);
     void EndAutoRepeat();
     void FollowMouse(CPoint point);
+    void StayOpen();
     void OpenDelayedSubMenu(CPoint cursor);
     void RepeatPressed(CPoint cursor);
     void ReactivatePopup();

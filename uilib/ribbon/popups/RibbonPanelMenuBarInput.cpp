@@ -127,6 +127,9 @@ void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
         pCategory->OnMouseMove(point);
         return;
     }
+    if (point != kNowhere) {
+        StayOpen();
+    }
     const CZavuWndAlive alive(this);
     const BOOL wasHot = pPanel->bPanelHot;
     pPanel->Highlight(TRUE, point);
@@ -336,6 +339,16 @@ void CZavuRibbonPanelMenuBar::CloseDelayedSubMenu() {
             button->bHideDroppedDown = FALSE;
         }
         element->ClosePopupMenu();
+    }
+}
+
+/// On its way into a sub-menu the mouse may cross another item of the parent.
+void CZavuRibbonPanelMenuBar::StayOpen() {
+    const CZavuPopupMenu* const popup = GetPopup();
+    CZavuPopupMenu* const parent = popup ? popup->GetParentPopupMenu() : nullptr;
+    auto* const bar = parent ? dynamic_cast<CZavuRibbonPanelMenuBar*>(parent->GetMenuBar()) : nullptr;
+    if (bar && bar->pDelayedClose && popup->pParentRibbonElement == bar->pDelayedClose.Get()) {
+        bar->RestoreDelayedSubMenu();
     }
 }
 
