@@ -291,10 +291,17 @@ TEST_F(Backstage, APageOfRecentFilesMayDoWithoutFoldersAndHaveAPicture) {
     user::Keys({VK_ESCAPE});
 }
 
-TEST_F(Backstage, StaysOpenWhenItsButtonIsClickedTwiceByHabit) {
+TEST_F(Backstage, ClosesByItsButtonAndByTabsButNotByADoubleClick) {
+    AddCategory(u"View").AddPanel(u"Show");
     ribbon.SetMainButtonTabStyle(TRUE);
     Show();
     user::DoubleClick(ribbon, ribbon.pMainButton->rect.CenterPoint());
     EXPECT_TRUE(ribbon.bBackstageViewActive);
-    user::Keys({VK_ESCAPE});
+    user::Click(ribbon, ribbon.pMainButton->rect.CenterPoint());
+    EXPECT_FALSE(ribbon.bBackstageViewActive);
+    user::Click(ribbon, ribbon.pMainButton->rect.CenterPoint());
+    ASSERT_TRUE(ribbon.bBackstageViewActive);
+    user::Click(ribbon, ribbon.GetCategory(1)->tab.rect.CenterPoint());
+    EXPECT_FALSE(ribbon.bBackstageViewActive);
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(1)) << "a tab leads out of it";
 }

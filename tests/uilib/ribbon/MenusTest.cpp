@@ -72,6 +72,24 @@ TEST_F(MenusTest, ASplitButtonHasACommandAndAMenu) {
     EXPECT_FALSE(button.IsDroppedDown());
 }
 
+TEST_F(MenusTest, AButtonMayHaveAnOrdinaryMenu) {
+    CZavuRibbonButton& button = AddButton(panel, kButton, u"Menu");
+    const HMENU menu = ::CreatePopupMenu();
+    ::AppendMenu(menu, MF_STRING, kButton + 1, u"&One");
+    ::AppendMenu(menu, MF_STRING, kButton + 2, u"&Two");
+    button.SetMenu(menu, TRUE);
+    button.bIsDefaultCommand = FALSE;
+    Show();
+    user::Click(ribbon, button.rect.CenterPoint());
+    ASSERT_TRUE(CZavuPopupMenu::GetActiveMenu());
+    EXPECT_TRUE(button.IsDroppedDown());
+    user::Keys({'T'});
+    user::Pump();
+    EXPECT_EQ(frame.commands, Commands{kButton + 2});
+    EXPECT_FALSE(CZavuPopupMenu::GetActiveMenu());
+    EXPECT_FALSE(button.IsDroppedDown());
+}
+
 TEST_F(MenusTest, OnlySomeDisabledButtonsOpen) {
     CZavuRibbonButton& button = AddMenuButton(true);
     Show();
@@ -127,12 +145,19 @@ TEST_F(MenusTest, ASubMenuStaysForAMomentAfterTheMouseHasLeftIt) {
     CZavuRibbonPanelMenu* const inner = Menu();
     user::Mouse(items, items.GetPanel()->GetElement(2)->rect.CenterPoint());
     EXPECT_EQ(Menu(), inner);
+    const auto expectToStay = [&] {
+        for (int step = 0; step < 80; ++step) {
+            ::Sleep(10);
+            user::Pump();
+        }
+        EXPECT_EQ(Menu(), inner);
+    };
     user::Mouse(items, items.GetPanel()->GetElement(1)->rect.CenterPoint());
-    for (int step = 0; step < 80; ++step) {
-        ::Sleep(10);
-        user::Pump();
-    }
-    EXPECT_EQ(Menu(), inner);
+    expectToStay();
+    // On the straight way into it the mouse crosses the next item.
+    user::Mouse(items, items.GetPanel()->GetElement(2)->rect.CenterPoint());
+    user::Mouse(inner->wndRibbonBar, inner->wndRibbonBar.GetPanel()->GetElement(1)->rect.CenterPoint());
+    expectToStay();
     user::Mouse(items, items.GetPanel()->GetElement(2)->rect.CenterPoint());
     EXPECT_TRUE(user::WaitFor([&] { return Menu() == outer; }));
     user::Keys({VK_ESCAPE});
@@ -329,4 +354,8 @@ TEST_F(MenusTest, ThereIsOneMiniToolbarAndItRunsCommands) {
     ASSERT_EQ(CZavuRibbonFloaty::GetCurrent(), second);
     second->SendMessage(WM_CLOSE);
     EXPECT_FALSE(CZavuRibbonFloaty::GetCurrent());
+
+    ASSERT_TRUE(ShowFloaty(button, CPoint(300, 300)));
+    user::Send(frame, desktop::WheelInput{CPoint(300, 500), -120, false});
+    EXPECT_FALSE(CZavuRibbonFloaty::GetCurrent()) << "what it belongs to scrolls away";
 }
