@@ -123,6 +123,25 @@ TEST_F(Docking, ADockedPaneIsDroppedIntoAFloatingFrame) {
     EXPECT_EQ(bench.Fault(), "");
 }
 
+TEST_F(Docking, APaneThatFloatsAloneTakesNobodyIn) {
+    for (const int mode : {kDockStandard, kDockImmediate, kDockSmart}) {
+        SCOPED_TRACE(mode);
+        CZavuDockManager::SetDockingMode(mode);
+        bench.RenewAll(kAlone);
+        bench[1].FloatControlBar(CRect(350, 250, 550, 450));
+        const CRect place = ScreenRectOf(&bench[1]);
+        for (const CPoint drop : {place.CenterPoint(), CPoint(place.right - 5, place.CenterPoint().y)}) {
+            Grab(bench[0]);
+            Drop(drop);
+            EXPECT_TRUE(bench[0].IsFloating() && bench[1].IsFloating());
+            EXPECT_NE(bench[0].GetParentMiniFrame(), bench[1].GetParentMiniFrame());
+            EXPECT_EQ(bench.Fault(), "");
+            bench[0].GetParentMiniFrame()->DockToRecentSite();
+            user::Pump();
+        }
+    }
+}
+
 TEST_F(Docking, AFrameOfSeveralPanesIsSizedByItsBorder) {
     bench[0].FloatControlBar(CRect(300, 250, 500, 450));
     auto& frame = static_cast<CZavuMultiMiniFrameWnd&>(*bench[0].GetParentMiniFrame());
