@@ -42,7 +42,7 @@ HBRUSH CAboutDlg::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
         return usual;
     }
     dc->SetBkMode(TRANSPARENT);
-    return m_brWhite;
+    return ::GetSysColorBrush(COLOR_WINDOW);
 }
 
 void CAboutDlg::OnHome() {

@@ -22,5 +22,4 @@ private:
     CMyZavuURLLinkButton m_home;
     CMyZavuURLLinkButton m_sales;
     CMyZavuURLLinkButton m_support;
-    CBrush m_brWhite{::GetSysColor(COLOR_WINDOW)};  ///< unless the user has strong contrasts
 };

@@ -21,5 +21,5 @@ void CDialogOptions::DoDataExchange(CDataExchange* exchange) {
 HBRUSH CDialogOptions::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
     const HBRUSH usual = CDialog::OnCtlColor(dc, control, kind);
     // With the dialog itself in another colour, the check box would stand in a stripe.
-    return kind == CTLCOLOR_STATIC || kind == CTLCOLOR_DLG ? HBRUSH(m_brWhite) : usual;
+    return kind == CTLCOLOR_STATIC || kind == CTLCOLOR_DLG ? ::GetSysColorBrush(COLOR_WINDOW) : usual;
 }

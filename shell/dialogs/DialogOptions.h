@@ -15,7 +15,4 @@ protected:
     void DoDataExchange(CDataExchange* exchange) override;
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     DECLARE_MESSAGE_MAP()
-
-private:
-    CBrush m_brWhite{::GetSysColor(COLOR_WINDOW)};  ///< unless the user has strong contrasts
 };

@@ -9,7 +9,7 @@ ON_WM_CTLCOLOR_REFLECT()
 END_MESSAGE_MAP()
 
 HBRUSH CEditCustomized::CtlColor(CDC*, UINT) {
-    return m_brWhite;
+    return ::GetSysColorBrush(COLOR_WINDOW);
 }
 
 BOOL CEditCustomized::PreTranslateMessage(MSG* message) {

@@ -12,7 +12,4 @@ public:
 protected:
     HBRUSH CtlColor(CDC* dc, UINT kind);
     DECLARE_MESSAGE_MAP()
-
-private:
-    CBrush m_brWhite{::GetSysColor(COLOR_WINDOW)};  ///< unless the user has strong contrasts
 };

@@ -23,7 +23,7 @@ CWSBKPZedaduvo& CWhitePage::Wizard() const {
 
 void CWhitePage::OnPaint() {
     CPaintDC dc(this);
-    dc.FillRect(&dc.m_ps.rcPaint, &m_brWhite);
+    ::FillRect(dc, &dc.m_ps.rcPaint, ::GetSysColorBrush(COLOR_WINDOW));
 }
 
 BOOL CWhitePage::OnEraseBkgnd(CDC*) {
@@ -36,5 +36,5 @@ HBRUSH CWhitePage::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
         return usual;
     }
     dc->SetBkMode(TRANSPARENT);
-    return m_brWhite;
+    return ::GetSysColorBrush(COLOR_WINDOW);
 }

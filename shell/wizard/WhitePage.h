@@ -16,7 +16,4 @@ protected:
     BOOL OnEraseBkgnd(CDC* dc);
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     DECLARE_MESSAGE_MAP()
-
-private:
-    CBrush m_brWhite{::GetSysColor(COLOR_WINDOW)};  ///< unless the user has strong contrasts
 };
