@@ -166,6 +166,7 @@ int CZavuRibbonMainPanel::RepositionColumn(CDC* dc, const CRect& place) {
     const int first = bSearchMode ? GetCount() - nSearchResults : 0;
     const int end = bSearchMode ? GetCount() : commands;
     const int backstageMargin = GlobalData().Scale(kBackstageMargin);
+    const int gap = isBackstage ? GlobalData().Scale(2) : 0;
     int width = nMinCommandWidth;
     for (int i = first; i < end; ++i) {
         CZavuBaseRibbonElement& element = *arElements[i];
@@ -188,7 +189,7 @@ int CZavuRibbonMainPanel::RepositionColumn(CDC* dc, const CRect& place) {
             element.rect.DeflateRect(backstageMargin, 0);
         }
         width = std::max<int>(width, size.cx);
-        y += size.cy + (isBackstage ? 2 : 0);
+        y += size.cy + gap;
     }
     width += 2 * nHorzMargin;
 
