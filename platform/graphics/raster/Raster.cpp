@@ -61,9 +61,26 @@ void FillShortRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWO
     }
 }
 
+// Large areas take half the instructions where the processor has wide registers. It is asked once, at start.
+#ifdef __x86_64__
+#define ZEDADUVO_FOR_WIDE_REGISTERS [[gnu::target_clones("avx2", "default")]]
+#else
+#define ZEDADUVO_FOR_WIDE_REGISTERS
+#endif
+
+ZEDADUVO_FOR_WIDE_REGISTERS void FillLongRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD pixel) {
+    for (int y = 0; y < height; ++y, row += stride) {
+        for (int i = 0; i < width; ++i) {
+            row[i] = pixel;
+        }
+    }
+}
+
 /// Most areas are small, where a general loop takes longer to begin and end than to fill.
 void FillRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD pixel) {
-    if (width < 4 || width > 64) {
+    if (width > 64) {
+        FillLongRows(row, stride, width, height, pixel);
+    } else if (width < 4) {
         for (int y = 0; y < height; ++y, row += stride) {
             std::fill_n(row, width, pixel);
         }
@@ -78,14 +95,20 @@ void FillRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD pi
     }
 }
 
-#ifdef __x86_64__
-// Large areas take half the instructions where the processor has wide registers. It is asked once, at start.
-[[gnu::target_clones("avx2", "default")]]
-#endif
-void FlipRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD bits) {
+ZEDADUVO_FOR_WIDE_REGISTERS void FlipRows(DWORD* row, std::ptrdiff_t stride, int width, int height, DWORD bits) {
     for (int y = 0; y < height; ++y, row += stride) {
         for (int i = 0; i < width; ++i) {
             row[i] ^= bits;
+        }
+    }
+}
+
+/// What the fourth byte says does not count in the target.
+ZEDADUVO_FOR_WIDE_REGISTERS void CopyColors(DWORD* row, std::ptrdiff_t stride, const DWORD* pixels,
+                                            std::ptrdiff_t pixelStride, int width, int height) {
+    for (int y = 0; y < height; ++y, row += stride, pixels += pixelStride) {
+        for (int i = 0; i < width; ++i) {
+            row[i] = pixels[i] | kOpaqueBits;
         }
     }
 }
@@ -210,32 +233,41 @@ DWORD Weigh(const Taps& taps, PixelAt pixelAt) {
     return result;
 }
 
-void BlendRow(DWORD* row, const DWORD* pixels, int width, BYTE alpha) {
-    const auto blend = [&](int first, int end) {
-        for (int i = first; i < end; ++i) {
-            const DWORD pixel = alpha == 255 ? pixels[i] : ScalePixel(pixels[i], alpha);
-            if (pixel >= kOpaqueBits) {
-                row[i] = pixel;
-            } else if (pixel != 0) {
-                row[i] = Over(pixel, row[i]);
-            }
-        }
-    };
-    // Pictures are mostly solid in the middle.
-    constexpr int kBlock = 8;
-    int i = 0;
-    for (; alpha == 255 && i + kBlock <= width; i += kBlock) {
-        DWORD common = kOpaqueBits;
-        for (int k = 0; k < kBlock; ++k) {
-            common &= pixels[i + k];
-        }
-        if (common == kOpaqueBits) {
-            std::copy_n(pixels + i, kBlock, row + i);
-        } else {
-            blend(i, i + kBlock);
+void BlendPixels(DWORD* row, const DWORD* pixels, int width, BYTE alpha) {
+    for (int i = 0; i < width; ++i) {
+        const DWORD pixel = alpha == 255 ? pixels[i] : ScalePixel(pixels[i], alpha);
+        if (pixel >= kOpaqueBits) {
+            row[i] = pixel;
+        } else if (pixel != 0) {
+            row[i] = Over(pixel, row[i]);
         }
     }
-    blend(i, width);
+}
+
+/// Pictures are mostly solid between soft edges: there they are copied.
+ZEDADUVO_FOR_WIDE_REGISTERS void BlendRows(DWORD* row, std::ptrdiff_t stride, const DWORD* pixels,
+                                           std::ptrdiff_t pixelStride, int width, int height) {
+    for (int y = 0; y < height; ++y, row += stride, pixels += pixelStride) {
+        int first = 0;
+        while (first < width && pixels[first] < kOpaqueBits) {
+            ++first;
+        }
+        int end = width;
+        while (end > first && pixels[end - 1] < kOpaqueBits) {
+            --end;
+        }
+        BlendPixels(row, pixels, first, 255);
+        BlendPixels(row + end, pixels + end, width - end, 255);
+        DWORD common = kOpaqueBits;
+        for (int i = first; i < end; ++i) {
+            common &= pixels[i];
+        }
+        if (common == kOpaqueBits) {
+            std::copy_n(pixels + first, end - first, row + first);
+        } else {
+            BlendPixels(row + first, pixels + first, end - first, 255);
+        }
+    }
 }
 
 /// As much of the target as the source has pixels for, when it lies at that distance.
@@ -334,22 +366,27 @@ void Copy(Surface& surface, const Region& clip, const RECT& target, const Surfac
         return;
     }
 
+    const bool isOneKind = (surface.Kind() == PixelKind::kMonochrome) == (source.Kind() == PixelKind::kMonochrome);
+    const bool copiesAlpha = surface.Kind() != PixelKind::kOpaque || source.Kind() == PixelKind::kOpaque;
+    if (code == kSourceCopy && isOneKind && !copiesAlpha) {
+        ForEachPart(surface, clip, valid, [&](const RECT& part) {
+            CopyColors(surface.Row(part.top) + part.left, surface.Stride(), source.Row(part.top - dy) + part.left - dx,
+                       source.Stride(), part.right - part.left, part.bottom - part.top);
+        });
+        return;
+    }
+
     std::vector<DWORD> buffer;
     const Mix withoutInk = code & 15;
     const Mix withInk = code >> 4;
     const bool readsBelow = ReadsBelow(withoutInk) || ReadsBelow(withInk);
-    const bool copiesAlpha = surface.Kind() != PixelKind::kOpaque || source.Kind() == PixelKind::kOpaque;
     ForEachPart(surface, clip, valid, [&](const RECT& part) {
         const int width = part.right - part.left;
         for (int y = part.top; y < part.bottom; ++y) {
             DWORD* row = surface.Row(y) + part.left;
             const DWORD* pixels = SourceRow(source, surface, part.left - dx, y - dy, width, colors, buffer);
             if (code == kSourceCopy) {
-                if (copiesAlpha) {
-                    std::memcpy(row, pixels, sizeof(DWORD) * width);
-                } else {
-                    std::transform(pixels, pixels + width, row, [](DWORD pixel) { return pixel | kOpaqueBits; });
-                }
+                std::memcpy(row, pixels, sizeof(DWORD) * width);
                 continue;
             }
             for (int i = 0; i < width; ++i) {
@@ -377,8 +414,14 @@ void Blend(Surface& surface, const Region& clip, const RECT& target, const Surfa
     }
     ForEachPart(surface, clip, valid, [&](const RECT& part) {
         const int width = part.right - part.left;
-        for (int y = part.top; y < part.bottom; ++y) {
-            BlendRow(surface.Row(y) + part.left, source.Row(y - dy) + part.left - dx, width, alpha);
+        DWORD* row = surface.Row(part.top) + part.left;
+        const DWORD* pixels = source.Row(part.top - dy) + part.left - dx;
+        if (alpha == 255) {
+            BlendRows(row, surface.Stride(), pixels, source.Stride(), width, part.bottom - part.top);
+            return;
+        }
+        for (int y = part.top; y < part.bottom; ++y, row += surface.Stride(), pixels += source.Stride()) {
+            BlendPixels(row, pixels, width, alpha);
         }
     });
 }

@@ -3,7 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <cstring>
 #include <numbers>
+#ifdef __SSE2__
+#include <emmintrin.h>
+#endif
 
 #include "platform/graphics/Device.h"
 
@@ -60,8 +64,41 @@ constexpr std::uint64_t Spread(DWORD pixel) {
     return (pixel & 0x00FF00FF) | static_cast<std::uint64_t>(pixel & 0xFF00FF00) << 24;
 }
 
-void BlendCoverage(DWORD* row, const BYTE* coverage, int width, std::uint64_t spreadPixel) {
-    for (int i = 0; i < width; ++i) {
+#ifdef __SSE2__
+/// Four pixels at once. `ink` holds the colour twice, 16 bits a channel.
+void BlendFour(DWORD* row, std::uint32_t coverage, __m128i ink) {
+    const __m128i zero = _mm_setzero_si128();
+    const auto blend = [ink](__m128i ground, __m128i covered) {
+        const __m128i rest = _mm_sub_epi16(_mm_set1_epi16(255), covered);
+        const __m128i sum = _mm_add_epi16(_mm_add_epi16(_mm_mullo_epi16(ink, covered), _mm_mullo_epi16(ground, rest)),
+                                          _mm_set1_epi16(128));
+        return _mm_srli_epi16(_mm_add_epi16(sum, _mm_srli_epi16(sum, 8)), 8);  // divided by 255, rounded
+    };
+    __m128i covered = _mm_cvtsi32_si128(static_cast<int>(coverage));
+    covered = _mm_unpacklo_epi8(covered, covered);
+    covered = _mm_unpacklo_epi16(covered, covered);
+    auto* const pixels = reinterpret_cast<__m128i*>(row);
+    const __m128i ground = _mm_loadu_si128(pixels);
+    _mm_storeu_si128(pixels,
+                     _mm_packus_epi16(blend(_mm_unpacklo_epi8(ground, zero), _mm_unpacklo_epi8(covered, zero)),
+                                      blend(_mm_unpackhi_epi8(ground, zero), _mm_unpackhi_epi8(covered, zero))));
+}
+#endif
+
+void BlendCoverage(DWORD* row, const BYTE* coverage, int width, DWORD pixel) {
+    int i = 0;
+#ifdef __SSE2__
+    const __m128i ink = _mm_unpacklo_epi8(_mm_set1_epi32(static_cast<int>(pixel)), _mm_setzero_si128());
+    for (; i + 4 <= width; i += 4) {
+        std::uint32_t four;
+        std::memcpy(&four, coverage + i, sizeof four);
+        if (four != 0) {
+            BlendFour(row + i, four, ink);
+        }
+    }
+#endif
+    const std::uint64_t spreadPixel = Spread(pixel);
+    for (; i < width; ++i) {
         const std::uint64_t covered = coverage[i];
         if (covered == 0) {
             continue;
@@ -83,7 +120,6 @@ void SetCovered(DWORD* row, const BYTE* coverage, int width, DWORD pixel) {
 
 void PaintMask(Surface& surface, const RECT& allowed, const GlyphMask& mask, int left, int top, DWORD pixel,
                bool isSmooth) {
-    const std::uint64_t spreadPixel = Spread(pixel);
     const int firstColumn = std::max<int>(0, allowed.left - left);
     const int width = std::min<int>(mask.width, allowed.right - left) - firstColumn;
     const int firstRow = std::max<int>(0, allowed.top - top);
@@ -95,7 +131,7 @@ void PaintMask(Surface& surface, const RECT& allowed, const GlyphMask& mask, int
     DWORD* row = surface.Row(top + firstRow) + left + firstColumn;
     for (int y = firstRow; y < endRow; ++y, coverage += mask.width, row += surface.Stride()) {
         if (isSmooth) {
-            BlendCoverage(row, coverage, width, spreadPixel);
+            BlendCoverage(row, coverage, width, pixel);
         } else {
             SetCovered(row, coverage, width, pixel);
         }
@@ -184,7 +220,7 @@ void PaintTurned(Surface& surface, const Region& clip, POINT corner, const Glyph
                     (coverageAt(left, top + 1) * (1 - rightPart) + coverageAt(left + 1, top + 1) * rightPart) *
                         lowerPart;
                 const BYTE coverage = static_cast<BYTE>(covered + 0.5);
-                BlendCoverage(surface.Row(y) + x, &coverage, 1, Spread(pixel));
+                BlendCoverage(surface.Row(y) + x, &coverage, 1, pixel);
             }
         }
         surface.AddDirty(allowed);

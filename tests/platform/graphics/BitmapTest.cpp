@@ -113,6 +113,29 @@ TEST_F(BitmapTest, BlendsPremultipliedPixels) {
     EXPECT_EQ(surface->Row(1)[2], 0xFFFFFFFF) << "a constant alpha of 0 shows nothing";
 }
 
+TEST_F(BitmapTest, BlendsAnyMixtureOfSolidSoftAndClearPixels) {
+    constexpr DWORD kKinds[] = {0, 0x40201008, 0xFF123456};
+    constexpr int kLongest = 7;
+    DWORD* bits = Select(kLongest, 1);
+    std::size_t mixtures = 1;
+    for (int width = 1; width <= kLongest; ++width) {
+        mixtures *= std::size(kKinds);
+        for (std::size_t mixture = 0; mixture < mixtures; ++mixture) {
+            for (std::size_t x = 0, rest = mixture; x < kLongest; ++x, rest /= std::size(kKinds)) {
+                bits[x] = kKinds[rest % std::size(kKinds)];
+            }
+            Clear();
+            AlphaBlend(dc, 1, 0, width, 1, memory, 0, 0, width, 1, {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
+            for (int x = 0; x < width; ++x) {
+                const DWORD expected = bits[x] == kKinds[1] ? 0xFFDFCFC7 : bits[x] == 0 ? 0xFFFFFFFF : bits[x];
+                ASSERT_EQ(surface->Row(0)[x + 1], expected)
+                    << "pixel " << x << " of " << width << ", mixture " << mixture;
+            }
+            ASSERT_EQ(surface->Row(0)[0] & surface->Row(0)[width + 1], 0xFFFFFFFF);
+        }
+    }
+}
+
 TEST_F(BitmapTest, LeavesOutTheTransparentColour) {
     DWORD* bits = Select(2, 1);
     bits[0] = 0xFFFF00FF;

@@ -94,6 +94,36 @@ TEST_F(TextTest, TheLetterAfterAnAmpersandIsMarkedInEitherReadingOrder) {
     }
 }
 
+TEST_F(TextTest, MixesItsColourWithWhateverIsBelow) {
+    constexpr std::u16string_view kText = u"iW|m.gj%";
+    const auto paint = [&](COLORREF color) {
+        SetTextColor(dc, color);
+        TextOut(dc, 3, 3, kText.data(), static_cast<int>(kText.size()));
+        return Pixels();
+    };
+    const RECT all = surface->Bounds();
+    FillRect(dc, &all, static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH)));
+    const std::vector<DWORD> coverage = paint(RGB(255, 255, 255));
+
+    constexpr DWORD kInk = 0xFF1E5AC8;
+    std::vector<DWORD> expected;
+    std::set<DWORD> strengths;
+    for (std::size_t i = 0; i < coverage.size(); ++i) {
+        const DWORD ground = 0xFF000000 | static_cast<DWORD>(i * 2654435761u) >> 8;
+        surface->Row(0)[i] = ground;
+        const DWORD covered = coverage[i] & 0xFF;
+        DWORD mixed = 0xFF000000;
+        for (const int shift : {0, 8, 16}) {
+            const DWORD sum = (kInk >> shift & 0xFF) * covered + (ground >> shift & 0xFF) * (255 - covered);
+            mixed |= (sum + 127) / 255 << shift;
+        }
+        expected.push_back(mixed);
+        strengths.insert(covered);
+    }
+    EXPECT_GT(strengths.size(), 20u) << "letters have soft edges";
+    EXPECT_EQ(paint(RGB(0x1E, 0x5A, 0xC8)), expected);
+}
+
 TEST_F(TextTest, AlignsToItsReferencePoint) {
     struct Case {
         UINT align;
