@@ -88,7 +88,8 @@ Context::Context(DrawingTarget target, std::function<void()> released) : Context
 }
 
 Context::~Context() {
-    for (const State& state : states_) {
+    DeselectAll(state_);
+    for (const State& state : keptStates_) {
         DeselectAll(state);
     }
     if (released_) {
@@ -116,9 +117,9 @@ void Context::UseBitmap() {
 }
 
 void Context::KeepState() {
-    states_.push_back(states_.back());
-    states_.back().level = savedCount_;
-    SelectAll(states_.back());
+    keptStates_.push_back(state_);
+    state_.level = savedCount_;
+    SelectAll(state_);
 }
 
 bool Context::Restore(int number) {
@@ -127,16 +128,18 @@ bool Context::Restore(int number) {
         return false;
     }
     savedCount_ = left;
-    while (clips_.back().level > left) {
-        clips_.pop_back();
+    while (ownClip_.level > left) {
+        ownClip_ = std::move(keptClips_.back());
+        keptClips_.pop_back();
         isClipKnown_ = false;
     }
-    if (states_.back().level <= left) {
+    if (state_.level <= left) {
         return true;
     }
-    while (states_.back().level > left) {
-        DeselectAll(states_.back());
-        states_.pop_back();
+    while (state_.level > left) {
+        DeselectAll(state_);
+        state_ = keptStates_.back();
+        keptStates_.pop_back();
     }
     if (isMemory_) {
         UseBitmap();

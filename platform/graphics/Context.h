@@ -50,13 +50,13 @@ public:
     ~Context() override;
 
     bool IsMemory() const { return isMemory_; }
-    const State& Attributes() const { return states_.back(); }
+    const State& Attributes() const { return state_; }
     /// The attributes, to be written to. UpdateMapping() has to follow where positions depend on them.
     State& Change() {
-        if (states_.back().level < savedCount_) {
+        if (state_.level < savedCount_) {
             KeepState();
         }
-        return states_.back();
+        return state_;
     }
 
     HGDIOBJ SelectPen(Pen* pen) { return Replace(Change().pen, pen); }
@@ -82,7 +82,7 @@ public:
         return clip_;
     }
     /// The program's own, if it has one. Device positions.
-    const std::optional<Region>& OwnClip() const { return clips_.back().region; }
+    const std::optional<Region>& OwnClip() const { return ownClip_.region; }
     void SetClip(std::optional<Region> clip) { ChangeClip() = std::move(clip); }
     /// Narrows the program's clip region. `rect` has device positions.
     void ClipTo(const RECT& rect) {
@@ -158,11 +158,12 @@ private:
     void UseBitmap();
     void KeepState();
     std::optional<Region>& ChangeClip() {
-        if (clips_.back().level < savedCount_) {
-            clips_.push_back({clips_.back().region, savedCount_});
+        if (ownClip_.level < savedCount_) {
+            keptClips_.push_back(ownClip_);
+            ownClip_.level = savedCount_;
         }
         isClipKnown_ = false;
-        return clips_.back().region;
+        return ownClip_.region;
     }
     void UpdateClip() {
         isClipKnown_ = true;
@@ -178,16 +179,18 @@ private:
     }
     void CombineClip();
 
-    struct KeptClip {
+    struct OwnClipRegion {
         std::optional<Region> region;
         int level = 0;  // as in State
     };
 
     bool isMemory_;
     int savedCount_ = 0;
-    // The current ones are last. Those before them are to be restored; what a saved state left unchanged has none.
-    std::vector<State> states_{1};
-    std::vector<KeptClip> clips_{1};
+    State state_;
+    OwnClipRegion ownClip_;
+    // To be restored, the last first. What a saved state left unchanged has no entry.
+    std::vector<State> keptStates_;
+    std::vector<OwnClipRegion> keptClips_;
     DrawingTarget target_;
     std::function<void()> released_;
     Region clip_;

@@ -1,10 +1,46 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
-#include <deque>
+#include <memory>
 #include <optional>
 #include <utility>
 #include <vector>
+
+inline constexpr int kHandleSlotBits = 24;
+
+/// Where a handle's entry is, or was. Living handles of one table never share a slot, and of those that had the same
+/// one the youngest is the greatest.
+template <class Handle>
+std::size_t SlotOfHandle(Handle handle) {
+    return reinterpret_cast<std::uintptr_t>(handle) & ((std::uintptr_t{1} << kHandleSlotBits) - 1);
+}
+
+/// Entries by the slots of handles. They never move, and what is no handle at all finds nothing in them.
+template <class Entry>
+class SlotEntries {
+public:
+    Entry* Find(std::size_t slot) const {
+        const std::size_t page = slot / kPage;
+        return page < pages_.size() && pages_[page] ? &pages_[page][slot % kPage] : nullptr;
+    }
+
+    Entry& Make(std::size_t slot) {
+        const std::size_t page = slot / kPage;
+        if (page >= pages_.size()) {
+            pages_.resize(page + 1);
+        }
+        if (!pages_[page]) {
+            pages_[page] = std::make_unique<Entry[]>(kPage);
+        }
+        return pages_[page][slot % kPage];
+    }
+
+private:
+    static constexpr std::size_t kPage = 256;
+
+    std::vector<std::unique_ptr<Entry[]>> pages_;
+};
 
 /// The values behind one kind of opaque handle. A handle is a slot and that slot's generation, so a handle whose
 /// entry is gone is recognised and never followed, and no handle comes twice in one run. All handles are above
@@ -14,13 +50,13 @@ class HandleTable {
 public:
     Handle Add(T value) {
         if (free_.empty()) {
-            free_.push_back(static_cast<std::uint32_t>(slots_.size()));
-            slots_.emplace_back();
+            free_.push_back(slotCount_++);
         }
         const std::uint32_t index = free_.back();
         free_.pop_back();
-        slots_[index].value.emplace(std::move(value));
-        return reinterpret_cast<Handle>(slots_[index].generation << kSlotBits | index);
+        Slot& slot = slots_.Make(index);
+        slot.value.emplace(std::move(value));
+        return reinterpret_cast<Handle>(slot.generation << kHandleSlotBits | index);
     }
 
     /// Null for a handle that is gone or never was. The answer stays valid until the entry is removed.
@@ -39,31 +75,25 @@ public:
         }
         std::optional<T> value = std::exchange(slot->value, std::nullopt);
         ++slot->generation;
-        free_.push_back(static_cast<std::uint32_t>(reinterpret_cast<std::uintptr_t>(handle) & kSlotMask));
+        free_.push_back(static_cast<std::uint32_t>(SlotOfHandle(handle)));
         return value;
     }
 
-    std::size_t Count() const { return slots_.size() - free_.size(); }
+    std::size_t Count() const { return slotCount_ - free_.size(); }
 
 private:
-    static constexpr int kSlotBits = 24;
-    static constexpr std::uintptr_t kSlotMask = (std::uintptr_t{1} << kSlotBits) - 1;
-
     struct Slot {
         std::uintptr_t generation = 1;
         std::optional<T> value;
     };
 
     Slot* SlotOf(Handle handle) {
-        const auto number = reinterpret_cast<std::uintptr_t>(handle);
-        const std::uintptr_t index = number & kSlotMask;
-        if (index >= slots_.size()) {
-            return nullptr;
-        }
-        Slot& slot = slots_[index];
-        return slot.value && slot.generation == number >> kSlotBits ? &slot : nullptr;
+        Slot* const slot = slots_.Find(SlotOfHandle(handle));
+        const std::uintptr_t generation = reinterpret_cast<std::uintptr_t>(handle) >> kHandleSlotBits;
+        return slot && slot->value && slot->generation == generation ? slot : nullptr;
     }
 
-    std::deque<Slot> slots_;  // never moves its elements
+    SlotEntries<Slot> slots_;
+    std::uint32_t slotCount_ = 0;
     std::vector<std::uint32_t> free_;
 };

@@ -11,7 +11,7 @@
 namespace {
 
 HandleTable<std::vector<ACCEL>, HACCEL>& Table() {
-    static HandleTable<std::vector<ACCEL>, HACCEL> table;
+    static auto& table = *new HandleTable<std::vector<ACCEL>, HACCEL>;  // outlives static objects
     return table;
 }
 

@@ -18,7 +18,7 @@ constexpr UINT kTypeBits = MFT_MENUBARBREAK | MFT_MENUBREAK | MFT_OWNERDRAW | MF
 constexpr UINT kStateBits = MFS_DISABLED | MFS_CHECKED | MFS_HILITE | MFS_DEFAULT;
 
 HandleTable<MenuData, HMENU>& Table() {
-    static HandleTable<MenuData, HMENU> table;
+    static auto& table = *new HandleTable<MenuData, HMENU>;  // the program's own object still destroys menus at the end
     return table;
 }
 

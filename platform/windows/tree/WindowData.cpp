@@ -10,7 +10,7 @@ namespace windows {
 namespace {
 
 HandleTable<std::unique_ptr<Window>, HWND>& Table() {
-    static HandleTable<std::unique_ptr<Window>, HWND> table;
+    static auto& table = *new HandleTable<std::unique_ptr<Window>, HWND>;  // outlives static objects
     return table;
 }
 

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/Menu.h"
 #include "tests/platform/app/TestProgram.h"
 
 namespace {
@@ -49,6 +50,15 @@ TEST(CWinAppTest, RecentFilesKeepTheirOrderAcrossRuns) {
     EXPECT_EQ(files[0], u"/d");
     EXPECT_EQ(files[1], u"/a");
     EXPECT_EQ(files[2], u"/c");
+}
+
+/// Goes after everything that the library itself makes on first use, as what a program's application object holds does.
+CMenu lastingMenu;
+
+TEST(CWinAppTest, MenusMayLastUntilTheProgramEnds) {
+    ASSERT_TRUE(lastingMenu.CreatePopupMenu());
+    EXPECT_TRUE(lastingMenu.AppendMenu(MF_STRING, 1, u"Open"));
+    // A crash at the end fails the test.
 }
 
 /// Throws whenever it is painted or sent a command.
