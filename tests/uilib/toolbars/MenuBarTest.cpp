@@ -192,6 +192,10 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
         ASSERT_TRUE(Active());
         EXPECT_EQ(GetCommandManager()->IsMenuItemWithoutImage(ID_NEW) != FALSE, key == 'T');
     }
+    Active()->GetMenuBar()->iSelected = 0;
+    Active()->GetMenuItem(0)->strText = u"Changed";
+    Active()->GetMenuBar()->SendMessage(WM_COMMAND, ID_ZAVU_BUTTON_RESET);
+    EXPECT_EQ(Active()->GetMenuItem(0)->strText.SpanExcluding(u"\t"), u"&New");
     const auto drag = [this](const CZavuToolBar& from, int index, const CWnd& to, CPoint point) {
         CPoint start = Middle(from, index);
         from.ClientToScreen(&start);

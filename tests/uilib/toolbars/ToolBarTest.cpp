@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <random>
 
 #include "platform/base/objects/Archive.h"
@@ -193,6 +194,12 @@ TEST_F(ToolBarTest, BoxesGoBehindTheChevronAndComeBack) {
                 box->IsWindowVisible() && (place & bar->GetButton(bar->HitTest(place.CenterPoint()))->rect) == place;
         }
         EXPECT_EQ(shown, width < 500 ? 0 : 2) << width;
+        if (shown == 0) {
+            ClickButton(*bar, bar->GetCount() - 1);
+            ASSERT_TRUE(Active());
+            EXPECT_EQ(std::ranges::count(CommandsOf(*Active()->GetMenuBar()), UINT{ID_ABOUT}), 2);
+            Type({VK_ESCAPE});
+        }
     }
 }
 
