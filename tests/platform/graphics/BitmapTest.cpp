@@ -65,7 +65,7 @@ TEST_F(BitmapTest, CopiesWithEveryRasterOperation) {
     const HBRUSH brush = CreateSolidBrush(0x555555);
     SelectObject(dc, brush);
     for (const Case& test : cases) {
-        bits[0] = 0xFF0F0F0F;
+        bits[0] = 0x000F0F0F;  // the target stays opaque
         SetPixel(dc, 0, 0, 0x333333);
         BitBlt(dc, 0, 0, 1, 1, memory, 0, 0, test.operation);
         EXPECT_EQ(surface->Row(0)[0], 0xFF000000 | test.expected) << std::hex << test.operation;

@@ -48,6 +48,11 @@ TEST_F(GridTest, AValueOfEachTypeTakesWhatFitsIt) {
         {1.5F, u"1e39", nullptr},
         {1.5, u"-1000000.126", u"-1000000.13"},
         {1.5, u"1e999", nullptr},
+        {CY{15000}, u"-922337203685477.5808", u"-922337203685477.5808"},
+        {CY{15000}, u"twelve", nullptr},
+        {DECIMAL{1, FALSE, 0, 15}, u"-79228162514264.337593543950335", u"-79228162514264.337593543950335"},
+        {DECIMAL{1, TRUE, 7, 15}, u"2", u"2"},
+        {DECIMAL{1, TRUE, 7, 15}, u"1e99", nullptr},
         {_variant_t(u"text"), u"", u""},
     };
     for (const auto& [value, typed, shown] : cases) {

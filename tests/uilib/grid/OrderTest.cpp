@@ -99,6 +99,16 @@ TEST_F(GridTest, EmptyAndMixedValuesSortWithoutLosingRows) {
     EXPECT_EQ(after, before);
 }
 
+TEST_F(GridTest, DecimalsSortAsNumbers) {
+    Fill(grid, 0, 1);
+    for (const DECIMAL& value : {DECIMAL{0, FALSE, 0, 10}, DECIMAL{0, FALSE, 1, 0}, DECIMAL{1, FALSE, 0, 95},
+                                 DECIMAL{2, TRUE, 0, 9999}, DECIMAL{0, TRUE, 0, 100}}) {
+        AddRow(grid, {value});
+    }
+    grid.SetSortColumn(0);
+    EXPECT_THAT(Shown(grid), ElementsAre("-100", "-99.99", "9.5", "10", "18446744073709551616"));
+}
+
 TEST_F(GridTest, ARemovedRowIsGoneAtOnceAlsoFromAGroupedOrder) {
     Fill(grid, 3, 2);
     grid.InsertGroupByColumn(0, 1);
