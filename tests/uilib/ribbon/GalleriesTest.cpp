@@ -242,10 +242,10 @@ TEST_F(GalleriesTest, ADropDownThatIsHigherThanTheScreenHasAScrollBar) {
     const int top = first.rect.top;
     CRect client;
     scrollBar->GetClientRect(&client);
-    for (const int y : {client.bottom - 5, 5}) {
-        user::Click(*scrollBar, {5, y});
+    for (const bool isDown : {true, false}) {
+        user::Click(*scrollBar, {5, isDown ? client.bottom - 5 : 5});
         ASSERT_TRUE(Menu());
-        EXPECT_EQ(first.rect.top<top, y> 5);
+        EXPECT_EQ(first.rect.top < top, isDown);
     }
     user::Keys({VK_ESCAPE});
 }

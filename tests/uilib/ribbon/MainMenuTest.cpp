@@ -131,6 +131,27 @@ TEST_F(MainMenu, ASubMenuTakesThePlaceOfTheRecentFiles) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{1103});
 }
 
+TEST_F(MainMenu, TheMenuOfACommandStaysOpenWhenTheMouseGoesThere) {
+    static_cast<CZavuRibbonButton&>(*menu->GetElement(2))
+        .AddSubItem(std::make_unique<CZavuRibbonButton>(1103, u"Preview"));
+    Show();
+    const CZavuRibbonMainPanel* const shown = Open();
+    ASSERT_NE(shown, nullptr);
+    const CWnd& items = *shown->GetParentWnd();
+    const auto& print = dynamic_cast<CZavuRibbonButton&>(*shown->GetElement(2));
+    ASSERT_FALSE(print.rectMenu.IsRectEmpty());
+    user::Mouse(items, print.rectMenu.CenterPoint());
+    ASSERT_TRUE(user::WaitFor([] { return !OpenPanel(); }));
+    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    MoveAcross(items, shown->GetElement(0)->rect.CenterPoint(), popup->wndRibbonBar,
+               popup->wndRibbonBar.GetPanel()->FindByID(1103)->rect.CenterPoint());
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), popup);
+    for (int key = 0; key < 2 && CZavuPopupMenu::GetActiveMenu(); ++key) {
+        user::Keys({VK_ESCAPE});
+    }
+}
+
 TEST_F(MainMenu, TheSearchBoxFindsCommandsOfTheRibbon) {
     frame.disabled = {1002};
     Show();

@@ -143,22 +143,13 @@ TEST_F(MenusTest, ASubMenuStaysForAMomentAfterTheMouseHasLeftIt) {
     Hover(1);
     ASSERT_TRUE(user::WaitFor([&] { return Menu() != outer; }));
     CZavuRibbonPanelMenu* const inner = Menu();
-    user::Mouse(items, items.GetPanel()->GetElement(2)->rect.CenterPoint());
+    const CPoint next = items.GetPanel()->GetElement(2)->rect.CenterPoint();
+    MoveAcross(items, next, items, items.GetPanel()->GetElement(1)->rect.CenterPoint());
     EXPECT_EQ(Menu(), inner);
-    const auto expectToStay = [&] {
-        for (int step = 0; step < 80; ++step) {
-            ::Sleep(10);
-            user::Pump();
-        }
-        EXPECT_EQ(Menu(), inner);
-    };
-    user::Mouse(items, items.GetPanel()->GetElement(1)->rect.CenterPoint());
-    expectToStay();
     // On the straight way into it the mouse crosses the next item.
-    user::Mouse(items, items.GetPanel()->GetElement(2)->rect.CenterPoint());
-    user::Mouse(inner->wndRibbonBar, inner->wndRibbonBar.GetPanel()->GetElement(1)->rect.CenterPoint());
-    expectToStay();
-    user::Mouse(items, items.GetPanel()->GetElement(2)->rect.CenterPoint());
+    MoveAcross(items, next, inner->wndRibbonBar, inner->wndRibbonBar.GetPanel()->GetElement(1)->rect.CenterPoint());
+    EXPECT_EQ(Menu(), inner);
+    user::Mouse(items, next);
     EXPECT_TRUE(user::WaitFor([&] { return Menu() == outer; }));
     user::Keys({VK_ESCAPE});
 }

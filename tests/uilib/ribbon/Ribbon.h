@@ -102,6 +102,19 @@ protected:
     static CZavuRibbonButton& AddButton(CZavuRibbonPanel& panel, UINT id, LPCTSTR text) {
         return *panel.AddNew<CZavuRibbonButton>(id, text, 0, 0);
     }
+    /// From a menu's item over another one to the end, and rests there. However busy the machine is, no timer runs out
+    /// on the way.
+    static void MoveAcross(const CWnd& menu, CPoint item, const CWnd& window, CPoint end) {
+        menu.ClientToScreen(&item);
+        window.ClientToScreen(&end);
+        user::Queue(menu, desktop::MouseInput{item, desktop::MouseButton::None, false});
+        user::Queue(menu, desktop::KeyInput{VK_F24, 0, false, false, false, {}});  // keeps the moves apart
+        user::Queue(window, desktop::MouseInput{end, desktop::MouseButton::None, false});
+        for (int step = 0; step < 80; ++step) {
+            user::Pump();
+            ::Sleep(10);
+        }
+    }
 
     CWinApp program{u"Ribbon"};
     RibbonFrame frame;

@@ -225,8 +225,10 @@ TEST_F(ToolBarTest, ABoxUnderTheMouseIsFramed) {
 TEST_F(ToolBarTest, TipsShowThePictureOfTheirButton) {
     const ToolTipParams withPictures;
     CZavuToolTipManager::SetToolTipClass(CZavuToolBar::kToolTipType, RUNTIME_CLASS(CZavuToolTipCtrl), &withPictures);
-    user::Mouse(*bar, Middle(*bar, 0));
-    EXPECT_TRUE(user::WaitFor([this] { return bar->pToolTip->IsWindowVisible(); }));
+    EXPECT_TRUE(user::WaitFor([this] {
+        user::Mouse(*bar, Middle(*bar, 0));
+        return bar->pToolTip->IsWindowVisible();
+    }));
     const CRect tip(CPoint(), PlaceOf(*bar->pToolTip).Size());
     const CClientDC dc(bar->pToolTip);
     int red = 0;

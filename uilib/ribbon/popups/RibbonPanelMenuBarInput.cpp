@@ -357,14 +357,17 @@ void CZavuRibbonPanelMenuBar::RestoreDelayedSubMenu() {
     if (!element || !pPanel) {
         return;
     }
+    CPoint menuPart = element->GetRect().TopLeft();
     if (auto* const button = dynamic_cast<CZavuRibbonButton*>(element)) {
         button->bHideDroppedDown = FALSE;
+        // On its command the menu would close again.
+        menuPart = button->rectMenu.IsRectEmpty() ? menuPart : button->rectMenu.TopLeft();
     }
     // First, since highlighting leads back to `OnChangeHighlighted`.
     pDelayedClose = nullptr;
     KillTimer(kCloseTimer);
     const CZavuWeakPtr<CZavuBaseRibbonElement> former = pPanel->GetHighlighted();
-    pPanel->Highlight(TRUE, element->GetRect().TopLeft());
+    pPanel->Highlight(TRUE, menuPart);
     if (CZavuBaseRibbonElement* const hot = pPanel->GetHighlighted(); hot != former.Get()) {
         for (const CZavuBaseRibbonElement* const changed : {former.Get(), hot}) {
             if (changed) {
