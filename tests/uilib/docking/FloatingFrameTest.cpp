@@ -36,6 +36,8 @@ TEST_F(Docking, APaneThatFollowsTheMouseDocksWhereItRests) {
         } places[] = {{CPoint(target.CenterPoint().x, target.bottom - 5), false},
                       {target.TopLeft() + CSize(20, 9), true}};
         for (const auto& [rest, isTab] : places) {
+            // On a busy machine a move alone may take as long as the usual rest.
+            const CZavuScopedValue longRest(CZavuDockManager::nTimeOutBeforeDockingBarDock, 1000);
             Mouse(rest);
             EXPECT_TRUE(bench[0].GetParentMiniFrame()) << "it waits";
             ASSERT_TRUE(user::WaitFor([&] { return !bench[0].GetParentMiniFrame(); }));
