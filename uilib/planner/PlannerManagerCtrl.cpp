@@ -488,6 +488,7 @@ bool CZavuPlannerManagerCtrl::CreateViews() {
         if (!m_pViews[type] || !m_pViews[type]->IsKindOf(ViewClassOf(type))) {
             return false;
         }
+        m_pViews[type]->SetPlanner(this);
     }
     const UINT resource = GetCurrentResourceID();
     m_pCurrentView = m_pViews[m_Type].get();
@@ -833,6 +834,10 @@ void CZavuPlannerManagerCtrl::UpdateCalendar(CZavuCalendar* calendar) {
 void CZavuPlannerManagerCtrl::UpdateCalendarSelection(CZavuCalendar* given) {
     CZavuCalendar* const calendar = LiveCalendar(given);
     if (!calendar) {
+        return;
+    }
+    if (!calendar->IsMultipleSelection()) {
+        calendar->SelectDate(GetDate(), FALSE, FALSE);
         return;
     }
     CList<DATE> shown;

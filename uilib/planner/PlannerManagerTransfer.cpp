@@ -103,7 +103,7 @@ BOOL CZavuPlannerManagerCtrl::WriteSelectedAppointments(CFile* file) const {
 std::vector<CZavuPlannerManagerCtrl::Original> CZavuPlannerManagerCtrl::CopyableSelection() const {
     std::vector<Original> originals;
     for (CZavuAppointment* const appointment : m_lsSelectedApps) {
-        if (appointment->CanCopy()) {
+        if (CanTransfer(*appointment)) {
             originals.push_back({appointment, appointment->GetResourceID(),
                                  appointment->IsRecurrenceClone() ? appointment->GetRecurrenceID() : 0,
                                  appointment->GetRecurrenceDate()});
@@ -219,7 +219,7 @@ BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
 }
 
 BOOL CZavuPlannerManagerCtrl::PasteAppointments(CFile* file, const COleDateTime& target) {
-    CZavuReceivedAppointments pasted(file, m_Type, target);
+    CZavuReceivedAppointments pasted(file, View().GetMinimumSpan(), target);
     std::optional<Interval> last;
     const auto store = [&] {
         try {
@@ -340,7 +340,7 @@ BOOL CZavuPlannerManagerCtrl::OnDrop(COleDataObject* data, DROPEFFECT effect, CP
 
 BOOL CZavuPlannerManagerCtrl::OnDropToCalendar(COleDataObject* data, DROPEFFECT effect, const COleDateTime& day) {
     const std::unique_ptr<CFile> file(data && dates::IsSet(day) ? data->GetFileData(GetClipboardFormat()) : nullptr);
-    return RunDrop({file.get(), ZAVU_PLANNER_TYPE_WEEK, day}, effect, day, 0, [&](const Interval&) {
+    return RunDrop({file.get(), dates::SpanOf(dates::kSecondsPerDay), day}, effect, day, 0, [&](const Interval&) {
         SetDate(day);
         Notify(ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS);
     });

@@ -105,7 +105,10 @@ void CZavuPlannerManagerCtrl::OnSize(UINT type, int width, int height) {
 }
 
 LRESULT CZavuPlannerManagerCtrl::OnSetFont(WPARAM font, LPARAM) {
-    View().SetFont(reinterpret_cast<HFONT>(font));
+    View();
+    for (const auto& view : m_pViews) {
+        view->SetFont(reinterpret_cast<HFONT>(font));
+    }
     return 0;
 }
 
@@ -264,7 +267,10 @@ bool CZavuPlannerManagerCtrl::OnCaptionClick(int hit, CPoint point) {
         return true;
     }
     if (IsDayLike(m_Type)) {
-        return false;
+        if (isIcon) {
+            View().ShowNearestHidden(point, hit == ZAVU_PLANNER_HT_ICON_UP);
+        }
+        return isIcon;
     }
     {
         const CZavuScopedValue paused(m_bRedrawPaused, true);
@@ -310,7 +316,9 @@ void CZavuPlannerManagerCtrl::OnLButtonUp(UINT flags, CPoint point) {
         CZavuWnd::OnLButtonUp(flags, point);
     }
     if (wasSelecting && m_lsSelectedApps.IsEmpty()) {
-        OnSelectTimeInterval(first, IsDayLike(m_Type) ? last + View().GetMinimumSpan() : last);
+        const auto [from, to] = std::minmax({GetSelectionStart(), GetSelectionEnd()});
+        // Rows and days in the strip end where the next begins.
+        IsDayLike(m_Type) ? OnSelectTimeInterval(from, dates::AddSeconds(to, 1)) : OnSelectTimeInterval(first, last);
     }
 }
 
@@ -347,10 +355,10 @@ CPoint CZavuPlannerManagerCtrl::KeyboardMenuPoint() const {
 }
 
 void CZavuPlannerManagerCtrl::OnContextMenu(CWnd* window, CPoint point) {
-    if (auto* const host = dynamic_cast<CZavuPlannerManagerView*>(GetParent())) {
+    if (const CWnd* const parent = GetParent()) {
         const CPoint place = point == CPoint(-1, -1) ? KeyboardMenuPoint() : point;
-        host->SendMessage(WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window ? window->m_hWnd : m_hWnd),
-                          MAKELPARAM(place.x, place.y));
+        parent->SendMessage(WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window ? window->m_hWnd : m_hWnd),
+                            MAKELPARAM(place.x, place.y));
     }
 }
 
@@ -409,9 +417,7 @@ void CZavuPlannerManagerCtrl::OnTimer(UINT_PTR id) {
 }
 
 void CZavuPlannerManagerCtrl::OnTimeChange() {
-    if (IsDayLike(m_Type)) {
-        View().OnTimer(CZavuPlannerViewDay::kClockTimer);
-    }
+    View().OnTimer(CZavuPlannerView::kClockTimer);
 }
 
 // ---- tooltips ----

@@ -209,6 +209,37 @@ TEST_F(Calendar, TheSelectionFollowsNavigationWithinTheLimits) {
     EXPECT_EQ(calendar.GetDate(), March(14));
 }
 
+TEST_F(Calendar, ALimitWithATimeOfDayAllowsItsDay) {
+    calendar.SetMinDate(March(12, 10, 30));
+    calendar.SetMaxDate(March(20, 10, 30));
+    for (const int day : {20, 12}) {
+        Click(calendar, CellOf(calendar, day));
+        EXPECT_EQ(calendar.GetDate(), March(day));
+    }
+    calendar.SetDate(March(11));
+    EXPECT_EQ(calendar.GetDate(), March(12));
+}
+
+TEST_F(Calendar, ASelectedWeekStaysInViewInEveryMonth) {
+    calendar.EnableMultipleSelection(TRUE, -1, TRUE);
+    for (const int direction : {1, -1}) {
+        for (int week = 0; week < 53; ++week) {
+            const int first = dates::WeekStart(dates::Day(Date(2025, 1, 1)), 0) + week * 7;
+            CList<DATE> days;
+            for (int day = first; day < first + 7; ++day) {
+                days.AddTail(dates::At(day).m_dt);
+            }
+            calendar.GoToMonth(2025, 1 + week * 12 / 53);
+            calendar.SetSelectedDates(days, FALSE, TRUE);
+            direction > 0 ? calendar.GoToNextMonth() : calendar.GoToPrevMonth();
+            const int month = dates::MonthOf(calendar.GetMonthDate(0));
+            const int selected = dates::Day(calendar.GetDate());
+            EXPECT_TRUE(dates::MonthOf(selected) == month || dates::MonthOf(selected + 6) == month)
+                << week << " " << direction;
+        }
+    }
+}
+
 TEST_F(Calendar, AHeldArrowRepeatsWhileTheMouseIsOnIt) {
     Pump();  // the desktop first tells where its own pointer is
     const CPoint point = calendar.GetNextArrowRect().CenterPoint();

@@ -88,6 +88,23 @@ TEST_F(Exchange, WhatIsPastedBehindAnAllDayAppointmentKeepsItsHour) {
     EXPECT_THAT(other.Stored(), ElementsAre("20 00:00-20 00:00 *Holiday", "21 14:00-21 15:00 Tea"));
 }
 
+TEST_F(Exchange, WhatIsPastedBeginsInTheSelectedRow) {
+    planner.Add(March(12, 9, 30), March(12, 10), u"Half");
+    planner.SelectAll();
+    ASSERT_TRUE(planner.EditCopy());
+    other.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    EXPECT_TRUE(other.EditPaste(March(20, 14, 30)));
+    other.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_60);
+    EXPECT_TRUE(other.EditPaste(March(21, 14)));
+    EXPECT_THAT(other.Stored(), ElementsAre("20 14:30-20 15:00 Half", "21 14:30-21 15:00 Half"));
+}
+
+TEST_F(Exchange, CutLeavesWhatCouldNotBePastedAgain) {
+    planner.SelectAppointment(planner.Add(March(12, 11), March(12, 9), u"Backwards"));
+    EXPECT_FALSE(planner.EditCut());
+    EXPECT_EQ(planner.Stored().size(), 1u);
+}
+
 TEST_F(Exchange, ABarDraggedAlongWithAMeetingStaysABar) {
     planner.Add(March(12, 9), March(12, 10), u"Meeting");
     planner.Add(March(10), March(16), u"Week")->SetAllDay(TRUE);

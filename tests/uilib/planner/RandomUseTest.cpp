@@ -136,7 +136,7 @@ protected:
     void CutAndPaste(CZavuAppointment& appointment) {
         Entry entry(appointment);
         const int days = Pick(9, 16) - appointment.GetStart().GetDay();
-        const int unit = IsDayLike(planner.GetType()) ? dates::kSecondsPerHour : dates::kSecondsPerDay;
+        const auto unit = dates::Seconds(planner.GetCurrentView()->GetMinimumSpan());
         planner.SelectAppointment(&appointment, TRUE, FALSE);
         ASSERT_TRUE(planner.EditCut());
         ASSERT_EQ(planner.EditPaste(dates::AddDays(dates::FromSeconds(entry.start / unit * unit), days)), !isRefused);

@@ -200,6 +200,13 @@ TEST(Recurrence, ValuesOutOfRangeAreBroughtIntoIt) {
         std::tuple(12, 12, 31, 4, 9));
 }
 
+TEST(Recurrence, ANewRuleKnowsItsKind) {
+    EXPECT_EQ(CZavuRecurrenceRuleDaily().GetID(), 1);
+    EXPECT_EQ(CZavuRecurrenceRuleWeekly().GetID(), 2);
+    EXPECT_EQ(CZavuRecurrenceRuleMonthly().GetID(), 3);
+    EXPECT_EQ(CZavuRecurrenceRuleYearly().GetID(), 4);
+}
+
 TEST(Recurrence, ACopyIsEqualUntilEitherChanges) {
     Weekly weekly;
     weekly.SetStartDate(March(3));

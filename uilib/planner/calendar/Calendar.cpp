@@ -224,8 +224,8 @@ void CZavuCalendar::SetFirstDayOfWeek(int weekday) {
 void CZavuCalendar::SetMinDate(const COleDateTime& date) {
     m_dtMin = dates::IsSet(date) ? date : EarliestDate();
     if (dates::IsSet(date)) {
-        m_dtFirstShown = std::max(m_dtFirstShown, m_dtMin);
-        m_dtLastShown = std::max(m_dtLastShown, m_dtMin);
+        m_dtFirstShown = std::max(m_dtFirstShown, dates::Midnight(m_dtMin));
+        m_dtLastShown = std::max(m_dtLastShown, dates::Midnight(m_dtMin));
     }
     RedrawNow();
 }
@@ -417,6 +417,10 @@ BOOL CZavuCalendar::GetMonthRect(int index, CRect& rect) const {
 int CZavuCalendar::GetMonthRectByMonth(int year, int month, CRect& rect) const {
     rect = RectOfMonth(dates::Month(year, month));
     return GetMonthIndex(year, month);
+}
+
+bool CZavuCalendar::IsAllowed(const COleDateTime& day) const {
+    return day >= dates::Midnight(m_dtMin) && day <= m_dtMax;
 }
 
 bool CZavuCalendar::IsWithinLimits(int month) const {

@@ -203,6 +203,8 @@ private:
     void PlacePopup();
     bool IsShown(const COleDateTime& date) const { return date >= m_dtFirstShown && date <= m_dtLastShown; }
     bool IsWithinLimits(int month) const;
+    /// The limits may have a time of day; their days are allowed all the same.
+    bool IsAllowed(const COleDateTime& day) const;
     int CaptionHeight() const { return m_sizeCell.cy + m_sizeMargin.cy; }
     CRect RectOfMonth(int month) const;
     int FirstWeekNumber(int month) const;

@@ -27,7 +27,7 @@ constexpr int kWorkDays = 5;
 // ---- the selection ----
 
 void CZavuCalendar::SelectDate(const COleDateTime& date, BOOL add, BOOL notify, BOOL redraw) {
-    if (!(date >= m_dtMin && date <= m_dtMax)) {
+    if (!IsAllowed(date)) {
         return;
     }
     add = add && m_bMultipleSelection;
@@ -212,12 +212,15 @@ void CZavuCalendar::MoveSelectionIntoView() {
 
     const int month = isBefore ? m_nFirstMonth : m_nFirstMonth + m_nMonths - 1;
     const auto firstRowOf = [&](int of) { return dates::WeekStart(dates::FirstDayOf(of), m_nFirstWeekday); };
-    int distance = dates::DayIn(month, dates::DayOfMonth(selected.first)) - selected.first;
-    if (isWeeks) {
-        distance =
-            firstRowOf(month) - (length <= kDaysPerWeek ? firstRowOf(dates::MonthOf(selected.first)) : selected.first);
+    int moved = dates::DayIn(month, dates::DayOfMonth(selected.first));
+    if (isWeeks && length > kDaysPerWeek) {
+        moved = firstRowOf(month);
+    } else if (isWeeks) {
+        // Not every month has a sixth row.
+        const int lastRow = dates::WeekStart(dates::FirstDayOf(month + 1) - 1, m_nFirstWeekday);
+        moved = std::min(selected.first - firstRowOf(dates::MonthOf(selected.first)) + firstRowOf(month), lastRow);
     }
-    ShiftSelection(COleDateTimeSpan(distance, 0, 0, 0));
+    ShiftSelection(COleDateTimeSpan(moved - selected.first, 0, 0, 0));
 }
 
 // ---- the mouse ----
@@ -315,7 +318,7 @@ void CZavuCalendar::CommitDrag(const Drag& drag, bool toggle) {
         const COleDateTime day = dates::At(number);
         if (toggle && IsDateSelected(day)) {
             m_Selected.RemoveKey(day.m_dt);
-        } else if (day >= m_dtMin && day <= m_dtMax) {
+        } else if (IsAllowed(day)) {
             // A week may reach into a month that is not shown; the months stay under the mouse all the same.
             m_Selected[day.m_dt] = true;
         }

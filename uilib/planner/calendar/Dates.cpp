@@ -87,4 +87,8 @@ int DayIn(int month, int dayOfMonth) {
     return FirstDayOf(month) + std::min(dayOfMonth, LengthOf(month)) - 1;
 }
 
+int WeeksOfMonth(int month, int firstDay) {
+    return std::max(kUsualWeeksOfMonth, (FirstDayOf(month + 1) - 1 - firstDay) / kDaysPerWeek + 1);
+}
+
 }  // namespace dates

@@ -115,4 +115,8 @@ inline int DayOfMonth(int day) {
 /// The month's last day where it has fewer.
 int DayIn(int month, int dayOfMonth);
 
+constexpr int kUsualWeeksOfMonth = 5;
+/// How many weeks from `firstDay` on show all of the month; not fewer than usual, so that months look alike.
+int WeeksOfMonth(int month, int firstDay);
+
 }  // namespace dates

@@ -12,13 +12,18 @@ void Move(CZavuAppointment& appointment, std::int64_t seconds) {
                             dates::AddSeconds(appointment.GetFinish(), seconds));
 }
 
-/// How far all go so that the earliest comes into the target's hour, or for a type that shows whole days to its day.
-std::int64_t DistanceTo(const COleDateTime& target, const CZavuAppointment& earliest, ZAVU_PLANNER_TYPE type) {
+/// What a date stands for in views whose rows are not known.
+COleDateTimeSpan UnitOf(ZAVU_PLANNER_TYPE type) {
+    const bool showsWholeDays = type == ZAVU_PLANNER_TYPE_WEEK || type == ZAVU_PLANNER_TYPE_MONTH;
+    return dates::SpanOf(IsDayLike(type) ? dates::kSecondsPerHour : showsWholeDays ? dates::kSecondsPerDay : 1);
+}
+
+/// How far all go so that the earliest comes into the target's unit of time.
+std::int64_t DistanceTo(const COleDateTime& target, const CZavuAppointment& earliest, const COleDateTimeSpan& span) {
     if (earliest.IsAllDay()) {  // it has no hour, and those behind it keep theirs
         return std::int64_t{dates::kSecondsPerDay} * (dates::Day(target) - dates::Day(earliest.GetStart()));
     }
-    const bool showsWholeDays = type == ZAVU_PLANNER_TYPE_WEEK || type == ZAVU_PLANNER_TYPE_MONTH;
-    const int unit = IsDayLike(type) ? dates::kSecondsPerHour : showsWholeDays ? dates::kSecondsPerDay : 1;
+    const int unit = std::max(static_cast<int>(dates::Seconds(span)), 1);
     return dates::Seconds(target) - dates::FloorDivide(dates::Seconds(earliest.GetStart()), unit) * unit;
 }
 
@@ -31,10 +36,14 @@ BOOL HandOver(CZavuReceivedAppointments received, CZavuAppointmentArray& appoint
 
 }  // namespace
 
+bool CanTransfer(const CZavuAppointment& appointment) {
+    return appointment.CanCopy() && appointment.HasSoundInterval();
+}
+
 BOOL WriteAppointmentsToArchive(CArchive& archive, const CZavuAppointmentArray& appointments) {
     std::vector<const CZavuAppointment*> copyable;
     std::ranges::copy_if(appointments, std::back_inserter(copyable),
-                         [](const CZavuAppointment* appointment) { return appointment && appointment->CanCopy(); });
+                         [](const CZavuAppointment* appointment) { return appointment && CanTransfer(*appointment); });
     if (copyable.empty()) {
         return FALSE;
     }
@@ -59,7 +68,7 @@ BOOL WriteAppointmentsToFile(CFile* file, const CZavuAppointmentArray& appointme
     return isWritten;
 }
 
-CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, ZAVU_PLANNER_TYPE type,
+CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, const COleDateTimeSpan& unit,
                                                      const COleDateTime& target) {
     try {
         DWORD count = 0;
@@ -75,14 +84,15 @@ CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, ZAVU_PLA
     if (!items.empty() && dates::IsSet(target)) {
         const auto earliest =
             std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
-        Offset(DistanceTo(target, **earliest, type));
+        Offset(DistanceTo(target, **earliest, unit));
     }
 }
 
-CZavuReceivedAppointments::CZavuReceivedAppointments(CFile* file, ZAVU_PLANNER_TYPE type, const COleDateTime& target) {
+CZavuReceivedAppointments::CZavuReceivedAppointments(CFile* file, const COleDateTimeSpan& unit,
+                                                     const COleDateTime& target) {
     if (file) {
         CArchive archive(file, CArchive::load);
-        *this = CZavuReceivedAppointments(archive, type, target);
+        *this = CZavuReceivedAppointments(archive, unit, target);
     }
 }
 
@@ -97,12 +107,12 @@ void CZavuReceivedAppointments::Offset(std::int64_t seconds) {
 
 BOOL ReadAppointmentsFromArchive(CArchive& archive, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
                                  const COleDateTime& target) {
-    return HandOver({archive, type, target}, appointments);
+    return HandOver({archive, UnitOf(type), target}, appointments);
 }
 
 BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
                               const COleDateTime& target) {
-    return HandOver({file, type, target}, appointments);
+    return HandOver({file, UnitOf(type), target}, appointments);
 }
 
 void OffsetAppointments(CZavuAppointmentArray& appointments, const COleDateTimeSpan& span, BOOL forward) {

@@ -5,7 +5,10 @@
 #include "uilib/planner/PlannerTypes.h"
 #include "uilib/planner/model/Appointment.h"
 
-/// Those that can be copied. FALSE when there are none, or writing fails.
+/// It may be copied, and arrives where it is read.
+bool CanTransfer(const CZavuAppointment& appointment);
+
+/// Those that can be transferred. FALSE when there are none, or writing fails.
 BOOL WriteAppointmentsToArchive(CArchive& archive, const CZavuAppointmentArray& appointments);
 BOOL WriteAppointmentsToFile(CFile* file, const CZavuAppointmentArray& appointments);
 
@@ -19,12 +22,13 @@ BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, 
 
 void OffsetAppointments(CZavuAppointmentArray& appointments, const COleDateTimeSpan& span, BOOL forward);
 
-/// The same reading, for callers that must know whether all arrived.
+/// The same reading, for callers that must know whether all arrived. `unit` is what the target stands for, a row or a
+/// day: the earliest appointment keeps its place within it.
 struct CZavuReceivedAppointments {
     CZavuReceivedAppointments() = default;
-    CZavuReceivedAppointments(CArchive& archive, ZAVU_PLANNER_TYPE type, const COleDateTime& target);
+    CZavuReceivedAppointments(CArchive& archive, const COleDateTimeSpan& unit, const COleDateTime& target);
     /// The file may be null.
-    CZavuReceivedAppointments(CFile* file, ZAVU_PLANNER_TYPE type, const COleDateTime& target);
+    CZavuReceivedAppointments(CFile* file, const COleDateTimeSpan& unit, const COleDateTime& target);
 
     /// Those that leave the range of dates are left out.
     void Offset(std::int64_t seconds);

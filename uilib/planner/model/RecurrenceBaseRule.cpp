@@ -89,7 +89,7 @@ BOOL CZavuRecurrenceBaseRule::IsEqual(const CZavuRecurrenceBaseRule& other) cons
     CZavuAppointmentPropertyList others;
     GetProperties(own);
     other.GetProperties(others);
-    return m_nID == other.m_nID && own == others;
+    return GetID() == other.GetID() && own == others;
 }
 
 CZavuRecurrenceBaseRule* CZavuRecurrenceBaseRule::Clone() const {
@@ -123,9 +123,6 @@ void CZavuRecurrenceBaseRule::Serialize(CArchive& archive) {
         archive >> value;
     }
     SetPattern(pattern);
-    if (m_nID == 0) {
-        m_nID = GetDefaultID();
-    }
 }
 
 // ---- the list of classes ----

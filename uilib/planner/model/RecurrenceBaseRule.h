@@ -35,7 +35,8 @@ class CZavuRecurrenceBaseRule : public CObject {
 public:
     CZavuRecurrenceBaseRule() = default;
 
-    int GetID() const { return m_nID; }
+    /// The number of its class, unless it was given another.
+    int GetID() const { return m_nID != 0 ? m_nID : GetDefaultID(); }
     void SetID(int id) { m_nID = id; }
     const COleDateTime& GetStartDate() const { return m_dtStart; }
     /// Keeps only the day.
@@ -78,7 +79,7 @@ protected:
     virtual std::vector<int> GetPattern() const { return {}; }
     /// Gets as many as `GetPattern` answers, with any values.
     virtual void SetPattern(std::span<const int>) {}
-    /// The ID that a rule gets which is read without one.
+    /// The ID of a rule that was given none.
     virtual int GetDefaultID() const { return 0; }
 
     /// After how many days, or months, the pattern repeats itself; both 0 if that is not known.

@@ -19,11 +19,11 @@ bool CZavuPlannerPrintMonth::HalvesWeekend() const {
 }
 
 void CZavuPlannerPrintMonth::CalculateDates(const COleDateTime& date) {
-    constexpr int kUsualWeeks = 5;
     if (!dates::IsSet(m_dtDateStart) || GetViewDuration() < 2 * kDaysPerWeek) {
-        const COleDateTime first = dates::At(dates::FirstDayOf(dates::MonthOf(date)));
-        SetRange(dates::Day(GetWeekStart(first, CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1)),
-                 kUsualWeeks * kDaysPerWeek);
+        const int month = dates::MonthOf(date);
+        const int first = dates::Day(
+            GetWeekStart(dates::At(dates::FirstDayOf(month)), CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1));
+        SetRange(first, dates::WeeksOfMonth(month, first) * kDaysPerWeek);
     }
 }
 

@@ -47,9 +47,39 @@ void CZavuPlannerView::OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuP
 void CZavuPlannerView::OnDeactivate(CZavuPlannerManagerCtrl*) {
     if (m_bAttached) {
         StopEditAppointment();
+        StopTimer(FALSE);
         ClearDragAppointments();
         m_bAttached = false;
     }
+}
+
+void CZavuPlannerView::StartTimer(BOOL redraw) {
+    constexpr UINT kEveryMinute = 60'000;
+    if (m_nTimerID == 0 && HasWindow()) {
+        m_dtCurrentTime = COleDateTime::GetCurrentTime();
+        m_nTimerID = m_pPlannerCtrl->SetTimer(kClockTimer, kEveryMinute);
+    }
+    if (redraw) {
+        UpdateClock();
+    }
+}
+
+void CZavuPlannerView::StopTimer(BOOL redraw) {
+    if (std::exchange(m_nTimerID, 0) != 0 && HasWindow()) {
+        m_pPlannerCtrl->KillTimer(kClockTimer);
+    }
+    if (redraw) {
+        UpdateClock();
+    }
+}
+
+void CZavuPlannerView::UpdateClock() {
+    if (!HasWindow()) {
+        return;
+    }
+    const COleDateTime now = COleDateTime::GetCurrentTime();
+    const bool isNewDay = dates::Day(now) != dates::Day(std::exchange(m_dtCurrentTime, now));
+    isNewDay ? Redraw() : RedrawClock();
 }
 
 bool CZavuPlannerView::HasWindow() const {
@@ -197,6 +227,7 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
     if (!HasWindow()) {
         return;
     }
+    StartTimer(FALSE);
     m_LookOfLayout = {GetDrawFlags(), Look()->GetPlannerRowExtraHeight()};
     {
         CClientDC dc(m_pPlannerCtrl);
@@ -305,7 +336,7 @@ CZavuAppointments CZavuPlannerView::Shown() const {
 
 bool CZavuPlannerView::IsMovedAway(const CZavuAppointment& appointment) const {
     return appointment.IsSelected() && IsDragDrop() && GetDropEffect() == DROPEFFECT_MOVE && !IsCaptureMatched() &&
-           appointment.CanCopy() && !m_arDragAppointments.Contains(&appointment);
+           CanTransfer(appointment) && !m_arDragAppointments.Contains(&appointment);
 }
 
 void CZavuPlannerView::CheckVisibleAppointments(const COleDateTime& date, const CRect& area, BOOL fullVisible) {

@@ -21,10 +21,14 @@ class CZavuPlannerView : public CObject {
     DECLARE_DYNAMIC(CZavuPlannerView)
 
 public:
+    static constexpr UINT_PTR kClockTimer = 1974;
+
     ~CZavuPlannerView() override;
 
     // ---- its planner ----
 
+    /// Whose settings it tells, also while another view is the current one.
+    void SetPlanner(CZavuPlannerManagerCtrl* planner) { m_pPlannerCtrl = planner; }
     /// It becomes the current view, and takes the date over from `former`; without one it shows today.
     virtual void OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuPlannerView* former);
     virtual void OnDeactivate(CZavuPlannerManagerCtrl* planner);
@@ -155,6 +159,13 @@ public:
     virtual BOOL OnScroll(UINT codes, UINT position, BOOL doScroll);
     virtual BOOL OnKeyDown(UINT key, UINT repeats, UINT flags) = 0;
     virtual BOOL OnTimer(UINT_PTR id);
+    /// A click on the icon that tells of appointments out of sight.
+    virtual void ShowNearestHidden(const CPoint&, bool) {}
+
+    // ---- the clock: while the view is the current one, it follows the time and the day ----
+
+    void StartTimer(BOOL redraw);
+    void StopTimer(BOOL redraw);
 
     // ---- while the mouse is captured: a selection grows, or an appointment is resized ----
 
@@ -290,12 +301,15 @@ protected:
     /// For a key. TRUE: there was one, and the key is used up.
     bool CancelResize();
     virtual Spot SpotAt(CPoint point) const;
+    /// What shows the time of day.
+    virtual void RedrawClock() {}
     /// What a drop at the tracked point does to an appointment beside moving it.
     virtual void AdaptDragged(CZavuAppointment&) const {}
 
     CZavuPlannerManagerCtrl* m_pPlannerCtrl = nullptr;  ///< stays set: a message to its owner may deactivate the view
     bool m_bAttached = false;
 
+    COleDateTime m_dtCurrentTime;  ///< of the clock's last tick
     COleDateTime m_dtDate;
     COleDateTime m_dtDateStart;
     COleDateTime m_dtDateEnd;
@@ -312,15 +326,18 @@ protected:
     bool m_bUpdateToolTips = false;
 
     Spot m_CaptureStart;
+    COleDateTime m_dtCaptureAnchor;  ///< the end of the selection that stays while the mouse moves the other
     Spot m_CaptureCurrent;
     CZavuQueriedAppointments m_arDragAppointments;
 
 private:
+    void UpdateClock();
     void PlaceScrollBars(const CRect& client);
     void ResizeCaptured(CPoint point);
     void FinishResize(CZavuAppointment& appointment);
     void ShowDragged(COleDataObject* data);
 
+    UINT_PTR m_nTimerID = 0;
     HFONT m_hFont = nullptr;
     CFont m_fontBold;
     CFont m_fontVertical;

@@ -24,11 +24,6 @@ void CZavuPlannerViewDay::ActivateOnWorkingRow(CZavuPlannerManagerCtrl* planner)
     }
 }
 
-void CZavuPlannerViewDay::OnDeactivate(CZavuPlannerManagerCtrl* planner) {
-    StopTimer(FALSE);
-    CZavuPlannerView::OnDeactivate(planner);
-}
-
 // ---- dates ----
 
 COleDateTime CZavuPlannerViewDay::CalculateDateStart(const COleDateTime&) const {
@@ -168,7 +163,6 @@ int CZavuPlannerViewDay::CountStripRows() const {
 
 void CZavuPlannerViewDay::AdjustLayoutRect(CDC*, const CRect& client) {
     constexpr int kRulerMargin = 5;
-    IsCurrentTimeVisible() ? StartTimer(FALSE) : StopTimer(FALSE);
     m_rectTimeBar = client;
     m_rectTimeBar.right = client.left + kRulerMargin + m_nRowHeight * (RowsPerHour() == 1 ? 5 : 6) / 2;
 
@@ -337,15 +331,42 @@ BOOL CZavuPlannerViewDay::EnsureVisible(const CZavuAppointment* appointment, BOO
     if (isLong ? pieces[0].IsVisible() || !m_pPlannerCtrl->IsHeaderScrollingEnabled() : partialOK && isInView) {
         return TRUE;
     }
-    const ScrollState& scroll = isLong ? m_HeaderScroll : m_Scroll;
-    const int step = isLong ? Layout().RowStep() : m_nRowHeight;
-    const CRect& rect = pieces[0].GetRect();
-    const int firstRow = dates::FloorDivide(rect.top + 1 - (isLong ? StripRect() : m_rectView).top, step);
-    const int rowsBelow = firstRow + std::max(rect.Height() / step, 1) - scroll.page;
+    return ScrollIntoView(pieces[0].GetRect(), isLong);
+}
+
+BOOL CZavuPlannerViewDay::ScrollIntoView(const CRect& piece, bool isInStrip) {
+    const ScrollState& scroll = isInStrip ? m_HeaderScroll : m_Scroll;
+    const int step = isInStrip ? Layout().RowStep() : m_nRowHeight;
+    const int firstRow = dates::FloorDivide(piece.top + 1 - (isInStrip ? StripRect() : m_rectView).top, step);
+    const int rowsBelow = firstRow + std::max(piece.Height() / step, 1) - scroll.page;
     // Where not all of it fits, its start is shown.
     const int distance = std::min(firstRow, std::max(rowsBelow, 0));
     return distance == 0 || OnVScroll(SB_THUMBPOSITION, static_cast<UINT>(std::max(scroll.position + distance, 0)),
-                                      isLong ? m_pPlannerCtrl->GetHeaderScrollBarCtrl(SB_VERT) : nullptr);
+                                      isInStrip ? m_pPlannerCtrl->GetHeaderScrollBarCtrl(SB_VERT) : nullptr);
+}
+
+void CZavuPlannerViewDay::ShowNearestHidden(const CPoint& icon, bool isAbove) {
+    const bool isInStrip = icon.y < m_rectView.top;
+    const CRect area = isInStrip ? StripRect() : m_rectView;
+    // On the ruler one icon stands for all days.
+    const auto day =
+        std::ranges::find_if(m_arDayRects, [&](const CRect& box) { return box.left <= icon.x && icon.x <= box.right; });
+    const CRect columns = day == m_arDayRects.end() ? area : *day;
+    CRect nearest;
+    for (const CZavuAppointment* const appointment : Queried()) {
+        for (const CZavuAppointmentDrawStructEx& piece : appointment->GetDrawPieces()) {
+            const CRect& rect = piece.GetRect();
+            const bool isHidden = !piece.IsVisible() && (isAbove ? rect.top < area.top : rect.bottom >= area.bottom);
+            const bool isOfDay = rect.left < columns.right && rect.right > columns.left;
+            if (appointment->IsLong() == isInStrip && isHidden && isOfDay &&
+                (nearest.IsRectNull() || (isAbove ? rect.top > nearest.top : rect.top < nearest.top))) {
+                nearest = rect;
+            }
+        }
+    }
+    if (!nearest.IsRectNull()) {
+        ScrollIntoView(nearest, isInStrip);
+    }
 }
 
 int CZavuPlannerViewDay::HitTest(const CPoint& point) const {
@@ -404,34 +425,6 @@ BOOL CZavuPlannerViewDay::IsCurrentTimeVisible() const {
            now < dates::At(dates::Day(m_dtDateEnd), (GetLastViewHour() + 1) * dates::kSecondsPerHour);
 }
 
-void CZavuPlannerViewDay::StartTimer(BOOL redraw) {
-    constexpr UINT kEveryMinute = 60'000;
-    if (m_nTimerID == 0 && HasWindow()) {
-        m_dtCurrentTime = COleDateTime::GetCurrentTime();
-        m_nTimerID = m_pPlannerCtrl->SetTimer(kClockTimer, kEveryMinute);
-    }
-    if (redraw) {
-        OnTimer(kClockTimer);
-    }
-}
-
-void CZavuPlannerViewDay::StopTimer(BOOL redraw) {
-    if (std::exchange(m_nTimerID, 0) != 0 && HasWindow()) {
-        m_pPlannerCtrl->KillTimer(kClockTimer);
-    }
-    if (redraw) {
-        OnTimer(kClockTimer);
-    }
-}
-
-BOOL CZavuPlannerViewDay::OnTimer(UINT_PTR id) {
-    if (id != kClockTimer || !HasWindow()) {
-        return CZavuPlannerView::OnTimer(id);
-    }
-    if (!IsCurrentTimeVisible()) {
-        StopTimer(FALSE);
-    }
-    m_dtCurrentTime = COleDateTime::GetCurrentTime();
+void CZavuPlannerViewDay::RedrawClock() {
     m_pPlannerCtrl->RedrawWindow(&m_rectTimeBar);
-    return TRUE;
 }

@@ -8,13 +8,10 @@ class CZavuPlannerViewDay : public CZavuPlannerView {
     DECLARE_DYNCREATE(CZavuPlannerViewDay)
 
 public:
-    static constexpr UINT_PTR kClockTimer = 1974;
-
     CZavuPlannerViewDay() = default;
 
     /// One day, with its first working row selected.
     void OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuPlannerView* former) override;
-    void OnDeactivate(CZavuPlannerManagerCtrl* planner) override;
 
     // ---- dates ----
 
@@ -72,15 +69,12 @@ public:
     BOOL OnMouseMove(UINT flags, CPoint point) override;
     BOOL OnKeyDown(UINT key, UINT repeats, UINT flags) override;
     BOOL OnVScroll(UINT code, UINT position, CScrollBar* bar) override;
-    BOOL OnTimer(UINT_PTR id) override;
     DROPEFFECT OnDragScroll(DWORD, CPoint) override { return DROPEFFECT_SCROLL; }
     void EditAppointment(CZavuAppointment* appointment) override;
+    void ShowNearestHidden(const CPoint& icon, bool isAbove) override;
 
-    // ---- the mark of the present time on the ruler ----
-
+    /// The ruler has a mark of the present time.
     BOOL IsCurrentTimeVisible() const;
-    void StartTimer(BOOL redraw);
-    void StopTimer(BOOL redraw);
 
 protected:
     /// A column of the grid: a day, or one resource's part of it.
@@ -129,6 +123,7 @@ protected:
     virtual void OnDrawAppointmentsDuration(CDC* dc);
 
     Spot SpotAt(CPoint point) const override;
+    void RedrawClock() override;
     /// In the strip it becomes all-day, in the rows short; either way without a length.
     void AdaptDragged(CZavuAppointment& appointment) const override;
 
@@ -137,8 +132,6 @@ protected:
     int m_nHeaderAllDayHeight = 0;
     std::vector<CRect> m_arHeaderUpRects;
     std::vector<CRect> m_arHeaderDownRects;
-    COleDateTime m_dtCurrentTime;
-    UINT_PTR m_nTimerID = 0;
 
 private:
     /// The two ends of the selection, each as the start of its row.
@@ -161,12 +154,14 @@ private:
 
     void SelectDays(const COleDateTime& anchor, const COleDateTime& day);
     COleDateTime AfterPageKey(bool isUp, const COleDateTime& from);
-    COleDateTime AfterHomeOrEnd(bool isHome);
+    COleDateTime AfterHomeOrEnd(bool isHome, const COleDateTime& day) const;
     Ends AfterSideKey(bool isLeft, bool extend, Ends ends) const;
     Ends AfterVerticalKey(bool isUp, bool extend, Ends ends) const;
     int DaysPerPage(bool isBack) const;
     void ShowMovedSelection(const Ends& ends);
     void ScrollRowIntoView(const COleDateTime& date);
+    /// Of an appointment. TRUE if it is in view already, or was scrolled there.
+    BOOL ScrollIntoView(const CRect& piece, bool isInStrip);
 
     int m_nStripRows = 0;  ///< that the layout has made room for
 };

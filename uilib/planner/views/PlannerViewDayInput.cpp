@@ -46,7 +46,7 @@ BOOL CZavuPlannerViewDay::OnMouseMove(UINT flags, CPoint point) {
         return CZavuPlannerView::OnMouseMove(flags, point);
     }
     if (const Spot spot = SpotAt(point); std::exchange(m_CaptureCurrent, spot) != spot) {
-        SelectDays(m_dtSelection[0], spot.date);
+        SelectDays(m_dtCaptureAnchor, spot.date);
     }
     return TRUE;
 }
@@ -103,7 +103,7 @@ BOOL CZavuPlannerViewDay::OnKeyDown(UINT key, UINT, UINT) {
             return TRUE;
         case VK_HOME:
         case VK_END:
-            ends.moving = AfterHomeOrEnd(key == VK_HOME);
+            ends.moving = AfterHomeOrEnd(key == VK_HOME, ends.moving);
             SetSelection(extend ? ends.anchor : ends.moving, ends.moving);
             ScrollRowIntoView(ends.moving);
             return TRUE;
@@ -130,11 +130,10 @@ COleDateTime CZavuPlannerViewDay::AfterPageKey(bool isUp, const COleDateTime& fr
     return AtMinute(from, std::clamp(dates::MinuteOfDay(from) + (isUp ? -page : page), first, last));
 }
 
-/// The first or the last row of the working hours.
-COleDateTime CZavuPlannerViewDay::AfterHomeOrEnd(bool isHome) {
+/// The first or the last row of the day's working hours.
+COleDateTime CZavuPlannerViewDay::AfterHomeOrEnd(bool isHome, const COleDateTime& day) const {
     const int lastMinute = GetLastWorkingHour() * kMinutesPerHour + GetLastWorkingMinute() - MinutesPerRow();
-    return isHome ? m_pPlannerCtrl->GetFirstWorkingSlot(m_dtDate)
-                  : RowStart(AtMinute(m_dtDate, std::max(lastMinute, 0)));
+    return isHome ? m_pPlannerCtrl->GetFirstWorkingSlot(day) : RowStart(AtMinute(day, std::max(lastMinute, 0)));
 }
 
 /// Negative when going back.

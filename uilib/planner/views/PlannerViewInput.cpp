@@ -89,8 +89,7 @@ BOOL CZavuPlannerView::OnRButtonDown(UINT, CPoint point) {
 }
 
 BOOL CZavuPlannerView::OnSetCursor(CWnd*, UINT, UINT) {
-    const CPoint point = CursorIn(*m_pPlannerCtrl);
-    const int hit = IsReadOnly() ? ZAVU_PLANNER_HT_NOWHERE : HitTest(point);
+    const int hit = IsReadOnly() ? ZAVU_PLANNER_HT_NOWHERE : HitTest(CursorIn(*m_pPlannerCtrl));
     if (hit != ZAVU_PLANNER_HT_APPOINTMENT_MOVE && !CanCaptureAppointment(hit)) {
         return FALSE;
     }
@@ -154,6 +153,7 @@ void CZavuPlannerView::StartCapture() {
     }
     const CPoint point = m_pPlannerCtrl->GetCaptureStartPoint();
     m_CaptureStart = m_CaptureCurrent = SpotAt(point);
+    m_dtCaptureAnchor = m_dtSelection[0];
     m_bDragChanged = m_bCaptureChanged = false;
     m_nCaptureHitTest = HitTest(point);
     m_pCapturedAppointment =
@@ -175,7 +175,7 @@ BOOL CZavuPlannerView::OnMouseMove(UINT, CPoint point) {
     if (IsResizing()) {
         ResizeCaptured(point);
     } else if (!IsDragDrop()) {
-        SetSelection(m_dtSelection[0], spot.date);
+        SetSelection(m_dtCaptureAnchor, spot.date);
     }
     return TRUE;
 }
@@ -267,6 +267,10 @@ void CZavuPlannerView::StopEditTimer() {
 }
 
 BOOL CZavuPlannerView::OnTimer(UINT_PTR id) {
+    if (id == kClockTimer) {
+        UpdateClock();
+        return TRUE;
+    }
     if (id != kEditTimer || m_nEditTimer == 0 || !HasWindow()) {
         return FALSE;
     }
@@ -351,7 +355,7 @@ void CZavuPlannerView::ShowDragged(COleDataObject* data) {
 CZavuReceivedAppointments CZavuPlannerView::ReadDraggedAppointments(COleDataObject* data) const {
     const std::unique_ptr<CFile> file(data->GetFileData(CZavuPlannerManagerCtrl::GetClipboardFormat()));
     // Those from here go as far as the mouse went; others begin where it is.
-    CZavuReceivedAppointments dragged(file.get(), m_pPlannerCtrl->GetType(),
+    CZavuReceivedAppointments dragged(file.get(), GetMinimumSpan(),
                                       IsDragDrop() ? COleDateTime() : m_CaptureCurrent.date);
     if (IsDragDrop()) {
         dragged.Offset(dates::Seconds(m_CaptureCurrent.date) - dates::Seconds(m_CaptureStart.date));

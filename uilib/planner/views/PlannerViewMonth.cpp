@@ -13,7 +13,7 @@ namespace {
 using dates::kDaysPerWeek;
 
 constexpr int kFewestWeeks = 2;
-constexpr int kUsualWeeks = 5;
+constexpr int kUsualWeeks = dates::kUsualWeeksOfMonth;
 constexpr int kMostWeeks = 6;
 
 }  // namespace
@@ -39,11 +39,9 @@ COleDateTime CZavuPlannerViewMonth::CalculateDateStart(const COleDateTime& date)
 }
 
 void CZavuPlannerViewMonth::OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuPlannerView* former) {
-    constexpr int kDays = kUsualWeeks * kDaysPerWeek;
     TakeDateFrom(former);
     const int first = dates::Day(CalculateDateStart(m_dtDate));
-    // The last days of some months lie in a sixth week.
-    SetRange(dates::Day(m_dtDate) < first + kDays ? first : first + kDaysPerWeek, kDays);
+    SetRange(first, dates::WeeksOfMonth(dates::MonthOf(m_dtDate), first) * kDaysPerWeek);
     ActivateWithSelection(planner, former);
 }
 

@@ -36,15 +36,20 @@ void CZavuPlannerViewWeek::SetDate(const COleDateTime& date) {
     CZavuPlannerView::SetDate(date);
 }
 
-/// Left and right go to the box in the other column, which from the outer side is in another week.
+/// Left and right go to the box in the other column, which from the outer side is in another week. Saturday and Sunday
+/// share a box, wherever the week begins.
 int CZavuPlannerViewWeek::NeighbourOf(int day, UINT arrow) const {
     constexpr int kRows = 3;
-    constexpr int kLastBox = 2 * kRows - 1;
+    constexpr int kBoxes = 2 * kRows;
+    constexpr int kSaturday = 6;
     if (arrow == VK_UP || arrow == VK_DOWN) {
         return arrow == VK_UP ? day - 1 : day + 1;
     }
-    const int box = std::min(day - FirstDay(), kLastBox) + (arrow == VK_LEFT ? -kRows : kRows);
-    return FirstDay() + box + (box < 0 ? -1 : box > kLastBox ? 1 : 0);
+    const int weekendBox = kSaturday - FirstWeekday();
+    const int column = day - FirstDay();
+    const int box = column - (column > weekendBox ? 1 : 0) + (arrow == VK_LEFT ? -kRows : kRows);
+    const int boxOfWeek = dates::Modulo(box, kBoxes);
+    return FirstDay() + dates::FloorDivide(box, kBoxes) * kDaysPerWeek + boxOfWeek + (boxOfWeek > weekendBox ? 1 : 0);
 }
 
 CZavuAppointments CZavuPlannerViewWeek::Listed() const {
