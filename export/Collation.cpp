@@ -118,53 +118,92 @@ constexpr Locale locales[] = {
 
 // Above it, what is not told apart, and the version of the rules.
 constexpr std::uint32_t ignoresCase = 0x1000, ignoresAccents = 0x2000, ignoresKana = 0x4000, ignoresWidth = 0x8000,
-                        isBinary = 0x10000, isVersion100 = 0x40000;
+                        isBinary = 0x10000, isBinary2 = 0x20000, isUtf8 = 0x40000, versionMask = 0xF00000,
+                        version100 = 0x200000;
+
+bool has(std::uint32_t number, std::uint32_t flag) {
+    return (number & flag) != 0;
+}
+
+std::string comparison(std::uint32_t number) {
+    if (has(number, isBinary | isBinary2)) {
+        return has(number, isBinary2) ? "_BIN2" : "_BIN";
+    }
+    return std::string(has(number, ignoresCase) ? "_CI" : "_CS") + (has(number, ignoresAccents) ? "_AI" : "_AS");
+}
+
+/// Whether these rules have a later version under the same name.
+bool hasVersion100(std::string_view locale) {
+    constexpr std::string_view renamed[] = {"Chinese_Taiwan_Stroke", "Danish_Norwegian", "Japanese", "Korean_Wansung",
+                                            "Chinese_PRC"};
+    return std::ranges::count(renamed, locale) == 0;
+}
 
 /// Empty when the number has anything that is not known.
 std::string nameOfLocale(std::uint32_t number, std::uint16_t codePage) {
     constexpr std::uint32_t known =
-        0xFF | ignoresCase | ignoresAccents | ignoresKana | ignoresWidth | isBinary | isVersion100;
+        0xFF | ignoresCase | ignoresAccents | ignoresKana | ignoresWidth | isBinary | isBinary2 | isUtf8 | versionMask;
     const auto locale = std::ranges::find(locales, static_cast<std::uint8_t>(number), &Locale::index);
-    if (locale == std::end(locales) || locale->codePage != codePage || (number & ~known) != 0) {
+    const std::uint32_t version = number & versionMask;
+    if (locale == std::end(locales) || (number & ~known) != 0 || (version != 0 && version != version100) ||
+        codePage != (has(number, isUtf8) ? engine::CodePage::utf8 : locale->codePage) ||
+        (version == 0 ? has(number, isUtf8) : !hasVersion100(locale->name)) ||
+        (has(number, isUtf8) && comparison(number) == "_BIN")) {
         return {};
     }
-    std::string name(locale->name);
-    if ((number & isVersion100) != 0) {
-        if (name != "Latin1_General" && name != "Cyrillic_General") {
-            return {};  // not every locale has that version under its old name
-        }
-        name += "_100";
+    std::string name = std::string(locale->name) + (version != 0 ? "_100" : "") + comparison(number);
+    if (!has(number, isBinary | isBinary2)) {
+        name += has(number, ignoresKana) ? "" : "_KS";
+        name += has(number, ignoresWidth) ? "" : "_WS";
+        name += has(number, isUtf8) ? "_SC" : "";
     }
-    if ((number & isBinary) != 0) {
-        return name + "_BIN";
-    }
-    name += (number & ignoresCase) != 0 ? "_CI" : "_CS";
-    name += (number & ignoresAccents) != 0 ? "_AI" : "_AS";
-    name += (number & ignoresKana) != 0 ? "" : "_KS";
-    name += (number & ignoresWidth) != 0 ? "" : "_WS";
-    return name;
+    return name + (has(number, isUtf8) ? "_UTF8" : "");
 }
 
-/// The collation that stands in for an unknown one of the same characters.
-constexpr NamedNumber codePages[] = {
-    {437, "SQL_Latin1_General_CP437_CI_AS"},
-    {850, "SQL_Latin1_General_CP850_CI_AS"},
-    {874, "Thai_CI_AS"},
-    {932, "Japanese_CI_AS"},
-    {936, "Chinese_PRC_CI_AS"},
-    {949, "Korean_Wansung_CI_AS"},
-    {950, "Chinese_Taiwan_Stroke_CI_AS"},
-    {1250, "SQL_Latin1_General_CP1250_CI_AS"},
-    {1251, "SQL_Latin1_General_CP1251_CI_AS"},
-    {1252, "SQL_Latin1_General_CP1_CI_AS"},
-    {1253, "SQL_Latin1_General_CP1253_CI_AS"},
-    {1254, "SQL_Latin1_General_CP1254_CI_AS"},
-    {1255, "SQL_Latin1_General_CP1255_CI_AS"},
-    {1256, "SQL_Latin1_General_CP1256_CI_AS"},
-    {1257, "SQL_Latin1_General_CP1257_CI_AS"},
-    {1258, "Vietnamese_CI_AS"},
-    {65001, "Latin1_General_100_CI_AS_SC_UTF8"},
+/// The collations that stand in for unknown ones of the same characters.
+struct StandIn {
+    std::uint16_t codePage;
+    std::string_view usual;  // where case counts for nothing and accents do
+    std::string_view name;   // to which the comparison is added
 };
+constexpr StandIn standIns[] = {
+    {437, "SQL_Latin1_General_CP437_CI_AS", "SQL_Latin1_General_CP437"},
+    {850, "SQL_Latin1_General_CP850_CI_AS", "SQL_Latin1_General_CP850"},
+    {874, "Thai_CI_AS", "Thai"},
+    {932, "Japanese_CI_AS", "Japanese"},
+    {936, "Chinese_PRC_CI_AS", "Chinese_PRC"},
+    {949, "Korean_Wansung_CI_AS", "Korean_Wansung"},
+    {950, "Chinese_Taiwan_Stroke_CI_AS", "Chinese_Taiwan_Stroke"},
+    {1250, "SQL_Latin1_General_CP1250_CI_AS", "Polish"},
+    {1251, "SQL_Latin1_General_CP1251_CI_AS", "Cyrillic_General"},
+    {1252, "SQL_Latin1_General_CP1_CI_AS", "Latin1_General"},
+    {1253, "SQL_Latin1_General_CP1253_CI_AS", "Greek"},
+    {1254, "SQL_Latin1_General_CP1254_CI_AS", "Turkish"},
+    {1255, "SQL_Latin1_General_CP1255_CI_AS", "Hebrew"},
+    {1256, "SQL_Latin1_General_CP1256_CI_AS", "Arabic"},
+    {1257, "SQL_Latin1_General_CP1257_CI_AS", "Lithuanian"},
+    {1258, "Vietnamese_CI_AS", "Vietnamese"},
+    {engine::CodePage::utf8, "Latin1_General_100_CI_AS_SC_UTF8", "Latin1_General_100"},
+};
+
+std::string standInFor(std::uint32_t number, std::uint16_t codePage) {
+    const auto found = std::ranges::find(standIns, codePage, &StandIn::codePage);
+    if (found == std::end(standIns)) {
+        return {};
+    }
+    const std::string wanted = comparison(number);
+    if (wanted == "_CI_AS") {
+        return std::string(found->usual);
+    }
+    if (found->name.starts_with("SQL_")) {  // these have fewer
+        const bool isCaseIgnored = has(number, ignoresCase);
+        return std::string(found->name) + (wanted.starts_with("_BIN") ? "_BIN" : isCaseIgnored ? wanted : "_CS_AS");
+    }
+    if (codePage != engine::CodePage::utf8) {
+        return std::string(found->name) + wanted;
+    }
+    return std::string(found->name) + (wanted.starts_with("_BIN") ? "_BIN2_UTF8" : wanted + "_SC_UTF8");
+}
 
 template <std::size_t size>
 std::string_view nameOf(const NamedNumber (&table)[size], std::uint32_t number) {
@@ -178,10 +217,7 @@ std::string_view nameOf(const NamedNumber (&table)[size], std::uint32_t number) 
 Collation collationOf(std::uint32_t number, std::uint16_t codePage) {
     const std::uint32_t sortOrder = number >> 24;
     std::string name = sortOrder != 0 ? std::string(nameOf(sortOrders, sortOrder)) : nameOfLocale(number, codePage);
-    if (!name.empty() && codePage != engine::CodePage::utf8) {
-        return {std::move(name), true};
-    }
-    return {std::string(nameOf(codePages, codePage)), false};
+    return name.empty() ? Collation{standInFor(number, codePage), false} : Collation{std::move(name), true};
 }
 
 }  // namespace exporting
