@@ -58,11 +58,9 @@ bool isOldLarge(TypeId id) {
 
 }  // namespace
 
-bool BulkFile::suits(const engine::Catalogue& catalogue, const engine::Object& table) {
-    const std::vector<Column>& columns = catalogue.columnsOf(table.id);
-    const auto isLarge = [](const Column& column) {
-        return column.type.isLarge() && ObjectScripts::isInserted(column);
-    };
+bool BulkFile::suits(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table) {
+    const std::vector<Column>& columns = database.catalogue().columnsOf(table.id);
+    const auto isLarge = [&](const Column& column) { return column.type.isLarge() && scripts.isInserted(column); };
     const auto needsSql = [](const Column& column) {
         return column.type.id == TypeId::Clr || column.type.id == TypeId::SqlVariant;
     };
@@ -76,7 +74,7 @@ BulkFile::BulkFile(const std::filesystem::path& folder, const std::string& name,
     const auto& stored = cursor->columns();
     for (std::size_t place = 0; place < stored.size(); ++place) {
         const Column& column = *stored[place];
-        if (!ObjectScripts::isInserted(column)) {
+        if (!rows.scripts.isInserted(column)) {
             continue;
         }
         Field field{place, &column, Form::Text, 2, LaterValue(rows.database, column)};
@@ -157,22 +155,40 @@ void BulkFile::flush() {
 void BulkFile::appendField(const Field& field, const Value& value) {
     switch (value.state) {
         case Value::State::Null:
-            appendPrefix(field, ~std::uint64_t{0});
+            if (field.column->isNullable) {
+                appendEmpty(field);
+            } else {
+                appendNothing(field, forbiddenNull);
+            }
             return;
         case Value::State::AddedLater:
             appendLater(field);
             return;
         case Value::State::Bytes:
             if (!appendBytes(field, value.bytes)) {
-                appendNothing(field, "its bytes are no value that a server takes");
+                appendNothing(field, noValue);
             }
             return;
         case Value::State::Large:
-            appendLarge(field, *value.large);
+            if (field.column->type.isLarge()) {
+                appendLarge(field, *value.large);
+            } else {
+                appendPushedOff(field, *value.large);
+            }
             return;
         case Value::State::Unreadable:
             appendNothing(field, value.why ? value.why : "it is damaged");
             return;
+    }
+}
+
+/// A value of ordinary length, for which its row had no room.
+void BulkFile::appendPushedOff(const Field& field, engine::LargeValue& value) {
+    std::string bytes;
+    if (const char* const why = readWhole(bytes, value, field.column->type)) {
+        appendNothing(field, why);
+    } else if (!appendBytes(field, bytes)) {
+        appendNothing(field, noValue);
     }
 }
 
@@ -198,13 +214,21 @@ void BulkFile::appendText(const Field& field, std::u16string_view text) {
 
 bool BulkFile::appendBytes(const Field& field, std::string_view bytes) {
     const engine::ColumnType& type = field.column->type;
+    if (isTooLong(type, bytes.size())) {
+        return false;
+    }
     if (field.form == Form::Binary) {
         appendPrefix(field, bytes.size());
         buffer_ += bytes;
         return true;
     }
     text_.clear();
-    if (!engine::appendText(text_, type, bytes)) {
+    if (type.id == TypeId::Xml) {
+        engine::ValueTextStream decoder(type, engine::BinaryXml::Blanks::AsReferences);
+        if (!decoder.append(text_, bytes) || !decoder.finish(text_)) {
+            return false;
+        }
+    } else if (!engine::appendText(text_, type, bytes) || isTooLong(type, std::u16string_view(text_))) {
         return false;
     }
     if (field.form == Form::Native) {
@@ -233,7 +257,7 @@ void BulkFile::appendLarge(const Field& field, engine::LargeValue& value) {
     std::uint64_t prefixAt = data_.size() + buffer_.size();
     appendPrefix(field, 0);
     std::uint64_t length = 0;
-    engine::ValueTextStream decoder(field.column->type);
+    engine::ValueTextStream decoder(field.column->type, engine::BinaryXml::Blanks::AsReferences);
     const auto addText = [&] {
         length += text_.size() * sizeof(char16_t);
         buffer_.append(reinterpret_cast<const char*>(text_.data()), text_.size() * sizeof(char16_t));
@@ -297,7 +321,7 @@ void BulkFile::appendEmpty(const Field& field) {
         appendPrefix(field, size);
         buffer_.append(size, '\0');
     } else {
-        std::u16string_view text = ValueWriter::placeholder(field.column->type.id);
+        std::u16string_view text = ValueWriter::placeholder(field.column->type.id, field.column->userType);
         if (field.form == Form::Binary || text == u"N''") {
             text = {};
         } else if (text.front() == u'\'') {

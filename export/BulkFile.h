@@ -17,13 +17,14 @@ namespace exporting {
 class BulkFile {
 public:
     /// Whether the table belongs into a bulk file: it has large values, and nothing that only SQL can express.
-    static bool suits(const engine::Catalogue& catalogue, const engine::Object& table);
+    static bool suits(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table);
 
     /// The files are "NAME.dat" and "NAME.fmt". Throws `TargetLost`.
     BulkFile(const std::filesystem::path& folder, const std::string& name, const TableRows& rows);
 
     /// Answers false when it was stopped; the files are then not complete.
     bool write();
+    std::uint64_t rowCount() const { return row_; }
 
 private:
     enum class Form : std::uint8_t { Native, Binary, Text };
@@ -38,6 +39,7 @@ private:
 
     void writeFormat(const std::filesystem::path& folder, const std::string& name);
     void appendField(const Field& field, const engine::Value& value);
+    void appendPushedOff(const Field& field, engine::LargeValue& value);
     void appendLarge(const Field& field, engine::LargeValue& value);
     bool appendBytes(const Field& field, std::string_view bytes);
     void appendText(const Field& field, std::u16string_view text);

@@ -1,19 +1,27 @@
 #include "export/CommitBatch.h"
 
+#include "engine/values/Unicode.h"
+#include "export/LoadingSteps.h"
+
 namespace exporting {
 
 namespace {
 
-/// The head of commit.bat. Names and the password pass through variables and the loader's own environment variable, so
-/// that no character in them is taken for a command, and nothing of them is stored.
-constexpr std::string_view head =
+constexpr std::string_view usage =
     "@echo off\r\n"
     "rem Loads the scripts of this folder into an empty database:\r\n"
     "rem     commit.bat SERVER DATABASE [LOGIN [PASSWORD]]\r\n"
     "rem What is not given is asked for. Without a login, the Windows account is used.\r\n"
-    "rem With /bulk in front of the server, an earlier run goes on that failed at the bulk files.\r\n"
+    "rem What the server refuses is left out, and named at the end. Run once more for the same database, this tries "
+    "it\r\n"
+    "rem again and leaves alone what is loaded; with /bulk in front of the server, it begins at the bulk files.\r\n";
+
+/// Names and the password pass through variables and the loader's own environment variable, so that no character in
+/// them is taken for a command, and nothing of them is stored.
+constexpr std::string_view head =
     "setlocal EnableExtensions DisableDelayedExpansion\r\n"
     "set \"result=0\"\r\n"
+    "set \"asked=\"\r\n"
     "set \"resume=\"\r\n"
     "if /i \"%~1\"==\"/bulk\" set \"resume=1\"\r\n"
     "if defined resume shift /1\r\n"
@@ -23,6 +31,7 @@ constexpr std::string_view head =
     "set \"password=%~4\"\r\n"
     "if defined password set \"OSQLPASSWORD=%password%\"\r\n"
     "if defined server goto haveServer\r\n"
+    "set \"asked=1\"\r\n"
     "set /p \"server=Server: \"\r\n"
     "set /p \"login=Login (empty for the Windows account): \"\r\n"
     ":haveServer\r\n"
@@ -32,49 +41,69 @@ constexpr std::string_view head =
     "set account=-U \"%login%\"\r\n"
     "if not defined OSQLPASSWORD set /p \"OSQLPASSWORD=Password: \"\r\n"
     ":haveAccount\r\n"
-    "pushd \"%~dp0\"\r\n"
-    "if defined resume goto bulk\r\n";
+    "pushd \"%~dp0\"\r\n";
 
+/// Double-clicked, the window would close before anybody has read it.
 constexpr std::string_view end =
     "if %result%==0 echo Done.\r\n"
     "popd\r\n"
+    "if defined asked pause\r\n"
     "exit /b %result%\r\n"
-    ":bulkFailed\r\n"
-    "echo The server reads the bulk files (*.dat) itself, from this folder's path on its own machine.\r\n"
-    "echo If it runs on another machine, copy this folder there. All before the bulk files is loaded already.\r\n"
-    "echo To go on from here, in the same database: commit.bat /bulk SERVER DATABASE [LOGIN [PASSWORD]]\r\n"
     ":failed\r\n"
-    "echo Stopped: %script% could not be loaded.\r\n"
+    "echo Stopped: %script% could not be loaded to its end. Run this once more to go on from there.\r\n"
     "popd\r\n"
+    "if defined asked pause\r\n"
     "exit /b 1\r\n";
 
 std::string loader(std::string_view arguments) {
     return "osql %account% -S \"%server%\" -d \"%database%\" -n " + std::string(arguments) + "\r\n";
 }
 
+/// Without "-b", which would end the loading at the first error.
 std::string loadScript(std::string_view name) {
     const std::string file(name);
-    return "set \"script=" + file + "\"\r\necho " + file + "\r\n" + loader("-b -I -i \"" + file + '"') +
+    return "set \"script=" + file + "\"\r\necho " + file + "\r\n" + loader("-I -i \"" + file + '"') +
            "if errorlevel 1 goto failed\r\n";
+}
+
+/// A key or a name may be refused where the new database compares texts otherwise.
+std::string adviseCollation(const std::string& collation) {
+    return "rem The recovered database had this collation:\r\n"
+           "rem     CREATE DATABASE ... COLLATE " +
+           collation + "\r\n";
+}
+
+std::string checkCollation(const std::string& collation) {
+    return loader("-b -Q \"IF CONVERT(varchar(128), DATABASEPROPERTYEX(DB_NAME(), 'Collation')) <> '" + collation +
+                  "' RAISERROR ('The recovered database had the collation " + collation +
+                  ". This one has another: names and keys may clash that did not before.', 16, 1)\"") +
+           "if errorlevel 1 if defined asked set /p \"answer=Press Enter to go on, or close this window. \"\r\n";
 }
 
 /// The server opens the bulk files itself, by the path that it is told.
 std::string loadBulkFiles() {
-    const std::string procedure(CommitBatch::bulkProcedure);
-    return loadScript(CommitBatch::bulkScript) +
-           "set \"script=the bulk files\"\r\n"
+    return "set \"script=" + std::string(CommitBatch::bulkScript) +
+           "\"\r\n"
            "set \"folder=%~dp0\"\r\n"
            "set \"folder=%folder:'=''%\"\r\n" +
-           loader("-b -I -Q \"EXEC " + procedure + " N'%folder%'; DROP PROCEDURE " + procedure + '"') +
-           "if errorlevel 1 goto bulkFailed\r\n";
+           loader("-b -I -Q \"" + engine::toUtf8(steps::setBulkFolder(u"%folder%")) + '"') +
+           "if errorlevel 1 goto failed\r\n" + loadScript(CommitBatch::bulkScript);
 }
 
-/// Without "-b", which would end the loading at the first error.
-std::string loadObjects() {
-    const std::string file(CommitBatch::objectScript);
-    return "echo " + file + "\r\n" + loader("-I -i \"" + file + '"') +
-           "if errorlevel 1 set \"result=1\"\r\n"
-           "if %result%==1 echo Not all objects could be created: see above. Tables and rows are loaded.\r\n";
+std::string loadResult(bool hasBulkFiles) {
+    std::string text =
+        loader("-I -i \"" + std::string(CommitBatch::resultScript) + '"') +
+        "if not errorlevel 1 goto loaded\r\n"
+        "set \"result=1\"\r\n"
+        "echo Not everything could be loaded: what the server refused is named above.\r\n"
+        "echo Run this once more to try it again, or drop the table RecoverySteps, which remembers it.\r\n";
+    if (hasBulkFiles) {
+        text +=
+            "echo The server reads the bulk files (*.dat) itself, from this folder's path on its own machine.\r\n"
+            "echo If it runs on another machine, copy this folder there. Then, for the same database:\r\n"
+            "echo     commit.bat /bulk SERVER DATABASE [LOGIN [PASSWORD]]\r\n";
+    }
+    return text + ":loaded\r\n";
 }
 
 std::string warning(std::string_view text) {
@@ -84,7 +113,11 @@ std::string warning(std::string_view text) {
 }  // namespace
 
 std::string CommitBatch::text() const {
-    std::string text(head);
+    std::string text(usage);
+    text += collation.empty() ? "" : adviseCollation(collation);
+    text += head;
+    text += "if defined resume goto bulk\r\n";
+    text += collation.empty() ? "" : checkCollation(collation);
     for (const std::string& script : scripts) {
         text += loadScript(script);
     }
@@ -93,8 +126,9 @@ std::string CommitBatch::text() const {
         text += loadBulkFiles();
     }
     if (hasObjects) {
-        text += loadObjects();
+        text += loadScript(objectScript);
     }
+    text += loadResult(hasBulkFiles);
     if (saving == Saving::Stopped) {
         text += warning("The saving was stopped before its end: these scripts are not the whole database.");
     } else if (saving == Saving::Lossy) {

@@ -7,18 +7,22 @@
 namespace exporting {
 
 /// What "commit.bat" loads, in this order, and what it has to say at its end.
+///
+/// What the server refuses doesn't end a script: the last one names it (see LoadingSteps.h). Only a server that isn't
+/// reached, or a script that breaks off, ends the run.
 struct CommitBatch {
     static constexpr std::string_view bulkScript = "Bulk.sql";
-    static constexpr std::string_view bulkProcedure = "[dbo].[LoadRecoveredBulkFiles]";
     static constexpr std::string_view objectScript = "Object.sql";
+    static constexpr std::string_view resultScript = "Result.sql";
     static constexpr std::string_view logFile = "ErrorLog.txt";
 
     enum class Saving { Whole, Lossy, Stopped };
 
-    /// Of tables and rows. The first that fails ends the run: what follows would go into the wrong tables, or none.
+    /// The collation of the recovered database; empty where it has no known name.
+    std::string collation;
+    /// Of tables and rows.
     std::vector<std::string> scripts;
     bool hasBulkFiles = false;
-    /// That script goes on behind a failure, and tells of all at its end.
     bool hasObjects = false;
     Saving saving = Saving::Whole;
 

@@ -31,6 +31,15 @@ bool beginsStatement(std::u16string_view word) {
     return std::ranges::any_of(statementWords, [word](auto reserved) { return isSameWord(word, reserved); });
 }
 
+std::u16string unquotedName(std::u16string_view quoted) {
+    std::u16string name;
+    for (std::size_t i = 1; i + 1 < quoted.size(); ++i) {
+        name += quoted[i];
+        i += quoted[i] == quoted.back();  // the last one, or one that is doubled
+    }
+    return name;
+}
+
 /// Whether the text is one group in parentheses, with nothing in it that an expression can't have.
 bool isOneGroup(std::u16string_view text) {
     int depth = 0;
@@ -70,6 +79,39 @@ bool isOneGroup(std::u16string_view text) {
 }
 
 }  // namespace
+
+std::vector<CalledName> calledNames(std::u16string_view expression) {
+    std::vector<CalledName> found;
+    std::vector<std::u16string> parts;  // of the name that ends here
+    bool isJoined = false;              // a point stands behind it
+    for (std::size_t at = 0, end = 0; at < expression.size(); at = end) {
+        const char16_t unit = expression[at];
+        const std::size_t quoteEnd = endOfQuoteOrComment(expression, at);
+        const bool isQuoted = (unit == u'[' || unit == u'"') && quoteEnd != expression.npos;
+        end = at + 1;
+        if (isQuoted || isWordUnit(unit)) {
+            end = isQuoted ? quoteEnd : end;
+            while (!isQuoted && end < expression.size() && isWordUnit(expression[end])) {
+                ++end;
+            }
+            if (!isJoined) {
+                parts.clear();
+            }
+            parts.push_back(isQuoted ? unquotedName(expression.substr(at, end - at))
+                                     : std::u16string(expression.substr(at, end - at)));
+        } else if (unit == u'(' && parts.size() == 2) {
+            found.push_back({std::move(parts[0]), std::move(parts[1])});
+        }
+        if (quoteEnd != expression.npos && quoteEnd > end) {
+            end = quoteEnd;  // a text
+        }
+        isJoined = unit == u'.';
+        if (!isQuoted && !isWordUnit(unit) && !isJoined) {
+            parts.clear();
+        }
+    }
+    return found;
+}
 
 std::u16string oneExpression(std::u16string_view text) {
     text = trimmed(text);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/values/CodePage.h"
+#include "engine/values/NumberText.h"
 #include "engine/values/ValueText.h"
 #include "export/Collation.h"
 #include "export/Expression.h"
@@ -31,6 +33,7 @@ std::u16string comment(std::u16string_view text) {
 
 /// Nothing is created; the script says why, and so does the log.
 void leaveOut(Script& script, std::u16string_view name, std::u16string why) {
+    script.isLeftOut = true;
     script.batches.push_back(comment(std::u16string(name) + u": " + why));
     script.problems.push_back(std::move(why));
 }
@@ -66,6 +69,45 @@ std::u16string collateClause(const engine::ColumnType& type, Script& script) {
                                name + u", which has the same characters but may sort and compare otherwise.");
     }
     return u" COLLATE " + name;
+}
+
+/// The same texts in a type that needs no code page.
+engine::ColumnType inUnicode(engine::ColumnType type) {
+    constexpr std::int32_t longest = 8000;
+    if (type.id == TypeId::Text) {
+        type.id = TypeId::NText;
+    } else if (engine::isCodedText(type.id)) {
+        type.id = type.id == TypeId::Char && 2 * type.length <= longest ? TypeId::NChar : TypeId::NVarChar;
+        type.length = type.length == -1 || 2 * type.length > longest ? -1 : 2 * type.length;
+    }
+    return type;
+}
+
+/// `digits` and `step` are whole numbers of up to 38 digits.
+std::u16string sumOf(std::string_view digits, std::string_view step) {
+    const auto valueOf = [](std::string_view text) {
+        __int128 value = 0;
+        for (const char digit : text.substr(text.starts_with('-'))) {
+            value = 10 * value + (digit - '0');
+        }
+        return text.starts_with('-') ? -value : value;
+    };
+    const __int128 sum = valueOf(digits) + valueOf(step);
+    char text[48];
+    const char* const end =
+        engine::writeDecimal(text, sum < 0, static_cast<unsigned __int128>(sum < 0 ? -sum : sum), 0);
+    return engine::toUtf16(std::string_view(text, end));
+}
+
+void appendShown(std::u16string& out, std::u16string_view text) {
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == u'\r' || text[i] == u'\n') {
+            out += lineBreak;
+            i += text.substr(i).starts_with(lineBreak);
+        } else {
+            out += text[i];
+        }
+    }
 }
 
 /// Whether a stored text begins as one of such an object does. Then its batch can do nothing but create it.
@@ -132,11 +174,13 @@ Script ObjectScripts::schema(engine::SchemaId schema) const {
     if (name == u"dbo") {
         return {};
     }
-    // A statement that creates a schema must be the first of its batch.
-    const std::u16string create = u"CREATE SCHEMA " + exporting::quotedName(name);
+    // A statement that creates a schema must be the first of its batch. EXEC takes texts and variables, but none of the
+    // functions that some texts need.
     Script script;
-    script.batches.push_back(u"IF SCHEMA_ID(" + quotedText(name) + u") IS NULL\r\n    EXEC (" + quotedText(create) +
-                             u")");
+    script.batches.push_back(u"IF SCHEMA_ID(" + quotedText(name) +
+                             u") IS NULL\r\nBEGIN\r\n    DECLARE @create nvarchar(max)\r\n    SET @create = " +
+                             quotedText(u"CREATE SCHEMA " + exporting::quotedName(name)) +
+                             u"\r\n    EXEC (@create)\r\nEND");
     return script;
 }
 
@@ -154,7 +198,39 @@ Script ObjectScripts::userType(const engine::UserType& type) const {
     appendType(text, type.type);
     text += type.isNullable ? u" NULL" : u" NOT NULL";
     script.batches.push_back(std::move(text));
+    keepCharacters(type, name, script);
     return script;
+}
+
+/// The server allows no collation on a user data type: its columns get that of the database. Where this turns out to
+/// have other characters, the type becomes one of Unicode, while nothing uses it yet.
+void ObjectScripts::keepCharacters(const engine::UserType& type, std::u16string_view name, Script& script) const {
+    if (!engine::isCodedText(type.type.id)) {
+        return;
+    }
+    std::u16string present;
+    appendType(present, inUnicode(type.type));
+    script.batches.push_back(
+        u"IF COLLATIONPROPERTY(CONVERT(nvarchar(128), DATABASEPROPERTYEX(DB_NAME(), 'Collation')), 'CodePage') <> " +
+        decimal(type.type.codePage) + u"\r\nBEGIN\r\n    PRINT " +
+        quotedText(std::u16string(name) + u" becomes " + present + u", so that it keeps its characters.") +
+        u"\r\n    DROP TYPE " + std::u16string(name) + u"\r\n    CREATE TYPE " + std::u16string(name) + u" FROM " +
+        present + (type.isNullable ? u" NULL" : u" NOT NULL") + u"\r\nEND");
+}
+
+void ObjectScripts::noteCollation(const engine::UserType& type, Script& script) const {
+    constexpr std::uint16_t usualCodePage = 1252;
+    const std::u16string collate = engine::isCodedText(type.type.id) ? collateClause(type.type, script) : u"";
+    if (!collate.empty() && (type.type.codePage != usualCodePage || !collate.ends_with(u"_CI_AS"))) {
+        std::u16string former;
+        std::u16string present;
+        appendType(former, type.type);
+        appendType(present, inUnicode(type.type));
+        script.notes.push_back(u"Columns of type " + type.name + u" were " + former + collate +
+                               u", but can only have the collation of the database which they are loaded into. Where "
+                               u"that has other characters, the type becomes " +
+                               present + u'.');
+    }
 }
 
 /// Such a type can't be altered, and its keys and constraints have no names: all stands in one statement.
@@ -214,24 +290,21 @@ Script ObjectScripts::object(const Object& object) const {
 
 std::u16string ObjectScripts::shown(const Script& script) {
     std::u16string out;
-    for (const std::u16string& batch : script.batches) {
-        for (std::size_t i = 0; i < batch.size(); ++i) {
-            if (batch[i] == u'\r' || batch[i] == u'\n') {
-                out += lineBreak;
-                if (batch[i] == u'\r' && i + 1 < batch.size() && batch[i + 1] == u'\n') {
-                    ++i;
-                }
-            } else {
-                out += batch[i];
-            }
+    for (const auto* batches : {&script.batches, &script.bindings}) {
+        for (const std::u16string& batch : *batches) {
+            appendShown(out, batch);
+            out += batchEnd;
         }
-        out += batchEnd;
     }
     return out;
 }
 
-bool ObjectScripts::isInserted(const Column& column) {
-    return oneExpression(column.computed).empty() && !column.isColumnSet && column.type.id != TypeId::Timestamp;
+std::u16string ObjectScripts::computed(const Column& column) const {
+    return uncomputed_.contains(&column) ? std::u16string() : oneExpression(column.computed);
+}
+
+bool ObjectScripts::isInserted(const Column& column) const {
+    return computed(column).empty() && !column.isColumnSet && column.type.id != TypeId::Timestamp;
 }
 
 Script ObjectScripts::table(const Object& table) const {
@@ -245,9 +318,12 @@ Script ObjectScripts::table(const Object& table) const {
         script.problems.push_back(u"The name of this table is lost: this one is made up.");
     }
     std::vector<std::u16string> parts;
+    std::vector<std::u16string> plainParts;
+    Script told;
     std::u16string madeNames;
     for (const Column& one : columns) {
         parts.push_back(column(one, !options_.noIdentity, script));
+        plainParts.push_back(column(one, !options_.noIdentity, told, Form::Plain));
         if (one.hasMadeName) {
             (madeNames += madeNames.empty() ? u"" : u", ") += one.name;
         }
@@ -255,16 +331,19 @@ Script ObjectScripts::table(const Object& table) const {
     if (!madeNames.empty()) {
         script.problems.push_back(u"Names of columns are lost, and these are made up: " + madeNames + u'.');
     }
-    script.batches.push_back(u"CREATE TABLE " + quotedName(table) + u' ' + listInLines(parts));
-    for (const Column& one : columns) {
-        keepCharacters(table, one, script);
+    const std::u16string create = u"CREATE TABLE " + quotedName(table) + u' ';
+    script.batches.push_back(create + listInLines(parts));
+    if (plainParts != parts) {
+        script.plainForm = create + listInLines(plainParts);
+        script.lostByPlainForm = u"computed columns or data types. These columns are ordinary ones now.";
     }
     return script;
 }
 
-std::u16string ObjectScripts::column(const Column& column, bool mayHaveIdentity, Script& script) const {
+std::u16string ObjectScripts::column(const Column& column, bool mayHaveIdentity, Script& script, Form form) const {
     std::u16string out = exporting::quotedName(column.name);
-    if (const std::u16string computed = oneExpression(column.computed); !computed.empty()) {
+    const std::u16string computed = this->computed(column);
+    if (!computed.empty() && form == Form::Usual) {
         out += u" AS " + computed;
         if (column.isPersisted) {
             out += column.isNullable ? u" PERSISTED" : u" PERSISTED NOT NULL";
@@ -274,15 +353,17 @@ std::u16string ObjectScripts::column(const Column& column, bool mayHaveIdentity,
     if (column.isComputed) {
         script.problems.push_back(
             u"What column " + column.name + u" is computed from is " +
-            (column.computed.empty() ? u"lost" : u"not one expression") +
+            (column.computed.empty()         ? u"lost"
+             : uncomputed_.contains(&column) ? u"not there"
+                                             : u"not one expression") +
             (column.isPersisted ? u": it is an ordinary column now." : u": it is an empty column now."));
     }
-    if (column.isColumnSet) {
+    if (column.isColumnSet && form == Form::Usual) {
         return out + u" xml COLUMN_SET FOR ALL_SPARSE_COLUMNS";
     }
     out += u' ';
-    appendColumnType(out, column, script);
-    if (column.isSparse) {
+    appendColumnType(out, column, script, form);
+    if (column.isSparse && form == Form::Usual) {
         out += u" SPARSE";
     }
     if (column.identity && mayHaveIdentity) {
@@ -291,7 +372,8 @@ std::u16string ObjectScripts::column(const Column& column, bool mayHaveIdentity,
             script.problems.push_back(u"Seed and step of column " + column.name + u" are lost: it counts from 1 by 1.");
         }
     }
-    out += column.isNullable || (column.isComputed && !column.isPersisted) ? u" NULL" : u" NOT NULL";
+    const bool isEmpty = column.isComputed && (!column.isPersisted || !computed.empty());
+    out += column.isNullable || isEmpty ? u" NULL" : u" NOT NULL";
     if (column.isRowGuid) {
         out += u" ROWGUIDCOL";
     }
@@ -300,10 +382,16 @@ std::u16string ObjectScripts::column(const Column& column, bool mayHaveIdentity,
 
 const engine::UserType* ObjectScripts::aliasOf(const Column& column) const {
     const engine::UserType* const type = column.userType == 0 ? nullptr : catalogue_.userType(column.userType);
-    return type != nullptr && isKnownType(type->type.id) ? type : nullptr;
+    // Where the two differ, the column's own is the one that its values have.
+    const auto isOwn = [&](const engine::ColumnType& other) {
+        return other.id == column.type.id && other.length == column.type.length &&
+               other.precision == column.type.precision && other.scale == column.type.scale &&
+               (!engine::isCodedText(other.id) || other.codePage == column.type.codePage);
+    };
+    return type != nullptr && isKnownType(type->type.id) && isOwn(type->type) ? type : nullptr;
 }
 
-void ObjectScripts::appendColumnType(std::u16string& out, const Column& column, Script& script) const {
+void ObjectScripts::appendColumnType(std::u16string& out, const Column& column, Script& script, Form form) const {
     if (!isKnownType(column.type.id)) {
         const bool runsCode = column.type.id == TypeId::Clr;
         const std::u16string_view name = runsCode ? systemClrType(column.userType) : u"";
@@ -314,40 +402,14 @@ void ObjectScripts::appendColumnType(std::u16string& out, const Column& column, 
                           : u" is not known."));
         }
         out += name.empty() ? u"varbinary(max)" : name;
-    } else if (const engine::UserType* const type = aliasOf(column)) {
+    } else if (const engine::UserType* const type = aliasOf(column); type != nullptr && form == Form::Usual) {
         out += exporting::quotedName(catalogue_.schemaName(type->schema), type->name);
+        noteCollation(*type, script);
     } else {
-        appendType(out, column.type);
-        out += collateClause(column.type, script);
-    }
-}
-
-/// The server allows no collation on a column of a user data type: it gets that of the database. Where this turns out
-/// to have other characters, the column gives up the type rather than its values.
-void ObjectScripts::keepCharacters(const Object& table, const Column& column, Script& script) const {
-    constexpr std::uint16_t usualCodePage = 1252;
-    const engine::UserType* const type = aliasOf(column);
-    if (type == nullptr || !engine::isCodedText(column.type.id) || !isInserted(column)) {
-        return;
-    }
-    const std::u16string collate = collateClause(column.type, script);
-    if (collate.empty()) {
-        return;
-    }
-    std::u16string plainType;
-    appendType(plainType, column.type);
-    plainType += collate;
-    const std::u16string name = exporting::quotedName(column.name);
-    script.batches.push_back(
-        u"IF COLLATIONPROPERTY(CONVERT(nvarchar(128), DATABASEPROPERTYEX(DB_NAME(), 'Collation')), 'CodePage') <> " +
-        decimal(column.type.codePage) + u"\r\nBEGIN\r\n    PRINT " +
-        quotedText(quotedName(table) + u'.' + name + u" becomes " + plainType + u", so that it keeps its characters.") +
-        u"\r\n    ALTER TABLE " + quotedName(table) + u" ALTER COLUMN " + name + u' ' + plainType +
-        (column.isSparse ? u" SPARSE" : u"") + (column.isNullable ? u" NULL" : u" NOT NULL") + u"\r\nEND");
-    if (column.type.codePage != usualCodePage || !collate.ends_with(u"_CI_AS")) {
-        script.notes.push_back(u"Columns of type " + type->name + u" were " + plainType +
-                               u", but can only have the collation of the database which they are loaded into. Where "
-                               u"that has other characters, they lose the type and keep their values.");
+        // Servers before 2019 know no UTF-8.
+        const bool isNew = column.type.codePage == engine::CodePage::utf8 && form == Form::Plain;
+        appendType(out, isNew ? inUnicode(column.type) : column.type);
+        out += isNew && engine::isCodedText(column.type.id) ? u"" : collateClause(column.type, script);
     }
 }
 
@@ -367,6 +429,27 @@ std::u16string ObjectScripts::keyClause(const engine::Key& key) const {
         text += part.isDescending ? u" DESC" : u" ASC";
     }
     return key.columns.empty() ? u"" : text + u')';
+}
+
+Script ObjectScripts::lastIdentity(const Object& table) const {
+    Script script;
+    for (const Column& column : catalogue_.columnsOf(table.id)) {
+        if (!isIdentityKept(column) || column.identity->last.empty() || column.identity->isUnused) {
+            continue;
+        }
+        const engine::Identity& identity = *column.identity;
+        const std::u16string last = engine::toUtf16(identity.last);
+        const auto reseed = [](const std::u16string& number) {
+            return u"DBCC CHECKIDENT (@table, RESEED, " + number + u") WITH NO_INFOMSGS";
+        };
+        // An empty table gives out the very number that it is told.
+        script.batches.push_back(
+            u"DECLARE @table nvarchar(600)\r\nSET @table = " + quotedText(quotedName(table)) +
+            u"\r\nIF NOT EXISTS (SELECT * FROM " + quotedName(table) + u")\r\n    " +
+            reseed(sumOf(identity.last, identity.increment)) + u"\r\nELSE IF IDENT_CURRENT(@table) " +
+            (identity.increment.starts_with('-') ? u"> " : u"< ") + last + u"\r\n    " + reseed(last));
+    }
+    return script;
 }
 
 Script ObjectScripts::key(const Object& object) const {
@@ -464,19 +547,30 @@ Script ObjectScripts::module(const Object& object) const {
     appendModuleText(script, text.text, object);
     for (const engine::ObjectText& numbered : text.numbered) {
         if (numbered.state == engine::ObjectText::State::Readable) {
+            const bool isLeftOut = script.isLeftOut;
             appendModuleText(script, numbered.text, object);
+            script.isLeftOut = isLeftOut;
         } else {
             script.problems.push_back(u"The text of a procedure that shares this name can't be read.");
         }
     }
     if (object.isDisabled) {
         const Object* const table = catalogue_.find(object.parent);
-        script.batches.push_back(u"DISABLE TRIGGER " + (table ? quotedName(object) + u" ON " + quotedName(*table)
-                                                              : exporting::quotedName(object.name) + u" ON DATABASE"));
+        script.batches.push_back(table ? u"DISABLE TRIGGER " + quotedName(object) + u" ON " + quotedName(*table)
+                                       : switchTriggers(u"DISABLE", {&object}));
     }
     appendBindings(script, object);
     setOptions(u"ON");
     return script;
+}
+
+std::u16string ObjectScripts::switchTriggers(std::u16string_view action, const std::vector<const Object*>& triggers) {
+    std::u16string text(action);
+    for (const Object* trigger : triggers) {
+        text += trigger == triggers.front() ? u" TRIGGER " : u", ";
+        appendName(text, trigger->name);
+    }
+    return text + u" ON DATABASE";
 }
 
 /// An object that was renamed, or made by a user with a schema of his own, would otherwise come back elsewhere, and a
@@ -507,7 +601,10 @@ void ObjectScripts::appendModuleText(Script& script, std::u16string text, const 
 }
 
 void ObjectScripts::rename(std::u16string& text, const NameInText& place, const Object& object) const {
-    text.replace(place.start, place.end - place.start, quotedName(object));
+    // Triggers of the whole database belong to no schema.
+    const bool hasSchema = !object.is("TR") || object.parent != 0;
+    text.replace(place.start, place.end - place.start,
+                 hasSchema ? quotedName(object) : exporting::quotedName(names_.name(object)));
 }
 
 void ObjectScripts::appendBindings(Script& script, const Object& object) const {
@@ -515,13 +612,16 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
     if (!isDefault && !object.is("R ")) {
         return;
     }
-    const std::u16string bind =
-        (isDefault ? u"EXEC sp_bindefault " : u"EXEC sp_bindrule ") + quotedText(quotedName(object)) + u", ";
+    const auto bindTo = [&](const std::u16string& name) {  // variables take what an argument can't
+        script.bindings.push_back(
+            u"DECLARE @object nvarchar(600), @to nvarchar(900)\r\nSELECT @object = " + quotedText(quotedName(object)) +
+            u", @to = " + quotedText(name) +
+            (isDefault ? u"\r\nEXEC sp_bindefault @object, @to" : u"\r\nEXEC sp_bindrule @object, @to"));
+    };
     const auto isBound = [&](const auto& entry) { return (isDefault ? entry.defaultId : entry.ruleId) == object.id; };
     for (const engine::UserType& type : catalogue_.userTypes) {
         if (isBound(type)) {
-            script.batches.push_back(bind +
-                                     quotedText(exporting::quotedName(catalogue_.schemaName(type.schema), type.name)));
+            bindTo(exporting::quotedName(catalogue_.schemaName(type.schema), type.name));
         }
     }
     for (const Object& table : catalogue_.objects) {
@@ -532,8 +632,7 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
             const engine::UserType* type = aliasOf(column);
             const bool comesWithType = type && isBound(*type);
             if (isBound(column) && !comesWithType) {
-                script.batches.push_back(bind +
-                                         quotedText(quotedName(table) + u'.' + exporting::quotedName(column.name)));
+                bindTo(quotedName(table) + u'.' + exporting::quotedName(column.name));
             }
         }
     }

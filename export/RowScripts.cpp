@@ -16,6 +16,8 @@ namespace {
 
 /// The server takes no more in one statement.
 constexpr std::size_t rowsPerStatement = 1000;
+/// In a script, where one row that the server refuses costs all of its statement.
+constexpr std::size_t rowsPerScriptStatement = 250;
 /// Statements above this size gain nothing.
 constexpr std::size_t handySize = 256 * 1024;
 /// Values above this size in bytes go in several steps.
@@ -31,6 +33,9 @@ bool isBinary(TypeId id) {
 
 }  // namespace
 
+const std::u16string_view RowScripts::giveUpAfterError =
+    u"IF @@ERROR <> 0 AND OBJECT_ID(N'tempdb..#LargeValues') IS NOT NULL DROP TABLE #LargeValues";
+
 std::u16string excerpt(std::u16string_view row) {
     constexpr std::size_t length = 60;
     return inOneLine(row.substr(0, length)) + (row.size() > length ? u"…" : u"");
@@ -40,7 +45,7 @@ RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& sc
                        Reader reader)
     : database_(database), table_(table), reader_(reader) {
     const auto cursor = database.rows(table.id);
-    findColumns(*cursor);
+    findColumns(*cursor, scripts);
     head_ = u"INSERT INTO " + scripts.quotedName(table) + u" (";
     for (const InsertedColumn& one : columns_) {
         if (&one != &columns_.front()) {
@@ -59,11 +64,11 @@ RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& sc
     isHeadMisread_ = isMisread(head_ + std::u16string(values));
 }
 
-void RowScripts::findColumns(const engine::RowCursor& cursor) {
+void RowScripts::findColumns(const engine::RowCursor& cursor, const ObjectScripts& scripts) {
     const auto& stored = cursor.columns();
     for (std::size_t place = 0; place < stored.size(); ++place) {
         const Column& column = *stored[place];
-        if (!ObjectScripts::isInserted(column)) {
+        if (!scripts.isInserted(column)) {
             continue;
         }
         columns_.push_back({place, &column, LaterValue(database_, column)});
@@ -75,9 +80,11 @@ bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const
                        engine::Progress* progress) {
     const auto cursor = database_.rows(table_.id, start, end, progress);
     const auto isLargeRow = [&] {
-        return std::any_of(columns_.begin(), columns_.end(),
-                           [&](const InsertedColumn& column) { return isTooLarge(cursor->values()[column.place]); });
+        return std::any_of(columns_.begin(), columns_.end(), [&](const InsertedColumn& column) {
+            return isTooLarge(column, cursor->values()[column.place]);
+        });
     };
+    const std::size_t mostRows = reader_ == Reader::Loader ? rowsPerScriptStatement : rowsPerStatement;
     beginBatch(values);
     while (cursor->next()) {
         if (mayBeLarge_ && isLargeRow()) {
@@ -88,7 +95,7 @@ bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const
             continue;
         }
         appendRow(*cursor);
-        if (batch_.rows.size() == rowsPerStatement || batch_.text.size() >= handySize) {
+        if (batch_.rows.size() == mostRows || batch_.text.size() >= handySize) {
             if (!flush(take)) {
                 return false;
             }
@@ -141,11 +148,15 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
     switch (value.state) {
         case Value::State::Bytes:
             if (!values_.append(out, type.type, type.userType, value.bytes)) {
-                replaceUnreadable(column, u"its bytes are no value that a server takes");
+                replaceUnreadable(column, engine::toUtf16(noValue));
             }
             return;
         case Value::State::Null:
-            out += u"NULL";
+            if (type.isNullable) {
+                out += u"NULL";
+            } else {
+                replaceUnreadable(column, engine::toUtf16(forbiddenNull));
+            }
             return;
         case Value::State::AddedLater:
             out += column.later.literal;
@@ -161,13 +172,10 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
     }
     std::string bytes;
     bytes.reserve(std::min(value.large->size(), largestValue));  // the size is only what the backup claims
-    for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next()) {
-        bytes += piece;
-    }
-    if (const char* why = value.large->error()) {
+    if (const char* const why = readWhole(bytes, *value.large, type.type)) {
         replaceUnreadable(column, engine::toUtf16(why));
     } else if (!values_.append(out, type.type, type.userType, bytes)) {
-        replaceUnreadable(column, u"its bytes are no value that a server takes");
+        replaceUnreadable(column, engine::toUtf16(noValue));
     }
 }
 
@@ -182,11 +190,11 @@ void RowScripts::replaceUnreadable(const InsertedColumn& column, std::u16string_
     problem += why;
     problem += type.isNullable ? u"): it is NULL now." : u"): an empty value stands in its place.";
     batch_.problems.push_back(std::move(problem));
-    batch_.text += type.isNullable ? u"NULL" : ValueWriter::placeholder(type.type.id);
+    batch_.text += type.isNullable ? u"NULL" : ValueWriter::placeholder(type.type.id, type.userType);
 }
 
-bool RowScripts::isTooLarge(const Value& value) {
-    return value.state == Value::State::Large && value.large->size() > largestValue;
+bool RowScripts::isTooLarge(const InsertedColumn& column, const Value& value) {
+    return column.column->type.isLarge() && value.state == Value::State::Large && value.large->size() > largestValue;
 }
 
 bool RowScripts::takeStep(std::u16string text, const Take& take) {
@@ -209,7 +217,7 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
             batch_.text += u", ";
         }
         const Value& value = cursor.values()[column.place];
-        if (!isTooLarge(value)) {
+        if (!isTooLarge(column, value)) {
             appendValue(column, value);
             continue;
         }

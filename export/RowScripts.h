@@ -22,7 +22,7 @@ struct RowBatch {
 
     Kind kind = Kind::Rows;
     std::u16string text;
-    /// Where each row begins in `text`; what lies before the first is common to all.
+    /// Where each row begins in `text`; what lies before the first is common to all. Empty for what is no such list.
     std::vector<std::uint32_t> rows;
     /// Values that could not be read, one line each.
     std::vector<std::u16string> problems;
@@ -45,6 +45,9 @@ public:
     /// Takes a filled batch. Answers false to stop.
     using Take = std::function<bool(RowBatch& batch)>;
 
+    /// For a script, behind each step: a row whose large values are not whole must be refused as well.
+    static const std::u16string_view giveUpAfterError;
+
     /// The table must have a column that rows can carry.
     RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table,
                Reader reader);
@@ -61,7 +64,7 @@ private:
         LaterValue later;
     };
 
-    void findColumns(const engine::RowCursor& cursor);
+    void findColumns(const engine::RowCursor& cursor, const ObjectScripts& scripts);
     void beginBatch(std::u16string_view afterHead);
     bool flush(const Take& take);
     bool handOver(RowBatch& batch, bool mayBeMisread, const Take& take) const;
@@ -70,7 +73,7 @@ private:
     void replaceUnreadable(const InsertedColumn& column, std::u16string_view why);
     std::u16string describeRow() const;
 
-    static bool isTooLarge(const engine::Value& value);
+    static bool isTooLarge(const InsertedColumn& column, const engine::Value& value);
     bool writeLargeRow(const engine::RowCursor& cursor, const Take& take);
     bool writePieces(const InsertedColumn& column, engine::LargeValue& value, const char*& whyCut, const Take& take);
     bool takeStep(std::u16string text, const Take& take);

@@ -6,6 +6,7 @@
 
 #include "engine/Errors.h"
 #include "engine/values/Unicode.h"
+#include "export/Expression.h"
 #include "export/SqlText.h"
 
 namespace exporting {
@@ -14,6 +15,11 @@ using engine::Object;
 using Part = ScriptTarget::Part;
 
 namespace {
+
+/// A trigger that runs whenever an object is made.
+bool isOfDatabase(const Object& object) {
+    return object.is("TR") && object.parent == 0;
+}
 
 /// Kinds of objects in the order in which they are created when nothing else is known.
 int rankOf(const Object& object, bool isClustered) {
@@ -24,6 +30,9 @@ int rankOf(const Object& object, bool isClustered) {
                                                                "TF", "V ", "P ", "RF", "X "};
     const auto* place = std::find_if(order.begin(), order.end(), [&](auto code) { return object.is(code); });
     const bool isConstraint = object.parent != 0 && !object.is("TR");
+    if (isOfDatabase(object)) {
+        return 4 + static_cast<int>(order.size());
+    }
     return isConstraint ? 2 : 3 + static_cast<int>(place - order.begin());
 }
 
@@ -88,6 +97,7 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
       log_(log),
       scripts_(database, options),
       keepGoing_(std::move(keepGoing)) {
+    target_.begin(database);
     tellRemarks();
 }
 
@@ -131,32 +141,21 @@ void Saver::guarded(const std::u16string& name, Work work) {
     }
 }
 
-bool Saver::run(Part part, const std::u16string& name, const Script& script) {
+bool Saver::run(Part part, const Made& made, const Script& script) {
     for (const std::u16string& problem : script.problems) {
-        log_.add(name, problem);
+        log_.add(made.name, problem);
     }
     for (const std::u16string& note : script.notes) {
         if (told_.insert(note).second) {
-            log_.note(name, note);
+            log_.note(made.name, note);
         }
     }
-    for (const std::u16string& batch : script.batches) {
-        try {
-            target_.run(part, name, batch);
-        } catch (const StatementFailed& failure) {
-            log_.add(name, engine::toUtf16(failure.what()));
-            if (script.restoresOptions) {
-                target_.run(part, name, script.batches.back());
-            }
-            return false;
-        }
-    }
-    return true;
+    return target_.make(part, made, script, log_) && !script.isLeftOut;
 }
 
 void Saver::needSchema(engine::SchemaId schema) {
     if (schemas_.insert(schema).second) {
-        run(Part::Schema, std::u16string(catalogue_.schemaName(schema)), scripts_.schema(schema));
+        run(Part::Schema, {catalogue_.schemaName(schema)}, scripts_.schema(schema));
     }
 }
 
@@ -168,7 +167,7 @@ void Saver::needType(const engine::UserType& type) {
         needTypesOf(*table);
     }
     needSchema(type.schema);
-    run(Part::Schema, shownName(type), scripts_.userType(type));
+    run(Part::Schema, {shownName(type)}, scripts_.userType(type));
 }
 
 void Saver::needTypesOf(const Object& object) {
@@ -199,6 +198,13 @@ void Saver::save(const Object& object) {
 /// of these find their tables and views when they run; those that are bound to them, when they are created.
 Objects Saver::neededBy(const Object& object) const {
     Objects needs = namedBy(catalogue_, object);
+    for (const engine::Column& column : catalogue_.columnsOf(object.id)) {
+        for (const CalledName& called : calledNames(scripts_.computed(column))) {
+            if (const Object* const function = catalogue_.find(called.schema, called.name)) {
+                needs.push_back(function);
+            }
+        }
+    }
     const bool isBound =
         object.is("V ") || object.is("IF") ||
         (isFunction(object) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
@@ -210,13 +216,29 @@ Objects Saver::neededBy(const Object& object) const {
     return needs;
 }
 
+/// A column that calls a function can only be created where that is there.
+void Saver::giveUpLostFunctions(const Object& table) {
+    const std::vector<engine::Column>& columns = catalogue_.columnsOf(table.id);
+    for (const engine::Column& column : columns) {
+        for (const CalledName& called : calledNames(scripts_.computed(column))) {
+            const Object* const function = catalogue_.find(called.schema, called.name);
+            const bool isMethod = std::ranges::count(columns, called.schema, &engine::Column::name) != 0;
+            const auto made = function == nullptr ? created_.end() : created_.find(function->id);
+            if (made == created_.end() ? !isMethod : !made->second) {
+                scripts_.giveUpComputing(column);
+            }
+        }
+    }
+}
+
 /// Answers whether the table is there. One that is only needed gets no rows by that.
 bool Saver::create(const Object& table) {
     for (const Object* object : withNeedsFirst({&table}, [this](const Object& one) { return neededBy(one); })) {
         if (created_.emplace(object->id, false).second) {
             needTypesOf(*object);
             needSchema(object->schema);
-            created_[object->id] = run(Part::Schema, shownName(*object), scripts_.object(*object));
+            giveUpLostFunctions(*object);
+            created_[object->id] = run(Part::Schema, {shownName(*object), object}, scripts_.object(*object));
         }
     }
     return created_[table.id];
@@ -233,7 +255,7 @@ void Saver::saveTable(const Object& table) {
             tellCondition(table);
             return;
         }
-        const auto isInserted = [](const engine::Column* column) { return ObjectScripts::isInserted(*column); };
+        const auto isInserted = [this](const engine::Column* column) { return scripts_.isInserted(*column); };
         if (const auto rows = database_.rows(table.id); std::ranges::none_of(rows->columns(), isInserted)) {
             if (rows->next()) {
                 log_.add(name, u"Its rows are missing: they have no column that takes a value.");
@@ -250,6 +272,7 @@ void Saver::saveTable(const Object& table) {
             log_.addStop();
             return;
         }
+        numbered_.push_back(&table);
         tellCondition(table);
     });
 }
@@ -298,17 +321,46 @@ std::vector<const Object*> Saver::inOrder() const {
     });
 }
 
-void Saver::finish() {
-    for (const Object* object : inOrder()) {
-        const std::u16string name = shownName(*object);
-        guarded(name, [&] {
-            if (!created_.emplace(object->id, true).second) {
-                return;
-            }
-            needSchema(object->schema);
-            run(Part::Objects, name, scripts_.object(*object));
-        });
+void Saver::saveWaiting(const Object& object, Objects& sleeping) {
+    if (!created_.emplace(object.id, true).second) {
+        return;
     }
+    needSchema(object.schema);
+    Script script = scripts_.object(object);
+    const bool mustSleep = isOfDatabase(object) && !object.isDisabled && !script.isLeftOut;
+    if (mustSleep) {
+        script.batches.insert(script.batches.end() - (script.restoresOptions ? 1 : 0),
+                              ObjectScripts::switchTriggers(u"DISABLE", {&object}));
+    }
+    if (run(Part::Objects, {shownName(object), &object}, script) && mustSleep) {
+        sleeping.push_back(&object);
+    }
+}
+
+/// Triggers of the database would run for each object that comes after them, so they sleep until all are there.
+void Saver::wake(const Objects& triggers) {
+    std::u16string names;
+    for (const Object* trigger : triggers) {
+        (names += names.empty() ? u"" : u", ") += trigger->name;
+    }
+    Script script;
+    script.batches.push_back(ObjectScripts::switchTriggers(u"ENABLE", triggers));
+    run(Part::Last, {names}, script);
+}
+
+void Saver::finish() {
+    for (const Object* table : numbered_) {
+        const std::u16string name = shownName(*table) + u", its next number";
+        guarded(name, [&] { run(Part::Objects, {name}, scripts_.lastIdentity(*table)); });
+    }
+    Objects sleeping;
+    for (const Object* object : inOrder()) {
+        guarded(shownName(*object), [&] { saveWaiting(*object, sleeping); });
+    }
+    if (!sleeping.empty()) {
+        guarded(shownName(*sleeping.front()), [&] { wake(sleeping); });
+    }
+    numbered_.clear();
     waiting_.clear();
     tellRemarks();  // reading may have added some
     const bool isComplete = !isEnded();

@@ -41,9 +41,12 @@ private:
     void needType(const engine::UserType& type);
     void needTypesOf(const engine::Object& object);
     std::vector<const engine::Object*> neededBy(const engine::Object& object) const;
+    void giveUpLostFunctions(const engine::Object& table);
     bool create(const engine::Object& table);
+    void saveWaiting(const engine::Object& object, std::vector<const engine::Object*>& sleeping);
+    void wake(const std::vector<const engine::Object*>& triggers);
     void tellRemarks();
-    bool run(ScriptTarget::Part part, const std::u16string& name, const Script& script);
+    bool run(ScriptTarget::Part part, const Made& made, const Script& script);
     std::vector<const engine::Object*> inOrder() const;
 
     /// Runs the work unless all has ended; what ends it is noted here.
@@ -56,6 +59,7 @@ private:
     ErrorLog& log_;
     ObjectScripts scripts_;
     KeepGoing keepGoing_;
+    std::vector<const engine::Object*> numbered_;  // tables with rows: their identity columns go on where they were
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;

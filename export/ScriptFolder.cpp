@@ -2,9 +2,12 @@
 
 #include <ctime>
 
+#include "engine/values/CodePage.h"
 #include "engine/values/Unicode.h"
 #include "export/BulkFile.h"
+#include "export/Collation.h"
 #include "export/CommitBatch.h"
+#include "export/LoadingSteps.h"
 #include "export/SqlText.h"
 
 namespace exporting {
@@ -32,25 +35,15 @@ std::filesystem::path makeFolder(const std::filesystem::path& parent, const std:
     }
 }
 
-// The script of objects goes on behind a failure. After each of its batches, one more notes whether that failed; the
-// last names all that did, and ends the loading program with an exit code, as an error of state 127 does.
-constexpr std::u16string_view beforeObjects = u"CREATE TABLE #NotCreated ([name] nvarchar(300) NOT NULL)";
-constexpr std::u16string_view afterObjects =
-    u"DECLARE @name nvarchar(300)\r\n"
-    u"SELECT @name = MIN([name]) FROM #NotCreated\r\n"
-    u"WHILE @name IS NOT NULL\r\n"
-    u"BEGIN\r\n"
-    u"    PRINT N'Not created: ' + @name\r\n"
-    u"    SELECT @name = MIN([name]) FROM #NotCreated WHERE [name] > @name\r\n"
-    u"END\r\n"
-    u"IF EXISTS (SELECT * FROM #NotCreated)\r\n"
-    u"    RAISERROR (N'Not all objects could be created.', 16, 127)";
+// Numbers by which each script asks for the one before it.
+constexpr int schemaScript = steps::scriptsBegin;
 
-/// Short enough for one line, also as bytes: run from its bytes, this batch would not see the error before it.
-std::u16string afterObject(std::u16string_view object) {
-    constexpr std::size_t longestName = 200;
-    return u"IF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (" + quotedText(inOneLine(object.substr(0, longestName))) +
-           u')';
+int dataScript(int number) {
+    return schemaScript - 1 - number;
+}
+
+std::string dataName(int number) {
+    return "Data" + std::to_string(number) + ".sql";
 }
 
 }  // namespace
@@ -58,72 +51,164 @@ std::u16string afterObject(std::u16string_view object) {
 ScriptFolder::ScriptFolder(const std::filesystem::path& parent, const std::filesystem::path& backup, Options options)
     : options_(options), path_(makeFolder(parent, backup)) {}
 
-std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name) const {
+void ScriptFolder::begin(const engine::Database& database) {
+    const std::uint32_t number = database.catalogue().collation;
+    const Collation collation = collationOf(number, engine::codePageOfCollation(number));
+    collation_ = number != 0 && collation.isExact ? collation.name : "";
+}
+
+std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, int before, std::string_view nameBefore) const {
     auto file = std::make_unique<ScriptFile>(path_ / name);
     file->write(byteOrderMark);
     writeBatch(*file, sessionOptions);
+    for (const std::u16string& batch : steps::beginScript(before, nameBefore)) {
+        writeBatch(*file, batch);
+    }
     return file;
 }
 
 void ScriptFolder::writeBatch(ScriptFile& file, std::u16string_view statement) {
-    file.write(batchForScript(statement) + std::u16string(batchEnd));
+    writeAsIs(file, batchForScript(statement));
 }
 
-void ScriptFolder::run(Part part, std::u16string_view object, std::u16string_view statement) {
+void ScriptFolder::writeAsIs(ScriptFile& file, std::u16string_view statement) {
+    file.write(std::u16string(statement) + std::u16string(batchEnd));
+}
+
+ScriptFile& ScriptFolder::fileOf(Part part) {
     if (part == Part::Schema) {
         if (!schema_) {
-            schema_ = open("Schema.sql");
+            schema_ = open("Schema.sql", 0, {});
         }
-        writeBatch(*schema_, statement);
-        return;
+        return *schema_;
     }
     if (!objects_) {
-        objects_ = open(std::string(CommitBatch::objectScript));
-        writeBatch(*objects_, beforeObjects);
+        const int files = static_cast<int>(dataFiles_.size()) + (data_ ? 1 : 0);
+        if (files != 0) {
+            objects_ = open(std::string(CommitBatch::objectScript), dataScript(files - 1), dataName(files - 1));
+        } else {
+            objects_ = open(std::string(CommitBatch::objectScript), schema_ ? schemaScript : 0, "Schema.sql");
+        }
+        writeBatch(*objects_, steps::noteObjects());
     }
-    writeBatch(*objects_, statement);
-    writeBatch(*objects_, afterObject(object));
+    return *objects_;
+}
+
+void ScriptFolder::run(Part part, std::u16string_view, std::u16string_view statement) {
+    writeBatch(fileOf(part), statement);
+}
+
+bool ScriptFolder::make(Part part, const Made& made, const Script& script, ErrorLog&) {
+    if (part == Part::Last) {
+        last_ = script.batches;
+        sleeping_ = made.name;
+        return true;
+    }
+    if (script.batches.empty()) {
+        return true;
+    }
+    ScriptFile& file = fileOf(part);
+    if (script.isLeftOut) {
+        for (const std::u16string& batch : script.batches) {
+            writeBatch(file, batch);
+        }
+        return true;
+    }
+    const int step = nextStep_++;
+    madeIn_[made.object] = step;
+    writeBatch(file, steps::begin(step, made.name));
+    const std::size_t count = script.batches.size() - (script.restoresOptions ? 1 : 0);
+    for (std::size_t i = 0; i < count; ++i) {
+        if (i != 0) {
+            writeAsIs(file, steps::proceed());
+        }
+        writeBatch(file, script.batches[i]);
+        if (i == 0 && !script.plainForm.empty()) {
+            writeAsIs(file, steps::instead(nextStep_++, std::u16string(made.name) + u", " + script.lostByPlainForm,
+                                           script.plainForm));
+        }
+    }
+    writeAsIs(file, steps::done(step));
+    writeAsIs(file, steps::end());
+    if (script.restoresOptions) {
+        writeBatch(file, script.batches.back());
+    }
+    for (const std::u16string& binding : script.bindings) {
+        const int bound = nextStep_++;
+        writeBatch(file, steps::begin(bound, std::u16string(made.name) + u", bound to a column or type"));
+        writeBatch(file, binding);
+        writeAsIs(file, steps::done(bound));
+        writeAsIs(file, steps::end());
+    }
+    return true;
 }
 
 void ScriptFolder::openData() {
     if (!data_) {
-        data_ = open("Data" + std::to_string(dataFiles_.size()) + ".sql");
+        const int number = static_cast<int>(dataFiles_.size());
+        data_ = number == 0 ? open(dataName(number), schemaScript, "Schema.sql")
+                            : open(dataName(number), dataScript(number - 1), dataName(number - 1));
     }
 }
 
 void ScriptFolder::completeData() {
+    writeBatch(*data_, steps::endScript(dataScript(static_cast<int>(dataFiles_.size()))));
     data_->complete();
     dataFiles_.push_back(data_->path().filename().string());
     data_.reset();
+}
+
+bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
+    const std::string file = "Bulk" + std::to_string(bulkTables_.size());
+    BulkFile bulk(path_, file, rows);
+    if (!bulk.write()) {
+        return false;
+    }
+    // The folder is known when the scripts are loaded. A variable takes what EXEC can't put together.
+    const std::u16string name = rows.scripts.quotedName(rows.table);
+    const std::u16string folder = u" + REPLACE([name], N'''', N'''''') + ";
+    const std::u16string load =
+        u"DECLARE @load nvarchar(max)\r\nSELECT @load = " + quotedText(u"BULK INSERT " + name + u" FROM '") + folder +
+        quotedText(engine::toUtf16(file) + u".dat' WITH (FORMATFILE = '") + folder +
+        quotedText(engine::toUtf16(file) + u".fmt'" + (rows.hasIdentity ? u", KEEPIDENTITY" : u"") +
+                   u", KEEPNULLS, MAXERRORS = 0, TABLOCK)") +
+        u"\r\n    " + steps::fromBulkFolder() + u"\r\nEXEC (@load)";
+    bulkTables_.push_back({steps::beginBulk(step), steps::onlyIfEmpty(name), load, steps::end(),
+                           steps::countRows(step, name, bulk.rowCount())});
+    return true;
 }
 
 bool ScriptFolder::writeTable(const TableRows& rows) {
     if (!rows.database.rows(rows.table.id)->next()) {
         return true;
     }
-    const std::u16string name = rows.scripts.quotedName(rows.table);
-    if (BulkFile::suits(rows.database.catalogue(), rows.table)) {
-        const std::string number = std::to_string(bulkStatements_.size());
-        if (!BulkFile(path_, "Bulk" + number, rows).write()) {
-            return false;
-        }
-        const std::u16string file = u"Bulk" + engine::toUtf16(number);
-        // A file is loaded whole or not at all, so a second run can tell which are left.
-        bulkStatements_.push_back(u"IF NOT EXISTS (SELECT * FROM " + name + u")\r\n    EXEC (" +
-                                  quotedText(u"BULK INSERT " + name + u" FROM '") + u" + @folder + N'" + file +
-                                  u".dat'' WITH (FORMATFILE = ''' + @folder + N'" + file + u".fmt''" +
-                                  (rows.hasIdentity ? u", KEEPIDENTITY" : u"") +
-                                  u", KEEPNULLS, MAXERRORS = 0, TABLOCK)')");
-        return true;
+    const int step = madeIn_.at(&rows.table);
+    if (BulkFile::suits(rows.database, rows.scripts, rows.table)) {
+        return writeBulkTable(rows, step);
     }
 
+    const std::u16string name = rows.scripts.quotedName(rows.table);
     const std::u16string identityInsert = u"SET IDENTITY_INSERT " + name;
+    std::uint64_t count = 0;
     bool isTableOpen = false;
-    const auto closeTable = [&] {
-        if (isTableOpen && rows.hasIdentity) {
-            writeBatch(*data_, identityInsert + u" OFF");
+    const auto openTable = [&] {
+        openData();
+        if (!isTableOpen) {
+            isTableOpen = true;
+            writeBatch(*data_, steps::beginRows(step, nextStep_++));
+            if (rows.hasIdentity) {
+                writeBatch(*data_, identityInsert + u" ON");
+            }
         }
-        isTableOpen = false;
+    };
+    const auto closeTable = [&] {
+        if (isTableOpen) {
+            isTableOpen = false;
+            if (rows.hasIdentity) {
+                writeBatch(*data_, identityInsert + u" OFF");
+            }
+            writeBatch(*data_, steps::end());
+        }
     };
     const bool isWhole = writeRows(
         rows.database, rows.scripts, rows.table, Reader::Loader,
@@ -132,41 +217,51 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
                 closeTable();
                 completeData();
             }
-            openData();
-            if (!isTableOpen && rows.hasIdentity) {
-                writeBatch(*data_, identityInsert + u" ON");
-            }
-            isTableOpen = true;
+            openTable();
             for (const std::u16string& problem : batch.problems) {
                 rows.report(problem);
             }
+            count += batch.kind == RowBatch::Kind::LargeRow ? 1 : batch.rows.size();
             batch.text += batchEnd;
             data_->write(batch.text);
+            if (batch.kind == RowBatch::Kind::Step) {
+                writeAsIs(*data_, RowScripts::giveUpAfterError);
+            }
             return true;
         },
         rows.keepGoing);
-    if (isWhole) {
+    if (isWhole && isTableOpen) {
         closeTable();
+        writeBatch(*data_, steps::countRows(step, name, count));
     }
     return isWhole;
 }
 
 void ScriptFolder::writeBulkScript() {
-    std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::bulkScript));
-    const std::u16string name = engine::toUtf16(CommitBatch::bulkProcedure);
-    writeBatch(*file, u"IF OBJECT_ID(" + quotedText(name) + u") IS NOT NULL\r\n    DROP PROCEDURE " + name);
-    std::u16string text = u"CREATE PROCEDURE " + name + u" @folder nvarchar(4000) AS\r\n" +
-                          u"SET @folder = REPLACE(@folder, N'''', N'''''')";
-    for (const std::u16string& statement : bulkStatements_) {
-        (text += lineBreak) += statement;
+    std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::bulkScript), 0, {});
+    for (const std::vector<std::u16string>& table : bulkTables_) {
+        for (const std::u16string& batch : table) {
+            writeBatch(*file, batch);
+        }
     }
-    writeBatch(*file, text);
+    file->complete();
+}
+
+void ScriptFolder::writeResultScript() {
+    std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::resultScript), 0, {});
+    writeBatch(*file, steps::report(sleeping_));
+    writeBatch(*file, steps::forget());
+    for (const std::u16string& statement : last_) {
+        writeBatch(*file, statement);
+    }
     file->complete();
 }
 
 void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
     CommitBatch commit;
+    commit.collation = collation_;
     if (schema_) {
+        writeBatch(*schema_, steps::endScript(schemaScript));
         schema_->complete();
         commit.scripts.push_back(schema_->path().filename().string());
     }
@@ -174,15 +269,15 @@ void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
         completeData();
     }
     commit.scripts.insert(commit.scripts.end(), dataFiles_.begin(), dataFiles_.end());
-    commit.hasBulkFiles = !bulkStatements_.empty();
+    commit.hasBulkFiles = !bulkTables_.empty();
     if (commit.hasBulkFiles) {
         writeBulkScript();
     }
     commit.hasObjects = objects_ && isComplete;
     if (commit.hasObjects) {
-        writeBatch(*objects_, afterObjects);
         objects_->complete();
     }
+    writeResultScript();
     if (!log.isClean()) {
         commit.saving = isComplete ? CommitBatch::Saving::Lossy : CommitBatch::Saving::Stopped;
     }

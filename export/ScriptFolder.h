@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "export/ScriptFile.h"
@@ -13,7 +14,8 @@ namespace exporting {
 /// A new folder of script files that bring a database back, and "commit.bat" that loads them with `osql`.
 ///
 /// "Schema.sql" has schemas, types and tables, "Data0.sql" and on the rows, "Bulk.sql" with its ".dat" and ".fmt"
-/// files the tables with large values, "Object.sql" all else. "ErrorLog.txt" is there when the log has a line.
+/// files the tables with large values, "Object.sql" all else, and "Result.sql" tells what the server refused (see
+/// LoadingSteps.h). "ErrorLog.txt" is there when the log has a line.
 class ScriptFolder : public ScriptTarget {
 public:
     struct Options {
@@ -28,26 +30,40 @@ public:
 
     const std::filesystem::path& path() const { return path_; }
 
+    void begin(const engine::Database& database) override;
+    /// Refuses nothing: what a refused statement costs is told when the scripts are loaded.
+    bool make(Part part, const Made& made, const Script& script, ErrorLog& log) override;
     void run(Part part, std::u16string_view object, std::u16string_view statement) override;
     bool writeTable(const TableRows& rows) override;
     void finish(bool isComplete, const ErrorLog& log) override;
 
 private:
-    std::unique_ptr<ScriptFile> open(const std::string& name) const;
+    /// `before` is the script that must be loaded first, or 0.
+    std::unique_ptr<ScriptFile> open(const std::string& name, int before, std::string_view nameBefore) const;
+    ScriptFile& fileOf(Part part);
     void openData();
     void completeData();
     static void writeBatch(ScriptFile& file, std::u16string_view statement);
+    /// For one that asks for the error before it, and so can't be run from its bytes.
+    static void writeAsIs(ScriptFile& file, std::u16string_view statement);
+    bool writeBulkTable(const TableRows& rows, int step);
     void writeBulkScript();
+    void writeResultScript();
     void copyLog(const ErrorLog& log) const;
     void writeFile(std::string_view name, std::string_view bytes) const;
 
     const Options options_;
     std::filesystem::path path_;
+    std::string collation_;  // of the database; empty where it has no known name
     std::unique_ptr<ScriptFile> schema_;
     std::unique_ptr<ScriptFile> data_;
     std::unique_ptr<ScriptFile> objects_;
-    std::vector<std::string> dataFiles_;          // complete ones
-    std::vector<std::u16string> bulkStatements_;  // of complete bulk files; the folder stands as @folder in them
+    std::vector<std::string> dataFiles_;                   // complete ones
+    std::vector<std::vector<std::u16string>> bulkTables_;  // the batches that load each complete bulk file
+    std::vector<std::u16string> last_;                     // statements behind all others
+    std::u16string sleeping_;                              // the triggers that they wake
+    int nextStep_ = 1;
+    std::unordered_map<const engine::Object*, int> madeIn_;  // steps
 };
 
 }  // namespace exporting

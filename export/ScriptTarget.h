@@ -32,12 +32,31 @@ struct TableRows {
     const KeepGoing& keepGoing;
 };
 
+/// What a script makes.
+struct Made {
+    /// By which people know it.
+    std::u16string_view name;
+    /// Nothing for schemas and types.
+    const engine::Object* object = nullptr;
+};
+
 /// Where statements go: script files, or a server that runs them at once.
 class ScriptTarget {
 public:
-    enum class Part { Schema, Objects };
+    enum class Part {
+        Schema,
+        Objects,
+        Last,  // what wakes triggers on the whole database: nothing else may be made behind it
+    };
 
     virtual ~ScriptTarget() = default;
+
+    /// Before anything else: tells what is saved.
+    virtual void begin(const engine::Database&) {}
+
+    /// Runs all of a script. Answers false when a statement was refused, which `log` then tells; what follows it is not
+    /// run. Throws `TargetLost`.
+    virtual bool make(Part part, const Made& made, const Script& script, ErrorLog& log);
 
     /// `object` is the name by which people know what the statement makes. Throws `StatementFailed` or `TargetLost`.
     virtual void run(Part part, std::u16string_view object, std::u16string_view statement) = 0;

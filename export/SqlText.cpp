@@ -113,6 +113,17 @@ bool hasLostUnits(std::u16string_view text) {
     return false;
 }
 
+/// Nobody can say what a loading program makes of a line feed or carriage return that stands alone.
+bool hasLoneLineEnd(std::u16string_view text) {
+    for (std::size_t at = text.find_first_of(lineBreak); at != text.npos; at = text.find_first_of(lineBreak, at)) {
+        if (!text.substr(at).starts_with(lineBreak)) {
+            return true;
+        }
+        at += lineBreak.size();
+    }
+    return false;
+}
+
 bool hasBackslashBeforeLineEnd(std::u16string_view text) {
     for (std::size_t at = text.find(u'\\'); at != std::u16string_view::npos; at = text.find(u'\\', at + 1)) {
         if (at + 1 < text.size() && isLineEnd(text[at + 1])) {
@@ -176,8 +187,8 @@ void appendText(std::u16string& out, std::u16string_view text) {
         out += u'\'';
         return;
     }
-    if (hasLostUnits(text) || hasBackslashBeforeLineEnd(text) || hasLoaderCommand(text, false) ||
-        hasLoaderVariable(text)) {
+    if (hasLostUnits(text) || hasLoneLineEnd(text) || hasBackslashBeforeLineEnd(text) ||
+        hasLoaderCommand(text, false) || hasLoaderVariable(text)) {
         appendBytesOf(out, text);
         return;
     }
@@ -249,8 +260,8 @@ bool isWordUnit(char16_t unit) {
 }
 
 bool isMisread(std::u16string_view statement) {
-    return hasLongLine(statement) || hasLostUnits(statement) || hasLoaderCommand(statement, true) ||
-           hasLoaderVariable(statement) || isLeftOpen(statement);
+    return hasLongLine(statement) || hasLostUnits(statement) || hasLoneLineEnd(statement) ||
+           hasLoaderCommand(statement, true) || hasLoaderVariable(statement) || isLeftOpen(statement);
 }
 
 std::u16string batchForScript(std::u16string_view statement) {

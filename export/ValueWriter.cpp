@@ -1,8 +1,11 @@
 #include "export/ValueWriter.h"
 
+#include <algorithm>
 #include <cstring>
 
+#include "engine/values/CodePage.h"
 #include "engine/values/NumberText.h"
+#include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
 #include "export/Collation.h"
 #include "export/ObjectScripts.h"
@@ -26,6 +29,12 @@ void appendInteger(std::u16string& out, std::string_view bytes) {
 
 }  // namespace
 
+bool isTooLong(const ColumnType& type, std::u16string_view text) {
+    constexpr std::size_t longestCharacter = 3;
+    return type.codePage == engine::CodePage::utf8 && engine::isCodedText(type.id) &&
+           isTooLong(type, longestCharacter * text.size()) && isTooLong(type, engine::toUtf8(text).size());
+}
+
 void makeUnambiguous(std::u16string& moment) {
     constexpr std::size_t dayLength = 10;
     constexpr std::size_t zoneLength = 6;
@@ -37,7 +46,20 @@ void makeUnambiguous(std::u16string& moment) {
     }
 }
 
+const char* readWhole(std::string& bytes, engine::LargeValue& value, const ColumnType& type) {
+    for (std::string_view piece = value.next(); !piece.empty(); piece = value.next()) {
+        bytes += piece;
+        if (isTooLong(type, bytes.size())) {
+            return noValue;
+        }
+    }
+    return value.error();
+}
+
 bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32_t userType, std::string_view bytes) {
+    if (isTooLong(type, bytes.size())) {
+        return false;
+    }
     switch (type.id) {
         case TypeId::Int:
             if (bytes.size() != sizeof(std::int32_t)) {
@@ -81,7 +103,7 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
     }
 
     text_.clear();
-    if (!engine::appendText(text_, type, bytes)) {
+    if (!engine::appendText(text_, type, bytes) || isTooLong(type, std::u16string_view(text_))) {
         return false;
     }
     switch (type.id) {
@@ -119,6 +141,13 @@ bool ValueWriter::appendVariant(std::u16string& out, ColumnType type, std::strin
     if (!engine::openVariant(bytes, type)) {
         return false;
     }
+    if (engine::hasDeclaredLength(type.id)) {  // empty ones may have been given none
+        constexpr std::int32_t longest = 8000, shortest = 2;
+        if (type.length > longest) {
+            return false;
+        }
+        type.length = std::max(type.length, shortest);
+    }
     // Rows of one statement would otherwise be brought to one type first.
     std::u16string value;
     if (!append(value, type, 0, bytes)) {
@@ -135,10 +164,15 @@ bool ValueWriter::appendVariant(std::u16string& out, ColumnType type, std::strin
     return true;
 }
 
-std::u16string_view ValueWriter::placeholder(TypeId type) {
+std::u16string_view ValueWriter::placeholder(TypeId type, std::int32_t userType) {
     switch (type) {
-        case TypeId::Clr:
-            return u"NULL";
+        case TypeId::Clr: {
+            const std::u16string_view name = systemClrType(userType);
+            return name.empty()             ? u"0x"
+                   : name == u"hierarchyid" ? u"CAST(0x AS hierarchyid)"
+                   : name == u"geometry"    ? u"geometry::STGeomFromText('POINT EMPTY', 0)"
+                                            : u"geography::STGeomFromText('POINT EMPTY', 4326)";
+        }
         case TypeId::Image:
         case TypeId::Binary:
         case TypeId::VarBinary:

@@ -39,6 +39,7 @@ struct Identity {
     std::string seed;
     std::string increment;
     std::string last;
+    bool isUnused = false;  // no number was given out yet: `last` is the seed
 };
 
 struct Column {

@@ -71,6 +71,8 @@ std::optional<Identity> identityOf(const ColumnType& type, std::string_view stor
         !appendText(identity.increment, type, stored.substr(2 * size, size)) || identity.increment == "0") {
         return Identity{"1", "1", ""};  // the usual ones: the column is an identity column all the same
     }
+    constexpr char unusedFlag = 0x1;
+    identity.isUnused = stored.size() > 3 * size && (stored[3 * size] & unusedFlag) != 0;
     return identity;
 }
 

@@ -334,7 +334,12 @@ void BinaryXml::appendContent(std::u16string& out, std::u16string_view text) {
     if (!isAttribute) {
         closeTag(out);
     }
+    const bool isBlank = blanks_ == Blanks::AsReferences && text.find_first_not_of(u" \t\r\n") == text.npos;
     for (const char16_t unit : text) {
+        if (isBlank) {
+            out += unit == u' ' ? u"&#x20;" : unit == u'\t' ? u"&#x09;" : unit == u'\n' ? u"&#x0A;" : u"&#x0D;";
+            continue;
+        }
         switch (unit) {
             case u'&':
                 out += u"&amp;";

@@ -14,6 +14,12 @@ namespace engine {
 /// from 1; a number in a token has seven bits a byte, low part first.
 class BinaryXml {
 public:
+    /// Texts of nothing but blanks, between two elements, are dropped where the text is read without care for them.
+    /// As references ("&#x20;") they are kept by everyone.
+    enum class Blanks : std::uint8_t { Plain, AsReferences };
+
+    explicit BinaryXml(Blanks blanks = Blanks::Plain) : blanks_(blanks) {}
+
     /// Answers false when the bytes so far are no such value; what was appended before stands.
     bool append(std::u16string& out, std::string_view piece);
 
@@ -52,6 +58,7 @@ private:
     void appendContent(std::u16string& out, std::u16string_view text);
     void closeTag(std::u16string& out);
 
+    const Blanks blanks_;
     std::string rest_;  // of a token that the last piece ended in
     bool hasHead_ = false;
     Names names_;

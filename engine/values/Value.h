@@ -82,6 +82,12 @@ constexpr bool isCodedText(TypeId id) {
     return id == TypeId::Char || id == TypeId::VarChar || id == TypeId::Text;
 }
 
+/// Whether the type has a greatest length of its own: "varchar(30)", "binary(8)".
+constexpr bool hasDeclaredLength(TypeId id) {
+    return id == TypeId::Char || id == TypeId::VarChar || id == TypeId::NChar || id == TypeId::NVarChar ||
+           id == TypeId::Binary || id == TypeId::VarBinary;
+}
+
 /// What is needed to understand a stored value.
 struct ColumnType {
     TypeId id = TypeId::Int;

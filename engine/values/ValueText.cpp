@@ -531,9 +531,9 @@ std::string_view typeName(TypeId id) {
 
 class ValueTextStream::State {
 public:
-    explicit State(const ColumnType& type) : type_(type), form_(entryOf(type.id).form) {
+    State(const ColumnType& type, BinaryXml::Blanks blanks) : type_(type), form_(entryOf(type.id).form) {
         if (form_ == Form::Xml) {
-            xml_.emplace();
+            xml_.emplace(blanks);
         }
     }
 
@@ -598,7 +598,8 @@ private:
     std::string rest_;
 };
 
-ValueTextStream::ValueTextStream(const ColumnType& type) : state_(std::make_unique<State>(type)) {}
+ValueTextStream::ValueTextStream(const ColumnType& type, BinaryXml::Blanks blanks)
+    : state_(std::make_unique<State>(type, blanks)) {}
 
 ValueTextStream::~ValueTextStream() = default;
 

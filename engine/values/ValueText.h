@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/values/BinaryXml.h"
 #include "engine/values/Value.h"
 
 namespace engine {
@@ -24,7 +25,7 @@ bool openVariant(std::string_view& bytes, ColumnType& type);
 /// The text of a value that comes in pieces. What a piece cuts in two is kept for the next one.
 class ValueTextStream {
 public:
-    explicit ValueTextStream(const ColumnType& type);
+    explicit ValueTextStream(const ColumnType& type, BinaryXml::Blanks blanks = BinaryXml::Blanks::Plain);
     ~ValueTextStream();
 
     /// Answers false when the bytes so far are no value of the type; what was appended before stands.

@@ -60,6 +60,24 @@ support::Database withoutLargeColumns(support::Database shop) {
     return shop;
 }
 
+/// Statements of a script have fewer rows.
+std::vector<std::u16string> rowsApart(const std::vector<std::u16string>& statements) {
+    std::vector<std::u16string> all;
+    for (const std::u16string& statement : statements) {
+        constexpr std::u16string_view between = u"),\r\n(";
+        std::size_t start = 0;
+        for (std::size_t end = 0; statement.starts_with(u"INSERT") && end != statement.npos; start = end + 4) {
+            end = statement.find(between, start);
+            const std::size_t begin = start == 0 ? statement.find(u"\r\n(") + 2 : start;
+            all.push_back(statement.substr(begin, end == statement.npos ? end : end + 1 - begin));
+        }
+        if (start == 0) {
+            all.push_back(statement);
+        }
+    }
+    return all;
+}
+
 TEST_F(LiveServerTest, RunsWhatTheFilesHold) {
     const Backup backup(withoutLargeColumns(support::shopDatabase(904)));
     save(backup);
@@ -71,8 +89,8 @@ TEST_F(LiveServerTest, RunsWhatTheFilesHold) {
     saver.saveEverything();
     saver.finish();
     // Files keep tables and rows apart; a server gets each table with its rows.
-    std::vector<std::u16string> live = arrived();
-    std::vector<std::u16string> files = saved::allBatches(folder.path());
+    std::vector<std::u16string> live = rowsApart(arrived());
+    std::vector<std::u16string> files = rowsApart(saved::allBatches(folder.path()));
     std::sort(live.begin(), live.end());
     std::sort(files.begin(), files.end());
     EXPECT_THAT(live, ElementsAreArray(files));

@@ -1,11 +1,14 @@
 #include "tests/export/SavedFolder.h"
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
 #include <cstring>
 #include <fstream>
 #include <iterator>
 
 #include "engine/values/Unicode.h"
+#include "export/Saver.h"
 #include "tests/support/Encoding.h"
 
 namespace saved {
@@ -35,7 +38,9 @@ std::vector<std::u16string> batches(const std::filesystem::path& script) {
     constexpr std::u16string_view end = u"\r\nGO\r\n";
     for (std::size_t start = text.find(end) + end.size(); start < text.size();) {
         const std::size_t stop = text.find(end, start);
-        if (std::u16string batch = text.substr(start, stop - start); batch.find(u"#NotCreated") == batch.npos) {
+        std::u16string batch = text.substr(start, stop - start);
+        const auto has = [&](std::u16string_view word) { return batch.find(word) != batch.npos; };
+        if (!has(u"[RecoverySteps]") && !has(u"SET NOEXEC") && !has(u"@@ERROR")) {
             found.push_back(std::move(batch));
         }
         start = stop == std::u16string::npos ? text.size() : stop + end.size();
@@ -75,6 +80,40 @@ std::vector<std::string> fileNames(const std::filesystem::path& folder) {
     }
     std::sort(names.begin(), names.end());
     return names;
+}
+
+std::string Result::commands() const {
+    std::ifstream file(folder / "commit.bat", std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+Result save(const Backup& backup, const exporting::KeepGoing& keepGoing, exporting::ScriptFolder::Options options,
+            exporting::ScriptOptions scripts) {
+    exporting::ScriptFolder folder(backup.folder(), backup.file(), options);
+    const std::filesystem::path log = backup.folder() / "Log.txt";
+    std::filesystem::remove(log);
+    exporting::ErrorLog errors(log);
+    exporting::Saver saver(backup.database(), folder, errors, scripts, keepGoing);
+    saver.saveEverything();
+    saver.finish();
+    return {folder.path(), errors.failures(), errors.isStopped(), saver.isTargetLost(), exporting::ErrorLog::read(log)};
+}
+
+std::size_t placeOf(const std::vector<std::u16string>& batches, std::u16string_view start) {
+    for (std::size_t i = 0; i < batches.size(); ++i) {
+        if (batches[i].starts_with(start)) {
+            return i;
+        }
+    }
+    ADD_FAILURE() << "a statement is missing: " << engine::toUtf8(start);
+    return batches.size();
+}
+
+support::Table table(std::string name, std::vector<support::Column> columns, std::vector<support::Row> rows) {
+    support::Table made{.name = std::move(name)};
+    made.columns = std::move(columns);
+    made.rows = support::rowsOf(std::move(rows));
+    return made;
 }
 
 }  // namespace saved

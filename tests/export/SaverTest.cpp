@@ -22,6 +22,10 @@ using exporting::KeepGoing;
 using exporting::Saver;
 using exporting::ScriptFolder;
 using saved::Backup;
+using saved::placeOf;
+using saved::Result;
+using saved::save;
+using saved::table;
 using support::Damage;
 using testing::Contains;
 using testing::Each;
@@ -32,50 +36,6 @@ using testing::Not;
 using testing::StartsWith;
 
 constexpr ScriptFolder::Options smallFiles{.dataFileSize = 100'000};
-
-struct Result {
-    std::filesystem::path folder;
-    std::uint64_t failures = 0;
-    bool isStopped = false;
-    bool isTargetLost = false;
-    std::u16string log;
-
-    std::u16string text(const char* file) const { return saved::readText(folder / file); }
-    std::string commands() const {
-        std::ifstream file(folder / "commit.bat", std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
-    std::string utf8(const char* file) const { return engine::toUtf8(text(file)); }
-};
-
-Result save(const Backup& backup, const KeepGoing& keepGoing = {}, ScriptFolder::Options options = {},
-            exporting::ScriptOptions scripts = {}) {
-    ScriptFolder folder(backup.folder(), backup.file(), options);
-    const std::filesystem::path log = backup.folder() / "Log.txt";
-    std::filesystem::remove(log);
-    ErrorLog errors(log);
-    Saver saver(backup.database(), folder, errors, scripts, keepGoing);
-    saver.saveEverything();
-    saver.finish();
-    return {folder.path(), errors.failures(), errors.isStopped(), saver.isTargetLost(), ErrorLog::read(log)};
-}
-
-std::size_t placeOf(const std::vector<std::u16string>& batches, std::u16string_view start) {
-    for (std::size_t i = 0; i < batches.size(); ++i) {
-        if (batches[i].starts_with(start)) {
-            return i;
-        }
-    }
-    ADD_FAILURE() << "a statement is missing";
-    return batches.size();
-}
-
-support::Table table(std::string name, std::vector<support::Column> columns, std::vector<support::Row> rows) {
-    support::Table made{.name = std::move(name)};
-    made.columns = std::move(columns);
-    made.rows = support::rowsOf(std::move(rows));
-    return made;
-}
 
 TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
     support::Database shop;
@@ -105,7 +65,9 @@ TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
     EXPECT_LT(last, placeOf(batches, u"CREATE VIEW dbo.First"));
     EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.First"), placeOf(batches, u"CREATE TRIGGER"));
     EXPECT_LT(placeOf(batches, u"CREATE DEFAULT"),
-              placeOf(batches, u"EXEC sp_bindefault N'[dbo].[NoCode]', N'[dbo].[Code]'"));
+              placeOf(batches,
+                      u"DECLARE @object nvarchar(600), @to nvarchar(900)\r\n"
+                      u"SELECT @object = N'[dbo].[NoCode]', @to = N'[dbo].[Code]'\r\nEXEC sp_bindefault"));
 }
 
 /// A text tells under which name an object was made, not which one it has now.
@@ -254,27 +216,33 @@ TEST(Saver, KeepsTheCharactersOfTextColumns) {
                          {})};
     const Backup backup(shop);
     const Result result = save(backup);
-    EXPECT_THAT(result.utf8("Schema.sql"),
-                testing::AllOf(HasSubstr("[A] varchar(9) COLLATE Cyrillic_General_CI_AS NULL"),
-                               HasSubstr("[B] char(2) COLLATE Croatian_CS_AS NULL"), HasSubstr("[C] [dbo].[Town] NULL"),
-                               HasSubstr("'CodePage') <> 1251"),
-                               HasSubstr("ALTER COLUMN [C] varchar(9) COLLATE Cyrillic_General_CI_AS NULL")));
+    EXPECT_THAT(
+        result.utf8("Schema.sql"),
+        testing::AllOf(HasSubstr("[A] varchar(9) COLLATE Cyrillic_General_CI_AS NULL"),
+                       HasSubstr("[B] char(2) COLLATE Croatian_CS_AS NULL"), HasSubstr("[C] [dbo].[Town] NULL"),
+                       HasSubstr("'CodePage') <> 1251"), HasSubstr("CREATE TYPE [dbo].[Town] FROM nvarchar(9) NULL")));
     EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("Columns of type Town"));
     EXPECT_EQ(result.failures, 0u);
 }
 
-TEST(Saver, TriesEveryObjectAndCanGoOnAtTheBulkFiles) {
+/// What the server refuses costs itself; only a script that breaks off ends the loading.
+TEST(Saver, LetsNothingThatIsRefusedStopTheRest) {
     const Backup backup(support::shopDatabase(904));
     const Result result = save(backup);
-    EXPECT_THAT(
-        result.utf8("Object.sql"),
-        testing::AllOf(
-            HasSubstr("FROM dbo.Big\r\nGO\r\nIF @@ERROR <> 0 INSERT INTO #NotCreated VALUES (N'dbo.Prices')\r\nGO\r\n"),
-            testing::EndsWith("16, 127)\r\nGO\r\n")));
-    EXPECT_THAT(result.utf8("Bulk.sql"), HasSubstr("IF NOT EXISTS (SELECT * FROM [dbo].[Documents])"));
+    const auto step = [](const char* name, const char* begin, const char* statement) {
+        return testing::ContainsRegex(std::string("VALUES \\([0-9]+, 0, N'") + name + "', 0\\)\r\nEND\r\nGO\r\n" +
+                                      begin + "[^;]*" + statement +
+                                      "\r\nGO\r\nIF @@ERROR = 0 UPDATE [^;]*\r\nGO\r\nSET NOEXEC OFF\r\nGO\r\n");
+    };
+    EXPECT_THAT(result.utf8("Object.sql"), step("dbo.Prices", "CREATE VIEW", "FROM dbo.Big"));
+    EXPECT_THAT(result.utf8("Schema.sql"), step("dbo.Even", "CREATE TABLE", "NULL\r\n\\)"));
+    EXPECT_THAT(result.utf8("Data0.sql"),
+                testing::AllOf(HasSubstr("OR EXISTS (SELECT * FROM [dbo].[RecoverySteps] WHERE [step] = 0 "),
+                               HasSubstr(" = 1237 - (SELECT COUNT_BIG(*) FROM [dbo].[Big]) WHERE")));
+    EXPECT_THAT(result.utf8("Bulk.sql"), HasSubstr("IF EXISTS (SELECT * FROM [dbo].[Documents]) SET NOEXEC ON"));
     const std::string commands = result.commands();
-    EXPECT_THAT(commands, HasSubstr("-n -I -i \"Object.sql\"\r\nif errorlevel 1 set \"result=1\""));
     EXPECT_THAT(commands, Not(HasSubstr("ErrorLog.txt")));
+    EXPECT_THAT(commands, Not(HasSubstr("-b -I -i")));
     EXPECT_LT(commands.find("goto bulk\r\n"), commands.find("Schema.sql"));
     EXPECT_LT(commands.rfind("Data0.sql"), commands.find("\r\n:bulk\r\n"));
     EXPECT_LT(commands.find("\r\n:bulk\r\n"), commands.find("Bulk.sql"));
@@ -346,7 +314,11 @@ TEST(Saver, LeavesOutTextsThatReachBeyondTheirObject) {
     const Backup backup(shop);
     const Result result = save(backup);
     EXPECT_EQ(result.failures, 3u);
-    EXPECT_THAT(result.utf8("Object.sql"), testing::AllOf(HasSubstr("VIEW Sound"), Not(HasSubstr("evil"))));
+    std::u16string run;
+    for (const std::u16string& batch : saved::batches(result.folder / "Object.sql")) {
+        run += saved::statementOf(batch);
+    }
+    EXPECT_THAT(engine::toUtf8(run), testing::AllOf(HasSubstr("VIEW Sound"), Not(HasSubstr("evil"))));
 }
 
 TEST(Saver, FindsEveryObjectByTheTextThatAWindowShows) {

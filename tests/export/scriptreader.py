@@ -195,9 +195,9 @@ class Recovered:
                  rf"(?P<text>.*)$", self.add_check),
                 (rf"ALTER TABLE (?P<table>{QUALIFIED}) ADD CONSTRAINT (?P<name>{NAME}) DEFAULT (?P<text>.*) FOR "
                  rf"(?P<column>{NAME})$", self.add_default),
-                (r"CREATE PROCEDURE \[dbo\]\.\[LoadRecoveredBulkFiles\]", self.load_bulk),
-                (r"SET |IF SCHEMA_ID|IF OBJECT_ID|IF COLLATIONPROPERTY|EXEC sp_bind|ALTER TABLE \S+ NOCHECK|DISABLE TRIGGER"
-                 r"|CREATE TYPE |CREATE TABLE #NotCreated|IF @@ERROR|DECLARE @name .*#NotCreated|/\* [^\r]* \*/$",
+                (r"DECLARE @load nvarchar\(max\)\r\nSELECT @load = ", self.load_bulk),
+                (r"SET |IF |DECLARE @|ALTER TABLE \S+ NOCHECK|DISABLE TRIGGER|ENABLE TRIGGER|CREATE TYPE |DROP TABLE "
+                 r"|/\* [^\r]* \*/$",
                  lambda match, text: None)):
             match = re.match(pattern, batch, re.DOTALL)
             if match:
@@ -223,16 +223,16 @@ class Recovered:
         self.tables[unqualified(match["table"])]["rows"] += [dict(zip(names, row)) for row in rows]
 
     def load_bulk(self, _, batch):
-        for text in re.findall(r"EXEC \((.*)\)", batch):
-            statement = "".join(part.replace("''", "'") for part in re.findall(r"N'((?:[^']|'')*)'", text))
-            self.statements.append(statement)
-            match = re.fullmatch(rf"BULK INSERT (?P<table>{QUALIFIED}) FROM '(?P<file>Bulk\d+)\.dat' WITH \(FORMATFILE = "
-                                 rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 0, TABLOCK\)", statement)
-            table = self.tables[unqualified(match["table"])]
-            places = [int(line.split("\t")[5]) for line in
-                      (self.folder / f"{match['file']}.fmt").read_text().splitlines()[2:]]
-            names = [table["columns"][place - 1]["name"] for place in places]
-            table["rows"] += [dict(zip(names, row)) for row in bulk_rows(self.folder, match["file"])]
+        text = batch.replace("REPLACE([name], N'''', N'''''')", "")
+        statement = "".join(part.replace("''", "'") for part in re.findall(r"N'((?:[^']|'')*)'", text))
+        self.statements.append(statement)
+        match = re.fullmatch(rf"BULK INSERT (?P<table>{QUALIFIED}) FROM '(?P<file>Bulk\d+)\.dat' WITH \(FORMATFILE = "
+                             rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 0, TABLOCK\)", statement)
+        table = self.tables[unqualified(match["table"])]
+        places = [int(line.split("\t")[5]) for line in
+                  (self.folder / f"{match['file']}.fmt").read_text().splitlines()[2:]]
+        names = [table["columns"][place - 1]["name"] for place in places]
+        table["rows"] += [dict(zip(names, row)) for row in bulk_rows(self.folder, match["file"])]
 
     def add_key(self, match, _):
         self.keys.append({"name": unquoted(match["name"]), "table": unqualified(match["table"]),

@@ -88,17 +88,17 @@ bool takeApart(std::string_view text, Tokens& tokens) {
 
 /// The words of a batch with which statements begin.
 std::string statementsOf(const Tokens& tokens) {
-    static const std::set<std::string> words = {"ALTER",  "BACKUP",   "BULK",     "CREATE",    "DBCC",    "DECLARE",
-                                                "DELETE", "DISABLE",  "DROP",     "EXEC",      "EXECUTE", "GRANT",
-                                                "IF",     "INSERT",   "PRINT",    "RAISERROR", "RESTORE", "SELECT",
-                                                "SET",    "SHUTDOWN", "TRUNCATE", "UPDATE",    "USE",     "WHILE"};
+    static const std::set<std::string> words = {
+        "ALTER",  "BACKUP", "BULK",     "CREATE",   "DBCC",   "DECLARE", "DELETE", "DISABLE",   "DROP",
+        "ENABLE", "EXEC",   "EXECUTE",  "GRANT",    "IF",     "INSERT",  "PRINT",  "RAISERROR", "RESTORE",
+        "SELECT", "SET",    "SHUTDOWN", "TRUNCATE", "UPDATE", "USE",     "WHILE"};
     std::string statements;
     int depth = 0;
     for (const std::string& token : tokens) {
         depth += (token == "(") - (token == ")");
         // The sub-queries that fetch large values, and the statements that set options, come in any number.
         const bool isRepeated = (token == "SELECT" && depth > 0) || (token == "SET" && statements == "SET ");
-        if (words.contains(token) && !isRepeated && (token != "DISABLE" || statements.empty())) {
+        if (words.contains(token) && !isRepeated && ((token != "DISABLE" && token != "ENABLE") || statements.empty())) {
             statements += token + ' ';
         }
         if (depth < 0) {
@@ -144,22 +144,16 @@ bool createsStoredObject(const Tokens& tokens) {
 }
 
 void checkBatch(std::string_view batch) {
-    static const std::set<std::string> meant = {"",  // a comment
-                                                "SET ",
-                                                "CREATE ",
-                                                "ALTER ",
-                                                "INSERT ",
-                                                "SET INSERT ",
-                                                "INSERT SELECT ",
-                                                "SET INSERT SELECT ",
-                                                "UPDATE SET ",
-                                                "EXEC ",
-                                                "DISABLE ",
-                                                "IF EXEC ",
-                                                "IF DROP ",
-                                                "IF INSERT ",
-                                                "IF PRINT ALTER ALTER ",
-                                                "DECLARE SELECT WHILE PRINT SELECT IF RAISERROR "};
+    static const std::set<std::string> meant = {
+        "",  // a comment
+        "SET ", "CREATE ", "ALTER ", "INSERT ", "SET INSERT ", "INSERT SELECT ", "SET INSERT SELECT ", "UPDATE SET ",
+        "DISABLE ", "ENABLE ", "IF DROP ", "IF DECLARE SET EXEC ", "IF PRINT DROP CREATE ", "DECLARE SELECT EXEC ",
+        "DECLARE SET IF DBCC IF DBCC ",
+        // What takes note of the steps that are done.
+        "IF CREATE ", "IF RAISERROR ", "IF INSERT ", "IF SET ", "IF SET DELETE INSERT ", "IF SET INSERT ",
+        "IF UPDATE SET ", "IF UPDATE SET UPDATE SET ", "IF DELETE INSERT CREATE ", "IF DELETE INSERT DECLARE SET EXEC ",
+        "DECLARE SELECT WHILE SELECT PRINT SELECT IF RAISERROR ",
+        "DECLARE SELECT WHILE SELECT PRINT SELECT IF PRINT RAISERROR ", "DROP "};
     Tokens tokens;
     require(takeApart(batch, tokens), "a batch ends outside texts and comments", batch);
     const std::string statement = unwrapped(batch);
@@ -170,7 +164,11 @@ void checkBatch(std::string_view batch) {
     }
     const std::string statements = statementsOf(tokens);
     require(isClosed && meant.contains(statements), "only statements that are meant", statement);
-    require(statements != "EXEC " || tokens[1].starts_with("SP_BIND"), "only bindings are run", statement);
+    const auto run = std::ranges::find(tokens, "EXEC");
+    require(run == tokens.end() || run[1].starts_with("SP_BIND") || (run[1] == "(" && run[2].starts_with('@')),
+            "only bindings and statements of our own are run", statement);
+    require(statements != "DROP " || statement == "DROP TABLE [dbo].[RecoverySteps]", "nothing else is dropped",
+            statement);
     require(statements != "CREATE " || tokens[1] == "TYPE" || (tokens[1] == "TABLE" && tokens.back() == ")"),
             "only tables and types are created", statement);
     for (auto token = tokens.begin(); token != tokens.end(); ++token) {

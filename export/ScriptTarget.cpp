@@ -1,0 +1,36 @@
+#include "export/ScriptTarget.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "engine/values/Unicode.h"
+
+namespace exporting {
+
+bool ScriptTarget::make(Part part, const Made& made, const Script& script, ErrorLog& log) {
+    const auto isRun = [&](std::u16string_view statement) {
+        try {
+            run(part, made.name, statement);
+            return true;
+        } catch (const StatementFailed& failure) {
+            log.add(made.name, engine::toUtf16(failure.what()));
+            return false;
+        }
+    };
+    for (const std::u16string& batch : script.batches) {
+        if (isRun(batch)) {
+            continue;
+        }
+        if (&batch == &script.batches.front() && !script.plainForm.empty() && isRun(script.plainForm)) {
+            log.add(made.name, u"Not created: " + script.lostByPlainForm);
+            continue;
+        }
+        if (script.restoresOptions) {
+            run(part, made.name, script.batches.back());
+        }
+        return false;
+    }
+    return std::ranges::count_if(script.bindings, std::not_fn(isRun)) == 0;
+}
+
+}  // namespace exporting
