@@ -2,14 +2,25 @@
 
 #include "platform/base/text/HostText.h"
 
-BOOL CADODatabase::Open(const CString& connectionString) {
+BOOL CADODatabase::Open(const CString& connectionString, const data::OdbcConnection::KeepWaiting& keepWaiting) {
     lastError_.Empty();
-    try {
-        connection_.open(connectionString.View(), timeout_);
-        return TRUE;
-    } catch (const data::DatabaseError& error) {
-        lastError_ = FromUtf8(error.what());
-        return FALSE;
+    for (data::Protection protection = data::Protection::Certified;;) {
+        try {
+            return connection_.open(connectionString.View(), protection, timeout_, keepWaiting);
+        } catch (const data::Unprotected& unprotected) {
+            const CString text = FromUtf8(unprotected.what());
+            if (!confirm_) {
+                lastError_ = text;
+                return FALSE;
+            }
+            if (!confirm_(text + u"\r\n\r\nDo you want to connect all the same?")) {
+                return FALSE;
+            }
+            protection = unprotected.best();
+        } catch (const data::DatabaseError& error) {
+            lastError_ = FromUtf8(error.what());
+            return FALSE;
+        }
     }
 }
 

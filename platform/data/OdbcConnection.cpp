@@ -1,18 +1,18 @@
 #include "platform/data/OdbcConnection.h"
 
-#include <dlfcn.h>
-#include <sql.h>
-#include <sqlext.h>
-#include <sqlucode.h>
+#include <sys/socket.h>
 
+#include <algorithm>
 #include <exception>
 #include <filesystem>
 #include <future>
 #include <iomanip>
+#include <set>
 #include <sstream>
 #include <thread>
 
 #include "platform/data/ConnectionString.h"
+#include "platform/data/OdbcDriver.h"
 
 namespace data {
 
@@ -50,23 +50,6 @@ std::string toUtf8(std::u16string_view text) {
     return out;
 }
 
-/// Debian keeps drivers in a folder below that of the ODBC library itself. Elsewhere the driver's registered name must
-/// do.
-std::u16string driver() {
-    constexpr std::string_view library = "libtdsodbc.so";
-    Dl_info info{};
-    if (dladdr(reinterpret_cast<const void*>(&SQLDriverConnectW), &info) != 0 && info.dli_fname) {
-        const std::filesystem::path folder =
-            std::filesystem::weakly_canonical(std::filesystem::path(info.dli_fname)).parent_path();
-        for (const auto& path : {folder / "odbc" / library, folder / library}) {
-            if (std::error_code error; std::filesystem::exists(path, error)) {
-                return path.u16string();
-            }
-        }
-    }
-    return u"{FreeTDS}";
-}
-
 /// The driver takes everything up to "};" as it is, and knows no way to write these two characters themselves.
 std::u16string braced(std::u16string_view value) {
     if (value.find(u"};") != std::u16string_view::npos) {
@@ -75,48 +58,16 @@ std::u16string braced(std::u16string_view value) {
     return u"{" + std::u16string(value) + u"}";
 }
 
-/// "(local)", "server\instance" and "server,port" in the driver's terms.
-std::u16string serverSettings(std::u16string server) {
-    if (server.starts_with(u"tcp:")) {
-        server.erase(0, 4);
-    }
-    std::u16string port;
-    if (const std::size_t comma = server.find(u','); comma != std::u16string::npos) {
-        port = server.substr(comma + 1);
-        server.resize(comma);
-    }
-    const std::size_t instance = server.find(u'\\');
-    if (!port.empty() && instance != std::u16string::npos) {
-        server.resize(instance);  // the port says it all, and the driver takes only one of them
-    }
-    const std::u16string host = server.substr(0, instance);
-    if (host == u"(local)" || host == u"." || host.empty()) {
-        server.replace(0, host.size(), u"localhost");
-    }
-    std::u16string settings = u"Server=" + braced(server) + u";";
-    if (!port.empty()) {
-        settings += u"Port=" + braced(port) + u";";
-    } else if (instance == std::u16string::npos) {
-        settings += u"Port=1433;";
-    }
-    return settings;
-}
-
-std::u16string serverOf(const ConnectionString& settings) {
-    return settings.find({u"Data Source", u"Server"}).value_or(std::u16string());
-}
-
-std::u16string driverSettings(std::u16string_view text) {
-    const ConnectionString settings(text);
+/// Everything but the server itself.
+std::u16string loginSettings(const ConnectionString& settings, bool isIntegrated) {
     const auto value = [&](std::initializer_list<std::u16string_view> names) {
         return settings.find(names).value_or(std::u16string());
     };
-    std::u16string out = u"Driver=" + driver() + u";TDS_Version=7.3;ClientCharset=UTF-8;APP=Zedaduvo;";
-    out += serverSettings(serverOf(settings));
+    std::u16string out = u"TDS_Version=7.3;ClientCharset=UTF-8;APP=Zedaduvo;";
     if (const std::u16string database = value({u"Initial Catalog", u"Database"}); !database.empty()) {
         out += u"Database=" + braced(database) + u";";
     }
-    if (!value({u"Integrated Security"}).empty()) {
+    if (isIntegrated) {
         return out + u"Trusted_Connection=Yes;";
     }
     return out + u"UID=" + braced(value({u"User ID", u"UID"})) + u";PWD=" + braced(value({u"Password", u"PWD"})) + u";";
@@ -128,18 +79,82 @@ bool isOfServer(int code) {
     return code != 0 && (code < firstOfDriver || code > lastOfDriver);
 }
 
-/// Which server it was, and why. The driver's own words call every server by the name of another maker's.
-DatabaseError failureToConnect(std::u16string_view server, const DatabaseError& error) {
-    std::string reason = error.what();
+/// The driver's own words call every server by the name of another maker's.
+std::string sentence(std::string reason) {
     for (const auto& [words, plain] : {std::pair<std::string_view, std::string_view>{"Unable to connect: ", ""},
                                        {"Adaptive Server", "The server"}}) {
         if (reason.starts_with(words)) {
             reason.replace(0, words.size(), plain);
         }
     }
-    const char* const what = isOfServer(error.code()) ? "\" refused the connection. " : "\" could not be reached. ";
-    return {"The server \"" + toUtf8(server) + what + reason + (reason.ends_with('.') ? "" : "."), error.code(),
-            error.isConnectionLost()};
+    return reason.ends_with('.') ? reason : reason + '.';
+}
+
+/// The numbers of this program's connections to other machines.
+std::set<int> networkSockets() {
+    std::set<int> sockets;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd", error)) {
+        const int number = std::stoi(entry.path().filename().string());
+        sockaddr_storage address{};
+        socklen_t size = sizeof address;
+        if (::getpeername(number, reinterpret_cast<sockaddr*>(&address), &size) == 0 &&
+            (address.ss_family == AF_INET || address.ss_family == AF_INET6)) {
+            sockets.insert(number);
+        }
+    }
+    return sockets;
+}
+
+/// How to connect. Belongs to the thread that does so, which may outlive the wish.
+struct Access {
+    explicit Access(const ConnectionString& settings)
+        : name(toUtf8(settings.find({u"Data Source", u"Server"}).value_or(std::u16string()))),
+          server(ServerAddress::parse(name)),
+          isIntegrated(!settings.find({u"Integrated Security"}).value_or(std::u16string()).empty()),
+          login(loginSettings(settings, isIntegrated)) {}
+
+    std::string name;
+    ServerAddress server;
+    bool isIntegrated;
+    std::u16string login;
+    Protection protection = Protection::Certified;
+    std::chrono::seconds timeout{};
+};
+
+/// Says which server it was, and why. For all that goes wrong between the first word and the login, the driver has the
+/// same few words.
+[[noreturn]] void explain(const Access& access, const DatabaseError& error) {
+    const std::string server = "The server \"" + access.name + "\" ";
+    if (isOfServer(error.code())) {
+        throw DatabaseError(server + "refused the connection. " + sentence(error.what()), error.code(), false);
+    }
+    constexpr int notAgreed = 20002;
+    const std::optional<bool> isEncryptionOffered =
+        error.code() == notAgreed ? access.server.offersEncryption(access.timeout) : std::nullopt;
+    if (!isEncryptionOffered) {
+        throw DatabaseError(server + "could not be reached. " + sentence(error.what()), error.code(), true);
+    }
+    if (access.isIntegrated && !OdbcDriver::hasTicket()) {
+        throw DatabaseError(server +
+                                "was reached, but the account of this machine can't log in: it has no Kerberos ticket. "
+                                "Get one with \"kinit\", or use a login of the server.",
+                            error.code(), false);
+    }
+    const std::string secrets = access.isIntegrated ? "all rows" : "the password and all rows";
+    if (!*isEncryptionOffered && access.protection != Protection::None) {
+        throw Unprotected(server + "offers no encryption. Anybody on the way to it could read " + secrets + ".",
+                          Protection::None);
+    }
+    if (access.protection == Protection::Certified) {
+        throw Unprotected(server +
+                              "can't prove who it is: this machine does not trust its certificate for that name, "
+                              "as is usual for one that a server made itself. "
+                              "Somebody on the way could pretend to be the server, and would get " +
+                              secrets + ".",
+                          Protection::Encrypted);
+    }
+    throw DatabaseError(server + "was reached, but broke off before the login was done.", error.code(), true);
 }
 
 }  // namespace
@@ -147,46 +162,69 @@ DatabaseError failureToConnect(std::u16string_view server, const DatabaseError& 
 /// The driver's handles. A thread that waits for a deaf server keeps them alive.
 class OdbcConnection::Session {
 public:
-    Session() {
-        SQLAllocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &environment_);
-        SQLSetEnvAttr(environment_, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
-        SQLAllocHandle(SQL_HANDLE_DBC, environment_, &connection_);
+    Session() : driver_(OdbcDriver::get()), foreignSockets_(networkSockets()) {
+        driver_.allocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &environment_);
+        driver_.setEnvAttr(environment_, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
+        driver_.allocHandle(SQL_HANDLE_DBC, environment_, &connection_);
     }
 
     ~Session() {
         if (statement_ != SQL_NULL_HSTMT) {
-            SQLFreeHandle(SQL_HANDLE_STMT, statement_);
+            driver_.freeHandle(SQL_HANDLE_STMT, statement_);
         }
-        SQLDisconnect(connection_);
-        SQLFreeHandle(SQL_HANDLE_DBC, connection_);
-        SQLFreeHandle(SQL_HANDLE_ENV, environment_);
+        driver_.disconnect(connection_);
+        driver_.freeHandle(SQL_HANDLE_DBC, connection_);
+        driver_.freeHandle(SQL_HANDLE_ENV, environment_);
     }
 
     Session(const Session&) = delete;
     Session& operator=(const Session&) = delete;
 
-    void connect(const std::u16string& settings, std::chrono::seconds timeout) {
-        const auto seconds = static_cast<std::uintptr_t>(timeout.count());
-        SQLSetConnectAttr(connection_, SQL_ATTR_LOGIN_TIMEOUT, reinterpret_cast<SQLPOINTER>(seconds), SQL_IS_UINTEGER);
-        check(SQLDriverConnectW(connection_, nullptr, units(settings), static_cast<SQLSMALLINT>(settings.size()),
-                                nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT),
-              SQL_HANDLE_DBC, connection_);
-        check(SQLAllocHandle(SQL_HANDLE_STMT, connection_, &statement_), SQL_HANDLE_DBC, connection_);
+    void connect(const Access& access) {
+        const auto seconds = static_cast<std::uintptr_t>(access.timeout.count());
+        driver_.setConnectAttr(connection_, SQL_ATTR_LOGIN_TIMEOUT, reinterpret_cast<SQLPOINTER>(seconds),
+                               SQL_IS_UINTEGER);
+        const std::u16string settings = OdbcDriver::noteServer(access.server, access.protection) + access.login;
+        SQLHSTMT statement = SQL_NULL_HSTMT;
+        try {
+            check(
+                driver_.driverConnect(connection_, nullptr, units(settings), static_cast<SQLSMALLINT>(settings.size()),
+                                      nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT),
+                SQL_HANDLE_DBC, connection_);
+            check(driver_.allocHandle(SQL_HANDLE_STMT, connection_, &statement), SQL_HANDLE_DBC, connection_);
+        } catch (const DatabaseError& error) {
+            explain(access, error);
+        }
+        statement_ = statement;
     }
 
     void execute(const std::u16string& batch) {
-        SQLRETURN result = SQLExecDirectW(statement_, units(batch), static_cast<SQLINTEGER>(batch.size()));
+        SQLRETURN result = driver_.execDirect(statement_, units(batch), static_cast<SQLINTEGER>(batch.size()));
         // Errors of later statements come with the later results.
-        while (result == SQL_SUCCESS || result == SQL_SUCCESS_WITH_INFO) {
-            result = SQLMoreResults(statement_);
+        while (SQL_SUCCEEDED(result)) {
+            result = driver_.moreResults(statement_);
         }
         if (result != SQL_NO_DATA) {
             check(result, SQL_HANDLE_STMT, statement_);
         }
-        SQLFreeStmt(statement_, SQL_CLOSE);
+        driver_.freeStmt(statement_, SQL_CLOSE);
     }
 
-    void cancel() { SQLCancel(statement_); }
+    /// Asks the server to stop.
+    void cancel() {
+        if (statement_ != SQL_NULL_HSTMT) {
+            driver_.cancel(statement_);
+        }
+    }
+
+    /// Ends what the server still has to say: the thread that listens to it might do so for ever.
+    void cutOff() const {
+        for (const int socket : networkSockets()) {
+            if (!foreignSockets_.contains(socket)) {
+                ::shutdown(socket, SHUT_RDWR);
+            }
+        }
+    }
 
 private:
     void check(SQLRETURN result, SQLSMALLINT kind, SQLHANDLE handle) {
@@ -201,7 +239,7 @@ private:
         SQLINTEGER native = 0;
         SQLSMALLINT length = 0;
         for (SQLSMALLINT i = 1;
-             SQL_SUCCEEDED(SQLGetDiagRecW(kind, handle, i, state, &native, message, std::size(message), &length));
+             SQL_SUCCEEDED(driver_.getDiagRec(kind, handle, i, state, &native, message, std::size(message), &length));
              ++i) {
             std::u16string_view words(reinterpret_cast<const char16_t*>(message),
                                       std::min<std::size_t>(static_cast<std::size_t>(length), std::size(message) - 1));
@@ -219,16 +257,18 @@ private:
         }
         if (kind == SQL_HANDLE_STMT) {
             SQLUINTEGER isDead = SQL_CD_FALSE;
-            SQLGetConnectAttr(connection_, SQL_ATTR_CONNECTION_DEAD, &isDead, 0, nullptr);
+            driver_.getConnectAttr(connection_, SQL_ATTR_CONNECTION_DEAD, &isDead, 0, nullptr);
             isLost = isLost || isDead == SQL_CD_TRUE;
-            SQLFreeStmt(statement_, SQL_CLOSE);
+            driver_.freeStmt(statement_, SQL_CLOSE);
         }
         throw DatabaseError(text.empty() ? "The database server gave no reason." : text, code, isLost);
     }
 
+    const OdbcDriver& driver_;
+    const std::set<int> foreignSockets_;
     SQLHENV environment_ = SQL_NULL_HENV;
     SQLHDBC connection_ = SQL_NULL_HDBC;
-    SQLHSTMT statement_ = SQL_NULL_HSTMT;
+    std::atomic<SQLHSTMT> statement_ = SQL_NULL_HSTMT;
 };
 
 OdbcConnection::OdbcConnection() = default;
@@ -252,34 +292,43 @@ bool OdbcConnection::await(Work work, const KeepWaiting& keepWaiting) {
         }
         session_->cancel();
         if (end.wait_for(longestCancel) != std::future_status::ready) {
+            session_->cutOff();
             thread.detach();
             session_.reset();
             return false;
         }
         thread.join();
-        return false;
+        try {
+            end.get();
+            return true;  // it was done before it heard of the stop
+        } catch (const DatabaseError&) {
+            return false;
+        }
     }
     thread.join();
     end.get();
     return true;
 }
 
-void OdbcConnection::open(std::u16string_view connectionString, std::chrono::seconds timeout,
+bool OdbcConnection::open(std::u16string_view connectionString, Protection protection, std::chrono::seconds timeout,
                           const KeepWaiting& keepWaiting) {
     close();
+    const ConnectionString settings(connectionString);
+    shownString_ = settings.withoutPassword();
+    Access access(settings);
+    access.protection = protection;
+    access.timeout = timeout;
     session_ = std::make_shared<Session>();
-    shownString_ = ConnectionString(connectionString).withoutPassword();
     try {
-        await([settings = driverSettings(connectionString),
-               timeout](Session& session) { session.connect(settings, timeout); },
-              keepWaiting);
-    } catch (const DatabaseError& error) {
-        session_.reset();
-        throw failureToConnect(serverOf(ConnectionString(connectionString)), error);
+        if (await([access = std::move(access)](Session& session) { session.connect(access); }, keepWaiting)) {
+            return true;
+        }
     } catch (...) {
-        session_.reset();
+        close();
         throw;
     }
+    close();
+    return false;
 }
 
 std::string OdbcConnection::report(const DatabaseError& error) const {

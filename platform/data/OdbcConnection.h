@@ -3,28 +3,14 @@
 #include <chrono>
 #include <functional>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 
+#include "platform/data/DatabaseError.h"
+
 namespace data {
 
-/// The server's or the driver's own words. Never holds a password.
-class DatabaseError : public std::runtime_error {
-public:
-    DatabaseError(const std::string& text, int code, bool isConnectionLost)
-        : std::runtime_error(text), code_(code), isConnectionLost_(isConnectionLost) {}
-
-    /// The server's number of the error; 0 when it is the driver's.
-    int code() const { return code_; }
-    bool isConnectionLost() const { return isConnectionLost_; }
-
-private:
-    int code_;
-    bool isConnectionLost_;
-};
-
-/// One connection to a database server through Debian's ODBC driver for it, which is found without any configuration.
+/// One connection to a database server through Debian's ODBC driver for it, which needs no configuration.
 class OdbcConnection {
 public:
     /// Runs every few milliseconds while the server is at work. Answers false to give up waiting.
@@ -33,9 +19,11 @@ public:
     OdbcConnection();
     ~OdbcConnection();
 
-    /// Takes a text as `connectionString` makes it. Closes an open connection first. Throws `DatabaseError`, whose text
-    /// names the server.
-    void open(std::u16string_view connectionString, std::chrono::seconds timeout, const KeepWaiting& keepWaiting = {});
+    /// Takes a text as `connectionString` makes it. Closes an open connection first. Answers false when waiting was
+    /// given up. Throws `DatabaseError`, whose text names the server; `Unprotected` before anything is sent that others
+    /// on the way may not read.
+    bool open(std::u16string_view connectionString, Protection protection, std::chrono::seconds timeout,
+              const KeepWaiting& keepWaiting = {});
     void close();
     bool isOpen() const { return session_ != nullptr; }
 

@@ -1,5 +1,7 @@
 #include "shell/dialogs/DlgSavingMode.h"
 
+#include <utility>
+
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Shell.h"
@@ -142,6 +144,34 @@ void CDlgSavingMode::OnOK() {
     // The frame tells why when it can't connect.
     if (!isServer || AfxGetMainWnd()->SendMessage(UWM_CONNECT_SERVER)) {
         EndDialog(IDOK);
+    }
+}
+
+void CDlgSavingMode::SetConnecting(bool isConnecting) {
+    if (isConnecting) {
+        m_bCancelled = false;
+        m_hFocus = ::GetFocus();
+        GotoDlgCtrl(GetDlgItem(IDCANCEL));
+        for (HWND control = ::GetWindow(m_hWnd, GW_CHILD); control; control = ::GetWindow(control, GW_HWNDNEXT)) {
+            if (::GetDlgCtrlID(control) != IDCANCEL && ::IsWindowEnabled(control)) {
+                ::EnableWindow(control, FALSE);
+                m_disabled.push_back(control);
+            }
+        }
+    } else {
+        for (const HWND control : std::exchange(m_disabled, {})) {
+            ::EnableWindow(control, TRUE);
+        }
+        ::SetFocus(m_hFocus);
+    }
+    m_bConnecting = isConnecting;
+}
+
+void CDlgSavingMode::OnCancel() {
+    if (m_bConnecting) {
+        m_bCancelled = true;
+    } else {
+        CDialog::OnCancel();
     }
 }
 

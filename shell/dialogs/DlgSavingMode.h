@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/app/dialogs/Dialog.h"
 #include "shell/dialogs/StaticLink.h"
 
@@ -18,6 +20,11 @@ public:
     /// The connection with server and login as typed, each value whole whatever signs are in it.
     CString GetConnectionString() const;
 
+    /// Around the frame's work on a connection, in which it handles messages: only Cancel works meanwhile, and the
+    /// dialog stays.
+    void SetConnecting(bool isConnecting);
+    bool IsCancelled() const { return m_bCancelled; }
+
     CString m_strServer = u"(local)";
     CString m_strDatabase;
     CString m_strUser = u"sa";
@@ -30,6 +37,7 @@ protected:
     void DoDataExchange(CDataExchange* exchange) override;
     BOOL OnInitDialog() override;
     void OnOK() override;
+    void OnCancel() override;
     void OnTarget();
     void OnAuthentication();
     void OnBrowse();
@@ -47,4 +55,8 @@ private:
     CMyZavuURLLinkButton m_help;
     CStaticLink m_hint;
     HICON m_hHint = nullptr;
+    bool m_bConnecting = false;
+    std::vector<HWND> m_disabled;
+    HWND m_hFocus = nullptr;
+    bool m_bCancelled = false;
 };

@@ -177,10 +177,19 @@ LRESULT CMainFrame::OnConnectServer(WPARAM, LPARAM) {
     if (!m_connection) {
         return 0;
     }
-    const CWaitCursor wait;
-    if (m_connection->Open(m_dlgSavingMode.GetConnectionString())) {
+    m_bAbort = false;
+    m_connection->SetConfirm([](const CString& question) {
+        return AfxMessageBox(question.GetString(), MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) == IDYES;
+    });
+    const auto keepWaiting = [this] { return !PumpMessages(0, this) && !m_dlgSavingMode.IsCancelled(); };
+    m_dlgSavingMode.SetConnecting(true);
+    const bool isOpen = m_connection->Open(m_dlgSavingMode.GetConnectionString(), keepWaiting) != 0;
+    m_dlgSavingMode.SetConnecting(false);
+    if (isOpen) {
         return 1;
     }
-    AfxMessageBox(m_connection->GetLastErrorText().GetString());
+    if (const CString reason = m_connection->GetLastErrorText(); !reason.IsEmpty()) {
+        AfxMessageBox(reason.GetString());
+    }
     return 0;
 }

@@ -10,8 +10,8 @@
 #include "export/ScriptFolder.h"
 #include "platform/data/ConnectionString.h"
 #include "tests/export/SavedFolder.h"
+#include "tests/server/DatabaseServer.h"
 #include "tests/support/Samples.h"
-#include "tests/support/server/DatabaseServer.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ class LiveServerTest : public testing::Test {
 protected:
     void SetUp() override {
         connection_.open(data::connectionString({server_.address(), u"Shop", false, u"sa", u"secret"}),
-                         std::chrono::seconds(10));
+                         data::Protection::Encrypted, std::chrono::seconds(10));
     }
 
     void save(const Backup& backup, const KeepGoing& keepGoing = {}) {

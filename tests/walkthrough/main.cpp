@@ -13,7 +13,7 @@
 #include <set>
 
 #include "engine/values/Unicode.h"
-#include "tests/support/server/DatabaseServer.h"
+#include "tests/server/DatabaseServer.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <thread>
@@ -16,6 +17,7 @@ public:
         std::u16string user;
         std::u16string password;
         std::u16string database;
+        bool isEncrypted = false;
     };
 
     struct Answer {
@@ -33,7 +35,10 @@ public:
     };
     using Respond = std::function<Answer(const std::u16string& batch)>;
 
-    DatabaseServer(std::u16string user, std::u16string password);
+    /// With a certificate that the server has signed itself, and that names no machine.
+    enum class Encryption { Offered, None };
+
+    DatabaseServer(std::u16string user, std::u16string password, Encryption encryption = Encryption::Offered);
     ~DatabaseServer();
     DatabaseServer(const DatabaseServer&) = delete;
     DatabaseServer& operator=(const DatabaseServer&) = delete;
@@ -41,20 +46,27 @@ public:
     /// "127.0.0.1,50123"
     std::u16string address() const;
 
+    /// Answers each login so, whoever it is.
+    void refuseLogins(std::u16string reason);
+
     /// Everything is accepted before this is called. Called on the server's threads.
     void respondWith(Respond respond);
 
     /// Accepted batches in the order of their arrival.
     std::vector<std::u16string> batches() const;
     std::vector<Login> logins() const;
+    /// How many of the batches anybody on the way could read.
+    std::size_t plainBatches() const;
 
 private:
+    class Certificate;
     class Connection;
 
     void acceptAll();
 
     const std::u16string user_;
     const std::u16string password_;
+    const std::unique_ptr<Certificate> certificate_;
     int listener_ = -1;
     int port_ = 0;
     std::thread acceptor_;
@@ -64,6 +76,8 @@ private:
     std::vector<int> sockets_;
     std::vector<std::u16string> batches_;
     std::vector<Login> logins_;
+    std::u16string refusal_;
+    std::size_t plainBatches_ = 0;
     Respond respond_;
 };
 

@@ -1,0 +1,105 @@
+#include "platform/data/OdbcDriver.h"
+
+#include <dlfcn.h>
+#include <gnu/libc-version.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <filesystem>
+
+namespace data {
+
+namespace {
+
+/// Debian keeps drivers in a folder below that of the other libraries. Elsewhere they lie among these.
+void* loadDriver() {
+    Dl_info info{};
+    if (dladdr(reinterpret_cast<const void*>(&gnu_get_libc_version), &info) != 0 && info.dli_fname) {
+        const auto folder = std::filesystem::weakly_canonical(info.dli_fname).parent_path() / "odbc";
+        if (void* const driver = dlopen((folder / "libtdsodbc.so").c_str(), RTLD_NOW | RTLD_LOCAL)) {
+            return driver;
+        }
+    }
+    for (const char* const name : {"libtdsodbc.so", "libtdsodbc.so.0"}) {
+        if (void* const driver = dlopen(name, RTLD_NOW | RTLD_LOCAL)) {
+            return driver;
+        }
+    }
+    throw DatabaseError("The ODBC driver for the server is not installed (package tdsodbc).", 0, false);
+}
+
+/// How certificates are checked, the driver takes from a file only, whose path it takes from the environment only. This
+/// one has no place on a disk, and is known before there are other threads that might read the environment.
+const int settingsFile = [] {
+    const int file = ::memfd_create("driver-settings", MFD_CLOEXEC);
+    ::setenv("FREETDSCONF", ("/proc/self/fd/" + std::to_string(file)).c_str(), 1);
+    return file;
+}();
+
+}  // namespace
+
+OdbcDriver::OdbcDriver() {
+    void* const library = loadDriver();
+    const auto find = [library](auto& function, const char* name) {
+        function = reinterpret_cast<std::remove_reference_t<decltype(function)>>(dlsym(library, name));
+        if (!function) {
+            throw DatabaseError("The ODBC driver for the server lacks " + std::string(name) + ".", 0, false);
+        }
+    };
+    find(allocHandle, "SQLAllocHandle");
+    find(freeHandle, "SQLFreeHandle");
+    find(setEnvAttr, "SQLSetEnvAttr");
+    find(setConnectAttr, "SQLSetConnectAttr");
+    find(getConnectAttr, "SQLGetConnectAttr");
+    find(driverConnect, "SQLDriverConnectW");
+    find(disconnect, "SQLDisconnect");
+    find(execDirect, "SQLExecDirectW");
+    find(moreResults, "SQLMoreResults");
+    find(freeStmt, "SQLFreeStmt");
+    find(cancel, "SQLCancel");
+    find(getDiagRec, "SQLGetDiagRecW");
+}
+
+const OdbcDriver& OdbcDriver::get() {
+    static const OdbcDriver driver;
+    return driver;
+}
+
+std::u16string OdbcDriver::noteServer(const ServerAddress& server, Protection protection) {
+    // A name of its own for each connection: one that was given up may still be about to look for its server.
+    static std::atomic<int> count = 0;
+    const std::string name = "server" + std::to_string(++count);
+    std::string text = "[" + name + "]\nhost = " + server.host + "\n";
+    text += server.instance.empty() ? "port = " + std::to_string(server.port) : "instance = " + server.instance;
+    text += protection == Protection::None ? "\nencryption = request\n" : "\nencryption = require\n";
+    if (protection == Protection::Certified) {
+        text += "ca file = system\ncheck certificate hostname = yes\n";
+    }
+    if (::ftruncate(settingsFile, 0) != 0 ||
+        ::pwrite(settingsFile, text.data(), text.size(), 0) != static_cast<ssize_t>(text.size())) {
+        throw DatabaseError("There is no memory left for the connection's settings.", 0, false);
+    }
+    return u"Servername=" + std::u16string(name.begin(), name.end()) + u";";
+}
+
+bool OdbcDriver::hasTicket() {
+    // As its header declares it, which needs a package of its own. The driver brings the library along.
+    using AcquireCredential = std::uint32_t(std::uint32_t * minor, void* name, std::uint32_t seconds, void* mechanisms,
+                                            int usage, void** credential, void** actual, std::uint32_t* left);
+    using ReleaseCredential = std::uint32_t(std::uint32_t * minor, void** credential);
+    constexpr int toInitiate = 1;
+    void* const library = dlopen("libgssapi_krb5.so.2", RTLD_NOW | RTLD_LOCAL);
+    auto* const acquire = library ? reinterpret_cast<AcquireCredential*>(dlsym(library, "gss_acquire_cred")) : nullptr;
+    auto* const release = library ? reinterpret_cast<ReleaseCredential*>(dlsym(library, "gss_release_cred")) : nullptr;
+    std::uint32_t minor = 0;
+    void* credential = nullptr;
+    if (!acquire || !release || acquire(&minor, nullptr, 0, nullptr, toInitiate, &credential, nullptr, nullptr) != 0) {
+        return false;
+    }
+    release(&minor, &credential);
+    return true;
+}
+
+}  // namespace data
