@@ -1,5 +1,7 @@
 #include "export/LiveServer.h"
 
+#include <algorithm>
+
 #include "engine/Errors.h"
 #include "engine/values/Unicode.h"
 #include "export/SqlText.h"
@@ -8,8 +10,22 @@ namespace exporting {
 
 namespace {
 
-/// When the server refuses each of so many rows, the next ones would only fill the log.
+/// When the server refuses so many rows one after the other, the next ones would only fill the log.
 constexpr std::size_t hopelessCount = 500;
+
+/// What another row, or a part of these, would meet as well: the table is gone, may not be written or numbered, locks
+/// or memory have run out, disk or database are full, or it is read-only.
+constexpr int errorsOfTables[] = {208, 229, 544, 701, 802, 1101, 1105, 1204, 1222, 1827, 3906, 8101, 9002};
+
+/// Two sessions waited for each other, and this one gave way: nothing was done.
+constexpr int deadlock = 1205;
+constexpr int mostTries = 4;
+
+/// The server takes no more rows of this table.
+class TableRefused : public StatementFailed {
+public:
+    using StatementFailed::StatementFailed;
+};
 
 }  // namespace
 
@@ -25,15 +41,23 @@ void LiveServer::execute(std::u16string_view statement) {
 }
 
 void LiveServer::send(std::u16string_view batch) {
-    try {
-        if (!connection_.execute(batch, keepGoing_)) {
-            throw engine::Stopped();
+    for (int tries = 1;; ++tries) {
+        try {
+            if (!connection_.execute(batch, keepGoing_)) {
+                throw engine::Stopped();
+            }
+            return;
+        } catch (const data::DatabaseError& error) {
+            if (error.isConnectionLost()) {
+                throw TargetLost("The connection to the server is lost. " + connection_.report(error));
+            }
+            if (std::ranges::count(errorsOfTables, error.code()) != 0) {
+                throw TableRefused(error.what());
+            }
+            if (error.code() != deadlock || tries == mostTries) {
+                throw StatementFailed(error.what());
+            }
         }
-    } catch (const data::DatabaseError& error) {
-        if (error.isConnectionLost()) {
-            throw TargetLost("The connection to the server is lost. " + connection_.report(error));
-        }
-        throw StatementFailed(error.what());
     }
 }
 
@@ -41,66 +65,131 @@ void LiveServer::run(Part, std::u16string_view, std::u16string_view statement) {
     execute(batchForDriver(statement));
 }
 
-std::size_t LiveServer::insertRows(const RowBatch& batch, std::size_t first, std::size_t end, const TableRows& rows) {
+void LiveServer::insertRows(const RowBatch& batch, std::size_t first, std::size_t end, const TableRows& rows) {
     constexpr std::size_t separator = 3;  // ",\r\n"
     const std::u16string_view text = batch.text;
     const std::size_t start = batch.rows[first];
     const std::size_t stop = end < batch.rows.size() ? batch.rows[end] - separator : text.size();
     const std::u16string_view part = text.substr(start, stop - start);
     try {
-        execute(std::u16string(text.substr(0, batch.rows.front())) + std::u16string(part));
-        return end - first;
+        insert(std::u16string(text.substr(0, batch.rows.front())) + std::u16string(part), end - first);
+        return;
+    } catch (const TableRefused&) {
+        throw;
     } catch (const StatementFailed& failure) {
         if (end - first == 1) {
-            rows.report(u"Row " + excerpt(part) + u": " + engine::toUtf16(failure.what()));
-            return 0;
+            refuseRow(engine::toUtf16(failure.what()) + u" Row " + excerpt(part), rows);
+            return;
         }
     }
     const std::size_t middle = first + (end - first) / 2;
-    return insertRows(batch, first, middle, rows) + insertRows(batch, middle, end, rows);
+    insertRows(batch, first, middle, rows);
+    insertRows(batch, middle, end, rows);
+}
+
+void LiveServer::insert(std::u16string_view statement, std::size_t count) {
+    progress_.inDoubt = count;
+    try {
+        execute(statement);
+    } catch (const StatementFailed&) {
+        progress_.inDoubt = 0;
+        throw;
+    }
+    progress_ = {.saved = progress_.saved + count};
+}
+
+void LiveServer::refuseRow(const std::u16string& problem, const TableRows& rows) {
+    rows.report(problem);
+    if (++progress_.refusedInSequence == hopelessCount) {
+        throw TableRefused("The server takes none of these rows.");
+    }
+}
+
+/// What the user has to know about a table that did not get all of its rows.
+std::u16string LiveServer::shownProgress() const {
+    const std::u16string saved = progress_.saved == 0 ? u"None of its rows is saved"
+                                                      : u"Only " + decimal(progress_.saved) + u" of its rows are saved";
+    // Of what was on its way when the connection ended, the server has all or nothing.
+    const bool isInDoubt = progress_.inDoubt != 0 && !connection_.isOpen();
+    return saved + (isInDoubt ? u", and perhaps the next " + decimal(progress_.inDoubt) : u"") + u".";
 }
 
 bool LiveServer::writeTable(const TableRows& rows) {
+    constexpr std::u16string_view advice =
+        u" To get the rest, save again into an empty database: a table that is there already gets no rows.";
+    progress_ = {};
+    try {
+        if (writeAll(rows)) {
+            return true;
+        }
+        rows.report(shownProgress() + std::u16string(advice));
+        return false;
+    } catch (const StatementFailed& failure) {
+        rows.report(engine::toUtf16(failure.what()) + u" The rest of the table is left out. " + shownProgress());
+        return true;
+    } catch (const engine::Stopped&) {
+        rows.report(shownProgress() + std::u16string(advice));
+        throw;
+    } catch (const TargetLost&) {
+        connection_.close();
+        rows.report(shownProgress() + std::u16string(advice));
+        throw;
+    }
+}
+
+bool LiveServer::writeAll(const TableRows& rows) {
     const std::u16string identityInsert = u"SET IDENTITY_INSERT " + rows.scripts.quotedName(rows.table);
     if (rows.hasIdentity) {
         execute(identityInsert + u" ON");
     }
     bool isLargeRowLost = false;
-    bool isHopeless = false;
-    const bool isWhole = writeRows(
-        rows.database, rows.scripts, rows.table, Reader::Server,
-        [&](RowBatch& batch) {
-            for (const std::u16string& problem : batch.problems) {
-                rows.report(problem);
+    const auto take = [&](RowBatch& batch) {
+        for (const std::u16string& problem : batch.problems) {
+            rows.report(problem);
+        }
+        const bool isSkipped = isLargeRowLost && batch.kind != RowBatch::Kind::Rows;
+        isLargeRowLost = isLargeRowLost && batch.kind == RowBatch::Kind::Step;
+        if (isSkipped) {
+            return true;
+        }
+        try {
+            switch (batch.kind) {
+                case RowBatch::Kind::Rows:
+                    insertRows(batch, 0, batch.rows.size(), rows);
+                    break;
+                case RowBatch::Kind::Step:
+                    execute(batch.text);
+                    break;
+                case RowBatch::Kind::LargeRow:
+                    insert(batch.text, 1);
+                    break;
             }
-            const bool isSkipped = isLargeRowLost && batch.kind != RowBatch::Kind::Rows;
-            isLargeRowLost = isLargeRowLost && batch.kind == RowBatch::Kind::Step;
-            if (isSkipped) {
-                return true;
-            }
-            if (batch.kind == RowBatch::Kind::Rows) {
-                const std::size_t count = batch.rows.size();
-                isHopeless = insertRows(batch, 0, count, rows) == 0 && count >= hopelessCount;
-                return !isHopeless;
-            }
-            try {
-                execute(batch.text);
-            } catch (const StatementFailed& failure) {
-                isLargeRowLost = batch.kind == RowBatch::Kind::Step;
-                rows.report(u"A row with a large value: " + engine::toUtf16(failure.what()));
-            }
-            return !isHopeless;
-        },
-        rows.keepGoing);
-    if (isHopeless) {
-        rows.report(u"The server takes none of these rows: the rest of the table is left out.");
+        } catch (const TableRefused&) {
+            throw;
+        } catch (const StatementFailed& failure) {
+            isLargeRowLost = batch.kind == RowBatch::Kind::Step;
+            refuseRow(engine::toUtf16(failure.what()) + u" A row with a large value is left out.", rows);
+        }
+        return true;
+    };
+    const auto closeTable = [&] {
+        if (rows.hasIdentity) {
+            execute(identityInsert + u" OFF");
+        }
+    };
+    try {
+        if (!writeRows(rows.database, rows.scripts, rows.table, Reader::Server, take, rows.keepGoing)) {
+            return false;
+        }
+    } catch (const StatementFailed&) {
+        try {
+            closeTable();  // another one can't be opened before
+        } catch (const StatementFailed&) {
+            // The first failure tells more.
+        }
+        throw;
     }
-    if (!isWhole && !isHopeless) {
-        return false;
-    }
-    if (rows.hasIdentity) {
-        execute(identityInsert + u" OFF");
-    }
+    closeTable();
     return true;
 }
 

@@ -248,7 +248,13 @@ void Saver::saveTable(const Object& table) {
     const std::u16string name = shownName(table);
     const std::vector<engine::Column>& columns = catalogue_.columnsOf(table.id);
     guarded(name, [&] {
-        if (!filled_.insert(table.id).second || !create(table)) {
+        if (!filled_.insert(table.id).second) {
+            return;
+        }
+        if (!create(table)) {
+            if (database_.rows(table.id)->next()) {
+                log_.add(name, u"Its rows are not saved.");
+            }
             return;
         }
         if (columns.empty() || !database_.unreadable(table.id).empty()) {
@@ -323,6 +329,11 @@ std::vector<const Object*> Saver::inOrder() const {
 
 void Saver::saveWaiting(const Object& object, Objects& sleeping) {
     if (!created_.emplace(object.id, true).second) {
+        return;
+    }
+    // One of that name may be there, but it is another's.
+    if (const auto table = created_.find(object.parent); table != created_.end() && !table->second) {
+        log_.add(shownName(object), u"This belongs to a table that could not be created, and is left out.");
         return;
     }
     needSchema(object.schema);

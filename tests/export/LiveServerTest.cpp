@@ -31,6 +31,7 @@ protected:
 
     void save(const Backup& backup, const KeepGoing& keepGoing = {}) {
         logFile_ = backup.folder() / "ErrorLog.txt";
+        std::filesystem::remove(logFile_);
         log_ = std::make_unique<ErrorLog>(logFile_);
         exporting::LiveServer target(connection_, keepGoing);
         exporting::Saver saver(backup.database(), target, *log_, {}, keepGoing);
@@ -126,8 +127,8 @@ TEST_F(LiveServerTest, LosesOnlyTheRowsThatTheServerRefuses) {
     save(backup);
     EXPECT_EQ(log_->failures(), 3u);
     EXPECT_EQ(log(),
-              u"dbo.Big:  Row (17,N'Aachen',16.5000,'2024-05-17T10:00:00.000'): Arithmetic overflow.\r\n"
-              u"dbo.Even:  Row (17,8.5): Arithmetic overflow.\r\n"
+              u"dbo.Big:  Arithmetic overflow. Row (17,N'Aachen',16.5000,'2024-05-17T10:00:00.000')\r\n"
+              u"dbo.Even:  Arithmetic overflow. Row (17,8.5)\r\n"
               u"dbo.None:  Arithmetic overflow.\r\n");
     std::size_t rows = 0;
     for (const std::u16string& batch : arrived()) {
@@ -179,6 +180,90 @@ TEST_F(LiveServerTest, SendsLargeValuesInPieces) {
               u"(SELECT [bytes] FROM #LargeValues WHERE [column] = 2)");
 }
 
+support::Database withOneTable(std::uint64_t rows, std::string_view text = "x") {
+    support::Database shop;
+    shop.tables = {{.name = "Orders"}};
+    shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false},
+                              {.name = "Text", .type = "varchar(8000)"}};
+    std::vector<support::Row> all;
+    for (std::uint64_t row = 0; row < rows; ++row) {
+        all.push_back({static_cast<int>(row), std::string(text)});
+    }
+    shop.tables[0].rows = support::rowsOf(std::move(all));
+    return shop;
+}
+
+/// However a table ends early: its next save must not be left to find out.
+TEST_F(LiveServerTest, TellsHowMuchOfATableIsThere) {
+    constexpr std::u16string_view advice =
+        u" To get the rest, save again into an empty database: a table that is there already gets no rows.\r\n";
+    const Backup backup(withOneTable(2500));
+    std::atomic<int> inserts = 0;
+    std::atomic<Answer::Kind> last = Answer::Kind::Hang;
+    server_.respondWith([&](const std::u16string& batch) {
+        const bool isLast = batch.starts_with(u"INSERT") && ++inserts == 2;
+        return Answer{isLast ? last.load() : Answer::Kind::Accept, 0, {}};
+    });
+    save(backup, [&] { return inserts < 2; });
+    EXPECT_EQ(log(),
+              u"dbo.Orders:  Only 1000 of its rows are saved." + std::u16string(advice) + u"Process aborted.\r\n");
+
+    last = Answer::Kind::Cut;
+    inserts = 0;
+    save(backup);
+    EXPECT_TRUE(isTargetLost_);
+    EXPECT_TRUE(log().starts_with(u"dbo.Orders:  Only 1000 of its rows are saved, and perhaps the next 1000." +
+                                  std::u16string(advice) + u"dbo.Orders:  The connection to the server is lost."));
+}
+
+TEST_F(LiveServerTest, ATableThatIsThereAlreadyGetsNeitherRowsNorKeys) {
+    support::Database shop = withOneTable(3);
+    shop.tables[0].keys = {{.name = "PK_Orders", .columns = {"ID"}}};
+    server_.respondWith([&](const std::u16string& batch) {
+        return batch.starts_with(u"CREATE TABLE") ? Answer{Answer::Kind::Refuse, 2714, u"It is there."} : Answer{};
+    });
+    const Backup backup(shop);
+    save(backup);
+    EXPECT_EQ(log(),
+              u"dbo.Orders:  It is there.\r\n"
+              u"dbo.Orders:  Its rows are not saved.\r\n"
+              u"dbo.PK_Orders:  This belongs to a table that could not be created, and is left out.\r\n");
+    EXPECT_TRUE(arrived().empty());
+}
+
+TEST_F(LiveServerTest, EndsATableAtWhatIsNoRowsFault) {
+    const std::string wide(2000, 'x');
+    const Backup backup(withOneTable(3000, wide));
+    std::atomic<int> inserts = 0;
+    std::atomic<int> error = 9002;
+    server_.respondWith([&](const std::u16string& batch) {
+        const bool isRefused = batch.starts_with(u"INSERT") && ++inserts > 2;
+        return isRefused ? Answer{Answer::Kind::Refuse, error, u"The log is full."} : Answer{};
+    });
+    save(backup);
+    EXPECT_EQ(inserts, 3);
+    const std::u16string first = log();
+    EXPECT_TRUE(first.starts_with(u"dbo.Orders:  The log is full. The rest of the table is left out. Only "));
+    EXPECT_EQ(log_->failures(), 1u);
+
+    // For the server's own reasons, each row might be the last bad one; but not for ever.
+    error = 50000;
+    inserts = 0;
+    save(backup);
+    EXPECT_LE(log_->failures(), 501u);
+    EXPECT_LT(inserts, 1100);
+}
+
+TEST_F(LiveServerTest, GivesWayInADeadlockAndTriesAgain) {
+    std::atomic<int> tries = 0;
+    server_.respondWith([&](const std::u16string&) {
+        return ++tries % 2 == 1 ? Answer{Answer::Kind::Refuse, 1205, u"Deadlock victim."} : Answer{};
+    });
+    save(Backup(withOneTable(3)));
+    EXPECT_TRUE(log_->isClean()) << testing::PrintToString(log());
+    EXPECT_EQ(arrived().size(), 2u);
+}
+
 TEST_F(LiveServerTest, EndsWithOneLineWhenTheConnectionIsLost) {
     server_.respondWith([](const std::u16string& batch) {
         return Answer{
@@ -202,7 +287,8 @@ TEST_F(LiveServerTest, StopsThoughTheServerIsAtWork) {
     const Backup backup(support::shopDatabase(904));
     save(backup, [&] { return !isAtWork; });
     EXPECT_TRUE(log_->isStopped());
-    EXPECT_EQ(log(), u"Process aborted.\r\n");
+    EXPECT_TRUE(log().starts_with(u"dbo.Big:  None of its rows is saved, and perhaps the next 1000."));
+    EXPECT_TRUE(log().ends_with(u"Process aborted.\r\n"));
 }
 
 }  // namespace
