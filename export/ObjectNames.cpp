@@ -1,6 +1,7 @@
 #include "export/ObjectNames.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/values/Unicode.h"
 
@@ -72,6 +73,9 @@ ObjectNames::ObjectNames(const engine::Catalogue& catalogue) : catalogue_(catalo
             entries_.push_back({&object, shown(object, object.name)});
         }
     }
+    byText_.resize(entries_.size());
+    std::iota(byText_.begin(), byText_.end(), 0);
+    std::ranges::sort(byText_, {}, [this](std::uint32_t place) -> std::u16string_view { return entries_[place].text; });
 }
 
 std::u16string_view ObjectNames::name(const Object& object) const {
@@ -79,19 +83,22 @@ std::u16string_view ObjectNames::name(const Object& object) const {
     return made == madeNames_.end() ? std::u16string_view(object.name) : made->second;
 }
 
+const Object* ObjectNames::find(std::u16string_view text) const {
+    const auto place = std::ranges::lower_bound(
+        byText_, text, {}, [this](std::uint32_t at) -> std::u16string_view { return entries_[at].text; });
+    return place != byText_.end() && entries_[*place].text == text ? entries_[*place].object : nullptr;
+}
+
 const Object* ObjectNames::find(ObjectKind kind, std::u16string_view text, std::u16string_view table) const {
-    const bool isPart = kind != ObjectKind::Other && kind != ObjectKind::Table;
-    const Object* owner = isPart ? find(ObjectKind::Table, table) : nullptr;
-    if (isPart && !owner) {
+    const Object* const object = find(text);
+    if (!object || !isOfKind(*object, kind)) {
         return nullptr;
     }
-    for (const Entry& entry : entries_) {
-        const bool isHere = isPart ? entry.object->parent == owner->id : !isOfTable(*entry.object);
-        if (isHere && isOfKind(*entry.object, kind) && entry.text == text) {
-            return entry.object;
-        }
+    if (kind == ObjectKind::Other || kind == ObjectKind::Table) {
+        return isOfTable(*object) ? nullptr : object;
     }
-    return nullptr;
+    const Object* const owner = find(ObjectKind::Table, table);
+    return owner && object->parent == owner->id ? object : nullptr;
 }
 
 const engine::UserType* ObjectNames::findUserType(std::u16string_view name) const {

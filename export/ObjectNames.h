@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -43,9 +44,12 @@ public:
     const engine::UserType* findUserType(std::u16string_view name) const;
 
 private:
+    const engine::Object* find(std::u16string_view text) const;
+
     const engine::Catalogue& catalogue_;
     std::unordered_map<engine::ObjectId, std::u16string> madeNames_;
     std::vector<Entry> entries_;
+    std::vector<std::uint32_t> byText_;  // places in `entries_`, whose texts are all different
 };
 
 }  // namespace exporting

@@ -17,14 +17,9 @@ using engine::TypeId;
 
 namespace {
 
-template <class Entry>
-const Entry* findById(const std::vector<Entry>& entries, engine::ObjectId id) {
-    const auto found = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.id == id; });
-    return found == entries.end() ? nullptr : &*found;
-}
-
 const Column* findColumn(const std::vector<Column>& columns, std::int32_t id) {
-    return findById(columns, id);
+    const auto found = std::ranges::find(columns, id, &Column::id);
+    return found == columns.end() ? nullptr : &*found;
 }
 
 std::u16string comment(std::u16string_view text) {
@@ -163,7 +158,13 @@ std::u16string_view systemClrType(std::int32_t userType) {
 }
 
 ObjectScripts::ObjectScripts(const engine::Database& database, ScriptOptions options)
-    : database_(database), catalogue_(database.catalogue()), names_(catalogue_), options_(options) {}
+    : database_(database),
+      catalogue_(database.catalogue()),
+      names_(catalogue_),
+      keys_(catalogue_.keys),
+      checks_(catalogue_.checks),
+      defaults_(catalogue_.defaults),
+      options_(options) {}
 
 std::u16string ObjectScripts::quotedName(const Object& object) const {
     return exporting::quotedName(catalogue_.schemaName(object.schema), names_.name(object));
@@ -454,7 +455,7 @@ Script ObjectScripts::lastIdentity(const Object& table) const {
 
 Script ObjectScripts::key(const Object& object) const {
     Script script;
-    const engine::Key* key = findById(catalogue_.keys, object.id);
+    const engine::Key* key = keys_.find(object.id);
     const Object* table = catalogue_.find(object.parent);
     const std::u16string clause = key && table ? keyClause(*key) : u"";
     if (clause.empty()) {
@@ -491,7 +492,7 @@ Script ObjectScripts::check(const Object& object) const {
     if (condition.empty()) {
         return script;
     }
-    const engine::Constraint* check = findById(catalogue_.checks, object.id);
+    const engine::Constraint* check = checks_.find(object.id);
     const std::u16string alter = u"ALTER TABLE " + quotedName(*table);
     const bool isTrusted = !check || (!check->isNotTrusted && !check->isDisabled);
     script.batches.push_back(alter + (isTrusted ? u" WITH CHECK" : u" WITH NOCHECK") + u" ADD" +
@@ -505,7 +506,7 @@ Script ObjectScripts::check(const Object& object) const {
 Script ObjectScripts::columnDefault(const Object& object) const {
     Script script;
     const Object* table = catalogue_.find(object.parent);
-    const engine::Constraint* entry = findById(catalogue_.defaults, object.id);
+    const engine::Constraint* entry = defaults_.find(object.id);
     const Column* column = table && entry ? findColumn(catalogue_.columnsOf(table->id), entry->column) : nullptr;
     const std::u16string value = expression(object, script);
     if (value.empty()) {

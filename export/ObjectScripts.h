@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -32,6 +33,25 @@ struct Script {
 struct ScriptOptions {
     /// Columns are created without their IDENTITY, so that they take any value.
     bool noIdentity = false;
+};
+
+/// Finds one of a catalogue's many entries by its id; of several the first.
+template <class Entry>
+class ById {
+public:
+    explicit ById(const std::vector<Entry>& entries) {
+        entries_.reserve(entries.size());
+        for (const Entry& entry : entries) {
+            entries_.emplace(entry.id, &entry);
+        }
+    }
+    const Entry* find(engine::ObjectId id) const {
+        const auto found = entries_.find(id);
+        return found == entries_.end() ? nullptr : found->second;
+    }
+
+private:
+    std::unordered_map<engine::ObjectId, const Entry*> entries_;
 };
 
 /// Creation scripts of the objects of one database.
@@ -91,6 +111,9 @@ private:
     const engine::Database& database_;
     const engine::Catalogue& catalogue_;
     ObjectNames names_;
+    ById<engine::Key> keys_;
+    ById<engine::Constraint> checks_;
+    ById<engine::Constraint> defaults_;
     ScriptOptions options_;
     std::unordered_set<const engine::Column*> uncomputed_;
 };

@@ -8,14 +8,20 @@ namespace controls {
 // ---- texts ----
 
 RowTexts::Span RowTexts::Find(int column) const {
-    std::size_t start = 0;
-    for (int skipped = 0; skipped < column; ++skipped) {
+    if (column < lastColumn_) {
+        lastColumn_ = 0;
+        lastStart_ = 0;
+    }
+    std::size_t start = lastStart_;
+    for (int at = lastColumn_; at < column; ++at) {
         const std::size_t end = all_.find(u'\0', start);
         if (end == all_.npos) {
-            return {all_.size(), static_cast<std::size_t>(column - skipped), false};
+            return {all_.size(), static_cast<std::size_t>(column - at), false};
         }
         start = end + 1;
     }
+    lastColumn_ = column;
+    lastStart_ = static_cast<std::uint32_t>(start);
     const std::size_t end = std::min(all_.find(u'\0', start), all_.size());
     return {start, end - start, true};
 }
@@ -52,6 +58,8 @@ void RowTexts::DeleteColumn(int column) {
     const bool isLast = span.start + span.length == all_.size();
     const std::size_t start = isLast && span.start > 0 ? span.start - 1 : span.start;
     all_.erase(start, span.length + 1);
+    lastColumn_ = 0;
+    lastStart_ = 0;
 }
 
 // ---- rows ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -29,6 +30,10 @@ private:
     Span Find(int column) const;
 
     std::u16string all_;  ///< each text but the last is followed by a zero
+    // Where `Find` was last, since rows are filled and read from left to right. What changes there or behind it leaves
+    // the place as it is.
+    mutable int lastColumn_ = 0;
+    mutable std::uint32_t lastStart_ = 0;
 };
 
 /// What a list view knows of its rows. Where the parent keeps them, only their states are here.
