@@ -1,5 +1,7 @@
 #include "shell/QuendrilApp.h"
 
+#include <sys/resource.h>
+
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/DocTemplate.h"
@@ -51,6 +53,11 @@ BOOL CquendrilApp::InitInstance() {
         AfxMessageBox(u"Varnitek SQL Backup Zedaduvo software is already running.", MB_ICONINFORMATION);
         return FALSE;
     }
+    // After a crash, passwords and rows must not lie on the disk.
+    rlimit core{};
+    ::getrlimit(RLIMIT_CORE, &core);
+    core.rlim_cur = 0;
+    ::setrlimit(RLIMIT_CORE, &core);
     controls::RegisterStandardControls();
     CWinAppEx::InitInstance();
     SetRegistryKey(kProductName);
@@ -70,7 +77,7 @@ BOOL CquendrilApp::InitInstance() {
     }
     m_pMainWnd->ShowWindow(SW_SHOWMAXIMIZED);
     m_pMainWnd->UpdateWindow();
-    m_pMainWnd->SendMessage(UWM_OPEN_BACKUP);
+    m_pMainWnd->SendMessage(UWM_OPEN_BACKUP, 0, reinterpret_cast<LPARAM>(commandLine.m_strFileName.GetString()));
     return TRUE;
 }
 

@@ -15,7 +15,7 @@ inline constexpr UINT UWM_GET_LIST_CTRL = WM_USER + 102;
 inline constexpr UINT UWM_ABORT_PROCESS = WM_USER + 103;
 /// To the frame: the characters of the work folder of the set at work, to be copied at once.
 inline constexpr UINT UWM_GET_TEMP_FOLDER = WM_USER + 104;
-/// To the frame: start with choosing a backup.
+/// To the frame: start with choosing a backup. lParam: the path that is offered, or null.
 inline constexpr UINT UWM_OPEN_BACKUP = WM_USER + 105;
 inline constexpr UINT UWM_SHOW_TREE_ITEM2 = WM_USER + 106;
 inline constexpr UINT UWM_SHOW_HELP_TOPIC = WM_USER + 110;

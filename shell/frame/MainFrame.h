@@ -113,6 +113,7 @@ private:
     BOOL HandleTab(const MSG& message);
     BOOL HandleLogo(const MSG& message);
 
+    void ChooseBackup(const CString& path);
     void ForgetSets();
     void ClearPanes();
     void ClearList();

@@ -47,18 +47,23 @@ CString CMainFrame::GetVersionText(WORD databaseVersion) {
     return {};
 }
 
-LRESULT CMainFrame::OnOpenBackup(WPARAM, LPARAM) {
-    OnFileOpen();
+LRESULT CMainFrame::OnOpenBackup(WPARAM, LPARAM path) {
+    ChooseBackup(path ? CString(reinterpret_cast<LPCTSTR>(path)) : CString());
     return 1;
 }
 
 void CMainFrame::OnFileOpen() {
+    ChooseBackup({});
+}
+
+void CMainFrame::ChooseBackup(const CString& path) {
     if (IsOccupied()) {
         return;
     }
     const CPageDlg2 formerPage;
     CWSBKPZedaduvo wizard(this);
     wizard.SetWizardMode();
+    wizard.SetBakFilePath(path);
     if (wizard.DoModal() != ID_WIZFINISH) {
         return;
     }

@@ -1,8 +1,7 @@
 #include "shell/wizard/WPSelectBKPSource.h"
 
-#include <utility>
-
 #include <memory>
+#include <utility>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
@@ -33,6 +32,17 @@ constexpr VersionChoice kVersions[] = {
 
 constexpr LPCTSTR kInvalidFile = u"Please provide a valid file path.";
 constexpr LPCTSTR kInvalidTempFolder = u"Please provide a valid temp file path.";
+constexpr LPCTSTR kNoTempFolder =
+    u"There is no room for temporary files: the folders for them are full, or can't be written into.\r\n"
+    u"Please free some space in /tmp and try again.";
+
+/// What was typed or clicked while the program was not looking was not meant for what comes now.
+void ForgetInput() {
+    MSG message;
+    while (::PeekMessage(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE) ||
+           ::PeekMessage(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE)) {
+    }
+}
 
 }  // namespace
 
@@ -54,10 +64,8 @@ void CWPSelectBKPSource::DoDataExchange(CDataExchange* exchange) {
 
 BOOL CWPSelectBKPSource::OnInitDialog() {
     CWhitePage::OnInitDialog();
-    CString tempFolder;
-    ::GetTempPath(MAX_PATH, tempFolder.GetBuffer(MAX_PATH));
-    tempFolder.ReleaseBuffer();
-    SetDlgItemText(IDC_TEMP_PATH, tempFolder.GetString());
+    SetDlgItemText(IDC_BAK_PATH, Wizard().GetBakFilePath().GetString());
+    ProposeTempFolder();
 
     for (const int id : {IDC_BAK_CAPTION, IDC_TEMP_CAPTION, IDC_VERSION_GROUP, IDC_SCAN_GROUP, IDC_SOURCE_HINT}) {
         GetDlgItem(id)->SetFont(&afxGlobalData.fontBold);
@@ -73,6 +81,12 @@ BOOL CWPSelectBKPSource::OnInitDialog() {
     CheckDlgButton(IDC_AUTO_DETECT, TRUE);
     OnAutoDetect();
     return TRUE;
+}
+
+void CWPSelectBKPSource::ProposeTempFolder() {
+    ::GetTempPath(MAX_PATH, m_strProposedTempFolder.GetBuffer(MAX_PATH));
+    m_strProposedTempFolder.ReleaseBuffer();
+    SetDlgItemText(IDC_TEMP_PATH, m_strProposedTempFolder.GetString());
 }
 
 BOOL CWPSelectBKPSource::OnSetActive() {
@@ -92,7 +106,6 @@ void CWPSelectBKPSource::OnBrowseBak() {
                        this);
     dialog.m_ofn.lpstrTitle = u"Select bak file to recover";
     if (dialog.DoModal() == IDOK) {
-        m_strScannedPath.Empty();
         SetDlgItemText(IDC_BAK_PATH, dialog.GetPathName().GetString());
         // On the button, Enter would browse again; here it goes on.
         GetDlgItem(IDC_BAK_PATH)->SetFocus();
@@ -128,13 +141,20 @@ int CWPSelectBKPSource::ChosenVersionClass() const {
     return -1;
 }
 
+CWPSelectBKPSource::FileState::FileState(const CString& file) : path(file) {
+    std::error_code unknown;
+    const std::string host = ToHostPath(file.View());
+    size = std::filesystem::file_size(host, unknown);
+    time = std::filesystem::last_write_time(host, unknown);
+}
+
 LPCTSTR CWPSelectBKPSource::CheckTempFolder(CString& folder) {
     constexpr int kLongestFolder = 200;
     if (folder.Left(2) == u"\\\\") {
         return u"Network path not allowed.\r\nPlease, provide a valid temp file path.";
     }
     if (folder.IsEmpty()) {
-        return kInvalidTempFolder;
+        return kNoTempFolder;
     }
     if (!IsPathSeparator(folder[folder.GetLength() - 1])) {
         folder += u'\\';
@@ -152,6 +172,10 @@ LPCTSTR CWPSelectBKPSource::CheckTempFolder(CString& folder) {
 LPCTSTR CWPSelectBKPSource::CheckInput(CString& bakPath, CString& tempFolder) {
     GetDlgItemText(IDC_BAK_PATH, bakPath);
     GetDlgItemText(IDC_TEMP_PATH, tempFolder);
+    if (tempFolder == m_strProposedTempFolder) {
+        ProposeTempFolder();  // there may be room by now, or none any more
+        tempFolder = m_strProposedTempFolder;
+    }
     const DWORD attributes = ::GetFileAttributes(bakPath.GetString());
     // The work folder is emptied before the backup is opened: a file in it would be lost.
     if (bakPath.IsEmpty() || attributes == INVALID_FILE_ATTRIBUTES || (attributes & FILE_ATTRIBUTE_DIRECTORY) ||
@@ -176,13 +200,18 @@ LRESULT CWPSelectBKPSource::OnWizardNext() {
     wizard.SetTempFolder(tempFolder);
     const bool wasAdvanced = std::exchange(wizard.m_bAdvancedScan, IsDlgButtonChecked(IDC_ADVANCED_SCAN) != 0);
     wizard.m_nVersionClass = IsDlgButtonChecked(IDC_AUTO_DETECT) ? -1 : ChosenVersionClass();
-    if (bakPath != m_strScannedPath || wizard.m_bAdvancedScan != wasAdvanced) {
-        Scan(bakPath);
+    const FileState state(bakPath);
+    if (state != m_scanned || wizard.m_bAdvancedScan != wasAdvanced) {
+        m_scanned = {};
+        if (!Scan(bakPath)) {
+            return -1;
+        }
+        m_scanned = state;
     }
     return CWhitePage::OnWizardNext();
 }
 
-void CWPSelectBKPSource::Scan(const CString& bakPath) {
+bool CWPSelectBKPSource::Scan(const CString& bakPath) {
     CWSBKPZedaduvo& wizard = Wizard();
     SetDlgItemText(IDC_SCAN_STATUS, u"Please wait while retreiving data...");
     wizard.GetDlgItem(IDCANCEL)->EnableWindow(FALSE);
@@ -191,8 +220,10 @@ void CWPSelectBKPSource::Scan(const CString& bakPath) {
     wizard.SetBakFilePath(bakPath);
     wizard.GetDlgItem(IDCANCEL)->EnableWindow(TRUE);
     SetDlgItemText(IDC_SCAN_STATUS, u"");
-    m_strScannedPath = bakPath;
-    if (!info.GetLastErrorText().IsEmpty()) {
-        AfxMessageBox(info.GetLastErrorText().GetString());
+    if (info.GetLastErrorText().IsEmpty()) {
+        return true;
     }
+    ForgetInput();
+    AfxMessageBox(info.GetLastErrorText().GetString());
+    return false;
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <filesystem>
+
 #include "platform/bars/Button.h"
 #include "shell/dialogs/StaticLink.h"
 #include "shell/wizard/WhitePage.h"
@@ -29,9 +32,23 @@ private:
     static LPCTSTR CheckTempFolder(CString& folder);
     /// -1 when none is chosen.
     int ChosenVersionClass() const;
-    void Scan(const CString& bakPath);
+    void ProposeTempFolder();
+    /// False when the file can't be used, which the user then knows.
+    bool Scan(const CString& bakPath);
 
-    CString m_strScannedPath;  ///< whose sets the wizard has
+    /// Tells one file from the next that comes to the same place.
+    struct FileState {
+        FileState() = default;
+        explicit FileState(const CString& file);
+        bool operator==(const FileState&) const = default;
+
+        CString path;
+        std::uintmax_t size = 0;
+        std::filesystem::file_time_type time{};
+    };
+
+    CString m_strProposedTempFolder;
+    FileState m_scanned;  ///< whose sets the wizard has
     CMFCButton m_btnBrowseBak;
     CMFCButton m_btnBrowseTemp;
     CMyZavuURLLinkButton m_help;

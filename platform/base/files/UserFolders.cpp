@@ -2,9 +2,11 @@
 
 #include <pwd.h>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 #include <unistd.h>
 
 #include <cstdlib>
+#include <map>
 
 namespace {
 
@@ -30,6 +32,35 @@ std::string MakePrivateFolder(const std::string& parent) {
     return isOwnFolder ? folder : "";
 }
 
+/// Whether there is room for anything at all.
+bool HasRoom(const std::string& folder) {
+    struct statvfs system;
+    return statvfs(folder.c_str(), &system) == 0 && (system.f_flag & ST_RDONLY) == 0 &&
+           (system.f_blocks == 0 || system.f_bavail > 0) && (system.f_files == 0 || system.f_favail > 0);
+}
+
+std::string MakeTempFolder(const std::string& parent) {
+    if (parent.empty() || !HasRoom(parent)) {
+        return "";
+    }
+    const std::string start = parent + kProgramFolder + '-';
+    const std::string usual = start + std::to_string(geteuid());
+    mkdir(usual.c_str(), kOnlyUser);
+    // Anybody can have made something of that name before, also a link to elsewhere.
+    struct stat status;
+    if (lstat(usual.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == geteuid() &&
+        (status.st_mode & (S_IRWXG | S_IRWXO)) == 0) {
+        return usual;
+    }
+    static std::map<std::string, std::string> made;
+    std::string& own = made[parent];
+    if (own.empty()) {
+        std::string name = start + "XXXXXX";
+        own = mkdtemp(name.data()) ? name : "";
+    }
+    return own;
+}
+
 }  // namespace
 
 std::string GetUserHomeFolder() {
@@ -52,19 +83,12 @@ std::string GetUserRuntimeFolder() {
 }
 
 std::string GetUserTempFolder() {
-    const std::string configured = FolderFromEnvironment("TMPDIR");
-    const std::string start = (configured.empty() ? "/tmp" : configured) + kProgramFolder + '-';
-    const std::string usual = start + std::to_string(geteuid());
-    mkdir(usual.c_str(), kOnlyUser);
-    // Anybody can have made something of that name before, also a link to elsewhere.
-    struct stat status;
-    if (lstat(usual.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == geteuid() &&
-        (status.st_mode & (S_IRWXG | S_IRWXO)) == 0) {
-        return usual;
+    // The usual one may be full or read-only just when it matters.
+    for (const std::string& parent : {FolderFromEnvironment("TMPDIR"), std::string("/tmp"), std::string("/var/tmp"),
+                                      FolderFromEnvironment("XDG_RUNTIME_DIR")}) {
+        if (const std::string folder = MakeTempFolder(parent); !folder.empty()) {
+            return folder;
+        }
     }
-    static const std::string own = [&] {
-        std::string name = start + "XXXXXX";
-        return std::string(mkdtemp(name.data()) ? name : "");
-    }();
-    return own;
+    return "";
 }

@@ -10,6 +10,6 @@ std::string GetUserHomeFolder();
 std::string GetUserConfigFolder();
 std::string GetUserRuntimeFolder();
 
-/// A folder for temporary files that nobody else can read, in the one that the host has for all; empty if there is
-/// none.
+/// A folder for temporary files that nobody else can read, in the first of the host's usual places that has room; empty
+/// if there is none.
 std::string GetUserTempFolder();

@@ -185,6 +185,10 @@ TEST_F(Files, PlacesFillTheirBuffersOrTellTheLength) {
     const std::filesystem::path other = ToHostPath(CString(buffer).TrimRight(u'/').View());
     EXPECT_NE(other, own) << "somebody else's link must not be followed";
     EXPECT_EQ(std::filesystem::status(other).permissions(), std::filesystem::perms::owner_all);
+    // Where nothing can be made, another place has to do.
+    setenv("TMPDIR", "/proc", 1);
+    EXPECT_GT(GetTempPath(MAX_PATH, buffer), 0u);
+    EXPECT_TRUE(std::filesystem::is_directory(ToHostPath(buffer)));
     unsetenv("TMPDIR");
     EXPECT_EQ(GetDriveType(u"Q:\\"), DRIVE_NO_ROOT_DIR);
     EXPECT_NE(GetDriveType(u"\\"), DRIVE_CDROM);
