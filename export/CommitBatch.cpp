@@ -8,7 +8,6 @@ namespace exporting {
 namespace {
 
 constexpr std::string_view usage =
-    "@echo off\r\n"
     "rem Loads the scripts of this folder into an empty database:\r\n"
     "rem     commit.bat SERVER DATABASE [LOGIN [PASSWORD]]\r\n"
     "rem What is not given is asked for. Without a login, the Windows account is used.\r\n"
@@ -106,6 +105,17 @@ std::string loadResult(bool hasBulkFiles) {
     return text + ":loaded\r\n";
 }
 
+std::string harmless(std::u16string_view text) {
+    std::string shown;
+    for (const char16_t unit : text) {
+        const bool isKept = (unit >= u'0' && unit <= u'9') || (unit >= u'A' && unit <= u'Z') ||
+                            (unit >= u'a' && unit <= u'z') ||
+                            std::u16string_view(u" -_.,:").find(unit) != std::u16string_view::npos;
+        shown += isKept ? static_cast<char>(unit) : '_';
+    }
+    return shown;
+}
+
 std::string warning(std::string_view text) {
     return "echo " + std::string(text) + " See " + std::string(CommitBatch::logFile) + ".\r\nset \"result=1\"\r\n";
 }
@@ -113,7 +123,11 @@ std::string warning(std::string_view text) {
 }  // namespace
 
 std::string CommitBatch::text() const {
-    std::string text(usage);
+    std::string text = "@echo off\r\n";
+    if (!title.empty()) {
+        text += "echo " + harmless(title) + "\r\n";
+    }
+    text += usage;
     text += collation.empty() ? "" : adviseCollation(collation);
     text += head;
     text += "if defined resume goto bulk\r\n";

@@ -18,6 +18,9 @@ struct CommitBatch {
 
     enum class Saving { Whole, Lossy, Stopped };
 
+    /// What the folder holds, as the user is told before anything is loaded. Signs that a command could be made of are
+    /// left out.
+    std::u16string title;
     /// The collation of the recovered database; empty where it has no known name.
     std::string collation;
     /// Of tables and rows.

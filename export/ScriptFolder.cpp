@@ -1,5 +1,6 @@
 #include "export/ScriptFolder.h"
 
+#include <cstdio>
 #include <ctime>
 
 #include "engine/values/CodePage.h"
@@ -16,13 +17,30 @@ namespace {
 
 constexpr std::u16string_view byteOrderMark = u"\uFEFF";
 
-std::filesystem::path makeFolder(const std::filesystem::path& parent, const std::filesystem::path& backup) {
+std::string dateText(const engine::DateTime& date, const char* format) {
+    char text[64];
+    std::snprintf(text, sizeof text, format, date.year, date.month, date.day, date.hour, date.minute, date.second);
+    return text;
+}
+
+std::u16string titleOf(const engine::BackupSet& set) {
+    const std::u16string title = u"Database " + set.databaseName + (set.name.empty() ? u"" : u", backup " + set.name);
+    return set.date.year == 0
+               ? title
+               : title + u", as of " + engine::toUtf16(dateText(set.date, "%04d-%02d-%02d %02d:%02d:%02d"));
+}
+
+std::filesystem::path makeFolder(const std::filesystem::path& parent, const std::filesystem::path& backup,
+                                 const engine::DateTime& asOf) {
     const std::time_t now = std::time(nullptr);
     std::tm day{};
     localtime_r(&now, &day);
     char date[16];
     std::strftime(date, sizeof date, "%Y-%m-%d", &day);
-    const std::string name = "Recovered_BAK_" + backup.stem().string() + "_" + date;
+    std::string name = "Recovered_BAK_" + backup.stem().string() + "_" + date;
+    if (asOf.year != 0) {
+        name += dateText(asOf, "_as-of-%04d-%02d-%02d-%02d%02d%02d");
+    }
     for (int number = 1;; ++number) {
         const std::filesystem::path path = parent / (number == 1 ? name : name + "_" + std::to_string(number));
         std::error_code error;
@@ -30,7 +48,7 @@ std::filesystem::path makeFolder(const std::filesystem::path& parent, const std:
             return path;
         }
         if (error) {
-            throw TargetLost("The folder " + path.string() + " can't be created: " + error.message() + ".");
+            throw TargetLost(error.message() + ": the folder " + path.string() + " can't be created.");
         }
     }
 }
@@ -49,9 +67,10 @@ std::string dataName(int number) {
 }  // namespace
 
 ScriptFolder::ScriptFolder(const std::filesystem::path& parent, const std::filesystem::path& backup, Options options)
-    : options_(options), path_(makeFolder(parent, backup)) {}
+    : options_(options), path_(makeFolder(parent, backup, options.asOf)) {}
 
 void ScriptFolder::begin(const engine::Database& database) {
+    title_ = titleOf(database.set());
     const std::uint32_t number = database.catalogue().collation;
     const Collation collation = collationOf(number, engine::codePageOfCollation(number));
     collation_ = number != 0 && collation.isExact ? collation.name : "";
@@ -259,6 +278,7 @@ void ScriptFolder::writeResultScript() {
 
 void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
     CommitBatch commit;
+    commit.title = title_;
     commit.collation = collation_;
     if (schema_) {
         writeBatch(*schema_, steps::endScript(schemaScript));

@@ -21,6 +21,8 @@ public:
     struct Options {
         /// A data file that has grown to this size is followed by a new one.
         std::uint64_t dataFileSize = 256 * 1024 * 1024;
+        /// Of the backup set; stands in the folder's name unless its year is 0. For files that hold others as well.
+        engine::DateTime asOf{};
     };
 
     /// Makes a folder of its own below `parent`, named after the backup file and the day. Throws `TargetLost`.
@@ -54,6 +56,7 @@ private:
 
     const Options options_;
     std::filesystem::path path_;
+    std::u16string title_;   // what the folder holds
     std::string collation_;  // of the database; empty where it has no known name
     std::unique_ptr<ScriptFile> schema_;
     std::unique_ptr<ScriptFile> data_;

@@ -1,5 +1,10 @@
 #include "shell/HelpFiles.h"
 
+#include <algorithm>
+#include <future>
+#include <thread>
+#include <vector>
+
 #include "platform/app/core/Shell.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/app/dialogs/MessageBox.h"
@@ -13,30 +18,53 @@ bool Exists(const CString& path) {
     return ::GetFileAttributes(path.GetString()) != INVALID_FILE_ATTRIBUTES;
 }
 
+/// What the desktop is looking for a program for. It may need seconds to find out that it knows none.
+struct Opening {
+    CString document;
+    std::future<bool> isStarted;
+};
+std::vector<Opening> openings;
+
+void TellFailures(HWND, UINT, UINT_PTR timer, DWORD) {
+    const auto done = std::ranges::find_if(openings, [](const Opening& opening) {
+        return opening.isStarted.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    });
+    if (done == openings.end()) {
+        return;
+    }
+    ::KillTimer(nullptr, timer);  // each has one
+    const CString document = done->document;
+    const bool isStarted = done->isStarted.get();
+    openings.erase(done);
+    if (!isStarted) {
+        AfxMessageBox((u"No program could be started to open\r\n" + document).GetString());
+    }
+}
+
 CString ManualPath() {
     return g_strAppFolder + u"Varnitek SQL Backup Zedaduvo.pdf";
 }
 
 }  // namespace
 
-void OpenWithViewer(HWND owner, const CString& document, int show) {
-    constexpr UINT_PTR kLastError = 32;
-    const auto start = [&] {
-        const CWaitCursor wait;
-        return ::ShellExecute(owner, u"open", document.GetString(), nullptr, nullptr, show);
-    };
-    if (reinterpret_cast<UINT_PTR>(start()) <= kLastError) {
-        AfxMessageBox((u"No program could be started to open\r\n" + document).GetString());
-    }
+void OpenWithViewer(const CString& document) {
+    constexpr UINT kLook = 100;
+    std::packaged_task<bool()> open([text = std::u16string(document.View())] {
+        constexpr int kPatience = 30'000;
+        return OpenDocument(text.c_str(), kPatience);
+    });
+    openings.push_back({document, open.get_future()});
+    std::thread(std::move(open)).detach();
+    ::SetTimer(nullptr, 0, kLook, TellFailures);
 }
 
-void OpenManual(HWND owner) {
+void OpenManual() {
     const CString path = ManualPath();
     if (!Exists(path)) {
         AfxMessageBox(u"Varnitek SQL Backup Zedaduvo.pdf file does not exist. Please, reinstall the software.");
         return;
     }
-    OpenWithViewer(owner, path);
+    OpenWithViewer(path);
 }
 
 bool CheckManual() {
@@ -47,12 +75,12 @@ bool CheckManual() {
     return isThere;
 }
 
-void OpenSavingHelp(HWND owner) {
+void OpenSavingHelp() {
     const CString path = g_strAppFolder + u"Varnitek SQL Backup Zedaduvo .chm";
     if (!Exists(path)) {
         AfxMessageBox(u"Varnitek SQL Backup Zedaduvo.chm file does not exist. Please reinstall the software.");
         return;
     }
     // With the user's own viewer for such files: a program found by its bare name could be anybody's.
-    OpenWithViewer(owner, path);
+    OpenWithViewer(path);
 }

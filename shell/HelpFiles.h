@@ -7,11 +7,11 @@
 /// in "\".
 extern CString g_strAppFolder;
 
-/// Hands a file or an address to the user's viewer for it; tells when none starts.
-void OpenWithViewer(HWND owner, const CString& document, int show = SW_SHOWNORMAL);
+/// Hands a file or an address to the user's viewer for it, without waiting; tells when none starts.
+void OpenWithViewer(const CString& document);
 /// Opens the manual with the user's viewer; tells when it is not there.
-void OpenManual(HWND owner);
+void OpenManual();
 /// Whether the manual is there. Tells when it is not.
 bool CheckManual();
 /// Opens the help file at the page about saving; tells when it is not there.
-void OpenSavingHelp(HWND owner);
+void OpenSavingHelp();

@@ -46,13 +46,13 @@ HBRUSH CAboutDlg::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
 }
 
 void CAboutDlg::OnHome() {
-    OpenWithViewer(m_hWnd, kHomePage);
+    OpenWithViewer(kHomePage);
 }
 
 void CAboutDlg::OnSales() {
-    OpenWithViewer(m_hWnd, kSalesMail);
+    OpenWithViewer(kSalesMail);
 }
 
 void CAboutDlg::OnSupport() {
-    OpenWithViewer(m_hWnd, kSupportMail);
+    OpenWithViewer(kSupportMail);
 }

@@ -115,6 +115,9 @@ LPCTSTR CDlgSavingMode::CheckFolder() {
     if (m_strFolder.GetLength() > kLongestFolder) {
         return u"Path is too long to save data.\r\nPlease, enter a valid file path.";
     }
+    if (!CFileManager::CanWriteInto(m_strFolder)) {
+        return u"Nothing can be written into this folder.\r\nPlease, choose another one.";
+    }
     // What lies in a work folder is deleted at the end.
     return CFileManager::LiesInWorkFolder(m_strFolder) ? kInvalid : nullptr;
 }
@@ -211,7 +214,7 @@ void CDlgSavingMode::OnHint() {
 }
 
 void CDlgSavingMode::OnHelpLink() {
-    OpenSavingHelp(m_hWnd);
+    OpenSavingHelp();
 }
 
 void CDlgSavingMode::OnDrawItem(int id, LPDRAWITEMSTRUCT item) {

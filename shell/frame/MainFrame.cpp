@@ -316,7 +316,7 @@ BOOL CMainFrame::HandleLogo(const MSG& message) {
     if (isMove) {
         ::SetCursor(::LoadCursor(nullptr, IDC_HAND));
     } else {
-        OpenWithViewer(m_hWnd, kHomePage, SW_SHOWMAXIMIZED);
+        OpenWithViewer(kHomePage);
     }
     return FALSE;
 }
@@ -324,11 +324,11 @@ BOOL CMainFrame::HandleLogo(const MSG& message) {
 // ---- help ----
 
 void CMainFrame::OnHelpManual() {
-    OpenManual(m_hWnd);
+    OpenManual();
 }
 
 void CMainFrame::OnHomePage() {
-    OpenWithViewer(m_hWnd, kHomePage);
+    OpenWithViewer(kHomePage);
 }
 
 LRESULT CMainFrame::OnHelp(WPARAM, LPARAM) {

@@ -108,6 +108,8 @@ void CMainFrame::OnSave() {
     }
     OpenedSet* const shown = m_pSet;
     CString problems;
+    bool isAnythingSaved = false;
+    bool isClean = true;
     {
         const CWorkScope busy(g_bBusy);
         const CWorkScope saving(g_bSaving);
@@ -118,6 +120,8 @@ void CMainFrame::OnSave() {
         for (const SavingSelection& selection : selections) {
             SaveSelection(selection);
             problems += TakeProblems(*selection.set);
+            isAnythingSaved = isAnythingSaved || selection.set->parser->HasSaved();
+            isClean = isClean && selection.set->parser->IsSavingClean();
             if (m_bAbort) {
                 break;
             }
@@ -129,6 +133,15 @@ void CMainFrame::OnSave() {
     ShowPager();
     // Before the result is shown: the server need not wait for the user.
     m_connection.reset();
+    if (!isClean) {
+        // The dialog's title is the same for all. A folder keeps its log.
+        const bool isKept = m_dlgSavingMode.m_nTarget == CDlgSavingMode::kFiles;
+        problems = CString(!isAnythingSaved ? u"Nothing is saved:\r\n"
+                           : isKept         ? u"Not everything is saved:\r\n"
+                                    : u"Not everything is saved. Copy what you need of this list, which goes with "
+                                      u"this window:\r\n") +
+                   problems;
+    }
     CDlgErrorLog(problems, this).DoModal();
 }
 

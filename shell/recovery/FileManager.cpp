@@ -1,5 +1,6 @@
 #include "shell/recovery/FileManager.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -79,6 +80,10 @@ bool CFileManager::LiesInWorkFolder(const CString& path) {
     std::error_code error;
     const fs::path real = fs::weakly_canonical(HostFolder(path), error);
     return std::find(real.begin(), real.end(), fs::path(ToHostPath(kWorkFolderName))) != real.end();
+}
+
+bool CFileManager::CanWriteInto(const CString& folder) {
+    return ::faccessat(AT_FDCWD, HostFolder(folder).c_str(), W_OK | X_OK, AT_EACCESS) == 0;
 }
 
 void CreateFolderPath(const CString& folder) {

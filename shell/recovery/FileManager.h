@@ -20,6 +20,7 @@ public:
     static void DeleteWorkFolder(const CString& folder);
     /// Whether a file or folder lies in a work folder, where it would be deleted.
     static bool LiesInWorkFolder(const CString& path);
+    static bool CanWriteInto(const CString& folder);
 };
 
 /// The work folder of the set at work, and its "SQLFile\" folder.

@@ -99,6 +99,7 @@ bool CMorlithSQLParser::OpenSet(const CString& path) {
     if (index == file.sets().size()) {
         throw engine::Refused("The backup file has changed since its sets were listed.");
     }
+    m_bOneOfMany = file.sets().size() > 1;
     engine::OpenOptions options;
     options.layout = static_cast<engine::Layout>(m_nVersionClass);
     options.advanced = m_bAdvancedScan;
@@ -248,5 +249,6 @@ CString CMorlithSQLParser::CellText(const engine::Column& column, const engine::
     if (!engine::appendText(text, column.type, value, kMostBytes, why)) {
         return u"(" + FromUtf8(why ? why : "not readable") + u")";
     }
-    return text.c_str();
+    const bool isCut = value.state == engine::Value::State::Large && value.large->size() > kMostBytes;
+    return (isCut ? text + u'…' : text).c_str();
 }

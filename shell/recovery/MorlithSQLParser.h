@@ -93,6 +93,8 @@ public:
     void NoteAbort();
     /// Whether everything was saved. Otherwise the log tells why, or, where it can't be read, this text.
     bool IsSavingClean() const;
+    /// Whether there was a place to save to.
+    bool HasSaved() const { return m_bHasSaved; }
     CString GetSavingProblem() const;
 
     CADODatabase* m_pLiveConnection = nullptr;  ///< the frame's
@@ -118,6 +120,7 @@ private:
     CString m_strCaption;
     CString m_strLastError;
     ULONGLONG m_nDataOffset = 0;
+    bool m_bOneOfMany = false;  ///< the file has other sets
     std::unique_ptr<Progress> m_progress;
     std::unique_ptr<engine::Database> m_database;
     std::unique_ptr<exporting::ObjectScripts> m_scripts;
@@ -130,4 +133,5 @@ private:
     std::unique_ptr<exporting::Saver> m_saver;
     CString m_strOutputFolder;
     bool m_bDiskIsFull = false;
+    bool m_bHasSaved = false;
 };

@@ -18,6 +18,7 @@ void CMorlithSQLParser::BeginSaving() {
     m_saver.reset();
     m_target.reset();
     m_bDiskIsFull = false;
+    m_bHasSaved = false;
     const CString path = CFileManager::GetColumnInfoPath(u"ErrorLog.txt");
     ::DeleteFile(path.GetString());
     m_log = std::make_unique<exporting::ErrorLog>(ToHostPath(path.View()));
@@ -25,9 +26,11 @@ void CMorlithSQLParser::BeginSaving() {
     if (m_bSaveToFiles) {
         const std::filesystem::path folder = ToHostPath(m_strOutputFolder.View());
         try {
-            m_target = std::make_unique<exporting::ScriptFolder>(folder, ToHostPath(m_strPath.View()));
+            m_target = std::make_unique<exporting::ScriptFolder>(
+                folder, ToHostPath(m_strPath.View()),
+                exporting::ScriptFolder::Options{.asOf = m_bOneOfMany ? m_database->set().date : engine::DateTime()});
         } catch (const exporting::TargetLost& lost) {
-            m_log->add(FromUtf8(folder.string()).View(), FromUtf8(lost.what()).View());
+            m_log->add(u"Saving Folder", FromUtf8(lost.what()).View());
             return;
         }
     } else {
@@ -35,6 +38,7 @@ void CMorlithSQLParser::BeginSaving() {
     }
     m_saver = std::make_unique<exporting::Saver>(*m_database, *m_target, *m_log,
                                                  exporting::ScriptOptions{.noIdentity = m_bNoIdentity}, keepGoing);
+    m_bHasSaved = true;
 }
 
 void CMorlithSQLParser::SaveObject(const CString& name, exporting::ObjectKind kind, const CString& table) {

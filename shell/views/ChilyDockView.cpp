@@ -8,6 +8,7 @@
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/text/HostText.h"
 #include "res/resource.h"
+#include "shell/HelpFiles.h"
 #include "shell/dialogs/FolderPicker.h"
 #include "shell/views/GridCtrlEx.h"
 #include "uilib/foundation/GlobalData.h"
@@ -81,6 +82,6 @@ void CChilyDockView::OnSaveHtmlReport() {
     if (path.IsEmpty()) {
         AfxMessageBox(u"The report can't be saved there. Please, select another folder.");
     } else {
-        ::ShellExecute(m_hWnd, u"open", path, nullptr, nullptr, SW_SHOWNORMAL);
+        OpenWithViewer(path);
     }
 }

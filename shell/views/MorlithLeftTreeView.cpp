@@ -57,6 +57,9 @@ void CMorlithLeftTreeView::OnSize(UINT kind, int width, int height) {
     CView::OnSize(kind, width, height);
     const int band = PaneCaptionHeight();
     m_wndTree.MoveWindow(0, band, width, std::max(0, height - band));
+    // The end of the caption moves with the width.
+    const CRect caption(0, 0, width, band);
+    InvalidateRect(&caption);
 }
 
 void CMorlithLeftTreeView::OnSetFocus(CWnd*) {

@@ -37,6 +37,19 @@ using testing::StartsWith;
 
 constexpr ScriptFolder::Options smallFiles{.dataFileSize = 100'000};
 
+/// Two sets of one file must not be taken for each other, and no name in a backup may become a command.
+TEST(Saver, SaysWhichSetAFolderHolds) {
+    support::Database shop = support::shopDatabase(904);
+    shop.name = "Shop & del %PATH%";
+    const Backup backup(shop);
+    const engine::DateTime date = backup.database().set().date;
+    ASSERT_NE(date.year, 0);
+    const Result result = save(backup, {}, {.asOf = {2009, 3, 14, 7, 15, 1}});
+    EXPECT_TRUE(result.folder.filename().string().ends_with("_as-of-2009-03-14-071501"));
+    EXPECT_TRUE(result.commands().starts_with("@echo off\r\necho Database Shop _ del _PATH_, ")) << result.commands();
+    EXPECT_NE(result.commands().find(", as of " + std::to_string(date.year) + "-"), std::string::npos);
+}
+
 TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
     support::Database shop;
     shop.userTypes = {{.name = "Code", .type = "varchar(5)", .isNullable = false, .boundDefault = "NoCode"}};

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -65,6 +66,25 @@ TEST(FileManagerTest, OnlyAFolderOfItsOwnIsAWorkFolder) {
     EXPECT_FALSE(CFileManager::MakeWorkFolder(Text(work)));
     CFileManager::DeleteWorkFolder(Text(work));
     EXPECT_TRUE(fs::exists(other / "file"));
+}
+
+/// Before a save begins: at its end it is too late to choose another folder.
+TEST(FileManagerTest, KnowsWhereNothingCanBeWritten) {
+    const support::TemporaryFolder folder;
+    const fs::path closed = folder.path() / "closed";
+    fs::create_directory(closed);
+    fs::permissions(folder.path(), fs::perms::all);
+    fs::permissions(closed, fs::perms::owner_all | fs::perms::others_read | fs::perms::others_exec);
+    constexpr uid_t nobody = 65534;
+    const uid_t self = ::geteuid();
+    if (::seteuid(nobody) != 0) {
+        GTEST_SKIP() << "only root can be somebody else";
+    }
+    const bool canWriteIntoClosed = CFileManager::CanWriteInto(Text(closed));
+    const bool canWriteIntoOpen = CFileManager::CanWriteInto(Text(folder.path()));
+    ASSERT_EQ(::seteuid(self), 0);
+    EXPECT_FALSE(canWriteIntoClosed);
+    EXPECT_TRUE(canWriteIntoOpen);
 }
 
 }  // namespace

@@ -35,10 +35,10 @@ def text_of(node):
 
 
 class Program:
-    def __init__(self, binary, folder, pictures):
+    def __init__(self, binary, folder, pictures, *arguments):
         self.pictures = pictures
         self.last_click = None
-        self.process = subprocess.Popen([binary], cwd=folder)
+        self.process = subprocess.Popen([binary, *arguments], cwd=folder)
         self.application = wait_for("the program on the accessibility bus", self.on_the_bus)
         # Answers kept on this side would tell of windows as they were.
         self.application.set_cache_mask(0)

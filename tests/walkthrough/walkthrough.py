@@ -82,13 +82,13 @@ class Session:
         os.environ.update(TMPDIR=str(self.temp), XDG_CONFIG_HOME=str(folder / "settings"))
         self.written_folders = [self.output, self.temp, folder / "settings", folder / "start"]
         self.servers = []
-        # A desktop that knows no viewer for anything.
+        # A desktop that knows no viewer for anything, and needs its time to find that out.
         opener = folder / "programs" / "xdg-open"
         opener.parent.mkdir()
-        opener.write_text("#!/bin/sh\nexit 3\n")
+        opener.write_text("#!/bin/sh\nsleep 2\nexit 3\n")
         opener.chmod(0o755)
         os.environ["PATH"] = f"{opener.parent}:{os.environ['PATH']}"
-        self.program = Program(programs / "zedaduvo", folder / "start", pictures)
+        self.program = Program(programs / "zedaduvo", folder / "start", pictures, self.backups / "A.bak")
 
     def work_folders(self):
         return list(self.temp.glob("**/VarnelBKTempData"))
@@ -304,6 +304,11 @@ class Session:
         self.program.key("ctrl+a")
         output("xdotool", "type", password)
 
+    def connect(self):
+        """The sample server's certificate is one that it made itself."""
+        self.program.press(self.saving_mode, "OK")
+        self.program.message(re.compile("can't prove who it is"), answer="Yes")
+
     def choose_target(self, name):
         self.tick(self.saving_mode, pyatspi.ROLE_RADIO_BUTTON, name)
 
@@ -351,6 +356,9 @@ def choose_file(session):
     assert not is_checked(program.find(wizard, pyatspi.ROLE_RADIO_BUTTON, ADVANCED))
     assert not is_enabled(program.button(wizard, "< Back"))
 
+    path = program.find(wizard, pyatspi.ROLE_TEXT, BAK_PATH)
+    assert text_of(path) == str(session.backups / "A.bak"), "the file that the program was started with"
+    program.fill(path, "")
     session.next()
     program.message("Please provide a valid file path.", picture="04-no-path")
     session.type_path("nothing.bak")
@@ -363,7 +371,6 @@ def choose_file(session):
     program.picture("05-browse")
     program.fill(program.find(browser, pyatspi.ROLE_TEXT, "File name:"), str(session.backups / "A.bak"))
     program.key("Return")
-    path = program.find(wizard, pyatspi.ROLE_TEXT, BAK_PATH)
     wait_for("the chosen path", lambda: text_of(path) == str(session.backups / "A.bak"))
     session.expect_keyboard_in(path)
     program.key("Return")
@@ -377,8 +384,14 @@ def choose_sets(session):
     session.next()
     program.message("This is not a SQL Server backup file, or its beginning is damaged. If it is one, choose the "
                     "Advanced scan, which searches the whole file.")
+    # The choice that the message speaks of is still there.
+    assert not is_checked(program.find(session.wizard, pyatspi.ROLE_RADIO_BUTTON, ADVANCED))
+
+    # What is put in the place of a bad file is looked at anew.
+    whole = (session.backups / "A.bak").read_bytes()
+    (session.backups / "B.bak").write_bytes(whole)
     session.next()
-    program.message("Please select atleast one item to proceed.")
+    wait_for("the sets", session.sets)
     program.press(session.wizard, "< Back")
 
     session.type_path("A.bak")
@@ -625,6 +638,9 @@ def save_to_server(session):
     wrong = "wr0ng-word"
     session.type_password(wrong)
     program.press(session.saving_mode, "OK")
+    program.message(re.compile("can't prove who it is"), answer="No", picture="29-certificate")
+    assert not server.log.read_bytes()
+    session.connect()
     refusal = program.message(re.compile("Login failed"), picture="30-refused")
     assert wrong not in refusal
 
@@ -636,17 +652,17 @@ def save_to_server(session):
     wait_for("the end of the balloon", lambda: session.shown_windows() == before)
 
     session.type_password(PASSWORD)
-    program.press(session.saving_mode, "OK")
+    session.connect()
     assert session.result() == ["Saving Completed..."]
     check_recovered(server.database())
 
     program.key("ctrl+s")
-    program.press(session.saving_mode, "OK")
-    problems = session.result("33-problems")
-    assert "Saving Completed..." not in problems
-    assert all("There is already an object named" in line for line in problems), problems
-    names = [line.split(":  ")[0] for line in problems]
-    assert {"dbo.Big", "dbo.Prices", "dbo.FindCustomer"} <= set(names) and len(names) == len(set(names)), names
+    session.connect()
+    heading, *problems = session.result("33-problems")
+    assert heading.startswith("Not everything is saved."), heading
+    refused = [line.split(":  ")[0] for line in problems if "There is already an object named" in line]
+    assert {"dbo.Big", "dbo.Prices", "dbo.FindCustomer"} <= set(refused) and len(refused) == len(set(refused)), refused
+    assert "dbo.Big:  Its rows are not saved." in problems, problems
 
 
 def stop_saving(session):
@@ -659,7 +675,7 @@ def stop_saving(session):
     program.fill(session.field("Server Name"), server.address)
     program.fill(session.field("Database Name"), "Target")
     session.type_password(PASSWORD)
-    program.press(session.saving_mode, "OK")
+    session.connect()
     server.wait_until_it_hangs()
     progress = program.wait_for_window(SAVING)
     program.find(progress, pyatspi.ROLE_LABEL, "Saving database objects")
@@ -684,7 +700,9 @@ def stop_saving(session):
 
     program.press(progress, "Stop")
     program.message(STOP_QUESTION, answer="Yes")
-    assert session.result("34-stopped") == ["Process aborted."]
+    heading, *problems = session.result("34-stopped")
+    assert heading.startswith("Not everything is saved."), heading
+    assert problems[0] == "Process aborted." and problems[1].startswith("dbo.Even:  None of its rows is saved"), problems
     session.expect_pager(back=False, forth=True)
     session.turn(">>", "500 (501 - 1000) Records, Page 2")
 
@@ -767,7 +785,7 @@ def browse_losses(session):
     program.key("ctrl+s")
     session.choose_target("Batch File")
     program.press(session.saving_mode, "OK")
-    assert session.result("38-losses-saved") == [f"dbo.Big:  {sentence}"]
+    assert session.result("38-losses-saved") == ["Not everything is saved:", f"dbo.Big:  {sentence}"]
 
 
 @contextlib.contextmanager

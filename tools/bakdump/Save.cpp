@@ -19,7 +19,8 @@ int saveScripts(const Arguments& arguments) {
         }
         const auto database = engine::Database::open(file, file.sets().size() - 1, options);
 
-        exporting::ScriptFolder folder(parent, *path);
+        exporting::ScriptFolder folder(parent, *path,
+                                       {.asOf = file.sets().size() > 1 ? database->set().date : engine::DateTime()});
         exporting::ErrorLog log(folder.path() / "ErrorLog.txt");
         exporting::Saver saver(*database, folder, log, {}, {});
         saver.saveEverything();

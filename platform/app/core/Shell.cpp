@@ -34,26 +34,16 @@ bool IsProgram(const std::string& path) {
 }
 
 /// The desktop's opener ends at once when it knows no viewer; otherwise it may stay as long as the viewer does.
-DWORD StartViewer(const std::string& document, const std::string& folder) {
-    constexpr int kPatience = 1500;
-    return StartProgram({"xdg-open", document}, folder, kPatience);
+DWORD StartViewer(const std::string& document, const std::string& folder, int patience) {
+    return StartProgram({"xdg-open", document}, folder, patience);
 }
 
-}  // namespace
-
-HINSTANCE ShellExecute(HWND, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPCTSTR folder, int) {
-    const auto answer = [](DWORD error) {
-        constexpr UINT_PTR kStarted = 42;
-        return reinterpret_cast<HINSTANCE>(error == 0 ? kStarted : std::clamp<UINT_PTR>(error, 1, 32));
-    };
-    constexpr DWORD kNoSuchVerb = 31;
-    if (!file || (verb && CString(verb).CompareNoCase(u"open") != 0)) {
-        return answer(kNoSuchVerb);
-    }
+/// Answers 0 or the error's number.
+DWORD Open(LPCTSTR file, LPCTSTR parameters, LPCTSTR folder, int patience) {
     const std::string workFolder = folder ? ToHostPath(folder) : std::string();
     const std::string address = ToUtf8(std::u16string_view(file));
     if (IsAddress(address)) {
-        return answer(StartViewer(address, workFolder));
+        return StartViewer(address, workFolder, patience);
     }
 
     std::string path = ToHostPath(file);
@@ -63,20 +53,35 @@ HINSTANCE ShellExecute(HWND, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPC
     // A name alone may be a program that the host knows.
     const bool isName = path.find('/') == std::string::npos;
     if (!isThere && !isName) {
-        return answer(ERROR_FILE_NOT_FOUND);
+        return ERROR_FILE_NOT_FOUND;
     }
     if (isThere && path[0] != '/') {
         // Nothing that begins with "-" may be taken for an option.
         path = "./" + path;
     }
     if (isThere && (isFolder || !IsProgram(path))) {
-        return answer(StartViewer(path, workFolder));
+        return StartViewer(path, workFolder, patience);
     }
     std::vector<std::string> arguments = {path};
     if (parameters) {
         std::ranges::move(SplitParameters(ToUtf8(std::u16string_view(parameters))), std::back_inserter(arguments));
     }
-    return answer(StartProgram(arguments, workFolder));
+    return StartProgram(arguments, workFolder);
+}
+
+}  // namespace
+
+HINSTANCE ShellExecute(HWND, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPCTSTR folder, int) {
+    constexpr int kPatience = 1500;
+    constexpr DWORD kNoSuchVerb = 31;
+    constexpr UINT_PTR kStarted = 42;
+    const bool isOpen = file && (!verb || CString(verb).CompareNoCase(u"open") == 0);
+    const DWORD error = isOpen ? Open(file, parameters, folder, kPatience) : kNoSuchVerb;
+    return reinterpret_cast<HINSTANCE>(error == 0 ? kStarted : std::clamp<UINT_PTR>(error, 1, 32));
+}
+
+bool OpenDocument(LPCTSTR document, int patience) {
+    return Open(document, nullptr, nullptr, patience) == 0;
 }
 
 // ---- choosing a folder ----

@@ -9,6 +9,11 @@
 /// No command shell takes part: blanks, quotes and signs in the texts mean nothing. Above 32: it was started.
 HINSTANCE ShellExecute(HWND owner, LPCTSTR verb, LPCTSTR file, LPCTSTR parameters, LPCTSTR folder, int show);
 
+/// Opens a file or an address like `ShellExecute`, which soon takes silence for success. This one waits up to
+/// `patience` milliseconds for the desktop to find out that it knows no program: for threads without windows. Answers
+/// whether one was started.
+bool OpenDocument(LPCTSTR document, int patience);
+
 /// Names a folder. One block of memory.
 struct ITEMIDLIST;
 using LPITEMIDLIST = ITEMIDLIST*;
