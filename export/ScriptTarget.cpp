@@ -8,12 +8,16 @@
 namespace exporting {
 
 bool ScriptTarget::make(Part part, const Made& made, const Script& script, ErrorLog& log) {
+    std::string told;  // one reason may stop several statements
     const auto isRun = [&](std::u16string_view statement) {
         try {
             run(part, made.name, statement);
             return true;
         } catch (const StatementFailed& failure) {
-            log.add(made.name, engine::toUtf16(failure.what()));
+            if (told != failure.what()) {
+                told = failure.what();
+                log.add(made.name, engine::toUtf16(told));
+            }
             return false;
         }
     };
