@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "engine/pages/PageStore.h"
 #include "engine/records/CompactRecord.h"
 #include "engine/records/Record.h"
+#include "engine/records/ValueOrder.h"
 #include "engine/values/Scsu.h"
 #include "engine/values/Value.h"
 #include "engine/values/VarDecimal.h"
@@ -18,35 +21,6 @@ constexpr const char* notExpanded = "this compressed value can't be understood";
 
 // --- From as few bytes as a value needs to the ones that an ordinary record holds
 
-/// Most significant byte first, its top bit inverted so that values sort by their bytes. Dates and times are numbers,
-/// too.
-bool expandNumber(std::string& out, const StoredColumn& column, std::string_view compact) {
-    if (compact.size() > column.length) {
-        return false;
-    }
-    if (compact.empty()) {
-        out.append(column.length, '\0');
-        return true;
-    }
-    constexpr char signBit = '\x80';
-    const bool isNegative = (compact[0] & signBit) == 0;
-    const std::size_t begin = out.size();
-    out.append(compact.rbegin(), compact.rend());
-    out.back() = static_cast<char>(out.back() ^ signBit);
-    out.resize(begin + column.length, isNegative ? '\xFF' : '\0');
-    return true;
-}
-
-/// Most significant byte first, without the zeros at the end.
-bool expandFloat(std::string& out, const StoredColumn& column, std::string_view compact) {
-    if (compact.size() > column.length) {
-        return false;
-    }
-    out.append(column.length - compact.size(), '\0');
-    out.append(compact.rbegin(), compact.rend());
-    return true;
-}
-
 template <char filler>
 bool expandFilled(std::string& out, const StoredColumn& column, std::string_view compact) {
     if (compact.size() > column.length) {
@@ -54,6 +28,16 @@ bool expandFilled(std::string& out, const StoredColumn& column, std::string_view
     }
     out += compact;
     out.append(column.length - compact.size(), filler);
+    return true;
+}
+
+/// A number of eight bytes, most significant first, without the zeros in front.
+bool expandTimestamp(std::string& out, const StoredColumn& column, std::string_view compact) {
+    if (compact.size() > column.length) {
+        return false;
+    }
+    out.append(column.length - compact.size(), '\0');
+    out += compact;
     return true;
 }
 
@@ -84,7 +68,7 @@ bool expandUnicode(std::string& out, const StoredColumn& column, std::string_vie
 
 using Expand = bool (*)(std::string& out, const StoredColumn& column, std::string_view compact);
 
-/// nullptr: stored as in ordinary records.
+/// nullptr: stored as in ordinary records. Not for values of an uncertain order.
 Expand expansionOf(const StoredColumn& column) {
     switch (static_cast<TypeId>(column.typeId)) {
         case TypeId::SmallInt:
@@ -93,24 +77,17 @@ Expand expansionOf(const StoredColumn& column) {
         case TypeId::Money:
         case TypeId::SmallMoney:
         case TypeId::DateTime:
-        case TypeId::SmallDateTime:
-        case TypeId::Date:
-        case TypeId::Time:
-        case TypeId::DateTime2:
-        case TypeId::DateTimeOffset:
             return expandNumber;
-        case TypeId::Float:
-        case TypeId::Real:
-            return expandFloat;
         case TypeId::Decimal:
         case TypeId::Numeric:
             return expandDecimal;
         case TypeId::TinyInt:
         case TypeId::Bit:
         case TypeId::Binary:
-        case TypeId::Timestamp:
         case TypeId::UniqueIdentifier:
             return expandFilled<'\0'>;
+        case TypeId::Timestamp:
+            return expandTimestamp;
         case TypeId::Char:
             return expandFilled<' '>;
         case TypeId::NChar:
@@ -124,38 +101,37 @@ Expand expansionOf(const StoredColumn& column) {
 
 // --- What a page's records have in common
 
-/// The record behind the header of a compressed page: values that others begin with, and values that occur often.
+/// What stands behind the header of a compressed page: values that others begin with, and values that occur often.
 ///
-///     u8 flags, u16 number of changes, u16 length of each part that follows; the anchor, a record whose columns others
+///     u8 flags, u16 number of changes, u16 end of each part that follows; the anchor, a record whose columns others
 ///     begin with; the dictionary: u16 count, u16 end of each value counted from the first one, the values
+///
+/// What the ends of the parts count from is not certain. They aren't needed: the anchor tells its own.
 class PageInfo {
 public:
     /// Keeps pointing into `page`.
     bool parse(std::string_view page) {
-        constexpr std::size_t typeFlags = 2;
-        constexpr std::uint8_t compressedFlag = 0x80;
         constexpr std::size_t headerSize = 96;
-        constexpr std::uint8_t anchorFlag = 0x2;
-        constexpr std::uint8_t dictionaryFlag = 0x4;
+        constexpr std::size_t headLength = 3;
+        constexpr std::uint8_t recordFlag = 0x1, anchorFlag = 0x2, dictionaryFlag = 0x4;
         hasAnchor_ = false;
         dictionary_.clear();
-        if ((numberAt<std::uint8_t>(page, typeFlags) & compressedFlag) == 0) {
-            return true;  // a page that isn't full yet
-        }
         const auto flags = numberAt<std::uint8_t>(page, headerSize);
-        hasAnchor_ = (flags & anchorFlag) != 0;
+        if ((flags & recordFlag) != 0) {
+            return true;  // the first row: the page isn't full yet
+        }
         const bool hasDictionary = (flags & dictionaryFlag) != 0;
-        std::size_t at = headerSize + 3;
-        const std::size_t anchorLength = hasAnchor_ ? numberAt<std::uint16_t>(page, at) : 0;
-        at += (std::size_t{hasAnchor_} + std::size_t{hasDictionary}) * sizeof(std::uint16_t);
-        if (at + anchorLength > page.size()) {
-            return false;
+        hasAnchor_ = (flags & anchorFlag) != 0;
+        const std::size_t parts = std::size_t{hasAnchor_} + std::size_t{hasDictionary};
+        std::string_view rest =
+            page.substr(std::min(headerSize + headLength + parts * sizeof(std::uint16_t), page.size()));
+        if (hasAnchor_) {
+            if (!anchor_.parse(rest) || anchor_.kind() == CompactRecord::Kind::Stub) {
+                return false;
+            }
+            rest.remove_prefix(anchor_.size());
         }
-        if (hasAnchor_ &&
-            (!anchor_.parse(page.substr(at, anchorLength)) || anchor_.kind() == CompactRecord::Kind::Stub)) {
-            return false;
-        }
-        return !hasDictionary || parseDictionary(page.substr(at + anchorLength));
+        return !hasDictionary || parseDictionary(rest);
     }
 
     /// The value that others of this column may begin with, or nullptr.
@@ -192,17 +168,22 @@ class Decoder : public CompressedRecords {
 public:
     explicit Decoder(const Rowset& rowset) : hasPages_(rowset.compression == Compression::Page) {
         for (const StoredColumn& column : rowset.columns) {
-            columns_.push_back({column, column.isDropped ? nullptr : expansionOf(column), {}});
+            const bool isUncertain = !column.isDropped && hasUncertainOrder(column);
+            columns_.push_back({column, column.isDropped || isUncertain ? nullptr : expansionOf(column), isUncertain});
         }
     }
 
-    bool enter(std::string_view page) override { return !hasPages_ || page_.parse(page); }
+    bool enter(std::string_view page) override {
+        bytes_ = page;
+        hasLookedAround_ = false;
+        return !hasPages_ || page_.parse(page);
+    }
 
     Result read(std::string_view record, std::span<StoredField> fields) override {
         if (!record_.parse(record)) {
             return Result::Broken;
         }
-        if (record_.kind() != CompactRecord::Kind::Row && record_.kind() != CompactRecord::Kind::Forwarded) {
+        if (!isRow(record_)) {
             return Result::Skip;
         }
         for (std::size_t index = 0; index < columns_.size(); ++index) {
@@ -218,10 +199,16 @@ private:
     struct Target {
         StoredColumn column;
         Expand expand;
-        std::string bytes;  // of the current row, where they differ from the stored ones
+        bool isOrderUncertain;
+        ValueOrder orderOnPage = ValueOrder::Unknown;
+        std::string bytes{};  // of the current row, where they differ from the stored ones
     };
 
-    StoredField readField(Target& target) const {
+    static bool isRow(const CompactRecord& record) {
+        return record.kind() == CompactRecord::Kind::Row || record.kind() == CompactRecord::Kind::Forwarded;
+    }
+
+    StoredField readField(Target& target) {
         if (target.column.order <= 0) {
             return {StoredField::State::Broken, {}, "this column's place is lost"};
         }
@@ -241,13 +228,17 @@ private:
             case CompactField::Kind::Symbol:
                 break;
         }
-        std::string_view compact = field.bytes;
+        std::string_view compact;
         std::string joined;
-        if ((field.kind == CompactField::Kind::Symbol && !lookUp(compact)) || !join(place, compact, joined)) {
+        if (!findShared(place, field, compact, joined)) {
             return {StoredField::State::Broken, {}, notExpanded};
         }
         target.bytes.clear();
-        if (target.expand == nullptr) {
+        if (target.isOrderUncertain) {
+            if (!expandUncertain(target, compact)) {
+                return {StoredField::State::Broken, {}, notExpanded};
+            }
+        } else if (target.expand == nullptr) {
             if (joined.empty()) {
                 return {StoredField::State::Bytes, compact, nullptr};
             }
@@ -256,6 +247,60 @@ private:
             return {StoredField::State::Broken, {}, notExpanded};
         }
         return {StoredField::State::Bytes, target.bytes, nullptr};
+    }
+
+    /// Where the value itself doesn't tell its order, the others on its page do. Without them it is not guessed.
+    bool expandUncertain(Target& target, std::string_view compact) {
+        ValueOrder order = orderOf(target.column, compact);
+        if (order == ValueOrder::Unknown) {
+            lookAround();
+            order = target.orderOnPage;
+        }
+        return order != ValueOrder::Unknown && expandInOrder(target.bytes, target.column, compact, order);
+    }
+
+    /// Finds the order that most values of each column have on this page.
+    void lookAround() {
+        if (std::exchange(hasLookedAround_, true)) {
+            return;
+        }
+        constexpr std::uint16_t enoughRecords = 64;
+        std::vector<int> votes(columns_.size());
+        CompactRecord record;
+        for (std::uint16_t slot = 0; slot < enoughRecords && !bytes_.empty(); ++slot) {
+            if (!record.parse(recordAt(bytes_.data(), slot)) || !isRow(record)) {
+                continue;
+            }
+            for (std::size_t index = 0; index < columns_.size(); ++index) {
+                const Target& target = columns_[index];
+                const auto place = static_cast<std::size_t>(target.column.order - 1);
+                if (!target.isOrderUncertain || place >= record.fields().size()) {
+                    continue;
+                }
+                const CompactField& field = record.fields()[place];
+                const bool isValue =
+                    field.kind == CompactField::Kind::Bytes || field.kind == CompactField::Kind::Symbol;
+                std::string_view compact;
+                std::string joined;
+                if (isValue && findShared(place, field, compact, joined) && !compact.empty()) {
+                    const ValueOrder order = orderOf(target.column, compact);
+                    votes[index] += order == ValueOrder::HighFirst ? 1 : order == ValueOrder::AsInRows ? -1 : 0;
+                }
+            }
+        }
+        for (std::size_t index = 0; index < columns_.size(); ++index) {
+            columns_[index].orderOnPage = votes[index] > 0   ? ValueOrder::HighFirst
+                                          : votes[index] < 0 ? ValueOrder::AsInRows
+                                                             : ValueOrder::Unknown;
+        }
+    }
+
+    /// The whole value of a field that may have a part, or all of it, in common with others. `joined` may have to hold
+    /// it.
+    bool findShared(std::size_t place, const CompactField& field, std::string_view& compact,
+                    std::string& joined) const {
+        compact = field.bytes;
+        return (field.kind != CompactField::Kind::Symbol || lookUp(compact)) && join(place, compact, joined);
     }
 
     /// From the number of a dictionary entry to its value.
@@ -293,6 +338,8 @@ private:
     }
 
     const bool hasPages_;
+    std::string_view bytes_;  // of the page
+    bool hasLookedAround_ = false;
     std::vector<Target> columns_;
     PageInfo page_;
     CompactRecord record_;

@@ -69,6 +69,11 @@ std::string word(std::size_t value) {
     return {static_cast<char>(value), static_cast<char>(value >> 8)};
 }
 
+/// Of one column whose value has no more than eight bytes.
+std::string recordOf(const std::string& compact) {
+    return std::string{'\1', '\1', static_cast<char>(compact.size() + 1)} + compact;
+}
+
 }  // namespace
 
 TEST(CompressedRecord, ValuesComeBackInTheirOrdinaryBytes) {
@@ -101,6 +106,8 @@ TEST(CompressedRecord, ValuesComeBackInTheirOrdinaryBytes) {
         {stored(TypeId::Char, 4), "6162", "ab  "},
         {stored(TypeId::Binary, 3), "01", "0x010000"},
         {stored(TypeId::UniqueIdentifier, 0), "01", "00000001-0000-0000-0000-000000000000"},
+        {stored(TypeId::Timestamp, 0), "07d1", "0x00000000000007D1"},
+        {stored(TypeId::Timestamp, 0), "", "0x0000000000000000"},
         {stored(TypeId::NVarChar, 40), "61006200", "ab"},
         {stored(TypeId::NVarChar, 40), "616263", "abc"},
         {stored(TypeId::NVarChar, 40), "616210", "ab"},
@@ -115,8 +122,7 @@ TEST(CompressedRecord, ValuesComeBackInTheirOrdinaryBytes) {
         const std::string compact = fromHex(one.compact);
         ASSERT_LE(compact.size(), 8u);
         const Rowset rowset = rowsetOf({one.column});
-        const std::string record = std::string{'\1', '\1', static_cast<char>(compact.size() + 1)} + compact;
-        const std::vector<std::string> texts = textsOf(rowset, *compressedRecords(rowset), record);
+        const std::vector<std::string> texts = textsOf(rowset, *compressedRecords(rowset), recordOf(compact));
         ASSERT_EQ(texts.size(), 1u);
         EXPECT_EQ(texts[0], one.text != noValue ? one.text : "broken")
             << typeName(static_cast<TypeId>(one.column.typeId)) << ' ' << one.compact;
@@ -166,15 +172,22 @@ TEST(CompressedRecord, PagesShareBeginningsAndFrequentValues) {
         rowsetOf({stored(TypeId::VarChar, 20), stored(TypeId::VarChar, 20), stored(TypeId::Int, 0)}, Compression::Page);
     const std::string anchor = fromHex("01 03 07 00") + "aaabcc";
     const std::string dictionary = word(2) + word(2) + word(7) + fromHex("0362") + "whole";
-    std::string page(96, '\0');
-    page[2] = '\x80';
-    page += '\6' + word(0) + word(anchor.size()) + word(dictionary.size()) + anchor + dictionary;
-    page.resize(8192);
+    const auto pageWith = [](const std::string& common) {
+        std::string page = std::string(96, '\0') + common;
+        page.resize(8192);
+        return page;
+    };
 
     const std::unique_ptr<CompressedRecords> records = compressedRecords(rowset);
-    ASSERT_TRUE(records->enter(page));
     const auto read = [&](const char* hex) { return textsOf(rowset, *records, fromHex(hex)); };
     using Texts = std::vector<std::string>;
+    // What the two numbers count from is not certain, and makes no difference.
+    for (const std::size_t base : {std::size_t{0}, std::size_t{7}, std::size_t{103}}) {
+        const std::size_t anchorEnd = base + anchor.size();
+        ASSERT_TRUE(records->enter(
+            pageWith('\6' + word(0) + word(anchorEnd) + word(anchorEnd + dictionary.size()) + anchor + dictionary)));
+        EXPECT_EQ(read("01 03 c1 00 01"), (Texts{"aaabcc", "whole", "NULL"})) << base;
+    }
     EXPECT_EQ(read("01 03 13 02 0478 85"), (Texts{"aaabx", "", "5"}));
     EXPECT_EQ(read("01 03 c1 00 01"), (Texts{"aaabcc", "whole", "NULL"}));
     EXPECT_EQ(read("01 03 cc 00 00 01"), (Texts{"aaab", "whole", "NULL"}));
@@ -182,11 +195,68 @@ TEST(CompressedRecord, PagesShareBeginningsAndFrequentValues) {
     EXPECT_EQ(read("01 03 02 00 07"), (Texts{"broken", "NULL", "NULL"}));  // more than the anchor has
     EXPECT_EQ(read("01 03 02 00 00"), (Texts{"", "NULL", "NULL"}));
 
-    page[2] = '\0';  // not compressed as a page yet
-    ASSERT_TRUE(records->enter(page));
-    EXPECT_EQ(read("01 03 02 00 78"), (Texts{"x", "NULL", "NULL"}));
+    ASSERT_TRUE(records->enter(pageWith('\4' + word(0) + word(5 + dictionary.size()) + dictionary)));
+    EXPECT_EQ(read("01 03 0c 00 01"), (Texts{"whole", "NULL", "NULL"}));  // without an anchor
+    ASSERT_TRUE(records->enter(pageWith('\2' + word(0) + word(5 + anchor.size()) + anchor)));
+    EXPECT_EQ(read("01 03 02 00 04"), (Texts{"aaab", "NULL", "NULL"}));  // without a dictionary
+    ASSERT_TRUE(records->enter(pageWith(fromHex("01 03 02 00 78"))));
+    EXPECT_EQ(read("01 03 02 00 78"), (Texts{"x", "NULL", "NULL"}));  // it begins with a row: nothing is shared yet
 
-    page[2] = '\x80';
-    page.replace(99, 2, word(9000));
-    EXPECT_FALSE(records->enter(page));
+    EXPECT_FALSE(records->enter(pageWith('\2' + word(0) + word(5) + fromHex("01 03 0f"))));
+    EXPECT_FALSE(records->enter(pageWith('\4' + word(0) + word(5) + word(1) + word(9000))));
+}
+
+/// Descriptions leave open which end of a moment or a floating-point number comes first.
+TEST(CompressedRecord, TheBytesOfAValueTellTheirOrder) {
+    struct Case {
+        StoredColumn column;
+        const char* highFirst;
+        const char* asInRows;
+        const char* text;
+    };
+    const Case cases[] = {
+        {stored(TypeId::Date, 0), "8b3b17", "173b0b", "2016-03-01"},
+        {stored(TypeId::Date, 0), "b7b9da", "dab937", "9999-12-31"},
+        {stored(TypeId::Date, 0), "", "000000", "0001-01-01"},
+        {stored(TypeId::Time, 0, 0, 0), "81517f", "7f5101", "23:59:59"},
+        {stored(TypeId::SmallDateTime, 0), "34ac0384", "8403acb4", "2026-08-20 15:00:00"},
+        {stored(TypeId::DateTime2, 0, 0, 3), "8b3b170295a6d0", "d0a69502173b0b", "2016-03-01 12:02:42.000"},
+        {stored(TypeId::DateTimeOffset, 0, 0, 0), "8b3b170001e0", "e00100173b0b0000", "2016-03-01 00:08:00 +00:00"},
+        {stored(TypeId::Float, 0), "3ff8", "f83f", "1.5"},
+        {stored(TypeId::Real, 0), "40490fdb", "db0f4940", "3.14159274"},
+    };
+    for (const Case& one : cases) {
+        const Rowset rowset = rowsetOf({one.column});
+        for (const char* compact : {one.highFirst, one.asInRows}) {
+            EXPECT_EQ(textsOf(rowset, *compressedRecords(rowset), recordOf(fromHex(compact))),
+                      std::vector<std::string>{one.text})
+                << typeName(static_cast<TypeId>(one.column.typeId)) << ' ' << compact;
+        }
+    }
+}
+
+/// Some make sense either way, or in neither: then the others on the page tell, and without them nothing is shown.
+TEST(CompressedRecord, WhereTheBytesOfAValueDoNotTellTheOthersOnItsPageDo) {
+    const Rowset rowset = rowsetOf({stored(TypeId::Date, 0)});
+    const std::string either = recordOf(fromHex("8a010b"));
+    const std::string neither = recordOf(fromHex("890101"));
+    const auto readOn = [&](const std::string& others, const std::string& record) {
+        std::string page(8192, '\0');
+        page.replace(96, others.size(), others);
+        page[22] = static_cast<char>(others.size() / recordOf("day").size());
+        for (std::size_t slot = 0; slot < others.size() / recordOf("day").size(); ++slot) {
+            page.replace(8190 - 2 * slot, 2, word(96 + slot * recordOf("day").size()));
+        }
+        const auto records = compressedRecords(rowset);
+        EXPECT_TRUE(records->enter(page));
+        return textsOf(rowset, *records, record).front();
+    };
+    const std::string highFirst = recordOf(fromHex("8b3b17"));
+    const std::string asInRows = recordOf(fromHex("173b0b"));
+    EXPECT_EQ(readOn("", either), "broken");
+    EXPECT_EQ(readOn("", neither), "broken");
+    EXPECT_EQ(readOn(either + highFirst, either), "1796-01-18");
+    EXPECT_EQ(readOn(either + asInRows, either), "1975-10-30");
+    EXPECT_EQ(readOn(either + highFirst, neither), "1616-08-03");
+    EXPECT_EQ(readOn(highFirst + asInRows, either), "broken");
 }

@@ -109,8 +109,9 @@ std::string CompressedFormat::shortenValue(const SqlType& type, const std::strin
             return withoutTrailing(stored, ' ');
         case type_id::binary:
         case type_id::uniqueIdentifier:
-        case type_id::timestamp:
             return withoutTrailing(stored, '\0');
+        case type_id::timestamp:
+            return stored.substr(std::min(stored.find_first_not_of('\0'), stored.size()));
         case type_id::nchar:
         case type_id::nvarChar: {
             std::string text = stored;
@@ -292,9 +293,11 @@ std::string CompressedFormat::shareValues(std::vector<Fields>& rows) const {
 
     std::string out(1, static_cast<char>(hasAnchor | (entries.empty() ? 0 : hasDictionary)));
     append<std::uint16_t>(out, static_cast<std::uint16_t>(rows.size()));
-    append<std::uint16_t>(out, static_cast<std::uint16_t>(anchorRow.size()));
+    // Where each part ends.
+    const std::size_t anchorEnd = out.size() + (entries.empty() ? 2 : 4) + anchorRow.size();
+    append<std::uint16_t>(out, static_cast<std::uint16_t>(anchorEnd));
     if (!entries.empty()) {
-        append<std::uint16_t>(out, static_cast<std::uint16_t>(dictionary.size()));
+        append<std::uint16_t>(out, static_cast<std::uint16_t>(anchorEnd + dictionary.size()));
     }
     out += anchorRow;
     if (!entries.empty()) {
