@@ -255,16 +255,17 @@ void CatalogueBuilder::readSchemas() {
 
 std::uint16_t CatalogueBuilder::codePage(std::uint32_t collation) const {
     constexpr std::uint16_t western = 1252;
-    const bool isDefault = collation == result_.catalogue.collation || result_.catalogue.collation == 0;
-    if (isDefault && set_.usesUtf8) {
+    const std::uint32_t ofDatabase = result_.catalogue.collation;  // 0 = not known
+    const std::uint16_t known = codePageOfCollation(collation);
+    if (known == CodePage::utf8 || (set_.usesUtf8 && (collation == ofDatabase || ofDatabase == 0))) {
         return CodePage::utf8;
     }
     // The backup tells the locale of the default collation by its real number.
+    const bool isDefault = collation == ofDatabase || (ofDatabase == 0 && known == 0);
     const bool hasSortOrder = collation >> 24 != 0;
     if (isDefault && !hasSortOrder && set_.localeId != 0) {
         return codePageOfLocale(set_.localeId);
     }
-    const std::uint16_t known = codePageOfCollation(collation);
     return known != 0 ? known : western;
 }
 

@@ -118,6 +118,7 @@ CodePage::Character CodePage::firstOfPair(std::string_view bytes) const {
 }
 
 std::uint16_t codePageOfCollation(std::uint32_t collation) {
+    constexpr std::uint32_t utf8Flag = 0x40000;
     struct SortRange {
         std::uint8_t first;
         std::uint8_t last;
@@ -138,6 +139,9 @@ std::uint16_t codePageOfCollation(std::uint32_t collation) {
         {0x17, 1250}, {0x18, 1250}, {0x19, 874}, {0x1A, 1254}, {0x24, 936},  {0x28, 1252}, {0x51, 1256},
     };
 
+    if ((collation & utf8Flag) != 0) {
+        return CodePage::utf8;
+    }
     if (const std::uint8_t sort = collation >> 24; sort != 0) {
         for (const SortRange& range : sortRanges) {
             if (sort >= range.first && sort <= range.last) {

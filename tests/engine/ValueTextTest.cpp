@@ -125,7 +125,8 @@ TEST(ValueText, EveryTypeHasItsCanonicalForm) {
         {typed(TypeId::SqlVariant), "a501 0800 0aff", "0x0AFF"},
         {typed(TypeId::SqlVariant), "e701 0802 08d00034 6d00", "m"},
         {typed(TypeId::SqlVariant), "a701 0802 15d00000 cf", "П"},
-        {typed(TypeId::SqlVariant), "6201 3801 02000000", noValue},  // never one within another
+        {typed(TypeId::SqlVariant), "a701 0802 08d02400 c5bd", "Ž"},  // UTF-8
+        {typed(TypeId::SqlVariant), "6201 3801 02000000", noValue},   // never one within another
         {typed(TypeId::SqlVariant), "e701 08", noValue},
         {typed(TypeId::TableType), "00", noValue},
     };

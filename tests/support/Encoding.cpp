@@ -26,6 +26,10 @@ char32_t nextCharacter(std::string_view text, std::size_t& at) {
 }
 
 const char* codePage(std::uint32_t collation) {
+    constexpr std::uint32_t utf8 = 0x40000;
+    if ((collation & utf8) != 0) {
+        return "UTF-8";
+    }
     if (collation >> 24) {
         return "CP1252";
     }
