@@ -26,14 +26,15 @@ Record::Record(std::string_view bytes) : bytes_(bytes) {
     }
     fixedEnd_ = numberAt<std::uint16_t>(bytes, 2);
     std::size_t at = fixedEnd_;
-    if (at < headLength || at + 2 > bytes.size()) {
+    if (at < headLength) {
         return;
     }
-    columnCount_ = numberAt<std::uint16_t>(bytes, at);
-    at += 2;
-    hasNullBits_ = status & hasNullBitsFlag;
-    if (hasNullBits_) {
-        at += (columnCount_ + 7) / 8;
+    if (status & hasNullBitsFlag) {
+        if (at + 2 > bytes.size()) {
+            return;
+        }
+        columnCount_ = numberAt<std::uint16_t>(bytes, at);
+        at += 2 + (columnCount_ + std::size_t{7}) / 8;
     }
     if (status & hasVariableFlag) {
         if (at + 2 > bytes.size()) {
@@ -52,6 +53,7 @@ Record::Record(std::string_view bytes) : bytes_(bytes) {
             at = end;
         }
     }
+    size_ = at;
     isSound_ = at <= bytes.size();
     // Behind empty columns that were left out, the way back to the stub would be taken for one of them.
     if (isSound_ && kind() == Kind::Forwarded && variable(variableCount_).bytes.starts_with(backPointerStart)) {

@@ -40,7 +40,7 @@ public:
         return static_cast<Kind>((static_cast<std::uint8_t>(bytes[0]) >> 1) & 7);
     }
     /// Rows and forwarded rows: taking these two and nothing else gives each row once.
-    bool isLive() const { return kind() == Kind::Row || kind() == Kind::Forwarded; }
+    bool isLive() const { return kind() == Kind::Row || (kind() == Kind::Forwarded && !isDeletedForwarded()); }
 
     /// The fixed column at this offset; `missing` when the record is older than the column.
     template <typename Number>
@@ -57,8 +57,11 @@ public:
     Variable variable(std::size_t number) const;
 
     std::size_t fixedEnd() const { return fixedEnd_; }
+    /// How many bytes its columns take, from the record's start. 0 for a stub.
+    std::size_t size() const { return size_; }
     /// Without the one by which a forwarded row points back.
     std::uint16_t variableCount() const { return ownVariables_; }
+    /// 0 when the table had nothing but sparse columns.
     std::uint16_t columnCount() const { return columnCount_; }
     /// Null bits count from 1. False beyond `columnCount()`.
     bool isNull(std::size_t nullBit) const;
@@ -66,13 +69,16 @@ public:
 private:
     static constexpr std::uint16_t outsideFlag = 0x8000;
 
+    /// Its kind doesn't change when it is deleted. The second byte says so, if the first one says that it counts.
+    bool isDeletedForwarded() const { return (bytes_[0] & 0x80) != 0 && (bytes_[1] & 0x01) != 0; }
+
     std::string_view bytes_;
     std::uint16_t fixedEnd_ = 0;
     std::uint16_t columnCount_ = 0;
     std::uint16_t variableCount_ = 0;
     std::uint16_t ownVariables_ = 0;
     std::size_t variableEnds_ = 0;  // offset of the end offsets
-    bool hasNullBits_ = false;
+    std::size_t size_ = 0;
     bool isSound_ = false;
 };
 
@@ -97,7 +103,7 @@ inline Record::Variable Record::variable(std::size_t number) const {
 }
 
 inline bool Record::isNull(std::size_t nullBit) const {
-    if (!hasNullBits_ || nullBit == 0 || nullBit > columnCount_) {
+    if (nullBit == 0 || nullBit > columnCount_) {
         return false;
     }
     const std::size_t bit = nullBit - 1;

@@ -23,24 +23,34 @@ SparseValues::SparseValues(const Record& record) {
             count_ = numberAt<std::uint16_t>(bytes_, 2);
         }
     }
+    if (count_ == 0) {
+        return;
+    }
+    // The last value ends where they all do, which tells what the ends count from.
     std::size_t before = headLength + 2 * entryLength * count_;
+    endsFrom_ = endAt(count_ - 1) == bytes_.size() ? 0 : before;
+    isSound_ = before <= bytes_.size() && endAt(count_ - 1) == bytes_.size();
     for (std::size_t index = 0; isSound_ && index < count_; ++index) {
-        const std::size_t end =
-            numberAt<std::uint16_t>(bytes_, headLength + entryLength * (count_ + index)) & ~outsideFlag;
+        const std::size_t end = endAt(index);
         isSound_ = end >= before && end <= bytes_.size();
         before = end;
     }
 }
 
+std::size_t SparseValues::endAt(std::size_t index) const {
+    const auto end = numberAt<std::uint16_t>(bytes_, headLength + entryLength * (count_ + index));
+    return endsFrom_ + (end & ~outsideFlag);
+}
+
 std::optional<Record::Variable> SparseValues::find(std::int32_t column) const {
     std::size_t begin = headLength + 2 * entryLength * count_;
     for (std::size_t index = 0; index < count_; ++index) {
-        const auto end = numberAt<std::uint16_t>(bytes_, headLength + entryLength * (count_ + index));
-        const std::size_t length = (end & ~outsideFlag) - begin;
+        const std::size_t end = endAt(index);
         if (numberAt<std::uint16_t>(bytes_, headLength + entryLength * index) == column) {
-            return Record::Variable{bytes_.substr(begin, length), (end & outsideFlag) != 0};
+            const auto stored = numberAt<std::uint16_t>(bytes_, headLength + entryLength * (count_ + index));
+            return Record::Variable{bytes_.substr(begin, end - begin), (stored & outsideFlag) != 0};
         }
-        begin += length;
+        begin = end;
     }
     return std::nullopt;
 }

@@ -23,8 +23,11 @@ public:
     std::optional<Record::Variable> find(std::int32_t column) const;
 
 private:
+    std::size_t endAt(std::size_t index) const;
+
     std::string_view bytes_;
     std::size_t count_ = 0;
+    std::size_t endsFrom_ = 0;  // what the ends count from: the start of all this, or the first value
     bool isSound_ = true;
 };
 

@@ -126,6 +126,19 @@ Database sparseColumns() {
     return with(std::move(table));
 }
 
+/// Older rows have neither a count of columns nor bits for NULL.
+Database onlySparseColumns() {
+    Table table{.name = "T"};
+    table.columns = {{.name = "Count", .type = "int", .isSparse = true},
+                     {.name = "Name", .type = "nvarchar(20)", .isSparse = true},
+                     {.name = "Later", .type = "int", .addedAtRow = 9}};
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {index % 2 ? Cell(index) : Cell(), index % 3 ? Cell() : Cell(label("name ", index)), index};
+        return index < 14;
+    };
+    return with(std::move(table));
+}
+
 Database compressed(support::Compression compression) {
     Database database = support::ordersDatabase(904, 5000);
     database.tables.front().compression = compression;
@@ -188,7 +201,7 @@ INSTANTIATE_TEST_SUITE_P(
                     TrapCase{"ManyColumns", [] { return manyColumns(support::Compression::None); }},
                     TrapCase{"ManyColumnsRow", [] { return manyColumns(support::Compression::Row); }},
                     TrapCase{"ManyColumnsPage", [] { return manyColumns(support::Compression::Page); }},
-                    TrapCase{"SparseColumns", sparseColumns},
+                    TrapCase{"SparseColumns", sparseColumns}, TrapCase{"OnlySparseColumns", onlySparseColumns},
                     TrapCase{"RowCompression", [] { return compressed(support::Compression::Row); }},
                     TrapCase{"PageCompression", [] { return compressed(support::Compression::Page); }},
                     TrapCase{"SeveralFilesAndGaps", scattered}, TrapCase{"TornBits2005", [] { return tornBits(611); }},
@@ -202,12 +215,15 @@ TEST(CodePages, BelongToTheColumn) {
     Table table{.name = "T"};
     table.columns = {{.name = "Japanese", .type = "varchar(10)"},
                      {.name = "Greek", .type = "varchar(10)", .collation = 0xD007},
-                     {.name = "Thai", .type = "varchar(10)", .collation = 0xD019}};
-    table.rows = support::rowsOf({{Cell::stored("\x82\xA0"), Cell::stored("\xE1"), Cell::stored("\xA1")}});
+                     {.name = "Thai", .type = "varchar(10)", .collation = 0xD019},
+                     {.name = "Any", .type = "varchar(30)", .collation = 0x24D008}};
+    table.rows = support::rowsOf(
+        {{Cell::stored("\x82\xA0"), Cell::stored("\xE1"), Cell::stored("\xA1"), Cell::stored("Zoë Žižek 東京")}});
     database.tables = {std::move(table)};
     support::BackupWriter(folder / "languages.bak").addFull(database);
     const auto read = readback::open(folder / "languages.bak");
-    EXPECT_EQ(readback::rows(*read, readback::tableId(*read, u"dbo", u"T")), std::vector<std::string>{"あ\tα\tก\t"});
+    EXPECT_EQ(readback::rows(*read, readback::tableId(*read, u"dbo", u"T")),
+              std::vector<std::string>{"あ\tα\tก\tZoë Žižek 東京\t"});
 }
 
 /// It has no records of rows at all, which must not look like an empty table.

@@ -12,6 +12,7 @@ namespace {
 constexpr std::size_t largestRecord = 8060;
 constexpr std::size_t largestInRow = 8000;
 constexpr std::size_t rowOverflowLink = 24;
+constexpr std::size_t smallestRecord = 9;  // room for a stub
 constexpr std::uint8_t hasNullBits = 0x10, hasVariable = 0x20, hasVersionTag = 0x40;
 constexpr std::uint16_t outsideFlag = 0x8000;
 
@@ -80,7 +81,7 @@ RowFormat::RowFormat(std::vector<StoredColumn> columns) : columns_(std::move(col
 }
 
 const std::string& RowFormat::build(const Row& row, const Options& options, const LargeValueStore& large) {
-    std::uint8_t status = static_cast<std::uint8_t>(static_cast<std::uint8_t>(options.kind) << 1 | hasNullBits);
+    auto status = static_cast<std::uint8_t>(static_cast<std::uint8_t>(options.kind) << 1);
     std::size_t present = 0;
     std::size_t fixedEnd = 4;
     for (const StoredColumn& column : columns_) {
@@ -138,8 +139,11 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
         }
     }
     put<std::uint16_t>(record_.data() + 2, static_cast<std::uint16_t>(fixedEnd));
-    append<std::uint16_t>(record_, static_cast<std::uint16_t>(present));
-    record_ += nulls;
+    if (present > 0) {  // a row of nothing but sparse columns has neither count nor bits
+        status |= hasNullBits;
+        append<std::uint16_t>(record_, static_cast<std::uint16_t>(present));
+        record_ += nulls;
+    }
 
     if (sparse.count != 0) {
         variables_.back() = {.bytes = sparse.packed(), .isOutside = true};
@@ -170,6 +174,7 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
         }
         record_ += backPointer;
     }
+    record_.resize(std::max(record_.size(), smallestRecord), garbage);
     if (options.hasVersionTag) {
         status |= hasVersionTag;
         record_.append(14, garbage);
