@@ -14,8 +14,10 @@ constexpr std::string_view headStart = "\xDF\xFF";
 constexpr std::string_view headEnd = "\xB0\x04";  // texts are UTF-16
 constexpr std::size_t headSize = 5;
 constexpr std::uint8_t lastVersion = 2;
-/// Two bytes repeat a name: without a limit to its length, a few pages could stand for gigabytes of text.
 constexpr std::size_t longestName = 8000;
+/// Two bytes repeat a name, so that a few pages could stand for gigabytes of text. Even in a value that is nothing but
+/// tags, names of up to 90 letters stay below this many for each byte.
+constexpr std::uint64_t lettersPerByte = 64;
 
 /// Far more than the 128 levels that a server takes.
 constexpr std::size_t deepest = 1024;
@@ -117,6 +119,7 @@ bool BinaryXml::append(std::u16string& out, std::string_view piece) {
         result = readToken(out, reader);
         if (result == Result::Done) {
             done += reader.position();
+            bytesRead_ += reader.position();
         }
     }
     rest_.erase(0, done);
@@ -246,7 +249,7 @@ BinaryXml::Result BinaryXml::readStructure(std::u16string& out, Reader& reader, 
             isInPlace = appendMarkup(out, u"<!--" + text + u"-->");
             break;
         case instruction:
-            isInPlace = name < names_.plain.size() &&
+            isInPlace = name < names_.plain.size() && mayRepeat(names_.plain[name].size()) &&
                         appendMarkup(out, u"<?" + names_.plain[name] + (text.empty() ? u"" : u" ") + text + u"?>");
             break;
         default:
@@ -257,7 +260,8 @@ BinaryXml::Result BinaryXml::readStructure(std::u16string& out, Reader& reader, 
 
 bool BinaryXml::beginElement(std::u16string& out, std::size_t name) {
     std::u16string text;
-    if (open_.size() == deepest || !appendName(text, name) || !appendMarkup(out, u'<' + text)) {
+    if (open_.size() == deepest || !appendName(text, name) || !mayRepeat(2 * text.size()) ||
+        !appendMarkup(out, u'<' + text)) {
         return false;
     }
     open_.push_back(std::move(text));
@@ -267,7 +271,7 @@ bool BinaryXml::beginElement(std::u16string& out, std::size_t name) {
 
 bool BinaryXml::beginAttribute(std::u16string& out, std::size_t name) {
     std::u16string text;
-    if (place_ == Place::Content || !appendName(text, name)) {
+    if (place_ == Place::Content || !appendName(text, name) || !mayRepeat(text.size())) {
         return false;
     }
     out += (place_ == Place::Attribute ? u"\" " : u" ") + text + u"=\"";
@@ -305,7 +309,7 @@ BinaryXml::Result BinaryXml::readValue(std::u16string& out, Reader& reader, std:
         return reader.result();
     }
     std::u16string text;
-    if (!(kind == nullptr ? appendName(text, name) : kind->append(text, bytes))) {
+    if (!(kind == nullptr ? appendName(text, name) && mayRepeat(text.size()) : kind->append(text, bytes))) {
         return Result::Broken;
     }
     // Typed values one after the other are the items of a list.
@@ -316,6 +320,11 @@ BinaryXml::Result BinaryXml::readValue(std::u16string& out, Reader& reader, std:
     lastValue_ = isPlainText ? LastValue::Text : LastValue::Typed;
     appendContent(out, text);
     return Result::Done;
+}
+
+bool BinaryXml::mayRepeat(std::size_t length) {
+    namesGiven_ += length;
+    return namesGiven_ <= lettersPerByte * bytesRead_;
 }
 
 /// A namespace is declared by an attribute whose whole name is its prefix.

@@ -58,8 +58,12 @@ private:
     void appendContent(std::u16string& out, std::u16string_view text);
     void closeTag(std::u16string& out);
 
+    bool mayRepeat(std::size_t length);
+
     const Blanks blanks_;
-    std::string rest_;  // of a token that the last piece ended in
+    std::string rest_;              // of a token that the last piece ended in
+    std::uint64_t bytesRead_ = 0;   // in whole tokens
+    std::uint64_t namesGiven_ = 0;  // their letters
     bool hasHead_ = false;
     Names names_;
     std::vector<Names> outerNames_;     // of the values around a nested one

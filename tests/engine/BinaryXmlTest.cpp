@@ -147,6 +147,22 @@ TEST(BinaryXml, TypedValuesHaveTheTextsOfTheirSchema) {
     }
 }
 
+/// Three bytes are an element, however long its name is.
+TEST(BinaryXml, NamesDoNotMakeAFewPagesStandForGigabytes) {
+    const auto elements = [](std::size_t nameLength) {
+        Tokens tokens;
+        tokens.name(std::u16string(nameLength, u'a')).qualified(0, 0, 1);
+        for (int count = 0; count < 2000; ++count) {
+            tokens.element(1).end();
+        }
+        return tokens.bytes();
+    };
+    const std::string usual = elements(90);
+    EXPECT_EQ(textOf(usual, usual.size()).size(), 2000u * 93);
+    EXPECT_EQ(textOf(usual, 1), textOf(usual, usual.size()));
+    EXPECT_EQ(textOf(elements(4000), 8000), "broken");
+}
+
 TEST(BinaryXml, WhatMakesNoSenseIsRefused) {
     Tokens names;
     names.name(u"a").qualified(0, 0, 1);
