@@ -58,6 +58,8 @@ protected:
     void addOwnerless(Rowset rowset) { ownerless_.push_back(std::move(rowset)); }
 
     const SystemRecords& records() const { return records_; }
+    /// To be called between small units of work. Throws `Stopped`.
+    void tell() const;
 
 private:
     /// What only this builder needs to know of an object.
@@ -67,7 +69,6 @@ private:
     };
     const Details& details(ObjectId object) const;
 
-    void tell() const;
     void readObjects();
     void readSchemas();
     void readUserTypes();

@@ -247,7 +247,7 @@ void CatalogueBuilder2005::findLostUnits() {
         }
     }
     if (!lost.empty()) {
-        UnitFinder(records(), knownUnits_).find(lost);
+        UnitFinder(records(), knownUnits_).find(lost, [this] { tell(); });
     }
 }
 

@@ -61,7 +61,7 @@ UnitFinder::Found UnitFinder::look(const SystemRecords& records, UnitId id) {
     return unit;
 }
 
-void UnitFinder::find(std::span<LostRowset> lost) {
+void UnitFinder::find(std::span<LostRowset> lost, const std::function<void()>& tell) {
     // First those with the very number of rows, then, among what is left, those with about as many.
     for (const bool isExact : {true, false}) {
         const auto mayBe = [&](const LostRowset& one, const Found& unit) {
@@ -72,6 +72,7 @@ void UnitFinder::find(std::span<LostRowset> lost) {
         for (bool hasChanged = true; hasChanged;) {
             hasChanged = false;
             for (LostRowset& one : lost) {
+                tell();
                 const auto isItsUnit = [&](const Found& unit) { return mayBe(one, unit); };
                 const auto unit = std::find_if(units_.begin(), units_.end(), isItsUnit);
                 if (unit == units_.end() || std::find_if(unit + 1, units_.end(), isItsUnit) != units_.end() ||

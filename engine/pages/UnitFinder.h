@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <unordered_set>
 #include <vector>
@@ -24,7 +25,8 @@ public:
     /// `known`: the units that belong to somebody.
     UnitFinder(const SystemRecords& records, const std::unordered_set<UnitId>& known);
 
-    void find(std::span<LostRowset> lost);
+    /// `tell` is called often, and ends the search by what it throws.
+    void find(std::span<LostRowset> lost, const std::function<void()>& tell);
 
     /// Whether the rows in a rowset's own pages are such as its columns say.
     static bool agree(const SystemRecords& records, const Rowset& rowset);
