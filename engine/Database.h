@@ -97,7 +97,8 @@ public:
     /// Whether the remarks tell of something that may be missing or wrong.
     virtual bool isDamaged() const = 0;
 
-    /// The text of a view, procedure, function, trigger, rule, check or default.
+    /// The text of a view, procedure, function, trigger, rule, check or default. Lost, too, when it lies where only a
+    /// pass over everything would find it and the user stopped that.
     virtual ObjectText text(ObjectId object) const = 0;
 
     /// Rows of any table, system tables included, from a kept position up to (not including) `end`; 0 = to the end.

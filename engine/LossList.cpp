@@ -13,9 +13,10 @@ constexpr std::size_t rememberedLosses = 1 << 20;
 }  // namespace
 
 Loss& LossList::entry(ObjectId table, const char* why, Loss::Kind kind) {
-    const auto known = std::ranges::find_if(
-        losses_, [&](const Loss& loss) { return loss.table == table && loss.kind == kind && loss.why == why; });
-    return known != losses_.end() ? *known : losses_.emplace_back(Loss{table, kind, 0, 0, why});
+    std::vector<Loss>& ofTable = losses_[table];
+    const auto known =
+        std::ranges::find_if(ofTable, [&](const Loss& loss) { return loss.kind == kind && loss.why == why; });
+    return known != ofTable.end() ? *known : ofTable.emplace_back(Loss{table, kind, 0, 0, why});
 }
 
 bool LossList::isNew(ObjectId table, RecordId place, Loss::Kind kind) {
@@ -39,7 +40,17 @@ void LossList::addRecord(ObjectId table, RecordId record, const char* why, Loss:
 
 std::vector<Loss> LossList::all() const {
     const std::lock_guard lock(mutex_);
-    return losses_;
+    std::vector<Loss> all;
+    for (const auto& [table, ofTable] : losses_) {
+        all.insert(all.end(), ofTable.begin(), ofTable.end());
+    }
+    return all;
+}
+
+std::vector<Loss> LossList::of(ObjectId table) const {
+    const std::lock_guard lock(mutex_);
+    const auto found = losses_.find(table);
+    return found != losses_.end() ? found->second : std::vector<Loss>();
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <mutex>
 #include <set>
 #include <string>
@@ -18,7 +19,9 @@ public:
     void addPage(ObjectId table, PageId page, const char* why, Loss::Kind kind = Loss::Kind::Missing);
     void addRecord(ObjectId table, RecordId record, const char* why, Loss::Kind kind = Loss::Kind::Missing);
 
+    /// By table, and in the order in which they were met.
     std::vector<Loss> all() const;
+    std::vector<Loss> of(ObjectId table) const;
 
 private:
     bool isNew(ObjectId table, RecordId place, Loss::Kind kind);
@@ -26,7 +29,7 @@ private:
 
     mutable std::mutex mutex_;
     std::set<std::tuple<ObjectId, std::uint64_t, Loss::Kind>> seen_;
-    std::vector<Loss> losses_;
+    std::map<ObjectId, std::vector<Loss>> losses_;
 };
 
 }  // namespace engine

@@ -96,10 +96,20 @@ void addLoss(TableCondition& condition, const Loss& loss) {
 
 }  // namespace
 
+template <typename Work>
+auto RecoveredDatabase::passingOverIfNeeded(Progress* progress, const Work& work) const {
+    for (;;) {
+        try {
+            return work();
+        } catch (const Contradiction& reason) {
+            turnAdvanced(reason, progress);
+        }
+    }
+}
+
 RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets,
                                      const OpenOptions& options)
     : file_(file.path()), set_(*sets.back()), progress_(options.progress), store_(file_, sets, progress_) {
-    detect(options.layout);
     if (options.advanced) {
         store_.takeDamagedPages();
         store_.passOver(progress_);
@@ -107,12 +117,11 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
             remark("Some of what describes this backup is destroyed: it was found by searching the file.");
         }
     }
-    try {
+    passingOverIfNeeded(progress_, [&] {
+        detect(options.layout);
         readStructure();
-    } catch (const Contradiction& reason) {
-        turnAdvanced(reason, progress_);
-        readStructure();
-    }
+        store_.mayBeOutdated();  // read once here, it can be told at any time
+    });
 }
 
 void RecoveredDatabase::detect(Layout wanted) {
@@ -181,10 +190,7 @@ std::vector<std::string> RecoveredDatabase::damage() const {
     if (stored_.catalogue.objects.empty()) {
         all.emplace_back("No object was found, not even a system table.");
     }
-    for (const Loss& loss : losses()) {
-        if (loss.table != Loss::noTable) {
-            continue;
-        }
+    for (const Loss& loss : losses_.of(Loss::noTable)) {
         if (loss.kind == Loss::Kind::Freed) {
             all.push_back("Dropped objects, or older texts of objects, may have come back: " + loss.why + '.');
             continue;
@@ -199,7 +205,12 @@ std::vector<std::string> RecoveredDatabase::damage() const {
 }
 
 ObjectText RecoveredDatabase::text(ObjectId object) const {
-    return readText(PageRecords(store_, losses_), stored_, layout_, object);
+    try {
+        return passingOverIfNeeded(progress_,
+                                   [&] { return readText(PageRecords(store_, losses_), stored_, layout_, object); });
+    } catch (const Stopped&) {
+        return {};
+    }
 }
 
 TableSource RecoveredDatabase::source(ObjectId table) const {
@@ -221,18 +232,13 @@ std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, 
                                                      Progress* progress) const {
     Progress* const listener = progress != nullptr ? progress : progress_;
     const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
-    return std::make_unique<TableCursor>(store_, losses_, turn, source, start, end, listener);
+    return passingOverIfNeeded(
+        listener, [&] { return std::make_unique<TableCursor>(store_, losses_, turn, source, start, end, listener); });
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
     const TableSource whole = source(table);
-    for (;;) {
-        try {
-            return splitTable(store_, *whole.rowsets, parts, progress_);
-        } catch (const Contradiction& reason) {
-            turnAdvanced(reason, progress_);
-        }
-    }
+    return passingOverIfNeeded(progress_, [&] { return splitTable(store_, *whole.rowsets, parts, progress_); });
 }
 
 std::string RecoveredDatabase::unreadable(ObjectId table) const {
@@ -286,13 +292,11 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     condition.isCompressed = std::ranges::any_of(
         rowsets, [](const Rowset& one) { return one.compression != Compression::None && !one.isKnownEmpty(); });
     addLostPartitions(condition, rowsets);
-    if (look == Look::Brief || condition.hasLoss() || std::ranges::count(losses(), table, &Loss::table) != 0) {
+    if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty()) {
         condition.foundRows = countRows(table, look);
     }
-    for (const Loss& loss : losses()) {
-        if (loss.table == table) {
-            addLoss(condition, loss);
-        }
+    for (const Loss& loss : losses_.of(table)) {
+        addLoss(condition, loss);
     }
     // Where rows are missing as well, old ones can hide in a count that is not too high.
     if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {

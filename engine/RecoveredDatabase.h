@@ -40,6 +40,9 @@ private:
     void detect(Layout wanted);
     void readStructure();
     void turnAdvanced(const Contradiction& reason, Progress* progress) const;
+    /// Does the work, and does it again after a pass over everything when the quick scan contradicts itself.
+    template <typename Work>
+    auto passingOverIfNeeded(Progress* progress, const Work& work) const;
     void remark(std::string text) const;
     std::vector<std::string> damage() const;
     TableSource source(ObjectId table) const;

@@ -38,14 +38,15 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         losses_.addPage(Loss::noTable, page, why, kind);
     };
     DataPages pages(store_, unit, lost, pulse_);
+    PageSlots slots;
     while (pages.next()) {
-        const std::uint16_t slots = PageHeader(pages.page()).slots;
-        for (std::uint16_t slot = 0; slot < slots; ++slot) {
-            const std::string_view bytes = recordAt(pages.page(), slot);
+        slots.enter(pages.page());
+        for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
             if (pages.isDamaged()) {
-                visitDamaged(pages.page(), {pages.id(), slot}, visit);
+                visitDamaged(pages.page(), slots, {pages.id(), slot}, visit);
                 continue;
             }
+            const std::string_view bytes = slots.record(slot);
             if (bytes.empty() && !isSlotUsed(pages.page(), slot)) {
                 continue;
             }
@@ -61,8 +62,8 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     }
 }
 
-void PageRecords::visitDamaged(const char* page, RecordId id, const Visit& visit) const {
-    const DamagedPage damaged(page);
+void PageRecords::visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const {
+    const DamagedPage damaged(page, slots);
     const Record record(recordAt(page, id.slot));
     if (!damaged.hasOwnRecord(id.slot) || !record.isSound() || !damaged.hasShapeOfRow(record)) {
         losses_.addRecord(Loss::noTable, id, brokenRecord);
@@ -93,18 +94,19 @@ std::optional<std::string> PageRecords::value(const Record::Variable& column, st
     }
     // Its row is not known here; what the row holds in place of the value tells one value from another.
     const RecordId place = RecordId::unpacked(std::hash<std::string_view>()(column.bytes));
-    LargeReader reader(store_, [&](const char* why, Loss::Kind kind) {
+    const auto failed = [&](const char* why, Loss::Kind kind) {
         if (kind == Loss::Kind::Doubtful) {
             losses_.addRecord(Loss::noTable, place, why, kind);
         }
-    });
+    };
+    LargeWalk walk{.pulse = &pulse_, .turnAdvanced = {}};
+    LargeReader reader(store_, failed, &walk);
     reader.start(column.bytes);
     if (reader.size() > limit) {
         return std::nullopt;
     }
     std::string value;
     for (std::string_view piece = reader.next(); !piece.empty(); piece = reader.next()) {
-        pulse_.beat();
         value += piece;
     }
     return reader.error() ? std::nullopt : std::optional(std::move(value));

@@ -5,6 +5,7 @@
 #include "engine/LossList.h"
 #include "engine/Pulse.h"
 #include "engine/catalogue/SystemRecords.h"
+#include "engine/pages/PageSlots.h"
 #include "engine/pages/PageStore.h"
 
 namespace engine {
@@ -24,7 +25,7 @@ public:
     bool isGibberish() const { return sound_ < broken_ / 4; }
 
 private:
-    void visitDamaged(const char* page, RecordId id, const Visit& visit) const;
+    void visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
 
     const PageStore& store_;
     LossList& losses_;

@@ -153,6 +153,26 @@ std::optional<std::uint64_t> ExtentMap::find(ExtentId extent) const {
     return search(extent);
 }
 
+bool ExtentMap::isHeldByAnother(ExtentId extent, std::uint64_t position) const {
+    {
+        const std::shared_lock lock(mutex_);
+        if (isSettled_) {
+            return false;
+        }
+    }
+    bool isHeld = false;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        std::array<char, claimLength> header;
+        readPage(position, place, header.data(), header.size());
+        const auto claim = claimedExtent(header.data(), place);
+        if (claim == extent) {
+            return false;
+        }
+        isHeld = isHeld || claim.has_value();
+    }
+    return isHeld;
+}
+
 std::optional<std::uint64_t> ExtentMap::search(ExtentId extent) const {
     const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
     // The extent lies at a position from `begin` to before `end`; these hold numbers from `low` to before `high`.

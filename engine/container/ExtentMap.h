@@ -52,8 +52,9 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims);
 
 /// Tells where extents lie in a stretch of page data.
 ///
-/// They lie in ascending order with the unallocated ones left out, so a few probes find any of them, and two known
-/// ones as far apart in the file as in the database settle all between. What was learnt is kept as runs. Thread-safe.
+/// They usually lie in ascending order with the unallocated ones left out, so a few probes find any of them, and two
+/// known ones as far apart in the file as in the database settle all between. What was learnt is kept as runs. Where
+/// the order is another one, only a pass over everything finds them all. Thread-safe.
 ///
 /// The page data may be cut into pieces anywhere, also inside an extent: the pages tell their places among eight.
 class ExtentMap {
@@ -67,8 +68,11 @@ public:
     /// Whether the first page is not the first one of its extent.
     bool beginsInsideExtent() const { return !pieces_.empty() && pieces_.front().firstPage != 0; }
 
-    /// Where the extent lies, or nothing when it is not in the backup.
+    /// Where the extent lies, or nothing when it is not in the backup. Until the map is settled both rely on the order.
     std::optional<std::uint64_t> find(ExtentId extent) const;
+
+    /// Whether the pages at the position that was found for an extent are all of others, and the map is not settled.
+    bool isHeldByAnother(ExtentId extent, std::uint64_t position) const;
 
     /// The extent at or after a position, within the bounds; nothing when the next few places hold none.
     std::optional<ExtentRun> probe(std::uint64_t position) const;
@@ -79,7 +83,7 @@ public:
     void read(std::uint64_t position, std::uint32_t count, char* buffer) const;
     void readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length = pageSize) const;
 
-    /// Takes the result of a pass over everything: from now on nothing is probed.
+    /// Takes the result of a pass over everything, ascending by extent: from now on nothing is probed.
     void settle(std::vector<ExtentRun> runs);
 
 private:
@@ -100,7 +104,7 @@ private:
     std::vector<Piece> pieces_;
     std::uint64_t pages_ = 0;
     mutable std::shared_mutex mutex_;
-    mutable std::vector<ExtentRun> runs_;  // ascending by extent and by position
+    mutable std::vector<ExtentRun> runs_;  // ascending by extent, and until the map is settled by position
     bool isSettled_ = false;
 };
 

@@ -46,6 +46,8 @@ bool leavesOutExtents(const InputFile& file, const PageRun& pages) {
     const std::string_view record = recordAt(page.data(), 1);
     const std::string_view bits = record.substr(std::min(recordHead, record.size()));
     int early = 0;
+    std::uint64_t missing = 0;
+    std::uint64_t surplus = 0;
     for (std::uint64_t position = 0; position < map.length(); position += map.length() / probes + 1) {
         const auto found = map.probe(position);
         if (!found || found->first.file != mapId.file || found->first.number / 8 >= bits.size()) {
@@ -55,9 +57,15 @@ bool leavesOutExtents(const InputFile& file, const PageRun& pages) {
         for (std::uint32_t extent = 0; extent < found->first.number; ++extent) {
             usedBefore += (bits[extent / 8] >> extent % 8 & 1) == 0;
         }
-        early += found->position < usedBefore;
+        if (found->position < usedBefore) {
+            ++early;
+            missing += usedBefore - found->position;
+        } else {
+            surplus += found->position - usedBefore;
+        }
     }
-    return early >= convincing;
+    // In another order than the usual one as many come too late as come too early.
+    return early >= convincing && missing / 2 > surplus;
 }
 
 }  // namespace engine

@@ -2,13 +2,14 @@
 
 #include <array>
 #include <cstdint>
+#include <string_view>
 
 #include "engine/pages/PageStore.h"
 
 namespace engine {
 
-/// Tells which pages are in use, from the free-space page that covers them. Keeps the last one, so that pages asked
-/// for in order cost nothing. Belongs to one thread.
+/// Tells which pages are in use, from the pages that keep account of it. Keeps the last ones, so that pages asked for
+/// in order cost nothing. Belongs to one thread.
 class FreeSpace {
 public:
     explicit FreeSpace(const PageStore& store) : store_(store) {}
@@ -17,11 +18,18 @@ public:
     std::uint8_t allocatedPages(ExtentId extent);
     bool isLost() const { return isLost_; }
 
+    /// Whether nobody has the extent, so that pages which say that they lie there are old copies. False also when that
+    /// is not known.
+    bool isFree(ExtentId extent);
+
 private:
     const PageStore& store_;
     std::array<char, pageSize> page_{};
     PageId current_;
     bool isLost_ = false;
+    std::array<char, pageSize> extentsPage_{};
+    PageId currentExtents_;
+    std::string_view freeExtents_;  // a bit for each, behind a head
 };
 
 }  // namespace engine

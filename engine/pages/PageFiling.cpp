@@ -8,6 +8,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <queue>
 #include <thread>
 #include <tuple>
 
@@ -206,9 +207,9 @@ private:
     std::exception_ptr failure_;
 };
 
-/// Extents ascend within a file. Of runs that don't, the fewest extents are dropped: their pages were overwritten with
-/// others, or hold old content. `runs` are those of one file, by position.
-void keepAscending(std::span<const ExtentRun> runs, std::vector<ExtentRun>& kept) {
+/// Extents mostly ascend within a file. Parts its runs, given by position, into the ascending ones with the most
+/// extents and the others.
+void partAscending(std::span<const ExtentRun> runs, std::vector<ExtentRun>& ascending, std::vector<ExtentRun>& others) {
     struct Chain {
         std::uint64_t weight = 0;
         std::size_t last = 0;  // index + 1 of its last run
@@ -239,11 +240,17 @@ void keepAscending(std::span<const ExtentRun> runs, std::vector<ExtentRun>& kept
     for (std::size_t at = ends.size(); at > 0; at &= at - 1) {
         heaviest = best[at].weight > heaviest.weight ? best[at] : heaviest;
     }
-    const std::size_t begin = kept.size();
-    for (std::size_t i = heaviest.last; i > 0; i = before[i - 1]) {
-        kept.push_back(runs[i - 1]);
+    const auto begin = static_cast<std::ptrdiff_t>(ascending.size());
+    std::size_t next = heaviest.last;
+    for (std::size_t i = runs.size(); i > 0; --i) {
+        if (i == next) {
+            ascending.push_back(runs[i - 1]);
+            next = before[i - 1];
+        } else {
+            others.push_back(runs[i - 1]);
+        }
     }
-    std::reverse(kept.begin() + static_cast<std::ptrdiff_t>(begin), kept.end());
+    std::reverse(ascending.begin() + begin, ascending.end());
 }
 
 /// Makes one run of two with as many extents between them in the backup as in the database: those between were
@@ -264,6 +271,52 @@ std::vector<ExtentRun> joined(const std::vector<ExtentRun>& runs) {
     return result;
 }
 
+/// A run, and what speaks for it where others have the same extents.
+struct Claim {
+    enum class Weight : std::uint8_t {
+        Conjecture,  // nothing at its position says so, but those around it do
+        Plain,
+        InOrder,
+    };
+
+    ExtentRun run;
+    Weight weight = Weight::Plain;
+
+    bool operator<(const Claim& other) const {
+        return std::tuple(weight, run.count, other.run.position) <
+               std::tuple(other.weight, other.run.count, run.position);
+    }
+};
+
+/// Each extent once, ascending. Several places may say that they hold the same one: pages were overwritten with others,
+/// or hold old content.
+std::vector<ExtentRun> strongest(std::vector<Claim> claims) {
+    std::ranges::sort(claims, {}, [](const Claim& claim) { return claim.run.first; });
+    std::vector<ExtentRun> result;
+    std::priority_queue<Claim> open;
+    ExtentId at;
+    for (auto next = claims.cbegin(); next != claims.cend() || !open.empty();) {
+        if (open.empty()) {
+            at = next->run.first;
+        }
+        for (; next != claims.cend() && next->run.first <= at; ++next) {
+            open.push(*next);
+        }
+        const ExtentRun& best = open.top().run;
+        const ExtentId bestEnd = best.first.plus(best.count);
+        if (bestEnd <= at) {
+            open.pop();
+            continue;
+        }
+        const ExtentId end = next != claims.cend() ? std::min(bestEnd, next->run.first) : bestEnd;
+        const std::uint32_t skipped = at.number - best.first.number;
+        result.push_back({at, end.number - at.number, best.position + skipped});
+        at = end;
+    }
+    return result;
+}
+
+/// Where each extent lies, whatever the order.
 std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t map) {
     std::vector<ExtentRun> runs;
     for (Findings& own : findings) {
@@ -272,16 +325,30 @@ std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t 
     }
     std::ranges::sort(runs, {}, [](const ExtentRun& run) { return std::pair(run.first.file, run.position); });
     runs = joined(runs);
-    std::vector<ExtentRun> kept;
+    std::vector<ExtentRun> ascending;
+    std::vector<ExtentRun> others;
     for (std::size_t begin = 0; begin < runs.size();) {
         std::size_t end = begin;
         while (end < runs.size() && runs[end].first.file == runs[begin].first.file) {
             ++end;
         }
-        keepAscending(std::span(runs).subspan(begin, end - begin), kept);
+        partAscending(std::span(runs).subspan(begin, end - begin), ascending, others);
         begin = end;
     }
-    return joined(kept);
+    if (others.empty()) {
+        return ascending;
+    }
+    std::vector<Claim> claims;
+    for (const ExtentRun& run : joined(ascending)) {
+        claims.push_back({run, Claim::Weight::Conjecture});
+    }
+    for (const ExtentRun& run : ascending) {
+        claims.push_back({run, Claim::Weight::InOrder});
+    }
+    for (const ExtentRun& run : others) {
+        claims.push_back({run, Claim::Weight::Plain});
+    }
+    return joined(strongest(std::move(claims)));
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ constexpr std::size_t sectorSize = 512;
 constexpr std::size_t sectors = pageSize / sectorSize;
 constexpr std::size_t headerLength = 96;
 constexpr std::size_t fullSet = 0, differentialSet = 1;
+constexpr const char* otherOrder = "the pages of this backup are not in the usual order, or some are missing";
 
 std::uint32_t checksum(const char* page) {
     std::uint32_t sum = 0;
@@ -137,7 +138,8 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         close();
     }
     if (sets.size() > differentialSet) {
-        changed_.emplace([this](PageId id, char* page) { return read(differentialSet, id, page) == State::Good; });
+        changed_.emplace(
+            [this](PageId id, char* page) { return readSurely(differentialSet, id, page) == State::Good; });
     }
 }
 
@@ -170,8 +172,19 @@ PageStore::State PageStore::read(PageId id, char* page) const {
     if (const State state = read(differentialSet, id, page); state != State::Missing) {
         return state;
     }
-    const State state = read(fullSet, id, page);
-    return state != State::Missing && hasChanged(ExtentId::of(id)) ? State::Missing : state;
+    const State state = readSurely(fullSet, id, page);
+    if (state == State::Missing || !hasChanged(ExtentId::of(id))) {
+        return state;
+    }
+    return readSurely(differentialSet, id, page);
+}
+
+PageStore::State PageStore::readSurely(std::size_t set, PageId id, char* page) const {
+    const State state = read(set, id, page);
+    if (state == State::Missing && filing() == nullptr) {
+        throw Contradiction(otherOrder);
+    }
+    return state;
 }
 
 PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
@@ -181,6 +194,9 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
             layer->map->readPage(*position, id.page % pagesPerExtent, page);
             if (check(page, id)) {
                 return State::Good;
+            }
+            if (layer->map->isHeldByAnother(ExtentId::of(id), *position)) {
+                throw Contradiction(otherOrder);
             }
             state = State::Damaged;
         }

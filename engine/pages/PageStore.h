@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -57,6 +58,10 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// Ends a quick scan: passes over everything, so that what allocation and order can't tell is known from the pages
+/// themselves.
+using TurnAdvanced = std::function<void(const Contradiction& reason)>;
+
 /// The pages of one database as its backup holds them: any of them by its number, the last copy of each.
 ///
 /// Thread-safe.
@@ -72,6 +77,9 @@ public:
     std::uint64_t size() const { return size_; }
 
     /// Gives the page checked, with its torn-page bits undone. What is not good has no content.
+    ///
+    /// Until the pass over everything a page is looked for where the order of extents puts it. Throws `Contradiction`
+    /// when it isn't there: the order may be another one.
     State read(PageId id, char* page) const;
 
     /// Of a damaged page: gives it as it is, if at least its header says that it is this page. Whoever uses it must
@@ -113,6 +121,8 @@ private:
     };
 
     State read(std::size_t set, PageId id, char* page) const;
+    /// The same, but until the pass nothing is believed to be missing.
+    State readSurely(std::size_t set, PageId id, char* page) const;
     bool holds(std::size_t set, ExtentId extent) const;
     bool hasChanged(ExtentId extent) const { return changed_ && changed_->contains(extent); }
 

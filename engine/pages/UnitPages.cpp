@@ -47,18 +47,26 @@ UnitPages::UnitPages(const PageStore& store, const Unit& unit)
     } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {
         readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
     }
-    std::ranges::sort(singles_, {}, &ExtentPages::extent);
+    joinSingles();
     std::ranges::sort(maps_, {}, &AllocationMap::first);
 }
 
 void UnitPages::addSingle(PageId page) {
-    const auto bit = static_cast<std::uint8_t>(1 << page.page % pagesPerExtent);
-    const auto known = std::ranges::find(singles_, ExtentId::of(page), &ExtentPages::extent);
-    if (known != singles_.end()) {
-        known->pages |= bit;
-    } else {
-        singles_.push_back({ExtentId::of(page), bit});
+    singles_.push_back({ExtentId::of(page), static_cast<std::uint8_t>(1 << page.page % pagesPerExtent)});
+}
+
+/// One entry for each extent, ascending.
+void UnitPages::joinSingles() {
+    std::ranges::sort(singles_, {}, &ExtentPages::extent);
+    std::vector<ExtentPages> joined;
+    for (const ExtentPages& single : singles_) {
+        if (joined.empty() || joined.back().extent != single.extent) {
+            joined.push_back(single);
+        } else {
+            joined.back().pages |= single.pages;
+        }
     }
+    singles_ = std::move(joined);
 }
 
 void UnitPages::readChain(PageId first) {
@@ -139,6 +147,9 @@ std::optional<UnitExtent> UnitPages::next() {
             }
         }
         from_ = result.extent.plus(1);
+        if (result.expected == 0 && freeSpace_.isFree(result.extent)) {
+            continue;
+        }
         const std::uint8_t allocated = freeSpace_.allocatedPages(result.extent);
         if (freeSpace_.isLost() && !isFiled()) {
             throw Contradiction("the pages that tell free space are damaged");

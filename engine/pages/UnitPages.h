@@ -56,6 +56,7 @@ private:
     void readLinked(UnitId unit, PageId page);
     PageId findStart(UnitId unit) const;
     void addSingle(PageId page);
+    void joinSingles();
     /// Of each way, the first extent from `from_` on.
     UnitExtent nextSingle() const;
     UnitExtent nextMapped();

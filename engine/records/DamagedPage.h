@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/pages/PageSlots.h"
 #include "engine/records/Record.h"
 #include "engine/records/StoredTable.h"
 
@@ -17,8 +18,8 @@ public:
     static constexpr const char* doubt = "their pages are damaged";
     static constexpr const char* brokenRecord = "this record is damaged";
 
-    /// Looks at bytes it does not own.
-    explicit DamagedPage(const char* page) : page_(page) {}
+    /// Looks at bytes it does not own. `slots` are those of the page.
+    DamagedPage(const char* page, const PageSlots& slots) : page_(page), slots_(slots) {}
 
     /// Whether the slot leads into the part of the page that is in use, and is the first to lead there.
     bool hasOwnRecord(std::uint16_t slot) const;
@@ -32,6 +33,7 @@ public:
 
 private:
     const char* page_;
+    const PageSlots& slots_;
 };
 
 }  // namespace engine

@@ -13,6 +13,7 @@ constexpr std::size_t linkTargetLength = 8;    // page, file, slot
 constexpr std::size_t deepest = 8;             // levels: far more than 2 GB need
 constexpr std::uint64_t longest = 0x7fffffff;  // of any value
 constexpr std::size_t pieceHeadLength = 14;
+constexpr std::uint8_t overflowRoot = 2, valueRoot = 4;  // first byte of a root that the record holds itself
 
 enum class Piece : std::uint16_t { SmallRoot = 0, Node = 2, Data = 3, OldRoot = 4, Root = 5, Null = 8 };
 
@@ -95,31 +96,57 @@ void LargeReader::start(std::string_view pointer) {
         }
         return;
     }
-    const auto form = numberAt<std::uint8_t>(pointer, 0);
-    if (pointer.size() < inlineHeadLength + 4 + linkTargetLength || (form != 2 && form != 4)) {
+    if (pointer.size() < inlineHeadLength + 4 + linkTargetLength) {
         fail(unknownForm);
         return;
     }
     valueId_ = std::uint64_t{numberAt<std::uint32_t>(pointer, 8)} << 16;
     const std::string_view links = pointer.substr(inlineHeadLength);
     size_ = numberAt<std::uint32_t>(links, (links.size() / 12 - 1) * 12);
-    if (size_ > longest || !enter(links, 4, 0, size_)) {
+    const bool hasLinks = size_ <= longest && enter(links, 4, 0, size_);
+    // Other roots than the known two may be built the same way: then their pieces have the value's number.
+    const auto form = numberAt<std::uint8_t>(pointer, 0);
+    if (form != overflowRoot && form != valueRoot && (!hasLinks || load(levels_.back().links.front().target).empty())) {
+        fail(unknownForm);
+    } else if (!hasLinks) {
         fail(lostPiece);
+    }
+}
+
+/// Twice, since old copies of rows may have come back, which lead to the values of the current ones.
+bool LargeReader::isWithinReason() const {
+    constexpr std::uint64_t smallestLink = 4 + linkTargetLength;
+    return walk_.bytes <= 2 * store_.size() && walk_.links <= 2 * store_.size() / smallestLink;
+}
+
+PageStore::State LargeReader::readPage(PageId id) {
+    for (;;) {
+        if (walk_.pulse != nullptr) {
+            walk_.pulse->beat();
+        }
+        try {
+            return store_.read(id, page_.data());
+        } catch (const Contradiction& reason) {
+            if (!walk_.turnAdvanced) {
+                throw;
+            }
+            walk_.turnAdvanced(reason);
+        }
     }
 }
 
 /// The piece, as long as it says it is; empty when it is not a piece of this value.
 std::string_view LargeReader::load(RecordId id) {
-    if (loaded_ != id.page) {
-        loaded_ = id.page;
-        const bool isGood = id.page && store_.read(id.page, page_.data()) == PageStore::State::Good;
+    if (!id.page || loaded_ != id.page) {
+        loaded_ = {};
+        const bool isGood = id.page && readPage(id.page) == PageStore::State::Good;
         isLoadedDamaged_ =
             !isGood && id.page && store_.takesDamagedPages() && store_.readDamaged(id.page, page_.data());
         const PageType type = PageHeader(page_.data()).type;
         if ((!isGood && !isLoadedDamaged_) || (type != PageType::LargeData && type != PageType::LargeTree)) {
-            loaded_ = {};
             return {};
         }
+        loaded_ = id.page;
     }
     const std::string_view record = recordAt(page_.data(), id.slot);
     const std::size_t length = numberAt<std::uint16_t>(record, 2);
@@ -169,6 +196,7 @@ std::string_view LargeReader::next() {
             continue;
         }
         const Link link = level.links[level.done++];
+        ++walk_.links;
         const std::string_view piece = load(link.target);
         std::string_view data;
         bool isNode = false;
@@ -192,11 +220,11 @@ std::string_view LargeReader::next() {
         if (isNode) {
             continue;
         }
-        // Links that lead to the same pieces over and over would make gigabytes out of three pages.
-        if (data.size() != link.length || given_ + data.size() > store_.size()) {
+        given_ += data.size();
+        walk_.bytes += data.size();
+        if (data.size() != link.length || given_ > store_.size() || !isWithinReason()) {
             return fail(lostPiece);
         }
-        given_ += data.size();
         return data;
     }
     return {};

@@ -15,6 +15,7 @@ namespace {
 constexpr const char* brokenRecord = DamagedPage::brokenRecord;
 constexpr const char* brokenCompression = "this page's compression can't be understood";
 constexpr const char* unknownPlace = "this column is kept in an unknown form";
+constexpr const char* encryptedColumn = "this column is encrypted";
 constexpr std::string_view bitValues("\0\1", 2);
 
 Value ofState(Value::State state, const char* why = nullptr) {
@@ -27,6 +28,12 @@ Value unreadable(const char* why) {
     return ofState(Value::State::Unreadable, why);
 }
 
+/// Of an encrypted column the server keeps bytes, whatever the table says. CLR types are bytes by nature.
+bool isEncrypted(const Column& column, const StoredColumn& stored) {
+    return static_cast<TypeId>(stored.typeId) == TypeId::VarBinary && column.type.id != TypeId::VarBinary &&
+           column.type.id != TypeId::Clr;
+}
+
 }  // namespace
 
 Value TableCursor::Plan::olderValue() const {
@@ -35,7 +42,12 @@ Value TableCursor::Plan::olderValue() const {
 
 TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
                          RowPosition start, RowPosition end, Progress* progress)
-    : store_(store), losses_(losses), turnAdvanced_(std::move(turnAdvanced)), table_(table), pulse_(progress) {
+    : store_(store),
+      losses_(losses),
+      turnAdvanced_(std::move(turnAdvanced)),
+      table_(table),
+      pulse_(progress),
+      largeWalk_{.pulse = &pulse_, .turnAdvanced = turnAdvanced_} {
     const auto isStored = [this](const Column& column) {
         return std::ranges::any_of(*table_.rowsets, [&column](const Rowset& rowset) {
             return std::ranges::find(rowset.columns, column.id, &StoredColumn::id) != rowset.columns.end();
@@ -115,7 +127,9 @@ TableCursor::Plan TableCursor::planFor(const Column& column, const Rowset& rowse
     if (const auto later = rowset.laterValues.find(column.id); later != rowset.laterValues.end()) {
         plan.later = &later->second;
     }
-    if (rowset.compression != Compression::None) {
+    if (isEncrypted(column, *stored)) {
+        plan.place = Place::Encrypted;
+    } else if (rowset.compression != Compression::None) {
         plan.place = Place::Field;
     } else if (stored->offset == 0 || (column.type.id == TypeId::Bit && plan.bit >= CHAR_BIT)) {
         plan.place = Place::Unknown;
@@ -164,8 +178,10 @@ bool TableCursor::nextPage() {
             losses_.addPage(table_.id, pageId_, brokenCompression);
             continue;
         }
+        records_.enter(page_);
+        taken_ = 0;
         nextSlot_ = 0;
-        slots_ = PageHeader(page_).slots;
+        slots_ = records_.count();
         return true;
     }
     slots_ = nextSlot_ = 0;
@@ -187,14 +203,13 @@ bool TableCursor::next() {
             enterRowset(table_.rowsets->size());
             return false;
         }
-        if (pages_->isDamaged() ? readFromDamagedPage() : readRecord()) {
+        if (pages_->isDamaged() ? readFromDamagedPage() : readRecord(records_.record(slot_))) {
             return true;
         }
     }
 }
 
-bool TableCursor::readRecord() {
-    const std::string_view bytes = recordAt(page_, slot_);
+bool TableCursor::readRecord(std::string_view bytes) {
     if (bytes.empty()) {
         if (isSlotUsed(page_, slot_)) {
             losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
@@ -205,7 +220,7 @@ bool TableCursor::readRecord() {
 }
 
 bool TableCursor::readFromDamagedPage() {
-    const DamagedPage page(page_);
+    const DamagedPage page(page_, records_);
     const RecordId id{pageId_, slot_};
     const std::string_view bytes = recordAt(page_, slot_);
     bool isSound = page.hasOwnRecord(slot_);
@@ -216,17 +231,21 @@ bool TableCursor::readFromDamagedPage() {
         // A deleted row leaves a gap behind a sound one, which then has the one before it for a witness.
         const bool followsSound = lastSound_.page == pageId_ && lastSound_.slot + 1 == slot_;
         isSound = isSound && (followsSound || page.endsAtNeighbour(bytes.substr(0, compressed_->size())));
+        taken_ += isSound ? compressed_->size() : 0;
     } else if (isSound) {
         const Record record(bytes);
         isSound = record.isSound() &&
                   (record.kind() == Record::Kind::Stub || page.hasShapeOfRow(record, &(*table_.rowsets)[rowset_]));
+        taken_ += isSound ? record.size() : 0;
     }
-    if (!isSound) {
+    // Where records may be damaged it is not known which of two has the bytes of both: but they have no more than
+    // these.
+    if (!isSound || taken_ > pageSize) {
         losses_.addRecord(table_.id, id, brokenRecord);
         return false;
     }
     lastSound_ = id;
-    if (!readRecord()) {
+    if (!readRecord(bytes)) {
         // What says that it is no row may be the very damage.
         losses_.addRecord(table_.id, id, brokenRecord, Loss::Kind::Unlisted);
         return false;
@@ -265,6 +284,8 @@ bool TableCursor::readPlain(std::string_view bytes) {
         } else if (plan.place == Place::Bit) {
             const unsigned bit = record.fixed<std::uint8_t>(plan.offset) >> plan.bit & 1;
             value = plan.offset < record.fixedEnd() ? ofBytes(bitValues.substr(bit, 1)) : unreadable(brokenRecord);
+        } else if (plan.place == Place::Encrypted) {
+            value = unreadable(encryptedColumn);
         } else if (plan.place == Place::Unknown) {
             value = unreadable(unknownPlace);
         }
@@ -299,7 +320,7 @@ bool TableCursor::readCompressed(std::string_view bytes) {
         return false;
     }
     for (std::size_t i = 0; i < plans_.size(); ++i) {
-        if (plans_[i].place != Place::Field) {
+        if (plans_[i].place != Place::Field && plans_[i].place != Place::Encrypted) {
             const bool isYounger = plans_[i].place == Place::Nowhere;
             values_[i] = isYounger ? ofState(Value::State::AddedLater) : unreadable(unknownPlace);
             continue;
@@ -309,6 +330,8 @@ bool TableCursor::readCompressed(std::string_view bytes) {
             values_[i] = plans_[i].olderValue();
         } else if (field.state == StoredField::State::Null) {
             values_[i] = {};
+        } else if (plans_[i].place == Place::Encrypted) {
+            values_[i] = unreadable(encryptedColumn);
         } else if (field.state == StoredField::State::Outside) {
             values_[i] = outside(i, field.bytes);
         } else if (field.state == StoredField::State::Broken) {
@@ -326,9 +349,10 @@ Value TableCursor::ofVariable(std::size_t column, const Record::Variable& variab
 
 Value TableCursor::outside(std::size_t column, std::string_view pointer) {
     if (!large_[column]) {
-        large_[column] = std::make_unique<LargeReader>(store_, [this](const char* why, Loss::Kind kind) {
+        const auto failed = [this](const char* why, Loss::Kind kind) {
             losses_.addRecord(table_.id, {pageId_, slot_}, why, kind);
-        });
+        };
+        large_[column] = std::make_unique<LargeReader>(store_, failed, &largeWalk_);
     }
     large_[column]->start(pointer);
     return {Value::State::Large, {}, large_[column].get(), nullptr};

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "engine/Database.h"
 #include "engine/LossList.h"
 #include "engine/pages/DataPages.h"
+#include "engine/pages/PageSlots.h"
 #include "engine/pages/PageStore.h"
 #include "engine/records/CompressedRecord.h"
 #include "engine/records/LargeReader.h"
@@ -22,9 +22,6 @@ struct TableSource {
     const std::vector<Column>* columns = nullptr;
 };
 
-/// Ends a quick scan: passes over everything, so that what allocation can't tell is known from the pages themselves.
-using TurnAdvanced = std::function<void(const Contradiction& reason)>;
-
 /// Walks a table's pages, rowset by rowset, each in page order, and takes the rows apart.
 class TableCursor final : public RowCursor {
 public:
@@ -37,7 +34,7 @@ public:
     const std::vector<const Column*>& columns() const override { return columns_; }
 
 private:
-    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Field, Unknown };
+    enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Field, Encrypted, Unknown };
 
     /// Where one column lies in the records of the current rowset.
     struct Plan {
@@ -58,7 +55,7 @@ private:
     /// Steps to the next data page; when allocation turns out broken, again after a pass over everything.
     bool stepPage();
     bool nextPage();
-    bool readRecord();
+    bool readRecord(std::string_view bytes);
     bool readFromDamagedPage();
     bool readPlain(std::string_view bytes);
     bool readCompressed(std::string_view bytes);
@@ -77,6 +74,7 @@ private:
     std::vector<Value> values_;
     std::vector<std::string> decimals_;                // of each column that keeps them in fewer bytes
     std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one
+    LargeWalk largeWalk_;
 
     std::size_t rowset_ = 0;
     std::vector<Plan> plans_;
@@ -87,10 +85,13 @@ private:
     PageId from_;  // the next page is not before this one
     const char* page_ = nullptr;
     PageId pageId_;
+    PageSlots records_;
     std::uint16_t slot_ = 0;
     std::uint16_t nextSlot_ = 0;
     std::uint16_t slots_ = 0;
-    RecordId lastSound_;  // on a damaged page
+    // On a damaged page:
+    RecordId lastSound_;
+    std::size_t taken_ = 0;  // bytes of its records
 
     RecordId end_;  // file 0 = to the end
     std::size_t endRowset_ = 0;

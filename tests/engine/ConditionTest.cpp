@@ -92,6 +92,15 @@ TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
     }
 }
 
+TEST_F(Condition, SoundRowsOfNothingButSparseColumnsComeFromADamagedPageToo) {
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Town", .type = "varchar(60)", .isSparse = true}};
+    table.rows = support::rowsOf({{"Aachen"}, {nullptr}, {"Ulm"}});
+    write({table}).scratch(Damage::isRowPage, [](char* page) { changeLetters(page, "Aachen", "Aacken"); });
+    open(true);
+    EXPECT_THAT(rows(), testing::ElementsAre("Aacken\t", "\\N\t", "Ulm\t"));
+}
+
 TEST_F(Condition, NoiseBehindASoundHeaderGivesNoRow) {
     std::mt19937 random(1);
     for (const auto compression : {support::Compression::None, support::Compression::Row}) {

@@ -166,6 +166,20 @@ TEST_F(Cursor, LookingForTheNextRowCanBeStopped) {
     EXPECT_FALSE(withItsOwn->next());
 }
 
+TEST(LargeValues, ReadingOneCanBeStopped) {
+    const readback::TemporaryFolder folder;
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Film", .type = "varbinary(max)"}};
+    table.rows = support::rowsOf({{support::Cell::filled("0x0001020304", 100000)}});
+    support::BackupWriter(folder / "film.bak").addFull({.tables = {table}});
+    const auto database = readback::open(folder / "film.bak");
+    StopAt atOnce(0);
+    const auto cursor = database->rows(readback::tableId(*database, u"dbo", u"T"), 0, 0, &atOnce);
+    ASSERT_TRUE(cursor->next());
+    std::this_thread::sleep_for(engine::reportEvery);
+    EXPECT_THROW(cursor->values().front().large->next(), engine::Stopped);
+}
+
 /// Takes so long to answer that the next report is due at once.
 class SlowListener : public engine::Progress {
 public:

@@ -56,6 +56,12 @@ const HostileCase cases[] = {
     {"SlotsOverRecords", isRows, [](char* page) { put<std::uint16_t>(page + slotCount, 4000); }},
     {"SlotInHeader", isRows, [](char* page) { put<std::uint16_t>(page + pageSize - 2, 8); }},
     {"SlotPastEnd", isRows, [](char* page) { put<std::uint16_t>(page + pageSize - 2, 8191); }},
+    {"SlotsShareARecord", isRows, [](char* page) { std::copy_n(page + pageSize - 2, 2, page + pageSize - 4); }},
+    {"ValueReachesIntoTheNextRecord", isRows,
+     [](char* page) {
+         constexpr std::size_t firstEnd = 13;
+         put<std::uint16_t>(recordAt(page, 0) + firstEnd, get<std::uint16_t>(recordAt(page, 0) + firstEnd) + 4);
+     }},
     {"FixedPartPastEnd", isRows, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 2, 0xFFFF); }},
     {"AbsurdColumnCount", isRows, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 8, 0xFFFF); }},
     {"AbsurdVariableCount", isRows, [](char* page) { put<std::uint16_t>(recordAt(page, 0) + 11, 0xFFFF); }},

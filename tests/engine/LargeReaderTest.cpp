@@ -41,8 +41,8 @@ protected:
         return bytes(U32{4}, U32{0}, static_cast<U32>(valueId >> 16), length, U32{0}, U16{1}, slot);
     }
 
-    /// The value, and the error after its end.
-    std::pair<std::string, bool> read(const std::string& pointer) {
+    /// The value, and the error after its end. Read as often as told, by one reader.
+    std::pair<std::string, bool> read(const std::string& pointer, int times = 1) {
         std::string page(engine::extentSize, '\0');
         page[0] = 1;
         page[1] = 3;
@@ -61,10 +61,13 @@ protected:
         const engine::BackupSet* const sets[] = {&set};
         const engine::PageStore store(file, sets);
         engine::LargeReader reader(store);
-        reader.start(pointer);
         std::string value;
-        for (std::string_view piece = reader.next(); !piece.empty(); piece = reader.next()) {
-            value += piece;
+        for (; times > 0; --times) {
+            reader.start(pointer);
+            value.clear();
+            for (std::string_view piece = reader.next(); !piece.empty(); piece = reader.next()) {
+                value += piece;
+            }
         }
         return {value, reader.error() != nullptr};
     }
@@ -96,6 +99,38 @@ TEST_F(LargeReaderTest, NoValueIsLargerThanItsBackup) {
     const auto [value, isIncomplete] = read(pointer(static_cast<U32>(size), 3));
     EXPECT_TRUE(isIncomplete);
     EXPECT_LE(value.size(), engine::extentSize);
+}
+
+/// Each piece is small, and leads to another page again.
+TEST_F(LargeReaderTest, NoValueHasMoreLinksThanItsBackupHasRoomFor) {
+    addData("x");
+    std::vector<std::pair<U64, U16>> links;
+    for (U64 end = 1; end <= 200; ++end) {
+        links.emplace_back(end, 0);
+    }
+    addNode(links);
+    for (auto& [end, slot] : links) {
+        end *= 200;
+        slot = 1;
+    }
+    addNode(links);
+    const auto [value, isIncomplete] = read(pointer(40000, 2));
+    EXPECT_TRUE(isIncomplete);
+    EXPECT_LT(value.size(), 20000);
+}
+
+/// Though each of them may be read once more, where an old copy of its row has come back.
+TEST_F(LargeReaderTest, RowsDoNotShareTheirValues) {
+    addData(std::string(7000, 'x'));
+    EXPECT_FALSE(read(pointer(7000, 0), 2).second);
+    EXPECT_TRUE(read(pointer(7000, 0), 20).second);
+}
+
+/// That of a text which its table keeps in the row is one.
+TEST_F(LargeReaderTest, AnyRootIsTriedWhosePiecesHaveItsNumber) {
+    addData("text");
+    EXPECT_EQ(read(pointer(4, 0).replace(0, 1, "\1")), std::pair(std::string("text"), false));
+    EXPECT_TRUE(read(pointer(4, 0).replace(0, 1, "\1").replace(8, 1, "x")).second);
 }
 
 TEST_F(LargeReaderTest, ADamagedRootIsNoEmptyValue) {

@@ -75,6 +75,18 @@ TEST_F(LyingCatalogue, ASparseColumnOfACompressedTableIsNotTakenForAnother) {
     EXPECT_THAT(rows(u"First"), ElementsAre(HasSubstr("1\t<unreadable"), HasSubstr("2\t<unreadable")));
 }
 
+/// The server keeps bytes where the table says text, or whatever else: only its clients have the key.
+TEST_F(LyingCatalogue, AnEncryptedColumnIsNotShownAsText) {
+    constexpr std::size_t type = 28;
+    constexpr std::uint8_t varBinary = 165;
+    for (const auto compression : {support::Compression::None, support::Compression::Row}) {
+        write(compression);
+        edit(layouts, [](const Entries& entry) { put<std::uint8_t>(entry(2) + type, varBinary); });
+        open(false);
+        EXPECT_THAT(rows(u"First"), ElementsAre(HasSubstr("encrypted"), HasSubstr("encrypted")));
+    }
+}
+
 TEST_F(LyingCatalogue, TwoRowsetsOnTheSamePagesGiveTheirRowsOnce) {
     constexpr std::size_t object = 13, unitId = 4, firstMap = 39;
     write();
