@@ -47,10 +47,6 @@ const NativeType* nativeType(TypeId id) {
     return found == std::end(nativeTypes) ? nullptr : found;
 }
 
-bool isBinary(TypeId id) {
-    return id == TypeId::Image || id == TypeId::Binary || id == TypeId::VarBinary;
-}
-
 /// Loads know two sizes of the length in front of a large value.
 bool isOldLarge(TypeId id) {
     return id == TypeId::Text || id == TypeId::NText || id == TypeId::Image;

@@ -27,10 +27,6 @@ constexpr std::u16string_view values = u" VALUES\r\n";
 /// A table of the session in which large values are put together.
 constexpr std::u16string_view largeValues = u"#LargeValues";
 
-bool isBinary(TypeId id) {
-    return id == TypeId::Image || id == TypeId::VarBinary || id == TypeId::Clr;
-}
-
 }  // namespace
 
 const std::u16string_view RowScripts::giveUpAfterError =

@@ -81,12 +81,6 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
         case TypeId::Money:
         case TypeId::SmallMoney:
             return engine::appendText(out, type, bytes);
-        case TypeId::Image:
-        case TypeId::Binary:
-        case TypeId::VarBinary:
-        case TypeId::Timestamp:
-            appendBinary(out, bytes);
-            return true;
         case TypeId::Clr:
             if (const std::u16string_view name = systemClrType(userType); !name.empty()) {
                 out += u"CAST(";
@@ -100,6 +94,10 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
             return appendVariant(out, type, bytes);
         default:
             break;
+    }
+    if (engine::isBinary(type.id)) {
+        appendBinary(out, bytes);
+        return true;
     }
 
     text_.clear();
@@ -173,10 +171,6 @@ std::u16string_view ValueWriter::placeholder(TypeId type, std::int32_t userType)
                    : name == u"geometry"    ? u"geometry::STGeomFromText('POINT EMPTY', 0)"
                                             : u"geography::STGeomFromText('POINT EMPTY', 4326)";
         }
-        case TypeId::Image:
-        case TypeId::Binary:
-        case TypeId::VarBinary:
-            return u"0x";
         case TypeId::Text:
         case TypeId::NText:
         case TypeId::Char:
@@ -196,7 +190,7 @@ std::u16string_view ValueWriter::placeholder(TypeId type, std::int32_t userType)
         case TypeId::UniqueIdentifier:
             return u"'00000000-0000-0000-0000-000000000000'";
         default:
-            return u"0";
+            return engine::isBinary(type) ? u"0x" : u"0";
     }
 }
 

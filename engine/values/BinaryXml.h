@@ -57,7 +57,7 @@ private:
     bool appendName(std::u16string& out, std::size_t number) const;
     void appendContent(std::u16string& out, std::u16string_view text);
     void closeTag(std::u16string& out);
-
+    /// Counts the letters of a name that is given once more.
     bool mayRepeat(std::size_t length);
 
     const Blanks blanks_;

@@ -523,6 +523,10 @@ bool openVariant(std::string_view& bytes, ColumnType& type) {
     return true;
 }
 
+bool isBinary(TypeId id) {
+    return entryOf(id).form == Form::Binary;
+}
+
 std::string_view typeName(TypeId id) {
     return entryOf(id).name;
 }

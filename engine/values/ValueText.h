@@ -46,6 +46,9 @@ private:
 bool appendText(std::string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why);
 bool appendText(std::u16string& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why);
 
+/// Whether values are bytes that mean nothing by themselves, shown as 0x and hex.
+bool isBinary(TypeId id);
+
 /// The name that scripts use: "nvarchar", "datetime2", …; "clr" for the types whose name tells only the user type.
 std::string_view typeName(TypeId id);
 
