@@ -6,6 +6,7 @@
 #include "platform/app/core/VectorPosition.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
 
 IMPLEMENT_DYNAMIC(CDocTemplate, CCmdTarget)
@@ -78,9 +79,9 @@ CDocument* CDocTemplate::GetNextDoc(POSITION& position) const {
 
 BOOL CDocTemplate::SaveAllModified() {
     // While the user is asked, documents may come and go.
-    return std::ranges::all_of(std::vector(m_documents), [this](CDocument* document) {
-        return std::ranges::count(m_documents, document) == 0 || document->SaveModified();
-    });
+    return FinishTyping() && std::ranges::all_of(std::vector(m_documents), [this](CDocument* document) {
+               return std::ranges::count(m_documents, document) == 0 || document->SaveModified();
+           });
 }
 
 void CDocTemplate::CloseAllDocuments(BOOL) {
@@ -138,7 +139,7 @@ CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) 
     }
     CDocument* const document = m_documents.front();
     auto* const frame = dynamic_cast<CFrameWnd*>(AfxGetMainWnd());
-    if (!document->SaveModified()) {
+    if (!FinishTyping() || !document->SaveModified()) {
         return nullptr;
     }
     if (!frame) {

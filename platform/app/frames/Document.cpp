@@ -9,6 +9,7 @@
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/DocTemplate.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
 
@@ -149,6 +150,9 @@ BOOL CDocument::OnSaveDocument(LPCTSTR path) {
 }
 
 BOOL CDocument::DoSave(LPCTSTR path) {
+    if (!FinishTyping()) {
+        return FALSE;
+    }
     CString chosen(path);
     if (chosen.IsEmpty()) {
         CString extension;
@@ -188,8 +192,9 @@ BOOL CDocument::SaveModified() {
 }
 
 BOOL CDocument::CanCloseFrame(CFrameWnd* frame) {
-    return std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) ||
-           SaveModified();
+    return FinishTyping() &&
+           (std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) ||
+            SaveModified());
 }
 
 void CDocument::OnCloseDocument() {
@@ -214,7 +219,7 @@ void CDocument::OnCloseDocument() {
 }
 
 void CDocument::OnFileClose() {
-    if (SaveModified()) {
+    if (FinishTyping() && SaveModified()) {
         OnCloseDocument();
     }
 }

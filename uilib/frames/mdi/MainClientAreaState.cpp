@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/frames/Document.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/base/Exception.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/Places.h"
@@ -139,7 +140,7 @@ bool CZavuMainClientAreaWnd::CloseDocuments() {
             documents.push_back(document);
         }
     }
-    if (!std::ranges::all_of(documents, &CDocument::SaveModified)) {
+    if (!FinishTyping() || !std::ranges::all_of(documents, &CDocument::SaveModified)) {
         return false;
     }
     // Having been asked, none asks again; one that stays open all the same still has its changes.
