@@ -7,17 +7,20 @@
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/drawing/ImageList.h"
 #include "platform/app/printing/PrintInfo.h"
+#include "platform/base/time/Locale.h"
 #include "platform/graphics/printing/Printing.h"
 #include "tests/platform/printing/Pdf.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/images/BitmapContext.h"
 #include "uilib/grid/GridView.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 #include "uilib/grid/items/GridCheckItem.h"
 #include "uilib/grid/items/GridColorItem.h"
 #include "uilib/grid/items/GridDateTimeItem.h"
+#include "uilib/grid/items/GridValueText.h"
 #include "uilib/grid/report/ReportCtrl.h"
 
 using testing::ElementsAre;
@@ -37,7 +40,14 @@ TEST_F(GridTest, AValueOfEachTypeTakesWhatFitsIt) {
         {short{1}, u"32768", nullptr},
         {USHORT{1}, u"65535", u"65535"},
         {USHORT{1}, u"-1", nullptr},
-        {LONG{1}, u"+12 pieces", u"12"},
+        {LONG{1}, u" +12 ", u"12"},
+        {LONG{1}, u"12 pieces", nullptr},
+        {LONG{1}, u"2O", nullptr},
+        {LONG{1}, u"2.5", nullptr},
+        {LONG{1}, u"", nullptr},
+        {LONG{1}, u"-1,234,567", u"-1234567"},
+        {LONG{1}, u"1,25", nullptr},
+        {LONG{1}, u"1234,567", nullptr},
         {LONG{1}, u"2147483648", nullptr},
         {ULONG{1}, u"4294967295", u"4294967295"},
         {ULONG{1}, u"4294967296", nullptr},
@@ -48,12 +58,21 @@ TEST_F(GridTest, AValueOfEachTypeTakesWhatFitsIt) {
         {1.5F, u"1e39", nullptr},
         {1.5, u"-1000000.126", u"-1000000.13"},
         {1.5, u"1e999", nullptr},
+        {1.5, u"1,250.5", u"1250.50"},
+        {1.5, u"1.2.3", nullptr},
+        {1.5, u"nan", nullptr},
         {CY{15000}, u"-922337203685477.5808", u"-922337203685477.5808"},
         {CY{15000}, u"twelve", nullptr},
+        {CY{15000}, u"1,250", u"1250"},
+        {CY{15000}, u"1,25", nullptr},
         {DECIMAL{1, FALSE, 0, 15}, u"-79228162514264.337593543950335", u"-79228162514264.337593543950335"},
         {DECIMAL{1, TRUE, 7, 15}, u"2", u"2"},
         {DECIMAL{1, TRUE, 7, 15}, u"1e99", nullptr},
         {_variant_t(u"text"), u"", u""},
+        {_variant_t(true), u"FALSE", u"False"},
+        {_variant_t(true), u"fals", nullptr},
+        {_variant_t(45383.0, VT_DATE), u"4/3/2024", u"4/3/2024"},
+        {_variant_t(45383.0, VT_DATE), u"4/3/2024 maybe", nullptr},
     };
     for (const auto& [value, typed, shown] : cases) {
         CZavuGridItem item(value);
@@ -62,6 +81,37 @@ TEST_F(GridTest, AValueOfEachTypeTakesWhatFitsIt) {
         EXPECT_EQ(ToUtf8(item.FormatItem()), ToUtf8(shown ? CString(shown) : before));
         EXPECT_EQ(item.GetValue().vt, value.vt);
     }
+}
+
+TEST_F(GridTest, NumbersAreReadAsTheirFormatsAndTheUserWriteThem) {
+    LocaleSettings german;
+    german.decimalSign = u",";
+    german.thousandsSign = u".";
+    LocaleSettings french = german;
+    french.thousandsSign = u"\u202F";
+    const struct {
+        const LocaleSettings& settings;
+        LPCTSTR typed;
+        LPCTSTR shown;
+    } cases[] = {{german, u"1.250", u"1250,00"},      {german, u"1.250,5", u"1250,50"},
+                 {german, u"1250,5", u"1250,50"},     {german, u"1,250.5", nullptr},
+                 {german, u"1.25", nullptr},          {french, u"1 250,5", u"1250,50"},
+                 {french, u"1\u202F250", u"1250,00"}, {french, u"1 25", nullptr}};
+    const LocaleSettings former = GetUserLocale();
+    for (const auto& [settings, typed, shown] : cases) {
+        SetUserLocale(settings);
+        CZavuGridItem item(_variant_t(2.5));
+        EXPECT_EQ(item.TextToVar(typed), shown != nullptr) << ToUtf8(CString(typed));
+        EXPECT_EQ(ToUtf8(item.FormatItem()), ToUtf8(CString(shown ? shown : u"2,50")));
+        EXPECT_TRUE(item.TextToVar(item.FormatItem()));
+    }
+    SetUserLocale(former);
+    const CZavuScopedValue pieces(CZavuGridValueText::m_strFormatLong, CString(u"about %ld pieces"));
+    CZavuGridItem item(_variant_t(LONG{5}));
+    EXPECT_EQ(item.FormatItem(), u"about 5 pieces");
+    EXPECT_TRUE(item.TextToVar(u"about 6 pieces") && item.TextToVar(u"7"));
+    EXPECT_FALSE(item.TextToVar(u"8 boxes"));
+    EXPECT_EQ(item.FormatItem(), u"about 7 pieces");
 }
 
 TEST_F(GridTest, AColumnsImageLeavesRoomForItsCaption) {

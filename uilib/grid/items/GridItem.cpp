@@ -204,7 +204,12 @@ CString CZavuGridItem::FormatItem() {
 BOOL CZavuGridItem::TextToVar(const CString& text) {
     m_bLabelStale = true;
     if (m_varValue.vt == VT_BOOL) {
-        m_varValue = _variant_t(text == OptionsOf(GetOwnerGrid()).trueText);
+        const CZavuGridOptions& options = OptionsOf(GetOwnerGrid());
+        const bool isTrue = options.trueText.CompareNoCase(text) == 0;
+        if (!isTrue && options.falseText.CompareNoCase(text) != 0) {
+            return FALSE;
+        }
+        m_varValue = _variant_t(isTrue);
         return TRUE;
     }
     return CZavuGridValueText::Parse(text, m_varValue);

@@ -7,7 +7,8 @@
 #include <optional>
 
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/NumberText.h"
+#include "platform/base/text/HostText.h"
+#include "platform/base/time/Locale.h"
 #include "uilib/foundation/GlobalUtils.h"
 
 namespace {
@@ -27,6 +28,20 @@ bool WriteNumber(CString& text, Arguments... arguments) {
     return true;
 }
 
+/// The first decimal point between two digits becomes the user's sign: formats know only the point.
+void UseDecimalSign(CString& text) {
+    const CString& sign = GetUserLocale().decimalSign;
+    if (sign == u".") {
+        return;
+    }
+    for (int at = text.Find(u'.', 1); at > 0; at = text.Find(u'.', at + 1)) {
+        if (IsCharDigit(text[at - 1]) && at + 1 < text.GetLength() && IsCharDigit(text[at + 1])) {
+            text = text.Left(at) + sign + text.Mid(at + 1);
+            return;
+        }
+    }
+}
+
 // The usual formats are several times as fast without the format language.
 
 template <class Number>
@@ -40,42 +55,104 @@ void FormatReal(CString& text, const CString& format, std::u16string_view usual,
     if (format.View() != usual || !WriteNumber(text, number, std::chars_format::fixed, 2)) {
         text.Format(format, number);
     }
+    UseDecimalSign(text);
 }
 
-/// The whole number at the start of the text, 0 when there is none; nothing when it does not fit.
-template <class Number>
-std::optional<Number> ParseWhole(CString text) {
-    std::u16string_view rest = text.TrimLeft().View();
-    const bool isNegative = rest.starts_with(u'-');
-    if (isNegative || rest.starts_with(u'+')) {
-        rest.remove_prefix(1);
-    }
-    Number number = 0;
-    for (; !rest.empty() && IsCharDigit(rest.front()); rest.remove_prefix(1)) {
-        const int digit = rest.front() - u'0';
-        if (__builtin_mul_overflow(number, 10, &number) ||
-            __builtin_add_overflow(number, isNegative ? -digit : digit, &number)) {
-            return std::nullopt;
+/// The number of a text: without blanks around it, and without what the format puts before and behind it.
+std::u16string_view NumberIn(std::u16string_view text, std::u16string_view format) {
+    constexpr std::u16string_view kConversions = u"diuoxXfFeEgG";
+    const auto trim = [](std::u16string_view& part) {
+        while (!part.empty() && IsCharSpace(part.front())) {
+            part.remove_prefix(1);
         }
+        while (!part.empty() && IsCharSpace(part.back())) {
+            part.remove_suffix(1);
+        }
+    };
+    const std::size_t start = std::min(format.find(u'%'), format.size());
+    const std::size_t end = std::min(format.find_first_of(kConversions, start), format.size());
+    std::u16string_view before = format.substr(0, start);
+    std::u16string_view behind = end < format.size() ? format.substr(end + 1) : std::u16string_view();
+    trim(text);
+    trim(before);
+    trim(behind);
+    text.remove_prefix(text.starts_with(before) ? before.size() : 0);
+    text.remove_suffix(text.ends_with(behind) ? behind.size() : 0);
+    trim(text);
+    return text;
+}
+
+/// Without the signs between thousands. None when they stand where nobody writes them: "1,25" is a slip, not 125.
+std::optional<CString> Ungrouped(std::u16string_view text) {
+    constexpr int kThousand = 3;
+    const LocaleSettings& settings = GetUserLocale();
+    const std::u16string_view sign = settings.thousandsSign.View();
+    const bool isBlank = sign.size() == 1 && !IsCharDigit(sign[0]) && (IsCharSpace(sign[0]) || sign[0] == u'\u202F');
+    const std::size_t end = std::min(text.find(settings.decimalSign.View()), text.size());
+    CString plain;
+    int digits = 0;  // since the last sign
+    bool isGrouped = false;
+    for (std::size_t at = 0; at < end;) {
+        const bool isSign = !sign.empty() && text.substr(at).starts_with(sign);
+        if (isSign || (isBlank && text[at] == u' ')) {
+            // Some languages write the higher groups with two digits.
+            if (digits < (isGrouped ? 2 : 1) || digits > kThousand) {
+                return std::nullopt;
+            }
+            isGrouped = true;
+            digits = 0;
+            at += isSign ? sign.size() : 1;
+            continue;
+        }
+        digits += IsCharDigit(text[at]) != 0;
+        plain += text[at++];
     }
-    return number;
+    if (isGrouped && digits != kThousand) {
+        return std::nullopt;
+    }
+    return plain + CString(text.substr(end));
+}
+
+/// The whole text as a number; none when anything is left over, or when it does not fit.
+template <class Number>
+std::optional<Number> ParseNumber(std::u16string_view text) {
+    std::optional<CString> plain = Ungrouped(text);
+    if (!plain) {
+        return std::nullopt;
+    }
+    plain->Replace(GetUserLocale().decimalSign, u".");
+    std::string digits = ToUtf8(*plain);
+    digits.erase(0, digits.starts_with('+') && !digits.starts_with("+-") ? 1 : 0);
+    Number number{};
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    const bool isWhole = error == std::errc() && end == digits.data() + digits.size() && !digits.empty();
+    if constexpr (std::is_floating_point_v<Number>) {
+        return isWhole && std::isfinite(number) ? std::optional(number) : std::nullopt;
+    }
+    return isWhole ? std::optional(number) : std::nullopt;
 }
 
 template <class Number>
-bool StoreWhole(const CString& text, Number& field) {
-    const std::optional<Number> number = ParseWhole<Number>(text);
+bool StoreNumber(const CString& text, const CString& format, Number& field) {
+    const std::optional<Number> number = ParseNumber<Number>(NumberIn(text.View(), format.View()));
     field = number.value_or(field);
     return number.has_value();
 }
 
 template <class Number>
-bool StoreReal(const CString& text, const CString& format, Number& field) {
-    const CString lead = format.SpanExcluding(u"%");
-    const double number = ::_wtof(text.GetString() + (text.View().starts_with(lead.View()) ? lead.GetLength() : 0));
-    if (!(std::abs(number) <= std::numeric_limits<Number>::max())) {
-        return false;
+bool StoreReal(const CString& text, const CString& format, const CString& scan, Number& field) {
+    return StoreNumber(CString(NumberIn(text.View(), scan.View())), format, field);
+}
+
+template <class Wide, class Number>
+bool StepNumber(Number& number, Wide steps, Wide low, Wide high) {
+    const Wide from = number;
+    const Wide wanted = from + steps;
+    Wide to = steps > 0 ? std::min(wanted, std::max(high, from)) : std::max(wanted, std::min(low, from));
+    if constexpr (std::is_integral_v<Number>) {
+        to = std::clamp<Wide>(to, std::numeric_limits<Number>::min(), std::numeric_limits<Number>::max());
     }
-    field = static_cast<Number>(number);
+    number = static_cast<Number>(to);
     return true;
 }
 
@@ -130,37 +207,93 @@ bool CZavuGridValueText::Parse(const CString& text, _variant_t& value) {
             value = _variant_t(text);
             return true;
         case VT_I2:
-            return StoreWhole(text, value.iVal);
+            return StoreNumber(text, m_strFormatShort, value.iVal);
         case VT_I4:
         case VT_INT:
-            if (!StoreWhole(text, value.lVal)) {
+            if (!StoreNumber(text, m_strFormatLong, value.lVal)) {
                 return false;
             }
             value.vt = VT_I4;
             return true;
         case VT_UI1:
-            return StoreWhole(text, value.bVal);
+            return StoreNumber(text, m_strFormatUShort, value.bVal);
         case VT_UI2:
-            return StoreWhole(text, value.uiVal);
+            return StoreNumber(text, m_strFormatUShort, value.uiVal);
         case VT_UI4:
         case VT_UINT:
-            return StoreWhole(text, value.ulVal);
+            return StoreNumber(text, m_strFormatULong, value.ulVal);
         case VT_I8:
-            return StoreWhole(text, value.llVal);
+            return StoreNumber(text, {}, value.llVal);
         case VT_UI8:
-            return StoreWhole(text, value.ullVal);
+            return StoreNumber(text, {}, value.ullVal);
         case VT_R4:
-            return StoreReal(text, m_strScanFloat, value.fltVal);
+            return StoreReal(text, m_strFormatFloat, m_strScanFloat, value.fltVal);
         case VT_R8:
-            return StoreReal(text, m_strScanDouble, value.dblVal);
-        case VT_CY:
-            return CZavuGlobalUtils::StringToCurrency(value.cyVal, text);
-        case VT_DECIMAL:
-            if (DECIMAL decimal{}; CZavuGlobalUtils::StringToDecimal(decimal, text)) {
-                value.SetDecimal(decimal);
-                return true;
+            return StoreReal(text, m_strFormatDouble, m_strScanDouble, value.dblVal);
+        case VT_CY: {
+            const std::optional<CString> plain = Ungrouped(NumberIn(text.View(), {}));
+            return plain && CZavuGlobalUtils::StringToCurrency(value.cyVal, *plain);
+        }
+        case VT_DECIMAL: {
+            const std::optional<CString> plain = Ungrouped(NumberIn(text.View(), {}));
+            DECIMAL decimal{};
+            if (!plain || !CZavuGlobalUtils::StringToDecimal(decimal, *plain)) {
+                return false;
             }
+            value.SetDecimal(decimal);
+            return true;
+        }
+        case VT_DATE: {
+            COleDateTime date;
+            if (!date.ParseDateTime(text)) {
+                return false;
+            }
+            value.date = date.m_dt;
+            return true;
+        }
+        default:
             return false;
+    }
+}
+
+bool CZavuGridValueText::Step(_variant_t& value, int steps, int low, int high) {
+    // Wide enough for the sum of any two numbers.
+    using Whole = __int128;
+    constexpr Whole kMoney = 10'000;
+    switch (value.vt) {
+        case VT_I2:
+            return StepNumber<Whole>(value.iVal, steps, low, high);
+        case VT_I4:
+        case VT_INT:
+            return StepNumber<Whole>(value.lVal, steps, low, high);
+        case VT_UI1:
+            return StepNumber<Whole>(value.bVal, steps, low, high);
+        case VT_UI2:
+            return StepNumber<Whole>(value.uiVal, steps, low, high);
+        case VT_UI4:
+        case VT_UINT:
+            return StepNumber<Whole>(value.ulVal, steps, low, high);
+        case VT_I8:
+            return StepNumber<Whole>(value.llVal, steps, low, high);
+        case VT_UI8:
+            return StepNumber<Whole>(value.ullVal, steps, low, high);
+        case VT_CY:
+            return StepNumber<Whole>(value.cyVal.int64, steps * kMoney, low * kMoney, high * kMoney);
+        case VT_R4:
+            return StepNumber<double>(value.fltVal, steps, low, high);
+        case VT_R8:
+            return StepNumber<double>(value.dblVal, steps, low, high);
+        case VT_BSTR: {
+            _variant_t number(LONGLONG{0});
+            const CString text(value.bstrVal);
+            if ((!text.IsEmpty() && !Parse(text, number)) || !Step(number, steps, low, high)) {
+                return false;
+            }
+            CString result;
+            Format(number, result);
+            value = _variant_t(result);
+            return true;
+        }
         default:
             return false;
     }
