@@ -1,9 +1,11 @@
 #include "uilib/grid/GridCtrl.h"
 
 #include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/SpinButtonCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/Dialog.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/controls/PopupMenus.h"
@@ -36,6 +38,8 @@ ON_MESSAGE(WM_SETFONT, OnSetFont)
 ON_MESSAGE(WM_GETFONT, OnGetFont)
 ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetControlVMMode)
 ON_REGISTERED_MESSAGE(ROVA_GRID_ADJUST_LAYOUT, OnAdjustLayoutMessage)
+ON_MESSAGE(WM_IDLEUPDATECMDUI, OnIdle)
+ON_MESSAGE(WM_FINISHTYPING, OnFinishTyping)
 ON_WM_PAINT()
 ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
 ON_WM_ERASEBKGND()
@@ -64,6 +68,7 @@ ON_CBN_SELENDOK(kEditorId, OnInplaceSelEndOk)
 ON_CBN_CLOSEUP(kEditorId, OnInplaceCloseUp)
 ON_EN_KILLFOCUS(kEditorId, OnInplaceEditKillFocus)
 ON_CBN_KILLFOCUS(kEditorId, OnInplaceComboKillFocus)
+ON_NOTIFY(UDN_DELTAPOS, kEditorId, OnInplaceSpin)
 ON_COMMAND(kClearFilterBarCommand, OnClearFilterBarCommand)
 ON_COMMAND(kApplyFilterCommand, OnFilterCommand)
 ON_REGISTERED_MESSAGE(kFindMessage, OnFindReplaceMessage)
@@ -189,18 +194,34 @@ void CZavuGridCtrl::OnDestroy() {
 
 int CZavuGridCtrl::InsertColumn(int position, LPCTSTR name, int width, int image, BOOL hideText) {
     CZavuGridColumnsInfo& columns = GetColumnsInfo();
-    EndEdit(GridEndEdit::LayoutChanged, FALSE);
     const int least = width > 0 ? columns.GetMinColumnWidth(position) : 0;
     const int column = columns.InsertColumn(position, name, std::max(width, least), image, hideText);
     if (column >= 0) {
+        if (IsVirtualMode()) {
+            LeaveEdit(GridEndEdit::LayoutChanged);
+            ForgetVirtualRows();
+        }
         InsertItemsOfColumn(column);
-        ShiftFilterColumns(column);
-        ForgetVirtualRows();
-        UpdateFilterBarWindows();
+        FollowInsertedColumn(column);
         SetRebuildPending();
         PostAdjustLayout();
     }
     return column;
+}
+
+/// Everything that names a column by its index.
+void CZavuGridCtrl::FollowInsertedColumn(int column) {
+    // One that is named before it is inserted keeps its number.
+    const bool isTreeColumnThere = m_Options.treeColumn < GetColumnCount() - 1;
+    m_Options.treeColumn += isTreeColumnThere && m_Options.treeColumn >= column;
+    CountMove();
+    OnMergedColumnInserted(column);
+    OnSelectedColumnInserted(column);
+    OnResizedColumnInserted(column);
+    OnDraggedColumnInserted(column);
+    ShiftFilterColumns(column);
+    UpdateFilterBarWindows();
+    RefreshColumnChooser();
 }
 
 void CZavuGridCtrl::RemoveAllColumns() {
@@ -291,7 +312,6 @@ LRESULT CZavuGridCtrl::NotifyOwner(NMHDR& header, UINT code) const {
 
 void CZavuGridCtrl::OnSize(UINT kind, int width, int height) {
     CZavuWnd::OnSize(kind, width, height);
-    EndEdit(GridEndEdit::LayoutChanged, FALSE);
     AdjustLayoutKeepingFilter();
 }
 
@@ -341,6 +361,19 @@ LRESULT CZavuGridCtrl::OnAdjustLayoutMessage(WPARAM, LPARAM) {
     return 0;
 }
 
+LRESULT CZavuGridCtrl::OnIdle(WPARAM, LPARAM) {
+    UpdateColumnChooser();
+    return 0;
+}
+
+LRESULT CZavuGridCtrl::OnFinishTyping(WPARAM, LPARAM) {
+    if (EndEdit(GridEndEdit::FocusLost, TRUE)) {
+        return 0;
+    }
+    ::MessageBeep(static_cast<UINT>(-1));
+    return 1;
+}
+
 // ---- painting ----
 
 void CZavuGridCtrl::OnPaint() {
@@ -348,9 +381,7 @@ void CZavuGridCtrl::OnPaint() {
         CPaintDC dc(this);
         OnDraw(&dc);
     }
-    if (m_ChooserState.isVisible && !GetColumnChooser()) {
-        ShowColumnChooser(TRUE, m_ChooserState.isThemed);
-    }
+    UpdateColumnChooser();
 }
 
 LRESULT CZavuGridCtrl::OnPrintClient(WPARAM dc, LPARAM flags) {
@@ -412,7 +443,7 @@ void CZavuGridCtrl::OnCancelMode() {
     HandleLeave();
     ReleaseOwnCapture();
     HideInplaceToolTip();
-    EndEdit(GridEndEdit::Cancelled, FALSE);
+    EndEdit(GridEndEdit::Cancelled, TRUE);
     CZavuWnd::OnCancelMode();
 }
 
@@ -465,7 +496,7 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
             return TRUE;
         }
     }
-    return CZavuWnd::PreTranslateMessage(message);
+    return (!edited && kind == WM_KEYDOWN && ForwardEditShortcut(key)) || CZavuWnd::PreTranslateMessage(message);
 }
 
 void CZavuGridCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags) {
@@ -491,7 +522,7 @@ void CZavuGridCtrl::LoseFocusTo(CWnd* taker) {
                                      (taker == GetParent() && dynamic_cast<CZavuGridView*>(taker)));
     CZavuGridRow* row = GetKnownCurrentRow();
     if (!staysNear && (!row || row->OnKillFocus(taker))) {
-        EndEdit(GridEndEdit::FocusLost, FALSE);
+        EndEdit(GridEndEdit::FocusLost, TRUE);
         m_bFocused = false;
         InvalidateSelection();
     }
@@ -529,6 +560,21 @@ void CZavuGridCtrl::OnInplaceComboKillFocus() {
     if (const CZavuGridRow* row = GetEditedRow(); row && EndEditForLostFocus(row->GetInPlaceCombo())) {
         LoseFocusTo(GetFocus());
     }
+}
+
+void CZavuGridCtrl::OnInplaceSpin(NMHDR* header, LRESULT* result) {
+    const auto* notice = reinterpret_cast<const NMUPDOWN*>(header);
+    CZavuGridItem* item = GetEditedRow() ? GetEditedRow()->GetEditedItem() : nullptr;
+    const CSpinButtonCtrl* spin = item ? item->GetInPlaceSpin() : nullptr;
+    if (!spin || spin->m_hWnd != header->hwndFrom) {
+        return;
+    }
+    // Without limits of its own the control counts down where its arrow points up.
+    int first = 0;
+    int last = 0;
+    spin->GetRange32(first, last);
+    item->OnSpin(last >= first ? notice->iDelta : -notice->iDelta);
+    *result = TRUE;
 }
 
 LRESULT CZavuGridCtrl::OnFindReplaceMessage(WPARAM, LPARAM) {

@@ -171,6 +171,8 @@ protected:
     LRESULT OnGetFont(WPARAM, LPARAM);
     LRESULT OnSetControlVMMode(WPARAM on, LPARAM) { return OnSetVisualManagerMode(on, 0); }
     LRESULT OnAdjustLayoutMessage(WPARAM, LPARAM);
+    LRESULT OnIdle(WPARAM, LPARAM);
+    LRESULT OnFinishTyping(WPARAM, LPARAM);
 
     void OnPaint();
     LRESULT OnPrintClient(WPARAM dc, LPARAM flags);
@@ -203,8 +205,9 @@ protected:
     void OnInplaceCloseUp();
     void OnInplaceEditKillFocus();
     void OnInplaceComboKillFocus();
+    void OnInplaceSpin(NMHDR* header, LRESULT* result);
 
-    void OnClearFilterBarCommand() { ClearFilterBar(); }
+    void OnClearFilterBarCommand() { ClearFilters(); }
     void OnFilterCommand() { AdjustLayout(); }
     LRESULT OnFindReplaceMessage(WPARAM, LPARAM);
     LRESULT OnUpdateToolTips(WPARAM kinds, LPARAM);
@@ -212,6 +215,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    void FollowInsertedColumn(int column);
     void LoseFocusTo(CWnd* taker);
     CZavuGridRow* GetChildRow(LONG child) const;
 

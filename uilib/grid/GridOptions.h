@@ -43,7 +43,8 @@ struct CZavuGridOptions {
 
     CImageList* headerImages = nullptr;
     CImageList* itemImages = nullptr;
-    CZavuToolBarImages* filterButtonImages = nullptr;  ///< unsorted, ascending, descending
+    CZavuToolBarImages* filterButtonImages =
+        nullptr;  ///< unsorted, ascending, descending; then the same while filtered
     bool gridLines = true;
     bool itemsDrawLines = true;
     bool lineNumbers = false;
@@ -66,7 +67,7 @@ struct CZavuGridOptions {
 
     bool readOnly = false;
     bool editOnFirstClick = true;
-    bool enterAsFirstKey = true;  ///< Enter that opens an editor is typed into it
+    bool enterAsFirstKey = false;  ///< Enter that opens an editor replaces the text, as a letter does
     bool singleSelection = false;
     bool wholeRowSelection = false;
     bool ctrlTogglesItems = false;

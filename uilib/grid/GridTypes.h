@@ -52,6 +52,27 @@ struct CZavuGridRange {
     int m_nBottom = -1;
 };
 
+// A stretch of a list, from its first to its last place, follows what it covers.
+
+/// So many came before the place `at`; inside the stretch, it covers them too. True: it has changed.
+inline bool FollowInsertion(int& first, int& last, int at, int count) {
+    const bool hasMoved = last >= at;
+    first += first >= at ? count : 0;
+    last += hasMoved ? count : 0;
+    return hasMoved;
+}
+
+/// Those at these rising places have gone. True: it has changed; when nothing is left of it, it ends before it begins.
+inline bool FollowRemoval(int& first, int& last, const std::vector<int>& gone) {
+    const auto goneBefore = [&gone](int place) {
+        return static_cast<int>(std::ranges::lower_bound(gone, place) - gone.begin());
+    };
+    const int shrunk = goneBefore(last + 1);
+    first -= goneBefore(first);
+    last -= shrunk;
+    return shrunk > 0;
+}
+
 /// Which part of a row a point lies on.
 enum class GridRowArea { ExpandBox, Name, Item };
 

@@ -238,7 +238,8 @@ TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {
     EXPECT_FALSE(manager.Drop(2, 0, 0, 0, TRUE, FALSE));
     EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "010203", "a3"));
     EXPECT_EQ(grid.GetItem(Id(2, 0))->GetSettings().dataBar, 40);
-    EXPECT_EQ(owner.Count(ROVA_GRID_ITEM_CHANGED), 2);
+    // Two were emptied and one replaced, and all came back.
+    EXPECT_EQ(owner.Count(ROVA_GRID_ITEM_CHANGED), 6);
 
     // The next row is made where one that went has lain.
     owner.answer = [this](UINT, LPARAM) -> LRESULT {

@@ -397,6 +397,10 @@ TEST_F(GridTest, ListsSpinsChecksDatesAndColoursTakeKeys) {
     grid.SetCurSel(Id(0, 4));
     Type("12");
     user::Keys({VK_RETURN});
+    ASSERT_NE(color->GetInPlaceEdit(), nullptr);
+    EXPECT_EQ(color->GetColor(), RGB(255, 0, 128));
+    color->GetInPlaceEdit()->SetWindowText(u"");
+    user::Keys({VK_RETURN});
     EXPECT_EQ(color->GetColor(), CZavuGridColorItem::kAutomatic);
     ExpectNothingStale();
 

@@ -115,7 +115,20 @@ void CZavuGridColumnChooser::OnSetFocus(CWnd*) {
     }
 }
 
+BOOL CZavuGridColumnChooser::PreTranslateMessage(MSG* message) {
+    // During a drag Escape only ends that.
+    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && m_pGrid->GetDraggedColumn() < 0) {
+        SendMessage(WM_CLOSE);
+        return TRUE;
+    }
+    return CMiniFrameWnd::PreTranslateMessage(message);
+}
+
 void CZavuGridColumnChooser::OnClose() {
+    const CWnd* focus = GetFocus();
+    if (focus == this || IsChild(focus)) {
+        m_pGrid->SetFocus();
+    }
     m_pGrid->ShowColumnChooser(FALSE);
     m_pGrid->OnHideColumnChooser();
 }

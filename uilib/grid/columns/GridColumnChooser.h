@@ -18,6 +18,8 @@ public:
     void SetThemed(BOOL themed);
     CZavuGridColumnListBox& GetList() { return m_List; }
 
+    BOOL PreTranslateMessage(MSG* message) override;
+
 protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnSize(UINT kind, int width, int height);

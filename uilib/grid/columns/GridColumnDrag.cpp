@@ -1,5 +1,7 @@
 #include "uilib/grid/columns/GridColumnDrag.h"
 
+#include "platform/app/mdi/MDIChildWnd.h"
+#include "platform/app/mdi/MDIFrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/grid/GridCtrl.h"
@@ -41,23 +43,44 @@ bool CZavuGridColumnDrag::IsOverColumnChooser(CPoint screen) const {
 }
 
 void CZavuGridColumnDrag::ShowColumnChooser(BOOL show, BOOL themed) {
-    constexpr int kFirstSize = 100;
-    constexpr int kFirstDrop = 50;
     m_ChooserState.isVisible = show != FALSE;
     if (show) {
         m_ChooserState.isThemed = themed != FALSE;
     }
-    if (show && !m_Chooser && m_Grid.m_hWnd) {
-        CRect place = m_ChooserState.place;
-        if (place.IsRectEmpty()) {
-            m_Grid.GetWindowRect(&place);
-            place = CRect(CPoint(place.right - kFirstSize, place.top + kFirstDrop), CSize(kFirstSize, kFirstSize));
-        }
-        auto* chooser = new CZavuGridColumnChooser(m_Grid.GetColumnsInfo());
-        m_Chooser = chooser->Create(&m_Grid, place, &m_Grid) ? chooser : nullptr;
-    }
+    UpdateColumnChooser();
     RefreshColumnChooser();
-    if (m_Chooser) {
+    if (show && IsColumnChooserVisible()) {
+        m_Chooser->SetFocus();
+    }
+}
+
+void CZavuGridColumnDrag::CreateColumnChooser() {
+    constexpr int kFirstSize = 100;
+    constexpr int kFirstDrop = 50;
+    CRect place = m_ChooserState.place;
+    if (place.IsRectEmpty()) {
+        m_Grid.GetWindowRect(&place);
+        place = CRect(CPoint(place.right - kFirstSize, place.top + kFirstDrop), CSize(kFirstSize, kFirstSize));
+    }
+    auto* chooser = new CZavuGridColumnChooser(m_Grid.GetColumnsInfo());
+    m_Chooser = chooser->Create(&m_Grid, place, &m_Grid) ? chooser : nullptr;
+    RefreshColumnChooser();
+}
+
+bool CZavuGridColumnDrag::IsGridSeen() const {
+    // Documents behind the active one are visible windows too.
+    auto* document = dynamic_cast<CMDIChildWnd*>(m_Grid.GetParentFrame());
+    const CMDIFrameWnd* frame = document ? document->GetMDIFrame() : nullptr;
+    const CWnd* top = m_Grid.GetTopLevelParent();
+    return m_Grid.IsWindowVisible() && !(top && top->IsIconic()) && (!frame || frame->MDIGetActive() == document);
+}
+
+void CZavuGridColumnDrag::UpdateColumnChooser() {
+    const bool show = m_Grid.m_hWnd && m_ChooserState.isVisible && IsGridSeen();
+    if (show && !m_Chooser) {
+        CreateColumnChooser();
+    }
+    if (m_Chooser && show != (m_Chooser->IsWindowVisible() != FALSE)) {
         m_Chooser->ShowWindow(show ? SW_SHOWNOACTIVATE : SW_HIDE);
     }
 }
@@ -114,10 +137,9 @@ BOOL CZavuGridColumnDrag::OnHeaderMouseDown(int column, CRect item, BOOL fromGro
     return TRUE;
 }
 
-bool CZavuGridColumnDrag::IsInHeader(CPoint point) const {
-    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-    return m_Grid.GetHeaderRect().PtInRect(point) &&
-           (columns.HitTestColumn(point) >= 0 || columns.GetColumnsEnd() == 0);
+bool CZavuGridColumnDrag::MayDragColumns() const {
+    const CZavuGridOptions& options = m_Grid.m_Options;
+    return options.columnDragging && (options.headerFlags & CZavuGridOptions::HeaderDrag);
 }
 
 bool CZavuGridColumnDrag::ChangesGroups(int column, int position) const {
@@ -129,10 +151,15 @@ CZavuGridColumnDrag::Prospect CZavuGridColumnDrag::LookAtHeader(CPoint point) co
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
     const int from = columns.IndexToOrder(m_nColumn);
     const int under = columns.HitTestColumn(point);
-    int to = std::max(0, columns.IndexToOrder(under));
+    int to = columns.IndexToOrder(under);
     CPoint arrows(m_Grid.GetHeaderRect().left, m_Grid.GetHeaderRect().CenterPoint().y);
-    if (under >= 0) {
-        CRect rect;
+    CRect rect;
+    if (under < 0) {
+        // Behind the last column, where one is dropped that is to be the last.
+        to = columns.GetColumnsEnd() - (from >= 0);
+        columns.GetColumnRect(columns.GetLastVisibleColumn(), rect);
+        arrows.x = std::max(arrows.x, rect.right);
+    } else {
         columns.GetColumnRect(under, rect);
         const bool isBehind = to == from || from < 0 ? rect.CenterPoint().x < point.x : from < to;
         arrows.x = isBehind ? rect.right : rect.left;
@@ -180,7 +207,7 @@ BOOL CZavuGridColumnDrag::OnHeaderMouseMove(CPoint screen) {
     m_Grid.ScreenToClient(&point);
     const bool hasMoved = std::abs(point.x - m_ptPressed.x) > ::GetSystemMetrics(SM_CXDRAG) ||
                           std::abs(point.y - m_ptPressed.y) > ::GetSystemMetrics(SM_CYDRAG);
-    if (!m_Grid.m_Options.columnDragging || (!hasMoved && !m_DragWindow)) {
+    if (!MayDragColumns() || (!hasMoved && !m_DragWindow)) {
         UseCursor(IDC_ARROW);
         return FALSE;
     }
@@ -194,8 +221,8 @@ BOOL CZavuGridColumnDrag::OnHeaderMouseMove(CPoint screen) {
     }
     const Prospect prospect = IsOverColumnChooser(screen)
                                   ? Prospect{true, !CanDropColumnToChooser(m_nColumn), false, {}}
-                              : IsInHeader(point) ? LookAtHeader(point)
-                                                  : LookAtGroupByBox(point);
+                              : m_Grid.GetHeaderRect().PtInRect(point) ? LookAtHeader(point)
+                                                                       : LookAtGroupByBox(point);
     ShowArrows(prospect);
     static_cast<CZavuHeaderItemDragWnd*>(m_DragWindow.Get())->Follow(screen, prospect.isOverTarget);
 
@@ -225,31 +252,44 @@ BOOL CZavuGridColumnDrag::OnHeaderMouseUp(CPoint point, BOOL drop) {
     if (!drop) {
         return TRUE;
     }
-    const CZavuGridOptions& options = m_Grid.m_Options;
-    const bool mayDrag = options.columnDragging;
-    const bool onlyClicks = m_Source == Source::Header && !(options.headerFlags & CZavuGridOptions::HeaderDrag);
-    if (!mayDrag && !onlyClicks) {
-        ClickColumn(column);
-        return TRUE;
+    if (!MayDragColumns()) {
+        return ClickIfOn(column, point);
     }
     CPoint screen = point;
     m_Grid.ClientToScreen(&screen);
-    if (mayDrag && IsOverColumnChooser(screen) && CanDropColumnToChooser(column)) {
+    if (IsOverColumnChooser(screen) && CanDropColumnToChooser(column)) {
         TakeAway(column);
         return TRUE;
     }
-    if (const int position = m_Grid.HitTestGroupByBoxInsertPos(point); position >= 0 && mayDrag) {
+    if (const int position = m_Grid.HitTestGroupByBoxInsertPos(point); position >= 0) {
         return DropOnGroupByBox(column, position, wasDragged);
     }
-    if (IsInHeader(point)) {
-        return DropOnHeader(column, point, wasDragged);
+    if (m_Grid.GetHeaderRect().PtInRect(point)) {
+        return (!wasDragged && ClickIfOn(column, point)) || DropOnHeader(column, point);
     }
     // A click that slips off the header by a pixel is not meant to take the column away.
-    if (!mayDrag || !wasDragged || m_Source == Source::Chooser || !CanRemoveColumnByDrag(column)) {
+    if (!wasDragged || m_Source == Source::Chooser || !CanRemoveColumnByDrag(column)) {
         return FALSE;
     }
     TakeAway(column);
     return TRUE;
+}
+
+/// The button came up where it went down.
+bool CZavuGridColumnDrag::ClickIfOn(int column, CPoint point) {
+    const DWORD flags = m_Grid.m_Options.headerFlags;
+    if (m_Source == Source::GroupByBox && m_Grid.HitTestGroupByBox(point) == column) {
+        ClickColumn(column);
+        return true;
+    }
+    if (m_Source != Source::Header || m_Grid.GetColumnsInfoConst().HitTestColumn(point) != column) {
+        return false;
+    }
+    ClickColumn(column);
+    if (!(flags & CZavuGridOptions::HeaderSort) && (flags & CZavuGridOptions::HeaderSelect)) {
+        m_Grid.SelectColumn(column);
+    }
+    return true;
 }
 
 void CZavuGridColumnDrag::ClickColumn(int column) {
@@ -282,29 +322,21 @@ BOOL CZavuGridColumnDrag::DropOnGroupByBox(int column, int position, bool wasDra
     return TRUE;
 }
 
-BOOL CZavuGridColumnDrag::DropOnHeader(int column, CPoint point, bool wasDragged) {
+BOOL CZavuGridColumnDrag::DropOnHeader(int column, CPoint point) {
     CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfo();
-    const CZavuGridOptions& options = m_Grid.m_Options;
     const int under = columns.HitTestColumn(point);
-    if (under == column && m_Source == Source::Header && !wasDragged) {
-        ClickColumn(column);
-        if (!(options.headerFlags & CZavuGridOptions::HeaderSort) &&
-            (options.headerFlags & CZavuGridOptions::HeaderSelect)) {
-            m_Grid.SelectColumn(column);
-        }
-        return TRUE;
-    }
     const int from = columns.IndexToOrder(column);
     CRect rect;
     columns.GetColumnRect(under, rect);
-    const int to = under < 0 ? 0 : columns.IndexToOrder(under) + (from < 0 && rect.CenterPoint().x < point.x);
-    if (options.columnDragging && !CanMoveColumn(to, from)) {
+    const int to = under < 0 ? columns.GetColumnsEnd() - (from >= 0)
+                             : columns.IndexToOrder(under) + (from < 0 && rect.CenterPoint().x < point.x);
+    if (!CanMoveColumn(to, from)) {
         return FALSE;
     }
     if (m_Source == Source::GroupByBox) {
         m_Grid.RemoveGroupByColumn(column);
     }
-    if (under == column || !options.columnDragging) {
+    if (under == column) {
         return TRUE;
     }
     columns.SetColumnVisible(column, TRUE);

@@ -12,6 +12,7 @@ class CZavuGridColumnDrag {
 public:
     // ---- the chooser ----
 
+    /// It gets the keyboard, which goes back to the grid when the user closes it.
     void ShowColumnChooser(BOOL show = TRUE, BOOL themed = FALSE);
     BOOL IsColumnChooserVisible() const;
     /// Null until it is first shown.
@@ -24,7 +25,8 @@ public:
         BOOL isVisible = FALSE;
         BOOL isThemed = FALSE;
     };
-    /// A chooser that this calls visible appears with the next painting.
+    /// A chooser that this calls visible appears with the next painting. It is on the screen only while the user sees
+    /// the grid, and not another document in its place.
     ChooserState m_ChooserState;
 
     // ---- what a drop may do ----
@@ -54,12 +56,15 @@ public:
     bool IsDraggedFromChooser() const { return m_Source == Source::Chooser; }
     bool IsOverColumnChooser(CPoint screen) const;
     void RefreshColumnChooser();
+    void OnDraggedColumnInserted(int column) { m_nColumn += m_nColumn >= column; }
 
 protected:
     explicit CZavuGridColumnDrag(CZavuGridCtrl& grid) : m_Grid(grid) {}
     ~CZavuGridColumnDrag() = default;
 
     void DestroyColumnWindows();
+    /// Makes the chooser if it is missing, and shows or hides it with the grid.
+    void UpdateColumnChooser();
 
 private:
     enum class Source { Header, GroupByBox, Chooser };
@@ -71,15 +76,18 @@ private:
         CPoint arrows;
     };
 
-    bool IsInHeader(CPoint point) const;
+    bool MayDragColumns() const;
+    bool IsGridSeen() const;
+    void CreateColumnChooser();
     bool ChangesGroups(int column, int position) const;
     Prospect LookAtHeader(CPoint point) const;
     Prospect LookAtGroupByBox(CPoint point) const;
     void ShowArrows(const Prospect& prospect);
+    bool ClickIfOn(int column, CPoint point);
     void ClickColumn(int column);
     void TakeAway(int column);
     BOOL DropOnGroupByBox(int column, int position, bool wasDragged);
-    BOOL DropOnHeader(int column, CPoint point, bool wasDragged);
+    BOOL DropOnHeader(int column, CPoint point);
 
     CZavuGridCtrl& m_Grid;
     int m_nColumn = -1;

@@ -6,6 +6,7 @@
 #include "platform/app/transfer/OleDataObject.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/base/text/HostText.h"
+#include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/grid/GridCtrl.h"
@@ -81,14 +82,28 @@ CZavuGridClipboard::~CZavuGridClipboard() = default;
 
 // ---- the commands ----
 
+bool CZavuGridClipboard::PassToTypingBox(UINT message) const {
+    const CWnd* box = m_Grid.GetTypingBox();
+    if (box) {
+        box->SendMessage(message);
+    }
+    return box != nullptr;
+}
+
 BOOL CZavuGridClipboard::Cut(DWORD flags) {
-    if (!Copy(flags)) {
+    if (PassToTypingBox(WM_CUT)) {
+        return TRUE;
+    }
+    if (!CZavuGridClipboard::CanCut() || !Copy(flags)) {
         return FALSE;
     }
     return m_pManager && m_pManager->IsRowsMode() ? DeleteSelection() : ClearSelectedItems(FALSE);
 }
 
 BOOL CZavuGridClipboard::Copy(DWORD flags) {
+    if (PassToTypingBox(WM_COPY)) {
+        return TRUE;
+    }
     using Export = CZavuGridExport;
     flags = flags == kUsualFormats ? Export::ExportHTML | Export::ExportTabbed : flags;
     const DWORD textFlags = flags & (Export::ExportSeparated | Export::ExportTabbed);
@@ -136,6 +151,9 @@ bool CZavuGridClipboard::MayChangeItems() const {
 }
 
 BOOL CZavuGridClipboard::Paste() {
+    if (PassToTypingBox(WM_PASTE)) {
+        return TRUE;
+    }
     COleDataObject data;
     const CZavuGridItemID target = m_Grid.GetCurSelItemID();
     const int column = m_Grid.m_Options.wholeRowSelection || target.m_nColumn < 0
@@ -148,8 +166,8 @@ BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int 
     if (!m_pManager || m_Grid.m_Options.readOnly) {
         return FALSE;
     }
-    // Somebody else may have copied something since.
-    m_bCut = m_bCut && ::GetClipboardOwner() == m_Grid.m_hWnd;
+    // Somebody else may have copied something since, and what was cut may lie elsewhere now.
+    m_bCut = m_bCut && ::GetClipboardOwner() == m_Grid.m_hWnd && m_nCutMoves == m_Grid.GetMoveCount();
     const bool isDone = m_pManager->ReadFromDataObject(data) && m_pManager->DoPaste(row, column, m_bCut);
     m_pManager->CleanUp();
     m_bCut = m_bCut && !isDone;
@@ -160,41 +178,46 @@ BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int 
 }
 
 BOOL CZavuGridClipboard::ClearSelectedItems(BOOL confirm) {
-    if (!MayChangeItems() || m_Grid.GetSelectionCount() == 0) {
-        return FALSE;
+    if (PassToTypingBox(WM_CLEAR)) {
+        return TRUE;
     }
-    BOOL asked = FALSE;
-    const std::vector<CZavuGridRange> ranges = m_Grid.GetSelectedRanges();
-    const bool isDone = std::ranges::all_of(
-        ranges, [&](const CZavuGridRange& range) { return m_Grid.ClearRange(range, FALSE, confirm, &asked); });
+    const bool isDone = MayChangeItems() && m_Grid.ClearRanges(m_Grid.GetSelectedRanges(), confirm);
     m_Grid.UpdateWindow();
     return isDone;
 }
 
 BOOL CZavuGridClipboard::DeleteSelection() {
-    return m_pManager && MayChangeItems() && m_Grid.DeleteSelectedRows() > 0;
+    return CZavuGridClipboard::CanDelete() && m_Grid.DeleteSelectedRows() > 0;
 }
 
 BOOL CZavuGridClipboard::CanCut() {
-    return m_pManager && CZavuGridClipboard::CanClear();
+    return m_pManager && (m_pManager->IsRowsMode() && !m_Grid.GetTypingBox() ? CZavuGridClipboard::CanDelete()
+                                                                             : CZavuGridClipboard::CanClear());
 }
 
 BOOL CZavuGridClipboard::CanCopy() {
-    return m_pManager && !m_Grid.GetCurSelItemID().IsNull();
+    return m_Grid.GetTypingBox() || (m_pManager && !m_Grid.GetCurSelItemID().IsNull());
 }
 
 BOOL CZavuGridClipboard::CanPaste() {
+    if (const CWnd* box = m_Grid.GetTypingBox()) {
+        return !(box->GetStyle() & ES_READONLY) && ::IsClipboardFormatAvailable(CF_UNICODETEXT);
+    }
     COleDataObject data;
-    return m_pManager && !m_Grid.m_Options.readOnly && data.AttachClipboard() &&
+    return m_pManager && MayChangeItems() && data.AttachClipboard() &&
            data.IsDataAvailable(m_pManager->GetClipboardFormat());
 }
 
 BOOL CZavuGridClipboard::CanClear() {
-    return !m_Grid.m_Options.readOnly && !m_Grid.GetCurSelItemID().IsNull();
+    if (const CWnd* box = m_Grid.GetTypingBox()) {
+        return !(box->GetStyle() & ES_READONLY);
+    }
+    return MayChangeItems() && m_Grid.MayClearRanges(m_Grid.GetSelectedRanges());
 }
 
 BOOL CZavuGridClipboard::CanDelete() {
-    return CZavuGridClipboard::CanClear();
+    return m_pManager && m_pManager->IsRowsMode() && m_Grid.m_Options.wholeRowSelection && MayChangeItems() &&
+           !m_Grid.IsVirtualMode() && m_Grid.GetSelectionCount() > 0;
 }
 
 BOOL CZavuGridClipboard::ConfirmClear() {
@@ -221,6 +244,7 @@ HGLOBAL CZavuGridClipboard::PutTextOnClipboard(LPCTSTR text, int length) {
 
 HGLOBAL CZavuGridClipboard::PutGridDataOnClipboard(BOOL cut) {
     m_bCut = cut != FALSE;
+    m_nCutMoves = m_Grid.GetMoveCount();
     if (!m_pManager) {
         return nullptr;
     }
@@ -286,11 +310,5 @@ BOOL CZavuGridClipboard::ReadRowItem(CArchive& archive, CZavuGridRow* row, int c
 void CZavuGridClipboard::OnItemReplaced(std::unique_ptr<CZavuGridItem> former) {
     if (m_pReplaced && former) {
         m_pReplaced->OnItemReplaced(std::move(former));
-    }
-}
-
-void CZavuGridClipboard::OnRowRemoved(CZavuGridRow* row) {
-    if (m_pReplaced) {
-        m_pReplaced->OnRowRemoved(row);
     }
 }

@@ -18,7 +18,8 @@ public:
     /// HTML and text with tabs.
     static constexpr DWORD kUsualFormats = 0xFFFFFFFF;
 
-    // ---- the commands; `flags` are those of the export, whose formats hold the last range only ----
+    // ---- the commands; `flags` are those of the export, whose formats hold the last range only. While the user types
+    // in the grid, Cut, Copy, Paste and Clear work on that text ----
 
     virtual BOOL Cut(DWORD flags = kUsualFormats);
     /// The grid's own format is always there.
@@ -28,9 +29,11 @@ public:
     /// Takes the grid's own format only.
     virtual BOOL Paste();
     BOOL PasteFromDataObject(COleDataObject* data, int row, int column, BOOL updateWindow = TRUE);
+    /// All of them or, when one may not be changed, none.
     virtual BOOL ClearSelectedItems(BOOL confirm = TRUE);
     virtual BOOL DeleteSelection();
 
+    // What these answer, the commands do.
     virtual BOOL CanCut();
     virtual BOOL CanCopy();
     virtual BOOL CanCopyToClipboard() const { return TRUE; }
@@ -68,8 +71,6 @@ public:
     /// Answers the former one.
     CZavuGridReplacedItems* SetReplacedItems(CZavuGridReplacedItems* kept) { return std::exchange(m_pReplaced, kept); }
     void OnItemReplaced(std::unique_ptr<CZavuGridItem> former);
-    /// Null: all rows went.
-    void OnRowRemoved(CZavuGridRow* row);
 
 protected:
     explicit CZavuGridClipboard(CZavuGridCtrl& grid);
@@ -77,6 +78,8 @@ protected:
 
 private:
     bool MayChangeItems() const;
+    /// False: nobody types.
+    bool PassToTypingBox(UINT message) const;
     /// Replaces what is on the clipboard; empty texts are left out.
     bool Publish(const CString& html, const CString& text, bool withOwnFormat);
 
@@ -84,4 +87,5 @@ private:
     std::unique_ptr<CZavuGridSerializeManager> m_pManager;
     CZavuGridReplacedItems* m_pReplaced = nullptr;
     bool m_bCut = false;
+    UINT m_nCutMoves = 0;  ///< of the grid's rows and columns before the cut
 };

@@ -5,7 +5,7 @@
 #include "uilib/grid/GridCtrl.h"
 
 CZavuGridReplacedItems::CZavuGridReplacedItems(CZavuGridCtrl& grid)
-    : m_Grid(grid), m_pOuter(grid.SetReplacedItems(this)) {}
+    : RemovalListener(grid), m_Grid(grid), m_pOuter(grid.SetReplacedItems(this)) {}
 
 CZavuGridReplacedItems::~CZavuGridReplacedItems() {
     m_Grid.SetReplacedItems(m_pOuter);
@@ -25,9 +25,6 @@ void CZavuGridReplacedItems::OnItemReplaced(std::unique_ptr<CZavuGridItem> item)
 
 void CZavuGridReplacedItems::OnRowRemoved(CZavuGridRow* row) {
     m_Changes.emplace_back().row = row;
-    if (m_pOuter) {
-        m_pOuter->OnRowRemoved(row);
-    }
 }
 
 void CZavuGridReplacedItems::PutBack() {
@@ -49,6 +46,7 @@ void CZavuGridReplacedItems::PutBack() {
         }
         if (!change.item) {
             row->GetItem(change.column)->ChangeType(change.value);
+            row->GetItem(change.column)->NotifyChanged();
         } else if (row->CZavuGridRow::ReplaceItem(change.column, change.item.get(), FALSE, TRUE)) {
             // Not by the row's own operation, which may be what refused.
             change.item.release()->NotifyChanged();

@@ -4,18 +4,17 @@
 #include <vector>
 
 #include "uilib/grid/items/GridItem.h"
+#include "uilib/grid/rows/GridRows.h"
 
 /// While it lives, it keeps what a paste into the grid takes away, so that all of it can come back when the paste is
 /// refused halfway.
 ///
 /// The owner hears of each pasted item, and may remove and add rows at that. The next row may lie at the address of one
 /// that went, so the grid tells of each removal.
-class CZavuGridReplacedItems {
+class CZavuGridReplacedItems final : public CZavuGridRows::RemovalListener {
 public:
     explicit CZavuGridReplacedItems(CZavuGridCtrl& grid);
-    ~CZavuGridReplacedItems();
-    CZavuGridReplacedItems(const CZavuGridReplacedItems&) = delete;
-    CZavuGridReplacedItems& operator=(const CZavuGridReplacedItems&) = delete;
+    ~CZavuGridReplacedItems() override;
 
     /// The item stays, but is about to be emptied.
     void KeepValue(const CZavuGridItem& item);
@@ -26,8 +25,7 @@ public:
 
     /// Another has taken its place.
     void OnItemReplaced(std::unique_ptr<CZavuGridItem> item);
-    /// Null: all rows went.
-    void OnRowRemoved(CZavuGridRow* row);
+    void OnRowRemoved(CZavuGridRow* row) override;
 
 private:
     /// Without a column, it says that the row went here.

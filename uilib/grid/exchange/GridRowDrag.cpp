@@ -60,8 +60,8 @@ BOOL CZavuGridRowDrag::DoDragDrop(CPoint) {
     source.CacheGlobalData(manager->GetClipboardFormat(), block);
     m_Drag.isRunning = true;
     m_Drag.isPending = false;
+    m_Drag.moves = m_Grid.GetMoveCount();
     const CZavuWndPtr grid(&m_Grid);
-    const CZavuGridRowsWatch rows(m_Grid);
     const CRect atOnce;
     const DROPEFFECT effect =
         source.DoDragDrop(DROPEFFECT_COPY | (m_Grid.m_Options.readOnly ? 0 : DROPEFFECT_MOVE), &atOnce);
@@ -69,7 +69,7 @@ BOOL CZavuGridRowDrag::DoDragDrop(CPoint) {
         return TRUE;
     }
     // A drop on this grid has ended the drag, and done the whole move.
-    if (effect == DROPEFFECT_MOVE && m_Drag.isRunning && !rows.WasAnyDeleted()) {
+    if (effect == DROPEFFECT_MOVE && m_Drag.isRunning && IsSourceInPlace()) {
         manager->ClearSource();
     }
     OnEndDragRows();
@@ -93,6 +93,10 @@ DROPEFFECT CZavuGridRowDrag::OnDragOver(COleDataObject* data, DWORD keyState, CP
     return m_Effect;
 }
 
+bool CZavuGridRowDrag::IsSourceInPlace() const {
+    return !m_Drag.isRunning || m_Drag.moves == m_Grid.GetMoveCount();
+}
+
 CZavuGridRowDrag::Target CZavuGridRowDrag::FindTarget(CPoint point) const {
     Target target;
     CZavuGridItem* item = nullptr;
@@ -109,7 +113,8 @@ CZavuGridRowDrag::Target CZavuGridRowDrag::FindTarget(CPoint point) const {
 
 BOOL CZavuGridRowDrag::OnDragOverEffect(COleDataObject* data, DWORD keyState, CPoint point) {
     CZavuGridSerializeManager* manager = m_Grid.GetSerializeManager();
-    if (m_Grid.m_Options.readOnly || !manager || !data || !data->IsDataAvailable(manager->GetClipboardFormat())) {
+    if (m_Grid.m_Options.readOnly || !manager || !data || !data->IsDataAvailable(manager->GetClipboardFormat()) ||
+        !IsSourceInPlace()) {
         return FALSE;
     }
     const Target former = std::exchange(m_Target, FindTarget(point));
@@ -152,7 +157,7 @@ BOOL CZavuGridRowDrag::OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint po
 BOOL CZavuGridRowDrag::OnDropData(COleDataObject* data, DROPEFFECT effect, CPoint) {
     CZavuGridSerializeManager* manager = m_Grid.GetSerializeManager();
     if (!manager || m_Grid.m_Options.readOnly || (effect != DROPEFFECT_COPY && effect != DROPEFFECT_MOVE) ||
-        m_Target.id.IsNull() || !m_Grid.EndEdit(GridEndEdit::SelectionChanged, TRUE) ||
+        m_Target.id.IsNull() || !m_Grid.EndEdit(GridEndEdit::SelectionChanged, TRUE) || !IsSourceInPlace() ||
         !manager->ReadFromDataObject(data)) {
         return FALSE;
     }

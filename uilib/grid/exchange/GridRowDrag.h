@@ -51,6 +51,7 @@ private:
         bool isFromRowHeader = false;
         CPoint pressed;
         CZavuGridItemID source;  ///< null for a drag from elsewhere
+        UINT moves = 0;          ///< of the grid's rows and columns before it
     };
     struct Target {
         CZavuGridItemID id;
@@ -58,6 +59,8 @@ private:
         bool operator==(const Target&) const = default;
     };
 
+    /// False: rows came or went meanwhile, so that what is dragged lies elsewhere.
+    bool IsSourceInPlace() const;
     Target FindTarget(CPoint point) const;
     CRect GetLineRect() const;
     CRect GetFrameRect() const;

@@ -176,7 +176,13 @@ void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow
                          ? std::ranges::find_if(columns, [&row](int column) { return !row.GetItem(column); })
                          : columns.begin();
     archive << static_cast<int>(end - columns.begin());
-    std::for_each(columns.begin(), end, [&](int column) { WriteOne(archive, *row.GetItem(column)); });
+    std::for_each(columns.begin(), end, [&](int column) {
+        CZavuGridItem& item = *row.GetItem(column);
+        // A merged cell is one value: those that it hides would show where it is pasted.
+        CZavuGridItem nothing;
+        const bool isHidden = item.IsMerged() && item.GetMergedMainItem() != &item;
+        WriteOne(archive, isHidden ? nothing : item);
+    });
 }
 
 void CZavuGridSerializeManager::WriteRow(CArchive& archive, const CZavuGridRow& row) const {
@@ -383,8 +389,7 @@ BOOL CZavuGridSerializeManager::ClearSource() {
         return count > 0;
     }
     const auto sources = GetRangesAt(m_Origin);
-    return sources &&
-           std::ranges::all_of(*sources, [this](const CZavuGridRange& range) { return m_Grid.ClearRange(range); });
+    return sources && m_Grid.ClearRanges(*sources);
 }
 
 // ---- as items ----
@@ -394,19 +399,21 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     const auto targets = GetRangesAt(origin);
     const auto sources = request.move ? GetRangesAt(m_Origin) : std::vector<CZavuGridRange>();
     Trial hidden;
-    if (!targets || !sources || !ReadItems(origin, &hidden) || hidden.meetsLocked) {
+    if (!targets || !sources || !ReadItems(origin, &hidden)) {
+        return false;
+    }
+    BOOL asked = FALSE;
+    const auto mayClear = [this](const CZavuGridRange& range) { return m_Grid.CanClearRange(range); };
+    const auto mayOverwrite = [&](const CZavuGridRange& range) {
+        return m_Grid.CanOverwriteRange(range, !request.testOnly, &asked);
+    };
+    if (!std::ranges::all_of(*sources, mayClear) || !std::ranges::all_of(*targets, mayOverwrite)) {
         return false;
     }
     if (request.testOnly) {
         return true;
     }
-    BOOL asked = FALSE;
-    const auto canClear = [&](const std::vector<CZavuGridRange>& ranges, BOOL confirm) {
-        return std::ranges::all_of(ranges,
-                                   [&](const auto& range) { return m_Grid.CanClearRange(range, confirm, &asked); });
-    };
-    if (!canClear(*sources, FALSE) || !canClear(*targets, TRUE) ||
-        (hidden.meetsValue && !asked && !m_Grid.ConfirmClear()) || !ReplaceItems(origin, *sources)) {
+    if ((hidden.meetsValue && !asked && !m_Grid.ConfirmClear()) || !ReplaceItems(origin, *sources)) {
         return false;
     }
     SelectRanges(*targets);
@@ -427,8 +434,8 @@ bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::
         };
         m_Grid.ForEachRow(range.m_nTop, range.m_nBottom, keep, true);
     }
-    if (std::ranges::all_of(sources, [this](const auto& range) { return m_Grid.ClearRange(range, FALSE); }) &&
-        ReadItems(origin)) {
+    const CZavuGridRowsWatch rows(m_Grid);
+    if ((sources.empty() || m_Grid.ClearRanges(sources)) && rows.AreIdsGood() && ReadItems(origin)) {
         return true;
     }
     replaced.PutBack();
@@ -455,7 +462,6 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
             CZavuGridRow* row = m_Grid.GetRow(id);
             const CZavuGridItem* item = row ? row->GetItem(column) : nullptr;
             if (item && trial && !m_Grid.IsRowShown(row)) {
-                trial->meetsLocked |= !item->IsEnabled() || !item->IsAllowEdit();
                 trial->meetsValue |= item->GetValue().vt != VT_EMPTY;
             }
             if (!item || !m_Grid.ReadRowItems(archive, row, column, trial != nullptr)) {

@@ -75,7 +75,6 @@ private:
     };
     /// What would be overwritten in rows that the user does not see.
     struct Trial {
-        bool meetsLocked = false;
         bool meetsValue = false;
     };
     using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;

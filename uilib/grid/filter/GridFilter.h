@@ -41,6 +41,8 @@ public:
     /// Groups always stay, and so do rows without an item in the column.
     virtual BOOL IsRowFilteredOut(const CZavuGridRow* row, const ZAVU_FILTER_COLUMN_INFO& record) const;
     bool IsRowFilteredOutByAny(const CZavuGridRow* row) const;
+    /// Some texts of the column do not pass.
+    bool IsActive(int column) const { return m_Columns.contains(column) && !m_Columns.at(column).bAll; }
     /// -1 when everything passes.
     int GetFirstActiveColumn() const;
     void OnColumnInserted(int column);

@@ -64,6 +64,11 @@ int CZavuGridFiltering::GetFirstFilteredColumn() const {
     return m_bPopup && m_pFilter ? m_pFilter->GetFirstActiveColumn() : -1;
 }
 
+bool CZavuGridFiltering::IsColumnFiltered(int column) const {
+    return (m_bBar && std::ranges::find(m_Texts, column, &ZAVU_GRID_FILTER_PARAM::nColumn) != m_Texts.end()) ||
+           (m_bPopup && m_pFilter && m_pFilter->IsActive(column));
+}
+
 void CZavuGridFiltering::ShiftFilterColumns(int inserted) {
     CloseFilterPopup();
     for (ZAVU_GRID_FILTER_PARAM& entry : m_Texts) {
@@ -240,6 +245,14 @@ void CZavuGridFiltering::ClearFilterBar() {
     }
 }
 
+void CZavuGridFiltering::ClearFilters() {
+    CloseFilterPopup();
+    if (m_pFilter) {
+        m_pFilter->RemoveAll();
+    }
+    ClearFilterBar();
+}
+
 void CZavuGridFiltering::OnFilterBarChanged(int) {
     if (!m_bClearing) {
         m_Grid.SetCurSelRow(nullptr, FALSE);
@@ -324,20 +337,30 @@ void CZavuGridFiltering::UpdateFilterBarFonts() {
     }
 }
 
-void CZavuGridFiltering::PlaceClearButton() {
+CRect CZavuGridFiltering::GetClearButtonRect() const {
     CRect rect = m_Grid.GetFilterBarRect();
-    rect.right = std::min(m_Grid.GetListRect().left, m_Grid.GetListRect().right);
-    if (m_pClearButton) {
-        ShowAt(m_Grid, *m_pClearButton, m_Texts.empty() || rect.Width() < m_Grid.GetRowHeight() ? CRect() : rect);
+    if (GetFirstFilteredColumn() < 0 || rect.IsRectEmpty()) {
+        return {};
     }
+    const CRect& list = m_Grid.GetListRect();
+    rect.right = std::min(list.left, list.right);
+    if (rect.Width() < m_Grid.GetRowHeight()) {
+        rect.right = list.right;
+        rect.left = std::max<int>(list.left, rect.right - rect.Height());
+    }
+    return rect;
 }
 
 void CZavuGridFiltering::RepositionFilterBarEdits() {
     if (!m_bBar) {
         return;
     }
-    PlaceClearButton();
+    const CRect button = GetClearButtonRect();
+    if (m_pClearButton) {
+        ShowAt(m_Grid, *m_pClearButton, button);
+    }
     const CRect bar = m_Grid.GetFilterBarRect();
+    const int end = button.left > m_Grid.GetListRect().left ? button.left : m_Grid.GetListRect().right;
     for (int column = 0; column < m_Grid.GetColumnCount(); ++column) {
         CWnd* edit = EditOf(m_Grid, column);
         if (!edit) {
@@ -345,7 +368,7 @@ void CZavuGridFiltering::RepositionFilterBarEdits() {
         }
         CRect rect = m_Grid.GetColumnRectIn(m_Grid.GetRowRectAt(0, 0), column);
         rect.SetRect(std::max<int>(rect.left, m_Grid.GetColumnClipLeft(column)), bar.top,
-                     std::min<int>(rect.right - 1, m_Grid.GetListRect().right), bar.bottom - 1);
+                     std::min<int>(rect.right - 1, end), bar.bottom - 1);
         const bool fits = !bar.IsRectEmpty() && rect.Width() >= 2 * m_Grid.GetRowHeight();
         const bool comesBack = fits && !(edit->GetStyle() & WS_VISIBLE);
         if (!fits && ::GetFocus() == edit->m_hWnd) {

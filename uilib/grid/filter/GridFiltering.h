@@ -74,6 +74,8 @@ public:
 
     /// One whose items the filters read; -1: none.
     int GetFirstFilteredColumn() const;
+    /// By its text in the filter bar, or by its list of values.
+    bool IsColumnFiltered(int column) const;
     bool HasFilterBarFocus() const { return m_bBar && m_nFocusColumn >= 0; }
     void UpdateFilterBarFonts();
 
@@ -86,12 +88,15 @@ protected:
     void ShiftFilterColumns(int inserted);
     void ForgetColumnFilters();
     void ResetFiltering();
+    /// What the filter bar's button does: all columns show all their values again.
+    void ClearFilters();
     /// The focus goes back to the box that had it. False: none had.
     bool RestoreFilterBarFocus();
 
 private:
     void StyleEdit(CWnd& edit) const;
-    void PlaceClearButton();
+    /// Without a filter it is empty. It takes the corner of the row header or, without one, the end of the bar.
+    CRect GetClearButtonRect() const;
 
     CZavuGridCtrl& m_Grid;
     bool m_bButtons = false;

@@ -8,6 +8,9 @@
 
 /// The part of a grid that decides when the current item is edited, and hears from its editors. How it is edited is the
 /// item's business.
+///
+/// What was typed is stored however the edit ends, unless the user cancels it. Rows and columns that come, go or move,
+/// a new size and new fonts do not end it: the editor goes where its item goes.
 class CZavuGridEditing {
 public:
     /// What an editor has selected when it opens.
@@ -25,6 +28,8 @@ public:
     /// The same with the reason that the owner is told; `BeginEdit` also places the caret.
     BOOL BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point = nullptr);
     BOOL EndEdit(DWORD reason, BOOL storeValue);
+    /// For what cannot wait for the user: the text is stored, and only one that is refused is dropped.
+    void LeaveEdit(DWORD reason);
     void SetBeginEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
     /// Only while an editor is open and no reason was given yet.
     void SetEndEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
@@ -61,6 +66,8 @@ public:
     virtual DWORD GetSelectionFlags(CZavuGridItem* item, DWORD endReason) const;
     /// Copy, paste and their like, which the program's accelerators would otherwise take.
     virtual BOOL ForwardEditShortcut(UINT key);
+    /// Where the user types: an item's editor or a box of the filter bar. Null: nowhere in the grid.
+    CWnd* GetTypingBox() const;
 
     // ---- for the popup of a colour item ----
 
@@ -71,7 +78,10 @@ public:
 
     /// Destroys its window at once and the object later: an edit may end inside one of the editor's own handlers.
     void RetireEditor(std::unique_ptr<CWnd> editor);
+    /// Moves it to its item, which is brought back into view.
     void RepositionEditor();
+    /// FALSE: the editor holds the rows where they are.
+    BOOL EndEditForScroll();
     /// For a mouse message while an editor is open. TRUE: it is used up.
     BOOL RouteMouseToEditor(CZavuGridRow& row, const MSG& message);
 
@@ -90,5 +100,6 @@ private:
     DWORD m_dwEndReason = 0;
     bool m_bStoreValues = true;
     bool m_bEnding = false;
+    bool m_bRepositioning = false;
     std::deque<std::unique_ptr<CWnd>> m_Retired;
 };

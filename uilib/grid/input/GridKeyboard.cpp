@@ -153,8 +153,9 @@ bool CZavuGridKeyboard::SelectBySpace() {
 
 bool CZavuGridKeyboard::ExpandCurrentRow(bool expand) {
     CZavuGridRow* row = m_Grid.GetCurSel();
-    const bool changes = row && row->IsGroup() && row->GetSubItemsCount() > 0 && (row->IsExpanded() != FALSE) != expand;
-    if (!changes || row->IsInPlaceEditing() || (m_Grid.IsSortingOn() && !row->IsAutoGroup())) {
+    const bool changes =
+        row && row->IsExpandable() && row->GetSubItemsCount() > 0 && (row->IsExpanded() != FALSE) != expand;
+    if (!changes || row->IsInPlaceEditing()) {
         return false;
     }
     row->Expand(expand);

@@ -1,5 +1,6 @@
 #include "uilib/grid/input/GridMouse.h"
 
+#include "platform/app/controls/Edit.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -32,6 +33,15 @@ bool CZavuGridMouse::IsBusy() const {
 
 int CZavuGridMouse::FindColumnEdge(CPoint point) const {
     if (CanResizeColumnsInRowsArea() && m_Grid.GetListRect().PtInRect(point)) {
+        CZavuGridItemID id;
+        CZavuGridItem* item = nullptr;
+        const CZavuGridRow* row = m_Grid.HitTestRow(point, id, item);
+        CRect cell = item && item->IsMerged() ? item->GetMergedRect() : CRect();
+        cell.DeflateRect(kEdgeMargin + 1, 0);
+        // Headings run over the edges, and so do merged cells.
+        if ((row && row->IsHeading()) || cell.PtInRect(point)) {
+            return -1;
+        }
         point.y = m_Grid.GetHeaderRect().top;
     }
     return m_Grid.GetColumnsInfoConst().HitTestColumn(point, TRUE, kEdgeMargin);
@@ -72,6 +82,8 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
         if (IsButtonDown() && columns.IsColumnStretchable(column)) {
             m_Grid.SetCapture();
             m_nResizedColumn = column;
+            m_nFormerWidth = columns.GetColumn(column)->m_nWidth;
+            m_bFormerWidthExplicit = columns.GetColumn(column)->m_bExplicitWidth;
             columns.GetColumnRect(column, rect);
             TrackColumnResize(rect.right);
         }
@@ -213,8 +225,8 @@ void CZavuGridMouse::ClickCurrentItem(CPoint pressed, CPoint released, bool clic
     const auto inside = [&cell](CPoint point) {
         return CPoint(std::clamp(point.x, cell.left, cell.right - 1), std::clamp(point.y, cell.top, cell.bottom - 1));
     };
-    DoItemClick(item, WM_LBUTTONDOWN, inside(pressed), clickedAnother, FALSE);
-    if ((item = m_Grid.GetKnownCurrentItem())) {
+    const BOOL isPressed = DoItemClick(item, WM_LBUTTONDOWN, inside(pressed), clickedAnother, FALSE);
+    if ((item = isPressed ? m_Grid.GetKnownCurrentItem() : nullptr)) {
         item->OnEditClick(WM_LBUTTONUP, inside(released));
     }
 }
@@ -225,10 +237,13 @@ BOOL CZavuGridMouse::DoItemClick(CZavuGridItem* item, UINT message, CPoint point
         return FALSE;
     }
     const CZavuGridRowsWatch rows(m_Grid);
-    if (m_Grid.IsEditable() && item->IsAllowEdit() && (!clickedAnother || m_Grid.IsEditOnFirstClick())) {
-        m_Grid.BeginEdit(row, GridBeginEdit::Click, &point);
-    }
+    const bool isOpened = item->IsAllowEdit() && (!clickedAnother || m_Grid.IsEditOnFirstClick()) &&
+                          m_Grid.BeginEdit(row, GridBeginEdit::Click, &point);
     if (rows.WasAnyDeleted()) {
+        return FALSE;
+    }
+    // The click that opens a text box selects all of it, and only the next one sets the caret.
+    if (!inButton && isOpened && dynamic_cast<CEdit*>(item->GetInPlaceEdit())) {
         return FALSE;
     }
     if (!inButton) {
@@ -261,7 +276,7 @@ void CZavuGridMouse::HandleDoubleClick(CPoint point) {
     if (!row || (!row->HitTest(point, column, item, &area) && !(current && current->GetCellRect().PtInRect(point)))) {
         return;
     }
-    if (row->IsGroup()) {
+    if (row->IsExpandable()) {
         if (area != GridRowArea::ExpandBox) {
             row->Expand(!row->IsExpanded());
         }
@@ -284,7 +299,15 @@ void CZavuGridMouse::HandleRightPress(CPoint point) {
     CZavuGridItem* item = nullptr;
     GridRowArea area{};
     CZavuGridRow* row = m_Grid.HitTestRow(point, id, item, &area);
-    if (FindColumnEdge(point) >= 0 || IsCaption(row)) {
+    if (const CZavuGridRow* headed = m_Grid.HitTestRowHeader(point)) {
+        const CZavuGridItemID whole(m_Grid.GetCurrentIdOf(*headed));
+        if (!IsCaption(headed) && !m_Grid.IsItemSelected(whole)) {
+            SelectDeferred(whole, GetClickFlags());
+        }
+        return;
+    }
+    // The menus of headers and bars leave the selection alone.
+    if (!m_Grid.GetListRect().PtInRect(point) || FindColumnEdge(point) >= 0 || IsCaption(row)) {
         return;
     }
     const bool wasSelected = item ? item->IsSelected() : row && row->IsSelected();
@@ -313,6 +336,7 @@ void CZavuGridMouse::HandleRightPress(CPoint point) {
 void CZavuGridMouse::CancelHeaderTracking() {
     m_Grid.OnHeaderMouseUp(CPoint(-1, -1), FALSE);
     if (m_nResizedColumn >= 0) {
+        RestoreWidth();
         EndResize();
     }
 }
@@ -414,8 +438,8 @@ void CZavuGridMouse::OnClickSelectAllArea() {
 
 void CZavuGridMouse::OnClickRowHeader(CZavuGridRow* row, CPoint point, CRect cell) {
     const DWORD flags = m_Grid.m_Options.rowHeaderFlags;
-    if ((flags & CZavuGridOptions::HeaderDrag) && m_Grid.IsRowSelected(row->GetRowId(), TRUE) &&
-        !(GetClickFlags() & GridSelect::Toggle)) {
+    if ((flags & CZavuGridOptions::HeaderDrag) && m_Grid.m_Options.rowDragging &&
+        m_Grid.IsRowSelected(row->GetRowId(), TRUE) && !(GetClickFlags() & GridSelect::Toggle)) {
         OnRowHeaderItemClick(row, cell);
         m_Grid.OnBeginDragRows(point);
     } else if (flags & CZavuGridOptions::HeaderSelect) {
@@ -520,6 +544,15 @@ void CZavuGridMouse::TrackColumnResize(int x) {
     m_Grid.UpdateWindow();
     MoveLine(m_rectEdgeLine, x < 0 ? -1 : rect.left);
     MoveLine(m_rectTrackLine, x);
+}
+
+void CZavuGridMouse::RestoreWidth() {
+    CZavuGridColumnsItem* column = m_Grid.GetColumnsInfo().GetColumn(m_nResizedColumn);
+    if (column && column->m_nWidth != m_nFormerWidth) {
+        column->m_nWidth = m_nFormerWidth;
+        column->m_bExplicitWidth = m_bFormerWidthExplicit;
+        m_Grid.AdjustLayoutKeepingFilter();
+    }
 }
 
 void CZavuGridMouse::EndResize() {

@@ -27,7 +27,7 @@ public:
     virtual BOOL OnRowHeaderMouseDown();
     virtual BOOL OnRowHeaderMouseMove(CPoint point);
     virtual void OnRowHeaderMouseUp();
-    /// Opens the item's editor if that is due, and hands it or the item's button the click.
+    /// Opens the item's editor if that is due, or hands it or the item's button the click. TRUE: they took it.
     BOOL DoItemClick(CZavuGridItem* item, UINT message, CPoint point, BOOL clickedAnother, BOOL inButton);
 
     // ---- resizing a column ----
@@ -38,6 +38,7 @@ public:
 
     /// Ends a drag or a resize of a column without applying it.
     void CancelHeaderTracking();
+    void OnResizedColumnInserted(int column) { m_nResizedColumn += m_nResizedColumn >= column; }
 
 protected:
     explicit CZavuGridMouse(CZavuGridCtrl& grid) : m_Grid(grid) {}
@@ -76,6 +77,8 @@ private:
     int GetResizedWidth(int x) const;
     void MoveLine(CRect& line, int x);
     void EndResize();
+    /// The width that the column had before it followed the mouse.
+    void RestoreWidth();
     void SetHot(int column, int button);
 
     CZavuGridCtrl& m_Grid;
@@ -84,6 +87,8 @@ private:
     PendingClick m_Click;
     int m_nResizedColumn = -1;
     int m_nResizeX = -1;
+    int m_nFormerWidth = 0;
+    bool m_bFormerWidthExplicit = false;
     CRect m_rectTrackLine;
     CRect m_rectEdgeLine;
     bool m_bWatchingLeave = false;

@@ -91,8 +91,7 @@ BOOL CZavuGridCheckItem::OnEditClick(UINT message, CPoint point) {
     CRect box = GetRect();
     box.right = box.left + grid->GetButtonWidth();
     const bool isPress = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
-    if (!isPress || GetInPlaceEdit() || !grid->IsEditable() || IsReadOnly() ||
-        (!m_strCheckLabel.IsEmpty() && !box.PtInRect(point))) {
+    if (!isPress || GetInPlaceEdit() || !CanChange() || (!m_strCheckLabel.IsEmpty() && !box.PtInRect(point))) {
         return CZavuGridItem::OnEditClick(message, point);
     }
     Toggle();
@@ -100,7 +99,7 @@ BOOL CZavuGridCheckItem::OnEditClick(UINT message, CPoint point) {
 }
 
 BOOL CZavuGridCheckItem::PushChar(UINT character) {
-    if (character != VK_SPACE || !IsEnabled() || IsReadOnly()) {
+    if (character != VK_SPACE || !CanChange()) {
         return FALSE;
     }
     Toggle();

@@ -13,13 +13,18 @@ public:
     CString m_strCheckLabel;
 
     void Init() override;
+    /// It has no editor, but can be toggled and cleared.
+    bool CanChange(Change = Change::Any) const override {
+        return !IsReadOnly() && CZavuGridItem::CanChange(Change::Choice);
+    }
     void SetFlags() override { SetItemFlags(AlignMiddle); }
-    CString FormatItem() override { return {}; }
     void OnDrawValue(CDC* dc, CRect rect) override;
     void OnPrintValue(CDC* dc, CRect rect) override;
     CString GetValueTooltip() override { return IsTextClipped() ? m_strCheckLabel : CString(); }
     CRect GetValueTooltipRect() override;
     BOOL OnEditClick(UINT message, CPoint point) override;
+    /// The second of two quick clicks.
+    BOOL OnDblClick(CPoint point) override { return OnEditClick(WM_LBUTTONDOWN, point); }
     BOOL PushChar(UINT character) override;
     BOOL ReadFromArchive(CArchive& archive, BOOL testOnly) override;
     void WriteToArchive(CArchive& archive) override;

@@ -64,9 +64,7 @@ CZavuGridColorItem::~CZavuGridColorItem() = default;
 void CZavuGridColorItem::SetColor(COLORREF color) {
     StoreValue(ColorValue(color));
     Redraw();
-    if (CWnd* edit = GetInPlaceEdit()) {
-        edit->SetWindowText(GetLabel());
-    }
+    ShowInEditor(GetLabel());
 }
 
 CString CZavuGridColorItem::FormatItem() {
@@ -126,7 +124,7 @@ void CZavuGridColorItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect)
 
 BOOL CZavuGridColorItem::OnEdit(const CPoint*) {
     CZavuGridCtrl* grid = GetOwnerGrid();
-    if (!grid || !grid->m_hWnd) {
+    if (!grid || !grid->m_hWnd || !CanChange(Change::Choice)) {
         return FALSE;
     }
     DestroyInPlaceEdit();
@@ -137,7 +135,7 @@ BOOL CZavuGridColorItem::OnEdit(const CPoint*) {
     edit->EnableMask(u"AAAAAA", u"______", u' ');
     edit->SetValidChars(u"01234567890ABCDEFabcdef");
     edit->SetPrompt(m_strAutomaticLabel);
-    const DWORD style = WS_CHILD | WS_VISIBLE | (IsEnabled() && !IsReadOnly() ? 0 : ES_READONLY);
+    const DWORD style = WS_CHILD | WS_VISIBLE | (CanChange() ? 0 : ES_READONLY);
     if (!edit->Create(style, place, grid, CZavuGridCtrl::kEditorId)) {
         return FALSE;
     }
@@ -146,18 +144,18 @@ BOOL CZavuGridColorItem::OnEdit(const CPoint*) {
     return TRUE;
 }
 
-BOOL CZavuGridColorItem::OnUpdateValue() {
-    if (!GetInPlaceEdit()) {
+BOOL CZavuGridColorItem::TextToVar(const CString& text) {
+    constexpr int kDigits = 6;
+    const CString digits = CString(text).Trim();
+    if (digits.IsEmpty()) {
+        StoreValue(ColorValue(kAutomatic));
+        return TRUE;
+    }
+    unsigned red = 0, green = 0, blue = 0;
+    if (digits.GetLength() != kDigits || std::sscanf(ToUtf8(digits).c_str(), "%2x%2x%2x", &red, &green, &blue) != 3) {
         return FALSE;
     }
-    CString text;
-    GetInPlaceEdit()->GetWindowText(text);
-    unsigned red = 0, green = 0, blue = 0;
-    const bool isWhole = std::sscanf(ToUtf8(text).c_str(), "%2x%2x%2x", &red, &green, &blue) == 3;
-    if (const COLORREF color = isWhole ? RGB(red, green, blue) : kAutomatic; CanUpdateData() && color != GetColor()) {
-        SetColor(color);
-        NotifyChanged();
-    }
+    StoreValue(ColorValue(RGB(red, green, blue)));
     return TRUE;
 }
 
@@ -169,7 +167,7 @@ CWnd* CZavuGridColorItem::GetPopup() const {
 
 void CZavuGridColorItem::DoClickButton(CPoint) {
     CZavuGridCtrl* grid = GetOwnerGrid();
-    if (!IsEnabled() || !grid->IsEditable()) {
+    if (!CanChange(Change::Choice)) {
         return;
     }
     SetButtonPressed(true);

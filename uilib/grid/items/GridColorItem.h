@@ -35,7 +35,8 @@ public:
     CRect GetValueTooltipRect() override;
     BOOL OnEdit(const CPoint* point) override;
     void AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect) override;
-    BOOL OnUpdateValue() override;
+    /// Six digits, or nothing for the automatic colour.
+    BOOL TextToVar(const CString& text) override;
     void DoClickButton(CPoint point) override;
     void DestroyInPlaceEdit() override;
     BOOL OnKillFocus(CWnd* taker) override;

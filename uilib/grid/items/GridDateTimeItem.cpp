@@ -88,6 +88,8 @@ CWnd* CZavuGridDateTimeItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) 
     field->SetState((parts != TimeOnly ? kForDate : 0) | (parts != DateOnly ? kForTime : 0),
                     kForDate | kForTime | DATETIME_SPIN | DATETIME_CHECKBOX | DATETIME_TIME24H);
     field->SetDate(GetDate());
+    // A field without one of the parts has changed that already.
+    m_EditedDate = field->GetDate();
     if (grid->IsVisualManagerStyle()) {
         field->SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
     }
@@ -105,13 +107,19 @@ void CZavuGridDateTimeItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRe
     ++editRect.bottom;
 }
 
+BOOL CZavuGridDateTimeItem::HasNewInput() const {
+    const auto* field = dynamic_cast<CZavuDateTimeCtrl*>(GetInPlaceEdit());
+    return field && COleDateTime(field->GetDate()) != COleDateTime(m_EditedDate);
+}
+
 BOOL CZavuGridDateTimeItem::OnUpdateValue() {
     const auto* field = dynamic_cast<CZavuDateTimeCtrl*>(GetInPlaceEdit());
     if (!field) {
         return FALSE;
     }
-    if (CanUpdateData() && IsEnabled() && !IsReadOnly() && COleDateTime(field->GetDate()) != COleDateTime(GetDate())) {
-        StoreValue(DateValue(field->GetDate()));
+    if (HasNewInput() && CanUpdateData() && CanChange()) {
+        m_EditedDate = field->GetDate();
+        StoreValue(DateValue(m_EditedDate));
         NotifyChanged();
     }
     return TRUE;
@@ -119,7 +127,7 @@ BOOL CZavuGridDateTimeItem::OnUpdateValue() {
 
 BOOL CZavuGridDateTimeItem::PushChar(UINT character) {
     CWnd* field = GetInPlaceEdit();
-    if (!field || !IsEnabled() || !IsAllowEdit()) {
+    if (!field || !CanChange()) {
         OnEndEdit();
         return FALSE;
     }

@@ -20,6 +20,7 @@ public:
     CString FormatItem() override;
     CWnd* CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) override;
     void AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect) override;
+    BOOL HasNewInput() const override;
     BOOL OnUpdateValue() override;
     BOOL PushChar(UINT character) override;
     BOOL OnKillFocus(CWnd* taker) override;
@@ -30,4 +31,5 @@ public:
 
 private:
     UINT m_nParts;
+    DATE m_EditedDate = 0;  ///< the field's as it was when it opened, or was last stored
 };

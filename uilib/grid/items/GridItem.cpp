@@ -131,7 +131,7 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
     if (m_varValue.vt != VT_EMPTY && m_varValue.vt != value.vt) {
         return;
     }
-    const bool wasEditing = m_bEditing;
+    const bool wasEditing = m_bEditing && !HasNewInput();
     if (wasEditing) {
         OnEndEdit();
     }
@@ -146,7 +146,7 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
 }
 
 void CZavuGridItem::EmptyValue(BOOL redraw) {
-    if (m_bEditing) {
+    if (m_bEditing && !HasNewInput()) {
         OnEndEdit();
     }
     StoreValue({});
@@ -220,6 +220,17 @@ void CZavuGridItem::NotifyChanged() {
     if (m_pRow) {
         m_pRow->NotifyItemChanged(this, m_pRow->GetRowId(), m_nColumn);
     }
+}
+
+bool CZavuGridItem::CanChange(Change change) const {
+    if (const CZavuGridItem& shown = GetShownItem(); &shown != this) {
+        return shown.CanChange(change);
+    }
+    const CZavuGridCtrl* grid = GetOwnerGrid();
+    if (!m_bEnabled || (m_pRow && (!m_pRow->IsEnabled() || m_pRow->IsHeading())) || (grid && !grid->IsEditable())) {
+        return false;
+    }
+    return change == Change::Choice || (m_bAllowEdit && !m_bReadOnly);
 }
 
 // ---- settings ----
@@ -342,7 +353,7 @@ CZavuGridItem* CZavuGridItem::GetMergedMainItem() const {
     CZavuGridItem* main = grid->GetItem(merged->GetMainItemID());
     const CZavuGridItem* last = grid->GetItem(CZavuGridItemID(range.m_nBottom, range.m_nRight));
     const bool isInPlace = main && last && main->GetMerged() == merged && last->GetMerged() == merged;
-    return isInPlace && range.HasRow(m_pRow->GetRowId()) ? main : nullptr;
+    return isInPlace && range.HasRow(grid->GetCurrentIdOf(*m_pRow)) ? main : nullptr;
 }
 
 CRect CZavuGridItem::GetMergedRect() const {

@@ -88,7 +88,8 @@ public:
     // ---- value and text ----
 
     const _variant_t& GetValue() const { return m_varValue; }
-    /// An item that has a value keeps its type: a value of another one is ignored. An open editor starts anew.
+    /// An item that has a value keeps its type: a value of another one is ignored. An open editor starts anew, unless
+    /// the user has typed something into it: that stays, and is stored over the value when the edit ends.
     void SetValue(_variant_t value, BOOL redraw = TRUE);
     void EmptyValue(BOOL redraw = TRUE);
     /// Takes a value of any type.
@@ -98,10 +99,16 @@ public:
     /// The same text without keeping it, for walks over all rows. It may lie in `room` or in the value.
     std::u16string_view PeekLabel(CString& room);
     virtual CString FormatItem();
-    /// FALSE, and the value stays, when the text is none of the value's type.
+    /// Takes the text whole. FALSE, and the value stays, when it is none of the value's type.
     virtual BOOL TextToVar(const CString& text);
     /// Tells the row, and through it the grid's owner, who may delete the item.
     virtual void NotifyChanged();
+
+    /// What the user does to a value: anything, or only choose among what the item offers.
+    enum class Change { Any, Choice };
+    /// Whether the user may do that, by whatever means: mouse, keys, list, spin control, paste, cut and clear all ask
+    /// here. In a merged range its main item answers.
+    virtual bool CanChange(Change change = Change::Any) const;
 
     // ---- settings ----
 
@@ -186,7 +193,9 @@ public:
     CSpinButtonCtrl* GetInPlaceSpin() const;
     /// TRUE when an editor is open afterwards.
     virtual BOOL OnEdit(const CPoint* point);
-    /// Takes the editor's text into the value.
+    /// The editor holds something that was neither there when it opened nor stored since.
+    virtual BOOL HasNewInput() const;
+    /// Takes the editor's new input into the value. FALSE: it is refused.
     virtual BOOL OnUpdateValue();
     virtual BOOL CanUpdateData() const;
     /// Closes the editor without storing.
@@ -210,6 +219,8 @@ public:
     /// A mouse message on the item, for its editor.
     virtual BOOL OnEditClick(UINT message, CPoint point);
     virtual BOOL OnDblClick(CPoint point);
+    /// An arrow of the spin control was pressed, or its key: counts the number in the editor on.
+    virtual void OnSpin(int steps);
     virtual void OnSelectCombo();
     virtual void OnCloseCombo();
     virtual BOOL OnSetCursor() const;
@@ -251,6 +262,8 @@ protected:
     void MarkLabelStale() { m_bLabelStale = true; }
     /// Takes an editor that is a window already, and gives it the font and the focus.
     void OpenEditor(std::unique_ptr<CWnd> editor);
+    /// The value's text, which does not count as input.
+    void ShowInEditor(const CString& text);
     /// How far below the top of its room an editor of one line stands.
     int GetEditorTopOffset() const;
     void SetButtonPressed(bool pressed) { m_bButtonPressed = pressed; }
@@ -263,6 +276,7 @@ private:
     Details& ChangeDetails();
     /// The item whose value this one shows.
     CZavuGridItem& GetShownItem();
+    const CZavuGridItem& GetShownItem() const { return const_cast<CZavuGridItem*>(this)->GetShownItem(); }
     UINT GetTextFormat() const;
     bool IsActive() const;
     COLORREF FillActive(CDC* dc, CRect rect, bool selected, COLORREF textColor);

@@ -57,7 +57,7 @@ CSpinButtonCtrl* CZavuGridItem::GetInPlaceSpin() const {
 
 BOOL CZavuGridItem::OnEdit(const CPoint*) {
     CZavuGridCtrl* grid = GetOwnerGrid();
-    if (!m_bAllowEdit || !grid || !grid->m_hWnd) {
+    if (!m_bAllowEdit || !CanChange(Change::Choice) || !grid || !grid->m_hWnd) {
         return FALSE;
     }
     if (m_bReadOnly && (grid->GetBeginEditReason() & GridBeginEdit::Character) && !(m_wFlags & HasList) &&
@@ -86,7 +86,7 @@ BOOL CZavuGridItem::OnEdit(const CPoint*) {
     if (m_wFlags & HasList) {
         OpenList(editRect);
     }
-    if (m_wFlags & HasSpin) {
+    if ((m_wFlags & HasSpin) && CanChange()) {
         details.spin.reset(CreateSpinControl(spinRect));
     }
     OpenEditor(std::move(details.edit));
@@ -99,7 +99,16 @@ void CZavuGridItem::OpenEditor(std::unique_ptr<CWnd> editor) {
     details.wasEdited = true;
     OnSetEditFont();
     details.edit->SetFocus();
+    // What the editor has made of the value: fewer lines, or what fits a mask.
+    details.editedText = TextOf(details.edit.get());
     m_bEditing = true;
+}
+
+void CZavuGridItem::ShowInEditor(const CString& text) {
+    if (CWnd* edit = GetInPlaceEdit()) {
+        edit->SetWindowText(text);
+        m_pDetails->editedText = TextOf(edit);
+    }
 }
 
 void CZavuGridItem::OpenList(const CRect& editRect) {
@@ -173,18 +182,23 @@ BOOL CZavuGridItem::IsTextWrapped() const {
 
 CWnd* CZavuGridItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) {
     CZavuGridCtrl* grid = GetOwnerGrid();
-    if (m_varValue.vt == VT_EMPTY && !grid->InitEmptyItemValue(m_pRow->GetRowId(), m_nColumn, this)) {
-        return nullptr;
+    if (m_varValue.vt == VT_EMPTY) {
+        if (!grid->InitEmptyItemValue(m_pRow->GetRowId(), m_nColumn, this)) {
+            return nullptr;
+        }
+        ChangeDetails().wasEmpty = true;
     }
     const CZavuGridItemSettings& settings = GetSettings();
     const bool isMasked =
         !settings.editMask.IsEmpty() || !settings.editTemplate.IsEmpty() || !settings.validChars.IsEmpty();
     std::unique_ptr<CZavuEdit> edit = isMasked ? MakeMaskEdit(settings) : std::unique_ptr<CZavuEdit>(CreateEdit());
     const int align = GetAlign();
-    const DWORD style = WS_CHILD | WS_VISIBLE | ES_AUTOVSCROLL | ((m_wFlags & MultiLine) ? ES_MULTILINE : 0) |
+    // A box of one line would cut the text behind the first one.
+    const bool hasLines = (m_wFlags & MultiLine) || FormatItem().FindOneOf(u"\r\n") >= 0;
+    const DWORD style = WS_CHILD | WS_VISIBLE | ES_AUTOVSCROLL | (hasLines ? ES_MULTILINE : 0) |
                         (IsTextWrapped() && (m_wFlags & MultiLine) ? 0 : ES_AUTOHSCROLL) |
-                        (!m_bEnabled || !m_bAllowEdit || m_bReadOnly ? ES_READONLY : 0) |
-                        (align == HDF_RIGHT ? ES_RIGHT : 0) | (align == HDF_CENTER ? ES_CENTER : 0);
+                        (CanChange() ? 0 : ES_READONLY) | (align == HDF_RIGHT ? ES_RIGHT : 0) |
+                        (align == HDF_CENTER ? ES_CENTER : 0);
     if (!edit || !edit->Create(style, rect, grid, CZavuGridCtrl::kEditorId)) {
         return nullptr;
     }
@@ -240,18 +254,24 @@ BOOL CZavuGridItem::CanUpdateData() const {
     return !grid || grid->StoresEditedValues();
 }
 
+BOOL CZavuGridItem::HasNewInput() const {
+    return GetInPlaceEdit() && TextOf(GetInPlaceEdit()) != m_pDetails->editedText;
+}
+
 BOOL CZavuGridItem::OnUpdateValue() {
-    if (!GetInPlaceEdit()) {
-        return FALSE;
+    CZavuGridItem& target = GetShownItem();
+    if (!GetInPlaceEdit() || !HasNewInput() || !target.CanUpdateData()) {
+        return GetInPlaceEdit() != nullptr;
     }
     const CString text = TextOf(GetInPlaceEdit());
-    CZavuGridItem& target = GetShownItem();
-    if (text == FormatItem() || !target.CanUpdateData()) {
-        return TRUE;
+    // The program may have emptied it meanwhile.
+    if (target.m_varValue.vt == VT_EMPTY) {
+        GetOwnerGrid()->InitEmptyItemValue(target.m_pRow->GetRowId(), target.m_nColumn, &target);
     }
     if (!target.TextToVar(text)) {
         return FALSE;
     }
+    m_pDetails->editedText = text;
     target.NotifyChanged();
     return TRUE;
 }
@@ -285,6 +305,11 @@ void CZavuGridItem::DestroyInPlaceEdit() {
     }
     if (hadTruthOptions) {
         m_pDetails->settings.options.clear();
+    }
+    // An empty item that was only looked at is empty again.
+    if (std::exchange(m_pDetails->wasEmpty, false) && m_varValue.vt == VT_BSTR &&
+        CZavuGridValueText::ViewOf(m_varValue.bstrVal).empty()) {
+        StoreValue({});
     }
 }
 
@@ -385,12 +410,30 @@ BOOL CZavuGridItem::OnDblClick(CPoint) {
 
 BOOL CZavuGridItem::OnSetCursor() const {
     CZavuGridCtrl* grid = GetOwnerGrid();
-    if (m_bEditing || !m_bAllowEdit || !grid->IsEditable() || !CZavuGridValueText::IsTyped(m_varValue.vt) ||
+    if (m_bEditing || !m_bAllowEdit || !CanChange(Change::Choice) || !CZavuGridValueText::IsTyped(m_varValue.vt) ||
         (grid->GetCurSelItem() != this && !grid->IsEditOnFirstClick())) {
         return FALSE;
     }
     ::SetCursor(::LoadCursor(nullptr, IDC_IBEAM));
     return TRUE;
+}
+
+void CZavuGridItem::OnSpin(int steps) {
+    CWnd* edit = GetInPlaceEdit();
+    const CSpinButtonCtrl* spin = GetInPlaceSpin();
+    _variant_t value = GetShownItem().m_varValue;
+    if (!edit || !spin || !CanChange() || !CZavuGridValueText::Parse(TextOf(edit), value)) {
+        return;
+    }
+    int first = 0;
+    int last = 0;
+    spin->GetRange32(first, last);
+    const auto [low, high] = std::minmax(first, last);
+    if (CZavuGridValueText::Step(value, steps, low, high)) {
+        CString text;
+        CZavuGridValueText::Format(value, text);
+        edit->SetWindowText(text);
+    }
 }
 
 void CZavuGridItem::ChooseOptionByLetter(UINT character) {
@@ -411,8 +454,8 @@ BOOL CZavuGridItem::PushChar(UINT character) {
         return FALSE;
     }
     CZavuGridCtrl* grid = GetOwnerGrid();
-    const bool takesTyping = m_bAllowEdit && !m_bReadOnly;
-    if (takesTyping && m_bEnabled && CZavuGridValueText::IsTyped(m_varValue.vt)) {
+    const bool takesTyping = CanChange();
+    if (takesTyping && CZavuGridValueText::IsTyped(m_varValue.vt)) {
         if (character == VK_RETURN && !grid->m_Options.enterAsFirstKey) {
             grid->SetInplaceEditSel(grid->GetEditStartFlags(this, GridBeginEdit::Enter));
         } else {
@@ -422,7 +465,7 @@ BOOL CZavuGridItem::PushChar(UINT character) {
         return TRUE;
     }
     const CZavuGridRowsWatch rows(*grid);
-    if (!takesTyping && m_bEnabled) {
+    if (!takesTyping && CanChange(Change::Choice)) {
         if (character == VK_SPACE) {
             OnDblClick(kNoPoint);
         } else {

@@ -25,7 +25,11 @@ public:
         }
     }
 
+    bool IsShared() const { return m_nReferences > 1; }
+
     const CZavuGridRange& GetRange() const { return m_Range; }
+    /// The rows and columns that it covers have other places now.
+    void SetRange(const CZavuGridRange& range) { m_Range = range; }
     CZavuGridItemID GetMainItemID() const { return CZavuGridItemID(m_Range.m_nTop, m_Range.m_nLeft); }
     /// As of the last time that the range was on the screen or on a page.
     const CRect& GetRect() const { return m_Rect; }

@@ -37,8 +37,8 @@ void CZavuGridPrinting::OnPreparePrinting(CPrintInfo* job, int firstRow, int las
 }
 
 void CZavuGridPrinting::SetPrinterDC(CDC* dc) {
-    if (dc && !m_Grid.EndEdit(GridEndEdit::FocusLost, TRUE)) {
-        m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
+    if (dc) {
+        m_Grid.LeaveEdit(GridEndEdit::FocusLost);
     }
     m_pPrinter = dc;
     if (dc) {
@@ -342,7 +342,7 @@ BOOL CZavuGridPrinting::OnPrintRow(CDC* dc, CZavuGridRow* row) {
     const int indented = m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row);
     int left = std::min(indented + m_Grid.GetBoxRoom(*row), treeRight);
     PrintRowGround(dc, *row, rect, left);
-    const bool hasBox = row->IsGroup() && !m_Grid.IsFlatSorted();
+    const bool hasBox = row->IsExpandable();
     if (hasBox) {
         const CRect box(indented, rect.top, indented + m_Grid.GetButtonWidth(), rect.bottom);
         if (!(box & m_Info.clip).IsRectEmpty()) {

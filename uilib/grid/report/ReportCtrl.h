@@ -39,6 +39,8 @@ public:
     BOOL IsRowExtraLinesAllowed() const override { return FALSE; }
     bool IsLibraryClass() const override { return typeid(*this) == typeid(CZavuReportCtrl); }
     BOOL IsEditable() const override { return FALSE; }
+    /// No line shows where the columns end.
+    BOOL CanResizeColumnsInRowsArea() const override { return FALSE; }
     BOOL IsSelectionFrameEnabled() const override { return FALSE; }
 
 protected:

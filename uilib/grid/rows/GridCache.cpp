@@ -4,8 +4,9 @@
 #include <limits>
 
 #include "uilib/grid/rows/GridRow.h"
+#include "uilib/grid/rows/GridRows.h"
 
-CZavuGridCache::CZavuGridCache() = default;
+CZavuGridCache::CZavuGridCache(CZavuGridRows& rows) : m_Rows(rows) {}
 
 CZavuGridCache::~CZavuGridCache() = default;
 
@@ -29,7 +30,9 @@ BOOL CZavuGridCache::Add(int id, CZavuGridRow* row) {
         return FALSE;
     }
     if (CZavuGridCachePageInfo* page = FindPage(id)) {
-        page->slots[id - page->first] = std::move(owned);
+        if (std::exchange(page->slots[id - page->first], std::move(owned))) {
+            m_Rows.CountDeletion();
+        }
         return TRUE;
     }
     // The new page fills the gap around the id: forwards first, and backwards with what is left.
@@ -62,12 +65,19 @@ void CZavuGridCache::Trim() {
             m_Pages.splice(m_Pages.begin(), m_Pages, std::prev(m_Pages.end()));
         } else {
             m_Pages.pop_back();
+            m_Rows.CountDeletion();
         }
     }
 }
 
+std::unique_ptr<CZavuGridRow> CZavuGridCache::Take(int id) {
+    CZavuGridCachePageInfo* page = FindPage(id);
+    return page ? std::move(page->slots[id - page->first]) : nullptr;
+}
+
 void CZavuGridCache::Clear() {
     m_Pages.clear();
+    m_Rows.CountDeletion();
 }
 
 void CZavuGridCache::Pin(int first, int last) {

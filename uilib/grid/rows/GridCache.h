@@ -6,6 +6,8 @@
 
 #include "uilib/grid/GridTypes.h"
 
+class CZavuGridRows;
+
 struct CZavuGridCachePageInfo {
     bool Holds(int id) const { return id >= first && id - first < static_cast<int>(slots.size()); }
 
@@ -20,12 +22,15 @@ public:
     static constexpr int kPageSize = 150;
     static constexpr std::size_t kMostPages = 5;
 
-    CZavuGridCache();
+    /// Rows that go are counted there.
+    explicit CZavuGridCache(CZavuGridRows& rows);
     ~CZavuGridCache();
 
     CZavuGridRow* Find(int id);
     /// Takes the row over, also when it fails; other rows may go.
     BOOL Add(int id, CZavuGridRow* row);
+    /// The row is the caller's from now on; null when it is not here.
+    std::unique_ptr<CZavuGridRow> Take(int id);
     void Clear();
     /// Pages with rows from the first to the last id stay: the grid works with the rows on its screen.
     void Pin(int first, int last);
@@ -36,6 +41,7 @@ private:
     CZavuGridCachePageInfo* FindPage(int id);
     void Trim();
 
+    CZavuGridRows& m_Rows;
     std::list<CZavuGridCachePageInfo> m_Pages;
     int m_nFirstPinned = 0;
     int m_nLastPinned = -1;

@@ -90,13 +90,17 @@ CZavuGridItem* CZavuGridRow::CreateItem(int row, int column) {
 
 BOOL CZavuGridRow::CanReplaceItem(int column, CZavuGridItem* item) const {
     const CZavuGridItem* present = GetItem(column);
-    return item && m_pGrid && !(present && present->IsReadOnly()) &&
+    return item && m_pGrid && (!present || present->CanChange()) &&
            m_pGrid->IsItemAccessAllowed(m_nId, column, item->GetRuntimeClass());
 }
 
 BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOOL) {
     if (!item || column < 0 || column >= GetItemCount()) {
         return FALSE;
+    }
+    if (CZavuGridItem* present = GetItem(column); present && present->IsInPlaceEditing() && m_pGrid) {
+        m_pGrid->SetEndEditReason(GridEndEdit::LayoutChanged);
+        present->OnEndEdit();
     }
     item->SetOwnerRow(this);
     item->SetColumn(column);
@@ -112,6 +116,17 @@ BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOO
         item->Redraw();
     }
     return TRUE;
+}
+
+void CZavuGridRow::TakeItemsFrom(CZavuGridRow& other) {
+    for (int column = 0; column < std::min(GetItemCount(), other.GetItemCount()); ++column) {
+        if (!m_Items[column] || !m_Items[column]->IsInPlaceEditing()) {
+            std::swap(m_Items[column], other.m_Items[column]);
+            if (m_Items[column]) {
+                m_Items[column]->SetOwnerRow(this);
+            }
+        }
+    }
 }
 
 void CZavuGridRow::NotifyItemChanged(CZavuGridItem* item, int row, int column) {
@@ -218,6 +233,10 @@ int CZavuGridRow::GetHierarchyLevel() const {
         ++level;
     }
     return level;
+}
+
+bool CZavuGridRow::IsExpandable() const {
+    return m_bGroup && (IsAutoGroup() || !m_pGrid || !m_pGrid->IsOrdered());
 }
 
 void CZavuGridRow::Expand(BOOL expand) {
@@ -462,7 +481,7 @@ CZavuGridRow* CZavuGridRow::HitTest(CPoint point, int& column, CZavuGridItem*& i
     item = nullptr;
     const int boxLeft = m_pGrid->GetTreeLeft(*this) + m_pGrid->GetTreeIndent(*this);
     const int boxWidth = std::max(m_pGrid->GetButtonWidth(), m_pGrid->GetHierarchyLevelOffset());
-    if (m_bGroup && !m_pGrid->IsFlatSorted() && point.x >= boxLeft && point.x < boxLeft + boxWidth) {
+    if (IsExpandable() && point.x >= boxLeft && point.x < boxLeft + boxWidth) {
         found = GridRowArea::ExpandBox;
     } else if (HasValueField() && !IsAutoGroup() && (item = ItemAt(point))) {
         found = GridRowArea::Item;
@@ -505,14 +524,14 @@ CSpinButtonCtrl* CZavuGridRow::GetInPlaceSpin() const {
 }
 
 BOOL CZavuGridRow::OnEdit(const CPoint* point) {
-    if (!m_pGrid || !HasValueField() || IsAutoGroup() || !m_pGrid->IsEditable()) {
+    if (!m_pGrid) {
         return FALSE;
     }
     CZavuGridItem* item = GetCurrentItem();
     if (point && !(item && item->GetCellRect().PtInRect(*point))) {
         item = ItemAt(*point);
     }
-    if (!item || (point && !item->IsEnabled())) {
+    if (!item || !item->CanChange(CZavuGridItem::Change::Choice)) {
         return FALSE;
     }
     if (!item->IsAllowEdit()) {

@@ -51,6 +51,8 @@ public:
     virtual CString GetDescription() const { return {}; }
     /// FALSE: the row shows its name instead of items.
     virtual BOOL HasValueField() const { return TRUE; }
+    /// It stands over other rows, and holds nothing that the user could change.
+    bool IsHeading() const { return IsAutoGroup() || !HasValueField(); }
     virtual BOOL IsSelectable() const { return TRUE; }
 
     // ---- items; the row owns them ----
@@ -68,6 +70,8 @@ public:
     virtual BOOL CanReplaceItem(int column, CZavuGridItem* item) const;
     /// FALSE: there is no such column, and the item stays the caller's.
     virtual BOOL ReplaceItem(int column, CZavuGridItem* item, BOOL redraw = TRUE, BOOL repos = TRUE);
+    /// Each in the place of its own, but for one that is being edited.
+    void TakeItemsFrom(CZavuGridRow& other);
     virtual void NotifyItemChanged(CZavuGridItem* item, int row, int column);
     virtual CString GetItemsText();
 
@@ -92,6 +96,9 @@ public:
     CZavuGridRow* FindSubItemById(int id) const;
     virtual int GetHierarchyLevel() const;
     BOOL IsExpanded() const { return m_bExpanded; }
+    /// Whether its sub-rows stand below it, so that it has an expand box. In a sorted or grouped grid only the groups
+    /// that the grid has made keep theirs.
+    bool IsExpandable() const;
     void Expand(BOOL expand = TRUE);
     /// Before the change.
     virtual void OnExpand(BOOL expand);

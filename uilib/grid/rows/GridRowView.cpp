@@ -94,7 +94,7 @@ CString CZavuGridRow::GetNameTooltip() {
 
 CRect CZavuGridRow::GetNameTooltipRect() {
     CRect rect = GetRect();
-    if (m_bGroup && !m_SubRows.empty() && !m_pGrid->IsFlatSorted()) {
+    if (IsExpandable() && !m_SubRows.empty()) {
         rect.left = m_pGrid->GetTreeLeft(*this) + m_pGrid->GetTreeIndent(*this) +
                     std::max(m_pGrid->GetButtonWidth(), m_pGrid->GetHierarchyLevelOffset());
     }

@@ -105,6 +105,7 @@ int CZavuGridRows::InsertRowAt(int position, CZavuGridRow* row, BOOL recalc) {
     if (!row || row->m_bListed) {
         return -1;
     }
+    const int former = SizeOf(m_Rows);
     const auto list = [this](int place, CZavuGridRow* added) {
         added->m_bListed = true;
         added->m_nId = place;
@@ -118,6 +119,14 @@ int CZavuGridRows::InsertRowAt(int position, CZavuGridRow* row, BOOL recalc) {
         std::erase_if(subRows, [](const CZavuGridRow* subRow) { return subRow->m_bListed; });
         for (int place = position; CZavuGridRow * subRow : subRows) {
             list(++place, subRow);
+        }
+    }
+    if (position < former) {
+        const int count = SizeOf(m_Rows) - former;
+        m_Grid.OnMergedRowsInserted(position, count);
+        if (!m_bOrdered) {
+            m_Grid.OnRowsInserted(position, count);
+            CountMove();
         }
     }
     m_bRebuildPending = true;
@@ -184,16 +193,35 @@ int CZavuGridRows::ResetItemsState() {
 
 // ---- removing ----
 
+/// While the rows are all still there: closes an editor in those that go, and lets selection and merged ranges follow
+/// the others. Both lists rise. FALSE: the current item goes.
+BOOL CZavuGridRows::PrepareRemoval(const std::vector<int>& positions, const std::vector<int>& ids) {
+    for (const int position : positions) {
+        if (CZavuGridRow* row = m_Rows[position]; row->IsInPlaceEditing()) {
+            m_Grid.SetEndEditReason(GridEndEdit::LayoutChanged);
+            row->OnEndEdit();
+        }
+    }
+    m_Grid.OnMergedRowsRemoving(positions);
+    CountMove();
+    return m_Grid.OnRowsRemoving(ids);
+}
+
 /// Cuts the links that other rows and the grid have to a row that is about to go, but not its parents'.
 void CZavuGridRows::LetGo(CZavuGridRow& row) {
     for (CZavuGridRow* subRow : std::exchange(row.m_SubRows, {})) {
         subRow->m_pParent = nullptr;
     }
-    m_Grid.ForgetSelectedRow(&row);
     m_Grid.ForgetShownRows();
     m_bRebuildPending = true;
+    TellOfRemoval(&row);
+}
+
+void CZavuGridRows::TellOfRemoval(CZavuGridRow* row) {
     CountDeletion();
-    m_Grid.OnRowRemoved(&row);
+    for (RemovalListener* listener = m_pListener; listener; listener = listener->m_pOuter) {
+        listener->OnRowRemoved(row);
+    }
 }
 
 BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
@@ -201,7 +229,8 @@ BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
         return FALSE;
     }
     const std::unique_ptr<CZavuGridRow> row(m_Rows[position]);
-    const bool wasSelected = row->IsSelected();
+    const int id = m_bOrdered ? FindNear(m_Ordered, row.get()) : position;
+    const BOOL keepsCurrent = PrepareRemoval({position}, id < 0 ? std::vector<int>() : std::vector{id});
     m_Rows.erase(m_Rows.begin() + position);
     std::erase(m_Ordered, row.get());
     for (CZavuGridRow* parent : {row->m_pParent, row->m_pGroup}) {
@@ -211,7 +240,7 @@ BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
     }
     LetGo(*row);
     // Only now, since the owner hears of it and may look at the rows.
-    if (wasSelected) {
+    if (!keepsCurrent) {
         m_Grid.ClearSelection();
     }
     if (recalc) {
@@ -237,10 +266,21 @@ int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
     if (doomed.empty()) {
         return 0;
     }
+    const auto isDoomed = [](const CZavuGridRow* row) { return row->m_bDoomed; };
+    const auto placesOfDoomed = [&](const CZavuGridRowList& list) {
+        std::vector<int> places;
+        for (int place = 0; place < SizeOf(list); ++place) {
+            if (isDoomed(list[place])) {
+                places.push_back(place);
+            }
+        }
+        return places;
+    };
+    const std::vector<int> positions = placesOfDoomed(m_Rows);
+    const BOOL keepsCurrent = PrepareRemoval(positions, m_bOrdered ? placesOfDoomed(m_Ordered) : positions);
     std::erase(parents, nullptr);
     std::ranges::sort(parents);
     parents.erase(std::unique(parents.begin(), parents.end()), parents.end());
-    const auto isDoomed = [](const CZavuGridRow* row) { return row->m_bDoomed; };
     for (CZavuGridRow* parent : parents) {
         std::erase_if(parent->m_SubRows, isDoomed);
     }
@@ -251,7 +291,7 @@ int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
     }
     const int count = SizeOf(doomed);
     doomed.clear();
-    if (m_Grid.GetSelectionCount() > 0) {
+    if (!keepsCurrent) {
         m_Grid.ClearSelection();
     }
     return count;
@@ -298,8 +338,8 @@ void CZavuGridRows::RemoveAllRows() {
     }
     m_bOrdered = false;
     m_bRebuildPending = true;
-    CountDeletion();
-    m_Grid.OnRowRemoved(nullptr);
+    CountMove();
+    TellOfRemoval(nullptr);
     m_Grid.PostAdjustLayout();
 }
 
@@ -312,28 +352,30 @@ void CZavuGridRows::OnRowCollapsing(CZavuGridRow*) {}
 // ---- the shown order ----
 
 void CZavuGridRows::RebuildOrder() {
-    m_Grid.ClearSelection();
-    // The owner may have selected something again when it heard of that.
-    m_Grid.ResetSelection();
     m_Grid.ForgetShownRows();
     m_bRebuildPending = false;
+    const bool isOrdered = m_Grid.IsSortingOn() || m_Grid.IsGroupedByColumns();
+    if (!isOrdered && !m_bOrdered) {
+        return;
+    }
+    const auto bringSelectionAlong = m_Grid.FollowRows();
     m_Ordered.clear();
-
     // The former groups live on while the new ones take over whether they are expanded.
     const auto former = std::exchange(m_GroupRows, {});
-    m_bOrdered = m_Grid.IsSortingOn() || m_Grid.IsGroupedByColumns();
+    m_bOrdered = isOrdered;
     if (m_bOrdered) {
         m_Grid.RebuildGroups();
     }
+    CountMove();
     for (const auto& group : former) {
         for (CZavuGridRow* row : group->m_SubRows) {
             if (row->m_pGroup == group.get()) {
                 row->m_pGroup = nullptr;
             }
         }
-        CountDeletion();
-        m_Grid.OnRowRemoved(group.get());
+        TellOfRemoval(group.get());
     }
+    bringSelectionAlong();
 }
 
 void CZavuGridRows::AdoptGroupRow(CZavuGridRow* row) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
 #include "platform/base/text/String.h"
 #include "uilib/grid/GridTypes.h"
@@ -14,6 +15,23 @@ struct CRuntimeClass;
 /// a posted message, once for any number of changes.
 class CZavuGridRows {
 public:
+    /// Hears of each row that goes, while it lives. Lists of rows that are gone through while the owner is told
+    /// something stay sound with it.
+    class RemovalListener {
+    public:
+        explicit RemovalListener(CZavuGridRows& rows) : m_Rows(rows), m_pOuter(std::exchange(rows.m_pListener, this)) {}
+        virtual ~RemovalListener() { m_Rows.m_pListener = m_pOuter; }
+        RemovalListener(const RemovalListener&) = delete;
+        RemovalListener& operator=(const RemovalListener&) = delete;
+        /// Null: all rows went.
+        virtual void OnRowRemoved(CZavuGridRow* row) = 0;
+
+    private:
+        friend class CZavuGridRows;
+        CZavuGridRows& m_Rows;
+        RemovalListener* m_pOuter;
+    };
+
     // ---- factories; the caller owns what they make ----
 
     virtual CZavuGridRow* CreateRowObject();
@@ -54,7 +72,7 @@ public:
     /// Answers the number of rows.
     virtual int ResetItemsState();
 
-    // ---- removing; sub-rows that stay move to the top level ----
+    // ---- removing; sub-rows that stay move to the top level. With the current item goes the selection ----
 
     BOOL RemoveRowAt(int position, BOOL recalc = TRUE);
     /// FALSE for a group row that the grid made.
@@ -76,16 +94,19 @@ public:
 
     // ---- among the parts of the grid ----
 
-    /// The next layout sorts and groups anew, and clears the selection.
+    /// The next layout sorts and groups anew.
     void SetRebuildPending(bool pending = true) { m_bRebuildPending = pending; }
     bool IsRebuildPending() const { return m_bRebuildPending; }
     void RebuildOrder();
     /// For `RebuildGroups`, which fills the list.
     CZavuGridRowList& GetOrderedRows() { return m_Ordered; }
     void AdoptGroupRow(CZavuGridRow* row);
-    /// Rows and items may go whenever the owner is told something. `CZavuGridRowsWatch` reads this count.
+    /// Rows and items may go whenever the owner is told something. `CZavuGridRowsWatch` reads these counts.
     void CountDeletion() { ++m_nDeletions; }
     UINT GetDeletionCount() const { return m_nDeletions; }
+    /// Ids and columns name something else than before.
+    void CountMove() { ++m_nMoves; }
+    UINT GetMoveCount() const { return m_nMoves; }
 
 protected:
     explicit CZavuGridRows(CZavuGridCtrl& grid);
@@ -95,7 +116,9 @@ protected:
 
 private:
     int InsertRowAt(int position, CZavuGridRow* row, BOOL recalc);
+    BOOL PrepareRemoval(const std::vector<int>& positions, const std::vector<int>& ids);
     void LetGo(CZavuGridRow& row);
+    void TellOfRemoval(CZavuGridRow* row);
 
     CZavuGridCtrl& m_Grid;
     CZavuGridRowList m_Rows;  ///< owned
@@ -104,15 +127,21 @@ private:
     bool m_bOrdered = false;
     bool m_bRebuildPending = true;
     UINT m_nDeletions = 0;
+    UINT m_nMoves = 0;
+    RemovalListener* m_pListener = nullptr;
 };
 
 /// Taken before the owner's code runs; tells afterwards whether pointers to rows and items are still good.
 class CZavuGridRowsWatch {
 public:
-    explicit CZavuGridRowsWatch(const CZavuGridRows& rows) : m_Rows(rows), m_nCount(rows.GetDeletionCount()) {}
-    bool WasAnyDeleted() const { return m_Rows.GetDeletionCount() != m_nCount; }
+    explicit CZavuGridRowsWatch(const CZavuGridRows& rows)
+        : m_Rows(rows), m_nDeletions(rows.GetDeletionCount()), m_nMoves(rows.GetMoveCount()) {}
+    bool WasAnyDeleted() const { return m_Rows.GetDeletionCount() != m_nDeletions; }
+    /// The ids that were noted name the same rows still.
+    bool AreIdsGood() const { return m_Rows.GetMoveCount() == m_nMoves; }
 
 private:
     const CZavuGridRows& m_Rows;
-    UINT m_nCount;
+    UINT m_nDeletions;
+    UINT m_nMoves;
 };

@@ -16,6 +16,10 @@ int Order(const Value& first, const Value& second) {
 // ---- sorting ----
 
 void CZavuGridSorting::Reorder() {
+    if (m_Grid.IsVirtualMode()) {
+        // The owner sorts its rows, and only it knows where they are now.
+        m_Grid.ClearSelection();
+    }
     m_Grid.SetRebuildPending();
     m_Grid.AdjustLayout();
 }

@@ -11,9 +11,12 @@ bool IsTakenOver(VARTYPE type) {
 
 }  // namespace
 
+CZavuGridVirtualMode::CZavuGridVirtualMode(CZavuGridCtrl& grid) : m_Grid(grid), m_Cache(grid) {}
+
 void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback, LPARAM parameter) {
-    ForgetVirtualRows();
+    m_Grid.LeaveEdit(GridEndEdit::LayoutChanged);
     m_Grid.ResetSelection();
+    ForgetVirtualRows();
     m_bVirtual = enable != FALSE;
     m_pCallback = callback;
     m_lParameter = parameter;
@@ -22,17 +25,41 @@ void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback,
 }
 
 void CZavuGridVirtualMode::SetVirtualRowCount(int count) {
-    m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
-    ForgetVirtualRows();
-    if (const int former = std::exchange(m_nCount, std::max(count, 0)); m_nCount < former && m_bVirtual) {
+    const int former = std::exchange(m_nCount, std::max(count, 0));
+    const CZavuGridRow* edited = m_bVirtual ? m_Grid.GetEditedRow() : nullptr;
+    if (std::unique_ptr<CZavuGridRow> kept = edited ? m_Cache.Take(edited->GetRowId()) : nullptr) {
+        const int id = kept->GetRowId();
+        m_Cache.Clear();
+        const bool isSame = id < m_nCount && RenewAroundEditor(*kept);
+        m_Cache.Add(id, kept.release());
+        if (!isSame) {
+            m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
+        }
+    }
+    if (!m_Grid.GetEditedRow()) {
+        ForgetVirtualRows();
+    }
+    if (m_nCount < former && m_bVirtual) {
         m_Grid.ClearSelection();
     }
     m_Grid.AdjustLayout();
 }
 
+/// Fetches what stands beside the edited item. False: there is other data in its place, for which the text is not
+/// meant.
+bool CZavuGridVirtualMode::RenewAroundEditor(CZavuGridRow& row) {
+    CZavuGridItem* edited = row.GetEditedItem();
+    const std::unique_ptr<CZavuGridRow> fresh(CreateVirtualRow(row.GetRowId()));
+    CZavuGridItem* present = fresh && edited ? fresh->GetItem(edited->GetColumn()) : nullptr;
+    if (!present || fresh->GetData() != row.GetData() || present->FormatItem() != edited->FormatItem()) {
+        return false;
+    }
+    row.TakeItemsFrom(*fresh);
+    return true;
+}
+
 void CZavuGridVirtualMode::ForgetVirtualRows() {
     m_Cache.Clear();
-    m_Grid.CountDeletion();
 }
 
 CZavuGridRow* CZavuGridVirtualMode::GetVirtualRow(int id) {

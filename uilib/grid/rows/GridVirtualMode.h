@@ -14,7 +14,8 @@ public:
     /// Without a callback the owner is asked, with ZAVU_GN_GETVIRTUALDATA.
     void EnableVirtualMode(BOOL enable = TRUE, DataCallback callback = nullptr, LPARAM parameter = 0);
     BOOL IsVirtualMode() const { return m_bVirtual; }
-    /// Also forgets the rows that were fetched, so that changed data shows.
+    /// Also forgets the rows that were fetched, so that changed data shows. An editor stays open, unless its row is
+    /// another one now.
     void SetVirtualRowCount(int count);
     int GetVirtualRowCount() const { return m_nCount; }
 
@@ -40,10 +41,12 @@ public:
     void ForgetVirtualRows();
 
 protected:
-    explicit CZavuGridVirtualMode(CZavuGridCtrl& grid) : m_Grid(grid) {}
+    explicit CZavuGridVirtualMode(CZavuGridCtrl& grid);
     ~CZavuGridVirtualMode() = default;
 
 private:
+    bool RenewAroundEditor(CZavuGridRow& row);
+
     CZavuGridCtrl& m_Grid;
     bool m_bVirtual = false;
     int m_nCount = 0;

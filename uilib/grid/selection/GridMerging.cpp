@@ -5,6 +5,10 @@
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/items/GridMergedCells.h"
 
+CZavuGridMerging::CZavuGridMerging(CZavuGridCtrl& grid) : m_Grid(grid) {}
+
+CZavuGridMerging::~CZavuGridMerging() = default;
+
 BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
     const CZavuGridRange normal = range.Normalized();
     if (!normal.IsValid() || m_Grid.IsVirtualMode()) {
@@ -20,6 +24,8 @@ BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
         }
     }
     auto* merged = new CZavuGridMergedCells(normal);
+    merged->AddRef();
+    m_Merged.emplace_back(merged);
     for (CZavuGridItem* item : items) {
         item->SetMerged(merged);
     }
@@ -125,6 +131,62 @@ CRect CZavuGridMerging::GetMergedRangeRect(const CZavuGridRange& range, CZavuGri
         rect |= m_Grid.GetItemRectIn(rows, *item->GetOwnerRow(), column);
     }
     return rect;
+}
+
+// ---- following rows and columns ----
+
+void CZavuGridMerging::Release::operator()(CZavuGridMergedCells* merged) const {
+    merged->Release();
+}
+
+void CZavuGridMerging::DropUnused() {
+    std::erase_if(m_Merged, [](const auto& merged) { return !merged->IsShared(); });
+}
+
+void CZavuGridMerging::Join(CZavuGridMergedCells& merged, const CZavuGridRange& range) {
+    for (int row = range.m_nTop; row <= range.m_nBottom; ++row) {
+        for (int column = range.m_nLeft; column <= range.m_nRight; ++column) {
+            CZavuGridItem* item = m_Grid.GetAllRows()[row]->GetItem(column);
+            if (item && !item->GetMerged()) {
+                item->SetMerged(&merged);
+            }
+        }
+    }
+}
+
+void CZavuGridMerging::OnMergedRowsInserted(int position, int count) {
+    DropUnused();
+    for (const auto& merged : m_Merged) {
+        CZavuGridRange range = merged->GetRange();
+        const bool isInside = position > range.m_nTop && position <= range.m_nBottom;
+        FollowInsertion(range.m_nTop, range.m_nBottom, position, count);
+        merged->SetRange(range);
+        if (isInside) {
+            Join(*merged, {range.m_nLeft, position, range.m_nRight, position + count - 1});
+        }
+    }
+}
+
+void CZavuGridMerging::OnMergedRowsRemoving(const std::vector<int>& positions) {
+    DropUnused();
+    for (const auto& merged : m_Merged) {
+        CZavuGridRange range = merged->GetRange();
+        FollowRemoval(range.m_nTop, range.m_nBottom, positions);
+        merged->SetRange(range);
+    }
+}
+
+void CZavuGridMerging::OnMergedColumnInserted(int column) {
+    DropUnused();
+    for (const auto& merged : m_Merged) {
+        CZavuGridRange range = merged->GetRange();
+        const bool isInside = column > range.m_nLeft && column <= range.m_nRight;
+        FollowInsertion(range.m_nLeft, range.m_nRight, column, 1);
+        merged->SetRange(range);
+        if (isInside) {
+            Join(*merged, {column, range.m_nTop, column, range.m_nBottom});
+        }
+    }
 }
 
 // ---- placing and painting ----

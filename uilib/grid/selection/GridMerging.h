@@ -1,10 +1,14 @@
 #pragma once
 
+#include <memory>
+
 #include "platform/base/Geometry.h"
 #include "uilib/grid/GridTypes.h"
 
-/// The part of a grid that shows ranges of items as one cell each. Ranges are by row id, so they hold while the rows
-/// stay in their places.
+class CZavuGridMergedCells;
+
+/// The part of a grid that shows ranges of items as one cell each. A range follows its rows and columns when others
+/// come or go; what comes inside it joins it. While rows are sorted or grouped, each item shows its own value.
 class CZavuGridMerging {
 public:
     /// FALSE when an item of the range is missing or merged already.
@@ -22,6 +26,12 @@ public:
     /// Empty while the item `anchor` is not shown.
     CRect GetMergedRangeRect(const CZavuGridRange& range, CZavuGridItemID anchor);
 
+    // ---- among the parts of the grid: by position, after rows or a column came and before rows go ----
+
+    void OnMergedRowsInserted(int position, int count);
+    void OnMergedRowsRemoving(const std::vector<int>& positions);
+    void OnMergedColumnInserted(int column);
+
     // ---- among the parts of the grid: items are noted while rows are placed or painted, and handled after them ----
 
     void MarkMergedItem(const CRect& rect, CZavuGridItem* item);
@@ -30,11 +40,20 @@ public:
     void DrawMergedCells(CDC* dc);
 
 protected:
-    explicit CZavuGridMerging(CZavuGridCtrl& grid) : m_Grid(grid) {}
-    ~CZavuGridMerging() = default;
+    explicit CZavuGridMerging(CZavuGridCtrl& grid);
+    ~CZavuGridMerging();
 
 private:
+    struct Release {
+        void operator()(CZavuGridMergedCells* merged) const;
+    };
+
+    void Join(CZavuGridMergedCells& merged, const CZavuGridRange& range);
+    /// Forgets records that no item has any more.
+    void DropUnused();
+
     CZavuGridCtrl& m_Grid;
+    std::vector<std::unique_ptr<CZavuGridMergedCells, Release>> m_Merged;
     std::vector<CZavuGridItem*> m_ToLayOut;
     std::vector<CZavuGridItem*> m_ToDraw;
 };

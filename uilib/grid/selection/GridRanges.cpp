@@ -10,6 +10,19 @@ std::vector<int> CopyColumnsBetween(const CZavuGridCtrl& grid, const CZavuGridRa
     return {columns.begin(), columns.end()};
 }
 
+/// Rows, each with the number of its range.
+struct RowsToVisit final : CZavuGridRows::RemovalListener {
+    using RemovalListener::RemovalListener;
+
+    void OnRowRemoved(CZavuGridRow* row) override {
+        for (auto& [kept, range] : list) {
+            kept = row && kept != row ? kept : nullptr;
+        }
+    }
+
+    std::vector<std::pair<CZavuGridRow*, int>> list;
+};
+
 }  // namespace
 
 void UnionNonEmptyRect(CRect& destination, CRect source) {
@@ -165,56 +178,99 @@ void CZavuGridRanges::WalkRangeColumns(const CZavuGridRange& range, ColumnCallba
 
 // ---- clearing ----
 
-bool CZavuGridRanges::WalkToClear(const CZavuGridRange& range, Clearing mode, BOOL confirm, BOOL* asked) {
+BOOL CZavuGridRanges::CanOverwriteRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {
     if (CZavuGridRange covering = range; m_Grid.m_Options.readOnly || m_Grid.ExpandRangeToMerged(covering)) {
-        return false;
+        return FALSE;
     }
     const std::vector<int> columns = CopyColumnsBetween(m_Grid, range);
-    const CZavuGridRowsWatch rows(m_Grid);
-    bool mustAsk = confirm && !(asked && *asked);
-    bool isDone = false;
-    const auto clear = [&](CZavuGridItem& item) {
-        if (!item.IsEnabled() || !item.IsAllowEdit() || item.IsReadOnly()) {
-            return false;
-        }
-        if (mustAsk && item.GetValue().vt != VT_EMPTY) {
-            mustAsk = false;
-            if (!(mode == Clearing::CheckDelete ? m_Grid.ConfirmDelete() : m_Grid.ConfirmClear()) ||
-                rows.WasAnyDeleted()) {
-                return false;
-            }
-            if (asked) {
-                *asked = TRUE;
-            }
-        }
-        if (mode == Clearing::Clear) {
-            item.EmptyValue(FALSE);
-        }
-        return true;
-    };
-    bool hasFailed = false;
-    ForEachRow(range.Normalized().m_nTop, range.Normalized().m_nBottom, [&](CZavuGridRow& row) {
+    bool hasItem = false;
+    bool hasValue = false;
+    bool isLocked = false;
+    ForEachRow(range.Normalized().m_nTop, range.Normalized().m_nBottom, [&](const CZavuGridRow& row) {
         for (const int column : columns) {
-            if (CZavuGridItem* item = hasFailed ? nullptr : row.GetItem(column)) {
-                isDone = clear(*item);
-                hasFailed = !isDone;
-            }
+            const CZavuGridItem* item = row.IsHeading() ? nullptr : row.GetItem(column);
+            hasItem |= item != nullptr;
+            hasValue |= item && item->GetValue().vt != VT_EMPTY;
+            isLocked |= item && !item->CanChange();
         }
-        return !hasFailed;
+        return !isLocked;
     });
-    return isDone;
+    if (!hasItem || isLocked) {
+        return FALSE;
+    }
+    if (!hasValue || !confirm || (asked && *asked)) {
+        return TRUE;
+    }
+    const CZavuGridRowsWatch rows(m_Grid);
+    const BOOL agrees = isDelete ? m_Grid.ConfirmDelete() : m_Grid.ConfirmClear();
+    if (asked) {
+        *asked = agrees;
+    }
+    return agrees && !rows.WasAnyDeleted() && rows.AreIdsGood();
+}
+
+BOOL CZavuGridRanges::CanClearRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {
+    // Virtual rows come back with the next fetch as the owner has them.
+    return !m_Grid.IsVirtualMode() && CanOverwriteRange(range, confirm, asked, isDelete);
+}
+
+BOOL CZavuGridRanges::MayClearRanges(const std::vector<CZavuGridRange>& ranges) {
+    constexpr LONGLONG kMostRows = 10'000;
+    LONGLONG rows = 0;
+    for (const CZavuGridRange& range : ranges) {
+        rows += LONGLONG{range.m_nBottom} - range.m_nTop + 1;
+    }
+    return !ranges.empty() && !m_Grid.IsVirtualMode() && m_Grid.IsEditable() &&
+           (rows > kMostRows ||
+            std::ranges::all_of(ranges, [this](const CZavuGridRange& range) { return CanClearRange(range); }));
 }
 
 BOOL CZavuGridRanges::ClearRange(const CZavuGridRange& range, BOOL updateWindow, BOOL confirm, BOOL* asked) {
-    // Virtual rows are the owner's, who would not hear of it: their items would come back with the next fetch.
-    const bool isDone = !m_Grid.IsVirtualMode() && WalkToClear(range, Clearing::Clear, confirm, asked);
-    InvalidateRange(range);
+    const BOOL isDone = ClearRanges({range}, confirm, asked);
     if (updateWindow && m_Grid.m_hWnd) {
         m_Grid.UpdateWindow();
     }
     return isDone;
 }
 
-BOOL CZavuGridRanges::CanClearRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {
-    return WalkToClear(range, isDelete ? Clearing::CheckDelete : Clearing::CheckClear, confirm, asked);
+BOOL CZavuGridRanges::ClearRanges(std::vector<CZavuGridRange> ranges, BOOL confirm, BOOL* asked) {
+    BOOL wasAsked = asked && *asked;
+    const bool isAllowed = !ranges.empty() && std::ranges::all_of(ranges, [&](const CZavuGridRange& range) {
+        return CanClearRange(range, confirm, &wasAsked);
+    });
+    if (asked) {
+        *asked = wasAsked;
+    }
+    if (isAllowed) {
+        EmptyItems(ranges);
+    }
+    return isAllowed;
+}
+
+void CZavuGridRanges::EmptyItems(const std::vector<CZavuGridRange>& ranges) {
+    for (const CZavuGridRange& range : ranges) {
+        InvalidateRange(range);
+    }
+    RowsToVisit rows(m_Grid);
+    std::vector<std::vector<int>> columns;
+    for (const CZavuGridRange& range : ranges) {
+        columns.push_back(CopyColumnsBetween(m_Grid, range));
+        ForEachRow(range.Normalized().m_nTop, range.Normalized().m_nBottom, [&](CZavuGridRow& row) {
+            if (!row.IsHeading()) {
+                rows.list.emplace_back(&row, static_cast<int>(columns.size()) - 1);
+            }
+            return true;
+        });
+    }
+    // The owner may do anything at each notice, so nothing is held over one but what follows the rows.
+    for (std::size_t index = 0; index < rows.list.size(); ++index) {
+        for (const int column : columns[rows.list[index].second]) {
+            CZavuGridRow* row = rows.list[index].first;
+            CZavuGridItem* item = row ? row->GetItem(column) : nullptr;
+            if (item && item->GetValue().vt != VT_EMPTY) {
+                item->EmptyValue(FALSE);
+                item->NotifyChanged();
+            }
+        }
+    }
 }

@@ -45,19 +45,25 @@ public:
 
     // ---- clearing ----
 
-    /// Stops at the first item that cannot be edited. With `confirm` the user is asked at the first value, unless
-    /// `asked` says that this was done.
+    /// All values or, when the user may not change one of the items, none. Headings are stepped over. With `confirm`
+    /// the user is asked if there is any value, unless `asked` says that this was done. The owner hears of each change.
     BOOL ClearRange(const CZavuGridRange& range, BOOL updateWindow = TRUE, BOOL confirm = FALSE, BOOL* asked = nullptr);
-    /// `isDelete` chooses the question.
+    BOOL ClearRanges(std::vector<CZavuGridRange> ranges, BOOL confirm = FALSE, BOOL* asked = nullptr);
+    /// Whether that will be done. `isDelete` chooses the question. FALSE in virtual mode, where the values are the
+    /// owner's.
     BOOL CanClearRange(const CZavuGridRange& range, BOOL confirm = FALSE, BOOL* asked = nullptr, BOOL isDelete = FALSE);
+    /// The same for other values in their place, which virtual rows take.
+    BOOL CanOverwriteRange(const CZavuGridRange& range, BOOL confirm = FALSE, BOOL* asked = nullptr,
+                           BOOL isDelete = FALSE);
+    /// For commands that are asked again and again: of very many rows, the items are not looked at.
+    BOOL MayClearRanges(const std::vector<CZavuGridRange>& ranges);
 
 protected:
     explicit CZavuGridRanges(CZavuGridCtrl& grid) : m_Grid(grid) {}
     ~CZavuGridRanges() = default;
 
 private:
-    enum class Clearing { Clear, CheckClear, CheckDelete };
-    bool WalkToClear(const CZavuGridRange& range, Clearing mode, BOOL confirm, BOOL* asked);
+    void EmptyItems(const std::vector<CZavuGridRange>& ranges);
 
     CZavuGridCtrl& m_Grid;
 };

@@ -41,7 +41,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
         return FALSE;
     }
-    m_Grid.EndEdit(GridEndEdit::SelectionChanged, FALSE);
+    m_Grid.LeaveEdit(GridEndEdit::SelectionChanged);
     const CZavuGridRowsWatch rows(m_Grid);
     CZavuGridRow* formerRow = GetKnownCurrentRow();
     CZavuGridItem* formerItem = GetKnownCurrentItem();
@@ -98,7 +98,7 @@ bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redr
     }
     if (isEmpty || flags == GridSelect::None || id.IsNull() || id.m_nRow > bottom ||
         id.m_nColumn >= m_Grid.GetColumnCount()) {
-        ClearRanges(redraw);
+        UnmarkRanges(redraw);
         m_idCurrent = m_idEnd = {};
         return true;
     }
@@ -116,14 +116,14 @@ bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redr
         return false;
     }
     if (flags & GridSelect::Replace) {
-        ClearRanges(redraw);
+        UnmarkRanges(redraw);
     }
     AddOrExtendRange(id, flags, (flags & GridSelect::Replace) || !(flags & GridSelect::Extend), redraw, left, 0, right,
                      bottom);
     return true;
 }
 
-void CZavuGridSelection::ClearRanges(BOOL redraw) {
+void CZavuGridSelection::UnmarkRanges(BOOL redraw) {
     m_Marks.clear();
     for (const CZavuGridRange& range : std::exchange(m_Ranges, {})) {
         SelectRange(range, FALSE, redraw);
@@ -425,15 +425,166 @@ void CZavuGridSelection::ResetSelection() {
     }
     m_idCurrent = m_idEnd = {};
     m_pCurrentRow = nullptr;
+    m_bMoved = false;
     m_Ranges.clear();
     m_Marks.clear();
 }
 
-void CZavuGridSelection::ForgetSelectedRow(const CZavuGridRow* row) {
-    if (row == m_pCurrentRow) {
+void CZavuGridSelection::RemakeMarks() {
+    m_Marks.clear();
+    for (const CZavuGridRange& range : m_Ranges) {
+        Mark(range, TRUE);
+    }
+}
+
+void CZavuGridSelection::OnRowsInserted(int id, int count) {
+    bool hasMoved = false;
+    for (std::vector<CZavuGridRange>* ranges : {&m_Ranges, &m_Marks}) {
+        for (CZavuGridRange& range : *ranges) {
+            hasMoved |= FollowInsertion(range.m_nTop, range.m_nBottom, id, count);
+        }
+    }
+    for (int* row : {&m_idCurrent.m_nRow, &m_idEnd.m_nRow}) {
+        *row += *row >= id ? count : 0;
+    }
+    m_bMoved |= hasMoved;
+}
+
+BOOL CZavuGridSelection::OnRowsRemoving(const std::vector<int>& ids) {
+    if (m_pCurrentRow && std::ranges::binary_search(ids, m_Grid.GetCurrentIdOf(*m_pCurrentRow))) {
         m_pCurrentRow = nullptr;
         m_idCurrent = m_idEnd = {};
+        return FALSE;
     }
+    bool hasMoved = false;
+    for (std::vector<CZavuGridRange>* ranges : {&m_Ranges, &m_Marks}) {
+        for (CZavuGridRange& range : *ranges) {
+            hasMoved |= FollowRemoval(range.m_nTop, range.m_nBottom, ids);
+        }
+        std::erase_if(*ranges, [](const CZavuGridRange& range) { return range.m_nBottom < range.m_nTop; });
+    }
+    if (std::ranges::binary_search(ids, m_idEnd.m_nRow)) {
+        m_idEnd = m_idCurrent;
+    }
+    for (int* row : {&m_idCurrent.m_nRow, &m_idEnd.m_nRow}) {
+        *row -= *row < 0 ? 0 : static_cast<int>(std::ranges::lower_bound(ids, *row) - ids.begin());
+    }
+    m_bMoved |= hasMoved;
+    return TRUE;
+}
+
+void CZavuGridSelection::OnSelectedColumnInserted(int column) {
+    // What looks selected is made anew with the next layout, which finds the columns in another order.
+    for (CZavuGridRange& range : m_Ranges) {
+        range.m_nLeft += range.m_nLeft >= column;
+        range.m_nRight += range.m_nRight >= column;
+    }
+    for (int* named : {&m_idCurrent.m_nColumn, &m_idEnd.m_nColumn}) {
+        *named += *named >= column;
+    }
+}
+
+std::function<void()> CZavuGridSelection::FollowRows() {
+    struct Followed {
+        CZavuGridRange range;
+        bool isWhole;  ///< from the first row to the last, however many there are
+        CZavuGridRowList rows;
+    };
+    if (m_Grid.IsVirtualMode() || (m_Ranges.empty() && !m_pCurrentRow)) {
+        return [] {};
+    }
+    const CZavuGridRowList& rows = m_Grid.GetDisplayRows();
+    const int last = static_cast<int>(rows.size()) - 1;
+    std::vector<Followed> followed;
+    for (const CZavuGridRange& range : m_Ranges) {
+        followed.push_back({range, range.m_nTop == 0 && range.m_nBottom >= last, {}});
+        for (int id = range.m_nTop; !followed.back().isWhole && id <= std::min(range.m_nBottom, last); ++id) {
+            if (!rows[id]->IsAutoGroup()) {
+                followed.back().rows.push_back(rows[id]);
+            }
+        }
+    }
+    // Headings are made anew. One is known again by its first row, so many levels below it.
+    CZavuGridRow* current = m_pCurrentRow;
+    int levels = 0;
+    for (; current && current->IsAutoGroup(); ++levels) {
+        current = current->GetSubItem(0);
+    }
+    CZavuGridRow* end = m_idEnd.m_nRow >= 0 && m_idEnd.m_nRow <= last ? rows[m_idEnd.m_nRow] : nullptr;
+    end = end && end->IsAutoGroup() ? nullptr : end;
+    return [this, followed, current, levels, end]() mutable {
+        for (const Followed& each : followed) {
+            std::ranges::for_each(each.rows, [](CZavuGridRow* row) { row->SetRowId(-1); });
+        }
+        const CZavuGridRowList& shown = m_Grid.GetDisplayRows();
+        for (int id = 0; id < static_cast<int>(shown.size()); ++id) {
+            shown[id]->SetRowId(id);
+        }
+        for (; current && levels > 0; --levels) {
+            CZavuGridRow* heading = current->GetParent();
+            current = heading && heading->IsAutoGroup() ? heading : nullptr;
+        }
+        const std::vector<CZavuGridRange> former = std::exchange(m_Ranges, {});
+        const int column = Resolve(m_idCurrent, false).m_nColumn;
+        m_pCurrentRow = current;
+        if (m_idCurrent.m_nRow != -1) {
+            m_idCurrent = current ? CZavuGridItemID(current->GetRowId(), column) : CZavuGridItemID();
+        }
+        m_idEnd = end ? CZavuGridItemID(end->GetRowId(), m_idEnd.m_nColumn) : m_idCurrent;
+        for (const Followed& each : followed) {
+            if (each.isWhole) {
+                m_Ranges.push_back(each.range);
+                m_Ranges.back().m_nBottom = static_cast<int>(shown.size()) - 1;
+                continue;
+            }
+            std::vector<int> ids;
+            std::ranges::transform(each.rows, std::back_inserter(ids), &CZavuGridRow::GetRowId);
+            AddRangesOver(each.range, std::move(ids));
+        }
+        // A heading by itself, and rows that a new order has strewn about: all of the pieces would be asked for each
+        // item that is painted.
+        constexpr std::size_t kMostPieces = 200;
+        if (current && (m_Ranges.empty() || m_Ranges.size() > kMostPieces)) {
+            const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+            m_Ranges.assign(1, {column < 0 ? columns.GetFirstVisibleColumn() : column, current->GetRowId(),
+                                column < 0 ? columns.GetLastVisibleColumn() : column, current->GetRowId()});
+        } else if (m_idCurrent.IsNull()) {
+            m_Ranges.clear();
+        }
+        m_bMoved |= m_Ranges != former;
+        RemakeMarks();
+    };
+}
+
+void CZavuGridSelection::AddRangesOver(const CZavuGridRange& columns, std::vector<int> ids) {
+    const CZavuGridRowList& rows = m_Grid.GetDisplayRows();
+    std::ranges::sort(ids);
+    const std::size_t first = m_Ranges.size();
+    for (const int id : ids) {
+        if (id < 0) {
+            continue;
+        }
+        // Headings between them are covered, as they were.
+        int before = id - 1;
+        while (first < m_Ranges.size() && before > m_Ranges.back().m_nBottom && rows[before]->IsAutoGroup()) {
+            --before;
+        }
+        if (first == m_Ranges.size() || before > m_Ranges.back().m_nBottom) {
+            m_Ranges.emplace_back(columns.m_nLeft, id, columns.m_nRight, id);
+        }
+        m_Ranges.back().m_nBottom = id;
+    }
+}
+
+void CZavuGridSelection::TellOfMovedSelection() {
+    if (!std::exchange(m_bMoved, false) || !m_Grid.m_hWnd) {
+        return;
+    }
+    m_Marks.clear();
+    for (const CZavuGridRange& range : std::vector(m_Ranges)) {
+        SelectRange(range, TRUE, FALSE);
+    }
+    m_Grid.TellOwner(ROVA_GRID_SEL_CHANGED, 0, reinterpret_cast<LPARAM>(&m_Grid));
 }
 
 void CZavuGridSelection::FollowColumnOrder() {
@@ -442,14 +593,13 @@ void CZavuGridSelection::FollowColumnOrder() {
         return;
     }
     m_MarkedOrder = columns.GetShownColumns();
-    m_Marks.clear();
     for (CZavuGridRange& range : m_Ranges) {
         if (m_Grid.m_Options.wholeRowSelection) {
             range.m_nLeft = columns.GetFirstVisibleColumn();
             range.m_nRight = columns.GetLastVisibleColumn();
         }
-        Mark(range, TRUE);
     }
+    RemakeMarks();
     const bool isCurrentHidden = m_idCurrent.m_nColumn >= 0 && !columns.GetColumnVisible(m_idCurrent.m_nColumn);
     if (isCurrentHidden || m_Marks.size() != m_Ranges.size()) {
         ClearSelection();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/base/Geometry.h"
 #include "uilib/grid/GridTypes.h"
 
@@ -80,7 +82,15 @@ public:
 
     /// Without telling anybody.
     void ResetSelection();
-    void ForgetSelectedRow(const CZavuGridRow* row);
+    // It follows the rows and columns that it covers. The ids are places among the display rows.
+    void OnRowsInserted(int id, int count);
+    /// Rising ids, before the rows go. FALSE: the current item goes with them, so the selection is to be cleared.
+    BOOL OnRowsRemoving(const std::vector<int>& ids);
+    void OnSelectedColumnInserted(int column);
+    /// Before the rows get another order. The answer is to be called afterwards.
+    std::function<void()> FollowRows();
+    /// The owner hears once of all moves since the last call.
+    void TellOfMovedSelection();
     /// Columns may have been moved or hidden.
     void FollowColumnOrder();
     void InvalidateSelection();
@@ -91,7 +101,10 @@ protected:
 
 private:
     bool ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redraw);
-    void ClearRanges(BOOL redraw);
+    void UnmarkRanges(BOOL redraw);
+    void RemakeMarks();
+    /// Ranges over these rows, as few as there can be.
+    void AddRangesOver(const CZavuGridRange& columns, std::vector<int> ids);
     void Mark(CZavuGridRange range, BOOL select);
     CZavuGridItem* GetCurrentItemOf(const CZavuGridRow* row) const;
     CZavuGridRow* GetMainRow(CZavuGridRow* row) const;
@@ -100,9 +113,9 @@ private:
     CZavuGridCtrl& m_Grid;
     CZavuGridItemID m_idCurrent;
     CZavuGridItemID m_idEnd;
-    /// Ids are stale between a change of the rows and the next layout. Null in virtual mode.
-    CZavuGridRow* m_pCurrentRow = nullptr;
+    CZavuGridRow* m_pCurrentRow = nullptr;  ///< null in virtual mode
     std::vector<CZavuGridRange> m_Ranges;
     std::vector<CZavuGridRange> m_Marks;  ///< with positions in the place of columns
     std::vector<int> m_MarkedOrder;       ///< the columns that those positions stand for
+    bool m_bMoved = false;
 };

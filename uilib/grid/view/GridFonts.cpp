@@ -84,7 +84,6 @@ void CZavuGridFonts::CalcEditMargins() {
 }
 
 void CZavuGridFonts::UpdateFonts() {
-    m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
     CreateFonts();
     CreateScaledFonts();
     m_Grid.SetRowHeight();
@@ -107,7 +106,6 @@ void CZavuGridFonts::SetScale(double scale, BOOL notify, CPoint anchor) {
     if (scale == m_dblScale || !(scale > 0)) {
         return;
     }
-    m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
     const double ratio = scale / m_dblScale;
     const int formerRowHeight = m_Grid.GetRowHeight();
     m_dblScale = scale;

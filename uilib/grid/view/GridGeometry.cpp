@@ -370,7 +370,7 @@ int CZavuGridGeometry::GetTreeIndent(const CZavuGridRow& row) const {
 
 int CZavuGridGeometry::GetBoxRoom(const CZavuGridRow& row) const {
     const int offset = m_Grid.ToDeviceX(m_Grid.GetHierarchyLevelOffset());
-    const bool hasBoxBeforeItems = row.IsGroup() && row.HasValueField() && !row.IsAutoGroup() && !m_Grid.IsFlatSorted();
+    const bool hasBoxBeforeItems = row.IsExpandable() && !row.IsHeading();
     return offset == 0 && hasBoxBeforeItems ? m_Grid.GetButtonWidth() : offset;
 }
 

@@ -98,8 +98,11 @@ const CZavuToolBarImages& CZavuGridHeaderPainting::GetFilterButtonImages() const
 
 int CZavuGridHeaderPainting::GetColumnSortState(int column, BOOL sortable) const {
     const int state = sortable ? m_Grid.GetColumnsInfoConst().GetColumnState(column) : 0;
-    const int image = state < 0 ? 2 : state;
-    return image < GetFilterButtonImages().GetCount() ? image : -1;
+    constexpr int kStates = 3;
+    const int count = GetFilterButtonImages().GetCount();
+    const int image = state < 0 ? kStates - 1 : state;
+    const bool isFiltered = m_Grid.IsColumnFiltered(column) && image + kStates < count;
+    return image < count ? image + (isFiltered ? kStates : 0) : -1;
 }
 
 CRect CZavuGridHeaderPainting::GetHeaderItemFilterButtonRect(CRect item, int column) const {

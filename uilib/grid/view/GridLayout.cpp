@@ -19,6 +19,11 @@ void CZavuGridLayout::AdjustLayout() {
     if (!m_Grid.IsControlCreated() || m_bRunning || m_Grid.IsPrinting()) {
         return;
     }
+    LayOut();
+    m_Grid.TellOfMovedSelection();
+}
+
+void CZavuGridLayout::LayOut() {
     const CZavuScopedValue running(m_bRunning, true);
     const CSize formerHeights(m_Screen.rowHeight, m_Screen.largeRowHeight);
     if (m_Grid.IsRebuildPending()) {
@@ -81,7 +86,7 @@ void CZavuGridLayout::AdjustLayoutKeepingFilter() {
 }
 
 void CZavuGridLayout::AdjustLayoutAfterExpanding() {
-    // A rebuild would clear the selection, and delete the very row if it heads a group.
+    // A rebuild would delete the very row if it heads a group.
     const bool wasPending = m_Grid.IsRebuildPending();
     m_Grid.SetRebuildPending(false);
     m_Grid.InvalidateRowPlaces(wasPending);

@@ -85,6 +85,7 @@ private:
         CRect list;
     };
 
+    void LayOut();
     const Bands& Current() const { return *m_pCurrent; }
     int GetRowHeaderWidth() const;
     /// Everything below the header and the filter bar.

@@ -16,10 +16,6 @@
 
 namespace {
 
-bool ShowsName(const CZavuGridRow& row) {
-    return !row.HasValueField() || row.IsAutoGroup();
-}
-
 /// Fits a text of several lines into the rectangle. True: not all of it is seen.
 bool FitLines(CDC* dc, CString& text, CRect& rect, UINT& format) {
     CRect needed = rect;
@@ -231,8 +227,8 @@ void CZavuGridPainting::OnDrawList(CDC* dc) {
 }
 
 int CZavuGridPainting::GetLineStart(const CZavuGridRow* row) const {
-    return !row || ShowsName(*row) ? std::numeric_limits<int>::min()
-                                   : m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row) + m_Grid.GetBoxRoom(*row);
+    return !row || row->IsHeading() ? std::numeric_limits<int>::min()
+                                    : m_Grid.GetTreeLeft(*row) + m_Grid.GetTreeIndent(*row) + m_Grid.GetBoxRoom(*row);
 }
 
 /// Where there is a row header, that has the marker, unless its line numbers take the room.
@@ -259,7 +255,7 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     const CZavuClipScope clip(dc, area);
     const CZavuTextColorScope color(dc, row->IsEnabled() ? CLR_NONE : GlobalData().clrGrayedText);
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-    const bool showsName = ShowsName(*row);
+    const bool showsName = row->IsHeading();
     const bool underlined = showsName && !options.flatGroupRows && Look()->IsGridGroupUnderlineDrawn();
     const int levelOffset = m_Grid.GetBoxRoom(*row);
     const int treeLeft = m_Grid.GetTreeLeft(*row);
@@ -276,7 +272,7 @@ BOOL CZavuGridPainting::OnDrawRow(CDC* dc, CZavuGridRow* row) {
     if (showsName && !options.flatGroupRows) {
         FillNameBand(dc, *row, CRect(bandLeft, rect.top + 1, rect.right, rect.bottom), underlined);
     }
-    const bool hasBox = row->IsGroup() && !m_Grid.IsFlatSorted();
+    const bool hasBox = row->IsExpandable();
     const int boxRight = indented + std::max(m_Grid.GetButtonWidth(), levelOffset);
     const CRect name(!showsName ? rect.left : hasBox ? boxRight : bandLeft, rect.top, rect.right, rect.bottom);
     if (!name.IsRectEmpty()) {

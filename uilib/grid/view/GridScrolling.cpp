@@ -164,7 +164,7 @@ void CZavuGridScrolling::ScrollHorz(UINT code) {
 
 void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
     // An editor whose text is refused stays, and its row with it.
-    if (m_Grid.IsPrinting() || !m_Grid.EndEdit(GridEndEdit::Scrolled, TRUE)) {
+    if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
         m_Vert.UpdateBar();
         return;
     }
@@ -192,10 +192,13 @@ void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
 }
 
 void CZavuGridScrolling::ScrollHorzTo(int position) {
-    m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
+    if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
+        m_Horz.UpdateBar();
+        return;
+    }
     position = static_cast<int>(m_Horz.Clamped(position, m_Horz.page));
     const int former = GetHorzScrollPos();
-    if (position == former || m_Grid.IsPrinting()) {
+    if (position == former) {
         return;
     }
     OnBeforeHorzScroll(position, former);
