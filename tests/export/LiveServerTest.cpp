@@ -141,6 +141,22 @@ TEST_F(LiveServerTest, LosesOnlyTheRowsThatTheServerRefuses) {
     EXPECT_EQ(rows, 1236u);
 }
 
+TEST_F(LiveServerTest, CreatesAPlainerTableWhereTheServerRefusesIt) {
+    server_.respondWith([](const std::u16string& batch) {
+        const bool isBad = batch.starts_with(u"CREATE TYPE") || batch.find(u"[dbo].[Code]") != batch.npos ||
+                           batch.starts_with(u"CREATE TABLE [dbo].[Old]");
+        return isBad ? Answer{Answer::Kind::Refuse, 2714, u"Not here."} : Answer{};
+    });
+    support::Database shop;
+    shop.userTypes = {{.name = "Code", .type = "int"}};
+    shop.tables = {saved::table("New", {{.name = "ID", .type = "Code"}}, {{1}}),
+                   saved::table("Old", {{.name = "ID", .type = "Code"}}, {{1}})};
+    save(Backup(shop));
+    EXPECT_THAT(arrived(), testing::ElementsAre(u"CREATE TABLE [dbo].[New] (\r\n    [ID] int NULL\r\n)",
+                                                u"INSERT INTO [dbo].[New] ([ID]) VALUES\r\n(1)"));
+    EXPECT_EQ(log_->failures(), 4u) << engine::toUtf8(log());
+}
+
 /// No statement could hold such a value.
 TEST_F(LiveServerTest, SendsLargeValuesInPieces) {
     constexpr std::uint64_t size = 3'000'000;

@@ -21,6 +21,7 @@ import tempfile
 import scriptserver
 
 PAGE, SECTOR = 8192, 512
+FLAGS, CHECKSUM_FLAG = 5, 2  # a byte of the page header, and its bit
 
 
 def sectors(data):
@@ -33,24 +34,28 @@ def sectors(data):
         if data[at] == 1 and data[at + 1] in (1, 2, 3, 4) and number % 8 == (at - start) // PAGE % 8:
             used = [*range(0, min(freeFrom, PAGE), SECTOR), PAGE - SECTOR]
             found.setdefault((index, table), []).extend(at + place for place in used)
-    return found
+    return start, found
 
 
 def spoil(data, chance):
     """Flipped bits, or sectors that are zeroed or lie in each other's place: in the catalogue, or in rows."""
-    byTable = sectors(data)
+    start, byTable = sectors(data)
     isCatalogue = chance.random() < 0.5
     isSystem = lambda index, table: index < 256 and table < 100
     tables = [places for owner, places in sorted(byTable.items()) if isSystem(*owner) == isCatalogue] or \
         list(byTable.values())
     kind = chance.choice(("bits", "zeros", "misplaced"))
+    # Databases can do without checksums. Then only what a page says tells that it is damaged.
+    isUnguarded = chance.random() < 0.5
     for _ in range(chance.choice((1, 3, 10, 40))):
         sector, other = (chance.choice(chance.choice(tables)) for _ in range(2))
         if kind == "bits":
             data[sector + chance.randrange(SECTOR)] ^= 1 << chance.randrange(8)
         else:
             data[sector:sector + SECTOR] = data[other:other + SECTOR] if kind == "misplaced" else bytes(SECTOR)
-    return f"{kind} in {'catalogue' if isCatalogue else 'rows'}"
+        if isUnguarded:
+            data[start + (sector - start) // PAGE * PAGE + FLAGS] &= ~CHECKSUM_FLAG
+    return f"{kind} in {'catalogue' if isCatalogue else 'rows'}{', without checksums' if isUnguarded else ''}"
 
 
 def check(bakdump, backups, number):
@@ -83,10 +88,10 @@ def main():
         print("The backups are not here.")
         return 77
     backups = []
-    for file in sorted((folder / "expected").glob("*.json")):
+    for file in sorted(folder.glob("**/expected/*.json")):
         document = json.loads(file.read_text(encoding="utf-8"))
         if "refused" not in document and "refused" not in document["databases"][-1]:
-            backups.append(folder / "backups" / document["files"][0])
+            backups.append(file.parent.parent / "backups" / document["files"][0])
     failed = 0
     with concurrent.futures.ProcessPoolExecutor(min(4, os.cpu_count())) as workers:
         for title, wrong in workers.map(functools.partial(check, bakdump, backups), range(first, first + count)):

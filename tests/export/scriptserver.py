@@ -423,6 +423,8 @@ class Run:
 
     def addType(self, name, type):
         key = unqualified(name)
+        if self.session.refuses(self.source):
+            raise Refused("50000: not today")
         self.schema(key)
         if key.lower() in self.database.types:
             raise Refused(f"219: the type {key} already exists")

@@ -1,0 +1,96 @@
+#!/usr/bin/env python3
+"""Loads the scripts of made backups into a database that refuses some of their statements.
+
+  check_loading.py BAKDUMP BAKMAKE
+"""
+import pathlib
+import subprocess
+import sys
+import tempfile
+
+from scriptserver import Database, load
+
+
+def refusing(*beginnings):
+    return lambda statement: statement.startswith(beginnings)
+
+
+def rowsOf(database):
+    return {name: table.rows for name, table in database.tables.items()}
+
+
+class Loading:
+    def __init__(self, folder):
+        self.folder, self.wrong = folder, []
+        self.whole = Database()
+        load(self.whole, folder)
+
+    def expect(self, what, found, expected):
+        if found != expected:
+            self.wrong.append(f"{what}: {found!r}, expected {expected!r}")
+
+    def run(self, database, *beginnings, **options):
+        sessions, isWhole = load(database, self.folder, refusing(*beginnings), **options)
+        self.expect("comes to its end", isWhole, True)
+        return sessions[-1].printed
+
+    def refusedRows(self):
+        """One statement is lost, and told; the next run adds nothing twice."""
+        database = Database()
+        expected = rowsOf(self.whole) | {"dbo.big": rowsOf(self.whole)["dbo.big"] - 250}
+        for _ in range(2):
+            printed = self.run(database, "INSERT INTO [dbo].[Big] ([ID], [Town], [Price], [Since]) VALUES\r\n(251,")
+            self.expect("rows", rowsOf(database), expected)
+            self.expect("printed", printed[:-1], ["Not complete: dbo.Big (250 rows are not loaded)"])
+
+    def foreignTable(self):
+        """A table that was there before gets no row."""
+        database = Database()
+        load(database, self.folder)
+        other = Database()
+        other.tables["dbo.big"] = database.tables["dbo.big"]
+        other.objects.add("dbo.Big")
+        other.tables["dbo.big"].rows = 0
+        printed = self.run(other)
+        self.expect("rows", rowsOf(other), rowsOf(self.whole) | {"dbo.big": 0})
+        self.expect("printed", printed[0], f"Not created: dbo.Big ({rowsOf(self.whole)['dbo.big']} rows are not loaded)")
+
+    def refusedBulkFile(self):
+        """It is loaded later, and then nothing is left to remember."""
+        database = Database()
+        printed = self.run(database, "BULK INSERT")
+        self.expect("printed", printed[0], "Not complete: dbo.Documents (4 rows are not loaded)")
+        self.expect("printed", self.run(database, isResumed=True), [])
+        self.expect("rows", rowsOf(database), rowsOf(self.whole))
+        self.expect("steps", database.steps, None)
+
+    def refusedTable(self):
+        """It costs itself and its own; a plainer form of it may be taken."""
+        database = Database()
+        printed = self.run(database, "CREATE TABLE [dbo].[Even]")
+        self.expect("rows", rowsOf(database).keys(), rowsOf(self.whole).keys() - {"dbo.even"})
+        self.expect("printed", printed[0], f"Not created: dbo.Even ({rowsOf(self.whole)['dbo.even']} rows are not loaded)")
+        database = Database()
+        printed = self.run(database, "CREATE TYPE [dbo].[PhoneNumber]")
+        self.expect("rows", rowsOf(database), rowsOf(self.whole))
+        self.expect("printed", [line.partition(",")[0] for line in printed[:-1]],
+                    ["Not created: dbo.PhoneNumber", "Not created: dbo.Customers"])
+
+
+def main():
+    wrong = []
+    with tempfile.TemporaryDirectory() as folder:
+        backup = pathlib.Path(folder) / "shop.bak"
+        subprocess.run([sys.argv[2], "shop", backup], check=True)
+        saved = subprocess.run([sys.argv[1], "save", folder, backup], capture_output=True, text=True, check=True)
+        loading = Loading(pathlib.Path(saved.stdout.strip()))
+        for part in (loading.refusedRows, loading.foreignTable, loading.refusedBulkFile, loading.refusedTable):
+            loading.wrong = []
+            part()
+            wrong += [f"{part.__name__}: {line}" for line in loading.wrong]
+    print("\n".join(wrong) or "4 passed")
+    return bool(wrong)
+
+
+if __name__ == "__main__":
+    sys.exit(main())
