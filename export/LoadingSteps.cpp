@@ -51,10 +51,6 @@ std::u16string endScript(int script) {
     return u"IF NOT " + isDone(script) + u"\r\n    " + insert(script, true, u"N''");
 }
 
-std::u16string noteObjects() {
-    return endScript(objectsHaveBegun);
-}
-
 std::u16string begin(int step, std::u16string_view name) {
     return u"IF " + isDone(step) + u"\r\n    SET NOEXEC ON\r\nELSE\r\nBEGIN\r\n    DELETE " + rowOf(step) +
            u"\r\n    " + insert(step, false, shortName(name)) + u"\r\nEND";
@@ -78,9 +74,10 @@ std::u16string end() {
     return u"SET NOEXEC OFF";
 }
 
-std::u16string beginRows(int table, int step) {
-    return u"IF NOT " + isDone(table) + u" OR " + isDone(step) + u" OR " + isDone(objectsHaveBegun) +
-           u"\r\n    SET NOEXEC ON\r\nELSE\r\n    " + insert(step, true, u"N''");
+std::u16string beginRows(int table, std::u16string_view quotedTable, int step) {
+    return u"IF NOT " + isDone(table) + u" OR " + isDone(step) +
+           u"\r\n    OR EXISTS (SELECT * FROM sys.triggers WHERE [parent_id] = OBJECT_ID(" + quotedText(quotedTable) +
+           u"))\r\n    SET NOEXEC ON\r\nELSE\r\n    " + insert(step, true, u"N''");
 }
 
 std::u16string beginBulk(int table) {
@@ -104,6 +101,11 @@ std::u16string countRows(int step, std::u16string_view quotedTable, std::uint64_
     const std::u16string where = u" WHERE [step] = " + number(step);
     return u"IF " + isDone(step) + u"\r\n    " + update + u" - (SELECT COUNT_BIG(*) FROM " +
            std::u16string(quotedTable) + u')' + where + u"\r\nELSE\r\n    " + update + where;
+}
+
+std::u16string retryRows(std::u16string_view quotedTable, int first, int last) {
+    return u"IF NOT EXISTS (SELECT * FROM " + std::u16string(quotedTable) + u") DELETE FROM " + std::u16string(table) +
+           u" WHERE [step] BETWEEN " + number(first) + u" AND " + number(last);
 }
 
 std::u16string report(std::u16string_view triggersLeftOff) {

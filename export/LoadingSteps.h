@@ -16,12 +16,10 @@ namespace exporting::steps {
 
 inline constexpr int scriptsBegin = -1000;  // downwards: that the script of this number has come to its end
 inline constexpr int bulkFolder = -1;       // has the folder of the bulk files for its name
-inline constexpr int objectsHaveBegun = 0;  // triggers may be there: no more rows come in
 
 /// At the start of every script. `before` is the script that must have come to its end, or 0.
 std::vector<std::u16string> beginScript(int before, std::string_view nameBefore);
 std::u16string endScript(int script);
-std::u16string noteObjects();
 
 /// Before the statements of an object. Until `done` runs, it counts as refused.
 std::u16string begin(int step, std::u16string_view name);
@@ -33,8 +31,9 @@ std::u16string done(int step);
 /// Behind whatever may have been passed over.
 std::u16string end();
 
-/// Before a stretch of rows. They come in once, and only into a table that step `table` made.
-std::u16string beginRows(int table, int step);
+/// Before a stretch of rows. They come in once, and only into a table that step `table` made and that has no trigger
+/// yet.
+std::u16string beginRows(int table, std::u16string_view quotedTable, int step);
 /// Before a bulk file, which is loaded whole or not at all: only into such a table, while it is empty.
 std::u16string beginBulk(int table);
 std::u16string onlyIfEmpty(std::u16string_view quotedTable);
@@ -44,6 +43,8 @@ std::u16string setBulkFolder(std::u16string_view folder);
 std::u16string fromBulkFolder();
 /// After all rows of a table: how many of them the server didn't take.
 std::u16string countRows(int table, std::u16string_view quotedTable, std::uint64_t rows);
+/// Lets the next run begin anew with the stretches `first` to `last` where the table is still empty.
+std::u16string retryRows(std::u16string_view quotedTable, int first, int last);
 
 /// Names all that was refused. The loading program then ends with an exit code, and the next batches are not read.
 std::u16string report(std::u16string_view triggersLeftOff);

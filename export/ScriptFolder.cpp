@@ -108,7 +108,6 @@ ScriptFile& ScriptFolder::fileOf(Part part) {
         } else {
             objects_ = open(std::string(CommitBatch::objectScript), schema_ ? schemaScript : 0, "Schema.sql");
         }
-        writeBatch(*objects_, steps::noteObjects());
     }
     return *objects_;
 }
@@ -190,7 +189,7 @@ bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
         u"DECLARE @load nvarchar(max)\r\nSELECT @load = " + quotedText(u"BULK INSERT " + name + u" FROM '") + folder +
         quotedText(engine::toUtf16(file) + u".dat' WITH (FORMATFILE = '") + folder +
         quotedText(engine::toUtf16(file) + u".fmt'" + (rows.hasIdentity ? u", KEEPIDENTITY" : u"") +
-                   u", KEEPNULLS, MAXERRORS = 0, TABLOCK)") +
+                   u", KEEPNULLS, MAXERRORS = 1000000, TABLOCK)") +
         u"\r\n    " + steps::fromBulkFolder() + u"\r\nEXEC (@load)";
     bulkTables_.push_back({steps::beginBulk(step), steps::onlyIfEmpty(name), load, steps::end(),
                            steps::countRows(step, name, bulk.rowCount())});
@@ -208,13 +207,14 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
 
     const std::u16string name = rows.scripts.quotedName(rows.table);
     const std::u16string identityInsert = u"SET IDENTITY_INSERT " + name;
+    const int firstStretch = nextStep_;
     std::uint64_t count = 0;
     bool isTableOpen = false;
     const auto openTable = [&] {
         openData();
         if (!isTableOpen) {
             isTableOpen = true;
-            writeBatch(*data_, steps::beginRows(step, nextStep_++));
+            writeBatch(*data_, steps::beginRows(step, name, nextStep_++));
             if (rows.hasIdentity) {
                 writeBatch(*data_, identityInsert + u" ON");
             }
@@ -252,6 +252,7 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
     if (isWhole && isTableOpen) {
         closeTable();
         writeBatch(*data_, steps::countRows(step, name, count));
+        writeBatch(*data_, steps::retryRows(name, firstStretch, nextStep_ - 1));
     }
     return isWhole;
 }

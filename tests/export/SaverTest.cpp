@@ -250,7 +250,7 @@ TEST(Saver, LetsNothingThatIsRefusedStopTheRest) {
     EXPECT_THAT(result.utf8("Object.sql"), step("dbo.Prices", "CREATE VIEW", "FROM dbo.Big"));
     EXPECT_THAT(result.utf8("Schema.sql"), step("dbo.Even", "CREATE TABLE", "NULL\r\n\\)"));
     EXPECT_THAT(result.utf8("Data0.sql"),
-                testing::AllOf(HasSubstr("OR EXISTS (SELECT * FROM [dbo].[RecoverySteps] WHERE [step] = 0 "),
+                testing::AllOf(HasSubstr("sys.triggers WHERE [parent_id] = OBJECT_ID(N'[dbo].[Big]'))"),
                                HasSubstr(" = 1237 - (SELECT COUNT_BIG(*) FROM [dbo].[Big]) WHERE")));
     EXPECT_THAT(result.utf8("Bulk.sql"), HasSubstr("IF EXISTS (SELECT * FROM [dbo].[Documents]) SET NOEXEC ON"));
     const std::string commands = result.commands();

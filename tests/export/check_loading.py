@@ -43,6 +43,14 @@ class Loading:
             self.expect("rows", rowsOf(database), expected)
             self.expect("printed", printed[:-1], ["Not complete: dbo.Big (250 rows are not loaded)"])
 
+    def fullDisk(self):
+        """Tables that got nothing are filled by the next run, but for those whose triggers would run."""
+        database = Database()
+        self.run(database, "INSERT INTO [dbo].", "BULK INSERT")
+        self.expect("rows", sum(rowsOf(database).values()), 2)
+        self.run(database)
+        self.expect("rows", rowsOf(database), rowsOf(self.whole) | {"dbo.customers": 0})
+
     def foreignTable(self):
         """A table that was there before gets no row."""
         database = Database()
@@ -84,11 +92,13 @@ def main():
         subprocess.run([sys.argv[2], "shop", backup], check=True)
         saved = subprocess.run([sys.argv[1], "save", folder, backup], capture_output=True, text=True, check=True)
         loading = Loading(pathlib.Path(saved.stdout.strip()))
-        for part in (loading.refusedRows, loading.foreignTable, loading.refusedBulkFile, loading.refusedTable):
+        parts = (loading.refusedRows, loading.fullDisk, loading.foreignTable, loading.refusedBulkFile,
+                 loading.refusedTable)
+        for part in parts:
             loading.wrong = []
             part()
             wrong += [f"{part.__name__}: {line}" for line in loading.wrong]
-    print("\n".join(wrong) or "4 passed")
+    print("\n".join(wrong) or f"{len(parts)} passed")
     return bool(wrong)
 
 

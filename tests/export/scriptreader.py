@@ -227,7 +227,7 @@ class Recovered:
         statement = "".join(part.replace("''", "'") for part in re.findall(r"N'((?:[^']|'')*)'", text))
         self.statements.append(statement)
         match = re.fullmatch(rf"BULK INSERT (?P<table>{QUALIFIED}) FROM '(?P<file>Bulk\d+)\.dat' WITH \(FORMATFILE = "
-                             rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 0, TABLOCK\)", statement)
+                             rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 1000000, TABLOCK\)", statement)
         table = self.tables[unqualified(match["table"])]
         places = [int(line.split("\t")[5]) for line in
                   (self.folder / f"{match['file']}.fmt").read_text().splitlines()[2:]]

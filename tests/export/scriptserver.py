@@ -181,6 +181,7 @@ class Database:
         self.steps = None
         self.tables, self.types, self.schemas = {}, {}, {"dbo"}
         self.objects = set(objects)
+        self.guarded = set()  # tables with triggers
         self.triggers = {}  # of the database: whether each is awake
         self.fired = []     # (trigger, what was made while it was awake)
 
@@ -228,6 +229,8 @@ class Run:
     def __init__(self, session, text):
         self.session, self.database = session, session.database
         self.source = re.sub(r"\\\r?\n", "", text)
+        # Run from its bytes, a statement has to set this for itself.
+        self.source = re.sub(rf"^SET IDENTITY_INSERT {QUALIFIED} ON\r\n(?=INSERT )", "", self.source)
         self.tokens = [(match.lastgroup, match.group(), match.start(), match.end())
                        for match in TOKEN.finditer(self.source) if match.lastgroup != "space"] \
             if self.COMPOSED.match(self.source) else []
@@ -493,9 +496,11 @@ class Run:
         self.next()
         self.take("FROM")
         self.qualified()
-        self.take("WHERE", "[STEP]", "=")
-        step = int(self.value(True))
-        if isRun:
+        self.take("WHERE", "[STEP]")
+        first = last = int(self.value(True)) if self.next() == "=" else int(self.value(True))
+        if self.takes("AND"):
+            last = int(self.value(True))
+        for step in range(first, last + 1) if isRun else ():
             self.database.steps.pop(step, None)
 
     def runUpdate(self, isRun):
@@ -515,7 +520,7 @@ class Run:
 
     def runBulk(self, _):
         match = re.fullmatch(rf"BULK INSERT (?P<table>{QUALIFIED}) FROM '(?P<file>.*)\.dat' WITH \(FORMATFILE = "
-                             rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 0, TABLOCK\)", self.source)
+                             rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 1000000, TABLOCK\)", self.source)
         self.at = len(self.tokens)
         file = pathlib.PureWindowsPath(match["file"].replace("''", "'")).name
         if self.session.refuses(self.source):
@@ -549,6 +554,11 @@ class Run:
         elif kind == "trigger" and re.search(r"\bON\s+DATABASE\b", text, re.IGNORECASE):
             self.database.add(kind, parts[-1])
             self.database.triggers[parts[-1]] = True
+        elif kind == "trigger":
+            table = re.search(r"\bON\s+((?:\[[^]]*\]|\w+)(?:\s*\.\s*(?:\[[^]]*\]|\w+))?)", text[match.end():], re.IGNORECASE)
+            name = [part.strip().strip("[]") for part in table[1].split(".")]
+            self.database.guarded.add(".".join(name if len(name) > 1 else ["dbo", *name]).lower())
+            self.database.add(kind, ".".join(parts if len(parts) > 1 else ["dbo", *parts]))
         else:
             self.database.add(kind, ".".join(parts if len(parts) > 1 else ["dbo", *parts]))
 
@@ -645,6 +655,8 @@ class Run:
                 raise Refused("208: no table of steps")
             entry = self.database.steps.get(int(steps[1]))
             return entry is not None and (entry[0] == 1 or not steps[2])
+        if "sys.triggers" in text:
+            return unqualified(re.search(QUALIFIED, text)[0]).lower() in self.database.guarded
         if "RecoverySteps" in text:
             assert "([isDone] = 0 OR [lostRows] > 0)" in text, text
             return any(not isDone or lost > 0 for isDone, _, lost in self.database.steps.values())
