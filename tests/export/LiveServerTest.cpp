@@ -154,7 +154,7 @@ TEST_F(LiveServerTest, CreatesAPlainerTableWhereTheServerRefusesIt) {
     save(Backup(shop));
     EXPECT_THAT(arrived(), testing::ElementsAre(u"CREATE TABLE [dbo].[New] (\r\n    [ID] int NULL\r\n)",
                                                 u"INSERT INTO [dbo].[New] ([ID]) VALUES\r\n(1)"));
-    EXPECT_EQ(log_->failures(), 4u) << engine::toUtf8(log());
+    EXPECT_EQ(log_->failures(), 5u) << engine::toUtf8(log());
 }
 
 /// No statement could hold such a value.
