@@ -184,7 +184,7 @@ DWORD SettingsStore::Write(const Record& record) {
     // Cuts off what a dying program left unfinished, or, afterwards, this one on a full disk.
     if (ftruncate(log_.Get(), static_cast<off_t>(end_)) != 0 || !WriteAt(log_.Get(), packed, end_)) {
         const DWORD error = ErrorFromHost(errno);
-        static_cast<void>(ftruncate(log_.Get(), static_cast<off_t>(end_)));
+        [[maybe_unused]] const int cut = ftruncate(log_.Get(), static_cast<off_t>(end_));
         return error;
     }
     end_ += packed.size();
