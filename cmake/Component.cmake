@@ -29,7 +29,7 @@ function(test_program name)
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE ${arg_USES} test_main)
   # Tests spend their time in the product, and the optimiser spends most of the build's in them.
-  target_compile_options(${name} PRIVATE -O0)
+  target_compile_options(${name} PRIVATE -O0 $<$<CONFIG:Release>:-U_FORTIFY_SOURCE>)
   target_precompile_headers(${name} REUSE_FROM test_headers)
   # An empty value would swallow the name of the next property.
   if(arg_LABELS)

@@ -21,7 +21,7 @@ namespace {
 using std::chrono::milliseconds;
 constexpr milliseconds pause{10};
 /// How long a server may take to stop a batch before it is left alone.
-constexpr milliseconds longestCancel{50};
+constexpr milliseconds longestCancel{500};
 
 static_assert(sizeof(SQLWCHAR) == sizeof(char16_t));
 

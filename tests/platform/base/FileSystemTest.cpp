@@ -206,7 +206,7 @@ TEST_F(Files, AMutexIsFreeWhenItsHolderDies) {
     if (child == 0) {
         const HANDLE held = CreateMutex(nullptr, FALSE, u"Test\\{1}");
         const char answer = held && GetLastError() == ERROR_SUCCESS ? 'y' : 'n';
-        static_cast<void>(write(ready[1], &answer, 1));
+        [[maybe_unused]] const ssize_t told = write(ready[1], &answer, 1);
         pause();
     }
     char answer = 0;

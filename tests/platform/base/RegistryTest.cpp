@@ -78,7 +78,7 @@ TEST_F(Settings, ProgramsThatWriteAndDieAtOnceLoseNothing) {
                     _exit(1);
                 }
                 const int report[] = {program, i};
-                static_cast<void>(write(done[1], report, sizeof report));
+                [[maybe_unused]] const ssize_t told = write(done[1], report, sizeof report);
             }
             _exit(0);
         }
