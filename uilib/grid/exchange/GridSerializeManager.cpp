@@ -179,9 +179,12 @@ void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow
     std::for_each(columns.begin(), end, [&](int column) {
         CZavuGridItem& item = *row.GetItem(column);
         // A merged cell is one value: those that it hides would show where it is pasted.
-        CZavuGridItem nothing;
-        const bool isHidden = item.IsMerged() && item.GetMergedMainItem() != &item;
-        WriteOne(archive, isHidden ? nothing : item);
+        if (item.IsMerged() && item.GetMergedMainItem() != &item) {
+            CZavuGridItem nothing;
+            WriteOne(archive, nothing);
+        } else {
+            WriteOne(archive, item);
+        }
     });
 }
 
