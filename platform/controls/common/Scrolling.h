@@ -27,6 +27,8 @@ class WheelSteps {
 public:
     /// Positive: towards the end. `page` lines are the most.
     int Turn(WPARAM wheel, int page);
+    /// The same with one step a notch.
+    int TurnNotches(int delta) { return Turn(MAKEWPARAM(0, static_cast<DWORD_PTR>(delta)), 1); }
 
 private:
     int rest_ = 0;

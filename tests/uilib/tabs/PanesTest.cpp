@@ -2,6 +2,7 @@
 #include <random>
 #include <span>
 
+#include "platform/app/controls/ComboBox.h"
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/WinApp.h"
 #include "tests/uilib/controls/Host.h"
@@ -208,6 +209,25 @@ TEST_F(TasksPaneTest, TheKeysPassHiddenAndDisabledTasksAndScrollToTheSelection) 
         ASSERT_EQ(place & pane.GetTasksArea(), place) << step;
     }
     EXPECT_EQ(pane.GetSelectedTask()->m_nCommand, 139U);
+}
+
+TEST_F(TasksPaneTest, ABoxInATaskKeepsItsArrows) {
+    CComboBox box;
+    box.Create(WS_CHILD | WS_VISIBLE | CBS_DROPDOWN, CRect(0, 0, 100, 200), &pane, 9);
+    for (const LPCTSTR text : {u"one", u"two", u"three"}) {
+        box.AddString(text);
+    }
+    box.SetCurSel(0);
+    pane.AddWindow(0, box.m_hWnd, 24);
+    user::Pump();
+    box.SetFocus();
+    const HWND inner = ::GetFocus();
+    ASSERT_TRUE(::IsChild(box, inner));
+    user::Keys({VK_DOWN});
+    EXPECT_EQ(box.GetCurSel(), 1);
+    EXPECT_EQ(::GetFocus(), inner);
+    user::Keys({VK_TAB});
+    EXPECT_NE(::GetFocus(), inner);
 }
 
 TEST_F(TasksPaneTest, TheWheelAndRestingOnTheArrowScrollALongList) {

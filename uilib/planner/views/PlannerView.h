@@ -4,6 +4,7 @@
 #include <span>
 
 #include "platform/app/transfer/OleDataObject.h"
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/planner/PlannerTypes.h"
 #include "uilib/planner/model/AppointmentTransfer.h"
@@ -318,6 +319,7 @@ protected:
     CRect m_rectView;
     int m_nRowHeight = 1;
     ScrollState m_Scroll;
+    controls::WheelSteps m_Wheel;
     ScrollState m_HeaderScroll;
     CArray<CRect, const CRect&> m_arDayRects;
     std::vector<CRect> m_arUpRects;

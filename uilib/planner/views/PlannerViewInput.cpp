@@ -109,7 +109,7 @@ BOOL CZavuPlannerView::OnMouseWheel(UINT, short delta, CPoint) {
     if (IsResizing() || CZavuPopupMenus::GetActiveMenu()) {
         return FALSE;
     }
-    for (int notches = std::abs(delta) / WHEEL_DELTA; notches > 0 && m_Scroll.total > 0; --notches) {
+    for (int notches = std::abs(m_Wheel.TurnNotches(delta)); notches > 0 && m_Scroll.total > 0; --notches) {
         OnVScroll(delta < 0 ? SB_LINEDOWN : SB_LINEUP, 0, nullptr);
     }
     return TRUE;

@@ -365,7 +365,7 @@ BOOL CZavuDateTimeCtrl::OnMouseWheel(UINT, short delta, CPoint) {
         return static_cast<BOOL>(m_pPopup->SendMessage(WM_MOUSEWHEEL, wheel.wParam, wheel.lParam));
     }
     const CZavuWndAlive alive(this);
-    for (int steps = std::abs(delta / WHEEL_DELTA); steps > 0 && alive; --steps) {
+    for (int steps = std::abs(m_wheel.TurnNotches(delta)); steps > 0 && alive; --steps) {
         SpinPart(delta > 0 ? -1 : 1);
     }
     return TRUE;

@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/Button.h"
 #include "platform/app/core/WndItems.h"
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/pickers/dates/DateTimeEditor.h"
 #include "uilib/controls/ranges/SpinButtonCtrl.h"
 #include "uilib/foundation/LifeToken.h"
@@ -129,6 +130,7 @@ private:
     CZavuDateTimeEditor m_editor;
     CZavuSpinButtonCtrl m_spinButton;
     CZavuWndPtr m_pPopup;  ///< deletes itself
+    controls::WheelSteps m_wheel;
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrBackground = CLR_NONE;
     bool m_bSpin = true;

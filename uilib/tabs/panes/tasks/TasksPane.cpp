@@ -327,7 +327,8 @@ BOOL CZavuTasksPane::ShowTask(int group, int task, BOOL show) {
 BOOL CZavuTasksPane::FindTaskByWindow(HWND window, int& group, int& task) const {
     for (group = 0; window && group < GetGroupCount(); ++group) {
         for (task = 0; GetTask(group, task); ++task) {
-            if (GetTask(group, task)->m_hWindow == window) {
+            const HWND own = GetTask(group, task)->m_hWindow;
+            if (own && (own == window || ::IsChild(own, window))) {
                 return TRUE;
             }
         }

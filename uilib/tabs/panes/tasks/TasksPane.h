@@ -4,6 +4,7 @@
 
 #include "platform/app/drawing/ImageList.h"
 #include "platform/base/objects/List.h"
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/tabs/panes/tasks/TasksPaneItems.h"
@@ -88,7 +89,7 @@ public:
     CZavuTasksPaneTask* GetTask(int group, int task) const;
     BOOL RemoveTask(int group, int task);
     BOOL ShowTask(int group, int task, BOOL show);
-    /// FALSE leaves -1 in both.
+    /// The task whose window this is, or lies in. FALSE leaves -1 in both.
     BOOL FindTaskByWindow(HWND window, int& group, int& task) const;
     void ClickTask(CZavuTasksPaneTask* task);
 
@@ -361,6 +362,7 @@ private:
     int m_nScrollDirection = 0;  ///< of the button under the mouse
     int m_nRowHeight = 0;
     int m_nScrollOffset = 0, m_nScrollTotal = 0, m_nScrollPage = 0;
+    controls::WheelSteps m_Wheel;
 
     bool m_bAnimation;
     CZavuTasksPaneGroup* m_pAnimatedGroup = nullptr;

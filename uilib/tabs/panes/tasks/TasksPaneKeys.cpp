@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/app/frames/FrameWnd.h"
-#include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
@@ -35,9 +34,6 @@ BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
     }
     if (message->message == WM_KEYDOWN &&
         (message->wParam == VK_TAB || !FindTaskByWindow(message->hwnd, group, task))) {
-        if (CZavuPopupMenus::GetActiveMenu() && CZavuDockingControlBar::PreTranslateMessage(message)) {
-            return TRUE;
-        }
         const int step = message->wParam == VK_NEXT ? 1 : message->wParam == VK_PRIOR ? -1 : 0;
         if (step != 0 && ::GetKeyState(VK_CONTROL) < 0 && GetPageCount() > 1) {
             // As in a tab window.

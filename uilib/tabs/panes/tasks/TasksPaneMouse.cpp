@@ -255,7 +255,7 @@ BOOL CZavuTasksPane::OnMouseWheel(UINT keys, short delta, CPoint point) {
     if (CZavuPopupMenus::GetActiveMenu()) {
         return TRUE;
     }
-    for (int rest = std::abs(delta); rest > 0; rest -= WHEEL_DELTA) {
+    for (int notches = std::abs(m_Wheel.TurnNotches(delta)); notches > 0; --notches) {
         OnVScroll(delta < 0 ? SB_LINEDOWN : SB_LINEUP, 0, nullptr);
     }
     return CZavuDockingControlBar::OnMouseWheel(keys, delta, point);
