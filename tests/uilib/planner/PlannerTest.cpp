@@ -471,6 +471,20 @@ TEST_F(PlannerCtrl, TheIconsScrollToTheNearestThatIsHidden) {
     }
 }
 
+TEST_F(PlannerCtrl, ALinkedCalendarPassesOnOnlyTheKeysThatMoveInThePlanner) {
+    CZavuCalendar calendar;
+    planner.SetCalendar(&calendar);
+    calendar.Create(WS_CHILD | WS_VISIBLE, CRect(520, 0, 700, 160), &owner, 12);
+    calendar.SetFocus();
+    for (const WPARAM key : {VK_TAB, VK_ESCAPE, VK_RETURN, VK_F5, int{'S'}, VK_DELETE}) {
+        MSG message{calendar, WM_KEYDOWN, key, 1, 0, {}};
+        EXPECT_FALSE(calendar.PreTranslateMessage(&message)) << key;
+    }
+    MSG message{calendar, WM_KEYDOWN, VK_DOWN, 1, 0, {}};
+    EXPECT_TRUE(calendar.PreTranslateMessage(&message));
+    calendar.DestroyWindow();
+}
+
 TEST_F(PlannerCtrl, TheHoursBesideAWorkWeekBelongToOneOfItsDays) {
     constexpr CPoint kAmongTheHours(5, 200);
     planner.SetDate(March(16));  // a Sunday

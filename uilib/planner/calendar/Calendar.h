@@ -5,6 +5,7 @@
 
 #include "platform/base/objects/Array.h"
 #include "platform/base/objects/Map.h"
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/planner/calendar/CalendarOwner.h"
@@ -270,6 +271,7 @@ private:
     // Input.
     std::optional<Drag> m_Drag;
     std::optional<HeldArrow> m_HeldArrow;
+    controls::WheelSteps m_Wheel;
     bool m_bSelectionChanged = false;
     HWND m_hwndPopupOwner = nullptr;
     HWND m_hwndMonthList = nullptr;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
@@ -21,6 +20,12 @@ constexpr UINT kSlowRepeat = 300;
 constexpr UINT kFastRepeat = 100;
 constexpr int kSlowSteps = 11;
 constexpr int kWorkDays = 5;
+
+/// All other keys are for the program and the dialog around.
+bool MovesInPlanner(WPARAM key) {
+    constexpr WPARAM kKeys[] = {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_HOME, VK_END, VK_PRIOR, VK_NEXT};
+    return ::GetKeyState(VK_CONTROL) >= 0 && std::ranges::find(kKeys, key) != std::end(kKeys);
+}
 
 }  // namespace
 
@@ -365,7 +370,7 @@ void CZavuCalendar::OnTimer(UINT_PTR id) {
 }
 
 BOOL CZavuCalendar::OnMouseWheel(UINT, short delta, CPoint) {
-    const int steps = delta / WHEEL_DELTA;
+    const int steps = -m_Wheel.TurnNotches(delta);
     ScrollMonths(steps);
     return steps != 0;
 }
@@ -451,7 +456,7 @@ BOOL CZavuCalendar::PreTranslateMessage(MSG* message) {
     if (message->message == WM_KEYDOWN && m_hwndPopupOwner && TakePopupKey(message->wParam)) {
         return TRUE;
     }
-    if (message->message == WM_KEYDOWN && m_pClient && m_pClient->GetKeyWindow() && !CZavuPopupMenus::GetActiveMenu()) {
+    if (message->message == WM_KEYDOWN && m_pClient && m_pClient->GetKeyWindow() && MovesInPlanner(message->wParam)) {
         ::SendMessage(m_pClient->GetKeyWindow(), WM_KEYDOWN, message->wParam, message->lParam);
         return TRUE;
     }
