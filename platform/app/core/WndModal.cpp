@@ -1,17 +1,51 @@
 // Dialogs that hold the program until they are answered.
 
 #include <utility>
+#include <vector>
 
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
 
+namespace {
+
+/// Menus over the window follow it. A frame tells them itself.
+void EnableWithMenus(HWND window, BOOL enabled) {
+    ::EnableWindow(window, enabled);
+    const CWnd* const object = CWnd::FromHandlePermanent(window);
+    if (object && object->IsFrameWnd()) {
+        return;
+    }
+    std::vector<HWND> owned;
+    for (HWND top = ::GetTopWindow(::GetDesktopWindow()); top; top = ::GetWindow(top, GW_HWNDNEXT)) {
+        if (::GetWindow(top, GW_OWNER) == window) {
+            owned.push_back(top);
+        }
+    }
+    for (const HWND top : owned) {
+        ::SendMessage(top, WM_FLOATSTATUS, enabled ? FS_ENABLE : FS_DISABLE, 0);
+    }
+}
+
+/// The dialog has only borrowed the keyboard. Whoever has another window in front by now keeps it.
+void GiveKeyboardBack(HWND lender, HWND owner) {
+    const HWND root = ::GetAncestor(lender, GA_ROOT);
+    const bool isOwners = root == owner || ::GetLastActivePopup(root) == owner;
+    if (lender && isOwners && ::GetActiveWindow() == owner && ::IsWindowVisible(lender)) {
+        ::SetFocus(lender);
+    }
+}
+
+}  // namespace
+
 int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, HINSTANCE module) {
-    // The given window, or else the program's main one, or rather what lies in front of it now.
+    // The given window, or else the program's main one, or rather what lies in front of it now. Menus own no questions:
+    // they may go at any time.
     const CWnd* const chosen = wantedOwner ? wantedOwner : AfxGetMainWnd();
     const HWND behind = chosen ? chosen->m_hWnd : ::GetActiveWindow();
+    const HWND lender = ::GetFocus();
     const HWND owner = behind ? ::GetLastActivePopup(::GetAncestor(behind, GA_ROOT)) : nullptr;
     if (owner && owner != ::GetDesktopWindow() && ::IsWindowEnabled(owner)) {
-        ::EnableWindow(owner, FALSE);
+        EnableWithMenus(owner, FALSE);
         disabledOwner_ = owner;
     }
 
@@ -26,6 +60,7 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     m_nFlags &= ~WF_CONTINUEMODAL;
     ReleaseOwner();
     DestroyWindow();
+    GiveKeyboardBack(lender, owner);
     return m_nModalResult;
 }
 
@@ -34,7 +69,7 @@ void CWnd::ReleaseOwner() {
     if (!owner) {
         return;
     }
-    ::EnableWindow(owner, TRUE);
+    EnableWithMenus(owner, TRUE);
     const HWND active = ::GetActiveWindow();
     if (!active || active == m_hWnd) {
         ::SetActiveWindow(owner);

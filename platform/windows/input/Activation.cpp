@@ -84,6 +84,11 @@ bool IsFloatingOverOwner(const Window& window) {
     return window.top && window.top->floating && window.owner;
 }
 
+/// A menu, a list or a tip over a window that can be worked with. Over a disabled one it is a dialog without a caption.
+bool IsMenuOverOwner(const Window& window) {
+    return IsOfKind(&window, desktop::WindowKind::Popup) && window.owner && !(window.owner->style & WS_DISABLED);
+}
+
 /// Who comes next when the active window goes: its owner, else the topmost window that can be worked with.
 HWND Successor(const Window& leaving) {
     const auto usable = [&](const Window& window) {
@@ -206,7 +211,7 @@ void ReleaseInput(HWND handle) {
 
 HWND EnabledPopup(const Window& owner) {
     for (const Window* popup : owner.owned) {
-        if ((popup->style & WS_VISIBLE) && !(popup->exStyle & WS_EX_NOACTIVATE)) {
+        if ((popup->style & WS_VISIBLE) && !(popup->exStyle & WS_EX_NOACTIVATE) && !IsMenuOverOwner(*popup)) {
             if (const HWND found = EnabledPopup(*popup)) {
                 return found;
             }
@@ -277,7 +282,7 @@ HWND GetLastActivePopup(HWND handle) {
     if (!window) {
         return handle;
     }
-    while (IsFloatingOverOwner(*window)) {
+    while (IsFloatingOverOwner(*window) || IsMenuOverOwner(*window)) {
         window = window->owner;
     }
     const HWND popup = EnabledPopup(*window);
