@@ -2,7 +2,7 @@
 
 #include "platform/app/core/Wnd.h"
 
-/// A window that passes the user's input on to the library's popup menu while one is open over it.
+/// A window that wants to know of the library's popup menu while one is open over it.
 class CZavuPopupMenuHost {
 public:
     /// A menu calls this with itself when it becomes the active one, and with null when it goes.
@@ -33,11 +33,13 @@ public:
     /// when it cannot be opened: then the answer is null.
     static CWnd* OpenMenu(HMENU menu, int x, int y, CWnd* owner);
 
-    // ---- for hosts; TRUE: the input is used up ----
+    // ---- the user's input while a menu is open; TRUE: it is used up ----
+    //
+    // Input from the queue has been here before any window gets it. These are for who makes input up.
 
+    static BOOL ProcessKey(UINT key);
     /// A mouse button went down or up somewhere on the screen. Closes the menu unless the point is in its chain.
-    static BOOL ProcessClick(CWnd& host, CPoint screen);
+    static BOOL ProcessClick(CPoint screen, UINT message = WM_LBUTTONDOWN);
     static BOOL ProcessMouseMove(CPoint screen);
-    /// All of a host's work for one message from the queue: clicks, moves, the wheel and keys.
-    static BOOL FilterMessage(CWnd& host, const MSG& message);
+    static BOOL ProcessMouseWheel(WPARAM wParam, LPARAM lParam);
 };

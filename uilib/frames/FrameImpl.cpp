@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "platform/app/dialogs/MessageBox.h"
+#include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/shadow/ShadowManager.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
@@ -404,6 +405,17 @@ void CZavuFrameImpl::OnActivateApp(BOOL active) {
         CZavuToolBar::HideKeyboardCues();
     }
     UpdateShadowVisibility(active);
+}
+
+void CZavuFrameImpl::OnCancelMode() {
+    CZavuPopupMenu* const menu = CZavuPopupMenu::GetActiveMenu();
+    if (CZavuToolBar::bCustomizeMode || (menu && menu->IsBusy())) {
+        return;
+    }
+    CZavuPopupMenus::CloseActiveMenu();
+    if (auto* const bar = dynamic_cast<CZavuToolBar*>(CWnd::GetFocus())) {
+        bar->Deactivate();
+    }
 }
 
 void CZavuFrameImpl::SetBackstageFocus() {

@@ -99,6 +99,8 @@ public:
     /// The frame has lost it.
     void OnActivateFrame();
     void OnActivateApp(BOOL active);
+    /// A question is about to hold the frame: menus make way, and give the keyboard back while they can.
+    void OnCancelMode();
     void UpdateShadowVisibility(BOOL active);
     void SetBackstageFocus();
 
@@ -205,14 +207,12 @@ private:
 
     Verdict FilterKeyDown(const MSG& message);
     bool FilterMenuKey(WPARAM key);
+    bool IsForKeyboardOwner(UINT key, BYTE modifiers);
     bool CancelDragByEscape();
-    bool ProcessKeyForMenu(CZavuPopupMenu& popup, int key);
     bool ShowMenuBarByAlt(CZavuMenuBar& bar);
     bool ProcessClickForRibbon(CPoint screen, HWND target);
     void ProcessClickForMenuBar(UINT message, HWND target);
     bool PassClickToToolBar(CPoint screen, HWND target);
-    bool ProcessClickForMenu(CZavuPopupMenu& popup, UINT message, CPoint screen);
-    bool ProcessClickOutsideMenu(CZavuPopupMenu& popup, UINT message, CPoint screen);
     bool TrackSystemMenu(CPoint screen);
 
     bool IsRibbonCaptionShown() const;

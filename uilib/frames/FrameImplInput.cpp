@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/app/core/KeyOrder.h"
+#include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -10,7 +12,6 @@
 #include "uilib/frames/FrameImpl.h"
 #include "uilib/toolbars/commands/Accelerators.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
-#include "uilib/toolbars/menus/DropDownList.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
@@ -27,13 +28,13 @@ BYTE Modifiers() {
     return (IsDown(VK_CONTROL) ? FCONTROL : 0) | (IsDown(VK_MENU) ? FALT : 0) | (IsDown(VK_SHIFT) ? FSHIFT : 0);
 }
 
-bool HasFocusInside(const CWnd& window) {
-    return ::GetFocus() == window.m_hWnd || ::IsChild(window.m_hWnd, ::GetFocus());
-}
-
 bool Covers(HWND window, CPoint screen) {
     CRect rect;
     return ::GetWindowRect(window, &rect) && rect.PtInRect(screen);
+}
+
+bool HasFocusInside(const CWnd& window) {
+    return ::GetFocus() == window.m_hWnd || ::IsChild(window.m_hWnd, ::GetFocus());
 }
 
 bool IsTypingOnToolBar() {
@@ -45,16 +46,6 @@ bool IsTypingOnToolBar() {
         }
         return false;
     });
-}
-
-/// The menu of the active chain whose mini toolbar lies under the point.
-CZavuPopupMenu* MenuWithFloatyAt(CPoint screen) {
-    CZavuPopupMenu* const menu = CZavuPopupMenu::FindMenuWithFloaty();
-    return menu && Covers(menu->hWndFloaty, screen) ? menu : nullptr;
-}
-
-bool IsOnShadow(int hit) {
-    return hit == CZavuPopupMenu::hitRightShadow || hit == CZavuPopupMenu::hitBottomShadow;
 }
 
 Verdict ConsumedIf(bool isConsumed) {
@@ -166,28 +157,7 @@ bool CZavuFrameImpl::FilterMenuKey(WPARAM key) {
         data.bShowKeyboardCues = TRUE;
         CZavuToolBar::HideKeyboardCues();
     }
-    if (CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu(); popup && (key == VK_MENU || key == VK_F10)) {
-        popup->SendMessage(WM_CLOSE);
-        return true;
-    }
     return ProcessKeyboard(static_cast<int>(key));
-}
-
-bool CZavuFrameImpl::ProcessKeyForMenu(CZavuPopupMenu& popup, int key) {
-    if (popup.IsRibbonMiniToolbar()) {
-        if (!HasFocusInside(popup)) {
-            popup.SendMessage(WM_CLOSE);
-        }
-        return false;
-    }
-    if (::IsChild(popup.m_hWnd, ::GetFocus())) {
-        return false;
-    }
-    const bool isList = popup.GetMenuBar()->bListMode;
-    popup.SendMessage(WM_KEYDOWN, static_cast<WPARAM>(key));
-    // A list under an edit box shares the keys with it.
-    const auto* const list = isList ? dynamic_cast<CZavuDropDownList*>(CZavuPopupMenu::GetActiveMenu()) : nullptr;
-    return !list || !list->HasEditFocus();
 }
 
 BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
@@ -197,15 +167,15 @@ BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
     if (processAccelerators) {
         *processAccelerators = TRUE;
     }
-    if (CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu()) {
-        return ProcessKeyForMenu(*popup, key);
+    if (CZavuPopupMenus::GetActiveMenu()) {
+        return CZavuPopupMenus::ProcessKey(static_cast<UINT>(key));
     }
     if (m_pOwnerFrame->IsIconic() || CZavuToolBar::bCustomizeMode) {
         return m_pOwnerFrame->IsIconic();
     }
 
-    const bool isTyping = IsTypingOnToolBar();
     const BYTE modifiers = Modifiers();
+    const bool isTyping = IsForKeyboardOwner(static_cast<UINT>(key), modifiers);
     const auto isShortcutOf = [&](CFrameWnd* frame, BOOL isDefault) {
         return IsAcceleratorKey(static_cast<UINT>(key), modifiers | FVIRTKEY, frame, isDefault);
     };
@@ -216,7 +186,8 @@ BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
         ribbon && modifiers == FCONTROL && key == VK_F1 && ribbon->ToggleMinimized()) {
         return TRUE;
     }
-    if (m_pOpenBackstage) {
+    // A page with controls has keys of its own.
+    if (m_pOpenBackstage && !::IsChild(*m_pOpenBackstage, ::GetFocus())) {
         if (key == VK_ESCAPE) {
             m_pOpenBackstage->SendMessage(WM_CLOSE);
         } else {
@@ -231,6 +202,17 @@ BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
         *processAccelerators = FALSE;
     }
     return FALSE;
+}
+
+/// Text that is being typed keeps its keys. In a toolbar or the ribbon all are for it that could be typed.
+bool CZavuFrameImpl::IsForKeyboardOwner(UINT key, BYTE modifiers) {
+    if (modifiers & FALT) {
+        return false;
+    }
+    const bool couldBeTyped = !(modifiers & FCONTROL) && (key < VK_F1 || key > VK_F24);
+    const bool isInRibbon = GetVisibleRibbon() && HasFocusInside(*m_pFrameRibbon);
+    return (couldBeTyped && (isInRibbon || IsTypingOnToolBar())) ||
+           IsKeyForControl({::GetFocus(), WM_KEYDOWN, key, 0, 0, {}});
 }
 
 bool CZavuFrameImpl::ShowMenuBarByAlt(CZavuMenuBar& bar) {
@@ -254,7 +236,7 @@ BOOL CZavuFrameImpl::ProcessMenuActivationKey(WPARAM key, LPARAM) {
     if (!bar->IsVisible()) {
         ShowMenuBarByAlt(*bar);
     } else if (::GetFocus() == bar->m_hWnd) {
-        m_pOwnerFrame->SetFocus();
+        bar->Deactivate();
     } else {
         bar->SetFocus();
     }
@@ -329,66 +311,6 @@ bool CZavuFrameImpl::PassClickToToolBar(CPoint screen, HWND target) {
     return false;
 }
 
-bool CZavuFrameImpl::ProcessClickOutsideMenu(CZavuPopupMenu& popup, UINT message, CPoint screen) {
-    if (CZavuPopupMenu* const menu = MenuWithFloatyAt(screen)) {
-        const HWND floaty = std::exchange(menu->hWndFloaty, nullptr);
-        menu->SendMessage(WM_CLOSE);
-        CZavuPopupMenu::pActiveMenu = dynamic_cast<CZavuPopupMenu*>(CWnd::FromHandlePermanent(floaty));
-        return false;
-    }
-
-    CRect opener;
-    CWnd* const parent = popup.GetParentButtonRect(&opener);
-    auto* parentItems = dynamic_cast<CZavuPopupMenuBar*>(parent);
-    if (parentItems && parentItems->IsRibbonPanelKeyboardMode()) {
-        parentItems = nullptr;
-    }
-    if (parent) {
-        parent->ClientToScreen(&opener);
-    }
-    if (parent && opener.PtInRect(screen)) {
-        if (!parentItems && !popup.IsInCommand()) {
-            popup.SendMessage(WM_CLOSE);
-            return true;
-        }
-        return !popup.pParentRibbonElement || (message != WM_RBUTTONDOWN && message != WM_RBUTTONUP);
-    }
-
-    if (parentItems) {
-        const CZavuWindowRef<CZavuPopupMenu> parentMenu = parentItems->GetPopup();
-        parentItems->CloseDelayedSubMenu();
-        // The click may be meant for any of the menus that this one was opened from.
-        for (CZavuPopupMenu* menu = parentMenu; menu; menu = menu->GetParentPopupMenu()) {
-            if (menu->HitTestScreenPoint(screen) != CZavuPopupMenu::hitOutside) {
-                return ProcessClickForMenu(*menu, message, screen);
-            }
-        }
-    }
-
-    CZavuPopupMenu* const active = CZavuPopupMenu::GetActiveMenu();
-    if (!active || active->IsInCommand()) {
-        return false;
-    }
-    const bool isStandalone = active->IsStandaloneMenu();
-    active->SendMessage(WM_CLOSE);
-    if (dynamic_cast<CZavuToolBar*>(CWnd::FromHandlePermanent(::GetFocus()))) {
-        m_pOwnerFrame->SetFocus();
-    }
-    return !isStandalone && dynamic_cast<CView*>(CWnd::FromHandlePermanent(::WindowFromPoint(screen)));
-}
-
-bool CZavuFrameImpl::ProcessClickForMenu(CZavuPopupMenu& popup, UINT message, CPoint screen) {
-    const int hit = popup.HitTestScreenPoint(screen);
-    if (hit == CZavuPopupMenu::hitOutside) {
-        return ProcessClickOutsideMenu(popup, message, screen);
-    }
-    if (IsOnShadow(hit)) {
-        popup.SendMessage(WM_CLOSE);
-        m_pOwnerFrame->SetFocus();
-    }
-    return IsOnShadow(hit);
-}
-
 bool CZavuFrameImpl::TrackSystemMenu(CPoint screen) {
     const HWND frame = m_pOwnerFrame->m_hWnd;
     const LRESULT hit = ::SendMessage(frame, WM_NCHITTEST, 0,
@@ -417,33 +339,20 @@ BOOL CZavuFrameImpl::ProcessMouseClick(UINT message, int x, int y, HWND target) 
         PassClickToToolBar(screen, target)) {
         return TRUE;
     }
-    if (CZavuPopupMenu* const popup = CZavuToolBar::bCustomizeMode ? nullptr : CZavuPopupMenu::GetActiveMenu();
-        popup && ProcessClickForMenu(*popup, message, screen)) {
-        return TRUE;
-    }
-    return message == WM_NCRBUTTONUP && target == m_pOwnerFrame->m_hWnd && IsOwnerDrawCaption() &&
-           TrackSystemMenu(screen);
+    return CZavuPopupMenus::ProcessClick(screen, message) ||
+           (message == WM_NCRBUTTONUP && target == m_pOwnerFrame->m_hWnd && IsOwnerDrawCaption() &&
+            TrackSystemMenu(screen));
 }
 
 // ---- moves and the wheel ----
 
 BOOL CZavuFrameImpl::ProcessMouseMove(int x, int y) {
-    const CPoint screen(x, y);
-    CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
-    return popup && !CZavuToolBar::bCustomizeMode && !MenuWithFloatyAt(screen) && !Covers(popup->m_hWnd, screen) &&
-           !popup->GetMenuBar()->FindParentBarAtPoint(screen);
+    return CZavuPopupMenus::ProcessMouseMove(CPoint(x, y));
 }
 
 BOOL CZavuFrameImpl::ProcessMouseWheel(WPARAM wParam, LPARAM lParam) {
-    if (CZavuPopupMenu* popup = CZavuPopupMenu::GetActiveMenu()) {
-        if (popup->bScrolling) {
-            popup->SendMessage(WM_MOUSEWHEEL, wParam, lParam);
-            popup = CZavuPopupMenu::GetActiveMenu();
-        }
-        if (popup && popup->IsRibbonMiniToolbar() && !HasFocusInside(*popup)) {
-            popup->SendMessage(WM_CLOSE);
-        }
-        return TRUE;
+    if (CZavuPopupMenus::GetActiveMenu()) {
+        return CZavuPopupMenus::ProcessMouseWheel(wParam, lParam);
     }
     if (!m_pOwnerFrame->IsWindowEnabled()) {
         return FALSE;

@@ -67,6 +67,7 @@ protected:
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnActivate(UINT state, CWnd* other, BOOL minimized);
     void OnActivateApp(BOOL active, DWORD thread);
+    void OnCancelMode();
     LRESULT OnMenuChar(UINT character, UINT flags, CMenu* menu);
     UINT OnPowerBroadcast(UINT event, UINT data);
     void OnWindowPosChanging(WINDOWPOS* position);

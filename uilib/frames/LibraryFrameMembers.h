@@ -28,6 +28,7 @@ ON_WM_EXITSIZEMOVE()
 ON_WM_GETMINMAXINFO()
 ON_WM_ACTIVATE()
 ON_WM_ACTIVATEAPP()
+ON_WM_CANCELMODE()
 ON_WM_MENUCHAR()
 ON_WM_POWERBROADCAST()
 ON_MESSAGE(WM_DWMCOMPOSITIONCHANGED, OnCompositionChanged)
@@ -227,6 +228,12 @@ void CZavuLibraryFrame<Base>::OnActivateApp(BOOL active, DWORD thread) {
     Base::OnActivateApp(active, thread);
     m_FrameDockMgr.ShowMiniFrames(active);
     m_FrameImpl.OnActivateApp(active);
+}
+
+template <class Base>
+void CZavuLibraryFrame<Base>::OnCancelMode() {
+    Base::OnCancelMode();
+    m_FrameImpl.OnCancelMode();
 }
 
 // ---- keys and commands ----

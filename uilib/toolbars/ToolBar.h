@@ -10,6 +10,7 @@
 #include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/docking/bars/ControlBarImpl.h"
+#include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/toolbars/ToolbarDropSource.h"
 #include "uilib/toolbars/ToolbarDropTarget.h"
@@ -36,7 +37,7 @@ struct CZavuToolBarLoadParams {
 /// popup menus. All bars share one set of images and sizes; a locked bar has its own, and cannot be customized.
 ///
 /// Indexes are positions in the list of buttons, -1 for none.
-class CZavuToolBar : public CZavuBaseToolBar, public CZavuToolTipSource {
+class CZavuToolBar : public CZavuBaseToolBar, public CZavuToolTipSource, public CZavuKeyboardBorrower {
     DECLARE_SERIAL(CZavuToolBar)
 
 public:
@@ -480,7 +481,6 @@ protected:
     void OnLButtonDblClk(UINT keys, CPoint point);
     void OnRButtonDown(UINT keys, CPoint point);
     void OnCancelMode();
-    void OnSetFocus(CWnd* former);
     void OnKillFocus(CWnd* next);
     void OnContextMenu(CWnd* window, CPoint screen);
     LRESULT OnIdleUpdateCmdUI(WPARAM disableIfNoHandler, LPARAM);
@@ -505,7 +505,7 @@ protected:
     void OnInsertMenuButton();
     DECLARE_MESSAGE_MAP()
 
-    std::map<WCHAR, CZavuToolbarButton*> mnemonics;
+    std::multimap<WCHAR, CZavuToolbarButton*> mnemonics;
     CPoint ptLastMouse{-1, -1};
     int iLastTimerHit = -10;  ///< the item that screen readers will hear of if the mouse stays
     int iDragMarker = -1;
@@ -571,13 +571,15 @@ private:
     bool ShowImageOfSelected(BOOL withText);
     void RequireText(CZavuToolbarButton& button);
 
+    void GoToNextBox(bool previous);
+    bool TakeBoxKey(const MSG& message);
+
     static inline std::vector<CZavuToolBar*> allToolbars;
     static inline HHOOK hMouseHook = nullptr;
     static inline CZavuToolBar* pLastHookedBar = nullptr;
 
     CZavuToolbarDropTarget dropTarget;
     CZavuWndPtr pWndLastCapture;
-    HWND hwndLastFocus = nullptr;
     CSize sizeLastWindow;
     int nTooltips = 0;
     bool m_bToolsStale = false;

@@ -11,6 +11,7 @@
 #include "uilib/toolbars/commands/Accelerators.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
+#include "uilib/toolbars/controls/DropDownToolbarButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/MenuSound.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -154,6 +155,9 @@ BOOL CZavuToolBar::StepMenu(int step) {
 }
 
 BOOL CZavuToolBar::DropDownMenu(CZavuToolbarButton* button) {
+    if (auto* const toolbar = dynamic_cast<CZavuDropDownToolbarButton*>(button)) {
+        return toolbar->DropDownToolbar();
+    }
     const CZavuWeakPtr<CZavuToolbarMenuButton> opener(dynamic_cast<CZavuToolbarMenuButton*>(button));
     if (!opener || opener->IsDisabled() || !opener->OnClick(this, TRUE)) {
         return FALSE;
@@ -171,15 +175,17 @@ void CZavuToolBar::RebuildAccelerationKeys() {
     mnemonics.clear();
     for (const auto& button : buttons) {
         if (const WCHAR mnemonic = button->bShowText && !button->IsSeparator() ? MnemonicOf(button->strText) : 0) {
-            mnemonics[mnemonic] = button.get();
+            mnemonics.emplace(mnemonic, button.get());
         }
     }
 }
 
 CZavuToolbarButton* CZavuToolBar::FindByMnemonic(UINT virtualKey) const {
-    const auto entry =
-        IsCharacterKey(virtualKey) ? mnemonics.find(static_cast<WCHAR>(VirtualKeyToChar(virtualKey))) : mnemonics.end();
-    return entry == mnemonics.end() || !IsWindowEnabled() ? nullptr : entry->second;
+    if (!IsCharacterKey(virtualKey) || !IsWindowEnabled()) {
+        return nullptr;
+    }
+    const auto [first, end] = mnemonics.equal_range(static_cast<WCHAR>(VirtualKeyToChar(virtualKey)));
+    return first == end ? nullptr : first->second;
 }
 
 BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
@@ -191,6 +197,41 @@ BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
     return DropDownMenu(button) || (button && ProcessCommand(button));
 }
 
+/// To the next box, and after the last one back to where the keyboard was before.
+void CZavuToolBar::GoToNextBox(bool previous) {
+    std::vector<const CZavuToolbarButton*> boxes;
+    std::ptrdiff_t place = -1;
+    for (const auto& button : buttons) {
+        const HWND box = button->GetHwnd();
+        if (box && button->HasFocus()) {
+            place = std::ssize(boxes);
+        }
+        if (box && button->IsAccessible() && !button->IsDisabled()) {
+            boxes.push_back(button.get());
+        }
+    }
+    place += previous ? -1 : 1;
+    if (place >= 0 && place < std::ssize(boxes)) {
+        ::SetFocus(boxes[static_cast<std::size_t>(place)]->GetHwnd());
+    } else {
+        ReturnKeyboard();
+    }
+}
+
+bool CZavuToolBar::TakeBoxKey(const MSG& message) {
+    const bool isInBox = message.message == WM_KEYDOWN && message.hwnd != m_hWnd && !bMenuMode;
+    if (!isInBox || IsListOpen(message.hwnd) || ::GetKeyState(VK_CONTROL) < 0 ||
+        (message.wParam != VK_TAB && message.wParam != VK_ESCAPE)) {
+        return false;
+    }
+    if (message.wParam == VK_TAB) {
+        GoToNextBox(::GetKeyState(VK_SHIFT) < 0);
+    } else {
+        ReturnKeyboard();
+    }
+    return true;
+}
+
 BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
     if (isEscape && !IsInDragMode() && !IsListOpen(message->hwnd)) {
@@ -199,10 +240,13 @@ BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
             return TRUE;
         }
         // An open menu takes the key first, whoever has opened it.
-        if (!CZavuPopupMenu::GetActiveMenu() && !bMenuMode) {
+        if (message->hwnd == m_hWnd && !CZavuPopupMenu::GetActiveMenu() && !bMenuMode) {
             Deactivate();
             return TRUE;
         }
+    }
+    if (TakeBoxKey(*message)) {
+        return TRUE;
     }
     if (message->message == DOVAVUDAVE_RESETRPROMPT) {
         OnResetPrompt();
@@ -219,20 +263,10 @@ BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
     return CZavuBaseToolBar::PreTranslateMessage(message);
 }
 
-void CZavuToolBar::OnSetFocus(CWnd* former) {
-    CZavuBaseToolBar::OnSetFocus(former);
-    if (bRememberFocus && former && ::IsWindow(former->m_hWnd) && !dynamic_cast<CZavuToolBar*>(former) &&
-        !dynamic_cast<CZavuToolBar*>(former->GetParent()) && !dynamic_cast<CZavuBaseTabWnd*>(GetParent())) {
-        hwndLastFocus = former->m_hWnd;
-    }
-}
-
 void CZavuToolBar::OnKillFocus(CWnd* next) {
     CZavuBaseToolBar::OnKillFocus(next);
     const auto* const popup = dynamic_cast<CZavuPopupMenu*>(next);
     if (!bCustomizeMode && (!popup || popup->GetParentToolBar() != this)) {
-        // The keyboard has been given to somebody, and stays there.
-        hwndLastFocus = nullptr;
         Deactivate();
     }
 }
@@ -247,8 +281,9 @@ void CZavuToolBar::Deactivate() {
 }
 
 void CZavuToolBar::RestoreFocus() {
-    if (const HWND former = std::exchange(hwndLastFocus, nullptr); ::IsWindow(former)) {
-        ::SetFocus(former);
+    // A box of the bar may have the keyboard, and keeps it.
+    if (bRememberFocus && ::GetFocus() == m_hWnd && !dynamic_cast<CZavuBaseTabWnd*>(GetParent())) {
+        ReturnKeyboard();
     }
     CZavuGlobalData& data = GlobalData();
     if (data.bShowKeyboardCues && !data.bSysKeyboardCues && !bCustomizeMode) {
@@ -277,7 +312,7 @@ BOOL CZavuToolBar::OnCommand(WPARAM wParam, LPARAM lParam) {
     const auto control = reinterpret_cast<HWND>(lParam);
     // Enter and Escape in a control come as they would in a dialog.
     if (!control && (wParam == IDCANCEL || HIWORD(wParam) == IDCANCEL)) {
-        RestoreFocus();
+        ReturnKeyboard();
         return TRUE;
     }
     const bool isKey = !control && (wParam == IDOK || HIWORD(wParam) == IDOK);
@@ -289,7 +324,11 @@ BOOL CZavuToolBar::OnCommand(WPARAM wParam, LPARAM lParam) {
             if (control && ReflectLastMsg(control, &ignored)) {
                 return TRUE;
             }
-            return NotifyControlCommand(button.get(), isKey, HIWORD(wParam), wParam, lParam);
+            const BOOL isTold = NotifyControlCommand(button.get(), isKey, HIWORD(wParam), wParam, lParam);
+            if (isKey) {
+                ReturnKeyboard();
+            }
+            return isTold;
         }
     }
     return CZavuBaseToolBar::OnCommand(wParam, lParam);

@@ -127,7 +127,8 @@ void CZavuToolBar::OnHighlightChanged(int former) {
 
 void CZavuToolBar::OnMouseLeave() {
     bTracked = FALSE;
-    if (HasMouseHook() || (bMenuMode && !bCustomizeMode && GetDroppedDownMenu())) {
+    // While the bar is being customized, its highlight does not follow the mouse.
+    if (HasMouseHook() || IsBeingCustomized() || (bMenuMode && !bCustomizeMode && GetDroppedDownMenu())) {
         return;
     }
     ptLastMouse = kNowhere;

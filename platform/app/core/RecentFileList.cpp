@@ -59,7 +59,8 @@ void CRecentFileList::UpdateMenu(CCmdUI* ui) const {
         CString path = files_[index];
         path.Replace(u"&", u"&&");
         CString text;
-        text.Format(u"&%d %s", static_cast<int>(index) + 1, path);
+        // Only one key can be pressed.
+        text.Format(index < 9 ? u"&%d %s" : u"%d %s", static_cast<int>(index) + 1, path);
         menu->InsertMenu(position++, MF_BYPOSITION, ID_FILE_MRU_FILE1 + index, text);
     }
     ui->m_nIndex = position - 1;

@@ -102,7 +102,7 @@ BOOL CWinThread::PreTranslateMessage(MSG* message) {
         return FALSE;
     }
     const HWND root = ::GetAncestor(message->hwnd, GA_ROOT);
-    return root != main->m_hWnd && main->PreTranslateMessage(message);
+    return root != main->m_hWnd && main->IsWindowEnabled() && main->PreTranslateMessage(message);
 }
 
 BOOL CWinThread::OnIdle(LONG count) {

@@ -1,6 +1,7 @@
 #include "platform/app/core/Wnd.h"
 
 #include "platform/app/controls/ScrollBar.h"
+#include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/controls/tips/ToolTipMessages.h"
@@ -152,6 +153,9 @@ void CWnd::SetFont(CFont* font, BOOL redraw) {
 // ---- messages ----
 
 BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
+    if (AskOpenMenu(*message)) {
+        return TRUE;
+    }
     for (HWND window = message->hwnd; window; window = ::GetAncestor(window, GA_PARENT)) {
         CWnd* const object = FromHandlePermanent(window);
         if (object && object->PreTranslateMessage(message)) {

@@ -1,5 +1,6 @@
 // What frames and dialogs do with the windows inside them.
 
+#include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/app/frames/FrameWnd.h"
@@ -78,7 +79,14 @@ void CWnd::UpdateDialogControls(CCmdTarget* target, BOOL disableIfNoHandler) {
 BOOL CWnd::PreTranslateInput(MSG* message) {
     const bool isInput = (message->message >= WM_KEYFIRST && message->message <= WM_KEYLAST) ||
                          (message->message >= WM_MOUSEFIRST && message->message <= WM_MOUSELAST);
-    return isInput && IsDialogMessage(message);
+    if (!isInput) {
+        return FALSE;
+    }
+    const HWND handle = m_hWnd;
+    if ((GetStyle() & WS_CHILD) && (PreTranslateInFrames(GetParentFrame(), message) || !::IsWindow(handle))) {
+        return TRUE;
+    }
+    return IsDialogMessage(message);
 }
 
 BOOL CWnd::RouteToProgram(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) {

@@ -1,6 +1,7 @@
 #include "platform/app/frames/FrameWnd.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/inplace/OleFrameHook.h"
@@ -199,9 +200,7 @@ BOOL CFrameWnd::PreTranslateMessage(MSG* message) {
     if (CWnd::PreTranslateMessage(message)) {
         return TRUE;
     }
-    const bool isKey = message->message >= WM_KEYFIRST && message->message <= WM_KEYLAST;
-    const HACCEL shortcuts = isKey ? GetDefaultAccelerator() : nullptr;
-    return shortcuts && ::TranslateAccelerator(m_hWnd, shortcuts, message);
+    return TranslateShortcut(m_hWnd, GetDefaultAccelerator(), message);
 }
 
 void CFrameWnd::OnActivate(UINT state, CWnd* other, BOOL minimized) {

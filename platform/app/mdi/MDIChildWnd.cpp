@@ -1,10 +1,10 @@
 #include "platform/app/mdi/MDIChildWnd.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/MultiDocTemplate.h"
-#include "platform/windows/input/Accelerator.h"
 
 IMPLEMENT_DYNCREATE(CMDIChildWnd, CFrameWnd)
 
@@ -124,9 +124,7 @@ void CMDIChildWnd::OnUpdateFrameTitle(BOOL addToTitle) {
 
 BOOL CMDIChildWnd::PreTranslateMessage(MSG* message) {
     // The commands go to the main frame, which routes them through this child and then on.
-    const bool isKey = message->message >= WM_KEYFIRST && message->message <= WM_KEYLAST;
-    const HACCEL shortcuts = isKey ? GetDefaultAccelerator() : nullptr;
-    return shortcuts && ::TranslateAccelerator(::GetParent(::GetParent(m_hWnd)), shortcuts, message);
+    return TranslateShortcut(::GetParent(::GetParent(m_hWnd)), GetDefaultAccelerator(), message);
 }
 
 LRESULT CMDIChildWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -1,10 +1,11 @@
 // What drops down in a dialog: it ends with an answer, with a click beside it, and with the dialog.
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/text/HostText.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/uilib/tabs/Question.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/dialogs/Dialog.h"
 #include "uilib/controls/edits/Edit.h"
@@ -30,6 +31,16 @@ public:
         GetDlgItemText(IDC_NAME, text);
         m_pPopupLink->OnClosePopup(text, TRUE, nullptr);
     }
+    BOOL OnCommand(WPARAM wParam, LPARAM lParam) override {
+        if (LOWORD(wParam) != IDHELP) {
+            return CZavuDialog::OnCommand(wParam, lParam);
+        }
+        answer = MessageBox(u"Take the usual name?", nullptr, MB_YESNO);
+        SetDlgItemText(IDC_NAME, u"usual");
+        return TRUE;
+    }
+
+    static inline int answer = 0;
 };
 IMPLEMENT_DYNCREATE(Chooser, CZavuDialog)
 
@@ -93,6 +104,25 @@ TEST_F(PopupsInDialogs, AnEditsDialogTakesItsTextAndGivesItBackForOkOnly) {
     edit.DestroyWindow();
     user::Pump();
     EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
+}
+
+TEST_F(PopupsInDialogs, WhatAsksAQuestionWaitsForTheAnswer) {
+    edit.SetFocus();
+    user::Keys({VK_MENU, VK_DOWN});
+    const HWND field = ::GetFocus();
+    ASSERT_NE(field, edit.m_hWnd);
+    user::WhenAsked([this](CWnd& question) {
+        EXPECT_EQ(::GetWindow(question, GW_OWNER), dialog.m_hWnd);
+        EXPECT_FALSE(dialog.IsWindowEnabled());
+        user::SwitchAwayAndBack(question);
+        user::Keys({VK_RETURN});
+    });
+    ::SendMessage(::GetParent(field), WM_COMMAND, IDHELP, 0);
+    EXPECT_EQ(Chooser::answer, IDYES);
+    EXPECT_EQ(::GetFocus(), field);
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(), "usual");
+    EXPECT_EQ(::GetFocus(), edit.m_hWnd);
 }
 
 TEST_F(PopupsInDialogs, APaletteClosesWithAClickOutsideTheDialogAndWithTheDialog) {

@@ -1,5 +1,7 @@
 // Galleries, the list of actions to undo, and colours.
 
+#include <set>
+
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
@@ -247,6 +249,29 @@ TEST_F(GalleriesTest, ADropDownThatIsHigherThanTheScreenHasAScrollBar) {
         ASSERT_TRUE(Menu());
         EXPECT_EQ(first.rect.top < top, isDown);
     }
+    user::Keys({VK_ESCAPE});
+}
+
+TEST_F(GalleriesTest, ArrowsReachTheItemsOfAllGroupsBeforeTheMenuBelow) {
+    auto& gallery = *panel.AddNew<CZavuRibbonPaletteButton>(kGallery, u"Gallery", 0, 0);
+    constexpr int kGroups = 6;
+    for (int group = 0; group < kGroups; ++group) {
+        gallery.AddGroup(u"Group", Pictures(5, 40));
+    }
+    gallery.AddSubItem(std::make_unique<CZavuRibbonButton>(kGallery + 2, u"Below"), 0, FALSE);
+    Show();
+    user::Click(ribbon, SideButton(gallery, 2).rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    std::set<int> groups;
+    const auto hot = [] { return dynamic_cast<CZavuRibbonPaletteIcon*>(Content().GetHighlighted()); };
+    user::Keys({VK_DOWN});
+    for (int step = 0; step < 3 * kGroups && hot(); ++step) {
+        groups.insert(hot()->nIndex / 5);
+        user::Keys({VK_DOWN});
+    }
+    EXPECT_EQ(std::ssize(groups), kGroups);
+    ASSERT_TRUE(Content().GetHighlighted());
+    EXPECT_EQ(Content().GetHighlighted()->nID, kGallery + 2);
     user::Keys({VK_ESCAPE});
 }
 

@@ -1,3 +1,5 @@
+#include "platform/app/controls/Edit.h"
+#include "platform/windows/input/Accelerator.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
@@ -188,4 +190,55 @@ TEST_F(Keys, ATabThatGoesGivesTheKeyboardBack) {
         EXPECT_EQ(Tips(), "H V");
         user::Keys({VK_MENU});
     }
+}
+
+TEST_F(Keys, WhatCouldBeAKeyTipRunsNoShortcut) {
+    const ACCEL shortcuts[] = {{FVIRTKEY, 'F', 1900}, {FVIRTKEY, VK_DOWN, 1901}, {FVIRTKEY | FCONTROL, 'F', 1902}};
+    frame.m_hAccelTable = ::CreateAcceleratorTable(shortcuts, static_cast<int>(std::size(shortcuts)));
+    for (const int key : {VK_MENU, int{'H'}, int{'F'}, int{'O'}, VK_MENU, VK_DOWN, VK_RETURN}) {
+        user::Keys({key});
+    }
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{1002, 1001}));
+    user::Keys({VK_MENU});
+    user::Keys({VK_CONTROL, 'F'});
+    EXPECT_EQ(frame.commands.back(), 1902u);
+    user::Keys({VK_ESCAPE});
+}
+
+TEST_F(Keys, WhoeverHadTheKeyboardGetsItBack) {
+    CEdit edit;
+    edit.Create(WS_CHILD | WS_VISIBLE, CRect(10, 400, 90, 420), &frame, 5);
+    for (const std::vector<int>& way : {std::vector<int>{VK_MENU, VK_MENU},
+                                        {VK_F10, VK_F10},
+                                        {VK_MENU, VK_ESCAPE},
+                                        {VK_MENU, 'H', 'X'},
+                                        {VK_MENU, 'H', 'M', 'G'}}) {
+        edit.SetFocus();
+        for (const int key : way) {
+            user::Keys({key});
+        }
+        EXPECT_EQ(::GetFocus(), edit.m_hWnd) << way.size() << ", " << way.back();
+    }
+}
+
+TEST_F(Keys, InAMirroredRibbonLeftAndRightChangePlaces) {
+    for (CWnd* const window : std::initializer_list<CWnd*>{&frame, &ribbon}) {
+        window->ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    }
+    frame.RecalcLayout();
+    for (const int key : {VK_MENU, VK_DOWN, VK_LEFT, VK_RETURN}) {
+        user::Keys({key});
+    }
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1002});
+}
+
+TEST_F(Keys, AnArrowIsNoAmpersand) {
+    AddCategory(u"R&&D").AddPanel(u"Research");
+    frame.RecalcLayout();
+    const CZavuRibbonCategory* const shown = ribbon.GetActiveCategory();
+    user::Keys({VK_MENU});
+    EXPECT_EQ(Tips(), "H V &");
+    user::Keys({VK_UP});
+    EXPECT_EQ(ribbon.GetActiveCategory(), shown);
+    user::Keys({VK_ESCAPE});
 }

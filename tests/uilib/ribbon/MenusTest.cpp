@@ -350,3 +350,23 @@ TEST_F(MenusTest, ThereIsOneMiniToolbarAndItRunsCommands) {
     user::Send(frame, desktop::WheelInput{CPoint(300, 500), -120, false});
     EXPECT_FALSE(CZavuRibbonFloaty::GetCurrent()) << "what it belongs to scrolls away";
 }
+
+TEST_F(MenusTest, ArrowsScrollALongMenuBothWays) {
+    CZavuRibbonButton& button = AddButton(panel, kButton, u"Menu");
+    button.bIsDefaultCommand = FALSE;
+    constexpr int kItems = 80;
+    for (UINT item = 1; item <= kItems; ++item) {
+        button.AddSubItem(std::make_unique<CZavuRibbonButton>(kButton + item, u"Item"));
+    }
+    Show();
+    user::Click(ribbon, button.rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    const auto highlighted = [] { return Menu()->wndRibbonBar.GetPanel()->GetHighlighted()->nID - kButton; };
+    user::Keys({VK_END});
+    ASSERT_EQ(highlighted(), UINT{kItems});
+    for (UINT item = kItems - 1; item > 0; --item) {
+        user::Keys({VK_UP});
+        ASSERT_EQ(highlighted(), item);
+    }
+    user::Keys({VK_ESCAPE});
+}

@@ -218,6 +218,17 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
     Type({VK_ESCAPE, VK_ESCAPE});
 }
 
+TEST_F(MenuBarTest, TheFirstMenuStaysOpenWhenTheMouseRestedOnItsTitleBeforeCustomizing) {
+    user::Mouse(bar, Middle(bar, 0));
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    user::Mouse(frame, CPoint(400, 300));
+    EXPECT_TRUE(Active());
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    Type({VK_ESCAPE, VK_ESCAPE});
+}
+
 TEST_F(MenuBarTest, TitlesTakeTheirPlacesAnewWithTheLook) {
     CZavuVisualManager::SetManagerClass(nullptr);
     const CRect classic = bar.GetButton(1)->rect;

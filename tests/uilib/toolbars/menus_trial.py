@@ -21,8 +21,8 @@ class MenusTrial(Trial):
         return [window for window in self.windows()
                 if "ToolBar" in window.kind and not window.parent.parent and window.parent.text != self.title]
 
-    def open_context_menu(self):
-        report = wait_for("the frame", lambda: self.find(text="No command yet"))
+    def open_context_menu(self, report=None):
+        report = report or wait_for("the frame", lambda: self.find(text="No command yet"))
         self.xdotool("mousemove", *report.center(), "click", 3)
         wait_for("the menu", self.menus)
 
@@ -49,6 +49,18 @@ class MenusTrial(Trial):
         width, height = map(int, self.xdotool("getdisplaygeometry").split())
         self.xdotool("mousemove", width - 2, height - 2, "click", 1)
         wait_for("the menu to close", lambda: not self.menus())
+
+    def test_a_question_over_an_open_menu_is_answered(self):
+        report = wait_for("the frame", lambda: self.find(text="No command yet"))
+        self.xdotool("key", "alt+f", "a")
+        self.open_context_menu(report)
+        question = wait_for("the question", lambda: self.find(text="Save your changes?"))
+        self.assertFalse(self.menus())
+        self.assertIn("disabled", self.find(text=self.title).styles)
+        self.xdotool("mousemove", *report.center(), "click", 1)
+        self.assertTrue(self.find(text=question.text))
+        self.xdotool("key", "Return")
+        wait_for("the answer", lambda: self.find(text="Answer: yes"))
 
     def test_a_shadow_window_lies_behind_its_menu(self):
         report = wait_for("the frame", lambda: self.find(text="No command yet"))

@@ -177,9 +177,7 @@ void CZavuDlgImpl::OnGetMinMaxInfo(MINMAXINFO* limits) const {
 
 // ---- life ----
 
-CZavuDlgImpl::~CZavuDlgImpl() {
-    DropHook();
-}
+CZavuDlgImpl::~CZavuDlgImpl() = default;
 
 int CZavuDlgImpl::OnCreate() {
     FollowProgramDirection(m_owner);
@@ -213,7 +211,6 @@ void CZavuDlgImpl::OnInitDialog() {
 }
 
 void CZavuDlgImpl::OnDestroy() {
-    DropHook();
     SavePlacement();
     m_bPlacementRestored = false;
     m_frame.Forget();

@@ -6,6 +6,7 @@
 #include "platform/app/core/Wnd.h"
 #include "uilib/controls/dialogs/ControlsLayout.h"
 #include "uilib/controls/dialogs/DrawnFrame.h"
+#include "uilib/foundation/LifeToken.h"
 
 class CZavuToolBarImages;
 
@@ -100,10 +101,8 @@ public:
 
     // ---- popup menus and keys ----
 
-    /// While a menu is open over the owner, clicks anywhere in the program close it.
-    void SetActiveMenu(CWnd* menu);
-    /// The one that has an open menu; null when none has.
-    static CZavuDlgImpl* GetHookOwner() { return m_pHookOwner; }
+    /// The menu that is open over the owner, which ends with a shortcut's command; null: none is.
+    void SetActiveMenu(CWnd* menu) { m_pActiveMenu = menu; }
     BOOL PreTranslateMessage(MSG* message);
     BOOL OnCommand(WPARAM wParam, LPARAM lParam);
     BOOL ProcessPopupMenuClick(CPoint screen);
@@ -141,8 +140,6 @@ public:
     CRect m_rectPicture;
 
 private:
-    static LRESULT PopupMenuMouseHook(int code, WPARAM message, LPARAM data);
-
     bool IsExcluded(HWND control) const;
     bool IsChild() const { return (m_owner.GetStyle() & WS_CHILD) != 0; }
     HBRUSH Ground() const;
@@ -150,12 +147,9 @@ private:
     void UpdateShadow();
     bool TrackSystemMenu(CPoint screen);
     bool OnBackstageKey(WPARAM key);
-    void DropHook();
-
-    static inline CZavuDlgImpl* m_pHookOwner = nullptr;
-    static inline HHOOK m_hMouseHook = nullptr;
 
     CWnd& m_owner;
+    CZavuWndPtr m_pActiveMenu;
     CZavuDrawnFrame m_frame;
     std::unique_ptr<CZavuControlsLayout> m_pLayout;
     CRect m_rectSizeGrip;

@@ -1,8 +1,5 @@
-// Input that a dialog sees before its controls do: for open popup menus, its system menu, and the backstage.
+// Input that a dialog sees before its controls do: for its system menu and the backstage.
 
-#include <algorithm>
-
-#include "platform/windows/queue/Hook.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/WindowClass.h"
 #include "uilib/controls/dialogs/DlgImpl.h"
@@ -13,47 +10,10 @@ CPoint PointOf(const MSG& message) {
     return {static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam))};
 }
 
-/// A dialog inside a popup must not close that popup with its own input.
-CWnd* OpenMenuOver(const CWnd& owner) {
-    CWnd* const menu = CZavuPopupMenus::GetActiveMenu();
-    return menu && menu->m_hWnd != ::GetParent(owner) ? menu : nullptr;
-}
-
 }  // namespace
 
-void CZavuDlgImpl::SetActiveMenu(CWnd* menu) {
-    m_pHookOwner = menu ? this : nullptr;
-    if (menu && !m_hMouseHook) {
-        m_hMouseHook = ::SetWindowsHookEx(WH_MOUSE, &PopupMenuMouseHook, nullptr, 0);
-    } else if (!menu && m_hMouseHook) {
-        ::UnhookWindowsHookEx(std::exchange(m_hMouseHook, nullptr));
-    }
-}
-
-void CZavuDlgImpl::DropHook() {
-    if (m_pHookOwner == this) {
-        SetActiveMenu(nullptr);
-    }
-}
-
-LRESULT CZavuDlgImpl::PopupMenuMouseHook(int code, WPARAM message, LPARAM data) {
-    constexpr WPARAM kPresses[] = {WM_LBUTTONDOWN,   WM_RBUTTONDOWN,   WM_MBUTTONDOWN,
-                                   WM_NCLBUTTONDOWN, WM_NCRBUTTONDOWN, WM_NCMBUTTONDOWN};
-    // Closing the menu removes the hook.
-    const LRESULT result = ::CallNextHookEx(m_hMouseHook, code, message, data);
-    if (m_pHookOwner && std::ranges::count(kPresses, message) > 0) {
-        const CPoint screen = reinterpret_cast<const MOUSEHOOKSTRUCT*>(data)->pt;
-        CRect window;
-        m_pHookOwner->m_owner.GetWindowRect(&window);
-        if (!window.PtInRect(screen)) {
-            m_pHookOwner->ProcessPopupMenuClick(screen);
-        }
-    }
-    return result;
-}
-
 BOOL CZavuDlgImpl::ProcessPopupMenuClick(CPoint screen) {
-    return CZavuPopupMenus::ProcessClick(m_owner, screen);
+    return CZavuPopupMenus::ProcessClick(screen);
 }
 
 BOOL CZavuDlgImpl::ProcessPopupMenuMouseMove(CPoint screen) {
@@ -65,19 +25,19 @@ BOOL CZavuDlgImpl::ProcessPopupMenuMouseMove(CPoint screen) {
 }
 
 BOOL CZavuDlgImpl::PreTranslateMessage(MSG* message) {
-    if (message->message == WM_MOUSEMOVE) {
-        CPoint screen = PointOf(*message);
-        ::ClientToScreen(message->hwnd, &screen);
-        return ProcessPopupMenuMouseMove(screen);
+    switch (message->message) {
+        case WM_MOUSEMOVE: {
+            CPoint screen = PointOf(*message);
+            ::ClientToScreen(message->hwnd, &screen);
+            return ProcessPopupMenuMouseMove(screen);
+        }
+        case WM_KEYDOWN:
+            return m_bBackstageMode && OnBackstageKey(message->wParam);
+        case WM_NCRBUTTONUP:
+            return message->hwnd == m_owner.m_hWnd && TrackSystemMenu(PointOf(*message));
+        default:
+            return FALSE;
     }
-    const bool isOwnKey = message->message == WM_KEYDOWN && !OpenMenuOver(m_owner);
-    if (isOwnKey) {
-        return m_bBackstageMode && OnBackstageKey(message->wParam);
-    }
-    if (CZavuPopupMenus::FilterMessage(m_owner, *message)) {
-        return TRUE;
-    }
-    return message->message == WM_NCRBUTTONUP && message->hwnd == m_owner.m_hWnd && TrackSystemMenu(PointOf(*message));
 }
 
 bool CZavuDlgImpl::TrackSystemMenu(CPoint screen) {
@@ -117,7 +77,7 @@ BOOL CZavuDlgImpl::OnCommand(WPARAM wParam, LPARAM lParam) {
         return FALSE;
     }
     CZavuPopupMenus::AddCommandUsage(LOWORD(wParam));
-    CWnd* const menu = OpenMenuOver(m_owner);
+    const CZavuWndPtr menu = m_pActiveMenu;
     if (menu) {
         menu->SendMessage(WM_KEYDOWN, VK_ESCAPE);
     }

@@ -3,7 +3,7 @@
 #include "platform/app/controls/TabCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Ids.h"
-#include "platform/windows/input/Accelerator.h"
+#include "platform/app/core/KeyOrder.h"
 
 IMPLEMENT_DYNAMIC(CZavuPropertySheetCtrl, CZavuPropertySheet)
 
@@ -67,7 +67,7 @@ BOOL CZavuPropertySheetCtrl::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* res
 }
 
 BOOL CZavuPropertySheetCtrl::PreTranslateMessage(MSG* message) {
-    if (m_hAccel && ::TranslateAccelerator(m_hWnd, m_hAccel, message)) {
+    if (TranslateShortcut(m_hWnd, m_hAccel, message)) {
         return TRUE;
     }
     // Enter and Escape are for the buttons of the dialog around it.

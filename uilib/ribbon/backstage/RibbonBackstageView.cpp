@@ -161,7 +161,7 @@ BOOL CZavuRibbonBackstageView::OnMouseWheel(UINT, short delta, CPoint) {
         return FALSE;
     }
     if (!CZavuPopupMenu::GetActiveMenu()) {
-        for (int lines = std::abs(delta) / WHEEL_DELTA; lines > 0; --lines) {
+        for (int lines = std::abs(m_wheel.TurnNotches(delta)); lines > 0; --lines) {
             ScrollVertically(delta < 0 ? SB_LINEDOWN : SB_LINEUP);
         }
     }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/dialogs/DlgImpl.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 
@@ -43,5 +44,6 @@ private:
     void HideSiblings(const CWnd& frame);
     void ShowSiblings();
 
+    controls::WheelSteps m_wheel;
     std::vector<HWND> hiddenWindows;  ///< in the order in which they were hidden
 };

@@ -194,7 +194,7 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
         // Most likely in it, or in one of its popups.
         DeactivateKeyboardFocus(FALSE);
         if (CFrameWnd* const frame = GetParentFrame()) {
-            frame->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(frame);
         }
     }
     RequestLayout();

@@ -5,8 +5,10 @@
 #include <memory>
 #include <vector>
 
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/docking/bars/ControlBar.h"
+#include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/ribbon/bar/RibbonContextCaption.h"
 #include "uilib/ribbon/bar/RibbonCustomizeState.h"
@@ -27,7 +29,10 @@ inline const UINT ROVA_POSTRECALCLAYOUT = ::RegisterWindowMessage(u"ROVA_POSTREC
 /// of the active one. In a frame whose caption it replaces, it draws that too.
 ///
 /// A program creates it, adds categories with their panels, and adds it to its frame. It docks itself.
-class CZavuRibbonBar : public CZavuControlBar, public CZavuFrameRibbon, public CZavuToolTipSource {
+class CZavuRibbonBar : public CZavuControlBar,
+                       public CZavuFrameRibbon,
+                       public CZavuToolTipSource,
+                       public CZavuKeyboardBorrower {
     DECLARE_DYNCREATE(CZavuRibbonBar)
 
 public:
@@ -243,6 +248,8 @@ public:
     void DeactivateKeyboardFocus(BOOL setFocusToFrame) override;
     /// The popup to which the present ones belong has been left: those before it come back.
     void ShowPreviousKeyTips();
+    /// In a mirrored window Left leads where Right does in others.
+    static UINT InReadingDirection(const CWnd& window, UINT key);
     /// `scroll` becomes 1 or -1: scroll right or left; 2 or -2: go to the last or the first element.
     static CZavuBaseRibbonElement* FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements, CRect area,
                                                           CZavuBaseRibbonElement* focused, BOOL leftScrolls,
@@ -437,4 +444,5 @@ private:
     int m_nTabsStart = 0;
     int m_nTitleStart = 0;
     int m_nTitleEnd = 0;
+    controls::WheelSteps m_wheel;
 };

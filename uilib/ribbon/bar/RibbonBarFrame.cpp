@@ -145,7 +145,7 @@ void CZavuRibbonBar::ResetKeyboardState() {
 CZavuFrameRibbon::Element CZavuRibbonBar::GetElementKindAt(CPoint screen) {
     ScreenToClient(&screen);
     const CZavuBaseRibbonElement* const element = HitTest(screen);
-    if (!element) {
+    if (!element || element->IsDisabled()) {
         return Element::None;
     }
     if (element->IsCaptionButton()) {

@@ -252,10 +252,13 @@ void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
 BOOL CZavuRibbonBar::OnMouseWheel(UINT, short delta, CPoint screen) {
     CRect own;
     GetWindowRect(&own);
-    if (!own.PtInRect(screen) || !pActiveCategory || IsMinimized() || delta == 0) {
+    if (!own.PtInRect(screen) || !pActiveCategory || IsMinimized() || bBackstageViewActive || delta == 0) {
         return FALSE;
     }
-    const int step = delta > 0 ? -1 : 1;
+    const int step = std::clamp(m_wheel.TurnNotches(delta), -1, 1);
+    if (step == 0) {
+        return TRUE;
+    }
     int index = GetCategoryIndex(pActiveCategory) + step;
     while (GetCategory(index) && !IsCategoryShown(GetCategory(index))) {
         index += step;

@@ -292,7 +292,7 @@ BOOL CZavuRibbonEditCtrl::OnReturn() {
     if (popup) {
         popup->DestroyWindow();
     } else if (frame) {
-        frame->SetFocus();
+        CZavuKeyboardBorrower::ReturnAll(frame);
     }
     // The popup has taken this window with it.
     return isInPopup || frame;
@@ -314,7 +314,7 @@ BOOL CZavuRibbonEditCtrl::OnEscape() {
         edit->SetEditText(former);
     }
     if (frame) {
-        frame->SetFocus();
+        CZavuKeyboardBorrower::ReturnAll(frame);
     }
     return frame != nullptr;
 }

@@ -58,6 +58,10 @@ int CZavuBaseRibbonElement::Scaled(int size) {
     return GlobalData().ScaleRounded(size);
 }
 
+BOOL CZavuBaseRibbonElement::IsDisabled() const {
+    return bDisabled || (pParentGroup && pParentGroup->IsSwitchedOff());
+}
+
 // ---- texts ----
 
 void CZavuBaseRibbonElement::SetText(LPCTSTR text) {

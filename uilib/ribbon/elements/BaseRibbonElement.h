@@ -83,7 +83,7 @@ public:
     virtual BOOL IsHighlighted() const { return bHighlighted; }
     virtual BOOL IsFocused() const { return bFocused; }
     virtual BOOL IsPressed() const { return bPressed; }
-    virtual BOOL IsDisabled() const { return bDisabled; }
+    virtual BOOL IsDisabled() const;
     virtual BOOL IsChecked() const { return bChecked; }
     virtual BOOL IsDroppedDown() const { return bDroppedDown; }
     virtual BOOL IsBackstageMode() const { return bBackstageMode; }

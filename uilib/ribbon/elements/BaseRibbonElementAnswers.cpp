@@ -75,7 +75,7 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
     if (popup) {
         popup->DestroyWindow();
         if (frame) {
-            frame->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(frame);
         }
     }
     return TRUE;

@@ -174,14 +174,18 @@ void CZavuRibbonButtonsGroup::OnAfterChangeRect(CDC* dc) {
     }
 }
 
+bool CZavuRibbonButtonsGroup::IsSwitchedOff() const {
+    const CZavuRibbonBar* const bar = GetRibbonBar();
+    return (IsQuickAccessToolbar() || bDisableInBackstage) && bar && bar->bBackstageViewActive;
+}
+
 void CZavuRibbonButtonsGroup::OnDraw(CDC* dc) {
     if (rect.IsRectEmpty()) {
         return;
     }
     const COLORREF color = CZavuVisualManager::GetInstance()->GetRibbonButtonsGroupTextColor(dc, this, rect);
     const COLORREF former = color == CLR_NONE ? CLR_NONE : dc->SetTextColor(color);
-    const CZavuRibbonBar* const bar = GetRibbonBar();
-    const bool isOff = (IsQuickAccessToolbar() || bDisableInBackstage) && bar && bar->bBackstageViewActive;
+    const bool isOff = IsSwitchedOff();
     for (const auto& button : arButtons) {
         if (button->rect.IsRectEmpty()) {
             continue;

@@ -65,6 +65,9 @@ public:
     void GetElementsByText(const CString& text, CZavuRibbonElements& elements, DWORD flag = 0) override;
     void GetItemIDsList(std::vector<UINT>& ids) const override;
 
+    /// The backstage view is open, and its buttons are grey and do nothing.
+    bool IsSwitchedOff() const;
+
     CZavuOwnRibbonElements arButtons;
     CZavuToolBarImages imagesNormal;
     CZavuToolBarImages imagesHot;

@@ -85,7 +85,7 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flag
             EnterKeyTips();
         } else {
             DeactivateKeyboardFocus(FALSE);
-            frame->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(frame);
         }
     } else if (nKeyTipsLevel < 0 && !isRepeated) {
         constexpr UINT kHeldLong = 200;
@@ -113,7 +113,7 @@ BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) {
         EnterKeyTips();
     } else if (!CZavuPopupMenu::GetActiveMenu()) {
         DeactivateKeyboardFocus(FALSE);
-        frame->SetFocus();
+        CZavuKeyboardBorrower::ReturnAll(frame);
     }
     RedrawWindow(nullptr, nullptr, kRepaintNow);
     return TRUE;
@@ -244,9 +244,6 @@ void CZavuRibbonBar::TranslateKeyTipChar(UINT& key) {
 }
 
 BOOL CZavuRibbonBar::OnKeyTipChar(UINT key) {
-    if (key == VK_DOWN || key == VK_HOME) {
-        return FALSE;
-    }
     TranslateKeyTipChar(key);
     const auto match = std::ranges::find_if(arKeyTips, [&](const auto& keyTip) {
         const CString keys = keyTip->GetKeys();
@@ -301,7 +298,7 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
         return;
     }
     if (CFrameWnd* const frame = setFocusToFrame ? GetParentFrame() : nullptr) {
-        frame->SetFocus();
+        CZavuKeyboardBorrower::ReturnAll(frame);
     }
     if (self) {
         RedrawWindow(nullptr, nullptr, kRepaintNow);
@@ -317,7 +314,7 @@ void CZavuRibbonBar::OnSetFocus(CWnd* former) {
     // The keyboard comes back here when the program was left during the key tips.
     if (nKeyTipsLevel < 0) {
         if (CFrameWnd* const frame = GetParentFrame()) {
-            frame->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(frame);
         }
     }
 }
@@ -353,7 +350,11 @@ BOOL CZavuRibbonBar::PreTranslateMessage(MSG* message) {
 void CZavuRibbonBar::OnKeyDown(UINT key, UINT repeats, UINT flags) {
     if (key == VK_ESCAPE) {
         LeaveByEscape();
-    } else if ((nKeyTipsLevel < 0 || !OnKeyTipChar(key)) && !MoveByKey(key)) {
+        return;
+    }
+    // The numbers of arrows and other keys are those of characters too.
+    const bool isKeyTip = nKeyTipsLevel >= 0 && IsCharacterKey(key) && OnKeyTipChar(key);
+    if (!isKeyTip && !MoveByKey(InReadingDirection(*this, key))) {
         CZavuControlBar::OnKeyDown(key, repeats, flags);
     }
 }
@@ -366,7 +367,7 @@ void CZavuRibbonBar::LeaveByEscape() {
     } else {
         DeactivateKeyboardFocus(FALSE);
         if (CFrameWnd* const frame = GetParentFrame()) {
-            frame->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(frame);
         }
     }
 }
@@ -412,7 +413,7 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
         const CZavuWndAlive self(this);
         if (focused->OnKeyTip(FALSE) && self) {
             DeactivateKeyboardFocus(FALSE);
-            GetParentFrame()->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(GetParentFrame());
         }
         return true;
     }

@@ -107,6 +107,11 @@ Element* FindHorizontally(const CZavuRibbonElements& elements, const Element& fo
 
 }  // namespace
 
+UINT CZavuRibbonBar::InReadingDirection(const CWnd& window, UINT key) {
+    const bool isMirrored = (window.GetExStyle() & WS_EX_LAYOUTRTL) != 0;
+    return isMirrored && key == VK_LEFT ? VK_RIGHT : isMirrored && key == VK_RIGHT ? VK_LEFT : key;
+}
+
 CZavuBaseRibbonElement* CZavuRibbonBar::FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements,
                                                                CRect area, CZavuBaseRibbonElement* focused,
                                                                BOOL leftScrolls, BOOL rightScrolls, int& scroll) {

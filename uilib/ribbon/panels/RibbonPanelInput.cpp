@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <iterator>
+
 #include "platform/app/drawing/Dc.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
@@ -37,6 +40,10 @@ void SelectFirstItem(CZavuBaseRibbonElement* element) {
     if (element && element->pPopupMenu && element->pPopupMenu->GetSafeHwnd()) {
         element->pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
     }
+}
+
+bool IsPaletteItem(const CZavuBaseRibbonElement* element) {
+    return dynamic_cast<const CZavuRibbonPaletteIcon*>(element) != nullptr;
 }
 
 /// The upper-case letter behind the label's "&"; 0: there is none.
@@ -287,9 +294,24 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
     if (bNavigateFromEdit) {
         std::erase_if(candidates, [](const CZavuBaseRibbonElement* element) { return !element->bSearchResult; });
     }
+    CRect area = rect;
+    if (bMenuMode && (key == VK_UP || key == VK_DOWN)) {
+        // Rows that are scrolled away lie outside.
+        for (const CZavuBaseRibbonElement* const element : candidates) {
+            area.UnionRect(&area, &element->rect);
+        }
+    }
     int scroll = 0;
-    CZavuBaseRibbonElement* const next =
-        CZavuRibbonBar::FindNextFocusedElement(key, candidates, rect, pHotElement, FALSE, FALSE, scroll);
+    CZavuBaseRibbonElement* next = nullptr;
+    if (IsPaletteItem(pHotElement) && key != VK_TAB) {
+        // The menu below is nearer than the next group where a row is not full.
+        CZavuRibbonElements items;
+        std::ranges::copy_if(candidates, std::back_inserter(items), IsPaletteItem);
+        next = CZavuRibbonBar::FindNextFocusedElement(key, items, area, pHotElement, FALSE, FALSE, scroll);
+    }
+    if (!next) {
+        next = CZavuRibbonBar::FindNextFocusedElement(key, candidates, area, pHotElement, FALSE, FALSE, scroll);
+    }
     if (next || !bMenuMode || bNavigateFromEdit) {
         return next;
     }
@@ -429,7 +451,7 @@ void CZavuRibbonPanel::ActivateHot() {
         button->OnClick(button->rect.TopLeft());
     }
     if (isKeyTipMode && frameAlive) {
-        frameAlive->SetFocus();
+        CZavuKeyboardBorrower::ReturnAll(frameAlive);
     }
 }
 

@@ -239,7 +239,7 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
     const CZavuWeakPtr<CZavuRibbonButton> self(this);
     if (!HasMenu() || (!menu && !strMenuKeys.IsEmpty())) {
         if (CFrameWnd* const frame = GetTopLevelFrame()) {
-            frame->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(frame);
         }
         if (self) {
             OnClick(rect.TopLeft());

@@ -51,7 +51,7 @@ BOOL CZavuRibbonPanelMenu::OnMouseWheel(UINT, short delta, CPoint) {
     }
     const CZavuScopedValue once(bInWheel, TRUE);
     const int former = wndRibbonBar.nFirstVisibleRow;
-    for (int step = std::abs(delta) / WHEEL_DELTA; step > 0; --step) {
+    for (int step = std::abs(m_wheel.TurnNotches(delta)); step > 0; --step) {
         if (!IsScrollUpAvailable() && !IsScrollDownAvailable()) {
             wndRibbonBar.ScrollVertically(delta < 0 ? SB_LINEDOWN : SB_LINEUP);
             continue;
@@ -86,7 +86,7 @@ void CZavuRibbonPanelMenu::OnDestroy() {
     if (wndRibbonBar.GetCategory() && bEscapeClosed && !isKeyTipMode) {
         // Not the program's main window: the ribbon may be in another.
         if (CWnd* const frame = TopLevelFrameOf(bar)) {
-            frame->SetFocus();
+            CZavuKeyboardBorrower::ReturnAll(frame);
         }
     }
     const bool hasKeyTips = wndRibbonBar.HasKeyTips();

@@ -397,14 +397,15 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
     // Who types fast does not wait for them. The other keys move through the popup.
     if (IsCharacterKey(key)) {
         ShowPendingKeyTips();
-    }
-    if (bar && bar->OnKeyTipChar(key)) {
-        return TRUE;
+        if (bar && bar->OnKeyTipChar(key)) {
+            return TRUE;
+        }
     }
     if (!alive) {
         return TRUE;
     }
     const CZavuDisableMenuAnimation still;
+    key = CZavuRibbonBar::InReadingDirection(*this, key);
     if (pCategory) {
         return !(key == VK_TAB && pCategory->GetDroppedDown()) && pCategory->OnKey(key);
     }

@@ -45,12 +45,13 @@ bool CZavuComboEdit::TakeKey(const MSG& message) {
     const bool isArrow = key == VK_UP || key == VK_DOWN;
     const bool isLeap = key == VK_PRIOR || key == VK_NEXT || key == VK_HOME || key == VK_END;
     CComboBox* const box = m_combo.GetComboBox();
-    if (m_combo.IsListOpen() && (isArrow || isLeap || key == VK_RETURN)) {
+    if (m_combo.IsListOpen() && (isArrow || isLeap || key == VK_RETURN || key == VK_ESCAPE)) {
         box->SendMessage(WM_KEYDOWN, key, message.lParam);
     } else if (isArrow) {
         m_combo.OpenList();
     } else if (key == VK_RETURN && GetOwner()) {
         GetOwner()->PostMessage(WM_COMMAND, m_combo.nCommandId, reinterpret_cast<LPARAM>(box->m_hWnd));
+        m_combo.ReturnKeyboard();
     } else {
         return false;
     }

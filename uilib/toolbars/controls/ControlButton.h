@@ -8,6 +8,8 @@ class CZavuControlButton : public CZavuToolbarButton {
 public:
     /// The control's frame is lit: the mouse or the keyboard is in it.
     void SetHotState(BOOL hot);
+    /// The user is done with the control.
+    void ReturnKeyboard() const;
     /// The button itself is changing its control's text.
     bool IsSettingText() const { return m_bSettingText; }
 

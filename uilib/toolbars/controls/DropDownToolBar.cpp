@@ -3,12 +3,16 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/KeyOrder.h"
 #include "platform/base/objects/Archive.h"
+#include "uilib/controls/PopupMenus.h"
+#include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/controls/DropDownToolbarButton.h"
+#include "uilib/toolbars/menus/MenuInput.h"
 #include "uilib/toolbars/menus/MenuSound.h"
 
 // ---- the bar: the button under the mouse is the pressed one ----
@@ -41,6 +45,10 @@ void CZavuDropDownToolBar::OnMouseMove(UINT, CPoint point) {
     if (index == iPressed) {
         return;
     }
+    PressButton(index);
+}
+
+void CZavuDropDownToolBar::PressButton(int index) {
     const int former = std::exchange(iPressed, iHighlighted = index);
     SetButtonStyle(former, GetButtonStyle(former) & ~TBBS_PRESSED);
     SetButtonStyle(index, GetButtonStyle(index) | TBBS_PRESSED);
@@ -51,6 +59,29 @@ void CZavuDropDownToolBar::OnMouseMove(UINT, CPoint point) {
         ShowIdlePrompt();
     }
     ChangeHotButton(index);
+}
+
+BOOL CZavuDropDownToolBar::OnKey(UINT key) {
+    const UINT onward = docking::IsMirrored(this) ? VK_LEFT : VK_RIGHT;
+    const bool isForward = key == VK_DOWN || key == VK_TAB || key == onward;
+    CZavuToolbarButton* const pressed = GetButton(iPressed);
+    if (key == VK_RETURN && pressed) {
+        OnClick(pressed);
+        return TRUE;
+    }
+    if (!isForward && key != VK_UP && key != VK_LEFT && key != VK_RIGHT) {
+        return FALSE;
+    }
+    const int count = GetCount();
+    int index = iPressed < 0 && !isForward ? count : iPressed;
+    for (int tried = 0; tried < count; ++tried) {
+        index = (index + (isForward ? 1 : -1) + count) % count;
+        if (!GetButton(index)->IsSeparator() && !GetButton(index)->IsDisabled()) {
+            PressButton(index);
+            break;
+        }
+    }
+    return TRUE;
 }
 
 void CZavuDropDownToolBar::OnLButtonUp(UINT keys, CPoint point) {
@@ -112,6 +143,20 @@ BOOL CZavuDropDownFrame::Create(CWnd* parent, int x, int y, CZavuToolBar* source
     }
     ShowWindow(SW_SHOWNOACTIVATE);
     m_wndToolbar.SetCapture();
+    m_pOpen = this;
+    SetMenuInput(TakeKey);
+    return TRUE;
+}
+
+BOOL CZavuDropDownFrame::TakeKey(const MSG& message) {
+    if (!m_pOpen || message.message != WM_KEYDOWN) {
+        return FALSE;
+    }
+    if (message.wParam == VK_ESCAPE) {
+        m_pOpen->DestroyWindow();
+    } else {
+        m_pOpen->m_wndToolbar.OnKey(static_cast<UINT>(message.wParam));
+    }
     return TRUE;
 }
 
@@ -200,6 +245,10 @@ void CZavuDropDownFrame::OnActivateApp(BOOL active, DWORD) {
 }
 
 void CZavuDropDownFrame::OnDestroy() {
+    if (m_pOpen == this) {
+        m_pOpen = nullptr;
+        WatchInputForMenus(CZavuPopupMenus::GetActiveMenu() != nullptr);
+    }
     if (CZavuDropDownToolbarButton* const button = std::exchange(m_pOwnerButton, nullptr)) {
         button->OnFrameClosed();
     }

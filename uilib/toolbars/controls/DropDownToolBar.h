@@ -27,6 +27,8 @@ public:
     BOOL OnClick(CZavuToolbarButton* button) override;
     BOOL IsSizedByFrame() const override { return GetFrame() != nullptr; }
     void OnGlobalSizesChanged() override;
+    /// While it has dropped down: the arrows go from button to button, and Enter runs one.
+    BOOL OnKey(UINT key) override;
 
 protected:
     void OnMouseMove(UINT keys, CPoint point);
@@ -35,6 +37,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    void PressButton(int index);
     /// Null unless it has dropped down.
     CZavuDropDownFrame* GetFrame() const;
 };
@@ -65,6 +68,9 @@ protected:
 
 private:
     static constexpr int kBorder = 2;
+
+    static BOOL TakeKey(const MSG& message);
+    static inline CZavuDropDownFrame* m_pOpen = nullptr;
 
     CZavuToolBar* GetOwnerBar() const;
     bool IsUpright() const { return !GetOwnerBar() || GetOwnerBar()->IsHorizontal(); }

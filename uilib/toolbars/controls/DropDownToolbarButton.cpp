@@ -239,6 +239,7 @@ void CZavuDropDownToolbarButton::CopyFrom(const CZavuToolbarButton& source) {
     dwItemData = 0;
     if (const auto* const other = dynamic_cast<const CZavuDropDownToolbarButton*>(&source)) {
         m_pToolBar = other->m_pToolBar;
+        m_nResource = other->m_nResource;
         m_strLabel = other->m_strLabel;
         SetDefaultCommand(nCommandId);
     }
@@ -246,7 +247,7 @@ void CZavuDropDownToolbarButton::CopyFrom(const CZavuToolbarButton& source) {
 
 void CZavuDropDownToolbarButton::Serialize(CArchive& archive) {
     CZavuToolbarButton::Serialize(archive);
-    UINT resource = m_pToolBar ? m_pToolBar->uiResourceId : 0;
+    UINT resource = m_pToolBar ? m_pToolBar->uiResourceId : m_nResource;
     if (archive.IsStoring()) {
         archive << resource << m_strLabel << m_nDefaultImage;
         return;
@@ -257,5 +258,6 @@ void CZavuDropDownToolbarButton::Serialize(CArchive& archive) {
         return resource != 0 && bar->uiResourceId == resource && dynamic_cast<const CZavuDropDownToolBar*>(bar);
     });
     m_pToolBar = found == bars.end() ? nullptr : *found;
+    m_nResource = resource;
     SetDefaultCommand(nCommandId);
 }

@@ -56,6 +56,7 @@ private:
     static inline CZavuDropDownToolbarButton* m_pWaiting = nullptr;
 
     CZavuWeakPtr<CZavuToolBar> m_pToolBar;
+    UINT m_nResource = 0;  ///< of a toolbar that this run of the program lacks
     CString m_strLabel;
     CZavuDropDownFrame* m_pFrame = nullptr;
     UINT_PTR m_nTimer = 0;

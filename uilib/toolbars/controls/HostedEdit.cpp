@@ -13,23 +13,6 @@ ON_WM_MOUSELEAVE()
 ON_WM_CONTEXTMENU()
 END_MESSAGE_MAP()
 
-bool LeaveToolbarControl(CWnd& control, WPARAM key) {
-    if (key != VK_TAB && key != VK_ESCAPE) {
-        return false;
-    }
-    CWnd* const next = key == VK_TAB ? control.GetParent()->GetNextDlgTabItem(&control, ::GetKeyState(VK_SHIFT) < 0)
-                                     : TopLevelFrameOf(&control);
-    if (next) {
-        next->SetFocus();
-    }
-    return true;
-}
-
-BOOL CZavuHostedEdit::PreTranslateMessage(MSG* message) {
-    return (message->message == WM_KEYDOWN && LeaveToolbarControl(*this, message->wParam)) ||
-           CZavuEdit::PreTranslateMessage(message);
-}
-
 BOOL CZavuHostedEdit::OnChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) {
     // The bar's owner hears only of what the user does.
     const bool isOwnDoing = message == WM_COMMAND && m_button.IsSettingText();

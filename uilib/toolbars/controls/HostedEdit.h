@@ -4,11 +4,8 @@
 
 class CZavuControlButton;
 
-/// The edit box of a toolbar button, which owns it. It lights the button's frame; Tab and Escape leave it.
+/// The edit box of a toolbar button, which owns it. It lights the button's frame.
 class CZavuHostedEdit : public CZavuEdit {
-public:
-    BOOL PreTranslateMessage(MSG* message) override;
-
 protected:
     explicit CZavuHostedEdit(CZavuControlButton& button) : m_button(button) {}
 
@@ -24,6 +21,3 @@ private:
     CZavuControlButton& m_button;
     bool m_bTracked = false;
 };
-
-/// Tab goes to the bar's next control, Escape back to the frame. False for other keys.
-bool LeaveToolbarControl(CWnd& control, WPARAM key);

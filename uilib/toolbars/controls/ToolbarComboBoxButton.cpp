@@ -167,6 +167,9 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
             return TRUE;
         case CBN_SELENDOK:
             return OnItemChosen();
+        case CBN_CLOSEUP:
+            ReturnKeyboard();
+            return FALSE;
         default:
             return FALSE;
     }
@@ -193,9 +196,6 @@ BOOL CZavuToolbarComboBoxButton::OnItemChosen() {
     SelectItem(index, FALSE);
     for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
         other->SelectItem(index, FALSE);
-    }
-    if (GetEditHwnd()) {
-        m_pEdit->SetFocus();
     }
     return TRUE;
 }
@@ -388,8 +388,8 @@ void CZavuToolbarComboBoxButton::OnCancelMode() {
     if (IsListOpen()) {
         m_pCombo->ShowDropDown(FALSE);
     }
-    if (CFrameWnd* const frame = HasFocus() ? TopLevelFrameOf(m_pCombo.get()) : nullptr) {
-        frame->SetFocus();
+    if (HasFocus()) {
+        ReturnKeyboard();
     }
 }
 

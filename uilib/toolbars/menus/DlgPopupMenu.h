@@ -28,6 +28,8 @@ public:
     CZavuPopupMenuBar* GetMenuBar() override { return &m_bar; }
     CWnd* GetParentButtonRect(RECT* rect) override;
     void RecalcLayout(BOOL notify = TRUE) override;
+    /// Always: what has been entered must not be lost.
+    bool IsBusy() override { return true; }
 
 protected:
     int OnCreate(LPCREATESTRUCT create);

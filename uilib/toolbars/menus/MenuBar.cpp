@@ -118,8 +118,8 @@ BOOL CZavuMenuBar::CreateFromMenu(HMENU menu, BOOL isDefaultMenu, BOOL force) {
     if (!::IsMenu(menu)) {
         return FALSE;
     }
-    if (CFrameWnd* const frame = m_hWnd && ::GetFocus() == m_hWnd ? GetParentFrame() : nullptr) {
-        frame->SetFocus();
+    if (m_hWnd) {
+        ReturnKeyboard();
     }
     if (isDefaultMenu) {
         hDefaultMenu = menu;

@@ -1,4 +1,4 @@
 #pragma once
 
-/// While this is on, input for windows that know nothing of the library's menus reaches the active one all the same.
+/// While this is on, the user's input is for the active menu before it is for any window.
 void WatchInputForMenus(bool on);

@@ -32,6 +32,7 @@ ON_WM_CREATE()
 ON_WM_DESTROY()
 ON_WM_CLOSE()
 ON_WM_ACTIVATEAPP()
+ON_WM_ENABLE()
 ON_WM_MOUSEACTIVATE()
 ON_WM_SHOWWINDOW()
 ON_WM_WINDOWPOSCHANGED()
@@ -213,7 +214,8 @@ void CZavuPopupMenu::InsertRecentFiles() {
     }
     for (int index = 0; index < files->GetSize(); ++index) {
         CString label;
-        label.Format(u"&%d %s", index + 1, AsLabel((*files)[index]));
+        // Only one key can be pressed.
+        label.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, AsLabel((*files)[index]));
         InsertItem({ID_FILE_MRU_FILE1 + static_cast<UINT>(index), nullptr, -1, label}, place + index + 1);
     }
     bar.RemoveButton(place);
@@ -299,7 +301,7 @@ void CZavuPopupMenu::SaveItemsToParentButton() {
 // ---- the chain ----
 
 CZavuPopupMenu* CZavuPopupMenu::GetActiveMenu() {
-    return pActiveMenu && pActiveMenu->m_hWnd ? pActiveMenu : nullptr;
+    return pActiveMenu && pActiveMenu->m_hWnd && pActiveMenu->IsWindowEnabled() ? pActiveMenu : nullptr;
 }
 
 void CZavuPopupMenu::SetActive(CZavuPopupMenu* popup) {
@@ -500,14 +502,27 @@ void CZavuPopupMenu::LeaveChain() {
 }
 
 void CZavuPopupMenu::OnActivateApp(BOOL active, DWORD) {
-    if (!active && !CZavuToolBar::bCustomizeMode && !IsInCommand()) {
+    if (!active && IsWindowEnabled() && !CZavuToolBar::bCustomizeMode && !IsInCommand()) {
         bClosing = bClosing || bModalTracking;
         PostMessage(WM_CLOSE);
     }
 }
 
+/// Its frame is held by a question. Who has asked it from in here waits for the answer; other menus make way.
+void CZavuPopupMenu::OnEnable(BOOL enabled) {
+    CMiniFrameWnd::OnEnable(enabled);
+    if (!enabled && !IsBusy() && !CZavuToolBar::bCustomizeMode) {
+        bClosing = bClosing || bModalTracking;
+        PostMessage(WM_CLOSE);
+    } else if (enabled && !bClosing && (!pActiveMenu || pActiveMenu == GetParentPopupMenu())) {
+        // Menus of the question's own have come and gone.
+        ActivatePopupMenu(TopLevelFrameOf(this), this);
+    }
+}
+
 void CZavuPopupMenu::OnDestroy() {
     bClosing = TRUE;
+    ReturnKeyboard();
     if (CZavuShadowWnd* const shadow = std::exchange(pShadowWnd, {})) {
         shadow->DestroyWindow();
     }
@@ -543,8 +558,9 @@ void CZavuPopupMenu::OnDestroy() {
     } else if (parent && !parent->bClosing && wasActive) {
         ActivatePopupMenu(frame, parent);
     }
-    if (toolbar && toolbar->m_hWnd && !CZavuToolBar::bCustomizeMode && !pActiveMenu &&
-        ::GetFocus() != toolbar->m_hWnd) {
+    // Only in the menu bar do the keys go on from title to title.
+    const bool keepsKeyboard = toolbar && ::GetFocus() == toolbar->m_hWnd && dynamic_cast<CZavuMenuBar*>(toolbar.Get());
+    if (toolbar && toolbar->m_hWnd && !CZavuToolBar::bCustomizeMode && !pActiveMenu && !keepsKeyboard) {
         toolbar->Deactivate();
     }
     CMiniFrameWnd::OnDestroy();

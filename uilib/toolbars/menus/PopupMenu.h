@@ -2,6 +2,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/frames/MiniFrameWnd.h"
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/foundation/WindowAnswers.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButton.h"
@@ -15,7 +16,7 @@ class CZavuPopupOwner;
 /// takes the keys for its chain of menus, and never takes the activation from its frame.
 ///
 /// It is made with `new` and deletes itself with its window.
-class CZavuPopupMenu : public CMiniFrameWnd, public CZavuWindowAnswers {
+class CZavuPopupMenu : public CMiniFrameWnd, public CZavuWindowAnswers, public CZavuKeyboardBorrower {
     DECLARE_DYNCREATE(CZavuPopupMenu)
 
 public:
@@ -40,7 +41,8 @@ public:
     static inline ULONGLONG lastAnimationTick = 0;
     static inline BOOL bSavedRecentlyUsedMenus = FALSE;
 
-    /// The one that gets the keys: the innermost that is open. Null when there is none.
+    /// The one that gets the keys: the innermost that is open. Null when there is none, or when it waits for the answer
+    /// to a question of its own.
     static CZavuPopupMenu* GetActiveMenu();
     /// Makes the popup the active one, null: none, unless the frame refuses; then it is closed.
     static BOOL ActivatePopupMenu(CWnd* topFrame, CZavuPopupMenu* popup);
@@ -82,6 +84,8 @@ public:
     virtual BOOL IsStandaloneMenu() const { return TRUE; }
     virtual BOOL IsRibbonMenuMode() const { return FALSE; }
     virtual BOOL IsRibbonMiniToolbar() const { return FALSE; }
+    /// What is going on in it may ask the user something.
+    virtual bool IsBusy() { return IsInCommand() || ::IsChild(m_hWnd, ::GetFocus()); }
     /// FALSE: it stays when a popup that one of its elements opened goes.
     virtual BOOL IsClosedWithSubMenus() const { return TRUE; }
 
@@ -206,6 +210,8 @@ public:
     CZavuLifeToken m_life;
 
 protected:
+    controls::WheelSteps m_wheel;
+
     void Initialize();
     /// Fills the bar and has the frame accept the popup. FALSE: `hMenu` is no menu.
     virtual BOOL InitMenuBar();
@@ -234,6 +240,7 @@ protected:
     void OnDestroy();
     void OnClose() { DestroyWindow(); }
     void OnActivateApp(BOOL active, DWORD thread);
+    void OnEnable(BOOL enabled);
     int OnMouseActivate(CWnd*, UINT, UINT) { return MA_NOACTIVATE; }
     void OnShowWindow(BOOL show, UINT reason);
     void OnWindowPosChanged(WINDOWPOS* position);

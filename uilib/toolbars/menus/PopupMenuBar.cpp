@@ -130,7 +130,7 @@ void CZavuPopupMenuBar::ImportItem(HMENU menu, int position, bool hidesRare) {
         if (!forbiddenCommands.contains(source.command)) {
             bAllShown = FALSE;
             if (const WCHAR mnemonic = MnemonicOf(source.text); mnemonic && !(source.style & TBBS_DISABLED)) {
-                hiddenMnemonics[mnemonic] = source.command;
+                hiddenMnemonics.emplace(mnemonic, source.command);
             }
         }
         return;

@@ -134,7 +134,13 @@ BOOL CZavuPopupMenuBar::OnClick(CZavuToolbarButton* button) {
         return FALSE;
     }
     const CZavuWeakPtr<CZavuToolbarButton> watched(button);
-    if ((item && item->OnClickMenuItem()) || !watched) {
+    const CZavuWndAlive alive(this);
+    SetInCommand(TRUE);
+    const BOOL isDone = item && item->OnClickMenuItem();
+    if (alive) {
+        SetInCommand(FALSE);
+    }
+    if (isDone || !watched) {
         return TRUE;
     }
     if (dynamic_cast<CZavuShowAllButton*>(button)) {
@@ -297,13 +303,20 @@ bool CZavuPopupMenuBar::TurnPage(UINT key) {
 
 bool CZavuPopupMenuBar::PressMnemonic(UINT key) {
     const auto character = static_cast<WCHAR>(VirtualKeyToChar(key));
-    const auto shown = mnemonics.find(character);
-    if (shown == mnemonics.end()) {
+    const auto [shown, end] = mnemonics.equal_range(character);
+    if (shown == end) {
         const auto hidden = hiddenMnemonics.find(character);
         if (hidden == hiddenMnemonics.end() || !CZavuMenuBar::bRecentlyUsedMenus || bAllShown) {
             return false;
         }
         InvokeCommand(hidden->second, nullptr);
+        return true;
+    }
+    if (std::next(shown) != end) {
+        // Nobody knows which was meant: the key only goes from one to the next.
+        const auto later =
+            std::find_if(shown, end, [&](const auto& entry) { return ButtonToIndex(entry.second) > iHighlighted; });
+        SetHighlight(ButtonToIndex((later == end ? shown : later)->second));
         return true;
     }
     const CZavuWeakPtr<CZavuToolbarButton> button(shown->second);

@@ -170,7 +170,7 @@ void CZavuPopupMenu::ScrollByHovering() {
 
 BOOL CZavuPopupMenu::OnMouseWheel(UINT, short delta, CPoint) {
     if (pActiveMenu == this && bScrolling) {
-        ScrollToRow(GetMenuBar()->nFirstVisibleRow - delta / WHEEL_DELTA);
+        ScrollToRow(GetMenuBar()->nFirstVisibleRow + m_wheel.TurnNotches(delta));
     }
     return TRUE;
 }

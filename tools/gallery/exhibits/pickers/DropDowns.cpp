@@ -1,3 +1,4 @@
+#include "platform/app/dialogs/MessageBox.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Library.h"
 #include "tools/gallery/exhibits/pickers/pickers.h"
@@ -30,6 +31,11 @@ public:
     void OnOK() override {
         CString text;
         GetDlgItemText(IDC_PICKERS_SIZE, text);
+        if (text.IsEmpty()) {
+            text = AfxMessageBox(u"A page needs a size. Take A4?", MB_YESNO) == IDYES ? u"A4" : u"";
+            SetDlgItemText(IDC_PICKERS_SIZE, text);
+            return;
+        }
         m_pPopupLink->OnClosePopup(text, TRUE, nullptr);
     }
 };

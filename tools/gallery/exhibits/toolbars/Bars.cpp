@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "platform/app/dialogs/MessageBox.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/toolbars/ReportingFrame.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr UINT kManyItems = 500;
 constexpr UINT kFirstOfMany = 5000;
+constexpr UINT_PTR kQuestionTimer = 1;
 
 /// Opens a menu whose shadow is a window of its own.
 class Opener final : public CZavuPopupOwner {
@@ -165,6 +167,15 @@ protected:
         m_pShapes.reset();
         RecalcLayout();
     }
+    /// Whatever the user has open by then.
+    void OnAskLater() { SetTimer(kQuestionTimer, 1500, nullptr); }
+    void OnTimer(UINT_PTR timer) {
+        if (timer == kQuestionTimer) {
+            KillTimer(timer);
+            const bool isYes = AfxMessageBox(u"Save your changes?", MB_YESNO) == IDYES;
+            m_report.SetWindowText(isYes ? u"Answer: yes" : u"Answer: no");
+        }
+    }
     void OnUpdate(CCmdUI* ui) {
         const UINT id = ui->m_nID;
         ui->Enable(id != ID_BARS_PASTE && (id != ID_BARS_DISCARD || m_pShapes));
@@ -225,6 +236,7 @@ private:
 BEGIN_MESSAGE_MAP(BarsFrame, ReportingFrame)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
+ON_WM_TIMER()
 ON_REGISTERED_MESSAGE(DOVAVUDAVE_RESETTOOLBAR, OnToolBarReset)
 ON_COMMAND(ID_BARS_MANY, OnMany)
 ON_COMMAND(ID_BARS_SIZED, OnSized)
@@ -233,6 +245,7 @@ ON_COMMAND(ID_BARS_LARGE, OnLarge)
 ON_COMMAND(ID_BARS_LABELS, OnLabels)
 ON_COMMAND(ID_BARS_CUSTOMIZE, OnCustomize)
 ON_COMMAND(ID_BARS_DISCARD, OnDiscard)
+ON_COMMAND(ID_BARS_ASK, OnAskLater)
 ON_COMMAND(ID_BARS_CLOSE, OnCloseFrame)
 ON_UPDATE_COMMAND_UI_RANGE(ID_BARS_NEW, ID_BARS_CLOSE, OnUpdate)
 END_MESSAGE_MAP()

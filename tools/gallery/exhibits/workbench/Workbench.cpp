@@ -101,13 +101,6 @@ public:
         return child;
     }
 
-    /// While the user types, the clipboard's keys are for the text.
-    BOOL PreTranslateMessage(MSG* message) override {
-        const bool isForText = message->message == WM_KEYDOWN && ::GetKeyState(VK_CONTROL) < 0 &&
-                               (::SendMessage(message->hwnd, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL);
-        const bool isClipboardKey = message->wParam == 'X' || message->wParam == 'C' || message->wParam == 'V';
-        return !(isForText && isClipboardKey) && CZavuMDIFrameWnd::PreTranslateMessage(message);
-    }
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
         const BOOL isHandled = CZavuMDIFrameWnd::OnCmdMsg(id, code, extra, info);
         if (isHandled && code == CN_COMMAND && !info && m_logText.m_hWnd) {

@@ -162,9 +162,6 @@ void CZavuFontComboBox::DrawType(CDC* dc, const CRect& place, const CZavuFontDes
 
 BOOL CZavuFontComboBox::PreTranslateMessage(MSG* message) {
     if (message->message == WM_KEYDOWN && IsOnToolbar() && !CZavuToolbarComboBoxButton::bFlatLook) {
-        if (LeaveToolbarControl(*this, message->wParam)) {
-            return TRUE;
-        }
         const bool isArrow = message->wParam == VK_UP || message->wParam == VK_DOWN;
         if (isArrow && ::GetKeyState(VK_MENU) >= 0 && ::GetKeyState(VK_CONTROL) >= 0 && !GetDroppedState()) {
             ShowDropDown();

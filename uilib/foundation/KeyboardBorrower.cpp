@@ -1,0 +1,88 @@
+#include "uilib/foundation/KeyboardBorrower.h"
+
+#include <utility>
+
+#include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/queue/Hook.h"
+
+namespace {
+
+HHOOK focusHook = nullptr;
+
+/// The innermost that the window is or lies in, and moves `window` there; null: none.
+CZavuKeyboardBorrower* BorrowerAround(HWND& window) {
+    for (; window; window = ::GetAncestor(window, GA_PARENT)) {
+        if (auto* const borrower = dynamic_cast<CZavuKeyboardBorrower*>(CWnd::FromHandlePermanent(window))) {
+            return borrower;
+        }
+    }
+    return nullptr;
+}
+
+CZavuKeyboardBorrower* NextBorrowerAround(HWND& window) {
+    window = ::GetAncestor(window, GA_PARENT);
+    return BorrowerAround(window);
+}
+
+bool IsInPopup(HWND window) {
+    const HWND root = ::GetAncestor(window, GA_ROOT);
+    return ::GetWindow(root, GW_OWNER) && (::GetWindowLong(root, GWL_STYLE) & WS_CAPTION) != WS_CAPTION;
+}
+
+}  // namespace
+
+CZavuKeyboardBorrower::CZavuKeyboardBorrower() {
+    if (!focusHook) {
+        focusHook = ::SetWindowsHookEx(WH_CBT, OnFocusMoves, nullptr, 0);
+    }
+}
+
+LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former) {
+    const auto giver = reinterpret_cast<HWND>(former);
+    if (code == HCBT_SETFOCUS && giver) {
+        HWND place = giver;
+        const CZavuKeyboardBorrower* const other = BorrowerAround(place);
+        HWND taker = reinterpret_cast<HWND>(next);
+        // One bar after the other: it goes back to where the first one had it from. A popup only lies over a bar.
+        const HWND lender = other && !IsInPopup(taker) ? other->m_hwndLender : giver;
+        auto* borrower = BorrowerAround(taker);
+        while (borrower && taker != giver && !::IsChild(taker, giver)) {
+            borrower->m_hwndLender = lender;
+            borrower = NextBorrowerAround(taker);
+        }
+    }
+    return ::CallNextHookEx(focusHook, code, next, former);
+}
+
+void CZavuKeyboardBorrower::ReturnKeyboard() {
+    const HWND lender = std::exchange(m_hwndLender, nullptr);
+    HWND self = ::GetFocus();
+    const auto* borrower = BorrowerAround(self);
+    while (borrower && borrower != this) {
+        borrower = NextBorrowerAround(self);
+    }
+    if (!borrower) {
+        return;
+    }
+    const CWnd* const root = CWnd::FromHandlePermanent(::GetAncestor(self, GA_ROOT));
+    if (::IsWindowVisible(lender) && ::IsWindowEnabled(lender)) {
+        ::SetFocus(lender);
+    } else if (CFrameWnd* const frame = root && root->IsFrameWnd() ? root->GetTopLevelFrame() : nullptr) {
+        frame->SetFocus();
+    }
+}
+
+void CZavuKeyboardBorrower::ReturnAll(CWnd* frame) {
+    const HWND handle = frame ? frame->m_hWnd : nullptr;
+    HWND former = nullptr;
+    while (::GetFocus() != former) {
+        former = ::GetFocus();
+        HWND place = former;
+        if (CZavuKeyboardBorrower* const borrower = BorrowerAround(place)) {
+            borrower->ReturnKeyboard();
+        }
+    }
+    if (!former) {
+        ::SetFocus(handle);
+    }
+}
