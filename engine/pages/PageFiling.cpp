@@ -23,7 +23,8 @@ constexpr std::uint32_t extentsAtOnce = 16;  // 1 MB for each core
 
 /// What one worker found. Neighbours join while it goes through its pages, so that the lists stay short.
 struct Findings {
-    std::vector<std::vector<ExtentRun>> runs;  // of each map
+    std::vector<std::vector<ExtentRun>> runs;        // of each map
+    std::vector<std::vector<ExtentRun>> secondRuns;  // what extents are if they are not what they seem
     std::vector<FiledRun> filed;
 };
 
@@ -75,20 +76,25 @@ void overlay(std::vector<FiledRun>& filed, FiledRun run) {
     addPart(run.first, endOf(run), run.pages);
 }
 
-/// Which extent these eight pages are. Most pages decide, but one that goes on from the extent before is believed
-/// first: unused pages may hold old content.
-std::optional<ExtentId> identify(const char* pages, std::optional<ExtentId> expected) {
+/// Which extent eight pages are, and which else they may be.
+struct Identity {
+    std::optional<ExtentId> first;
+    std::optional<ExtentId> second;
+};
+
+/// Most pages decide, but one that goes on from the extent before is believed first: unused pages may hold old content.
+Identity identify(const char* pages, std::optional<ExtentId> expected) {
     std::array<ExtentId, pagesPerExtent> claims;
-    std::size_t count = 0;
+    auto end = claims.begin();
     for (unsigned place = 0; place < pagesPerExtent; ++place) {
         if (const auto claim = claimedExtent(pages + place * pageSize, place)) {
-            if (claim == expected) {
-                return claim;
-            }
-            claims[count++] = *claim;
+            *end++ = *claim;
         }
     }
-    return mostClaimed(std::span(claims).first(count));
+    const bool goesOn = expected && std::find(claims.begin(), end, *expected) != end;
+    const auto first = goesOn ? expected : mostClaimed({claims.begin(), end});
+    end = first ? std::remove(claims.begin(), end, *first) : end;
+    return {first, mostClaimed({claims.begin(), end})};
 }
 
 /// Whether a page is whole is found out when it is read for its rows: summing up all of them here would take longer
@@ -135,6 +141,7 @@ public:
             running_ = findings.size();
             for (Findings& own : findings) {
                 own.runs.resize(maps_.size());
+                own.secondRuns.resize(maps_.size());
                 workers.emplace_back([this, &own] { work(own); });
             }
             wait();
@@ -174,11 +181,14 @@ private:
         std::optional<ExtentId> expected;
         for (std::uint32_t i = 0; i < count; ++i) {
             const char* pages = buffer + i * extentSize;
-            const auto extent = identify(pages, expected);
+            const auto [extent, second] = identify(pages, expected);
             expected = extent ? std::optional(extent->plus(1)) : std::nullopt;
             if (extent) {
                 add(own.runs[map], *extent, position + i);
                 fileExtent(pages, *extent, own.filed);
+            }
+            if (second) {
+                add(own.secondRuns[map], *second, position + i);
             }
         }
     }
@@ -316,15 +326,40 @@ std::vector<ExtentRun> strongest(std::vector<Claim> claims) {
     return result;
 }
 
+/// Hands over what the workers found of one map.
+std::vector<ExtentRun> gathered(std::vector<Findings>& findings, std::size_t map,
+                                std::vector<std::vector<ExtentRun>> Findings::*runs) {
+    std::vector<ExtentRun> all;
+    for (Findings& own : findings) {
+        all.insert(all.end(), (own.*runs)[map].begin(), (own.*runs)[map].end());
+        (own.*runs)[map] = {};
+    }
+    return all;
+}
+
+/// What is left of `seconds` where `settled` has found no use for a position.
+std::vector<Claim> secondClaims(std::vector<ExtentRun> settled, const std::vector<ExtentRun>& seconds) {
+    std::ranges::sort(settled, {}, &ExtentRun::position);
+    std::vector<Claim> claims;
+    for (const ExtentRun& run : seconds) {
+        for (std::uint32_t i = 0; i < run.count; ++i) {
+            const std::uint64_t position = run.position + i;
+            const auto next = std::ranges::upper_bound(settled, position, {}, &ExtentRun::position);
+            if (next == settled.begin() || position >= std::prev(next)->position + std::prev(next)->count) {
+                claims.push_back({{run.first.plus(i), 1, position}, Claim::Weight::Plain});
+            }
+        }
+    }
+    return claims;
+}
+
 /// Where each extent lies, whatever the order.
 std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t map) {
-    std::vector<ExtentRun> runs;
-    for (Findings& own : findings) {
-        runs.insert(runs.end(), own.runs[map].begin(), own.runs[map].end());
-        own.runs[map] = {};
-    }
-    std::ranges::sort(runs, {}, [](const ExtentRun& run) { return std::pair(run.first.file, run.position); });
+    std::vector<ExtentRun> runs = gathered(findings, map, &Findings::runs);
+    const std::vector<ExtentRun> seconds = gathered(findings, map, &Findings::secondRuns);
+    std::ranges::sort(runs, {}, &ExtentRun::position);
     runs = joined(runs);
+    std::ranges::stable_sort(runs, {}, [](const ExtentRun& run) { return run.first.file; });
     std::vector<ExtentRun> ascending;
     std::vector<ExtentRun> others;
     for (std::size_t begin = 0; begin < runs.size();) {
@@ -339,15 +374,17 @@ std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t 
         return ascending;
     }
     std::vector<Claim> claims;
-    for (const ExtentRun& run : joined(ascending)) {
-        claims.push_back({run, Claim::Weight::Conjecture});
-    }
-    for (const ExtentRun& run : ascending) {
-        claims.push_back({run, Claim::Weight::InOrder});
-    }
-    for (const ExtentRun& run : others) {
-        claims.push_back({run, Claim::Weight::Plain});
-    }
+    const auto add = [&claims](const std::vector<ExtentRun>& some, Claim::Weight weight) {
+        for (const ExtentRun& run : some) {
+            claims.push_back({run, weight});
+        }
+    };
+    add(ascending, Claim::Weight::InOrder);
+    add(others, Claim::Weight::Plain);
+    const std::vector<ExtentRun> sure = strongest(std::move(claims));
+    claims = secondClaims(sure, seconds);
+    add(sure, Claim::Weight::InOrder);
+    add(joined(ascending), Claim::Weight::Conjecture);
     return joined(strongest(std::move(claims)));
 }
 

@@ -124,4 +124,19 @@ TEST_F(ExtentMapTest, DestroyedExtents) {
     expectAllFound(map);
 }
 
+/// Most of its pages are not in use, and hold those of another extent.
+TEST_F(ExtentMapTest, AnExtentWithMoreOldPagesThanOwnOnes) {
+    for (std::uint32_t number = 100; number < 130; ++number) {
+        extents_.add({1, number}, 8);
+    }
+    extents_.add({1, 150}, 1, 5, {1, 110});
+    extents_.add({1, 170}, 8);
+    const engine::PageRun run = extents_.write(folder_ / "extents");
+    const engine::InputFile file(folder_ / "extents");
+    engine::ExtentMap map(file, {run});
+    engine::ExtentMap* const maps[] = {&map};
+    const engine::PageFiling filing(maps, nullptr);
+    expectAllFound(map);
+}
+
 }  // namespace
