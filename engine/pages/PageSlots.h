@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/pages/PageId.h"
+#include "engine/records/Record.h"
 
 namespace engine {
 
@@ -25,19 +26,34 @@ public:
     std::string_view record(std::uint16_t slot) const;
 
     /// Whether a slot leads to this byte of the page.
-    bool isStart(std::size_t offset) const {
-        return offset < pageSize && (starts_[offset / bitsPerWord] >> offset % bitsPerWord & 1) != 0;
-    }
+    bool isStart(std::size_t offset) const;
     /// Whether an earlier slot leads to the same place.
-    bool isRepeated(std::uint16_t slot) const { return slot < repeated_.size() && repeated_[slot]; }
+    bool isRepeated(std::uint16_t slot) const;
 
 private:
     static constexpr std::size_t bitsPerWord = 64;
 
+    std::size_t startOf(std::uint16_t slot) const {
+        return numberAt<std::uint16_t>({page_, pageSize}, pageSize - 2 - 2 * std::size_t{slot});
+    }
+    void markStarts();
+    std::string_view recordBeforeNextStart(std::uint16_t slot) const;
+
     const char* page_ = nullptr;
     std::uint16_t count_ = 0;
+    /// Most pages have every slot in use, and records in the order of the slots. Then the next slot tells where a
+    /// record ends, and nothing of what follows is needed.
+    bool isAscending_ = false;
     std::array<std::uint64_t, pageSize / bitsPerWord> starts_{};  // a bit for each byte at which a record begins
     std::bitset<pageSize / 2> repeated_;
 };
+
+inline std::string_view PageSlots::record(std::uint16_t slot) const {
+    if (!isAscending_ || slot + 1 >= count_) {
+        return recordBeforeNextStart(slot);
+    }
+    const std::size_t start = startOf(slot);
+    return {page_ + start, startOf(static_cast<std::uint16_t>(slot + 1)) - start};
+}
 
 }  // namespace engine

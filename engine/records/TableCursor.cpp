@@ -238,8 +238,7 @@ bool TableCursor::readFromDamagedPage() {
                   (record.kind() == Record::Kind::Stub || page.hasShapeOfRow(record, &(*table_.rowsets)[rowset_]));
         taken_ += isSound ? record.size() : 0;
     }
-    // Where records may be damaged it is not known which of two has the bytes of both: but they have no more than
-    // these.
+    // Spoilt records may overlap, but all of them together have no more bytes than the page.
     if (!isSound || taken_ > pageSize) {
         losses_.addRecord(table_.id, id, brokenRecord);
         return false;
