@@ -209,9 +209,11 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& test) { return test.param.name; });
 
 /// The same bytes are other characters in each language.
-TEST(CodePages, BelongToTheColumn) {
+class CodePages : public testing::TestWithParam<std::uint16_t> {};
+
+TEST_P(CodePages, BelongToTheColumn) {
     const readback::TemporaryFolder folder;
-    Database database{.collation = 0xD010, .localeId = 0x411};
+    Database database{.version = GetParam(), .collation = 0xD010, .localeId = 0x411};
     Table table{.name = "T"};
     table.columns = {{.name = "Japanese", .type = "varchar(10)"},
                      {.name = "Greek", .type = "varchar(10)", .collation = 0xD007},
@@ -225,6 +227,9 @@ TEST(CodePages, BelongToTheColumn) {
     EXPECT_EQ(readback::rows(*read, readback::tableId(*read, u"dbo", u"T")),
               std::vector<std::string>{"あ\tα\tก\tZoë Žižek 東京\t"});
 }
+
+/// The older one doesn't say which collation is the database's own.
+INSTANTIATE_TEST_SUITE_P(Servers, CodePages, testing::Values(539, 904));
 
 /// It has no records of rows at all, which must not look like an empty table.
 TEST(Columnstore, IsNamedAsSuch) {
