@@ -273,6 +273,13 @@ TEST_F(KeepingTest, WhatEndsAnEditStoresIt) {
         grid.ScrollHorzTo(0);
         grid.SetFocus();
     }
+    // By the number that the row has by then.
+    grid.SetCurSel(Id(1, 1));
+    Type("newer");
+    grid.InsertRowBefore(0, grid.CreateRow(12));
+    changed.clear();
+    grid.SetCurSel(Id(0, 0));
+    EXPECT_THAT(changed, ElementsAre(Id(2, 1)));
 }
 
 TEST_F(KeepingTest, TheOwnerHearsOfTheEndOfAnEditWhoseCellGoes) {
@@ -367,9 +374,14 @@ TEST_F(KeepingTest, MergedCellsFollowTheirRowsAndColumns) {
     grid.InsertRowAfter(3, grid.CreateRow(5));
     user::Pump();
     EXPECT_EQ(merged(4, 2), CZavuGridRange(2, 3, 3, 5));
+    // Its lower part is where it was clicked.
+    user::Click(grid, Middle(4, 2));
+    Type("new");
     grid.RemoveRowAt(4);
     grid.RemoveRowAt(0);
     user::Pump();
+    EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(2));
+    user::Keys({VK_ESCAPE});
     EXPECT_EQ(merged(2, 2), CZavuGridRange(2, 2, 3, 3));
     EXPECT_EQ(Text(3, 3), "b2");
 

@@ -44,7 +44,7 @@ BOOL CZavuGridRowDrag::DoDragDrop(CPoint) {
     CZavuGridItem* item = nullptr;
     if (const CZavuGridRow* row = m_Grid.HitTestRowHeader(m_Drag.pressed)) {
         m_Drag.isFromRowHeader = true;
-        m_Drag.source = CZavuGridItemID(row->GetRowId(), m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn());
+        m_Drag.source = CZavuGridItemID(row->GetCurrentId(), m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn());
     } else if (!m_Grid.HitTestRow(m_Drag.pressed, m_Drag.source, item)) {
         return FALSE;
     }
@@ -105,7 +105,7 @@ CZavuGridRowDrag::Target CZavuGridRowDrag::FindTarget(CPoint point) const {
         return {};
     }
     if (m_Drag.isFromRowHeader || m_Grid.m_Options.wholeRowSelection) {
-        target.id = CZavuGridItemID(row->GetRowId(), m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn());
+        target.id = CZavuGridItemID(row->GetCurrentId(), m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn());
     }
     target.isAfter = m_Grid.GetSerializeManager()->IsRowsMode() && row->GetRect().CenterPoint().y < point.y;
     return target;

@@ -80,7 +80,7 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     CZavuGridItem* item = m_Grid.GetKnownCurrentItem();
     const bool isElsewhere = point && !(item && item->GetCellRect().PtInRect(*point));
     if (int column = -1; isElsewhere && row->HitTest(*point, column, item) && item) {
-        m_Grid.SetCurSel(CZavuGridItemID(m_Grid.GetCurrentIdOf(*item->GetOwnerRow()), item->GetColumn()));
+        m_Grid.SetCurSel(item->GetGridItemID());
         row = m_Grid.GetCurSel();
     }
     if (!row || rows.WasAnyDeleted()) {

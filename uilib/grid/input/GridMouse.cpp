@@ -202,7 +202,7 @@ void CZavuGridMouse::ReleaseWithoutDragging(CPoint point) {
     m_Grid.OnEndDragRows();
     CRect cell;
     if (CZavuGridRow* row = m_Grid.HitTestRowHeader(point, &cell)) {
-        const int id = row->GetRowId();
+        const int id = row->GetCurrentId();
         OnRowHeaderItemClick(row, cell);
         m_Grid.SelectRow(id);
         return;
@@ -300,7 +300,7 @@ void CZavuGridMouse::HandleRightPress(CPoint point) {
     GridRowArea area{};
     CZavuGridRow* row = m_Grid.HitTestRow(point, id, item, &area);
     if (const CZavuGridRow* headed = m_Grid.HitTestRowHeader(point)) {
-        const CZavuGridItemID whole(m_Grid.GetCurrentIdOf(*headed));
+        const CZavuGridItemID whole(headed->GetCurrentId());
         if (!IsCaption(headed) && !m_Grid.IsItemSelected(whole)) {
             SelectDeferred(whole, GetClickFlags());
         }
@@ -439,7 +439,7 @@ void CZavuGridMouse::OnClickSelectAllArea() {
 void CZavuGridMouse::OnClickRowHeader(CZavuGridRow* row, CPoint point, CRect cell) {
     const DWORD flags = m_Grid.m_Options.rowHeaderFlags;
     if ((flags & CZavuGridOptions::HeaderDrag) && m_Grid.m_Options.rowDragging &&
-        m_Grid.IsRowSelected(row->GetRowId(), TRUE) && !(GetClickFlags() & GridSelect::Toggle)) {
+        m_Grid.IsRowSelected(row->GetCurrentId(), TRUE) && !(GetClickFlags() & GridSelect::Toggle)) {
         OnRowHeaderItemClick(row, cell);
         m_Grid.OnBeginDragRows(point);
     } else if (flags & CZavuGridOptions::HeaderSelect) {
@@ -450,7 +450,7 @@ void CZavuGridMouse::OnClickRowHeader(CZavuGridRow* row, CPoint point, CRect cel
 }
 
 void CZavuGridMouse::SelectRowFromRowHeader(CZavuGridRow* row, CPoint point, CRect cell) {
-    const CZavuGridItemID id(row->GetRowId());
+    const CZavuGridItemID id(row->GetCurrentId());
     if (m_Grid.m_Options.singleSelection) {
         OnRowHeaderItemClick(row, cell);
         m_Grid.SelectRow(id.m_nRow);
@@ -489,7 +489,7 @@ BOOL CZavuGridMouse::OnRowHeaderMouseMove(CPoint point) {
     if (m_Origin == Origin::ColumnHeader) {
         id = CZavuGridItemID(-1, m_Grid.GetColumnsInfoConst().HitTestColumn(point));
     } else if (const CZavuGridRow* row = m_Origin == Origin::RowHeader ? m_Grid.HitTestRowHeader(point) : nullptr) {
-        id = CZavuGridItemID(row->GetRowId());
+        id = CZavuGridItemID(row->GetCurrentId());
     }
     if (CZavuGridItem* item = nullptr; id.IsNull()) {
         m_Grid.HitTestRow(point, id, item);

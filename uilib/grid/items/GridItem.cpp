@@ -82,7 +82,7 @@ CZavuGridCtrl* CZavuGridItem::GetOwnerGrid() const {
 }
 
 CZavuGridItemID CZavuGridItem::GetGridItemID() const {
-    return CZavuGridItemID(m_pRow ? m_pRow->GetRowId() : -1, m_nColumn);
+    return CZavuGridItemID(m_pRow ? m_pRow->GetCurrentId() : -1, m_nColumn);
 }
 
 CRect CZavuGridItem::GetRect() const {
@@ -218,7 +218,7 @@ BOOL CZavuGridItem::TextToVar(const CString& text) {
 void CZavuGridItem::NotifyChanged() {
     m_bLabelStale = true;
     if (m_pRow) {
-        m_pRow->NotifyItemChanged(this, m_pRow->GetRowId(), m_nColumn);
+        m_pRow->NotifyItemChanged(this, m_pRow->GetCurrentId(), m_nColumn);
     }
 }
 
@@ -312,7 +312,7 @@ void CZavuGridItem::Select(BOOL select) {
 
 BOOL CZavuGridItem::IsSelected() const {
     const CZavuGridCtrl* grid = GetOwnerGrid();
-    return m_bSelected || (grid && grid->IsItemMarked(m_pRow->GetRowId(), m_nColumn));
+    return m_bSelected || (grid && grid->IsItemMarked(m_pRow->GetCurrentId(), m_nColumn));
 }
 
 void CZavuGridItem::AdjustButtonRect() {
@@ -353,7 +353,7 @@ CZavuGridItem* CZavuGridItem::GetMergedMainItem() const {
     CZavuGridItem* main = grid->GetItem(merged->GetMainItemID());
     const CZavuGridItem* last = grid->GetItem(CZavuGridItemID(range.m_nBottom, range.m_nRight));
     const bool isInPlace = main && last && main->GetMerged() == merged && last->GetMerged() == merged;
-    return isInPlace && range.HasRow(grid->GetCurrentIdOf(*m_pRow)) ? main : nullptr;
+    return isInPlace && range.HasRow(m_pRow->GetCurrentId()) ? main : nullptr;
 }
 
 CRect CZavuGridItem::GetMergedRect() const {

@@ -183,7 +183,7 @@ BOOL CZavuGridItem::IsTextWrapped() const {
 CWnd* CZavuGridItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) {
     CZavuGridCtrl* grid = GetOwnerGrid();
     if (m_varValue.vt == VT_EMPTY) {
-        if (!grid->InitEmptyItemValue(m_pRow->GetRowId(), m_nColumn, this)) {
+        if (!grid->InitEmptyItemValue(m_pRow->GetCurrentId(), m_nColumn, this)) {
             return nullptr;
         }
         ChangeDetails().wasEmpty = true;
@@ -266,7 +266,7 @@ BOOL CZavuGridItem::OnUpdateValue() {
     const CString text = TextOf(GetInPlaceEdit());
     // The program may have emptied it meanwhile.
     if (target.m_varValue.vt == VT_EMPTY) {
-        GetOwnerGrid()->InitEmptyItemValue(target.m_pRow->GetRowId(), target.m_nColumn, &target);
+        GetOwnerGrid()->InitEmptyItemValue(target.m_pRow->GetCurrentId(), target.m_nColumn, &target);
     }
     if (!target.TextToVar(text)) {
         return FALSE;

@@ -68,7 +68,7 @@ void CZavuGridItem::OnDrawValue(CDC* dc, CRect rect) {
 
 bool CZavuGridItem::IsActive() const {
     CZavuGridCtrl* grid = GetOwnerGrid();
-    if (grid->GetCurSelItemID().m_nRow != m_pRow->GetRowId() && m_pRow->GetRowId() != 0 && !m_pDetails) {
+    if (const int id = m_pRow->GetCurrentId(); id != grid->GetCurSelItemID().m_nRow && id != 0 && !m_pDetails) {
         return false;
     }
     const CZavuGridItem* current = grid->GetKnownCurrentItem();

@@ -53,6 +53,10 @@ void CZavuGridRow::SetOwnerGrid(CZavuGridCtrl* grid) {
     }
 }
 
+int CZavuGridRow::GetCurrentId() const {
+    return m_pGrid && (m_bListed || IsAutoGroup()) ? m_pGrid->GetCurrentIdOf(*this) : m_nId;
+}
+
 CString CZavuGridRow::GetName() {
     if (CString caption; m_pGrid && m_pGrid->GetGroupRowCaption(this, caption)) {
         return caption;
@@ -365,7 +369,8 @@ void CZavuGridRow::JoinGroup(CZavuGridRow* group) {
 // ---- selection ----
 
 BOOL CZavuGridRow::IsSelected() const {
-    return m_bSelected || (m_pGrid && (m_pGrid->IsCurrentRow(this) || (IsSelectable() && m_pGrid->IsRowMarked(m_nId))));
+    return m_bSelected ||
+           (m_pGrid && (m_pGrid->IsCurrentRow(this) || (IsSelectable() && m_pGrid->IsRowMarked(GetCurrentId()))));
 }
 
 void CZavuGridRow::OnSetSelection(CZavuGridRow*) {}
@@ -550,7 +555,7 @@ BOOL CZavuGridRow::OnUpdateValue() {
         return item->OnUpdateValue();
     }
     if (CZavuGridItem* item = GetCurrentItem()) {
-        m_pGrid->OnItemChanged(item, m_nId, item->GetColumn());
+        m_pGrid->OnItemChanged(item, GetCurrentId(), item->GetColumn());
     }
     return TRUE;
 }

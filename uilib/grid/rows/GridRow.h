@@ -31,6 +31,8 @@ public:
     /// Its place in the shown order, hidden rows counted, as of the last layout.
     int GetRowId() const { return m_nId; }
     void SetRowId(int id) { m_nId = id; }
+    /// The same now, also when rows came or went since then. -1 for one that the next layout will place.
+    int GetCurrentId() const;
 
     // ---- settings ----
 

@@ -202,9 +202,10 @@ BOOL CZavuGridRows::PrepareRemoval(const std::vector<int>& positions, const std:
             row->OnEndEdit();
         }
     }
+    const BOOL keepsCurrent = m_Grid.OnRowsRemoving(ids);
     m_Grid.OnMergedRowsRemoving(positions);
     CountMove();
-    return m_Grid.OnRowsRemoving(ids);
+    return keepsCurrent;
 }
 
 /// Cuts the links that other rows and the grid have to a row that is about to go, but not its parents'.

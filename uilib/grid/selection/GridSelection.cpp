@@ -374,7 +374,8 @@ void CZavuGridSelection::SelectRange(const CZavuGridRange& range, BOOL select, B
 }
 
 void CZavuGridSelection::SelectRowItems(CZavuGridRow* row, const CZavuGridRange& range, BOOL select, BOOL redraw) {
-    Mark(CZavuGridRange(range.m_nLeft, row->GetRowId(), range.m_nRight, row->GetRowId()), select);
+    const int id = row->GetCurrentId();
+    Mark(CZavuGridRange(range.m_nLeft, id, range.m_nRight, id), select);
     if (redraw) {
         m_Grid.InvalidateRowArea(row->GetRect());
     }
@@ -451,7 +452,15 @@ void CZavuGridSelection::OnRowsInserted(int id, int count) {
 }
 
 BOOL CZavuGridSelection::OnRowsRemoving(const std::vector<int>& ids) {
-    if (m_pCurrentRow && std::ranges::binary_search(ids, m_Grid.GetCurrentIdOf(*m_pCurrentRow))) {
+    const auto goes = [&](const CZavuGridRow* row) {
+        return row && std::ranges::binary_search(ids, m_Grid.GetCurrentIdOf(*row));
+    };
+    // Of a merged cell, the main item stands for all.
+    if (CZavuGridRow* main = GetMainRow(m_pCurrentRow); goes(m_pCurrentRow) && !goes(main)) {
+        m_pCurrentRow = main;
+        m_idCurrent.m_nRow = m_Grid.GetCurrentIdOf(*main);
+    }
+    if (goes(m_pCurrentRow)) {
         m_pCurrentRow = nullptr;
         m_idCurrent = m_idEnd = {};
         return FALSE;

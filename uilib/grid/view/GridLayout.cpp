@@ -20,7 +20,10 @@ void CZavuGridLayout::AdjustLayout() {
         return;
     }
     LayOut();
-    m_Grid.TellOfMovedSelection();
+    // Whoever expands a row goes on with it, and the owner might remove it.
+    if (!m_bExpanding) {
+        m_Grid.TellOfMovedSelection();
+    }
 }
 
 void CZavuGridLayout::LayOut() {
@@ -90,6 +93,7 @@ void CZavuGridLayout::AdjustLayoutAfterExpanding() {
     const bool wasPending = m_Grid.IsRebuildPending();
     m_Grid.SetRebuildPending(false);
     m_Grid.InvalidateRowPlaces(wasPending);
+    const CZavuScopedValue expanding(m_bExpanding, true);
     AdjustLayoutKeepingFilter();
     m_Grid.SetRebuildPending(wasPending || m_Grid.IsRebuildPending());
 }

@@ -99,4 +99,5 @@ private:
     bool m_bRunning = false;
     bool m_bPosted = false;
     bool m_bKeepFilter = false;
+    bool m_bExpanding = false;
 };
