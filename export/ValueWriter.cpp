@@ -57,9 +57,6 @@ const char* readWhole(std::string& bytes, engine::LargeValue& value, const Colum
 }
 
 bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32_t userType, std::string_view bytes) {
-    if (isTooLong(type, bytes.size())) {
-        return false;
-    }
     switch (type.id) {
         case TypeId::Int:
             if (bytes.size() != sizeof(std::int32_t)) {
@@ -96,12 +93,15 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
             break;
     }
     if (engine::isBinary(type.id)) {
+        if (isTooLong(type, bytes.size())) {
+            return false;
+        }
         appendBinary(out, bytes);
         return true;
     }
 
     text_.clear();
-    if (!engine::appendText(text_, type, bytes) || isTooLong(type, std::u16string_view(text_))) {
+    if (!engine::appendText(text_, type, bytes)) {
         return false;
     }
     switch (type.id) {
@@ -130,6 +130,9 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
             out += u", 1)";  // keeps blanks between elements
             return true;
         default:
+            if (isTooLong(type, bytes.size()) || isTooLong(type, std::u16string_view(text_))) {
+                return false;
+            }
             appendText(out, text_);
             return true;
     }

@@ -55,6 +55,10 @@ TEST(ValueWriter, KeepsTheTypeInsideAVariant) {
               u"CAST(CAST(N'G' AS nvarchar(4)) COLLATE SQL_Latin1_General_CP1_CI_AS AS sql_variant)");
     EXPECT_EQ(written(variant, std::string("\xA7\x01\x08\x00\x15\xD0\x00\x00\xC6", 9)),
               u"CAST(CAST(N'Ж' COLLATE Cyrillic_General_CI_AS AS varchar(8)) AS sql_variant)");
+    // The server takes no length of 0.
+    EXPECT_EQ(written(variant, std::string("\xE7\x01\0\0\x08\xD0\0\x34", 8)),
+              u"CAST(CAST(N'' AS nvarchar(1)) COLLATE SQL_Latin1_General_CP1_CI_AS AS sql_variant)");
+    EXPECT_EQ(written(variant, std::string("\xA5\x01\0\0", 4)), u"CAST(CAST(0x AS varbinary(2)) AS sql_variant)");
     for (const std::string& broken :
          {std::string(), std::string("\x38"), std::string("\x62\x01", 2), std::string("\xE7\x01\x08", 3)}) {
         EXPECT_EQ(written(variant, broken), u"refused");
