@@ -80,35 +80,30 @@ bool isOneGroup(std::u16string_view text) {
 
 }  // namespace
 
-std::vector<CalledName> calledNames(std::u16string_view expression) {
-    std::vector<CalledName> found;
-    std::vector<std::u16string> parts;  // of the name that ends here
-    bool isJoined = false;              // a point stands behind it
+std::vector<NameInExpression> namesIn(std::u16string_view expression) {
+    std::vector<NameInExpression> found;
+    bool isJoined = false;  // a point stands behind the last name
     for (std::size_t at = 0, end = 0; at < expression.size(); at = end) {
         const char16_t unit = expression[at];
-        const std::size_t quoteEnd = endOfQuoteOrComment(expression, at);
-        const bool isQuoted = (unit == u'[' || unit == u'"') && quoteEnd != expression.npos;
-        end = at + 1;
-        if (isQuoted || isWordUnit(unit)) {
-            end = isQuoted ? quoteEnd : end;
-            while (!isQuoted && end < expression.size() && isWordUnit(expression[end])) {
-                ++end;
-            }
-            if (!isJoined) {
-                parts.clear();
-            }
-            parts.push_back(isQuoted ? unquotedName(expression.substr(at, end - at))
-                                     : std::u16string(expression.substr(at, end - at)));
-        } else if (unit == u'(' && parts.size() == 2) {
-            found.push_back({std::move(parts[0]), std::move(parts[1])});
+        end = std::min(endOfQuoteOrComment(expression, at), expression.size());
+        const bool isQuoted = end != at && (unit == u'[' || unit == u'"');
+        const bool isWord = end == at && isWordUnit(unit);
+        while (isWord && end < expression.size() && isWordUnit(expression[end])) {
+            ++end;
         }
-        if (quoteEnd != expression.npos && quoteEnd > end) {
-            end = quoteEnd;  // a text
+        if (isQuoted || isWord) {
+            if (!isJoined) {
+                found.emplace_back();
+            }
+            const std::u16string_view text = expression.substr(at, end - at);
+            found.back().parts.push_back(isQuoted ? unquotedName(text) : std::u16string(text));
+            found.back().isQuoted = isQuoted;
+        } else if (unit == u'(' && at != 0 && !found.empty()) {
+            const char16_t before = expression[at - 1];
+            found.back().isCalled = found.back().isCalled || before == u']' || before == u'"' || isWordUnit(before);
         }
         isJoined = unit == u'.';
-        if (!isQuoted && !isWordUnit(unit) && !isJoined) {
-            parts.clear();
-        }
+        end = std::max(end, at + 1);
     }
     return found;
 }

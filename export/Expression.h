@@ -10,12 +10,14 @@ namespace exporting {
 /// one balanced expression: a server stores nothing else, and anything else could end our statement and begin its own.
 std::u16string oneExpression(std::u16string_view text);
 
-/// A name of two parts that is called: "[dbo].[Total](…)", or a method of a column.
-struct CalledName {
-    std::u16string schema;
-    std::u16string name;
+/// A name in such an expression, without its quotes: that of a column, of a function ("[dbo].[Total](…)"), of a type,
+/// or a method of a column.
+struct NameInExpression {
+    std::vector<std::u16string> parts;
+    bool isQuoted = false;  // the last part; keywords and the server's own functions are not
+    bool isCalled = false;  // a parenthesis stands behind it
 };
 
-std::vector<CalledName> calledNames(std::u16string_view expression);
+std::vector<NameInExpression> namesIn(std::u16string_view expression);
 
 }  // namespace exporting

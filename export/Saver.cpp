@@ -97,6 +97,11 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
       log_(log),
       scripts_(database, options),
       keepGoing_(std::move(keepGoing)) {
+    for (const Object& object : catalogue_.objects) {
+        if (isFunction(object)) {
+            functions_.push_back(&object);
+        }
+    }
     target_.begin(database);
     tellRemarks();
 }
@@ -199,12 +204,11 @@ void Saver::save(const Object& object) {
 Objects Saver::neededBy(const Object& object) const {
     Objects needs = namedBy(catalogue_, object);
     for (const engine::Column& column : catalogue_.columnsOf(object.id)) {
-        for (const CalledName& called : calledNames(scripts_.computed(column))) {
-            if (const Object* const function = catalogue_.find(called.schema, called.name)) {
-                needs.push_back(function);
-            }
+        for (const NameInExpression& name : namesIn(scripts_.computed(column))) {
+            needs.push_back(functionCalled(name));
         }
     }
+    std::erase(needs, nullptr);
     const bool isBound =
         object.is("V ") || object.is("IF") ||
         (isFunction(object) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
@@ -216,19 +220,36 @@ Objects Saver::neededBy(const Object& object) const {
     return needs;
 }
 
-/// A column that calls a function can only be created where that is there.
-void Saver::giveUpLostFunctions(const Object& table) {
-    const std::vector<engine::Column>& columns = catalogue_.columnsOf(table.id);
-    for (const engine::Column& column : columns) {
-        for (const CalledName& called : calledNames(scripts_.computed(column))) {
-            const Object* const function = catalogue_.find(called.schema, called.name);
-            const bool isMethod = std::ranges::count(columns, called.schema, &engine::Column::name) != 0;
-            const auto made = function == nullptr ? created_.end() : created_.find(function->id);
-            if (made == created_.end() ? !isMethod : !made->second) {
-                scripts_.giveUpComputing(column);
-            }
-        }
+/// Nothing where it is none of this database.
+const Object* Saver::functionCalled(const NameInExpression& name) const {
+    const auto isIt = [&](const Object* function) {
+        return isSameWord(function->name, name.parts[1]) &&
+               isSameWord(catalogue_.schemaName(function->schema), name.parts[0]);
+    };
+    const auto found =
+        name.isCalled && name.parts.size() == 2 ? std::ranges::find_if(functions_, isIt) : functions_.end();
+    return found == functions_.end() ? nullptr : *found;
+}
+
+/// A computed column can only be created where all is there that it names.
+bool Saver::isComputable(const engine::Column& column, const std::vector<engine::Column>& columns) const {
+    const std::vector<NameInExpression> names = namesIn(scripts_.computed(column));
+    if (names.empty()) {
+        return true;
     }
+    const auto isColumn = [&](std::u16string_view name) {
+        return std::ranges::any_of(columns, [&](const engine::Column& one) { return isSameWord(one.name, name); });
+    };
+    const bool isNameLost = std::ranges::any_of(columns, &engine::Column::hasMadeName);
+    return std::ranges::all_of(names, [&](const NameInExpression& name) {
+        if (name.isCalled && name.parts.size() == 2) {
+            const Object* const function = functionCalled(name);
+            return function != nullptr ? created_.contains(function->id) && created_.at(function->id)
+                                       : isSameWord(name.parts[0], u"sys") || isColumn(name.parts[0]);
+        }
+        // A type may stand there as well, so this is only asked where a name is known to be lost.
+        return !isNameLost || !name.isQuoted || name.isCalled || isColumn(name.parts[0]);
+    });
 }
 
 /// Answers whether the table is there. One that is only needed gets no rows by that.
@@ -237,7 +258,11 @@ bool Saver::create(const Object& table) {
         if (created_.emplace(object->id, false).second) {
             needTypesOf(*object);
             needSchema(object->schema);
-            giveUpLostFunctions(*object);
+            for (const engine::Column& column : catalogue_.columnsOf(object->id)) {
+                if (!isComputable(column, catalogue_.columnsOf(object->id))) {
+                    scripts_.giveUpComputing(column);
+                }
+            }
             created_[object->id] = run(Part::Schema, {shownName(*object), object}, scripts_.object(*object));
         }
     }

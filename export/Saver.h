@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "export/ErrorLog.h"
+#include "export/Expression.h"
 #include "export/ScriptTarget.h"
 
 namespace exporting {
@@ -41,7 +42,8 @@ private:
     void needType(const engine::UserType& type);
     void needTypesOf(const engine::Object& object);
     std::vector<const engine::Object*> neededBy(const engine::Object& object) const;
-    void giveUpLostFunctions(const engine::Object& table);
+    const engine::Object* functionCalled(const NameInExpression& name) const;
+    bool isComputable(const engine::Column& column, const std::vector<engine::Column>& columns) const;
     bool create(const engine::Object& table);
     void saveWaiting(const engine::Object& object, std::vector<const engine::Object*>& sleeping);
     void wake(const std::vector<const engine::Object*>& triggers);
@@ -60,6 +62,7 @@ private:
     ObjectScripts scripts_;
     KeepGoing keepGoing_;
     std::vector<const engine::Object*> numbered_;  // tables with rows: their identity columns go on where they were
+    std::vector<const engine::Object*> functions_;
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;

@@ -60,7 +60,8 @@ TEST(Refusal, CostsAComputedColumnWhoseFunctionIsNotThere) {
                          {{.name = "Price", .type = "money"},
                           {.name = "Secret", .type = "money", .computed = "([dbo].[Hidden]([Price]))"},
                           {.name = "Lost", .type = "money", .computed = "([dbo].[Gone]([Price]))"},
-                          {.name = "Twice", .type = "money", .computed = "([dbo].[Double]([Price]))"}},
+                          {.name = "Hex", .type = "money", .computed = "([sys].[fn_varbintohexstr]([price]))"},
+                          {.name = "Twice", .type = "money", .computed = "([DBO].[double]([Price]))"}},
                          {{"1.0000"}})};
     shop.tables.front().references = {"Hidden"};
     shop.modules = {{.type = "FN", .name = "Hidden", .text = "CREATE FUNCTION dbo.Hidden", .isEncrypted = true},
@@ -68,8 +69,10 @@ TEST(Refusal, CostsAComputedColumnWhoseFunctionIsNotThere) {
     const Backup backup(shop);
     const Result result = save(backup);
     const auto batches = saved::allBatches(result.folder);
-    EXPECT_THAT(batches, Contains(u"CREATE TABLE [dbo].[Items] (\r\n    [Price] money NULL,\r\n    [Secret] money "
-                                  u"NULL,\r\n    [Lost] money NULL,\r\n    [Twice] AS ([dbo].[Double]([Price]))\r\n)"));
+    EXPECT_THAT(batches,
+                Contains(u"CREATE TABLE [dbo].[Items] (\r\n    [Price] money NULL,\r\n    [Secret] money "
+                         u"NULL,\r\n    [Lost] money NULL,\r\n    [Hex] AS ([sys].[fn_varbintohexstr]([price])),"
+                         u"\r\n    [Twice] AS ([DBO].[double]([Price]))\r\n)"));
     EXPECT_LT(placeOf(batches, u"CREATE FUNCTION dbo.Double"), placeOf(batches, u"CREATE TABLE"));
     EXPECT_THAT(engine::toUtf8(result.log), AllOf(HasSubstr("What column Secret is computed from is not there"),
                                                   HasSubstr("column Lost"), Not(HasSubstr("Twice"))));
