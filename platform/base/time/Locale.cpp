@@ -136,26 +136,34 @@ int CopyOut(const CString& text, LPWSTR buffer, int capacity) {
     return needed;
 }
 
-/// What stands between the first two fields.
-CString SeparatorOf(const CString& picture, std::u16string_view letters) {
+/// What stands between the fields. Where that changes from one to the next, as in "2024年2月29日", programs that put
+/// dates and times together themselves get the usual sign.
+CString SeparatorOf(const CString& picture, std::u16string_view letters, LPCTSTR usual) {
     std::u16string_view rest = picture.View();
+    std::optional<CString> separator;
+    CString sinceField;
     bool isBehindField = false;
-    CString separator;
     while (!rest.empty()) {
         const Piece piece = TakePiece(rest, letters);
-        if (piece.letter && isBehindField) {
-            break;
+        if (!piece.letter) {
+            sinceField += piece.text;
+            continue;
         }
-        isBehindField |= piece.letter != 0;
         if (isBehindField) {
-            separator += piece.text;
+            if (separator && *separator != sinceField) {
+                return usual;
+            }
+            separator = sinceField;
         }
+        isBehindField = true;
+        sinceField.Empty();
     }
-    return separator;
+    return separator.value_or(usual);
 }
 
 constexpr std::u16string_view kDateLetters = u"dMy";
 constexpr std::u16string_view kTimeLetters = u"hHmst";
+constexpr std::u16string_view kClockLetters = u"hHms";
 
 CString Flag(bool isSet) {
     return isSet ? u"1" : u"0";
@@ -169,9 +177,9 @@ std::optional<CString> Lookup(LCTYPE kind) {
         case LOCALE_STHOUSAND:
             return settings.thousandsSign;
         case LOCALE_SDATE:
-            return SeparatorOf(settings.shortDate, kDateLetters);
+            return SeparatorOf(settings.shortDate, kDateLetters, u"/");
         case LOCALE_STIME:
-            return SeparatorOf(settings.time, kTimeLetters);
+            return SeparatorOf(settings.time, kClockLetters, u":");
         case LOCALE_SSHORTDATE:
             return settings.shortDate;
         case LOCALE_SLONGDATE:

@@ -165,6 +165,14 @@ TEST_F(DateTime, AnswersWhatProgramsAskOfTheLocale) {
         SetUserLocale(German());
         EXPECT_EQ(GetLocaleText(kind), german) << kind;
     }
+    // Signs that stand for year, month and day separate nothing else.
+    LocaleSettings japanese;
+    japanese.shortDate = u"yyyy\u5E74MM\u6708dd\u65E5";
+    japanese.time = u"HH\u6642mm\u5206ss\u79D2";
+    SetUserLocale(japanese);
+    EXPECT_EQ(GetLocaleText(LOCALE_SDATE), u"/");
+    EXPECT_EQ(GetLocaleText(LOCALE_STIME), u":");
+
     WCHAR buffer[4];
     EXPECT_EQ(GetLocaleInfo(LOCALE_USER_DEFAULT, 0x7777, buffer, 4), 0);
 }
