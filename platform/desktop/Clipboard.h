@@ -13,6 +13,8 @@ public:
     static int Set(std::unique_ptr<Offer> contents);
     /// Whether it still has the contents of that number.
     static bool Holds(int number);
+    /// At the program's end: what it has copied stays there for others, where the desktop keeps such things.
+    static void HandOver();
     /// Use it before the next event is taken from the desktop.
     static std::unique_ptr<Offer> Contents();
 };

@@ -22,6 +22,8 @@
 
 #include "platform/desktop/qt/DisplayWindow.h"
 #include "platform/desktop/qt/KeyMap.h"
+#include "platform/desktop/qt/Scale.h"
+#include "platform/desktop/qt/Session.h"
 #include "platform/desktop/qt/X11.h"
 
 namespace desktop {
@@ -35,14 +37,50 @@ QString ToQString(std::u16string_view text) {
 }
 
 /// X wherever there is one: only there can a program place its windows, which docking needs.
-void ChoosePlatform() {
-    if (!qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
-        return;
-    }
+const char* ChoosePlatform() {
     const bool hasX = !qEnvironmentVariableIsEmpty("DISPLAY");
     const bool hasWayland = !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY");
-    qputenv("QT_QPA_PLATFORM", hasX && hasWayland ? "xcb;wayland" : hasWayland ? "wayland" : "xcb");
+    return hasX && hasWayland ? "xcb;wayland" : hasWayland ? "wayland" : "xcb";
 }
+
+/// What the toolkit reads while it starts. Programs that this one starts get the user's own settings.
+class StartEnvironment {
+public:
+    StartEnvironment() {
+        if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
+            Set("QT_QPA_PLATFORM", ChoosePlatform());
+        }
+        // Desktop themes bring a second toolkit into the process, for file dialogs and menus that are not used.
+        if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORMTHEME")) {
+            Set("QT_QPA_PLATFORMTHEME", "generic");
+        }
+        // Programs count device pixels and are told the true resolution.
+        Set("QT_ENABLE_HIGHDPI_SCALING", "0");
+        Set("QT_SCALE_FACTOR", nullptr);
+        Set("QT_SCREEN_SCALE_FACTORS", nullptr);
+        // It would agree to the session's end on its own.
+        Set("SESSION_MANAGER", nullptr);
+    }
+    ~StartEnvironment() {
+        for (const auto& [name, value] : before_) {
+            Write(name, value);
+        }
+    }
+    StartEnvironment(const StartEnvironment&) = delete;
+    StartEnvironment& operator=(const StartEnvironment&) = delete;
+
+private:
+    /// Null: not there at all.
+    static void Write(const char* name, const QByteArray& value) {
+        value.isNull() ? qunsetenv(name) : qputenv(name, value);
+    }
+    void Set(const char* name, const char* value) {
+        before_.emplace_back(name, qgetenv(name));
+        Write(name, value);
+    }
+
+    std::vector<std::pair<const char*, QByteArray>> before_;
+};
 
 /// While the toolkit connects. Without a display it would advise reinstalling, and abort.
 void EndWithoutDisplay(QtMsgType kind, const QMessageLogContext&, const QString&) {
@@ -125,18 +163,20 @@ struct Display::State {
     void WatchClock();
     void ReportFocus(QWindow* focused);
     void Dispatch(QEventLoop::ProcessEventsFlags flags);
+    void FetchIfOld();
     bool IsDragging() const;
     void Grab(DisplayWindow* window);
     void KeepDragFrom(const DisplayWindow* leaving);
 
     int argumentCount = 1;
-    char name[9] = "zedaduvo";
-    char* arguments[2] = {name, nullptr};
+    /// Task bars group windows by it, and look up the icon.
+    char* arguments[2] = {program_invocation_short_name, nullptr};
     std::unique_ptr<QGuiApplication> application;
     QAbstractEventDispatcher* dispatcher = nullptr;
     std::unique_ptr<QTimer> timeout;
 
     EventQueue queue;
+    std::unique_ptr<Session> session;
     std::map<HWND, std::unique_ptr<DisplayWindow>> windows;
     /// Ended windows whose own event may still be on the stack.
     std::vector<std::unique_ptr<DisplayWindow>> ended;
@@ -153,20 +193,15 @@ struct Display::State {
 };
 
 Display::State::State() {
-    // Programs count device pixels and are told the true resolution.
-    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
-    // Desktop themes bring a second toolkit into the process, for file dialogs and menus that are not used.
-    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORMTHEME")) {
-        qputenv("QT_QPA_PLATFORMTHEME", "generic");
+    {
+        const StartEnvironment environment;
+        const QtMessageHandler usual = qInstallMessageHandler(EndWithoutDisplay);
+        application = std::make_unique<QGuiApplication>(argumentCount, arguments);
+        qInstallMessageHandler(usual);
     }
-    const bool isChosenByUser = !qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM");
-    ChoosePlatform();
-    const QtMessageHandler usual = qInstallMessageHandler(EndWithoutDisplay);
-    application = std::make_unique<QGuiApplication>(argumentCount, arguments);
-    qInstallMessageHandler(usual);
-    if (!isChosenByUser) {
-        // Programs that this one starts choose for themselves.
-        qunsetenv("QT_QPA_PLATFORM");
+    ChoosePixelsPerUnit();
+    if (x11::IsRunning()) {
+        x11::Listen();
     }
     QGuiApplication::setQuitOnLastWindowClosed(false);
     dispatcher = QAbstractEventDispatcher::instance();
@@ -187,6 +222,7 @@ Display::State::State() {
                      [this](QWindow* focused) { ReportFocus(focused); });
     QObject::connect(application.get(), &QGuiApplication::primaryScreenChanged, screensChanged);
     WatchClock();
+    session = IsOffscreen() ? nullptr : Session::Join(queue);
 }
 
 void Display::State::Watch(QScreen* screen) {
@@ -275,6 +311,14 @@ void Display::State::KeepDragFrom(const DisplayWindow* leaving) {
     }
 }
 
+/// Loops ask for keys and pointer instead of taking messages; what happens has to reach them all the same.
+void Display::State::FetchIfOld() {
+    constexpr DWORD freshFor = 4;
+    if (dispatchDepth == 0 && EventQueue::Now() - lastDispatch >= freshFor) {
+        Dispatch(QEventLoop::AllEvents);
+    }
+}
+
 void Display::State::Dispatch(QEventLoop::ProcessEventsFlags flags) {
     ++dispatchDepth;
     dispatcher->processEvents(flags);
@@ -303,7 +347,7 @@ Display::~Display() = default;
 void Display::CreateWindow(HWND window, const WindowOptions& options, const RECT& rectangle) {
     auto created = std::make_unique<DisplayWindow>(window, options, state_->queue);
     created->setTransientParent(state_->Find(options.owner));
-    created->setGeometry(ToQRect(rectangle));
+    created->setGeometry(ToUnits(rectangle));
     state_->windows[window] = std::move(created);
 }
 
@@ -316,6 +360,7 @@ void Display::DestroyWindow(HWND window) {
     found->second->End();
     state_->ended.push_back(std::move(found->second));
     state_->windows.erase(found);
+    state_->queue.LosePointerOf(window);
     state_->queue.Forget(window);
     if (state_->reportedFocus == window) {
         state_->reportedFocus = nullptr;
@@ -348,15 +393,18 @@ void Display::SetDecorated(HWND window, const WindowOptions& options) {
 
 void Display::SetRectangle(HWND window, const RECT& rectangle) {
     if (DisplayWindow* found = state_->Find(window)) {
-        found->setGeometry(ToQRect(rectangle));
+        found->setGeometry(ToUnits(rectangle));
     }
 }
 
 void Display::SetSizeLimits(HWND window, SIZE smallest, SIZE largest) {
     DisplayWindow* found = state_->Find(window);
     if (found != nullptr && !IsOffscreen()) {
-        found->setMinimumSize({smallest.cx, smallest.cy});
-        found->setMaximumSize({largest.cx, largest.cy});
+        constexpr int kAnySize = (1 << 24) - 1;  // the toolkit's word for it
+        found->setMinimumSize(ToUnits({0, 0, smallest.cx, smallest.cy}).size());
+        const QSize most = ToUnits({0, 0, largest.cx, largest.cy}).size();
+        found->setMaximumSize(
+            {largest.cx < kNoLimit ? most.width() : kAnySize, largest.cy < kNoLimit ? most.height() : kAnySize});
     }
 }
 
@@ -368,6 +416,7 @@ void Display::Show(HWND window, ShowState wanted, bool quietly) {
     switch (wanted) {
         case ShowState::Hidden:
             state_->KeepDragFrom(found);
+            state_->queue.LosePointerOf(window);
             found->setVisible(false);
             return;
         case ShowState::Normal:
@@ -418,7 +467,7 @@ void Display::SetShape(HWND window, std::span<const RECT> parts) {
     if (DisplayWindow* found = state_->Find(window)) {
         QRegion shape;
         for (const RECT& part : parts) {
-            shape += ToQRect(part);
+            shape += ToUnits(part);
         }
         found->setMask(shape);
     }
@@ -465,13 +514,16 @@ bool Display::MovesWindows() const {
     return !IsOffscreen();
 }
 
+// Meanwhile only the window manager hears of the pointer.
 bool Display::StartMove(HWND window) {
     DisplayWindow* found = state_->Find(window);
+    state_->queue.LosePointerOf(window);
     return found != nullptr && found->startSystemMove();
 }
 
 bool Display::StartResize(HWND window, WindowEdge edge) {
     DisplayWindow* found = state_->Find(window);
+    state_->queue.LosePointerOf(window);
     return found != nullptr && found->startSystemResize(Translate(edge));
 }
 
@@ -523,8 +575,10 @@ void Display::SetCursor(HWND window, CursorShape shape) {
 
 void Display::SetCursor(HWND window, const Pixels& picture, POINT hotSpot) {
     if (DisplayWindow* found = state_->Find(window)) {
-        const QPixmap pixmap = QPixmap::fromImage(Wrap(picture, QImage::Format_ARGB32_Premultiplied));
-        found->setCursor(QCursor(pixmap, hotSpot.x, hotSpot.y));
+        QPixmap pixmap = QPixmap::fromImage(Wrap(picture, QImage::Format_ARGB32_Premultiplied));
+        pixmap.setDevicePixelRatio(PixelsPerUnit());
+        const QPoint tip = ToUnits(hotSpot).toPoint();
+        found->setCursor(QCursor(pixmap, tip.x(), tip.y()));
     }
 }
 
@@ -541,26 +595,31 @@ void Display::ReleasePointer() {
     }
 }
 
-POINT Display::PointerPosition() const {
-    return x11::IsRunning() ? ToPoint(QCursor::pos()) : state_->queue.Pointer();
+POINT Display::PointerPosition() {
+    if (!x11::IsRunning()) {
+        return state_->queue.Pointer();
+    }
+    state_->FetchIfOld();
+    return state_->queue.FollowsPointer() ? state_->queue.Pointer() : ToPixels(QPointF(QCursor::pos()));
+}
+
+POINT Display::LastPointer() const {
+    return state_->queue.Pointer();
 }
 
 void Display::SetPointerPosition(POINT global) {
     if (x11::IsRunning()) {
         QCursor::setPos(global.x, global.y);
+        state_->queue.LosePointer();
     }
 }
 
 bool Display::IsKeyDown(int virtualKey) {
-    // Loops ask this instead of taking messages; a release has to reach them all the same.
-    constexpr DWORD freshFor = 4;
-    if (state_->dispatchDepth == 0 && EventQueue::Now() - state_->lastDispatch >= freshFor) {
-        ProcessPending();
-    }
+    state_->FetchIfOld();
     return state_->queue.IsKeyDown(virtualKey);
 }
 
-bool Display::IsKeyLocked(int virtualKey) {
+bool Display::IsKeyLocked(int virtualKey) const {
     if (!x11::IsRunning()) {
         return state_->queue.IsKeyLocked(virtualKey);
     }
@@ -576,11 +635,16 @@ void Display::SetTextCaret(HWND window, const std::optional<RECT>& caret) {
     }
 }
 
+std::u16string Display::FinishText() {
+    auto* const focused = dynamic_cast<DisplayWindow*>(QGuiApplication::focusWindow());
+    return focused != nullptr ? focused->FinishText() : std::u16string();
+}
+
 std::vector<Monitor> Display::Monitors() const {
     std::vector<Monitor> monitors;
     for (const QScreen* screen : QGuiApplication::screens()) {
-        monitors.push_back({ToRect(screen->geometry()), ToRect(screen->availableGeometry()),
-                            qRound(screen->logicalDotsPerInch()), screen == QGuiApplication::primaryScreen()});
+        monitors.push_back({ToPixels(screen->geometry()), ToPixels(screen->availableGeometry()), DotsPerInch(*screen),
+                            screen == QGuiApplication::primaryScreen()});
     }
     return monitors;
 }
@@ -594,7 +658,7 @@ bool Display::CanReserveEdges() const {
 }
 
 void Display::ReserveEdge(HWND window, WindowEdge edge, const RECT& strip) {
-    const DisplayWindow* found = state_->Find(window);
+    DisplayWindow* found = state_->Find(window);
     if (found == nullptr || !x11::IsRunning()) {
         return;
     }
@@ -611,6 +675,7 @@ void Display::ReserveEdge(HWND window, WindowEdge edge, const RECT& strip) {
         strut[4 + 2 * side] = side < 2 ? strip.top : strip.left;
         strut[5 + 2 * side] = (side < 2 ? strip.bottom : strip.right) - 1;
     }
+    found->SetDesktopBar(strut != std::array<long, 12>{});
     x11::SetStrut(found->winId(), strut);
 }
 
@@ -625,6 +690,12 @@ int Display::CaretBlinkTime() const {
 void Display::Beep() {
     if (x11::IsRunning()) {
         x11::RingBell();
+    }
+}
+
+void Display::AnswerSessionEnd(bool agrees) {
+    if (state_->session) {
+        state_->session->Answer(agrees);
     }
 }
 

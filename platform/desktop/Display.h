@@ -60,6 +60,8 @@ enum class CursorShape {
 
 enum class WindowEdge { Left, Right, Top, TopLeft, TopRight, Bottom, BottomLeft, BottomRight };
 
+inline constexpr LONG kNoLimit = 0x7FFF;
+
 struct Monitor {
     RECT bounds;
     RECT workArea;
@@ -85,6 +87,7 @@ public:
     /// Also for a live window; its surface stays.
     void SetOwner(HWND window, HWND owner);
     void SetRectangle(HWND window, const RECT& rectangle);
+    /// The largest width and height may each be kNoLimit.
     void SetSizeLimits(HWND window, SIZE smallest, SIZE largest);
     /// Whether the window manager draws caption and borders; the window itself stays.
     void SetDecorated(HWND window, const WindowOptions& options);
@@ -125,14 +128,19 @@ public:
     /// Keeps the pointer with the program while a popup is open, so that clicks outside of it arrive.
     void GrabPointer(HWND window);
     void ReleasePointer();
-    POINT PointerPosition() const;
+    /// Costs a question to the display only while the pointer is over other programs.
+    POINT PointerPosition();
+    /// Where the events so far have it.
+    POINT LastPointer() const;
     void SetPointerPosition(POINT global);
     /// Now, not at the time of the last event taken. Takes VK_LBUTTON and the other buttons too.
     bool IsKeyDown(int virtualKey);
     /// Caps Lock, Num Lock, Scroll Lock.
-    bool IsKeyLocked(int virtualKey);
+    bool IsKeyLocked(int virtualKey) const;
     /// Where typed text goes, so that an input method can place its window; none switches input methods off.
     void SetTextCaret(HWND window, const std::optional<RECT>& caret);
+    /// Has the input method finish now. Its text is the answer, and doesn't come as an event.
+    std::u16string FinishText();
 
     // Screens and the user's wishes.
 
@@ -146,6 +154,9 @@ public:
     int DoubleClickTime() const;
     int CaretBlinkTime() const;
     void Beep();
+
+    /// To SessionEnding: whether nothing speaks against it.
+    void AnswerSessionEnd(bool agrees);
 
     // Events.
 

@@ -7,6 +7,7 @@
 #include "platform/desktop/qt/DisplayWindow.h"
 #include "platform/desktop/qt/DropEvents.h"
 #include "platform/desktop/qt/MimeOffer.h"
+#include "platform/desktop/qt/Scale.h"
 
 namespace desktop {
 
@@ -42,8 +43,8 @@ bool HandleDropEvent(HWND window, POINT origin, QEvent& event) {
         return false;
     }
     auto& drop = static_cast<QDropEvent&>(event);
-    const QPoint position = drop.position().toPoint();
-    const POINT global{origin.x + position.x(), origin.y + position.y()};
+    const POINT position = ToPixels(drop.position());
+    const POINT global{origin.x + position.x, origin.y + position.y};
     const DWORD allowed = static_cast<DWORD>(drop.possibleActions()) & kActions;
     const MimeOffer offer(drop.mimeData());
     Answer(drop, event.type() == QEvent::Drop ? dropHandler->Drop(window, global, allowed, offer)
@@ -60,6 +61,7 @@ DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serve
     if (window == nullptr) {
         return DropNone;
     }
+    window->LosePointer();
     constexpr int serveEvery = 10;
     QTimer timer;
     QObject::connect(&timer, &QTimer::timeout, serveWindows);

@@ -70,6 +70,12 @@ struct KeyInput {
     std::u16string text;  ///< characters that this press types, dead keys composed; control characters included
 };
 
+/// What an input method is making of the latest keys; empty when it has finished or given up.
+struct TextComposed {
+    std::u16string text;
+    int caret;  ///< in the text
+};
+
 /// Text from an input method, finished.
 struct TextCommitted {
     std::u16string text;
@@ -81,9 +87,18 @@ struct ScreensChanged {};
 /// The date or the time of day was set, or the machine woke from a sleep. Comes without a window.
 struct ClockChanged {};
 
-using EventDetail =
-    std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed, MouseInput, MouseLeft,
-                 WheelInput, TouchInput, KeyInput, TextCommitted, ScreensChanged, ClockChanged>;
+/// The user's session is to end, and the desktop waits for Display::AnswerSessionEnd. Comes without a window, as the
+/// next one.
+struct SessionEnding {};
+
+/// The session ends, even unasked; or it goes on after the program has agreed to its end.
+struct SessionDecided {
+    bool ends;
+};
+
+using EventDetail = std::variant<GeometryChanged, StateChanged, FocusChanged, CloseRequested, PopupDismissed,
+                                 MouseInput, MouseLeft, WheelInput, TouchInput, KeyInput, TextComposed, TextCommitted,
+                                 ScreensChanged, ClockChanged, SessionEnding, SessionDecided>;
 
 struct Event {
     HWND window;  ///< the window that the desktop sent it to; input still has to be hit-tested by its global position

@@ -54,6 +54,11 @@ protected:
     void OnGetMinMaxInfo(MINMAXINFO* info);
     void OnSysCommand(UINT command, LPARAM lParam);
     void OnClose();
+    BOOL OnQueryEndSession();
+    void OnEndSession(BOOL ending);
+    /// False, and the user is told, while work runs.
+    bool MayEnd();
+    void LeaveSets();
 
     // Help and links.
     void OnHelpManual();

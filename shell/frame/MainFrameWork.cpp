@@ -101,12 +101,21 @@ void CMainFrame::OnSysCommand(UINT command, LPARAM lParam) {
 
 // ---- the end ----
 
-void CMainFrame::OnClose() {
-    if (m_bClosing) {
-        return;
-    }
+bool CMainFrame::MayEnd() {
     if (g_bBusy) {
         AfxMessageBox(u"Please stop the current process.");
+    }
+    return !g_bBusy;
+}
+
+void CMainFrame::LeaveSets() {
+    // The engine objects first: they have files open.
+    ForgetSets();
+    CFileManager::DeleteWorkFolder(m_strWorkFolder);
+}
+
+void CMainFrame::OnClose() {
+    if (m_bClosing || !MayEnd()) {
         return;
     }
     if (AfxMessageBox(u" Please confirm if you want to close the application?", MB_YESNO) != IDYES) {
@@ -115,9 +124,23 @@ void CMainFrame::OnClose() {
     m_bClosing = true;
     ShowWorkDialog(m_dlgTempClean);
     DispatchWaiting();
-    // The engine objects first: they have files open.
-    ForgetSets();
-    CFileManager::DeleteWorkFolder(m_strWorkFolder);
+    LeaveSets();
     m_dlgTempClean.ShowWindow(SW_HIDE);
     CFrameWndEx::OnClose();
+}
+
+BOOL CMainFrame::OnQueryEndSession() {
+    return MayEnd() && CFrameWndEx::OnQueryEndSession();
+}
+
+void CMainFrame::OnEndSession(BOOL ending) {
+    if (ending && g_bBusy) {
+        // Nobody was asked. The work below this call still needs the window, and ends with the program's loop.
+        OnAbortProcess(0, 0);
+        return;
+    }
+    if (ending) {
+        LeaveSets();
+    }
+    CFrameWndEx::OnEndSession(ending);
 }

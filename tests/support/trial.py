@@ -84,6 +84,7 @@ class Trial(unittest.TestCase):
     compositor = True
     display_size = "1280x800"
     title = None  # of the program's first window
+    environment = {}  # more of it, for the program alone
 
     @classmethod
     def setUpClass(cls):
@@ -92,7 +93,7 @@ class Trial(unittest.TestCase):
     def setUp(self):
         self.socket = os.path.join(self.folder, self.id())
         self.program = subprocess.Popen([os.path.join(PROGRAMS, self.program_name), *self.arguments],
-                                        env={**os.environ, "ZEDADUVO_INSPECT": self.socket})
+                                        env={**os.environ, "ZEDADUVO_INSPECT": self.socket, **self.environment})
         wait_for("the window manager to give the keyboard", self.has_keyboard)
 
     def has_keyboard(self):

@@ -13,8 +13,9 @@ constexpr COLORREF kWhite = RGB(250, 250, 250);
 /// Asks a question and runs its own message loop until it is answered.
 class Question : public Part {
 public:
-    explicit Question(HWND owner)
+    Question(HWND owner, LPCTSTR text)
         : Part(u"TrialDialog", u"Question", Around(owner)),
+          text_(text),
           yes_(u"&Yes", {Window(), {30, 70, 110, 96}, WS_CHILD | WS_VISIBLE, 0, IDYES}, [this] { answer_ = IDYES; }),
           no_(u"&No", {Window(), {130, 70, 210, 96}, WS_CHILD | WS_VISIBLE, 0, IDNO}, [this] { answer_ = IDNO; }) {}
 
@@ -55,9 +56,10 @@ private:
     void Paint(HDC context, const CRect& client) override {
         FillRect(context, &client, GetSysColorBrush(COLOR_BTNFACE));
         SetTextColor(context, GetSysColor(COLOR_BTNTEXT));
-        DrawLabel(context, {client.left, client.top, client.right, 60}, u"Does the timer go on behind this?");
+        DrawLabel(context, {client.left, client.top, client.right, 60}, text_);
     }
 
+    LPCTSTR text_;
     PushButton yes_;
     PushButton no_;
     int answer_ = 0;
@@ -99,6 +101,8 @@ LRESULT TrialWindow::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             Answer(text);
             return 0;
         }
+        case WM_QUERYENDSESSION:
+            return GetWindowTextLength(Child(kField)) == 0 || Ask(u"Leave the text behind?");
         case WM_DESTROY:
             PostQuitMessage(0);
             return 0;
@@ -111,8 +115,12 @@ void TrialWindow::Paint(HDC context, const CRect& client) {
     FillRect(context, &client, GetSysColorBrush(COLOR_BTNFACE));
 }
 
+bool TrialWindow::Ask(LPCTSTR question) {
+    return Question(Window(), question).Run(Window()) == 6;
+}
+
 void TrialWindow::RunDialog() {
-    Answer(Question(Window()).Run(Window()) == 6 ? u"Yes" : u"No");
+    Answer(Ask(u"Does the timer go on behind this?") ? u"Yes" : u"No");
 }
 
 void TrialWindow::TogglePopup() {

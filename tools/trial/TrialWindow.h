@@ -36,6 +36,7 @@ private:
     void Add(Values&&... values) {
         parts_.push_back(std::make_unique<Kind>(std::forward<Values>(values)...));
     }
+    bool Ask(LPCTSTR question);
     void RunDialog();
     void TogglePopup();
     void ShowMenu();

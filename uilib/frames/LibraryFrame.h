@@ -61,6 +61,7 @@ public:
 protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnClose();
+    void OnEndSession(BOOL ending);
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);
     void OnExitSizeMove();

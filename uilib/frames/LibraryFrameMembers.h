@@ -20,6 +20,7 @@
 BEGIN_TEMPLATE_MESSAGE_MAP(CZavuLibraryFrame, Base, CZavuDockingFrame<Base>)
 ON_WM_CREATE()
 ON_WM_CLOSE()
+ON_WM_ENDSESSION()
 ON_WM_DESTROY()
 ON_WM_SIZE()
 ON_WM_WINDOWPOSCHANGING()
@@ -88,6 +89,14 @@ void CZavuLibraryFrame<Base>::OnClose() {
     if (alive) {
         m_bCloseReceived = false;
     }
+}
+
+template <class Base>
+void CZavuLibraryFrame<Base>::OnEndSession(BOOL ending) {
+    if (ending) {
+        m_FrameImpl.OnCloseFrame();
+    }
+    Base::OnEndSession(ending);
 }
 
 template <class Base>

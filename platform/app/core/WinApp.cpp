@@ -15,6 +15,7 @@
 #include "platform/base/resources/Resource.h"
 #include "platform/base/system/Registry.h"
 #include "platform/base/text/HostText.h"
+#include "platform/desktop/Clipboard.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/Screen.h"
 
@@ -30,6 +31,16 @@ namespace {
 
 /// What the program was started with, without its own name.
 std::vector<CString> arguments;
+
+int RunProgram(CWinThread& program) {
+    if (program.InitInstance()) {
+        return program.Run();
+    }
+    if (program.m_pMainWnd) {
+        program.m_pMainWnd->DestroyWindow();
+    }
+    return program.ExitInstance();
+}
 
 }  // namespace
 
@@ -47,14 +58,9 @@ int AfxWinMain(int argumentCount, char* const* argumentTexts) {
         arguments.push_back(FromUtf8(argumentTexts[index]));
     }
     windows::ReportScreen();
-    CWinThread* const program = AfxGetThread();
-    if (program->InitInstance()) {
-        return program->Run();
-    }
-    if (program->m_pMainWnd) {
-        program->m_pMainWnd->DestroyWindow();
-    }
-    return program->ExitInstance();
+    const int code = RunProgram(*AfxGetThread());
+    desktop::Clipboard::HandOver();
+    return code;
 }
 
 CWinApp::CWinApp(LPCTSTR name) : m_pszAppName(name) {}

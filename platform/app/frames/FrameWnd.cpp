@@ -14,6 +14,8 @@ BEGIN_MESSAGE_MAP(CFrameWnd, CWnd)
 ON_WM_CREATE()
 ON_WM_DESTROY()
 ON_WM_CLOSE()
+ON_WM_QUERYENDSESSION()
+ON_WM_ENDSESSION()
 ON_WM_SIZE()
 ON_WM_ERASEBKGND()
 ON_WM_ACTIVATE()
@@ -153,6 +155,21 @@ void CFrameWnd::OnClose() {
         return;
     }
     DestroyWindow();
+}
+
+BOOL CFrameWnd::OnQueryEndSession() {
+    CWinApp* const app = AfxGetApp();
+    return !app || app->m_pMainWnd != this || app->SaveAllModified();
+}
+
+void CFrameWnd::OnEndSession(BOOL ending) {
+    CWinApp* const app = AfxGetApp();
+    if (ending && app && app->m_pMainWnd == this) {
+        const HWND window = m_hWnd;
+        app->CloseAllDocuments(TRUE);
+        // It may have gone with its document.
+        ::DestroyWindow(window);
+    }
 }
 
 void CFrameWnd::OnDestroy() {

@@ -117,6 +117,8 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
     void OnClose();
+    BOOL OnQueryEndSession();
+    void OnEndSession(BOOL ending);
     void OnSize(UINT kind, int width, int height);
     BOOL OnEraseBkgnd(CDC* dc);
     void OnActivate(UINT state, CWnd* other, BOOL minimized);

@@ -9,6 +9,8 @@
 #include "platform/desktop/qt/AccessibleItem.h"
 #include "platform/desktop/qt/DropEvents.h"
 #include "platform/desktop/qt/KeyMap.h"
+#include "platform/desktop/qt/Scale.h"
+#include "platform/desktop/qt/X11.h"
 
 namespace desktop {
 
@@ -129,6 +131,9 @@ void DisplayWindow::SetOptions(const WindowOptions& options) {
 
 void DisplayWindow::Appear(bool quietly) {
     if (!isVisible()) {
+        if (type() == Qt::Tool && x11::IsRunning()) {
+            x11::LeaveTaskBar(winId());
+        }
         isFresh_ = type() == Qt::Popup || type() == Qt::Tool;
         setProperty("_q_showWithoutActivating", quietly);
         // The display of the tests focuses whatever is shown, and nobody clicks there.
@@ -139,6 +144,13 @@ void DisplayWindow::Appear(bool quietly) {
     setVisible(true);
 }
 
+void DisplayWindow::SetDesktopBar(bool isBar) {
+    // The toolkit looks here whenever it tells the desktop of the window's kind, which may be long after this.
+    constexpr int kDock = 4;
+    setProperty("_q_xcb_wm_window_type", isBar ? QVariant(kDock) : QVariant());
+    x11::SetDesktopBar(winId(), isBar);
+}
+
 void DisplayWindow::Activate() {
     takesFocus_ = true;
     requestActivate();
@@ -147,7 +159,7 @@ void DisplayWindow::Activate() {
 void DisplayWindow::Present(std::span<const RECT> dirty) {
     QRegion region;
     for (const RECT& part : dirty) {
-        region += ToQRect(part);
+        region += ToUnits(part);
     }
     Flush(region);
 }
@@ -165,7 +177,7 @@ void DisplayWindow::Flush(QRegion region) {
         store_->resize(size);
         region = QRect({}, size);
     }
-    region &= QRect(0, 0, std::min(size.width(), surface_.width), std::min(size.height(), surface_.height));
+    region &= QRect({}, size) & ToUnits(RECT{0, 0, surface_.width, surface_.height});
     if (region.isEmpty()) {
         return;
     }
@@ -174,8 +186,10 @@ void DisplayWindow::Flush(QRegion region) {
         const QImage picture = Wrap(surface_, layered_ ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
         QPainter painter(store_->paintDevice());
         painter.setCompositionMode(QPainter::CompositionMode_Source);
+        painter.scale(1 / PixelsPerUnit(), 1 / PixelsPerUnit());
         for (const QRect& part : region) {
-            painter.drawImage(part.topLeft(), picture, part);
+            const QRect pixels = ToQRect(ToPixels(part));
+            painter.drawImage(pixels.topLeft(), picture, pixels);
         }
     }
     store_->endPaint();
@@ -203,7 +217,7 @@ bool DisplayWindow::event(QEvent* event) {
             return true;
         case QEvent::Move:
         case QEvent::Resize:
-            queue_.Push(handle_, GeometryChanged{ToRect(geometry())});
+            queue_.Push(handle_, GeometryChanged{ToPixels(geometry())});
             return true;
         case QEvent::WindowStateChange:
             queue_.Push(handle_, StateChanged{StateOf(windowStates())});
@@ -222,7 +236,7 @@ bool DisplayWindow::event(QEvent* event) {
             ReportMouse(*static_cast<QMouseEvent*>(event));
             return true;
         case QEvent::Enter:
-            queue_.Push(handle_, MouseInput{ToPoint(static_cast<QEnterEvent*>(event)->globalPosition()),
+            queue_.Push(handle_, MouseInput{ToPixels(static_cast<QEnterEvent*>(event)->globalPosition()),
                                             MouseButton::None, false});
             return true;
         case QEvent::Leave:
@@ -253,15 +267,14 @@ bool DisplayWindow::event(QEvent* event) {
         case QEvent::InputMethodQuery:
             AnswerInputMethod(*static_cast<QInputMethodQueryEvent*>(event));
             return true;
-        case QEvent::InputMethod: {
-            const QString text = static_cast<QInputMethodEvent*>(event)->commitString();
-            if (!text.isEmpty()) {
-                queue_.Push(handle_, TextCommitted{text.toStdU16String()});
-            }
+        case QEvent::InputMethod:
+            TakeText(*static_cast<QInputMethodEvent*>(event));
             return true;
-        }
+        case QEvent::FocusAboutToChange:
+            CommitText();
+            return true;
         default:
-            return HandleDropEvent(handle_, ToPoint(position()), *event) || QWindow::event(event);
+            return HandleDropEvent(handle_, ToPixels(QPointF(position())), *event) || QWindow::event(event);
     }
 }
 
@@ -286,12 +299,13 @@ void DisplayWindow::MakeUpReleases(Qt::KeyboardModifiers held) {
 }
 
 void DisplayWindow::ReportMouse(const QMouseEvent& event) {
-    const POINT global = ToPoint(event.globalPosition());
+    const POINT global = ToPixels(event.globalPosition());
     MakeUpReleases(event.modifiers());
     if (event.type() != QEvent::MouseMove) {
         const bool pressed = event.type() == QEvent::MouseButtonPress;
         if (pressed) {
             lastPressed = this;
+            CommitText();
         }
         queue_.Push(handle_, MouseInput{global, Translate(event.button()), pressed}, TimeOf(event));
         return;
@@ -305,7 +319,7 @@ void DisplayWindow::ReportMouse(const QMouseEvent& event) {
 }
 
 void DisplayWindow::ReportWheel(const QWheelEvent& event) {
-    const POINT global = ToPoint(event.globalPosition());
+    const POINT global = ToPixels(event.globalPosition());
     const QPoint turn = event.angleDelta();
     if (turn.y() != 0) {
         queue_.Push(handle_, WheelInput{global, turn.y(), false}, TimeOf(event));
@@ -319,10 +333,41 @@ void DisplayWindow::ReportTouch(const QTouchEvent& event) {
     TouchInput touch;
     for (const QEventPoint& point : event.points()) {
         if (point.state() != QEventPoint::Released && event.type() != QEvent::TouchCancel) {
-            touch.points.push_back(ToPoint(point.globalPosition()));
+            touch.points.push_back(ToPixels(point.globalPosition()));
         }
     }
     queue_.Push(handle_, std::move(touch), TimeOf(event));
+}
+
+void DisplayWindow::TakeText(const QInputMethodEvent& event) {
+    if (finished_ != nullptr) {
+        *finished_ += event.commitString().toStdU16String();
+    } else if (!event.commitString().isEmpty()) {
+        queue_.Push(handle_, TextCommitted{event.commitString().toStdU16String()});
+    }
+    const QString& unfinished = event.preeditString();
+    if (isComposing_ || !unfinished.isEmpty()) {
+        int caret = static_cast<int>(unfinished.size());
+        for (const QInputMethodEvent::Attribute& attribute : event.attributes()) {
+            caret = attribute.type == QInputMethodEvent::Cursor ? attribute.start : caret;
+        }
+        queue_.Push(handle_, TextComposed{unfinished.toStdU16String(), caret});
+    }
+    isComposing_ = !unfinished.isEmpty();
+}
+
+void DisplayWindow::CommitText() {
+    if (isComposing_) {
+        QGuiApplication::inputMethod()->commit();
+    }
+}
+
+std::u16string DisplayWindow::FinishText() {
+    std::u16string text;
+    finished_ = &text;
+    CommitText();
+    finished_ = nullptr;
+    return text;
 }
 
 void DisplayWindow::AnswerInputMethod(QInputMethodQueryEvent& event) const {
@@ -330,7 +375,7 @@ void DisplayWindow::AnswerInputMethod(QInputMethodQueryEvent& event) const {
         event.setValue(Qt::ImEnabled, caret_.has_value());
     }
     if (event.queries().testFlag(Qt::ImCursorRectangle) && caret_) {
-        event.setValue(Qt::ImCursorRectangle, ToQRect(*caret_));
+        event.setValue(Qt::ImCursorRectangle, ToUnits(*caret_));
     }
     event.accept();
 }

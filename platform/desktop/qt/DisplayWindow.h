@@ -17,13 +17,6 @@ namespace desktop {
 inline QRect ToQRect(const RECT& rectangle) {
     return {rectangle.left, rectangle.top, rectangle.right - rectangle.left, rectangle.bottom - rectangle.top};
 }
-inline RECT ToRect(const QRect& rectangle) {
-    return {rectangle.x(), rectangle.y(), rectangle.x() + rectangle.width(), rectangle.y() + rectangle.height()};
-}
-inline POINT ToPoint(const QPointF& point) {
-    const QPoint rounded = point.toPoint();
-    return {rounded.x(), rounded.y()};
-}
 
 /// Tests run on a display without a screen, a pointer or other programs.
 bool IsOffscreen();
@@ -47,12 +40,18 @@ public:
     void Activate();
     void SetOptions(const WindowOptions& options);
     void Appear(bool quietly);
+    /// Window managers keep others out of the strip that such a window has reserved, and let it in.
+    void SetDesktopBar(bool isBar);
     /// True once after a popup or tool window was shown.
     bool TakeFreshness() { return std::exchange(isFresh_, false); }
     bool TakesFocus() const { return takesFocus_; }
     void SetSurface(const Pixels& surface) { surface_ = surface; }
     void Present(std::span<const RECT> dirty);
     void SetTextCaret(const std::optional<RECT>& caret);
+    /// What an input method was making; empty when it was not.
+    std::u16string FinishText();
+    /// Somebody else hears of its moves from now on.
+    void LosePointer() { queue_.LosePointer(); }
 
     QAccessibleInterface* accessibleRoot() const override;
 
@@ -69,6 +68,9 @@ private:
     void ReportWheel(const QWheelEvent& event);
     void ReportTouch(const QTouchEvent& event);
     void AnswerInputMethod(QInputMethodQueryEvent& event) const;
+    void TakeText(const QInputMethodEvent& event);
+    /// An input method forgets what it has not finished when the user goes elsewhere.
+    void CommitText();
 
     HWND handle_;
     EventQueue& queue_;
@@ -78,6 +80,8 @@ private:
     Pixels surface_{};
     std::unique_ptr<QBackingStore> store_;
     std::optional<RECT> caret_;
+    bool isComposing_ = false;
+    std::u16string* finished_ = nullptr;  ///< where committed text goes instead of the queue
 };
 
 }  // namespace desktop

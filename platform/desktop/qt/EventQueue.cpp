@@ -28,7 +28,7 @@ DWORD EventQueue::Now() {
 }
 
 void EventQueue::Push(HWND window, EventDetail detail, DWORD time) {
-    Follow(detail);
+    Follow(window, detail);
     if (!events_.empty() && events_.back().window == window && Replaces(detail, events_.back().detail)) {
         events_.pop_back();
     }
@@ -61,12 +61,15 @@ bool EventQueue::IsKeyLocked(int virtualKey) const {
     return lockedKeys_[static_cast<BYTE>(virtualKey)];
 }
 
-void EventQueue::Follow(const EventDetail& detail) {
+void EventQueue::Follow(HWND window, const EventDetail& detail) {
     if (const auto* mouse = std::get_if<MouseInput>(&detail)) {
         lastPointer_ = mouse->global;
+        pointerWindow_ = window;
         if (mouse->button != MouseButton::None) {
             downKeys_[VirtualKeyOf(mouse->button)] = mouse->pressed;
         }
+    } else if (std::holds_alternative<MouseLeft>(detail)) {
+        LosePointerOf(window);
     } else if (const auto* key = std::get_if<KeyInput>(&detail)) {
         const auto number = static_cast<BYTE>(key->virtualKey);
         if (key->pressed && !downKeys_[number]) {

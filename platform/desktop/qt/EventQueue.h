@@ -21,6 +21,11 @@ public:
     void ReleaseKeys() { downKeys_.fill(false); }
 
     POINT Pointer() const { return lastPointer_; }
+    /// False while the pointer is elsewhere, where nobody tells of its moves.
+    bool FollowsPointer() const { return pointerWindow_ != nullptr; }
+    void LosePointer() { pointerWindow_ = nullptr; }
+    /// For a window that goes from under the pointer.
+    void LosePointerOf(HWND window) { pointerWindow_ = pointerWindow_ == window ? nullptr : pointerWindow_; }
     bool IsKeyDown(int virtualKey) const;
     /// Whether a locking key was pressed an odd number of times; for displays that cannot be asked.
     bool IsKeyLocked(int virtualKey) const;
@@ -29,12 +34,13 @@ public:
     static DWORD Now();
 
 private:
-    void Follow(const EventDetail& detail);
+    void Follow(HWND window, const EventDetail& detail);
 
     std::deque<Event> events_;
     std::array<bool, 256> downKeys_{};
     std::array<bool, 256> lockedKeys_{};
     POINT lastPointer_{};
+    HWND pointerWindow_ = nullptr;  ///< that has told of the pointer last, and still would
 };
 
 }  // namespace desktop

@@ -116,6 +116,34 @@ int FindNamedKey(int qtKey) {
     return found != std::end(namedKeys) ? found->virtualKey : 0;
 }
 
+bool IsCharacter(int qtKey) {
+    return qtKey > 0 && qtKey < Qt::Key_Escape;
+}
+
+/// Digits and letters, the number block, and what the layouts put punctuation on.
+bool IsCharacterKey(int virtualKey) {
+    constexpr int kSpace = 0x20;
+    constexpr int kLastOfNumberBlock = 0x6F;
+    constexpr int kFirstPunctuation = 0xBA;
+    constexpr int kLastPunctuation = 0xE2;
+    return virtualKey == kSpace || (virtualKey >= '0' && virtualKey <= 'Z') ||
+           (virtualKey >= numberBlockZero && virtualKey <= kLastOfNumberBlock) ||
+           (virtualKey >= kFirstPunctuation && virtualKey <= kLastPunctuation);
+}
+
+/// Password managers and screen keyboards type with a keyboard map of their own, in which a character may lie anywhere:
+/// a slash in the place of Escape is a slash.
+const PhysicalKey* PlaceOf(const QKeyEvent& event) {
+    const PhysicalKey* const found = FindPhysicalKey(event.nativeScanCode());
+    return found != nullptr && IsCharacter(event.key()) && !IsCharacterKey(found->virtualKey) ? nullptr : found;
+}
+
+/// With Ctrl held, letters are commands, in layouts without Latin letters too.
+QString TextOf(const QKeyEvent& event, int virtualKey) {
+    const bool isCommand = (event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) == Qt::ControlModifier;
+    return isCommand && virtualKey >= 'A' && virtualKey <= 'Z' ? QString(QChar(virtualKey - 'A' + 1)) : event.text();
+}
+
 int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {
     const int qtKey = event.key();
     if (qtKey >= Qt::Key_A && qtKey <= Qt::Key_Z) {
@@ -128,8 +156,7 @@ int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {
         return numberBlockZero + qtKey - Qt::Key_0;
     }
     const int named = FindNamedKey(qtKey);
-    const bool isCharacter = qtKey < Qt::Key_Escape;
-    if (named != 0 && !isCharacter) {
+    if (named != 0 && !IsCharacter(qtKey)) {
         return named;
     }
     if (physical != nullptr) {
@@ -159,14 +186,15 @@ int VirtualKeyOf(MouseButton button) {
 }
 
 KeyInput TranslateKey(const QKeyEvent& event) {
-    const PhysicalKey* physical = FindPhysicalKey(event.nativeScanCode());
+    const PhysicalKey* physical = PlaceOf(event);
     const bool pressed = event.type() == QEvent::KeyPress;
-    return {.virtualKey = VirtualKeyOf(event, physical),
+    const int virtualKey = VirtualKeyOf(event, physical);
+    return {.virtualKey = virtualKey,
             .scanCode = physical != nullptr ? physical->scanCode : BYTE{0},
             .extended = physical != nullptr && physical->extended,
             .pressed = pressed,
             .repeated = event.isAutoRepeat(),
-            .text = pressed ? event.text().toStdU16String() : std::u16string()};
+            .text = pressed ? TextOf(event, virtualKey).toStdU16String() : std::u16string()};
 }
 
 }  // namespace desktop

@@ -1,11 +1,18 @@
 #include "platform/desktop/qt/X11.h"
 
+#include <QAbstractNativeEventFilter>
 #include <QGuiApplication>
+#include <initializer_list>
 #include <string>
+#include <vector>
 
 // After Qt: these headers define plain words as macros.
 #include <X11/XKBlib.h>
 #include <X11/Xatom.h>
+#include <X11/Xproto.h>
+#include <X11/extensions/XKBproto.h>
+#include <X11/extensions/Xfixes.h>
+#include <X11/extensions/xfixesproto.h>
 
 namespace desktop::x11 {
 
@@ -32,16 +39,92 @@ Window Outermost(Window window) {
     return window;
 }
 
+/// Other programs know what a window is by lists of such names.
+void SetNames(Window window, const char* property, std::initializer_list<const char*> names) {
+    std::vector<Atom> atoms;
+    for (const char* name : names) {
+        atoms.push_back(XInternAtom(Connection(), name, False));
+    }
+    XChangeProperty(Connection(), window, XInternAtom(Connection(), property, False), XA_ATOM, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(atoms.data()), static_cast<int>(atoms.size()));
+}
+
+/// What the server tells by itself of the keyboard's lamps and of who mixes the windows.
+class Listener : public QAbstractNativeEventFilter {
+public:
+    Listener() {
+        int unused = 0;
+        int major = XkbMajorVersion;
+        int minor = XkbMinorVersion;
+        if (XkbQueryExtension(Connection(), &unused, &keyboardEvents_, &unused, &major, &minor) != 0) {
+            XkbSelectEventDetails(Connection(), XkbUseCoreKbd, XkbIndicatorStateNotify, XkbAllIndicatorsMask,
+                                  XkbAllIndicatorsMask);
+            XkbGetIndicatorState(Connection(), XkbUseCoreKbd, &lamps_);
+        }
+        const std::string name = "_NET_WM_CM_S" + std::to_string(DefaultScreen(Connection()));
+        compositing_ = XInternAtom(Connection(), name.c_str(), False);
+        if (XFixesQueryExtension(Connection(), &selectionEvents_, &unused) != 0) {
+            XFixesSelectSelectionInput(Connection(), DefaultRootWindow(Connection()), compositing_,
+                                       XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask |
+                                           XFixesSelectionClientCloseNotifyMask);
+        }
+        hasCompositor_ = XGetSelectionOwner(Connection(), compositing_) != None;
+        qGuiApp->installNativeEventFilter(this);
+    }
+
+    unsigned Lamps() const { return lamps_; }
+    bool HasCompositor() const { return hasCompositor_; }
+    bool IsAnswered() const { return answered_; }
+    void ExpectAnswerTo(Window asking) {
+        asking_ = asking;
+        answered_ = false;
+    }
+
+    bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
+        constexpr int kKindOfEvent = 0x7F;  // without the mark of those that another program has sent
+        const int kind = static_cast<const xEvent*>(message)->u.u.type & kKindOfEvent;
+        if (kind == keyboardEvents_) {
+            const auto& lamps = *static_cast<const xkbIndicatorNotify*>(message);
+            lamps_ = lamps.xkbType == XkbIndicatorStateNotify ? lamps.state : lamps_;
+        } else if (kind == selectionEvents_ + XFixesSelectionNotify) {
+            const auto& change = *static_cast<const xXFixesSelectionNotifyEvent*>(message);
+            hasCompositor_ = change.selection == compositing_ ? change.owner != None : hasCompositor_;
+        } else if (kind == SelectionNotify) {
+            answered_ |= static_cast<const xEvent*>(message)->u.selectionNotify.requestor == asking_;
+        }
+        return false;
+    }
+
+private:
+    static constexpr int kNone = -1;
+    int keyboardEvents_ = kNone;
+    int selectionEvents_ = kNone;
+    Atom compositing_ = None;
+    unsigned lamps_ = 0;
+    bool hasCompositor_ = false;
+    Window asking_ = None;
+    bool answered_ = false;
+};
+
+/// As long as the display, which nobody destroys.
+Listener* listener = nullptr;
+
 }  // namespace
 
 bool IsRunning() {
     return Connection() != nullptr;
 }
 
+void Listen() {
+    listener = new Listener;
+}
+
 unsigned KeyboardLamps() {
-    unsigned lamps = 0;
-    XkbGetIndicatorState(Connection(), XkbUseCoreKbd, &lamps);
-    return lamps;
+    return listener->Lamps();
+}
+
+bool HasCompositor() {
+    return listener->HasCompositor();
 }
 
 void RepeatFocus(unsigned long window) {
@@ -65,11 +148,6 @@ void RingBell() {
     XFlush(Connection());
 }
 
-bool HasCompositor() {
-    const std::string selection = "_NET_WM_CM_S" + std::to_string(DefaultScreen(Connection()));
-    return XGetSelectionOwner(Connection(), XInternAtom(Connection(), selection.c_str(), False)) != None;
-}
-
 bool IsAnyButtonDown() {
     Window window = 0;
     int position = 0;
@@ -77,6 +155,23 @@ bool IsAnyButtonDown() {
     XQueryPointer(Connection(), DefaultRootWindow(Connection()), &window, &window, &position, &position, &position,
                   &position, &state);
     return (state & (Button1Mask | Button2Mask | Button3Mask)) != 0;
+}
+
+bool AskClipboardKeeper() {
+    ::Display* const connection = Connection();
+    const Atom keeper = XInternAtom(connection, "CLIPBOARD_MANAGER", False);
+    if (XGetSelectionOwner(connection, keeper) == None) {
+        return false;
+    }
+    const Window asking = XCreateSimpleWindow(connection, DefaultRootWindow(connection), 0, 0, 1, 1, 0, 0, 0);
+    listener->ExpectAnswerTo(asking);
+    XConvertSelection(connection, keeper, XInternAtom(connection, "SAVE_TARGETS", False), None, asking, CurrentTime);
+    XFlush(connection);
+    return true;
+}
+
+bool HasKeeperAnswered() {
+    return listener->IsAnswered();
 }
 
 void SetOwner(WindowId window, WindowId owner) {
@@ -90,6 +185,18 @@ void PutBehind(WindowId window, bool isManaged, WindowId front) {
     changes.sibling = isManaged ? front : Outermost(front);
     XReconfigureWMWindow(Connection(), window, DefaultScreen(Connection()), CWSibling | CWStackMode, &changes);
     XFlush(Connection());
+}
+
+void SetDesktopBar(WindowId window, bool isBar) {
+    if (isBar) {
+        SetNames(window, "_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_DOCK"});
+    } else {
+        SetNames(window, "_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_UTILITY", "_NET_WM_WINDOW_TYPE_NORMAL"});
+    }
+}
+
+void LeaveTaskBar(WindowId window) {
+    SetNames(window, "_NET_WM_STATE", {"_NET_WM_STATE_SKIP_TASKBAR"});
 }
 
 void SetStrut(WindowId window, const std::array<long, 12>& strut) {

@@ -9,19 +9,32 @@ enum Lamp : unsigned { CapsLamp = 1, NumLamp = 2, ScrollLamp = 4 };
 
 /// False when the program runs on another kind of display.
 bool IsRunning();
+
+/// Asks the server once for what the next two answer, and follows its events from then on: on a distant display, each
+/// question costs the user time.
+void Listen();
 /// The lit lamps.
 unsigned KeyboardLamps();
+bool HasCompositor();
+
 /// Has the server tell the window once more that it has the keyboard, if it has.
 void RepeatFocus(unsigned long window);
 void RingBell();
-bool HasCompositor();
 /// Asks the server, whatever events are still on their way.
 bool IsAnyButtonDown();
+
+/// Asks the desktop's keeper of the clipboard for a copy of what this program offers there. False when there is none.
+bool AskClipboardKeeper();
+bool HasKeeperAnswered();
 
 using WindowId = unsigned long long;
 void SetOwner(WindowId window, WindowId owner);
 /// `isManaged`: the window manager knows the window, and has to be asked.
 void PutBehind(WindowId window, bool isManaged, WindowId front);
+/// Whether it is a bar at the desktop's edge; else a tool.
+void SetDesktopBar(WindowId window, bool isBar);
+/// For a window that is not shown yet.
+void LeaveTaskBar(WindowId window);
 void SetStrut(WindowId window, const std::array<long, 12>& strut);
 
 }  // namespace desktop::x11

@@ -4,8 +4,11 @@
 #include "platform/windows/display/AppBar.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
+#include "platform/windows/display/Screen.h"
+#include "platform/windows/display/SessionEnd.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
+#include "platform/windows/queue/RunLater.h"
 #include "platform/windows/tree/Positions.h"
 #include "platform/windows/tree/WindowData.h"
 
@@ -60,12 +63,27 @@ void Tell(const desktop::PopupDismissed&, HWND handle) {
 }
 
 void Tell(const desktop::ScreensChanged&, HWND) {
+    ReportScreenSize();
+    for (const HWND handle : ChildrenOf(Desktop())) {
+        AskSizeLimits(handle);
+        if (Window* const window = Find(handle)) {
+            RefreshOnDisplay(*window);
+        }
+    }
     const LPARAM size = MAKELPARAM(static_cast<DWORD_PTR>(GetSystemMetrics(SM_CXSCREEN)),
                                    static_cast<DWORD_PTR>(GetSystemMetrics(SM_CYSCREEN)));
     constexpr WPARAM kBitsPerPixel = 32;
     SendMessage(HWND_BROADCAST, WM_DISPLAYCHANGE, kBitsPerPixel, size);
     SendMessage(HWND_BROADCAST, WM_SETTINGCHANGE, SPI_SETWORKAREA, 0);
     TellAppBars();
+}
+
+void Tell(const desktop::SessionEnding&, HWND) {
+    RunLater(AskAboutSessionEnd);
+}
+
+void Tell(const desktop::SessionDecided& decision, HWND) {
+    RunLater([ends = decision.ends] { TellSessionEnd(ends); });
 }
 
 void Tell(const desktop::ClockChanged&, HWND) {
@@ -83,6 +101,7 @@ bool IsInput(const desktop::Event& event) {
            std::holds_alternative<desktop::WheelInput>(event.detail) ||
            std::holds_alternative<desktop::TouchInput>(event.detail) ||
            std::holds_alternative<desktop::TextCommitted>(event.detail) ||
+           std::holds_alternative<desktop::TextComposed>(event.detail) ||
            std::holds_alternative<desktop::FocusChanged>(event.detail) ||
            std::holds_alternative<desktop::MouseLeft>(event.detail);
 }

@@ -133,7 +133,8 @@ void TellSizeLimits(const Window& window) {
         const RECT frame = DesktopFrameOf(window);
         const CSize edges(frame.left + frame.right, frame.top + frame.bottom);
         smallest = top.smallest - edges;
-        largest = top.largest - edges;
+        largest = {top.largest.cx == desktop::kNoLimit ? top.largest.cx : top.largest.cx - edges.cx,
+                   top.largest.cy == desktop::kNoLimit ? top.largest.cy : top.largest.cy - edges.cy};
     }
     Display::Instance().SetSizeLimits(window.handle, smallest, largest);
 }
@@ -279,7 +280,7 @@ void RefreshOnDisplay(Window& window) {
     if (top.options.decorated != wanted.decorated || top.options.takesPointer != wanted.takesPointer) {
         // The same window on the display, so that its owned ones and the keyboard stay with it.
         display.SetDecorated(window.handle, wanted);
-        display.SetSizeLimits(window.handle, {0, 0}, {SHRT_MAX, SHRT_MAX});
+        display.SetSizeLimits(window.handle, {0, 0}, {desktop::kNoLimit, desktop::kNoLimit});
         FitSurface(window);
         if (!(window.style & (WS_MINIMIZE | WS_MAXIMIZE))) {
             top.places.Add(SurfaceRect(window));

@@ -7,6 +7,7 @@
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/display/ColorScheme.h"
+#include "platform/windows/display/Metrics.h"
 
 namespace windows {
 
@@ -32,14 +33,15 @@ ColorScheme WantedColors() {
 
 }  // namespace
 
+void ReportScreenSize() {
+    ::SetScreenSize(::GetSystemMetrics(SM_CXSCREEN), ::GetSystemMetrics(SM_CYSCREEN));
+}
+
 void ReportScreen() {
+    ReportScreenSize();
     const auto monitors = desktop::Display::Instance().Monitors();
     const auto primary = std::ranges::find(monitors, true, &desktop::Monitor::primary);
-    int resolution = kStandardResolution;
-    if (primary != monitors.end()) {
-        resolution = UsualResolution(primary->dotsPerInch);
-        ::SetScreenSize(primary->bounds.right - primary->bounds.left, primary->bounds.bottom - primary->bounds.top);
-    }
+    const int resolution = primary != monitors.end() ? UsualResolution(primary->dotsPerInch) : kStandardResolution;
     const char* const percent = std::getenv("ZEDADUVO_SCALE");
     const int scale = percent ? std::atoi(percent) : 0;
     ::SetScreenResolution(scale > 0 ? UsualResolution(kStandardResolution * std::min(scale, 500) / 100) : resolution);

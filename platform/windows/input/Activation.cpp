@@ -5,6 +5,7 @@
 #include "platform/desktop/Display.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/input/CaretPainting.h"
+#include "platform/windows/input/Composition.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
@@ -27,6 +28,9 @@ HWND Alive(HWND window) {
 }
 
 void ChangeFocus(HWND window) {
+    if (window != focusWindow) {
+        FinishComposition();
+    }
     const HWND before = Alive(std::exchange(focusWindow, window));
     if (before == window) {
         return;

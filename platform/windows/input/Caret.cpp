@@ -78,6 +78,19 @@ void ForgetCaret(HWND window) {
     }
 }
 
+std::optional<RECT> CaretOnScreen() {
+    if (!caret.window || caret.window != GetFocus()) {
+        return std::nullopt;
+    }
+    CPoint corner = caret.position;
+    CPoint opposite = caret.position + caret.size;
+    ClientToScreen(caret.window, &corner);
+    ClientToScreen(caret.window, &opposite);
+    CRect place(corner, opposite);
+    place.NormalizeRect();
+    return place;
+}
+
 void ShowCaretToInputMethod() {
     const HWND focus = GetFocus();
     Window* window = Find(focus);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/base/Types.h"
 
 namespace windows {
@@ -8,6 +10,8 @@ namespace windows {
 void SuspendCaret(HWND window);
 void ResumeCaret(HWND window);
 void ForgetCaret(HWND window);
+/// None while the focused window has no caret.
+std::optional<RECT> CaretOnScreen();
 /// Tells the input method where typed text goes.
 void ShowCaretToInputMethod();
 

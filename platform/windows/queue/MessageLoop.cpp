@@ -15,6 +15,7 @@
 #include "platform/windows/display/DesktopEvents.h"
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/input/Activation.h"
+#include "platform/windows/input/Composition.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
@@ -148,7 +149,7 @@ Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const
     }
     MSG key{};
     key.time = event.time;
-    key.pt = desktop::Display::Instance().PointerPosition();
+    key.pt = desktop::Display::Instance().LastPointer();
     if (!AimKey(input, key)) {
         NoteHeld(input.virtualKey, input.pressed);
         return Taken::Swallowed;
@@ -184,6 +185,8 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
 Taken TakeNotice(const desktop::Event& event) {
     if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
         DeliverText(text->text);
+    } else if (const auto* composed = std::get_if<desktop::TextComposed>(&event.detail)) {
+        ShowComposition(*composed);
     } else if (const auto* touch = std::get_if<desktop::TouchInput>(&event.detail)) {
         // Through the desktop's queue, so that pointer and buttons follow.
         for (const desktop::MouseInput& mouse : HandleTouch(*touch)) {

@@ -201,6 +201,9 @@ inline constexpr UINT SIZE_MAXIMIZED = 2;
 inline constexpr UINT SIZE_MAXSHOW = 3;
 inline constexpr UINT SIZE_MAXHIDE = 4;
 
+/// lParam of WM_QUERYENDSESSION and WM_ENDSESSION: the user logs out.
+inline constexpr LPARAM ENDSESSION_LOGOFF = 0x80000000;
+
 /// Low word of the wParam of WM_ACTIVATE.
 inline constexpr UINT WA_INACTIVE = 0;
 inline constexpr UINT WA_ACTIVE = 1;

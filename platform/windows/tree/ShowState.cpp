@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "platform/base/Geometry.h"
+#include "platform/desktop/Display.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/input/Activation.h"
@@ -110,13 +111,16 @@ MINMAXINFO AskSizeLimits(HWND handle) {
     limits.ptMaxSize = {stage.Width() + 2 * border, stage.Height() + 2 * border};
     limits.ptMaxPosition = {stage.left - border, stage.top - border};
     limits.ptMinTrackSize = {GetSystemMetrics(SM_CXMINTRACK), GetSystemMetrics(SM_CYMINTRACK)};
-    limits.ptMaxTrackSize = {GetSystemMetrics(SM_CXMAXTRACK), GetSystemMetrics(SM_CYMAXTRACK)};
+    const POINT usual{GetSystemMetrics(SM_CXMAXTRACK), GetSystemMetrics(SM_CYMAXTRACK)};
+    limits.ptMaxTrackSize = usual;
     SendMessage(handle, WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&limits));
     if ((window = Find(handle)) && window->top) {
         const POINT& smallest = limits.ptMinTrackSize;
         const POINT& largest = limits.ptMaxTrackSize;
         window->top->smallest = {smallest.x, smallest.y};
-        window->top->largest = {std::max(smallest.x, largest.x), std::max(smallest.y, largest.y)};
+        // What the program has not lowered is no limit: the desktop knows its frames and screens better.
+        window->top->largest = {largest.x < usual.x ? std::max(smallest.x, largest.x) : desktop::kNoLimit,
+                                largest.y < usual.y ? std::max(smallest.y, largest.y) : desktop::kNoLimit};
     }
     return limits;
 }

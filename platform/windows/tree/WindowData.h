@@ -76,7 +76,7 @@ struct TopLevelData {
     Requests<desktop::ShowState> states;
     desktop::WindowOptions options;  ///< as the display knows it
     CSize smallest;                  ///< what the user may choose, as the window last answered
-    CSize largest{SHRT_MAX, SHRT_MAX};
+    CSize largest{desktop::kNoLimit, desktop::kNoLimit};
     bool programFrame = false;  ///< the program took the frame over from the desktop
     bool floating = false;      ///< by UseFloatingWindow
     HWND behind = nullptr;      ///< the window that it was last put behind, until it is raised

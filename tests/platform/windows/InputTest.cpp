@@ -346,4 +346,38 @@ TEST_F(Input, KeyNamesReadAsInMenus) {
     EXPECT_EQ(MapVirtualKey('A', MAPVK_VK_TO_CHAR), u'A');
 }
 
+TEST_F(Input, UnfinishedTextShowsAtTheCaretUntilItIsTyped) {
+    const auto shown = [] {
+        HWND found = nullptr;
+        EnumWindows(
+            [](HWND window, LPARAM target) -> BOOL {
+                WCHAR name[20];
+                GetClassName(window, name, 20);
+                *reinterpret_cast<HWND*>(target) = CString(name) == u"Composition" ? window : nullptr;
+                return !*reinterpret_cast<HWND*>(target);
+            },
+            reinterpret_cast<LPARAM>(&found));
+        return found;
+    };
+    const auto hear = [this](desktop::EventDetail news) {
+        desktop::Display::Instance().Simulate({main, 0, std::move(news)});
+        return Pumped();
+    };
+    SetFocus(child);
+    CreateCaret(child, nullptr, 1, 15);
+    SetCaretPos(20, 10);
+    hear(desktop::TextComposed{u"\uD558", 1});
+    ASSERT_NE(shown(), nullptr);
+    RECT place{};
+    GetWindowRect(shown(), &place);
+    EXPECT_EQ(place.left, 130);
+    EXPECT_EQ(place.top, 120);
+    EXPECT_EQ(GetFocus(), child);
+
+    EXPECT_THAT(hear(desktop::TextCommitted{u"\uD55C"}), ElementsAre("child: WM_CHAR"));
+    hear(desktop::TextComposed{});
+    EXPECT_EQ(shown(), nullptr);
+    DestroyCaret();
+}
+
 }  // namespace

@@ -68,6 +68,8 @@ constexpr MessageName kNames[] = {
     NAMED(WM_RBUTTONDOWN),
     NAMED(WM_RBUTTONUP),
     NAMED(WM_VSCROLL),
+    NAMED(WM_QUERYENDSESSION),
+    NAMED(WM_ENDSESSION),
 };
 #undef NAMED
 

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <QSocketNotifier>
+#include <memory>
+
+#include "platform/desktop/qt/EventQueue.h"
+
+struct _SmcConn;
+
+namespace desktop {
+
+/// The user's session, as its manager tells of it. Questions go to the queue, and the manager waits for the answer.
+class Session {
+public:
+    /// Null when the desktop has no session manager.
+    static std::unique_ptr<Session> Join(EventQueue& queue);
+    ~Session() { Leave(); }
+    Session(const Session&) = delete;
+    Session& operator=(const Session&) = delete;
+
+    /// To SessionEnding.
+    void Answer(bool agrees);
+
+private:
+    enum class Stage {
+        Lasting,
+        Waiting,  ///< for the leave to ask the user
+        Asking,
+        Outdated,  ///< still asking, but the session goes on
+        Agreed
+    };
+
+    explicit Session(EventQueue& queue) : queue_(queue) {}
+    bool Connect();
+    void Leave();
+    void Introduce();
+    void Listen();
+    void OnSave(bool isEnding, bool mayAsk);
+    void OnMayAsk();
+    void OnLasting();
+    void OnEnd();
+
+    EventQueue& queue_;
+    _SmcConn* connection_ = nullptr;
+    std::unique_ptr<QSocketNotifier> news_;
+    Stage stage_ = Stage::Lasting;
+};
+
+}  // namespace desktop

@@ -1,0 +1,93 @@
+#!/usr/bin/python3
+"""Programs among what else a desktop has: a distant display, a session manager, a keeper of the clipboard.
+
+Usage: dbus-run-session -- desktop_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import os
+import pathlib
+import subprocess
+import sys
+import time
+import unittest
+
+sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
+from session_manager import SessionManager  # noqa: E402
+from slow_line import SlowLine  # noqa: E402
+from trial import PATIENCE, Trial, output, wait_for  # noqa: E402
+
+FIELD = "100"
+
+
+class DistantDisplay(Trial):
+    program_name = "windowtrial"
+    title = "Window trial"
+
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        cls.line = SlowLine(os.environ["DISPLAY"], round_trip=0.060)
+        cls.addClassCleanup(cls.line.stop)
+        # From elsewhere there is no common memory.
+        cls.environment = {"DISPLAY": cls.line.name, "QT_XCB_NO_MITSHM": "1"}
+
+    def looks(self, field):
+        """Of its text on the display, with the caret and without."""
+        area = f"{field.width}x{field.height}+{field.x}+{field.y}"
+        looks = set()
+        for _ in range(4):
+            looks.add(output("import", "-window", "root", "-crop", area, "txt:-"))
+            time.sleep(0.25)
+        return looks
+
+    def test_typed_letters_show_within_a_second(self):
+        self.click(self.find(id=FIELD))
+        wait_for("the keyboard", lambda: self.xdotool("type", "x") or self.find(id=FIELD).text)
+        self.xdotool("key", "ctrl+a", "BackSpace")
+        time.sleep(1)
+        asked = self.line.answers
+        for letter in "slow lines ask first":
+            self.xdotool("type", letter)
+            time.sleep(0.1)
+        field = self.find(id=FIELD)
+        within_a_second = self.looks(field)
+        self.assertTrue(field.text.endswith("slow lines ask first"))
+        self.assertTrue(within_a_second & self.looks(field))
+        self.assertEqual(self.line.answers, asked, "the program has asked the display and waited")
+
+
+class EndOfSession(Trial):
+    program_name = "windowtrial"
+    title = "Window trial"
+
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        cls.manager = SessionManager()
+        cls.environment = {"SESSION_MANAGER": cls.manager.address}
+
+    def has_keyboard(self):
+        # The manager greets each program with a first question, about nothing yet.
+        return self.manager.listen() and self.manager.has_agreed and super().has_keyboard()
+
+    def answer(self, key):
+        self.manager.end_session()
+        wait_for("the question", lambda: self.manager.listen() and
+                 "Question" in self.xdotool("getactivewindow", "getwindowname"))
+        self.assertIsNone(self.manager.has_agreed)
+        self.xdotool("key", key)
+        wait_for("the program's word", lambda: self.manager.listen() and self.manager.has_agreed is not None)
+        return self.manager.has_agreed
+
+    def test_the_user_is_asked_and_the_program_ends(self):
+        self.click(self.find(id=FIELD))
+        wait_for("the text", lambda: self.xdotool("type", "x") or self.find(id=FIELD).text)
+        self.assertFalse(self.answer("alt+F4"))
+        self.assertIsNone(self.program.poll())
+        self.assertTrue(self.answer("Return"))
+        self.manager.dismiss()
+        self.assertEqual(self.program.wait(PATIENCE), 0)
+
+
+if __name__ == "__main__":
+    unittest.main()
