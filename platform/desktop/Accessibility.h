@@ -29,8 +29,17 @@ struct AccessibleFacts {
     RECT place{};           ///< on the screen
 };
 
+/// Where the user is in a text that can be edited. Places count the text's units.
+struct AccessibleText {
+    int caret = 0;
+    int selectionStart = 0;
+    int selectionEnd = 0;  ///< the same: nothing is selected
+
+    bool operator==(const AccessibleText&) const = default;
+};
+
 /// What the window layer answers for its windows. Questions come in the middle of the desktop's own work: they are
-/// answered at once and change nothing. The three requests are only noted, and carried out from the message loop.
+/// answered at once and change nothing. The requests are only noted, and carried out from the message loop.
 class AccessibleSource {
 public:
     virtual ~AccessibleSource() = default;
@@ -43,9 +52,18 @@ public:
     virtual std::optional<AccessibleNode> Parent(const AccessibleNode& node) = 0;
     virtual std::optional<AccessibleNode> Focused() = 0;
 
+    /// None for what is no such text.
+    virtual std::optional<AccessibleText> Text(const AccessibleNode& node) = 0;
+    /// On the screen.
+    virtual RECT LetterPlace(const AccessibleNode& node, int index) = 0;
+    virtual int LetterAt(const AccessibleNode& node, POINT point) = 0;
+
     virtual void RequestAction(const AccessibleNode& node) = 0;
     virtual void RequestFocus(const AccessibleNode& node) = 0;
     virtual void RequestValue(const AccessibleNode& node, std::u16string value) = 0;
+    /// For a text: the caret goes to the selection's end.
+    virtual void RequestSelection(const AccessibleNode& node, int start, int end) = 0;
+    virtual void RequestReplacement(const AccessibleNode& node, int start, int end, std::u16string text) = 0;
 };
 void SetAccessibleSource(AccessibleSource* source);
 

@@ -6,6 +6,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/common/Face.h"
+#include "platform/windows/accessibility/Accessible.h"
 
 namespace controls {
 
@@ -94,6 +95,8 @@ LRESULT Edit::HandleText(UINT message, WPARAM wParam, LPARAM lParam) {
             return static_cast<LRESULT>(text_.Length());
         case EM_GETSEL:
             return TellSelection(reinterpret_cast<DWORD*>(wParam), reinterpret_cast<DWORD*>(lParam));
+        case EM_GETCARETINDEX:
+            return static_cast<LRESULT>(text_.Caret());
         case EM_SETSEL:
             SetSelection(wParam, lParam);
             return 1;
@@ -309,6 +312,7 @@ void Edit::SetText(LPCTSTR text) {
     text_.Set(Allowed(text ? text : u""));
     isModified_ = false;
     firstLine_ = scrollX_ = 0;
+    Announce(EVENT_OBJECT_VALUECHANGE);
     Rebuild();
     if (!IsMultiLine()) {
         TellOfChange(EN_UPDATE);
@@ -378,6 +382,7 @@ void Edit::Apply(const EditText::Change& change) {
     isModified_ = true;
     wantedX_ = -1;
     lines_.Update(text_.Text(), change);
+    Announce(EVENT_OBJECT_VALUECHANGE);
     UpdateScrollBars();
     TellOfChange(EN_UPDATE);
     Invalidate();

@@ -98,6 +98,7 @@ private:
     int scrollX_ = 0;
     int wantedX_ = -1;  ///< column that moving up and down keeps to
     BalloonTip balloon_;
+    std::pair<std::size_t, std::size_t> announced_;  ///< anchor and caret, as screen readers know them
     bool isModified_ = false;
     bool isSelecting_ = false;
 

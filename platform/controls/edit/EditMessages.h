@@ -48,6 +48,7 @@ inline constexpr UINT EM_GETLIMITTEXT = 0x00D5;
 inline constexpr UINT EM_POSFROMCHAR = 0x00D6;
 inline constexpr UINT EM_CHARFROMPOS = 0x00D7;
 inline constexpr UINT EM_SETCUEBANNER = 0x1501;
+inline constexpr UINT EM_GETCARETINDEX = 0x1512;  ///< which end of the selection has the caret
 inline constexpr UINT EM_SHOWBALLOONTIP = 0x1503;
 inline constexpr UINT EM_HIDEBALLOONTIP = 0x1504;
 

@@ -1,11 +1,13 @@
 // Where the text of an edit control stands on the screen, and how it is drawn.
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/edit/Edit.h"
+#include "platform/windows/accessibility/Accessible.h"
 
 namespace controls {
 
@@ -66,6 +68,10 @@ void Edit::Rebuild() {
 }
 
 void Edit::UpdateCaret() {
+    const std::pair place(text_.Anchor(), text_.Caret());
+    if (std::exchange(announced_, place) != place) {
+        Announce(EVENT_OBJECT_TEXTSELECTIONCHANGED);
+    }
     if (HasFocus()) {
         const POINT point = PointOf(text_.Caret());
         ::SetCaretPos(point.x, point.y);

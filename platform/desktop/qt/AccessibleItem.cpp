@@ -1,9 +1,12 @@
 #include "platform/desktop/qt/AccessibleItem.h"
 
 #include <QGuiApplication>
+#include <algorithm>
 #include <map>
+#include <utility>
 
 #include "platform/desktop/qt/DisplayWindow.h"
+#include "platform/desktop/qt/Scale.h"
 
 namespace desktop {
 
@@ -58,6 +61,59 @@ QAccessibleInterface* ForObject(const QString&, QObject* object) {
     return window != nullptr ? new AccessibleItem({window->LayerHandle(), {}}) : nullptr;
 }
 
+/// A text as listeners know it.
+struct ToldText {
+    AccessibleNode node;
+    QString value;
+    AccessibleText place;
+};
+
+/// Kept only for the one that the user is in; nothing is known of others.
+ToldText& Told(const AccessibleNode& node) {
+    static ToldText current;
+    static ToldText other;
+    const bool isCurrent = source->Focused() == node;
+    ToldText& told = isCurrent ? current : other;
+    if (!isCurrent || told.node != node) {
+        told = {node, {}, {}};
+    }
+    return told;
+}
+
+/// Only what differs, so that a letter is heard as a letter. Where equal ones stand side by side, the caret tells which
+/// of them is new.
+void ReportTextChange(const AccessibleNode& node, const AccessibleText& place, QAccessibleInterface& item) {
+    const QString now = item.text(QAccessible::Value);
+    const QString before = std::exchange(Told(node).value, now);
+    const qsizetype shorter = std::min(before.size(), now.size());
+    const qsizetype most = std::clamp<qsizetype>(now.size() - place.caret, 0, shorter);
+    const qsizetype behind = std::mismatch(now.rbegin(), now.rbegin() + most, before.rbegin()).first - now.rbegin();
+    const qsizetype ahead =
+        std::mismatch(now.begin(), now.begin() + (shorter - behind), before.begin()).first - now.begin();
+    if (const QString removed = before.mid(ahead, before.size() - behind - ahead); !removed.isEmpty()) {
+        QAccessibleTextRemoveEvent report(&item, static_cast<int>(ahead), removed);
+        QAccessible::updateAccessibility(&report);
+    }
+    if (const QString inserted = now.mid(ahead, now.size() - behind - ahead); !inserted.isEmpty()) {
+        QAccessibleTextInsertEvent report(&item, static_cast<int>(ahead), inserted);
+        QAccessible::updateAccessibility(&report);
+    }
+}
+
+void ReportCaret(const AccessibleNode& node, const AccessibleText& now, QAccessibleInterface& item) {
+    const AccessibleText before = std::exchange(Told(node).place, now);
+    if (now.caret != before.caret) {
+        QAccessibleTextCursorEvent report(&item, now.caret);
+        QAccessible::updateAccessibility(&report);
+    }
+    const bool isSelected = now.selectionStart != now.selectionEnd;
+    const bool wasSelected = before.selectionStart != before.selectionEnd;
+    if (isSelected ? now != before : wasSelected) {
+        QAccessibleTextSelectionEvent report(&item, now.selectionStart, now.selectionEnd);
+        QAccessible::updateAccessibility(&report);
+    }
+}
+
 }  // namespace
 
 void SetAccessibleSource(AccessibleSource* newSource) {
@@ -90,7 +146,15 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     }
     // Qt has the platform's event numbers, and takes two of them for events of larger classes without asking.
     const auto kind = static_cast<QAccessible::Event>(event);
-    if (kind == QAccessible::StateChanged) {
+    const std::optional<AccessibleText> text = source->Text(node);
+    if (text && kind == QAccessible::Focus) {
+        Told(node) = {node, item->text(QAccessible::Value), *text};
+    }
+    if (text && kind == QAccessible::TextSelectionChanged) {
+        ReportCaret(node, *text, *item);
+    } else if (text && kind == QAccessible::ValueChanged) {
+        ReportTextChange(node, *text, *item);
+    } else if (kind == QAccessible::StateChanged) {
         QAccessible::State changed;
         changed.checked = item->state().checkable;
         changed.disabled = !changed.checked;
@@ -139,6 +203,12 @@ AccessibleFacts AccessibleItem::Facts() const {
 
 QString AccessibleItem::Value() const {
     return ToQString(Facts().value);
+}
+
+/// In other values the caret is at the end.
+AccessibleText AccessibleItem::Text() const {
+    const int end = characterCount();
+    return (source != nullptr ? source->Text(node_) : std::nullopt).value_or(AccessibleText{end, end, end});
 }
 
 bool AccessibleItem::isValid() const {
@@ -208,7 +278,7 @@ QAccessibleInterface* AccessibleItem::childAt(int x, int y) const {
     for (int index = childCount() - 1; index >= 0; --index) {
         const std::optional<AccessibleNode> child = source->Child(node_, index);
         const std::optional<AccessibleFacts> facts = child ? source->Facts(*child) : std::nullopt;
-        if (facts && ToQRect(facts->place).contains(x, y)) {
+        if (facts && ToUnits(facts->place).contains(x, y)) {
             return For(*child);
         }
     }
@@ -237,7 +307,7 @@ QAccessible::State AccessibleItem::state() const {
 }
 
 QRect AccessibleItem::rect() const {
-    return ToQRect(Facts().place);
+    return ToUnits(Facts().place);
 }
 
 QString AccessibleItem::text(QAccessible::Text kind) const {
@@ -299,15 +369,40 @@ int AccessibleItem::characterCount() const {
 }
 
 int AccessibleItem::cursorPosition() const {
-    return characterCount();
+    return Text().caret;
+}
+
+int AccessibleItem::selectionCount() const {
+    const AccessibleText text = Text();
+    return text.selectionStart != text.selectionEnd ? 1 : 0;
 }
 
 void AccessibleItem::selection(int, int* start, int* end) const {
-    *start = *end = 0;
+    const AccessibleText text = Text();
+    *start = text.selectionStart;
+    *end = text.selectionEnd;
 }
 
-QRect AccessibleItem::characterRect(int) const {
-    return rect();
+void AccessibleItem::addSelection(int start, int end) {
+    if (source != nullptr) {
+        source->RequestSelection(node_, start, end);
+    }
+}
+
+void AccessibleItem::removeSelection(int) {
+    setCursorPosition(cursorPosition());
+}
+
+void AccessibleItem::setSelection(int, int start, int end) {
+    addSelection(start, end);
+}
+
+QRect AccessibleItem::characterRect(int index) const {
+    return source != nullptr && source->Text(node_) ? ToUnits(source->LetterPlace(node_, index)) : rect();
+}
+
+int AccessibleItem::offsetAtPoint(const QPoint& point) const {
+    return source != nullptr && source->Text(node_) ? source->LetterAt(node_, ToPixels(QPointF(point))) : -1;
 }
 
 QString AccessibleItem::attributes(int, int* start, int* end) const {
@@ -325,7 +420,11 @@ void AccessibleItem::insertText(int offset, const QString& text) {
 }
 
 void AccessibleItem::replaceText(int start, int end, const QString& text) {
-    setText(QAccessible::Value, Value().replace(start, end - start, text));
+    if (source != nullptr && source->Text(node_)) {
+        source->RequestReplacement(node_, start, end, text.toStdU16String());
+    } else {
+        setText(QAccessible::Value, Value().replace(start, end - start, text));
+    }
 }
 
 }  // namespace desktop

@@ -47,14 +47,14 @@ public:
     QString text(int start, int end) const override;
     int characterCount() const override;
     int cursorPosition() const override;
-    void setCursorPosition(int) override {}
-    int selectionCount() const override { return 0; }
-    void selection(int, int* start, int* end) const override;
-    void addSelection(int, int) override {}
-    void removeSelection(int) override {}
-    void setSelection(int, int, int) override {}
-    QRect characterRect(int) const override;
-    int offsetAtPoint(const QPoint&) const override { return -1; }
+    void setCursorPosition(int position) override { addSelection(position, position); }
+    int selectionCount() const override;
+    void selection(int index, int* start, int* end) const override;
+    void addSelection(int start, int end) override;
+    void removeSelection(int index) override;
+    void setSelection(int index, int start, int end) override;
+    QRect characterRect(int index) const override;
+    int offsetAtPoint(const QPoint& point) const override;
     void scrollToSubstring(int, int) override {}
     QString attributes(int offset, int* start, int* end) const override;
 
@@ -65,6 +65,7 @@ public:
 private:
     AccessibleFacts Facts() const;
     QString Value() const;
+    AccessibleText Text() const;
 
     AccessibleNode node_;
 };

@@ -98,6 +98,8 @@ inline constexpr DWORD EVENT_OBJECT_SELECTION = 0x8006;
 inline constexpr DWORD EVENT_OBJECT_STATECHANGE = 0x800A;
 inline constexpr DWORD EVENT_OBJECT_NAMECHANGE = 0x800C;
 inline constexpr DWORD EVENT_OBJECT_VALUECHANGE = 0x800E;
+/// The caret or the selection of a text has moved.
+inline constexpr DWORD EVENT_OBJECT_TEXTSELECTIONCHANGED = 0x8014;
 
 /// One thing and its children, which are numbered from 1; `child` is a VT_I4, 0 for the thing itself. A child with
 /// children of its own has an object, which get_accChild gives. Answers: S_OK, S_FALSE when there is nothing to say, or

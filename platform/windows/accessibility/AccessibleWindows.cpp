@@ -1,9 +1,12 @@
 #include "platform/windows/accessibility/AccessibleWindows.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
+#include "platform/base/Geometry.h"
 #include "platform/desktop/Accessibility.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/WindowAccessible.h"
 #include "platform/windows/queue/RunLater.h"
@@ -79,6 +82,36 @@ LONG Ask(const Target& target, HRESULT (IAccessible::*question)(VARIANT, VARIANT
     return result == S_OK && number.vt == VT_I4 ? number.lVal : 0;
 }
 
+// The edit control's own messages.
+constexpr UINT kGetSelection = 0x00B0;
+constexpr UINT kSetSelection = 0x00B1;
+constexpr UINT kReplaceSelection = 0x00C2;
+constexpr UINT kPlaceOfLetter = 0x00D6;
+constexpr UINT kLetterAtPlace = 0x00D7;
+constexpr UINT kGetCaret = 0x1512;
+
+bool IsEdit(const AccessibleNode& node) {
+    return node.item.empty() && (SendMessage(node.window, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL) != 0;
+}
+
+/// A password's letters are none of a screen reader's business, but how many there are is.
+std::u16string MaskOf(HWND window) {
+    return std::u16string(static_cast<std::size_t>(GetWindowTextLength(window)), u'\x25CF');
+}
+
+CSize LetterSize(HWND window, const std::u16string& letter) {
+    const HDC context = GetDC(window);
+    const auto font = reinterpret_cast<HFONT>(SendMessage(window, WM_GETFONT, 0, 0));
+    const HGDIOBJ former = font ? SelectObject(context, font) : nullptr;
+    CSize size;
+    GetTextExtentPoint32(context, letter.c_str(), static_cast<int>(letter.size()), &size);
+    if (former) {
+        SelectObject(context, former);
+    }
+    ReleaseDC(window, context);
+    return size;
+}
+
 /// Items without a window of their own. A container that only lists its child windows has none.
 int ItemCount(const Target& target) {
     LONG count = 0;
@@ -134,6 +167,9 @@ public:
         facts.description = Ask(target, &IAccessible::get_accDescription);
         facts.shortcut = Ask(target, &IAccessible::get_accKeyboardShortcut);
         facts.action = Ask(target, &IAccessible::get_accDefaultAction);
+        if ((facts.state & STATE_SYSTEM_PROTECTED) && IsEdit(node)) {
+            facts.value = MaskOf(node.window);
+        }
         RECT& place = facts.place;
         LONG width = 0;
         LONG height = 0;
@@ -186,6 +222,34 @@ public:
         return node;
     }
 
+    std::optional<desktop::AccessibleText> Text(const AccessibleNode& node) override {
+        if (!IsEdit(node)) {
+            return std::nullopt;
+        }
+        DWORD start = 0;
+        DWORD end = 0;
+        SendMessage(node.window, kGetSelection, reinterpret_cast<WPARAM>(&start), reinterpret_cast<LPARAM>(&end));
+        const LRESULT caret = SendMessage(node.window, kGetCaret, 0, 0);
+        return desktop::AccessibleText{static_cast<int>(caret), static_cast<int>(start), static_cast<int>(end)};
+    }
+
+    RECT LetterPlace(const AccessibleNode& node, int index) override {
+        const std::optional<AccessibleFacts> facts = Facts(node);
+        if (!facts || index < 0) {
+            return {};
+        }
+        CPoint corner(SendMessage(node.window, kPlaceOfLetter, static_cast<WPARAM>(index), 0));
+        ClientToScreen(node.window, &corner);
+        const auto place = std::min(static_cast<std::size_t>(index), facts->value.size());
+        return CRect(corner, LetterSize(node.window, facts->value.substr(place, 1)));
+    }
+
+    int LetterAt(const AccessibleNode& node, POINT point) override {
+        ScreenToClient(node.window, &point);
+        const LPARAM place = MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+        return LOWORD(static_cast<DWORD_PTR>(SendMessage(node.window, kLetterAtPlace, 0, place)));
+    }
+
     void RequestAction(const AccessibleNode& node) override {
         RunLater([node] {
             if (const Target target = Resolve(node)) {
@@ -208,6 +272,22 @@ public:
                 const BSTR text = SysAllocString(value.c_str());
                 target.object->put_accValue(target.child, text);
                 SysFreeString(text);
+            }
+        });
+    }
+
+    void RequestSelection(const AccessibleNode& node, int start, int end) override {
+        RunLater([window = node.window, start, end] {
+            SendMessage(window, kSetSelection, static_cast<WPARAM>(start), end);
+        });
+    }
+
+    void RequestReplacement(const AccessibleNode& node, int start, int end, std::u16string text) override {
+        RunLater([this, node, start, end, text = std::move(text)] {
+            const std::optional<AccessibleFacts> facts = Facts(node);
+            if (facts && !(facts->state & (STATE_SYSTEM_READONLY | STATE_SYSTEM_UNAVAILABLE))) {
+                SendMessage(node.window, kSetSelection, static_cast<WPARAM>(start), end);
+                SendMessage(node.window, kReplaceSelection, TRUE, reinterpret_cast<LPARAM>(text.c_str()));
             }
         });
     }
