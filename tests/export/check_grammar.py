@@ -30,6 +30,8 @@ def prepared(statement):
         statement = re.sub(r"CONVERT\(\[(\w+)\]", r"CONVERT(\1", statement)
         statement = re.sub(r",\((\d+)\)\)", r",\1)", statement)
     statement = re.sub(r"^(CREATE TYPE .*) NOT NULL$", r"\1 NULL", statement)
+    if statement.startswith("IF COLLATIONPROPERTY"):
+        statement = re.sub(r"(CREATE TYPE \S+ FROM) \w+(?:\(\w+\))? (?:NOT )?NULL", r"\1 int", statement)
     return re.sub(r"^(ALTER TABLE .*?) WITH NOCHECK ADD", r"\1 WITH CHECK ADD", statement)
 
 
