@@ -90,13 +90,14 @@ std::string loadBulkFiles() {
 }
 
 std::string loadResult(bool hasBulkFiles) {
-    std::string text =
-        loader("-I -i \"" + std::string(CommitBatch::resultScript) + '"') +
-        "if not errorlevel 1 goto loaded\r\n"
-        "set \"result=1\"\r\n"
-        "echo Not everything could be loaded: what the server refused is named above.\r\n"
-        "echo Run this once more to try again what is not there. Where a table has only some of its rows, begin anew in an\r\n"
-        "echo empty database. The table RecoverySteps remembers what is done: drop it when nothing is left to load.\r\n";
+    std::string text = loader("-I -i \"" + std::string(CommitBatch::resultScript) + '"') +
+                       "if not errorlevel 1 goto loaded\r\n"
+                       "set \"result=1\"\r\n"
+                       "echo Not everything could be loaded: what the server refused is named above.\r\n"
+                       "echo Run this once more to try again what is not there. Where a table has only some of its "
+                       "rows, begin anew in an\r\n"
+                       "echo empty database. The table RecoverySteps remembers what is done: drop it when nothing is "
+                       "left to load.\r\n";
     if (hasBulkFiles) {
         text +=
             "echo The server reads the bulk files (*.dat) itself, from this folder's path on its own machine.\r\n"

@@ -39,7 +39,7 @@ std::u16string excerpt(std::u16string_view row) {
 
 RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table,
                        Reader reader)
-    : database_(database), table_(table), reader_(reader) {
+    : database_(database), table_(table), reader_(reader), values_(reader) {
     const auto cursor = database.rows(table.id);
     findColumns(*cursor, scripts);
     head_ = u"INSERT INTO " + scripts.quotedName(table) + u" (";
@@ -259,7 +259,7 @@ bool RowScripts::writePieces(const InsertedColumn& column, engine::LargeValue& v
             appendBinary(update, bytes);
         } else {
             update += u" SET [text].WRITE(";
-            appendText(update, text);
+            appendText(update, text, reader_);
         }
         bytes.clear();
         text.clear();

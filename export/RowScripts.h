@@ -30,12 +30,6 @@ struct RowBatch {
     std::vector<std::u16string> commonProblems;
 };
 
-/// Who is going to read the statements.
-enum class Reader : std::uint8_t {
-    Server,  // they are as they were made
-    Loader,  // they are fit for a script, and the places of their rows are not known
-};
-
 /// Enough of a row's text to find the row again.
 std::u16string excerpt(std::u16string_view row);
 

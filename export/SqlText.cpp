@@ -180,15 +180,16 @@ std::u16string quotedName(std::u16string_view schema, std::u16string_view name) 
     return out;
 }
 
-void appendText(std::u16string& out, std::u16string_view text) {
+void appendText(std::u16string& out, std::u16string_view text, Reader reader) {
     if (std::all_of(text.begin(), text.end(), isPlainUnit)) {
         out += u"N'";
         out += text;
         out += u'\'';
         return;
     }
-    if (hasLostUnits(text) || hasLoneLineEnd(text) || hasBackslashBeforeLineEnd(text) ||
-        hasLoaderCommand(text, false) || hasLoaderVariable(text)) {
+    const bool isMisloaded =
+        reader == Reader::Loader && (hasLoneLineEnd(text) || hasLoaderCommand(text, false) || hasLoaderVariable(text));
+    if (isMisloaded || hasLostUnits(text) || hasBackslashBeforeLineEnd(text)) {
         appendBytesOf(out, text);
         return;
     }

@@ -31,6 +31,12 @@ inline constexpr std::u16string_view sessionOptions =
     u"SET NUMERIC_ROUNDABORT OFF\r\n"
     u"SET NOCOUNT ON";
 
+/// Who is going to read statements that bring rows.
+enum class Reader : std::uint8_t {
+    Server,  // they are as they were made
+    Loader,  // they are fit for a script, and the places of their rows are not known
+};
+
 /// "[a]]b]"
 void appendName(std::u16string& out, std::u16string_view name);
 std::u16string quotedName(std::u16string_view name);
@@ -38,7 +44,7 @@ std::u16string quotedName(std::u16string_view name);
 std::u16string quotedName(std::u16string_view schema, std::u16string_view name);
 
 /// "N'it''s'", or the text's bytes turned into a text again.
-void appendText(std::u16string& out, std::u16string_view text);
+void appendText(std::u16string& out, std::u16string_view text, Reader reader = Reader::Loader);
 std::u16string quotedText(std::u16string_view text);
 
 /// "0x00FF"

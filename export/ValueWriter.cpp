@@ -126,14 +126,14 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
             return true;
         case TypeId::Xml:
             out += u"CONVERT(xml, ";
-            appendText(out, text_);
+            appendText(out, text_, reader_);
             out += u", 1)";  // keeps blanks between elements
             return true;
         default:
             if (isTooLong(type, bytes.size()) || isTooLong(type, std::u16string_view(text_))) {
                 return false;
             }
-            appendText(out, text_);
+            appendText(out, text_, reader_);
             return true;
     }
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/values/Value.h"
+#include "export/SqlText.h"
 
 namespace exporting {
 
@@ -31,6 +32,8 @@ inline constexpr const char* forbiddenNull = "it is NULL, which this column does
 /// or collation of the server that reads them.
 class ValueWriter {
 public:
+    explicit ValueWriter(Reader reader = Reader::Loader) : reader_(reader) {}
+
     /// Answers false, with nothing appended, when the bytes are no value that a server takes. `userType` tells the
     /// types that run code.
     bool append(std::u16string& out, const engine::ColumnType& type, std::int32_t userType, std::string_view bytes);
@@ -41,6 +44,7 @@ public:
 private:
     bool appendVariant(std::u16string& out, engine::ColumnType type, std::string_view bytes);
 
+    const Reader reader_;
     std::u16string text_;  // kept for its memory
 };
 

@@ -43,6 +43,16 @@ TEST(ValueWriter, LeavesNothingToTheServersSettings) {
     EXPECT_EQ(written({TypeId::Clr, -1}, "\x58", 300), u"0x58");
 }
 
+/// Loading programs have ideas of their own about lines; a server takes them as they are.
+TEST(ValueWriter, MindsWhoReadsATextWithLines) {
+    for (const std::string text : {"a\nb", "a\r\nGO\r\n", "$(path)"}) {
+        std::u16string sent;
+        exporting::ValueWriter(exporting::Reader::Server).append(sent, {TypeId::VarChar, -1}, 0, text);
+        EXPECT_EQ(sent, u"N'" + engine::toUtf16(text) + u'\'');
+        EXPECT_TRUE(written({TypeId::VarChar, -1}, text).starts_with(u"CONVERT(nvarchar(max), 0x"));
+    }
+}
+
 /// Rows of one statement are brought to one type, unless each value says that it is a variant.
 TEST(ValueWriter, KeepsTheTypeInsideAVariant) {
     const ColumnType variant{TypeId::SqlVariant};
