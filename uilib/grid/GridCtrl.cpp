@@ -496,7 +496,7 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
             return TRUE;
         }
     }
-    return (!edited && kind == WM_KEYDOWN && ForwardEditShortcut(key)) || CZavuWnd::PreTranslateMessage(message);
+    return CZavuWnd::PreTranslateMessage(message);
 }
 
 void CZavuGridCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags) {

@@ -79,9 +79,9 @@ CDocument* CDocTemplate::GetNextDoc(POSITION& position) const {
 
 BOOL CDocTemplate::SaveAllModified() {
     // While the user is asked, documents may come and go.
-    return FinishTyping() && std::ranges::all_of(std::vector(m_documents), [this](CDocument* document) {
-               return std::ranges::count(m_documents, document) == 0 || document->SaveModified();
-           });
+    return std::ranges::all_of(std::vector(m_documents), [this](CDocument* document) {
+        return std::ranges::count(m_documents, document) == 0 || document->SaveModified();
+    });
 }
 
 void CDocTemplate::CloseAllDocuments(BOOL) {

@@ -192,9 +192,8 @@ BOOL CDocument::SaveModified() {
 }
 
 BOOL CDocument::CanCloseFrame(CFrameWnd* frame) {
-    return FinishTyping() &&
-           (std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) ||
-            SaveModified());
+    return std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) ||
+           SaveModified();
 }
 
 void CDocument::OnCloseDocument() {

@@ -4,6 +4,7 @@
 #include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/app/inplace/OleFrameHook.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/Accelerator.h"
@@ -145,7 +146,7 @@ void CFrameWnd::ActivateFrame(int command) {
 }
 
 void CFrameWnd::OnClose() {
-    if (m_lpfnCloseProc && !m_lpfnCloseProc(this)) {
+    if ((m_lpfnCloseProc && !m_lpfnCloseProc(this)) || !FinishTyping()) {
         return;
     }
     CWinApp* const app = AfxGetApp();

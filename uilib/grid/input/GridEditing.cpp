@@ -341,7 +341,7 @@ CWnd* CZavuGridEditing::GetTypingBox() const {
 }
 
 BOOL CZavuGridEditing::ForwardEditShortcut(UINT key) {
-    const CWnd* edit = GetTypingBox();
+    const CWnd* edit = GetEditedRow() ? GetEditedRow()->GetInPlaceEdit() : nullptr;
     if (!edit) {
         return FALSE;
     }
