@@ -18,6 +18,19 @@ namespace {
 
 QPointer<QWindow> lastPressed;
 
+/// What the latest call of CommitText() has typed. Some input methods hear of that call only by being reset, and then
+/// send their text once more, to whichever window has the keyboard by now.
+struct Echo {
+    QString text;
+    DWORD time = 0;
+
+    bool Is(const QString& committed) const {
+        constexpr DWORD kLatest = 500;
+        return !text.isEmpty() && committed == text && EventQueue::Now() - time < kLatest;
+    }
+};
+Echo echo;
+
 Qt::WindowFlags FlagsFor(const WindowOptions& options) {
     Qt::WindowFlags flags;
     switch (options.kind) {
@@ -340,12 +353,20 @@ void DisplayWindow::ReportTouch(const QTouchEvent& event) {
 }
 
 void DisplayWindow::TakeText(const QInputMethodEvent& event) {
-    if (finished_ != nullptr) {
-        *finished_ += event.commitString().toStdU16String();
-    } else if (!event.commitString().isEmpty()) {
-        queue_.Push(handle_, TextCommitted{event.commitString().toStdU16String()});
-    }
     const QString& unfinished = event.preeditString();
+    const bool isEcho = !isCommitting_ && echo.Is(event.commitString());
+    if (isEcho || !unfinished.isEmpty()) {
+        echo = {};
+    }
+    const std::u16string text = isEcho ? std::u16string() : event.commitString().toStdU16String();
+    if (isCommitting_ && !event.commitString().isEmpty()) {
+        echo = {event.commitString(), EventQueue::Now()};
+    }
+    if (finished_ != nullptr) {
+        *finished_ += text;
+    } else if (!text.empty()) {
+        queue_.Push(handle_, TextCommitted{text});
+    }
     if (isComposing_ || !unfinished.isEmpty()) {
         int caret = static_cast<int>(unfinished.size());
         for (const QInputMethodEvent::Attribute& attribute : event.attributes()) {
@@ -358,7 +379,9 @@ void DisplayWindow::TakeText(const QInputMethodEvent& event) {
 
 void DisplayWindow::CommitText() {
     if (isComposing_) {
+        isCommitting_ = true;
         QGuiApplication::inputMethod()->commit();
+        isCommitting_ = false;
     }
 }
 

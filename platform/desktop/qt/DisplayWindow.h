@@ -81,6 +81,7 @@ private:
     std::unique_ptr<QBackingStore> store_;
     std::optional<RECT> caret_;
     bool isComposing_ = false;
+    bool isCommitting_ = false;
     std::u16string* finished_ = nullptr;  ///< where committed text goes instead of the queue
 };
 
