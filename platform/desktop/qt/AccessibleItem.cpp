@@ -144,14 +144,18 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     if (item == nullptr) {
         return;
     }
-    // Qt has the platform's event numbers, and takes two of them for events of larger classes without asking.
+    // Qt has the platform's event numbers but for this one, and takes two of them for events of larger classes without
+    // asking.
+    constexpr DWORD kTextPlaceChanged = 0x8014;
     const auto kind = static_cast<QAccessible::Event>(event);
     const std::optional<AccessibleText> text = source->Text(node);
     if (text && kind == QAccessible::Focus) {
         Told(node) = {node, item->text(QAccessible::Value), *text};
     }
-    if (text && kind == QAccessible::TextSelectionChanged) {
-        ReportCaret(node, *text, *item);
+    if (event == kTextPlaceChanged) {
+        if (text) {
+            ReportCaret(node, *text, *item);
+        }
     } else if (text && kind == QAccessible::ValueChanged) {
         ReportTextChange(node, *text, *item);
     } else if (kind == QAccessible::StateChanged) {
