@@ -11,10 +11,12 @@ import sys
 import time
 import unittest
 
-sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
+SUPPORT = pathlib.Path(__file__).parents[2] / "support"
+sys.path.append(str(SUPPORT))
 from session_manager import SessionManager  # noqa: E402
 from slow_line import SlowLine  # noqa: E402
 from trial import PATIENCE, Trial, output, wait_for  # noqa: E402
+from virtual_display import clipboard  # noqa: E402
 
 FIELD = "100"
 
@@ -87,6 +89,26 @@ class EndOfSession(Trial):
         self.assertTrue(self.answer("Return"))
         self.manager.dismiss()
         self.assertEqual(self.program.wait(PATIENCE), 0)
+
+
+class EndOfProgram(Trial):
+    program_name = "gallery"
+    arguments = ["--show", "Floating windows"]
+    title = "Floating windows"
+
+    def test_what_was_copied_stays_where_the_desktop_keeps_it(self):
+        keeper = subprocess.Popen([sys.executable, SUPPORT / "clipboard_keeper.py"], stdout=subprocess.PIPE, text=True)
+        self.addCleanup(keeper.communicate)
+        self.addCleanup(keeper.terminate)
+        self.assertEqual(keeper.stdout.readline(), "ready\n")
+        field = self.find(kind="Edit")
+        self.click(field)
+        wait_for("the text", lambda: self.xdotool("type", "x") or self.find(handle=field.handle).text)
+        self.xdotool("key", "ctrl+a", "ctrl+c")
+        text = wait_for("the copy", clipboard)
+        self.xdotool("search", "--onlyvisible", "--name", self.title, "windowactivate", "--sync", "key", "alt+F4")
+        self.assertEqual(self.program.wait(PATIENCE), 0)
+        self.assertEqual(clipboard(), text)
 
 
 if __name__ == "__main__":
