@@ -160,7 +160,7 @@ void CFrameWnd::OnClose() {
 
 BOOL CFrameWnd::OnQueryEndSession() {
     CWinApp* const app = AfxGetApp();
-    return !app || app->m_pMainWnd != this || app->SaveAllModified();
+    return !app || app->m_pMainWnd != this || (FinishTyping() && app->SaveAllModified());
 }
 
 void CFrameWnd::OnEndSession(BOOL ending) {
