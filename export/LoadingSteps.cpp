@@ -33,13 +33,18 @@ std::u16string shortName(std::u16string_view name) {
 
 }  // namespace
 
-std::vector<std::u16string> beginScript(int before, std::string_view nameBefore) {
+std::vector<std::u16string> beginScript(std::u16string_view folder, int before, std::string_view nameBefore) {
     const std::u16string isMissing = u"IF OBJECT_ID(N'" + std::u16string(table) + u"') IS NULL\r\n    ";
     std::vector<std::u16string> batches = {
         isMissing + u"CREATE TABLE " + std::u16string(table) +
             u" ([step] int NOT NULL PRIMARY KEY, [isDone] bit NOT NULL, [name] nvarchar(4000) NOT NULL, "
             u"[lostRows] bigint NOT NULL)",
         isMissing + u"RAISERROR (N'No table can be created in this database.', 16, 127)"};
+    const std::u16string name = shortName(folder);
+    batches.push_back(u"IF NOT " + isDone(whoseSteps) + u"\r\n    " + insert(whoseSteps, true, name));
+    batches.push_back(u"IF NOT EXISTS (SELECT * " + rowOf(whoseSteps) + u" AND [name] = " + name +
+                      u")\r\n    RAISERROR (N'The table RecoverySteps is left from other scripts. Load these to their "
+                      u"end, or drop it.', 16, 127)");
     if (before != 0) {
         batches.push_back(u"IF NOT " + isDone(before) + u"\r\n    RAISERROR (N'" + engine::toUtf16(nameBefore) +
                           u" has not come to its end. Load these scripts once more.', 16, 127)");

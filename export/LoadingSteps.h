@@ -16,9 +16,11 @@ namespace exporting::steps {
 
 inline constexpr int scriptsBegin = -1000;  // downwards: that the script of this number has come to its end
 inline constexpr int bulkFolder = -1;       // has the folder of the bulk files for its name
+inline constexpr int whoseSteps = -2;       // has the name of the scripts' folder as it was saved
 
-/// At the start of every script. `before` is the script that must have come to its end, or 0.
-std::vector<std::u16string> beginScript(int before, std::string_view nameBefore);
+/// At the start of every script. `folder` tells its steps from those of other scripts, which another load may have left
+/// behind. `before` is the script that must have come to its end, or 0.
+std::vector<std::u16string> beginScript(std::u16string_view folder, int before, std::string_view nameBefore);
 std::u16string endScript(int script);
 
 /// Before the statements of an object. Until `done` runs, it counts as refused.

@@ -80,7 +80,8 @@ std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, int befo
     auto file = std::make_unique<ScriptFile>(path_ / name);
     file->write(byteOrderMark);
     writeBatch(*file, sessionOptions);
-    for (const std::u16string& batch : steps::beginScript(before, nameBefore)) {
+    for (const std::u16string& batch :
+         steps::beginScript(engine::toUtf16(path_.filename().string()), before, nameBefore)) {
         writeBatch(*file, batch);
     }
     return file;

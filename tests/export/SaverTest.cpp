@@ -475,8 +475,18 @@ TEST(Saver, NeverMixesTwoSaves) {
     const Result second = save(backup);
     EXPECT_NE(first.folder, second.folder);
     EXPECT_THAT(first.folder.filename().string(), StartsWith("Recovered_BAK_Shop & more_"));
+    // Only the name of the folder, by which they know their own steps, tells the scripts apart.
+    const auto textOf = [](const Result& result, const std::string& name) {
+        const std::u16string own = u"N'" + engine::toUtf16(result.folder.filename().string()) + u'\'';
+        std::u16string text = saved::readText(result.folder / name);
+        EXPECT_EQ(text.find(own) != text.npos, name.ends_with(".sql")) << name;
+        for (std::size_t at = text.find(own); at != text.npos; at = text.find(own, at)) {
+            text.erase(at, own.size());
+        }
+        return text;
+    };
     for (const std::string& name : saved::fileNames(first.folder)) {
-        EXPECT_EQ(saved::readText(first.folder / name), saved::readText(second.folder / name)) << name;
+        EXPECT_EQ(textOf(first, name), textOf(second, name)) << name;
     }
 }
 

@@ -51,6 +51,15 @@ class Loading:
         self.run(database)
         self.expect("rows", rowsOf(database), rowsOf(self.whole) | {"dbo.customers": 0})
 
+    def otherScripts(self):
+        """What another load has left behind says nothing about these scripts."""
+        database = Database()
+        self.run(database, "CREATE TABLE [dbo].[Even]")
+        database.steps[-2][1] = "Recovered_BAK_other"
+        before = rowsOf(database)
+        sessions, isWhole = load(database, self.folder)
+        self.expect("ends at once", (isWhole, len(sessions), rowsOf(database)), (False, 1, before))
+
     def foreignTable(self):
         """A table that was there before gets no row."""
         database = Database()
@@ -92,7 +101,7 @@ def main():
         subprocess.run([sys.argv[2], "shop", backup], check=True)
         saved = subprocess.run([sys.argv[1], "save", folder, backup], capture_output=True, text=True, check=True)
         loading = Loading(pathlib.Path(saved.stdout.strip()))
-        parts = (loading.refusedRows, loading.fullDisk, loading.foreignTable, loading.refusedBulkFile,
+        parts = (loading.refusedRows, loading.fullDisk, loading.otherScripts, loading.foreignTable, loading.refusedBulkFile,
                  loading.refusedTable)
         for part in parts:
             loading.wrong = []

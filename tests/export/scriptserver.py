@@ -655,6 +655,9 @@ class Run:
                 raise Refused("208: no table of steps")
             entry = self.database.steps.get(int(steps[1]))
             return entry is not None and (entry[0] == 1 or not steps[2])
+        owner = re.fullmatch(r"\(SELECT \* FROM \[dbo\]\.\[RecoverySteps\] WHERE \[step\] = -2 AND \[name\] = N'(.*)'\)", text)
+        if owner:
+            return self.database.steps[-2][1] == owner[1].replace("''", "'")
         if "sys.triggers" in text:
             return unqualified(re.search(QUALIFIED, text)[0]).lower() in self.database.guarded
         if "RecoverySteps" in text:
