@@ -23,6 +23,11 @@ class SlowLine:
         self.name = f"127.0.0.1:{server.sockets[0].getsockname()[1] - 6000}"
         ready.set()
         self.loop.run_forever()
+        left = asyncio.all_tasks(self.loop)
+        for task in left:
+            task.cancel()
+        self.loop.run_until_complete(asyncio.gather(*left, return_exceptions=True))
+        self.loop.close()
 
     async def listen(self):
         # Display numbers are ports from 6000 on.

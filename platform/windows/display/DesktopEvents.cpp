@@ -64,8 +64,11 @@ void Tell(const desktop::PopupDismissed&, HWND handle) {
 
 void Tell(const desktop::ScreensChanged&, HWND) {
     ReportScreenSize();
+    // The limits that a program sets may come from the screen.
     for (const HWND handle : ChildrenOf(Desktop())) {
-        AskSizeLimits(handle);
+        if (IsWindow(handle)) {
+            AskSizeLimits(handle);
+        }
         if (Window* const window = Find(handle)) {
             RefreshOnDisplay(*window);
         }

@@ -6,12 +6,14 @@ Usage: dbus-run-session -- display_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PIC
 
 import os
 import pathlib
+import re
+import subprocess
 import sys
 import time
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import PATIENCE, Trial, wait_for  # noqa: E402
+from trial import PATIENCE, Trial, output, wait_for  # noqa: E402
 
 FIELD, CHIP, DIALOG, POPUP, MENU, ANSWER, TICKER = "100", "101", "105", "106", "107", "110", "111"
 
@@ -114,6 +116,20 @@ class DisplayTrial(Trial):
         self.open_menu()
         self.xdotool("key", "Escape")
         wait_for("the end of the menu", lambda: not self.find(kind="#32768"))
+
+    def test_a_slash_in_the_place_of_escape_is_a_slash(self):
+        """Password managers and screen keyboards type with such keyboard maps."""
+        def use(keymap):
+            subprocess.run(["xkbcomp", "-w0", "-", os.environ["DISPLAY"]], input=keymap, text=True, check=True)
+        keymap = output("xkbcomp", os.environ["DISPLAY"], "-")
+        self.addCleanup(use, keymap)
+        other = re.sub(r"(key +<ESC> *{ *\[ *)Escape", r"\1slash", keymap)
+        self.assertNotEqual(other, keymap)
+        use(other)
+        self.open_menu()
+        self.xdotool("key", "09")  # the number of that place
+        self.xdotool("key", "Down", "Return")
+        self.expect_answer("Command 1")
 
     def test_click_beside_the_menu_ends_it_and_counts(self):
         self.open_menu()
