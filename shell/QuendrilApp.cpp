@@ -72,6 +72,8 @@ BOOL CquendrilApp::InitInstance() {
                                           RUNTIME_CLASS(CquendrilView)));
     CCommandLineInfo commandLine;
     ParseCommandLine(commandLine);
+    // A backup is no document: the wizard gets its path.
+    commandLine.m_nShellCommand = CCommandLineInfo::FileNew;
     if (!ProcessShellCommand(commandLine)) {
         return FALSE;
     }

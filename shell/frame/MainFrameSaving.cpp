@@ -155,7 +155,7 @@ void CMainFrame::SaveSelection(const SavingSelection& selection) {
     parser.BeginSaving();
 
     const auto save = [&](const CString& name, exporting::ObjectKind kind, const CString& table) {
-        if (!PumpMessages(0, this)) {
+        if (!m_bAbort) {  // the parser handles messages
             parser.ProcessObject(name, nullptr, nullptr, static_cast<int>(kind), table, true);
         }
     };

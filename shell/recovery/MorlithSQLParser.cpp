@@ -13,6 +13,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/base/files/Path.h"
 #include "platform/base/text/HostText.h"
+#include "platform/base/time/Clock.h"
 #include "shell/recovery/DatabaseInfo.h"
 #include "shell/views/PaneCaption.h"
 
@@ -65,6 +66,16 @@ private:
 
 CMorlithSQLParser::CMorlithSQLParser() = default;
 CMorlithSQLParser::~CMorlithSQLParser() = default;
+
+bool CMorlithSQLParser::IsAborted() const {
+    constexpr DWORD kPause = 20;
+    const DWORD now = ::GetTickCount();
+    if (!m_pfnAbort || now - m_nLastAsked < kPause) {
+        return false;
+    }
+    m_nLastAsked = now;
+    return m_pfnAbort(0, m_pAbortContext);
+}
 
 // ---- opening ----
 

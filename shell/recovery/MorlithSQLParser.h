@@ -104,7 +104,8 @@ public:
 private:
     class Progress;
 
-    bool IsAborted() const { return m_pfnAbort && m_pfnAbort(0, m_pAbortContext); }
+    /// Asks often enough for a quick stop, and not so often that asking costs time.
+    bool IsAborted() const;
     bool OpenSet(const CString& path);
 
     void ShowTable(engine::ObjectId table, CListCtrl* list);
@@ -116,6 +117,7 @@ private:
     void SaveObject(const CString& name, exporting::ObjectKind kind, const CString& table);
     void StopWhenDiskIsFull();
 
+    mutable DWORD m_nLastAsked = 0;
     CString m_strPath;
     CString m_strCaption;
     CString m_strLastError;

@@ -12,16 +12,14 @@ RowTexts::Span RowTexts::Find(int column) const {
         lastColumn_ = 0;
         lastStart_ = 0;
     }
-    std::size_t start = lastStart_;
-    for (int at = lastColumn_; at < column; ++at) {
-        const std::size_t end = all_.find(u'\0', start);
+    for (; lastColumn_ < column; ++lastColumn_) {
+        const std::size_t end = all_.find(u'\0', lastStart_);
         if (end == all_.npos) {
-            return {all_.size(), static_cast<std::size_t>(column - at), false};
+            return {all_.size(), static_cast<std::size_t>(column - lastColumn_), false};
         }
-        start = end + 1;
+        lastStart_ = static_cast<std::uint32_t>(end + 1);
     }
-    lastColumn_ = column;
-    lastStart_ = static_cast<std::uint32_t>(start);
+    const std::size_t start = lastStart_;
     const std::size_t end = std::min(all_.find(u'\0', start), all_.size());
     return {start, end - start, true};
 }

@@ -75,7 +75,9 @@ private:
         UINT justify;
     };
     int ColumnCount() const { return static_cast<int>(columns_.size()); }
-    void ReadColumns();
+    Column ReadColumn(std::size_t index) const;
+    /// After one has changed, or come or gone (-1).
+    void ReadColumns(int changed);
     int InsertColumn(int column, const LVCOLUMN& from);
     bool DeleteColumn(int column);
     static HDITEM ToHeader(const LVCOLUMN& from);

@@ -77,20 +77,25 @@ bool ListView::GetColumn(int column, LVCOLUMN& to) const {
     return true;
 }
 
-void ListView::ReadColumns() {
-    const LRESULT count = ::SendMessage(header_, HDM_GETITEMCOUNT, 0, 0);
-    columns_.clear();
+ListView::Column ListView::ReadColumn(std::size_t index) const {
+    HDITEM item{};
+    item.mask = HDI_WIDTH | HDI_FORMAT;
+    ::SendMessage(header_, HDM_GETITEM, index, reinterpret_cast<LPARAM>(&item));
+    const int justify = item.fmt & HDF_JUSTIFYMASK;
+    return {0, item.cxy, justify == HDF_RIGHT ? DT_RIGHT : justify == HDF_CENTER ? DT_CENTER : DT_LEFT};
+}
+
+void ListView::ReadColumns(int changed) {
+    const auto count = static_cast<std::size_t>(::SendMessage(header_, HDM_GETITEMCOUNT, 0, 0));
+    const bool hasOthers = columns_.size() != count;  // the header is a window that programs can reach
+    columns_.resize(count);
     int left = 0;
-    for (LRESULT index = 0; index < count; ++index) {
-        HDITEM item{};
-        item.mask = HDI_WIDTH | HDI_FORMAT;
-        ::SendMessage(header_, HDM_GETITEM, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&item));
-        const int justify = item.fmt & HDF_JUSTIFYMASK;
-        columns_.push_back({left, item.cxy,
-                            justify == HDF_RIGHT    ? DT_RIGHT
-                            : justify == HDF_CENTER ? DT_CENTER
-                                                    : DT_LEFT});
-        left += item.cxy;
+    for (std::size_t index = 0; index < count; ++index) {
+        if (hasOthers || static_cast<int>(index) == changed) {
+            columns_[index] = ReadColumn(index);
+        }
+        columns_[index].left = left;
+        left += columns_[index].width;
     }
 }
 
@@ -112,7 +117,10 @@ int ListView::InsertColumn(int column, const LVCOLUMN& from) {
             row->texts.InsertColumn(index);
         }
     }
-    ReadColumns();
+    if (index >= 0) {
+        columns_.insert(columns_.begin() + std::min(index, count), Column{});
+    }
+    ReadColumns(index);
     Arrange();
     Invalidate(RowsArea());
     return index;
@@ -127,7 +135,8 @@ bool ListView::DeleteColumn(int column) {
         }
     }
     markedColumn_ = markedColumn_ == column ? -1 : markedColumn_ - (markedColumn_ > column);
-    ReadColumns();
+    columns_.erase(columns_.begin() + column);
+    ReadColumns(-1);
     ScrollTo(top_, left_);
     Arrange();
     Invalidate(RowsArea());
@@ -199,7 +208,7 @@ LRESULT ListView::OnHeaderNotice(const NMHEADER& notice) {
     }
     switch (static_cast<int>(notice.hdr.code)) {
         case HDN_ITEMCHANGED: {
-            ReadColumns();
+            ReadColumns(notice.iItem);
             ScrollTo(top_, left_);
             Arrange();
             RECT stale = RowsArea();
