@@ -132,7 +132,7 @@ private:
     void EnableFrame(BOOL enable);
 
     CZavuCommandCatalogue m_catalogue;
-    CZavuWndPtr m_pFrame;
+    CZavuWeakPtr<CWnd> m_pFrame;
     UINT m_nFlags;
     // Pages belong to the sheet, also those that are not shown.
     std::unique_ptr<CZavuCustomizePage> m_pCommandsPage;

@@ -23,7 +23,7 @@ void CZavuCaptionMenuButton::ShowState(bool open, CWnd* owner) {
 void CZavuCaptionMenuButton::ShowMenu(HMENU menu, CWnd* owner) {
     CPoint corner = CRect(m_ptOrigin, GetSize()).BottomRight() + -ClientRectInWindow(owner).TopLeft();
     owner->ClientToScreen(&corner);
-    const CZavuWndAlive isAlive(owner);
+    const CZavuWeakPtr isAlive(owner);
     ShowState(true, owner);
     const UINT chosen = m_bSystemMenu ? static_cast<UINT>(::TrackPopupMenu(menu, TPM_RETURNCMD | TPM_NONOTIFY, corner.x,
                                                                            corner.y, 0, owner->m_hWnd, nullptr))

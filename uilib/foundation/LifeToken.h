@@ -5,31 +5,23 @@
 #include "platform/app/core/Wnd.h"
 
 /// A member of an object that may be deleted while others point to it, or while one of its own operations runs.
-class CZavuLifeToken {
-public:
-    CZavuLifeToken() = default;
-    CZavuLifeToken(const CZavuLifeToken&) = delete;
-    CZavuLifeToken& operator=(const CZavuLifeToken&) = delete;
+using CZavuLifeToken = windows::Life;
 
-    /// Expires with the token.
-    std::weak_ptr<void> Watch() const {
-        if (!m_life) {
-            m_life = std::make_shared<char>();
-        }
-        return m_life;
-    }
+/// How an object is watched. Kinds of which there are too many for a token each have a function of their own.
+template <class Object>
+requires requires(const Object& object) {
+    object.m_life;
+}
+std::weak_ptr<void> WatchLife(const Object& object) {
+    return object.m_life.Watch();
+}
 
-private:
-    mutable std::shared_ptr<void> m_life;
-};
-
-/// Points to an object that has a token named `m_life`, and is null once that object is gone.
+/// Points to an object, and is null once that is gone; if it is a window, also once the window is.
 template <class Object>
 class CZavuWeakPtr {
 public:
     CZavuWeakPtr() = default;
-    CZavuWeakPtr(Object* object)
-        : m_pObject(object), m_watch(object ? object->m_life.Watch() : std::weak_ptr<void>()) {}
+    CZavuWeakPtr(Object* object) : m_pObject(object), m_watch(object ? WatchLife(*object) : std::weak_ptr<void>()) {}
 
     Object* Get() const { return m_watch.expired() ? nullptr : m_pObject; }
     operator Object*() const { return Get(); }
@@ -40,11 +32,12 @@ private:
     std::weak_ptr<void> m_watch;
 };
 
-/// Points to a window by its handle, and is null once that window is gone.
-class CZavuWndPtr {
+/// The same for any window, also one that has no object of its own and gets a temporary one each time.
+template <>
+class CZavuWeakPtr<CWnd> {
 public:
-    CZavuWndPtr() = default;
-    CZavuWndPtr(const CWnd* window) : m_hWnd(window ? window->m_hWnd : nullptr) {}
+    CZavuWeakPtr() = default;
+    CZavuWeakPtr(const CWnd* window) : m_hWnd(window ? window->m_hWnd : nullptr) {}
 
     CWnd* Get() const { return ::IsWindow(m_hWnd) ? CWnd::FromHandle(m_hWnd) : nullptr; }
     operator CWnd*() const { return Get(); }
@@ -54,15 +47,6 @@ private:
     HWND m_hWnd = nullptr;
 };
 
-/// Taken before a call that runs other people's code; afterwards it tells whether the object and its window are still
-/// there, without touching either.
-class CZavuWndAlive {
-public:
-    explicit CZavuWndAlive(const CWnd* window) : m_pWindow(window), m_hWnd(window->m_hWnd) {}
-
-    explicit operator bool() const { return m_hWnd && CWnd::FromHandlePermanent(m_hWnd) == m_pWindow; }
-
-private:
-    const CWnd* m_pWindow;
-    HWND m_hWnd;
-};
+// Former names.
+using CZavuWndPtr = CZavuWeakPtr<CWnd>;
+using CZavuWndAlive = CZavuWeakPtr<CWnd>;

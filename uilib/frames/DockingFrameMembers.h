@@ -220,7 +220,7 @@ void CZavuDockingFrame<Base>::OnWindowPosChanged(WINDOWPOS* position) {
     if (position->flags & SWP_FRAMECHANGED) {
         m_FrameImpl.OnChangeFrameSize(position);
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     Base::OnWindowPosChanged(position);
     if (alive) {
         m_FrameImpl.OnWindowPosChanged(position);

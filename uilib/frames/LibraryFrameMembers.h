@@ -83,7 +83,7 @@ void CZavuLibraryFrame<Base>::OnClose() {
         guest->DeactivateInPlace();
     }
     m_FrameImpl.OnCloseFrame();
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     Base::OnClose();
     // The user may have refused.
     if (alive) {
@@ -321,7 +321,7 @@ void CZavuLibraryFrame<Base>::DelayUpdateFrameMenu(HMENU alternate) {
 
 template <class Base>
 void CZavuLibraryFrame<Base>::OnContextHelp() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_bInContextHelp = true;
     if (!this->m_bHelpMode && this->CanEnterHelpMode()) {
         CZavuToolBar::SetMouseHook(TRUE);

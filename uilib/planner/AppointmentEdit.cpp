@@ -77,7 +77,7 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
     CString text;
     m_pWndInPlace->GetWindowText(text);
     const bool isChanged = m_pWndInPlace->IsChanged();
-    const CZavuWndPtr parent = m_pWndInPlace->GetParent();
+    const CZavuWeakPtr<CWnd> parent = m_pWndInPlace->GetParent();
     const bool hadFocus = ::GetFocus() == m_pWndInPlace->m_hWnd;
     // The box goes first: the planner's owner may do anything while it is asked.
     DestroyEditCtrl();

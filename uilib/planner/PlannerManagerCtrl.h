@@ -302,8 +302,6 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
-    CZavuLifeToken m_life;
-
 protected:
     /// Of the type's class or one derived from it; the planner owns it.
     virtual CZavuPlannerView* CreateView(ZAVU_PLANNER_TYPE type);

@@ -241,7 +241,7 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
         RemoveAllTabs();
         return TRUE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const bool hadWindow = m_hWnd != nullptr;
     const int formerActive = m_nActiveTab;
     const bool hadPrevious = m_nPreviousActiveTab != -1;
@@ -276,7 +276,7 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
 }
 
 void CZavuBaseTabWnd::ActivateAndTell(int start) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (start >= 0) {
         GetFirstVisibleTabFrom(start, start);
         SetActiveTab(IsNewTab(start) ? FindNeighbour(0, -1) : start);
@@ -287,7 +287,7 @@ void CZavuBaseTabWnd::ActivateAndTell(int start) {
 }
 
 void CZavuBaseTabWnd::RemoveAllTabs() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const bool hadWindow = m_hWnd != nullptr;
     m_nActiveTab = -1;
     while (!m_Tabs.empty()) {
@@ -367,7 +367,7 @@ void CZavuBaseTabWnd::MoveTab(int source, int destination) {
 }
 
 bool CZavuBaseTabWnd::FollowActiveTab(int tab) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const bool isActivated = SetActiveTab(tab);
     // It is the same tab as before, so a veto cannot keep the index on another one.
     if (alive && !isActivated) {
@@ -498,7 +498,7 @@ void CZavuBaseTabWnd::PassActivationTo(CWnd* window) {
 }
 
 bool CZavuBaseTabWnd::ActivateForUser(int tab, bool byLeftButton) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_bUserActivation = true;
     m_bLeftButtonActivation = byLeftButton;
     const bool isActivated = SetActiveTab(tab);
@@ -526,7 +526,7 @@ BOOL CZavuBaseTabWnd::FireChangingActiveTab(int tab) {
 }
 
 void CZavuBaseTabWnd::FireChangeActiveTab(int tab) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_bChangeFired = true;
     Notify(ROVA_ONCHANGE_ACTIVE_TAB, static_cast<WPARAM>(tab), reinterpret_cast<LPARAM>(this), false);
     if (alive && GlobalData().bEnableAccessibility && InfoOf(tab)) {

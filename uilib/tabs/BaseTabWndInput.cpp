@@ -41,7 +41,7 @@ bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
         }
         return false;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_nPreviousActiveTab = m_nActiveTab;
     m_bChangeFired = false;
     if (!ActivateForUser(tab, byLeftButton)) {
@@ -72,7 +72,7 @@ void CZavuBaseTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (IsActivateTabOnMouseUp()) {
         m_nPressedTab = tab;
     } else {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         if (!ActivateByPress(tab, true) || !alive) {
             return;
         }
@@ -207,7 +207,7 @@ BOOL CZavuBaseTabWnd::DetachTab(int dockMethod, int tab, BOOL hide) {
     if (!host || !IsTabDetachable(tab) || (dockMethod == DetachByDrag && !IsBeyondDragDistance(CursorPosition()))) {
         return FALSE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (!host->TearOffTab(*this, tab, dockMethod, hide)) {
         return FALSE;
     }
@@ -242,7 +242,7 @@ void CZavuBaseTabWnd::ReportMovedTab() {
     }
     const int active = m_nActiveTab;
     const CZavuTabHost* const host = GetHost();
-    const CZavuWndPtr frame = host && host->IsTabMoveToldToFrame() ? GetParentFrameOfWnd(parent) : nullptr;
+    const CZavuWeakPtr<CWnd> frame = host && host->IsTabMoveToldToFrame() ? GetParentFrameOfWnd(parent) : nullptr;
     parent->SendMessage(ROVA_ON_MOVE_TAB, static_cast<WPARAM>(start), active);
     if (frame) {
         frame->SendMessage(ROVA_ON_MOVE_TAB, static_cast<WPARAM>(start), active);
@@ -250,7 +250,7 @@ void CZavuBaseTabWnd::ReportMovedTab() {
 }
 
 bool CZavuBaseTabWnd::ActivateByRelease() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const int highlighted = m_nHighlightedTab;
     const int pressed = std::exchange(m_nPressedTab, -1);
     const bool isOtherTab = highlighted != m_nActiveTab;
@@ -280,7 +280,7 @@ void CZavuBaseTabWnd::OnLButtonUp(UINT keys, CPoint point) {
     if (ReleaseCloseButton(point)) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     ReportMovedTab();
     if (!alive) {
         return;
@@ -347,7 +347,7 @@ BOOL CZavuBaseTabWnd::RenameTab() {
     if (label.IsEmpty() || !OnRenameTab(tab, label)) {
         return FALSE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const LRESULT refusal = ::SendMessage(::GetParent(m_hWnd), ROVA_ON_RENAME_TAB, static_cast<WPARAM>(tab),
                                           reinterpret_cast<LPARAM>(label.GetString()));
     return refusal == 0 && alive && SetTabLabel(tab, label);
@@ -368,7 +368,7 @@ void CZavuBaseTabWnd::CloseEdit() {
 }
 
 bool CZavuBaseTabWnd::TranslateKeyForEdit(WPARAM key) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (key == VK_RETURN && !RenameTab()) {
         ::MessageBeep(~0u);
     } else if (alive && (key == VK_RETURN || key == VK_ESCAPE)) {

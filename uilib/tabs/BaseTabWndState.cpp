@@ -70,7 +70,7 @@ void CZavuBaseTabWnd::RestoreTab(const CZavuRestoredTabInfo& saved, int tab) {
 }
 
 void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const std::vector<CZavuRestoredTabInfo> savedTabs = m_RestoredTabs;
     CZavuTabHost* const host = GetHost();
     int tab = -1;
@@ -256,7 +256,7 @@ HRESULT CZavuBaseTabWnd::accDoDefaultAction(VARIANT child) {
     if (child.vt != VT_I4) {
         return E_INVALIDARG;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const int tab = GetTabIndexFromAccChild(child.lVal);
     if (IsNewTab(tab)) {
         FireNewTab();

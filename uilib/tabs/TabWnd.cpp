@@ -166,7 +166,7 @@ LRESULT CZavuTabWnd::OnUpdateToolTips(WPARAM types, LPARAM) {
 
 BOOL CZavuTabWnd::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) {
     const NMHDR header = *reinterpret_cast<NMHDR*>(lParam);
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const BOOL isHandled = CZavuBaseTabWnd::OnNotify(wParam, lParam, result);
     if (alive && static_cast<int>(header.code) == TTN_SHOW) {
         RaiseToolTip(m_pToolTip);
@@ -296,7 +296,7 @@ void CZavuTabWnd::SwapTabs(int first, int second) {
 }
 
 void CZavuTabWnd::MoveTab(int source, int destination) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuBaseTabWnd::MoveTab(source, destination);
     if (alive && ScrollsByTab()) {
         ResetScrolling();
@@ -347,7 +347,7 @@ void CZavuTabWnd::ShowActiveTabInStrip(int formerTab) {
     if (m_bActiveTabBold || IsTabCloseButton()) {
         RecalcLayout();
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     EnsureVisible(m_nActiveTab);
     if (!alive) {
         return;
@@ -376,14 +376,14 @@ BOOL CZavuTabWnd::SetActiveTab(int tab) {
         return TRUE;
     }
     StopMarkerSlide();
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
         return FALSE;
     }
     HideWindowsBeside(tab);
     const int formerTab = std::exchange(m_nActiveTab, tab);
     HideActiveWndScrollBar();
-    const CZavuWndPtr window = GetActiveWnd();
+    const CZavuWeakPtr<CWnd> window = GetActiveWnd();
     if (!window) {
         return FALSE;
     }
@@ -412,7 +412,7 @@ BOOL CZavuTabWnd::SetActiveTab(int tab) {
 void CZavuTabWnd::ActivateMDITab(int tab) {
     tab = ResolveTabIndex(tab);
     const HWND parent = ::GetParent(m_hWnd);
-    const CZavuWndPtr window = GetTabWnd(tab);
+    const CZavuWeakPtr<CWnd> window = GetTabWnd(tab);
     if (!window || (tab != m_nActiveTab && !SetActiveTab(tab)) || !window) {
         return;
     }
@@ -431,7 +431,7 @@ void CZavuTabWnd::ActivateNeighbour(int direction) {
         if (!IsTabVisible(tab) || IsNewTab(tab)) {
             continue;
         }
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         if (ActivateForUser(tab) && GetActiveWnd()) {
             GetActiveWnd()->SetFocus();
             if (alive) {

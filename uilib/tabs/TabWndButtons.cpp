@@ -183,7 +183,7 @@ void CZavuTabWnd::OpenTabsMenu() {
     m_btnScrollRight.GetWindowRect(&rect);
     m_btnScrollRight.SendMessage(WM_CANCELMODE);
     m_btnScrollRight.SetMenuShown(true);
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     ShowActiveTabsMenu((GetExStyle() & WS_EX_LAYOUTRTL) != 0 ? rect.right : rect.left, rect.bottom + 2);
     if (alive) {
         m_btnScrollRight.SetMenuShown(false);
@@ -209,7 +209,7 @@ void CZavuTabWnd::ShowActiveTabsMenu(int x, int y) {
             menuIcons[command] = SmallIconOf(*InfoOf(tab)->m_pWnd);
         }
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const UINT chosen = CZavuPopupMenus::TrackMenu(menu, x, y, this);
     menuIcons.clear();
     if (const int tab = kFirstMenuCommand - static_cast<int>(chosen); alive && InfoOf(tab)) {

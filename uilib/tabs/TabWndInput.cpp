@@ -54,7 +54,7 @@ void CZavuTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (m_rectResizeBar.PtInRect(point) && StartResize()) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const int tab = GetTabFromPoint(point);
     if (tab >= 0 && tab == m_nActiveTab && IsMDITab()) {
         ActivateMDITab(tab);
@@ -86,7 +86,7 @@ void CZavuTabWnd::OnMouseMove(UINT keys, CPoint point) {
     if (m_bTrackingSplitter) {
         TrackSplitter(point);
     } else if (IsDraggingDocument()) {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         if (!IsBeyondDragDistance(screen) ||
             GetParent()->SendMessage(ROVA_ON_TABGROUPMOUSEMOVE, keys, Pack(point)) != 0 || !alive) {
             return;
@@ -97,7 +97,7 @@ void CZavuTabWnd::OnMouseMove(UINT keys, CPoint point) {
 }
 
 void CZavuTabWnd::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CPoint screen = point;
     ClientToScreen(&screen);
     EndSplitterTracking();
@@ -254,7 +254,7 @@ void CZavuTabWnd::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
         CZavuBaseTabWnd::OnHScroll(code, position, bar);
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const HWND window = tab->m_pWnd->m_hWnd;
     const WPARAM request = MAKEWPARAM(code, position);
     {

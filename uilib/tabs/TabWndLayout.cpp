@@ -233,7 +233,7 @@ void CZavuTabWnd::OnSize(UINT kind, int width, int height) {
     if (ScrollsByTab()) {
         ResetScrolling();
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     RecalcLayout();
     EnsureVisible(m_nActiveTab);
     if (alive) {

@@ -69,6 +69,7 @@ CZavuToolBar::CZavuToolBar() {
 
 CZavuToolBar::~CZavuToolBar() {
     DestroyOwnWindow();
+    const windows::EndingScope ending(!IsHandling());
     CZavuToolBar::RemoveAllButtons();
 }
 
@@ -174,7 +175,7 @@ BOOL CZavuToolBar::SetButtons(const UINT* commands, int count, BOOL remapImages)
     if (!commands || !m_hWnd) {
         return TRUE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     OnReset();
     if (const CWnd* const frame = GetDockSite() ? GetDockSite() : GetParent()) {
         frame->SendMessage(DOVAVUDAVE_RESETTOOLBAR, uiResourceId);

@@ -409,8 +409,6 @@ public:
     CToolTipCtrl* pToolTip = nullptr;
     CZavuControlBarImpl ncImpl{this};
 
-    CZavuLifeToken m_life;
-
 protected:
     static constexpr UINT_PTR kDwellTimer = 20;
     static constexpr int kMarkerWidth = 6;
@@ -579,7 +577,7 @@ private:
     static inline CZavuToolBar* pLastHookedBar = nullptr;
 
     CZavuToolbarDropTarget dropTarget;
-    CZavuWndPtr pWndLastCapture;
+    CZavuWeakPtr<CWnd> pWndLastCapture;
     CSize sizeLastWindow;
     int nTooltips = 0;
     bool m_bToolsStale = false;

@@ -87,7 +87,7 @@ void CZavuToolBar::ChangeHotButton(int index) {
         }
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     SwitchMenu(open);
     if (alive) {
         HighlightHotButton();

@@ -257,7 +257,7 @@ void CZavuToolBar::OnStartGroup() {
 }
 
 void CZavuToolBar::OnInsertMenuButton() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     auto button = std::make_unique<CZavuToolbarMenuButton>();
     button->bShowText = TRUE;
     button->bShowImage = FALSE;

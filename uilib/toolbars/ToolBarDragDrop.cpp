@@ -31,7 +31,7 @@ bool IsCursorOverToolbar() {
 // ---- the press ----
 
 void CZavuToolBar::PressToCustomize(int index, UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuToolbarButton* const button = GetButton(index);
     pDragButton = button->IsEditable() ? button : nullptr;
     bDragCopy = (keys & MK_CONTROL) != 0;
@@ -59,7 +59,7 @@ void CZavuToolBar::PressToCustomize(int index, UINT keys, CPoint point) {
 }
 
 void CZavuToolBar::DragButton(int index, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     COleDataSource data;
     if (!pDragButton->PrepareDrag(data)) {
         return;
@@ -190,7 +190,7 @@ BOOL CZavuToolBar::OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint point)
     if (bNoDrop || index < 0) {
         return FALSE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CZavuToolbarButton> own(std::exchange(pDragButton, nullptr));
     CZavuToolBar::OnDragLeave();
     if (own && own->rect.PtInRect(point)) {

@@ -85,7 +85,7 @@ void CZavuToolBar::OnMouseMove(UINT keys, CPoint point) {
     const int former = std::exchange(iHighlighted, FindHighlight(point));
     StartDwellTimer(hit);
     TrackMouse();
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (iHighlighted != former) {
         OnHighlightChanged(former);
     }
@@ -229,7 +229,7 @@ void CZavuToolBar::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuToolBar::PressButton(int index) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CZavuToolbarButton> button(GetButton(index));
     UpdateButtonCmdUI(index);
     if (!alive || !button || (button->IsDisabled() && !button->CanBePressedWhileDisabled())) {
@@ -292,7 +292,7 @@ void CZavuToolBar::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuToolBar::ReleaseButton(CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CZavuToolbarButton> button(GetButton(iPressed));
     const int index = std::exchange(iPressed, -1);
     const bool isOnButton = HitTest(point) == index;
@@ -336,7 +336,7 @@ void CZavuToolBar::ReleaseButton(CPoint point) {
 void CZavuToolBar::OnLButtonDblClk(UINT keys, CPoint point) {
     CZavuToolbarButton* const button = GetButton(HitTest(point));
     if (button) {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         const bool isPress = !dynamic_cast<CZavuToolbarSystemMenuButton*>(button);
         button->OnDblClk(this);
         if (alive && isPress) {

@@ -291,7 +291,7 @@ CString CZavuToolBar::GetTitle() const {
 }
 
 LRESULT CZavuToolBar::OnResetPrompt(WPARAM, LPARAM) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CString question;
     question.Format(LibraryString(IDS_ZAVU_RESET_TOOLBAR_PROMPT), GetTitle());
     if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK && alive) {

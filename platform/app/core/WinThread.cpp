@@ -77,6 +77,7 @@ BOOL CWinThread::PumpMessage() {
     if (!::GetMessage(&m_msgCur, nullptr, 0, 0)) {
         return FALSE;
     }
+    const windows::HandlerScope handler;
     // Nested loops overwrite the member while this message is handled.
     MSG message = m_msgCur;
     try {

@@ -153,6 +153,7 @@ void CWnd::SetFont(CFont* font, BOOL redraw) {
 // ---- messages ----
 
 BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
+    const windows::HandlerScope handler;
     if (AskOpenMenu(*message)) {
         return TRUE;
     }

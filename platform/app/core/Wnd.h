@@ -1,5 +1,6 @@
 #pragma once
 
+#include <new>
 #include <utility>
 
 #include "platform/app/core/CmdTarget.h"
@@ -7,6 +8,7 @@
 #include "platform/app/drawing/Dc.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/queue/Life.h"
 
 class CDataExchange;
 class CFrameWnd;
@@ -87,6 +89,11 @@ public:
     CWnd() = default;
     /// Destroys the window if it is still there.
     ~CWnd() override;
+    /// While a message of its own is being handled, the window goes at once, and the object when the handlers are done.
+    static void operator delete(CWnd* window, std::destroying_delete_t);
+    /// The object was deleted, but its destructor has to wait: lets go of all that others can see or find. Here,
+    /// destroys the window.
+    virtual void OnGone();
 
     /// Places in the order of windows, for `SetWindowPos`.
     static const CWnd& wndTop;
@@ -203,6 +210,8 @@ public:
     }
     /// The message that is being handled, innermost call.
     static const MSG* GetCurrentMessage();
+    /// One of its own messages is being handled.
+    bool IsHandling() const;
     /// Sees input before it is dispatched; asked from the target window up to the top. TRUE: taken.
     virtual BOOL PreTranslateMessage(MSG*) { return FALSE; }
     static BOOL WalkPreTranslateTree(HWND stop, MSG* message);
@@ -384,6 +393,8 @@ public:
     HWND m_hWndOwner = nullptr;  ///< who gets the window's messages, when that is not its parent
     UINT m_nFlags = 0;
     int m_nModalResult = 0;
+    /// Expires with the window, and with the object.
+    windows::Life m_life;
 
 protected:
     /// Processes the message that is being handled as if there were no handler.

@@ -88,6 +88,22 @@ CWnd::~CWnd() {
     }
 }
 
+void CWnd::operator delete(CWnd* window, std::destroying_delete_t) {
+    if (window->IsHandling()) {
+        windows::Life::End(window);
+        return;
+    }
+    void* const memory = dynamic_cast<void*>(window);
+    window->~CWnd();
+    ::operator delete(memory);
+}
+
+void CWnd::OnGone() {
+    if (m_hWnd) {
+        DestroyWindow();
+    }
+}
+
 BOOL CWnd::Create(LPCTSTR className, LPCTSTR text, DWORD style, const RECT& rect, CWnd* parent, UINT id,
                   CCreateContext* context) {
     return CreateEx(0, className, text, style | WS_CHILD, rect, parent, id, context);
@@ -188,8 +204,12 @@ void CWnd::OnNcDestroy() {
     Default();
     UnsubclassWindow();
     m_hWndOwner = nullptr;
+    const std::weak_ptr<void> self = m_life.Watch();
     PostNcDestroy();
     // The object may be gone.
+    if (!self.expired()) {
+        m_life.Expire();
+    }
 }
 
 LPCTSTR AfxRegisterWndClass(UINT style, HCURSOR cursor, HBRUSH background, HICON icon) {

@@ -31,15 +31,31 @@ MSG currentMessage{};
 /// Sets the message that is being handled for the time of one call.
 class MessageScope {
 public:
-    MessageScope(HWND window, UINT message, WPARAM wParam, LPARAM lParam) : former_(currentMessage) {
+    MessageScope(const CWnd* handler, HWND window, UINT message, WPARAM wParam, LPARAM lParam)
+        : former_(currentMessage), handler_(handler), outer_(std::exchange(innermost_, this)) {
         currentMessage = {window, message, wParam, lParam, 0, {}};
     }
-    ~MessageScope() { currentMessage = former_; }
+    ~MessageScope() {
+        currentMessage = former_;
+        innermost_ = outer_;
+    }
     MessageScope(const MessageScope&) = delete;
     MessageScope& operator=(const MessageScope&) = delete;
 
+    static bool IsAnyOf(const CWnd* handler) {
+        const MessageScope* scope = innermost_;
+        while (scope && scope->handler_ != handler) {
+            scope = scope->outer_;
+        }
+        return scope != nullptr;
+    }
+
 private:
+    static inline const MessageScope* innermost_ = nullptr;
+
     MSG former_;
+    const CWnd* handler_;
+    const MessageScope* outer_;
 };
 
 bool IsControlColor(UINT message) {
@@ -109,7 +125,8 @@ public:
 }  // namespace
 
 LRESULT AfxCallWndProc(CWnd* window, HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
-    const MessageScope scope(handle, message, wParam, lParam);
+    const windows::HandlerScope handler;
+    const MessageScope scope(window, handle, message, wParam, lParam);
     CWinThread* const thread = AfxGetThread();
     if (!thread) {
         return window->WindowProc(message, wParam, lParam);
@@ -128,6 +145,10 @@ LRESULT AfxWndProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
     CWnd* const window = CWnd::FromHandlePermanent(handle);
     return window ? AfxCallWndProc(window, handle, message, wParam, lParam)
                   : ::DefWindowProc(handle, message, wParam, lParam);
+}
+
+bool CWnd::IsHandling() const {
+    return MessageScope::IsAnyOf(this);
 }
 
 const MSG* CWnd::GetCurrentMessage() {

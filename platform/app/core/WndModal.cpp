@@ -38,6 +38,7 @@ void GiveKeyboardBack(HWND lender, HWND owner) {
 }  // namespace
 
 int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, HINSTANCE module) {
+    const windows::LoopScope loop;
     // The given window, or else the program's main one, or rather what lies in front of it now. Menus own no questions:
     // they may go at any time.
     const CWnd* const chosen = wantedOwner ? wantedOwner : AfxGetMainWnd();

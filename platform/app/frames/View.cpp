@@ -22,6 +22,15 @@ ON_UPDATE_COMMAND_UI_RANGE(ID_NEXT_PANE, ID_PREV_PANE, OnUpdateNextPane)
 END_MESSAGE_MAP()
 
 CView::~CView() {
+    LeaveDocument();
+}
+
+void CView::OnGone() {
+    CWnd::OnGone();
+    LeaveDocument();
+}
+
+void CView::LeaveDocument() {
     if (m_pDocument) {
         m_pDocument->RemoveView(this);
     }

@@ -25,6 +25,7 @@ class CView : public CWnd {
 
 public:
     ~CView() override;
+    void OnGone() override;
 
     CDocument* GetDocument() const { return m_pDocument; }
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override;
@@ -89,4 +90,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
     CDocument* m_pDocument = nullptr;
+
+private:
+    void LeaveDocument();
 };

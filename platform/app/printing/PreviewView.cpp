@@ -53,6 +53,14 @@ CPreviewView::CPreviewView() = default;
 
 CPreviewView::~CPreviewView() = default;
 
+void CPreviewView::OnGone() {
+    CView::OnGone();
+    // It lies beside the preview, in the frame.
+    if (m_pToolBar) {
+        m_pToolBar->DestroyWindow();
+    }
+}
+
 BOOL CPreviewView::Open(CFrameWnd& frame, CView& original, CView& printed, UINT barId, CPrintPreviewState* state) {
     m_pOrigView = &original;
     m_pPrintView = &printed;

@@ -20,6 +20,7 @@ class CPreviewView : public CView {
 public:
     CPreviewView();
     ~CPreviewView() override;
+    void OnGone() override;
 
     /// The first one that is shown; a page that is not there is refused.
     void SetCurrentPage(UINT page);

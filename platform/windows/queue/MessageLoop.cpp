@@ -21,6 +21,7 @@
 #include "platform/windows/input/Touch.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/HookChain.h"
+#include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/Timer.h"
 #include "platform/windows/queue/TimerTable.h"
@@ -96,6 +97,7 @@ void Fetch(Queue& queue, bool force) {
         if (IsInput(*event)) {
             queue.input.push_back(std::move(*event));
         } else {
+            const HandlerScope handler;
             HandleNews(*event);
         }
     }
@@ -327,6 +329,7 @@ BOOL WaitMessage() {
 }
 
 LRESULT DispatchMessage(const MSG* message) {
+    const HandlerScope handler;
     if (message->message == WM_TIMER && message->lParam) {
         const auto procedure = reinterpret_cast<TIMERPROC>(message->lParam);
         procedure(message->hwnd, WM_TIMER, message->wParam, GetTickCount());

@@ -26,12 +26,16 @@ public:
     std::vector<UINT> heard;
     std::function<LRESULT(UINT, LPARAM)> answer;
     std::function<void()> onMenu;
+    std::function<void(const NMHDR&)> onNotify;
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         constexpr UINT kFirstRegistered = 0xC000;
         if (message == WM_CONTEXTMENU && onMenu) {
             onMenu();
+        }
+        if (message == WM_NOTIFY && onNotify) {
+            onNotify(*reinterpret_cast<const NMHDR*>(lParam));
         }
         if (message < kFirstRegistered) {
             return CWnd::WindowProc(message, wParam, lParam);

@@ -323,6 +323,28 @@ TEST_F(GridTest, VirtualRowsAreFetchedOnlyAsNeededAndAnewOnRequest) {
     EXPECT_EQ(grid.GetItem(Id(0, 0))->FormatItem(), u"5");
 }
 
+TEST_F(GridTest, AnOwnerMayReadAllVirtualRowsWhenItHearsOfARange) {
+    Fill(grid, 0, 2);
+    grid.EnableVirtualMode(TRUE, [](ZAVU_GRID_VIRTUAL_DATA* data, LPARAM) -> BOOL {
+        data->varValue = 1;
+        return TRUE;
+    });
+    constexpr int kCount = 4000;
+    grid.SetVirtualRowCount(kCount);
+    int sum = 0;
+    owner.onNotify = [&](const NMHDR& header) {
+        const auto& range = reinterpret_cast<const ZAVU_GRID_RANGE_NOTIFY&>(header);
+        for (int row = range.nTop; header.code == ZAVU_GN_ENDSELECTION && row <= range.nBottom; ++row) {
+            sum += grid.GetItem(Id(row, 0))->GetValue().lVal;
+        }
+    };
+    grid.SetCurSel(Id(0, 0));
+    user::Keys({VK_SHIFT, VK_CONTROL, VK_END});
+    EXPECT_GE(sum, kCount);
+    user::Click(grid, Middle(kCount - 3, 1));
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(kCount - 3, 1));
+}
+
 TEST_F(GridTest, CanBeMadeAgainAndSubclassed) {
     struct Counting : CZavuGridCtrl {
         void OnCreateControl() override { ++count, CZavuGridCtrl::OnCreateControl(); }

@@ -208,4 +208,45 @@ TEST_F(EditPopups, ADialogDropsDownAndGrowsWithItsPopup) {
     EXPECT_EQ(Popup(), nullptr);
 }
 
+/// Its button closes the popup, and reads the box afterwards.
+class HastyDialog : public CZavuDialog {
+    DECLARE_DYNCREATE(HastyDialog)
+
+public:
+    void OnOK() override {
+        m_pPopupLink->OnClosePopup(u"chosen", TRUE, nullptr);
+        CZavuPopupMenu::GetActiveMenu() ? CZavuPopupMenu::GetActiveMenu()->DestroyWindow() : FALSE;
+        EXPECT_EQ(m_hWnd, nullptr);
+        ++closed;
+    }
+    static inline int closed = 0;
+};
+IMPLEMENT_DYNCREATE(HastyDialog, CZavuDialog)
+
+TEST_F(EditPopups, ADialogMayCloseItsPopupAndGoOn) {
+    edit.EnableDialogBrowseButton(RUNTIME_CLASS(HastyDialog), IDD_FIRST);
+    user::Keys({VK_MENU, VK_DOWN});
+    dynamic_cast<CZavuDlgPopupMenu&>(*Popup()).GetDialog()->SendMessage(WM_COMMAND, IDOK);
+    EXPECT_EQ(HastyDialog::closed, 1);
+    EXPECT_EQ(Popup(), nullptr);
+    EXPECT_EQ(TextOf(edit), u"chosen");
+}
+
+TEST_F(EditPopups, AnEditMayGoWhenItTellsOfTheNewResult) {
+    std::optional<CZavuEdit> passing;
+    passing.emplace().Create(WS_CHILD | WS_VISIBLE, CRect(200, 100, 300, 124), &host, kEdit + 1);
+    passing->EnableCalculatorMode();
+    passing->SetFocus();
+    OpenCalculatorOn(u"");
+    host.onMessage = [&](UINT message, LPARAM control) {
+        if (message == WM_COMMAND && passing && control == reinterpret_cast<LPARAM>(passing->m_hWnd)) {
+            passing.reset();
+        }
+    };
+    Type(u"1+1");
+    user::Keys({VK_RETURN});
+    EXPECT_FALSE(passing);
+    EXPECT_EQ(Popup(), nullptr);
+}
+
 }  // namespace

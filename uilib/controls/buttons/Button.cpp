@@ -9,6 +9,7 @@
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/foundation/images/PngImage.h"
@@ -330,9 +331,9 @@ void CZavuButton::OnLButtonUp(UINT keys, CPoint point) {
         AdvanceCheck();
     }
     Repaint();
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     CButton::OnLButtonUp(keys, point);
-    if (::IsWindow(window) && m_pToolTip) {
+    if (self && m_pToolTip) {
         m_pToolTip->Pop();
     }
 }
@@ -360,9 +361,9 @@ void CZavuButton::OnCancelMode() {
 }
 
 void CZavuButton::OnKillFocus(CWnd* window) {
-    const HWND self = m_hWnd;
+    const CZavuWeakPtr self(this);
     CButton::OnKillFocus(window);
-    if (::IsWindow(self)) {
+    if (self) {
         EndPress();
     }
 }

@@ -34,7 +34,7 @@ void CZavuMenuButton::ShowDropMenu() {
     m_bMenuOpen = true;
     Invalidate();
 
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const UINT flags = TPM_RETURNCMD | TPM_NONOTIFY | (isMirrored ? TPM_RIGHTALIGN : TPM_LEFTALIGN);
     const int command = ::TrackPopupMenu(m_hDropMenu, flags, anchor.x, anchor.y, 0, m_hWnd, nullptr);
     if (!alive) {
@@ -113,7 +113,7 @@ void CZavuMenuButton::OnLButtonDown(UINT keys, CPoint point) {
         CZavuButton::OnLButtonDown(keys, point);
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     SetFocus();
     if (alive) {
         ShowDropMenu();
@@ -131,7 +131,7 @@ void CZavuMenuButton::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuMenuButton::OnLButtonDblClk(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (!m_bMenuOpen) {
         CZavuButton::OnLButtonDblClk(keys, point);
     }

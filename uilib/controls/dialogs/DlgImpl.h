@@ -149,7 +149,7 @@ private:
     bool OnBackstageKey(WPARAM key);
 
     CWnd& m_owner;
-    CZavuWndPtr m_pActiveMenu;
+    CZavuWeakPtr<CWnd> m_pActiveMenu;
     CZavuDrawnFrame m_frame;
     std::unique_ptr<CZavuControlsLayout> m_pLayout;
     CRect m_rectSizeGrip;

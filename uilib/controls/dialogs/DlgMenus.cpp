@@ -77,7 +77,7 @@ BOOL CZavuDlgImpl::OnCommand(WPARAM wParam, LPARAM lParam) {
         return FALSE;
     }
     CZavuPopupMenus::AddCommandUsage(LOWORD(wParam));
-    const CZavuWndPtr menu = m_pActiveMenu;
+    const CZavuWeakPtr<CWnd> menu = m_pActiveMenu;
     if (menu) {
         menu->SendMessage(WM_KEYDOWN, VK_ESCAPE);
     }

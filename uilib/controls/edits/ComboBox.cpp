@@ -5,6 +5,7 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -123,9 +124,9 @@ BOOL CZavuComboBox::OnSelchange() {
 
 /// The system has drawn the new text at once, in its own way.
 LRESULT CZavuComboBox::OnSetChoice(WPARAM, LPARAM) {
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     const LRESULT result = Default();
-    if (::IsWindow(window) && IsOwnerDrawn()) {
+    if (self && IsOwnerDrawn()) {
         RedrawAll();
     }
     return result;
@@ -198,9 +199,9 @@ BOOL CZavuComboBox::OnCloseup() {
 
 /// A focused box without a text of its own shows by its button that it has the keyboard.
 void CZavuComboBox::OnSetFocus(CWnd* loser) {
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     CZavuDrawnControl::OnSetFocus(loser);
-    if (::IsWindow(window) && IsPromptShown()) {
+    if (self && IsPromptShown()) {
         m_bButtonHot = true;
         RedrawAll();
     }
@@ -208,9 +209,9 @@ void CZavuComboBox::OnSetFocus(CWnd* loser) {
 
 /// Boxes for one value among others are often destroyed when the keyboard leaves them.
 void CZavuComboBox::OnKillFocus(CWnd* taker) {
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     CZavuDrawnControl::OnKillFocus(taker);
-    if (::IsWindow(window) && (IsPromptShown() || m_bThemed)) {
+    if (self && (IsPromptShown() || m_bThemed)) {
         m_bButtonHot = m_bHotTracking;
         RedrawAll();
     }

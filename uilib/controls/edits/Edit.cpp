@@ -375,8 +375,8 @@ void CZavuEdit::BrowseForFile() {
     const bool isFolder = attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY) != 0;
     CFileDialog dialog(TRUE, m_strDefaultExt, isFolder ? nullptr : text.GetString(), 0, m_strFilter, GetParent());
     dialog.m_ofn.lpstrInitialDir = isFolder ? text.GetString() : nullptr;
-    const HWND window = m_hWnd;
-    if (dialog.DoModal() == IDOK && ::IsWindow(window)) {
+    const CZavuWeakPtr self(this);
+    if (dialog.DoModal() == IDOK && self) {
         ReplaceText(dialog.GetPathName());
     }
 }
@@ -391,16 +391,19 @@ BOOL CZavuEdit::OnIllegalFileName(const CString& fileName) {
 
 void CZavuEdit::BrowseForFolder() {
     CString folder;
-    const HWND window = m_hWnd;
-    if (CZavuFolderPicker::PickFolder(folder, this, TextOf(*this), m_strFolderTitle, m_ulFolderFlags) &&
-        ::IsWindow(window)) {
+    const CZavuWeakPtr self(this);
+    if (CZavuFolderPicker::PickFolder(folder, this, TextOf(*this), m_strFolderTitle, m_ulFolderFlags) && self) {
         ReplaceText(folder);
     }
 }
 
 void CZavuEdit::ReplaceText(const CString& text) {
-    if (text != TextOf(*this)) {
-        SetWindowText(text);
+    if (text == TextOf(*this)) {
+        return;
+    }
+    const CZavuWeakPtr self(this);
+    SetWindowText(text);
+    if (self) {
         SetModify(TRUE);
         OnAfterUpdate();
     }
@@ -450,9 +453,9 @@ BOOL CZavuEdit::PreTranslateMessage(MSG* message) {
 
 BOOL CZavuEdit::OnChange() {
     if ((m_nBrowseMode == BrowseNone || m_nBrowseMode == BrowsePlain) && !m_bSettingProposal) {
-        const HWND window = m_hWnd;
+        const CZavuWeakPtr self(this);
         GetWindowTextLength() > 0 ? static_cast<void>(UpdateProposals()) : CloseProposalList();
-        if (!::IsWindow(window)) {
+        if (!self) {
             return TRUE;
         }
     }
@@ -474,7 +477,7 @@ void CZavuEdit::OnKillFocus(CWnd* taker) {
     if (m_Colors.clrBorderFocused != CLR_NONE) {
         RedrawFrame();
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     EndProposals();
     if (alive) {
         CZavuDrawnControl::OnKillFocus(taker);

@@ -194,8 +194,8 @@ private:
     UINT m_nDlgResId = 0;
     bool m_bPopupResizable = false;
     CWnd* m_pPopupDlg = nullptr;  ///< while it has dropped down
-    CZavuWndPtr m_pCalculatorPopup;
-    CZavuWndPtr m_pProposalList;
+    CZavuWeakPtr<CWnd> m_pCalculatorPopup;
+    CZavuWeakPtr<CWnd> m_pProposalList;
     bool m_bSettingProposal = false;
 
     CZavuEditColorTheme m_Colors;

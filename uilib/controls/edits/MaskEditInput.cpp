@@ -5,6 +5,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/controls/edits/MaskEdit.h"
+#include "uilib/foundation/LifeToken.h"
 
 namespace {
 
@@ -247,7 +248,7 @@ bool CZavuMaskEdit::Write(int position, const CString& text) {
     const int end = position + text.GetLength();
     m_strValue = m_strValue.Left(position) + text + m_strValue.Mid(end);
     SetSel(position, end);
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     ReplaceSel(text, TRUE);
-    return ::IsWindow(window);
+    return self;
 }

@@ -44,7 +44,7 @@ int CZavuCheckListBox::Advance(int index) {
 }
 
 void CZavuCheckListBox::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     SetFocus();
     BOOL onCheck = FALSE;
     const int index = alive ? HitTest(point, nullptr, &onCheck) : -1;

@@ -201,7 +201,7 @@ void CZavuEditListBase::OnClickButton(int button) {
     }
     const int command = m_buttons[static_cast<std::size_t>(button)].command;
     const int selected = GetSelItem();
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (command == kNew) {
         CreateNewItem();
     } else if (command == kUp || command == kDown) {
@@ -253,7 +253,7 @@ void CZavuEditListBase::CreateNewItem() {
 }
 
 void CZavuEditListBase::EndEditing(int index, LPCTSTR text) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_nEndedItem = index;
     OnEndEditLabel(text);
     if (alive) {

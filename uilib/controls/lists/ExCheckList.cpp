@@ -72,7 +72,7 @@ void CZavuExCheckList::OnLButtonDblClk(UINT keys, CPoint point) {
     if (IsOnLockedCheck(point)) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CCheckListBox::OnLButtonDblClk(keys, point);
     if (alive) {
         ::SendMessage(::GetParent(m_hWnd), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), CLBN_CHKCHANGE),

@@ -139,7 +139,7 @@ LRESULT CZavuListBox::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) 
     if (message != LB_DELETESTRING && message != LB_RESETCONTENT && message != WM_DESTROY) {
         return CListBox::DefWindowProc(message, wParam, lParam);
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const LRESULT result = CListBox::DefWindowProc(message, wParam, lParam);
     if (!alive || result == LB_ERR) {
         return result;
@@ -280,7 +280,7 @@ int CZavuListBox::HitTest(CPoint point, BOOL* onPin, BOOL* onCheck) const {
 }
 
 void CZavuListBox::OnMouseMove(UINT, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     Default();
     if (!alive || HasStyle(LBS_NOSEL)) {
         return;
@@ -314,7 +314,7 @@ void CZavuListBox::OnLButtonDown(UINT, CPoint point) {
     if (index < 0 && m_nCaptions > 0 && !HasStyle(LBS_NOSEL)) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_nSelectionBefore = index;
     m_bMovingForward = true;
     Default();
@@ -324,7 +324,7 @@ void CZavuListBox::OnLButtonDown(UINT, CPoint point) {
 }
 
 void CZavuListBox::OnLButtonUp(UINT, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     Default();
     if (!alive) {
         return;
@@ -355,7 +355,7 @@ void CZavuListBox::OnCancelMode() {
 
 /// A drag beyond the edge goes on by the system's timer.
 void CZavuListBox::OnTimer(UINT_PTR) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     Default();
     if (alive) {
         LeaveCaption();
@@ -363,7 +363,7 @@ void CZavuListBox::OnTimer(UINT_PTR) {
 }
 
 LRESULT CZavuListBox::OnScroll(WPARAM, LPARAM) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const LRESULT result = Default();
     if (alive) {
         RedrawAll();
@@ -375,7 +375,7 @@ LRESULT CZavuListBox::OnScroll(WPARAM, LPARAM) {
 
 BOOL CZavuListBox::PreTranslateMessage(MSG* message) {
     const bool isReturn = message->message == WM_KEYDOWN && message->wParam == VK_RETURN && GetFocus() == this;
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     return (isReturn && OnReturnKey()) || !alive || CListBox::PreTranslateMessage(message);
 }
 
@@ -388,7 +388,7 @@ void CZavuListBox::OnChar(UINT, UINT, UINT) {
 }
 
 void CZavuListBox::MoveSelection(bool isForward) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_nSelectionBefore = GetCurSel();
     m_bMovingForward = isForward;
     Default();
@@ -472,7 +472,7 @@ void CZavuListBox::FocusItem(int item) {
 }
 
 void CZavuListBox::ActOnItem(int item) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     FocusItem(item);
     if (alive && item != kSelf && GetSel(item) > 0) {
         OnClickItem(item);

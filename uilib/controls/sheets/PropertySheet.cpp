@@ -164,7 +164,7 @@ BOOL CZavuPropertySheet::OnUserChoosesPage(int index) {
         return TRUE;
     }
     const CWaitCursor waiting;
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const HWND focus = ::GetFocus();
     const BOOL isChanged = SetActivePageWithEffects(index);
     if (alive && !isChanged) {
@@ -216,7 +216,7 @@ void CZavuPropertySheet::DoTransitionStep() {
 }
 
 void CZavuPropertySheet::OnPageTransitionFinished() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const HWND focus = ::GetFocus();
     if (const int pending = std::exchange(m_nPendingPage, -1); pending >= 0) {
         SetActivePage(pending);
@@ -243,7 +243,7 @@ bool CZavuPropertySheet::TurnWithEffects(int direction) {
     if (m_nEffect == PTE_NONE || !page) {
         return false;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const LRESULT wish = direction > 0 ? page->OnWizardNext() : page->OnWizardBack();
     if (alive && wish != -1) {
         SetActivePageWithEffects(PageAfterTurn(wish, direction));

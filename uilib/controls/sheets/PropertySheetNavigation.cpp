@@ -311,7 +311,7 @@ void CZavuPropertySheet::OnSelectTreeItem(NMHDR*, LRESULT* result) {
     if (!page) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_bTreeSelecting = true;
     OnUserChoosesPage(GetPageIndex(page));
     if (alive) {

@@ -13,7 +13,7 @@ public:
     explicit CZavuPropSheetPane(CZavuPropertySheet& sheet) : m_sheet(sheet) {}
 
     BOOL OnClick(CZavuToolbarButton* button) override {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         m_sheet.OnUserChoosesPage(ButtonToIndex(button));
         if (alive && m_sheet.IsPageTransitionRunning()) {
             OnCancelMode();

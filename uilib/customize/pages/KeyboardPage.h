@@ -64,7 +64,7 @@ private:
     CMultiDocTemplate* m_pTarget = nullptr;
     const CZavuToolbarButton* m_pSelectedCommand = nullptr;
     int m_nSelectedEntry = -1;
-    CZavuWndPtr m_pFrame;
+    CZavuWeakPtr<CWnd> m_pFrame;
     BOOL m_bAutoFromMenus;
     CString m_strAllCommands;
 };

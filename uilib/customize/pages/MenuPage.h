@@ -64,7 +64,7 @@ private:
     CZavuWeakPtr<CZavuPopupMenu> m_pContextMenu;
     UINT m_nContextMenuId = 0;
     BOOL m_bAutoFromMenus;
-    CZavuWndPtr m_pFrame;
+    CZavuWeakPtr<CWnd> m_pFrame;
 
     static inline CPoint m_ptContextMenu;  ///< where the last one was
 };

@@ -55,5 +55,5 @@ private:
     BOOL m_bTextLabels = FALSE;
     CZavuToolBar* m_pSelectedToolbar = nullptr;
     BOOL m_bUserToolbarsAllowed = FALSE;
-    CZavuWndPtr m_pFrame;
+    CZavuWeakPtr<CWnd> m_pFrame;
 };

@@ -4,6 +4,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -76,11 +77,11 @@ void CZavuAutoHideDockBar::UnSetAutoHideMode(CZavuAutoHideToolBar* toolBar) {
     // While they leave one by one, those that stay would take over the part of the active one.
     const auto* const activeBar =
         dynamic_cast<CZavuAutoHideToolBar*>(group.FindIf([](auto* bar) { return bar->bActiveInGroup; }));
-    const CZavuWindowRef<CZavuDockingControlBar> active = activeBar ? activeBar->GetFirstPane() : nullptr;
+    const CZavuWeakPtr<CZavuDockingControlBar> active = activeBar ? activeBar->GetFirstPane() : nullptr;
     CZavuWindowRef<CZavuDockingControlBar> first;
     for (CZavuControlBar* bar : group) {
         if (auto* const next = dynamic_cast<CZavuAutoHideToolBar*>(bar)) {
-            const CZavuWindowRef<CZavuDockingControlBar> pane = next->GetFirstPane();
+            const CZavuWeakPtr<CZavuDockingControlBar> pane = next->GetFirstPane();
             next->UnSetAutoHideMode(first);
             first = first ? first : pane;
         }

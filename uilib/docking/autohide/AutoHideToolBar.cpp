@@ -6,6 +6,7 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
@@ -109,8 +110,8 @@ void CZavuAutoHideToolBar::UpdateVisibility() {
 }
 
 void CZavuAutoHideToolBar::UnSetAutoHideMode(CZavuDockingControlBar* dockNextTo) {
-    const CZavuWindowRef<CWnd> self = this;
-    const CZavuWindowRef<CZavuDockingControlBar> target = dockNextTo;
+    const CZavuWeakPtr self(this);
+    const CZavuWeakPtr<CZavuDockingControlBar> target = dockNextTo;
     for (std::size_t left = m_buttons.size(); left > 0 && self && !m_buttons.empty(); --left) {
         m_buttons.front()->UnSetAutoHideMode(target);
     }

@@ -12,6 +12,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/themes/VisualManager.h"
@@ -238,7 +239,7 @@ LRESULT CZavuBaseControlBar::WindowProc(UINT message, WPARAM wParam, LPARAM lPar
 }
 
 BOOL CZavuBaseControlBar::PreTranslateMessage(MSG* message) {
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     if (CZavuWnd::PreTranslateMessage(message) || !self) {
         return TRUE;
     }

@@ -11,6 +11,7 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/res/resource.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/BaseTabWnd.h"
 
 using namespace docking;
@@ -40,7 +41,7 @@ CZavuControlBar::~CZavuControlBar() {
 }
 
 void CZavuControlBar::OnDestroy() {
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     dragFrame.FinishDrag();
     ReleaseDrag();
     DestroyDragDummy();
@@ -207,11 +208,11 @@ BOOL CZavuControlBar::OnBeforeDock(CZavuBaseControlBar**, const RECT*, int) {
 }
 
 BOOL CZavuControlBar::DockToSite(CZavuBaseControlBar* dockBar, const RECT* rect, int method) {
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     if (!OnBeforeDock(&dockBar, rect, method)) {
         return FALSE;
     }
-    const CZavuWindowRef<CZavuBaseControlBar> target = dockBar;
+    const CZavuWeakPtr<CZavuBaseControlBar> target = dockBar;
     if (!Dock(dockBar, rect, method)) {
         return FALSE;
     }
@@ -392,7 +393,7 @@ BOOL CZavuControlBar::ShowBarOptionsMenu(CPoint screen) {
         menu.AppendMenu(MF_STRING | (item.isEnabled ? 0 : MF_GRAYED) | (item.isChecked ? MF_CHECKED : 0),
                         static_cast<UINT>(item.command), LoadDockingString(item.text));
     }
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     const UINT command = CZavuPopupMenus::TrackMenu(menu.m_hMenu, screen.x, screen.y, this);
     if (self) {
         RunOptionsCommand(static_cast<int>(command));

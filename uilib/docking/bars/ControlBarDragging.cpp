@@ -5,6 +5,7 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
+#include "uilib/foundation/LifeToken.h"
 
 using namespace docking;
 
@@ -100,7 +101,7 @@ void CZavuControlBar::OnMouseMove(UINT, CPoint) {
 }
 
 void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     if (bCaptured) {
         const CRect rect = dragFrame.m_rectDrag;
         const bool drops = dragFrame.IsShown() && keys != kHandOverKeys;
@@ -130,7 +131,7 @@ void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuControlBar::DropAtCursor(const CRect& floating) {
-    const CZavuWindowRef<CZavuControlBar> self = this;
+    const CZavuWeakPtr self(this);
     StoreRecentDockSiteInfo();
     BOOL docked = FALSE;
     const CZavuControlBar* const target = FindDockTarget(docked);
@@ -141,7 +142,7 @@ void CZavuControlBar::DropAtCursor(const CRect& floating) {
 
 void CZavuControlBar::OnLButtonDblClk(UINT, CPoint) {
     EndDragMode();
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     if (CanFloat()) {
         FloatControlBar(recentDockInfo.m_rectFloating, kDockToRecent);
     }

@@ -11,6 +11,7 @@
 #include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ScopedValue.h"
 
 using namespace docking;
@@ -159,7 +160,7 @@ void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
         ConvertToTabbedDocument();
         return;
     }
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     ReleaseMouse();
     BOOL docked = FALSE;
     DockFloatingBar(docked);
@@ -396,7 +397,7 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockFloatingBar(BOOL& docked) {
 }
 
 CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
-    const CZavuWindowRef<CZavuDockingControlBar> pane = PaneOf(this);
+    const CZavuWeakPtr<CZavuDockingControlBar> pane = PaneOf(this);
     CZavuBaseControlBar* const target = std::exchange(m_dockTarget, nullptr);
     const int state = std::exchange(m_nDockState, kDropNowhere);
     if (pane && state == kDropAsTab) {
@@ -410,13 +411,13 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
 }
 
 CZavuDockingControlBar* CZavuMiniFrameWnd::DockByDrop(BOOL& docked) {
-    const CZavuWindowRef<CWnd> self = this;
-    const CZavuWindowRef<CWnd> owner = GetOwnerFrame();
+    const CZavuWeakPtr self(this);
+    const CZavuWeakPtr<CWnd> owner = GetOwnerFrame();
     CZavuSmartDockingManager* const markers = MarkersOf(this);
     const bool wasDragged = markers || m_dragFrame.IsShown();
     const CRect rect = markers ? CRect() : m_dragFrame.m_rectDrag;
     m_dragFrame.FinishDrag(TRUE);
-    const CZavuWindowRef<CZavuDockingControlBar> holder = wasDragged ? FindDockTarget(docked) : nullptr;
+    const CZavuWeakPtr<CZavuDockingControlBar> holder = wasDragged ? FindDockTarget(docked) : nullptr;
     if (markers) {
         markers->EndDrag();
     }
@@ -434,7 +435,7 @@ BOOL CZavuMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, i
                     (dropKind == kDropAsTab && !target->CanBeAttached())))) {
         return TRUE;
     }
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     const bool wasDragged = m_bInDragMode;
     ReleaseMouse();
     m_nDockState = dropKind;
@@ -474,9 +475,9 @@ void CZavuMiniFrameWnd::ConvertToTabbedDocument() {
 // ---- a bar that is torn off a menu ----
 
 BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
-    const CZavuWindowRef<CWnd> menu = popupMenu;
-    const CZavuWindowRef<CWnd> leadingFrame = GetLeadingFrame(this);
-    const CZavuWindowRef<CZavuBaseControlBar> bar = GetControlBar();
+    const CZavuWeakPtr<CWnd> menu = popupMenu;
+    const CZavuWeakPtr<CWnd> leadingFrame = GetLeadingFrame(this);
+    const CZavuWeakPtr<CZavuBaseControlBar> bar = GetControlBar();
     popupMenu->ShowWindow(SW_HIDE);
     const bool isPlaced = bar && !::GetCapture() && RunTearOffLoop(bar);
     if (menu && isPlaced) {
@@ -501,7 +502,7 @@ BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
 
 bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
     constexpr int kBelowTop = 5;
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     const HWND holder = bar->m_hWnd;
     const CRect window = ScreenRectOf(this);
     const CSize grip(window.Width() / 2, kBelowTop);

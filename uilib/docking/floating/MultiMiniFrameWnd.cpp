@@ -9,6 +9,7 @@
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 
 using namespace docking;
 
@@ -234,7 +235,7 @@ BOOL CZavuMultiMiniFrameWnd::DockBarAtCursor(CZavuDockingControlBar* pane) {
 
 BOOL CZavuMultiMiniFrameWnd::InsertBeside(CZavuDockingControlBar* pane, CZavuDockingControlBar* target,
                                           DWORD alignment) {
-    const CZavuWindowRef<CZavuDockingControlBar> neighbour = target;
+    const CZavuWeakPtr<CZavuDockingControlBar> neighbour = target;
     if (pane == target || !m_tree.GetPanes().Contains(target) || !IsOneSide(alignment)) {
         return FALSE;
     }
@@ -252,8 +253,8 @@ BOOL CZavuMultiMiniFrameWnd::InsertBeside(CZavuDockingControlBar* pane, CZavuDoc
 }
 
 BOOL CZavuMultiMiniFrameWnd::MergeFrame(CZavuMiniFrameWnd* other, int method) {
-    const CZavuWindowRef<CZavuMultiMiniFrameWnd> source = dynamic_cast<CZavuMultiMiniFrameWnd*>(other);
-    const CZavuWindowRef<CZavuDockingControlBar> dragged = source ? source->m_tree.GetFirstVisibleBar() : nullptr;
+    const CZavuWeakPtr<CZavuMultiMiniFrameWnd> source = dynamic_cast<CZavuMultiMiniFrameWnd*>(other);
+    const CZavuWeakPtr<CZavuDockingControlBar> dragged = source ? source->m_tree.GetFirstVisibleBar() : nullptr;
     if (other == this || !dragged || dragged->GetEnabledAlignment() == 0 ||
         (method != kDockByMouse && method != kDockByDrop)) {
         return TRUE;
@@ -288,7 +289,7 @@ BOOL CZavuMultiMiniFrameWnd::RestoreBarToRecentContainer(CZavuDockingControlBar*
     if (!node.Get() || node.Get()->GetManager() != &m_tree || pane->GetParentMiniFrame() == this) {
         return FALSE;
     }
-    const CZavuWindowRef<CZavuDockingControlBar> returning = pane;
+    const CZavuWeakPtr<CZavuDockingControlBar> returning = pane;
     if (GetVisibleBarCount() == 0) {
         MoveWindow(recent.m_rectFloating);
     }

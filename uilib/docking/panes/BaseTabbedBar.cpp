@@ -10,6 +10,7 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/manager/LayoutReading.h"
 #include "uilib/docking/panes/DockingCBWrapper.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/themes/VisualManager.h"
@@ -143,7 +144,7 @@ BOOL CZavuBaseTabbedBar::AddTab(CWnd* window, BOOL visible, BOOL setActive, BOOL
 }
 
 void CZavuBaseTabbedBar::TakeTabsOf(CZavuBaseTabbedBar* other) {
-    const CZavuWindowRef<CZavuBaseTabbedBar> source = other;
+    const CZavuWeakPtr<CZavuBaseTabbedBar> source = other;
     const BOOL otherSide = GetParentMiniFrame() != nullptr;
     for (int left = other->GetTabsNum(); left > 0 && source; --left) {
         CZavuBaseTabWnd* const tabs = other->GetTabWnd();
@@ -256,13 +257,13 @@ BOOL CZavuBaseTabbedBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) 
 }
 
 BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, BOOL hide) {
-    const CZavuWindowRef<CZavuDockingControlBar> pane = dynamic_cast<CZavuDockingControlBar*>(tabs.GetTabWnd(tab));
+    const CZavuWeakPtr<CZavuDockingControlBar> pane = dynamic_cast<CZavuDockingControlBar*>(tabs.GetTabWnd(tab));
     CRect none;
     if (!pane || !pane->CanFloat() || !pane->CanBeAttached() || !pane->OnBeforeFloat(none, method) ||
         (!CanFloat() && GetVisibleTabsNum() == 1)) {
         return FALSE;
     }
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     const bool dragsRectangle = method == kDockByMouse && (pane->GetDockingMode() & kDockStandard);
     if (!FloatTab(pane, tab, method, hide || dragsRectangle)) {
         return FALSE;

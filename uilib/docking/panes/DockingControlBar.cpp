@@ -15,6 +15,7 @@
 #include "uilib/docking/panes/TabbedControlBar.h"
 #include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -222,7 +223,7 @@ BOOL CZavuDockingControlBar::IsVisible() const {
 }
 
 void CZavuDockingControlBar::OnPressCloseButton() {
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));
     if ((frame && frame->SendMessage(ROVA_ON_PRESS_CLOSE_BUTTON, 0, reinterpret_cast<LPARAM>(this)) != 0) || !self) {
         return;

@@ -11,6 +11,7 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
 
 using namespace docking;
 
@@ -115,7 +116,7 @@ void CZavuDockingControlBar::LeaveAutoHideMode(CZavuDockingControlBar* dockNextT
     if (!m_bAutoHide) {
         return;
     }
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     const BOOL activate = !GetAutoHideToolBar() || GetAutoHideToolBar()->bActiveInGroup;
     DropAutoHideButton();
     // Without a block to go back to, it keeps the size that the user has given it since.

@@ -10,6 +10,7 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/docking/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/res/resource.h"
@@ -171,7 +172,7 @@ void CZavuDockingControlBar::ReleaseCaptionButton() {
 }
 
 void CZavuDockingControlBar::OpenOptionsMenu() {
-    const CZavuWindowRef<CWnd> self = this;
+    const CZavuWeakPtr self(this);
     const auto showDropped = [this](BOOL dropped) {
         if (CZavuCaptionButton* const button = FindButtonByHitCode(kHitMenu)) {
             button->m_bMenuDropped = dropped;

@@ -5,6 +5,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -64,8 +65,8 @@ void CZavuTabbedControlBar::ResetTabs() {
 }
 
 void CZavuTabbedControlBar::OnPressCloseButton() {
-    const CZavuWindowRef<CWnd> self = this;
-    const CZavuWindowRef<CWnd> active = m_pTabWnd ? m_pTabWnd->GetActiveWnd() : nullptr;
+    const CZavuWeakPtr self(this);
+    const CZavuWeakPtr<CWnd> active = m_pTabWnd ? m_pTabWnd->GetActiveWnd() : nullptr;
     auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));
     if (!active ||
         (frame && frame->SendMessage(ROVA_ON_PRESS_CLOSE_BUTTON, 0, reinterpret_cast<LPARAM>(active.Get())) != 0)) {

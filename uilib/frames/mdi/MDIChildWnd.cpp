@@ -170,7 +170,7 @@ void CZavuMDIChildWnd::OnStyleChanged(int kind, LPSTYLESTRUCT styles) {
 // ---- activation ----
 
 void CZavuMDIChildWnd::ActivateFrame(int command) {
-    const CZavuWndPtr client = GetParent();
+    const CZavuWeakPtr<CWnd> client = GetParent();
     if (!m_bRedrawOnActivation) {
         client->SetRedraw(FALSE);
     }
@@ -186,8 +186,8 @@ void CZavuMDIChildWnd::OnMDIActivate(BOOL active, CWnd* activated, CWnd* deactiv
     static bool isRunning = false;
     m_FrameDockMgr.ShowMiniFrames(active);
     m_bActive = active;
-    const CZavuWndAlive alive(this);
-    const CZavuWindowRef<CZavuMDIChildWnd> other = dynamic_cast<CZavuMDIChildWnd*>(active ? deactivated : activated);
+    const CZavuWeakPtr alive(this);
+    const CZavuWeakPtr<CZavuMDIChildWnd> other = dynamic_cast<CZavuMDIChildWnd*>(active ? deactivated : activated);
     if (!isRunning) {
         const CZavuScopedValue running(isRunning, true);
         CMDIChildWnd::OnMDIActivate(active, activated, deactivated);
@@ -330,7 +330,7 @@ CZavuDockingControlBar* CZavuMDIChildWnd::GetTabbedControlBar() const {
 }
 
 void CZavuMDIChildWnd::AdoptControlBar(CZavuDockingControlBar* pane) {
-    const CZavuWndPtr former = pane->GetParent();
+    const CZavuWeakPtr<CWnd> former = pane->GetParent();
     m_pTabbedPane = pane;
     pane->OnBeforeChangeParent(this);
     pane->SetParent(this);

@@ -121,7 +121,7 @@ BOOL CZavuMDIFrameWnd::PreTranslateMessage(MSG* message) {
 }
 
 void CZavuMDIFrameWnd::OnWindowNew() {
-    const CZavuWindowRef<CMDIChildWnd> former = MDIGetActive();
+    const CZavuWeakPtr<CMDIChildWnd> former = MDIGetActive();
     if (!former) {
         return;
     }
@@ -284,7 +284,7 @@ BOOL CZavuMDIFrameWnd::ShowMDITabContextMenu(CPoint screen, DWORD allowed, BOOL)
     CMenu menu;
     menu.CreatePopupMenu();
     menu.AppendMenu(MF_STRING | MF_CHECKED, kTabbedDocumentCommand, text);
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (CZavuPopupMenus::TrackMenu(menu.m_hMenu, screen.x, screen.y, this) == kTabbedDocumentCommand && alive) {
         TabbedDocumentToControlBar(dynamic_cast<CZavuMDIChildWnd*>(MDIGetActive()));
     }
@@ -316,7 +316,7 @@ CZavuMDIChildWnd* CZavuMDIFrameWnd::ControlBarToTabbedDocument(CZavuDockingContr
 }
 
 BOOL CZavuMDIFrameWnd::TabbedDocumentToControlBar(CZavuMDIChildWnd* child) {
-    const CZavuWindowRef<CZavuDockingControlBar> pane = child ? child->GetTabbedControlBar() : nullptr;
+    const CZavuWeakPtr<CZavuDockingControlBar> pane = child ? child->GetTabbedControlBar() : nullptr;
     if (!pane) {
         return FALSE;
     }

@@ -344,7 +344,7 @@ BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* ta
         return FALSE;
     }
     tab = source->ResolveTabIndex(tab);
-    const CZavuWindowRef<CZavuMDIChildWnd> child = dynamic_cast<CZavuMDIChildWnd*>(source->GetTabWnd(tab));
+    const CZavuWeakPtr<CZavuMDIChildWnd> child = dynamic_cast<CZavuMDIChildWnd*>(source->GetTabWnd(tab));
     if (!child) {
         return FALSE;
     }

@@ -427,7 +427,7 @@ void CZavuMainClientAreaWnd::ForgetChild(CWnd& window) {
 LRESULT CZavuMainClientAreaWnd::OnMDIDestroy(WPARAM child, LPARAM) {
     const CZavuMDIFrameWnd* const frame = GetFrame();
     const bool holdsPainting = !CZavuMDIChildWnd::m_bRedrawOnActivation && !(frame && frame->IsClosing());
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (holdsPainting) {
         SetRedraw(FALSE);
     }
@@ -473,7 +473,7 @@ void CZavuMainClientAreaWnd::ActivateChildTab(HWND child) {
             }
         }
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (tab != tabs->GetActiveTab() && !tabs->SetActiveTab(tab)) {
         return;
     }

@@ -40,6 +40,15 @@ BOOL CZavuPrintPreviewView::Show(CView* view) {
 }
 
 CZavuPrintPreviewView::~CZavuPrintPreviewView() {
+    RestoreRibbon();
+}
+
+void CZavuPrintPreviewView::OnGone() {
+    CPreviewView::OnGone();
+    RestoreRibbon();
+}
+
+void CZavuPrintPreviewView::RestoreRibbon() {
     if (CZavuFrameRibbon* const ribbon = GetRibbon()) {
         ribbon->SetPrintPreviewMode(FALSE);
     }

@@ -15,6 +15,7 @@ public:
     /// Shows the view's pages in its place: the handler of ID_FILE_PRINT_PREVIEW. FALSE: there is no preview.
     static BOOL Show(CView* view);
     ~CZavuPrintPreviewView() override;
+    void OnGone() override;
 
     void RecalcToolbarLayout();
 
@@ -33,6 +34,7 @@ private:
     void CreateToolBar();
     /// Null unless it stands in for the toolbar.
     CZavuFrameRibbon* GetRibbon() const;
+    void RestoreRibbon();
 
     int m_nOnePageImage = -1;
     int m_nTwoPagesImage = -1;

@@ -12,7 +12,7 @@
 
 namespace {
 
-void Destroy(CZavuWndPtr& pointer) {
+void Destroy(CZavuWeakPtr<CWnd>& pointer) {
     if (CWnd* window = std::exchange(pointer, {})) {
         window->DestroyWindow();
     }
@@ -98,7 +98,7 @@ void CZavuGridColumnDrag::OnHideColumnChooser() {
 
 void CZavuGridColumnDrag::DestroyColumnWindows() {
     m_nColumn = -1;
-    for (CZavuWndPtr* window : {&m_DragWindow, &m_DropWindow, &m_Chooser}) {
+    for (CZavuWeakPtr<CWnd>* window : {&m_DragWindow, &m_DropWindow, &m_Chooser}) {
         Destroy(*window);
     }
 }

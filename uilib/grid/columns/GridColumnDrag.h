@@ -94,7 +94,7 @@ private:
     Source m_Source = Source::Header;
     CPoint m_ptPressed;
     // These delete themselves with their windows.
-    CZavuWndPtr m_DragWindow;
-    CZavuWndPtr m_DropWindow;
-    CZavuWndPtr m_Chooser;
+    CZavuWeakPtr<CWnd> m_DragWindow;
+    CZavuWeakPtr<CWnd> m_DropWindow;
+    CZavuWeakPtr<CWnd> m_Chooser;
 };

@@ -61,7 +61,7 @@ BOOL CZavuGridRowDrag::DoDragDrop(CPoint) {
     m_Drag.isRunning = true;
     m_Drag.isPending = false;
     m_Drag.moves = m_Grid.GetMoveCount();
-    const CZavuWndPtr grid(&m_Grid);
+    const CZavuWeakPtr<CWnd> grid(&m_Grid);
     const CRect atOnce;
     const DROPEFFECT effect =
         source.DoDragDrop(DROPEFFECT_COPY | (m_Grid.m_Options.readOnly ? 0 : DROPEFFECT_MOVE), &atOnce);

@@ -38,5 +38,5 @@ private:
 
     CZavuGridFilterPopupMenuBar m_Bar;
     CZavuGridFilterListDlg m_Dialog;
-    CZavuWndPtr m_FormerFocus;
+    CZavuWeakPtr<CWnd> m_FormerFocus;
 };

@@ -107,7 +107,7 @@ private:
     UINT m_nPopupMenu = 0;
     UINT m_nPopupCommand = 0;
     std::unique_ptr<CZavuGridFilter> m_pFilter;
-    CZavuWndPtr m_Popup;  ///< deletes itself
+    CZavuWeakPtr<CWnd> m_Popup;  ///< deletes itself
 
     bool m_bBar = false;
     CString m_strPrompt;

@@ -12,5 +12,5 @@ public:
     CWnd* GetGrid() const { return m_Grid; }
 
 private:
-    CZavuWndPtr m_Grid;
+    CZavuWeakPtr<CWnd> m_Grid;
 };

@@ -58,5 +58,5 @@ private:
     CZavuGridItemID GetFirstPlace(CZavuGridItemID start, const ZAVU_GRID_FIND_PARAM& request) const;
 
     CZavuGridCtrl& m_Grid;
-    CZavuWndPtr m_Dialog;
+    CZavuWeakPtr<CWnd> m_Dialog;
 };

@@ -5,6 +5,7 @@
 
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -276,9 +277,9 @@ void CZavuCalendar::PressDay(UINT flags, CPoint point) {
         return;
     }
     if (neighbour != 0) {
-        const HWND self = m_hWnd;
+        const CZavuWeakPtr self(this);
         ScrollMonths(-neighbour);
-        if (::IsWindow(self)) {
+        if (self) {
             SelectDate(day);
         }
         return;
@@ -341,11 +342,11 @@ void CZavuCalendar::OnLButtonUp(UINT flags, CPoint) {
         SelectDate(dates::At(drag->anchor), TRUE, FALSE);
     }
 
-    const HWND self = m_hWnd;
+    const CZavuWeakPtr self(this);
     if (std::exchange(m_bSelectionChanged, false) && m_bMultipleSelection) {
         OnSelectionChanged();
     }
-    if (!::IsWindow(self) || !drag || drag->anchor != drag->end) {
+    if (!self || !drag || drag->anchor != drag->end) {
         return;
     }
     if (auto* const host = dynamic_cast<CZavuCalendarHost*>(GetParent())) {

@@ -39,6 +39,10 @@ CZavuAppointment::CZavuAppointment(const COleDateTime& start, const COleDateTime
     : m_dtStart(start), m_dtFinish(finish), m_strDescription(description), m_bTimeStringsStale(true) {}
 
 CZavuAppointment::~CZavuAppointment() {
+    CZavuAppointment::OnGone();
+}
+
+void CZavuAppointment::OnGone() {
     for (CZavuAppointmentWatcher* const watcher : std::exchange(m_Watchers, {})) {
         watcher->OnAppointmentDeleted(this);
     }

@@ -64,6 +64,12 @@ public:
     CZavuAppointment();
     CZavuAppointment(const COleDateTime& start, const COleDateTime& finish, const CString& description = CString());
     ~CZavuAppointment() override;
+    /// It goes at once, its destructor and its memory when no handler can be using it any more.
+    static void operator delete(CZavuAppointment* appointment, std::destroying_delete_t) {
+        windows::Life::End(appointment);
+    }
+    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
+    virtual void OnGone();
 
     // ---- its data; a stored appointment that was changed must go through the planner's `UpdateAppointment` ----
 

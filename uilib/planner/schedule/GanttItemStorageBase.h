@@ -86,5 +86,5 @@ private:
     void Store(CArchive& archive) const;
     void Load(CArchive& archive);
 
-    CZavuWndPtr m_pOwner;
+    CZavuWeakPtr<CWnd> m_pOwner;
 };

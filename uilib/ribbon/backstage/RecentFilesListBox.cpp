@@ -218,7 +218,7 @@ void CZavuRecentFilesListBox::OnOpenRecentCommand(UINT command) {
 }
 
 void CZavuRecentFilesListBox::OnOpenRecentFolder(const CString& folder) {
-    const CZavuWndPtr owner = GetLeadingFrame(this);
+    const CZavuWeakPtr<CWnd> owner = GetLeadingFrame(this);
     CloseBackstage();
     windows::RunLater([folder, owner] { AskForFile(folder, owner); });
 }

@@ -26,6 +26,11 @@ CZavuRibbonBackstageViewItemForm::CZavuRibbonBackstageViewItemForm(UINT dialogTe
     : nDlgTemplateID(dialogTemplate), pFormClass(formClass) {}
 
 CZavuRibbonBackstageViewItemForm::~CZavuRibbonBackstageViewItemForm() {
+    CZavuRibbonBackstageViewItemForm::OnGone();
+}
+
+void CZavuRibbonBackstageViewItemForm::OnGone() {
+    CZavuBaseRibbonElement::OnGone();
     if (pWndForm) {
         pWndForm->DestroyWindow();
     }

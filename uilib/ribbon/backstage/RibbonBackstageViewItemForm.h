@@ -16,6 +16,7 @@ public:
     /// `formClass`: `CZavuDialog`, or a class derived from it that can be made from its record.
     CZavuRibbonBackstageViewItemForm(UINT dialogTemplate, const CRuntimeClass* formClass);
     ~CZavuRibbonBackstageViewItemForm() override;
+    void OnGone() override;
 
     /// A picture in the page's lower right corner. With a base colour it takes the tone of the application's colour.
     void SetWaterMark(const CZavuToolBarImages& image, COLORREF base = CLR_NONE);

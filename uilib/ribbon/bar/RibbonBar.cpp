@@ -51,6 +51,8 @@ CZavuRibbonBar::CZavuRibbonBar(BOOL replaceFrameCaption) : bReplaceFrameCaption(
 
 CZavuRibbonBar::~CZavuRibbonBar() {
     DestroyOwnWindow();
+    const windows::EndingScope ending(!IsHandling());
+    std::exchange(arCategories, {}).clear();
 }
 
 void CZavuRibbonBar::AddExtraElements() {
@@ -254,7 +256,7 @@ BOOL CZavuRibbonBar::SetActiveCategory(CZavuRibbonCategory* category, BOOL force
     if (!GetSafeHwnd()) {
         return TRUE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (isChanged) {
         RecalcLayout();
         RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
@@ -463,7 +465,7 @@ void CZavuRibbonBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
     quickAccessToolbar.RelinkCopies();
     CZavuRibbonCmdUI cmdUI;
     cmdUI.m_pOther = this;
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     quickAccessToolbar.OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
     if (alive) {
         tabElements.OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);

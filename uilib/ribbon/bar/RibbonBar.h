@@ -284,8 +284,6 @@ public:
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
     BOOL OnSetAccData(LONG child) override;
 
-    CZavuLifeToken m_life;
-
     int nTabsHeight = 0;
     BOOL bLayoutRequest1 = FALSE;  ///< the heights are measured anew
     BOOL bLayoutRequest2 = FALSE;  ///< and the widths of the tabs
@@ -432,7 +430,7 @@ private:
 
     BOOL bAltAlone = FALSE;  ///< Alt is down, and nothing else was pressed since
     BOOL bNoPopup = FALSE;
-    CZavuWndPtr pMaximizedChild;
+    CZavuWeakPtr<CWnd> pMaximizedChild;
     HFONT m_hFont = nullptr;
     CString m_strToolTip;  ///< which reads it after it has asked
     // As measured.

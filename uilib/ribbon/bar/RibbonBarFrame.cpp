@@ -21,7 +21,7 @@
 
 void CZavuRibbonBar::ToggleMinimize() {
     if (!(dwHideFlags & kFrameTooSmall) && !bBackstageViewActive && pActiveCategory) {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         pActiveCategory->tab.ClosePopupMenu();
         pActiveCategory->ShowPanels(IsMinimized());
         if (alive && GetSafeHwnd()) {
@@ -126,7 +126,7 @@ BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
     if (!wasOn) {
         ShowKeyTips(nullptr);
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (OnKeyTipChar(CString(static_cast<WCHAR>(character)).MakeUpper()[0])) {
         return TRUE;
     }

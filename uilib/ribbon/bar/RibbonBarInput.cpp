@@ -82,7 +82,7 @@ void CZavuRibbonBar::PassToCaption(UINT message, CPoint point) {
 }
 
 void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuControlBar::OnLButtonDown(keys, point);
     if (!alive) {
         return;
@@ -141,7 +141,7 @@ void CZavuRibbonBar::StopAutoRepeat() {
 }
 
 void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuControlBar::OnLButtonUp(keys, point);
     if (!alive) {
         return;
@@ -187,7 +187,7 @@ void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
         }
     } else {
         // Two quick clicks on a button are two clicks.
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         OnLButtonDown(keys, point);
         if (alive && element) {
             element->OnLButtonDblClk(point);
@@ -196,7 +196,7 @@ void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
 }
 
 void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuControlBar::OnMouseMove(keys, point);
     if (!alive) {
         return;

@@ -86,7 +86,7 @@ BOOL CZavuRibbonBar::OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRi
     if (menu.GetMenuItemCount() == 0) {
         return FALSE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CZavuBaseRibbonElement> button = customizeButton;
     const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window, (GetExStyle() & WS_EX_LAYOUTRTL) != 0);
     if (button) {
@@ -122,7 +122,7 @@ BOOL CZavuRibbonBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBas
     if (menu.GetMenuItemCount() == 0) {
         return FALSE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CZavuBaseRibbonElement> clicked = element;
     const CZavuWeakPtr<CZavuBaseRibbonElement> shown = original;
     const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window);

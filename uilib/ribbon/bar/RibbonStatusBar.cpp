@@ -325,7 +325,7 @@ BOOL CZavuRibbonStatusBar::ShowElementContextMenu(CWnd* window, int x, int y, CZ
     if (listed.empty()) {
         return FALSE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window);
     if (!alive || command == 0) {
         return TRUE;

@@ -44,7 +44,7 @@ void CZavuClearButton::OnFillBackground(CDC* dc, const CRect& rect) {
 }
 
 void CZavuClearButton::OnMouseLeave() {
-    const CZavuWndPtr host(GetParent());
+    const CZavuWeakPtr<CWnd> host(GetParent());
     CZavuButton::OnMouseLeave();
     CZavuRibbonEdit::PassMouseLeave(host);
 }

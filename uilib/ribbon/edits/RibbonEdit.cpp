@@ -51,6 +51,11 @@ CZavuRibbonEdit::~CZavuRibbonEdit() {
     CZavuRibbonEdit::DestroyCtrl();
 }
 
+void CZavuRibbonEdit::OnGone() {
+    CZavuRibbonButton::OnGone();
+    Close(pWndEdit.get(), pWndSpin.get(), pBtnClear.get());
+}
+
 void CZavuRibbonEdit::InitEdit() {
     bHasEditBox = TRUE;
     szMargin = CSize(2, 3);
@@ -245,10 +250,14 @@ BOOL CZavuRibbonEdit::CreateSpinButton(CZavuRibbonEditCtrl* edit, CWnd* parent) 
 }
 
 void CZavuRibbonEdit::DestroyCtrl() {
-    // The windows lose the focus while they go, and must not find the element then.
     const std::unique_ptr<CZavuRibbonEditCtrl> edit = std::move(pWndEdit);
     const std::unique_ptr<CZavuRibbonSpinButtonCtrl> spin = std::move(pWndSpin);
     const std::unique_ptr<CZavuClearButton> clear = std::move(pBtnClear);
+    Close(edit.get(), spin.get(), clear.get());
+}
+
+void CZavuRibbonEdit::Close(CZavuRibbonEditCtrl* edit, CZavuRibbonSpinButtonCtrl* spin, CZavuClearButton* clear) {
+    // The windows lose the focus while they go, and must not find the element then.
     bIsEditFocused = FALSE;
     if (spin) {
         spin->pEdit = nullptr;

@@ -23,6 +23,7 @@ public:
     /// The width is that of the box, in pixels at 96 an inch.
     CZavuRibbonEdit(UINT id, int width, LPCTSTR text = nullptr, int smallImage = -1);
     ~CZavuRibbonEdit() override;
+    void OnGone() override;
 
     /// Also of the other edits with this command. Sends nothing.
     void SetEditText(const CString& text);
@@ -109,6 +110,7 @@ protected:
 
 private:
     void InitEdit();
+    void Close(CZavuRibbonEditCtrl* edit, CZavuRibbonSpinButtonCtrl* spin, CZavuClearButton* clear);
     int GetBoxWidth() const;
     CSize CalcSize(CDC* dc, bool withLabel);
 

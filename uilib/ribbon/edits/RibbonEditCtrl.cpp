@@ -208,7 +208,7 @@ BOOL CZavuRibbonEditCtrl::FollowMouse() {
     if (IsDown(VK_LBUTTON) && ::GetFocus() != m_hWnd) {
         return TRUE;
     }
-    const CZavuWndAlive self(this);
+    const CZavuWeakPtr self(this);
     if (!bTracked) {
         bTracked = TRUE;
         TrackMouseLeave(this);
@@ -225,7 +225,7 @@ BOOL CZavuRibbonEditCtrl::FollowMouse() {
 }
 
 void CZavuRibbonEditCtrl::OnMouseLeave() {
-    const CZavuWndAlive self(this);
+    const CZavuWeakPtr self(this);
     bTracked = FALSE;
     CZavuRibbonEdit::PassMouseLeave(pEdit ? pEdit->GetParentWnd() : nullptr);
     if (self && std::exchange(bIsHighlighted, FALSE)) {
@@ -236,7 +236,7 @@ void CZavuRibbonEditCtrl::OnMouseLeave() {
 /// TRUE: the key is used up.
 BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
     const UINT key = static_cast<UINT>(message.wParam);
-    const CZavuWndAlive self(this);
+    const CZavuWeakPtr self(this);
     if (pEdit->OnNavigateKey(key) || !self || HandleClipboardKey(key)) {
         return TRUE;
     }
@@ -279,8 +279,8 @@ BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
 
 BOOL CZavuRibbonEditCtrl::OnReturn() {
     const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
-    const CZavuWndPtr frame(TopLevelFrameOf(this));
-    const CZavuWndPtr popup(GetPopupOf(*edit));
+    const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
+    const CZavuWeakPtr<CWnd> popup(GetPopupOf(*edit));
     const bool isInPopup = popup != nullptr;
     edit->nNotifyReason = CZavuRibbonEdit::NotifyEnter;
     edit->SetEditText(GetText());
@@ -307,7 +307,7 @@ BOOL CZavuRibbonEditCtrl::OnEscape() {
         }
         return open != nullptr;
     }
-    const CZavuWndPtr frame(TopLevelFrameOf(this));
+    const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
     const CString former = strOldText;
     SetWindowText(former);
     if (edit) {
@@ -329,7 +329,7 @@ void CZavuRibbonEditCtrl::OnContextMenu(CWnd*, CPoint screen) {
         GetWindowRect(&place);
         screen = place.CenterPoint();
     }
-    const CZavuWndAlive self(this);
+    const CZavuWeakPtr self(this);
     bInContextMenu = TRUE;
     bar->ShowContextMenuAt(this, screen.x, screen.y);
     if (self) {

@@ -54,7 +54,7 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
 }
 
 void CZavuRibbonSpinButtonCtrl::OnMouseLeave() {
-    const CZavuWndPtr host(GetParent());
+    const CZavuWeakPtr<CWnd> host(GetParent());
     CZavuSpinButtonCtrl::OnMouseLeave();
     CZavuRibbonEdit::PassMouseLeave(host);
 }

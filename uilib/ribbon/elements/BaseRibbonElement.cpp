@@ -41,12 +41,22 @@ LRESULT SendOrPost(CWnd& window, BOOL delayed, UINT message, WPARAM wParam) {
 CZavuBaseRibbonElement::CZavuBaseRibbonElement() = default;
 
 CZavuBaseRibbonElement::~CZavuBaseRibbonElement() {
+    CZavuBaseRibbonElement::OnGone();
+}
+
+void CZavuBaseRibbonElement::OnGone() {
     if (CZavuPopupMenu* const popup = pPopupMenu) {
         ReleasePopup();
         if (!popup->IsInCommand()) {
             popup->CloseMenu();
         }
     }
+    // What it still does sends and draws nothing.
+    pRibbonBar = nullptr;
+    pParentCategory = nullptr;
+    pParentMenu = nullptr;
+    pNotifyTarget = nullptr;
+    pOriginal = nullptr;
 }
 
 CSize CZavuBaseRibbonElement::ScaledImageSize(ImageKind kind) {
@@ -276,7 +286,7 @@ BOOL CZavuBaseRibbonElement::NotifyCommand(BOOL delayed) {
         return original && original->NotifyCommand(delayed);
     }
     const UINT id = GetID();
-    const CZavuWndPtr target(GetNotifyTarget());
+    const CZavuWeakPtr<CWnd> target(GetNotifyTarget());
     if (!IsRealCommand(id) || GetBackstageSubItem() || !target) {
         return FALSE;
     }

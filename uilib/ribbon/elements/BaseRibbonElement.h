@@ -52,6 +52,12 @@ public:
 
     CZavuBaseRibbonElement();
     ~CZavuBaseRibbonElement() override;
+    /// It goes at once, its destructor and its memory when no handler can be using it any more.
+    static void operator delete(CZavuBaseRibbonElement* element, std::destroying_delete_t) {
+        windows::Life::End(element);
+    }
+    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
+    virtual void OnGone();
 
     /// 32 or 16 pixels, as the screen is scaled.
     static CSize ScaledImageSize(ImageKind kind);
@@ -359,7 +365,7 @@ public:
     int nGlowSize = 10;  ///< of a text on glass
     BOOL bBackstageMode = FALSE;
     int nBackstagePadding = 0;
-    CZavuWndPtr pNotifyTarget;  ///< gets the commands instead of the frame
+    CZavuWeakPtr<CWnd> pNotifyTarget;  ///< gets the commands instead of the frame
     BOOL bMenuMode = FALSE;     ///< shown in a list like a menu, whose window knows its image
     int nFlags = -1;
     BOOL bDisabledInList = FALSE;

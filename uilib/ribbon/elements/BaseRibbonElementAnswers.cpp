@@ -67,8 +67,8 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
         CZavuBaseRibbonElement* const copy = popup ? popup->GetMenuBar()->FindByOriginal(this) : nullptr;
         return copy && copy->OnKeyTip(menu);
     }
-    const CZavuWndPtr frame(GetTopLevelFrame());
-    const CZavuWndPtr popup(pParentMenu ? GetParentFrameOfWnd(pParentMenu.Get()) : nullptr);
+    const CZavuWeakPtr<CWnd> frame(GetTopLevelFrame());
+    const CZavuWeakPtr<CWnd> popup(pParentMenu ? GetParentFrameOfWnd(pParentMenu.Get()) : nullptr);
     if (!NotifyCommand(TRUE)) {
         return FALSE;
     }

@@ -60,6 +60,11 @@ CZavuRibbonButton::CZavuRibbonButton(UINT id, HICON icon, LPCTSTR text, BOOL aut
 
 CZavuRibbonButton::~CZavuRibbonButton() = default;
 
+void CZavuRibbonButton::OnGone() {
+    CZavuBaseRibbonElement::OnGone();
+    windows::Life::LeaveAll(arSubItems);
+}
+
 void CZavuRibbonButton::CommonInit() {
     szMargin = GetDefaultMargin();
 }

@@ -19,6 +19,7 @@ public:
     /// With a small icon only.
     CZavuRibbonButton(UINT id, HICON icon, LPCTSTR text, BOOL autoDestroy = FALSE, BOOL alphaBlend = FALSE);
     ~CZavuRibbonButton() override;
+    void OnGone() override;
 
     // ---- the menu ----
 

@@ -206,6 +206,11 @@ CZavuBaseRibbonElement* CZavuRibbonButtonsGroup::HitTest(CPoint point) {
 
 // ---- what reaches all buttons ----
 
+void CZavuRibbonButtonsGroup::OnGone() {
+    CZavuBaseRibbonElement::OnGone();
+    windows::Life::LeaveAll(arButtons);
+}
+
 void CZavuRibbonButtonsGroup::SetExtraSize(CSize size) {
     for (const auto& button : arButtons) {
         button->SetExtraSize(size);

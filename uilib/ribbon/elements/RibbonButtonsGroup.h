@@ -22,6 +22,7 @@ public:
     virtual CZavuToolBarImages* DrawSubItemImage(CDC* dc, CRect place, CZavuBaseRibbonElement* element, int image);
     virtual BOOL IsQuickAccessToolbar() const { return FALSE; }
 
+    void OnGone() override;
     void SetExtraSize(CSize size) override;
     CSize GetRegularSize(CDC* dc) override;
     void OnAfterChangeRect(CDC* dc) override;

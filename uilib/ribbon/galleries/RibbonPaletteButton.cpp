@@ -41,6 +41,11 @@ CZavuRibbonPaletteButton::CZavuRibbonPaletteButton(UINT id, LPCTSTR text, int sm
 
 CZavuRibbonPaletteButton::~CZavuRibbonPaletteButton() = default;
 
+void CZavuRibbonPaletteButton::OnGone() {
+    CZavuRibbonButton::OnGone();
+    windows::Life::LeaveAll(arIcons);
+}
+
 // ---- items ----
 
 void CZavuRibbonPaletteButton::Clear() {
@@ -370,7 +375,7 @@ void CZavuRibbonPaletteButton::OnDrawPalette(CDC* dc, CRect place, int image, CZ
 
 void CZavuRibbonPaletteButton::OnShowPopupMenu() {
     const CZavuWeakPtr<CZavuRibbonPaletteButton> self(this);
-    const CZavuWndPtr window(GetParentWnd());
+    const CZavuWeakPtr<CWnd> window(GetParentWnd());
     if (!window) {
         return;
     }

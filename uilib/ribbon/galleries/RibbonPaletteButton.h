@@ -23,6 +23,7 @@ public:
     /// The images are those of the button that a gallery becomes.
     CZavuRibbonPaletteButton(UINT id, LPCTSTR text, int smallImage = -1, int largeImage = -1);
     ~CZavuRibbonPaletteButton() override;
+    void OnGone() override;
 
     // ---- items ----
 

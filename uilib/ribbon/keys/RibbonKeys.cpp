@@ -264,7 +264,7 @@ BOOL CZavuRibbonBar::OnKeyTipChar(UINT key) {
     if (::GetFocus() != m_hWnd) {
         SetFocus();
     }
-    const CZavuWndAlive self(this);
+    const CZavuWeakPtr self(this);
     const CZavuDisableMenuAnimation noAnimation;
     if (element && element->OnKeyTip(isMenu) && self) {
         DeactivateKeyboardFocus(TRUE);
@@ -286,7 +286,7 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
     const bool wasOn = nKeyTipsLevel >= 0;
     bAltAlone = FALSE;
     EndKeyTips();
-    const CZavuWndAlive self(this);
+    const CZavuWeakPtr self(this);
     if (const CZavuWeakPtr<CZavuBaseRibbonElement> focused = GetFocused()) {
         focused->bFocused = FALSE;
         focused->OnSetFocus(FALSE);
@@ -410,7 +410,7 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
         return false;
     }
     if (key == VK_RETURN || key == VK_SPACE) {
-        const CZavuWndAlive self(this);
+        const CZavuWeakPtr self(this);
         if (focused->OnKeyTip(FALSE) && self) {
             DeactivateKeyboardFocus(FALSE);
             CZavuKeyboardBorrower::ReturnAll(GetParentFrame());

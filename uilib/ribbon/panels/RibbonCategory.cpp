@@ -3,6 +3,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
@@ -47,6 +48,14 @@ CZavuRibbonCategory::CZavuRibbonCategory(CZavuRibbonBar* bar, LPCTSTR name, UINT
 }
 
 CZavuRibbonCategory::~CZavuRibbonCategory() = default;
+
+void CZavuRibbonCategory::OnGone() {
+    windows::Life::Leave(tab);
+    windows::Life::Leave(scrollLeft);
+    windows::Life::Leave(scrollRight);
+    windows::Life::LeaveAll(arPanels);
+    windows::Life::LeaveAll(arHiddenElements);
+}
 
 void CZavuRibbonCategory::CommonInit(CZavuRibbonBar* bar, LPCTSTR name, UINT smallImages, UINT largeImages,
                                      CSize smallSize, CSize largeSize) {
@@ -267,11 +276,12 @@ void CZavuRibbonCategory::OnMouseMove(CPoint point) {
 
 CZavuRibbonPanel* CZavuRibbonCategory::HighlightPanel(CZavuRibbonPanel* panel, CPoint point) {
     CZavuRibbonPanel* former = nullptr;
-    for (const auto& other : arPanels) {
+    // Elements tell the program where the mouse is, and it may remove panels.
+    for (CZavuRibbonPanel* const other : PointersTo(arPanels)) {
         if (!other->IsHighlighted()) {
             continue;
         }
-        former = other.get();
+        former = other;
         if (former != panel) {
             former->Highlight(FALSE, point);
         }

@@ -26,6 +26,12 @@ public:
     CZavuRibbonCategory(CZavuRibbonBar* bar, LPCTSTR name, UINT smallImages = 0, UINT largeImages = 0,
                         CSize smallSize = {16, 16}, CSize largeSize = {32, 32});
     ~CZavuRibbonCategory() override;
+    /// It goes at once, its destructor and its memory when no handler can be using it any more.
+    static void operator delete(CZavuRibbonCategory* category, std::destroying_delete_t) {
+        windows::Life::End(category);
+    }
+    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
+    virtual void OnGone();
     void CommonInit(CZavuRibbonBar* bar, LPCTSTR name, UINT smallImages, UINT largeImages, CSize smallSize,
                     CSize largeSize);
 

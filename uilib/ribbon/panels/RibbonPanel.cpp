@@ -38,6 +38,17 @@ CZavuRibbonPanel::CZavuRibbonPanel(CZavuRibbonPaletteButton* gallery) : pPalette
 }
 
 CZavuRibbonPanel::~CZavuRibbonPanel() {
+    ClosePopup();
+}
+
+void CZavuRibbonPanel::OnGone() {
+    ClosePopup();
+    windows::Life::Leave(collapsedButton);
+    windows::Life::Leave(launchButton);
+    windows::Life::LeaveAll(arElements);
+}
+
+void CZavuRibbonPanel::ClosePopup() {
     if (CZavuBaseRibbonElement* const open = GetDroppedDown()) {
         open->ClosePopupMenu();
     }

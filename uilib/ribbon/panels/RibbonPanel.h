@@ -28,6 +28,10 @@ public:
     /// The drop-down of a gallery.
     explicit CZavuRibbonPanel(CZavuRibbonPaletteButton* gallery);
     ~CZavuRibbonPanel() override;
+    /// It goes at once, its destructor and its memory when no handler can be using it any more.
+    static void operator delete(CZavuRibbonPanel* panel, std::destroying_delete_t) { windows::Life::End(panel); }
+    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
+    virtual void OnGone();
 
     // ---- elements, which the panel owns ----
 
@@ -210,6 +214,7 @@ private:
 
     bool FindColumnWidths(CDC* dc, int height, int collapsedWidth);
     void FindRowWidths(CDC* dc, int height, int collapsedWidth);
+    void ClosePopup();
     void InsertUserTools();
     void Hide();
     void FitToContent(CDC* dc, bool isColumns, CSize caption);

@@ -441,7 +441,7 @@ void CZavuRibbonPanel::ActivateHot() {
         return;
     }
     CFrameWnd* const frame = hot->GetTopLevelFrame();
-    const CZavuWndPtr frameAlive(frame);
+    const CZavuWeakPtr<CWnd> frameAlive(frame);
     CZavuRibbonBar* const bar = BarOf(*this);
     const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
     if (bar && bar->pKeyTipsParent == this) {

@@ -99,7 +99,7 @@ BOOL CZavuRibbonTab::OnKeyTip(BOOL) {
     }
     const CZavuWeakPtr<CZavuRibbonCategory> category = pParentCategory;
     if (CZavuRibbonBar* const bar = GetBar()) {
-        const CZavuWndAlive barAlive(bar);
+        const CZavuWeakPtr barAlive(bar);
         bar->SetActiveCategory(category);
         if (barAlive && category && !bar->IsMinimized() && !bar->bNoActiveCategory) {
             bar->ShowKeyTips(category.Get(), TRUE);
@@ -123,7 +123,7 @@ void CZavuRibbonTab::OnLButtonDblClk(CPoint) {
     if (!bar || !pParentCategory->bIsActive || m_isActivatedByPress) {
         return;
     }
-    const CZavuWndAlive barAlive(bar);
+    const CZavuWeakPtr barAlive(bar);
     const CZavuWeakPtr<CZavuRibbonCategory> category = pParentCategory;
     const bool wasMinimized = bar->IsMinimized();
     if (wasMinimized) {
@@ -145,7 +145,7 @@ void CZavuRibbonTab::OnAccDefaultAction() {
         return;
     }
     if (bar->IsMinimized() && !bar->IsMinimizedPopupDisabled()) {
-        const CZavuWndAlive barAlive(bar);
+        const CZavuWeakPtr barAlive(bar);
         const CPoint corner = rect.TopLeft();
         bar->OnLButtonDown(0, corner);
         if (barAlive) {

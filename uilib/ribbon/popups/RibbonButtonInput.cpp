@@ -30,7 +30,7 @@ CWnd* GetPopupParent(const CZavuRibbonButton& button, CWnd& window) {
 
 void ShowSystemMenu(CZavuRibbonButton& button, CWnd& window) {
     const CZavuWeakPtr<CZavuRibbonButton> self(&button);
-    const CZavuWndAlive alive(&window);
+    const CZavuWeakPtr alive(&window);
     CloseOtherMenus(window);
     if (!self || !alive) {
         return;
@@ -142,7 +142,7 @@ void CZavuRibbonButton::OnShowPopupMenu() {
     if (!window || !window->m_hWnd) {
         return;
     }
-    const CZavuWndPtr host(window);
+    const CZavuWeakPtr<CWnd> host(window);
     CZavuBaseRibbonElement::OnShowPopupMenu();
     if (!self || !host) {
         return;

@@ -43,6 +43,15 @@ CZavuRibbonFloaty::CZavuRibbonFloaty(CZavuRibbonBar* ribbonBar, const Elements& 
 }
 
 CZavuRibbonFloaty::~CZavuRibbonFloaty() {
+    LeavePlace();
+}
+
+void CZavuRibbonFloaty::OnGone() {
+    CZavuRibbonPanelMenu::OnGone();
+    LeavePlace();
+}
+
+void CZavuRibbonFloaty::LeavePlace() {
     if (pCurrent == this) {
         pCurrent = nullptr;
     }

@@ -13,6 +13,7 @@ public:
     CZavuRibbonFloaty();
     CZavuRibbonFloaty(CZavuRibbonBar* ribbonBar, const Elements& elements);
     ~CZavuRibbonFloaty() override;
+    void OnGone() override;
 
     /// Beside a point of the screen. FALSE, and the object is gone: it could not be made.
     BOOL Show(CWnd* owner, CPoint screen);
@@ -40,6 +41,7 @@ private:
     /// TRUE: `nAlpha` has changed.
     BOOL UpdateTransparency();
     void ApplyTransparency();
+    void LeavePlace();
 
     static inline CZavuRibbonFloaty* pCurrent = nullptr;
 };

@@ -39,7 +39,7 @@ void CZavuRibbonPanelMenu::DrawFrame(CDC* dc) {
 }
 
 void CZavuRibbonPanelMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (!wndRibbonBar.OnKey(key) && alive) {
         CZavuPopupMenu::OnKeyDown(key, repeats, flags);
     }
@@ -70,7 +70,7 @@ BOOL CZavuRibbonPanelMenu::OnMouseWheel(UINT, short delta, CPoint) {
 }
 
 void CZavuRibbonPanelMenu::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuPopupMenu::OnLButtonDown(keys, point);
     // The application menu has buttons in its frame.
     if (alive && wndRibbonBar.IsMainPanel()) {

@@ -93,13 +93,21 @@ CZavuRibbonPanelMenuBar::CZavuRibbonPanelMenuBar(CZavuRibbonCategory* category, 
 }
 
 CZavuRibbonPanelMenuBar::~CZavuRibbonPanelMenuBar() {
+    if (!m_life.IsGone()) {
+        CZavuRibbonPanelMenuBar::OnGone();
+    }
+}
+
+void CZavuRibbonPanelMenuBar::OnGone() {
     DestroyOwnWindow();
     if (HasKeyTips()) {
         pRibbonBar->DeactivateKeyboardFocus(FALSE);
     }
-    pPanel.reset();
+    if (pPanel) {
+        windows::Life::Leave(*pPanel);
+    }
     if (pCategory) {
-        pCategory.reset();
+        windows::Life::Leave(*pCategory);
         CZavuRibbonCategory* const active = pRibbonBar ? pRibbonBar->GetActiveCategory() : nullptr;
         if (active) {
             active->tab.bHighlighted = active->tab.bDroppedDown = FALSE;
@@ -373,7 +381,7 @@ void CZavuRibbonPanelMenuBar::ShowPendingKeyTips() {
 }
 
 void CZavuRibbonPanelMenuBar::OnClickButton(CZavuBaseRibbonElement* element) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuWeakPtr<CZavuBaseRibbonElement> clicked(element);
     element->bPressed = element->bHighlighted = FALSE;
     RedrawWindow(&element->rect);

@@ -34,6 +34,7 @@ public:
     /// A copy of the category, in this size.
     CZavuRibbonPanelMenuBar(CZavuRibbonCategory* category, CSize size);
     ~CZavuRibbonPanelMenuBar() override;
+    void OnGone() override;
 
     // ---- what it shows ----
 

@@ -82,7 +82,7 @@ void CZavuRibbonPanelMenuBar::OnSize(UINT kind, int width, int height) {
 // ---- the mouse ----
 
 void CZavuRibbonPanelMenuBar::OnMouseMove(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar::OnMouseMove(keys, point);
     if (alive) {
         FollowMouse(point);
@@ -130,7 +130,7 @@ void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
     if (point != kNowhere) {
         StayOpen();
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const BOOL wasHot = pPanel->bPanelHot;
     pPanel->Highlight(TRUE, point);
     if (alive && !wasHot) {
@@ -144,7 +144,7 @@ void CZavuRibbonPanelMenuBar::OnMouseLeave() {
     GetClientRect(&client);
     if (!client.PtInRect(GetCursorInClient())) {
         FollowMouse(kNowhere);
-        if (pPanel) {
+        if (pPanel && m_hWnd) {
             pPanel->Highlight(FALSE, kNowhere);
             RedrawWindow();
         }
@@ -153,7 +153,7 @@ void CZavuRibbonPanelMenuBar::OnMouseLeave() {
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar::OnLButtonDown(keys, point);
     if (!alive) {
         return;
@@ -181,7 +181,7 @@ void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
 
 void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
     EndAutoRepeat();
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar::OnLButtonUp(keys, point);
     if (!alive) {
         return;
@@ -198,7 +198,7 @@ void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
 
 void CZavuRibbonPanelMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
     // Two quick clicks on a button are two clicks.
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     OnLButtonDown(keys, point);
     if (CZavuBaseRibbonElement* const element = alive ? HitTestElement(point) : nullptr) {
         element->OnLButtonDblClk(point);
@@ -217,7 +217,7 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
         case kCloseTimer:
             KillTimer(id);
             if (pDelayedClose && !pDelayedClose->GetRect().PtInRect(cursor)) {
-                const CZavuWndAlive alive(this);
+                const CZavuWeakPtr alive(this);
                 CloseDelayedSubMenu();
                 if (alive) {
                     ReactivatePopup();
@@ -242,7 +242,7 @@ void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
     if (!pAutoRepeat || !rectAutoRepeat.PtInRect(cursor)) {
         EndAutoRepeat();
     } else if (pAutoRepeat->GetRect().PtInRect(cursor)) {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         if (!pAutoRepeat->OnAutoRepeat() && alive) {
             KillTimer(kRepeatTimer);
         }
@@ -277,7 +277,7 @@ void CZavuRibbonPanelMenuBar::OnChangeHighlighted(CZavuBaseRibbonElement* elemen
         }
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CZavuRibbonButton> watched(hot);
     const bool isByKeyboard = IsKeyBeingHandled() || (pRibbonBar && pRibbonBar->nKeyTipsLevel >= 0);
     if (open && !isByKeyboard) {
@@ -320,7 +320,7 @@ void CZavuRibbonPanelMenuBar::OpenDelayedSubMenu(CPoint cursor) {
     if (pDelayedClose && pDelayedClose->GetRect().PtInRect(cursor)) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CloseDelayedSubMenu();
     if (!alive) {
         return;
@@ -392,7 +392,7 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
         OnContextMenu(this, kNowhere);
         return TRUE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuRibbonBar* const bar = GetRibbonBar();
     // Who types fast does not wait for them. The other keys move through the popup.
     if (IsCharacterKey(key)) {
@@ -420,7 +420,7 @@ BOOL CZavuRibbonPanelMenuBar::PreTranslateMessage(MSG* message) {
         return TRUE;
     }
     if (message->message == WM_LBUTTONDOWN) {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         // A click beside the edit that has the keyboard ends the typing.
         if (auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
             edit->pEdit->OnClickOutside(GetCursorInClient());
@@ -509,7 +509,7 @@ void CZavuRibbonPanelMenuBar::OnContextMenu(CWnd*, CPoint screen) {
         return;
     }
     CloseOpenTimer();
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (CZavuBaseRibbonElement* const open = pCategory ? pCategory->GetDroppedDown()
                                              : pPanel  ? pPanel->GetDroppedDown()
                                                        : nullptr) {

@@ -180,7 +180,7 @@ void CZavuCustomizeMenuButton::ToggleButton(CZavuToolBar& toolbar, CZavuToolBar&
 
 void CZavuCustomizeMenuButton::LayOutToolbar(CZavuToolBar& toolbar, CZavuToolBar& menuBar) {
     menuBar.Invalidate();
-    const CZavuWndAlive alive(&toolbar);
+    const CZavuWeakPtr alive(&toolbar);
     toolbar.RecalcLayout();
     if (alive) {
         toolbar.AdjustSizeToLayout();

@@ -43,6 +43,11 @@ public:
     /// With an image of -1 it takes the one that is known for the command. A locked button keeps its image to itself.
     CZavuToolbarButton(UINT command, int image, LPCTSTR text = nullptr, BOOL userImage = FALSE, BOOL locked = FALSE);
 
+    /// It goes at once, its destructor and its memory when no handler can be using it any more.
+    static void operator delete(CZavuToolbarButton* button, std::destroying_delete_t) { windows::Life::End(button); }
+    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
+    virtual void OnGone() { pParentWnd = nullptr; }
+
     // ---- copies ----
 
     /// Neither the place nor the parent. `source` is of this button's class.

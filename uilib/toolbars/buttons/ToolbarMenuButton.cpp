@@ -29,8 +29,13 @@ CZavuToolbarMenuButton::CZavuToolbarMenuButton(UINT command, HMENU menu, int ima
 }
 
 CZavuToolbarMenuButton::~CZavuToolbarMenuButton() {
+    CZavuToolbarMenuButton::OnGone();
+}
+
+void CZavuToolbarMenuButton::OnGone() {
+    CZavuToolbarButton::OnGone();
     if (pOpenPopup) {
-        pOpenPopup->pParentBtn = nullptr;
+        std::exchange(pOpenPopup, nullptr)->pParentBtn = nullptr;
     }
     CZavuToolbarMenuButton::SetTearOff(0);
 }

@@ -21,6 +21,7 @@ public:
     /// The menu, which may be null, is copied and stays the caller's.
     CZavuToolbarMenuButton(UINT command, HMENU menu, int image, LPCTSTR text = nullptr, BOOL userImage = FALSE);
     ~CZavuToolbarMenuButton() override;
+    void OnGone() override;
 
     // ---- the menu ----
 
@@ -90,7 +91,7 @@ public:
     BOOL bPureMenu = FALSE;      ///< it only opens its menu, though it has a command
     UINT nTearOffId = 0;
     BOOL bRadio = FALSE;
-    CZavuWndPtr pMenuMessageWnd;  ///< gets the commands of its popup
+    CZavuWeakPtr<CWnd> pMenuMessageWnd;  ///< gets the commands of its popup
     BOOL bPaletteMode = FALSE;    ///< its popup is a grid of images
     int nPaletteRows = 1;
     BOOL bQuickCustomizeItem = FALSE;  ///< it opens the menu that adds and removes buttons

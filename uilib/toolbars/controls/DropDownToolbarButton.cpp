@@ -30,7 +30,11 @@ CZavuDropDownToolbarButton::CZavuDropDownToolbarButton(LPCTSTR label, CZavuToolB
 }
 
 CZavuDropDownToolbarButton::~CZavuDropDownToolbarButton() {
-    pParentWnd = nullptr;
+    CZavuDropDownToolbarButton::OnGone();
+}
+
+void CZavuDropDownToolbarButton::OnGone() {
+    CZavuToolbarButton::OnGone();
     StopWaiting();
     CloseFrame();
 }

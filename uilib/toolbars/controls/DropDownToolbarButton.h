@@ -16,6 +16,7 @@ public:
     /// `label` is its name in lists and menus. The toolbar stays the program's.
     explicit CZavuDropDownToolbarButton(LPCTSTR label = nullptr, CZavuToolBar* toolbar = nullptr);
     ~CZavuDropDownToolbarButton() override;
+    void OnGone() override;
 
     void SetDefaultCommand(UINT command);
     /// Beside the button, which lies in `window`; null: in its parent. FALSE: it is open already, or cannot be opened.

@@ -37,9 +37,18 @@ CZavuToolbarComboBoxButton::CZavuToolbarComboBoxButton(UINT command, int image, 
     : CZavuControlButton(command, image, width), m_dwComboStyle(style | kNeededStyle) {}
 
 CZavuToolbarComboBoxButton::~CZavuToolbarComboBoxButton() {
-    // It is in no list any more, and must not be painted.
-    pParentWnd = nullptr;
-    DestroyWindows();
+    CZavuToolbarComboBoxButton::OnGone();
+}
+
+void CZavuToolbarComboBoxButton::OnGone() {
+    CZavuToolbarButton::OnGone();
+    // Its boxes have nothing more to tell.
+    m_bSettingText = true;
+    for (CWnd* const window : std::initializer_list<CWnd*>{m_pEdit.get(), m_pCombo.get()}) {
+        if (window) {
+            window->DestroyWindow();
+        }
+    }
 }
 
 // ---- items ----

@@ -26,6 +26,7 @@ public:
     /// A width of 0 is the usual one.
     CZavuToolbarComboBoxButton(UINT command, int image, DWORD style = kUsualStyle, int width = 0);
     ~CZavuToolbarComboBoxButton() override;
+    void OnGone() override;
 
     // ---- items ----
 

@@ -32,9 +32,14 @@ BOOL CZavuToolbarEditCtrl::PreTranslateMessage(MSG* message) {
 // ---- its window ----
 
 CZavuToolbarEditBoxButton::~CZavuToolbarEditBoxButton() {
-    // It is in no list any more, and must not be painted.
-    pParentWnd = nullptr;
-    DestroyEdit();
+    CZavuToolbarEditBoxButton::OnGone();
+}
+
+void CZavuToolbarEditBoxButton::OnGone() {
+    CZavuToolbarButton::OnGone();
+    if (m_pEdit) {
+        m_pEdit->DestroyWindow();
+    }
 }
 
 void CZavuToolbarEditBoxButton::DestroyEdit() {

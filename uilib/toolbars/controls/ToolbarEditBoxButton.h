@@ -27,6 +27,7 @@ public:
     CZavuToolbarEditBoxButton(UINT command, int image, DWORD style = kUsualStyle, int width = 0)
         : CZavuControlButton(command, image, width), m_dwEditStyle(style | WS_CHILD | WS_VISIBLE) {}
     ~CZavuToolbarEditBoxButton() override;
+    void OnGone() override;
 
     /// Nobody is told.
     virtual void SetEditText(const CString& text);

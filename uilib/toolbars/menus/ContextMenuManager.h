@@ -46,7 +46,7 @@ public:
     virtual UINT TrackPopupMenu(HMENU menu, int x, int y, CWnd* owner, BOOL rightAlign = FALSE);
 
     UINT m_nLastCommand = 0;  ///< set by the menu that is being tracked
-    CZavuWndPtr m_pFloaty;    ///< a mini toolbar that is shown with the next menu, and closes with it
+    CZavuWeakPtr<CWnd> m_pFloaty;  ///< a mini toolbar that is shown with the next menu, and closes with it
 
 private:
     CZavuPopupMenu* Open(HMENU menu, CPoint at, CWnd* owner, BOOL ownMessage, BOOL rightAlign, BOOL modal);

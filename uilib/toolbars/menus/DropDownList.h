@@ -36,7 +36,7 @@ public:
     /// The list takes this key; others are the box's.
     static bool IsListKey(UINT key);
 
-    CZavuWndPtr m_pEdit;
+    CZavuWeakPtr<CWnd> m_pEdit;
     int m_nMinWidth = -1;  ///< -1: none
 
 protected:

@@ -94,7 +94,7 @@ public:
 
     BOOL bDocTemplateMenus = TRUE;  ///< the sets of the document templates' menus are saved and loaded too
     BOOL bRemoveHashOnDestroy = FALSE;
-    CZavuWndPtr pParentFrame;
+    CZavuWeakPtr<CWnd> pParentFrame;
     BOOL bChildMaximized = FALSE;
     BOOL bHiddenUntilAlt = FALSE;
     BOOL bAltHideSuspended = FALSE;  ///< while the user customizes

@@ -54,7 +54,7 @@ BOOL CZavuMenuBar::PreTranslateMessage(MSG* message) {
     if (GetDroppedDownMenu()) {
         return CZavuBaseToolBar::PreTranslateMessage(message);
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     return (GetHighlightedButton() && ProcessKey(static_cast<UINT>(message->wParam))) || !alive ||
            CZavuToolBar::PreTranslateMessage(message);
 }
@@ -113,7 +113,7 @@ void CZavuMenuBar::MoveHighlight(int step) {
 
 void CZavuMenuBar::ChangeHotButton(int index) {
     constexpr UINT kShowAllDelay = 5000;
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuToolBar::ChangeHotButton(index);
     if (!alive) {
         return;
@@ -148,7 +148,7 @@ void CZavuMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
     }
     const int index = HitTest(point);
     CZavuToolbarButton* const title = GetButton(index);
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     title->OnCancelMode();
     bShowAllCommands = TRUE;
     if (!title->IsDisabled() && title->OnClick(this, FALSE) && alive) {

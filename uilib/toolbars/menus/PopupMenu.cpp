@@ -187,7 +187,7 @@ void CZavuPopupMenu::MakeShadowWindow() {
 // ---- filling ----
 
 BOOL CZavuPopupMenu::InitMenuBar() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar* const bar = GetMenuBar();
     if (hMenu && (pParentBtn || !menuHash.LoadMenuBar(hMenu, bar)) && !bar->ImportFromMenu(hMenu, !pParentBtn)) {
         return FALSE;
@@ -262,7 +262,7 @@ void CZavuPopupMenu::ExpandAllItems() {
     if (!pParentBtn || !HasBar()) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CancelMenuItems();
     CZavuMenuBar::SetShowAllCommands();
     PlayMenuSound(MenuSound::Popup);
@@ -412,7 +412,7 @@ BOOL CZavuPopupMenu::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO
 // ---- keys ----
 
 void CZavuPopupMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar* const bar = GetMenuBar();
     if (key == VK_ESCAPE) {
         bEscapeClosed = TRUE;
@@ -533,7 +533,7 @@ void CZavuPopupMenu::OnDestroy() {
     SaveItemsToParentButton();
     const CZavuWeakPtr<CZavuPopupMenu> parent(GetParentPopupMenu());
     const CZavuWeakPtr<CZavuToolBar> toolbar(parent ? nullptr : GetParentToolBar());
-    const CZavuWndPtr frame(TopLevelFrameOf(this));
+    const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
     if (!m_bHadOpener) {
         CZavuMenuBar::SetShowAllCommands(FALSE);
     }
@@ -608,6 +608,24 @@ void CZavuPopupMenu::PostNcDestroy() {
 }
 
 CZavuPopupMenu::~CZavuPopupMenu() {
+    if (!m_life.IsGone()) {
+        LetGoOfOthers();
+    }
+    if (bDestroyMenuOnExit && hMenu) {
+        menuHash.RemoveMenu(hMenu);
+        ::DestroyMenu(hMenu);
+    }
+}
+
+void CZavuPopupMenu::OnGone() {
+    CMiniFrameWnd::OnGone();
+    LetGoOfOthers();
+    if (CZavuPopupMenuBar* const bar = GetMenuBar()) {
+        windows::Life::Leave(*bar);
+    }
+}
+
+void CZavuPopupMenu::LetGoOfOthers() {
     if (pActiveMenu == this) {
         SetActive(nullptr);
     }
@@ -616,10 +634,6 @@ CZavuPopupMenu::~CZavuPopupMenu() {
     }
     if (pParentRibbonElement) {
         pParentRibbonElement->SetDroppedDown(nullptr);
-    }
-    if (bDestroyMenuOnExit && hMenu) {
-        menuHash.RemoveMenu(hMenu);
-        ::DestroyMenu(hMenu);
     }
     if (::IsWindow(hWndFloaty)) {
         ::SendMessage(hWndFloaty, WM_CLOSE, 0, 0);

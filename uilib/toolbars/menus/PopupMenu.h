@@ -57,6 +57,7 @@ public:
     /// A preview with a caption, which tells the page when it is closed.
     CZavuPopupMenu(CZavuCustomizeHost* page, LPCTSTR title);
     ~CZavuPopupMenu() override;
+    void OnGone() override;
 
     /// Shows it at a point of the screen; at -1, -1 in the parent's corner. It owns the menu, which may be null, unless
     /// `bDestroyMenuOnExit` is cleared. With `ownMessage` the commands go to `parent`. After FALSE the object is gone.
@@ -158,7 +159,7 @@ public:
     HRESULT get_accState(VARIANT child, VARIANT* state) override;
 
     BOOL bAutoCloseParent = TRUE;  ///< when it goes, the menu that it was opened from goes too
-    CZavuWndPtr pMessageWnd;       ///< gets the commands
+    CZavuWeakPtr<CWnd> pMessageWnd;  ///< gets the commands
     CZavuToolbarMenuButton* pParentBtn = nullptr;
     int dropDirection = dropNone;
     CZavuPopupMenuBar menuBar;
@@ -206,8 +207,6 @@ public:
 
     CRect rectTearOff;
     BOOL bAnimationDone = TRUE;
-
-    CZavuLifeToken m_life;
 
 protected:
     controls::WheelSteps m_wheel;
@@ -280,6 +279,7 @@ private:
     void LeaveChain();
     void ReleaseOpener();
     bool IsParentClosedWithIt(const CZavuPopupMenu& parent) const;
+    void LetGoOfOthers();
     void StepLeft();
     void StepRight();
     void FollowHighlight();
@@ -326,5 +326,5 @@ private:
     CToolTipCtrl wndToolTip;
 
     bool m_bHadOpener = false;
-    CZavuWndPtr m_pHostDialog;  ///< the one that it has told of itself
+    CZavuWeakPtr<CWnd> m_pHostDialog;  ///< the one that it has told of itself
 };

@@ -68,7 +68,7 @@ BOOL CZavuPopupMenuBar::ImportFromMenu(HMENU menu, BOOL showAll) {
     RemoveAllButtons();
     bAllShown = TRUE;
     hiddenMnemonics.clear();
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (!::IsMenu(menu)) {
         return FALSE;
     }

@@ -134,7 +134,7 @@ BOOL CZavuPopupMenuBar::OnClick(CZavuToolbarButton* button) {
         return FALSE;
     }
     const CZavuWeakPtr<CZavuToolbarButton> watched(button);
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     SetInCommand(TRUE);
     const BOOL isDone = item && item->OnClickMenuItem();
     if (alive) {
@@ -159,7 +159,7 @@ void CZavuPopupMenuBar::SetInCommand(BOOL inCommand) {
 }
 
 void CZavuPopupMenuBar::InvokeCommand(UINT command, const CZavuToolbarButton* item) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuPopupMenu* const popup = GetPopup();
     if (popup && popup->pMessageWnd) {
         popup->pMessageWnd->SendMessage(WM_SETMESSAGESTRING, AFX_IDS_IDLEMESSAGE);
@@ -360,7 +360,7 @@ void CZavuPopupMenuBar::ChangeHotButton(int index) {
     if (index != -1 && !GetButton(index)) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuToolbarMenuButton* const open = GetDroppedDownMenu();
     auto* const item = dynamic_cast<CZavuToolbarMenuButton*>(GetButton(index));
     iHot = index;
@@ -512,7 +512,7 @@ CZavuToolBar* CZavuPopupMenuBar::FindParentBarAtPoint(CPoint screen) const {
 }
 
 bool CZavuPopupMenuBar::PassToParentBar(UINT message, UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     ClientToScreen(&point);
     if (const CZavuToolBar* const bar = FindParentBarAtPoint(point)) {
         bar->ScreenToClient(&point);

@@ -383,7 +383,7 @@ BOOL CZavuPopupMenu::TrackResize() {
     if (::GetCapture()) {
         return FALSE;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const CSize startSize = sizeFinal - CSize(0, rectResizeBar.Height() + rectTearOff.Height());
     const int bottom = ptLocation.y + sizeFinal.cy;
     const DWORD pressed = ::GetMessagePos();

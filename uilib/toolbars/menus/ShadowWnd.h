@@ -19,8 +19,6 @@ public:
     void Repaint();
     void SetTransparency(BYTE alpha);
 
-    CZavuLifeToken m_life;
-
 protected:
     void OnSize(UINT kind, int width, int height);
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }

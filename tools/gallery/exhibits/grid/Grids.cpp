@@ -79,7 +79,7 @@ int ChooseColumn(CZavuGridCtrl& grid) {
     CRect place;
     grid.GetWindowRect(&place);
     // The page may be left while the menu is open.
-    const CZavuWndPtr alive(&grid);
+    const CZavuWeakPtr<CWnd> alive(&grid);
     const int chosen = static_cast<int>(menu.TrackPopupMenu(TPM_RETURNCMD, place.left, place.top, &grid));
     return alive ? chosen - 1 : -1;
 }

@@ -399,7 +399,7 @@ BOOL CZavuColorBar::OnClick(CZavuToolbarButton* button) {
 }
 
 bool CZavuColorBar::AskForOtherColor(int buttonIndex, COLORREF& color) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     SetInCommand(TRUE);
     if (CZavuPopupMenu* const popup = GetPopup()) {
         popup->ShowWindow(SW_HIDE);
@@ -423,7 +423,7 @@ BOOL CZavuColorBar::OpenColorDialog(COLORREF initial, COLORREF& result) {
 }
 
 void CZavuColorBar::Deliver(COLORREF color) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (CZavuColorMenuButton* const button = GetMenuButton()) {
         button->SetColor(color, TRUE);
         InvokeCommand(button->nCommandId, button);
@@ -473,7 +473,7 @@ void CZavuColorBar::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuColorBar::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     iPressed = (bCustomizeMode && !m_bIsControl) || IsInDragMode() ? -1 : HitTest(point);
     CZavuToolBar::OnLButtonUp(keys, point);
     if (alive) {

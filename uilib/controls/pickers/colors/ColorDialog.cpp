@@ -126,7 +126,7 @@ void CZavuColorDialog::OnColorSelect() {
     if (m_bPicking || !thread || !screen.Create(this)) {
         return;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const COLORREF former = m_clrNew;
     SetForegroundWindow();
     SetCapture();

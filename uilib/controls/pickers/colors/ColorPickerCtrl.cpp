@@ -216,7 +216,7 @@ CRect CZavuColorPickerCtrl::GetMarkerRect() const {
 // ---- mouse ----
 
 void CZavuColorPickerCtrl::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     SetFocus();
     if (alive) {
         SetCapture();

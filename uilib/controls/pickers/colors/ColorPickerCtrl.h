@@ -112,7 +112,7 @@ private:
     COLORREF m_clrInitial = 0;
     int m_nLuminanceBarWidth = -1;  ///< -1: the usual one
     CPalette* m_pPalette = nullptr;
-    CZavuWndPtr m_pNeighbour;
+    CZavuWeakPtr<CWnd> m_pNeighbour;
     CBitmap m_spectrum;
     mutable CellList m_cells;
 };

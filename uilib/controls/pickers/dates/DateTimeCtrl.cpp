@@ -308,7 +308,7 @@ int CZavuDateTimeCtrl::HitTestPart(CPoint point) const {
 }
 
 void CZavuDateTimeCtrl::OnLButtonDown(UINT, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const bool wasOpen = m_pPopup || m_bClosedByPress;
     m_editor.ForgetDigit();
     SetFocus();
@@ -364,7 +364,7 @@ BOOL CZavuDateTimeCtrl::OnMouseWheel(UINT, short delta, CPoint) {
         const MSG& wheel = *GetCurrentMessage();
         return static_cast<BOOL>(m_pPopup->SendMessage(WM_MOUSEWHEEL, wheel.wParam, wheel.lParam));
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     for (int steps = std::abs(m_wheel.TurnNotches(delta)); steps > 0 && alive; --steps) {
         SpinPart(delta > 0 ? -1 : 1);
     }
@@ -387,7 +387,7 @@ BOOL CZavuDateTimeCtrl::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) 
     }
     // The spin's own position stays where it is, and so never comes to an end.
     *result = TRUE;
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     SetFocus();
     if (alive) {
         SpinPart(reinterpret_cast<const NMUPDOWN*>(lParam)->iDelta < 0 ? 1 : -1);
@@ -417,7 +417,7 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
     calendar->SetDate(m_editor.m_value);
     CRect place;
     GetWindowRect(&place);
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     const bool isOpen =
         calendar->Create(WS_POPUP | WS_VISIBLE, CRect(CPoint(place.left, place.bottom), CSize()), this, 0);
     if (alive && isOpen) {
@@ -454,7 +454,7 @@ void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
 
     // Not when the user has gone on to another window.
     const bool takesFocus = ::GetFocus() == popup->m_hWnd || ::IsChild(popup->m_hWnd, ::GetFocus());
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (takesFocus) {
         SetFocus();
     }

@@ -129,7 +129,7 @@ private:
 
     CZavuDateTimeEditor m_editor;
     CZavuSpinButtonCtrl m_spinButton;
-    CZavuWndPtr m_pPopup;  ///< deletes itself
+    CZavuWeakPtr<CWnd> m_pPopup;  ///< deletes itself
     controls::WheelSteps m_wheel;
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrBackground = CLR_NONE;

@@ -256,7 +256,7 @@ void CZavuCalculator::PressExtraKey(UINT id) {
 }
 
 void CZavuCalculator::HandOverResult() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (m_logic.IsChanged()) {
         m_pOwner->ApplyText(m_logic.GetText());
     }
@@ -295,7 +295,7 @@ void CZavuCalculator::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuCalculator::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuToolBar::OnLButtonUp(keys, point);
     if (alive) {
         HoldMouse();

@@ -28,5 +28,5 @@ public:
 private:
     CZavuEdit* GetEdit() const { return dynamic_cast<CZavuEdit*>(m_pEdit.Get()); }
 
-    CZavuWndPtr m_pEdit;
+    CZavuWeakPtr<CWnd> m_pEdit;
 };

@@ -20,7 +20,7 @@ CPoint CornerBelow(const CWnd& edit) {
     return {edit.GetExStyle() & (WS_EX_LAYOUTRTL | WS_EX_RTLREADING) ? place.right : place.left, place.bottom};
 }
 
-void Destroy(CZavuWndPtr& popup) {
+void Destroy(CZavuWeakPtr<CWnd>& popup) {
     if (CWnd* const window = std::exchange(popup, {})) {
         window->DestroyWindow();
     }
@@ -31,7 +31,7 @@ void Destroy(CZavuWndPtr& popup) {
 void CZavuEdit::DestroyPopups() {
     CloseProposalList();
     Destroy(m_pCalculatorPopup);
-    CZavuWndPtr frame(m_pPopupDlg ? m_pPopupDlg->GetParent() : nullptr);
+    CZavuWeakPtr<CWnd> frame(m_pPopupDlg ? m_pPopupDlg->GetParent() : nullptr);
     Destroy(frame);
 }
 
@@ -47,9 +47,9 @@ bool CZavuEdit::UpdateProposals() {
     CString text;
     GetWindowText(text);
     CStringList proposals;
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     const bool hasProposals = (GetStyle() & ES_MULTILINE) == 0 && OnFillAutoCompleteList(text, proposals);
-    if (::IsWindow(window)) {
+    if (self) {
         hasProposals ? OpenProposalList(proposals) : CloseProposalList();
     }
     return hasProposals;
@@ -84,7 +84,7 @@ void CZavuEdit::CloseProposalList() {
 }
 
 void CZavuEdit::TakeProposal(const CString& text) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     m_bSettingProposal = true;
     SetWindowText(text);
     if (alive) {
@@ -109,8 +109,8 @@ void CZavuEdit::OnKeyDown(UINT key, UINT, UINT) {
     if (m_pProposalList && (key == VK_UP || key == VK_DOWN)) {
         return;
     }
-    const HWND window = m_hWnd;
-    if ((key != VK_DOWN || !UpdateProposals()) && ::IsWindow(window)) {
+    const CZavuWeakPtr self(this);
+    if ((key != VK_DOWN || !UpdateProposals()) && self) {
         Default();
     }
 }

@@ -3,7 +3,7 @@
 #include "uilib/toolbars/MenuSite.h"
 
 BOOL CZavuPickerPopup::InitMenuBar() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (ActivatePopupMenu(TopLevelFrameOf(this), this)) {
         RecalcLayout();
     }

@@ -88,6 +88,17 @@ CZavuOutlookBar::CZavuOutlookBar() = default;
 
 CZavuOutlookBar::~CZavuOutlookBar() {
     DestroyOwnWindow();
+    if (!m_life.IsGone()) {
+        FreePageIds();
+    }
+}
+
+void CZavuOutlookBar::OnGone() {
+    CZavuBaseTabbedBar::OnGone();
+    FreePageIds();
+}
+
+void CZavuOutlookBar::FreePageIds() {
     for (const auto& [id, page] : m_CustomPages) {
         m_UsedPageIds.erase(m_UsedPageIds.find(id));
     }

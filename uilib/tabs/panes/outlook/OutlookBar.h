@@ -16,6 +16,7 @@ class CZavuOutlookBar : public CZavuBaseTabbedBar {
 public:
     CZavuOutlookBar();
     ~CZavuOutlookBar() override;
+    void OnGone() override;
 
     /// With `kBarDockable` it docks itself; without, it is a fixed bar of its frame.
     virtual BOOL Create(LPCTSTR caption, CWnd* parent, const RECT& rect, UINT id, DWORD style,
@@ -65,6 +66,7 @@ protected:
 
 private:
     CZavuOutlookBarPane* AddCustomPage(UINT id, LPCTSTR name);
+    void FreePageIds();
 
     /// Those of all bars' custom pages.
     static inline std::multiset<UINT> m_UsedPageIds;

@@ -393,7 +393,7 @@ bool CZavuOutlookBarPane::TranslateKey(WPARAM key) {
 }
 
 void CZavuOutlookBarPane::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuToolBar::OnLButtonUp(keys, point);
     if (alive) {
         OnMouseLeave();

@@ -317,7 +317,7 @@ void CZavuOutlookWnd::SetLargeButtonCount(int count) {
 }
 
 void CZavuOutlookWnd::ShowOptionsDialog() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (CZavuOutlookOptionsDlg(this).DoModal() == IDOK && alive) {
         RecalcLayoutOfPagesOnly();
     }
@@ -359,7 +359,7 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     if (!InfoOf(tab) || tab == m_nActiveTab) {
         return InfoOf(tab) != nullptr;
     }
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
         return FALSE;
     }
@@ -369,7 +369,7 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
         HideWindowsBeside(tab);
     }
     const int formerTab = std::exchange(m_nActiveTab, tab);
-    const CZavuWndPtr page = GetActiveWnd();
+    const CZavuWeakPtr<CWnd> page = GetActiveWnd();
     if (!page) {
         return FALSE;
     }

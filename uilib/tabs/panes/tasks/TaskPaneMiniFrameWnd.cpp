@@ -84,7 +84,7 @@ void CZavuTaskPaneMiniFrameWnd::DrawCaptionButtons(CDC* dc) {
 }
 
 void CZavuTaskPaneMiniFrameWnd::OnPressCaptionButton(UINT hitCode) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuTasksPane* const pane = GetPane();
     if (pane && hitCode == CZavuTasksPane::kHitBack) {
         pane->OnPressBackButton();

@@ -67,7 +67,7 @@ BOOL CZavuTasksPane::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
 // ---- the hot item, for which the pane holds the capture ----
 
 void CZavuTasksPane::OnMouseMove(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuDockingControlBar::OnMouseMove(keys, point);
     if (!alive || TrackScrollButtons(point)) {
         return;
@@ -135,7 +135,7 @@ void CZavuTasksPane::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuTasksPane::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuDockingControlBar::OnLButtonUp(keys, point);
     if (!alive) {
         return;
@@ -151,7 +151,7 @@ void CZavuTasksPane::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuTasksPane::OnCancelMode() {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     CZavuDockingControlBar::OnCancelMode();
     if (alive) {
         DropHotItem();
@@ -206,7 +206,7 @@ void CZavuTasksPane::StepAnimation() {
 }
 
 void CZavuTasksPane::OnTimer(UINT_PTR id) {
-    const CZavuWndAlive alive(this);
+    const CZavuWeakPtr alive(this);
     if (id == kAnimationTimer) {
         StepAnimation();
     } else if (id == kScrollButtonTimer) {

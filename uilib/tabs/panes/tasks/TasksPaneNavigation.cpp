@@ -179,7 +179,7 @@ void CZavuTasksPane::OnCaptionButtonPressed(UINT hitCode) {
     } else if (hitCode == kHitForward) {
         OnPressForwardButton();
     } else if (hitCode == kHitOtherPages) {
-        const CZavuWndAlive alive(this);
+        const CZavuWeakPtr alive(this);
         m_bCaptionMenuOpen = true;
         OnPressOtherButton(dynamic_cast<CZavuCaptionMenuButton*>(FindButtonByHitCode(hitCode)), this);
         if (alive) {
@@ -241,8 +241,8 @@ void CZavuTasksPane::OnPressOtherButton(CZavuCaptionMenuButton* button, CWnd* ow
         entry.wID = static_cast<UINT>(ID_ZAVU_NAVIGATE_OTHER + page);
         ::SetMenuItemInfo(menu.m_hMenu, static_cast<UINT>(page), TRUE, &entry);
     }
-    const CZavuWndAlive alive(this);
-    const CZavuWndAlive ownerAlive(owner);
+    const CZavuWeakPtr alive(this);
+    const CZavuWeakPtr ownerAlive(owner);
     TakeChosenEntry();
     button->ShowMenu(menu.m_hMenu, owner);
     if (alive && ownerAlive && button->m_nMenuResult != 0) {

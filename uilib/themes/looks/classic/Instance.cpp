@@ -24,14 +24,14 @@ namespace {
 CZavuVisualManager* current = nullptr;
 /// What to make when a look is needed; null is the classic look.
 CRuntimeClass* lookClass = nullptr;
-std::vector<HWND> windows;
+std::vector<HWND> knownWindows;
 
 constexpr UINT kRedrawWithFrame = RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW | RDW_FRAME;
 
 /// Handlers may close windows, and open others, meanwhile.
 template <class Action>
 void ForEachWindow(Action action) {
-    for (const HWND handle : std::vector<HWND>(windows)) {
+    for (const HWND handle : std::vector<HWND>(knownWindows)) {
         if (CWnd* window = CWnd::FromHandlePermanent(handle)) {
             action(window);
         }
@@ -108,13 +108,13 @@ void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
 }
 
 void CZavuVisualManager::AddWindow(HWND window) {
-    if (std::find(windows.begin(), windows.end(), window) == windows.end()) {
-        windows.push_back(window);
+    if (std::find(knownWindows.begin(), knownWindows.end(), window) == knownWindows.end()) {
+        knownWindows.push_back(window);
     }
 }
 
 void CZavuVisualManager::RemoveWindow(HWND window) {
-    std::erase(windows, window);
+    std::erase(knownWindows, window);
 }
 
 void CZavuVisualManager::SetBarLookFlag(BOOL on) {
@@ -124,7 +124,8 @@ void CZavuVisualManager::SetBarLookFlag(BOOL on) {
 
 void CZavuVisualManager::RedrawAll() {
     CWnd* main = AfxGetMainWnd();
-    const bool isMainKnown = main && std::find(windows.begin(), windows.end(), main->m_hWnd) != windows.end();
+    const bool isMainKnown =
+        main && std::find(knownWindows.begin(), knownWindows.end(), main->m_hWnd) != knownWindows.end();
     if (main && !isMainKnown && CWnd::FromHandlePermanent(main->m_hWnd)) {
         main->RedrawWindow(nullptr, nullptr, kRedrawWithFrame);
     }

@@ -1,0 +1,152 @@
+#include "platform/windows/queue/Life.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/app/core/Wnd.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+using Log = std::vector<std::string>;
+Log heard;
+
+/// As buttons, rows and the like are.
+class Thing {
+public:
+    explicit Thing(std::string name) : name_(std::move(name)) {}
+    virtual ~Thing() { heard.push_back("~" + name_); }
+    static void operator delete(Thing* thing, std::destroying_delete_t) { windows::Life::End(thing); }
+    virtual void OnGone() { heard.push_back(name_ + " gone"); }
+
+    windows::Life m_life;
+
+private:
+    std::string name_;
+};
+
+class Box : public Thing {
+public:
+    using Thing::Thing;
+    void OnGone() override {
+        Thing::OnGone();
+        windows::Life::LeaveAll(things);
+    }
+
+    std::vector<std::unique_ptr<Thing>> things;
+};
+
+/// Calls what it is given while it handles a message, and writes down when that is over.
+class Handler : public CWnd {
+public:
+    Handler() { CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(), nullptr, 0); }
+    ~Handler() override { heard.push_back("~Handler"); }
+
+    void Handle(std::function<void()> action) {
+        action_ = std::move(action);
+        SendMessage(WM_APP);
+    }
+
+private:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message != WM_APP) {
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        std::exchange(action_, nullptr)();
+        heard.push_back("handled");
+        return 0;
+    }
+
+    std::function<void()> action_;
+};
+
+class LifeTest : public testing::Test {
+protected:
+    LifeTest() { heard.clear(); }
+    Log Take() { return std::exchange(heard, {}); }
+};
+
+TEST_F(LifeTest, WhatIsRemovedEndsWhenTheOutermostHandlerHasReturned) {
+    Handler outer;
+    Handler inner;
+    auto thing = std::make_unique<Thing>("thing");
+    const std::weak_ptr<void> watch = thing->m_life.Watch();
+    outer.Handle([&] {
+        inner.Handle([&] {
+            Thing* const again = thing.get();
+            thing.reset();
+            delete again;  // two who both think that it is theirs
+            EXPECT_TRUE(watch.expired());
+            EXPECT_TRUE(again->m_life.Watch().expired());
+        });
+    });
+    EXPECT_THAT(Take(), ElementsAre("thing gone", "handled", "handled", "~thing"));
+
+    thing = std::make_unique<Thing>("idle");
+    thing.reset();
+    EXPECT_THAT(Take(), ElementsAre("~idle"));
+
+    outer.Handle([] { Thing("local"); });
+    EXPECT_THAT(Take(), ElementsAre("~local", "handled"));
+}
+
+TEST_F(LifeTest, OwnersTakeWhatTheyOwnAlong) {
+    Handler handler;
+    auto box = std::make_unique<Box>("box");
+    box->things.push_back(std::make_unique<Thing>("thing"));
+    const std::weak_ptr<void> watch = box->things[0]->m_life.Watch();
+    handler.Handle([&] {
+        box.reset();
+        EXPECT_TRUE(watch.expired());
+    });
+    EXPECT_THAT(Take(), ElementsAre("box gone", "thing gone", "handled", "~thing", "~box"));
+
+    // One that is no such object itself ends at once, and nothing of it may come later.
+    handler.Handle([] {
+        auto thing = std::make_unique<Thing>("thing");
+        const windows::EndingScope ending;
+        thing.reset();
+    });
+    EXPECT_THAT(Take(), ElementsAre("~thing", "handled"));
+}
+
+TEST_F(LifeTest, AModalLoopKeepsOnlyWhatIsOlder) {
+    Handler outer;
+    Handler inner;
+    auto former = std::make_unique<Thing>("former");
+    auto old = std::make_unique<Thing>("old");
+    outer.Handle([&] {
+        former.reset();
+        const windows::LoopScope loop;
+        inner.Handle([&] { old.reset(); });
+        for (int round = 0; round < 2; ++round) {
+            auto young = std::make_unique<Thing>("young");
+            inner.Handle([&] { young.reset(); });
+        }
+    });
+    EXPECT_THAT(Take(), ElementsAre("former gone", "old gone", "handled", "young gone", "handled", "~young",
+                                    "young gone", "handled", "~young", "handled", "~former", "~old"));
+}
+
+TEST_F(LifeTest, AWindowThatIsDeletedByItsOwnHandlerStaysUntilThatReturns) {
+    auto window = std::make_unique<Handler>();
+    const HWND handle = *window;
+    window->Handle([&] {
+        window.reset();
+        EXPECT_FALSE(::IsWindow(handle));
+    });
+    EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
+
+    // In the handler of another one it ends at once, as everywhere.
+    Handler other;
+    window = std::make_unique<Handler>();
+    other.Handle([&] { window.reset(); });
+    EXPECT_THAT(Take(), ElementsAre("~Handler", "handled"));
+}
+
+}  // namespace
