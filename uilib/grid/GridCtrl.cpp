@@ -109,6 +109,7 @@ CZavuGridCtrl::CZavuGridCtrl()
 CZavuGridCtrl::~CZavuGridCtrl() {
     // Windows and rows go while all the parts that they call on are still there.
     DestroyWindow();
+    const windows::EndingScope ending(!IsHandling());
     RemoveAllRows();
     ForgetVirtualRows();
 }

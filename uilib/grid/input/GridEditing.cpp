@@ -162,7 +162,6 @@ bool CZavuGridEditing::EndEditForLostFocus(CWnd* editor) {
 }
 
 void CZavuGridEditing::RetireEditor(std::unique_ptr<CWnd> editor) {
-    constexpr std::size_t kKept = 9;
     if (!editor) {
         return;
     }
@@ -173,11 +172,8 @@ void CZavuGridEditing::RetireEditor(std::unique_ptr<CWnd> editor) {
     if (hadFocus && m_Grid.IsControlCreated()) {
         m_Grid.SetFocus();
     }
-    editor->DestroyWindow();
-    m_Retired.push_back(std::move(editor));
-    if (m_Retired.size() > kKept) {
-        m_Retired.pop_front();
-    }
+    // What it has just told may be why it goes.
+    windows::Life::End(editor.release());
 }
 
 void CZavuGridEditing::RepositionEditor() {

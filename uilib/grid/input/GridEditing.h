@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <memory>
 
 #include "platform/app/core/Wnd.h"
@@ -101,5 +100,4 @@ private:
     bool m_bStoreValues = true;
     bool m_bEnding = false;
     bool m_bRepositioning = false;
-    std::deque<std::unique_ptr<CWnd>> m_Retired;
 };

@@ -58,11 +58,15 @@ CZavuGridItem::CZavuGridItem(const VARIANT& value, DWORD_PTR userData, LPCTSTR e
 }
 
 CZavuGridItem::~CZavuGridItem() {
+    CZavuGridItem::Close();
+}
+
+void CZavuGridItem::Close() {
     if (!m_pDetails) {
         return;
     }
-    CZavuGridItem::SetMerged(nullptr);
-    CZavuGridItem::DestroyInPlaceEdit();
+    SetMerged(nullptr);
+    DestroyInPlaceEdit();
     if (m_pDetails->wasEdited) {
         CZavuPostedEditRecords::Forget(this);
     }

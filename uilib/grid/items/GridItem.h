@@ -67,6 +67,9 @@ public:
     static void* operator new(std::size_t size);
     static void operator delete(void* item, std::size_t size);
 
+    /// Lets go of its editor and of the range that it is merged with: its row has gone, and ends later.
+    void Close();
+
     // ---- its place ----
 
     void SetOwnerRow(CZavuGridRow* row);

@@ -28,9 +28,7 @@ CZavuGridRow::CZavuGridRow(int, DWORD_PTR data) : m_dwData(data) {}
 CZavuGridRow::CZavuGridRow(const CString&, DWORD_PTR data) : m_bGroup(true), m_dwData(data) {}
 
 CZavuGridRow::~CZavuGridRow() {
-    if (m_bOnScreen) {
-        m_pGrid->ForgetRowOnScreen(this);
-    }
+    LeaveScreen();
     if (!m_bListed && !IsAutoGroup()) {
         // They were waiting for this row to be added to a grid.
         for (CZavuGridRow* row : m_SubRows) {
@@ -43,6 +41,26 @@ CZavuGridRow::~CZavuGridRow() {
     // An item with an open editor still needs its row.
     while (!m_Items.empty()) {
         m_Items.pop_back();
+    }
+}
+
+void CZavuGridRow::End(std::unique_ptr<CZavuGridRow> row) {
+    const windows::Birth birth = row->m_Birth;
+    if (birth.MustWait()) {
+        row->LeaveScreen();
+        for (const auto& item : row->m_Items) {
+            if (item) {
+                item->Close();
+            }
+        }
+    }
+    birth.EndLater(std::move(row));
+}
+
+void CZavuGridRow::LeaveScreen() {
+    if (m_bOnScreen) {
+        m_bOnScreen = false;
+        m_pGrid->ForgetRowOnScreen(this);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "platform/windows/queue/Life.h"
 #include "uilib/grid/items/GridItem.h"
 
 /// One line of a grid: an item for each column, and sub-rows if it allows them. The grid owns the rows that were added.
@@ -24,6 +25,8 @@ public:
     // Rows of this very class lie together, as items do.
     static void* operator new(std::size_t size);
     static void operator delete(void* row, std::size_t size);
+    /// Takes a row that nobody can find any more. It ends when no handler can be using it.
+    static void End(std::unique_ptr<CZavuGridRow> row);
 
     /// With its sub-rows.
     void SetOwnerGrid(CZavuGridCtrl* grid);
@@ -226,6 +229,8 @@ private:
     friend class CZavuGridRows;
     friend class CZavuGridGeometry;
 
+    void LeaveScreen();
+
     // Before `OnAdjustRowRect`.
     int GetBaseHeight() const;
     CRect GetBaseRect() const;
@@ -259,4 +264,5 @@ private:
     CZavuGridRowList m_SubRows;
     DWORD_PTR m_dwData = 0;
     DWORD m_dwFlags = 0;
+    windows::Birth m_Birth;
 };

@@ -229,7 +229,7 @@ BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
     if (position < 0 || position >= SizeOf(m_Rows)) {
         return FALSE;
     }
-    const std::unique_ptr<CZavuGridRow> row(m_Rows[position]);
+    std::unique_ptr<CZavuGridRow> row(m_Rows[position]);
     const int id = m_bOrdered ? FindNear(m_Ordered, row.get()) : position;
     const BOOL keepsCurrent = PrepareRemoval({position}, id < 0 ? std::vector<int>() : std::vector{id});
     m_Rows.erase(m_Rows.begin() + position);
@@ -247,6 +247,7 @@ BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
     if (recalc) {
         m_Grid.PostAdjustLayout();
     }
+    CZavuGridRow::End(std::move(row));
     return TRUE;
 }
 
@@ -291,7 +292,9 @@ int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
         LetGo(*row);
     }
     const int count = SizeOf(doomed);
-    doomed.clear();
+    for (auto& row : doomed) {
+        CZavuGridRow::End(std::move(row));
+    }
     if (!keepsCurrent) {
         m_Grid.ClearSelection();
     }
@@ -333,9 +336,11 @@ void CZavuGridRows::RemoveAllRows() {
     m_Grid.ResetSelection();
     m_Grid.ForgetShownRows();
     m_Ordered.clear();
-    m_GroupRows.clear();
-    for (const CZavuGridRow* row : std::exchange(m_Rows, {})) {
-        delete row;
+    for (auto& group : std::exchange(m_GroupRows, {})) {
+        CZavuGridRow::End(std::move(group));
+    }
+    for (CZavuGridRow* row : std::exchange(m_Rows, {})) {
+        CZavuGridRow::End(std::unique_ptr<CZavuGridRow>(row));
     }
     m_bOrdered = false;
     m_bRebuildPending = true;
@@ -362,7 +367,7 @@ void CZavuGridRows::RebuildOrder() {
     const auto bringSelectionAlong = m_Grid.FollowRows();
     m_Ordered.clear();
     // The former groups live on while the new ones take over whether they are expanded.
-    const auto former = std::exchange(m_GroupRows, {});
+    auto former = std::exchange(m_GroupRows, {});
     m_bOrdered = isOrdered;
     if (m_bOrdered) {
         m_Grid.RebuildGroups();
@@ -377,6 +382,9 @@ void CZavuGridRows::RebuildOrder() {
         TellOfRemoval(group.get());
     }
     bringSelectionAlong();
+    for (auto& group : former) {
+        CZavuGridRow::End(std::move(group));
+    }
 }
 
 void CZavuGridRows::AdoptGroupRow(CZavuGridRow* row) {

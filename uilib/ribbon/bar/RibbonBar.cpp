@@ -5,6 +5,7 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/bar/RibbonMinimizeButton.h"
@@ -480,7 +481,7 @@ void CZavuRibbonBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
 
 void CZavuRibbonBar::OnRTLChanged(BOOL isRTL) {
     CZavuControlBar::OnRTLChanged(isRTL);
-    for (const auto& category : arCategories) {
+    for (auto* const category : PointersTo(arCategories)) {
         category->OnRTLChanged(isRTL);
     }
     for (const auto& category : {pMainCategory.get(), pBackstageCategory.get()}) {

@@ -4,6 +4,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -108,8 +109,8 @@ void CZavuRibbonBar::OnFrameLookChanged() {
 }
 
 void CZavuRibbonBar::TellOfLook(CZavuRibbonCategory& category) {
-    for (const auto& panel : category.arPanels) {
-        for (const auto& element : panel->arElements) {
+    for (auto* const panel : PointersTo(category.arPanels)) {
+        for (auto* const element : PointersTo(panel->arElements)) {
             element->OnChangeVisualManager();
         }
         panel->collapsedButton.OnChangeVisualManager();

@@ -7,6 +7,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonMinimizeButton.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
@@ -138,8 +139,8 @@ void CZavuRibbonBar::RecalcLayout() {
     PlaceContextCaptions(captionRight);
 
     nCategoryHeight = IsHidden() || !pActiveCategory ? 0 : nFullCategoryHeight;
-    for (const auto& category : arCategories) {
-        if (category.get() != pActiveCategory) {
+    for (auto* const category : PointersTo(arCategories)) {
+        if (category != pActiveCategory) {
             category->rect.SetRectEmpty();
             continue;
         }

@@ -277,23 +277,21 @@ int CZavuBaseRibbonElement::DoDrawText(CDC* dc, const CString& text, CRect place
 // ---- the command ----
 
 BOOL CZavuBaseRibbonElement::NotifyCommand(BOOL delayed) {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> original(pOriginal);
-    if (original) {
+    if (CZavuBaseRibbonElement* const original = pOriginal) {
         if (bQuickAccessCopy && (IsHighlighted() || IsPressed() || IsFocused())) {
             bHighlighted = bPressed = bFocused = FALSE;
             Redraw();
         }
-        return original && original->NotifyCommand(delayed);
+        return original->NotifyCommand(delayed);
     }
     const UINT id = GetID();
     const CZavuWeakPtr<CWnd> target(GetNotifyTarget());
     if (!IsRealCommand(id) || GetBackstageSubItem() || !target) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
     bFocused = bPressed = bHighlighted = FALSE;
     Redraw();
-    if (id == kFirstWindowListCommand && self && ActivateDocument(delayed)) {
+    if (id == kFirstWindowListCommand && ActivateDocument(delayed)) {
         return TRUE;
     }
     if (InvokeUserTool(id)) {
@@ -358,7 +356,6 @@ void CZavuBaseRibbonElement::ReleasePopup() {
 }
 
 void CZavuBaseRibbonElement::SetDroppedDown(CZavuPopupMenu* popup) {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
     if (pPopupMenu.Get() != popup) {
         ReleasePopup();
     }
@@ -368,23 +365,19 @@ void CZavuBaseRibbonElement::SetDroppedDown(CZavuPopupMenu* popup) {
         popup->pParentRibbonElement = this;
     } else {
         NotifyHighlightListItem(-1);
-        if (!self) {
-            return;
-        }
     }
     if (std::exchange(bDroppedDown, popup != nullptr) != (popup != nullptr)) {
         bPressed = bPressed && popup;
         bHighlighted = bHighlighted && popup;
         Redraw();
     }
-    CZavuPopupMenu* const host = self && !popup && pParentMenu ? pParentMenu->GetPopup() : nullptr;
+    CZavuPopupMenu* const host = !popup && pParentMenu ? pParentMenu->GetPopup() : nullptr;
     if (host && host->m_hWnd && !host->bClosing) {
         CZavuPopupMenu::ActivatePopupMenu(TopLevelFrameOf(host), host);
     }
 }
 
 void CZavuBaseRibbonElement::ClosePopupMenu() {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
     CZavuPopupMenu* const popup = pPopupMenu;
     if (popup && popup->m_hWnd) {
         if (popup->IsInCommand()) {
@@ -393,28 +386,24 @@ void CZavuBaseRibbonElement::ClosePopupMenu() {
         popup->pParentBtn = nullptr;
         popup->CloseMenu();
     }
-    // The popup's window goes later, when the element may have gone too; or it was never made.
-    if (self && bDroppedDown) {
+    // The popup's window goes later, or was never made.
+    if (bDroppedDown) {
         SetDroppedDown(nullptr);
     }
-    if (self) {
-        ReleasePopup();
-        bPopupNotified = FALSE;
-    }
+    ReleasePopup();
+    bPopupNotified = FALSE;
 }
 
 void CZavuBaseRibbonElement::OnPopupMenuCommand(UINT) {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
     bDroppedDown = FALSE;
     Redraw();
-    CZavuPopupMenu* const host = self && pParentMenu ? pParentMenu->GetPopup() : nullptr;
+    CZavuPopupMenu* const host = pParentMenu ? pParentMenu->GetPopup() : nullptr;
     if (host && host->m_hWnd) {
         host->SendMessage(WM_CLOSE);
     }
 }
 
 void CZavuBaseRibbonElement::OnLButtonDown(CPoint) {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
     const auto close = [](CZavuBaseRibbonElement* open) {
         if (open) {
             open->ClosePopupMenu();
@@ -423,10 +412,10 @@ void CZavuBaseRibbonElement::OnLButtonDown(CPoint) {
     if (CZavuRibbonPanel* const panel = GetParentPanel()) {
         close(panel->GetDroppedDown());
     }
-    if (CZavuRibbonBar* const bar = self && !pParentMenu ? GetRibbonBar() : nullptr) {
+    if (CZavuRibbonBar* const bar = !pParentMenu ? GetRibbonBar() : nullptr) {
         close(bar->GetDroppedDown());
     }
-    if (self && !pParentMenu && pParentCategory) {
+    if (!pParentMenu && pParentCategory) {
         close(pParentCategory->GetDroppedDown());
     }
 }

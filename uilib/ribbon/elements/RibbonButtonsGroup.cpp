@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/themes/VisualManager.h"
@@ -218,7 +219,7 @@ void CZavuRibbonButtonsGroup::SetExtraSize(CSize size) {
 }
 
 void CZavuRibbonButtonsGroup::OnShow(BOOL show) {
-    for (const auto& button : arButtons) {
+    for (auto* const button : PointersTo(arButtons)) {
         button->OnShow(show);
     }
 }
@@ -265,19 +266,19 @@ void CZavuRibbonButtonsGroup::SetMenuMode() {
 }
 
 void CZavuRibbonButtonsGroup::OnRTLChanged(BOOL rightToLeft) {
-    for (const auto& button : arButtons) {
+    for (auto* const button : PointersTo(arButtons)) {
         button->OnRTLChanged(rightToLeft);
     }
 }
 
 void CZavuRibbonButtonsGroup::OnChangeVisualManager() {
-    for (const auto& button : arButtons) {
+    for (auto* const button : PointersTo(arButtons)) {
         button->OnChangeVisualManager();
     }
 }
 
 void CZavuRibbonButtonsGroup::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) {
-    for (const auto& button : arButtons) {
+    for (auto* const button : PointersTo(arButtons)) {
         button->OnUpdateCmdUI(cmdUI, target, disableIfNoHandler);
     }
 }

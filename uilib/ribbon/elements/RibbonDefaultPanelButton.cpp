@@ -96,9 +96,8 @@ BOOL CZavuRibbonDefaultPanelButton::OnKeyTip(BOOL) {
     if (IsDisabled() || (isShown && !bQuickAccessCopy)) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuRibbonDefaultPanelButton> self(this);
     OnShowPopupMenu();
-    if (self && pPopupMenu) {
+    if (pPopupMenu) {
         pPopupMenu->SendMessage(WM_KEYDOWN, VK_DOWN);
     }
     return FALSE;

@@ -5,6 +5,7 @@
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/AccessibilityData.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/RibbonLabel.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
@@ -139,7 +140,7 @@ void CZavuRibbonPaletteButton::RedrawIcons() {
         opener->pPopupMenu->GetMenuBar()->RedrawWindow();
         return;
     }
-    for (const auto& icon : arIcons) {
+    for (auto* const icon : PointersTo(arIcons)) {
         icon->Redraw();
     }
 }

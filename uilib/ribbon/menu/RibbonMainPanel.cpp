@@ -6,6 +6,7 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
@@ -137,7 +138,7 @@ void CZavuRibbonMainPanel::Reposition(CDC* dc, const CRect& place) {
     } else if (!bSearchMode) {
         bottom = RepositionBottom(dc, place) - place.top;
     }
-    for (const auto& element : arElements) {
+    for (auto* const element : PointersTo(arElements)) {
         element->OnAfterChangeRect(dc);
     }
     nContentHeight = bottom + nScrollOffsetVert;
@@ -380,9 +381,8 @@ void CZavuRibbonMainPanel::DrawMainButton(CDC* dc, CWnd* target) {
 // ---- the mouse ----
 
 CZavuBaseRibbonElement* CZavuRibbonMainPanel::MouseButtonDown(CPoint point) {
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     CZavuBaseRibbonElement* const pressed = CZavuRibbonPanel::MouseButtonDown(point);
-    if (!self) {
+    if (m_life.IsGone()) {
         return nullptr;
     }
     if (GetMainButtonRect(GetParentWnd()).PtInRect(point)) {
@@ -470,12 +470,8 @@ BOOL CZavuRibbonMainPanel::OnSearchNavigateKey(UINT key) {
     if (!bSearchMode || (key != VK_UP && key != VK_DOWN && key != VK_RETURN)) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     bNavigateFromEdit = TRUE;
     const BOOL isHandled = OnKey(key);
-    // Enter closes the menu.
-    if (self) {
-        bNavigateFromEdit = FALSE;
-    }
+    bNavigateFromEdit = FALSE;
     return isHandled;
 }

@@ -165,7 +165,7 @@ void CZavuRibbonCategory::SetActive(BOOL active) {
     if (pParentRibbonBar && pParentRibbonBar->IsMinimized()) {
         return;
     }
-    for (const auto& panel : arPanels) {
+    for (auto* const panel : PointersTo(arPanels)) {
         panel->OnShow(active);
     }
 }
@@ -176,7 +176,7 @@ void CZavuRibbonCategory::ShowPanels(BOOL show) {
     }
     const DWORD former = pParentRibbonBar->dwHideFlags;
     pParentRibbonBar->dwHideFlags = (former & ~CZavuRibbonBar::kMinimized) | (show ? 0 : CZavuRibbonBar::kMinimized);
-    for (const auto& panel : arPanels) {
+    for (auto* const panel : PointersTo(arPanels)) {
         panel->OnShow(show);
     }
     if (CFrameWnd* const frame = pParentRibbonBar->GetSafeHwnd() ? pParentRibbonBar->GetParentFrame() : nullptr) {
@@ -228,10 +228,10 @@ CSize CZavuRibbonCategory::GetImageSize(BOOL large) const {
 }
 
 void CZavuRibbonCategory::OnRTLChanged(BOOL rightToLeft) {
-    for (const auto& panel : arPanels) {
+    for (auto* const panel : PointersTo(arPanels)) {
         panel->OnRTLChanged(rightToLeft);
     }
-    for (const auto& element : arHiddenElements) {
+    for (auto* const element : PointersTo(arHiddenElements)) {
         element->OnRTLChanged(rightToLeft);
     }
     nLastLayoutWidth = -1;
@@ -241,7 +241,7 @@ void CZavuRibbonCategory::OnRTLChanged(BOOL rightToLeft) {
 
 void CZavuRibbonCategory::OnCancelMode() {
     bMouseIsDown = FALSE;
-    for (const auto& panel : arPanels) {
+    for (auto* const panel : PointersTo(arPanels)) {
         panel->CancelMode();
     }
 }
@@ -351,19 +351,18 @@ BOOL CZavuRibbonCategory::MoveFocus(UINT key) {
     if (!next || next == former) {
         return TRUE;
     }
-    const CZavuWeakPtr<CZavuRibbonCategory> self(this);
     if (pParentRibbonBar) {
         pParentRibbonBar->DeactivateKeyboardFocus(FALSE);
     }
     if (former) {
         SetKeyboardFocus(*former, false);
     }
-    if (!self || !next) {
+    if (!next) {
         return TRUE;
     }
     EnsureVisible(next);
     SetKeyboardFocus(*next, true);
-    if (self && pParentMenuBar && GlobalData().bEnableAccessibility) {
+    if (pParentMenuBar && GlobalData().bEnableAccessibility) {
         const auto child = static_cast<LONG>(std::ranges::find(elements, next.Get()) - elements.begin()) + 1;
         GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, pParentMenuBar->GetSafeHwnd(), OBJID_CLIENT, child);
     }
@@ -373,10 +372,11 @@ BOOL CZavuRibbonCategory::MoveFocus(UINT key) {
 // ---- commands ----
 
 void CZavuRibbonCategory::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) {
-    // A handler may remove panels, or the category.
-    const CZavuWeakPtr<CZavuRibbonCategory> self(this);
-    for (int i = 0; self && i < GetPanelCount(); i++) {
-        arPanels[i]->OnUpdateCmdUI(cmdUI, target, disableIfNoHandler);
+    // A handler may remove any of them.
+    for (CZavuRibbonPanel* const panel : PointersTo(arPanels)) {
+        if (!panel->m_life.IsGone()) {
+            panel->OnUpdateCmdUI(cmdUI, target, disableIfNoHandler);
+        }
     }
 }
 

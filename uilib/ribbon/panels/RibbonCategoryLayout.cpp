@@ -1,6 +1,7 @@
 #include "platform/app/drawing/Dc.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/Search.h"
@@ -164,7 +165,7 @@ void CZavuRibbonCategory::RecalcLayout(CDC* dc) {
 }
 
 void CZavuRibbonCategory::HidePanels(CDC* dc) {
-    for (const auto& panel : arPanels) {
+    for (auto* const panel : PointersTo(arPanels)) {
         panel->Reposition(dc, CRect());
         panel->OnShow(FALSE);
     }
@@ -265,7 +266,7 @@ void CZavuRibbonCategory::ReposPanels(CDC* dc) {
         }
         panel->bCollapsedMark = isCollapsed && !panel->bNeverCollapse;
     }
-    for (const auto& panel : arPanels) {
+    for (auto* const panel : PointersTo(arPanels)) {
         panel->OnAfterChangeRect(dc);
     }
 }
@@ -276,7 +277,7 @@ void CZavuRibbonCategory::ReposPanelsVert(CDC* dc) {
     CRect area = rect;
     area.DeflateRect(Margin(), 2 * GetPanelSpacing(), Margin(), gap);
     int y = area.top;
-    for (const auto& panel : arPanels) {
+    for (auto* const panel : PointersTo(arPanels)) {
         const int lastExpanded = static_cast<int>(std::ssize(panel->arWidths)) - 2;
         while (PlacedWidth(*panel) > area.Width() && panel->nWidthIndex < lastExpanded) {
             panel->nWidthIndex++;

@@ -2,6 +2,7 @@
 
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
@@ -180,14 +181,13 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::GetPopupOwner() const {
 // ---- told by the category ----
 
 void CZavuRibbonPanel::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) {
-    // A handler may change the panel, or take it away.
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
-    for (int i = 0; self && i < GetCount(); i++) {
-        arElements[i]->OnUpdateCmdUI(cmdUI, target, disableIfNoHandler);
+    // A handler may remove any of them.
+    for (CZavuBaseRibbonElement* const element : PointersTo(arElements)) {
+        if (!element->m_life.IsGone()) {
+            element->OnUpdateCmdUI(cmdUI, target, disableIfNoHandler);
+        }
     }
-    if (self) {
-        launchButton.OnUpdateCmdUI(cmdUI, target, disableIfNoHandler);
-    }
+    launchButton.OnUpdateCmdUI(cmdUI, target, disableIfNoHandler);
 }
 
 BOOL CZavuRibbonPanel::NotifyControlCommand(UINT code, WPARAM wParam, LPARAM lParam, LRESULT* result) {
@@ -208,13 +208,13 @@ void CZavuRibbonPanel::OnAfterChangeRect(CDC* dc) {
 }
 
 void CZavuRibbonPanel::OnShow(BOOL show) {
-    for (const auto& element : arElements) {
+    for (auto* const element : PointersTo(arElements)) {
         element->OnShow(show && !element->rect.IsRectEmpty());
     }
 }
 
 void CZavuRibbonPanel::OnRTLChanged(BOOL rightToLeft) {
-    for (const auto& element : arElements) {
+    for (auto* const element : PointersTo(arElements)) {
         element->OnRTLChanged(rightToLeft);
     }
     collapsedButton.OnRTLChanged(rightToLeft);

@@ -4,6 +4,7 @@
 #include "platform/app/drawing/Dc.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -60,19 +61,12 @@ UINT MnemonicOf(const CZavuBaseRibbonElement& element) {
 // ---- the mouse ----
 
 void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     const BOOL wasHot = std::exchange(bPanelHot, highlight);
-    CZavuWeakPtr<CZavuBaseRibbonElement> hit;
-    if (highlight) {
-        hit = HitTest(point);
-        if (hit && (!bMouseDown || hit->IsPressed() || bMenuMode)) {
-            hit->OnMouseMove(point);
-        }
-    } else {
+    CZavuBaseRibbonElement* const hit = highlight ? HitTest(point) : nullptr;
+    if (!highlight) {
         bMouseDown = FALSE;
-    }
-    if (!self) {
-        return;
+    } else if (hit && (!bMouseDown || hit->IsPressed() || bMenuMode)) {
+        hit->OnMouseMove(point);
     }
 
     const bool isAnother = hit != pHotElement;
@@ -84,30 +78,26 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
         if (pParentMenuBar) {
             pParentMenuBar->PopToolTip();
         }
-        if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHotElement, {})) {
+        if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, {})) {
             SetHighlighted(*former, false);
-            if (former && bMenuMode && former->IsFocused()) {
+            if (bMenuMode && former->IsFocused()) {
                 SetFocusState(*former, false);
                 movesFocus = true;
             }
-            if (former) {
-                RedrawElement(former);
-            }
+            RedrawElement(former);
         }
     }
-    if (self && hit && (bMenuMode || !bMouseDown || hit->IsPressed())) {
+    if (hit && (bMenuMode || !bMouseDown || hit->IsPressed())) {
         pHotElement = hit;
         if (!hit->IsHighlighted()) {
             SetHighlighted(*hit, true);
-            if (hit && movesFocus) {
+            if (movesFocus) {
                 SetFocusState(*hit, true);
             }
-            if (hit) {
-                RedrawElement(hit);
-            }
+            RedrawElement(hit);
         }
     }
-    if (!self) {
+    if (m_life.IsGone()) {
         return;
     }
     if (CWnd* const window = GetParentWnd();
@@ -124,42 +114,37 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
     if (!pHotElement) {
         return nullptr;
     }
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = pHotElement;
-    const auto* const button = dynamic_cast<const CZavuRibbonButton*>(pressed.Get());
+    CZavuBaseRibbonElement* const pressed = pHotElement;
+    const auto* const button = dynamic_cast<const CZavuRibbonButton*>(pressed);
     const bool hasMenuPart = button && (button->HasMenu() || button->HasSplitArea());
     if (!hasMenuPart || button->rectCommand.PtInRect(point)) {
         pressed->bPressed = TRUE;
         RedrawElement(pressed);
     }
-    if (pressed) {
-        pressed->OnLButtonDown(point);
-    }
-    // The click may have closed the popup that shows this panel.
-    return self ? pHotElement.Get() : nullptr;
+    pressed->OnLButtonDown(point);
+    return pHotElement;
 }
 
 void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
     bMouseDown = FALSE;
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = pHotElement;
+    CZavuBaseRibbonElement* const pressed = pHotElement;
     if (!pressed) {
         return;
     }
     pressed->OnLButtonUp(point);
-    if (!self || !pressed || !pressed->IsPressed()) {
+    if (!pressed->IsPressed()) {
         return;
     }
     pressed->bPressed = FALSE;
     RedrawElement(pressed);
-    if (self && pHotElement && pHotElement != pressed) {
+    if (pHotElement && pHotElement != pressed) {
         RedrawElement(pHotElement);
     }
 }
 
 void CZavuRibbonPanel::CancelMode() {
     bMouseDown = FALSE;
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHotElement, {})) {
+    if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, {})) {
         former->bPressed = FALSE;
         SetHighlighted(*former, false);
         SetFocusState(*former, false);
@@ -175,29 +160,26 @@ void CZavuRibbonPanel::CancelMode() {
 // ---- the keyboard ----
 
 void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> former = GetFocused();
+    CZavuBaseRibbonElement* const former = GetFocused();
     if (element == former) {
         return;
     }
-    const CZavuWeakPtr<CZavuBaseRibbonElement> next = element;
     if (former) {
         SetFocusState(*former, false);
-        if (former && former->IsHighlighted()) {
+        if (former->IsHighlighted()) {
             SetHighlighted(*former, false);
             if (former == pHotElement) {
                 pHotElement = nullptr;
             }
         }
-        if (former) {
-            former->Redraw();
-        }
+        former->Redraw();
     }
-    if (next) {
-        next->bHighlighted = TRUE;
-        SetFocusState(*next, true);
-        next->OnHighlight(TRUE);
-        next->Redraw();
-        pHotElement = next;
+    if (element) {
+        element->bHighlighted = TRUE;
+        SetFocusState(*element, true);
+        element->OnHighlight(TRUE);
+        element->Redraw();
+        pHotElement = element;
     }
 }
 
@@ -220,12 +202,8 @@ BOOL CZavuRibbonPanel::OnKey(UINT key) {
     if (action.answer) {
         return *action.answer;
     }
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     if (action.target) {
         MoveHotTo(action.target);
-    }
-    if (!self) {
-        return TRUE;
     }
     if (action.activates && dynamic_cast<CZavuRibbonButton*>(pHotElement.Get())) {
         ActivateHot();
@@ -248,9 +226,8 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindKeyAction(UINT key) {
         case VK_RIGHT:
             if (auto* const button = dynamic_cast<CZavuRibbonButton*>(pHotElement.Get());
                 bMenuMode && button && button->HasMenu() && !button->IsDroppedDown()) {
-                const CZavuWeakPtr<CZavuBaseRibbonElement> opened = button;
                 button->OnShowPopupMenu();
-                SelectFirstItem(opened);
+                SelectFirstItem(button);
                 return {.answer = FALSE};
             }
             [[fallthrough]];
@@ -342,14 +319,10 @@ void CZavuRibbonPanel::ScrollPaletteByKey(UINT key) {
 
 CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindByMnemonic(UINT key) {
     const UINT character = IsCharacterKey(key) ? VirtualKeyToChar(key) : key;
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
-    for (int i = 0; self && i < GetCount(); i++) {
-        if (arElements[i]->OnProcessKey(character)) {
+    for (CZavuBaseRibbonElement* const element : PointersTo(arElements)) {
+        if (element->OnProcessKey(character)) {
             return {.answer = TRUE};
         }
-    }
-    if (!self) {
-        return {.answer = TRUE};
     }
     for (const auto& element : arElements) {
         if (MnemonicOf(*element) == character) {
@@ -360,41 +333,36 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindByMnemonic(UINT key) {
 }
 
 void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> target = element;
+    const CZavuWeakPtr target(element);
     if (target == pHotElement) {
         return;
     }
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = pHotElement) {
+    if (CZavuBaseRibbonElement* const former = pHotElement) {
         SetHighlighted(*former, false);
         SetFocusState(*former, false);
         former->Redraw();
     }
-    if (!self || !target) {
+    if (!target) {
         return;
     }
     if (pParentMenuBar && GlobalData().bEnableAccessibility) {
         CZavuRibbonElements elements;
         GetVisibleElements(elements);
-        const auto child = static_cast<LONG>(std::ranges::find(elements, target.Get()) - elements.begin()) + 1;
+        const auto child = static_cast<LONG>(std::ranges::find(elements, element) - elements.begin()) + 1;
         pParentMenuBar->OnSetAccData(child);
         GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, pParentMenuBar->GetSafeHwnd(), OBJID_CLIENT, child);
     }
-    pHotElement = target;
-    SetHighlighted(*target, true);
-    if (target) {
-        SetFocusState(*target, true);
-    }
-    if (target) {
-        target->Redraw();
-    }
-    if (!self || !target) {
+    pHotElement = element;
+    SetHighlighted(*element, true);
+    SetFocusState(*element, true);
+    element->Redraw();
+    if (!target) {
         return;
     }
     if (pPaletteButton) {
-        MakePaletteItemVisible(target);
+        MakePaletteItemVisible(element);
     }
-    ScrollRowsTo(*target);
+    ScrollRowsTo(*element);
 }
 
 /// In a menu that is too long for the screen.

@@ -2,6 +2,7 @@
 
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/AccessibilityData.h"
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -158,7 +159,7 @@ void CZavuRibbonButton::OnShowPopupMenu() {
 }
 
 void CZavuRibbonButton::ClosePopupMenu() {
-    for (const auto& item : arSubItems) {
+    for (auto* const item : PointersTo(arSubItems)) {
         item->ClosePopupMenu();
     }
     CZavuBaseRibbonElement::ClosePopupMenu();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/PointersTo.h"
 #include "uilib/frames/mdi/MDIChildWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/grid/rows/GridRow.h"
@@ -128,7 +129,7 @@ void CZavuRibbonButton::SetMenuMode() {
 
 void CZavuRibbonButton::OnChangeVisualManager() {
     CZavuBaseRibbonElement::OnChangeVisualManager();
-    for (const auto& item : arSubItems) {
+    for (auto* const item : PointersTo(arSubItems)) {
         item->OnChangeVisualManager();
     }
 }
