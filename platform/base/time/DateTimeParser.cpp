@@ -45,7 +45,8 @@ private:
             number = number * 10 + (digit - u'0');
         }
         rest_.remove_prefix(digits);
-        const bool isTime = afterColon_ || rest_.starts_with(u':');
+        const bool isTime = afterColon_ || rest_.starts_with(u':') ||
+                            (!rest_.empty() && IsSignIn(GetUserLocale().time, rest_.substr(0, 1)));
         if (!isTime) {
             yearIsFirst_ |= date_.empty() && digits == kMostDigits;
         }
@@ -54,11 +55,20 @@ private:
         return true;
     }
 
+    /// Whether the user's own format has this behind a number, as in "2024年2月29日". Its letters stand for numbers.
+    static bool IsSignIn(const CString& picture, std::u16string_view word) {
+        constexpr WCHAR kLastLetter = u'z';
+        return word[0] > kLastLetter && picture.View().find(word) != std::u16string_view::npos;
+    }
+
     bool TakeWord() {
         const auto end = std::ranges::find_if_not(rest_, IsCharAlpha);
         const std::u16string_view word = rest_.substr(0, static_cast<std::size_t>(end - rest_.begin()));
         rest_.remove_prefix(word.size());
         const LocaleSettings& settings = GetUserLocale();
+        if (IsSignIn(settings.shortDate, word) || IsSignIn(settings.time, word)) {
+            return true;
+        }
         const auto is = [&](const CString& name) {
             return !name.IsEmpty() && CompareWithoutCase(name.View(), word) == 0;
         };

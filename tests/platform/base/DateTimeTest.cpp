@@ -172,6 +172,9 @@ TEST_F(DateTime, AnswersWhatProgramsAskOfTheLocale) {
     SetUserLocale(japanese);
     EXPECT_EQ(GetLocaleText(LOCALE_SDATE), u"/");
     EXPECT_EQ(GetLocaleText(LOCALE_STIME), u":");
+    COleDateTime parsed;
+    EXPECT_TRUE(parsed.ParseDateTime(u"2024\u5E7402\u670829\u65E5 14\u664205\u520630\u79D2"));
+    EXPECT_EQ(parsed, COleDateTime(2024, 2, 29, 14, 5, 30));
 
     WCHAR buffer[4];
     EXPECT_EQ(GetLocaleInfo(LOCALE_USER_DEFAULT, 0x7777, buffer, 4), 0);
