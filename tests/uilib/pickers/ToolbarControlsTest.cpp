@@ -202,7 +202,22 @@ TEST_F(DropDownButton, FindsItsBarAgainAndBecomesASubMenu) {
     EXPECT_EQ(item.strText, u"Shapes");
     EXPECT_EQ(item.subItems.size(), 3U);
     shapes.DestroyWindow();
-    EXPECT_FALSE(Reloaded(*button)->ExportToMenuButton(item)) << "it has none any more";
+    const auto lost = Reloaded(*button);
+    EXPECT_FALSE(lost->ExportToMenuButton(item)) << "it has none any more";
+    shapes.Create(&host, WS_CHILD | CBRS_TOP, 600);
+    shapes.uiResourceId = 77;
+    EXPECT_TRUE(Reloaded(*lost)->ExportToMenuButton(item)) << "the next run has it again";
+}
+
+TEST_F(DropDownButton, KeysChooseInTheToolbarAndLeaveIt) {
+    for (const int last : {VK_RETURN, VK_ESCAPE}) {
+        ASSERT_TRUE(button->DropDownToolbar());
+        for (const int key : {VK_DOWN, VK_DOWN, last}) {
+            user::Keys({key});
+        }
+        EXPECT_FALSE(button->IsDroppedDown());
+    }
+    EXPECT_EQ(host.commands, std::vector<WPARAM>{kCommand + 1});
 }
 
 TEST(FontBoxes, EachFiltersTheSharedListForItself) {

@@ -116,6 +116,28 @@ class DropDowns(ExhibitTrial):
         self.click(self.popup())
         self.expect_popup(False)
 
+    def test_a_question_of_a_dialog_under_a_field_outlasts_another_program(self):
+        field = wait_for("the field", lambda: self.find(text="A4"))
+        self.click(field)
+        self.key("alt+Down")
+        self.expect_popup()
+        self.key("ctrl+a", "Delete", "Return")
+        question = wait_for("the question", lambda: self.find(text="A page needs a size. Take A4?"))
+        other = subprocess.Popen([*self.program.args[:1], "--show", "Buttons"])
+        self.addCleanup(other.wait)
+        self.addCleanup(other.terminate)
+        window = self.xdotool("search", "--sync", "--onlyvisible", "--pid", other.pid).split()[-1]
+        self.xdotool("windowactivate", "--sync", window)
+        self.assertTrue(self.find(text=question.text))
+        other.terminate()
+        self.click(self.find(text=question.text))
+        self.picture("question of a popup")
+        self.key("Return")
+        wait_for("the answer in the popup", lambda: not self.find(text=question.text) and self.popup())
+        self.key("Return")
+        self.expect_popup(False)
+        self.assertTrue(self.find(text="A4"))
+
 
 class ColorDialog(ExhibitTrial):
     arguments = ["--show", "Library colour dialog"]

@@ -191,6 +191,11 @@ TEST_F(PopupMenuTest, ALongMenuScrollsByWheelAndByRestingOnItsEnds) {
     EXPECT_EQ(first(), 3);
     popup->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, 9 * WHEEL_DELTA));
     EXPECT_EQ(first(), 0);
+    for (int part = 0; part < 40; ++part) {  // of a touchpad
+        popup->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<WORD>(-WHEEL_DELTA / 4)));
+    }
+    EXPECT_EQ(first(), 10);
+    popup->ScrollToRow(0);
     user::Mouse(*popup, popup->rectScrollDown.CenterPoint());
     EXPECT_TRUE(user::WaitFor([&] { return first() >= 5; }));
     user::Mouse(*popup, popup->rectScrollUp.CenterPoint());
