@@ -52,6 +52,12 @@ class WorkingDay(Trial):
         self.xdotool("mousemove", orders.x + 16, orders.y + 80, "click", 1)
         self.key("ctrl+c")
         wait_for("the copied cells", lambda: "Barley" in clipboard())
+        # In a text the same keys are the text's, and its commands stand there.
+        log = wait_for("the log", lambda: next((window for window in self.windows() if window.kind == "Edit" and
+                                                "Copy" in window.text), None))
+        self.click(log)
+        self.key("ctrl+a", "ctrl+c")
+        wait_for("the copied log", lambda: "Copy" in clipboard() and "Barley" not in clipboard())
 
         # One more list, beside the other documents.
         self.key("ctrl+n")
