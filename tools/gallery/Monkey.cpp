@@ -12,6 +12,7 @@
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/queue/RunLater.h"
+#include "tools/gallery/KeyboardRules.h"
 
 namespace gallery {
 
@@ -120,6 +121,11 @@ void Monkey::Act(int mayWait) {
     ::Sleep(kMoveTakes);
     WindUpWatchdog();
     if (const std::string claim = BrokenInvariant(); !claim.empty()) {
+        Fail("no longer true: " + claim);
+    }
+    // The browser's own controls are disabled.
+    const bool isInExhibit = page_ ? browser_.ShownNow() != nullptr : ::GetActiveWindow() != browser_.m_hWnd;
+    if (const std::string claim = moves_.empty() && isInExhibit ? BrokenKeyboardRule() : ""; !claim.empty()) {
         Fail("no longer true: " + claim);
     }
     if (!moves_.empty()) {

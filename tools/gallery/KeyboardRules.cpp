@@ -1,0 +1,41 @@
+#include "tools/gallery/KeyboardRules.h"
+
+#include "platform/app/core/Wnd.h"
+
+namespace gallery {
+
+namespace {
+
+bool IsQuestion(HWND window) {
+    const CWnd* const object = CWnd::FromHandlePermanent(window);
+    return object && (object->m_nFlags & WF_MODALLOOP) && ::IsWindowVisible(window);
+}
+
+bool CanBeUsed(HWND window) {
+    const HWND root = ::GetAncestor(window, GA_ROOT);
+    while (window != root && ::IsWindowEnabled(window)) {
+        window = ::GetAncestor(window, GA_PARENT);
+    }
+    return window && ::IsWindowEnabled(window);
+}
+
+}  // namespace
+
+std::string BrokenKeyboardRule() {
+    bool isAsking = false;
+    bool canAnswer = false;
+    for (HWND window = ::GetTopWindow(::GetDesktopWindow()); window; window = ::GetWindow(window, GW_HWNDNEXT)) {
+        isAsking = isAsking || IsQuestion(window);
+        canAnswer = canAnswer || (IsQuestion(window) && ::IsWindowEnabled(window));
+    }
+    if (isAsking && !canAnswer) {
+        return "an open question can be answered";
+    }
+    const HWND active = ::GetActiveWindow();
+    if (!active || !::IsWindowEnabled(active) || ::IsIconic(active)) {
+        return {};
+    }
+    return ::GetFocus() && CanBeUsed(::GetFocus()) ? "" : "the keyboard is in a window that can use it";
+}
+
+}  // namespace gallery
