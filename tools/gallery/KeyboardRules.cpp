@@ -1,6 +1,9 @@
 #include "tools/gallery/KeyboardRules.h"
 
 #include "platform/app/core/Wnd.h"
+#include "platform/base/text/HostText.h"
+#include "platform/controls/dialogs/Dialog.h"
+#include "uilib/controls/WindowClass.h"
 
 namespace gallery {
 
@@ -19,6 +22,10 @@ bool CanBeUsed(HWND window) {
     return window && ::IsWindowEnabled(window);
 }
 
+std::string NameOf(HWND window) {
+    return window ? ToUtf8(std::u16string_view(WindowClassOf(window))) : "none";
+}
+
 }  // namespace
 
 std::string BrokenKeyboardRule() {
@@ -35,7 +42,12 @@ std::string BrokenKeyboardRule() {
     if (!active || !::IsWindowEnabled(active) || ::IsIconic(active)) {
         return {};
     }
-    return ::GetFocus() && CanBeUsed(::GetFocus()) ? "" : "the keyboard is in a window that can use it";
+    // Without a focus the keys go to the active window: enough for a frame's shortcuts, but a dialog would be a trap.
+    const HWND focus = ::GetFocus();
+    return (focus ? CanBeUsed(focus) : WindowClassOf(active) != WC_DIALOG)
+               ? ""
+               : "the keyboard is in a window that can use it; it is in " + NameOf(focus) +
+                     ", and the active window is " + NameOf(active);
 }
 
 }  // namespace gallery

@@ -548,6 +548,7 @@ LRESULT CPropertySheet::OnSetFinishText(WPARAM, LPARAM lParam) {
 void CPropertySheet::UpdateApplyButton() {
     EnableButton(ID_APPLY_NOW,
                  std::ranges::any_of(m_pages, [](const CPropertyPage* page) { return page->isChanged_; }));
+    KeepFocus(IDOK);
 }
 
 // ---- messages from pages ----

@@ -632,7 +632,9 @@ BOOL EnableWindow(HWND handle, BOOL enable) {
         window->style |= WS_DISABLED;
         // Its children keep the focus: a dialog that blocks its owner gives it back to them.
         if (GetFocus() == handle) {
-            SetFocus(nullptr);
+            // A frame or dialog knows who comes next; without a focus, its keys would lead nowhere.
+            const Window* const root = RootOf(*window);
+            SetFocus(root == window || (root->style & WS_DISABLED) ? nullptr : root->handle);
         }
         ReleaseCaptureOf(handle);
         SendMessage(handle, WM_ENABLE, FALSE, 0);
