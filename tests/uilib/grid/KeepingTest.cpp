@@ -334,6 +334,14 @@ TEST_F(KeepingTest, TheSelectionFollowsItsRows) {
     EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 3, 0, 3), CZavuGridRange(0, 5, 0, 5)));
     EXPECT_EQ(grid.GetCurSelItemID(), Id(5, 0));
     ExpectNothingStale();
+
+    // What comes into a sorted grid is not selected, also where all there was had been.
+    grid.RemoveRows({grid.GetRow(0), grid.GetRow(1), grid.GetRow(2), grid.GetRow(4), grid.GetRow(5)});
+    grid.SelectAll();
+    AddRow(grid, {u"a"});
+    AddRow(grid, {u"c"});
+    user::Pump();
+    EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 1, 0, 1)));
 }
 
 TEST_F(KeepingTest, HeadersKeepTheSelectionForTheirMenusAndOpenItByPulling) {

@@ -65,7 +65,7 @@ public:
     virtual DWORD GetSelectionFlags(CZavuGridItem* item, DWORD endReason) const;
     /// Copy, paste and their like, which the program's accelerators would otherwise take.
     virtual BOOL ForwardEditShortcut(UINT key);
-    /// Where the user types: an item's editor or a box of the filter bar. Null: nowhere in the grid.
+    /// Where the user types a text: in an item's editor or in a box of the filter bar. Null: nowhere in the grid.
     CWnd* GetTypingBox() const;
 
     // ---- for the popup of a colour item ----

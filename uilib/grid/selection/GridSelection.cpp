@@ -496,7 +496,6 @@ void CZavuGridSelection::OnSelectedColumnInserted(int column) {
 std::function<void()> CZavuGridSelection::FollowRows() {
     struct Followed {
         CZavuGridRange range;
-        bool isWhole;  ///< from the first row to the last, however many there are
         CZavuGridRowList rows;
     };
     if (m_Grid.IsVirtualMode() || (m_Ranges.empty() && !m_pCurrentRow)) {
@@ -506,8 +505,8 @@ std::function<void()> CZavuGridSelection::FollowRows() {
     const int last = static_cast<int>(rows.size()) - 1;
     std::vector<Followed> followed;
     for (const CZavuGridRange& range : m_Ranges) {
-        followed.push_back({range, range.m_nTop == 0 && range.m_nBottom >= last, {}});
-        for (int id = range.m_nTop; !followed.back().isWhole && id <= std::min(range.m_nBottom, last); ++id) {
+        followed.push_back({range, {}});
+        for (int id = range.m_nTop; id <= std::min(range.m_nBottom, last); ++id) {
             if (!rows[id]->IsAutoGroup()) {
                 followed.back().rows.push_back(rows[id]);
             }
@@ -521,7 +520,7 @@ std::function<void()> CZavuGridSelection::FollowRows() {
     }
     CZavuGridRow* end = m_idEnd.m_nRow >= 0 && m_idEnd.m_nRow <= last ? rows[m_idEnd.m_nRow] : nullptr;
     end = end && end->IsAutoGroup() ? nullptr : end;
-    return [this, followed, current, levels, end]() mutable {
+    return [this, followed = std::move(followed), current, levels, end]() mutable {
         for (const Followed& each : followed) {
             std::ranges::for_each(each.rows, [](CZavuGridRow* row) { row->SetRowId(-1); });
         }
@@ -541,11 +540,6 @@ std::function<void()> CZavuGridSelection::FollowRows() {
         }
         m_idEnd = end ? CZavuGridItemID(end->GetRowId(), m_idEnd.m_nColumn) : m_idCurrent;
         for (const Followed& each : followed) {
-            if (each.isWhole) {
-                m_Ranges.push_back(each.range);
-                m_Ranges.back().m_nBottom = static_cast<int>(shown.size()) - 1;
-                continue;
-            }
             std::vector<int> ids;
             std::ranges::transform(each.rows, std::back_inserter(ids), &CZavuGridRow::GetRowId);
             AddRangesOver(each.range, std::move(ids));
@@ -553,11 +547,12 @@ std::function<void()> CZavuGridSelection::FollowRows() {
         // A heading by itself, and rows that a new order has strewn about: all of the pieces would be asked for each
         // item that is painted.
         constexpr std::size_t kMostPieces = 200;
-        if (current && (m_Ranges.empty() || m_Ranges.size() > kMostPieces)) {
+        const bool isStrewn = m_Ranges.size() > kMostPieces;
+        if (current && (m_Ranges.empty() || isStrewn)) {
             const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
             m_Ranges.assign(1, {column < 0 ? columns.GetFirstVisibleColumn() : column, current->GetRowId(),
                                 column < 0 ? columns.GetLastVisibleColumn() : column, current->GetRowId()});
-        } else if (m_idCurrent.IsNull()) {
+        } else if (m_idCurrent.IsNull() || isStrewn) {
             m_Ranges.clear();
         }
         m_bMoved |= m_Ranges != former;
