@@ -88,16 +88,6 @@ CWnd::~CWnd() {
     }
 }
 
-void CWnd::operator delete(CWnd* window, std::destroying_delete_t) {
-    if (window->IsHandling()) {
-        windows::Life::End(window);
-        return;
-    }
-    void* const memory = dynamic_cast<void*>(window);
-    window->~CWnd();
-    ::operator delete(memory);
-}
-
 void CWnd::OnGone() {
     if (m_hWnd) {
         DestroyWindow();

@@ -1,6 +1,10 @@
 // The way of a message to its handler.
 
+#include <malloc.h>
+
 #include <array>
+#include <cstddef>
+#include <functional>
 
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/core/Handlers.h"
@@ -43,14 +47,28 @@ public:
     MessageScope& operator=(const MessageScope&) = delete;
 
     static bool IsAnyOf(const CWnd* handler) {
+        return IsAny([=](const CWnd* any) { return any == handler; });
+    }
+    /// An object on the heap, or one of its members.
+    static bool IsAnyIn(void* object) {
+        const auto* const begin = static_cast<const std::byte*>(object);
+        const auto* const end = begin + ::malloc_usable_size(object);
+        return IsAny([=](const CWnd* any) {
+            const auto* const place = reinterpret_cast<const std::byte*>(any);
+            return !std::less<>()(place, begin) && std::less<>()(place, end);
+        });
+    }
+
+private:
+    template <class Condition>
+    static bool IsAny(Condition holds) {
         const MessageScope* scope = innermost_;
-        while (scope && scope->handler_ != handler) {
+        while (scope && !holds(scope->handler_)) {
             scope = scope->outer_;
         }
         return scope != nullptr;
     }
 
-private:
     static inline const MessageScope* innermost_ = nullptr;
 
     MSG former_;
@@ -149,6 +167,16 @@ LRESULT AfxWndProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
 
 bool CWnd::IsHandling() const {
     return MessageScope::IsAnyOf(this);
+}
+
+void CWnd::operator delete(CWnd* window, std::destroying_delete_t) {
+    void* const memory = dynamic_cast<void*>(window);
+    if (MessageScope::IsAnyIn(memory)) {
+        windows::Life::End(window);
+        return;
+    }
+    window->~CWnd();
+    ::operator delete(memory);
 }
 
 const MSG* CWnd::GetCurrentMessage() {

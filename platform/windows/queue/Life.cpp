@@ -46,10 +46,11 @@ void EndWhoIsGone() {
 }
 
 LoopScope::LoopScope() : formerDepth_(underWay.depthAroundLoop), formerLoop_(underWay.loop) {
-    if (!IsHandlerAround()) {
+    if (!IsHandlerAround() && underWay.depthOfEnding != underWay.depth) {
         return;
     }
-    underWay.depthAroundLoop = underWay.depth;
+    // The loop counts as a handler itself, so that it also stands apart from a destructor that it runs in.
+    underWay.depthAroundLoop = ++underWay.depth;
     underWay.loop = ++underWay.lastLoop;
     underWay.isAnyoneGone = false;
     WhoIsGone& gone = TheGone();
@@ -62,6 +63,7 @@ LoopScope::~LoopScope() {
         return;
     }
     EndWhoIsGone();
+    --underWay.depth;
     underWay.depthAroundLoop = formerDepth_;
     underWay.loop = formerLoop_;
     WhoIsGone& gone = TheGone();

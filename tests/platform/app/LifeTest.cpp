@@ -133,6 +133,34 @@ TEST_F(LifeTest, AModalLoopKeepsOnlyWhatIsOlder) {
                                     "young gone", "handled", "~young", "handled", "~former", "~old"));
 }
 
+TEST_F(LifeTest, ADestructorMayAskTheUserSomething) {
+    Handler outer;
+    Handler inner;
+    auto old = std::make_unique<Thing>("old");
+    const auto ask = [&] {
+        const windows::LoopScope loop;
+        auto young = std::make_unique<Thing>("young");
+        inner.Handle([&] {
+            young.reset();
+            old.reset();
+        });
+        heard.push_back("answered");
+    };
+    outer.Handle([&] {
+        const windows::EndingScope ending;
+        ask();
+    });
+    EXPECT_THAT(Take(), ElementsAre("young gone", "old gone", "handled", "~young", "answered", "handled", "~old"));
+
+    // With no handler around.
+    old = std::make_unique<Thing>("old");
+    {
+        const windows::EndingScope ending;
+        ask();
+    }
+    EXPECT_THAT(Take(), ElementsAre("young gone", "old gone", "handled", "~young", "answered", "~old"));
+}
+
 TEST_F(LifeTest, AWindowThatIsDeletedByItsOwnHandlerStaysUntilThatReturns) {
     auto window = std::make_unique<Handler>();
     const HWND handle = *window;
@@ -140,6 +168,14 @@ TEST_F(LifeTest, AWindowThatIsDeletedByItsOwnHandlerStaysUntilThatReturns) {
         window.reset();
         EXPECT_FALSE(::IsWindow(handle));
     });
+    EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
+
+    // So does one whose member is handling.
+    struct Owner : CWnd {
+        Handler member;
+    };
+    auto owner = std::make_unique<Owner>();
+    owner->member.Handle([&] { owner.reset(); });
     EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
 
     // In the handler of another one it ends at once, as everywhere.
