@@ -75,8 +75,9 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     from_ = first.page;
     if (nextPage() && pageId_ == first.page) {
         nextSlot_ = std::min(first.slot, slots_);
-        if (first.slot != 0) {  // it was a row to the cursor that told its position
-            lastSound_ = {first.page, static_cast<std::uint16_t>(first.slot - 1)};
+        // What a damaged page gives depends on the records before.
+        for (std::uint16_t slot = 0; pages_->isDamaged() && slot < nextSlot_; ++slot) {
+            isSoundOnDamagedPage(slot);
         }
     }
 }
@@ -219,17 +220,16 @@ bool TableCursor::readRecord(std::string_view bytes) {
     return compressed_ ? readCompressed(bytes) : readPlain(bytes);
 }
 
-bool TableCursor::readFromDamagedPage() {
+bool TableCursor::isSoundOnDamagedPage(std::uint16_t slot) {
     const DamagedPage page(page_, records_);
-    const RecordId id{pageId_, slot_};
-    const std::string_view bytes = recordAt(page_, slot_);
-    bool isSound = page.hasOwnRecord(slot_);
+    const std::string_view bytes = recordAt(page_, slot);
+    bool isSound = page.hasOwnRecord(slot);
     if (isSound && compressed_) {
         const CompressedRecords::Result result = compressed_->read(bytes, fields_);
         isSound = result != CompressedRecords::Result::Broken && compressed_->hasAllColumns() &&
                   std::ranges::count(fields_, StoredField::State::Broken, &StoredField::state) == 0;
         // A deleted row leaves a gap behind a sound one, which then has the one before it for a witness.
-        const bool followsSound = lastSound_.page == pageId_ && lastSound_.slot + 1 == slot_;
+        const bool followsSound = lastSound_.page == pageId_ && lastSound_.slot + 1 == slot;
         isSound = isSound && (followsSound || page.endsAtNeighbour(bytes.substr(0, compressed_->size())));
         taken_ += isSound ? compressed_->size() : 0;
     } else if (isSound) {
@@ -239,12 +239,20 @@ bool TableCursor::readFromDamagedPage() {
         taken_ += isSound ? record.size() : 0;
     }
     // Spoilt records may overlap, but all of them together have no more bytes than the page.
-    if (!isSound || taken_ > pageSize) {
+    isSound = isSound && taken_ <= pageSize;
+    if (isSound) {
+        lastSound_ = {pageId_, slot};
+    }
+    return isSound;
+}
+
+bool TableCursor::readFromDamagedPage() {
+    const RecordId id{pageId_, slot_};
+    if (!isSoundOnDamagedPage(slot_)) {
         losses_.addRecord(table_.id, id, brokenRecord);
         return false;
     }
-    lastSound_ = id;
-    if (!readRecord(bytes)) {
+    if (!readRecord(recordAt(page_, slot_))) {
         // What says that it is no row may be the very damage.
         losses_.addRecord(table_.id, id, brokenRecord, Loss::Kind::Unlisted);
         return false;

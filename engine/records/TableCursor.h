@@ -56,6 +56,8 @@ private:
     bool stepPage();
     bool nextPage();
     bool readRecord(std::string_view bytes);
+    /// To be asked of each slot in turn: the ones before speak for it, or against it.
+    bool isSoundOnDamagedPage(std::uint16_t slot);
     bool readFromDamagedPage();
     bool readPlain(std::string_view bytes);
     bool readCompressed(std::string_view bytes);

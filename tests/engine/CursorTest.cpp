@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <cstring>
 #include <fstream>
 #include <random>
 #include <thread>
@@ -8,6 +9,7 @@
 #include "engine/Errors.h"
 #include "engine/pages/PageId.h"
 #include "tests/engine/ReadBack.h"
+#include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Samples.h"
 
@@ -70,6 +72,27 @@ TEST_F(Cursor, RangesCoverTheTableOnce) {
             joined.insert(joined.end(), part.begin(), part.end());
         }
         EXPECT_EQ(joined, all);
+    }
+}
+
+/// Damage can make rows reach over each other. All of them together still have no more bytes than their page.
+TEST_F(Cursor, RangesOfADamagedPageGiveWhatTheWholeGives) {
+    support::Damage(folder_ / "orders.bak", set_).scratch(support::Damage::isRowPage, [](char* page) {
+        for (std::size_t slot = 0; slot < support::get<std::uint16_t>(page + 22); ++slot) {
+            char* const record = page + support::get<std::uint16_t>(page + support::Page::size - 2 * (slot + 1));
+            char* const columnCount = record + support::get<std::uint16_t>(record + 2);
+            char* const variableCount = columnCount + 2 + (support::get<std::uint16_t>(columnCount) + 7) / 8;
+            char* const lastEnd = variableCount + 2 * support::get<std::uint16_t>(variableCount);
+            const auto end = static_cast<std::uint16_t>(support::get<std::uint16_t>(lastEnd) + 500);
+            std::memcpy(lastEnd, &end, sizeof end);
+        }
+    });
+    const auto database = readback::open(folder_ / "orders.bak", true);
+    const std::vector<RowPosition> all = positions(*database);
+    ASSERT_GT(all.size(), rowCount - 200);
+    ASSERT_LT(all.size(), rowCount);
+    for (const std::ptrdiff_t row : {1, 5, 10}) {
+        EXPECT_EQ(positions(*database, all[static_cast<std::size_t>(row)]), std::vector(all.begin() + row, all.end()));
     }
 }
 
