@@ -408,6 +408,18 @@ void appendHex(Text& out, std::string_view bytes) {
 
 constexpr std::string_view hexPrefix = "0x";
 
+/// Apart from `appendAny`, as a decoder takes room that other values don't need.
+template <typename Text>
+[[gnu::noinline]] bool appendXml(Text& out, std::string_view bytes) {
+    BinaryXml xml;
+    std::u16string text;
+    if (!xml.append(text, bytes) || !xml.finish()) {
+        return false;
+    }
+    appendUnits(out, text);
+    return true;
+}
+
 template <typename Text>
 bool appendAny(Text& out, const ColumnType& type, std::string_view bytes) {
     const TypeEntry& entry = entryOf(type.id);
@@ -443,15 +455,8 @@ bool appendAny(Text& out, const ColumnType& type, std::string_view bytes) {
             appendAscii(out, hexPrefix);
             appendHex(out, bytes);
             return true;
-        case Form::Xml: {
-            BinaryXml xml;
-            std::u16string text;
-            if (!xml.append(text, bytes) || !xml.finish()) {
-                return false;
-            }
-            appendUnits(out, text);
-            return true;
-        }
+        case Form::Xml:
+            return appendXml(out, bytes);
         case Form::Variant: {
             ColumnType inner = type;
             return openVariant(bytes, inner) && appendAny(out, inner, bytes);
@@ -627,9 +632,33 @@ bool ValueTextStream::finish(std::u16string& out) {
 
 namespace {
 
+constexpr const char* noValue = "its bytes are no value of the column's type";
+
+/// Apart from the others, whose way is shorter without a decoder to make room for.
+template <typename Text>
+[[gnu::noinline]] bool appendLarge(Text& out, const ColumnType& type, LargeValue& value, std::size_t limit,
+                                   const char*& why) {
+    ValueTextStream stream(type);
+    why = noValue;
+    std::size_t left = limit;
+    for (std::string_view piece = value.next(); !piece.empty(); piece = value.next()) {
+        if (!stream.append(out, piece.substr(0, left))) {
+            return false;
+        }
+        if (piece.size() > left) {
+            return true;
+        }
+        left -= piece.size();
+    }
+    if (value.error() != nullptr) {
+        why = value.error();
+        return false;
+    }
+    return stream.finish(out);
+}
+
 template <typename Text>
 bool appendValue(Text& out, const ColumnType& type, const Value& value, std::size_t limit, const char*& why) {
-    constexpr const char* noValue = "its bytes are no value of the column's type";
     switch (value.state) {
         case Value::State::Null:
         case Value::State::AddedLater:
@@ -643,24 +672,7 @@ bool appendValue(Text& out, const ColumnType& type, const Value& value, std::siz
         case Value::State::Large:
             break;
     }
-
-    ValueTextStream stream(type);
-    why = noValue;
-    std::size_t left = limit;
-    for (std::string_view piece = value.large->next(); !piece.empty(); piece = value.large->next()) {
-        if (!stream.append(out, piece.substr(0, left))) {
-            return false;
-        }
-        if (piece.size() > left) {
-            return true;
-        }
-        left -= piece.size();
-    }
-    if (value.large->error() != nullptr) {
-        why = value.large->error();
-        return false;
-    }
-    return stream.finish(out);
+    return appendLarge(out, type, *value.large, limit, why);
 }
 
 }  // namespace

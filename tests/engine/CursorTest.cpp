@@ -196,9 +196,10 @@ TEST(LargeValues, ReadingOneCanBeStopped) {
     table.rows = support::rowsOf({{support::Cell::filled("0x0001020304", 100000)}});
     support::BackupWriter(folder / "film.bak").addFull({.tables = {table}});
     const auto database = readback::open(folder / "film.bak");
-    StopAt atOnce(0);
-    const auto cursor = database->rows(readback::tableId(*database, u"dbo", u"T"), 0, 0, &atOnce);
+    StopAt listener(1000000);
+    const auto cursor = database->rows(readback::tableId(*database, u"dbo", u"T"), 0, 0, &listener);
     ASSERT_TRUE(cursor->next());
+    listener = StopAt(0);
     std::this_thread::sleep_for(engine::reportEvery);
     EXPECT_THROW(cursor->values().front().large->next(), engine::Stopped);
 }
