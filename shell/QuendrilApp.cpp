@@ -83,6 +83,14 @@ BOOL CquendrilApp::InitInstance() {
     return TRUE;
 }
 
+int CquendrilApp::ExitInstance() {
+    if (m_pMainWnd) {
+        // The session's end found the window at work. That has stopped, and it can clean up now.
+        m_pMainWnd->SendMessage(WM_ENDSESSION, TRUE);
+    }
+    return CWinAppEx::ExitInstance();
+}
+
 void CquendrilApp::PreLoadState() {
     CString name;
     name.LoadString(IDS_EDIT_MENU);

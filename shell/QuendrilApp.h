@@ -8,6 +8,7 @@ class CquendrilApp : public CWinAppEx {
 public:
     CquendrilApp();
     BOOL InitInstance() override;
+    int ExitInstance() override;
     void PreLoadState() override;
 
 protected:

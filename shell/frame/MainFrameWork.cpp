@@ -135,7 +135,7 @@ BOOL CMainFrame::OnQueryEndSession() {
 
 void CMainFrame::OnEndSession(BOOL ending) {
     if (ending && g_bBusy) {
-        // Nobody was asked. The work below this call still needs the window, and ends with the program's loop.
+        // Nobody was asked. The work below this call still needs the window, which hears of the end once more after it.
         OnAbortProcess(0, 0);
         return;
     }
