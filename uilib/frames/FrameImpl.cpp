@@ -15,6 +15,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/WindowPlacement.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/frames/WinApp.h"
@@ -148,13 +149,10 @@ void CZavuFrameImpl::OnCloseFrame() {
 void CZavuFrameImpl::StoreWindowPlacement() {
     CZavuAppWorkspace* const workspace = GetAppWorkspace();
     WINDOWPLACEMENT placement{};
-    if (!workspace || !m_pOwnerFrame->GetWindowPlacement(&placement)) {
+    if (!workspace || !GetPlacementOnScreen(*m_pOwnerFrame, placement)) {
         return;
     }
-    CRect workArea;
-    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &workArea, 0);
-    workspace->StoreWindowPlacement(CRect(placement.rcNormalPosition) + workArea.TopLeft(),
-                                    static_cast<int>(placement.flags),
+    workspace->StoreWindowPlacement(placement.rcNormalPosition, static_cast<int>(placement.flags),
                                     KeptShowCommand(static_cast<int>(placement.showCmd)));
 }
 

@@ -7,13 +7,13 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/WindowPlacement.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
 
 namespace {
 
-// All rectangles here count from the corner of the screen, those of WINDOWPLACEMENT from that of the work area.
 constexpr LPCTSTR kRect = u"WindowRect";
 constexpr LPCTSTR kFlags = u"Flags";
 constexpr LPCTSTR kShowCommand = u"ShowCmd";
@@ -26,17 +26,6 @@ CRect FitToScreen(const CRect& stored, const CZavuSavedScale& scale, CSize small
                      std::clamp<int>(rect.Height(), smallest.cy, std::max(work.Height(), smallest.cy)));
     const CRect place(rect.TopLeft(), size);
     return rect.IsRectEmpty() || (place & work).IsRectEmpty() ? CRect(0, 0, 0, 0) : place;
-}
-
-BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
-    if (!window.GetWindowPlacement(&placement)) {
-        return FALSE;
-    }
-    if (!(window.GetExStyle() & WS_EX_TOOLWINDOW)) {
-        const CRect work = CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(window, MONITOR_DEFAULTTONEAREST));
-        placement.rcNormalPosition = CRect(placement.rcNormalPosition) + work.TopLeft();
-    }
-    return TRUE;
 }
 
 /// Empty for the library's own classes, whose names all their windows would share.

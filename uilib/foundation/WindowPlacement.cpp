@@ -1,0 +1,14 @@
+#include "uilib/foundation/WindowPlacement.h"
+
+#include "uilib/foundation/GlobalUtils.h"
+
+BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
+    if (!window.GetWindowPlacement(&placement)) {
+        return FALSE;
+    }
+    if (!(window.GetExStyle() & WS_EX_TOOLWINDOW)) {
+        const CRect work = CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(window, MONITOR_DEFAULTTONEAREST));
+        placement.rcNormalPosition = CRect(placement.rcNormalPosition) + work.TopLeft();
+    }
+    return TRUE;
+}

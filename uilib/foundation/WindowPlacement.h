@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/app/core/Wnd.h"
+
+/// Like `CWnd::GetWindowPlacement`, but the normal rectangle counts from the corner of the first screen, as those of
+/// `SetWindowPos` and of a window's creation do. So it can be kept from one start of the program to the next.
+BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement);
