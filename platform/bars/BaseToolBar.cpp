@@ -66,7 +66,7 @@ void CMFCBaseToolBar::OnMouseLeave() {
 void CMFCBaseToolBar::OnLButtonDown(UINT, CPoint point) {
     const int item = HitTest(point);
     if (item >= 0 && GetButton(item).m_bEnabled) {
-        SetCapture();
+        m_press.Begin(*this);
         m_nPressed = item;
         Invalidate();
     }
@@ -77,7 +77,7 @@ void CMFCBaseToolBar::OnLButtonUp(UINT, CPoint point) {
     if (pressed < 0) {
         return;
     }
-    ::ReleaseCapture();
+    m_press.End();
     if (HitTest(point) == pressed) {
         PressButton(pressed);
     }

@@ -4,6 +4,7 @@
 
 #include "platform/bars/BasePane.h"
 #include "platform/bars/ToolBarButton.h"
+#include "platform/windows/input/MousePress.h"
 
 /// What menu bars and toolbars share: a row of items that follow mouse, keyboard and screen readers.
 class CMFCBaseToolBar : public CBasePane {
@@ -49,5 +50,6 @@ protected:
     std::vector<CMFCToolBarButton> m_buttons;
     int m_nHot = -1;
     int m_nPressed = -1;
+    MousePress<int> m_press;
     BOOL m_bKeyboard = FALSE;
 };

@@ -167,7 +167,7 @@ void CMFCToolBar::OnLButtonDown(UINT keys, CPoint point) {
         CMFCBaseToolBar::OnLButtonDown(keys, point);
         return;
     }
-    SetCapture();
+    m_press.Begin(*this);
     m_nPressed = item;
     ::SetCursor(::LoadCursor(nullptr, IDC_SIZEALL));
 }
@@ -178,7 +178,7 @@ void CMFCToolBar::OnLButtonUp(UINT keys, CPoint point) {
         CMFCBaseToolBar::OnLButtonUp(keys, point);
         return;
     }
-    ::ReleaseCapture();
+    m_press.End();
     DropButton(dragged, point);
 }
 

@@ -4,6 +4,7 @@
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/ToolTipManager.h"
@@ -39,12 +40,7 @@ CZavuCaptionButton* CZavuCaptionButtons::FindAtPoint(CPoint point) const {
 
 // ---- the mouse ----
 
-void CZavuCaptionButtons::Track(CPoint point) {
-    if (CZavuPopupMenus::GetActiveMenu()) {
-        return;
-    }
-    CZavuCaptionButton* button = FindAtPoint(point);
-    button = button && button->m_bButtonEnabled ? button : nullptr;
+void CZavuCaptionButtons::SetHot(CZavuCaptionButton* button) {
     const UINT former = std::exchange(m_nHot, button ? button->m_nHitCode : 0);
     if (former == m_nHot) {
         return;
@@ -54,24 +50,39 @@ void CZavuCaptionButtons::Track(CPoint point) {
         Redraw(left);
     }
     if (button) {
-        button->m_bHasFocus = m_nPressed == 0 || m_nPressed == m_nHot;
+        button->m_bHasFocus = !m_press || m_press.IsOn(m_nHot);
         Redraw(button);
     }
-    if (m_nPressed != 0) {
+}
+
+void CZavuCaptionButtons::Track(CPoint point) {
+    if (CZavuPopupMenus::GetActiveMenu()) {
         return;
     }
-    if (former == 0) {
+    CZavuCaptionButton* const button = FindAtPoint(point);
+    const bool wasHot = m_nHot != 0;
+    SetHot(button && button->m_bButtonEnabled ? button : nullptr);
+    if (m_nHot == 0 || m_press) {
+        return;
+    }
+    if (!wasHot) {
         UpdateToolRects();
-        m_owner.SetCapture();
-    } else if (m_nHot == 0 && ::GetCapture() == m_owner.m_hWnd) {
-        ::ReleaseCapture();
+    }
+    // For some owners the mouse is in the client area here.
+    const LPARAM place = MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+    TrackMouseLeave(&m_owner, m_owner.SendMessage(WM_NCHITTEST, 0, place) != HTCLIENT);
+}
+
+void CZavuCaptionButtons::OnMouseLeave() {
+    if (!m_press) {
+        SetHot(nullptr);
     }
 }
 
 bool CZavuCaptionButtons::Press() {
     CZavuCaptionButton* const button = Find(m_nHot);
     if (button) {
-        m_nPressed = m_nHot;
+        m_press.Begin(m_owner, m_nHot);
         button->m_bPressed = TRUE;
         Redraw(button);
     }
@@ -79,18 +90,14 @@ bool CZavuCaptionButtons::Press() {
 }
 
 void CZavuCaptionButtons::StopTracking() {
-    if (m_nHot == 0 && m_nPressed == 0) {
-        return;
-    }
-    for (const UINT hitCode : {std::exchange(m_nPressed, 0), std::exchange(m_nHot, 0)}) {
-        if (CZavuCaptionButton* const button = Find(hitCode)) {
+    m_press.End();
+    // The press may have ended before, and have left its button as it was.
+    for (const UINT hitCode : {m_press.GetPart(), std::exchange(m_nHot, 0)}) {
+        if (CZavuCaptionButton* const button = Find(hitCode); button && (button->m_bPressed || button->m_bHasFocus)) {
             button->m_bPressed = FALSE;
             button->m_bHasFocus = FALSE;
             Redraw(button);
         }
-    }
-    if (::GetCapture() == m_owner.m_hWnd) {
-        ::ReleaseCapture();
     }
 }
 
@@ -174,9 +181,10 @@ CString LoadDockingString(UINT id) {
 }
 
 void RelayInputToToolTip(CToolTipCtrl* toolTip, MSG* message) {
-    constexpr UINT kRelayed[] = {WM_KEYDOWN,     WM_SYSKEYDOWN,  WM_MOUSEMOVE,     WM_LBUTTONDOWN, WM_LBUTTONUP,
-                                 WM_RBUTTONDOWN, WM_RBUTTONUP,   WM_MBUTTONDOWN,   WM_MBUTTONUP,   WM_NCLBUTTONDOWN,
-                                 WM_NCLBUTTONUP, WM_NCRBUTTONUP, WM_NCRBUTTONDOWN, WM_NCMBUTTONUP, WM_NCMBUTTONDOWN};
+    constexpr UINT kRelayed[] = {WM_NCMOUSEMOVE, WM_KEYDOWN,       WM_SYSKEYDOWN,    WM_MOUSEMOVE,
+                                 WM_LBUTTONDOWN, WM_LBUTTONUP,     WM_RBUTTONDOWN,   WM_RBUTTONUP,
+                                 WM_MBUTTONDOWN, WM_MBUTTONUP,     WM_NCLBUTTONDOWN, WM_NCLBUTTONUP,
+                                 WM_NCRBUTTONUP, WM_NCRBUTTONDOWN, WM_NCMBUTTONUP,   WM_NCMBUTTONDOWN};
     if (toolTip && toolTip->m_hWnd && std::ranges::find(kRelayed, message->message) != std::end(kRelayed)) {
         toolTip->RelayEvent(message);
     }

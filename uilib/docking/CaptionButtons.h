@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/app/core/Wnd.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
 
 class CToolTipCtrl;
@@ -21,14 +22,17 @@ public:
     CZavuCaptionButton* Find(UINT hitCode) const;
     CZavuCaptionButton* FindAtPoint(CPoint point) const;
 
-    // ---- the mouse; the owner holds the capture while a button is hot ----
+    // ---- the mouse; the owner holds it only while a button is pressed ----
 
     void Track(CPoint point);
+    /// For WM_MOUSELEAVE and WM_NCMOUSELEAVE.
+    void OnMouseLeave();
     /// Presses the hot button. False: there is none.
     bool Press();
     void StopTracking();
     UINT GetHot() const { return m_nHot; }
-    UINT GetPressed() const { return m_nPressed; }
+    /// 0: none.
+    UINT GetPressed() const { return m_press ? m_press.GetPart() : 0; }
 
     // ---- painting ----
 
@@ -55,11 +59,14 @@ public:
     List m_scrollButtons;  ///< they have no tooltips
 
 private:
+    /// Null: none.
+    void SetHot(CZavuCaptionButton* button);
+
     CWnd& m_owner;
     const UINT m_nToolTipType;
     CToolTipCtrl* m_pToolTip = nullptr;
     UINT m_nHot = 0;
-    UINT m_nPressed = 0;
+    MousePress<UINT> m_press;  ///< by the hit code
     CRect m_rectRedrawn;
 };
 

@@ -170,7 +170,7 @@ CWnd* GetParentFrameOfWnd(CWnd* window) {
     return window && window->GetSafeHwnd() ? window : nullptr;
 }
 
-void TrackMouseLeave(CWnd* window) {
-    TRACKMOUSEEVENT request{sizeof request, TME_LEAVE, window->m_hWnd, 0};
+void TrackMouseLeave(CWnd* window, bool isNonClient) {
+    TRACKMOUSEEVENT request{sizeof request, TME_LEAVE | (isNonClient ? TME_NONCLIENT : 0), window->m_hWnd, 0};
     ::TrackMouseEvent(&request);
 }

@@ -69,5 +69,5 @@ public:
 /// The nearest frame window, the window itself included. Null when there is none.
 CWnd* GetParentFrameOfWnd(CWnd* window);
 
-/// One WM_MOUSELEAVE comes when the mouse leaves the window.
-void TrackMouseLeave(CWnd* window);
+/// One WM_MOUSELEAVE comes when the mouse leaves the client area, or one WM_NCMOUSELEAVE when it leaves what is around.
+void TrackMouseLeave(CWnd* window, bool isNonClient = false);

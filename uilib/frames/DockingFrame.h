@@ -73,6 +73,8 @@ protected:
     BOOL OnNcActivate(BOOL active);
     LRESULT OnNcHitTest(CPoint screen);
     void OnNcMouseMove(UINT hitCode, CPoint screen);
+    void OnNcMouseLeave();
+    void OnNcLButtonDown(UINT hitCode, CPoint screen);
     void OnMouseMove(UINT keys, CPoint point);
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);

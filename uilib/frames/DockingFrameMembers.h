@@ -23,6 +23,8 @@ ON_WM_NCPAINT()
 ON_WM_NCACTIVATE()
 ON_WM_NCHITTEST()
 ON_WM_NCMOUSEMOVE()
+ON_WM_NCMOUSELEAVE()
+ON_WM_NCLBUTTONDOWN()
 ON_WM_MOUSEMOVE()
 ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONUP()
@@ -259,6 +261,19 @@ template <class Base>
 void CZavuDockingFrame<Base>::OnNcMouseMove(UINT hitCode, CPoint screen) {
     m_FrameImpl.OnNcMouseMove(hitCode, screen);
     Base::OnNcMouseMove(hitCode, screen);
+}
+
+template <class Base>
+void CZavuDockingFrame<Base>::OnNcMouseLeave() {
+    m_FrameImpl.OnNcMouseLeave();
+    Base::OnNcMouseLeave();
+}
+
+template <class Base>
+void CZavuDockingFrame<Base>::OnNcLButtonDown(UINT hitCode, CPoint screen) {
+    if (!m_FrameImpl.OnNcLButtonDown(screen)) {
+        Base::OnNcLButtonDown(hitCode, screen);
+    }
 }
 
 template <class Base>

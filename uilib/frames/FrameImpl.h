@@ -162,7 +162,10 @@ public:
     LRESULT OnNcHitTest(CPoint screen) const;
     void OnNcMouseMove(UINT, CPoint screen) { TrackCaptionButtons(screen); }
     void OnMouseMove(CPoint client);
-    void OnLButtonDown(CPoint) { m_drawnFrame.OnLButtonDown(); }
+    void OnNcMouseLeave() { m_drawnFrame.OnMouseLeave(); }
+    /// For presses and double clicks.
+    BOOL OnNcLButtonDown(CPoint screen);
+    BOOL OnLButtonDown(CPoint client);
     void OnLButtonUp(CPoint) { m_drawnFrame.OnLButtonUp(); }
     void TrackCaptionButtons(CPoint screen);
     void StopCaptionButtonsTracking() { m_drawnFrame.ReleaseButtons(); }
@@ -213,7 +216,6 @@ private:
     bool ProcessClickForRibbon(CPoint screen, HWND target);
     void ProcessClickForMenuBar(UINT message, HWND target);
     bool PassClickToToolBar(CPoint screen, HWND target);
-    bool TrackSystemMenu(CPoint screen);
 
     bool IsRibbonCaptionShown() const;
     bool DrawsMainFrame() const;

@@ -212,6 +212,15 @@ void CZavuFrameImpl::TrackCaptionButtons(CPoint screen) {
     }
 }
 
+BOOL CZavuFrameImpl::OnNcLButtonDown(CPoint screen) {
+    return !CZavuPopupMenu::GetActiveMenu() && !IsRibbonCaptionShown() && m_drawnFrame.OnLButtonDown(screen);
+}
+
+BOOL CZavuFrameImpl::OnLButtonDown(CPoint client) {
+    m_pOwnerFrame->ClientToScreen(&client);
+    return OnNcLButtonDown(client);
+}
+
 void CZavuFrameImpl::OnMouseMove(CPoint client) {
     m_pOwnerFrame->ClientToScreen(&client);
     TrackCaptionButtons(client);

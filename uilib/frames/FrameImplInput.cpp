@@ -311,23 +311,6 @@ bool CZavuFrameImpl::PassClickToToolBar(CPoint screen, HWND target) {
     return false;
 }
 
-bool CZavuFrameImpl::TrackSystemMenu(CPoint screen) {
-    const HWND frame = m_pOwnerFrame->m_hWnd;
-    const LRESULT hit = ::SendMessage(frame, WM_NCHITTEST, 0,
-                                      MAKELPARAM(static_cast<DWORD_PTR>(screen.x), static_cast<DWORD_PTR>(screen.y)));
-    CMenu* const menu = m_pOwnerFrame->GetSystemMenu(FALSE);
-    if (!menu || (hit != HTCAPTION && hit != HTSYSMENU && hit != HTMINBUTTON && hit != HTMAXBUTTON && hit != HTCLOSE)) {
-        return false;
-    }
-    menu->EnableMenuItem(SC_MAXIMIZE, ::IsZoomed(frame) ? MF_GRAYED : MF_ENABLED);
-    menu->EnableMenuItem(SC_RESTORE, ::IsZoomed(frame) || ::IsIconic(frame) ? MF_ENABLED : MF_GRAYED);
-    const int command = menu->TrackPopupMenu(TPM_RETURNCMD, screen.x, screen.y, m_pOwnerFrame);
-    if (command != 0) {
-        ::SendMessage(frame, WM_SYSCOMMAND, static_cast<WPARAM>(command), 0);
-    }
-    return command != 0;
-}
-
 BOOL CZavuFrameImpl::ProcessMouseClick(UINT message, int x, int y, HWND target) {
     const CPoint screen(x, y);
     if (ProcessClickForRibbon(screen, target)) {
@@ -339,9 +322,7 @@ BOOL CZavuFrameImpl::ProcessMouseClick(UINT message, int x, int y, HWND target) 
         PassClickToToolBar(screen, target)) {
         return TRUE;
     }
-    return CZavuPopupMenus::ProcessClick(screen, message) ||
-           (message == WM_NCRBUTTONUP && target == m_pOwnerFrame->m_hWnd && IsOwnerDrawCaption() &&
-            TrackSystemMenu(screen));
+    return CZavuPopupMenus::ProcessClick(screen, message);
 }
 
 // ---- moves and the wheel ----

@@ -7,6 +7,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/drawing/ImageList.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Wnd.h"
@@ -464,7 +465,7 @@ private:
 
     // The mouse, and drags.
     bool m_bCaptured = false;
-    HWND m_hwndPrevCapture = nullptr;
+    MousePress<int> m_press;
     CPoint m_ptCaptureStart;
     CPoint m_ptCaptureCurrent;
     CZavuPlannerDropTarget m_DropTarget;

@@ -189,22 +189,15 @@ void CZavuPlannerManagerCtrl::StartCapture(CPoint point) {
     }
     m_ptCaptureStart = m_ptCaptureCurrent = point;
     View().StartCapture();
-    m_hwndPrevCapture = ::SetCapture(m_hWnd);
+    m_press.Begin(m_hWnd);
     m_bCaptured = true;
 }
 
 void CZavuPlannerManagerCtrl::StopCapture() {
-    if (!std::exchange(m_bCaptured, false)) {
-        return;
+    if (std::exchange(m_bCaptured, false)) {
+        m_press.End();
+        View().StopCapture();
     }
-    const HWND former = std::exchange(m_hwndPrevCapture, nullptr);
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-        if (former != m_hWnd && ::IsWindow(former)) {
-            ::SetCapture(former);
-        }
-    }
-    View().StopCapture();
 }
 
 /// A resize is undone.

@@ -62,8 +62,11 @@ ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONUP()
 ON_WM_LBUTTONDBLCLK()
 ON_WM_RBUTTONDOWN()
+ON_WM_MBUTTONDOWN()
 ON_WM_MBUTTONUP()
 ON_WM_MOUSEMOVE()
+ON_WM_MOUSELEAVE()
+ON_EN_KILLFOCUS(kEditId, OnEditLeft)
 ON_WM_CANCELMODE()
 ON_MESSAGE(WM_SETFONT, OnSetFont)
 ON_MESSAGE(WM_GETFONT, OnGetFont)
@@ -148,7 +151,7 @@ CZavuTabInfo& CZavuBaseTabWnd::InsertRecord(int position, const CString& label, 
     auto record = std::make_unique<CZavuTabInfo>(label, image, window, m_nNextTabID++, detachable);
     CZavuTabInfo& tab = **m_Tabs.insert(m_Tabs.begin() + position, std::move(record));
     m_DisplayOrder.clear();
-    for (int* index : {&m_nActiveTab, &m_nHighlightedTab, &m_nPressedTab, &m_nDragStartTab}) {
+    for (int* index : {&m_nActiveTab, &m_nHighlightedTab, &m_nPressedTab, &m_nDragStartTab, &m_nEditedTab}) {
         *index += *index >= position;
     }
     AddTools(tab);

@@ -6,6 +6,7 @@
 
 #include "platform/app/drawing/ImageList.h"
 #include "platform/base/objects/Array.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/tabs/TabInfo.h"
 #include "uilib/tabs/TabMessages.h"
@@ -303,7 +304,6 @@ protected:
     void SetToolRects(CZavuTabInfo& tab, const CRect& label, const CRect& close);
     /// Whether the point has left the place where the drag began.
     bool IsBeyondDragDistance(CPoint screen) const;
-    void ReleaseOwnCapture();
     void RedrawNow(const RECT* rect = nullptr);
 
     int OnCreate(LPCREATESTRUCT create);
@@ -314,8 +314,11 @@ protected:
     void OnLButtonUp(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point);
     void OnRButtonDown(UINT keys, CPoint point);
+    void OnMButtonDown(UINT keys, CPoint point);
     void OnMButtonUp(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
+    void OnMouseLeave();
+    void OnEditLeft() { CloseEdit(); }
     void OnCancelMode();
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
     LRESULT OnGetFont(WPARAM wParam, LPARAM lParam);
@@ -338,6 +341,9 @@ protected:
     bool m_bLargeFont = false;
     bool m_bInPlaceEdit = false;
     bool m_bCustomToolTips = false;
+    /// On the tab with this id, or on another part of the strip. As long as it lasts, and no longer, this window holds
+    /// the mouse.
+    MousePress<int> m_press;
     bool m_bTracking = false;  ///< a tab is being dragged
     COLORREF m_clrActiveTab = CLR_NONE;
     COLORREF m_clrActiveTabText = CLR_NONE;
@@ -351,6 +357,7 @@ protected:
 
 private:
     static constexpr int kUsualBorderSize = 2;
+    static constexpr UINT kEditId = 1;
 
     int CountSelectableTabs() const;
     /// The first selectable tab from there on; without one `fallback` if that is selectable, else the last before.
@@ -378,7 +385,9 @@ private:
     bool ActivateByRelease();
     void DropHighlight();
     bool TranslateKeyForEdit(WPARAM key);
-    void TranslateMouseForEdit(const MSG& message);
+    /// Answers whether the message is used up.
+    bool TranslateMouseForEdit(const MSG& message);
+    bool IsRenaming() const { return m_nEditedTab >= 0; }
     void CloseEdit();
 
     int m_nNextTabID = 1;

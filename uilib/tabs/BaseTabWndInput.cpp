@@ -1,5 +1,6 @@
 // The mouse on the tabs: activating, closing, dragging and renaming.
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "platform/app/controls/Edit.h"
@@ -8,18 +9,6 @@
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/tabs/TabHost.h"
-
-namespace {
-
-constexpr UINT kEditId = 1;
-
-}  // namespace
-
-void CZavuBaseTabWnd::ReleaseOwnCapture() {
-    if (m_hWnd && ::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
-}
 
 void CZavuBaseTabWnd::OnWindowPosChanged(WINDOWPOS* position) {
     CZavuWnd::OnWindowPosChanged(position);
@@ -62,9 +51,9 @@ void CZavuBaseTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (!info) {
         return;
     }
+    m_press.Begin(*this, info->m_nID);
     if (info->m_rectClose.PtInRect(point)) {
         info->m_bClosePressed = info->m_bCloseHighlighted = true;
-        SetCapture();
         RedrawNow(&info->m_rectClose);
         return;
     }
@@ -73,18 +62,24 @@ void CZavuBaseTabWnd::OnLButtonDown(UINT keys, CPoint point) {
         m_nPressedTab = tab;
     } else {
         const CZavuWeakPtr alive(this);
-        if (!ActivateByPress(tab, true) || !alive) {
+        const bool isActive = ActivateByPress(tab, true);
+        if (!alive) {
             return;
         }
         m_nHighlightedTab = -1;
-        ReleaseOwnCapture();
+        if (!isActive) {
+            m_press.End();
+            return;
+        }
     }
     if (tab != m_nActiveTab) {
         InvalidateTab(tab);
     }
-    // When the activation has moved things, the mouse holds nothing any more.
-    if (GetTabFromPoint(point) == tab && !m_bMovedDuringActivation) {
+    // When the activation has moved things or has asked the user something, the mouse holds nothing any more.
+    if (m_press.IsHeldDown() && GetTabFromPoint(point) == tab && !m_bMovedDuringActivation) {
         BeginTabDrag(point);
+    } else {
+        m_press.End();
     }
 }
 
@@ -97,18 +92,29 @@ void CZavuBaseTabWnd::OnRButtonDown(UINT keys, CPoint point) {
 
 void CZavuBaseTabWnd::OnLButtonDblClk(UINT keys, CPoint point) {
     CZavuWnd::OnLButtonDblClk(keys, point);
-    if (!IsInPlaceEdit()) {
-        if (!FindTargetWnd(point)) {
-            DetachTab(DetachByDoubleClick);
-        }
-    } else if (m_nActiveTab >= 0 && GetTabFromPoint(point) == m_nActiveTab) {
-        StartRenameTab(m_nActiveTab);
+    const int tab = GetTabFromPoint(point);
+    const CZavuTabInfo* const info = InfoOf(tab);
+    const CZavuWeakPtr alive(this);
+    const bool isOnActiveLabel = info && tab == m_nActiveTab && !info->m_rectClose.PtInRect(point);
+    if (isOnActiveLabel && (IsInPlaceEdit() ? StartRenameTab(tab) : DetachTab(DetachByDoubleClick))) {
+        return;
+    }
+    // Where a double click means nothing, it is two clicks.
+    if (alive && !FindTargetWnd(point)) {
+        SendMessage(WM_LBUTTONDOWN, keys, MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
+    }
+}
+
+void CZavuBaseTabWnd::OnMButtonDown(UINT keys, CPoint point) {
+    CZavuWnd::OnMButtonDown(keys, point);
+    if (const CZavuTabInfo* const info = m_bMDITabsMode ? InfoOf(GetTabFromPoint(point)) : nullptr) {
+        m_press.Begin(*this, info->m_nID, VK_MBUTTON);
     }
 }
 
 void CZavuBaseTabWnd::OnMButtonUp(UINT keys, CPoint point) {
     const CZavuTabInfo* const info = m_bMDITabsMode ? InfoOf(GetTabFromPoint(point)) : nullptr;
-    if (info && info->HasWindow()) {
+    if (m_press.Release(info ? info->m_nID : 0) && info->HasWindow()) {
         info->m_pWnd->SendMessage(WM_CLOSE);
     } else {
         CZavuWnd::OnMButtonUp(keys, point);
@@ -126,7 +132,7 @@ void CZavuBaseTabWnd::TrackCloseButton(CPoint point) {
 }
 
 void CZavuBaseTabWnd::DropHighlight() {
-    ReleaseOwnCapture();
+    m_press.End();
     const int former = std::exchange(m_nHighlightedTab, -1);
     m_nPressedTab = -1;
     OnChangeHighlightedTab(former);
@@ -135,25 +141,13 @@ void CZavuBaseTabWnd::DropHighlight() {
 
 void CZavuBaseTabWnd::OnMouseMove(UINT keys, CPoint point) {
     CZavuWnd::OnMouseMove(keys, point);
-    const bool isIdle = m_nPressedTab < 0 && !m_bTracking;
-    if (m_nHighlightedTab >= 0 && isIdle) {
-        CPoint screen = point;
-        ClientToScreen(&screen);
-        if (const HWND under = ::WindowFromPoint(screen); under && under != m_hWnd) {
-            DropHighlight();
-            return;
-        }
-    }
-
     const int former = m_nHighlightedTab;
     const int hit = GetTabFromPoint(point);
     m_nHighlightedTab = m_nPressedTab < 0 || hit == m_nPressedTab ? hit : -1;
+    if (m_nHighlightedTab >= 0) {
+        TrackMouseLeave(this);
+    }
     if (m_nHighlightedTab != former && (m_bHotTabHighlight || IsTabCloseButton())) {
-        if (former < 0) {
-            SetCapture();
-        } else if (m_nHighlightedTab < 0 && isIdle) {
-            ReleaseOwnCapture();
-        }
         OnChangeHighlightedTab(former);
         InvalidateTab(m_nHighlightedTab);
         InvalidateTab(former);
@@ -164,9 +158,15 @@ void CZavuBaseTabWnd::OnMouseMove(UINT keys, CPoint point) {
     }
 }
 
+void CZavuBaseTabWnd::OnMouseLeave() {
+    CZavuWnd::OnMouseLeave();
+    if (!m_press && m_nHighlightedTab >= 0) {
+        DropHighlight();
+    }
+}
+
 void CZavuBaseTabWnd::BeginTabDrag(CPoint point) {
     m_bTracking = true;
-    SetCapture();
     m_nDragStartTab = m_nActiveTab;
     m_nDragOffset = InfoOf(m_nActiveTab) ? point.x - InfoOf(m_nActiveTab)->m_rect.left : 0;
     m_ptDragStart = point;
@@ -268,7 +268,6 @@ bool CZavuBaseTabWnd::ActivateByRelease() {
     if (!IsSlantOverlapStyle()) {
         m_nHighlightedTab = -1;
     }
-    ReleaseOwnCapture();
     if (isOtherTab) {
         InvalidateTab(highlighted);
         InvalidateTab(pressed == highlighted ? -1 : pressed);
@@ -285,11 +284,9 @@ void CZavuBaseTabWnd::OnLButtonUp(UINT keys, CPoint point) {
     if (!alive) {
         return;
     }
-    if (std::exchange(m_bTracking, false)) {
-        ReleaseOwnCapture();
-        if (!IsActivateTabOnMouseUp()) {
-            m_nPressedTab = m_nHighlightedTab = -1;
-        }
+    m_press.End();
+    if (std::exchange(m_bTracking, false) && !IsActivateTabOnMouseUp()) {
+        m_nPressedTab = m_nHighlightedTab = -1;
     }
     if (IsActivateTabOnMouseUp() && !ActivateByRelease()) {
         return;
@@ -305,6 +302,7 @@ void CZavuBaseTabWnd::OnLButtonUp(UINT keys, CPoint point) {
 
 void CZavuBaseTabWnd::OnCancelMode() {
     CZavuWnd::OnCancelMode();
+    m_press.End();
     if (m_nHighlightedTab >= 0 || m_nPressedTab >= 0) {
         DropHighlight();
     }
@@ -323,22 +321,21 @@ BOOL CZavuBaseTabWnd::StartRenameTab(int tab) {
     }
     CRect rect = info->m_rect;
     CalcInPlaceEditRect(rect);
-    auto edit = std::make_unique<CEdit>();
-    if (!edit->Create(WS_CHILD | WS_VISIBLE | WS_BORDER | ES_AUTOHSCROLL, rect, this, kEditId)) {
+    // The object is used again: its window may end in the middle of a message.
+    m_pEdit = m_pEdit ? std::move(m_pEdit) : std::make_unique<CEdit>();
+    if (!m_pEdit->Create(WS_CHILD | WS_VISIBLE | WS_BORDER | ES_AUTOHSCROLL, rect, this, kEditId)) {
         return FALSE;
     }
-    edit->SetWindowText(info->GetLabel());
-    edit->SetFont(GetTabFont());
-    edit->SetSel(0, -1);
-    edit->SetFocus();
-    SetCapture();
-    m_pEdit = std::move(edit);
+    m_pEdit->SetWindowText(info->GetLabel());
+    m_pEdit->SetFont(GetTabFont());
+    m_pEdit->SetSel(0, -1);
+    m_pEdit->SetFocus();
     m_nEditedTab = tab;
     return TRUE;
 }
 
 BOOL CZavuBaseTabWnd::RenameTab() {
-    if (!m_pEdit) {
+    if (!IsRenaming()) {
         return FALSE;
     }
     const int tab = m_nEditedTab;
@@ -354,17 +351,16 @@ BOOL CZavuBaseTabWnd::RenameTab() {
 }
 
 void CZavuBaseTabWnd::CloseEdit() {
-    const std::unique_ptr<CEdit> edit = std::move(m_pEdit);
-    if (!edit) {
+    if (!IsRenaming()) {
         return;
     }
     m_nEditedTab = -1;
-    ReleaseOwnCapture();
+    const HWND edit = *m_pEdit;
     if (const CZavuTabInfo* const active = InfoOf(m_nActiveTab);
-        ::GetFocus() == edit->m_hWnd && active && active->HasWindow()) {
+        ::GetFocus() == edit && active && active->HasWindow()) {
         active->m_pWnd->SetFocus();
     }
-    edit->DestroyWindow();
+    ::DestroyWindow(edit);
 }
 
 bool CZavuBaseTabWnd::TranslateKeyForEdit(WPARAM key) {
@@ -377,35 +373,22 @@ bool CZavuBaseTabWnd::TranslateKeyForEdit(WPARAM key) {
     return key == VK_RETURN || key == VK_ESCAPE;
 }
 
-void CZavuBaseTabWnd::TranslateMouseForEdit(const MSG& message) {
-    CPoint point(message.lParam);
-    ::MapWindowPoints(message.message == WM_MOUSEWHEEL ? nullptr : message.hwnd, m_pEdit->m_hWnd, &point, 1);
-    CRect rect;
-    m_pEdit->GetClientRect(&rect);
-    const bool isSelecting = ::GetCapture() == m_pEdit->m_hWnd;
-    if (!isSelecting && !rect.PtInRect(point)) {
-        // The release of the double click that began the renaming may fall beside the box.
-        if (message.message != WM_MOUSEMOVE && message.message != WM_LBUTTONUP) {
-            CloseEdit();
-        }
-        return;
+bool CZavuBaseTabWnd::TranslateMouseForEdit(const MSG& message) {
+    constexpr UINT kPresses[] = {WM_LBUTTONDOWN,   WM_LBUTTONDBLCLK, WM_RBUTTONDOWN,
+                                 WM_RBUTTONDBLCLK, WM_MBUTTONDOWN,   WM_MBUTTONDBLCLK};
+    const bool isOnStrip = message.hwnd == m_hWnd;
+    if (message.hwnd != m_pEdit->m_hWnd && std::ranges::count(kPresses, message.message) > 0) {
+        CloseEdit();
     }
-    // The box takes the mouse while the user selects in it, which must not cancel the renaming.
-    ReleaseOwnCapture();
-    m_pEdit->SendMessage(message.message, message.wParam,
-                         MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
-    if (m_pEdit && !::GetCapture()) {
-        SetCapture();
-    }
+    return isOnStrip;
 }
 
 BOOL CZavuBaseTabWnd::PreTranslateMessage(MSG* message) {
-    if (!m_pEdit) {
+    if (!IsRenaming()) {
         return CZavuWnd::PreTranslateMessage(message);
     }
-    if (message->message >= WM_MOUSEMOVE && message->message <= WM_MOUSELAST) {
-        TranslateMouseForEdit(*message);
-        return TRUE;
+    if (message->message >= WM_MOUSEFIRST && message->message <= WM_MOUSELAST) {
+        return TranslateMouseForEdit(*message);
     }
     return message->message == WM_KEYDOWN && TranslateKeyForEdit(message->wParam);
 }

@@ -261,7 +261,6 @@ private:
     bool StartResize();
     void TrackResize(CPoint screen);
     void TrackSplitter(CPoint point);
-    void EndSplitterTracking();
     /// Sends the click to who `FindTargetWnd` names; false when there is nobody.
     bool ForwardClick(UINT message, UINT keys, CPoint point);
 

@@ -42,13 +42,13 @@ bool CZavuTabWnd::ForwardClick(UINT message, UINT keys, CPoint point) {
 }
 
 bool CZavuTabWnd::IsDraggingDocument() const {
-    return m_bTracking && ::GetCapture() == m_hWnd && IsMDITab();
+    return m_bTracking && IsMDITab();
 }
 
 void CZavuTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (m_rectSplitter.PtInRect(point)) {
         m_bTrackingSplitter = true;
-        SetCapture();
+        m_press.Begin(*this);
         return;
     }
     if (m_rectResizeBar.PtInRect(point) && StartResize()) {
@@ -71,7 +71,9 @@ void CZavuTabWnd::OnLButtonDblClk(UINT keys, CPoint point) {
     // Disabled buttons let the mouse through.
     const bool isOnButton = std::ranges::any_of(
         m_Buttons, [&](const CZavuTabButton* button) { return button->GetPlace().PtInRect(point); });
-    if (!isOnButton && !ForwardClick(WM_LBUTTONDBLCLK, keys, point)) {
+    if (m_rectSplitter.PtInRect(point) || m_rectResizeBar.PtInRect(point)) {
+        OnLButtonDown(keys, point);
+    } else if (!isOnButton && !ForwardClick(WM_LBUTTONDBLCLK, keys, point)) {
         CZavuBaseTabWnd::OnLButtonDblClk(keys, point);
     }
 }
@@ -100,14 +102,15 @@ void CZavuTabWnd::OnLButtonUp(UINT keys, CPoint point) {
     const CZavuWeakPtr alive(this);
     CPoint screen = point;
     ClientToScreen(&screen);
-    EndSplitterTracking();
+    const bool isOwn = static_cast<bool>(m_press);
+    m_bTrackingSplitter = false;
     StopResize(FALSE);
     if (alive && IsDraggingDocument() && IsBeyondDragDistance(screen)) {
-        ReleaseOwnCapture();
+        m_press.End();
         if (!IsPtInTabArea(point)) {
             TellParent(ROVA_ON_MOVETABCOMPLETE, Pack(point));
         }
-    } else if (alive && IsMDITab()) {
+    } else if (alive && isOwn && IsMDITab()) {
         ActivateMDITab();
     }
     if (alive) {
@@ -116,12 +119,12 @@ void CZavuTabWnd::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuTabWnd::OnCancelMode() {
-    if (::GetCapture() == m_hWnd && IsMDITab()) {
+    if (IsDraggingDocument()) {
         GetParent()->SendMessage(ROVA_ON_CANCELTABMOVE);
     }
     CZavuBaseTabWnd::OnCancelMode();
     StopResize(TRUE);
-    EndSplitterTracking();
+    m_bTrackingSplitter = false;
 }
 
 BOOL CZavuTabWnd::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
@@ -162,7 +165,7 @@ bool CZavuTabWnd::StartResize() {
         return false;
     }
     m_bResizing = true;
-    SetCapture();
+    m_press.Begin(*this);
     m_rectResizeDrag = m_rectResizeBar;
     ClientToScreen(&m_rectResizeDrag);
     DrawResizeLine(m_rectResizeDrag, CRect());
@@ -185,7 +188,7 @@ void CZavuTabWnd::StopResize(BOOL cancel) {
         return;
     }
     DrawResizeLine(CRect(), m_rectResizeDrag);
-    ReleaseOwnCapture();
+    m_press.End();
     const CRect bar = std::exchange(m_rectResizeDrag, CRect());
     m_rectResizeBounds.SetRectEmpty();
     if (cancel) {
@@ -220,12 +223,6 @@ void CZavuTabWnd::TrackSplitter(CPoint point) {
     AdjustTabs();
     AdjustTabsScroll();
     RedrawNow(GetStripBand());
-}
-
-void CZavuTabWnd::EndSplitterTracking() {
-    if (std::exchange(m_bTrackingSplitter, false)) {
-        ReleaseOwnCapture();
-    }
 }
 
 void CZavuTabWnd::RepositionScrollBar() {

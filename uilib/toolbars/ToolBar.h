@@ -541,7 +541,6 @@ private:
     void FocusParentBar();
     void PressButton(int index);
     void ReleaseButton(CPoint point);
-    void GiveCaptureBack();
     int FindHighlight(CPoint point) const;
     void OnHighlightChanged(int former);
     void StartDwellTimer(int index);
@@ -577,7 +576,6 @@ private:
     static inline CZavuToolBar* pLastHookedBar = nullptr;
 
     CZavuToolbarDropTarget dropTarget;
-    CZavuWeakPtr<CWnd> pWndLastCapture;
     CSize sizeLastWindow;
     int nTooltips = 0;
     bool m_bToolsStale = false;

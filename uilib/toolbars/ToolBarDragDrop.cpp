@@ -39,7 +39,7 @@ void CZavuToolBar::PressToCustomize(int index, UINT keys, CPoint point) {
     if (!bAltCustomizing && IsOnStretchGrip(pDragButton, point)) {
         bStretching = TRUE;
         rectStretch.SetRectEmpty();
-        pWndLastCapture = SetCapture();
+        mousePress.Begin(*this);
         ::SetCursor(GlobalData().hcurHorzSplit);
         return;
     }
@@ -130,7 +130,7 @@ void CZavuToolBar::EndStretch() {
     pDragButton = nullptr;
     bStretching = FALSE;
     rectStretch.SetRectEmpty();
-    GiveCaptureBack();
+    mousePress.End();
     RedrawAll();
 }
 

@@ -246,8 +246,7 @@ void CZavuToolBar::PressButton(int index) {
         return;
     }
     if (!isHandled) {
-        const CWnd* const former = SetCapture();
-        pWndLastCapture = former == this ? nullptr : former;
+        mousePress.Begin(*this);
         return;
     }
     if (button) {
@@ -260,15 +259,6 @@ void CZavuToolBar::PressButton(int index) {
     if (child > 0) {
         GlobalData().NotifyWinEvent(EVENT_OBJECT_STATECHANGE, m_hWnd, OBJID_CLIENT, child);
         GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, child);
-    }
-}
-
-void CZavuToolBar::GiveCaptureBack() {
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
-    if (CWnd* const former = std::exchange(pWndLastCapture, {})) {
-        former->SetCapture();
     }
 }
 
@@ -296,7 +286,7 @@ void CZavuToolBar::ReleaseButton(CPoint point) {
     const CZavuWeakPtr<CZavuToolbarButton> button(GetButton(iPressed));
     const int index = std::exchange(iPressed, -1);
     const bool isOnButton = HitTest(point) == index;
-    GiveCaptureBack();
+    mousePress.End();
     if (isOnButton) {
         UpdateButtonCmdUI(index);
     }
@@ -362,7 +352,7 @@ void CZavuToolBar::OnCancelMode() {
     if (CZavuToolbarButton* const pressed = GetButton(iPressed)) {
         pressed->nStyle &= ~TBBS_PRESSED;
         pressed->OnClickCancelled();
-        GiveCaptureBack();
+        mousePress.End();
     }
     if (iPressed >= 0 || iHighlighted >= 0) {
         iPressed = iHighlighted = -1;

@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <functional>
@@ -106,6 +107,14 @@ const AFX_MSGMAP_ENTRY* FindEntry(const AFX_MSGMAP* map, UINT message) {
         place = {map, message, SearchMaps(map, message)};
     }
     return place.entry;
+}
+
+/// Of two quick presses the second comes as a double click. To a window that has no answer to those it is a press.
+const AFX_MSGMAP_ENTRY* FindPressEntry(const AFX_MSGMAP* map, UINT message) {
+    constexpr UINT kFromPress = WM_LBUTTONDBLCLK - WM_LBUTTONDOWN;
+    constexpr UINT kDoubleClicks[] = {WM_LBUTTONDBLCLK,   WM_RBUTTONDBLCLK,   WM_MBUTTONDBLCLK,
+                                      WM_NCLBUTTONDBLCLK, WM_NCRBUTTONDBLCLK, WM_NCMBUTTONDBLCLK};
+    return std::ranges::count(kDoubleClicks, message) > 0 ? FindEntry(map, message - kFromPress) : nullptr;
 }
 
 /// A frame and its floating windows look active together, whichever of them has the keyboard.
@@ -215,7 +224,8 @@ BOOL CWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
         KeepFrameInStep(m_hWnd, wParam, lParam);
     }
     const UINT sought = IsControlColor(message) ? WM_CTLCOLOR : message;
-    const AFX_MSGMAP_ENTRY* const entry = FindEntry(GetMessageMap(), sought);
+    const AFX_MSGMAP_ENTRY* entry = FindEntry(GetMessageMap(), sought);
+    entry = entry ? entry : FindPressEntry(GetMessageMap(), message);
     return entry && entry->handler(*this, {message, 0, 0, wParam, lParam, nullptr}, *result);
 }
 

@@ -251,9 +251,7 @@ void CSplitterWnd::EndTracking(bool keep) {
     if (bar.index < 0) {
         return;
     }
-    if (GetCapture() == this) {
-        ::ReleaseCapture();
-    }
+    press_.End();
     if (!keep) {
         MoveBar(bar, sizeBefore_);
     }
@@ -267,12 +265,12 @@ void CSplitterWnd::OnLButtonDown(UINT, CPoint point) {
     }
     const CRect rect = BarRect(bar);
     grip_ = bar.isVertical ? point.x - rect.left : point.y - rect.top;
-    SetCapture();
+    press_.Begin(*this);
     BeginTracking(bar);
 }
 
 void CSplitterWnd::OnMouseMove(UINT, CPoint point) {
-    if (GetCapture() == this && tracked_.index >= 0) {
+    if (press_ && tracked_.index >= 0) {
         const int start = StartOf(LanesOf(tracked_), tracked_.index);
         MoveBar(tracked_, (tracked_.isVertical ? point.x : point.y) - grip_ - start);
     }

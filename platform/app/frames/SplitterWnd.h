@@ -5,6 +5,7 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/WndItems.h"
 #include "platform/app/frames/View.h"
+#include "platform/windows/input/MousePress.h"
 
 /// Panes side by side and one above another, with bars between them that the user moves by mouse or keyboard.
 class CSplitterWnd : public CWnd, public WndItems {
@@ -91,6 +92,7 @@ private:
     void EndTracking(bool keep);
 
     Bar tracked_;
+    MousePress<int> press_;
     int grip_ = 0;        ///< from the bar's edge to where it was taken
     int sizeBefore_ = 0;  ///< for Esc
     HWND focusBefore_ = nullptr;

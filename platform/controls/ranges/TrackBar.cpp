@@ -27,7 +27,7 @@ LRESULT TrackBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     const POINT point = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
     switch (message) {
         case WM_ENABLE:
-            ::ReleaseCapture();
+            press_.End();
             Invalidate();
             return 0;
         case WM_SETFOCUS:
@@ -59,7 +59,7 @@ LRESULT TrackBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             Invalidate();
             return 0;
         case WM_LBUTTONUP:
-            ::ReleaseCapture();
+            press_.End();
             return 0;
         case WM_CAPTURECHANGED:
             Release();
@@ -257,7 +257,7 @@ void TrackBar::OnKey(WPARAM key) {
 
 void TrackBar::OnPress(POINT point) {
     ::SetFocus(Window());
-    ::SetCapture(Window());
+    press_.Begin(Window());
     const RECT thumb = Turned(Thumb());
     if (HasThumb() && ::PtInRect(&thumb, point)) {
         isDragging_ = true;

@@ -6,6 +6,7 @@
 #include "platform/controls/common/Control.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/ranges/TrackBarMessages.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -65,6 +66,7 @@ private:
 
     bool isHot_ = false;
     bool isDragging_ = false;
+    MousePress<int> press_;
     int grip_ = 0;        ///< from the thumb's middle to where it was taken
     int pageTarget_ = 0;  ///< where the held button pages to
     UINT pageCode_ = 0;   ///< TB_PAGEUP or TB_PAGEDOWN while the button is held beside the thumb

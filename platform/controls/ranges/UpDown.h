@@ -3,6 +3,7 @@
 #include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
 #include "platform/controls/ranges/UpDownMessages.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -41,6 +42,7 @@ private:
     int last_ = 0;
     int position_ = 0;
     Part pressed_ = Part::None;
+    MousePress<int> press_;
     Part hot_ = Part::None;
     int repeats_ = 0;
 };

@@ -1,5 +1,7 @@
 #include "platform/controls/simple/Button.h"
 
+#include <utility>
+
 #include "platform/base/Geometry.h"
 #include "platform/controls/dialogs/DialogData.h"
 
@@ -153,7 +155,7 @@ void Button::OnMouseDown() {
     if (Kind() == BS_GROUPBOX) {
         return;
     }
-    ::SetCapture(Window());
+    press_.Begin(Window());
     isHeld_ = true;
     ::SetFocus(Window());
     if (isHeld_) {
@@ -181,7 +183,7 @@ void Button::OnMouseUp() {
     }
     const bool isClick = isPushed_;
     isHeld_ = false;
-    ::ReleaseCapture();
+    press_.End();
     SetPushed(false);
     if (isClick) {
         Click();
@@ -193,7 +195,6 @@ void Button::OnKey(bool isDown, WPARAM key, bool isRepeat) {
         return;
     }
     if (isDown) {
-        ::SetCapture(Window());
         isHeld_ = true;
         SetPushed(true);
     } else {
@@ -202,8 +203,9 @@ void Button::OnKey(bool isDown, WPARAM key, bool isRepeat) {
 }
 
 void Button::OnFocus(bool hasFocus) {
-    if (!hasFocus && isHeld_) {
-        ::ReleaseCapture();
+    if (!hasFocus && std::exchange(isHeld_, false)) {
+        press_.End();
+        SetPushed(false);
     }
     // Enter presses the button in focus, so it is the one that is marked, also after a click.
     if (const HWND parent = ::GetParent(Window()); IsDialog(parent)) {

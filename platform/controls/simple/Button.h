@@ -4,6 +4,7 @@
 #include "platform/controls/common/Control.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -58,6 +59,7 @@ private:
     bool isPushed_ = false;
     bool isHot_ = false;
     bool isHeld_ = false;  ///< by mouse or Space, also while the pointer is outside
+    MousePress<int> press_;
 };
 
 }  // namespace controls

@@ -22,8 +22,14 @@ LRESULT Header::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK: {
             HDHITTESTINFO hit{point, 0, -1};
             HitTest(hit);
+            const HWND window = Window();
+            const bool isOnItem = hit.iItem >= 0 && !(hit.flags & HHT_ONDIVIDER);
             if (hit.iItem >= 0) {
-                Tell(hit.flags & HHT_ONDIVIDER ? HDN_DIVIDERDBLCLICK : HDN_ITEMDBLCLICK, hit.iItem);
+                Tell(isOnItem ? HDN_ITEMDBLCLICK : HDN_DIVIDERDBLCLICK, hit.iItem);
+            }
+            // Who sorts by a column twice in a row clicks on it twice.
+            if (isOnItem && ::IsWindow(window)) {
+                OnMouseDown(point);
             }
             return 0;
         }
@@ -250,7 +256,7 @@ void Header::OnMouseDown(POINT point) {
     } else if (HasStyle(HDS_BUTTONS)) {
         pressed_ = hit.iItem;
     }
-    ::SetCapture(Window());
+    press_.Begin(Window());
     Invalidate();
 }
 
@@ -272,7 +278,7 @@ void Header::OnMouseMove(POINT point) {
 void Header::OnMouseUp(POINT point) {
     const int pulled = pulled_;
     const int pressed = pressed_;
-    ::ReleaseCapture();
+    press_.End();
     if (IsValid(pulled)) {
         Tell(HDN_ENDTRACK, pulled);
         return;

@@ -5,6 +5,7 @@
 #include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
 #include "platform/controls/views/HeaderMessages.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -60,6 +61,7 @@ private:
     HIMAGELIST images_ = nullptr;
     int hot_ = -1;
     int pressed_ = -1;
+    MousePress<int> press_;
     int pulled_ = -1;     ///< whose right edge the mouse has
     int pullOffset_ = 0;  ///< from that edge to the pointer
 };

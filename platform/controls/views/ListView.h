@@ -10,6 +10,7 @@
 #include "platform/controls/views/HeaderMessages.h"
 #include "platform/controls/views/ListRows.h"
 #include "platform/controls/views/ListViewMessages.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -157,7 +158,8 @@ private:
     int left_ = 0;
     int markedColumn_ = -1;
     int anchor_ = -1;
-    int pressed_ = -1;  ///< stays the only selected one when the mouse lets go
+    MousePress<int> press_;  ///< on this row; -1: beside them
+    int pressed_ = -1;       ///< stays the only selected one when the mouse lets go
     bool isUpdatingBars_ = false;
     TypeAhead typeAhead_;
     WheelSteps wheel_;

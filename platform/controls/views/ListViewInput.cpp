@@ -297,11 +297,11 @@ void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
     if (!::IsWindow(window)) {
         return;
     }
-    ::SetCapture(window);
     pressed_ = -1;
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);
     const int row = hit.iItem;
+    press_.Begin(window, row, isRight ? VK_RBUTTON : VK_LBUTTON);
     const bool isShift = (keys & MK_SHIFT) != 0;
     const bool isControl = (keys & MK_CONTROL) != 0;
     if (row < 0 || hit.flags == LVHT_NOWHERE) {
@@ -330,15 +330,17 @@ void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
 
 bool ListView::OnMouseUp(POINT point, bool isRight) {
     const HWND window = Window();
-    if (::GetCapture() != window) {
+    if (!press_) {
         return false;  // pressed elsewhere
     }
-    ::ReleaseCapture();
+    LVHITTESTINFO hit{point, 0, -1, 0};
+    HitTest(hit);
+    const bool isClick = press_.Release(hit.iItem);
     if (!isRight && rows_.IsValid(pressed_)) {
         MoveTo(pressed_, false, false);
     }
     pressed_ = -1;
-    return !::IsWindow(window) || NotifyClick(isRight ? NM_RCLICK : NM_CLICK, point) != 0;
+    return !::IsWindow(window) || !isClick || NotifyClick(isRight ? NM_RCLICK : NM_CLICK, point) != 0;
 }
 
 void ListView::OnDoubleClick(POINT point, bool isRight) {

@@ -5,6 +5,7 @@
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/views/TreeItems.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -114,6 +115,7 @@ private:
     Index dropTarget_ = kNone;
     /// Looks selected while the button is held: the selection itself follows the click.
     Index pressed_ = kNone;
+    MousePress<int> press_;
     Index hot_ = kNone;  ///< under the mouse, where the style asks for it
 
     HIMAGELIST images_ = nullptr;       ///< the program's

@@ -140,7 +140,7 @@ void TreeView::OnButtonDown(POINT point, bool isSecond) {
         }
         return;
     }
-    ::SetCapture(Window());
+    press_.Begin(Window());
     pressed_ = hit.item;
     InvalidateItem(selected_);
     InvalidateItem(pressed_);
@@ -154,7 +154,7 @@ void TreeView::OnButtonUp(POINT point) {
     const HTREEITEM handle = items_.HandleOf(pressed);
     InvalidateItem(selected_);
     InvalidateItem(pressed);
-    ::ReleaseCapture();
+    press_.End();
     const Hit hit = HitTest(point);
     // Let go elsewhere: the user thought better of it.
     if (hit.item != pressed || Notify(NM_CLICK, nullptr) || items_.Find(handle) != pressed) {

@@ -1,6 +1,7 @@
 #include "platform/windows/frames/Frame.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/Geometry.h"
 #include "platform/graphics/gdi/Gdi.h"
@@ -10,6 +11,7 @@
 #include "platform/windows/frames/ScrollBarFace.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/painting/Paint.h"
 #include "platform/windows/painting/SolidFill.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -165,6 +167,19 @@ int HitTestSizingBorder(const CRect& whole, POINT point, int border) {
     return left ? HTLEFT : right ? HTRIGHT : top ? HTTOP : HTBOTTOM;
 }
 
+/// Below the caption, so that the mouse is released on no item.
+void OpenIconMenu(HWND handle) {
+    POINT corner{};
+    ClientToScreen(handle, &corner);
+    SendMessage(handle, WM_SYSCOMMAND, SC_MOUSEMENU,
+                MAKELPARAM(static_cast<DWORD_PTR>(corner.x), static_cast<DWORD_PTR>(corner.y)));
+    // A second click on the icon closes the menu, and would open it again. As a double click it does more.
+    MSG press;
+    if (PeekMessage(&press, handle, WM_NCLBUTTONDOWN, WM_NCLBUTTONDOWN, PM_NOREMOVE) && press.wParam == HTSYSMENU) {
+        PeekMessage(&press, handle, WM_NCLBUTTONDOWN, WM_NCLBUTTONDOWN, PM_REMOVE);
+    }
+}
+
 }  // namespace
 
 bool HasDesktopFrame(const Window& window) {
@@ -294,43 +309,49 @@ void PaintFrame(HWND handle) {
     }
 }
 
+bool IsCaptionButton(const Window& window, int hitCode) {
+    // On windows without the button the same codes mean buttons of the program's own.
+    const auto button = std::ranges::find(kCaptionButtons, hitCode, &CaptionButton::hitCode);
+    return button != std::end(kCaptionButtons) && HasCaption(window.style) && HasButton(window, *button);
+}
+
 LRESULT HandleFrameMouse(HWND handle, UINT message, int hitCode, POINT screen) {
+    using WindowAndButton = std::pair<HWND, int>;
+    static MousePress<WindowAndButton> buttonPress;
     const Window* window = Find(handle);
     if (!window) {
         return 0;
     }
-    const LPARAM position = MAKELPARAM(static_cast<DWORD_PTR>(screen.x), static_cast<DWORD_PTR>(screen.y));
-    const auto command = [&](UINT number) { SendMessage(handle, WM_SYSCOMMAND, number, position); };
-    if (message == WM_NCLBUTTONDBLCLK && hitCode == HTCAPTION && (window->style & WS_MAXIMIZEBOX) &&
-        (window->style & WS_SYSMENU)) {
-        command((window->style & (WS_MAXIMIZE | WS_MINIMIZE)) ? SC_RESTORE : SC_MAXIMIZE);
-        return 0;
-    }
-    if (message == WM_NCLBUTTONDOWN || message == WM_NCLBUTTONDBLCLK) {
-        if (hitCode == HTVSCROLL || hitCode == HTHSCROLL) {
-            command((hitCode == HTVSCROLL ? SC_VSCROLL : SC_HSCROLL) | static_cast<UINT>(hitCode));
-        } else if (hitCode == HTCAPTION) {
-            if (window->IsTopLevel()) {
-                Activate(handle, ActivationCause::Mouse);
-            }
-            command(SC_MOVE | HTCAPTION);
-        } else if (hitCode >= HTSIZEFIRST && hitCode <= HTSIZELAST) {
-            command(SC_SIZE | static_cast<UINT>(hitCode - HTSIZEFIRST + 1));
+    const auto command = [&](UINT number) {
+        SendMessage(handle, WM_SYSCOMMAND, number,
+                    MAKELPARAM(static_cast<DWORD_PTR>(screen.x), static_cast<DWORD_PTR>(screen.y)));
+    };
+    if (message == WM_NCLBUTTONUP) {
+        if (buttonPress.Release({handle, hitCode})) {
+            command(hitCode == HTCLOSE           ? SC_CLOSE
+                    : Restores(*window, hitCode) ? SC_RESTORE
+                    : hitCode == HTMINBUTTON     ? SC_MINIMIZE
+                                                 : SC_MAXIMIZE);
         }
         return 0;
     }
-    if (message != WM_NCLBUTTONUP) {
-        return 0;
+    const bool isDouble = message == WM_NCLBUTTONDBLCLK;
+    if (IsCaptionButton(*window, hitCode)) {
+        buttonPress.Note(handle, {handle, hitCode});
+    } else if (hitCode == HTSYSMENU) {
+        isDouble ? command(SC_CLOSE) : OpenIconMenu(handle);
+    } else if (hitCode == HTVSCROLL || hitCode == HTHSCROLL) {
+        command((hitCode == HTVSCROLL ? SC_VSCROLL : SC_HSCROLL) | static_cast<UINT>(hitCode));
+    } else if (hitCode == HTCAPTION && isDouble && (window->style & WS_MAXIMIZEBOX) && (window->style & WS_SYSMENU)) {
+        command((window->style & (WS_MAXIMIZE | WS_MINIMIZE)) ? SC_RESTORE : SC_MAXIMIZE);
+    } else if (hitCode == HTCAPTION) {
+        if (window->IsTopLevel()) {
+            Activate(handle, ActivationCause::Mouse);
+        }
+        command(SC_MOVE | HTCAPTION);
+    } else if (hitCode >= HTSIZEFIRST && hitCode <= HTSIZELAST) {
+        command(SC_SIZE | static_cast<UINT>(hitCode - HTSIZEFIRST + 1));
     }
-    // Only buttons that this frame has itself: on other windows the same codes mean buttons of the program's own.
-    const auto button = std::ranges::find(kCaptionButtons, hitCode, &CaptionButton::hitCode);
-    if (button == std::end(kCaptionButtons) || !HasCaption(window->style) || !HasButton(*window, *button)) {
-        return 0;
-    }
-    command(hitCode == HTCLOSE           ? SC_CLOSE
-            : Restores(*window, hitCode) ? SC_RESTORE
-            : hitCode == HTMINBUTTON     ? SC_MINIMIZE
-                                         : SC_MAXIMIZE);
     return 0;
 }
 

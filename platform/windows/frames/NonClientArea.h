@@ -21,6 +21,8 @@ RECT ScrollBarRect(const Window& window, int bar);
 /// The default for WM_NCPAINT; into a context of its own or, for WM_PRINT, into a given one.
 void PaintFrame(HWND window);
 void PaintFrameInto(HWND window, HDC context);
+/// Whether the window has such a button itself: HTCLOSE, HTMAXBUTTON or HTMINBUTTON.
+bool IsCaptionButton(const Window& window, int hitCode);
 /// Presses, releases and double clicks in the frame.
 LRESULT HandleFrameMouse(HWND window, UINT message, int hitCode, POINT screen);
 /// Moves or sizes with the mouse until the button is released, or hands that over to the desktop.

@@ -180,10 +180,15 @@ void KeyboardArrived(HWND window) {
 }
 
 void KeyboardLeft(HWND window) {
-    ReleaseAllKeys();
     // A popup without an owner lives on the keyboard of whichever window had it.
     const HWND carrier = KeyboardCarrier(GetActiveWindow());
-    if (carrier == window || IsOfKind(Find(carrier), desktop::WindowKind::Popup)) {
+    const bool leavesProgram = carrier == window || IsOfKind(Find(carrier), desktop::WindowKind::Popup);
+    if (leavesProgram) {
+        CancelPress();
+        ReleaseCaptureOf(GetCapture());
+    }
+    ReleaseAllKeys();
+    if (leavesProgram) {
         Activate(nullptr, ActivationCause::Desktop);
     }
 }

@@ -166,10 +166,13 @@ void ShowCursorOnDisplay() {
 /// and gets it first: many answer by releasing the capture, which must not hit the new holder.
 void ChangeCapture(HWND window, bool lost) {
     static HWND beingTold = nullptr;
-    if (const HWND holder = GetCapture(); lost && holder && holder != window && holder != beingTold) {
-        const HWND outer = std::exchange(beingTold, holder);
-        SendMessage(holder, WM_CANCELMODE, 0, 0);
-        beingTold = outer;
+    if (const HWND holder = GetCapture(); holder && holder != window) {
+        ForgetPressIn(holder);
+        if (lost && holder != beingTold) {
+            const HWND outer = std::exchange(beingTold, holder);
+            SendMessage(holder, WM_CANCELMODE, 0, 0);
+            beingTold = outer;
+        }
     }
     const HWND before = std::exchange(captureWindow, window);
     if (before && before != window && IsWindow(before)) {
@@ -241,7 +244,11 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
     const bool button = input.button != desktop::MouseButton::None;
     const bool press = button && input.pressed;
     if (button) {
-        NoteHeld(NumbersOf(input.button).virtualKey, input.pressed);
+        const int key = NumbersOf(input.button).virtualKey;
+        NoteHeld(key, input.pressed);
+        if (!NoteButton(key, input.pressed, handle)) {
+            return false;
+        }
         if (aimed.target.hitCode == HTCLIENT) {
             aimed.message.wParam = MAKEWPARAM(HeldButtons(), HIWORD(aimed.message.wParam));
         }
@@ -311,6 +318,7 @@ void MissMouse(const desktop::MouseInput& input) {
         return;
     }
     NoteHeld(NumbersOf(input.button).virtualKey, input.pressed);
+    NoteButton(NumbersOf(input.button).virtualKey, input.pressed, nullptr);
     while (input.pressed && !pointerKeepers.empty()) {
         const HWND popup = pointerKeepers.back();
         FreePointer(popup);

@@ -45,4 +45,14 @@ void MissMouse(const desktop::MouseInput& input);
 /// MK_ bits.
 WPARAM HeldButtons();
 
+// ---- the press under way, see MousePress.h ----
+
+/// Ends it for the user, and tells its window. The button's release is used up. False: no button is held for a press.
+bool CancelPress();
+/// Ends it without a word if it is this window's.
+void ForgetPressIn(HWND window);
+/// A button goes down or comes up; `window` gets the message. False: the message is used up, because it ends a press
+/// that was another button's, or releases a button whose press has ended.
+bool NoteButton(int button, bool isDown, HWND window);
+
 }  // namespace windows

@@ -149,6 +149,12 @@ Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const
     if (!filter.AllowsAny(WM_KEYFIRST, WM_KEYLAST)) {
         return Taken::Left;
     }
+    if (remove && input.pressed && input.virtualKey == VK_ESCAPE) {
+        NoteHeld(VK_ESCAPE, true);
+        if (CancelPress()) {
+            return Taken::Swallowed;
+        }
+    }
     MSG key{};
     key.time = event.time;
     key.pt = desktop::Display::Instance().LastPointer();

@@ -140,12 +140,21 @@ void ShowSystemMenu(HWND handle, POINT screen) {
     }
 }
 
+/// Desktop, keys and double clicks ask for a command that the menu may not offer.
+bool IsCloseGreyed(HWND handle) {
+    constexpr UINT kNoItem = ~0u;
+    const UINT state = GetMenuState(GetSystemMenu(handle, FALSE), SC_CLOSE, MF_BYCOMMAND);
+    return state != kNoItem && (state & (MF_GRAYED | MF_DISABLED)) != 0;
+}
+
 LRESULT RunSystemCommand(HWND handle, WPARAM command, LPARAM lParam) {
     const CPoint point(lParam);
     const auto detail = static_cast<int>(command & 0xF);
     switch (command & 0xFFF0) {
         case SC_CLOSE:
-            SendMessage(handle, WM_CLOSE, 0, 0);
+            if (!IsCloseGreyed(handle)) {
+                SendMessage(handle, WM_CLOSE, 0, 0);
+            }
             break;
         case SC_MINIMIZE:
             ShowWindow(handle, SW_MINIMIZE);
@@ -417,7 +426,8 @@ void OnRightButtonUp(const Call& call) {
 }
 
 void OnNcRightButtonUp(const Call& call) {
-    if (call.wParam == HTCAPTION) {
+    if (call.wParam == HTCAPTION || call.wParam == HTSYSMENU ||
+        IsCaptionButton(call.window, static_cast<int>(call.wParam))) {
         SendMessage(call.handle, WM_SYSCOMMAND, SC_MOUSEMENU, call.lParam);
     } else {
         SendMessage(call.handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(call.handle), call.lParam);

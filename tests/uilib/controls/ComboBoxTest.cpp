@@ -33,12 +33,14 @@ TEST_F(ComboBoxTest, TheButtonIsHotWhileTheMouseIsOnIt) {
     combo.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
     const auto idle = PixelsOf(combo);
     combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
-    EXPECT_EQ(CWnd::GetCapture(), &combo);
     const auto hot = PixelsOf(combo);
     EXPECT_NE(hot, idle);
-    combo.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(5, 5)));
-    EXPECT_EQ(CWnd::GetCapture(), nullptr);
-    EXPECT_EQ(PixelsOf(combo), idle);
+    for (const UINT end : {WM_MOUSEMOVE, WM_MOUSELEAVE}) {
+        EXPECT_EQ(CWnd::GetCapture(), nullptr);
+        combo.SendMessage(end, 0, At(CPoint(5, 5)));
+        EXPECT_EQ(PixelsOf(combo), idle);
+        combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
+    }
 
     combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
     combo.ShowDropDown();

@@ -233,9 +233,10 @@ TEST_F(DialogTest, ItsFrameIsTheLooksWhenTheLookDrawsFrames) {
     // Pressed, but let go beside it.
     dialog.SendMessage(WM_NCMOUSEMOVE, close.m_nHitCode, pack(over));
     EXPECT_TRUE(close.m_bHasFocus);
-    EXPECT_EQ(::GetCapture(), dialog.m_hWnd);
-    dialog.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, inClient(over));
+    EXPECT_EQ(::GetCapture(), nullptr);
+    dialog.SendMessage(WM_NCLBUTTONDOWN, close.m_nHitCode, pack(over));
     EXPECT_TRUE(close.m_bPressed);
+    EXPECT_EQ(::GetCapture(), dialog.m_hWnd);
     dialog.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, inClient(beside));
     dialog.SendMessage(WM_LBUTTONUP, 0, inClient(beside));
     EXPECT_FALSE(close.m_bPressed);
@@ -244,7 +245,7 @@ TEST_F(DialogTest, ItsFrameIsTheLooksWhenTheLookDrawsFrames) {
     EXPECT_FALSE(::PeekMessage(&message, dialog, WM_SYSCOMMAND, WM_SYSCOMMAND, PM_REMOVE));
 
     dialog.SendMessage(WM_NCMOUSEMOVE, close.m_nHitCode, pack(over));
-    dialog.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, inClient(over));
+    dialog.SendMessage(WM_NCLBUTTONDOWN, close.m_nHitCode, pack(over));
     dialog.SendMessage(WM_LBUTTONUP, 0, inClient(over));
     ASSERT_TRUE(::PeekMessage(&message, dialog, WM_SYSCOMMAND, WM_SYSCOMMAND, PM_REMOVE));
     EXPECT_EQ(message.wParam, SC_CLOSE);
@@ -287,6 +288,8 @@ TEST_F(DialogTest, ADrawnFrameFollowsTheWindowsState) {
     dialog.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
     const int y = work.top + dialog.m_Impl.GetCaptionHeight() / 2;
     EXPECT_EQ(dialog.m_Impl.OnNcHitTest(CPoint(work.left + 5, y)), CZavuFrameCaptionButton::kClose);
+    EXPECT_EQ(dialog.m_Impl.OnNcHitTest(CPoint(work.right - 5, y)), HTCAPTION);
+    dialog.SetIcon(::LoadIcon(nullptr, IDI_INFORMATION), FALSE);
     EXPECT_EQ(dialog.m_Impl.OnNcHitTest(CPoint(work.right - 5, y)), HTSYSMENU);
 
     // Without a caption the borders are still the look's.

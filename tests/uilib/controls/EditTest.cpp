@@ -80,8 +80,6 @@ TEST_F(EditTest, AWiderBorderLiesAroundTheScrollBar) {
 TEST_F(EditTest, TheButtonWorksByMouseAndKeyboard) {
     edit.EnableBrowseButton();
     MoveOverButton();
-    EXPECT_EQ(CWnd::GetCapture(), &edit);
-    edit.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(5, 5)));
     EXPECT_EQ(CWnd::GetCapture(), nullptr);
 
     MoveOverButton();

@@ -129,11 +129,13 @@ TEST_F(PopupsInDialogs, APaletteClosesWithAClickOutsideTheDialogAndWithTheDialog
     CZavuColorButton button;
     button.Create(u"Ink", WS_CHILD | WS_VISIBLE, CRect(120, 5, 200, 29), &dialog, 900);
     for (const CPoint beside : {CPoint(800, 600), CPoint(10, 10)}) {
+        dialog.BringWindowToTop();
         user::Click(button);
         ASSERT_NE(CZavuPopupMenus::GetActiveMenu(), nullptr);
         user::Click(below, beside);
         EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
     }
+    dialog.BringWindowToTop();
     user::Click(button);
     ASSERT_NE(CZavuPopupMenus::GetActiveMenu(), nullptr);
     dialog.DestroyWindow();

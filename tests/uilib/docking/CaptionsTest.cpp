@@ -65,6 +65,43 @@ TEST_F(Captions, ButtonsSayWhatTheyDo) {
     EXPECT_EQ(TipAt(ButtonOf(frame, frame.FindCaptionButton(CZavuMiniFrameWnd::kHitClose))), u"Close");
 }
 
+TEST_F(Captions, QuickClicksOnTheirButtonsAllCountWhileTheMouseRests) {
+    struct Counting : Pane {
+        void OnPressCloseButton() override { ++presses; }
+        int presses = 0;
+    } pane;
+    pane.CreateWithSize(u"Counting", &bench, CSize(100, 80), TRUE, 300, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    bench.manager.DockControlBar(&pane);
+    user::Pump();
+    const CPoint close = ButtonOf(pane, pane.FindButtonByHitCode(Pane::kHitClose));
+    Mouse(close);
+    EXPECT_EQ(::GetCapture(), nullptr);
+    for (int click = 0; click < 3; ++click) {
+        for (const bool pressed : {true, false}) {
+            user::Queue(pane, desktop::MouseInput{close, desktop::MouseButton::Left, pressed}, 50);
+            user::Pump();
+        }
+    }
+    EXPECT_EQ(pane.presses, 3);
+    EXPECT_EQ(::GetCapture(), nullptr);
+    pane.DestroyWindow();
+}
+
+TEST_F(Captions, QuickClicksOnACaptionBarAllCount) {
+    CZavuCaptionBar bar;
+    ASSERT_TRUE(bar.Create(WS_CHILD | WS_VISIBLE, &bench, 301, -1, TRUE));
+    bar.SetButton(u"Press", 1234, CZavuCaptionBar::AlignLeft, FALSE);
+    bench.manager.DockControlBar(&bar);
+    user::Pump();
+    CRect button;
+    bar.GetClientRect(&button);
+    bench.commands.clear();
+    user::DoubleClick(bar, CPoint(button.left + 30, button.CenterPoint().y));
+    EXPECT_EQ(std::ranges::count(bench.commands, 1234U), 2);
+    bar.DestroyWindow();
+}
+
 TEST_F(Captions, TheirMenuMovesThePane) {
     const CZavuContextMenuManager menus;
     const CZavuScopedValue hasButton(Pane::bCaptionMenuButton, TRUE);

@@ -237,6 +237,26 @@ TEST_F(Docking, ATabIsTornOff) {
     EXPECT_EQ(bench.Fault(), "");
 }
 
+TEST_F(Docking, EscapeBringsATornOffTabBack) {
+    for (const int mode : {kDockStandard, kDockImmediate}) {
+        SCOPED_TRACE(mode);
+        CZavuDockManager::SetDockingMode(mode);
+        bench.RenewAll(kTogether);
+        bench[1].DockToPane(&bench[0], kDockByCommand);
+        CZavuBaseTabWnd* const tabs = bench[1].GetParentTabbedBar()->GetTabWnd();
+        CRect tab;
+        tabs->GetTabRect(1, tab);
+        Grab(ToScreen(tabs, tab).CenterPoint());
+        Mouse(Middle() + CSize(9, 9));
+        user::Keys({VK_ESCAPE});
+        Drop(Middle());
+        EXPECT_FALSE(bench[1].IsFloating());
+        EXPECT_EQ(::GetCapture(), nullptr);
+        EXPECT_NE(::GetFocus(), nullptr);
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
 TEST_F(Docking, MarkersDockAtTheOuterEdge) {
     CZavuDockManager::SetDockingMode(kDockSmart);
     for (const DWORD style : {kTogether, kAlone}) {

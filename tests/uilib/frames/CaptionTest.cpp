@@ -46,6 +46,7 @@ protected:
 TEST_F(CaptionTest, TheLookDrawsFrameAndChildrenUntilItIsReplaced) {
     Open(u"a");
     const CRect usual = ClientRectInWindow(frame);
+    frame->SetIcon(::LoadIcon(nullptr, IDI_INFORMATION), FALSE);
     ChooseLook();
     EXPECT_EQ(ClientRectInWindow(frame).TopLeft(), CPoint(3, 3 + ::GetSystemMetrics(SM_CYCAPTION)));
     for (CWnd* const window : std::initializer_list<CWnd*>{frame, Child(u"a")}) {
@@ -98,6 +99,29 @@ TEST_F(CaptionTest, TheOtherMouseButtonOpensItsMenu) {
     Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
     Pump();
     EXPECT_TRUE(frame->IsZoomed());
+}
+
+TEST_F(CaptionTest, ItsMenuOpensOnceForAClick) {
+    ChooseLook();
+    const CPoint caption = ScreenRectOf(frame).TopLeft() + CSize(200, 12);
+    for (const bool pressed : {true, false}) {
+        Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
+    }
+    Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+    Queue(*frame, desktop::KeyInput{VK_F24, 0, false, false, false, {}});
+    // A menu that came up again would wait for a choice: this one closes the frame.
+    Queue(*frame, desktop::KeyInput{'C', 0, false, true, false, u"c"});
+    Pump();
+    EXPECT_TRUE(::IsWindow(frame->m_hWnd));
+}
+
+TEST_F(CaptionTest, OnlyAnIconTakesItsPlaceFromTheCaption) {
+    ChooseLook();
+    const CPoint corner = ScreenRectOf(frame).TopLeft() + CSize(8, 12);
+    const auto hit = [&] { return frame->SendMessage(WM_NCHITTEST, 0, MAKELPARAM(corner.x, corner.y)); };
+    EXPECT_EQ(hit(), HTCAPTION);
+    frame->SetIcon(::LoadIcon(nullptr, IDI_INFORMATION), FALSE);
+    EXPECT_EQ(hit(), HTSYSMENU);
 }
 
 TEST_F(CaptionTest, TheShadowFollowsItsOwnerAndIsItsBorder) {

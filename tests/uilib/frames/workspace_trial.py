@@ -12,9 +12,8 @@ sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
 from trial import Trial, output, wait_for  # noqa: E402
 
 
-class Workspace(Trial):
+class FrameTrial(Trial):
     program_name = "gallery"
-    arguments = ["--show", "Workspace: tab groups", "--look", "2007 blue"]
     title = "Report 4 - Workspace"
 
     def frame(self):
@@ -24,6 +23,14 @@ class Workspace(Trial):
         self.xdotool("mousemove", *start, "sleep", 0.1, "mousedown", 1, "sleep", 0.2, "mousemove", end[0] + 9, end[1],
                      "sleep", 0.2, "mousemove", *end, "sleep", 0.2, "mouseup", 1)
 
+    def click_maximize(self):
+        frame = self.frame()
+        self.xdotool("mousemove", frame.x + frame.width - 56, frame.y + 14, "sleep", 0.2, "click", 1)
+
+
+class Workspace(FrameTrial):
+    arguments = ["--show", "Workspace: tab groups", "--look", "2007 blue"]
+
     def pull(self, start, what, is_done):
         """The window manager takes over after some steps, and tells the program only at the end."""
         self.xdotool("mousemove", *start, "sleep", 0.2, "mousedown", 1)
@@ -31,10 +38,6 @@ class Workspace(Trial):
             self.xdotool("mousemove_relative", 4, 4, "sleep", 0.1)
         self.xdotool("mouseup", 1, "sleep", 0.5)
         wait_for(what, is_done)
-
-    def click_maximize(self):
-        frame = self.frame()
-        self.xdotool("mousemove", frame.x + frame.width - 56, frame.y + 14, "sleep", 0.2, "click", 1)
 
     def test_the_frame_is_moved_sized_maximized_and_restored(self):
         first = self.frame()
@@ -54,6 +57,43 @@ class Workspace(Trial):
         left, right = self.find(text="Report 3"), self.find(text="Report 4")
         self.drag((right.x + 25, right.y - 12), (left.x + 60, left.y - 12))
         wait_for("one group", lambda: self.find(text="Report 4").x == left.x)
+
+    def test_a_button_of_the_frame_wants_the_whole_click(self):
+        frame = self.frame()
+        close, maximize = ((frame.x + frame.width - inset, frame.y + 14) for inset in (22, 56))
+        for start in self.find(text="Report 4").center(), maximize:
+            self.drag(start, close)
+            self.xdotool("sleep", 0.3)
+            self.assertEqual(self.frame() and self.frame().width, frame.width)
+        self.xdotool("mousemove", *close, "sleep", 0.2, "click", 1)
+        wait_for("the end of the window", lambda: not self.find(kind="MDIClient"))
+
+
+class Documents(FrameTrial):
+    arguments = ["--show", "Workspace: windows and tabs", "--look", "2007 blue"]
+
+    def test_clicks_arrive_after_the_last_tab_has_gone(self):
+        frame = self.frame()
+        for menu_or_item in (64, 38), (89, 82):  # View, Tabs
+            self.xdotool("mousemove", frame.x + menu_or_item[0], frame.y + menu_or_item[1], "sleep", 0.2, "click", 1, "sleep", 0.3)
+        for report in "Report 4", "Report 3", "Report 2", "Report 1":
+            self.xdotool("mousemove", frame.x + 175, frame.y + 62, "sleep", 0.2, "click", 2)
+            wait_for("the end of " + report, lambda: not self.find(text=report))
+        self.click_maximize()
+        wait_for("the whole screen", lambda: self.frame().width == 1280)
+
+
+class DesktopsFrame(Trial):
+    program_name = "gallery"
+    arguments = ["--show", "Buttons"]
+    title = "Gallery"
+
+    def test_letting_go_over_its_close_button_does_not_close(self):
+        window = self.find(text="Gallery")
+        right, bottom = window.x + window.width, window.y + window.height
+        self.xdotool("mousemove", right - 50, bottom - 50, "mousedown", 1, "sleep", 0.2, "mousemove", right - 12,
+                     window.y + 14, "sleep", 0.2, "mouseup", 1, "sleep", 1)
+        self.assertIsNone(self.program.poll())
 
 
 class SideBar(Trial):

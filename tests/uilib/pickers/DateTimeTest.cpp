@@ -183,6 +183,22 @@ TEST_F(DateField, WithoutItsTickOnlyTheBoxWorks) {
     EXPECT_EQ(Value(), "2024-02-28 14:05:00");
 }
 
+TEST_F(DateField, EveryOtherClickClosesTheCalendarHoweverQuick) {
+    Start(u"2024-02-10 14:05:30", kBoth | DATETIME_DROPCALENDAR);
+    CRect rect;
+    field.GetWindowRect(&rect);
+    const CPoint button(rect.right - 8, rect.CenterPoint().y);
+    for (DWORD click = 1; click <= 4; ++click) {
+        // Press and release are there at once, as touchpads send them.
+        for (const bool isPress : {true, false}) {
+            desktop::Display::Instance().Simulate(
+                {host, click * 2000, desktop::MouseInput{button, desktop::MouseButton::Left, isPress}});
+        }
+        host.Pump();
+        EXPECT_EQ(field.GetCalendarPopup() != nullptr, click % 2 == 1) << click;
+    }
+}
+
 TEST_F(DateField, TheCalendarGivesTheDayAndTheTimeStays) {
     Start(u"2024-02-10 14:05:30", kBoth | DATETIME_DROPCALENDAR);
     host.Stroke(VK_F4);

@@ -119,6 +119,51 @@ TEST_F(BarUse, APressIsGivenUpWhenAnotherWindowTakesTheMouse) {
     EXPECT_EQ(frame.commands, Commands{});
 }
 
+TEST_F(BarUse, APressIsOverWhereverTheButtonComesUp) {
+    const CPoint place = PlaceOf(1000).CenterPoint();
+    const CPoint below(400, 500);
+    user::Press(ribbon, place);
+    user::Mouse(frame, below);
+    user::Release(frame, below);
+    EXPECT_FALSE(ribbon.FindByID(1000, TRUE, TRUE)->IsPressed());
+    EXPECT_EQ(::GetCapture(), nullptr);
+    user::Mouse(frame, below);
+    user::Press(frame, below);
+    user::Mouse(ribbon, place);
+    user::Release(ribbon, place);
+    EXPECT_EQ(frame.commands, Commands{});
+    user::Click(ribbon, place);
+    EXPECT_EQ(frame.commands, Commands{1000});
+}
+
+TEST_F(BarUse, InThePopupOfAMinimizedRibbonAPressIsOverToo) {
+    ribbon.ToggleMinimize();
+    user::Pump();
+    user::Click(ribbon, PlaceOfTab(0).CenterPoint());
+    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    CWnd& bar = popup->wndRibbonBar;
+    const auto element = [&](UINT id) {
+        std::vector<CZavuBaseRibbonElement*> found;
+        ribbon.GetCategory(0)->GetElementsByID(id, found);
+        return found.front();
+    };
+    const CPoint first = element(1000)->rect.CenterPoint();
+    const CPoint second = element(1001)->rect.CenterPoint();
+    CRect client;
+    bar.GetClientRect(&client);
+    const CPoint beside(client.right - 5, client.CenterPoint().y);
+    user::Press(bar, first);
+    user::Mouse(bar, beside);
+    user::Release(bar, beside);
+    EXPECT_FALSE(element(1000)->IsPressed());
+    user::Press(bar, second);
+    user::Mouse(bar, first);
+    user::Release(bar, first);
+    EXPECT_EQ(frame.commands, Commands{});
+    user::Keys({VK_ESCAPE});
+}
+
 TEST_F(BarUse, HelpIsAboutTheCommandUnderTheMouse) {
     ribbon.EnableHelp(TRUE, u"Press F1 for help", {1001});
     for (const UINT id : {1000, 1001}) {

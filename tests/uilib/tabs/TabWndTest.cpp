@@ -387,6 +387,57 @@ TEST_F(TabWndTest, AMiddleClickClosesADocument) {
     }
 }
 
+TEST_F(TabWndTest, AMiddleClickNeedsItsPressOnTheSameTab) {
+    Create(Tabs::Style3D, "abc");
+    tabs.m_bMDITabsMode = true;
+    for (const CPoint from : {CPoint(200, 150), RectOf(0).CenterPoint()}) {
+        user::Mouse(tabs, from, desktop::MouseButton::Middle, true);
+        user::Mouse(tabs, RectOf(1).CenterPoint());
+        user::Mouse(tabs, RectOf(1).CenterPoint(), desktop::MouseButton::Middle, false);
+    }
+    EXPECT_EQ(State(), "Abc");
+}
+
+TEST_F(TabWndTest, NobodyHoldsTheMouseOverATabNorAfterItHasGone) {
+    Create(Tabs::Style3DScrolled, "abc");
+    tabs.SetTabCloseButtonMode(Tabs::CloseButtonHotWithRoom);
+    int presses = 0;
+    parent.onPress = [&] { ++presses; };
+    const CPoint beside(200, 250);
+    for (int left = 3; left > 0; --left) {
+        user::Mouse(tabs, RectOf(0).CenterPoint());
+        EXPECT_EQ(::GetCapture(), nullptr);
+        tabs.RemoveTab(0);
+        user::Click(parent, beside);
+        EXPECT_EQ(presses, 4 - left);
+    }
+    // Leaving is noticed all the same.
+    Add('d');
+    user::Mouse(tabs, RectOf(0).CenterPoint());
+    EXPECT_EQ(tabs.GetHighlightedTab(), 0);
+    user::Mouse(parent, beside);
+    EXPECT_EQ(tabs.GetHighlightedTab(), -1);
+}
+
+TEST_F(TabWndTest, QuickClicksWhereADoubleClickMeansNothingAllCount) {
+    Create(Tabs::Style3DScrolled, "abcd");
+    tabs.EnableNewTab(TRUE);
+    parent.told.clear();
+    user::DoubleClick(tabs, RectOf(4).CenterPoint());
+    EXPECT_EQ(parent.Heard(ROVA_NEW_TAB).size(), 2U);
+}
+
+TEST_F(TabWndTest, EscapeEndsTheDragOfATab) {
+    Create(Tabs::Style3D, "abc");
+    user::Press(tabs, RectOf(0).CenterPoint());
+    EXPECT_EQ(::GetCapture(), tabs.m_hWnd);
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(::GetCapture(), nullptr);
+    user::Mouse(tabs, RectOf(2).CenterPoint());
+    user::Release(tabs, RectOf(2).CenterPoint());
+    EXPECT_EQ(State(), "Abc");
+}
+
 TEST_F(TabWndTest, TheStripFollowsItsFontAndForgetsADeletedOne) {
     Create(Tabs::Style3D, "ab");
     const CSize usual = RectOf(1).Size();

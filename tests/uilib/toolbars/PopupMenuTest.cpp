@@ -54,6 +54,17 @@ TEST_F(PopupMenuTest, DisabledItemsAndReleasesOutsideRunNothing) {
     EXPECT_EQ(frame.commands, Commands{});
 }
 
+TEST_F(PopupMenuTest, OneStrokeOpensAndChoosesThoughAnItemChangesMeanwhile) {
+    const OpenMenu popup = Open();
+    CZavuPopupMenuBar& bar = *popup->GetMenuBar();
+    user::Mouse(bar, Middle(bar, 1));
+    // As the handler of a command does that renames it.
+    popup->RecalcLayout();
+    user::Release(bar, Middle(bar, 1));
+    EXPECT_EQ(frame.commands, Commands{ID_OPEN});
+    EXPECT_FALSE(Active());
+}
+
 TEST_F(PopupMenuTest, APressElsewhereClosesAllLevels) {
     Open();
     Type({'M', 'E'});

@@ -139,6 +139,15 @@ void CZavuDlgImpl::TrackCaptionButtons(CPoint screen) {
     }
 }
 
+BOOL CZavuDlgImpl::OnNcLButtonDown(CPoint screen) {
+    return !CZavuPopupMenus::GetActiveMenu() && m_frame.OnLButtonDown(screen);
+}
+
+BOOL CZavuDlgImpl::OnLButtonDown(CPoint client) {
+    m_owner.ClientToScreen(&client);
+    return OnNcLButtonDown(client);
+}
+
 void CZavuDlgImpl::OnMouseMove(CPoint client) {
     m_owner.ClientToScreen(&client);
     TrackCaptionButtons(client);

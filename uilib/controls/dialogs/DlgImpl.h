@@ -77,7 +77,7 @@ public:
     CZavuFrameCaptionButton* FindCaptionButton(UINT hitCode) const { return m_frame.FindButton(hitCode); }
     void RepaintCaptionButton(const CZavuFrameCaptionButton* button) { m_frame.Repaint(button); }
     void TrackCaptionButtons(CPoint screen);
-    /// Also for WM_CAPTURECHANGED.
+    /// For WM_CANCELMODE.
     void ReleaseCaptionButtons() { m_frame.ReleaseButtons(); }
     /// After the owner has moved.
     void UpdateShadowPosition();
@@ -89,7 +89,10 @@ public:
     LRESULT OnNcHitTest(CPoint screen) const;
     void OnNcMouseMove(CPoint screen) { TrackCaptionButtons(screen); }
     void OnMouseMove(CPoint client);
-    void OnLButtonDown(CPoint) { m_frame.OnLButtonDown(); }
+    void OnNcMouseLeave() { m_frame.OnMouseLeave(); }
+    /// For presses and double clicks. TRUE: on a button of the caption.
+    BOOL OnNcLButtonDown(CPoint screen);
+    BOOL OnLButtonDown(CPoint client);
     void OnLButtonUp(CPoint) { m_frame.OnLButtonUp(); }
     /// A disabled owner is never active.
     void OnNcActivate(BOOL& active);
@@ -145,7 +148,6 @@ private:
     HBRUSH Ground() const;
     void MakeResizable();
     void UpdateShadow();
-    bool TrackSystemMenu(CPoint screen);
     bool OnBackstageKey(WPARAM key);
 
     CWnd& m_owner;

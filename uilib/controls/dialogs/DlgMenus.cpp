@@ -1,4 +1,4 @@
-// Input that a dialog sees before its controls do: for its system menu and the backstage.
+// Input that a dialog sees before its controls do: for the backstage.
 
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/WindowClass.h"
@@ -33,25 +33,9 @@ BOOL CZavuDlgImpl::PreTranslateMessage(MSG* message) {
         }
         case WM_KEYDOWN:
             return m_bBackstageMode && OnBackstageKey(message->wParam);
-        case WM_NCRBUTTONUP:
-            return message->hwnd == m_owner.m_hWnd && TrackSystemMenu(PointOf(*message));
         default:
             return FALSE;
     }
-}
-
-bool CZavuDlgImpl::TrackSystemMenu(CPoint screen) {
-    const LRESULT hit = m_frame.OnNcHitTest(screen);
-    const HMENU menu = hit == HTCAPTION || hit == HTSYSMENU ? ::GetSystemMenu(m_owner, FALSE) : nullptr;
-    if (!menu) {
-        return false;
-    }
-    const HWND owner = m_owner;
-    if (const int command = ::TrackPopupMenuEx(menu, TPM_RETURNCMD, screen.x, screen.y, owner, nullptr)) {
-        ::SendMessage(owner, WM_SYSCOMMAND, static_cast<WPARAM>(command), 0);
-    }
-    // Also without a choice: the system would show the menu once more.
-    return true;
 }
 
 bool CZavuDlgImpl::OnBackstageKey(WPARAM key) {

@@ -68,9 +68,7 @@ void CZavuDrawnFrame::Use(bool isDrawn) {
 
 void CZavuDrawnFrame::Forget() {
     m_bInUse = m_bHasShape = false;
-    m_hot = m_pressed = nullptr;
-    m_list.RemoveAll();
-    m_buttons.clear();
+    RemoveButtons();
 }
 
 void CZavuDrawnFrame::Redraw() {
@@ -125,6 +123,13 @@ void CZavuDrawnFrame::LimitToWorkArea(MINMAXINFO& limits) const {
     limits.ptMaxSize = {area.Width(), area.Height()};
 }
 
+void CZavuDrawnFrame::RemoveButtons() {
+    m_press.End();
+    m_hot = nullptr;
+    m_list.RemoveAll();
+    m_buttons.clear();
+}
+
 void CZavuDrawnFrame::MakeButtons() {
     const HMENU menu = ::GetSystemMenu(m_owner, FALSE);
     DWORD style = menu && GetCaptionHeight() > 0 ? m_owner.GetStyle() : 0;
@@ -135,9 +140,7 @@ void CZavuDrawnFrame::MakeButtons() {
         return (style & WS_SYSMENU) && (style & button.style) && !FindButton(button.hitCode);
     };
     if (!(style & WS_SYSMENU)) {
-        m_hot = m_pressed = nullptr;
-        m_list.RemoveAll();
-        m_buttons.clear();
+        RemoveButtons();
     }
     for (const auto& button : kButtons) {
         if (isMissing(button)) {
@@ -225,7 +228,8 @@ LRESULT CZavuDrawnFrame::OnNcHitTest(CPoint screen) const {
     }
     constexpr int kBesideIcon = 2;
     caption.right = caption.left + ::GetSystemMetrics(SM_CXSMICON) + kBesideIcon;
-    const bool hasIcon = (m_owner.GetStyle() & WS_SYSMENU) && !(m_owner.GetExStyle() & WS_EX_TOOLWINDOW);
+    const bool hasIcon = (m_owner.GetStyle() & WS_SYSMENU) && !(m_owner.GetExStyle() & WS_EX_TOOLWINDOW) &&
+                         CZavuGlobalUtils::GetWndIcon(&m_owner, nullptr, FALSE);
     return hasIcon && caption.PtInRect(point) ? HTSYSMENU : HTCAPTION;
 }
 
@@ -253,63 +257,62 @@ void CZavuDrawnFrame::OnNcActivate(BOOL active) {
 
 // ---- the mouse ----
 
+void CZavuDrawnFrame::SetHot(Button* button) {
+    Button* const before = std::exchange(m_hot, button);
+    for (Button* const each : {before, button}) {
+        if (each && before != button) {
+            each->m_bHasFocus = each == button;
+            Repaint(each);
+        }
+    }
+}
+
 void CZavuDrawnFrame::OnMouseMove(CPoint screen) {
     if (!m_bInUse) {
         return;
     }
     Button* const under = ButtonAt(screen);
-    Button* const now = under && under->m_bButtonEnabled ? under : nullptr;
-    Button* const before = std::exchange(m_hot, now);
-    if (now == before) {
-        return;
-    }
-    for (Button* const button : {before, now}) {
-        if (button) {
-            button->m_bHasFocus = button == now;
-            Repaint(button);
-        }
-    }
-    if (m_pressed) {
-        return;
-    }
-    if (now) {
-        m_owner.SetCapture();
-    } else {
-        ::ReleaseCapture();
+    const bool isFree = under && under->m_bButtonEnabled && (!m_press || m_press.IsOn(under));
+    SetHot(isFree ? under : nullptr);
+    if (m_hot && !m_press) {
+        TrackMouseLeave(&m_owner, true);
     }
 }
 
-void CZavuDrawnFrame::OnLButtonDown() {
-    if (m_hot) {
-        m_pressed = m_hot;
-        m_pressed->m_bPressed = TRUE;
-        Repaint(m_pressed);
+void CZavuDrawnFrame::OnMouseLeave() {
+    if (!m_press) {
+        SetHot(nullptr);
     }
+}
+
+bool CZavuDrawnFrame::OnLButtonDown(CPoint screen) {
+    OnMouseMove(screen);
+    if (m_hot) {
+        m_press.Begin(m_owner, m_hot);
+        m_hot->m_bPressed = TRUE;
+        Repaint(m_hot);
+    }
+    return m_hot != nullptr;
 }
 
 void CZavuDrawnFrame::OnLButtonUp() {
-    const Button* const released = m_pressed;
-    const bool isMeant = released && released == m_hot;
-    if (released) {
-        ReleaseButtons();
-    }
+    const Button* const button = m_hot;
+    const bool isMeant = m_press.Release(m_hot) && button;
+    ReleaseButtons();
     if (isMeant) {
-        const bool restores = released->m_nHitCode == Button::kMaximize
+        const bool restores = button->m_nHitCode == Button::kMaximize
                                   ? m_owner.IsZoomed()
-                                  : released->m_nHitCode == Button::kMinimize && m_owner.IsIconic();
-        m_owner.PostMessage(WM_SYSCOMMAND, restores ? SC_RESTORE : CommandOf(released->m_nHitCode));
+                                  : button->m_nHitCode == Button::kMinimize && m_owner.IsIconic();
+        m_owner.PostMessage(WM_SYSCOMMAND, restores ? SC_RESTORE : CommandOf(button->m_nHitCode));
     }
 }
 
 void CZavuDrawnFrame::ReleaseButtons() {
-    const bool holdsMouse = (m_pressed || m_hot) && ::GetCapture() == m_owner.m_hWnd;
-    for (Button* const button : {std::exchange(m_pressed, nullptr), std::exchange(m_hot, nullptr)}) {
-        if (button) {
-            button->m_bPressed = button->m_bHasFocus = FALSE;
-            Repaint(button);
-        }
-    }
-    if (holdsMouse) {
-        ::ReleaseCapture();
+    m_press.End();
+    const auto pressed = std::ranges::find_if(m_buttons, [](const auto& button) { return button->m_bPressed; });
+    SetHot(nullptr);
+    if (pressed != m_buttons.end()) {
+        (*pressed)->m_bPressed = FALSE;
+        Repaint(pressed->get());
     }
 }

@@ -5,6 +5,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/base/objects/List.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
 
 /// Caption and borders of a top-level window while the look draws them: the caption's buttons, and what the mouse does
@@ -43,17 +44,24 @@ public:
     /// HTNOWHERE outside of the caption.
     LRESULT OnNcHitTest(CPoint screen) const;
 
-    // While the mouse is over a button, the window holds it.
+    // The window holds the mouse only while a button is pressed.
     void OnMouseMove(CPoint screen);
-    void OnLButtonDown();
+    /// For WM_NCMOUSELEAVE.
+    void OnMouseLeave();
+    /// Also for double clicks. False: not on a button that can be pressed.
+    bool OnLButtonDown(CPoint screen);
     void OnLButtonUp();
+    /// Whatever was pressed is so no longer.
     void ReleaseButtons();
 
 private:
     void MakeButtons();
+    void RemoveButtons();
     void PlaceButtons();
     CPoint InWindow(CPoint screen) const;
     CZavuFrameCaptionButton* ButtonAt(CPoint screen) const;
+    /// Null: none.
+    void SetHot(CZavuFrameCaptionButton* button);
 
     CWnd& m_owner;
     bool m_bInUse = false;
@@ -62,6 +70,6 @@ private:
     std::vector<std::unique_ptr<CZavuFrameCaptionButton>> m_buttons;  ///< from the right
     CObList m_list;                                                   ///< the same for the look
     CZavuFrameCaptionButton* m_hot = nullptr;
-    CZavuFrameCaptionButton* m_pressed = nullptr;
+    MousePress<CZavuFrameCaptionButton*> m_press;
     CRect m_limit;  ///< all that needs painting; empty: the whole frame
 };

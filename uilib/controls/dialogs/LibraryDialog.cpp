@@ -24,10 +24,12 @@ ON_WM_SYSCOMMAND()
 ON_MESSAGE(WM_SETTEXT, OnSetText)
 ON_WM_NCHITTEST()
 ON_WM_NCMOUSEMOVE()
+ON_WM_NCMOUSELEAVE()
+ON_WM_NCLBUTTONDOWN()
 ON_WM_MOUSEMOVE()
 ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONUP()
-ON_WM_CAPTURECHANGED()
+ON_WM_CANCELMODE()
 ON_WM_SYSCOLORCHANGE()
 ON_WM_SETTINGCHANGE()
 ON_WM_POWERBROADCAST()
@@ -138,6 +140,19 @@ void CZavuLibraryDialog<Base>::OnNcMouseMove(UINT hitCode, CPoint screen) {
 }
 
 template <class Base>
+void CZavuLibraryDialog<Base>::OnNcMouseLeave() {
+    m_Impl.OnNcMouseLeave();
+    Base::OnNcMouseLeave();
+}
+
+template <class Base>
+void CZavuLibraryDialog<Base>::OnNcLButtonDown(UINT hitCode, CPoint screen) {
+    if (!m_Impl.OnNcLButtonDown(screen)) {
+        Base::OnNcLButtonDown(hitCode, screen);
+    }
+}
+
+template <class Base>
 void CZavuLibraryDialog<Base>::OnMouseMove(UINT keys, CPoint point) {
     m_Impl.OnMouseMove(point);
     Base::OnMouseMove(keys, point);
@@ -156,9 +171,9 @@ void CZavuLibraryDialog<Base>::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 template <class Base>
-void CZavuLibraryDialog<Base>::OnCaptureChanged(CWnd* next) {
+void CZavuLibraryDialog<Base>::OnCancelMode() {
     m_Impl.ReleaseCaptionButtons();
-    Base::OnCaptureChanged(next);
+    Base::OnCancelMode();
 }
 
 // ---- a program whose main window it is ----

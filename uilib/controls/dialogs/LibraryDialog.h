@@ -37,10 +37,12 @@ protected:
     LRESULT OnSetText(WPARAM wParam, LPARAM lParam);
     LRESULT OnNcHitTest(CPoint screen);
     void OnNcMouseMove(UINT hitCode, CPoint screen);
+    void OnNcMouseLeave();
+    void OnNcLButtonDown(UINT hitCode, CPoint screen);
     void OnMouseMove(UINT keys, CPoint point);
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
-    void OnCaptureChanged(CWnd* next);
+    void OnCancelMode();
     void OnSysColorChange();
     void OnSettingChange(UINT flags, LPCTSTR section);
     UINT OnPowerBroadcast(UINT event, UINT data);

@@ -5,6 +5,7 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
@@ -19,12 +20,11 @@ constexpr UINT kTextFormat = DT_NOPREFIX | DT_SINGLELINE | DT_VCENTER;
 IMPLEMENT_DYNAMIC(CZavuComboBox, CComboBox)
 
 BEGIN_MESSAGE_MAP(CZavuComboBox, CComboBox)
-ON_WM_CAPTURECHANGED()
 ON_WM_CREATE()
 ON_WM_CTLCOLOR()
 ON_WM_KILLFOCUS()
-ON_WM_LBUTTONDOWN()
 ON_WM_MOUSEMOVE()
+ON_WM_MOUSELEAVE()
 ON_WM_NCPAINT()
 ON_WM_SETFOCUS()
 ON_CONTROL_REFLECT_EX(CBN_CLOSEUP, OnCloseup)
@@ -149,44 +149,33 @@ CRect CZavuComboBox::GetButtonRect() const {
     return rect;
 }
 
-void CZavuComboBox::OnMouseMove(UINT flags, CPoint point) {
-    const CRect button = GetButtonRect();
-    const bool isHot = button.PtInRect(point);
-    // While the list is open, the mouse is for the list.
-    if ((flags & MK_LBUTTON) == 0 && isHot != m_bButtonHot && !m_bDropped) {
-        m_bButtonHot = isHot;
-        if (m_bHotTracking) {
-            ::ReleaseCapture();
-        } else if (isHot) {
-            SetCapture();
-            m_bHotTracking = true;
-        }
+void CZavuComboBox::SetMouseOnButton(bool isOnButton) {
+    if (std::exchange(m_bMouseOnButton, isOnButton) != isOnButton) {
+        m_bButtonHot = isOnButton;
+        const CRect button = GetButtonRect();
         RedrawWindow(&button, nullptr, RDW_UPDATENOW | RDW_INVALIDATE);
     }
+}
+
+void CZavuComboBox::OnMouseMove(UINT flags, CPoint point) {
+    // While the list is open, the mouse is for the list.
+    if ((flags & MK_LBUTTON) == 0 && !m_bDropped) {
+        SetMouseOnButton(GetButtonRect().PtInRect(point));
+    }
+    if (m_bMouseOnButton) {
+        TrackMouseLeave(this);
+    }
     Default();
 }
 
-void CZavuComboBox::OnCaptureChanged(CWnd*) {
-    Default();
-    if (m_bHotTracking) {
-        m_bHotTracking = m_bButtonHot = false;
-        RedrawAll();
-    }
-}
-
-void CZavuComboBox::OnLButtonDown(UINT, CPoint) {
-    if (m_bHotTracking) {
-        ::ReleaseCapture();
-    }
+void CZavuComboBox::OnMouseLeave() {
+    SetMouseOnButton(false);
     Default();
 }
 
 BOOL CZavuComboBox::OnDropdown() {
-    if (m_bHotTracking) {
-        ::ReleaseCapture();
-    }
     m_bDropped = true;
-    m_bButtonHot = false;
+    m_bMouseOnButton = m_bButtonHot = false;
     RedrawAll();
     return FALSE;
 }
@@ -212,7 +201,7 @@ void CZavuComboBox::OnKillFocus(CWnd* taker) {
     const CZavuWeakPtr self(this);
     CZavuDrawnControl::OnKillFocus(taker);
     if (self && (IsPromptShown() || m_bThemed)) {
-        m_bButtonHot = m_bHotTracking;
+        m_bButtonHot = m_bMouseOnButton;
         RedrawAll();
     }
 }

@@ -25,15 +25,14 @@ protected:
     void OnVisualManagerStyleChanged() override;
     void PreSubclassWindow() override;
 
-    void OnCaptureChanged(CWnd* taker);
     BOOL OnCloseup();
     int OnCreate(LPCREATESTRUCT create);
     HBRUSH OnCtlColor(CDC* dc, CWnd* part, UINT kind);
     BOOL OnDropdown();
     BOOL OnEditUpdate();
     void OnKillFocus(CWnd* taker);
-    void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
+    void OnMouseLeave();
     void OnNcPaint();
     BOOL OnSelchange();
     LRESULT OnSetChoice(WPARAM, LPARAM);
@@ -48,14 +47,15 @@ private:
     bool IsPromptShown() const;
     void UpdateEditPart();
     CRect GetButtonRect() const;
+    void SetMouseOnButton(bool isOnButton);
     void DrawPrompt(CDC* dc, CRect rect);
     void DrawChosenText(CDC* dc, CRect rect);
     void DrawSystemFace(CDC* dc);
     void RedrawAll();
 
     bool m_bDropped = false;
-    bool m_bButtonHot = false;
-    bool m_bHotTracking = false;  ///< the mouse is captured, so that leaving the button is noticed
+    bool m_bMouseOnButton = false;
+    bool m_bButtonHot = false;  ///< or the keyboard's
     CString m_strCueText;
     COLORREF m_clrCueText = CLR_NONE;
     CString m_strErrorText;

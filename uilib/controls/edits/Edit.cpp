@@ -14,6 +14,7 @@
 #include "uilib/controls/edits/FolderPicker.h"
 #include "uilib/controls/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/themes/Borders.h"
@@ -66,6 +67,7 @@ ON_WM_NCCALCSIZE()
 ON_WM_NCHITTEST()
 ON_WM_NCLBUTTONDOWN()
 ON_WM_NCMOUSEMOVE()
+ON_WM_NCMOUSELEAVE()
 ON_WM_NCPAINT()
 ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 ON_NOTIFY_EX_RANGE(TTN_NEEDTEXT, 0, 0xFFFF, OnNeedTipText)
@@ -274,47 +276,52 @@ LRESULT CZavuEdit::OnNcHitTest(CPoint point) {
     return GetButtonRect().PtInRect(point) ? HTBORDER : Default();
 }
 
-// ---- the mouse: captured while it is over the button, so that leaving is noticed ----
+// ---- the mouse on the button ----
+
+void CZavuEdit::SetButtonHot(bool isHot) {
+    if (m_bButtonHot != isHot) {
+        m_bButtonHot = isHot;
+        RedrawFrame();
+    }
+}
 
 void CZavuEdit::OnNcMouseMove(UINT, CPoint point) {
     ScreenToClient(&point);
-    if (!m_bButtonHot && GetButtonRect().PtInRect(point)) {
-        SetCapture();
-        m_bButtonHot = true;
-        RedrawFrame();
+    SetButtonHot(GetButtonRect().PtInRect(point));
+    if (m_bButtonHot) {
+        TrackMouseLeave(this, true);
+    }
+    Default();
+}
+
+void CZavuEdit::OnNcMouseLeave() {
+    if (!m_press) {
+        SetButtonHot(false);
     }
     Default();
 }
 
 void CZavuEdit::OnMouseMove(UINT, CPoint point) {
-    const bool isOnButton = GetButtonRect().PtInRect(point);
-    if (m_bButtonCaptured) {
-        if (m_bButtonPressed != isOnButton) {
-            m_bButtonPressed = isOnButton;
-            RedrawFrame();
-        }
-        return;
+    if (!m_press) {
+        Default();
+    } else if (const bool isOnButton = GetButtonRect().PtInRect(point); m_bButtonPressed != isOnButton) {
+        m_bButtonPressed = isOnButton;
+        RedrawFrame();
     }
-    if (m_bButtonHot && !isOnButton) {
-        ::ReleaseCapture();
-    }
-    Default();
 }
 
 void CZavuEdit::OnCaptureChanged(CWnd* taker) {
     Default();
-    if (taker != this && (m_bButtonHot || m_bButtonCaptured)) {
-        m_bButtonHot = m_bButtonPressed = m_bButtonCaptured = false;
+    if (taker != this && m_bButtonPressed) {
+        m_bButtonHot = m_bButtonPressed = false;
         RedrawFrame();
     }
 }
 
 void CZavuEdit::PressButton() {
     SetFocus();
-    if (GetCapture() != this) {
-        SetCapture();
-    }
-    m_bButtonPressed = m_bButtonCaptured = true;
+    m_press.Begin(*this);
+    m_bButtonPressed = true;
     RedrawFrame();
 }
 
@@ -322,18 +329,17 @@ void CZavuEdit::OnLButtonDown(UINT, CPoint point) {
     GetButtonRect().PtInRect(point) ? PressButton() : static_cast<void>(Default());
 }
 
-/// A finger presses without having hovered.
 void CZavuEdit::OnNcLButtonDown(UINT, CPoint point) {
     ScreenToClient(&point);
     GetButtonRect().PtInRect(point) ? PressButton() : static_cast<void>(Default());
 }
 
 void CZavuEdit::OnLButtonUp(UINT, CPoint point) {
-    if (!m_bButtonCaptured) {
+    if (!m_press) {
         Default();
         return;
     }
-    ::ReleaseCapture();
+    m_press.End();
     if (GetButtonRect().PtInRect(point)) {
         OnBrowse();
     }

@@ -3,6 +3,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Shell.h"
 #include "platform/base/objects/List.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/DrawnControl.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ToolBarImages.h"
@@ -123,6 +124,7 @@ protected:
     LRESULT OnNcHitTest(CPoint point);
     void OnNcLButtonDown(UINT hitCode, CPoint point);
     void OnNcMouseMove(UINT hitCode, CPoint point);
+    void OnNcMouseLeave();
     void OnNcPaint();
     BOOL OnNeedTipText(UINT id, NMHDR* header, LRESULT* result);
     LRESULT OnPrint(WPARAM wParam, LPARAM lParam);
@@ -143,6 +145,7 @@ private:
     /// In client coordinates, though outside the client area; empty without a button.
     CRect GetButtonRect() const;
     void PressButton();
+    void SetButtonHot(bool isHot);
     void BrowseForFile();
     void BrowseForFolder();
     void ReplaceText(const CString& text);
@@ -173,9 +176,9 @@ private:
     void SetText(CString& text, COLORREF& color, const CString& newText, COLORREF newColor, BOOL redraw);
 
     BrowseMode m_nBrowseMode = BrowseNone;
-    bool m_bButtonPressed = false;
+    MousePress<int> m_press;        ///< of the button
+    bool m_bButtonPressed = false;  ///< and the mouse is on it
     BOOL m_bButtonHot = false;
-    bool m_bButtonCaptured = false;  ///< the mouse went down on the button
     CString m_strButtonText;
     CZavuToolBarImages m_imgButton;
     bool m_bSearchLook = false;

@@ -25,6 +25,7 @@ IMPLEMENT_DYNAMIC(CZavuInplaceToolTipCtrl, CWnd)
 
 BEGIN_MESSAGE_MAP(CZavuInplaceToolTipCtrl, CWnd)
 ON_WM_MOUSEACTIVATE()
+ON_WM_MOUSELEAVE()
 ON_MESSAGE(WM_GETFONT, OnGetFont)
 ON_MESSAGE(WM_SETFONT, OnSetFont)
 ON_MESSAGE(WM_MOUSEWHEEL, OnWheel)
@@ -107,7 +108,9 @@ BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
     if (message->message < WM_MOUSEFIRST || message->message > WM_MOUSELAST || !SafeHwnd(m_pOwner)) {
         return CZavuDrawnControl::PreTranslateMessage(message);
     }
-    if (message->message != WM_MOUSEMOVE) {
+    if (message->message == WM_MOUSEMOVE) {
+        TrackMouseLeave(this);
+    } else {
         Hide();
     }
     LPARAM place = message->lParam;
@@ -119,6 +122,12 @@ BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
     }
     m_pOwner->SendMessage(message->message, message->wParam, place);
     return TRUE;
+}
+
+void CZavuInplaceToolTipCtrl::OnMouseLeave() {
+    if (SafeHwnd(m_pOwner)) {
+        m_pOwner->SendMessage(WM_MOUSELEAVE);
+    }
 }
 
 LRESULT CZavuInplaceToolTipCtrl::OnWheel(WPARAM turn, LPARAM place) {

@@ -24,6 +24,7 @@ protected:
     bool IsOwnerDrawn() const override { return true; }
     BOOL PreTranslateMessage(MSG* message) override;
 
+    void OnMouseLeave();
     LRESULT OnGetFont(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(m_hFont); }
     int OnMouseActivate(CWnd*, UINT, UINT) { return MA_NOACTIVATE; }
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);

@@ -50,6 +50,7 @@ protected:
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
     void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonDblClk(UINT keys, CPoint point) { OnLButtonDown(keys, point); }
     void OnTimer(UINT_PTR id);
     LRESULT OnChangeVisualManager(WPARAM, LPARAM);
     DECLARE_MESSAGE_MAP()

@@ -41,6 +41,7 @@ ON_WM_SIZE()
 ON_WM_NCCALCSIZE()
 ON_WM_NCPAINT()
 ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONDBLCLK()
 ON_WM_LBUTTONUP()
 ON_WM_MOUSEMOVE()
 ON_WM_MOUSELEAVE()
@@ -406,23 +407,27 @@ void CZavuCaptionBar::Track(CPoint point) {
 }
 
 void CZavuCaptionBar::OnMouseLeave() {
-    m_nPressed = kNothing;
+    m_press.End();
     SetHot(kNothing);
 }
 
 void CZavuCaptionBar::OnLButtonDown(UINT keys, CPoint point) {
     CZavuControlBar::OnLButtonDown(keys, point);
     Track(point);
-    m_nPressed = m_nHot;
-    RedrawWindow();
-    if (m_nPressed == kButton && m_bArrow) {
+    if (m_nHot == kButton && m_bArrow) {
+        // The menu takes the mouse.
+        m_press.Note(*this, m_nHot);
+        RedrawWindow();
         GetOwner()->SendMessage(WM_COMMAND, m_nCommand);
+    } else if (m_nHot != kNothing) {
+        m_press.Begin(*this, m_nHot);
+        RedrawWindow();
     }
 }
 
 void CZavuCaptionBar::OnLButtonUp(UINT keys, CPoint point) {
     CZavuControlBar::OnLButtonUp(keys, point);
-    const int part = std::exchange(m_nPressed, kNothing) == m_nHot ? m_nHot : kNothing;
+    const int part = m_press.Release(m_nHot) ? m_nHot : kNothing;
     Invalidate();
     if (part == kButton && !m_bArrow) {
         GetOwner()->SendMessage(WM_COMMAND, m_nCommand);

@@ -73,6 +73,7 @@ protected:
     void OnNcCalcSize(BOOL validRects, NCCALCSIZE_PARAMS* parameters);
     void OnNcPaint();
     void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonDblClk(UINT keys, CPoint point) { OnLButtonDown(keys, point); }
     void OnLButtonUp(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
@@ -100,7 +101,7 @@ private:
     int GetBorder() const { return m_bMessageBar ? 0 : m_nBorderSize; }
     void DrawArrow(CDC* dc, const CRect& rect) const;
     bool HasArrow() const { return m_nCommand != 0 && m_bButtonEnabled && m_bArrow; }
-    bool IsDown(int part) const { return m_nPressed == part && m_nHot == part; }
+    bool IsDown(int part) const { return m_press.IsOn(part) && m_nHot == part; }
     void PlaceElements(CRect area, CSize text, int buttonWidth);
     CFont* GetFontOf(const Piece& piece, CDC* dc) const;
     void SetHot(int part);
@@ -134,5 +135,5 @@ private:
     bool m_bArrow = true;
 
     int m_nHot = kNothing;
-    int m_nPressed = kNothing;
+    MousePress<int> m_press;
 };

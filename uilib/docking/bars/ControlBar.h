@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/windows/input/MousePress.h"
 #include "uilib/docking/DragFrameImpl.h"
 #include "uilib/docking/RecentDockInfo.h"
 #include "uilib/docking/bars/BaseControlBar.h"
@@ -174,6 +175,7 @@ protected:
     CZavuDragFrameImpl dragFrame;
     CRect rectDragStart;
     bool bCaptured = false;
+    MousePress<int> mousePress;  ///< on the bar, or on what is on it
     bool bDragEnded = false;
     BOOL bDragMode = FALSE;
     BOOL bDragDelegated = FALSE;  ///< the last press went to the floating frame

@@ -21,7 +21,7 @@ void CZavuControlBar::EnterDragMode(BOOL moveHotPoint) {
     if (bCaptured || !IsDocked()) {
         return;
     }
-    SetCapture();
+    mousePress.Begin(*this);
     bCaptured = true;
     dragFrame.ptLastDrag = cursor;
     SetDragMode(TRUE);
@@ -33,9 +33,7 @@ void CZavuControlBar::ReleaseDrag() {
         return;
     }
     SetDragMode(FALSE);
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
+    mousePress.End();
 }
 
 void CZavuControlBar::DestroyDragDummy() {

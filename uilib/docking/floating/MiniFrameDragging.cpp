@@ -90,7 +90,7 @@ void CZavuMiniFrameWnd::EnterDragMode(HWND destroyedAtEnd) {
     if (m_bInDragMode) {
         return;
     }
-    SetCapture();
+    m_drag.Begin(*this);
     m_hDragWindow = m_hDragWindow ? m_hDragWindow : destroyedAtEnd;
     m_bInDragMode = true;
     m_bUnderWay = true;
@@ -127,9 +127,7 @@ void CZavuMiniFrameWnd::ReleaseMouse() {
     }
     m_bIgnoreNextMove = false;
     KillDockingTimer();
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
+    m_drag.End();
     SetDragMode(FALSE);
 }
 
@@ -161,6 +159,8 @@ void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
         return;
     }
     const CZavuWeakPtr self(this);
+    // A frame that waited out of sight had to do without the keyboard.
+    const CZavuWeakPtr<CWnd> waiting = IsShown(this) ? nullptr : PaneOf(this);
     ReleaseMouse();
     BOOL docked = FALSE;
     DockFloatingBar(docked);
@@ -168,12 +168,16 @@ void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
         m_bUnderWay = false;
         m_dragFrame.Reset();
     }
+    if (waiting) {
+        waiting->SetFocus();
+    }
 }
 
-void CZavuMiniFrameWnd::OnLButtonDblClk(UINT, CPoint point) {
-    ClientToScreen(&point);
-    if (FindCaptionButtonAtPoint(point)) {
-        Default();
+void CZavuMiniFrameWnd::OnLButtonDblClk(UINT keys, CPoint point) {
+    CPoint screen = point;
+    ClientToScreen(&screen);
+    if (FindCaptionButtonAtPoint(screen)) {
+        OnLButtonDown(keys, point);
         return;
     }
     const CZavuDockManager* const manager = GetDockManager();
@@ -200,20 +204,32 @@ void CZavuMiniFrameWnd::OnChar(UINT character, UINT, UINT) {
     } else if (GetDockingMode() != kDockImmediate) {
         OnCancelMode();
     } else {
-        LeaveDragMode();
-        MoveWindow(m_rectRecentFloating);
-        DockToRecentSite();
+        ReturnFromDrag();
     }
+}
+
+void CZavuMiniFrameWnd::ReturnFromDrag() {
+    LeaveDragMode();
+    MoveWindow(m_rectRecentFloating);
+    DockToRecentSite();
 }
 
 void CZavuMiniFrameWnd::OnCancelMode() {
     StopCaptionButtonsTracking();
     const bool wasDragged = m_bInDragMode;
+    if (wasDragged && GetDockingMode() == kDockImmediate && ::GetKeyState(VK_ESCAPE) < 0) {
+        ReturnFromDrag();
+        return;
+    }
     LeaveDragMode();
     // A tab that was torn off under a rectangle waits in a hidden frame.
     if (wasDragged && !IsShown(this) && GetVisibleBarCount() > 0) {
+        const CZavuWeakPtr<CWnd> pane = PaneOf(this);
         ShowWindow(SW_SHOWNA);
         DockToRecentSite();
+        if (pane) {
+            pane->SetFocus();
+        }
     }
 }
 
@@ -251,6 +267,11 @@ void CZavuMiniFrameWnd::OnMouseMove(UINT, CPoint point) {
     } else {
         DragImmediately(cursor);
     }
+}
+
+void CZavuMiniFrameWnd::OnMouseLeave() {
+    m_captionButtons.OnMouseLeave();
+    Default();
 }
 
 void CZavuMiniFrameWnd::RestoreUnderCursor() {

@@ -240,6 +240,7 @@ protected:
     void OnLButtonUp(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
+    void OnMouseLeave();
     void OnNcMouseMove(UINT hit, CPoint point);
     void OnContextMenu(CWnd* window, CPoint point);
     void OnChar(UINT character, UINT repeats, UINT flags);
@@ -288,6 +289,8 @@ private:
     void PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBar* paneUnderCursor);
     bool IsOverDocumentMarker();
     void EndSmartDocking();
+    /// The user has thought better of it, with the frame already under way.
+    void ReturnFromDrag();
     CZavuDockingControlBar* DockAfterRest(BOOL& docked);
     CZavuDockingControlBar* DockByDrop(BOOL& docked);
     bool RunTearOffLoop(CWnd* bar);
@@ -307,6 +310,7 @@ private:
     int m_nHeightBeforeRollUp = 0;
 
     bool m_bInDragMode = false;
+    MousePress<int> m_drag;
     bool m_bMoved = false;
     bool m_bUnderWay = false;  ///< from the start of a drag until its drop is done
     bool m_bIgnoreNextMove = false;

@@ -238,8 +238,11 @@ protected:
     void OnRButtonDown(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
     BOOL OnMouseWheel(UINT keys, short delta, CPoint point);
+    void OnMouseLeave();
     void OnNcLButtonDown(UINT hit, CPoint point);
+    void OnNcLButtonDblClk(UINT hit, CPoint point);
     void OnNcMouseMove(UINT hit, CPoint point);
+    void OnNcMouseLeave();
     void OnContextMenu(CWnd* window, CPoint point);
     void OnCancelMode();
     void OnTimer(UINT_PTR id);

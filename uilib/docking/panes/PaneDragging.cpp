@@ -89,10 +89,7 @@ void CZavuDockingControlBar::OnLButtonUp(UINT keys, CPoint point) {
 void CZavuDockingControlBar::OnLButtonDblClk(UINT keys, CPoint point) {
     CPoint screen = point;
     ClientToScreen(&screen);
-    const CZavuCaptionButton* const button = FindButtonAtPoint(screen);
-    if (button && IsScrollButton(button->m_nHitCode)) {
-        ScrollByButton(button->m_nHitCode, true);
-    } else if (button || m_bAutoHide) {
+    if (FindButtonAtPoint(screen) || m_bAutoHide) {
         Default();
     } else {
         CZavuDockingControlBar* const bar = GetParentTabbedBar();
@@ -126,6 +123,26 @@ void CZavuDockingControlBar::OnNcLButtonDown(UINT, CPoint point) {
     } else if (!IsDocked()) {
         Default();
     }
+}
+
+void CZavuDockingControlBar::OnNcLButtonDblClk(UINT hit, CPoint point) {
+    if (const CZavuCaptionButton* const button = FindButtonAtPoint(point); !button) {
+        Default();
+    } else if (IsScrollButton(button->m_nHitCode)) {
+        ScrollByButton(button->m_nHitCode, true);
+    } else {
+        OnNcLButtonDown(hit, point);
+    }
+}
+
+void CZavuDockingControlBar::OnMouseLeave() {
+    m_captionButtons.OnMouseLeave();
+    Default();
+}
+
+void CZavuDockingControlBar::OnNcMouseLeave() {
+    m_captionButtons.OnMouseLeave();
+    Default();
 }
 
 void CZavuDockingControlBar::OnNcMouseMove(UINT, CPoint point) {

@@ -294,7 +294,7 @@ BOOL CZavuSlider::OnSetCursor(CWnd*, UINT hit, UINT) {
 
 void CZavuSlider::OnLButtonDown(UINT, CPoint) {
     if (!std::exchange(m_bTracking, true)) {
-        SetCapture();
+        m_drag.Begin(*this);
         auto tracking = std::make_unique<CZavuTrackingWnd>();
         tracking->Create(ScreenRectOf(this), this);
         m_pTrackingWnd = std::move(tracking);
@@ -335,9 +335,7 @@ void CZavuSlider::StopTracking(BOOL move) {
         return;
     }
     m_pTrackingWnd.reset();
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
+    m_drag.End();
     if (move && m_nOffset != 0) {
         Move(CPoint(m_nOffset, m_nOffset));
     }

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "platform/windows/input/MousePress.h"
 #include "uilib/docking/bars/BaseControlBar.h"
 
 class CZavuBarContainer;
@@ -119,5 +120,6 @@ private:
     int m_nRank = -1;
     int m_nOffset = 0;
     bool m_bTracking = false;
+    MousePress<int> m_drag;
     std::unique_ptr<CWnd> m_pTrackingWnd;
 };

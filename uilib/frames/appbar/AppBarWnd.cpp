@@ -425,7 +425,7 @@ void CZavuAppBarWnd::OnLButtonDown(UINT, CPoint) {
         m_rectFloat = ScreenRectOf(this);
     }
     KillTimer(kHideTimer);
-    SetCapture();
+    m_drag.Begin(*this);
     ::SetCursor(GlobalData().hcurSizeAll);
 }
 
@@ -480,7 +480,7 @@ void CZavuAppBarWnd::OnLButtonUp(UINT keys, CPoint point) {
         CWnd::OnLButtonUp(keys, point);
         return;
     }
-    ::ReleaseCapture();
+    m_drag.End();
     ::SetCursor(::LoadCursor(nullptr, IDC_ARROW));
     const int target = std::exchange(m_nSide, m_nDragStartSide);
     if (IsSide(target) && m_bRegistered) {
@@ -493,7 +493,7 @@ void CZavuAppBarWnd::OnLButtonUp(UINT keys, CPoint point) {
 
 void CZavuAppBarWnd::OnCancelMode() {
     if (std::exchange(m_bDragging, false)) {
-        ::ReleaseCapture();
+        m_drag.End();
         m_nSide = m_nDragStartSide;
         SetSide(m_nSide);
     }

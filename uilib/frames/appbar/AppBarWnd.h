@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/windows/display/AppBar.h"
+#include "platform/windows/input/MousePress.h"
 
 /// From the desktop. wParam is an ABN_ value.
 inline const UINT ROVA_APPBAR_CALLBACK = ::RegisterWindowMessage(u"ROVA_APPBAR_CALLBACK");
@@ -136,6 +137,7 @@ private:
     CRect m_rectDocked;  ///< when it is not collapsed
 
     bool m_bDragging = false;
+    MousePress<int> m_drag;
     int m_nDragStartSide = ABE_TOP;
     CSize m_sizeDragAnchor;  ///< from the corner of the floating window to the mouse
 };

@@ -383,6 +383,7 @@ void CZavuGridMouse::HandleMove(CPoint point) {
 void CZavuGridMouse::HandleLeave() {
     m_bWatchingLeave = false;
     SetHot(-1, -1);
+    m_Grid.LeaveInplaceToolTip();
 }
 
 void CZavuGridMouse::SetHot(int column, int button) {

@@ -76,12 +76,14 @@ void CZavuGridToolTips::CreateInplaceToolTip() {
 }
 
 void CZavuGridToolTips::HideInplaceToolTip() {
-    if (!IsInplaceToolTipShown()) {
-        return;
+    if (IsInplaceToolTipShown()) {
+        m_InplaceTip.Deactivate();
     }
-    m_InplaceTip.Deactivate();
-    if (!m_Grid.IsBusy() && !m_Grid.GetEditedRow()) {
-        m_Grid.ReleaseOwnCapture();
+}
+
+void CZavuGridToolTips::LeaveInplaceToolTip() {
+    if (!m_Grid.GetChildRect(m_InplaceTip).PtInRect(m_Grid.GetCursorInClient())) {
+        HideInplaceToolTip();
     }
 }
 
@@ -118,8 +120,6 @@ void CZavuGridToolTips::TrackInplaceToolTip(CPoint point) {
     m_InplaceTip.m_bMultiLine = row->GetLineCount() > 1;
     m_InplaceTip.SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(m_Grid.GetTextFont()));
     m_InplaceTip.Track(rect, text);
-    // Otherwise nobody would notice the mouse leaving a tip that reaches beyond the grid.
-    m_Grid.SetCapture();
 }
 
 // ---- both ----

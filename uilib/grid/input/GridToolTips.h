@@ -18,6 +18,8 @@ public:
     // ---- among the parts of the grid ----
 
     void HideInplaceToolTip();
+    /// The mouse has left the grid, or the tip, which may reach beyond it.
+    void LeaveInplaceToolTip();
     void PopHeaderToolTip();
     void UpdateHeaderToolRect();
 

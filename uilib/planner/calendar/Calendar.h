@@ -6,6 +6,7 @@
 #include "platform/base/objects/Array.h"
 #include "platform/base/objects/Map.h"
 #include "platform/controls/common/Scrolling.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/planner/calendar/CalendarOwner.h"
@@ -270,6 +271,7 @@ private:
 
     // Input.
     std::optional<Drag> m_Drag;
+    MousePress<int> m_press;
     std::optional<HeldArrow> m_HeldArrow;
     controls::WheelSteps m_Wheel;
     bool m_bSelectionChanged = false;

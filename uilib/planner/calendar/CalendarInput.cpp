@@ -246,7 +246,7 @@ BOOL CZavuCalendar::OnSetCursor(CWnd* window, UINT hitTest, UINT message) {
 void CZavuCalendar::OnLButtonDown(UINT flags, CPoint point) {
     m_bSelectionChanged = false;
     SetFocus();
-    SetCapture();
+    m_press.Begin(*this);
 
     CRect caption;
     if (m_rectPrev.PtInRect(point) || m_rectNext.PtInRect(point)) {
@@ -379,9 +379,7 @@ BOOL CZavuCalendar::OnMouseWheel(UINT, short delta, CPoint) {
 void CZavuCalendar::EndTracking() {
     m_HeldArrow.reset();
     KillTimer(kRepeatTimer);
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
+    m_press.End();
 }
 
 /// What was selected before a drag is so again.

@@ -59,7 +59,7 @@ int CZavuMonthPickerWnd::OnCreate(LPCREATESTRUCT create) {
     SetWindowPos(nullptr, create->x - size.cx / 2, create->y - size.cy / 2, size.cx, size.cy,
                  SWP_NOZORDER | SWP_NOACTIVATE);
     ShowWindow(SW_SHOW);
-    SetCapture();
+    m_press.Begin(*this);
     SetTimer(kScrollTimer, kDelay);
     return 0;
 }
@@ -171,9 +171,7 @@ BOOL CZavuMonthPickerWnd::PreTranslateMessage(MSG* message) {
 /// Deletes this object.
 void CZavuMonthPickerWnd::Close() {
     KillTimer(kScrollTimer);
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
+    m_press.End();
     // A calendar that is a pop-up closes when it loses the focus, so it must have it back.
     if (::GetFocus() == m_hWnd) {
         m_Calendar.SetFocus();

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "platform/app/frames/MiniFrameWnd.h"
+#include "platform/windows/input/MousePress.h"
 
 class CZavuCalendar;
 
@@ -34,6 +35,8 @@ private:
     using CMiniFrameWnd::Create;
 
     static constexpr int kRows = 7;
+
+    MousePress<int> m_press;  ///< on the calendar's caption, which goes on here
 
     bool IsOffered(int row) const;
     void Close();

@@ -335,6 +335,7 @@ protected:
 private:
     void UpdateClock();
     void PlaceScrollBars(const CRect& client);
+    void ClickSelected(CZavuAppointment& appointment, UINT flags, CPoint point);
     void ResizeCaptured(CPoint point);
     void FinishResize(CZavuAppointment& appointment);
     void ShowDragged(COleDataObject* data);

@@ -37,13 +37,15 @@ BOOL CZavuPlannerView::OnLButtonDown(UINT flags, CPoint point) {
     }
     const CZavuAppointmentPtr pressed = IsOnAppointment(hit) ? GetAppointmentFromPoint(point) : nullptr;
     if (pressed && pressed->IsSelected()) {
+        // All that are selected may be about to be dragged. If not, the release is a click.
         m_pPressedAgain = pressed;
-    }
-    if ((flags & (MK_CONTROL | MK_SHIFT)) == 0) {
-        ClearAppointmentSelection(FALSE);
-    }
-    if (pressed) {
-        SelectAppointment(pressed, !pressed->IsSelected(), FALSE);
+    } else {
+        if ((flags & (MK_CONTROL | MK_SHIFT)) == 0) {
+            ClearAppointmentSelection(FALSE);
+        }
+        if (pressed) {
+            SelectAppointment(pressed, TRUE, FALSE);
+        }
     }
     if (const COleDateTime date = GetDateFromPoint(point); dates::IsSet(date)) {
         SetCurrentDay(date);
@@ -54,15 +56,26 @@ BOOL CZavuPlannerView::OnLButtonDown(UINT flags, CPoint point) {
     return TRUE;
 }
 
-/// The second click on an appointment's text opens the editor, unless it turns out to begin a double click.
 BOOL CZavuPlannerView::OnLButtonUp(UINT flags, CPoint point) {
     CZavuAppointment* const appointment = std::exchange(m_pPressedAgain, nullptr);
-    if (flags == 0 && !IsReadOnly() && appointment && appointment->IsSelected() &&
-        appointment->PointInTextRect(point) && IsOnAppointment(HitTest(point))) {
-        appointment->AdjustEditRect(point);
-        StartEditTimer();
+    if (appointment && appointment->IsSelected() && IsOnAppointment(HitTest(point)) &&
+        GetAppointmentFromPoint(point) == appointment) {
+        ClickSelected(*appointment, flags, point);
     }
     return TRUE;
+}
+
+/// The second click on an appointment's text opens the editor, unless it turns out to begin a double click.
+void CZavuPlannerView::ClickSelected(CZavuAppointment& appointment, UINT flags, CPoint point) {
+    if (flags & (MK_CONTROL | MK_SHIFT)) {
+        SelectAppointment(&appointment, FALSE, TRUE);
+    } else if (GetSelectedAppointments().GetCount() > 1) {
+        ClearAppointmentSelection(FALSE);
+        SelectAppointment(&appointment, TRUE, TRUE);
+    } else if (flags == 0 && !IsReadOnly() && appointment.PointInTextRect(point)) {
+        appointment.AdjustEditRect(point);
+        StartEditTimer();
+    }
 }
 
 BOOL CZavuPlannerView::OnLButtonDblClk(UINT, CPoint) {
@@ -78,7 +91,10 @@ BOOL CZavuPlannerView::OnRButtonDown(UINT, CPoint point) {
         SelectAppointment(pressed, TRUE, FALSE);
     }
     const COleDateTime date = GetDateFromPoint(point);
-    if (dates::IsSet(date) &&
+    // The menu is for all of the selected time.
+    const bool isSelected =
+        dates::IsSet(date) && IsDateInSelection(date) && GetResourceFromPoint(point) == GetCurrentResourceID();
+    if (dates::IsSet(date) && !isSelected &&
         (IsOnAppointment(hit) || hit == ZAVU_PLANNER_HT_CLIENT || hit == ZAVU_PLANNER_HT_TIME_BAR)) {
         SetCurrentDay(date);
         SetCurrentResourceID(GetResourceFromPoint(point), FALSE, TRUE);
@@ -209,6 +225,7 @@ void CZavuPlannerView::ResizeCaptured(CPoint point) {
 }
 
 void CZavuPlannerView::RestoreCapturedAppointment() {
+    m_pPressedAgain = nullptr;
     if (m_pCapturedAppointment && m_bCaptureChanged) {
         m_pCapturedAppointment->SetInterval(m_CapturedInterval.first, m_CapturedInterval.second);
     }

@@ -127,8 +127,12 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
         }
         pPressed = pressed;
     }
-    int delay = 100;
-    if (pPressed && pPressed->IsAutoRepeatMode(delay)) {
+    // A menu that has opened gets the mouse, so that one stroke opens it and chooses.
+    if (!pPressed || CZavuPopupMenu::GetActiveMenu()) {
+        return;
+    }
+    mousePress.Begin(*this);
+    if (int delay = 100; pPressed->IsAutoRepeatMode(delay)) {
         SetTimer(kAutoRepeatTimer, delay, nullptr);
         bAutoRepeatTimer = TRUE;
     }
@@ -146,6 +150,7 @@ void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
     if (!alive) {
         return;
     }
+    mousePress.End();
     StopAutoRepeat();
     if (const CZavuWeakPtr<CZavuBaseRibbonElement> hit = HitTest(point)) {
         hit->OnLButtonUp(point);
@@ -281,6 +286,7 @@ void CZavuRibbonBar::OnMouseLeave() {
 void CZavuRibbonBar::OnCancelMode() {
     CZavuControlBar::OnCancelMode();
     DeactivateKeyboardFocus(FALSE);
+    mousePress.End();
     StopAutoRepeat();
     bMouseTracked = FALSE;
     PopTooltip();
@@ -307,7 +313,7 @@ void CZavuRibbonBar::RedrawAround(const CZavuBaseRibbonElement& element) {
 void CZavuRibbonBar::OnTimer(UINT_PTR id) {
     switch (id) {
         case kAutoRepeatTimer:
-            if (!pPressed) {
+            if (!pPressed || !mousePress.IsHeldDown()) {
                 StopAutoRepeat();
             } else if (pPressed->rect.PtInRect(CursorIn(*this)) && !pPressed->OnAutoRepeat()) {
                 StopAutoRepeat();

@@ -31,7 +31,7 @@ void CZavuRibbonCaptionButton::OnDraw(CDC* dc) {
 }
 
 void CZavuRibbonCaptionButton::OnLButtonUp(CPoint) {
-    if (!bPressed || !bHighlighted) {
+    if (!bPressed || !bHighlighted || IsDisabled()) {
         return;
     }
     CWnd* const frame = pRibbonBar ? pRibbonBar->GetParent() : nullptr;

@@ -260,8 +260,11 @@ CZavuBaseRibbonElement* CZavuRibbonCategory::OnLButtonDown(CPoint point) {
 
 void CZavuRibbonCategory::OnLButtonUp(CPoint point) {
     scrollLeft.bHighlighted = scrollRight.bHighlighted = FALSE;
+    bMouseIsDown = FALSE;
+    for (const auto& panel : arPanels) {
+        panel->bMouseDown = FALSE;
+    }
     if (CZavuRibbonPanel* const panel = GetPanelFromPoint(point)) {
-        bMouseIsDown = FALSE;
         panel->MouseButtonUp(point);
     }
 }

@@ -127,18 +127,13 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
 
 void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
     bMouseDown = FALSE;
-    CZavuBaseRibbonElement* const pressed = pHotElement;
-    if (!pressed) {
-        return;
+    const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = GetPressed();
+    if (pHotElement) {
+        pHotElement->OnLButtonUp(point);
     }
-    pressed->OnLButtonUp(point);
-    if (!pressed->IsPressed()) {
-        return;
-    }
-    pressed->bPressed = FALSE;
-    RedrawElement(pressed);
-    if (pHotElement && pHotElement != pressed) {
-        RedrawElement(pHotElement);
+    // Wherever the button comes up, nothing is pressed any more.
+    if (pressed && std::exchange(pressed->bPressed, FALSE)) {
+        RedrawElement(pressed);
     }
 }
 

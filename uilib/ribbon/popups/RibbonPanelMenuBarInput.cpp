@@ -173,6 +173,7 @@ void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
     int delay = 100;
     pAutoRepeat = pressed;
     if (pressed->IsAutoRepeatMode(delay)) {
+        mousePress.Note(*this);
         SetTimer(kRepeatTimer, static_cast<UINT>(delay));
         bAutoRepeatOn = TRUE;
         rectAutoRepeat = pressed->GetRect();
@@ -239,7 +240,7 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
 }
 
 void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
-    if (!pAutoRepeat || !rectAutoRepeat.PtInRect(cursor)) {
+    if (!pAutoRepeat || !mousePress.IsHeldDown() || !rectAutoRepeat.PtInRect(cursor)) {
         EndAutoRepeat();
     } else if (pAutoRepeat->GetRect().PtInRect(cursor)) {
         const CZavuWeakPtr alive(this);
@@ -252,6 +253,7 @@ void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
 void CZavuRibbonPanelMenuBar::EndAutoRepeat() {
     if (std::exchange(bAutoRepeatOn, FALSE)) {
         KillTimer(kRepeatTimer);
+        mousePress.End();
     }
     pAutoRepeat = nullptr;
     rectAutoRepeat.SetRectEmpty();

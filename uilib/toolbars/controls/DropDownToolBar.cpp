@@ -142,7 +142,7 @@ BOOL CZavuDropDownFrame::Create(CWnd* parent, int x, int y, CZavuToolBar* source
         return FALSE;
     }
     ShowWindow(SW_SHOWNOACTIVATE);
-    m_wndToolbar.SetCapture();
+    m_wndToolbar.TakeMouse();
     m_pOpen = this;
     SetMenuInput(TakeKey);
     return TRUE;

@@ -282,7 +282,9 @@ void CZavuPopupMenuBar::AdjustLocations() {
         next.y = place.bottom;
     }
     RebuildAccelerationKeys();
-    if (const CPoint cursor = GetCursorInClient(); client.PtInRect(cursor) && HitTest(cursor) >= 0 && iPressed < 0) {
+    // The press that opens the menu may be released over an item that has come up there.
+    if (const CPoint cursor = GetCursorInClient();
+        !IsWindowVisible() && client.PtInRect(cursor) && HitTest(cursor) >= 0) {
         bProcessButtonUp = FALSE;
     }
     InvalidateTooltips();

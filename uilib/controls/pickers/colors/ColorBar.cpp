@@ -388,9 +388,6 @@ BOOL CZavuColorBar::OnClick(CZavuToolbarButton* button) {
     if (!piece || piece->m_bLabel || piece->IsDisabled()) {
         return FALSE;
     }
-    if (HasOwnerControl()) {
-        ::ReleaseCapture();
-    }
     COLORREF color = piece->m_bAutomatic ? CLR_NONE : piece->m_Color;
     if (!piece->m_bOther || AskForOtherColor(ButtonToIndex(button), color)) {
         Deliver(color);
@@ -467,22 +464,26 @@ void CZavuColorBar::OnKeyDown(UINT key, UINT, UINT) {
 }
 
 void CZavuColorBar::OnLButtonDown(UINT keys, CPoint point) {
-    if (!bCustomizeMode && !GetPopup() && HitTest(point) < 0) {
+    if (const int button = HitTest(point); button >= 0) {
+        m_buttonPress.Begin(*this, button);
+    } else if (!bCustomizeMode && !GetPopup()) {
         CZavuToolBar::OnLButtonDown(keys, point);
     }
 }
 
 void CZavuColorBar::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
-    iPressed = (bCustomizeMode && !m_bIsControl) || IsInDragMode() ? -1 : HitTest(point);
+    const int button = HitTest(point);
+    // The press may slide to another color, and one stroke may open the popup and choose in it.
+    const bool isMeant = m_buttonPress || GetPopup();
+    m_buttonPress.End();
+    iPressed = !isMeant || (bCustomizeMode && !m_bIsControl) || IsInDragMode() ? -1 : button;
     CZavuToolBar::OnLButtonUp(keys, point);
-    if (alive) {
-        HoldMouse();
-    }
 }
 
 void CZavuColorBar::OnLButtonDblClk(UINT keys, CPoint point) {
-    if (!bCustomizeMode && !GetPopup() && HitTest(point) < 0) {
+    if (HitTest(point) >= 0) {
+        OnLButtonDown(keys, point);
+    } else if (!bCustomizeMode && !GetPopup()) {
         CZavuToolBar::OnLButtonDblClk(keys, point);
     }
 }

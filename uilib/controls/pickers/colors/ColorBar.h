@@ -102,6 +102,7 @@ private:
 
     CZavuColors m_colors;
     CZavuColors m_documentColors;
+    MousePress<int> m_buttonPress;
     COLORREF m_clrSelected = CLR_NONE;
     COLORREF m_clrAutomatic = CLR_NONE;
     CString m_strAutomatic;

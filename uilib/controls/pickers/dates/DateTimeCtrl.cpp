@@ -449,7 +449,8 @@ void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
         m_editor.m_value = picked;
     }
     const CPoint pointer = CursorIn(*this);
-    m_bClosedByPress = ::GetAsyncKeyState(VK_LBUTTON) < 0 && m_rectDropButton.PtInRect(pointer);
+    // By the press that is being handled; the button may be up again by now.
+    m_bClosedByPress = ::GetKeyState(VK_LBUTTON) < 0 && m_rectDropButton.PtInRect(pointer);
     ReleaseDropButton();
 
     // Not when the user has gone on to another window.

@@ -85,7 +85,6 @@ ON_WM_CREATE()
 ON_WM_DESTROY()
 ON_WM_SIZE()
 ON_WM_LBUTTONDOWN()
-ON_WM_LBUTTONUP()
 ON_WM_LBUTTONDBLCLK()
 ON_REGISTERED_MESSAGE(ROVA_CHANGEVISUALMANAGER, OnLookChanged)
 END_MESSAGE_MAP()
@@ -291,14 +290,6 @@ void CZavuCalculator::OnLButtonDown(UINT keys, CPoint point) {
     SetFocus();
     if (HitTest(point) >= 0 || !GetPopup()) {
         CZavuToolBar::OnLButtonDown(keys, point);
-    }
-}
-
-void CZavuCalculator::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
-    CZavuToolBar::OnLButtonUp(keys, point);
-    if (alive) {
-        HoldMouse();
     }
 }
 

@@ -79,7 +79,6 @@ protected:
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);
     void OnLButtonDown(UINT keys, CPoint point);
-    void OnLButtonUp(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point);
     LRESULT OnLookChanged(WPARAM, LPARAM);
     DECLARE_MESSAGE_MAP()

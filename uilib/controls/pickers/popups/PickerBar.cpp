@@ -3,26 +3,11 @@
 #include "platform/app/core/Handlers.h"
 
 BEGIN_MESSAGE_MAP(CZavuPickerBar, CZavuPopupMenuBar)
-ON_WM_CREATE()
 ON_WM_NCCALCSIZE()
 ON_WM_NCPAINT()
 ON_WM_MOUSEMOVE()
 ON_WM_MOUSELEAVE()
 END_MESSAGE_MAP()
-
-int CZavuPickerBar::OnCreate(LPCREATESTRUCT create) {
-    if (CZavuPopupMenuBar::OnCreate(create) == -1) {
-        return -1;
-    }
-    HoldMouse();
-    return 0;
-}
-
-void CZavuPickerBar::HoldMouse() {
-    if (HasOwnerControl() && ::GetCapture() != m_hWnd) {
-        SetCapture();
-    }
-}
 
 void CZavuPickerBar::BecomeControl(const CRect& place, UINT id) {
     CWnd* const parent = GetParent();

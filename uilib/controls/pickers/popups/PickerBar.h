@@ -23,14 +23,12 @@ protected:
 
     explicit CZavuPickerBar(UINT command) : m_nCommandId(command) { bLocked = TRUE; }
 
-    /// Its popup has dropped down from a control. The bar then holds the mouse, and closes the popup at a click beside.
+    /// Its popup has dropped down from a control.
     virtual bool HasOwnerControl() const = 0;
     /// Makes the new window a frameless control of its parent, which gets its command.
     void BecomeControl(const CRect& place, UINT id);
     void CloseParent() const { GetParent()->SendMessage(WM_CLOSE); }
-    void HoldMouse();
 
-    int OnCreate(LPCREATESTRUCT create);
     void OnNcCalcSize(BOOL calculateValid, NCCALCSIZE_PARAMS* sizes);
     void OnNcPaint();
     void OnMouseMove(UINT keys, CPoint point);

@@ -493,7 +493,7 @@ BOOL CZavuOutlookWnd::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
 void CZavuOutlookWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (m_rectSplitter.PtInRect(point)) {
         m_bDraggingSplitter = true;
-        SetCapture();
+        m_press.Begin(*this);
     } else {
         CZavuBaseTabWnd::OnLButtonDown(keys, point);
     }
@@ -514,18 +514,12 @@ void CZavuOutlookWnd::OnMouseMove(UINT keys, CPoint point) {
     }
 }
 
-void CZavuOutlookWnd::EndSplitterDrag() {
-    if (std::exchange(m_bDraggingSplitter, false)) {
-        ReleaseOwnCapture();
-    }
-}
-
 void CZavuOutlookWnd::OnLButtonUp(UINT keys, CPoint point) {
-    EndSplitterDrag();
+    m_bDraggingSplitter = false;
     CZavuBaseTabWnd::OnLButtonUp(keys, point);
 }
 
 void CZavuOutlookWnd::OnCancelMode() {
-    EndSplitterDrag();
+    m_bDraggingSplitter = false;
     CZavuBaseTabWnd::OnCancelMode();
 }

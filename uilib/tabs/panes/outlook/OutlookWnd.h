@@ -129,7 +129,6 @@ private:
     bool WantsAnimation(int tab);
     void ShowPage(CWnd& page);
     void SlideToPage(int formerTab, CWnd& former);
-    void EndSplitterDrag();
 
     void Draw(CDC* dc, bool isPrinting);
     void DrawCaption(CDC* dc, CRect& framed);

@@ -28,7 +28,9 @@ ON_MESSAGE(WM_GETFONT, OnGetFont)
 ON_MESSAGE(WM_SETTEXT, OnSetText)
 ON_WM_SETCURSOR()
 ON_WM_MOUSEMOVE()
+ON_WM_MOUSELEAVE()
 ON_WM_LBUTTONDOWN()
+ON_WM_LBUTTONDBLCLK()
 ON_WM_LBUTTONUP()
 ON_WM_CANCELMODE()
 ON_WM_VSCROLL()
@@ -104,7 +106,8 @@ int CZavuTasksPane::OnCreate(LPCREATESTRUCT create) {
 }
 
 void CZavuTasksPane::OnDestroy() {
-    m_Hot = m_Pressed = m_Selected = {};
+    m_Press.End();
+    m_Hot = m_Selected = {};
     m_pAnimatedGroup = m_pLastAnimatedGroup = nullptr;
     m_Groups.clear();
     CZavuDockingControlBar::OnDestroy();
@@ -239,7 +242,7 @@ BOOL CZavuTasksPane::RemoveGroup(int group) {
 }
 
 void CZavuTasksPane::Forget(const Item& item) {
-    if (m_Hot == item || m_Pressed == item) {
+    if (m_Hot == item || m_Press.IsOn(item)) {
         DropHotItem();
     }
     if (m_Selected == item) {

@@ -237,7 +237,9 @@ protected:
     LRESULT OnSetText(WPARAM wParam, LPARAM text);
     BOOL OnSetCursor(CWnd* window, UINT hitCode, UINT message);
     void OnMouseMove(UINT keys, CPoint point);
+    void OnMouseLeave();
     void OnLButtonDown(UINT keys, CPoint point);
+    void OnLButtonDblClk(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
     void OnCancelMode();
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);
@@ -335,7 +337,8 @@ private:
     CMenu m_menuPages;
     bool m_bCaptionMenuOpen = false;
 
-    Item m_Hot, m_Pressed, m_Selected;
+    Item m_Hot, m_Selected;
+    MousePress<Item> m_Press;
     bool m_bSelectionAnnounced = false;  ///< screen readers have last heard of it, not of the hot item
 
     std::array<int, kMetricCount> m_Metrics;

@@ -7,6 +7,7 @@
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 
 namespace {
@@ -57,14 +58,14 @@ CPoint CZavuTasksPane::GetCursorInClient() const {
 
 BOOL CZavuTasksPane::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
     const auto isLive = [](const Item& item) { return item.group || (item.task && item.task->m_bEnabled); };
-    if (!isLive(m_Pressed) && !isLive(ItemAt(GetCursorInClient()))) {
+    if (!(m_Press && isLive(m_Press.GetPart())) && !isLive(ItemAt(GetCursorInClient()))) {
         return CZavuDockingControlBar::OnSetCursor(window, hitCode, message);
     }
     ::SetCursor(GlobalData().GetHandCursor());
     return TRUE;
 }
 
-// ---- the hot item, for which the pane holds the capture ----
+// ---- the hot item and the pressed one ----
 
 void CZavuTasksPane::OnMouseMove(UINT keys, CPoint point) {
     const CZavuWeakPtr alive(this);
@@ -80,9 +81,21 @@ void CZavuTasksPane::OnMouseMove(UINT keys, CPoint point) {
     if (isDisabled || (m_Hot && !item)) {
         ShowCommandMessageString(kIdlePrompt);
     }
+    if (item) {
+        TrackMouseLeave(this);
+    }
     // Somebody else's capture, or that of a drag or a caption button, keeps items from getting hot.
-    if (item != m_Hot && (m_Hot || m_Pressed || !GetCapture())) {
+    if (item != m_Hot && (m_Press || !GetCapture())) {
         SetHotItem(item);
+    }
+}
+
+void CZavuTasksPane::OnMouseLeave() {
+    const CZavuWeakPtr alive(this);
+    CZavuDockingControlBar::OnMouseLeave();
+    if (alive && m_Hot && !m_Press) {
+        ShowCommandMessageString(kIdlePrompt);
+        SetHotItem({});
     }
 }
 
@@ -91,11 +104,6 @@ void CZavuTasksPane::SetHotItem(const Item& item) {
         InvalidateRect(&rect);
     }
     m_Hot = item;
-    if (item) {
-        SetCapture();
-    } else if (!m_Pressed && GetCapture() == this) {
-        ::ReleaseCapture();
-    }
     if (item.group) {
         OnHighlightGroup(item.group);
     } else if (item.task) {
@@ -106,15 +114,15 @@ void CZavuTasksPane::SetHotItem(const Item& item) {
 }
 
 void CZavuTasksPane::DropHotItem() {
-    if (m_Hot || m_Pressed) {
-        m_Pressed = {};
+    m_Press.End();
+    if (m_Hot) {
         SetHotItem({});
     }
 }
 
 void CZavuTasksPane::OnLButtonDown(UINT keys, CPoint point) {
-    m_Pressed = ItemAt(point);
-    if (m_Pressed.task) {
+    const Item pressed = ItemAt(point);
+    if (pressed.task) {
         NotifyFocusOn(kHotItemId);
     }
     CRect client;
@@ -123,15 +131,23 @@ void CZavuTasksPane::OnLButtonDown(UINT keys, CPoint point) {
         CZavuDockingControlBar::OnLButtonDown(keys, point);
         return;
     }
+    const CZavuWeakPtr alive(this);
+    if (pressed) {
+        m_Press.Begin(*this, pressed);
+    }
     SetFocus();
-    if (IsToolBox()) {
+    if (!alive || IsToolBox()) {
         return;
     }
-    if (!m_Pressed) {
+    if (!pressed) {
         SelectFirstItem();
-    } else if (m_Pressed.group || m_Pressed.task->IsSelectable()) {
-        SetSelectedItem(m_Pressed.task, m_Pressed.group);
+    } else if (m_Press && (pressed.group || pressed.task->IsSelectable())) {
+        SetSelectedItem(pressed.task, pressed.group);
     }
+}
+
+void CZavuTasksPane::OnLButtonDblClk(UINT keys, CPoint point) {
+    ItemAt(point) ? OnLButtonDown(keys, point) : CZavuDockingControlBar::OnLButtonDblClk(keys, point);
 }
 
 void CZavuTasksPane::OnLButtonUp(UINT keys, CPoint point) {
@@ -140,7 +156,8 @@ void CZavuTasksPane::OnLButtonUp(UINT keys, CPoint point) {
     if (!alive) {
         return;
     }
-    const Item clicked = m_Hot == m_Pressed && m_Hot == ItemAt(point) ? m_Hot : Item();
+    const Item released = ItemAt(point);
+    const Item clicked = m_Press.Release(released) ? released : Item();
     DropHotItem();
     if (clicked.group) {
         ToggleGroup(clicked.group);

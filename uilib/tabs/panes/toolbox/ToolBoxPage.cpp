@@ -4,6 +4,7 @@
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/SavedDC.h"
@@ -23,6 +24,7 @@ ON_WM_SIZE()
 ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONDBLCLK()
 ON_WM_MOUSEMOVE()
+ON_WM_MOUSELEAVE()
 ON_WM_CANCELMODE()
 ON_WM_CONTEXTMENU()
 ON_WM_SYSCOLORCHANGE()
@@ -272,38 +274,36 @@ int CZavuToolBoxPage::HitTest(CPoint point) const {
     return hit != m_Tools.end() ? static_cast<int>(hit - m_Tools.begin()) : -1;
 }
 
-void CZavuToolBoxPage::DropHotTool() {
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
-    HighlightTool(-1);
-}
-
 void CZavuToolBoxPage::OnMouseMove(UINT keys, CPoint point) {
     CZavuControlBar::OnMouseMove(keys, point);
     const int hot = HitTest(point);
-    if (hot < 0) {
-        DropHotTool();
-    } else if (hot != m_nHot) {
+    if (hot != m_nHot) {
         HighlightTool(hot);
-        SetCapture();
+    }
+    if (hot >= 0) {
+        TrackMouseLeave(this);
     }
 }
 
+void CZavuToolBoxPage::OnMouseLeave() {
+    HighlightTool(-1);
+    CZavuControlBar::OnMouseLeave();
+}
+
 void CZavuToolBoxPage::OnCancelMode() {
-    DropHotTool();
+    HighlightTool(-1);
     CZavuControlBar::OnCancelMode();
 }
 
 void CZavuToolBoxPage::OnLButtonDown(UINT, CPoint point) {
     Default();
     SetFocus();
-    DropHotTool();
+    HighlightTool(-1);
     SelectTool(HitTest(point));
 }
 
 void CZavuToolBoxPage::OnContextMenu(CWnd* window, CPoint screen) {
-    DropHotTool();
+    HighlightTool(-1);
     CPoint place = screen;
     if (screen == CPoint(-1, -1)) {
         // From the keyboard it is the menu of the selected tool.

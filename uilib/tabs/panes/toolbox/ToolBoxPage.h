@@ -92,6 +92,7 @@ protected:
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT, CPoint) {}
     void OnMouseMove(UINT keys, CPoint point);
+    void OnMouseLeave();
     void OnCancelMode();
     void OnContextMenu(CWnd* window, CPoint screen);
     void OnSysColorChange();
@@ -103,7 +104,6 @@ private:
     CSize GetCellSize() const;
     int GetColumnCount() const;
     void OnToolsChanged();
-    void DropHotTool();
     bool TranslateKey(WPARAM key);
     void ScrollIntoView(int index);
 

@@ -1,0 +1,92 @@
+#include "platform/windows/input/MousePress.h"
+
+#include <set>
+
+#include "platform/windows/input/Activation.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeyInput.h"
+#include "platform/windows/input/Pointer.h"
+#include "platform/windows/tree/Window.h"
+
+namespace windows {
+
+namespace {
+
+struct {
+    unsigned number = 0;
+    HWND window = nullptr;  ///< null: the press has ended
+    int button = 0;
+    bool holdsMouse = false;
+    bool isReleased = false;
+} press;
+
+/// Buttons that are held for nobody any more. Their releases are used up.
+std::set<int> idleButtons;
+
+}  // namespace
+
+unsigned BeginPress(HWND window, int button, bool holdsMouse) {
+    press = {press.number + 1, window, button, holdsMouse, false};
+    const unsigned number = press.number;
+    if (holdsMouse) {
+        SetCapture(window);
+    }
+    return number;
+}
+
+bool IsUnderWay(unsigned number) {
+    return number != 0 && number == press.number && IsWindow(press.window);
+}
+
+bool IsHeldDown(unsigned number) {
+    return IsUnderWay(number) && !press.isReleased;
+}
+
+void EndPress(unsigned number) {
+    if (number == 0 || number != press.number) {
+        return;
+    }
+    const HWND window = std::exchange(press.window, nullptr);
+    if (window && press.holdsMouse && GetCapture() == window) {
+        ReleaseCapture();
+    }
+}
+
+void ForgetPressIn(HWND window) {
+    if (window == press.window) {
+        press.window = nullptr;
+    }
+}
+
+bool CancelPress() {
+    if (!IsHeldDown(press.number) || !IsHeld(press.button)) {
+        return false;
+    }
+    idleButtons.insert(press.button);
+    const HWND window = std::exchange(press.window, nullptr);
+    if (press.holdsMouse) {
+        ReleaseCaptureOf(window);
+    }
+    return true;
+}
+
+bool NoteButton(int button, bool isDown, HWND window) {
+    if (!isDown) {
+        press.isReleased = press.isReleased || button == press.button;
+        if (press.isReleased && window != press.window) {
+            press.window = nullptr;
+        }
+        return idleButtons.erase(button) == 0;
+    }
+    const bool isAnother = button != press.button;
+    const bool isCancelled = CancelPress();
+    press.window = nullptr;
+    idleButtons.erase(button);
+    if (isCancelled && isAnother) {
+        idleButtons.insert(button);
+        return false;
+    }
+    return true;
+}
+
+}  // namespace windows
