@@ -13,6 +13,8 @@
 #include "platform/desktop/Display.h"
 #include "platform/windows/queue/RunLater.h"
 #include "tools/gallery/KeyboardRules.h"
+#include "uilib/controls/WindowClass.h"
+#include "uilib/planner/calendar/Calendar.h"
 
 namespace gallery {
 
@@ -72,6 +74,17 @@ void GatherVisible(HWND window, std::vector<HWND>& all) {
     }
 }
 
+/// Or list, of the platform. It may stay for any number of clicks.
+bool IsOpenMenu(HWND window) {
+    constexpr LPCTSTR kClasses[] = {u"#32768", u"ComboLBox"};
+    return std::ranges::any_of(kClasses, [=](LPCTSTR name) { return WindowClassOf(window) == name; });
+}
+
+/// Days are chosen by drawing over them, wherever that ends.
+bool IsCalendar(HWND window) {
+    return dynamic_cast<const CZavuCalendar*>(CWnd::FromHandlePermanent(window)) != nullptr;
+}
+
 LONGLONG AreaOf(HWND window) {
     CRect place;
     ::GetWindowRect(window, &place);
@@ -128,9 +141,13 @@ void Monkey::Act(int mayWait) {
     if (const std::string claim = moves_.empty() && isInExhibit ? BrokenKeyboardRule() : ""; !claim.empty()) {
         Fail("no longer true: " + claim);
     }
+    if (const std::string wrong = WrongHolder(); !wrong.empty()) {
+        Fail(wrong);
+    }
     if (!moves_.empty()) {
         const Move move = std::move(moves_.front());
         moves_.pop_front();
+        hasOnlyMoved_ = false;
         move();
     } else if (taken_ >= steps_) {
         Leave();
@@ -194,10 +211,11 @@ void Monkey::TakeStep() {
         void (Monkey::*plan)();
         int share;  ///< of a hundred
     };
-    static constexpr Kind kKinds[] = {{&Monkey::Click, 28},      {&Monkey::PressKey, 25}, {&Monkey::Drag, 15},
-                                      {&Monkey::DoubleClick, 6}, {&Monkey::Hover, 6},     {&Monkey::TurnWheel, 5},
-                                      {&Monkey::Wait, 5},        {&Monkey::Type, 4},      {&Monkey::Resize, 3},
-                                      {&Monkey::ChangeLook, 1},  {&Monkey::Interrupt, 1}, {&Monkey::Close, 1}};
+    static constexpr Kind kKinds[] = {{&Monkey::Click, 26},         {&Monkey::PressKey, 24},   {&Monkey::Drag, 14},
+                                      {&Monkey::LetGoElsewhere, 4}, {&Monkey::DoubleClick, 6}, {&Monkey::Hover, 6},
+                                      {&Monkey::TurnWheel, 5},      {&Monkey::Wait, 5},        {&Monkey::Type, 4},
+                                      {&Monkey::Resize, 3},         {&Monkey::ChangeLook, 1},  {&Monkey::Interrupt, 1},
+                                      {&Monkey::Close, 1}};
     int drawn = Any(100);
     const Kind* const kind = std::ranges::find_if(kKinds, [&](const Kind& each) { return (drawn -= each.share) < 0; });
     log_ << ++taken_ << ' ';
@@ -252,9 +270,10 @@ void Monkey::Drag() {
         for (int station = 1; station <= kStations; ++station) {
             PlanMouse(from + CSize((to.x - from.x) * station / kStations, (to.y - from.y) * station / kStations));
         }
-        static constexpr void (Monkey::*kInTheMiddle[])() = {&Monkey::Wait,      &Monkey::Wait,   &Monkey::PressKey,
-                                                             &Monkey::Interrupt, &Monkey::Resize, &Monkey::ChangeLook,
-                                                             &Monkey::TurnWheel, &Monkey::Close};
+        static constexpr void (Monkey::*kInTheMiddle[])() = {
+            &Monkey::Wait,      &Monkey::Wait,   &Monkey::PressKey,   &Monkey::PressAnotherButton,
+            &Monkey::Interrupt, &Monkey::Resize, &Monkey::ChangeLook, &Monkey::TurnWheel,
+            &Monkey::Close};
         if (OneIn(4)) {
             log_ << ", and before letting go: ";
             (this->*kInTheMiddle[Any(std::size(kInTheMiddle))])();
@@ -262,6 +281,43 @@ void Monkey::Drag() {
         }
         PlanMouse(to, MouseButton::Left, false);
     });
+}
+
+/// Where the button comes up, nothing was pressed: so nothing may happen there. Menus that the press has opened are
+/// there to be released on.
+void Monkey::LetGoElsewhere() {
+    const CPoint from = AnyPoint();
+    const CPoint to = AnyPoint();
+    log_ << "press " << from << " and let go at " << to;
+    PlanMouse(from);
+    const auto windows = std::make_shared<std::vector<HWND>>();
+    moves_.push_back([=, this] {
+        const HWND pressed = ::WindowFromPoint(from);
+        if (pressed != ::WindowFromPoint(to) && !IsCalendar(pressed)) {
+            *windows = Playground();
+        }
+    });
+    PlanMouse(from, MouseButton::Left, true);
+    PlanMouse(to);
+    moves_.push_back([=, this] {
+        if (!windows->empty() && *windows == Playground()) {
+            watch_ = std::make_unique<CommandWatch>(*windows);
+        }
+    });
+    PlanMouse(to, MouseButton::Left, false);
+    moves_.push_back([this] {
+        if (watch_ && watch_->Count() > 0) {
+            Fail("a command ran that was not pressed");
+        }
+        watch_.reset();
+    });
+}
+
+void Monkey::PressAnotherButton() {
+    log_ << "press the right button";
+    for (const bool isPress : {true, false}) {
+        PlanMouse(pointer_, MouseButton::Right, isPress);
+    }
 }
 
 void Monkey::TurnWheel() {
@@ -358,7 +414,16 @@ void Monkey::Close() {
 
 void Monkey::PlanMouse(CPoint point, MouseButton button, bool isPress) {
     pointer_ = point;
-    moves_.push_back([=] { Simulate(desktop::MouseInput{point, button, isPress}); });
+    moves_.push_back([=, this] {
+        if (isPress) {
+            held_.insert(button);
+        } else {
+            held_.erase(button);
+            clicks_ += button != MouseButton::None;
+        }
+        hasOnlyMoved_ = button == MouseButton::None;
+        Simulate(desktop::MouseInput{point, button, isPress});
+    });
 }
 
 void Monkey::PlanKey(int key, bool isPress, std::u16string text) {
@@ -380,6 +445,21 @@ void Monkey::PlanWithModifiers(const std::function<void(bool)>& plan) {
     PlanKey(modifier.number, true);
     plan(false);
     PlanKey(modifier.number, false);
+}
+
+std::string Monkey::WrongHolder() {
+    constexpr int kClicksThatEndAnyMode = 3;
+    if (!held_.empty()) {
+        return {};
+    }
+    const HWND holder = ::GetCapture();
+    const bool isNew = std::exchange(holder_, holder) != holder;
+    clicks_ = isNew ? 0 : clicks_;
+    if (!holder || IsOpenMenu(holder) || !(isNew ? hasOnlyMoved_ : clicks_ >= kClicksThatEndAnyMode)) {
+        return {};
+    }
+    return "no button is down, but the mouse is held by " + NameOf(holder) + " of the class " +
+           ToUtf8(std::u16string_view(WindowClassOf(holder)));
 }
 
 std::vector<HWND> Monkey::Playground() const {

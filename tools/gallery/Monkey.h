@@ -2,11 +2,14 @@
 
 #include <deque>
 #include <functional>
+#include <memory>
 #include <ostream>
 #include <random>
+#include <set>
 
 #include "platform/desktop/Events.h"
 #include "tools/gallery/Browser.h"
+#include "tools/gallery/CommandWatch.h"
 #include "tools/gallery/Desktop.h"
 
 namespace gallery {
@@ -37,6 +40,8 @@ private:
     void Click();
     void DoubleClick();
     void Drag();
+    void LetGoElsewhere();
+    void PressAnotherButton();
     void TurnWheel();
     void PressKey();
     void Type();
@@ -45,6 +50,10 @@ private:
     void ChangeLook();
     void Interrupt();
     void Close();
+
+    /// What is wrong with who holds the mouse while no button is down; empty: nothing. A menu or a move by the keyboard
+    /// may do so until a click, but nobody because the mouse has come over it.
+    std::string WrongHolder();
 
     void PlanMouse(CPoint point, desktop::MouseButton button = desktop::MouseButton::None, bool isPress = false);
     void PlanKey(int key, bool isPress, std::u16string text = {});
@@ -70,6 +79,11 @@ private:
     std::ostream& log_;
 
     std::deque<Move> moves_;
+    std::set<desktop::MouseButton> held_;
+    HWND holder_ = nullptr;
+    int clicks_ = 0;  ///< since it has got the mouse
+    bool hasOnlyMoved_ = false;
+    std::unique_ptr<CommandWatch> watch_;
     ULONGLONG waitUntil_ = 0;
     CPoint pointer_;
     bool isActing_ = false;

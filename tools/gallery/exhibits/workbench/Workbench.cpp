@@ -102,8 +102,10 @@ public:
     }
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+        // A command may close this window.
+        const HWND window = m_hWnd;
         const BOOL isHandled = CZavuMDIFrameWnd::OnCmdMsg(id, code, extra, info);
-        if (isHandled && code == CN_COMMAND && !info && m_logText.m_hWnd) {
+        if (isHandled && code == CN_COMMAND && !info && ::IsWindow(window) && m_logText.m_hWnd) {
             Log(CommandTip(id));
         }
         return isHandled;
