@@ -82,7 +82,12 @@ void CZavuTabWnd::UpdateButtonImages() {
 
 int CZavuTabWnd::GetButtonStyle(CZavuTabButton* button) {
     const int colorSet = CZavuVisualManager::GetInstance()->GetTabButtonStyle(this, button);
-    return colorSet != -1 ? colorSet : IsPlain3DStyle() || IsFlatTab() ? Glyph::kDarkGray : Glyph::kBlack;
+    if (colorSet != -1) {
+        return colorSet;
+    }
+    // Only the black set becomes white on black.
+    const bool isSoft = (IsPlain3DStyle() || IsFlatTab()) && !GlobalData().IsHighContrast();
+    return isSoft ? Glyph::kDarkGray : Glyph::kBlack;
 }
 
 void CZavuTabWnd::UpdateScrollButtonsState() {

@@ -266,8 +266,7 @@ void CZavuToolBar::OnGlobalFontsChanged() {
 }
 
 void CZavuToolBar::OnSysColorChange() {
-    GlobalData().UpdateSysColors();
-    Look()->OnUpdateSystemColors();
+    UpdateSystemColors();
     RemapImages();
     RedrawAll();
 }

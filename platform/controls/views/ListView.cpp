@@ -289,8 +289,11 @@ int ListView::InsertRow(const LVITEM& item) {
         state |= INDEXTOSTATEIMAGEMASK(1);
     }
     rows_.Insert(index, std::move(row), state);
-    anchor_ += anchor_ >= index;
+    for (int* const known : {&anchor_, &pressed_, &edited_}) {
+        *known += *known >= index;
+    }
     UpdateScrollBars();
+    PlaceEdit();
     InvalidateFrom(index);
 
     NMLISTVIEW notice{};
@@ -311,14 +314,23 @@ bool ListView::DeleteRow(int row) {
     if (!rows_.IsValid(row)) {
         return false;
     }
+    if (edited_ == row) {
+        EndEdit(false);
+    }
+    if (!rows_.IsValid(row)) {
+        return false;
+    }
     if (IsOwnerData()) {
         rows_.SetCount(rows_.Count() - 1);
     } else {
         rows_.Erase(row);
     }
-    anchor_ = anchor_ == row ? -1 : anchor_ - (anchor_ > row);
+    for (int* const known : {&anchor_, &pressed_, &edited_}) {
+        *known = *known == row ? -1 : *known - (*known > row);
+    }
     ScrollTo(top_, left_);
     UpdateScrollBars();
+    PlaceEdit();
     InvalidateFrom(row);
     return true;
 }

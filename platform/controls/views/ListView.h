@@ -103,6 +103,8 @@ private:
     // Editing the text of the first column in place.
     HWND EditLabel(int row);
     void EndEdit(bool isAccepted);
+    /// Its row has moved.
+    void PlaceEdit();
 
     // Places.
     void OnFont();

@@ -389,6 +389,14 @@ HWND ListView::EditLabel(int row) {
     return edit_;
 }
 
+void ListView::PlaceEdit() {
+    if (edit_) {
+        const RECT place = PartRect(edited_, LVIR_LABEL);
+        ::SetWindowPos(edit_, nullptr, place.left, place.top, place.right - place.left, place.bottom - place.top,
+                       SWP_NOZORDER | SWP_NOACTIVATE);
+    }
+}
+
 void ListView::EndEdit(bool isAccepted) {
     // Losing the keyboard ends it too, and that happens on the way.
     const HWND edit = std::exchange(edit_, nullptr);

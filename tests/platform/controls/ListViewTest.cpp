@@ -274,6 +274,44 @@ TEST_F(ListViewTest, EditsLabelsInPlace) {
     }
 }
 
+TEST_F(ListViewTest, ATypedLabelGoesToItsOwnRowWhereverThatIsNow) {
+    MakeList(LVS_EDITLABELS, 1);
+    Fill({u"a", u"b", u"c", u"d"});
+    answer = [](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        return message == WM_NOTIFY &&
+               reinterpret_cast<const NMHDR*>(lParam)->code == static_cast<UINT>(LVN_ENDLABELEDIT);
+    };
+    const auto type = [&](WPARAM row) {
+        const auto edit = reinterpret_cast<HWND>(Send(LVM_EDITLABEL, row));
+        ::SetWindowText(edit, u"X");
+        return edit;
+    };
+    const auto topOf = [](HWND edit) {
+        RECT rect;
+        ::GetWindowRect(edit, &rect);
+        return rect.top;
+    };
+    HWND edit = type(1);
+    const LONG top = topOf(edit);
+    Send(LVM_DELETEITEM, 0);
+    EXPECT_LT(topOf(edit), top);
+    ::SendMessage(edit, WM_KEYDOWN, VK_RETURN, 0);
+    EXPECT_EQ(Cell(0), u"X");
+    EXPECT_EQ(Cell(1), u"c");
+    edit = type(1);
+    LVITEM above{};
+    above.mask = LVIF_TEXT;
+    std::u16string text = u"new";
+    above.pszText = text.data();
+    Send(LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&above));
+    ::SendMessage(edit, WM_KEYDOWN, VK_RETURN, 0);
+    EXPECT_EQ(Cell(1) + Cell(2) + Cell(3), u"XXd");
+    edit = type(3);
+    Send(LVM_DELETEITEM, 3);
+    EXPECT_FALSE(::IsWindow(edit));
+    EXPECT_EQ(Cell(2), u"X");
+}
+
 TEST_F(ListViewTest, CustomDrawReachesCells) {
     std::vector<DWORD> stages;
     answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {

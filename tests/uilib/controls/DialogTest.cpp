@@ -139,6 +139,14 @@ TEST_F(DialogTest, LeavesExcludedControlsAlone) {
     ASSERT_TRUE(dialog.Create(IDD_SAMPLE));
     EXPECT_EQ(WrappedEdit::living, 0);
 
+    // A later list adds to the first one.
+    const std::vector<UINT> first = {IDC_TEXT};
+    CZavuDialog twice;
+    twice.EnableVisualManagerStyle(TRUE, FALSE, &first);
+    twice.EnableVisualManagerStyle(TRUE, FALSE, &excluded);
+    ASSERT_TRUE(twice.Create(IDD_SAMPLE));
+    EXPECT_EQ(WrappedEdit::living, 0);
+
     CZavuDialog other;
     other.m_Impl.m_excludedClasses = {u"Edit"};
     other.EnableVisualManagerStyle(TRUE);

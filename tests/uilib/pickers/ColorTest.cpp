@@ -7,7 +7,9 @@
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/themes/looks/2007/VisualManager2007.h"
 
 namespace {
 
@@ -149,6 +151,17 @@ TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
         EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), GetRValue(Host::kGround));
     });
     EXPECT_EQ(chosen, Host::kGround);
+}
+
+TEST(ColorDialog, LeavesTheLookItsColoursWhenTheSystemsChange) {
+    ListsHost host;
+    CZavuVisualManager::SetManagerClass(CZavuVisualManager2007::GetThisClass());
+    const COLORREF ofLook = GlobalData().clrBarFace;
+    Choose(host, RGB(1, 2, 3), [&](CZavuColorDialog& dialog, CPropertySheet&) {
+        dialog.SendMessage(WM_SYSCOLORCHANGE);
+        EXPECT_EQ(GlobalData().clrBarFace, ofLook);
+    });
+    CZavuVisualManager::SetManagerClass(nullptr);
 }
 
 TEST(ColorDialog, InAMirroredProgramAClickStillGivesTheColourThatIsShownThere) {

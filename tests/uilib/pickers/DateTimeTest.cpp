@@ -199,6 +199,14 @@ TEST_F(DateField, EveryOtherClickClosesTheCalendarHoweverQuick) {
     }
 }
 
+TEST_F(DateField, ADateThatIsNotSetReadsAsToday) {
+    Start(u"2024-02-29 14:05", DATETIME_DATE | DATETIME_CHECKBOX);
+    const CString today = COleDateTime::GetCurrentTime().Format(u"%Y");
+    field.SetDate(0);
+    EXPECT_EQ(field.GetDate(), 0);
+    EXPECT_GE(field.GetDisplayText().Find(today), 0);
+}
+
 TEST_F(DateField, TheCalendarGivesTheDayAndTheTimeStays) {
     Start(u"2024-02-10 14:05:30", kBoth | DATETIME_DROPCALENDAR);
     host.Stroke(VK_F4);

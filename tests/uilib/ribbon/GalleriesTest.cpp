@@ -393,6 +393,8 @@ TEST_F(GalleriesTest, AllButtonsOfACommandHaveOneColor) {
     user::Click(ribbon, first.rectMenu.IsRectEmpty() ? first.rect.CenterPoint() : first.rectMenu.CenterPoint());
     ASSERT_TRUE(Menu());
     EXPECT_FALSE(Nth<CZavuRibbonColorMenuButton>(0).IsChecked());
+    EXPECT_FALSE(Nth<CZavuRibbonPaletteIcon>(0).IsChecked());
+    EXPECT_TRUE(Nth<CZavuRibbonPaletteIcon>(3).IsChecked());
     Click(Nth<CZavuRibbonColorMenuButton>(0));
     user::Pump();
     EXPECT_FALSE(Menu());

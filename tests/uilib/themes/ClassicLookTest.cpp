@@ -130,6 +130,13 @@ TEST_F(ClassicLookTest, EditsThatCannotBeChangedLookLikeTheirDialog) {
     EXPECT_EQ(look.GetEditCtrlBackgroundBrush(&edit), HBRUSH(data.brWindow));
     edit.window.EnableWindow(FALSE);
     EXPECT_EQ(look.GetEditCtrlBackgroundBrush(&edit), HBRUSH(data.brBarFace));
+    // A program's look may leave the ground of dialogs to the system.
+    class WithoutGround final : public CZavuVisualManager {
+    public:
+        WithoutGround() : CZavuVisualManager(TRUE) {}
+        CBrush* GetDialogBackgroundBrush(CWnd*) override { return nullptr; }
+    } other;
+    EXPECT_EQ(other.GetEditCtrlBackgroundBrush(&edit), HBRUSH(data.brBtnFace));
     edit.window.DestroyWindow();
 }
 

@@ -17,6 +17,7 @@
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/tabs/TabButton.h"
+#include "uilib/tabs/panes/outlook/OutlookBarToolBar.h"
 #include "uilib/themes/looks/2007/BitmapCache.h"
 #include "uilib/themes/looks/Fills.h"
 #include "uilib/themes/looks/TabShapes.h"
@@ -393,6 +394,52 @@ TEST_F(StyledLooks, MarksStandOutAndEveryStateIsToldFromTheOthers) {
             pictures.insert(PixelsOf(canvas));
         }
         EXPECT_EQ(pictures.size(), 12 + std::size(kButtons)) << style;
+    }
+}
+
+TEST_F(StyledLooks, WhatIsChosenIsToldFromTheRestInEveryLook) {
+    for (const auto scheme : {windows::ColorScheme::Usual, windows::ColorScheme::Black, windows::ColorScheme::White}) {
+        windows::SetColorScheme(scheme);
+        for (int style = 0; style < kLooks; ++style) {
+            Look& look = Choose(style);
+            const std::string name = std::to_string(style) + " in scheme " + std::to_string(static_cast<int>(scheme));
+            const auto dotOf = [&](BOOL checked, BOOL enabled) {
+                Canvas canvas;
+                look.OnDrawRadioButton(&canvas, CRect(0, 0, 13, 13), checked, FALSE, FALSE, enabled);
+                return canvas.GetPixel(6, 6);
+            };
+            EXPECT_GE(Contrast(dotOf(TRUE, TRUE), dotOf(FALSE, TRUE)), 3) << name;
+            EXPECT_NE(dotOf(TRUE, TRUE), dotOf(TRUE, FALSE)) << name;
+
+            ZAVU_CALENDAR_COLORS colors;
+            look.GetCalendarColors(nullptr, colors);
+            const COLORREF ground = ColorOr(colors.clrBackground, GlobalData().clrWindow);
+            EXPECT_GE(Contrast(ColorOr(colors.clrSelected, GlobalData().clrHilite), ground), 1.25) << name;
+            EXPECT_GE(Contrast(ColorOr(colors.clrSelected, GlobalData().clrHilite),
+                               ColorOr(colors.clrSelectedText, GlobalData().clrTextHilite)),
+                      4.5)
+                << name;
+        }
+    }
+}
+
+TEST_F(StyledLooks, ThePageButtonsOfANavigationPaneShowTheirState) {
+    for (int style = 0; style < kLooks; ++style) {
+        Look& look = Choose(style);
+        CZavuOutlookBarToolBar bar;
+        std::set<std::vector<COLORREF>> pictures;
+        for (const auto& [bits, state] : {std::pair<UINT, int>{0, Look::kStateNormal},
+                                          {0, Look::kStateHighlighted},
+                                          {TBBS_CHECKED, Look::kStateNormal}}) {
+            Canvas canvas;
+            CZavuToolbarButton button;
+            button.pParentWnd = &bar;
+            button.nStyle = bits;
+            look.OnFillButtonInterior(&canvas, &button, kPart, state);
+            look.OnDrawButtonBorder(&canvas, &button, kPart, state);
+            pictures.insert(PixelsOf(canvas));
+        }
+        EXPECT_EQ(pictures.size(), 3) << style;
     }
 }
 

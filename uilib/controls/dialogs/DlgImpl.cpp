@@ -21,8 +21,8 @@
 void CZavuDlgImpl::EnableVisualManagerStyle(BOOL enable, BOOL nonClient, const std::vector<UINT>* excludedIds) {
     m_bVisualManagerStyle = enable;
     m_bNonClient = nonClient;
-    if (excludedIds && m_excludedIds.empty()) {
-        m_excludedIds = *excludedIds;
+    if (excludedIds) {
+        m_excludedIds.insert(m_excludedIds.end(), excludedIds->begin(), excludedIds->end());
     }
     if (!m_owner.m_hWnd) {
         return;

@@ -7,6 +7,7 @@
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/TemplateMessageMap.h"
 #include "uilib/foundation/ToolBarImages.h"
+#include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
 
 BEGIN_TEMPLATE_MESSAGE_MAP(CZavuLibraryDialog, Base, Base)
@@ -195,8 +196,7 @@ template <class Base>
 void CZavuLibraryDialog<Base>::OnSysColorChange() {
     Base::OnSysColorChange();
     if (IsMainWindow()) {
-        GlobalData().UpdateSysColors();
-        CZavuVisualManager::GetInstance()->OnUpdateSystemColors();
+        UpdateSystemColors();
     }
 }
 

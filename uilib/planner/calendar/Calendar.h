@@ -159,7 +159,8 @@ protected:
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
     LRESULT OnGetFont(WPARAM, LPARAM);
     LRESULT OnSetVisualManagerMode(WPARAM enable, LPARAM);
-    BOOL OnEraseBkgnd(CDC*) { return TRUE; }
+    /// Controls in it take their ground from here.
+    BOOL OnEraseBkgnd(CDC* dc);
     void OnPaint();
     LRESULT OnPrintClient(WPARAM dc, LPARAM flags);
     LRESULT OnPrint(WPARAM dc, LPARAM flags);

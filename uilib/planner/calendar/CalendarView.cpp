@@ -105,6 +105,14 @@ void CZavuCalendar::ReadColors() {
     }
 }
 
+BOOL CZavuCalendar::OnEraseBkgnd(CDC* dc) {
+    ReadColors();
+    CRect client;
+    GetClientRect(&client);
+    dc->FillSolidRect(&client, m_Colors.clrBackground);
+    return TRUE;
+}
+
 void CZavuCalendar::OnDraw(CDC* target) {
     ReadColors();
     CRect client;

@@ -141,6 +141,16 @@ COLORREF CZavuRibbonColorButton::GetColorByIndex(int index) const {
     return place >= 0 && place < static_cast<int>(colors.size()) ? colors[static_cast<std::size_t>(place)] : CLR_NONE;
 }
 
+int CZavuRibbonColorButton::GetIndexOf(COLORREF color) const {
+    const int count = static_cast<int>(m_colors.size() + m_documentColors.size());
+    for (int index = 0; color != CLR_NONE && index < count; ++index) {
+        if (GetColorByIndex(index) == color) {
+            return index;
+        }
+    }
+    return -1;
+}
+
 // ---- what the drop-down offers ----
 
 void CZavuRibbonColorButton::SetPalette(CPalette* palette) {
@@ -248,6 +258,7 @@ void CZavuRibbonColorButton::OnShowPopupMenu() {
     AddMenuItem(m_other, CZavuRibbonColorMenuButton::kindOther, FALSE);
     AddMenuItem(m_automatic, CZavuRibbonColorMenuButton::kindAutomatic, m_bAutomaticOnTop);
     ApplyBoxSize();
+    nSelected = GetIndexOf(m_Color);
     bSmallIcons = TRUE;
     CZavuRibbonPaletteButton::OnShowPopupMenu();
     // The popup shows copies, and the next one may have other document colours.

@@ -38,6 +38,8 @@ public:
     COLORREF GetAutomaticColor() const { return m_clrAutomatic; }
     /// Of a box; CLR_NONE: there is none.
     COLORREF GetColorByIndex(int index) const;
+    /// The first box of the colour, or -1.
+    int GetIndexOf(COLORREF color) const;
 
     // ---- what the drop-down offers ----
 

@@ -69,7 +69,7 @@ int TaskGroupCaption::ArrowGlyph() const {
     return m_group.m_bCollapsed ? CZavuMenuImages::kArrowDown : CZavuMenuImages::kArrowUp;
 }
 
-void TaskGroupCaption::DrawArrow() const {
+void TaskGroupCaption::DrawArrow(COLORREF label) const {
     const CSize size = CZavuMenuImages::Size();
     const int half = (m_rect.Height() + 1) / 2;
     const CPoint at(std::max<int>(m_rect.left, m_rect.right - half - (size.cx + 1) / 2),
@@ -81,5 +81,7 @@ void TaskGroupCaption::DrawArrow() const {
     if (m_bHighlighted) {
         DrawFrame(m_pDC, arrow, GlobalData().clrWindow, GlobalData().clrBarShadow);
     }
-    CZavuMenuImages::Draw(m_pDC, ArrowGlyph(), at);
+    const int colorSet =
+        GlobalData().IsHighContrast() ? CZavuMenuImages::GetSetForBackground(label, FALSE) : CZavuMenuImages::kBlack;
+    CZavuMenuImages::Draw(m_pDC, ArrowGlyph(), at, colorSet);
 }

@@ -23,7 +23,8 @@ public:
 
     bool HasArrow() const;
     /// In the middle of the square at the caption's end.
-    void DrawArrow() const;
+    /// In the colour of the label, where that has to be.
+    void DrawArrow(COLORREF label) const;
     int ArrowGlyph() const;
 
 private:

@@ -12,6 +12,7 @@
 #include "uilib/controls/sheets/PropertySheetCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
+#include "uilib/themes/Look.h"
 
 IMPLEMENT_DYNAMIC(CZavuColorDialog, CZavuDialog)
 
@@ -110,7 +111,7 @@ BOOL CZavuColorDialog::PreTranslateMessage(MSG* message) {
 
 void CZavuColorDialog::OnSysColorChange() {
     CZavuDialog::OnSysColorChange();
-    GlobalData().UpdateSysColors();
+    UpdateSystemColors();
     RedrawWindow();
 }
 

@@ -154,7 +154,7 @@ CString CZavuDateTimeCtrl::GetDisplayText() {
     const std::vector<Part>& parts = m_editor.Parts();
     CString text;
     for (int index = m_editor.HasCheckBox(); index < std::ssize(parts); ++index) {
-        text += m_editor.GetPartText(parts[static_cast<std::size_t>(index)], m_editor.m_value, m_nMonthFormat);
+        text += m_editor.GetPartText(parts[static_cast<std::size_t>(index)], m_editor.GetShownValue(), m_nMonthFormat);
         text += index + 1 < std::ssize(parts) ? m_editor.SeparatorBehind(index) : CString();
     }
     return text;
@@ -486,7 +486,7 @@ controls::AccessibleItem CZavuDateTimeCtrl::DescribeItem(int item) {
     controls::AccessibleItem told{.role = ROLE_SYSTEM_SPINBUTTON,
                                   .state = STATE_SYSTEM_FOCUSABLE | (isFocused ? STATE_SYSTEM_FOCUSED : 0),
                                   .name = kNames[static_cast<std::size_t>(part)],
-                                  .value = m_editor.GetPartText(part, m_editor.m_value, m_nMonthFormat),
+                                  .value = m_editor.GetPartText(part, m_editor.GetShownValue(), m_nMonthFormat),
                                   .place = GetPartRect(item)};
     if (part == Part::CheckBox) {
         told.role = ROLE_SYSTEM_CHECKBUTTON;

@@ -103,8 +103,8 @@ void CZavuVisualManager2003::OnDrawComboBorder(CDC* dc, CRect rect, BOOL disable
                                                CZavuToolbarComboBoxButton* comboButton) {
     if (!GlobalData().HasFullColors()) {
         CZavuVisualManagerXP::OnDrawComboBorder(dc, rect, disabled, dropped, highlighted, comboButton);
-    } else if (disabled || dropped || highlighted) {
-        Outline(dc, Deflated(rect, 1, 1), disabled ? GlobalData().clrBtnShadow : m_clrHighlightBorder);
+    } else if (!disabled && (dropped || highlighted)) {
+        Outline(dc, Deflated(rect, 1, 1), m_clrHighlightBorder);
     }
 }
 

@@ -140,8 +140,9 @@ void CZavuVisualManager2003::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGrou
     const COLORREF usual = group->m_bSpecial
                                ? ReadableOn(m_clrTaskPaneGroupCaptionSpecialDark, m_clrTaskPaneGroupBorder)
                                : m_clrTaskHotText;
-    caption.DrawLabel(caption.TextColor(usual, usual));
-    caption.DrawArrow();
+    const COLORREF label = caption.TextColor(usual, usual);
+    caption.DrawLabel(label);
+    caption.DrawArrow(label);
 }
 
 void CZavuVisualManager2003::OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted,

@@ -138,10 +138,11 @@ bool CZavuVisualManager2007::HasButtonSkins() const {
 
 void CZavuVisualManager2007::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
     const ToolButtonFacts is = FactsOf(button);
-    if (!HasButtonSkins() || is.chevron) {
+    const bool isPageButton = !is.hasMenu && is.bar == BarKind::OutlookToolBar;
+    if (!HasButtonSkins() || is.chevron || isPageButton) {
         return CZavuVisualManager2003::OnFillButtonInterior(dc, button, rect, state);
     }
-    if (is.isBeingCustomized || (!is.hasMenu && is.bar == BarKind::OutlookToolBar)) {
+    if (is.isBeingCustomized) {
         return;
     }
     if (is.droppedFromBar) {

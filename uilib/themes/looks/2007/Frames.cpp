@@ -178,7 +178,6 @@ BOOL CZavuVisualManager2007::OnNcPaintFrame(CWnd* window, const CObList& caption
     if (hasRibbonCaption) {
         caption.bottom += ribbonBar->GetCaptionRect().Height();
         DrawRibbonCaptionBack(&dc, caption, IsWindowActive(window));
-        caption.bottom -= ribbonBar->GetCaptionRect().Height();
     } else {
         PaintCaption(&dc, window, caption, captionButtons);
     }

@@ -189,9 +189,9 @@ void CZavuVisualManager2007::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGrou
                      : FillThereAndBack(dc, rect, shades.start, shades.finish, FALSE);
     ++rect.bottom;
     Outline(dc, rect, m_clrTaskPaneGroupBorder);
-    caption.DrawLabel(ColorOr(caption.TextColor(colors.text.normal, colors.text.highlighted), barText), DT_END_ELLIPSIS,
-                      kIndent);
-    caption.DrawArrow();
+    const COLORREF label = ColorOr(caption.TextColor(colors.text.normal, colors.text.highlighted), barText);
+    caption.DrawLabel(label, DT_END_ELLIPSIS, kIndent);
+    caption.DrawArrow(label);
 }
 
 void CZavuVisualManager2007::OnDrawTask(CDC* dc, CZavuTasksPaneTask* task, CImageList* imageList, BOOL highlighted,

@@ -57,7 +57,8 @@ void CZavuVisualManager2007::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLOR
     colors.clrSelected = m_clrHighlightGradientDark;
     colors.clrSelectedText = m_clrOutlookPageTextHighlighted;
     if (FollowsLook(window)) {
-        colors.clrBackground = ColorOf(*GetDialogBackgroundBrush(window));
+        const CBrush* const ground = GetDialogBackgroundBrush(window);
+        colors.clrBackground = ground ? ColorOf(*ground) : GlobalData().clrBtnFace;
         colors.clrInactiveText = m_textToolBarBtn.disabled;
         colors.clrLine = m_clrToolBarBottomLine;
     }

@@ -85,9 +85,7 @@ void CZavuVisualManager2007::OnScrollBarDrawButton(CDC* dc, CZavuScrollBar* scro
                   : isBarHot    ? kBarHot
                                 : kAtRest);
     }
-    // Signs are not mirrored with the rest, and have to point outwards.
-    const bool pointsLeft = (first != FALSE) != CZavuDrawManager::IsMirrored(*dc);
-    const int glyph = horizontal ? pointsLeft ? CZavuMenuImages::kMarkerLeft : CZavuMenuImages::kMarkerRight
+    const int glyph = horizontal ? first ? CZavuMenuImages::kMarkerLeft : CZavuMenuImages::kMarkerRight
                       : first    ? CZavuMenuImages::kLargeArrowUp
                                  : CZavuMenuImages::kLargeArrowDown;
     const bool isOnDark = !isBarHot && IsOnFrame(scrollBar) && IsRibbonHighlightPanel();

@@ -8,6 +8,7 @@
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/BarKind.h"
 #include "uilib/themes/looks/Fills.h"
 #include "uilib/toolbars/menus/PopupMenuBar.h"
 
@@ -37,12 +38,15 @@ COLORREF FillCaption(CDC* dc, const CRect& rect, BOOL active) {
 }  // namespace
 
 void CZavuVisualManager::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, CRect clip, BOOL) {
+    if (IsReBarOrOnOne(bar)) {
+        return DrawRebarBackgroundThemed(dc, bar, client);
+    }
     if (const auto* const menu = dynamic_cast<CZavuPopupMenuBar*>(bar); menu && menu->bPaletteItems) {
         dc->FillRect(clip.IsRectEmpty() ? &client : &clip, &GlobalData().brWindow);
         return;
     }
     if (dynamic_cast<CZavuOutlookBarPane*>(bar) && !GlobalData().IsHighContrast()) {
-        FillSolid(dc, client, GlobalData().clrBtnShadow);
+        FillSolid(dc, client, GlobalData().clrBtnDkShadow);
         return;
     }
     if (const auto* const band = dynamic_cast<CZavuCaptionBar*>(bar);

@@ -90,11 +90,13 @@ void CZavuVisualManager::OnDrawCheckBoxEx(CDC* dc, CRect rect, int check, BOOL h
     if (check == 1) {
         CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kCheck, rect, GlyphColor(!enabled));
     } else if (check == 2) {
-        const COLORREF former = dc->SetTextColor(enabled ? data.clrWindowText : data.clrGrayedText);
+        const COLORREF formerText = dc->SetTextColor(enabled ? data.clrWindowText : data.clrGrayedText);
+        const COLORREF formerGround = dc->SetBkColor(enabled ? data.clrWindow : data.clrBarFace);
         CBrush checkered;
         CreateCheckeredBrush(checkered);
         dc->FillRect(&rect, &checkered);
-        dc->SetTextColor(former);
+        dc->SetBkColor(formerGround);
+        dc->SetTextColor(formerText);
     }
 }
 
@@ -103,11 +105,11 @@ void CZavuVisualManager::OnDrawRadioButton(CDC* dc, CRect rect, BOOL checked, BO
     const COLORREF lineColor = highlighted && enabled ? data.clrBarDkShadow : data.clrBarShadow;
     rect.DeflateRect(1, 1);
     CZavuDrawManager draw(*dc);
-    draw.DrawEllipse(rect, enabled ? data.clrBarHilite : data.clrBarFace, lineColor);
+    draw.DrawEllipse(rect, enabled ? data.clrWindow : data.clrBarFace, lineColor);
     if (checked) {
         const int inset = rect.Width() / 3;
         rect.DeflateRect(inset, inset);
-        draw.DrawEllipse(rect, lineColor, CLR_NONE);
+        draw.DrawEllipse(rect, enabled ? data.clrWindowText : data.clrGrayedText, CLR_NONE);
     }
 }
 
@@ -159,7 +161,11 @@ HBRUSH CZavuVisualManager::GetEditCtrlBackgroundBrush(CZavuControlState* edit) {
     CWnd* window = edit ? edit->GetControlWnd() : nullptr;
     const bool isReadOnly =
         window && window->GetSafeHwnd() && ((window->GetStyle() & ES_READONLY) != 0 || !window->IsWindowEnabled());
-    return isReadOnly ? *GetDialogBackgroundBrush(window->GetParent()) : GlobalData().brWindow;
+    if (!isReadOnly) {
+        return GlobalData().brWindow;
+    }
+    const CBrush* const ofDialog = GetDialogBackgroundBrush(window->GetParent());
+    return ofDialog ? *ofDialog : GlobalData().brBtnFace;
 }
 
 COLORREF CZavuVisualManager::GetEditCtrlTextColor(CZavuControlState*) {

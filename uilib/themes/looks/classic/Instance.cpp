@@ -85,6 +85,11 @@ CZavuVisualManager* Look() {
     return CZavuVisualManager::GetInstance();
 }
 
+void UpdateSystemColors() {
+    GlobalData().UpdateSysColors();
+    Look()->OnUpdateSystemColors();
+}
+
 void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
     if (look && !look->IsDerivedFrom(RUNTIME_CLASS(CZavuVisualManager))) {
         return;

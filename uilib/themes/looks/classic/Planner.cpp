@@ -34,10 +34,11 @@ void CZavuVisualManager::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLORS& c
     const CZavuGlobalData& data = GlobalData();
     colors.clrCaption = data.clrBtnFace;
     colors.clrCaptionText = data.clrBtnText;
-    colors.clrSelected = data.IsHighContrast() ? data.clrBtnText : data.clrBtnFace;
-    colors.clrSelectedText = data.IsHighContrast() ? data.clrBtnFace : data.clrBtnText;
+    colors.clrSelected = data.clrHilite;
+    colors.clrSelectedText = data.clrTextHilite;
     colors.clrTodayFrame = RGB(187, 85, 3);
     if (IsDisabledWindow(window)) {
+        colors.clrSelected = data.clrBtnFace;
         colors.clrCaptionText = colors.clrSelectedText = colors.clrText = data.clrGrayedText;
         colors.clrLine = data.clrBtnLight;
     }

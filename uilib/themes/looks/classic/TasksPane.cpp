@@ -36,8 +36,9 @@ void CZavuVisualManager::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* g
     }
     FillSolid(dc, rect, group->m_bSpecial ? data.clrHilite : data.clrBarFace);
     const COLORREF usual = group->m_bSpecial ? data.clrWindow : data.clrWindowText;
-    caption.DrawLabel(caption.TextColor(usual, usual), 0);
-    caption.DrawArrow();
+    const COLORREF label = caption.TextColor(usual, usual);
+    caption.DrawLabel(label, 0);
+    caption.DrawArrow(label);
 }
 
 void CZavuVisualManager::OnDrawTasksGroupIcon(CDC* dc, CZavuTasksPaneGroup* group, int horzOffset, BOOL, BOOL, BOOL) {

@@ -9,7 +9,7 @@
 
 void CZavuVisualManagerXP::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, CRect clip, BOOL) {
     if (IsReBarOrOnOne(bar)) {
-        return DrawRebarBackgroundThemed(dc, bar, client);
+        return CZavuVisualManager::OnFillBarBackground(dc, bar, client, clip, FALSE);
     }
     if (clip.IsRectEmpty()) {
         clip = client;

@@ -62,10 +62,8 @@ BOOL CZavuVisualManagerXP::OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlS
     dc->FillRect(&rect, HighlightBrush(state == kStatePressed));
     rect.InflateRect(0, 1, 1, 1);
     Outline(dc, rect, m_clrHighlightBorder);
-    if (state == kStatePressed) {
-        textColor = ReadableOn(m_clrHighlightDn, GlobalData().clrWindow);
-        dc->SetTextColor(textColor);
-    }
+    textColor = TextColorOnHighlight(state == kStatePressed, textColor);
+    dc->SetTextColor(textColor);
     return TRUE;
 }
 
@@ -103,9 +101,7 @@ BOOL CZavuVisualManagerXP::OnDrawCalculatorButton(CDC* dc, CRect rect, CZavuTool
                                                   CZavuCalculator*) {
     if (state != kStateNormal) {
         dc->FillRect(&rect, HighlightBrush(state == kStatePressed));
-    }
-    if (state == kStatePressed) {
-        dc->SetTextColor(ReadableOn(m_clrHighlightDn, GlobalData().clrWindow));
+        dc->SetTextColor(TextColorOnHighlight(state == kStatePressed, dc->GetTextColor()));
     }
     Outline(dc, rect, m_clrHighlightBorder);
     return TRUE;

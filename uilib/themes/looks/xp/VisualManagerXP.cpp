@@ -113,6 +113,10 @@ void CZavuVisualManagerXP::TakeSystemColors() {
     Renew(m_brFloatToolBarBorder, data.clrBtnShadow);
 }
 
+COLORREF CZavuVisualManagerXP::TextColorOnHighlight(bool pressed, COLORREF usual) const {
+    return ReadableOn(HighlightColor(pressed), pressed ? GlobalData().clrWindow : usual);
+}
+
 COLORREF CZavuVisualManagerXP::GetMenuItemBackgroundColor() {
     return GlobalData().clrWindow;
 }

@@ -189,6 +189,8 @@ protected:
     CRect GetCommandImageStrip(CRect line);
     CBrush* HighlightBrush(bool pressed) { return pressed ? &m_brHighlightDn : &m_brHighlight; }
     COLORREF HighlightColor(bool pressed) const { return pressed ? m_clrHighlightDn : m_clrHighlight; }
+    /// Of a button; `usual` is its colour at rest.
+    COLORREF TextColorOnHighlight(bool pressed, COLORREF usual) const;
     /// `OnFillHighlightedItem`, and the frame around it.
     void DrawHighlight(CDC* dc, const CRect& rect, CBrush* brush, CZavuToolbarButton* button = nullptr);
     /// The ground of a tab window in a dialog or with labels only. False, and nothing drawn, for any other.
