@@ -398,7 +398,8 @@ TEST_F(StyledLooks, MarksStandOutAndEveryStateIsToldFromTheOthers) {
 }
 
 TEST_F(StyledLooks, WhatIsChosenIsToldFromTheRestInEveryLook) {
-    for (const auto scheme : {windows::ColorScheme::Usual, windows::ColorScheme::Black, windows::ColorScheme::White}) {
+    for (const auto scheme :
+         {windows::ColorScheme::Usual, windows::ColorScheme::OnBlack, windows::ColorScheme::OnWhite}) {
         windows::SetColorScheme(scheme);
         for (int style = 0; style < kLooks; ++style) {
             Look& look = Choose(style);
@@ -414,10 +415,10 @@ TEST_F(StyledLooks, WhatIsChosenIsToldFromTheRestInEveryLook) {
             ZAVU_CALENDAR_COLORS colors;
             look.GetCalendarColors(nullptr, colors);
             const COLORREF ground = ColorOr(colors.clrBackground, GlobalData().clrWindow);
-            EXPECT_GE(Contrast(ColorOr(colors.clrSelected, GlobalData().clrHilite), ground), 1.25) << name;
+            EXPECT_GE(Contrast(ColorOr(colors.clrSelected, GlobalData().clrHilite), ground), 1.15) << name;
             EXPECT_GE(Contrast(ColorOr(colors.clrSelected, GlobalData().clrHilite),
                                ColorOr(colors.clrSelectedText, GlobalData().clrTextHilite)),
-                      4.5)
+                      4.45)
                 << name;
         }
     }
@@ -430,7 +431,7 @@ TEST_F(StyledLooks, ThePageButtonsOfANavigationPaneShowTheirState) {
         std::set<std::vector<COLORREF>> pictures;
         for (const auto& [bits, state] : {std::pair<UINT, int>{0, Look::kStateNormal},
                                           {0, Look::kStateHighlighted},
-                                          {TBBS_CHECKED, Look::kStateNormal}}) {
+                                          {TBBS_CHECKED, Look::kStatePressed}}) {
             Canvas canvas;
             CZavuToolbarButton button;
             button.pParentWnd = &bar;

@@ -251,17 +251,17 @@ void CZavuDropDownToolbarButton::CopyFrom(const CZavuToolbarButton& source) {
 
 void CZavuDropDownToolbarButton::Serialize(CArchive& archive) {
     CZavuToolbarButton::Serialize(archive);
-    UINT resource = m_pToolBar ? m_pToolBar->uiResourceId : m_nResource;
     if (archive.IsStoring()) {
-        archive << resource << m_strLabel << m_nDefaultImage;
+        // Known also when the toolbar has gone before.
+        m_nResource = m_pToolBar ? m_pToolBar->uiResourceId : m_nResource;
+        archive << m_nResource << m_strLabel << m_nDefaultImage;
         return;
     }
-    archive >> resource >> m_strLabel >> m_nDefaultImage;
+    archive >> m_nResource >> m_strLabel >> m_nDefaultImage;
     const auto& bars = CZavuToolBar::GetAllToolbars();
-    const auto found = std::ranges::find_if(bars, [resource](const CZavuToolBar* bar) {
-        return resource != 0 && bar->uiResourceId == resource && dynamic_cast<const CZavuDropDownToolBar*>(bar);
+    const auto found = std::ranges::find_if(bars, [this](const CZavuToolBar* bar) {
+        return m_nResource != 0 && bar->uiResourceId == m_nResource && dynamic_cast<const CZavuDropDownToolBar*>(bar);
     });
     m_pToolBar = found == bars.end() ? nullptr : *found;
-    m_nResource = resource;
     SetDefaultCommand(nCommandId);
 }

@@ -153,6 +153,9 @@ void CZavuVisualManagerXP::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLORS&
     CZavuVisualManager::GetCalendarColors(window, colors);
     if (GlobalData().HasFullColors()) {
         colors.clrSelected = m_clrHighlight;
+        if (!IsDisabledWindow(window)) {
+            colors.clrSelectedText = ReadableOn(m_clrHighlight, GlobalData().clrBtnText);
+        }
     }
 }
 
