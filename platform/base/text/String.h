@@ -142,6 +142,9 @@ public:
     friend bool operator==(const CString& left, LPCWSTR right) { return left.View() == ViewOf(right); }
     friend auto operator<=>(const CString& left, const CString& right) { return left.View() <=> right.View(); }
     friend auto operator<=>(const CString& left, LPCWSTR right) { return left.View() <=> ViewOf(right); }
+    // A text turns into a pointer by itself, and `std::ranges::less` compares the addresses of whatever does so and has
+    // no operator of just this name. All sorting and searching with ranges goes through it.
+    friend bool operator<(const CString& left, const CString& right) { return left.View() < right.View(); }
 
 private:
     /// Stands directly before the text.

@@ -121,6 +121,20 @@ TEST(String, ComparesByUnitsWithoutCaseAndAsADictionary) {
     EXPECT_EQ(lstrcmpi(u"Ä", u"ä"), 0);
 }
 
+TEST(String, RangesSortByTextToo) {
+    // Written in an order of addresses that is not that of the texts.
+    std::vector<CString> texts{u"New Menu", u"FileNew", u"EditCopy", u"Zoom"};
+    for (CString& text : texts) {
+        text += u'.';
+    }
+    std::ranges::sort(texts);
+    EXPECT_EQ(texts, (std::vector<CString>{u"EditCopy.", u"FileNew.", u"New Menu.", u"Zoom."}));
+    std::ranges::sort(texts, std::ranges::greater());
+    EXPECT_EQ(texts.front(), u"Zoom.");
+    EXPECT_EQ(std::ranges::min(texts), u"EditCopy.");
+    EXPECT_TRUE(u"A" < texts.back() && texts.back() < u"Zoom");
+}
+
 TEST(String, Formats) {
     const DWORD handle = 0xABC;
     EXPECT_EQ(Formatted(u"%s, %d of %u%%", u"Row", -5, 7u), "Row, -5 of 7%");
