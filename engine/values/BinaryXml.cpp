@@ -34,6 +34,35 @@ bool isHead(std::string_view bytes) {
            static_cast<std::uint8_t>(bytes[headStart.size()]) - 1u < lastVersion;
 }
 
+bool isHighSurrogate(char16_t unit) {
+    return (unit & 0xFC00) == 0xD800;
+}
+bool isLowSurrogate(char16_t unit) {
+    return (unit & 0xFC00) == 0xDC00;
+}
+
+/// No xml has other characters. A server refuses them, and with them everything that it is given in one go. A long text
+/// may have been cut between two surrogates.
+bool isAllowed(std::u16string_view text) {
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        const char16_t unit = text[at];
+        const bool isControl = unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r';
+        if (isControl || unit >= 0xFFFE || (isLowSurrogate(unit) && at != 0 && !isHighSurrogate(text[at - 1])) ||
+            (isHighSurrogate(unit) && at + 1 != text.size() && !isLowSurrogate(text[at + 1]))) {
+            return false;
+        }
+    }
+    return true;
+}
+
+/// Of the characters beyond ASCII all pass.
+bool isName(std::u16string_view text) {
+    constexpr std::u16string_view neverFirst = u"-.:0123456789";
+    constexpr std::u16string_view never = u"\t\n\r !\"#$%&'()*+,/;<=>?@[\\]^`{|}~\x7F";
+    return !text.empty() && neverFirst.find(text.front()) == text.npos && text.find_first_of(never) == text.npos &&
+           isAllowed(text);
+}
+
 }  // namespace
 
 /// Reads forwards through the bytes at hand and remembers when they did not suffice.
@@ -221,6 +250,9 @@ BinaryXml::Result BinaryXml::readStructure(std::u16string& out, Reader& reader, 
     if (reader.result() != Result::Done) {
         return reader.result();
     }
+    if (!isAllowed(text)) {
+        return Result::Broken;
+    }
     lastValue_ = LastValue::None;
     isTyped_ = false;
     bool isInPlace = true;
@@ -246,10 +278,11 @@ BinaryXml::Result BinaryXml::readStructure(std::u16string& out, Reader& reader, 
         case cdataEnd:
             break;
         case comment:
-            isInPlace = appendMarkup(out, u"<!--" + text + u"-->");
+            isInPlace = (text + u'-').find(u"--") == text.npos && appendMarkup(out, u"<!--" + text + u"-->");
             break;
         case instruction:
-            isInPlace = name < names_.plain.size() && mayRepeat(names_.plain[name].size()) &&
+            isInPlace = name < names_.plain.size() && isName(names_.plain[name]) && text.find(u"?>") == text.npos &&
+                        mayRepeat(names_.plain[name].size()) &&
                         appendMarkup(out, u"<?" + names_.plain[name] + (text.empty() ? u"" : u" ") + text + u"?>");
             break;
         default:
@@ -265,13 +298,15 @@ bool BinaryXml::beginElement(std::u16string& out, std::size_t name) {
         return false;
     }
     open_.push_back(std::move(text));
+    attributes_.clear();
     place_ = Place::Tag;
     return true;
 }
 
 bool BinaryXml::beginAttribute(std::u16string& out, std::size_t name) {
     std::u16string text;
-    if (place_ == Place::Content || !appendName(text, name) || !mayRepeat(text.size())) {
+    if (place_ == Place::Content || !appendName(text, name) || !mayRepeat(text.size()) ||
+        !attributes_.insert(name).second) {
         return false;
     }
     out += (place_ == Place::Attribute ? u"\" " : u" ") + text + u"=\"";
@@ -309,7 +344,8 @@ BinaryXml::Result BinaryXml::readValue(std::u16string& out, Reader& reader, std:
         return reader.result();
     }
     std::u16string text;
-    if (!(kind == nullptr ? appendName(text, name) && mayRepeat(text.size()) : kind->append(text, bytes))) {
+    if (!(kind == nullptr ? appendName(text, name) && mayRepeat(text.size()) : kind->append(text, bytes)) ||
+        !isAllowed(text)) {
         return Result::Broken;
     }
     // Typed values one after the other are the items of a list.
@@ -335,7 +371,7 @@ bool BinaryXml::appendName(std::u16string& out, std::size_t number) const {
     const std::u16string& prefix = names_.plain[names_.qualified[number].prefix];
     const std::u16string& local = names_.plain[names_.qualified[number].local];
     out.append(prefix).append(prefix.empty() || local.empty() ? u"" : u":").append(local);
-    return !prefix.empty() || !local.empty();
+    return (prefix.empty() || isName(prefix)) && (local.empty() || isName(local)) && prefix.size() + local.size() != 0;
 }
 
 void BinaryXml::appendContent(std::u16string& out, std::u16string_view text) {

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,7 +50,7 @@ private:
     static Result skipProlog(Reader& reader, std::uint8_t token);
     Result readStructure(std::u16string& out, Reader& reader, std::uint8_t token);
     Result readValue(std::u16string& out, Reader& reader, std::uint8_t token);
-    // Each answers false when it can't stand at the current place, or names what is not defined.
+    // Each answers false when it can't stand at the current place, or has a name that is none.
     bool beginElement(std::u16string& out, std::size_t name);
     bool beginAttribute(std::u16string& out, std::size_t name);
     bool closeElement(std::u16string& out);
@@ -68,6 +69,7 @@ private:
     Names names_;
     std::vector<Names> outerNames_;     // of the values around a nested one
     std::vector<std::u16string> open_;  // names of the elements around the current place
+    std::set<std::size_t> attributes_;  // of the last element
     Place place_ = Place::Content;
     LastValue lastValue_ = LastValue::None;  // in the current content or attribute
     bool isTyped_ = false;                   // an extension has named the type of what follows

@@ -72,6 +72,7 @@ TEST(BinaryXml, ReadsAsTheTextItStandsFor) {
         {Tokens(), ""},
         {Tokens(names).element(1).end(), "<a/>"},
         {Tokens(names).element(1).content(longText).end(), "<a>" + toUtf8(longText) + "</a>"},
+        {Tokens(names).element(1).content(u"\xD83D\xDE00").end(), "<a>😀</a>"},
         {Tokens(names).element(1).content(u"x<\r\n\"&\">").element(1).end().end(),
          "<a>x&lt;&#x0D;\n\"&amp;\"&gt;<a/></a>"},
         {Tokens(names)
@@ -179,9 +180,16 @@ TEST(BinaryXml, WhatMakesNoSenseIsRefused) {
         Tokens(names).attribute(1).endAttributes(),        // of nothing
         Tokens(names).element(1).attribute(1).element(1),  //
         Tokens().name(std::u16string(9000, u'a')),         // no name is as long
-        Tokens(names).raw("dd"),                           // unknown
-        Tokens(names).raw("11 ffffffffffffffff"),          // a count without end
-        Tokens(names).raw("11 ffffffff7f 00"),             // more than there is
+        Tokens(names).element(1).attribute(1).content(u"x").attribute(1).content(u"y").endAttributes().end(),
+        Tokens(names).element(1).content(u"a\x01").end(),     // what damage leaves, and no xml has
+        Tokens(names).element(1).content(u"a\xFFFF").end(),   //
+        Tokens(names).element(1).content(u"a\xD83D-").end(),  //
+        Tokens().name(u"a b").qualified(0, 0, 1).element(1).end(),
+        Tokens().name(u"1").qualified(0, 0, 1).element(1).end(),
+        Tokens().token(0xF3).text(u"a--b"),        // a comment
+        Tokens(names).raw("dd"),                   // unknown
+        Tokens(names).raw("11 ffffffffffffffff"),  // a count without end
+        Tokens(names).raw("11 ffffffff7f 00"),     // more than there is
     };
     for (const Tokens& tokens : cases) {
         EXPECT_EQ(textOf(tokens.bytes(), 1000), "broken");
