@@ -106,7 +106,9 @@ class EndOfProgram(Trial):
         wait_for("the text", lambda: self.xdotool("type", "x") or self.find(handle=field.handle).text)
         self.xdotool("key", "ctrl+a", "ctrl+c")
         text = wait_for("the copy", clipboard)
-        self.xdotool("search", "--onlyvisible", "--name", self.title, "windowactivate", "--sync", "key", "alt+F4")
+        # The program ends with its main window. Only a call of its own types as the keyboard does.
+        self.xdotool("search", "--onlyvisible", "--name", "^Gallery$", "windowactivate", "--sync")
+        self.xdotool("key", "alt+F4")
         self.assertEqual(self.program.wait(PATIENCE), 0)
         self.assertEqual(clipboard(), text)
 
