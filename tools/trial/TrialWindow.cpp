@@ -28,6 +28,9 @@ public:
             TranslateMessage(&message);
             DispatchMessage(&message);
         }
+        if (message.message == WM_QUIT) {
+            PostQuitMessage(static_cast<int>(message.wParam));
+        }
         EnableWindow(owner, TRUE);
         ShowWindow(Window(), SW_HIDE);
         SetActiveWindow(owner);

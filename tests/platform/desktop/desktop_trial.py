@@ -72,21 +72,33 @@ class EndOfSession(Trial):
         # The manager greets each program with a first question, about nothing yet.
         return self.manager.listen() and self.manager.has_agreed and super().has_keyboard()
 
-    def answer(self, key):
+    def setUp(self):
+        self.manager.has_agreed, self.manager.is_ending = None, False
+        super().setUp()
+        self.click(self.find(id=FIELD))
+        wait_for("the text", lambda: self.xdotool("type", "x") or self.find(id=FIELD).text)
+
+    def ask(self):
         self.manager.end_session()
         wait_for("the question", lambda: self.manager.listen() and
                  "Question" in self.xdotool("getactivewindow", "getwindowname"))
         self.assertIsNone(self.manager.has_agreed)
+
+    def answer(self, key):
+        self.ask()
         self.xdotool("key", key)
         wait_for("the program's word", lambda: self.manager.listen() and self.manager.has_agreed is not None)
         return self.manager.has_agreed
 
     def test_the_user_is_asked_and_the_program_ends(self):
-        self.click(self.find(id=FIELD))
-        wait_for("the text", lambda: self.xdotool("type", "x") or self.find(id=FIELD).text)
         self.assertFalse(self.answer("alt+F4"))
         self.assertIsNone(self.program.poll())
         self.assertTrue(self.answer("Return"))
+        self.manager.dismiss()
+        self.assertEqual(self.program.wait(PATIENCE), 0)
+
+    def test_a_session_that_ends_unanswered_takes_the_question_along(self):
+        self.ask()
         self.manager.dismiss()
         self.assertEqual(self.program.wait(PATIENCE), 0)
 
