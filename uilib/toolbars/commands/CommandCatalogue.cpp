@@ -149,7 +149,7 @@ void CZavuCommandCatalogue::CollectPopup(HMENU popup, CString text, BOOL withPop
 }
 
 void CZavuCommandCatalogue::CollectCommand(UINT command, const CString& text, LPCTSTR category, LPCTSTR path) {
-    if (category && g_pUserToolsManager && command == g_pUserToolsManager->GetToolsEntryCommand()) {
+    if (category && IsUserToolsEntry(command)) {
         AddUserToolCommands(category);
         return;
     }

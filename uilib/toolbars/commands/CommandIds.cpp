@@ -7,8 +7,7 @@ BOOL IsStandardCommand(UINT id) {
     constexpr UINT kFirstVerb = 0xE210;
     constexpr UINT kLastVerb = 0xE21F;
     return (id >= ID_FILE_MRU_FILE1 && id <= ID_FILE_MRU_FILE16) || (id >= kFirstVerb && id <= kLastVerb) ||
-           IsSystemCommand(id) || id >= kFirstWindowListCommand ||
-           (g_pUserToolsManager && id == g_pUserToolsManager->GetToolsEntryCommand());
+           IsSystemCommand(id) || id >= kFirstWindowListCommand || IsUserToolsEntry(id);
 }
 
 UINT PromptOf(UINT id) {

@@ -11,7 +11,7 @@ class CZavuUserToolsManager {
 public:
     using Tools = std::vector<std::unique_ptr<CZavuUserTool>>;
 
-    /// The menu item with `toolsEntry` stands for the whole list. Both ends belong to the range.
+    /// The menu item with `toolsEntry` stands for the whole list; 0: there is none. Both ends belong to the range.
     CZavuUserToolsManager(UINT toolsEntry, UINT firstCommand, UINT lastCommand,
                           CRuntimeClass* toolClass = RUNTIME_CLASS(CZavuUserTool));
     virtual ~CZavuUserToolsManager();
@@ -59,6 +59,10 @@ inline CZavuUserToolsManager* g_pUserToolsManager = nullptr;
 // The manager's answers, for those who do not care whether there is one.
 inline bool IsUserToolCommand(UINT command) {
     return g_pUserToolsManager && g_pUserToolsManager->IsInRange(command);
+}
+/// Of the item that stands for all of them.
+inline bool IsUserToolsEntry(UINT command) {
+    return g_pUserToolsManager && command != 0 && command == g_pUserToolsManager->GetToolsEntryCommand();
 }
 inline CZavuUserTool* FindUserTool(UINT command) {
     return g_pUserToolsManager ? g_pUserToolsManager->FindTool(command) : nullptr;

@@ -223,7 +223,8 @@ void CZavuPopupMenu::InsertRecentFiles() {
 
 void CZavuPopupMenu::InsertUserTools() {
     CZavuPopupMenuBar& bar = *GetMenuBar();
-    const int place = g_pUserToolsManager ? bar.CommandToIndex(g_pUserToolsManager->GetToolsEntryCommand()) : -1;
+    const UINT entry = g_pUserToolsManager ? g_pUserToolsManager->GetToolsEntryCommand() : 0;
+    const int place = entry != 0 ? bar.CommandToIndex(entry) : -1;
     if (place < 0) {
         return;
     }
