@@ -190,7 +190,10 @@ public:
     HWND hWndFloaty = nullptr;  ///< a mini toolbar that closes with it
 
     BOOL bScrolling = FALSE;  ///< the items do not fit
-    BOOL bListMode = FALSE;   ///< a scroll bar instead of buttons; the choice goes to `OnChooseItem`
+    /// Where a menu was cut that fits neither below its opener nor above. It stays there.
+    enum class CutSide { None, Below, Above };
+    CutSide cutSide = CutSide::None;
+    BOOL bListMode = FALSE;  ///< a scroll bar instead of buttons; the choice goes to `OnChooseItem`
     CRect rectScrollUp;
     CRect rectScrollDown;
     int nScrollDirection = 0;  ///< while the mouse rests on a scroll button: -1 up, 1 down

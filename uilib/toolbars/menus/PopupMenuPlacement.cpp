@@ -59,7 +59,7 @@ public:
         if (m_bMirrored ? m_x - m_size.cx < m_work.left : !m_popup.bRightAlign && m_x + m_size.cx > m_work.right) {
             TurnSideways();
         }
-        if (m_y + m_size.cy > m_work.bottom) {
+        if (m_y + m_size.cy > m_work.bottom || m_popup.cutSide == CutSide::Above) {
             TurnUpwards();
         }
         if (m_y < m_work.top) {
@@ -194,9 +194,12 @@ private:
     /// It fits neither below its opener nor above.
     void CutToLargerSide() {
         const CZavuToolBar* const toolbar = m_popup.GetParentToolBar();
-        const bool mayFlip = !m_popup.bScrolling || (toolbar && toolbar->IsHorizontal() && !m_pParent);
-        // A second layout finds it up there already.
-        if (m_y < m_opener.top || (mayFlip && m_work.bottom - m_opener.top < m_opener.top - m_work.top)) {
+        const bool mayFlip = m_popup.cutSide == CutSide::None || (toolbar && toolbar->IsHorizontal() && !m_pParent);
+        if (mayFlip) {
+            const bool hasMoreRoomAbove = m_work.bottom - m_opener.top < m_opener.top - m_work.top;
+            m_popup.cutSide = hasMoreRoomAbove ? CutSide::Above : CutSide::Below;
+        }
+        if (m_popup.cutSide == CutSide::Above) {
             m_y = m_work.top;
             m_size.cy = m_opener.top - m_work.top;
             m_popup.dropDirection = dropNone;
