@@ -65,6 +65,12 @@ CPoint ScreenPointOf(const MSG& message) {
 // ---- sorting the messages ----
 
 Verdict CZavuFrameImpl::FilterMessage(const MSG& message) {
+    // Who goes on by the keyboard no longer asks what is under the mouse, unless for help on it.
+    if ((message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN) && !IsHelpKey(&message)) {
+        if (CZavuFrameRibbon* const ribbon = GetRibbon()) {
+            ribbon->ResetKeyboardState();
+        }
+    }
     switch (message.message) {
         case WM_KEYDOWN:
             return FilterKeyDown(message);

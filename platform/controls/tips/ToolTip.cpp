@@ -321,6 +321,7 @@ void ToolTip::Relay(const MSG& message) {
         }
         OnMouse(message.hwnd, message.message, screen);
     } else if (message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN) {
+        ::KillTimer(Window(), kShowTimer);
         Hide();
     }
 }
