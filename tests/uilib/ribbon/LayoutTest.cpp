@@ -239,7 +239,7 @@ TEST_F(LayoutTest, TheUserOrdersHidesAndNamesPanels) {
     // Without any position: hidden panels come last.
     state.arHiddenPanels = {0x20000};
     EXPECT_EQ(state.GetPanelsInOrder(panels), (std::vector{panels[0], panels[2], panels[1]}));
-    EXPECT_EQ(state.mapPanelOrder, (std::map<int, int>{{0x10000, 0}, {0x20000, 9999}, {0x30000, 1}}));
+    EXPECT_TRUE(state.mapPanelOrder.empty()) << "the user has moved none, and the next version may order them anew";
 
     // With all: these hold.
     state.arHiddenPanels.clear();

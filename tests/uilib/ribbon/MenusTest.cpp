@@ -1,11 +1,16 @@
 // What opens from the ribbon's buttons.
 
+#include <random>
+
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/docking/Places.h"
 #include "uilib/frames/mdi/MDIChildWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
+#include "uilib/ribbon/galleries/RibbonColorButton.h"
 #include "uilib/ribbon/popups/RibbonFloaty.h"
 
 namespace {
@@ -369,4 +374,100 @@ TEST_F(MenusTest, ArrowsScrollALongMenuBothWays) {
         ASSERT_EQ(highlighted(), item);
     }
     user::Keys({VK_ESCAPE});
+}
+
+TEST_F(MenusTest, AButtonThatHasOnlyAMenuNeedsNoHandler) {
+    CZavuRibbonButton& button = AddButton(panel, 900, u"Menu");  // which the frame does not know
+    button.bIsDefaultCommand = FALSE;
+    button.AddSubItem(std::make_unique<CZavuRibbonButton>(kButton + 1, u"Item"));
+    const CZavuRibbonButton& unknown = AddButton(panel, 901, u"Unknown");
+    Show();
+    frame.SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
+    EXPECT_TRUE(unknown.IsDisabled());
+    user::Click(ribbon, button.rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    ClickItem(0);
+    EXPECT_EQ(frame.commands, Commands{kButton + 1});
+}
+
+// ---- all that a popup has shows ----
+
+namespace {
+
+/// Edits, galleries of colours, buttons with and without labels, and groups of them, the same for each seed.
+class RandomElements {
+public:
+    explicit RandomElements(unsigned seed) : m_random(seed) {}
+
+    int Below(int end) { return std::uniform_int_distribution(0, end - 1)(m_random); }
+    std::unique_ptr<CZavuBaseRibbonElement> Make(bool groupsOnly) {
+        const int kind = groupsOnly ? 4 : Below(5);
+        if (kind == 0) {
+            return std::make_unique<CZavuRibbonEdit>(kButton, 30 + 10 * Below(12), u"Size");
+        }
+        if (kind == 1) {
+            return std::make_unique<CZavuRibbonColorButton>(kButton, u"Color", 0);
+        }
+        if (kind < 4) {
+            return std::make_unique<CZavuRibbonButton>(kButton, kind == 2 ? u"" : u"Label", 0);
+        }
+        auto group = std::make_unique<CZavuRibbonButtonsGroup>();
+        for (int buttons = 1 + Below(6); buttons > 0; --buttons) {
+            group->AddButton(std::make_unique<CZavuRibbonButton>(kButton, u"Bold", 0));
+        }
+        return group;
+    }
+
+private:
+    std::mt19937 m_random;
+};
+
+/// How many elements do not show whole in the open popup.
+int CountMissing() {
+    auto* const menu = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    if (!menu) {
+        return -1;
+    }
+    CRect client;
+    menu->wndRibbonBar.GetClientRect(&client);
+    return static_cast<int>(std::ranges::count_if(
+        menu->wndRibbonBar.GetPanel()->arElements, [&](const std::unique_ptr<CZavuBaseRibbonElement>& element) {
+            return element->rect.IsRectEmpty() || (element->rect & client) != element->rect;
+        }));
+}
+
+}  // namespace
+
+TEST_F(MenusTest, MiniToolbarsShowAllTheirCommands) {
+    Show();
+    for (unsigned seed = 0; seed < 500; ++seed) {
+        RandomElements random(seed);
+        CZavuOwnRibbonElements own;
+        CZavuRibbonElements elements;
+        for (int count = 1 + random.Below(12); count > 0; --count) {
+            own.push_back(random.Make(false));
+            own.back()->SetParentCategory(ribbon.GetCategory(0));
+            elements.push_back(own.back().get());
+        }
+        auto* const floaty = new CZavuRibbonFloaty(&ribbon, elements);
+        ASSERT_TRUE(floaty->Show(&frame, CPoint(100, 300)));
+        EXPECT_EQ(CountMissing(), 0) << "seed " << seed;
+        floaty->SendMessage(WM_CLOSE);
+    }
+}
+
+TEST_F(MenusTest, OpenedPanelsShowAllTheirCommands) {
+    Show();
+    for (unsigned seed = 0; seed < 500; ++seed) {
+        RandomElements random(seed);
+        panel.RemoveAll();
+        for (int count = 2 + random.Below(7); count > 0; --count) {
+            panel.Add(random.Make(seed % 2 == 0));
+        }
+        ribbon.ForceRecalcLayout();
+        ASSERT_TRUE(panel.ShowPopup());
+        EXPECT_EQ(CountMissing(), 0) << "seed " << seed;
+        CZavuPopupMenu::GetActiveMenu()->SendMessage(WM_CLOSE);
+        user::Pump();
+    }
 }

@@ -44,9 +44,9 @@ END_MESSAGE_MAP()
 
 CZavuRibbonBar::CZavuRibbonBar(BOOL replaceFrameCaption) : bReplaceFrameCaption(replaceFrameCaption) {
     quickAccessToolbar.AddButton(std::make_unique<CZavuRibbonQuickAccessCustomizeButton>());
-    quickAccessToolbar.SetParentRibbonBar(this);
-    tabElements.SetParentRibbonBar(this);
-    tabList.SetParentRibbonBar(this);
+    quickAccessToolbar.Attach({.bar = this});
+    tabElements.Attach({.bar = this});
+    tabList.Attach({.bar = this});
     AddExtraElements();
 }
 
@@ -65,7 +65,7 @@ void CZavuRibbonBar::AddExtraElements() {
     }
     arExtraElements.push_back(std::make_unique<CZavuRibbonMinimizeButton>());
     for (const auto& element : arExtraElements) {
-        element->SetParentRibbonBar(this);
+        element->Attach({.bar = this});
     }
 }
 
@@ -146,7 +146,7 @@ CZavuRibbonCategory* CZavuRibbonBar::AddContextCategory(LPCTSTR name, LPCTSTR co
     arCategories.insert(insertAt < 0 ? arCategories.end() : arCategories.begin() + insertAt, std::move(category));
     if (!FindContextCaption(contextId)) {
         auto caption = std::make_unique<CZavuRibbonContextCaption>(contextName, contextId, color);
-        caption->SetParentRibbonBar(this);
+        caption->Attach({.bar = this});
         arContextCaptions.push_back(std::move(caption));
     }
     RequestLayout();
@@ -222,6 +222,9 @@ int CZavuRibbonBar::GetCategoryIndex(const CZavuRibbonCategory* category) const 
 }
 
 BOOL CZavuRibbonBar::IsCategoryShown(const CZavuRibbonCategory* category) const {
+    if (bPrintPreviewMode) {
+        return category && category == pPrintPreviewCategory;
+    }
     return category && category->bIsVisible && !customizeState.IsCategoryHidden(category);
 }
 
@@ -350,7 +353,7 @@ void CZavuRibbonBar::SetApplicationButton(std::unique_ptr<CZavuRibbonMainButton>
     pMainButton = std::move(button);
     sizeMainButton = pMainButton ? size : CSize(0, 0);
     if (pMainButton) {
-        pMainButton->SetParentRibbonBar(this);
+        pMainButton->Attach({.bar = this});
     }
     RequestLayout();
 }
@@ -366,7 +369,6 @@ BOOL CZavuRibbonBar::IsMainButtonTabStyle() const {
 }
 
 void CZavuRibbonBar::AddToTabs(std::unique_ptr<CZavuBaseRibbonElement> element) {
-    element->SetParentRibbonBar(this);
     CZavuBaseRibbonElement* const added = tabElements.AddButton(std::move(element));
     // Those of a maximized document stay at the end.
     auto& buttons = tabElements.arButtons;
@@ -417,7 +419,8 @@ void CZavuRibbonBar::SetQuickAccessToolbarOnTop(BOOL onTop) {
 
 /// What the program changes while the user looks on shows once it has done.
 void CZavuRibbonBar::RequestLayout() {
-    if (!std::exchange(bLayoutRequest1, TRUE) && GetSafeHwnd() && IsWindowVisible()) {
+    bLayoutRequest1 = TRUE;
+    if (GetSafeHwnd() && !std::exchange(m_isLayoutPosted, true)) {
         PostMessage(ROVA_POSTRECALCLAYOUT);
     }
 }

@@ -81,7 +81,7 @@ public:
     virtual BOOL SetActiveCategory(CZavuRibbonCategory* category, BOOL forcePopup = FALSE);
     void ShowCategory(int index, BOOL show = TRUE);
     void SetTabColor(CZavuRibbonCategory* category, int color);
-    /// It shows: it has a tab that neither the program nor the user has hidden.
+    /// It shows: it has a tab that neither the program nor the user has hidden, nor the print preview.
     BOOL IsCategoryShown(const CZavuRibbonCategory* category) const;
 
     // ---- contexts ----
@@ -140,7 +140,12 @@ public:
 
     // ---- layout ----
 
+    /// Something that the layout depends on has changed: it comes once the program has done. Elements, panels and
+    /// categories ask for it by themselves.
+    void RequestLayout();
+    /// At once.
     void RecalcLayout() override;
+    /// At once, with all texts measured anew, and the frame's as well.
     void ForceRecalcLayout();
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
     /// Of the panels' area; 0: it does not show.
@@ -290,7 +295,6 @@ public:
     CZavuWeakPtr<CZavuRibbonCategory> pActiveCategory;
     CZavuWeakPtr<CZavuRibbonCategory> pPrevActiveCategory;  ///< before the print preview
     std::vector<std::unique_ptr<CZavuRibbonCategory>> arCategories;
-    std::vector<CZavuWeakPtr<CZavuRibbonCategory>> arHiddenForPreview;
     CRect rectCaption{0, 0, 0, 0};  ///< empty: the frame has its own
     std::unique_ptr<CZavuRibbonMainButton> pMainButton;
     CSize sizeMainButton{0, 0};
@@ -410,7 +414,6 @@ private:
     void PlaceQuickAccessToolbar(CDC* dc, const CRect& client, int captionLeft, int captionRight);
     void PlaceContextCaptions(int captionRight);
     CRect GetTitleRect() const;
-    void RequestLayout();
     void LayOutFrame();
 
     CRect GetSystemIconRect() const;
@@ -428,6 +431,7 @@ private:
     template <class Answer>
     CZavuBaseRibbonElement* FirstOfOwn(Answer answer);
 
+    bool m_isLayoutPosted = false;
     BOOL bAltAlone = FALSE;  ///< Alt is down, and nothing else was pressed since
     BOOL bNoPopup = FALSE;
     CZavuWeakPtr<CWnd> pMaximizedChild;

@@ -32,8 +32,14 @@ void CZavuRibbonBar::ToggleMinimize() {
 }
 
 void CZavuRibbonBar::SetMinimized(BOOL minimized) {
-    if (IsMinimized() != minimized) {
-        ToggleMinimize();
+    if (IsMinimized() == (minimized != FALSE)) {
+        return;
+    }
+    ToggleMinimize();
+    if (IsMinimized() != (minimized != FALSE)) {
+        // There is nothing to minimize now; it holds for what shows later.
+        dwHideFlags ^= kMinimized;
+        RequestLayout();
     }
 }
 
@@ -140,7 +146,8 @@ BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
 
 void CZavuRibbonBar::ResetKeyboardState() {
     nHelpCommand = 0;
-    PopTooltip();
+    // As a key does it: the tip stays away until the mouse comes back.
+    TellToolTip({m_hWnd, WM_KEYDOWN, 0, 0, 0, {}});
 }
 
 CZavuFrameRibbon::Element CZavuRibbonBar::GetElementKindAt(CPoint screen) {
@@ -196,7 +203,6 @@ void CZavuRibbonBar::SetMaximizeMode(BOOL maximized, CWnd* child) {
     if (menu && ::IsMenu(menu) && ((style & WS_SYSMENU) || (frame && frame->m_pNotifyHook))) {
         const auto add = [&](UINT command) {
             auto button = std::make_unique<CZavuRibbonCaptionButton>(command, child->m_hWnd);
-            button->SetParentRibbonBar(this);
             nCaptionButtons++;
             return tabElements.AddButton(std::move(button));
         };
@@ -270,14 +276,6 @@ void CZavuRibbonBar::SetPrintPreviewMode(BOOL preview) {
     bPrintPreviewMode = preview;
     if (preview) {
         SetPrintPreviewPanels(category->GetPanel(0), category->GetPanel(1), category->GetPanel(2));
-        arHiddenForPreview.clear();
-        for (const auto& other : arCategories) {
-            if (other.get() != category && IsCategoryShown(other.get())) {
-                arHiddenForPreview.emplace_back(other.get());
-                other->bIsVisible = FALSE;
-            }
-        }
-        category->bIsVisible = TRUE;
         pPrevActiveCategory = pActiveCategory;
         const bool hadNone = std::exchange(bNoActiveCategory, FALSE);
         Activate(category);
@@ -285,14 +283,10 @@ void CZavuRibbonBar::SetPrintPreviewMode(BOOL preview) {
             LayOutFrame();
         }
     } else {
-        for (const auto& other : std::exchange(arHiddenForPreview, {})) {
-            if (other) {
-                other->bIsVisible = TRUE;
-            }
-        }
-        category->bIsVisible = FALSE;
-        Activate(pPrevActiveCategory);
-        if (!pActiveCategory) {
+        if (IsCategoryShown(pPrevActiveCategory)) {
+            Activate(pPrevActiveCategory);
+        } else {
+            // It may have been hidden meanwhile.
             ActivateFirstShown();
         }
         bNoActiveCategory = !pActiveCategory;

@@ -380,7 +380,16 @@ void CZavuRibbonBar::OnSize(UINT kind, int width, int height) {
 }
 
 LRESULT CZavuRibbonBar::OnPostRecalcLayout(WPARAM, LPARAM) {
-    LayOutFrame();
+    m_isLayoutPosted = false;
+    CRect own;
+    GetWindowRect(&own);
+    if (CalcFixedLayout(TRUE, TRUE).cy != own.Height()) {
+        LayOutFrame();
+        return 0;
+    }
+    // A text that follows the caret, say, is no matter of the frame's.
+    RecalcLayout();
+    RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
     return 0;
 }
 

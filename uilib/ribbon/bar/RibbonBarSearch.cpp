@@ -109,12 +109,7 @@ BOOL CZavuRibbonBar::ReplaceByID(UINT id, const CZavuBaseRibbonElement& element)
                 return;
             }
             if (own->nID == id) {
-                // The new one takes the attributes of the old one, and stands for it everywhere.
-                const CZavuWeakPtr<CZavuRibbonCategory> category = own->pParentCategory;
-                copy->CopyFrom(*own);
-                copy->SetParentCategory(category);
-                copy->rect = own->rect;
-                own = std::move(copy);
+                CZavuBaseRibbonElement::Replace(own, std::move(copy));
                 hasReplaced = true;
             } else if (own->ReplaceByID(id, copy) || (copy && own->ReplaceSubItemByID(id, copy, TRUE))) {
                 hasReplaced = true;

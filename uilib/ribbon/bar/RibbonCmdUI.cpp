@@ -35,8 +35,13 @@ void CZavuRibbonCmdUI::SetRadio(BOOL on) {
 }
 
 void CZavuRibbonCmdUI::SetText(LPCTSTR text) {
-    if (pUpdated && pUpdated->strText != text) {
-        pUpdated->SetText(text);
+    if (!pUpdated) {
+        return;
+    }
+    // The text may have a key tip, which the label has not.
+    const CString former = pUpdated->strText;
+    pUpdated->SetText(text);
+    if (pUpdated->strText != former) {
         Repaint();
     }
 }

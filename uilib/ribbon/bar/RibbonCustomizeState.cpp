@@ -53,37 +53,43 @@ int CZavuRibbonCustomizeState::GetPanelOrder(const CZavuRibbonPanel* panel) cons
 }
 
 std::vector<CZavuRibbonPanel*> CZavuRibbonCustomizeState::GetPanelsInOrder(
-    const std::vector<CZavuRibbonPanel*>& panels) {
-    CompletePositions(panels);
+    const std::vector<CZavuRibbonPanel*>& panels) const {
+    const std::map<int, int> positions = GetAllPositions(panels);
     std::vector<CZavuRibbonPanel*> ordered = panels;
-    std::ranges::stable_sort(ordered, {}, [this](const auto* panel) { return GetPanelOrder(panel); });
+    std::ranges::stable_sort(ordered, {}, [&](const auto* panel) {
+        const auto found = positions.find(GetPanelKey(panel));
+        return found == positions.end() ? kNone : found->second;
+    });
     return ordered;
 }
 
-/// Gives every panel with a key a position. Those that have one keep their order; a new one follows its predecessor.
-void CZavuRibbonCustomizeState::CompletePositions(const std::vector<CZavuRibbonPanel*>& panels) {
+/// Every panel with a key gets a position. Those that have one keep their order; a new one follows its predecessor.
+std::map<int, int> CZavuRibbonCustomizeState::GetAllPositions(const std::vector<CZavuRibbonPanel*>& panels) const {
+    std::map<int, int> positions = mapPanelOrder;
     int last = kNone;
     for (const CZavuRibbonPanel* const panel : panels) {
         const int key = GetPanelKey(panel);
         if (key == kNone) {
             continue;
         }
-        if (const auto found = mapPanelOrder.find(key); found != mapPanelOrder.end()) {
+        if (const auto found = positions.find(key); found != positions.end()) {
             last = found->second < kHiddenPosition ? found->second : last;
             continue;
         }
         if (IsPanelHidden(panel)) {
-            mapPanelOrder[key] = kHiddenPosition;
+            positions[key] = kHiddenPosition;
             continue;
         }
         last++;
         for (const CZavuRibbonPanel* const other : panels) {
-            if (const int position = GetPanelOrder(other); position >= last && position < kHiddenPosition) {
-                mapPanelOrder[GetPanelKey(other)]++;
+            const auto found = positions.find(GetPanelKey(other));
+            if (found != positions.end() && found->second >= last && found->second < kHiddenPosition) {
+                found->second++;
             }
         }
-        mapPanelOrder[key] = last;
+        positions[key] = last;
     }
+    return positions;
 }
 
 CZavuRibbonCustomCategory* CZavuRibbonCustomizeState::FindUserCategory(int key) const {

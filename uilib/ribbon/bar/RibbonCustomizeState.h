@@ -36,8 +36,8 @@ public:
     BOOL GetPanelName(const CZavuRibbonPanel* panel, CString& name) const;
     /// -1: the user has not moved it.
     int GetPanelOrder(const CZavuRibbonPanel* panel) const;
-    /// A category's panels as the user wants them.
-    std::vector<CZavuRibbonPanel*> GetPanelsInOrder(const std::vector<CZavuRibbonPanel*>& panels);
+    /// A category's panels as the user wants them. Those that were not moved stand as the program has them.
+    std::vector<CZavuRibbonPanel*> GetPanelsInOrder(const std::vector<CZavuRibbonPanel*>& panels) const;
 
     CZavuRibbonCustomCategory* FindUserCategory(int key) const;
     static BOOL LookupName(const std::map<int, CString>& names, int key, CString& name);
@@ -46,10 +46,10 @@ public:
     std::map<int, CString> mapCategoryNames;
     std::vector<std::unique_ptr<CZavuRibbonCustomCategory>> arUserCategories;
     std::vector<int> arHiddenPanels;
-    std::map<int, int> mapPanelOrder;
+    std::map<int, int> mapPanelOrder;  ///< the positions that the user has given
     std::map<int, CString> mapPanelNames;
     std::map<int, std::unique_ptr<CZavuRibbonCustomPanel>> mapUserPanels;
 
 private:
-    void CompletePositions(const std::vector<CZavuRibbonPanel*>& panels);
+    std::map<int, int> GetAllPositions(const std::vector<CZavuRibbonPanel*>& panels) const;
 };

@@ -46,7 +46,6 @@ CSize CZavuRibbonQuickAccessCustomizeButton::GetImageSize(ImageKind) const {
 void CZavuRibbonQuickAccessCustomizeButton::CopyFrom(const CZavuBaseRibbonElement& source) {
     CZavuRibbonButton::CopyFrom(source);
     if (const auto* const other = dynamic_cast<const CZavuRibbonQuickAccessCustomizeButton*>(&source)) {
-        pRibbonBar = other->pRibbonBar;
         strMoreButtons = other->strMoreButtons;
     }
 }

@@ -41,9 +41,10 @@ CZavuRibbonQuickAccessCustomizeButton* CZavuRibbonQuickAccessToolbar::GetCustomi
 }
 
 void CZavuRibbonQuickAccessToolbar::Insert(std::unique_ptr<CZavuBaseRibbonElement> item) {
-    item->SetParentRibbonBar(pRibbonBar);
+    item->Attach(GetHosts());
     item->pParentGroup = this;
     arButtons.insert(GetCustomizeButton() ? arButtons.end() - 1 : arButtons.end(), std::move(item));
+    RequestLayout();
 }
 
 void CZavuRibbonQuickAccessToolbar::Add(CZavuBaseRibbonElement* element) {
@@ -73,7 +74,9 @@ void CZavuRibbonQuickAccessToolbar::SetCommands(const std::vector<UINT>& command
     }
     for (const UINT command : commands) {
         if (command == 0) {
-            Insert(std::make_unique<CZavuRibbonSeparator>());
+            auto separator = std::make_unique<CZavuRibbonSeparator>();
+            separator->bQuickAccessCopy = TRUE;
+            Insert(std::move(separator));
         } else if (CZavuBaseRibbonElement* const element =
                        pRibbonBar ? pRibbonBar->FindByID(command, FALSE, TRUE) : nullptr) {
             element->AddToQuickAccessToolbar(this);

@@ -57,7 +57,7 @@ BOOL CZavuRibbonStatusBar::Create(CWnd* parent, DWORD style, UINT id) {
 
 CZavuRibbonStatusBar::Pane CZavuRibbonStatusBar::MakePane(std::unique_ptr<CZavuBaseRibbonElement> element,
                                                           LPCTSTR label, BOOL visible) {
-    element->SetParentRibbonBar(this);
+    element->Attach({.bar = this});
     element->SetInitialMode(TRUE);
     return {std::move(element), label, visible != FALSE};
 }

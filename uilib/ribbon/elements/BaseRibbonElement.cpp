@@ -75,12 +75,15 @@ BOOL CZavuBaseRibbonElement::IsDisabled() const {
 // ---- texts ----
 
 void CZavuBaseRibbonElement::SetText(LPCTSTR text) {
-    strText = text;
+    const CString former = std::exchange(strText, text);
     if (const int lineEnd = strText.Find(u'\n'); lineEnd >= 0) {
         strKeys = strText.Mid(lineEnd + 1);
         strText = strText.Left(lineEnd);
     }
     strText.Trim();
+    if (strText != former) {
+        RequestLayout();
+    }
 }
 
 void CZavuBaseRibbonElement::SetTextAndFlags(const ZAVU_RIBBON_ELEMENT_TEXT& record) {
@@ -151,8 +154,7 @@ BOOL CZavuBaseRibbonElement::CanReduceSize() const {
 }
 
 CSize CZavuBaseRibbonElement::GetSize(CDC* dc) {
-    if (CZavuToolbarButton::lstProtectedCmds.contains(nID) ||
-        (g_pUserToolsManager && nID == g_pUserToolsManager->GetToolsEntryCommand())) {
+    if (CZavuToolbarButton::lstProtectedCmds.contains(nID) || IsUserToolsEntry(nID)) {
         return {0, 0};
     }
     return bIntermediateMode ? GetIntermediateSize(dc) : bCompactMode ? GetCompactSize(dc) : GetRegularSize(dc);
@@ -168,6 +170,15 @@ BOOL CZavuBaseRibbonElement::StretchToHeight(CDC*, int height) {
 
 int CZavuBaseRibbonElement::GetTextOffset() const {
     return CZavuMenuImages::Size().cx;
+}
+
+void CZavuBaseRibbonElement::RequestLayout() {
+    CleanUpSizes();
+    if (CZavuRibbonPanel* const panel = GetParentPanel()) {
+        panel->RequestLayout();
+    } else if (CZavuRibbonBar* const bar = pParentMenu ? nullptr : GetRibbonBar()) {
+        bar->RequestLayout();
+    }
 }
 
 void CZavuBaseRibbonElement::OnAfterChangeRect(CDC*) {
@@ -225,6 +236,16 @@ CWnd* CZavuBaseRibbonElement::GetNotifyTarget() const {
     }
     const CZavuPopupMenu* const popup = pParentMenu ? pParentMenu->GetPopup() : nullptr;
     return popup && popup->pMessageWnd ? popup->pMessageWnd.Get() : HolderOf(popup);
+}
+
+void CZavuBaseRibbonElement::Attach(const CZavuRibbonHosts& hosts) {
+    SetParentCategory(hosts.category);
+    SetParentRibbonBar(hosts.bar);
+    SetParentMenu(hosts.menu);
+}
+
+CZavuRibbonHosts CZavuBaseRibbonElement::GetHosts() const {
+    return {pRibbonBar, pParentCategory, pParentMenu};
 }
 
 void CZavuBaseRibbonElement::SetParentRibbonBar(CZavuRibbonBar* bar) {

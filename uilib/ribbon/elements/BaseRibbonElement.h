@@ -37,6 +37,13 @@ struct ZAVU_RIBBON_ELEMENT_TEXT {
     int flags = -1;
 };
 
+/// What an element belongs to. Any of them may be missing.
+struct CZavuRibbonHosts {
+    CZavuRibbonBar* bar = nullptr;
+    CZavuRibbonCategory* category = nullptr;
+    CZavuRibbonPanelMenuBar* menu = nullptr;  ///< the popup that shows it
+};
+
 /// Everything that the ribbon shows as one item. It has no window: its host gives it a rectangle, asks it to measure
 /// and draw itself, and hands it the mouse and the keyboard. The look does the drawing.
 ///
@@ -148,6 +155,9 @@ public:
     virtual void OnCalcTextSize(CDC*) {}
     /// Texts are measured anew.
     virtual void CleanUpSizes() {}
+    /// It may need another size: its ribbon measures it and lays itself out, once the program has done. Operations see
+    /// to that by themselves; who changes a field, such as an image, calls this.
+    void RequestLayout();
     virtual int GetTextOffset() const;
 
     // ---- place ----
@@ -176,6 +186,10 @@ public:
     /// The top frame over the ribbon, or over the window that shows it when there is no ribbon.
     CFrameWnd* GetTopLevelFrame() const;
     virtual CZavuRibbonPanel* GetParentPanel() const;
+    /// It belongs there from now on, with all below it. Whoever takes an element in does it by this.
+    void Attach(const CZavuRibbonHosts& hosts);
+    CZavuRibbonHosts GetHosts() const;
+    /// Each is told by `Attach`, and passes its host on to the parts of the element.
     virtual void SetParentRibbonBar(CZavuRibbonBar* bar);
     virtual void SetParentCategory(CZavuRibbonCategory* category);
     virtual void SetParentMenu(CZavuRibbonPanelMenuBar* menu);
@@ -264,6 +278,10 @@ public:
     /// The first part with this command makes way for the new element, which takes its attributes. FALSE: there is
     /// none, and the new element stays the caller's.
     virtual BOOL ReplaceByID(UINT /*id*/, std::unique_ptr<CZavuBaseRibbonElement>& /*element*/) { return FALSE; }
+    /// The new element takes the place of the former, its hosts and its attributes; without `copyAll` only those that
+    /// it lacks.
+    static void Replace(std::unique_ptr<CZavuBaseRibbonElement>& former,
+                        std::unique_ptr<CZavuBaseRibbonElement> element, BOOL copyAll = TRUE);
     /// The same among the sub-items. Without `copyAll` the new element takes only what it lacks.
     virtual BOOL ReplaceSubItemByID(UINT /*id*/, std::unique_ptr<CZavuBaseRibbonElement>& /*element*/,
                                     BOOL /*copyAll*/) {
@@ -350,6 +368,7 @@ public:
     CZavuWeakPtr<CZavuPopupMenu> pPopupMenu;  ///< while it is open
     int nTextOffsetX = 0;                     ///< where a panel that aligns its columns wants the text
     BOOL bGroupLook = FALSE;
+    BOOL bButtonLook = FALSE;  ///< in the row at the foot of the application menu
     BOOL bVisible = TRUE;
     BOOL bMenuItemLook = FALSE;  ///< of an ordinary menu
     BOOL bAlwaysLarge = FALSE;

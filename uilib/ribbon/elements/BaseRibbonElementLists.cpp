@@ -18,14 +18,10 @@
 
 namespace {
 
-bool IsToolsEntry(UINT id) {
-    return g_pUserToolsManager && id == g_pUserToolsManager->GetToolsEntryCommand();
-}
-
 /// A command that the user may pick from a list.
 bool IsListed(UINT id) {
     return IsRealCommand(id) && !(id >= ID_FILE_MRU_FILE1 && id <= ID_FILE_MRU_FILE16) &&
-           !CZavuToolbarButton::lstProtectedCmds.contains(id) && !IsUserToolCommand(id) && !IsToolsEntry(id);
+           !CZavuToolbarButton::lstProtectedCmds.contains(id) && !IsUserToolCommand(id) && !IsUserToolsEntry(id);
 }
 
 CString InUpperCase(CString text) {
@@ -83,6 +79,20 @@ void CZavuBaseRibbonElement::CopyMissingFrom(const CZavuBaseRibbonElement& sourc
     pParentGroup = source.pParentGroup;
 }
 
+void CZavuBaseRibbonElement::Replace(std::unique_ptr<CZavuBaseRibbonElement>& former,
+                                     std::unique_ptr<CZavuBaseRibbonElement> element, BOOL copyAll) {
+    if (copyAll) {
+        element->CopyFrom(*former);
+    } else {
+        element->CopyMissingFrom(*former);
+    }
+    element->Attach(former->GetHosts());
+    element->pParentGroup = former->pParentGroup;
+    element->rect = former->rect;
+    former = std::move(element);
+    former->RequestLayout();
+}
+
 std::unique_ptr<CZavuBaseRibbonElement> CZavuBaseRibbonElement::Clone() const {
     std::unique_ptr<CZavuBaseRibbonElement> copy(
         static_cast<CZavuBaseRibbonElement*>(GetRuntimeClass()->CreateObject()));
@@ -125,7 +135,7 @@ BOOL CZavuBaseRibbonElement::AddToQuickAccessToolbar(CZavuRibbonQuickAccessToolb
 }
 
 BOOL CZavuBaseRibbonElement::CanBeAddedToQuickAccessToolbar() const {
-    return HasCommand() && !IsUserToolCommand(nID) && !IsToolsEntry(nID) && !IsStandardCommand(nID);
+    return HasCommand() && !IsUserToolCommand(nID) && !IsUserToolsEntry(nID) && !IsStandardCommand(nID);
 }
 
 // ---- searching ----

@@ -77,7 +77,6 @@ CSize CZavuRibbonButton::GetDefaultMargin() const {
 
 void CZavuRibbonButton::SetText(LPCTSTR text) {
     CZavuBaseRibbonElement::SetText(text);
-    CZavuRibbonButton::CleanUpSizes();
     arSpacePositions.clear();
     for (int at = strText.Find(u' '); at >= 0; at = strText.Find(u' ', at + 1)) {
         arSpacePositions.push_back(at);
@@ -87,7 +86,7 @@ void CZavuRibbonButton::SetText(LPCTSTR text) {
 void CZavuRibbonButton::SetDescription(LPCTSTR text) {
     CZavuBaseRibbonElement::SetDescription(text);
     if (bAlwaysShowDescription) {
-        CleanUpSizes();
+        RequestLayout();
     }
 }
 
@@ -211,6 +210,7 @@ HICON CZavuRibbonButton::GetIcon(BOOL large) {
 
 void CZavuRibbonButton::CleanUpSizes() {
     sizeText = sizeTextTwoLines = CSize(0, 0);
+    nWrapIndex = -1;
 }
 
 void CZavuRibbonButton::OnCalcTextSize(CDC* dc) {

@@ -35,6 +35,8 @@ public:
 
     virtual BOOL IsDefaultPanelButton() const { return FALSE; }
     virtual BOOL IsMainButton() const { return FALSE; }
+    /// It opens its menu from everywhere, and its own command is never sent.
+    virtual BOOL HasOnlyMenu() const { return HasMenu() && !bIsDefaultCommand; }
     virtual BOOL IsCommandAreaHighlighted() const { return bCommandAreaHot && IsHighlighted(); }
     virtual BOOL IsMenuAreaHighlighted() const { return bMenuAreaHot && IsHighlighted(); }
     virtual BOOL HasEditBox() const { return bHasEditBox; }
@@ -91,6 +93,8 @@ public:
     void OnLButtonDown(CPoint point) override;
     void OnLButtonUp(CPoint point) override;
     void OnMouseMove(CPoint point) override;
+    /// One that has only a menu needs no handler for its command.
+    void OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) override;
     void OnShowPopupMenu() override;
     void ClosePopupMenu() override;
     CRect GetKeyTipRect(CDC* dc, BOOL menu) override;
@@ -182,5 +186,7 @@ private:
     void DrawImageIn(CDC* dc, CRect place);
     void DrawLabel(CDC* dc, const Places& places, COLORREF color);
     void DrawIcon(CDC* dc, ImageKind kind, CRect place) const;
+    /// Without a layout.
+    CZavuBaseRibbonElement* InsertSubItem(std::unique_ptr<CZavuBaseRibbonElement> item, int index);
     void AdoptSubItem(CZavuBaseRibbonElement& item);
 };

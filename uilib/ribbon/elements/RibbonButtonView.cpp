@@ -211,12 +211,12 @@ CSize CZavuRibbonButton::DrawBottomText(CDC* dc, BOOL measure) {
 }
 
 COLORREF CZavuRibbonButton::OnFillBackground(CDC* dc) {
-    return Look()->OnFillRibbonButton(dc, this);
+    return bButtonLook ? Look()->OnFillRibbonElementAsButton(dc, this) : Look()->OnFillRibbonButton(dc, this);
 }
 
 void CZavuRibbonButton::OnDrawBorder(CDC* dc) {
     const CZavuScopedValue disabled(bDisabled, bDisabled && !HasMenu());
-    Look()->OnDrawRibbonButtonBorder(dc, this);
+    bButtonLook ? Look()->OnDrawRibbonElementAsButtonBorder(dc, this) : Look()->OnDrawRibbonButtonBorder(dc, this);
 }
 
 void CZavuRibbonButton::OnDrawMenuArrow(CDC* dc, CRect place) {

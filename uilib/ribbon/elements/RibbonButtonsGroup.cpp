@@ -26,13 +26,19 @@ CZavuBaseRibbonElement* CZavuRibbonButtonsGroup::FirstOf(Answer answer) const {
 
 CZavuBaseRibbonElement* CZavuRibbonButtonsGroup::AddButton(std::unique_ptr<CZavuBaseRibbonElement> element) {
     CZavuBaseRibbonElement* const added = element.get();
-    added->SetParentCategory(pParentCategory);
+    added->Attach(GetHosts());
     added->pParentGroup = this;
     if (IsBackstageMode()) {
         added->SetBackstageMode();
     }
     arButtons.push_back(std::move(element));
+    RequestLayout();
     return added;
+}
+
+void CZavuRibbonButtonsGroup::RemoveAll() {
+    arButtons.clear();
+    RequestLayout();
 }
 
 int CZavuRibbonButtonsGroup::GetButtonIndex(const CZavuBaseRibbonElement* element) const {
@@ -43,7 +49,7 @@ int CZavuRibbonButtonsGroup::GetButtonIndex(const CZavuBaseRibbonElement* elemen
 
 void CZavuRibbonButtonsGroup::CopyFrom(const CZavuBaseRibbonElement& source) {
     CZavuBaseRibbonElement::CopyFrom(source);
-    RemoveAll();
+    arButtons.clear();
     const auto* const group = dynamic_cast<const CZavuRibbonButtonsGroup*>(&source);
     if (!group) {
         return;
@@ -73,8 +79,7 @@ void CZavuRibbonButtonsGroup::SetOriginal(CZavuBaseRibbonElement* element) {
 BOOL CZavuRibbonButtonsGroup::ReplaceByID(UINT id, std::unique_ptr<CZavuBaseRibbonElement>& element) {
     for (auto& button : arButtons) {
         if (button->nID == id) {
-            element->CopyFrom(*button);
-            button = std::move(element);
+            Replace(button, std::move(element));
             return TRUE;
         }
         if (button->ReplaceByID(id, element) || button->ReplaceSubItemByID(id, element, TRUE)) {
@@ -160,7 +165,6 @@ void CZavuRibbonButtonsGroup::OnAfterChangeRect(CDC* dc) {
         button.bGroupLook = !button.pRibbonBar || button.pRibbonBar->IsGroupLookAllowed(&button, this);
         button.rect.SetRectEmpty();
         if (!rect.IsRectEmpty()) {
-            button.SetParentCategory(pParentCategory);
             const int width = button.GetSize(dc).cx;
             if (&button == customize) {
                 button.rect = CRect(CPoint(x, area.top), CSize(width, height - 1));

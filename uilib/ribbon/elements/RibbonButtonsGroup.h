@@ -12,7 +12,7 @@ public:
 
     /// Answers the element.
     CZavuBaseRibbonElement* AddButton(std::unique_ptr<CZavuBaseRibbonElement> element);
-    void RemoveAll() { arButtons.clear(); }
+    void RemoveAll();
     /// -1: it is not here.
     int GetButtonIndex(const CZavuBaseRibbonElement* element) const;
     /// Of its own images; (0, 0) when its buttons take those of the category.

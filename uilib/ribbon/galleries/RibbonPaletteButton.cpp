@@ -57,6 +57,12 @@ void CZavuRibbonPaletteButton::Clear() {
     arToolTips.clear();
     imagesItems.Clear();
     nScrollRow = nMaxScrollRow = nIcons = 0;
+    RequestLayout();
+}
+
+void CZavuRibbonPaletteButton::SetItemSize(CSize size) {
+    imagesItems.SetImageSize(size);
+    RequestLayout();
 }
 
 void CZavuRibbonPaletteButton::AddGroup(LPCTSTR name, int count) {
@@ -67,20 +73,26 @@ void CZavuRibbonPaletteButton::AddGroup(LPCTSTR name, int count) {
     arGroupStarts.push_back(nIcons);
     nIcons += count;
     arIcons.clear();
+    RequestLayout();
 }
 
 void CZavuRibbonPaletteButton::AddGroup(LPCTSTR name, const CZavuToolBarImages& images) {
-    if (nIcons == 0) {
+    const bool isFirst = nIcons == 0;
+    if (isFirst) {
         imagesItems.SetImageSize(images.GetImageSize());
-        imagesItems.SmoothResize(GlobalData().GetDPIScale());
     }
     arGroupNames.emplace_back(name);
     arGroupStarts.push_back(nIcons);
     for (int image = 0; image < images.GetCount(); ++image) {
         imagesItems.AddPicture(images.GetPicture(image));
     }
+    if (isFirst) {
+        // Not before, as it needs pictures; later ones follow it.
+        imagesItems.SmoothResize(GlobalData().GetDPIScale() / images.GetScale());
+    }
     nIcons += images.GetCount();
     arIcons.clear();
+    RequestLayout();
 }
 
 void CZavuRibbonPaletteButton::SetItemToolTip(int index, LPCTSTR text) {
@@ -117,6 +129,9 @@ void CZavuRibbonPaletteButton::CreateIcons() {
     for (const int button :
          {CZavuRibbonPaletteIcon::kScrollUp, CZavuRibbonPaletteIcon::kScrollDown, CZavuRibbonPaletteIcon::kMore}) {
         arIcons.push_back(std::make_unique<CZavuRibbonPaletteIcon>(this, button));
+    }
+    for (const auto& icon : arIcons) {
+        icon->Attach(GetHosts());
     }
 }
 
@@ -212,7 +227,7 @@ CString CZavuRibbonPaletteButton::GetIconDescription(const CZavuRibbonPaletteIco
 
 BOOL CZavuRibbonPaletteButton::IsButtonMode() const {
     return bQuickAccessCopy || bToolbarRow || bButtonMode || bReducedToButton || bSearchResult || pParentGroup ||
-           nIcons == 0 || bMenuMode;
+           nIcons == 0 || bMenuMode || IsMenuMode();
 }
 
 BOOL CZavuRibbonPaletteButton::HasLargeMode() const {
@@ -321,7 +336,6 @@ void CZavuRibbonPaletteButton::RepositionIcons() {
             continue;
         }
         icon->bFirstColumn = icon->bLastColumn = icon->bFirstRow = icon->bLastRow = FALSE;
-        icon->SetParentMenu(pParentMenu);
         if (!icon->IsItem()) {
             icon->bDisabled = bDisabled || (icon->nIndex == CZavuRibbonPaletteIcon::kScrollUp && nScrollRow == 0) ||
                               (icon->nIndex == CZavuRibbonPaletteIcon::kScrollDown && nScrollRow >= nMaxScrollRow);
@@ -483,10 +497,24 @@ void CZavuRibbonPaletteButton::GetVisibleElements(CZavuRibbonElements& elements)
     }
 }
 
+void CZavuRibbonPaletteButton::SetParentRibbonBar(CZavuRibbonBar* bar) {
+    CZavuRibbonButton::SetParentRibbonBar(bar);
+    for (const auto& icon : arIcons) {
+        icon->SetParentRibbonBar(bar);
+    }
+}
+
 void CZavuRibbonPaletteButton::SetParentCategory(CZavuRibbonCategory* category) {
     CZavuRibbonButton::SetParentCategory(category);
     for (const auto& icon : arIcons) {
         icon->SetParentCategory(category);
+    }
+}
+
+void CZavuRibbonPaletteButton::SetParentMenu(CZavuRibbonPanelMenuBar* menu) {
+    CZavuRibbonButton::SetParentMenu(menu);
+    for (const auto& icon : arIcons) {
+        icon->SetParentMenu(menu);
     }
 }
 

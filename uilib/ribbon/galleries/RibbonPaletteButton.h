@@ -34,7 +34,7 @@ public:
     /// Adds items that the gallery draws itself; nothing unless `bOwnerDrawItems`.
     void AddGroup(LPCTSTR name, int count);
     /// Of items that the gallery draws itself, in pixels.
-    void SetItemSize(CSize size) { imagesItems.SetImageSize(size); }
+    void SetItemSize(CSize size);
     void SetItemToolTip(int index, LPCTSTR text);
     void SelectItem(int index);
     int GetSelectedItem() const { return nSelected; }
@@ -87,10 +87,14 @@ public:
     void OnAfterChangeRect(CDC* dc) override;
     CZavuBaseRibbonElement* HitTest(CPoint point) override;
     BOOL HasMenu() const override;
+    /// Its items send its command.
+    BOOL HasOnlyMenu() const override { return FALSE; }
     BOOL HasSubItems() const override { return nIcons > 0; }
     void OnShowPopupMenu() override;
     BOOL IsPanelOptionSet() const override { return bPanelOption; }
+    void SetParentRibbonBar(CZavuRibbonBar* bar) override;
     void SetParentCategory(CZavuRibbonCategory* category) override;
+    void SetParentMenu(CZavuRibbonPanelMenuBar* menu) override;
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
     void OnDraw(CDC* dc) override;
     BOOL CanReduceWidth() const override;

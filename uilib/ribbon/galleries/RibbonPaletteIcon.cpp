@@ -16,9 +16,7 @@
 IMPLEMENT_DYNCREATE(CZavuRibbonPaletteIcon, CZavuRibbonButton)
 
 CZavuRibbonPaletteIcon::CZavuRibbonPaletteIcon(CZavuRibbonPaletteButton* palette, int index)
-    : nIndex(index), nImageIndex(index), pPalette(palette) {
-    CZavuRibbonButton::SetParentCategory(palette->pParentCategory);
-}
+    : nIndex(index), nImageIndex(index), pPalette(palette) {}
 
 void CZavuRibbonPaletteIcon::CopyFrom(const CZavuBaseRibbonElement& source) {
     CZavuRibbonButton::CopyFrom(source);
@@ -173,6 +171,10 @@ void CZavuRibbonPaletteIcon::OnHighlight(BOOL highlighted) {
         }
     }
     palette->NotifyHighlightListItem(highlighted ? nIndex : -1);
+}
+
+LRESULT CZavuRibbonPaletteIcon::NotifyHighlightListItem(int index) {
+    return pPalette ? pPalette->NotifyHighlightListItem(index) : 0;
 }
 
 BOOL CZavuRibbonPaletteIcon::OnNavigateKey(UINT key) {

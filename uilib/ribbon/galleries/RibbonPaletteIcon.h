@@ -41,6 +41,8 @@ public:
     BOOL IsMenuModeExempt() const override;
     void OnLButtonDown(CPoint point) override;
     void OnHighlight(BOOL highlighted) override;
+    /// The gallery tells it, also when the drop-down closes that the last of the buttons has opened.
+    LRESULT NotifyHighlightListItem(int index) override;
     BOOL OnNavigateKey(UINT key) override;
     /// The button that opens the drop-down brings the gallery's own.
     void AddToKeyTips(CZavuRibbonKeyTips& keyTips) override;

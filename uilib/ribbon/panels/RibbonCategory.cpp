@@ -62,9 +62,9 @@ void CZavuRibbonCategory::CommonInit(CZavuRibbonBar* bar, LPCTSTR name, UINT sma
     pParentRibbonBar = bar;
     SetUpImages(imagesSmall, smallImages, smallSize, {16, 16});
     SetUpImages(imagesLarge, largeImages, largeSize, {32, 32});
-    tab.SetParentCategory(this);
-    scrollLeft.SetParentCategory(this);
-    scrollRight.SetParentCategory(this);
+    tab.Attach({.category = this});
+    scrollLeft.Attach({.category = this});
+    scrollRight.Attach({.category = this});
     scrollLeft.bIsLeft = TRUE;
     SetName(name);
 }
@@ -90,6 +90,7 @@ CZavuRibbonPanel* CZavuRibbonCategory::AddPanel(std::unique_ptr<CZavuRibbonPanel
     panel->SetParentCategory(this);
     arPanels.push_back(std::move(panel));
     nLastLayoutWidth = nMinWidth = -1;
+    arPanels.back()->RequestLayout();
     return arPanels.back().get();
 }
 
@@ -100,6 +101,7 @@ BOOL CZavuRibbonCategory::RemovePanel(int index) {
     const std::unique_ptr<CZavuRibbonPanel> panel = std::move(arPanels[index]);
     arPanels.erase(arPanels.begin() + index);
     nLastLayoutWidth = nMinWidth = -1;
+    panel->RequestLayout();
     return TRUE;
 }
 
@@ -113,7 +115,7 @@ CZavuRibbonMainPanel* CZavuRibbonCategory::GetMainPanel() const {
 }
 
 void CZavuRibbonCategory::AddHidden(std::unique_ptr<CZavuBaseRibbonElement> element) {
-    element->SetParentCategory(this);
+    element->Attach({.category = this});
     arHiddenElements.push_back(std::move(element));
 }
 
@@ -139,6 +141,7 @@ void CZavuRibbonCategory::SetName(LPCTSTR name) {
         strName += label[i];
     }
     tab.SetKeys(lineEnd < 0 ? keys : text.Mid(lineEnd + 1));
+    tab.RequestLayout();
 }
 
 CString CZavuRibbonCategory::GetDisplayName(BOOL forTab) const {
@@ -413,7 +416,8 @@ void CZavuRibbonCategory::CopyFrom(const CZavuRibbonCategory& source) {
         copy->collapsedButton.CopyFrom(panel->collapsedButton);
         copy->collapsedButton.SetOriginal(&panel->collapsedButton);
         copy->collapsedButton.pParentPanel = copy;
-        AddPanel(std::unique_ptr<CZavuRibbonPanel>(copy));
+        copy->SetParentCategory(this);
+        arPanels.emplace_back(copy);
     }
     rect = source.rect;
     nReserved0 = source.nReserved0;
@@ -423,7 +427,7 @@ void CZavuRibbonCategory::CopyFrom(const CZavuRibbonCategory& source) {
     tab.CopyFrom(source.tab);
     scrollLeft.CopyFrom(source.scrollLeft);
     scrollRight.CopyFrom(source.scrollRight);
-    tab.SetParentCategory(this);
-    scrollLeft.SetParentCategory(this);
-    scrollRight.SetParentCategory(this);
+    tab.Attach({.category = this});
+    scrollLeft.Attach({.category = this});
+    scrollRight.Attach({.category = this});
 }

@@ -177,7 +177,7 @@ private:
     CWnd* GetHostWnd() const;
     void Invalidate() const;
     void RedrawNow(const CRect& place) const;
-    std::vector<CZavuRibbonPanel*> GetPanelsInOrder();
+    std::vector<CZavuRibbonPanel*> GetPanelsInOrder() const;
     bool IsPanelHidden(const CZavuRibbonPanel& panel) const;
     bool ReduceInOrder(int width);
     bool ReduceOnce();

@@ -65,7 +65,7 @@ bool CZavuRibbonCategory::IsPanelHidden(const CZavuRibbonPanel& panel) const {
     return pParentRibbonBar && pParentRibbonBar->customizeState.IsPanelHidden(&panel);
 }
 
-std::vector<CZavuRibbonPanel*> CZavuRibbonCategory::GetPanelsInOrder() {
+std::vector<CZavuRibbonPanel*> CZavuRibbonCategory::GetPanelsInOrder() const {
     std::vector<CZavuRibbonPanel*> panels;
     for (const auto& panel : arPanels) {
         panels.push_back(panel.get());
@@ -122,6 +122,7 @@ void CZavuRibbonCategory::RecalcLayout(CDC* dc) {
     if (pParentMenuBar) {
         CleanUpSizes();
     }
+    const int scrolled = rect.Width() == nLastLayoutWidth ? nScrollOffset : 0;
     RecalcPanelWidths(dc);
     if (arPanels.empty()) {
         return;
@@ -159,6 +160,9 @@ void CZavuRibbonCategory::RecalcLayout(CDC* dc) {
         }
     }
     UpdateScrollButtons();
+    if (isNew && scrolled > 0) {
+        ScrollHorz(FALSE, scrolled);  // a panel that changes does not lead the user back to the first one
+    }
     if (isNew && (!scrollLeft.rect.IsRectEmpty() || !scrollRight.rect.IsRectEmpty())) {
         Invalidate();
     }
@@ -308,8 +312,8 @@ CRect CZavuRibbonCategory::GetScrollArea() const {
 }
 
 void CZavuRibbonCategory::UpdateScrollButtons() {
-    scrollLeft.SetParentMenu(pParentMenuBar);
-    scrollRight.SetParentMenu(pParentMenuBar);
+    scrollLeft.Attach({nullptr, this, pParentMenuBar});
+    scrollRight.Attach({nullptr, this, pParentMenuBar});
     const int width = ArrowWidth();
     const CRect former = scrollRight.rect;
     const bool isCutOff = m_nRowWidth > rect.Width();

@@ -70,15 +70,25 @@ void CZavuRibbonPanel::SetName(LPCTSTR name, HICON icon, BOOL autoDestroyIcon) {
     }
     collapsedButton.hIcon = CZavuSharedIcon(icon, autoDestroyIcon);
     collapsedButton.SetText(strName);
+    RequestLayout();
 }
 
 void CZavuRibbonPanel::SetParentCategory(CZavuRibbonCategory* category) {
     pParentCategory = category;
-    collapsedButton.SetParentCategory(category);
-    launchButton.SetParentCategory(category);
+    AttachElements();
+}
+
+CZavuRibbonHosts CZavuRibbonPanel::GetHosts() const {
+    return {pParentMenuBar ? pParentMenuBar->GetRibbonBar() : nullptr, pParentCategory, pParentMenuBar};
+}
+
+void CZavuRibbonPanel::AttachElements() {
+    const CZavuRibbonHosts hosts = GetHosts();
+    collapsedButton.Attach(hosts);
+    launchButton.Attach(hosts);
     launchButton.pParentPanel = this;
     for (const auto& element : arElements) {
-        element->SetParentCategory(category);
+        element->Attach(hosts);
     }
 }
 
@@ -97,7 +107,7 @@ BOOL CZavuRibbonPanel::Insert(std::unique_ptr<CZavuBaseRibbonElement> element, i
     if (!element || place < 0 || place > GetCount()) {
         return FALSE;
     }
-    element->SetParentCategory(pParentCategory);
+    element->Attach(GetHosts());
     element->bPanelOption = bPanelOption;
     // One row of small buttons can stand in a column; two are rows of a toolbar.
     const auto isRow = [](const auto& other) { return !other->IsColumnAlignable(); };
@@ -105,6 +115,7 @@ BOOL CZavuRibbonPanel::Insert(std::unique_ptr<CZavuBaseRibbonElement> element, i
         bColumnsAllowed = FALSE;
     }
     arElements.insert(arElements.begin() + place, std::move(element));
+    RequestLayout();
     return TRUE;
 }
 
@@ -116,6 +127,7 @@ void CZavuRibbonPanel::RemoveAll() {
     arElements.clear();
     bColumnsAllowed = TRUE;
     pHotElement = nullptr;
+    RequestLayout();
 }
 
 CZavuBaseRibbonElement* CZavuRibbonPanel::GetElement(int index) const {
@@ -131,6 +143,7 @@ void CZavuRibbonPanel::EnableLaunchButton(UINT id, int image, LPCTSTR keys) {
     launchButton.SetID(id);
     launchButton.nSmallImageIndex = image;
     launchButton.SetKeys(keys);
+    RequestLayout();
 }
 
 void CZavuRibbonPanel::CopyFrom(const CZavuRibbonPanel& source) {
@@ -144,7 +157,8 @@ void CZavuRibbonPanel::CopyFrom(const CZavuRibbonPanel& source) {
     nMaxRows = source.nMaxRows;
     bNeverCollapse = source.bNeverCollapse;
     bAlwaysCollapsed = source.bAlwaysCollapsed;
-    arWidths.insert(arWidths.end(), source.arWidths.begin(), source.arWidths.end());
+    arWidths = source.arWidths;
+    mapTrialWidths = source.mapTrialWidths;
     for (const auto& element : source.arElements) {
         if (auto copy = element->Clone()) {
             copy->SetOriginal(element.get());

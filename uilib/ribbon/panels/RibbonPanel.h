@@ -38,6 +38,10 @@ public:
     /// As the constructor.
     void SetName(LPCTSTR name, HICON icon = nullptr, BOOL autoDestroyIcon = TRUE);
     void SetParentCategory(CZavuRibbonCategory* category);
+    /// Those of its elements.
+    CZavuRibbonHosts GetHosts() const;
+    /// Attaches all elements anew, after the panel has come to another host.
+    void AttachElements();
 
     virtual void Add(std::unique_ptr<CZavuBaseRibbonElement> element);
     /// Makes an element, adds it, and answers it.
@@ -89,6 +93,8 @@ public:
     virtual void RecalcWidths(CDC* dc, int height);
     int GetMinWidth(CDC* dc);
     void CleanUpSizes();
+    /// It has changed: it is measured, and the ribbon lays itself out, once the program has done.
+    void RequestLayout();
 
     // ---- layout ----
 
@@ -219,6 +225,8 @@ private:
     void Hide();
     void FitToContent(CDC* dc, bool isColumns, CSize caption);
 
+    /// Up and Down go through these before they leave for what stands below.
+    virtual bool IsInList(const CZavuBaseRibbonElement* element) const;
     KeyAction FindKeyAction(UINT key);
     KeyAction FindByMnemonic(UINT key);
     CZavuBaseRibbonElement* FindNextByKey(UINT key);

@@ -275,10 +275,11 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
     }
     int scroll = 0;
     CZavuBaseRibbonElement* next = nullptr;
-    if (IsPaletteItem(pHotElement) && key != VK_TAB) {
+    if (IsInList(pHotElement) && key != VK_TAB) {
         // The menu below is nearer than the next group where a row is not full.
         CZavuRibbonElements items;
-        std::ranges::copy_if(candidates, std::back_inserter(items), IsPaletteItem);
+        std::ranges::copy_if(candidates, std::back_inserter(items),
+                             [this](const CZavuBaseRibbonElement* element) { return IsInList(element); });
         next = CZavuRibbonBar::FindNextFocusedElement(key, items, area, pHotElement, FALSE, FALSE, scroll);
     }
     if (!next) {
@@ -288,6 +289,10 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
         return next;
     }
     return key == VK_DOWN ? GetFirstTabStop() : GetLastTabStop();
+}
+
+bool CZavuRibbonPanel::IsInList(const CZavuBaseRibbonElement* element) const {
+    return IsPaletteItem(element);
 }
 
 /// The next row of a gallery comes into view before the arrow looks for it.

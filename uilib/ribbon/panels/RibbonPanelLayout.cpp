@@ -306,7 +306,8 @@ private:
     }
 
     void MoveTo(CZavuBaseRibbonElement& moved, int row) {
-        const int distance = moved.rect.Width() + m_panel.nHorzMargin;
+        const int gap = m_panel.nHorzMargin - 1;
+        const int distance = moved.rect.Width() + gap;
         CPoint end(0, moved.rect.top);
         for (const auto& element : m_panel.arElements) {
             if (!IsShown(*element)) {
@@ -315,7 +316,7 @@ private:
             if (element->nLayoutIndex == moved.nLayoutIndex && element->rect.left > moved.rect.left) {
                 element->rect.OffsetRect(-distance, 0);
             } else if (element->nLayoutIndex == row) {
-                end = CPoint(std::max<int>(end.x, element->rect.right + m_panel.nHorzMargin), element->rect.top);
+                end = CPoint(std::max<int>(end.x, element->rect.right + gap), element->rect.top);
             }
         }
         m_rowWidths[moved.nLayoutIndex] -= moved.rect.Width();
@@ -400,9 +401,6 @@ void CZavuRibbonPanel::Reposition(CDC* dc, const CRect& place) {
         return;
     }
 
-    collapsedButton.SetParentCategory(pParentCategory);
-    launchButton.SetParentCategory(pParentCategory);
-    launchButton.pParentPanel = this;
     collapsedButton.OnCalcTextSize(dc);
     rect = place;
     launchButton.rect.SetRectEmpty();

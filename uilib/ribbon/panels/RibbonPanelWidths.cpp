@@ -3,6 +3,7 @@
 #include "platform/app/drawing/Dc.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -116,7 +117,8 @@ void CZavuRibbonPanel::FindRowWidths(CDC* dc, int height, int collapsedWidth) {
                 arWidths.clear();
             }
             arWidths.push_back(nContentWidth);
-            mapTrialWidths[nContentWidth + nHorzMargin] = trial;
+            // Of steps of one width the first has the fewest rows, which need the most room.
+            mapTrialWidths.emplace(nContentWidth + nHorzMargin, trial);
             last = nContentWidth;
             break;
         }
@@ -132,8 +134,7 @@ void CZavuRibbonPanel::InsertUserTools() {
         return;
     }
     std::erase_if(arElements, [](const auto& element) { return IsUserToolCommand(element->nID); });
-    const UINT entry = g_pUserToolsManager->GetToolsEntryCommand();
-    auto place = std::ranges::find(arElements, entry, [](const auto& element) { return element->nID; });
+    auto place = std::ranges::find_if(arElements, [](const auto& element) { return IsUserToolsEntry(element->nID); });
     if (place == arElements.end()) {
         return;
     }
@@ -141,7 +142,7 @@ void CZavuRibbonPanel::InsertUserTools() {
         // An icon of its own: the tool may go first.
         auto button = std::make_unique<CZavuRibbonButton>(tool->m_nCommandId, ::CopyIcon(tool->GetIcon()),
                                                           tool->m_strLabel, TRUE);
-        button->SetParentCategory(pParentCategory);
+        button->Attach(GetHosts());
         button->UpdateTooltipInfo();
         button->SetToolTipText(tool->m_strLabel);
         place = arElements.insert(place + 1, std::move(button));
@@ -162,6 +163,15 @@ void CZavuRibbonPanel::CleanUpSizes() {
         element->CleanUpSizes();
     }
     collapsedButton.CleanUpSizes();
+}
+
+void CZavuRibbonPanel::RequestLayout() {
+    arWidths.clear();
+    // What popups show is measured when they open.
+    CZavuRibbonBar* const bar = pParentCategory ? pParentCategory->pParentRibbonBar : nullptr;
+    if (bar && !pParentMenuBar && !IsMainPanel()) {
+        bar->RequestLayout();
+    }
 }
 
 void CZavuRibbonPanel::ForceCollapse() {

@@ -135,6 +135,10 @@ void CZavuRibbonButton::OnClick(CPoint) {
     }
 }
 
+void CZavuRibbonButton::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) {
+    CZavuBaseRibbonElement::OnUpdateCmdUI(cmdUI, target, disableIfNoHandler && !HasOnlyMenu());
+}
+
 // ---- the menu ----
 
 void CZavuRibbonButton::OnShowPopupMenu() {

@@ -15,30 +15,42 @@
 // ---- sub-items come and go ----
 
 CZavuBaseRibbonElement* CZavuRibbonButton::AddSubItem(std::unique_ptr<CZavuBaseRibbonElement> item, int index) {
+    const BOOL hadMenu = HasMenu();
+    CZavuBaseRibbonElement* const added = InsertSubItem(std::move(item), index);
+    if (!hadMenu) {
+        RequestLayout();
+    }
+    return added;
+}
+
+CZavuBaseRibbonElement* CZavuRibbonButton::InsertSubItem(std::unique_ptr<CZavuBaseRibbonElement> item, int index) {
     CZavuBaseRibbonElement* const added = item.get();
-    AdoptSubItem(*added);
     added->SetExtraSize(sizeExtra);
     const bool isInside = index >= 0 && index < static_cast<int>(arSubItems.size());
     arSubItems.insert(isInside ? arSubItems.begin() + index : arSubItems.end(), std::move(item));
     if (IsBackstageMode()) {
         added->SetBackstageMode();
     }
+    AdoptSubItem(*added);
     added->OnAddToParentMenu(this);
     return added;
 }
 
 /// A button without a large form looks like an item of an ordinary menu.
 void CZavuRibbonButton::AdoptSubItem(CZavuBaseRibbonElement& item) {
-    item.SetParentCategory(pParentCategory);
+    // Menus show copies. Only the page of a command of the backstage view shows itself.
+    item.Attach({pRibbonBar, pParentCategory, &item == GetBackstageSubItem() ? pParentMenu.Get() : nullptr});
     item.bMenuItemLook = !item.HasLargeMode() && !bRibbonLookInMenus;
 }
 
 void CZavuRibbonButton::RemoveAllSubItems() {
     arSubItems.clear();
+    RequestLayout();
 }
 
 void CZavuRibbonButton::FillWindowsList() {
     constexpr int kMostWindows = 9;
+    const BOOL hadMenu = HasMenu();
     std::erase_if(arSubItems, [](const auto& item) { return item->bWindowsMenuItem; });
     nWindowsMenuItems = 0;
     auto* const frame = dynamic_cast<CZavuMDIFrameWnd*>(GetTopLevelFrame());
@@ -46,9 +58,8 @@ void CZavuRibbonButton::FillWindowsList() {
         return;
     }
     const auto add = [this](std::unique_ptr<CZavuBaseRibbonElement> item) {
-        CZavuBaseRibbonElement* const added = AddSubItem(std::move(item));
+        CZavuBaseRibbonElement* const added = InsertSubItem(std::move(item), -1);
         added->bMenuItemLook = added->bWindowsMenuItem = TRUE;
-        added->SetParentRibbonBar(pRibbonBar);
         ++nWindowsMenuItems;
         return added;
     };
@@ -77,17 +88,16 @@ void CZavuRibbonButton::FillWindowsList() {
     if (command != 0 && (isAlwaysShown || examined == kMostWindows)) {
         add(std::make_unique<CZavuRibbonButton>(command, text));
     }
+    if (HasMenu() != hadMenu) {
+        RequestLayout();
+    }
 }
 
 BOOL CZavuRibbonButton::ReplaceSubItemByID(UINT id, std::unique_ptr<CZavuBaseRibbonElement>& element, BOOL copyAll) {
     for (auto& item : arSubItems) {
         if (item->nID == id) {
-            if (copyAll) {
-                element->CopyFrom(*item);
-            } else {
-                element->CopyMissingFrom(*item);
-            }
-            item = std::move(element);
+            Replace(item, std::move(element), copyAll);
+            AdoptSubItem(*item);
             return TRUE;
         }
         if (item->ReplaceSubItemByID(id, element, copyAll)) {
@@ -108,6 +118,7 @@ void CZavuRibbonButton::SetParentRibbonBar(CZavuRibbonBar* bar) {
 
 void CZavuRibbonButton::SetParentCategory(CZavuRibbonCategory* category) {
     CZavuBaseRibbonElement::SetParentCategory(category);
+    // Whether one has a large form depends on the category's images.
     for (const auto& item : arSubItems) {
         AdoptSubItem(*item);
     }

@@ -122,11 +122,7 @@ void CZavuRibbonPanelMenuBar::OnGone() {
 
 void CZavuRibbonPanelMenuBar::Adopt(CZavuRibbonPanel& panel) {
     panel.pParentMenuBar = this;
-    panel.launchButton.SetParentMenu(this);
-    panel.collapsedButton.SetParentMenu(this);
-    for (const auto& element : panel.arElements) {
-        element->SetParentMenu(this);
-    }
+    panel.AttachElements();
 }
 
 void CZavuRibbonPanelMenuBar::AddElements(CZavuRibbonBar* ribbonBar, const Elements& elements, BOOL toolbarMode) {
@@ -136,15 +132,14 @@ void CZavuRibbonPanelMenuBar::AddElements(CZavuRibbonBar* ribbonBar, const Eleme
     pPanel->bToolbarMode = toolbarMode;
     pPanel->nHorzMargin = pPanel->nVertMargin = GlobalData().Scale(kMargin);
     pPanel->RemoveAll();
+    Adopt(*pPanel);
     for (CZavuBaseRibbonElement* const element : elements) {
         if (std::unique_ptr<CZavuBaseRibbonElement> copy = element->Clone()) {
             copy->SetOriginal(element);
             copy->bCompactMode = TRUE;
-            copy->SetParentRibbonBar(ribbonBar);
             pPanel->Add(std::move(copy));
         }
     }
-    Adopt(*pPanel);
 }
 
 CZavuRibbonBar* CZavuRibbonPanelMenuBar::GetRibbonBar() const {
@@ -231,36 +226,39 @@ int CZavuRibbonPanelMenuBar::GetPanelHeight(CDC& dc) const {
     return (height > 0 ? height : pPanel->GetHeight(&dc) + pPanel->GetCaptionSize(&dc).cy) - 2 * pPanel->nVertMargin;
 }
 
+/// As wide as one of the steps that were found for the panel, which has the form of that step there.
+CRect CZavuRibbonPanelMenuBar::FindPanelPlace(CDC& dc) const {
+    const CZavuRibbonPanel& panel = *pPanel;
+    if (panel.bColumnsAllowed && !panel.bToolbarMode && !panel.IsSingleWidthMenu()) {
+        return {0, 0, kOpenHeight, GetPanelHeight(dc)};
+    }
+    // The second step of a toolbar has two rows.
+    const bool hasTwoRows = panel.bToolbarMode && !bOneRow && panel.arWidths.size() >= 3;
+    const int width = panel.arWidths[hasTwoRows ? 1 : 0] + 2 * panel.nHorzMargin;
+    const bool isOpen = panel.bToolbarMode || panel.IsSingleWidthMenu();
+    return {0, 0, width, isOpen ? kOpenHeight : GetPanelHeight(dc)};
+}
+
 CSize CZavuRibbonPanelMenuBar::MeasurePanel(CDC& dc) {
     constexpr CSize kNothing(10, 10);
     CZavuRibbonPanel& panel = *pPanel;
-    if (bElementList && panel.arWidths.empty()) {
-        panel.RecalcWidths(&dc, kOpenHeight);
+    if (panel.arWidths.empty() && !panel.arElements.empty()) {
+        panel.RecalcWidths(&dc, bElementList ? kOpenHeight : GetPanelHeight(dc));
     }
     if (panel.arWidths.empty()) {
         return kNothing;
     }
-    const int margin = panel.nHorzMargin;
-    const int width = panel.arWidths.front();
-    if (panel.bColumnsAllowed && !panel.bToolbarMode && !panel.IsSingleWidthMenu()) {
-        panel.Reposition(&dc, CRect(0, 0, kOpenHeight, GetPanelHeight(dc)));
-    } else if (bOneRow) {
-        panel.Reposition(&dc, CRect(0, 0, width + 2 * margin, kOpenHeight));
-    } else if (panel.bToolbarMode) {
-        // The second step has two rows.
-        const int best = panel.arWidths.size() < 3 ? width : panel.arWidths[1];
-        panel.Reposition(&dc, CRect(0, 0, best + 4 * margin, kOpenHeight));
-    } else {
-        panel.Reposition(&dc, CRect(0, 0, width + 4 * margin, GetPanelHeight(dc)));
+    m_panelPlace = FindPanelPlace(dc);
+    panel.Reposition(&dc, m_panelPlace);
+    m_panelSize = panel.rect.Size();
+    if (bElementList && !bOneRow && !panel.arElements.empty()) {
+        CRect all(0, 0, 0, 0);
+        for (const auto& element : panel.arElements) {
+            all.UnionRect(all, element->rect);
+        }
+        m_panelSize = all.Size() + CSize(2 * panel.nHorzMargin, 2 * panel.nVertMargin);
     }
-    if (!bElementList || bOneRow || panel.arElements.empty()) {
-        return panel.rect.Size();
-    }
-    CRect all(0, 0, 0, 0);
-    for (const auto& element : panel.arElements) {
-        all.UnionRect(all, element->rect);
-    }
-    return all.Size() + CSize(2 * margin, 2 * panel.nVertMargin);
+    return m_panelSize;
 }
 
 CSize CZavuRibbonPanelMenuBar::MeasureMenu(CDC& dc) {
@@ -303,7 +301,12 @@ void CZavuRibbonPanelMenuBar::AdjustLocations() {
     if (!IsBackstageView()) {
         pPanel->nScrollOffsetVert = nFirstVisibleRow;
     }
-    pPanel->Reposition(&dc, client);
+    // In the size that it asked for, it looks as it was measured.
+    const bool isAsMeasured = !bShowAsMenu && client.Size() == m_panelSize;
+    pPanel->Reposition(&dc, isAsMeasured ? m_panelPlace : client);
+    if (isAsMeasured) {
+        pPanel->rect = client;
+    }
     pPanel->OnAfterChangeRect(&dc);
     if (HasKeyTips()) {
         pRibbonBar->UpdateKeyTips(TRUE);

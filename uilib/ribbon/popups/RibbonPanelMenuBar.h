@@ -146,6 +146,7 @@ private:
     void Adopt(CZavuRibbonPanel& panel);
     /// Null: that of the library's texts.
     CFont* GetRibbonFont() const;
+    CRect FindPanelPlace(CDC& dc) const;
     CSize MeasurePanel(CDC& dc);
     CSize MeasureMenu(CDC& dc);
     int GetPanelHeight(CDC& dc) const;
@@ -164,6 +165,8 @@ private:
     void ScrollBackstage(CZavuScrollBar& bar, int& offset, UINT code, UINT position);
 
     CToolTipCtrl* m_pRibbonToolTip = nullptr;
+    CRect m_panelPlace{0, 0, 0, 0};                    ///< in which the panel was measured
+    CSize m_panelSize{0, 0};                           ///< what it takes of that
     CString m_strToolTip;                              ///< which reads it after it has asked
     CZavuWeakPtr<CZavuBaseRibbonElement> m_pDwelling;  ///< screen readers hear of it if the mouse stays
 };
