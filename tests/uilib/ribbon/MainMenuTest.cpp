@@ -12,6 +12,7 @@
 #include "uilib/ribbon/menu/RibbonRecentFilesList.h"
 #include "uilib/ribbon/menu/RibbonSearchBox.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/themes/looks/2007/VisualManager2007.h"
 
 namespace {
 
@@ -257,4 +258,89 @@ TEST_F(MainMenu, EverythingInItCanBeReadInEveryLook) {
         user::Pump();
     }
     CZavuVisualManager::SetManagerClass(nullptr);
+}
+
+namespace {
+
+/// Writes down what it draws like a button.
+class ButtonLook : public CZavuVisualManager2007 {
+    DECLARE_DYNCREATE(ButtonLook)
+
+public:
+    COLORREF OnFillRibbonElementAsButton(CDC* dc, CZavuBaseRibbonElement* element) override {
+        drawn.insert(element->GetID());
+        return CZavuVisualManager2007::OnFillRibbonElementAsButton(dc, element);
+    }
+
+    static inline std::set<UINT> drawn;
+};
+
+IMPLEMENT_DYNCREATE(ButtonLook, CZavuVisualManager2007)
+
+}  // namespace
+
+TEST_F(MainMenu, TheButtonsAtItsFootLookLikeButtons) {
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(ButtonLook));
+    Show();
+    ASSERT_NE(Open(), nullptr);
+    OpenPanel()->GetParentWnd()->RedrawWindow();
+    EXPECT_EQ(ButtonLook::drawn, std::set<UINT>{1109});
+    user::Keys({VK_ESCAPE});
+    CZavuVisualManager::SetManagerClass(nullptr);
+}
+
+TEST_F(MainMenu, OnALowScreenTheCommandsScrollAndTheFootStays) {
+    for (UINT id = 1200; id < 1260; ++id) {
+        menu->AddNew<CZavuRibbonButton>(id, u"Command");
+    }
+    Show();
+    CZavuRibbonMainPanel* const shown = Open();
+    ASSERT_NE(shown, nullptr);
+    CWnd& window = *shown->GetParentWnd();
+    const auto isShown = [&](const CZavuBaseRibbonElement& element) {
+        CRect client;
+        window.GetClientRect(&client);
+        return !element.rect.IsRectEmpty() && (element.rect & client) == element.rect;
+    };
+    CZavuBaseRibbonElement& exit = *shown->FindByID(1109);
+    CZavuBaseRibbonElement& last = *shown->FindByID(1259);
+    EXPECT_TRUE(isShown(exit));
+    EXPECT_TRUE(isShown(*shown->pSearchBox));
+    EXPECT_FALSE(isShown(last));
+    CPoint middle = shown->GetElement(4)->rect.CenterPoint();
+    window.ClientToScreen(&middle);
+    for (int turn = 0; turn < 70; ++turn) {
+        user::Send(window, desktop::WheelInput{middle, -120, false});
+    }
+    EXPECT_TRUE(isShown(last));
+    EXPECT_TRUE(isShown(exit));
+    EXPECT_TRUE((last.rect & exit.rect).IsRectEmpty());
+    for (int turn = 0; turn < 70; ++turn) {
+        user::Send(window, desktop::WheelInput{middle, 120, false});
+    }
+    EXPECT_TRUE(isShown(*shown->GetElement(0)));
+
+    // The keys go through all of them.
+    user::Keys({VK_HOME});
+    for (int step = 0; step < 61; ++step) {
+        user::Keys({VK_DOWN});
+        ASSERT_TRUE(shown->GetHighlighted() && isShown(*shown->GetHighlighted())) << step;
+    }
+    EXPECT_EQ(shown->GetHighlighted(), &last);
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(frame.commands, Commands{1259});
+}
+
+TEST_F(MainMenu, TheSearchFindsTheItemsOfAMenuAndNotTheMenu) {
+    CZavuRibbonButton& options = AddButton(*ribbon.GetCategory(0)->GetPanel(0), 1010, u"Paste as");
+    options.bIsDefaultCommand = FALSE;
+    options.AddSubItem(std::make_unique<CZavuRibbonButton>(1011, u"Paste Text"));
+    Show();
+    CZavuRibbonMainPanel* const shown = Open();
+    ASSERT_NE(shown, nullptr);
+    shown->ShowSearchResults(u"paste");
+    EXPECT_EQ(Found(*shown), (std::vector<CString>{u"&Paste", u"Paste Text"}));
+    for (int key = 0; key < 2 && CZavuPopupMenu::GetActiveMenu(); ++key) {
+        user::Keys({VK_ESCAPE});
+    }
 }

@@ -74,11 +74,18 @@ void CZavuRibbonBackstageViewPanel::Reposition(CDC* dc, const CRect& place) {
     if (!pSelected && !bInWidthCalc) {
         SelectStartPage();
     }
-    rectForm = CRect(rectMenuElements.right, rect.top - nScrollOffsetVert, rect.right, rect.bottom);
+    rectForm = CRect(rectMenuElements.right, GetTopBand().bottom, rect.right, rect.bottom);
     if (!bInWidthCalc) {
         UpdateScrollBars();
         RepositionForm();
     }
+}
+
+/// In the colour of the application, above the commands and the page. It scrolls with them.
+CRect CZavuRibbonBackstageViewPanel::GetTopBand() const {
+    const int top = rect.top - nScrollOffsetVert;
+    const int height = GlobalData().Scale(CZavuVisualManager::GetInstance()->GetRibbonBackstageSpacing());
+    return {rect.left, top, rect.right, top + height};
 }
 
 /// What can't be used now is no page to begin with.
@@ -95,13 +102,19 @@ void CZavuRibbonBackstageViewPanel::UpdateCommands() {
     }
 }
 
-CZavuBaseRibbonElement* CZavuRibbonBackstageViewPanel::FindStartPage() const {
+/// The commands that show one.
+std::vector<CZavuBaseRibbonElement*> CZavuRibbonBackstageViewPanel::GetPages() const {
     std::vector<CZavuBaseRibbonElement*> pages;
     for (const auto& element : arElements) {
         if (element->GetBackstageSubItem()) {
             pages.push_back(element.get());
         }
     }
+    return pages;
+}
+
+CZavuBaseRibbonElement* CZavuRibbonBackstageViewPanel::FindStartPage() const {
+    const std::vector<CZavuBaseRibbonElement*> pages = GetPages();
     if (const CZavuRibbonBar* const bar = BarOf(*this)) {
         const int wanted = bar->nBackstageStartPage == -1 ? bar->nBackstageLastPage : bar->nBackstageStartPage;
         if (wanted >= 0 && wanted < std::ssize(pages) && !pages[wanted]->IsDisabled()) {
@@ -176,7 +189,8 @@ void CZavuRibbonBackstageViewPanel::UpdateScrollBars() {
     const CZavuScopedValue once(bInUpdateScrollBars, TRUE);
     const CRect all = rect;
     const CSize bars(::GetSystemMetrics(SM_CXVSCROLL), ::GetSystemMetrics(SM_CYHSCROLL));
-    const CSize content(rectMenuElements.Width() + sizeForm.cx, std::max<int>(sizeForm.cy, nContentHeight));
+    const CSize content(rectMenuElements.Width() + sizeForm.cx,
+                        std::max<int>(GetTopBand().Height() + sizeForm.cy, nContentHeight));
     const bool isWide = pScrollBarHorz && all.Width() < content.cx;
     const bool isHigh = pScrollBarVert && all.Height() < content.cy;
 
@@ -200,8 +214,11 @@ void CZavuRibbonBackstageViewPanel::UpdateScrollBars() {
         return;
     }
     {
+        const CSize besideBars(rectForm.right, rectForm.bottom);
         RibbonDC dc(*bar);
         Reposition(dc, all);
+        rectForm.right = besideBars.cx;
+        rectForm.bottom = besideBars.cy;
     }
     if (CWnd* const window = GetParentWnd()) {
         window->RedrawWindow(nullptr, nullptr, kRepaintNow);
@@ -227,6 +244,10 @@ void CZavuRibbonBackstageViewPanel::ShowPage(CZavuBaseRibbonElement* command) {
     const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     pSelected = command;
     command->bChecked = TRUE;
+    if (CZavuRibbonBar* const bar = BarOf(*this)) {
+        const std::vector<CZavuBaseRibbonElement*> pages = GetPages();
+        bar->nBackstageLastPage = static_cast<int>(std::ranges::find(pages, command) - pages.begin());
+    }
     RepositionForm();
     if (!self) {
         return;
@@ -239,9 +260,11 @@ void CZavuRibbonBackstageViewPanel::ShowPage(CZavuBaseRibbonElement* command) {
     }
 }
 
-void CZavuRibbonBackstageViewPanel::SelectPage(CZavuBaseRibbonElement* command) {
-    pNewSelected = nullptr;
-    if (!command || command->IsDisabled() || command == pSelected.Get() || !command->GetBackstageSubItem() ||
+void CZavuRibbonBackstageViewPanel::SelectPage(CZavuBaseRibbonElement* page) {
+    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
+    const CZavuWeakPtr<CZavuBaseRibbonElement> command(page);
+    FinishTransition();
+    if (!self || !command || command->IsDisabled() || command == pSelected || !command->GetBackstageSubItem() ||
         (pSelected && StartAnimation(*command))) {
         return;
     }
@@ -290,6 +313,14 @@ bool CZavuRibbonBackstageViewPanel::StartAnimation(CZavuBaseRibbonElement& comma
     return true;
 }
 
+/// The page that is moving in is there at once.
+void CZavuRibbonBackstageViewPanel::FinishTransition() {
+    if (IsPageTransitionRunning()) {
+        StopPageTransition();
+        OnPageTransitionFinished();
+    }
+}
+
 void CZavuRibbonBackstageViewPanel::OnPageTransitionFinished() {
     if (pNewSelected) {
         HidePage(pSelected);
@@ -300,6 +331,7 @@ void CZavuRibbonBackstageViewPanel::OnPageTransitionFinished() {
 
 void CZavuRibbonBackstageViewPanel::DoPaint(CDC* dc) {
     CZavuRibbonMainPanel::DoPaint(dc);
+    CZavuVisualManager::GetInstance()->OnDrawRibbonBackstageSeparator(dc, GetTopBand());
     if (IsPageTransitionRunning()) {
         CZavuVisualManager::GetInstance()->OnEraseDialogBackground(dc, nullptr, m_rectPages);
         DrawPageTransition(dc, FALSE);
@@ -316,8 +348,7 @@ CZavuBaseRibbonElement* CZavuRibbonBackstageViewPanel::MouseButtonDown(CPoint po
     }
     const CZavuWeakPtr<CZavuBaseRibbonElement> command(pressed);
     if (IsPageTransitionRunning()) {
-        StopPageTransition();
-        OnPageTransitionFinished();
+        FinishTransition();
         if (!self || !command || !command->rect.PtInRect(point)) {
             return nullptr;
         }

@@ -17,7 +17,7 @@ public:
     void AddPage(std::unique_ptr<CZavuRibbonButton> command, std::unique_ptr<CZavuBaseRibbonElement> page);
 
     /// Shows the command's page.
-    void SelectPage(CZavuBaseRibbonElement* command) override;
+    void SelectPage(CZavuBaseRibbonElement* page) override;
     /// Null: no page shows.
     CZavuBaseRibbonElement* GetSelected() const { return pSelected; }
     virtual BOOL HasSelectedPage() const { return pSelected != nullptr; }
@@ -39,11 +39,14 @@ protected:
 private:
     void UpdateCommands();
     void SelectStartPage();
+    std::vector<CZavuBaseRibbonElement*> GetPages() const;
     CZavuBaseRibbonElement* FindStartPage() const;
+    CRect GetTopBand() const;
     void ShowPage(CZavuBaseRibbonElement* command);
     void HidePage(CZavuBaseRibbonElement* command);
     /// False: the page is to be changed at once.
     bool StartAnimation(CZavuBaseRibbonElement& command);
+    void FinishTransition();
     void UpdateScrollBars();
 
     CZavuWeakPtr<CZavuBaseRibbonElement> pSelected;

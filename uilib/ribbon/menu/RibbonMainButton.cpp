@@ -73,7 +73,11 @@ BOOL CZavuRibbonMainButton::ShowMainMenu() {
         return FALSE;
     }
     PreparePanel(*panel);
-    return panel->IsBackstageViewPanel() ? OpenBackstage(*panel) : OpenMenu(*panel);
+    const BOOL isOpen = panel->IsBackstageViewPanel() ? OpenBackstage(*panel) : OpenMenu(*panel);
+    if (self) {
+        bPopupNotified = FALSE;
+    }
+    return isOpen;
 }
 
 void CZavuRibbonMainButton::PreparePanel(CZavuRibbonMainPanel& panel) {

@@ -138,6 +138,15 @@ void CZavuRibbonMainPanel::Reposition(CDC* dc, const CRect& place) {
     } else if (!bSearchMode) {
         bottom = RepositionBottom(dc, place) - place.top;
     }
+    if (!isBackstage && !bInWidthCalc) {
+        if (const int missing = bottom + nVertMargin - place.Height(); missing > 0 && !bKeepGeometry) {
+            CutFromBelow(missing);
+            bottom -= missing;
+        }
+        if (!bSearchMode) {
+            ScrollCommands(place);
+        }
+    }
     for (auto* const element : PointersTo(arElements)) {
         element->OnAfterChangeRect(dc);
     }
@@ -222,6 +231,53 @@ int CZavuRibbonMainPanel::RepositionColumn(CDC* dc, const CRect& place) {
     return y;
 }
 
+/// On a low screen the row at the foot stays in reach, and the commands above it scroll.
+void CZavuRibbonMainPanel::CutFromBelow(int height) {
+    rectMenuElements.bottom -= height;
+    if (pElemOnRight) {
+        pElemOnRight->rect.bottom -= height;
+    }
+    const int end = GetCount() - nSearchResults;
+    for (int i = end - nBottomElements; i < end; ++i) {
+        arElements[i]->rect.OffsetRect(0, -height);
+    }
+}
+
+/// Commands that have no room lie outside the window, in their order, where the keyboard finds them.
+void CZavuRibbonMainPanel::ScrollCommands(const CRect& place) {
+    CZavuRibbonElements commands;
+    for (int i = 0; i < GetCommandCount(); ++i) {
+        if (!arElements[i]->rect.IsRectEmpty()) {
+            commands.push_back(arElements[i].get());
+        }
+    }
+    bMoreBelow = FALSE;
+    if (commands.empty()) {
+        return;
+    }
+    const int top = commands.front()->rect.top;
+    const int first = std::clamp(nScrollOffsetVert, 0, static_cast<int>(std::ssize(commands)) - 1);
+    const int scrolledAway = commands[first]->rect.top - top;
+    int distance = place.top - top - scrolledAway;
+    for (int i = 0; i < std::ssize(commands); ++i) {
+        CRect& own = commands[i]->rect;
+        if (i == first) {
+            distance = -scrolledAway;
+        }
+        if (!bMoreBelow && i >= first && own.bottom + distance > rectMenuElements.bottom) {
+            bMoreBelow = TRUE;
+            distance = std::max(place.bottom, rectMenuElements.bottom) - own.top;
+        }
+        own.OffsetRect(0, distance);
+    }
+}
+
+/// Those that have no room lie below the row at the foot.
+bool CZavuRibbonMainPanel::IsInList(const CZavuBaseRibbonElement* element) const {
+    const int index = bMoreBelow || nScrollOffsetVert > 0 ? GetIndex(element) : -1;
+    return index >= 0 && index < GetCommandCount();
+}
+
 void CZavuRibbonMainPanel::RepositionRightElement(CDC* dc) {
     auto* const files = dynamic_cast<CZavuRibbonRecentFilesList*>(pElemOnRight.Get());
     if (files && files->arButtons.empty()) {
@@ -231,7 +287,7 @@ void CZavuRibbonMainPanel::RepositionRightElement(CDC* dc) {
     pElemOnRight->OnCalcTextSize(dc);
     const CSize size = pElemOnRight->GetSize(dc);
     const int width = std::max<int>(GlobalData().Scale(nRightWidth), size.cx);
-    if (rectMenuElements.Height() < size.cy && !IsBackstageViewPanel()) {
+    if (rectMenuElements.Height() < size.cy && !IsBackstageViewPanel() && !bKeepGeometry) {
         rectMenuElements.bottom = rectMenuElements.top + size.cy;
     }
     CRect& place = pElemOnRight->rect;
@@ -272,6 +328,7 @@ int CZavuRibbonMainPanel::RepositionBottom(CDC* dc, const CRect& place) {
         if (&element == pSearchBox.Get()) {
             continue;
         }
+        element.bButtonLook = TRUE;
         element.OnCalcTextSize(dc);
         CSize size = element.GetSize(dc);
         if (size == CSize(0, 0)) {
@@ -412,6 +469,10 @@ void CZavuRibbonMainPanel::ShowSearchResults(const CString& text) {
         bar->GetElementsByText(text, found);
         std::set<UINT> commands;
         for (CZavuBaseRibbonElement* const element : found) {
+            const auto* const button = dynamic_cast<const CZavuRibbonButton*>(element);
+            if (button && button->HasOnlyMenu()) {
+                continue;  // its items are found by themselves
+            }
             // A command may stand in several tabs.
             if (bar->IsSearchResultAllowed(element) && (!bSearchEnabledOnly || IsUsable(*element)) &&
                 commands.insert(element->GetID()).second) {
@@ -457,7 +518,7 @@ void CZavuRibbonMainPanel::AddSearchResult(CZavuBaseRibbonElement& found) {
     }
     copy->bSearchResult = TRUE;
     copy->CopyFrom(found);
-    copy->SetParentMenu(pParentMenuBar);
+    copy->Attach({found.pRibbonBar, found.pParentCategory, pParentMenuBar});
     copy->SetOriginal(&found);
     if (copy->strText.IsEmpty()) {
         copy->SetText(copy->strToolTip);

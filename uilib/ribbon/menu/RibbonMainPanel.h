@@ -78,12 +78,15 @@ public:
     CRect rectWhiteArea{0, 0, 0, 0};
 
 private:
+    bool IsInList(const CZavuBaseRibbonElement* element) const override;
     static constexpr int kDefaultRightWidth = 300;
 
     // Each answers how far down it reached.
     int RepositionColumn(CDC* dc, const CRect& place);
     void RepositionRightElement(CDC* dc);
     int RepositionBottom(CDC* dc, const CRect& place);
+    void CutFromBelow(int height);
+    void ScrollCommands(const CRect& place);
     void RemoveSearchResults();
     void AddSearchResult(CZavuBaseRibbonElement& found);
     bool IsUsable(CZavuBaseRibbonElement& element) const;

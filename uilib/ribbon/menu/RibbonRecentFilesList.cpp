@@ -97,10 +97,10 @@ void CZavuRibbonRecentFilesList::OnAfterChangeRect(CDC* dc) {
     }
     int y = rect.top + 2;
     for (const auto& button : arButtons) {
-        button->SetParentMenu(pParentMenu);
         button->OnCalcTextSize(dc);
         const int height = button->GetSize(dc).cy;
-        button->rect = CRect(rect.left + 1, y, rect.right - 1, y + height);
+        // On a low screen the last ones have no room.
+        button->rect = y + height <= rect.bottom ? CRect(rect.left + 1, y, rect.right - 1, y + height) : CRect();
         button->OnAfterChangeRect(dc);
         y += height;
     }
