@@ -21,6 +21,8 @@ namespace {
 
 HWND activeWindow = nullptr;
 HWND focusWindow = nullptr;
+/// It is being hidden or destroyed, and gives the focus to its parent.
+HWND leavingWindow = nullptr;
 bool programActive = false;
 
 HWND Alive(HWND window) {
@@ -203,8 +205,11 @@ void ReleaseInput(HWND handle) {
     FreePointer(handle);
     window = Find(handle);
     if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
+        // The parent may hand the focus on, often to whoever had it last, but not back into this window.
+        const HWND outer = std::exchange(leavingWindow, handle);
         const Window* parent = window->parent;
         ChangeFocus(parent && !parent->destroying ? parent->handle : nullptr);
+        leavingWindow = outer;
     }
     if (window && handle == activeWindow) {
         const HWND next = Successor(*window);
@@ -241,7 +246,7 @@ HWND SetFocus(HWND handle) {
         return before;
     }
     for (const Window* step = window; step; step = step->parent) {
-        if (step->style & (WS_DISABLED | WS_MINIMIZE)) {
+        if ((step->style & (WS_DISABLED | WS_MINIMIZE)) || step->handle == leavingWindow) {
             return nullptr;
         }
     }

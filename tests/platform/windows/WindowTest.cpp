@@ -117,6 +117,25 @@ TEST(Window, MayBeDestroyedInAnyOfItsHandlers) {
     }
 }
 
+// Frames, tab windows and dialogs give the focus to whoever had it last.
+TEST(Window, FocusStaysWithTheParentThatWouldGiveItBackToAChildThatGoes) {
+    for (const auto& leave :
+         {+[](HWND child) { ShowWindow(child, SW_HIDE); }, +[](HWND child) { DestroyWindow(child); }}) {
+        Recorder recorder;
+        const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
+        const HWND pane = recorder.CreateChild("pane", main, {0, 0, 100, 100});
+        const HWND edit = recorder.CreateChild("edit", pane, {0, 0, 20, 20});
+        recorder.Handle("main", WM_SETFOCUS, [&](HWND, WPARAM, LPARAM) -> LRESULT {
+            SetFocus(edit);
+            return 0;
+        });
+        SetFocus(edit);
+        leave(pane);
+        EXPECT_EQ(GetActiveWindow(), main);
+        EXPECT_EQ(GetFocus(), main);
+    }
+}
+
 TEST(Window, ReParentingKeepsEverythingButThePlaceInTheOrder) {
     Recorder recorder;
     const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
