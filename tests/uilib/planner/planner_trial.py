@@ -203,7 +203,7 @@ class ExchangeTrial(HoursTrial):
     def test_drags_and_the_clipboard(self):
         self.drag(self.at(11, 0.2), self.at(15, 0.7, planner=1))
         self.expect("Removed: ", day(1), "Workshop with Northwind", index=-2)
-        self.expect("Added: ", day(3), "3:30PM - 5:30PM", "Workshop with Northwind")
+        self.expect("Added: ", day(3), "3:00PM - 5:00PM", "Workshop with Northwind")
         self.expect_at(self.at(16, 0.7, planner=1), "Workshop with Northwind")
 
         self.drag(self.at(12, 0.8), self.at(18, 0.7, planner=1), key="ctrl")
