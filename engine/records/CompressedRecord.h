@@ -26,7 +26,8 @@ public:
 
     virtual ~CompressedRecords() = default;
 
-    /// Before the records of a page: takes its anchor row and dictionary. False when they make no sense.
+    /// Before the records of a page: finds its anchor row and dictionary. The page stays the caller's, and must last as
+    /// long as its records are read. False when they make no sense.
     virtual bool enter(std::string_view page) = 0;
 
     /// `record` runs from the record's start to the end of the page's record area; `fields` are in the order of

@@ -172,20 +172,20 @@ TEST(CompressedRecord, PagesShareBeginningsAndFrequentValues) {
         rowsetOf({stored(TypeId::VarChar, 20), stored(TypeId::VarChar, 20), stored(TypeId::Int, 0)}, Compression::Page);
     const std::string anchor = fromHex("01 03 07 00") + "aaabcc";
     const std::string dictionary = word(2) + word(2) + word(7) + fromHex("0362") + "whole";
-    const auto pageWith = [](const std::string& common) {
-        std::string page = std::string(96, '\0') + common;
-        page.resize(8192);
-        return page;
-    };
-
     const std::unique_ptr<CompressedRecords> records = compressedRecords(rowset);
+    std::string page;  // what is read points into it
+    const auto enterPageWith = [&](const std::string& common) {
+        page = std::string(96, '\0') + common;
+        page.resize(8192);
+        return records->enter(page);
+    };
     const auto read = [&](const char* hex) { return textsOf(rowset, *records, fromHex(hex)); };
     using Texts = std::vector<std::string>;
     // What the two numbers count from is not certain, and makes no difference.
     for (const std::size_t base : {std::size_t{0}, std::size_t{7}, std::size_t{103}}) {
         const std::size_t anchorEnd = base + anchor.size();
-        ASSERT_TRUE(records->enter(
-            pageWith('\6' + word(0) + word(anchorEnd) + word(anchorEnd + dictionary.size()) + anchor + dictionary)));
+        ASSERT_TRUE(enterPageWith('\6' + word(0) + word(anchorEnd) + word(anchorEnd + dictionary.size()) + anchor +
+                                  dictionary));
         EXPECT_EQ(read("01 03 c1 00 01"), (Texts{"aaabcc", "whole", "NULL"})) << base;
     }
     EXPECT_EQ(read("01 03 13 02 0478 85"), (Texts{"aaabx", "", "5"}));
@@ -195,15 +195,15 @@ TEST(CompressedRecord, PagesShareBeginningsAndFrequentValues) {
     EXPECT_EQ(read("01 03 02 00 07"), (Texts{"broken", "NULL", "NULL"}));  // more than the anchor has
     EXPECT_EQ(read("01 03 02 00 00"), (Texts{"", "NULL", "NULL"}));
 
-    ASSERT_TRUE(records->enter(pageWith('\4' + word(0) + word(5 + dictionary.size()) + dictionary)));
+    ASSERT_TRUE(enterPageWith('\4' + word(0) + word(5 + dictionary.size()) + dictionary));
     EXPECT_EQ(read("01 03 0c 00 01"), (Texts{"whole", "NULL", "NULL"}));  // without an anchor
-    ASSERT_TRUE(records->enter(pageWith('\2' + word(0) + word(5 + anchor.size()) + anchor)));
+    ASSERT_TRUE(enterPageWith('\2' + word(0) + word(5 + anchor.size()) + anchor));
     EXPECT_EQ(read("01 03 02 00 04"), (Texts{"aaab", "NULL", "NULL"}));  // without a dictionary
-    ASSERT_TRUE(records->enter(pageWith(fromHex("01 03 02 00 78"))));
+    ASSERT_TRUE(enterPageWith(fromHex("01 03 02 00 78")));
     EXPECT_EQ(read("01 03 02 00 78"), (Texts{"x", "NULL", "NULL"}));  // it begins with a row: nothing is shared yet
 
-    EXPECT_FALSE(records->enter(pageWith('\2' + word(0) + word(5) + fromHex("01 03 0f"))));
-    EXPECT_FALSE(records->enter(pageWith('\4' + word(0) + word(5) + word(1) + word(9000))));
+    EXPECT_FALSE(enterPageWith('\2' + word(0) + word(5) + fromHex("01 03 0f")));
+    EXPECT_FALSE(enterPageWith('\4' + word(0) + word(5) + word(1) + word(9000)));
 }
 
 /// Descriptions leave open which end of a moment or a floating-point number comes first.
