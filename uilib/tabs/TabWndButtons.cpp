@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabWnd.h"
