@@ -7,7 +7,8 @@ if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
   # cache saves reading it again for each file.
   set(CMAKE_CXX_COMPILER_LAUNCHER env
     CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 CCACHE_DEPEND=1
-    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+    ${PROJECT_SOURCE_DIR}/cmake/cached-compile ${CCACHE})
 endif()
 
 find_program(MOLD mold)
