@@ -15,15 +15,28 @@ namespace desktop {
 
 namespace {
 
-/// What the contents can be read as. Asked for once after each change: menus and toolbars want to know it all the time.
-std::optional<std::vector<std::string>> knownTypes;
+/// What has been asked about the contents since they last changed: menus and toolbars want to know it all the time, and
+/// each question waits for the display.
+struct Known {
+    QPointer<const QMimeData> data;
+    std::optional<std::vector<std::string>> types;
+};
+Known known;
 
 QClipboard& Shared() {
     Display::Instance();
     QClipboard& clipboard = *QGuiApplication::clipboard();
     [[maybe_unused]] static const QMetaObject::Connection follows =
-        QObject::connect(&clipboard, &QClipboard::dataChanged, [] { knownTypes.reset(); });
+        QObject::connect(&clipboard, &QClipboard::dataChanged, [] { known = {}; });
     return clipboard;
+}
+
+const QMimeData* SharedData() {
+    QClipboard& clipboard = Shared();
+    if (known.data == nullptr) {
+        known = {clipboard.mimeData(), {}};
+    }
+    return known.data;
 }
 
 class SharedOffer : public MimeOffer {
@@ -31,10 +44,10 @@ public:
     using MimeOffer::MimeOffer;
 
     std::vector<std::string> Types() const override {
-        if (!knownTypes) {
-            knownTypes = MimeOffer::Types();
+        if (!known.types) {
+            known.types = MimeOffer::Types();
         }
-        return *knownTypes;
+        return *known.types;
     }
 };
 
@@ -55,26 +68,33 @@ int Clipboard::Set(std::unique_ptr<Offer> contents) {
 }
 
 bool Clipboard::Holds(int number) {
-    return number == lastNumber && OwnData() != nullptr && Shared().mimeData() == OwnData();
+    return number == lastNumber && OwnData() != nullptr && SharedData() == OwnData();
 }
 
 void Clipboard::HandOver() {
-    constexpr DWORD kPatience = 3000;
-    constexpr int kStep = 50;
     if (lastNumber == 0 || !Holds(lastNumber) || !x11::IsRunning() || !x11::AskClipboardKeeper()) {
         return;
     }
-    // The keeper fetches it meanwhile.
+    // A keeper that is at work gets the time that it needs; one that has stopped is soon left alone.
+    constexpr DWORD kLongestPause = 1500;
+    constexpr DWORD kLongest = 30'000;
+    constexpr int kStep = 50;
     Display& display = Display::Instance();
-    for (const DWORD start = EventQueue::Now(); !x11::HasKeeperAnswered() && EventQueue::Now() - start < kPatience;) {
+    const DWORD start = EventQueue::Now();
+    for (DWORD last = start; last - start < kLongest && EventQueue::Now() - last < kLongestPause;) {
         while (display.TakeEvent()) {
         }
         display.WaitForEvents(kStep);
+        const x11::KeeperSign sign = x11::TakeKeeperSign();
+        if (sign == x11::KeeperSign::Done) {
+            return;
+        }
+        last = sign == x11::KeeperSign::AtWork ? EventQueue::Now() : last;
     }
 }
 
 std::unique_ptr<Offer> Clipboard::Contents() {
-    return std::make_unique<SharedOffer>(Shared().mimeData());
+    return std::make_unique<SharedOffer>(SharedData());
 }
 
 }  // namespace desktop

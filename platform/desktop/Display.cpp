@@ -43,6 +43,13 @@ const char* ChoosePlatform() {
     return hasX && hasWayland ? "xcb;wayland" : hasWayland ? "wayland" : "xcb";
 }
 
+/// The name of a distant one has a machine in it: "host:0", and "localhost:10.0" for one that is reached through a
+/// tunnel.
+bool IsDisplayDistant() {
+    const QByteArray name = qgetenv("DISPLAY");
+    return name.indexOf(':') > 0 && !name.startsWith("unix:") && !name.startsWith('/');
+}
+
 /// What the toolkit reads while it starts. Programs that this one starts get the user's own settings.
 class StartEnvironment {
 public:
@@ -58,6 +65,11 @@ public:
         Set("QT_ENABLE_HIGHDPI_SCALING", "0");
         Set("QT_SCALE_FACTOR", nullptr);
         Set("QT_SCREEN_SCALE_FACTORS", nullptr);
+        // Whenever the pointer comes in, it would ask how far each wheel has turned elsewhere. That is worth it on the
+        // same machine only; without, wheels turn in whole notches.
+        if (IsDisplayDistant()) {
+            Set("QT_XCB_NO_XI2", "1");
+        }
         // It would agree to the session's end on its own.
         Set("SESSION_MANAGER", nullptr);
     }

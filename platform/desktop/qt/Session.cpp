@@ -1,12 +1,13 @@
 #include "platform/desktop/qt/Session.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <filesystem>
-#include <string>
+#include <thread>
 #include <utility>
 
 // After Qt: these headers define plain words as macros.
@@ -24,11 +25,19 @@ Session& Self(SmPointer data) {
 }  // namespace
 
 std::unique_ptr<Session> Session::Join(EventQueue& queue) {
+    const char* const manager = std::getenv("SESSION_MANAGER");
+    if (manager == nullptr) {
+        return nullptr;
+    }
     std::unique_ptr<Session> session(new Session(queue));
-    return std::getenv("SESSION_MANAGER") != nullptr && session->Connect() ? std::move(session) : nullptr;
+    session->Connect(manager);
+    return session;
 }
 
-bool Session::Connect() {
+/// The library waits until the manager has greeted the new member, which a busy one may do late, and a broken one
+/// never. So it does that on a thread of its own, which sends the connection through a pipe: nothing else of this
+/// program need be alive by then.
+void Session::Connect(std::string manager) {
     // The session may outlive its manager; by itself the library would end the program with it.
     IceSetIOErrorHandler([](IceConn) {});
     SmcCallbacks callbacks{};
@@ -39,21 +48,36 @@ bool Session::Connect() {
     callbacks.die = {[](SmcConn, SmPointer self) { Self(self).OnEnd(); }, this};
     callbacks.save_complete = {[](SmcConn, SmPointer) {}, this};
     callbacks.shutdown_cancelled = {[](SmcConn, SmPointer self) { Self(self).OnLasting(); }, this};
-    char* id = nullptr;
-    std::array<char, 256> error{};
-    connection_ = SmcOpenConnection(
-        nullptr, nullptr, SmProtoMajor, SmProtoMinor,
-        SmcSaveYourselfProcMask | SmcDieProcMask | SmcSaveCompleteProcMask | SmcShutdownCancelledProcMask, &callbacks,
-        nullptr, &id, static_cast<int>(error.size()), error.data());
-    std::free(id);
-    if (connection_ == nullptr) {
-        return false;
+    std::array<int, 2> pipe{};
+    if (pipe2(pipe.data(), O_CLOEXEC) != 0) {
+        return;
+    }
+    greeted_ = std::make_unique<QSocketNotifier>(pipe[0], QSocketNotifier::Read);
+    QObject::connect(greeted_.get(), &QSocketNotifier::activated, [this, end = pipe[0]] { Enter(end); });
+    std::thread([manager = std::move(manager), callbacks, end = pipe[1]]() mutable {
+        char* id = nullptr;
+        std::array<char, 256> error{};
+        const SmcConn connection = SmcOpenConnection(
+            manager.data(), nullptr, SmProtoMajor, SmProtoMinor,
+            SmcSaveYourselfProcMask | SmcDieProcMask | SmcSaveCompleteProcMask | SmcShutdownCancelledProcMask,
+            &callbacks, nullptr, &id, static_cast<int>(error.size()), error.data());
+        std::free(id);
+        [[maybe_unused]] const ssize_t sent = write(end, &connection, sizeof connection);
+        close(end);
+    }).detach();
+}
+
+void Session::Enter(int greeting) {
+    greeted_->setEnabled(false);
+    const bool isWhole = read(greeting, &connection_, sizeof connection_) == sizeof connection_;
+    close(greeting);
+    if (!isWhole || connection_ == nullptr) {
+        return;
     }
     Introduce();
     const int socket = IceConnectionNumber(SmcGetIceConnection(connection_));
     news_ = std::make_unique<QSocketNotifier>(socket, QSocketNotifier::Read);
     QObject::connect(news_.get(), &QSocketNotifier::activated, [this] { Listen(); });
-    return true;
 }
 
 void Session::Leave() {

@@ -2,6 +2,7 @@
 
 #include <QSocketNotifier>
 #include <memory>
+#include <string>
 
 #include "platform/desktop/qt/EventQueue.h"
 
@@ -12,7 +13,7 @@ namespace desktop {
 /// The user's session, as its manager tells of it. Questions go to the queue, and the manager waits for the answer.
 class Session {
 public:
-    /// Null when the desktop has no session manager.
+    /// Null when the desktop has no session manager. Doesn't wait for its greeting.
     static std::unique_ptr<Session> Join(EventQueue& queue);
     ~Session() { Leave(); }
     Session(const Session&) = delete;
@@ -31,7 +32,8 @@ private:
     };
 
     explicit Session(EventQueue& queue) : queue_(queue) {}
-    bool Connect();
+    void Connect(std::string manager);
+    void Enter(int greeting);
     void Leave();
     void Introduce();
     void Listen();
@@ -41,7 +43,8 @@ private:
     void OnEnd();
 
     EventQueue& queue_;
-    _SmcConn* connection_ = nullptr;
+    std::unique_ptr<QSocketNotifier> greeted_;
+    _SmcConn* connection_ = nullptr;  ///< null before the manager's greeting, and after its end
     std::unique_ptr<QSocketNotifier> news_;
     Stage stage_ = Stage::Lasting;
 };

@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 #include <initializer_list>
 #include <string>
+#include <utility>
 #include <vector>
 
 // After Qt: these headers define plain words as macros.
@@ -74,11 +75,11 @@ public:
 
     unsigned Lamps() const { return lamps_; }
     bool HasCompositor() const { return hasCompositor_; }
-    bool IsAnswered() const { return answered_; }
     void ExpectAnswerTo(Window asking) {
         asking_ = asking;
-        answered_ = false;
+        sign_ = KeeperSign::Silent;
     }
+    KeeperSign TakeKeeperSign() { return std::exchange(sign_, KeeperSign::Silent); }
 
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
         constexpr int kKindOfEvent = 0x7F;  // without the mark of those that another program has sent
@@ -89,8 +90,14 @@ public:
         } else if (kind == selectionEvents_ + XFixesSelectionNotify) {
             const auto& change = *static_cast<const xXFixesSelectionNotifyEvent*>(message);
             hasCompositor_ = change.selection == compositing_ ? change.owner != None : hasCompositor_;
-        } else if (kind == SelectionNotify) {
-            answered_ |= static_cast<const xEvent*>(message)->u.selectionNotify.requestor == asking_;
+        } else if (kind == SelectionNotify &&
+                   static_cast<const xEvent*>(message)->u.selectionNotify.requestor == asking_) {
+            sign_ = KeeperSign::Done;
+        } else if (sign_ == KeeperSign::Silent &&
+                   (kind == SelectionRequest ||
+                    (kind == PropertyNotify &&
+                     static_cast<const xEvent*>(message)->u.property.state == PropertyDelete))) {
+            sign_ = KeeperSign::AtWork;  // it asks for something, or for the next part of that
         }
         return false;
     }
@@ -103,7 +110,7 @@ private:
     unsigned lamps_ = 0;
     bool hasCompositor_ = false;
     Window asking_ = None;
-    bool answered_ = false;
+    KeeperSign sign_ = KeeperSign::Silent;
 };
 
 /// As long as the display, which nobody destroys.
@@ -170,8 +177,8 @@ bool AskClipboardKeeper() {
     return true;
 }
 
-bool HasKeeperAnswered() {
-    return listener->IsAnswered();
+KeeperSign TakeKeeperSign() {
+    return listener->TakeKeeperSign();
 }
 
 void SetOwner(WindowId window, WindowId owner) {

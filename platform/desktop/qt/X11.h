@@ -25,7 +25,9 @@ bool IsAnyButtonDown();
 
 /// Asks the desktop's keeper of the clipboard for a copy of what this program offers there. False when there is none.
 bool AskClipboardKeeper();
-bool HasKeeperAnswered();
+enum class KeeperSign { Silent, AtWork, Done };
+/// What has come from it since the last call.
+KeeperSign TakeKeeperSign();
 
 using WindowId = unsigned long long;
 void SetOwner(WindowId window, WindowId owner);

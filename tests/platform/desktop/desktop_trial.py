@@ -6,6 +6,7 @@ Usage: dbus-run-session -- desktop_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PIC
 
 import os
 import pathlib
+import socket
 import subprocess
 import sys
 import time
@@ -57,6 +58,18 @@ class DistantDisplay(Trial):
         self.assertTrue(within_a_second & self.looks(field))
         self.assertEqual(self.line.answers, asked, "the program has asked the display and waited")
 
+    def test_the_pointer_comes_and_goes_unquestioned(self):
+        field = self.find(id=FIELD)
+        self.click(field)
+        time.sleep(1)
+        asked = self.line.answers
+        for _ in range(3):
+            self.xdotool("mousemove", 1279, 799)
+            time.sleep(0.3)
+            self.xdotool("mousemove", field.x + 9, field.y + 9)
+            time.sleep(0.3)
+        self.assertEqual(self.line.answers, asked, "the program has asked the display and waited")
+
 
 class EndOfSession(Trial):
     program_name = "windowtrial"
@@ -101,6 +114,24 @@ class EndOfSession(Trial):
         self.ask()
         self.manager.dismiss()
         self.assertEqual(self.program.wait(PATIENCE), 0)
+
+
+class SilentSessionManager(Trial):
+    program_name = "windowtrial"
+    title = "Window trial"
+
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        path = os.path.join(cls.folder, "session")
+        listener = socket.socket(socket.AF_UNIX)
+        cls.addClassCleanup(listener.close)
+        listener.bind(path)
+        listener.listen()
+        cls.environment = {"SESSION_MANAGER": f"local/{socket.gethostname()}:{path}"}
+
+    def test_the_program_starts_all_the_same(self):
+        self.assertTrue(self.find(id=FIELD))
 
 
 class EndOfProgram(Trial):
