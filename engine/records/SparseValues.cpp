@@ -42,17 +42,14 @@ std::size_t SparseValues::endAt(std::size_t index) const {
     return endsFrom_ + (end & ~outsideFlag);
 }
 
-std::optional<Record::Variable> SparseValues::find(std::int32_t column) const {
-    std::size_t begin = headLength + 2 * entryLength * count_;
-    for (std::size_t index = 0; index < count_; ++index) {
-        const std::size_t end = endAt(index);
-        if (numberAt<std::uint16_t>(bytes_, headLength + entryLength * index) == column) {
-            const auto stored = numberAt<std::uint16_t>(bytes_, headLength + entryLength * (count_ + index));
-            return Record::Variable{bytes_.substr(begin, end - begin), (stored & outsideFlag) != 0};
-        }
-        begin = end;
-    }
-    return std::nullopt;
+std::int32_t SparseValues::columnOf(std::size_t index) const {
+    return numberAt<std::uint16_t>(bytes_, headLength + entryLength * index);
+}
+
+Record::Variable SparseValues::value(std::size_t index) const {
+    const std::size_t begin = index == 0 ? headLength + 2 * entryLength * count_ : endAt(index - 1);
+    const auto stored = numberAt<std::uint16_t>(bytes_, headLength + entryLength * (count_ + index));
+    return {bytes_.substr(begin, endAt(index) - begin), (stored & outsideFlag) != 0};
 }
 
 }  // namespace engine

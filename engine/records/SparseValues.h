@@ -1,7 +1,7 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
-#include <optional>
 
 #include "engine/records/Record.h"
 
@@ -19,8 +19,10 @@ public:
     /// Whether ids and ends agree with the bytes. Nothing may be asked of broken ones.
     bool isSound() const { return isSound_; }
 
-    /// Nothing for NULL.
-    std::optional<Record::Variable> find(std::int32_t column) const;
+    /// How many are there: none for NULL.
+    std::size_t count() const { return count_; }
+    std::int32_t columnOf(std::size_t index) const;
+    Record::Variable value(std::size_t index) const;
 
 private:
     std::size_t endAt(std::size_t index) const;

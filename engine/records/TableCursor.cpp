@@ -55,8 +55,10 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     };
     for (const Column& column : *table.columns) {
         if (column.isSparse || (isStored(column) && !column.isColumnSet)) {
+            if (column.isSparse) {
+                sparse_.emplace(column.id, columns_.size());
+            }
             columns_.push_back(&column);
-            hasSparse_ = hasSparse_ || column.isSparse;
         }
     }
     values_.resize(columns_.size());
@@ -285,7 +287,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
         } else if (plan.place == Place::Variable) {
             const Record::Variable variable = record.variable(plan.offset);
             // Behind empty columns that were left out, the sparse values would be taken for one of them.
-            value = hasSparse_ && SparseValues::areIn(variable) ? ofBytes({}) : ofVariable(i, variable);
+            value = !sparse_.empty() && SparseValues::areIn(variable) ? ofBytes({}) : ofVariable(i, variable);
         } else if (plan.place == Place::ShortDecimal) {
             value = wholeDecimal(i, record.variable(plan.offset).bytes);
         } else if (plan.place == Place::Bit) {
@@ -297,7 +299,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
             value = unreadable(unknownPlace);
         }
     }
-    if (hasSparse_) {
+    if (!sparse_.empty()) {
         readSparse(record);
     }
     return true;
@@ -306,15 +308,15 @@ bool TableCursor::readPlain(std::string_view bytes) {
 void TableCursor::readSparse(const Record& record) {
     const SparseValues sparse(record);
     for (std::size_t i = 0; i < plans_.size(); ++i) {
-        if (plans_[i].place != Place::Sparse) {
-            continue;
+        if (plans_[i].place == Place::Sparse) {
+            values_[i] = sparse.isSound() ? Value{} : unreadable(brokenRecord);
         }
-        if (!sparse.isSound()) {
-            values_[i] = unreadable(brokenRecord);
-            continue;
+    }
+    for (std::size_t index = 0; sparse.isSound() && index < sparse.count(); ++index) {
+        const auto column = sparse_.find(sparse.columnOf(index));
+        if (column != sparse_.end() && plans_[column->second].place == Place::Sparse) {
+            values_[column->second] = ofVariable(column->second, sparse.value(index));
         }
-        const auto variable = sparse.find(columns_[i]->id);
-        values_[i] = variable ? ofVariable(i, *variable) : Value{};
     }
 }
 

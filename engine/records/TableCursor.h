@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/Database.h"
@@ -72,7 +73,7 @@ private:
     const TableSource table_;
     Pulse pulse_;
     std::vector<const Column*> columns_;
-    bool hasSparse_ = false;
+    std::unordered_map<std::int32_t, std::size_t> sparse_;  // from the ids of sparse columns to their places
     std::vector<Value> values_;
     std::vector<std::string> decimals_;                // of each column that keeps them in fewer bytes
     std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one

@@ -13,14 +13,15 @@ TEST(Record, OfATableWithNothingButSparseColumns) {
     const Record record(bytes);
     ASSERT_TRUE(record.isSound());
     EXPECT_EQ(record.columnCount(), 0);
-    const auto value = SparseValues(record).find(1);
-    ASSERT_TRUE(value);
-    EXPECT_EQ(value->bytes, fromHex("05000000"));
+    const SparseValues values(record);
+    ASSERT_EQ(values.count(), 1u);
+    EXPECT_EQ(values.columnOf(0), 1);
+    EXPECT_EQ(values.value(0).bytes, fromHex("05000000"));
 
     const std::string allNull = fromHex("0000 0400 0100080000");
     EXPECT_TRUE(Record(allNull).isSound());
     EXPECT_EQ(Record(allNull).columnCount(), 0);
-    EXPECT_FALSE(SparseValues(Record(allNull)).find(1));
+    EXPECT_EQ(SparseValues(Record(allNull)).count(), 0u);
 }
 
 TEST(Record, TheLastEndOfSparseValuesTellsWhatTheEndsCountFrom) {
@@ -33,8 +34,9 @@ TEST(Record, TheLastEndOfSparseValuesTellsWhatTheEndsCountFrom) {
         ASSERT_TRUE(record.isSound());
         const SparseValues values(record);
         ASSERT_TRUE(values.isSound()) << ends;
-        EXPECT_EQ(values.find(1)->bytes, "a");
-        EXPECT_EQ(values.find(3)->bytes, "bcde");
+        EXPECT_EQ(values.value(0).bytes, "a");
+        EXPECT_EQ(values.columnOf(1), 3);
+        EXPECT_EQ(values.value(1).bytes, "bcde");
     }
     for (const char* ends : {"0d00 1000", "0100 0400", "1200 1100", "0600 0500"}) {
         const std::string bytes = valuesWithEnds(ends);
