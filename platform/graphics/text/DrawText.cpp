@@ -14,6 +14,20 @@ namespace {
 constexpr std::u16string_view kEllipsis = u"...";
 constexpr int kTabCharacters = 8;
 
+/// Whether its first letter is of a script that is written from right to left.
+bool BeginsRightToLeft(std::u16string_view text) {
+    for (const char16_t character : text) {
+        const bool isHebrewOrArabic = (character >= 0x0590 && character <= 0x08FF) ||
+                                      (character >= 0xFB1D && character <= 0xFDFF) ||
+                                      (character >= 0xFE70 && character <= 0xFEFC);
+        const bool isOther = (character | 0x20) >= u'a' && ((character | 0x20) <= u'z' || character >= 0x00C0);
+        if (isHebrewOrArabic || isOther) {
+            return isHebrewOrArabic;
+        }
+    }
+    return false;
+}
+
 /// A line as it will be painted.
 struct Line {
     std::u16string_view text;
@@ -52,6 +66,10 @@ public:
         }
         width_ = static_cast<int>(std::lround((rect_.right - rect_.left) * scaleX));
         height_ = static_cast<int>(std::lround((rect_.bottom - rect_.top) * scaleY));
+        // In a mirrored window nobody has to ask for the order in which such a text is read.
+        if (context.IsMirrored() && BeginsRightToLeft(text)) {
+            format_ |= DT_RTLREADING;
+        }
     }
 
     void Layout() {
@@ -240,7 +258,7 @@ private:
             }
         }
         line.width = WidthOf(line.text);
-        if (line.width > width_ && !IsTurned()) {
+        if (line.width > width_ && !line.text.empty() && !IsTurned()) {
             if (Has(DT_PATH_ELLIPSIS)) {
                 ShortenPath(line);
             } else if (Has(DT_WORD_ELLIPSIS) || (Has(DT_END_ELLIPSIS) && line.isLast)) {

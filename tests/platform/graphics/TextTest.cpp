@@ -94,6 +94,18 @@ TEST_F(TextTest, TheLetterAfterAnAmpersandIsMarkedInEitherReadingOrder) {
     }
 }
 
+TEST_F(TextTest, AMirroredWindowReadsHebrewFromTheRightAndEnglishFromTheLeft) {
+    SetLayout(dc, LAYOUT_RTL);
+    const auto paint = [this](LPCTSTR text, UINT order) {
+        Clear();
+        RECT rect{10, 10, 200, 60};
+        DrawText(dc, text, -1, &rect, DT_SINGLELINE | order);
+        return Pixels();
+    };
+    EXPECT_EQ(paint(u"1: שלום.", 0), paint(u"1: שלום.", DT_RTLREADING));
+    EXPECT_NE(paint(u"1: Hello.", 0), paint(u"1: Hello.", DT_RTLREADING));
+}
+
 TEST_F(TextTest, MixesItsColourWithWhateverIsBelow) {
     constexpr std::u16string_view kText = u"iW|m.gj%";
     const auto paint = [&](COLORREF color) {
@@ -197,6 +209,11 @@ TEST_F(TextTest, ShortensTextsAndTellsWhatIsShown) {
                 std::u16string_view(sentence).ends_with(u"..."));
     EXPECT_LE(WidthOf(sentence), kBox);
     EXPECT_GT(WidthOf(sentence), kBox - WidthOf(u"W")) << "no more is cut than needed";
+
+    char16_t nothing[8] = u"";
+    RECT noRoom{20, 0, 15, 20};
+    DrawTextEx(dc, nothing, -1, &noRoom, DT_END_ELLIPSIS | DT_MODIFYSTRING | DT_SINGLELINE, nullptr);
+    EXPECT_EQ(std::u16string_view(nothing), u"") << "dots for a text that has no letters";
 
     char16_t text[80] = u"C:\\Users\\Somebody\\Documents\\Backups\\master.bak";
     RECT rect{0, 0, kBox, 20};
