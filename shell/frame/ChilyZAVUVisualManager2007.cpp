@@ -2,7 +2,7 @@
 
 #include "platform/bars/BasePane.h"
 #include "res/resource.h"
-#include "shell/views/PaneCaption.h"
+#include "uilib/foundation/GlobalData.h"
 
 IMPLEMENT_DYNCREATE(CChilyZAVUVisualManager2007, CMFCVisualManagerOffice2007)
 
@@ -35,7 +35,7 @@ void CChilyZAVUVisualManager2007::OnFillBarBackground(CDC* dc, CBasePane* bar, C
     dc->FillSolidRect(&client, bar == toolBarOfFrame ? kWhite : ::GetSysColor(COLOR_WINDOW));
     CRect place;
     bar->GetClientRect(&place);
-    if (bar == toolBarOfFrame && place.Width() > ScaledPixels(kNarrowestWithLogo)) {
+    if (bar == toolBarOfFrame && place.Width() > GlobalData().Scale(kNarrowestWithLogo)) {
         DrawLogo(dc, place);
     }
 }
@@ -51,7 +51,7 @@ void CChilyZAVUVisualManager2007::DrawLogo(CDC* dc, const CRect& bar) {
     CDC source;
     source.CreateCompatibleDC(dc);
     CBitmap* const former = source.SelectObject(&m_logo);
-    dc->BitBlt(bar.right - ScaledPixels(5) - size.bmWidth, bar.bottom + 1 - size.bmHeight, size.bmWidth,
+    dc->BitBlt(bar.right - GlobalData().Scale(5) - size.bmWidth, bar.bottom + 1 - size.bmHeight, size.bmWidth,
                size.bmHeight - 1, &source, 0, 0, SRCCOPY);
     source.SelectObject(former);
 }

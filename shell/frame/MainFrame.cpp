@@ -15,7 +15,8 @@
 #include "shell/frame/WorkState.h"
 #include "shell/views/MorlithLeftTreeView.h"
 #include "shell/views/MorlithRightListView.h"
-#include "shell/views/PaneCaption.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 
 IMPLEMENT_DYNCREATE(CMainFrame, CFrameWndEx)
 
@@ -25,8 +26,11 @@ constexpr LPCTSTR kLookEntry = u"ApplicationLook";
 constexpr UINT kMenuBarId = 59398;
 constexpr UINT kToolBarId = 59392;
 constexpr UINT kStatusBarId = 59393;
+/// In pixels at every scale: what the panes need grows with it, and may be more.
 constexpr SIZE kSmallestFrame = {950, 400};
 constexpr int kRoomForTree = 100;
+constexpr int kRoomForBars = 250;  ///< and a few rows
+constexpr int kTreeWidth = 200;
 constexpr UINT kIndicators[] = {ID_SEPARATOR, ID_INDICATOR_CAPS, ID_INDICATOR_NUM, ID_INDICATOR_SCRL};
 
 /// Pictures in front of menu items, in the order of the image list.
@@ -187,7 +191,7 @@ bool CMainFrame::CreateWorkDialogs() {
 }
 
 BOOL CMainFrame::OnCreateClient(LPCREATESTRUCT, CCreateContext* context) {
-    const CSize size(ScaledPixels(200), 0);
+    const CSize size(GlobalData().Scale(kTreeWidth), 0);
     m_wndSplitter.CreateStatic(this, 1, 2, WS_CHILD | WS_VISIBLE, AFX_IDW_PANE_FIRST);
     m_wndSplitter.CreateView(0, 0, RUNTIME_CLASS(CMorlithLeftTreeView), size, context);
     m_wndSplitter.CreateView(0, 1, RUNTIME_CLASS(CMorlithRightListView), size, context);
@@ -217,7 +221,8 @@ BOOL CMainFrame::OnDrawMenuImage(CDC* dc, const CMFCToolBarMenuButton* item, con
     int index = 0;
     for (const auto& picture : kMenuPictures) {
         if (picture.command == item->m_nID) {
-            return m_imageListMenu.Draw(dc, index, CPoint(rect.left, rect.top + ScaledPixels(3)), ILD_TRANSPARENT);
+            const CSize room = rect.Size() - m_imageListMenu.GetImageSize();
+            return m_imageListMenu.Draw(dc, index, rect.TopLeft() + CSize(room.cx / 2, room.cy / 2), ILD_TRANSPARENT);
         }
         ++index;
     }
@@ -225,9 +230,11 @@ BOOL CMainFrame::OnDrawMenuImage(CDC* dc, const CMFCToolBarMenuButton* item, con
 }
 
 void CMainFrame::OnGetMinMaxInfo(MINMAXINFO* info) {
-    info->ptMinTrackSize = {
-        std::max<LONG>(kSmallestFrame.cx, CMorlithRightListView::SmallestWidth() + ScaledPixels(kRoomForTree)),
-        kSmallestFrame.cy};
+    const CRect screen = CZavuGlobalUtils::GetWorkArea(::MonitorFromWindow(m_hWnd, MONITOR_DEFAULTTONEAREST));
+    const int width = CMorlithRightListView::SmallestWidth() + GlobalData().Scale(kRoomForTree);
+    const int height = GlobalData().Scale(kRoomForBars);
+    info->ptMinTrackSize = {std::min<LONG>(std::max<LONG>(kSmallestFrame.cx, width), screen.Width()),
+                            std::min<LONG>(std::max<LONG>(kSmallestFrame.cy, height), screen.Height())};
     CFrameWndEx::OnGetMinMaxInfo(info);
 }
 
@@ -312,7 +319,8 @@ BOOL CMainFrame::HandleLogo(const MSG& message) {
     CRect frame;
     GetWindowRect(&frame);
     const int below = point.y - frame.top;
-    if (point.x - frame.left <= ScaledPixels(660) || below <= ScaledPixels(50) || below >= ScaledPixels(120)) {
+    if (point.x - frame.left <= GlobalData().Scale(660) || below <= GlobalData().Scale(50) ||
+        below >= GlobalData().Scale(120)) {
         return FALSE;
     }
     if (isMove) {

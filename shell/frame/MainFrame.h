@@ -125,6 +125,8 @@ private:
     /// False when the version of a set could not be found out.
     bool OpenSets(const CWSBKPZedaduvo& wizard);
     bool OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set);
+    /// As wide as the names of the tables need, up to a third of the window. Nothing gets narrower.
+    void FitTree();
     void ShowTypeTable();
 
     OpenedSet* FindSet(HTREEITEM item) const;

@@ -5,6 +5,7 @@
 #include "shell/frame/MainFrame.h"
 #include "shell/frame/WorkState.h"
 #include "shell/recovery/FileManager.h"
+#include "shell/views/MorlithLeftTreeView.h"
 #include "shell/wizard/PageDlg2.h"
 #include "shell/wizard/WSBKPZedaduvo.h"
 
@@ -72,6 +73,7 @@ void CMainFrame::ChooseBackup(const CString& path) {
         const CWorkScope busy(g_bBusy);
         isVersionKnown = OpenSets(wizard);
         if (m_pSet && !m_bAbort) {
+            FitTree();
             ShowTypeTable();
         }
     }
@@ -179,6 +181,20 @@ bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set
         AfxMessageBox(problem.GetString());
     }
     return problem != kVersionNotFound;
+}
+
+void CMainFrame::FitTree() {
+    int width = 0;
+    int smallest = 0;
+    m_wndSplitter.GetColumnInfo(0, width, smallest);
+    CRect client;
+    m_wndSplitter.GetClientRect(&client);
+    auto& view = *static_cast<CMorlithLeftTreeView*>(m_wndSplitter.GetPane(0, 0));
+    for (const auto& set : m_sets) {
+        width = std::max(width, std::min<int>(view.WidthFor(set->viewer.m_hTables), client.Width() / 3));
+    }
+    m_wndSplitter.SetColumnInfo(0, width, smallest);
+    m_wndSplitter.RecalcLayout();
 }
 
 void CMainFrame::ShowTypeTable() {

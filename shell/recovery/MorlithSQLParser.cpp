@@ -15,7 +15,7 @@
 #include "platform/base/text/HostText.h"
 #include "platform/base/time/Clock.h"
 #include "shell/recovery/DatabaseInfo.h"
-#include "shell/views/PaneCaption.h"
+#include "uilib/foundation/GlobalData.h"
 
 namespace {
 
@@ -183,7 +183,7 @@ void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
     const auto cursor = m_database->rows(table);
     int index = 0;
     for (const engine::Column* column : cursor->columns()) {
-        list->InsertColumn(index++, column->name.c_str(), LVCFMT_LEFT, ScaledPixels(kNarrowestColumn));
+        list->InsertColumn(index++, column->name.c_str(), LVCFMT_LEFT, GlobalData().Scale(kNarrowestColumn));
     }
     LoadTableRows(list);
 }
@@ -194,7 +194,7 @@ void CMorlithSQLParser::WidenColumns(CListCtrl* list) const {
     for (int column = 0; column < columns; ++column) {
         const int former = list->GetColumnWidth(column);
         list->SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
-        const int fitting = std::min(list->GetColumnWidth(column), ScaledPixels(kWidestColumn));
+        const int fitting = std::min(list->GetColumnWidth(column), GlobalData().Scale(kWidestColumn));
         list->SetColumnWidth(column, std::max(former, fitting));
     }
 }

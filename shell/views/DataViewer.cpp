@@ -135,7 +135,6 @@ void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tre
     TreeFiller filler(tree);
     m_hRoot = filler.Add(FreeCaption(tree, parser->GetSetCaption()), kDatabase, TVI_ROOT);
     const HTREEITEM database = filler.Add(ShortCaption(parser->GetSetCaption()), kDatabase, m_hRoot);
-    tree.SetLineColor(RGB(0, 0, 255));
     for (const Category& category : kCategories) {
         this->*category.item = filler.Add(category.name, kFolder, database);
     }

@@ -44,11 +44,12 @@ int CLossNotice::HeightAt(int width) {
         return 0;
     }
     CClientDC dc(this);
-    return std::max<int>(DrawWords(dc, width, DT_CALCRECT).bottom, ScaledPixels(kMargin + kIconSize));
+    return std::max<int>(DrawWords(dc, width, DT_CALCRECT).bottom, GlobalData().Scale(kMargin + kIconSize));
 }
 
 CRect CLossNotice::DrawWords(CDC& dc, int width, UINT format) const {
-    CRect place(ScaledPixels(2 * kMargin + kIconSize), ScaledPixels(kMargin), width - ScaledPixels(kMargin), SHRT_MAX);
+    CRect place(GlobalData().Scale(2 * kMargin + kIconSize), GlobalData().Scale(kMargin),
+                width - GlobalData().Scale(kMargin), SHRT_MAX);
     CFont* const former = dc.SelectObject(&afxGlobalData.fontRegular);
     dc.DrawText(m_strText, &place, DT_WORDBREAK | DT_NOPREFIX | format);
     dc.SelectObject(former);
@@ -60,8 +61,8 @@ void CLossNotice::OnPaint() {
     CRect client;
     GetClientRect(&client);
     dc.FillSolidRect(&client, PaneBandColor());
-    ::DrawIconEx(dc, ScaledPixels(kMargin), ScaledPixels(kMargin), ::LoadIcon(nullptr, IDI_WARNING),
-                 ScaledPixels(kIconSize), ScaledPixels(kIconSize), 0, nullptr, DI_NORMAL);
+    ::DrawIconEx(dc, GlobalData().Scale(kMargin), GlobalData().Scale(kMargin), ::LoadIcon(nullptr, IDI_WARNING),
+                 GlobalData().Scale(kIconSize), GlobalData().Scale(kIconSize), 0, nullptr, DI_NORMAL);
     dc.SetTextColor(GlobalData().IsHighContrast() ? ::GetSysColor(COLOR_WINDOWTEXT) : kTextColor);
     DrawWords(dc, client.Width(), 0);
 }

@@ -6,6 +6,7 @@
 #include "res/resource.h"
 #include "shell/frame/FrameMessages.h"
 #include "shell/views/PaneCaption.h"
+#include "uilib/foundation/GlobalData.h"
 
 IMPLEMENT_DYNAMIC(CTreeCtrlCustom, CTreeCtrl)
 IMPLEMENT_DYNCREATE(CMorlithLeftTreeView, CView)
@@ -70,6 +71,25 @@ void CMorlithLeftTreeView::OnDraw(CDC* dc) {
     CRect client;
     GetClientRect(&client);
     DrawPaneCaption(*dc, client, u"SQL Database Objects");
+}
+
+int CMorlithLeftTreeView::WidthFor(HTREEITEM folder) {
+    CClientDC dc(&m_wndTree);
+    CFont* const former = dc.SelectObject(&afxGlobalData.fontBold);
+    LONG longest = 0;
+    for (HTREEITEM item = m_wndTree.GetChildItem(folder); item; item = m_wndTree.GetNextSiblingItem(item)) {
+        longest = std::max(longest, dc.GetTextExtent(m_wndTree.GetItemText(item)).cx);
+    }
+    dc.SelectObject(former);
+    // Each level begins an indent further in than the one above it.
+    CRect first;
+    m_wndTree.GetItemRect(m_wndTree.GetRootItem(), &first, TRUE);
+    int indent = 0;
+    for (HTREEITEM item = folder; item; item = m_wndTree.GetParentItem(item)) {
+        indent += static_cast<int>(m_wndTree.GetIndent());
+    }
+    constexpr int kMargins = 8;
+    return first.left + indent + longest + GlobalData().Scale(kMargins) + ::GetSystemMetrics(SM_CXVSCROLL);
 }
 
 // ---- what the user does in the tree ----

@@ -7,6 +7,7 @@
 #include "shell/frame/FrameMessages.h"
 #include "shell/recovery/MorlithSQLParser.h"
 #include "shell/views/PaneCaption.h"
+#include "uilib/foundation/GlobalData.h"
 
 IMPLEMENT_DYNCREATE(CMorlithRightListView, CView)
 
@@ -15,8 +16,10 @@ namespace {
 /// Both the list and the script box have it; only one of them is seen.
 constexpr UINT kContentId = 300;
 constexpr UINT kLossId = 301;
+// At 100 %.
 constexpr int kPagerHeight = 30;
 constexpr int kPagerWidth = 560;
+constexpr int kNarrowestPager = 400;
 
 }  // namespace
 
@@ -70,8 +73,9 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
 CRect CMorlithRightListView::PagerPart(int x, int width) const {
     CRect client;
     GetClientRect(&client);
-    const int top = client.bottom - ScaledPixels(22);
-    return {ScaledPixels(x), top, ScaledPixels(x + width), top + ScaledPixels(20)};
+    const int top = client.bottom - GlobalData().Scale(22);
+    const int room = std::min<int>(client.Width(), GlobalData().Scale(kPagerWidth));
+    return {::MulDiv(x, room, kPagerWidth), top, ::MulDiv(x + width, room, kPagerWidth), top + GlobalData().Scale(20)};
 }
 
 void CMorlithRightListView::OnSize(UINT kind, int width, int height) {
@@ -90,14 +94,14 @@ void CMorlithRightListView::OnSize(UINT kind, int width, int height) {
 void CMorlithRightListView::PlaceContent() {
     CRect client;
     GetClientRect(&client);
-    const int bottom = std::max(0, client.Height() - ScaledPixels(kPagerHeight));
+    const int bottom = std::max(0, client.Height() - GlobalData().Scale(kPagerHeight));
     const int notice = std::min(m_wndLoss.HeightAt(client.Width()), bottom);
     m_wndList.MoveWindow(0, 0, client.Width(), bottom - notice);
     m_wndLoss.MoveWindow(0, bottom - notice, client.Width(), notice);
 }
 
 int CMorlithRightListView::SmallestWidth() {
-    return ScaledPixels(kPagerWidth);
+    return GlobalData().Scale(kNarrowestPager);
 }
 
 // ---- keyboard ----
@@ -130,14 +134,16 @@ void CMorlithRightListView::OnDraw(CDC* dc) {
     DrawPaneCaption(*dc, client, u"Object Script");
 
     CRect strip = client;
-    strip.top = strip.bottom - ScaledPixels(kPagerHeight);
+    strip.top = strip.bottom - GlobalData().Scale(kPagerHeight);
     dc->FillSolidRect(&strip, PaneBandColor());
     CFont* const former = dc->SelectObject(&afxGlobalData.fontBold);
-    CRect label(ScaledPixels(5), strip.top + ScaledPixels(10), ScaledPixels(250), strip.bottom);
-    dc->DrawText(m_strRecords, &label, DT_SINGLELINE | DT_END_ELLIPSIS);
-    label.left = ScaledPixels(350);
-    label.right = ScaledPixels(450);
-    dc->DrawText(m_strPage, &label, DT_SINGLELINE | DT_END_ELLIPSIS | DT_CENTER);
+    const auto write = [&](const CString& text, CRect place, UINT format) {
+        place.top = strip.top + GlobalData().Scale(10);
+        place.bottom = strip.bottom;
+        dc->DrawText(text, &place, DT_SINGLELINE | DT_END_ELLIPSIS | format);
+    };
+    write(m_strRecords, PagerPart(5, 245), DT_LEFT);
+    write(m_strPage, PagerPart(350, 100), DT_CENTER);
     dc->SelectObject(former);
 }
 

@@ -40,7 +40,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    /// `x` and `width` at 100 %.
+    /// `x` and `width` at 100 %. In a narrow pane the parts are narrower, and all of them stay in reach.
     CRect PagerPart(int x, int width) const;
     void PlaceContent();
     void ShowLabels();

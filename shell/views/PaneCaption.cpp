@@ -1,7 +1,6 @@
 #include "shell/views/PaneCaption.h"
 
 #include "platform/bars/GlobalData.h"
-#include "platform/windows/display/Metrics.h"
 #include "res/resource.h"
 #include "uilib/foundation/GlobalData.h"
 
@@ -12,13 +11,8 @@ constexpr COLORREF kTransparent = RGB(255, 0, 255);
 
 }  // namespace
 
-int ScaledPixels(int pixels) {
-    constexpr int kUsualResolution = 96;
-    return ::MulDiv(pixels, ::GetScreenResolution(), kUsualResolution);
-}
-
 int PaneCaptionHeight() {
-    return ScaledPixels(kCaptionHeight);
+    return GlobalData().Scale(kCaptionHeight);
 }
 
 COLORREF PaneBandColor() {
@@ -28,7 +22,7 @@ COLORREF PaneBandColor() {
 void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text) {
     client.bottom = client.top + PaneCaptionHeight();
     dc.FillSolidRect(&client, PaneBandColor());
-    client.OffsetRect(ScaledPixels(5), ScaledPixels(3));
+    client.OffsetRect(GlobalData().Scale(5), GlobalData().Scale(3));
     CFont* const former = dc.SelectObject(&afxGlobalData.fontBold);
     dc.SetTextColor(::GetSysColor(COLOR_WINDOWTEXT));
     dc.DrawText(text, &client, DT_SINGLELINE | DT_END_ELLIPSIS);

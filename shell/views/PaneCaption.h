@@ -9,8 +9,5 @@ int PaneCaptionHeight();
 COLORREF PaneBandColor();
 void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text);
 
-/// From pixels at 100 % to pixels at the screen's resolution.
-int ScaledPixels(int pixels);
-
 /// The pictures of the object tree, in the size of small icons.
 void LoadTreeImages(CImageList& images);

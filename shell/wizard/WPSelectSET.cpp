@@ -3,8 +3,8 @@
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "res/resource.h"
-#include "shell/views/PaneCaption.h"
 #include "shell/wizard/WSBKPZedaduvo.h"
+#include "uilib/foundation/GlobalData.h"
 
 IMPLEMENT_DYNAMIC(CWPSelectSET, CWhitePage)
 
@@ -26,7 +26,7 @@ BOOL CWPSelectSET::OnInitDialog() {
     CWhitePage::OnInitDialog();
     int column = 0;
     for (const LPCTSTR title : {u"Backup Name", u"Backup Date", u"Backup Type"}) {
-        m_wndSets.InsertColumn(column++, title, LVCFMT_LEFT, ScaledPixels(kColumnWidth));
+        m_wndSets.InsertColumn(column++, title, LVCFMT_LEFT, GlobalData().Scale(kColumnWidth));
     }
     m_wndSets.SetExtendedStyle(LVS_EX_GRIDLINES | LVS_EX_FULLROWSELECT);
     return TRUE;
@@ -48,7 +48,7 @@ BOOL CWPSelectSET::OnSetActive() {
     for (int column = 0; column < kColumns; ++column) {
         // At least the usual width, more where a text needs it.
         m_wndSets.SetColumnWidth(column, LVSCW_AUTOSIZE);
-        m_wndSets.SetColumnWidth(column, std::max(ScaledPixels(kColumnWidth), m_wndSets.GetColumnWidth(column)));
+        m_wndSets.SetColumnWidth(column, std::max(GlobalData().Scale(kColumnWidth), m_wndSets.GetColumnWidth(column)));
     }
     // The list is what this page is about. The sheet gives the keyboard to the page's first control, after this.
     PostMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(m_wndSets.m_hWnd), TRUE);
