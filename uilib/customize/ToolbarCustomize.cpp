@@ -197,6 +197,7 @@ void CZavuToolbarCustomize::PlaceHelpButton(int top) {
     }
     // Its text is for screen readers.
     m_btnHelp.SetDrawText(FALSE);
+    m_btnHelp.m_nBorderStyle = CZavuButton::BorderSystem;
     m_btnHelp.SetImage(GlobalData().HasHighColorImages() ? IDB_ZAVU_HELP : IDB_ZAVU_HELP_PLAIN);
     m_btnHelp.SizeToContent();
     m_btnHelp.SetWindowPos(nullptr, GlobalData().Scale(kMargin), top, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);

@@ -203,6 +203,17 @@ TEST_F(ToolBarTest, BoxesGoBehindTheChevronAndComeBack) {
     }
 }
 
+TEST_F(ToolBarTest, FieldsAreOfOneHeight) {
+    const int edit = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_ABOUT, -1, ES_AUTOHSCROLL, 60), 0);
+    const int combo = bar->InsertButtonCopy(CZavuToolbarComboBoxButton(ID_ABOUT, -1, CBS_DROPDOWNLIST, 60), 1);
+    Size(*bar, 500);
+    CRect frame;
+    static_cast<const CZavuToolbarEditBoxButton*>(bar->GetButton(edit))->GetEditFrameRect(frame);
+    // The frame of a combo box lies a pixel inside its window.
+    const CWnd& box = *static_cast<CZavuToolbarComboBoxButton*>(bar->GetButton(combo))->GetComboBox();
+    EXPECT_EQ(frame.Height(), PlaceOf(box).Height() - 2);
+}
+
 TEST_F(ToolBarTest, ABoxUnderTheMouseIsFramed) {
     const int index = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_ABOUT, -1, ES_AUTOHSCROLL, 60), 0);
     bar->AdjustLocations();

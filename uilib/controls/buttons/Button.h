@@ -20,9 +20,10 @@ public:
 
     // ---- what it shows; a change is seen with the next painting ----
 
-    enum BorderStyle { Border3D, BorderFlat, BorderSemiFlat, BorderNone };
+    enum BorderStyle { Border3D, BorderFlat, BorderSemiFlat, BorderNone, BorderSystem };
     enum Alignment { AlignLeft, AlignRight, AlignCenter };
-    int m_nBorderStyle = Border3D;  ///< flat: only while hot or pressed; semi-flat: the inner line only then
+    /// Flat: only while hot or pressed; semi-flat: the inner line only then; system: as the system's buttons beside it.
+    int m_nBorderStyle = Border3D;
     int m_nAlignment = AlignCenter;
     bool m_bImageRight = false;
     bool m_bImageOnTop = false;  ///< before `m_bImageRight`

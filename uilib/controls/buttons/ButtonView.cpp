@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/controls/common/Face.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/foundation/DrawManager.h"
@@ -193,12 +194,23 @@ void CZavuButton::OnDrawBorder(CDC* dc, CRect& rect, UINT itemState) {
         Shrink(rect, 2);
         return;
     }
+    const bool isPressed = (m_bPushed && m_bHighlighted) || (itemState & ODS_SELECTED) || m_bChecked;
+    if (m_nBorderStyle == BorderSystem && !m_bVisualManagerStyle) {
+        controls::DrawButtonFace(*dc, rect,
+                                 {.isEnabled = !(itemState & ODS_DISABLED),
+                                  .isHot = m_bHighlighted != FALSE,
+                                  .isPressed = isPressed,
+                                  .isFocused = (itemState & ODS_FOCUS) != 0,
+                                  .isDefault = m_bDefaultButton != FALSE});
+        Shrink(rect, 2);
+        return;
+    }
     const CZavuGlobalData& data = GlobalData();
     const bool isDrawn =
         IsThemed() && CZavuVisualManager::GetInstance()->OnDrawPushButtonThemed(dc, rect, this, itemState);
-    const bool isPressed = (m_bPushed && m_bHighlighted) || (itemState & ODS_SELECTED) || m_bChecked;
+    const bool isDeep = m_nBorderStyle == Border3D || m_nBorderStyle == BorderSystem;
     CRect border = rect;
-    if (!isDrawn && m_bDefaultButton && m_nBorderStyle == Border3D) {
+    if (!isDrawn && m_bDefaultButton && isDeep) {
         DrawScaledFrame(dc, border, data.clrWindowFrame, data.clrWindowFrame);
     }
     if (!isDrawn && isPressed) {
@@ -208,7 +220,7 @@ void CZavuButton::OnDrawBorder(CDC* dc, CRect& rect, UINT itemState) {
         }
     } else if (!isDrawn && (m_nBorderStyle != BorderFlat || m_bHighlighted)) {
         DrawScaledFrame(dc, border, data.clrBtnHilite, data.clrBtnDkShadow);
-        if (m_nBorderStyle == Border3D || (m_nBorderStyle == BorderSemiFlat && m_bHighlighted)) {
+        if (isDeep || (m_nBorderStyle == BorderSemiFlat && m_bHighlighted)) {
             DrawScaledFrame(dc, border, data.clrBtnLight, data.clrBtnShadow);
         }
     }

@@ -11,6 +11,7 @@
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/commands/Templates.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
@@ -233,7 +234,15 @@ void CZavuMenuPage::OnResetApplicationMenuClicked() {
 // ---- context menus ----
 
 void CZavuMenuPage::ListContextMenus() {
-    m_wndContextMenus.AddString(LibraryString(IDS_ZAVU_NO_CONTEXT_MENU));
+    // Nothing is chosen: a line as long as the box has room for.
+    const CString line = LibraryString(IDS_ZAVU_NO_CONTEXT_MENU);
+    CRect box;
+    m_wndContextMenus.GetClientRect(&box);
+    CClientDC dc(&m_wndContextMenus);
+    CFont* const former = dc.SelectObject(m_wndContextMenus.GetFont());
+    const int room = box.Width() - ::GetSystemMetrics(SM_CXVSCROLL) - GlobalData().Scale(12);
+    m_wndContextMenus.AddString(line.Left(line.GetLength() * room / std::max<int>(1, dc.GetTextExtent(line).cx)));
+    dc.SelectObject(former);
     m_wndContextMenus.SetCurSel(0);
     if (!g_pContextMenuRegistry) {
         for (CWnd* const control : std::initializer_list<CWnd*>{

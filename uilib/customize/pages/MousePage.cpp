@@ -37,18 +37,21 @@ BOOL CZavuMousePage::OnInitDialog() {
     g_pMouseManager->ListViewNames(names);
     m_images.Create(GlobalData().cxSmallIcon, GlobalData().cySmallIcon, ILC_COLOR32 | ILC_MASK,
                     static_cast<int>(names.GetCount()), 1);
-    m_wndViews.SetImageList(&m_images, LVSIL_SMALL);
     m_wndViews.InsertColumn(0, u"");
     int widest = 0;
     // They come in the order of their names.
     for (POSITION position = names.GetHeadPosition(); position;) {
         widest = std::max(widest, AddView(names.GetNext(position)));
     }
+    if (m_images.GetImageCount() > 0) {
+        // From now on all rows keep room for an icon, whether they have one or not.
+        m_wndViews.SetImageList(&m_images, LVSIL_SMALL);
+        widest += GlobalData().cxSmallIcon;
+    }
     constexpr int kMargins = 10;
     CRect client;
     m_wndViews.GetClientRect(&client);
-    // The rows keep room for an icon, whether they have one or not.
-    m_wndViews.SetColumnWidth(0, std::max(client.Width() - 1, widest + GlobalData().cxSmallIcon + kMargins));
+    m_wndViews.SetColumnWidth(0, std::max(client.Width() - 1, widest + kMargins));
     if (const auto* const sheet = dynamic_cast<const CZavuToolbarCustomize*>(GetParentSheet())) {
         sheet->FillCommandsListBox(m_wndCommands);
     }

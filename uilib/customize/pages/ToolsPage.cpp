@@ -99,6 +99,7 @@ BOOL CZavuToolsPage::OnInitDialog() {
 
 void CZavuToolsPage::SetUpMenu(CZavuMenuButton& button, CMenu& menu, UINT resource) {
     button.m_bMenuToRight = TRUE;
+    button.m_nBorderStyle = CZavuButton::BorderSystem;
     if (resource != 0 && menu.LoadMenu(resource)) {
         button.m_hDropMenu = ::GetSubMenu(menu.m_hMenu, 0);
         button.ShowWindow(SW_SHOW);

@@ -112,7 +112,8 @@ void CZavuToolbarEditBoxButton::OnMove() {
     if (!IsWindowVisible()) {
         return;
     }
-    const int height = GlobalData().nTextHeightHorz + (bFlatLook ? 0 : 4);
+    // With its frame it is as high as a combo box, which draws its own frame a pixel further in when it is flat.
+    const int height = GlobalData().nTextHeightHorz + GlobalData().Scale(6) - (bFlatLook ? 4 : 2);
     const int top = rect.top + std::max<int>(0, (rect.Height() - sizeText.cy - height) / 2);
     m_pEdit->SetWindowPos(nullptr, rect.left + kSide, top, rect.Width() - 2 * kSide, height, kPlaceOnly);
     // Who is typing keeps his place.

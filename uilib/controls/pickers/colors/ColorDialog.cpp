@@ -50,6 +50,7 @@ BOOL CZavuColorDialog::OnInitDialog() {
     const CZavuLocalResource resources;
     CreateSheet();
     ShowInPages(m_clrNew);
+    m_btnSelect.m_nBorderStyle = CZavuButton::BorderSystem;
     m_btnSelect.SetImage(static_cast<UINT>(IDB_ZAVU_PIPETTE));
     return TRUE;
 }

@@ -296,9 +296,11 @@ COLORREF CZavuVisualManager::OnFillComboBoxItem(CDC* dc, CZavuComboBox*, int, CR
 }
 
 void CZavuVisualManager::OnDrawEditBorder(CDC* dc, CRect rect, BOOL, BOOL highlighted, CZavuToolbarEditBoxButton*) {
-    // There the field is no lighter than its bar.
+    // In high contrast the field is no lighter than its bar.
     if (highlighted || GlobalData().IsHighContrast()) {
         dc->DrawEdge(&rect, EDGE_SUNKEN, BF_RECT);
+    } else {
+        DrawFrame(dc, rect, GlobalData().clrBarShadow, GlobalData().clrBarShadow);
     }
 }
 

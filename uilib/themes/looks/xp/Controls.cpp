@@ -45,9 +45,8 @@ void CZavuVisualManagerXP::OnDrawControlBorderThin(CDC* dc, CWnd*, CRect rect) {
 // ---- edits and their buttons ----
 
 void CZavuVisualManagerXP::OnDrawEditBorder(CDC* dc, CRect rect, BOOL, BOOL highlighted, CZavuToolbarEditBoxButton*) {
-    if (highlighted || GlobalData().IsHighContrast()) {
-        Outline(dc, rect, m_clrHighlightBorder);
-    }
+    const bool isStrong = highlighted || GlobalData().IsHighContrast();
+    Outline(dc, rect, isStrong ? m_clrHighlightBorder : GlobalData().clrBarShadow);
 }
 
 BOOL CZavuVisualManagerXP::OnDrawBrowseButton(CDC* dc, CRect rect, CZavuControlState* edit, int state,
