@@ -52,7 +52,7 @@ class DockingTrial(Trial):
         message = self.find(text="Caption Bar")
         self.xdotool("mousemove", message.x + 300, message.center()[1], "click", 1)
         x, y = self.find(text="Drag the panes by their captions or their tabs.").center()
-        self.grab(self.pane(108))
+        self.grab(self.pane(108).parent)
         self.xdotool("mousemove", x + 90, y + 60, "sleep", 0.2)
         self.drop(x - 30, y)
         wait_for("it to dock", lambda: self.pane(108).parent.text == "Docking")

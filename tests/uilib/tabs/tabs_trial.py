@@ -116,6 +116,8 @@ class KeyboardTrial(Trial):
             with self.subTest(look), self.shown("Sheet with " + look, "Restore"):
                 self.press("ctrl+Tab", hear="Quick: what the catalogue names")
                 self.press("Tab", hear="Count the rows of each table")
+                if look == "a tree":
+                    self.act_on("Writing")  # opens it
                 self.act_on("Start")
                 self.accessible("Everything is ready. Press Finish to start.")
 

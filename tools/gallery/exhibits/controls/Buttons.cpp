@@ -53,7 +53,7 @@ const ShownPage buttons(kLibrary, u"Library buttons", [](Page& page) {
     auto& colored = page.Add<CZavuButton>(u"Colours", 90, 26);
     colored.m_clrFace = RGB(255, 228, 181);
     colored.m_clrText = RGB(128, 64, 0);
-    colored.m_clrTextHot = RGB(192, 0, 0);
+    colored.m_clrTextHot = Red();
     auto& link = page.Add<CZavuButton>(u"Transparent", 90, 26);
     link.m_bTransparent = TRUE;
     link.m_nBorderStyle = CZavuButton::BorderNone;

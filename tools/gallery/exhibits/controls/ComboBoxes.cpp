@@ -24,7 +24,7 @@ void AddRows(Page& page, bool isThemed) {
         AddCombo(page, isThemed, kind, 2);
         AddCombo(page, isThemed, kind | WS_DISABLED);
         AddCombo(page, isThemed, kind, -1).SetPrompt(u"Any table");
-        AddCombo(page, isThemed, kind).SetErrorText(u"No longer there", RGB(192, 0, 0));
+        AddCombo(page, isThemed, kind).SetErrorText(u"No longer there", Red());
         page.NextRow();
     }
 }

@@ -32,8 +32,8 @@ void AddRow(Page& page, bool isThemed) {
     add(nullptr).SetPrompt(u"Your name");
     add(nullptr).SetPrompt(u"A prompt that is too long for its box");
     page.NextRow();
-    add(u"wrong").SetErrorText(u"There is no such server", RGB(192, 0, 0));
-    add(nullptr).SetErrorText(u"A name is needed", RGB(192, 0, 0));
+    add(u"wrong").SetErrorText(u"There is no such server", Red());
+    add(nullptr).SetErrorText(u"A name is needed", Red());
     add(u"12.5").EnableCalculatorMode();
     add(u"/tmp/backup.bak").EnableFileBrowseButton(u"bak", u"Backups (*.bak)|*.bak|All files (*.*)|*.*||");
     add(u"/tmp").EnableFolderBrowseButton(u"Where to?");

@@ -41,7 +41,7 @@ class SortedList : public Themed<CZavuListCtrl> {
     }
     COLORREF GetCellTextColor(int row, int column) override {
         const bool isEmpty = column == 1 && RowsOf(static_cast<LPARAM>(GetItemData(row))) == 0;
-        return isEmpty ? RGB(192, 0, 0) : CZavuListCtrl::GetCellTextColor(row, column);
+        return isEmpty ? Red() : CZavuListCtrl::GetCellTextColor(row, column);
     }
 
 public:

@@ -1,4 +1,5 @@
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Library.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/controls/edits/ComboBox.h"
@@ -13,20 +14,22 @@ namespace gallery {
 namespace {
 
 void AddControls(Page& page, bool isMirrored) {
+    const auto say = [isMirrored](LPCTSTR text) { return isMirrored ? InHebrew(text) : CString(text); };
     const auto turned = [isMirrored](auto& control) -> auto& {
         control.ModifyStyleEx(0, isMirrored ? WS_EX_LAYOUTRTL : 0, SWP_FRAMECHANGED);
         control.Invalidate();
         return control;
     };
-    turned(AddThemed<CZavuStatic>(page, u"A label", 150, 24, 0));
-    turned(AddThemed<CZavuButton>(page, u"Check box", 150, 24, WS_TABSTOP | BS_AUTOCHECKBOX)).SetCheck(BST_CHECKED);
-    turned(AddThemed<CZavuButton>(page, u"Radio button", 150, 24, WS_TABSTOP | BS_AUTORADIOBUTTON));
-    turned(AddThemed<CZavuButton>(page, u"Button", 150, 24));
+    turned(AddThemed<CZavuStatic>(page, say(u"A label"), 150, 24, 0));
+    turned(AddThemed<CZavuButton>(page, say(u"Check box"), 150, 24, WS_TABSTOP | BS_AUTOCHECKBOX))
+        .SetCheck(BST_CHECKED);
+    turned(AddThemed<CZavuButton>(page, say(u"Radio button"), 150, 24, WS_TABSTOP | BS_AUTORADIOBUTTON));
+    turned(AddThemed<CZavuButton>(page, say(u"Button"), 150, 24));
     page.NextRow();
-    turned(AddThemed<CZavuEdit>(page, u"Text", 150, 24, WS_TABSTOP | WS_BORDER)).EnableFolderBrowseButton();
+    turned(AddThemed<CZavuEdit>(page, say(u"Text"), 150, 24, WS_TABSTOP | WS_BORDER)).EnableFolderBrowseButton();
     for (const DWORD style : {WS_TABSTOP, WS_DISABLED}) {
         auto& list = turned(AddThemed<CZavuComboBox>(page, nullptr, 150, 24, style | CBS_DROPDOWNLIST));
-        list.SetCurSel(list.AddString(u"Chosen"));
+        list.SetCurSel(list.AddString(say(u"Chosen")));
     }
     turned(AddThemed<CZavuSpinButtonCtrl>(page, nullptr, 40, 24, UDS_HORZ));
     page.NextRow();

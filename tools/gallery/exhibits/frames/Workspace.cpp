@@ -2,6 +2,7 @@
 
 #include "tools/gallery/exhibits/frames/workspace.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "platform/app/inplace/OleServerDoc.h"
 #include "platform/app/printing/PrintInfo.h"
@@ -9,9 +10,11 @@
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Page.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/frames/appbar/AppBarWnd.h"
 #include "uilib/frames/inplace/OleIPFrameWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
@@ -137,9 +140,13 @@ public:
 
 protected:
     int OnCreate(LPCREATESTRUCT create) {
+        if (m_exStyle != 0) {
+            TranslateMenu(::GetMenu(m_hWnd));
+            TranslateMenu(m_reports.m_hMenuShared);
+        }
         if (CZavuMDIFrameWnd::OnCreate(create) == -1 || !m_menuBar.Create(this) ||
-            !m_outline.CreatePane(u"Outline", this, CRect(0, 0, Page::Scaled(140), Page::Scaled(200)), TRUE, 1,
-                                  WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | CBRS_LEFT | CBRS_FLOAT_MULTI)) {
+            !m_outline.CreatePane(TextFor(*this, u"Outline"), this, CRect(0, 0, Page::Scaled(140), Page::Scaled(200)),
+                                  TRUE, 1, WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | CBRS_LEFT | CBRS_FLOAT_MULTI)) {
             return -1;
         }
         EnableDocking(CBRS_ALIGN_ANY);
@@ -151,7 +158,7 @@ protected:
     }
     void OnNew() {
         CString name;
-        name.Format(u"Report %d", ++m_nReports);
+        name.Format(TextFor(*this, u"Report %d"), ++m_nReports);
         m_reports.OpenDocumentFile(name);
     }
     void OnMode(UINT mode) {
@@ -266,11 +273,30 @@ const ShownWindow inPlace(u"Workspace: editing in place", [](CWnd&) {
 class SideBar : public CZavuAppBarWnd {
 protected:
     void PostNcDestroy() override { delete this; }
+    void OnPaint() {
+        constexpr std::pair<LPCTSTR, LPCTSTR> kBackups[] = {
+            {u"Shop", u"02:00"}, {u"Warehouse", u"02:15"}, {u"Payroll", u"03:30"}, {u"Archive", u"Sunday"}};
+        CPaintDC dc(this);
+        dc.FillSolidRect(ClientRectOf(this), GlobalData().clrBarFace);
+        dc.SetBkMode(TRANSPARENT);
+        dc.SetTextColor(GlobalData().clrBarText);
+        CFont* const former = dc.SelectObject(&GlobalData().fontBold);
+        CRect line(CPoint(Page::Scaled(8), Page::Scaled(8)), CSize(Page::Scaled(104), Page::Scaled(20)));
+        dc.DrawText(u"Last backups", &line, DT_SINGLELINE);
+        dc.SelectObject(&GlobalData().fontRegular);
+        for (const auto& [name, time] : kBackups) {
+            line.OffsetRect(0, line.Height());
+            dc.DrawText(name, &line, DT_SINGLELINE);
+            dc.DrawText(time, &line, DT_SINGLELINE | DT_RIGHT);
+        }
+        dc.SelectObject(former);
+    }
     void OnRButtonUp(UINT, CPoint) { SetAutoHide(!IsAutoHide()); }
     DECLARE_MESSAGE_MAP()
 };
 
 BEGIN_MESSAGE_MAP(SideBar, CZavuAppBarWnd)
+ON_WM_PAINT()
 ON_WM_RBUTTONUP()
 END_MESSAGE_MAP()
 

@@ -52,7 +52,9 @@ const ShownPage cells(kLibrary, u"Grid: cells", [](Page& page) {
     grid.EnableMarkSortedColumn();
     FillOrders(grid, 120);
     grid.GetColumnsInfo().SetFreezeColumns(1);
-    grid.GetItem(CZavuGridItemID(3, Town))->SetValue(_variant_t(u"Three rows and two columns, merged"));
+    CZavuGridItem& merged = *grid.GetItem(CZavuGridItemID(3, Town));
+    merged.SetValue(_variant_t(u"Three rows and two columns, merged"));
+    merged.SetItemFlags(CZavuGridItem::MultiLine | CZavuGridItem::WordWrap);
     grid.MergeRange({Town, 3, State, 5});
     grid.AdjustLayout();
     grid.SetCurSel(CZavuGridItemID(1, State));
@@ -191,8 +193,8 @@ const ShownPage tree(kLibrary, u"Grid: tree and dragged rows", [](Page& page) {
 BOOL GiveNumbers(ZAVU_GRID_VIRTUAL_DATA* data, LPARAM) {
     CString text;
     text.Format(u"%X", data->nRow + 1);
-    const _variant_t values[] = {_variant_t(LONG{data->nRow + 1}), _variant_t(text), _variant_t((data->nRow + 1) / 7.0),
-                                 _variant_t(kGoods[data->nRow % std::size(kGoods)])};
+    const _variant_t values[] = {_variant_t(kGoods[data->nRow % std::size(kGoods)]), _variant_t(LONG{data->nRow + 1}),
+                                 _variant_t(text), _variant_t((data->nRow + 1) / 7.0)};
     if (data->nColumn >= 0) {
         data->varValue = values[data->nColumn];
     }
@@ -205,7 +207,10 @@ const ShownPage many(kLibrary, u"Grid: ten million rows", [](Page& page) {
     grid.m_Options.rowHeaderWidth = Page::Scaled(70);
     // A drag would have to fetch every selected row first.
     grid.m_Options.headerFlags = grid.m_Options.rowHeaderFlags = CZavuGridOptions::HeaderSelect;
-    AddColumns(grid, {{u"Number", 120}, {u"Hexadecimal", 120}, {u"A seventh", 120}, {u"Goods", 240}});
+    AddColumns(grid, {{u"Goods", 240}, {u"Number", 120}, {u"Hexadecimal", 120}, {u"A seventh", 120}});
+    for (const int column : {1, 2, 3}) {
+        grid.GetColumnsInfo().GetColumn(column)->m_nAlign = HDF_RIGHT;
+    }
     ZAVU_GRID_COLOR_DATA colors;
     colors.oddRows.clrFill = RGB(238, 244, 252);
     colors.oddRows.clrText = RGB(0, 0, 0);
@@ -219,6 +224,7 @@ const ShownPage many(kLibrary, u"Grid: ten million rows", [](Page& page) {
 void FillReport(CZavuReportCtrl& report) {
     constexpr LPCTSTR kSentence = u"The carrier has confirmed the day, and asks that somebody be at the gate to sign. ";
     AddColumns(report, {{u"Goods", 260}, {u"Town", 120}, {u"State", 120}, {u"Amount", 80}});
+    report.GetColumnsInfo().GetColumn(Amount)->m_nAlign = HDF_RIGHT;
     report.GetColumnsInfo().EnableStretchMode();
     for (int number = 0; number < 24; ++number) {
         auto* row = static_cast<CZavuReportRow*>(report.CreateRow(report.GetColumnCount()));

@@ -62,6 +62,8 @@ void FillOrders(CZavuGridCtrl& grid, int count) {
     for (const int column : {Amount, Price, Share, Trend}) {
         grid.GetColumnsInfo().GetColumn(column)->m_nAlign = HDF_RIGHT;
     }
+    // Between numbers at the right and texts at the left.
+    grid.GetColumnsInfo().GetColumn(Due)->m_nAlign = HDF_CENTER;
     for (int number = 0; number < count; ++number) {
         grid.AddRow(MakeOrder(grid, number));
     }

@@ -1,5 +1,6 @@
 #include "platform/app/dialogs/PropertySheet.h"
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Library.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
@@ -13,7 +14,7 @@ constexpr UINT kAllOptions = 0x1FF;
 constexpr UINT kUsual = DATETIME_CHECKED | DATETIME_TIME24H_LOCALE;
 
 CZavuDateTimeCtrl& AddDate(Page& page, LPCTSTR name, UINT options, int monthFormat = 0, DWORD style = 0) {
-    page.Label(name, 110);
+    page.Label(TextFor(page, name), 110);
     auto& field = AddThemed<CZavuDateTimeCtrl>(page, name, 270, 24, WS_TABSTOP | WS_BORDER | style);
     field.m_nMonthFormat = monthFormat;
     field.SetState(options, kAllOptions);
@@ -67,9 +68,9 @@ void AddSurfaces(Page& page) {
 }
 
 void ShowPickers(Page& page) {
-    page.Heading(u"Date and time");
+    page.Heading(TextFor(page, u"Date and time"));
     AddDates(page);
-    page.Heading(u"The six colour surfaces, showing one colour");
+    page.Heading(TextFor(page, u"The six colour surfaces, showing one colour"));
     AddSurfaces(page);
 }
 

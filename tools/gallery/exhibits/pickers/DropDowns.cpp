@@ -16,6 +16,8 @@ namespace gallery {
 
 namespace {
 
+/// The one that the texts of the page are written in.
+constexpr LPCTSTR kFont = u"Liberation Sans";
 constexpr DWORD kEditStyle = WS_TABSTOP | WS_BORDER | ES_AUTOHSCROLL;
 
 class SizeDialog : public CZavuDialog {
@@ -76,11 +78,11 @@ void AddBoxes(Page& page) {
     page.Label(u"Font", 40);
     AddThemed<CZavuFontComboBox>(page, nullptr, 220, 24,
                                  WS_TABSTOP | WS_VSCROLL | CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS)
-        .SetCurSel(0);
+        .SelectString(-1, kFont);
 }
 
 void AddToolbar(Page& page, CZavuToolBar& shapes) {
-    page.AddMadeBy<CZavuToolBar>(760, 32, [&](CZavuToolBar& bar, const CRect& place, UINT id) {
+    page.AddMadeBy<CZavuToolBar>(760, 24, [&](CZavuToolBar& bar, const CRect& place, UINT id) {
         bar.Create(&page, WS_CHILD | WS_VISIBLE | CBRS_TOP | CBRS_TOOLTIPS, id);
         bar.SetBarStyle(bar.GetBarStyle() & ~(CBRS_GRIPPER | CBRS_BORDER_ANY));
         bar.bRouteCommandsViaFrame = bar.bDisableIfNoHandler = FALSE;
@@ -89,7 +91,7 @@ void AddToolbar(Page& page, CZavuToolBar& shapes) {
 
         auto font = std::make_unique<CZavuToolbarFontCombo>(ID_PICKERS_FONT, -1, CZavuFontDesc::kAllTypes,
                                                             DEFAULT_CHARSET, CBS_DROPDOWNLIST, Page::Scaled(200));
-        font->SelectItem(0);
+        font->SelectItem(font->FindItem(kFont));
         bar.InsertButton(std::move(font));
         auto size = std::make_unique<CZavuToolbarFontSizeCombo>(ID_PICKERS_FONT_SIZE, -1, CBS_DROPDOWN | WS_TABSTOP,
                                                                 Page::Scaled(60));

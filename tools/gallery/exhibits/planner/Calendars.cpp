@@ -40,7 +40,7 @@ const ShownPage calendars(kLibrary, u"Calendars", [](Page& page) {
     CArray<DATE> marked;
     for (int day = 1; day < 120; day += 9) {
         marked.Add(dates::At(today + day).m_dt);
-        six.SetDateColor(dates::At(today + 3 * day), RGB(192, 32, 32));
+        six.SetDateColor(dates::At(today + 3 * day), Red());
     }
     six.SetMarkedDates(marked);
     for (int day = 14; day < 19; ++day) {

@@ -144,6 +144,12 @@ void FillDiary(CZavuPlannerManagerCtrl& planner) {
     planner.QueryAppointments();
 }
 
+void DressScrollBars(CZavuPlannerManagerCtrl& planner) {
+    for (CScrollBar* const bar : {planner.GetScrollBarCtrl(SB_VERT), planner.GetHeaderScrollBarCtrl(SB_VERT)}) {
+        static_cast<CZavuScrollBar*>(bar)->SetVisualStyle(CZavuScrollBar::StyleLook);
+    }
+}
+
 void FillTeamDiaries(CZavuPlannerManagerCtrl& planner) {
     planner.SetStorageRTC(RUNTIME_CLASS(CZavuAppointmentMultiStorage));
     CZavuAppointmentBaseMultiStorage& team = *planner.GetMultiStorage();

@@ -37,6 +37,7 @@ template <class Planner = CZavuPlannerManagerCtrl>
 Planner& AddPlanner(Page& page, int width, int height) {
     auto& planner = AddThemed<Planner>(page, nullptr, width, height, WS_TABSTOP | WS_BORDER);
     ShowDaytime(planner);
+    DressScrollBars(planner);
     Invariant(planner, "the selected appointments are those that are marked so", [&planner] {
         return std::ranges::count_if(planner.GetQueryAppointments(), &CZavuAppointment::IsSelected) ==
                planner.GetSelectedAppointmentsCount();
@@ -140,9 +141,8 @@ ON_COMMAND(ID_FILE_PRINT, OnFilePrint)
 ON_COMMAND(ID_FILE_PRINT_PREVIEW, OnFilePrintPreview)
 END_MESSAGE_MAP()
 
-/// From this week's Monday on; the planner chooses view and layout by the number of days.
-template <int kFirstDay, int kDays>
-void OpenPreview(CWnd&) {
+/// The planner chooses view and layout by the number of days.
+void OpenPreview(int first, int days) {
     CCreateContext context;
     context.m_pNewViewClass = RUNTIME_CLASS(PrintedView);
     auto* const frame = new CFrameWnd;  // deletes itself
@@ -153,18 +153,24 @@ void OpenPreview(CWnd&) {
     ShowDaytime(planner);
     planner.SetPrintHours(7, 19);
     FillDiary(planner);
-    const int first = dates::WeekStart(dates::Today(), 1) + kFirstDay;
-    planner.SetDateInterval(dates::At(first), dates::At(first + kDays - 1));
-    if (kDays == dates::kDaysPerWeek) {
+    planner.SetDateInterval(dates::At(first), dates::At(first + days - 1));
+    if (days == dates::kDaysPerWeek) {
         planner.SetType(ZAVU_PLANNER_TYPE_WEEK);
     }
     frame->SendMessage(WM_COMMAND, ID_FILE_PRINT_PREVIEW);
 }
 
-const ShownWindow printedDay(u"Planner on paper: day", OpenPreview<2, 1>);
-const ShownWindow printedDays(u"Planner on paper: days", OpenPreview<1, 3>);
-const ShownWindow printedWeek(u"Planner on paper: week", OpenPreview<0, 7>);
-const ShownWindow printedMonth(u"Planner on paper: month", OpenPreview<-14, 35>);
+int Monday() {
+    return dates::WeekStart(dates::Today(), 1);
+}
+
+const ShownWindow printedDay(u"Planner on paper: day", [](CWnd&) { OpenPreview(Monday() + 2, 1); });
+const ShownWindow printedDays(u"Planner on paper: days", [](CWnd&) { OpenPreview(Monday() + 1, 3); });
+const ShownWindow printedWeek(u"Planner on paper: week", [](CWnd&) { OpenPreview(Monday(), dates::kDaysPerWeek); });
+const ShownWindow printedMonth(u"Planner on paper: month", [](CWnd&) {
+    const int month = dates::MonthOf(dates::Today());
+    OpenPreview(dates::FirstDayOf(month), dates::LengthOf(month));
+});
 
 }  // namespace
 

@@ -183,7 +183,10 @@ void Shape::DrawLabel(CDC& dc, CRect target, double zoom) const {
     if (form == Form::Speech) {
         target.bottom -= target.Height() / 5;
     }
-    const UINT format = DT_WORDBREAK | DT_NOPREFIX |
+    constexpr WCHAR kFirstHebrew = 0x0590;
+    constexpr WCHAR kLastArabic = 0x06FF;
+    const bool isRightToLeft = text[0] >= kFirstHebrew && text[0] <= kLastArabic;
+    const UINT format = DT_WORDBREAK | DT_NOPREFIX | (isRightToLeft ? DT_RTLREADING : 0) |
                         (align == Align::Left     ? DT_LEFT
                          : align == Align::Center ? DT_CENTER
                                                   : DT_RIGHT);

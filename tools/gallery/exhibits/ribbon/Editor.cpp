@@ -15,6 +15,7 @@
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/ribbon/EditorRibbon.h"
 #include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
@@ -130,6 +131,7 @@ int Editor::OnCreate(LPCREATESTRUCT create) {
     if (auto* const shapes = dynamic_cast<ShapeGallery*>(m_ribbon.FindByID(ID_SKETCH_SHAPES, FALSE, TRUE))) {
         shapes->Select(nullptr);
     }
+    m_sketch.WithoutStep() = MakeSample();
     m_sketch.WithoutStep().shapes[2].isSelected = true;
     ShowSelection();
     Invariant(*this, "the tab for shapes shows exactly while one is chosen", [this] {
@@ -189,7 +191,7 @@ void Editor::ShowSelection() {
         m_ribbon.ShowContextCategories(kShapeContext, chosen > 0);
     }
     CString status;
-    status.Format(u"%d of %d shapes chosen", chosen, static_cast<int>(m_sketch.Get().shapes.size()));
+    status.Format(TextFor(*this, u"%d of %d shapes chosen"), chosen, static_cast<int>(m_sketch.Get().shapes.size()));
     SetPane(ID_SKETCH_STATUS, status);
     SetPane(ID_SKETCH_ZOOM_ACTUAL, number(m_canvas.GetZoom(), u"%d %%"));
     SetEdit(ID_SKETCH_ZOOM, number(m_canvas.GetZoom()));
@@ -385,8 +387,16 @@ void Editor::OnSaveAs() {
     }
 }
 
+Drawing Editor::MakeSample() const {
+    Drawing sample = Drawing::Sample();
+    for (Shape& shape : sample.shapes) {
+        shape.text = TextFor(*this, shape.text);
+    }
+    return sample;
+}
+
 void Editor::OnSample() {
-    m_sketch.Change(u"Sample poster") = Drawing::Sample();
+    m_sketch.Change(u"Sample poster") = MakeSample();
     Refresh();
 }
 
@@ -668,6 +678,7 @@ void Editor::OnTidy() {
         top += row.size.cy + gapBelow;
     }
     m_wayDone = 0;
+    m_statusBar.ShowElement(ID_SKETCH_PROGRESS);
     SetTimer(kTidyTimer, 20, nullptr);
 }
 
@@ -691,6 +702,7 @@ void Editor::OnTimer(UINT_PTR id) {
     if (m_wayDone >= 100) {
         KillTimer(kTidyTimer);
         m_wayDone = 0;
+        m_statusBar.ShowElement(ID_SKETCH_PROGRESS, FALSE);
     }
     if (auto* const progress = dynamic_cast<CZavuRibbonProgressBar*>(m_statusBar.FindElement(ID_SKETCH_PROGRESS))) {
         progress->SetPos(m_wayDone);

@@ -35,6 +35,8 @@ protected:
     void OnSave();
     void OnSaveAs();
     void OnSample();
+    /// In the window's language.
+    Drawing MakeSample() const;
     void OnCloseEditor() { PostMessage(WM_CLOSE); }
 
     // ---- steps and the clipboard ----
@@ -108,7 +110,7 @@ private:
     bool Preview(const CZavuBaseRibbonElement& element, int item);
 
     DWORD m_exStyle;
-    Sketch m_sketch{Drawing::Sample()};
+    Sketch m_sketch{Drawing()};
     Canvas m_canvas{m_sketch};
     CZavuRibbonBar m_ribbon;
     CZavuRibbonStatusBar m_statusBar;

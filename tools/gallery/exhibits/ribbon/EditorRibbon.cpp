@@ -3,6 +3,7 @@
 #include "tools/gallery/exhibits/ribbon/EditorRibbon.h"
 
 #include "platform/app/core/Ids.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/exhibits/ribbon/Canvas.h"
 #include "tools/gallery/exhibits/ribbon/InfoPage.h"
 #include "tools/gallery/exhibits/ribbon/OptionsPage.h"
@@ -231,6 +232,28 @@ void FillBackstage(CZavuRibbonBar& ribbon) {
     view.Add(Button(ID_FILE_CLOSE, u"&Close", SmallImage::Close));
 }
 
+void Translate(CZavuBaseRibbonElement& element) {
+    element.SetText(InHebrew(element.strText));
+    if (const auto* const button = dynamic_cast<const CZavuRibbonButton*>(&element)) {
+        for (const auto& item : button->arSubItems) {
+            Translate(*item);
+        }
+    }
+}
+
+void Translate(CZavuRibbonCategory& category) {
+    category.SetName(InHebrew(category.GetName()) + u"\n" + category.tab.strKeys);
+    for (int index = 0; index < category.GetPanelCount(); ++index) {
+        CZavuRibbonPanel& panel = *category.GetPanel(index);
+        panel.SetName(InHebrew(panel.strName));
+        CZavuRibbonElements elements;
+        panel.GetElements(elements);
+        for (CZavuBaseRibbonElement* const element : elements) {
+            Translate(*element);
+        }
+    }
+}
+
 /// A collapsed panel shows the picture of its first element that has one.
 void ShowIcons(CZavuRibbonCategory& category) {
     for (int index = 0; index < category.GetPanelCount(); ++index) {
@@ -264,6 +287,9 @@ void FillRibbon(CZavuRibbonBar& ribbon) {
     FillFormat(*ribbon.AddContextCategory(u"F&ormat", u"Shape Tools", kShapeContext, kOrange, IDB_SKETCH_SMALL,
                                           IDB_SKETCH_LARGE));
     for (int index = 0; index < ribbon.GetCategoryCount(); ++index) {
+        if (ribbon.GetParent()->GetExStyle() & WS_EX_LAYOUTRTL) {
+            Translate(*ribbon.GetCategory(index));
+        }
         ShowIcons(*ribbon.GetCategory(index));
     }
     ribbon.SetQuickAccessCommands({ID_FILE_SAVE, ID_EDIT_UNDO, ID_EDIT_REDO, ID_FILE_NEW, ID_FILE_OPEN},
@@ -275,7 +301,8 @@ void FillStatusBar(CZavuRibbonStatusBar& bar) {
     status->SetID(ID_SKETCH_STATUS);
     bar.AddElement(std::move(status), u"Chosen shapes");
     bar.AddSeparator();
-    bar.AddElement(std::make_unique<CZavuRibbonProgressBar>(ID_SKETCH_PROGRESS, GlobalData().Scale(120)), u"Progress");
+    bar.AddElement(std::make_unique<CZavuRibbonProgressBar>(ID_SKETCH_PROGRESS, GlobalData().Scale(120)), u"Progress",
+                   FALSE);
     // A status bar has no images that its buttons could share.
     CZavuToolBarImages images;
     images.SetImageSize(CSize(16, 16));

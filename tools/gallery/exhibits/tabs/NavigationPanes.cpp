@@ -3,6 +3,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Ids.h"
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/frames/FrameWnd.h"
@@ -12,6 +13,7 @@
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
+#include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 
 namespace gallery {
@@ -40,6 +42,9 @@ public:
             return;
         }
         SetWindowText(title);
+        if (exStyle != 0) {
+            TranslateMenu(::GetMenu(m_hWnd));
+        }
         SetWindowPos(nullptr, 0, 0, GlobalData().Scale(860), GlobalData().Scale(520), SWP_NOMOVE | SWP_NOZORDER);
         images_.Create(IDB_TREE, 16, 0, RGB(255, 0, 255));
         view_.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_READONLY, CRect(), this, AFX_IDW_PANE_FIRST);
@@ -59,7 +64,7 @@ protected:
 
     static CRect PaneRect() { return {0, 0, GlobalData().Scale(200), GlobalData().Scale(300)}; }
     void Dock(CZavuDockingControlBar& pane, LPCTSTR title, DWORD side) {
-        pane.CreatePane(title, this, PaneRect(), TRUE, nextId_++, kPaneStyle | side);
+        pane.CreatePane(TextFor(*this, title), this, PaneRect(), TRUE, nextId_++, kPaneStyle | side);
         pane.EnableDocking(CBRS_ALIGN_ANY);
         DockControlBar(&pane);
     }
@@ -86,11 +91,15 @@ protected:
         return TRUE;
     }
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
-        if (code != CN_COMMAND || id < kFirstBar || id > kLastCommand || (id < kFirstCommand && info)) {
+        const bool isTool = id >= kFirstBar && id < kFirstCommand;
+        const bool isOfMenu = id == ID_FILE_OPEN || id == ID_TOOLS_GRID;
+        if (code != CN_COMMAND || (isTool && info) ||
+            !(isTool || isOfMenu || (id >= kFirstCommand && id <= kLastCommand))) {
             return CZavuFrameWnd::OnCmdMsg(id, code, extra, info);
         }
         if (!info) {
-            view_.SetWindowText(id < kFirstCommand ? u"A tool was chosen" : kItems[id - kFirstCommand]);
+            view_.SetWindowText(isOfMenu ? CommandTip(id)
+                                         : TextFor(*this, isTool ? u"A tool was chosen" : kItems[id - kFirstCommand]));
         }
         return TRUE;
     }
@@ -109,11 +118,12 @@ class OutlookFrame : public Frame {
         for (CZavuOutlookBar& bar : bars_) {
             const bool isLeft = &bar == bars_;
             bar.SetNavigationPaneMode(isLeft);
-            bar.Create(u"Shortcuts", this, PaneRect(), nextId_++, kPaneStyle | (isLeft ? CBRS_LEFT : CBRS_RIGHT));
+            bar.Create(TextFor(*this, u"Shortcuts"), this, PaneRect(), nextId_++,
+                       kPaneStyle | (isLeft ? CBRS_LEFT : CBRS_RIGHT));
             CZavuOutlookWnd& tabs = *bar.GetOutlookWnd();
             tabs.SetImageList(images_.m_hImageList);
             for (int page = 0; page < std::ssize(kPages); ++page) {
-                tabs.AddTab(&MakePage(tabs), kPages[page], ImageOf(page), FALSE);
+                tabs.AddTab(&MakePage(tabs), TextFor(*this, kPages[page]), ImageOf(page), FALSE);
             }
             tabs.SetLargeButtonCount(2);
             Invariant(tabs, "the open page is a visible one",
@@ -129,7 +139,7 @@ class OutlookFrame : public Frame {
         page.EnableTextLabels();
         for (int item = 0; item < std::ssize(kItems); ++item) {
             const HICON icon = images_.ExtractIcon(ImageOf(item));
-            page.AddButton(icon, kItems[item], kFirstCommand + item);
+            page.AddButton(icon, TextFor(*this, kItems[item]), kFirstCommand + item);
             ::DestroyIcon(icon);
         }
         Invariant(page, "it is not scrolled beyond its top", [&page] { return page.GetScrollOffset() >= 0; });
@@ -158,23 +168,24 @@ class TasksFrame : public Frame {
     void Fill(CZavuTasksPane& pane) {
         pane.SetTaskImages(images_);
         pane.EnableWrapLabels();
-        pane.AddPage(kPages[1]);
-        pane.AddPage(kPages[2]);
+        const auto say = [this](LPCTSTR text) { return TextFor(*this, text); };
+        pane.AddPage(say(kPages[1]));
+        pane.AddPage(say(kPages[2]));
         for (int page = 0; page < pane.GetPageCount(); ++page) {
-            const int main = pane.AddGroup(page, kPages[page], FALSE, TRUE);
+            const int main = pane.AddGroup(page, say(kPages[page]), FALSE, TRUE);
             for (int item = 0; item < std::ssize(kItems) - 2 * page; ++item) {
-                pane.AddTask(main, kItems[item], ImageOf(item), kFirstCommand + item);
+                pane.AddTask(main, say(kItems[item]), ImageOf(item), kFirstCommand + item);
             }
-            const int search = pane.AddGroup(page, u"Search");
-            pane.AddLabel(search, u"Any part of a name will do, in any case.");
+            const int search = pane.AddGroup(page, say(u"Search"));
+            pane.AddLabel(search, say(u"Any part of a name will do, in any case."));
             CEdit& edit = edits_.emplace_back();
             edit.Create(WS_CHILD | WS_BORDER, CRect(), &pane, nextId_++);
             edit.SetFont(&GlobalData().fontRegular);
             pane.AddWindow(search, edit.m_hWnd, GlobalData().Scale(22));
-            const int details = pane.AddGroup(page, u"Details", TRUE);
+            const int details = pane.AddGroup(page, say(u"Details"), TRUE);
             pane.AddLabel(details, u"Orders.bak", -1, TRUE);
             pane.AddSeparator(details);
-            pane.AddTask(details, u"Never allowed", -1, ID_TOOLS_DENIED);
+            pane.AddTask(details, say(u"Never allowed"), -1, ID_TOOLS_DENIED);
         }
     }
 
@@ -190,21 +201,21 @@ class ToolBoxFrame : public Frame {
         for (CZavuToolBar& bar : toolBars_) {
             bar.Create(&tabbed_, CZavuToolBar::kDefaultStyle, nextId_++);
             bar.LoadToolBar(IDR_FRAME, 0, 0, TRUE);
-            bar.SetWindowText(kPages[&bar - toolBars_]);
+            bar.SetWindowText(TextFor(*this, kPages[&bar - toolBars_]));
             tabbed_.AddTab(&bar, TRUE, FALSE, FALSE);
         }
         Dock(toolBox_, u"Toolbox", CBRS_LEFT);
         Dock(toolBoxEx_, u"Toolbox with groups", CBRS_RIGHT);
         for (int page = 0; page < 3; ++page) {
-            Fill(*toolBox_.AddPage(kPages[page]), page);
-            Fill(*toolBoxEx_.AddPage(kPages[page]), page);
+            Fill(*toolBox_.AddPage(TextFor(*this, kPages[page])), page);
+            Fill(*toolBoxEx_.AddPage(TextFor(*this, kPages[page])), page);
         }
     }
-    static void Fill(CZavuToolBoxPage& page, int number) {
+    void Fill(CZavuToolBoxPage& page, int number) {
         page.SetImages(IDB_TREE, {16, 16});
         page.SetMode(number == 1 ? CZavuToolBoxPage::ModeGrid : CZavuToolBoxPage::ModeList);
         for (int tool = 0; tool < 14; ++tool) {
-            page.AddTool(kItems[tool % std::size(kItems)], ImageOf(tool));
+            page.AddTool(TextFor(*this, kItems[tool % std::size(kItems)]), ImageOf(tool));
         }
         Invariant(page, "it is scrolled no further than its tools reach",
                   [&page] { return page.GetScrollPosition() >= 0 && page.GetScrollPosition() <= page.GetToolCount(); });

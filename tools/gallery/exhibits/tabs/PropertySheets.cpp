@@ -1,6 +1,7 @@
 #include <deque>
 
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Library.h"
 #include "tools/gallery/res/resource.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
@@ -13,9 +14,14 @@ namespace {
 
 class Step : public CZavuPropertyPage {
 public:
-    Step(UINT id, LPCTSTR title) : CZavuPropertyPage(id) {
-        m_psp.pszTitle = title;
+    Step(UINT id, const CString& title) : CZavuPropertyPage(id), title_(title) {
+        m_psp.pszTitle = title_;
         m_psp.dwFlags |= PSP_USETITLE;
+    }
+    BOOL OnInitDialog() override {
+        CZavuPropertyPage::OnInitDialog();
+        Translate(*this);
+        return TRUE;
     }
     BOOL OnSetActive() override {
         CPropertySheet& sheet = *GetParentSheet();
@@ -24,6 +30,9 @@ public:
                                (index + 1 < sheet.GetPageCount() ? PSWIZB_NEXT : PSWIZB_FINISH));
         return CZavuPropertyPage::OnSetActive();
     }
+
+private:
+    CString title_;
 };
 
 template <class Base>
@@ -34,13 +43,14 @@ public:
         this->EnableVisualManagerStyle(isThemed);
         this->m_nEffect = effect;
         TakeImages();
-        CZavuPropSheetCategory* const reading = this->AddTreeCategory(u"Reading", kCategoryImage);
-        this->AddPageToTree(reading, &steps_.emplace_back(IDD_WELCOME, u"File"), 0);
-        this->AddPageToTree(reading, &steps_.emplace_back(IDD_SOURCE, u"Method"), 1);
-        this->AddPageToTree(this->AddTreeCategory(u"Writing", kCategoryImage),
-                            &steps_.emplace_back(IDD_READY, u"Start"), 2);
-        this->AddListCaption(u"Reading", 0);
-        this->AddListCaption(u"Writing", 2);
+        const auto say = [&owner](LPCTSTR text) { return TextFor(owner, text); };
+        CZavuPropSheetCategory* const reading = this->AddTreeCategory(say(u"Reading"), kCategoryImage);
+        this->AddPageToTree(reading, &steps_.emplace_back(IDD_WELCOME, say(u"File")), 0);
+        this->AddPageToTree(reading, &steps_.emplace_back(IDD_SOURCE, say(u"Method")), 1);
+        this->AddPageToTree(this->AddTreeCategory(say(u"Writing"), kCategoryImage),
+                            &steps_.emplace_back(IDD_READY, say(u"Start")), 2);
+        this->AddListCaption(say(u"Reading"), 0);
+        this->AddListCaption(say(u"Writing"), 2);
     }
     ~Restore() override { this->DestroyWindow(); }
 
@@ -97,8 +107,8 @@ const ShownWindow sheets[] = {
     {u"Sheet with the system's tabs", Run<Sheet::LookTabs, false>},
     {u"Sheet with the look's tabs", Run<Sheet::LookTabs, true, PTE_FADE>},
     {u"Sheet with large buttons", Run<Sheet::LookOutlookBar, true, PTE_STRIP_VERT>},
-    {u"Sheet with a tree", Run<Sheet::LookTree, false>},
-    {u"Sheet with slanted tabs", Run<Sheet::LookSlantedTabs, false>},
+    {u"Sheet with a tree", Run<Sheet::LookTree, true>},
+    {u"Sheet with slanted tabs", Run<Sheet::LookSlantedTabs, true>},
     {u"Sheet with a list", Run<Sheet::LookList, true, PTE_ZOOM>},
     {u"Sheet with labels", Run<Sheet::LookLabelTabs, true, PTE_STRIP>},
     {u"Sheet as an animated wizard", Run<Sheet::LookWizard, true, PTE_SWAP>},

@@ -2,6 +2,7 @@
 
 #include "platform/app/controls/Edit.h"
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Library.h"
 #include "tools/gallery/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
@@ -52,11 +53,12 @@ private:
         Sheet& sheet = sheets_.emplace_back();
         sheet.Create(WS_CHILD | WS_TABSTOP | WS_HSCROLL | ES_MULTILINE, CRect(), &tabs_, 100 + number);
         sheet.SetFont(&GlobalData().fontRegular);
-        sheet.SetWindowText(CString(label) +
-                            u": Ctrl+PgDn goes on to the next tab, and a double click renames a flat one.");
+        sheet.SetWindowText(
+            TextFor(*GetParent(), label) + u": " +
+            TextFor(*GetParent(), u"Ctrl+PgDn goes on to the next tab, and a double click renames a flat one."));
         sheet.ShowScrollBar(SB_HORZ, FALSE);
         tabs_.SetDrawNoPrefix(TRUE, FALSE);
-        tabs_.AddTab(&sheet, label, tabs_.GetImageList() ? 7 * (number % 3 + 1) : -1);
+        tabs_.AddTab(&sheet, TextFor(*GetParent(), label), tabs_.GetImageList() ? 7 * (number % 3 + 1) : -1);
     }
     bool IsSound() const {
         for (int tab = 0; tab < tabs_.GetTabCount(); ++tab) {

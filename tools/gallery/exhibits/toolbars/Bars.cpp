@@ -68,7 +68,7 @@ public:
         }
         switch (m_nStep++) {
             case 0:
-                return m_menuBar.TranslateChar('E');
+                return m_menuBar.TranslateChar(MnemonicFor(u"&Edit"));
             case 1:
                 OpenAllLevels();
                 return true;
@@ -214,9 +214,14 @@ private:
         const CPoint at = screen == CPoint(-1, -1) ? GetMenuPlace() : screen;
         (new CZavuPopupMenu)->Create(this, at.x, at.y, TakeMenu(IDR_BARS_CONTEXT, 0));
     }
+    /// Of a menu's title that begins with it.
+    WCHAR MnemonicFor(LPCTSTR title) const {
+        const CString text = TextFor(*this, title);
+        return text[text[0] == u'&' ? 1 : 0];
+    }
     void OpenAllLevels() {
         OpenContextMenu(GetMenuPlace());
-        for (const WPARAM key : {'D', 'S'}) {
+        for (const WPARAM key : {MnemonicFor(u"&Draw"), MnemonicFor(u"&Shapes")}) {
             if (CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu()) {
                 open->SendMessage(WM_KEYDOWN, key);
             }

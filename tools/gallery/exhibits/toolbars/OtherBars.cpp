@@ -105,7 +105,7 @@ private:
         for (int tab = 0; tab < 2; ++tab) {
             m_tabs[tab].Create(&m_tabbed, CZavuToolBar::kDefaultStyle, m_nNextId++);
             m_tabs[tab].LoadToolBar(kTabs[tab].first);
-            m_tabs[tab].SetWindowText(kTabs[tab].second);
+            m_tabs[tab].SetWindowText(TextFor(*this, kTabs[tab].second));
             m_tabbed.AddTab(&m_tabs[tab], TRUE, FALSE, FALSE);
         }
     }

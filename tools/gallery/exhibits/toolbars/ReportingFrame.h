@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "platform/app/controls/Static.h"
+#include "tools/gallery/Hebrew.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -41,18 +42,25 @@ protected:
         if (CZavuFrameWnd::OnCreate(create) == -1) {
             return -1;
         }
-        m_report.Create(u"No command yet", WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN | SS_NOTIFY,
-                        CRect(), this, AFX_IDW_PANE_FIRST);
+        if (m_exStyle != 0) {
+            TranslateMenu(::GetMenu(m_hWnd));
+        }
+        m_report.Create(TextFor(*this, u"No command yet"),
+                        WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE | SS_SUNKEN | SS_NOTIFY, CRect(), this,
+                        AFX_IDW_PANE_FIRST);
         m_report.SetFont(&CZavuMenuBar::GetMenuFont());
         EnableDocking(CBRS_ALIGN_ANY);
         return 0;
     }
     /// The caller owns it.
-    static HMENU TakeMenu(UINT resource, int index) {
+    HMENU TakeMenu(UINT resource, int index) const {
         CMenu menus;
         menus.LoadMenu(resource);
         const HMENU menu = ::GetSubMenu(menus.m_hMenu, index);
         menus.RemoveMenu(static_cast<UINT>(index), MF_BYPOSITION);
+        if (m_exStyle != 0) {
+            TranslateMenu(menu);
+        }
         return menu;
     }
     // Commands that a derived frame may put into its menu.

@@ -95,9 +95,7 @@ void DiaryView::OnInitialUpdate() {
         m_pSecretary = std::make_unique<Secretary>(planner);
         FillDiary(planner);
         OnToday();
-        for (CScrollBar* const bar : {planner.GetScrollBarCtrl(SB_VERT), planner.GetHeaderScrollBarCtrl(SB_VERT)}) {
-            static_cast<CZavuScrollBar*>(bar)->SetVisualStyle(CZavuScrollBar::StyleLook);
-        }
+        DressScrollBars(planner);
     }
 }
 

@@ -2,14 +2,15 @@
 // remembers how it was left.
 
 #include "tools/gallery/exhibits/workbench/workbench.h"
-#include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "tools/gallery/Browser.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/docking/FilledPane.h"
 #include "tools/gallery/exhibits/workbench/Documents.h"
+#include "uilib/controls/edits/Edit.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
@@ -35,28 +36,6 @@ namespace {
 
 constexpr LPCTSTR kStateProfile = u"Workbench";
 constexpr DWORD kPaneStyle = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | CBRS_FLOAT_MULTI;
-
-/// A pane that is filled by one window.
-class FilledPane : public CZavuDockingControlBar {
-public:
-    explicit FilledPane(CWnd& content) : m_content(content) {}
-
-protected:
-    void OnSize(UINT kind, int width, int height) {
-        CZavuDockingControlBar::OnSize(kind, width, height);
-        if (m_content.m_hWnd) {
-            m_content.MoveWindow(docking::ClientRectOf(this));
-        }
-    }
-    DECLARE_MESSAGE_MAP()
-
-private:
-    CWnd& m_content;
-};
-
-BEGIN_MESSAGE_MAP(FilledPane, CZavuDockingControlBar)
-ON_WM_SIZE()
-END_MESSAGE_MAP()
 
 /// A click begins a document.
 class DocumentBox : public CZavuToolBox {
@@ -268,6 +247,7 @@ private:
         m_notesText.SetWindowText(u"Call the harbour master.");
         for (CWnd* const text : {&m_logText, &m_notesText}) {
             text->SetFont(&GlobalData().fontRegular);
+            text->SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
         }
     }
 
@@ -312,9 +292,9 @@ private:
     FilledPane m_calendar{m_days};
     CZavuTasksPane m_tasks;
     DocumentBox m_toolBox;
-    CEdit m_logText;
+    CZavuEdit m_logText;
     FilledPane m_log{m_logText};
-    CEdit m_notesText;
+    CZavuEdit m_notesText;
     FilledPane m_notes{m_notesText};
     int m_nDocuments = 0;
 };
