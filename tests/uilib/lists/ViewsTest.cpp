@@ -105,6 +105,14 @@ TEST_F(EditList, ASecondClickOnALabelEditsItAndADragDoesNot) {
     };
     const CPoint first(20, 8);
     EXPECT_FALSE(click(first, first + CSize(60, 0)));
+
+    CWnd& list = *CWnd::FromHandle(names.GetListHwnd());
+    user::Press(list, first);
+    user::Mouse(list, first, desktop::MouseButton::Right, true);
+    user::Release(list, first);
+    ASSERT_EQ(CWnd::GetFocus(), &list) << "the other button calls the click off";
+    user::Mouse(list, first, desktop::MouseButton::Right, false);
+
     EXPECT_TRUE(click(first, first));
     names.Type(u"A");
     host.Stroke(VK_RETURN);

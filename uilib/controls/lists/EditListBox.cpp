@@ -20,7 +20,6 @@ ON_NOTIFY(LVN_ENDLABELEDIT, kListId, OnEndLabelEdit)
 ON_NOTIFY(LVN_KEYDOWN, kListId, OnListKeyDown)
 ON_NOTIFY(LVN_ITEMCHANGED, kListId, OnItemChanged)
 ON_NOTIFY(NM_DBLCLK, kListId, OnDoubleClick)
-ON_WM_CAPTURECHANGED()
 END_MESSAGE_MAP()
 
 CWnd* CZavuEditListBox::CreateList() {
@@ -166,7 +165,7 @@ BOOL CZavuEditListBox::PreTranslateMessage(MSG* message) {
     if (message->message == WM_LBUTTONDOWN && message->hwnd == GetListHwnd() && BeginLabelClick(point)) {
         return TRUE;
     }
-    if (message->message == WM_LBUTTONUP && m_ptLabelClick) {
+    if (message->message == WM_LBUTTONUP && m_labelPress) {
         EndLabelClick(point);
         return TRUE;
     }
@@ -180,23 +179,16 @@ bool CZavuEditListBox::BeginLabelClick(CPoint point) {
         m_pList->GetItemState(row, kChosen) != kChosen) {
         return false;
     }
-    SetCapture();
-    m_ptLabelClick = point;
+    m_labelPress.Begin(m_hWnd, point);
     return true;
 }
 
 void CZavuEditListBox::EndLabelClick(CPoint point) {
-    const CSize moved = point - *m_ptLabelClick;
-    m_ptLabelClick.reset();
-    ::ReleaseCapture();
+    const CSize moved = point - m_labelPress.GetPart();
+    m_labelPress.End();
     const int row = m_pList->HitTest(point);
     if (row >= 0 && std::abs(moved.cx) < ::GetSystemMetrics(SM_CXDRAG) &&
         std::abs(moved.cy) < ::GetSystemMetrics(SM_CYDRAG)) {
         EditItem(row);
     }
-}
-
-void CZavuEditListBox::OnCaptureChanged(CWnd*) {
-    m_ptLabelClick.reset();
-    Default();
 }

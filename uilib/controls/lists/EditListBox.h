@@ -1,8 +1,8 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/lists/EditListBase.h"
 #include "uilib/controls/lists/EditListEdit.h"
 #include "uilib/controls/lists/ListCtrl.h"
@@ -39,7 +39,6 @@ protected:
     void OnListKeyDown(NMHDR* header, LRESULT* result);
     void OnItemChanged(NMHDR* header, LRESULT* result);
     void OnDoubleClick(NMHDR* header, LRESULT* result);
-    void OnCaptureChanged(CWnd* next);
     DECLARE_MESSAGE_MAP()
 
     CZavuEditListEdit m_editor;
@@ -49,5 +48,5 @@ private:
     bool BeginLabelClick(CPoint point);
     void EndLabelClick(CPoint point);
 
-    std::optional<CPoint> m_ptLabelClick;  ///< in the list, while the button is down
+    MousePress<CPoint> m_labelPress;  ///< on a chosen row, where in the list
 };
