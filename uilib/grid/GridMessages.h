@@ -15,6 +15,8 @@ struct ZAVU_GRID_ITEM_INFO {
     DWORD_PTR dwValue = 0;  ///< the reason of an edit's begin or end, or the text that was looked for
 };
 
+/// Whole rows that the user moves or pastes are told item by item: those that have come, and those that are about to go
+/// to another window.
 inline const UINT ROVA_GRID_ITEM_CHANGED = ::RegisterWindowMessage(u"ROVA_GRID_ITEM_CHANGED");
 inline const UINT ROVA_GRID_ITEM_BEGININPLACEEDIT = ::RegisterWindowMessage(u"ROVA_GRID_ITEM_BEGININPLACEEDIT");
 /// Posted. The record's item is null when it was deleted meanwhile.

@@ -112,6 +112,9 @@ TEST_F(GridTest, NumbersAreReadAsTheirFormatsAndTheUserWriteThem) {
     EXPECT_TRUE(item.TextToVar(u"about 6 pieces") && item.TextToVar(u"7"));
     EXPECT_FALSE(item.TextToVar(u"8 boxes"));
     EXPECT_EQ(item.FormatItem(), u"about 7 pieces");
+    CZavuGridValueText::m_strFormatLong = u"%ld%%";
+    EXPECT_TRUE(item.TextToVar(u"8 %"));
+    EXPECT_EQ(CZavuGridItem(item.GetValue()).FormatItem(), u"8%");
 }
 
 TEST_F(GridTest, AColumnsImageLeavesRoomForItsCaption) {

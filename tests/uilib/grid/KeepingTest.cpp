@@ -435,6 +435,35 @@ TEST_F(KeepingTest, ClearingIsToldCellByCellAndDoneWholeOrNotAtAll) {
     EXPECT_THAT(Shown(grid), ElementsAre(" b0", " b3"));
 }
 
+TEST_F(KeepingTest, RowsThatTheUserMovesAreTold) {
+    grid.m_Options.wholeRowSelection = true;
+    CZavuGridSerializeManager& manager = *grid.GetSerializeManager();
+    manager.SetClipboardFormatType(CZavuGridSerializeManager::Rows);
+    Fill(grid, 5, 2);
+    Select(grid, Id(0, 0), Id(1, 0));
+    ASSERT_TRUE(manager.PrepareDataFromSelection() && manager.Drop(3, 0, 0, 0, TRUE, TRUE));
+    EXPECT_THAT(Shown(grid), ElementsAre("a2 b2", "a3 b3", "a0 b0", "a1 b1", "a4 b4"));
+    EXPECT_THAT(changed, ElementsAre(Id(2, 0), Id(2, 1), Id(3, 0), Id(3, 1)));
+
+    // To another window; the owner may be quicker to remove them.
+    Select(grid, Id(1, 0), Id(2, 0));
+    ASSERT_TRUE(manager.PrepareDataFromSelection());
+    Texts told;
+    owner.answer = [&](UINT message, LPARAM record) -> LRESULT {
+        if (message == ROVA_GRID_ITEM_CHANGED) {
+            const CZavuGridItem* item = reinterpret_cast<ZAVU_GRID_ITEM_INFO*>(record)->pItem;
+            told.push_back(ToUtf8(CString(item->GetValue().bstrVal)));
+            if (told.size() == 1) {
+                grid.RemoveRow(item->GetOwnerRow());
+            }
+        }
+        return 0;
+    };
+    EXPECT_TRUE(manager.ClearSource());
+    EXPECT_THAT(told, ElementsAre("a3", "a0", "b0"));
+    EXPECT_THAT(Shown(grid), ElementsAre("a2 b2", "a1 b1", "a4 b4"));
+}
+
 TEST_F(KeepingTest, CutCopyAndPasteBelongToTheTextThatIsTyped) {
     Fill(grid, 2, 2, 150);
     grid.EnableFilterBar();

@@ -387,7 +387,10 @@ bool CZavuGridSerializeManager::Place(const Request& request) {
 
 BOOL CZavuGridSerializeManager::ClearSource() {
     if (IsRowsMode()) {
-        const int count = m_Grid.RemoveRows(GetSourceRows());
+        CZavuGridRowsToVisit sources(m_Grid);
+        std::ranges::for_each(GetSourceRows(), [&](CZavuGridRow* row) { sources.Add(row); });
+        TellOfItems(sources);
+        const int count = m_Grid.RemoveRows(CZavuGridRowList(sources.GetRows()));
         m_Grid.AdjustLayout();
         return count > 0;
     }
@@ -510,17 +513,28 @@ bool CZavuGridSerializeManager::PasteRows(const Request& request) {
     // Found before anything moves: in a sorted grid no count could follow them.
     const CZavuGridRowList sources = request.move ? GetSourceRows() : CZavuGridRowList();
     int position = GetInsertPosition(target);
-    CZavuGridRowList inserted;
+    CZavuGridRowsToVisit inserted(m_Grid);
     for (std::unique_ptr<CZavuGridRow>& row : rows) {
-        inserted.push_back(row.release());
-        position < m_Grid.GetRowCount() ? m_Grid.InsertRowBefore(position, inserted.back(), FALSE)
-                                        : m_Grid.AddRow(inserted.back(), FALSE);
+        inserted.Add(row.get());
+        position < m_Grid.GetRowCount() ? m_Grid.InsertRowBefore(position, row.release(), FALSE)
+                                        : m_Grid.AddRow(row.release(), FALSE);
         ++position;
     }
     m_Grid.RemoveRows(sources);
     m_Grid.AdjustLayout();
-    SelectRows(inserted);
+    SelectRows(inserted.GetRows());
+    TellOfItems(inserted);
     return true;
+}
+
+void CZavuGridSerializeManager::TellOfItems(const CZavuGridRowsToVisit& rows) {
+    for (CZavuGridRow* const& row : rows.GetRows()) {
+        for (int column = 0; row && column < row->GetItemCount(); ++column) {
+            if (CZavuGridItem* item = row->GetItem(column)) {
+                item->NotifyChanged();
+            }
+        }
+    }
 }
 
 bool CZavuGridSerializeManager::ReadRows(CArchive& archive, int count, int firstId, NewRows& rows) {

@@ -12,6 +12,7 @@
 class CArchive;
 class CFile;
 class COleDataObject;
+class CZavuGridRowsToVisit;
 
 /// Turns a grid's selection into bytes for the clipboard or a drag, and such bytes into items or whole rows.
 ///
@@ -108,6 +109,8 @@ private:
     CZavuGridRowList GetSourceRows() const;
     int GetInsertPosition(int id) const;
     void SelectRows(const CZavuGridRowList& rows);
+    /// Tells the grid's owner, who may remove any of the rows.
+    static void TellOfItems(const CZavuGridRowsToVisit& rows);
 
     CZavuGridCtrl& m_Grid;
     Mode m_Mode = Items;

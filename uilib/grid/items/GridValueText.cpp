@@ -58,27 +58,38 @@ void FormatReal(CString& text, const CString& format, std::u16string_view usual,
     UseDecimalSign(text);
 }
 
+/// What a format puts before its number, and what behind it.
+std::pair<CString, CString> AroundNumber(std::u16string_view format) {
+    constexpr std::u16string_view kConversions = u"diuoxXfFeEgG";
+    std::size_t start = format.find(u'%');
+    while (start < format.size() && format.substr(start).starts_with(u"%%")) {
+        start = format.find(u'%', start + 2);
+    }
+    start = std::min(start, format.size());
+    const std::size_t end = std::min(format.find_first_of(kConversions, start), format.size());
+    std::pair around(CString(format.substr(0, start)), CString(format.substr(std::min(end + 1, format.size()))));
+    for (CString* const part : {&around.first, &around.second}) {
+        part->Replace(u"%%", u"%");
+        part->Trim();
+    }
+    return around;
+}
+
 /// The number of a text: without blanks around it, and without what the format puts before and behind it.
 std::u16string_view NumberIn(std::u16string_view text, std::u16string_view format) {
-    constexpr std::u16string_view kConversions = u"diuoxXfFeEgG";
-    const auto trim = [](std::u16string_view& part) {
-        while (!part.empty() && IsCharSpace(part.front())) {
-            part.remove_prefix(1);
+    const auto trim = [&text] {
+        while (!text.empty() && IsCharSpace(text.front())) {
+            text.remove_prefix(1);
         }
-        while (!part.empty() && IsCharSpace(part.back())) {
-            part.remove_suffix(1);
+        while (!text.empty() && IsCharSpace(text.back())) {
+            text.remove_suffix(1);
         }
     };
-    const std::size_t start = std::min(format.find(u'%'), format.size());
-    const std::size_t end = std::min(format.find_first_of(kConversions, start), format.size());
-    std::u16string_view before = format.substr(0, start);
-    std::u16string_view behind = end < format.size() ? format.substr(end + 1) : std::u16string_view();
-    trim(text);
-    trim(before);
-    trim(behind);
-    text.remove_prefix(text.starts_with(before) ? before.size() : 0);
-    text.remove_suffix(text.ends_with(behind) ? behind.size() : 0);
-    trim(text);
+    const auto [before, behind] = AroundNumber(format);
+    trim();
+    text.remove_prefix(text.starts_with(before.View()) ? before.View().size() : 0);
+    text.remove_suffix(text.ends_with(behind.View()) ? behind.View().size() : 0);
+    trim();
     return text;
 }
 

@@ -391,3 +391,26 @@ void CZavuGridRows::AdoptGroupRow(CZavuGridRow* row) {
     m_GroupRows.emplace_back(row);
     row->SetOwnerGrid(&m_Grid);
 }
+
+// ---- rows to visit ----
+
+void CZavuGridRowsToVisit::Add(CZavuGridRow* row) {
+    m_List.push_back(row);
+    m_Places.clear();
+    m_bPlacesKnown = false;
+}
+
+void CZavuGridRowsToVisit::OnRowRemoved(CZavuGridRow* row) {
+    if (!row) {
+        std::ranges::fill(m_List, nullptr);
+        return;
+    }
+    if (!std::exchange(m_bPlacesKnown, true)) {
+        for (std::size_t place = 0; place < m_List.size(); ++place) {
+            m_Places.emplace(m_List[place], place);
+        }
+    }
+    const auto [first, last] = m_Places.equal_range(row);
+    std::for_each(first, last, [this](const auto& entry) { m_List[entry.second] = nullptr; });
+    m_Places.erase(first, last);
+}

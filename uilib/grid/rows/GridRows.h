@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <utility>
 
 #include "platform/base/text/String.h"
@@ -129,6 +130,23 @@ private:
     UINT m_nDeletions = 0;
     UINT m_nMoves = 0;
     RemovalListener* m_pListener = nullptr;
+};
+
+/// Rows to go through while the owner is told something, who may remove any of them.
+class CZavuGridRowsToVisit final : public CZavuGridRows::RemovalListener {
+public:
+    using RemovalListener::RemovalListener;
+
+    void Add(CZavuGridRow* row);
+    /// Null in the place of one that has gone.
+    const CZavuGridRowList& GetRows() const { return m_List; }
+    void OnRowRemoved(CZavuGridRow* row) override;
+
+private:
+    CZavuGridRowList m_List;
+    /// Where each row stands. Made when the first one goes, which is seldom.
+    std::unordered_multimap<const CZavuGridRow*, std::size_t> m_Places;
+    bool m_bPlacesKnown = false;
 };
 
 /// Taken before the owner's code runs; tells afterwards whether pointers to rows and items are still good.

@@ -10,19 +10,6 @@ std::vector<int> CopyColumnsBetween(const CZavuGridCtrl& grid, const CZavuGridRa
     return {columns.begin(), columns.end()};
 }
 
-/// Rows, each with the number of its range.
-struct RowsToVisit final : CZavuGridRows::RemovalListener {
-    using RemovalListener::RemovalListener;
-
-    void OnRowRemoved(CZavuGridRow* row) override {
-        for (auto& [kept, range] : list) {
-            kept = row && kept != row ? kept : nullptr;
-        }
-    }
-
-    std::vector<std::pair<CZavuGridRow*, int>> list;
-};
-
 }  // namespace
 
 void UnionNonEmptyRect(CRect& destination, CRect source) {
@@ -251,21 +238,23 @@ void CZavuGridRanges::EmptyItems(const std::vector<CZavuGridRange>& ranges) {
     for (const CZavuGridRange& range : ranges) {
         InvalidateRange(range);
     }
-    RowsToVisit rows(m_Grid);
+    CZavuGridRowsToVisit rows(m_Grid);
+    std::vector<std::size_t> rangeOf;  // each row's
     std::vector<std::vector<int>> columns;
     for (const CZavuGridRange& range : ranges) {
         columns.push_back(CopyColumnsBetween(m_Grid, range));
         ForEachRow(range.Normalized().m_nTop, range.Normalized().m_nBottom, [&](CZavuGridRow& row) {
             if (!row.IsHeading()) {
-                rows.list.emplace_back(&row, static_cast<int>(columns.size()) - 1);
+                rows.Add(&row);
+                rangeOf.push_back(columns.size() - 1);
             }
             return true;
         });
     }
     // The owner may do anything at each notice, so nothing is held over one but what follows the rows.
-    for (std::size_t index = 0; index < rows.list.size(); ++index) {
-        for (const int column : columns[rows.list[index].second]) {
-            CZavuGridRow* row = rows.list[index].first;
+    for (std::size_t index = 0; index < rows.GetRows().size(); ++index) {
+        for (const int column : columns[rangeOf[index]]) {
+            CZavuGridRow* row = rows.GetRows()[index];
             CZavuGridItem* item = row ? row->GetItem(column) : nullptr;
             if (item && item->GetValue().vt != VT_EMPTY) {
                 item->EmptyValue(FALSE);
