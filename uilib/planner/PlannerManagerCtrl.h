@@ -335,6 +335,7 @@ protected:
     void OnCaptureChanged(CWnd* next);
     void OnTimer(UINT_PTR id);
     void OnTimeChange();
+    LRESULT OnFinishTyping(WPARAM, LPARAM);
     BOOL OnNeedToolTipText(UINT id, NMHDR* header, LRESULT* result);
     LRESULT OnUpdateToolTips(WPARAM types, LPARAM);
     DECLARE_MESSAGE_MAP()

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/DrawManager.h"
@@ -56,6 +57,7 @@ ON_WM_CANCELMODE()
 ON_WM_CAPTURECHANGED()
 ON_WM_TIMER()
 ON_WM_TIMECHANGE()
+ON_MESSAGE(WM_FINISHTYPING, OnFinishTyping)
 ON_NOTIFY_EX_RANGE(TTN_NEEDTEXTW, 0, 0xFFFF, OnNeedToolTipText)
 ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
 END_MESSAGE_MAP()
@@ -411,6 +413,11 @@ void CZavuPlannerManagerCtrl::OnTimer(UINT_PTR id) {
 
 void CZavuPlannerManagerCtrl::OnTimeChange() {
     View().OnTimer(CZavuPlannerView::kClockTimer);
+}
+
+LRESULT CZavuPlannerManagerCtrl::OnFinishTyping(WPARAM, LPARAM) {
+    View().StopEditAppointment();
+    return 0;
 }
 
 // ---- tooltips ----

@@ -1,10 +1,6 @@
 #pragma once
 
-#include "platform/base/Types.h"
-
-/// Sent to the window with the keyboard and to its parents: what the user is typing there is to be stored now. An answer
-/// other than 0 refuses that, since the text is not valid.
-inline constexpr UINT WM_FINISHTYPING = 0x037E;
+#include "platform/windows/input/TypingMessage.h"
 
 /// For whoever is about to save or close a document. FALSE: the user has to look after the text first.
 BOOL FinishTyping();

@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/text/Characters.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/windows/input/TypingMessage.h"
 
 namespace controls {
 
@@ -93,6 +94,9 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             if (reinterpret_cast<HWND>(lParam) == edit_ && HIWORD(wParam) == EN_KILLFOCUS) {
                 EndEdit(true);
             }
+            return 0;
+        case WM_FINISHTYPING:
+            EndEdit(true);
             return 0;
         case WM_NOTIFY: {
             const auto& notice = *reinterpret_cast<const NMHEADER*>(lParam);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "platform/graphics/gdi/Gdi.h"
+#include "platform/windows/input/TypingMessage.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -272,6 +273,10 @@ TEST_F(ListViewTest, EditsLabelsInPlace) {
         EXPECT_EQ(::GetFocus(), control);
         EXPECT_EQ(Cell(0), expected);
     }
+    // A document is about to be saved.
+    ::SetWindowText(reinterpret_cast<HWND>(Send(LVM_EDITLABEL, 0)), u"newer");
+    EXPECT_EQ(Send(WM_FINISHTYPING), 0);
+    EXPECT_EQ(Cell(0), u"newer");
 }
 
 TEST_F(ListViewTest, ATypedLabelGoesToItsOwnRowWhereverThatIsNow) {

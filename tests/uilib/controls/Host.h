@@ -93,9 +93,9 @@ inline std::vector<COLORREF> PixelsOf(CWnd& control) {
     return pixels;
 }
 
-/// What is seen of the control in its host, from left to right whichever way the control counts.
-inline std::vector<COLORREF> SeenOf(CWnd& control) {
-    control.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_ERASE | RDW_UPDATENOW);
+/// What is seen of the control in its host, from left to right whichever way the control counts. As its last painting
+/// has left it.
+inline std::vector<COLORREF> PaintedOf(CWnd& control) {
     CWnd* const host = control.GetParent();
     CRect rect;
     control.GetWindowRect(&rect);
@@ -108,4 +108,10 @@ inline std::vector<COLORREF> SeenOf(CWnd& control) {
         }
     }
     return pixels;
+}
+
+/// The same after it was painted anew.
+inline std::vector<COLORREF> SeenOf(CWnd& control) {
+    control.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_ERASE | RDW_UPDATENOW);
+    return PaintedOf(control);
 }

@@ -125,10 +125,11 @@ TEST_F(PlannerOnPaper, AProgramMayChooseTheLayoutWhateverIsShown) {
     planner.Add(March(12, 9), March(12, 10), u"Today");
     planner.Add(March(13, 9), March(13, 10), u"Tomorrow");
     planner.Add(March(28, 9), March(28, 10), u"Later");
+    planner.Add(March(31, 9), March(31, 10), u"Last");
     const auto printed = [&](CRuntimeClass* layout) {
         std::string text = PrintedText({}, layout);
         Lines parts;
-        for (const char* const part : {"March 2025", "Thursday", "Today", "Tomorrow", "Later"}) {
+        for (const char* const part : {"March 2025", "Thursday", "Today", "Tomorrow", "Later", "Last"}) {
             if (text.find(part) != std::string::npos) {
                 parts.push_back(part);
             }
@@ -138,7 +139,7 @@ TEST_F(PlannerOnPaper, AProgramMayChooseTheLayoutWhateverIsShown) {
     EXPECT_THAT(printed(nullptr), ElementsAre("Today"));
     EXPECT_THAT(printed(RUNTIME_CLASS(TwoDaysOnPaper)), ElementsAre("Thursday", "Today", "Tomorrow"));
     EXPECT_THAT(printed(RUNTIME_CLASS(CZavuPlannerPrintMonth)),
-                ElementsAre("March 2025", "Thursday", "Today", "Tomorrow", "Later"));
+                ElementsAre("March 2025", "Thursday", "Today", "Tomorrow", "Later", "Last"));
 }
 
 TEST_F(PlannerOnPaper, ResourcesSideBySideCannotBePrinted) {
@@ -200,7 +201,7 @@ public:
     void OnDragAppointments(DROPEFFECT) override { Note("dragged"); }
     void OnDropAppointments() override { Note("dropped"); }
     void OnSelectTimeInterval(COleDateTime from, COleDateTime to) override {
-        Note(ToUtf8(from.Format(u"%H:%M-") + to.Format(u"%H:%M")));
+        Note(ToUtf8(from.Format(u"%d %H:%M-") + to.Format(u"%d %H:%M")));
     }
     BOOL OnPlannerWeekCaptionClick() override { return !Note("week"); }
     BOOL OnPlannerIconUpDownClick(BOOL up) override { return !Note(up ? "more above" : "more below"); }
@@ -249,7 +250,16 @@ TEST(PlannerManagerView, HearsWhatTheUserDoes) {
     };
     view->Heard();
     DragMouse(planner, pointOf(14), pointOf(16), planner);
-    EXPECT_THAT(view->Heard(), ElementsAre("14:00-17:00"));
+    EXPECT_THAT(view->Heard(), ElementsAre("12 14:00-12 17:00"));
+    planner.SetType(ZAVU_PLANNER_TYPE_WORK_WEEK);
+    const auto stripOf = [&](int day) {
+        const CZavuPlannerView& week = *planner.GetCurrentView();
+        return CPoint(week.GetDayRect(March(day, 14)).CenterPoint().x, week.GetViewRect().top - 4);
+    };
+    DragMouse(planner, stripOf(11), stripOf(13), planner);
+    EXPECT_THAT(view->Heard(), ElementsAre("11 00:00-14 00:00"));
+    planner.SetType(ZAVU_PLANNER_TYPE_DAY);
+    planner.SetDate(March(12));
     DragMouse(planner, pointOf(12), pointOf(9), planner);
     EXPECT_THAT(view->Heard(), ElementsAre("may change?", "changed", "dropped", "dragged"));
     CZavuAppointment* const moved = planner.GetQueryAppointments()[0];

@@ -1,5 +1,6 @@
 #include "tests/uilib/planner/Planner.h"
 
+#include "platform/app/frames/FinishTyping.h"
 #include "tests/uilib/controls/Host.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
@@ -221,18 +222,20 @@ TEST_F(PlannerCtrl, ThePresentTimeAndTodayMoveOnUntouched) {
     };
     planner.SetViewHours(8, 18);
     for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MONTH}) {
-        planner.SetType(type);
         at(11, 7, 30);
-        planner.AdjustLayout();
+        planner.SetType(type);
+        planner.SendMessage(WM_TIMECHANGE);
         const auto shownAt = [&](WORD day, WORD hour, WORD minute) {
             at(day, hour, minute);
             planner.SendMessage(WM_TIMER, CZavuPlannerView::kClockTimer);
-            return SeenOf(planner);
+            planner.UpdateWindow();
+            return PaintedOf(planner);
         };
         const auto yesterday = SeenOf(planner);
         const auto today = shownAt(12, 7, 30);
         EXPECT_NE(today, yesterday) << type;
         EXPECT_EQ(shownAt(12, 9, 15) != today, type == ZAVU_PLANNER_TYPE_DAY) << type;
+        EXPECT_TRUE(planner.KillTimer(CZavuPlannerView::kClockTimer)) << "the clock stands still, " << type;
     }
 }
 
@@ -681,9 +684,11 @@ TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
     edit(u"Left", [&] { other.SetFocus(); });
     EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Left");
     EXPECT_EQ(CWnd::GetFocus(), &other);
+    edit(u"Saved", [] { EXPECT_TRUE(FinishTyping()); });
+    EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Saved");
     owner.AnswerWith(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, -1);
     edit(u"Refused", [] { user::Keys({VK_RETURN}); });
-    EXPECT_EQ(planner.Shown(0)->GetDescription(), u"Left");
+    EXPECT_EQ(planner.Shown(0)->GetDescription(), u"Saved");
     other.DestroyWindow();
 }
 
