@@ -52,6 +52,20 @@ TEST_F(ColorSurface, AClickGivesTheColourThatIsShownThere) {
     }
 }
 
+TEST_F(ColorSurface, AKeyLeadsFromAnyColourToTheCellsAndOn) {
+    for (const auto& [type, nearest] : {std::pair(Picker::HEXAGON, RGB(255, 0, 0)), {Picker::GREY_HEXAGONS, 0}}) {
+        Make(type, CSize(210, 180));
+        picker.SetColor(RGB(250, 3, 2));
+        picker.SendMessage(WM_KEYDOWN, VK_LEFT);
+        EXPECT_GE(picker.FocusedItem(), 0);
+        EXPECT_TRUE(type != Picker::HEXAGON || picker.GetColor() == nearest);
+        const COLORREF first = picker.GetColor();
+        picker.SendMessage(WM_KEYDOWN, VK_LEFT);
+        picker.SendMessage(WM_KEYDOWN, VK_UP);
+        EXPECT_NE(picker.GetColor(), first);
+    }
+}
+
 TEST_F(ColorSurface, MarkersStopAtTheEdges) {
     Make(Picker::SPECTRUM, CSize(100, 80));
     Press(picker, CPoint(25, 20));

@@ -69,6 +69,19 @@ TEST_F(CalendarBar, ADayPickedInThePopupReachesAllOfTheCommand) {
     EXPECT_EQ(owner.heard[WM_COMMAND], 1);
 }
 
+TEST_F(CalendarBar, TornOffItShowsTheButtonsDate) {
+    struct Popup : CCalendarPopup {
+        using CCalendarPopup::CreateTearOffBar;
+    };
+    Button(0).SetDate(Date(2025, 6, 3));
+    CCalendarPopup* const popup = ClickButton();
+    ASSERT_NE(popup, nullptr);
+    const std::unique_ptr<CZavuToolBar> torn((popup->*&Popup::CreateTearOffBar)(&owner, 600, u"Date"));
+    CZavuCalendar& calendar = dynamic_cast<CZavuCalendarBar&>(*torn).GetCalendar();
+    EXPECT_EQ(calendar.GetDate(), Date(2025, 6, 3));
+    EXPECT_EQ(calendar.GetMonthDate(0), Date(2025, 6, 1));
+}
+
 TEST_F(CalendarBar, ALoadedButtonTakesTheDateOfTheOthers) {
     CMemFile file;
     CArchive storing(&file, CArchive::store);

@@ -294,7 +294,9 @@ void CZavuColorPickerCtrl::OnKeyDown(UINT key, UINT, UINT) {
         Default();
     } else if (!HasCells()) {
         StepMarker(key);
-    } else if (FirstCellOfColor() >= 0) {
+    } else if (FirstCellOfColor() < 0) {
+        ChooseNearestCell();
+    } else {
         m_nType == HEXAGON ? StepInHexagon(key) : StepInGreys(key);
     }
 }
@@ -341,6 +343,20 @@ void CZavuColorPickerCtrl::CrossToNeighbour(std::size_t cell) {
     if (neighbour && cell < neighbour->Cells().size()) {
         neighbour->SetFocus();
         ChooseCell(*neighbour->m_cells[cell]);
+    }
+}
+
+/// For a colour that is that of no cell: the first key has no place to start from.
+void CZavuColorPickerCtrl::ChooseNearestCell() {
+    const auto distance = [this](const auto& cell) {
+        const COLORREF color = cell->GetColor();
+        const int red = GetRValue(color) - GetRValue(m_color);
+        const int green = GetGValue(color) - GetGValue(m_color);
+        const int blue = GetBValue(color) - GetBValue(m_color);
+        return red * red + green * green + blue * blue;
+    };
+    if (const auto cell = std::ranges::min_element(Cells(), {}, distance); cell != m_cells.end()) {
+        ChooseCell(**cell);
     }
 }
 

@@ -96,6 +96,7 @@ private:
     void StepMarker(UINT key);
     void StepInHexagon(UINT key);
     void StepInGreys(UINT key);
+    void ChooseNearestCell();
     void ChooseCell(const CZavuCellObj& cell);
     void CrossToNeighbour(std::size_t cell);
 

@@ -16,9 +16,12 @@ int CCalendarPopup::OnCreate(LPCREATESTRUCT create) {
 }
 
 CZavuToolBar* CCalendarPopup::CreateTearOffBar(CWnd* frame, UINT id, LPCTSTR name) {
-    if (!dynamic_cast<CZavuCalendarMenuButton*>(pParentBtn)) {
+    const auto* const button = dynamic_cast<CZavuCalendarMenuButton*>(pParentBtn);
+    if (!button) {
         return nullptr;
     }
-    return CreateFloatingCopy(std::make_unique<CZavuCalendarBar>(m_wndCalendarBar, pParentBtn->nCommandId, FALSE),
-                              frame, id, name, CBRS_ALIGN_ANY);
+    auto bar = std::make_unique<CZavuCalendarBar>(m_wndCalendarBar, button->nCommandId, FALSE);
+    // In the popup nothing is selected.
+    bar->GetCalendar().SetDate(button->GetDate());
+    return CreateFloatingCopy(std::move(bar), frame, id, name, CBRS_ALIGN_ANY);
 }
