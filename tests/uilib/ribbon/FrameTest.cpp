@@ -2,6 +2,7 @@
 
 #include "tests/uilib/frames/Workspace.h"
 #include "tests/uilib/ribbon/Ribbon.h"
+#include "tests/uilib/themes/AllLooks.h"
 #include "uilib/frames/preview/PrintPreviewView.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
 
@@ -48,6 +49,19 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(CaptionTest, ItsGroundReachesTheFramesEdges) {
+    for (int style = 0; style < kStyles; ++style) {
+        Choose(style);
+        user::Pump();
+        frame.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_UPDATENOW);
+        CWindowDC dc(&frame);
+        for (int y = 4; y < 26; ++y) {
+            EXPECT_EQ(dc.GetPixel(2, y), dc.GetPixel(10, y)) << style << ": " << y;
+        }
+    }
+    CZavuVisualManager::SetManagerClass(nullptr);
+}
 
 TEST_F(CaptionTest, TheFrameHasNoOtherCaptionAndObeysTheButtons) {
     // The ribbon begins where the frame's border ends.

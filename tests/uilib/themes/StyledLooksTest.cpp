@@ -10,6 +10,7 @@
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
+#include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/images/TagManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/menu/RecentFileButton.h"
@@ -17,7 +18,9 @@
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/tabs/TabButton.h"
+#include "uilib/tabs/TabWnd.h"
 #include "uilib/tabs/panes/outlook/OutlookBarToolBar.h"
+#include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/themes/looks/2007/BitmapCache.h"
 #include "uilib/themes/looks/Fills.h"
 #include "uilib/themes/looks/TabShapes.h"
@@ -421,6 +424,41 @@ TEST_F(StyledLooks, WhatIsChosenIsToldFromTheRestInEveryLook) {
                       4.45)
                 << name;
         }
+    }
+}
+
+TEST_F(StyledLooks, SignsStandOutInHighContrast) {
+    struct Tabs final : CZavuTabWnd {
+        using CZavuTabWnd::GetButtonStyle;
+    };
+    const auto best = [](const CDC& dc, const CRect& rect, COLORREF ground) {
+        double contrast = 1;
+        for (const COLORREF pixel : PixelsOf(dc, rect)) {
+            contrast = std::max(contrast, Contrast(pixel, ground));
+        }
+        return contrast;
+    };
+    for (const auto scheme : {windows::ColorScheme::OnBlack, windows::ColorScheme::OnWhite}) {
+        windows::SetColorScheme(scheme);
+        Look& look = Choose(kStyles);
+        Canvas box;
+        look.OnDrawCheckBoxEx(&box, CRect(0, 0, 13, 13), 2, FALSE, FALSE, TRUE);
+        EXPECT_GE(Contrast(box.GetPixel(6, 6), box.GetPixel(7, 6)), 3) << "neither on nor off";
+
+        Tabs tabs;
+        CZavuTabButton button;
+        tabs.ModifyTabStyle(CZavuTabWnd::StyleFlat);
+        Canvas tab(40, 24, GlobalData().clrBarFace);
+        CZavuMenuImages::Draw(&tab, CZavuMenuImages::kClose, CPoint(2, 2), tabs.GetButtonStyle(&button));
+        EXPECT_GE(best(tab, kPart, GlobalData().clrBarFace), 4.5) << "close button of a tab";
+
+        CZavuTasksPane pane;
+        pane.AddGroup(pane.AddPage(u"Page"), u"Special", FALSE, TRUE);
+        CZavuTasksPaneGroup& group = *pane.GetGroup(0);
+        group.m_rectCaption = CRect(0, 0, 80, 24);
+        Canvas caption(80, 24);
+        look.OnDrawTasksGroupCaption(&caption, &group, FALSE, FALSE, TRUE);
+        EXPECT_GE(best(caption, CRect(58, 2, 78, 22), GlobalData().clrHilite), 4.5) << "arrow of a special group";
     }
 }
 

@@ -6,8 +6,10 @@
 #include <vector>
 
 #include "tests/uilib/foundation/Canvas.h"
+#include "uilib/docking/bars/ReBar.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/xp/VisualManagerXP.h"
 
 namespace {
 
@@ -146,6 +148,14 @@ TEST_F(ThemeTest, BarsShareThePictureBehindThemUnlessTheyFloat) {
     ASSERT_EQ(drawn.size(), 2u);
     EXPECT_EQ(drawn[0].rect, CRect(-30, -20, 270, 180));
     EXPECT_EQ(drawn[1].rect, CRect(0, 0, 250, 160));
+
+    // Every look asks for it.
+    drawn.clear();
+    CZavuReBar rebar;
+    ASSERT_TRUE(static_cast<CWnd&>(rebar).CreateEx(0, nullptr, nullptr, WS_CHILD, bar, &frame, 2));
+    look->OnFillBarBackground(&canvas, &rebar, bar, bar, FALSE);
+    CZavuVisualManagerXP(TRUE).OnFillBarBackground(&canvas, &rebar, bar, bar, FALSE);
+    EXPECT_EQ(drawn.size(), 2u);
 }
 
 TEST_F(ThemeTest, CaptionButtonsShowTheirStates) {
