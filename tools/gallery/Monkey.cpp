@@ -185,6 +185,8 @@ void Monkey::Leave() {
         PlanStroke(VK_ESCAPE);
         ::ReleaseCapture();
     } else if (openings_ == 0) {
+        // A text that is not valid keeps its window open until it is called off.
+        PlanStroke(VK_ESCAPE);
         hasLeft_ = true;
         browser_.KeepOpen(false);
         browser_.PostMessage(WM_CLOSE);
@@ -293,7 +295,12 @@ void Monkey::LetGoElsewhere() {
     const auto windows = std::make_shared<std::vector<HWND>>();
     moves_.push_back([=, this] {
         const HWND pressed = ::WindowFromPoint(from);
-        if (pressed != ::WindowFromPoint(to) && !IsCalendar(pressed)) {
+        const HWND other = ::WindowFromPoint(to);
+        CRect place;
+        ::GetWindowRect(pressed, &place);
+        // A window that its frame cuts off goes on beyond the edge, for the mouse that it holds.
+        const bool isCutOff = place.PtInRect(to) && ::GetAncestor(other, GA_ROOT) != ::GetAncestor(pressed, GA_ROOT);
+        if (pressed != other && !isCutOff && !IsCalendar(pressed)) {
             *windows = Playground();
         }
     });
