@@ -391,6 +391,7 @@ TEST_F(GalleriesTest, AllButtonsOfACommandHaveOneColor) {
     user::Click(ribbon, first.rectMenu.IsRectEmpty() ? first.rect.CenterPoint() : first.rectMenu.CenterPoint());
     ASSERT_TRUE(Menu());
     EXPECT_TRUE(Nth<CZavuRibbonColorMenuButton>(0).IsChecked());
+    EXPECT_FALSE(Nth<CZavuRibbonPaletteIcon>(0).IsChecked());
     const COLORREF color = first.GetColorByIndex(3);
     Click(Nth<CZavuRibbonPaletteIcon>(3));
     EXPECT_EQ(frame.commands, std::vector<UINT>{kGallery});
@@ -410,6 +411,13 @@ TEST_F(GalleriesTest, AllButtonsOfACommandHaveOneColor) {
     EXPECT_EQ(second.GetColor(), CLR_NONE);
     // The automatic color is a choice like any other.
     EXPECT_EQ(frame.commands, (std::vector<UINT>{kGallery, kGallery}));
+
+    // So is one that the program has set.
+    first.SetColor(first.GetColorByIndex(5));
+    user::Click(ribbon, first.rectMenu.IsRectEmpty() ? first.rect.CenterPoint() : first.rectMenu.CenterPoint());
+    ASSERT_TRUE(Menu());
+    EXPECT_TRUE(Nth<CZavuRibbonPaletteIcon>(5).IsChecked());
+    user::Keys({VK_ESCAPE});
 }
 
 TEST_F(GalleriesTest, AColorMayBeOneThatThePaletteLacks) {
