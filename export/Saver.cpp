@@ -22,7 +22,7 @@ bool isOfDatabase(const Object& object) {
 }
 
 /// Kinds of objects in the order in which they are created when nothing else is known.
-int rankOf(const Object& object, bool isClustered) {
+int rankOf(const Object& object, bool isClustered, bool runsCode) {
     if (object.is("PK") || object.is("UQ")) {
         return isClustered ? 0 : 1;  // a clustered key that comes later would build the others twice
     }
@@ -30,8 +30,12 @@ int rankOf(const Object& object, bool isClustered) {
                                                                "TF", "V ", "P ", "RF", "X "};
     const auto* place = std::find_if(order.begin(), order.end(), [&](auto code) { return object.is(code); });
     const bool isConstraint = object.parent != 0 && !object.is("TR");
+    constexpr int last = 4 + static_cast<int>(order.size());
     if (isOfDatabase(object)) {
-        return 4 + static_cast<int>(order.size());
+        return last + 1;
+    }
+    if (runsCode) {
+        return last;
     }
     return isConstraint ? 2 : 3 + static_cast<int>(place - order.begin());
 }
@@ -331,6 +335,15 @@ void Saver::saveEverything() {
     }
 }
 
+/// A check is held against all rows as soon as it is made, and so runs the functions that it calls. (One behind a
+/// column that is computed and stored runs with each row; but there the server takes only what does nothing but
+/// compute.)
+bool Saver::runsCode(const Object& object) const {
+    return object.is("C ") && object.parent != 0 &&
+           std::ranges::any_of(namesIn(database_.text(object.id).text),
+                               [this](const NameInExpression& name) { return functionCalled(name) != nullptr; });
+}
+
 std::vector<const Object*> Saver::inOrder() const {
     std::unordered_set<engine::ObjectId> clustered;
     for (const engine::Key& key : catalogue_.keys) {
@@ -338,10 +351,13 @@ std::vector<const Object*> Saver::inOrder() const {
             clustered.insert(key.id);
         }
     }
-    std::vector<const Object*> chosen = waiting_;
-    std::stable_sort(chosen.begin(), chosen.end(), [&](const Object* left, const Object* right) {
-        return rankOf(*left, clustered.contains(left->id)) < rankOf(*right, clustered.contains(right->id));
-    });
+    std::vector<std::pair<int, const Object*>> ranked;
+    for (const Object* object : waiting_) {
+        ranked.emplace_back(rankOf(*object, clustered.contains(object->id), runsCode(*object)), object);
+    }
+    std::ranges::stable_sort(ranked, {}, &std::pair<int, const Object*>::first);
+    std::vector<const Object*> chosen;
+    std::ranges::transform(ranked, std::back_inserter(chosen), &std::pair<int, const Object*>::second);
 
     const std::unordered_set<const Object*> isChosen(chosen.begin(), chosen.end());
     return withNeedsFirst(chosen, [&](const Object& object) {

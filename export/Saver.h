@@ -49,6 +49,7 @@ private:
     void wake(const std::vector<const engine::Object*>& triggers);
     void tellRemarks();
     bool run(ScriptTarget::Part part, const Made& made, const Script& script);
+    bool runsCode(const engine::Object& object) const;
     std::vector<const engine::Object*> inOrder() const;
 
     /// Runs the work unless all has ended; what ends it is noted here.

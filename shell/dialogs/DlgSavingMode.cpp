@@ -1,7 +1,5 @@
 #include "shell/dialogs/DlgSavingMode.h"
 
-#include <utility>
-
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Shell.h"
@@ -150,29 +148,9 @@ void CDlgSavingMode::OnOK() {
     }
 }
 
-void CDlgSavingMode::SetConnecting(bool isConnecting) {
-    if (isConnecting) {
-        m_bCancelled = false;
-        m_hFocus = ::GetFocus();
-        GotoDlgCtrl(GetDlgItem(IDCANCEL));
-        for (HWND control = ::GetWindow(m_hWnd, GW_CHILD); control; control = ::GetWindow(control, GW_HWNDNEXT)) {
-            if (::GetDlgCtrlID(control) != IDCANCEL && ::IsWindowEnabled(control)) {
-                ::EnableWindow(control, FALSE);
-                m_disabled.push_back(control);
-            }
-        }
-    } else {
-        for (const HWND control : std::exchange(m_disabled, {})) {
-            ::EnableWindow(control, TRUE);
-        }
-        ::SetFocus(m_hFocus);
-    }
-    m_bConnecting = isConnecting;
-}
-
 void CDlgSavingMode::OnCancel() {
-    if (m_bConnecting) {
-        m_bCancelled = true;
+    if (m_connecting) {
+        m_connecting->Cancel();
     } else {
         CDialog::OnCancel();
     }

@@ -1,8 +1,9 @@
 #pragma once
 
-#include <vector>
+#include <optional>
 
 #include "platform/app/dialogs/Dialog.h"
+#include "shell/dialogs/CancellableWork.h"
 #include "shell/dialogs/StaticLink.h"
 
 /// Asks where to save: into a database of a live server, or to script files. It keeps its inputs for the next save; the
@@ -20,10 +21,8 @@ public:
     /// The connection with server and login as typed, each value whole whatever signs are in it.
     CString GetConnectionString() const;
 
-    /// Around the frame's work on a connection, in which it handles messages: only Cancel works meanwhile, and the
-    /// dialog stays.
-    void SetConnecting(bool isConnecting);
-    bool IsCancelled() const { return m_bCancelled; }
+    /// Runs while the frame connects, and the dialog stays. Cancel ends it.
+    std::optional<CCancellableWork> m_connecting;
 
     CString m_strServer = u"(local)";
     CString m_strDatabase;
@@ -55,8 +54,4 @@ private:
     CMyZavuURLLinkButton m_help;
     CStaticLink m_hint;
     HICON m_hHint = nullptr;
-    bool m_bConnecting = false;
-    std::vector<HWND> m_disabled;
-    HWND m_hFocus = nullptr;
-    bool m_bCancelled = false;
 };

@@ -190,14 +190,13 @@ LRESULT CMainFrame::OnConnectServer(WPARAM, LPARAM) {
     if (!m_connection) {
         return 0;
     }
-    m_bAbort = false;
     m_connection->SetConfirm([](const CString& question) {
         return AfxMessageBox(question.GetString(), MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2) == IDYES;
     });
-    const auto keepWaiting = [this] { return !PumpMessages(0, this) && !m_dlgSavingMode.IsCancelled(); };
-    m_dlgSavingMode.SetConnecting(true);
-    const bool isOpen = m_connection->Open(m_dlgSavingMode.GetConnectionString(), keepWaiting) != 0;
-    m_dlgSavingMode.SetConnecting(false);
+    CCancellableWork& connecting = m_dlgSavingMode.m_connecting.emplace(m_dlgSavingMode);
+    const bool isOpen =
+        m_connection->Open(m_dlgSavingMode.GetConnectionString(), [&] { return connecting.GoesOn(); }) != 0;
+    m_dlgSavingMode.m_connecting.reset();
     if (isOpen) {
         return 1;
     }

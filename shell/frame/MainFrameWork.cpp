@@ -24,8 +24,7 @@ bool CMainFrame::PumpMessages(int, void* context) {
             ::PostQuitMessage(static_cast<int>(message.wParam));
             return true;
         }
-        if (frame->m_dlgProgress.IsDialogMessage(&message) || frame->m_dlgListFillProgress.IsDialogMessage(&message) ||
-            (frame->m_dlgSavingMode.m_hWnd && frame->m_dlgSavingMode.IsDialogMessage(&message))) {
+        if (frame->m_dlgProgress.IsDialogMessage(&message) || frame->m_dlgListFillProgress.IsDialogMessage(&message)) {
             continue;
         }
         const bool isClick = message.message == WM_LBUTTONDOWN || message.message == WM_LBUTTONDBLCLK ||

@@ -60,18 +60,21 @@ ULONGLONG CDatabaseInfo::DataOffset(const engine::BackupSet& set) {
     return set.pages.empty() ? 0 : set.pages.front().offset;
 }
 
-CDatabaseInfo::CDatabaseInfo(const CString& path, bool isAdvancedScan) : m_pSetList(new CSetList) {
+CDatabaseInfo::CDatabaseInfo(const CString& path, bool isAdvancedScan, engine::Progress* progress)
+    : m_pSetList(new CSetList) {
     if (::GetFileAttributes(path.GetString()) == INVALID_FILE_ATTRIBUTES) {
         AfxMessageBox(u"file inaccessible");
         return;
     }
     try {
-        const engine::BackupFile file(ToHostPath(path.View()), nullptr, engine::scanFor(isAdvancedScan));
+        const engine::BackupFile file(ToHostPath(path.View()), progress, engine::scanFor(isAdvancedScan));
         for (const engine::BackupSet& set : file.sets()) {
             m_pSetList->AddTail(MakeSetName(set));
         }
     } catch (const engine::Refused& refused) {
         m_strLastError = FromUtf8(refused.what());
+    } catch (const engine::Stopped&) {
+        m_bStopped = true;
     }
 }
 

@@ -4,17 +4,20 @@
 
 namespace engine {
 struct BackupSet;
-}
+class Progress;
+}  // namespace engine
 
 /// Reads which backup sets a file holds.
 class CDatabaseInfo {
 public:
     /// Reads them all at once. A file that is no readable backup gives none, and the reason. The advanced scan
-    /// searches on behind destroyed parts of the file.
-    explicit CDatabaseInfo(const CString& path, bool isAdvancedScan = false);
+    /// searches on behind destroyed parts of the file, which may take long.
+    explicit CDatabaseInfo(const CString& path, bool isAdvancedScan = false, engine::Progress* progress = nullptr);
 
     /// One plain sentence; empty when the file could be read.
     const CString& GetLastErrorText() const { return m_strLastError; }
+    /// Then it gives no sets.
+    bool IsStopped() const { return m_bStopped; }
 
     /// Where the pages of a set lie: its mark in the file.
     static ULONGLONG DataOffset(const engine::BackupSet& set);
@@ -24,6 +27,7 @@ public:
 
 private:
     CString m_strLastError;
+    bool m_bStopped = false;
 };
 
 /// Deletes a list that was taken over, with its sets.

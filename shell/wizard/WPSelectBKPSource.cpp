@@ -3,6 +3,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/Progress.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DialogFields.h"
@@ -211,15 +212,45 @@ LRESULT CWPSelectBKPSource::OnWizardNext() {
     return CWhitePage::OnWizardNext();
 }
 
+/// A large file may take long. What is found in a moment disturbs nothing.
+class CWPSelectBKPSource::Search : public engine::Progress {
+public:
+    explicit Search(CWPSelectBKPSource& page) : m_page(page) {}
+    ~Search() override { m_page.m_search.reset(); }
+
+    void begin(Phase, std::uint64_t) override {}
+    bool advance(std::uint64_t) override {
+        if (!m_page.m_search) {
+            m_page.m_search.emplace(m_page.Wizard());
+        }
+        return m_page.m_search->GoesOn();
+    }
+
+private:
+    CWPSelectBKPSource& m_page;
+};
+
+BOOL CWPSelectBKPSource::OnQueryCancel() {
+    if (m_search) {
+        m_search->Cancel();
+        return FALSE;
+    }
+    return CWhitePage::OnQueryCancel();
+}
+
 bool CWPSelectBKPSource::Scan(const CString& bakPath) {
     CWSBKPZedaduvo& wizard = Wizard();
     SetDlgItemText(IDC_SCAN_STATUS, u"Please wait while retreiving data...");
-    wizard.GetDlgItem(IDCANCEL)->EnableWindow(FALSE);
-    const CDatabaseInfo info(bakPath, wizard.m_bAdvancedScan);
+    const CDatabaseInfo info = [&] {
+        Search search(*this);
+        return CDatabaseInfo(bakPath, wizard.m_bAdvancedScan, &search);
+    }();
     wizard.SetSetList(info.m_pSetList);
-    wizard.SetBakFilePath(bakPath);
-    wizard.GetDlgItem(IDCANCEL)->EnableWindow(TRUE);
     SetDlgItemText(IDC_SCAN_STATUS, u"");
+    if (info.IsStopped()) {
+        return false;
+    }
+    wizard.SetBakFilePath(bakPath);
     if (info.GetLastErrorText().IsEmpty()) {
         return true;
     }

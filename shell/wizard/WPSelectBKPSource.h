@@ -2,8 +2,10 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 
 #include "platform/bars/Button.h"
+#include "shell/dialogs/CancellableWork.h"
 #include "shell/dialogs/StaticLink.h"
 #include "shell/wizard/WhitePage.h"
 
@@ -16,6 +18,8 @@ public:
 
     BOOL OnSetActive() override;
     LRESULT OnWizardNext() override;
+    /// Ends a search for sets first.
+    BOOL OnQueryCancel() override;
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
@@ -36,6 +40,8 @@ private:
     /// False when the file can't be used, which the user then knows.
     bool Scan(const CString& bakPath);
 
+    class Search;
+
     /// Tells one file from the next that comes to the same place.
     struct FileState {
         FileState() = default;
@@ -49,6 +55,7 @@ private:
 
     CString m_strProposedTempFolder;
     FileState m_scanned;  ///< whose sets the wizard has
+    std::optional<CCancellableWork> m_search;
     CMFCButton m_btnBrowseBak;
     CMFCButton m_btnBrowseTemp;
     CMyZavuURLLinkButton m_help;

@@ -113,11 +113,13 @@ TEST(Refusal, DecidesAboutTheCharactersOfATypeBeforeAnythingUsesIt) {
                                                  HasSubstr("'CodePage') <> 1251"), Not(HasSubstr("ALTER"))));
 }
 
-/// Triggers on the whole database run for each object that comes after them.
-TEST(Refusal, WakesTriggersOfTheDatabaseWhenAllIsDone) {
+/// Triggers on the whole database run for each object that comes after them, and functions behind a check for each row.
+TEST(Refusal, RunsNothingOfTheBackupBeforeAllIsDone) {
     support::Database shop;
     shop.tables = {table("Items", {{.name = "ID", .type = "int"}}, {{1}})};
-    shop.modules = {{"TR", "Audit", "CREATE TRIGGER Audit ON DATABASE FOR DDL_DATABASE_LEVEL_EVENTS AS RETURN"},
+    shop.tables[0].checks = {{"CK_Good", "([dbo].[IsGood]([ID])=(1))"}};
+    shop.modules = {{"FN", "IsGood", "CREATE FUNCTION dbo.IsGood(@id int) RETURNS int AS BEGIN RETURN 1 END"},
+                    {"TR", "Audit", "CREATE TRIGGER Audit ON DATABASE FOR DDL_DATABASE_LEVEL_EVENTS AS RETURN"},
                     {.type = "TR",
                      .name = "Asleep",
                      .text = "CREATE TRIGGER Was ON DATABASE FOR CREATE_TABLE AS RETURN",
@@ -130,7 +132,9 @@ TEST(Refusal, WakesTriggersOfTheDatabaseWhenAllIsDone) {
     EXPECT_EQ(result.log, u"");
     const auto batches = saved::batches(result.folder / "Object.sql");
     const std::size_t audit = placeOf(batches, u"CREATE TRIGGER Audit");
-    EXPECT_LT(placeOf(batches, u"CREATE PROCEDURE Last"), audit);
+    const std::size_t check = placeOf(batches, u"ALTER TABLE [dbo].[Items] WITH CHECK");
+    EXPECT_LT(placeOf(batches, u"CREATE PROCEDURE Last"), check);
+    EXPECT_LT(check, audit);
     EXPECT_LT(placeOf(batches, u"CREATE TRIGGER dbo.Rows"), audit);
     EXPECT_EQ(batches[audit + 1], u"DISABLE TRIGGER [Audit] ON DATABASE");
     EXPECT_THAT(batches, Contains(u"CREATE TRIGGER [Asleep] ON DATABASE FOR CREATE_TABLE AS RETURN"));

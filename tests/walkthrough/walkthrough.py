@@ -378,6 +378,26 @@ def choose_file(session):
     session.tick(wizard, pyatspi.ROLE_CHECK_BOX, AUTO_DETECT)
 
 
+def stop_search(session):
+    """For sets, in a file that would take minutes. The wizard stays."""
+    program = session.program
+    with open(session.backups / "endless.bak", "wb") as file:
+        file.truncate(1 << 40)
+    session.type_path("endless.bak")
+    session.tick(session.wizard, pyatspi.ROLE_RADIO_BUTTON, ADVANCED)
+    # While it searches, the program has little time for questions.
+    button = program.button(session.wizard, "Next >")
+    program.click(button)
+    wait_for("the search", lambda: not is_enabled(button))
+    program.key("Return")  # one too many
+    program.picture("06-search")
+    assert not is_enabled(button)
+    program.key("Escape")
+    wait_for("the end of the search", lambda: is_enabled(button))
+    session.tick(session.wizard, pyatspi.ROLE_RADIO_BUTTON, "Quick scan(This repair the database in most of the "
+                 "corruption cases and is quite  fast.)")
+
+
 def choose_sets(session):
     program = session.program
     session.type_path("B.bak")
@@ -836,7 +856,7 @@ def close(session):
     assert session.work_folders() == [] and (session.temp / "letter.txt").is_file()
 
 
-STEPS = [start, choose_file, choose_sets, fill_tree, show_rows, turn_sorted_page, resize, hide_toolbar, show_scripts,
+STEPS = [start, choose_file, stop_search, choose_sets, fill_tree, show_rows, turn_sorted_page, resize, hide_toolbar, show_scripts,
          use_menus, save_to_files, save_to_server, stop_saving, open_both_sets, stop_opening, open_damaged,
          browse_losses, read_help, close]
 
