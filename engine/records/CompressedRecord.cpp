@@ -1,6 +1,7 @@
 #include "engine/records/CompressedRecord.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -200,7 +201,6 @@ private:
         StoredColumn column;
         Expand expand;
         bool isOrderUncertain;
-        ValueOrder orderOnPage = ValueOrder::Unknown;
         std::string bytes{};  // of the current row, where they differ from the stored ones
     };
 
@@ -249,30 +249,31 @@ private:
         return {StoredField::State::Bytes, target.bytes, nullptr};
     }
 
-    /// Where the value itself doesn't tell its order, the others on its page do. Without them it is not guessed.
+    /// All values of a type on a page have one order.
     bool expandUncertain(Target& target, std::string_view compact) {
-        ValueOrder order = orderOf(target.column, compact);
-        if (order == ValueOrder::Unknown) {
-            lookAround();
-            order = target.orderOnPage;
+        lookAround();
+        const OrderVotes& others = votes_[target.column.typeId];
+        if (!others.areNone()) {
+            return expandInOrder(target.bytes, target.column, compact, others.order());
         }
-        return order != ValueOrder::Unknown && expandInOrder(target.bytes, target.column, compact, order);
+        OrderVotes own;
+        own.add(target.column, compact);
+        return expandInOrder(target.bytes, target.column, compact, own.order());
     }
 
-    /// Finds the order that most values of each column have on this page.
+    /// Asks the first values of the page.
     void lookAround() {
         if (std::exchange(hasLookedAround_, true)) {
             return;
         }
-        constexpr std::uint16_t enoughRecords = 64;
-        std::vector<int> votes(columns_.size());
+        constexpr std::uint16_t enoughRecords = 32;
+        votes_.clear();
         CompactRecord record;
         for (std::uint16_t slot = 0; slot < enoughRecords && !bytes_.empty(); ++slot) {
             if (!record.parse(recordAt(bytes_.data(), slot)) || !isRow(record)) {
                 continue;
             }
-            for (std::size_t index = 0; index < columns_.size(); ++index) {
-                const Target& target = columns_[index];
+            for (const Target& target : columns_) {
                 const auto place = static_cast<std::size_t>(target.column.order - 1);
                 if (!target.isOrderUncertain || place >= record.fields().size()) {
                     continue;
@@ -282,16 +283,10 @@ private:
                     field.kind == CompactField::Kind::Bytes || field.kind == CompactField::Kind::Symbol;
                 std::string_view compact;
                 std::string joined;
-                if (isValue && findShared(place, field, compact, joined) && !compact.empty()) {
-                    const ValueOrder order = orderOf(target.column, compact);
-                    votes[index] += order == ValueOrder::HighFirst ? 1 : order == ValueOrder::AsInRows ? -1 : 0;
+                if (isValue && findShared(place, field, compact, joined)) {
+                    votes_[target.column.typeId].add(target.column, compact);
                 }
             }
-        }
-        for (std::size_t index = 0; index < columns_.size(); ++index) {
-            columns_[index].orderOnPage = votes[index] > 0   ? ValueOrder::HighFirst
-                                          : votes[index] < 0 ? ValueOrder::AsInRows
-                                                             : ValueOrder::Unknown;
         }
     }
 
@@ -340,6 +335,7 @@ private:
     const bool hasPages_;
     std::string_view bytes_;  // of the page
     bool hasLookedAround_ = false;
+    std::map<std::uint8_t, OrderVotes> votes_;  // of the page, by type
     std::vector<Target> columns_;
     PageInfo page_;
     CompactRecord record_;

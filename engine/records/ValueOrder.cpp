@@ -1,5 +1,6 @@
 #include "engine/records/ValueOrder.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/records/Record.h"
@@ -99,22 +100,36 @@ bool hasUncertainOrder(const StoredColumn& column) {
     }
 }
 
-ValueOrder orderOf(const StoredColumn& column, std::string_view compact) {
+void OrderVotes::add(const StoredColumn& column, std::string_view compact) {
     std::string highFirst;
     std::string asInRows;
     const bool mayBeHighFirst = expandInOrder(highFirst, column, compact, ValueOrder::HighFirst);
     const bool mayBeAsInRows = expandInOrder(asInRows, column, compact, ValueOrder::AsInRows);
     if (mayBeHighFirst && mayBeAsInRows && highFirst == asInRows) {
-        return ValueOrder::HighFirst;
+        return;
     }
-    const bool isHighFirst = mayBeHighFirst && makesSense(column, highFirst);
-    const bool isAsInRows = mayBeAsInRows && makesSense(column, asInRows);
-    return isHighFirst == isAsInRows ? ValueOrder::Unknown : isHighFirst ? ValueOrder::HighFirst : ValueOrder::AsInRows;
+    ++all_;
+    highFirst_ += mayBeHighFirst && makesSense(column, highFirst) ? 1 : 0;
+    asInRows_ += mayBeAsInRows && makesSense(column, asInRows) ? 1 : 0;
+}
+
+ValueOrder OrderVotes::order() const {
+    constexpr int enough = 4;  // one of so many may be chance
+    if (highFirst_ == asInRows_ || enough * std::max(highFirst_, asInRows_) <= all_) {
+        return ValueOrder::Unknown;
+    }
+    return highFirst_ > asInRows_ ? ValueOrder::HighFirst : ValueOrder::AsInRows;
 }
 
 bool expandInOrder(std::string& out, const StoredColumn& column, std::string_view compact, ValueOrder order) {
     if (compact.size() > column.length) {
         return false;
+    }
+    if (order == ValueOrder::Unknown) {
+        std::string other;
+        const std::size_t begin = out.size();
+        return expandInOrder(out, column, compact, ValueOrder::HighFirst) &&
+               expandInOrder(other, column, compact, ValueOrder::AsInRows) && out.substr(begin) == other;
     }
     const std::size_t missing = column.length - compact.size();
     if (isFloating(column)) {  // the zeros that are left out are those of the smallest parts

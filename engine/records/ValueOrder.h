@@ -21,10 +21,23 @@ enum class ValueOrder : std::uint8_t {
 /// Whether values of the column may come in either order.
 bool hasUncertainOrder(const StoredColumn& column);
 
-/// The order in which this value makes sense. Unknown where it does in both, or in none.
-ValueOrder orderOf(const StoredColumn& column, std::string_view compact);
+/// What the values of one type say about their common order. A single one may deceive: a day long ago can look like one
+/// of today in the other order.
+class OrderVotes {
+public:
+    void add(const StoredColumn& column, std::string_view compact);
+    bool areNone() const { return all_ == 0; }
+    /// The order in which more of them make sense. Unknown where these are few.
+    ValueOrder order() const;
 
-/// Appends the bytes that an ordinary record holds. Answers false when the value can't come in this order.
+private:
+    int all_ = 0;  // without those that say the same in both
+    int highFirst_ = 0;
+    int asInRows_ = 0;
+};
+
+/// Appends the bytes that an ordinary record holds. Answers false when the value can't come in this order, or differs
+/// by an unknown one.
 bool expandInOrder(std::string& out, const StoredColumn& column, std::string_view compact, ValueOrder order);
 
 /// Most significant byte first, its top bit inverted so that values sort by their bytes: integers and money.

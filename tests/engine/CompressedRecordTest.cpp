@@ -235,8 +235,9 @@ TEST(CompressedRecord, TheBytesOfAValueTellTheirOrder) {
     }
 }
 
-/// Some make sense either way, or in neither: then the others on the page tell, and without them nothing is shown.
-TEST(CompressedRecord, WhereTheBytesOfAValueDoNotTellTheOthersOnItsPageDo) {
+/// Some make sense either way, in neither, or in the wrong one: the others on the page tell, and without them nothing
+/// is shown.
+TEST(CompressedRecord, TheOthersOnItsPageTellTheOrderOfAValue) {
     const Rowset rowset = rowsetOf({stored(TypeId::Date, 0)});
     const std::string either = recordOf(fromHex("8a010b"));
     const std::string neither = recordOf(fromHex("890101"));
@@ -259,4 +260,7 @@ TEST(CompressedRecord, WhereTheBytesOfAValueDoNotTellTheOthersOnItsPageDo) {
     EXPECT_EQ(readOn(either + asInRows, either), "1975-10-30");
     EXPECT_EQ(readOn(either + highFirst, neither), "1616-08-03");
     EXPECT_EQ(readOn(highFirst + asInRows, either), "broken");
+    const std::string deceiving = recordOf(fromHex("89010b"));  // 1616, or 1974
+    EXPECT_EQ(readOn(highFirst + highFirst + deceiving, deceiving), "1616-08-13");
+    EXPECT_EQ(readOn(neither + neither + neither + deceiving, deceiving), "broken");
 }
