@@ -5,6 +5,7 @@
 
 #include "engine/values/CodePage.h"
 #include "engine/values/NumberText.h"
+#include "engine/values/SpatialValue.h"
 #include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
 #include "export/Collation.h"
@@ -80,6 +81,10 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
             return engine::appendText(out, type, bytes);
         case TypeId::Clr:
             if (const std::u16string_view name = systemClrType(userType); !name.empty()) {
+                const bool isOnEarth = name == u"geography";
+                if ((isOnEarth || name == u"geometry") && !engine::isSpatialValue(bytes, isOnEarth)) {
+                    return false;
+                }
                 out += u"CAST(";
                 appendBinary(out, bytes);
                 ((out += u" AS ") += name) += u')';

@@ -5,6 +5,8 @@
 #include <bit>
 #include <limits>
 
+#include "tests/engine/Hex.h"
+
 using engine::ColumnType;
 using engine::TypeId;
 
@@ -41,6 +43,42 @@ TEST(ValueWriter, LeavesNothingToTheServersSettings) {
     EXPECT_EQ(written({TypeId::VarBinary, -1}, ""), u"0x");
     EXPECT_EQ(written({TypeId::Clr, -1}, "\x58", 128), u"CAST(0x58 AS hierarchyid)");
     EXPECT_EQ(written({TypeId::Clr, -1}, "\x58", 300), u"0x58");
+}
+
+/// One that it refuses would cost the whole statement.
+TEST(ValueWriter, KnowsWhichSpatialValuesAServerTakes) {
+    const auto value = [](const char* head, std::initializer_list<double> numbers, const char* lists = "") {
+        std::string all = fromHex("e6100000") + fromHex(head);
+        for (const double number : numbers) {
+            all += bytes(number);
+        }
+        return all + fromHex(lists);
+    };
+    const char* const polygon = "01000000 02 00000000  01000000 ffffffff 00000000 03";
+    const struct {
+        std::string value;
+        bool isOnEarth, isOnPlane;
+    } cases[] = {
+        {value("01 0c", {47.6, -122.3}), true, true},
+        {value("01 0d", {47.6, -122.3, 5}), true, true},
+        {value("01 14", {1, 2, 3, 4}), true, true},
+        {value("01 04 04000000", {0, 0, 0, 1, 1, 1, 0, 0}, polygon), true, true},
+        {value("01 04 00000000", {}, "00000000 01000000 ffffffff ffffffff 01"), true, true},
+        {value("02 04 03000000", {0, 0, 0, 1, 1, 1},
+               "01000000 03 00000000 01000000 ffffffff 00000000 09 02000000 0203"),
+         true, true},
+        {value("01 0c", {-122.3, 47.6}), false, true},
+        {value("01 0c", {std::numeric_limits<double>::quiet_NaN(), 0}), false, false},
+        {value("01 0c", {47.6}), false, false},
+        {value("07 0c", {47.6, -122.3}), false, false},
+        {value("01 04 05000000", {0, 0, 0, 1, 1, 1, 0, 0}, polygon), false, false},
+        {value("01 04 ffffffff", {0, 0}), false, false},
+        {"", false, false},
+    };
+    for (const auto& one : cases) {
+        EXPECT_EQ(written({TypeId::Clr, -1}, one.value, 130) != u"refused", one.isOnEarth) << &one - cases;
+        EXPECT_EQ(written({TypeId::Clr, -1}, one.value, 129) != u"refused", one.isOnPlane) << &one - cases;
+    }
 }
 
 /// Loading programs have ideas of their own about lines; a server takes them as they are.
