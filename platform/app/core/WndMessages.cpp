@@ -12,6 +12,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/DoubleClick.h"
 
 BEGIN_MESSAGE_MAP(CWnd, CCmdTarget)
 ON_WM_DESTROY()
@@ -109,12 +110,10 @@ const AFX_MSGMAP_ENTRY* FindEntry(const AFX_MSGMAP* map, UINT message) {
     return place.entry;
 }
 
-/// Of two quick presses the second comes as a double click. To a window that has no answer to those it is a press.
+/// A window that has no answer to a double click takes it for a press.
 const AFX_MSGMAP_ENTRY* FindPressEntry(const AFX_MSGMAP* map, UINT message) {
-    constexpr UINT kFromPress = WM_LBUTTONDBLCLK - WM_LBUTTONDOWN;
-    constexpr UINT kDoubleClicks[] = {WM_LBUTTONDBLCLK,   WM_RBUTTONDBLCLK,   WM_MBUTTONDBLCLK,
-                                      WM_NCLBUTTONDBLCLK, WM_NCRBUTTONDBLCLK, WM_NCMBUTTONDBLCLK};
-    return std::ranges::count(kDoubleClicks, message) > 0 ? FindEntry(map, message - kFromPress) : nullptr;
+    const UINT press = windows::PressOf(message);
+    return press != message ? FindEntry(map, press) : nullptr;
 }
 
 /// A frame and its floating windows look active together, whichever of them has the keyboard.

@@ -74,6 +74,28 @@ TEST_F(PopupMenuTest, APressElsewhereClosesAllLevels) {
     EXPECT_EQ(frame.commands, Commands{});
 }
 
+TEST_F(PopupMenuTest, EveryPressElsewhereClosesItAlsoTheSecondOfTwoQuickOnes) {
+    CRect outer;
+    frame.GetWindowRect(&outer);
+    const CPoint onCaption(outer.left + 200, outer.top + 5);
+    const struct {
+        CPoint point;
+        std::vector<UINT> presses;
+    } cases[] = {
+        {CPoint(5, 300),
+         {WM_LBUTTONDOWN, WM_RBUTTONDOWN, WM_MBUTTONDOWN, WM_LBUTTONDBLCLK, WM_RBUTTONDBLCLK, WM_MBUTTONDBLCLK}},
+        {onCaption, {WM_NCRBUTTONDOWN, WM_NCMBUTTONDOWN, WM_NCRBUTTONDBLCLK, WM_NCMBUTTONDBLCLK}}};
+    for (const auto& [point, presses] : cases) {
+        for (const UINT press : presses) {
+            Open();
+            frame.PostMessage(press, HTCAPTION, MAKELPARAM(point.x, point.y));
+            user::Pump();
+            EXPECT_FALSE(Active()) << press;
+            user::Keys({VK_ESCAPE});
+        }
+    }
+}
+
 TEST_F(PopupMenuTest, KeysWalkThroughThreeLevels) {
     Open();
     Type({VK_DOWN});

@@ -5,7 +5,7 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/bar/RibbonMinimizeButton.h"
@@ -53,7 +53,7 @@ CZavuRibbonBar::CZavuRibbonBar(BOOL replaceFrameCaption) : bReplaceFrameCaption(
 CZavuRibbonBar::~CZavuRibbonBar() {
     DestroyOwnWindow();
     const windows::EndingScope ending(!IsHandling());
-    std::exchange(arCategories, {}).clear();
+    arCategories.clear();
 }
 
 void CZavuRibbonBar::AddExtraElements() {
@@ -188,7 +188,7 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
     const bool wasLastOfContext = std::ranges::none_of(
         arCategories, [&](const auto& other) { return other->nContextID == category->nContextID; });
     if (category->nContextID != 0 && wasLastOfContext) {
-        std::erase_if(arContextCaptions,
+        erase_if(arContextCaptions,
                       [&](const auto& caption) { return caption->nContextID == category->nContextID; });
     }
     const bool isInsideByKeys = nKeyTipsLevel > 0;
@@ -206,9 +206,8 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
 
 void CZavuRibbonBar::RemoveAllCategories() {
     pActiveCategory = nullptr;
-    // Their elements may close popups, which look at the bar.
-    const auto categories = std::exchange(arCategories, {});
     arContextCaptions.clear();
+    arCategories.clear();
     RequestLayout();
 }
 

@@ -294,7 +294,7 @@ public:
     BOOL bLayoutRequest2 = FALSE;  ///< and the widths of the tabs
     CZavuWeakPtr<CZavuRibbonCategory> pActiveCategory;
     CZavuWeakPtr<CZavuRibbonCategory> pPrevActiveCategory;  ///< before the print preview
-    std::vector<std::unique_ptr<CZavuRibbonCategory>> arCategories;
+    CZavuOwnedList<CZavuRibbonCategory> arCategories;
     CRect rectCaption{0, 0, 0, 0};  ///< empty: the frame has its own
     std::unique_ptr<CZavuRibbonMainButton> pMainButton;
     CSize sizeMainButton{0, 0};
@@ -334,7 +334,7 @@ public:
     CRect rectBackstageRedraw{0, 0, 0, 0};
     /// The buttons of a caption that the bar draws, and the one that minimizes the bar.
     CZavuOwnRibbonElements arExtraElements;
-    std::vector<std::unique_ptr<CZavuRibbonContextCaption>> arContextCaptions;
+    CZavuOwnedList<CZavuRibbonContextCaption> arContextCaptions;
     CZavuRibbonQuickAccessToolbar quickAccessToolbar;
     CZavuRibbonKeyTips arKeyTips;
     BOOL bMainButtonTabStyle = FALSE;

@@ -4,7 +4,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -194,8 +194,7 @@ void CZavuRibbonBar::SetMaximizeMode(BOOL maximized, CWnd* child) {
         return;
     }
     auto& buttons = tabElements.arButtons;
-    buttons.erase(buttons.end() - nCaptionButtons, buttons.end());
-    nCaptionButtons = 0;
+    buttons.erase(buttons.end() - std::exchange(nCaptionButtons, 0), buttons.end());
     pMaximizedChild = maximized ? child : nullptr;
     const HMENU menu = maximized && child ? ::GetSystemMenu(child->GetSafeHwnd(), FALSE) : nullptr;
     const DWORD style = child && child->GetSafeHwnd() ? child->GetStyle() : 0;

@@ -7,7 +7,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonMinimizeButton.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"

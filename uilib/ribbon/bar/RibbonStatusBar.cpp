@@ -92,6 +92,7 @@ void CZavuRibbonStatusBar::OnElementsChanged() {
 BOOL CZavuRibbonStatusBar::RemoveElement(UINT id) {
     for (auto* const panes : {&m_elements, &m_extendedElements}) {
         if (const auto found = FindPane(*panes, id); found != panes->end()) {
+            const Pane gone = std::move(*found);
             panes->erase(found);
             OnElementsChanged();
             return TRUE;
@@ -101,8 +102,7 @@ BOOL CZavuRibbonStatusBar::RemoveElement(UINT id) {
 }
 
 void CZavuRibbonStatusBar::RemoveAll() {
-    m_elements.clear();
-    m_extendedElements.clear();
+    const std::vector<Pane> gone[] = {std::exchange(m_elements, {}), std::exchange(m_extendedElements, {})};
     OnElementsChanged();
 }
 

@@ -5,6 +5,7 @@
 
 #include "uilib/foundation/BaseAccessibleObject.h"
 #include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/toolbars/PopupOwner.h"
 
 class CZavuBaseRibbonElement;
@@ -28,7 +29,7 @@ inline const UINT ROVA_ON_BEFORE_SHOW_RIBBON_ITEM_MENU =
     ::RegisterWindowMessage(u"ROVA_ON_BEFORE_SHOW_RIBBON_ITEM_MENU");
 
 using CZavuRibbonElements = std::vector<CZavuBaseRibbonElement*>;
-using CZavuOwnRibbonElements = std::vector<std::unique_ptr<CZavuBaseRibbonElement>>;
+using CZavuOwnRibbonElements = CZavuOwnedList<CZavuBaseRibbonElement>;
 using CZavuRibbonKeyTips = std::vector<std::unique_ptr<CZavuRibbonKeyTip>>;
 
 /// What an application hands to an element in one go.

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/themes/VisualManager.h"

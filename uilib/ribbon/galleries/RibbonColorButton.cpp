@@ -244,7 +244,7 @@ void CZavuRibbonColorButton::OnShowPopupMenu() {
     if (!self) {
         return;
     }
-    std::erase_if(arSubItems, [](const auto& item) { return dynamic_cast<CZavuRibbonColorMenuButton*>(item.get()); });
+    erase_if(arSubItems, [](const auto& item) { return dynamic_cast<CZavuRibbonColorMenuButton*>(item.get()); });
     arIcons.clear();
     if (!m_bGrouped) {
         Clear();

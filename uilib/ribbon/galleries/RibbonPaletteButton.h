@@ -110,7 +110,7 @@ public:
     void OnEnable(BOOL enabled) override;
 
     /// Captions and items as they are shown, then the three small buttons. Empty until it is first laid out.
-    std::vector<std::unique_ptr<CZavuBaseRibbonElement>> arIcons;
+    CZavuOwnRibbonElements arIcons;
     std::vector<CString> arGroupNames;
     std::vector<int> arGroupStarts;  ///< the first item of each group
     BOOL bButtonMode = FALSE;        ///< it is always a button

@@ -6,7 +6,7 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
@@ -76,9 +76,9 @@ void CZavuRibbonMainPanel::AddToBottom(std::unique_ptr<CZavuBaseRibbonElement> e
 }
 
 void CZavuRibbonMainPanel::RemoveAll() {
-    CZavuRibbonPanel::RemoveAll();
     nBottomElements = 0;
     nSearchResults = 0;
+    CZavuRibbonPanel::RemoveAll();
 }
 
 void CZavuRibbonMainPanel::CopyFrom(const CZavuRibbonPanel& source) {
@@ -452,8 +452,7 @@ CZavuBaseRibbonElement* CZavuRibbonMainPanel::MouseButtonDown(CPoint point) {
 // ---- search ----
 
 void CZavuRibbonMainPanel::RemoveSearchResults() {
-    arElements.resize(arElements.size() - nSearchResults);
-    nSearchResults = 0;
+    arElements.erase(arElements.end() - std::exchange(nSearchResults, 0), arElements.end());
 }
 
 void CZavuRibbonMainPanel::ShowSearchResults(const CString& text) {

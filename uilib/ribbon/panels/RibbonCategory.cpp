@@ -3,7 +3,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"

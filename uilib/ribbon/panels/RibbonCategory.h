@@ -152,7 +152,7 @@ public:
     BOOL bIsUserCategory = FALSE;
     BOOL bReserved = FALSE;
     BOOL bColumnLayout = FALSE;  ///< the panels stand one below another
-    std::vector<std::unique_ptr<CZavuRibbonPanel>> arPanels;
+    CZavuOwnedList<CZavuRibbonPanel> arPanels;
     CZavuRibbonBar* pParentRibbonBar = nullptr;
     CZavuRibbonPanelMenuBar* pParentMenuBar = nullptr;  ///< the popup that shows it
     BOOL bMouseIsDown = FALSE;

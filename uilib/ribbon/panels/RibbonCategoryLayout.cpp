@@ -1,7 +1,7 @@
 #include "platform/app/drawing/Dc.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/Search.h"

@@ -2,7 +2,7 @@
 
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"

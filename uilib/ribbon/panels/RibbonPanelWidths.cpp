@@ -133,7 +133,7 @@ void CZavuRibbonPanel::InsertUserTools() {
     if (!g_pUserToolsManager) {
         return;
     }
-    std::erase_if(arElements, [](const auto& element) { return IsUserToolCommand(element->nID); });
+    erase_if(arElements, [](const auto& element) { return IsUserToolCommand(element->nID); });
     auto place = std::ranges::find_if(arElements, [](const auto& element) { return IsUserToolsEntry(element->nID); });
     if (place == arElements.end()) {
         return;

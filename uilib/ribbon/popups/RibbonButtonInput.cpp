@@ -2,7 +2,7 @@
 
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/AccessibilityData.h"
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"

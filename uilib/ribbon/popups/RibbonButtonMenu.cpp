@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "uilib/foundation/PointersTo.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/frames/mdi/MDIChildWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/grid/rows/GridRow.h"
@@ -51,7 +51,7 @@ void CZavuRibbonButton::RemoveAllSubItems() {
 void CZavuRibbonButton::FillWindowsList() {
     constexpr int kMostWindows = 9;
     const BOOL hadMenu = HasMenu();
-    std::erase_if(arSubItems, [](const auto& item) { return item->bWindowsMenuItem; });
+    erase_if(arSubItems, [](const auto& item) { return item->bWindowsMenuItem; });
     nWindowsMenuItems = 0;
     auto* const frame = dynamic_cast<CZavuMDIFrameWnd*>(GetTopLevelFrame());
     if (!frame) {

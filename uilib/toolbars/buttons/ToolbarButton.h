@@ -8,6 +8,7 @@
 #include "platform/app/frames/BarStyles.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/OwnedList.h"
 #include "uilib/toolbars/commands/CommandIds.h"
 
 class COleDataObject;
@@ -20,7 +21,7 @@ class CZavuToolbarMenuButton;
 class CZavuUserTool;
 struct CZavuAccessibilityData;
 
-using CZavuButtonList = std::vector<std::unique_ptr<CZavuToolbarButton>>;
+using CZavuButtonList = CZavuOwnedList<CZavuToolbarButton>;
 
 /// In the style of a menu item: it starts a new column.
 inline constexpr UINT TBBS_BREAK = 0x20000000;

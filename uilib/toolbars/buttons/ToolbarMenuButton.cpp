@@ -124,7 +124,7 @@ int CZavuToolbarMenuButton::CreateFromMenu(HMENU menu) {
         // The windows that are open now would stay for good. Frames add their list whenever the menu opens.
         const bool isWindow = IsInWindowList(::GetMenuItemID(menu, position));
         if (isWindow && !wasWindow && !subItems.empty() && subItems.back()->IsSeparator()) {
-            subItems.pop_back();
+            subItems.erase(subItems.end() - 1);
         }
         if (!isWindow) {
             subItems.push_back(ImportItem(menu, position, defaultCommand));

@@ -12,7 +12,7 @@ class CZavuToolbarMenuButton : public CZavuToolbarButton {
     DECLARE_SERIAL(CZavuToolbarMenuButton)
 
 public:
-    using Items = std::vector<std::unique_ptr<CZavuToolbarMenuButton>>;
+    using Items = CZavuOwnedList<CZavuToolbarMenuButton>;
 
     /// The frame is asked for an item's image even when one has been drawn.
     static inline BOOL bAlwaysAskFrame = FALSE;

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/KeyOrder.h"
 #include "platform/app/frames/View.h"
+#include "platform/windows/input/DoubleClick.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/toolbars/menus/DropDownList.h"
 
@@ -76,7 +77,7 @@ BOOL ClickOutside(CZavuPopupMenu& popup, CPoint screen, UINT message) {
             popup.SendMessage(WM_CLOSE);
             return TRUE;
         }
-        return !popup.pParentRibbonElement || (message != WM_RBUTTONDOWN && message != WM_RBUTTONUP);
+        return !popup.pParentRibbonElement || (windows::PressOf(message) != WM_RBUTTONDOWN && message != WM_RBUTTONUP);
     }
     if (items) {
         const CZavuWindowRef<CZavuPopupMenu> parent = items->GetPopup();
@@ -111,9 +112,8 @@ BOOL TakeInput(const MSG& message) {
     if (!popup || !message.hwnd) {
         return FALSE;
     }
-    switch (message.message) {
+    switch (windows::PressOf(message.message)) {
         case WM_LBUTTONDOWN:
-        case WM_LBUTTONDBLCLK:
         case WM_RBUTTONDOWN:
         case WM_RBUTTONUP:
         case WM_MBUTTONDOWN:
