@@ -80,6 +80,27 @@ TEST_F(DockedBarsTest, AltAndF10LeadIntoTheMenuBar) {
     EXPECT_NE(::GetFocus(), menuBar.m_hWnd);
 }
 
+TEST_F(DockedBarsTest, MenuTitlesWrapByTheWidthThatTheWindowGets) {
+    CMenu many;
+    many.CreateMenu();
+    for (UINT item = 0; item < 12; ++item) {
+        many.AppendMenu(MF_STRING, 2000 + item, u"Title");
+    }
+    menuBar.CreateFromMenu(many.m_hMenu);
+    const auto height = [this] { return PlaceOf(menuBar).Height(); };
+    frame.MoveWindow(20, 20, 900, 400);
+    const int oneRow = height();
+    for (const int width : {250, 900, 250, 900}) {
+        frame.MoveWindow(20, 20, width, 400);
+        CRect client;
+        menuBar.GetClientRect(&client);
+        for (const auto& title : menuBar.buttons) {
+            EXPECT_EQ(title->rect & client, title->rect) << width;
+        }
+        EXPECT_EQ(height() == oneRow, width == 900) << width;
+    }
+}
+
 TEST_F(DockedBarsTest, TipsGiveWayToMenus) {
     user::Mouse(toolBar, Middle(toolBar, 1));
     ASSERT_TRUE(user::WaitFor([this] { return toolBar.pToolTip->IsWindowVisible(); }));

@@ -416,6 +416,11 @@ CSize CZavuDockBar::CalcFixedLayout(BOOL stretch, BOOL horizontal) {
     return ScreenRectOf(this).Size();
 }
 
+CSize CZavuDockBar::CalcLayoutOfLength(int length) {
+    const CZavuScopedValue coming(m_comingLength, length);
+    return CalcFixedLayout(FALSE, IsHorizontal());
+}
+
 void CZavuDockBar::RecalcLayout() {
     for (CZavuControlBar* bar : m_bars) {
         bar->RecalcLayout();

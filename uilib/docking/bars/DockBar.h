@@ -68,6 +68,8 @@ public:
     // ---- layout ----
 
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
+    /// The same for a window that is about to be this long.
+    CSize CalcLayoutOfLength(int length);
     void RecalcLayout() override;
     /// The dock bar is about to get this client rectangle.
     virtual void RepositionRows(const CRect& client);
@@ -76,6 +78,8 @@ public:
     /// Grows away from the frame's edge.
     void ResizeDockBar(int delta, BOOL adjustLayout = TRUE);
     virtual BOOL PositionDockBar(const CWnd* insertAfter, const CRect& rect, UINT flags);
+
+    std::optional<int> m_comingLength;  ///< of its rows, while its window has not followed a layout yet
 
 protected:
     /// The caller owns the row.

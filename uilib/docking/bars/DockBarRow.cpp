@@ -42,7 +42,7 @@ std::vector<CZavuControlBar*> CZavuDockBarRow::GetCountedBars() const {
 }
 
 int CZavuDockBarRow::GetLength() const {
-    return m_comingLength ? *m_comingLength : LengthOf(ClientRectOf(m_pDockBar).Size());
+    return m_pDockBar->m_comingLength.value_or(LengthOf(ClientRectOf(m_pDockBar).Size()));
 }
 
 CRect CZavuDockBarRow::WithSpan(CRect rect, int start, int length) const {
@@ -309,7 +309,7 @@ void CZavuDockBarRow::RepositionBars(const CRect& client, int edge, BOOL grows, 
     if (!first || GetBarCount() == 0) {
         return;
     }
-    const CZavuScopedValue coming(m_comingLength, LengthOf(client.Size()));
+    const CZavuScopedValue coming(m_pDockBar->m_comingLength, LengthOf(client.Size()));
     if (IsExclusiveRow()) {
         first->MoveBarWindow(CRect(PointAt(0, m_nOffset), CSize(PointAt(GetLength(), m_nThickness))));
         first->Invalidate();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "uilib/docking/DockTypes.h"
 #include "uilib/docking/WindowList.h"
@@ -118,5 +117,4 @@ private:
     int m_nThickness;
     bool m_bVisible = true;
     BarList m_bars;
-    std::optional<int> m_comingLength;  ///< while the dock bar's window has not followed yet
 };

@@ -83,7 +83,9 @@ void CZavuDockManager::AdjustDockingLayout(HDWP batch) {
 void CZavuDockManager::PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& batch) {
     const DWORD side = ClientSide(bar->GetCurrentAlignment(), IsMirrored(m_pSite));
     const BOOL horizontal = bar->IsHorizontal();
-    CRect rect(CPoint(), bar->CalcFixedLayout(FALSE, horizontal));
+    auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar);
+    CRect rect(CPoint(), dockBar ? dockBar->CalcLayoutOfLength(horizontal ? free.Width() : free.Height())
+                                 : bar->CalcFixedLayout(FALSE, horizontal));
     AlignByRect(free, rect, side, horizontal, bar->IsResizable());
     free = WithoutStrip(free, side, ThicknessAt(rect, side));
     if (auto* const slider = dynamic_cast<CZavuSlider*>(bar)) {
@@ -91,8 +93,7 @@ void CZavuDockManager::PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& bat
         slider->RepositionDefaultSlider(rect, batch);
         return;
     }
-    if (auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar);
-        dockBar && (horizontal ? rect.Width() : rect.Height()) > 0) {
+    if (dockBar && (horizontal ? rect.Width() : rect.Height()) > 0) {
         dockBar->RepositionRows(CRect(CPoint(), rect.Size()));
     }
     batch = bar->MoveBarWindow(bar->GetParent() == m_pSite ? rect : ToClient(bar->GetParent(), ToScreen(m_pSite, rect)),
