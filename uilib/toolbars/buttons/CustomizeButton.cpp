@@ -160,8 +160,10 @@ void CCustomizeButton::AddHiddenButtons(CZavuPopupMenu& popup) {
         if (const auto* const menuButton = dynamic_cast<CZavuToolbarMenuButton*>(button)) {
             index = popup.InsertItem(*menuButton);
         } else if (button->nCommandId != 0 && !button->IsSeparator()) {
-            index = popup.InsertItem(
-                {button->nCommandId, nullptr, button->GetImage(), button->strText, button->bUserImage});
+            CZavuToolbarMenuButton standIn(button->nCommandId, nullptr, button->GetImage(), button->strText,
+                                           button->bUserImage);
+            button->ExportToMenuButton(standIn);
+            index = popup.InsertItem(standIn);
         } else {
             popup.InsertSeparator();
         }

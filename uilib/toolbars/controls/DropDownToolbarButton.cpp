@@ -83,18 +83,18 @@ void CZavuDropDownToolbarButton::OnTimer(HWND, UINT, UINT_PTR, DWORD) {
     }
 }
 
-bool CZavuDropDownToolbarButton::StopWaiting() {
-    if (m_pWaiting != this) {
-        return false;
+void CZavuDropDownToolbarButton::StopWaiting() {
+    if (m_pWaiting == this) {
+        m_pWaiting = nullptr;
+        ::KillTimer(nullptr, std::exchange(m_nTimer, 0));
     }
-    m_pWaiting = nullptr;
-    ::KillTimer(nullptr, std::exchange(m_nTimer, 0));
-    return true;
 }
 
 BOOL CZavuDropDownToolbarButton::OnClickUp() {
+    StopWaiting();
+    const bool wasOpen = m_pFrame != nullptr;
     CloseFrame();
-    return !StopWaiting();
+    return wasOpen;
 }
 
 void CZavuDropDownToolbarButton::OnCancelMode() {

@@ -46,8 +46,7 @@ public:
 
 private:
     static void OnTimer(HWND window, UINT message, UINT_PTR id, DWORD time);
-    /// False: it was not.
-    bool StopWaiting();
+    void StopWaiting();
     void CloseFrame();
     CZavuToolBarImages* GetDefaultImages() const;
     void DrawDefaultCommand(CDC* dc, const CRect& area, BOOL horizontal, BOOL highlighted, BOOL grayDisabled);

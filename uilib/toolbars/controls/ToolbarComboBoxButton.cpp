@@ -187,10 +187,13 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
 void CZavuToolbarComboBoxButton::OnTextTyped() {
     const CString text = GetEditHwnd() ? TextOf(*m_pEdit) : TextOf(*m_pCombo);
     SetText(text);
-    if (GetEditHwnd()) {
-        const int exact = m_pCombo->FindStringExact(m_nSelection, text);
-        m_nSelection = exact >= 0 || text.IsEmpty() ? exact : m_pCombo->FindString(m_nSelection, text);
-        m_pCombo->SetCurSel(m_nSelection);
+    COMBOBOXINFO parts{};
+    parts.cbSize = sizeof parts;
+    if (GetEditHwnd() && m_pCombo->GetComboBoxInfo(&parts)) {
+        const int exact = m_pCombo->FindStringExact(-1, text);
+        m_nSelection = exact >= 0 || text.IsEmpty() ? exact : m_pCombo->FindString(-1, text);
+        // Chosen in the box itself, the item would put its text in the place of what was typed.
+        ::SendMessage(parts.hwndList, LB_SETCURSEL, static_cast<WPARAM>(m_nSelection), 0);
     }
     for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
         other->SetText(text);
