@@ -10,8 +10,13 @@
 
 namespace {
 
-HandleTable<std::vector<ACCEL>, HACCEL>& Table() {
-    static auto& table = *new HandleTable<std::vector<ACCEL>, HACCEL>;  // outlives static objects
+struct AcceleratorTable {
+    std::vector<ACCEL> entries;
+    int holders = 1;
+};
+
+HandleTable<AcceleratorTable, HACCEL>& Table() {
+    static auto& table = *new HandleTable<AcceleratorTable, HACCEL>;  // outlives static objects
     return table;
 }
 
@@ -66,34 +71,40 @@ void SendCommand(HWND window, WORD command) {
 }  // namespace
 
 HACCEL CreateAcceleratorTable(const ACCEL* entries, int count) {
-    return count > 0 ? Table().Add({entries, entries + count}) : nullptr;
+    return count > 0 ? Table().Add({{entries, entries + count}}) : nullptr;
+}
+
+BOOL HoldAcceleratorTable(HACCEL table) {
+    AcceleratorTable* const found = Table().Find(table);
+    return found && ++found->holders > 0;
 }
 
 BOOL DestroyAcceleratorTable(HACCEL table) {
-    return Table().Remove(table).has_value();
+    AcceleratorTable* const found = Table().Find(table);
+    return found && --found->holders == 0 && Table().Remove(table).has_value();
 }
 
 int CopyAcceleratorTable(HACCEL table, ACCEL* entries, int room) {
-    const std::vector<ACCEL>* found = Table().Find(table);
+    const AcceleratorTable* const found = Table().Find(table);
     if (!found) {
         return 0;
     }
-    const int count = static_cast<int>(found->size());
+    const int count = static_cast<int>(found->entries.size());
     if (!entries) {
         return count;
     }
     const int copied = std::clamp(room, 0, count);
-    std::copy_n(found->begin(), copied, entries);
+    std::copy_n(found->entries.begin(), copied, entries);
     return copied;
 }
 
 int TranslateAccelerator(HWND window, HACCEL table, MSG* message) {
-    const std::vector<ACCEL>* found = Table().Find(table);
+    const AcceleratorTable* const found = Table().Find(table);
     if (!found || message->message < WM_KEYFIRST || message->message > WM_KEYLAST) {
         return FALSE;
     }
-    const auto entry = std::ranges::find_if(*found, [message](const ACCEL& e) { return Matches(e, *message); });
-    if (entry == found->end()) {
+    const auto entry = std::ranges::find_if(found->entries, [message](const ACCEL& e) { return Matches(e, *message); });
+    if (entry == found->entries.end()) {
         return FALSE;
     }
     SendCommand(window, entry->cmd);

@@ -18,9 +18,12 @@ struct ACCEL {
 };
 using LPACCEL = ACCEL*;
 
-/// The same resource gives the same table each time.
+/// The same resource gives the same table each time. It is to be destroyed as often as it was loaded.
 HACCEL LoadAccelerators(HINSTANCE module, LPCTSTR name);
 HACCEL CreateAcceleratorTable(const ACCEL* entries, int count);
+/// One holder more, who destroys it too. FALSE: there is no such table.
+BOOL HoldAcceleratorTable(HACCEL table);
+/// The table ends with its last holder. FALSE: it has others.
 BOOL DestroyAcceleratorTable(HACCEL table);
 /// Answers how many were copied, without a buffer how many there are.
 int CopyAcceleratorTable(HACCEL table, ACCEL* entries, int room);

@@ -32,7 +32,7 @@ HACCEL LoadAccelerators(HINSTANCE module, LPCTSTR name) {
     }
     static std::map<const std::byte*, HACCEL> loaded;
     HACCEL& table = loaded[data.data()];
-    if (!table || CopyAcceleratorTable(table, nullptr, 0) == 0) {
+    if (!HoldAcceleratorTable(table)) {
         table = CreateAcceleratorTable(reinterpret_cast<const ACCEL*>(data.data()),
                                        static_cast<int>(data.size() / sizeof(ACCEL)));
     }

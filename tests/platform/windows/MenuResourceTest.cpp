@@ -29,5 +29,7 @@ TEST(MenuResource, ShortcutsComeInOrderAndOnce) {
     EXPECT_EQ(entries[0].cmd, ID_FILE_OPEN);
     EXPECT_EQ(entries[2].key, 3);
     EXPECT_EQ(LoadAccelerators(AfxGetInstanceHandle(), MAKEINTRESOURCE(IDD_SAMPLE)), table);
+    EXPECT_FALSE(DestroyAcceleratorTable(table)) << "it was loaded twice";
+    EXPECT_EQ(CopyAcceleratorTable(table, nullptr, 0), 3);
     EXPECT_EQ(LoadAccelerators(AfxGetInstanceHandle(), MAKEINTRESOURCE(9999)), nullptr);
 }
