@@ -21,12 +21,14 @@
 #include "uilib/frames/WinApp.h"
 #include "uilib/frames/res/resource.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 namespace {
 
 constexpr LPCTSTR kUserBarsSection = u"ZAVUUserToolBars";
+constexpr LPCTSTR kBarLookSection = u"ZAVUBarLooks";
 
 CZavuWindowList<CFrameWnd>& Frames() {
     static CZavuWindowList<CFrameWnd> frames;
@@ -82,8 +84,9 @@ const CZavuWindowList<CFrameWnd>& CZavuFrameImpl::GetFrames() {
 // ---- life ----
 
 BOOL CZavuFrameImpl::OnLoadFrameState() {
-    const CZavuAppWorkspace* const workspace = GetAppWorkspace();
-    return workspace && CZavuToolBar::LoadParameters(workspace->GetRegSectionPath());
+    // Options are the program's. While it has a frame, the user may have changed them since they were saved.
+    const CZavuAppWorkspace* const workspace = Frames().IsEmpty() ? GetAppWorkspace() : nullptr;
+    return workspace && LoadKept(Kept::BeforeFrame, workspace->GetRegSectionPath());
 }
 
 void CZavuFrameImpl::RestorePosition(CREATESTRUCT& create) {
@@ -117,6 +120,7 @@ void CZavuFrameImpl::OnCreate() {
 void CZavuFrameImpl::OnLoadFrame() {
     if (CZavuAppWorkspace* const workspace = GetAppWorkspace()) {
         LoadBarState(workspace->GetRegSectionPath());
+        LoadKept(Kept::AfterBars, workspace->GetRegSectionPath());
         workspace->LoadFrameState(nullptr, this);
     }
     if (m_pFrameRibbonStatusBar) {
@@ -141,7 +145,7 @@ void CZavuFrameImpl::OnCloseFrame() {
     m_FullScreenState.RestoreState(m_pOwnerFrame);
     // First: the version also decides in which format the bars are written.
     workspace->StoreDataVersion();
-    SaveBarState(workspace->GetRegSectionPath());
+    SaveKept({Kept::BeforeFrame, Kept::WithBars, Kept::AfterBars}, workspace->GetRegSectionPath());
     workspace->OnClosingMainFrame(this);
     StoreWindowPlacement();
 }
@@ -156,13 +160,81 @@ void CZavuFrameImpl::StoreWindowPlacement() {
                                     KeptShowCommand(static_cast<int>(placement.showCmd)));
 }
 
-BOOL CZavuFrameImpl::LoadBarState(LPCTSTR profile) {
-    LoadUserToolBars(profile);
-    for (CZavuToolBar* const bar : GetOwnToolBars()) {
-        if (bar->IsShownInToolbarsList() || bar == GetMenuBar()) {
-            bar->LoadState(profile);
+// ---- what is kept from run to run ----
+
+const CZavuFrameImpl::Kept CZavuFrameImpl::kKept[] = {
+    {Kept::BeforeFrame, &CZavuFrameImpl::SaveOptions, &CZavuFrameImpl::LoadOptions},
+    {Kept::WithBars, &CZavuFrameImpl::SaveUserToolBars, &CZavuFrameImpl::LoadUserToolBars},
+    {Kept::WithBars, &CZavuFrameImpl::SaveToolBars, &CZavuFrameImpl::LoadToolBars},
+    {Kept::WithBars, &CZavuFrameImpl::SaveLayout, &CZavuFrameImpl::LoadLayout},
+    {Kept::AfterBars, &CZavuFrameImpl::SaveShortcuts, &CZavuFrameImpl::LoadShortcuts},
+    {Kept::AfterBars, &CZavuFrameImpl::SaveBarLook, &CZavuFrameImpl::LoadBarLook},
+};
+
+bool CZavuFrameImpl::SaveKept(std::initializer_list<Kept::When> parts, LPCTSTR profile) {
+    bool isSaved = true;
+    for (const Kept& kept : kKept) {
+        if (std::ranges::find(parts, kept.loaded) != parts.end()) {
+            isSaved = (this->*kept.save)(profile) && isSaved;
         }
     }
+    return isSaved;
+}
+
+bool CZavuFrameImpl::LoadKept(Kept::When part, LPCTSTR profile) {
+    bool isLoaded = false;
+    for (const Kept& kept : kKept) {
+        isLoaded = kept.loaded == part ? (this->*kept.load)(profile) : isLoaded;
+    }
+    return isLoaded;
+}
+
+BOOL CZavuFrameImpl::LoadBarState(LPCTSTR profile) {
+    return LoadKept(Kept::WithBars, profile);
+}
+
+BOOL CZavuFrameImpl::SaveBarState(LPCTSTR profile) {
+    return SaveKept({Kept::WithBars}, profile);
+}
+
+bool CZavuFrameImpl::SaveOptions(LPCTSTR profile) {
+    return CZavuToolBar::SaveParameters(profile);
+}
+
+bool CZavuFrameImpl::LoadOptions(LPCTSTR profile) {
+    const bool isLoaded = CZavuToolBar::LoadParameters(profile);
+    CZavuToolBar::ApplyGlobalSizes(CZavuToolBar::bLargeIcons);
+    return isLoaded;
+}
+
+std::vector<CZavuToolBar*> CZavuFrameImpl::GetKeptToolBars() const {
+    std::vector<CZavuToolBar*> kept = GetOwnToolBars();
+    std::erase_if(kept,
+                  [this](const CZavuToolBar* bar) { return !bar->IsShownInToolbarsList() && bar != GetMenuBar(); });
+    return kept;
+}
+
+bool CZavuFrameImpl::SaveToolBars(LPCTSTR profile) {
+    bool isSaved = true;
+    for (CZavuToolBar* const bar : GetKeptToolBars()) {
+        isSaved = bar->SaveState(profile) && isSaved;
+    }
+    return isSaved;
+}
+
+bool CZavuFrameImpl::LoadToolBars(LPCTSTR profile) {
+    bool isLoaded = false;
+    for (CZavuToolBar* const bar : GetKeptToolBars()) {
+        isLoaded = bar->LoadState(profile) || isLoaded;
+    }
+    return isLoaded;
+}
+
+bool CZavuFrameImpl::SaveLayout(LPCTSTR profile) {
+    return m_pFrameDockManager && m_pFrameDockManager->SaveState(profile, m_nFrameResourceId);
+}
+
+bool CZavuFrameImpl::LoadLayout(LPCTSTR profile) {
     const bool hasLayout = m_pFrameDockManager && m_pFrameDockManager->LoadState(profile, m_nFrameResourceId);
     if (hasLayout) {
         m_pFrameDockManager->SetDockState();
@@ -171,14 +243,34 @@ BOOL CZavuFrameImpl::LoadBarState(LPCTSTR profile) {
     return hasLayout;
 }
 
-BOOL CZavuFrameImpl::SaveBarState(LPCTSTR profile) {
-    bool isSaved = SaveUserToolBars(profile);
-    for (CZavuToolBar* const bar : GetOwnToolBars()) {
-        if (bar->IsShownInToolbarsList() || bar == GetMenuBar()) {
-            isSaved = bar->SaveState(profile) && isSaved;
-        }
+bool CZavuFrameImpl::SaveShortcuts(LPCTSTR profile) {
+    return !g_pKeyboardManager || SaveAcceleratorTables(profile, *m_pOwnerFrame, m_nFrameResourceId);
+}
+
+bool CZavuFrameImpl::LoadShortcuts(LPCTSTR profile) {
+    return g_pKeyboardManager && LoadAcceleratorTables(profile, *m_pOwnerFrame, m_nFrameResourceId);
+}
+
+// Each look has a flag of its own, and programs may choose the look only while they make the frame.
+bool CZavuFrameImpl::SaveBarLook(LPCTSTR profile) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry* const registry = holder.Create(FALSE, FALSE);
+    const CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
+    return registry->CreateKey(BuildRegistryPath(kBarLookSection, profile)) &&
+           registry->WriteInt(CString(look.GetRuntimeClass()->m_lpszClassName), look.m_bBarLook);
+}
+
+bool CZavuFrameImpl::LoadBarLook(LPCTSTR profile) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
+    CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
+    BOOL isOn = FALSE;
+    const bool isSaved = registry->Open(BuildRegistryPath(kBarLookSection, profile)) &&
+                         registry->ReadInt(CString(look.GetRuntimeClass()->m_lpszClassName), isOn);
+    if (isSaved && isOn != look.m_bBarLook) {
+        look.SetBarLookFlag(isOn);
     }
-    return m_pFrameDockManager && m_pFrameDockManager->SaveState(profile, m_nFrameResourceId) && isSaved;
+    return isSaved;
 }
 
 void CZavuFrameImpl::DestroyChildren() {
@@ -333,7 +425,7 @@ BOOL CZavuFrameImpl::DeleteToolBar(CZavuToolBar* bar) {
     return TRUE;
 }
 
-bool CZavuFrameImpl::SaveUserToolBars(LPCTSTR profile) const {
+bool CZavuFrameImpl::SaveUserToolBars(LPCTSTR profile) {
     if (m_nFirstUserBarId == kNoId) {
         return true;
     }
@@ -348,12 +440,12 @@ bool CZavuFrameImpl::SaveUserToolBars(LPCTSTR profile) const {
            });
 }
 
-void CZavuFrameImpl::LoadUserToolBars(LPCTSTR profile) {
+bool CZavuFrameImpl::LoadUserToolBars(LPCTSTR profile) {
     CZavuRegistryPtr holder;
     CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
     if (m_nFirstUserBarId == kNoId || m_nLastUserBarId == kNoId || !m_pFrameDockManager ||
         !registry->Open(BuildRegistryPath(kUserBarsSection, profile) + kUserBarsSection)) {
-        return;
+        return false;
     }
     for (UINT id = m_nFirstUserBarId; id <= m_nLastUserBarId; ++id) {
         CString name;
@@ -365,6 +457,7 @@ void CZavuFrameImpl::LoadUserToolBars(LPCTSTR profile) {
             m_pFrameDockManager->DockControlBar(bar);
         }
     }
+    return true;
 }
 
 void CZavuFrameImpl::AddTearOffToolbar(CZavuToolBar* bar) {

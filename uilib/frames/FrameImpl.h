@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <vector>
 
@@ -43,7 +44,7 @@ public:
 
     // ---- life; what is kept from run to run needs a `CZavuAppWorkspace` ----
 
-    /// Before the frame is loaded: the options of all toolbars.
+    /// Before the frame is loaded: the options of all toolbars. FALSE: there are none, or an earlier frame has them.
     BOOL OnLoadFrameState();
     void RestorePosition(CREATESTRUCT& create);
     void OnCreate();
@@ -198,12 +199,42 @@ public:
     static inline bool m_bForceMenuFocus = true;
 
 private:
+    /// Something that is kept from run to run.
+    struct Kept {
+        enum When { BeforeFrame, WithBars, AfterBars };
+
+        When loaded;
+        bool (CZavuFrameImpl::*save)(LPCTSTR profile);
+        /// False: nothing was saved.
+        bool (CZavuFrameImpl::*load)(LPCTSTR profile);
+    };
+
+    /// In the order in which it is written, and read.
+    static const Kept kKept[];
+
+    /// False: something could not be written.
+    bool SaveKept(std::initializer_list<Kept::When> parts, LPCTSTR profile);
+    /// Answers for the last of them.
+    bool LoadKept(Kept::When part, LPCTSTR profile);
+    bool SaveOptions(LPCTSTR profile);
+    bool LoadOptions(LPCTSTR profile);
+    bool SaveUserToolBars(LPCTSTR profile);
+    bool LoadUserToolBars(LPCTSTR profile);
+    bool SaveToolBars(LPCTSTR profile);
+    bool LoadToolBars(LPCTSTR profile);
+    bool SaveLayout(LPCTSTR profile);
+    bool LoadLayout(LPCTSTR profile);
+    bool SaveShortcuts(LPCTSTR profile);
+    bool LoadShortcuts(LPCTSTR profile);
+    bool SaveBarLook(LPCTSTR profile);
+    bool LoadBarLook(LPCTSTR profile);
+
     /// Those that have a window, and whose top-level frame this one is.
     std::vector<CZavuToolBar*> GetOwnToolBars() const;
+    /// Those of them whose buttons the frame keeps.
+    std::vector<CZavuToolBar*> GetKeptToolBars() const;
     /// Not yet docked or floating.
     CZavuToolBar* MakeUserToolBar(UINT id, LPCTSTR name);
-    void LoadUserToolBars(LPCTSTR profile);
-    bool SaveUserToolBars(LPCTSTR profile) const;
 
     bool FillBarList(CZavuPopupMenu& popup);
     void FocusOpeningBar(CZavuPopupMenu* popup) const;

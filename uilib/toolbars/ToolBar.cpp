@@ -231,6 +231,21 @@ BOOL CZavuToolBar::RemoveButton(int index) {
     return TRUE;
 }
 
+void CZavuToolBar::RemoveCommand(UINT command) {
+    bool isChanged = false;
+    while (RemoveButton(CommandToIndex(command))) {
+        isChanged = true;
+    }
+    for (const auto& button : buttons) {
+        if (auto* const menu = dynamic_cast<CZavuToolbarMenuButton*>(button.get())) {
+            menu->RemoveItems(command);
+        }
+    }
+    if (isChanged) {
+        RecalcLayout();
+    }
+}
+
 void CZavuToolBar::RemoveNeedlessSeparators(int index) {
     for (int last = GetCount() - (pChevron ? 2 : 1); last > 0 && GetButton(last)->IsSeparator(); --last) {
         EraseButton(last);

@@ -78,6 +78,8 @@ public:
     virtual int InsertSeparator(int index = -1);
     /// Separators that are of no use afterwards go too. FALSE: there is no such button, or it is the chevron.
     virtual BOOL RemoveButton(int index);
+    /// All its buttons, and its items in the menus of others. The bar is laid out anew.
+    virtual void RemoveCommand(UINT command);
     virtual void RemoveAllButtons();
 
     int GetCount() const { return static_cast<int>(buttons.size()); }
@@ -181,6 +183,7 @@ public:
     void OnBeforeChangeParent(CWnd* newParent, BOOL delay = FALSE) override;
     void OnAfterFloat() override;
     void OnAfterDock(CZavuBaseControlBar* dockBar, const RECT* rect, int method) override;
+    bool CanBeCustomized() const override { return !bLocked; }
     bool HasOptionsMenu() const override { return pChevron && bSyncResetItems; }
     bool ShowOptionsMenu(CZavuMiniFrameWnd* frame, CPoint screen) override;
     void OnTearOffCancelled() override;
@@ -302,8 +305,10 @@ public:
     /// FALSE: nothing was saved. Damaged buttons give those of the resource.
     BOOL LoadState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
     virtual BOOL RemoveStateFromRegistry(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId);
-    /// Reads `bLargeIcons`, for `ApplyGlobalSizes`. FALSE: nothing was saved.
+    // What the user has set for all toolbars and menus, and which commands he uses. Large icons show in bars that are
+    // made afterwards, in others by `ApplyGlobalSizes`. FALSE: nothing was saved, or could not be.
     static BOOL LoadParameters(LPCTSTR profile = nullptr);
+    static BOOL SaveParameters(LPCTSTR profile = nullptr);
     virtual BOOL CanBeRestored() const { return uiResourceId != 0; }
     /// The buttons become those of the resource again.
     virtual BOOL RestoreOriginalState();

@@ -12,6 +12,7 @@
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ControlButton.h"
+#include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/res/resource.h"
 
 namespace {
@@ -20,6 +21,19 @@ constexpr LPCTSTR kSectionWord = u"DOVAvudAves";
 constexpr LPCTSTR kButtons = u"Buttons";
 constexpr LPCTSTR kOriginalItems = u"OriginalItems";
 constexpr LPCTSTR kResetItems = u"OrigResetItems";
+constexpr LPCTSTR kParameters = u"DOVAvudaveParameters";
+constexpr LPCTSTR kCommandUsage = u"CommandUsage";
+
+const struct {
+    LPCTSTR name;
+    BOOL& value;
+} kOptions[] = {
+    {u"LargeIcons", CZavuToolBar::bLargeIcons},
+    {u"ScreenTips", CZavuToolBar::bShowTooltips},
+    {u"ShortcutKeysInTips", CZavuToolBar::bShowShortcutKeys},
+    {u"RecentlyUsedMenus", CZavuMenuBar::bRecentlyUsedMenus},
+    {u"FullMenusAfterDelay", CZavuMenuBar::bShowAllMenusDelay},
+};
 
 /// Lets the registry write and read a list of buttons. A damaged one changes nothing.
 class CStoredButtons : public CObject {
@@ -194,11 +208,26 @@ BOOL CZavuToolBar::RemoveStateFromRegistry(LPCTSTR profile, int index, UINT extr
 BOOL CZavuToolBar::LoadParameters(LPCTSTR profile) {
     CZavuRegistryPtr holder;
     CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
-    if (!registry.Open(BuildRegistryPath(kSectionWord, profile) + u"DOVAvudaveParameters")) {
+    if (!registry.Open(BuildRegistryPath(kSectionWord, profile) + kParameters)) {
         return FALSE;
     }
-    registry.ReadInt(u"LargeIcons", bLargeIcons);
+    for (const auto& [name, value] : kOptions) {
+        registry.ReadInt(name, value);
+    }
+    std::vector<BYTE> usage;
+    if (registry.ReadBinary(kCommandUsage, usage) && !registry.ReadObject(kCommandUsage, commandUsage)) {
+        commandUsage.ClearCounts();
+    }
     return TRUE;
+}
+
+BOOL CZavuToolBar::SaveParameters(LPCTSTR profile) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
+    return registry.CreateKey(BuildRegistryPath(kSectionWord, profile) + kParameters) &&
+           std::ranges::all_of(kOptions,
+                               [&](const auto& option) { return registry.WriteInt(option.name, option.value); }) &&
+           registry.WriteObject(kCommandUsage, commandUsage);
 }
 
 // ---- the buttons of the resource ----

@@ -122,8 +122,14 @@ BOOL CZavuToolBar::LoadToolBarEx(UINT resource, CZavuToolBarLoadParams bitmaps, 
     if (bitmaps.normal == 0) {
         bitmaps.normal = resource;
     }
-    if (uiResourceId == 0 && !LoadBitmapEx(bitmaps, locked)) {
-        return FALSE;
+    if (uiResourceId != resource) {
+        if (locked && uiResourceId != 0 && CZavuToolBarImages().LoadFromResourceId(bitmaps.normal)) {
+            // A locked bar's images are in the order of its buttons.
+            std::ranges::for_each(GetOwnStrips(), &CZavuToolBarImages::Clear);
+        }
+        if (!LoadBitmapEx(bitmaps, locked)) {
+            return FALSE;
+        }
     }
     int image = iImagesOffset;
     for (const UINT command : loaded->commands) {
@@ -145,9 +151,7 @@ BOOL CZavuToolBar::LoadBitmapEx(const CZavuToolBarLoadParams& bitmaps, BOOL lock
     if (!strips[kNormal]->LoadFromResourceId(bitmaps.normal, nullptr, TRUE)) {
         return FALSE;
     }
-    if (!locked) {
-        iImagesOffset = imagesShared.GetResourceOffset(bitmaps.normal);
-    }
+    iImagesOffset = locked ? 0 : imagesShared.GetResourceOffset(bitmaps.normal);
     if (bitmaps.cold == 0 && bAutoColdImages) {
         strips[kNormal]->CopyTo(*strips[kCold]);
         strips[kCold]->MakeLighter(nColdImagesLighten);

@@ -12,6 +12,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/frames/mdi/Taskbar.h"
 #include "uilib/frames/preview/PrintPreviewView.h"
+#include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
@@ -601,6 +602,10 @@ TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
         bar.GetItemRect(0, &place);
         return place.CenterPoint();
     };
+    const HICON changed = ::CopyIcon(::LoadIcon(nullptr, IDI_EXCLAMATION));
+    frame->MDIGetActive()->SetIcon(changed, FALSE);
+    user::Pump();
+    EXPECT_EQ(bar.GetSystemMenuButton()->hChildIcon, changed);
     Click(bar, icon());
     ASSERT_TRUE(CZavuPopupMenu::GetActiveMenu());
     EXPECT_TRUE(CZavuPopupMenu::GetActiveMenu()->GetMenuItem(0)->nCommandId == SC_RESTORE);

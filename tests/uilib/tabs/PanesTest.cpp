@@ -662,6 +662,39 @@ TEST_F(OutlookBarTest, TheKeysWalkThroughThePagesButtons) {
     EXPECT_EQ(CWnd::GetFocus(), &pages[1]);
 }
 
+TEST_F(OutlookBarTest, PagesKeepTheButtonsThatTheUserHasPutThere) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Outlook bar tests");
+    const auto commandsOf = [](const CZavuToolBar& page) {
+        Commands commands;
+        for (const auto& button : page.buttons) {
+            commands.push_back(button->nCommandId);
+        }
+        return commands;
+    };
+    for (const bool isNavigationPane : {false, true}) {
+        bar.SetNavigationPaneMode(isNavigationPane);
+        pages[0].bLocked = FALSE;
+        pages[0].RemoveAllButtons();
+        pages[0].AddButton(nullptr, u"Mine", 120);
+        CZavuOutlookBarPane* const own = bar.CreateCustomPage(u"Mine");
+        ASSERT_TRUE(own);
+        own->AddButton(nullptr, u"Also mine", 121);
+        ASSERT_TRUE(bar.SaveState());
+        pages[0].RemoveAllButtons();
+        own->RemoveAllButtons();
+        EXPECT_TRUE(bar.LoadState());
+        EXPECT_EQ(commandsOf(pages[0]), Commands{120});
+
+        CZavuOutlookBar other;
+        other.Create(u"Other", &frame, CRect(0, 0, 100, 300), kPaneId + 1, kStyle);
+        ASSERT_TRUE(other.LoadState(nullptr, bar.GetDlgCtrlID()));
+        const auto* const page = dynamic_cast<const CZavuToolBar*>(other.GetTabWnd()->GetTabWndNoWrapper(0));
+        ASSERT_TRUE(page);
+        EXPECT_EQ(commandsOf(*page), Commands{121});
+    }
+}
+
 TEST_F(OutlookBarTest, TheOptionsDialogOrdersHidesAndResets) {
     const auto edit = [&](std::initializer_list<UINT> commands) {
         CZavuOutlookOptionsDlg dialog(&Tabs());

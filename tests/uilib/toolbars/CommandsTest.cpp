@@ -1,6 +1,7 @@
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/commands/CommandCatalogue.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -42,6 +43,19 @@ TEST_F(CommandsTest, ShortcutsAreChangedAndRestored) {
     EXPECT_TRUE(IsAcceleratorKey(VK_F3, FVIRTKEY, &frame, TRUE));
     manager.ResetAll();
     EXPECT_TRUE(CommandToShortcutText(ID_NEW, text, &frame, TRUE));
+}
+
+TEST_F(CommandsTest, OtherWindowsKeepTheirShortcutsWhenOneChangesOrCloses) {
+    Recording<CFrameWnd> second;
+    Recording<CZavuFrameWnd> third;
+    second.LoadFrame(IDR_MAIN);
+    third.LoadFrame(IDR_MAIN);
+    const ACCEL entry = {FVIRTKEY, VK_F2, ID_OPEN};
+    SetAcceleratorTableCopy(nullptr, &entry, 1, &frame);
+    EXPECT_TRUE(IsAcceleratorKey('N', FVIRTKEY | FCONTROL, &second, FALSE));
+    third.DestroyWindow();
+    EXPECT_TRUE(IsAcceleratorKey('N', FVIRTKEY | FCONTROL, &second, FALSE));
+    second.DestroyWindow();
 }
 
 TEST_F(CommandsTest, TheCatalogueFilesCommandsUnderTheirMenus) {

@@ -189,6 +189,26 @@ TEST_F(PopupMenuTest, TheLastOfManyItemsShowsWhole) {
     EXPECT_EQ(frame.commands, Commands{kFirstOfMany + 499});
 }
 
+TEST_F(PopupMenuTest, ALongColumnBeforeAShortOneScrollsToItsEnd) {
+    constexpr int kLong = 80;
+    const HMENU menu = ::CreatePopupMenu();
+    for (UINT item = 0; item < kLong + 10; ++item) {
+        ::AppendMenu(menu, item == kLong ? MF_MENUBREAK : MF_STRING, kFirstOfMany + item, u"Item");
+    }
+    const OpenMenu popup = Open(CPoint(100, 100), menu);
+    EXPECT_TRUE(popup->IsScrollDownAvailable());
+    Type({VK_END});
+    for (int item = 0; item < 10; ++item) {
+        Type({VK_UP});
+    }
+    CRect client;
+    popup->GetMenuBar()->GetClientRect(&client);
+    const CRect last = popup->GetMenuItem(kLong - 1)->rect;
+    EXPECT_EQ(popup->GetHighlightedItem(), popup->GetMenuItem(kLong - 1));
+    EXPECT_EQ(last & client, last);
+    Type({VK_ESCAPE});
+}
+
 TEST_F(PopupMenuTest, LongTextsEndBeforeTheShortcutInTheWidestMenu) {
     constexpr int kWidest = 160;
     const auto open = [this](LPCTSTR text) {

@@ -65,6 +65,21 @@ TEST_F(ToolBarTest, ShowsTheImagesOfItsResource) {
     EXPECT_EQ(dc.GetPixel(Middle(*bar, 4)), RGB(255, 255, 0));
 }
 
+TEST_F(ToolBarTest, ShowsTheImagesOfAnotherResourceThatTakesItsPlace) {
+    for (const BOOL locked : {FALSE, TRUE}) {
+        CZavuToolBar second;
+        second.Create(&frame, CZavuToolBar::kDefaultStyle, 301);
+        ASSERT_TRUE(second.LoadToolBar(IDR_MAIN, 0, 0, locked) && second.LoadToolBar(IDR_OTHER, 0, 0, locked));
+        second.MoveWindow(0, 100, 400, 32);
+        user::Pump();
+        const CClientDC dc(&second);
+        EXPECT_EQ(dc.GetPixel(Middle(second, 0)), RGB(255, 0, 255)) << locked;
+    }
+    const CClientDC dc(bar.get());
+    bar->RedrawWindow();
+    EXPECT_EQ(dc.GetPixel(Middle(*bar, 0)), RGB(255, 0, 0));
+}
+
 TEST_F(ToolBarTest, OneCommandForOneClickAndNoneWhenReleasedOutside) {
     frame.disabled = {ID_SAVE};
     ClickButton(*bar, 1);
@@ -403,6 +418,15 @@ TEST_F(ToolBarTest, IsAsItWasLeftAfterARestart) {
     bar->LoadState(u"Restart");
     EXPECT_EQ(CommandsOf(*bar), kDefault);
     EXPECT_TRUE(bar->RemoveStateFromRegistry(u"Restart"));
+}
+
+TEST_F(ToolBarTest, AHiddenButtonStaysHiddenInAProgramWithoutAWorkspace) {
+    bar->GetButton(1)->bVisible = FALSE;
+    ASSERT_TRUE(bar->SaveState(u"Hidden"));
+    bar = MakeBar();
+    bar->LoadState(u"Hidden");
+    EXPECT_TRUE(bar->GetButton(0)->bVisible);
+    EXPECT_FALSE(bar->GetButton(1)->bVisible);
 }
 
 TEST_F(ToolBarTest, BoxesAreAsWideAsTheyWereOnAScreenWithAnotherScale) {

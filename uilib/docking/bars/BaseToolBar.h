@@ -12,6 +12,9 @@ public:
     CSize GetMinSize() const override;
     void OnAfterStretch(int length) override;
 
+    /// The user can change its buttons, so they are worth keeping.
+    virtual bool CanBeCustomized() const { return false; }
+
     // ---- what the floating frame asks ----
 
     /// The frame's caption gets the button that opens the toolbar's options: there is a chevron with such a menu.

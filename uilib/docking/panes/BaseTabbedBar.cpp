@@ -526,9 +526,14 @@ BOOL CZavuBaseTabbedBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     if (GetDlgCtrlID() != -1) {
         CZavuDockingControlBar::LoadState(profile, index, extraId);
     }
-    for (int tab = 0; tab < GetTabsNum() && HandlesTabsState(); ++tab) {
-        if (auto* const bar = dynamic_cast<CZavuBaseControlBar*>(FindBarByTabNumber(tab))) {
+    for (int tab = 0; tab < GetTabsNum(); ++tab) {
+        CWnd* const window = FindBarByTabNumber(tab);
+        auto* const bar = dynamic_cast<CZavuBaseControlBar*>(window);
+        if (bar && HandlesTabsState()) {
             bar->LoadState(profile, index, extraId);
+        } else if (auto* const wrapper = dynamic_cast<CZavuDockingCBWrapper*>(window)) {
+            // Its place does not count here, what it holds does.
+            wrapper->LoadWrappedToolBar(profile);
         }
     }
     return TRUE;

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "uilib/docking/Places.h"
+#include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/foundation/Registry.h"
 
 using namespace docking;
@@ -66,7 +67,19 @@ void CZavuDockingCBWrapper::OnSetFocus(CWnd* former) {
     }
 }
 
+CZavuBaseToolBar* CZavuDockingCBWrapper::GetWrappedToolBar() const {
+    auto* const bar = dynamic_cast<CZavuBaseToolBar*>(GetWrappedWnd());
+    return bar && bar->CanBeCustomized() && bar->GetDlgCtrlID() != -1 ? bar : nullptr;
+}
+
+void CZavuDockingCBWrapper::LoadWrappedToolBar(LPCTSTR profile) {
+    if (CZavuBaseToolBar* const bar = GetWrappedToolBar()) {
+        bar->LoadState(profile, bar->GetDlgCtrlID(), static_cast<UINT>(bar->GetDlgCtrlID()));
+    }
+}
+
 BOOL CZavuDockingCBWrapper::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    LoadWrappedToolBar(profile);
     CZavuRegistry registry(FALSE, TRUE);
     if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
         return FALSE;
@@ -78,8 +91,11 @@ BOOL CZavuDockingCBWrapper::LoadState(LPCTSTR profile, int index, UINT extraId) 
 }
 
 BOOL CZavuDockingCBWrapper::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    CZavuBaseToolBar* const bar = GetWrappedToolBar();
+    const bool isBarSaved =
+        !bar || bar->SaveState(profile, bar->GetDlgCtrlID(), static_cast<UINT>(bar->GetDlgCtrlID()));
     CZavuRegistry registry;
     const bool written = registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
                          registry.WriteString(kNameValue, TextOf(this));
-    return CZavuDockingControlBar::SaveState(profile, index, extraId) && written;
+    return CZavuDockingControlBar::SaveState(profile, index, extraId) && written && isBarSaved;
 }

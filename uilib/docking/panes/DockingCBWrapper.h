@@ -2,6 +2,8 @@
 
 #include "uilib/docking/panes/DockingControlBar.h"
 
+class CZavuBaseToolBar;
+
 /// A pane around a window that is none, so that it can be torn off its tab and docked.
 class CZavuDockingCBWrapper : public CZavuDockingControlBar {
     DECLARE_SERIAL(CZavuDockingCBWrapper)
@@ -13,11 +15,14 @@ public:
     virtual BOOL SetWrappedWnd(CWnd* window);
     virtual CWnd* GetWrappedWnd() const;
 
-    /// With its title.
+    /// With its title, and with the buttons of a toolbar that it wraps.
     BOOL LoadState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
     BOOL SaveState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
 
     CRect m_rectInitial{30, 30, 180, 180};  ///< it is created with this, and first floats there
+    /// What `LoadState` does for the toolbar, which has a section of its own, whatever number the wrapper is given.
+    void LoadWrappedToolBar(LPCTSTR profile);
+
     DWORD m_dwAlignmentOfPlainWindows = CBRS_ALIGN_ANY;
     /// The object goes with its window, as those do that a tabbed bar makes.
     bool m_bAutoDelete = false;
@@ -31,6 +36,8 @@ protected:
 
 private:
     void FitWrappedWnd();
+    /// Null when it wraps none that the user can change, or one without a number to be found by.
+    CZavuBaseToolBar* GetWrappedToolBar() const;
 
     HWND m_hWrapped = nullptr;
 };

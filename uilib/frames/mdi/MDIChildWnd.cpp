@@ -9,6 +9,7 @@
 #include "uilib/frames/DockingFrameMembers.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 using namespace docking;
@@ -126,6 +127,10 @@ LRESULT CZavuMDIChildWnd::OnSetText(WPARAM wParam, LPARAM text) {
 LRESULT CZavuMDIChildWnd::OnSetIcon(WPARAM, LPARAM) {
     const LRESULT former = Default();
     RefreshTab(FALSE);
+    CZavuMenuBar* const bar = m_pMDIFrame ? m_pMDIFrame->GetMenuBar() : nullptr;
+    if (bar && bar->GetSystemMenuButton()) {
+        bar->InvalidateButton(0);
+    }
     return former;
 }
 

@@ -96,7 +96,8 @@ void CZavuToolbarButton::Serialize(CArchive& archive) {
         Load(archive);
         return;
     }
-    archive << nCommandId << nStyle << GetImage() << strText;
+    // Programs without a workspace have no other place for it.
+    archive << nCommandId << (bVisible ? nStyle : nStyle | TBBS_HIDDEN) << GetImage() << strText;
     archive << bUserImage << bFromCollection << bShowText << bShowImage;
     if (menuHash.bActive || CZavuToolBar::HasDataVersion(0x60410)) {
         archive << bVisible;
@@ -111,10 +112,12 @@ void CZavuToolbarButton::Load(CArchive& archive) {
     if (menuHash.bActive || CZavuToolBar::HasDataVersion(0x60410)) {
         archive >> bVisible;
     }
+    bVisible = bVisible && !(nStyle & TBBS_HIDDEN);
+    nStyle &= ~TBBS_HIDDEN;
     if (IsSeparator() && image > kWidestSeparator) {
         throw CArchiveException(CArchiveException::badIndex);
     }
-    SetImage(IsSeparator() || bUserImage || image < 0 ? image : PictureToday(nCommandId, image));
+    SetImage(IsSeparator() || bUserImage || bLocked || image < 0 ? image : PictureToday(nCommandId, image));
 }
 
 void CZavuToolbarButton::Write(CArchive& archive) {

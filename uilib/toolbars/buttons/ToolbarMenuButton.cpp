@@ -177,13 +177,17 @@ HMENU CZavuToolbarMenuButton::CreateMenu() const {
     return menu;
 }
 
+UINT CZavuToolbarMenuButton::GetMenuFlags() const {
+    return (nStyle & TBBS_BREAK ? MF_MENUBREAK : 0) | (IsDisabled() ? MF_DISABLED : 0) |
+           (nStyle & TBBS_CHECKED ? MF_CHECKED : 0) | (bRadio ? MFT_RADIOCHECK : 0) |
+           (IsTearOffMenu() ? MF_MENUBARBREAK : 0);
+}
+
 bool CZavuToolbarMenuButton::AppendTo(HMENU menu) const {
     if (nCommandId == 0) {
         return ::AppendMenu(menu, MF_SEPARATOR, 0, nullptr);
     }
-    const UINT flags = (nStyle & TBBS_BREAK ? MF_MENUBREAK : 0) | (IsDisabled() ? MF_DISABLED : 0) |
-                       (nStyle & TBBS_CHECKED ? MF_CHECKED : 0) | (bRadio ? MFT_RADIOCHECK : 0) |
-                       (IsTearOffMenu() ? MF_MENUBARBREAK : 0);
+    const UINT flags = GetMenuFlags();
     if (nCommandId != kSubMenuId) {
         return ::AppendMenu(menu, flags, nCommandId, strText) && CZavuMenuItem::SetDataOfLast(menu, dwItemData);
     }
@@ -194,6 +198,23 @@ bool CZavuToolbarMenuButton::AppendTo(HMENU menu) const {
         return false;
     }
     return true;
+}
+
+void CZavuToolbarMenuButton::RemoveItems(UINT command) {
+    for (std::size_t at = 0; at < subItems.size();) {
+        subItems[at]->RemoveItems(command);
+        if (subItems[at]->nCommandId != command) {
+            ++at;
+            continue;
+        }
+        const auto next = subItems.erase(subItems.begin() + static_cast<std::ptrdiff_t>(at));
+        const bool startsGroup = at == 0 || subItems[at - 1]->IsSeparator();
+        if (startsGroup && next != subItems.end() && (*next)->IsSeparator()) {
+            subItems.erase(next);
+        } else if (startsGroup && next == subItems.end() && at > 0) {
+            subItems.pop_back();
+        }
+    }
 }
 
 void CZavuToolbarMenuButton::SetTearOff(UINT id) {

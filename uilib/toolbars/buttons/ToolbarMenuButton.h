@@ -33,6 +33,10 @@ public:
     virtual BOOL IsTearOffMenu() const { return nTearOffId != 0; }
     /// The number of the bar that the menu becomes when it is torn off; 0: it cannot be.
     virtual void SetTearOff(UINT id);
+    /// Those of the command, also in sub-menus, and separators that are of no use without them.
+    void RemoveItems(UINT command);
+    /// What it says of itself beside its text, for ::AppendMenu.
+    UINT GetMenuFlags() const;
 
     // ---- its popup ----
 
@@ -92,7 +96,7 @@ public:
     UINT nTearOffId = 0;
     BOOL bRadio = FALSE;
     CZavuWeakPtr<CWnd> pMenuMessageWnd;  ///< gets the commands of its popup
-    BOOL bPaletteMode = FALSE;    ///< its popup is a grid of images
+    BOOL bPaletteMode = FALSE;           ///< its popup is a grid of images
     int nPaletteRows = 1;
     BOOL bQuickCustomizeItem = FALSE;  ///< it opens the menu that adds and removes buttons
     BOOL bOpenAtSide = FALSE;          ///< on a toolbar: right of the button instead of below

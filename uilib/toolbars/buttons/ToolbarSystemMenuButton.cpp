@@ -42,16 +42,30 @@ CSize CZavuToolbarSystemMenuButton::OnCalculateSize(CDC*, const CSize& defaultSi
     return {::GetSystemMetrics(SM_CXMENUSIZE), defaultSize.cy};
 }
 
+HICON CZavuToolbarSystemMenuButton::GetIconOf(const CWnd& child) {
+    const LRESULT icon = ::SendMessage(child.m_hWnd, WM_GETICON, ICON_SMALL, 0);
+    return icon ? reinterpret_cast<HICON>(icon)
+                : reinterpret_cast<HICON>(::GetClassLongPtr(child.m_hWnd, GCLP_HICONSM));
+}
+
 void CZavuToolbarSystemMenuButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*, BOOL, BOOL, BOOL, BOOL,
                                           BOOL) {
+    // The child may have changed it, and destroyed the former one.
+    if (const CMDIChildWnd* const child = GetActiveChild(pParentWnd); child && GetIconOf(*child)) {
+        hChildIcon = GetIconOf(*child);
+    }
     if (!hChildIcon) {
         dc->FillSolidRect(place, RGB(255, 0, 0));
         return;
     }
     const int width = std::min(::GetSystemMetrics(SM_CXSMICON), ::GetSystemMetrics(SM_CXMENUSIZE));
     const int height = std::min(::GetSystemMetrics(SM_CYSMICON), ::GetSystemMetrics(SM_CYMENUSIZE));
-    ::DrawIconEx(dc->m_hDC, place.left, place.top + (place.Height() - height) / 2, hChildIcon, width, height, 0,
-                 nullptr, DI_NORMAL);
+    for (const HICON icon : {hChildIcon, ::LoadIcon(nullptr, IDI_APPLICATION)}) {
+        if (::DrawIconEx(dc->m_hDC, place.left, place.top + (place.Height() - height) / 2, icon, width, height, 0,
+                         nullptr, DI_NORMAL)) {
+            return;
+        }
+    }
 }
 
 void CZavuToolbarSystemMenuButton::OnDblClk(CWnd* bar) {

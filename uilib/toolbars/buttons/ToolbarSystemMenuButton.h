@@ -15,6 +15,8 @@ public:
 
     /// Of the frame that the window belongs to, also when it floats; null when there is none.
     static CMDIChildWnd* GetActiveChild(CWnd* window);
+    /// The small icon that the child has now, or that of its class.
+    static HICON GetIconOf(const CWnd& child);
     /// The menu's item for closing is there, and enabled.
     static bool AllowsClosing(HMENU systemMenu);
 

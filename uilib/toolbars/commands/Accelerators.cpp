@@ -2,15 +2,21 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <map>
+#include <optional>
 #include <span>
 #include <utility>
 
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/frames/MultiDocTemplate.h"
+#include "platform/app/mdi/MDIChildWnd.h"
+#include "platform/base/objects/Archive.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/foundation/KeyHelper.h"
+#include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/toolbars/commands/Templates.h"
 
 namespace {
@@ -29,6 +35,7 @@ std::array<Copy, 2> copies;
 struct Replaced {
     HACCEL table;
     Entries original;
+    std::optional<Entries> stored;  ///< what the settings have
 };
 /// By the handle of the frame, or by the template.
 std::map<const void*, Replaced> replacedTables;
@@ -38,7 +45,7 @@ const void* OwnerOf(const CMultiDocTemplate* documents, const CFrameWnd* frame) 
 }
 
 /// Null when the table that is there now has not come from here.
-const Replaced* FindReplaced(const void* owner, HACCEL table) {
+Replaced* FindReplaced(const void* owner, HACCEL table) {
     const auto found = replacedTables.find(owner);
     return found != replacedTables.end() && found->second.table == table ? &found->second : nullptr;
 }
@@ -111,15 +118,21 @@ BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries,
     }
     const HACCEL former = std::exchange(documents ? documents->m_hAccelTable : frame->m_hAccelTable, table);
     for (CFrameWnd* const child : documents ? GetFramesOf(*documents) : std::vector<CFrameWnd*>()) {
-        if (child->m_hAccelTable == former) {
-            child->m_hAccelTable = table;
+        if (child->m_hAccelTable != former) {
+            continue;
+        }
+        child->m_hAccelTable = table;
+        // A child of an MDI frame borrows the template's table, others have loaded it themselves.
+        if (!dynamic_cast<CMDIChildWnd*>(child)) {
+            ::HoldAcceleratorTable(table);
+            ::DestroyAcceleratorTable(former);
         }
     }
     const void* const owner = OwnerOf(documents, frame);
     if (FindReplaced(owner, former)) {
         replacedTables[owner].table = table;
     } else if (former) {
-        replacedTables[owner] = {table, Read(former)};
+        replacedTables[owner] = {table, Read(former), {}};
     }
     if (former) {
         ::DestroyAcceleratorTable(former);
@@ -149,6 +162,125 @@ BOOL HasShortcuts(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
     }
     const HACCEL table = documents ? documents->m_hAccelTable : frame->m_hAccelTable;
     return table || FindReplaced(OwnerOf(documents, frame), table);
+}
+
+// ---- from run to run ----
+
+namespace {
+
+bool IsSame(const ACCEL& one, const ACCEL& other) {
+    return one.fVirt == other.fVirt && one.key == other.key && one.cmd == other.cmd;
+}
+
+bool Contains(const Entries& entries, const ACCEL& entry) {
+    return std::ranges::any_of(entries, [&](const ACCEL& each) { return IsSame(each, entry); });
+}
+
+bool HasKeyOf(const Entries& entries, const ACCEL& entry) {
+    return std::ranges::any_of(entries,
+                               [&](const ACCEL& each) { return each.fVirt == entry.fVirt && each.key == entry.key; });
+}
+
+class StoredShortcuts : public CObject {
+public:
+    void Serialize(CArchive& archive) override {
+        for (Entries* const entries : {&original, &changed}) {
+            archive.IsStoring() ? Write(archive, *entries) : Load(archive, *entries);
+        }
+    }
+    /// The user's table for a program whose resource has these entries today.
+    Entries AdaptTo(const Entries& today) const {
+        Entries result;
+        std::ranges::copy_if(changed, std::back_inserter(result),
+                             [&](const ACCEL& entry) { return !Contains(original, entry) || Contains(today, entry); });
+        std::ranges::copy_if(today, std::back_inserter(result), [&](const ACCEL& entry) {
+            return !Contains(original, entry) && !HasKeyOf(changed, entry);
+        });
+        return result;
+    }
+
+    Entries original;
+    Entries changed;
+
+private:
+    static void Write(CArchive& archive, const Entries& entries) {
+        archive.WriteCount(entries.size());
+        for (const ACCEL& entry : entries) {
+            archive << entry.fVirt << entry.key << entry.cmd;
+        }
+    }
+    static void Load(CArchive& archive, Entries& entries) {
+        entries.resize(archive.ReadCount());
+        for (ACCEL& entry : entries) {
+            archive >> entry.fVirt >> entry.key >> entry.cmd;
+        }
+    }
+};
+
+/// Does this for the frame and for all templates, with the name of each one's value.
+bool ForEachTable(CFrameWnd& frame, UINT id,
+                  const std::function<bool(const CString&, CMultiDocTemplate*, CFrameWnd*)>& work) {
+    CString name;
+    name.Format(u"Frame%u", id);
+    bool isDone = work(name, nullptr, &frame);
+    for (CMultiDocTemplate* const documents : GetMultiDocTemplates()) {
+        name.Format(u"Documents%u", documents->m_nIDResource);
+        isDone = work(name, documents, nullptr) && isDone;
+    }
+    return isDone;
+}
+
+HACCEL TableOf(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
+    return documents ? documents->m_hAccelTable : frame->m_hAccelTable;
+}
+
+constexpr LPCTSTR kShortcutsSection = u"ZAVUShortcuts";
+
+}  // namespace
+
+BOOL SaveAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
+    const bool isOpen = registry.CreateKey(BuildRegistryPath(kShortcutsSection, profile));
+    return ForEachTable(frame, id, [&](const CString& name, CMultiDocTemplate* documents, CFrameWnd* window) {
+        const HACCEL table = TableOf(documents, window);
+        Replaced* const replaced = FindReplaced(OwnerOf(documents, window), table);
+        StoredShortcuts shortcuts;
+        shortcuts.changed = Read(table);
+        // Another window may have stored a later change.
+        if (!replaced || (replaced->stored && std::ranges::equal(*replaced->stored, shortcuts.changed, IsSame))) {
+            return true;
+        }
+        shortcuts.original = replaced->original;
+        if (!isOpen || !registry.WriteObject(name, shortcuts)) {
+            return false;
+        }
+        replaced->stored = shortcuts.changed;
+        return true;
+    });
+}
+
+BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
+    CZavuRegistryPtr holder;
+    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
+    if (!registry.Open(BuildRegistryPath(kShortcutsSection, profile))) {
+        return FALSE;
+    }
+    ForEachTable(frame, id, [&](const CString& name, CMultiDocTemplate* documents, CFrameWnd* window) {
+        const void* const owner = OwnerOf(documents, window);
+        StoredShortcuts shortcuts;
+        // What the user has changed in this run is newer.
+        if (FindReplaced(owner, TableOf(documents, window)) || !registry.ReadObject(name, shortcuts)) {
+            return false;
+        }
+        const Entries entries = shortcuts.AdaptTo(Read(TableOf(documents, window)));
+        SetAcceleratorTableCopy(documents, entries.data(), static_cast<int>(entries.size()), window);
+        if (Replaced* const replaced = FindReplaced(owner, TableOf(documents, window))) {
+            replaced->stored = entries;
+        }
+        return true;
+    });
+    return TRUE;
 }
 
 BOOL IsCharacterKey(UINT virtualKey) {

@@ -23,6 +23,12 @@ void RestoreAcceleratorTables();
 /// Of the template, or without one of the frame: the table that it has, or the user has taken its last entry away.
 BOOL HasShortcuts(const CMultiDocTemplate* documents, const CFrameWnd* frame);
 
+// The tables that the user has changed, those of all templates and the frame's own. What the program's resources have
+// gained or lost since then is taken over. `id` tells the frame from others. FALSE: something could not be written, or
+// nothing was.
+BOOL SaveAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id);
+BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id);
+
 /// The key makes a character with the keyboard as it is now.
 BOOL IsCharacterKey(UINT virtualKey);
 /// What mnemonics are compared with.

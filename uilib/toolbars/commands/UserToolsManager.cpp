@@ -3,19 +3,16 @@
 #include <algorithm>
 
 #include "uilib/toolbars/ToolBar.h"
+#include "uilib/toolbars/menus/ContextMenuManager.h"
 
 namespace {
 
-void RemoveButtonsOf(UINT command) {
-    CZavuToolBar::ForEachToolbar([command](CZavuToolBar& bar) {
-        bool isChanged = false;
-        while (bar.RemoveButton(bar.CommandToIndex(command))) {
-            isChanged = true;
-        }
-        if (isChanged) {
-            bar.RecalcLayout();
-        }
-    });
+/// The next tool gets the number, and must not answer for this one.
+void ForgetCommand(UINT command) {
+    CZavuToolBar::ForEachToolbar([command](CZavuToolBar& bar) { bar.RemoveCommand(command); });
+    if (g_pContextMenuRegistry) {
+        g_pContextMenuRegistry->RemoveCommand(command);
+    }
 }
 
 }  // namespace
@@ -60,7 +57,7 @@ BOOL CZavuUserToolsManager::RemoveTool(CZavuUserTool* tool) {
     const UINT command = tool->m_nCommandId;
     m_tools.erase(entry);
     if (!m_bKeepButtons) {
-        RemoveButtonsOf(command);
+        ForgetCommand(command);
     }
     return TRUE;
 }

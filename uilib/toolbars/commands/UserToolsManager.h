@@ -26,7 +26,8 @@ public:
 
     /// With the lowest free command, at the end. Null when none is free.
     CZavuUserTool* CreateNewTool();
-    /// Deletes it and, unless `m_bKeepButtons` is set, its buttons on all toolbars. FALSE: it is not in the list.
+    /// Deletes it and, unless `m_bKeepButtons` is set, its buttons and items on all toolbars and menus. FALSE: it is
+    /// not in the list.
     BOOL RemoveTool(CZavuUserTool* tool);
     // FALSE: it is not in the list, or at that end already.
     BOOL MoveToolUp(CZavuUserTool* tool) { return Move(tool, -1); }

@@ -53,6 +53,15 @@ HMENU CZavuContextMenuRegistry::FindMenuById(UINT resource) const {
     return entry == m_entries.end() ? nullptr : entry->menu;
 }
 
+void CZavuContextMenuRegistry::RemoveCommand(UINT command) {
+    for (const Entry& entry : m_entries) {
+        if (CZavuToolBar items; menuHash.LoadMenuBar(entry.menu, &items)) {
+            items.RemoveCommand(command);
+            menuHash.SaveMenuBar(entry.menu, &items);
+        }
+    }
+}
+
 // ---- the manager ----
 
 CZavuContextMenuManager::CZavuContextMenuManager() {

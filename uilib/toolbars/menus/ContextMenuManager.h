@@ -21,6 +21,8 @@ public:
     /// The popup, which stays the registry's; null, and a resource of 0, for a name that is not known.
     HMENU FindMenuByName(LPCTSTR name, UINT* resource = nullptr) const;
     HMENU FindMenuById(UINT resource) const;
+    /// Takes the command out of what the user has made of the menus.
+    void RemoveCommand(UINT command);
 
 private:
     struct Entry {
@@ -45,7 +47,7 @@ public:
     /// Runs until the user is done, and answers the chosen command, 0 for none, without sending it.
     virtual UINT TrackPopupMenu(HMENU menu, int x, int y, CWnd* owner, BOOL rightAlign = FALSE);
 
-    UINT m_nLastCommand = 0;  ///< set by the menu that is being tracked
+    UINT m_nLastCommand = 0;       ///< set by the menu that is being tracked
     CZavuWeakPtr<CWnd> m_pFloaty;  ///< a mini toolbar that is shown with the next menu, and closes with it
 
 private:

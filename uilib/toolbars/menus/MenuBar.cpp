@@ -41,6 +41,7 @@ bool BelongsToChild(const CZavuToolbarButton* button) {
 
 CZavuMenuBar::CZavuMenuBar() {
     bExclusiveRow = TRUE;
+    bPermanent = TRUE;
 }
 
 CZavuMenuBar::~CZavuMenuBar() {
@@ -256,9 +257,7 @@ void CZavuMenuBar::InsertChildButtons(const CWnd& child) {
     if (!hSysMenu) {
         return;
     }
-    const LRESULT icon = ::SendMessage(child.m_hWnd, WM_GETICON, ICON_SMALL, 0);
-    hSysIcon =
-        icon ? reinterpret_cast<HICON>(icon) : reinterpret_cast<HICON>(::GetClassLongPtr(child.m_hWnd, GCLP_HICONSM));
+    hSysIcon = CZavuToolbarSystemMenuButton::GetIconOf(child);
     InsertButton(std::make_unique<CZavuToolbarSystemMenuButton>(hSysMenu, hSysIcon), 0);
 
     const auto append = [&](UINT command, bool isEnabled) {

@@ -91,6 +91,8 @@ public:
     BOOL CanBeRestored() const override { return TRUE; }
     BOOL RestoreOriginalState() override;
     void ResetAllImages() override;
+    /// From the sets of all menus.
+    void RemoveCommand(UINT command) override;
 
     BOOL bDocTemplateMenus = TRUE;  ///< the sets of the document templates' menus are saved and loaded too
     BOOL bRemoveHashOnDestroy = FALSE;
@@ -151,6 +153,8 @@ private:
     void MoveHighlight(int step);
 
     std::vector<Set> GetSets(bool ofTemplates) const;
+    /// While `change` runs, the bar has the buttons of one set after the other.
+    void ChangeAllSets(const std::function<void()>& change);
     /// Stores it, so that the bar can hold others for a while. Answers whether a child was maximized.
     BOOL ParkCurrentSet();
     void LoadSet(LPCTSTR profile, int index, const Set& set);

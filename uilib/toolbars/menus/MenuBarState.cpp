@@ -111,15 +111,25 @@ void CZavuMenuBar::LoadSet(LPCTSTR profile, int index, const Set& set) {
     menuHash.SaveMenuBar(set.menu, this);
 }
 
-void CZavuMenuBar::ResetAllImages() {
+void CZavuMenuBar::ChangeAllSets(const std::function<void()>& change) {
     const BOOL wasMaximized = ParkCurrentSet();
     for (const Set& set : GetSets(true)) {
         if (menuHash.LoadMenuBar(set.menu, this)) {
-            CZavuToolBar::ResetAllImages();
+            change();
             menuHash.SaveMenuBar(set.menu, this);
         }
     }
     ShowStoredSet(hMenu, wasMaximized);
+}
+
+void CZavuMenuBar::ResetAllImages() {
+    ChangeAllSets([this] { CZavuToolBar::ResetAllImages(); });
+}
+
+void CZavuMenuBar::RemoveCommand(UINT command) {
+    ChangeAllSets([this, command] { CZavuToolBar::RemoveCommand(command); });
+    // The menu that shows may be none of those.
+    CZavuToolBar::RemoveCommand(command);
 }
 
 // ---- resetting ----

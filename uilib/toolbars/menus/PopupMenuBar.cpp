@@ -165,12 +165,13 @@ HMENU CZavuPopupMenuBar::ExportToMenu() const {
         if (!item || dynamic_cast<const CZavuShowAllButton*>(item)) {
             continue;
         }
-        const UINT flags = item->nStyle & TBBS_BREAK ? MF_MENUBREAK : 0;
+        const UINT flags = item->GetMenuFlags();
         if (const HMENU subMenu = item->CreateMenu()) {
             ::AppendMenu(menu, flags | MF_POPUP, reinterpret_cast<UINT_PTR>(subMenu),
                          WithTearOffId(item->nTearOffId, item->strText));
         } else {
             ::AppendMenu(menu, flags | MF_STRING, item->nCommandId, item->strText);
+            CZavuMenuItem::SetDataOfLast(menu, item->dwItemData);
         }
     }
     if (IsRealCommand(nDefaultCommand)) {

@@ -15,10 +15,13 @@
 
 namespace {
 
-/// Where the last item would end if nothing were scrolled away.
+/// Where the lowest item would end if nothing were scrolled away. With columns that need not be the last one.
 int ContentHeightOf(const CZavuPopupMenuBar& bar) {
-    const CZavuToolbarButton* const last = bar.GetButton(bar.GetCount() - 1);
-    return last ? last->rect.bottom + bar.nFirstVisibleRow * bar.GetRowHeight() : 0;
+    int bottom = 0;
+    for (const auto& item : bar.buttons) {
+        bottom = std::max<int>(bottom, item->rect.bottom + bar.nFirstVisibleRow * bar.GetRowHeight());
+    }
+    return bottom;
 }
 
 void AddToTornOffBar(CZavuToolBar& bar, const CZavuMenuItem& item) {

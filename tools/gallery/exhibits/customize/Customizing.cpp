@@ -1,4 +1,4 @@
-// A frame whose toolbars, menus, keys and tools the user changes. All of it is as it was left when the frame opens
+// A frame whose toolbars, menus, keys and tools the user changes. They are as they were left when the frame opens
 // again.
 
 #include <memory>
@@ -23,12 +23,12 @@ namespace {
 
 constexpr int kDrawingView = 1;
 
-/// Keeps what the library does not keep by itself: tools, double clicks, shortcuts, and the images that the user drew.
+/// Keeps what the library does not keep by itself: tools, double clicks, and the images that the user drew.
 class Memory : public CZavuAppWorkspace {
 public:
     Memory() : CZavuAppWorkspace(u"Customizing") {}
 
-    BOOL LoadFrameState(LPCTSTR, CZavuFrameImpl* frame) override {
+    BOOL LoadFrameState(LPCTSTR, CZavuFrameImpl*) override {
         CZavuRegistryPtr holder;
         const CZavuRegistry* const store = Open(holder, FALSE);
         if (!store) {
@@ -43,14 +43,9 @@ public:
             }
         }
         store->ReadObject(u"Mouse", *g_pMouseManager);
-        std::vector<BYTE> keys;
-        if (store->ReadBinary(u"Keys", keys)) {
-            SetAcceleratorTableCopy(nullptr, reinterpret_cast<const ACCEL*>(keys.data()),
-                                    static_cast<int>(keys.size() / sizeof(ACCEL)), frame->m_pOwnerFrame);
-        }
         return TRUE;
     }
-    void OnClosingMainFrame(CZavuFrameImpl* frame) override {
+    void OnClosingMainFrame(CZavuFrameImpl*) override {
         CZavuRegistryPtr holder;
         CZavuRegistry* const store = Open(holder, TRUE);
         if (!store) {
@@ -62,10 +57,6 @@ public:
         }
         store->WriteObject(u"Tools", tools);
         store->WriteObject(u"Mouse", *g_pMouseManager);
-        const HACCEL table = frame->m_pOwnerFrame->m_hAccelTable;
-        std::vector<ACCEL> keys(static_cast<std::size_t>(::CopyAcceleratorTable(table, nullptr, 0)));
-        ::CopyAcceleratorTable(table, keys.data(), static_cast<int>(keys.size()));
-        store->WriteBinary(u"Keys", keys.data(), keys.size() * sizeof(ACCEL));
         SaveImages(*store);
     }
 

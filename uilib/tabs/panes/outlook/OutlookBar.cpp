@@ -223,6 +223,7 @@ CZavuOutlookBarPane* CZavuOutlookBar::AddCustomPage(UINT id, LPCTSTR name) {
     if (!GetTabWnd() || !page->Create(GetTabWnd(), CZavuOutlookBarPane::kPageStyle, id)) {
         return nullptr;
     }
+    page->bLocked = FALSE;
     page->SetOwner(GetOwner());
     page->SetWindowText(name);
     GetTabWnd()->AddTab(page.get(), name);

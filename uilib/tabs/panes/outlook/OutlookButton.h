@@ -9,6 +9,8 @@ class CZavuOutlookButton : public CZavuToolbarButton {
     DECLARE_SERIAL(CZavuOutlookButton)
 
 public:
+    CZavuOutlookButton() { bLocked = TRUE; }
+
     /// Only on such pages.
     BOOL CanBeDropped(CZavuToolBar* bar) override;
     /// The index is one among the page's images, of which no command knows.
