@@ -5,6 +5,7 @@
 // `Belonging`.
 
 #include <random>
+#include <span>
 #include <sstream>
 
 #include "platform/app/core/Handlers.h"
@@ -18,7 +19,10 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameWnd.h"
+#include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ToolBar.h"
+#include "uilib/toolbars/commands/KeyboardManager.h"
+#include "uilib/toolbars/menus/MenuBar.h"
 
 #include <gtest/gtest.h>
 
@@ -32,6 +36,8 @@ constexpr int kRestarts = 12;
 constexpr int kRestarts = 40;
 #endif
 constexpr int kChangesBetween = 12;
+/// The frame's menu and shortcuts.
+constexpr UINT kFrameResource = 101;
 constexpr DWORD kSides[] = {CBRS_ALIGN_LEFT, CBRS_ALIGN_RIGHT, CBRS_ALIGN_TOP, CBRS_ALIGN_BOTTOM};
 
 /// The same sequence everywhere, unlike the standard distributions.
@@ -198,13 +204,139 @@ private:
     Pane m_panes[7];
 };
 
+/// The menu bar, as its titles and menus are changed while customizing.
+class Menus : public Belonging {
+public:
+    void Create(CZavuFrameWnd& frame) override {
+        m_bar.Create(&frame);
+        m_bar.EnableDocking(CBRS_ALIGN_ANY);
+        frame.DockControlBar(&m_bar, AFX_IDW_DOCKBAR_TOP);
+    }
+    void Change(Chance& chance) override {
+        const int title = chance(m_bar.GetCount());
+        auto& menu = dynamic_cast<CZavuToolbarMenuButton&>(*m_bar.GetButton(title));
+        const int kind = chance(5);
+        if (kind == 0 && m_bar.GetCount() > 1) {
+            m_bar.RemoveButton(title);
+        } else if (kind == 1) {
+            m_bar.InsertButtonCopy(menu, chance(m_bar.GetCount() + 1));
+        } else if (kind == 2 && !menu.subItems.empty()) {
+            menu.subItems.erase(menu.subItems.begin() + chance(static_cast<int>(menu.subItems.size())));
+        } else if (kind == 3) {
+            const auto command = static_cast<UINT>(50 + chance(20));
+            menu.subItems.push_back(std::make_unique<CZavuToolbarMenuButton>(command, nullptr, -1, u"&Dragged"));
+        } else {
+            menu.strText.Format(u"Title &%d", chance(10));
+        }
+        m_bar.RecalcLayout();
+    }
+    std::string Describe() override {
+        std::string text = "menu bar " + Place(m_bar);
+        for (const auto& title : m_bar.buttons) {
+            text += Describe(dynamic_cast<const CZavuToolbarMenuButton&>(*title));
+        }
+        return text + '\n';
+    }
+
+private:
+    static std::string Describe(const CZavuToolbarMenuButton& item) {
+        const CString& label = item.strText;
+        std::string text = ' ' + std::string(label.GetString(), label.GetString() + label.GetLength()) + ' ' +
+                           std::to_string(item.nCommandId) + " (";
+        for (const auto& subItem : item.subItems) {
+            text += Describe(*subItem);
+        }
+        return text + ')';
+    }
+
+    CZavuMenuBar m_bar;
+};
+
+class Shortcuts : public Belonging {
+public:
+    void Create(CZavuFrameWnd& frame) override { m_pFrame = &frame; }
+    void Change(Chance& chance) override {
+        std::vector<ACCEL> entries = Read();
+        if (chance(3) == 0 && !entries.empty()) {
+            entries.erase(entries.begin() + chance(static_cast<int>(entries.size())));
+        } else {
+            entries.push_back({FVIRTKEY | FCONTROL, static_cast<WORD>('A' + chance(26)), static_cast<WORD>(chance(9))});
+        }
+        SetAcceleratorTableCopy(nullptr, entries.data(), static_cast<int>(entries.size()), m_pFrame);
+    }
+    std::string Describe() override {
+        std::string text = "shortcuts";
+        for (const ACCEL& entry : Read()) {
+            text += std::string(" ") + static_cast<char>(entry.key) + std::to_string(entry.cmd);
+        }
+        return text + '\n';
+    }
+
+private:
+    std::vector<ACCEL> Read() const {
+        const HACCEL table = m_pFrame->m_hAccelTable;
+        std::vector<ACCEL> entries(static_cast<std::size_t>(::CopyAcceleratorTable(table, nullptr, 0)));
+        ::CopyAcceleratorTable(table, entries.data(), static_cast<int>(entries.size()));
+        return entries;
+    }
+
+    CZavuKeyboardManager m_manager;
+    CZavuFrameWnd* m_pFrame = nullptr;
+};
+
+/// What the page "Options" offers.
+class Options : public Belonging {
+public:
+    /// As they are in a program that has just started.
+    Options() {
+        for (const auto& [option, usual] : m_options) {
+            option = usual;
+        }
+        CZavuToolBar::ApplyGlobalSizes(FALSE);
+        CZavuVisualManager::GetInstance()->SetBarLookFlag(FALSE);
+        CZavuToolBar::commandUsage.ClearCounts();
+    }
+    void Create(CZavuFrameWnd&) override {}
+    void Change(Chance& chance) override {
+        const int kind = chance(static_cast<int>(std::size(m_options)) + 3);
+        if (kind == 0) {
+            CZavuToolBar::ApplyGlobalSizes(!CZavuToolBar::bLargeIcons);
+        } else if (kind == 1) {
+            CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
+            look.SetBarLookFlag(!look.m_bBarLook);
+        } else if (kind == 2) {
+            CZavuToolBar::AddCommandUsage(50);
+        } else {
+            BOOL& option = m_options[kind - 3].option;
+            option = !option;
+        }
+    }
+    std::string Describe() override {
+        std::string text = "options " + std::to_string(CZavuToolBar::bLargeIcons) +
+                           std::to_string(CZavuVisualManager::GetInstance()->m_bBarLook);
+        for (const auto& each : m_options) {
+            text += std::to_string(each.option);
+        }
+        return text + " used " + std::to_string(CZavuToolBar::commandUsage.GetCommandCount(50)) + '\n';
+    }
+
+private:
+    static inline const struct {
+        BOOL& option;
+        BOOL usual;
+    } m_options[] = {{CZavuToolBar::bShowTooltips, TRUE},
+                     {CZavuToolBar::bShowShortcutKeys, CZavuToolBar::bShowShortcutKeys},
+                     {CZavuMenuBar::bRecentlyUsedMenus, TRUE},
+                     {CZavuMenuBar::bShowAllMenusDelay, TRUE}};
+};
+
 /// From a program's start to its end.
 class Session {
 public:
     Session() {
         m_program.SetRegistryKey(u"Restart tests");
         m_program.m_pMainWnd = &m_frame;
-        m_frame.LoadFrame(1);
+        m_frame.LoadFrame(kFrameResource);
         m_frame.ShowWindow(m_program.m_nCmdShow);
         user::Pump();
     }
@@ -214,17 +346,31 @@ public:
         user::Pump();
     }
 
-    void Change(Chance& chance) {
-        Belonging* const belongings[] = {&toolBars, &panes};
-        belongings[chance(std::size(belongings))]->Change(chance);
+    enum class Part { Places, Contents };
+
+    void Change(Chance& chance, Part part) {
+        const std::span all(m_belongings);
+        const auto changed = part == Part::Places ? all.first(2) : all.subspan(2);
+        changed[static_cast<std::size_t>(chance(static_cast<int>(changed.size())))]->Change(chance);
         user::Pump();
     }
-    std::string Describe() { return "frame " + Place(m_frame) + '\n' + toolBars.Describe() + panes.Describe(); }
+    std::string Describe() {
+        std::string text = "frame " + Place(m_frame) + '\n';
+        for (Belonging* const belonging : m_belongings) {
+            text += belonging->Describe();
+        }
+        return text;
+    }
 
     ToolBars toolBars;
     Panes panes;
 
 private:
+    Menus m_menus;
+    Shortcuts m_shortcuts;
+    Options m_options;
+    Belonging* const m_belongings[5] = {&toolBars, &panes, &m_menus, &m_shortcuts, &m_options};
+
     class Frame : public CZavuFrameWnd {
     public:
         explicit Frame(Session& session) : m_session(session) {}
@@ -237,8 +383,9 @@ private:
             }
             EnableDocking(CBRS_ALIGN_ANY);
             EnableAutoHideBars(CBRS_ALIGN_ANY);
-            m_session.toolBars.Create(*this);
-            m_session.panes.Create(*this);
+            for (Belonging* const belonging : m_session.m_belongings) {
+                belonging->Create(*this);
+            }
             return 0;
         }
         DECLARE_MESSAGE_MAP()
@@ -256,7 +403,7 @@ BEGIN_MESSAGE_MAP(Session::Frame, CZavuFrameWnd)
 ON_WM_CREATE()
 END_MESSAGE_MAP()
 
-TEST(RestartTest, EverythingIsAsItWas) {
+void LeaveAndStartAgain(Session::Part part) {
     controls::RegisterStandardControls();
     Panes::Pane::m_bDisableAnimation = true;
     Chance chance(1);
@@ -267,10 +414,18 @@ TEST(RestartTest, EverythingIsAsItWas) {
             ASSERT_EQ(session.Describe(), left) << "start " << start;
         }
         for (int change = 0; change < kChangesBetween; ++change) {
-            session.Change(chance);
+            session.Change(chance, part);
         }
         left = session.Describe();
     }
+}
+
+TEST(RestartTest, BarsPanesAndTabsAreWhereTheyWere) {
+    LeaveAndStartAgain(Session::Part::Places);
+}
+
+TEST(RestartTest, MenusShortcutsAndOptionsAreAsTheyWere) {
+    LeaveAndStartAgain(Session::Part::Contents);
 }
 
 }  // namespace
