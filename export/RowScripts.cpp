@@ -42,22 +42,57 @@ RowScripts::RowScripts(const engine::Database& database, const ObjectScripts& sc
     : database_(database), table_(table), reader_(reader), values_(reader) {
     const auto cursor = database.rows(table.id);
     findColumns(*cursor, scripts);
-    head_ = u"INSERT INTO " + scripts.quotedName(table) + u" (";
-    for (const InsertedColumn& one : columns_) {
-        if (&one != &columns_.front()) {
-            head_ += u", ";
-        }
-        appendName(head_, one.column->name);
-    }
-    head_ += u')';
+    insert_ = u"INSERT INTO " + scripts.quotedName(table);
     // A statement that is run from its bytes takes what it has set with it when it ends.
     const std::u16string identityInsert = u"SET IDENTITY_INSERT " + scripts.quotedName(table) + u" ON";
     const bool hasIdentity =
         std::ranges::any_of(columns_, [&](const InsertedColumn& one) { return scripts.isIdentityKept(*one.column); });
     if (hasIdentity && isMisread(identityInsert)) {
-        head_ = identityInsert + std::u16string(lineBreak) + head_;
+        insert_ = identityInsert + std::u16string(lineBreak) + insert_;
     }
+    std::vector<const InsertedColumn*> all;
+    for (const InsertedColumn& one : columns_) {
+        all.push_back(&one);
+    }
+    nameColumns(std::move(all));
+}
+
+void RowScripts::nameColumns(std::vector<const InsertedColumn*> columns) {
+    named_ = std::move(columns);
+    head_ = insert_;
+    for (const InsertedColumn* one : named_) {
+        head_ += one == named_.front() ? u" (" : u", ";
+        appendName(head_, one->column->name);
+    }
+    head_ += u')';
     isHeadMisread_ = isMisread(head_ + std::u16string(values));
+}
+
+/// Of a table that is as wide as only sparse columns let it be, rows name the columns that they have, or the script
+/// would be nothing but NULL. One that has no others than the rows before it joins their statement.
+bool RowScripts::nameColumnsOf(const engine::RowCursor& cursor, const Take& take) {
+    constexpr std::size_t mostOrdinaryColumns = 1024;
+    if (columns_.size() <= mostOrdinaryColumns) {
+        return true;
+    }
+    std::vector<const InsertedColumn*> filled;
+    for (const InsertedColumn& one : columns_) {
+        if (!one.column->isSparse || cursor.values()[one.place].state != Value::State::Null) {
+            filled.push_back(&one);
+        }
+    }
+    if (!batch_.rows.empty() && std::ranges::includes(named_, filled)) {
+        return true;
+    }
+    if (!flush(take)) {
+        return false;
+    }
+    if (filled.empty()) {
+        filled.push_back(&columns_.front());
+    }
+    nameColumns(std::move(filled));
+    beginBatch(values);
+    return true;
 }
 
 void RowScripts::findColumns(const engine::RowCursor& cursor, const ObjectScripts& scripts) {
@@ -83,6 +118,9 @@ bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const
     const std::size_t mostRows = reader_ == Reader::Loader ? rowsPerScriptStatement : rowsPerStatement;
     beginBatch(values);
     while (cursor->next()) {
+        if (!nameColumnsOf(*cursor, take)) {
+            return false;
+        }
         if (mayBeLarge_ && isLargeRow()) {
             if (!flush(take) || !writeLargeRow(*cursor, take)) {
                 return false;
@@ -129,10 +167,10 @@ void RowScripts::appendRow(const engine::RowCursor& cursor) {
     batch_.rows.push_back(static_cast<std::uint32_t>(batch_.text.size()));
     const std::vector<Value>& values = cursor.values();
     char16_t separator = u'(';
-    for (const InsertedColumn& column : columns_) {
+    for (const InsertedColumn* column : named_) {
         batch_.text += separator;
         separator = u',';
-        appendValue(column, values[column.place]);
+        appendValue(*column, values[column->place]);
     }
     batch_.text += u')';
     hasLongRow_ = hasLongRow_ || batch_.text.size() - batch_.rows.back() >= longestLine;
@@ -208,8 +246,9 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
     }
 
     beginBatch(u"\r\nSELECT ");
-    for (const InsertedColumn& column : columns_) {
-        if (&column != &columns_.front()) {
+    for (const InsertedColumn* one : named_) {
+        const InsertedColumn& column = *one;
+        if (one != named_.front()) {
             batch_.text += u", ";
         }
         const Value& value = cursor.values()[column.place];

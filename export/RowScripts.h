@@ -59,6 +59,8 @@ private:
     };
 
     void findColumns(const engine::RowCursor& cursor, const ObjectScripts& scripts);
+    void nameColumns(std::vector<const InsertedColumn*> columns);
+    bool nameColumnsOf(const engine::RowCursor& cursor, const Take& take);
     void beginBatch(std::u16string_view afterHead);
     bool flush(const Take& take);
     bool handOver(RowBatch& batch, bool mayBeMisread, const Take& take) const;
@@ -75,10 +77,12 @@ private:
     const engine::Database& database_;
     const engine::Object& table_;
     const Reader reader_;
-    std::u16string head_;  // "INSERT INTO … (…)"
+    std::u16string insert_;  // "INSERT INTO …"
+    std::u16string head_;    // the same, and the columns that are `named_`
     bool isHeadMisread_ = false;
     bool hasLongRow_ = false;  // in `batch_`
     std::vector<InsertedColumn> columns_;
+    std::vector<const InsertedColumn*> named_;
     bool mayBeLarge_ = false;
     ValueWriter values_;
     RowBatch batch_;

@@ -377,6 +377,25 @@ TEST(Saver, WritesNoStatementForRowsWithoutValues) {
     EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("rows are missing"));
 }
 
+TEST(Saver, NamesOnlyTheSparseColumnsThatRowsHave) {
+    std::vector<support::Column> columns = {{.name = "ID", .type = "int"}};
+    for (int column = 1; column <= 1100; ++column) {
+        columns.push_back({.name = "C" + std::to_string(column), .type = "int", .isSparse = true});
+    }
+    const auto row = [&](int id, int filled) {
+        support::Row cells(columns.size());
+        cells[0] = id;
+        cells[static_cast<std::size_t>(filled)] = id;
+        return cells;
+    };
+    support::Database shop;
+    shop.tables = {table("Wide", columns, {row(1, 5), row(2, 0), row(3, 5), row(4, 1100)})};
+    const Backup backup(shop);
+    EXPECT_THAT(saved::batches(save(backup).folder / "Data0.sql"),
+                testing::ElementsAre(u"INSERT INTO [dbo].[Wide] ([ID], [C5]) VALUES\r\n(1,1),\r\n(2,NULL),\r\n(3,3)",
+                                     u"INSERT INTO [dbo].[Wide] ([ID], [C1100]) VALUES\r\n(4,4)"));
+}
+
 TEST(Saver, WritesXmlAsItsText) {
     const support::Column xml{.name = "Xml", .type = "xml"};
     support::Database shop;
