@@ -68,7 +68,8 @@ const OdbcDriver& OdbcDriver::get() {
 }
 
 std::u16string OdbcDriver::noteServer(const ServerAddress& server, Protection protection) {
-    // A name of its own for each connection: one that was given up may still be about to look for its server.
+    // Each connection has a name of its own, and all stay there: one that was given up may still be about to look for
+    // its server, and would take a name that is gone for that of a machine, without any protection.
     static std::atomic<int> count = 0;
     const std::string name = "server" + std::to_string(++count);
     std::string text = "[" + name + "]\nhost = " + server.host + "\n";
@@ -77,8 +78,7 @@ std::u16string OdbcDriver::noteServer(const ServerAddress& server, Protection pr
     if (protection == Protection::Certified) {
         text += "ca file = system\ncheck certificate hostname = yes\n";
     }
-    if (::ftruncate(settingsFile, 0) != 0 ||
-        ::pwrite(settingsFile, text.data(), text.size(), 0) != static_cast<ssize_t>(text.size())) {
+    if (::write(settingsFile, text.data(), text.size()) != static_cast<ssize_t>(text.size())) {
         throw DatabaseError("There is no memory left for the connection's settings.", 0, false);
     }
     return u"Servername=" + std::u16string(name.begin(), name.end()) + u";";

@@ -23,6 +23,12 @@ namespace {
 constexpr int kNarrowestColumn = 60;
 constexpr int kWidestColumn = 320;
 
+/// Windows end a text at its first U+0000.
+CString Shown(std::u16string text) {
+    std::ranges::replace(text, u'\0', u'\uFFFD');
+    return text.c_str();
+}
+
 }  // namespace
 
 /// Turns the engine's progress into the frame's bar, and the frame's stop into the engine's.
@@ -156,10 +162,10 @@ void CMorlithSQLParser::ProcessObject(const CString& name, CListCtrl* list, CEdi
 CString CMorlithSQLParser::ScriptOf(const CString& name, exporting::ObjectKind kind, const CString& table) const {
     if (kind == exporting::ObjectKind::UserType) {
         const engine::UserType* const type = GetNames().findUserType(name.View());
-        return type ? CString(exporting::ObjectScripts::shown(m_scripts->userType(*type)).c_str()) : CString();
+        return type ? Shown(exporting::ObjectScripts::shown(m_scripts->userType(*type))) : CString();
     }
     const engine::Object* const object = GetNames().find(kind, name.View(), table.View());
-    return object ? CString(exporting::ObjectScripts::shown(m_scripts->object(*object)).c_str()) : CString();
+    return object ? Shown(exporting::ObjectScripts::shown(m_scripts->object(*object))) : CString();
 }
 
 void CMorlithSQLParser::ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script) {
@@ -183,7 +189,7 @@ void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
     const auto cursor = m_database->rows(table);
     int index = 0;
     for (const engine::Column* column : cursor->columns()) {
-        list->InsertColumn(index++, column->name.c_str(), LVCFMT_LEFT, GlobalData().Scale(kNarrowestColumn));
+        list->InsertColumn(index++, Shown(column->name).GetString(), LVCFMT_LEFT, GlobalData().Scale(kNarrowestColumn));
     }
     LoadTableRows(list);
 }
@@ -261,5 +267,5 @@ CString CMorlithSQLParser::CellText(const engine::Column& column, const engine::
         return u"(" + FromUtf8(why ? why : "not readable") + u")";
     }
     const bool isCut = value.state == engine::Value::State::Large && value.large->size() > kMostBytes;
-    return (isCut ? text + u'…' : text).c_str();
+    return Shown(isCut ? text + u'…' : std::move(text));
 }

@@ -428,8 +428,10 @@ void DatabaseServer::acceptAll() {
         }
         const std::lock_guard lock(mutex_);
         sockets_.push_back(socket);
+        ++clients_;
         threads_.emplace_back([this, socket] {
             Connection(*this, socket).serve();
+            --clients_;
             ::shutdown(socket, SHUT_RDWR);
         });
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -55,6 +56,8 @@ public:
     /// Accepted batches in the order of their arrival.
     std::vector<std::u16string> batches() const;
     std::vector<Login> logins() const;
+    /// How many clients are connected.
+    std::size_t clients() const { return clients_; }
     /// How many of the batches anybody on the way could read.
     std::size_t plainBatches() const;
 
@@ -69,6 +72,7 @@ private:
     const std::unique_ptr<Certificate> certificate_;
     int listener_ = -1;
     int port_ = 0;
+    std::atomic<std::size_t> clients_ = 0;
     std::thread acceptor_;
     std::vector<std::thread> threads_;
 

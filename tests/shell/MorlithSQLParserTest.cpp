@@ -11,12 +11,13 @@
 
 namespace {
 
-TEST(MorlithSQLParserTest, ShowsThatALongTextGoesOn) {
+TEST(MorlithSQLParserTest, CutsNoTextWithoutASign) {
     support::Database shop;
     shop.tables = {{.name = "Letters"}};
     shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false},
                               {.name = "Text", .type = "nvarchar(max)"}};
-    shop.tables[0].rows = support::rowsOf({{1, std::string(11'200, 'x')}, {2, std::string(1'024, 'x')}});
+    shop.tables[0].rows =
+        support::rowsOf({{1, std::string(11'200, 'x')}, {2, std::string(1'024, 'x')}, {3, std::string("a\0b", 3)}});
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "letters.bak";
     support::BackupWriter(file).addFull(shop);
@@ -36,6 +37,7 @@ TEST(MorlithSQLParserTest, ShowsThatALongTextGoesOn) {
     parser.ProcessObject(u"dbo.Letters", &list, &script, static_cast<int>(exporting::ObjectKind::Table), {}, false);
     EXPECT_EQ(list.GetItemText(0, 1), CString(u'x', 1'024) + u"…");
     EXPECT_EQ(list.GetItemText(1, 1), CString(u'x', 1'024));
+    EXPECT_EQ(list.GetItemText(2, 1), CString(u"a\uFFFDb"));
 }
 
 }  // namespace

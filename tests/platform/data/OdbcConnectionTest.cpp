@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <thread>
 
 #include "platform/base/text/HostText.h"
 #include "platform/data/AdoDatabase.h"
@@ -235,6 +236,12 @@ TEST_F(OdbcConnectionTest, GivesUpWaitingAtOnce) {
             EXPECT_FALSE(connection_.isOpen());
         }
     }
+    // Whatever a deaf server still has to say, nobody listens any more.
+    const auto start = std::chrono::steady_clock::now();
+    while (server_.clients() != 0 && std::chrono::steady_clock::now() - start < 10s) {
+        std::this_thread::sleep_for(10ms);
+    }
+    EXPECT_EQ(server_.clients(), 0u);
 }
 
 }  // namespace
