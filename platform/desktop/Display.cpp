@@ -438,6 +438,8 @@ void Display::Show(HWND window, ShowState wanted, bool quietly) {
             found->setWindowStates(found->windowStates() | Qt::WindowMinimized);
             break;
         case ShowState::Maximized:
+            // Only a window that exists already is restored to the place that it was given.
+            found->create();
             found->setWindowStates(Qt::WindowMaximized);
             break;
         case ShowState::FullScreen:

@@ -1,7 +1,9 @@
 #include "uilib/docking/RecentDockInfo.h"
 
 #include "uilib/docking/Places.h"
+#include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/Slider.h"
@@ -39,7 +41,8 @@ void CZavuRecentContainerInfo::RecordDockPosition(CZavuBarContainer* container, 
     if (container) {
         m_bLeftBar = container->IsLeftBar(placed);
     }
-    m_rectDocked = ScreenRectOf(pane);
+    // A tab that has not been active may have no size yet.
+    m_rectDocked = ScreenRectOf(placed);
     m_nPercent = placed->m_nPercent;
     m_container = tabbedBar ? CZavuContainerRef() : reference;
     m_tabContainer = tabbedBar ? reference : CZavuContainerRef();
@@ -85,6 +88,40 @@ void CZavuRecentDockInfo::RecordDockPosition(CZavuBarContainer* container, CZavu
     }
 }
 
+void CZavuRecentDockInfo::SetDockedPlace(CZavuSlider* slider, const CZavuContainerRef& node, BOOL isTab, BOOL isLeft,
+                                         int percent, const CRect& rect) {
+    m_slider = slider;
+    m_dwAlignment = slider->GetCurrentAlignment();
+    m_docked.m_container = isTab ? CZavuContainerRef() : node;
+    m_docked.m_tabContainer = isTab ? node : CZavuContainerRef();
+    m_docked.m_bLeftBar = isLeft != FALSE;
+    m_docked.m_nPercent = percent;
+    m_docked.m_rectDocked = rect;
+}
+
+void CZavuRecentDockInfo::SetRow(CZavuDockBar* dockBar, CZavuDockBarRow* row) {
+    m_dockBar = dockBar;
+    m_row = row ? row->weak_from_this() : std::weak_ptr<CZavuDockBarRow>();
+    UpdateRowNumber();
+}
+
+void CZavuRecentDockInfo::UpdateRowNumber() {
+    const auto row = m_row.lock();
+    m_bSharesRow = m_dockBar && row;
+    if (m_bSharesRow) {
+        m_nRowIndex = m_dockBar->GetRowIndex(row.get());
+    }
+}
+
+void CZavuRecentDockInfo::FindSavedRow(CZavuDockManager& manager) {
+    CZavuDockBar* const dockBar = manager.FindDockBar(m_dwAlignment);
+    m_dockBar = m_pOwner->CanBeDocked(dockBar) && dockBar->CanAcceptBar(m_pOwner) ? dockBar : nullptr;
+    m_row.reset();
+    if (CZavuDockBarRow* const row = m_dockBar && m_bSharesRow ? m_dockBar->GetRestoredRow(m_nRowIndex) : nullptr) {
+        m_row = row->weak_from_this();
+    }
+}
+
 void CZavuRecentDockInfo::SetMiniFrame(CZavuMiniFrameWnd* frame) {
     // An empty frame may have been waiting for this pane only.
     if (CZavuMiniFrameWnd* const former = m_miniFrame; former && former != frame) {
@@ -98,7 +135,7 @@ void CZavuRecentDockInfo::CopySide(BOOL docked, const CZavuRecentDockInfo& sourc
         m_dwAlignment = source.m_dwAlignment;
         m_slider = source.m_slider;
     } else {
-        m_rectFloating = source.m_rectFloating;
+        CopyFloatingRect(source);
         SetMiniFrame(source.m_miniFrame);
     }
     Side(docked).CopySide(source.Side(docked));
@@ -110,6 +147,7 @@ void CZavuRecentDockInfo::CopyFrom(const CZavuRecentDockInfo& source) {
         Side(docked).CopyFrom(source.Side(docked));
     }
     m_nRowIndex = source.m_nRowIndex;
+    m_bSharesRow = source.m_bSharesRow;
     m_dockBar = source.m_dockBar;
     m_row = source.m_row;
 }

@@ -9,6 +9,7 @@ class CZavuBarContainer;
 class CZavuControlBar;
 class CZavuDockBar;
 class CZavuDockBarRow;
+class CZavuDockManager;
 class CZavuMiniFrameWnd;
 class CZavuSlider;
 
@@ -62,6 +63,29 @@ public:
     virtual void CopySide(BOOL docked, const CZavuRecentDockInfo& source);
     void CopyFrom(const CZavuRecentDockInfo& source);
 
+    /// A place that a saved layout tells of. The node is on the docked side; with `isTab`, the pane was a tab there.
+    void SetDockedPlace(CZavuSlider* slider, const CZavuContainerRef& node, BOOL isTab, BOOL isLeft, int percent,
+                        const CRect& rect);
+
+    // ---- floating ----
+
+    /// For a bar that has not floated yet: only the size counts.
+    void SetFirstFloatingRect(const CRect& rect) { m_rectFloating = m_rectNeverFloated = rect; }
+    void CopyFloatingRect(const CZavuRecentDockInfo& source) {
+        m_rectFloating = source.m_rectFloating;
+        m_rectNeverFloated = source.m_rectNeverFloated;
+    }
+    /// The user or the program has said where it floats.
+    bool HasFloated() const { return m_rectFloating != m_rectNeverFloated; }
+
+    // ---- a toolbar's row ----
+
+    void SetRow(CZavuDockBar* dockBar, CZavuDockBarRow* row);
+    /// For saving. Since a bar has left, other rows may have come or gone.
+    void UpdateRowNumber();
+    /// While a saved layout is applied: takes dock bar and row from their numbers, and makes the row if need be.
+    void FindSavedRow(CZavuDockManager& manager);
+
     CZavuBarContainer* GetRecentContainer(BOOL docked) const { return Side(docked).m_container.Get(); }
     CZavuBarContainer* GetRecentTabContainer(BOOL docked) const { return Side(docked).m_tabContainer.Get(); }
     /// In the client coordinates of the dock bar, the dock site or the floating frame.
@@ -75,6 +99,7 @@ public:
     CRect m_rectFloating{10, 10, 110, 110};  ///< of the floating frame, on the screen
     DWORD m_dwAlignment = CBRS_ALIGN_LEFT;
     int m_nRowIndex = 0;
+    BOOL m_bSharesRow = TRUE;  ///< the row at that index is the bar's; otherwise it had one of its own before that
     CZavuWindowRef<CZavuDockBar> m_dockBar;
     std::weak_ptr<CZavuDockBarRow> m_row;
     CZavuWindowRef<CZavuSlider> m_slider;
@@ -85,6 +110,7 @@ private:
     CZavuRecentContainerInfo& Side(BOOL docked) { return docked ? m_docked : m_floating; }
     const CZavuRecentContainerInfo& Side(BOOL docked) const { return docked ? m_docked : m_floating; }
 
+    CRect m_rectNeverFloated = m_rectFloating;
     CZavuRecentContainerInfo m_docked;
     CZavuRecentContainerInfo m_floating;
     CZavuControlBar* const m_pOwner;

@@ -61,8 +61,6 @@ public:
 
     /// While a window is dragged: its work area is that under the mouse, not that of its corner.
     static inline BOOL bUseCursorMonitor = FALSE;
-    /// The bars lie in a dialog or an application bar that is the main window, not in a frame.
-    static inline BOOL bDialogSite = FALSE;
     static inline BOOL bDialogDockSite = FALSE;
 };
 

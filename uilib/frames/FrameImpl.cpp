@@ -101,10 +101,9 @@ void CZavuFrameImpl::RestorePosition(CREATESTRUCT& create) {
     if (CWinApp* const program = AfxGetApp(); program && !WasAskedForByUser(program->m_nCmdShow)) {
         program->m_nCmdShow = showCommand;
     }
-    const CRect workArea = CZavuGlobalUtils::GetWorkArea(rect.TopLeft());
-    if (showCommand == SW_SHOWMAXIMIZED) {
-        rect = workArea;
-    } else if ((rect & workArea).IsRectEmpty()) {
+    // Its bars come back into a frame that is as large as it was, and the rectangle is the one that it is restored to.
+    create.style |= showCommand == SW_SHOWMAXIMIZED ? WS_MAXIMIZE : 0;
+    if ((rect & CZavuGlobalUtils::GetWorkArea(rect.TopLeft())).IsRectEmpty()) {
         return;
     }
     create.x = rect.left;
@@ -399,7 +398,9 @@ CZavuToolBar* CZavuFrameImpl::CreateNewToolBar(LPCTSTR name) {
     }
     CRect rect;
     bar->GetWindowRect(&rect);
-    rect.MoveToXY(::GetSystemMetrics(SM_CXSCREEN) / 2, ::GetSystemMetrics(SM_CYSCREEN) / 2);
+    CRect frame;
+    m_pOwnerFrame->GetWindowRect(&frame);
+    rect.MoveToXY(frame.CenterPoint().x, frame.CenterPoint().y);
     bar->FloatControlBar(rect, kDockByCommand, TRUE);
     bar->nMRUWidth = kUnlimitedLength;
     m_pOwnerFrame->RecalcLayout();

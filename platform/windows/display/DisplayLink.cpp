@@ -78,11 +78,15 @@ bool NeedsNewWindow(const desktop::WindowOptions& now, const desktop::WindowOpti
     return now.kind != wanted.kind || now.layered != wanted.layered;
 }
 
-RECT SurfaceRect(const Window& window) {
+RECT WithoutDesktopFrame(const Window& window, const RECT& rect) {
     const CRect frame = DesktopFrameOf(window);
-    return {window.rect.left + frame.left, window.rect.top + frame.top,
-            std::max(window.rect.right - frame.right, window.rect.left + frame.left + 1),
-            std::max(window.rect.bottom - frame.bottom, window.rect.top + frame.top + 1)};
+    return {rect.left + frame.left, rect.top + frame.top,
+            std::max(rect.right - frame.right, rect.left + frame.left + 1),
+            std::max(rect.bottom - frame.bottom, rect.top + frame.top + 1)};
+}
+
+RECT SurfaceRect(const Window& window) {
+    return WithoutDesktopFrame(window, window.rect);
 }
 
 /// New pixels have the colour of an empty dialog, so that nothing black flashes before the first paint.
@@ -144,7 +148,9 @@ void Create(Window& window) {
     Display& display = Display::Instance();
     ServeAccessibility();
     top.options = OptionsOf(window);
-    display.CreateWindow(window.handle, top.options, SurfaceRect(window));
+    // Where the desktop first sees a maximized window, it restores it to.
+    display.CreateWindow(window.handle, top.options,
+                         WithoutDesktopFrame(window, (window.style & WS_MAXIMIZE) ? window.normalRect : window.rect));
     top.onDisplay = true;
     ReserveAppBarStrip(window.handle);
     TellSizeLimits(window);

@@ -22,6 +22,10 @@
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/tabs/BaseTabWnd.h"
 
+inline void PrintTo(const CRect& rect, std::ostream* out) {
+    *out << rect.left << ' ' << rect.top << ' ' << rect.right << ' ' << rect.bottom;
+}
+
 // A frame with panes, and a user for it.
 namespace workbench {
 

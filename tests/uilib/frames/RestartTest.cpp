@@ -19,6 +19,7 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameWnd.h"
+#include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
@@ -33,9 +34,10 @@ using namespace docking;
 #ifdef __SANITIZE_ADDRESS__
 constexpr int kRestarts = 12;
 #else
-constexpr int kRestarts = 40;
+constexpr int kRestarts = 60;
 #endif
-constexpr int kChangesBetween = 12;
+constexpr int kStartsOfAUser = 3;
+constexpr int kChangesBetween = 10;
 /// The frame's menu and shortcuts.
 constexpr UINT kFrameResource = 101;
 constexpr DWORD kSides[] = {CBRS_ALIGN_LEFT, CBRS_ALIGN_RIGHT, CBRS_ALIGN_TOP, CBRS_ALIGN_BOTTOM};
@@ -82,6 +84,7 @@ void DoubleClickCaption(const CWnd& window) {
 /// What docks, by its double click on the caption of its floating frame.
 void SendHome(CZavuBaseControlBar& bar) {
     if (CZavuMiniFrameWnd* const frame = bar.GetParentMiniFrame(); frame && frame->IsWindowVisible()) {
+        frame->BringWindowToTop();
         DoubleClickCaption(*frame);
     }
 }
@@ -170,6 +173,11 @@ public:
             pane.DockNextToBar(&target, side);
         } else if (kind == 2) {
             pane.DockToPane(&target, kDockByCommand);
+        } else if ((kind == 3 || kind == 4) && m_bKeepsTabsTogether && chosen.GetParentTabbedBar()) {
+            CZavuBaseTabWnd& tabs = *chosen.GetParentTabbedBar()->GetTabWnd();
+            if (const int tab = chance(tabs.GetTabCount()); tabs.IsTabVisible(tab)) {
+                tabs.SetActiveTab(tab);
+            }
         } else if (kind == 3) {
             HolderOf(chosen).ToggleAutoHide();
         } else if (kind == 4 && !chosen.IsAutoHideMode()) {
@@ -185,10 +193,13 @@ public:
     std::string Describe() override {
         std::string text;
         for (Pane& pane : m_panes) {
+            // The last tab of a group looks like a pane.
+            const CZavuBaseTabbedBar* const group = pane.GetParentTabbedBar();
+            const bool isTab = group && group->GetVisibleTabsNum() > 1;
             text += "pane " + std::to_string(pane.GetDlgCtrlID()) + (pane.GetParentMiniFrame() ? " floats" : "") +
-                    (pane.IsTabbed() ? " as a tab" : "") + (pane.IsAutoHideMode() ? " at the edge" : "") +
+                    (isTab ? " as a tab" : "") + (pane.IsAutoHideMode() ? " at the edge" : "") +
                     (pane.IsVisible() ? "" : " hidden") +
-                    (pane.IsWindowVisible() && !pane.IsAutoHideMode() ? ' ' + Place(pane) : "") + '\n';
+                    (pane.IsWindowVisible() && !pane.IsAutoHideMode() ? ' ' + Place(HolderOf(pane)) : "") + '\n';
         }
         return text;
     }
@@ -198,10 +209,25 @@ public:
         }
     }
 
+    /// No tab of a group is hidden by itself, nor the group at the edge.
+    bool m_bKeepsTabsTogether = false;
+
 private:
     static Pane& HolderOf(Pane& pane) { return pane.GetParentTabbedBar() ? *pane.GetParentTabbedBar() : pane; }
 
     Pane m_panes[7];
+};
+
+class MainWindow : public Belonging {
+public:
+    void Create(CZavuFrameWnd& frame) override { m_pFrame = &frame; }
+    void Change(Chance& chance) override {
+        m_pFrame->MoveWindow(CRect(chance.OnScreen() - CSize(0, 90), CSize(600 + chance(300), 500 + chance(200))));
+    }
+    std::string Describe() override { return "frame " + Place(*m_pFrame) + '\n'; }
+
+private:
+    CZavuFrameWnd* m_pFrame = nullptr;
 };
 
 /// The menu bar, as its titles and menus are changed while customizing.
@@ -333,8 +359,11 @@ private:
 /// From a program's start to its end.
 class Session {
 public:
-    Session() {
-        m_program.SetRegistryKey(u"Restart tests");
+    /// Each user has settings of his own, none at the first start.
+    explicit Session(int user) {
+        CString key;
+        key.Format(u"Restart tests %d", user);
+        m_program.SetRegistryKey(key);
         m_program.m_pMainWnd = &m_frame;
         m_frame.LoadFrame(kFrameResource);
         m_frame.ShowWindow(m_program.m_nCmdShow);
@@ -346,22 +375,34 @@ public:
         user::Pump();
     }
 
+    CZavuFrameWnd& GetFrame() { return m_frame; }
+    void Save() { m_frame.GetFrameImpl().OnCloseFrame(); }
+    /// Nothing is saved any more.
+    void Abort() { m_frame.DestroyWindow(); }
+
     enum class Part { Places, Contents };
 
     void Change(Chance& chance, Part part) {
         const std::span all(m_belongings);
-        const auto changed = part == Part::Places ? all.first(2) : all.subspan(2);
+        const auto changed = part == Part::Places ? all.first(3) : all.subspan(3);
         changed[static_cast<std::size_t>(chance(static_cast<int>(changed.size())))]->Change(chance);
         user::Pump();
     }
     std::string Describe() {
-        std::string text = "frame " + Place(m_frame) + '\n';
+        std::string text;
         for (Belonging* const belonging : m_belongings) {
             text += belonging->Describe();
         }
         return text;
     }
 
+    void SendAllHome() {
+        toolBars.SendAllHome();
+        panes.SendAllHome();
+        user::Pump();
+    }
+
+    MainWindow window;
     ToolBars toolBars;
     Panes panes;
 
@@ -369,7 +410,7 @@ private:
     Menus m_menus;
     Shortcuts m_shortcuts;
     Options m_options;
-    Belonging* const m_belongings[5] = {&toolBars, &panes, &m_menus, &m_shortcuts, &m_options};
+    Belonging* const m_belongings[6] = {&window, &toolBars, &panes, &m_menus, &m_shortcuts, &m_options};
 
     class Frame : public CZavuFrameWnd {
     public:
@@ -403,29 +444,73 @@ BEGIN_MESSAGE_MAP(Session::Frame, CZavuFrameWnd)
 ON_WM_CREATE()
 END_MESSAGE_MAP()
 
-void LeaveAndStartAgain(Session::Part part) {
-    controls::RegisterStandardControls();
-    Panes::Pane::m_bDisableAnimation = true;
-    Chance chance(1);
-    std::string left;
-    for (int start = 0; start < kRestarts; ++start) {
-        Session session;
-        if (start > 0) {
-            ASSERT_EQ(session.Describe(), left) << "start " << start;
-        }
+class RestartTest : public testing::Test {
+protected:
+    RestartTest() {
+        controls::RegisterStandardControls();
+        Panes::Pane::m_bDisableAnimation = true;
+    }
+    void Change(Session& session, Session::Part part) {
         for (int change = 0; change < kChangesBetween; ++change) {
             session.Change(chance, part);
         }
-        left = session.Describe();
     }
-}
+    void LeaveAndStartAgain(Session::Part part) {
+        std::string left;
+        for (int start = 0; start < kRestarts; ++start) {
+            Session session(start / kStartsOfAUser);
+            if (start % kStartsOfAUser > 0) {
+                ASSERT_EQ(session.Describe(), left) << "start " << start;
+            }
+            Change(session, part);
+            left = session.Describe();
+        }
+    }
 
-TEST(RestartTest, BarsPanesAndTabsAreWhereTheyWere) {
+    Chance chance{1};
+};
+
+TEST_F(RestartTest, BarsPanesAndTabsAreWhereTheyWere) {
     LeaveAndStartAgain(Session::Part::Places);
 }
 
-TEST(RestartTest, MenusShortcutsAndOptionsAreAsTheyWere) {
+TEST_F(RestartTest, MenusShortcutsAndOptionsAreAsTheyWere) {
     LeaveAndStartAgain(Session::Part::Contents);
+}
+
+TEST_F(RestartTest, AMaximizedWindowKeepsItsNormalSize) {
+    constexpr CRect kNormal(60, 70, 660, 570);
+    for (int start = 0; start < 3; ++start) {
+        Session session(-1);
+        CZavuFrameWnd& frame = session.GetFrame();
+        EXPECT_EQ(frame.IsZoomed() != FALSE, start > 0);
+        frame.ShowWindow(SW_RESTORE);
+        user::Pump();
+        if (start > 0) {
+            EXPECT_EQ(ScreenRectOf(&frame), kNormal);
+        }
+        frame.MoveWindow(kNormal);
+        frame.ShowWindow(SW_SHOWMAXIMIZED);
+        user::Pump();
+    }
+}
+
+TEST_F(RestartTest, WhatFloatsGoesHomeAsWithoutARestart) {
+    std::string home;
+    for (int start = 0; start < kRestarts; ++start) {
+        Session session(start / kStartsOfAUser);
+        session.panes.m_bKeepsTabsTogether = true;
+        if (start % kStartsOfAUser > 0) {
+            const std::string before = session.Describe();
+            session.SendAllHome();
+            ASSERT_EQ(session.Describe(), home) << "start " << start << '\n' << before;
+        }
+        Change(session, Session::Part::Places);
+        session.Save();
+        session.SendAllHome();
+        home = session.Describe();
+        session.Abort();
+    }
 }
 
 }  // namespace

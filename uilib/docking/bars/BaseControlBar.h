@@ -74,7 +74,8 @@ public:
     virtual BOOL IsAutoHideMode() const { return FALSE; }
     /// While a saved layout is applied: what that says of the bar.
     virtual BOOL IsVisible() const;
-    virtual CWnd* GetDockSite() const;
+    /// Null in a dialog that belongs to no frame.
+    virtual CWnd* GetDockSite() const { return pDockSite; }
     virtual CZavuDockBar* GetParentDockBar() const { return pParentDockBar; }
     virtual CZavuMiniFrameWnd* GetParentMiniFrame(BOOL noAssert = TRUE) const;
     /// Null unless the bar is tabbed. `tab` becomes the window of its tab: the bar, or the wrapper around it.

@@ -81,14 +81,6 @@ int CZavuBaseControlBar::GetDockingMode() const {
     return nDockingMode != 0 ? nDockingMode : CZavuDockManager::nDockModeGlobal;
 }
 
-CWnd* CZavuBaseControlBar::GetDockSite() const {
-    if (const CWnd* const main = !pDockSite && m_hWnd ? AfxGetMainWnd() : nullptr;
-        main && main == GetParent() && !main->IsFrameWnd()) {
-        CZavuGlobalUtils::bDialogSite = TRUE;
-    }
-    return pDockSite;
-}
-
 // ---- showing ----
 
 void CZavuBaseControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate) {
@@ -136,8 +128,7 @@ BOOL CZavuBaseControlBar::OnShowControlBarMenu(CWnd* owner, CPoint screen) {
 // ---- requests to the dock manager ----
 
 CZavuDockManager* CZavuBaseControlBar::GetSiteManager() const {
-    CWnd* const site = GetDockSite();
-    return CZavuGlobalUtils::bDialogSite ? nullptr : CZavuGlobalUtils::GetDockManager(site);
+    return CZavuGlobalUtils::GetDockManager(GetDockSite());
 }
 
 void CZavuBaseControlBar::AddBarToDockSite(CZavuBaseControlBar* bar) {

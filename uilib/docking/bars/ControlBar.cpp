@@ -54,7 +54,7 @@ BOOL CZavuControlBar::CreateBar(DWORD exStyle, LPCTSTR className, DWORD style, c
         return FALSE;
     }
     if (const CRect onScreen = ToScreen(parent, rect); !onScreen.IsRectEmpty()) {
-        recentDockInfo.m_rectFloating = onScreen;
+        recentDockInfo.SetFirstFloatingRect(onScreen);
         recentDockInfo.GetRecentDockedRect(TRUE) = rect;
         recentDockInfo.GetRecentDockedRect(FALSE) = onScreen;
     }
@@ -180,11 +180,14 @@ BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     CZavuRegistry registry;
     const bool written =
         registry.CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
-        registry.WriteInt(u"ID", nID) && registry.WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating) &&
+        registry.WriteInt(u"ID", nID) &&
+        (!recentDockInfo.HasFloated() || registry.WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating)) &&
         registry.WriteRect(u"RectRecentDocked", recentDockInfo.GetRecentDockedRect(TRUE)) &&
+        registry.WriteRect(u"RectRecentInFrame", recentDockInfo.GetRecentDockedRect(FALSE)) &&
         registry.WriteInt(u"RecentFrameAlignment", static_cast<int>(recentDockInfo.m_dwAlignment)) &&
         registry.WriteInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex) &&
-        registry.WriteInt(u"IsFloating", IsFloating() ? 1 : 0) && registry.WriteInt(u"MRUWidth", nMRUWidth) &&
+        registry.WriteInt(u"SharesRecentRow", recentDockInfo.m_bSharesRow) &&
+        registry.WriteInt(u"IsFloating", GetParentMiniFrame() ? 1 : 0) && registry.WriteInt(u"MRUWidth", nMRUWidth) &&
         registry.WriteInt(u"PinState", nPinState) && CZavuSavedScale::Store(registry);
     return CZavuBaseControlBar::SaveState(profile, index, extraId) && written;
 }
@@ -204,11 +207,14 @@ BOOL CZavuControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
         docked = scale.Convert(*stored);
     }
     rectRecentDockedLoaded = docked;
+    const auto inFrame = ReadPlace(registry, u"RectRecentInFrame");
+    recentDockInfo.GetRecentDockedRect(FALSE) = inFrame ? scale.Convert(*inFrame) : docked;
     int alignment = 0;
     if (registry.ReadInt(u"RecentFrameAlignment", alignment) && IsOneSide(static_cast<DWORD>(alignment))) {
         recentDockInfo.m_dwAlignment = static_cast<DWORD>(alignment);
     }
     registry.ReadInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex);
+    registry.ReadInt(u"SharesRecentRow", recentDockInfo.m_bSharesRow);
     registry.ReadInt(u"IsFloating", bRecentFloating);
     if (int width = 0; registry.ReadInt(u"MRUWidth", width)) {
         nMRUWidth = width < kUnlimitedLength ? scale.Convert(std::max(width, 0)) : kUnlimitedLength;

@@ -79,6 +79,8 @@ public:
     /// To the place that `LoadState` has read.
     virtual void DockToRecentPos(CZavuDockManager& manager);
     BOOL FloatControlBar(CRect rect, int method = kDockByCommand, BOOL show = TRUE) override;
+    /// On the screen: where it last floated, and before it ever has, beside its docked place.
+    CRect GetFloatingRect() const;
     void UndockControlBar(BOOL delay = FALSE) override;
     CZavuMiniFrameWnd* CreateDefaultMiniFrame(CRect rect) override;
     virtual void ChangeParent(CWnd* parent, int method = kDockByCommand);
@@ -158,6 +160,8 @@ protected:
     virtual BOOL Dock(CZavuBaseControlBar* dockBar, const RECT* rect, int method);
     /// The side of the recent place on which the bar is now becomes what it is.
     void UpdateRecentPlace();
+    /// The edge at which it is, or else was.
+    DWORD GetDockedSide() const;
     /// Gives the mouse back and leaves drag mode.
     void ReleaseDrag();
 

@@ -10,6 +10,7 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/res/resource.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -103,48 +104,50 @@ void CZavuControlBar::AdjustSizeToLayout() {
 // ---- the recent place ----
 
 void CZavuControlBar::UpdateRecentDockedRect() {
+    const CWnd* const tabbedBar = GetParentTabbedBar();
     recentDockInfo.GetRecentDockedRect(TRUE) =
-        ToClient(pParentDockBar ? pParentDockBar : GetDockSite(), ScreenRectOf(this));
+        ToClient(pParentDockBar ? pParentDockBar : GetDockSite(), ScreenRectOf(tabbedBar ? tabbedBar : this));
 }
 
 void CZavuControlBar::StoreRecentDockSiteInfo() {
     if (GetParentMiniFrame()) {
         return;
     }
-    recentDockInfo.m_dockBar = pParentDockBar;
-    recentDockInfo.m_row.reset();
-    if (pDockBarRow) {
-        recentDockInfo.m_row = pDockBarRow->weak_from_this();
-    }
+    recentDockInfo.SetRow(pParentDockBar, pDockBarRow);
     UpdateRecentPlace();
 }
 
+DWORD CZavuControlBar::GetDockedSide() const {
+    const CZavuBaseControlBar* holder = pParentDockBar;
+    holder = holder ? holder : GetParentTabbedBar();
+    const DWORD side = (holder ? holder : this)->GetCurrentAlignment();
+    return IsOneSide(side) && !GetParentMiniFrame() ? side : recentDockInfo.m_dwAlignment;
+}
+
 void CZavuControlBar::UpdateRecentPlace() {
-    if (const CZavuMiniFrameWnd* const frame = IsFloating() ? GetParentMiniFrame() : nullptr) {
+    if (const CZavuMiniFrameWnd* const frame = GetParentMiniFrame()) {
         recentDockInfo.m_rectFloating = frame->GetRestingRect();
+        recentDockInfo.GetRecentDockedRect(FALSE) = ToClient(frame, ScreenRectOf(this));
+        recentDockInfo.UpdateRowNumber();
+        return;
+    }
+    if (IsAutoHideMode() || m_bTabbedDocument) {
         return;
     }
     UpdateRecentDockedRect();
-    const CZavuBaseControlBar* holder = pParentDockBar;
-    holder = holder ? holder : GetParentTabbedBar();
-    if (const DWORD side = (holder ? holder : this)->GetCurrentAlignment(); IsOneSide(side)) {
-        recentDockInfo.m_dwAlignment = side;
-    }
+    recentDockInfo.m_dwAlignment = GetDockedSide();
     if (pParentDockBar) {
-        recentDockInfo.m_nRowIndex = pParentDockBar->GetRowIndex(pDockBarRow);
+        recentDockInfo.SetRow(pParentDockBar, pDockBarRow);
     }
 }
 
 void CZavuControlBar::DockToRecentPos(CZavuDockManager& manager) {
+    recentDockInfo.FindSavedRow(manager);
     if (bRecentFloating) {
         ShowControlBar(GetRecentVisibleState(), TRUE, FALSE);
         return;
     }
-    const CZavuDockBar* const dockBar = manager.FindDockBar(recentDockInfo.m_dwAlignment);
-    const CRect place = recentDockInfo.GetRecentDockedRect(TRUE);
-    if (dockBar) {
-        manager.DockControlBar(this, dockBar->GetDockBarID(), place);
-    }
+    DockToSite(recentDockInfo.m_dockBar.Get(), nullptr, kDockToRecent);
     if (pParentDockBar && pDockBarRow) {
         pParentDockBar->ShowControlBar(this, GetRecentVisibleState(), TRUE, FALSE);
         pDockBarRow->ExpandStretchedBars();
@@ -181,7 +184,7 @@ void CZavuControlBar::ChangeParent(CWnd* parent, int method) {
         // The frame's own handler is running, and it took the press: it stays until the drag ends.
         const bool isKept = method == kDockByMouse && !hWndDragDummy && frame->IsInDragMode() &&
                             !dynamic_cast<CZavuMultiMiniFrameWnd*>(frame);
-        if (method == kDockByMouse) {
+        if (method == kDockByMouse || frame->GetControlBarCount() == 1) {
             frame->LeaveDragMode();
         }
         if (isKept) {
@@ -230,12 +233,10 @@ BOOL CZavuControlBar::Dock(CZavuBaseControlBar* target, const RECT* rect, int me
     CZavuDockBar* const dockBar =
         method == kDockToRecent ? recentDockInfo.m_dockBar.Get() : dynamic_cast<CZavuDockBar*>(target);
     if (method == kDockToRecent && !dockBar) {
-        // After a restart the edge is all that is known.
+        // It has never been docked.
         CZavuDockManager* const manager = GetSiteManager();
-        CZavuDockBar* const saved =
-            manager && IsStateLoaded() ? manager->FindDockBar(recentDockInfo.m_dwAlignment) : nullptr;
         if (manager) {
-            manager->DockControlBar(this, CanBeDocked(saved) ? saved->GetDockBarID() : 0);
+            manager->DockControlBar(this);
         }
         return manager != nullptr;
     }
@@ -272,6 +273,28 @@ CZavuMiniFrameWnd* CZavuControlBar::CreateDefaultMiniFrame(CRect rect) {
     return frame->Create(u"", WS_POPUP, rect, owner) ? frame.release() : nullptr;
 }
 
+CRect CZavuControlBar::GetFloatingRect() const {
+    constexpr int kGap = 20;
+    if (recentDockInfo.HasFloated()) {
+        return recentDockInfo.m_rectFloating;
+    }
+    const CZavuBaseControlBar* const tabbedBar = GetParentTabbedBar();
+    const CRect docked = ScreenRectOf(tabbedBar ? tabbedBar : this);
+    CSize size = recentDockInfo.m_rectFloating.Size();
+    if (!IsResizable()) {
+        // A toolbar lies when it floats, below a caption.
+        const auto [shorter, longer] = std::minmax({docked.Width(), docked.Height()});
+        size = CSize(longer, shorter + 2 * ::GetSystemMetrics(SM_CYSMCAPTION));
+    }
+    const DWORD side = GetDockedSide();
+    CRect rect(CPoint((side & CBRS_ALIGN_RIGHT) ? docked.right - size.cx : docked.left,
+                      (side & CBRS_ALIGN_BOTTOM) ? docked.bottom - size.cy : docked.top),
+               size);
+    rect += Inwards(side, ThicknessAt(docked, side) + GlobalData().Scale(kGap));
+    CZavuGlobalUtils::AdjustRectToWorkArea(rect);
+    return rect;
+}
+
 BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     if (!IsDocked() && !IsTabbed()) {
         return TRUE;
@@ -288,7 +311,7 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     if (method != kDockByMouse && !CZavuDockManager::bRestoringDockState) {
         StoreRecentDockSiteInfo();
     }
-    frame->SetRecentFloatingRect(recentDockInfo.m_rectFloating);
+    frame->SetRecentFloatingRect(GetFloatingRect());
     if (method == kDockByMouse) {
         SendMessage(WM_LBUTTONUP, kHandOverKeys);
     }
@@ -419,6 +442,6 @@ void CZavuControlBar::RunOptionsCommand(int command) {
     } else if (command == kFloat && tabbed && tabbed->GetTabsNum() > 1) {
         tabbed->DetachControlBar(tabbed->GetTabWnd()->GetActiveWnd());
     } else if (command == kFloat) {
-        FloatControlBar(recentDockInfo.m_rectFloating);
+        FloatControlBar(GetFloatingRect());
     }
 }

@@ -142,7 +142,7 @@ void CZavuControlBar::OnLButtonDblClk(UINT, CPoint) {
     EndDragMode();
     const CZavuWeakPtr self(this);
     if (CanFloat()) {
-        FloatControlBar(recentDockInfo.m_rectFloating, kDockToRecent);
+        FloatControlBar(GetFloatingRect(), kDockToRecent);
     }
     if (self) {
         Default();

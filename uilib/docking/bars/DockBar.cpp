@@ -1,8 +1,6 @@
 #include "uilib/docking/bars/DockBar.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WinApp.h"
-#include "platform/app/dialogs/Dialog.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/PopupMenus.h"
@@ -235,7 +233,7 @@ void CZavuDockBar::SwapRows(CZavuDockBarRow* first, CZavuDockBarRow* second) {
 
 // ---- docking ----
 
-CZavuDockBarRow* CZavuDockBar::ChooseRestoredRow(int index, int thickness) {
+CZavuDockBarRow* CZavuDockBar::GetRestoredRow(int index) {
     // There are never more rows than bars; a larger index is damage.
     CZavuBarList bars;
     if (CZavuDockManager* const manager = GetSiteManager()) {
@@ -244,31 +242,29 @@ CZavuDockBarRow* CZavuDockBar::ChooseRestoredRow(int index, int thickness) {
     if (index < 0 || index > bars.GetCount()) {
         return nullptr;
     }
-    while (index >= GetRowCount() && AddRow(nullptr, thickness)) {
+    const auto holdsUnknown = [](const auto& row) {
+        return row->GetBars().FindIf([](const CZavuControlBar* bar) { return !bar->IsStateLoaded(); }) != nullptr;
+    };
+    const auto unknown = std::ranges::find_if(m_rows, holdsUnknown);
+    CZavuDockBarRow* const behind = unknown == m_rows.end() ? nullptr : unknown->get();
+    for (int missing = index + 1 - static_cast<int>(unknown - m_rows.begin()); missing > 0; --missing) {
+        AddRow(behind, 0);
     }
     return GetRow(index);
 }
 
-CZavuDockBar::RowChoice CZavuDockBar::ChooseRow(CZavuControlBar* bar, int method, const CRect& rect, int thickness) {
-    RowChoice choice;
+CZavuDockBar::RowChoice CZavuDockBar::ChooseRow(const CZavuControlBar* bar, int method, const CRect& rect) const {
     if (method == kDockByMouse) {
-        choice.row = RowFromPoint(CursorPosition(), choice.before);
-        return choice;
+        bool beforeFirst = false;
+        CZavuDockBarRow* const row = RowFromPoint(CursorPosition(), beforeFirst);
+        return {row, beforeFirst ? GetRow(0) : nullptr};
     }
-    if (method != kDockToRecent && method != kDockToRect) {
-        return choice;
+    if (method == kDockToRecent) {
+        const auto row = bar->recentDockInfo.m_row.lock();
+        return IndexOf(row.get()) >= 0 ? RowChoice{row.get()}
+                                       : RowChoice{nullptr, GetRow(bar->recentDockInfo.m_nRowIndex)};
     }
-    const CZavuRecentDockInfo& recent = bar->recentDockInfo;
-    if (const auto row = recent.m_row.lock(); method == kDockToRecent && IndexOf(row.get()) >= 0) {
-        return {row.get()};
-    }
-    if (CZavuDockManager::bRestoringDockState) {
-        return {ChooseRestoredRow(recent.m_nRowIndex, thickness)};
-    }
-    if (method == kDockToRecent && GetRow(recent.m_nRowIndex)) {
-        return {GetRow(recent.m_nRowIndex), true};
-    }
-    return {rect.IsRectEmpty() ? nullptr : RowFromClientPoint(rect)};
+    return {method == kDockToRect && !rect.IsRectEmpty() ? RowFromClientPoint(rect) : nullptr};
 }
 
 void CZavuDockBar::DockControlBar(CZavuControlBar* bar, int method, const RECT* rect) {
@@ -278,15 +274,15 @@ void CZavuDockBar::DockControlBar(CZavuControlBar* bar, int method, const RECT* 
     const CRect& recent = bar->recentDockInfo.GetRecentDockedRect(TRUE);
     CRect place = method == kDockToRecent ? recent : rect ? CRect(*rect) : CRect();
     const int thickness = ThicknessOf(bar->CalcFixedLayout(FALSE, IsHorizontal()));
-    auto [row, before] = ChooseRow(bar, method, place, thickness);
+    auto [row, next] = ChooseRow(bar, method, place);
     if (method == kDockToRecent || method == kDockToRect) {
         place = ToScreen(this, place.IsRectEmpty() ? recent : place);
     }
-    if (!row) {
-        row = AddRow(before ? GetRow(0) : nullptr, thickness);
-    } else if (row->IsExclusiveRow() || (!row->IsEmpty() && !bar->AllowsSiblingBars())) {
-        row = AddRow(before ? row : GetRow(IndexOf(row) + 1), thickness);
+    if (row && (row->IsExclusiveRow() || (!row->IsEmpty() && !bar->AllowsSiblingBars()))) {
+        next = GetRow(IndexOf(row) + 1);
+        row = nullptr;
     }
+    row = row ? row : AddRow(next, thickness);
     if (!row) {
         return;
     }
@@ -458,11 +454,8 @@ void CZavuDockBar::ResizeDockBar(int delta, BOOL adjustLayout) {
 }
 
 void CZavuDockBar::AdjustSiteLayout() {
-    CWnd* const parent = GetParent();
-    if (CZavuDockSite* const site = CZavuDockSite::Of(parent)) {
+    if (CZavuDockSite* const site = CZavuDockSite::Of(GetParent())) {
         site->AdjustDockingLayout();
-    } else if (dynamic_cast<CDialog*>(parent) && parent == AfxGetMainWnd()) {
-        CZavuGlobalUtils::bDialogSite = TRUE;
     }
 }
 

@@ -54,6 +54,9 @@ public:
     /// Without a row there, `beforeFirst` tells whether the point lies before all of them.
     CZavuDockBarRow* RowFromPoint(CPoint screen, bool& beforeFirst) const;
     CZavuDockBarRow* RowFromClientPoint(const CRect& rect) const;
+    /// While a saved layout is applied: the row that had this index. Rows of bars that the layout does not know lie
+    /// behind those that it tells of. Null for an index that cannot be.
+    CZavuDockBarRow* GetRestoredRow(int index);
 
     /// Null `before` is the end. Null: it could not be made.
     CZavuDockBarRow* AddRow(CZavuDockBarRow* before, int thickness);
@@ -102,16 +105,15 @@ protected:
     CZavuDockBarRow::BarList m_bars;
 
 private:
-    /// The row that a bar asks for, and on which side of it a new one goes when it cannot be shared.
+    /// The row that a bar asks for; without one, a new row goes before `next`, or behind all.
     struct RowChoice {
         CZavuDockBarRow* row = nullptr;
-        bool before = false;
+        CZavuDockBarRow* next = nullptr;
     };
 
     int IndexOf(const CZavuDockBarRow* row) const;
     void OffsetRowsAfter(const CZavuDockBarRow* row, int delta);
-    RowChoice ChooseRow(CZavuControlBar* bar, int method, const CRect& rect, int thickness);
-    CZavuDockBarRow* ChooseRestoredRow(int index, int thickness);
+    RowChoice ChooseRow(const CZavuControlBar* bar, int method, const CRect& rect) const;
     void MoveToOtherRow(CZavuControlBar* bar, CZavuDockBarRow* other);
 
     std::vector<std::shared_ptr<CZavuDockBarRow>> m_rows;

@@ -4,6 +4,7 @@
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/shadow/AttachedShadow.h"
 #include "uilib/docking/CaptionMenuButton.h"
+#include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
@@ -387,7 +388,14 @@ int CZavuMiniFrameWnd::OnMouseActivate(CWnd*, UINT, UINT) {
     return MA_NOACTIVATE;
 }
 
+void CZavuMiniFrameWnd::BringOwnerForward() {
+    if (CWnd* const owner = GetLeadingFrame(GetOwnerFrame())) {
+        owner->SetWindowPos(&wndTop, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+    }
+}
+
 void CZavuMiniFrameWnd::OnSetFocus(CWnd* former) {
+    BringOwnerForward();
     m_hFocusToRestore = m_bHoldsToolBar && former ? former->m_hWnd : nullptr;
     if (CZavuBaseControlBar* const bar = GetFirstVisibleBar(); bar && bar->CanFocus()) {
         bar->SetFocus();

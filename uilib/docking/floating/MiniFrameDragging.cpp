@@ -69,6 +69,7 @@ void CZavuMiniFrameWnd::OnLButtonDown(UINT, CPoint point) {
     OnTrackCaptionButtons(point);
     if (!m_captionButtons.Press() && !m_bInDragMode) {
         SaveRecentFloatingRect();
+        m_bFloatedBefore = true;
         if (!m_bHoldsToolBar) {
             SetWindowPos(&wndTop, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
         }
@@ -137,6 +138,7 @@ void CZavuMiniFrameWnd::LeaveDragMode() {
         EndSmartDocking();
         ReleaseMouse();
         m_bUnderWay = false;
+        m_bFloatedBefore = false;
     }
 }
 
@@ -166,6 +168,7 @@ void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
     DockFloatingBar(docked);
     if (self) {
         m_bUnderWay = false;
+        m_bFloatedBefore = false;
         m_dragFrame.Reset();
     }
     if (waiting) {
@@ -201,23 +204,26 @@ BOOL CZavuMiniFrameWnd::PreTranslateMessage(MSG* message) {
 void CZavuMiniFrameWnd::OnChar(UINT character, UINT, UINT) {
     if (character != VK_ESCAPE || !m_bInDragMode) {
         Default();
-    } else if (GetDockingMode() != kDockImmediate) {
-        OnCancelMode();
-    } else {
+    } else if (GetDockingMode() & kDockImmediate) {
         ReturnFromDrag();
+    } else {
+        OnCancelMode();
     }
 }
 
 void CZavuMiniFrameWnd::ReturnFromDrag() {
+    const bool floated = m_bFloatedBefore;
     LeaveDragMode();
     MoveWindow(m_rectRecentFloating);
-    DockToRecentSite();
+    if (!floated) {
+        DockToRecentSite();
+    }
 }
 
 void CZavuMiniFrameWnd::OnCancelMode() {
     StopCaptionButtonsTracking();
     const bool wasDragged = m_bInDragMode;
-    if (wasDragged && GetDockingMode() == kDockImmediate && ::GetKeyState(VK_ESCAPE) < 0) {
+    if (wasDragged && (GetDockingMode() & kDockImmediate) && ::GetKeyState(VK_ESCAPE) < 0) {
         ReturnFromDrag();
         return;
     }
@@ -421,6 +427,11 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
     const CZavuWeakPtr<CZavuDockingControlBar> pane = PaneOf(this);
     CZavuBaseControlBar* const target = std::exchange(m_dockTarget, nullptr);
     const int state = std::exchange(m_nDockState, kDropNowhere);
+    if (state == kDropNowhere) {
+        // It is let go: what it would do after a rest here, it does now.
+        docked = m_bMoved && !GetDockManager()->DockMovedFrame(this, kDockByDrop);
+        return pane;
+    }
     if (pane && state == kDropAsTab) {
         CZavuDockingControlBar* const holder =
             pane->DockToPane(dynamic_cast<CZavuDockingControlBar*>(target), kDockByMouse);

@@ -264,8 +264,12 @@ BOOL CZavuMiniFrameWnd::CanClose() {
 }
 
 void CZavuMiniFrameWnd::CloseMiniFrame() {
+    CZavuBaseControlBar* const bar = GetControlBar();
+    if (bar && !bar->CanBeClosed()) {
+        return;
+    }
     ShowWindow(SW_HIDE);
-    if (CWnd* const bar = GetControlBar()) {
+    if (bar) {
         bar->ShowWindow(SW_HIDE);
     }
 }
@@ -478,13 +482,6 @@ BOOL CZavuMiniFrameWnd::SaveState(LPCTSTR profile, int index) {
 BOOL CZavuMiniFrameWnd::LoadState(LPCTSTR profile, int index) {
     CZavuBaseControlBar* const bar = GetControlBar();
     return !bar || bar->LoadState(profile, index);
-}
-
-void CZavuMiniFrameWnd::RemoveNonValidBars() {
-    const auto* const tabbed = dynamic_cast<CZavuBaseTabbedBar*>(m_bar.Get());
-    if (m_bar && m_bar->GetDlgCtrlID() == -1 && !(tabbed && tabbed->GetTabsNum() > 0)) {
-        m_bar = nullptr;
-    }
 }
 
 void CZavuMiniFrameWnd::Serialize(CArchive& archive) {

@@ -102,7 +102,7 @@ public:
     void OnOptionsMenuClosed();
 
     virtual BOOL CanClose();
-    /// Hides the frame and its bar.
+    /// Hides the frame and its bar, if that can be closed.
     virtual void CloseMiniFrame();
     void Maximize();
     void Restore();
@@ -175,7 +175,6 @@ public:
     /// Fetches the bar that the archive named; without it the frame destroys itself.
     virtual void SetDockState(CZavuDockManager* manager);
     int GetRecordedBarID() const { return m_nRecordedBarID; }
-    virtual void RemoveNonValidBars();
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
     BOOL PreTranslateMessage(MSG* message) override;
@@ -208,6 +207,8 @@ protected:
 
     void TakeTitleAndIcons(CWnd* bar);
     void Reframe() { SetWindowPos(nullptr, 0, 0, 0, 0, kReframeOnly); }
+    /// Its owner, too, comes before other programs' windows.
+    void BringOwnerForward();
     /// Destroys the frame; bars that have left it but are still its children go to the owner, hidden.
     void DestroyEmptyFrame();
     void PostNcDestroy() override;
@@ -289,7 +290,7 @@ private:
     void PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBar* paneUnderCursor);
     bool IsOverDocumentMarker();
     void EndSmartDocking();
-    /// The user has thought better of it, with the frame already under way.
+    /// The user has thought better of it, with the frame already under way: to where the drag began.
     void ReturnFromDrag();
     CZavuDockingControlBar* DockAfterRest(BOOL& docked);
     CZavuDockingControlBar* DockByDrop(BOOL& docked);
@@ -312,7 +313,8 @@ private:
     bool m_bInDragMode = false;
     MousePress<int> m_drag;
     bool m_bMoved = false;
-    bool m_bUnderWay = false;  ///< from the start of a drag until its drop is done
+    bool m_bUnderWay = false;       ///< from the start of a drag until its drop is done
+    bool m_bFloatedBefore = false;  ///< the drag has not torn its bar off
     bool m_bIgnoreNextMove = false;
     CPoint m_ptLastCursor{-1, -1};
     HWND m_hDragWindow = nullptr;

@@ -154,6 +154,7 @@ void CZavuMultiMiniFrameWnd::SetLastFocusedPane(CZavuDockingControlBar* pane) {
 
 void CZavuMultiMiniFrameWnd::OnSetFocus(CWnd* former) {
     if (CWnd* const last = m_lastFocused; last && IsChild(last) && last->IsWindowVisible()) {
+        BringOwnerForward();
         last->SetFocus();
     } else {
         CZavuMiniFrameWnd::OnSetFocus(former);
@@ -210,8 +211,27 @@ void CZavuMultiMiniFrameWnd::OnGetMinMaxInfo(MINMAXINFO* limits) {
 }
 
 void CZavuMultiMiniFrameWnd::CloseMiniFrame() {
-    ShowWindow(SW_HIDE);
-    m_tree.HideAll();
+    const auto stays = [](const CZavuDockingControlBar* pane) { return pane->IsVisible() && !pane->CanBeClosed(); };
+    const auto holdsOneThatStays = [&](const CZavuDockingControlBar* pane) {
+        const auto* const tabbed = dynamic_cast<const CZavuBaseTabbedBar*>(pane);
+        return tabbed ? tabbed->GetTabPanes().FindIf(stays) != nullptr : stays(pane);
+    };
+    if (!m_tree.GetPanes().FindIf(holdsOneThatStays)) {
+        ShowWindow(SW_HIDE);
+        m_tree.HideAll();
+        return;
+    }
+    for (CZavuDockingControlBar* pane : m_tree.GetPanes()) {
+        const auto* const tabbed = dynamic_cast<const CZavuBaseTabbedBar*>(pane);
+        if (!holdsOneThatStays(pane)) {
+            pane->ShowControlBar(FALSE);
+        }
+        for (CZavuDockingControlBar* tab : tabbed&& holdsOneThatStays(pane) ? tabbed->GetTabPanes() : CZavuPaneList()) {
+            if (tab->CanBeClosed()) {
+                tab->ShowControlBar(FALSE);
+            }
+        }
+    }
 }
 
 // ---- panes that dock into it ----

@@ -44,6 +44,7 @@ public:
     void ReframeBars() override;
     void RecalcLayout() override;
     void AdjustLayout() override {}
+    /// Panes that cannot be closed stay, and the frame with them.
     void CloseMiniFrame() override;
 
     // ---- panes that dock into it ----
@@ -75,7 +76,6 @@ public:
     BOOL LoadState(LPCTSTR profile = nullptr, int index = -1) override;
     void Serialize(CArchive& archive) override;
     void SetDockState(CZavuDockManager* manager) override;
-    void RemoveNonValidBars() override { m_tree.RemoveNonValidBars(); }
 
 protected:
     int OnCreate(LPCREATESTRUCT create);

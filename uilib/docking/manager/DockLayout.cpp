@@ -283,7 +283,7 @@ void CZavuDockManager::EnableControlBarMenu(BOOL enable, UINT extraCommand, cons
 
 void CZavuDockManager::AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSeparator) {
     auto* const bar = dynamic_cast<CZavuControlBar*>(window);
-    if (!bar || !bar->IsInControlBarMenu() || !bar->CanBeClosed()) {
+    if (!bar || !bar->IsInControlBarMenu()) {
         return;
     }
     if (const auto* const tabbed = dynamic_cast<CZavuBaseTabbedBar*>(bar); tabbed && tabbed->ListsTabsInMenu()) {
@@ -293,7 +293,7 @@ void CZavuDockManager::AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSepar
         return;
     }
     const auto id = static_cast<UINT>(bar->GetDlgCtrlID());
-    if (!m_barsInMenu.emplace(id, bar).second) {
+    if (!bar->CanBeClosed() || !m_barsInMenu.emplace(id, bar).second) {
         return;
     }
     if (std::exchange(needsSeparator, false)) {

@@ -10,6 +10,7 @@
 #include "uilib/docking/autohide/AutoHideDockBar.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
+#include "uilib/docking/manager/RecentPlaces.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/tree/Slider.h"
@@ -450,6 +451,13 @@ bool CZavuDockManager::HasDwelt(const CWnd* target, int status, UINT timeout, CZ
 }
 
 BOOL CZavuDockManager::OnMoveMiniFrame(CZavuMiniFrameWnd* frame) {
+    return DockMovedFrame(frame, kDockByMouse);
+}
+
+BOOL CZavuDockManager::DockMovedFrame(CZavuMiniFrameWnd* frame, int method) {
+    const auto isReady = [&](const CWnd* target, int status, UINT timeout) {
+        return method != kDockByMouse || HasDwelt(target, status, timeout, frame);
+    };
     auto* const bar = dynamic_cast<CZavuControlBar*>(frame->GetControlBar());
     if (IsControlKeyDown() || GetStartedSmartDocking() || !bar || bar->GetEnabledAlignment() == 0) {
         m_dwell = {};
@@ -457,8 +465,7 @@ BOOL CZavuDockManager::OnMoveMiniFrame(CZavuMiniFrameWnd* frame) {
     }
     auto* const other = static_cast<CZavuMultiMiniFrameWnd*>(MiniFrameFromPoint(CursorPosition(), frame, TRUE));
     if (other && dynamic_cast<CZavuMultiMiniFrameWnd*>(frame)) {
-        return !HasDwelt(other, kStatusBeside, nTimeOutBeforeDockingBarDock, frame) ||
-               other->MergeFrame(frame, kDockByMouse);
+        return !isReady(other, kStatusBeside, nTimeOutBeforeDockingBarDock) || other->MergeFrame(frame, method);
     }
     CZavuBaseControlBar* target = nullptr;
     const int status = bar->TestDockStateChange(nDockSensitivity, target);
@@ -467,15 +474,14 @@ BOOL CZavuDockManager::OnMoveMiniFrame(CZavuMiniFrameWnd* frame) {
         frame->KillDockingTimer();
         return TRUE;
     }
-    if (!HasDwelt(target, status, status == kStatusDockBar ? nTimeOutBeforeToolBarDock : nTimeOutBeforeDockingBarDock,
-                  frame)) {
+    if (!isReady(target, status, status == kStatusDockBar ? nTimeOutBeforeToolBarDock : nTimeOutBeforeDockingBarDock)) {
         return TRUE;
     }
     if (status == kStatusDockBar) {
         return !bar->DockToDockBar(target);
     }
     return frame->EndDragging(status == kStatusAsTab ? CZavuMiniFrameWnd::kDropAsTab : CZavuMiniFrameWnd::kDropBeside,
-                              target, kDockByMouse);
+                              target, method);
 }
 
 CZavuSmartDockingManager* CZavuDockManager::GetSmartDockingManager() {
@@ -494,7 +500,10 @@ bool CZavuDockManager::CancelDrag() {
     CWnd* const holder = CWnd::FromHandlePermanent(::GetCapture());
     const auto* const frame = dynamic_cast<CZavuMiniFrameWnd*>(holder);
     const auto* const bar = dynamic_cast<CZavuControlBar*>(holder);
-    if (frame && frame->IsInDragMode()) {
+    const CZavuDockManager* const manager = frame ? frame->GetDockManager() : nullptr;
+    if (CZavuSmartDockingManager* const markers = manager ? manager->GetStartedSmartDocking() : nullptr) {
+        markers->CancelDragging();
+    } else if (frame && frame->IsInDragMode()) {
         holder->SendMessage(WM_CHAR, VK_ESCAPE);
     } else if ((bar && bar->IsInDragMode()) || dynamic_cast<CZavuSlider*>(holder)) {
         holder->SendMessage(WM_CANCELMODE);

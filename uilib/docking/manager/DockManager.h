@@ -15,6 +15,7 @@ class CZavuBaseTabbedBar;
 class CZavuControlBar;
 class CZavuDockBar;
 class CZavuMiniFrameWnd;
+class CZavuRecentPlaces;
 class CZavuSlider;
 class CZavuSmartDockingManager;
 struct CPrintPreviewState;
@@ -100,6 +101,8 @@ public:
     virtual BOOL AdjustRectToClientArea(CRect& rect, DWORD alignment) const;
     /// Docks a dragged frame that has rested over a target. FALSE: docked, and the frame may be gone.
     virtual BOOL OnMoveMiniFrame(CZavuMiniFrameWnd* frame);
+    /// The same by one of the methods of docking. Only `kDockByMouse`, with the drag going on, waits for that rest.
+    BOOL DockMovedFrame(CZavuMiniFrameWnd* frame, int method);
     /// Made when first asked for, and anew after a change of look.
     CZavuSmartDockingManager* GetSmartDockingManager();
     /// Null unless a drag with markers is running.
@@ -207,7 +210,8 @@ private:
         std::vector<ZAVU_AUTOHIDEBAR_SAVE_INFO> autoHidden;
         CZavuPaneList hiddenPanes;
         CZavuWindowList<CWnd> made;  ///< the windows that the reading has made
-        bool isEnlarged = false;     ///< it was saved for a screen with smaller letters
+        std::unique_ptr<CZavuRecentPlaces> places;
+        bool isEnlarged = false;  ///< it was saved for a screen with smaller letters
     };
     /// A dragged frame over one target.
     struct Dwell {
@@ -223,6 +227,7 @@ private:
     CZavuPaneList GetPanesWithoutPlace() const;
     bool IsHookedForInPlace() const;
     bool HasDwelt(const CWnd* target, int status, UINT timeout, CZavuMiniFrameWnd* frame);
+    CZavuPaneList GetPanesAwayFromHome() const;
     CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);
 
     bool TakesPartInLayout(const CZavuBaseControlBar* bar) const;

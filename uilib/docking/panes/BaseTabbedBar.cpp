@@ -207,6 +207,7 @@ void CZavuBaseTabbedBar::ReleaseTab(CZavuDockingControlBar* pane) {
     pane->SetOwner(GetDockSite());
     pane->OnAfterChangeParent(m_pTabWnd.get());
     pane->EnableCaption(TRUE);
+    pane->SetCurrentAlignment(GetCurrentAlignment());
     pane->SetBarRect(ToClient(GetDockSite(), ScreenRectOf(this)));
 }
 
@@ -249,7 +250,7 @@ BOOL CZavuBaseTabbedBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) 
     // The mouse had hold of the tab; now it takes the caption.
     pane->ptHot = CPoint(-kUnlimitedLength, -kUnlimitedLength);
     if (!(method == kDockToRecent && pane->ReturnToRecentFrame()) &&
-        !pane->FloatControlBar(pane->recentDockInfo.m_rectFloating, method, !hide)) {
+        !pane->FloatControlBar(pane->GetFloatingRect(), method, !hide)) {
         AddTab(pane);
         return FALSE;
     }
@@ -493,7 +494,9 @@ CWnd* CZavuBaseTabbedBar::WrapWindow(CZavuBaseTabWnd& tabs, CWnd* window, LPCTST
     wrapper->SetOwner(GetDockSite());
     wrapper->EnableCaption(FALSE);
     wrapper->SetWrappedWnd(window);
-    wrapper->recentDockInfo.m_rectFloating = wrapper->m_rectInitial;
+    if (wrapper->m_rectInitial != CZavuDockingCBWrapper::kUsualRect) {
+        wrapper->recentDockInfo.m_rectFloating = wrapper->m_rectInitial;
+    }
     return wrapper.release();
 }
 

@@ -59,8 +59,8 @@ BOOL CZavuDialogBar::Create(LPCTSTR caption, CWnd* parent, BOOL hasCaption, LPCT
     }
     SetBarRect(m_rectDefault, kSizeOnly);
     recentDockInfo.GetRecentDockedRect(TRUE) = m_rectDefault;
-    CRect& floating = recentDockInfo.m_rectFloating;
-    floating = CRect(floating.TopLeft(), m_rectDefault.Size() + CSize(kFrameBorders, kFrameBorders));
+    recentDockInfo.SetFirstFloatingRect(
+        CRect(recentDockInfo.m_rectFloating.TopLeft(), m_rectDefault.Size() + CSize(kFrameBorders, kFrameBorders)));
     return TRUE;
 }
 

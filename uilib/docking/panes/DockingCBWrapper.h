@@ -19,10 +19,11 @@ public:
     BOOL LoadState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
     BOOL SaveState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
 
-    CRect m_rectInitial{30, 30, 180, 180};  ///< it is created with this, and first floats there
     /// What `LoadState` does for the toolbar, which has a section of its own, whatever number the wrapper is given.
     void LoadWrappedToolBar(LPCTSTR profile);
 
+    static constexpr CRect kUsualRect{30, 30, 180, 180};
+    CRect m_rectInitial = kUsualRect;  ///< it is created with this, and first floats there if another one is set
     DWORD m_dwAlignmentOfPlainWindows = CBRS_ALIGN_ANY;
     /// The object goes with its window, as those do that a tabbed bar makes.
     bool m_bAutoDelete = false;

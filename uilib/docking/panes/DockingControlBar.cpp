@@ -226,6 +226,9 @@ BOOL CZavuDockingControlBar::IsVisible() const {
 }
 
 void CZavuDockingControlBar::OnPressCloseButton() {
+    if (!CanBeClosed()) {
+        return;
+    }
     const CZavuWeakPtr self(this);
     auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));
     if ((frame && frame->SendMessage(ROVA_ON_PRESS_CLOSE_BUTTON, 0, reinterpret_cast<LPARAM>(this)) != 0) || !self) {
@@ -298,7 +301,8 @@ void CZavuDockingControlBar::Serialize(CArchive& archive) {
     CZavuBaseControlBar::Serialize(archive);
     if (archive.IsStoring()) {
         UpdateRecentPlace();
-        archive << recentDockInfo.m_rectFloating << recentDockInfo.GetRecentDockedRect(TRUE) << bRecentFloating;
+        // Its size where it is now, docked or in a floating frame.
+        archive << GetFloatingRect() << recentDockInfo.GetRecentDockedRect(!GetParentMiniFrame()) << bRecentFloating;
         return;
     }
     recentDockInfo.m_rectFloating = CZavuLayoutReading::ReadFloatingRect(archive);

@@ -65,7 +65,8 @@ public:
     // ---- docking ----
 
     BOOL CanAcceptBar(const CZavuBaseControlBar* bar) const override;
-    BOOL CanBeAttached() const override { return TRUE; }
+    /// Tabs are known by their ids.
+    BOOL CanBeAttached() const override { return !IsNonTabbedPane() || GetDlgCtrlID() != -1; }
     virtual BOOL CanDockToWindow(CZavuMiniFrameWnd* frame) const;
     /// Beside a new slider: inside the panes that are there, or at the outer edge. Of the rectangle the size counts.
     BOOL DockToFrameWindow(DWORD alignment, const RECT* rect = nullptr, DWORD dockFlags = 1,

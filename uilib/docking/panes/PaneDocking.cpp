@@ -133,7 +133,7 @@ BOOL CZavuDockingControlBar::OnBeforeFloat(CRect&, int method) {
 
 void CZavuDockingControlBar::FloatAfterRefusal() {
     MoveInto(GetDockSite());
-    if (!FloatControlBar(recentDockInfo.m_rectFloating)) {
+    if (!FloatControlBar(GetFloatingRect())) {
         ShowWindow(SW_SHOWNA);
         DockToFrameWindow(recentDockInfo.m_dwAlignment);
     }
@@ -309,7 +309,7 @@ CZavuBaseTabbedBar* CZavuDockingControlBar::CreateTabbedControlBar() {
     bar->SetOwner(GetDockSite());
     bar->pDockSite = GetDockSite();
     bar->nDockingMode = nDockingMode;
-    bar->recentDockInfo.m_rectFloating = recentDockInfo.m_rectFloating;
+    bar->recentDockInfo.CopyFloatingRect(recentDockInfo);
     bar->recentDockInfo.m_dwAlignment = recentDockInfo.m_dwAlignment;
     for (const BOOL docked : {TRUE, FALSE}) {
         bar->recentDockInfo.GetRecentDockedRect(docked) = recentDockInfo.GetRecentDockedRect(docked);

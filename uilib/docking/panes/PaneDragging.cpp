@@ -73,7 +73,7 @@ void CZavuDockingControlBar::DragImmediately(CPoint cursor) {
         tabs->DetachTab(kDockByMouse);
     } else {
         StoreRecentDockSiteInfo();
-        FloatControlBar(recentDockInfo.m_rectFloating, kDockByMouse);
+        FloatControlBar(GetFloatingRect(), kDockByMouse);
     }
 }
 

@@ -64,7 +64,23 @@ void CZavuTabbedControlBar::ResetTabs() {
     }
 }
 
+BOOL CZavuTabbedControlBar::CanBeClosed() const {
+    const auto* const active = dynamic_cast<CZavuBaseControlBar*>(m_pTabWnd ? m_pTabWnd->GetActiveWnd() : nullptr);
+    return CZavuBaseTabbedBar::CanBeClosed() && (!active || active->CanBeClosed());
+}
+
+void CZavuTabbedControlBar::OnTabNotify(int tab) {
+    CZavuBaseTabbedBar::OnTabNotify(tab);
+    if (const CZavuCaptionButton* const button = FindButtonByHitCode(kHitClose);
+        button && GetCaptionHeight() > 0 && button->m_bInvisible == CanBeClosed()) {
+        Reframe();
+    }
+}
+
 void CZavuTabbedControlBar::OnPressCloseButton() {
+    if (!CanBeClosed()) {
+        return;
+    }
     const CZavuWeakPtr self(this);
     const CZavuWeakPtr<CWnd> active = m_pTabWnd ? m_pTabWnd->GetActiveWnd() : nullptr;
     auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));

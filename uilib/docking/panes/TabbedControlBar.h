@@ -15,6 +15,8 @@ public:
 
     /// Hides the active tab, and the bar with the last one.
     void OnPressCloseButton() override;
+    /// As long as its active tab can.
+    BOOL CanBeClosed() const override;
     void GetTabArea(CRect& top, CRect& bottom) const override;
     BOOL IsTabLocationBottom() const override;
     /// Not its only tab.
@@ -30,6 +32,7 @@ public:
     static CRuntimeClass* m_pTabWndClass;  ///< a `CZavuTabWnd`
 
 protected:
+    void OnTabNotify(int tab) override;
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
     DECLARE_MESSAGE_MAP()

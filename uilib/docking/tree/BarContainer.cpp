@@ -131,6 +131,15 @@ int CZavuBarContainer::GetNodeCount() const {
     return count;
 }
 
+void CZavuBarContainer::GetNodes(std::vector<CZavuBarContainer*>& nodes) {
+    nodes.push_back(this);
+    for (const Side& side : m_sides) {
+        if (side.node) {
+            side.node->GetNodes(nodes);
+        }
+    }
+}
+
 int CZavuBarContainer::GetTotalRefCount() const {
     int count = m_nRefCount;
     for (const Side& side : m_sides) {
@@ -302,17 +311,6 @@ void CZavuBarContainer::ReleaseChildren() {
     }
 }
 
-void CZavuBarContainer::RemoveNonValidBars() {
-    for (Side& side : m_sides) {
-        if (m_pManager && !m_pManager->CheckBar(side.pane)) {
-            side.pane = nullptr;
-        }
-        if (side.node) {
-            side.node->RemoveNonValidBars();
-        }
-    }
-}
-
 // ---- saved form ----
 
 void CZavuBarContainer::Serialize(CArchive& archive) {
@@ -402,7 +400,7 @@ CZavuDockingControlBar* CZavuBarContainer::LoadTabbedBar(CArchive& archive, std:
     read->SetAutoDelete(FALSE);
     DWORD style = 0;
     archive >> style;
-    // The archive has said where the bar floated; creation would put its own rectangle there.
+    // The archive has said where the bar floated, and its place there; creation would put its own rectangle there.
     const CRect floating = read->recentDockInfo.m_rectFloating;
     style = (style & WS_VISIBLE) | WS_CHILD | CBRS_FLOAT_MULTI | read->GetCurrentAlignment();
     CZavuLayoutReading::Require(
@@ -414,6 +412,7 @@ CZavuDockingControlBar* CZavuBarContainer::LoadTabbedBar(CArchive& archive, std:
     bar->SetStateLoaded(TRUE);
     bar->bRestoredFromArchive = TRUE;
     bar->recentDockInfo.m_rectFloating = floating;
+    bar->recentDockInfo.GetRecentDockedRect(FALSE) = bar->rectRecentDockedLoaded;
     bar->SerializeTabWnd(archive);
     return bar;
 }

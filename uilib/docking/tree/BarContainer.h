@@ -58,6 +58,8 @@ public:
     /// The slider lies, and the sides are above one another.
     BOOL IsHorizontal() const;
     int GetNodeCount() const;
+    /// Appends the subtree, each node before those on its sides.
+    void GetNodes(std::vector<CZavuBarContainer*>& nodes);
     int GetTotalRefCount() const;
     virtual int GetContainerRank() const;
     virtual void GetWindowRect(CRect& rect, BOOL ignoreVisibility = FALSE) const;
@@ -91,7 +93,6 @@ public:
     /// A node that nobody remembers and that splits nothing leaves the tree; its child takes its place.
     void ReleaseEmptyContainer();
     void ReleaseEmptyContainers();
-    void RemoveNonValidBars();
     /// Disposes of the subtree and destroys its sliders.
     void ReleaseChildren();
 
@@ -100,6 +101,9 @@ public:
     /// The windows fill the rectangle afterwards.
     virtual void ResizeContainer(CRect rect, HDWP& batch, BOOL repaint = FALSE);
     void UpdatePercentages();
+    /// Of the two sides, when both last showed something; 0 if they never did.
+    const std::pair<int, int>& GetFormerExtents() const { return m_formerExtents; }
+    void SetFormerExtents(const std::pair<int, int>& extents) { m_formerExtents = extents; }
     /// Moves the sides, not the slider. Answers the offset.
     virtual int OnMoveInternalSlider(int offset, HDWP& batch);
     virtual void ResizePart(int offset, BOOL leftPart, HDWP& batch);
@@ -154,6 +158,8 @@ private:
     /// What shows next to `rect`, a pane's former place on the screen, grows into it.
     void GiveRoomAway(const CRect& rect);
     void PlaceReturningPane(CZavuDockingControlBar* pane, bool left);
+    /// Of a side that comes back into the room of the other one: as large a part of it as before.
+    int GetReturningExtent(int room, bool isFirst, int percent) const;
     /// Measures the whole subtree in one walk, for the layout that follows.
     std::optional<CRect> MeasureSubtree();
     void ForgetMeasures();
@@ -171,6 +177,7 @@ private:
     CZavuBarContainer* m_pParent = nullptr;
     CZavuBarContainerManager* m_pManager;
     int m_nPercent = 50;  ///< of the parent
+    std::pair<int, int> m_formerExtents;
     docking::SizesThroughLooks<std::tuple<int, int, int>> m_looks;  ///< of the node and of its sides
     int m_nRefCount = 0;
     bool m_bDisposed = false;

@@ -169,6 +169,7 @@ void CZavuBarContainer::ResizeContainer(CRect rect, HDWP& batch, BOOL repaint) {
         PlaceSide(m_sides[1], rects.second, batch, repaint);
         m_sides[0].SetPercent(split.percent);
         m_sides[1].SetPercent(100 - split.percent);
+        m_formerExtents = {split.first, ExtentOf(rects.second.Size(), isStacked)};
         if (CZavuSlider* const slider = m_slider) {
             batch = slider->MoveBarWindow(rects.slider, TRUE, batch);
         }
@@ -226,6 +227,13 @@ void CZavuBarContainer::GiveRoomAway(const CRect& rect) {
     ::EndDeferWindowPos(batch);
 }
 
+int CZavuBarContainer::GetReturningExtent(int room, bool isFirst, int percent) const {
+    const auto [first, second] = m_formerExtents;
+    return first > 0 && second > 0
+               ? ::MulDiv(std::max(room - GetSliderWidth(), 0), isFirst ? first : second, first + second)
+               : ReturningExtent(room, percent, isFirst, GetSliderWidth());
+}
+
 void CZavuBarContainer::PlaceReturningPane(CZavuDockingControlBar* pane, bool left) {
     CZavuRecentDockInfo& recent = pane->recentDockInfo;
     const bool docked = IsDockedSide();
@@ -246,7 +254,7 @@ void CZavuBarContainer::PlaceReturningPane(CZavuDockingControlBar* pane, bool le
     const int whole = ExtentOf(room.Size(), isStacked);
     const int free = std::max(whole - width, 0);
     const int own = std::min(
-        std::max(ReturningExtent(whole, percent, isFirst, width), ExtentOf(pane->GetMinSize(), isStacked)), free);
+        std::max(around->GetReturningExtent(whole, isFirst, percent), ExtentOf(pane->GetMinSize(), isStacked)), free);
     const SplitRects rects = DivideRect(room, isStacked, isFirst ? own : free - own, width);
 
     HDWP batch = ::BeginDeferWindowPos(around->GetNodeCount());

@@ -592,20 +592,6 @@ bool CZavuBarContainerManager::CanBeSaved(const CZavuDockingControlBar* pane) {
     return pane && (pane->GetDlgCtrlID() != kNoId || (tabbed && tabbed->FindBarByTabNumber(0)));
 }
 
-BOOL CZavuBarContainerManager::CheckBar(CZavuDockingControlBar* pane) {
-    if (CanBeSaved(pane)) {
-        return TRUE;
-    }
-    m_panes.Remove(pane);
-    return FALSE;
-}
-
-void CZavuBarContainerManager::RemoveNonValidBars() {
-    if (m_pRoot) {
-        m_pRoot->RemoveNonValidBars();
-    }
-}
-
 void CZavuBarContainerManager::StorePaneID(CArchive& archive, const CZavuDockingControlBar* pane) {
     archive << pane->GetDlgCtrlID();
     if (pane->GetDlgCtrlID() == kNoId) {
@@ -668,6 +654,11 @@ void CZavuBarContainerManager::FetchLoadedTabs(CZavuDockingControlBar* pane) {
     if (bar->GetTabsNum() > 0) {
         bar->ApplyTabOrder(FALSE);
     }
+    // The layout does not tell where a group that floats was docked, but its tabs know their places.
+    if (CZavuDockingControlBar* const tab = m_pDefaultSlider ? nullptr : bar->GetTabPanes().GetHead()) {
+        bar->recentDockInfo.m_dwAlignment = tab->recentDockInfo.m_dwAlignment;
+        bar->recentDockInfo.GetRecentDockedRect(TRUE) = tab->recentDockInfo.GetRecentDockedRect(TRUE);
+    }
 }
 
 void CZavuBarContainerManager::FetchLoadedPanes() {
@@ -684,9 +675,9 @@ void CZavuBarContainerManager::FetchLoadedPanes() {
             pane->recentDockInfo.m_dwAlignment = pane->GetCurrentAlignment();
         }
         pane->EnableCaption(TRUE);
-        // In a floating frame the saved rectangles count from the dock site's corner; only their sizes matter there.
-        const bool hasRect = pane->IsStateLoaded() && !pane->rectRecentDockedLoaded.IsRectNull();
-        pane->SetBarRect(hasRect ? pane->rectRecentDockedLoaded : RectInParent(pane),
+        const CRect saved =
+            m_pDefaultSlider ? pane->rectRecentDockedLoaded : pane->recentDockInfo.GetRecentDockedRect(FALSE);
+        pane->SetBarRect(pane->IsStateLoaded() && !saved.IsRectNull() ? saved : RectInParent(pane),
                          kPlaceOnly | (isVisible ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
     }
     for (CZavuDockingControlBar* pane : m_panes) {

@@ -112,13 +112,10 @@ public:
     void Serialize(CArchive& archive) override;
     /// Fetches the listed panes from there, and gives them their saved sizes, tabs and visibility.
     void FetchLoadedPanes();
-    void RemoveNonValidBars();
     /// It has an id, or a tab that has one.
     static bool CanBeSaved(const CZavuDockingControlBar* pane);
     /// Its id; for a tabbed bar -1 and the id of its first tab.
     static void StorePaneID(CArchive& archive, const CZavuDockingControlBar* pane);
-    /// A pane that cannot be saved leaves the list.
-    BOOL CheckBar(CZavuDockingControlBar* pane);
 
 private:
     CZavuDockManager* GetDockManager() const;

@@ -1,0 +1,118 @@
+#include "uilib/docking/manager/RecentPlaces.h"
+
+#include "platform/base/objects/Archive.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/manager/LayoutReading.h"
+#include "uilib/docking/panes/BaseTabbedBar.h"
+#include "uilib/docking/tree/BarContainer.h"
+#include "uilib/docking/tree/BarContainerManager.h"
+#include "uilib/docking/tree/Slider.h"
+
+namespace {
+
+using Nodes = std::vector<CZavuBarContainer*>;
+
+Nodes NodesOf(const CZavuSlider* block) {
+    Nodes nodes;
+    block->GetContainerManager()->GetRootContainer()->GetNodes(nodes);
+    return nodes;
+}
+
+bool IsInBlock(const CZavuDockingControlBar* pane) {
+    const CZavuDockingControlBar* const tabbedBar = pane->GetParentTabbedBar();
+    const CZavuDockingControlBar* const holder = tabbedBar ? tabbedBar : pane;
+    return holder->GetDefaultSlider() && !holder->IsAutoHideMode();
+}
+
+}  // namespace
+
+void CZavuRecentPlaces::Record(const Blocks& blocks, const CZavuPaneList& panes) {
+    std::vector<Nodes> trees;
+    for (const CZavuSlider* block : blocks) {
+        trees.push_back(NodesOf(block));
+        auto& extents = m_extents.emplace_back();
+        for (const CZavuBarContainer* node : trees.back()) {
+            extents.push_back(node->GetFormerExtents());
+        }
+    }
+    for (CZavuDockingControlBar* pane : panes) {
+        CZavuRecentDockInfo& recent = pane->recentDockInfo;
+        const CZavuBarContainer* const place = recent.GetRecentContainer(TRUE);
+        const CZavuBarContainer* const node = place ? place : recent.GetRecentTabContainer(TRUE);
+        if (!node || IsInBlock(pane) || !CZavuBarContainerManager::CanBeSaved(pane)) {
+            continue;
+        }
+        for (std::size_t block = 0; block < trees.size(); ++block) {
+            const auto found = std::ranges::find(trees[block], node);
+            if (found == trees[block].end()) {
+                continue;
+            }
+            const auto* const tabbed = dynamic_cast<const CZavuBaseTabbedBar*>(pane);
+            const CWnd* const firstTab = tabbed ? tabbed->FindBarByTabNumber(0) : nullptr;
+            m_homes.push_back({pane->GetDlgCtrlID(), firstTab ? firstTab->GetDlgCtrlID() : -1, static_cast<int>(block),
+                               static_cast<int>(found - trees[block].begin()), place == nullptr,
+                               recent.IsRecentLeftBar(TRUE), recent.GetRecentPercent(TRUE),
+                               recent.GetRecentDockedRect(TRUE)});
+        }
+    }
+}
+
+void CZavuRecentPlaces::Restore(const Blocks& blocks, const CZavuDockManager& manager) const {
+    std::vector<CZavuSlider*> sliders;
+    std::vector<std::vector<CZavuContainerRef>> trees;
+    for (CZavuSlider* block : blocks) {
+        sliders.push_back(block);
+        auto& tree = trees.emplace_back();
+        for (CZavuBarContainer* node : NodesOf(block)) {
+            // As long as all are held, none is cleared away as unused.
+            tree.emplace_back(node);
+        }
+        const std::size_t index = trees.size() - 1;
+        for (std::size_t node = 0; index < m_extents.size() && node < tree.size() && node < m_extents[index].size();
+             ++node) {
+            tree[node].Get()->SetFormerExtents(m_extents[index][node]);
+        }
+    }
+    for (const Home& home : m_homes) {
+        const UINT id = static_cast<UINT>(home.paneId == -1 ? home.firstTabId : home.paneId);
+        auto* pane = dynamic_cast<CZavuDockingControlBar*>(manager.FindBarByID(id, TRUE));
+        pane = pane && home.paneId == -1 ? pane->GetParentTabbedBar() : pane;
+        const auto block = static_cast<std::size_t>(home.block);
+        const auto node = static_cast<std::size_t>(home.node);
+        if (pane && !IsInBlock(pane) && block < trees.size() && node < trees[block].size()) {
+            pane->recentDockInfo.SetDockedPlace(sliders[block], trees[block][node], home.isTab, home.isFirst,
+                                                home.percent, home.rect);
+        }
+    }
+}
+
+void CZavuRecentPlaces::Serialize(CArchive& archive) {
+    if (archive.IsStoring()) {
+        archive << static_cast<int>(m_extents.size());
+        for (const auto& block : m_extents) {
+            archive << static_cast<int>(block.size());
+            for (const auto& [first, second] : block) {
+                archive << first << second;
+            }
+        }
+        archive << static_cast<int>(m_homes.size());
+        for (const Home& home : m_homes) {
+            archive << home.paneId << home.firstTabId << home.block << home.node << home.isTab << home.isFirst
+                    << home.percent << home.rect;
+        }
+        return;
+    }
+    for (int blocks = CZavuLayoutReading::ReadCount(archive); blocks > 0; --blocks) {
+        auto& block = m_extents.emplace_back();
+        for (int nodes = CZavuLayoutReading::ReadCount(archive); nodes > 0; --nodes) {
+            auto& [first, second] = block.emplace_back();
+            archive >> first >> second;
+        }
+    }
+    for (int homes = CZavuLayoutReading::ReadCount(archive); homes > 0; --homes) {
+        Home& home = m_homes.emplace_back();
+        archive >> home.paneId >> home.firstTabId >> home.block >> home.node >> home.isTab >> home.isFirst >>
+            home.percent;
+        home.rect = CZavuLayoutReading::ReadRect(archive);
+    }
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "platform/base/Geometry.h"
+#include "platform/base/objects/Object.h"
+#include "uilib/docking/WindowList.h"
+
+class CZavuBarContainerManager;
+class CZavuDockManager;
+class CZavuSlider;
+
+/// Stands beside a saved layout, and tells where the panes that are not docked go back to: to which side of which node
+/// in the blocks at the frame's edges. The layout keeps those nodes, and their blocks, although they are empty.
+class CZavuRecentPlaces : public CObject {
+public:
+    using Blocks = CZavuWindowList<CZavuSlider>;
+
+    /// `blocks` are those of the layout, in its order.
+    void Record(const Blocks& blocks, const CZavuPaneList& panes);
+    /// Once all panes are where the layout has them. A pane that it has docked needs no such memory.
+    void Restore(const Blocks& blocks, const CZavuDockManager& manager) const;
+    void Serialize(CArchive& archive) override;
+
+private:
+    struct Home {
+        int paneId = -1;
+        int firstTabId = -1;  ///< of a tabbed bar without an id
+        int block = 0;
+        int node = 0;
+        BOOL isTab = FALSE;
+        BOOL isFirst = TRUE;
+        int percent = 0;
+        CRect rect;
+    };
+
+    std::vector<Home> m_homes;
+    /// Of the two sides of each node, block by block: a pane that comes back gets its former share.
+    std::vector<std::vector<std::pair<int, int>>> m_extents;
+};
