@@ -401,6 +401,8 @@ TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
         // The toolbar's own menu lists what the program offers.
         const auto customize = [&](std::initializer_list<int> keys) {
             UseMenu(ribbon, toolbar.GetCustomizeButton()->rect.CenterPoint(), desktop::MouseButton::Left, keys);
+            EXPECT_EQ(::GetCapture(), nullptr);
+            EXPECT_FALSE(toolbar.GetCustomizeButton()->IsPressed());
             return toolbar.GetCommands();
         };
         EXPECT_EQ(customize({VK_DOWN, VK_DOWN, VK_RETURN}), (Ids{2001, 1100}));

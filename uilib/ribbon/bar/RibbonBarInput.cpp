@@ -104,9 +104,12 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
         return;
     }
     OnMouseMove(keys, point);
+    mousePress.Note(*this);
+    // Some elements show a menu that is over, with the press, when they return.
+    const auto isOver = [this] { return !mousePress.IsHeldDown() && !CZavuPopupMenu::GetActiveMenu(); };
     if (const CZavuWeakPtr<CZavuBaseRibbonElement> hit = HitTest(point)) {
         hit->OnLButtonDown(point);
-        if (!alive || !hit) {
+        if (!alive || !hit || isOver()) {
             return;
         }
         hit->bPressed = TRUE;
@@ -128,7 +131,7 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
         pPressed = pressed;
     }
     // A menu that has opened gets the mouse, so that one stroke opens it and chooses.
-    if (!pPressed || CZavuPopupMenu::GetActiveMenu()) {
+    if (!pPressed || isOver() || CZavuPopupMenu::GetActiveMenu()) {
         return;
     }
     mousePress.Begin(*this);
