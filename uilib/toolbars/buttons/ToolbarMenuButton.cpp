@@ -201,18 +201,19 @@ bool CZavuToolbarMenuButton::AppendTo(HMENU menu) const {
 }
 
 void CZavuToolbarMenuButton::RemoveItems(UINT command) {
+    const auto eraseAt = [this](std::size_t at) { subItems.erase(subItems.begin() + static_cast<std::ptrdiff_t>(at)); };
     for (std::size_t at = 0; at < subItems.size();) {
         subItems[at]->RemoveItems(command);
         if (subItems[at]->nCommandId != command) {
             ++at;
             continue;
         }
-        const auto next = subItems.erase(subItems.begin() + static_cast<std::ptrdiff_t>(at));
+        eraseAt(at);
         const bool startsGroup = at == 0 || subItems[at - 1]->IsSeparator();
-        if (startsGroup && next != subItems.end() && (*next)->IsSeparator()) {
-            subItems.erase(next);
-        } else if (startsGroup && next == subItems.end() && at > 0) {
-            subItems.pop_back();
+        if (startsGroup && at < subItems.size() && subItems[at]->IsSeparator()) {
+            eraseAt(at);
+        } else if (startsGroup && at > 0 && at == subItems.size()) {
+            eraseAt(--at);
         }
     }
 }
