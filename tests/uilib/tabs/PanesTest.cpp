@@ -921,7 +921,7 @@ TEST_F(OutlookBarTest, APageGoesBackToItsOriginalButtons) {
     EXPECT_EQ(page.GetButton(0)->GetImage(), picture);
 
     page.RemoveButton(0);
-    same.pop_back();
+    same.erase(same.end() - 1);
     EXPECT_TRUE(page.MergeWithOriginalItems(same)) << "the program has got other buttons since";
     EXPECT_EQ(commands(), (Commands{100, 101, 102}));
 }
