@@ -177,6 +177,14 @@ void GlyphCache::SetMetrics(const LOGFONT& description, int emSize) {
     metrics_.tmCharSet = face_ ? ANSI_CHARSET : SYMBOL_CHARSET;
 }
 
+namespace {
+
+bool IsControl(WCHAR character) {
+    return character < u' ' || character == 0x7F;
+}
+
+}  // namespace
+
 const desktop::Glyph* GlyphCache::Load(WCHAR character) {
     auto& page = pages_[character >> 8];
     if (!page) {
@@ -189,7 +197,7 @@ const desktop::Glyph* GlyphCache::Load(WCHAR character) {
         entry.glyph.mask.top = -ascent_;
     } else if (NeedsShaping(character)) {
         entry.isShaped = true;
-    } else if (character < u' ' || character == 0x7F) {
+    } else if (IsControl(character)) {
         // Control characters take room but have no picture.
         entry.glyph.advance = face_->MakeGlyph(u' ').advance;
     } else {
@@ -206,7 +214,9 @@ const desktop::ShapedText& GlyphCache::Shape(std::u16string_view text, bool isRi
         if (shaped_.size() >= kKeptTexts) {
             shaped_.clear();
         }
-        found = shaped_.emplace(std::move(key), face_->Shape(text, isRightToLeft)).first;
+        std::u16string shown(text);
+        std::ranges::replace_if(shown, IsControl, u' ');
+        found = shaped_.emplace(std::move(key), face_->Shape(shown, isRightToLeft)).first;
     }
     return found->second;
 }

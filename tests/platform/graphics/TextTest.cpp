@@ -83,6 +83,13 @@ TEST_F(TextTest, MeasuredAndPaintedTextAgree) {
     }
 }
 
+TEST_F(TextTest, AControlCharacterIsAsWideAsABlankInAnyScript) {
+    for (const std::u16string_view letter : {u"a", u"\u05d0"}) {
+        const std::u16string text(letter);
+        EXPECT_EQ(WidthOf(text + u'\t' + text), WidthOf(text + u' ' + text));
+    }
+}
+
 TEST_F(TextTest, TheLetterAfterAnAmpersandIsMarkedInEitherReadingOrder) {
     for (const UINT order : std::initializer_list<UINT>{0, DT_RTLREADING}) {
         Clear();
