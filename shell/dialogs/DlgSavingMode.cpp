@@ -206,5 +206,6 @@ void CDlgSavingMode::OnDrawItem(int id, LPDRAWITEMSTRUCT item) {
             ::LoadImage(AfxGetResourceHandle(), MAKEINTRESOURCE(IDI_HINT), IMAGE_ICON, size, size, LR_DEFAULTCOLOR));
     }
     ::FillRect(item->hDC, &item->rcItem, ::GetSysColorBrush(COLOR_BTNFACE));
-    ::DrawIconEx(item->hDC, 0, 1, m_hHint, size, size, 0, nullptr, DI_NORMAL);
+    const CSize room = CRect(item->rcItem).Size() - CSize(size, size);
+    ::DrawIconEx(item->hDC, room.cx / 2, room.cy / 2, m_hHint, size, size, 0, nullptr, DI_NORMAL);
 }

@@ -9,7 +9,7 @@ IMPLEMENT_DYNCREATE(CChilyZAVUVisualManager2007, CMFCVisualManagerOffice2007)
 namespace {
 
 constexpr COLORREF kWhite = RGB(255, 255, 255);
-constexpr int kNarrowestWithLogo = 400;
+constexpr int kNarrowestWithLogo = 560;  ///< in less room it would lie on the buttons
 
 // The frame's; it outlives every drawing of its bars.
 const CBasePane* menuBarOfFrame = nullptr;

@@ -44,7 +44,7 @@ int CMorlithLeftTreeView::OnCreate(LPCREATESTRUCT create) {
     }
     constexpr DWORD kStyle = WS_CHILD | WS_VISIBLE | WS_TABSTOP | TVS_HASBUTTONS | TVS_HASLINES | TVS_LINESATROOT |
                              TVS_DISABLEDRAGDROP | TVS_SHOWSELALWAYS | TVS_CHECKBOXES;
-    if (!m_wndTree.Create(kStyle, CRect(10, 10, 300, 100), this, kTreeId)) {
+    if (!m_wndTree.Create(kStyle, CRect(), this, kTreeId)) {
         return -1;
     }
     m_wndTree.SetWindowText(u"SQL Database Objects");

@@ -50,12 +50,11 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
     m_btnStop.Create(u"Stop", kButton, nowhere, this, ID_STOP_PROCESS);
     m_btnReload.Create(u"Refresh", kButton, nowhere, this, ID_PAGE_RELOAD);
 
-    const CRect place(0, 0, 400, 200);
-    if (!m_wndList.Create(LVS_REPORT | LVS_SHOWSELALWAYS | WS_CHILD | WS_VISIBLE | WS_HSCROLL | WS_TABSTOP, place, this,
-                          kContentId) ||
+    if (!m_wndList.Create(LVS_REPORT | LVS_SHOWSELALWAYS | WS_CHILD | WS_VISIBLE | WS_HSCROLL | WS_TABSTOP, nowhere,
+                          this, kContentId) ||
         !m_wndScript.Create(ES_MULTILINE | ES_AUTOVSCROLL | ES_AUTOHSCROLL | ES_READONLY | WS_VSCROLL | WS_HSCROLL |
                                 WS_CHILD | WS_TABSTOP,
-                            place, this, kContentId)) {
+                            nowhere, this, kContentId)) {
         return -1;
     }
     m_wndLoss.Create(this, kLossId);
