@@ -13,6 +13,7 @@
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/tasks/TaskPaneMiniFrameWnd.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 PushButtonFacts FactsOf(CZavuButtonState* button) {
@@ -53,6 +54,10 @@ bool HasDialogColors(const CZavuCalculator* calculator) {
 bool HasBackgroundImage(const CWnd* bar) {
     const auto* const page = dynamic_cast<const CZavuOutlookBarPane*>(bar);
     return page && page->HasBackImage();
+}
+
+bool IsOnToolBar(const CZavuToolbarComboBoxButton* box) {
+    return box && !box->m_bStandalone && !box->m_bOfRibbonEdit;
 }
 
 ToolButtonFacts FactsOf(const CZavuToolbarButton* button) {

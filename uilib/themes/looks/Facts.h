@@ -10,6 +10,7 @@ class CZavuGridCtrl;
 class CZavuMiniFrameWnd;
 class CZavuPlannerView;
 class CZavuToolbarButton;
+class CZavuToolbarComboBoxButton;
 
 // What several looks read of the things they draw.
 
@@ -46,6 +47,9 @@ bool HasDialogColors(const CWnd* bar);
 bool HasDialogColors(const CZavuCalculator* calculator);
 /// A page of the outlook bar with a picture of its own behind its buttons.
 bool HasBackgroundImage(const CWnd* bar);
+
+/// Not one that only stands for a dialog's box or for a part of the ribbon, which have frames of their own.
+bool IsOnToolBar(const CZavuToolbarComboBoxButton* box);
 
 struct ToolButtonFacts {
     UINT style = 0;

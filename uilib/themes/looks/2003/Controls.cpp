@@ -105,6 +105,8 @@ void CZavuVisualManager2003::OnDrawComboBorder(CDC* dc, CRect rect, BOOL disable
         CZavuVisualManagerXP::OnDrawComboBorder(dc, rect, disabled, dropped, highlighted, comboButton);
     } else if (!disabled && (dropped || highlighted)) {
         Outline(dc, Deflated(rect, 1, 1), m_clrHighlightBorder);
+    } else if (IsOnToolBar(comboButton)) {
+        Outline(dc, Deflated(rect, 1, 1), GlobalData().clrBarShadow);
     }
 }
 

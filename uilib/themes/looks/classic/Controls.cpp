@@ -5,6 +5,7 @@
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/looks/Facts.h"
 
 namespace {
 
@@ -245,8 +246,12 @@ BOOL CZavuVisualManager::OnDrawCalculatorDisplay(CDC* dc, CRect rect, const CStr
 }
 
 void CZavuVisualManager::OnDrawComboBorder(CDC* dc, CRect rect, BOOL, BOOL dropped, BOOL highlighted,
-                                           CZavuToolbarComboBoxButton*) {
+                                           CZavuToolbarComboBoxButton* comboButton) {
     if (!dropped && !highlighted && !GlobalData().IsHighContrast()) {
+        if (IsOnToolBar(comboButton)) {
+            rect.DeflateRect(1, 1);
+            DrawFrame(dc, rect, GlobalData().clrBarShadow);
+        }
         return;
     }
     if (m_bFlatMenuButtons) {

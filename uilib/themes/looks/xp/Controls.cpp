@@ -114,9 +114,11 @@ BOOL CZavuVisualManagerXP::OnDrawCalculatorDisplay(CDC* dc, CRect rect, const CS
 // ---- combo boxes and dates ----
 
 void CZavuVisualManagerXP::OnDrawComboBorder(CDC* dc, CRect rect, BOOL, BOOL dropped, BOOL highlighted,
-                                             CZavuToolbarComboBoxButton*) {
+                                             CZavuToolbarComboBoxButton* comboButton) {
     if (dropped || highlighted || GlobalData().IsHighContrast()) {
         Outline(dc, Deflated(rect, 1, 1), m_clrHighlightBorder);
+    } else if (IsOnToolBar(comboButton)) {
+        Outline(dc, Deflated(rect, 1, 1), GlobalData().clrBarShadow);
     }
 }
 
