@@ -160,13 +160,13 @@ void OpenPreview(int first, int days) {
     frame->SendMessage(WM_COMMAND, ID_FILE_PRINT_PREVIEW);
 }
 
-int Monday() {
+int ThisMonday() {
     return dates::WeekStart(dates::Today(), 1);
 }
 
-const ShownWindow printedDay(u"Planner on paper: day", [](CWnd&) { OpenPreview(Monday() + 2, 1); });
-const ShownWindow printedDays(u"Planner on paper: days", [](CWnd&) { OpenPreview(Monday() + 1, 3); });
-const ShownWindow printedWeek(u"Planner on paper: week", [](CWnd&) { OpenPreview(Monday(), dates::kDaysPerWeek); });
+const ShownWindow printedDay(u"Planner on paper: day", [](CWnd&) { OpenPreview(ThisMonday() + 2, 1); });
+const ShownWindow printedDays(u"Planner on paper: days", [](CWnd&) { OpenPreview(ThisMonday() + 1, 3); });
+const ShownWindow printedWeek(u"Planner on paper: week", [](CWnd&) { OpenPreview(ThisMonday(), dates::kDaysPerWeek); });
 const ShownWindow printedMonth(u"Planner on paper: month", [](CWnd&) {
     const int month = dates::MonthOf(dates::Today());
     OpenPreview(dates::FirstDayOf(month), dates::LengthOf(month));

@@ -25,6 +25,7 @@ namespace {
 constexpr UINT kManyItems = 500;
 constexpr UINT kFirstOfMany = 5000;
 constexpr UINT_PTR kQuestionTimer = 1;
+constexpr int kEditMenu = 1;
 
 /// Opens a menu whose shadow is a window of its own.
 class Opener final : public CZavuPopupOwner {
@@ -68,7 +69,7 @@ public:
         }
         switch (m_nStep++) {
             case 0:
-                return m_menuBar.TranslateChar(MnemonicFor(u"&Edit"));
+                return m_menuBar.DropDownMenu(m_menuBar.GetButton(kEditMenu));
             case 1:
                 OpenAllLevels();
                 return true;
@@ -214,14 +215,10 @@ private:
         const CPoint at = screen == CPoint(-1, -1) ? GetMenuPlace() : screen;
         (new CZavuPopupMenu)->Create(this, at.x, at.y, TakeMenu(IDR_BARS_CONTEXT, 0));
     }
-    /// Of a menu's title that begins with it.
-    WCHAR MnemonicFor(LPCTSTR title) const {
-        const CString text = TextFor(*this, title);
-        return text[text[0] == u'&' ? 1 : 0];
-    }
     void OpenAllLevels() {
         OpenContextMenu(GetMenuPlace());
-        for (const WPARAM key : {MnemonicFor(u"&Draw"), MnemonicFor(u"&Shapes")}) {
+        // The last item has a menu, and so has the first one in that.
+        for (const WPARAM key : {VK_UP, VK_RETURN, VK_RETURN}) {
             if (CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu()) {
                 open->SendMessage(WM_KEYDOWN, key);
             }
