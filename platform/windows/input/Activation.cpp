@@ -152,8 +152,9 @@ bool Activate(HWND handle, ActivationCause cause) {
     SendMessage(handle, WM_NCACTIVATE, TRUE, other);
     SendMessage(handle, WM_ACTIVATE,
                 ActivationState(cause == ActivationCause::Mouse ? WA_CLICKACTIVE : WA_ACTIVE, handle), other);
-    if (activeWindow == handle && focusWindow && !Contains(handle, focusWindow)) {
-        ChangeFocus(nullptr);
+    // Whoever hands the keyboard to nobody inside has it himself.
+    if (activeWindow == handle && !Contains(handle, GetFocus())) {
+        ChangeFocus(IsWindowEnabled(handle) && !IsIconic(handle) ? handle : nullptr);
     }
     return activeWindow == handle;
 }

@@ -136,6 +136,17 @@ TEST(Window, FocusStaysWithTheParentThatWouldGiveItBackToAChildThatGoes) {
     }
 }
 
+TEST(Window, WhoIsActivatedHasTheFocusAlsoIfItGivesThatToNobody) {
+    Recorder recorder;
+    const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
+    const HWND other = recorder.Create("other", {.style = WS_POPUP | WS_VISIBLE});
+    SetActiveWindow(main);
+    recorder.Handle("other", WM_ACTIVATE, [](HWND, WPARAM, LPARAM) -> LRESULT { return 0; });
+    SetActiveWindow(other);
+    EXPECT_EQ(GetActiveWindow(), other);
+    EXPECT_EQ(GetFocus(), other);
+}
+
 TEST(Window, ReParentingKeepsEverythingButThePlaceInTheOrder) {
     Recorder recorder;
     const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});

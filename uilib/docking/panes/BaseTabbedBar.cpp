@@ -128,6 +128,9 @@ BOOL CZavuBaseTabbedBar::AddTab(CWnd* window, BOOL visible, BOOL setActive, BOOL
     } else if (window->GetParent() != m_pTabWnd.get()) {
         window->SetParent(m_pTabWnd.get());
     }
+    if (!window->m_hWnd || !m_pTabWnd->m_hWnd) {
+        return FALSE;  // the program has removed it on its way
+    }
     m_pTabWnd->AddTab(window, TextOf(window), -1, detachable);
     const int tab = m_pTabWnd->GetTabFromHwnd(window->m_hWnd);
     if (const HICON icon = window->GetIcon(FALSE)) {
