@@ -319,9 +319,10 @@ void CZavuEdit::OnCaptureChanged(CWnd* taker) {
 }
 
 void CZavuEdit::PressButton() {
-    SetFocus();
     m_press.Begin(*this);
-    m_bButtonPressed = true;
+    // Whoever loses the keyboard may ask the user something, which ends the press.
+    SetFocus();
+    m_bButtonPressed = static_cast<bool>(m_press);
     RedrawFrame();
 }
 

@@ -7,6 +7,7 @@
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/BarContainerManager.h"
 #include "uilib/docking/tree/Slider.h"
+#include "uilib/foundation/settings/StoredRect.h"
 
 namespace {
 
@@ -107,12 +108,14 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
         for (int nodes = CZavuLayoutReading::ReadCount(archive); nodes > 0; --nodes) {
             auto& [first, second] = block.emplace_back();
             archive >> first >> second;
+            CZavuLayoutReading::Require(IsSaneRect(CRect(0, 0, first, second)));
         }
     }
     for (int homes = CZavuLayoutReading::ReadCount(archive); homes > 0; --homes) {
         Home& home = m_homes.emplace_back();
         archive >> home.paneId >> home.firstTabId >> home.block >> home.node >> home.isTab >> home.isFirst >>
             home.percent;
+        CZavuLayoutReading::Require(home.percent >= 0 && home.percent <= 100);
         home.rect = CZavuLayoutReading::ReadRect(archive);
     }
 }

@@ -245,9 +245,12 @@ BOOL CZavuCalendar::OnSetCursor(CWnd* window, UINT hitTest, UINT message) {
 
 void CZavuCalendar::OnLButtonDown(UINT flags, CPoint point) {
     m_bSelectionChanged = false;
-    SetFocus();
     m_press.Begin(*this);
-
+    // Whoever loses the keyboard may ask the user something, which ends the press.
+    SetFocus();
+    if (!m_press) {
+        return;
+    }
     CRect caption;
     if (m_rectPrev.PtInRect(point) || m_rectNext.PtInRect(point)) {
         PressArrow(m_rectPrev.PtInRect(point) ? -1 : 1);

@@ -217,9 +217,10 @@ CRect CZavuColorPickerCtrl::GetMarkerRect() const {
 
 void CZavuColorPickerCtrl::OnLButtonDown(UINT keys, CPoint point) {
     const CZavuWeakPtr alive(this);
+    SetCapture();
+    // Whoever loses the keyboard may ask the user something, which ends the press.
     SetFocus();
-    if (alive) {
-        SetCapture();
+    if (alive && GetCapture() == this) {
         OnMouseMove(keys, point);
     }
 }
