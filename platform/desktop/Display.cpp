@@ -286,10 +286,11 @@ bool Display::State::IsDragging() const {
                                [this](MouseButton button) { return queue.IsKeyDown(VirtualKeyOf(button)); });
 }
 
-/// Null lets the pointer go.
+/// Null lets the pointer go. Under Wayland an open popup has it anyway; told to grab it, the toolkit would no longer
+/// say where it is.
 void Display::State::Grab(DisplayWindow* window) {
     grabsForDrag = false;
-    if (window != nullptr && !IsOffscreen()) {
+    if (window != nullptr && x11::IsRunning()) {
         window->setMouseGrabEnabled(true);
         grabber = window;
     } else if (grabber) {
