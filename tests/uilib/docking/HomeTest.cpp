@@ -49,32 +49,33 @@ TEST_F(HomeTest, AToolbarInADialogLeavesTheFramesThatFollowAlone) {
 }
 
 TEST_F(HomeTest, ABarFirstFloatsBesideItsPlace) {
-    bench.MoveWindow(100, 60, 680, 600);
-    for (const DWORD side : kSides) {
-        ToolBar toolBar;
-        toolBar.Create(nullptr, WS_CHILD | WS_VISIBLE | side, CRect(), &bench, 200, 0);
-        toolBar.EnableDocking(side);
-        Pane pane;
-        pane.CreateWithSize(u"New", &bench, CSize(110, 90), TRUE, 150, WS_CHILD | WS_VISIBLE | side | kTogether);
-        pane.EnableDocking(CBRS_ALIGN_ANY);
-        for (CZavuControlBar* const bar : std::initializer_list<CZavuControlBar*>{&toolBar, &pane}) {
-            bench.manager.DockControlBar(bar);
-            user::Pump();
-            const CRect docked = ScreenRectOf(bar);
-            bar->SendMessage(WM_LBUTTONDBLCLK);
-            ASSERT_TRUE(bar->IsFloating()) << side;
-            const CRect floating = ScreenRectOf(bar->GetParentMiniFrame());
-            CRect reach = docked;
-            reach.InflateRect(60, 60);
-            EXPECT_FALSE((reach & floating).IsRectEmpty())
-                << side << testing::PrintToString(floating) << " from " << testing::PrintToString(docked);
-            EXPECT_TRUE((docked & floating).IsRectEmpty()) << side;
-            EXPECT_EQ((ScreenRectOf(&bench) & floating), floating) << side;
-            DoubleClickCaption(*bar->GetParentMiniFrame());
-            EXPECT_EQ(ScreenRectOf(bar), docked) << side;
+    for (const DWORD exStyle : {DWORD{0}, DWORD{WS_EX_LAYOUTRTL}}) {
+        Workbench own(4, exStyle);
+        own.MoveWindow(100, 60, 680, 600);
+        for (const DWORD side : kSides) {
+            SCOPED_TRACE(testing::Message() << "mirrored " << exStyle << " side " << side);
+            ToolBar toolBar;
+            toolBar.Create(nullptr, WS_CHILD | WS_VISIBLE | side, CRect(), &own, 200, 0);
+            toolBar.EnableDocking(side);
+            Pane pane;
+            pane.CreateWithSize(u"New", &own, CSize(110, 90), TRUE, 150, WS_CHILD | WS_VISIBLE | side | kTogether);
+            pane.EnableDocking(CBRS_ALIGN_ANY);
+            for (CZavuControlBar* const bar : std::initializer_list<CZavuControlBar*>{&toolBar, &pane}) {
+                own.manager.DockControlBar(bar);
+                user::Pump();
+                const CRect docked = ScreenRectOf(bar);
+                bar->SendMessage(WM_LBUTTONDBLCLK);
+                ASSERT_TRUE(bar->IsFloating());
+                const CRect floating = ScreenRectOf(bar->GetParentMiniFrame());
+                CRect reach = docked;
+                reach.InflateRect(60, 60);
+                EXPECT_FALSE((reach & floating).IsRectEmpty());
+                EXPECT_TRUE((docked & floating).IsRectEmpty());
+                EXPECT_EQ((ScreenRectOf(&own) & floating), floating);
+                DoubleClickCaption(*bar->GetParentMiniFrame());
+                EXPECT_EQ(ScreenRectOf(bar), docked);
+            }
         }
-        pane.DestroyWindow();
-        toolBar.DestroyWindow();
     }
 }
 
@@ -100,31 +101,42 @@ TEST_F(HomeTest, AFloatingToolbarDocksWhereItIsLetGo) {
 }
 
 TEST_F(HomeTest, AToolbarGoesHomeToItsRow) {
-    for (const bool isRestarted : {false, true}) {
-        for (const bool sharesRow : {true, false}) {
-            SCOPED_TRACE(testing::Message() << isRestarted << sharesRow);
-            const auto owner = std::make_unique<Workbench>(0);
-            ToolBar bars[4];
-            MakeToolBars(*owner, {&bars[0], &bars[1], &bars[2], &bars[3]});
-            if (sharesRow) {
-                owner->manager.DockControlBarLeftOf(&bars[3], &bars[1]);
-            }
-            const CRect home = ScreenRectOf(&bars[1]);
-            const CRect last = ScreenRectOf(&bars[2]);
-            bars[1].FloatControlBar(CRect(300, 300, 400, 350));
-            std::unique_ptr<Workbench> next;
-            ToolBar again[4];
-            if (isRestarted) {
-                Save(*owner, {&bars[0], &bars[1], &bars[2], &bars[3]});
-                next = std::make_unique<Workbench>(0);
-                MakeToolBars(*next, {&again[0], &again[1], &again[2], &again[3]});
-                Load(*next, {&again[0], &again[1], &again[2], &again[3]});
-            }
-            ToolBar* const shown = isRestarted ? again : bars;
-            ASSERT_TRUE(shown[1].IsFloating());
-            DoubleClickCaption(*shown[1].GetParentMiniFrame());
-            EXPECT_EQ(ScreenRectOf(&shown[1]), home);
-            EXPECT_EQ(ScreenRectOf(&shown[2]), last);
+    const struct {
+        bool sharesRow;
+        bool isRestarted;
+        DWORD exStyle;
+    } cases[] = {{true, false, 0},
+                 {false, false, 0},
+                 {true, true, 0},
+                 {false, true, 0},
+                 {true, true, WS_EX_LAYOUTRTL},
+                 {false, true, WS_EX_LAYOUTRTL}};
+    for (const auto& [sharesRow, isRestarted, exStyle] : cases) {
+        SCOPED_TRACE(testing::Message() << sharesRow << isRestarted << exStyle);
+        Workbench owner(0, exStyle);
+        ToolBar bars[4];
+        MakeToolBars(owner, {&bars[0], &bars[1], &bars[2], &bars[3]});
+        if (sharesRow) {
+            owner.manager.DockControlBarLeftOf(&bars[3], &bars[1]);
+        }
+        const CRect home = ScreenRectOf(&bars[1]);
+        const CRect last = ScreenRectOf(&bars[2]);
+        bars[1].FloatControlBar(CRect(300, 300, 400, 350));
+        std::unique_ptr<Workbench> next;
+        ToolBar again[4];
+        if (isRestarted) {
+            Save(owner, {&bars[0], &bars[1], &bars[2], &bars[3]});
+            next = std::make_unique<Workbench>(0, exStyle);
+            MakeToolBars(*next, {&again[0], &again[1], &again[2], &again[3]});
+            Load(*next, {&again[0], &again[1], &again[2], &again[3]});
+        }
+        ToolBar* const shown = isRestarted ? again : bars;
+        ASSERT_TRUE(shown[1].IsFloating());
+        DoubleClickCaption(*shown[1].GetParentMiniFrame());
+        EXPECT_EQ(ScreenRectOf(&shown[1]), home);
+        EXPECT_EQ(ScreenRectOf(&shown[2]), last);
+        for (ToolBar& bar : again) {
+            bar.DestroyWindow();
         }
     }
 }
@@ -291,7 +303,7 @@ TEST_F(HomeTest, AFloatingFrameBringsItsMainFrameAlong) {
     ASSERT_EQ(CWnd::WindowFromPoint(corner), &other);
     bench[0].GetParentMiniFrame()->SetFocus();
     user::Pump();
-    EXPECT_EQ(CWnd::WindowFromPoint(corner)->GetTopLevelFrame(), &bench);
+    EXPECT_EQ(::GetAncestor(::WindowFromPoint(corner), GA_ROOT), bench.m_hWnd);
     EXPECT_TRUE(bench[0].GetParentMiniFrame()->IsChild(CWnd::WindowFromPoint(ScreenRectOf(&bench[0]).CenterPoint())));
     other.DestroyWindow();
 }
