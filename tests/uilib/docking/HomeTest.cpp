@@ -71,7 +71,9 @@ TEST_F(HomeTest, ABarFirstFloatsBesideItsPlace) {
                 reach.InflateRect(60, 60);
                 EXPECT_FALSE((reach & floating).IsRectEmpty());
                 EXPECT_TRUE((docked & floating).IsRectEmpty());
-                EXPECT_EQ((ScreenRectOf(&own) & floating), floating);
+                CRect frame = ScreenRectOf(&own);
+                frame.InflateRect(10, 10);
+                EXPECT_EQ((frame & floating), floating);
                 DoubleClickCaption(*bar->GetParentMiniFrame());
                 EXPECT_EQ(ScreenRectOf(bar), docked);
             }

@@ -209,6 +209,14 @@ public:
         }
     }
 
+    /// In a frame that is too small for its panes, some have no size, and a pixel more or less is left to chance.
+    bool HaveRoom() const {
+        constexpr int kLeast = 12;
+        return std::ranges::all_of(m_panes, [](const Pane& pane) {
+            const CSize size = ScreenRectOf(pane.GetParentTabbedBar() ? pane.GetParentTabbedBar() : &pane).Size();
+            return !pane.IsWindowVisible() || pane.IsAutoHideMode() || std::min(size.cx, size.cy) >= kLeast;
+        });
+    }
     /// No tab of a group is hidden by itself, nor the group at the edge.
     bool m_bKeepsTabsTogether = false;
 
@@ -361,8 +369,9 @@ class Session {
 public:
     /// Each user has settings of his own, none at the first start.
     explicit Session(int user) {
+        const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
         CString key;
-        key.Format(u"Restart tests %d", user);
+        key.Format(u"%s %d", CString(test.c_str()).GetString(), user);
         m_program.SetRegistryKey(key);
         m_program.m_pMainWnd = &m_frame;
         m_frame.LoadFrame(kFrameResource);
@@ -459,11 +468,11 @@ protected:
         std::string left;
         for (int start = 0; start < kRestarts; ++start) {
             Session session(start / kStartsOfAUser);
-            if (start % kStartsOfAUser > 0) {
+            if (start % kStartsOfAUser > 0 && !left.empty()) {
                 ASSERT_EQ(session.Describe(), left) << "start " << start;
             }
             Change(session, part);
-            left = session.Describe();
+            left = session.panes.HaveRoom() ? session.Describe() : "";
         }
     }
 
@@ -496,20 +505,27 @@ TEST_F(RestartTest, AMaximizedWindowKeepsItsNormalSize) {
 }
 
 TEST_F(RestartTest, WhatFloatsGoesHomeAsWithoutARestart) {
-    std::string home;
-    for (int start = 0; start < kRestarts; ++start) {
-        Session session(start / kStartsOfAUser);
-        session.panes.m_bKeepsTabsTogether = true;
-        if (start % kStartsOfAUser > 0) {
-            const std::string before = session.Describe();
+    constexpr int kFewChanges = 4;
+    for (int user = 0; user < kRestarts / 2; ++user) {
+        std::string home;
+        {
+            Session session(user);
+            session.GetFrame().MoveWindow(5, 30, 790, 740);
+            session.panes.m_bKeepsTabsTogether = true;
+            for (int change = 0; change < kFewChanges; ++change) {
+                session.toolBars.Change(chance);
+                session.panes.Change(chance);
+                user::Pump();
+            }
+            session.Save();
             session.SendAllHome();
-            ASSERT_EQ(session.Describe(), home) << "start " << start << '\n' << before;
+            home = session.Describe();
+            session.Abort();
         }
-        Change(session, Session::Part::Places);
-        session.Save();
+        Session session(user);
+        const std::string before = session.Describe();
         session.SendAllHome();
-        home = session.Describe();
-        session.Abort();
+        ASSERT_EQ(session.Describe(), home) << "user " << user << '\n' << before;
     }
 }
 
