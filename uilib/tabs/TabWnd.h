@@ -14,7 +14,9 @@ public:
     enum Style {
         Style3D = 0,
         StyleFlat = 1,
-        StyleFlatSharedScrollBar = 2,  ///< the strip carries the active window's horizontal scroll bar
+        /// The strip carries the active window's horizontal scroll bar. The window's own stays hidden until somebody
+        /// calls `ShowScrollBar` for it.
+        StyleFlatSharedScrollBar = 2,
         Style3DScrolled = 3,
         StyleSlantOverlap = 4,
         StyleSlant = 5,
@@ -64,7 +66,8 @@ public:
         SetTabCloseButtonMode(enable ? CloseButtonActive : CloseButtonNone);
     }
     void SetTabCloseButtonMode(int mode);
-    /// Tabs that do not fit are left out, and a button lists all in a menu.
+    /// Tabs that do not fit are left out, and a button lists all in a menu. Not in the styles that narrow the tabs,
+    /// which have no such button.
     void EnableActiveTabsMenu(BOOL enable = TRUE);
     void EnableNewTab(BOOL enable = TRUE) override;
     /// Only in the flat styles.

@@ -130,7 +130,13 @@ BOOL CZavuTabWnd::OnCommand(WPARAM wParam, LPARAM lParam) {
     const auto sender = reinterpret_cast<HWND>(lParam);
     const auto found = std::ranges::find(m_Buttons, sender, &CWnd::m_hWnd);
     if (found == m_Buttons.end()) {
-        return CZavuBaseTabWnd::OnCommand(wParam, lParam);
+        const CZavuWeakPtr alive(this);
+        const BOOL isHandled = CZavuBaseTabWnd::OnCommand(wParam, lParam);
+        // An edit box tells of its text and its scrolling, either of which moves the shared bar.
+        if (const CWnd* const active = alive ? GetActiveWnd() : nullptr; active && active->m_hWnd == sender) {
+            SynchronizeScrollBar();
+        }
+        return isHandled;
     }
     const CZavuTabButton* const button = *found;
     if (HIWORD(wParam) != BN_CLICKED) {
@@ -173,7 +179,7 @@ void CZavuTabWnd::OnChangeHighlightedTab(int former) {
 // ---- the menu ----
 
 void CZavuTabWnd::EnableActiveTabsMenu(BOOL enable) {
-    if (IsFlatTab() && !m_bScrollButtons) {
+    if (!m_bScrollButtons) {
         return;
     }
     m_bActiveTabsMenu = enable;

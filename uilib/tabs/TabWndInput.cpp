@@ -256,7 +256,7 @@ void CZavuTabWnd::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
     const WPARAM request = MAKEWPARAM(code, position);
     {
         const CZavuScopedValue scrolling(isScrolling, true);
-        // A list view reads the thumb from its own bar, not from the message.
+        // A list view of another make may read the thumb from its own bar, not from the message.
         if (tab->m_bListView && (code == SB_THUMBPOSITION || code == SB_THUMBTRACK)) {
             ::SendMessage(window, LVM_SCROLL,
                           static_cast<WPARAM>(static_cast<int>(position) - ::GetScrollPos(window, SB_HORZ)), 0);
@@ -265,7 +265,6 @@ void CZavuTabWnd::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
     }
     if (alive) {
         m_wndScrollBar.SetScrollPos(::GetScrollPos(window, SB_HORZ));
-        HideActiveWndScrollBar();
         GetParent()->SendMessage(ROVA_ON_HSCROLL, request);
     }
 }
@@ -274,6 +273,7 @@ BOOL CZavuTabWnd::SynchronizeScrollBar(SCROLLINFO* info) {
     if (!m_bSharedScrollBar || !m_wndScrollBar.m_hWnd) {
         return FALSE;
     }
+    HideActiveWndScrollBar();
     SCROLLINFO state = info ? *info : SCROLLINFO{};
     if (CWnd* const window = GetActiveWnd(); !info && (!window || !window->GetScrollInfo(SB_HORZ, &state) ||
                                                        state.nMin + static_cast<int>(state.nPage) >= state.nMax)) {
@@ -282,13 +282,11 @@ BOOL CZavuTabWnd::SynchronizeScrollBar(SCROLLINFO* info) {
     }
     m_wndScrollBar.EnableScrollBar(ESB_ENABLE_BOTH);
     m_wndScrollBar.SetScrollInfo(&state);
-    HideActiveWndScrollBar();
     return TRUE;
 }
 
 void CZavuTabWnd::HideActiveWndScrollBar() {
     if (CWnd* const window = m_bSharedScrollBar ? GetActiveWnd() : nullptr; window && window->m_hWnd) {
         window->ShowScrollBar(SB_HORZ, FALSE);
-        window->ModifyStyle(WS_HSCROLL, 0, SWP_FRAMECHANGED);
     }
 }

@@ -249,7 +249,9 @@ int CZavuTabWnd::GetEffectiveCloseMode() const {
 }
 
 int CZavuTabWnd::GetOverlap() const {
-    return IsRoundedStyle() ? m_nTabsHeight - kRoundedGap : ScrollsByTab() ? m_rectTabArea.Height() - kSlantGap : 0;
+    return IsRoundedStyle() ? m_nTabsHeight - GlobalData().Scale(kRoundedGap)
+           : ScrollsByTab() ? m_rectTabArea.Height() - GlobalData().Scale(kSlantGap)
+                            : 0;
 }
 
 CRect CZavuTabWnd::MakeTabRect(int left, int width) const {
@@ -259,7 +261,9 @@ CRect CZavuTabWnd::MakeTabRect(int left, int width) const {
 
 void CZavuTabWnd::MeasureTabs() {
     const int height = m_rectTabArea.Height();
-    const int shape = IsSlantOverlapStyle() ? height + 8 : IsSlantStyle() || IsRoundedStyle() ? height : 0;
+    const int shape = IsSlantOverlapStyle()                ? height + GlobalData().Scale(8)
+                      : IsSlantStyle() || IsRoundedStyle() ? height
+                                                           : 0;
     const int closeMode = GetEffectiveCloseMode();
     const bool isUpperCase = IsUpperCaseLabels();
     // Flat tabs are measured in bold, so that each can become the active one without moving the others.
@@ -460,7 +464,7 @@ void CZavuTabWnd::ScrollTo(int offset) {
 
 int CZavuTabWnd::GetScrollStep(int tab) const {
     const CRect& rect = m_Tabs[tab]->m_rect;
-    return rect.IsRectEmpty() ? 0 : rect.Width() - (m_rectTabArea.Height() - kSlantGap);
+    return rect.IsRectEmpty() ? 0 : rect.Width() - (m_rectTabArea.Height() - GlobalData().Scale(kSlantGap));
 }
 
 void CZavuTabWnd::ScrollToShow(int tab) {

@@ -82,10 +82,10 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             ScrollTo(top_ + wheel_.Turn(wParam, Shown()), left_);
             return 0;
         case WM_VSCROLL:
-            ScrollTo(ScrollTarget(Window(), SB_VERT, LOWORD(wParam)), left_);
+            ScrollTo(ScrollTarget(Window(), SB_VERT, wParam), left_);
             return 0;
         case WM_HSCROLL:
-            ScrollTo(top_, ScrollTarget(Window(), SB_HORZ, LOWORD(wParam), itemHeight_));
+            ScrollTo(top_, ScrollTarget(Window(), SB_HORZ, wParam, itemHeight_));
             return 0;
         default:
             return OnListMessage(message, wParam, lParam);

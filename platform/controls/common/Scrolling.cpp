@@ -25,13 +25,13 @@ void ShowScrollState(HWND window, int bar, int total, int page, int position, bo
     }
 }
 
-int ScrollTarget(HWND window, int bar, UINT code, int step) {
+int ScrollTarget(HWND window, int bar, WPARAM message, int step) {
     SCROLLINFO info{};
     info.cbSize = sizeof info;
     info.fMask = SIF_ALL;
     ::GetScrollInfo(window, bar, &info);
     const int page = std::max(step, static_cast<int>(info.nPage) - step);
-    switch (code) {
+    switch (LOWORD(message)) {
         case SB_LINEUP:
             return info.nPos - step;
         case SB_LINEDOWN:
@@ -42,7 +42,8 @@ int ScrollTarget(HWND window, int bar, UINT code, int step) {
             return info.nPos + page;
         case SB_THUMBTRACK:
         case SB_THUMBPOSITION:
-            return info.nTrackPos;
+            // The message has room for 16 bits. The window's own bar knows the others.
+            return LOWORD(info.nTrackPos) == HIWORD(message) ? info.nTrackPos : HIWORD(message);
         case SB_TOP:
             return info.nMin;
         case SB_BOTTOM:

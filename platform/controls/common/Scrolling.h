@@ -10,8 +10,9 @@ namespace controls {
 
 /// `page` of `total` units are shown, from `position` on. A bar that is not needed goes, or stays without use.
 void ShowScrollState(HWND window, int bar, int total, int page, int position, bool keepsBar);
-/// Where WM_HSCROLL or WM_VSCROLL with this code wants to go; may lie outside of the range.
-int ScrollTarget(HWND window, int bar, UINT code, int step = 1);
+/// Where WM_HSCROLL or WM_VSCROLL wants to go; may lie outside of the range. The message may come from another bar than
+/// the window's own.
+int ScrollTarget(HWND window, int bar, WPARAM message, int step = 1);
 
 struct RowsInView {
     int current;  ///< that has the keyboard, or -1

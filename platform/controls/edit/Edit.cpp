@@ -20,6 +20,8 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_CREATE:
             leftMargin_ = rightMargin_ = Scale(3);
+            bars_ = Style() & (WS_HSCROLL | WS_VSCROLL);
+            wraps_ = IsMultiLine() && !HasStyle(ES_AUTOHSCROLL) && !HasStyle(WS_HSCROLL);
             SetText(reinterpret_cast<const CREATESTRUCT*>(lParam)->lpszName);
             return 0;
         case WM_SETFONT:
@@ -77,7 +79,7 @@ LRESULT Edit::HandleMouse(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_HSCROLL:
         case WM_VSCROLL:
-            OnScroll(message == WM_HSCROLL ? SB_HORZ : SB_VERT, LOWORD(wParam));
+            OnScroll(message == WM_HSCROLL ? SB_HORZ : SB_VERT, wParam);
             return 0;
         default:
             return HandleText(message, wParam, lParam);

@@ -81,7 +81,7 @@ private:
     void UpdateCaret();
     void UpdateScrollBars();
     void ScrollTo(int firstLine, int left);
-    void OnScroll(int bar, UINT code);
+    void OnScroll(int bar, WPARAM message);
 
     bool ShowBalloon(const EDITBALLOONTIP& contents);
 
@@ -96,6 +96,8 @@ private:
     int rightMargin_ = 0;
     int firstLine_ = 0;
     int scrollX_ = 0;
+    DWORD bars_ = 0;      ///< WS_HSCROLL and WS_VSCROLL, as created: their state is kept while they are hidden
+    bool wraps_ = false;  ///< decided at creation, too
     int wantedX_ = -1;  ///< column that moving up and down keeps to
     BalloonTip balloon_;
     std::pair<std::size_t, std::size_t> announced_;  ///< anchor and caret, as screen readers know them

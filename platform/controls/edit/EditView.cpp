@@ -59,9 +59,8 @@ std::size_t Edit::PlaceAt(POINT point) const {
 
 void Edit::Rebuild() {
     const RECT client = Client();
-    const bool wraps = IsMultiLine() && !HasStyle(ES_AUTOHSCROLL) && !HasStyle(WS_HSCROLL);
     const int width = std::max(1, static_cast<int>(client.right) - leftMargin_ - rightMargin_);
-    lines_.Build(text_.Text(), {Font(), wraps ? width : 0, IsMultiLine(), IsPassword() ? mask_ : char16_t{}});
+    lines_.Build(text_.Text(), {Font(), wraps_ ? width : 0, IsMultiLine(), IsPassword() ? mask_ : char16_t{}});
     UpdateScrollBars();
     Invalidate();
     UpdateCaret();
@@ -112,17 +111,18 @@ void Edit::ScrollTo(int firstLine, int left) {
 }
 
 void Edit::UpdateScrollBars() {
-    if (HasStyle(WS_VSCROLL)) {
+    const DWORD bars = bars_ | Style();
+    if (bars & WS_VSCROLL) {
         ShowScrollState(Window(), SB_VERT, static_cast<int>(lines_.Count()), LinesShown(), firstLine_, true);
     }
-    if (HasStyle(WS_HSCROLL)) {
+    if (bars & WS_HSCROLL) {
         const RECT area = TextArea();
         ShowScrollState(Window(), SB_HORZ, lines_.WidestLine() + 1, area.right - area.left, scrollX_, true);
     }
 }
 
-void Edit::OnScroll(int bar, UINT code) {
-    const int position = ScrollTarget(Window(), bar, code, bar == SB_VERT ? 1 : lines_.Height());
+void Edit::OnScroll(int bar, WPARAM message) {
+    const int position = ScrollTarget(Window(), bar, message, bar == SB_VERT ? 1 : lines_.Height());
     ScrollTo(bar == SB_VERT ? position : firstLine_, bar == SB_HORZ ? position : scrollX_);
 }
 

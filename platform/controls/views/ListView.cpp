@@ -84,10 +84,10 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             ScrollTo(top_, left_ - sideWheel_.Turn(wParam, RowsShown()) * rowHeight_);
             return 0;
         case WM_VSCROLL:
-            ScrollTo(ScrollTarget(Window(), SB_VERT, LOWORD(wParam)), left_);
+            ScrollTo(ScrollTarget(Window(), SB_VERT, wParam), left_);
             return 0;
         case WM_HSCROLL:
-            ScrollTo(top_, ScrollTarget(Window(), SB_HORZ, LOWORD(wParam), rowHeight_));
+            ScrollTo(top_, ScrollTarget(Window(), SB_HORZ, wParam, rowHeight_));
             return 0;
 
         case WM_COMMAND:

@@ -93,10 +93,10 @@ LRESULT TreeView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return GiveTipText(*reinterpret_cast<NMHDR*>(lParam));
 
         case WM_VSCROLL:
-            ScrollTo(ScrollTarget(Window(), SB_VERT, LOWORD(wParam)), left_);
+            ScrollTo(ScrollTarget(Window(), SB_VERT, wParam), left_);
             return 0;
         case WM_HSCROLL:
-            ScrollTo(top_, ScrollTarget(Window(), SB_HORZ, LOWORD(wParam), Scale(8)));
+            ScrollTo(top_, ScrollTarget(Window(), SB_HORZ, wParam, Scale(8)));
             return 0;
         case WM_MOUSEWHEEL:
             if (items_.Rows().Count() <= PageRows()) {

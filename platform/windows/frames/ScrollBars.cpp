@@ -22,6 +22,16 @@ DWORD StyleOf(int bar) {
     return bar == SB_HORZ ? WS_HSCROLL : bar == SB_VERT ? WS_VSCROLL : WS_HSCROLL | WS_VSCROLL;
 }
 
+void ChangeBarStyle(HWND handle, int bar, bool show) {
+    Window* window = Find(handle);
+    const DWORD style = show ? window->style | StyleOf(bar) : window->style & ~StyleOf(bar);
+    if (style != window->style) {
+        window->style = style;
+        SetWindowPos(handle, nullptr, 0, 0, 0, 0,
+                     SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    }
+}
+
 void DrawFrameBar(HWND handle, int bar, ScrollPart pressed) {
     const Window* window = Find(handle);
     const RECT rect = window ? ScrollBarRect(*window, bar) : RECT{};
@@ -76,6 +86,7 @@ int SetScrollInfo(HWND window, int bar, LPCSCROLLINFO info, BOOL redraw) {
     if (!data) {
         return 0;
     }
+    data->isKnown = true;
     const bool changed = StoreScrollInfo(*data, *info);
     const int position = data->position;
     if (info->fMask & (SIF_RANGE | SIF_PAGE)) {
@@ -83,8 +94,8 @@ int SetScrollInfo(HWND window, int bar, LPCSCROLLINFO info, BOOL redraw) {
         const bool needed = data->CanScroll();
         if (info->fMask & SIF_DISABLENOSCROLL) {
             data->disabledArrows = needed ? ESB_ENABLE_BOTH : ESB_DISABLE_BOTH;
-        } else {
-            ShowScrollBar(window, bar, needed);
+        } else if (!needed || !data->isKeptHidden) {
+            ChangeBarStyle(window, bar, needed);
         }
     }
     if (changed && redraw) {
@@ -93,12 +104,14 @@ int SetScrollInfo(HWND window, int bar, LPCSCROLLINFO info, BOOL redraw) {
     return position;
 }
 
+/// FALSE for a bar that the window has never had.
 BOOL GetScrollInfo(HWND window, int bar, LPSCROLLINFO info) {
     if (bar == SB_CTL) {
         return SendMessage(window, SBM_GETSCROLLINFO, 0, reinterpret_cast<LPARAM>(info)) != 0;
     }
     const ScrollBarData* data = FrameBar(window, bar);
-    return data && LoadScrollInfo(*data, *info);
+    const bool isKnown = data && (data->isKnown || (Find(window)->style & StyleOf(bar)));
+    return isKnown && LoadScrollInfo(*data, *info);
 }
 
 int SetScrollPos(HWND window, int bar, int position, BOOL redraw) {
@@ -128,6 +141,7 @@ BOOL GetScrollRange(HWND window, int bar, int* minimum, int* maximum) {
     return known;
 }
 
+/// A bar that is hidden here comes back by this call only, whatever `SetScrollInfo` is told. Its state is kept.
 BOOL ShowScrollBar(HWND handle, int bar, BOOL show) {
     if (bar == SB_CTL) {
         ShowWindow(handle, show ? SW_SHOW : SW_HIDE);
@@ -137,12 +151,14 @@ BOOL ShowScrollBar(HWND handle, int bar, BOOL show) {
     if (!window) {
         return FALSE;
     }
-    const DWORD style = show ? window->style | StyleOf(bar) : window->style & ~StyleOf(bar);
-    if (style != window->style) {
-        window->style = style;
-        SetWindowPos(handle, nullptr, 0, 0, 0, 0,
-                     SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    for (const int each : {SB_HORZ, SB_VERT}) {
+        if (bar == SB_BOTH || bar == each) {
+            ScrollBarData& data = window->scrollBars[each];
+            data.isKnown |= (window->style & StyleOf(each)) != 0;
+            data.isKeptHidden = !show;
+        }
     }
+    ChangeBarStyle(handle, bar, show);
     return TRUE;
 }
 

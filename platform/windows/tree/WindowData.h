@@ -35,6 +35,8 @@ struct ScrollBarData {
     int trackPosition = 0;
     bool tracking = false;
     UINT disabledArrows = 0;  ///< ESB_DISABLE_ bits
+    bool isKnown = false;     ///< the window has or had this bar, or has told how far it scrolls
+    bool isKeptHidden = false;
 
     int LastPosition() const { return page > 0 ? maximum - page + 1 : maximum; }
     bool CanScroll() const { return LastPosition() > minimum; }

@@ -77,6 +77,23 @@ TEST_F(ScrollBars, PositionStaysInRangeAndIdleBarsGo) {
     EXPECT_THAT(Drag(225, 225), testing::IsEmpty());
 }
 
+TEST_F(ScrollBars, AHiddenBarStaysHiddenUntilItIsShownAgain) {
+    const auto isShown = [this] { return (GetWindowLong(list, GWL_STYLE) & static_cast<LONG>(WS_VSCROLL)) != 0; };
+    ShowScrollBar(list, SB_VERT, FALSE);
+    Set(SIF_RANGE | SIF_PAGE, 0, 500, 50, 0);
+    EXPECT_FALSE(isShown());
+    ShowScrollBar(list, SB_VERT, TRUE);
+    EXPECT_TRUE(isShown());
+    Set(SIF_PAGE, 0, 0, 600, 0);
+    EXPECT_FALSE(isShown());
+    Set(SIF_PAGE, 0, 0, 50, 0);
+    EXPECT_TRUE(isShown());
+
+    SCROLLINFO info{sizeof(SCROLLINFO), SIF_ALL, 0, 0, 0, 0, 0};
+    EXPECT_TRUE(GetScrollInfo(list, SB_VERT, &info));
+    EXPECT_FALSE(GetScrollInfo(list, SB_HORZ, &info)) << "it never had that one";
+}
+
 TEST_F(ScrollBars, HighContrastColorsThem) {
     for (const windows::ColorScheme scheme : {windows::ColorScheme::OnBlack, windows::ColorScheme::OnWhite}) {
         windows::SetColorScheme(scheme);

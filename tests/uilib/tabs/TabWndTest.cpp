@@ -7,12 +7,18 @@
 #include <string>
 
 #include "platform/app/transfer/OleDataSource.h"
+#include "platform/base/text/HostText.h"
+#include "platform/controls/boxes/ListBoxMessages.h"
+#include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/views/ListViewMessages.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/tabs/User.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MenuImages.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/TabHost.h"
 #include "uilib/tabs/panes/res/resource.h"
 #include "uilib/themes/VisualManager.h"
@@ -377,6 +383,34 @@ TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {
     EXPECT_EQ(choose({VK_DOWN, VK_ESCAPE}), 3);
 }
 
+TEST_F(TabWndTest, WithoutAButtonForTheMenuAllTabsStayInSight) {
+    for (const int style : {Tabs::Style3D, Tabs::StyleRounded}) {
+        Create(style, "abcdefghijklmnop");
+        tabs.EnableActiveTabsMenu();
+        for (int tab = 0; tab < tabs.GetTabCount(); ++tab) {
+            EXPECT_FALSE(RectOf(tab).IsRectEmpty()) << style << ", tab " << tab;
+        }
+        tabs.DestroyWindow();
+    }
+}
+
+TEST_F(TabWndTest, ASlantedTabLeavesItsNeighboursCloseButtonFreeAtAnyScale) {
+    for (const int scale : {1, 2}) {
+        const CZavuScopedValue<double> larger(GlobalData().dblDPIScale, scale);
+        Create(Tabs::StyleSlantOverlap, "abc");
+        CFont font;
+        font.CreateFont(-12 * scale, 0, 0, 0, FW_NORMAL, FALSE, FALSE, FALSE, 0, 0, 0, 0, 0, u"Sans");
+        tabs.SetFont(&font);
+        tabs.SetTabCloseButtonMode(Tabs::CloseButtonAll);
+        tabs.SetActiveTab(1);
+        // The sign lies in the middle of the button.
+        constexpr int kMargin = 4;
+        const CRect next = RectOf(1);
+        EXPECT_LE(CloseRectOf(0).right - kMargin, next.left + next.Height() / 2) << scale;
+        tabs.DestroyWindow();
+    }
+}
+
 TEST_F(TabWndTest, AMiddleClickClosesADocument) {
     Create(Tabs::Style3D, "abc");
     for (const bool isDocument : {false, true}) {
@@ -425,6 +459,25 @@ TEST_F(TabWndTest, QuickClicksWhereADoubleClickMeansNothingAllCount) {
     parent.told.clear();
     user::DoubleClick(tabs, RectOf(4).CenterPoint());
     EXPECT_EQ(parent.Heard(ROVA_NEW_TAB).size(), 2U);
+}
+
+TEST_F(TabWndTest, TwoQuickClicksOnTheSharedCloseButtonCloseTwoWindows) {
+    Create(Tabs::Style3DScrolled, "abcd");
+    struct Window : CWnd {
+        int askedToClose = 0;
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            askedToClose += message == WM_CLOSE;
+            return message == WM_CLOSE ? 0 : CWnd::WindowProc(message, wParam, lParam);
+        }
+    } window;
+    window.Create(nullptr, nullptr, WS_CHILD, CRect(), &tabs, 9);
+    tabs.AddTab(&window, u"Window");
+    tabs.SetActiveTab(4);
+    CRect button;
+    tabs.m_btnClose.GetClientRect(&button);
+    user::DoubleClick(tabs.m_btnClose, button.CenterPoint());
+    EXPECT_EQ(window.askedToClose, 2);
+    tabs.RemoveTab(4);
 }
 
 TEST_F(TabWndTest, EscapeEndsTheDragOfATab) {
@@ -582,6 +635,57 @@ TEST_F(TabWndTest, TheSharedScrollBarTakesOverTheWindowsOwn) {
     CRect narrower;
     tabs.m_wndScrollBar.GetWindowRect(&narrower);
     EXPECT_NEAR(narrower.Width(), bar.Width() - 40, 5);
+}
+
+/// Every usual control keeps its own scroll bar hidden, and goes where the shared one says.
+TEST_F(TabWndTest, TheSharedScrollBarScrollsTheUsualControls) {
+    const CString longLine(u'w', 200);
+    const struct {
+        LPCTSTR className;
+        DWORD style;
+    } controls[] = {{u"Edit", ES_MULTILINE | WS_HSCROLL},
+                    {u"Edit", ES_MULTILINE | ES_AUTOHSCROLL | WS_HSCROLL | WS_VSCROLL},
+                    {u"ListBox", WS_HSCROLL},
+                    {u"SysListView32", LVS_REPORT}};
+    Create(Tabs::StyleFlatSharedScrollBar, "a", Tabs::LocationBottom);
+    for (const auto& each : controls) {
+        SCOPED_TRACE(ToUtf8(std::u16string_view(each.className)));
+        CWnd& page = pages.emplace_back();
+        page.Create(each.className, longLine, WS_CHILD | each.style, CRect(), &tabs, 7);
+        page.SendMessage(LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(longLine.GetString()));
+        page.SendMessage(LB_SETHORIZONTALEXTENT, 2000);
+        LVCOLUMN column{};
+        column.mask = LVCF_WIDTH;
+        column.cx = 2000;
+        page.SendMessage(LVM_INSERTCOLUMN, 0, reinterpret_cast<LPARAM>(&column));
+        tabs.AddTab(&page, u"Usual");
+        tabs.SetActiveTab(tabs.GetTabCount() - 1);
+        user::Pump();
+
+        CRect arrow;
+        tabs.m_wndScrollBar.GetClientRect(&arrow);
+        arrow.left = arrow.right - ::GetSystemMetrics(SM_CXHSCROLL);
+        int last = 0;
+        for (int click = 0; click < 3; ++click) {
+            user::Click(tabs.m_wndScrollBar, arrow.CenterPoint());
+            EXPECT_GT(page.GetScrollPos(SB_HORZ), last);
+            last = page.GetScrollPos(SB_HORZ);
+            EXPECT_EQ(tabs.m_wndScrollBar.GetScrollPos(), last);
+            EXPECT_EQ(page.GetStyle() & WS_HSCROLL, 0u);
+        }
+        tabs.SendMessage(WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, 150),
+                         reinterpret_cast<LPARAM>(tabs.m_wndScrollBar.m_hWnd));
+        EXPECT_EQ(page.GetScrollPos(SB_HORZ), 150);
+        EXPECT_EQ(page.SendMessage(EM_GETLINECOUNT), each.className == CString(u"Edit") ? 1 : 0) << "nothing wraps";
+    }
+    // What is typed moves the edit box, and the shared bar with it.
+    tabs.SetActiveTab(2);
+    CWnd& edit = *tabs.GetActiveWnd();
+    edit.SendMessage(EM_SETSEL, 200, 200);
+    edit.SendMessage(WM_CHAR, 'x');
+    EXPECT_GT(tabs.m_wndScrollBar.GetScrollPos(), 150);
+    tabs.SetActiveTab(0);
+    EXPECT_EQ(tabs.m_wndScrollBar.SendMessage(WM_GETDLGCODE), DLGC_WANTARROWS);
 }
 
 TEST_F(TabWndTest, RestoresTheOrderOfTheTabsThatStillExist) {

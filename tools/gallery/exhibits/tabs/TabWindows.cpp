@@ -33,6 +33,7 @@ public:
     CZavuTabWnd& Fill(int style, int location, int count, CImageList* images) {
         CRect client;
         GetClientRect(&client);
+        hasScrollBar_ = style == CZavuTabWnd::StyleFlatSharedScrollBar;
         tabs_.Create(style, client, this, 1, location, TRUE);
         tabs_.ModifyStyleEx(0, WS_EX_CONTROLPARENT);
         tabs_.SetImageList(images ? images->m_hImageList : nullptr);
@@ -51,12 +52,12 @@ private:
         const int number = static_cast<int>(sheets_.size());
         const LPCTSTR label = kLabels[number % std::size(kLabels)];
         Sheet& sheet = sheets_.emplace_back();
-        sheet.Create(WS_CHILD | WS_TABSTOP | WS_HSCROLL | ES_MULTILINE, CRect(), &tabs_, 100 + number);
+        sheet.Create(WS_CHILD | WS_TABSTOP | (hasScrollBar_ ? WS_HSCROLL : 0) | ES_MULTILINE, CRect(), &tabs_,
+                     100 + number);
         sheet.SetFont(&GlobalData().fontRegular);
         sheet.SetWindowText(
             TextFor(*GetParent(), label) + u": " +
             TextFor(*GetParent(), u"Ctrl+PgDn goes on to the next tab, and a double click renames a flat one."));
-        sheet.ShowScrollBar(SB_HORZ, FALSE);
         tabs_.SetDrawNoPrefix(TRUE, FALSE);
         tabs_.AddTab(&sheet, TextFor(*GetParent(), label), tabs_.GetImageList() ? 7 * (number % 3 + 1) : -1);
     }
@@ -80,6 +81,7 @@ private:
 
     CZavuTabWnd tabs_;
     std::deque<Sheet> sheets_;
+    bool hasScrollBar_ = false;
 };
 
 void ShowStyles(Page& page) {
