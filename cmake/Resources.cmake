@@ -2,7 +2,9 @@
 #
 # Packs a resource script (see tools/rescompiler/ScriptParser.h) and puts it into every program that links TARGET.
 # The resources are those of the module GetModuleHandle("TARGET") or, with PROGRAM, the program's own.
+# Includes are looked for beside the script, then from the root of the library, wherever the program itself lies.
 function(add_resources target script)
+  cmake_path(GET CMAKE_CURRENT_FUNCTION_LIST_DIR PARENT_PATH root)
   cmake_parse_arguments(PARSE_ARGV 2 arg "PROGRAM" "" "")
   set(module ${target})
   if(arg_PROGRAM)
@@ -12,13 +14,13 @@ function(add_resources target script)
   set(output ${CMAKE_CURRENT_BINARY_DIR}/${target}_resources)
   add_custom_command(
     OUTPUT ${output}.cpp ${output}.bin
-    COMMAND rescompiler --include ${PROJECT_SOURCE_DIR} --module ${module} --output ${output} ${script}
+    COMMAND rescompiler --include ${root} --module ${module} --output ${output} ${script}
     DEPENDS rescompiler ${script}
     DEPFILE ${output}.d
     VERBATIM)
   # An object of its own: the linker would leave it out of an archive, since nothing calls it.
   add_library(${target}_resources OBJECT ${output}.cpp)
-  target_include_directories(${target}_resources PRIVATE ${PROJECT_SOURCE_DIR})
+  target_include_directories(${target}_resources PRIVATE ${root})
   set_source_files_properties(${output}.cpp PROPERTIES OBJECT_DEPENDS ${output}.bin)
   get_target_property(type ${target} TYPE)
   if(type STREQUAL EXECUTABLE)
@@ -33,7 +35,8 @@ endfunction()
 #
 # As add_resources, with all scripts in and below the current folder as one.
 function(add_folder_resources target)
-  file(GLOB_RECURSE scripts CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR} *.rc)
+  cmake_path(GET CMAKE_CURRENT_FUNCTION_LIST_DIR PARENT_PATH root)
+  file(GLOB_RECURSE scripts CONFIGURE_DEPENDS RELATIVE ${root} *.rc)
   list(TRANSFORM scripts REPLACE ".+" "#include \"\\0\"\n")
   string(JOIN "" includes ${scripts})
   file(CONFIGURE OUTPUT ${target}.rc CONTENT "${includes}")

@@ -2,12 +2,8 @@
 
 #include <iostream>
 
-#include "docs/example/resource.h"
-#include "platform/app/core/WinApp.h"
-#include "platform/app/dialogs/DialogFields.h"
-#include "platform/base/text/HostText.h"
-#include "uilib/controls/dialogs/Dialog.h"
-#include "uilib/controls/edits/Edit.h"
+#include "resource.h"
+#include "uilib/all/Controls.h"
 
 class CAskDialog : public CZavuDialog {
 public:

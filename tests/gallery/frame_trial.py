@@ -1,0 +1,80 @@
+#!/usr/bin/python3
+"""The program of docs/program.md is at its next start as it was left.
+
+Usage: dbus-run-session -- frame_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
+"""
+
+import os
+import pathlib
+import sys
+import unittest
+
+sys.path.append(str(pathlib.Path(__file__).parents[1] / "support"))
+from trial import Trial, wait_for  # noqa: E402
+
+
+class Comeback(Trial):
+    program_name = "example_frame"
+    title = "Stock"
+
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        os.environ["XDG_CONFIG_HOME"] = cls.folder  # what the program remembers
+
+    def place(self, node):
+        return node.queryComponent().getExtents(0)
+
+    def text(self, node):
+        return node.queryText().getText(0, -1)
+
+    def click_on(self, node):
+        place = self.place(node)
+        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", 1)
+
+    def article(self):
+        return self.accessible("Row 1, Column 1", "table cell")
+
+    def notes(self):
+        return next(child for child in self.accessible("Notes") if child.getRoleName() == "text")
+
+    def has_title(self, name):
+        return name in self.xdotool("getactivewindow", "getwindowname")
+
+    def test_everything_is_as_it_was_left(self):
+        # An article is entered, and the list is saved.
+        self.click_on(self.accessible("GridControl", "table"))
+        self.xdotool("key", "Insert")
+        self.click_on(self.article())
+        self.xdotool("type", "Barley\r")
+        wait_for("the name", lambda: self.text(self.article()) == "Barley")
+        self.xdotool("key", "ctrl+s")
+        wait_for("the question for a name", lambda: not self.has_title("Stock"))
+        self.xdotool("type", os.path.join(self.folder, "spring.stock") + "\r")
+        wait_for("the saved list", lambda: self.has_title("spring"))
+
+        # Something is noted, and the pane gets wider.
+        self.click_on(self.notes())
+        self.xdotool("type", "Call the harbour master")
+        wait_for("the note", lambda: self.text(self.notes()) == "Call the harbour master")
+        former = self.place(self.notes())
+        edge = former.x - 2
+        self.xdotool("mousemove", edge, 300, "sleep", 0.1, "mousedown", 1, "sleep", 0.1, "mousemove", edge - 50, 300,
+                     "sleep", 0.1, "mousemove", edge - 100, 300, "sleep", 0.1, "mouseup", 1)
+        wait_for("the wider pane", lambda: self.place(self.notes()).width > former.width + 50)
+        self.picture("evening")
+        place = self.place(self.notes())
+
+        self.xdotool("key", "alt+F4")
+        self.program.wait()
+        self.setUp()
+
+        wait_for("the list", lambda: self.has_title("spring"))
+        self.picture("morning")
+        self.assertEqual(self.text(self.article()), "Barley")
+        self.assertEqual(self.text(self.notes()), "Call the harbour master")
+        self.assertEqual(str(self.place(self.notes())), str(place))
+
+
+if __name__ == "__main__":
+    unittest.main()
