@@ -138,13 +138,20 @@ void CZavuFrameImpl::OnCloseFrame() {
         m_pOpenBackstage->SendMessage(WM_CLOSE);
     }
     CZavuAppWorkspace* const workspace = GetAppWorkspace();
+    const CString path = workspace ? workspace->GetRegSectionPath() : CString();
+    if (path.IsEmpty()) {
+        TellNothingIsKept();
+    }
     if (!workspace || !m_pOwnerFrame->m_hWnd) {
         return;
     }
     m_FullScreenState.RestoreState(m_pOwnerFrame);
     // First: the version also decides in which format the bars are written.
     workspace->StoreDataVersion();
-    SaveKept({Kept::BeforeFrame, Kept::WithBars, Kept::AfterBars}, workspace->GetRegSectionPath());
+    // A program without a key of its own would share its bars with all others that have none.
+    if (!path.IsEmpty()) {
+        SaveKept({Kept::BeforeFrame, Kept::WithBars, Kept::AfterBars}, path);
+    }
     workspace->OnClosingMainFrame(this);
     StoreWindowPlacement();
 }

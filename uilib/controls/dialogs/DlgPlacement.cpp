@@ -60,8 +60,14 @@ BOOL CZavuDlgImpl::SavePlacement(LPCTSTR profile) {
     WINDOWPLACEMENT placement;
     CZavuRegistryPtr holder;
     CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
-    if (!m_bRememberPlacement || !m_owner.m_hWnd || IsChild() || !GetPlacementSection(profile, section) ||
-        !GetPlacementOnScreen(m_owner, placement) || !registry.CreateKey(section)) {
+    if (!m_bRememberPlacement || !m_owner.m_hWnd || IsChild()) {
+        return FALSE;
+    }
+    if (BuildRegistryPath(u"").IsEmpty()) {
+        TellNothingIsKept();
+    }
+    if (!GetPlacementSection(profile, section) || !GetPlacementOnScreen(m_owner, placement) ||
+        !registry.CreateKey(section)) {
         return FALSE;
     }
     m_bPlacementRestored = false;

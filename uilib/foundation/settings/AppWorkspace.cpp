@@ -1,6 +1,8 @@
 #include "uilib/foundation/settings/AppWorkspace.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <utility>
 
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
@@ -47,6 +49,17 @@ private:
 
 CZavuAppWorkspace* GetAppWorkspace() {
     return workspace;
+}
+
+void TellNothingIsKept() {
+    static bool isTold = false;
+    if (!std::exchange(isTold, true)) {
+        std::fputs(
+            BuildRegistryPath(u"").IsEmpty()
+                ? "The places of windows, bars and columns are not kept: the program has not called SetRegistryKey.\n"
+                : "The places of windows, bars and columns are not kept: the program has no CZavuAppWorkspace.\n",
+            stderr);
+    }
 }
 
 CZavuAppWorkspace::CZavuAppWorkspace(LPCTSTR section) : m_strSection(section) {

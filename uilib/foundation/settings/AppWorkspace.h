@@ -56,3 +56,6 @@ private:
 
 /// Null when the program has made none.
 CZavuAppWorkspace* GetAppWorkspace();
+
+/// For what has just failed to keep its state: says once, on stderr, what the program lacks for it.
+void TellNothingIsKept();

@@ -44,7 +44,11 @@ BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
     const CString section = SectionOf(profile, index);
     CZavuRegistryHolder holder;
     CZavuRegistry* store = holder.Create(FALSE, FALSE);
-    if (section.IsEmpty() || !store->CreateKey(section)) {
+    if (section.IsEmpty()) {
+        TellNothingIsKept();
+        return FALSE;
+    }
+    if (!store->CreateKey(section)) {
         return FALSE;
     }
     const Arrangement arrangement = m_Grid.GetColumnsInfoConst().GetArrangement();
