@@ -74,6 +74,8 @@ protected:
     void OnWindowPosChanging(WINDOWPOS* position);
     void OnSysCommand(UINT command, LPARAM lParam);
     LRESULT OnCompositionChanged(WPARAM, LPARAM);
+    /// A bar that is clicked with the right button asks whether the menu of bars may open.
+    LRESULT OnAllowBarMenu(WPARAM, LPARAM) { return TRUE; }
     LRESULT OnToolbarCreateNew(WPARAM, LPARAM name);
     LRESULT OnToolbarDelete(WPARAM, LPARAM bar);
     void OnUpdateControlBarMenu(CCmdUI* ui);

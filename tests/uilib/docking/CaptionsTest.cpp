@@ -161,6 +161,18 @@ TEST_F(Captions, ATabShowsTheIconThatItsPaneGetsLater) {
     }
 }
 
+TEST_F(Captions, AGroupIsNamedAfterItsActivePaneAlsoWhereTheTabShowsOnlyAnIcon) {
+    bench[0].SetWindowText(u"First");
+    bench[1].SetWindowText(u"Second");
+    bench[1].DockToPane(&bench[0], kDockByCommand);
+    CZavuBaseTabbedBar& group = *bench[1].GetParentTabbedBar();
+    group.GetTabWnd()->SetTabIconOnly(1, TRUE);
+    for (const int tab : {0, 1}) {
+        group.GetTabWnd()->SetActiveTab(tab);
+        EXPECT_EQ(TextOf(&group), TextOf(&bench[static_cast<std::size_t>(tab)]));
+    }
+}
+
 TEST_F(Captions, ABandGrowsWithItsPictureAndItsFont) {
     CZavuCaptionBar band;
     ASSERT_TRUE(band.Create(WS_CHILD | WS_VISIBLE, &bench, 300));

@@ -1,5 +1,6 @@
 #include <deque>
 #include <random>
+#include <ranges>
 #include <span>
 
 #include "platform/app/controls/ComboBox.h"
@@ -7,6 +8,7 @@
 #include "platform/app/core/WinApp.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/tabs/User.h"
+#include "uilib/docking/Places.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
@@ -209,6 +211,32 @@ TEST_F(TasksPaneTest, TheKeysPassHiddenAndDisabledTasksAndScrollToTheSelection) 
         ASSERT_EQ(place & pane.GetTasksArea(), place) << step;
     }
     EXPECT_EQ(pane.GetSelectedTask()->m_nCommand, 139U);
+}
+
+TEST_F(TasksPaneTest, GroupsThatCannotCollapseKeepTheirTasksInReach) {
+    pane.ToggleGroup(pane.GetGroup(0), TRUE);
+    pane.EnableGroupCollapse(FALSE);
+    pane.SetFocus();
+    user::Keys({VK_TAB});
+    for (const int key : {VK_RETURN, VK_LEFT, VK_RIGHT, VK_RETURN}) {
+        user::Keys({key});
+        EXPECT_TRUE(pane.GetGroup(0)->m_bCollapsed) << key;
+    }
+    user::Keys({VK_DOWN});
+    EXPECT_EQ(pane.GetSelectedTask(), pane.GetTask(0, 0));
+}
+
+TEST_F(TasksPaneTest, ACaptionOfTheProgramsIsSeenOnAnyNumberOfPages) {
+    const auto title = [this] {
+        pane.Update();
+        return docking::TextOf(&pane);
+    };
+    pane.SetCaption(u"Service");
+    EXPECT_EQ(title(), u"Service");
+    pane.AddPage(u"More");
+    pane.SetCaption(u"Repairs");
+    EXPECT_EQ(title(), u"Repairs");
+    EXPECT_EQ(pane.GetPageCount(), 2);
 }
 
 TEST_F(TasksPaneTest, ABoxInATaskKeepsItsArrows) {
@@ -598,6 +626,24 @@ TEST_F(OutlookBarTest, TheSplitterMovesPagesToTheToolBar) {
     Tabs().SendMessage(WM_COMMAND, CZavuOutlookWnd::kShowFewerCommand);
     Tabs().ShowFewerButtons();
     EXPECT_EQ(Tabs().GetLargeButtonCount(), 0);
+}
+
+TEST_F(OutlookBarTest, FewerButtonsAreFewerThanHaveRoom) {
+    bar.SetNavigationPaneMode();
+    // Room for two of the three.
+    Tabs().SetWindowPos(nullptr, 0, 0, 200, 7 * Tabs().GetTabsHeight(), SWP_NOMOVE | SWP_NOZORDER);
+    const auto shown = [this] {
+        return std::ranges::count_if(std::views::iota(0, 3),
+                                     [this](int page) { return !ButtonOf(page).IsRectEmpty(); });
+    };
+    const auto before = shown();
+    ASSERT_GT(before, 0);
+    ASSERT_LT(before, 3);
+    EXPECT_TRUE(Tabs().CanShowFewerButtons());
+    Tabs().ShowFewerButtons();
+    EXPECT_EQ(shown(), before - 1);
+    Tabs().ShowMoreButtons();
+    EXPECT_EQ(shown(), before);
 }
 
 TEST_F(OutlookBarTest, TheMenuKeyLeadsToMoreAndFewerButtonsAndToTheOptions) {

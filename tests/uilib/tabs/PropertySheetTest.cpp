@@ -6,6 +6,7 @@
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/sheets/PropertySheetCtrl.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/panes/outlook/OutlookBar.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
@@ -150,6 +151,31 @@ TEST_P(NavigationTest, PagesKeepTheirDesignedSizeAndGrowWithTheSheet) {
     EXPECT_EQ(RectIn(sheet, pages[1]).Size(), page.Size() + CSize(50, 30));
     sheet.GetClientRect(&window);
     EXPECT_EQ(RectIn(sheet, *sheet.GetDlgItem(ID_APPLY_NOW)).BottomRight(), window.BottomRight() - CSize(5, 5));
+}
+
+TEST_F(PropertySheetTest, ANavigationThatFitsItsCaptionsCutsNone) {
+    for (const int look : {Sheet::LookList, Sheet::LookTree}) {
+        Sheet fitting;
+        Page page(IDD_FIRST, u"A caption that is longer than the others");
+        fitting.SetLook(look, -1);
+        fitting.AddPageToTree(fitting.AddTreeCategory(u"Outer"), &page);
+        ASSERT_TRUE(fitting.Create());
+        CWnd& navigation = *fitting.GetNavigationControl();
+        user::Pump();
+        CRect room;
+        navigation.GetClientRect(&room);
+        if (auto* const tree = dynamic_cast<CTreeCtrl*>(&navigation)) {
+            CRect text;
+            tree->EnsureVisible(page.m_hTreeItem);
+            ASSERT_TRUE(tree->GetItemRect(page.m_hTreeItem, &text, TRUE));
+            EXPECT_LE(text.right, room.right);
+        } else {
+            CClientDC dc(&navigation);
+            dc.SelectObject(&GlobalData().fontRegular);
+            EXPECT_LE(dc.GetTextExtent(page.m_psp.pszTitle).cx + 8, room.Width());
+        }
+        fitting.DestroyWindow();
+    }
 }
 
 TEST_F(PropertySheetTest, ACategoryOpensThePageThatWasLastOpenBelowItElseItsFirst) {

@@ -15,6 +15,7 @@
 
 namespace {
 
+constexpr int kRowInset = 2;
 constexpr UINT kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 
 bool IsLight(COLORREF color) {
@@ -68,7 +69,7 @@ void CZavuListBox::Draw(CDC& dc) {
     const HGDIOBJ former = ::SelectObject(dc, m_hFont ? m_hFont : GlobalData().fontRegular.GetSafeHandle());
     CRect rect;
     for (int index = GetTopIndex(); GetItemRect(index, &rect) != LB_ERR && rect.top < client.bottom; ++index) {
-        rect.DeflateRect(2, 0);
+        rect.DeflateRect(kRowInset, 0);
         DrawRow(dc, rect, index, plainText);
     }
     ::SelectObject(dc, former);
@@ -203,6 +204,14 @@ void CZavuListBox::DrawCheck(CDC* dc, CRect& rect, int index) {
     dc->SetTextColor(text);
 }
 
+int CZavuListBox::ImageIndent() const {
+    return m_sizeImage.cx + std::max<int>(2 * lists::RowMargin(), m_sizeImage.cx / 3);
+}
+
+int CZavuListBox::GetWidthBesideText() const {
+    return (m_hImageList ? ImageIndent() : 0) + 2 * (lists::RowMargin() + kRowInset);
+}
+
 void CZavuListBox::DrawImage(CDC* dc, CRect& rect, int index) {
     const int margin = lists::RowMargin();
     CRect area = rect;
@@ -212,7 +221,7 @@ void CZavuListBox::DrawImage(CDC* dc, CRect& rect, int index) {
     }
     ::ImageList_Draw(m_hImageList, GetItemImage(index), *dc, area.left + margin,
                      area.top + std::max<int>(0, (area.Height() - m_sizeImage.cy) / 2), ILD_TRANSPARENT);
-    rect.left += m_sizeImage.cx + std::max<int>(2 * margin, m_sizeImage.cx / 3);
+    rect.left += ImageIndent();
     rect.right -= 2 * margin;
 }
 

@@ -130,7 +130,7 @@ int CZavuPropertySheet::GetNavBarWidth() const {
 }
 
 int CZavuPropertySheet::CalcNavBarWidth() {
-    constexpr int kPadding = 10;
+    constexpr int kPadding = 16;  // for the frames of the control and of its rows, and some air
     constexpr int kBackstagePadding = 72;
     CClientDC dc(this);
     const CZavuSavedDC saved(&dc);
@@ -140,9 +140,26 @@ int CZavuPropertySheet::CalcNavBarWidth() {
         ::ImageList_GetIconSize(m_PageImages.GetSafeHandle(), &imageWidth, &imageHeight);
     }
     int widest = 0;
-    dc.SelectObject(&GlobalData().fontRegular);
+    const int beside = m_wndList.m_hWnd ? m_wndList.GetWidthBesideText() : imageWidth;
+    const int indent = m_wndTree.m_hWnd ? static_cast<int>(m_wndTree.GetIndent()) : 0;
+    const auto consider = [&](const CString& caption, int level) {
+        widest = std::max<int>(widest, dc.GetTextExtent(caption).cx + beside + level * indent);
+    };
+    const auto treeFont = m_wndTree.m_hWnd ? reinterpret_cast<HFONT>(m_wndTree.SendMessage(WM_GETFONT)) : nullptr;
+    ::SelectObject(dc, treeFont           ? treeFont
+                       : m_wndTree.m_hWnd ? ::GetStockObject(SYSTEM_FONT)
+                                          : GlobalData().fontRegular.GetSafeHandle());
     for (int index = 0; index < GetPageCount(); ++index) {
-        widest = std::max<int>(widest, dc.GetTextExtent(GetPageCaption(index)).cx + imageWidth);
+        const auto* const page = dynamic_cast<const CZavuPropertyPage*>(GetPage(index));
+        std::vector<const CZavuPropSheetCategory*> above;
+        for (auto* category = page ? page->m_pCategory : nullptr; category; category = category->m_pParent) {
+            above.insert(above.begin(), category);
+        }
+        int level = 1;
+        for (const CZavuPropSheetCategory* const category : above) {
+            consider(indent > 0 ? category->m_strName : CString(), level++);
+        }
+        consider(GetPageCaption(index), level);
     }
     dc.SelectObject(&GlobalData().fontLarge);
     for (const auto& [page, caption] : m_ListCaptions) {

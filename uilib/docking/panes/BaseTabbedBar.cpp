@@ -473,8 +473,11 @@ LRESULT CZavuBaseTabbedBar::OnChangeActiveTab(WPARAM index, LPARAM) {
 // ---- for the tab window ----
 
 void CZavuBaseTabbedBar::OnActiveTabLabel(const CString& label, bool) {
-    if (IsTabCaptionSync() && !label.IsEmpty() && label != TextOf(this)) {
-        SetWindowText(label);
+    // A tab that shows only its icon has no label, but its pane has a title.
+    const CWnd* const pane = label.IsEmpty() ? m_pTabWnd->GetActiveWnd() : nullptr;
+    const CString caption = pane ? TextOf(pane) : label;
+    if (IsTabCaptionSync() && !caption.IsEmpty() && caption != TextOf(this)) {
+        SetWindowText(caption);
     }
 }
 

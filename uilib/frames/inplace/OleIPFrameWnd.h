@@ -27,7 +27,6 @@ protected:
     void OnActivate(UINT state, CWnd* other, BOOL minimized);
     void OnDestroy();
     LRESULT OnIdleUpdate(WPARAM wParam, LPARAM lParam);
-    LRESULT OnAllowBarMenu(WPARAM, LPARAM) { return TRUE; }
     DECLARE_MESSAGE_MAP()
 
 private:

@@ -81,7 +81,6 @@ protected:
     void OnWindowPosChanged(WINDOWPOS* position);
     void OnContextMenu(CWnd* window, CPoint screen);
     void OnWindowNew();
-    LRESULT OnAllowBarMenu(WPARAM, LPARAM) { return TRUE; }
     LRESULT OnPostSetPreviewFrame(WPARAM, LPARAM) { return 0; }
     LRESULT OnAfterTaskbarActivate(WPARAM wasMinimized, LPARAM);
     DECLARE_MESSAGE_MAP()

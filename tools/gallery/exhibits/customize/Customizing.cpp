@@ -170,7 +170,6 @@ protected:
                   [] { return (CZavuToolBar::bCustomizeMode != FALSE) == (g_pActiveCustomizeSheet != nullptr); });
         return 0;
     }
-    LRESULT OnBarMenu(WPARAM, LPARAM) { return TRUE; }
     void OnSheet() {
         constexpr UINT kEverything = CZavuToolbarCustomize::kMenuShadows | CZavuToolbarCustomize::kTextLabels |
                                      CZavuToolbarCustomize::kBarLook | CZavuToolbarCustomize::kMenuAnimations;
@@ -209,7 +208,6 @@ private:
 BEGIN_MESSAGE_MAP(Customizing, ReportingFrame)
 ON_WM_CREATE()
 ON_WM_CONTEXTMENU()
-ON_REGISTERED_MESSAGE(DOVAVUDAVE_POPUPMENU, OnBarMenu)
 ON_COMMAND(ID_CUSTOMIZING_SHEET, OnSheet)
 ON_COMMAND(ID_CUSTOMIZING_CLOSE, OnCloseFrame)
 ON_CONTROL(STN_DBLCLK, AFX_IDW_PANE_FIRST, OnDrawingDoubleClicked)

@@ -505,8 +505,8 @@ void CZavuOutlookWnd::OnMouseMove(UINT keys, CPoint point) {
         return;
     }
     const int rows = m_nTabsHeight > 0 && m_nLargeButtons >= 0 ? (m_rectSplitter.top - point.y) / m_nTabsHeight : 0;
-    const int count = std::clamp(m_nLargeButtons + rows, 0, GetVisibleTabCount());
-    if (rows != 0 && count != m_nLargeButtons) {
+    const int count = std::clamp(GetShownLargeButtonCount() + rows, 0, m_nLargeButtonsThatFit);
+    if (rows != 0 && count != GetShownLargeButtonCount()) {
         SetLargeButtonCount(count);
         point.y = m_rectSplitter.CenterPoint().y;
         ClientToScreen(&point);

@@ -48,10 +48,11 @@ public:
     /// So many the user wants, room or not; -1: all.
     int GetLargeButtonCount() const { return m_nLargeButtons; }
     void SetLargeButtonCount(int count);
-    virtual void ShowMoreButtons() { SetLargeButtonCount(m_nLargeButtons + 1); }
-    virtual void ShowFewerButtons() { SetLargeButtonCount(std::max(m_nLargeButtons - 1, 0)); }
+    // One more or less than there are to be seen.
+    virtual void ShowMoreButtons() { SetLargeButtonCount(GetShownLargeButtonCount() + 1); }
+    virtual void ShowFewerButtons() { SetLargeButtonCount(std::max(GetShownLargeButtonCount() - 1, 0)); }
     virtual BOOL CanShowMoreButtons() const { return m_nLargeButtons < m_nLargeButtonsThatFit; }
-    virtual BOOL CanShowFewerButtons() const { return m_nLargeButtons > 0; }
+    virtual BOOL CanShowFewerButtons() const { return GetShownLargeButtonCount() > 0; }
     /// Lets the user choose and order the pages.
     virtual void ShowOptionsDialog();
     void RebuildToolBar();
@@ -123,6 +124,7 @@ private:
     void LayOutNavigationPane(const CRect& area);
     void PlacePages();
     CSize GetToolBarImageSize() const;
+    int GetShownLargeButtonCount() const { return std::min(m_nLargeButtons, m_nLargeButtonsThatFit); }
     std::vector<SmallButton> GetSmallButtons() const;
     void AddSmallButton(const SmallButton& button);
 

@@ -49,7 +49,7 @@ BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
 
 BOOL CZavuTasksPane::ProcessNavigationKey(UINT key) {
     const auto setCollapsed = [this](bool collapsed) {
-        const bool changes = m_Selected.group && m_Selected.group->m_bCollapsed != collapsed;
+        const bool changes = m_bCollapsible && m_Selected.group && m_Selected.group->m_bCollapsed != collapsed;
         if (changes) {
             ToggleGroup(m_Selected.group, TRUE);
         }
@@ -82,7 +82,7 @@ BOOL CZavuTasksPane::ProcessNavigationKey(UINT key) {
 
 CZavuTasksPaneTask* CZavuTasksPane::GetNextTask(const CZavuTasksPaneGroup* group, const CZavuTasksPaneTask* task,
                                                 BOOL forward) const {
-    if (!group || group->m_bCollapsed) {
+    if (!group || IsClosed(*group)) {
         return nullptr;
     }
     std::vector<CZavuTasksPaneTask*> stops;
@@ -124,7 +124,7 @@ void CZavuTasksPane::SelectPrevItem() {
 }
 
 BOOL CZavuTasksPane::ActivateSelectedItem() {
-    if (m_Selected.group) {
+    if (m_Selected.group && m_bCollapsible) {
         ToggleGroup(m_Selected.group, TRUE);
         return TRUE;
     }

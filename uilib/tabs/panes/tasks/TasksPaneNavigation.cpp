@@ -118,8 +118,12 @@ void CZavuTasksPane::ChangeActivePage(int position, int formerPosition) {
 
 void CZavuTasksPane::SetCaption(LPCTSTR text) {
     m_strCaption = text;
+    // The caption is the name of a page that is alone.
+    if (GetPageCount() == 1) {
+        m_Pages.front()->m_strName = m_strCaption;
+    }
     if (m_hWnd) {
-        SetWindowText(text);
+        SetWindowText(m_strCaption);
         UpdateCaption();
     }
 }
