@@ -15,7 +15,7 @@ constexpr std::size_t hopelessCount = 500;
 
 /// What another row, or a part of these, would meet as well: the table is gone, may not be written or numbered, locks
 /// or memory have run out, disk or database are full, or it is read-only.
-constexpr int errorsOfTables[] = {208, 229, 544, 701, 802, 1101, 1105, 1204, 1222, 1827, 3906, 8101, 9002};
+constexpr int errorsOfTables[] = {208, 229, 544, 701, 802, 1101, 1105, 1204, 1222, 1827, 3906, 8101, 9002, 40544};
 
 /// Two sessions waited for each other, and this one gave way: nothing was done.
 constexpr int deadlock = 1205;
