@@ -181,6 +181,10 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
                  flags | SWP_FRAMECHANGED | kStateChanged);
     if (before == WS_MINIMIZE && IsWindow(handle)) {
         ShowOwned(handle, true);
+        // While it was minimized, the active window had no use for the keyboard.
+        if (IsWindow(handle) && GetActiveWindow() == handle && !GetFocus()) {
+            SetFocus(handle);
+        }
     }
 }
 

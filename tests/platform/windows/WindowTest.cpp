@@ -147,6 +147,15 @@ TEST(Window, WhoIsActivatedHasTheFocusAlsoIfItGivesThatToNobody) {
     EXPECT_EQ(GetFocus(), other);
 }
 
+TEST(Window, WhoIsActivatedWhileMinimizedHasTheFocusOnceRestored) {
+    Recorder recorder;
+    const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
+    ShowWindow(main, SW_MINIMIZE);
+    SetActiveWindow(main);
+    ShowWindow(main, SW_RESTORE);
+    EXPECT_EQ(GetFocus(), main);
+}
+
 TEST(Window, ReParentingKeepsEverythingButThePlaceInTheOrder) {
     Recorder recorder;
     const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
