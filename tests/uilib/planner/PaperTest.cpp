@@ -91,6 +91,14 @@ TEST_F(PlannerOnPaper, EveryAppointmentIsThereOrCounted) {
     }
 }
 
+TEST_F(PlannerOnPaper, ASubjectThatIsCutSaysSo) {
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    planner.Add(March(12, 9), March(12, 10), u"Rehearse the rather long speech about everything that has ever been");
+    const std::string text = PrintedText();
+    EXPECT_EQ(text.find("speech"), std::string::npos) << text;
+    EXPECT_NE(text.find("..."), std::string::npos) << text;
+}
+
 TEST_F(PlannerOnPaper, TitleFooterAndFinishTimesMayBeLeftOut) {
     planner.Add(March(12, 9, 10), March(12, 11, 40), u"A");
     planner.SetDateInterval(March(9), March(15));

@@ -51,7 +51,10 @@ void CZavuPlannerPrint::OnBeginPrinting(CDC* dc, CPrintInfo* info, CZavuPlannerM
     const auto toPaper = [&](int size, int axis) {
         return ::MulDiv(size, dc->GetDeviceCaps(axis), screen.GetDeviceCaps(axis));
     };
-    m_szScale.SetSize(std::max(toPaper(1, LOGPIXELSX), 1), std::max(toPaper(1, LOGPIXELSY), 1));
+    // Lines and distances on paper don't depend on how fine the screen is.
+    constexpr int kUsualResolution = 96;
+    m_szScale.SetSize(std::max(dc->GetDeviceCaps(LOGPIXELSX) / kUsualResolution, 1),
+                      std::max(dc->GetDeviceCaps(LOGPIXELSY) / kUsualResolution, 1));
     LOGFONT font{};
     planner->GetFont()->GetLogFont(&font);
     font.lfWidth = toPaper(font.lfWidth, LOGPIXELSX);
@@ -333,7 +336,7 @@ void CZavuPlannerPrint::DrawBar(CDC* dc, const CZavuAppointment& appointment, co
     CRect text = Deflated(rect, kTextIndent, 0);
     const bool fits = dc->GetTextExtent(appointment.GetDescription()).cx < text.Width();
     const COLORREF former = dc->SetTextColor(TextColorOf(appointment));
-    dc->DrawText(appointment.GetDescription(), &text, kOneLine | (fits ? DT_CENTER : DT_LEFT));
+    dc->DrawText(appointment.GetDescription(), &text, kOneLine | (fits ? DT_CENTER : DT_END_ELLIPSIS));
     dc->SetTextColor(former);
 }
 
@@ -349,11 +352,12 @@ void CZavuPlannerPrint::OnDrawAppointment(CDC* dc, CZavuAppointment* appointment
     if (appointment->GetBackgroundColor() != CLR_DEFAULT) {
         dc->FillSolidRect(&rest, appointment->GetBackgroundColor());
     }
+    rest = Deflated(rest, 3, 0);
     const COLORREF former = dc->SetTextColor(TextColorOf(*appointment));
     const int width = dc->GetTextExtent(FormatAppointmentTime(COleDateTime(2005, 1, 1, 22, 59, 0))).cx;
     const auto drawTime = [&](const CString& text) {
         dc->DrawText(text, CRect(rest.left, rest.top, rest.left + width, rest.bottom), kOneLine | DT_RIGHT);
-        rest.left += width + dc->GetTextExtent(u" ").cx;
+        rest.left += width + dc->GetTextExtent(u"0").cx;
     };
     const auto [start, finish] = CZavuPlannerLayout::TimesOf(*appointment, *piece);
     if (rest.Width() >= 2 * width) {
@@ -363,6 +367,6 @@ void CZavuPlannerPrint::OnDrawAppointment(CDC* dc, CZavuAppointment* appointment
         drawTime(appointment->GetStart() == appointment->GetFinish() ? CString() : FormatAppointmentTime(finish));
     }
     rest.DeflateRect(kTextIndent * m_szScale.cx, 0, m_szScale.cx, 0);
-    dc->DrawText(appointment->GetDescription(), &rest, kOneLine);
+    dc->DrawText(appointment->GetDescription(), &rest, kOneLine | DT_END_ELLIPSIS);
     dc->SetTextColor(former);
 }

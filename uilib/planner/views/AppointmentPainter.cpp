@@ -19,10 +19,16 @@ constexpr int kHandleHeight = 5;
 constexpr int kShadowDepth = 5;
 constexpr int kTextIndent = 4;
 constexpr int kClockGap = 3;
+constexpr int kTimeMargin = 3;
 constexpr UINT kOneLine = DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX;
 
 int Scaled(int pixels) {
     return GlobalData().Scale(pixels);
+}
+
+/// As wide as a letter, so that two times can't be read as one.
+int GapAfterTime(const CDC& dc) {
+    return dc.GetTextExtent(u"0").cx;
 }
 
 CRect Inflated(CRect rect, int x, int y) {
@@ -149,10 +155,10 @@ bool CZavuAppointmentPainter::DrawClocks(CRect& rest, int top) {
     const auto [start, finish] = CZavuPlannerLayout::TimesOf(m_Appointment, m_Piece);
     if (rest.Width() >= 3 * width) {
         m_View.DrawClockIcon(&m_dc, {rest.left + 1, top}, start);
-        rest.left += width + kClockGap;
+        rest.left += width + Scaled(kClockGap);
         if (rest.Width() >= 4 * width && m_View.IsDrawTimeFinish()) {
             m_View.DrawClockIcon(&m_dc, {rest.left + 1, top}, finish);
-            rest.left += width + kClockGap;
+            rest.left += width + Scaled(kClockGap);
         }
     }
     m_bCut = true;
@@ -179,7 +185,7 @@ void CZavuAppointmentPainter::DrawLabel(CRect rest, bool isCentered) {
     rest.DeflateRect(indent, 0, 1, 1);
     m_bCut = m_bCut || (!text.IsEmpty() && rest.Width() < textWidth);
     if (m_bRoomForText && rest.Width() > 0) {
-        DrawFromStart(text, m_Colors.text, rest, kOneLine);
+        DrawFromStart(text, m_Colors.text, rest, kOneLine | DT_END_ELLIPSIS);
     }
 }
 
@@ -187,7 +193,7 @@ void CZavuAppointmentPainter::DrawFromStart(const CString& text, COLORREF color,
     // A mirrored view sets text against the right edge, where a long one that reads from the left would lose its start.
     if (CZavuDrawManager::IsMirrored(m_dc) && !ReadsFromRight(text)) {
         CRect needed = rect;
-        m_dc.DrawText(text, &needed, format | DT_CALCRECT);
+        m_dc.DrawText(text, &needed, (format & ~DT_END_ELLIPSIS) | DT_CALCRECT);
         format |= needed.Width() > rect.Width() ? DT_RIGHT : DT_LEFT;
     }
     m_dc.SetTextColor(color);
@@ -219,6 +225,7 @@ void CZavuAppointmentPainter::DrawBar(int inset) {
     m_bRounded ? FrameShape(shape, m_bSelected ? 2 : 1) : FrameSquareBar(rect);
 
     CRect rest = Inflated(rect, -1, 0);
+    rest.right = std::min<int>(rest.right, m_View.GetTextEnd(rest));
     if (!m_Appointment.IsAllDay()) {
         DrawBarTimes(rest);
     }
@@ -248,7 +255,7 @@ void CZavuAppointmentPainter::DrawBarTimes(CRect& rest) {
     const CSize clock = m_View.GetClockIconSize();
     const bool isIcons = clock.cx > 0 && (m_View.IsDrawTimeAsIcons() || !Has(ZAVU_PLANNER_DRAW_LONG_TIMES_AS_TEXT));
     const int width = isIcons ? clock.cx : m_View.GetTimeWidth();
-    const int taken = width + (isIcons ? kClockGap : 2 + m_dc.GetTextExtent(u" ").cx);
+    const int taken = width + (isIcons ? Scaled(kClockGap) : Scaled(kTimeMargin) + GapAfterTime(m_dc));
     if (rest.Width() < (isIcons ? 2 : 3) * taken) {
         m_bCut = true;
         return;
@@ -261,11 +268,12 @@ void CZavuAppointmentPainter::DrawBarTimes(CRect& rest) {
         }
     };
     if (hasStart) {
-        draw(rest.left + 2, m_Appointment.GetStart(), m_Appointment.GetStartText());
+        draw(rest.left + Scaled(isIcons ? 2 : kTimeMargin), m_Appointment.GetStart(), m_Appointment.GetStartText());
         rest.left += taken;
     }
     if (hasFinish) {
-        draw(rest.right - 2 - width, m_Appointment.GetFinish(), m_Appointment.GetFinishText());
+        draw(rest.right - Scaled(isIcons ? 2 : kTimeMargin) - width, m_Appointment.GetFinish(),
+             m_Appointment.GetFinishText());
         rest.right -= taken;
     }
 }
@@ -300,19 +308,20 @@ void CZavuAppointmentPainter::DrawLine() {
         m_dc.Draw3dRect(Inflated(body, 0, 1), m_Colors.outline, m_Colors.outline);
     }
 
-    CRect rest = Inflated(inner, m_bRounded ? -3 : hasOutlineStyle ? -2 : 0, 0);
+    CRect rest = Inflated(inner, -Scaled(kTimeMargin), 0);
+    rest.right = std::min<int>(rest.right, m_View.GetTextEnd(rest));
     if (!DrawClocks(rest, rest.top + (rest.Height() - m_View.GetClockIconSize().cy) / 2)) {
         DrawLineTimes(rest);
     }
     DrawLabel(rest, false);
-    rest.right = m_Piece.GetRect().right - (hasOutlineStyle ? 4 : 0);
+    rest.right = m_Piece.GetRect().right - (hasOutlineStyle ? Scaled(4) : 0);
     rest.DeflateRect(1, 1);
     Finish(rest, rest);
 }
 
 void CZavuAppointmentPainter::DrawLineTimes(CRect& rest) {
     const int width = m_View.GetTimeWidth();
-    const int taken = width + m_dc.GetTextExtent(u" ").cx;
+    const int taken = width + GapAfterTime(m_dc);
     const auto draw = [&](bool isOwn, const CString& own) {
         DrawTime(isOwn ? own : FormatAppointmentTime(dates::At(1)),
                  {rest.left, rest.top, rest.left + width, rest.bottom});
@@ -488,7 +497,7 @@ void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
         if (const CRect rect = textRect(); !rect.IsRectEmpty()) {
             DrawFromStart(times, m_Colors.time, rect, DT_NOPREFIX);
         }
-        rest.left += m_dc.GetTextExtent(times + u" ").cx;
+        rest.left += m_dc.GetTextExtent(times).cx + GapAfterTime(m_dc);
     }
 
     const CString& text = m_Appointment.GetDescription();
@@ -505,6 +514,6 @@ void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
     m_bCut = m_bCut || rect.Width() < size.cx;
     rect.bottom = isWrapped ? rect.top + lines * size.cy : rect.bottom;
     if (!rect.IsRectEmpty()) {
-        DrawFromStart(text, m_Colors.text, rect, DT_NOPREFIX | (isWrapped ? DT_WORDBREAK : 0));
+        DrawFromStart(text, m_Colors.text, rect, DT_NOPREFIX | DT_END_ELLIPSIS | (isWrapped ? DT_WORDBREAK : 0));
     }
 }

@@ -1,5 +1,6 @@
 #include "uilib/planner/views/PlannerCaptions.h"
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/planner/PlannerTypes.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/PlannerText.h"
@@ -72,7 +73,7 @@ CString ForMonthCell(const CDC& dc, int day, bool isFirstCell, int width, DWORD 
     CString text;
     for (const CString& picture : pictures) {
         text = Format(day, picture);
-        if (dc.GetTextExtent(text).cx <= width - kMargin) {
+        if (dc.GetTextExtent(text).cx <= width - GlobalData().Scale(kMargin)) {
             break;
         }
     }

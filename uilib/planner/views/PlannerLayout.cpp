@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/planner/PlannerTypes.h"
 #include "uilib/planner/calendar/Dates.h"
 
@@ -218,6 +219,10 @@ void CZavuPlannerLayout::PlaceInCells(const CZavuAppointments& appointments, int
     }
 }
 
+int CZavuPlannerLayout::Distance(int pixels) const {
+    return m_Medium == ZavuMedium::Screen ? GlobalData().Scale(pixels) : pixels * m_Unit.cx;
+}
+
 void CZavuPlannerLayout::PlaceInColumns(const CZavuAppointments& appointments, int day, const CRect& lane,
                                         int minutesPerRow) const {
     constexpr int kFreeAtRight = 6;
@@ -243,8 +248,8 @@ void CZavuPlannerLayout::PlaceInColumns(const CZavuAppointments& appointments, i
         while (blocking < columns.Count() && !columns.IsTaken(blocking, entry.rows)) {
             ++blocking;
         }
-        const int right = blocking < columns.Count() ? lane.left + blocking * width - kGap * m_Unit.cx
-                                                     : lane.right - kFreeAtRight * m_Unit.cx;
+        const int right = blocking < columns.Count() ? lane.left + blocking * width - Distance(kGap)
+                                                     : lane.right - Distance(kFreeAtRight);
         const CRect rect(lane.left + entry.column * width, top + entry.rows.first * m_nRowHeight, right,
                          top + (entry.rows.last + 1) * m_nRowHeight);
         entry.appointment->SetRectOn(m_Medium, rect, dates::At(day), false);
@@ -287,7 +292,7 @@ CRect CZavuPlannerLayout::DurationStrip(const CZavuAppointment& appointment, int
     const auto [first, last] =
         appointment.IsAllDay() ? std::pair(0, dates::kMinutesPerDay) : MinutesOn(appointment, day);
     const auto y = [&](int minute) { return lane.top - m_Unit.cy + ::MulDiv(m_nRowHeight, minute, minutesPerRow); };
-    return {lane.left, y(first), lane.left + kWidth * m_Unit.cx, y(last)};
+    return {lane.left, y(first), lane.left + Distance(kWidth), y(last)};
 }
 
 // ---- the times of a piece ----

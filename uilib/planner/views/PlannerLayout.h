@@ -75,6 +75,8 @@ public:
                            int minutesPerRow);
 
 private:
+    int Distance(int pixels) const;
+
     ZavuMedium m_Medium;
     int m_nRowHeight;
     CSize m_Unit;

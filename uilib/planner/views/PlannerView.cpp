@@ -236,8 +236,9 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
         SelectFont(&dc, TRUE);
         TEXTMETRIC metrics{};
         dc.GetTextMetrics(&metrics);
-        m_nRowHeight = std::max({metrics.tmHeight + Look()->GetPlannerRowExtraHeight() + GlobalData().Scale(4),
-                                 GetClockIconSize().cy + 2, GetPlannerImageSize().cy + 2});
+        m_nRowHeight =
+            std::max({metrics.tmHeight + GlobalData().Scale(Look()->GetPlannerRowExtraHeight() + 4),
+                      GetClockIconSize().cy + GlobalData().Scale(2), GetPlannerImageSize().cy + GlobalData().Scale(2)});
 
         CRect client;
         m_pPlannerCtrl->GetClientRect(&client);
@@ -315,8 +316,9 @@ void CZavuPlannerView::AdjustCaptionFormat(CDC* dc) {
     GetCaptionFormatStrings(formats);
     // The name of a split caption stands in the middle, and so needs free room at its right too.
     const int sixths = HasDrawFlag(ZAVU_PLANNER_DRAW_SPLIT_CAPTIONS) ? 10 : 6;
-    m_strCaptionFormat = captions::ChooseFormat(*dc, formats, m_strCaptionFormat, FirstDay(), DayRects(),
-                                                [&](int text, int box) { return text * sixths / 6 + kMargin <= box; });
+    m_strCaptionFormat = captions::ChooseFormat(
+        *dc, formats, m_strCaptionFormat, FirstDay(), DayRects(),
+        [&](int text, int box) { return text * sixths / 6 + GlobalData().Scale(kMargin) <= box; });
 }
 
 CZavuAppointments CZavuPlannerView::Queried() const {
@@ -433,6 +435,16 @@ int CZavuPlannerView::HitTestIcons(CPoint point, const std::vector<CRect>& up, c
     return std::ranges::any_of(up, holds)     ? ZAVU_PLANNER_HT_ICON_UP
            : std::ranges::any_of(down, holds) ? ZAVU_PLANNER_HT_ICON_DOWN
                                               : otherwise;
+}
+
+int CZavuPlannerView::GetTextEnd(const CRect& rect) const {
+    LONG end = rect.right;
+    for (const CRect& sign : m_arDownRects) {
+        // One in the middle of a long bar leaves most of it free.
+        const bool isAtEnd = !(sign & rect).IsRectEmpty() && sign.right + sign.Width() >= rect.right;
+        end = isAtEnd && !HasDrawFlag(ZAVU_PLANNER_DRAW_NO_UP_DOWN) ? std::min(end, sign.left) : end;
+    }
+    return end;
 }
 
 int CZavuPlannerView::HitTestArea(const CPoint& point) const {

@@ -115,6 +115,8 @@ public:
     int GetRowHeight() const { return m_nRowHeight; }
     /// Of the widest time, in the regular font.
     int GetTimeWidth() const { return m_nTimeWidth; }
+    /// Where a text in the rectangle ends, so that no sign of hidden appointments covers it.
+    int GetTextEnd(const CRect& rect) const;
     /// Empty for a date that is not shown.
     virtual CRect GetDayRect(const COleDateTime& date) const;
     /// TRUE if it is in view already, or was scrolled there.

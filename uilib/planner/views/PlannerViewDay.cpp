@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/views/PlannerCaptions.h"
@@ -164,7 +165,8 @@ int CZavuPlannerViewDay::CountStripRows() const {
 void CZavuPlannerViewDay::AdjustLayoutRect(CDC*, const CRect& client) {
     constexpr int kRulerMargin = 5;
     m_rectTimeBar = client;
-    m_rectTimeBar.right = client.left + kRulerMargin + m_nRowHeight * (RowsPerHour() == 1 ? 5 : 6) / 2;
+    m_rectTimeBar.right =
+        client.left + GlobalData().Scale(kRulerMargin) + m_nRowHeight * (RowsPerHour() == 1 ? 5 : 6) / 2;
 
     m_nStripRows = CountStripRows();
     const CZavuPlannerLayout::TimeGrid grid = Layout().FitTimeGrid(

@@ -14,7 +14,9 @@
 
 namespace {
 
-constexpr int kRulerMargin = 5;
+int RulerMargin() {
+    return GlobalData().Scale(5);
+}
 
 int DurationStripWidth() {
     return GlobalData().Scale(6);
@@ -23,7 +25,7 @@ int DurationStripWidth() {
 /// Of the ruler's column for minutes.
 int MinutesWidth(const CDC& dc) {
     constexpr int kLeast = 18;
-    return std::max<int>(dc.GetTextExtent(u"000").cx, kLeast);
+    return std::max<int>(dc.GetTextExtent(u"000").cx, GlobalData().Scale(kLeast));
 }
 
 bool IsWeekend(int day) {
@@ -204,7 +206,7 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
     COLORREF line = GlobalData().clrBtnShadow;
     dc->SetTextColor(Look()->OnFillPlannerTimeRuler(dc, this, rect, line));
     const int top = rect.top + m_nHeaderHeight + m_nHeaderAllDayHeight;
-    dc->FillSolidRect(rect.left, top - 1, rect.Width() - kRulerMargin, 1, line);
+    dc->FillSolidRect(rect.left, top - 1, rect.Width() - RulerMargin(), 1, line);
     dc->FillSolidRect(rect.right - 1, rect.top, 1, rect.Height(), line);
     dc->IntersectClipRect(rect.left, top, rect.right - 1, rect.bottom);
 
@@ -213,12 +215,12 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
     if (drawTimeLine) {
         const int now = midnight + ::MulDiv(dates::MinuteOfDay(m_dtCurrentTime), hourHeight, dates::kMinutesPerHour);
         OnDrawTimeLine(
-            dc, CRect(rect.left + kRulerMargin, now - m_nRowHeight / (RowsPerHour() < 2 ? 4 : 2), rect.right, now));
+            dc, CRect(rect.left + RulerMargin(), now - m_nRowHeight / (RowsPerHour() < 2 ? 4 : 2), rect.right, now));
     }
     const int tickWidth = MinutesWidth(*dc);
     for (int hour = GetFirstViewHour(); hour <= GetLastViewHour(); ++hour) {
-        const CRect cell(CPoint(rect.left + kRulerMargin, midnight + hour * hourHeight),
-                         CSize(rect.Width() - 2 * kRulerMargin, hourHeight));
+        const CRect cell(CPoint(rect.left + RulerMargin(), midnight + hour * hourHeight),
+                         CSize(rect.Width() - 2 * RulerMargin(), hourHeight));
         if (cell.bottom < top || cell.top > rect.bottom) {
             continue;
         }
