@@ -82,6 +82,6 @@ struct CZavuGridOptions {
     bool onePassSorting = true;  ///< off: each row is placed by itself, and headings without values are left out
     bool filterBarIgnoresCase = true;
     CString exportSeparator = u";";
-    bool splitColumnsOnPrint = true;
+    bool splitColumnsOnPrint = false;
     CString emptyChooserText;  ///< empty: the library's
 };

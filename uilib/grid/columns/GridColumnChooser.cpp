@@ -64,7 +64,7 @@ CSize CZavuGridColumnChooser::Measure() {
     const CZavuObjectScope font(&dc, m_pGrid->GetTextFont());
     CString caption;
     GetWindowText(caption);
-    int width = dc.GetTextExtent(caption).cx + kPadding;
+    int width = dc.GetTextExtent(caption).cx + GlobalData().Scale(kPadding);
     for (int column = 0; column < m_pGrid->GetColumnCount(); ++column) {
         width = std::max<int>(width, dc.GetTextExtent(m_pGrid->GetColumnName(column)).cx);
     }

@@ -29,7 +29,7 @@ int CZavuGridColumnListBox::ColumnOf(int entry) const {
 
 int CZavuGridColumnListBox::GetEntryHeight() const {
     constexpr int kPadding = 6;
-    return m_pGrid->GetDeviceTextHeight() + kPadding;
+    return m_pGrid->GetDeviceTextHeight() + GlobalData().Scale(kPadding);
 }
 
 void CZavuGridColumnListBox::MeasureItem(LPMEASUREITEMSTRUCT item) {
@@ -59,7 +59,7 @@ void CZavuGridColumnListBox::DrawItem(LPDRAWITEMSTRUCT item) {
     const CZavuObjectScope font(dc, m_pGrid->GetTextFont());
     const CZavuTextColorScope color(dc, textColor);
     dc->SetBkMode(TRANSPARENT);
-    rect.DeflateRect(kMargin, 0);
+    rect.DeflateRect(GlobalData().Scale(kMargin), 0);
     dc->DrawText(m_Columns.GetColumnName(column), &rect, DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);
     if (selected && !m_bThemed) {
         dc->InvertRect(&item->rcItem);

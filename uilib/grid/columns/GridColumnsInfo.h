@@ -162,8 +162,10 @@ public:
     bool m_bImagesLeft = false;
     /// A header is being drawn into the window that follows a drag.
     bool m_bDrawingDragged = false;
-    virtual void DrawColumn(CDC* dc, int column, CRect rect, int textMargin = 5, int arrowMargin = 5,
-                            BOOL printing = FALSE, BOOL noSortArrow = FALSE, BOOL inGroupByBox = FALSE);
+    static int GetUsualMargin();
+    virtual void DrawColumn(CDC* dc, int column, CRect rect, int textMargin = GetUsualMargin(),
+                            int arrowMargin = GetUsualMargin(), BOOL printing = FALSE, BOOL noSortArrow = FALSE,
+                            BOOL inGroupByBox = FALSE);
     virtual void PrintColumn(CDC* dc, int column, CRect rect, CRect clip);
 
 private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/drawing/ImageList.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/view/DrawingScopes.h"
@@ -93,16 +94,19 @@ void CZavuGridColumnsInfo::DrawCaption(CDC* dc, int column, const CRect& rect, b
     }
 }
 
+int CZavuGridColumnsInfo::GetUsualMargin() {
+    return GlobalData().Scale(5);
+}
+
 void CZavuGridColumnsInfo::PrintColumn(CDC* dc, int column, CRect rect, CRect clip) {
-    constexpr int kTextMargin = 3;
-    constexpr int kArrowMargin = 5;
-    const int margin = m_pGrid->ToDeviceX(kTextMargin);
+    const int margin = m_pGrid->ToDeviceX(CZavuGridItem::GetTextMargin());
+    const int arrowMargin = m_pGrid->ToDeviceX(GetUsualMargin());
     CRect text = rect;
     text.DeflateRect(margin, margin, margin, 0);
     if (const int state = GetColumnState(column)) {
         CRect arrow = rect;
         arrow.bottom = arrow.top + m_pGrid->GetDeviceRowHeight();
-        arrow.DeflateRect(m_pGrid->ToDeviceX(kArrowMargin), m_pGrid->ToDeviceX(kArrowMargin));
+        arrow.DeflateRect(arrowMargin, arrowMargin);
         arrow.left = std::max(arrow.left, arrow.right - arrow.Height());
         arrow.DeflateRect(0, CZavuGridHeaderPainting::GetArrowInset(arrow.Width()));
         arrow.NormalizeRect();

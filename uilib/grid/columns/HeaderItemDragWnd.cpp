@@ -26,7 +26,7 @@ BOOL CZavuHeaderItemDragWnd::Create(CZavuGridCtrl* grid, int column) {
 }
 
 CSize CZavuHeaderItemDragWnd::Measure() const {
-    constexpr CSize kPadding(20, 10);
+    const CSize padding(GlobalData().Scale(20), GlobalData().Scale(10));
     CRect rect;
     if (m_pGrid->IsDraggedFromHeader()) {
         m_pGrid->GetColumnsInfo().GetColumnRect(m_nColumn, rect);
@@ -36,18 +36,17 @@ CSize CZavuHeaderItemDragWnd::Measure() const {
     const CZavuObjectScope font(&dc, m_pGrid->GetTextFont());
     const CSize text(dc.GetTextExtent(m_pGrid->GetColumnName(m_nColumn)).cx, m_pGrid->GetDeviceTextHeight());
     if (!m_pGrid->IsDraggedFromChooser() || !m_pGrid->GetColumnChooser()) {
-        return text + CSize(CZavuGridHeaderPainting::kGroupItemExtraWidth, kPadding.cy);
+        return text + CSize(m_pGrid->OnDevice(CZavuGridHeaderPainting::kGroupItemPadding).cx, padding.cy);
     }
     m_pGrid->GetColumnChooser()->GetWindowRect(&rect);
-    return {std::max<int>(rect.Width() - ::GetSystemMetrics(SM_CXHSCROLL), text.cx + kPadding.cx),
-            text.cy + kPadding.cy};
+    return {std::max<int>(rect.Width() - ::GetSystemMetrics(SM_CXHSCROLL), text.cx + padding.cx), text.cy + padding.cy};
 }
 
 void CZavuHeaderItemDragWnd::Follow(CPoint screen, bool isOverTarget) {
     constexpr int kOverlap = 6;
     CRect rect;
     GetWindowRect(&rect);
-    SetWindowPos(nullptr, screen.x - rect.Width() / 2, screen.y - rect.Height() + kOverlap, 0, 0,
+    SetWindowPos(nullptr, screen.x - rect.Width() / 2, screen.y - rect.Height() + GlobalData().Scale(kOverlap), 0, 0,
                  SWP_NOSIZE | SWP_NOACTIVATE | SWP_SHOWWINDOW);
     if (std::exchange(m_bOverTarget, isOverTarget) != isOverTarget) {
         RedrawWindow();
@@ -71,7 +70,7 @@ void CZavuHeaderItemDragWnd::OnPaint() {
         return;
     }
     dc.Draw3dRect(&rect, data.clrBtnHilite, data.clrBtnShadow);
-    rect.DeflateRect(kMargin, 0);
+    rect.DeflateRect(GlobalData().Scale(kMargin), 0);
     dc.SetTextColor(data.clrBtnText);
     dc.DrawText(m_pGrid->GetColumnName(m_nColumn), &rect,
                 DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);

@@ -1,6 +1,7 @@
 #include "uilib/grid/columns/HeaderItemDropWnd.h"
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/foundation/GlobalData.h"
 
 namespace {
 
@@ -16,16 +17,22 @@ ON_WM_ERASEBKGND()
 END_MESSAGE_MAP()
 
 BOOL CZavuHeaderItemDropWnd::Create(int headerHeight, CWnd* owner) {
-    const int bottom = headerHeight + 2 * kArrowSize;
+    const int size = GlobalData().Scale(kArrowSize);
+    const int bottom = headerHeight + 2 * size;
     const LPCTSTR windowClass =
         AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
-    if (!CreateEx(WS_EX_TOOLWINDOW, windowClass, nullptr, WS_POPUP | WS_DISABLED, CRect(0, 0, kArrowSize, bottom),
-                  owner, 0)) {
+    if (!CreateEx(WS_EX_TOOLWINDOW, windowClass, nullptr, WS_POPUP | WS_DISABLED, CRect(0, 0, size, bottom), owner,
+                  0)) {
         return FALSE;
     }
-    const POINT upper[] = {{3, 0}, {3, 4}, {0, 4}, {5, 9}, {5, 8}, {9, 4}, {6, 4}, {6, 0}};
-    const POINT lower[] = {{3, bottom},     {3, bottom - 4}, {-1, bottom - 4}, {5, bottom - 10},
-                           {5, bottom - 9}, {9, bottom - 4}, {6, bottom - 4},  {6, bottom}};
+    POINT upper[] = {{3, 0}, {3, 4}, {0, 4}, {5, 9}, {5, 8}, {9, 4}, {6, 4}, {6, 0}};
+    POINT lower[] = {{3, 0}, {3, -4}, {-1, -4}, {5, -10}, {5, -9}, {9, -4}, {6, -4}, {6, 0}};
+    for (POINT& point : upper) {
+        point = {GlobalData().Scale(point.x), GlobalData().Scale(point.y)};
+    }
+    for (POINT& point : lower) {
+        point = {GlobalData().Scale(point.x), bottom + GlobalData().Scale(point.y)};
+    }
     CRgn shape;
     CRgn second;
     shape.CreatePolygonRgn(upper, static_cast<int>(std::size(upper)), ALTERNATE);

@@ -171,11 +171,11 @@ BOOL CZavuGridRowDrag::OnDropData(COleDataObject* data, DROPEFFECT effect, CPoin
 // ---- where it would land ----
 
 CRect CZavuGridRowDrag::GetLineRect() const {
-    constexpr int kEndBar = 2;
+    const int endBar = GlobalData().Scale(2);
     const CRect list = m_Grid.GetListRect();
     const CRect row = m_Grid.GetRowsRect(m_Target.id.m_nRow, m_Target.id.m_nRow);
     const int y = row.IsRectEmpty() ? list.top : m_Target.isAfter ? row.bottom : row.top;
-    return {list.left, y - kEndBar, row.IsRectEmpty() ? list.right : std::min(row.right, list.right), y + 1 + kEndBar};
+    return {list.left, y - endBar, row.IsRectEmpty() ? list.right : std::min(row.right, list.right), y + 1 + endBar};
 }
 
 CRect CZavuGridRowDrag::GetFrameRect() const {
@@ -205,23 +205,23 @@ void CZavuGridRowDrag::HideDropMarker() {
 }
 
 void CZavuGridRowDrag::OnDrawDropMarker(CDC* dc) {
-    constexpr int kThickness = 2;
+    const int thickness = GlobalData().Scale(2);
     if (const CRect& line = m_rectLine; !line.IsRectEmpty()) {
         const COLORREF color = GlobalData().clrBtnText;
-        dc->FillSolidRect(line.left, line.CenterPoint().y, line.Width(), kThickness, color);
-        dc->FillSolidRect(line.left, line.top, kThickness, line.Height(), color);
-        dc->FillSolidRect(line.right - kThickness, line.top, kThickness, line.Height(), color);
+        dc->FillSolidRect(line.left, line.CenterPoint().y, line.Width(), thickness, color);
+        dc->FillSolidRect(line.left, line.top, thickness, line.Height(), color);
+        dc->FillSolidRect(line.right - thickness, line.top, thickness, line.Height(), color);
     }
 }
 
 void CZavuGridRowDrag::OnDrawDragFrame(CDC* dc) {
-    constexpr int kThickness = 3;
+    const int thickness = GlobalData().Scale(3);
     if (m_rectFrame.IsRectEmpty()) {
         return;
     }
     const CZavuClipScope clip(dc, m_Grid.GetListRect());
     CRect inside = m_rectFrame;
-    inside.DeflateRect(kThickness, kThickness);
+    inside.DeflateRect(thickness, thickness);
     dc->ExcludeClipRect(&inside);
     dc->SetBkColor(GlobalData().clrWindow);
     dc->FillRect(&m_rectFrame, CDC::GetHalftoneBrush());

@@ -325,8 +325,8 @@ void CZavuGridFiltering::StyleEdit(CWnd& edit) const {
     const CRect own = m_Grid.GetEditMargins();
     edit.SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(m_Grid.GetTextFont()), TRUE);
     edit.SendMessage(EM_SETMARGINS, EC_LEFTMARGIN | EC_RIGHTMARGIN,
-                     MAKELPARAM(std::max<int>(0, CZavuGridItem::kTextMargin - own.left),
-                                std::max<int>(0, CZavuGridItem::kTextMargin - own.right)));
+                     MAKELPARAM(std::max<int>(0, CZavuGridItem::GetTextMargin() - own.left),
+                                std::max<int>(0, CZavuGridItem::GetTextMargin() - own.right)));
 }
 
 void CZavuGridFiltering::UpdateFilterBarFonts() {

@@ -11,10 +11,15 @@ namespace {
 
 constexpr UINT kClickTime = 200;
 constexpr int kClickSlack = 5;
-constexpr int kEdgeMargin = 2;
+
+/// Of the line between two columns, on each side.
+int EdgeMargin() {
+    return GlobalData().Scale(2);
+}
 
 bool IsFar(CPoint point, CPoint start) {
-    return std::abs(point.x - start.x) > kClickSlack || std::abs(point.y - start.y) > kClickSlack;
+    return std::abs(point.x - start.x) > GlobalData().Scale(kClickSlack) ||
+           std::abs(point.y - start.y) > GlobalData().Scale(kClickSlack);
 }
 
 bool IsCaption(const CZavuGridRow* row) {
@@ -37,14 +42,14 @@ int CZavuGridMouse::FindColumnEdge(CPoint point) const {
         CZavuGridItem* item = nullptr;
         const CZavuGridRow* row = m_Grid.HitTestRow(point, id, item);
         CRect cell = item && item->IsMerged() ? item->GetMergedRect() : CRect();
-        cell.DeflateRect(kEdgeMargin + 1, 0);
+        cell.DeflateRect(EdgeMargin() + 1, 0);
         // Headings run over the edges, and so do merged cells.
         if ((row && row->IsHeading()) || cell.PtInRect(point)) {
             return -1;
         }
         point.y = m_Grid.GetHeaderRect().top;
     }
-    return m_Grid.GetColumnsInfoConst().HitTestColumn(point, TRUE, kEdgeMargin);
+    return m_Grid.GetColumnsInfoConst().HitTestColumn(point, TRUE, EdgeMargin());
 }
 
 DWORD CZavuGridMouse::GetClickFlags() const {
@@ -94,7 +99,7 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
         return;
     }
     GridHeaderArea area{};
-    if (const int column = columns.HitTestColumn(point, FALSE, kEdgeMargin, &area); column >= 0) {
+    if (const int column = columns.HitTestColumn(point, FALSE, EdgeMargin(), &area); column >= 0) {
         OnClickHeader(column, point, area);
     } else if (m_Grid.GetSelectAllAreaRect().PtInRect(point)) {
         OnClickSelectAllArea();
@@ -372,7 +377,7 @@ void CZavuGridMouse::HandleMove(CPoint point) {
         m_Grid.OnEndDragRows();
     } else {
         GridHeaderArea area{};
-        const int column = m_Grid.GetColumnsInfoConst().HitTestColumn(point, FALSE, kEdgeMargin, &area);
+        const int column = m_Grid.GetColumnsInfoConst().HitTestColumn(point, FALSE, EdgeMargin(), &area);
         SetHot(area == GridHeaderArea::Caption ? column : -1, area == GridHeaderArea::Button ? column : -1);
         if (!std::exchange(m_bWatchingLeave, true)) {
             TrackMouseLeave(&m_Grid);

@@ -1,6 +1,7 @@
 #include "uilib/grid/input/GridToolTips.h"
 
 #include "uilib/controls/PopupMenus.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/grid/GridCtrl.h"
 
@@ -22,7 +23,7 @@ bool IsKeyOrButton(UINT message) {
 void CZavuGridToolTips::CreateHeaderToolTip() {
     if (CZavuToolTipManager::CreateToolTip(m_pHeaderTip, &m_Grid, kToolTipType)) {
         const CRect header = m_Grid.GetHeaderRect();
-        m_pHeaderTip->SetMaxTipWidth(kWidestTip);
+        m_pHeaderTip->SetMaxTipWidth(GlobalData().Scale(kWidestTip));
         m_pHeaderTip->AddTool(&m_Grid, LPSTR_TEXTCALLBACK, &header, kHeaderTool);
     }
 }
@@ -116,7 +117,7 @@ void CZavuGridToolTips::TrackInplaceToolTip(CPoint point) {
         return HideInplaceToolTip();
     }
     m_Grid.ClientToScreen(&rect);
-    m_InplaceTip.m_nMargin = CZavuGridItem::kTextMargin;
+    m_InplaceTip.m_nMargin = CZavuGridItem::GetTextMargin();
     m_InplaceTip.m_bMultiLine = row->GetLineCount() > 1;
     m_InplaceTip.SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(m_Grid.GetTextFont()));
     m_InplaceTip.Track(rect, text);

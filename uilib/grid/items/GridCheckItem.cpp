@@ -53,7 +53,7 @@ void CZavuGridCheckItem::OnDrawValue(CDC* dc, CRect rect) {
         return;
     }
     const CZavuTextColorScope color(dc, textColor);
-    const int gap = static_cast<int>(std::lround(kLabelGap * GlobalData().GetDPIScale()));
+    const int gap = GlobalData().Scale(kLabelGap);
     SetTextClipped(GetOwnerGrid()->DoDrawText(dc, m_strCheckLabel,
                                               CRect(box.right + gap, box.top, rect.right, box.bottom),
                                               DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS));
@@ -63,7 +63,7 @@ void CZavuGridCheckItem::OnPrintValue(CDC* dc, CRect rect) {
     const CZavuGridCtrl* grid = GetOwnerGrid();
     CRect text = rect;
     text.left = rect.right = rect.left + grid->GetButtonWidth();
-    text.left += kTextMargin * grid->GetPrintInfo().scale.cx;
+    text.left += GetTextMargin() * grid->GetPrintInfo().scale.cx;
     CZavuGridPrinting::PrintCentered(dc, m_strCheckLabel, text, text & grid->GetPrintClipRect());
     const CRect box = grid->GetPrintedSwatch(rect);
     if (IsChecked() && !box.IsRectEmpty()) {

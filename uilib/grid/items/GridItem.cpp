@@ -323,7 +323,7 @@ void CZavuGridItem::AdjustButtonRect() {
     const CZavuGridCtrl* grid = GetOwnerGrid();
     CRect rect = grid && grid->IsEditable() ? GetCellRect() : CRect();
     if (!rect.IsRectEmpty()) {
-        rect.left = rect.right - grid->GetButtonWidth() + kTextMargin;
+        rect.left = rect.right - grid->GetButtonWidth() + GetTextMargin();
         ++rect.top;
     }
     SetButtonRect(rect);

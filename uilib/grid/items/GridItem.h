@@ -56,7 +56,8 @@ public:
         MultiLine = 0x200,
         WordWrap = 0x400,
     };
-    static constexpr int kTextMargin = 3;
+    /// On each side of a text.
+    static int GetTextMargin();
 
     CZavuGridItem();
     explicit CZavuGridItem(const VARIANT& value, DWORD_PTR userData = 0, LPCTSTR editMask = nullptr,

@@ -116,7 +116,7 @@ void CZavuGridItem::OpenList(const CRect& editRect) {
     CZavuGridCtrl* grid = GetOwnerGrid();
     CRect place = GetCellRect();
     const int bottom = place.bottom;
-    place.left = editRect.left - kListOutdent;
+    place.left = editRect.left - GlobalData().Scale(kListOutdent);
     m_pDetails->list.reset(CreateCombo(grid, place));
     CComboBox* list = m_pDetails->list.get();
     if (!list) {
@@ -156,17 +156,17 @@ void CZavuGridItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect) {
     }
     editRect.left = std::max(editRect.left, list.left);
     editRect.right = std::min(editRect.right, list.right);
-    editRect.DeflateRect(0, 2);
+    editRect.DeflateRect(0, GlobalData().Scale(2));
     if (CImageList* images = grid->m_Options.itemImages; images && GetSettings().image >= 0) {
         editRect.left += images->GetImageSize().cx;
     }
-    editRect.left += kTextMargin - margins.left;
+    editRect.left += GetTextMargin() - margins.left;
     editRect.top += GetEditorTopOffset();
     if (HasButton()) {
         AdjustButtonRect();
         editRect.right = GetButtonRect().left - 1;
     } else {
-        editRect.right += margins.right - kTextMargin;
+        editRect.right += margins.right - GetTextMargin();
     }
     spinRect.SetRectEmpty();
     if (m_wFlags & HasSpin) {

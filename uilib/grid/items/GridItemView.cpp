@@ -48,6 +48,10 @@ UINT CZavuGridItem::GetTextFormat() const {
     return (m_wFlags & WordWrap) ? format | DT_WORDBREAK : format;
 }
 
+int CZavuGridItem::GetTextMargin() {
+    return GlobalData().Scale(3);
+}
+
 void CZavuGridItem::OnDrawValue(CDC* dc, CRect rect) {
     const CZavuTextColorScope color(dc, OnFillBackground(dc, rect));
     if (!m_bEditing) {
@@ -59,7 +63,7 @@ void CZavuGridItem::OnDrawValue(CDC* dc, CRect rect) {
         }
     }
     OnDrawIcon(dc, rect);
-    rect.DeflateRect(kTextMargin, kTextInset);
+    rect.DeflateRect(GetTextMargin(), GlobalData().Scale(kTextInset));
     CZavuGridItem& shown = GetShownItem();
     m_bTextClipped = GetOwnerGrid()->DoDrawText(dc, shown.GetLabel(), rect, shown.GetTextFormat()) != FALSE;
 }
@@ -208,7 +212,7 @@ void CZavuGridItem::OnDrawDataStateIcon(CDC* dc, CRect& rect) {
     const int step = std::clamp(count * GetSettings().iconSet / kWhole, 0, count - 1);
     const int image = set.m_bReverseOrder ? count - step - 1 : step;
     const CSize size(grid->Zoomed(set.m_Images.GetImageSize().cx), grid->Zoomed(set.m_Images.GetImageSize().cy));
-    const int margin = grid->Zoomed(kTextMargin);
+    const int margin = grid->Zoomed(GetTextMargin());
     const int inset = grid->GetScale() == 1.0 && rect.Width() - 2 * margin >= size.cx ? margin : 0;
     const CPoint corner(set.m_bAlignRight ? rect.right - inset - size.cx : rect.left + inset,
                         (rect.top + 1 + rect.bottom - size.cy) / 2);
@@ -273,7 +277,7 @@ void CZavuGridItem::OnDrawBorders(CDC* dc, CRect rect) {
 void CZavuGridItem::OnPrintValue(CDC* dc, CRect rect) {
     CZavuGridCtrl* grid = GetOwnerGrid();
     const CZavuTextColorScope color(dc, grid->m_PrintColors.text);
-    rect.DeflateRect(grid->ToDeviceX(kTextMargin), 0);
+    rect.DeflateRect(grid->ToDeviceX(GetTextMargin()), 0);
     const CRect clip = rect & grid->GetPrintClipRect();
     if (!clip.IsRectEmpty()) {
         CZavuGridItem& shown = GetShownItem();

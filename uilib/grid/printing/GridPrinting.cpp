@@ -369,7 +369,7 @@ void CZavuGridPrinting::OnPrintRowHeader(CDC* dc, CZavuGridRow* row) {
 }
 
 void CZavuGridPrinting::OnPrintLineNumber(CDC* dc, CZavuGridRow* row, CRect rect) {
-    const int margin = CZavuGridItem::kTextMargin * m_Info.scale.cx;
+    const int margin = CZavuGridItem::GetTextMargin() * m_Info.scale.cx;
     rect.DeflateRect(margin, 0);
     const CRect clip = rect & m_Grid.GetRowHeaderRect();
     if (row->GetLineCount() > 1) {
@@ -398,6 +398,6 @@ void CZavuGridPrinting::PrintCentered(CDC* dc, const CString& text, const CRect&
     TEXTMETRIC metrics{};
     dc->GetTextMetrics(&metrics);
     dc->SetTextAlign(TA_LEFT | TA_TOP);
-    const int top = rect.top + (rect.Height() + metrics.tmDescent - metrics.tmHeight) / 2;
+    const int top = rect.top + (rect.Height() - metrics.tmHeight) / 2;
     dc->ExtTextOut(rect.left, top, ETO_CLIPPED, &clip, text, static_cast<UINT>(text.GetLength()), nullptr);
 }

@@ -1,6 +1,7 @@
 #include "uilib/grid/report/ReportCtrl.h"
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/view/DrawingScopes.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -43,9 +44,11 @@ int CZavuReportCtrl::GetExtraHierarchyOffset() const {
 void CZavuReportCtrl::SetRowHeight() {
     CZavuGridCtrl::SetRowHeight();
     if (m_hWnd || IsPrinting()) {
-        SetDeviceLargeRowHeight(GetDeviceRowHeight() + ToDeviceY(kGroupPadding));
+        SetDeviceLargeRowHeight(GetDeviceRowHeight() + ToDeviceY(GlobalData().Scale(kGroupPadding)));
         (IsPrinting() ? m_nPrintedPreviewHeight : m_nPreviewHeight) =
-            IsPreviewRowEnabled() ? m_nPreviewLines * GetDeviceTextHeight() + ToDeviceY(kPreviewPadding) : 0;
+            IsPreviewRowEnabled()
+                ? m_nPreviewLines * GetDeviceTextHeight() + ToDeviceY(GlobalData().Scale(kPreviewPadding))
+                : 0;
     }
 }
 
@@ -70,14 +73,14 @@ void CZavuReportCtrl::SetPreviewMargins(int left, int right) {
 void CZavuReportCtrl::OnUpdateHeader() {
     CZavuGridCtrl::OnUpdateHeader();
     if (m_bAlignPreview) {
-        m_nPreviewLeft = GetColumnsInfoConst().GetFirstMarkedColumnOffset() + CZavuGridItem::kTextMargin;
+        m_nPreviewLeft = GetColumnsInfoConst().GetFirstMarkedColumnOffset() + CZavuGridItem::GetTextMargin();
     }
 }
 
 CRect CZavuReportCtrl::GetPreviewTextMargins(const CZavuGridRow* row) const {
     const int height = GetRowHeight();
     return {m_nPreviewLeft < 0 ? height / 2 : m_nPreviewLeft, row->IsGroup() ? GetDeviceLargeRowHeight() : height,
-            m_nPreviewRight < 0 ? height / 2 : m_nPreviewRight, kPreviewPadding};
+            m_nPreviewRight < 0 ? height / 2 : m_nPreviewRight, GlobalData().Scale(kPreviewPadding)};
 }
 
 int CZavuReportCtrl::MeasurePreview(const CString& text, int width) {
@@ -87,5 +90,5 @@ int CZavuReportCtrl::MeasurePreview(const CString& text, int width) {
     const CZavuObjectScope font(&m_dcMeasure, GetTextFont());
     CRect room(0, 0, width, m_nPreviewHeight);
     const int height = m_dcMeasure.DrawText(text, &room, kPreviewFormat | DT_CALCRECT);
-    return height > 0 ? std::min(height + kPreviewPadding, m_nPreviewHeight) : 0;
+    return height > 0 ? std::min(height + GlobalData().Scale(kPreviewPadding), m_nPreviewHeight) : 0;
 }

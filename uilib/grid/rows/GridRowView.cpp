@@ -45,7 +45,7 @@ void CZavuGridRow::Redraw() {
 // ---- the name ----
 
 CRect CZavuGridRow::DrawName(CDC* dc, const CString& name, CRect rect) {
-    rect.DeflateRect(CZavuGridItem::kTextMargin, 0);
+    rect.DeflateRect(CZavuGridItem::GetTextMargin(), 0);
     dc->DrawText(name, &rect, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     const CSize size = dc->GetTextExtent(name);
     m_bNameTruncated = size.cx > rect.Width();
@@ -163,7 +163,7 @@ void CZavuGridRow::OnDrawItems(CDC* dc, CRect clip) {
 // ---- printing ----
 
 void CZavuGridRow::PrintName(CDC* dc, const CString& name, CRect rect) const {
-    rect.DeflateRect(m_pGrid->ToDeviceX(CZavuGridItem::kTextMargin), 0);
+    rect.DeflateRect(m_pGrid->ToDeviceX(CZavuGridItem::GetTextMargin()), 0);
     const CZavuTextColorScope color(dc, m_pGrid->m_PrintColors.text);
     CZavuGridPrinting::PrintCentered(dc, name, rect, rect & m_pGrid->GetPrintClipRect());
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 
@@ -413,7 +414,7 @@ BOOL CZavuGridSelection::HitTestSelectionBorder(CPoint point) {
     constexpr int kBorder = 2;
     const CRect frame = CalcSelectAllRect();
     CRect inside = frame;
-    inside.DeflateRect(kBorder, kBorder);
+    inside.DeflateRect(GlobalData().Scale(kBorder), GlobalData().Scale(kBorder));
     return frame.PtInRect(point) && !inside.PtInRect(point) && m_Grid.GetListRect().PtInRect(point);
 }
 

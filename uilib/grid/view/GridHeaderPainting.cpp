@@ -13,8 +13,10 @@ namespace {
 
 using Cell = CZavuGridHeaderParams;
 
-constexpr int kMargin = 5;
-constexpr int kTextMargin = 3;
+int HeaderMargin() {
+    return GlobalData().Scale(5);
+}
+
 constexpr UINT kOneLine = DT_SINGLELINE | DT_END_ELLIPSIS | DT_NOPREFIX;
 
 const ZAVU_GRID_COLOR_DATA::ColorData& EntryOf(const CZavuGridCtrl& grid, const Cell& cell) {
@@ -119,7 +121,7 @@ void CZavuGridHeaderPainting::OnDrawHeaderItemImage(CDC* dc, CRect rect, int col
             DrawCentered(dc, images, rect, image);
         }
     } else if (sortable && columns.GetColumnState(column) != 0) {
-        rect.DeflateRect(kMargin, kMargin);
+        rect.DeflateRect(HeaderMargin(), HeaderMargin());
         rect.left = std::max<int>(rect.left, rect.right - rect.Height());
         rect.DeflateRect(0, GetArrowInset(rect.Height()));
         OnDrawSortArrow(dc, rect, columns.GetColumnState(column) > 0);
@@ -176,7 +178,7 @@ CString CZavuGridHeaderPainting::GetLineNumber(const CZavuGridRow& row) const {
 
 void CZavuGridHeaderPainting::OnDrawLineNumber(CDC* dc, CZavuGridRow* row, CRect rect, BOOL selected, BOOL) {
     const CZavuTextColorScope color(dc, GetHeaderTextColor(selected));
-    rect.DeflateRect(kTextMargin, 0);
+    rect.DeflateRect(CZavuGridItem::GetTextMargin(), 0);
     dc->DrawText(GetLineNumber(*row), &rect, kOneLine | DT_CENTER | (row->GetLineCount() == 1 ? DT_VCENTER : 0));
 }
 
@@ -225,10 +227,11 @@ void CZavuGridHeaderPainting::OnDrawHeaderItemBorder(CDC* dc, Cell& cell) {
     if (cell.m_nKind == Cell::RowHeader && cell.m_pRow && m_Grid.m_Options.lineNumbers) {
         OnDrawLineNumber(dc, cell.m_pRow, rect, cell.m_bSelected, isPressed);
     } else if (cell.m_nKind == Cell::SelectAllArea && m_Grid.m_Options.selectAllMarker) {
-        rect.DeflateRect(kMargin, kMargin);
-        const int side = std::min({rect.Width(), rect.Height(), m_Grid.GetButtonWidth() - kMargin});
-        Look()->OnDrawGridRowHeaderMarker(
-            &m_Grid, dc, CRect(rect.BottomRight() - CSize(side, side), rect.BottomRight()), kMargin, cell.m_bSelected);
+        rect.DeflateRect(HeaderMargin(), HeaderMargin());
+        const int side = std::min({rect.Width(), rect.Height(), m_Grid.GetButtonWidth() - HeaderMargin()});
+        Look()->OnDrawGridRowHeaderMarker(&m_Grid, dc,
+                                          CRect(rect.BottomRight() - CSize(side, side), rect.BottomRight()),
+                                          HeaderMargin(), cell.m_bSelected);
     }
 }
 
@@ -236,7 +239,7 @@ void CZavuGridHeaderPainting::OnDrawHeaderItemContent(CDC* dc, const Cell& cell)
     const int align = m_Grid.GetColumnsInfoConst().GetColumnAlign(cell.m_nColumn);
     const CZavuTextColorScope color(dc, GetHeaderTextColor(cell.m_bSelected));
     CRect rect = cell.m_rect;
-    rect.DeflateRect(kMargin, 0);
+    rect.DeflateRect(HeaderMargin(), 0);
     m_Grid.DoDrawText(dc, m_Grid.GetColumnName(cell.m_nColumn), rect,
                       kOneLine | DT_VCENTER |
                           ((align & HDF_CENTER)  ? DT_CENTER
@@ -250,17 +253,20 @@ void CZavuGridHeaderPainting::OnPrintHeaderItemContent(CDC* dc, const Cell& cell
 
 // ---- the group-by box ----
 
+CSize CZavuGridHeaderPainting::OnDevice(CSize distance) const {
+    return {m_Grid.ToDeviceX(GlobalData().Scale(distance.cx)), m_Grid.ToDeviceY(GlobalData().Scale(distance.cy))};
+}
+
 std::vector<CRect> CZavuGridHeaderPainting::GetGroupItemRects(CDC* dc, const CRect& box) const {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-    const auto onDevice = [this](CSize size) { return CSize(m_Grid.ToDeviceX(size.cx), m_Grid.ToDeviceY(size.cy)); };
-    const CSize padding = onDevice({kGroupItemExtraWidth, kGroupItemPadding});
+    const CSize padding = OnDevice(kGroupItemPadding);
     std::vector<CRect> rects;
-    CPoint corner = box.TopLeft() + onDevice(kGroupBoxInset);
+    CPoint corner = box.TopLeft() + OnDevice(kGroupBoxInset);
     for (int position = 0; position < columns.GetGroupColumnCount(); ++position) {
         const int textWidth = dc->GetTextExtent(columns.GetColumnName(columns.GetGroupColumn(position))).cx;
         const CRect rect(corner, CSize(textWidth, m_Grid.GetDeviceRowHeight()) + padding);
         rects.emplace_back(rect.left, rect.top, std::min(rect.right, box.right), std::min(rect.bottom, box.bottom));
-        corner += CSize(rect.Width(), 0) + onDevice(kGroupItemStep);
+        corner += CSize(rect.Width(), 0) + OnDevice(kGroupItemStep);
     }
     return rects;
 }
@@ -295,7 +301,7 @@ int CZavuGridHeaderPainting::HitTestGroupByBox(CPoint point, CRect* rect) {
 
 int CZavuGridHeaderPainting::HitTestGroupByBoxInsertPos(CPoint point, CPoint* place) {
     CRect box = m_Grid.GetGroupByBoxRect();
-    box.TopLeft() += kGroupBoxInset;
+    box.TopLeft() += OnDevice(kGroupBoxInset);
     if (!box.PtInRect(point)) {
         return -1;
     }
@@ -312,10 +318,10 @@ int CZavuGridHeaderPainting::HitTestGroupByBoxInsertPos(CPoint point, CPoint* pl
 void CZavuGridHeaderPainting::DrawGroupByHint(CDC* dc, CRect rect) const {
     CString hint;
     hint.LoadString(ZavuModule(), IDS_ZAVU_GRID_GROUP_BY_HINT);
-    rect.DeflateRect(kMargin, kMargin);
-    rect.right = std::min<int>(rect.right, rect.left + dc->GetTextExtent(hint).cx + 2 * kTextMargin);
+    rect.DeflateRect(HeaderMargin(), HeaderMargin());
+    rect.right = std::min<int>(rect.right, rect.left + dc->GetTextExtent(hint).cx + 2 * CZavuGridItem::GetTextMargin());
     const CZavuTextColorScope color(dc, Look()->OnFillGridGroupByBoxTitle(dc, rect));
-    rect.DeflateRect(kTextMargin, 0);
+    rect.DeflateRect(CZavuGridItem::GetTextMargin(), 0);
     dc->DrawText(hint, &rect, kOneLine | DT_VCENTER);
 }
 
@@ -337,13 +343,13 @@ void CZavuGridHeaderPainting::OnDrawGroupByBox(CDC* dc, CRect rect) {
     const CZavuPenSelector pen(*dc, isPrinting ? printColors.headerLines : Look()->GetGridGroupByBoxLineColor(),
                                m_Grid.ToDeviceX(1));
     CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfo();
-    const int margin = m_Grid.ToDeviceX(kMargin);
+    const int margin = m_Grid.ToDeviceX(HeaderMargin());
     for (int position = 0; const CRect& item : items) {
         if (!item.IsRectEmpty()) {
             columns.DrawColumn(dc, columns.GetGroupColumn(position), item, margin, margin, isPrinting, FALSE, TRUE);
         }
         if (++position < columns.GetGroupColumnCount()) {
-            const CPoint bend(item.right - margin, item.bottom + m_Grid.ToDeviceY(kGroupItemStep.cx));
+            const CPoint bend(item.right - margin, item.bottom + OnDevice(kGroupItemStep).cx);
             DrawLine(dc, bend.x, item.bottom, bend.x, bend.y);
             dc->LineTo(bend.x + 2 * margin, bend.y);
         }

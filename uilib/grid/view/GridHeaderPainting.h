@@ -26,8 +26,9 @@ public:
     // The items of the group-by box stand as a staircase.
     static constexpr CSize kGroupBoxInset{9, 7};
     static constexpr CSize kGroupItemStep{4, 10};
-    static constexpr int kGroupItemPadding = 3;
-    static constexpr int kGroupItemExtraWidth = 52;
+    static constexpr CSize kGroupItemPadding{52, 3};
+    /// A distance between or in the entries of that box, on the screen or on paper.
+    CSize OnDevice(CSize distance) const;
     /// What a square loses at its top and bottom to hold an equilateral triangle.
     static int GetArrowInset(int size) { return static_cast<int>(size * 0.134); }
 

@@ -109,7 +109,8 @@ void CZavuGridLayout::SetRowHeight() {
     if (!m_Grid.m_hWnd && !m_Grid.IsPrinting()) {
         return;
     }
-    m_pCurrent->rowHeight = m_pCurrent->largeRowHeight = m_Grid.GetDeviceTextHeight() + m_Grid.ToDeviceY(kRowPadding);
+    m_pCurrent->rowHeight = m_pCurrent->largeRowHeight =
+        m_Grid.GetDeviceTextHeight() + m_Grid.ToDeviceY(GlobalData().Scale(kRowPadding));
 }
 
 int CZavuGridLayout::GetBaseRowHeight(int) const {
@@ -160,9 +161,9 @@ CRect CZavuGridLayout::OnGetGroupByBoxRect(CDC*, const CRect& area) {
         return {};
     }
     const int padding = count > 1 || m_Grid.IsPrinting()
-                            ? m_Grid.ToDeviceY(Box::kGroupItemPadding) + 2 * m_Grid.ToDeviceY(Box::kGroupBoxInset.cy) +
-                                  (count - 1) * m_Grid.ToDeviceY(Box::kGroupItemStep.cy)
-                            : kEmptyGroupByBoxPadding;
+                            ? m_Grid.OnDevice(Box::kGroupItemPadding).cy + 2 * m_Grid.OnDevice(Box::kGroupBoxInset).cy +
+                                  (count - 1) * m_Grid.OnDevice(Box::kGroupItemStep).cy
+                            : GlobalData().Scale(kEmptyGroupByBoxPadding);
     return {area.left, area.top, area.right, area.top + GetDeviceRowHeight() + padding};
 }
 
@@ -172,12 +173,12 @@ CRect CZavuGridLayout::OnGetHeaderRect(CDC*, const CRect& area) {
     }
     const int top = area.top + GetGroupByBoxHeight();
     return {area.left + GetRowHeaderWidth(), top, area.right,
-            top + GetDeviceRowHeight() + m_Grid.ToDeviceY(kHeaderPadding)};
+            top + GetDeviceRowHeight() + m_Grid.ToDeviceY(GlobalData().Scale(kHeaderPadding))};
 }
 
 CRect CZavuGridLayout::OnGetFilterBarRect(CDC*, const CRect& area) {
     const int top = area.top + GetGroupByBoxHeight() + GetHeaderRect().Height();
-    const CRect bar(area.left, top, area.right, top + GetDeviceRowHeight() + kFilterBarPadding);
+    const CRect bar(area.left, top, area.right, top + GetDeviceRowHeight() + GlobalData().Scale(kFilterBarPadding));
     const bool fits = bar.bottom <= area.bottom - m_Grid.m_Options.bandBelowRows;
     return m_Grid.IsFilterBarEnabled() && !m_Grid.IsPrinting() && fits ? bar : CRect();
 }

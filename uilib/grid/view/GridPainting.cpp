@@ -314,7 +314,8 @@ void CZavuGridPainting::FillNameBand(CDC* dc, const CZavuGridRow& row, const CRe
     }
     if (underlined && row.IsGroup()) {
         Look()->OnDrawGridGroupUnderline(
-            &m_Grid, dc, CRect(band.left, band.bottom + 1 - kUnderlineHeight, band.right, band.bottom + 1));
+            &m_Grid, dc,
+            CRect(band.left, band.bottom + 1 - GlobalData().Scale(kUnderlineHeight), band.right, band.bottom + 1));
     }
 }
 
