@@ -147,9 +147,17 @@ ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
 std::vector<FontFace::InstalledFamily> FontFace::InstalledFamilies() {
     Display::Instance();
     std::vector<InstalledFamily> families;
-    for (const QString& name : QFontDatabase::families()) {
-        if (!QFontDatabase::isPrivateFamily(name)) {
-            families.push_back({name.toStdU16String(), QFontDatabase::isFixedPitch(name)});
+    for (QString name : QFontDatabase::families()) {
+        if (QFontDatabase::isPrivateFamily(name)) {
+            continue;
+        }
+        const bool isFixedPitch = QFontDatabase::isFixedPitch(name);
+        // A family of several foundries comes once for each, as "Family [Foundry]". They are one to the user.
+        if (const qsizetype foundry = name.endsWith(u']') ? name.lastIndexOf(u" [") : -1; foundry > 0) {
+            name.truncate(foundry);
+        }
+        if (families.empty() || families.back().name != name.toStdU16String()) {
+            families.push_back({name.toStdU16String(), isFixedPitch});
         }
     }
     return families;
