@@ -304,7 +304,8 @@ void ListView::PaintRow(HDC context, int row, bool asksParent) {
                                        ? TintedGround(column)
                                        : cellDraw.clrTextBk;
             RowState cellState = state;
-            cellState.isSelected = state.isSelected && (isFull || column == 0);
+            // Who takes the mark away gives the colours of what is selected.
+            cellState.isSelected = (cellDraw.nmcd.uItemState & CDIS_SELECTED) && (isFull || column == 0);
             const RowColors colors =
                 ColorsOfRow(cellState, {state.isEnabled ? plain : ::GetSysColor(COLOR_BTNFACE), cellDraw.clrText});
             PaintCell(context, row, column, {colors.text, colors.ground});

@@ -79,18 +79,22 @@ TEST_F(ComboBoxTest, PromptAndErrorAreShownUntilSomethingIsChosen) {
     }
 }
 
-TEST(ComboBoxGround, ADisabledBoxHasTheColorOfBarsThroughout) {
+TEST(ComboBoxGround, ADisabledBoxHasTheColorOfADisabledEditThroughout) {
     CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManager2007));
     for (const DWORD kind : {CBS_DROPDOWNLIST, CBS_DROPDOWN}) {
         Host host;
+        CZavuEdit edit;
+        edit.Create(WS_CHILD | WS_VISIBLE | WS_DISABLED, CRect(0, 40, 100, 64), &host, 2);
+        edit.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+        const COLORREF ground = PixelsOf(edit)[12 * 100 + 30];
         CZavuComboBox box;
         box.Create(WS_CHILD | WS_VISIBLE | WS_DISABLED | kind, CRect(0, 0, 100, 24), &host, 1);
         box.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
-        EXPECT_EQ(PixelsOf(box)[10 * 100 + 3], GlobalData().clrBarFace);
+        EXPECT_EQ(PixelsOf(box)[10 * 100 + 3], ground);
         CWnd* const text = kind == CBS_DROPDOWN ? box.GetWindow(GW_CHILD) : &box;
         CRect client;
         text->GetClientRect(&client);
-        EXPECT_EQ(PixelsOf(*text)[client.Height() / 2 * client.Width() + 30], GlobalData().clrBarFace) << kind;
+        EXPECT_EQ(PixelsOf(*text)[client.Height() / 2 * client.Width() + 30], ground) << kind;
     }
     CZavuVisualManager::SetManagerClass(nullptr);
 }

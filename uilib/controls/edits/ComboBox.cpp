@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kTextInset = 4;
-constexpr UINT kTextFormat = DT_NOPREFIX | DT_SINGLELINE | DT_VCENTER;
+constexpr UINT kTextFormat = DT_NOPREFIX | DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
 
 }  // namespace
 
@@ -222,11 +222,24 @@ void CZavuComboBox::OnNcPaint() {
     }
 }
 
+CZavuComboBox::Ground CZavuComboBox::GetDisabledGround() {
+    const CZavuGlobalData& data = GlobalData();
+    LOGBRUSH brush{};
+    CBrush* const ofDialog =
+        m_bThemed ? CZavuVisualManager::GetInstance()->GetDialogBackgroundBrush(GetParent()) : nullptr;
+    if (ofDialog && ofDialog->GetLogBrush(&brush) && brush.lbStyle == BS_SOLID) {
+        return {*ofDialog, brush.lbColor};
+    }
+    return {data.brBarFace, data.clrBarFace};
+}
+
 void CZavuComboBox::OnDraw(CDC* dc, BOOL drawPrompt) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     const CZavuGlobalData& data = GlobalData();
     const bool isLight = m_bThemed && !data.IsHighContrast();
-    const COLORREF ground = !IsWindowEnabled() ? data.clrBarFace : isLight ? data.clrBarHilite : data.clrWindow;
+    const COLORREF ground = !IsWindowEnabled() ? GetDisabledGround().color
+                            : isLight          ? data.clrBarHilite
+                                               : data.clrWindow;
     const bool isOwnerDrawList = (GetStyle() & (CBS_OWNERDRAWFIXED | CBS_OWNERDRAWVARIABLE)) != 0;
     CRect rect;
     GetClientRect(&rect);
@@ -262,6 +275,7 @@ void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
         color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor() : GlobalData().clrWindowTextLight;
     }
     rect.left += GlobalData().Scale(kTextInset);
+    rect.right = GetButtonRect().left;
     if ((GetStyle() & WS_BORDER) != 0 || (GetExStyle() & WS_EX_CLIENTEDGE) != 0) {
         rect.DeflateRect(1, 1);
     }
@@ -280,7 +294,7 @@ void CZavuComboBox::DrawChosenText(CDC* dc, CRect rect) {
     CString text;
     GetWindowText(text);
     rect.left += GlobalData().Scale(kTextInset);
-    rect.right -= ::GetSystemMetrics(SM_CXVSCROLL);
+    rect.right = GetButtonRect().left;
     const CZavuSelectedFont font(dc, *this);
     dc->SetBkMode(TRANSPARENT);
     dc->SetTextColor(color);
@@ -293,9 +307,10 @@ HBRUSH CZavuComboBox::OnCtlColor(CDC* dc, CWnd* part, UINT kind) {
         return ground;
     }
     // The text lies on the same ground as what is around it.
-    dc->SetBkColor(GlobalData().clrBarFace);
+    const auto [brush, color] = GetDisabledGround();
+    dc->SetBkColor(color);
     dc->SetTextColor(CZavuVisualManager::GetInstance()->GetDisabledTextColor());
-    return GlobalData().brBarFace;
+    return brush;
 }
 
 /// The system draws the chosen item; its frame and button are painted over.

@@ -42,6 +42,13 @@ protected:
     CZavuEdit m_editPart;  ///< attached once there is a text to show in it
 
 private:
+    struct Ground {
+        HBRUSH brush;
+        COLORREF color;
+    };
+
+    /// That of disabled edit boxes, so that a row of fields looks alike.
+    Ground GetDisabledGround();
     bool IsSimple() const { return (GetStyle() & CBS_DROPDOWNLIST) == CBS_SIMPLE; }
     /// Prompt or error stand in the place of the text.
     bool IsPromptShown() const;

@@ -43,9 +43,8 @@ CWnd* CZavuEditListBox::CreateList() {
 void CZavuEditListBox::AdjustColumnWidth() {
     if (GetListHwnd()) {
         CRect client;
-        GetClientRect(&client);
-        const int edges = 2 * ::GetSystemMetrics(SM_CXEDGE) + ::GetSystemMetrics(SM_CXVSCROLL);
-        m_pList->SetColumnWidth(0, std::max(0, client.Width() - edges));
+        m_pList->GetClientRect(&client);
+        m_pList->SetColumnWidth(0, client.Width());
     }
 }
 
@@ -57,6 +56,7 @@ int CZavuEditListBox::AddItem(const CString& text, DWORD_PTR data, int index) {
     }
     const int row = m_pList->InsertItem(LVIF_TEXT | LVIF_IMAGE | LVIF_PARAM, index < 0 ? GetCount() : index, text, 0, 0,
                                         I_IMAGECALLBACK, static_cast<LPARAM>(data));
+    AdjustColumnWidth();
     if (row == 0) {
         SelectItem(row);
     }
@@ -68,6 +68,7 @@ BOOL CZavuEditListBox::RemoveItem(int index) {
     if (!GetListHwnd() || !m_pList->DeleteItem(index)) {
         return FALSE;
     }
+    AdjustColumnWidth();
     if (wasSelected && GetCount() > 0) {
         SelectItem(std::min(index, GetCount() - 1));
     } else if (wasSelected) {

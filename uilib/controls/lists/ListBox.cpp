@@ -5,9 +5,11 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "uilib/controls/lists/ListMetrics.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/TextMargins.h"
 #include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_DYNAMIC(CZavuListBox, CListBox)
@@ -63,13 +65,12 @@ void CZavuListBox::UseFont(HFONT font) {
     m_hFont = font;
     m_nTextHeight = -1;
     if (font) {
-        constexpr int kSmallFont = 15;
         CClientDC dc(this);
         const HGDIOBJ former = ::SelectObject(dc, font);
         TEXTMETRIC metrics{};
         dc.GetTextMetrics(&metrics);
         ::SelectObject(dc, former);
-        m_nTextHeight = metrics.tmHeight + (metrics.tmHeight < kSmallFont ? 2 : 5);
+        m_nTextHeight = metrics.tmHeight + TextMarginsOf(metrics.tmHeight);
     }
     FitRowsToFont();
 }
@@ -100,13 +101,15 @@ int CZavuListBox::TextHeight() const {
 
 int CZavuListBox::CalcItemHeight() {
     const int margin = lists::RowMargin();
-    const int check = m_bShowChecks ? CZavuVisualManager::GetInstance()->GetCheckRadioDefaultSize().cy + 4 : 0;
+    const int check =
+        m_bShowChecks ? CZavuVisualManager::GetInstance()->GetCheckRadioDefaultSize().cy + GlobalData().Scale(4) : 0;
     const int image = m_sizeImage.cy > 0 ? m_sizeImage.cy + margin : 0;
     int text = (TextHeight() + margin) * (m_nDescriptionLines + 1);
     if (m_bTallRows) {
         text = TextHeight() * 9 / 5;
     } else if (m_nDescriptionLines == 0 || m_bAddingCaption) {
-        text = TextHeight() + margin + (m_hWnd && HasStyle(LBS_OWNERDRAWFIXED | LBS_HASSTRINGS) ? 0 : 2);
+        text = TextHeight() + margin +
+               (m_hWnd && HasStyle(LBS_OWNERDRAWFIXED | LBS_HASSTRINGS) ? 0 : GlobalData().Scale(2));
     }
     return std::max({check, image, text});
 }

@@ -174,14 +174,16 @@ void CZavuListBox::OnDrawItem(CDC* dc, CRect rect, int index) {
 
 void CZavuListBox::DrawCaptionRow(CDC* dc, const CRect& rect, int index, const CString& text) {
     CFont* const former = dc->SelectObject(&GlobalData().fontLarge);
-    const int height = text.IsEmpty() ? 0 : OnDrawItemText(dc, rect.left, rect, index, text, kLine);
+    CRect line = rect;
+    line.DeflateRect(lists::RowMargin(), 0);
+    const int height = text.IsEmpty() ? 0 : OnDrawItemText(dc, rect.left, line, index, text, kLine);
     dc->SelectObject(former);
     const int y = std::min<int>((rect.top + rect.bottom) / 2 + height / 2, rect.bottom - 1);
-    const CRect place(rect.left, y, rect.right - (lists::RowMargin() + 1), y + 1);
-    CZavuStatic line;
-    line.m_bBackstageMode = m_bBackstage;
-    if (!GlobalData().IsHighContrast() && Look()->IsStaticControlThemed(&line)) {
-        Look()->OnDrawControlFrameExtra(dc, &line, place, TRUE);
+    const CRect place(line.left, y, line.right - 1, y + 1);
+    CZavuStatic separator;
+    separator.m_bBackstageMode = m_bBackstage;
+    if (!GlobalData().IsHighContrast() && Look()->IsStaticControlThemed(&separator)) {
+        Look()->OnDrawControlFrameExtra(dc, &separator, place, TRUE);
     } else {
         dc->FillSolidRect(&place, GlobalData().clrBtnShadow);
     }
@@ -258,7 +260,8 @@ int CZavuListBox::OnDrawItemText(CDC* dc, int itemLeft, CRect rect, int, const C
         const bool hasOwnStop = step <= 0 && column < std::ssize(m_tabStops);
         const int stop = hasOwnStop ? TabStopPixels(m_tabStops[static_cast<std::size_t>(column)])
                                     : left + std::max(0, (column + 1) * step);
-        rect.left = std::max<int>(rect.left + dc->GetTextExtent(part).cx + kLeastGap, stop + itemLeft);
+        rect.left =
+            std::max<int>(rect.left + dc->GetTextExtent(part).cx + GlobalData().Scale(kLeastGap), stop + itemLeft);
         start = end + 1;
     }
 }

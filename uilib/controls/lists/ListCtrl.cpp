@@ -145,12 +145,30 @@ LRESULT CZavuListCtrl::PrepareCell(NMLVCUSTOMDRAW& draw) {
     if (m_bTintSortedColumn && column == m_nSortColumn && draw.clrTextBk == DefaultBkColor()) {
         draw.clrTextBk = SortedColumnColor();
     }
+    if (m_bLookStyle && (draw.nmcd.uItemState & CDIS_SELECTED) &&
+        (column == 0 || (GetExtendedStyle() & LVS_EX_FULLROWSELECT))) {
+        UseLookSelection(draw);
+    }
     const HFONT font = GetCellFont(row, column, static_cast<DWORD_PTR>(draw.nmcd.lItemlParam));
     if (!font) {
         return CDRF_DODEFAULT;
     }
     m_hCellFontOld = ::SelectObject(draw.nmcd.hdc, font);
     return CDRF_NEWFONT | CDRF_NOTIFYPOSTPAINT;
+}
+
+void CZavuListCtrl::UseLookSelection(NMLVCUSTOMDRAW& draw) {
+    const BOOL isFocused = GetFocus() == this;
+    const BOOL isDisabled = !IsWindowEnabled();
+    CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
+    const COLORREF fill = look.GetTreeControlFillColor(nullptr, TRUE, isFocused, isDisabled);
+    const COLORREF text = look.GetTreeControlTextColor(nullptr, TRUE, isFocused, isDisabled);
+    if (fill != CLR_NONE && text != CLR_NONE) {
+        draw.clrTextBk = fill;
+        draw.clrText = text;
+        // What is not marked as selected has the colours that are given.
+        draw.nmcd.uItemState &= ~CDIS_SELECTED;
+    }
 }
 
 BOOL CZavuListCtrl::OnEraseBkgnd(CDC* dc) {

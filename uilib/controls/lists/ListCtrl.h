@@ -53,6 +53,8 @@ private:
     COLORREF DefaultBkColor();
     COLORREF SortedColumnColor();
     LRESULT PrepareCell(NMLVCUSTOMDRAW& draw);
+    /// The chosen row looks like that of a tree.
+    void UseLookSelection(NMLVCUSTOMDRAW& draw);
 
     CZavuHeaderCtrl m_headerCtrl;
     HGDIOBJ m_hCellFontOld = nullptr;
