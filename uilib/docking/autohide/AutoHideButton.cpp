@@ -11,6 +11,10 @@ using namespace docking;
 
 namespace {
 
+int Margin() {
+    return GlobalData().Scale(CZavuAutoHideButton::nMarginSize);
+}
+
 CSize IconSize() {
     return {GlobalData().cxSmallIcon, GlobalData().cySmallIcon};
 }
@@ -35,13 +39,16 @@ bool CZavuAutoHideButton::IsActive() const {
     return m_pToolBar && m_pToolBar->bActiveInGroup;
 }
 
+bool CZavuAutoHideButton::IsPaneOut() const {
+    return m_pane && IsShown(m_pane) && m_pane->IsFixedSizeMode();
+}
+
 void CZavuAutoHideButton::ShowAttachedWindow(BOOL show) {
     CZavuDockingControlBar* const pane = m_pane;
     if (!pane) {
         return;
     }
-    // A pane that is on its way back counts as hidden.
-    if ((IsShown(pane) && pane->IsFixedSizeMode()) != (show != FALSE)) {
+    if (IsPaneOut() != (show != FALSE)) {
         pane->Slide(show, TRUE);
     }
     // Of a group one keeps its title.
@@ -91,7 +98,7 @@ CSize CZavuAutoHideButton::GetTextSize() const {
     }
     CWindowDC dc(m_pToolBar);
     CFont* const former = dc.SelectObject(GetFont());
-    CSize size = dc.GetTextExtent(title) + CSize(nMarginSize, nMarginSize);
+    CSize size = dc.GetTextExtent(title) + CSize(Margin(), Margin());
     dc.SelectObject(former);
     if (bOverlappedTabs && !IsActive()) {
         size.cx = 0;
@@ -100,7 +107,7 @@ CSize CZavuAutoHideButton::GetTextSize() const {
 }
 
 CSize CZavuAutoHideButton::GetSize(BOOL ignoreRow) const {
-    const int frame = nMarginSize + 2 * nBorderSize;
+    const int frame = Margin() + 2 * nBorderSize;
     if (!m_pane) {
         return {frame, frame};
     }
@@ -108,9 +115,9 @@ CSize CZavuAutoHideButton::GetSize(BOOL ignoreRow) const {
     const bool hasIcon = m_pane->GetBarIcon(FALSE) != nullptr;
     const CSize icon = hasIcon || overlaps ? Turned(IconSize()) : CSize();
     const CSize text = Turned(GetTextSize());
-    int gap = nMarginSize + (hasIcon ? 1 : nExtraTextOffset);
+    int gap = Margin() + (hasIcon ? 1 : nExtraTextOffset);
     if ((hasIcon || overlaps) && text.cx > 0) {
-        gap = (overlaps ? nOverlappedTextMargin : nTextMargin) + icon.cx;
+        gap = GlobalData().Scale(overlaps ? nOverlappedTextMargin : nTextMargin) + icon.cx;
     }
     CSize size(frame + (overlaps ? icon.cx : 0) + text.cx + gap, frame + std::max(icon.cy, text.cy) + GetLookMargin());
     if (const CZavuDockBarRow* const row = !ignoreRow && m_pToolBar ? m_pToolBar->pDockBarRow : nullptr) {
@@ -150,9 +157,9 @@ void CZavuAutoHideButton::OnDraw(CDC* dc) {
     }
     CRect inner = m_rect;
     inner.DeflateRect(overlaps ? CRect() : borders);
-    inner.DeflateRect(nMarginSize, nMarginSize);
+    inner.DeflateRect(Margin(), Margin());
     inner = WithoutStrip(inner, side, std::max(GetLookMargin(), 0));
-    const int textMargin = !overlaps ? nTextMargin : IsHorizontal() ? 5 : 7;
+    const int textMargin = GlobalData().Scale(!overlaps ? nTextMargin : IsHorizontal() ? 5 : 7);
     const int titleStart = DrawIcon(dc, inner, textMargin);
     (IsHorizontal() ? inner.left : inner.top) += titleStart;
     if (!bOverlappedTabs || IsActive()) {
@@ -163,7 +170,7 @@ void CZavuAutoHideButton::OnDraw(CDC* dc) {
 int CZavuAutoHideButton::DrawIcon(CDC* dc, const CRect& inner, int textMargin) const {
     const HICON icon = m_pane->GetBarIcon(FALSE);
     if (!icon && !IsOverlapped()) {
-        return nMarginSize;
+        return Margin();
     }
     const CSize size = Turned(IconSize());
     const int thickness = Turned(inner.Size()).cy;

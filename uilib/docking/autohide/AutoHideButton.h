@@ -20,6 +20,8 @@ public:
     BOOL IsHorizontal() const { return (m_dwAlignment & CBRS_ORIENT_HORZ) != 0; }
     /// Its toolbar is the active one of its group.
     bool IsActive() const;
+    /// Also while it slides out, but not on its way back.
+    bool IsPaneOut() const;
     virtual void ShowButton(BOOL show) { m_bVisible = show; }
     virtual BOOL IsVisible() const { return m_bVisible; }
     virtual void HighlightButton(BOOL highlight) { m_bHighlighted = highlight; }
@@ -37,6 +39,7 @@ public:
     virtual void UnSetAutoHideMode(CZavuDockingControlBar* firstOfGroup);
 
     static inline int nBorderSize = 1;
+    // At 96 dots per inch.
     static inline int nMarginSize = 2;
     static inline int nTextMargin = 2;
     static inline int nOverlappedTextMargin = 10;

@@ -21,6 +21,13 @@ CZavuAutoHideDockBar* StripOf(const CZavuAutoHideToolBar* toolBar) {
     return toolBar ? dynamic_cast<CZavuAutoHideDockBar*>(toolBar->GetParentDockBar()) : nullptr;
 }
 
+/// They show which pane is out.
+void RedrawButtonsOf(CWnd* toolBar) {
+    if (toolBar && toolBar->m_hWnd) {
+        toolBar->Invalidate();
+    }
+}
+
 }  // namespace
 
 // ---- the mode ----
@@ -142,6 +149,7 @@ void CZavuDockingControlBar::StopSlideTimers() {
 void CZavuDockingControlBar::HideBehindStrip() {
     StopSlideTimers();
     ShowWindow(SW_HIDE);
+    RedrawButtonsOf(GetAutoHideToolBar());
     if (CZavuSlider* const slider = GetDefaultSlider()) {
         slider->ShowWindow(SW_HIDE);
     }
@@ -185,6 +193,7 @@ void CZavuDockingControlBar::Slide(BOOL slideOut, BOOL useTimer) {
     m_nSlideStep = std::max(ThicknessAt(m_rectDefault, side) / (jumps ? 1 : std::max(m_nSlideSteps, 1)), 1);
     m_bSliding = true;
     m_bHiding = !slideOut;
+    RedrawButtonsOf(GetAutoHideToolBar());
     SetTimer(slideOut ? kSlideOutTimer : kSlideBackTimer, m_nSlidePeriod, nullptr);
 }
 

@@ -25,7 +25,7 @@ void CZavuVisualManager2003::OnFillAutoHideButton(CDC* dc, CRect rect, CZavuAuto
     if (!autoHideButton || !GlobalData().HasFullColors()) {
         return CZavuVisualManager::OnFillAutoHideButton(dc, rect, autoHideButton);
     }
-    const bool isActive = autoHideButton->IsActive();
+    const bool isActive = autoHideButton->IsPaneOut();
     CZavuDrawManager(*dc).FillGradient(rect, isActive ? m_clrHighlightGradientLight : m_clrBarGradientLight,
                                        isActive ? m_clrHighlightGradientDark : m_clrBarGradientDark,
                                        autoHideButton->IsHorizontal());

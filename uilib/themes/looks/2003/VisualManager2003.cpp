@@ -207,10 +207,14 @@ COLORREF CZavuVisualManager2003::MixSystemColors() {
     m_clrHighlightGradientLight = m_clrPlannerHighlightFill = m_clrHighlight;
     m_clrHighlightGradientDark = m_clrHighlightDn;
     m_clrHighlightDnGradientLight = Scaled(m_clrHighlight, 120);
-    m_clrCustomizeButtonGradientDark = m_clrGripperDots = m_clrCaptionBarGradientLight = data.clrBarShadow;
+    m_clrCustomizeButtonGradientDark = m_clrGripperDots = data.clrBarShadow;
     m_clrCustomizeButtonGradientLight = Mix(data.clrBarShadow, data.clrBarFace, 1, 1, 1);
     m_clrToolBarBottomLine = Scaled(m_clrToolBarGradientDark, 75);
     m_clrCaptionBarGradientDark = data.clrBarDkShadow;
+    // Dark enough for white text.
+    constexpr double kTowardsShadow = 0.2;
+    m_clrCaptionBarGradientLight =
+        CZavuDrawManager::InterpolateColor(data.clrBarDkShadow, data.clrBarShadow, kTowardsShadow);
     m_clrPlannerHighlightLine = m_clrHighlightBorder;
     return data.clrBarShadow;
 }

@@ -52,7 +52,7 @@ void CZavuVisualManager::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, C
     if (const auto* const band = dynamic_cast<CZavuCaptionBar*>(bar);
         band && !band->IsMessageBarMode() && !GlobalData().IsHighContrast()) {
         FillSolid(dc, clip.IsRectEmpty() ? client : clip,
-                  band->m_clrBackground != CLR_NONE ? band->m_clrBackground : GlobalData().clrBarShadow);
+                  band->m_clrBackground != CLR_NONE ? band->m_clrBackground : GlobalData().clrBarDkShadow);
         return;
     }
     dc->FillRect(clip.IsRectEmpty() ? &client : &clip, ColorsOf(dynamic_cast<CZavuBaseControlBar*>(bar)).face);

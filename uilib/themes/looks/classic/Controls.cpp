@@ -3,9 +3,11 @@
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ToolBarImages.h"
+#include "uilib/foundation/images/Pixels.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 #include "uilib/themes/looks/Facts.h"
+#include "uilib/themes/looks/Fills.h"
 
 namespace {
 
@@ -339,7 +341,17 @@ COLORREF CZavuVisualManager::GetPushButtonTextColor(CZavuButtonState*) {
 
 COLORREF CZavuVisualManager::GetLinkButtonTextColor(CWnd* button, BOOL hot) {
     const CZavuGlobalData& data = GlobalData();
-    return IsDisabledWindow(button) ? data.clrGrayedText : hot ? data.clrHotLightAlt : data.clrHotLight;
+    if (IsDisabledWindow(button)) {
+        return data.clrGrayedText;
+    }
+    const COLORREF color = hot ? data.clrHotLightAlt : data.clrHotLight;
+    // The system's colour is made for the system's dialogs, and some looks have darker ones.
+    constexpr int kDarker = 16;
+    constexpr double kShare = 0.15;
+    const CBrush* const ground = GetDialogBackgroundBrush(button ? button->GetParent() : nullptr);
+    const bool isDarker =
+        ground && CZavuPixels::GrayOf(ColorOf(*ground)) + kDarker < CZavuPixels::GrayOf(data.clrBtnFace);
+    return isDarker && !data.IsHighContrast() ? CZavuDrawManager::MakeColorDarker(color, kShare) : color;
 }
 
 BOOL CZavuVisualManager::OnDrawPushButtonThemed(CDC*, CRect, CZavuButtonState*, UINT) {

@@ -4,6 +4,16 @@
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/buttons/ShowAllButton.h"
 
+namespace {
+
+/// On a pattern of the two extremes no text could be read, so high contrast fills it with one colour.
+bool IsFilledInHighContrast(const CZavuToolbarButton* button, int state) {
+    return GlobalData().IsHighContrast() && state != CZavuVisualManager::kStateHighlighted && button &&
+           (button->nStyle & TBBS_CHECKED) && !(button->nStyle & TBBS_DISABLED);
+}
+
+}  // namespace
+
 void CZavuVisualManager::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
     if (dynamic_cast<CZavuShowAllButton*>(button)) {
         if (state == kStateHighlighted) {
@@ -18,7 +28,11 @@ void CZavuVisualManager::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* butto
     if ((m_bFillCheckedButtons || (item && item->bMenuItemMode)) && !CZavuToolBar::bCustomizeMode &&
         state != kStateHighlighted && button && (button->nStyle & (TBBS_CHECKED | TBBS_INDETERMINATE))) {
         rect.DeflateRect(2, 2);
-        CZavuToolBarImages::FillDitheredRect(dc, rect);
+        if (IsFilledInHighContrast(button, state)) {
+            dc->FillRect(&rect, &GlobalData().brHilite);
+        } else if (!GlobalData().IsHighContrast()) {
+            CZavuToolBarImages::FillDitheredRect(dc, rect);
+        }
     }
 }
 
@@ -59,6 +73,9 @@ COLORREF CZavuVisualManager::GetToolbarButtonTextColor(CZavuToolbarButton* butto
     }
     if (button && button->LooksDisabled(CZavuToolBar::bCustomizeMode)) {
         return GlobalData().clrGrayedText;
+    }
+    if (m_bFillCheckedButtons && IsFilledInHighContrast(button, state)) {
+        return GlobalData().clrTextHilite;
     }
     return state == kStateHighlighted ? CZavuToolBar::GetToolbarTextColor() : GlobalData().clrBarText;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/themes/looks/Fills.h"
 
 namespace {
@@ -106,7 +107,7 @@ void CZavuVisualManagerXP::TakeSystemColors() {
     // On white, a frame alone would not tell a button that is down from the others.
     m_clrHighlightDn = data.IsHighContrast() ? data.clrHilite : m_clrHighlight;
     m_clrHighlightBorder = data.IsHighContrast() ? data.clrBtnDkShadow : data.clrHilite;
-    m_clrHighlightChecked = isBlack ? data.clrHilite : data.clrWindow;
+    m_clrHighlightChecked = data.IsHighContrast() ? data.clrHilite : data.clrBtnShadow;
     m_clrSeparator = m_clrPaneBorder = m_clrGripper = data.clrBtnShadow;
     m_clrScrollButtonFace = data.clrBarFace;
     Renew(m_brTabBack, data.clrBtnFace);
@@ -121,8 +122,12 @@ COLORREF CZavuVisualManagerXP::GetMenuItemBackgroundColor() {
     return GlobalData().clrWindow;
 }
 
-COLORREF CZavuVisualManagerXP::GetAutoHideButtonTextColor(CZavuAutoHideButton*) {
-    return GlobalData().clrBtnDkShadow;
+COLORREF CZavuVisualManagerXP::GetAutoHideButtonTextColor(CZavuAutoHideButton* autoHideButton) {
+    const CZavuGlobalData& data = GlobalData();
+    // That of a pane that is out may be lit.
+    return autoHideButton && autoHideButton->IsPaneOut() && data.HasFullColors()
+               ? TextColorOnHighlight(false, data.clrBarText)
+               : data.clrBarText;
 }
 
 void CZavuVisualManagerXP::GetSmartDockingMarkerColors(COLORREF& baseColor, COLORREF& shadowColor) {
