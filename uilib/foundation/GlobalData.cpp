@@ -11,6 +11,7 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/Renew.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/TextMargins.h"
 
 namespace {
 
@@ -47,14 +48,9 @@ TEXTMETRIC MetricsOf(CFont& font) {
     return text;
 }
 
-int MarginsOf(const TEXTMETRIC& text) {
-    constexpr int kTallText = 15;
-    return text.tmHeight >= kTallText ? 5 : 2;
-}
-
-int LineHeightOf(CFont& font) {
-    const TEXTMETRIC text = MetricsOf(font);
-    return text.tmHeight + MarginsOf(text);
+int LineHeightOf(CFont& font, const CZavuGlobalData& data) {
+    const int text = MetricsOf(font).tmHeight;
+    return text + TextMarginsOf(text, data);
 }
 
 /// A checkerboard that does not depend on the colours of the context it is used in.
@@ -126,8 +122,11 @@ void CZavuGlobalData::UpdateSysColors() {
     // Still readable, yet not to be taken for something typed.
     constexpr int kPromptPercent = 60;
     clrWindowTextLight = CZavuDrawManager::MixColors(clrWindowText, clrWindow, kPromptPercent);
+    // Away from the ground, so that it stays readable.
     constexpr double kHotterLink = 0.25;
-    clrHotLightAlt = CZavuDrawManager::MakeColorLighter(clrHotLight, kHotterLink);
+    clrHotLightAlt = CZavuDrawManager::IsDarkColor(clrWindow)
+                         ? CZavuDrawManager::MakeColorLighter(clrHotLight, kHotterLink)
+                         : CZavuDrawManager::MakeColorDarker(clrHotLight, kHotterLink);
 
     HIGHCONTRAST contrast{};
     contrast.cbSize = sizeof contrast;
@@ -231,11 +230,11 @@ void CZavuGlobalData::UpdateFonts() {
     Remake(fontDefaultGUIUnderline, dialog, dialog.lfWeight, true);
 
     const TEXTMETRIC text = MetricsOf(fontRegular);
-    nTextMarginsHorz = MarginsOf(text);
+    nTextMarginsHorz = TextMarginsOf(text.tmHeight, *this);
     nTextHeightHorz = text.tmHeight + nTextMarginsHorz;
     nTextWidthHorz = text.tmMaxCharWidth + nTextMarginsHorz;
-    nTextHeightVert = LineHeightOf(fontVert);
-    nTextHeightLarge = LineHeightOf(fontLarge);
+    nTextHeightVert = LineHeightOf(fontVert, *this);
+    nTextHeightLarge = LineHeightOf(fontLarge, *this);
     if (pfnFontsChanged) {
         pfnFontsChanged();
     }

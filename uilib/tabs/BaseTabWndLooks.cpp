@@ -4,6 +4,7 @@
 #include <array>
 
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/TextMargins.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/tabs/TabHost.h"
@@ -430,7 +431,7 @@ int CZavuBaseTabWnd::GetTabTextHeight(int& margin) {
         TEXTMETRIC metrics{};
         dc.GetTextMetrics(&metrics);
         dc.SelectObject(former);
-        margin = metrics.tmHeight < 15 ? 2 : 5;
+        margin = TextMarginsOf(metrics.tmHeight);
         return metrics.tmHeight + margin;
     }
     const CZavuGlobalData& data = GlobalData();
@@ -439,11 +440,11 @@ int CZavuBaseTabWnd::GetTabTextHeight(int& margin) {
 }
 
 int CZavuBaseTabWnd::GetHeightForImages() const {
-    return m_sizeImage.cy > 0 ? m_sizeImage.cy + kStripPadding : 0;
+    return m_sizeImage.cy > 0 ? m_sizeImage.cy + GlobalData().Scale(kStripPadding) : 0;
 }
 
 void CZavuBaseTabWnd::SetTabsHeight() {
     int margin = 0;
     const int text = GetTabTextHeight(margin);
-    m_nTabsHeight = std::max(GetHeightForImages(), text - margin + kStripPadding);
+    m_nTabsHeight = std::max(GetHeightForImages(), text - margin + GlobalData().Scale(kStripPadding));
 }

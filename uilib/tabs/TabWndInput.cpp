@@ -21,6 +21,10 @@ int SmallestScrollBar() {
     return 2 * ::GetSystemMetrics(SM_CXHSCROLL);
 }
 
+int SplitterWidth() {
+    return GlobalData().Scale(5);
+}
+
 /// Where something of this length begins when it is centred on `center` and kept between the limits.
 int CenterBetween(int center, int length, int low, int high) {
     return std::max(low, std::min(center - length / 2, high - length));
@@ -217,7 +221,7 @@ void CZavuTabWnd::DrawResizeLine(const CRect& rect, const CRect& former) {
 // ---- the shared scroll bar ----
 
 void CZavuTabWnd::TrackSplitter(CPoint point) {
-    const int widest = m_nScrollBarRight - m_rectTabArea.left - kSplitterWidth;
+    const int widest = m_nScrollBarRight - m_rectTabArea.left - SplitterWidth();
     m_nScrollBarWidth = std::max(SmallestScrollBar(), std::min<int>(widest, m_nScrollBarRight - point.x));
     RepositionScrollBar();
     AdjustTabs();
@@ -230,13 +234,13 @@ void CZavuTabWnd::RepositionScrollBar() {
         return;
     }
     CRect bar = m_rectTabArea;
-    bar.bottom -= 2;
+    bar.bottom -= GlobalData().Scale(2);
     m_rectSplitter.SetRectEmpty();
     if (!IsStripHidden() && m_nScrollBarWidth < SmallestScrollBar()) {
         bar.SetRectEmpty();
     } else if (!IsStripHidden()) {
         bar.SetRect(m_nScrollBarRight - m_nScrollBarWidth, bar.top + 1, m_nScrollBarRight, bar.bottom);
-        m_rectSplitter.SetRect(bar.left - kSplitterWidth, bar.top + 1, bar.left, bar.bottom);
+        m_rectSplitter.SetRect(bar.left - SplitterWidth(), bar.top + 1, bar.left, bar.bottom);
         m_rectTabArea.right = m_rectSplitter.left;
     }
     m_wndScrollBar.SetWindowPos(nullptr, bar.left, bar.top, bar.Width(), bar.Height(),

@@ -11,10 +11,19 @@
 
 namespace {
 
-constexpr int kResizeBarWidth = 5;
-constexpr int kButtonGap = 3;
+int ResizeBarWidth() {
+    return GlobalData().Scale(5);
+}
+
+int ButtonGap() {
+    return GlobalData().Scale(3);
+}
+
 /// Tabs are this much lower than the strip.
-constexpr int kTabInset = 2;
+int TabInset() {
+    return GlobalData().Scale(2);
+}
+
 /// A slanted tab begins this much less than its height inside the one before it.
 constexpr int kSlantGap = 5;
 constexpr int kRoundedGap = 9;
@@ -40,7 +49,7 @@ void CZavuTabWnd::CreateFlatFonts() {
         TEXTMETRIC metrics{};
         dc.GetTextMetrics(&metrics);
         dc.SelectObject(former);
-        if (metrics.tmHeight + kTabInset <= m_nTabsHeight || font.lfHeight == 0) {
+        if (metrics.tmHeight + TabInset() <= m_nTabsHeight || font.lfHeight == 0) {
             break;
         }
     }
@@ -50,14 +59,14 @@ void CZavuTabWnd::CreateFlatFonts() {
 }
 
 void CZavuTabWnd::SetTabsHeight() {
-    const int extra = Look()->GetTabExtraHeight(this);
+    const int extra = GlobalData().Scale(Look()->GetTabExtraHeight(this));
     if (IsFlatTab() && !GetCustomFont()) {
-        m_nTabsHeight = kTabInset + ::GetSystemMetrics(SM_CYHSCROLL) + extra;
+        m_nTabsHeight = TabInset() + ::GetSystemMetrics(SM_CYHSCROLL) + extra;
         CreateFlatFonts();
     } else if (IsSlantStyle() || IsLabelOnlyStyle()) {
         int margin = 0;
         const int text = GetTabTextHeight(margin);
-        m_nTabsHeight = std::max(GetHeightForImages(), text - margin + 6 + extra);
+        m_nTabsHeight = std::max(GetHeightForImages(), text - margin + GlobalData().Scale(6) + extra);
     } else {
         CZavuBaseTabWnd::SetTabsHeight();
         m_nTabsHeight += extra;
@@ -89,18 +98,19 @@ CRect CZavuTabWnd::CutOffResizeBar() {
     GetClientRect(&client);
     m_rectResizeBar = m_nResizeMode == ResizeNone ? CRect() : client;
     if (m_nResizeMode == ResizeRightEdge) {
-        m_rectResizeBar.left = client.right - kResizeBarWidth;
-        client.right -= kResizeBarWidth + 1;
+        m_rectResizeBar.left = client.right - ResizeBarWidth();
+        client.right -= ResizeBarWidth() + 1;
     } else if (m_nResizeMode == ResizeBottomEdge) {
-        m_rectResizeBar.top = client.bottom - kResizeBarWidth;
-        client.bottom -= kResizeBarWidth + 1;
+        m_rectResizeBar.top = client.bottom - ResizeBarWidth();
+        client.bottom -= ResizeBarWidth() + 1;
     }
     return client;
 }
 
 int CZavuTabWnd::GetButtonWidth() const {
-    const int width = CZavuMenuImages::Size().cx + 4 + Look()->GetButtonExtraBorder().cx;
-    return IsFlatTab() ? width : std::max(0, std::min(GetTabsHeight() - 4, width + 2));
+    const int width = CZavuMenuImages::Size().cx + GlobalData().Scale(4) + Look()->GetButtonExtraBorder().cx;
+    return IsFlatTab() ? width
+                       : std::max(0, std::min(GetTabsHeight() - GlobalData().Scale(4), width + GlobalData().Scale(2)));
 }
 
 bool CZavuTabWnd::IsButtonShown(const CZavuTabButton* button) const {
@@ -112,7 +122,7 @@ bool CZavuTabWnd::IsButtonShown(const CZavuTabButton* button) const {
 
 int CZavuTabWnd::GetButtonsWidth() const {
     const auto count = std::ranges::count_if(m_Buttons, [this](const auto* button) { return IsButtonShown(button); });
-    return IsStripHidden() ? 0 : (GetButtonWidth() + kButtonGap) * static_cast<int>(count);
+    return IsStripHidden() ? 0 : (GetButtonWidth() + ButtonGap()) * static_cast<int>(count);
 }
 
 void CZavuTabWnd::PlaceStrip(const CRect& client) {
@@ -130,7 +140,7 @@ void CZavuTabWnd::PlaceStrip(const CRect& client) {
     if (ScrollsByTab() && !m_bActiveTabsMenu && m_bShowButtons) {
         area.OffsetRect(width, 0);
     }
-    RepositionButtons(area.right + 1, area.CenterPoint().y - width / 2, width, width, IsStripHidden(), kButtonGap);
+    RepositionButtons(area.right + 1, area.CenterPoint().y - width / 2, width, width, IsStripHidden(), ButtonGap());
 }
 
 void CZavuTabWnd::PlaceFlatStrip(const CRect& client) {
@@ -151,7 +161,7 @@ void CZavuTabWnd::PlaceFlatStrip(const CRect& client) {
         area.left = area.right = 0;
     }
     RepositionButtons(client.left + border + 1, area.top + std::max(0, (area.Height() - width) / 2), width,
-                      isTooLow ? 0 : width, IsStripHidden(), kButtonGap);
+                      isTooLow ? 0 : width, IsStripHidden(), ButtonGap());
 }
 
 void CZavuTabWnd::RepositionButtons(int x, int y, int width, int height, BOOL hide, int gap) {
@@ -203,7 +213,7 @@ void CZavuTabWnd::RecalcLayout() {
     }
     const CRect client = CutOffResizeBar();
     m_rectTabArea = client;
-    m_rectTabArea.DeflateRect(Look()->GetTabsAreaIndent(this), 0);
+    m_rectTabArea.DeflateRect(GlobalData().Scale(Look()->GetTabsAreaIndent(this)), 0);
     if (IsFlatTab()) {
         PlaceFlatStrip(client);
     } else {
@@ -255,8 +265,8 @@ int CZavuTabWnd::GetOverlap() const {
 }
 
 CRect CZavuTabWnd::MakeTabRect(int left, int width) const {
-    return {CPoint(left, m_rectTabArea.top + (IsAtTop() ? kTabInset : 0)),
-            CSize(width, m_rectTabArea.Height() - kTabInset)};
+    return {CPoint(left, m_rectTabArea.top + (IsAtTop() ? TabInset() : 0)),
+            CSize(width, m_rectTabArea.Height() - TabInset())};
 }
 
 void CZavuTabWnd::MeasureTabs() {
@@ -280,8 +290,8 @@ void CZavuTabWnd::MeasureTabs() {
         const bool isActive = index == m_nActiveTab;
         const int text = tab->m_bIconOnly ? 0 : tab->GetLabelWidth(dc, isActive ? active : inactive, isUpperCase);
         const bool hasCloseRoom = closeMode >= CloseButtonHotWithRoom || (isActive && closeMode != CloseButtonNone);
-        tab->m_nFullWidth =
-            GetImageWidth(*tab) + kImageMargin + text + 2 * kTextMargin + shape + (hasCloseRoom ? height - 2 : 0);
+        tab->m_nFullWidth = GetImageWidth(*tab) + GlobalData().Scale(kImageMargin) + text +
+                            2 * GlobalData().Scale(kTextMargin) + shape + (hasCloseRoom ? height - 2 : 0);
     }
 }
 
@@ -301,7 +311,8 @@ int CZavuTabWnd::LineUpTabs() {
             continue;
         }
         if (m_bActiveTabsMenu && !tab.m_bNewTab && rect.right > lastRight) {
-            if (index != m_nActiveTab || position != 0 || m_rectTabArea.right - x < overlap + 2 * kTextMargin) {
+            if (index != m_nActiveTab || position != 0 ||
+                m_rectTabArea.right - x < overlap + 2 * GlobalData().Scale(kTextMargin)) {
                 tab.m_nFullWidth = 0;
                 rect.SetRectEmpty();
                 m_bTabsHidden = true;
@@ -345,10 +356,10 @@ void CZavuTabWnd::NarrowTabs() {
         int width = std::min(tab.m_nFullWidth, limit);
         if (tab.m_bNewTab) {
             width = tab.m_nFullWidth;
-        } else if (limit < GetImageWidth(tab) + kImageMargin) {
+        } else if (limit < GetImageWidth(tab) + GlobalData().Scale(kImageMargin)) {
             width = (m_rectTabArea.Width() + 2 * m_nBorderSize) / count;
         } else if (tab.m_bIconOnly || tab.GetLabel().IsEmpty()) {
-            width = GetImageWidth(tab) + 2 * kTextMargin;
+            width = GetImageWidth(tab) + 2 * GlobalData().Scale(kTextMargin);
         }
         width += IsRoundedStyle() ? rounding - 1 : 0;
         tab.m_rect = MakeTabRect(x, width);
@@ -385,7 +396,7 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
     CRect square = tab->m_rect;
     tab->m_rectClose.SetRectEmpty();
     if (!square.IsRectEmpty() && 2 * square.Width() >= 3 * square.Height() && !tab->m_bNewTab) {
-        const int size = CZavuMenuImages::Size().cy + 6;
+        const int size = CZavuMenuImages::Size().cy + GlobalData().Scale(6);
         int room = square.Height() - 2;
         if (IsFlatTab() && !IsAtTop()) {
             --square.top;

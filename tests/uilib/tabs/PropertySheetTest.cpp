@@ -150,7 +150,9 @@ TEST_P(NavigationTest, PagesKeepTheirDesignedSizeAndGrowWithTheSheet) {
     sheet.SetActivePage(1);
     EXPECT_EQ(RectIn(sheet, pages[1]).Size(), page.Size() + CSize(50, 30));
     sheet.GetClientRect(&window);
-    EXPECT_EQ(RectIn(sheet, *sheet.GetDlgItem(ID_APPLY_NOW)).BottomRight(), window.BottomRight() - CSize(5, 5));
+    CRect margin(0, 0, 7, 7);
+    pages[0].MapDialogRect(&margin);
+    EXPECT_EQ(RectIn(sheet, *sheet.GetDlgItem(ID_APPLY_NOW)).BottomRight(), window.BottomRight() - margin.Size());
 }
 
 TEST_F(PropertySheetTest, ANavigationThatFitsItsCaptionsCutsNone) {

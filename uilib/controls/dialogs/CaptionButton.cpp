@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -32,8 +33,8 @@ int FindSign(std::span<const SignOfHit> table, UINT hitCode) {
 }  // namespace
 
 CSize CZavuCaptionButton::GetSize() {
-    constexpr CSize kMargins(6, 8);
-    return Signs::Size() + kMargins + CZavuVisualManager::GetInstance()->GetCaptionButtonExtraBorder();
+    const CSize margins(GlobalData().Scale(6), GlobalData().Scale(8));
+    return Signs::Size() + margins + CZavuVisualManager::GetInstance()->GetCaptionButtonExtraBorder();
 }
 
 void CZavuCaptionButton::OnDraw(CDC* dc, BOOL active, BOOL, BOOL maximized, BOOL disabled) {

@@ -227,7 +227,7 @@ LRESULT CZavuDrawnFrame::OnNcHitTest(CPoint screen) const {
         return HTNOWHERE;
     }
     constexpr int kBesideIcon = 2;
-    caption.right = caption.left + ::GetSystemMetrics(SM_CXSMICON) + kBesideIcon;
+    caption.right = caption.left + ::GetSystemMetrics(SM_CXSMICON) + GlobalData().Scale(kBesideIcon);
     const bool hasIcon = (m_owner.GetStyle() & WS_SYSMENU) && !(m_owner.GetExStyle() & WS_EX_TOOLWINDOW) &&
                          CZavuGlobalUtils::GetWndIcon(&m_owner, nullptr, FALSE);
     return hasIcon && caption.PtInRect(point) ? HTSYSMENU : HTCAPTION;

@@ -10,6 +10,7 @@
 #include "platform/controls/ranges/ScrollBar.h"
 #include "platform/windows/display/Metrics.h"
 #include "uilib/foundation/Cursor.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -104,12 +105,13 @@ CRect CZavuScrollBar::GetThumbRect() {
     const CRect none(0, 0, 0, 0);
     const int arrow = ArrowLength();
     const int track = LengthOf(GetBar()) - 2 * arrow;
-    if (IsDisabled() || track < kShortestTrack) {
+    if (IsDisabled() || track < GlobalData().Scale(kShortestTrack)) {
         return none;
     }
     const Range range = GetRange();
     const std::int64_t lines = std::int64_t{range.maximum} - range.minimum + 1;
-    const int thumb = range.page > 0 ? std::max(ShareOf(track, range.page, lines), kShortestThumb) : arrow;
+    const int thumb =
+        range.page > 0 ? std::max(ShareOf(track, range.page, lines), GlobalData().Scale(kShortestThumb)) : arrow;
     if (thumb > track || thumb == 0) {
         return none;
     }
@@ -266,7 +268,7 @@ void CZavuScrollBar::DragThumb(CPoint point) {
     const int first = ArrowLength();
     const int last = std::max(first, LengthOf(GetBar()) - first - length);
     const int start = StartOf(m_rectStartThumb);
-    const int place = std::abs(across) < kReach ? std::clamp(start + along, first, last) : start;
+    const int place = std::abs(across) < GlobalData().Scale(kReach) ? std::clamp(start + along, first, last) : start;
 
     const CRect thumb = Piece(place, place + length);
     if (thumb == m_rectDragThumb) {

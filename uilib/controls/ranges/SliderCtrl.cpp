@@ -21,13 +21,15 @@ struct TickBand {
 
 int TickLength(const CRect& thumb) {
     constexpr int kShortest = 3;
-    return std::max(thumb.Width() / 3, kShortest);
+    return std::max(thumb.Width() / 3, GlobalData().Scale(kShortest));
 }
 
 TickBand BandOf(const CRect& thumb, bool topLeft) {
     const int length = TickLength(thumb);
-    return topLeft ? TickBand{thumb.top - kTickGap - length, thumb.top - kTickGap}
-                   : TickBand{thumb.bottom + kTickGap, thumb.bottom + kTickGap + length};
+    return topLeft
+               ? TickBand{thumb.top - GlobalData().Scale(kTickGap) - length, thumb.top - GlobalData().Scale(kTickGap)}
+               : TickBand{thumb.bottom + GlobalData().Scale(kTickGap),
+                          thumb.bottom + GlobalData().Scale(kTickGap) + length};
 }
 
 }  // namespace

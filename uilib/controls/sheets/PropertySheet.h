@@ -45,8 +45,9 @@ public:
 
     // ---- wishes ----
 
+    static int GetUsualNavBarWidth();
     /// A negative width is that which the captions need. This system has no glass, whatever the last one allows.
-    void SetLook(int look, int navigationWidth = 100, BOOL glassAllowed = TRUE);
+    void SetLook(int look, int navigationWidth = GetUsualNavBarWidth(), BOOL glassAllowed = TRUE);
     int GetLook() const { return m_nLook; }
     /// Also for its pages.
     void EnableVisualManagerStyle(BOOL enable, BOOL nonClient = FALSE);
@@ -202,7 +203,7 @@ private:
     void DrawFrameLines(CDC* dc);
 
     int m_nLook = LookTabs;
-    int m_nNavBarWidth = 100;
+    int m_nNavBarWidth = GetUsualNavBarWidth();
     bool m_bNavBarFits = false;  ///< it has the width that the captions need
     bool m_bBackstage = false;
     bool m_bLayoutReady = false;

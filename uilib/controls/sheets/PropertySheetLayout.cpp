@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int kMargin = 5;
 constexpr UINT kPlace = SWP_NOZORDER | SWP_NOACTIVATE;
 constexpr int kButtonIds[] = {IDOK, ID_WIZBACK, ID_WIZNEXT, ID_WIZFINISH, IDCANCEL, ID_APPLY_NOW, IDHELP};
 
@@ -57,7 +56,7 @@ void CZavuPropertySheet::LayOutWithTabWnd() {
     CTabCtrl& systemTabs = *GetTabControl();
     const CSize page = CPropertySheet::PageArea().Size() + CSize(0, m_nHeaderHeight);
     CRect tabs = RectOf(systemTabs);
-    tabs.InflateRect(2, 0);
+    tabs.InflateRect(GlobalData().Scale(2), 0);
     Place(m_wndTab, tabs);
     systemTabs.ModifyStyle(WS_TABSTOP, 0);
     systemTabs.ShowWindow(SW_HIDE);
@@ -101,7 +100,7 @@ CRect CZavuPropertySheet::GetNavBarRect() const {
     } else {
         rect.bottom -= m_nLook == LookOutlookBar ? 2 : IsChildSheet() ? 0 : 1;
     }
-    rect.left += m_bBackstage ? 10 : 0;
+    rect.left += m_bBackstage ? GlobalData().Scale(10) : 0;
     return rect;
 }
 
@@ -113,15 +112,17 @@ void CZavuPropertySheet::LayOutWithHeader() {
         extra += m_nGlassHeaderHeight;
     }
     if (IsWizard()) {
-        const int saved = m_nGlassHeaderHeight > 0 && !IsChildSheet() ? 2 * kMargin : 0;
-        m_nFooterHeight = ClientRect().bottom - CPropertySheet::PageArea().bottom - saved;
+        m_nFooterHeight = ClientRect().bottom - CPropertySheet::PageArea().bottom;
         // With a header the sheet draws the line itself.
         GetDlgItem(ID_WIZLINE)->ShowWindow(extra > 0 ? SW_HIDE : SW_SHOWNA);
-        extra -= saved;
     } else {
         Enlarge(*GetTabControl(), {0, extra});
     }
     Grow({0, extra});
+}
+
+int CZavuPropertySheet::GetUsualNavBarWidth() {
+    return GlobalData().Scale(100);
 }
 
 int CZavuPropertySheet::GetNavBarWidth() const {
@@ -239,6 +240,10 @@ void CZavuPropertySheet::FollowClientSize() {
 // ---- buttons ----
 
 int CZavuPropertySheet::RepositionButtons(BOOL redraw) {
+    // As far from the edges as in the system's sheets, which leave as much above the buttons.
+    constexpr int kDialogUnits = 7;
+    CRect margin(0, 0, kDialogUnits, kDialogUnits);
+    ::MapDialogRect(m_hWnd, &margin);
     std::vector<CWnd*> buttons;
     int right = 0;
     int height = 0;
@@ -254,7 +259,7 @@ int CZavuPropertySheet::RepositionButtons(BOOL redraw) {
     const CRect client = ClientRect();
     for (CWnd* const button : buttons) {
         const CRect rect = RectOf(*button);
-        Place(*button, rect + CSize(client.right - kMargin - right, client.bottom - kMargin - rect.bottom));
+        Place(*button, rect + CSize(client.right - margin.right - right, client.bottom - margin.bottom - rect.bottom));
         // The pages of a child sheet with a navigation take all its height.
         if (IsChildSheet() && GetNavBarWidth() > 0) {
             button->ShowWindow(SW_HIDE);
@@ -269,15 +274,18 @@ void CZavuPropertySheet::PrepareBackArrow() {
     constexpr double kLeastScaleForLarge = 1.2;
     m_Impl.m_excludedIds.push_back(ID_WIZBACK);
     const bool isLarge = GlobalData().GetDPIScale() >= kLeastScaleForLarge && GlobalData().HasFullColors();
-    const CSize size = isLarge ? CSize(32, 32) : CSize(25, 25);
+    constexpr CSize kSmall(25, 25);
+    constexpr CSize kLarge(32, 32);
     m_BackImages.Clear();
-    m_BackImages.SetImageSize(size);
+    m_BackImages.SetImageSize(isLarge ? kLarge : kSmall);
     m_BackImages.LoadFromResourceId(CZavuVisualManager::GetInstance()->GetWizardBackButtonImageId(isLarge),
                                     ZavuModule());
+    m_BackImages.SmoothResize(GlobalData().GetDPIScale() * kSmall.cx / (isLarge ? kLarge : kSmall).cx);
     m_PlainBackImages.Clear();
-    m_PlainBackImages.SetImageSize({25, 25});
+    m_PlainBackImages.SetImageSize(kSmall);
     m_PlainBackImages.LoadFromResourceId(IDB_ZAVU_WIZARD_BACK_PLAIN, ZavuModule());
-    m_nGlassHeaderHeight = size.cy * 3 / 2;
+    m_PlainBackImages.SmoothResize(GlobalData().GetDPIScale());
+    m_nGlassHeaderHeight = m_BackImages.GetImageSize().cy * 3 / 2;
 }
 
 const CZavuToolBarImages& CZavuPropertySheet::GetBackButtonImages() const {
@@ -383,7 +391,7 @@ void CZavuPropertySheet::DrawGlassHeader(CDC* dc) {
         DrawEtchedLine(dc, band.left, band.right, band.bottom - 2);
     }
     if (m_nHeaderHeight > 1 && m_bCaptionInHeader && m_btnBack.m_hWnd) {
-        band.left = RectOf(m_btnBack).right + 4;
+        band.left = RectOf(m_btnBack).right + GlobalData().Scale(4);
         OnDrawPageHeader(dc, GetActiveIndex(), band);
     }
 }

@@ -177,7 +177,8 @@ void CZavuToolTipCtrl::OnShow(NMHDR*, LRESULT* result) {
 
     const CRect work = CZavuGlobalUtils::GetWorkArea(window.TopLeft());
     constexpr int kGap = 2;
-    const int lowest = std::max(place.y + kGap, cursor.y + ::GetSystemMetrics(SM_CYCURSOR)) + size.cy;
+    const int lowest =
+        std::max(place.y + GlobalData().Scale(kGap), cursor.y + ::GetSystemMetrics(SM_CYCURSOR)) + size.cy;
     if (lowest > work.bottom) {
         // Above the ribbon, so that it covers none of it.
         CRect ribbon;
@@ -185,7 +186,7 @@ void CZavuToolTipCtrl::OnShow(NMHDR*, LRESULT* result) {
         place.y = std::max(work.top, (isByRibbon ? ribbon.top : cursor.y - 1) - size.cy);
         isPlaced = true;
     }
-    if (place.x + kGap + size.cx > work.right) {
+    if (place.x + GlobalData().Scale(kGap) + size.cx > work.right) {
         place.x = std::max(work.left, (isPlaced ? cursor.x : work.right) - size.cx - 1);
         isPlaced = true;
     }

@@ -46,7 +46,7 @@ CSize CButtonsList::GetDrawnImageSize() const {
 
 void CButtonsList::SetImages(CZavuToolBarImages* images) {
     m_pImages = images;
-    m_sizeCell = GetDrawnImageSize() + CSize(6, 7);
+    m_sizeCell = GetDrawnImageSize() + CSize(GlobalData().Scale(6), GlobalData().Scale(7));
     RemoveButtons();
 }
 
@@ -103,7 +103,7 @@ void CButtonsList::RebuildLocations() {
     CRect area;
     GetClientRect(&area);
     area.right -= ::GetSystemMetrics(SM_CXVSCROLL) + 1;
-    area.DeflateRect(kMargins.cx, kMargins.cy);
+    area.DeflateRect(GlobalData().Scale(kMargins.cx), GlobalData().Scale(kMargins.cy));
     CClientDC dc(this);
     CPoint at(area.left, area.top - m_nScroll);
     for (CZavuToolbarButton* const button : m_buttons) {
@@ -116,10 +116,11 @@ void CButtonsList::RebuildLocations() {
             }
         }
         button->SetRect(CRect(at, CSize(width, m_sizeCell.cy)));
-        at.x += width + kGapX;
+        at.x += width + GlobalData().Scale(kGapX);
     }
-    const int bottom = m_buttons.empty() ? 0 : m_buttons.back()->rect.bottom + m_nScroll - area.top + kGapY;
-    UpdateScrollBar(std::max(area.Height() + kGapY, GetLine()) / GetLine(), bottom / GetLine());
+    const int bottom =
+        m_buttons.empty() ? 0 : m_buttons.back()->rect.bottom + m_nScroll - area.top + GlobalData().Scale(kGapY);
+    UpdateScrollBar(std::max(area.Height() + GlobalData().Scale(kGapY), GetLine()) / GetLine(), bottom / GetLine());
 }
 
 void CButtonsList::UpdateScrollBar(int visibleRows, int totalRows) {
@@ -153,7 +154,7 @@ void CButtonsList::ScrollTo(int offset) {
 void CButtonsList::BringIntoView(const CRect& place) {
     CRect area;
     GetClientRect(&area);
-    area.DeflateRect(kMargins.cx, kMargins.cy);
+    area.DeflateRect(GlobalData().Scale(kMargins.cx), GlobalData().Scale(kMargins.cy));
     if (place.top < area.top) {
         ScrollTo(m_nScroll - (area.top - place.top));
     } else if (place.bottom > area.bottom) {

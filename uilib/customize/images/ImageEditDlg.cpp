@@ -143,7 +143,7 @@ void CZavuImageEditDlg::PlaceParts() {
     CRect colors;
     m_wndColors.GetWindowRect(&colors);
     ScreenToClient(&colors);
-    if (area.Width() < area.Height() && area.left + area.Height() + kGap < colors.left) {
+    if (area.Width() < area.Height() && area.left + area.Height() + GlobalData().Scale(kGap) < colors.left) {
         area.right = area.left + area.Height();
         m_wndPaintArea.MoveWindow(&area);
     }
@@ -153,7 +153,7 @@ void CZavuImageEditDlg::PlaceParts() {
     const CSize room = place.Size() - m_sizeImage;
     m_rectPreview = CRect(place.TopLeft() + CSize(room.cx / 2, room.cy / 2), m_sizeImage);
     m_rectPreviewFrame = m_rectPreview;
-    m_rectPreviewFrame.InflateRect(kPreviewMargin, kPreviewMargin);
+    m_rectPreviewFrame.InflateRect(GlobalData().Scale(kPreviewMargin), GlobalData().Scale(kPreviewMargin));
 }
 
 void CZavuImageEditDlg::OnPaint() {

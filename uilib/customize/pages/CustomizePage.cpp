@@ -37,7 +37,8 @@ END_MESSAGE_MAP()
 void CButtonsTextList::PreSubclassWindow() {
     constexpr int kMargins = 6;
     CListBox::PreSubclassWindow();
-    m_nItemHeight = std::max<int>(CZavuToolBar::GetMenuImageSize().cy + kMargins, GlobalData().nTextHeightHorz);
+    m_nItemHeight =
+        std::max<int>(CZavuToolBar::GetMenuImageSize().cy + GlobalData().Scale(kMargins), GlobalData().nTextHeightHorz);
 }
 
 void CButtonsTextList::MeasureItem(LPMEASUREITEMSTRUCT item) {

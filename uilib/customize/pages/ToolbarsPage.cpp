@@ -9,6 +9,7 @@
 #include "uilib/customize/pages/ToolbarNameDlg.h"
 #include "uilib/customize/res/resource.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/CommandManager.h"
@@ -32,8 +33,8 @@ void PutBeside(const CWnd& sheet, const CZavuToolBar& bar) {
     }
     constexpr int kGap = 8;
     const CRect screen = CZavuGlobalUtils::GetWorkArea(taken.CenterPoint());
-    const int after = taken.right + kGap;
-    const int before = std::max<int>(taken.left - kGap - place.Width(), screen.left);
+    const int after = taken.right + GlobalData().Scale(kGap);
+    const int before = std::max<int>(taken.left - GlobalData().Scale(kGap) - place.Width(), screen.left);
     miniFrame->SetWindowPos(nullptr, after + place.Width() <= screen.right ? after : before, taken.top, 0, 0,
                             SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }

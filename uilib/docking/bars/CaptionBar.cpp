@@ -201,7 +201,9 @@ void CZavuCaptionBar::AdjustLayout() {
     dc.SelectObject(former);
 
     const int around = m_bMessageBar ? 2 * Look()->GetCaptionBarMargin() : 0;
-    const int line = metrics.tmHeight + 2 + (m_strButton.IsEmpty() ? 0 : around);
+    // A message bar's button is as high as others, also in looks that leave no room around it.
+    const int inButton = m_strButton.IsEmpty() ? 0 : m_bMessageBar ? std::max(around, GlobalData().Scale(8)) : 0;
+    const int line = metrics.tmHeight + GlobalData().Scale(2) + inButton;
     m_nHeight = around + (m_nFixedHeight != -1 ? m_nFixedHeight
                                                : std::max<int>(line, GetImageSize().cy) + 2 * m_nMargin + GetBorder());
     CRect area = ClientRectOf(this);
@@ -209,9 +211,10 @@ void CZavuCaptionBar::AdjustLayout() {
         return;
     }
     if (m_bMessageBar) {
-        const CSize close = CZavuMenuImages::Size() + CSize(8, 8);
-        m_rectClose = CRect(area.right - close.cx, 4, area.right - 1, 4 + close.cy);
-        area.DeflateRect(4, 4, 4 + close.cx, 4);
+        const int edge = GlobalData().Scale(4);
+        const CSize close = CZavuMenuImages::Size() + CSize(2 * edge, 2 * edge);
+        m_rectClose = CRect(area.right - close.cx, edge, area.right - 1, edge + close.cy);
+        area.DeflateRect(edge, edge, edge + close.cx, edge);
     }
     PlaceElements(area, text, m_strButton.IsEmpty() ? 0 : button);
     UpdateToolRects();

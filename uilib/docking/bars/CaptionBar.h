@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "uilib/docking/bars/ControlBar.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolBarImages.h"
 
 class CToolTipCtrl;
@@ -54,9 +55,9 @@ public:
     COLORREF m_clrBackground = CLR_NONE;
     COLORREF m_clrBorder = CLR_NONE;
     bool m_bFlatBorder = false;
-    int m_nBorderSize = 4;
-    int m_nMargin = 4;
-    int m_nSpacing = 4;
+    int m_nBorderSize = GlobalData().Scale(4);
+    int m_nMargin = GlobalData().Scale(4);
+    int m_nSpacing = GlobalData().Scale(4);
 
 protected:
     virtual void OnDrawBackground(CDC* dc, CRect rect);

@@ -193,16 +193,16 @@ void CZavuStatusBar::GetItemRect(int index, RECT* rect) const {
     int stretching = 0;
     for (const PaneData& pane : m_panes) {
         (pane.state.style & kStretch ? stretching : fixed) +=
-            pane.state.style & kStretch ? 1 : WidthOf(pane) + kPaneGap;
+            pane.state.style & kStretch ? 1 : WidthOf(pane) + GlobalData().Scale(kPaneGap);
     }
     const int room = std::max(0, client.Width() - GetSizeGrip().Width() - fixed);
     int left = client.left;
     CRect place;
     for (int before = 0; before <= index && Has(before); ++before) {
         const bool stretches = (Pane(before).state.style & kStretch) != 0;
-        const int width = stretches ? room / stretching - kPaneGap : WidthOf(Pane(before));
+        const int width = stretches ? room / stretching - GlobalData().Scale(kPaneGap) : WidthOf(Pane(before));
         place = CRect(left, client.top + 1, left + std::max(width, 0), client.bottom - 1);
-        left = place.right + kPaneGap;
+        left = place.right + GlobalData().Scale(kPaneGap);
     }
     *rect = place;
 }

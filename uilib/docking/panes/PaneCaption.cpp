@@ -20,7 +20,10 @@ using namespace docking;
 
 namespace {
 
-constexpr int kButtonMargin = 2;
+int PaneButtonMargin() {
+    return GlobalData().Scale(2);
+}
+
 constexpr int kTextMargin = 2;
 
 }  // namespace
@@ -31,7 +34,8 @@ void CZavuDockingControlBar::EnableCaption(BOOL enable) {
     const CZavuGlobalData& data = GlobalData();
     const int text =
         CZavuVisualManager::GetInstance()->IsLargeCaptionFont() ? data.nTextHeightLarge : data.nTextHeightHorz;
-    m_nCaptionHeight = enable && m_bHasCaption ? text - data.nTextMarginsHorz + 2 * kTextMargin + 3 : 0;
+    m_nCaptionHeight =
+        enable && m_bHasCaption ? text - data.nTextMarginsHorz + GlobalData().Scale(2 * kTextMargin + 3) : 0;
     const CZavuDockSite* const main = CZavuDockSite::Of(AfxGetMainWnd());
     if (m_hWnd && !m_bDying && !(main && main->IsClosing())) {
         Reframe();
@@ -121,8 +125,8 @@ void CZavuDockingControlBar::SetCaptionButtons() {
 void CZavuDockingControlBar::PlaceCaptionButtons(int width) {
     const int height = GetCaptionHeight();
     const CSize size = CZavuCaptionButton::GetSize();
-    int right = width - size.cx - kButtonMargin;
-    int left = kButtonMargin;
+    int right = width - size.cx - PaneButtonMargin();
+    int left = PaneButtonMargin();
     for (const auto& button : m_captionButtons.m_buttons) {
         const UINT code = button->m_nHitCode;
         const bool isUseless = (code == kHitPin && !CanAutoHide()) || (code == kHitClose && !CanBeClosed());
@@ -133,7 +137,7 @@ void CZavuDockingControlBar::PlaceCaptionButtons(int width) {
         int& next = button->m_bFromLeft ? left : right;
         button->m_ptOrigin = CPoint(next, (height - size.cy) / 2);
         if (!button->m_bInvisible) {
-            next += (button->m_bFromLeft ? 1 : -1) * (size.cx + kButtonMargin);
+            next += (button->m_bFromLeft ? 1 : -1) * (size.cx + PaneButtonMargin());
         }
     }
     for (const auto& button : m_captionButtons.m_buttons) {
@@ -262,7 +266,7 @@ void CZavuDockingControlBar::DrawCaption(CDC* dc, CRect caption) {
         button->m_clrGlyph = color;
     }
     CRect text(leftLimit.right, caption.top + 1, rightLimit.left, caption.bottom);
-    text.DeflateRect(2 * kButtonMargin, 0);
+    text.DeflateRect(2 * PaneButtonMargin(), 0);
     DrawCaptionText(dc, this, m_bActive, TextOf(this), text, color, GlobalData().fontRegular);
 }
 

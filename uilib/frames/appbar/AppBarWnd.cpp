@@ -74,7 +74,7 @@ CString SizeNameOf(int side) {
 
 }  // namespace
 
-CZavuAppBarWnd::CZavuAppBarWnd() : m_nCaptionHeight(GlobalData().nTextHeightHorz + 4) {}
+CZavuAppBarWnd::CZavuAppBarWnd() : m_nCaptionHeight(GlobalData().nTextHeightHorz + GlobalData().Scale(4)) {}
 
 void CZavuAppBarWnd::OnDestroy() {
     UnregisterAppBar();
@@ -352,7 +352,7 @@ BOOL CZavuAppBarWnd::SetAutoHideMode(BOOL on, BOOL move, BOOL noSetPos) {
         return FALSE;
     }
     m_bAutoHideOn = true;
-    CRect strip = GetStrip(m_nSide, kHiddenThickness);
+    CRect strip = GetStrip(m_nSide, GlobalData().Scale(kHiddenThickness));
     QueryDockRect(strip);
     if (!noSetPos) {
         SetPos(strip);
@@ -376,7 +376,7 @@ void CZavuAppBarWnd::OnTimer(UINT_PTR timer) {
 
 void CZavuAppBarWnd::SlideIn() {
     if (m_bRegistered && m_bAutoHideOn && !std::exchange(m_bCollapsed, true)) {
-        SlideWindow(StripAt(m_rectDocked, kSides[m_nSide].alignment, kHiddenThickness));
+        SlideWindow(StripAt(m_rectDocked, kSides[m_nSide].alignment, GlobalData().Scale(kHiddenThickness)));
     }
 }
 

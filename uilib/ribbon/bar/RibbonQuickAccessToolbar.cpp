@@ -2,6 +2,7 @@
 
 #include "platform/app/drawing/Dc.h"
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
 #include "uilib/ribbon/elements/ElementAnswers.h"
@@ -175,7 +176,7 @@ void CZavuRibbonQuickAccessToolbar::OnAfterChangeRect(CDC* dc) {
         CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
         if (IsOnCaption()) {
             if (!pRibbonBar->IsMainButtonTabStyle()) {
-                place.OffsetRect(look->GetRibbonQATExtraWidth(), 0);
+                place.OffsetRect(GlobalData().Scale(look->GetRibbonQATExtraWidth()), 0);
             }
             if (look->GetRibbonQATChevronExtra() > 0) {
                 place.top -= 2;

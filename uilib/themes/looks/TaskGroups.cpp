@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/themes/VisualManager.h"
@@ -31,12 +32,12 @@ void TaskGroupCaption::DrawExpandBox(COLORREF ground) {
     if (!m_bCanCollapse) {
         return;
     }
-    constexpr int kMargin = 6;
+    const int margin = GlobalData().Scale(6);
     const int side = GlobalData().ScaleRounded(9);
-    const CRect box(CPoint(m_rect.left + 1 + kMargin, m_rect.CenterPoint().y - side / 2), CSize(side, side));
+    const CRect box(CPoint(m_rect.left + 1 + margin, m_rect.CenterPoint().y - side / 2), CSize(side, side));
     FillSolid(m_pDC, box, ground);
     m_look.OnDrawGridExpandBox(m_pDC, box, !m_group.m_bCollapsed, GlobalData().clrBarText);
-    m_rect.left = box.right + kMargin;
+    m_rect.left = box.right + margin;
     m_bCanCollapse = FALSE;
 }
 
@@ -45,14 +46,14 @@ COLORREF TaskGroupCaption::TextColor(COLORREF normal, COLORREF hot) const {
 }
 
 void TaskGroupCaption::DrawLabel(COLORREF color, UINT ellipsis, int indent) const {
-    constexpr int kIconMargin = 5;
+    const int iconMargin = GlobalData().Scale(5);
     const CZavuTasksPane& pane = m_group.GetPane();
     if (m_group.ShowsIcon()) {
-        m_look.OnDrawTasksGroupIcon(m_pDC, &m_group, kIconMargin, m_bHighlighted, m_bPressed, m_bCanCollapse);
+        m_look.OnDrawTasksGroupIcon(m_pDC, &m_group, iconMargin, m_bHighlighted, m_bPressed, m_bCanCollapse);
     }
     const int margin = pane.GetMetric(CZavuTasksPane::CaptionHorzOffset);
     CRect label = m_rect;
-    label.left += indent + (m_group.ShowsIcon() ? m_group.m_sizeIcon.cx + kIconMargin : margin);
+    label.left += indent + (m_group.ShowsIcon() ? m_group.m_sizeIcon.cx + iconMargin : margin);
     label.top += pane.GetMetric(CZavuTasksPane::CaptionVertOffset);
     label.right = std::max<int>(label.left, m_rect.right - (m_bCanCollapse ? m_rect.Height() : margin));
     const CZavuSavedDC saved(m_pDC);

@@ -264,7 +264,7 @@ int CZavuColorBar::GetExtraHeight(int columns) const {
     height += hasOther ? GetTextRowHeight() : 0;
     if (HasDocumentColors() && ShowsDocumentColors()) {
         const int rows = DivideUp(m_documentColors.size(), std::max(columns, 1));
-        height += kSeparatorHeight + rows * m_sizeCell.cy + GetTextRowHeight() + m_sizeMargin.cy;
+        height += GlobalData().Scale(kSeparatorHeight) + rows * m_sizeCell.cy + GetTextRowHeight() + m_sizeMargin.cy;
     }
     return height;
 }
@@ -329,7 +329,7 @@ private:
     }
 
     CRect PlaceSeparator() {
-        CRect line = TakeRow(kSeparatorHeight);
+        CRect line = TakeRow(GlobalData().Scale(kSeparatorHeight));
         line.bottom = line.top + 2;
         return line;
     }

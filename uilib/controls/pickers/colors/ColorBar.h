@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "uilib/controls/pickers/popups/PickerBar.h"
+#include "uilib/foundation/GlobalData.h"
 
 class CPalette;
 class CZavuColorMenuButton;
@@ -112,7 +113,7 @@ private:
     int m_nRowsDockedHorizontally = 0;
     int m_nColumnsDockedVertically = 0;
     CSize m_sizeCell{1, 1};
-    CSize m_sizeMargin{4, 4};
+    CSize m_sizeMargin{GlobalData().Scale(4), GlobalData().Scale(4)};
     CSize m_sizeOffset{0, 0};  ///< beside the margins, where the cells are centred
     bool m_bStandAlone = true;
     bool m_bPopupContent = false;

@@ -102,7 +102,7 @@ void CZavuToolBarColorButton::DrawTextRow(CDC* dc, CRect area, CRect swatch, BOO
         swatch.DeflateRect(data.Scale(3), data.Scale(3));
         swatch.right = swatch.left + swatch.Height();
         DrawSwatch(dc, swatch, true);
-        area.left = swatch.right + 2;
+        area.left = swatch.right + GlobalData().Scale(2);
     }
     dc->SetTextColor(IsDisabled() && !m_bLabel
                          ? data.clrGrayedText

@@ -56,10 +56,10 @@ void CZavuDateTimeCtrl::AdjustControl(const CRect& area) {
     const int height = m_bAutoResize ? metrics.tmHeight + GlobalData().Scale(6) : area.Height();
 
     m_partRects.clear();
-    m_rectText.SetRect(2, 0, area.right, height);
+    m_rectText.SetRect(GlobalData().Scale(2), 0, area.right, height);
     if (m_editor.HasCheckBox()) {
         m_partRects.emplace_back(1, 1, height - 1, height - 1);
-        m_rectText.left = m_partRects.front().right + 2;
+        m_rectText.left = m_partRects.front().right + GlobalData().Scale(2);
     }
     MeasureParts(dc);
 
@@ -94,7 +94,7 @@ void CZavuDateTimeCtrl::MeasureParts(CDC& dc) {
                                  m_rectText.bottom);
         x = m_partRects.back().right + dc.GetTextExtent(m_editor.SeparatorBehind(static_cast<int>(index))).cx;
     }
-    m_rectText.right = x + 2;
+    m_rectText.right = x + GlobalData().Scale(2);
 }
 
 CRect CZavuDateTimeCtrl::GetPartRect(int index) const {

@@ -3,6 +3,7 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/controls/pickers/edits/Calculator.h"
 #include "uilib/foundation/AccessibilityData.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_SERIAL(CCalculatorButton, CZavuToolbarButton, 1)
@@ -62,7 +63,7 @@ void CCalculatorDisplay::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*
     const COLORREF color = CZavuVisualManager::GetInstance()->GetCalculatorDisplayTextColor();
     const COLORREF former = color == CLR_NONE ? dc->GetTextColor() : dc->SetTextColor(color);
     CRect area = place;
-    area.DeflateRect(4, 2);
+    area.DeflateRect(GlobalData().Scale(4), GlobalData().Scale(2));
     if (m_bMemory) {
         dc->DrawText(kMemoryMark, &area, DT_SINGLELINE);
         area.left += dc->GetTextExtent(kMemoryMark).cx;

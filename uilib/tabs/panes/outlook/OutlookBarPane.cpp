@@ -40,10 +40,12 @@ namespace {
 constexpr COLORREF kUsualTransparentColor = RGB(255, 0, 255);
 constexpr UINT kScrollPeriod = 200;
 /// Between a scroll button and the page's edges.
-constexpr int kScrollButtonMargin = 5;
+int ScrollButtonMargin() {
+    return GlobalData().Scale(5);
+}
 
 CSize ScrollButtonSize() {
-    return CZavuMenuImages::Size() + CSize(6, 6);
+    return CZavuMenuImages::Size() + CSize(GlobalData().Scale(6), GlobalData().Scale(6));
 }
 
 CSize BitmapSizeOf(HBITMAP bitmap) {
@@ -185,12 +187,12 @@ void CZavuOutlookBarPane::AdjustLocations() {
 }
 
 void CZavuOutlookBarPane::PlaceScrollButton(CZavuButton& button, bool wanted, const CRect& client) {
-    const CSize room = ScrollButtonSize() + CSize(kScrollButtonMargin, kScrollButtonMargin);
+    const CSize room = ScrollButtonSize() + CSize(ScrollButtonMargin(), ScrollButtonMargin());
     if (!wanted || client.Width() < room.cx || client.Height() < room.cy) {
         button.ShowWindow(SW_HIDE);
         return;
     }
-    const int top = &button == &m_btnUp ? client.top + kScrollButtonMargin : client.bottom - room.cy;
+    const int top = &button == &m_btnUp ? client.top + ScrollButtonMargin() : client.bottom - room.cy;
     button.SetWindowPos(nullptr, client.right - room.cx, top, 0, 0, kMoveOnly | SWP_SHOWWINDOW);
     button.Invalidate();
 }

@@ -22,7 +22,8 @@ namespace {
 
 /// Buttons lie over each other, and beyond the bar's edges, so that only their faces show.
 constexpr int kOverlap = 2;
-constexpr int kButtonPadding = 10;
+constexpr CSize kButtonPadding(10, 14);
+constexpr int kOptionsPadding = 10;
 
 }  // namespace
 
@@ -33,7 +34,7 @@ CZavuOutlookBarToolBar::CZavuOutlookBarToolBar(CZavuOutlookWnd* owner) : m_pOutl
 
 CSize CZavuOutlookBarToolBar::GetButtonSizeFor(CSize image) {
     // The images come from a list that is in the screen's resolution already.
-    return image + CSize(GlobalData().ScaleRounded(kButtonPadding), GlobalData().ScaleRounded(14));
+    return image + CSize(GlobalData().Scale(kButtonPadding.cx), GlobalData().Scale(kButtonPadding.cy));
 }
 
 int CZavuOutlookBarToolBar::GetHeightFor(CSize image) {
@@ -44,7 +45,7 @@ void CZavuOutlookBarToolBar::Reset(CSize image) {
     RemoveAllButtons();
     m_Pages.clear();
     imagesLocked.Clear();
-    SetLockedSizes(image + CSize(6, 14), image, TRUE);
+    SetLockedSizes(image + CSize(GlobalData().Scale(6), GlobalData().Scale(kButtonPadding.cy)), image, TRUE);
     auto options = std::make_unique<CZavuOutlookCustomizeButton>();
     options->m_bDefaultGlyphs = FALSE;
     options->m_bMenuRightAlign = FALSE;
@@ -68,7 +69,8 @@ void CZavuOutlookBarToolBar::AdjustLocations() {
     CRect client;
     GetClientRect(&client);
     const CSize size = GetButtonSizeFor(GetImageSize() != CSize() ? GetImageSize() : CSize(16, 16));
-    const int optionsWidth = pChevron ? std::max<int>(size.cx, CZavuMenuImages::Size().cx + kButtonPadding) : 0;
+    const int optionsWidth =
+        pChevron ? std::max<int>(size.cx, CZavuMenuImages::Size().cx + GlobalData().Scale(kOptionsPadding)) : 0;
     int x = client.right - optionsWidth + kOverlap;
     const int count = GetCount() - (pChevron ? 1 : 0);
     const int shown = std::clamp<int>((x - client.left) / (size.cx - kOverlap), 0, count);

@@ -12,9 +12,16 @@ IMPLEMENT_SERIAL(CZavuOutlookButton, CZavuToolbarButton, 1)
 
 namespace {
 
-constexpr int kMargin = 5;
+/// Around an image and between it and the label.
+int OutlookImageMargin() {
+    return GlobalData().Scale(5);
+}
+
 /// Between an image and its frame.
-constexpr int kImageBorder = 2;
+int OutlookImageBorder() {
+    return GlobalData().Scale(2);
+}
+
 constexpr int kHighlightPercent = 85;
 constexpr UINT kMeasure = DT_CALCRECT | DT_WORDBREAK;
 
@@ -42,26 +49,27 @@ CSize CZavuOutlookButton::OnCalculateSize(CDC* dc, const CSize& defaultSize, BOO
                 dc->DrawText(strText, &text, kMeasure);
             } while (text.Height() > defaultSize.cy && width < line.cx);
         }
-        return {defaultSize.cx + 2 * kMargin + text.Width(),
+        return {defaultSize.cx + 2 * OutlookImageMargin() + text.Width(),
                 std::max<int>(std::min<int>(defaultSize.cy, text.Height()), m_sizeImage.cy)};
     }
     text.SetRect(0, 0, defaultSize.cx - dc->GetTextExtent(CString(u"   ")).cx, 1);
     const int textHeight = ShowsLabel() ? dc->DrawText(strText, &text, kMeasure) : 0;
     m_bTextFits = text.Width() <= defaultSize.cx;
-    return {std::max<int>(std::min<int>(defaultSize.cx, text.Width()), m_sizeImage.cx + 2 * kImageBorder),
-            defaultSize.cy + 2 * kMargin + textHeight};
+    return {std::max<int>(std::min<int>(defaultSize.cx, text.Width()), m_sizeImage.cx + 2 * OutlookImageBorder()),
+            defaultSize.cy + 2 * OutlookImageMargin() + textHeight};
 }
 
 CRect CZavuOutlookButton::PlaceImage(CDC* dc, const CRect& inner, CRect& text, BOOL horizontal) const {
     if (!horizontal) {
-        text.top += kMargin + kImageBorder + m_sizeImage.cy;
-        return {CPoint(inner.left + (inner.Width() - m_sizeImage.cx) / 2, inner.top + kMargin), m_sizeImage};
+        text.top += OutlookImageMargin() + OutlookImageBorder() + m_sizeImage.cy;
+        return {CPoint(inner.left + (inner.Width() - m_sizeImage.cx) / 2, inner.top + OutlookImageMargin()),
+                m_sizeImage};
     }
-    text.left += 2 * kMargin + m_sizeImage.cx;
-    text.top += kMargin;
+    text.left += 2 * OutlookImageMargin() + m_sizeImage.cx;
+    text.top += OutlookImageMargin();
     CRect measured = text;
     text.top += (text.Height() - dc->DrawText(strText, &measured, kMeasure)) / 2;
-    return {CPoint(inner.left + kMargin, inner.top + (inner.Height() - m_sizeImage.cy) / 2), m_sizeImage};
+    return {CPoint(inner.left + OutlookImageMargin(), inner.top + (inner.Height() - m_sizeImage.cy) / 2), m_sizeImage};
 }
 
 void CZavuOutlookButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages* images, BOOL horizontal,
@@ -80,9 +88,9 @@ void CZavuOutlookButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*
     CRect image;
     if (hasImage) {
         frame = image = PlaceImage(dc, frame, text, horizontal);
-        frame.InflateRect(kImageBorder, kImageBorder);
+        frame.InflateRect(OutlookImageBorder(), OutlookImageBorder());
     } else {
-        text.top += kMargin;
+        text.top += OutlookImageMargin();
     }
     if (isOnPicture && isHot) {
         CZavuDrawManager(*dc).HighlightRect(frame, kHighlightPercent);

@@ -184,14 +184,15 @@ void CZavuOutlookWnd::LayOutNavigationPane(const CRect& area) {
     m_nLargeButtonsThatFit = std::clamp((area.Height() - height - toolBarHeight) / (2 * height), 0, visible);
     int large = std::min(m_nLargeButtonsThatFit, m_nLargeButtons);
 
-    m_rectPage.top += look.IsOutlookBarSplitterVisible(this) ? 3 : 0;
+    m_rectPage.top += look.IsOutlookBarSplitterVisible(this) ? GlobalData().Scale(3) : 0;
     if (m_bShowCaption) {
         const int text = look.IsLargeCaptionFont() ? GlobalData().nTextHeightLarge : GlobalData().nTextHeightHorz;
-        m_rectCaption.SetRect(area.left, m_rectPage.top, area.right, area.top + text + 2 * kTextMargin);
+        m_rectCaption.SetRect(area.left, m_rectPage.top, area.right,
+                              area.top + text + 2 * GlobalData().Scale(kTextMargin));
         m_rectPage.top = m_rectCaption.bottom;
     }
     int y = area.bottom - toolBarHeight - height * large;
-    m_rectSplitter.SetRect(area.left, y - look.GetOutlookBarSplitterSize(), area.right, y);
+    m_rectSplitter.SetRect(area.left, y - GlobalData().Scale(look.GetOutlookBarSplitterSize()), area.right, y);
     m_rectPage.bottom = m_rectSplitter.top;
     for (const auto& tab : m_Tabs) {
         if (tab->m_bVisible && large-- > 0 && ShowsButtons()) {

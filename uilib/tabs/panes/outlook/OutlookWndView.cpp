@@ -76,7 +76,8 @@ void CZavuOutlookWnd::DrawCaption(CDC* dc, CRect& framed) {
     CZavuGlobalData& data = GlobalData();
     CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
     if (look.IsOutlookBarSplitterVisible(this)) {
-        const CRect above(m_rectCaption.left, m_rectCaption.top - 5, m_rectCaption.right, m_rectCaption.top);
+        const CRect above(m_rectCaption.left, m_rectCaption.top - GlobalData().Scale(5), m_rectCaption.right,
+                          m_rectCaption.top);
         dc->FillRect(&above, &data.brBarFace);
     }
     COLORREF color = data.clrBarText;
@@ -84,7 +85,7 @@ void CZavuOutlookWnd::DrawCaption(CDC* dc, CRect& framed) {
     CString label;
     GetTabLabel(m_nActiveTab, label);
     CRect text = m_rectCaption;
-    text.DeflateRect(kTextMargin, 0);
+    text.DeflateRect(GlobalData().Scale(kTextMargin), 0);
     dc->SelectObject(look.IsLargeCaptionFont() ? &data.fontLarge : &data.fontRegular);
     dc->SetTextColor(color);
     dc->DrawText(label, &text, kOneLine);
@@ -94,10 +95,11 @@ void CZavuOutlookWnd::DrawCaption(CDC* dc, CRect& framed) {
 /// Answers its width.
 int CZavuOutlookWnd::DrawTabImage(CDC* dc, const CZavuTabInfo& tab) const {
     const CSize size = tab.m_nImage >= 0 || tab.GetIcon() ? GetImageSize() : CSize();
-    if (size.cx == 0 || size.cx + kImageMargin > tab.m_rect.Width()) {
+    if (size.cx == 0 || size.cx + GlobalData().Scale(kImageMargin) > tab.m_rect.Width()) {
         return size.cx;
     }
-    const CPoint at(tab.m_rect.left + kImageMargin, tab.m_rect.top + (tab.m_rect.Height() - size.cy) / 2);
+    const CPoint at(tab.m_rect.left + GlobalData().Scale(kImageMargin),
+                    tab.m_rect.top + (tab.m_rect.Height() - size.cy) / 2);
     if (tab.GetIcon()) {
         ::DrawIconEx(dc->m_hDC, at.x, at.y, tab.GetIcon(), size.cx, size.cy, 0, nullptr, DI_NORMAL);
     } else if (CImageList* const images = GetImageList()) {
@@ -123,10 +125,10 @@ void CZavuOutlookWnd::DrawTabButton(CDC* dc, int tab, bool mayLookPressed) {
     }
 
     CRect text = info.m_rect;
-    text.left += kImageMargin + kTextMargin + DrawTabImage(dc, info);
+    text.left += GlobalData().Scale(kImageMargin) + GlobalData().Scale(kTextMargin) + DrawTabImage(dc, info);
     UINT alignment = DT_LEFT;
     if (!isNavigationPane) {
-        text.right -= IsTabDetachable(tab) ? kGripperRoom : kLabelMargin;
+        text.right -= GlobalData().Scale(IsTabDetachable(tab) ? kGripperRoom : kLabelMargin);
         alignment = m_nLabelAlignment == TA_LEFT ? DT_LEFT : m_nLabelAlignment == TA_RIGHT ? DT_RIGHT : DT_CENTER;
     }
     dc->SetTextColor(color);
@@ -134,7 +136,7 @@ void CZavuOutlookWnd::DrawTabButton(CDC* dc, int tab, bool mayLookPressed) {
 
     if (IsTabDetachable(tab)) {
         CRect gripper(text.right, text.top, info.m_rect.right, text.bottom);
-        gripper.DeflateRect(4, 2);
+        gripper.DeflateRect(GlobalData().Scale(4), GlobalData().Scale(2));
         // It looks like that of any bar, whatever the window's own bar is.
         CZavuControlBar plainBar;
         look.OnDrawBarGripper(dc, gripper, TRUE, &plainBar);

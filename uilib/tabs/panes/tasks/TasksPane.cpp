@@ -164,7 +164,8 @@ void CZavuTasksPane::SetMetric(Metric metric, int value) {
 }
 
 int CZavuTasksPane::GetMetric(Metric metric) const {
-    return m_Metrics[metric] != -1 ? m_Metrics[metric] : CZavuVisualManager::GetInstance()->*kMetricsOfLook[metric];
+    return m_Metrics[metric] != -1 ? m_Metrics[metric]
+                                   : GlobalData().Scale(CZavuVisualManager::GetInstance()->*kMetricsOfLook[metric]);
 }
 
 BOOL CZavuTasksPane::SetTaskImages(const CImageList& images) {

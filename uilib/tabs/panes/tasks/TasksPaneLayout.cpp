@@ -84,8 +84,8 @@ private:
         int offset = m_pane.GetMetric(CaptionVertOffset);
         int least = m_pane.GetMetric(CaptionHeight);
         if (m_pane.IsToolBox()) {
-            offset = std::max(offset, kToolBoxCaptionOffset);
-            least = m_pane.m_Metrics[CaptionHeight] == -1 ? kToolBoxCaptionHeight : least;
+            offset = std::max(offset, GlobalData().Scale(kToolBoxCaptionOffset));
+            least = m_pane.m_Metrics[CaptionHeight] == -1 ? GlobalData().Scale(kToolBoxCaptionHeight) : least;
         }
         m_dc.SelectObject(&GlobalData().fontBold);
         return std::max<int>(least, m_dc.GetTextExtent(group.m_strName).cy + offset);
@@ -135,7 +135,7 @@ private:
         const int textHeight = m_pane.WrapsText(task) ? m_dc.DrawText(task.m_strName, &text, DT_CALCRECT | DT_WORDBREAK)
                                                       : m_dc.GetTextExtent(task.m_strName).cy;
         const int height = std::max<int>({textHeight, m_pane.m_sizeIcon.cy, m_pane.GetMetric(TaskHeight),
-                                          task.m_bSeparator ? kLeastSeparatorHeight : 0});
+                                          task.m_bSeparator ? GlobalData().Scale(kLeastSeparatorHeight) : 0});
         Place(task.m_rect, {left, m_y, right, m_y + height});
         m_y += height + m_pane.GetMetric(TaskSpacing);
     }

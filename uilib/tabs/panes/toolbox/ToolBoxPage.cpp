@@ -161,11 +161,12 @@ void CZavuToolBoxPage::RedrawTool(int index) {
 
 CSize CZavuToolBoxPage::GetCellSize() const {
     if (IsGrid()) {
-        return GetDrawnImageSize() + CSize(kGridPadding, kGridPadding);
+        return GetDrawnImageSize() + CSize(GlobalData().Scale(kGridPadding), GlobalData().Scale(kGridPadding));
     }
     CRect client;
     GetClientRect(&client);
-    return {client.Width(), std::max<int>(GetDrawnImageSize().cy, GlobalData().nTextHeightHorz) + kListPadding};
+    return {client.Width(),
+            std::max<int>(GetDrawnImageSize().cy, GlobalData().nTextHeightHorz) + GlobalData().Scale(kListPadding)};
 }
 
 int CZavuToolBoxPage::GetColumnCount() const {
@@ -177,7 +178,7 @@ int CZavuToolBoxPage::GetColumnCount() const {
 int CZavuToolBoxPage::GetRequiredHeight() const {
     const int columns = GetColumnCount();
     const int rows = columns > 0 ? (GetToolCount() + columns - 1) / columns : 0;
-    return rows * GetCellSize().cy + 2 * kMargin;
+    return rows * GetCellSize().cy + 2 * GlobalData().Scale(kMargin);
 }
 
 void CZavuToolBoxPage::LayoutTools() {
@@ -188,7 +189,7 @@ void CZavuToolBoxPage::LayoutTools() {
     GetClientRect(&client);
     const CSize cell = GetCellSize();
     const int columns = std::max(GetColumnCount(), 1);
-    const int top = kMargin - (m_nVertOffset > 0 ? m_nVertOffset : m_nScrollPosition * cell.cy);
+    const int top = GlobalData().Scale(kMargin) - (m_nVertOffset > 0 ? m_nVertOffset : m_nScrollPosition * cell.cy);
     m_nRowsBelow = 0;
     for (int index = 0; index < GetToolCount(); ++index) {
         const CRect place(CPoint(index % columns * cell.cx, top + index / columns * cell.cy), cell);

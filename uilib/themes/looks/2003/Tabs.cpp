@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/PenSelector.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -114,8 +115,8 @@ void CZavuVisualManager2003::DrawOverlappingTab(CDC* dc, CRect rect, int tab, BO
         FillSolid(dc, joint + CSize(atTop ? 0 : -1, 0), color);
     }
 
-    constexpr int kMargin = CZavuBaseTabWnd::kTextMargin;
-    rect.DeflateRect(slope + (atTop ? 0 : kMargin), 0, atTop ? kMargin : 0, 0);
+    const int margin = GlobalData().Scale(CZavuBaseTabWnd::kTextMargin);
+    rect.DeflateRect(slope + (atTop ? 0 : margin), 0, atTop ? margin : 0, 0);
     rect.right = std::min(rect.right, strip.right - 2);
     dc->SetTextColor(ColorOr(tabWnd->GetTabTextColor(tab), dc->GetTextColor()));
     OnDrawTabContent(dc, rect, tab, active, tabWnd, CLR_NONE);

@@ -54,5 +54,5 @@ void CZavuVisualManager::OnDrawCaptionBarCloseButton(CDC* dc, CZavuCaptionBar*, 
 }
 
 int CZavuVisualManager::GetCaptionBarMargin() {
-    return 4;
+    return GlobalData().Scale(4);
 }

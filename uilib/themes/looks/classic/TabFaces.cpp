@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/PenSelector.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -199,11 +200,11 @@ CRect TabFace::DrawSlanted(bool twoTone) const {
         FillSolid(m_pDC, band, m_clrTab == CLR_NONE ? GlobalData().clrWindow : m_clrTab);
     }
 
-    constexpr int kMargin = CZavuBaseTabWnd::kImageMargin;
+    const int margin = GlobalData().Scale(CZavuBaseTabWnd::kImageMargin);
     const bool isTight = m_bActive && !isOverlapping;
     CRect content = m_rect;
-    content.DeflateRect(isTight ? m_rect.Height() * 3 / 4 : m_rect.Height(), 0, isTight ? kMargin * 3 / 4 : kMargin, 0);
-    content.OffsetRect(isTight && m_pTabWnd->HasImage(m_nTab) ? kMargin : 0, 0);
+    content.DeflateRect(isTight ? m_rect.Height() * 3 / 4 : m_rect.Height(), 0, isTight ? margin * 3 / 4 : margin, 0);
+    content.OffsetRect(isTight && m_pTabWnd->HasImage(m_nTab) ? margin : 0, 0);
     content.right = std::min<int>(content.right, m_rectStrip.right - 2);
     return content;
 }

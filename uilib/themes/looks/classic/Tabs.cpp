@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -10,15 +11,13 @@
 
 namespace {
 
-constexpr int kImageMargin = CZavuBaseTabWnd::kImageMargin;
-
 bool IsAtTop(const CZavuBaseTabWnd* tabWnd) {
     return tabWnd->GetLocation() == CZavuBaseTabWnd::LocationTop;
 }
 
 /// Along the outer edge of a label-only tab. Leaves the rest in `rect`.
 void DrawColorBand(CDC* dc, CRect& rect, bool atTop, COLORREF color) {
-    const int thickness = std::max(rect.Height() / 6, 3);
+    const int thickness = std::max(rect.Height() / 6, GlobalData().Scale(3));
     const int top = atTop ? rect.top : rect.bottom - thickness;
     FillSolid(dc, CRect(rect.left + 2, top, rect.right - 2, top + thickness), color);
     rect.DeflateRect(0, atTop ? thickness : 0, 0, atTop ? 0 : thickness);
@@ -111,13 +110,18 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
 
     const CSize image =
         tabWnd->GetTabIcon(tab) != -1 || tabWnd->GetTabHicon(tab) ? tabWnd->GetImageSize() : CSize(0, 0);
-    if (rect.Width() < image.cx + 2 * kImageMargin) {
+    if (rect.Width() < image.cx + 2 * GlobalData().Scale(CZavuBaseTabWnd::kImageMargin)) {
         return;
     }
-    DrawTabImage(dc, CPoint(rect.left + kImageMargin, rect.top + (rect.Height() - image.cy) / 2), tab, tabWnd);
-    rect.left += image.cx + 6;
-    if (rect.Width() < 2 * image.cx && !tabWnd->IsRoundedStyle()) {
-        rect.right -= 3;
+    DrawTabImage(dc,
+                 CPoint(rect.left + GlobalData().Scale(CZavuBaseTabWnd::kImageMargin),
+                        rect.top + (rect.Height() - image.cy) / 2),
+                 tab, tabWnd);
+    rect.left += image.cx + GlobalData().Scale(6);
+    const bool isSlanted = tabWnd->IsSlantOverlapStyle() || tabWnd->IsSlantStyle();
+    if (!isSlanted || (rect.Width() < 2 * image.cx && !tabWnd->IsRoundedStyle())) {
+        // A label that is cut ends before the tab does.
+        rect.right -= GlobalData().Scale(3);
     }
     if (textColor == CLR_NONE) {
         textColor = GetTabTextColor(tabWnd, tab, active);
@@ -125,7 +129,6 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
     if (textColor != CLR_NONE) {
         dc->SetTextColor(textColor);
     }
-    const bool isSlanted = tabWnd->IsSlantOverlapStyle() || tabWnd->IsSlantStyle();
     DrawTabLabel(dc, rect, tab, tabWnd, DT_END_ELLIPSIS | (isSlanted ? DT_CENTER : 0));
 }
 
