@@ -406,8 +406,11 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
             square.top += IsAtTop() ? std::max(3, square.Height() / 6) : 0;
             room = size;
         }
-        const int inset =
-            Look()->GetTabStripStartOffset(this) + (IsFlatTab() || IsRoundedStyle() ? m_nTabsHeight / 2 : 0);
+        // The slope of the next tab reaches into the corner of the square.
+        const int slope = IsFlatTab() || IsRoundedStyle()           ? m_nTabsHeight / 2
+                          : IsSlantOverlapStyle() || IsSlantStyle() ? GlobalData().Scale(2)
+                                                                    : 0;
+        const int inset = Look()->GetTabStripStartOffset(this) + slope;
         const CRect button(
             CPoint(square.CenterPoint().x - inset - size / 2, square.top - 1 + std::max(0, (room - size + 2) / 2)),
             CSize(size, size));
