@@ -110,6 +110,11 @@ TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) 
     calculator.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(one.x, one.y));
     user::Release(calculator, one);
     EXPECT_EQ(calculator.GetDisplayText(), u"11");
+    // Let go beside it, the key does nothing, and the mouse is free again.
+    user::Press(calculator, one);
+    user::Release(calculator, CPoint(-50, -50));
+    EXPECT_EQ(::GetCapture(), nullptr);
+    EXPECT_EQ(calculator.GetDisplayText(), u"11");
     user::Click(host, CPoint(500, 350));
     EXPECT_EQ(Popup(), nullptr);
     EXPECT_EQ(TextOf(edit), u"1");

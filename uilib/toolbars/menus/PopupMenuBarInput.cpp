@@ -549,6 +549,12 @@ void CZavuPopupMenuBar::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuPopupMenuBar::OnLButtonUp(UINT keys, CPoint point) {
+    // What was pressed as on a toolbar, like the key of a calculator, gets the release wherever that is.
+    if (mousePress) {
+        CZavuToolBar::OnLButtonUp(keys, point);
+        mousePress.End();
+        return;
+    }
     if (!bIgnoreOutsideUp && !bCustomizeMode && IsOutside(point)) {
         if (PassToParentBar(WM_LBUTTONUP, keys, point) && GetPopup()) {
             GetPopup()->DestroyWindow();
