@@ -137,6 +137,8 @@ void CZavuFrameImpl::OnCloseFrame() {
     if (m_pOpenBackstage) {
         m_pOpenBackstage->SendMessage(WM_CLOSE);
     }
+    // What the user has changed in it goes to its title, and what it has changed for itself goes back.
+    CZavuPopupMenus::CloseActiveMenu();
     CZavuAppWorkspace* const workspace = GetAppWorkspace();
     const CString path = workspace ? workspace->GetRegSectionPath() : CString();
     if (path.IsEmpty()) {

@@ -129,6 +129,18 @@ TEST_F(SheetTest, ToolbarsAreMadeHiddenAndDeleted) {
                      reinterpret_cast<LPARAM>(list.m_hWnd));
     EXPECT_FALSE(mine->IsVisible());
 
+    // Without the menu bar there would be no way to bring it back.
+    const int menus = list.FindStringExact(-1, menuBar.GetTitle());
+    list.SetCurSel(menus);
+    list.SetCheck(menus, BST_UNCHECKED);
+    page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_TOOLBAR_LIST, CLBN_CHKCHANGE),
+                     reinterpret_cast<LPARAM>(list.m_hWnd));
+    EXPECT_TRUE(menuBar.IsVisible());
+    EXPECT_EQ(list.GetCheck(menus), BST_CHECKED);
+
+    list.SetCurSel(list.FindStringExact(-1, u"Mine"));
+    page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_TOOLBAR_LIST, LBN_SELCHANGE),
+                     reinterpret_cast<LPARAM>(list.m_hWnd));
     Answer(IDYES);
     Click(page, IDC_ZAVU_TOOLBAR_DELETE);
     EXPECT_EQ(list.FindStringExact(-1, u"Mine"), LB_ERR);

@@ -284,6 +284,21 @@ TEST_F(MenuBarTest, ADeletedToolLeavesNoItemForTheNextOne) {
     }
 }
 
+TEST_F(MenuBarTest, ChangesInAnOpenMenuOutlastADeletedTool) {
+    CZavuUserToolsManager tools(0, 2000, 2001);
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    Active()->GetMenuBar()->RemoveButton(0);
+    tools.RemoveTool(tools.CreateNewTool());
+    CZavuToolBar::SetCustomizeMode(FALSE);
+    EXPECT_FALSE(Active());
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    EXPECT_EQ(Active()->GetMenuItem(0)->nCommandId, UINT{ID_OPEN});
+    Type({VK_ESCAPE, VK_ESCAPE});
+}
+
 TEST_F(MenuBarTest, TheFirstMenuStaysOpenWhenTheMouseRestedOnItsTitleBeforeCustomizing) {
     user::Mouse(bar, Middle(bar, 0));
     CZavuToolBar::SetCustomizeMode(TRUE);

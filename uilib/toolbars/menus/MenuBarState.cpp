@@ -52,6 +52,10 @@ std::vector<CZavuMenuBar::Set> CZavuMenuBar::GetSets(bool ofTemplates) const {
 }
 
 BOOL CZavuMenuBar::ParkCurrentSet() {
+    // What is changed in an open menu comes to its title when the menu closes.
+    if (CZavuToolbarMenuButton* const open = bCustomizeMode ? GetDroppedDownMenu() : nullptr) {
+        open->OnCancelMode();
+    }
     const BOOL wasMaximized = bChildMaximized;
     SetMaximizeMode(FALSE, nullptr, FALSE);
     menuHash.SaveMenuBar(hMenu, this);
