@@ -389,11 +389,11 @@ public:
     /// Nothing is saved any more.
     void Abort() { m_frame.DestroyWindow(); }
 
-    enum class Part { Places, Contents };
+    enum class Part { Places, All };
 
     void Change(Chance& chance, Part part) {
         const std::span all(m_belongings);
-        const auto changed = part == Part::Places ? all.first(3) : all.subspan(3);
+        const auto changed = part == Part::Places ? all.first(3) : all;
         changed[static_cast<std::size_t>(chance(static_cast<int>(changed.size())))]->Change(chance);
         user::Pump();
     }
@@ -483,8 +483,8 @@ TEST_F(RestartTest, BarsPanesAndTabsAreWhereTheyWere) {
     LeaveAndStartAgain(Session::Part::Places);
 }
 
-TEST_F(RestartTest, MenusShortcutsAndOptionsAreAsTheyWere) {
-    LeaveAndStartAgain(Session::Part::Contents);
+TEST_F(RestartTest, WithMenusShortcutsAndOptionsEverythingIsAsItWas) {
+    LeaveAndStartAgain(Session::Part::All);
 }
 
 TEST_F(RestartTest, AMaximizedWindowKeepsItsNormalSize) {
