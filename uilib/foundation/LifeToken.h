@@ -46,7 +46,3 @@ public:
 private:
     HWND m_hWnd = nullptr;
 };
-
-// Former names.
-using CZavuWndPtr = CZavuWeakPtr<CWnd>;
-using CZavuWndAlive = CZavuWeakPtr<CWnd>;

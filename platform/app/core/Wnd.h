@@ -89,7 +89,8 @@ public:
     CWnd() = default;
     /// Destroys the window if it is still there.
     ~CWnd() override;
-    /// While a message of its own is being handled, the window goes at once, and the object when the handlers are done.
+    /// While a message of its own or of its members is being handled, the window goes at once, and the object when the
+    /// handlers are done. Members that are windows wait with it.
     static void operator delete(CWnd* window, std::destroying_delete_t);
     /// The object was deleted, but its destructor has to wait: lets go of all that others can see or find. Here,
     /// destroys the window.
