@@ -15,6 +15,7 @@
 #include "tools/gallery/KeyboardRules.h"
 #include "uilib/controls/WindowClass.h"
 #include "uilib/planner/calendar/Calendar.h"
+#include "uilib/tabs/BaseTabWnd.h"
 
 namespace gallery {
 
@@ -80,9 +81,10 @@ bool IsOpenMenu(HWND window) {
     return std::ranges::any_of(kClasses, [=](LPCTSTR name) { return WindowClassOf(window) == name; });
 }
 
-/// Days are chosen by drawing over them, wherever that ends.
-bool IsCalendar(HWND window) {
-    return dynamic_cast<const CZavuCalendar*>(CWnd::FromHandlePermanent(window)) != nullptr;
+/// Days are chosen by drawing over them, wherever that ends, and tabs are dragged to other groups.
+bool IsForDragging(HWND window) {
+    const CWnd* const object = CWnd::FromHandlePermanent(window);
+    return dynamic_cast<const CZavuCalendar*>(object) || dynamic_cast<const CZavuBaseTabWnd*>(object);
 }
 
 LONGLONG AreaOf(HWND window) {
@@ -300,7 +302,7 @@ void Monkey::LetGoElsewhere() {
         ::GetWindowRect(pressed, &place);
         // A window that its frame cuts off goes on beyond the edge, for the mouse that it holds.
         const bool isCutOff = place.PtInRect(to) && ::GetAncestor(other, GA_ROOT) != ::GetAncestor(pressed, GA_ROOT);
-        if (pressed != other && !isCutOff && !IsCalendar(pressed)) {
+        if (pressed != other && !isCutOff && !IsForDragging(pressed)) {
             *windows = Playground();
         }
     });
