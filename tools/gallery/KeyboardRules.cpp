@@ -2,7 +2,6 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/base/text/HostText.h"
-#include "platform/controls/dialogs/Dialog.h"
 #include "uilib/controls/WindowClass.h"
 
 namespace gallery {
@@ -42,9 +41,8 @@ std::string BrokenKeyboardRule() {
     if (!active || !::IsWindowEnabled(active) || ::IsIconic(active)) {
         return {};
     }
-    // Without a focus the keys go to the active window: enough for a frame's shortcuts, but a dialog would be a trap.
     const HWND focus = ::GetFocus();
-    return (focus ? CanBeUsed(focus) : WindowClassOf(active) != WC_DIALOG)
+    return focus && CanBeUsed(focus)
                ? ""
                : "the keyboard is in a window that can use it; it is in " + NameOf(focus) +
                      ", and the active window is " + NameOf(active);
