@@ -13,7 +13,7 @@ protected:
     LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
     HWND Parent() const override { return comboBox_; }
     Identity Self() const override;
-    void TakeFocus() override { ::SetFocus(comboBox_); }
+    HWND FocusTaker() const override { return comboBox_; }
     bool IsActive() const override;
     void ActOnItem(int item) override;
 

@@ -33,8 +33,8 @@ protected:
         HWND window;
     };
     virtual Identity Self() const { return {ODT_LISTBOX, static_cast<UINT>(Id()), Window()}; }
-    /// Lists of combo boxes leave the keyboard where it is.
-    virtual void TakeFocus() { ::SetFocus(Window()); }
+    /// Who gets the keyboard when the list is pressed.
+    virtual HWND FocusTaker() const { return Window(); }
     virtual bool IsActive() const { return HasFocus(); }
 
     int Count() const { return static_cast<int>(items_.size()); }

@@ -4,6 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/boxes/ListBox.h"
+#include "platform/windows/input/FocusByPress.h"
 
 namespace controls {
 
@@ -189,10 +190,9 @@ void ListBox::OnCharacter(char16_t character) {
 // ---- mouse ----
 
 void ListBox::OnMouseDown(POINT point, WPARAM keys) {
-    const HWND window = Window();
-    TakeFocus();
-    const int index = ItemAt(point);
-    if (!::IsWindow(window) || index < 0 || HasStyle(LBS_NOSEL)) {
+    const bool isPressed = windows::FocusByPress(Window(), FocusTaker());
+    const int index = isPressed ? ItemAt(point) : -1;
+    if (index < 0 || HasStyle(LBS_NOSEL)) {
         return;
     }
     const bool toggles = HasStyle(LBS_MULTIPLESEL) || (HasStyle(LBS_EXTENDEDSEL) && (keys & MK_CONTROL));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/controls/edit/Edit.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/transfer/Clipboard.h"
 
@@ -145,7 +146,9 @@ void Edit::OnCharacter(char16_t character) {
 }
 
 void Edit::OnMouseDown(POINT point, bool extends) {
-    ::SetFocus(Window());
+    if (!windows::FocusByPress(Window(), Window())) {
+        return;
+    }
     ::SetCapture(Window());
     isSelecting_ = true;
     MoveTo(PlaceAt(point), extends);

@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/common/Notifications.h"
+#include "platform/windows/input/FocusByPress.h"
 
 namespace controls {
 
@@ -256,7 +257,9 @@ void TrackBar::OnKey(WPARAM key) {
 }
 
 void TrackBar::OnPress(POINT point) {
-    ::SetFocus(Window());
+    if (!windows::FocusByPress(Window(), Window())) {
+        return;
+    }
     press_.Begin(Window());
     const RECT thumb = Turned(Thumb());
     if (HasThumb() && ::PtInRect(&thumb, point)) {

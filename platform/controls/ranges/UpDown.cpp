@@ -224,6 +224,9 @@ void UpDown::Press(POINT point) {
     if (buddy_) {
         ::SetFocus(buddy_);
     }
+    if (!press_.IsHeldDown()) {
+        return;
+    }
     repeats_ = 0;
     ::SetTimer(Window(), kRepeatTimer, kFirstRepeat, nullptr);
     Invalidate();

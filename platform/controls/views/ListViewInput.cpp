@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/views/ListView.h"
+#include "platform/windows/input/FocusByPress.h"
 
 namespace controls {
 
@@ -293,15 +294,15 @@ LRESULT ListView::NotifyClick(int code, POINT point) {
 
 void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
     const HWND window = Window();
-    ::SetFocus(window);
-    if (!::IsWindow(window)) {
+    const int button = isRight ? VK_RBUTTON : VK_LBUTTON;
+    if (!windows::FocusByPress(window, window, button)) {
         return;
     }
     pressed_ = -1;
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);
     const int row = hit.iItem;
-    press_.Begin(window, row, isRight ? VK_RBUTTON : VK_LBUTTON);
+    press_.Begin(window, row, button);
     const bool isShift = (keys & MK_SHIFT) != 0;
     const bool isControl = (keys & MK_CONTROL) != 0;
     if (row < 0 || hit.flags == LVHT_NOWHERE) {

@@ -6,6 +6,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/controls/views/TreeView.h"
+#include "platform/windows/input/FocusByPress.h"
 
 namespace controls {
 
@@ -120,8 +121,8 @@ void TreeView::OnButtonDown(POINT point, bool isSecond) {
     ::SendMessage(tip_, TTM_POP, 0, 0);
     const Hit hit = HitTest(point);
     const HTREEITEM handle = items_.HandleOf(hit.item);
-    if (!HasFocus()) {
-        ::SetFocus(Window());
+    if (!HasFocus() && !windows::FocusByPress(Window(), Window())) {
+        return;
     }
     if (hit.item == kNone || items_.Find(handle) != hit.item) {
         Notify(NM_CLICK, nullptr);

@@ -1,3 +1,7 @@
+#include "platform/app/controls/ListBox.h"
+#include "platform/app/controls/ListCtrl.h"
+#include "platform/app/controls/SliderCtrl.h"
+#include "platform/app/controls/TreeCtrl.h"
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/pickers/BarHost.h"
 #include "uilib/controls/edits/Edit.h"
@@ -51,10 +55,28 @@ TEST_F(EditPopups, AQuestionOfWhoeverLosesTheKeyboardEndsThePress) {
     calendar.Create(WS_CHILD | WS_VISIBLE, CRect(10, 130, 170, 290), &host, kEdit + 2);
     CZavuColorPickerCtrl colors;
     colors.Create(u"", WS_CHILD | WS_VISIBLE, CRect(200, 130, 300, 230), &host, kEdit + 3);
-    for (CWnd* const control : std::initializer_list<CWnd*>{&edit, &calendar, &colors}) {
+    const CRect rightOfThem(310, 130, 390, 230);
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, rightOfThem, &host, kEdit + 4);
+    CListBox list;
+    list.Create(WS_CHILD | WS_VISIBLE | LBS_NOTIFY, rightOfThem, &host, kEdit + 5);
+    list.AddString(u"One");
+    CSliderCtrl slider;
+    slider.Create(WS_CHILD | WS_VISIBLE | TBS_VERT, rightOfThem, &host, kEdit + 6);
+    CTreeCtrl tree;
+    tree.Create(WS_CHILD | WS_VISIBLE, rightOfThem, &host, kEdit + 7);
+    tree.InsertItem(u"One");
+    CListCtrl table;
+    table.Create(WS_CHILD | WS_VISIBLE | LVS_LIST, rightOfThem, &host, kEdit + 8);
+    table.InsertItem(0, u"One");
+    for (CWnd* const control :
+         std::initializer_list<CWnd*>{&edit, &calendar, &colors, &text, &list, &slider, &tree, &table}) {
+        control->BringWindowToTop();
         CPoint point(50, 60);
         if (control == &edit) {
             point = CPoint(RectOf(edit).Width() - 8, 10);
+        } else if (control == &list || control == &tree || control == &table) {
+            point = CPoint(20, 5);
         }
         asking.SetFocus();
         bool isAsked = false;
