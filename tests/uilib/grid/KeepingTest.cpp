@@ -13,6 +13,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/uilib/grid/GridFixture.h"
+#include "uilib/controls/edits/Edit.h"
 #include "uilib/grid/GridView.h"
 #include "uilib/grid/columns/GridColumnChooser.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
@@ -681,6 +682,25 @@ TEST_F(KeepingTest, AFilterCanBeSeenAndCleared) {
     EXPECT_EQ(Shown(grid).size(), 3u);
     EXPECT_FALSE(button->IsWindowVisible());
     EXPECT_EQ(grid.GetColumnSortState(1, TRUE), plain);
+}
+
+TEST_F(KeepingTest, AnEditorThatOpensDuringAPressLeavesTheReleaseToWhatWasPressed) {
+    Fill(grid, 3, 2, 150);
+    grid.EnableFilterBar();
+    grid.SetFilterBarFocus(0);
+    auto* const filter = dynamic_cast<CZavuEdit*>(CWnd::GetFocus());
+    ASSERT_TRUE(filter);
+    filter->EnableBrowseButton();
+    user::Pump();
+    CRect client;
+    filter->GetWindowRect(&client);
+    const CPoint button(client.Width() - 8, client.Height() / 2);
+    user::Press(*filter, button);
+    ASSERT_EQ(CWnd::GetCapture(), filter);
+    grid.SetCurSel(Id(1, 1));
+    ASSERT_TRUE(grid.EditItem(grid.GetCurSel()));
+    user::Release(*filter, button);
+    EXPECT_EQ(::GetCapture(), nullptr);
 }
 
 TEST_F(KeepingTest, AParentInAGroupedGridKeepsItsChildren) {

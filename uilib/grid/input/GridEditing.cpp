@@ -381,10 +381,15 @@ BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message)
         return TRUE;
     };
     const CWnd* spin = item->GetInPlaceSpin();
+    const CWnd& edit = *item->GetInPlaceEdit();
+    // Whoever else holds the mouse was pressed, as a button in the filter bar.
+    const HWND holder = ::GetCapture();
+    if (holder && holder != m_Grid.m_hWnd && holder != edit.m_hWnd && !(spin && holder == spin->m_hWnd)) {
+        return FALSE;
+    }
     if (spin && (m_Grid.GetChildRect(*spin).PtInRect(point) || ::GetCapture() == spin->m_hWnd)) {
         return sendTo(*spin);
     }
-    const CWnd& edit = *item->GetInPlaceEdit();
     if (!row.IsKeyRouting()) {
         ::HideCaret(edit.m_hWnd);
     }
