@@ -55,6 +55,8 @@ int CWinThread::Run() {
     for (;;) {
         MSG next;
         while (mayIdle && !::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE)) {
+            // Who is asked how a command looks may remove what asks.
+            const windows::HandlerScope handler;
             mayIdle = OnIdle(idleCount++);
         }
         do {

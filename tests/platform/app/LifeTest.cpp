@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/app/core/Wnd.h"
+#include "tests/platform/app/TestProgram.h"
 
 namespace {
 
@@ -93,6 +94,20 @@ TEST_F(LifeTest, WhatIsRemovedEndsWhenTheOutermostHandlerHasReturned) {
 
     outer.Handle([] { Thing("local"); });
     EXPECT_THAT(Take(), ElementsAre("~local", "handled"));
+}
+
+TEST_F(LifeTest, WhatIsRemovedInIdleTimeEndsWhenThatIsOver) {
+    class Idler : public TestProgram {
+        BOOL OnIdle(LONG) override {
+            thing.reset();
+            heard.push_back("idle");
+            ::PostQuitMessage(0);
+            return FALSE;
+        }
+        std::unique_ptr<Thing> thing = std::make_unique<Thing>("thing");
+    };
+    Idler().Run();
+    EXPECT_THAT(Take(), ElementsAre("thing gone", "idle", "~thing"));
 }
 
 TEST_F(LifeTest, OwnersTakeWhatTheyOwnAlong) {
