@@ -1,6 +1,8 @@
 #include "export/LiveServer.h"
 
 #include <algorithm>
+#include <chrono>
+#include <optional>
 
 #include "engine/Errors.h"
 #include "engine/values/Unicode.h"
@@ -20,6 +22,9 @@ constexpr int errorsOfTables[] = {208, 229, 544, 701, 802, 1101, 1105, 1204, 122
 /// Two sessions waited for each other, and this one gave way: nothing was done.
 constexpr int deadlock = 1205;
 constexpr int mostTries = 4;
+
+/// How long the rest of what was begun may take after the user has stopped.
+constexpr std::chrono::seconds longestRest{5};
 
 /// The server takes no more rows of this table.
 class TableRefused : public StatementFailed {
@@ -43,12 +48,13 @@ void LiveServer::execute(std::u16string_view statement) {
 void LiveServer::send(std::u16string_view batch) {
     for (int tries = 1;; ++tries) {
         try {
-            if (!connection_.execute(batch, keepGoing_)) {
+            if (!connection_.execute(batch, isHalfMade_ ? patience() : keepGoing_)) {
                 throw engine::Stopped();
             }
             return;
         } catch (const data::DatabaseError& error) {
             if (error.isConnectionLost()) {
+                connection_.close();
                 throw TargetLost("The connection to the server is lost. " + connection_.report(error));
             }
             if (std::ranges::count(errorsOfTables, error.code()) != 0) {
@@ -61,8 +67,68 @@ void LiveServer::send(std::u16string_view batch) {
     }
 }
 
+KeepGoing LiveServer::patience() const {
+    using Clock = std::chrono::steady_clock;
+    if (!keepGoing_) {
+        return {};
+    }
+    return [this, end = std::optional<Clock::time_point>()]() mutable {
+        if (keepGoing_()) {
+            return true;
+        }
+        end = end.value_or(Clock::now() + longestRest);
+        return Clock::now() < *end;
+    };
+}
+
+bool LiveServer::make(Part part, const Made& made, const Script& script, ErrorLog& log) {
+    isHalfMade_ = part == Part::Numbers;  // the table is there
+    try {
+        const bool isMade = ScriptTarget::make(part, made, script, log);
+        isHalfMade_ = false;
+        return isMade;
+    } catch (...) {
+        if (std::exchange(isHalfMade_, false)) {
+            log.add(made.name, part == Part::Numbers
+                                   ? u"Look at it: it may be lower than it was."
+                                   : u"Look at it: it may be there in part only, or enabled or disabled otherwise "
+                                     u"than it was.");
+        }
+        throw;
+    }
+}
+
 void LiveServer::run(Part, std::u16string_view, std::u16string_view statement) {
     execute(batchForDriver(statement));
+    isHalfMade_ = true;
+}
+
+void LiveServer::reconnect() {
+    hasOptions_ = false;
+    try {
+        if (!connection_.reopen(patience())) {
+            throw engine::Stopped();
+        }
+    } catch (const data::DatabaseError& error) {
+        throw TargetLost(error.what());
+    }
+}
+
+void LiveServer::wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) {
+    const std::u16string enable = ObjectScripts::switchTriggers(u"ENABLE", triggers);
+    isHalfMade_ = true;
+    try {
+        try {
+            execute(batchForDriver(enable));
+        } catch (const TargetLost&) {
+            reconnect();
+            execute(batchForDriver(enable));
+        }
+    } catch (const std::exception& failure) {
+        log.add(namesOf(triggers), u"Still disabled, unlike in the backup. To enable: " + enable + u". " +
+                                       engine::toUtf16(failure.what()));
+    }
+    isHalfMade_ = false;
 }
 
 void LiveServer::insertRows(const RowBatch& batch, std::size_t first, std::size_t end, const TableRows& rows) {
@@ -131,7 +197,6 @@ bool LiveServer::writeTable(const TableRows& rows) {
         rows.report(shownProgress() + std::u16string(advice));
         throw;
     } catch (const TargetLost&) {
-        connection_.close();
         rows.report(shownProgress() + std::u16string(advice));
         throw;
     }

@@ -11,14 +11,20 @@ public:
     /// Says nothing to the server yet, so that nothing can fail here.
     LiveServer(data::OdbcConnection& connection, KeepGoing keepGoing);
 
+    /// What was begun is made to its end, though the user may have stopped in the middle.
+    bool make(Part part, const Made& made, const Script& script, ErrorLog& log) override;
     void run(Part part, std::u16string_view object, std::u16string_view statement) override;
     /// Only the rows are lost that the server refuses.
     bool writeTable(const TableRows& rows) override;
+    /// Where the connection was lost, a new one is tried.
+    void wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) override;
     void finish(bool isComplete, const ErrorLog& log) override;
 
 private:
     void execute(std::u16string_view statement);
     void send(std::u16string_view batch);
+    void reconnect();
+    KeepGoing patience() const;
     /// Answers false when it was stopped. Throws `StatementFailed` when the server takes no more of the table.
     bool writeAll(const TableRows& rows);
     /// Inserts rows `first` to `end` of a batch. What the server refuses is halved until only the bad rows are left.
@@ -37,6 +43,7 @@ private:
     data::OdbcConnection& connection_;
     KeepGoing keepGoing_;
     bool hasOptions_ = false;
+    bool isHalfMade_ = false;  ///< the server has only some of the statements that belong together
     Progress progress_;
 };
 

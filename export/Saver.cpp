@@ -132,12 +132,18 @@ std::u16string Saver::shownName(const engine::UserType& type) const {
 template <class Work>
 void Saver::guarded(const std::u16string& name, Work work) {
     if (isEnded()) {
+        notSaved_.push_back(name);
         return;
     }
     if (keepGoing_ && !keepGoing_()) {
         log_.addStop();
         return;
     }
+    attempt(name, work);
+}
+
+template <class Work>
+void Saver::attempt(const std::u16string& name, Work work) {
     try {
         work();
     } catch (const TargetLost& lost) {
@@ -307,7 +313,8 @@ void Saver::saveTable(const Object& table) {
             log_.addStop();
             return;
         }
-        numbered_.push_back(&table);
+        const std::u16string number = name + u", its next number";
+        attempt(number, [&] { run(Part::Numbers, {number}, scripts_.lastIdentity(table)); });
         tellCondition(table);
     });
 }
@@ -389,31 +396,29 @@ void Saver::saveWaiting(const Object& object, Objects& sleeping) {
     }
 }
 
-/// Triggers of the database would run for each object that comes after them, so they sleep until all are there.
-void Saver::wake(const Objects& triggers) {
-    std::u16string names;
-    for (const Object* trigger : triggers) {
-        (names += names.empty() ? u"" : u", ") += trigger->name;
+/// The line about the loss names one object only. Who stops the work himself knows that more was to come.
+void Saver::tellNotSaved() {
+    if (!isTargetLost_ || log_.isStopped() || notSaved_.empty()) {
+        return;
     }
-    Script script;
-    script.batches.push_back(ObjectScripts::switchTriggers(u"ENABLE", triggers));
-    run(Part::Last, {names}, script);
+    std::u16string names;
+    for (const std::u16string& name : notSaved_) {
+        (names += names.empty() ? u"" : u", ") += name;
+    }
+    log_.note(u"Not saved either (" + decimal(notSaved_.size()) + u")", names);
 }
 
 void Saver::finish() {
-    for (const Object* table : numbered_) {
-        const std::u16string name = shownName(*table) + u", its next number";
-        guarded(name, [&] { run(Part::Objects, {name}, scripts_.lastIdentity(*table)); });
-    }
+    // Triggers of the database would run for each object that comes after them, so they sleep until all are there.
     Objects sleeping;
     for (const Object* object : inOrder()) {
         guarded(shownName(*object), [&] { saveWaiting(*object, sleeping); });
     }
     if (!sleeping.empty()) {
-        guarded(shownName(*sleeping.front()), [&] { wake(sleeping); });
+        target_.wake(sleeping, log_);
     }
-    numbered_.clear();
     waiting_.clear();
+    tellNotSaved();
     tellRemarks();  // reading may have added some
     const bool isComplete = !isEnded();
     try {

@@ -46,15 +46,18 @@ private:
     bool isComputable(const engine::Column& column, const std::vector<engine::Column>& columns) const;
     bool create(const engine::Object& table);
     void saveWaiting(const engine::Object& object, std::vector<const engine::Object*>& sleeping);
-    void wake(const std::vector<const engine::Object*>& triggers);
     void tellRemarks();
+    void tellNotSaved();
     bool run(ScriptTarget::Part part, const Made& made, const Script& script);
     bool runsCode(const engine::Object& object) const;
     std::vector<const engine::Object*> inOrder() const;
 
-    /// Runs the work unless all has ended; what ends it is noted here.
+    /// Runs the work unless all has ended.
     template <class Work>
     void guarded(const std::u16string& name, Work work);
+    /// Notes what goes wrong, and what ends it all.
+    template <class Work>
+    void attempt(const std::u16string& name, Work work);
 
     const engine::Database& database_;
     const engine::Catalogue& catalogue_;
@@ -62,14 +65,14 @@ private:
     ErrorLog& log_;
     ObjectScripts scripts_;
     KeepGoing keepGoing_;
-    std::vector<const engine::Object*> numbered_;  // tables with rows: their identity columns go on where they were
     std::vector<const engine::Object*> functions_;
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;
     std::unordered_map<engine::ObjectId, bool> created_;  // what was tried, and whether it worked
     std::unordered_set<engine::ObjectId> filled_;
-    std::set<std::u16string> told_;  // lines that the log gets once
+    std::set<std::u16string> told_;         // lines that the log gets once
+    std::vector<std::u16string> notSaved_;  // what came when the target was lost already
     bool isTargetLost_ = false;
 };
 

@@ -109,6 +109,9 @@ ScriptFile& ScriptFolder::fileOf(Part part) {
         } else {
             objects_ = open(std::string(CommitBatch::objectScript), schema_ ? schemaScript : 0, "Schema.sql");
         }
+        for (const auto& [name, script] : numbers_) {
+            write(*objects_, {name}, script);
+        }
     }
     return *objects_;
 }
@@ -118,20 +121,23 @@ void ScriptFolder::run(Part part, std::u16string_view, std::u16string_view state
 }
 
 bool ScriptFolder::make(Part part, const Made& made, const Script& script, ErrorLog&) {
-    if (part == Part::Last) {
-        last_ = script.batches;
-        sleeping_ = made.name;
-        return true;
-    }
     if (script.batches.empty()) {
         return true;
     }
-    ScriptFile& file = fileOf(part);
+    if (part == Part::Numbers) {
+        numbers_.emplace_back(made.name, script);
+    } else {
+        write(fileOf(part), made, script);
+    }
+    return true;
+}
+
+void ScriptFolder::write(ScriptFile& file, const Made& made, const Script& script) {
     if (script.isLeftOut) {
         for (const std::u16string& batch : script.batches) {
             writeBatch(file, batch);
         }
-        return true;
+        return;
     }
     const int step = nextStep_++;
     madeIn_[made.object] = step;
@@ -159,7 +165,6 @@ bool ScriptFolder::make(Part part, const Made& made, const Script& script, Error
         writeAsIs(file, steps::done(bound));
         writeAsIs(file, steps::end());
     }
-    return true;
 }
 
 void ScriptFolder::openData() {
@@ -268,12 +273,17 @@ void ScriptFolder::writeBulkScript() {
     file->complete();
 }
 
-void ScriptFolder::writeResultScript() {
+void ScriptFolder::wake(const std::vector<const engine::Object*>& triggers, ErrorLog&) {
+    sleeping_ = triggers;
+}
+
+void ScriptFolder::writeResultScript(bool hasObjects) {
+    const bool hasSleeping = hasObjects && !sleeping_.empty();
     std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::resultScript), 0, {});
-    writeBatch(*file, steps::report(sleeping_));
+    writeBatch(*file, steps::report(hasSleeping ? namesOf(sleeping_) : u""));
     writeBatch(*file, steps::forget());
-    for (const std::u16string& statement : last_) {
-        writeBatch(*file, statement);
+    if (hasSleeping) {
+        writeBatch(*file, ObjectScripts::switchTriggers(u"ENABLE", sleeping_));
     }
     file->complete();
 }
@@ -295,11 +305,14 @@ void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
     if (commit.hasBulkFiles) {
         writeBulkScript();
     }
+    if (isComplete && !numbers_.empty()) {
+        fileOf(Part::Objects);
+    }
     commit.hasObjects = objects_ && isComplete;
     if (commit.hasObjects) {
         objects_->complete();
     }
-    writeResultScript();
+    writeResultScript(commit.hasObjects);
     if (!log.isClean()) {
         commit.saving = isComplete ? CommitBatch::Saving::Lossy : CommitBatch::Saving::Stopped;
     }

@@ -37,12 +37,14 @@ public:
     bool make(Part part, const Made& made, const Script& script, ErrorLog& log) override;
     void run(Part part, std::u16string_view object, std::u16string_view statement) override;
     bool writeTable(const TableRows& rows) override;
+    void wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) override;
     void finish(bool isComplete, const ErrorLog& log) override;
 
 private:
     /// `before` is the script that must be loaded first, or 0.
     std::unique_ptr<ScriptFile> open(const std::string& name, int before, std::string_view nameBefore) const;
     ScriptFile& fileOf(Part part);
+    void write(ScriptFile& file, const Made& made, const Script& script);
     void openData();
     void completeData();
     static void writeBatch(ScriptFile& file, std::u16string_view statement);
@@ -50,7 +52,7 @@ private:
     static void writeAsIs(ScriptFile& file, std::u16string_view statement);
     bool writeBulkTable(const TableRows& rows, int step);
     void writeBulkScript();
-    void writeResultScript();
+    void writeResultScript(bool hasObjects);
     void copyLog(const ErrorLog& log) const;
     void writeFile(std::string_view name, std::string_view bytes) const;
 
@@ -61,10 +63,10 @@ private:
     std::unique_ptr<ScriptFile> schema_;
     std::unique_ptr<ScriptFile> data_;
     std::unique_ptr<ScriptFile> objects_;
-    std::vector<std::string> dataFiles_;                   // complete ones
-    std::vector<std::vector<std::u16string>> bulkTables_;  // the batches that load each complete bulk file
-    std::vector<std::u16string> last_;                     // statements behind all others
-    std::u16string sleeping_;                              // the triggers that they wake
+    std::vector<std::string> dataFiles_;                      // complete ones
+    std::vector<std::vector<std::u16string>> bulkTables_;     // the batches that load each complete bulk file
+    std::vector<std::pair<std::u16string, Script>> numbers_;  // for tables whose rows are loaded before
+    std::vector<const engine::Object*> sleeping_;             // triggers to be enabled behind all else
     int nextStep_ = 1;
     std::unordered_map<const engine::Object*, int> madeIn_;  // steps
 };

@@ -7,6 +7,14 @@
 
 namespace exporting {
 
+std::u16string namesOf(const std::vector<const engine::Object*>& triggers) {
+    std::u16string names;
+    for (const engine::Object* trigger : triggers) {
+        (names += names.empty() ? u"" : u", ") += trigger->name;
+    }
+    return names;
+}
+
 bool ScriptTarget::make(Part part, const Made& made, const Script& script, ErrorLog& log) {
     std::string told;  // one reason may stop several statements
     const auto isRun = [&](std::u16string_view statement) {

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "export/ErrorLog.h"
 #include "export/ParallelRows.h"
@@ -40,13 +41,16 @@ struct Made {
     const engine::Object* object = nullptr;
 };
 
+/// Triggers of the whole database, which have no schema: "Audit, Guard".
+std::u16string namesOf(const std::vector<const engine::Object*>& triggers);
+
 /// Where statements go: script files, or a server that runs them at once.
 class ScriptTarget {
 public:
     enum class Part {
         Schema,
+        Numbers,  // completes a table that has all of its rows
         Objects,
-        Last,  // what wakes triggers on the whole database: nothing else may be made behind it
     };
 
     virtual ~ScriptTarget() = default;
@@ -63,6 +67,10 @@ public:
 
     /// Writes all rows of a table that exists. Answers false when it was stopped. Throws `TargetLost`.
     virtual bool writeTable(const TableRows& rows) = 0;
+
+    /// Enables triggers of the whole database that were disabled so that they don't run for each other. Nothing else
+    /// may be made behind it. Comes also when the work has ended early; `log` then names those that stay disabled.
+    virtual void wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) = 0;
 
     /// After the last statement, also when the work was stopped. Throws `TargetLost`.
     virtual void finish(bool isComplete, const ErrorLog& log) = 0;

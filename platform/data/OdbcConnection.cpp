@@ -321,6 +321,9 @@ bool OdbcConnection::open(std::u16string_view connectionString, Protection prote
     session_ = std::make_shared<Session>();
     try {
         if (await([access = std::move(access)](Session& session) { session.connect(access); }, keepWaiting)) {
+            settings_ = connectionString;
+            protection_ = protection;
+            timeout_ = timeout;
             return true;
         }
     } catch (...) {
@@ -329,6 +332,10 @@ bool OdbcConnection::open(std::u16string_view connectionString, Protection prote
     }
     close();
     return false;
+}
+
+bool OdbcConnection::reopen(const KeepWaiting& keepWaiting) {
+    return open(std::u16string(settings_), protection_, timeout_, keepWaiting);
 }
 
 std::string OdbcConnection::report(const DatabaseError& error) const {

@@ -24,6 +24,8 @@ public:
     /// on the way may not read.
     bool open(std::u16string_view connectionString, Protection protection, std::chrono::seconds timeout,
               const KeepWaiting& keepWaiting = {});
+    /// Once more as the last time, after the connection was lost.
+    bool reopen(const KeepWaiting& keepWaiting = {});
     void close();
     bool isOpen() const { return session_ != nullptr; }
 
@@ -42,6 +44,9 @@ private:
     bool await(Work work, const KeepWaiting& keepWaiting);
 
     std::shared_ptr<Session> session_;
+    std::u16string settings_;
+    Protection protection_ = Protection::Certified;
+    std::chrono::seconds timeout_{};
     std::u16string shownString_;
 };
 

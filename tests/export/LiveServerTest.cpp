@@ -209,6 +209,102 @@ support::Database withOneTable(std::uint64_t rows, std::string_view text = "x") 
     return shop;
 }
 
+support::Database withTriggers() {
+    support::Database shop;
+    shop.tables = {
+        saved::table("Items",
+                     {{.name = "ID", .type = "int", .isNullable = false, .identity = support::Identity{1, 1, 9}},
+                      {.name = "Text", .type = "varchar(9)"}},
+                     {{1, "x"}})};
+    shop.modules = {{"TR", "Audit", "CREATE TRIGGER Audit ON DATABASE FOR DDL_TABLE_EVENTS AS RETURN"},
+                    {"TR", "Guard", "CREATE TRIGGER Guard ON DATABASE FOR DROP_TABLE AS ROLLBACK"}};
+    return shop;
+}
+
+/// Triggers of the whole database sleep while others are made. However the save ends, they wake, or are named.
+TEST_F(LiveServerTest, LeavesNoTriggerAsleepInSilence) {
+    enum class Then { GoOn, Stop, RefuseLogins };
+    const struct {
+        const char* name;
+        std::u16string_view at;  // the statement that meets the fault
+        Answer answer;
+        Then then;
+        std::u16string_view woken;  // by the last statement that arrives
+        std::u16string_view log;    // a part of it
+    } cases[] = {
+        {"stopped at the last one", u"CREATE TRIGGER Guard", {}, Then::Stop, u"[Audit], [Guard]", u""},
+        {"stopped before", u"CREATE TRIGGER Audit", {}, Then::Stop, u"[Audit]", u"Process aborted.\r\n"},
+        {"cut off at the end", u"ENABLE", {Answer::Kind::Cut, 0, {}}, Then::GoOn, u"[Audit], [Guard]", u""},
+        {"cut off before",
+         u"CREATE TRIGGER Guard",
+         {Answer::Kind::Cut, 0, {}},
+         Then::GoOn,
+         u"[Audit]",
+         u"dbo.Guard:  The connection to the server is lost."},
+        {"cut off half made",
+         u"DISABLE TRIGGER [Guard]",
+         {Answer::Kind::Cut, 0, {}},
+         Then::GoOn,
+         u"[Audit]",
+         u"dbo.Guard:  Look at it: it may be there in part only, or enabled or disabled otherwise than it was."},
+        {"lost",
+         u"ENABLE",
+         {Answer::Kind::Cut, 0, {}},
+         Then::RefuseLogins,
+         u"",
+         u"Audit, Guard:  Still disabled, unlike in the backup. To enable: ENABLE TRIGGER [Audit], [Guard] ON "
+         u"DATABASE. The server"},
+        {"refused",
+         u"ENABLE",
+         {Answer::Kind::Refuse, 9002, u"The log is full."},
+         Then::GoOn,
+         u"",
+         u"Audit, Guard:  Still disabled, unlike in the backup. To enable: ENABLE TRIGGER [Audit], [Guard] ON "
+         u"DATABASE. The log is full."},
+    };
+    const Backup backup(withTriggers());
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        std::atomic<bool> isMet = false;
+        std::atomic<bool> isStopped = false;
+        server_.respondWith([&](const std::u16string& batch) {
+            if (!batch.starts_with(one.at) || isMet.exchange(true)) {
+                return Answer{};
+            }
+            isStopped = one.then == Then::Stop;
+            if (one.then == Then::RefuseLogins) {
+                server_.refuseLogins(u"Closed.");
+            }
+            return one.answer;
+        });
+        save(backup, [&] { return !isStopped; });
+        const std::u16string last = server_.batches().back();
+        EXPECT_EQ(last.starts_with(u"ENABLE"), !one.woken.empty());
+        if (!one.woken.empty()) {
+            EXPECT_EQ(last, u"ENABLE TRIGGER " + std::u16string(one.woken) + u" ON DATABASE");
+        }
+        EXPECT_NE(log().find(one.log), std::u16string::npos) << engine::toUtf8(log());
+        EXPECT_EQ(log().empty(), one.log.empty()) << engine::toUtf8(log());
+
+        server_.respondWith({});
+        server_.refuseLogins({});
+        SetUp();
+    }
+}
+
+/// What completes a table follows its rows at once: whatever comes later may never come.
+TEST_F(LiveServerTest, NumbersGoOnThoughTheSaveEndsBehindTheRows) {
+    const Backup backup(withTriggers());
+    std::atomic<bool> isStopped = false;
+    server_.respondWith([&](const std::u16string& batch) {
+        isStopped = isStopped || batch.starts_with(u"SET IDENTITY_INSERT [dbo].[Items] OFF");
+        return Answer{};
+    });
+    save(backup, [&] { return !isStopped; });
+    EXPECT_NE(server_.batches().back().find(u"DBCC CHECKIDENT (@table, RESEED, 9)"), std::u16string::npos);
+    EXPECT_EQ(log(), u"Process aborted.\r\n");
+}
+
 /// However a table ends early: its next save must not be left to find out.
 TEST_F(LiveServerTest, TellsHowMuchOfATableIsThere) {
     constexpr std::u16string_view advice =
@@ -280,7 +376,7 @@ TEST_F(LiveServerTest, GivesWayInADeadlockAndTriesAgain) {
     EXPECT_EQ(arrived().size(), 2u);
 }
 
-TEST_F(LiveServerTest, EndsWithOneLineWhenTheConnectionIsLost) {
+TEST_F(LiveServerTest, EndsWithOneFailureWhenTheConnectionIsLost) {
     server_.respondWith([](const std::u16string& batch) {
         return Answer{
             batch.starts_with(u"CREATE TABLE [dbo].[Customers]") ? Answer::Kind::Cut : Answer::Kind::Accept, 0, {}};
@@ -292,6 +388,8 @@ TEST_F(LiveServerTest, EndsWithOneLineWhenTheConnectionIsLost) {
     EXPECT_TRUE(log().starts_with(u"dbo.Customers:  The connection to the server is lost. CADODataBase Error"));
     EXPECT_NE(log().find(u"Connection String = Provider=SQLOLEDB.1;Password=***;"), std::u16string::npos);
     EXPECT_EQ(log().find(u"secret"), std::u16string::npos);
+    EXPECT_NE(log().find(u"\r\nNot saved either (15):  dbo.Documents, "), std::u16string::npos)
+        << engine::toUtf8(log());
 }
 
 TEST_F(LiveServerTest, StopsThoughTheServerIsAtWork) {
