@@ -856,9 +856,9 @@ def close(session):
     assert session.work_folders() == [] and (session.temp / "letter.txt").is_file()
 
 
-STEPS = [start, choose_file, stop_search, choose_sets, fill_tree, show_rows, turn_sorted_page, resize, hide_toolbar, show_scripts,
-         use_menus, save_to_files, save_to_server, stop_saving, open_both_sets, stop_opening, open_damaged,
-         browse_losses, read_help, close]
+STEPS = [start, choose_file, stop_search, choose_sets, fill_tree, show_rows, turn_sorted_page, resize,
+         hide_toolbar, show_scripts, use_menus, save_to_files, save_to_server, stop_saving, open_both_sets,
+         stop_opening, open_damaged, browse_losses, read_help, close]
 
 
 def run(steps):
