@@ -229,10 +229,10 @@ private:
 
     void search() {
         LandmarkSearch search(file_, pulse_);
-        std::uint64_t from = walk_.position() + 1;
+        std::uint64_t from = walk_.position();
         for (bool isLost = walk_.isDamaged(); isLost && sets_.size() < mostSets;) {
             noteDamage();
-            if (const auto run = std::exchange(announced_, std::nullopt); run && reachesTooFar(*run, search)) {
+            if (const auto run = std::exchange(announced_, std::nullopt); run && isShifted(*run, search)) {
                 sets_.back().pages.pop_back();
                 from = run->offset;
             }
@@ -248,7 +248,7 @@ private:
             walk_.resume(found->offset, found->kind == Landmark::Kind::Stream);
             walk();
             isLost = walk_.isDamaged();
-            from = walk_.position() + 1;
+            from = walk_.position();
         }
         // What is refused when the blocks tell of it is refused without them, too.
         for (BackupSet& set : sets_) {
@@ -260,12 +260,15 @@ private:
     }
 
     /// Where bytes are missing from the file, a stream's length takes in what follows it, the next set's pages too.
-    static bool reachesTooFar(const PageRun& run, LandmarkSearch& search) {
+    /// Where there are some too many, the pages behind these don't lie where they should.
+    static bool isShifted(const PageRun& run, LandmarkSearch& search) {
+        const std::uint64_t end = run.offset + run.length;
         std::optional<Landmark> found = search.from(run.offset);
-        while (found && found->kind == Landmark::Kind::Pages && found->offset < run.offset + run.length) {
+        while (found && found->kind == Landmark::Kind::Pages && found->offset < end &&
+               (found->offset - run.offset) % pageSize == 0) {
             found = search.from(found->offset + found->length);
         }
-        return found && found->offset < run.offset + run.length;
+        return found && found->offset < end;
     }
 
     void noteDamage() {

@@ -14,7 +14,6 @@ constexpr std::uint64_t addressUnit = 1024;
 constexpr std::size_t streamLengthOffset = 8;  // in a stream's header
 constexpr std::uint64_t streamAlignment = 4;
 
-constexpr std::string_view blockTypes[] = {"TAPE", "SFMB", "SSET", "VOLB", "MSCI", "MSDA", "MSTL", "MSLS", "ESET"};
 constexpr std::string_view streamIds[] = {"SPAD", "APAD", "RAID", "MQCI", "MQDA", "MQTL", "CSUM", "OTCP", "TSMP"};
 
 /// Headers are written so that all their words together give 0.
@@ -37,11 +36,11 @@ bool isWholeBlock(std::string_view bytes) {
 }  // namespace
 
 bool BlockWalk::isBlock(std::string_view bytes) {
-    return isWholeBlock(bytes) && std::ranges::count(blockTypes, bytes.substr(0, 4)) != 0;
+    return std::ranges::count(blockTypes, bytes.substr(0, 4)) != 0 && isWholeBlock(bytes);
 }
 
 bool BlockWalk::isStream(std::string_view bytes) {
-    return isWhole(bytes, streamHeaderLength) && std::ranges::count(streamIds, bytes.substr(0, 4)) != 0;
+    return std::ranges::count(streamIds, bytes.substr(0, 4)) != 0 && isWhole(bytes, streamHeaderLength);
 }
 
 bool BlockWalk::nextBlock() {

@@ -8,6 +8,32 @@
 
 namespace engine {
 
+namespace {
+
+/// Whether `next` begins with pages that stand in the piece right before it as well, byte by byte: the file has these
+/// twice, as after a download that was resumed at the wrong place.
+bool repeats(const InputFile& file, const PageRun& before, const PageRun& next) {
+    const ExtentMap there(file, {before});
+    const ExtentMap here(file, {next});
+    const std::optional<ExtentRun> first = here.probe(0);
+    const auto position = first ? there.find(first->first) : std::nullopt;
+    if (!position || next.offset > before.offset + before.length + 2 * pageSize) {
+        return false;
+    }
+    std::array<char, pageSize> one;
+    std::array<char, pageSize> other;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        here.readPage(first->position, place, one.data());
+        there.readPage(*position, place, other.data());
+        if (claimedPage(one.data()) && one == other) {
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
 bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, const PageRun& next) {
     // Newer servers write the first two extents once more, behind all others.
     constexpr std::uint32_t repeatedExtents = 2;
@@ -15,10 +41,12 @@ bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, co
     if (!first || (next.length <= repeatedExtents * extentSize && first->first < ExtentId{1, repeatedExtents})) {
         return false;
     }
-    return std::ranges::any_of(before.last(std::min<std::size_t>(before.size(), 2)), [&](const PageRun& piece) {
-        const auto last = ExtentMap(file, {piece}).probeEnd();
-        return last && first->first < last->first;
-    });
+    const bool isLower =
+        std::ranges::any_of(before.last(std::min<std::size_t>(before.size(), 2)), [&](const PageRun& piece) {
+            const auto last = ExtentMap(file, {piece}).probeEnd();
+            return last && first->first < last->first;
+        });
+    return isLower && !repeats(file, before.back(), next);
 }
 
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {

@@ -22,6 +22,15 @@ constexpr std::uint32_t stride = 32;
 
 constexpr PageId firstPage{1, 0};
 
+/// Whether the page after this one is there as well. Where pages need not begin on a sector, much looks like one.
+bool isFollowed(std::string_view page) {
+    if (page.size() < pageSize + claimLength || page[pageSize] != page[0]) {
+        return false;
+    }
+    const PageId id = claimedPage(page.data());
+    return id && claimedPage(page.data() + pageSize) == PageId{id.file, id.page + 1};
+}
+
 }  // namespace
 
 std::optional<Landmark> LandmarkSearch::from(std::uint64_t offset) {
@@ -48,25 +57,31 @@ std::optional<Landmark> LandmarkSearch::from(std::uint64_t offset) {
 
 std::optional<Landmark> LandmarkSearch::within(std::uint64_t begin, std::size_t length) {
     pulse_.beat();
-    buffer_.resize(length + BlockWalk::blockHeaderLength);
+    buffer_.resize(length + pageSize + claimLength);
     const std::string_view bytes(buffer_.data(), file_.read(begin, buffer_.data(), buffer_.size()));
     if (BlockWalk::isStream(bytes)) {
         return Landmark{Landmark::Kind::Stream, begin};
     }
-    std::size_t stream = bytes.find("MQDA");
-    while (stream < length && !BlockWalk::isStream(bytes.substr(stream))) {
-        stream = bytes.find("MQDA", stream + 1);
-    }
-    const std::size_t end = std::min({length, stream, bytes.size()});
-    for (std::size_t at = (sectorSize - begin % sectorSize) % sectorSize; at < end; at += sectorSize) {
-        if (BlockWalk::isBlock(bytes.substr(at))) {
-            return Landmark{Landmark::Kind::Block, begin + at};
+    std::optional<Landmark> found;
+    std::size_t end = std::min(length, bytes.size());  // what comes later is of no interest
+    const auto look = [&](Landmark::Kind kind, std::string_view sign, auto isIt) {
+        const auto next = [&](std::size_t from) { return bytes.substr(0, end + sign.size() - 1).find(sign, from); };
+        for (std::size_t at = next(0); at < end; at = next(at + 1)) {
+            if (isIt(at)) {
+                found = Landmark{kind, begin + at};
+                end = at;
+            }
         }
-        if (bytes.size() - at >= claimLength && claimedPage(bytes.data() + at) && beginsPages(begin + at)) {
-            return Landmark{Landmark::Kind::Pages, begin + at};
-        }
+    };
+    for (const std::string_view type : BlockWalk::blockTypes) {
+        look(Landmark::Kind::Block, type, [&](std::size_t at) { return BlockWalk::isBlock(bytes.substr(at)); });
     }
-    return stream < length ? std::optional(Landmark{Landmark::Kind::Stream, begin + stream}) : std::nullopt;
+    look(Landmark::Kind::Stream, "MQDA", [&](std::size_t at) { return BlockWalk::isStream(bytes.substr(at)); });
+    look(Landmark::Kind::Pages, "\x01", [&](std::size_t at) {
+        return (begin + at) % sectorSize == 0 ? bytes.size() - at >= claimLength && beginsPages(begin + at)
+                                              : isFollowed(bytes.substr(at));
+    });
+    return found;
 }
 
 PageId LandmarkSearch::pageAt(std::uint64_t offset) const {
@@ -102,7 +117,9 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
         }
         const PageId id = pageAt(at);
         const bool isInPlace = id && (id.page - first.page - (at - begin) / pageSize) % pagesPerExtent == 0;
-        if (isInPlace && id != firstPage && (!next || id > last)) {
+        // Behind bytes that are missing or too many, anything stands where a page should say its number.
+        const bool isNext = id == PageId{last.file, last.page + static_cast<std::uint32_t>((at - end) / pageSize) + 1};
+        if (isInPlace && id != firstPage && (!next || id > last) && (isNext || beginsPages(at))) {
             last = id;
             end = at + pageSize;
             next.reset();

@@ -247,6 +247,25 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
     }
 }
 
+/// As a download has it that was resumed at the wrong place.
+TEST(Sets, BytesTooManyCostNoMoreThanTheExtentThatTheyPart) {
+    for (const std::size_t surplus : {13u, 512u, 65536u, 100003u}) {
+        SCOPED_TRACE(surplus);
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "resumed.bak";
+        support::BackupWriter(path).addFull(counting("Long", 661, 100000));
+        std::string bytes(std::filesystem::file_size(path), '\0');
+        std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+        const std::size_t half = bytes.size() / 2;
+        std::ofstream(path) << bytes.substr(0, half) << bytes.substr(half - surplus);
+
+        const auto database = readback::open(path, true);
+        const std::uint64_t rows = countRows(*database);
+        EXPECT_THAT(rows, testing::AllOf(testing::Gt(97000), testing::Le(100000)));
+        EXPECT_EQ(database->condition(readback::tableId(*database, u"dbo", u"T")).hasLoss(), rows < 100000);
+    }
+}
+
 TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
     const readback::TemporaryFolder folder;
     const Database database = counting("D", 661, 200000);
