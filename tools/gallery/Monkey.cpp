@@ -16,6 +16,7 @@
 #include "uilib/controls/WindowClass.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/tabs/BaseTabWnd.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
 
 namespace gallery {
 
@@ -85,6 +86,12 @@ bool IsOpenMenu(HWND window) {
 bool IsForDragging(HWND window) {
     const CWnd* const object = CWnd::FromHandlePermanent(window);
     return dynamic_cast<const CZavuCalendar*>(object) || dynamic_cast<const CZavuBaseTabWnd*>(object);
+}
+
+/// Who presses a menu on its edge may still let go on one of its items.
+bool IsEdgeOfMenu(HWND window, HWND items) {
+    auto* const menu = dynamic_cast<CZavuPopupMenu*>(CWnd::FromHandlePermanent(window));
+    return menu && menu->GetMenuBar() == CWnd::FromHandlePermanent(items);
 }
 
 LONGLONG AreaOf(HWND window) {
@@ -302,7 +309,7 @@ void Monkey::LetGoElsewhere() {
         ::GetWindowRect(pressed, &place);
         // A window that its frame cuts off goes on beyond the edge, for the mouse that it holds.
         const bool isCutOff = place.PtInRect(to) && ::GetAncestor(other, GA_ROOT) != ::GetAncestor(pressed, GA_ROOT);
-        if (pressed != other && !isCutOff && !IsForDragging(pressed)) {
+        if (pressed != other && !isCutOff && !IsForDragging(pressed) && !IsEdgeOfMenu(pressed, other)) {
             *windows = Playground();
         }
     });
