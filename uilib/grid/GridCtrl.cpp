@@ -441,6 +441,9 @@ void CZavuGridCtrl::OnTimer(UINT_PTR timer) {
 
 void CZavuGridCtrl::OnCancelMode() {
     CancelTracking();
+    if (IsRowDragPending()) {
+        OnEndDragRows();
+    }
     HandleLeave();
     ReleaseOwnCapture();
     HideInplaceToolTip();

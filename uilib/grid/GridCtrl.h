@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/grid/GridMessages.h"
 #include "uilib/grid/GridOptions.h"
@@ -121,6 +122,8 @@ public:
     CRect GetClientArea() const;
     CRect GetChildRect(const CWnd& child) const;
     CPoint GetCursorInClient() const;
+    /// Until the button comes up, or the press is called off.
+    void HoldMouse() { m_press.Begin(*this); }
     virtual void ReleaseCapture();
     void ReleaseOwnCapture();
 
@@ -220,6 +223,7 @@ private:
     CZavuGridRow* GetChildRow(LONG child) const;
 
     CZavuGridColumnsInfo m_Columns;
+    MousePress<int> m_press;
     bool m_bCreating = false;
     bool m_bCreated = false;
     bool m_bFocused = false;

@@ -4,6 +4,7 @@
 
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FinishTyping.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/DrawManager.h"
@@ -284,8 +285,7 @@ bool CZavuPlannerManagerCtrl::OnCaptionClick(int hit, CPoint point) {
 }
 
 void CZavuPlannerManagerCtrl::OnLButtonDown(UINT flags, CPoint point) {
-    SetFocus();
-    if (OnCaptionClick(View().HitTest(point), point)) {
+    if (!windows::FocusByPress(*this, *this) || OnCaptionClick(View().HitTest(point), point)) {
         return;
     }
     WatchDate(

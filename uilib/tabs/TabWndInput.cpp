@@ -61,11 +61,14 @@ void CZavuTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     const CZavuWeakPtr alive(this);
     const int tab = GetTabFromPoint(point);
     if (tab >= 0 && tab == m_nActiveTab && IsMDITab()) {
+        m_press.Note(*this);
         ActivateMDITab(tab);
+        // Whoever loses the keyboard may ask the user something, which ends the press.
+        if (!m_press.IsHeldDown()) {
+            return;
+        }
     }
-    if (alive) {
-        CZavuBaseTabWnd::OnLButtonDown(keys, point);
-    }
+    CZavuBaseTabWnd::OnLButtonDown(keys, point);
     if (alive && tab < 0) {
         ForwardClick(WM_LBUTTONDOWN, keys, point);
     }

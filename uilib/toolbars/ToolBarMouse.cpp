@@ -1,5 +1,6 @@
 // The mouse on a toolbar: highlighting, pressing and releasing buttons.
 
+#include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/queue/Hook.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/Cursor.h"
@@ -19,6 +20,11 @@ const CPoint kNowhere(-1, -1);
 /// What a check box becomes by a click.
 UINT Toggled(UINT style) {
     return style & TBBS_CHECKBOX ? (style & ~TBBS_INDETERMINATE) ^ TBBS_CHECKED : style;
+}
+
+/// The pane around a toolbar is active while the toolbar is used.
+CZavuControlBar* FindBarToFocus(const CZavuToolBar& bar) {
+    return CZavuToolBar::bCustomizeMode ? nullptr : dynamic_cast<CZavuControlBar*>(bar.GetParent());
 }
 
 }  // namespace
@@ -191,7 +197,7 @@ void CZavuToolBar::FollowMouse(CPoint screen) {
 // ---- pressing ----
 
 void CZavuToolBar::FocusParentBar() {
-    if (auto* const parent = bCustomizeMode ? nullptr : dynamic_cast<CZavuControlBar*>(GetParent())) {
+    if (CWnd* const parent = FindBarToFocus(*this)) {
         parent->SetFocus();
     }
 }
@@ -201,7 +207,9 @@ void CZavuToolBar::OnLButtonDown(UINT keys, CPoint point) {
     if (bCustomizeMode) {
         TakeSelection();
     }
-    FocusParentBar();
+    if (CWnd* const parent = FindBarToFocus(*this); parent && !windows::FocusByPress(*this, *parent)) {
+        return;
+    }
     if (index < 0) {
         iPressed = -1;
         if (IsBeingCustomized()) {

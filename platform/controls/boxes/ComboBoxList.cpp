@@ -6,6 +6,7 @@
 #include "platform/controls/boxes/ComboBox.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/windows/input/FocusByPress.h"
 
 namespace controls {
 
@@ -167,11 +168,7 @@ void ComboBox::OnFocus(bool hasFocus) {
 // ---- mouse ----
 
 void ComboBox::OnMouseDown() {
-    const HWND window = Window();
-    if (!HasKeyboard()) {
-        ::SetFocus(HasEdit() ? edit_ : window);
-    }
-    if (::IsWindow(window)) {
+    if (HasKeyboard() || windows::FocusByPress(Window(), HasEdit() ? edit_ : Window())) {
         DropDown();
     }
 }

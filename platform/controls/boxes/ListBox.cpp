@@ -54,6 +54,10 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             OnMouseDown({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}, wParam);
             return 0;
         case WM_LBUTTONDBLCLK:
+            // A click that turns a row on or off counts each time.
+            if (IsToggling(wParam)) {
+                OnMouseDown({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}, wParam);
+            }
             if (HasStyle(LBS_NOTIFY) && ItemAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}) >= 0) {
                 Notify(LBN_DBLCLK);
             }
@@ -69,11 +73,10 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         }
         case WM_LBUTTONUP:
-            OnMouseUp();
+            press_.End();
             return 0;
         case WM_CAPTURECHANGED:
-            isPressed_ = false;
-            ::KillTimer(Window(), 1);
+            OnPressEnded();
             return 0;
         case WM_MOUSEWHEEL:
             if (LastTop() == 0) {

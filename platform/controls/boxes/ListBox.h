@@ -7,6 +7,7 @@
 #include "platform/controls/common/Control.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/common/TypeAhead.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -89,9 +90,10 @@ private:
     // Input.
     void OnBlank();
     void OnCharacter(char16_t character);
+    bool IsToggling(WPARAM keys) const;
     void OnMouseDown(POINT point, WPARAM keys);
     void OnMouseMove(POINT point);
-    void OnMouseUp();
+    void OnPressEnded();
 
     // Places.
     int Shown() const;
@@ -114,7 +116,8 @@ private:
     int anchor_ = -1;
     int hot_ = -1;
     bool hasBar_ = false;  ///< the style says so only while there is something to scroll
-    bool isPressed_ = false;
+    MousePress<int> press_;
+    bool isSelecting_ = false;  ///< by the press; the parent hears of it at the end
     TypeAhead typeAhead_;
     WheelSteps wheel_;
 };

@@ -1,6 +1,7 @@
 // What the keyboard and the mouse do in a list box.
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/boxes/ListBox.h"
@@ -189,14 +190,17 @@ void ListBox::OnCharacter(char16_t character) {
 
 // ---- mouse ----
 
+bool ListBox::IsToggling(WPARAM keys) const {
+    return HasStyle(LBS_MULTIPLESEL) || (HasStyle(LBS_EXTENDEDSEL) && (keys & MK_CONTROL));
+}
+
 void ListBox::OnMouseDown(POINT point, WPARAM keys) {
     const bool isPressed = windows::FocusByPress(Window(), FocusTaker());
     const int index = isPressed ? ItemAt(point) : -1;
     if (index < 0 || HasStyle(LBS_NOSEL)) {
         return;
     }
-    const bool toggles = HasStyle(LBS_MULTIPLESEL) || (HasStyle(LBS_EXTENDEDSEL) && (keys & MK_CONTROL));
-    if (toggles) {
+    if (IsToggling(keys)) {
         SetSelected(index, !items_[static_cast<std::size_t>(index)].isSelected);
         MoveCaret(index);
         anchor_ = index;
@@ -205,13 +209,13 @@ void ListBox::OnMouseDown(POINT point, WPARAM keys) {
     } else {
         SelectOnly(index);
     }
-    isPressed_ = true;
-    ::SetCapture(Window());
+    isSelecting_ = true;
+    press_.Begin(Window());
     ::SetTimer(Window(), kScrollTimer, kScrollMilliseconds, nullptr);
 }
 
 void ListBox::OnMouseMove(POINT point) {
-    if (!isPressed_ || HasStyle(LBS_MULTIPLESEL) || Count() == 0) {
+    if (!press_ || HasStyle(LBS_MULTIPLESEL) || Count() == 0) {
         return;
     }
     const RECT client = Client();
@@ -236,9 +240,10 @@ void ListBox::OnMouseMove(POINT point) {
     }
 }
 
-void ListBox::OnMouseUp() {
-    if (isPressed_) {
-        ::ReleaseCapture();
+/// However that came about, the rows stay selected.
+void ListBox::OnPressEnded() {
+    ::KillTimer(Window(), kScrollTimer);
+    if (std::exchange(isSelecting_, false)) {
         TellSelection();
     }
 }

@@ -61,10 +61,9 @@ LRESULT Edit::HandleMouse(UINT message, WPARAM wParam, LPARAM lParam) {
             OnMouseMove(CPoint(lParam));
             return 0;
         case WM_LBUTTONUP:
-            ::ReleaseCapture();
+            press_.End();
             return 0;
         case WM_CAPTURECHANGED:
-            isSelecting_ = false;
             ::KillTimer(Window(), kScrollTimer);
             return 0;
         case WM_TIMER:

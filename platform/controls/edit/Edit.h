@@ -5,6 +5,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/edit/EditText.h"
 #include "platform/controls/tips/BalloonTip.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -98,11 +99,11 @@ private:
     int scrollX_ = 0;
     DWORD bars_ = 0;      ///< WS_HSCROLL and WS_VSCROLL, as created: their state is kept while they are hidden
     bool wraps_ = false;  ///< decided at creation, too
-    int wantedX_ = -1;  ///< column that moving up and down keeps to
+    int wantedX_ = -1;    ///< column that moving up and down keeps to
     BalloonTip balloon_;
     std::pair<std::size_t, std::size_t> announced_;  ///< anchor and caret, as screen readers know them
     bool isModified_ = false;
-    bool isSelecting_ = false;
+    MousePress<int> press_;
 
     static constexpr UINT_PTR kScrollTimer = 1;
     /// For the user only.

@@ -149,14 +149,13 @@ void Edit::OnMouseDown(POINT point, bool extends) {
     if (!windows::FocusByPress(Window(), Window())) {
         return;
     }
-    ::SetCapture(Window());
-    isSelecting_ = true;
+    press_.Begin(Window());
     MoveTo(PlaceAt(point), extends);
     ::SetTimer(Window(), kScrollTimer, kScrollMilliseconds, nullptr);
 }
 
 void Edit::OnMouseMove(POINT point) {
-    if (isSelecting_ && PlaceAt(point) != text_.Caret()) {
+    if (press_ && PlaceAt(point) != text_.Caret()) {
         MoveTo(PlaceAt(point), true);
     }
 }

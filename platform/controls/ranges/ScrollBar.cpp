@@ -1,6 +1,7 @@
 #include "platform/controls/ranges/ScrollBar.h"
 
 #include "platform/controls/common/Face.h"
+#include "platform/windows/input/FocusByPress.h"
 
 namespace controls {
 
@@ -28,10 +29,9 @@ LRESULT ScrollBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK: {
             POINT screen = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
             ::ClientToScreen(Window(), &screen);
-            if (HasStyle(WS_TABSTOP)) {
-                ::SetFocus(Window());
+            if (!HasStyle(WS_TABSTOP) || windows::FocusByPress(Window(), Window())) {
+                Track(screen);
             }
-            Track(screen);
             return 0;
         }
         case WM_KEYDOWN:

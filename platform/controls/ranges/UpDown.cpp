@@ -5,6 +5,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/dialogs/Dialog.h"
+#include "platform/windows/input/FocusByPress.h"
 
 namespace controls {
 
@@ -216,17 +217,12 @@ void UpDown::Step(Part part) {
 }
 
 void UpDown::Press(POINT point) {
-    pressed_ = hot_ = PartAt(point);
-    if (pressed_ == Part::None) {
+    const Part part = PartAt(point);
+    if (part == Part::None || (buddy_ && !windows::FocusByPress(Window(), buddy_))) {
         return;
     }
     press_.Begin(Window());
-    if (buddy_) {
-        ::SetFocus(buddy_);
-    }
-    if (!press_.IsHeldDown()) {
-        return;
-    }
+    pressed_ = hot_ = part;
     repeats_ = 0;
     ::SetTimer(Window(), kRepeatTimer, kFirstRepeat, nullptr);
     Invalidate();

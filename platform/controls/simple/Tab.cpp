@@ -52,7 +52,9 @@ LRESULT Tab::HandleInput(UINT message, WPARAM wParam, LPARAM lParam) {
             OnLeftButton(point);
             return 0;
         case WM_LBUTTONUP:
-            Notify(NM_CLICK, nullptr);
+            if (press_.Release(PlaceAt(point).item)) {
+                Notify(NM_CLICK, nullptr);
+            }
             return 0;
         case WM_RBUTTONUP:
             Notify(NM_RCLICK, nullptr);
@@ -302,6 +304,7 @@ void Tab::OnKeyDown(WPARAM key, LPARAM lParam) {
 
 void Tab::OnLeftButton(POINT point) {
     const Place place = PlaceAt(point);
+    press_.Note(Window(), place.item);
     if (place.part == Part::Back || place.part == Part::Forward) {
         ScrollTo(firstShown_ + (place.part == Part::Back ? -1 : 1));
     } else if (place.item == selected_) {

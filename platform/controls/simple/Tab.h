@@ -6,6 +6,7 @@
 #include "platform/controls/common/Control.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/simple/TabMessages.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 
@@ -101,6 +102,7 @@ private:
     int firstShown_ = 0;        ///< with arrows: the first tab that has not been scrolled away
     std::vector<RECT> arrows_;  ///< back and forward, or none
     Place hot_;
+    MousePress<int> press_;  ///< on this tab
 };
 
 }  // namespace controls

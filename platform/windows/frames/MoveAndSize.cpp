@@ -4,6 +4,7 @@
 #include "platform/desktop/Display.h"
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
@@ -75,26 +76,23 @@ void MoveTo(HWND handle, CRect rect, const Edges* edges) {
 
 /// Waits until the pointer moves with the button still down. Handed a mere click, the window manager would wait for a
 /// release that has already happened, and swallow the next press.
-bool BecomesDrag(HWND handle, CPoint press) {
-    SetCapture(handle);
+bool BecomesDrag(HWND handle, CPoint start) {
+    MousePress<int> press;
+    press.Begin(handle);
     MSG message{};
     bool moves = false;
-    while (!moves && GetCapture() == handle && message.message != WM_LBUTTONUP) {
+    while (!moves && press && message.message != WM_LBUTTONUP) {
         if (!GetMessage(&message, nullptr, 0, 0)) {
             PostQuitMessage(static_cast<int>(message.wParam));
             break;
         }
         if (message.message == WM_MOUSEMOVE) {
-            moves = press != message.pt;
+            moves = start != message.pt;
         } else if (message.message != WM_LBUTTONUP) {
             DispatchMessage(&message);
         }
     }
-    const bool holds = GetCapture() == handle;
-    if (holds) {
-        ReleaseCapture();
-    }
-    return holds && moves;
+    return press && moves;
 }
 
 }  // namespace
@@ -125,23 +123,27 @@ void TrackFrame(HWND handle, int hitCode, POINT screen) {
     const MINMAXINFO limits = AskSizeLimits(handle);
     CRect start;
     GetWindowRect(handle, &start);
-    SetCapture(handle);
+    MousePress<int> press;
+    if (GetKeyState(VK_LBUTTON) < 0) {
+        press.Begin(handle);
+    } else {
+        SetCapture(handle);  // chosen in the menu: until the next click
+    }
     MSG message;
-    bool done = false;
-    while (!done && GetCapture() == handle) {
+    bool isPlaced = false;
+    while (!isPlaced && GetCapture() == handle) {
         if (!GetMessage(&message, nullptr, 0, 0)) {
             PostQuitMessage(static_cast<int>(message.wParam));
             break;
         }
         if (message.message == WM_MOUSEMOVE || message.message == WM_LBUTTONUP) {
-            done = message.message == WM_LBUTTONUP;
+            isPlaced = message.message == WM_LBUTTONUP;
             const CSize distance = CPoint(message.pt) - screen;
             if (const CRect target = Follow(start, edges, distance, limits); distance.cx || distance.cy) {
                 MoveTo(handle, target, edges);
             }
         } else if (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE) {
-            done = true;
-            MoveTo(handle, start, edges);
+            ReleaseCapture();
         } else {
             TranslateMessage(&message);
             DispatchMessage(&message);
@@ -149,6 +151,8 @@ void TrackFrame(HWND handle, int hitCode, POINT screen) {
     }
     if (GetCapture() == handle) {
         ReleaseCapture();
+    } else if (!GetCapture() && !isPlaced) {
+        MoveTo(handle, start, edges);  // called off
     }
     SendMessage(handle, WM_EXITSIZEMOVE, 0, 0);
 }

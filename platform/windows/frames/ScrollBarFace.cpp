@@ -7,6 +7,7 @@
 #include "platform/windows/display/ColorScheme.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/painting/SolidFill.h"
 #include "platform/windows/queue/Hook.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -206,7 +207,8 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
         }
     };
 
-    SetCapture(window);
+    MousePress<int> press;
+    press.Begin(window);
     if (part == ScrollPart::Thumb) {
         data->tracking = true;
         data->trackPosition = data->position;
@@ -218,7 +220,7 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
     }
     MSG message;
     bool released = false;
-    while (!released && GetCapture() == window) {
+    while (!released && press) {
         if (!GetMessage(&message, nullptr, 0, 0)) {
             PostQuitMessage(static_cast<int>(message.wParam));
             break;
@@ -242,9 +244,7 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
         }
     }
     KillTimer(window, kRepeatTimer);
-    if (GetCapture() == window) {
-        ReleaseCapture();
-    }
+    press.End();
     if ((data = host.data())) {
         const int position = data->trackPosition;
         if (data->tracking) {

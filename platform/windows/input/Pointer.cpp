@@ -272,7 +272,8 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
         return true;
     }
     const bool enabled = aimed.target.hitCode != HTERROR;
-    if (press && enabled && !ActivateByPress(aimed)) {
+    // Whoever is left may ask the user something, and the button has come up meanwhile.
+    if (press && enabled && (!ActivateByPress(aimed) || !IsHeld(NumbersOf(input.button).virtualKey))) {
         return false;
     }
     if (!button || press) {

@@ -123,6 +123,20 @@ TEST_F(Press, IsEndedByWhateverComesBetween) {
     ReleaseKey(VK_ESCAPE);
 }
 
+TEST_F(Press, IsOverAfterAQuestionOfTheWindowThatWasLeft) {
+    SetFocus(other);
+    recorder.Handle("other", WM_KILLFOCUS, [this](HWND, WPARAM, LPARAM) {
+        ReleaseButton(150, 200);
+        recorder.Pump();
+        return LRESULT{0};
+    });
+    PressButton(150, 200);
+    recorder.Pump();
+    EXPECT_EQ(GetFocus(), pad);
+    EXPECT_FALSE(press);
+    EXPECT_EQ(GetCapture(), nullptr);
+}
+
 TEST_F(Press, OfOneWindowEndsWithIt) {
     PressButton(150, 200);
     recorder.Pump();

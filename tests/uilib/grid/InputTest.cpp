@@ -250,6 +250,49 @@ TEST_F(GridTest, ADoubleClickIsToldWithItsCell) {
     owner.answer = nullptr;
 }
 
+TEST_F(GridTest, TwoQuickClicksOnAHeadingAreTwoClicks) {
+    Fill(grid, 3, 2);
+    int clicks = 0;
+    owner.answer = [&](UINT message, LPARAM) -> LRESULT {
+        clicks += message == ROVA_GRID_COLUMN_CLICK;
+        return 0;
+    };
+    user::DoubleClick(grid, Header(1).CenterPoint());
+    EXPECT_EQ(clicks, 2);
+    owner.answer = nullptr;
+}
+
+TEST_F(GridTest, ADragOfTheMouseEndsWithEscapeAndAnotherButton) {
+    grid.m_Options.rowHeader = true;
+    grid.m_Options.rowDragging = true;
+    Fill(grid, 5, 3);
+    Select(grid, Id(0, 0), Id(1, 1));
+    const int width = grid.GetColumnsInfoConst().GetColumnWidth(0);
+    const CPoint edge(Header(0).right, 5);
+    int menus = 0;
+    owner.onMenu = [&] { ++menus; };
+    for (const CPoint start : {Header(1).CenterPoint(), edge, Middle(3, 1), Middle(1, 1), CPoint(5, Middle(2, 1).y)}) {
+        for (const bool isByKey : {true, false}) {
+            SCOPED_TRACE(start.x);
+            user::Press(grid, start);
+            EXPECT_EQ(::GetCapture(), grid.m_hWnd);
+            if (isByKey) {
+                user::Keys({VK_ESCAPE});
+            } else {
+                user::Mouse(grid, start, desktop::MouseButton::Right, true);
+                user::Mouse(grid, start, desktop::MouseButton::Right, false);
+            }
+            EXPECT_EQ(::GetCapture(), nullptr);
+            user::Mouse(grid, start + CSize(30, 0));
+            EXPECT_FALSE(grid.IsRowDragPending() || grid.IsBusy());
+            user::Release(grid, start + CSize(30, 0));
+        }
+    }
+    EXPECT_EQ(menus, 0);
+    EXPECT_EQ(grid.GetColumnsInfoConst().GetColumnWidth(0), width);
+    ExpectNothingStale();
+}
+
 TEST_F(GridTest, ASelectedGroupHasItsOwnColour) {
     Fill(grid, 3, 2);
     ZAVU_GRID_COLOR_DATA colors;

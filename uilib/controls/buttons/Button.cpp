@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/resources/Resource.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -301,8 +302,9 @@ void CZavuButton::OnMouseLeave() {
 void CZavuButton::OnLButtonDown(UINT keys, CPoint point) {
     if (m_bClickOnPress) {
         // That was all: the release of a tracked press would click once more.
-        SetFocus();
-        SendClick();
+        if (windows::FocusByPress(*this, *this)) {
+            SendClick();
+        }
         return;
     }
     m_bPushed = m_bArmed = m_bHighlighted = true;

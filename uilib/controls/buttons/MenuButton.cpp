@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -113,9 +114,7 @@ void CZavuMenuButton::OnLButtonDown(UINT keys, CPoint point) {
         CZavuButton::OnLButtonDown(keys, point);
         return;
     }
-    const CZavuWeakPtr alive(this);
-    SetFocus();
-    if (alive) {
+    if (windows::FocusByPress(*this, *this)) {
         ShowDropMenu();
     }
 }

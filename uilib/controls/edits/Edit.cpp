@@ -10,6 +10,7 @@
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/text/Characters.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/edits/FolderPicker.h"
 #include "uilib/controls/res/resource.h"
@@ -319,11 +320,11 @@ void CZavuEdit::OnCaptureChanged(CWnd* taker) {
 }
 
 void CZavuEdit::PressButton() {
-    m_press.Begin(*this);
-    // Whoever loses the keyboard may ask the user something, which ends the press.
-    SetFocus();
-    m_bButtonPressed = static_cast<bool>(m_press);
-    RedrawFrame();
+    if (windows::FocusByPress(*this, *this)) {
+        m_press.Begin(*this);
+        m_bButtonPressed = true;
+        RedrawFrame();
+    }
 }
 
 void CZavuEdit::OnLButtonDown(UINT, CPoint point) {

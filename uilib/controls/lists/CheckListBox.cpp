@@ -1,6 +1,7 @@
 #include "uilib/controls/lists/CheckListBox.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/LifeToken.h"
 
 IMPLEMENT_DYNAMIC(CZavuCheckListBox, CZavuListBox)
@@ -44,17 +45,19 @@ int CZavuCheckListBox::Advance(int index) {
 }
 
 void CZavuCheckListBox::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
-    SetFocus();
+    if (!windows::FocusByPress(*this, *this)) {
+        return;
+    }
     BOOL onCheck = FALSE;
-    const int index = alive ? HitTest(point, nullptr, &onCheck) : -1;
-    if (!alive || !IsItemEnabled(index)) {
+    const int index = HitTest(point, nullptr, &onCheck);
+    if (!IsItemEnabled(index)) {
         return;
     }
     if (!onCheck || !IsAutomatic()) {
         CZavuListBox::OnLButtonDown(keys, point);
         return;
     }
+    const CZavuWeakPtr alive(this);
     const int check = Advance(index);
     if (IsMultipleSelection() && GetSel(index) > 0) {
         ApplyCheckToSelection(check);

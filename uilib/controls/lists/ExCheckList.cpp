@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/Exception.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/LifeToken.h"
 
 IMPLEMENT_DYNAMIC(CZavuExCheckList, CCheckListBox)
@@ -62,8 +63,7 @@ bool CZavuExCheckList::IsOnLockedCheck(CPoint point) const {
 }
 
 void CZavuExCheckList::OnLButtonDown(UINT keys, CPoint point) {
-    SetFocus();
-    if (!IsOnLockedCheck(point)) {
+    if (windows::FocusByPress(*this, *this) && !IsOnLockedCheck(point)) {
         CCheckListBox::OnLButtonDown(keys, point);
     }
 }

@@ -9,6 +9,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/ranges/ScrollBar.h"
 #include "platform/windows/display/Metrics.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -216,10 +217,12 @@ void CZavuScrollBar::OnLButtonDown(UINT keys, CPoint point) {
         CScrollBar::OnLButtonDown(keys, point);
         return;
     }
-    if (GetStyle() & WS_TABSTOP) {
-        SetFocus();
+    const HWND former = ::GetCapture();
+    if ((GetStyle() & WS_TABSTOP) && !windows::FocusByPress(*this, *this)) {
+        return;
     }
-    m_hwndFormerCapture = ::SetCapture(m_hWnd);
+    m_hwndFormerCapture = former;
+    m_press.Begin(*this);
     ClientToScreen(&point);
     const int part = m_nHotPart = HitTest(point);
     ScreenToClient(&point);
@@ -284,9 +287,7 @@ void CZavuScrollBar::DragThumb(CPoint point) {
 int CZavuScrollBar::EndTracking() {
     KillTimer(kDelayTimer);
     KillTimer(kRepeatTimer);
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
+    m_press.End();
     const int pressed = std::exchange(m_nPressedPart, PartNone);
     const CPoint pointer = CursorPosition();
     const int hot = HitTest(pointer);
@@ -321,25 +322,20 @@ void CZavuScrollBar::OnCancelMode() {
     CScrollBar::OnCancelMode();
     if (IsOwnerDrawn()) {
         m_hwndFormerCapture = nullptr;
+        // What has followed the thumb goes back with it.
+        if (const int position = GetScrollPos(); m_nPressedPart == PartThumb && position != m_nTrackPos) {
+            m_nTrackPos = position;
+            if (!Notify(SB_THUMBTRACK, position)) {
+                return;
+            }
+        }
         EndTracking();
     }
 }
 
+/// Quick presses are presses, and may be held.
 void CZavuScrollBar::OnLButtonDblClk(UINT keys, CPoint point) {
-    if (!IsOwnerDrawn()) {
-        CScrollBar::OnLButtonDblClk(keys, point);
-        return;
-    }
-    CPoint screen = point;
-    ClientToScreen(&screen);
-    const int part = HitTest(screen);
-    if (part != PartFirstArrow && part != PartSecondArrow) {
-        // Quick presses are presses.
-        OnLButtonDown(keys, point);
-        return;
-    }
-    GetParent()->PostMessage(IsVertical() ? WM_VSCROLL : WM_HSCROLL, part == PartFirstArrow ? SB_LINEUP : SB_LINEDOWN,
-                             reinterpret_cast<LPARAM>(m_hWnd));
+    IsOwnerDrawn() ? OnLButtonDown(keys, point) : CScrollBar::OnLButtonDblClk(keys, point);
 }
 
 void CZavuScrollBar::OnRButtonUp(UINT keys, CPoint point) {

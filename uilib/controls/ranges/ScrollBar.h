@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/app/controls/ScrollBar.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/DrawnControl.h"
 #include "uilib/controls/ranges/ScrollBarColors.h"
 
@@ -109,6 +110,7 @@ private:
     int m_nVisualStyle = StyleLook;
     int m_nHotPart = PartNone;
     int m_nPressedPart = PartNone;
+    MousePress<int> m_press;
     HWND m_hwndFormerCapture = nullptr;  ///< a menu, for one, that wants the mouse back
     UINT m_nDisabledArrows = ESB_ENABLE_BOTH;
 

@@ -149,23 +149,27 @@ void CImagePaintArea::FillFrom(CPoint pixel) {
 
 // ---- the mouse ----
 
-void CImagePaintArea::OnLButtonDown(UINT, CPoint point) {
+bool CImagePaintArea::IsOnPixels(CPoint point) const {
     CRect inside = GetGrid();
     inside.DeflateRect(1, 1);
-    if (!m_pBitmap || !inside.PtInRect(point)) {
+    return inside.PtInRect(point);
+}
+
+void CImagePaintArea::OnLButtonDown(UINT, CPoint point) {
+    if (!m_pBitmap || !IsOnPixels(point)) {
         return;
     }
+    m_press.Begin(*this);
     if (m_nTool == pencil) {
         DrawPixel(point);
     } else if (IsDragging()) {
         m_ptStart = m_ptEnd = PixelAt(point);
         m_bHasShape = true;
     }
-    SetCapture();
 }
 
-void CImagePaintArea::OnMouseMove(UINT keys, CPoint point) {
-    if (!(keys & MK_LBUTTON) || ::GetCapture() != m_hWnd) {
+void CImagePaintArea::OnMouseMove(UINT, CPoint point) {
+    if (!m_press) {
         return;
     }
     if (m_nTool == pencil) {
@@ -177,12 +181,13 @@ void CImagePaintArea::OnMouseMove(UINT keys, CPoint point) {
 }
 
 void CImagePaintArea::OnLButtonUp(UINT, CPoint point) {
-    if (::GetCapture() != m_hWnd) {
+    if (!m_press) {
         return;
     }
-    ::ReleaseCapture();
+    m_press.End();
+    const bool isClick = IsOnPixels(point);
     if (m_nTool == pickColor) {
-        if (m_pDialog) {
+        if (m_pDialog && isClick) {
             const COLORREF color = CZavuBitmapContext(*m_pBitmap).GetPixel(PixelAt(point));
             m_pDialog->OnColorPicked(m_bMapStandardColors ? MapFromSysColor(color) : color);
         }
@@ -190,7 +195,7 @@ void CImagePaintArea::OnLButtonUp(UINT, CPoint point) {
     }
     if (m_nTool == pencil) {
         DrawPixel(point);
-    } else if (m_nTool == fill) {
+    } else if (m_nTool == fill && isClick) {
         FillFrom(PixelAt(point));
     } else if (std::exchange(m_bHasShape, false)) {
         FinishShape();
@@ -199,9 +204,7 @@ void CImagePaintArea::OnLButtonUp(UINT, CPoint point) {
 }
 
 void CImagePaintArea::OnCancelMode() {
-    if (::GetCapture() == m_hWnd) {
-        ::ReleaseCapture();
-    }
+    m_press.End();
     m_bHasShape = false;
     Invalidate();
     CButton::OnCancelMode();
@@ -209,9 +212,7 @@ void CImagePaintArea::OnCancelMode() {
 
 BOOL CImagePaintArea::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
     const CPoint point = CursorIn(*this);
-    CRect inside = GetGrid();
-    inside.DeflateRect(1, 1);
-    if (!inside.PtInRect(point)) {
+    if (!IsOnPixels(point)) {
         return CButton::OnSetCursor(window, hitCode, message);
     }
     ::SetCursor(m_cursors[static_cast<std::size_t>(m_nTool)]);

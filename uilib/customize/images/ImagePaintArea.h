@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/Button.h"
 #include "platform/app/drawing/Dc.h"
+#include "platform/windows/input/MousePress.h"
 
 class CZavuImageEditDlg;
 
@@ -48,6 +49,7 @@ private:
 
     bool IsDragging() const { return m_nTool == line || m_nTool == rectangle || m_nTool == ellipse; }
     CRect GetGrid() const;
+    bool IsOnPixels(CPoint point) const;
     void UpdateCells();
     CPoint PixelAt(CPoint point) const;
     CPoint MiddleOf(CPoint pixel) const;
@@ -61,6 +63,7 @@ private:
 
     CZavuImageEditDlg* m_pDialog;
     CBitmap* m_pBitmap = nullptr;
+    MousePress<int> m_press;
     CSize m_sizeImage;
     CSize m_sizeCell{1, 1};
     COLORREF m_clrDraw = RGB(0, 0, 0);

@@ -535,18 +535,15 @@ BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
 bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
     constexpr int kBelowTop = 5;
     const CZavuWeakPtr self(this);
-    const HWND holder = bar->m_hWnd;
     const CRect window = ScreenRectOf(this);
     const CSize grip(window.Width() / 2, kBelowTop);
-    ::SetCapture(holder);
+    MousePress<int> press;
+    press.Begin(*bar);
     ::SetCursorPos(window.left + grip.cx, window.top + grip.cy);
     bool isPlaced = false;
-    for (MSG message; !isPlaced && self && ::GetCapture() == holder;) {
+    for (MSG message; !isPlaced && self && press;) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));
-            break;
-        }
-        if (message.message == WM_RBUTTONDOWN || (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE)) {
             break;
         }
         isPlaced = message.message == WM_LBUTTONUP;
@@ -556,9 +553,6 @@ bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
         } else if (!isPlaced && message.message != WM_KEYDOWN) {
             ::DispatchMessage(&message);
         }
-    }
-    if (::GetCapture() == holder) {
-        ::ReleaseCapture();
     }
     return isPlaced;
 }

@@ -1,5 +1,6 @@
 // A pane under the mouse.
 
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
@@ -21,14 +22,15 @@ bool IsScrollButton(UINT hitCode) {
 // ---- the mouse ----
 
 void CZavuDockingControlBar::OnLButtonDown(UINT keys, CPoint point) {
+    if (!windows::FocusByPress(*this, *this)) {
+        return;
+    }
     if (FindButtonByHitCode(m_captionButtons.GetHot())) {
-        SetFocus();
         if (m_captionButtons.Press() && IsScrollButton(m_captionButtons.GetPressed())) {
             SetTimer(kScrollTimer, m_nScrollRepeatPeriod, nullptr);
         }
         return;
     }
-    SetFocus();
     if (!m_bAutoHide && !m_bTabbedDocument && !IsTabbed()) {
         CZavuControlBar::OnLButtonDown(keys, point);
     }

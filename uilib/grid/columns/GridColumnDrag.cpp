@@ -130,7 +130,7 @@ BOOL CZavuGridColumnDrag::OnHeaderMouseDown(int column, CRect item, BOOL fromGro
     if (!CZavuGridKeyboard::IsKeyHeld(VK_LBUTTON) || !(m_Grid.m_Options.headerFlags & needed)) {
         return FALSE;
     }
-    m_Grid.SetCapture();
+    m_Grid.HoldMouse();
     m_nColumn = column;
     m_Source = source;
     m_Grid.RedrawWindow(&item);

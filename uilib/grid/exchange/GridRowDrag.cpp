@@ -18,7 +18,7 @@ BOOL CZavuGridRowDrag::OnBeginDragRows(CPoint point) {
     m_Drag.isPending = true;
     m_Drag.pressed = point;
     // The first move may end outside the grid.
-    m_Grid.SetCapture();
+    m_Grid.HoldMouse();
     return TRUE;
 }
 

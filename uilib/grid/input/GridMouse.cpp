@@ -1,6 +1,7 @@
 #include "uilib/grid/input/GridMouse.h"
 
 #include "platform/app/controls/Edit.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -75,7 +76,9 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
         return;
     }
     m_Grid.SetFilterBarFocusColumn(-1);
-    m_Grid.SetFocus();
+    if (!windows::FocusByPress(m_Grid, m_Grid)) {
+        return;
+    }
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
     CRect rect;
     if (const int column = m_Grid.HitTestGroupByBox(point, &rect); column >= 0) {
@@ -85,7 +88,7 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
     }
     if (const int column = FindColumnEdge(point); column >= 0) {
         if (IsButtonDown() && columns.IsColumnStretchable(column)) {
-            m_Grid.SetCapture();
+            m_Grid.HoldMouse();
             m_nResizedColumn = column;
             m_nFormerWidth = columns.GetColumn(column)->m_nWidth;
             m_bFormerWidthExplicit = columns.GetColumn(column)->m_bExplicitWidth;
@@ -263,13 +266,17 @@ void CZavuGridMouse::HandleDoubleClick(CPoint point) {
     if (IsBusy()) {
         return;
     }
-    if (m_Grid.GetHeaderRect().PtInRect(point)) {
-        if (const int column = FindColumnEdge(point); column >= 0) {
-            OnColumnEdgeDblClick(column);
-        }
+    const bool isInHeader = m_Grid.GetHeaderRect().PtInRect(point);
+    if (const int column = isInHeader ? FindColumnEdge(point) : -1; column >= 0) {
+        OnColumnEdgeDblClick(column);
         return;
     }
+    // Who sorts by a column twice in a row clicks on it twice.
     CRect cell;
+    if (isInHeader || m_Grid.HitTestGroupByBox(point, &cell) >= 0) {
+        HandleLeftPress(point);
+        return;
+    }
     if (CZavuGridRow* row = m_Grid.HitTestRowHeader(point, &cell)) {
         return OnRowHeaderDoubleClick(row, point, cell);
     }
@@ -485,7 +492,7 @@ BOOL CZavuGridMouse::OnRowHeaderMouseDown() {
     if (!IsButtonDown()) {
         return FALSE;
     }
-    m_Grid.SetCapture();
+    m_Grid.HoldMouse();
     m_bSelecting = true;
     return TRUE;
 }

@@ -224,6 +224,8 @@ private:
     void MoveSelectionIntoView();
     void PressArrow(int direction);
     void PressDay(UINT flags, CPoint point);
+    /// Not set: none that this drag could take.
+    COleDateTime DayUnder(CPoint point, const Drag& drag) const;
     DayRange DraggedDays(const Drag& drag) const;
     void CommitDrag(const Drag& drag, bool toggle);
     void EndTracking();

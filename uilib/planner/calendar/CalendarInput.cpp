@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -245,12 +246,10 @@ BOOL CZavuCalendar::OnSetCursor(CWnd* window, UINT hitTest, UINT message) {
 
 void CZavuCalendar::OnLButtonDown(UINT flags, CPoint point) {
     m_bSelectionChanged = false;
-    m_press.Begin(*this);
-    // Whoever loses the keyboard may ask the user something, which ends the press.
-    SetFocus();
-    if (!m_press) {
+    if (!windows::FocusByPress(*this, *this)) {
         return;
     }
+    m_press.Begin(*this);
     CRect caption;
     if (m_rectPrev.PtInRect(point) || m_rectNext.PtInRect(point)) {
         PressArrow(m_rectPrev.PtInRect(point) ? -1 : 1);
@@ -306,11 +305,15 @@ void CZavuCalendar::OnMouseMove(UINT flags, CPoint point) {
     if ((flags & MK_LBUTTON) == 0 || !m_Drag || !m_bMultipleSelection) {
         return;
     }
-    const COleDateTime day = m_Drag->byWeeks ? HitTestWeek(point, FALSE) : HitTestMonthDay(point);
+    const COleDateTime day = DayUnder(point, *m_Drag);
     if (dates::IsSet(day) && dates::Day(day) != m_Drag->end) {
         m_Drag->end = dates::Day(day);
         RedrawNow(&m_rectMonths);
     }
+}
+
+COleDateTime CZavuCalendar::DayUnder(CPoint point, const Drag& drag) const {
+    return drag.byWeeks ? HitTestWeek(point, FALSE) : HitTestMonthDay(point);
 }
 
 CZavuCalendar::DayRange CZavuCalendar::DraggedDays(const Drag& drag) const {
@@ -336,8 +339,9 @@ void CZavuCalendar::CommitDrag(const Drag& drag, bool toggle) {
     RedrawNow(&m_rectMonths);
 }
 
-void CZavuCalendar::OnLButtonUp(UINT flags, CPoint) {
+void CZavuCalendar::OnLButtonUp(UINT flags, CPoint point) {
     const std::optional<Drag> drag = std::exchange(m_Drag, std::nullopt);
+    const COleDateTime released = drag ? DayUnder(point, *drag) : COleDateTime();
     EndTracking();
     if (drag && m_bMultipleSelection) {
         CommitDrag(*drag, (flags & MK_CONTROL) != 0);
@@ -349,7 +353,8 @@ void CZavuCalendar::OnLButtonUp(UINT flags, CPoint) {
     if (std::exchange(m_bSelectionChanged, false) && m_bMultipleSelection) {
         OnSelectionChanged();
     }
-    if (!self || !drag || drag->anchor != drag->end) {
+    // Whoever lets go beside the day has not chosen it.
+    if (!self || !drag || drag->anchor != drag->end || !dates::IsSet(released) || dates::Day(released) != drag->end) {
         return;
     }
     if (auto* const host = dynamic_cast<CZavuCalendarHost*>(GetParent())) {

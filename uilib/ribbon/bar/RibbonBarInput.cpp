@@ -132,6 +132,7 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
     }
     // A menu that has opened gets the mouse, so that one stroke opens it and chooses.
     if (!pPressed || isOver() || CZavuPopupMenu::GetActiveMenu()) {
+        mousePress.End();
         return;
     }
     mousePress.Begin(*this);

@@ -55,6 +55,9 @@ void CZavuRecentFileButton::OnLButtonUp(CPoint point) {
         CZavuRibbonButton::OnLButtonUp(point);
         return;
     }
+    if (!IsPressed() && !(IsMenuMode() && !IsBackstageMode())) {
+        return;
+    }
     bPinned = !bPinned;
     Redraw();
     if (CZavuAppWorkspace* const workspace = GetAppWorkspace()) {

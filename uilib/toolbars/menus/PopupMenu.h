@@ -3,6 +3,7 @@
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/frames/MiniFrameWnd.h"
 #include "platform/controls/common/Scrolling.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/foundation/WindowAnswers.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButton.h"
@@ -158,7 +159,7 @@ public:
     HRESULT get_accRole(VARIANT child, VARIANT* role) override;
     HRESULT get_accState(VARIANT child, VARIANT* state) override;
 
-    BOOL bAutoCloseParent = TRUE;  ///< when it goes, the menu that it was opened from goes too
+    BOOL bAutoCloseParent = TRUE;    ///< when it goes, the menu that it was opened from goes too
     CZavuWeakPtr<CWnd> pMessageWnd;  ///< gets the commands
     CZavuToolbarMenuButton* pParentBtn = nullptr;
     int dropDirection = dropNone;
@@ -256,6 +257,7 @@ protected:
     void OnMouseMove(UINT keys, CPoint point);
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
+    void OnCancelMode();
     void OnNcLButtonDown(UINT hitCode, CPoint screen);
     BOOL OnMouseWheel(UINT keys, short delta, CPoint screen);
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);
@@ -295,6 +297,7 @@ private:
     void ScrollByHovering();
     void ShowTearOffTip();
     void SetTearOffHot(BOOL hot);
+    void EndTearOffPress();
     CZavuToolBar* FindOrMakeTearOffBar(CWnd* frame, bool& isNew);
     void SizeBy(CSize distance, CSize startSize, int bottom);
 
@@ -325,6 +328,7 @@ private:
     CZavuWeakPtr<CZavuShadowWnd> pShadowWnd;
 
     BOOL bTearOffTracking = FALSE;
+    MousePress<int> m_press;  ///< on the bar for tearing off, or the one for sizing
     BOOL bTearOffHot = FALSE;
     CToolTipCtrl wndToolTip;
 

@@ -222,9 +222,7 @@ void CZavuPopupMenu::OnMouseMove(UINT keys, CPoint point) {
         CMiniFrameWnd::OnMouseMove(keys, point);
         StartScrolling(point);
     } else if (!rectTearOff.PtInRect(point)) {
-        bTearOffTracking = FALSE;
-        ::ReleaseCapture();
-        SetTearOffHot(FALSE);
+        EndTearOffPress();
         TearOff(point);
     }
 }
@@ -236,15 +234,24 @@ void CZavuPopupMenu::OnLButtonDown(UINT keys, CPoint point) {
     }
     SetTearOffHot(TRUE);
     bTearOffTracking = TRUE;
-    SetCapture();
+    m_press.Begin(*this);
+}
+
+void CZavuPopupMenu::EndTearOffPress() {
+    m_press.End();
+    if (std::exchange(bTearOffTracking, FALSE)) {
+        SetTearOffHot(FALSE);
+    }
 }
 
 void CZavuPopupMenu::OnLButtonUp(UINT keys, CPoint point) {
-    if (std::exchange(bTearOffTracking, FALSE)) {
-        ::ReleaseCapture();
-        SetTearOffHot(FALSE);
-    }
+    EndTearOffPress();
     CMiniFrameWnd::OnLButtonUp(keys, point);
+}
+
+void CZavuPopupMenu::OnCancelMode() {
+    EndTearOffPress();
+    CMiniFrameWnd::OnCancelMode();
 }
 
 BOOL CZavuPopupMenu::OnSetCursor(CWnd* window, UINT hitCode, UINT message) {
@@ -397,9 +404,9 @@ BOOL CZavuPopupMenu::TrackResize() {
     if (pShadowWnd) {
         pShadowWnd->ShowWindow(SW_HIDE);
     }
-    SetCapture();
+    m_press.Begin(*this);
     bool isReleased = false;
-    for (MSG message; alive && ::GetCapture() == m_hWnd && !isReleased;) {
+    for (MSG message; alive && m_press && !isReleased;) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));
             break;
@@ -414,7 +421,10 @@ BOOL CZavuPopupMenu::TrackResize() {
     if (!alive) {
         return FALSE;
     }
-    ::ReleaseCapture();
+    if (!isReleased) {
+        SizeBy(CSize(), startSize, bottom);  // called off
+    }
+    m_press.End();
     nShadowDepth = shadow;
     bSizing = FALSE;
     RecalcLayout();

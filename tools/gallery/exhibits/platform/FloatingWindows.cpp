@@ -9,6 +9,7 @@
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/controls/simple/StaticMessages.h"
 #include "platform/windows/display/AppBar.h"
+#include "platform/windows/input/MousePress.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 
@@ -55,17 +56,17 @@ protected:
             return;
         }
         grip_ = screen - PlaceOf(*this).TopLeft();
-        SetCapture();
+        press_.Begin(*this);
     }
     void OnMouseMove(UINT, CPoint point) {
-        if (GetCapture() == this) {
+        if (press_) {
             ClientToScreen(&point);
             ShowLanding(PlaceOf(harbour_).PtInRect(point));
             SetWindowPos(nullptr, point.x - grip_.cx, point.y - grip_.cy, 0, 0,
                          SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
         }
     }
-    void OnLButtonUp(UINT, CPoint) { ::ReleaseCapture(); }
+    void OnLButtonUp(UINT, CPoint) { press_.End(); }
     void OnCaptureChanged(CWnd*) { ShowLanding(false); }
     int OnMouseActivate(CWnd*, UINT, UINT) { return MA_NOACTIVATE; }
     DECLARE_MESSAGE_MAP()
@@ -83,6 +84,7 @@ private:
     const CWnd& harbour_;
     CEdit field_;
     CSize grip_;
+    MousePress<int> press_;
     CRect landing_;
 };
 

@@ -7,6 +7,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -318,8 +319,10 @@ Shape* Canvas::GripAt(CPoint client) {
 }
 
 void Canvas::OnLButtonDown(UINT keys, CPoint point) {
-    SetFocus();
-    SetCapture();
+    if (!windows::FocusByPress(*this, *this)) {
+        return;
+    }
+    m_press.Begin(*this);
     Drawing& drawing = m_sketch.WithoutStep();
     m_dragStart = m_dragEnd = ToPage(point);
     if (GripAt(point)) {
@@ -375,9 +378,7 @@ void Canvas::OnMouseMove(UINT, CPoint point) {
 }
 
 void Canvas::OnLButtonUp(UINT, CPoint) {
-    if (m_drag != Drag::None) {
-        ::ReleaseCapture();
-    }
+    m_press.End();
 }
 
 void Canvas::OnCaptureChanged(CWnd*) {

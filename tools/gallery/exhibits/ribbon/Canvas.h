@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "platform/app/core/Wnd.h"
+#include "platform/windows/input/MousePress.h"
 #include "tools/gallery/exhibits/ribbon/Sketch.h"
 
 namespace gallery {
@@ -82,6 +83,7 @@ private:
     int m_zoom = 100;
     CPoint m_scrolled{0, 0};
     Drag m_drag = Drag::None;
+    MousePress<int> m_press;
     CPoint m_dragStart;            ///< on the page
     CPoint m_dragEnd;              ///< the same
     std::vector<CRect> m_started;  ///< where the selected shapes were then

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
@@ -216,18 +217,15 @@ CRect CZavuColorPickerCtrl::GetMarkerRect() const {
 // ---- mouse ----
 
 void CZavuColorPickerCtrl::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
-    SetCapture();
-    // Whoever loses the keyboard may ask the user something, which ends the press.
-    SetFocus();
-    if (alive && GetCapture() == this) {
+    if (windows::FocusByPress(*this, *this)) {
+        m_press.Begin(*this);
         OnMouseMove(keys, point);
     }
 }
 
 void CZavuColorPickerCtrl::OnMouseMove(UINT keys, CPoint point) {
     const CRect client = Client();
-    if (GetCapture() != this || client.IsRectEmpty()) {
+    if (!m_press || client.IsRectEmpty()) {
         return;
     }
     point = CPoint(std::clamp(point.x, client.left, client.right), std::clamp(point.y, client.top, client.bottom));
@@ -258,9 +256,7 @@ void CZavuColorPickerCtrl::MoveMarker(double hue, double lightness, double satur
 }
 
 void CZavuColorPickerCtrl::OnLButtonUp(UINT, CPoint) {
-    if (GetCapture() == this) {
-        ::ReleaseCapture();
-    }
+    m_press.End();
 }
 
 void CZavuColorPickerCtrl::OnLButtonDblClk(UINT keys, CPoint point) {

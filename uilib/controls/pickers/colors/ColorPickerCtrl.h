@@ -5,6 +5,7 @@
 
 #include "platform/app/controls/Button.h"
 #include "platform/app/core/WndItems.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/pickers/colors/CellObj.h"
 #include "uilib/foundation/LifeToken.h"
 
@@ -114,6 +115,7 @@ private:
     int m_nLuminanceBarWidth = -1;  ///< -1: the usual one
     CPalette* m_pPalette = nullptr;
     CZavuWeakPtr<CWnd> m_pNeighbour;
+    MousePress<int> m_press;
     CBitmap m_spectrum;
     mutable CellList m_cells;
 };

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -308,11 +309,9 @@ int CZavuDateTimeCtrl::HitTestPart(CPoint point) const {
 }
 
 void CZavuDateTimeCtrl::OnLButtonDown(UINT, CPoint point) {
-    const CZavuWeakPtr alive(this);
     const bool wasOpen = m_pPopup || m_bClosedByPress;
     m_editor.ForgetDigit();
-    SetFocus();
-    if (!alive) {
+    if (!windows::FocusByPress(*this, *this)) {
         return;
     }
     m_bClosedByPress = false;

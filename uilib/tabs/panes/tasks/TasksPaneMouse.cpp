@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/ScrollSteps.h"
 #include "platform/base/time/Clock.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -121,27 +122,28 @@ void CZavuTasksPane::DropHotItem() {
 }
 
 void CZavuTasksPane::OnLButtonDown(UINT keys, CPoint point) {
-    const Item pressed = ItemAt(point);
-    if (pressed.task) {
-        NotifyFocusOn(kHotItemId);
-    }
     CRect client;
     GetClientRect(&client);
     if (!client.PtInRect(point) || m_rectToolBar.PtInRect(point)) {
         CZavuDockingControlBar::OnLButtonDown(keys, point);
         return;
     }
-    const CZavuWeakPtr alive(this);
+    if (!windows::FocusByPress(*this, *this)) {
+        return;
+    }
+    const Item pressed = ItemAt(point);
+    if (pressed.task) {
+        NotifyFocusOn(kHotItemId);
+    }
     if (pressed) {
         m_Press.Begin(*this, pressed);
     }
-    SetFocus();
-    if (!alive || IsToolBox()) {
+    if (IsToolBox()) {
         return;
     }
     if (!pressed) {
         SelectFirstItem();
-    } else if (m_Press && (pressed.group || pressed.task->IsSelectable())) {
+    } else if (pressed.group || pressed.task->IsSelectable()) {
         SetSelectedItem(pressed.task, pressed.group);
     }
 }
