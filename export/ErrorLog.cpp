@@ -7,14 +7,24 @@
 
 namespace exporting {
 
+namespace {
+
+std::u16string lineOf(std::u16string_view object, std::u16string_view message) {
+    return inOneLine(object) + u":  " + inOneLine(message);
+}
+
+}  // namespace
+
 void ErrorLog::add(std::u16string_view object, std::u16string_view message) {
     ++failures_;
-    note(object, message);
+    lastLine_ = lineOf(object, message);
+    appendLine(path_, lastLine_);
 }
 
 void ErrorLog::note(std::u16string_view object, std::u16string_view message) {
-    lastLine_ = inOneLine(object) + u":  " + inOneLine(message);
-    appendLine(path_, lastLine_);
+    const std::u16string line = lineOf(object, message);
+    lastLine_ = isClean() ? line : lastLine_;
+    appendLine(path_, line);
 }
 
 void ErrorLog::addStop() {

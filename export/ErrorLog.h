@@ -25,7 +25,7 @@ public:
     bool isStopped() const { return isStopped_; }
     /// Nothing failed and nothing was stopped.
     bool isClean() const { return failures_ == 0 && !isStopped_; }
-    /// What to show where the file can't be read.
+    /// What to show where the file can't be read: the last failure, or the last note when there was none.
     const std::u16string& lastLine() const { return lastLine_; }
 
     static bool appendLine(const std::filesystem::path& path, std::u16string_view line);

@@ -196,6 +196,9 @@ public:
         : result_(result), sets_(result.sets_), file_(result.path_), pulse_(progress), walk_(file_, pulse_) {}
 
     void read(Scan scan) {
+        if (file_.size() == 0) {
+            throw Refused("This file is empty. Use another copy of the backup.");
+        }
         const std::string start = walk_.read(0, 8);
         checkStart(start);
         if (scan == Scan::Quick && !start.starts_with("TAPE")) {

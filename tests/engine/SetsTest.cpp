@@ -337,6 +337,7 @@ TEST(Sets, WhatCannotBeReadIsRefused) {
         sentences.insert(sentence);
     }
     EXPECT_GE(sentences.size(), 5) << "the user is told which case it is";
+    EXPECT_THAT(refusal(folder / "empty.bak"), testing::HasSubstr("is empty"));
     const engine::BackupFile member(folder / "2of2.bak");
     EXPECT_EQ(member.stripe(), 2);
     EXPECT_EQ(member.stripes(), 2);

@@ -388,6 +388,7 @@ TEST_F(LiveServerTest, EndsWithOneFailureWhenTheConnectionIsLost) {
     EXPECT_TRUE(log().starts_with(u"dbo.Customers:  The connection to the server is lost. CADODataBase Error"));
     EXPECT_NE(log().find(u"Connection String = Provider=SQLOLEDB.1;Password=***;"), std::u16string::npos);
     EXPECT_EQ(log().find(u"secret"), std::u16string::npos);
+    EXPECT_TRUE(log_->lastLine().starts_with(u"dbo.Customers:")) << "the reason is what is shown without a log";
     EXPECT_NE(log().find(u"\r\nNot saved either (15):  dbo.Documents, "), std::u16string::npos)
         << engine::toUtf8(log());
 }

@@ -26,7 +26,9 @@ int saveScripts(const Arguments& arguments) {
         saver.saveEverything();
         saver.finish();
         std::printf("%s\n", folder.path().c_str());
-        std::fputs(engine::toUtf8(exporting::ErrorLog::read(folder.path() / "ErrorLog.txt")).c_str(), stderr);
+        const std::u16string lines = exporting::ErrorLog::read(log.path());
+        // A full disk has no room for the log either.
+        std::fputs(engine::toUtf8(lines.empty() ? log.lastLine() : lines).c_str(), stderr);
         failures += log.failures();
     }
     return failures == 0 ? 0 : 1;
