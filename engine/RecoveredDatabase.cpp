@@ -177,6 +177,11 @@ bool RecoveredDatabase::isDamaged() const {
 /// What may have cost any table or object; a table's own losses are in its condition.
 std::vector<std::string> RecoveredDatabase::damage() const {
     std::vector<std::string> all;
+    if (file_.isFailing()) {
+        all.emplace_back(
+            "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was cut "
+            "meanwhile. Open it again, better from a copy on another disk.");
+    }
     if (!set_.isComplete && !set_.lacksBlocks) {
         all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");
     } else if (!set_.isComplete && !store_.takesDamagedPages()) {

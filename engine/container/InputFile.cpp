@@ -40,6 +40,7 @@ std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t leng
             continue;
         }
         if (count <= 0) {
+            isFailing_ = true;
             break;
         }
         done += static_cast<std::size_t>(count);

@@ -24,12 +24,16 @@ public:
     /// Answers how many bytes were there.
     std::size_t read(std::uint64_t offset, char* buffer, std::size_t length) const;
 
+    /// Whether bytes could not be read that the file had when it was opened.
+    bool isFailing() const { return isFailing_; }
+
     std::uint64_t bytesRead() const { return bytesRead_.load(std::memory_order_relaxed); }
 
 private:
     int handle_ = -1;
     std::uint64_t size_ = 0;
     mutable std::atomic<std::uint64_t> bytesRead_ = 0;
+    mutable std::atomic<bool> isFailing_ = false;
 };
 
 }  // namespace engine

@@ -345,6 +345,18 @@ TEST(Sets, WhatCannotBeReadIsRefused) {
 }
 
 /// Wherever a file ends, what stands before is found, and nothing else happens.
+/// The backup need not be damaged: the same file may be sound in another place.
+TEST(Sets, AFileThatCanNoLongerBeReadIsCalledSo) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "unplugged.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 100000));
+    const auto database = readback::open(path);
+    EXPECT_FALSE(database->isDamaged());
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
+    EXPECT_LT(countRows(*database), 100000);
+    EXPECT_THAT(database->remarks(), testing::Contains(testing::HasSubstr("Parts of the file can't be read")));
+}
+
 TEST(Sets, CutFile) {
     const readback::TemporaryFolder folder;
     support::writeWalkthrough(folder / "walkthrough");
