@@ -4,11 +4,19 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <cstring>
 
 #include "engine/Errors.h"
 
 namespace engine {
+
+namespace {
+
+constexpr std::uint64_t smallestSkip = 4096;  // what disks and the system read at once
+
+}  // namespace
 
 InputFile::InputFile(const std::filesystem::path& path) {
     // Opening a named pipe would otherwise wait for somebody to write into it.
@@ -33,17 +41,29 @@ InputFile::~InputFile() {
 }
 
 std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t length) const {
+    length = offset < size_ ? std::min<std::uint64_t>(length, size_ - offset) : 0;
     std::size_t done = 0;
-    while (done < length && offset + done < size_) {
-        const ssize_t count = ::pread(handle_, buffer + done, length - done, static_cast<off_t>(offset + done));
+    std::uint64_t skipped = smallestSkip;
+    while (done < length) {
+        const std::uint64_t at = offset + done;
+        const ssize_t count = ::pread(handle_, buffer + done, length - done, static_cast<off_t>(at));
+        if (count > 0) {
+            done += static_cast<std::size_t>(count);
+            skipped = smallestSkip;
+            continue;
+        }
         if (count < 0 && errno == EINTR) {
             continue;
         }
-        if (count <= 0) {
-            isFailing_ = true;
+        isFailing_ = true;
+        if (count == 0) {
             break;
         }
-        done += static_cast<std::size_t>(count);
+        // A disk may have lost one sector and still hold what follows. Each that it has lost can take it seconds.
+        const std::size_t gap = std::min<std::uint64_t>(length - done, skipped - at % smallestSkip);
+        std::memset(buffer + done, 0, gap);
+        done += gap;
+        skipped *= 2;
     }
     bytesRead_.fetch_add(done, std::memory_order_relaxed);
     return done;

@@ -9,7 +9,7 @@ namespace engine {
 
 /// A file opened for reading only, read at any offset by any thread.
 ///
-/// A file that is cut or can't be read gives fewer bytes; nothing is mapped, so that a file cut while it is being read
+/// A file that was cut gives fewer bytes; nothing is mapped, so that a file cut while it is being read
 /// ends no process.
 class InputFile {
 public:
@@ -21,7 +21,7 @@ public:
 
     std::uint64_t size() const { return size_; }
 
-    /// Answers how many bytes were there.
+    /// Answers how many bytes were there. What the disk can't read is zeros.
     std::size_t read(std::uint64_t offset, char* buffer, std::size_t length) const;
 
     /// Whether bytes could not be read that the file had when it was opened.
