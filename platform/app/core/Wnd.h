@@ -82,6 +82,9 @@ inline constexpr UINT HH_HELP_CONTEXT = 0x000F;
 
 /// A window of the class library. The object is permanent from creation or attaching on; other windows get temporary
 /// objects, of the class that fits their kind, which are good until the program is idle.
+///
+/// A handler may have closed the window of an object that goes on. It then redraws nothing, takes neither keyboard nor
+/// mouse, and has no timers: to the system, no window would mean the whole screen, or nobody.
 class CWnd : public CCmdTarget {
     DECLARE_DYNCREATE(CWnd)
 
@@ -273,13 +276,13 @@ public:
     BOOL IsZoomed() const { return ::IsZoomed(m_hWnd); }
     BOOL EnableWindow(BOOL enable = TRUE) { return ::EnableWindow(m_hWnd, enable); }
     BOOL IsWindowEnabled() const { return ::IsWindowEnabled(m_hWnd); }
-    CWnd* SetFocus() { return FromHandle(::SetFocus(m_hWnd)); }
+    CWnd* SetFocus() { return m_hWnd ? FromHandle(::SetFocus(m_hWnd)) : nullptr; }
     static CWnd* GetFocus() { return FromHandle(::GetFocus()); }
     CWnd* SetActiveWindow() { return FromHandle(::SetActiveWindow(m_hWnd)); }
     static CWnd* GetActiveWindow() { return FromHandle(::GetActiveWindow()); }
     BOOL SetForegroundWindow() { return ::SetForegroundWindow(m_hWnd); }
     static CWnd* GetForegroundWindow() { return FromHandle(::GetForegroundWindow()); }
-    CWnd* SetCapture() { return FromHandle(::SetCapture(m_hWnd)); }
+    CWnd* SetCapture() { return m_hWnd ? FromHandle(::SetCapture(m_hWnd)) : nullptr; }
     static CWnd* GetCapture() { return FromHandle(::GetCapture()); }
     BOOL OpenClipboard();
 
@@ -302,17 +305,31 @@ public:
         return CDC::FromHandle(::GetDCEx(m_hWnd, clip ? HRGN(*clip) : nullptr, flags));
     }
     int ReleaseDC(CDC* dc) { return ::ReleaseDC(m_hWnd, dc->m_hDC); }
-    void Invalidate(BOOL erase = TRUE) { ::InvalidateRect(m_hWnd, nullptr, erase); }
-    void InvalidateRect(const RECT* rect, BOOL erase = TRUE) { ::InvalidateRect(m_hWnd, rect, erase); }
-    void InvalidateRgn(CRgn* region, BOOL erase = TRUE) {
-        ::InvalidateRgn(m_hWnd, region ? HRGN(*region) : nullptr, erase);
+    void Invalidate(BOOL erase = TRUE) { InvalidateRect(nullptr, erase); }
+    void InvalidateRect(const RECT* rect, BOOL erase = TRUE) {
+        if (m_hWnd) {
+            ::InvalidateRect(m_hWnd, rect, erase);
+        }
     }
-    void ValidateRect(const RECT* rect) { ::ValidateRect(m_hWnd, rect); }
-    void UpdateWindow() { ::UpdateWindow(m_hWnd); }
+    void InvalidateRgn(CRgn* region, BOOL erase = TRUE) {
+        if (m_hWnd) {
+            ::InvalidateRgn(m_hWnd, region ? HRGN(*region) : nullptr, erase);
+        }
+    }
+    void ValidateRect(const RECT* rect) {
+        if (m_hWnd) {
+            ::ValidateRect(m_hWnd, rect);
+        }
+    }
+    void UpdateWindow() {
+        if (m_hWnd) {
+            ::UpdateWindow(m_hWnd);
+        }
+    }
     BOOL GetUpdateRect(RECT* rect, BOOL erase = FALSE) { return ::GetUpdateRect(m_hWnd, rect, erase); }
     BOOL RedrawWindow(const RECT* rect = nullptr, CRgn* region = nullptr,
                       UINT flags = RDW_INVALIDATE | RDW_UPDATENOW | RDW_ERASE) {
-        return ::RedrawWindow(m_hWnd, rect, region ? HRGN(*region) : nullptr, flags);
+        return m_hWnd && ::RedrawWindow(m_hWnd, rect, region ? HRGN(*region) : nullptr, flags);
     }
     void SetRedraw(BOOL redraw = TRUE) { SendMessage(WM_SETREDRAW, static_cast<WPARAM>(redraw)); }
     BOOL LockWindowUpdate() { return ::LockWindowUpdate(m_hWnd); }
@@ -345,9 +362,9 @@ public:
     BOOL EnableScrollBarCtrl(int bar, BOOL enable = TRUE);
     virtual CScrollBar* GetScrollBarCtrl(int) const { return nullptr; }
     UINT_PTR SetTimer(UINT_PTR id, UINT milliseconds, TIMERPROC procedure = nullptr) {
-        return ::SetTimer(m_hWnd, id, milliseconds, procedure);
+        return m_hWnd ? ::SetTimer(m_hWnd, id, milliseconds, procedure) : 0;
     }
-    BOOL KillTimer(UINT_PTR id) { return ::KillTimer(m_hWnd, id); }
+    BOOL KillTimer(UINT_PTR id) { return m_hWnd && ::KillTimer(m_hWnd, id); }
 
     // ---- dialogs ----
 

@@ -26,6 +26,9 @@ std::set<int> idleButtons;
 }  // namespace
 
 unsigned BeginPress(HWND window, int button, bool holdsMouse) {
+    if (!IsWindow(window)) {
+        return 0;
+    }
     press = {press.number + 1, window, button, holdsMouse, false};
     const unsigned number = press.number;
     if (holdsMouse) {

@@ -7,7 +7,8 @@
 
 namespace windows {
 
-/// The one press that is under way in the program, by its number. `MousePress` is how windows use it.
+/// The one press that is under way in the program, by its number. `MousePress` is how windows use it. A window that is
+/// gone begins none, and gets 0.
 unsigned BeginPress(HWND window, int button, bool holdsMouse);
 /// Nothing has ended the press yet; its release may be just being handled.
 bool IsUnderWay(unsigned press);

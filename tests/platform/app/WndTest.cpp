@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace {
 
@@ -122,6 +123,25 @@ TEST_F(WndTest, ObjectsFollowTheirWindows) {
     window.UnsubclassWindow();
     EXPECT_EQ(::GetWindowLongPtr(foreign, GWLP_WNDPROC), procedure);
     ::DestroyWindow(foreign);
+}
+
+TEST_F(WndTest, OneThatIsClosedInTheMiddleOfItsWorkTakesNothingFromTheOthers) {
+    window.ShowWindow(SW_SHOW);
+    window.SetFocus();
+    window.SetCapture();
+    window.ValidateRect(nullptr);
+    const UINT_PTR timer = ::SetTimer(nullptr, 0, USER_TIMER_MAXIMUM, nullptr);
+
+    CWnd closed;
+    closed.Invalidate();
+    closed.SetFocus();
+    closed.SetCapture();
+    MousePress<int>().Begin(closed);
+    closed.KillTimer(timer);
+    EXPECT_FALSE(window.GetUpdateRect(nullptr));
+    EXPECT_EQ(CWnd::GetFocus(), &window);
+    EXPECT_EQ(CWnd::GetCapture(), &window);
+    EXPECT_TRUE(::KillTimer(nullptr, timer));
 }
 
 }  // namespace
