@@ -175,16 +175,13 @@ BOOL CZavuToolBar::SetButtons(const UINT* commands, int count, BOOL remapImages)
     if (!commands || !m_hWnd) {
         return TRUE;
     }
-    const CZavuWeakPtr alive(this);
     OnReset();
     if (const CWnd* const frame = GetDockSite() ? GetDockSite() : GetParent()) {
         frame->SendMessage(DOVAVUDAVE_RESETTOOLBAR, uiResourceId);
     }
-    if (alive) {
-        resetItems.clear();
-        for (const auto& button : buttons) {
-            InsertResetItem(*button, -1);
-        }
+    resetItems.clear();
+    for (const auto& button : buttons) {
+        InsertResetItem(*button, -1);
     }
     return TRUE;
 }

@@ -87,11 +87,8 @@ void CZavuToolBar::ChangeHotButton(int index) {
         }
         return;
     }
-    const CZavuWeakPtr alive(this);
     SwitchMenu(open);
-    if (alive) {
-        HighlightHotButton();
-    }
+    HighlightHotButton();
 }
 
 /// The hot button's menu takes the place of the open one.
@@ -142,7 +139,7 @@ BOOL CZavuToolBar::StepMenu(int step) {
     }
     const int count = GetCount();
     for (int index = (start + step + count) % count; index != start; index = (index + step + count) % count) {
-        const CZavuWeakPtr<CZavuToolbarMenuButton> next(dynamic_cast<CZavuToolbarMenuButton*>(GetButton(index)));
+        const auto* const next = dynamic_cast<CZavuToolbarMenuButton*>(GetButton(index));
         if (next && !next->IsDisabled() && !next->rect.IsRectEmpty() && !next->bOverflowHidden) {
             const CZavuScopedValue still(CZavuPopupMenu::animationType, CZavuPopupMenu::animNone);
             iHot = start;
@@ -158,14 +155,12 @@ BOOL CZavuToolBar::DropDownMenu(CZavuToolbarButton* button) {
     if (auto* const toolbar = dynamic_cast<CZavuDropDownToolbarButton*>(button)) {
         return toolbar->DropDownToolbar();
     }
-    const CZavuWeakPtr<CZavuToolbarMenuButton> opener(dynamic_cast<CZavuToolbarMenuButton*>(button));
+    auto* const opener = dynamic_cast<CZavuToolbarMenuButton*>(button);
     if (!opener || opener->IsDisabled() || !opener->OnClick(this, TRUE)) {
         return FALSE;
     }
-    if (opener) {
-        SetDroppedDownButton(opener);
-        ChooseFirstItem(opener);
-    }
+    SetDroppedDownButton(opener);
+    ChooseFirstItem(opener);
     return TRUE;
 }
 

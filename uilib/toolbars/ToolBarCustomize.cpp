@@ -196,7 +196,7 @@ void CZavuToolBar::OnButtonAppearance() {
 
 /// A button without an image gets one from the user. False: nothing has changed.
 bool CZavuToolBar::ShowImageOfSelected(BOOL withText) {
-    const CZavuWeakPtr<CZavuToolbarButton> button(GetButton(iSelected));
+    CZavuToolbarButton* const button = GetButton(iSelected);
     if (!button) {
         return false;
     }
@@ -205,10 +205,8 @@ bool CZavuToolBar::ShowImageOfSelected(BOOL withText) {
     if (button->GetImage() >= 0 || EditAppearance(*button)) {
         return true;
     }
-    if (button) {
-        button->bShowText = showedText;
-        button->bShowImage = showedImage;
-    }
+    button->bShowText = showedText;
+    button->bShowImage = showedImage;
     return false;
 }
 

@@ -31,7 +31,6 @@ bool IsCursorOverToolbar() {
 // ---- the press ----
 
 void CZavuToolBar::PressToCustomize(int index, UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuToolbarButton* const button = GetButton(index);
     pDragButton = button->IsEditable() ? button : nullptr;
     bDragCopy = (keys & MK_CONTROL) != 0;
@@ -48,10 +47,8 @@ void CZavuToolBar::PressToCustomize(int index, UINT keys, CPoint point) {
         iHot = wasOpen ? index : -1;  // so that a click opens a menu that was closed, and no other
         DragButton(index, point);
     }
-    if (alive) {
-        pDragButton = nullptr;
-        ptStartDrag = CPoint(-1, -1);
-    }
+    pDragButton = nullptr;
+    ptStartDrag = CPoint(-1, -1);
     if (std::exchange(bAltCustomizing, FALSE)) {
         pSelectedToolbar = nullptr;
         SetCustomizeMode(FALSE);
@@ -191,7 +188,7 @@ BOOL CZavuToolBar::OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint point)
         return FALSE;
     }
     const CZavuWeakPtr alive(this);
-    const CZavuWeakPtr<CZavuToolbarButton> own(std::exchange(pDragButton, nullptr));
+    const CZavuToolbarButton* const own = std::exchange(pDragButton, nullptr);
     CZavuToolBar::OnDragLeave();
     if (own && own->rect.PtInRect(point)) {
         return FALSE;
@@ -210,7 +207,7 @@ BOOL CZavuToolBar::OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint point)
         return TRUE;
     }
     // The old one goes only when the new one is in: separators beside it then stay where they belong.
-    const CZavuWeakPtr<CZavuToolbarButton> dropped(button.get());
+    CZavuToolbarButton* const dropped = button.get();
     if (InsertButton(std::move(button), std::min(index, GetCount())) < 0) {
         return FALSE;
     }

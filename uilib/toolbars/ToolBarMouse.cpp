@@ -91,13 +91,10 @@ void CZavuToolBar::OnMouseMove(UINT keys, CPoint point) {
     const int former = std::exchange(iHighlighted, FindHighlight(point));
     StartDwellTimer(hit);
     TrackMouse();
-    const CZavuWeakPtr alive(this);
     if (iHighlighted != former) {
         OnHighlightChanged(former);
     }
-    if (alive) {
-        CZavuBaseToolBar::OnMouseMove(keys, point);
-    }
+    CZavuBaseToolBar::OnMouseMove(keys, point);
 }
 
 void CZavuToolBar::StartDwellTimer(int index) {
@@ -250,9 +247,6 @@ void CZavuToolBar::PressButton(int index) {
 
     const BOOL wasOpen = button->IsDroppedDown();
     const BOOL isHandled = button->OnClick(this, FALSE);
-    if (!alive) {
-        return;
-    }
     if (!isHandled) {
         mousePress.Begin(*this);
         return;
@@ -273,7 +267,7 @@ void CZavuToolBar::PressButton(int index) {
 void CZavuToolBar::OnLButtonUp(UINT keys, CPoint point) {
     if (IsBeingCustomized() && iPressed < 0) {
         if (bStretching) {
-            const CZavuWeakPtr<CZavuToolbarButton> stretched(pDragButton);
+            CZavuToolbarButton* const stretched = pDragButton;
             EndStretch();
             const int width = stretched ? point.x - stretched->rect.left : 0;
             if (width > 4 && !IsOnStretchGrip(stretched, point)) {
@@ -320,9 +314,7 @@ void CZavuToolBar::ReleaseButton(CPoint point) {
     } else if (alive && button) {
         button->OnClickCancelled();
     }
-    if (alive && button) {
-        UpdateButtonCmdUI(ButtonToIndex(button));
-    }
+    UpdateButtonCmdUI(ButtonToIndex(button));
     if (alive) {
         RedrawButton(ButtonToIndex(button));
         // A command may have taken its time; the mouse is where it is now.

@@ -234,7 +234,7 @@ BOOL CCustomizeButton::InvokeCommand(CZavuPopupMenuBar*, const CZavuToolbarButto
     }
     // A handler may delete the button, and this one with it.
     const CZavuWeakPtr<CZavuToolbarButton> button = standIn->button;
-    const CZavuWeakPtr<CZavuToolBar> toolbar = m_pToolBar;
+    CZavuToolBar* const toolbar = m_pToolBar;
     if (!button || toolbar->ButtonToIndex(button) < 0) {
         return TRUE;
     }
@@ -246,7 +246,7 @@ BOOL CCustomizeButton::InvokeCommand(CZavuPopupMenuBar*, const CZavuToolbarButto
     if (!button || button->OnClickUp() || InvokeUserTool(command)) {
         return TRUE;
     }
-    if (CWnd* const owner = toolbar ? toolbar->GetOwner() : nullptr) {
+    if (CWnd* const owner = toolbar->GetOwner()) {
         owner->PostMessage(WM_COMMAND, command);
     }
     return TRUE;

@@ -180,11 +180,8 @@ void CZavuCustomizeMenuButton::ToggleButton(CZavuToolBar& toolbar, CZavuToolBar&
 
 void CZavuCustomizeMenuButton::LayOutToolbar(CZavuToolBar& toolbar, CZavuToolBar& menuBar) {
     menuBar.Invalidate();
-    const CZavuWeakPtr alive(&toolbar);
     toolbar.RecalcLayout();
-    if (alive) {
-        toolbar.AdjustSizeToLayout();
-    }
+    toolbar.AdjustSizeToLayout();
     RedrawToolbar();
     CZavuPopupMenu::UpdateAllShadows();
 }

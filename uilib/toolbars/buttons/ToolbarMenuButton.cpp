@@ -322,7 +322,7 @@ BOOL CZavuToolbarMenuButton::OnClick(CWnd* bar, BOOL delayed) {
     if (self && menuBar) {
         menuBar->SetDroppedDownButton(pOpenPopup ? this : nullptr);
     }
-    if (self && pParentWnd && pParentWnd->m_hWnd) {
+    if (pParentWnd) {
         const CRect changed = GetRectWithShadow();
         pParentWnd->RedrawWindow(&changed, nullptr, RDW_INVALIDATE | RDW_FRAME);
     }

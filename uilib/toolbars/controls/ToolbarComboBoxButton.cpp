@@ -386,11 +386,10 @@ BOOL CZavuToolbarComboBoxButton::OnClick(CWnd*, BOOL) {
     if (!GetHwnd() || !m_bOnHorizontalBar) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuToolbarButton> self(this);
     if (bFlatLook) {
         ::SetFocus(GetEditHwnd() ? GetEditHwnd() : GetHwnd());
     }
-    if (bFlatLook && self && GetHwnd()) {
+    if (bFlatLook && GetHwnd()) {
         OpenList();
     }
     return TRUE;

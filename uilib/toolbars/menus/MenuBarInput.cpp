@@ -113,11 +113,7 @@ void CZavuMenuBar::MoveHighlight(int step) {
 
 void CZavuMenuBar::ChangeHotButton(int index) {
     constexpr UINT kShowAllDelay = 5000;
-    const CZavuWeakPtr alive(this);
     CZavuToolBar::ChangeHotButton(index);
-    if (!alive) {
-        return;
-    }
     KillTimer(kShowAllTimer);
     if (GetDroppedDownMenu()) {
         SetTimer(kShowAllTimer, kShowAllDelay, nullptr);
@@ -148,10 +144,9 @@ void CZavuMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
     }
     const int index = HitTest(point);
     CZavuToolbarButton* const title = GetButton(index);
-    const CZavuWeakPtr alive(this);
     title->OnCancelMode();
     bShowAllCommands = TRUE;
-    if (!title->IsDisabled() && title->OnClick(this, FALSE) && alive) {
+    if (!title->IsDisabled() && title->OnClick(this, FALSE)) {
         iHot = index;
         RedrawButton(index);
     }

@@ -264,13 +264,12 @@ void CZavuPopupMenu::ExpandAllItems() {
     if (!pParentBtn || !HasBar()) {
         return;
     }
-    const CZavuWeakPtr alive(this);
     CancelMenuItems();
     CZavuMenuBar::SetShowAllCommands();
     PlayMenuSound(MenuSound::Popup);
     ShowWindow(SW_HIDE);
     ptLocation = ptOrigin;
-    if (!InitMenuBar() || !alive) {
+    if (!InitMenuBar()) {
         return;
     }
     AdjustScrolling(TRUE);
@@ -426,9 +425,7 @@ void CZavuPopupMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
     } else if (key == VK_RETURN && CZavuToolBar::bCustomizeMode) {
         return;
     } else if (!bar->OnKey(key)) {
-        if (alive) {
-            CMiniFrameWnd::OnKeyDown(key, repeats, flags);
-        }
+        CMiniFrameWnd::OnKeyDown(key, repeats, flags);
     } else if (alive) {
         FollowHighlight();
         if (bListMode) {
@@ -534,7 +531,7 @@ void CZavuPopupMenu::OnDestroy() {
     GiveUpDraggedItem();
     SaveItemsToParentButton();
     const CZavuWeakPtr<CZavuPopupMenu> parent(GetParentPopupMenu());
-    const CZavuWeakPtr<CZavuToolBar> toolbar(parent ? nullptr : GetParentToolBar());
+    CZavuToolBar* const toolbar = parent ? nullptr : GetParentToolBar();
     const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
     if (!m_bHadOpener) {
         CZavuMenuBar::SetShowAllCommands(FALSE);
@@ -561,7 +558,7 @@ void CZavuPopupMenu::OnDestroy() {
         ActivatePopupMenu(frame, parent);
     }
     // Only in the menu bar do the keys go on from title to title.
-    const bool keepsKeyboard = toolbar && ::GetFocus() == toolbar->m_hWnd && dynamic_cast<CZavuMenuBar*>(toolbar.Get());
+    const bool keepsKeyboard = toolbar && ::GetFocus() == toolbar->m_hWnd && dynamic_cast<CZavuMenuBar*>(toolbar);
     if (toolbar && toolbar->m_hWnd && !CZavuToolBar::bCustomizeMode && !pActiveMenu && !keepsKeyboard) {
         toolbar->Deactivate();
     }

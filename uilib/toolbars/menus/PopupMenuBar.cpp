@@ -68,15 +68,10 @@ BOOL CZavuPopupMenuBar::ImportFromMenu(HMENU menu, BOOL showAll) {
     RemoveAllButtons();
     bAllShown = TRUE;
     hiddenMnemonics.clear();
-    const CZavuWeakPtr alive(this);
     if (!::IsMenu(menu)) {
         return FALSE;
     }
-    const bool hadWindow = m_hWnd != nullptr;
     LetProgramAdjust(menu);
-    if (hadWindow && !alive) {
-        return FALSE;
-    }
     const bool hidesRare = HidesRareCommands(showAll);
     const int count = ::GetMenuItemCount(menu);
     buttons.reserve(static_cast<std::size_t>(std::max(count, 0)));
@@ -436,7 +431,7 @@ void CZavuPopupMenuBar::OnToolbarText() {
 }
 
 void CZavuPopupMenuBar::OnToolbarImageAndText() {
-    const CZavuWeakPtr<CZavuToolbarButton> item(GetButton(iSelected));
+    const CZavuToolbarButton* const item = GetButton(iSelected);
     if (item && item->GetImage() < 0) {
         OnButtonAppearance();
     }

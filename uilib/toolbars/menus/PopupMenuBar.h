@@ -161,6 +161,6 @@ private:
     void SendMenuSelect(int index) const;
     bool IsCursorOn(const CZavuToolbarButton* item) const;
     bool IsOutside(CPoint point) const;
-    /// Sends a mouse message on to the bar under the point. False: this bar is gone afterwards.
-    bool PassToParentBar(UINT message, UINT keys, CPoint point);
+    /// Sends a mouse message on to the bar under the point.
+    void PassToParentBar(UINT message, UINT keys, CPoint point);
 };

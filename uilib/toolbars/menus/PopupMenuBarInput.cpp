@@ -134,12 +134,9 @@ BOOL CZavuPopupMenuBar::OnClick(CZavuToolbarButton* button) {
         return FALSE;
     }
     const CZavuWeakPtr<CZavuToolbarButton> watched(button);
-    const CZavuWeakPtr alive(this);
     SetInCommand(TRUE);
     const BOOL isDone = item && item->OnClickMenuItem();
-    if (alive) {
-        SetInCommand(FALSE);
-    }
+    SetInCommand(FALSE);
     if (isDone || !watched) {
         return TRUE;
     }
@@ -178,9 +175,6 @@ void CZavuPopupMenuBar::InvokeCommand(UINT command, const CZavuToolbarButton* it
     if (alive && command != 0) {
         PlayMenuSound(MenuSound::Command);
         DispatchCommand(popup, command, item);
-    }
-    if (!alive) {
-        return;
     }
     if (CZavuToolbarMenuButton* const opener = bPaletteMode && command != 0 && popup ? popup->pParentBtn : nullptr) {
         opener->nCommandId = command;
@@ -259,11 +253,10 @@ void CZavuPopupMenuBar::PressReturn() {
 }
 
 bool CZavuPopupMenuBar::OpenByKey(CZavuToolbarMenuButton& item) {
-    const CZavuWeakPtr<CZavuToolbarMenuButton> watched(&item);
     if (item.IsDisabled() || !item.OpenPopupMenu(this)) {
         return false;
     }
-    if (watched && item.pOpenPopup) {
+    if (item.pOpenPopup) {
         item.pOpenPopup->SendMessage(WM_KEYDOWN, VK_HOME);
     }
     return true;
@@ -360,7 +353,6 @@ void CZavuPopupMenuBar::ChangeHotButton(int index) {
     if (index != -1 && !GetButton(index)) {
         return;
     }
-    const CZavuWeakPtr alive(this);
     CZavuToolbarMenuButton* const open = GetDroppedDownMenu();
     auto* const item = dynamic_cast<CZavuToolbarMenuButton*>(GetButton(index));
     iHot = index;
@@ -374,7 +366,7 @@ void CZavuPopupMenuBar::ChangeHotButton(int index) {
             item->OnClick(this, TRUE);
         }
     }
-    CZavuPopupMenu* const popup = alive ? GetPopup() : nullptr;
+    const CZavuWeakPtr<CZavuPopupMenu> popup(GetPopup());
     if (!popup) {
         return;
     }
@@ -384,7 +376,7 @@ void CZavuPopupMenuBar::ChangeHotButton(int index) {
         parent->GetMenuBar()->RestoreDelayedSubMenu();
     }
     SendMenuSelect(index);
-    if (bListMode && alive) {
+    if (bListMode && popup) {
         popup->OnHighlightItem(index);
     }
 }
@@ -511,14 +503,12 @@ CZavuToolBar* CZavuPopupMenuBar::FindParentBarAtPoint(CPoint screen) const {
     return nullptr;
 }
 
-bool CZavuPopupMenuBar::PassToParentBar(UINT message, UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
+void CZavuPopupMenuBar::PassToParentBar(UINT message, UINT keys, CPoint point) {
     ClientToScreen(&point);
     if (const CZavuToolBar* const bar = FindParentBarAtPoint(point)) {
         bar->ScreenToClient(&point);
         bar->SendMessage(message, keys, MAKELPARAM(point.x, point.y));
     }
-    return static_cast<bool>(alive);
 }
 
 void CZavuPopupMenuBar::OnMouseMove(UINT keys, CPoint point) {
@@ -539,8 +529,8 @@ void CZavuPopupMenuBar::OnMouseMove(UINT keys, CPoint point) {
 void CZavuPopupMenuBar::OnLButtonDown(UINT keys, CPoint point) {
     bIgnoreOutsideUp = FALSE;
     bProcessButtonUp = TRUE;
-    if (!bCustomizeMode && IsOutside(point) && !PassToParentBar(WM_LBUTTONDOWN, keys, point)) {
-        return;
+    if (!bCustomizeMode && IsOutside(point)) {
+        PassToParentBar(WM_LBUTTONDOWN, keys, point);
     }
     // Between the items a press would drag the bar.
     if (bCustomizeMode || HitTest(point) >= 0) {
@@ -556,8 +546,9 @@ void CZavuPopupMenuBar::OnLButtonUp(UINT keys, CPoint point) {
         return;
     }
     if (!bIgnoreOutsideUp && !bCustomizeMode && IsOutside(point)) {
-        if (PassToParentBar(WM_LBUTTONUP, keys, point) && GetPopup()) {
-            GetPopup()->DestroyWindow();
+        PassToParentBar(WM_LBUTTONUP, keys, point);
+        if (CZavuPopupMenu* const popup = GetPopup()) {
+            popup->DestroyWindow();
         }
         return;
     }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/app/frames/MiniFrameWnd.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/images/ShadowRenderer.h"
 
 /// A soft shadow as a layered window of its own, under the window that casts it. It takes no input, and deletes itself
