@@ -10,7 +10,6 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/tabs/TabDropTarget.h"
 #include "uilib/tabs/TabHost.h"
@@ -244,14 +243,9 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
         RemoveAllTabs();
         return TRUE;
     }
-    const CZavuWeakPtr alive(this);
-    const bool hadWindow = m_hWnd != nullptr;
     const int formerActive = m_nActiveTab;
     const bool hadPrevious = m_nPreviousActiveTab != -1;
     DropRecord(tab);
-    if (hadWindow && !alive) {
-        return TRUE;
-    }
 
     int candidate = formerActive;
     if (tab <= formerActive) {
@@ -279,25 +273,17 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
 }
 
 void CZavuBaseTabWnd::ActivateAndTell(int start) {
-    const CZavuWeakPtr alive(this);
     if (start >= 0) {
         GetFirstVisibleTabFrom(start, start);
         SetActiveTab(IsNewTab(start) ? FindNeighbour(0, -1) : start);
     }
-    if (alive) {
-        FireChangeActiveTab(m_nActiveTab);
-    }
+    FireChangeActiveTab(m_nActiveTab);
 }
 
 void CZavuBaseTabWnd::RemoveAllTabs() {
-    const CZavuWeakPtr alive(this);
-    const bool hadWindow = m_hWnd != nullptr;
     m_nActiveTab = -1;
     while (!m_Tabs.empty()) {
         DropRecord(static_cast<int>(m_Tabs.size()) - 1);
-        if (hadWindow && !alive) {
-            return;
-        }
     }
     m_nNextTabID = 1;
     OnChangeTabs();
@@ -364,20 +350,18 @@ void CZavuBaseTabWnd::MoveTab(int source, int destination) {
     MoveEntry(m_Tabs, source, destination);
     RecalcLayout();
     const int active = GetTabByID(activeId);
-    if (active != m_nActiveTab && FollowActiveTab(active)) {
+    if (active != m_nActiveTab) {
+        FollowActiveTab(active);
         FireChangeActiveTab(m_nActiveTab);
     }
 }
 
-bool CZavuBaseTabWnd::FollowActiveTab(int tab) {
-    const CZavuWeakPtr alive(this);
-    const bool isActivated = SetActiveTab(tab);
+void CZavuBaseTabWnd::FollowActiveTab(int tab) {
     // It is the same tab as before, so a veto cannot keep the index on another one.
-    if (alive && !isActivated) {
+    if (!SetActiveTab(tab) && InfoOf(tab)) {
         m_nActiveTab = tab;
         RecalcLayout();
     }
-    return static_cast<bool>(alive);
 }
 
 BOOL CZavuBaseTabWnd::SetTabsOrder(const CArray<int, int>& order) {
@@ -501,13 +485,9 @@ void CZavuBaseTabWnd::PassActivationTo(CWnd* window) {
 }
 
 bool CZavuBaseTabWnd::ActivateForUser(int tab, bool byLeftButton) {
-    const CZavuWeakPtr alive(this);
     m_bUserActivation = true;
     m_bLeftButtonActivation = byLeftButton;
     const bool isActivated = SetActiveTab(tab);
-    if (!alive) {
-        return false;
-    }
     m_bUserActivation = m_bLeftButtonActivation = false;
     return isActivated;
 }
@@ -529,10 +509,9 @@ BOOL CZavuBaseTabWnd::FireChangingActiveTab(int tab) {
 }
 
 void CZavuBaseTabWnd::FireChangeActiveTab(int tab) {
-    const CZavuWeakPtr alive(this);
     m_bChangeFired = true;
     Notify(ROVA_ONCHANGE_ACTIVE_TAB, static_cast<WPARAM>(tab), reinterpret_cast<LPARAM>(this), false);
-    if (alive && GlobalData().bEnableAccessibility && InfoOf(tab)) {
+    if (GlobalData().bEnableAccessibility && InfoOf(tab)) {
         SetTabAccData(InfoOf(tab), m_AccData, tab == m_nActiveTab);
         const auto child =
             std::count_if(m_Tabs.begin(), m_Tabs.begin() + tab + 1, [](const auto& info) { return info->m_bVisible; });

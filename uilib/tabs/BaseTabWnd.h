@@ -295,7 +295,7 @@ protected:
     void HideWindowsBeside(int tab);
     /// A view becomes its frame's active view, any other window gets the focus.
     void PassActivationTo(CWnd* window);
-    /// `SetActiveTab` in the user's name. False also when this window did not survive it.
+    /// `SetActiveTab` in the user's name.
     bool ActivateForUser(int tab, bool byLeftButton = false);
     /// A record with the next id, and its tools.
     CZavuTabInfo& InsertRecord(int position, const CString& label, int image, CWnd* window, BOOL detachable);
@@ -367,8 +367,8 @@ private:
     int FindTab(Test test) const;
     /// Activates the first visible tab from there on, none for -1, and announces the active tab.
     void ActivateAndTell(int start);
-    /// The active tab has moved to this index. False: this window did not survive the notifications.
-    bool FollowActiveTab(int tab);
+    /// The active tab has moved to this index.
+    void FollowActiveTab(int tab);
     void ForgetTabColors();
     /// Sends to the parent, then to the top-level frame. Answers the last answer.
     LRESULT Notify(UINT message, WPARAM wParam, LPARAM lParam, bool untilAnswered);

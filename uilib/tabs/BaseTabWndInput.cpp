@@ -30,7 +30,6 @@ bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
         }
         return false;
     }
-    const CZavuWeakPtr alive(this);
     m_nPreviousActiveTab = m_nActiveTab;
     m_bChangeFired = false;
     if (!ActivateForUser(tab, byLeftButton)) {
@@ -39,7 +38,7 @@ bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
     if (!m_bChangeFired) {
         FireChangeActiveTab(m_nActiveTab);
     }
-    return static_cast<bool>(alive);
+    return true;
 }
 
 void CZavuBaseTabWnd::OnLButtonDown(UINT keys, CPoint point) {
@@ -61,11 +60,7 @@ void CZavuBaseTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (IsActivateTabOnMouseUp()) {
         m_nPressedTab = tab;
     } else {
-        const CZavuWeakPtr alive(this);
         const bool isActive = ActivateByPress(tab, true);
-        if (!alive) {
-            return;
-        }
         m_nHighlightedTab = -1;
         if (!isActive) {
             m_press.End();
@@ -94,13 +89,12 @@ void CZavuBaseTabWnd::OnLButtonDblClk(UINT keys, CPoint point) {
     CZavuWnd::OnLButtonDblClk(keys, point);
     const int tab = GetTabFromPoint(point);
     const CZavuTabInfo* const info = InfoOf(tab);
-    const CZavuWeakPtr alive(this);
     const bool isOnActiveLabel = info && tab == m_nActiveTab && !info->m_rectClose.PtInRect(point);
     if (isOnActiveLabel && (IsInPlaceEdit() ? StartRenameTab(tab) : DetachTab(DetachByDoubleClick))) {
         return;
     }
     // Where a double click means nothing, it is two clicks.
-    if (alive && !FindTargetWnd(point)) {
+    if (!FindTargetWnd(point)) {
         SendMessage(WM_LBUTTONDOWN, keys, MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
     }
 }
@@ -190,11 +184,9 @@ void CZavuBaseTabWnd::DragTab(CPoint point) {
     }
     SwapTabs(target, m_nActiveTab);
     RecalcLayout();
-    if (!FollowActiveTab(target) || !InfoOf(target)) {
-        return;
-    }
+    FollowActiveTab(target);
     // Tabs of different widths would swap back and forth under a mouse that stays where it is.
-    if (GetTabFromPoint(point) != target) {
+    if (InfoOf(target) && GetTabFromPoint(point) != target) {
         CPoint cursor(InfoOf(target)->m_rect.left + m_nDragOffset, point.y);
         ClientToScreen(&cursor);
         ::SetCursorPos(cursor.x, cursor.y);
@@ -207,6 +199,7 @@ BOOL CZavuBaseTabWnd::DetachTab(int dockMethod, int tab, BOOL hide) {
     if (!host || !IsTabDetachable(tab) || (dockMethod == DetachByDrag && !IsBeyondDragDistance(CursorPosition()))) {
         return FALSE;
     }
+    // A tabbed bar goes with its last tab.
     const CZavuWeakPtr alive(this);
     if (!host->TearOffTab(*this, tab, dockMethod, hide)) {
         return FALSE;
@@ -242,7 +235,7 @@ void CZavuBaseTabWnd::ReportMovedTab() {
     }
     const int active = m_nActiveTab;
     const CZavuTabHost* const host = GetHost();
-    const CZavuWeakPtr<CWnd> frame = host && host->IsTabMoveToldToFrame() ? GetParentFrameOfWnd(parent) : nullptr;
+    const CWnd* const frame = host && host->IsTabMoveToldToFrame() ? GetParentFrameOfWnd(parent) : nullptr;
     parent->SendMessage(ROVA_ON_MOVE_TAB, static_cast<WPARAM>(start), active);
     if (frame) {
         frame->SendMessage(ROVA_ON_MOVE_TAB, static_cast<WPARAM>(start), active);
@@ -250,7 +243,6 @@ void CZavuBaseTabWnd::ReportMovedTab() {
 }
 
 bool CZavuBaseTabWnd::ActivateByRelease() {
-    const CZavuWeakPtr alive(this);
     const int highlighted = m_nHighlightedTab;
     const int pressed = std::exchange(m_nPressedTab, -1);
     const bool isOtherTab = highlighted != m_nActiveTab;
@@ -261,9 +253,6 @@ bool CZavuBaseTabWnd::ActivateByRelease() {
         if (!isRefused) {
             FireChangeActiveTab(m_nActiveTab);
         }
-    }
-    if (!alive) {
-        return false;
     }
     if (!IsSlantOverlapStyle()) {
         m_nHighlightedTab = -1;
@@ -279,11 +268,7 @@ void CZavuBaseTabWnd::OnLButtonUp(UINT keys, CPoint point) {
     if (ReleaseCloseButton(point)) {
         return;
     }
-    const CZavuWeakPtr alive(this);
     ReportMovedTab();
-    if (!alive) {
-        return;
-    }
     m_press.End();
     if (std::exchange(m_bTracking, false) && !IsActivateTabOnMouseUp()) {
         m_nPressedTab = m_nHighlightedTab = -1;
@@ -344,10 +329,9 @@ BOOL CZavuBaseTabWnd::RenameTab() {
     if (label.IsEmpty() || !OnRenameTab(tab, label)) {
         return FALSE;
     }
-    const CZavuWeakPtr alive(this);
     const LRESULT refusal = ::SendMessage(::GetParent(m_hWnd), ROVA_ON_RENAME_TAB, static_cast<WPARAM>(tab),
                                           reinterpret_cast<LPARAM>(label.GetString()));
-    return refusal == 0 && alive && SetTabLabel(tab, label);
+    return refusal == 0 && SetTabLabel(tab, label);
 }
 
 void CZavuBaseTabWnd::CloseEdit() {
@@ -364,10 +348,9 @@ void CZavuBaseTabWnd::CloseEdit() {
 }
 
 bool CZavuBaseTabWnd::TranslateKeyForEdit(WPARAM key) {
-    const CZavuWeakPtr alive(this);
     if (key == VK_RETURN && !RenameTab()) {
         ::MessageBeep(~0u);
-    } else if (alive && (key == VK_RETURN || key == VK_ESCAPE)) {
+    } else if (key == VK_RETURN || key == VK_ESCAPE) {
         CloseEdit();
     }
     return key == VK_RETURN || key == VK_ESCAPE;

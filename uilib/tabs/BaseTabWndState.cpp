@@ -7,7 +7,6 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/tabs/TabHost.h"
@@ -70,19 +69,17 @@ void CZavuBaseTabWnd::RestoreTab(const CZavuRestoredTabInfo& saved, int tab) {
 }
 
 void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
-    const CZavuWeakPtr alive(this);
     const std::vector<CZavuRestoredTabInfo> savedTabs = m_RestoredTabs;
-    CZavuTabHost* const host = GetHost();
     int tab = -1;
     for (const CZavuRestoredTabInfo& saved : savedTabs) {
-        if (alive && host && !FindTabInfoByCtrlID(saved.m_nControlID, tab)) {
+        if (CZavuTabHost* const host = GetHost(); host && !FindTabInfoByCtrlID(saved.m_nControlID, tab)) {
             host->FetchPaneAsTab(static_cast<UINT>(saved.m_nControlID));
         }
     }
 
     int position = 0;
     int wantedId = -1;
-    for (int record = 0; alive && record < std::ssize(savedTabs); ++record) {
+    for (int record = 0; record < std::ssize(savedTabs); ++record) {
         if (!FindTabInfoByCtrlID(savedTabs[record].m_nControlID, tab)) {
             continue;
         }
@@ -90,28 +87,23 @@ void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
             wantedId = GetTabID(tab);
         }
         RestoreTab(savedTabs[record], tab);
-        if (alive && useTabIndexes && tab != position) {
+        if (useTabIndexes && tab != position) {
             const int activeId = GetTabID(m_nActiveTab);
             SwapTabs(tab, position);
             m_nActiveTab = GetTabByID(activeId);
         }
         ++position;
     }
-    if (!alive) {
-        return;
-    }
 
     const int wanted = GetTabByID(wantedId);
     if (CountSelectableTabs() == 0) {
-        if (host) {
+        if (CZavuTabHost* const host = GetHost()) {
             host->OnNoTabRestored();
         }
-    } else if (!IsTabVisible(wanted) || (!SetActiveTab(wanted) && alive)) {
+    } else if (!IsTabVisible(wanted) || !SetActiveTab(wanted)) {
         SetActiveTab(FindNeighbour(0, -1));
     }
-    if (alive) {
-        RecalcLayout();
-    }
+    RecalcLayout();
 }
 
 // ---- tooltips ----
@@ -256,15 +248,12 @@ HRESULT CZavuBaseTabWnd::accDoDefaultAction(VARIANT child) {
     if (child.vt != VT_I4) {
         return E_INVALIDARG;
     }
-    const CZavuWeakPtr alive(this);
     const int tab = GetTabIndexFromAccChild(child.lVal);
     if (IsNewTab(tab)) {
         FireNewTab();
     } else if (tab >= 0 && !InfoOf(tab)->m_rect.IsRectEmpty()) {
         SetActiveTab(tab);
-        if (alive) {
-            FireChangeActiveTab(m_nActiveTab);
-        }
+        FireChangeActiveTab(m_nActiveTab);
     }
     return S_OK;
 }

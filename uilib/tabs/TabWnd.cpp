@@ -166,12 +166,11 @@ LRESULT CZavuTabWnd::OnUpdateToolTips(WPARAM types, LPARAM) {
 
 BOOL CZavuTabWnd::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) {
     const NMHDR header = *reinterpret_cast<NMHDR*>(lParam);
-    const CZavuWeakPtr alive(this);
     const BOOL isHandled = CZavuBaseTabWnd::OnNotify(wParam, lParam, result);
-    if (alive && static_cast<int>(header.code) == TTN_SHOW) {
+    if (static_cast<int>(header.code) == TTN_SHOW) {
         RaiseToolTip(m_pToolTip);
         RaiseToolTip(m_pCloseToolTip && header.hwndFrom == m_pCloseToolTip->m_hWnd ? m_pCloseToolTip : nullptr);
-    } else if (alive && static_cast<int>(header.code) == HDN_ITEMCHANGED) {
+    } else if (static_cast<int>(header.code) == HDN_ITEMCHANGED) {
         SynchronizeScrollBar();
     }
     return isHandled;
@@ -296,9 +295,8 @@ void CZavuTabWnd::SwapTabs(int first, int second) {
 }
 
 void CZavuTabWnd::MoveTab(int source, int destination) {
-    const CZavuWeakPtr alive(this);
     CZavuBaseTabWnd::MoveTab(source, destination);
-    if (alive && ScrollsByTab()) {
+    if (ScrollsByTab()) {
         ResetScrolling();
         RecalcLayout();
         EnsureVisible(m_nActiveTab);
@@ -347,11 +345,7 @@ void CZavuTabWnd::ShowActiveTabInStrip(int formerTab) {
     if (m_bActiveTabBold || IsTabCloseButton()) {
         RecalcLayout();
     }
-    const CZavuWeakPtr alive(this);
     EnsureVisible(m_nActiveTab);
-    if (!alive) {
-        return;
-    }
     SynchronizeScrollBar();
     if (CZavuTabHost* const host = GetHost()) {
         CString label;
@@ -376,13 +370,13 @@ BOOL CZavuTabWnd::SetActiveTab(int tab) {
         return TRUE;
     }
     StopMarkerSlide();
-    const CZavuWeakPtr alive(this);
-    if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
+    if (FireChangingActiveTab(tab) || !InfoOf(tab)) {
         return FALSE;
     }
     HideWindowsBeside(tab);
     const int formerTab = std::exchange(m_nActiveTab, tab);
     HideActiveWndScrollBar();
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CWnd> window = GetActiveWnd();
     if (!window) {
         return FALSE;
@@ -431,12 +425,9 @@ void CZavuTabWnd::ActivateNeighbour(int direction) {
         if (!IsTabVisible(tab) || IsNewTab(tab)) {
             continue;
         }
-        const CZavuWeakPtr alive(this);
         if (ActivateForUser(tab) && GetActiveWnd()) {
             GetActiveWnd()->SetFocus();
-            if (alive) {
-                FireChangeActiveTab(m_nActiveTab);
-            }
+            FireChangeActiveTab(m_nActiveTab);
         }
         return;
     }

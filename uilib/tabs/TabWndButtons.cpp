@@ -4,7 +4,6 @@
 
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/tabs/res/resource.h"
@@ -130,10 +129,9 @@ BOOL CZavuTabWnd::OnCommand(WPARAM wParam, LPARAM lParam) {
     const auto sender = reinterpret_cast<HWND>(lParam);
     const auto found = std::ranges::find(m_Buttons, sender, &CWnd::m_hWnd);
     if (found == m_Buttons.end()) {
-        const CZavuWeakPtr alive(this);
         const BOOL isHandled = CZavuBaseTabWnd::OnCommand(wParam, lParam);
         // An edit box tells of its text and its scrolling, either of which moves the shared bar.
-        if (const CWnd* const active = alive ? GetActiveWnd() : nullptr; active && active->m_hWnd == sender) {
+        if (const CWnd* const active = GetActiveWnd(); active && active->m_hWnd == sender) {
             SynchronizeScrollBar();
         }
         return isHandled;
@@ -195,11 +193,8 @@ void CZavuTabWnd::OpenTabsMenu() {
     m_btnScrollRight.GetWindowRect(&rect);
     m_btnScrollRight.SendMessage(WM_CANCELMODE);
     m_btnScrollRight.SetMenuShown(true);
-    const CZavuWeakPtr alive(this);
     ShowActiveTabsMenu((GetExStyle() & WS_EX_LAYOUTRTL) != 0 ? rect.right : rect.left, rect.bottom + 2);
-    if (alive) {
-        m_btnScrollRight.SetMenuShown(false);
-    }
+    m_btnScrollRight.SetMenuShown(false);
 }
 
 void CZavuTabWnd::ShowActiveTabsMenu(int x, int y) {
@@ -221,10 +216,9 @@ void CZavuTabWnd::ShowActiveTabsMenu(int x, int y) {
             menuIcons[command] = SmallIconOf(*InfoOf(tab)->m_pWnd);
         }
     }
-    const CZavuWeakPtr alive(this);
     const UINT chosen = CZavuPopupMenus::TrackMenu(menu, x, y, this);
     menuIcons.clear();
-    if (const int tab = kFirstMenuCommand - static_cast<int>(chosen); alive && InfoOf(tab)) {
+    if (const int tab = kFirstMenuCommand - static_cast<int>(chosen); InfoOf(tab)) {
         ActivateForUser(tab);
     }
 }

@@ -6,7 +6,6 @@
 #include "platform/windows/transfer/DragDrop.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/TabHost.h"
 #include "uilib/tabs/TabWnd.h"
@@ -58,7 +57,6 @@ void CZavuTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (m_rectResizeBar.PtInRect(point) && StartResize()) {
         return;
     }
-    const CZavuWeakPtr alive(this);
     const int tab = GetTabFromPoint(point);
     if (tab >= 0 && tab == m_nActiveTab && IsMDITab()) {
         m_press.Note(*this);
@@ -69,7 +67,7 @@ void CZavuTabWnd::OnLButtonDown(UINT keys, CPoint point) {
         }
     }
     CZavuBaseTabWnd::OnLButtonDown(keys, point);
-    if (alive && tab < 0) {
+    if (tab < 0) {
         ForwardClick(WM_LBUTTONDOWN, keys, point);
     }
 }
@@ -95,9 +93,8 @@ void CZavuTabWnd::OnMouseMove(UINT keys, CPoint point) {
     if (m_bTrackingSplitter) {
         TrackSplitter(point);
     } else if (IsDraggingDocument()) {
-        const CZavuWeakPtr alive(this);
         if (!IsBeyondDragDistance(screen) ||
-            GetParent()->SendMessage(ROVA_ON_TABGROUPMOUSEMOVE, keys, Pack(point)) != 0 || !alive) {
+            GetParent()->SendMessage(ROVA_ON_TABGROUPMOUSEMOVE, keys, Pack(point)) != 0) {
             return;
         }
     }
@@ -106,23 +103,20 @@ void CZavuTabWnd::OnMouseMove(UINT keys, CPoint point) {
 }
 
 void CZavuTabWnd::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CPoint screen = point;
     ClientToScreen(&screen);
     const bool isOwn = static_cast<bool>(m_press);
     m_bTrackingSplitter = false;
     StopResize(FALSE);
-    if (alive && IsDraggingDocument() && IsBeyondDragDistance(screen)) {
+    if (IsDraggingDocument() && IsBeyondDragDistance(screen)) {
         m_press.End();
         if (!IsPtInTabArea(point)) {
             TellParent(ROVA_ON_MOVETABCOMPLETE, Pack(point));
         }
-    } else if (alive && isOwn && IsMDITab()) {
+    } else if (isOwn && IsMDITab()) {
         ActivateMDITab();
     }
-    if (alive) {
-        CZavuBaseTabWnd::OnLButtonUp(keys, point);
-    }
+    CZavuBaseTabWnd::OnLButtonUp(keys, point);
 }
 
 void CZavuTabWnd::OnCancelMode() {
@@ -258,7 +252,6 @@ void CZavuTabWnd::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
         CZavuBaseTabWnd::OnHScroll(code, position, bar);
         return;
     }
-    const CZavuWeakPtr alive(this);
     const HWND window = tab->m_pWnd->m_hWnd;
     const WPARAM request = MAKEWPARAM(code, position);
     {
@@ -270,10 +263,8 @@ void CZavuTabWnd::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
         }
         ::SendMessage(window, WM_HSCROLL, request, 0);
     }
-    if (alive) {
-        m_wndScrollBar.SetScrollPos(::GetScrollPos(window, SB_HORZ));
-        GetParent()->SendMessage(ROVA_ON_HSCROLL, request);
-    }
+    m_wndScrollBar.SetScrollPos(::GetScrollPos(window, SB_HORZ));
+    ::SendMessage(::GetParent(m_hWnd), ROVA_ON_HSCROLL, request, 0);
 }
 
 BOOL CZavuTabWnd::SynchronizeScrollBar(SCROLLINFO* info) {

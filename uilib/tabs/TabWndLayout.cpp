@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/themes/Look.h"
@@ -243,12 +242,9 @@ void CZavuTabWnd::OnSize(UINT kind, int width, int height) {
     if (ScrollsByTab()) {
         ResetScrolling();
     }
-    const CZavuWeakPtr alive(this);
     RecalcLayout();
     EnsureVisible(m_nActiveTab);
-    if (alive) {
-        SynchronizeScrollBar();
-    }
+    SynchronizeScrollBar();
 }
 
 // ---- the tabs ----

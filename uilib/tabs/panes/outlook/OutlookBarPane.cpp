@@ -395,11 +395,8 @@ bool CZavuOutlookBarPane::TranslateKey(WPARAM key) {
 }
 
 void CZavuOutlookBarPane::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuToolBar::OnLButtonUp(keys, point);
-    if (alive) {
-        OnMouseLeave();
-    }
+    OnMouseLeave();
 }
 
 // ---- painting ----

@@ -94,7 +94,7 @@ BOOL CZavuOutlookBarToolBar::OnClick(CZavuToolbarButton* button) {
         return FALSE;
     }
     const int page = m_Pages[static_cast<std::size_t>(index)];
-    const CZavuWeakPtr<CWnd> frame(m_pOutlookWnd->GetParentFrame());
+    const CWnd* const frame = m_pOutlookWnd->GetParentFrame();
     if (m_pOutlookWnd->SetActiveTab(page) && frame) {
         frame->SendMessage(ROVA_ONCHANGE_ACTIVE_TAB, static_cast<WPARAM>(page));
     }

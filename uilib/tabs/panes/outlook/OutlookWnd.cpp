@@ -318,8 +318,7 @@ void CZavuOutlookWnd::SetLargeButtonCount(int count) {
 }
 
 void CZavuOutlookWnd::ShowOptionsDialog() {
-    const CZavuWeakPtr alive(this);
-    if (CZavuOutlookOptionsDlg(this).DoModal() == IDOK && alive) {
+    if (CZavuOutlookOptionsDlg(this).DoModal() == IDOK) {
         RecalcLayoutOfPagesOnly();
     }
 }
@@ -360,8 +359,7 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     if (!InfoOf(tab) || tab == m_nActiveTab) {
         return InfoOf(tab) != nullptr;
     }
-    const CZavuWeakPtr alive(this);
-    if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
+    if (FireChangingActiveTab(tab) || !InfoOf(tab)) {
         return FALSE;
     }
     CWnd* const former = GetActiveWnd();
@@ -370,6 +368,7 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
         HideWindowsBeside(tab);
     }
     const int formerTab = std::exchange(m_nActiveTab, tab);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CWnd> page = GetActiveWnd();
     if (!page) {
         return FALSE;

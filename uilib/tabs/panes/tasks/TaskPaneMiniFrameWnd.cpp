@@ -84,7 +84,6 @@ void CZavuTaskPaneMiniFrameWnd::DrawCaptionButtons(CDC* dc) {
 }
 
 void CZavuTaskPaneMiniFrameWnd::OnPressCaptionButton(UINT hitCode) {
-    const CZavuWeakPtr alive(this);
     CZavuTasksPane* const pane = GetPane();
     if (pane && hitCode == CZavuTasksPane::kHitBack) {
         pane->OnPressBackButton();
@@ -94,10 +93,8 @@ void CZavuTaskPaneMiniFrameWnd::OnPressCaptionButton(UINT hitCode) {
         m_bMenuOpen = true;
         pane->OnPressOtherButton(dynamic_cast<CZavuCaptionMenuButton*>(FindCaptionButton(hitCode)), this);
     }
-    if (alive) {
-        m_bMenuOpen = false;
-        CZavuMiniFrameWnd::OnPressCaptionButton(hitCode);
-    }
+    m_bMenuOpen = false;
+    CZavuMiniFrameWnd::OnPressCaptionButton(hitCode);
 }
 
 void CZavuTaskPaneMiniFrameWnd::OnTrackCaptionButtons(CPoint point) {

@@ -229,7 +229,7 @@ void CZavuTasksPane::OnCancel() {
     if (IsToolBox()) {
         return;
     }
-    const CZavuWeakPtr<CWnd> frame(g_pTopLevelFrame ? g_pTopLevelFrame : GetTopLevelFrame());
+    CWnd* const frame = g_pTopLevelFrame ? g_pTopLevelFrame : GetTopLevelFrame();
     ForwardCommandToFocus();
     if (frame) {
         frame->SetFocus();

@@ -92,9 +92,8 @@ void CZavuTasksPane::OnMouseMove(UINT keys, CPoint point) {
 }
 
 void CZavuTasksPane::OnMouseLeave() {
-    const CZavuWeakPtr alive(this);
     CZavuDockingControlBar::OnMouseLeave();
-    if (alive && m_Hot && !m_Press) {
+    if (m_Hot && !m_Press) {
         ShowCommandMessageString(kIdlePrompt);
         SetHotItem({});
     }
@@ -153,11 +152,7 @@ void CZavuTasksPane::OnLButtonDblClk(UINT keys, CPoint point) {
 }
 
 void CZavuTasksPane::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuDockingControlBar::OnLButtonUp(keys, point);
-    if (!alive) {
-        return;
-    }
     const Item released = ItemAt(point);
     const Item clicked = m_Press.Release(released) ? released : Item();
     DropHotItem();
@@ -170,11 +165,8 @@ void CZavuTasksPane::OnLButtonUp(UINT keys, CPoint point) {
 }
 
 void CZavuTasksPane::OnCancelMode() {
-    const CZavuWeakPtr alive(this);
     CZavuDockingControlBar::OnCancelMode();
-    if (alive) {
-        DropHotItem();
-    }
+    DropHotItem();
 }
 
 // ---- collapsing ----
@@ -225,15 +217,12 @@ void CZavuTasksPane::StepAnimation() {
 }
 
 void CZavuTasksPane::OnTimer(UINT_PTR id) {
-    const CZavuWeakPtr alive(this);
     if (id == kAnimationTimer) {
         StepAnimation();
     } else if (id == kScrollButtonTimer) {
         StepScrollButton();
     }
-    if (alive) {
-        CZavuDockingControlBar::OnTimer(id);
-    }
+    CZavuDockingControlBar::OnTimer(id);
 }
 
 // ---- scrolling ----

@@ -183,12 +183,9 @@ void CZavuTasksPane::OnCaptionButtonPressed(UINT hitCode) {
     } else if (hitCode == kHitForward) {
         OnPressForwardButton();
     } else if (hitCode == kHitOtherPages) {
-        const CZavuWeakPtr alive(this);
         m_bCaptionMenuOpen = true;
         OnPressOtherButton(dynamic_cast<CZavuCaptionMenuButton*>(FindButtonByHitCode(hitCode)), this);
-        if (alive) {
-            m_bCaptionMenuOpen = false;
-        }
+        m_bCaptionMenuOpen = false;
     }
 }
 
