@@ -81,7 +81,7 @@ void CZavuAutoHideDockBar::UnSetAutoHideMode(CZavuAutoHideToolBar* toolBar) {
     CZavuWindowRef<CZavuDockingControlBar> first;
     for (CZavuControlBar* bar : group) {
         if (auto* const next = dynamic_cast<CZavuAutoHideToolBar*>(bar)) {
-            const CZavuWeakPtr<CZavuDockingControlBar> pane = next->GetFirstPane();
+            const CZavuWindowRef<CZavuDockingControlBar> pane = next->GetFirstPane();
             next->UnSetAutoHideMode(first);
             first = first ? first : pane;
         }

@@ -111,6 +111,7 @@ void CZavuAutoHideToolBar::UpdateVisibility() {
 }
 
 void CZavuAutoHideToolBar::UnSetAutoHideMode(CZavuDockingControlBar* dockNextTo) {
+    // It goes with its last button.
     const CZavuWeakPtr self(this);
     const CZavuWeakPtr<CZavuDockingControlBar> target = dockNextTo;
     for (std::size_t left = m_buttons.size(); left > 0 && self && !m_buttons.empty(); --left) {

@@ -11,7 +11,6 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/panes/DockingCBWrapper.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/BaseTabWnd.h"
 
 using namespace docking;
@@ -117,8 +116,7 @@ void CZavuBaseControlBar::ShowAsTab(BOOL show, BOOL delay, BOOL activate) {
 
 BOOL CZavuBaseControlBar::OnShowControlBarMenu(CWnd* owner, CPoint screen) {
     const LPARAM point = MAKELPARAM(static_cast<DWORD_PTR>(screen.x), static_cast<DWORD_PTR>(screen.y));
-    const CZavuWeakPtr self(this);
-    if (!owner || owner->SendMessage(DOVAVUDAVE_POPUPMENU, reinterpret_cast<WPARAM>(m_hWnd), point) == 0 || !self) {
+    if (!owner || owner->SendMessage(DOVAVUDAVE_POPUPMENU, reinterpret_cast<WPARAM>(m_hWnd), point) == 0) {
         return FALSE;
     }
     CZavuDockManager* const manager = CZavuGlobalUtils::GetDockManager(GetParentFrameOfWnd(this));

@@ -42,7 +42,6 @@ CZavuControlBar::~CZavuControlBar() {
 }
 
 void CZavuControlBar::OnDestroy() {
-    const CZavuWeakPtr self(this);
     dragFrame.FinishDrag();
     ReleaseDrag();
     DestroyDragDummy();
@@ -50,11 +49,9 @@ void CZavuControlBar::OnDestroy() {
         tabbedBar && GetParent() == tabbedBar->GetTabWnd()) {
         tabbedBar->RemoveTab(this);
     }
-    if (self) {
-        CZavuControlBar::UndockControlBar(TRUE);
-        RemoveControlBarFromDockManager(this, FALSE);
-        CZavuBaseControlBar::OnDestroy();
-    }
+    CZavuControlBar::UndockControlBar(TRUE);
+    RemoveControlBarFromDockManager(this, FALSE);
+    CZavuBaseControlBar::OnDestroy();
 }
 
 void CZavuControlBar::OnNcDestroy() {

@@ -99,7 +99,6 @@ void CZavuControlBar::OnMouseMove(UINT, CPoint) {
 }
 
 void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWeakPtr self(this);
     if (bCaptured) {
         const CRect rect = dragFrame.m_rectDrag;
         const bool drops = dragFrame.IsShown() && keys != kHandOverKeys;
@@ -117,9 +116,6 @@ void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
         }
     } else if (keys != kHandOverKeys && !bDragEnded && IsShown(GetParentMiniFrame())) {
         ForwardToMiniFrame(WM_LBUTTONUP, keys, point);
-    }
-    if (!self) {
-        return;
     }
     bDragEnded = false;
     if (pDockBarRow && keys != kHandOverKeys) {
@@ -140,13 +136,10 @@ void CZavuControlBar::DropAtCursor(const CRect& floating) {
 
 void CZavuControlBar::OnLButtonDblClk(UINT, CPoint) {
     EndDragMode();
-    const CZavuWeakPtr self(this);
     if (CanFloat()) {
         FloatControlBar(GetFloatingRect(), kDockToRecent);
     }
-    if (self) {
-        Default();
-    }
+    Default();
 }
 
 void CZavuControlBar::OnCancelMode() {

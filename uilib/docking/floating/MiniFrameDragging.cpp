@@ -160,17 +160,14 @@ void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
         ConvertToTabbedDocument();
         return;
     }
-    const CZavuWeakPtr self(this);
     // A frame that waited out of sight had to do without the keyboard.
-    const CZavuWeakPtr<CWnd> waiting = IsShown(this) ? nullptr : PaneOf(this);
+    CZavuDockingControlBar* const waiting = IsShown(this) ? nullptr : PaneOf(this);
     ReleaseMouse();
     BOOL docked = FALSE;
     DockFloatingBar(docked);
-    if (self) {
-        m_bUnderWay = false;
-        m_bFloatedBefore = false;
-        m_dragFrame.Reset();
-    }
+    m_bUnderWay = false;
+    m_bFloatedBefore = false;
+    m_dragFrame.Reset();
     if (waiting) {
         waiting->SetFocus();
     }
@@ -230,7 +227,7 @@ void CZavuMiniFrameWnd::OnCancelMode() {
     LeaveDragMode();
     // A tab that was torn off under a rectangle waits in a hidden frame.
     if (wasDragged && !IsShown(this) && GetVisibleBarCount() > 0) {
-        const CZavuWeakPtr<CWnd> pane = PaneOf(this);
+        CZavuDockingControlBar* const pane = PaneOf(this);
         ShowWindow(SW_SHOWNA);
         DockToRecentSite();
         if (pane) {
@@ -443,8 +440,7 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
 }
 
 CZavuDockingControlBar* CZavuMiniFrameWnd::DockByDrop(BOOL& docked) {
-    const CZavuWeakPtr self(this);
-    const CZavuWeakPtr<CWnd> owner = GetOwnerFrame();
+    CWnd* const owner = GetOwnerFrame();
     CZavuSmartDockingManager* const markers = MarkersOf(this);
     const bool wasDragged = markers || m_dragFrame.IsShown();
     const CRect rect = markers ? CRect() : m_dragFrame.m_rectDrag;
@@ -454,7 +450,7 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockByDrop(BOOL& docked) {
         markers->EndDrag();
     }
     LayOutDockSite(owner);
-    if (self && !docked && GetVisibleBarCount() > 0) {
+    if (!docked && GetVisibleBarCount() > 0) {
         SetWindowPos(nullptr, rect.left, rect.top, 0, 0,
                      kMoveOnly | SWP_SHOWWINDOW | (rect.IsRectEmpty() ? SWP_NOMOVE : 0));
     }
@@ -474,9 +470,7 @@ BOOL CZavuMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, i
     m_dockTarget = target;
     BOOL docked = FALSE;
     CZavuDockingControlBar* const pane = DockFloatingBar(docked);
-    if (self) {
-        m_bUnderWay = false;
-    }
+    m_bUnderWay = false;
     if (docked && pane && wasDragged) {
         pane->EnterDragMode(FALSE);
     } else if (!docked && self && wasDragged) {
@@ -507,15 +501,14 @@ void CZavuMiniFrameWnd::ConvertToTabbedDocument() {
 // ---- a bar that is torn off a menu ----
 
 BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
-    const CZavuWeakPtr<CWnd> menu = popupMenu;
-    const CZavuWeakPtr<CWnd> leadingFrame = GetLeadingFrame(this);
+    CWnd* const leadingFrame = GetLeadingFrame(this);
     const CZavuWeakPtr<CZavuBaseControlBar> bar = GetControlBar();
     popupMenu->ShowWindow(SW_HIDE);
     const bool isPlaced = bar && !::GetCapture() && RunTearOffLoop(bar);
-    if (menu && isPlaced) {
-        menu->SendMessage(WM_CLOSE);
-    } else if (menu) {
-        menu->ShowWindow(SW_SHOWNOACTIVATE);
+    if (isPlaced) {
+        popupMenu->SendMessage(WM_CLOSE);
+    } else {
+        popupMenu->ShowWindow(SW_SHOWNOACTIVATE);
     }
     if (isPlaced && leadingFrame) {
         leadingFrame->SetFocus();

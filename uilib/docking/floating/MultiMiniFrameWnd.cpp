@@ -222,13 +222,15 @@ void CZavuMultiMiniFrameWnd::CloseMiniFrame() {
         return;
     }
     for (CZavuDockingControlBar* pane : m_tree.GetPanes()) {
-        const auto* const tabbed = dynamic_cast<const CZavuBaseTabbedBar*>(pane);
         if (!holdsOneThatStays(pane)) {
             pane->ShowControlBar(FALSE);
+            continue;
         }
-        for (CZavuDockingControlBar* tab : tabbed&& holdsOneThatStays(pane) ? tabbed->GetTabPanes() : CZavuPaneList()) {
-            if (tab->CanBeClosed()) {
-                tab->ShowControlBar(FALSE);
+        if (const auto* const tabbed = dynamic_cast<const CZavuBaseTabbedBar*>(pane)) {
+            for (CZavuDockingControlBar* tab : tabbed->GetTabPanes()) {
+                if (tab->CanBeClosed()) {
+                    tab->ShowControlBar(FALSE);
+                }
             }
         }
     }
@@ -255,6 +257,7 @@ BOOL CZavuMultiMiniFrameWnd::DockBarAtCursor(CZavuDockingControlBar* pane) {
 
 BOOL CZavuMultiMiniFrameWnd::InsertBeside(CZavuDockingControlBar* pane, CZavuDockingControlBar* target,
                                           DWORD alignment) {
+    // A tabbed bar goes with its last tab.
     const CZavuWeakPtr<CZavuDockingControlBar> neighbour = target;
     if (pane == target || !m_tree.GetPanes().Contains(target) || !IsOneSide(alignment)) {
         return FALSE;
@@ -309,7 +312,6 @@ BOOL CZavuMultiMiniFrameWnd::RestoreBarToRecentContainer(CZavuDockingControlBar*
     if (!node.Get() || node.Get()->GetManager() != &m_tree || pane->GetParentMiniFrame() == this) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuDockingControlBar> returning = pane;
     if (GetVisibleBarCount() == 0) {
         MoveWindow(recent.m_rectFloating);
     }
@@ -323,7 +325,7 @@ BOOL CZavuMultiMiniFrameWnd::RestoreBarToRecentContainer(CZavuDockingControlBar*
     }
     OnShowControlBar(placed, TRUE);
     LayOutDockSite(GetOwnerFrame());
-    if (returning && pane->CanFocus()) {
+    if (pane->CanFocus()) {
         pane->SetFocus();
     }
     return TRUE;

@@ -147,6 +147,7 @@ BOOL CZavuBaseTabbedBar::AddTab(CWnd* window, BOOL visible, BOOL setActive, BOOL
 }
 
 void CZavuBaseTabbedBar::TakeTabsOf(CZavuBaseTabbedBar* other) {
+    // It goes with its last tab.
     const CZavuWeakPtr<CZavuBaseTabbedBar> source = other;
     const BOOL otherSide = GetParentMiniFrame() != nullptr;
     for (int left = other->GetTabsNum(); left > 0 && source; --left) {
@@ -261,7 +262,7 @@ BOOL CZavuBaseTabbedBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) 
 }
 
 BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, BOOL hide) {
-    const CZavuWeakPtr<CZavuDockingControlBar> pane = dynamic_cast<CZavuDockingControlBar*>(tabs.GetTabWnd(tab));
+    auto* const pane = dynamic_cast<CZavuDockingControlBar*>(tabs.GetTabWnd(tab));
     CRect none;
     if (!pane || !pane->CanFloat() || !pane->CanBeAttached() || !pane->OnBeforeFloat(none, method) ||
         (!CanFloat() && GetVisibleTabsNum() == 1)) {
@@ -280,9 +281,6 @@ BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, 
         GiveWayToLastTab(method);
     } else if (self && GetVisibleTabsNum() == 0 && !IsAutoHideMode()) {
         ShowControlBar(FALSE);
-    }
-    if (!pane) {
-        return TRUE;
     }
     LayOutDockSite(pane->GetDockSite());
     if (CZavuMiniFrameWnd* const frame = method == kDockByMouse ? pane->GetParentMiniFrame() : nullptr) {

@@ -10,7 +10,6 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/docking/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/res/resource.h"
@@ -176,7 +175,6 @@ void CZavuDockingControlBar::ReleaseCaptionButton() {
 }
 
 void CZavuDockingControlBar::OpenOptionsMenu() {
-    const CZavuWeakPtr self(this);
     const auto showDropped = [this](BOOL dropped) {
         if (CZavuCaptionButton* const button = FindButtonByHitCode(kHitMenu)) {
             button->m_bMenuDropped = dropped;
@@ -186,9 +184,7 @@ void CZavuDockingControlBar::OpenOptionsMenu() {
     const CRect rect = ToScreen(this, FindButtonByHitCode(kHitMenu)->GetRect() - ClientRectInWindow(this).TopLeft());
     showDropped(TRUE);
     ShowBarOptionsMenu(CPoint(IsMirrored(this) ? rect.right : rect.left, rect.bottom + 1));
-    if (self) {
-        showDropped(FALSE);
-    }
+    showDropped(FALSE);
 }
 
 BOOL CZavuDockingControlBar::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {

@@ -81,17 +81,16 @@ void CZavuTabbedControlBar::OnPressCloseButton() {
     if (!CanBeClosed()) {
         return;
     }
-    const CZavuWeakPtr self(this);
     const CZavuWeakPtr<CWnd> active = m_pTabWnd ? m_pTabWnd->GetActiveWnd() : nullptr;
     auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));
     if (!active ||
         (frame && frame->SendMessage(ROVA_ON_PRESS_CLOSE_BUTTON, 0, reinterpret_cast<LPARAM>(active.Get())) != 0)) {
         return;
     }
-    if (self && GetVisibleTabsNum() == 1) {
+    if (GetVisibleTabsNum() == 1) {
         CZavuBaseTabbedBar::OnPressCloseButton();
     }
-    if (self && active) {
+    if (m_pTabWnd && active) {
         m_pTabWnd->ShowTab(m_pTabWnd->GetTabFromHwnd(active->m_hWnd), FALSE);
     }
 }
