@@ -8,7 +8,6 @@
 #include "platform/app/inplace/OleServerDoc.h"
 #include "uilib/docking/bars/BaseControlBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/TemplateMessageMap.h"
@@ -222,11 +221,8 @@ void CZavuDockingFrame<Base>::OnWindowPosChanged(WINDOWPOS* position) {
     if (position->flags & SWP_FRAMECHANGED) {
         m_FrameImpl.OnChangeFrameSize(position);
     }
-    const CZavuWeakPtr alive(this);
     Base::OnWindowPosChanged(position);
-    if (alive) {
-        m_FrameImpl.OnWindowPosChanged(position);
-    }
+    m_FrameImpl.OnWindowPosChanged(position);
 }
 
 template <class Base>

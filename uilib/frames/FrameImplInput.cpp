@@ -7,7 +7,6 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameImpl.h"
 #include "uilib/toolbars/commands/Accelerators.h"

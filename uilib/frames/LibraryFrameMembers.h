@@ -331,9 +331,7 @@ void CZavuLibraryFrame<Base>::OnContextHelp() {
     if (!alive || !this->m_bHelpMode) {
         CZavuToolBar::SetMouseHook(FALSE);
     }
-    if (alive) {
-        m_bInContextHelp = false;
-    }
+    m_bInContextHelp = false;
 }
 
 // A click that opens a menu asks for no help yet: the mode goes on, for the item that is clicked next.

@@ -192,11 +192,11 @@ void CZavuMDIChildWnd::OnMDIActivate(BOOL active, CWnd* activated, CWnd* deactiv
     m_FrameDockMgr.ShowMiniFrames(active);
     m_bActive = active;
     const CZavuWeakPtr alive(this);
-    const CZavuWeakPtr<CZavuMDIChildWnd> other = dynamic_cast<CZavuMDIChildWnd*>(active ? deactivated : activated);
+    auto* const other = dynamic_cast<CZavuMDIChildWnd*>(active ? deactivated : activated);
     if (!isRunning) {
         const CZavuScopedValue running(isRunning, true);
         CMDIChildWnd::OnMDIActivate(active, activated, deactivated);
-        if (alive && active && m_pMDIFrame) {
+        if (active && m_pMDIFrame) {
             m_pMDIFrame->GetClientArea().ActivateChildTab(m_hWnd);
         }
     }

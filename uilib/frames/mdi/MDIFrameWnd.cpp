@@ -120,7 +120,7 @@ BOOL CZavuMDIFrameWnd::PreTranslateMessage(MSG* message) {
 }
 
 void CZavuMDIFrameWnd::OnWindowNew() {
-    const CZavuWeakPtr<CMDIChildWnd> former = MDIGetActive();
+    CMDIChildWnd* const former = MDIGetActive();
     if (!former) {
         return;
     }
@@ -129,9 +129,7 @@ void CZavuMDIFrameWnd::OnWindowNew() {
         former->ShowWindow(SW_RESTORE);
     }
     CMDIFrameWnd::OnWindowNew();
-    if (former) {
-        former->RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE);
-    }
+    former->RedrawWindow(nullptr, nullptr, RDW_FRAME | RDW_INVALIDATE);
     if (CMDIChildWnd* const child = wasMaximized ? MDIGetActive() : nullptr) {
         child->ShowWindow(SW_MAXIMIZE);
     }
@@ -283,8 +281,7 @@ BOOL CZavuMDIFrameWnd::ShowMDITabContextMenu(CPoint screen, DWORD allowed, BOOL)
     CMenu menu;
     menu.CreatePopupMenu();
     menu.AppendMenu(MF_STRING | MF_CHECKED, kTabbedDocumentCommand, text);
-    const CZavuWeakPtr alive(this);
-    if (CZavuPopupMenus::TrackMenu(menu.m_hMenu, screen.x, screen.y, this) == kTabbedDocumentCommand && alive) {
+    if (CZavuPopupMenus::TrackMenu(menu.m_hMenu, screen.x, screen.y, this) == kTabbedDocumentCommand) {
         TabbedDocumentToControlBar(dynamic_cast<CZavuMDIChildWnd*>(MDIGetActive()));
     }
     return TRUE;

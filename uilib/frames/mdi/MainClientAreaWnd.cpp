@@ -473,13 +473,10 @@ void CZavuMainClientAreaWnd::ActivateChildTab(HWND child) {
             }
         }
     }
-    const CZavuWeakPtr alive(this);
     if (tab != tabs->GetActiveTab() && !tabs->SetActiveTab(tab)) {
         return;
     }
-    if (alive) {
-        SendMessage(WM_MDIACTIVATE, reinterpret_cast<WPARAM>(child));
-    }
+    SendMessage(WM_MDIACTIVATE, reinterpret_cast<WPARAM>(child));
 }
 
 LRESULT CZavuMainClientAreaWnd::OnMDINext(WPARAM child, LPARAM backwards) {
