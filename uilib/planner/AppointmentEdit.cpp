@@ -89,9 +89,8 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
         const CString formerText = std::exchange(m_strDescription, text);
         const BOOL wasException = m_bRecurrenceException;
         SetRecurrenceException(TRUE);
-        const CZavuAppointmentPtr self(this);
         auto* const planner = dynamic_cast<CZavuPlannerManagerCtrl*>(parent.Get());
-        if (planner && !planner->UpdateAppointment(this, m_dtStart, FALSE, FALSE) && self) {
+        if (planner && !planner->UpdateAppointment(this, m_dtStart, FALSE, FALSE)) {
             m_strDescription = formerText;
             m_bRecurrenceException = wasException;
         }
