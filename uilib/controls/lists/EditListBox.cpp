@@ -3,7 +3,6 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
-#include "uilib/foundation/LifeToken.h"
 
 namespace {
 

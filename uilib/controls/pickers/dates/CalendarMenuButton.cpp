@@ -25,14 +25,10 @@ CZavuPopupMenu* CZavuCalendarMenuButton::CreatePopupMenu() {
 }
 
 BOOL CZavuCalendarMenuButton::OnClick(CWnd* bar, BOOL delayed) {
-    // The frame hears of the popup, and may reset the bar meanwhile.
-    const CZavuWeakPtr<CZavuToolbarMenuButton> alive(this);
     const BOOL wasPureMenu = std::exchange(bPureMenu, TRUE);
     const BOOL isHandled = CZavuPickerMenuButton::OnClick(bar, delayed);
-    if (alive) {
-        bPureMenu = wasPureMenu;
-        bArrowClicked = FALSE;
-    }
+    bPureMenu = wasPureMenu;
+    bArrowClicked = FALSE;
     return isHandled;
 }
 

@@ -255,13 +255,10 @@ void CZavuCalculator::PressExtraKey(UINT id) {
 }
 
 void CZavuCalculator::HandOverResult() {
-    const CZavuWeakPtr alive(this);
     if (m_logic.IsChanged()) {
         m_pOwner->ApplyText(m_logic.GetText());
     }
-    if (alive) {
-        CloseParent();
-    }
+    CloseParent();
 }
 
 BOOL CZavuCalculator::HandleKey(UINT key, BOOL virtualKey) {

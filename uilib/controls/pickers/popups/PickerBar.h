@@ -27,7 +27,7 @@ protected:
     virtual bool HasOwnerControl() const = 0;
     /// Makes the new window a frameless control of its parent, which gets its command.
     void BecomeControl(const CRect& place, UINT id);
-    void CloseParent() const { GetParent()->SendMessage(WM_CLOSE); }
+    void CloseParent() const { ::SendMessage(::GetParent(m_hWnd), WM_CLOSE, 0, 0); }
 
     void OnNcCalcSize(BOOL calculateValid, NCCALCSIZE_PARAMS* sizes);
     void OnNcPaint();
