@@ -231,7 +231,8 @@ private:
     int GetImageWidth(const CZavuTabInfo& tab) const {
         return tab.GetIcon() || tab.m_nImage != -1 ? m_sizeImage.cx : 0;
     }
-    CRect MakeTabRect(int left, int width) const;
+    /// From where to where all tabs reach, across the strip.
+    CRect GetTabBand() const;
     void MeasureTabs();
     /// Answers where the next tab would begin.
     int LineUpTabs();

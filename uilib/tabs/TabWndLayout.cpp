@@ -260,9 +260,9 @@ int CZavuTabWnd::GetOverlap() const {
                             : 0;
 }
 
-CRect CZavuTabWnd::MakeTabRect(int left, int width) const {
-    return {CPoint(left, m_rectTabArea.top + (IsAtTop() ? TabInset() : 0)),
-            CSize(width, m_rectTabArea.Height() - TabInset())};
+CRect CZavuTabWnd::GetTabBand() const {
+    const int inset = TabInset();
+    return {CPoint(0, m_rectTabArea.top + (IsAtTop() ? inset : 0)), CSize(0, m_rectTabArea.Height() - inset)};
 }
 
 void CZavuTabWnd::MeasureTabs() {
@@ -276,6 +276,7 @@ void CZavuTabWnd::MeasureTabs() {
     CFont* const regular = IsFlatTab() && !GetCustomFont() && m_fontFlatBold.m_hObject ? &m_fontFlatBold : GetTabFont();
     CFont* const active = UsesBoldFont() ? &GlobalData().fontBold : regular;
     CFont* const inactive = IsSlantOverlapStyle() || IsSlantStyle() ? active : regular;
+    const int margins = GlobalData().Scale(kImageMargin) + 2 * GlobalData().Scale(kTextMargin);
 
     CClientDC dc(this);
     for (int index = 0; CZavuTabInfo* const tab = InfoOf(index); ++index) {
@@ -286,8 +287,7 @@ void CZavuTabWnd::MeasureTabs() {
         const bool isActive = index == m_nActiveTab;
         const int text = tab->m_bIconOnly ? 0 : tab->GetLabelWidth(dc, isActive ? active : inactive, isUpperCase);
         const bool hasCloseRoom = closeMode >= CloseButtonHotWithRoom || (isActive && closeMode != CloseButtonNone);
-        tab->m_nFullWidth = GetImageWidth(*tab) + GlobalData().Scale(kImageMargin) + text +
-                            2 * GlobalData().Scale(kTextMargin) + shape + (hasCloseRoom ? height - 2 : 0);
+        tab->m_nFullWidth = GetImageWidth(*tab) + text + margins + shape + (hasCloseRoom ? height - 2 : 0);
     }
 }
 
@@ -295,20 +295,21 @@ int CZavuTabWnd::LineUpTabs() {
     const int overlap = GetOverlap();
     const int lastRight = m_rectTabArea.right - GetNewTabWidth();
     const int flatOverlap = IsFlatTab() ? m_nTabsHeight / 2 : 0;
+    const int textMargins = 2 * GlobalData().Scale(kTextMargin);
+    const bool isCapped = m_bScrollButtons && m_nMaxTabWidth > 0;
+    const CRect band = GetTabBand();
     int x = m_rectTabArea.left - m_nScrollOffset;
     m_nTotalWidth = 0;
     for (int position = 0; position < std::ssize(m_Tabs); ++position) {
         const int index = GetTabAtPosition(position);
         CZavuTabInfo& tab = *m_Tabs[index];
-        const bool isCapped = m_bScrollButtons && m_nMaxTabWidth > 0;
-        CRect& rect = tab.m_rect =
-            MakeTabRect(x, isCapped ? std::min(tab.m_nFullWidth, m_nMaxTabWidth) : tab.m_nFullWidth);
+        const int width = isCapped ? std::min(tab.m_nFullWidth, m_nMaxTabWidth) : tab.m_nFullWidth;
+        CRect& rect = tab.m_rect = CRect(x, band.top, x + width, band.bottom);
         if (!tab.m_bVisible) {
             continue;
         }
         if (m_bActiveTabsMenu && !tab.m_bNewTab && rect.right > lastRight) {
-            if (index != m_nActiveTab || position != 0 ||
-                m_rectTabArea.right - x < overlap + 2 * GlobalData().Scale(kTextMargin)) {
+            if (index != m_nActiveTab || position != 0 || m_rectTabArea.right - x < overlap + textMargins) {
                 tab.m_nFullWidth = 0;
                 rect.SetRectEmpty();
                 m_bTabsHidden = true;
@@ -343,6 +344,9 @@ void CZavuTabWnd::NarrowTabs() {
     }
     limit += spare / wideTabs;
 
+    const int imageMargin = GlobalData().Scale(kImageMargin);
+    const int textMargins = 2 * GlobalData().Scale(kTextMargin);
+    const CRect band = GetTabBand();
     int x = m_rectTabArea.left;
     for (int position = 0; position < std::ssize(m_Tabs); ++position) {
         CZavuTabInfo& tab = *m_Tabs[GetTabAtPosition(position)];
@@ -352,13 +356,13 @@ void CZavuTabWnd::NarrowTabs() {
         int width = std::min(tab.m_nFullWidth, limit);
         if (tab.m_bNewTab) {
             width = tab.m_nFullWidth;
-        } else if (limit < GetImageWidth(tab) + GlobalData().Scale(kImageMargin)) {
+        } else if (limit < GetImageWidth(tab) + imageMargin) {
             width = (m_rectTabArea.Width() + 2 * m_nBorderSize) / count;
         } else if (tab.m_bIconOnly || tab.GetLabel().IsEmpty()) {
-            width = GetImageWidth(tab) + 2 * GlobalData().Scale(kTextMargin);
+            width = GetImageWidth(tab) + textMargins;
         }
         width += IsRoundedStyle() ? rounding - 1 : 0;
-        tab.m_rect = MakeTabRect(x, width);
+        tab.m_rect.SetRect(x, band.top, x + width, band.bottom);
         x += width - rounding + (spare > 0 ? 1 : 0);
     }
 }
