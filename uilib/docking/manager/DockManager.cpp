@@ -28,11 +28,11 @@ constexpr std::pair<UINT, DWORD> kDockBars[] = {{AFX_IDW_DOCKBAR_TOP, CBRS_TOP},
 
 /// The bar itself, one of its tabs, or one in its rows.
 CZavuBaseControlBar* FindWithin(CZavuBaseControlBar* bar, UINT id) {
-    if (dynamic_cast<CZavuSlider*>(bar) || dynamic_cast<CZavuAutoHideDockBar*>(bar)) {
-        return nullptr;
-    }
+    const auto isHolderOfPanes = [bar] {
+        return dynamic_cast<CZavuSlider*>(bar) || dynamic_cast<CZavuAutoHideDockBar*>(bar);
+    };
     if (static_cast<UINT>(bar->GetDlgCtrlID()) == id) {
-        return bar;
+        return isHolderOfPanes() ? nullptr : bar;
     }
     if (const auto* const tabbed = dynamic_cast<CZavuBaseTabbedBar*>(bar)) {
         return dynamic_cast<CZavuBaseControlBar*>(tabbed->FindBarByID(id));
@@ -41,7 +41,7 @@ CZavuBaseControlBar* FindWithin(CZavuBaseControlBar* bar, UINT id) {
         return rebar->FindBarByID(id);
     }
     const auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar);
-    return dockBar ? dockBar->FindBarByID(id) : nullptr;
+    return dockBar && !isHolderOfPanes() ? dockBar->FindBarByID(id) : nullptr;
 }
 
 }  // namespace
