@@ -47,13 +47,22 @@ bool CZavuDockManager::TakesPartInLayout(const CZavuBaseControlBar* bar) const {
     return !pane || !pane->GetDefaultSlider();
 }
 
+CRect CZavuDockManager::GetRoomInSite() const {
+    return m_rectSiteOverride.IsRectEmpty() ? ClientRectOf(m_pSite) : m_rectSiteOverride;
+}
+
+bool CZavuDockManager::HasRoomInSite() const {
+    const CWnd* const top = GetLeadingFrame(m_pSite);
+    return m_bLayoutEnabled && !(top && top->IsIconic());
+}
+
 void CZavuDockManager::AdjustDockingLayout(HDWP batch) {
     if (bDisableRecalcLayout || m_bInLayout || !m_pSite || !m_pSite->m_hWnd) {
         return;
     }
-    CRect free = m_rectSiteOverride.IsRectEmpty() ? ClientRectOf(m_pSite) : m_rectSiteOverride;
+    CRect free = GetRoomInSite();
     m_rectClientArea = free;
-    if (const CWnd* const top = GetLeadingFrame(m_pSite); !m_bLayoutEnabled || (top && top->IsIconic())) {
+    if (!HasRoomInSite()) {
         return;
     }
     const CZavuScopedValue running(m_bInLayout, true);
@@ -80,7 +89,26 @@ void CZavuDockManager::AdjustDockingLayout(HDWP batch) {
     }
 }
 
-void CZavuDockManager::PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& batch) {
+void CZavuDockManager::PlaceDockBars() {
+    if (!m_pSite || !m_pSite->m_hWnd || !HasRoomInSite()) {
+        return;
+    }
+    CRect free = GetRoomInSite();
+    HDWP batch = ::BeginDeferWindowPos(m_bars.GetCount());
+    for (CZavuBaseControlBar* bar : m_bars) {
+        if (!TakesPartInLayout(bar)) {
+            continue;
+        }
+        if (dynamic_cast<CZavuDockBar*>(bar)) {
+            PlaceBar(bar, free, batch);
+        } else {
+            CutOffStrip(bar, free);
+        }
+    }
+    ::EndDeferWindowPos(batch);
+}
+
+CRect CZavuDockManager::CutOffStrip(CZavuBaseControlBar* bar, CRect& free) {
     const DWORD side = ClientSide(bar->GetCurrentAlignment(), IsMirrored(m_pSite));
     const BOOL horizontal = bar->IsHorizontal();
     auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar);
@@ -88,12 +116,18 @@ void CZavuDockManager::PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& bat
                                  : bar->CalcFixedLayout(FALSE, horizontal));
     AlignByRect(free, rect, side, horizontal, bar->IsResizable());
     free = WithoutStrip(free, side, ThicknessAt(rect, side));
+    return rect;
+}
+
+void CZavuDockManager::PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& batch) {
+    CRect rect = CutOffStrip(bar, free);
     if (auto* const slider = dynamic_cast<CZavuSlider*>(bar)) {
         rect = ToScreen(m_pSite, rect);
         slider->RepositionDefaultSlider(rect, batch);
         return;
     }
-    if (dockBar && (horizontal ? rect.Width() : rect.Height()) > 0) {
+    if (auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar);
+        dockBar && (bar->IsHorizontal() ? rect.Width() : rect.Height()) > 0) {
         dockBar->RepositionRows(CRect(CPoint(), rect.Size()));
     }
     batch = bar->MoveBarWindow(bar->GetParent() == m_pSite ? rect : ToClient(bar->GetParent(), ToScreen(m_pSite, rect)),

@@ -231,7 +231,14 @@ private:
     CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);
 
     bool TakesPartInLayout(const CZavuBaseControlBar* bar) const;
+    CRect GetRoomInSite() const;
+    /// Without that a layout would squeeze all bars.
+    bool HasRoomInSite() const;
+    /// Of its thickness, and no longer free afterwards.
+    CRect CutOffStrip(CZavuBaseControlBar* bar, CRect& free);
     void PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& batch);
+    /// So that their rows know how long they are, before the panes follow.
+    void PlaceDockBars();
     void UpdateAutoHideCorners();
     void HidePrintPreviewBars(const CZavuBarList& bars);
     static void ShowForPreview(CWnd* window, BOOL show);

@@ -354,11 +354,8 @@ void CZavuDockManager::RestoreToolBars() {
             bar->ChangeParent(m_pSite);
         }
     }
-    {
-        // The rows that the program began with would shorten those at the other edges.
-        const CZavuScopedValue layout(bDisableRecalcLayout, FALSE);
-        AdjustDockingLayout();
-    }
+    // The rows that the program began with would shorten those at the other edges.
+    PlaceDockBars();
     for (CZavuControlBar* bar : bars) {
         if (isPlaced(bar)) {
             bar->recentDockInfo.FindSavedRow(*this);
