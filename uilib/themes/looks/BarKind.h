@@ -31,8 +31,7 @@ enum class BarKind {
     RibbonPopupBar,
 };
 
-/// That of the nearest of its run-time classes that has one. Some of these classes are a program's own to supply, so
-/// they are known by their names. The window may be null.
+/// That of the nearest of its run-time classes that has one. The window may be null.
 BarKind KindOfBar(const CWnd* window);
 
 inline bool IsToolBar(BarKind kind) {
