@@ -95,6 +95,13 @@ const AFX_MSGMAP_ENTRY* SearchMaps(const AFX_MSGMAP* map, UINT message) {
     return nullptr;
 }
 
+/// A window that has no answer to a double click takes it for a press.
+const AFX_MSGMAP_ENTRY* SearchAnswer(const AFX_MSGMAP* map, UINT message) {
+    const AFX_MSGMAP_ENTRY* const entry = SearchMaps(map, message);
+    const UINT press = windows::PressOf(message);
+    return entry || press == message ? entry : SearchMaps(map, press);
+}
+
 /// Classes stand deep and get thousands of messages a second: what was found, or not found, is remembered.
 const AFX_MSGMAP_ENTRY* FindEntry(const AFX_MSGMAP* map, UINT message) {
     struct Remembered {
@@ -105,15 +112,9 @@ const AFX_MSGMAP_ENTRY* FindEntry(const AFX_MSGMAP* map, UINT message) {
     static std::array<Remembered, 1024> cache;
     Remembered& place = cache[((reinterpret_cast<UINT_PTR>(map) >> 4) ^ message) % cache.size()];
     if (place.map != map || place.message != message) {
-        place = {map, message, SearchMaps(map, message)};
+        place = {map, message, SearchAnswer(map, message)};
     }
     return place.entry;
-}
-
-/// A window that has no answer to a double click takes it for a press.
-const AFX_MSGMAP_ENTRY* FindPressEntry(const AFX_MSGMAP* map, UINT message) {
-    const UINT press = windows::PressOf(message);
-    return press != message ? FindEntry(map, press) : nullptr;
 }
 
 /// A frame and its floating windows look active together, whichever of them has the keyboard.
@@ -223,8 +224,7 @@ BOOL CWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
         KeepFrameInStep(m_hWnd, wParam, lParam);
     }
     const UINT sought = IsControlColor(message) ? WM_CTLCOLOR : message;
-    const AFX_MSGMAP_ENTRY* entry = FindEntry(GetMessageMap(), sought);
-    entry = entry ? entry : FindPressEntry(GetMessageMap(), message);
+    const AFX_MSGMAP_ENTRY* const entry = FindEntry(GetMessageMap(), sought);
     return entry && entry->handler(*this, {message, 0, 0, wParam, lParam, nullptr}, *result);
 }
 
