@@ -17,7 +17,9 @@ using namespace docking;
 namespace {
 
 /// Where the cursor holds a rectangle that it would otherwise lose.
-constexpr int kGrip = 5;
+int Grip() {
+    return GlobalData().Scale(5);
+}
 
 /// Stands in a tab for the pane that is being dragged.
 class CZavuDummyDockingControlBar : public CZavuDockingControlBar {
@@ -69,7 +71,7 @@ CRect CZavuDragFrameImpl::GetFirstRect() const {
             rect = CRect(rect.TopLeft(), bar->recentDockInfo.m_rectFloating.Size());
         }
         if (!rect.PtInRect(ptLastDrag)) {
-            rect.MoveToX(ptLastDrag.x - kGrip);
+            rect.MoveToX(ptLastDrag.x - Grip());
         }
     }
     return rect;
@@ -78,7 +80,7 @@ CRect CZavuDragFrameImpl::GetFirstRect() const {
 void CZavuDragFrameImpl::FollowCursor(CPoint cursor) {
     m_rectDrag += cursor - std::exchange(ptLastDrag, cursor);
     if (m_rectPlace.IsRectEmpty() && !m_rectDrag.PtInRect(cursor)) {
-        m_rectDrag.MoveToXY(cursor.x - m_rectDrag.Width() / 2, cursor.y - kGrip);
+        m_rectDrag.MoveToXY(cursor.x - m_rectDrag.Width() / 2, cursor.y - Grip());
     }
 }
 
@@ -113,11 +115,11 @@ void CZavuDragFrameImpl::TrackMove(BOOL force) {
         FollowCursor(cursor);
     }
     if (!m_rectPlace.IsRectEmpty()) {
-        PaintFrame(m_rectPlace, GlobalData().nDragFrameWidthDocked);
+        PaintFrame(m_rectPlace, GlobalData().Scale(GlobalData().nDragFrameWidthDocked));
     } else if (markers) {
         markers->HideDockPlace();
     } else {
-        PaintFrame(m_rectDrag, GlobalData().nDragFrameWidth);
+        PaintFrame(m_rectDrag, GlobalData().Scale(GlobalData().nDragFrameWidth));
     }
 }
 
@@ -219,21 +221,22 @@ void CZavuDragFrameImpl::RemovePreviewTab(CZavuDockingControlBar* bar) {
 }
 
 void CZavuDragFrameImpl::DrawTabOutline(bool erase) {
-    constexpr int kTabOffset = 10;
-    constexpr int kTabWidth = 40;
-    const int width = GlobalData().nDragFrameWidthDocked;
-    const int tabHeight = GlobalData().nTextHeightHorz;
+    const CZavuGlobalData& data = GlobalData();
+    const int width = data.Scale(data.nDragFrameWidthDocked);
+    const int tabOffset = data.Scale(10);
+    const int tabWidth = data.Scale(40);
+    const int tabHeight = data.nTextHeightHorz;
     const DWORD side = CZavuTabbedControlBar::m_bTabsOnTop ? CBRS_ALIGN_TOP : CBRS_ALIGN_BOTTOM;
     const CRect body = WithoutStrip(m_rectOutlined, side, tabHeight);
     CRect tab = StripAt(m_rectOutlined, side, tabHeight);
-    tab.left += kTabOffset;
-    tab.right = tab.left + kTabWidth < body.right ? tab.left + kTabWidth : body.right - width - 4;
+    tab.left += tabOffset;
+    tab.right = tab.left + tabWidth < body.right ? tab.left + tabWidth : body.right - width - data.Scale(4);
 
     if (CZavuSmartDockingManager* const markers = GetActiveMarkers()) {
         if (erase) {
             markers->HideDockPlace();
         } else {
-            markers->ShowTabbedDockPlace(body, kTabOffset, tab.Width(), tabHeight);
+            markers->ShowTabbedDockPlace(body, tabOffset, tab.Width(), tabHeight);
         }
         return;
     }

@@ -114,6 +114,7 @@ public:
     BOOL bStdDialogsUseVisualManager = FALSE;  ///< the library's own dialogs follow the look
     BOOL bRibbonToolTips = TRUE;               ///< in the popups of the ribbon too
     int nDockedPaneMaxPercent = 50;            ///< of the frame
+    // Of the frames that show where a dragged bar will be; they grow with the scale.
     int nDragFrameWidth = 4;
     int nDragFrameWidthDocked = 3;
     BOOL bEnableAccessibility = TRUE;

@@ -7,6 +7,7 @@
 #include "platform/app/drawing/ImageList.h"
 #include "platform/base/objects/Array.h"
 #include "platform/windows/input/MousePress.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/tabs/TabInfo.h"
 #include "uilib/tabs/TabMessages.h"
@@ -334,7 +335,7 @@ protected:
 
     int m_nLocation = LocationBottom;
     int m_nTabsHeight = 0;
-    int m_nBorderSize = kUsualBorderSize;
+    int m_nBorderSize = GetUsualBorderSize();
     CSize m_sizeImage;
     bool m_bHideSingleTab = false;
     bool m_bHotTabHighlight = false;
@@ -356,7 +357,7 @@ protected:
     int m_nRestoredLocation = LocationBottom;  ///< read from an archive, and not applied here
 
 private:
-    static constexpr int kUsualBorderSize = 2;
+    static int GetUsualBorderSize() { return GlobalData().Scale(2); }
     static constexpr UINT kEditId = 1;
 
     int CountSelectableTabs() const;

@@ -342,7 +342,7 @@ void CZavuBaseTabWnd::SetLocation(int location) {
 
 void CZavuBaseTabWnd::SetTabBorderSize(int size, BOOL repaint) {
     if (size == -1) {
-        size = kUsualBorderSize;
+        size = GetUsualBorderSize();
     }
     if (std::exchange(m_nBorderSize, size) == size) {
         return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "uilib/controls/ranges/ScrollBar.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/tabs/TabButton.h"
 
@@ -197,7 +198,6 @@ private:
     enum class Shape { Plain3D, Flat, SlantOverlap, Slant, Rounded, LabelOnly };
     struct Palette;
     static constexpr UINT_PTR kMarkerTimer = 1;
-    static constexpr int kSplitterWidth = 5;
 
     static Shape ShapeOf(int style);
     bool IsAtTop() const { return m_nLocation == LocationTop; }
@@ -227,7 +227,7 @@ private:
     void PlaceWindowArea(const CRect& client);
     void PlaceWindows();
     int GetOverlap() const;
-    int GetNewTabWidth() const { return m_bNewTab ? m_rectTabArea.Height() - 8 : 0; }
+    int GetNewTabWidth() const { return m_bNewTab ? m_rectTabArea.Height() - GlobalData().Scale(8) : 0; }
     int GetImageWidth(const CZavuTabInfo& tab) const {
         return tab.GetIcon() || tab.m_nImage != -1 ? m_sizeImage.cx : 0;
     }

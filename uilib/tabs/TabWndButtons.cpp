@@ -193,7 +193,8 @@ void CZavuTabWnd::OpenTabsMenu() {
     m_btnScrollRight.GetWindowRect(&rect);
     m_btnScrollRight.SendMessage(WM_CANCELMODE);
     m_btnScrollRight.SetMenuShown(true);
-    ShowActiveTabsMenu((GetExStyle() & WS_EX_LAYOUTRTL) != 0 ? rect.right : rect.left, rect.bottom + 2);
+    ShowActiveTabsMenu((GetExStyle() & WS_EX_LAYOUTRTL) != 0 ? rect.right : rect.left,
+                       rect.bottom + GlobalData().Scale(2));
     m_btnScrollRight.SetMenuShown(false);
 }
 

@@ -403,7 +403,7 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
         }
         square.left = square.right - square.Height();
         if (Look()->IsColoredTab(this, index)) {
-            square.top += IsAtTop() ? std::max(3, square.Height() / 6) : 0;
+            square.top += IsAtTop() ? std::max(GlobalData().Scale(3), square.Height() / 6) : 0;
             room = size;
         }
         // The slope of the next tab reaches into the corner of the square.

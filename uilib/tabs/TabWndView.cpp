@@ -172,9 +172,10 @@ void CZavuTabWnd::DrawRaisedFrame(CDC* dc, CRect rect, bool isFilled, Palette& p
         return;
     }
     FillBorder(dc, rect, palette);
+    // A border that is wider than usual has an inner edge, too.
     const int depth = GetTabBorderSize() - 2;
     rect.DeflateRect(depth, depth);
-    if (depth > 0 && !rect.IsRectEmpty()) {
+    if (GetTabBorderSize() > GlobalData().Scale(2) && !rect.IsRectEmpty()) {
         dc->Draw3dRect(rect, palette.darkShadow, palette.highlight);
     }
 }

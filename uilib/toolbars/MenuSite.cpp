@@ -27,13 +27,12 @@ CZavuMenuSite* CZavuMenuSite::Of(const CWnd* window) {
 }
 
 CPoint PlaceOfPopup(CPoint wanted, const CWnd* parent) {
-    constexpr int kCornerOffset = 5;
     if (wanted != CPoint(-1, -1)) {
         return wanted;
     }
     CPoint place;
     if (parent) {
-        place = CPoint(kCornerOffset, kCornerOffset);
+        place = CPoint(GlobalData().Scale(5), GlobalData().Scale(5));
         parent->ClientToScreen(&place);
     }
     return place;

@@ -10,6 +10,7 @@
 #include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/docking/bars/ControlBarImpl.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/toolbars/ToolbarDropSource.h"
@@ -416,7 +417,7 @@ public:
 
 protected:
     static constexpr UINT_PTR kDwellTimer = 20;
-    static constexpr int kMarkerWidth = 6;
+    static int GetMarkerWidth() { return GlobalData().Scale(6); }
 
     /// The button is about to be deleted: nothing may point to it any more.
     virtual void ForgetButton(const CZavuToolbarButton* button);
@@ -561,6 +562,7 @@ private:
     void Select(int index);
     void PressToCustomize(int index, UINT keys, CPoint point);
     void DragButton(int index, CPoint point);
+    static int GetNarrowestStretch() { return GlobalData().Scale(5); }
     bool IsOnStretchGrip(const CZavuToolbarButton* button, CPoint point) const;
     void Stretch(CPoint point);
     void EndStretch();

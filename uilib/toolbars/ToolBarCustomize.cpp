@@ -1,5 +1,6 @@
 // Customize mode, and the menu by which the user changes a single button.
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/CustomizeHost.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -72,7 +73,7 @@ void CZavuToolBar::OnContextMenu(CWnd* window, CPoint screen) {
         return;
     }
     SetFocus();
-    CPoint point(5, 5);
+    CPoint point(GlobalData().Scale(5), GlobalData().Scale(5));
     if (isByKey) {
         ClientToScreen(&(screen = point));
     } else {

@@ -14,9 +14,13 @@
 
 namespace {
 
-constexpr int kStretchGrip = 6;
-constexpr int kNarrowestStretch = 5;
-constexpr int kSeparatorDrag = 6;
+int StretchGrip() {
+    return GlobalData().Scale(6);
+}
+
+int SeparatorDrag() {
+    return GlobalData().Scale(6);
+}
 
 bool IsCursorOverToolbar() {
     const CPoint cursor = CursorPosition();
@@ -103,7 +107,7 @@ void CZavuToolBar::LayOutOuterBar() {
 // ---- stretching ----
 
 bool CZavuToolBar::IsOnStretchGrip(const CZavuToolbarButton* button, CPoint point) const {
-    return button && button->CanBeStretched() && std::abs(point.x - button->rect.right) <= kStretchGrip;
+    return button && button->CanBeStretched() && std::abs(point.x - button->rect.right) <= StretchGrip();
 }
 
 void CZavuToolBar::Stretch(CPoint point) {
@@ -111,10 +115,10 @@ void CZavuToolBar::Stretch(CPoint point) {
         return;
     }
     ::SetCursor(GlobalData().hcurHorzSplit);
-    if (point.x - pDragButton->rect.left < kNarrowestStretch) {
+    if (point.x - pDragButton->rect.left < GetNarrowestStretch()) {
         return;
     }
-    const CSize thickness(2, 2);
+    const CSize thickness(GlobalData().Scale(2), GlobalData().Scale(2));
     const CRect former = std::exchange(rectStretch, pDragButton->rect);
     if (pDragButton->GetHwnd()) {
         rectStretch.InflateRect(thickness);
@@ -250,7 +254,7 @@ std::unique_ptr<CZavuToolbarButton> CZavuToolBar::CreateDroppedButton(COleDataOb
 void CZavuToolBar::AddRemoveSeparator(const CZavuToolbarButton* button, const CPoint& start, const CPoint& end) {
     const int index = ButtonToIndex(button);
     const int distance = IsHorizontal() && !bMenuMode ? end.x - start.x : end.y - start.y;
-    if (index <= 0 || std::abs(distance) < kSeparatorDrag) {
+    if (index <= 0 || std::abs(distance) < SeparatorDrag()) {
         return;
     }
     const CZavuToolbarButton& previous = *GetButton(index - 1);
@@ -278,9 +282,10 @@ int CZavuToolBar::FindDropIndex(CPoint point, CRect& marker) const {
     marker = index < 0 ? CRect() : edge;
     if (index >= 0) {
         LONG& from = isHorizontal ? marker.left : marker.top;
-        const int last = (isHorizontal ? client.right : client.bottom) - kMarkerWidth;
-        from = std::min(std::max(0, from - kMarkerWidth / 2), last);
-        (isHorizontal ? marker.right : marker.bottom) = from + kMarkerWidth;
+        const int width = GetMarkerWidth();
+        const int last = (isHorizontal ? client.right : client.bottom) - width;
+        from = std::min(std::max(0, from - width / 2), last);
+        (isHorizontal ? marker.right : marker.bottom) = from + width;
     }
     return std::min(index, end);
 }

@@ -32,7 +32,8 @@ int CZavuToolBar::GetRowHeight() const {
     int height = GetButtonSize().cy;
     if (bMenuMode) {
         // Until a resource has set the sizes they are those of 100 %, while images follow the screen.
-        height = sizeMenuButton.cy > 0 ? sizeMenuButton.cy : std::max(sizeDefaultButton.cy, GetMenuImageSize().cy + 6);
+        height = sizeMenuButton.cy > 0 ? sizeMenuButton.cy
+                                       : std::max(sizeDefaultButton.cy, GetMenuImageSize().cy + GlobalData().Scale(6));
     }
     return std::max(height, IsHorizontal() ? GlobalData().nTextHeightHorz : GlobalData().nTextHeightVert);
 }
@@ -407,6 +408,7 @@ void CZavuToolBar::OnSize(UINT kind, int width, int height) {
 }
 
 void CZavuToolBar::SetRoundedRgn() {
+    // As round as the lines that the looks draw there, which are as thin at any scale.
     constexpr int kCorner = 4;
     CRect window;
     GetWindowRect(&window);

@@ -270,7 +270,7 @@ void CZavuToolBar::OnLButtonUp(UINT keys, CPoint point) {
             CZavuToolbarButton* const stretched = pDragButton;
             EndStretch();
             const int width = stretched ? point.x - stretched->rect.left : 0;
-            if (width > 4 && !IsOnStretchGrip(stretched, point)) {
+            if (width >= GetNarrowestStretch() && !IsOnStretchGrip(stretched, point)) {
                 stretched->OnSize(width);
             }
             FitToButtons();

@@ -15,7 +15,9 @@
 namespace {
 
 /// Looks paint the chevron beyond its rectangle, into the bar's border.
-constexpr int kChevronOverhang = 10;
+int ChevronOverhang() {
+    return GlobalData().Scale(10);
+}
 
 }  // namespace
 
@@ -132,7 +134,7 @@ void CZavuToolBar::DoPaint(CDC* target) {
     if ((bCustomizeMode || bAltCustomizing) && !bLocked && pSelectedToolbar == this && selected &&
         selected->CanBeStored()) {
         CRect frame = selected->rect;
-        for (int line = 0; line < 2; ++line, frame.DeflateRect(1, 1)) {
+        for (int line = 0; line < GlobalData().Scale(2); ++line, frame.DeflateRect(1, 1)) {
             dc->Draw3dRect(&frame, GlobalData().clrBarText, GlobalData().clrBarText);
         }
     }
@@ -185,8 +187,9 @@ void CZavuToolBar::DrawMarkerBeam(CDC* dc, bool upright) const {
         }
         dc->FillSolidRect(x, y, width, height, GlobalData().clrBarText);
     };
-    fill(beam.CenterPoint().x - 1, beam.top, 2, beam.Height());
-    for (int line = 0; line < 2; ++line) {
+    const int thickness = GlobalData().Scale(2);
+    fill(beam.CenterPoint().x - thickness / 2, beam.top, thickness, beam.Height());
+    for (int line = 0; line < thickness; ++line) {
         fill(beam.left + line, beam.top + line, beam.Width() - 2 * line, 1);
         fill(beam.left + line, beam.bottom - line - 1, beam.Width() - 2 * line, 1);
     }
@@ -202,7 +205,7 @@ CZavuToolbarButton* CZavuToolBar::InvalidateButton(int index) {
     CRect place = button->GetInvalidateRect();
     if (button == pChevron) {
         const CSize extra = pChevron->GetExtraSize();
-        place.InflateRect(0, 0, kChevronOverhang, kChevronOverhang);
+        place.InflateRect(0, 0, ChevronOverhang(), ChevronOverhang());
         place.InflateRect(extra);
         RedrawWindow(&place, nullptr, RDW_INVALIDATE | RDW_ERASE | (extra == CSize(0, 0) ? 0 : RDW_FRAME));
     } else {

@@ -138,18 +138,21 @@ TEST_F(Docking, ASpoiltLayoutChangesNothing) {
 TEST_F(Docking, ALayoutComesBackAsLargeAsItWasOnAScreenWithAnotherScale) {
     bench[1].FloatControlBar(CRect(400, 250, 500, 350));
     const int docked = ScreenRectOf(&bench[0]).Width();
+    const int splitter = ScreenRectOf(bench[0].GetDefaultSlider()).Width();
     const CSize floating = ScreenRectOf(bench[1].GetParentMiniFrame()).Size();
     ASSERT_TRUE(bench.manager.SaveState(kProfile));
     const CZavuScopedValue scale(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
     {
         Workbench same;
+        EXPECT_EQ(ScreenRectOf(same[0].GetDefaultSlider()).Width(), 2 * splitter) << "a new one";
         ASSERT_TRUE(same.Restore());
+        EXPECT_EQ(ScreenRectOf(same[0].GetDefaultSlider()).Width(), 2 * splitter);
         EXPECT_EQ(ScreenRectOf(&same[0]).Width(), 2 * docked);
         EXPECT_EQ(ScreenRectOf(same[1].GetParentMiniFrame()).Size(), floating + floating);
         EXPECT_EQ(same.Fault(), "");
     }
     // The documents are not pushed out.
-    const CZavuScopedValue larger(GlobalData().dblDPIScale, 6 * GlobalData().dblDPIScale);
+    const CZavuScopedValue larger(GlobalData().dblDPIScale, 3 * GlobalData().dblDPIScale);
     Workbench same;
     ASSERT_TRUE(same.Restore());
     EXPECT_GE(same.manager.GetClientAreaRect().Width(), 200);

@@ -218,6 +218,7 @@ TEST_F(MDITest, DocumentsComeBackInEveryMode) {
     client.SwitchMDITabs(TRUE, options);
     Open(u"c");
     const std::string strip = Tabs();
+    const int border = client.GetMDITabs().GetTabBorderSize();
     ASSERT_TRUE(frame->SaveMDIState(u"tabs"));
     client.SwitchMDITabGroups(TRUE, options);
     Child(u"a")->MDIActivate();
@@ -237,6 +238,8 @@ TEST_F(MDITest, DocumentsComeBackInEveryMode) {
         const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
         ASSERT_TRUE(frame->LoadMDIState(u"windows"));
         EXPECT_EQ(RectInParent(frame->MDIGetActive()), CRect(80, 60, 680, 460));
+        ASSERT_TRUE(frame->LoadMDIState(u"tabs"));
+        EXPECT_EQ(client.GetMDITabs().GetTabBorderSize(), 2 * border);
     }
     ASSERT_TRUE(frame->LoadMDIState(u"groups"));
     Pump();

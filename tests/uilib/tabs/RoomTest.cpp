@@ -7,6 +7,8 @@
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/lists/EditListBox.h"
 #include "uilib/controls/sheets/PropertySheet.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/TabWnd.h"
@@ -39,6 +41,31 @@ int HeightOfTool() {
     return height;
 }
 
+int BorderOfTabs() {
+    Host host;
+    CZavuTabWnd tabs;
+    tabs.Create(CZavuTabWnd::Style3D, CRect(0, 0, 400, 200), &host, 1);
+    const int border = tabs.GetTabBorderSize();
+    tabs.DestroyWindow();
+    return border;
+}
+
+/// As wide as the place where the user gets hold of it.
+int BorderOfFloatingFrame() {
+    auto* const frame = new CZavuMiniFrameWnd;
+    frame->CreateEx(0, u"", WS_POPUP | WS_VISIBLE, CRect(100, 100, 400, 400), nullptr);
+    CRect client;
+    frame->GetClientRect(&client);
+    frame->ClientToScreen(&client);
+    int border = 0;
+    while (frame->HitTest(CPoint(100 + border, 250), FALSE) == HTLEFT) {
+        ++border;
+    }
+    EXPECT_EQ(client.left, 100 + border);
+    frame->DestroyWindow();
+    return border;
+}
+
 TEST(Room, GrowsWithTheLetters) {
     const struct {
         const char* name;
@@ -50,6 +77,9 @@ TEST(Room, GrowsWithTheLetters) {
         {"toolbox", HeightOfTool, 12},
         {"tasks pane", [] { return CZavuTasksPane().GetMetric(CZavuTasksPane::HorzMargin); }, 12},
         {"page buttons", [] { return CZavuOutlookBarToolBar::GetHeightFor(CSize(16, 16)) + 2 - 16; }, 14},
+        {"border of a tab window", [] { return BorderOfTabs(); }, 2},
+        {"splitter", [] { return CZavuSlider::GetDefaultWidth(); }, 4},
+        {"border of a floating frame", [] { return BorderOfFloatingFrame(); }, 3},
     };
     for (const auto& [name, measure, room] : cases) {
         const int usual = measure();

@@ -3,6 +3,7 @@
 #include "platform/app/controls/Button.h"
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "uilib/controls/buttons/ButtonImages.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/WindowAnswers.h"
 #include "uilib/themes/ControlState.h"
 
@@ -35,7 +36,7 @@ public:
     bool m_bVisualManagerStyle = false;  ///< the look draws all of it; dialogs set this
     bool m_bPlainImages = false;         ///< not as pale as the look may want them
     bool m_bTooltipOnTruncate = false;   ///< a text that does not fit is the tooltip
-    CSize m_sizePushOffset{2, 2};
+    CSize m_sizePushOffset{GlobalData().Scale(2), GlobalData().Scale(2)};
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrTextHot = CLR_NONE;
     COLORREF m_clrFace = CLR_NONE;

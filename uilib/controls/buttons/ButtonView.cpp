@@ -153,9 +153,7 @@ CRect CZavuButton::DrawMark(CDC* dc, CRect rect) {
         }
     }
 
-    constexpr double kUsualResolution = 96.0;
-    const double scale = dc->GetDeviceCaps(LOGPIXELSX) / kUsualResolution;
-    const int gap = scale <= 1.1 ? 2 : static_cast<int>(scale) + 2;
+    const int gap = GlobalData().Scale(2);
     if (m_bTextLeft) {
         rect.right = mark.left - gap;
         rect.left += gap;
@@ -385,7 +383,7 @@ void CZavuButton::OnDrawFocusRect(CDC* dc, const CRect& rect) {
         const int room = rect.Width() - size.cx;
         const int left = m_nAlignment == AlignRight ? room : m_nAlignment == AlignCenter ? room / 2 : 0;
         frame = CRect(CPoint(rect.left + left, rect.top + (rect.Height() - size.cy) / 2), size);
-        frame.InflateRect(2, 1);
+        frame.InflateRect(GlobalData().Scale(2), GlobalData().Scale(1));
     }
     dc->SelectObject(formerFont);
     frame.top = std::max(frame.top, rect.top);

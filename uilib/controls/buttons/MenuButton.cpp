@@ -189,7 +189,8 @@ void CZavuMenuButton::OnDraw(CDC* dc, const CRect& rect, UINT itemState) {
     if (!m_bSplitButton) {
         return;
     }
-    CRect line(arrow.left, arrow.top + 2, arrow.left + 2, arrow.bottom - 2);
+    const int inset = GlobalData().Scale(2);
+    CRect line(arrow.left, arrow.top + inset, arrow.left + 2, arrow.bottom - inset);
     if (m_bPushed && m_bHighlighted && (m_bNoTheme || !CZavuVisualManager::GetInstance()->IsWinXPThemeInUse())) {
         line.OffsetRect(m_sizePushOffset);
     }

@@ -45,8 +45,8 @@ void CZavuDlgImpl::UpdateShadow() {
     } else if (CZavuShadowManager* const shadow = CZavuAttachedShadow::Of(m_owner)) {
         shadow->UpdateShadowColor();
     } else {
-        constexpr CSize kShadowSize(6, 6);
-        CZavuAttachedShadow::Attach(m_owner, (m_owner.GetStyle() & WS_THICKFRAME) || m_pLayout).Create(kShadowSize);
+        const CSize size(GlobalData().Scale(6), GlobalData().Scale(6));
+        CZavuAttachedShadow::Attach(m_owner, (m_owner.GetStyle() & WS_THICKFRAME) || m_pLayout).Create(size);
         UpdateShadowPosition();
     }
 }

@@ -134,8 +134,9 @@ void CZavuEdit::OnDrawBrowseButton(CDC* dc, CRect rect, BOOL pressed, BOOL hot) 
         return;
     }
     // Dots stand low in their line.
-    rect.DeflateRect(1, 2);
-    rect.OffsetRect(0, -2);
+    const int raised = GlobalData().Scale(2);
+    rect.DeflateRect(1, raised);
+    rect.OffsetRect(0, -raised);
     dc->SelectStockObject(DEFAULT_GUI_FONT);
     dc->SetBkMode(TRANSPARENT);
     dc->SetTextColor(textColor);

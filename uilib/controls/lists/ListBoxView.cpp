@@ -15,7 +15,10 @@
 
 namespace {
 
-constexpr int kRowInset = 2;
+int RowInset() {
+    return GlobalData().Scale(2);
+}
+
 constexpr UINT kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 
 bool IsLight(COLORREF color) {
@@ -69,7 +72,7 @@ void CZavuListBox::Draw(CDC& dc) {
     const HGDIOBJ former = ::SelectObject(dc, m_hFont ? m_hFont : GlobalData().fontRegular.GetSafeHandle());
     CRect rect;
     for (int index = GetTopIndex(); GetItemRect(index, &rect) != LB_ERR && rect.top < client.bottom; ++index) {
-        rect.DeflateRect(kRowInset, 0);
+        rect.DeflateRect(RowInset(), 0);
         DrawRow(dc, rect, index, plainText);
     }
     ::SelectObject(dc, former);
@@ -211,7 +214,7 @@ int CZavuListBox::ImageIndent() const {
 }
 
 int CZavuListBox::GetWidthBesideText() const {
-    return (m_hImageList ? ImageIndent() : 0) + 2 * (lists::RowMargin() + kRowInset);
+    return (m_hImageList ? ImageIndent() : 0) + 2 * (lists::RowMargin() + RowInset());
 }
 
 void CZavuListBox::DrawImage(CDC* dc, CRect& rect, int index) {

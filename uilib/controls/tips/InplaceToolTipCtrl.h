@@ -1,14 +1,15 @@
 #pragma once
 
 #include "uilib/controls/DrawnControl.h"
+#include "uilib/foundation/GlobalData.h"
 
 /// Shows all of an item's text exactly over the item that cuts it off. The mouse works as if the tip were not there.
 class CZavuInplaceToolTipCtrl : public CZavuDrawnControl<CWnd> {
     DECLARE_DYNAMIC(CZavuInplaceToolTipCtrl)
 
 public:
-    int m_nMargin = 10;         ///< on both sides of the text
-    bool m_bMultiLine = false;  ///< the item itself shows several lines
+    int m_nMargin = GlobalData().Scale(10);  ///< on both sides of the text
+    bool m_bMultiLine = false;               ///< the item itself shows several lines
 
     /// The owner gets what the mouse does on the tip.
     using CWnd::Create;

@@ -70,9 +70,7 @@ bool CZavuAutoHideButton::IsOverlapped() {
 }
 
 int CZavuAutoHideButton::GetLookMargin() {
-    const CZavuGlobalData& data = GlobalData();
-    const int margin = CZavuVisualManager::GetInstance()->GetAutoHideButtonMargin();
-    return margin > 0 && data.bScaleByDPI ? static_cast<int>(margin * data.dblDPIScale) : margin;
+    return GlobalData().Scale(CZavuVisualManager::GetInstance()->GetAutoHideButtonMargin());
 }
 
 CString CZavuAutoHideButton::GetTitle() const {

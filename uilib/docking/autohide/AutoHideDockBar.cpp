@@ -4,6 +4,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
@@ -21,16 +22,16 @@ BOOL CZavuAutoHideDockBar::CanAcceptBar(const CZavuBaseControlBar* bar) const {
 }
 
 void CZavuAutoHideDockBar::DockControlBar(CZavuControlBar* bar, int, const RECT* rect) {
-    constexpr int kRowMargin = 2;
+    const int margin = GlobalData().Scale(2);
     if (m_bars.Contains(bar)) {
         return;
     }
     CZavuDockBarRow* row = GetRow(0);
-    row = row ? row : AddRow(nullptr, ThicknessOf(bar->CalcFixedLayout(FALSE, IsHorizontal())) + kRowMargin);
+    row = row ? row : AddRow(nullptr, ThicknessOf(bar->CalcFixedLayout(FALSE, IsHorizontal())) + margin);
     if (!row) {
         return;
     }
-    row->m_nMargin = kRowMargin;
+    row->m_nMargin = margin;
     row->m_bMarginFirst =
         (ClientSide(GetCurrentAlignment(), IsMirrored(this)) & (CBRS_ALIGN_RIGHT | CBRS_ALIGN_BOTTOM)) != 0;
     row->AddControlBar(bar, kDockToRect, rect, TRUE);

@@ -453,7 +453,7 @@ BOOL CZavuCaptionBar::OnSetCursor(CWnd*, UINT, UINT) {
 
 LRESULT CZavuCaptionBar::OnUpdateToolTips(WPARAM types, LPARAM) {
     if ((types & kToolTipType) && CZavuToolTipManager::CreateToolTip(m_pToolTip, this, kToolTipType)) {
-        m_pToolTip->SetMaxTipWidth(640);
+        m_pToolTip->SetMaxTipWidth(GlobalData().Scale(640));
         for (const UINT_PTR tool : {kCloseTool, kTextTool, kImageTool, kButtonTool}) {
             m_pToolTip->AddTool(this, LPSTR_TEXTCALLBACK, CRect(), tool);
         }

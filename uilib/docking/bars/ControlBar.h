@@ -4,6 +4,7 @@
 #include "uilib/docking/DragFrameImpl.h"
 #include "uilib/docking/RecentDockInfo.h"
 #include "uilib/docking/bars/BaseControlBar.h"
+#include "uilib/foundation/GlobalData.h"
 
 /// A bar that the user can drag: off its dock bar into a floating frame and back. It remembers both places, and gives
 /// or takes length in its row.
@@ -136,10 +137,10 @@ public:
     BOOL bLastInGroup = TRUE;
     BOOL bActiveInGroup = TRUE;
     BOOL bExclusiveRow = FALSE;
-    int cxLeftBorder = 6;
-    int cxRightBorder = 6;
-    int cyTopBorder = 2;
-    int cyBottomBorder = 2;
+    int cxLeftBorder = GlobalData().Scale(6);
+    int cxRightBorder = GlobalData().Scale(6);
+    int cyTopBorder = GlobalData().Scale(2);
+    int cyBottomBorder = GlobalData().Scale(2);
     BOOL bTransparentBorder = FALSE;
     int nMRUWidth = kUnlimitedLength;  ///< when it last floated
     int nID = 0;

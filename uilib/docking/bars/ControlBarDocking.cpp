@@ -299,8 +299,9 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     if (!CanFloat() || !(GetStyle() & WS_CHILD) || !OnBeforeFloat(rect, method)) {
         return FALSE;
     }
-    constexpr CRect kKeptOnScreen(16, 16, 16, 16);
-    CZavuGlobalUtils::AdjustRectToWorkArea(rect, &kKeptOnScreen);
+    const int kept = GlobalData().Scale(16);
+    const CRect keptOnScreen(kept, kept, kept, kept);
+    CZavuGlobalUtils::AdjustRectToWorkArea(rect, &keptOnScreen);
     CZavuMiniFrameWnd* const frame = CreateDefaultMiniFrame(rect);
     if (!frame) {
         return FALSE;

@@ -296,14 +296,14 @@ void CZavuDockBar::DockControlBar(CZavuControlBar* bar, int method, const RECT* 
 }
 
 BOOL CZavuDockBar::DockControlBarLeftOf(CZavuControlBar* bar, CZavuControlBar* existing) {
-    constexpr int kGap = 10;
     if (bar == existing || !FindRowByBar(existing)) {
         return FALSE;
     }
     bar->AttachToDockBar(this, kDockToRect);
     const CSize size = bar->CalcFixedLayout(FALSE, IsHorizontal());
     CRect place = RectInParent(existing);
-    place -= IsHorizontal() ? CSize(size.cx + kGap, 0) : CSize(0, size.cy + kGap);
+    const int gap = GlobalData().Scale(10);
+    place -= IsHorizontal() ? CSize(size.cx + gap, 0) : CSize(0, size.cy + gap);
 
     CZavuDockBarRow* const row = FindRowByBar(existing);
     const CZavuScopedValue countHidden(row->m_bCountHiddenBars, true);

@@ -25,6 +25,7 @@ namespace {
 
 constexpr UINT kEveryField =
     RBBIM_STYLE | RBBIM_CHILD | RBBIM_CHILDSIZE | RBBIM_SIZE | RBBIM_ID | RBBIM_IDEALSIZE | RBBIM_LPARAM;
+/// Around bands there is one line of the bar's ground.
 constexpr int kMargin = 1;
 
 int GripperWidth(const REBARBANDINFO& band) {

@@ -28,7 +28,7 @@ void CZavuMiniFrameWnd::RecalcCaptionHeight() {
 }
 
 void CZavuMiniFrameWnd::CalcBorderSize(CRect& borders) const {
-    const int width = m_bHoldsToolBar ? 3 : 4;
+    const int width = GlobalData().Scale(m_bHoldsToolBar ? 3 : 4);
     borders.SetRect(width, width, width, width);
 }
 
@@ -169,23 +169,25 @@ void CZavuMiniFrameWnd::ArrangeCaptionButtons() {
     CRect caption;
     GetCaptionRect(caption);
     const CSize size = CZavuCaptionButton::GetSize();
-    int left = caption.left + nCaptionButtonMargin;
-    int right = caption.right - nCaptionButtonMargin - size.cx;
+    const int margin = GlobalData().Scale(nCaptionButtonMargin);
+    const int spacing = GlobalData().Scale(nCaptionButtonSpacing);
+    int left = caption.left + margin;
+    int right = caption.right - margin - size.cx;
     for (auto next = m_captionButtons.m_buttons.rbegin(); next != m_captionButtons.m_buttons.rend(); ++next) {
         if (CZavuCaptionButton& button = **next; !button.m_bInvisible) {
             int& place = button.m_bFromLeft ? left : right;
             button.m_ptOrigin =
                 CPoint(std::max<int>(place, caption.left), caption.top + (caption.Height() - size.cy) / 2);
-            place += (button.m_bFromLeft ? 1 : -1) * (size.cx + nCaptionButtonSpacing);
+            place += (button.m_bFromLeft ? 1 : -1) * (size.cx + spacing);
         }
     }
     UpdateTooltipRects();
 }
 
 int CZavuMiniFrameWnd::GetCaptionButtonsWidth() const {
-    int width = 2 * nCaptionButtonMargin;
+    int width = 2 * GlobalData().Scale(nCaptionButtonMargin);
     for (const auto& button : m_captionButtons.m_buttons) {
-        width += button->m_bInvisible ? 0 : button->GetRect().Width() + nCaptionButtonSpacing;
+        width += button->m_bInvisible ? 0 : button->GetRect().Width() + GlobalData().Scale(nCaptionButtonSpacing);
     }
     return width;
 }
@@ -304,15 +306,16 @@ void CZavuMiniFrameWnd::DrawCaption(CDC* dc) {
     CRect text;
     GetCaptionRect(text);
     const COLORREF color = look->OnFillMiniFrameCaption(dc, text, this, active);
+    const int margin = GlobalData().Scale(2);
     for (const auto& button : m_captionButtons.m_buttons) {
         button->m_clrGlyph = color;
         if (!button->m_bInvisible && button->m_bFromLeft) {
-            text.left = std::max(text.left, button->GetRect().right + 2);
+            text.left = std::max<int>(text.left, button->GetRect().right + margin);
         } else if (!button->m_bInvisible) {
             text.right = std::min(text.right, button->GetRect().left);
         }
     }
-    text.DeflateRect(2, 0);
+    text.DeflateRect(margin, 0);
     DrawCaptionText(dc, dynamic_cast<CZavuDockingControlBar*>(GetFirstVisibleBar()), active, GetCaptionText(), text,
                     color, look->IsMiniFrameCaptionBold(this) ? GlobalData().fontBold : GlobalData().fontRegular);
 }
@@ -332,7 +335,9 @@ BOOL CZavuMiniFrameWnd::CreateShadow(BOOL updatePosition) {
         return FALSE;
     }
     CZavuShadowManager& shadow = CZavuAttachedShadow::Attach(*this, false);
-    if (!(m_bHoldsToolBar ? shadow.Create(CSize(4, 4), -1, kToolBarBrightness) : shadow.Create(CSize(6, 6)))) {
+    const int size = GlobalData().Scale(m_bHoldsToolBar ? 4 : 6);
+    if (!(m_bHoldsToolBar ? shadow.Create(CSize(size, size), -1, kToolBarBrightness)
+                          : shadow.Create(CSize(size, size)))) {
         return FALSE;
     }
     UpdateShadowColor();

@@ -10,6 +10,7 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -526,10 +527,9 @@ BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
 }
 
 bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
-    constexpr int kBelowTop = 5;
     const CZavuWeakPtr self(this);
     const CRect window = ScreenRectOf(this);
-    const CSize grip(window.Width() / 2, kBelowTop);
+    const CSize grip(window.Width() / 2, GlobalData().Scale(5));
     MousePress<int> press;
     press.Begin(*bar);
     ::SetCursorPos(window.left + grip.cx, window.top + grip.cy);

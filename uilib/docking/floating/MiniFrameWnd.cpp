@@ -25,7 +25,9 @@ namespace {
 
 constexpr UINT kToolTipType = 0x08;
 /// A frame is at least this much larger than its caption is high, both ways.
-constexpr int kLeastBody = 15;
+int LeastBody() {
+    return GlobalData().Scale(15);
+}
 
 }  // namespace
 
@@ -399,7 +401,7 @@ void CZavuMiniFrameWnd::OnWindowPosChanging(WINDOWPOS* position) {
 void CZavuMiniFrameWnd::CalcMinSize(CSize content, MINMAXINFO* limits) const {
     CRect borders;
     CalcBorderSize(borders);
-    const int least = m_nCaptionHeight + kLeastBody;
+    const int least = m_nCaptionHeight + LeastBody();
     limits->ptMinTrackSize.x =
         std::max<int>(std::max<int>(GetCaptionButtonsWidth(), content.cx) + borders.left + borders.right, least);
     limits->ptMinTrackSize.y =
@@ -500,7 +502,7 @@ void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
     m_bPinned = isPinned != 0;
 
     const CRect area = CZavuGlobalUtils::GetWorkArea(rect.CenterPoint());
-    const int least = m_nCaptionHeight + kLeastBody;
+    const int least = m_nCaptionHeight + LeastBody();
     rect = CRect(rect.TopLeft(),
                  AtLeast(CSize(std::min(rect.Width(), area.Width()), std::min(rect.Height(), area.Height())),
                          CSize(least, least)));

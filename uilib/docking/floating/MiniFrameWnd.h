@@ -180,6 +180,7 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
     static inline UINT nRollUpTimeOut = 250;
+    // They grow with the scale.
     static inline int nCaptionButtonSpacing = 4;
     static inline int nCaptionButtonMargin = 0;
     static inline CWnd* pParentWndForSerialize = nullptr;

@@ -25,7 +25,6 @@ void CZavuSDPlaceMarkerWnd::Create(CWnd* dockSite) {
 }
 
 void CZavuSDPlaceMarkerWnd::ShowTabbedAt(const CRect& rect, const CRect& tab) {
-    constexpr int kOutline = 4;
     if (!m_hWnd || (rect == m_rectShown && tab == m_rectTab)) {
         return;
     }
@@ -43,7 +42,7 @@ void CZavuSDPlaceMarkerWnd::ShowTabbedAt(const CRect& rect, const CRect& tab) {
     for (const CRect& part : {rect, tab}) {
         combine(part, 0, RGN_OR);
         if (!m_bLayered) {
-            combine(part, kOutline, RGN_DIFF);
+            combine(part, GlobalData().Scale(4), RGN_DIFF);
         }
     }
     ShowWindow(SW_HIDE);

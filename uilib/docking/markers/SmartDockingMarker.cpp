@@ -173,13 +173,12 @@ void CZavuSmartDockingMarker::Show(BOOL show) {
 }
 
 void CZavuSmartDockingMarker::PlaceAtEdge(const CRect& rect) {
-    constexpr int kFromEdge = 16;
     if (!m_window.m_hWnd) {
         return;
     }
     const DWORD side = SideOf(m_nKind);
     const CRect size(CPoint(), m_normal.GetSize());
-    const CRect strip = StripAt(rect, side, ThicknessAt(size, side)) + Inwards(side, kFromEdge);
+    const CRect strip = StripAt(rect, side, ThicknessAt(size, side)) + Inwards(side, GlobalData().Scale(16));
     m_window.SetWindowPos(&CWnd::wndTopMost, strip.left + (strip.Width() - size.right) / 2,
                           strip.top + (strip.Height() - size.bottom) / 2, 0, 0, SWP_NOSIZE | SWP_NOACTIVATE);
 }

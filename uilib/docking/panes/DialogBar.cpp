@@ -52,15 +52,15 @@ END_MESSAGE_MAP()
 
 BOOL CZavuDialogBar::Create(LPCTSTR caption, CWnd* parent, BOOL hasCaption, LPCTSTR templateName, DWORD style, UINT id,
                             DWORD tabbedStyle, DWORD controlBarStyle) {
-    constexpr int kFrameBorders = 8;
     const CZavuScopedValue dialog(lpszDialogTemplate, templateName);
     if (!CreatePane(caption, parent, CRect(), hasCaption, id, style, tabbedStyle, controlBarStyle)) {
         return FALSE;
     }
     SetBarRect(m_rectDefault, kSizeOnly);
     recentDockInfo.GetRecentDockedRect(TRUE) = m_rectDefault;
+    const int borders = 2 * GlobalData().Scale(4);  // of a floating frame
     recentDockInfo.SetFirstFloatingRect(
-        CRect(recentDockInfo.m_rectFloating.TopLeft(), m_rectDefault.Size() + CSize(kFrameBorders, kFrameBorders)));
+        CRect(recentDockInfo.m_rectFloating.TopLeft(), m_rectDefault.Size() + CSize(borders, borders)));
     return TRUE;
 }
 

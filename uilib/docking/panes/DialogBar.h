@@ -2,6 +2,7 @@
 
 #include "uilib/controls/dialogs/DlgImpl.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/GlobalData.h"
 
 /// A pane whose content is a dialog template. When it is smaller than that, the content scrolls.
 class CZavuDialogBar : public CZavuDockingControlBar, public CZavuLayoutHost {
@@ -37,7 +38,7 @@ public:
     BOOL OnGesturePan(const CPoint& from, const CPoint& to, CSize& overPan) override;
 
     bool m_bScrollingEnabled = true;  ///< before the window exists
-    CSize m_sizeLine{5, 5};
+    CSize m_sizeLine{GlobalData().Scale(5), GlobalData().Scale(5)};
 
 protected:
     void OnEraseBackground(CDC* dc, CRect rect) override;

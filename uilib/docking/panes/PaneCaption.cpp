@@ -23,6 +23,11 @@ int PaneButtonMargin() {
     return GlobalData().Scale(2);
 }
 
+/// Between a caption and the pane's content.
+int CaptionGap() {
+    return GlobalData().Scale(2);
+}
+
 constexpr int kTextMargin = 2;
 
 }  // namespace
@@ -226,7 +231,7 @@ void CZavuDockingControlBar::DoNcPaint(CDC* target) {
         CDC* const dc = &buffer.GetDC();
         OnEraseBackground(dc, window);
         if (const int height = GetCaptionHeight(); height > 0) {
-            DrawCaption(dc, CRect(0, 0, window.right, height - 2));
+            DrawCaption(dc, CRect(0, 0, window.right, height - CaptionGap()));
             for (const auto& button : m_captionButtons.m_buttons) {
                 const UINT code = button->m_nHitCode;
                 button->OnDraw(dc, m_bActive, IsHorizontal(), code == kHitMenu || (code == kHitPin && m_bAutoHide));
@@ -270,7 +275,7 @@ void CZavuDockingControlBar::DrawCaption(CDC* dc, CRect caption) {
 
 int CZavuDockingControlBar::GetScrollButtonSize() {
     const CSize glyph = CZavuMenuImages::Size();
-    return std::max(glyph.cx, glyph.cy) + 2;
+    return std::max(glyph.cx, glyph.cy) + GlobalData().Scale(2);
 }
 
 void CZavuDockingControlBar::UpdateScrollButtons() {

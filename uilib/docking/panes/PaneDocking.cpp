@@ -27,7 +27,7 @@ void CZavuDockingControlBar::SetDefaultSlider(HWND slider) {
 }
 
 CZavuSlider* CZavuDockingControlBar::CreateDefaultSlider(DWORD alignment, CWnd* parent, CRuntimeClass* sliderClass) {
-    const int width = CZavuSlider::m_nDefaultWidth;
+    const int width = CZavuSlider::GetDefaultWidth();
     const DWORD style = (alignment & CBRS_ORIENT_VERT) ? CZavuSlider::kVertical : CZavuSlider::kHorizontal;
     std::unique_ptr<CZavuSlider> slider = CZavuSlider::Make(TRUE, nullptr, sliderClass);
     if (!slider || !slider->CreateEx(0, style | WS_VISIBLE, CRect(0, 0, width, width), parent, kNoBarId)) {
@@ -198,7 +198,7 @@ BOOL CZavuDockingControlBar::DockToRecentPlace(const RECT* rect) {
     EnableCaption(TRUE);
     const CZavuWeakPtr<CZavuSlider> slider = recentDockInfo.GetRecentDefaultSlider();
     const DWORD alignment = slider ? slider->GetCurrentAlignment() : recentDockInfo.m_dwAlignment;
-    const int room = ThicknessAt(manager->GetClientAreaRect(), alignment) - CZavuSlider::m_nDefaultWidth;
+    const int room = ThicknessAt(manager->GetClientAreaRect(), alignment) - CZavuSlider::GetDefaultWidth();
     for (CRect* const place : {&size, &recentDockInfo.GetRecentDockedRect(TRUE)}) {
         // It may be from another side, or from when the frame had more room; the client area does not go altogether.
         if (alignment != recentDockInfo.m_dwAlignment || ThicknessAt(*place, alignment) >= room) {

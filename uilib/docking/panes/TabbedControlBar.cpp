@@ -4,6 +4,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/TabWnd.h"
@@ -45,7 +46,8 @@ void CZavuTabbedControlBar::OnDestroy() {
 
 void CZavuTabbedControlBar::ApplyLook() {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    m_pTabWnd->SetTabBorderSize(look->GetDockingTabsStyle(TRUE), FALSE);
+    const int border = look->GetDockingTabsStyle(TRUE);
+    m_pTabWnd->SetTabBorderSize(border < 0 ? border : GlobalData().Scale(border), FALSE);
     m_pTabWnd->SetUpperCaseLabels(look->IsDockingCaptionUpperCase());
     m_pTabWnd->EnableAutoColor(m_bAutoColors);
     if (m_bAutoColors) {

@@ -203,7 +203,7 @@ void CZavuBarContainer::RestoreSlider() {
     if (m_slider || !m_pManager) {
         return;
     }
-    const int width = CZavuSlider::m_nDefaultWidth;
+    const int width = CZavuSlider::GetDefaultWidth();
     SetSlider(
         m_pManager->CreateSlider(m_rectFormerSlider.IsRectEmpty() ? CRect(0, 0, width, width) : m_rectFormerSlider,
                                  m_bWasHorizontal ? CZavuSlider::kHorizontal : CZavuSlider::kVertical));

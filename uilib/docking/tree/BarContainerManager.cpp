@@ -12,6 +12,7 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/Slider.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 
 using namespace docking;
@@ -201,7 +202,7 @@ BOOL CZavuBarContainerManager::InsertNextToBar(CZavuDockingControlBar* target, C
     }
     const DWORD side = ClientSide(alignment, IsMirrored(m_pDockSite));
     const Beside rects = InsertBeside(RectInParent(target), AtLeast(ScreenRectOf(pane).Size(), pane->GetMinSize()),
-                                      side, CZavuSlider::m_nDefaultWidth);
+                                      side, CZavuSlider::GetDefaultWidth());
     CZavuSlider* const slider = CreateSlider(rects.slider, SliderStyleFor(side));
     if (!slider) {
         return FALSE;
@@ -381,7 +382,7 @@ BOOL CZavuBarContainerManager::InsertContainer(CZavuDockingControlBar* target, C
 }
 
 CZavuSlider* CZavuBarContainerManager::CreateSliderBeside(const CZavuDockingControlBar* target, DWORD alignment) {
-    const int width = CZavuSlider::m_nDefaultWidth;
+    const int width = CZavuSlider::GetDefaultWidth();
     return IsOneSide(alignment & CBRS_ALIGN_ANY) && Holds(target)
                ? CreateSlider(CRect(0, 0, width, width), SliderStyleFor(alignment))
                : nullptr;
@@ -503,7 +504,6 @@ int CZavuBarContainerManager::OnSliderMove(CZavuSlider* slider, int offset, HDWP
 }
 
 void CZavuBarContainerManager::GetMinMaxOffset(CZavuSlider* slider, int& minimum, int& maximum, int& rank) {
-    constexpr int kKeptOfClientArea = 4;
     minimum = 0;
     maximum = 0;
     rank = -1;
@@ -515,7 +515,8 @@ void CZavuBarContainerManager::GetMinMaxOffset(CZavuSlider* slider, int& minimum
         node->GetWindowRect(range);
         range.DeflateRect(node->GetMinSize());
         CRect free = ToScreen(m_pDockSite, manager->GetClientAreaRect());
-        free.DeflateRect(kKeptOfClientArea, kKeptOfClientArea);
+        const int kept = GlobalData().Scale(4);
+        free.DeflateRect(kept, kept);
         range = ComesFirst(slider->GetCurrentAlignment()) ? CRect(range.TopLeft(), free.BottomRight())
                                                           : CRect(free.TopLeft(), range.BottomRight());
         range.DeflateRect(1, 1);
@@ -541,7 +542,7 @@ void CZavuBarContainerManager::CalcRects(CRect& target, CRect& inserted, CRect& 
     sliderStyle = SliderStyleFor(alignment);
     if (IsOneSide(alignment & CBRS_ALIGN_ANY)) {
         const Beside rects =
-            InsertBeside(target, AtLeast(inserted.Size(), insertedMinimum), alignment, CZavuSlider::m_nDefaultWidth);
+            InsertBeside(target, AtLeast(inserted.Size(), insertedMinimum), alignment, CZavuSlider::GetDefaultWidth());
         target = rects.kept;
         inserted = rects.inserted;
         slider = rects.slider;

@@ -4,6 +4,7 @@
 
 #include "platform/windows/input/MousePress.h"
 #include "uilib/docking/bars/BaseControlBar.h"
+#include "uilib/foundation/GlobalData.h"
 
 class CZavuBarContainer;
 class CZavuBarContainerManager;
@@ -31,6 +32,8 @@ public:
     virtual BOOL CreateEx(DWORD exStyle, DWORD style, const RECT& rect, CWnd* parent, UINT id,
                           CCreateContext* context = nullptr);
 
+    /// Of new sliders, on this screen.
+    static int GetDefaultWidth() { return GlobalData().Scale(m_nDefaultWidth); }
     int GetWidth() const { return m_nWidth; }
     BOOL IsHorizontal() const override { return (m_dwSliderStyle & kHorizontal) != 0; }
     BOOL IsAutoHideMode() const override { return m_bAutoHide; }
@@ -81,7 +84,7 @@ public:
     /// Loading makes the window; a default slider's tree follows it.
     void Serialize(CArchive& archive) override;
 
-    static inline int m_nDefaultWidth = 4;
+    static inline int m_nDefaultWidth = 4;  ///< grows with the scale
     static CRuntimeClass* sliderRuntimeClass;
     static CRuntimeClass* m_pManagerClass;
 

@@ -505,7 +505,8 @@ void CZavuAppBarWnd::OnCancelMode() {
 void CZavuAppBarWnd::GetBorderSizes(CRect& sizes) const {
     const bool isDocked = !IsFloating() && IsSide(m_nSide);
     const auto size = [&](UINT opposite, int metric) {
-        return !isDocked || m_nSide == static_cast<int>(opposite) ? ::GetSystemMetrics(metric) : 0;
+        // The system tells the width of its own frames, which don't grow.
+        return !isDocked || m_nSide == static_cast<int>(opposite) ? GlobalData().Scale(::GetSystemMetrics(metric)) : 0;
     };
     sizes.SetRect(size(ABE_RIGHT, SM_CXFRAME), size(ABE_BOTTOM, SM_CYFRAME), size(ABE_LEFT, SM_CXFRAME),
                   size(ABE_TOP, SM_CYFRAME));

@@ -5,6 +5,7 @@
 #include "platform/app/core/Wnd.h"
 #include "platform/windows/display/AppBar.h"
 #include "platform/windows/input/MousePress.h"
+#include "uilib/foundation/GlobalData.h"
 
 /// From the desktop. wParam is an ABN_ value.
 inline const UINT ROVA_APPBAR_CALLBACK = ::RegisterWindowMessage(u"ROVA_APPBAR_CALLBACK");
@@ -48,8 +49,9 @@ public:
 
     UINT m_nOptions =
         APPBAR_DOCK_LEFT_RIGHT | APPBAR_DOCK_TOP_BOTTOM | APPBAR_FLOAT | APPBAR_AUTOHIDE | APPBAR_ALWAYSONTOP;
-    std::array<int, 4> m_dockedSizes{80, 60, 80, 60};  ///< for each side
-    CRect m_rectFloat;                                 ///< empty: in the middle of the screen
+    std::array<int, 4> m_dockedSizes{GlobalData().Scale(80), GlobalData().Scale(60), GlobalData().Scale(80),
+                                     GlobalData().Scale(60)};  ///< for each side
+    CRect m_rectFloat;                                         ///< empty: in the middle of the screen
     bool m_bNoSlideAnimation = false;
     int m_nCaptionHeight;
     HWND m_hwndCaptionSource = nullptr;  ///< its text is the caption

@@ -20,7 +20,6 @@ using namespace docking;
 namespace {
 
 constexpr int kWhole = 100;
-constexpr CSize kDropFrame(4, 4);
 
 void Place(CWnd& window, const CRect& rect) {
     window.SetWindowPos(nullptr, rect.left, rect.top, rect.Width(), rect.Height(), kPlaceOnly);
@@ -411,7 +410,8 @@ LRESULT CZavuMainClientAreaWnd::OnDragComplete(WPARAM wParam, LPARAM place) {
 void CZavuMainClientAreaWnd::DrawDropRect(const RECT* rect, const RECT* former) {
     const CRect none(0, 0, 0, 0);
     CWindowDC screen(GetDesktopWindow());
-    screen.DrawDragRect(rect ? rect : &none, kDropFrame, former, kDropFrame);
+    const CSize width(GlobalData().Scale(4), GlobalData().Scale(4));
+    screen.DrawDragRect(rect ? rect : &none, width, former, width);
 }
 
 void CZavuMainClientAreaWnd::SetDropTarget(const CRect& screen) {

@@ -157,6 +157,10 @@ bool CZavuMainClientAreaWnd::CloseDocuments() {
     return GetChildren().IsEmpty();
 }
 
+int CZavuMainClientAreaWnd::ConvertBorder(int savedSize) const {
+    return savedSize < 0 ? savedSize : m_savedScale.Convert(savedSize);
+}
+
 void CZavuMainClientAreaWnd::RestoreLayout(const CZavuMDILayout& layout) {
     m_lstRestoredDocs.clear();
     // Larger ones would push groups out of sight. A frame that has not been laid out yet tells nothing.
@@ -164,9 +168,12 @@ void CZavuMainClientAreaWnd::RestoreLayout(const CZavuMDILayout& layout) {
     const int room = layout.groupAlign == AlignSideBySide ? area.Width() : area.Height();
     const int sharers = std::max(static_cast<int>(layout.groups.size()), 2);
     const int largest = (area.IsRectEmpty() ? ::GetSystemMetrics(SM_CYSCREEN) : room) / sharers;
-    m_nMinGroupSize = layout.minGroupSize <= largest ? layout.minGroupSize : m_nMinGroupSize;
-    m_nNewGroupZone = layout.newGroupZone <= largest ? layout.newGroupZone : m_nNewGroupZone;
+    const int groupSize = m_savedScale.Convert(layout.minGroupSize);
+    const int groupZone = m_savedScale.Convert(layout.newGroupZone);
+    m_nMinGroupSize = groupSize <= largest ? groupSize : m_nMinGroupSize;
+    m_nNewGroupZone = groupZone <= largest ? groupZone : m_nNewGroupZone;
     m_options = layout.options;
+    m_options.nBorderSize = ConvertBorder(layout.options.nBorderSize);
     if (layout.hasGroups && !layout.hasTabs) {
         SwitchMDITabGroups(TRUE, layout.options);
     } else {
@@ -207,7 +214,9 @@ void CZavuMainClientAreaWnd::RestoreGroup(const CZavuMDILayout::Group& saved, CZ
     m_options.bAutoColors = saved.hasAutoColors;
     m_options.bActiveTabsMenu = saved.hasTabsMenu;
     m_options.bTabDrag = saved.canDragTabs;
-    m_options.nBorderSize = saved.borderSize;
+    if (m_options.nBorderSize >= 0) {
+        m_options.nBorderSize = ConvertBorder(saved.borderSize);
+    }
     ApplyTabOptions(&tabs);
     // Before the tabs, whose own colours a new table would wipe out.
     CArray<COLORREF, COLORREF> colors;

@@ -6,6 +6,7 @@
 
 #include "uilib/docking/LookChange.h"
 #include "uilib/docking/WindowList.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/frames/mdi/MDILayout.h"
 #include "uilib/tabs/TabHost.h"
@@ -124,8 +125,8 @@ public:
     bool IsMDIClientArea() const override { return true; }
 
     bool m_bActivatePrevTab = false;  ///< for tab windows that are made from now on
-    int m_nMinGroupSize = 40;
-    int m_nNewGroupZone = 40;  ///< a tab that is dropped this near to a group's end splits it
+    int m_nMinGroupSize = GlobalData().Scale(40);
+    int m_nNewGroupZone = GlobalData().Scale(40);  ///< a tab that is dropped this near to a group's end splits it
 
 protected:
     void PreSubclassWindow() override;
@@ -186,6 +187,8 @@ private:
     CZavuMDILayout DescribeLayout();
     bool CloseDocuments();
     void RestoreLayout(const CZavuMDILayout& layout);
+    /// -1 stays what it is.
+    int ConvertBorder(int savedSize) const;
     void RestoreGroup(const CZavuMDILayout::Group& saved, CZavuTabWnd& tabs);
     void RestoreChildWindows(const std::vector<CZavuMDILayout::Window>& windows);
     CZavuMDIChildWnd* RestoreChild(const CZavuMDILayout::Content& content, bool tellsFirst);

@@ -33,7 +33,7 @@ int CZavuBaseFilterPopupMenu::GetIndent() {
 
 int CZavuBaseFilterPopupMenu::OnCreate(LPCREATESTRUCT create) {
     // By so much the user can make it lower than it opens.
-    constexpr int kSlack = 9;
+    const int slack = GlobalData().Scale(9);
     m_FormerFocus = GetFocus();
     if (CZavuPopupMenu::OnCreate(create) == -1 || !m_Dialog.Create(IDD_ZAVU_GRID_FILTER_LIST, this)) {
         return -1;
@@ -45,7 +45,7 @@ int CZavuBaseFilterPopupMenu::OnCreate(LPCREATESTRUCT create) {
     m_Dialog.GetWindowRect(&dialog);
     m_Bar.m_nDialogWidth = dialog.Width() + GetIndent();
     nLogoSize = dialog.Height();
-    EnableResize(CSize(std::max<int>(sizeFinal.cx, m_Bar.m_nDialogWidth), sizeFinal.cy + nLogoSize - kSlack));
+    EnableResize(CSize(std::max<int>(sizeFinal.cx, m_Bar.m_nDialogWidth), sizeFinal.cy + nLogoSize - slack));
     // The place that was found for the items alone says nothing about this size.
     ptLocation = ptOrigin;
     RecalcLayout();

@@ -13,11 +13,6 @@ namespace {
 constexpr UINT kClickTime = 200;
 constexpr int kClickSlack = 5;
 
-/// Of the line between two columns, on each side.
-int EdgeMargin() {
-    return GlobalData().Scale(2);
-}
-
 bool IsFar(CPoint point, CPoint start) {
     return std::abs(point.x - start.x) > GlobalData().Scale(kClickSlack) ||
            std::abs(point.y - start.y) > GlobalData().Scale(kClickSlack);
@@ -43,14 +38,14 @@ int CZavuGridMouse::FindColumnEdge(CPoint point) const {
         CZavuGridItem* item = nullptr;
         const CZavuGridRow* row = m_Grid.HitTestRow(point, id, item);
         CRect cell = item && item->IsMerged() ? item->GetMergedRect() : CRect();
-        cell.DeflateRect(EdgeMargin() + 1, 0);
+        cell.DeflateRect(CZavuGridColumnsInfo::GetEdgeMargin() + 1, 0);
         // Headings run over the edges, and so do merged cells.
         if ((row && row->IsHeading()) || cell.PtInRect(point)) {
             return -1;
         }
         point.y = m_Grid.GetHeaderRect().top;
     }
-    return m_Grid.GetColumnsInfoConst().HitTestColumn(point, TRUE, EdgeMargin());
+    return m_Grid.GetColumnsInfoConst().HitTestColumn(point, TRUE);
 }
 
 DWORD CZavuGridMouse::GetClickFlags() const {
@@ -102,7 +97,8 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
         return;
     }
     GridHeaderArea area{};
-    if (const int column = columns.HitTestColumn(point, FALSE, EdgeMargin(), &area); column >= 0) {
+    if (const int column = columns.HitTestColumn(point, FALSE, CZavuGridColumnsInfo::GetEdgeMargin(), &area);
+        column >= 0) {
         OnClickHeader(column, point, area);
     } else if (m_Grid.GetSelectAllAreaRect().PtInRect(point)) {
         OnClickSelectAllArea();
@@ -384,7 +380,8 @@ void CZavuGridMouse::HandleMove(CPoint point) {
         m_Grid.OnEndDragRows();
     } else {
         GridHeaderArea area{};
-        const int column = m_Grid.GetColumnsInfoConst().HitTestColumn(point, FALSE, EdgeMargin(), &area);
+        const int column =
+            m_Grid.GetColumnsInfoConst().HitTestColumn(point, FALSE, CZavuGridColumnsInfo::GetEdgeMargin(), &area);
         SetHot(area == GridHeaderArea::Caption ? column : -1, area == GridHeaderArea::Button ? column : -1);
         if (!std::exchange(m_bWatchingLeave, true)) {
             TrackMouseLeave(&m_Grid);

@@ -50,7 +50,8 @@ BOOL CZavuGridToolTips::AnswerTipText(NMHDR* header) const {
     text.Empty();
     const CPoint point = m_Grid.GetCursorInClient();
     GridHeaderArea area{};
-    const int column = m_Grid.GetColumnsInfoConst().HitTestColumn(point, FALSE, 2, &area);
+    const int column =
+        m_Grid.GetColumnsInfoConst().HitTestColumn(point, FALSE, CZavuGridColumnsInfo::GetEdgeMargin(), &area);
     if (column >= 0 && area == GridHeaderArea::Button) {
         GetHeaderItemToolTip(column, text);
     } else if (column >= 0 && area == GridHeaderArea::Caption) {

@@ -26,7 +26,7 @@ void CZavuGridCheckItem::Init() {
 CRect CZavuGridCheckItem::GetBoxRect(const CRect& rect) const {
     const int size = GetOwnerGrid()->GetButtonWidth();
     CRect box = rect;
-    box.DeflateRect(0, 2);
+    box.DeflateRect(0, GlobalData().Scale(2));
     if (m_strCheckLabel.IsEmpty()) {
         box.left = rect.CenterPoint().x - size / 2;
     }

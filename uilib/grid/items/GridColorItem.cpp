@@ -7,6 +7,7 @@
 #include "platform/base/text/HostText.h"
 #include "uilib/controls/edits/MaskEdit.h"
 #include "uilib/controls/pickers/colors/ColorPopup.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/view/DrawingScopes.h"
@@ -96,7 +97,8 @@ void CZavuGridColorItem::OnDrawValue(CDC* dc, CRect rect) {
     CRect swatch = SquareOf(rect);
     OnFillBackground(dc, swatch);
     ShowText(rect, [&](const CRect& room) { CZavuGridItem::OnDrawValue(dc, room); });
-    swatch.DeflateRect(2, 2, 1, 1);
+    const int inset = GlobalData().Scale(1);
+    swatch.DeflateRect(inset + 1, inset + 1, inset, inset);
     dc->FillSolidRect(&swatch, GetShownColor());
     dc->Draw3dRect(&swatch, RGB(0, 0, 0), RGB(0, 0, 0));
 }

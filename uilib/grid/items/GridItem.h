@@ -21,6 +21,7 @@ struct CZavuGridItemSettings {
     CString validChars;
 
     std::vector<CString> options;  ///< of the drop-down list
+    // Of the list; they grow with the scale.
     int listMinWidth = 50;
     int listHeight = 400;
     int spinMin = 0;  ///< both 0: the spin control's own limits

@@ -171,7 +171,8 @@ void CZavuGridItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRect) {
     spinRect.SetRectEmpty();
     if (m_wFlags & HasSpin) {
         const CRect rect = GetRect();
-        spinRect.SetRect(editRect.right - grid->GetButtonWidth(), rect.top + 2, editRect.right, rect.bottom - 1);
+        spinRect.SetRect(editRect.right - grid->GetButtonWidth(), rect.top + GlobalData().Scale(2), editRect.right,
+                         rect.bottom - 1);
         editRect.right = spinRect.left;
     }
 }
@@ -211,8 +212,8 @@ CZavuEdit* CZavuGridItem::CreateEdit() {
 }
 
 CComboBox* CZavuGridItem::CreateCombo(CWnd* parent, CRect rect) {
-    rect.right = std::max(rect.right, rect.left + GetSettings().listMinWidth);
-    rect.bottom = rect.top + GetSettings().listHeight;
+    rect.right = std::max(rect.right, rect.left + GlobalData().Scale(GetSettings().listMinWidth));
+    rect.bottom = rect.top + GlobalData().Scale(GetSettings().listHeight);
     auto list = std::make_unique<CComboBox>();
     const BOOL made = list->Create(WS_CHILD | WS_VSCROLL | CBS_DROPDOWNLIST, rect, parent, CZavuGridCtrl::kEditorId);
     return made ? list.release() : nullptr;

@@ -175,7 +175,8 @@ void CZavuGridItem::OnDrawDataBar(CDC* dc, CRect rect) {
     if (!IsPercent(value)) {
         return;
     }
-    rect.DeflateRect(1, 2, 1, 1);
+    const int inset = GlobalData().Scale(1);
+    rect.DeflateRect(inset, inset + 1, inset, inset);
     rect.right = rect.left + std::max(1, rect.Width() * value / kWhole);
     CZavuGridCtrl* grid = GetOwnerGrid();
     if (grid->GetColumnsInfo().GetDataBarColors(m_nColumn).Draw(dc, rect) || grid->GetColors().dataBar.Draw(dc, rect)) {

@@ -81,7 +81,7 @@ void CZavuGridRow::OnDrawName(CDC* dc, CRect rect) {
                                     selected && !isFlat ? FillSelectedName(dc, rect) : m_pGrid->GetGroupTextColor());
     CRect text = DrawName(dc, GetName(), rect);
     if (selected && isFlat) {
-        text.InflateRect(2, 2);
+        text.InflateRect(GlobalData().Scale(2), GlobalData().Scale(2));
         dc->Draw3dRect(&text, m_pGrid->GetGroupTextColor(), m_pGrid->GetGroupTextColor());
     }
 }

@@ -352,13 +352,13 @@ void CZavuCalendar::MeasureMonth(CDC& dc, const CRect& client) {
     }
     dc.SelectObject(&GlobalData().fontSmall);
     m_nWeekColumnWidth = dc.GetTextExtent(u"99").cx + digit.cx;
-    m_nRightMargin = 2 * digit.cx + 2;
+    m_nRightMargin = 2 * digit.cx + GlobalData().Scale(2);
     const int sides = m_nWeekColumnWidth + m_nRightMargin;
 
     m_sizeCell.SetSize(m_sizeMargin.cx + 2 * digit.cx, digit.cy + m_sizeMargin.cy);
     if (m_bFillMode) {
-        m_sizeCell.cx = std::min(m_sizeCell.cx * 3 / 2, (client.Width() - 2 * kGap - sides) / kDaysPerWeek);
-        m_sizeCell.cy = std::min(m_sizeCell.cy * 3 / 2, (m_rectMonths.Height() - 2 * kGap) / kRowsPerMonth);
+        m_sizeCell.cx = std::min(m_sizeCell.cx * 3 / 2, (client.Width() - 2 * GetGap() - sides) / kDaysPerWeek);
+        m_sizeCell.cy = std::min(m_sizeCell.cy * 3 / 2, (m_rectMonths.Height() - 2 * GetGap()) / kRowsPerMonth);
         m_sizeCell.SetSize(std::max(m_sizeCell.cx, 1), std::max(m_sizeCell.cy, 1));
     }
     m_sizeMonth.SetSize(kDaysPerWeek * m_sizeCell.cx + sides, 3 * m_sizeMargin.cy + kRowsPerMonth * m_sizeCell.cy);
@@ -374,7 +374,7 @@ void CZavuCalendar::NameDays() {
 
 CSize CZavuCalendar::CalcWindowSize() {
     RecalcLayout(FALSE);
-    CSize size = m_sizeMonth + CSize(2 * kGap, 2 * kGap);
+    CSize size = m_sizeMonth + CSize(2 * GetGap(), 2 * GetGap());
     if (m_bTodayButton && m_btnToday.m_hWnd) {
         CRect button;
         m_btnToday.GetWindowRect(&button);

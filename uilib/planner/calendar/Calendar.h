@@ -8,6 +8,7 @@
 #include "platform/controls/common/Scrolling.h"
 #include "platform/windows/input/MousePress.h"
 #include "uilib/controls/buttons/Button.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/planner/calendar/CalendarOwner.h"
 #include "uilib/themes/LookRecords.h"
@@ -182,7 +183,7 @@ private:
     HWND GetAnsweringWindow() const override { return m_hWnd; }
 
     /// Between a month and the edge, in fill mode and in a pop-up.
-    static constexpr int kGap = 2;
+    static int GetGap() { return GlobalData().Scale(2); }
 
     // Days and months below are numbers as in Dates.h.
     struct DayRange {

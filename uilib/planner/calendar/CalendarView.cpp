@@ -184,7 +184,8 @@ UINT CZavuCalendar::DayFormat() const {
 int CZavuCalendar::DrawCaption(CDC* dc, const CRect& rect, int month) const {
     CRect caption(rect.left + 1, rect.top + 1, rect.right - 1, rect.top + CaptionHeight());
     if (m_bFillMode) {
-        caption.SetRect(m_rectMonths.left + kGap, rect.top + kGap, m_rectMonths.right - kGap, caption.bottom);
+        const int gap = GetGap();
+        caption.SetRect(m_rectMonths.left + gap, rect.top + gap, m_rectMonths.right - gap, caption.bottom);
     }
     const COLORREF fill = m_Colors.clrCaption;
     if (!m_bGradientCaption) {
@@ -280,8 +281,8 @@ void CZavuCalendar::RedrawDate(const COleDateTime& date) {
 void CZavuCalendar::ShowDropFrame(const CRect& cell) {
     const CRect former = std::exchange(m_rectDropFrame, cell);
     if (m_hWnd && former != cell) {
-        constexpr CSize kFrame(2, 2);
-        CClientDC(this).DrawDragRect(&cell, cell.IsRectEmpty() ? CSize() : kFrame,
-                                     former.IsRectEmpty() ? nullptr : &former, kFrame);
+        const CSize frame(GlobalData().Scale(2), GlobalData().Scale(2));
+        CClientDC(this).DrawDragRect(&cell, cell.IsRectEmpty() ? CSize() : frame,
+                                     former.IsRectEmpty() ? nullptr : &former, frame);
     }
 }

@@ -291,7 +291,7 @@ void CZavuAppointmentPainter::DrawLine() {
     const CRect inner = Inflated(m_Piece.GetRect(), -Scaled(m_bRounded || hasOutlineStyle ? 3 : 5), 0);
     const CRect body = isHighlighted ? m_Piece.GetRect() : inner;
     if (m_View.IsDrawAppointmentShadow() && !m_bSelected) {
-        CZavuDrawManager(m_dc).DrawShadow(body, kShadowDepth, 100, 75);
+        CZavuDrawManager(m_dc).DrawShadow(body, Scaled(kShadowDepth), 100, 75);
     }
     CRgn shape;
     if (m_bRounded) {
@@ -368,9 +368,9 @@ void CZavuAppointmentPainter::DrawBox(int minutesPerRow) {
     if (m_View.IsDrawAppointmentShadow() && !hasHandles) {
         const CZavuSavedDC unshadowed(&m_dc);
         if (isShaped) {
-            shape.OffsetRgn(kShadowDepth, kShadowDepth);
+            shape.OffsetRgn(Scaled(kShadowDepth), Scaled(kShadowDepth));
             m_dc.SelectClipRgn(&shape, RGN_AND);
-            shape.OffsetRgn(-kShadowDepth, -kShadowDepth);
+            shape.OffsetRgn(-Scaled(kShadowDepth), -Scaled(kShadowDepth));
         }
         DrawBoxShadow(box, isShaped);
     }
@@ -429,7 +429,7 @@ void CZavuAppointmentPainter::MakeBoxShape(CRgn& shape, const CRect& box, const 
 void CZavuAppointmentPainter::DrawBoxShadow(CRect box, bool isShaped) const {
     const int under = isShaped ? 3 : 0;
     box.OffsetRect(-under, -under);
-    CZavuDrawManager(m_dc).DrawShadow(box, kShadowDepth + under, 100, isShaped ? 50 : 70);
+    CZavuDrawManager(m_dc).DrawShadow(box, Scaled(kShadowDepth) + under, 100, isShaped ? 50 : 70);
 }
 
 void CZavuAppointmentPainter::DrawTimeBar(const CRect& box, const CRect& timeBar, bool isInShape) const {

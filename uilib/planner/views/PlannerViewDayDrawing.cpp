@@ -240,7 +240,7 @@ void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bo
     }
     rect.right -= MinutesWidth(*dc);
     const bool namesHalfOfDay = !IsLocale24HourTime() && (isFirstInView || hour % captions::kNoon == 0);
-    CRect minutes(rect.right, cell.top + 2, cell.right, cell.top + m_nRowHeight);
+    CRect minutes(rect.right, cell.top + GlobalData().Scale(2), cell.right, cell.top + m_nRowHeight);
     dc->DrawText(namesHalfOfDay ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"), &minutes,
                  DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
     CString number;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/AppointmentOrder.h"
@@ -98,7 +99,7 @@ CZavuAppointments CZavuPlannerViewMonth::Listed() const {
 
 void CZavuPlannerViewMonth::AdjustLayoutRect(CDC*, const CRect&) {
     m_nHeaderHeight = m_nRowHeight;
-    m_nWeekBarWidth = HasDrawFlag(ZAVU_PLANNER_DRAW_WEEK_BAR) ? m_nRowHeight + 3 : 0;
+    m_nWeekBarWidth = HasDrawFlag(ZAVU_PLANNER_DRAW_WEEK_BAR) ? m_nRowHeight + GlobalData().Scale(3) : 0;
     m_rectView.DeflateRect(m_nWeekBarWidth, m_nHeaderHeight, 0, 0);
     AdjustScrollSizes();
 }

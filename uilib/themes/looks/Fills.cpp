@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/PenSelector.h"
 #include "uilib/foundation/images/Pixels.h"
 #include "uilib/themes/looks/TabShapes.h"
@@ -65,10 +66,10 @@ void FillSides(CDC* dc, const CRect& bounds, const CRect& sizes, CBrush* brush, 
 }
 
 void FillTwoToneBorder(CDC* dc, CRect bounds, CRect sizes, CBrush* outer, CBrush* inner) {
-    constexpr int kOuter = 2;
+    const int outerSize = GlobalData().Scale(2);
     FillSides(dc, bounds, sizes, outer);
-    bounds.DeflateRect(kOuter, kOuter);
-    sizes.OffsetRect(-kOuter, -kOuter);
+    bounds.DeflateRect(outerSize, outerSize);
+    sizes.OffsetRect(-outerSize, -outerSize);
     FillSides(dc, bounds, sizes, inner, 1);
 }
 

@@ -59,7 +59,7 @@ inline void FillThereAndBack(CDC* dc, const CRect& rect, COLORREF start, COLORRE
 
 /// The strips inside `bounds` whose widths are the four sides of `sizes`; `inset` shortens each at both ends.
 void FillSides(CDC* dc, const CRect& bounds, const CRect& sizes, CBrush* brush, int inset = 0);
-/// The frame of a floating window, whose sides are as wide as those of `sizes`: two pixels of one brush, then the
+/// The frame of a floating window, whose sides are as wide as those of `sizes`: a thin line of one brush, then the
 /// other.
 void FillTwoToneBorder(CDC* dc, CRect bounds, CRect sizes, CBrush* outer, CBrush* inner);
 

@@ -1,5 +1,6 @@
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
@@ -36,9 +37,8 @@ void CZavuCustomizeMenuButton::CopyFrom(const CZavuToolbarButton& source) {
 // ---- size and drawing ----
 
 CSize CZavuCustomizeMenuButton::OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL horizontal) {
-    constexpr int kSeparatorHeight = 4;
     if (m_bSeparator) {
-        return {0, kSeparatorHeight};
+        return {0, GlobalData().Scale(4)};
     }
     if (m_bRowsItem) {
         return CZavuToolbarMenuButton::OnCalculateSize(dc, defaultSize, horizontal);

@@ -1,6 +1,7 @@
 #include "uilib/toolbars/buttons/ShowAllButton.h"
 
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/KeyHelper.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/themes/VisualManager.h"
@@ -12,8 +13,7 @@
 IMPLEMENT_SERIAL(CZavuShowAllButton, CZavuToolbarMenuButton, 1)
 
 CSize CZavuShowAllButton::OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL) {
-    constexpr int kWidth = 50;
-    return {kWidth, CZavuVisualManager::GetInstance()->GetShowAllMenuItemHeight(dc, defaultSize)};
+    return {GlobalData().Scale(50), CZavuVisualManager::GetInstance()->GetShowAllMenuItemHeight(dc, defaultSize)};
 }
 
 void CZavuShowAllButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*, BOOL, BOOL, BOOL highlighted, BOOL,

@@ -78,13 +78,13 @@ CSize CZavuToolbarMenuButton::OnCalculateSize(CDC* dc, const CSize& defaultSize,
     }
     LONG& length = horizontal ? size.cx : size.cy;
     if (bMenuItemMode) {
-        length += (horizontal ? GlobalData().nTextWidthHorz : GlobalData().nTextHeightHorz) - 2;
+        length += (horizontal ? GlobalData().nTextWidthHorz : GlobalData().nTextHeightHorz) - GlobalData().Scale(2);
         size.cx += defaultSize.cx + 2 * TextMargin();
         return size;
     }
     if (bShowArrow) {
         const CSize glyph = CZavuToolBar::GetGlyphSize();
-        length += (horizontal ? glyph.cx : glyph.cy) - 2;
+        length += (horizontal ? glyph.cx : glyph.cy) - GlobalData().Scale(2);
     }
     length += 2 * Look()->GetMenuImageMargin();
     return size;
@@ -385,7 +385,8 @@ void CZavuToolbarMenuButton::DrawMenuItem(CDC* dc, const CRect& place, CZavuTool
     const CZavuSelected font(dc, isBold ? GlobalData().fontBold.m_hObject : nullptr);
     const COLORREF formerColor = dc->GetTextColor();
     if (nCommandId == kMenuLabelId) {
-        CRect label(place.left + TextMargin(), place.top, place.right - TextMargin(), place.bottom - 2);
+        CRect label(place.left + TextMargin(), place.top, place.right - TextMargin(),
+                    place.bottom - GlobalData().Scale(2));
         dc->SetTextColor(Look()->OnDrawMenuLabel(dc, place));
         dc->DrawText(strText, &label, kOneLine);
     } else if (CZavuDropDownList* const list = GetDropDownList()) {

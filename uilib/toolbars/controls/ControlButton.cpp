@@ -114,10 +114,9 @@ void CZavuControlButton::DrawLabel(CDC* dc, CRect place, int controlBottom, BOOL
 }
 
 CRect CZavuControlButton::DrawLineWithBox(CDC* dc, const CRect& line, BOOL selected, int narrowest, int inset) {
-    constexpr int kGap = 10;
-    const int used = CZavuToolbarButton::OnDrawOnCustomizeList(dc, line, selected) + kGap;
+    const int used = CZavuToolbarButton::OnDrawOnCustomizeList(dc, line, selected) + GlobalData().Scale(10);
     CRect box = line;
-    box.left = box.right - std::max(narrowest, line.Width() - used);
+    box.left = box.right - std::max(GlobalData().Scale(narrowest), line.Width() - used);
     box.DeflateRect(inset, inset);
     dc->FillSolidRect(box, GlobalData().clrWindow);
     dc->Draw3dRect(box, GlobalData().clrBarShadow, GlobalData().clrBarShadow);

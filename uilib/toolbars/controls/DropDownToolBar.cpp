@@ -201,7 +201,7 @@ void CZavuDropDownFrame::RecalcLayout(BOOL) {
     if (!m_hWnd || !m_wndToolbar.m_hWnd) {
         return;
     }
-    const CSize size = m_wndToolbar.CalcFixedLayout(FALSE, !IsUpright()) + CSize(2 * kBorder, 2 * kBorder);
+    const CSize size = m_wndToolbar.CalcFixedLayout(FALSE, !IsUpright()) + CSize(2 * GetBorder(), 2 * GetBorder());
     const CRect work = CZavuGlobalUtils::GetWorkArea(m_ptAnchor);
     CPoint corner = m_ptAnchor - CSize(GetExStyle() & WS_EX_LAYOUTRTL ? size.cx : 0, 0);
     if (corner.x + size.cx > work.right) {
@@ -212,14 +212,14 @@ void CZavuDropDownFrame::RecalcLayout(BOOL) {
         corner.x = beside.left - size.cx;
     }
     if (corner.y + size.cy > work.bottom) {
-        corner.y -= size.cy + (m_pOwnerButton ? m_pOwnerButton->rect.Height() + 2 * kBorder : 0);
+        corner.y -= size.cy + (m_pOwnerButton ? m_pOwnerButton->rect.Height() + 2 * GetBorder() : 0);
     }
     SetWindowPos(nullptr, std::max(corner.x, work.left), std::max(corner.y, work.top), size.cx, size.cy, kPlaceOnly);
 }
 
 void CZavuDropDownFrame::OnSize(UINT, int width, int height) {
-    if (m_wndToolbar.m_hWnd) {
-        m_wndToolbar.SetWindowPos(nullptr, kBorder, kBorder, width - 2 * kBorder, height - 2 * kBorder, kPlaceOnly);
+    if (const int border = GetBorder(); m_wndToolbar.m_hWnd) {
+        m_wndToolbar.SetWindowPos(nullptr, border, border, width - 2 * border, height - 2 * border, kPlaceOnly);
     }
 }
 
@@ -234,8 +234,9 @@ void CZavuDropDownFrame::OnPaint() {
     CPaintDC dc(this);
     CRect client;
     GetClientRect(&client);
+    const int border = GetBorder();
     CZavuVisualManager::GetInstance()->OnDrawFloatingToolbarBorder(&dc, &m_wndToolbar, client,
-                                                                   CRect(kBorder, kBorder, kBorder, kBorder));
+                                                                   CRect(border, border, border, border));
 }
 
 void CZavuDropDownFrame::OnActivateApp(BOOL active, DWORD) {

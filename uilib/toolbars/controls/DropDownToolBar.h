@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/app/frames/MiniFrameWnd.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/toolbars/ToolBar.h"
 
 class CZavuDropDownFrame;
@@ -69,7 +70,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    static constexpr int kBorder = 2;
+    static int GetBorder() { return GlobalData().Scale(2); }
 
     static BOOL TakeKey(const MSG& message);
     static inline CZavuDropDownFrame* m_pOpen = nullptr;

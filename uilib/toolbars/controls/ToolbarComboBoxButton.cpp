@@ -370,8 +370,11 @@ void CZavuToolbarComboBoxButton::LayoutControls() {
     m_rectDropButton.left = m_rectFace.right - 2 * CZavuMenuImages::Size().cx;
     m_rectDropButton.DeflateRect(2, 2);
     if (GetEditHwnd()) {
-        m_pEdit->SetWindowPos(nullptr, rect.left + 4, m_rectFace.top + 3, rect.Width() - m_rectDropButton.Width() - 8,
-                              m_rectFace.Height() - 6, kPlaceOnly);
+        // Inside a frame of two lines.
+        const CSize inset(2 + GlobalData().Scale(2), 2 + GlobalData().Scale(1));
+        m_pEdit->SetWindowPos(nullptr, rect.left + inset.cx, m_rectFace.top + inset.cy,
+                              rect.Width() - m_rectDropButton.Width() - 2 * inset.cx,
+                              m_rectFace.Height() - 2 * inset.cy, kPlaceOnly);
     }
 }
 

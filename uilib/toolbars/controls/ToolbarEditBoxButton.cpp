@@ -108,14 +108,14 @@ CSize CZavuToolbarEditBoxButton::OnCalculateSize(CDC* dc, const CSize& defaultSi
 }
 
 void CZavuToolbarEditBoxButton::OnMove() {
-    constexpr int kSide = 3;
     if (!IsWindowVisible()) {
         return;
     }
     // With its frame it is as high as a combo box, which draws its own frame a pixel further in when it is flat.
     const int height = GlobalData().nTextHeightHorz + GlobalData().Scale(6) - (bFlatLook ? 4 : 2);
     const int top = rect.top + std::max<int>(0, (rect.Height() - sizeText.cy - height) / 2);
-    m_pEdit->SetWindowPos(nullptr, rect.left + kSide, top, rect.Width() - 2 * kSide, height, kPlaceOnly);
+    const int side = GlobalData().Scale(3);
+    m_pEdit->SetWindowPos(nullptr, rect.left + side, top, rect.Width() - 2 * side, height, kPlaceOnly);
     // Who is typing keeps his place.
     if (!HasFocus()) {
         m_pEdit->SetSel(-1, 0);

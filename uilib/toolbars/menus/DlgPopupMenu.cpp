@@ -40,7 +40,7 @@ CWnd* CZavuDlgPopupMenu::GetParentButtonRect(RECT* rect) {
 
 int CZavuDlgPopupMenu::OnCreate(LPCREATESTRUCT create) {
     // So much of a resizable popup's height is not the user's to set.
-    constexpr int kFixedHeight = 18;
+    const int fixedHeight = GlobalData().Scale(18);
     if (CZavuPopupMenu::OnCreate(create) == -1 || !m_pDialog || !m_pDialog->Create(m_nDialogId, this)) {
         return -1;
     }
@@ -52,7 +52,7 @@ int CZavuDlgPopupMenu::OnCreate(LPCREATESTRUCT create) {
     m_bar.m_nDialogWidth = dialog.Width();
     nLogoSize = dialog.Height();
     if (bResizable) {
-        EnableResize(CSize(std::max<int>(sizeFinal.cx, dialog.Width()), sizeFinal.cy + dialog.Height() - kFixedHeight));
+        EnableResize(CSize(std::max<int>(sizeFinal.cx, dialog.Width()), sizeFinal.cy + dialog.Height() - fixedHeight));
     }
     // The place that was found for the empty popup says nothing about this size.
     ptLocation = ptOrigin;

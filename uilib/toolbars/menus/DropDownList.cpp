@@ -1,6 +1,7 @@
 #include "uilib/toolbars/menus/DropDownList.h"
 
 #include "platform/app/core/Handlers.h"
+#include "uilib/foundation/GlobalData.h"
 
 IMPLEMENT_DYNAMIC(CZavuDropDownList, CZavuPopupMenu)
 
@@ -70,9 +71,8 @@ BOOL CZavuDropDownList::Track(int x, int y, CWnd* parent) {
 }
 
 int CZavuDropDownList::OnDrawItem(CDC* dc, CZavuToolbarMenuButton* item, BOOL) {
-    constexpr int kMargin = 6;
     CRect place = item->rect;
-    place.DeflateRect(kMargin, 0);
+    place.DeflateRect(GlobalData().Scale(6), 0);
     return dc->DrawText(item->strText, &place, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
 }
 

@@ -316,7 +316,7 @@ void CZavuMenuBar::UpdateHaveButtonImages() {
 
 CSize CZavuMenuBar::GetTitleSize() const {
     const CSize plain = sizeMenuButton.cx > 0 ? sizeMenuButton : sizeDefaultButton;
-    return bHaveButtonImages ? GetButtonSize() : plain - CSize(2, 2);
+    return bHaveButtonImages ? GetButtonSize() : plain - CSize(GlobalData().Scale(2), GlobalData().Scale(2));
 }
 
 int CZavuMenuBar::GetRowHeight() const {

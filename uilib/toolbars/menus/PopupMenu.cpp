@@ -576,9 +576,9 @@ void CZavuPopupMenu::ReleaseOpener() {
     if (auto* const bar = dynamic_cast<CZavuToolBar*>(opener->pParentWnd)) {
         bar->InvalidateButton(bar->ButtonToIndex(opener));
         // Looks let an open button reach out to its menu, and throw a shadow.
-        constexpr int kReach = 8;
+        const int reach = GlobalData().Scale(8);
         CRect around = opener->GetInvalidateRect();
-        around.InflateRect(kReach, kReach);
+        around.InflateRect(reach, reach);
         if (bar->m_hWnd) {
             bar->InvalidateRect(&around);
         }

@@ -378,17 +378,18 @@ int CZavuPopupMenuBar::FindDropIndex(CPoint point, CRect& marker) const {
         return -1;
     }
     GetClientRect(&marker);
+    const int width = GetMarkerWidth();
     const auto item = std::ranges::find_if(buttons, [point](const auto& each) { return point.y < each->rect.bottom; });
     auto index = static_cast<int>(item - buttons.begin());
     if (item != buttons.end()) {
         const CRect& place = (*item)->rect;
         const bool isBehind = point.y - place.top > place.bottom - point.y;
-        marker.top = (isBehind ? place.bottom : place.top) - kMarkerWidth / 2;
+        marker.top = (isBehind ? place.bottom : place.top) - width / 2;
         index += isBehind ? 1 : 0;
     } else if (!buttons.empty()) {
-        marker.top = marker.bottom - kMarkerWidth - kMarkerWidth / 2;
+        marker.top = marker.bottom - width - width / 2;
     }
-    marker.bottom = marker.top + kMarkerWidth;
+    marker.bottom = marker.top + width;
     return index;
 }
 

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/toolbars/ToolBar.h"
 
 class CZavuPopupMenu;
@@ -53,7 +54,7 @@ public:
     /// Of the column of images.
     int GetGutterWidth() const;
     virtual BOOL IsGutterVisible() const { return !bPaletteItems; }
-    virtual CSize GetEmptyMenuSize() const { return {50, 20}; }
+    virtual CSize GetEmptyMenuSize() const { return {GlobalData().Scale(50), GlobalData().Scale(20)}; }
 
     virtual BOOL IsRibbonPanel() const { return FALSE; }
     virtual BOOL IsRibbonPanelKeyboardMode() const { return FALSE; }

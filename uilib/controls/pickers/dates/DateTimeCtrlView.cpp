@@ -18,6 +18,14 @@ namespace {
 
 constexpr UINT kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 
+int SpinWidth(int height) {
+    return height - GlobalData().Scale(4);
+}
+
+int DropButtonWidth(int height) {
+    return height - GlobalData().Scale(2);
+}
+
 }  // namespace
 
 // ---- places ----
@@ -65,7 +73,7 @@ void CZavuDateTimeCtrl::AdjustControl(const CRect& area) {
 
     int width = area.Width();
     if (m_bAutoResize) {
-        width = m_rectText.right + (m_bSpin ? height - 4 : 0) + (HasDropButton() ? height - 2 : 0);
+        width = m_rectText.right + (m_bSpin ? SpinWidth(height) : 0) + (HasDropButton() ? DropButtonWidth(height) : 0);
         const int frame = GetStyle() & WS_BORDER ? 4 : 0;
         SetWindowPos(nullptr, 0, 0, width + frame, height + frame, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
     }
@@ -110,11 +118,11 @@ CRect CZavuDateTimeCtrl::GetPartRect(int index) const {
 }
 
 void CZavuDateTimeCtrl::PlaceButtons(int width, int height) {
-    const int spinWidth = m_bSpin ? std::max(height - 4, 0) : 0;
+    const int spinWidth = m_bSpin ? std::max(SpinWidth(height), 0) : 0;
     m_nTextEnd = width - spinWidth;
     m_rectDropButton.SetRectEmpty();
     if (HasDropButton()) {
-        m_rectDropButton.SetRect(m_nTextEnd - (height - 2), 0, m_nTextEnd, height);
+        m_rectDropButton.SetRect(m_nTextEnd - DropButtonWidth(height), 0, m_nTextEnd, height);
         m_nTextEnd = m_rectDropButton.left;
     }
     if (m_spinButton.m_hWnd) {

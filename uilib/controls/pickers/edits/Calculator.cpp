@@ -338,7 +338,7 @@ void CZavuCalculator::AdjustLocations() {
     const CZavuSelected font(&dc, data.fontRegular.m_hObject);
     TEXTMETRIC metrics{};
     dc.GetTextMetrics(&metrics);
-    const int top = area.top + metrics.tmHeight + 4 * margin + 2;
+    const int top = area.top + metrics.tmHeight + 4 * margin + data.Scale(2);
     const CSize key(std::max(data.Scale(kSmallestKey), area.Width() / kColumns),
                     std::max<int>(data.Scale(kSmallestKey), (area.bottom - top) / GetRows()));
     const int lastColumn = area.left + (kColumns - 1) * key.cx;

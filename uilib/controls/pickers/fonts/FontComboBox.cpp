@@ -19,12 +19,12 @@ constexpr int kImageHeight = 15;
 constexpr int kImageColumn = 22;
 
 void CreateSample(CFont& sample, const CZavuFontDesc& font) {
-    constexpr int kLarger = 4;
+    const int larger = GlobalData().Scale(4);
     LOGFONT shape{};
     GlobalData().fontRegular.GetLogFont(&shape);
     shape.lfFaceName[std::u16string_view(font.m_strName).copy(shape.lfFaceName, LF_FACESIZE - 1)] = 0;
     shape.lfCharSet = font.m_nCharSet == DEFAULT_CHARSET ? shape.lfCharSet : font.m_nCharSet;
-    shape.lfHeight += shape.lfHeight < 0 ? -kLarger : kLarger;
+    shape.lfHeight += shape.lfHeight < 0 ? -larger : larger;
     sample.CreateFontIndirect(&shape);
 }
 
@@ -106,7 +106,8 @@ void CZavuFontComboBox::MeasureItem(LPMEASUREITEMSTRUCT item) {
     CRect window;
     GetWindowRect(&window);
     item->itemWidth = static_cast<UINT>(window.Width());
-    item->itemHeight = static_cast<UINT>(std::max({GlobalData().nTextHeightHorz, MinItemHeight, kImageHeight}));
+    item->itemHeight =
+        static_cast<UINT>(std::max({GlobalData().nTextHeightHorz, MinItemHeight, GlobalData().Scale(kImageHeight)}));
 }
 
 void CZavuFontComboBox::DrawItem(LPDRAWITEMSTRUCT item) {

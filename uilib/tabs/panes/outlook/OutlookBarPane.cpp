@@ -471,7 +471,8 @@ void CZavuOutlookBarPane::DrawCustomizing(CDC* dc) {
     if (selected && selected->CanBeStored()) {
         CRect frame = selected->rect;
         frame.InflateRect(0, selected->HasControlWindow() ? 1 : 0);
-        dc->DrawDragRect(&frame, CSize(2, 2), nullptr, CSize(2, 2));
+        const CSize width(GlobalData().Scale(2), GlobalData().Scale(2));
+        dc->DrawDragRect(&frame, width, nullptr, width);
     }
     if (iDragMarker >= 0) {
         DrawDragMarker(dc);

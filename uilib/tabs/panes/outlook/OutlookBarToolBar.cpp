@@ -68,7 +68,8 @@ void CZavuOutlookBarToolBar::AdjustLocations() {
     }
     CRect client;
     GetClientRect(&client);
-    const CSize size = GetButtonSizeFor(GetImageSize() != CSize() ? GetImageSize() : CSize(16, 16));
+    const CSize usualImage(GlobalData().Scale(16), GlobalData().Scale(16));
+    const CSize size = GetButtonSizeFor(GetImageSize() != CSize() ? GetImageSize() : usualImage);
     const int optionsWidth =
         pChevron ? std::max<int>(size.cx, CZavuMenuImages::Size().cx + GlobalData().Scale(kOptionsPadding)) : 0;
     int x = client.right - optionsWidth + kOverlap;

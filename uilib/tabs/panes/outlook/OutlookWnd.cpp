@@ -275,7 +275,7 @@ BOOL CZavuOutlookWnd::SetToolBarImageList(const CImageList& images) {
 
 CSize CZavuOutlookWnd::GetToolBarImageSize() const {
     const CSize size = m_ToolBarImages.GetSafeHandle() ? ImageSizeOf(m_ToolBarImages) : GetImageSize();
-    return size.cy > 0 ? size : CSize(16, 16);
+    return size.cy > 0 ? size : CSize(GlobalData().Scale(16), GlobalData().Scale(16));
 }
 
 std::vector<CZavuOutlookWnd::SmallButton> CZavuOutlookWnd::GetSmallButtons() const {

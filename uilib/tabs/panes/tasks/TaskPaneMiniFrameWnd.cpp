@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/CaptionMenuButton.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 
 IMPLEMENT_SERIAL(CZavuTaskPaneMiniFrameWnd, CZavuMiniFrameWnd, VERSIONABLE_SCHEMA | 2)
@@ -25,6 +26,11 @@ constexpr NavigationButton kButtons[] = {{CZavuTasksPane::kHitBack, u"Back"},
 constexpr DWORD kNavigationFlags = 0x70;
 
 }  // namespace
+
+void CZavuTaskPaneMiniFrameWnd::CalcBorderSize(CRect& borders) const {
+    const int width = GlobalData().Scale(3);
+    borders.SetRect(width, width, width, width);
+}
 
 std::unique_ptr<CZavuCaptionButton> CZavuTaskPaneMiniFrameWnd::MakeNavigationButton(UINT hitCode) {
     if (hitCode == CZavuTasksPane::kHitBack || hitCode == CZavuTasksPane::kHitForward) {

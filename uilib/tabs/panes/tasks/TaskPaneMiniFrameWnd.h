@@ -13,7 +13,7 @@ public:
     static std::unique_ptr<CZavuCaptionButton> MakeNavigationButton(UINT hitCode);
 
     void SetCaptionButtons(DWORD flags) override;
-    void CalcBorderSize(CRect& borders) const override { borders.SetRect(3, 3, 3, 3); }
+    void CalcBorderSize(CRect& borders) const override;
 
 protected:
     CZavuCaptionButton* AddCaptionButton(UINT hitCode) override;

@@ -242,7 +242,10 @@ COLORREF CZavuVisualManager2003::OnErasePopupAreaButton(CDC* dc, CRect rect, CZa
     } else {
         FillUpwards(dc, rect, m_clrCaptionBarGradientDark, m_clrCaptionBarGradientLight);
         const CPoint center = rect.CenterPoint();
-        OnDrawBarGripper(dc, CRect(center.x - 20, center.y - 4, center.x + 20, center.y + 2), FALSE, nullptr);
+        const auto scaled = [](int pixels) { return GlobalData().Scale(pixels); };
+        OnDrawBarGripper(
+            dc, CRect(center.x - scaled(20), center.y - scaled(4), center.x + scaled(20), center.y + scaled(2)), FALSE,
+            nullptr);
     }
     return GlobalData().clrBarText;
 }

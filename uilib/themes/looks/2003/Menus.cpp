@@ -32,7 +32,7 @@ void CZavuVisualManager2003::OnDrawMenuItemHighlight(CDC* dc, CRect rect) {
 }
 
 int CZavuVisualManager2003::GetShowAllMenuItemHeight(CDC* dc, CSize defaultSize) {
-    return CZavuVisualManager::GetShowAllMenuItemHeight(dc, defaultSize) + 4;
+    return CZavuVisualManager::GetShowAllMenuItemHeight(dc, defaultSize) + GlobalData().Scale(4);
 }
 
 void CZavuVisualManager2003::OnDrawShowAllMenuItem(CDC* dc, CRect rect, int state) {

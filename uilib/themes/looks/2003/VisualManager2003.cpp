@@ -22,7 +22,7 @@ constexpr COLORREF kHotAccent = RGB(228, 93, 61);
 IMPLEMENT_DYNCREATE(CZavuVisualManager2003, CZavuVisualManagerXP)
 
 CZavuVisualManager2003::CZavuVisualManager2003() {
-    m_nMenuShadowDepth = 3;
+    m_nMenuShadowDepth = GlobalData().Scale(3);
     m_bHotImageShadow = m_bFadedInactiveImages = FALSE;
     m_nTasksPaneVertMargin = m_nTasksPaneHorzMargin = m_nTasksGroupVertOffset = m_nTasksHorzOffset = 8;
     m_nTasksGroupCaptionHeight = 18;

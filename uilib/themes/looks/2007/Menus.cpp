@@ -150,8 +150,9 @@ void CZavuVisualManager2007::OnDrawMenuArrow(CDC* dc, CRect rect, BOOL pinned, B
 }
 
 int CZavuVisualManager2007::GetShowAllMenuItemHeight(CDC* dc, CSize defaultSize) {
-    return CanDraw(m_ctrlMenuItemShowAll) ? m_ctrlMenuItemShowAll.GetParams().m_rectImage.Height() + 6
-                                          : CZavuVisualManager2003::GetShowAllMenuItemHeight(dc, defaultSize);
+    return CanDraw(m_ctrlMenuItemShowAll)
+               ? m_ctrlMenuItemShowAll.GetParams().m_rectImage.Height() + GlobalData().Scale(6)
+               : CZavuVisualManager2003::GetShowAllMenuItemHeight(dc, defaultSize);
 }
 
 void CZavuVisualManager2007::OnDrawShowAllMenuItem(CDC* dc, CRect rect, int state) {

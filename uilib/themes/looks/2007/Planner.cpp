@@ -187,7 +187,7 @@ void CZavuVisualManager2007::OnDrawPlannerCaptionText(CDC* dc, CZavuPlannerView*
     if (!CanDrawStyleImages()) {
         return CZavuVisualManager2003::OnDrawPlannerCaptionText(dc, view, rect, text, textColor, align, highlight);
     }
-    DrawColoredText(dc, text, Deflated(rect, 2, 0), align | DT_SINGLELINE | DT_VCENTER, textColor);
+    DrawColoredText(dc, text, Deflated(rect, GlobalData().Scale(2), 0), align | DT_SINGLELINE | DT_VCENTER, textColor);
 }
 
 void CZavuVisualManager2007::OnDrawPlannerDayCaption(CDC* dc, CZavuPlannerView* view, CRect rect) {

@@ -204,10 +204,10 @@ void CZavuVisualManager::OnDrawSlider(CDC* dc, CZavuSlider* slider, CRect rect, 
 
 void CZavuVisualManager::OnDrawAppBarBorder(CDC* dc, CZavuAppBarWnd*, CRect border, CRect borderSizes) {
     FillSides(dc, border, borderSizes, &GlobalData().brBtnFace);
-    // The light band is what two pixels of face leave of each side.
-    constexpr int kFace = 2;
-    border.DeflateRect(kFace, kFace);
-    borderSizes.OffsetRect(-kFace, -kFace);
+    // The light band is what the face leaves of each side.
+    const int face = GlobalData().Scale(2);
+    border.DeflateRect(face, face);
+    borderSizes.OffsetRect(-face, -face);
     FillSides(dc, border, borderSizes, &GlobalData().brLight, 1);
 }
 
@@ -216,7 +216,7 @@ void CZavuVisualManager::OnDrawAppBarCaption(CDC* dc, CZavuAppBarWnd*, CRect cap
     const int state = dc->SaveDC();
     dc->SetBkMode(TRANSPARENT);
     dc->SelectObject(&GlobalData().fontBold);
-    caption.DeflateRect(2, 0);
+    caption.DeflateRect(GlobalData().Scale(2), 0);
     DrawColoredText(dc, text, caption, DT_VCENTER | DT_SINGLELINE, GlobalData().clrBarText);
     dc->RestoreDC(state);
 }

@@ -52,6 +52,7 @@ CZavuToolBarImages::LookOptions GetImageOptions() {
 IMPLEMENT_DYNCREATE(CZavuVisualManager, CObject)
 
 CZavuVisualManager::CZavuVisualManager(BOOL temporary) : m_bTemporary(temporary) {
+    m_nMenuShadowDepth = GlobalData().Scale(m_nMenuShadowDepth);
     if (!temporary) {
         if (!current) {
             current = this;

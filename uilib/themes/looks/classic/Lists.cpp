@@ -185,15 +185,15 @@ COLORREF CZavuVisualManager::OnFillGridListHeader(CDC* dc, CZavuListState* contr
 void CZavuVisualManager::OnDrawGridListCaptionFrame(CDC* dc, CZavuListState* control, CRect rect) {
     const CZavuGlobalData& data = GlobalData();
     OnFillGridListCaption(dc, control, rect);
-    rect.DeflateRect(2, 2);
+    const int unit = LineWidth();
+    rect.DeflateRect(2 * unit, 2 * unit);
     CZavuDrawManager(*dc).DrawEllipse(rect, IsBar(control) ? data.clrBarHilite : data.clrWindow, data.clrHilite);
     const COLORREF own = GetGridListDisabledTextColor(control);
     const COLORREF color = own == CLR_NONE ? data.clrGrayedText : own;
     const int x = rect.CenterPoint().x;
-    DrawLine(dc, {x, rect.top + 3}, {x, rect.top + 4}, color);
-    constexpr int kRoomForStem = 10;
-    if (rect.Height() > kRoomForStem) {
-        DrawLine(dc, {x, rect.top + 6}, {x, rect.bottom - 4}, color);
+    FillSolid(dc, {x, rect.top + 3 * unit, x + unit, rect.top + 4 * unit}, color);
+    if (rect.Height() > 10 * unit) {
+        FillSolid(dc, {x, rect.top + 6 * unit, x + unit, rect.bottom - 4 * unit}, color);
     }
 }
 

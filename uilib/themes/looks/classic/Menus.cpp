@@ -91,8 +91,7 @@ void CZavuVisualManager::OnDrawMenuSystemButton(CDC* dc, CRect rect, UINT sysCom
 }
 
 int CZavuVisualManager::GetShowAllMenuItemHeight(CDC*, CSize) {
-    constexpr int kMargins = 6;
-    return CZavuMenuImages::Size().cy + kMargins;
+    return CZavuMenuImages::Size().cy + GlobalData().Scale(6);
 }
 
 void CZavuVisualManager::OnDrawShowAllMenuItem(CDC* dc, CRect rect, int) {
@@ -130,7 +129,7 @@ void CZavuVisualManager::OnDrawMenuCheck(CDC* dc, CZavuToolbarMenuButton* item, 
 }
 
 void CZavuVisualManager::OnDrawMenuSplitLine(CDC* dc, CZavuToolbarMenuButton*, CRect rect, BOOL highlighted, BOOL) {
-    const int margin = highlighted ? 1 : 4;
+    const int margin = highlighted ? 1 : GlobalData().Scale(4);
     CRect line(rect.left - 1, rect.top + margin, rect.left + 1, rect.bottom - margin);
     DrawSunken(dc, line);
 }

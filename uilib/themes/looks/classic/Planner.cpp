@@ -79,17 +79,17 @@ void CZavuVisualManager::OnDrawPlannerDayCaptionBorder(CDC* dc, CZavuPlannerView
 
 void CZavuVisualManager::OnDrawPlannerCaptionText(CDC* dc, CZavuPlannerView*, CRect rect, const CString& text,
                                                   COLORREF textColor, int align, BOOL highlight) {
-    constexpr int kMargin = 2;
+    const int margin = GlobalData().Scale(2);
     if (highlight) {
         CRect band = rect;
         band.DeflateRect(1, 1);
-        const int width = std::min<int>(band.Width(), dc->GetTextExtent(text).cx + 2 * kMargin);
+        const int width = std::min<int>(band.Width(), dc->GetTextExtent(text).cx + 2 * margin);
         band.left += align == DT_RIGHT ? band.Width() - width : align == DT_CENTER ? (band.Width() - width) / 2 : 0;
         band.right = band.left + width;
         dc->FillRect(&band, &GlobalData().brHilite);
         textColor = GlobalData().clrTextHilite;
     }
-    rect.DeflateRect(kMargin, 0);
+    rect.DeflateRect(margin, 0);
     DrawColoredText(dc, text, rect, align | DT_VCENTER | DT_SINGLELINE, textColor);
 }
 

@@ -38,7 +38,7 @@ void CZavuVisualManager::OnFillStateRect(CDC* dc, CObject*, CRect rect, int stat
 
 void CZavuVisualManager::OnDrawStateText(CDC* dc, CObject*, const CString& text, CRect rect, int state,
                                          COLORREF color) {
-    rect.DeflateRect(2, 0);
+    rect.DeflateRect(GlobalData().Scale(2), 0);
     if (state == kElementPressed) {
         rect.DeflateRect(1, 2, 0, 0);
     }

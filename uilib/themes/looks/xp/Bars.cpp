@@ -63,13 +63,14 @@ void CZavuVisualManagerXP::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizontal
     const BarKind kind = KindOfBar(bar);
     if (kind != BarKind::DockingPane) {
         const CPoint center = rect.CenterPoint();
-        const CRect strip = horizontalBar ? CRect(center.x - 1, rect.top + 5, center.x + 2, rect.bottom - 5)
-                                          : CRect(rect.left + 5, center.y - 1, rect.right - 5, center.y + 2);
+        const int inset = data.Scale(5);
+        const CRect strip = horizontalBar ? CRect(center.x - 1, rect.top + inset, center.x + 2, rect.bottom - inset)
+                                          : CRect(rect.left + inset, center.y - 1, rect.right - inset, center.y + 2);
         return FillWithGripperPattern(dc, strip, horizontalBar, m_clrGripper,
                                       kind == BarKind::MenuBar ? data.clrBarFace : m_clrBarBkgnd);
     }
     // A pane's gripper runs along its caption, which interrupts it.
-    rect.DeflateRect(4, 0);
+    rect.DeflateRect(data.Scale(4), 0);
     FillWithGripperPattern(dc, rect, !horizontalBar, m_clrGripper, data.clrBarFace);
     CString text;
     bar->GetWindowText(text);
@@ -95,7 +96,7 @@ void CZavuVisualManagerXP::OnDrawSeparator(CDC* dc, CZavuBaseControlBar* bar, CR
     if (horizontalBar) {
         return DrawLine(dc, {center.x, rect.top}, {center.x, rect.bottom - 1}, ColorOf(m_penSeparator));
     }
-    IndentMenuSeparator(bar, rect, 5);
+    IndentMenuSeparator(bar, rect, GlobalData().Scale(5));
     DrawLine(dc, {rect.left, center.y}, {rect.right, center.y}, ColorOf(m_penSeparator));
 }
 

@@ -89,8 +89,7 @@ void CZavuVisualManagerXP::OnDrawTearOffCaption(CDC* dc, CRect rect, BOOL active
     dc->FillRect(&rect, &m_brMenuLight);
     rect.DeflateRect(1, 1);
     OnFillHighlightedItem(dc, rect, active ? &m_brHighlight : &m_brBarBkgnd, nullptr);
-    constexpr int kNarrowest = 20;
-    const int width = std::max<int>(2 * CZavuToolBar::GetMenuImageSize().cx, kNarrowest);
+    const int width = std::max<int>(2 * CZavuToolBar::GetMenuImageSize().cx, data.Scale(20));
     FillWithGripperPattern(dc, Deflated(rect, (rect.Width() - width) / 2, active ? 2 : 1), true,
                            active ? data.clrBarDkShadow : data.clrBarShadow, active ? m_clrHighlight : m_clrBarBkgnd);
     if (active) {
@@ -144,7 +143,7 @@ void CZavuVisualManagerXP::IndentMenuSeparator(CZavuBaseControlBar* bar, CRect& 
     CRect client;
     bar->GetClientRect(&client);
     // Further from the edge, it is in a column that is not the last.
-    if (constexpr int kNearEdge = 50; client.right - rect.right < kNearEdge) {
+    if (client.right - rect.right < GlobalData().Scale(50)) {
         rect.right = client.right - rightMargin;
     }
     const int column = CZavuToolBar::GetMenuImageSize().cx + GetMenuImageMargin() + 1;

@@ -47,7 +47,7 @@ CZavuVisualManagerXP::CZavuVisualManagerXP(BOOL temporary) : CZavuVisualManager(
     m_bHotImageShadow = TRUE;
     m_bEmbossedDisabledImages = FALSE;
     m_bFadedInactiveImages = TRUE;
-    m_nMenuShadowDepth = 4;
+    m_nMenuShadowDepth = GlobalData().Scale(4);
     m_nMenuBorderSize = 1;
     m_nPopupMenuFrameStyle = TRUE;
     m_nTasksPaneVertMargin = m_nTasksPaneHorzMargin = m_nTasksGroupVertOffset = 4;
