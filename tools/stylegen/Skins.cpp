@@ -162,7 +162,7 @@ void Table::AddTabsAndPanes() {
               activeTab(p.line), activeTab(p.glow)});
     const auto flatTab = [&](Color fill) { return draw.Button({fill, p.line, 0.6}, {0, 0, -kOpen, -kOpen}); };
     Renderer("TABS/FLAT/BUTTON", "TAB_FLAT", {12, 20}, {3, 3, 0, 1},
-             {draw.Band(p.face, 0.3) + foot, flatTab(Lighter(p.face, 0.2)) + foot, flatTab(kWhite)});
+             {draw.Band(p.face, 0.3) + foot, flatTab(Lighter(p.face, 0.1)) + foot, flatTab(kWhite)});
     Renderer("TASK/SCROLL_BUTTON", "TASKPANE_SCROLL_BTN", {12, 12}, kRound,
              {Painters::Flat(p.face) + draw.Button(normal), Painters::Flat(p.face) + draw.Button(hot)});
 

@@ -4,14 +4,19 @@
 #include <limits>
 
 #include "platform/windows/display/ColorScheme.h"
+#include "tests/uilib/controls/Host.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
+#include "uilib/controls/dialogs/CaptionButton.h"
 #include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/tabs/TabButton.h"
+#include "uilib/tabs/TabWnd.h"
 #include "uilib/themes/looks/Fills.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
+#include "uilib/toolbars/buttons/ToolbarMenuButton.h"
 
 // Whatever the look, the colours and the state: texts can be read, and what is chosen can be told.
 
@@ -30,6 +35,20 @@ bool AreTold(COLORREF one, COLORREF other) {
     const auto differs = [&](auto channel) { return std::abs(channel(one) - channel(other)) >= kOwnColor; };
     return Contrast(one, other) >= 1.15 || differs([](COLORREF color) { return static_cast<int>(GetRValue(color)); }) ||
            differs([](COLORREF color) { return static_cast<int>(GetBValue(color)); });
+}
+
+/// In at least one pixel.
+bool AreTold(const std::vector<COLORREF>& ones, const std::vector<COLORREF>& others) {
+    return !std::ranges::equal(ones, others, [](COLORREF one, COLORREF other) { return !AreTold(one, other); });
+}
+
+/// What was drawn has changed the others into these.
+double BestContrast(const std::vector<COLORREF>& pixels, const std::vector<COLORREF>& others) {
+    double best = 1;
+    for (std::size_t index = 0; index < pixels.size(); ++index) {
+        best = std::max(best, Contrast(pixels[index], others[index]));
+    }
+    return best;
 }
 
 const CRect kPart(0, 0, 40, 24);
@@ -205,6 +224,281 @@ TEST_F(Readability, AChosenRowIsToldFromTheOthers) {
         for (const BOOL isFocused : {FALSE, TRUE}) {
             const COLORREF chosen = look.GetTreeControlFillColor(nullptr, TRUE, isFocused, FALSE);
             EXPECT_TRUE(chosen == CLR_NONE || AreTold(chosen, plain)) << isFocused << where;
+        }
+    });
+}
+
+// ---- marks ----
+
+constexpr double kVisible = 2.95;  ///< 3, less what the mixing of colours rounds off
+/// The mouse is over them or not, or has pressed them.
+struct MouseState {
+    const char* name;
+    BOOL isHot;
+    BOOL isPressed;
+};
+constexpr MouseState kMouseStates[] = {{"", FALSE, FALSE}, {", hot", TRUE, FALSE}, {", pressed", TRUE, TRUE}};
+
+/// A sign in the middle of `kPart`.
+struct Mark {
+    std::string name;
+    double least;
+    std::function<void(Look&, CDC*)> draw;
+};
+
+/// Of the sign's clearest pixel and what lies beside the sign in the same row.
+double ContrastOfSign(const Canvas& canvas, CPoint center = kPart.CenterPoint()) {
+    CRect sign(center, CSize());
+    sign.InflateRect(4, 4, 5, 5);
+    double best = 1;
+    for (int y = sign.top; y < sign.bottom; ++y) {
+        const COLORREF ground = canvas.GetPixel(sign.left - 2, y);
+        for (const COLORREF pixel : canvas.Pixels(CRect(sign.left, y, sign.right, y + 1))) {
+            best = std::max(best, Contrast(pixel, ground));
+        }
+    }
+    return best;
+}
+
+void AddButtonsOfCaptions(std::vector<Mark>& marks) {
+    for (const bool floats : {false, true}) {
+        for (const BOOL isActive : {FALSE, TRUE}) {
+            for (const auto& [state, isHot, isPressed] : kMouseStates) {
+                const std::string name = std::string(isActive ? "active " : "") + (floats ? "floating frame" : "pane");
+                marks.push_back({"close button of a " + name + state, kVisible,
+                                 [=, isHot = isHot, isPressed = isPressed](Look& look, CDC* dc) {
+                                     CZavuCaptionButton button(HTCLOSE);
+                                     button.m_ptOrigin =
+                                         kPart.CenterPoint() - CSize(CZavuCaptionButton::GetSize().cx / 2,
+                                                                     CZavuCaptionButton::GetSize().cy / 2);
+                                     button.m_bHasFocus = isHot;
+                                     button.m_bPressed = isPressed;
+                                     button.m_clrGlyph =
+                                         floats ? look.OnFillMiniFrameCaption(dc, kPart, nullptr, isActive)
+                                                : look.OnFillBarCaption(dc, nullptr, isActive, kPart, CRect());
+                                     button.OnDraw(dc, isActive);
+                                 }});
+            }
+        }
+    }
+}
+
+void AddArrowsOfControls(std::vector<Mark>& marks) {
+    for (const auto& each : kMouseStates) {
+        const BOOL isHot = each.isHot;
+        const BOOL isPressed = each.isPressed;
+        const auto add = [&](const std::string& name, const std::function<void(Look&, CDC*)>& draw) {
+            marks.push_back({name + each.name, kVisible, draw});
+        };
+        add("arrow of a combo box",
+            [=](Look& look, CDC* dc) { look.OnDrawComboDropButton(dc, kPart, FALSE, isPressed, isHot, nullptr); });
+        add("arrow of a date field",
+            [=](Look& look, CDC* dc) { look.OnDrawDateTimeDropButton(dc, kPart, FALSE, isPressed, isHot, nullptr); });
+        add("arrow of a spin control", [=](Look& look, CDC* dc) {
+            constexpr int kFirstPressed = 1;
+            constexpr int kFirstHot = 4;
+            const CRect both(kPart.TopLeft(), CSize(kPart.Width(), 2 * kPart.Height()));
+            look.OnDrawSpinButtons(dc, both, (isPressed ? kFirstPressed : 0) | (isHot ? kFirstHot : 0), FALSE, nullptr);
+        });
+        add("arrow of a menu that scrolls",
+            [=](Look& look, CDC* dc) { look.OnDrawMenuScrollButton(dc, kPart, TRUE, isHot, isPressed, FALSE); });
+        add("arrow of a tool button", [=](Look& look, CDC* dc) {
+            CZavuToolBar bar;
+            CZavuToolbarMenuButton button;
+            button.nStyle = isPressed ? TBBS_PRESSED : 0;
+            const int state = isPressed ? Look::kStatePressed : isHot ? Look::kStateHighlighted : Look::kStateNormal;
+            look.OnFillBarBackground(dc, &bar, kPart, kPart, FALSE);
+            look.OnFillButtonInterior(dc, &button, kPart, state);
+            CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, kPart,
+                                          look.GetMenuButtonArrowColorSet(&button, isHot, button.nStyle, FALSE));
+        });
+        add("close button of a caption bar", [=](Look& look, CDC* dc) {
+            CZavuCaptionBar bar;
+            look.OnFillBarBackground(dc, &bar, kPart, kPart, FALSE);
+            const COLORREF text = look.OnFillCaptionBarButton(dc, &bar, kPart, isPressed, isHot, FALSE, FALSE, TRUE);
+            look.OnDrawCaptionBarCloseButton(dc, &bar, kPart, isPressed, isHot,
+                                             ColorOr(text, look.GetCaptionBarTextColor(&bar)));
+        });
+    }
+}
+
+void AddSignsOfLists(std::vector<Mark>& marks) {
+    for (const BOOL isOpen : {FALSE, TRUE}) {
+        marks.push_back({"expand sign of a list", kVisible, [=](Look& look, CDC* dc) {
+                             FillSolid(dc, kPart, GlobalData().clrWindow);
+                             look.OnDrawGridExpandBox(dc, CRect(16, 8, 25, 17), isOpen, GlobalData().clrBtnShadow);
+                         }});
+        marks.push_back({"expand sign of a grid", kVisible, [=](Look& look, CDC* dc) {
+                             FillSolid(dc, kPart, GlobalData().clrWindow);
+                             look.OnDrawGridExpandingBox(dc, CRect(16, 8, 25, 17), isOpen, GlobalData().clrBtnShadow);
+                         }});
+        marks.push_back({"sort arrow of a header", kVisible, [=](Look& look, CDC* dc) {
+                             CRect rect = kPart;
+                             FillSolid(dc, kPart, GlobalData().clrBtnFace);
+                             look.OnDrawHeaderCtrlBorder(nullptr, dc, rect, FALSE, FALSE);
+                             look.OnDrawHeaderCtrlSortArrow(nullptr, dc, CRect(14, 6, 26, 18), isOpen);
+                         }});
+        marks.push_back({"sort arrow of a grid", kVisible, [=](Look& look, CDC* dc) {
+                             look.OnFillGridHeaderBackground(nullptr, dc, kPart);
+                             look.OnDrawGridSortArrow(nullptr, dc, CRect(14, 6, 26, 18), isOpen);
+                         }});
+    }
+}
+
+/// Other looks leave their scroll bars to the system.
+void AddArrowsOfScrollBars(std::vector<Mark>& marks) {
+    for (const MouseState& mouse : kMouseStates) {
+        for (const BOOL isHorizontal : {FALSE, TRUE}) {
+            marks.push_back({std::string("arrow of a scroll bar") + mouse.name, kVisible, [=](Look& own, CDC* dc) {
+                                 own.OnScrollBarDrawButton(dc, nullptr, kPart, isHorizontal, mouse.isHot,
+                                                           mouse.isPressed, TRUE, FALSE);
+                             }});
+        }
+    }
+}
+
+TEST_F(Readability, MarksCanBeSeenInEveryStateLookAndColorMode) {
+    std::vector<Mark> marks;
+    AddButtonsOfCaptions(marks);
+    AddArrowsOfControls(marks);
+    AddSignsOfLists(marks);
+    std::vector<Mark> ofScrollBars;
+    AddArrowsOfScrollBars(ofScrollBars);
+    InEveryLook([&](Look& look, const std::string& where) {
+        const auto expectVisible = [&](const std::vector<Mark>& drawn) {
+            for (const Mark& mark : drawn) {
+                Canvas canvas;
+                mark.draw(look, &canvas);
+                EXPECT_GE(ContrastOfSign(canvas), mark.least) << mark.name << where;
+            }
+        };
+        expectVisible(marks);
+        if (look.IsOwnerDrawScrollBar()) {
+            expectVisible(ofScrollBars);
+        }
+    });
+}
+
+/// What a check mark or a dot adds to its box.
+TEST_F(Readability, WhatIsCheckedCanBeSeenInEveryStateLookAndColorMode) {
+    const auto drawBox = [](Look& look, CDC* dc, int kind, bool isChecked, const MouseState& mouse, BOOL isEnabled) {
+        const CRect box(13, 5, 28, 20);
+        enum { kCheckBox, kThirdState, kRadioButton, kMenuItem };
+        FillSolid(dc, kPart, GlobalData().clrBtnFace);
+        if (kind <= kThirdState) {
+            look.OnDrawCheckBoxEx(dc, box, isChecked ? kind + 1 : 0, mouse.isHot, mouse.isPressed, isEnabled);
+        } else if (kind == kRadioButton) {
+            look.OnDrawRadioButton(dc, box, isChecked, mouse.isHot, mouse.isPressed, isEnabled);
+        } else {
+            // A dot in place of the check mark: all else is the same.
+            CZavuToolbarMenuButton item;
+            item.nStyle = TBBS_CHECKED | (isEnabled ? 0 : TBBS_DISABLED);
+            item.bMenuItemMode = TRUE;
+            item.bRadio = !isChecked;
+            FillSolid(dc, kPart, GlobalData().clrWindow);
+            item.OnDraw(dc, kPart, nullptr, TRUE, FALSE, mouse.isHot);
+        }
+    };
+    const char* const kinds[] = {"check box", "third state", "radio button", "menu item"};
+    InEveryLook([&](Look& look, const std::string& where) {
+        for (int kind = 0; kind < std::ssize(kinds); ++kind) {
+            for (const MouseState& mouse : kMouseStates) {
+                for (const BOOL isEnabled : {TRUE, FALSE}) {
+                    Canvas without;
+                    Canvas with;
+                    drawBox(look, &without, kind, false, mouse, isEnabled);
+                    drawBox(look, &with, kind, true, mouse, isEnabled);
+                    EXPECT_GE(BestContrast(with.Pixels(kPart), without.Pixels(kPart)), isEnabled ? kVisible : kLegible)
+                        << kinds[kind] << mouse.name << (isEnabled ? "" : ", disabled") << where;
+                }
+            }
+        }
+    });
+}
+
+// ---- tabs ----
+
+/// Three tabs, of which the second is active. Its labels can be left out, and all else stays where it is.
+class TabStrip : public CZavuTabWnd {
+public:
+    TabStrip(CWnd& host, int style, int location) {
+        Create(style, CRect(0, 0, 400, 80), &host, 1, location, TRUE);
+        for (CWnd& page : m_pages) {
+            page.Create(AfxRegisterWndClass(0), nullptr, WS_CHILD, CRect(), this, 1);
+            // Blocks, whose pixels have the text's colour and nothing else.
+            InsertTab(&page, u"\u2588\u2588\u2588\u2588", -1);
+        }
+        SetActiveTab(1);
+        SetTabCloseButtonMode(CloseButtonAll);
+    }
+    ~TabStrip() override { DestroyWindow(); }
+
+    BOOL GetTabLabel(int tab, CString& label) const override {
+        const BOOL exists = CZavuTabWnd::GetTabLabel(tab, label);
+        label = m_bHasLabels ? label : CString();
+        return exists;
+    }
+    CRect RectOf(int tab) const {
+        CRect rect;
+        GetTabRect(tab, rect);
+        return rect;
+    }
+    CPoint CenterOfCloseButton(int tab) const {
+        CRect rect;
+        GetTabCloseButton(tab, rect);
+        return rect.CenterPoint();
+    }
+    void Paint(CDC& dc, int hotTab, bool hasLabels) {
+        m_nHighlightedTab = hotTab;
+        m_bHasLabels = hasLabels;
+        SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc.m_hDC), PRF_CLIENT);
+    }
+
+private:
+    std::array<CWnd, 3> m_pages;
+    bool m_bHasLabels = true;
+};
+
+TEST_F(Readability, TabsCanBeReadAndTheActiveOneIsToldFromTheOthers) {
+    constexpr std::pair<int, const char*> kStyles[] = {
+        {CZavuTabWnd::Style3D, "raised"},       {CZavuTabWnd::StyleFlat, "flat"},
+        {CZavuTabWnd::StyleSlant, "slanted"},   {CZavuTabWnd::StyleSlantOverlap, "overlapping"},
+        {CZavuTabWnd::StyleRounded, "rounded"}, {CZavuTabWnd::StyleLabelOnly, "label only"}};
+    InEveryLook([&](Look&, const std::string& where) {
+        Host host;
+        for (const auto& [style, styleName] : kStyles) {
+            for (const int location : {CZavuTabWnd::LocationTop, CZavuTabWnd::LocationBottom}) {
+                const std::string of =
+                    std::string(styleName) + (location == CZavuTabWnd::LocationTop ? " tab above" : " tab below");
+                TabStrip tabs(host, style, location);
+                for (const int hotTab : {0, -1}) {
+                    Canvas with(400, 80);
+                    Canvas without(400, 80);
+                    tabs.Paint(with, hotTab, true);
+                    tabs.Paint(without, hotTab, false);
+                    for (const int tab : {0, 1}) {
+                        EXPECT_GE(BestContrast(with.Pixels(tabs.RectOf(tab)), without.Pixels(tabs.RectOf(tab))),
+                                  kReadable)
+                            << (tab == 1 ? "active " : "") << of << (tab == hotTab ? ", hot" : "") << where;
+                        EXPECT_GE(ContrastOfSign(without, tabs.CenterOfCloseButton(tab)), kVisible)
+                            << "close button of " << (tab == 1 ? "active " : "") << of << (tab == hotTab ? ", hot" : "")
+                            << where;
+                    }
+                    if (hotTab >= 0) {
+                        continue;  // What is under the mouse may be lit as the active tab is.
+                    }
+                    CRect strip;
+                    tabs.GetTabsRect(strip);
+                    const auto columnAt = [&](int x) {
+                        return without.Pixels(CRect(x, strip.top + 6, x + 1, strip.bottom - 6));
+                    };
+                    const auto ground = columnAt(strip.right - 2);
+                    const auto other = columnAt(tabs.RectOf(0).CenterPoint().x);
+                    const auto active = columnAt(tabs.RectOf(1).CenterPoint().x);
+                    // Where tabs are but outlines, the active one is told by its own.
+                    EXPECT_TRUE(AreTold(active, other) || !AreTold(active, ground)) << of << where;
+                }
+            }
         }
     });
 }

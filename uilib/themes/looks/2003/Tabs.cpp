@@ -133,6 +133,10 @@ void CZavuVisualManager2003::OnFillTab(CDC* dc, CRect rect, CBrush* brush, int t
     if (own == CLR_NONE && !fillsAll && !active) {
         return;
     }
+    if (own == CLR_NONE && !active) {
+        // No lighter than the strip, or the active tab, which is as light as a window, would be lost among them.
+        return FillUpwards(dc, rect, m_clrBarGradientDark, Scaled(m_clrBarGradientDark, 105));
+    }
     const COLORREF color = ColorOr(own, Scaled(m_clrBarGradientDark, 105));
     if (active && (own == CLR_NONE ? fillsAll : own == window)) {
         FillSolid(dc, rect, window);

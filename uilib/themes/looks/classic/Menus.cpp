@@ -123,9 +123,13 @@ void CZavuVisualManager::OnDrawMenuImageRectBorder(CDC* dc, CZavuToolbarButton* 
     OnDrawButtonBorder(dc, button, rect, state);
 }
 
-void CZavuVisualManager::OnDrawMenuCheck(CDC* dc, CZavuToolbarMenuButton* item, CRect rect, BOOL, BOOL radio) {
-    CZavuMenuImages::DrawCentered(dc, radio ? CZavuMenuImages::kRadio : CZavuMenuImages::kCheck, rect,
-                                  GlyphColor(item && item->IsDisabled()));
+void CZavuVisualManager::OnDrawMenuCheck(CDC* dc, CZavuToolbarMenuButton* item, CRect rect, BOOL highlighted,
+                                         BOOL radio) {
+    // In high contrast it lies on the selection's colour.
+    const int colorSet =
+        item ? GetMenuButtonArrowColorSet(item, highlighted, item->nStyle & TBBS_CHECKED, item->IsDisabled())
+             : GlyphColor(FALSE);
+    CZavuMenuImages::DrawCentered(dc, radio ? CZavuMenuImages::kRadio : CZavuMenuImages::kCheck, rect, colorSet);
 }
 
 void CZavuVisualManager::OnDrawMenuSplitLine(CDC* dc, CZavuToolbarMenuButton*, CRect rect, BOOL highlighted, BOOL) {

@@ -79,7 +79,8 @@ void CZavuVisualManagerXP::MixColors() {
     m_clrMenuLight = Blend(window, 219, face, 36);
     m_clrBarBkgnd = Blend(window, 40, face, 215);
     m_clrMenuRarelyUsed = Scaled(m_clrBarBkgnd, 94);
-    m_clrInactiveTabText = m_clrMenuBorder = Scaled(face, 55);
+    m_clrMenuBorder = Scaled(face, 55);
+    m_clrInactiveTabText = Scaled(face, 42);
 
     const COLORREF tint = Blend(data.clrHilite, 77, m_clrMenuLight, 178);
     const bool isLight = IsVeryLight(data.clrHilite);
