@@ -2,7 +2,6 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/DialogFields.h"
-#include "platform/bars/GlobalData.h"
 #include "res/resource.h"
 #include "shell/HelpFiles.h"
 #include "shell/ProductLinks.h"
@@ -30,8 +29,9 @@ BOOL CAboutDlg::OnInitDialog() {
     SetDlgItemText(IDC_ABOUT_TEXT,
                    u"Varnel SQL Backup Zedaduvo \r\n Version 26.1\r\n"
                    u"Brings databases back from their backup files.\r\nCopyright © 2026 Varnitek");
+    m_fonts.Make(*this);
     for (CWnd* const link : {&m_home, &m_sales, &m_support}) {
-        link->SetFont(&afxGlobalData.fontUnderline);
+        link->SetFont(&m_fonts.underline);
     }
     return TRUE;
 }

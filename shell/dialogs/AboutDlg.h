@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/app/dialogs/Dialog.h"
+#include "shell/dialogs/DialogFonts.h"
 #include "shell/dialogs/StaticLink.h"
 
 class CAboutDlg : public CDialog {
@@ -19,6 +20,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    DialogFonts m_fonts;
     CMyZavuURLLinkButton m_home;
     CMyZavuURLLinkButton m_sales;
     CMyZavuURLLinkButton m_support;

@@ -6,7 +6,6 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/dialogs/MessageBox.h"
-#include "platform/bars/GlobalData.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/Path.h"
 #include "platform/base/resources/Resource.h"
@@ -51,10 +50,11 @@ void CDlgSavingMode::DoDataExchange(CDataExchange* exchange) {
 
 BOOL CDlgSavingMode::OnInitDialog() {
     CDialog::OnInitDialog();
+    m_fonts.Make(*this);
     for (const int id : {IDC_SAVING_CAPTION, IDC_TARGET_SERVER, IDC_TARGET_FILES}) {
-        GetDlgItem(id)->SetFont(&afxGlobalData.fontBold);
+        GetDlgItem(id)->SetFont(&m_fonts.bold);
     }
-    m_help.SetFont(&afxGlobalData.fontUnderline);
+    m_help.SetFont(&m_fonts.underline);
     m_hint.ModifyStyle(SS_TYPEMASK, SS_OWNERDRAW);
     m_hint.SetWindowText(u"About the database name");
     EnableFields(m_nTarget == kServer);

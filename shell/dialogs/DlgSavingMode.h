@@ -4,6 +4,7 @@
 
 #include "platform/app/dialogs/Dialog.h"
 #include "shell/dialogs/CancellableWork.h"
+#include "shell/dialogs/DialogFonts.h"
 #include "shell/dialogs/StaticLink.h"
 
 /// Asks where to save: into a database of a live server, or to script files. It keeps its inputs for the next save; the
@@ -51,6 +52,7 @@ private:
     LPCTSTR CheckFolder();
     LPCTSTR CheckServer() const;
 
+    DialogFonts m_fonts;
     CMyZavuURLLinkButton m_help;
     CStaticLink m_hint;
     HICON m_hHint = nullptr;

@@ -9,7 +9,6 @@
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
-#include "platform/bars/GlobalData.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/Path.h"
 #include "res/resource.h"
@@ -68,12 +67,13 @@ BOOL CWPSelectBKPSource::OnInitDialog() {
     SetDlgItemText(IDC_BAK_PATH, Wizard().GetBakFilePath().GetString());
     ProposeTempFolder();
 
+    m_fonts.Make(*this);
     for (const int id : {IDC_BAK_CAPTION, IDC_TEMP_CAPTION, IDC_VERSION_GROUP, IDC_SCAN_GROUP, IDC_SOURCE_HINT}) {
-        GetDlgItem(id)->SetFont(&afxGlobalData.fontBold);
+        GetDlgItem(id)->SetFont(&m_fonts.bold);
     }
     // Screen readers take the text before an input for its name.
     ::SetWindowPos(GetDlgItem(IDC_BAK_CAPTION)->m_hWnd, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-    m_help.SetFont(&afxGlobalData.fontUnderline);
+    m_help.SetFont(&m_fonts.underline);
     m_btnBrowseBak.SetMouseCursorHand();
     m_btnBrowseBak.SetTooltip(u"Select .bak file to recover");
     m_btnBrowseTemp.SetMouseCursorHand();

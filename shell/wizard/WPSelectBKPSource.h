@@ -6,6 +6,7 @@
 
 #include "platform/bars/Button.h"
 #include "shell/dialogs/CancellableWork.h"
+#include "shell/dialogs/DialogFonts.h"
 #include "shell/dialogs/StaticLink.h"
 #include "shell/wizard/WhitePage.h"
 
@@ -56,6 +57,7 @@ private:
     CString m_strProposedTempFolder;
     FileState m_scanned;  ///< whose sets the wizard has
     std::optional<CCancellableWork> m_search;
+    DialogFonts m_fonts;
     CMFCButton m_btnBrowseBak;
     CMFCButton m_btnBrowseTemp;
     CMyZavuURLLinkButton m_help;

@@ -138,6 +138,11 @@ void controls::DeleteDialogData(HWND dialog) {
     Dialogs().erase(dialog);
 }
 
+int controls::ResolutionOf(HWND dialog) {
+    const auto found = Dialogs().find(dialog);
+    return found != Dialogs().end() && found->second->resolution ? found->second->resolution : ::GetScreenResolution();
+}
+
 LRESULT DefDlgProc(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto procedure = reinterpret_cast<DLGPROC>(::GetWindowLongPtr(dialog, DWLP_DLGPROC));
     if (procedure) {

@@ -9,6 +9,7 @@ namespace controls {
 struct DialogData {
     HFONT font = nullptr;  ///< owned
     DialogUnits units;
+    int resolution = 0;  ///< that the font was made for
     WORD defaultId = 0;  ///< remembered, since buttons lose their default style when they are drawn by others
     HWND lastFocus = nullptr;
     bool hasEnded = false;
@@ -17,6 +18,8 @@ struct DialogData {
 /// Made on request. Null when the window is gone.
 DialogData* GetDialogData(HWND dialog);
 void DeleteDialogData(HWND dialog);
+/// That the dialog's font was made for; the screen's when the window is no dialog.
+int ResolutionOf(HWND dialog);
 
 /// Gives the keyboard to the control, with the whole text of an edit selected, and moves the default mark along.
 void FocusControl(HWND dialog, HWND control);

@@ -13,12 +13,12 @@ using controls::DialogData;
 
 namespace {
 
-HFONT MakeFont(const DialogTemplate& dialog) {
+HFONT MakeFont(const DialogTemplate& dialog, int resolution) {
     constexpr int kPointsPerInch = 72;
     constexpr WORD kUsualSize = 8;
     const WORD size = dialog.fontPointSize ? dialog.fontPointSize : kUsualSize;
     const CString face = dialog.fontName.IsEmpty() ? CString(u"MS Shell Dlg") : dialog.fontName;
-    return ::CreateFont(-::MulDiv(size, ::GetScreenResolution(), kPointsPerInch), 0, 0, 0,
+    return ::CreateFont(-::MulDiv(size, resolution, kPointsPerInch), 0, 0, 0,
                         dialog.fontWeight ? dialog.fontWeight : FW_NORMAL, dialog.fontItalic, FALSE, FALSE,
                         DEFAULT_CHARSET, OUT_DEFAULT_PRECIS, CLIP_DEFAULT_PRECIS, DEFAULT_QUALITY, DEFAULT_PITCH,
                         face.GetString());
@@ -38,21 +38,49 @@ DWORD ExtendedStyle(const DialogTemplate& dialog) {
     return style;
 }
 
-/// The window's rectangle: the template gives the client area, counted from the parent's.
-RECT Placement(const DialogTemplate& dialog, const DialogUnits& units, DWORD exStyle, HWND parent) {
+RECT WorkAreaOf(HWND parent) {
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    ::GetMonitorInfo(::MonitorFromWindow(parent, MONITOR_DEFAULTTOPRIMARY), &monitor);
+    return monitor.rcWork;
+}
+
+/// The template gives the client area.
+SIZE WindowSize(const DialogTemplate& dialog, const DialogUnits& units, DWORD exStyle) {
     RECT rect = {0, 0, units.ToPixelsX(dialog.width), units.ToPixelsY(dialog.height)};
     ::AdjustWindowRectEx(&rect, dialog.style, FALSE, exStyle);
-    const SIZE size = {rect.right - rect.left, rect.bottom - rect.top};
+    return {rect.right - rect.left, rect.bottom - rect.top};
+}
 
+/// Chooses font and units. A dialog that is too large for its screen gets smaller letters, and is smaller as a whole:
+/// so all of it can be seen and reached.
+void ChooseSize(const DialogTemplate& dialog, DWORD exStyle, HWND parent, DialogData& data) {
+    constexpr int kSmallestLegible = 72;
+    constexpr int kStep = 4;
+    const RECT work = WorkAreaOf(parent);
+    // A page has the letters of the dialog around it.
+    data.resolution = (dialog.style & DS_CONTROL) ? controls::ResolutionOf(parent) : ::GetScreenResolution();
+    for (;; data.resolution -= kStep) {
+        data.font = MakeFont(dialog, data.resolution);
+        data.units = DialogUnits::Of(data.font);
+        const SIZE size = WindowSize(dialog, data.units, exStyle);
+        const bool fits = size.cx <= work.right - work.left && size.cy <= work.bottom - work.top;
+        if (fits || (dialog.style & WS_CHILD) || data.resolution - kStep < kSmallestLegible) {
+            return;
+        }
+        ::DeleteObject(data.font);
+    }
+}
+
+/// The window's rectangle, counted from the parent's client area.
+RECT Placement(const DialogTemplate& dialog, const DialogUnits& units, DWORD exStyle, HWND parent) {
+    const SIZE size = WindowSize(dialog, units, exStyle);
     POINT corner = {units.ToPixelsX(dialog.x), units.ToPixelsY(dialog.y)};
     if (dialog.style & WS_CHILD) {
         return {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
     }
 
-    MONITORINFO monitor{};
-    monitor.cbSize = sizeof monitor;
-    ::GetMonitorInfo(::MonitorFromWindow(parent, MONITOR_DEFAULTTOPRIMARY), &monitor);
-    const RECT& work = monitor.rcWork;
+    const RECT work = WorkAreaOf(parent);
     const bool isPlaced = dialog.x || dialog.y || (dialog.style & DS_ABSALIGN);
     if (!isPlaced || (dialog.style & DS_CENTER)) {
         // Most templates name no place: people look for a dialog where they work.
@@ -97,9 +125,8 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, H
                                LPARAM parameter) {
     controls::RegisterStandardControls();
     DialogData data;
-    data.font = MakeFont(dialog);
-    data.units = DialogUnits::Of(data.font);
     const DWORD exStyle = ExtendedStyle(dialog);
+    ChooseSize(dialog, exStyle, parent, data);
     const RECT place = Placement(dialog, data.units, exStyle, parent);
     const HMENU menu =
         dialog.menu.number || !dialog.menu.text.IsEmpty() ? ::LoadMenu(module, dialog.menu.Get()) : nullptr;

@@ -346,7 +346,7 @@ void Button::PaintPush(HDC context, const RECT& client) {
 }
 
 RECT Button::MarkRect(const RECT& client) const {
-    const int size = Scale(kMarkSize);
+    const int size = std::min<int>(Scale(kMarkSize), client.bottom - client.top);
     const int x = HasStyle(BS_LEFTTEXT) ? client.right - size : client.left;
     const DWORD vertical = Style() & BS_VCENTER;
     const int room = client.bottom - client.top - size;

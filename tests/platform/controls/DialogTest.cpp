@@ -122,4 +122,32 @@ TEST_F(DialogTest, ALetterThatTwoControlsHavePressesNeither) {
     EXPECT_TRUE(commands.empty());
 }
 
+TEST(LargeDialogTest, IsMadeSmallerThanItsScreenWithAllThatIsInIt) {
+    DialogTemplate large = Sample();
+    large.width = 300;
+    large.height = 550;
+    large.controls.back().y = 530;
+    const HWND dialog = ::CreateDialogIndirectParam(nullptr, large, nullptr, Procedure, 0);
+    RECT work;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
+    RECT place;
+    ::GetWindowRect(dialog, &place);
+    EXPECT_GE(place.top, work.top);
+    EXPECT_LE(place.bottom, work.bottom);
+    RECT last;
+    ::GetWindowRect(::GetDlgItem(dialog, IDCANCEL), &last);
+    EXPECT_LE(last.bottom, place.bottom);
+
+    DialogTemplate page = Sample();
+    page.style = WS_CHILD | DS_CONTROL;
+    const HWND inside = ::CreateDialogIndirectParam(nullptr, page, dialog, Procedure, 0);
+    RECT inDialog = {0, 0, 100, 100};
+    RECT inPage = inDialog;
+    ::MapDialogRect(dialog, &inDialog);
+    ::MapDialogRect(inside, &inPage);
+    EXPECT_EQ(inPage.right, inDialog.right) << "the page was given its room in the dialog's units";
+    EXPECT_EQ(inPage.bottom, inDialog.bottom);
+    ::DestroyWindow(dialog);
+}
+
 }  // namespace
