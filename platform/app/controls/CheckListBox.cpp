@@ -151,6 +151,10 @@ void CCheckListBox::RedrawRow(int index) {
     }
 }
 
+void CCheckListBox::DrawCheck(CDC* dc, const CRect& place, int check, bool isEnabled) {
+    controls::DrawCheckMark(*dc, place, check, {.isEnabled = isEnabled});
+}
+
 void CCheckListBox::DrawItem(LPDRAWITEMSTRUCT item) {
     const auto index = static_cast<int>(item->itemID);
     const bool isEnabled = IsWindowEnabled() && IsEnabled(index);
@@ -159,7 +163,7 @@ void CCheckListBox::DrawItem(LPDRAWITEMSTRUCT item) {
         {.isSelected = (item->itemState & ODS_SELECTED) != 0, .isActive = GetFocus() == this, .isEnabled = isEnabled},
         plain);
     const RECT check = CheckRect(item->rcItem);
-    controls::DrawCheckMark(item->hDC, check, GetCheck(index), {.isEnabled = isEnabled});
+    DrawCheck(CDC::FromHandle(item->hDC), check, GetCheck(index), isEnabled);
 
     RECT text = item->rcItem;
     text.left = check.right + controls::Scale(3);

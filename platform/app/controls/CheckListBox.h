@@ -30,6 +30,7 @@ public:
     void DrawItem(LPDRAWITEMSTRUCT item) override;
 
 protected:
+    virtual void DrawCheck(CDC* dc, const CRect& place, int check, bool isEnabled);
     /// What rows are added and removed is seen here, whoever handles the messages before.
     LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     void OnLButtonDown(UINT flags, CPoint point);

@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/Exception.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "uilib/controls/lists/CheckMark.h"
 #include "uilib/foundation/LifeToken.h"
 
 IMPLEMENT_DYNAMIC(CZavuExCheckList, CCheckListBox)
@@ -60,6 +61,10 @@ bool CZavuExCheckList::IsOnLockedCheck(CPoint point) const {
         ::MessageBeep(kSimpleBeep);
     }
     return isLocked;
+}
+
+void CZavuExCheckList::DrawCheck(CDC* dc, const CRect& place, int check, bool isEnabled) {
+    lists::DrawCheck(dc, place, check, false, isEnabled);
 }
 
 void CZavuExCheckList::OnLButtonDown(UINT keys, CPoint point) {

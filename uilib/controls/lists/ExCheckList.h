@@ -15,6 +15,7 @@ public:
     BOOL IsItemCheckable(int index) const;
 
 protected:
+    void DrawCheck(CDC* dc, const CRect& place, int check, bool isEnabled) override;
     LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point);

@@ -6,6 +6,7 @@
 #include "platform/controls/dialogs/Dialog.h"
 #include "uilib/controls/dialogs/PageHost.h"
 #include "uilib/controls/labels/Static.h"
+#include "uilib/controls/lists/CheckMark.h"
 #include "uilib/controls/lists/ListBox.h"
 #include "uilib/controls/lists/ListMetrics.h"
 #include "uilib/controls/lists/LookBorder.h"
@@ -200,13 +201,9 @@ void CZavuListBox::DrawCheck(CDC* dc, CRect& rect, int index) {
         box.top += TextHeight() / 2;
         box.bottom = box.top + size.cy;
     }
-    const CPoint corner(box.left + std::max<int>(0, (box.Width() - size.cx) / 2),
-                        box.top + std::max<int>(0, (box.Height() - size.cy) / 2));
-    rect.left = corner.x + size.cx;
-    const COLORREF text = dc->GetTextColor();
-    Look()->OnDrawCheckBoxEx(dc, CRect(corner, size), GetCheck(index), m_bHotOnCheck && index == m_nHotItem, FALSE,
-                             IsWindowEnabled() && IsItemEnabled(index));
-    dc->SetTextColor(text);
+    rect.left = lists::DrawCheck(dc, box, GetCheck(index), m_bHotOnCheck && index == m_nHotItem,
+                                 IsWindowEnabled() && IsItemEnabled(index))
+                    .right;
 }
 
 int CZavuListBox::ImageIndent() const {
