@@ -182,7 +182,7 @@ private:
     std::unique_ptr<CZavuTabWnd> m_tabs;
 };
 
-const ShownWindow carelessBars(u"Careless owner: bars, menus, panes and tabs",
+const ShownWindow carelessBars(u"Careless owner: bars and panes",
                                [](CWnd& owner) { (new CarelessBarsFrame)->Open(owner); });
 
 }  // namespace

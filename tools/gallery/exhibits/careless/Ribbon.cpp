@@ -238,7 +238,7 @@ private:
     std::unique_ptr<CZavuRibbonStatusBar> m_statusBar;
 };
 
-const ShownWindow carelessRibbon(u"Careless owner: ribbon, grid and planner",
+const ShownWindow carelessRibbon(u"Careless owner: ribbon and grid",
                                  [](CWnd& owner) { (new CarelessRibbonFrame)->Open(owner); });
 
 }  // namespace
