@@ -129,7 +129,8 @@ void CZavuRecentFilesListBox::AddAndSelect(const CString& path, UINT command, BO
 void CZavuRecentFilesListBox::FillList(LPCTSTR selectedPath) {
     ResetContent();
     m_nHotItem = -1;
-    SetItemHeight(0, static_cast<UINT>(std::max(GlobalData().nTextHeightHorz * 5 / 2, IconSide() + 4)));
+    SetItemHeight(
+        0, static_cast<UINT>(std::max(GlobalData().nTextHeightHorz * 5 / 2, IconSide() + GlobalData().Scale(4))));
     DestroyIcons();
 
     if (const CZavuAppWorkspace* const workspace = GetAppWorkspace()) {
@@ -239,11 +240,11 @@ void CZavuRecentFilesListBox::OnDrawItem(CDC* dc, CRect rect, int index) {
     constexpr int kTextMargin = 10;
     if (const HICON icon = index < std::ssize(arFileIcons) ? arFileIcons[index] : nullptr) {
         const int side = IconSide();
-        ::DrawIconEx(*dc, rect.left + kIconMargin, rect.top + std::max(0, (rect.Height() - side) / 2), icon, side, side,
-                     0, nullptr, DI_NORMAL);
+        ::DrawIconEx(*dc, rect.left + GlobalData().Scale(kIconMargin),
+                     rect.top + std::max(0, (rect.Height() - side) / 2), icon, side, side, 0, nullptr, DI_NORMAL);
         rect.left += side + 1;
     }
-    rect.DeflateRect(kTextMargin, 0);
+    rect.DeflateRect(GlobalData().Scale(kTextMargin), 0);
 
     CString text;
     GetText(index, text);

@@ -71,7 +71,7 @@ void CZavuRibbonBar::ShowCategoryPopup(CZavuRibbonCategory& category) {
 void CZavuRibbonBar::OnFrameSize(int width, int height) {
     constexpr int kLeastWidth = 300;
     constexpr int kLeastHeight = 250;
-    const bool isTooSmall = height < kLeastHeight || width < kLeastWidth;
+    const bool isTooSmall = height < GlobalData().Scale(kLeastHeight) || width < GlobalData().Scale(kLeastWidth);
     if (isTooSmall == ((dwHideFlags & kFrameTooSmall) != 0)) {
         return;
     }

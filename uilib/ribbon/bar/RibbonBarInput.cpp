@@ -431,8 +431,8 @@ void CZavuRibbonBar::SetupToolTip(CToolTipCtrl* toolTip, CZavuBaseRibbonElement*
     }
     tip->SetHotRibbonButton(element->GetParentWnd(), element->nID,
                             HasHelp(element) ? strHelpPrompt.GetString() : nullptr);
-    tip->m_nFixedWidthRegular = nToolTipWidthRegular;
-    tip->m_nFixedWidthLargeImage = nToolTipWidthLarge;
+    tip->m_nFixedWidthRegular = GlobalData().Scale(nToolTipWidthRegular);
+    tip->m_nFixedWidthLargeImage = GlobalData().Scale(nToolTipWidthLarge);
     if (screen != kNowhere) {
         tip->SetLocation(screen);
     }

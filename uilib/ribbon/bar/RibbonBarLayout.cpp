@@ -89,7 +89,7 @@ void CZavuRibbonBar::MeasureHeights(CDC* dc) {
     if (bReplaceFrameCaption) {
         nCaptionHeight = ::GetSystemMetrics(SM_CYCAPTION);
         if (bQuickAccessToolbarOnTop) {
-            nCaptionHeight = std::max(nCaptionHeight, nQuickAccessHeight + 2 * kCaptionPadding);
+            nCaptionHeight = std::max(nCaptionHeight, nQuickAccessHeight + 2 * Scale(kCaptionPadding));
         }
     }
     bLayoutRequest1 = FALSE;
@@ -184,31 +184,31 @@ int CZavuRibbonBar::PlaceCaptionButtons() {
 
 /// Answers where the caption is free behind it.
 int CZavuRibbonBar::PlaceMainButton(CDC* dc, const CRect& tabsRow) {
-    const int iconWidth = ::GetSystemMetrics(SM_CXSMICON) + 8;
-    m_nTabsStart = tabsRow.left + 2;
+    const int iconWidth = ::GetSystemMetrics(SM_CXSMICON) + Scale(8);
+    m_nTabsStart = tabsRow.left + Scale(2);
     if (!pMainButton || (dwHideFlags & kFrameTooSmall)) {
         if (pMainButton) {
             pMainButton->rect.SetRectEmpty();
         }
-        return rectCaption.left + ((dwHideFlags & kFrameTooSmall) || IsMainButtonTabStyle() ? iconWidth : 4);
+        return rectCaption.left + ((dwHideFlags & kFrameTooSmall) || IsMainButtonTabStyle() ? iconWidth : Scale(4));
     }
     pMainButton->OnCalcTextSize(dc);
     if (IsMainButtonTabStyle()) {
         const int width = pMainButton->GetImageSize(CZavuBaseRibbonElement::SmallImage).cx + 2 * Scale(kTabMargin);
         pMainButton->rect = CRect(tabsRow.left, tabsRow.top, tabsRow.left + width, tabsRow.bottom);
-        m_nTabsStart = pMainButton->rect.right + 2;
+        m_nTabsStart = pMainButton->rect.right + Scale(2);
         return rectCaption.left + iconWidth;
     }
     const CSize size(Scale(sizeMainButton.cx), Scale(sizeMainButton.cy));
     const int top = std::max<int>(rectCaption.top, (tabsRow.bottom - size.cy) / 2);
     pMainButton->rect = CRect(CPoint(tabsRow.left, top), size);
     pMainButton->rect.bottom = std::min<int>(pMainButton->rect.bottom, tabsRow.bottom);
-    m_nTabsStart = pMainButton->rect.right + 4;
-    return pMainButton->rect.right + 4;
+    m_nTabsStart = pMainButton->rect.right + Scale(4);
+    return pMainButton->rect.right + Scale(4);
 }
 
 void CZavuRibbonBar::PlaceTabs(CDC* dc, const CRect& tabsRow) {
-    int right = tabsRow.right - 2;
+    int right = tabsRow.right - Scale(2);
     for (const auto& element : arExtraElements) {
         if (auto* const button = dynamic_cast<CZavuRibbonMinimizeButton*>(element.get())) {
             const bool isWanted = IsMainButtonTabStyle() && !tabsRow.IsRectEmpty() && pActiveCategory;
@@ -238,14 +238,15 @@ void CZavuRibbonBar::PlaceTabs(CDC* dc, const CRect& tabsRow) {
     const int count = static_cast<int>(tabs.size());
     const int texts = std::accumulate(textWidths.begin(), textWidths.end(), 0);
     const int wantedMargin = Scale(kTabMargin);
-    const int margin = std::clamp((available - texts) / (2 * count), kLeastTabMargin, wantedMargin);
+    const int leastMargin = Scale(kLeastTabMargin);
+    const int margin = std::clamp((available - texts) / (2 * count), leastMargin, wantedMargin);
     std::vector<int> widths;
     for (const int width : textWidths) {
         widths.push_back(width + 2 * margin);
     }
     MakeRoomForCaptions(dc, tabs, widths, available);
     const int widest = WidestAllowed(widths, available);
-    nTabCompression = (wantedMargin - margin) * 100 / (wantedMargin - kLeastTabMargin);
+    nTabCompression = (wantedMargin - margin) * 100 / (wantedMargin - leastMargin);
     int x = m_nTabsStart;
     for (int i = 0; i < count; i++) {
         const int width = std::min(widths[i], widest);

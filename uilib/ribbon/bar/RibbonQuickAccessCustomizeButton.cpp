@@ -36,7 +36,7 @@ CString CZavuRibbonQuickAccessCustomizeButton::GetToolTipText() const {
 
 CSize CZavuRibbonQuickAccessCustomizeButton::GetCompactSize(CDC*) {
     const CSize glyph = CZavuMenuImages::Size();
-    return {glyph.cx + 4 + sizeExtra.cx, 2 * glyph.cy + sizeExtra.cy};
+    return {glyph.cx + Scaled(4) + sizeExtra.cx, 2 * glyph.cy + sizeExtra.cy};
 }
 
 CSize CZavuRibbonQuickAccessCustomizeButton::GetImageSize(ImageKind) const {

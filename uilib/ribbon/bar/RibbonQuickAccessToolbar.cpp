@@ -155,9 +155,9 @@ CSize CZavuRibbonQuickAccessToolbar::GetRegularSize(CDC* dc) {
     CSize size = CZavuRibbonButtonsGroup::GetRegularSize(dc);
     if (IsOnCaption() && arButtons.size() > 1) {
         const int extra = CZavuVisualManager::GetInstance()->GetRibbonQATExtraWidth();
-        size.cx += extra > kLeastExtraWidth ? extra : Scaled(kUsualExtraWidth);
+        size.cx += Scaled(extra > kLeastExtraWidth ? extra : kUsualExtraWidth);
     }
-    size.cy += IsOnCaption() ? 1 : 3;
+    size.cy += IsOnCaption() ? 1 : Scaled(2) + 1;
     return size;
 }
 
@@ -176,10 +176,10 @@ void CZavuRibbonQuickAccessToolbar::OnAfterChangeRect(CDC* dc) {
         CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
         if (IsOnCaption()) {
             if (!pRibbonBar->IsMainButtonTabStyle()) {
-                place.OffsetRect(GlobalData().Scale(look->GetRibbonQATExtraWidth()), 0);
+                place.OffsetRect(Scaled(look->GetRibbonQATExtraWidth()), 0);
             }
             if (look->GetRibbonQATChevronExtra() > 0) {
-                place.top -= 2;
+                place.top -= Scaled(2);
                 place.bottom -= 1;
             }
         } else {

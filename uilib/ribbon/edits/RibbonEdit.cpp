@@ -58,7 +58,7 @@ void CZavuRibbonEdit::OnGone() {
 
 void CZavuRibbonEdit::InitEdit() {
     bHasEditBox = TRUE;
-    szMargin = CSize(2, 3);
+    szMargin = CSize(Scaled(2), Scaled(3));
 }
 
 void CZavuRibbonEdit::EnableSpinButtons(int minimum, int maximum) {
@@ -146,8 +146,8 @@ CSize CZavuRibbonEdit::CalcSize(CDC* dc, bool withLabel) {
     const int textHeight = font.tmHeight + font.tmHeight % 2;
     if (pParentCategory) {
         constexpr int kImageBorders = 6;
-        szMargin.cy =
-            std::max<int>(2, (pParentCategory->GetImageSize(FALSE).cy + Scaled(kImageBorders) - textHeight) / 2);
+        szMargin.cy = std::max<int>(Scaled(2),
+                                    (pParentCategory->GetImageSize(FALSE).cy + Scaled(kImageBorders) - textHeight) / 2);
     }
     int height = textHeight + 2 * szMargin.cy;
     nLabelImageWidth = 0;
@@ -207,7 +207,7 @@ void CZavuRibbonEdit::RepositionControls() {
     CRect box = rect;
     box.left = box.right - GetBoxWidth() + szMargin.cx;
     box.DeflateRect(0, sizeExtra.cy / 2 + szMargin.cy);
-    box.right -= (bHasSpinButtons ? 2 : szMargin.cx) + (bSearchMode ? rect.Height() : 0);
+    box.right -= (bHasSpinButtons ? Scaled(2) : szMargin.cx) + (bSearchMode ? rect.Height() : 0);
     pWndEdit->SetWindowPos(nullptr, box.left, box.top, box.Width(), box.Height(), SWP_NOACTIVATE | SWP_NOZORDER);
     if (pWndSpin) {
         pWndSpin->bOnQuickAccess = bQuickAccessCopy;
@@ -444,7 +444,7 @@ void CZavuRibbonEdit::OnDrawLabelAndImage(CDC* dc) {
 }
 
 void CZavuRibbonEdit::OnDrawOnList(CDC* dc, const CString& text, int textOffset, CRect line, BOOL, BOOL) {
-    constexpr int kDropButton = 15;
+    const int dropButton = Scaled(15);
     const CZavuScopedValue enabled(bDisabled, FALSE);
     if (const CSize image = GetImageSize(SmallImage); image != CSize(0, 0)) {
         DrawImage(dc, SmallImage, {CPoint(line.left + 1, line.top + (line.Height() - image.cy) / 2), image});
@@ -457,11 +457,11 @@ void CZavuRibbonEdit::OnDrawOnList(CDC* dc, const CString& text, int textOffset,
     box.DeflateRect(1, 1);
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     const CZavuScopedValue field(rect, box);
-    const CZavuScopedValue command(rectCommand, CRect(box.left, box.top, box.right - kDropButton, box.bottom));
+    const CZavuScopedValue command(rectCommand, CRect(box.left, box.top, box.right - dropButton, box.bottom));
     look->OnFillRibbonButton(dc, this);
     look->OnDrawRibbonButtonBorder(dc, this);
     if (bHasDropDown) {
-        CRect button(box.right - kDropButton, box.top, box.right, box.bottom);
+        CRect button(box.right - dropButton, box.top, box.right, box.bottom);
         button.DeflateRect(1, 1);
         CZavuToolbarComboBoxButton ofEdit;
         ofEdit.m_bOfRibbonEdit = true;
@@ -469,11 +469,11 @@ void CZavuRibbonEdit::OnDrawOnList(CDC* dc, const CString& text, int textOffset,
         return;
     }
     // The sign of a text cursor.
-    constexpr int kHalfBar = 3;
-    box.DeflateRect(3, 3);
-    const int middle = box.left + kHalfBar;
+    const int halfBar = Scaled(3);
+    box.DeflateRect(Scaled(3), Scaled(3));
+    const int middle = box.left + halfBar;
     const COLORREF color = RGB(0, 0, 0);
-    dc->FillSolidRect(box.left, box.top, 2 * kHalfBar + 1, 1, color);
-    dc->FillSolidRect(box.left, box.bottom - 1, 2 * kHalfBar + 1, 1, color);
+    dc->FillSolidRect(box.left, box.top, 2 * halfBar + 1, 1, color);
+    dc->FillSolidRect(box.left, box.bottom - 1, 2 * halfBar + 1, 1, color);
     dc->FillSolidRect(middle, box.top, 1, box.Height(), color);
 }

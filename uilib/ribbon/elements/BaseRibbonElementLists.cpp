@@ -262,6 +262,6 @@ void CZavuBaseRibbonElement::OnDrawOnList(CDC* dc, const CString& text, int text
 
 void CZavuBaseRibbonElement::DrawTextOnList(CDC* dc, const CString& text, CRect place) {
     constexpr int kGap = 3;
-    place.DeflateRect(kGap, 0);
+    place.DeflateRect(Scaled(kGap), 0);
     dc->DrawText(text, &place, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
 }

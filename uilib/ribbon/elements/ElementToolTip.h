@@ -1,6 +1,7 @@
 #pragma once
 
 #include "uilib/controls/tips/ToolTipCtrl.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolTipManager.h"
 
 /// Makes a window's tip, which asks the window for what it says of the element under the mouse.
@@ -11,6 +12,6 @@ inline void CreateElementToolTip(CToolTipCtrl*& tip, CWnd* window, UINT type) {
     }
     CRect client;
     window->GetClientRect(&client);
-    tip->SetMaxTipWidth(kWidest);
+    tip->SetMaxTipWidth(GlobalData().Scale(kWidest));
     tip->AddTool(window, LPSTR_TEXTCALLBACK, &client, 1);
 }

@@ -276,6 +276,7 @@ CSize CZavuRibbonButton::MeasureTwoLines(CDC* dc) {
 
 // ---- sizes ----
 
+/// For the borders between them, which are lines of one pixel.
 int CZavuRibbonButton::GetGroupButtonExtraWidth() const {
     if (!pParentGroup) {
         return 0;
@@ -301,20 +302,20 @@ CSize CZavuRibbonButton::GetRegularSize(CDC* dc) {
     const int extra = GetGroupButtonExtraWidth() + (bMenuItemLook ? MenuItemExtra() : 0);
     if (!bTextBesideImage && large != CSize(0, 0)) {
         szMargin = LargeLayoutMargin();
-        const int panelExtra = IsDefaultPanelButton() ? 2 * szMargin.cx + 2 : 0;
+        const int panelExtra = IsDefaultPanelButton() ? 2 * szMargin.cx + Scaled(2) : 0;
         TEXTMETRIC font;
         dc->GetTextMetrics(&font);
-        const int gap = font.tmHeight >= 15 && GlobalData().GetDPIScale() == 1.0 ? 5 : 1;
+        const int gap = Scaled(font.tmHeight >= Scaled(15) ? 5 : 1);
         const int width = std::max<int>(large.cx + panelExtra + 2 * szMargin.cx, sizeTextTwoLines.cx + Scaled(5));
-        return CSize(width + (IsDefaultPanelButton() ? 2 : 0) + extra,
-                     large.cy + std::max(sizeTextTwoLines.cy, large.cy + 1) + gap) +
+        return CSize(width + (IsDefaultPanelButton() ? Scaled(2) : 0) + extra,
+                     large.cy + std::max(sizeTextTwoLines.cy, large.cy + Scaled(1)) + gap) +
                sizeExtra;
     }
     szMargin = GetDefaultMargin();
     CSize image = GetImageSize(SmallImage);
     if (large != CSize(0, 0)) {
         szMargin.cy = Scaled(5);
-        image = large + CSize(2, 2);
+        image = large + ScaledSize(2, 2);
     }
     int width = image.cx + 2 * szMargin.cx;
     if (sizeText.cx > 0) {
@@ -333,14 +334,14 @@ CSize CZavuRibbonButton::GetCompactSize(CDC*) {
     }
     int extra = 0;
     if (IsIconOnly()) {
-        szMargin = CSize(Scaled(3), GlobalData().GetDPIScale() == 1.0 ? 3 : 2);
+        szMargin = ScaledSize(3, 3);
         image = Either(image, ScaledImageSize(SmallImage));
     } else {
         szMargin = GetDefaultMargin();
         extra = GetGroupButtonExtraWidth() + (bMenuItemLook ? MenuItemExtra() : 0);
     }
     if (HasArrow()) {
-        const int beside = szMargin.cx / 2 + 1;
+        const int beside = szMargin.cx / 2 + Scaled(1);
         extra += GetTextOffset() + (IsSplit() ? beside : -beside);
     }
     return CSize(image.cx + 2 * szMargin.cx + extra, image.cy + 2 * szMargin.cy) + sizeExtra;
@@ -355,7 +356,7 @@ CSize CZavuRibbonButton::GetIntermediateSize(CDC* dc) {
     szMargin = GetDefaultMargin();
     const CSize image = GetImageSize(SmallImage);
     const int width = image.cx + 2 * szMargin.cx + (HasArrow() ? GetTextOffset() : 0) + sizeText.cx + GetHorzMargin() +
-                      GetGroupButtonExtraWidth() + 1 + (bMenuItemLook ? MenuItemExtra() : 0);
+                      GetGroupButtonExtraWidth() + Scaled(1) + (bMenuItemLook ? MenuItemExtra() : 0);
     const int height = std::max<int>(std::max<int>(image.cy, Scaled(kLowestImage)), sizeText.cy) + 2 * szMargin.cy +
                        (GetBackstageSubItem() ? Scaled(kInlineExtra) : 0);
     return CSize(width, height) + sizeExtra;

@@ -45,12 +45,12 @@ CZavuRibbonButton::Places CZavuRibbonButton::FindPlaces() {
     const int besideArrow = Scaled(nMenuArrowMargin);
     if (HasArrow()) {
         places.arrow = rect;
-        places.arrow.left = rect.right - glyph - besideArrow - (sizeText.cx == 0 && !bQuickAccessCopy ? 2 : 0);
+        places.arrow.left = rect.right - glyph - besideArrow - (sizeText.cx == 0 && !bQuickAccessCopy ? Scaled(2) : 0);
         places.arrow.bottom -= besideArrow;
     }
     if (IsSplit()) {
         rectMenu = rectCommand = rect;
-        rectMenu.left = rect.right - glyph - besideArrow - 1;
+        rectMenu.left = rect.right - glyph - besideArrow - Scaled(1);
         if (places.showsText && bLargeLayout) {
             rectMenu.left -= glyph;
             places.arrow.OffsetRect(-glyph / 2, 0);
@@ -70,7 +70,7 @@ CZavuRibbonButton::Places CZavuRibbonButton::FindPlaces() {
     } else if (!isImageOnTop) {
         places.image.MoveToX(area.left + sizeExtra.cx / 2);
     } else if (places.showsText) {
-        places.image.MoveToY(area.top + szMargin.cy + 1);
+        places.image.MoveToY(area.top + szMargin.cy + Scaled(1));
         if (IsSplit()) {
             bMenuOnBottom = TRUE;
             rectMenu = rectCommand = rect;
@@ -166,7 +166,7 @@ void CZavuRibbonButton::DrawLabel(CDC* dc, const Places& places, COLORREF color)
         } else {
             CFont* const font = GetBackstageSubItem() ? Look()->GetRibbonButtonFont() : nullptr;
             const CZavuSelected selected(dc, font ? font->m_hObject : nullptr);
-            text.OffsetRect(0, bAccessibleChild ? 2 : 0);
+            text.OffsetRect(0, bAccessibleChild ? Scaled(2) : 0);
             DoDrawText(dc, strText, text, DT_SINGLELINE | DT_END_ELLIPSIS | DT_VCENTER);
         }
     }
@@ -188,20 +188,20 @@ CSize CZavuRibbonButton::DrawBottomText(CDC* dc, BOOL measure) {
     const int lineHeight = dc->GetTextExtent(strText).cy;
     const UINT format = DT_CENTER | DT_SINGLELINE | (IsDefaultPanelButton() ? DT_NOPREFIX : 0);
     CRect text = rect;
-    text.top += image.cy + Scaled(6) + (IsDefaultPanelButton() ? 2 : 0);
+    text.top += image.cy + Scaled(6) + (IsDefaultPanelButton() ? Scaled(2) : 0);
     CRect arrow;
     if (nWrapIndex < 0) {
         DoDrawText(dc, strText, text, format);
-        arrow = CRect(CPoint((rect.left + rect.right - glyph.cx) / 2, text.top + lineHeight + 2), glyph);
+        arrow = CRect(CPoint((rect.left + rect.right - glyph.cx) / 2, text.top + lineHeight + Scaled(2)), glyph);
     } else {
         CString second = strText.Mid(nWrapIndex + 1);
         DoDrawText(dc, strText.Left(nWrapIndex), text, format);
-        text.top += lineHeight - (GlobalData().GetDPIScale() > 1.0 ? 4 : 0);
+        text.top += lineHeight;
         text.right -= hasArrow ? glyph.cx : 0;
         DoDrawText(dc, second, text, format);
         CRect extent(0, 0, 0, 0);
         dc->DrawText(second, &extent, format | DT_CALCRECT);
-        arrow = CRect(CPoint((text.left + text.right + extent.Width()) / 2, text.top + 2), glyph);
+        arrow = CRect(CPoint((text.left + text.right + extent.Width()) / 2, text.top + Scaled(2)), glyph);
     }
     if (hasArrow) {
         Look()->OnDrawRibbonMenuArrow(dc, this, GlyphFor(CZavuMenuImages::kArrowDown, CZavuMenuImages::kLargeArrowDown),
@@ -333,7 +333,7 @@ void CZavuRibbonButton::OnDrawOnList(CDC* dc, const CString& text, int textOffse
     } else if (nListStyle == RadioButtonStyle) {
         Look()->OnDrawRibbonRadioButton(dc, this, area, selected, highlighted);
     } else if (const CSize size = GetImageSize(SmallImage); size != CSize(0, 0)) {
-        area.DeflateRect(1, 0);
+        area.DeflateRect(Scaled(1), 0);
         DrawImage(dc, SmallImage, {CPoint(area.left, area.top + (area.Height() - size.cy) / 2), size});
     } else if (bDefaultListImage) {
         Look()->OnDrawDefaultRibbonImage(dc, area, FALSE, FALSE, FALSE);

@@ -103,7 +103,7 @@ CZavuToolBarImages* CZavuRibbonButtonsGroup::DrawSubItemImage(CDC* dc, CRect pla
                                  : element->IsHighlighted() && imagesHot.GetCount() > 0 ? imagesHot
                                                                                         : imagesNormal;
     if (images.PrepareDrawImage()) {
-        images.Draw(dc, place.left + 1, place.top, image, FALSE, isDisabled && !hasDisabled);
+        images.Draw(dc, place.left + Scaled(1), place.top, image, FALSE, isDisabled && !hasDisabled);
         images.EndDrawImage();
     }
     return &images;
@@ -111,9 +111,10 @@ CZavuToolBarImages* CZavuRibbonButtonsGroup::DrawSubItemImage(CDC* dc, CRect pla
 
 // ---- layout ----
 
-/// There it keeps some space around it.
-bool CZavuRibbonButtonsGroup::IsOnPanel() const {
-    return !IsQuickAccessToolbar() && !bOnStatusBar && !pParentMenu;
+/// On a panel it keeps some space beside it.
+int CZavuRibbonButtonsGroup::GetSpacing() const {
+    const bool isOnPanel = !IsQuickAccessToolbar() && !bOnStatusBar && !pParentMenu;
+    return isOnPanel ? Scaled(CZavuVisualManager::GetInstance()->GetRibbonGroupExtraSpacing()) : 0;
 }
 
 /// Their borders, and so their widths, depend on it.
@@ -137,8 +138,8 @@ CSize CZavuRibbonButtonsGroup::GetRegularSize(CDC* dc) {
         size.cx += part.cx;
         size.cy = std::max(size.cy, part.cy);
     }
-    size.cx += bOnStatusBar ? 2 : 0;
-    size.cx += IsOnPanel() ? 2 * CZavuVisualManager::GetInstance()->GetRibbonGroupExtraSpacing() : 0;
+    size.cx += bOnStatusBar ? Scaled(2) : 0;
+    size.cx += 2 * GetSpacing();
     return size;
 }
 
@@ -148,16 +149,16 @@ void CZavuRibbonButtonsGroup::OnAfterChangeRect(CDC* dc) {
     CZavuRibbonBar* const bar = GetRibbonBar();
     const bool isToolbar = IsQuickAccessToolbar();
     const bool isBelowCaption = isToolbar && !(bar && bar->IsQuickAccessToolbarOnTop());
-    const int top = rect.top + (isBelowCaption ? 2 : bOnStatusBar ? 1 : 0);
+    const int top = rect.top + (isBelowCaption ? Scaled(2) : bOnStatusBar ? 1 : 0);
     const int height = rect.bottom - top - (isToolbar || bOnStatusBar ? 1 : 0);
 
     CRect area = rect;
-    area.DeflateRect(IsOnPanel() ? CZavuVisualManager::GetInstance()->GetRibbonGroupExtraSpacing() : 0, 0);
+    area.DeflateRect(GetSpacing(), 0);
     const CZavuBaseRibbonElement* const customize = isToolbar && !arButtons.empty() ? arButtons.back().get() : nullptr;
     if (customize) {
         area.right -= arButtons.back()->GetSize(dc).cx;
     }
-    int x = area.left + (isToolbar ? 2 : 0);
+    int x = area.left + (isToolbar ? Scaled(2) : 0);
     bool isCut = false;
     const int count = static_cast<int>(arButtons.size());
     for (int index = 0; index < count; ++index) {

@@ -78,7 +78,7 @@ public:
 private:
     struct Row;
 
-    bool IsOnPanel() const;
+    int GetSpacing() const;
     void UpdateLocations();
     template <class Answer>
     CZavuBaseRibbonElement* FirstOf(Answer answer) const;

@@ -30,7 +30,7 @@ void CZavuRibbonCheckBox::OnDraw(CDC* dc) {
     const CZavuSavedDC saved(dc);
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     const CSize size = look->GetCheckRadioDefaultSize();
-    const CRect box(CPoint(rect.left + szMargin.cx + 1, rect.top + (rect.Height() - size.cy) / 2), size);
+    const CRect box(CPoint(rect.left + szMargin.cx + Scaled(1), rect.top + (rect.Height() - size.cy) / 2), size);
     OnDrawCheckBox(dc, box);
 
     const COLORREF color = !IsDisabled()      ? CLR_NONE
@@ -40,8 +40,8 @@ void CZavuRibbonCheckBox::OnDraw(CDC* dc) {
     text.left = box.right + Scaled(4);
     DoDrawText(dc, strText, text, DT_SINGLELINE | DT_VCENTER, color);
     if (IsFocused()) {
-        text.OffsetRect(-2, 0);
-        text.DeflateRect(0, 2);
+        text.OffsetRect(-Scaled(2), 0);
+        text.DeflateRect(0, Scaled(2));
         dc->DrawFocusRect(&text);
     }
 }

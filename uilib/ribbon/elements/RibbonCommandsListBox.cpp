@@ -17,7 +17,7 @@ constexpr int kImageMargin = 2;
 
 int GetLineHeight() {
     const int image = CZavuBaseRibbonElement::ScaledImageSize(CZavuBaseRibbonElement::SmallImage).cy;
-    return std::max(GlobalData().nTextHeightHorz, image + 2 * kImageMargin);
+    return std::max(GlobalData().nTextHeightHorz, image + 2 * CZavuBaseRibbonElement::Scaled(kImageMargin));
 }
 
 }  // namespace

@@ -68,7 +68,7 @@ void CZavuRibbonLabel::OnDraw(CDC* dc) {
     CRect text = rect;
     text.DeflateRect(szMargin.cx, 0);
     if (HasCaptionLook()) {
-        text.bottom -= 2;
+        text.bottom -= Scaled(2);
         if (const COLORREF color = look->OnDrawMenuLabel(dc, rect); color != CLR_NONE) {
             dc->SetTextColor(color);
         }

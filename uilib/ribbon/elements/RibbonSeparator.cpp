@@ -34,7 +34,8 @@ void CZavuRibbonSeparator::OnDraw(CDC* dc) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     const CPoint center = rect.CenterPoint();
     if (bQuickAccessCopy) {
-        look->OnDrawRibbonSeparatorEx(dc, this, {center.x - 1, rect.top + 3, center.x + 1, rect.bottom - 3});
+        look->OnDrawRibbonSeparatorEx(dc, this,
+                                      {center.x - 1, rect.top + Scaled(3), center.x + 1, rect.bottom - Scaled(3)});
         return;
     }
     auto* const bar = dynamic_cast<CZavuBaseControlBar*>(GetParentWnd());
@@ -42,13 +43,13 @@ void CZavuRibbonSeparator::OnDraw(CDC* dc) {
         return;
     }
     CRect line = bIsHorz ? CRect(rect.left, center.y, rect.right, center.y + 1)
-                         : CRect(center.x, rect.top + 5, center.x + 1, rect.bottom - 5);
+                         : CRect(center.x, rect.top + Scaled(5), center.x + 1, rect.bottom - Scaled(5));
     if (!bMenuItemLook || !pParentMenu) {
         look->OnDrawSeparator(dc, bar, line, !bIsHorz);
         return;
     }
     // It leaves the column of images free.
-    line.left += CZavuToolBar::GetMenuImageSize().cx + 2 * look->GetMenuImageMargin() + 2;
+    line.left += CZavuToolBar::GetMenuImageSize().cx + 2 * look->GetMenuImageMargin() + Scaled(2);
     const CZavuScopedValue hasColumn(pParentMenu->bPaletteItems, FALSE);
     look->OnDrawSeparator(dc, bar, line, !bIsHorz);
 }

@@ -52,7 +52,7 @@ void CZavuRibbonColorMenuButton::OnDraw(CDC* dc) {
         return;
     }
     const CZavuSavedDC saved(dc);
-    const int columnWidth = CZavuToolBar::GetMenuImageSize().cx + 2 * Look()->GetMenuImageMargin() + 2;
+    const int columnWidth = CZavuToolBar::GetMenuImageSize().cx + 2 * Look()->GetMenuImageMargin() + Scaled(2);
     COLORREF textColor = OnFillBackground(dc);
     if (textColor == CLR_NONE && IsDisabled()) {
         textColor = Look()->GetDisabledTextColor();
@@ -61,7 +61,7 @@ void CZavuRibbonColorMenuButton::OnDraw(CDC* dc) {
         dc->SetTextColor(textColor);
     }
     CRect text = rect;
-    text.left += columnWidth + 3;
+    text.left += columnWidth + Scaled(3);
     text.DeflateRect(szMargin.cx, szMargin.cy);
     DoDrawText(dc, strText, text, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
 
@@ -78,7 +78,7 @@ void CZavuRibbonColorMenuButton::OnDraw(CDC* dc) {
         ::DrawIconEx(*dc, center.x - size / 2, center.y - size / 2, icon, size, size, 0, nullptr, DI_NORMAL);
     } else if (auto* const parent = dynamic_cast<CZavuRibbonColorButton*>(pParentButton.Get());
                parent && nKind == kindAutomatic) {
-        column.DeflateRect(2, 2);
+        column.DeflateRect(Scaled(2), Scaled(2));
         const int size = std::min(column.Width(), column.Height());
         const CPoint corner = column.CenterPoint() - CSize(size / 2, size / 2);
         parent->OnDrawPalette(dc, CRect(corner, CSize(size, size)), -1, nullptr, CLR_NONE);
@@ -170,7 +170,7 @@ void CZavuRibbonColorButton::SetColorBoxSize(int width, int height) {
 
 void CZavuRibbonColorButton::ApplyBoxSize() {
     constexpr int kJoinedBy = 3;
-    SetItemSize(m_sizeBox - CSize(0, m_bGrouped && !m_columnGroups.empty() ? kJoinedBy : 0));
+    SetItemSize(m_sizeBox - CSize(0, m_bGrouped && !m_columnGroups.empty() ? Scaled(kJoinedBy) : 0));
 }
 
 void CZavuRibbonColorButton::EnableAutomaticButton(LPCTSTR label, COLORREF automatic, BOOL enable, LPCTSTR toolTip,
@@ -356,7 +356,7 @@ void CZavuRibbonColorButton::DrawImage(CDC* dc, ImageKind kind, CRect place) {
 void CZavuRibbonColorButton::OnDrawPalette(CDC* dc, CRect place, int image, CZavuRibbonPaletteIcon* icon, COLORREF) {
     const COLORREF color = icon ? GetColorByIndex(image) : m_clrAutomatic;
     const bool isChosen = icon ? m_Color == color : m_Color == CLR_NONE;
-    int inset = icon && !m_columnGroups.empty() ? 0 : 2;
+    const int inset = icon && !m_columnGroups.empty() ? 0 : Scaled(2);
     BOOL hasTopEdge = TRUE;
     BOOL hasBottomEdge = TRUE;
     if (icon && !m_columnGroups.empty()) {
@@ -369,7 +369,7 @@ void CZavuRibbonColorButton::OnDrawPalette(CDC* dc, CRect place, int image, CZav
             place.bottom -= 1;
         }
     }
-    place.DeflateRect(2, inset);
+    place.DeflateRect(Scaled(2), inset);
     Look()->OnDrawRibbonColorPaletteBox(dc, this, icon, color, place, hasTopEdge, hasBottomEdge,
                                         icon && icon->IsHighlighted(), isChosen, FALSE);
 }

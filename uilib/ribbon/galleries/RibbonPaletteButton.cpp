@@ -24,8 +24,9 @@ constexpr CSize kNoSize(0, 0);
 
 /// Where the border of a gallery lies.
 CRect BorderOf(CRect place) {
-    place.DeflateRect(1, 3);
-    place.right -= 2;
+    using Element = CZavuBaseRibbonElement;
+    place.DeflateRect(Element::Scaled(1), Element::Scaled(3));
+    place.right -= Element::Scaled(2);
     return place;
 }
 
@@ -345,7 +346,7 @@ void CZavuRibbonPaletteButton::RepositionIcons() {
         if (shownRow < 0 || shownRow >= nRows || nColumns == 0) {
             icon->rect.SetRectEmpty();
         } else {
-            icon->rect = CRect(CPoint(area.left + cell.cx * column + 2, area.top + shownRow * cell.cy), cell);
+            icon->rect = CRect(CPoint(area.left + cell.cx * column + Scaled(2), area.top + shownRow * cell.cy), cell);
             icon->bFirstColumn = column == 0;
             icon->bLastColumn = column + 1 == nColumns;
             icon->bFirstRow = shownRow == 0;
@@ -411,7 +412,7 @@ void CZavuRibbonPaletteButton::OnShowPopupMenu() {
         at = CPoint(isMirrored ? place.left : place.right, place.top);
     } else if (!isButton) {
         // The drop-down covers the gallery.
-        at.y = place.top + 3;
+        at.y = place.top + Scaled(3);
     }
     constexpr int kColumnsOfButton = 4;
     constexpr int kColumnsOfSmallIcons = 10;
@@ -443,8 +444,9 @@ CRect CZavuRibbonPaletteButton::GetKeyTipRect(CDC* dc, BOOL menu) {
         return {0, 0, 0, 0};
     }
     const CZavuRibbonPaletteIcon* const more = GetMoreButton();
-    return more && !more->rect.IsRectEmpty() ? CRect(CPoint(more->rect.CenterPoint().x, more->rect.bottom - 3), size)
-                                             : CRect(CPoint(rect.right - size.cx / 2, rect.bottom - size.cy / 2), size);
+    return more && !more->rect.IsRectEmpty()
+               ? CRect(CPoint(more->rect.CenterPoint().x, more->rect.bottom - Scaled(3)), size)
+               : CRect(CPoint(rect.right - size.cx / 2, rect.bottom - size.cy / 2), size);
 }
 
 // ---- its parts ----

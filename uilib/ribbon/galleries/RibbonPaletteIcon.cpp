@@ -61,7 +61,8 @@ void CZavuRibbonPaletteIcon::UpdateCheckRect() {
     constexpr int kFromEdge = 3;
     rectCheck.SetRectEmpty();
     if (pPalette && pPalette->bItemCheckBoxes && IsItem() && !rect.IsRectEmpty()) {
-        rectCheck = CRect(rect.TopLeft() + CSize(kFromEdge, kFromEdge), Look()->GetCheckRadioDefaultSize());
+        rectCheck =
+            CRect(rect.TopLeft() + CSize(Scaled(kFromEdge), Scaled(kFromEdge)), Look()->GetCheckRadioDefaultSize());
     }
 }
 
@@ -77,7 +78,7 @@ void CZavuRibbonPaletteIcon::OnDraw(CDC* dc) {
                                                   : CZavuMenuImages::kCustomizeDown;
         CRect place = rect;
         if (nIndex == kMore) {
-            place.bottom = std::min(place.bottom, place.top + place.Width() + 2);
+            place.bottom = std::min(place.bottom, place.top + place.Width() + Scaled(2));
         }
         Look()->OnDrawRibbonGalleryButton(dc, this);
         Look()->OnDrawRibbonPaletteIconGlyph(dc, this, glyph, place);

@@ -9,7 +9,7 @@ namespace {
 
 using Element = CZavuBaseRibbonElement;
 
-constexpr int kStep = 5;
+constexpr int kStep = 5;  ///< of the search; lower than any element
 
 /// What the caller is to do when the next element may lie beyond an edge.
 enum Scroll { ToFirst = -2, Left = -1, Right = 1, ToLast = 2 };

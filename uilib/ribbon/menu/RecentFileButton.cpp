@@ -32,7 +32,7 @@ CSize CZavuRecentFileButton::GetRegularSize(CDC* dc) {
     constexpr int kBackstageHeight = 100;
     constexpr int kMargins = 7;
     return {CZavuRibbonButton::GetRegularSize(dc).cx,
-            IsBackstageMode() ? GlobalData().Scale(kBackstageHeight) : GlobalData().nTextHeightHorz + kMargins};
+            IsBackstageMode() ? GlobalData().Scale(kBackstageHeight) : GlobalData().nTextHeightHorz + Scaled(kMargins)};
 }
 
 void CZavuRecentFileButton::CopyFrom(const CZavuBaseRibbonElement& source) {
@@ -84,12 +84,12 @@ void CZavuRecentFileButton::OnDraw(CDC* dc) {
 
 int CZavuRecentFileButton::GetTextOffset() const {
     constexpr int kGap = 8;
-    return CZavuVisualManager::GetInstance()->GetMenuImageSize(TRUE).cx + kGap;
+    return CZavuVisualManager::GetInstance()->GetMenuImageSize(TRUE).cx + Scaled(kGap);
 }
 
 int CZavuRecentFileButton::DoDrawText(CDC* dc, const CString& text, CRect place, UINT format, COLORREF color) {
     constexpr int kMargin = 7;
-    place.DeflateRect(kMargin, 0);
+    place.DeflateRect(Scaled(kMargin), 0);
     place.right -= rectMenu.Width();
     return CZavuRibbonButton::DoDrawText(dc, text, place, format, color);
 }

@@ -11,7 +11,7 @@ CZavuRecentFileLabel::CZavuRecentFileLabel(LPCTSTR text) : CZavuRibbonLabel(text
 
 CSize CZavuRecentFileLabel::GetRegularSize(CDC* dc) {
     constexpr int kMargins = 7;
-    return {CZavuRibbonLabel::GetRegularSize(dc).cx, GlobalData().nTextHeightHorz + kMargins};
+    return {CZavuRibbonLabel::GetRegularSize(dc).cx, GlobalData().nTextHeightHorz + Scaled(kMargins)};
 }
 
 void CZavuRecentFileLabel::OnDraw(CDC* dc) {
@@ -20,7 +20,7 @@ void CZavuRecentFileLabel::OnDraw(CDC* dc) {
     }
     constexpr int kMargin = 8;
     CRect line = rect;
-    line.DeflateRect(kMargin, 0);
+    line.DeflateRect(Scaled(kMargin), 0);
     {
         const CZavuSavedDC saved(dc);
         dc->SelectObject(&GlobalData().fontBold);

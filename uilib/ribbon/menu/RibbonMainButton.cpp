@@ -82,10 +82,11 @@ BOOL CZavuRibbonMainButton::ShowMainMenu() {
 
 void CZavuRibbonMainButton::PreparePanel(CZavuRibbonMainPanel& panel) {
     constexpr int kBackstageOffset = 6;
-    panel.nTopOffset = panel.IsBackstageViewPanel() ? kBackstageOffset
+    panel.nTopOffset = panel.IsBackstageViewPanel() ? Scaled(kBackstageOffset)
                        : IsTabStyle()               ? pRibbonBar->nTabsHeight - 1
-                                                    : rect.Height() / 2 - 2;
-    panel.nHorzMargin = CZavuVisualManager::GetInstance()->GetRibbonCategoryPanelGap(panel.pParentCategory);
+                                                    : rect.Height() / 2 - Scaled(2);
+    panel.nHorzMargin =
+        GlobalData().Scale(CZavuVisualManager::GetInstance()->GetRibbonCategoryPanelGap(panel.pParentCategory));
     panel.pMainButton = this;
     constexpr int kAnyHeight = 32767;
     CClientDC dc(pRibbonBar);
@@ -224,7 +225,7 @@ void CZavuRibbonMainButton::DrawTabImage(CDC* dc, CRect place) {
                 CSize(side, side));
 
     const CSize glyph = CZavuMenuImages::Size();
-    const CRect arrow(CPoint(image.right - glyph.cx / 2 + 2, image.top + (side - glyph.cy) / 2), glyph);
+    const CRect arrow(CPoint(image.right - glyph.cx / 2 + Scaled(2), image.top + (side - glyph.cy) / 2), glyph);
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, arrow + CPoint(0, 1), CZavuMenuImages::kBlack);
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, arrow,
                                   bDisabled ? CZavuMenuImages::kGray : CZavuMenuImages::kWhite);

@@ -157,7 +157,7 @@ void CZavuRibbonMainPanel::Reposition(CDC* dc, const CRect& place) {
     rect = place;
     if (isBackstage) {
         nContentWidth = place.Width();
-        rectMenuElements.bottom = rect.bottom + 3;
+        rectMenuElements.bottom = rect.bottom + GlobalData().Scale(3);
     } else {
         rect.bottom = rect.top + bottom + nVertMargin;
         rect.right = rect.left + nContentWidth + nHorzMargin;
@@ -364,7 +364,7 @@ BOOL CZavuRibbonMainPanel::GetSubMenuLocation(CRect& place) const {
     place = pElemOnRight->rect;
     place.DeflateRect(1, 1);
     const bool hasShadow = CZavuPopupMenu::bMenuShadows && !CZavuToolBar::bCustomizeMode && GlobalData().IsHighColor();
-    const int room = 3 + (hasShadow ? CZavuVisualManager::GetInstance()->m_nMenuShadowDepth : 0);
+    const int room = GlobalData().Scale(3) + (hasShadow ? CZavuVisualManager::GetInstance()->m_nMenuShadowDepth : 0);
     place.right -= room;
     place.bottom -= room;
     return TRUE;

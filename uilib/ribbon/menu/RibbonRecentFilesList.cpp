@@ -83,7 +83,7 @@ void CZavuRibbonRecentFilesList::FillList() {
 
 CSize CZavuRibbonRecentFilesList::GetRegularSize(CDC* dc) {
     constexpr int kWidth = 300;
-    CSize size(GlobalData().Scale(kWidth), 4);
+    CSize size(GlobalData().Scale(kWidth), 2 * Scaled(2));
     for (const auto& button : arButtons) {
         button->OnCalcTextSize(dc);
         size.cy += button->GetSize(dc).cy;
@@ -95,7 +95,7 @@ void CZavuRibbonRecentFilesList::OnAfterChangeRect(CDC* dc) {
     if (arButtons.empty()) {
         FillList();
     }
-    int y = rect.top + 2;
+    int y = rect.top + Scaled(2);
     for (const auto& button : arButtons) {
         button->OnCalcTextSize(dc);
         const int height = button->GetSize(dc).cy;

@@ -196,7 +196,9 @@ void CZavuRibbonCategory::OnDraw(CDC* dc) {
     const bool isScrolling = !scrollLeft.rect.IsRectEmpty() || !scrollRight.rect.IsRectEmpty();
     const int saved = isScrolling ? dc->SaveDC() : 0;
     if (isScrolling) {
-        dc->IntersectClipRect(rect.left + 2, rect.top + GetPanelSpacing(), rect.right - 2, rect.bottom - 4);
+        CRect inside = rect;
+        inside.DeflateRect(GlobalData().Scale(2), GetPanelSpacing(), GlobalData().Scale(2), GlobalData().Scale(4));
+        dc->IntersectClipRect(&inside);
     }
     for (const auto& panel : arPanels) {
         panel->DoPaint(dc);

@@ -104,7 +104,7 @@ void CZavuRibbonCategory::CleanUpSizes() {
 }
 
 int CZavuRibbonCategory::GetMinWidth(CDC* dc) {
-    int width = 2;
+    int width = 2;  // the lines at both ends
     for (const auto& panel : arPanels) {
         if (!IsPanelHidden(*panel)) {
             width += GapOf(this) + panel->GetMinWidth(dc);
@@ -360,9 +360,10 @@ void CZavuRibbonCategory::EnsureVisible(CZavuBaseRibbonElement* element) {
     area.DeflateRect(Margin(), GetPanelSpacing(), Margin(), Margin());
     const CRect place = element->rect;
     if (!place.IsRectEmpty()) {
-        if (place.left < area.left - 2) {
+        const int tolerance = GlobalData().Scale(2);
+        if (place.left < area.left - tolerance) {
             ScrollHorz(TRUE, area.left - place.left);
-        } else if (place.right > area.right + 2) {
+        } else if (place.right > area.right + tolerance) {
             ScrollHorz(FALSE, place.right - area.right);
         }
         return;

@@ -1,6 +1,7 @@
 // How a panel places its elements on the ribbon: in columns or, when it holds rows of small buttons, in rows.
 
 #include "platform/app/drawing/Dc.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
 
@@ -352,7 +353,7 @@ private:
             right = std::max<int>(right, element->rect.right);
         }
         const int width = right - m_place.left - m_panel.nHorzMargin;
-        if (std::abs(width - m_panel.nContentWidth) > kNotWorthIt) {
+        if (std::abs(width - m_panel.nContentWidth) > GlobalData().Scale(kNotWorthIt)) {
             m_panel.nContentWidth = width;
         }
     }

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kTrialStep = 16;
+constexpr int kTrialStep = 16;  ///< finer than any element is wide, at every scale
 constexpr int kAnyWidth = 32767;
 
 int WorkAreaWidth() {
@@ -47,7 +47,7 @@ int CZavuRibbonPanel::GetHeight(CDC* dc) {
         element->OnCalcTextSize(dc);
         height = std::max<int>(height, element->GetRegularSize(dc).cy);
     }
-    return height + 2 * nVertMargin + 3;
+    return height + 2 * nVertMargin + GlobalData().Scale(3);
 }
 
 void CZavuRibbonPanel::RecalcWidths(CDC* dc, int height) {
@@ -64,7 +64,7 @@ void CZavuRibbonPanel::RecalcWidths(CDC* dc, int height) {
             return;
         }
     } else if (bSingleRow) {
-        Reposition(dc, CRect(0, 0, WorkAreaWidth() - 10, height));
+        Reposition(dc, CRect(0, 0, WorkAreaWidth() - GlobalData().Scale(10), height));
         arWidths.push_back(nContentWidth);
     } else {
         FindRowWidths(dc, height, collapsedWidth);

@@ -47,7 +47,7 @@ int CZavuRibbonTab::GetTextWidth(CDC* dc) {
 
 CRect CZavuRibbonTab::GetTextRect(CDC* dc) {
     constexpr int kLeastMargin = 4;
-    const int margin = std::max<int>(kLeastMargin, (rect.Width() - GetTextWidth(dc)) / 2);
+    const int margin = std::max<int>(Scaled(kLeastMargin), (rect.Width() - GetTextWidth(dc)) / 2);
     CRect place = rect;
     place.DeflateRect(margin, CZavuRibbonCategory::GetPanelSpacing(), margin, 0);
     return place;
@@ -75,7 +75,7 @@ void CZavuRibbonTab::Redraw() {
         return;
     }
     CRect place = rect;
-    place.InflateRect(10, 10);
+    place.InflateRect(Scaled(10), Scaled(10));
     bar->RedrawWindow(&place, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
 }
 
@@ -87,7 +87,7 @@ CRect CZavuRibbonTab::GetKeyTipRect(CDC* dc, BOOL) {
         return {};
     }
     const CRect text = GetTextRect(dc);
-    return {CPoint(text.CenterPoint().x - size.cx / 2, rect.bottom - 2), size};
+    return {CPoint(text.CenterPoint().x - size.cx / 2, rect.bottom - Scaled(2)), size};
 }
 
 BOOL CZavuRibbonTab::OnKeyTip(BOOL) {

@@ -178,7 +178,7 @@ CRect CZavuRibbonButton::GetKeyTipRect(CDC* dc, BOOL menu) {
     }
     const CSize half(size.cx / 2, size.cy / 2);
     const CPoint center = rect.CenterPoint();
-    CPoint at(menu ? rect.right - half.cx : rect.left + 10, rect.bottom - half.cy);
+    CPoint at(menu ? rect.right - half.cx : rect.left + Scaled(10), rect.bottom - half.cy);
 
     CRect panelArea(0, 0, 0, 0);
     const CZavuRibbonPanel* const panel = GetParentPanel();
@@ -193,15 +193,15 @@ CRect CZavuRibbonButton::GetKeyTipRect(CDC* dc, BOOL menu) {
     const bool isInRow = bQuickAccessCopy || bToolbarRow;
     if (IsBackstageMode()) {
         at = arSubItems.empty() ? CPoint(rect.left + GetHorzMargin() + half.cx, center.y - size.cy)
-                                : CPoint(rect.left + szMargin.cx - size.cx, rect.top - 1);
+                                : CPoint(rect.left + szMargin.cx - size.cx, rect.top - Scaled(1));
     } else if (IsDefaultPanelButton() && !isInRow) {
         at = CPoint(center.x - half.cx, rect.bottom);
     } else if (IsMainButton()) {
         at = center - half;
     } else if (bLargeLayout || bToolbarRow) {
         if (bTextBesideImage) {
-            at.y = rect.bottom - size.cy - 4;
-            at.x = menu ? at.x : rect.left + GetImageSize(LargeImage).cx - size.cx + 4;
+            at.y = rect.bottom - size.cy - Scaled(4);
+            at.x = menu ? at.x : rect.left + GetImageSize(LargeImage).cx - size.cx + Scaled(4);
         } else if (!menu) {
             at.x = center.x - half.cx;
         }
@@ -222,7 +222,7 @@ CRect CZavuRibbonButton::GetKeyTipRect(CDC* dc, BOOL menu) {
         }
     }
     if (bAccessibleChild) {
-        at.y += 2;
+        at.y += Scaled(2);
     }
     return {at, size};
 }

@@ -141,8 +141,8 @@ BOOL CZavuRibbonFloaty::UpdateTransparency() {
         bSubMenuHover = FALSE;
     } else if (!bSubMenuHover) {
         // Once the mouse has been there, it may go farther away.
-        const int step = bWasEntered ? 22 : 11;
-        const int farthest = bWasEntered ? 176 : 44;
+        const int step = GlobalData().Scale(bWasEntered ? 22 : 11);
+        const int farthest = GlobalData().Scale(bWasEntered ? 176 : 44);
         const int distance = DistanceFrom(place, cursor);
         if (distance > farthest) {
             PostMessage(WM_CLOSE);

@@ -330,7 +330,7 @@ void CZavuRibbonPanelMenuBar::DoPaint(CDC* dc) {
 
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     CRect inside = client;
-    inside.InflateRect(kCategoryBorder, kCategoryBorder);
+    inside.InflateRect(GlobalData().Scale(kCategoryBorder), GlobalData().Scale(kCategoryBorder));
     if (pCategory) {
         look->OnDrawRibbonCategory(&target, pCategory.get(), inside);
         pCategory->OnDraw(&target);

@@ -106,10 +106,10 @@ void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
         return;
     }
     if (ptStartCursor != kNowhere && point != kNowhere) {
-        constexpr int kSmallMove = 10;
+        const int smallMove = GlobalData().Scale(10);
         CPoint screen = point;
         ClientToScreen(&screen);
-        if (std::abs(screen.x - ptStartCursor.x) < kSmallMove && std::abs(screen.y - ptStartCursor.y) < kSmallMove) {
+        if (std::abs(screen.x - ptStartCursor.x) < smallMove && std::abs(screen.y - ptStartCursor.y) < smallMove) {
             return;
         }
         ptStartCursor = kNowhere;

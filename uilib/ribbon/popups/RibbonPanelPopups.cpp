@@ -59,7 +59,8 @@ void DrawElements(CZavuRibbonPanel& panel, CDC* dc, COLORREF textColor) {
         const bool isGroup = hasSeparators && dynamic_cast<CZavuRibbonButtonsGroup*>(element.get());
         if (isGroup && element->IsTrailingItemPlain()) {
             separator = CRect(element->rect.right, element->rect.top,
-                              element->rect.right + Look()->GetRibbonGroupExtraSpacing(), element->rect.bottom);
+                              element->rect.right + GlobalData().ScaleRounded(Look()->GetRibbonGroupExtraSpacing()),
+                              element->rect.bottom);
             separatorRow = element->nLayoutIndex;
         }
     }
@@ -85,7 +86,7 @@ public:
         const int top = m_panel.rectTopArea.IsRectEmpty() ? m_place.top : m_panel.rectTopArea.bottom + kLine;
         const int contentBottom = PlaceIcons(top);
         const int below = CountMenuItems(false) * m_itemHeight;
-        const int gap = below > 0 ? kGap : 0;
+        const int gap = below > 0 ? GlobalData().Scale(kGap) : 0;
         const int bottom = std::max(std::min<int>(contentBottom, m_place.bottom - below - gap), top);
         m_panel.rectBottomArea = PlaceMenuItems(false, bottom + gap);
         m_panel.rect = CRect(m_place.left, m_place.top, m_place.right,
@@ -185,7 +186,7 @@ private:
 
     /// There the looks draw the outer edges of the icons.
     void MarkOpenSides() {
-        constexpr int kBeside = 2;
+        constexpr int kBeside = 2;  // the next icon begins at once
         const auto isOpen = [this](int x, int y) { return !IsIcon(m_panel.HitTest(CPoint(x, y))); };
         for (const auto& element : m_panel.arElements) {
             if (auto* const icon = dynamic_cast<CZavuRibbonPaletteIcon*>(element.get())) {

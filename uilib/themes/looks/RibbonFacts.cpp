@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "uilib/foundation/DrawManager.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -19,12 +20,13 @@ RibbonTabFacts FactsOf(CZavuRibbonTab& tab, BOOL active) {
 
 std::array<CPoint, 8> RibbonTabOutline(const CRect& rect) {
     const auto [left, top, right, bottom] = static_cast<const RECT&>(rect);
+    const int corner = GlobalData().Scale(2);
     return {{{left, bottom},
              {left + 1, bottom - 1},
-             {left + 1, top + 2},
-             {left + 3, top},
-             {right - 3, top},
-             {right - 1, top + 2},
+             {left + 1, top + corner},
+             {left + 1 + corner, top},
+             {right - 1 - corner, top},
+             {right - 1, top + corner},
              {right - 1, bottom - 1},
              {right, bottom}}};
 }
@@ -77,10 +79,10 @@ void DrawRibbonCaptionIcon(CDC* dc, const CZavuRibbonBar& ribbonBar, const CRect
         return;
     }
     const CSize size(::GetSystemMetrics(SM_CXSMICON), ::GetSystemMetrics(SM_CYSMICON));
-    const int x = caption.left + ribbonBar.sizeMainButton.cx / 2 + 2;
+    const int x = caption.left + GlobalData().Scale(ribbonBar.sizeMainButton.cx / 2 + 2);
     ::DrawIconEx(*dc, x, caption.top + std::max<int>(0, (caption.Height() - size.cy) / 2), icon, size.cx, size.cy, 0,
                  nullptr, DI_NORMAL);
-    textArea.left = std::max<int>(textArea.left, x + size.cx + 4);
+    textArea.left = std::max<int>(textArea.left, x + size.cx + GlobalData().Scale(4));
     if (isOwn) {
         ::DestroyIcon(icon);
     }

@@ -21,7 +21,7 @@ COLORREF CZavuVisualManager2003::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, B
     constexpr int kLighter = 120;
     const RibbonTabFacts is = FactsOf(*tab, active);
     CRect rect = tab->rect;
-    rect.top += 3;
+    rect.top += data.Scale(3);
     if (is.compression > 0) {
         const COLORREF shade = Scaled(data.clrBarShadow, std::max(10, 100 - is.compression / 2));
         FillUpwards(dc, {rect.right - 1, rect.top, rect.right, rect.bottom}, shade, Scaled(shade, kLighter));
@@ -29,7 +29,7 @@ COLORREF CZavuVisualManager2003::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, B
     if (!is.isActive && !is.isHot) {
         return data.clrBarText;
     }
-    rect.right -= 2;
+    rect.right -= data.Scale(2);
     const COLORREF own = tab->IsFocused() ? m_clrHighlightGradientDark : GetRibbonContextColor(is.color);
     COLORREF start = data.clrBarFace;
     COLORREF finish = ColorOr(own, Scaled(start, kLighter));

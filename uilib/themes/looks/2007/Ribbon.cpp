@@ -69,13 +69,13 @@ void CZavuVisualManager2007::DrawQuickAccessBand(CDC* dc, const CZavuRibbonBar& 
     const CZavuControlRenderer& skin = m_ctrlRibbonCaptionQA;
     CRect band(toolbar.rect.left, toolbar.rect.top - 1, toolbar.GetCommandsRect().right + 1, toolbar.rect.bottom + 1);
     if (HasQuickAccessBand(ribbonBar)) {
-        band.left -= skin.GetParams().m_rectCorners.left - 2;
+        band.left -= skin.GetParams().m_rectCorners.left - GlobalData().Scale(2);
         band.right += GetRibbonQATChevronExtra();
         band.top = GetBandTop(ribbonBar, band);
         skin.Draw(dc, band, active ? 0 : 1);
     } else if (ribbonBar.IsMainButtonTabStyle() && toolbar.arButtons.size() >= 2) {
-        band.DeflateRect(0, 4, 0, 6);
-        for (const int x : {band.left - 2, textArea.left - 6}) {
+        band.DeflateRect(0, GlobalData().Scale(4), 0, GlobalData().Scale(6));
+        for (const int x : {band.left - GlobalData().Scale(2), textArea.left - GlobalData().Scale(6)}) {
             DrawSeparatorWithPens(dc, {x, band.top, x + 2, band.bottom}, m_penBottomLineLight, m_penSeparatorLight,
                                   FALSE);
         }

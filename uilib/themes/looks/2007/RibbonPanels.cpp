@@ -111,7 +111,9 @@ COLORREF CZavuVisualManager2007::OnDrawRibbonPanel(CDC* dc, CZavuRibbonPanel* pa
     const bool isHot = panel->IsHighlighted();
     if (panel->IsMainButtonTabStyle()) {
         if (!panel->bMenuMode && !panel->IsCollapsed()) {
-            DrawSeparatorWithPens(dc, {panelRect.right, panelRect.top + 4, panelRect.right + 2, panelRect.bottom - 4},
+            const int gap = GlobalData().Scale(4);
+            DrawSeparatorWithPens(dc,
+                                  {panelRect.right, panelRect.top + gap, panelRect.right + 2, panelRect.bottom - gap},
                                   m_penBottomLineLight, m_penSeparatorLight, FALSE);
         }
         return m_textRibbonPanel.Of(false, isHot);
@@ -210,12 +212,12 @@ void CZavuVisualManager2007::OnDrawRibbonDefaultPanelButton(CDC* dc, CZavuRibbon
             m_ctrlRibbonBtnDefaultQATIcon.Draw(dc, rect);
         }
     } else if (m_ctrlRibbonBtnDefaultIcon.IsValid()) {
-        // The picture lies 10 pixels below the upper edge, and so in the middle of this frame.
-        constexpr int kAround = 7;
+        // The picture lies 10 pixels below the upper edge, as the screen is scaled, and so in the middle of this frame.
+        const int around = GlobalData().Scale(7);
+        const int top = rect.top + GlobalData().Scale(3);
         const CSize image = panelButton->GetImageSize(CZavuBaseRibbonElement::LargeImage);
-        const int left = (rect.left + rect.right) / 2 - image.cx / 2 - kAround;
-        m_ctrlRibbonBtnDefaultIcon.Draw(
-            dc, {left, rect.top + 3, left + image.cx + 2 * kAround, rect.top + 3 + image.cy + 2 * kAround});
+        const int left = (rect.left + rect.right) / 2 - image.cx / 2 - around;
+        m_ctrlRibbonBtnDefaultIcon.Draw(dc, {left, top, left + image.cx + 2 * around, top + image.cy + 2 * around});
     }
     OnDrawRibbonDefaultPanelButtonContent(dc, panelButton);
 }
@@ -387,7 +389,7 @@ void CZavuVisualManager2007::OnDrawRibbonPaletteBorder(CDC* dc, CZavuRibbonPalet
     if (!CanDrawStyleImages()) {
         return CZavuVisualManager2003::OnDrawRibbonPaletteBorder(dc, gallery, rect);
     }
-    rect.right -= 5;
+    rect.right -= GlobalData().Scale(5);
     CZavuDrawManager(*dc).DrawRect(rect, m_clrRibbonEdit, m_ribbonEdit.border);
 }
 

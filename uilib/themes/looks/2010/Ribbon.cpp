@@ -202,7 +202,7 @@ int CZavuVisualManager2010::GetRibbonCategoryPanelGap(CZavuRibbonCategory* categ
 }
 
 CSize CZavuVisualManager2010::GetRibbonMinimizeButtonImageSize() {
-    return CanDraw(m_imgRibbonBtnMinimize) ? m_imgRibbonBtnMinimize.GetImageSize() + CSize(4, 0)
+    return CanDraw(m_imgRibbonBtnMinimize) ? m_imgRibbonBtnMinimize.GetImageSize() + CSize(GlobalData().Scale(4), 0)
                                            : CZavuVisualManager2007::GetRibbonMinimizeButtonImageSize();
 }
 

@@ -79,7 +79,7 @@ COLORREF CZavuVisualManager::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL 
     const CZavuGlobalData& data = GlobalData();
     const RibbonTabFacts is = FactsOf(*tab, active);
     CRect rect = tab->rect;
-    rect.top += 3;
+    rect.top += data.Scale(3);
     if (is.compression > 0) {
         const int strength = std::max(10, 100 - is.compression / 2);
         DrawLine(dc, {rect.right - 1, rect.top}, {rect.right - 1, rect.bottom}, Scaled(data.clrBarFace, strength));
@@ -87,7 +87,7 @@ COLORREF CZavuVisualManager::OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL 
     if (!is.isActive && !is.isHot) {
         return data.clrBarText;
     }
-    rect.right -= 2;
+    rect.right -= data.Scale(2);
     const auto outline = RibbonTabOutline(rect);
     const bool isRound = m_nRibbonTabOption == 0;
     COLORREF ground = data.clrBarFace;
@@ -149,8 +149,9 @@ void CZavuVisualManager::OnDrawRibbonCategory(CDC* dc, CZavuRibbonCategory* cate
     // Open where the tab stands on it.
     const CRect& tab = category->tab.rect;
     DrawPolyline(dc, GlobalData().clrBarShadow,
-                 {CPoint(tab.right - 2, rect.top), CPoint(rect.right, rect.top), CPoint(rect.right, rect.bottom),
-                  CPoint(rect.left, rect.bottom), rect.TopLeft(), CPoint(tab.left + 1, rect.top)});
+                 {CPoint(tab.right - GlobalData().Scale(2), rect.top), CPoint(rect.right, rect.top),
+                  CPoint(rect.right, rect.bottom), CPoint(rect.left, rect.bottom), rect.TopLeft(),
+                  CPoint(tab.left + 1, rect.top)});
     CZavuDrawManager(*dc).DrawShadow(rect, kShadow, 100, 75, nullptr, nullptr, m_clrShadowWindow);
 }
 

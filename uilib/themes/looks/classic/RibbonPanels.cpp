@@ -67,21 +67,21 @@ void CZavuVisualManager::OnDrawRibbonDefaultPanelButton(CDC* dc, CZavuRibbonDefa
 }
 
 void CZavuVisualManager::OnDrawRibbonDefaultPanelButtonContent(CDC* dc, CZavuRibbonDefaultPanelButton* panelButton) {
-    constexpr int kMargin = 3;
-    constexpr int kAboveLargeImage = 10;
+    const int margin = GlobalData().Scale(3);
+    const int aboveLargeImage = GlobalData().Scale(10);
     using Element = CZavuBaseRibbonElement;
     CRect rect = panelButton->rect;
     if (panelButton->bSearchResult) {
-        rect.left += kMargin;
+        rect.left += margin;
         CRect image = rect;
         image.right = image.left + panelButton->GetImageSize(Element::SmallImage).cx;
         panelButton->DrawImage(dc, Element::SmallImage, image);
-        rect.left = image.right + kMargin;
+        rect.left = image.right + margin;
         panelButton->DoDrawText(dc, panelButton->strText, rect, DT_VCENTER | DT_SINGLELINE);
     } else if (panelButton->bQuickAccessCopy) {
         panelButton->DrawImage(dc, Element::SmallImage, rect);
     } else {
-        rect.top += kAboveLargeImage;
+        rect.top += aboveLargeImage;
         rect.bottom = rect.top + panelButton->GetImageSize(Element::LargeImage).cy;
         panelButton->DrawImage(dc, Element::LargeImage, rect);
         panelButton->DrawBottomText(dc, FALSE);
