@@ -20,6 +20,7 @@
 namespace {
 
 constexpr UINT kGallery = 1000;
+constexpr UINT kClearing = 1001;
 
 CZavuToolBarImages Pictures(int count, int size) {
     CZavuToolBarImages images;
@@ -478,6 +479,12 @@ TEST_F(GalleriesTest, DocumentColorsAreAskedForEachTime) {
             }
             return 0;
         }
+        BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
+            if (id == kClearing && code == CN_UPDATE_COMMAND_UI) {
+                dynamic_cast<CZavuRibbonColorButton*>(ribbon.FindByID(kGallery))->Clear();
+            }
+            return RibbonFrame::OnCmdMsg(id, code, extra, info);
+        }
         std::vector<COLORREF> colors;
     } asked;
     asked.Create(nullptr, u"Colors", WS_OVERLAPPEDWINDOW, CRect(20, 20, 820, 620));
@@ -504,6 +511,10 @@ TEST_F(GalleriesTest, DocumentColorsAreAskedForEachTime) {
         button.ClosePopupMenu();
         user::Pump();
     }
+    // The program may clear it while the drop-down opens.
+    button.AddSubItem(std::make_unique<CZavuRibbonButton>(kClearing, u"Clear"));
+    button.OnShowPopupMenu();
+    EXPECT_EQ(button.nIcons, 0);
     asked.DestroyWindow();
 }
 

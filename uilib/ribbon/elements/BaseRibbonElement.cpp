@@ -51,7 +51,8 @@ void CZavuBaseRibbonElement::OnGone() {
             popup->CloseMenu();
         }
     }
-    // What it still does sends and draws nothing.
+    // Nothing finds it at its place, and what it still does sends and draws nothing.
+    rect.SetRectEmpty();
     pRibbonBar = nullptr;
     pParentCategory = nullptr;
     pParentMenu = nullptr;
@@ -306,7 +307,7 @@ BOOL CZavuBaseRibbonElement::NotifyCommand(BOOL delayed) {
         return original->NotifyCommand(delayed);
     }
     const UINT id = GetID();
-    const CZavuWeakPtr<CWnd> target(GetNotifyTarget());
+    CWnd* const target = GetNotifyTarget();
     if (!IsRealCommand(id) || GetBackstageSubItem() || !target) {
         return FALSE;
     }
@@ -318,10 +319,7 @@ BOOL CZavuBaseRibbonElement::NotifyCommand(BOOL delayed) {
     if (InvokeUserTool(id)) {
         return TRUE;
     }
-    if (!target) {
-        return FALSE;
-    }
-    SendOrPost(*target.Get(), delayed, WM_COMMAND, id);
+    SendOrPost(*target, delayed, WM_COMMAND, id);
     return TRUE;
 }
 
@@ -353,10 +351,8 @@ void CZavuBaseRibbonElement::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* t
 // ---- the popup ----
 
 void CZavuBaseRibbonElement::OnShowPopupMenu() {
-    if (std::exchange(bPopupNotified, TRUE)) {
-        return;
-    }
-    if (CWnd* const frame = HolderOf(GetRibbonBar() ? static_cast<CWnd*>(GetRibbonBar()) : GetParentWnd())) {
+    CWnd* const frame = HolderOf(GetRibbonBar() ? static_cast<CWnd*>(GetRibbonBar()) : GetParentWnd());
+    if (frame && !std::exchange(bPopupNotified, TRUE)) {
         frame->SendMessage(ROVA_ON_BEFORE_SHOW_RIBBON_ITEM_MENU, 0, reinterpret_cast<LPARAM>(this));
     }
 }

@@ -67,16 +67,14 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
         CZavuBaseRibbonElement* const copy = popup ? popup->GetMenuBar()->FindByOriginal(this) : nullptr;
         return copy && copy->OnKeyTip(menu);
     }
-    const CZavuWeakPtr<CWnd> frame(GetTopLevelFrame());
-    const CZavuWeakPtr<CWnd> popup(pParentMenu ? GetParentFrameOfWnd(pParentMenu.Get()) : nullptr);
+    CFrameWnd* const frame = GetTopLevelFrame();
+    CWnd* const popup = GetParentFrameOfWnd(pParentMenu);
     if (!NotifyCommand(TRUE)) {
         return FALSE;
     }
     if (popup) {
         popup->DestroyWindow();
-        if (frame) {
-            CZavuKeyboardBorrower::ReturnAll(frame);
-        }
+        CZavuKeyboardBorrower::ReturnAll(frame);
     }
     return TRUE;
 }

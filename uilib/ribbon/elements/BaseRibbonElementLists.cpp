@@ -103,7 +103,7 @@ std::unique_ptr<CZavuBaseRibbonElement> CZavuBaseRibbonElement::Clone() const {
 }
 
 void CZavuBaseRibbonElement::SetOriginal(CZavuBaseRibbonElement* element) {
-    pOriginal = element && element->pOriginal ? element->pOriginal : CZavuWeakPtr<CZavuBaseRibbonElement>(element);
+    pOriginal = element && element->pOriginal ? element->pOriginal.Get() : element;
 }
 
 std::unique_ptr<CZavuBaseRibbonElement> CZavuBaseRibbonElement::CreateQuickAccessCopy() {

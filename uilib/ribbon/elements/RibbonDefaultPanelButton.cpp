@@ -104,11 +104,8 @@ BOOL CZavuRibbonDefaultPanelButton::OnKeyTip(BOOL) {
 }
 
 void CZavuRibbonDefaultPanelButton::OnLButtonDown(CPoint point) {
-    const CZavuWeakPtr<CZavuRibbonDefaultPanelButton> self(this);
     CZavuBaseRibbonElement::OnLButtonDown(point);
-    if (self) {
-        OnShowPopupMenu();
-    }
+    OnShowPopupMenu();
 }
 
 void CZavuRibbonDefaultPanelButton::OnClick(CPoint) {

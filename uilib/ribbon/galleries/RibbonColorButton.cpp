@@ -237,13 +237,9 @@ CZavuColors CZavuRibbonColorButton::AskForDocumentColors() {
 }
 
 void CZavuRibbonColorButton::OnShowPopupMenu() {
-    const CZavuWeakPtr<CZavuRibbonColorButton> self(this);
     m_clrHighlighted = CLR_NONE;
     CZavuBaseRibbonElement::OnShowPopupMenu();
-    const CZavuColors documentColors = self ? AskForDocumentColors() : CZavuColors();
-    if (!self) {
-        return;
-    }
+    const CZavuColors documentColors = AskForDocumentColors();
     erase_if(arSubItems, [](const auto& item) { return dynamic_cast<CZavuRibbonColorMenuButton*>(item.get()); });
     arIcons.clear();
     if (!m_bGrouped) {
@@ -262,7 +258,7 @@ void CZavuRibbonColorButton::OnShowPopupMenu() {
     bSmallIcons = TRUE;
     CZavuRibbonPaletteButton::OnShowPopupMenu();
     // The popup shows copies, and the next one may have other document colours.
-    if (self && documentCount > 0) {
+    if (documentCount > 0 && !arGroupNames.empty()) {
         arGroupNames.pop_back();
         arGroupStarts.pop_back();
         nIcons -= documentCount;
@@ -272,13 +268,10 @@ void CZavuRibbonColorButton::OnShowPopupMenu() {
 // ---- choosing ----
 
 void CZavuRibbonColorButton::OnClickPaletteIcon(CZavuRibbonPaletteIcon* icon) {
-    const CZavuWeakPtr<CZavuRibbonColorButton> self(this);
     if (const COLORREF color = GetColorByIndex(icon->nIndex); color != CLR_NONE) {
         SetColor(color);
     }
-    if (self) {
-        CZavuRibbonPaletteButton::OnClickPaletteIcon(icon);
-    }
+    CZavuRibbonPaletteButton::OnClickPaletteIcon(icon);
 }
 
 BOOL CZavuRibbonColorButton::OnClickPaletteSubItem(CZavuBaseRibbonElement* element, CZavuRibbonPanelMenuBar*) {
@@ -310,14 +303,11 @@ void CZavuRibbonColorButton::ChooseOtherColor() {
 }
 
 void CZavuRibbonColorButton::AskForColor() {
-    const CZavuWeakPtr<CZavuRibbonColorButton> self(this);
     CWnd* const frame = GetTopLevelFrame();
     CZavuColorDialog dialog(m_Color == CLR_NONE ? m_clrAutomatic : m_Color, 0, frame ? frame : GetParentWnd());
-    if (dialog.DoModal() == IDOK && self) {
+    if (dialog.DoModal() == IDOK) {
         SetColor(dialog.GetColor());
-        if (self) {
-            NotifyCommand(FALSE);
-        }
+        NotifyCommand(FALSE);
     }
 }
 

@@ -390,13 +390,9 @@ void CZavuRibbonPaletteButton::OnDrawPalette(CDC* dc, CRect place, int image, CZ
 // ---- the drop-down ----
 
 void CZavuRibbonPaletteButton::OnShowPopupMenu() {
-    const CZavuWeakPtr<CZavuRibbonPaletteButton> self(this);
-    const CZavuWeakPtr<CWnd> window(GetParentWnd());
-    if (!window) {
-        return;
-    }
     CZavuBaseRibbonElement::OnShowPopupMenu();
-    if (!self || !window) {
+    CWnd* const window = GetParentWnd();
+    if (!window || !window->m_hWnd) {
         return;
     }
     CreateIcons();
@@ -425,10 +421,8 @@ void CZavuRibbonPaletteButton::OnShowPopupMenu() {
     CZavuBaseRibbonElement* const opener = isButton ? this : static_cast<CZavuBaseRibbonElement*>(GetMoreButton());
     popup->SetParentRibbonElement(opener);
     CZavuRibbonBar* const bar = GetRibbonBar();
-    popup->Create(bar && bar->m_hWnd ? bar : window.Get(), at.x, at.y, nullptr);
-    if (self) {
-        bPopupNotified = FALSE;
-    }
+    popup->Create(bar && bar->m_hWnd ? bar : window, at.x, at.y, nullptr);
+    bPopupNotified = FALSE;
 }
 
 BOOL CZavuRibbonPaletteButton::OnKeyTip(BOOL) {

@@ -18,6 +18,11 @@ IMPLEMENT_DYNCREATE(CZavuRibbonPaletteIcon, CZavuRibbonButton)
 CZavuRibbonPaletteIcon::CZavuRibbonPaletteIcon(CZavuRibbonPaletteButton* palette, int index)
     : nIndex(index), nImageIndex(index), pPalette(palette) {}
 
+void CZavuRibbonPaletteIcon::OnGone() {
+    CZavuRibbonButton::OnGone();
+    pPalette = nullptr;
+}
+
 void CZavuRibbonPaletteIcon::CopyFrom(const CZavuBaseRibbonElement& source) {
     CZavuRibbonButton::CopyFrom(source);
     if (const auto* const icon = dynamic_cast<const CZavuRibbonPaletteIcon*>(&source)) {
@@ -142,10 +147,9 @@ void CZavuRibbonPaletteIcon::OnClick(CPoint point) {
     auto* const original = dynamic_cast<CZavuRibbonPaletteIcon*>(pOriginal.Get());
     CZavuRibbonPaletteIcon* const icon = original ? original : this;
     const bool isItem = IsItem();
-    const CZavuWeakPtr<CZavuRibbonPaletteButton> watched(palette);
-    const CZavuWeakPtr<CZavuRibbonPanelMenuBar> menuBar = pParentMenu ? pParentMenu : palette->pParentMenu;
+    CZavuRibbonPanelMenuBar* const menuBar = pParentMenu ? pParentMenu : palette->pParentMenu;
     palette->OnClickPaletteIcon(icon);
-    if (!isItem || !watched) {
+    if (!isItem) {
         return;
     }
     if (menuBar) {

@@ -16,6 +16,7 @@ public:
 
     CZavuRibbonPaletteIcon() = default;
     CZavuRibbonPaletteIcon(CZavuRibbonPaletteButton* palette, int index);
+    void OnGone() override;
 
     BOOL IsItem() const { return nIndex >= 0; }
     /// Places the check box in the item; there is none unless the gallery has check boxes.

@@ -111,15 +111,12 @@ void CZavuRibbonUndoButton::CopyFrom(const CZavuBaseRibbonElement& source) {
 // ---- the list ----
 
 void CZavuRibbonUndoButton::OnShowPopupMenu() {
-    const CZavuWeakPtr<CZavuRibbonUndoButton> self(this);
     // Now the program fills the list.
     CZavuBaseRibbonElement::OnShowPopupMenu();
-    if (self) {
-        bSmallIcons = FALSE;
-        MeasureActions();
-        SetActionNumber(-1);
-        CZavuRibbonPaletteButton::OnShowPopupMenu();
-    }
+    bSmallIcons = FALSE;
+    MeasureActions();
+    SetActionNumber(-1);
+    CZavuRibbonPaletteButton::OnShowPopupMenu();
 }
 
 void CZavuRibbonUndoButton::MeasureActions() {
