@@ -27,11 +27,10 @@ CZavuClearButton::CZavuClearButton(CZavuRibbonEdit* edit) : pEdit(edit) {
 
 /// No command is sent.
 BOOL CZavuClearButton::OnClicked() {
-    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
-    if (edit && edit->pWndEdit) {
-        edit->pWndEdit->SetFocus();
-    }
-    if (edit) {
+    if (CZavuRibbonEdit* const edit = pEdit) {
+        if (edit->pWndEdit) {
+            edit->pWndEdit->SetFocus();
+        }
         edit->SetEditText(CString());
     }
     return TRUE;
@@ -44,7 +43,6 @@ void CZavuClearButton::OnFillBackground(CDC* dc, const CRect& rect) {
 }
 
 void CZavuClearButton::OnMouseLeave() {
-    const CZavuWeakPtr<CWnd> host(GetParent());
     CZavuButton::OnMouseLeave();
-    CZavuRibbonEdit::PassMouseLeave(host);
+    CZavuRibbonEdit::PassMouseLeave(GetParent());
 }

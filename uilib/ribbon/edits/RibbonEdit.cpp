@@ -93,34 +93,28 @@ void CZavuRibbonEdit::CopyFrom(const CZavuBaseRibbonElement& source) {
 // ---- the text ----
 
 void CZavuRibbonEdit::SetEditText(const CString& text) {
-    const CZavuWeakPtr<CZavuRibbonEdit> self(this);
     const CString value = text;
     if (strEdit != value) {
         strEdit = value;
         if (pWndEdit && pWndEdit->m_hWnd) {
             pWndEdit->SetWindowText(value);
         }
-        if (self) {
-            Redraw();
-        }
+        Redraw();
     }
-    const CZavuRibbonBar* const bar = self && !bSyncingText ? GetRibbonBar() : nullptr;
+    const CZavuRibbonBar* const bar = bSyncingText ? nullptr : GetRibbonBar();
     if (!bar || !HasCommand()) {
         return;
     }
     CZavuRibbonElements elements;
     bar->GetElementsByID(nID, elements, TRUE);
-    const std::vector<CZavuWeakPtr<CZavuBaseRibbonElement>> others(elements.begin(), elements.end());
     const int reason = nNotifyReason;
-    for (const auto& other : others) {
-        auto* const edit = dynamic_cast<CZavuRibbonEdit*>(other.Get());
-        if (edit && edit != self.Get()) {
+    for (CZavuBaseRibbonElement* const element : elements) {
+        auto* const edit = dynamic_cast<CZavuRibbonEdit*>(element);
+        if (edit && edit != this) {
             edit->nNotifyReason = reason;
             edit->bSyncingText = TRUE;
             edit->SetEditText(value);
-            if (other) {
-                edit->bSyncingText = FALSE;
-            }
+            edit->bSyncingText = FALSE;
         }
     }
 }
@@ -298,13 +292,10 @@ void CZavuRibbonEdit::OnRTLChanged(BOOL) {
 }
 
 void CZavuRibbonEdit::Redraw() {
-    const CZavuWeakPtr<CZavuRibbonEdit> self(this);
     CZavuRibbonButton::Redraw();
-    if (self) {
-        RedrawNow(pWndEdit.get());
-        RedrawNow(pWndSpin.get());
-        RedrawNow(pBtnClear.get());
-    }
+    RedrawNow(pWndEdit.get());
+    RedrawNow(pWndSpin.get());
+    RedrawNow(pBtnClear.get());
 }
 
 // ---- focus, mouse and keys ----
@@ -327,10 +318,9 @@ void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
     if (!IsShown(pWndEdit.get())) {
         return;
     }
-    const CZavuWeakPtr<CZavuRibbonEdit> self(this);
     if (focused) {
         pWndEdit->SetFocus();
-        if (self && pWndEdit) {
+        if (pWndEdit) {
             pWndEdit->SetSel(0, -1);
         }
     } else if (::GetFocus() == pWndEdit->m_hWnd) {
@@ -341,9 +331,7 @@ void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
             next->SetFocus();
         }
     }
-    if (self) {
-        RedrawNow(pWndEdit.get());
-    }
+    RedrawNow(pWndEdit.get());
 }
 
 BOOL CZavuRibbonEdit::OnClickOutside(CPoint point) {

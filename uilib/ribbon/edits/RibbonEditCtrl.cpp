@@ -75,13 +75,13 @@ void CZavuRibbonEditCtrl::OnKillFocus(CWnd* next) {
 }
 
 void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
-    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    CZavuRibbonEdit* const edit = pEdit;
     if (!edit || !edit->bIsEditFocused) {
         return;
     }
     edit->bIsEditFocused = FALSE;
     edit->Redraw();
-    if (!edit || edit->pWndEdit.get() != this) {
+    if (edit->pWndEdit.get() != this) {
         return;
     }
     SetSel(0, 0);
@@ -93,7 +93,7 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     }
     // The command's handler may read any of the edits.
     edit->SetEditText(strOldText);
-    if (edit && isToBeSent) {
+    if (isToBeSent) {
         edit->NotifyCommand(TRUE);
     }
 }
@@ -152,13 +152,11 @@ BOOL CZavuRibbonEditCtrl::CompleteText(UINT key) {
     if (pEdit->FindItemByPrefix(prefix, text) < 0) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    CZavuRibbonEdit* const edit = pEdit;
     edit->bSyncingText = TRUE;
     edit->SetEditText(text);
-    if (edit && edit->pWndEdit.get() == this) {
-        edit->bSyncingText = FALSE;
-        SetSel(start + 1, -1);
-    }
+    edit->bSyncingText = FALSE;
+    SetSel(start + 1, -1);
     return TRUE;
 }
 
@@ -197,10 +195,10 @@ BOOL CZavuRibbonEditCtrl::PreTranslateMessage(MSG* message) {
 
 /// The first click selects everything.
 BOOL CZavuRibbonEditCtrl::StartEditing() {
-    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    CZavuRibbonEdit* const edit = pEdit;
     edit->OnSetFocus(TRUE);
     const CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu();
-    return edit && !(open && open->m_hWnd && !GetPopupOf(*edit)) && !edit->bToolbarRow;
+    return !(open && open->m_hWnd && !GetPopupOf(*edit)) && !edit->bToolbarRow;
 }
 
 /// TRUE: the move belongs to something that is being dragged.
@@ -208,7 +206,6 @@ BOOL CZavuRibbonEditCtrl::FollowMouse() {
     if (IsDown(VK_LBUTTON) && ::GetFocus() != m_hWnd) {
         return TRUE;
     }
-    const CZavuWeakPtr self(this);
     if (!bTracked) {
         bTracked = TRUE;
         TrackMouseLeave(this);
@@ -221,14 +218,13 @@ BOOL CZavuRibbonEditCtrl::FollowMouse() {
         const CPoint point = CursorIn(*host);
         host->SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(point.x, point.y));
     }
-    return !self;
+    return FALSE;
 }
 
 void CZavuRibbonEditCtrl::OnMouseLeave() {
-    const CZavuWeakPtr self(this);
     bTracked = FALSE;
     CZavuRibbonEdit::PassMouseLeave(pEdit ? pEdit->GetParentWnd() : nullptr);
-    if (self && std::exchange(bIsHighlighted, FALSE)) {
+    if (std::exchange(bIsHighlighted, FALSE)) {
         RedrawNow();
     }
 }
@@ -236,8 +232,7 @@ void CZavuRibbonEditCtrl::OnMouseLeave() {
 /// TRUE: the key is used up.
 BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
     const UINT key = static_cast<UINT>(message.wParam);
-    const CZavuWeakPtr self(this);
-    if (pEdit->OnNavigateKey(key) || !self || HandleClipboardKey(key)) {
+    if (pEdit->OnNavigateKey(key) || !pEdit || HandleClipboardKey(key)) {
         return TRUE;
     }
     CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu();
@@ -278,28 +273,24 @@ BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
 }
 
 BOOL CZavuRibbonEditCtrl::OnReturn() {
-    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
-    const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
-    const CZavuWeakPtr<CWnd> popup(GetPopupOf(*edit));
-    const bool isInPopup = popup != nullptr;
+    CZavuRibbonEdit* const edit = pEdit;
+    CFrameWnd* const frame = TopLevelFrameOf(this);
+    CZavuPopupMenu* const popup = GetPopupOf(*edit);
     edit->nNotifyReason = CZavuRibbonEdit::NotifyEnter;
     edit->SetEditText(GetText());
-    if (edit) {
-        // The focus goes next, and must not send it again.
-        edit->bNotifyOnKillFocus = FALSE;
-        edit->NotifyCommand(TRUE);
-    }
+    // The focus goes next, and must not send it again.
+    edit->bNotifyOnKillFocus = FALSE;
+    edit->NotifyCommand(TRUE);
     if (popup) {
         popup->DestroyWindow();
     } else if (frame) {
         CZavuKeyboardBorrower::ReturnAll(frame);
     }
-    // The popup has taken this window with it.
-    return isInPopup || frame;
+    return popup || frame;
 }
 
 BOOL CZavuRibbonEditCtrl::OnEscape() {
-    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    CZavuRibbonEdit* const edit = pEdit;
     if (edit->IsDroppedDown()) {
         CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu();
         if (open) {
@@ -307,12 +298,10 @@ BOOL CZavuRibbonEditCtrl::OnEscape() {
         }
         return open != nullptr;
     }
-    const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
+    CFrameWnd* const frame = TopLevelFrameOf(this);
     const CString former = strOldText;
     SetWindowText(former);
-    if (edit) {
-        edit->SetEditText(former);
-    }
+    edit->SetEditText(former);
     if (frame) {
         CZavuKeyboardBorrower::ReturnAll(frame);
     }
@@ -329,12 +318,9 @@ void CZavuRibbonEditCtrl::OnContextMenu(CWnd*, CPoint screen) {
         GetWindowRect(&place);
         screen = place.CenterPoint();
     }
-    const CZavuWeakPtr self(this);
     bInContextMenu = TRUE;
     bar->ShowContextMenuAt(this, screen.x, screen.y);
-    if (self) {
-        bInContextMenu = FALSE;
-    }
+    bInContextMenu = FALSE;
 }
 
 // ---- painting ----

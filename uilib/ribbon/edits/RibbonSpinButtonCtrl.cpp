@@ -30,7 +30,7 @@ BOOL CZavuRibbonSpinButtonCtrl::PreTranslateMessage(MSG* message) {
 /// Counts by itself: the control would write to the first of all windows with the command's number.
 BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
     *result = TRUE;
-    const CZavuWeakPtr<CZavuRibbonEdit> edit = pEdit;
+    CZavuRibbonEdit* const edit = pEdit;
     if (!edit || !GetBuddy()) {
         return TRUE;
     }
@@ -47,14 +47,11 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
     text.Format(u"%d", next);
     edit->nNotifyReason = CZavuRibbonEdit::NotifySpin;
     edit->SetEditText(text);
-    if (edit) {
-        edit->NotifyCommand(TRUE);
-    }
+    edit->NotifyCommand(TRUE);
     return TRUE;
 }
 
 void CZavuRibbonSpinButtonCtrl::OnMouseLeave() {
-    const CZavuWeakPtr<CWnd> host(GetParent());
     CZavuSpinButtonCtrl::OnMouseLeave();
-    CZavuRibbonEdit::PassMouseLeave(host);
+    CZavuRibbonEdit::PassMouseLeave(GetParent());
 }
