@@ -66,17 +66,14 @@ BOOL CZavuRibbonMainButton::ShowMainMenu() {
     if (!FindPanel() || pRibbonBar->bBackstageViewActive) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuRibbonMainButton> self(this);
     CZavuBaseRibbonElement::OnShowPopupMenu();
-    CZavuRibbonMainPanel* const panel = self ? FindPanel() : nullptr;
+    CZavuRibbonMainPanel* const panel = FindPanel();
     if (!panel || !pRibbonBar->m_hWnd) {
         return FALSE;
     }
     PreparePanel(*panel);
     const BOOL isOpen = panel->IsBackstageViewPanel() ? OpenBackstage(*panel) : OpenMenu(*panel);
-    if (self) {
-        bPopupNotified = FALSE;
-    }
+    bPopupNotified = FALSE;
     return isOpen;
 }
 
@@ -95,13 +92,11 @@ void CZavuRibbonMainButton::PreparePanel(CZavuRibbonMainPanel& panel) {
 }
 
 BOOL CZavuRibbonMainButton::OpenBackstage(CZavuRibbonMainPanel& panel) {
-    const CZavuWeakPtr<CZavuRibbonMainButton> self(this);
-    const CZavuWeakPtr<CZavuRibbonPanel> shown(&panel);
-    if (!pRibbonBar->OnBeforeShowBackstageView() || !self || !shown) {
+    if (!pRibbonBar->OnBeforeShowBackstageView() || FindPanel() != &panel) {
         return FALSE;
     }
     auto* const view = new CZavuRibbonBackstageView(pRibbonBar, &static_cast<CZavuRibbonBackstageViewPanel&>(panel));
-    if (!view->Create() || !self) {
+    if (!view->Create()) {
         return FALSE;
     }
     bDroppedDown = TRUE;
@@ -115,23 +110,17 @@ BOOL CZavuRibbonMainButton::OpenMenu(CZavuRibbonMainPanel& panel) {
     const int x = rightToLeft ? screen.right : screen.left;
     const int y = IsTabStyle() ? screen.bottom - pRibbonBar->nTabsHeight - 1 : screen.CenterPoint().y;
 
-    const CZavuWeakPtr<CZavuRibbonMainButton> self(this);
     auto* const menu = new CZavuRibbonPanelMenu(&panel);
     menu->SetParentRibbonElement(this);
-    if (!menu->Create(pRibbonBar, x, y, nullptr) || !self) {
-        return FALSE;
-    }
-    SetDroppedDown(menu);
-    return TRUE;
+    return menu->Create(pRibbonBar, x, y, nullptr);
 }
 
 // ---- the mouse and the keyboard ----
 
 void CZavuRibbonMainButton::OnLButtonDown(CPoint point) {
     if (HasMainMenu()) {
-        const CZavuWeakPtr<CZavuRibbonMainButton> self(this);
         CZavuBaseRibbonElement::OnLButtonDown(point);
-        if (!self || ShowMainMenu() || !self) {
+        if (ShowMainMenu()) {
             return;
         }
     }
@@ -153,11 +142,10 @@ BOOL CZavuRibbonMainButton::OnKeyTip(BOOL menu) {
     if (!HasMainMenu()) {
         return CZavuRibbonButton::OnKeyTip(menu);
     }
-    const CZavuWeakPtr<CZavuRibbonMainButton> self(this);
     if (!ShowMainMenu()) {
         return TRUE;
     }
-    if (self && pPopupMenu) {
+    if (pPopupMenu) {
         pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
     }
     // The popup goes on with key tips of its own.

@@ -60,9 +60,9 @@ void CZavuRibbonMainPanel::SetRightElement(std::unique_ptr<CZavuBaseRibbonElemen
     if (pElemOnRight) {
         arElements.erase(arElements.begin() + GetIndex(pElemOnRight));
     }
-    const CZavuWeakPtr<CZavuBaseRibbonElement> added(element.get());
-    Insert(std::move(element), GetCommandCount());
-    pElemOnRight = added;
+    const int place = GetCommandCount();
+    pElemOnRight = element.get();
+    Insert(std::move(element), place);
     nRightWidth = width;
 }
 

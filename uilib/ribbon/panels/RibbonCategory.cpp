@@ -331,8 +331,8 @@ BOOL CZavuRibbonCategory::MoveFocus(UINT key) {
     if (elements.empty()) {
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuBaseRibbonElement> former = GetFocused();
-    CZavuWeakPtr<CZavuBaseRibbonElement> next = former;
+    CZavuBaseRibbonElement* const former = GetFocused();
+    CZavuBaseRibbonElement* next = former;
     if (!former) {
         const auto isStop = [](const auto* element) { return element->IsTabStop() && !element->rect.IsRectEmpty(); };
         const auto first = std::ranges::find_if(elements, isStop);
@@ -365,13 +365,10 @@ BOOL CZavuRibbonCategory::MoveFocus(UINT key) {
     if (former) {
         SetKeyboardFocus(*former, false);
     }
-    if (!next) {
-        return TRUE;
-    }
     EnsureVisible(next);
     SetKeyboardFocus(*next, true);
     if (pParentMenuBar && GlobalData().bEnableAccessibility) {
-        const auto child = static_cast<LONG>(std::ranges::find(elements, next.Get()) - elements.begin()) + 1;
+        const auto child = static_cast<LONG>(std::ranges::find(elements, next) - elements.begin()) + 1;
         GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, pParentMenuBar->GetSafeHwnd(), OBJID_CLIENT, child);
     }
     return TRUE;

@@ -97,9 +97,6 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
             RedrawElement(hit);
         }
     }
-    if (m_life.IsGone()) {
-        return;
-    }
     if (CWnd* const window = GetParentWnd();
         wasHot != bPanelHot && pParentCategory && window && window->GetSafeHwnd()) {
         window->RedrawWindow(&rect, nullptr, kRedrawNow);
@@ -127,7 +124,7 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
 
 void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
     bMouseDown = FALSE;
-    const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = GetPressed();
+    CZavuBaseRibbonElement* const pressed = GetPressed();
     if (pHotElement) {
         pHotElement->OnLButtonUp(point);
     }
@@ -333,17 +330,13 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindByMnemonic(UINT key) {
 }
 
 void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
-    const CZavuWeakPtr target(element);
-    if (target == pHotElement) {
+    if (element == pHotElement) {
         return;
     }
     if (CZavuBaseRibbonElement* const former = pHotElement) {
         SetHighlighted(*former, false);
         SetFocusState(*former, false);
         former->Redraw();
-    }
-    if (!target) {
-        return;
     }
     if (pParentMenuBar && GlobalData().bEnableAccessibility) {
         CZavuRibbonElements elements;
@@ -356,9 +349,6 @@ void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
     SetHighlighted(*element, true);
     SetFocusState(*element, true);
     element->Redraw();
-    if (!target) {
-        return;
-    }
     if (pPaletteButton) {
         MakePaletteItemVisible(element);
     }
@@ -393,40 +383,36 @@ void CZavuRibbonPanel::ScrollRowsTo(const CZavuBaseRibbonElement& target) {
 }
 
 void CZavuRibbonPanel::ActivateHot() {
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> hot = pHotElement;
+    CZavuBaseRibbonElement* const hot = pHotElement;
     if (pParentMenuBar) {
         pParentMenuBar->CloseOpenTimer();
     }
     if (hot->HasMenu()) {
         hot->OnShowPopupMenu();
-        if (self) {
-            SelectFirstItem(hot);
-        }
+        SelectFirstItem(hot);
         return;
     }
     if (hot->IsDisabled()) {
         return;
     }
     CFrameWnd* const frame = hot->GetTopLevelFrame();
-    const CZavuWeakPtr<CWnd> frameAlive(frame);
     CZavuRibbonBar* const bar = BarOf(*this);
     const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
     if (bar && bar->pKeyTipsParent == this) {
         bar->DeactivateKeyboardFocus(TRUE);
     }
-    if (auto* const button = dynamic_cast<CZavuRibbonButton*>(hot.Get())) {
+    if (auto* const button = dynamic_cast<CZavuRibbonButton*>(hot)) {
         button->OnClick(button->rect.TopLeft());
     }
-    if (isKeyTipMode && frameAlive) {
-        CZavuKeyboardBorrower::ReturnAll(frameAlive);
+    if (isKeyTipMode) {
+        CZavuKeyboardBorrower::ReturnAll(frame);
     }
 }
 
 // ---- the popup ----
 
 CZavuRibbonPanelMenu* CZavuRibbonPanel::ShowPopup(CZavuBaseRibbonElement* element) {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> opener = element ? element : &collapsedButton;
+    CZavuBaseRibbonElement* const opener = element ? element : &collapsedButton;
     CWnd* const window = opener->GetParentWnd();
     if (!window || !window->GetSafeHwnd()) {
         return nullptr;
@@ -442,11 +428,5 @@ CZavuRibbonPanelMenu* CZavuRibbonPanel::ShowPopup(CZavuBaseRibbonElement* elemen
     const CPoint corner = PopupCornerBelow(*window, opener->rect);
     auto* const menu = new CZavuRibbonPanelMenu(this);
     menu->SetParentRibbonElement(opener);
-    if (!menu->Create(window, corner.x, corner.y, nullptr)) {
-        return nullptr;
-    }
-    if (opener) {
-        opener->SetDroppedDown(menu);
-    }
-    return menu;
+    return menu->Create(window, corner.x, corner.y, nullptr) ? menu : nullptr;
 }

@@ -97,13 +97,11 @@ BOOL CZavuRibbonTab::OnKeyTip(BOOL) {
     if (pParentCategory->pParentMenuBar) {
         return TRUE;
     }
-    const CZavuWeakPtr<CZavuRibbonCategory> category = pParentCategory;
     if (CZavuRibbonBar* const bar = GetBar()) {
-        const CZavuWeakPtr barAlive(bar);
-        bar->SetActiveCategory(category);
-        if (barAlive && category && !bar->IsMinimized() && !bar->bNoActiveCategory) {
-            bar->ShowKeyTips(category.Get(), TRUE);
-        }
+        bar->SetActiveCategory(pParentCategory);
+    }
+    if (CZavuRibbonBar* const bar = GetBar(); bar && !bar->IsMinimized() && !bar->bNoActiveCategory) {
+        bar->ShowKeyTips(pParentCategory.Get(), TRUE);
     }
     return FALSE;
 }
@@ -118,22 +116,9 @@ void CZavuRibbonTab::OnLButtonDown(CPoint) {
 }
 
 void CZavuRibbonTab::OnLButtonDblClk(CPoint) {
-    CZavuRibbonBar* const bar = GetBar();
     // The press that activated the tab and a quick second one are no double click.
-    if (!bar || !pParentCategory->bIsActive || m_isActivatedByPress) {
-        return;
-    }
-    const CZavuWeakPtr barAlive(bar);
-    const CZavuWeakPtr<CZavuRibbonCategory> category = pParentCategory;
-    const bool wasMinimized = bar->IsMinimized();
-    if (wasMinimized) {
-        ClosePopupMenu();
-    }
-    if (barAlive && category) {
-        category->ShowPanels(wasMinimized);
-    }
-    if (barAlive) {
-        bar->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
+    if (CZavuRibbonBar* const bar = GetBar(); bar && pParentCategory->bIsActive && !m_isActivatedByPress) {
+        bar->ToggleMinimize();
     }
 }
 
@@ -145,10 +130,9 @@ void CZavuRibbonTab::OnAccDefaultAction() {
         return;
     }
     if (bar->IsMinimized() && !bar->IsMinimizedPopupDisabled()) {
-        const CZavuWeakPtr barAlive(bar);
         const CPoint corner = rect.TopLeft();
         bar->OnLButtonDown(0, corner);
-        if (barAlive) {
+        if (GetBar()) {
             bar->OnLButtonUp(0, corner);
         }
     } else {
