@@ -138,18 +138,14 @@ void CZavuRibbonBackstageViewPanel::SelectStartPage() {
 
 void CZavuRibbonBackstageViewPanel::RepositionForm() {
     const CZavuBaseRibbonElement* const command = pNewSelected ? pNewSelected : pSelected;
-    const CZavuWeakPtr<CZavuBaseRibbonElement> page = command ? command->GetBackstageSubItem() : nullptr;
+    CZavuBaseRibbonElement* const page = command ? command->GetBackstageSubItem() : nullptr;
     CZavuRibbonBar* const bar = BarOf(*this);
     if (!page || !bar) {
         return;
     }
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     RibbonDC dc(*bar);
     page->rect = rectForm;
     page->OnAfterChangeRect(dc);
-    if (!self || !page) {
-        return;
-    }
     sizeForm = page->GetSize(dc);
     if (pNewSelected) {
         RedrawElement(page);
@@ -241,7 +237,6 @@ void CZavuRibbonBackstageViewPanel::HidePage(CZavuBaseRibbonElement* command) {
 }
 
 void CZavuRibbonBackstageViewPanel::ShowPage(CZavuBaseRibbonElement* command) {
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     pSelected = command;
     command->bChecked = TRUE;
     if (CZavuRibbonBar* const bar = BarOf(*this)) {
@@ -249,22 +244,18 @@ void CZavuRibbonBackstageViewPanel::ShowPage(CZavuBaseRibbonElement* command) {
         bar->nBackstageLastPage = static_cast<int>(std::ranges::find(pages, command) - pages.begin());
     }
     RepositionForm();
-    if (!self) {
-        return;
-    }
     // The scroll bars depend on the page's size, and leave it less room.
     UpdateScrollBars();
     RepositionForm();
-    if (self && pSelected) {
+    if (pSelected) {
         RedrawElement(pSelected);
     }
 }
 
 void CZavuRibbonBackstageViewPanel::SelectPage(CZavuBaseRibbonElement* page) {
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     const CZavuWeakPtr<CZavuBaseRibbonElement> command(page);
     FinishTransition();
-    if (!self || !command || command->IsDisabled() || command == pSelected || !command->GetBackstageSubItem() ||
+    if (!command || command->IsDisabled() || command == pSelected || !command->GetBackstageSubItem() ||
         (pSelected && StartAnimation(*command))) {
         return;
     }
@@ -288,15 +279,15 @@ bool CZavuRibbonBackstageViewPanel::StartAnimation(CZavuBaseRibbonElement& comma
         return false;
     }
     const HWND host = pParentMenuBar->m_hWnd;
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     const HeldPainting held(host);
     pNewSelected = &command;
     RepositionForm();
-    if (!self || !nextForm->GetForm()) {
-        if (self) {
-            pNewSelected = nullptr;
-        }
-        return !self;
+    if (!pNewSelected) {
+        return true;  // the command has gone while its page was made
+    }
+    if (!pSelected || !nextForm->GetForm()) {
+        pNewSelected = nullptr;
+        return false;
     }
     formerForm->GetForm()->ShowWindow(SW_HIDE);
     nextForm->GetForm()->ShowWindow(SW_HIDE);
@@ -322,9 +313,8 @@ void CZavuRibbonBackstageViewPanel::FinishTransition() {
 }
 
 void CZavuRibbonBackstageViewPanel::OnPageTransitionFinished() {
-    if (pNewSelected) {
+    if (CZavuBaseRibbonElement* const next = std::exchange(pNewSelected, {})) {
         HidePage(pSelected);
-        const CZavuWeakPtr<CZavuBaseRibbonElement> next = std::exchange(pNewSelected, {});
         ShowPage(next);
     }
 }
@@ -341,22 +331,20 @@ void CZavuRibbonBackstageViewPanel::DoPaint(CDC* dc) {
 // ---- the mouse and the keyboard ----
 
 CZavuBaseRibbonElement* CZavuRibbonBackstageViewPanel::MouseButtonDown(CPoint point) {
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     CZavuBaseRibbonElement* const pressed = CZavuRibbonMainPanel::MouseButtonDown(point);
-    if (!self || !pressed || pressed->IsDisabled()) {
+    if (!pressed || pressed->IsDisabled()) {
         return nullptr;
     }
-    const CZavuWeakPtr<CZavuBaseRibbonElement> command(pressed);
     if (IsPageTransitionRunning()) {
         FinishTransition();
-        if (!self || !command || !command->rect.PtInRect(point)) {
+        if (!pressed->rect.PtInRect(point)) {
             return nullptr;
         }
     } else {
         bAllowAnimation = TRUE;
     }
-    SelectPage(command);
-    return command;
+    SelectPage(pressed);
+    return pressed;
 }
 
 BOOL CZavuRibbonBackstageViewPanel::OnKey(UINT key) {
@@ -369,17 +357,13 @@ BOOL CZavuRibbonBackstageViewPanel::OnKey(UINT key) {
         form->GetForm()->SetFocus();
         return FALSE;
     }
-    const CZavuWeakPtr<CZavuRibbonPanel> self(this);
     if (!CZavuRibbonMainPanel::OnKey(key)) {
         return FALSE;
-    }
-    if (!self) {
-        return TRUE;
     }
     if (key != VK_HOME && key != VK_UP && key != VK_DOWN) {
         SelectPage(pHotElement);
     }
-    if (CWnd* const window = self ? GetParentWnd() : nullptr) {
+    if (CWnd* const window = GetParentWnd(); window && window->m_hWnd) {
         window->SetFocus();
     }
     return TRUE;

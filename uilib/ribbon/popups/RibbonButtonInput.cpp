@@ -30,11 +30,9 @@ CWnd* GetPopupParent(const CZavuRibbonButton& button, CWnd& window) {
 }
 
 void ShowSystemMenu(CZavuRibbonButton& button, CWnd& window) {
-    const CZavuWeakPtr<CZavuRibbonButton> self(&button);
-    const CZavuWeakPtr alive(&window);
     CloseOtherMenus(window);
-    if (!self || !alive) {
-        return;
+    if (button.GetParentWnd() != &window || !window.m_hWnd) {
+        return;  // the button has gone with them
     }
     const bool isMirrored = IsMirrored(window);
     CRect place = button.rect;
@@ -102,10 +100,9 @@ void CZavuRibbonButton::OnMouseMove(CPoint point) {
 }
 
 void CZavuRibbonButton::OnLButtonDown(CPoint point) {
-    const CZavuWeakPtr<CZavuRibbonButton> self(this);
     CZavuBaseRibbonElement::OnLButtonDown(point);
     // In menus, sub-menus open when the mouse rests on them.
-    if (!self || !HasMenu() || IsMenuMode() || (!rectMenu.IsRectEmpty() && !rectMenu.PtInRect(point))) {
+    if (!HasMenu() || IsMenuMode() || (!rectMenu.IsRectEmpty() && !rectMenu.PtInRect(point))) {
         return;
     }
     if (!IsDisabled() || (!bIsDefaultCommand && !rectCommand.IsRectEmpty())) {
@@ -142,14 +139,9 @@ void CZavuRibbonButton::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target
 // ---- the menu ----
 
 void CZavuRibbonButton::OnShowPopupMenu() {
-    const CZavuWeakPtr<CZavuRibbonButton> self(this);
+    CZavuBaseRibbonElement::OnShowPopupMenu();
     CWnd* const window = GetParentWnd();
     if (!window || !window->m_hWnd) {
-        return;
-    }
-    const CZavuWeakPtr<CWnd> host(window);
-    CZavuBaseRibbonElement::OnShowPopupMenu();
-    if (!self || !host) {
         return;
     }
     if (bIsWindowsMenu) {
@@ -241,14 +233,11 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
         }
         return TRUE;
     }
-    const CZavuWeakPtr<CZavuRibbonButton> self(this);
     if (!HasMenu() || (!menu && !strMenuKeys.IsEmpty())) {
         if (CFrameWnd* const frame = GetTopLevelFrame()) {
             CZavuKeyboardBorrower::ReturnAll(frame);
         }
-        if (self) {
-            OnClick(rect.TopLeft());
-        }
+        OnClick(rect.TopLeft());
         return TRUE;
     }
     // In a gallery the popup belongs to one of its parts.
@@ -258,24 +247,21 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
     if (CZavuRibbonBar* const bar = GetRibbonBar()) {
         bar->RemoveKeyTips();
     }
-    if (panel && self) {
+    if (panel) {
         panel->SetFocused(this);
     }
-    if (self) {
-        OnShowPopupMenu();
-    }
-    const CZavuBaseRibbonElement* const open = self ? GetDroppedDown() : nullptr;
+    OnShowPopupMenu();
+    const CZavuBaseRibbonElement* const open = GetDroppedDown();
     if (open && open->pPopupMenu) {
         open->pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
     }
-    return self && hMenu && arSubItems.empty();
+    return hMenu && arSubItems.empty();
 }
 
 // ---- screen readers ----
 
 void CZavuRibbonButton::OnAccDefaultAction() {
-    const CZavuWeakPtr<CZavuRibbonButton> self(this);
-    if (!NotifyCommand(TRUE) && self && HasMenu()) {
+    if (!NotifyCommand(TRUE) && HasMenu()) {
         OnShowPopupMenu();
     }
 }

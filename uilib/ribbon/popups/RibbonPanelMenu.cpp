@@ -70,10 +70,9 @@ BOOL CZavuRibbonPanelMenu::OnMouseWheel(UINT, short delta, CPoint) {
 }
 
 void CZavuRibbonPanelMenu::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuPopupMenu::OnLButtonDown(keys, point);
     // The application menu has buttons in its frame.
-    if (alive && wndRibbonBar.IsMainPanel()) {
+    if (wndRibbonBar.IsMainPanel()) {
         ClientToScreen(&point);
         wndRibbonBar.ScreenToClient(&point);
         wndRibbonBar.GetPanel()->MouseButtonDown(point);

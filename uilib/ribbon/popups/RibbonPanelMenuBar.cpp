@@ -384,19 +384,14 @@ void CZavuRibbonPanelMenuBar::ShowPendingKeyTips() {
 }
 
 void CZavuRibbonPanelMenuBar::OnClickButton(CZavuBaseRibbonElement* element) {
-    const CZavuWeakPtr alive(this);
-    CZavuWeakPtr<CZavuBaseRibbonElement> clicked(element);
     element->bPressed = element->bHighlighted = FALSE;
     RedrawWindow(&element->rect);
     CZavuRibbonPaletteButton* const gallery = pPanel ? pPanel->pPaletteButton.Get() : nullptr;
-    if ((gallery && gallery->OnClickPaletteSubItem(element, this)) || !alive || !clicked) {
+    if (gallery && gallery->OnClickPaletteSubItem(element, this)) {
         return;
     }
     // The command is posted, so the popup has gone when it comes.
     const BOOL isSent = element->NotifyCommand(TRUE);
-    if (!alive) {
-        return;
-    }
     auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(GetPopup());
     if (bFloaty) {
         if (auto* const floaty = dynamic_cast<CZavuRibbonFloaty*>(popup)) {

@@ -82,15 +82,10 @@ void CZavuRibbonPanelMenuBar::OnSize(UINT kind, int width, int height) {
 // ---- the mouse ----
 
 void CZavuRibbonPanelMenuBar::OnMouseMove(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar::OnMouseMove(keys, point);
-    if (alive) {
-        FollowMouse(point);
-    }
+    FollowMouse(point);
     // Only now, since the tip of the former element has just been taken away.
-    if (alive) {
-        TellToolTip({m_hWnd, WM_MOUSEMOVE, keys, MAKELPARAM(point.x, point.y), 0, {}});
-    }
+    TellToolTip({m_hWnd, WM_MOUSEMOVE, keys, MAKELPARAM(point.x, point.y), 0, {}});
 }
 
 void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
@@ -130,10 +125,9 @@ void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
     if (point != kNowhere) {
         StayOpen();
     }
-    const CZavuWeakPtr alive(this);
     const BOOL wasHot = pPanel->bPanelHot;
     pPanel->Highlight(TRUE, point);
-    if (alive && !wasHot) {
+    if (!wasHot) {
         RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW | RDW_ALLCHILDREN);
     }
 }
@@ -144,7 +138,7 @@ void CZavuRibbonPanelMenuBar::OnMouseLeave() {
     GetClientRect(&client);
     if (!client.PtInRect(GetCursorInClient())) {
         FollowMouse(kNowhere);
-        if (pPanel && m_hWnd) {
+        if (pPanel) {
             pPanel->Highlight(FALSE, kNowhere);
             RedrawWindow();
         }
@@ -153,21 +147,15 @@ void CZavuRibbonPanelMenuBar::OnMouseLeave() {
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar::OnLButtonDown(keys, point);
-    if (!alive) {
-        return;
-    }
     ptStartCursor = kNowhere;
     FollowMouse(point);
     pAutoRepeat = nullptr;
     rectAutoRepeat.SetRectEmpty();
-    if (!alive || (!pPanel && !pCategory)) {
-        return;
-    }
-    CZavuBaseRibbonElement* const pressed =
-        pCategory ? pCategory->OnLButtonDown(point) : pPanel->MouseButtonDown(point);
-    if (!alive || !pressed) {
+    CZavuBaseRibbonElement* const pressed = pCategory ? pCategory->OnLButtonDown(point)
+                                            : pPanel  ? pPanel->MouseButtonDown(point)
+                                                      : nullptr;
+    if (!pressed) {
         return;
     }
     int delay = 100;
@@ -182,26 +170,19 @@ void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
 
 void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
     EndAutoRepeat();
-    const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar::OnLButtonUp(keys, point);
-    if (!alive) {
-        return;
-    }
     if (pCategory) {
         pCategory->OnLButtonUp(point);
     } else if (pPanel) {
         pPanel->MouseButtonUp(point);
     }
-    if (alive) {
-        FollowMouse(GetCursorInClient());
-    }
+    FollowMouse(GetCursorInClient());
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
     // Two quick clicks on a button are two clicks.
-    const CZavuWeakPtr alive(this);
     OnLButtonDown(keys, point);
-    if (CZavuBaseRibbonElement* const element = alive ? HitTestElement(point) : nullptr) {
+    if (CZavuBaseRibbonElement* const element = HitTestElement(point)) {
         element->OnLButtonDblClk(point);
     }
 }
@@ -218,11 +199,8 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
         case kCloseTimer:
             KillTimer(id);
             if (pDelayedClose && !pDelayedClose->GetRect().PtInRect(cursor)) {
-                const CZavuWeakPtr alive(this);
                 CloseDelayedSubMenu();
-                if (alive) {
-                    ReactivatePopup();
-                }
+                ReactivatePopup();
             }
             break;
         case kRepeatTimer:
@@ -242,11 +220,8 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
 void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
     if (!pAutoRepeat || !mousePress.IsHeldDown() || !rectAutoRepeat.PtInRect(cursor)) {
         EndAutoRepeat();
-    } else if (pAutoRepeat->GetRect().PtInRect(cursor)) {
-        const CZavuWeakPtr alive(this);
-        if (!pAutoRepeat->OnAutoRepeat() && alive) {
-            KillTimer(kRepeatTimer);
-        }
+    } else if (pAutoRepeat->GetRect().PtInRect(cursor) && !pAutoRepeat->OnAutoRepeat()) {
+        KillTimer(kRepeatTimer);
     }
 }
 
@@ -279,8 +254,6 @@ void CZavuRibbonPanelMenuBar::OnChangeHighlighted(CZavuBaseRibbonElement* elemen
         }
         return;
     }
-    const CZavuWeakPtr alive(this);
-    const CZavuWeakPtr<CZavuRibbonButton> watched(hot);
     const bool isByKeyboard = IsKeyBeingHandled() || (pRibbonBar && pRibbonBar->nKeyTipsLevel >= 0);
     if (open && !isByKeyboard) {
         open->bHideDroppedDown = TRUE;
@@ -291,12 +264,10 @@ void CZavuRibbonPanelMenuBar::OnChangeHighlighted(CZavuBaseRibbonElement* elemen
         KillTimer(kCloseTimer);
         if (open) {
             open->ClosePopupMenu();
-            if (alive) {
-                ReactivatePopup();
-            }
+            ReactivatePopup();
         }
     }
-    if (!alive || !watched || !hot->HasMenu()) {
+    if (!hot || !hot->HasMenu()) {
         return;
     }
     CloseOpenTimer();
@@ -322,12 +293,8 @@ void CZavuRibbonPanelMenuBar::OpenDelayedSubMenu(CPoint cursor) {
     if (pDelayedClose && pDelayedClose->GetRect().PtInRect(cursor)) {
         return;
     }
-    const CZavuWeakPtr alive(this);
     CloseDelayedSubMenu();
-    if (!alive) {
-        return;
-    }
-    const CZavuWeakPtr<CZavuBaseRibbonElement> element = std::exchange(pDelayedOpen, {});
+    CZavuBaseRibbonElement* const element = std::exchange(pDelayedOpen, {});
     if (element && element->IsHighlighted()) {
         element->OnShowPopupMenu();
     }
@@ -368,10 +335,10 @@ void CZavuRibbonPanelMenuBar::RestoreDelayedSubMenu() {
     // First, since highlighting leads back to `OnChangeHighlighted`.
     pDelayedClose = nullptr;
     KillTimer(kCloseTimer);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> former = pPanel->GetHighlighted();
+    CZavuBaseRibbonElement* const former = pPanel->GetHighlighted();
     pPanel->Highlight(TRUE, menuPart);
-    if (CZavuBaseRibbonElement* const hot = pPanel->GetHighlighted(); hot != former.Get()) {
-        for (const CZavuBaseRibbonElement* const changed : {former.Get(), hot}) {
+    if (CZavuBaseRibbonElement* const hot = pPanel->GetHighlighted(); hot != former) {
+        for (const CZavuBaseRibbonElement* const changed : {former, hot}) {
             if (changed) {
                 const CRect place = changed->GetRect();
                 InvalidateRect(&place);
@@ -394,7 +361,6 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
         OnContextMenu(this, kNowhere);
         return TRUE;
     }
-    const CZavuWeakPtr alive(this);
     CZavuRibbonBar* const bar = GetRibbonBar();
     // Who types fast does not wait for them. The other keys move through the popup.
     if (IsCharacterKey(key)) {
@@ -402,9 +368,6 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
         if (bar && bar->OnKeyTipChar(key)) {
             return TRUE;
         }
-    }
-    if (!alive) {
-        return TRUE;
     }
     const CZavuDisableMenuAnimation still;
     key = CZavuRibbonBar::InReadingDirection(*this, key);
@@ -422,13 +385,9 @@ BOOL CZavuRibbonPanelMenuBar::PreTranslateMessage(MSG* message) {
         return TRUE;
     }
     if (message->message == WM_LBUTTONDOWN) {
-        const CZavuWeakPtr alive(this);
         // A click beside the edit that has the keyboard ends the typing.
         if (auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
             edit->pEdit->OnClickOutside(GetCursorInClient());
-        }
-        if (!alive) {
-            return TRUE;
         }
     }
     return CZavuPopupMenuBar::PreTranslateMessage(message);

@@ -357,7 +357,7 @@ void CZavuRibbonPanel::ScrollPalette(int value, BOOL relative) {
 }
 
 void CZavuRibbonPanel::MakePaletteItemVisible(CZavuBaseRibbonElement* element, BOOL updateScrollBar) {
-    if (!IsIcon(element)) {
+    if (!IsIcon(element) || element->rect.IsRectEmpty()) {
         return;
     }
     const CRect area = GetPaletteRect();
