@@ -188,8 +188,7 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
     const bool wasLastOfContext = std::ranges::none_of(
         arCategories, [&](const auto& other) { return other->nContextID == category->nContextID; });
     if (category->nContextID != 0 && wasLastOfContext) {
-        erase_if(arContextCaptions,
-                      [&](const auto& caption) { return caption->nContextID == category->nContextID; });
+        erase_if(arContextCaptions, [&](const auto& caption) { return caption->nContextID == category->nContextID; });
     }
     const bool isInsideByKeys = nKeyTipsLevel > 0;
     category.reset();
@@ -254,7 +253,6 @@ BOOL CZavuRibbonBar::SetActiveCategory(CZavuRibbonCategory* category, BOOL force
         return FALSE;
     }
     const bool isChanged = pActiveCategory != category;
-    const CZavuWeakPtr<CZavuRibbonCategory> shown = category;
     Activate(category);
     if (!GetSafeHwnd()) {
         return TRUE;
@@ -265,8 +263,9 @@ BOOL CZavuRibbonBar::SetActiveCategory(CZavuRibbonCategory* category, BOOL force
         RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
         GlobalData().NotifyWinEvent(EVENT_OBJECT_SELECTION, m_hWnd, OBJID_CLIENT, CHILDID_SELF);
     }
-    if (alive && shown && IsMinimized() && !IsMinimizedPopupDisabled() && (!shown->tab.IsDroppedDown() || forcePopup)) {
-        ShowCategoryPopup(*shown);
+    if (alive && pActiveCategory == category && IsMinimized() && !IsMinimizedPopupDisabled() &&
+        (!category->tab.IsDroppedDown() || forcePopup)) {
+        ShowCategoryPopup(*category);
     }
     return TRUE;
 }
@@ -468,17 +467,12 @@ void CZavuRibbonBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
     quickAccessToolbar.RelinkCopies();
     CZavuRibbonCmdUI cmdUI;
     cmdUI.m_pOther = this;
-    const CZavuWeakPtr alive(this);
     quickAccessToolbar.OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
-    if (alive) {
-        tabElements.OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
-    }
-    if (alive && pActiveCategory && !IsHidden()) {
+    tabElements.OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
+    if (pActiveCategory && !IsHidden()) {
         pActiveCategory->OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
     }
-    if (alive) {
-        UpdateDialogControls(target, FALSE);
-    }
+    UpdateDialogControls(target, FALSE);
 }
 
 void CZavuRibbonBar::OnRTLChanged(BOOL isRTL) {

@@ -23,9 +23,10 @@
 void CZavuRibbonBar::ToggleMinimize() {
     if (!(dwHideFlags & kFrameTooSmall) && !bBackstageViewActive && pActiveCategory) {
         const CZavuWeakPtr alive(this);
-        pActiveCategory->tab.ClosePopupMenu();
-        pActiveCategory->ShowPanels(IsMinimized());
-        if (alive && GetSafeHwnd()) {
+        CZavuRibbonCategory& category = *pActiveCategory;
+        category.tab.ClosePopupMenu();
+        category.ShowPanels(IsMinimized());
+        if (alive) {
             RedrawWindow(nullptr, nullptr, kRedrawNow);
         }
     }
@@ -62,10 +63,7 @@ void CZavuRibbonBar::ShowCategoryPopup(CZavuRibbonCategory& category) {
     const CPoint corner = PopupCornerBelow(*this, client);
     auto* const menu = new CZavuRibbonPanelMenu(&category, CSize(client.Width(), nFullCategoryHeight));
     menu->SetParentRibbonElement(&category.tab);
-    const CZavuWeakPtr<CZavuRibbonCategory> opener = &category;
-    if (menu->Create(this, corner.x, corner.y, nullptr) && opener) {
-        opener->tab.SetDroppedDown(menu);
-    }
+    menu->Create(this, corner.x, corner.y, nullptr);
 }
 
 void CZavuRibbonBar::OnFrameSize(int width, int height) {
@@ -133,12 +131,11 @@ BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
     if (!wasOn) {
         ShowKeyTips(nullptr);
     }
-    const CZavuWeakPtr alive(this);
     if (OnKeyTipChar(CString(static_cast<WCHAR>(character)).MakeUpper()[0])) {
         return TRUE;
     }
     // The key may be meant for a control of the frame, which has kept the keyboard.
-    if (alive && !wasOn) {
+    if (!wasOn) {
         DeactivateKeyboardFocus(FALSE);
     }
     return FALSE;

@@ -82,11 +82,8 @@ void CZavuRibbonBar::PassToCaption(UINT message, CPoint point) {
 }
 
 void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuControlBar::OnLButtonDown(keys, point);
-    if (!alive) {
-        return;
-    }
+    const CZavuWeakPtr alive(this);
     DeactivateKeyboardFocus(TRUE);
     if (const auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
         edit->pEdit->OnClickOutside(point);
@@ -107,9 +104,9 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
     mousePress.Note(*this);
     // Some elements show a menu that is over, with the press, when they return.
     const auto isOver = [this] { return !mousePress.IsHeldDown() && !CZavuPopupMenu::GetActiveMenu(); };
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> hit = HitTest(point)) {
+    if (CZavuBaseRibbonElement* const hit = HitTest(point)) {
         hit->OnLButtonDown(point);
-        if (!alive || !hit || isOver()) {
+        if (!alive || isOver()) {
             return;
         }
         hit->bPressed = TRUE;
@@ -149,36 +146,22 @@ void CZavuRibbonBar::StopAutoRepeat() {
 }
 
 void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuControlBar::OnLButtonUp(keys, point);
-    if (!alive) {
-        return;
-    }
     mousePress.End();
     StopAutoRepeat();
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> hit = HitTest(point)) {
+    const CZavuWeakPtr alive(this);
+    if (CZavuBaseRibbonElement* const hit = HitTest(point)) {
         hit->OnLButtonUp(point);
-        if (!alive) {
-            return;
-        }
-        if (hit) {
-            hit->bPressed = FALSE;
-            hit->Redraw();
-        }
+        hit->bPressed = FALSE;
+        hit->Redraw();
     }
-    if (pActiveCategory) {
+    if (alive && pActiveCategory) {
         pActiveCategory->OnLButtonUp(point);
-        if (!alive) {
-            return;
-        }
     }
-    if (pPressed) {
-        const CZavuWeakPtr<CZavuBaseRibbonElement> pressed = std::exchange(pPressed, {});
+    if (CZavuBaseRibbonElement* const pressed = alive ? std::exchange(pPressed, {}).Get() : nullptr) {
         pressed->bPressed = FALSE;
         pressed->Redraw();
-        if (alive) {
-            OnMouseMove(keys, CursorIn(*this));
-        }
+        OnMouseMove(keys, CursorIn(*this));
     }
 }
 
@@ -196,22 +179,17 @@ void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
         }
     } else {
         // Two quick clicks on a button are two clicks.
-        const CZavuWeakPtr alive(this);
         OnLButtonDown(keys, point);
-        if (alive && element) {
+        if (element) {
             element->OnLButtonDblClk(point);
         }
     }
 }
 
 void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
     CZavuControlBar::OnMouseMove(keys, point);
-    if (!alive) {
-        return;
-    }
     const bool isDown = ::GetKeyState(VK_LBUTTON) < 0 || (keys & MK_LBUTTON);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> hit = point == kNowhere ? nullptr : HitTest(point);
+    CZavuBaseRibbonElement* const hit = point == kNowhere ? nullptr : HitTest(point);
     if (point == kNowhere) {
         bMouseTracked = FALSE;
     } else if (!bMouseTracked) {
@@ -221,14 +199,13 @@ void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
             pPressed->bPressed = FALSE;
         }
     }
+    const CZavuWeakPtr alive(this);
     if (hit != pHighlighted) {
         PopTooltip();
-        if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHighlighted, {})) {
+        if (CZavuBaseRibbonElement* const former = std::exchange(pHighlighted, {})) {
             former->bHighlighted = FALSE;
             former->OnHighlight(FALSE);
-            if (former) {
-                InvalidateRect(&former->rect);
-            }
+            InvalidateRect(&former->rect);
         }
         if (hit && (!isDown || hit->IsPressed())) {
             pHighlighted = hit;
@@ -237,9 +214,7 @@ void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
             InvalidateRect(&hit->rect);
             hit->OnMouseMove(point);
         }
-        if (alive) {
-            UpdateWindow();
-        }
+        UpdateWindow();
     } else if (hit) {
         if (!hit->IsHighlighted()) {
             hit->OnHighlight(TRUE);
@@ -297,12 +272,12 @@ void CZavuRibbonBar::OnCancelMode() {
     if (pActiveCategory) {
         pActiveCategory->OnCancelMode();
     }
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pHighlighted, {})) {
+    if (CZavuBaseRibbonElement* const former = std::exchange(pHighlighted, {})) {
         former->bHighlighted = former->bPressed = FALSE;
         former->OnHighlight(FALSE);
         former->Redraw();
     }
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> former = std::exchange(pPressed, {})) {
+    if (CZavuBaseRibbonElement* const former = std::exchange(pPressed, {})) {
         former->bHighlighted = former->bPressed = FALSE;
         former->Redraw();
     }

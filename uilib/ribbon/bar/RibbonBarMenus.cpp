@@ -87,11 +87,10 @@ BOOL CZavuRibbonBar::OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRi
         return FALSE;
     }
     const CZavuWeakPtr alive(this);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> button = customizeButton;
     const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window, (GetExStyle() & WS_EX_LAYOUTRTL) != 0);
-    if (button) {
-        button->bDroppedDown = button->bHighlighted = FALSE;
-        button->Redraw();
+    if (customizeButton) {
+        customizeButton->bDroppedDown = customizeButton->bHighlighted = FALSE;
+        customizeButton->Redraw();
     }
     if (!alive) {
         return TRUE;
@@ -123,12 +122,11 @@ BOOL CZavuRibbonBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBas
         return FALSE;
     }
     const CZavuWeakPtr alive(this);
-    const CZavuWeakPtr<CZavuBaseRibbonElement> clicked = element;
     const CZavuWeakPtr<CZavuBaseRibbonElement> shown = original;
     const UINT command = CZavuPopupMenus::TrackMenu(menu, x, y, window);
     if (alive && command != 0 && (command > kRemove || shown)) {
-        // A copy in a popup goes with that; what stands on the toolbar is found by the original.
-        RunMenuCommand(command, clicked && clicked->bQuickAccessCopy ? clicked : shown);
+        // What stands on the toolbar is found by its original.
+        RunMenuCommand(command, shown);
     }
     return TRUE;
 }

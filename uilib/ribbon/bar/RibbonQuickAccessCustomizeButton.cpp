@@ -102,35 +102,26 @@ void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
         ShowHiddenItems(corner);
         return;
     }
-    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
     bDroppedDown = bHighlighted = TRUE;
     Redraw();
-    const BOOL isShown = pRibbonBar->OnShowRibbonQATMenu(window, corner.x, corner.y, this);
-    if (!isShown && self) {
+    if (!pRibbonBar->OnShowRibbonQATMenu(window, corner.x, corner.y, this)) {
         bDroppedDown = bHighlighted = FALSE;
         Redraw();
     }
 }
 
 void CZavuRibbonQuickAccessCustomizeButton::ShowHiddenItems(CPoint screen) {
-    const CZavuWeakPtr<CZavuBaseRibbonElement> self(this);
-    CZavuRibbonBar* const bar = pRibbonBar;
     CZavuRibbonElements items;
     for (const auto& item : arHiddenItems) {
         if (item) {
             items.push_back(item);
         }
     }
-    auto* const menu = new CZavuRibbonPanelMenu(bar, items, TRUE);
+    auto* const menu = new CZavuRibbonPanelMenu(pRibbonBar, items, TRUE);
     menu->wndRibbonBar.bOneRow = TRUE;
     menu->SetParentRibbonElement(this);
-    if (!menu->Create(bar, screen.x, screen.y, nullptr)) {
-        return;
-    }
-    if (self) {
-        SetDroppedDown(menu);
-    }
-    if (self && bar->nKeyTipsLevel >= 0) {
-        bar->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
+    menu->Create(pRibbonBar, screen.x, screen.y, nullptr);
+    if (pRibbonBar && pRibbonBar->nKeyTipsLevel >= 0) {
+        pRibbonBar->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
     }
 }

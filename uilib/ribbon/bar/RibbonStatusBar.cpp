@@ -297,13 +297,9 @@ void CZavuRibbonStatusBar::DoPaint(CDC* windowDC) {
 void CZavuRibbonStatusBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
     CZavuRibbonCmdUI cmdUI;
     cmdUI.m_pOther = this;
-    // A handler may remove elements, or the bar.
-    std::vector<CZavuWeakPtr<CZavuBaseRibbonElement>> elements;
+    // A handler may remove any of them.
     for (CZavuBaseRibbonElement* const element : GetAll()) {
-        elements.emplace_back(element);
-    }
-    for (const auto& element : elements) {
-        if (element) {
+        if (!element->m_life.IsGone()) {
             element->OnUpdateCmdUI(&cmdUI, target, disableIfNoHandler);
         }
     }
@@ -313,11 +309,11 @@ void CZavuRibbonStatusBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHand
 BOOL CZavuRibbonStatusBar::ShowElementContextMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement*) {
     CMenu menu;
     menu.CreatePopupMenu();
-    std::vector<CZavuWeakPtr<CZavuBaseRibbonElement>> listed;
+    CZavuRibbonElements listed;
     for (auto* const panes : {&m_elements, &m_extendedElements}) {
         for (const Pane& pane : *panes) {
             if (!pane.label.IsEmpty()) {
-                listed.emplace_back(pane.element.get());
+                listed.push_back(pane.element.get());
                 menu.AppendMenu(MF_STRING | (pane.isVisible ? MF_CHECKED : MF_UNCHECKED), listed.size(), pane.label);
             }
         }

@@ -259,7 +259,7 @@ BOOL CZavuRibbonBar::OnKeyTipChar(UINT key) {
         return TRUE;
     }
 
-    const CZavuWeakPtr<CZavuBaseRibbonElement> element = (*match)->pElement;
+    CZavuBaseRibbonElement* const element = (*match)->pElement;
     const BOOL isMenu = (*match)->bIsMenu;
     if (::GetFocus() != m_hWnd) {
         SetFocus();
@@ -287,12 +287,10 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
     bAltAlone = FALSE;
     EndKeyTips();
     const CZavuWeakPtr self(this);
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> focused = GetFocused()) {
+    if (CZavuBaseRibbonElement* const focused = GetFocused()) {
         focused->bFocused = FALSE;
         focused->OnSetFocus(FALSE);
-        if (focused) {
-            focused->Redraw();
-        }
+        focused->Redraw();
     }
     if (!wasOn || !self) {
         return;
@@ -327,12 +325,10 @@ void CZavuRibbonBar::OnKillFocus(CWnd* next) {
         return;
     }
     DeactivateKeyboardFocus(FALSE);
-    if (const CZavuWeakPtr<CZavuBaseRibbonElement> left = pActiveCategory ? pActiveCategory->GetFocused() : nullptr) {
+    if (CZavuBaseRibbonElement* const left = pActiveCategory ? pActiveCategory->GetFocused() : nullptr) {
         left->bFocused = FALSE;
         left->OnSetFocus(FALSE);
-        if (left) {
-            left->Redraw();
-        }
+        left->Redraw();
     }
 }
 
@@ -393,12 +389,12 @@ CZavuRibbonElements CZavuRibbonBar::GetElementsAroundCategory() {
 }
 
 bool CZavuRibbonBar::MoveByKey(UINT key) {
-    const CZavuWeakPtr<CZavuRibbonCategory> category = IsMinimized() ? nullptr : pActiveCategory.Get();
-    const CZavuWeakPtr<CZavuBaseRibbonElement> inCategory = category ? category->GetFocused() : nullptr;
+    CZavuRibbonCategory* const category = IsMinimized() ? nullptr : pActiveCategory.Get();
+    const CZavuBaseRibbonElement* const inCategory = category ? category->GetFocused() : nullptr;
     if (inCategory) {
         const BOOL isHandled = category->OnKey(key);
         // Above the panels are the tabs.
-        if (key == VK_UP && category && inCategory && category->GetFocused() == inCategory) {
+        if (key == VK_UP && category->GetFocused() == inCategory) {
             FocusElement(category->tab);
         }
         return isHandled != FALSE;
