@@ -3,8 +3,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/frames/NonClientArea.h"
-#include "platform/windows/input/Input.h"
-#include "platform/windows/input/MousePress.h"
+#include "platform/windows/input/FollowMouse.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
@@ -124,11 +123,7 @@ void TrackFrame(HWND handle, int hitCode, POINT screen) {
     CRect start;
     GetWindowRect(handle, &start);
     MousePress<int> press;
-    if (GetKeyState(VK_LBUTTON) < 0) {
-        press.Begin(handle);
-    } else {
-        SetCapture(handle);  // chosen in the menu: until the next click
-    }
+    FollowMouse(handle, press);
     MSG message;
     bool isPlaced = false;
     while (!isPlaced && GetCapture() == handle) {

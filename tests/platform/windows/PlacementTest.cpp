@@ -198,6 +198,25 @@ TEST_F(Placement, DraggingAnEdgeOrACaption) {
     ReleaseButton(768, 378);
     recorder.Pump();
     EXPECT_EQ(RectOf(tool), CRect(520, 130, 720, 380));
+    // Called off, it goes back, and what has called it off does nothing else.
+    recorder.Only({WM_KEYDOWN, WM_RBUTTONDOWN, WM_CONTEXTMENU});
+    recorder.Take();
+    for (const bool isByKey : {true, false}) {
+        PressButton(620, 142);
+        MovePointer(640, 172);
+        if (isByKey) {
+            PressKey(VK_ESCAPE);
+            ReleaseKey(VK_ESCAPE);
+        } else {
+            PressButton(640, 172, desktop::MouseButton::Right);
+            ReleaseButton(640, 172, desktop::MouseButton::Right);
+        }
+        MovePointer(660, 202);
+        ReleaseButton(660, 202);
+        recorder.Pump();
+        EXPECT_EQ(RectOf(tool), CRect(520, 130, 720, 380));
+        EXPECT_THAT(recorder.Take(), testing::IsEmpty());
+    }
 }
 
 TEST_F(Placement, PointsBetweenWindows) {

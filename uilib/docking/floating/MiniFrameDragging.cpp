@@ -2,6 +2,7 @@
 
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/FollowMouse.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
@@ -528,15 +529,19 @@ BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
 
 bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
     const CZavuWeakPtr self(this);
+    const HWND holder = bar->m_hWnd;
     const CRect window = ScreenRectOf(this);
     const CSize grip(window.Width() / 2, GlobalData().Scale(5));
     MousePress<int> press;
-    press.Begin(*bar);
+    windows::FollowMouse(holder, press);
     ::SetCursorPos(window.left + grip.cx, window.top + grip.cy);
     bool isPlaced = false;
-    for (MSG message; !isPlaced && self && press;) {
+    for (MSG message; !isPlaced && self && ::GetCapture() == holder;) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));
+            break;
+        }
+        if (message.message == WM_RBUTTONDOWN || (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE)) {
             break;
         }
         isPlaced = message.message == WM_LBUTTONUP;
@@ -546,6 +551,9 @@ bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
         } else if (!isPlaced && message.message != WM_KEYDOWN) {
             ::DispatchMessage(&message);
         }
+    }
+    if (::GetCapture() == holder) {
+        ::ReleaseCapture();
     }
     return isPlaced;
 }
