@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "platform/app/drawing/PaintDc.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalData.h"
@@ -139,6 +141,28 @@ TEST_F(RibbonTest, CommandMayRemoveTheElementThatSentIt) {
     user::Click(ribbon, place);
     user::Click(ribbon, place);
     EXPECT_EQ(frame.commands, std::vector<UINT>{1000});
+}
+
+TEST_F(RibbonTest, CommandMayEndTheBarAtOnce) {
+    for (const bool isOnToolbar : {false, true}) {
+        RibbonFrame owner;
+        owner.Create(nullptr, u"Owner", WS_OVERLAPPEDWINDOW, CRect(20, 20, 820, 620));
+        std::optional<CZavuRibbonBar> passing;
+        passing.emplace().Create(&owner);
+        owner.AddControlBar(&*passing);
+        CZavuBaseRibbonElement* button = &AddButton(*passing->AddCategory(u"Home")->AddPanel(u"Exit"), 1000, u"Close");
+        if (isOnToolbar) {
+            passing->SetQuickAccessCommands({1000});
+            button = passing->GetQuickAccessToolbar().FindByID(1000);
+        }
+        owner.ShowWindow(SW_SHOW);
+        owner.SetActiveWindow();
+        user::Pump();
+        owner.onCommand = [&](UINT) { passing.reset(); };
+        user::Click(*passing, button->rect.CenterPoint());
+        EXPECT_FALSE(passing) << isOnToolbar;
+        owner.DestroyWindow();
+    }
 }
 
 TEST(RibbonElement, SearchSeesWhatTheUserReads) {

@@ -30,7 +30,7 @@ inline const UINT ROVA_POSTRECALCLAYOUT = ::RegisterWindowMessage(u"ROVA_POSTREC
 ///
 /// A program creates it, adds categories with their panels, and adds it to its frame. It docks itself.
 ///
-/// Its owner may end it in answer to anything it tells, also at once. What it was doing stops there.
+/// Its owner may end it in answer to a command, also at once. What it was doing stops there.
 class CZavuRibbonBar : public CZavuControlBar,
                        public CZavuFrameRibbon,
                        public CZavuToolTipSource,
