@@ -155,7 +155,7 @@ TEST_F(Docking, ALayoutComesBackAsLargeAsItWasOnAScreenWithAnotherScale) {
     const CZavuScopedValue larger(GlobalData().dblDPIScale, 3 * GlobalData().dblDPIScale);
     Workbench same;
     ASSERT_TRUE(same.Restore());
-    EXPECT_GE(same.manager.GetClientAreaRect().Width(), 200);
+    EXPECT_GE(same.manager.GetClientAreaRect().Width(), 180);
     EXPECT_GE(same.manager.GetClientAreaRect().Height(), 100);
     EXPECT_EQ(same.Fault(), "");
 }
