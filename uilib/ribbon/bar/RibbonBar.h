@@ -124,6 +124,7 @@ public:
     // ---- options ----
 
     void EnableToolTips(BOOL enable = TRUE, BOOL descriptions = TRUE);
+    /// At 96 pixels an inch.
     void SetToolTipWidth(int regular, int withLargeImage);
     void EnableKeyTips(BOOL enable = TRUE);
     void EnablePrintPreview(BOOL enable = TRUE) { bPrintPreviewEnabled = enable; }

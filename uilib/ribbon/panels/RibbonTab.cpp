@@ -4,6 +4,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/base/time/Clock.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/themes/VisualManager.h"
@@ -47,7 +48,7 @@ int CZavuRibbonTab::GetTextWidth(CDC* dc) {
 
 CRect CZavuRibbonTab::GetTextRect(CDC* dc) {
     constexpr int kLeastMargin = 4;
-    const int margin = std::max<int>(Scaled(kLeastMargin), (rect.Width() - GetTextWidth(dc)) / 2);
+    const int margin = std::max<int>(GlobalData().Scale(kLeastMargin), (rect.Width() - GetTextWidth(dc)) / 2);
     CRect place = rect;
     place.DeflateRect(margin, CZavuRibbonCategory::GetPanelSpacing(), margin, 0);
     return place;
