@@ -299,7 +299,8 @@ int CZavuScrollBar::EndTracking() {
 }
 
 void CZavuScrollBar::OnLButtonUp(UINT keys, CPoint point) {
-    if (!IsOwnerDrawn()) {
+    // The look may have changed since the press.
+    if (!IsOwnerDrawn() && !m_press) {
         CScrollBar::OnLButtonUp(keys, point);
         return;
     }
