@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "platform/base/objects/Object.h"
 #include "platform/base/text/String.h"
 #include "platform/windows/menus/Menu.h"
@@ -55,7 +57,8 @@ public:
         return ::SetMenuItemInfo(m_hMenu, item, byPosition, info);
     }
 
-    UINT GetMenuItemCount() const { return static_cast<UINT>(::GetMenuItemCount(m_hMenu)); }
+    /// 0 for a menu that is gone: a handler that is asked about its items may have closed the window with it.
+    UINT GetMenuItemCount() const { return static_cast<UINT>(std::max(::GetMenuItemCount(m_hMenu), 0)); }
     UINT GetMenuItemID(int position) const { return ::GetMenuItemID(m_hMenu, position); }
     UINT GetMenuState(UINT item, UINT flags) const { return ::GetMenuState(m_hMenu, item, flags); }
     int GetMenuString(UINT item, CString& text, UINT flags) const;

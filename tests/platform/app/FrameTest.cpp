@@ -34,8 +34,16 @@ IMPLEMENT_DYNCREATE(PaperView, CView)
 class Frame : public CFrameWnd {
     DECLARE_DYNCREATE(Frame)
     void OnForbidden() { calls.push_back(u"forbidden"); }
-    void OnUpdateForbidden(CCmdUI* ui) { ui->Enable(FALSE); }
+    void OnUpdateForbidden(CCmdUI* ui) {
+        ui->Enable(FALSE);
+        if (closesWhenAsked) {
+            DestroyWindow();
+        }
+    }
     DECLARE_MESSAGE_MAP()
+
+public:
+    bool closesWhenAsked = false;
 };
 IMPLEMENT_DYNCREATE(Frame, CFrameWnd)
 BEGIN_MESSAGE_MAP(Frame, CFrameWnd)
@@ -106,6 +114,10 @@ TEST_F(FrameTest, CommandsFindTheirHandlerUnlessItForbidsThem) {
     CString text;
     frame->GetMessageString(ID_ALLOWED, text);
     EXPECT_EQ(text, u"Does what is allowed");
+
+    frame->closesWhenAsked = true;
+    frame->SendMessage(WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(menu->m_hMenu));
+    EXPECT_EQ(program.m_pMainWnd, nullptr) << "and its menu with it";
 }
 
 class SplitterTest : public FrameTest {
