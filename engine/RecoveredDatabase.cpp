@@ -109,7 +109,11 @@ auto RecoveredDatabase::passingOverIfNeeded(Progress* progress, const Work& work
 
 RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets,
                                      const OpenOptions& options)
-    : file_(file.path()), set_(*sets.back()), progress_(options.progress), store_(file_, sets, progress_) {
+    : file_(file.path()),
+      isFoundFailing_(file.isFailing()),
+      set_(*sets.back()),
+      progress_(options.progress),
+      store_(file_, sets, progress_) {
     if (options.advanced) {
         store_.takeDamagedPages();
         store_.passOver(progress_);
@@ -177,7 +181,7 @@ bool RecoveredDatabase::isDamaged() const {
 /// What may have cost any table or object; a table's own losses are in its condition.
 std::vector<std::string> RecoveredDatabase::damage() const {
     std::vector<std::string> all;
-    if (file_.isFailing()) {
+    if (isFoundFailing_ || file_.isFailing()) {
         all.emplace_back(
             "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was cut "
             "meanwhile. Open it again, better from a copy on another disk.");

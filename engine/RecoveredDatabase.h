@@ -52,6 +52,7 @@ private:
     std::optional<std::uint64_t> countRows(ObjectId table, Look look) const;
 
     const InputFile file_;
+    const bool isFoundFailing_;  // before it was opened here
     const BackupSet set_;
     Progress* const progress_;
     mutable PageStore store_;  // learns where pages lie

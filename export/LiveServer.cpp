@@ -1,8 +1,6 @@
 #include "export/LiveServer.h"
 
 #include <algorithm>
-#include <chrono>
-#include <optional>
 
 #include "engine/Errors.h"
 #include "engine/values/Unicode.h"
@@ -23,7 +21,7 @@ constexpr int errorsOfTables[] = {208, 229, 544, 701, 802, 1101, 1105, 1204, 122
 constexpr int deadlock = 1205;
 constexpr int mostTries = 4;
 
-/// How long the rest of what was begun may take after the user has stopped.
+/// How long all that is still to be done may take after the user has stopped.
 constexpr std::chrono::seconds longestRest{5};
 
 /// The server takes no more rows of this table.
@@ -67,17 +65,17 @@ void LiveServer::send(std::u16string_view batch) {
     }
 }
 
-KeepGoing LiveServer::patience() const {
-    using Clock = std::chrono::steady_clock;
+KeepGoing LiveServer::patience() {
     if (!keepGoing_) {
         return {};
     }
-    return [this, end = std::optional<Clock::time_point>()]() mutable {
+    return [this] {
         if (keepGoing_()) {
             return true;
         }
-        end = end.value_or(Clock::now() + longestRest);
-        return Clock::now() < *end;
+        const auto now = std::chrono::steady_clock::now();
+        endOfPatience_ = endOfPatience_.value_or(now + longestRest);
+        return now < *endOfPatience_;
     };
 }
 

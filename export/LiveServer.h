@@ -1,5 +1,8 @@
 #pragma once
 
+#include <chrono>
+#include <optional>
+
 #include "export/ScriptTarget.h"
 #include "platform/data/OdbcConnection.h"
 
@@ -24,7 +27,7 @@ private:
     void execute(std::u16string_view statement);
     void send(std::u16string_view batch);
     void reconnect();
-    KeepGoing patience() const;
+    KeepGoing patience();
     /// Answers false when it was stopped. Throws `StatementFailed` when the server takes no more of the table.
     bool writeAll(const TableRows& rows);
     /// Inserts rows `first` to `end` of a batch. What the server refuses is halved until only the bad rows are left.
@@ -44,6 +47,7 @@ private:
     KeepGoing keepGoing_;
     bool hasOptions_ = false;
     bool isHalfMade_ = false;  ///< the server has only some of the statements that belong together
+    std::optional<std::chrono::steady_clock::time_point> endOfPatience_;
     Progress progress_;
 };
 

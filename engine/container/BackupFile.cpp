@@ -167,6 +167,11 @@ constexpr const char* databaseFileRefusal =
 constexpr const char* damagedStartRefusal =
     "This is not a SQL Server backup file, or its beginning is damaged. If it is one, choose the Advanced scan, which "
     "searches the whole file.";
+constexpr const char* unreadableRefusal =
+    "This file can't be read: its disk is failing or gone. Use a copy on another disk.";
+constexpr const char* unreadableStartRefusal =
+    "The beginning of this file can't be read: its disk is failing or gone. Use a copy on another disk, or choose the "
+    "Advanced scan, which searches the whole file.";
 
 /// Refuses what is known not to be readable, in words that help.
 void checkStart(std::string_view start) {
@@ -202,7 +207,7 @@ public:
         const std::string start = walk_.read(0, 8);
         checkStart(start);
         if (scan == Scan::Quick && !start.starts_with("TAPE")) {
-            throw Refused(damagedStartRefusal);
+            refuse(scan);
         }
         walk();
         const bool isDamaged = walk_.isDamaged() || !start.starts_with("TAPE");
@@ -211,13 +216,22 @@ public:
         } else if (isDamaged) {
             noteDamage();
         }
-        if (isDamaged && sets_.empty()) {
-            throw Refused(scan == Scan::Quick ? damagedStartRefusal
-                                              : "This is not a SQL Server backup file, or nothing of it is left.");
+        if ((isDamaged || file_.isFailing()) && sets_.empty()) {
+            refuse(scan);
         }
+        result_.isFailing_ = file_.isFailing();
     }
 
 private:
+    [[noreturn]] void refuse(Scan scan) const {
+        const bool isQuick = scan == Scan::Quick;
+        if (file_.isFailing()) {
+            throw Refused(isQuick ? unreadableStartRefusal : unreadableRefusal);
+        }
+        throw Refused(isQuick ? damagedStartRefusal
+                              : "This is not a SQL Server backup file, or nothing of it is left.");
+    }
+
     void walk() {
         for (;;) {
             while (const auto stream = walk_.nextStream()) {

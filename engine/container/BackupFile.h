@@ -84,6 +84,9 @@ public:
     int stripes() const { return stripes_; }
     int stripe() const { return stripe_; }
 
+    /// Whether its disk could not give all that was asked for, so that something may only seem to be damaged.
+    bool isFailing() const { return isFailing_; }
+
 private:
     class Reader;
 
@@ -91,6 +94,7 @@ private:
     std::vector<BackupSet> sets_;
     int stripes_ = 1;
     int stripe_ = 1;
+    bool isFailing_ = false;
 };
 
 constexpr BackupFile::Scan scanFor(bool isAdvanced) {

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 
 #include "engine/Errors.h"
@@ -14,7 +15,12 @@ namespace engine {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 constexpr std::uint64_t smallestSkip = 4096;  // what disks and the system read at once
+/// A disk takes seconds over each sector that it has lost, and a server that is gone takes longer. Nobody can stop the
+/// work meanwhile.
+constexpr std::chrono::seconds longestTrial{10};
 
 }  // namespace
 
@@ -44,6 +50,7 @@ std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t leng
     length = offset < size_ ? std::min<std::uint64_t>(length, size_ - offset) : 0;
     std::size_t done = 0;
     std::uint64_t skipped = smallestSkip;
+    const Clock::time_point start = Clock::now();
     while (done < length) {
         const std::uint64_t at = offset + done;
         const ssize_t count = ::pread(handle_, buffer + done, length - done, static_cast<off_t>(at));
@@ -59,8 +66,10 @@ std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t leng
         if (count == 0) {
             break;
         }
-        // A disk may have lost one sector and still hold what follows. Each that it has lost can take it seconds.
-        const std::size_t gap = std::min<std::uint64_t>(length - done, skipped - at % smallestSkip);
+        // A disk may have lost one sector and still hold what follows.
+        const std::uint64_t rest = length - done;
+        const bool isWorthTrying = Clock::now() - start < longestTrial;
+        const std::size_t gap = isWorthTrying ? std::min(rest, skipped - at % smallestSkip) : rest;
         std::memset(buffer + done, 0, gap);
         done += gap;
         skipped *= 2;
