@@ -14,6 +14,7 @@ constexpr std::uint64_t addressUnit = 1024;
 constexpr std::size_t streamLengthOffset = 8;  // in a stream's header
 constexpr std::uint64_t streamAlignment = 4;
 
+constexpr std::string_view blockTypes[] = {"TAPE", "SFMB", "SSET", "VOLB", "MSCI", "MSDA", "MSTL", "MSLS", "ESET"};
 constexpr std::string_view streamIds[] = {"SPAD", "APAD", "RAID", "MQCI", "MQDA", "MQTL", "CSUM", "OTCP", "TSMP"};
 
 /// Headers are written so that all their words together give 0.

@@ -16,8 +16,6 @@ class BlockWalk {
 public:
     static constexpr std::size_t blockHeaderLength = 52;
     static constexpr std::size_t streamHeaderLength = 22;
-    static constexpr std::string_view blockTypes[] = {"TAPE", "SFMB", "SSET", "VOLB", "MSCI",
-                                                      "MSDA", "MSTL", "MSLS", "ESET"};
 
     /// Whether these bytes begin with the whole header of a block, or a stream, of a kind that servers write.
     static bool isBlock(std::string_view bytes);

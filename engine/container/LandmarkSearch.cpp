@@ -10,9 +10,7 @@ namespace engine {
 
 namespace {
 
-/// Blocks, and the pages of a block's first stream, begin on a sector.
-constexpr std::size_t sectorSize = 512;
-constexpr std::size_t readAtOnce = 256 * 1024;
+constexpr std::size_t readAtOnce = 512 * 1024;
 /// Unused pages hold any old content of the disk, bits of backups too: a landmark among pages counts only when they
 /// don't go on within so many.
 constexpr std::uint64_t pagesToGoOn = 16;
@@ -20,15 +18,21 @@ constexpr std::uint64_t pagesToGoOn = 16;
 constexpr std::uint64_t longestGap = 512;
 constexpr std::uint32_t stride = 32;
 
+/// Of pages, and of the names of blocks and streams: looking for these is faster than looking at each byte.
+constexpr std::string_view firstBytes = "\x01TSVME";
+
 constexpr PageId firstPage{1, 0};
 
-/// Whether the page after this one is there as well. Where pages need not begin on a sector, much looks like one.
-bool isFollowed(std::string_view page) {
-    if (page.size() < pageSize + claimLength || page[pageSize] != page[0]) {
-        return false;
+/// One header may be chance; a second one nearby with the number that follows from it is not. Often it stands in the
+/// next extent: small tables have one page in each.
+template <typename PageAfter>
+bool isFollowed(PageId first, const PageAfter& pageAfter) {
+    for (std::uint32_t distance = 1; first && distance <= pagesPerExtent; ++distance) {
+        if (pageAfter(distance) == PageId{first.file, first.page + distance}) {
+            return true;
+        }
     }
-    const PageId id = claimedPage(page.data());
-    return id && claimedPage(page.data() + pageSize) == PageId{id.file, id.page + 1};
+    return false;
 }
 
 }  // namespace
@@ -57,30 +61,36 @@ std::optional<Landmark> LandmarkSearch::from(std::uint64_t offset) {
 
 std::optional<Landmark> LandmarkSearch::within(std::uint64_t begin, std::size_t length) {
     pulse_.beat();
-    buffer_.resize(length + pageSize + claimLength);
+    buffer_.resize(length + extentSize + claimLength);
     const std::string_view bytes(buffer_.data(), file_.read(begin, buffer_.data(), buffer_.size()));
     if (BlockWalk::isStream(bytes)) {
         return Landmark{Landmark::Kind::Stream, begin};
     }
+    const auto claimed = [&](std::size_t at) {
+        return at + claimLength <= bytes.size() ? claimedPage(bytes.data() + at) : PageId{};
+    };
+    const auto kindAt = [&](std::size_t at) -> std::optional<Landmark::Kind> {
+        const std::string_view rest = bytes.substr(at);
+        if (rest[0] == 1) {
+            const auto pageAfter = [&](std::uint32_t distance) { return claimed(at + distance * pageSize); };
+            return isFollowed(claimed(at), pageAfter) ? std::optional(Landmark::Kind::Pages) : std::nullopt;
+        }
+        if (BlockWalk::isBlock(rest)) {
+            return Landmark::Kind::Block;
+        }
+        return rest.starts_with("MQDA") && BlockWalk::isStream(rest) ? std::optional(Landmark::Kind::Stream)
+                                                                     : std::nullopt;
+    };
     std::optional<Landmark> found;
     std::size_t end = std::min(length, bytes.size());  // what comes later is of no interest
-    const auto look = [&](Landmark::Kind kind, std::string_view sign, auto isIt) {
-        const auto next = [&](std::size_t from) { return bytes.substr(0, end + sign.size() - 1).find(sign, from); };
-        for (std::size_t at = next(0); at < end; at = next(at + 1)) {
-            if (isIt(at)) {
-                found = Landmark{kind, begin + at};
+    for (const char first : firstBytes) {
+        for (std::size_t at = bytes.find(first); at < end; at = bytes.find(first, at + 1)) {
+            if (const auto kind = kindAt(at)) {
+                found = Landmark{*kind, begin + at};
                 end = at;
             }
         }
-    };
-    for (const std::string_view type : BlockWalk::blockTypes) {
-        look(Landmark::Kind::Block, type, [&](std::size_t at) { return BlockWalk::isBlock(bytes.substr(at)); });
     }
-    look(Landmark::Kind::Stream, "MQDA", [&](std::size_t at) { return BlockWalk::isStream(bytes.substr(at)); });
-    look(Landmark::Kind::Pages, "\x01", [&](std::size_t at) {
-        return (begin + at) % sectorSize == 0 ? bytes.size() - at >= claimLength && beginsPages(begin + at)
-                                              : isFollowed(bytes.substr(at));
-    });
     return found;
 }
 
@@ -92,15 +102,8 @@ PageId LandmarkSearch::pageAt(std::uint64_t offset) const {
     return claimedPage(header.data());
 }
 
-/// One header may be chance; a second one nearby with the number that follows from it is not.
 bool LandmarkSearch::beginsPages(std::uint64_t offset) const {
-    const PageId first = pageAt(offset);
-    for (std::uint32_t distance = 1; first && distance <= pagesPerExtent; ++distance) {
-        if (pageAt(offset + distance * pageSize) == PageId{first.file, first.page + distance}) {
-            return true;
-        }
-    }
-    return false;
+    return isFollowed(pageAt(offset), [&](std::uint32_t distance) { return pageAt(offset + distance * pageSize); });
 }
 
 Landmark LandmarkSearch::followPages(std::uint64_t begin) {
@@ -108,6 +111,7 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
     PageId last = first;
     std::uint64_t end = begin + pageSize;
     std::optional<Landmark> next;
+    std::uint64_t searched = end;  // up to there, nothing but `next` was found
     for (std::uint64_t at = end; at < file_.size(); at += pageSize) {
         pulse_.beat();
         // Mostly nothing is left out for a long way, and the pages between need no look.
@@ -119,14 +123,16 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
         const bool isInPlace = id && (id.page - first.page - (at - begin) / pageSize) % pagesPerExtent == 0;
         // Behind bytes that are missing or too many, anything stands where a page should say its number.
         const bool isNext = id == PageId{last.file, last.page + static_cast<std::uint32_t>((at - end) / pageSize) + 1};
-        if (isInPlace && id != firstPage && (!next || id > last) && (isNext || beginsPages(at))) {
+        if (isInPlace && id != firstPage && (!next || at < next->offset || id > last) && (isNext || beginsPages(at))) {
             last = id;
             end = at + pageSize;
+            searched = next ? at : searched;
             next.reset();
             continue;
         }
-        if (!next) {
-            next = within(at, pageSize);
+        if (!next && at >= searched) {
+            next = within(at, extentSize);
+            searched = at + extentSize;
         }
         if (next ? at >= next->offset + pagesToGoOn * pageSize : at >= end + longestGap * pageSize) {
             break;

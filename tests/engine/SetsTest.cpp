@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/Errors.h"
+#include "engine/container/ExtentMap.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Expected.h"
@@ -245,6 +246,26 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
         EXPECT_TRUE(first->condition(readback::tableId(*first, u"dbo", u"T")).hasLoss());
         EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9000);
     }
+}
+
+/// Newer servers give each small table an extent, and the rest of that stays empty.
+TEST(Sets, OnePageInEachExtentIsFoundBehindMissingBytes) {
+    constexpr std::size_t missing = 13;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "small.bak";
+    support::BackupWriter(path).addFull(counting("Small", 904, 100000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    std::string bytes(std::filesystem::file_size(path), '\0');
+    std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+    const std::size_t half = pages.offset + pages.length / 2 / engine::extentSize * engine::extentSize;
+    for (std::size_t extent = half; extent < half + 5 * engine::extentSize; extent += engine::extentSize) {
+        std::fill_n(&bytes[extent + engine::pageSize], engine::extentSize - engine::pageSize, '\0');
+    }
+    std::ofstream(path) << bytes.erase(half + 100, missing);
+
+    const engine::BackupFile found(path, nullptr, engine::BackupFile::Scan::Advanced);
+    ASSERT_GE(found.sets().front().pages.size(), 2);
+    EXPECT_EQ(found.sets().front().pages[1].offset, half + engine::extentSize - missing);
 }
 
 /// As a download has it that was resumed at the wrong place.
