@@ -109,11 +109,7 @@ auto RecoveredDatabase::passingOverIfNeeded(Progress* progress, const Work& work
 
 RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets,
                                      const OpenOptions& options)
-    : file_(file.path()),
-      isFoundFailing_(file.isFailing()),
-      set_(*sets.back()),
-      progress_(options.progress),
-      store_(file_, sets, progress_) {
+    : file_(file.file()), set_(*sets.back()), progress_(options.progress), store_(*file_, sets, progress_) {
     if (options.advanced) {
         store_.takeDamagedPages();
         store_.passOver(progress_);
@@ -181,10 +177,14 @@ bool RecoveredDatabase::isDamaged() const {
 /// What may have cost any table or object; a table's own losses are in its condition.
 std::vector<std::string> RecoveredDatabase::damage() const {
     std::vector<std::string> all;
-    if (isFoundFailing_ || file_.isFailing()) {
+    if (file_->isFailing()) {
         all.emplace_back(
             "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was cut "
             "meanwhile. Open it again, better from a copy on another disk.");
+    } else if (file_->isChanged()) {
+        all.emplace_back(
+            "The file was changed while it was open: it may still have been copied, or a new backup was written into "
+            "it. What was read may be missing or mixed. Open it again once it is complete.");
     }
     if (!set_.isComplete && !set_.lacksBlocks) {
         all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");

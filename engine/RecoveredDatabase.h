@@ -34,7 +34,7 @@ public:
     std::string unreadable(ObjectId table) const override;
     TableCondition condition(ObjectId table, Look look) const override;
     std::vector<Loss> losses() const override { return losses_.all(); }
-    std::uint64_t bytesRead() const override { return file_.bytesRead(); }
+    std::uint64_t bytesRead() const override { return file_->bytesRead(); }
 
 private:
     void detect(Layout wanted);
@@ -51,8 +51,7 @@ private:
     /// Nothing when a brief look doesn't reach the end.
     std::optional<std::uint64_t> countRows(ObjectId table, Look look) const;
 
-    const InputFile file_;
-    const bool isFoundFailing_;  // before it was opened here
+    const std::shared_ptr<const InputFile> file_;
     const BackupSet set_;
     Progress* const progress_;
     mutable PageStore store_;  // learns where pages lie

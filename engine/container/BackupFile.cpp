@@ -198,7 +198,7 @@ std::uint64_t announcedBytes(const BackupSet& set) {
 class BackupFile::Reader {
 public:
     Reader(BackupFile& result, Progress* progress)
-        : result_(result), sets_(result.sets_), file_(result.path_), pulse_(progress), walk_(file_, pulse_) {}
+        : result_(result), sets_(result.sets_), file_(*result.file_), pulse_(progress), walk_(file_, pulse_) {}
 
     void read(Scan scan) {
         if (file_.size() == 0) {
@@ -219,7 +219,6 @@ public:
         if ((isDamaged || file_.isFailing()) && sets_.empty()) {
             refuse(scan);
         }
-        result_.isFailing_ = file_.isFailing();
     }
 
 private:
@@ -375,7 +374,7 @@ private:
 
     BackupFile& result_;
     std::vector<BackupSet>& sets_;
-    const InputFile file_;
+    const InputFile& file_;
     Pulse pulse_;
     BlockWalk walk_;
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
@@ -386,7 +385,8 @@ private:
     std::uint64_t farthestBlock_ = 0;  // of the current set
 };
 
-BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan) : path_(path) {
+BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan)
+    : path_(path), file_(std::make_shared<InputFile>(path)) {
     Reader(*this, progress).read(scan);
 }
 

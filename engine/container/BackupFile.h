@@ -3,10 +3,12 @@
 #include <array>
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/Progress.h"
+#include "engine/container/InputFile.h"
 
 namespace engine {
 
@@ -78,23 +80,22 @@ public:
     explicit BackupFile(const std::filesystem::path& path, Progress* progress = nullptr, Scan scan = Scan::Quick);
 
     const std::filesystem::path& path() const { return path_; }
+    /// Still open, so that the sets are read from the file in which they were found.
+    const std::shared_ptr<const InputFile>& file() const { return file_; }
     const std::vector<BackupSet>& sets() const { return sets_; }
 
     /// A striped backup is spread over several files; this one is number `stripe` of `stripes`.
     int stripes() const { return stripes_; }
     int stripe() const { return stripe_; }
 
-    /// Whether its disk could not give all that was asked for, so that something may only seem to be damaged.
-    bool isFailing() const { return isFailing_; }
-
 private:
     class Reader;
 
     std::filesystem::path path_;
+    std::shared_ptr<const InputFile> file_;
     std::vector<BackupSet> sets_;
     int stripes_ = 1;
     int stripe_ = 1;
-    bool isFailing_ = false;
 };
 
 constexpr BackupFile::Scan scanFor(bool isAdvanced) {

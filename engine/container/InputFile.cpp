@@ -40,10 +40,17 @@ InputFile::InputFile(const std::filesystem::path& path) {
         throw Refused("\"" + path.string() + "\" is not a file.");
     }
     size_ = static_cast<std::uint64_t>(size);
+    written_ = status.st_mtim;
 }
 
 InputFile::~InputFile() {
     ::close(handle_);
+}
+
+bool InputFile::isChanged() const {
+    struct stat status {};
+    return ::fstat(handle_, &status) == 0 &&
+           (status.st_mtim.tv_sec != written_.tv_sec || status.st_mtim.tv_nsec != written_.tv_nsec);
 }
 
 std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t length) const {

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstddef>
 #include <cstdint>
+#include <ctime>
 #include <filesystem>
 
 namespace engine {
@@ -27,11 +28,15 @@ public:
     /// Whether bytes could not be read that the file had when it was opened.
     bool isFailing() const { return isFailing_; }
 
+    /// Whether somebody has written into it since it was opened.
+    bool isChanged() const;
+
     std::uint64_t bytesRead() const { return bytesRead_.load(std::memory_order_relaxed); }
 
 private:
     int handle_ = -1;
     std::uint64_t size_ = 0;
+    std::timespec written_{};
     mutable std::atomic<std::uint64_t> bytesRead_ = 0;
     mutable std::atomic<bool> isFailing_ = false;
 };

@@ -148,7 +148,8 @@ TEST_F(Cursor, ContradictionTurnsTheQuickScanAdvanced) {
 
     EXPECT_EQ(positions(*opened), all) << "found out while rows are read";
     EXPECT_TRUE(opened->isAdvanced());
-    EXPECT_THAT(opened->remarks(), testing::ElementsAre(testing::HasSubstr("advanced scan")));
+    EXPECT_THAT(opened->remarks(), testing::ElementsAre(testing::HasSubstr("advanced scan"),
+                                                        testing::HasSubstr("was changed while it was open")));
 }
 
 class StopAt : public engine::Progress {

@@ -365,7 +365,6 @@ TEST(Sets, WhatCannotBeReadIsRefused) {
     EXPECT_EQ(member.sets().front().databaseName, u"D");
 }
 
-/// Wherever a file ends, what stands before is found, and nothing else happens.
 /// The backup need not be damaged: the same file may be sound in another place.
 TEST(Sets, AFileThatCanNoLongerBeReadIsCalledSo) {
     const readback::TemporaryFolder folder;
@@ -378,6 +377,19 @@ TEST(Sets, AFileThatCanNoLongerBeReadIsCalledSo) {
     EXPECT_THAT(database->remarks(), testing::Contains(testing::HasSubstr("Parts of the file can't be read")));
 }
 
+/// Every page of the new backup is whole, so nothing else would tell that the rows are of two days.
+TEST(Sets, AFileThatIsWrittenAnewWhileItIsOpenIsCalledSo) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 100000));
+    const auto database = readback::open(path);
+    EXPECT_FALSE(database->isDamaged());
+    support::BackupWriter(folder / "new.bak").addFull(counting("Long", 661, 120000));
+    std::ofstream(path) << std::ifstream(folder / "new.bak").rdbuf();
+    EXPECT_THAT(database->remarks(), testing::Contains(testing::HasSubstr("was changed while it was open")));
+}
+
+/// Wherever a file ends, what stands before is found, and nothing else happens.
 TEST(Sets, CutFile) {
     const readback::TemporaryFolder folder;
     support::writeWalkthrough(folder / "walkthrough");
