@@ -386,7 +386,7 @@ private:
 };
 
 BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan)
-    : path_(path), file_(std::make_shared<InputFile>(path)) {
+    : file_(std::make_shared<InputFile>(path)) {
     Reader(*this, progress).read(scan);
 }
 

@@ -79,7 +79,6 @@ public:
     /// Throws `Refused` when this is no backup, a compressed one, or can't be opened; `Stopped` after a stop.
     explicit BackupFile(const std::filesystem::path& path, Progress* progress = nullptr, Scan scan = Scan::Quick);
 
-    const std::filesystem::path& path() const { return path_; }
     /// Still open, so that the sets are read from the file in which they were found.
     const std::shared_ptr<const InputFile>& file() const { return file_; }
     const std::vector<BackupSet>& sets() const { return sets_; }
@@ -91,7 +90,6 @@ public:
 private:
     class Reader;
 
-    std::filesystem::path path_;
     std::shared_ptr<const InputFile> file_;
     std::vector<BackupSet> sets_;
     int stripes_ = 1;
