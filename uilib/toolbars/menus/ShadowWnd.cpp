@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/Selected.h"
 
