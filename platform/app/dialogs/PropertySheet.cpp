@@ -160,7 +160,7 @@ void CPropertySheet::MakeTabs() {
     if (IsWizard()) {
         return;
     }
-    // Only now it is known how much the tabs take away from the pages: the window grows by it.
+    // Only now it is known how much the tabs take away from the pages: the window grows or shrinks by what is missing.
     CRect wanted(CPoint(), pageUnits_);
     ::MapDialogRect(m_hWnd, &wanted);
     const CSize missing = wanted.Size() - PageArea().Size();
@@ -243,7 +243,6 @@ DialogTemplate CPropertySheet::MakeTemplate() {
             }
         }
     }
-    pageUnits_ = {width, height};
     int buttonsWidth = 0;
     for (const SheetButton& button : kButtons) {
         if (HasButton(button.id)) {
@@ -251,6 +250,7 @@ DialogTemplate CPropertySheet::MakeTemplate() {
         }
     }
     width = std::max(width, buttonsWidth + 2 * kMargin);
+    pageUnits_ = {width, height};
 
     const auto add = [&sheet](LPCTSTR className, int id, DWORD style, const CRect& place) -> DialogControl& {
         DialogControl& control = sheet.controls.emplace_back();
@@ -267,6 +267,10 @@ DialogTemplate CPropertySheet::MakeTemplate() {
         add(WC_TABCONTROL, AFX_IDC_TAB_CONTROL, 0, CRect(0, 0, width, height));
         add(u"Static", ID_WIZLINE, WS_VISIBLE | SS_ETCHEDHORZ, CRect(0, height, width, height + 1));
     } else {
+        // About what a row of tabs and its frame take, so that the sheet is made to fit the screen with them.
+        constexpr CSize kTabs(6, 18);
+        width += kTabs.cx;
+        height += kTabs.cy;
         add(WC_TABCONTROL, AFX_IDC_TAB_CONTROL,
             WS_VISIBLE | WS_TABSTOP | WS_CLIPSIBLINGS | (m_bStacked ? TCS_MULTILINE : 0),
             CRect(kGap, kGap, kGap + width, kGap + height));

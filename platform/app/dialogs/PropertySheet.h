@@ -167,6 +167,6 @@ private:
 
     int m_nActive = -1;
     CString finishText_;
-    CSize pageUnits_;  ///< the largest page, in dialog units
+    CSize pageUnits_;  ///< the room for pages, in dialog units
     bool isChanging_ = false;
 };

@@ -138,9 +138,13 @@ void controls::DeleteDialogData(HWND dialog) {
     Dialogs().erase(dialog);
 }
 
-int controls::ResolutionOf(HWND dialog) {
-    const auto found = Dialogs().find(dialog);
-    return found != Dialogs().end() && found->second->resolution ? found->second->resolution : ::GetScreenResolution();
+int controls::ResolutionIn(HWND window) {
+    for (; window; window = ::GetAncestor(window, GA_PARENT)) {
+        if (const auto found = Dialogs().find(window); found != Dialogs().end() && found->second->resolution) {
+            return found->second->resolution;
+        }
+    }
+    return ::GetScreenResolution();
 }
 
 LRESULT DefDlgProc(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {

@@ -18,8 +18,8 @@ struct DialogData {
 /// Made on request. Null when the window is gone.
 DialogData* GetDialogData(HWND dialog);
 void DeleteDialogData(HWND dialog);
-/// That the dialog's font was made for; the screen's when the window is no dialog.
-int ResolutionOf(HWND dialog);
+/// That the fonts of the dialog are made for that the window is or lies in; outside of dialogs the screen's.
+int ResolutionIn(HWND window);
 
 /// Gives the keyboard to the control, with the whole text of an edit selected, and moves the default mark along.
 void FocusControl(HWND dialog, HWND control);

@@ -59,7 +59,7 @@ void ChooseSize(const DialogTemplate& dialog, DWORD exStyle, HWND parent, Dialog
     constexpr int kStep = 4;
     const RECT work = WorkAreaOf(parent);
     // A page has the letters of the dialog around it.
-    data.resolution = (dialog.style & DS_CONTROL) ? controls::ResolutionOf(parent) : ::GetScreenResolution();
+    data.resolution = (dialog.style & WS_CHILD) ? controls::ResolutionIn(parent) : ::GetScreenResolution();
     for (;; data.resolution -= kStep) {
         data.font = MakeFont(dialog, data.resolution);
         data.units = DialogUnits::Of(data.font);

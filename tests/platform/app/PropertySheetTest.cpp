@@ -164,6 +164,28 @@ TEST(PropertySheetTest, TabsLeadToPagesThatLetTheUserGo) {
     EXPECT_EQ(second.applied, 2);
 }
 
+TEST(PropertySheetTest, AllButtonsCanBeReachedWhateverTheSizeOfThePages) {
+    TestProgram program;
+    CRect work;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
+    for (const UINT id : {IDD_NARROW, IDD_TALL}) {
+        SCOPED_TRACE(id);
+        CPropertyPage page(id);
+        CPropertySheet sheet(u"Test");
+        sheet.AddPage(&page);
+        ASSERT_TRUE(sheet.Create());
+        CRect client;
+        sheet.GetClientRect(&client);
+        sheet.ClientToScreen(&client);
+        for (const int button : {IDOK, IDCANCEL, ID_APPLY_NOW}) {
+            CRect place;
+            ::GetWindowRect(::GetDlgItem(sheet.m_hWnd, button), &place);
+            EXPECT_EQ(place & client & work, place) << button;
+        }
+        sheet.DestroyWindow();
+    }
+}
+
 TEST(PropertySheetTest, APageThatEndsLeavesItsSheet) {
     TestProgram program;
     CPropertySheet sheet(u"Test");

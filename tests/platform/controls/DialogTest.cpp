@@ -138,15 +138,20 @@ TEST(LargeDialogTest, IsMadeSmallerThanItsScreenWithAllThatIsInIt) {
     ::GetWindowRect(::GetDlgItem(dialog, IDCANCEL), &last);
     EXPECT_LE(last.bottom, place.bottom);
 
-    DialogTemplate page = Sample();
-    page.style = WS_CHILD | DS_CONTROL;
-    const HWND inside = ::CreateDialogIndirectParam(nullptr, page, dialog, Procedure, 0);
-    RECT inDialog = {0, 0, 100, 100};
-    RECT inPage = inDialog;
-    ::MapDialogRect(dialog, &inDialog);
-    ::MapDialogRect(inside, &inPage);
-    EXPECT_EQ(inPage.right, inDialog.right) << "the page was given its room in the dialog's units";
-    EXPECT_EQ(inPage.bottom, inDialog.bottom);
+    // Pages were given their room in the dialog's units, also those that lie on one of its controls.
+    for (const HWND parent : {dialog, ::GetDlgItem(dialog, IDOK)}) {
+        for (const DWORD style : {DWORD{WS_CHILD}, WS_CHILD | DS_CONTROL}) {
+            DialogTemplate page = Sample();
+            page.style = style;
+            const HWND inside = ::CreateDialogIndirectParam(nullptr, page, parent, Procedure, 0);
+            RECT inDialog = {0, 0, 100, 100};
+            RECT inPage = inDialog;
+            ::MapDialogRect(dialog, &inDialog);
+            ::MapDialogRect(inside, &inPage);
+            EXPECT_EQ(inPage.right, inDialog.right) << style;
+            EXPECT_EQ(inPage.bottom, inDialog.bottom) << style;
+        }
+    }
     ::DestroyWindow(dialog);
 }
 

@@ -11,3 +11,5 @@
 #define IDR_MAIN 150
 #define IDR_NOTE 151
 #define IDD_LISTED 204
+#define IDD_NARROW 205
+#define IDD_TALL 206
