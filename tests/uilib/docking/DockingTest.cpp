@@ -160,6 +160,16 @@ TEST_F(Docking, ALayoutComesBackAsLargeAsItWasOnAScreenWithAnotherScale) {
     EXPECT_EQ(same.Fault(), "");
 }
 
+TEST_F(Docking, ASplitterThatWasMadeWiderStaysSo) {
+    {
+        const CZavuScopedValue wide(CZavuSlider::m_nDefaultWidth, 10);
+        Workbench other;
+        ASSERT_TRUE(other.manager.SaveState(kProfile));
+    }
+    ASSERT_TRUE(bench.Restore());
+    EXPECT_EQ(ScreenRectOf(bench[0].GetDefaultSlider()).Width(), 10);
+}
+
 TEST_F(Docking, ABlockIsStretchedAtItsEnd) {
     bench[4].DockNextToBar(&bench[0], CBRS_ALIGN_BOTTOM);
     bench[1].DockNextToBar(&bench[0], CBRS_ALIGN_RIGHT);

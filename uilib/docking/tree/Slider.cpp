@@ -356,6 +356,7 @@ void CZavuSlider::Serialize(CArchive& archive) {
         archive << m_nID << m_nRank << RectInParent(this) << static_cast<BOOL>(IsShown(this)) << m_dwSliderStyle
                 << m_nWidth << bDefault << m_nMinOffset << m_nMaxOffset;
     } else {
+        constexpr int kWidest = 64;
         archive >> m_nID >> m_nRank;
         CRect rect = CZavuLayoutReading::ReadRect(archive);
         BOOL isVisible = FALSE;
@@ -368,8 +369,10 @@ void CZavuSlider::Serialize(CArchive& archive) {
         const bool fitsSide = IsOneSide(side) && (style == kHorizontal) == ((side & CBRS_ORIENT_HORZ) != 0);
         CZavuLayoutReading::Require(std::has_single_bit(style) && !isDefault == !bDefault && (!bDefault || fitsSide) &&
                                     (bDefault ? m_nID == -1 : m_nID > 0));
-        // As wide as new ones: the stored width is that of another session, and maybe of another screen.
-        rect = StripAt(rect, style == kHorizontal ? CBRS_ALIGN_TOP : CBRS_ALIGN_LEFT, GetDefaultWidth());
+        // Some layouts have a width that has not grown with the screen.
+        width = std::min(CZavuLayoutReading::m_scale.Convert(width), GlobalData().Scale(kWidest));
+        width = std::max(width, GetDefaultWidth());
+        rect = StripAt(rect, style == kHorizontal ? CBRS_ALIGN_TOP : CBRS_ALIGN_LEFT, width);
         CZavuLayoutReading::Require(
             Create(style | (isVisible ? WS_VISIBLE : 0), rect, m_pParentForLoading, static_cast<UINT>(m_nID)));
     }
