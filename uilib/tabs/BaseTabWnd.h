@@ -190,6 +190,7 @@ public:
     virtual CWnd* FindTargetWnd(const CPoint& point) = 0;
     /// -1 is the usual size.
     virtual void SetTabBorderSize(int size = -1, BOOL repaint = TRUE);
+    static int GetUsualBorderSize() { return GlobalData().Scale(2); }
     virtual int GetTabBorderSize() const { return GetTabsHeight() > 0 ? m_nBorderSize : 0; }
     /// Room for the largest of the tabs' windows.
     virtual CSize GetMaxWindowSize() const;
@@ -357,7 +358,6 @@ protected:
     int m_nRestoredLocation = LocationBottom;  ///< read from an archive, and not applied here
 
 private:
-    static int GetUsualBorderSize() { return GlobalData().Scale(2); }
     static constexpr UINT kEditId = 1;
 
     int CountSelectableTabs() const;

@@ -250,6 +250,26 @@ TEST_F(MDITest, DocumentsComeBackInEveryMode) {
     EXPECT_EQ(Tabs(), strip);
 }
 
+TEST_F(MDITest, TabsKeepTheBorderThatTheyWereGiven) {
+    client.SwitchMDITabs(TRUE, options);
+    Open(u"a");
+    client.GetMDITabs().SetTabBorderSize(5);
+    ASSERT_TRUE(frame->SaveMDIState(u"own"));
+    client.GetMDITabs().SetTabBorderSize();
+    ASSERT_TRUE(frame->LoadMDIState(u"own"));
+    EXPECT_EQ(client.GetMDITabs().GetTabBorderSize(), 5);
+
+    // Also those that are yet to come, on a screen with another scale.
+    Child(u"a")->SendMessage(WM_CLOSE);
+    options.nBorderSize = 3;
+    client.SwitchMDITabGroups(TRUE, options);
+    ASSERT_TRUE(frame->SaveMDIState(u"none yet"));
+    const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
+    ASSERT_TRUE(frame->LoadMDIState(u"none yet"));
+    Open(u"b");
+    EXPECT_EQ(client.GetGroups().front()->GetTabBorderSize(), 6);
+}
+
 TEST_F(MDITest, ARefusalOrASpoiltRecordClosesNothing) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"abc");

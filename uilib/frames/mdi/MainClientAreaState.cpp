@@ -57,8 +57,10 @@ CZavuMDILayout::Group DescribeGroup(const CZavuTabWnd& tabs, const CZavuMDITabOp
     group.autoColors = tabs.GetAutoColors();
     group.hasTabsMenu = options.bActiveTabsMenu;
     group.canDragTabs = tabs.m_bTabSwap;
-    // A hidden strip reports no border.
-    group.borderSize = group.tabs.empty() ? options.nBorderSize : tabs.GetTabBorderSize();
+    // A hidden strip reports no border, and the usual one is not to be stored for one screen.
+    const int border = tabs.GetTabBorderSize();
+    const bool isUsual = options.nBorderSize < 0 && border == CZavuBaseTabWnd::GetUsualBorderSize();
+    group.borderSize = group.tabs.empty() || isUsual ? options.nBorderSize : border;
     group.rect = ScreenRectOf(&tabs);
     return group;
 }
@@ -172,12 +174,13 @@ void CZavuMainClientAreaWnd::RestoreLayout(const CZavuMDILayout& layout) {
     const int groupZone = m_savedScale.Convert(layout.newGroupZone);
     m_nMinGroupSize = groupSize <= largest ? groupSize : m_nMinGroupSize;
     m_nNewGroupZone = groupZone <= largest ? groupZone : m_nNewGroupZone;
-    m_options = layout.options;
-    m_options.nBorderSize = ConvertBorder(layout.options.nBorderSize);
+    CZavuMDITabOptions options = layout.options;
+    options.nBorderSize = ConvertBorder(options.nBorderSize);
+    m_options = options;
     if (layout.hasGroups && !layout.hasTabs) {
-        SwitchMDITabGroups(TRUE, layout.options);
+        SwitchMDITabGroups(TRUE, options);
     } else {
-        SwitchMDITabs(layout.hasTabs, layout.options);
+        SwitchMDITabs(layout.hasTabs, options);
     }
 
     HWND active = nullptr;
@@ -214,9 +217,7 @@ void CZavuMainClientAreaWnd::RestoreGroup(const CZavuMDILayout::Group& saved, CZ
     m_options.bAutoColors = saved.hasAutoColors;
     m_options.bActiveTabsMenu = saved.hasTabsMenu;
     m_options.bTabDrag = saved.canDragTabs;
-    if (m_options.nBorderSize >= 0) {
-        m_options.nBorderSize = ConvertBorder(saved.borderSize);
-    }
+    m_options.nBorderSize = ConvertBorder(saved.borderSize);
     ApplyTabOptions(&tabs);
     // Before the tabs, whose own colours a new table would wipe out.
     CArray<COLORREF, COLORREF> colors;
