@@ -138,7 +138,9 @@ public:
     /// As the images are drawn.
     CSize GetScaledImageSize() const;
     static CSize GetMenuImageSize(BOOL scaled = TRUE);
-    static CSize GetMenuButtonSize() { return sizeMenuButton.cx == -1 ? sizeDefaultButton : sizeMenuButton; }
+    static CSize GetMenuButtonSize() {
+        return sizeMenuButton.cx > 0 ? sizeMenuButton : OnThisScreen(sizeDefaultButton);
+    }
     /// Of the arrows on buttons.
     static CSize GetGlyphSize();
     virtual int GetRowHeight() const;
@@ -346,6 +348,7 @@ public:
     static inline CSize sizeDefaultButton{23, 22}, sizeDefaultImage{16, 15};
     static inline CSize sizeCurButton{23, 22}, sizeCurImage{16, 15};    ///< twice as large with large icons
     static inline CSize sizeMenuButton{-1, -1}, sizeMenuImage{-1, -1};  ///< -1: as on toolbars
+    static inline bool m_bButtonSizesSet = false;
     static inline std::map<UINT, int> defaultImages;
     static inline std::set<UINT> forbiddenCommands;  ///< no bar takes them
     static inline std::set<UINT> alwaysShownCommands;
@@ -529,6 +532,8 @@ private:
     /// The large form of a cold, normal or disabled strip where that is wanted and there.
     CZavuToolBarImages* ChooseStrip(Strip strip);
     static void SetStripSizes(const Strips& strips, CSize image, bool menusToo);
+    /// The sizes of buttons count the screen's scale from the first that is set; until then they are those of 100 %.
+    static CSize OnThisScreen(CSize button);
     bool UpdateLockedSizes();
     CSize ScaledForBar(CSize size) const;
 

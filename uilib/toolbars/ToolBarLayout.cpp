@@ -31,9 +31,10 @@ int CZavuToolBar::GetRowHeight() const {
     }
     int height = GetButtonSize().cy;
     if (bMenuMode) {
-        // Until a resource has set the sizes they are those of 100 %, while images follow the screen.
-        height = sizeMenuButton.cy > 0 ? sizeMenuButton.cy
-                                       : std::max(sizeDefaultButton.cy, GetMenuImageSize().cy + GlobalData().Scale(6));
+        // A program may set sizes that don't follow the screen, while images do.
+        height = sizeMenuButton.cy > 0
+                     ? sizeMenuButton.cy
+                     : std::max(GetMenuButtonSize().cy, GetMenuImageSize().cy + GlobalData().Scale(6));
     }
     return std::max(height, IsHorizontal() ? GlobalData().nTextHeightHorz : GlobalData().nTextHeightVert);
 }
@@ -44,7 +45,7 @@ int CZavuToolBar::GetRowGap() {
 }
 
 int CZavuToolBar::GetColumnWidth() const {
-    return !bMenuMode ? GetButtonSize().cx : sizeMenuButton.cx > 0 ? sizeMenuButton.cx : sizeDefaultButton.cx;
+    return bMenuMode ? GetMenuButtonSize().cx : GetButtonSize().cx;
 }
 
 int CZavuToolBar::CalcMaxButtonHeight() {
@@ -363,7 +364,7 @@ void CZavuToolBar::RecalcLayout() {
     } else {
         // The rebar gives its bands their sizes.
         nMaxBtnHeight = CalcMaxButtonHeight();
-        FitBandOfReBar(*this, CalcSize(FALSE) + GetBordersSize(TRUE), sizeDefaultButton.cx);
+        FitBandOfReBar(*this, CalcSize(FALSE) + GetBordersSize(TRUE), OnThisScreen(sizeDefaultButton).cx);
     }
     AdjustLocations();
     RedrawAll();

@@ -185,6 +185,7 @@ void CZavuToolBar::SetStripSizes(const Strips& strips, CSize image, bool menusTo
 }
 
 void CZavuToolBar::SetSizes(CSize button, CSize image) {
+    m_bButtonSizesSet = true;
     sizeDefaultButton = button;
     sizeDefaultImage = image;
     sizeCurButton = AsIconsAre(button);
@@ -223,9 +224,13 @@ void CZavuToolBar::ApplyGlobalSizes(BOOL largeIcons) {
     });
 }
 
+CSize CZavuToolBar::OnThisScreen(CSize button) {
+    return m_bButtonSizesSet || bDontScaleImages ? button : Scaled(button);
+}
+
 CSize CZavuToolBar::GetButtonSize() const {
     const CSize size = bLocked ? (bLargeIconsAllowed ? sizeLockedButtonCur : sizeLockedButton)
-                               : (bLargeIconsAllowed ? sizeCurButton : sizeDefaultButton);
+                               : OnThisScreen(bLargeIconsAllowed ? sizeCurButton : sizeDefaultButton);
     return IsButtonExtraSizeAvailable() ? size + CZavuVisualManager::GetInstance()->GetButtonExtraBorder() : size;
 }
 

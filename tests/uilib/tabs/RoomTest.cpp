@@ -15,6 +15,7 @@
 #include "uilib/tabs/panes/outlook/OutlookBarToolBar.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
+#include "uilib/toolbars/menus/MenuBar.h"
 
 namespace {
 
@@ -79,6 +80,7 @@ TEST(Room, GrowsWithTheLetters) {
         {"page buttons", [] { return CZavuOutlookBarToolBar::GetHeightFor(CSize(16, 16)) + 2 - 16; }, 14},
         {"border of a tab window", [] { return BorderOfTabs(); }, 2},
         {"splitter", [] { return CZavuSlider::GetDefaultWidth(); }, 4},
+        {"menu bar without a toolbar's sizes", [] { return CZavuMenuBar().GetRowHeight(); }, 20},
         {"border of a floating frame", [] { return BorderOfFloatingFrame(); }, 3},
     };
     for (const auto& [name, measure, room] : cases) {

@@ -315,8 +315,8 @@ void CZavuMenuBar::UpdateHaveButtonImages() {
 }
 
 CSize CZavuMenuBar::GetTitleSize() const {
-    const CSize plain = sizeMenuButton.cx > 0 ? sizeMenuButton : sizeDefaultButton;
-    return bHaveButtonImages ? GetButtonSize() : plain - CSize(GlobalData().Scale(2), GlobalData().Scale(2));
+    const int less = GlobalData().Scale(2);
+    return bHaveButtonImages ? GetButtonSize() : GetMenuButtonSize() - CSize(less, less);
 }
 
 int CZavuMenuBar::GetRowHeight() const {
