@@ -13,9 +13,9 @@ namespace windows {
 namespace {
 
 constexpr const char16_t* kClassName = u"#32768";
-constexpr int kFrame = 3;  ///< line and margin around all items
 
 // At 100 %.
+constexpr int kMargin = 2;       ///< between the line around the menu and its items
 constexpr int kTextMargin = 6;   ///< above and below the text together
 constexpr int kMarkWidth = 22;   ///< left of the text
 constexpr int kArrowWidth = 18;  ///< right of the shortcut
@@ -178,10 +178,11 @@ SIZE MenuWindow::Measure(int greatestHeight) {
     }
     ReleaseDC(nullptr, context);
 
-    const int lowest = greatestHeight - kFrame;
-    int x = kFrame;
-    int y = kFrame;
-    int bottom = kFrame;
+    const int frame = 1 + Scale(kMargin);
+    const int lowest = greatestHeight - frame;
+    int x = frame;
+    int y = frame;
+    int bottom = frame;
     std::size_t columnStart = 0;
     const auto finishColumn = [&] {
         int width = 0;
@@ -200,14 +201,14 @@ SIZE MenuWindow::Measure(int greatestHeight) {
         // What would not fit on the screen goes on in a new column.
         if (position > columnStart && (wanted || y + sizes[position].cy > lowest)) {
             finishColumn();
-            y = kFrame;
+            y = frame;
         }
         places_.push_back({0, y, 0, y + sizes[position].cy});
         y += sizes[position].cy;
         bottom = std::max(bottom, y);
     }
     finishColumn();
-    return {x + kFrame, bottom + kFrame};
+    return {x + frame, bottom + frame};
 }
 
 SIZE MenuWindow::AskSize(const MenuItem& item) {
