@@ -149,9 +149,9 @@ public:
 
     /// Empty for a hidden column; for an index behind the last one, the rest of the header.
     void GetColumnRect(int column, CRect& rect) const;
-    /// -1 when the point is on no column, or with `resizeOnly` on no column's right edge.
     /// Within so much of the line between two columns, on each side, the mouse moves that line.
     static int GetEdgeMargin() { return GlobalData().Scale(2); }
+    /// -1 when the point is on no column, or with `resizeOnly` on no column's right edge.
     int HitTestColumn(CPoint point, BOOL resizeOnly = FALSE, int resizeMargin = GetEdgeMargin(),
                       GridHeaderArea* area = nullptr) const;
     void SetHighlightColumn(int column) { m_nHotColumn = column; }
