@@ -9,6 +9,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/text/HostText.h"
 #include "platform/windows/menus/Menu.h"
+#include "platform/windows/queue/Life.h"
 #include "tools/gallery/Desktop.h"
 #include "tools/inspect/WindowReport.h"
 
@@ -93,6 +94,8 @@ double RepaintTime(Page& page) {
 }  // namespace
 
 bool Camera::Take(std::u16string_view only) {
+    // What has been shown goes before the next is, and not when the program has started.
+    const windows::LoopScope loop;
     std::error_code error;  // what cannot be made shows when the first picture is saved
     std::filesystem::create_directories(folder_, error);
     for (const ShownPage& page : Pages()) {

@@ -18,6 +18,7 @@
 #include "platform/desktop/Clipboard.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/Screen.h"
+#include "platform/windows/queue/Life.h"
 
 IMPLEMENT_DYNAMIC(CWinApp, CWinThread)
 
@@ -32,13 +33,20 @@ namespace {
 /// What the program was started with, without its own name.
 std::vector<CString> arguments;
 
+bool Begin(CWinThread& program) {
+    // Who answers may remove what the program's own code is just using.
+    const windows::HandlerScope handler;
+    return program.InitInstance() != FALSE;
+}
+
 int RunProgram(CWinThread& program) {
-    if (program.InitInstance()) {
+    if (Begin(program)) {
         return program.Run();
     }
     if (program.m_pMainWnd) {
         program.m_pMainWnd->DestroyWindow();
     }
+    const windows::HandlerScope handler;
     return program.ExitInstance();
 }
 

@@ -61,6 +61,7 @@ int CWinThread::Run() {
         }
         do {
             if (!PumpMessage()) {
+                const windows::HandlerScope handler;
                 return ExitInstance();
             }
             if (IsIdleMessage(m_msgCur)) {

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Menu.h"
@@ -97,6 +99,62 @@ TEST(CWinAppTest, HandlersThatThrowAreToldAndNeverLoop) {
     window.SendMessage(WM_COMMAND, 100);
     window.SendMessage(WM_COMMAND, 100);
     EXPECT_EQ(program.messages.size(), 3u) << "but of each command that failed";
+}
+
+/// Its owner removes it when it handles a message.
+class Passing : public CWnd {
+public:
+    static void Use() {
+        static std::unique_ptr<Passing> passing;
+        passing = std::make_unique<Passing>();
+        passing->CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(), nullptr, 0);
+        passing->removal_ = [] { passing.reset(); };
+        passing->SendMessage(WM_APP);
+        EXPECT_EQ(passing, nullptr);
+    }
+    ~Passing() override { ++ended; }
+    inline static int ended = 0;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_APP) {
+            removal_();
+        }
+        return CWnd::WindowProc(message, wParam, lParam);
+    }
+
+private:
+    std::function<void()> removal_;
+};
+
+TEST(CWinAppTest, WhatIsRemovedWhileTheProgramStartsOrEndsWaitsForThat) {
+    class Program : public TestProgram {
+    public:
+        explicit Program(BOOL runs) : runs_(runs) {}
+
+    private:
+        BOOL InitInstance() override {
+            Passing::Use();
+            EXPECT_EQ(Passing::ended, 0) << "what has called it goes on";
+            if (runs_) {
+                ::PostQuitMessage(0);
+            }
+            return runs_;
+        }
+        int ExitInstance() override {
+            EXPECT_EQ(std::exchange(Passing::ended, 0), 1);
+            Passing::Use();
+            EXPECT_EQ(Passing::ended, 0);
+            return 0;
+        }
+
+        BOOL runs_;
+    };
+    for (const BOOL runs : {TRUE, FALSE}) {
+        Program program(runs);
+        AfxWinMain(0, nullptr);
+        EXPECT_EQ(std::exchange(Passing::ended, 0), 1);
+    }
 }
 
 }  // namespace
