@@ -7,9 +7,11 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/tabs/TabDropTarget.h"
 #include "uilib/tabs/TabHost.h"
@@ -239,6 +241,7 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
     if (!InfoOf(tab)) {
         return FALSE;
     }
+    const WindowInUse inUse(this);
     if (m_Tabs.size() == 1) {
         RemoveAllTabs();
         return TRUE;
@@ -281,6 +284,7 @@ void CZavuBaseTabWnd::ActivateAndTell(int start) {
 }
 
 void CZavuBaseTabWnd::RemoveAllTabs() {
+    const WindowInUse inUse(this);
     m_nActiveTab = -1;
     while (!m_Tabs.empty()) {
         DropRecord(static_cast<int>(m_Tabs.size()) - 1);
@@ -485,14 +489,20 @@ void CZavuBaseTabWnd::PassActivationTo(CWnd* window) {
 }
 
 bool CZavuBaseTabWnd::ActivateForUser(int tab, bool byLeftButton) {
+    // Who hears of it may end this window at once.
+    const CZavuWeakPtr alive(this);
     m_bUserActivation = true;
     m_bLeftButtonActivation = byLeftButton;
     const bool isActivated = SetActiveTab(tab);
+    if (!alive) {
+        return false;
+    }
     m_bUserActivation = m_bLeftButtonActivation = false;
     return isActivated;
 }
 
 LRESULT CZavuBaseTabWnd::Notify(UINT message, WPARAM wParam, LPARAM lParam, bool untilAnswered) {
+    const WindowInUse inUse(this);
     // The parent may destroy this window, so the frame is found first.
     const HWND parent = ::GetParent(m_hWnd);
     const CWnd* const frame = !m_hWnd ? nullptr : g_pTopLevelFrame ? g_pTopLevelFrame : GetTopLevelFrame();
@@ -509,9 +519,10 @@ BOOL CZavuBaseTabWnd::FireChangingActiveTab(int tab) {
 }
 
 void CZavuBaseTabWnd::FireChangeActiveTab(int tab) {
+    const CZavuWeakPtr alive(this);
     m_bChangeFired = true;
     Notify(ROVA_ONCHANGE_ACTIVE_TAB, static_cast<WPARAM>(tab), reinterpret_cast<LPARAM>(this), false);
-    if (GlobalData().bEnableAccessibility && InfoOf(tab)) {
+    if (alive && GlobalData().bEnableAccessibility && InfoOf(tab)) {
         SetTabAccData(InfoOf(tab), m_AccData, tab == m_nActiveTab);
         const auto child =
             std::count_if(m_Tabs.begin(), m_Tabs.begin() + tab + 1, [](const auto& info) { return info->m_bVisible; });

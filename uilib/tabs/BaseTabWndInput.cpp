@@ -60,7 +60,11 @@ void CZavuBaseTabWnd::OnLButtonDown(UINT keys, CPoint point) {
     if (IsActivateTabOnMouseUp()) {
         m_nPressedTab = tab;
     } else {
+        const CZavuWeakPtr alive(this);
         const bool isActive = ActivateByPress(tab, true);
+        if (!alive) {
+            return;
+        }
         m_nHighlightedTab = -1;
         if (!isActive) {
             m_press.End();
@@ -246,6 +250,7 @@ bool CZavuBaseTabWnd::ActivateByRelease() {
     const int highlighted = m_nHighlightedTab;
     const int pressed = std::exchange(m_nPressedTab, -1);
     const bool isOtherTab = highlighted != m_nActiveTab;
+    const CZavuWeakPtr alive(this);
     bool isRefused = false;
     if (isOtherTab && highlighted >= 0 && highlighted == pressed) {
         m_nPreviousActiveTab = m_nActiveTab;
@@ -253,6 +258,9 @@ bool CZavuBaseTabWnd::ActivateByRelease() {
         if (!isRefused) {
             FireChangeActiveTab(m_nActiveTab);
         }
+    }
+    if (!alive) {
+        return false;
     }
     if (!IsSlantOverlapStyle()) {
         m_nHighlightedTab = -1;

@@ -3,6 +3,7 @@
 #include "uilib/tabs/TabWnd.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/WindowInUse.h"
 #include "platform/controls/views/HeaderMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -369,14 +370,15 @@ BOOL CZavuTabWnd::SetActiveTab(int tab) {
         }
         return TRUE;
     }
+    const WindowInUse inUse(this);
     StopMarkerSlide();
-    if (FireChangingActiveTab(tab) || !InfoOf(tab)) {
+    const CZavuWeakPtr alive(this);
+    if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
         return FALSE;
     }
     HideWindowsBeside(tab);
     const int formerTab = std::exchange(m_nActiveTab, tab);
     HideActiveWndScrollBar();
-    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CWnd> window = GetActiveWnd();
     if (!window) {
         return FALSE;

@@ -314,6 +314,9 @@ void CZavuToolBar::ReleaseButton(CPoint point) {
     } else if (alive && button) {
         button->OnClickCancelled();
     }
+    if (!alive) {
+        return;  // Who gets the command may end the bar at once.
+    }
     UpdateButtonCmdUI(ButtonToIndex(button));
     if (alive) {
         RedrawButton(ButtonToIndex(button));

@@ -84,7 +84,7 @@ inline constexpr UINT HH_HELP_CONTEXT = 0x000F;
 /// objects, of the class that fits their kind, which are good until the program is idle.
 ///
 /// A handler may have closed the window of an object that goes on. It then redraws nothing, takes neither keyboard nor
-/// mouse, and has no timers: to the system, no window would mean the whole screen, or nobody.
+/// mouse, activates nothing, and has no timers: to the system, no window would mean the whole screen, or nobody.
 class CWnd : public CCmdTarget {
     DECLARE_DYNCREATE(CWnd)
 
@@ -92,8 +92,8 @@ public:
     CWnd() = default;
     /// Destroys the window if it is still there.
     ~CWnd() override;
-    /// While a message of its own or of its members is being handled, the window goes at once, and the object when the
-    /// handlers are done. Members that are windows wait with it.
+    /// While it or a member of it is in use (see `WindowInUse`), as with each message, the window goes at once, and the
+    /// object when the handlers are done. Members that are windows wait with it.
     static void operator delete(CWnd* window, std::destroying_delete_t);
     /// The object was deleted, but its destructor has to wait: lets go of all that others can see or find. Here,
     /// destroys the window.
@@ -278,7 +278,7 @@ public:
     BOOL IsWindowEnabled() const { return ::IsWindowEnabled(m_hWnd); }
     CWnd* SetFocus() { return m_hWnd ? FromHandle(::SetFocus(m_hWnd)) : nullptr; }
     static CWnd* GetFocus() { return FromHandle(::GetFocus()); }
-    CWnd* SetActiveWindow() { return FromHandle(::SetActiveWindow(m_hWnd)); }
+    CWnd* SetActiveWindow() { return m_hWnd ? FromHandle(::SetActiveWindow(m_hWnd)) : nullptr; }
     static CWnd* GetActiveWindow() { return FromHandle(::GetActiveWindow()); }
     BOOL SetForegroundWindow() { return ::SetForegroundWindow(m_hWnd); }
     static CWnd* GetForegroundWindow() { return FromHandle(::GetForegroundWindow()); }

@@ -1,15 +1,13 @@
 // The way of a message to its handler.
 
-#include <malloc.h>
-
 #include <algorithm>
 #include <array>
-#include <cstddef>
-#include <functional>
+#include <utility>
 
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
+#include "platform/app/core/WindowInUse.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/windows/input/DoubleClick.h"
@@ -38,44 +36,14 @@ MSG currentMessage{};
 class MessageScope {
 public:
     MessageScope(const CWnd* handler, HWND window, UINT message, WPARAM wParam, LPARAM lParam)
-        : former_(currentMessage), handler_(handler), outer_(std::exchange(innermost_, this)) {
-        currentMessage = {window, message, wParam, lParam, 0, {}};
-    }
-    ~MessageScope() {
-        currentMessage = former_;
-        innermost_ = outer_;
-    }
+        : inUse_(handler), former_(std::exchange(currentMessage, {window, message, wParam, lParam, 0, {}})) {}
+    ~MessageScope() { currentMessage = former_; }
     MessageScope(const MessageScope&) = delete;
     MessageScope& operator=(const MessageScope&) = delete;
 
-    static bool IsAnyOf(const CWnd* handler) {
-        return IsAny([=](const CWnd* any) { return any == handler; });
-    }
-    /// An object on the heap, or one of its members.
-    static bool IsAnyIn(void* object) {
-        const auto* const begin = static_cast<const std::byte*>(object);
-        const auto* const end = begin + ::malloc_usable_size(object);
-        return IsAny([=](const CWnd* any) {
-            const auto* const place = reinterpret_cast<const std::byte*>(any);
-            return !std::less<>()(place, begin) && std::less<>()(place, end);
-        });
-    }
-
 private:
-    template <class Condition>
-    static bool IsAny(Condition holds) {
-        const MessageScope* scope = innermost_;
-        while (scope && !holds(scope->handler_)) {
-            scope = scope->outer_;
-        }
-        return scope != nullptr;
-    }
-
-    static inline const MessageScope* innermost_ = nullptr;
-
+    WindowInUse inUse_;
     MSG former_;
-    const CWnd* handler_;
-    const MessageScope* outer_;
 };
 
 bool IsControlColor(UINT message) {
@@ -152,7 +120,6 @@ public:
 }  // namespace
 
 LRESULT AfxCallWndProc(CWnd* window, HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
-    const windows::HandlerScope handler;
     const MessageScope scope(window, handle, message, wParam, lParam);
     CWinThread* const thread = AfxGetThread();
     if (!thread) {
@@ -175,12 +142,12 @@ LRESULT AfxWndProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 bool CWnd::IsHandling() const {
-    return MessageScope::IsAnyOf(this);
+    return WindowInUse::Is(this);
 }
 
 void CWnd::operator delete(CWnd* window, std::destroying_delete_t) {
     void* const memory = dynamic_cast<void*>(window);
-    if (MessageScope::IsAnyIn(memory)) {
+    if (WindowInUse::IsAnyIn(memory)) {
         windows::Life::End(window);
         return;
     }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <deque>
+#include <optional>
 #include <random>
 #include <span>
 #include <string>
@@ -238,6 +239,75 @@ TEST_F(TabWndTest, SurvivesBeingDestroyedByItsOwnNotification) {
     doomed->GetTabRect(1, second);
     user::Click(parent, second.CenterPoint());
     EXPECT_FALSE(doomed);
+}
+
+TEST_F(TabWndTest, ItsOwnerMayEndItAtOnceWhenAnotherTabIsChosen) {
+    for (const UINT message : {ROVA_ON_CHANGING_ACTIVE_TAB, ROVA_ONCHANGE_ACTIVE_TAB}) {
+        std::optional<CZavuTabWnd> passing;
+        passing.emplace().Create(Tabs::Style3D, CRect(0, 0, 400, 200), &parent, 1, Tabs::LocationTop);
+        for (UINT id = 2; id <= 3; ++id) {
+            pages.emplace_back().Create(AfxRegisterWndClass(0), nullptr, WS_CHILD, CRect(), &*passing, id);
+            passing->AddTab(&pages.back(), u"Page");
+        }
+        parent.answer = [&](const Parent::Told& told) {
+            if (told.message == message) {
+                passing.reset();
+            }
+            return 0;
+        };
+        CRect second;
+        passing->GetTabRect(1, second);
+        user::Click(parent, second.CenterPoint());
+        EXPECT_FALSE(passing);
+        parent.answer = nullptr;
+    }
+}
+
+class Passing : public CZavuTabWnd {
+public:
+    ~Passing() override { hasEnded = true; }
+    inline static bool hasEnded;
+};
+
+TEST_F(TabWndTest, WaitsForItsOperationsWhenItsOwnerRemovesIt) {
+    const struct {
+        UINT told;
+        std::function<void(CZavuTabWnd&)> act;
+    } cases[] = {
+        {ROVA_ON_CHANGING_ACTIVE_TAB, [](CZavuTabWnd& some) { some.SetActiveTab(1); }},
+        {ROVA_ONCHANGE_ACTIVE_TAB, [](CZavuTabWnd& some) { some.SetActiveTab(1); }},
+        {ROVA_ONCHANGE_ACTIVE_TAB, [](CZavuTabWnd& some) { some.RemoveTab(0); }},
+        {ROVA_ONCHANGE_ACTIVE_TAB, [](CZavuTabWnd& some) { some.RemoveAllTabs(); }},
+        {ROVA_ON_RENAME_TAB,
+         [](CZavuTabWnd& some) {
+             CRect first;
+             some.GetTabRect(0, first);
+             some.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(first.CenterPoint()));
+             some.SetDlgItemText(1, u"Sums");
+             user::Keys({VK_RETURN});
+         }},
+    };
+    parent.SetActiveWindow();
+    for (const auto& [message, act] : cases) {
+        Passing::hasEnded = false;
+        auto passing = std::make_unique<Passing>();
+        passing->Create(Tabs::StyleFlat, CRect(0, 0, 400, 200), &parent, 1, Tabs::LocationTop);
+        passing->EnableInPlaceEdit(TRUE);
+        for (UINT id = 2; id <= 4; ++id) {
+            pages.emplace_back().Create(AfxRegisterWndClass(0), nullptr, WS_CHILD, CRect(), passing.get(), id);
+            passing->AddTab(&pages.back(), u"Page");
+        }
+        parent.answer = [&](const Parent::Told& told) {
+            if (told.message == message) {
+                passing.reset();
+                EXPECT_FALSE(Passing::hasEnded);
+            }
+            return 0;
+        };
+        act(*passing);
+        EXPECT_TRUE(Passing::hasEnded);
+        parent.answer = nullptr;
+    }
 }
 
 TEST_F(TabWndTest, OnlyADragThatChangesTheOrderIsReported) {

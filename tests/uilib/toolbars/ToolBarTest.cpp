@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 #include <random>
 
 #include "platform/base/objects/Archive.h"
@@ -154,6 +155,17 @@ TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {
     frame.onCommand = [this](UINT) { bar.reset(); };
     ClickButton(*bar, 0);
     EXPECT_EQ(frame.commands, (Commands{ID_OPEN, ID_NEW}));
+}
+
+TEST_F(ToolBarTest, ACommandMayEndItsBarAtOnce) {
+    std::optional<CZavuToolBar> passing;
+    passing.emplace().Create(&frame, CZavuToolBar::kDefaultStyle, 301);
+    passing->LoadToolBar(IDR_MAIN);
+    Size(*passing, 400);
+    bar->ShowWindow(SW_HIDE);
+    frame.onCommand = [&](UINT) { passing.reset(); };
+    ClickButton(*passing, 0);
+    EXPECT_FALSE(passing);
 }
 
 TEST_F(ToolBarTest, HoveringPaintsTwoButtons) {

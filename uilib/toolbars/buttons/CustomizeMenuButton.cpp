@@ -1,5 +1,6 @@
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 
+#include "platform/app/core/WindowInUse.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
@@ -180,6 +181,7 @@ void CZavuCustomizeMenuButton::ToggleButton(CZavuToolBar& toolbar, CZavuToolBar&
 
 void CZavuCustomizeMenuButton::LayOutToolbar(CZavuToolBar& toolbar, CZavuToolBar& menuBar) {
     menuBar.Invalidate();
+    const WindowInUse inUse(&toolbar);
     toolbar.RecalcLayout();
     toolbar.AdjustSizeToLayout();
     RedrawToolbar();

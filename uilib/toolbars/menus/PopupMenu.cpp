@@ -531,7 +531,7 @@ void CZavuPopupMenu::OnDestroy() {
     GiveUpDraggedItem();
     SaveItemsToParentButton();
     const CZavuWeakPtr<CZavuPopupMenu> parent(GetParentPopupMenu());
-    CZavuToolBar* const toolbar = parent ? nullptr : GetParentToolBar();
+    const CZavuWeakPtr<CZavuToolBar> toolbar(parent ? nullptr : GetParentToolBar());
     const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
     if (!m_bHadOpener) {
         CZavuMenuBar::SetShowAllCommands(FALSE);
@@ -558,7 +558,7 @@ void CZavuPopupMenu::OnDestroy() {
         ActivatePopupMenu(frame, parent);
     }
     // Only in the menu bar do the keys go on from title to title.
-    const bool keepsKeyboard = toolbar && ::GetFocus() == toolbar->m_hWnd && dynamic_cast<CZavuMenuBar*>(toolbar);
+    const bool keepsKeyboard = toolbar && ::GetFocus() == toolbar->m_hWnd && dynamic_cast<CZavuMenuBar*>(toolbar.Get());
     if (toolbar && toolbar->m_hWnd && !CZavuToolBar::bCustomizeMode && !pActiveMenu && !keepsKeyboard) {
         toolbar->Deactivate();
     }

@@ -3,6 +3,7 @@
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/WindowInUse.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/Cursor.h"
@@ -359,7 +360,9 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     if (!InfoOf(tab) || tab == m_nActiveTab) {
         return InfoOf(tab) != nullptr;
     }
-    if (FireChangingActiveTab(tab) || !InfoOf(tab)) {
+    const WindowInUse inUse(this);
+    const CZavuWeakPtr alive(this);
+    if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
         return FALSE;
     }
     CWnd* const former = GetActiveWnd();
@@ -368,7 +371,6 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
         HideWindowsBeside(tab);
     }
     const int formerTab = std::exchange(m_nActiveTab, tab);
-    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr<CWnd> page = GetActiveWnd();
     if (!page) {
         return FALSE;
