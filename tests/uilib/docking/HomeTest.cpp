@@ -1,5 +1,7 @@
 // Where bars go by themselves: beside their place when they float for the first time, and home again.
 
+#include <array>
+
 #include "tests/uilib/docking/Workbench.h"
 
 using namespace workbench;
@@ -157,6 +159,47 @@ TEST_F(HomeTest, AToolbarThatTheLayoutDoesNotKnowStandsBehindTheOthers) {
     EXPECT_EQ(ScreenRectOf(&again[1]), ScreenRectOf(&bars[1]));
     EXPECT_EQ(ScreenRectOf(&added).top, ScreenRectOf(&bars[1]).bottom);
     EXPECT_EQ(next.Fault(), "");
+}
+
+TEST_F(HomeTest, ToolbarsAndPanesComeBackAtAllEdges) {
+    const auto picture = [](const Workbench& owner, const std::array<ToolBar, 5>& bars) {
+        std::string text = owner.Picture();
+        for (const ToolBar& bar : bars) {
+            text += testing::PrintToString(bar.IsWindowVisible() ? ScreenRectOf(&bar) : CRect()) + '\n';
+        }
+        return text;
+    };
+    for (unsigned seed = 0; seed < 12; ++seed) {
+        const DWORD exStyle = seed % 2 != 0 ? WS_EX_LAYOUTRTL : 0;
+        std::mt19937 random(seed);
+        Workbench former(5, exStyle);
+        std::array<ToolBar, 5> bars;
+        for (ToolBar& bar : bars) {
+            MakeToolBars(former, {&bar}, static_cast<UINT>(200 + (&bar - bars.data())));
+            bar.DockToSite(former.manager.FindDockBar(kSides[random() % 4]), nullptr, kDockByCommand);
+            bar.ShowControlBar(random() % 4 != 0);
+        }
+        for (const auto& pane : former.panes) {
+            random() % 4 == 0 ? pane->ToggleAutoHide() : pane->ShowControlBar(random() % 3 != 0);
+        }
+        user::Pump();
+        for (ToolBar& bar : bars) {
+            bar.SaveState(kProfile);
+        }
+        ASSERT_TRUE(former.manager.SaveState(kProfile));
+
+        Workbench next(5, exStyle);
+        std::array<ToolBar, 5> again;
+        for (ToolBar& bar : again) {
+            MakeToolBars(next, {&bar}, static_cast<UINT>(200 + (&bar - again.data())));
+        }
+        for (ToolBar& bar : again) {
+            bar.LoadState(kProfile);
+        }
+        ASSERT_TRUE(next.Restore());
+        EXPECT_EQ(picture(next, again), picture(former, bars)) << seed;
+        EXPECT_EQ(next.Fault(), "") << seed;
+    }
 }
 
 TEST_F(HomeTest, ALayoutThatIsAppliedInADragEndsIt) {
