@@ -72,6 +72,10 @@ BOOL CZavuRibbonMainButton::ShowMainMenu() {
         return FALSE;
     }
     PreparePanel(*panel);
+    // The panel's controls come into being there, and tell the ribbon's owner.
+    if (FindPanel() != panel || !pRibbonBar->m_hWnd) {
+        return FALSE;
+    }
     const BOOL isOpen = panel->IsBackstageViewPanel() ? OpenBackstage(*panel) : OpenMenu(*panel);
     bPopupNotified = FALSE;
     return isOpen;
