@@ -43,6 +43,12 @@ TEST_F(PopupMenuTest, AClickRunsOneCommandAndClosesIt) {
     EXPECT_FALSE(Active());
 }
 
+TEST_F(PopupMenuTest, DoesNotOpenOverWhatHasBeenClosed) {
+    CWnd closed;
+    EXPECT_FALSE((new CZavuPopupMenu)->Create(&closed, 50, 50, nullptr));
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+}
+
 TEST_F(PopupMenuTest, DisabledItemsAndReleasesOutsideRunNothing) {
     frame.disabled = {ID_NEW};
     CZavuPopupMenuBar& bar = *Open()->GetMenuBar();

@@ -136,6 +136,10 @@ BOOL CZavuPopupMenu::Create(CWnd* parent, int x, int y, HMENU menu, BOOL locked,
 }
 
 BOOL CZavuPopupMenu::CreateWindowFor(CWnd* parent) {
+    // Who has heard that the menu comes may have closed what it belongs to.
+    if (parent && !parent->m_hWnd) {
+        return FALSE;
+    }
     const LPCTSTR windowClass =
         AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
     const DWORD style = WS_POPUP | WS_CLIPCHILDREN | (pCustomizePage ? WS_CAPTION | WS_SYSMENU : 0);
