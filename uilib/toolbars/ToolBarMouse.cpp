@@ -278,8 +278,13 @@ void CZavuToolBar::OnLButtonUp(UINT keys, CPoint point) {
         CZavuBaseToolBar::OnLButtonUp(keys, point);
     } else if (iPressed >= 0 && !IsInDragMode()) {
         ReleaseButton(point);
-    } else if (IsInDragMode() || HitTest(point) < 0) {
+    } else if (IsInDragMode()) {
         CZavuBaseToolBar::OnLButtonUp(keys, point);
+    } else {
+        mousePress.End();  // The pressed button may have been removed meanwhile.
+        if (HitTest(point) < 0) {
+            CZavuBaseToolBar::OnLButtonUp(keys, point);
+        }
     }
 }
 

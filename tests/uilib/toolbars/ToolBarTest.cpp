@@ -157,6 +157,16 @@ TEST_F(ToolBarTest, ACommandMayDeleteItsButtonOrItsBar) {
     EXPECT_EQ(frame.commands, (Commands{ID_OPEN, ID_NEW}));
 }
 
+TEST_F(ToolBarTest, LetsGoOfTheMouseThoughThePressedButtonHasGone) {
+    user::Press(*bar, Middle(*bar, 1));
+    EXPECT_EQ(::GetCapture(), bar->m_hWnd);
+    bar->RemoveButton(1);
+    bar->AdjustLocations();
+    user::Release(*bar, Middle(*bar, 0));
+    EXPECT_EQ(::GetCapture(), nullptr);
+    EXPECT_EQ(frame.commands, Commands{});
+}
+
 TEST_F(ToolBarTest, ACommandMayEndItsBarAtOnce) {
     std::optional<CZavuToolBar> passing;
     passing.emplace().Create(&frame, CZavuToolBar::kDefaultStyle, 301);
