@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/WindowInUse.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/frames/FrameImpl.h"
@@ -119,6 +120,9 @@ void CZavuRibbonBackstageView::ShowBackstage(BOOL show) {
     if (!frame) {
         return;
     }
+    // Its owner hears of each step, and may remove it.
+    CZavuRibbonBar& bar = *pRibbonBar;
+    const WindowInUse inUse(&bar);
     if (show) {
         HideSiblings(*frame);
     } else {
@@ -133,13 +137,13 @@ void CZavuRibbonBackstageView::ShowBackstage(BOOL show) {
     if (show) {
         SetWindowPos(&wndTop, 0, 0, 0, 0, kOrderOnly);
     }
-    pRibbonBar->SetBackstageViewActive(show);
-    if (!show && pRibbonBar->GetApplicationButton()) {
-        pRibbonBar->GetApplicationButton()->bDroppedDown = FALSE;
+    bar.SetBackstageViewActive(show);
+    if (!show && bar.GetApplicationButton()) {
+        bar.GetApplicationButton()->bDroppedDown = FALSE;
     }
     frame->SetWindowPos(&wndTop, 0, 0, 0, 0, kOrderOnly | SWP_FRAMECHANGED);
-    pRibbonBar->ForceRecalcLayout();
-    pRibbonBar->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW | RDW_FRAME);
+    bar.ForceRecalcLayout();
+    bar.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_UPDATENOW | RDW_FRAME);
 }
 
 // ---- keys and the wheel ----
