@@ -7,6 +7,7 @@
 #include "uilib/frames/mdi/MDIChildWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
@@ -55,6 +56,23 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(MenusTest, APressOnTheTextOfAnEditDoesNothingOnTheItemWhereItIsLetGo) {
+    CZavuRibbonButton& button = AddMenuButton(false);
+    button.AddSubItem(std::make_unique<CZavuRibbonEdit>(kButton + 4, 80));
+    Show();
+    user::Click(ribbon, button.rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    const auto& edit = dynamic_cast<const CZavuRibbonEdit&>(Item(3));
+    frame.commands.clear();
+    user::Press(*edit.pWndEdit, CPoint(5, 5));
+    Hover(0);
+    user::Release(Menu()->wndRibbonBar, Item(0).rect.CenterPoint());
+    EXPECT_TRUE(frame.commands.empty());
+    ASSERT_TRUE(Menu());
+    ClickItem(0);
+    EXPECT_EQ(frame.commands.back(), kButton + 1);
+}
 
 TEST_F(MenusTest, ASplitButtonHasACommandAndAMenu) {
     CZavuRibbonButton& button = AddMenuButton(true);

@@ -177,6 +177,9 @@ BOOL CZavuRibbonEditCtrl::PreTranslateMessage(MSG* message) {
                 pEdit->OnSetFocus(FALSE);
             }
             break;
+        case WM_LBUTTONUP:
+            m_firstPress.End();
+            break;
         case WM_MOUSEMOVE:
             if (!pEdit->IsDisabled() && FollowMouse()) {
                 return TRUE;
@@ -193,12 +196,17 @@ BOOL CZavuRibbonEditCtrl::PreTranslateMessage(MSG* message) {
     return m_hWnd && CRichEditCtrl::PreTranslateMessage(message);
 }
 
-/// The first click selects everything.
+/// The first click selects everything. It is a press like any other: let go beside the edit, it does nothing there.
 BOOL CZavuRibbonEditCtrl::StartEditing() {
     CZavuRibbonEdit* const edit = pEdit;
+    m_firstPress.Begin(*this);
     edit->OnSetFocus(TRUE);
     const CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu();
-    return !(open && open->m_hWnd && !GetPopupOf(*edit)) && !edit->bToolbarRow;
+    const bool isUsed = !(open && open->m_hWnd && !GetPopupOf(*edit)) && !edit->bToolbarRow;
+    if (!isUsed) {
+        m_firstPress.End();
+    }
+    return isUsed;
 }
 
 /// TRUE: the move belongs to something that is being dragged.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/app/controls/RichEditCtrl.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/WindowAnswers.h"
 
@@ -60,4 +61,6 @@ private:
     BOOL OnReturn();
     BOOL OnEscape();
     BOOL CompleteText(UINT key);
+
+    MousePress<int> m_firstPress;  ///< that began the editing
 };
