@@ -10,8 +10,7 @@ namespace engine {
 
 /// A file opened for reading only, read at any offset by any thread.
 ///
-/// A file that was cut gives fewer bytes; nothing is mapped, so that a file cut while it is being read
-/// ends no process.
+/// A file that was cut gives fewer bytes; nothing is mapped, so that a file cut while it is being read ends no process.
 class InputFile {
 public:
     /// Throws `Refused`, also for anything but a regular file or a block device.

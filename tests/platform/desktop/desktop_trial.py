@@ -44,7 +44,7 @@ class DistantDisplay(Trial):
         return looks
 
     def test_typed_letters_show_within_a_second(self):
-        self.click(self.find(id=FIELD))
+        self.click(wait_for("the field", lambda: self.find(id=FIELD)))
         wait_for("the keyboard", lambda: self.xdotool("type", "x") or self.find(id=FIELD).text)
         self.xdotool("key", "ctrl+a", "BackSpace")
         time.sleep(1)
@@ -88,7 +88,7 @@ class EndOfSession(Trial):
     def setUp(self):
         self.manager.has_agreed, self.manager.is_ending = None, False
         super().setUp()
-        self.click(self.find(id=FIELD))
+        self.click(wait_for("the field", lambda: self.find(id=FIELD)))
         wait_for("the text", lambda: self.xdotool("type", "x") or self.find(id=FIELD).text)
 
     def ask(self):
