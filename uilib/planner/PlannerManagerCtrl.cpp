@@ -86,6 +86,12 @@ CZavuPlannerManagerCtrl::~CZavuPlannerManagerCtrl() {
     DropSelection();
 }
 
+void CZavuPlannerManagerCtrl::OnGone() {
+    m_bNotifyParent = false;
+    SetCalendar(nullptr);
+    CWnd::OnGone();
+}
+
 int CZavuPlannerManagerCtrl::RegisterRule(CRuntimeClass* ruleClass) {
     return CZavuRecurrenceRuleRegistrator::GetInstance().RegisterRule(ruleClass);
 }

@@ -36,6 +36,7 @@ public:
 
     explicit CZavuPlannerManagerCtrl(CRuntimeClass* storageClass = nullptr, CRuntimeClass* clockIconsClass = nullptr);
     ~CZavuPlannerManagerCtrl() override;
+    void OnGone() override;
 
     /// When the window goes, storages of the library's own class are emptied; a program's never are.
     virtual BOOL Create(DWORD style, const RECT& rect, CWnd* parent, UINT id);

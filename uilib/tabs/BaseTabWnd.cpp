@@ -7,7 +7,6 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -241,7 +240,7 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
     if (!InfoOf(tab)) {
         return FALSE;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     if (m_Tabs.size() == 1) {
         RemoveAllTabs();
         return TRUE;
@@ -284,7 +283,7 @@ void CZavuBaseTabWnd::ActivateAndTell(int start) {
 }
 
 void CZavuBaseTabWnd::RemoveAllTabs() {
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     m_nActiveTab = -1;
     while (!m_Tabs.empty()) {
         DropRecord(static_cast<int>(m_Tabs.size()) - 1);
@@ -502,7 +501,6 @@ bool CZavuBaseTabWnd::ActivateForUser(int tab, bool byLeftButton) {
 }
 
 LRESULT CZavuBaseTabWnd::Notify(UINT message, WPARAM wParam, LPARAM lParam, bool untilAnswered) {
-    const WindowInUse inUse(this);
     // The parent may destroy this window, so the frame is found first.
     const HWND parent = ::GetParent(m_hWnd);
     const CWnd* const frame = !m_hWnd ? nullptr : g_pTopLevelFrame ? g_pTopLevelFrame : GetTopLevelFrame();

@@ -34,8 +34,6 @@ public:
 
     CZavuBaseTabWnd();
     ~CZavuBaseTabWnd() override;
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuBaseTabWnd* window, std::destroying_delete_t) { windows::Life::End(window); }
 
     // ---- options that owners set ----
 

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "platform/app/controls/ToolTipCtrl.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
@@ -70,7 +69,7 @@ void CZavuBaseTabWnd::RestoreTab(const CZavuRestoredTabInfo& saved, int tab) {
 }
 
 void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     const std::vector<CZavuRestoredTabInfo> savedTabs = m_RestoredTabs;
     int tab = -1;
     for (const CZavuRestoredTabInfo& saved : savedTabs) {

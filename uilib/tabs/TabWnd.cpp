@@ -3,7 +3,6 @@
 #include "uilib/tabs/TabWnd.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/controls/views/HeaderMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -370,7 +369,7 @@ BOOL CZavuTabWnd::SetActiveTab(int tab) {
         }
         return TRUE;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     StopMarkerSlide();
     const CZavuWeakPtr alive(this);
     if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/app/core/WindowInUse.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/TabWnd.h"
@@ -211,7 +210,7 @@ void CZavuTabWnd::RecalcLayout() {
     if (!m_hWnd) {
         return;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     const CRect client = CutOffResizeBar();
     m_rectTabArea = client;
     m_rectTabArea.DeflateRect(GlobalData().Scale(Look()->GetTabsAreaIndent(this)), 0);

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
@@ -176,7 +175,7 @@ BOOL CZavuToolBar::SetButtons(const UINT* commands, int count, BOOL remapImages)
     if (!commands || !m_hWnd) {
         return TRUE;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     OnReset();
     if (const CWnd* const frame = GetDockSite() ? GetDockSite() : GetParent()) {
         frame->SendMessage(DOVAVUDAVE_RESETTOOLBAR, uiResourceId);

@@ -2,7 +2,6 @@
 
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/ToolTipCtrl.h"
-#include "platform/app/core/WindowInUse.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -189,7 +188,6 @@ BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
     if (!button) {
         return FALSE;
     }
-    const WindowInUse inUse(this);
     const CZavuScopedValue still(CZavuPopupMenu::animationType, CZavuPopupMenu::animNone);
     return DropDownMenu(button) || (button && ProcessCommand(button));
 }

@@ -4,23 +4,23 @@
 
 class CWnd;
 
-/// Stands in an operation of a window that tells others something and then goes on. Deleted meanwhile, the window
-/// waits, as it does while it handles a message.
+/// Stands while a window handles or filters a message.
 class WindowInUse {
 public:
-    explicit WindowInUse(const CWnd* window);
+    explicit WindowInUse(const CWnd* window) : window_(window), outer_(std::exchange(innermost_, this)) {}
     ~WindowInUse() { innermost_ = outer_; }
     WindowInUse(const WindowInUse&) = delete;
     WindowInUse& operator=(const WindowInUse&) = delete;
 
-    static bool Is(const CWnd* window);
-    /// An object on the heap, or one of its members.
-    static bool IsAnyIn(void* object);
+    static bool Is(const CWnd* window) {
+        const WindowInUse* use = innermost_;
+        while (use && use->window_ != window) {
+            use = use->outer_;
+        }
+        return use != nullptr;
+    }
 
 private:
-    template <class Condition>
-    static bool IsAny(Condition holds);
-
     static inline const WindowInUse* innermost_ = nullptr;
 
     windows::HandlerScope handler_;  ///< ends last

@@ -92,9 +92,9 @@ public:
     CWnd() = default;
     /// Destroys the window if it is still there.
     ~CWnd() override;
-    /// While it or a member of it is in use (see `WindowInUse`), as with each message, the window goes at once, and the
-    /// object when the handlers are done. Members that are windows wait with it.
-    static void operator delete(CWnd* window, std::destroying_delete_t);
+    /// While a handler is under way, also another window's, this window goes at once, and the object when all have
+    /// returned.
+    static void operator delete(CWnd* window, std::destroying_delete_t) { windows::Life::End(window); }
     /// The object was deleted, but its destructor has to wait: lets go of all that others can see or find. Here,
     /// destroys the window.
     virtual void OnGone();

@@ -145,16 +145,6 @@ bool CWnd::IsHandling() const {
     return WindowInUse::Is(this);
 }
 
-void CWnd::operator delete(CWnd* window, std::destroying_delete_t) {
-    void* const memory = dynamic_cast<void*>(window);
-    if (WindowInUse::IsAnyIn(memory)) {
-        windows::Life::End(window);
-        return;
-    }
-    window->~CWnd();
-    ::operator delete(memory);
-}
-
 const MSG* CWnd::GetCurrentMessage() {
     return &currentMessage;
 }

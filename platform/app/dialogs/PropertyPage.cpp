@@ -1,5 +1,7 @@
 #include "platform/app/dialogs/PropertyPage.h"
 
+#include <utility>
+
 #include "platform/app/dialogs/PropertySheet.h"
 #include "platform/base/resources/Resource.h"
 
@@ -17,8 +19,17 @@ CPropertyPage::CPropertyPage(UINT id, UINT captionId) : CPropertyPage(MAKEINTRES
 }
 
 CPropertyPage::~CPropertyPage() {
-    if (sheet_) {
-        sheet_->Forget(this);
+    LeaveSheet();
+}
+
+void CPropertyPage::OnGone() {
+    LeaveSheet();
+    CDialog::OnGone();
+}
+
+void CPropertyPage::LeaveSheet() {
+    if (CPropertySheet* const sheet = std::exchange(sheet_, nullptr)) {
+        sheet->Forget(this);
     }
 }
 

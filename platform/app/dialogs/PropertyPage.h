@@ -31,6 +31,7 @@ public:
     explicit CPropertyPage(LPCTSTR name, UINT captionId = 0);
     /// A page that ends before its sheet leaves it.
     ~CPropertyPage() override;
+    void OnGone() override;
 
     /// The page is about to be seen. FALSE: not now, the next page is tried.
     virtual BOOL OnSetActive();
@@ -71,6 +72,8 @@ protected:
     CString m_strCaption;
 
 private:
+    void LeaveSheet();
+
     CPropertySheet* sheet_ = nullptr;
     bool isChanged_ = false;
 };

@@ -88,8 +88,7 @@ void CPropertySheet::RemovePage(CPropertyPage* page) {
         }
     }
     page->DestroyWindow();
-    page->sheet_ = nullptr;
-    Forget(page);
+    page->LeaveSheet();
 }
 
 void CPropertySheet::Forget(const CPropertyPage* page) {

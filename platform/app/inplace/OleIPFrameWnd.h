@@ -15,6 +15,7 @@ class COleCntrFrameWnd : public CFrameWnd {
 public:
     explicit COleCntrFrameWnd(COleIPFrameWnd* inPlaceFrame) : m_pInPlaceFrame(inPlaceFrame) {}
     ~COleCntrFrameWnd() override;
+    void OnGone() override { UnsubclassWindow(); }
 
     /// Bargains with the host anew.
     void RecalcLayout(BOOL notify = TRUE) override;

@@ -25,7 +25,8 @@ inline constinit thread_local HandlersUnderWay underWay;
 /// Ends the objects that no handler can be using any more.
 void EndWhoIsGone();
 
-/// Stands while a handler runs.
+/// Stands while a handler runs. An operation that tells others something and then goes on has one, too, if a program
+/// may call it outside of all handlers.
 class HandlerScope {
 public:
     HandlerScope() { ++underWay.depth; }

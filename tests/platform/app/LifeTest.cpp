@@ -176,7 +176,7 @@ TEST_F(LifeTest, ADestructorMayAskTheUserSomething) {
     EXPECT_THAT(Take(), ElementsAre("young gone", "old gone", "handled", "~young", "answered", "~old"));
 }
 
-TEST_F(LifeTest, AWindowThatIsDeletedByItsOwnHandlerStaysUntilThatReturns) {
+TEST_F(LifeTest, AWindowThatAHandlerDeletesIsGoneAtOnceAndEndsAfterIt) {
     auto window = std::make_unique<Handler>();
     const HWND handle = *window;
     window->Handle([&] {
@@ -193,11 +193,11 @@ TEST_F(LifeTest, AWindowThatIsDeletedByItsOwnHandlerStaysUntilThatReturns) {
     owner->member.Handle([&] { owner.reset(); });
     EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
 
-    // In the handler of another one it ends at once, as everywhere.
+    // So does any other: the one that is handling may have been called by it.
     Handler other;
     window = std::make_unique<Handler>();
     other.Handle([&] { window.reset(); });
-    EXPECT_THAT(Take(), ElementsAre("~Handler", "handled"));
+    EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
 }
 
 }  // namespace

@@ -527,6 +527,41 @@ TEST_F(GridTest, TheFilterPopupIsWorkedByKeysAndByTheMouse) {
     EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
 }
 
+TEST_F(GridTest, TheOwnerMayRemoveTheGridInAnswerToAnyMessage) {
+    int last = 0;
+    int heard = 0;
+    do {
+        ++last;
+        auto passing = std::make_unique<CZavuGridCtrl>();
+        passing->Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
+        passing->EnableFilterBar();
+        Fill(*passing, 3, 2, 150);
+        heard = 0;
+        owner.answer = [&](UINT, LPARAM) -> LRESULT {
+            if (heard < last && ++heard == last) {
+                passing.reset();
+            }
+            return 0;
+        };
+        passing->SetFilterBarFocus(1);
+        Type("b");
+        for (const int key : {VK_ESCAPE, VK_DOWN, int{'X'}, VK_RETURN}) {
+            user::Keys({key});
+        }
+        // Also while the program itself calls it, outside of any handler.
+        const std::function<void()> calls[] = {[&] { passing->SetCurSel(Id(1, 1)); },
+                                               [&] { passing->EditItem(passing->GetCurSel()); },
+                                               [&] { passing->EndEditItem(); }};
+        for (const auto& call : calls) {
+            if (passing) {
+                call();
+            }
+        }
+        owner.answer = nullptr;
+    } while (heard == last);
+    EXPECT_GT(last, 4);
+}
+
 class HeadersTest : public GridTest, public testing::WithParamInterface<DWORD> {};
 INSTANTIATE_TEST_SUITE_P(EitherWayRound, HeadersTest, testing::Values(DWORD{0}, WS_EX_LAYOUTRTL));
 

@@ -61,39 +61,16 @@ protected:
 }  // namespace
 
 TEST_F(Backstage, TheOwnerMayRemoveTheRibbonWhileItOpensOrCloses) {
-    constexpr UINT kFirstRegistered = 0xC000;
-    const std::set<UINT> tellers = {WM_PARENTNOTIFY, WM_SIZE, WM_NCCALCSIZE, WM_WINDOWPOSCHANGED, WM_COMMAND};
-    int last = 0;
-    int told = 0;
-    do {
-        ++last;
-        RibbonFrame owner;
-        owner.Create(nullptr, u"Owner", WS_OVERLAPPEDWINDOW, CRect(20, 20, 820, 620));
-        auto passing = std::make_unique<CZavuRibbonBar>();
-        passing->Create(&owner);
-        owner.AddControlBar(passing.get());
+    const auto fill = [](CZavuRibbonBar& bar) {
         auto panel = std::make_unique<CZavuRibbonBackstageViewPanel>();
         panel->AddPage(std::make_unique<CZavuRibbonButton>(1201, u"&Recent"), RecentPage());
-        passing->AddBackstageCategory(u"File")->AddPanel(std::move(panel));
-        passing->SetApplicationButton(std::make_unique<CZavuRibbonMainButton>());
-        passing->AddCategory(u"Home");
-        owner.ShowWindow(SW_SHOW);
-        owner.SetActiveWindow();
-        user::Pump();
-        told = 0;
-        owner.onMessage = [&](UINT message, WPARAM) {
-            const bool isTold = tellers.contains(message) || message >= kFirstRegistered;
-            if (isTold && told < last && ++told == last) {
-                passing.reset();
-            }
-        };
-        user::Click(*passing, passing->pMainButton->rect.CenterPoint());
-        user::Keys({VK_ESCAPE});
-        EXPECT_EQ(owner.GetFrameImpl().m_pOpenBackstage.Get(), nullptr) << last;
-        owner.onMessage = nullptr;
-        owner.DestroyWindow();
-        user::Pump();
-    } while (told == last && last < 40);
+        bar.AddBackstageCategory(u"File")->AddPanel(std::move(panel));
+    };
+    RemoveRibbonAtEachMessage({WM_PARENTNOTIFY, WM_SIZE, WM_NCCALCSIZE, WM_WINDOWPOSCHANGED, WM_COMMAND}, fill,
+                              [](RibbonFrame& owner, const CZavuRibbonBar*) {
+                                  user::Keys({VK_ESCAPE});
+                                  EXPECT_EQ(owner.GetFrameImpl().m_pOpenBackstage.Get(), nullptr);
+                              });
 }
 
 TEST_F(Backstage, ItCoversTheFrameAndBringsBackWhatItHid) {

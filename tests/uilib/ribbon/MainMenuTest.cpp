@@ -227,39 +227,16 @@ TEST_F(MainMenu, WithoutAMenuTheButtonIsLikeAnyOther) {
 }
 
 TEST_F(MainMenu, TheOwnerMayRemoveTheRibbonWhenItHearsOfTheMenu) {
-    constexpr UINT kFirstRegistered = 0xC000;
-    const std::set<UINT> tellers = {WM_COMMAND, WM_NOTIFY, WM_PARENTNOTIFY, WM_CTLCOLOREDIT, WM_INITMENUPOPUP};
-    int last = 0;
-    int told = 0;
-    do {
-        ++last;
-        RibbonFrame owner;
-        owner.Create(nullptr, u"Owner", WS_OVERLAPPEDWINDOW, CRect(20, 20, 820, 620));
-        auto passing = std::make_unique<CZavuRibbonBar>();
-        passing->Create(&owner);
-        owner.AddControlBar(passing.get());
+    const auto fill = [](CZavuRibbonBar& bar) {
         auto panel = std::make_unique<CZavuRibbonMainPanel>();
         panel->AddToBottom(std::make_unique<CZavuRibbonSearchBox>());
         panel->AddNew<CZavuRibbonButton>(1101, u"&New");
-        passing->AddMainCategory(u"Menu")->AddPanel(std::move(panel));
-        passing->SetApplicationButton(std::make_unique<CZavuRibbonMainButton>());
-        passing->AddCategory(u"Home");
-        owner.ShowWindow(SW_SHOW);
-        owner.SetActiveWindow();
-        user::Pump();
-        told = 0;
-        owner.onMessage = [&](UINT message, WPARAM) {
-            if ((tellers.contains(message) || message >= kFirstRegistered) && told < last && ++told == last) {
-                passing.reset();
-            }
-        };
-        user::Click(*passing, passing->pMainButton->rect.CenterPoint());
-        EXPECT_EQ(OpenPanel() != nullptr, passing != nullptr) << last;
-        owner.onMessage = nullptr;
-        owner.DestroyWindow();
-        user::Pump();
-    } while (told == last);
-    EXPECT_GT(last, 2);
+        bar.AddMainCategory(u"Menu")->AddPanel(std::move(panel));
+    };
+    const int tried = RemoveRibbonAtEachMessage(
+        {WM_COMMAND, WM_NOTIFY, WM_PARENTNOTIFY, WM_CTLCOLOREDIT, WM_INITMENUPOPUP}, fill,
+        [](RibbonFrame&, const CZavuRibbonBar* bar) { EXPECT_EQ(OpenPanel() != nullptr, bar != nullptr); });
+    EXPECT_GT(tried, 2);
 }
 
 TEST_F(MainMenu, EverythingInItCanBeReadInEveryLook) {

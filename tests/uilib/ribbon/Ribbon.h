@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <memory>
+#include <set>
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
@@ -14,6 +16,7 @@
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
+#include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -43,6 +46,43 @@ class RibbonFrame : public RecordingFrame<CZavuFrameWnd, 1000, 5000> {
 public:
     CZavuRibbonBar ribbon;
 };
+
+/// Fills and uses a ribbon that its owner removes at the first message it hears meanwhile; then another one that goes
+/// at the second, and so on. Of the system's messages, only `messages` count. Returns how many were tried.
+inline int RemoveRibbonAtEachMessage(const std::set<UINT>& messages, const std::function<void(CZavuRibbonBar&)>& fill,
+                                     const std::function<void(RibbonFrame&, const CZavuRibbonBar*)>& check) {
+    constexpr UINT kFirstRegistered = 0xC000;
+    constexpr int kEnough = 40;
+    int last = 0;
+    int heard = 0;
+    do {
+        ++last;
+        RibbonFrame owner;
+        owner.Create(nullptr, u"Owner", WS_OVERLAPPEDWINDOW, CRect(20, 20, 820, 620));
+        auto ribbon = std::make_unique<CZavuRibbonBar>();
+        ribbon->Create(&owner);
+        owner.AddControlBar(ribbon.get());
+        fill(*ribbon);
+        ribbon->SetApplicationButton(std::make_unique<CZavuRibbonMainButton>());
+        ribbon->AddCategory(u"Home");
+        owner.ShowWindow(SW_SHOW);
+        owner.SetActiveWindow();
+        user::Pump();
+        heard = 0;
+        owner.onMessage = [&](UINT message, WPARAM) {
+            const bool counts = messages.contains(message) || message >= kFirstRegistered;
+            if (counts && heard < last && ++heard == last) {
+                ribbon.reset();
+            }
+        };
+        user::Click(*ribbon, ribbon->pMainButton->rect.CenterPoint());
+        check(owner, ribbon.get());
+        owner.onMessage = nullptr;
+        owner.DestroyWindow();
+        user::Pump();
+    } while (heard == last && last < kEnough);
+    return last;
+}
 
 /// Files that are only written down.
 class FileKind : public CDocTemplate {

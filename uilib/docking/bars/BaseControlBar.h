@@ -21,8 +21,6 @@ class CZavuBaseControlBar : public CZavuWnd {
 
 public:
     ~CZavuBaseControlBar() override;
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuBaseControlBar* bar, std::destroying_delete_t) { windows::Life::End(bar); }
 
     /// The style holds window bits and CBRS_ bits. With `lpszDialogTemplate` set, the bar is that dialog.
     virtual BOOL CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR windowName, DWORD style, const RECT& rect,

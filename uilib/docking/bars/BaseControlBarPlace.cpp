@@ -1,7 +1,6 @@
 // Who holds a bar, and what the bar asks of them.
 
 #include "platform/app/core/WinApp.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
@@ -117,7 +116,6 @@ void CZavuBaseControlBar::ShowAsTab(BOOL show, BOOL delay, BOOL activate) {
 
 BOOL CZavuBaseControlBar::OnShowControlBarMenu(CWnd* owner, CPoint screen) {
     const LPARAM point = MAKELPARAM(static_cast<DWORD_PTR>(screen.x), static_cast<DWORD_PTR>(screen.y));
-    const WindowInUse inUse(this);
     if (!owner || owner->SendMessage(DOVAVUDAVE_POPUPMENU, reinterpret_cast<WPARAM>(m_hWnd), point) == 0) {
         return FALSE;
     }

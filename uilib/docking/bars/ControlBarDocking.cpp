@@ -1,7 +1,6 @@
 // A control bar between its dock bar and its floating frame, and its menu.
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/DockSite.h"
@@ -241,7 +240,7 @@ BOOL CZavuControlBar::Dock(CZavuBaseControlBar* target, const RECT* rect, int me
     if (!CanBeDocked(dockBar) || !dockBar->CanAcceptBar(this)) {
         return FALSE;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     const CRect window = ScreenRectOf(this);
     const CZavuMiniFrameWnd* const frame = GetParentMiniFrame();
     const bool dragGoesOn = method == kDockByMouse && IsShown(frame) && frame->IsInDragMode();
@@ -298,7 +297,7 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     if (!IsDocked() && !IsTabbed()) {
         return TRUE;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     if (!CanFloat() || !(GetStyle() & WS_CHILD) || !OnBeforeFloat(rect, method)) {
         return FALSE;
     }

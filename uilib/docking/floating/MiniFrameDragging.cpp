@@ -1,7 +1,6 @@
 // A floating frame under the mouse.
 
 #include "platform/app/core/WinApp.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/windows/input/FollowMouse.h"
 #include "uilib/controls/PopupMenus.h"
@@ -165,7 +164,6 @@ void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
     }
     // A frame that waited out of sight had to do without the keyboard.
     CZavuDockingControlBar* const waiting = IsShown(this) ? nullptr : PaneOf(this);
-    const WindowInUse inUse(waiting);
     ReleaseMouse();
     BOOL docked = FALSE;
     DockFloatingBar(docked);
@@ -232,7 +230,6 @@ void CZavuMiniFrameWnd::OnCancelMode() {
     // A tab that was torn off under a rectangle waits in a hidden frame.
     if (wasDragged && !IsShown(this) && GetVisibleBarCount() > 0) {
         CZavuDockingControlBar* const pane = PaneOf(this);
-        const WindowInUse inUse(pane);
         ShowWindow(SW_SHOWNA);
         DockToRecentSite();
         if (pane) {

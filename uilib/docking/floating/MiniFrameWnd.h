@@ -36,8 +36,6 @@ public:
 
     CZavuMiniFrameWnd();
     ~CZavuMiniFrameWnd() override;
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuMiniFrameWnd* frame, std::destroying_delete_t) { windows::Life::End(frame); }
 
     /// `parent` is a frame with a dock manager, or null. After a failure the object is still the caller's.
     virtual BOOL Create(LPCTSTR title, DWORD style, const RECT& rect, CWnd* parent, CCreateContext* context = nullptr);

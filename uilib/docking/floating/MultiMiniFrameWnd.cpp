@@ -2,7 +2,6 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
-#include "platform/app/core/WindowInUse.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/manager/DockManager.h"
@@ -313,7 +312,7 @@ BOOL CZavuMultiMiniFrameWnd::RestoreBarToRecentContainer(CZavuDockingControlBar*
     if (!node.Get() || node.Get()->GetManager() != &m_tree || pane->GetParentMiniFrame() == this) {
         return FALSE;
     }
-    const WindowInUse inUse(pane);
+    const windows::HandlerScope handler;
     if (GetVisibleBarCount() == 0) {
         MoveWindow(recent.m_rectFloating);
     }

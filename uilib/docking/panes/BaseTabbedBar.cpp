@@ -1,7 +1,6 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
@@ -264,7 +263,7 @@ BOOL CZavuBaseTabbedBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) 
 
 BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, BOOL hide) {
     auto* const pane = dynamic_cast<CZavuDockingControlBar*>(tabs.GetTabWnd(tab));
-    const WindowInUse inUse(pane);
+    const windows::HandlerScope handler;
     CRect none;
     if (!pane || !pane->CanFloat() || !pane->CanBeAttached() || !pane->OnBeforeFloat(none, method) ||
         (!CanFloat() && GetVisibleTabsNum() == 1)) {

@@ -1,7 +1,6 @@
 #include "uilib/docking/panes/TabbedControlBar.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
@@ -84,7 +83,6 @@ void CZavuTabbedControlBar::OnPressCloseButton() {
     if (!CanBeClosed()) {
         return;
     }
-    const WindowInUse inUse(this);
     const CZavuWeakPtr<CWnd> active = m_pTabWnd ? m_pTabWnd->GetActiveWnd() : nullptr;
     auto* const frame = dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(this));
     if (!active ||

@@ -69,6 +69,7 @@ void CZavuGridEditing::SetEndEditReason(DWORD reason, BOOL withShift, BOOL withC
 }
 
 BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
+    const windows::HandlerScope handler;
     const CZavuGridRowsWatch rows(m_Grid);
     const DWORD reason = m_dwBeginReason;
     m_dwEndReason = 0;
@@ -96,6 +97,7 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
 }
 
 BOOL CZavuGridEditing::EndEditItem(BOOL storeValue) {
+    const windows::HandlerScope handler;
     CZavuGridRow* row = GetEditedRow();
     // The owner, who hears of the new value, may show a message and so take the focus from the editor.
     if (!row || (m_bEnding && storeValue)) {
@@ -172,8 +174,7 @@ void CZavuGridEditing::RetireEditor(std::unique_ptr<CWnd> editor) {
     if (hadFocus && m_Grid.IsControlCreated()) {
         m_Grid.SetFocus();
     }
-    // What it has just told may be why it goes.
-    windows::Life::End(editor.release());
+    editor.reset();
 }
 
 void CZavuGridEditing::RepositionEditor() {

@@ -37,6 +37,7 @@ void NotifyRange(CZavuGridCtrl& grid, UINT code, const CZavuGridRange& range, BO
 // ---- changing it ----
 
 BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw) {
+    const windows::HandlerScope handler;
     constexpr DWORD kAlwaysActs = GridSelect::All | GridSelect::WholeRows | GridSelect::WholeColumns |
                                   GridSelect::ByKeyboard | GridSelect::ByMouse | GridSelect::Drag | GridSelect::Toggle;
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {

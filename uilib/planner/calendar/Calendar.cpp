@@ -72,6 +72,11 @@ CZavuCalendar::~CZavuCalendar() {
     }
 }
 
+void CZavuCalendar::OnGone() {
+    SetClient(nullptr);
+    CWnd::OnGone();
+}
+
 BOOL CZavuCalendar::Create(DWORD style, const RECT& rect, CWnd* parent, UINT id) {
     const CString className = GlobalData().RegisterWindowClass(u"ZAVUCalendar");
     if ((style & WS_POPUP) == 0) {

@@ -27,6 +27,7 @@ public:
 
     CZavuCalendar();
     ~CZavuCalendar() override;
+    void OnGone() override;
 
     /// With WS_POPUP the calendar sizes itself, takes the focus and deletes its object with its window; a `parent` that
     /// is a CZavuCalendarOwner gets it placed below, and is told the outcome.

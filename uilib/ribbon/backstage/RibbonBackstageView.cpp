@@ -3,7 +3,6 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/frames/FrameImpl.h"
@@ -122,7 +121,7 @@ void CZavuRibbonBackstageView::ShowBackstage(BOOL show) {
     }
     // Its owner hears of each step, and may remove it.
     CZavuRibbonBar& bar = *pRibbonBar;
-    const WindowInUse inUse(&bar);
+    const windows::HandlerScope handler;
     if (show) {
         HideSiblings(*frame);
     } else {

@@ -1,7 +1,6 @@
 // What the bar does for its frame: minimizing, the print preview, the buttons of a maximized document, images of menus.
 
 #include "platform/app/core/Ids.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
@@ -124,7 +123,6 @@ void CZavuRibbonBar::TellOfLook(CZavuRibbonCategory& category) {
 }
 
 BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
-    const WindowInUse inUse(this);
     // Alt with a letter is the key tip of the bar's own row.
     if (!bKeyTipsEnabled || bBackstageViewActive || (dwHideFlags & kFrameTooSmall)) {
         return FALSE;

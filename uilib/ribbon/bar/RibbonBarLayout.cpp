@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "platform/app/controls/ToolTipCtrl.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/drawing/Dc.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/SelectedFont.h"
@@ -121,7 +120,7 @@ void CZavuRibbonBar::RecalcLayout() {
     if (client.Width() <= 0) {
         return;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     CClientDC dc(this);
     const CZavuSelectedFont font(&dc, *this);
     if (bLayoutRequest1) {

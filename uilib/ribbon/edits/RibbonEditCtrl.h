@@ -13,8 +13,6 @@ class CZavuRibbonEditCtrl : public CRichEditCtrl, public CZavuWindowAnswers {
 
 public:
     explicit CZavuRibbonEditCtrl(CZavuRibbonEdit* edit);
-    /// What it tells may be why it goes.
-    static void operator delete(CZavuRibbonEditCtrl* edit, std::destroying_delete_t) { windows::Life::End(edit); }
 
     /// Ends the change as if the focus went to that window.
     void EndEditing(CWnd* next);

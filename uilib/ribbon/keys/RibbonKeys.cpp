@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "platform/app/core/WindowInUse.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/keys/DisableMenuAnimation.h"
@@ -106,7 +105,6 @@ BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) {
     if (key != VK_MENU) {
         return FALSE;
     }
-    const WindowInUse inUse(this);
     // Alt that was used with another key was no tap.
     if (!std::exchange(bAltAlone, FALSE)) {
         return TRUE;

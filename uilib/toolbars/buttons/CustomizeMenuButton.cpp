@@ -1,6 +1,5 @@
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 
-#include "platform/app/core/WindowInUse.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
@@ -181,7 +180,6 @@ void CZavuCustomizeMenuButton::ToggleButton(CZavuToolBar& toolbar, CZavuToolBar&
 
 void CZavuCustomizeMenuButton::LayOutToolbar(CZavuToolBar& toolbar, CZavuToolBar& menuBar) {
     menuBar.Invalidate();
-    const WindowInUse inUse(&toolbar);
     toolbar.RecalcLayout();
     toolbar.AdjustSizeToLayout();
     RedrawToolbar();

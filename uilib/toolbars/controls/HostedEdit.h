@@ -6,10 +6,6 @@ class CZavuControlButton;
 
 /// The edit box of a toolbar button, which owns it. It lights the button's frame.
 class CZavuHostedEdit : public CZavuEdit {
-public:
-    /// What it tells may be why it goes.
-    static void operator delete(CZavuHostedEdit* edit, std::destroying_delete_t) { windows::Life::End(edit); }
-
 protected:
     explicit CZavuHostedEdit(CZavuControlButton& button) : m_button(button) {}
 

@@ -3,7 +3,6 @@
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/app/core/WindowInUse.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/Cursor.h"
@@ -360,7 +359,7 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     if (!InfoOf(tab) || tab == m_nActiveTab) {
         return InfoOf(tab) != nullptr;
     }
-    const WindowInUse inUse(this);
+    const windows::HandlerScope handler;
     const CZavuWeakPtr alive(this);
     if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
         return FALSE;
