@@ -2,6 +2,7 @@
 
 #include <QDrag>
 #include <QDropEvent>
+#include <QGuiApplication>
 #include <QTimer>
 
 #include "platform/desktop/qt/DisplayWindow.h"
@@ -56,9 +57,13 @@ bool CanDragOut() {
     return !IsOffscreen();
 }
 
-DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)()) {
+std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)()) {
     DisplayWindow* window = DisplayWindow::Find(source);
     if (window == nullptr) {
+        return std::nullopt;
+    }
+    // Whoever is quick has let go already, and Qt would wait for a release that does not come.
+    if (QGuiApplication::mouseButtons() == Qt::NoButton) {
         return DropNone;
     }
     window->LosePointer();
@@ -69,7 +74,10 @@ DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serve
     // Qt deletes it when the receiver is done with the data.
     auto* drag = new QDrag(window);
     drag->setMimeData(ToMimeData(std::make_unique<ReadyOffer>(contents)).release());
-    return static_cast<DWORD>(drag->exec(static_cast<Qt::DropActions>(allowed & kActions))) & kActions;
+    const DWORD action = static_cast<DWORD>(drag->exec(static_cast<Qt::DropActions>(allowed & kActions))) & kActions;
+    // Qt answers the same when the user has let go where nobody takes the data. Then no button is held any more.
+    const bool isCalledOff = action == DropNone && QGuiApplication::mouseButtons() != Qt::NoButton;
+    return isCalledOff ? std::nullopt : std::optional(action);
 }
 
 }  // namespace desktop

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/base/Types.h"
 #include "platform/desktop/Transfer.h"
 
@@ -23,8 +25,9 @@ void SetDropHandler(DropHandler* handler);
 
 /// False where there are no other programs to drag to.
 bool CanDragOut();
-/// Carries data to other programs, from a press to its release. Answers what the receiver did with it. Meanwhile
-/// `serveWindows` is called every few milliseconds, to keep the program's own windows alive.
-DWORD DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)());
+/// Carries data to other programs, from a press to its release. Answers what the receiver did with it, or nothing if
+/// the user has called it off. Meanwhile `serveWindows` is called every few milliseconds, to keep the program's own
+/// windows alive.
+std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)());
 
 }  // namespace desktop

@@ -1,6 +1,7 @@
 #include "platform/app/transfer/OleDropSource.h"
 
 #include "platform/app/core/Wnd.h"
+#include "platform/windows/input/Pointer.h"
 
 IMPLEMENT_DYNAMIC(COleDropSource, CCmdTarget)
 
@@ -36,6 +37,7 @@ bool COleDropSource::AwaitDrag(const RECT* startRect) {
             ::ReleaseCapture();
         }
         if (!leaves) {
+            windows::UseUpReleases();
             return false;
         }
     }

@@ -92,4 +92,12 @@ bool NoteButton(int button, bool isDown, HWND window) {
     return true;
 }
 
+void UseUpReleases() {
+    for (const int button : {VK_LBUTTON, VK_RBUTTON, VK_MBUTTON, VK_XBUTTON1, VK_XBUTTON2}) {
+        if (IsHeld(button)) {
+            idleButtons.insert(button);
+        }
+    }
+}
+
 }  // namespace windows

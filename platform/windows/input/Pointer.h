@@ -54,5 +54,8 @@ void ForgetPressIn(HWND window);
 /// A button goes down or comes up; `window` gets the message. False: the message is used up, because it ends a press
 /// that was another button's, or releases a button whose press has ended.
 bool NoteButton(int button, bool isDown, HWND window);
+/// For what follows the mouse without a press of its own, such as a drag, when it has been called off: the buttons that
+/// are still held do nothing more when they come up.
+void UseUpReleases();
 
 }  // namespace windows

@@ -8,6 +8,7 @@
 #include "platform/desktop/DragDrop.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/RunLater.h"
 #include "platform/windows/transfer/ClipboardFormats.h"
 #include "platform/windows/transfer/DropTargets.h"
@@ -21,6 +22,12 @@ constexpr DWORD kAltDown = 0x20;  ///< the platform's bit for Alt beside the MK_
 std::unordered_map<HWND, IDropTarget*>& Targets() {
     static std::unordered_map<HWND, IDropTarget*> targets;
     return targets;
+}
+
+bool IsInput(const MSG& message) {
+    return (message.message >= WM_MOUSEFIRST && message.message <= WM_MOUSELAST) ||
+           (message.message >= WM_NCMOUSEMOVE && message.message <= WM_NCXBUTTONDBLCLK) ||
+           (message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST);
 }
 
 DWORD KeysNow() {
@@ -194,7 +201,7 @@ public:
 private:
     HRESULT Handle(const MSG& message, bool& handled);
     void Update();
-    DROPEFFECT LeaveProgram();
+    std::optional<DROPEFFECT> LeaveProgram();
 
     IDataObject& data_;
     IDropSource& source_;
@@ -237,10 +244,19 @@ HRESULT Drag::Run(DROPEFFECT& effect) {
         ReleaseCapture();
     }
     if (outside_) {
-        effect = LeaveProgram();
-        return effect ? DRAGDROP_S_DROP : DRAGDROP_S_CANCEL;
+        if (const std::optional<DROPEFFECT> outcome = LeaveProgram()) {
+            effect = *outcome;
+            return effect ? DRAGDROP_S_DROP : DRAGDROP_S_CANCEL;
+        }
+        state = S_OK;
+    }
+    if (state == S_OK) {
+        // Called off outside of the program, or by another one that took the mouse: the source has to know, as after
+        // Escape.
+        source_.QueryContinueDrag(TRUE, KeysNow());
     }
     if (state != DRAGDROP_S_DROP) {
+        UseUpReleases();
         hover_.Leave();
         return DRAGDROP_S_CANCEL;
     }
@@ -249,9 +265,7 @@ HRESULT Drag::Run(DROPEFFECT& effect) {
 }
 
 HRESULT Drag::Handle(const MSG& message, bool& handled) {
-    const bool isMouse = message.message >= WM_MOUSEFIRST && message.message <= WM_MOUSELAST;
-    const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
-    handled = isMouse || isKey;
+    handled = IsInput(message);
     if (!handled) {
         return S_OK;
     }
@@ -276,7 +290,8 @@ void Drag::Update() {
     }
 }
 
-DROPEFFECT Drag::LeaveProgram() {
+/// Nothing: called off by the user.
+std::optional<DROPEFFECT> Drag::LeaveProgram() {
     desktop::Transfer contents;
     for (const CLIPFORMAT format : data_.Formats()) {
         const HGLOBAL block = data_.GetData(format);
@@ -292,10 +307,13 @@ DROPEFFECT Drag::LeaveProgram() {
                 PostQuitMessage(static_cast<int>(message.wParam));
                 return;
             }
-            DispatchMessage(&message);
+            // Nothing else begins before the drag has ended.
+            if (!IsInput(message)) {
+                DispatchMessage(&message);
+            }
         }
     };
-    DROPEFFECT effect = desktop::DragOut(GetActiveWindow(), contents, allowed_, serveWindows);
+    std::optional<DROPEFFECT> effect = desktop::DragOut(GetActiveWindow(), contents, allowed_, serveWindows);
     if (drags.pending) {
         effect = drags.FinishDrop();
     }

@@ -128,9 +128,12 @@ public:
 class Source : public IDropSource {
 public:
     HRESULT QueryContinueDrag(BOOL escape, DWORD keys) override {
-        return escape ? DRAGDROP_S_CANCEL : keys & MK_LBUTTON ? S_OK : DRAGDROP_S_DROP;
+        wasEscape = escape;
+        return escape || (keys & MK_RBUTTON) ? DRAGDROP_S_CANCEL : keys & MK_LBUTTON ? S_OK : DRAGDROP_S_DROP;
     }
     HRESULT GiveFeedback(DROPEFFECT) override { return DRAGDROP_S_USEDEFAULTCURSORS; }
+
+    BOOL wasEscape = FALSE;
 };
 
 class Target : public IDropTarget {
@@ -213,6 +216,25 @@ TEST_F(Drag, RefusedOrCancelledIsNoMove) {
     EXPECT_THAT(log, testing::ElementsAre("enter", "leave"));
     ReleaseKey(VK_ESCAPE);
     ReleaseButton(150, 150);
+}
+
+TEST_F(Drag, WhatCallsItOffDoesNothingElse) {
+    recorder.Take();
+    recorder.Only({WM_LBUTTONUP, WM_RBUTTONUP, WM_CONTEXTMENU});
+    MovePointer(150, 150);
+    PressButton(150, 150, desktop::MouseButton::Right);
+    EXPECT_EQ(Run(), DROPEFFECT_NONE);
+    ReleaseButton(150, 150, desktop::MouseButton::Right);
+    ReleaseButton(150, 150);
+    recorder.Pump();
+    EXPECT_THAT(recorder.Take(), testing::IsEmpty());
+}
+
+TEST_F(Drag, IsCalledOffWhenAnotherProgramComesBetween) {
+    MovePointer(150, 150);
+    desktop::Display::Instance().Simulate({main, 0, desktop::FocusChanged{false, false}});
+    EXPECT_EQ(Run(), DROPEFFECT_NONE);
+    EXPECT_TRUE(source.wasEscape);
 }
 
 TEST_F(Drag, TargetsMayDisappear) {

@@ -113,6 +113,12 @@ class CustomizingTrial(Trial):
         self.open_sheet("Commands")
         self.drag(self.button(0), (600, 700))
         wait_for("the button to go", lambda: self.bar().width == before)
+        self.xdotool("mousemove", *self.button(0), "sleep", 0.5, "mousedown", 1, "mousemove", 500, 400,
+                     "mousemove", 600, 700, "sleep", 0.5, "key", "Escape", "sleep", 0.5, "mouseup", 1, "sleep", 0.3)
+        self.assertEqual(self.bar().width, before, "Escape calls it off, also outside of the program")
+        self.xdotool("mousemove", *self.button(0), "sleep", 0.5, "mousedown", 1, "mousemove", 500, 400,
+                     "mousemove", 600, 700, "mouseup", 1)
+        wait_for("the button that was flung away to go", lambda: self.bar().width < before)
         self.close_sheet()
 
     def test_a_toolbar_is_made_and_all_is_reset(self):
