@@ -29,7 +29,7 @@ LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK:
         case WM_RBUTTONDOWN:
         case WM_MBUTTONDOWN:
-            OnPress(point);
+            OnPress(point, message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK);
             return 0;
         case WM_LBUTTONUP:
             if (const int item = ItemAt(point); item >= 0) {
@@ -47,7 +47,7 @@ LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
     }
 }
 
-void DropList::OnPress(POINT point) {
+void DropList::OnPress(POINT point, bool isLeft) {
     const RECT client = Client();
     if (::PtInRect(&client, point)) {
         return;
@@ -59,6 +59,9 @@ void DropList::OnPress(POINT point) {
     ::GetWindowRect(window, &frame);
     if (!::PtInRect(&frame, point)) {
         Notify(LBN_SELCANCEL);
+        return;
+    }
+    if (!isLeft) {
         return;
     }
     // The scroll bar follows the mouse by itself, and then the list has it again.

@@ -20,7 +20,7 @@ protected:
 private:
     bool IsPopup() const { return HasStyle(WS_POPUP); }
     LRESULT HandlePopup(UINT message, WPARAM wParam, LPARAM lParam);
-    void OnPress(POINT point);
+    void OnPress(POINT point, bool isLeft);
 
     HWND comboBox_ = nullptr;
     bool isScrolling_ = false;

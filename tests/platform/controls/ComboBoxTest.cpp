@@ -138,6 +138,23 @@ TEST_F(ComboBoxTest, ListStaysOnTheScreen) {
     EXPECT_EQ(list.bottom, field.top);
 }
 
+TEST_F(ComboBoxTest, OnlyTheLeftButtonScrollsTheOpenList) {
+    MakeFilled(CBS_DROPDOWNLIST | WS_VSCROLL);
+    for (int row = 0; row < 200; ++row) {
+        SendText(CB_ADDSTRING, 0, u"more");
+    }
+    Key(VK_F4);
+    RECT rows;
+    ::GetClientRect(parts.hwndList, &rows);
+    const LPARAM arrow = MAKELPARAM(rows.right + 5, rows.bottom - 5);
+    for (const auto& [press, top] : {std::pair{WM_RBUTTONDOWN, 0}, {WM_MBUTTONDOWN, 0}, {WM_LBUTTONDOWN, 1}}) {
+        ::PostMessage(parts.hwndList, WM_LBUTTONUP, 0, arrow);
+        ::SendMessage(parts.hwndList, static_cast<UINT>(press), 0, arrow);
+        EXPECT_EQ(::SendMessage(parts.hwndList, LB_GETTOPINDEX, 0, 0), top);
+        EXPECT_TRUE(IsOpen());
+    }
+}
+
 TEST_F(ComboBoxTest, ParentMayDestroyItAtAnyWord) {
     for (const int last : {CBN_DROPDOWN, CBN_SELENDOK, CBN_CLOSEUP, CBN_SELCHANGE}) {
         MakeFilled(CBS_DROPDOWNLIST);
