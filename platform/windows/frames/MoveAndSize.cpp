@@ -4,6 +4,7 @@
 #include "platform/desktop/Display.h"
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/input/FollowMouse.h"
+#include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
@@ -137,9 +138,11 @@ void TrackFrame(HWND handle, int hitCode, POINT screen) {
             if (const CRect target = Follow(start, edges, distance, limits); distance.cx || distance.cy) {
                 MoveTo(handle, target, edges);
             }
-        } else if (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE) {
+        } else if (message.message == WM_RBUTTONDOWN ||
+                   (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE)) {
+            UseUpReleases();
             ReleaseCapture();
-        } else {
+        } else if (message.message != WM_LBUTTONDOWN) {  // the click that places it is no click on it
             TranslateMessage(&message);
             DispatchMessage(&message);
         }

@@ -217,6 +217,20 @@ TEST_F(Placement, DraggingAnEdgeOrACaption) {
         EXPECT_EQ(RectOf(tool), CRect(520, 130, 720, 380));
         EXPECT_THAT(recorder.Take(), testing::IsEmpty());
     }
+    // Chosen in the menu, the move ends with a click, which is none on the window.
+    recorder.Only({WM_LBUTTONDOWN, WM_RBUTTONDOWN, WM_CONTEXTMENU});
+    for (const auto button : {desktop::MouseButton::Right, desktop::MouseButton::Left}) {
+        MovePointer(620, 142);
+        recorder.Pump();
+        MovePointer(640, 172);
+        PressButton(640, 172, button);
+        ReleaseButton(640, 172, button);
+        SendMessage(tool, WM_SYSCOMMAND, SC_MOVE, MAKELPARAM(620, 142));
+        recorder.Pump();
+        const CSize way = button == desktop::MouseButton::Left ? CSize(20, 30) : CSize();
+        EXPECT_EQ(RectOf(tool), CRect(520, 130, 720, 380) + way);
+        EXPECT_THAT(recorder.Take(), testing::IsEmpty());
+    }
 }
 
 TEST_F(Placement, PointsBetweenWindows) {
