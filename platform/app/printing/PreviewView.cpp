@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/core/Handlers.h"
@@ -296,7 +297,9 @@ void CPreviewView::OnZoomOut() {
 // ---- input ----
 
 BOOL CPreviewView::OnMouseWheel(UINT, short delta, CPoint) {
-    Scroll(SB_VERT, delta > 0 ? SB_LINEUP : SB_LINEDOWN);
+    for (int notches = std::abs(wheel_.TurnNotches(delta)); notches > 0; --notches) {
+        Scroll(SB_VERT, delta > 0 ? SB_LINEUP : SB_LINEDOWN);
+    }
     return TRUE;
 }
 

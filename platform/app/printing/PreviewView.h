@@ -5,6 +5,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/printing/PreviewBar.h"
 #include "platform/app/printing/PrintInfo.h"
+#include "platform/controls/common/Scrolling.h"
 
 class PrintJob;
 
@@ -90,4 +91,5 @@ private:
     std::unique_ptr<CPrintPreviewState> state_;
     CPoint offset_;  ///< how far the stage is scrolled
     bool isLayingOut_ = false;
+    controls::WheelSteps wheel_;
 };

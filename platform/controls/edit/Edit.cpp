@@ -70,7 +70,7 @@ LRESULT Edit::HandleMouse(UINT message, WPARAM wParam, LPARAM lParam) {
             FollowPointer();
             return 0;
         case WM_MOUSEWHEEL:
-            return OnWheel(GET_WHEEL_DELTA_WPARAM(wParam)) ? 0 : Default(message, wParam, lParam);
+            return OnWheel(wParam) ? 0 : Default(message, wParam, lParam);
         case WM_SETCURSOR:
             return OnSetCursor(LOWORD(static_cast<DWORD_PTR>(lParam))) ? TRUE : Default(message, wParam, lParam);
         case WM_CONTEXTMENU:
@@ -265,12 +265,11 @@ void Edit::FollowPointer() {
     OnMouseMove(point);
 }
 
-bool Edit::OnWheel(int delta) {
-    constexpr int kLinesPerNotch = 3;
+bool Edit::OnWheel(WPARAM wheel) {
     if (!IsMultiLine() || static_cast<int>(lines_.Count()) <= LinesShown()) {
         return false;
     }
-    ScrollTo(firstLine_ - delta * kLinesPerNotch / WHEEL_DELTA, scrollX_);
+    ScrollTo(firstLine_ + wheel_.Turn(wheel, LinesShown()), scrollX_);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/controls/common/Control.h"
+#include "platform/controls/common/Scrolling.h"
 #include "platform/controls/edit/EditLines.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/edit/EditText.h"
@@ -60,7 +61,7 @@ private:
     void OnMouseMove(POINT point);
     void FollowPointer();
     /// False: not for this control.
-    bool OnWheel(int delta);
+    bool OnWheel(WPARAM wheel);
     static bool OnSetCursor(int hitCode);
     void OnFocus(bool hasFocus);
     void OnContextMenu(LPARAM place);
@@ -104,6 +105,7 @@ private:
     std::pair<std::size_t, std::size_t> announced_;  ///< anchor and caret, as screen readers know them
     bool isModified_ = false;
     MousePress<int> press_;
+    WheelSteps wheel_;
 
     static constexpr UINT_PTR kScrollTimer = 1;
     /// For the user only.

@@ -113,6 +113,14 @@ TEST_F(EditTest, LinesStayRightThroughChanges) {
     }
 }
 
+TEST_F(EditTest, SmallTurnsOfAFineWheelAddUp) {
+    Make(std::u16string(200, u'\n').c_str(), ES_MULTILINE | ES_AUTOHSCROLL | WS_VSCROLL);
+    for (int part = 0; part < 40; ++part) {
+        Send(WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<WORD>(-WHEEL_DELTA / 8)));
+    }
+    EXPECT_EQ(Send(EM_GETFIRSTVISIBLELINE), 15);
+}
+
 TEST_F(EditTest, ALongTextIsWholeAndQuickToTypeIn) {
     std::u16string text;
     for (int line = 0; line < 20000; ++line) {

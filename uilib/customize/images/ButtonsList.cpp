@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/windows/display/Metrics.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
@@ -183,7 +184,7 @@ void CButtonsList::OnVScroll(UINT code, UINT position, CScrollBar*) {
 }
 
 BOOL CButtonsList::OnMouseWheel(UINT, short delta, CPoint) {
-    ScrollTo(m_nScroll + (delta > 0 ? -GetLine() : GetLine()));
+    ScrollTo(m_nScroll + m_wheel.TurnNotches(delta) * GetLine());
     return TRUE;
 }
 
@@ -207,8 +208,7 @@ void CButtonsList::OnKeyDown(UINT key, UINT repeats, UINT flags) {
 }
 
 void CButtonsList::OnLButtonDown(UINT, CPoint point) {
-    SetFocus();
-    CZavuToolbarButton* const button = FindButton(point);
+    CZavuToolbarButton* const button = windows::FocusByPress(*this, *this) ? FindButton(point) : nullptr;
     if (!button) {
         return;
     }

@@ -5,6 +5,7 @@
 
 #include "platform/app/controls/Button.h"
 #include "platform/app/controls/ScrollBar.h"
+#include "platform/controls/common/Scrolling.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
 
 class CZavuToolBarImages;
@@ -70,5 +71,6 @@ private:
     int m_nScroll = 0;
     int m_nMaxScroll = 0;
     int m_nVisibleRows = 0;
+    controls::WheelSteps m_wheel;
     mutable CScrollBar m_wndScroll;
 };
