@@ -128,6 +128,10 @@ TEST_F(ButtonTest, RepeatsWhileHeldOverIt) {
     Drag(button, kInside);
     Release(button, kInside);
     EXPECT_EQ(host.clicks.size(), 3u);
+    button.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(kInside));
+    EXPECT_TRUE(button.KillTimer(1)) << "a quick second press may be held, too";
+    Release(button, kInside);
+    host.clicks.resize(3);
 
     button.m_bClickOnPress = TRUE;
     Press(button, kInside);

@@ -257,6 +257,13 @@ void CZavuButton::Repaint() {
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
 }
 
+void CZavuButton::ArmPress() {
+    m_bPushed = m_bArmed = m_bHighlighted = true;
+    if (m_nAutoRepeat > 0) {
+        SetTimer(kRepeatTimer, static_cast<UINT>(m_nAutoRepeat));
+    }
+}
+
 void CZavuButton::EndPress() {
     KillTimer(kRepeatTimer);
     if (::GetCapture() == m_hWnd) {
@@ -307,10 +314,7 @@ void CZavuButton::OnLButtonDown(UINT keys, CPoint point) {
         }
         return;
     }
-    m_bPushed = m_bArmed = m_bHighlighted = true;
-    if (m_nAutoRepeat > 0) {
-        SetTimer(kRepeatTimer, static_cast<UINT>(m_nAutoRepeat));
-    }
+    ArmPress();
     CButton::OnLButtonDown(keys, point);
 }
 
@@ -321,7 +325,7 @@ void CZavuButton::OnLButtonDblClk(UINT keys, CPoint point) {
         return;
     }
     // The system has told the parent of the double click and forgets the press. Here it is one like any other.
-    m_bPushed = m_bArmed = m_bHighlighted = true;
+    ArmPress();
     DefWindowProc(WM_LBUTTONDOWN, keys, MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
 }
 

@@ -159,6 +159,7 @@ private:
     UINT ItemState() const;
 
     void Repaint();
+    void ArmPress();
     void EndPress();
     /// FALSE: the parent has destroyed this window.
     bool SendClick();
