@@ -189,6 +189,20 @@ TEST_F(ListBox, TheParentMayEndItInTheMiddleOfAClick) {
     EXPECT_FALSE(checks);
 }
 
+TEST_F(ListBox, ADoubleClickLeavesADisabledRowAlone) {
+    CZavuCheckListBox checks;
+    checks.Create(kStyle | LBS_MULTIPLESEL, kPlace, &host, 2);
+    for (const LPCTSTR text : {u"a", u"b"}) {
+        checks.AddString(text);
+    }
+    checks.EnableItem(0, FALSE);
+    for (const int row : {0, 1}) {
+        checks.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(In(checks, row)));
+        Release(checks, In(checks, row));
+        EXPECT_EQ(checks.GetSel(row), row);
+    }
+}
+
 TEST_F(ListBox, ChecksGoRoundByTheirKind) {
     const struct {
         int kind;

@@ -72,11 +72,11 @@ void CZavuCheckListBox::OnLButtonDown(UINT keys, CPoint point) {
 /// The second of two quick clicks on a box counts like the first.
 void CZavuCheckListBox::OnLButtonDblClk(UINT keys, CPoint point) {
     BOOL onCheck = FALSE;
-    HitTest(point, nullptr, &onCheck);
+    const int index = HitTest(point, nullptr, &onCheck);
     if (onCheck && IsAutomatic()) {
         SendMessage(WM_LBUTTONDOWN, keys, MAKELPARAM(static_cast<DWORD>(point.x), static_cast<DWORD>(point.y)));
-    } else {
-        Default();
+    } else if (IsItemEnabled(index)) {
+        CZavuListBox::OnLButtonDown(keys, point);  // with this message
     }
 }
 
