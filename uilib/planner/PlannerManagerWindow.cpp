@@ -325,7 +325,9 @@ void CZavuPlannerManagerCtrl::OnLButtonDblClk(UINT flags, CPoint point) {
 }
 
 void CZavuPlannerManagerCtrl::OnRButtonDown(UINT flags, CPoint point) {
-    SetFocus();
+    if (!windows::FocusByPress(*this, *this, VK_RBUTTON)) {
+        return;
+    }
     WatchDate([&] {
         if (!View().OnRButtonDown(flags, point)) {
             CZavuWnd::OnRButtonDown(flags, point);

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/common/Face.h"
+#include "platform/windows/input/FocusByPress.h"
 
 IMPLEMENT_DYNAMIC(CCheckListBox, CListBox)
 
@@ -105,7 +106,9 @@ void CCheckListBox::OnLButtonDown(UINT, CPoint point) {
         Default();
         return;
     }
-    SetFocus();
+    if (!windows::FocusByPress(*this, *this)) {
+        return;
+    }
     const HWND window = m_hWnd;
     // Who hears of the check asks which row is selected.
     if (GetSelCount() == LB_ERR && GetCurSel() != index) {

@@ -6,6 +6,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/common/Face.h"
+#include "platform/windows/input/FocusByPress.h"
 
 BEGIN_MESSAGE_MAP(ColorPalette, CWnd)
 ON_WM_PAINT()
@@ -68,8 +69,8 @@ void ColorPalette::Choose(int index) {
 }
 
 void ColorPalette::OnLButtonDown(UINT, CPoint point) {
-    SetFocus();
-    for (int index = 0; index < kColumns * kRows; ++index) {
+    const bool isPressed = windows::FocusByPress(*this, *this);
+    for (int index = 0; isPressed && index < kColumns * kRows; ++index) {
         if (CellRect(index).PtInRect(point)) {
             Choose(index);
         }

@@ -1,5 +1,6 @@
 // What is pressed holds the mouse until the button comes up, and no longer.
 
+#include "platform/app/controls/CheckListBox.h"
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/controls/SliderCtrl.h"
@@ -57,6 +58,22 @@ protected:
         asking.SetFocus();
     }
 
+    /// Whoever had the keyboard asks a question meanwhile, and the button comes up.
+    void PressAndAnswer(CWnd& control, CPoint point) {
+        constexpr UINT kKillFocus = 0x0200;
+        control.BringWindowToTop();
+        asking.SetFocus();
+        bool isAsked = false;
+        host.onMessage = [&](UINT message, LPARAM) {
+            if (message == WM_COMMAND && HIWORD(host.commands.back()) == kKillFocus && !std::exchange(isAsked, true)) {
+                user::Release(control, point);
+            }
+        };
+        user::Press(control, point);
+        host.onMessage = nullptr;
+        EXPECT_TRUE(isAsked);
+    }
+
     class Host : public BarHost {
     public:
         BOOL PreTranslateMessage(MSG* message) override {
@@ -83,22 +100,18 @@ protected:
 };
 
 TEST_F(Presses, EndWithAQuestionOfWhoeverLosesTheKeyboard) {
-    constexpr UINT kKillFocus = 0x0200;
     for (const auto& [control, point] : controls) {
         SCOPED_TRACE(typeid(*control).name());
-        control->BringWindowToTop();
-        asking.SetFocus();
-        bool isAsked = false;
-        host.onMessage = [&, control = control, point = point](UINT message, LPARAM) {
-            if (message == WM_COMMAND && HIWORD(host.commands.back()) == kKillFocus && !std::exchange(isAsked, true)) {
-                user::Release(*control, point);
-            }
-        };
-        user::Press(*control, point);
-        host.onMessage = nullptr;
-        EXPECT_TRUE(isAsked);
+        PressAndAnswer(*control, point);
         EXPECT_EQ(::GetCapture(), nullptr);
     }
+    CCheckListBox marks;
+    marks.Create(WS_CHILD | WS_VISIBLE | LBS_OWNERDRAWFIXED | LBS_HASSTRINGS, CRect(200, 100, 560, 340), &host, 800);
+    marks.AddString(u"One");
+    PressAndAnswer(marks, {5, 5});
+    EXPECT_EQ(marks.GetCheck(0), 0) << "the click was over";
+    user::Click(marks, {5, 5});
+    EXPECT_EQ(marks.GetCheck(0), 1);
 }
 
 TEST_F(Presses, EndWithEscapeAndAnotherButtonWhichDoNothingElse) {

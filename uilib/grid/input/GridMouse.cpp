@@ -302,7 +302,9 @@ void CZavuGridMouse::HandleRightPress(CPoint point) {
     if (IsBusy()) {
         return;
     }
-    m_Grid.SetFocus();
+    if (!windows::FocusByPress(m_Grid, m_Grid, VK_RBUTTON)) {
+        return;
+    }
     CZavuGridItemID id;
     CZavuGridItem* item = nullptr;
     GridRowArea area{};

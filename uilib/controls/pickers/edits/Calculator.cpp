@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/pickers/edits/CalculatorButtons.h"
 #include "uilib/controls/pickers/edits/CalculatorEditLink.h"
 #include "uilib/foundation/GlobalData.h"
@@ -284,8 +285,7 @@ BOOL CZavuCalculator::PreTranslateMessage(MSG* message) {
 // ---- the mouse presses keys as on a toolbar, not as in a menu ----
 
 void CZavuCalculator::OnLButtonDown(UINT keys, CPoint point) {
-    SetFocus();
-    if (HitTest(point) >= 0 || !GetPopup()) {
+    if (windows::FocusByPress(*this, *this) && (HitTest(point) >= 0 || !GetPopup())) {
         CZavuToolBar::OnLButtonDown(keys, point);
     }
 }

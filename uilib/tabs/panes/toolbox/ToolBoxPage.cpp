@@ -1,6 +1,7 @@
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
@@ -298,9 +299,10 @@ void CZavuToolBoxPage::OnCancelMode() {
 
 void CZavuToolBoxPage::OnLButtonDown(UINT, CPoint point) {
     Default();
-    SetFocus();
-    HighlightTool(-1);
-    SelectTool(HitTest(point));
+    if (windows::FocusByPress(*this, *this)) {
+        HighlightTool(-1);
+        SelectTool(HitTest(point));
+    }
 }
 
 void CZavuToolBoxPage::OnContextMenu(CWnd* window, CPoint screen) {
