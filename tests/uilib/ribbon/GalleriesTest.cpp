@@ -144,6 +144,19 @@ TEST_F(GalleriesTest, InAPopupTwoQuickClicksScrollTwoRowsToo) {
         return gallery.nScrollRow == gallery.nMaxScrollRow;
     }));
     user::Release(Menu()->wndRibbonBar, down);
+    // Called off by the other button, it leaves the rest of the popup to the mouse.
+    const CPoint up = SideButton(gallery, 0).rect.CenterPoint();
+    user::Press(Menu()->wndRibbonBar, up);
+    const int row = gallery.nScrollRow;
+    for (const bool isPress : {true, false}) {
+        user::Mouse(Menu()->wndRibbonBar, up, desktop::MouseButton::Right, isPress);
+    }
+    user::Release(Menu()->wndRibbonBar, up);
+    ASSERT_TRUE(Menu());
+    EXPECT_EQ(gallery.nScrollRow, row);
+    EXPECT_TRUE(user::WaitFor([&] { return !SideButton(gallery, 0).IsPressed(); }));
+    user::Click(Menu()->wndRibbonBar, up);
+    EXPECT_EQ(gallery.nScrollRow, row - 1);
     user::Keys({VK_ESCAPE});
 }
 

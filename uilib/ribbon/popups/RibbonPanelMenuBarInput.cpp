@@ -218,10 +218,16 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
 }
 
 void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
-    if (!pAutoRepeat || !mousePress.IsHeldDown() || !rectAutoRepeat.PtInRect(cursor)) {
+    const bool isCalledOff = !mousePress.IsHeldDown();
+    if (isCalledOff || !pAutoRepeat || !rectAutoRepeat.PtInRect(cursor) ||
+        (pAutoRepeat->GetRect().PtInRect(cursor) && !pAutoRepeat->OnAutoRepeat())) {
         EndAutoRepeat();
-    } else if (pAutoRepeat->GetRect().PtInRect(cursor) && !pAutoRepeat->OnAutoRepeat()) {
-        KillTimer(kRepeatTimer);
+    }
+    // No release will come.
+    if (isCalledOff && pCategory) {
+        pCategory->OnCancelMode();
+    } else if (isCalledOff && pPanel) {
+        pPanel->CancelMode();
     }
 }
 
