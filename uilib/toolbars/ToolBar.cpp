@@ -78,7 +78,9 @@ BOOL CZavuToolBar::Create(CWnd* parent, DWORD style, UINT id) {
 }
 
 BOOL CZavuToolBar::CreateEx(CWnd* parent, DWORD controlStyle, DWORD style, CRect borders, UINT id) {
-    SetBorders(std::max<int>(borders.left, 1), std::max<int>(borders.top, 1), borders.right, borders.bottom);
+    const CZavuGlobalData& data = GlobalData();
+    SetBorders(data.Scale(std::max<int>(borders.left, 1)), data.Scale(std::max<int>(borders.top, 1)),
+               data.Scale(borders.right), data.Scale(borders.bottom));
     const DWORD barStyle = (style & CBRS_ALL) | CBRS_GRIPPER | (id == AFX_IDW_TOOLBAR ? CBRS_HIDE_INPLACE : 0);
     SetBarStyle(barStyle);
     const DWORD windowStyle =

@@ -52,6 +52,7 @@ public:
     // ---- making and loading ----
 
     virtual BOOL Create(CWnd* parent, DWORD style = kDefaultStyle, UINT id = AFX_IDW_TOOLBAR);
+    /// `borders`: at 96 dots per inch; at least 1 at the left and at the top.
     virtual BOOL CreateEx(CWnd* parent, DWORD controlStyle = TBSTYLE_FLAT, DWORD style = kDefaultStyle,
                           CRect borders = CRect(1, 1, 1, 1), UINT id = AFX_IDW_TOOLBAR);
     /// Buttons and images of a TOOLBAR resource; the normal bitmap has the resource's number unless one is given.

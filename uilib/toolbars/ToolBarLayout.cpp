@@ -13,7 +13,9 @@
 namespace {
 
 /// Between the edge and the first button of a row.
-constexpr int kRowIndent = 1;
+int RowIndent() {
+    return GlobalData().Scale(1);
+}
 
 }  // namespace
 
@@ -80,7 +82,7 @@ CSize CZavuToolBar::CalcSize(BOOL vertical) {
     const int rowHeight = GetRowHeight();
     const CSize offered(GetColumnWidth(), bTextLabelsTooTall ? GetButtonSize().cy : rowHeight);
     CSize total(offered.cx, rowHeight);
-    CPoint next = vertical ? CPoint(0, kRowIndent) : CPoint(kRowIndent, 0);
+    CPoint next = vertical ? CPoint(0, RowIndent()) : CPoint(RowIndent(), 0);
     for (const auto& button : buttons) {
         if (button.get() == pChevron && IsFloating()) {
             break;
@@ -94,13 +96,13 @@ CSize CZavuToolBar::CalcSize(BOOL vertical) {
             total = CSize(std::max(total.cx, size.cx), std::max(total.cy, next.y));
             continue;
         }
-        if (button->IsSeparator() && (next.x == kRowIndent || button->bWrap)) {
+        if (button->IsSeparator() && (next.x == RowIndent() || button->bWrap)) {
             size = CSize(0, 0);
         }
         next.x += size.cx;
         total = CSize(std::max(total.cx, next.x), std::max(total.cy, next.y + size.cy));
         if (button->bWrap) {
-            next = CPoint(kRowIndent, next.y + rowHeight + GetRowGap());
+            next = CPoint(RowIndent(), next.y + rowHeight + GetRowGap());
         }
     }
     return total;
@@ -269,7 +271,7 @@ public:
             if (m_bHorizontal && (button.bWrap || index == count - 1)) {
                 CenterRow(firstOfRow, index);
                 firstOfRow = index + 1;
-                m_nOffset = kRowIndent;
+                m_nOffset = RowIndent();
                 m_nTop += m_offered.cy + GetRowGap();
             }
         }
@@ -286,7 +288,7 @@ private:
         if (button.bTextBelow && m_bHorizontal) {
             size.cy = m_offered.cy;
         }
-        bool isShown = !button.IsSeparator() || (m_nOffset != kRowIndent && !m_bAfterSeparator);
+        bool isShown = !button.IsSeparator() || (m_nOffset != RowIndent() && !m_bAfterSeparator);
         if (!isShown) {
             size = CSize(0, 0);
         }
@@ -310,7 +312,7 @@ private:
     }
 
     void CenterRow(int first, int last) const {
-        const int shift = (m_client.right - m_nOffset - kRowIndent) / 2;
+        const int shift = (m_client.right - m_nOffset - RowIndent()) / 2;
         for (int index = first; index <= last && shift > 0 && m_bar.IsFloating() && m_bar.bTextLabels; ++index) {
             CZavuToolbarButton& button = *m_bar.GetButton(index);
             button.SetRect(button.rect + CSize(shift, 0));
@@ -338,7 +340,7 @@ private:
     CRect m_client;
     CCustomizeButton* m_pChevron = nullptr;  ///< only where it takes room
     int m_nChevronLength = 0;
-    int m_nOffset = kRowIndent;
+    int m_nOffset = RowIndent();
     int m_nTop = 0;
     bool m_bAfterSeparator = false;
 };

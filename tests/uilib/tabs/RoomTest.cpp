@@ -51,6 +51,16 @@ int BorderOfTabs() {
     return border;
 }
 
+int MarginsOfToolBar() {
+    Host host;
+    CZavuToolBar bar;
+    bar.Create(&host);
+    CRect inside;
+    bar.CalcInsideRect(inside, TRUE);
+    bar.DestroyWindow();
+    return -inside.Height();
+}
+
 /// As wide as the place where the user gets hold of it.
 int BorderOfFloatingFrame() {
     auto* const frame = new CZavuMiniFrameWnd;
@@ -81,6 +91,7 @@ TEST(Room, GrowsWithTheLetters) {
         {"border of a tab window", [] { return BorderOfTabs(); }, 2},
         {"splitter", [] { return CZavuSlider::GetDefaultWidth(); }, 4},
         {"menu bar without a toolbar's sizes", [] { return CZavuMenuBar().GetRowHeight(); }, 20},
+        {"margins of a toolbar", [] { return MarginsOfToolBar(); }, 3},
         {"border of a floating frame", [] { return BorderOfFloatingFrame(); }, 3},
     };
     for (const auto& [name, measure, room] : cases) {

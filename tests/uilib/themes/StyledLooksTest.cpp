@@ -11,6 +11,7 @@
 #include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
 #include "uilib/foundation/MenuImages.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/images/TagManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/menu/RecentFileButton.h"
@@ -479,6 +480,36 @@ TEST_F(StyledLooks, ThePageButtonsOfANavigationPaneShowTheirState) {
             pictures.insert(PixelsOf(canvas));
         }
         EXPECT_EQ(pictures.size(), 3) << style;
+    }
+}
+
+/// As often as the colour changes down the column where it does so most.
+int CountMarks(const Canvas& canvas, const CRect& rect) {
+    int most = 0;
+    for (int x = rect.left; x < rect.right; ++x) {
+        int changes = 0;
+        for (int y = rect.top + 1; y < rect.bottom; ++y) {
+            changes += canvas.GetPixel(x, y) != canvas.GetPixel(x, y - 1);
+        }
+        most = std::max(most, changes);
+    }
+    return most;
+}
+
+TEST_F(StyledLooks, AGripperHasAsManyMarksOnAFineScreen) {
+    for (int style = kStyles; style < kLooks; ++style) {
+        const auto marksAt = [&](double factor, CSize size) {
+            const CZavuScopedValue scale(GlobalData().dblDPIScale, factor * GlobalData().dblDPIScale);
+            Look& look = Choose(style);
+            const CRect rect(CPoint(), size);
+            Canvas canvas(size.cx, size.cy, GlobalData().clrBarFace);
+            look.OnDrawBarGripper(&canvas, rect, TRUE, nullptr);
+            return CountMarks(canvas, rect);
+        };
+        EXPECT_GT(marksAt(1, CSize(7, 20)), 0) << style;
+        EXPECT_EQ(marksAt(2, CSize(14, 40)), marksAt(1, CSize(7, 20))) << style;
+        // A bar's parts are each cut to whole pixels.
+        EXPECT_EQ(marksAt(2, CSize(14, 39)), marksAt(1, CSize(7, 20))) << style;
     }
 }
 

@@ -6,6 +6,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/settings/SavedScale.h"
+#include "uilib/themes/Borders.h"
 
 using namespace docking;
 
@@ -85,7 +86,7 @@ void CZavuControlBar::SetBorders(const CRect& borders, BOOL transparent) {
 void CZavuControlBar::CalcInsideRect(CRect& rect, BOOL horizontal) const {
     const DWORD style = GetBarStyle();
     if (!IsFloating() && !IsTabbed()) {
-        const auto line = [style](DWORD bit) { return (style & bit) ? 1 : 0; };
+        const auto line = [style](DWORD bit) { return (style & bit) ? LineWidth() : 0; };
         rect.DeflateRect(line(CBRS_BORDER_LEFT), line(CBRS_BORDER_TOP), line(CBRS_BORDER_RIGHT),
                          line(CBRS_BORDER_BOTTOM));
     }

@@ -357,7 +357,9 @@ void CZavuToolbarComboBoxButton::LayoutControls() {
         rect.OffsetRect(0, std::max(0, (bar->GetRowHeight() - rect.Height()) / 2));
         m_nCenteredTop = rect.top;
     }
-    m_pCombo->SetWindowPos(nullptr, rect.left + 1, rect.top, rect.Width() - 2, m_nDropHeight, kPlaceOnly);
+    // The looks draw the frame a pixel further in.
+    const int side = GlobalData().Scale(2) - 1;
+    m_pCombo->SetWindowPos(nullptr, rect.left + side, rect.top, rect.Width() - 2 * side, m_nDropHeight, kPlaceOnly);
     if (!HasFocus()) {
         m_pCombo->SetEditSel(-1, 0);
     }
@@ -372,8 +374,8 @@ void CZavuToolbarComboBoxButton::LayoutControls() {
     if (GetEditHwnd()) {
         // Inside a frame of two lines.
         const CSize inset(2 + GlobalData().Scale(2), 2 + GlobalData().Scale(1));
-        m_pEdit->SetWindowPos(nullptr, rect.left + inset.cx, m_rectFace.top + inset.cy,
-                              rect.Width() - m_rectDropButton.Width() - 2 * inset.cx,
+        m_pEdit->SetWindowPos(nullptr, m_rectFace.left - 1 + inset.cx, m_rectFace.top + inset.cy,
+                              m_rectFace.Width() + 2 - m_rectDropButton.Width() - 2 * inset.cx,
                               m_rectFace.Height() - 2 * inset.cy, kPlaceOnly);
     }
 }

@@ -167,7 +167,9 @@ std::vector<CRect> CZavuVisualManager2003::PlaceGripperDots(CZavuBaseControlBar*
     FitToImages(bar, rect, horizontalBar);
     const int length = horizontalBar ? rect.Height() : rect.Width();
     const int step = horizontalBar ? cell.cy : cell.cx;
-    const int count = (length - step) / step;
+    // Scaled lengths are cut to whole pixels, which must not cost a dot.
+    const int lost = (step - 1) / 4;
+    const int count = (length + lost) / step - 1;
     std::vector<CRect> dots;
     for (int i = 0, along = (length - count * step) / 2; i < count; ++i, along += step) {
         dots.emplace_back(horizontalBar ? CPoint(rect.right - cell.cx, rect.top + along)
@@ -181,11 +183,13 @@ void CZavuVisualManager2003::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizont
     if (HasPlainColors(bar)) {
         return CZavuVisualManagerXP::OnDrawBarGripper(dc, rect, horizontalBar, bar);
     }
-    const int line = LineWidth();
-    for (const CRect& cell : PlaceGripperDots(bar, rect, horizontalBar, CSize(4 * line, 4 * line))) {
-        const CRect dot(cell.TopLeft(), CSize(2 * line, 2 * line));
+    const int step = GlobalData().Scale(4);
+    const int side = GlobalData().Scale(2);
+    const int highlight = GlobalData().Scale(1);
+    for (const CRect& cell : PlaceGripperDots(bar, rect, horizontalBar, CSize(step, step))) {
+        const CRect dot(cell.TopLeft(), CSize(side, side));
         if (m_bGripperHighlight) {
-            FillSolid(dc, dot + CSize(line, line), GlobalData().clrBtnHilite);
+            FillSolid(dc, dot + CSize(highlight, highlight), GlobalData().clrBtnHilite);
         }
         FillSolid(dc, dot, m_clrGripperDots);
     }

@@ -97,10 +97,12 @@ void CZavuVisualManager2003::OnDrawOutlookBarSplitter(CDC* dc, CRect rect) {
     }
     constexpr int kDots = 10;
     FillUpwards(dc, rect, m_clrCaptionBarGradientDark, m_clrCaptionBarGradientLight);
-    const int pitch = rect.Height() - 3;
-    CRect dot(CPoint(rect.CenterPoint().x - pitch * kDots / 2, rect.top + 2), CSize(pitch / 2, pitch / 2));
+    const CZavuGlobalData& data = GlobalData();
+    const int pitch = rect.Height() - data.Scale(3);
+    const int highlight = data.Scale(1);
+    CRect dot(CPoint(rect.CenterPoint().x - pitch * kDots / 2, rect.top + data.Scale(2)), CSize(pitch / 2, pitch / 2));
     for (int i = 0; i < kDots; ++i, dot.OffsetRect(pitch, 0)) {
-        FillSolid(dc, dot + CSize(1, 1), GlobalData().clrBtnHilite);
+        FillSolid(dc, dot + CSize(highlight, highlight), data.clrBtnHilite);
         FillSolid(dc, dot, m_clrGripperDots);
     }
 }

@@ -75,17 +75,18 @@ void CZavuVisualManager::OnDrawBarBorder(CDC* dc, CZavuBaseControlBar* bar, CRec
         return;
     }
     const BarColors colors = ColorsOf(bar);
-    const auto widthAt = [style](DWORD side) { return (style & side) ? 1 : 0; };
+    const int line = LineWidth();
+    const auto widthAt = [style, line](DWORD side) { return (style & side) ? line : 0; };
     const CRect sides(widthAt(CBRS_BORDER_LEFT), widthAt(CBRS_BORDER_TOP), widthAt(CBRS_BORDER_RIGHT),
                       widthAt(CBRS_BORDER_BOTTOM));
     const CSize size = rect.Size();
-    FillSolid(dc, CRect(0, 0, sides.left, size.cy - 1), colors.light);
-    FillSolid(dc, CRect(0, 0, size.cx - 1, sides.top), colors.light);
+    FillSolid(dc, CRect(0, 0, sides.left, size.cy - line), colors.light);
+    FillSolid(dc, CRect(0, 0, size.cx - line, sides.top), colors.light);
     FillSolid(dc, CRect(size.cx - sides.right, 0, size.cx, size.cy), colors.dark);
-    FillSolid(dc, CRect(0, size.cy - sides.bottom, size.cx - 1, size.cy), colors.dark);
+    FillSolid(dc, CRect(0, size.cy - sides.bottom, size.cx - line, size.cy), colors.dark);
     if (!bar->CanFloat()) {
-        FillSolid(dc, CRect(0, 0, size.cx, 1), colors.dark);
-        FillSolid(dc, CRect(0, 1, size.cx, 2), colors.light);
+        FillSolid(dc, CRect(0, 0, size.cx, line), colors.dark);
+        FillSolid(dc, CRect(0, line, size.cx, 2 * line), colors.light);
     }
     rect.DeflateRect(sides);
 }
@@ -109,25 +110,30 @@ void CZavuVisualManager::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizontalBa
     }
     for (int line = 0; line < lines; ++line) {
         CRect frame = rect;
-        DrawFrame(dc, frame, colors.light, colors.dark);
+        DrawScaledFrame(dc, frame, colors.light, colors.dark);
         if (!m_bBarLook) {
-            dc->SetPixel(horizontalBar ? CPoint(rect.left, rect.bottom - 1) : CPoint(rect.right - 1, rect.top),
-                         colors.light);
+            const int corner = LineWidth();
+            FillSolid(
+                dc,
+                CRect(horizontalBar ? CPoint(rect.left, rect.bottom - corner) : CPoint(rect.right - corner, rect.top),
+                      CSize(corner, corner)),
+                colors.light);
         }
         rect.OffsetRect(horizontalBar ? pitch : 0, horizontalBar ? 0 : pitch);
     }
 }
 
 void CZavuVisualManager::OnDrawSeparator(CDC* dc, CZavuBaseControlBar* bar, CRect rect, BOOL horizontalBar) {
+    const int line = LineWidth();
     if (horizontalBar) {
-        rect.left += rect.Width() / 2 - 1;
-        rect.right = rect.left + 2;
+        rect.left += rect.Width() / 2 - line;
+        rect.right = rect.left + 2 * line;
     } else {
-        rect.top += rect.Height() / 2 - 1;
-        rect.bottom = rect.top + 2;
+        rect.top += rect.Height() / 2 - line;
+        rect.bottom = rect.top + 2 * line;
     }
     const BarColors colors = ColorsOf(bar);
-    DrawFrame(dc, rect, colors.dark, colors.light);
+    DrawScaledFrame(dc, rect, colors.dark, colors.light);
 }
 
 CBrush* CZavuVisualManager::GetBarSeparatorBrush(CWnd*, COLORREF* lineColor) {

@@ -42,9 +42,10 @@ void CZavuVisualManager::OnDrawMenuResizeBar(CDC* dc, CRect rect, int resizeFlag
 void CZavuVisualManager::OnDrawResizeGripper(CDC* dc, CRect rect, int resizeFlags, COLORREF color) {
     constexpr int kBottomCorner = 1;
     constexpr int kTopCorner = 3;
-    rect.DeflateRect(2, 2);
+    const int gap = LineWidth();
+    rect.DeflateRect(2 * gap, 2 * gap);
     const int side = rect.Height();
-    if (side < 2) {
+    if (side < 2 * gap) {
         return;
     }
     if (resizeFlags != kBottomCorner && resizeFlags != kTopCorner) {
@@ -52,7 +53,7 @@ void CZavuVisualManager::OnDrawResizeGripper(CDC* dc, CRect rect, int resizeFlag
         for (int dot = -kDotsAside; dot <= kDotsAside; ++dot) {
             const int x = rect.CenterPoint().x - side / 2 + dot * side;
             if (x >= rect.left && x + side <= rect.right) {
-                FillSolid(dc, {x + 1, rect.top + 2, x + side - 2, rect.bottom - 1}, color);
+                FillSolid(dc, {x + gap, rect.top + 2 * gap, x + side - 2 * gap, rect.bottom - gap}, color);
             }
         }
         return;
@@ -64,7 +65,7 @@ void CZavuVisualManager::OnDrawResizeGripper(CDC* dc, CRect rect, int resizeFlag
         for (int row = 0; row < 2; ++row) {
             const CPoint cell(rect.right - side + column * step, rect.top + row * step);
             if (column != 0 || row != missingRow) {
-                FillSolid(dc, {cell.x + 1, cell.y + 1, cell.x + step - 1, cell.y + step - 1}, color);
+                FillSolid(dc, {cell.x + gap, cell.y + gap, cell.x + step - gap, cell.y + step - gap}, color);
             }
         }
     }

@@ -38,8 +38,9 @@ void CZavuVisualManagerXP::OnDrawBarBorder(CDC* dc, CZavuBaseControlBar* bar, CR
         return CZavuVisualManager::OnDrawBarBorder(dc, bar, rect);
     }
     const DWORD style = bar->GetBarStyle();
-    const CRect sides((style & CBRS_BORDER_LEFT) != 0, (style & CBRS_BORDER_TOP) != 0, (style & CBRS_BORDER_RIGHT) != 0,
-                      (style & CBRS_BORDER_BOTTOM) != 0);
+    const auto widthAt = [style](DWORD side) { return (style & side) ? LineWidth() : 0; };
+    const CRect sides(widthAt(CBRS_BORDER_LEFT), widthAt(CBRS_BORDER_TOP), widthAt(CBRS_BORDER_RIGHT),
+                      widthAt(CBRS_BORDER_BOTTOM));
     FillSides(dc, rect, sides, &GlobalData().brBarFace);
     rect.DeflateRect(sides.left, sides.top, sides.right, sides.bottom);
 }
@@ -64,8 +65,11 @@ void CZavuVisualManagerXP::OnDrawBarGripper(CDC* dc, CRect rect, BOOL horizontal
     if (kind != BarKind::DockingPane) {
         const CPoint center = rect.CenterPoint();
         const int inset = data.Scale(5);
-        const CRect strip = horizontalBar ? CRect(center.x - 1, rect.top + inset, center.x + 2, rect.bottom - inset)
-                                          : CRect(rect.left + inset, center.y - 1, rect.right - inset, center.y + 2);
+        const int before = data.Scale(1);
+        const int behind = data.Scale(2);
+        const CRect strip = horizontalBar
+                                ? CRect(center.x - before, rect.top + inset, center.x + behind, rect.bottom - inset)
+                                : CRect(rect.left + inset, center.y - before, rect.right - inset, center.y + behind);
         return FillWithGripperPattern(dc, strip, horizontalBar, m_clrGripper,
                                       kind == BarKind::MenuBar ? data.clrBarFace : m_clrBarBkgnd);
     }

@@ -1,6 +1,7 @@
 #include "uilib/themes/looks/xp/VisualManagerXP.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/themes/looks/Fills.h"
@@ -144,12 +145,22 @@ CBrush* CZavuVisualManagerXP::GetBarSeparatorBrush(CWnd*, COLORREF* lineColor) {
 }
 
 void CZavuVisualManagerXP::CreateGrayPatternBrush() {
-    constexpr int kSide = 8;
-    constexpr WORD kLying[kSide] = {0xFF, 0, 0xFF, 0, 0xFF, 0, 0xFF, 0};
-    constexpr WORD kStanding[kSide] = {0xAA, 0xAA, 0xAA, 0xAA, 0xAA, 0xAA, 0xAA, 0xAA};
-    for (const auto& [brush, rows] : {std::pair{&m_brGripperHorz, kLying}, std::pair{&m_brGripperVert, kStanding}}) {
+    constexpr int kStripes = 4;
+    const int pitch = GlobalData().Scale(2);
+    const int gap = GlobalData().Scale(1);
+    const int side = kStripes * pitch;
+    const int rowBytes = (side + 15) / 16 * 2;
+    for (CBrush* const brush : {&m_brGripperHorz, &m_brGripperVert}) {
+        std::vector<BYTE> bits(static_cast<std::size_t>(side * rowBytes));
+        for (int y = 0; y < side; ++y) {
+            for (int x = 0; x < side; ++x) {
+                if ((brush == &m_brGripperHorz ? y : x) % pitch < gap) {
+                    bits[y * rowBytes + x / 8] |= 0x80 >> x % 8;
+                }
+            }
+        }
         CBitmap bitmap;
-        bitmap.CreateBitmap(kSide, kSide, 1, 1, rows);
+        bitmap.CreateBitmap(side, side, 1, 1, bits.data());
         brush->DeleteObject();
         brush->CreatePatternBrush(&bitmap);
     }
