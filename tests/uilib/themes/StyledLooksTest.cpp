@@ -513,6 +513,27 @@ TEST_F(StyledLooks, AGripperHasAsManyMarksOnAFineScreen) {
     }
 }
 
+TEST_F(StyledLooks, TheChosenPageOfAnOutlookBarIsTold) {
+    for (int style = 0; style < kLooks; ++style) {
+        Look& look = Choose(style);
+        const auto draw = [&](BOOL isChosen) {
+            Canvas canvas;
+            COLORREF text = 0;
+            CRect frame = kPart;
+            look.OnFillOutlookPageButton(&canvas, kPart, FALSE, isChosen, text);
+            look.OnDrawOutlookPageButtonBorder(&canvas, frame, FALSE, isChosen);
+            return PixelsOf(canvas);
+        };
+        const std::vector<COLORREF> chosen = draw(TRUE);
+        const std::vector<COLORREF> other = draw(FALSE);
+        int changed = 0;
+        for (std::size_t index = 0; index < chosen.size(); ++index) {
+            changed += chosen[index] != other[index];
+        }
+        EXPECT_GT(changed, kPart.Width() * kPart.Height() / 3) << style << ": not by its frame alone";
+    }
+}
+
 TEST_F(StyledLooks, WhatLiesAtAnEdgeShows) {
     constexpr COLORREF kGround = RGB(255, 0, 255);
     for (int style = 0; style < kLooks; ++style) {

@@ -1,3 +1,4 @@
+#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
 
@@ -17,19 +18,25 @@ void CZavuVisualManager::OnDrawOutlookBarSplitter(CDC* dc, CRect rect) {
     DrawRaised(dc, rect);
 }
 
-void CZavuVisualManager::OnFillOutlookPageButton(CDC* dc, CRect rect, BOOL, BOOL, COLORREF& textColor) {
-    dc->FillRect(&rect, &GlobalData().brBarFace);
-    textColor = GlobalData().clrBarText;
+void CZavuVisualManager::OnFillOutlookPageButton(CDC* dc, CRect rect, BOOL, BOOL pressed, COLORREF& textColor) {
+    CZavuGlobalData& data = GlobalData();
+    const bool isFilled = pressed && data.IsHighContrast();
+    dc->FillRect(&rect, isFilled ? &data.brHilite : &data.brBarFace);
+    textColor = isFilled ? data.clrTextHilite : data.clrBarText;
+    // The page that shows is filled as a checked button of a toolbar is.
+    if (pressed && !isFilled) {
+        CZavuToolBarImages::FillDitheredRect(dc, rect);
+    }
 }
 
 void CZavuVisualManager::OnDrawOutlookPageButtonBorder(CDC* dc, CRect& rect, BOOL highlighted, BOOL pressed) {
     const CZavuGlobalData& data = GlobalData();
-    if (highlighted && pressed) {
+    if (pressed) {
         DrawFrame(dc, rect, data.clrBarDkShadow, data.clrBarFace);
         DrawSunken(dc, rect);
         return;
     }
-    if (highlighted || pressed) {
+    if (highlighted) {
         DrawFrame(dc, rect, data.clrBarFace, data.clrBarDkShadow);
     }
     DrawRaised(dc, rect);

@@ -40,8 +40,9 @@ COLORREF CZavuVisualManager::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement*
 void CZavuVisualManager::OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElement* element) {
     const bool isHighlighted = element->IsHighlighted();
     const bool isDown = element->IsPressed() || element->IsChecked() || element->IsDroppedDown();
-    if (dynamic_cast<const CZavuRibbonEdit*>(element) ||
-        (element->IsChecked() && !isHighlighted && element->IsMenuMode() && !IsCommandOfShownPage(*element)) ||
+    // An item of a menu has its mark beside the text; what lies in a gallery shows by its frame that it is chosen.
+    const bool isMenuItem = element->IsMenuMode() && !element->IsMenuModeExempt() && !IsCommandOfShownPage(*element);
+    if (dynamic_cast<const CZavuRibbonEdit*>(element) || (element->IsChecked() && !isHighlighted && isMenuItem) ||
         (!isHighlighted && !element->IsChecked() && !element->IsDroppedDown() && !element->IsFocused())) {
         return;
     }
