@@ -11,6 +11,7 @@
 #include "uilib/controls/dialogs/CaptionButton.h"
 #include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/planner/calendar/Calendar.h"
 #include "uilib/tabs/TabButton.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/themes/looks/Fills.h"
@@ -153,6 +154,21 @@ void AddTextsOfDialogs(std::vector<Sample>& samples) {
     onDialog("link", kReadable, [](Look& look) { return look.GetLinkButtonTextColor(nullptr, FALSE); });
     onDialog("hot link", kReadable, [](Look& look) { return look.GetLinkButtonTextColor(nullptr, TRUE); });
     onDialog("disabled text", kLegible, [](Look& look) { return look.GetDisabledTextColor(); });
+    samples.push_back({"day of a disabled calendar", kLegible, [](Look& look, CDC* dc) {
+                           CZavuCalendar calendar;
+                           calendar.CreateEx(0, AfxRegisterWndClass(0), u"", WS_POPUP | WS_DISABLED, CRect(), nullptr,
+                                             0);
+                           calendar.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+                           ZAVU_CALENDAR_COLORS colors;
+                           look.GetCalendarColors(&calendar, colors);
+                           calendar.DestroyWindow();
+                           FillSolid(dc, kPart, ColorOr(colors.clrBackground, GlobalData().clrWindow));
+                           return ColorOr(colors.clrText, GlobalData().clrWindowText);
+                       }});
+    samples.push_back({"hint in an empty box of groups", 3, [](Look& look, CDC* dc) {
+                           look.OnFillGridGroupByBoxBackground(dc, kPart);
+                           return look.OnFillGridGroupByBoxTitle(dc, kPart);
+                       }});
     samples.push_back({"prompt", 3, [](Look& look, CDC* dc) {
                            FillSolid(dc, kPart, GlobalData().clrWindow);
                            return look.GetPromptTextColor();

@@ -64,7 +64,7 @@ void CZavuVisualManager2007::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLOR
     }
     if (IsDisabledWindow(window)) {
         colors.clrCaptionText = colors.clrSelectedText = GlobalData().clrGrayedText;
-        colors.clrText = FollowsLook(window) ? GlobalData().clrBarShadow : GlobalData().clrGrayedText;
+        colors.clrText = FollowsLook(window) ? colors.clrInactiveText : GlobalData().clrGrayedText;
     }
 }
 

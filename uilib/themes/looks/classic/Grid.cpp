@@ -205,7 +205,7 @@ COLORREF CZavuVisualManager::OnFillGridGroupByBoxBackground(CDC* dc, CRect rect)
 
 COLORREF CZavuVisualManager::OnFillGridGroupByBoxTitle(CDC* dc, CRect rect) {
     dc->FillRect(&rect, &GlobalData().brBtnFace);
-    return GlobalData().HasFullColors() ? GlobalData().clrBtnShadow : GlobalData().clrBarText;
+    return GlobalData().HasFullColors() ? GlobalData().clrGrayedText : GlobalData().clrBarText;
 }
 
 COLORREF CZavuVisualManager::GetGridGroupByBoxLineColor() {
