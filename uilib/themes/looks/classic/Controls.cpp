@@ -283,7 +283,8 @@ void CZavuVisualManager::OnDrawComboDropButton(CDC* dc, CRect rect, BOOL disable
 
 void CZavuVisualManager::OnFillComboBoxEdit(CDC* dc, CRect rect, BOOL disabled, BOOL, BOOL,
                                             CZavuToolbarComboBoxButton*) {
-    dc->FillRect(&rect, disabled ? &GlobalData().brBtnFace : &GlobalData().brWindow);
+    // Disabled, it has the ground of the edits beside it.
+    dc->FillRect(&rect, disabled ? GetDialogBackgroundBrush(nullptr) : &GlobalData().brWindow);
     if (disabled) {
         DrawFrame(dc, rect, GlobalData().clrBarHilite, GlobalData().clrBarHilite);
     }
