@@ -322,11 +322,10 @@ CWnd* CZavuGridFiltering::CreateFilterBarEdit(int column, const CString& prompt)
 }
 
 void CZavuGridFiltering::StyleEdit(CWnd& edit) const {
-    const CRect own = m_Grid.GetEditMargins();
+    // What is typed lines up with the cells below.
+    const int margin = CZavuGridItem::GetTextMargin();
     edit.SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(m_Grid.GetTextFont()), TRUE);
-    edit.SendMessage(EM_SETMARGINS, EC_LEFTMARGIN | EC_RIGHTMARGIN,
-                     MAKELPARAM(std::max<int>(0, CZavuGridItem::GetTextMargin() - own.left),
-                                std::max<int>(0, CZavuGridItem::GetTextMargin() - own.right)));
+    edit.SendMessage(EM_SETMARGINS, EC_LEFTMARGIN | EC_RIGHTMARGIN, MAKELPARAM(margin, margin));
 }
 
 void CZavuGridFiltering::UpdateFilterBarFonts() {
