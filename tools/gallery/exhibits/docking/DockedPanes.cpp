@@ -66,7 +66,7 @@ class DockingFrame : public CFrameWnd, public CZavuDockSite {
 public:
     void Open(LPCTSTR title, DWORD exStyle) {
         m_manager.Create(this);
-        Create(nullptr, title, WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(40, 40, 940, 680), nullptr, nullptr,
+        Create(nullptr, title, WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, Place(40, 40, 900, 640), nullptr, nullptr,
                exStyle);
         CZavuVisualManager::AddWindow(m_hWnd);
         m_document.CreateEx(WS_EX_CLIENTEDGE, u"EDIT", TextFor(*this, kAdvice),
@@ -128,6 +128,12 @@ public:
     }
 
 private:
+    /// From sizes at 96 dots per inch.
+    static CRect Place(int left, int top, int width, int height) {
+        const CZavuGlobalData& data = GlobalData();
+        return {CPoint(data.Scale(left), data.Scale(top)), CSize(data.Scale(width), data.Scale(height))};
+    }
+
     static constexpr LPCTSTR kAdvice = u"Drag the panes by their captions or their tabs.";
 
     void AddBars() {
@@ -151,11 +157,11 @@ private:
     void AddPanes() {
         for (UINT index = 0; index < m_panes.size(); ++index) {
             const auto& [name, rows] = kContents[index];
-            m_panes[index].CreateWithSize(TextFor(*this, name), this, CSize(170, 80), TRUE, 100 + index,
+            m_panes[index].CreateWithSize(TextFor(*this, name), this, Place(0, 0, 170, 80).Size(), TRUE, 100 + index,
                                           kPaneStyle | CBRS_LEFT);
             m_panes[index].Fill(rows);
             m_panes[index].EnableDocking(CBRS_ALIGN_ANY);
-            m_panes[index].recentDockInfo.m_rectFloating = CRect(400, 300, 600, 460);
+            m_panes[index].recentDockInfo.m_rectFloating = Place(400, 300, 200, 160);
         }
         auto& [files, classes, properties, output, outline, toolbox, watch, stack, notes] = m_panes;
         files.DockToFrameWindow(CBRS_ALIGN_LEFT);
@@ -171,10 +177,10 @@ private:
         Translate(m_search);
         m_search.EnableDocking(CBRS_ALIGN_ANY);
         m_search.DockNextToBar(&properties, CBRS_ALIGN_BOTTOM);
-        watch.FloatControlBar(CRect(960, 80, 1160, 380));
+        watch.FloatControlBar(Place(960, 80, 200, 300));
         static_cast<CZavuMultiMiniFrameWnd*>(watch.GetParentMiniFrame())
             ->InsertBeside(&stack, &watch, CBRS_ALIGN_BOTTOM);
-        notes.FloatControlBar(CRect(960, 420, 1160, 580));
+        notes.FloatControlBar(Place(960, 420, 200, 160));
     }
 
     CZavuDockManager m_manager;
