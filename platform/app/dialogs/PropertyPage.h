@@ -58,6 +58,8 @@ public:
     LRESULT QuerySiblings(WPARAM wParam, LPARAM lParam);
     /// Null outside a sheet.
     CPropertySheet* GetParentSheet() const { return sheet_; }
+    /// As on its tab.
+    CString Title() const;
 
     PROPSHEETPAGE m_psp{};
 
@@ -65,7 +67,6 @@ protected:
     friend class CPropertySheet;
 
     virtual LRESULT OnQuerySiblings(WPARAM, LPARAM) { return 0; }
-    CString Title() const;
     std::optional<DialogTemplate> LoadTemplate() const;
     BOOL CreateIn(CPropertySheet& sheet);
 

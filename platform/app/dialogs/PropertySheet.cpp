@@ -267,7 +267,7 @@ DialogTemplate CPropertySheet::MakeTemplate() {
         add(u"Static", ID_WIZLINE, WS_VISIBLE | SS_ETCHEDHORZ, CRect(0, height, width, height + 1));
     } else {
         // About what a row of tabs and its frame take, so that the sheet is made to fit the screen with them.
-        constexpr CSize kTabs(6, 18);
+        constexpr CSize kTabs(6, 20);
         width += kTabs.cx;
         height += kTabs.cy;
         add(WC_TABCONTROL, AFX_IDC_TAB_CONTROL,
@@ -293,6 +293,9 @@ DialogTemplate CPropertySheet::MakeTemplate() {
     }
     sheet.width = static_cast<SHORT>(width);
     sheet.height = static_cast<SHORT>(height + kButtonHeight + 2 * kMargin);
+    const CSize added = RoomBesidePages();
+    sheet.addedWidth = added.cx;
+    sheet.addedHeight = added.cy;
     return sheet;
 }
 

@@ -39,6 +39,9 @@ struct DialogTemplate {
     WORD fontPointSize = 0;
     WORD fontWeight = 0;  ///< 0: as the font comes
     bool fontItalic = false;
+    /// In pixels, and not in the script: by how much the program enlarges the window before it shows it. The dialog is
+    /// made to fit its screen with that.
+    int addedWidth = 0, addedHeight = 0;
     std::vector<DialogControl> controls;
 };
 

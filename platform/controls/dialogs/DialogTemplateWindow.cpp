@@ -64,7 +64,8 @@ void ChooseSize(const DialogTemplate& dialog, DWORD exStyle, HWND parent, Dialog
         data.font = MakeFont(dialog, data.resolution);
         data.units = DialogUnits::Of(data.font);
         const SIZE size = WindowSize(dialog, data.units, exStyle);
-        const bool fits = size.cx <= work.right - work.left && size.cy <= work.bottom - work.top;
+        const bool fits = size.cx + dialog.addedWidth <= work.right - work.left &&
+                          size.cy + dialog.addedHeight <= work.bottom - work.top;
         if (fits || (dialog.style & WS_CHILD) || data.resolution - kStep < kSmallestLegible) {
             return;
         }

@@ -180,6 +180,59 @@ TEST_F(PropertySheetTest, ANavigationThatFitsItsCaptionsCutsNone) {
     }
 }
 
+TEST_F(PropertySheetTest, TheSheetFitsItsScreenWithAllThatIsBesideItsPages) {
+    CRect work;
+    ::SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
+    CRect page(0, 0, 200, 100);
+    {
+        CZavuPropertySheet usual;
+        CZavuPropertyPage one(IDD_FIRST);
+        usual.AddPage(&one);
+        ASSERT_TRUE(usual.Create());
+        one.MapDialogRect(&page);
+        usual.DestroyWindow();
+    }
+    const int tooWide = work.Width() - page.Width();
+    CString longCaption;
+    while (CClientDC(nullptr).GetTextExtent(longCaption).cx < tooWide - 10) {
+        longCaption += u'n';
+    }
+    const struct {
+        int look;
+        int navigationWidth;
+        int headerHeight;
+    } cases[] = {
+        {Sheet::LookOutlookBar, tooWide, 0},
+        {Sheet::LookTree, tooWide, 0},
+        {Sheet::LookTree, -1, 0},
+        {Sheet::LookList, tooWide, 0},
+        {Sheet::LookList, -1, 0},
+        {Sheet::LookSlantedTabs, 0, work.Height() - page.Height() - 80},
+        {Sheet::LookWizard, 0, work.Height() - page.Height() - 80},
+    };
+    for (const auto& [look, navigationWidth, headerHeight] : cases) {
+        SCOPED_TRACE(testing::Message() << look << ", " << navigationWidth);
+        Sheet large;
+        Page only(IDD_FIRST, longCaption);
+        large.SetLook(look, navigationWidth);
+        large.m_nHeaderHeight = headerHeight;
+        large.AddPage(&only);
+        ASSERT_TRUE(large.Create());
+        CRect window;
+        large.GetWindowRect(&window);
+        EXPECT_EQ(window & work, window);
+        CRect designed(0, 0, 200, 100);
+        only.MapDialogRect(&designed);
+        const CRect place = RectIn(large, only);
+        EXPECT_GE(place.Width(), designed.Width());
+        EXPECT_GE(place.Height(), designed.Height());
+        CRect client;
+        large.GetClientRect(&client);
+        EXPECT_LE(place.right, client.right);
+        large.DestroyWindow();
+    }
+}
+
 TEST_F(PropertySheetTest, ACategoryOpensThePageThatWasLastOpenBelowItElseItsFirst) {
     sheet.SetLook(Sheet::LookTree, -1);
     CZavuPropSheetCategory* const outer = sheet.AddTreeCategory(u"Outer");

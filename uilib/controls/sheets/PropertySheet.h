@@ -138,6 +138,7 @@ protected:
     void FollowClientSize();
 
     CRect PageArea() const override;
+    CSize RoomBesidePages() override;
     void OnPageShown(CPropertyPage* page) override;
     void OnPageRemoved(const CPropertyPage* page, int index) override;
     void DoTransitionStep() override;
@@ -181,6 +182,9 @@ private:
     void LayOutWithNavBar(CWnd& navigation);
     void LayOutWithHeader();
     CRect GetNavBarRect() const;
+    static int GetTreeIndent();
+    bool HasNavBar() const;
+    int HeightAbovePages() const;
     void PlacePage(CPropertyPage& page) const;
 
     CWnd* CreateTree();

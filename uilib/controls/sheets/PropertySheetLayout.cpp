@@ -104,12 +104,27 @@ CRect CZavuPropertySheet::GetNavBarRect() const {
     return rect;
 }
 
+int CZavuPropertySheet::HeightAbovePages() const {
+    return m_bCaptionInHeader ? std::max(m_nHeaderHeight, m_nGlassHeaderHeight)
+                              : m_nHeaderHeight + m_nGlassHeaderHeight;
+}
+
+CSize CZavuPropertySheet::RoomBesidePages() {
+    const bool fitsCaptions = m_nNavBarWidth < 0 && HasNavBar();
+    if (fitsCaptions && m_PageImages.GetSafeHandle()) {
+        m_wndList.SetImageList(m_PageImages.GetSafeHandle());
+    }
+    // By so much the library's highest tabs, with the frame of their pages, are larger than the system's.
+    constexpr int kTabs = 24;
+    const bool hasOwnTabs = !IsWizard() && !HasNavBar() && (m_nLook != LookTabs || IsVisualManagerStyle());
+    return {fitsCaptions ? CalcNavBarWidth() : GetNavBarWidth(),
+            HeightAbovePages() + (hasOwnTabs ? GlobalData().Scale(kTabs) : 0)};
+}
+
 void CZavuPropertySheet::LayOutWithHeader() {
-    int extra = m_nHeaderHeight;
-    if (m_bCaptionInHeader && m_nHeaderHeight > 0) {
-        extra = m_nGlassHeaderHeight = std::max(m_nHeaderHeight, m_nGlassHeaderHeight);
-    } else {
-        extra += m_nGlassHeaderHeight;
+    const int extra = HeightAbovePages();
+    if (m_bCaptionInHeader) {
+        m_nGlassHeaderHeight = extra;
     }
     if (IsWizard()) {
         m_nFooterHeight = ClientRect().bottom - CPropertySheet::PageArea().bottom;
@@ -125,11 +140,19 @@ int CZavuPropertySheet::GetUsualNavBarWidth() {
     return GlobalData().Scale(100);
 }
 
-int CZavuPropertySheet::GetNavBarWidth() const {
-    const bool isAtSide = m_nLook == LookOutlookBar || m_nLook == LookTree || m_nLook == LookList;
-    return isAtSide && !IsWizard() ? std::max(m_nNavBarWidth, 0) : 0;
+bool CZavuPropertySheet::HasNavBar() const {
+    return (m_nLook == LookOutlookBar || m_nLook == LookTree || m_nLook == LookList) && !IsWizard();
 }
 
+int CZavuPropertySheet::GetNavBarWidth() const {
+    return HasNavBar() ? std::max(m_nNavBarWidth, 0) : 0;
+}
+
+int CZavuPropertySheet::GetTreeIndent() {
+    return GlobalData().Scale(19);
+}
+
+/// Works before there are any windows, too.
 int CZavuPropertySheet::CalcNavBarWidth() {
     constexpr int kPadding = 16;  // for the frames of the control and of its rows, and some air
     constexpr int kBackstagePadding = 72;
@@ -141,15 +164,16 @@ int CZavuPropertySheet::CalcNavBarWidth() {
         ::ImageList_GetIconSize(m_PageImages.GetSafeHandle(), &imageWidth, &imageHeight);
     }
     int widest = 0;
-    const int beside = m_wndList.m_hWnd ? m_wndList.GetWidthBesideText() : imageWidth;
-    const int indent = m_wndTree.m_hWnd ? static_cast<int>(m_wndTree.GetIndent()) : 0;
+    const bool isTree = m_nLook == LookTree;
+    const int beside = m_nLook == LookList ? m_wndList.GetWidthBesideText() : imageWidth;
+    const int indent = isTree ? GetTreeIndent() : 0;
     const auto consider = [&](const CString& caption, int level) {
         widest = std::max<int>(widest, dc.GetTextExtent(caption).cx + beside + level * indent);
     };
     const auto treeFont = m_wndTree.m_hWnd ? reinterpret_cast<HFONT>(m_wndTree.SendMessage(WM_GETFONT)) : nullptr;
-    ::SelectObject(dc, treeFont           ? treeFont
-                       : m_wndTree.m_hWnd ? ::GetStockObject(SYSTEM_FONT)
-                                          : GlobalData().fontRegular.GetSafeHandle());
+    ::SelectObject(dc, treeFont ? treeFont
+                       : isTree ? ::GetStockObject(SYSTEM_FONT)
+                                : GlobalData().fontRegular.GetSafeHandle());
     for (int index = 0; index < GetPageCount(); ++index) {
         const auto* const page = dynamic_cast<const CZavuPropertyPage*>(GetPage(index));
         std::vector<const CZavuPropSheetCategory*> above;

@@ -7,6 +7,9 @@
 #include "uilib/foundation/ScopedValue.h"
 
 CString CZavuPropertySheet::GetPageCaption(int index) const {
+    if (!m_hWnd) {
+        return GetPage(index)->Title();
+    }
     WCHAR text[256] = {};
     TCITEM item{};
     item.mask = TCIF_TEXT;
@@ -56,6 +59,7 @@ CWnd* CZavuPropertySheet::CreateTree() {
     if (!m_wndTree.Create(kStyle, CRect(), this, kTreeId)) {
         return nullptr;
     }
+    m_wndTree.SetIndent(static_cast<UINT>(GetTreeIndent()));
     if (!IsVisualManagerStyle()) {
         m_wndTree.ModifyStyleEx(0, WS_EX_CLIENTEDGE, SWP_FRAMECHANGED);
     }
