@@ -99,6 +99,16 @@ TEST_F(PlannerOnPaper, ASubjectThatIsCutSaysSo) {
     EXPECT_NE(text.find("..."), std::string::npos) << text;
 }
 
+TEST_F(PlannerOnPaper, AWordThatIsWiderThanItsBoxSaysThatItIsCut) {
+    planner.SetType(ZAVU_PLANNER_TYPE_DAY);
+    planner.SetDateInterval(March(12), March(12));
+    const std::u16string wide(400, u'w');
+    planner.Add(March(12, 9), March(12, 14), (wide + u" today").c_str());
+    const std::string text = PrintedText();
+    EXPECT_NE(text.find("w..."), std::string::npos) << text;
+    EXPECT_NE(text.find("today"), std::string::npos) << text;
+}
+
 TEST_F(PlannerOnPaper, TitleFooterAndFinishTimesMayBeLeftOut) {
     planner.Add(March(12, 9, 10), March(12, 11, 40), u"A");
     planner.SetDateInterval(March(9), March(15));

@@ -225,6 +225,7 @@ void CZavuPlannerPrintDay::DrawBoxText(CDC* dc, const CZavuAppointment& appointm
     }
     if (!rest.IsRectEmpty()) {
         const bool hasSecondLine = rest.Height() >= 2 * dc->GetTextExtent(text).cy;
-        dc->DrawText(text, &rest, DT_NOPREFIX | DT_END_ELLIPSIS | (hasSecondLine ? DT_WORDBREAK : 0));
+        dc->DrawText(text, &rest,
+                     DT_NOPREFIX | DT_END_ELLIPSIS | (hasSecondLine ? DT_WORDBREAK | DT_WORD_ELLIPSIS : 0));
     }
 }

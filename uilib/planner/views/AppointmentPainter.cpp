@@ -514,6 +514,7 @@ void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
     m_bCut = m_bCut || rect.Width() < size.cx;
     rect.bottom = isWrapped ? rect.top + lines * size.cy : rect.bottom;
     if (!rect.IsRectEmpty()) {
-        DrawFromStart(text, m_Colors.text, rect, DT_NOPREFIX | DT_END_ELLIPSIS | (isWrapped ? DT_WORDBREAK : 0));
+        DrawFromStart(text, m_Colors.text, rect,
+                      DT_NOPREFIX | DT_END_ELLIPSIS | (isWrapped ? DT_WORDBREAK | DT_WORD_ELLIPSIS : 0));
     }
 }
