@@ -5,15 +5,21 @@
 
 #include "platform/windows/display/ColorScheme.h"
 #include "tests/uilib/controls/Host.h"
+#include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
+#include "uilib/controls/dialogs/PropertyPage.h"
+#include "uilib/controls/ranges/ScrollBar.h"
+#include "uilib/controls/sheets/PropertySheet.h"
 #include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/docking/bars/CaptionBar.h"
+#include "uilib/docking/bars/StatusBar.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/tabs/TabButton.h"
 #include "uilib/tabs/TabWnd.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/themes/looks/Fills.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/buttons/ToolbarButton.h"
@@ -225,8 +231,75 @@ TEST_F(Readability, TextsCanBeReadInEveryStateLookAndColorMode) {
     });
 }
 
+TEST_F(Readability, ProgressOfAStatusBarCanBeRead) {
+    InEveryLook([](Look& look, const std::string& where) {
+        CZavuStatusBar bar;
+        const auto draw = [&](CDC& dc, BOOL hasText) {
+            look.OnFillBarBackground(&dc, &bar, kPart, kPart, FALSE);
+            look.OnDrawStatusBarProgress(&dc, &bar, kPart, 100, 0, GlobalData().clrHilite, CLR_NONE, CLR_NONE, hasText);
+        };
+        Canvas with;
+        Canvas without;
+        draw(with, TRUE);
+        draw(without, FALSE);
+        EXPECT_GE(BestContrast(with.Pixels(kPart), without.Pixels(kPart)), kReadable) << where;
+    });
+}
+
+TEST_F(Readability, TheLabelOfALargeButtonCanBeReadWhenItIsChosen) {
+    InEveryLook([](Look&, const std::string& where) {
+        Host host;
+        CZavuOutlookBarPane pane;
+        pane.EnableLocalImages();
+        ASSERT_TRUE(pane.Create(&host, CZavuOutlookBarPane::kPageStyle, 1));
+        pane.EnableTextLabels();
+        pane.AddButton(nullptr, u"\u2588\u2588\u2588\u2588", 0, -1);
+        pane.SetButtonStyle(0, TBBS_CHECKED);
+        pane.SetWindowPos(nullptr, 0, 0, 200, 100, SWP_NOZORDER);
+        Canvas canvas(200, 100);
+        pane.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
+        CRect button = pane.GetButton(0)->rect;
+        button.DeflateRect(0, 6);
+        double best = 1;
+        for (int y = button.top; y < button.bottom; ++y) {
+            best = std::max(best, Contrast(canvas.GetPixel(button.CenterPoint().x, y), canvas.GetPixel(10, y)));
+        }
+        EXPECT_GE(best, kReadable) << where;
+        pane.DestroyWindow();
+    });
+}
+
+TEST_F(Readability, APageHeaderIsDrawnInAColorThatCanBeRead) {
+    struct Sheet : CZavuPropertySheet {
+        void OnDrawPageHeader(CDC* dc, int, CRect rect) override {
+            contrast = Contrast(dc->GetTextColor(), dc->GetPixel(rect.CenterPoint()));
+        }
+        double contrast = 0;
+    };
+    InEveryLook([](Look&, const std::string& where) {
+        for (const BOOL isThemed : {FALSE, TRUE}) {
+            CZavuPropertyPage page(IDD_FIRST);
+            Sheet sheet;
+            sheet.SetLook(CZavuPropertySheet::LookList);
+            sheet.EnableVisualManagerStyle(isThemed);
+            sheet.m_nHeaderHeight = 30;
+            sheet.AddPage(&page);
+            ASSERT_TRUE(sheet.Create());
+            page.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);
+            EXPECT_GE(sheet.contrast, kReadable) << isThemed << where;
+            sheet.DestroyWindow();
+        }
+    });
+}
+
 TEST_F(Readability, AChosenRowIsToldFromTheOthers) {
     InEveryLook([](Look& look, const std::string& where) {
+        if (GlobalData().IsHighContrast()) {
+            Canvas canvas;
+            const COLORREF text = look.OnFillGridRowBackground(nullptr, &canvas, kPart, TRUE);
+            EXPECT_TRUE(AreTold(canvas.GetPixel(20, 12), GlobalData().clrWindow)) << where;
+            EXPECT_GE(ContrastOn(canvas, text), kReadable) << where;
+        }
         const auto groundOf = [&](BOOL isSelected) {
             Canvas canvas;
             look.OnFillListBox(&canvas, nullptr, kPart);
@@ -240,6 +313,8 @@ TEST_F(Readability, AChosenRowIsToldFromTheOthers) {
         for (const BOOL isFocused : {FALSE, TRUE}) {
             const COLORREF chosen = look.GetTreeControlFillColor(nullptr, TRUE, isFocused, FALSE);
             EXPECT_TRUE(chosen == CLR_NONE || AreTold(chosen, plain)) << isFocused << where;
+            // Without the focus it has no colour of its own.
+            EXPECT_TRUE(chosen == CLR_NONE || isFocused || Contrast(chosen, plain) >= 1.3) << where;
         }
     });
 }
@@ -432,6 +507,23 @@ TEST_F(Readability, WhatIsCheckedCanBeSeenInEveryStateLookAndColorMode) {
     });
 }
 
+TEST_F(Readability, TheBoxOfAScrollBarIsToldFromItsChannel) {
+    InEveryLook([](Look&, const std::string& where) {
+        if (!GlobalData().IsHighContrast()) {
+            return;
+        }
+        Host host;
+        CZavuScrollBar bar;
+        bar.Create(WS_CHILD | WS_VISIBLE | SBS_HORZ, CRect(0, 0, 300, 17), &host, 1);
+        bar.SetVisualStyle(CZavuScrollBar::StyleColors);
+        bar.SetScrollRange(0, 100);
+        Canvas canvas(300, 17);
+        bar.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
+        EXPECT_GE(Contrast(canvas.GetPixel(22, 8), canvas.GetPixel(250, 8)), kVisible) << where;
+        bar.DestroyWindow();
+    });
+}
+
 // ---- tabs ----
 
 /// Three tabs, of which the second is active. Its labels can be left out, and all else stays where it is.
@@ -511,6 +603,15 @@ TEST_F(Readability, TabsCanBeReadAndTheActiveOneIsToldFromTheOthers) {
                     const auto ground = columnAt(strip.right - 2);
                     const auto other = columnAt(tabs.RectOf(0).CenterPoint().x);
                     const auto active = columnAt(tabs.RectOf(1).CenterPoint().x);
+                    if (GlobalData().IsHighContrast()) {
+                        const auto isMarked = [&](int tab) {
+                            // Sloping tabs reach into their neighbours.
+                            CRect middle = tabs.RectOf(tab);
+                            middle.DeflateRect(middle.Width() / 3, 0);
+                            return std::ranges::count(with.Pixels(middle), GlobalData().clrHilite) > 0;
+                        };
+                        EXPECT_TRUE(isMarked(1) && !isMarked(0)) << of << where;
+                    }
                     // Where tabs are but outlines, the active one is told by its own.
                     EXPECT_TRUE(AreTold(active, other) || !AreTold(active, ground)) << of << where;
                 }

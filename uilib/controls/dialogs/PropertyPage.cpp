@@ -5,6 +5,8 @@
 #include "uilib/controls/dialogs/PageHost.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/SavedDC.h"
+#include "uilib/themes/VisualManager.h"
 
 namespace {
 
@@ -186,6 +188,9 @@ bool CZavuPropertyPage::FillBackground(CDC* dc) {
 BOOL CZavuPropertyPage::OnEraseBkgnd(CDC* dc) {
     const BOOL isFilled = FillBackground(dc) || CPropertyPage::OnEraseBkgnd(dc);
     if (CZavuPageHost* const host = GetHost(); host && GetParentSheet() && m_rectHeader.Height() > 1) {
+        const CZavuSavedDC saved(dc);
+        dc->SetTextColor(IsVisualManagerStyle() ? CZavuVisualManager::GetInstance()->GetStaticTextColor()
+                                                : GlobalData().clrBtnText);
         host->OnDrawPageHeader(dc, GetParentSheet()->GetPageIndex(this), m_rectHeader);
     }
     return isFilled;

@@ -9,7 +9,15 @@
 namespace {
 
 /// Of bars whose owner has chosen no colours.
+COLORREF UsualChannelColor() {
+    return GlobalData().IsHighContrast() ? GlobalData().clrBarFace : GlobalData().clrBarLight;
+}
+
 COLORREF UsualBoxColor(BOOL highlighted, BOOL pressed) {
+    if (GlobalData().IsHighContrast()) {
+        // No mixture of its few colours could be told from the channel.
+        return highlighted || pressed ? GlobalData().clrHilite : GlobalData().clrBarShadow;
+    }
     const int faceShare = pressed ? 20 : highlighted ? 45 : 60;
     return CZavuDrawManager::MixColors(GlobalData().clrBarFace, GlobalData().clrBarShadow, faceShare);
 }
@@ -75,7 +83,7 @@ COLORREF CZavuScrollBar::DrawOwnBox(CDC* dc, CRect rect, BOOL horizontal, BOOL h
     COLORREF gradient = m_Colors.clrGradient;
     COLORREF border = m_Colors.clrBoxBorder;
     if (disabled) {
-        fill = FirstSet({m_Colors.clrChannelFill, GlobalData().clrBarLight});
+        fill = FirstSet({m_Colors.clrChannelFill, UsualChannelColor()});
         gradient = border = CLR_NONE;
     } else if (pressed) {
         fill = FirstSet({m_Colors.clrBoxFillPressed, usual});
@@ -146,7 +154,7 @@ void CZavuScrollBar::OnFillBackground(CDC* dc, CRect rect, BOOL horizontal, BOOL
                                                                      first, disabled);
         return;
     }
-    const COLORREF fill = FirstSet(
-        {pressed ? m_Colors.clrChannelFillPressed : CLR_NONE, m_Colors.clrChannelFill, GlobalData().clrBarLight});
+    const COLORREF fill =
+        FirstSet({pressed ? m_Colors.clrChannelFillPressed : CLR_NONE, m_Colors.clrChannelFill, UsualChannelColor()});
     CZavuDrawManager(*dc).DrawRect(rect, fill, disabled ? CLR_NONE : m_Colors.clrChannelBorder);
 }

@@ -30,7 +30,7 @@ const ShownPage statics(kLibrary, u"Library labels and bars", [](Page& page) {
     page.NextRow();
     AddThemed<CZavuStatic>(page, u"A text with more words than one line of this label can hold.", 180, 36, SS_LEFT);
     auto& colored = AddThemed<CZavuStatic>(page, u"Coloured", 180, 18, SS_LEFT);
-    colored.m_clrText = RGB(0, 96, 192);
+    colored.m_clrText = GlobalData().clrHotLight;
     colored.Invalidate();
     AddThemed<CZavuStatic>(page, nullptr, 32, 32, SS_ICON).SetIcon(::LoadIcon(nullptr, IDI_WARNING));
 

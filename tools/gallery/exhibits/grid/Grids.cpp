@@ -211,10 +211,12 @@ const ShownPage many(kLibrary, u"Grid: ten million rows", [](Page& page) {
     for (const int column : {1, 2, 3}) {
         grid.GetColumnsInfo().GetColumn(column)->m_nAlign = HDF_RIGHT;
     }
-    ZAVU_GRID_COLOR_DATA colors;
-    colors.oddRows.clrFill = RGB(238, 244, 252);
-    colors.oddRows.clrText = RGB(0, 0, 0);
-    grid.SetColors(colors);
+    if (!GlobalData().IsHighContrast()) {
+        ZAVU_GRID_COLOR_DATA colors;
+        colors.oddRows.clrFill = RGB(238, 244, 252);
+        colors.oddRows.clrText = RGB(0, 0, 0);
+        grid.SetColors(colors);
+    }
     grid.EnableVirtualMode(TRUE, GiveNumbers);
     grid.SetVirtualRowCount(10'000'000);
 });

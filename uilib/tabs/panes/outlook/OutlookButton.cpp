@@ -110,16 +110,17 @@ void CZavuOutlookButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*
         CZavuVisualManager::GetInstance()->OnDrawButtonBorder(dc, this, frame, isPushed ? kPressed : kHighlighted);
     }
     if (ShowsLabel()) {
-        DrawLabel(dc, text, highlighted);
+        DrawLabel(dc, text);
     }
 }
 
-void CZavuOutlookButton::DrawLabel(CDC* dc, CRect text, BOOL highlighted) {
+void CZavuOutlookButton::DrawLabel(CDC* dc, CRect text) {
     COLORREF color = m_pPage && !IsDisabled() ? m_pPage->m_clrText : CLR_NONE;
     if (color == CLR_NONE && m_pPage && m_pPage->HasBackImage()) {
         color = IsDisabled() ? GlobalData().clrGrayedText : GlobalData().clrWindowText;
     } else if (color == CLR_NONE) {
-        color = CZavuVisualManager::GetInstance()->GetToolbarButtonTextColor(this, DrawState(highlighted));
+        // Only the picture is lit; the label lies on the page.
+        color = CZavuVisualManager::GetInstance()->GetToolbarButtonTextColor(this, kNormal);
     }
     dc->SetTextColor(color);
     dc->DrawText(strText, &text, DT_WORDBREAK | (m_bTextFits ? DT_CENTER : DT_END_ELLIPSIS));

@@ -27,7 +27,7 @@ private:
     bool ShowsLabel() const { return bTextBelow && !strText.IsEmpty(); }
     /// Leaves what is left for the label in `text`.
     CRect PlaceImage(CDC* dc, const CRect& inner, CRect& text, BOOL horizontal) const;
-    void DrawLabel(CDC* dc, CRect text, BOOL highlighted);
+    void DrawLabel(CDC* dc, CRect text);
 
     CZavuOutlookBarPane* m_pPage = nullptr;
     bool m_bTextFits = true;

@@ -130,7 +130,10 @@ COLORREF CZavuVisualManager2010::GetTreeControlFillColor(CZavuTreeCtrl* treeCtrl
     if (!CanDrawStyleImages() || (selected && focused)) {
         return CZavuVisualManager2007::GetTreeControlFillColor(treeCtrl, selected, focused, disabled);
     }
-    return selected ? GlobalData().clrBarFace : m_clrToolBarGradientLight;
+    // The face alone is hardly darker than the rows around it.
+    constexpr int kFaceShare = 60;
+    return selected ? CZavuDrawManager::MixColors(GlobalData().clrBarFace, GlobalData().clrBarShadow, kFaceShare)
+                    : m_clrToolBarGradientLight;
 }
 
 CBrush* CZavuVisualManager2010::GetBarSeparatorBrush(CWnd* bar, COLORREF* lineColor) {

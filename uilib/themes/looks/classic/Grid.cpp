@@ -15,8 +15,15 @@ struct GridState {
     COLORREF horizontalCaptionLine = CLR_NONE;
     COLORREF verticalCaptionLine = CLR_NONE;
 
-    CBrush* Face() const { return isOutsideDialog ? &GlobalData().brBarFace : &GlobalData().brBtnFace; }
-    CBrush* Selection() const { return hasFocus ? &GlobalData().brHilite : Face(); }
+    COLORREF SelectionColor() const {
+        const CZavuGlobalData& data = GlobalData();
+        if (!hasFocus && data.IsHighContrast()) {
+            // The face has the window's colour.
+            constexpr int kWindowShare = 80;
+            return CZavuDrawManager::MixColors(data.clrWindow, data.clrWindowText, kWindowShare);
+        }
+        return hasFocus ? data.clrHilite : isOutsideDialog ? data.clrBarFace : data.clrBtnFace;
+    }
     COLORREF Shadow() const { return isOutsideDialog ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow; }
 };
 
@@ -118,12 +125,15 @@ COLORREF CZavuVisualManager::GetGridLeftOffsetColor(CZavuGridCtrl* grid) {
 
 COLORREF CZavuVisualManager::OnFillGridRowBackground(CZavuGridCtrl* grid, CDC* dc, CRect rect, BOOL selected) {
     const GridState state = StateOf(grid);
-    dc->FillRect(&rect, state.Selection());
+    FillSolid(dc, rect, state.SelectionColor());
     if (state.hasGrayText) {
         return state.Shadow();
     }
     const CZavuGlobalData& data = GlobalData();
-    return !selected ? data.clrWindowText : state.hasFocus ? data.clrTextHilite : data.clrHotLight;
+    if (!selected || (!state.hasFocus && data.IsHighContrast())) {
+        return data.clrWindowText;
+    }
+    return state.hasFocus ? data.clrTextHilite : data.clrHotLight;
 }
 
 COLORREF CZavuVisualManager::OnFillGridItem(CZavuGridCtrl* grid, CDC* dc, CRect rect, BOOL selected, BOOL activeItem,
@@ -133,7 +143,7 @@ COLORREF CZavuVisualManager::OnFillGridItem(CZavuGridCtrl* grid, CDC* dc, CRect 
     if (activeItem) {
         dc->FillRect(&rect, &data.brWindow);
     } else if (selected) {
-        dc->FillRect(&rect, state.Selection());
+        FillSolid(dc, rect, state.SelectionColor());
         return state.hasFocus ? data.clrTextHilite : state.isOutsideDialog ? data.clrBarText : data.clrBtnText;
     } else if (sortedColumn) {
         FillSolid(dc, rect, state.sortedItemColor);
@@ -240,7 +250,7 @@ COLORREF CZavuVisualManager::OnFillReportCtrlRowBackground(CZavuGridCtrl* grid, 
         return group ? m_clrReportRowHighlight : CLR_NONE;
     }
     const GridState state = StateOf(grid);
-    dc->FillRect(&rect, state.Selection());
+    FillSolid(dc, rect, state.SelectionColor());
     return state.hasFocus ? GlobalData().clrTextHilite : m_clrReportRowHighlight;
 }
 

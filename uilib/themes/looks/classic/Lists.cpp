@@ -131,8 +131,9 @@ COLORREF CZavuVisualManager::GetStatusBarPaneTextColor(CWnd*, const CZavuPaneSta
     return pane.textColor == CLR_NONE ? GlobalData().clrBtnText : pane.textColor;
 }
 
-void CZavuVisualManager::OnDrawStatusBarProgress(CDC* dc, CWnd*, CRect rect, int total, int current, COLORREF barColor,
-                                                 COLORREF barEndColor, COLORREF textColor, BOOL showText) {
+void CZavuVisualManager::OnDrawStatusBarProgress(CDC* dc, CWnd* statusBar, CRect rect, int total, int current,
+                                                 COLORREF barColor, COLORREF barEndColor, COLORREF textColor,
+                                                 BOOL showText) {
     if (total == 0) {
         return;
     }
@@ -147,7 +148,7 @@ void CZavuVisualManager::OnDrawStatusBarProgress(CDC* dc, CWnd*, CRect rect, int
     constexpr UINT kFormat = DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX;
     const int state = dc->SaveDC();
     dc->SetBkMode(TRANSPARENT);
-    dc->SetTextColor(GlobalData().clrBarText);
+    dc->SetTextColor(GetStatusBarPaneTextColor(statusBar, {0, CLR_NONE}));
     dc->DrawText(share.Text(), &rect, kFormat);
     dc->IntersectClipRect(&done);
     dc->SetTextColor(textColor == CLR_NONE ? GlobalData().clrTextHilite : textColor);

@@ -94,6 +94,11 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
     const CZavuSavedDC saved(dc);
     if (IsColoredTab(tabWnd, tab)) {
         DrawColorBand(dc, rect, IsAtTop(tabWnd), tabWnd->GetTabBkColor(tab));
+    } else if (active && GlobalData().IsHighContrast()) {
+        // Its ground is that of the others.
+        const int thickness = GlobalData().Scale(2);
+        const int top = IsAtTop(tabWnd) ? rect.top : rect.bottom - thickness;
+        FillSolid(dc, CRect(rect.left, top, rect.right, top + thickness), GlobalData().clrHilite);
     }
     CRect close;
     BOOL isHighlighted = FALSE;
