@@ -269,6 +269,23 @@ TEST_F(Readability, TheLabelOfALargeButtonCanBeReadWhenItIsChosen) {
     });
 }
 
+TEST_F(Readability, NoReliefBlursDisabledMenuItemsInHighContrast) {
+    InEveryLook([](Look&, const std::string& where) {
+        if (!GlobalData().IsHighContrast()) {
+            return;
+        }
+        CZavuToolbarMenuButton item(1, nullptr, -1, u"\u2588\u2588\u2588\u2588");
+        item.bMenuItemMode = TRUE;
+        item.nStyle = TBBS_DISABLED;
+        Canvas canvas(200, 24, GlobalData().clrWindow);
+        canvas.SelectObject(&GlobalData().fontRegular);
+        item.OnDraw(&canvas, CRect(0, 0, 200, 24), nullptr, TRUE, FALSE, FALSE, TRUE, FALSE);
+        const auto pixels = canvas.Pixels(CRect(0, 0, 200, 24));
+        EXPECT_GT(std::ranges::count(pixels, GlobalData().clrGrayedText), 20) << where;
+        EXPECT_EQ(std::ranges::count(pixels, GlobalData().clrBtnHilite), 0) << where;
+    });
+}
+
 TEST_F(Readability, APageHeaderIsDrawnInAColorThatCanBeRead) {
     struct Sheet : CZavuPropertySheet {
         void OnDrawPageHeader(CDC* dc, int, CRect rect) override {

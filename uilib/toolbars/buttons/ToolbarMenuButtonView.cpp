@@ -340,7 +340,7 @@ private:
     }
 
     void PaintText(const CString& text, CRect area, UINT format) {
-        if (m_bDisabled && !m_bHighlighted && Look()->m_bEmbossedDisabledImages) {
+        if (m_bDisabled && !m_bHighlighted && Look()->m_bEmbossedDisabledImages && !GlobalData().IsHighContrast()) {
             CRect relief = area + CSize(1, 1);
             m_dc->SetTextColor(GlobalData().clrBtnHilite);
             m_dc->DrawText(text, &relief, format);

@@ -32,7 +32,7 @@ void CZavuVisualManager::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGroup* g
     if (caption.IsInToolBox()) {
         FillSolid(dc, CRect(rect.left + 1, rect.top, rect.right - 1, rect.bottom - 1), data.clrBarShadow);
         caption.DrawExpandBox(data.clrBarFace);
-        return caption.DrawLabel(data.clrWindow, 0);
+        return caption.DrawLabel(data.IsHighContrast() ? data.clrWindowText : data.clrWindow, 0);
     }
     FillSolid(dc, rect, group->m_bSpecial ? data.clrHilite : data.clrBarFace);
     const COLORREF usual = group->m_bSpecial ? data.clrWindow : data.clrWindowText;
