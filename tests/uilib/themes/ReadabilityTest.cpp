@@ -17,6 +17,7 @@
 #include "uilib/docking/bars/CaptionBar.h"
 #include "uilib/docking/bars/StatusBar.h"
 #include "uilib/planner/calendar/Calendar.h"
+#include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/tabs/TabButton.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
@@ -283,6 +284,19 @@ TEST_F(Readability, NoReliefBlursDisabledMenuItemsInHighContrast) {
         const auto pixels = canvas.Pixels(CRect(0, 0, 200, 24));
         EXPECT_GT(std::ranges::count(pixels, GlobalData().clrGrayedText), 20) << where;
         EXPECT_EQ(std::ranges::count(pixels, GlobalData().clrBtnHilite), 0) << where;
+    });
+}
+
+TEST_F(Readability, NoPatternCoversCheckedButtonsOfARibbonInHighContrast) {
+    InEveryLook([](Look& look, const std::string& where) {
+        if (!GlobalData().IsHighContrast()) {
+            return;
+        }
+        CZavuRibbonButton button(1, u"Button");
+        button.rect = kPart;
+        button.bChecked = TRUE;
+        Canvas canvas(40, 24, GlobalData().clrBarFace);
+        EXPECT_GE(ContrastOn(canvas, look.OnFillRibbonButton(&canvas, &button)), kReadable) << where;
     });
 }
 

@@ -14,6 +14,16 @@ bool IsVertical(const ZAVU_RIBBON_SLIDER* slider) {
     return (slider->style & TBS_VERT) != 0 && !slider->isQuickAccessCopy;
 }
 
+/// Answers the text's colour on it. On a pattern of the two extremes nothing could be read or recognised.
+COLORREF FillChecked(CDC* dc, const CRect& rect) {
+    if (GlobalData().IsHighContrast()) {
+        dc->FillRect(&rect, &GlobalData().brHilite);
+        return GlobalData().clrTextHilite;
+    }
+    CZavuToolBarImages::FillDitheredRect(dc, rect);
+    return CLR_NONE;
+}
+
 }  // namespace
 
 COLORREF CZavuVisualManager::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement* element) {
@@ -32,7 +42,7 @@ COLORREF CZavuVisualManager::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement*
             return data.clrTextHilite;
         }
     } else if (element->IsChecked() && !isHighlighted) {
-        CZavuToolBarImages::FillDitheredRect(dc, element->rect);
+        return FillChecked(dc, element->rect);
     }
     return CLR_NONE;
 }
@@ -144,7 +154,7 @@ void CZavuVisualManager::OnDrawRibbonColorPaletteBox(CDC* dc, CZavuRibbonColorBu
     CRect inner = rect;
     inner.DeflateRect(1, 0);
     if (highlighted || checked) {
-        CZavuToolBarImages::FillDitheredRect(dc, rect);
+        FillChecked(dc, rect);
         inner.DeflateRect(1, 2);
     }
     FillSolid(dc, inner, color);
