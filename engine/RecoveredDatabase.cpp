@@ -144,6 +144,8 @@ void RecoveredDatabase::detect(Layout wanted) {
 void RecoveredDatabase::readStructure() {
     const PageRecords records(store_, losses_, progress_);
     stored_ = readCatalogue(records, set_, layout_, progress_);
+    namelessTables_ = std::ranges::count_if(
+        stored_.catalogue.objects, [](const Object& object) { return object.is("U ") && object.name.empty(); });
     if (records.isGibberish()) {
         throw Refused(
             "This database is encrypted, and only a server that has its certificate can read it. Restore the backup "
@@ -198,6 +200,11 @@ std::vector<std::string> RecoveredDatabase::damage() const {
     }
     if (stored_.catalogue.objects.empty()) {
         all.emplace_back("No object was found, not even a system table.");
+    }
+    if (namelessTables_ != 0) {
+        all.push_back((namelessTables_ == 1 ? std::string("The name of 1 table is")
+                                            : "The names of " + std::to_string(namelessTables_) + " tables are") +
+                      " lost: made-up ones are shown. Other objects may be missing.");
     }
     for (const Loss& loss : losses_.of(Loss::noTable)) {
         if (loss.kind == Loss::Kind::Freed) {
@@ -301,7 +308,8 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     condition.isCompressed = std::ranges::any_of(
         rowsets, [](const Rowset& one) { return one.compression != Compression::None && !one.isKnownEmpty(); });
     addLostPartitions(condition, rowsets);
-    if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty()) {
+    const bool isAnythingLost = isDamaged() || set_.lacksBlocks;
+    if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty() || isAnythingLost) {
         condition.foundRows = countRows(table, look);
     }
     for (const Loss& loss : losses_.of(table)) {
@@ -314,6 +322,12 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     // The server's count is not always exact: it is believed only where something is destroyed.
     if (condition.missing != Missing::None && condition.foundRows && condition.expectedRows) {
         condition.missing = condition.foundRows < condition.expectedRows ? Missing::Some : Missing::Perhaps;
+    }
+    // Where the backup has lost what would tell of a table's pages, nothing but the count shows that there were any.
+    const bool isFewer =
+        condition.expectedRows ? condition.foundRows < condition.expectedRows : condition.foundRows == 0u;
+    if (condition.missing == Missing::None && condition.foundRows && isFewer && isAnythingLost) {
+        addMissing(condition, Missing::Perhaps, "the backup is damaged");
     }
     return condition;
 }

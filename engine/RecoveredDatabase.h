@@ -59,6 +59,7 @@ private:
     std::uint16_t version_ = 0;
     Layout layout_ = Layout::Detect;
     StoredCatalogue stored_;
+    std::ptrdiff_t namelessTables_ = 0;
     mutable std::mutex mutex_;  // of what follows
     mutable std::vector<std::string> remarks_;
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;

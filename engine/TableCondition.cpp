@@ -5,11 +5,14 @@ namespace engine {
 namespace {
 
 std::string howManyAreMissing(const TableCondition& condition) {
+    const bool isSure = condition.missing == TableCondition::Missing::Some;
     if (const auto count = condition.missingRows()) {
-        return std::to_string(*count) + " of " + std::to_string(*condition.expectedRows) +
-               (*count == 1 ? " rows is missing" : " rows are missing");
+        return std::to_string(*count) + " of " + std::to_string(*condition.expectedRows) + " rows " +
+               (!isSure       ? "may be missing"
+                : *count == 1 ? "is missing"
+                              : "are missing");
     }
-    return condition.missing == TableCondition::Missing::Some ? "Some rows are missing" : "Some rows may be missing";
+    return isSure ? "Some rows are missing" : "Some rows may be missing";
 }
 
 std::string rowsThat(std::uint64_t count, const char* one, const char* several) {

@@ -155,18 +155,26 @@ void CatalogueBuilder2005::readStorage() {
 }
 
 void CatalogueBuilder2005::readUnits() {
-    Unit unit = usualUnit(units::table);
-    unit.firstPage = pageIdAt(records().bootPage(), units::bootPointer);
-    walk(unit, [&](const Record& record, RecordId) {
+    const auto take = [&](const Record& record, RecordId) {
         knownUnits_.insert(ownerOf(record.fixed<UnitId>(units::id)));
         if (record.fixed<std::uint8_t>(units::kind) == units::inRowData) {
-            units_[record.fixed<RowsetId>(units::rowset)] = {
-                record.fixed<UnitId>(units::id),
-                pageIdAt(record.fixedBytes(units::firstIam, sizeof(std::uint32_t) + sizeof(std::uint16_t)), 0),
-                {},
-                true};
+            const PageId firstIam =
+                pageIdAt(record.fixedBytes(units::firstIam, sizeof(std::uint32_t) + sizeof(std::uint16_t)), 0);
+            units_.try_emplace(record.fixed<RowsetId>(units::rowset),
+                               Unit{record.fixed<UnitId>(units::id), firstIam, {}, true});
         }
-    });
+    };
+    Unit unit = usualUnit(units::table);
+    unit.firstPage = pageIdAt(records().bootPage(), units::bootPointer);
+    walk(unit, take);
+    // The list names its own pages as well. Others that say they belong to it can be those of another database.
+    if (const auto own = units_.find(unit.id);
+        own != units_.end() && own->second.id == unit.id && !records().units().empty()) {
+        unit = own->second;
+        units_.clear();
+        knownUnits_.clear();
+        walk(unit, take);
+    }
 }
 
 void CatalogueBuilder2005::readRowsets() {

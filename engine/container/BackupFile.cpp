@@ -8,6 +8,7 @@
 #include "engine/Errors.h"
 #include "engine/Pulse.h"
 #include "engine/container/BlockWalk.h"
+#include "engine/container/ExtentMap.h"
 #include "engine/container/FoundPages.h"
 #include "engine/container/InputFile.h"
 #include "engine/container/LandmarkSearch.h"
@@ -150,6 +151,8 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
     }
 }
 
+constexpr std::size_t setsToReturnTo = 4;
+
 BackupSet startOfSet(std::string_view block) {
     BackupSet set;
     set.number = numberAt<std::uint16_t>(block, setStart::number);
@@ -246,10 +249,12 @@ private:
     void search() {
         LandmarkSearch search(file_, pulse_);
         std::uint64_t from = walk_.position();
-        for (bool isLost = walk_.isDamaged(); isLost && sets_.size() < mostSets;) {
+        // Pages that the file ends in may be cut off, and nothing else; or bytes are missing before its end.
+        const auto isAnyLost = [&] { return walk_.isDamaged() || (announced_ && isShifted(*announced_, search)); };
+        for (bool isLost = isAnyLost(); isLost && sets_.size() < mostSets;) {
             noteDamage();
             if (const auto run = std::exchange(announced_, std::nullopt); run && isShifted(*run, search)) {
-                sets_.back().pages.pop_back();
+                current().pages.pop_back();
                 from = run->offset;
             }
             const std::optional<Landmark> found = search.from(from);
@@ -263,7 +268,7 @@ private:
             }
             walk_.resume(found->offset, found->kind == Landmark::Kind::Stream);
             walk();
-            isLost = walk_.isDamaged();
+            isLost = isAnyLost();
             from = walk_.position();
         }
         // What is refused when the blocks tell of it is refused without them, too.
@@ -279,9 +284,14 @@ private:
     /// Where there are some too many, the pages behind these don't lie where they should.
     static bool isShifted(const PageRun& run, LandmarkSearch& search) {
         const std::uint64_t end = run.offset + run.length;
-        std::optional<Landmark> found = search.from(run.offset);
+        // Where the first page of an extent would lie, as these pages tell it.
+        const auto beginOfExtent = [](const Landmark& pages) {
+            return (pages.offset - pages.place * pageSize) % extentSize;
+        };
+        const std::optional<Landmark> first = search.from(run.offset);
+        std::optional<Landmark> found = first;
         while (found && found->kind == Landmark::Kind::Pages && found->offset < end &&
-               (found->offset - run.offset) % pageSize == 0) {
+               (found->offset - run.offset) % pageSize == 0 && beginOfExtent(*found) == beginOfExtent(*first)) {
             found = search.from(found->offset + found->length);
         }
         return found && found->offset < end;
@@ -290,11 +300,14 @@ private:
     void noteDamage() {
         isBehindDamage_ = true;
         if (isInSet_) {
-            sets_.back().lacksBlocks = true;
+            current().lacksBlocks = true;
         }
     }
 
+    BackupSet& current() { return sets_[current_]; }
+
     void beginSet(BackupSet set) {
+        current_ = sets_.size();
         sets_.push_back(std::move(set));
         isInSet_ = true;
     }
@@ -316,7 +329,7 @@ private:
         } else if (type == "ESET" && isInSet_) {
             endSet();
         } else if (isBehindDamage_ && (type == "VOLB" || type == "MSCI")) {
-            if (!isInSet_ || !sets_.back().files.empty() || !sets_.back().pages.empty()) {
+            if (!isInSet_ || !current().files.empty() || !current().pages.empty()) {
                 beginNamelessSet();
             }
         } else if (isBehindDamage_ && type == "MSLS" && !isInSet_) {
@@ -325,7 +338,7 @@ private:
     }
 
     void endSet() {
-        BackupSet& set = sets_.back();
+        BackupSet& set = current();
         set.isComplete = true;
         // One of several files never had room for all pages that the set announces; one whose start is cut off had.
         const std::uint64_t room = std::max(walk_.position() - lastSetEnd_, std::exchange(farthestBlock_, 0));
@@ -341,16 +354,16 @@ private:
             result_.stripes_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileCount));
             result_.stripe_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileNumber));
             isFamilyKnown_ = true;
-        } else if (stream.id == "MQCI" && isInSet_ && sets_.back().files.empty()) {
+        } else if (stream.id == "MQCI" && isInSet_ && current().files.empty()) {
             // The same configuration stands at the end of the set again, for when the first is damaged.
             readConfiguration(walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, configurationLimit)),
-                              sets_.back());
+                              current());
         } else if (stream.id == "MQDA" && stream.there >= pageSize) {
             // What is not a whole page is filler and stands in front. Where the file is cut, the announced length
             // still tells how much that is.
             const std::uint64_t filler = stream.length % pageSize;
             takePages({stream.offset + filler, (stream.there - filler) / pageSize * pageSize});
-            announced_ = isInSet_ ? std::optional(sets_.back().pages.back()) : std::nullopt;
+            announced_ = isInSet_ ? std::optional(current().pages.back()) : std::nullopt;
         }
     }
 
@@ -361,13 +374,28 @@ private:
         takePages(pages);
     }
 
+    /// Part of another backup may stand in the middle of a set. Whether one of the last sets goes on with these pages.
+    bool returnToSet(const PageRun& pages) {
+        std::optional<std::uint32_t> least;
+        const std::size_t begin = sets_.size() - std::min(sets_.size(), setsToReturnTo);
+        for (std::size_t set = begin; set < sets_.size(); ++set) {
+            const auto distance = sets_[set].isComplete ? std::nullopt : distanceBehind(file_, sets_[set].pages, pages);
+            if (distance && (!least || *distance < *least)) {
+                least = distance;
+                current_ = set;
+                isInSet_ = true;
+            }
+        }
+        return least.has_value();
+    }
+
     void takePages(const PageRun& pages) {
-        if (isBehindDamage_ &&
-            (!isInSet_ || sets_.back().kind == SetKind::Log || beginsAnotherSet(file_, sets_.back().pages, pages))) {
+        if (isBehindDamage_ && !returnToSet(pages) &&
+            (!isInSet_ || current().kind == SetKind::Log || beginsAnotherSet(file_, current().pages, pages))) {
             beginNamelessSet();
         }
         if (isInSet_) {
-            sets_.back().pages.push_back(pages);
+            current().pages.push_back(pages);
         }
         isBehindDamage_ = false;
     }
@@ -378,6 +406,7 @@ private:
     Pulse pulse_;
     BlockWalk walk_;
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
+    std::size_t current_ = 0;           // the set that is being read
     bool isInSet_ = false;
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
     bool isFamilyKnown_ = false;   // over how many files the backup is spread

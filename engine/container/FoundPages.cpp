@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/container/ExtentMap.h"
 #include "engine/pages/PageStore.h"
 
 namespace engine {
@@ -11,7 +10,7 @@ namespace engine {
 namespace {
 
 /// Whether `next` begins with pages that stand in the piece right before it as well, byte by byte: the file has these
-/// twice, as after a download that was resumed at the wrong place.
+/// twice, as after a download that was resumed at the wrong place. A few pages are the same in every database.
 bool repeats(const InputFile& file, const PageRun& before, const PageRun& next) {
     const ExtentMap there(file, {before});
     const ExtentMap here(file, {next});
@@ -22,30 +21,54 @@ bool repeats(const InputFile& file, const PageRun& before, const PageRun& next) 
     }
     std::array<char, pageSize> one;
     std::array<char, pageSize> other;
+    int same = 0;
+    int different = 0;
     for (unsigned place = 0; place < pagesPerExtent; ++place) {
         here.readPage(first->position, place, one.data());
         there.readPage(*position, place, other.data());
-        if (claimedPage(one.data()) && one == other) {
-            return true;
+        if (claimedPage(one.data()) && claimedPage(other.data())) {
+            ++(one == other ? same : different);
         }
     }
-    return false;
+    return same > different;
+}
+
+/// Those to which more pages are compared.
+std::span<const PageRun> lastOf(std::span<const PageRun> pieces) {
+    return pieces.last(std::min<std::size_t>(pieces.size(), 2));
 }
 
 }  // namespace
 
-bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, const PageRun& next) {
-    // Newer servers write the first two extents once more, behind all others.
+bool repeatsFirstExtents(const PageRun& piece, ExtentId first) {
     constexpr std::uint32_t repeatedExtents = 2;
+    return piece.length <= repeatedExtents * extentSize && first < ExtentId{1, repeatedExtents};
+}
+
+std::optional<std::uint32_t> distanceBehind(const InputFile& file, std::span<const PageRun> before,
+                                            const PageRun& next) {
+    constexpr std::uint32_t mostLeftOut = 4;  // a few extents may not be in use
+    std::optional<std::uint32_t> least;
     const auto first = ExtentMap(file, {next}).probe(0);
-    if (!first || (next.length <= repeatedExtents * extentSize && first->first < ExtentId{1, repeatedExtents})) {
+    for (const PageRun& piece : lastOf(before)) {
+        const auto last = ExtentMap(file, {piece}).probeEnd();
+        if (first && last && first->first >= last->first && first->first <= last->first.plus(mostLeftOut)) {
+            const std::uint32_t distance = first->first.number - last->first.number;
+            least = std::min(least.value_or(distance), distance);
+        }
+    }
+    return least;
+}
+
+bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, const PageRun& next) {
+    const auto first = ExtentMap(file, {next}).probe(0);
+    if (!first || repeatsFirstExtents(next, first->first)) {
         return false;
     }
-    const bool isLower =
-        std::ranges::any_of(before.last(std::min<std::size_t>(before.size(), 2)), [&](const PageRun& piece) {
-            const auto last = ExtentMap(file, {piece}).probeEnd();
-            return last && first->first < last->first;
-        });
+    const bool isLower = std::ranges::any_of(lastOf(before), [&](const PageRun& piece) {
+        const auto last = ExtentMap(file, {piece}).probeEnd();
+        return last && first->first < last->first;
+    });
     return isLower && !repeats(file, before.back(), next);
 }
 

@@ -1,12 +1,23 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <span>
 
 #include "engine/container/BackupFile.h"
+#include "engine/container/ExtentMap.h"
 #include "engine/container/InputFile.h"
 
 /// What page data tells about itself where the blocks that describe it are destroyed.
 namespace engine {
+
+/// Newer servers write the first two extents once more, behind all others. Whether this is such a piece.
+bool repeatsFirstExtents(const PageRun& piece, ExtentId first);
+
+/// How many extents are left out between the end of one of the last pieces and `next`, if these are so few that it
+/// belongs to them, whatever came in between.
+std::optional<std::uint32_t> distanceBehind(const InputFile& file, std::span<const PageRun> before,
+                                            const PageRun& next);
 
 /// Whether `next` can't be more of the set that has `before`, since it begins with lower pages again.
 bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, const PageRun& next);

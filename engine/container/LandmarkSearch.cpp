@@ -142,7 +142,7 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
     if (next && next->kind == Landmark::Kind::Stream && (next->offset - begin) % pageSize == 0) {
         end = next->offset;
     }
-    return {Landmark::Kind::Pages, begin, end - begin};
+    return {Landmark::Kind::Pages, begin, end - begin, first.page % pagesPerExtent};
 }
 
 }  // namespace engine

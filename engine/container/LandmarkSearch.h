@@ -17,6 +17,7 @@ struct Landmark {
     Kind kind = Kind::Block;
     std::uint64_t offset = 0;
     std::uint64_t length = 0;  // of pages
+    unsigned place = 0;        // of the first page, among the eight of its extent
 };
 
 /// Looks through a backup file for what has survived: headers of blocks and streams, and pages whose stream has lost

@@ -9,6 +9,7 @@ namespace {
 
 constexpr const char* missingPage = "the backup doesn't hold this page";
 constexpr const char* damagedPage = "this page is damaged";
+constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 constexpr const char* freedPage = "the list of pages in use is damaged";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
@@ -84,7 +85,14 @@ bool DataPages::takePage(unsigned place) {
     // A damaged page may have another copy elsewhere in the backup.
     isDamaged_ = !PageStore::check(page, id_) && store_.read(id_, page) != PageStore::State::Good;
     if (!isDamaged_) {
-        return isOwn(page);
+        if (isOwn(page)) {
+            return true;
+        }
+        const bool isExpected = (extent_.expected >> place & 1) != 0 && !unit_.isFreeSpaceLost();
+        if (isExpected && PageHeader(page).owner != owner_) {
+            lost_(id_, foreignPage, Loss::Kind::Unlisted);
+        }
+        return false;
     }
     const bool isSalvageable = store_.readDamaged(id_, page) && isOwn(page) && PageHeader(page).slots != 0;
     if (isSalvageable && store_.takesDamagedPages()) {

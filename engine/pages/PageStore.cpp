@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "engine/Pulse.h"
+#include "engine/container/FoundPages.h"
 #include "engine/records/Record.h"
 
 namespace engine {
@@ -109,7 +110,9 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         files_ = sets.back()->files;
     }
     for (std::size_t set = 0; set < sets.size(); ++set) {
+        hasPiecesFound_ = hasPiecesFound_ || sets[set]->lacksBlocks;
         // Pieces that go on where the one before ends are one stretch; one that starts again below holds newer copies.
+        // Behind damage it may hold anything. There the pass over everything tells what lies in order.
         std::vector<PageRun> stretch;
         std::optional<ExtentId> last;
         const auto close = [&] {
@@ -124,8 +127,9 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
                 pulse.beat();
                 const ExtentMap map(file, {piece});
                 const auto first = map.probe(0);
-                const bool goesOn =
-                    last && first && (first->first > *last || (first->first == *last && map.beginsInsideExtent()));
+                const bool goesOn = last && first &&
+                                    (first->first > *last || (first->first == *last && map.beginsInsideExtent()) ||
+                                     (sets[set]->lacksBlocks && !repeatsFirstExtents(piece, first->first)));
                 if (!goesOn) {
                     close();
                 }

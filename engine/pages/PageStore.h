@@ -86,6 +86,9 @@ public:
     /// check each record and tell the user.
     bool readDamaged(PageId id, char* page) const;
 
+    /// Whether pages were found by searching behind damage, so that some may be those of another database.
+    bool hasPiecesFound() const { return hasPiecesFound_; }
+
     /// Whether the user asked for what is sound in damaged pages.
     bool takesDamagedPages() const { return takesDamagedPages_; }
     void takeDamagedPages() { takesDamagedPages_ = true; }
@@ -130,6 +133,7 @@ private:
     std::optional<ChangedExtents> changed_;  // with a differential
     std::vector<DatabaseFile> files_;
     std::uint64_t size_ = 0;
+    bool hasPiecesFound_ = false;
     bool takesDamagedPages_ = false;
     std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;

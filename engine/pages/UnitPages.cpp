@@ -43,7 +43,11 @@ UnitPages::UnitPages(const PageStore& store, const Unit& unit)
         filed_ = filing_->pagesOf(unit.id);
     }
     if (unit.firstIam) {
-        readChain(unit.firstIam);
+        readChain(unit);
+        // Pages that only say themselves whose they are may have come with a part of another backup.
+        if (store_.hasPiecesFound() && !lostMap_) {
+            filed_ = {};
+        }
     } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {
         readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
     }
@@ -69,15 +73,15 @@ void UnitPages::joinSingles() {
     singles_ = std::move(joined);
 }
 
-void UnitPages::readChain(PageId first) {
+void UnitPages::readChain(const Unit& unit) {
     std::array<char, pageSize> page{};
     std::set<PageId> seen;
-    for (PageId id = first; id;) {
+    for (PageId id = unit.firstIam; id;) {
         const bool isGood = store_.read(id, page.data()) == PageStore::State::Good;
         const PageHeader header(page.data());
         const std::string_view head = isGood ? recordAt(page.data(), 0) : std::string_view{};
-        if (header.type != PageType::AllocationMap || head.size() < singlesOffset + 6 * singlePages ||
-            !seen.insert(id).second) {
+        if (header.type != PageType::AllocationMap || header.owner != ownerOf(unit.id) ||
+            head.size() < singlesOffset + 6 * singlePages || !seen.insert(id).second) {
             if (!isFiled()) {
                 throw Contradiction("a table's allocation pages are damaged");
             }

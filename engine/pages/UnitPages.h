@@ -52,7 +52,7 @@ private:
         ExtentId first;  // of the range it covers
     };
 
-    void readChain(PageId first);
+    void readChain(const Unit& unit);
     void readLinked(UnitId unit, PageId page);
     PageId findStart(UnitId unit) const;
     void addSingle(PageId page);

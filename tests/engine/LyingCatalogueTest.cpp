@@ -160,6 +160,7 @@ TEST_F(LyingCatalogue, AnEntryWithoutItsNameKeepsItsRows) {
     }
     open(false);
     EXPECT_EQ(rows(u""), expected(1));
+    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost")));
 }
 
 TEST_F(LyingCatalogue, WhatIsLostOfItIsSaid) {
@@ -169,7 +170,8 @@ TEST_F(LyingCatalogue, WhatIsLostOfItIsSaid) {
     EXPECT_THAT(database_->remarks(), IsEmpty());
     edit(objects, [](const Entries& entry) { put<std::uint16_t>(entry(0) + fixedEnd, 0xFFFF); });
     open(false);
-    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("may be missing: 1 record can't be read")));
+    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost"),
+                                                  HasSubstr("may be missing: 1 record can't be read")));
 }
 
 }  // namespace

@@ -224,9 +224,15 @@ TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
     EXPECT_EQ(countRows(*readback::open(path, true)), 200000);
 }
 
+std::string bytesOf(const std::filesystem::path& path) {
+    std::string bytes(std::filesystem::file_size(path), '\0');
+    std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+    return bytes;
+}
+
 /// As a copy from a failing disk has it, where what could not be read was skipped.
 TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
-    for (const std::size_t missing : {1024u, 153600u}) {
+    for (const std::size_t missing : {1024u, 8192u, 153600u}) {
         SCOPED_TRACE(missing);
         const readback::TemporaryFolder folder;
         const std::filesystem::path path = folder / "two.bak";
@@ -236,8 +242,7 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
             writer.addFull(counting("Second", 661, 9000));
         }
         const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
-        std::string bytes(std::filesystem::file_size(path), '\0');
-        std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+        std::string bytes = bytesOf(path);
         std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, missing);
 
         ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2);
@@ -255,8 +260,7 @@ TEST(Sets, OnePageInEachExtentIsFoundBehindMissingBytes) {
     const std::filesystem::path path = folder / "small.bak";
     support::BackupWriter(path).addFull(counting("Small", 904, 100000));
     const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
-    std::string bytes(std::filesystem::file_size(path), '\0');
-    std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+    std::string bytes = bytesOf(path);
     const std::size_t half = pages.offset + pages.length / 2 / engine::extentSize * engine::extentSize;
     for (std::size_t extent = half; extent < half + 5 * engine::extentSize; extent += engine::extentSize) {
         std::fill_n(&bytes[extent + engine::pageSize], engine::extentSize - engine::pageSize, '\0');
@@ -270,13 +274,12 @@ TEST(Sets, OnePageInEachExtentIsFoundBehindMissingBytes) {
 
 /// As a download has it that was resumed at the wrong place.
 TEST(Sets, BytesTooManyCostNoMoreThanTheExtentThatTheyPart) {
-    for (const std::size_t surplus : {13u, 512u, 65536u, 100003u}) {
+    for (const std::size_t surplus : {13u, 512u, 8192u, 65536u, 100003u}) {
         SCOPED_TRACE(surplus);
         const readback::TemporaryFolder folder;
         const std::filesystem::path path = folder / "resumed.bak";
         support::BackupWriter(path).addFull(counting("Long", 661, 100000));
-        std::string bytes(std::filesystem::file_size(path), '\0');
-        std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+        const std::string bytes = bytesOf(path);
         const std::size_t half = bytes.size() / 2;
         std::ofstream(path) << bytes.substr(0, half) << bytes.substr(half - surplus);
 
@@ -284,6 +287,53 @@ TEST(Sets, BytesTooManyCostNoMoreThanTheExtentThatTheyPart) {
         const std::uint64_t rows = countRows(*database);
         EXPECT_THAT(rows, testing::AllOf(testing::Gt(97000), testing::Le(100000)));
         EXPECT_EQ(database->condition(readback::tableId(*database, u"dbo", u"T")).hasLoss(), rows < 100000);
+    }
+}
+
+/// The announced length then reaches beyond the end of the file, as if nothing but the end were cut off.
+TEST(Sets, BytesMissingFromAFileThatEndsWithItsPagesCostOneExtent) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "short.bak";
+    support::BackupWriter(path).addFull(counting("Short", 661, 100000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    std::string bytes = bytesOf(path).substr(0, pages.offset + pages.length);
+    std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, 4096);
+    EXPECT_THAT(countRows(*readback::open(path, true)), testing::AllOf(testing::Gt(97000), testing::Lt(100000)));
+}
+
+/// As after a copy or a download gone wrong. Both databases number their tables' pages in the same way.
+TEST(Sets, APartOfAnotherBackupHidesNoRowAndNoLoss) {
+    enum class Splice { Inserted, InPlace, ToTheEnd };
+    for (const int version : {611, 904}) {
+        for (const Splice splice : {Splice::Inserted, Splice::InPlace, Splice::ToTheEnd}) {
+            SCOPED_TRACE(testing::Message() << version << ", case " << static_cast<int>(splice));
+            const readback::TemporaryFolder folder;
+            const std::filesystem::path path = folder / "spliced.bak";
+            support::BackupWriter(path).addFull(counting("Own", static_cast<std::uint16_t>(version), 100000));
+            Database other = counting("Other", static_cast<std::uint16_t>(version), 50000);
+            other.tables.front().name = "Foreign";
+            other.tables.push_back(counting("", 0, 90000).tables.front());
+            support::BackupWriter(folder / "other.bak").addFull(other);
+
+            const std::string own = bytesOf(path);
+            const std::string foreign = bytesOf(folder / "other.bak");
+            const std::size_t at = own.size() * 2 / 3 + 1000;
+            const std::size_t length = 300000;
+            const std::size_t next = splice == Splice::Inserted  ? at
+                                     : splice == Splice::InPlace ? at + length
+                                                                 : own.size();
+            const std::size_t begin = at + 512;  // their pages don't begin at the same places
+            std::ofstream(path) << own.substr(0, at)
+                                << foreign.substr(begin, splice == Splice::ToTheEnd ? std::string::npos : length)
+                                << own.substr(next);
+
+            const auto database = readback::open(path, true);
+            const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+            const std::uint64_t rows = countRows(*database);
+            EXPECT_GT(rows, splice == Splice::Inserted ? 94000 : 50000);
+            EXPECT_LE(rows, 100000);
+            EXPECT_TRUE(database->condition(table, engine::Database::Look::Whole).hasLoss());
+        }
     }
 }
 
