@@ -326,7 +326,7 @@ Script ObjectScripts::table(const Object& table) const {
         parts.push_back(column(one, !options_.noIdentity, script));
         plainParts.push_back(column(one, !options_.noIdentity, told, Form::Plain));
         if (one.hasMadeName) {
-            (madeNames += madeNames.empty() ? u"" : u", ") += one.name;
+            appendToList(madeNames, one.name);
         }
     }
     if (!madeNames.empty()) {

@@ -403,7 +403,7 @@ void Saver::tellNotSaved() {
     }
     std::u16string names;
     for (const std::u16string& name : notSaved_) {
-        (names += names.empty() ? u"" : u", ") += name;
+        appendToList(names, name);
     }
     log_.note(u"Not saved either (" + decimal(notSaved_.size()) + u")", names);
 }

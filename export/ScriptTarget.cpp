@@ -4,13 +4,14 @@
 #include <functional>
 
 #include "engine/values/Unicode.h"
+#include "export/SqlText.h"
 
 namespace exporting {
 
 std::u16string namesOf(const std::vector<const engine::Object*>& triggers) {
     std::u16string names;
     for (const engine::Object* trigger : triggers) {
-        (names += names.empty() ? u"" : u", ") += trigger->name;
+        appendToList(names, trigger->name);
     }
     return names;
 }

@@ -283,6 +283,10 @@ std::u16string rowsForDriver(std::u16string_view statement) {
     return hasLostUnits(statement) ? runFromBytes(statement) : std::u16string(statement);
 }
 
+void appendToList(std::u16string& names, std::u16string_view name) {
+    (names += names.empty() ? u"" : u", ") += name;
+}
+
 std::u16string inOneLine(std::u16string_view text) {
     std::u16string out;
     out.reserve(text.size());

@@ -77,6 +77,9 @@ std::u16string batchForDriver(std::u16string_view statement);
 /// The same for a statement of our own that inserts rows: it has no comments, and no such marks outside its texts.
 std::u16string rowsForDriver(std::u16string_view statement);
 
+/// Adds a name to those that people read in one line: "authors, titles".
+void appendToList(std::u16string& names, std::u16string_view name);
+
 /// A text for a comment or a line of the log: without line breaks and without marks of a comment.
 std::u16string inOneLine(std::u16string_view text);
 
