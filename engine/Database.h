@@ -97,6 +97,10 @@ public:
     /// Whether the remarks tell of something that may be missing or wrong.
     virtual bool isDamaged() const = 0;
 
+    /// What has happened to the file since it was opened, in plain sentences: its disk is failing, or somebody has
+    /// written to it. Whatever was read since may be wrong. Empty when nothing has.
+    virtual std::string fileTrouble() const = 0;
+
     /// The text of a view, procedure, function, trigger, rule, check or default. Lost, too, when it lies where only a
     /// pass over everything would find it and the user stopped that.
     virtual ObjectText text(ObjectId object) const = 0;

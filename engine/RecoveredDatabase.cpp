@@ -176,17 +176,24 @@ bool RecoveredDatabase::isDamaged() const {
     return !damage().empty();
 }
 
+std::string RecoveredDatabase::fileTrouble() const {
+    if (file_->isFailing()) {
+        return "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was "
+               "cut "
+               "meanwhile. Open it again, better from a copy on another disk.";
+    }
+    if (file_->isChanged()) {
+        return "The file was changed while it was open: it may still have been copied, or a new backup was written "
+               "into it. What was read may be missing or mixed. Open it again once it is complete.";
+    }
+    return {};
+}
+
 /// What may have cost any table or object; a table's own losses are in its condition.
 std::vector<std::string> RecoveredDatabase::damage() const {
     std::vector<std::string> all;
-    if (file_->isFailing()) {
-        all.emplace_back(
-            "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was cut "
-            "meanwhile. Open it again, better from a copy on another disk.");
-    } else if (file_->isChanged()) {
-        all.emplace_back(
-            "The file was changed while it was open: it may still have been copied, or a new backup was written into "
-            "it. What was read may be missing or mixed. Open it again once it is complete.");
+    if (std::string trouble = fileTrouble(); !trouble.empty()) {
+        all.push_back(std::move(trouble));
     }
     if (!set_.isComplete && !set_.lacksBlocks) {
         all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");

@@ -26,6 +26,7 @@ public:
     bool isAdvanced() const override { return store_.filing() != nullptr; }
     std::vector<std::string> remarks() const override;
     bool isDamaged() const override;
+    std::string fileTrouble() const override;
 
     ObjectText text(ObjectId object) const override;
     std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end,

@@ -235,10 +235,17 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
 
     view->SendMessage(UWM_SET_PAGE, static_cast<WPARAM>(m_nPage), isComplete && hasNext);
     view->SendMessage(UWM_UPDATE_RECORD_COUNT);
-    view->SendMessage(UWM_SHOW_LOSS, 0, reinterpret_cast<LPARAM>(FromUtf8(GetShownCondition().text()).GetString()));
+    view->SendMessage(UWM_SHOW_LOSS, 0, reinterpret_cast<LPARAM>(GetShownLoss().GetString()));
     if (!unreadable.empty()) {
         m_strLastError = FromUtf8(unreadable);
     }
+}
+
+CString CMorlithSQLParser::GetShownLoss() const {
+    // What has happened to the file explains what is missing, and whole pages may be those of another day.
+    const std::string trouble = m_database->fileTrouble();
+    const std::string text = m_shownCondition.text();
+    return FromUtf8(trouble + (trouble.empty() || text.empty() ? "" : " ") + text);
 }
 
 void CMorlithSQLParser::InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor) {

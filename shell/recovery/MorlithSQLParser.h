@@ -72,9 +72,9 @@ public:
     /// Fills the list from the read position on and tells the list's view which page that is.
     void LoadTableRows(CListCtrl* list);
 
-    /// Whether rows of the table that is shown are missing or may be wrong, and why; its `text()` is empty when there
-    /// is nothing to say. As of the last page of rows, and ready before the view hears of that page.
-    const engine::TableCondition& GetShownCondition() const { return m_shownCondition; }
+    /// Whether rows of the table that is shown are missing or may be wrong, and why; empty when there is nothing to
+    /// say. As of the last page of rows.
+    CString GetShownLoss() const;
 
     CList<ST_ListCtrlPageInfo> m_listPages;  ///< of the table that is shown, as far as they are known
     POSITION m_posPage = nullptr;

@@ -11,33 +11,53 @@
 
 namespace {
 
-TEST(MorlithSQLParserTest, CutsNoTextWithoutASign) {
-    support::Database shop;
-    shop.tables = {{.name = "Letters"}};
-    shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false},
-                              {.name = "Text", .type = "nvarchar(max)"}};
-    shop.tables[0].rows =
-        support::rowsOf({{1, std::string(11'200, 'x')}, {2, std::string(1'024, 'x')}, {3, std::string("a\0b", 3)}});
-    const support::TemporaryFolder folder;
-    const auto file = folder.path() / "letters.bak";
-    support::BackupWriter(file).addFull(shop);
-    const CString path = FromHostPath(file.string());
-    const CDatabaseInfo info(path);
-    CMorlithSQLParser parser;
-    parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Letters");
-    DeleteSetList(info.m_pSetList);
-    ASSERT_TRUE(parser.ReadDatabaseStructure(path));
+class MorlithSQLParserTest : public testing::Test {
+protected:
+    void open(const std::vector<support::Row>& rows) {
+        support::Database shop;
+        shop.tables = {{.name = "Letters"}};
+        shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false},
+                                  {.name = "Text", .type = "nvarchar(max)"}};
+        shop.tables[0].rows = support::rowsOf(rows);
+        support::BackupWriter(m_file).addFull(shop);
+        const CString path = FromHostPath(m_file.string());
+        const CDatabaseInfo info(path);
+        m_parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Letters");
+        DeleteSetList(info.m_pSetList);
+        ASSERT_TRUE(m_parser.ReadDatabaseStructure(path));
+        ASSERT_TRUE(m_parent.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(0, 0, 300, 300), nullptr, 0));
+        ASSERT_TRUE(m_list.Create(WS_CHILD | LVS_REPORT, CRect(0, 0, 300, 300), &m_parent, 1));
+        ASSERT_TRUE(m_script.Create(WS_CHILD, CRect(0, 0, 300, 300), &m_parent, 2));
+    }
+    void show() {
+        m_parser.ProcessObject(u"dbo.Letters", &m_list, &m_script, static_cast<int>(exporting::ObjectKind::Table), {},
+                               false);
+    }
 
-    CWnd parent;
-    CListCtrl list;
-    CEdit script;
-    ASSERT_TRUE(parent.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(0, 0, 300, 300), nullptr, 0));
-    ASSERT_TRUE(list.Create(WS_CHILD | LVS_REPORT, CRect(0, 0, 300, 300), &parent, 1));
-    ASSERT_TRUE(script.Create(WS_CHILD, CRect(0, 0, 300, 300), &parent, 2));
-    parser.ProcessObject(u"dbo.Letters", &list, &script, static_cast<int>(exporting::ObjectKind::Table), {}, false);
-    EXPECT_EQ(list.GetItemText(0, 1), CString(u'x', 1'024) + u"…");
-    EXPECT_EQ(list.GetItemText(1, 1), CString(u'x', 1'024));
-    EXPECT_EQ(list.GetItemText(2, 1), CString(u"a\uFFFDb"));
+    const support::TemporaryFolder m_folder;
+    const std::filesystem::path m_file = m_folder.path() / "letters.bak";
+    CWnd m_parent;
+    CListCtrl m_list;
+    CEdit m_script;
+    CMorlithSQLParser m_parser;
+};
+
+TEST_F(MorlithSQLParserTest, CutsNoTextWithoutASign) {
+    open({{1, std::string(11'200, 'x')}, {2, std::string(1'024, 'x')}, {3, std::string("a\0b", 3)}});
+    show();
+    EXPECT_EQ(m_list.GetItemText(0, 1), CString(u'x', 1'024) + u"…");
+    EXPECT_EQ(m_list.GetItemText(1, 1), CString(u'x', 1'024));
+    EXPECT_EQ(m_list.GetItemText(2, 1), CString(u"a\uFFFDb"));
+}
+
+/// Its rows may be those of another day, though every page is whole.
+TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheFileHasChanged) {
+    open({{1, "a"}});
+    show();
+    EXPECT_EQ(m_parser.GetShownLoss(), CString());
+    std::filesystem::last_write_time(m_file, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+    show();
+    EXPECT_GE(m_parser.GetShownLoss().Find(u"changed while it was open"), 0);
 }
 
 }  // namespace
