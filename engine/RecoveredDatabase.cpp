@@ -195,6 +195,11 @@ std::vector<std::string> RecoveredDatabase::damage() const {
     if (std::string trouble = fileTrouble(); !trouble.empty()) {
         all.push_back(std::move(trouble));
     }
+    if (set_.isMixed) {
+        all.emplace_back(
+            "This file begins as one backup and ends as another: a copy or a download may have gone on with a newer "
+            "file. Rows of both may be mixed. Use another copy of the backup.");
+    }
     if (!set_.isComplete && !set_.lacksBlocks) {
         all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");
     } else if (!set_.isComplete && !store_.takesDamagedPages()) {

@@ -111,8 +111,9 @@ void readDatabaseRecord(std::string_view record, BackupSet& set) {
     set.localeId = numberAt<std::uint32_t>(record, database::locale);
     set.usesUtf8 = (numberAt<std::uint32_t>(record, database::collation) & database::utf8Flag) != 0;
     set.base = guidAt(record, database::base);
+    set.start = dateAt(record, database::backupStart);
     if (set.lacksBlocks && set.date.year == 0) {
-        set.date = dateAt(record, database::backupStart);
+        set.date = set.start;
     }
 }
 
@@ -354,10 +355,8 @@ private:
             result_.stripes_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileCount));
             result_.stripe_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileNumber));
             isFamilyKnown_ = true;
-        } else if (stream.id == "MQCI" && isInSet_ && current().files.empty()) {
-            // The same configuration stands at the end of the set again, for when the first is damaged.
-            readConfiguration(walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, configurationLimit)),
-                              current());
+        } else if (stream.id == "MQCI" && isInSet_) {
+            takeConfiguration(walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, configurationLimit)));
         } else if (stream.id == "MQDA" && stream.there >= pageSize) {
             // What is not a whole page is filler and stands in front. Where the file is cut, the announced length
             // still tells how much that is.
@@ -365,6 +364,18 @@ private:
             takePages({stream.offset + filler, (stream.there - filler) / pageSize * pageSize});
             announced_ = isInSet_ ? std::optional(current().pages.back()) : std::nullopt;
         }
+    }
+
+    /// The same one stands at the end of the set again. It helps when the first is damaged, and tells when a copy went
+    /// on with another backup than it began with.
+    void takeConfiguration(std::string_view bytes) {
+        if (current().files.empty()) {
+            readConfiguration(bytes, current());
+            return;
+        }
+        BackupSet end;
+        readConfiguration(bytes, end);
+        current().isMixed = current().isMixed || (end.start.year != 0 && end.start != current().start);
     }
 
     void takeFoundPages(const PageRun& pages) {

@@ -21,6 +21,8 @@ struct DateTime {
     int hour = 0;
     int minute = 0;
     int second = 0;
+
+    bool operator==(const DateTime&) const = default;
 };
 
 enum class SetKind { Unknown, Full, Differential, Log, File, FileDifferential, Partial, PartialDifferential };
@@ -47,11 +49,13 @@ struct BackupSet {
     std::u16string name;  // empty when the backup was made without one
     std::u16string description;
     DateTime date;
+    DateTime start;  // as the server tells it, in its configuration
     SetKind kind = SetKind::Unknown;
     bool isCopyOnly = false;
     bool isPasswordProtected = false;
     bool isComplete = false;   // false: the file ends or is damaged inside this set
     bool lacksBlocks = false;  // some that describe it are destroyed; what they would tell stays empty
+    bool isMixed = false;      // it begins as one backup and ends as another
     /// Though no block says so any more, it is a differential backup or one file of a striped one.
     bool isOnlyAPart = false;
     std::u16string databaseName;

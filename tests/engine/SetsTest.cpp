@@ -439,6 +439,20 @@ TEST(Sets, AFileThatIsWrittenAnewWhileItIsOpenIsCalledSo) {
     EXPECT_THAT(database->remarks(), testing::Contains(testing::HasSubstr("was changed while it was open")));
 }
 
+/// Every page is whole, and everything lies where it should.
+TEST(Sets, ADownloadThatWentOnWithTheNextDaysBackupIsCalledSo) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "monday.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
+    support::BackupWriter(folder / "tuesday.bak")
+        .addFull(counting("Long", 661, 100000), {.date = {2024, 2, 6, 23, 0, 0}});
+    EXPECT_FALSE(readback::open(path)->isDamaged());
+    const std::string monday = bytesOf(path);
+    std::ofstream(path) << monday.substr(0, monday.size() / 2)
+                        << bytesOf(folder / "tuesday.bak").substr(monday.size() / 2);
+    EXPECT_THAT(readback::open(path)->remarks(), testing::ElementsAre(testing::HasSubstr("ends as another")));
+}
+
 /// Wherever a file ends, what stands before is found, and nothing else happens.
 TEST(Sets, CutFile) {
     const readback::TemporaryFolder folder;
