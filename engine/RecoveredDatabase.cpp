@@ -320,7 +320,9 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     condition.isCompressed = std::ranges::any_of(
         rowsets, [](const Rowset& one) { return one.compression != Compression::None && !one.isKnownEmpty(); });
     addLostPartitions(condition, rowsets);
-    const bool isAnythingLost = isDamaged() || set_.lacksBlocks;
+    const bool isListLost =
+        std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });
+    const bool isAnythingLost = isListLost || isDamaged() || set_.lacksBlocks;
     if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty() || isAnythingLost) {
         condition.foundRows = countRows(table, look);
     }

@@ -247,9 +247,16 @@ void ExtentMap::learn(ExtentId extent, std::uint64_t position) const {
     }
 }
 
-void ExtentMap::settle(std::vector<ExtentRun> runs) {
+std::optional<std::uint64_t> ExtentMap::findOther(ExtentId extent) const {
+    const std::shared_lock lock(mutex_);
+    const ExtentRun* const run = runWith(others_, extent);
+    return run != nullptr ? std::optional(run->position + (extent.number - run->first.number)) : std::nullopt;
+}
+
+void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others) {
     const std::unique_lock lock(mutex_);
     runs_ = std::move(runs);
+    others_ = std::move(others);
     isSettled_ = true;
 }
 

@@ -83,8 +83,11 @@ public:
     void read(std::uint64_t position, std::uint32_t count, char* buffer) const;
     void readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length = pageSize) const;
 
-    /// Takes the result of a pass over everything, ascending by extent: from now on nothing is probed.
-    void settle(std::vector<ExtentRun> runs);
+    /// Where else an extent lies, once the map is settled: pages that are damaged at one place may be whole at another.
+    std::optional<std::uint64_t> findOther(ExtentId extent) const;
+
+    /// Takes the result of a pass over everything, both ascending by extent: from now on nothing is probed.
+    void settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others);
 
 private:
     std::optional<ExtentId> identify(std::uint64_t position, ExtentId low, ExtentId high) const;
@@ -105,6 +108,7 @@ private:
     std::uint64_t pages_ = 0;
     mutable std::shared_mutex mutex_;
     mutable std::vector<ExtentRun> runs_;  // ascending by extent, and until the map is settled by position
+    std::vector<ExtentRun> others_;        // second places of extents
     bool isSettled_ = false;
 };
 

@@ -218,7 +218,8 @@ private:
 };
 
 /// Extents mostly ascend within a file. Parts its runs, given by position, into the ascending ones with the most
-/// extents and the others.
+/// extents and the others. Two that follow each other may share the extent between them: bytes are missing there, or
+/// there are some too many.
 void partAscending(std::span<const ExtentRun> runs, std::vector<ExtentRun>& ascending, std::vector<ExtentRun>& others) {
     struct Chain {
         std::uint64_t weight = 0;
@@ -235,7 +236,7 @@ void partAscending(std::span<const ExtentRun> runs, std::vector<ExtentRun>& asce
     std::vector<std::size_t> before(runs.size());
     for (std::size_t i = 0; i < runs.size(); ++i) {
         Chain chain;
-        for (std::size_t at = std::ranges::lower_bound(ends, runs[i].first.number) - ends.begin(); at > 0;
+        for (std::size_t at = std::ranges::upper_bound(ends, runs[i].first.number) - ends.begin(); at > 0;
              at &= at - 1) {
             chain = best[at].weight > chain.weight ? best[at] : chain;
         }
@@ -353,8 +354,31 @@ std::vector<Claim> secondClaims(std::vector<ExtentRun> settled, const std::vecto
     return claims;
 }
 
+/// Adds the parts of `runs` that are not in `settled`: extents that are there a second time.
+void addLeftOver(std::vector<Claim>& claims, const std::vector<ExtentRun>& settled, const std::vector<ExtentRun>& runs,
+                 Claim::Weight weight) {
+    for (const ExtentRun& run : runs) {
+        const ExtentId end = run.first.plus(run.count);
+        auto next = std::ranges::upper_bound(settled, run.first, {}, &ExtentRun::first);
+        next -= next != settled.begin() ? 1 : 0;
+        for (; next != settled.end() && next->first < end; ++next) {
+            const ExtentId from = std::max(run.first, next->first);
+            const ExtentId to = std::min(end, next->first.plus(next->count));
+            const std::uint64_t position = run.position + (from.number - run.first.number);
+            if (from < to && position != next->position + (from.number - next->first.number)) {
+                claims.push_back({{from, to.number - from.number, position}, weight});
+            }
+        }
+    }
+}
+
+struct Settled {
+    std::vector<ExtentRun> runs;
+    std::vector<ExtentRun> others;  // second places
+};
+
 /// Where each extent lies, whatever the order.
-std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t map) {
+Settled settledRuns(std::vector<Findings>& findings, std::size_t map) {
     std::vector<ExtentRun> runs = gathered(findings, map, &Findings::runs);
     const std::vector<ExtentRun> seconds = gathered(findings, map, &Findings::secondRuns);
     std::ranges::sort(runs, {}, &ExtentRun::position);
@@ -370,8 +394,9 @@ std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t 
         partAscending(std::span(runs).subspan(begin, end - begin), ascending, others);
         begin = end;
     }
-    if (others.empty()) {
-        return ascending;
+    const auto meet = [](const ExtentRun& one, const ExtentRun& next) { return one.contains(next.first); };
+    if (others.empty() && std::ranges::adjacent_find(ascending, meet) == ascending.end()) {
+        return {std::move(ascending), {}};
     }
     std::vector<Claim> claims;
     const auto add = [&claims](const std::vector<ExtentRun>& some, Claim::Weight weight) {
@@ -385,7 +410,12 @@ std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t 
     claims = secondClaims(sure, seconds);
     add(sure, Claim::Weight::InOrder);
     add(joined(ascending), Claim::Weight::Conjecture);
-    return joined(strongest(std::move(claims)));
+    Settled settled{joined(strongest(std::move(claims))), {}};
+    claims.clear();
+    addLeftOver(claims, settled.runs, ascending, Claim::Weight::InOrder);
+    addLeftOver(claims, settled.runs, others, Claim::Weight::Plain);
+    settled.others = strongest(std::move(claims));
+    return settled;
 }
 
 }  // namespace
@@ -393,7 +423,8 @@ std::vector<ExtentRun> settledRuns(std::vector<Findings>& findings, std::size_t 
 PageFiling::PageFiling(std::span<ExtentMap* const> maps, Progress* progress) {
     std::vector<Findings> findings = Pass(maps, progress).run();
     for (std::size_t map = 0; map < maps.size(); ++map) {
-        maps[map]->settle(settledRuns(findings, map));
+        Settled settled = settledRuns(findings, map);
+        maps[map]->settle(std::move(settled.runs), std::move(settled.others));
     }
     for (Findings& own : findings) {
         runs_.insert(runs_.end(), own.filed.begin(), own.filed.end());

@@ -195,8 +195,12 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
     State state = State::Missing;
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
         if (const auto position = layer->set == set ? layer->map->find(ExtentId::of(id)) : std::nullopt) {
-            layer->map->readPage(*position, id.page % pagesPerExtent, page);
-            if (check(page, id)) {
+            const auto isGoodAt = [&](std::uint64_t place) {
+                layer->map->readPage(place, id.page % pagesPerExtent, page);
+                return check(page, id);
+            };
+            const auto other = layer->map->findOther(ExtentId::of(id));
+            if (isGoodAt(*position) || (other && isGoodAt(*other))) {
                 return State::Good;
             }
             if (layer->map->isHeldByAnother(ExtentId::of(id), *position)) {

@@ -273,7 +273,7 @@ TEST(Sets, OnePageInEachExtentIsFoundBehindMissingBytes) {
 }
 
 /// As a download has it that was resumed at the wrong place.
-TEST(Sets, BytesTooManyCostNoMoreThanTheExtentThatTheyPart) {
+TEST(Sets, BytesTooManyCostNoMoreThanThePagesThatTheyPart) {
     for (const std::size_t surplus : {13u, 512u, 8192u, 65536u, 100003u}) {
         SCOPED_TRACE(surplus);
         const readback::TemporaryFolder folder;
@@ -285,20 +285,20 @@ TEST(Sets, BytesTooManyCostNoMoreThanTheExtentThatTheyPart) {
 
         const auto database = readback::open(path, true);
         const std::uint64_t rows = countRows(*database);
-        EXPECT_THAT(rows, testing::AllOf(testing::Gt(97000), testing::Le(100000)));
+        EXPECT_THAT(rows, testing::AllOf(testing::Gt(98700), testing::Le(100000)));
         EXPECT_EQ(database->condition(readback::tableId(*database, u"dbo", u"T")).hasLoss(), rows < 100000);
     }
 }
 
 /// The announced length then reaches beyond the end of the file, as if nothing but the end were cut off.
-TEST(Sets, BytesMissingFromAFileThatEndsWithItsPagesCostOneExtent) {
+TEST(Sets, BytesMissingFromAFileThatEndsWithItsPagesCostThesePages) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "short.bak";
     support::BackupWriter(path).addFull(counting("Short", 661, 100000));
     const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
     std::string bytes = bytesOf(path).substr(0, pages.offset + pages.length);
     std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, 4096);
-    EXPECT_THAT(countRows(*readback::open(path, true)), testing::AllOf(testing::Gt(97000), testing::Lt(100000)));
+    EXPECT_THAT(countRows(*readback::open(path, true)), testing::AllOf(testing::Gt(98700), testing::Lt(100000)));
 }
 
 /// As after a copy or a download gone wrong. Both databases number their tables' pages in the same way.
@@ -330,7 +330,7 @@ TEST(Sets, APartOfAnotherBackupHidesNoRowAndNoLoss) {
             const auto database = readback::open(path, true);
             const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
             const std::uint64_t rows = countRows(*database);
-            EXPECT_GT(rows, splice == Splice::Inserted ? 94000 : 50000);
+            EXPECT_GT(rows, splice == Splice::Inserted ? 98700 : 50000);
             EXPECT_LE(rows, 100000);
             EXPECT_TRUE(database->condition(table, engine::Database::Look::Whole).hasLoss());
         }
