@@ -39,6 +39,7 @@ struct Loss {
         Unlisted,     // it can't be told whether rows are missing with these
         Incomplete,   // records that are there, without a part of a large value
         Doubtful,     // records that are there, from damaged pages
+        Narrowed,     // records have more columns than the catalogue tells of
         Freed,        // pages are taken without knowing whether they are still in use
         Outdated,     // pages of a differential's base that may have changed since
     };

@@ -85,6 +85,9 @@ void addLoss(TableCondition& condition, const Loss& loss) {
         case Loss::Kind::Doubtful:
             condition.doubtfulRows += loss.records;
             break;
+        case Loss::Kind::Narrowed:
+            condition.mayLackColumns = true;
+            break;
         case Loss::Kind::Freed:
             condition.mayHaveOldRows = true;
             break;
@@ -329,6 +332,8 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     for (const Loss& loss : losses_.of(table)) {
         addLoss(condition, loss);
     }
+    // Old servers forget a dropped column at once, and its place in the rows stays.
+    condition.mayLackColumns = condition.mayLackColumns && isAnythingLost;
     // Where rows are missing as well, old ones can hide in a count that is not too high.
     if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {
         condition.mayHaveOldRows = false;

@@ -23,7 +23,7 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 
 bool TableCondition::hasLoss() const {
     return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
-           mayHaveOldRows || mayBeOutdated;
+           mayLackColumns || mayHaveOldRows || mayBeOutdated;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -55,6 +55,9 @@ std::string TableCondition::text() const {
     }
     if (incompleteRows != 0) {
         say(rowsThat(incompleteRows, "has", "have") + " lost a part of a large value.");
+    }
+    if (mayLackColumns) {
+        say("Columns may be missing: the rows have more than the damaged catalogue tells of.");
     }
     if (mayHaveOldRows) {
         const std::string count = foundRows > expectedRows && expectedRows

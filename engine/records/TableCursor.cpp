@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <climits>
+#include <utility>
 
 #include "engine/records/DamagedPage.h"
 #include "engine/records/SparseValues.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr const char* brokenRecord = DamagedPage::brokenRecord;
 constexpr const char* brokenCompression = "this page's compression can't be understood";
 constexpr const char* unknownPlace = "this column is kept in an unknown form";
+constexpr const char* unknownColumns = "they have more columns than the catalogue tells of";
 constexpr const char* encryptedColumn = "this column is encrypted";
 constexpr std::string_view bitValues("\0\1", 2);
 
@@ -106,6 +108,8 @@ void TableCursor::enterRowset(std::size_t index) {
         return;
     }
     const Rowset& rowset = (*table_.rowsets)[index];
+    storedColumns_ = static_cast<std::size_t>(
+        std::ranges::count_if(rowset.columns, [](const StoredColumn& column) { return column.nullBit != 0; }));
     plans_.clear();
     for (const Column* column : columns_) {
         plans_.push_back(planFor(*column, rowset));
@@ -271,6 +275,9 @@ bool TableCursor::readPlain(std::string_view bytes) {
     }
     if (!record.isLive()) {
         return false;
+    }
+    if (record.columnCount() > storedColumns_ && !std::exchange(hasToldOfColumns_, true)) {
+        losses_.addRecord(table_.id, {pageId_, slot_}, unknownColumns, Loss::Kind::Narrowed);
     }
     for (std::size_t i = 0; i < plans_.size(); ++i) {
         const Plan& plan = plans_[i];

@@ -93,6 +93,8 @@ private:
     std::uint16_t nextSlot_ = 0;
     std::uint16_t slots_ = 0;
     // On a damaged page:
+    std::size_t storedColumns_ = 0;  // that the rowset's records should have
+    bool hasToldOfColumns_ = false;
     RecordId lastSound_;
     std::size_t taken_ = 0;  // bytes of its records
 

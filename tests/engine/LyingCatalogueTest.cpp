@@ -19,14 +19,14 @@ constexpr std::uint32_t layouts = 3, rowsets = 5, units = 7, objects = 34, colum
 /// Entries of the system tables whose checksums are right and whose contents are not.
 class LyingCatalogue : public testing::Test {
 protected:
-    void write(support::Compression compression = support::Compression::None) {
+    void write(support::Compression compression = support::Compression::None, std::uint16_t version = 661) {
         support::Table first{.name = "First", .compression = compression};
         first.columns = {{.name = "ID", .type = "int"}, {.name = "Is", .type = "bit"}};
         first.rows = support::rowsOf({{1, 1}, {2, 0}});
         support::Table second{.name = "Second"};
         second.columns = {{.name = "Name", .type = "varchar(10)"}};
         second.rows = support::rowsOf({{"one"}, {"two"}, {"three"}});
-        written_ = {.version = 661, .tables = {first, second}};
+        written_ = {.version = version, .tables = {first, second}};
         set_ = support::BackupWriter(file_).addFull(written_);
     }
 
@@ -161,6 +161,20 @@ TEST_F(LyingCatalogue, AnEntryWithoutItsNameKeepsItsRows) {
     open(false);
     EXPECT_EQ(rows(u""), expected(1));
     EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost")));
+}
+
+/// Old servers tell in one place alone that there is a column.
+TEST_F(LyingCatalogue, ATableWithoutSomeOfItsColumnsSaysSo) {
+    constexpr std::uint32_t columns2000 = 3;
+    constexpr std::size_t fixedEnd = 2;
+    write(support::Compression::None, 539);
+    open(false);
+    EXPECT_EQ(database_->condition(id(u"First")).text(), "");
+    edit(columns2000, [](const Entries& entry) { put<std::uint16_t>(entry(1) + fixedEnd, 0xFFFF); });
+    open(false);
+    EXPECT_THAT(rows(u"First"), ElementsAre("1\t", "2\t"));
+    EXPECT_THAT(database_->condition(id(u"First")).text(), HasSubstr("Columns may be missing"));
+    EXPECT_EQ(database_->condition(id(u"Second")).text(), "");
 }
 
 TEST_F(LyingCatalogue, WhatIsLostOfItIsSaid) {
