@@ -307,6 +307,15 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
     return rowsFound_[table] = count;
 }
 
+std::vector<Loss> RecoveredDatabase::losses() const {
+    std::vector<Loss> all = losses_.all();
+    // Old servers forget a dropped column at once, and its place in the rows stays.
+    if (!isAnythingLost()) {
+        std::erase_if(all, [](const Loss& loss) { return loss.kind == Loss::Kind::Narrowed; });
+    }
+    return all;
+}
+
 TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     using Missing = TableCondition::Missing;
     TableCondition condition;
@@ -325,15 +334,14 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     addLostPartitions(condition, rowsets);
     const bool isListLost =
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });
-    const bool isAnythingLost = isListLost || isDamaged() || set_.lacksBlocks;
-    if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty() || isAnythingLost) {
+    const bool mayLackRows = isListLost || isAnythingLost();
+    if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty() || mayLackRows) {
         condition.foundRows = countRows(table, look);
     }
     for (const Loss& loss : losses_.of(table)) {
         addLoss(condition, loss);
     }
-    // Old servers forget a dropped column at once, and its place in the rows stays.
-    condition.mayLackColumns = condition.mayLackColumns && isAnythingLost;
+    condition.mayLackColumns = condition.mayLackColumns && isAnythingLost();
     // Where rows are missing as well, old ones can hide in a count that is not too high.
     if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {
         condition.mayHaveOldRows = false;
@@ -345,7 +353,7 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     // Where the backup has lost what would tell of a table's pages, nothing but the count shows that there were any.
     const bool isFewer =
         condition.expectedRows ? condition.foundRows < condition.expectedRows : condition.foundRows == 0u;
-    if (condition.missing == Missing::None && condition.foundRows && isFewer && isAnythingLost) {
+    if (condition.missing == Missing::None && condition.foundRows && isFewer && mayLackRows) {
         addMissing(condition, Missing::Perhaps, "the backup is damaged");
     }
     return condition;

@@ -34,7 +34,7 @@ public:
     std::vector<RowPosition> split(ObjectId table, std::size_t parts) const override;
     std::string unreadable(ObjectId table) const override;
     TableCondition condition(ObjectId table, Look look) const override;
-    std::vector<Loss> losses() const override { return losses_.all(); }
+    std::vector<Loss> losses() const override;
     std::uint64_t bytesRead() const override { return file_->bytesRead(); }
 
 private:
@@ -46,6 +46,8 @@ private:
     auto passingOverIfNeeded(Progress* progress, const Work& work) const;
     void remark(std::string text) const;
     std::vector<std::string> damage() const;
+    /// Whether the backup has lost anything that may have told of more than is found.
+    bool isAnythingLost() const { return isDamaged() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end,
                                       Progress* progress) const;
