@@ -68,6 +68,7 @@ CPropertySheet::~CPropertySheet() {
 // ---- pages ----
 
 void CPropertySheet::AddPage(CPropertyPage* page) {
+    page->LeaveSheet();
     page->sheet_ = this;
     m_pages.push_back(page);
     if (m_hWnd) {

@@ -61,6 +61,7 @@ public:
 
     // ---- pages; the sheet does not own them ----
 
+    /// The page leaves the sheet that it was in.
     void AddPage(CPropertyPage* page);
     void RemovePage(CPropertyPage* page);
     void RemovePage(int index) { RemovePage(GetPage(index)); }

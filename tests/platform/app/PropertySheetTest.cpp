@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
+
 #include "platform/app/controls/TabCtrl.h"
 #include "platform/app/core/Ids.h"
 #include "platform/app/dialogs/DialogFields.h"
@@ -198,6 +200,21 @@ TEST(PropertySheetTest, APageThatEndsLeavesItsSheet) {
     }
     ASSERT_EQ(sheet.GetPageCount(), 1);
     EXPECT_EQ(sheet.GetPage(0), &first);
+}
+
+TEST(PropertySheetTest, AHandlerMayGiveThePagesOfARemovedSheetToTheNext) {
+    TestProgram program;
+    CPropertyPage page(IDD_FIRST);
+    auto sheet = std::make_unique<CPropertySheet>(u"Old");
+    sheet->AddPage(&page);
+    {
+        const windows::HandlerScope handler;
+        sheet = std::make_unique<CPropertySheet>(u"New");
+        sheet->AddPage(&page);
+    }
+    ASSERT_TRUE(sheet->Create());
+    page.SetModified();
+    EXPECT_TRUE(::IsWindowEnabled(::GetDlgItem(sheet->m_hWnd, ID_APPLY_NOW)));
 }
 
 }  // namespace
