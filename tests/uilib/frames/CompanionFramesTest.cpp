@@ -1,5 +1,6 @@
 #include "platform/app/inplace/OleServerDoc.h"
 #include "tests/uilib/frames/Workspace.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -49,7 +50,13 @@ TEST_F(CompanionFramesTest, AGuestsBarsTakeRoomInTheHostAndGiveItBack) {
     EXPECT_EQ(ScreenRectOf(&client), whole);
     inPlace.SendMessage(WM_COMMAND, ID_VIEW_TOOLBAR);
 
-    guest.DeactivateInPlace();
+    inPlace.bar.FloatControlBar(CRect(300, 300, 400, 350));
+    const HWND floating = inPlace.bar.GetParentMiniFrame()->m_hWnd;
+    {
+        const windows::HandlerScope handler;
+        guest.DeactivateInPlace();
+        EXPECT_FALSE(::IsWindow(floating)) << "also while the handler that ends it asks the user something";
+    }
     Pump();
     EXPECT_EQ(g_pTopLevelFrame, nullptr);
     EXPECT_EQ(ScreenRectOf(&client), whole);

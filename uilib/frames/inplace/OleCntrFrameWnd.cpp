@@ -18,6 +18,15 @@ CZavuOleCntrFrameWnd::CZavuOleCntrFrameWnd(COleIPFrameWnd* inPlaceFrame) : CZavu
 }
 
 CZavuOleCntrFrameWnd::~CZavuOleCntrFrameWnd() {
+    TakeBarsAway();
+}
+
+void CZavuOleCntrFrameWnd::OnGone() {
+    TakeBarsAway();
+    COleCntrFrameWnd::OnGone();
+}
+
+void CZavuOleCntrFrameWnd::TakeBarsAway() {
     DestroyMiniFrames();
     if (m_hWnd) {
         DestroyBars();

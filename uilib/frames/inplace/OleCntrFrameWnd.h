@@ -13,6 +13,7 @@ class CZavuOleCntrFrameWnd : public CZavuDockingFrame<COleCntrFrameWnd> {
 public:
     explicit CZavuOleCntrFrameWnd(COleIPFrameWnd* inPlaceFrame);
     ~CZavuOleCntrFrameWnd() override;
+    void OnGone() override;
 
     // These also bargain with the host for room.
     void DockControlBar(CZavuBaseControlBar* bar, UINT dockBarId = 0, const RECT* rect = nullptr);
@@ -25,4 +26,7 @@ public:
 
 protected:
     DECLARE_MESSAGE_MAP()
+
+private:
+    void TakeBarsAway();
 };
