@@ -236,7 +236,9 @@ TEST_F(Docking, ADialogBarScrollsWhatDoesNotFit) {
     const int top = RectInParent(first).top;
 
     // The wheel, the button in the border, and its double click.
-    bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -120));
+    bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -60));
+    EXPECT_EQ(RectInParent(first).top, top) << "parts of a notch add up";
+    bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -60));
     EXPECT_LT(RectInParent(first).top, top);
     const auto pointOf = [&](UINT hitCode) {
         return ScreenRectOf(&bar).TopLeft() + bar.FindButtonByHitCode(hitCode)->GetRect().CenterPoint();

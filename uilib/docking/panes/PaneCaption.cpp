@@ -1,5 +1,7 @@
 // The non-client area of a pane: its caption with the buttons, and the scroll buttons.
 
+#include <cstdlib>
+
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/FrameWnd.h"
@@ -336,7 +338,9 @@ BOOL CZavuDockingControlBar::OnMouseWheel(UINT keys, short delta, CPoint) {
     if (delta == 0 || !CanScrollVert(delta > 0)) {
         return static_cast<BOOL>(Default());
     }
-    ScrollByButton(delta > 0 ? kHitScrollUp : kHitScrollDown, false);
+    for (int notches = std::abs(m_wheel.TurnNotches(delta)); notches > 0; --notches) {
+        ScrollByButton(delta > 0 ? kHitScrollUp : kHitScrollDown, false);
+    }
     return TRUE;
 }
 
