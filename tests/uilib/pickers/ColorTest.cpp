@@ -256,4 +256,32 @@ TEST(ColorDialog, PickingEndsAtEscapeAndAtTheProgramsEnd) {
     EXPECT_EQ(chosen, RGB(1, 2, 3));
 }
 
+TEST(ColorDialog, TheRightClickThatEndsPickingOpensNoMenu) {
+    struct Field : CWnd {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            isAsked = isAsked || message == WM_CONTEXTMENU;
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        bool isAsked = false;
+    };
+    ListsHost host;
+    Choose(host, RGB(1, 2, 3), [](CZavuColorDialog& dialog, CPropertySheet&) {
+        Field field;
+        field.Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 20, 20), &dialog, 900);
+        field.BringWindowToTop();
+        CPoint point(10, 10);
+        field.ClientToScreen(&point);
+        for (const bool isPicking : {true, false}) {
+            for (const bool isPress : {true, false}) {
+                user::Queue(field, desktop::MouseInput{point, desktop::MouseButton::Right, isPress});
+            }
+            if (isPicking) {
+                dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
+            }
+            user::Pump();
+            EXPECT_EQ(field.isAsked, !isPicking);
+        }
+    });
+}
+
 }  // namespace

@@ -5,6 +5,7 @@
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/controls/common/ClipboardText.h"
+#include "platform/windows/input/Pointer.h"
 #include "uilib/controls/pickers/colors/ColorPage1.h"
 #include "uilib/controls/pickers/colors/ColorPage2.h"
 #include "uilib/controls/pickers/colors/ScreenWnd.h"
@@ -162,6 +163,9 @@ bool CZavuColorDialog::TakeWhilePicking(const MSG& message, COLORREF former) {
     const bool isOtherButton = message.message == WM_RBUTTONDOWN || message.message == WM_MBUTTONDOWN;
     if (isKey && message.wParam == VK_ESCAPE) {
         SetNewColor(former);
+    }
+    if (isOtherButton) {
+        windows::UseUpReleases();
     }
     if (isOtherButton || (isKey && (message.wParam == VK_RETURN || message.wParam == VK_ESCAPE))) {
         m_bPicking = false;
