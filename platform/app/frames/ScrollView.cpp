@@ -107,9 +107,9 @@ void CScrollView::OnVScroll(UINT code, UINT position, CScrollBar* bar) {
 }
 
 BOOL CScrollView::OnMouseWheel(UINT, short delta, CPoint) {
-    constexpr int kNotch = 120;
-    constexpr int kLinesInNotch = 3;
+    const int linesInPage = m_pageDev.cy / std::max<LONG>(m_lineDev.cy, 1);
+    const int lines = wheel_.Turn(MAKEWPARAM(0, static_cast<DWORD_PTR>(delta)), linesInPage);
     const CPoint now = GetScrollPosition();
-    ScrollToPosition(CPoint(now.x, now.y - delta * kLinesInNotch * m_lineDev.cy / kNotch));
+    ScrollToPosition(CPoint(now.x, now.y + lines * m_lineDev.cy));
     return TRUE;
 }

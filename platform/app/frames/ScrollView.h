@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/app/frames/View.h"
+#include "platform/controls/common/Scrolling.h"
 
 /// A view onto something larger than its window. It scrolls in pixels; what it draws, and its controls, count from the
 /// corner of the whole.
@@ -34,4 +35,5 @@ protected:
 private:
     static int Step(UINT code, int position, int page, int line, int track);
     bool isUpdating_ = false;
+    controls::WheelSteps wheel_;
 };

@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/Document.h"
+#include "platform/app/frames/ScrollView.h"
 #include "platform/app/frames/SplitterWnd.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/app/res/resource.h"
@@ -118,6 +119,22 @@ TEST_F(FrameTest, CommandsFindTheirHandlerUnlessItForbidsThem) {
     frame->closesWhenAsked = true;
     frame->SendMessage(WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(menu->m_hMenu));
     EXPECT_EQ(program.m_pMainWnd, nullptr) << "and its menu with it";
+}
+
+TEST_F(FrameTest, AFineWheelScrollsAViewAsFarAsAnother) {
+    struct LongView : CScrollView {
+        void OnDraw(CDC*) override {}
+    };
+    auto* const view = new LongView;  // deletes itself
+    view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 100), frame, 50);
+    view->SetScrollSizes(MM_TEXT, CSize(50, 400));
+    for (const int parts : {1, 15}) {
+        view->ScrollToPosition(CPoint());
+        for (int part = 0; part < parts; ++part) {
+            view->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -WHEEL_DELTA / parts));
+        }
+        EXPECT_EQ(view->GetScrollPosition(), CPoint(0, 3 * 4));
+    }
 }
 
 class SplitterTest : public FrameTest {
