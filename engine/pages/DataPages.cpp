@@ -88,7 +88,9 @@ bool DataPages::takePage(unsigned place) {
         if (isOwn(page)) {
             return true;
         }
-        const bool isExpected = (extent_.expected >> place & 1) != 0 && !unit_.isFreeSpaceLost();
+        // In a sound backup the server has given the page away while it wrote the lists and the pages.
+        const bool isExpected =
+            store_.mayHaveForeignPages() && (extent_.expected >> place & 1) != 0 && !unit_.isFreeSpaceLost();
         if (isExpected && PageHeader(page).owner != owner_) {
             lost_(id_, foreignPage, Loss::Kind::Unlisted);
         }

@@ -110,7 +110,7 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         files_ = sets.back()->files;
     }
     for (std::size_t set = 0; set < sets.size(); ++set) {
-        hasPiecesFound_ = hasPiecesFound_ || sets[set]->lacksBlocks;
+        mayHaveForeignPages_ = mayHaveForeignPages_ || sets[set]->lacksBlocks || sets[set]->isMixed;
         // Pieces that go on where the one before ends are one stretch; one that starts again below holds newer copies.
         // Behind damage it may hold anything. There the pass over everything tells what lies in order.
         std::vector<PageRun> stretch;
@@ -195,12 +195,13 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
     State state = State::Missing;
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
         if (const auto position = layer->set == set ? layer->map->find(ExtentId::of(id)) : std::nullopt) {
-            const auto isGoodAt = [&](std::uint64_t place) {
-                layer->map->readPage(place, id.page % pagesPerExtent, page);
-                return check(page, id);
+            const auto isGoodAt = [&](std::optional<std::uint64_t> place) {
+                if (place) {
+                    layer->map->readPage(*place, id.page % pagesPerExtent, page);
+                }
+                return place && check(page, id);
             };
-            const auto other = layer->map->findOther(ExtentId::of(id));
-            if (isGoodAt(*position) || (other && isGoodAt(*other))) {
+            if (isGoodAt(position) || isGoodAt(layer->map->findOther(ExtentId::of(id)))) {
                 return State::Good;
             }
             if (layer->map->isHeldByAnother(ExtentId::of(id), *position)) {

@@ -86,8 +86,9 @@ public:
     /// check each record and tell the user.
     bool readDamaged(PageId id, char* page) const;
 
-    /// Whether pages were found by searching behind damage, so that some may be those of another database.
-    bool hasPiecesFound() const { return hasPiecesFound_; }
+    /// Whether some pages may be those of another backup: they were found by searching behind damage, or the file was
+    /// put together from two.
+    bool mayHaveForeignPages() const { return mayHaveForeignPages_; }
 
     /// Whether the user asked for what is sound in damaged pages.
     bool takesDamagedPages() const { return takesDamagedPages_; }
@@ -133,7 +134,7 @@ private:
     std::optional<ChangedExtents> changed_;  // with a differential
     std::vector<DatabaseFile> files_;
     std::uint64_t size_ = 0;
-    bool hasPiecesFound_ = false;
+    bool mayHaveForeignPages_ = false;
     bool takesDamagedPages_ = false;
     std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;

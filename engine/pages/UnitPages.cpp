@@ -45,7 +45,7 @@ UnitPages::UnitPages(const PageStore& store, const Unit& unit)
     if (unit.firstIam) {
         readChain(unit);
         // Pages that only say themselves whose they are may have come with a part of another backup.
-        if (store_.hasPiecesFound() && !lostMap_) {
+        if (store_.mayHaveForeignPages() && !lostMap_) {
             filed_ = {};
         }
     } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {

@@ -166,6 +166,28 @@ void editLast(Damage& damage, std::uint32_t table, std::size_t before,
         });
 }
 
+/// The server has emptied it after the lists of pages were written. Only the log would tell.
+TEST_F(Condition, APageThatAnotherTableTookOverDuringTheBackupIsNoDamage) {
+    constexpr std::size_t owner = 24;
+    Damage damage = write({towns("T"), towns("U")});
+    int pages = 0;
+    damage.edit(
+        [&](const auto& page) {
+            return page.type == support::PageType::Data && Damage::isRowPage(page) && ++pages == 2;
+        },
+        [](char* page) {
+            put<std::uint32_t>(page + owner, get<std::uint32_t>(page + owner) + 1000);
+            put<std::uint16_t>(page + slotCount, 0);
+        });
+    for (const bool isAdvanced : {false, true}) {
+        open(isAdvanced);
+        EXPECT_LT(rows().size(), rowCount);
+        EXPECT_EQ(database_->condition(table_, engine::Database::Look::Whole).text(), "");
+        EXPECT_FALSE(database_->isDamaged());
+        EXPECT_THAT(database_->losses(), testing::IsEmpty());
+    }
+}
+
 TEST_F(Condition, OneLostPartitionIsALoss) {
     constexpr std::uint32_t rowsets = 5, units = 7;
     constexpr std::size_t object = 13, partition = 21, unitsRowset = 13;
