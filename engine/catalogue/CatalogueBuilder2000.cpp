@@ -70,9 +70,15 @@ void CatalogueBuilder2000::readStorage() {
     walk(ofColumns != tables.end() ? ofColumns->second.rowset.rows : usualUnit(columns::table),
          [&](const Record& record, RecordId) {
              const auto id = record.fixed<ObjectId>(columns::object);
+             if (record.fixed<std::int16_t>(columns::number) != 0) {
+                 return;  // a parameter
+             }
              const auto offset = record.fixed<std::int16_t>(columns::offset);
-             if (record.fixed<std::int16_t>(columns::number) != 0 || offset == 0) {
-                 return;  // a parameter, or a computed column, which is not stored
+             if (offset == 0) {  // a computed column, or one of a view
+                 if (const auto table = tables.find(id); table != tables.end()) {
+                     ++table->second.rowset.emptyPlaces;
+                 }
+                 return;
              }
              // Pages carry the object's id: rows can be found even where the entry for their storage is lost.
              const auto [table, isNew] = tables.try_emplace(id);

@@ -108,8 +108,8 @@ void TableCursor::enterRowset(std::size_t index) {
         return;
     }
     const Rowset& rowset = (*table_.rowsets)[index];
-    storedColumns_ = static_cast<std::size_t>(
-        std::ranges::count_if(rowset.columns, [](const StoredColumn& column) { return column.nullBit != 0; }));
+    const auto hasPlace = [](const StoredColumn& column) { return column.nullBit != 0; };
+    knownPlaces_ = rowset.emptyPlaces + static_cast<std::size_t>(std::ranges::count_if(rowset.columns, hasPlace));
     plans_.clear();
     for (const Column* column : columns_) {
         plans_.push_back(planFor(*column, rowset));
@@ -276,7 +276,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
     if (!record.isLive()) {
         return false;
     }
-    if (record.columnCount() > storedColumns_ && !std::exchange(hasToldOfColumns_, true)) {
+    if (record.columnCount() > knownPlaces_ && !std::exchange(hasToldOfColumns_, true)) {
         losses_.addRecord(table_.id, {pageId_, slot_}, unknownColumns, Loss::Kind::Narrowed);
     }
     for (std::size_t i = 0; i < plans_.size(); ++i) {

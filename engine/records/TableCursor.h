@@ -81,6 +81,8 @@ private:
 
     std::size_t rowset_ = 0;
     std::vector<Plan> plans_;
+    std::size_t knownPlaces_ = 0;  // of columns, in each record
+    bool hasToldOfColumns_ = false;
     std::unique_ptr<CompressedRecords> compressed_;
     std::vector<StoredField> fields_;
 
@@ -93,8 +95,6 @@ private:
     std::uint16_t nextSlot_ = 0;
     std::uint16_t slots_ = 0;
     // On a damaged page:
-    std::size_t storedColumns_ = 0;  // that the rowset's records should have
-    bool hasToldOfColumns_ = false;
     RecordId lastSound_;
     std::size_t taken_ = 0;  // bytes of its records
 

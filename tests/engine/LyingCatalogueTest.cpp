@@ -24,7 +24,8 @@ protected:
         first.columns = {{.name = "ID", .type = "int"}, {.name = "Is", .type = "bit"}};
         first.rows = support::rowsOf({{1, 1}, {2, 0}});
         support::Table second{.name = "Second"};
-        second.columns = {{.name = "Name", .type = "varchar(10)"}};
+        second.columns = {{.name = "Label", .type = "varchar(12)", .computed = "([Name]+' *')"},
+                          {.name = "Name", .type = "varchar(10)"}};
         second.rows = support::rowsOf({{"one"}, {"two"}, {"three"}});
         written_ = {.version = version, .tables = {first, second}};
         set_ = support::BackupWriter(file_).addFull(written_);
@@ -70,7 +71,7 @@ TEST_F(LyingCatalogue, ABitOutsideItsByteOrItsRowIsNotShown) {
 TEST_F(LyingCatalogue, ASparseColumnOfACompressedTableIsNotTakenForAnother) {
     constexpr std::size_t status = 27;
     write(support::Compression::Row);
-    edit(columns, [](const Entries& entry) { put<std::uint32_t>(entry(1) + status, 0x1000000); });
+    edit(columns, [](const Entries& entry) { put<std::uint32_t>(entry(2) + status, 0x1000000); });
     open();
     EXPECT_THAT(rows(u"First"), ElementsAre(HasSubstr("1\t<unreadable"), HasSubstr("2\t<unreadable")));
 }
@@ -170,7 +171,7 @@ TEST_F(LyingCatalogue, ATableWithoutSomeOfItsColumnsSaysSo) {
     write(support::Compression::None, 539);
     open(false);
     EXPECT_EQ(database_->condition(id(u"First")).text(), "");
-    edit(columns2000, [](const Entries& entry) { put<std::uint16_t>(entry(1) + fixedEnd, 0xFFFF); });
+    edit(columns2000, [](const Entries& entry) { put<std::uint16_t>(entry(2) + fixedEnd, 0xFFFF); });
     open(false);
     EXPECT_THAT(rows(u"First"), ElementsAre("1\t", "2\t"));
     EXPECT_THAT(database_->condition(id(u"First")).text(), HasSubstr("Columns may be missing"));

@@ -86,7 +86,8 @@ const std::string& RowFormat::build(const Row& row, const Options& options, cons
     std::size_t fixedEnd = 4;
     for (const StoredColumn& column : columns_) {
         if (column.addedAtRow <= options.rowIndex && !column.isSparse) {
-            ++present;
+            // Old servers leave places for computed columns.
+            present = std::max(present + 1, static_cast<std::size_t>(column.nullBit));
             if (column.offset > 0) {
                 const std::int32_t size = column.type.id == type_id::bit ? 1 : column.type.length;
                 fixedEnd = std::max(fixedEnd, static_cast<std::size_t>(column.offset + size));
