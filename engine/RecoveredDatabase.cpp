@@ -182,8 +182,7 @@ bool RecoveredDatabase::isDamaged() const {
 std::string RecoveredDatabase::fileTrouble() const {
     if (file_->isFailing()) {
         return "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was "
-               "cut "
-               "meanwhile. Open it again, better from a copy on another disk.";
+               "cut meanwhile. Open it again, better from a copy on another disk.";
     }
     if (file_->isChanged()) {
         return "The file was changed while it was open: it may still have been copied, or a new backup was written "
@@ -354,7 +353,7 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     const bool isFewer =
         condition.expectedRows ? condition.foundRows < condition.expectedRows : condition.foundRows == 0u;
     if (condition.missing == Missing::None && condition.foundRows && isFewer && mayLackRows) {
-        addMissing(condition, Missing::Perhaps, "the backup is damaged");
+        addMissing(condition, Missing::Perhaps, isListLost ? "its list of pages is lost" : "the backup is damaged");
     }
     return condition;
 }

@@ -254,7 +254,9 @@ private:
         const auto isAnyLost = [&] { return walk_.isDamaged() || (announced_ && isShifted(*announced_, search)); };
         for (bool isLost = isAnyLost(); isLost && sets_.size() < mostSets;) {
             noteDamage();
-            if (const auto run = std::exchange(announced_, std::nullopt); run && isShifted(*run, search)) {
+            // Where the walk met no damage, shifted pages alone have led here.
+            if (const auto run = std::exchange(announced_, std::nullopt);
+                run && (!walk_.isDamaged() || isShifted(*run, search))) {
                 current().pages.pop_back();
                 from = run->offset;
             }
@@ -391,7 +393,7 @@ private:
         const std::size_t begin = sets_.size() - std::min(sets_.size(), setsToReturnTo);
         for (std::size_t set = begin; set < sets_.size(); ++set) {
             const auto distance = sets_[set].isComplete ? std::nullopt : distanceBehind(file_, sets_[set].pages, pages);
-            if (distance && (!least || *distance < *least)) {
+            if (distance && (!least || *distance <= *least)) {
                 least = distance;
                 current_ = set;
                 isInSet_ = true;
