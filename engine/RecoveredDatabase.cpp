@@ -255,15 +255,19 @@ TableSource RecoveredDatabase::source(ObjectId table) const {
 
 std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end,
                                                    Progress* progress) const {
-    return cursor(source(table), start, end, progress);
+    return cursor(source(table), start, end, progress, [this, table, start, end](std::uint64_t rows) {
+        const std::lock_guard lock(mutex_);
+        partsRead_[table][start] = {end, rows};
+    });
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, RowPosition start, RowPosition end,
-                                                     Progress* progress) const {
+                                                     Progress* progress, AtEnd atEnd) const {
     Progress* const listener = progress != nullptr ? progress : progress_;
     const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
-    return passingOverIfNeeded(
-        listener, [&] { return std::make_unique<TableCursor>(store_, losses_, turn, source, start, end, listener); });
+    return passingOverIfNeeded(listener, [&] {
+        return std::make_unique<TableCursor>(store_, losses_, turn, source, start, end, listener, atEnd);
+    });
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
@@ -285,16 +289,38 @@ std::string RecoveredDatabase::unreadable(ObjectId table) const {
     return "What tells how this table's rows are kept is lost.";
 }
 
+/// Where cursors have read all of a table, it needn't be read again to be counted.
+std::optional<std::uint64_t> RecoveredDatabase::rowsRead(ObjectId table) const {
+    const std::map<RowPosition, ReadPart>& parts = partsRead_[table];
+    std::uint64_t rows = 0;
+    RowPosition next = 0;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const auto part = parts.find(next);
+        if (part == parts.end()) {
+            break;
+        }
+        rows += part->second.rows;
+        next = part->second.end;
+        if (next == 0) {
+            return rows;
+        }
+    }
+    return std::nullopt;
+}
+
 std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look look) const {
     {
         const std::lock_guard lock(mutex_);
+        if (const auto rows = rowsRead(table)) {
+            return rows;
+        }
         const auto known = rowsFound_.find(table);
         if (known != rowsFound_.end() && (known->second || look == Look::Brief)) {
             return known->second;
         }
     }
     static const std::vector<Column> noColumns;  // no value is taken apart
-    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr);
+    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr, nullptr);
     std::optional<std::uint64_t> count = 0;
     PageId page;
     for (std::size_t pages = 0; count && rows->next();) {

@@ -49,8 +49,9 @@ private:
     /// Whether the backup has lost anything that may have told of more than is found.
     bool isAnythingLost() const { return isDamaged() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;
-    std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end,
-                                      Progress* progress) const;
+    std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
+                                      AtEnd atEnd) const;
+    std::optional<std::uint64_t> rowsRead(ObjectId table) const;  // under the lock
     /// Nothing when a brief look doesn't reach the end.
     std::optional<std::uint64_t> countRows(ObjectId table, Look look) const;
 
@@ -66,6 +67,12 @@ private:
     mutable std::mutex mutex_;  // of what follows
     mutable std::vector<std::string> remarks_;
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
+    /// Parts of tables that cursors have read, by their start.
+    struct ReadPart {
+        RowPosition end = 0;
+        std::uint64_t rows = 0;
+    };
+    mutable std::map<ObjectId, std::map<RowPosition, ReadPart>> partsRead_;
 };
 
 }  // namespace engine

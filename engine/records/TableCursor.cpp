@@ -43,11 +43,12 @@ Value TableCursor::Plan::olderValue() const {
 }
 
 TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
-                         RowPosition start, RowPosition end, Progress* progress)
+                         RowPosition start, RowPosition end, Progress* progress, AtEnd atEnd)
     : store_(store),
       losses_(losses),
       turnAdvanced_(std::move(turnAdvanced)),
       table_(table),
+      atEnd_(std::move(atEnd)),
       pulse_(progress),
       largeWalk_{.pulse = &pulse_, .turnAdvanced = turnAdvanced_} {
     const auto isStored = [this](const Column& column) {
@@ -196,6 +197,17 @@ bool TableCursor::nextPage() {
 }
 
 bool TableCursor::next() {
+    if (nextRow()) {
+        ++given_;
+        return true;
+    }
+    if (const AtEnd atEnd = std::exchange(atEnd_, nullptr)) {
+        atEnd(given_);
+    }
+    return false;
+}
+
+bool TableCursor::nextRow() {
     for (;;) {
         while (nextSlot_ == slots_) {
             if (rowset_ >= table_.rowsets->size()) {

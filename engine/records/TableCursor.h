@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -23,11 +24,14 @@ struct TableSource {
     const std::vector<Column>* columns = nullptr;
 };
 
+/// Hears how many rows a cursor gave, once it has come to its end.
+using AtEnd = std::function<void(std::uint64_t rows)>;
+
 /// Walks a table's pages, rowset by rowset, each in page order, and takes the rows apart.
 class TableCursor final : public RowCursor {
 public:
     TableCursor(const PageStore& store, LossList& losses, TurnAdvanced turnAdvanced, const TableSource& table,
-                RowPosition start, RowPosition end, Progress* progress);
+                RowPosition start, RowPosition end, Progress* progress, AtEnd atEnd);
 
     bool next() override;
     RowPosition position() const override { return RecordId{pageId_, slot_}.packed(); }
@@ -50,6 +54,7 @@ private:
         Value olderValue() const;
     };
 
+    bool nextRow();
     std::size_t rowsetOf(PageId page) const;
     void enterRowset(std::size_t index);
     Plan planFor(const Column& column, const Rowset& rowset) const;
@@ -71,6 +76,8 @@ private:
     LossList& losses_;
     const TurnAdvanced turnAdvanced_;
     const TableSource table_;
+    AtEnd atEnd_;
+    std::uint64_t given_ = 0;
     Pulse pulse_;
     std::vector<const Column*> columns_;
     std::unordered_map<std::int32_t, std::size_t> sparse_;  // from the ids of sparse columns to their places

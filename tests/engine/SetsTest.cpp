@@ -337,6 +337,32 @@ TEST(Sets, APartOfAnotherBackupHidesNoRowAndNoLoss) {
     }
 }
 
+/// Saving a large one would take twice as long.
+TEST(Sets, RowsOfADamagedBackupAreNotReadAgainToBeCounted) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "early.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 100000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    std::filesystem::resize_file(path, pages.offset + pages.length);
+    for (const std::size_t parts : {1u, 3u}) {
+        const auto database = readback::open(path);
+        ASSERT_TRUE(database->isDamaged());
+        const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+        std::vector<engine::RowPosition> ends = database->split(table, parts);
+        EXPECT_EQ(ends.size(), parts - 1);
+        ends.push_back(0);
+        engine::RowPosition start = 0;
+        for (const engine::RowPosition end : ends) {
+            const auto rows = database->rows(table, std::exchange(start, end), end);
+            while (rows->next()) {
+            }
+        }
+        const std::uint64_t read = database->bytesRead();
+        EXPECT_EQ(database->condition(table, engine::Database::Look::Whole).foundRows, 100000);
+        EXPECT_EQ(database->bytesRead(), read);
+    }
+}
+
 TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
     const readback::TemporaryFolder folder;
     const Database database = counting("D", 661, 200000);
