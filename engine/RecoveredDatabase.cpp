@@ -379,7 +379,7 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     const bool isFewer =
         condition.expectedRows ? condition.foundRows < condition.expectedRows : condition.foundRows == 0u;
     if (condition.missing == Missing::None && condition.foundRows && isFewer && mayLackRows) {
-        addMissing(condition, Missing::Perhaps, isListLost ? "its list of pages is lost" : "the backup is damaged");
+        addMissing(condition, Missing::Perhaps, isListLost ? "the list of its pages is lost" : "the backup is damaged");
     }
     return condition;
 }
