@@ -11,6 +11,7 @@
 #include "tests/uilib/themes/Contrast.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
+#include "uilib/controls/pickers/edits/Calculator.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/controls/sheets/PropertySheet.h"
 #include "uilib/docking/autohide/AutoHideButton.h"
@@ -135,6 +136,11 @@ void AddRowsOfLists(std::vector<Sample>& samples) {
             samples.push_back({"item of a combo box" + state, kReadable, [=](Look& look, CDC* dc) {
                                    return look.OnFillComboBoxItem(dc, nullptr, 0, kPart, isHot, isSelected);
                                }});
+            samples.push_back({"day of a planner" + state, kReadable, [=](Look& look, CDC* dc) {
+                                   look.OnDrawPlannerDayCaption(dc, nullptr, kPart);
+                                   return look.OnDrawAppointmentSelection(dc, nullptr, kPart, isHot, isSelected, FALSE,
+                                                                          FALSE);
+                               }});
             samples.push_back({"header" + state, kReadable, [=](Look& look, CDC* dc) {
                                    CRect rect = kPart;
                                    FillSolid(dc, kPart, GlobalData().clrBtnFace);
@@ -229,6 +235,28 @@ TEST_F(Readability, TextsCanBeReadInEveryStateLookAndColorMode) {
                 EXPECT_GE(ContrastOn(canvas, text), sample.least) << sample.name << where;
             }
         }
+    });
+}
+
+TEST_F(Readability, LitKeysOfACalculatorCanBeReadInHighContrast) {
+    InEveryLook([](Look&, const std::string& where) {
+        if (!GlobalData().IsHighContrast()) {
+            return;
+        }
+        Host host;
+        CZavuCalculator calculator;
+        ASSERT_TRUE(calculator.CreateEmbedded(&host, CRect(0, 0, 200, 200), 1));
+        CZavuToolbarButton& key = *calculator.GetButton(4);
+        const auto paint = [&](CDC& dc, LPCTSTR text) {
+            key.strText = text;
+            key.OnDraw(&dc, kPart, nullptr, TRUE, FALSE, TRUE);
+        };
+        Canvas without;
+        Canvas with;
+        paint(without, u"");
+        paint(with, u"\u2588\u2588");
+        EXPECT_GE(BestContrast(with.Pixels(kPart), without.Pixels(kPart)), kReadable) << where;
+        calculator.DestroyWindow();
     });
 }
 

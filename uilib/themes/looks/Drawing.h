@@ -3,6 +3,7 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
+#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/themes/Borders.h"
 
 // What the looks draw everywhere. Frames leave their inside in `rect`. Nothing here changes
@@ -18,6 +19,18 @@ inline void DrawRaised(CDC* dc, CRect& rect) {
 
 inline void FillSolid(CDC* dc, const CRect& rect, COLORREF color) {
     CZavuDrawManager(*dc).DrawRect(rect, color, CLR_NONE);
+}
+
+/// What is checked or pressed in. Answers the colour of texts on it; CLR_NONE: the usual one.
+inline COLORREF FillChecked(CDC* dc, const CRect& rect) {
+    CZavuGlobalData& data = GlobalData();
+    if (data.IsHighContrast()) {
+        // On a pattern of the two extremes nothing could be read or recognised.
+        dc->FillRect(&rect, &data.brHilite);
+        return data.clrTextHilite;
+    }
+    CZavuToolBarImages::FillDitheredRect(dc, rect);
+    return CLR_NONE;
 }
 
 /// Without the end point.

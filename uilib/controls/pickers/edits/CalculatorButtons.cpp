@@ -43,13 +43,13 @@ void CCalculatorButton::OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages*,
                       : highlighted                ? kHighlighted
                                                    : kNormal;
     const auto command = static_cast<int>(m_nCmd);
-    if (!m_pCalculator || !m_pCalculator->DrawKey(dc, place, this, state, command)) {
-        return;
-    }
-    CRect label = place;
+    // Where it could not be read on a lit key, the look chooses another one.
     const COLORREF former =
         dc->SetTextColor(CZavuVisualManager::GetInstance()->GetCalculatorButtonTextColor(m_bExtraKey, command));
-    dc->DrawText(strText, &label, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    if (m_pCalculator && m_pCalculator->DrawKey(dc, place, this, state, command)) {
+        CRect label = place;
+        dc->DrawText(strText, &label, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    }
     dc->SetTextColor(former);
 }
 

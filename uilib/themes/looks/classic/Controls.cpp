@@ -2,7 +2,6 @@
 #include "platform/windows/display/Metrics.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/DrawManager.h"
-#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/foundation/images/Pixels.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Drawing.h"
@@ -224,7 +223,7 @@ void CZavuVisualManager::OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, B
 BOOL CZavuVisualManager::OnDrawCalculatorButton(CDC* dc, CRect rect, CZavuToolbarButton*, int state, int,
                                                 CZavuCalculator*) {
     if (state != 0) {
-        CZavuToolBarImages::FillDitheredRect(dc, rect);
+        dc->SetTextColor(ColorOr(FillChecked(dc, rect), dc->GetTextColor()));
     }
     state == 1 ? DrawSunken(dc, rect) : DrawRaised(dc, rect);
     return TRUE;

@@ -1,6 +1,5 @@
-#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/themes/VisualManager.h"
-#include "uilib/themes/looks/Drawing.h"
+#include "uilib/themes/looks/Fills.h"
 
 void CZavuVisualManager::OnDrawOutlookBarFrame(CDC* dc, CRect rect) {
     DrawFrame(dc, rect, GlobalData().clrBarShadow);
@@ -19,13 +18,10 @@ void CZavuVisualManager::OnDrawOutlookBarSplitter(CDC* dc, CRect rect) {
 }
 
 void CZavuVisualManager::OnFillOutlookPageButton(CDC* dc, CRect rect, BOOL, BOOL pressed, COLORREF& textColor) {
-    CZavuGlobalData& data = GlobalData();
-    const bool isFilled = pressed && data.IsHighContrast();
-    dc->FillRect(&rect, isFilled ? &data.brHilite : &data.brBarFace);
-    textColor = isFilled ? data.clrTextHilite : data.clrBarText;
-    // The page that shows is filled as a checked button of a toolbar is.
-    if (pressed && !isFilled) {
-        CZavuToolBarImages::FillDitheredRect(dc, rect);
+    dc->FillRect(&rect, &GlobalData().brBarFace);
+    textColor = GlobalData().clrBarText;
+    if (pressed) {
+        textColor = ColorOr(FillChecked(dc, rect), textColor);
     }
 }
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/views/PlannerViewDay.h"
 #include "uilib/planner/views/PlannerViewMonth.h"
@@ -102,13 +101,11 @@ COLORREF CZavuVisualManager::OnDrawAppointmentSelection(CDC* dc, CZavuPlannerVie
     rect.DeflateRect(1, 1);
     const bool isHighlighted = selected && !isToday;
     dc->FillRect(&rect, isHighlighted ? &data.brHilite : &data.brBtnFace);
-    if (isToday) {
-        CZavuToolBarImages::FillDitheredRect(dc, rect);
-    }
+    const COLORREF onToday = isToday ? FillChecked(dc, rect) : CLR_NONE;
     if (isToday || !noBottomLine) {
         DrawLine(dc, {rect.left, rect.bottom}, rect.BottomRight(), isToday ? data.clrBarShadow : data.clrBtnShadow);
     }
-    return isHighlighted ? data.clrTextHilite : data.clrBtnText;
+    return isHighlighted ? data.clrTextHilite : ColorOr(onToday, data.clrBtnText);
 }
 
 void CZavuVisualManager::OnFillPlannerHatchedArea(CDC* dc, CZavuPlannerView* view, CRect rect, BOOL working) {

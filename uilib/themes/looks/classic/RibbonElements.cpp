@@ -1,7 +1,6 @@
 // The ribbon's buttons, edits, galleries and sliders.
 
 #include "platform/controls/ranges/TrackBarMessages.h"
-#include "uilib/foundation/ToolBarImages.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/themes/VisualManager.h"
@@ -12,16 +11,6 @@ namespace {
 
 bool IsVertical(const ZAVU_RIBBON_SLIDER* slider) {
     return (slider->style & TBS_VERT) != 0 && !slider->isQuickAccessCopy;
-}
-
-/// Answers the text's colour on it. On a pattern of the two extremes nothing could be read or recognised.
-COLORREF FillChecked(CDC* dc, const CRect& rect) {
-    if (GlobalData().IsHighContrast()) {
-        dc->FillRect(&rect, &GlobalData().brHilite);
-        return GlobalData().clrTextHilite;
-    }
-    CZavuToolBarImages::FillDitheredRect(dc, rect);
-    return CLR_NONE;
 }
 
 }  // namespace
@@ -36,7 +25,7 @@ COLORREF CZavuVisualManager::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement*
             CZavuDrawManager(*dc).HighlightRect(edit->rectCommand);
         }
         Outline(dc, GetEditBox(*edit), data.clrBarShadow);
-    } else if (element->IsMenuMode() && !element->IsMenuModeExempt() && !IsCommandOfShownPage(*element)) {
+    } else if (FactsOf(*element).isMenuItem) {
         if (isHighlighted) {
             dc->FillRect(&element->rect, &GlobalData().brHilite);
             return data.clrTextHilite;
@@ -51,7 +40,7 @@ void CZavuVisualManager::OnDrawRibbonButtonBorder(CDC* dc, CZavuBaseRibbonElemen
     const bool isHighlighted = element->IsHighlighted();
     const bool isDown = element->IsPressed() || element->IsChecked() || element->IsDroppedDown();
     // An item of a menu has its mark beside the text; what lies in a gallery shows by its frame that it is chosen.
-    const bool isMenuItem = element->IsMenuMode() && !element->IsMenuModeExempt() && !IsCommandOfShownPage(*element);
+    const bool isMenuItem = FactsOf(*element).isMenuItem;
     if (dynamic_cast<const CZavuRibbonEdit*>(element) || (element->IsChecked() && !isHighlighted && isMenuItem) ||
         (!isHighlighted && !element->IsChecked() && !element->IsDroppedDown() && !element->IsFocused())) {
         return;

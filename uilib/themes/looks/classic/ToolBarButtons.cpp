@@ -28,10 +28,8 @@ void CZavuVisualManager::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* butto
     if ((m_bFillCheckedButtons || (item && item->bMenuItemMode)) && !CZavuToolBar::bCustomizeMode &&
         state != kStateHighlighted && button && (button->nStyle & (TBBS_CHECKED | TBBS_INDETERMINATE))) {
         rect.DeflateRect(2, 2);
-        if (IsFilledInHighContrast(button, state)) {
-            dc->FillRect(&rect, &GlobalData().brHilite);
-        } else if (!GlobalData().IsHighContrast()) {
-            CZavuToolBarImages::FillDitheredRect(dc, rect);
+        if (!GlobalData().IsHighContrast() || IsFilledInHighContrast(button, state)) {
+            FillChecked(dc, rect);
         }
     }
 }
