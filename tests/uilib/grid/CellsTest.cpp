@@ -11,6 +11,7 @@
 #include "platform/graphics/printing/Printing.h"
 #include "tests/platform/printing/Pdf.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -148,6 +149,21 @@ TEST_F(GridTest, AColumnsImageLeavesRoomForItsCaption) {
         EXPECT_NEAR(imageLeft(), align == HDF_LEFT ? 1 : align == HDF_RIGHT ? 73 : 37, 2);
     }
     grid.m_Options.headerImages = nullptr;
+}
+
+TEST_F(GridTest, AWordThatIsWiderThanItsCellGoesOnInTheNextLine) {
+    Canvas canvas(100, 100);
+    canvas.SelectObject(&GlobalData().fontRegular);
+    const int lineHeight = canvas.GetTextExtent(u"X").cy;
+    const CRect cell(0, 0, 100, 3 * lineHeight);
+    CString word;
+    while (canvas.GetTextExtent(word).cx < 2 * cell.Width() + 20) {
+        word += u'w';
+    }
+    constexpr UINT kFormat = DT_NOPREFIX | DT_WORDBREAK | DT_END_ELLIPSIS;
+    EXPECT_FALSE(grid.DoDrawText(&canvas, word, cell, kFormat));
+    EXPECT_GT(canvas.CountOther(CRect(0, 2 * lineHeight, 100, 3 * lineHeight)), 0);
+    EXPECT_TRUE(grid.DoDrawText(&canvas, word + word, cell, kFormat));
 }
 
 TEST_F(GridTest, AnEmptiedCellIsTypedIntoAndAMaskedOneTakesOnlyWhatFits) {

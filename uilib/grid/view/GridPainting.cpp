@@ -27,6 +27,8 @@ bool FitLines(CDC* dc, CString& text, CRect& rect, UINT& format) {
         format = (format & ~DT_WORDBREAK) | DT_SINGLELINE;
         return height > rect.Height();
     }
+    // As it was measured: a word that is wider than the rectangle goes on in the next line.
+    format |= DT_EDITCONTROL;
     if (height <= rect.Height()) {
         const int spare = rect.Height() - height;
         rect.top += (format & DT_BOTTOM) ? spare : (format & DT_VCENTER) ? spare / 2 : 0;
