@@ -88,10 +88,11 @@ bool IsForDragging(HWND window) {
     return dynamic_cast<const CZavuCalendar*>(object) || dynamic_cast<const CZavuBaseTabWnd*>(object);
 }
 
-/// Who presses a menu on its edge may still let go on one of its items.
-bool IsEdgeOfMenu(HWND window, HWND items) {
-    auto* const menu = dynamic_cast<CZavuPopupMenu*>(CWnd::FromHandlePermanent(window));
-    return menu && menu->GetMenuBar() == CWnd::FromHandlePermanent(items);
+/// The edge of a menu, or its items; not a field that one of them holds. In open menus the button may go down anywhere
+/// and come up on the item that is meant, also in a submenu.
+bool IsMenuItself(HWND window) {
+    const CWnd* const object = CWnd::FromHandlePermanent(window);
+    return dynamic_cast<const CZavuPopupMenu*>(object) || dynamic_cast<const CZavuPopupMenuBar*>(object);
 }
 
 LONGLONG AreaOf(HWND window) {
@@ -309,7 +310,8 @@ void Monkey::LetGoElsewhere() {
         ::GetWindowRect(pressed, &place);
         // A window that its frame cuts off goes on beyond the edge, for the mouse that it holds.
         const bool isCutOff = place.PtInRect(to) && ::GetAncestor(other, GA_ROOT) != ::GetAncestor(pressed, GA_ROOT);
-        if (pressed != other && !isCutOff && !IsForDragging(pressed) && !IsEdgeOfMenu(pressed, other)) {
+        if (pressed != other && !isCutOff && !IsForDragging(pressed) &&
+            !(IsMenuItself(pressed) && IsMenuItself(other))) {
             *windows = Playground();
         }
     });
