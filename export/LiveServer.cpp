@@ -236,9 +236,18 @@ bool LiveServer::writeAll(const TableRows& rows) {
         return true;
     };
     const auto closeTable = [&] {
-        if (rows.hasIdentity) {
-            execute(identityInsert + u" OFF");
+        if (!rows.hasIdentity) {
+            return;
         }
+        // Its rows are there: who stops now still gets the number that goes on behind them.
+        isHalfMade_ = true;
+        try {
+            execute(identityInsert + u" OFF");
+        } catch (...) {
+            isHalfMade_ = false;
+            throw;
+        }
+        isHalfMade_ = false;
     };
     try {
         if (!writeRows(rows.database, rows.scripts, rows.table, Reader::Server, take, rows.keepGoing)) {

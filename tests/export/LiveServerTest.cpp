@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <chrono>
+#include <thread>
 
 #include "engine/values/Unicode.h"
 #include "export/Saver.h"
@@ -297,7 +299,10 @@ TEST_F(LiveServerTest, NumbersGoOnThoughTheSaveEndsBehindTheRows) {
     const Backup backup(withTriggers());
     std::atomic<bool> isStopped = false;
     server_.respondWith([&](const std::u16string& batch) {
-        isStopped = isStopped || batch.starts_with(u"SET IDENTITY_INSERT [dbo].[Items] OFF");
+        if (batch.starts_with(u"SET IDENTITY_INSERT [dbo].[Items] OFF")) {
+            isStopped = true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the save notices before the answer is there
+        }
         return Answer{};
     });
     save(backup, [&] { return !isStopped; });
