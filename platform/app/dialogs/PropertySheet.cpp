@@ -209,7 +209,7 @@ bool CPropertySheet::Activate(int index, int direction) {
     // On top: the keyboard reaches the page's controls before the sheet's buttons.
     shown->SetWindowPos(nullptr, area.left, area.top, area.Width(), area.Height(), SWP_SHOWWINDOW | SWP_NOACTIVATE);
     if (former && former != shown) {
-        former->ShowWindow(SW_HIDE);
+        Hide(former->m_hWnd);
     }
     if (IsWizard() && (shown->m_psp.dwFlags & PSP_USETITLE)) {
         SetWindowText(shown->Title());
@@ -506,10 +506,25 @@ void CPropertySheet::SetFinishText(LPCTSTR text) {
 }
 
 void CPropertySheet::ShowButtons(std::initializer_list<int> shown, int defaultId) {
-    for (const int id : {ID_WIZBACK, ID_WIZNEXT, ID_WIZFINISH}) {
-        ::ShowWindow(::GetDlgItem(m_hWnd, id), std::ranges::find(shown, id) != shown.end() ? SW_SHOWNA : SW_HIDE);
+    for (const int id : shown) {
+        ::ShowWindow(::GetDlgItem(m_hWnd, id), SW_SHOWNA);
     }
     SendMessage(DM_SETDEFID, static_cast<WPARAM>(defaultId));
+    for (const int id : {ID_WIZBACK, ID_WIZNEXT, ID_WIZFINISH}) {
+        if (std::ranges::find(shown, id) == shown.end()) {
+            Hide(::GetDlgItem(m_hWnd, id));
+        }
+    }
+}
+
+void CPropertySheet::Hide(HWND window) {
+    const HWND focus = ::GetFocus();
+    if (focus && (focus == window || ::IsChild(window, focus))) {
+        // Else the first button gets the keyboard, and Enter leads back where the user came from.
+        const HWND button = ::GetDlgItem(m_hWnd, LOWORD(SendMessage(DM_GETDEFID)));
+        SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(button), TRUE);
+    }
+    ::ShowWindow(window, SW_HIDE);
 }
 
 void CPropertySheet::EnableButton(int id, bool enable) {
@@ -534,10 +549,12 @@ LRESULT CPropertySheet::OnSetWizardButtons(WPARAM, LPARAM lParam) {
     const auto buttons = static_cast<DWORD>(lParam);
     const bool isLast = (buttons & (PSWIZB_FINISH | PSWIZB_DISABLEDFINISH)) != 0;
     const int forward = isLast ? ID_WIZFINISH : ID_WIZNEXT;
+    // The button that goes on comes first, so that it can take the keyboard from one that is hidden.
+    EnableButton(forward, (buttons & (PSWIZB_NEXT | PSWIZB_FINISH)) != 0);
+    ShowButtons({ID_WIZBACK, forward}, forward);
     EnableButton(ID_WIZBACK, (buttons & PSWIZB_BACK) != 0);
     EnableButton(ID_WIZNEXT, (buttons & PSWIZB_NEXT) != 0);
     EnableButton(ID_WIZFINISH, (buttons & PSWIZB_FINISH) != 0);
-    ShowButtons({ID_WIZBACK, forward}, forward);
     KeepFocus(forward);
     return 0;
 }

@@ -165,6 +165,8 @@ private:
     void EnableButton(int id, bool enable);
     /// Of Back, Next and Finish.
     void ShowButtons(std::initializer_list<int> shown, int defaultId);
+    /// Its keyboard goes to the default button.
+    void Hide(HWND window);
     /// Moves the focus to the button when the control that had it is gone.
     void KeepFocus(int fallback);
     LRESULT MarkPage(HWND window, bool isChanged);

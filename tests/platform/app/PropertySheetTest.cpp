@@ -19,6 +19,7 @@ public:
 
     BOOL OnInitDialog() override {
         ++created;
+        ::EnableWindow(::GetDlgItem(m_hWnd, IDC_NAME), hasField);
         return CPropertyPage::OnInitDialog();
     }
     BOOL OnSetActive() override {
@@ -30,6 +31,7 @@ public:
 
     LRESULT next = 0;
     int created = 0;
+    bool hasField = true;
     CString name;
 
 private:
@@ -95,6 +97,22 @@ TEST_F(WizardTest, GoesThroughItsPagesAndKeepsWhatWasTyped) {
     EXPECT_EQ(first.created, 1);
     EXPECT_EQ(first.name, u"typed");
     EXPECT_EQ(first.m_hWnd, nullptr);
+}
+
+TEST_F(WizardTest, OnAPageWithoutFieldsEnterGoesOn) {
+    first.next = IDD_THIRD;
+    third.hasField = false;
+    const Script script({
+        [&] {
+            ::SetFocus(::GetDlgItem(first.m_hWnd, IDC_NAME));
+            Click(ID_WIZNEXT);
+        },
+        [&] {
+            EXPECT_EQ(::GetFocus(), ::GetDlgItem(sheet.m_hWnd, ID_WIZFINISH));
+            Click(IDCANCEL);
+        },
+    });
+    EXPECT_EQ(sheet.DoModal(), IDCANCEL);
 }
 
 TEST_F(WizardTest, CannotBeLeftWhileCancelIsDisabled) {

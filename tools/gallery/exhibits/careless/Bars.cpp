@@ -106,7 +106,7 @@ private:
     }
     void MakePane(std::unique_ptr<CZavuDockingControlBar>& pane, UINT id) {
         pane = std::make_unique<CZavuDockingControlBar>();
-        pane->CreateWithSize(u"Pane", this, CSize(150, 90), TRUE, id,
+        pane->CreateWithSize(u"Pane", this, CSize(GlobalData().Scale(150), GlobalData().Scale(90)), TRUE, id,
                              WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | CBRS_LEFT | CBRS_FLOAT_MULTI);
         pane->EnableDocking(CBRS_ALIGN_ANY);
         const std::unique_ptr<CZavuDockingControlBar>& first = m_panes.front();

@@ -29,9 +29,9 @@ class ColorList : public CListBox {
         dc->FillSolidRect(place, ::GetSysColor(isSelected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
         CRect square = place;
         square.right = square.left + square.Height();
-        square.DeflateRect(2, 2);
+        square.DeflateRect(Page::Scaled(2), Page::Scaled(2));
         dc->FillSolidRect(square, static_cast<COLORREF>(item->itemData));
-        place.left = square.right + 4;
+        place.left = square.right + Page::Scaled(4);
         CString text;
         GetText(static_cast<int>(item->itemID), text);
         dc->SetTextColor(::GetSysColor(isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
@@ -66,6 +66,8 @@ const ShownPage lists(u"Standard controls", u"List boxes", [](Page& page) {
     }
     colors.SetCurSel(1);
     auto& columns = page.Add<CListBox>(nullptr, 180, 100, WS_TABSTOP | WS_BORDER | LBS_USETABSTOPS);
+    int typeColumn = 48;
+    columns.SetTabStops(1, &typeColumn);
     columns.AddString(u"Id\tint");
     columns.AddString(u"Customer\tnvarchar(100)");
     columns.AddString(u"Placed\tdatetime");
