@@ -105,6 +105,19 @@ BOOL IsCharPrintable(WCHAR character) {
     return iswprint_l(character, Unicode()) != 0;
 }
 
+bool BeginsRightToLeft(std::u16string_view text) {
+    for (const char16_t character : text) {
+        const bool isHebrewOrArabic = (character >= 0x0590 && character <= 0x08FF) ||
+                                      (character >= 0xFB1D && character <= 0xFDFF) ||
+                                      (character >= 0xFE70 && character <= 0xFEFC);
+        const bool isOther = (character | 0x20) >= u'a' && ((character | 0x20) <= u'z' || character >= 0x00C0);
+        if (isHebrewOrArabic || isOther) {
+            return isHebrewOrArabic;
+        }
+    }
+    return false;
+}
+
 DWORD CharUpperBuff(LPWSTR text, DWORD length) {
     std::transform(text, text + length, text, ToUpperCase);
     return length;

@@ -17,6 +17,8 @@ constexpr BOOL IsCharDigit(WCHAR character) {
 }
 BOOL IsCharSpace(WCHAR character);
 BOOL IsCharPrintable(WCHAR character);
+/// Whether its first letter is of a script that is written from right to left.
+bool BeginsRightToLeft(std::u16string_view text);
 
 /// Both change the text in place and answer how many characters they looked at.
 DWORD CharUpperBuff(LPWSTR text, DWORD length);

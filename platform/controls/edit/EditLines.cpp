@@ -180,11 +180,16 @@ void EditLines::Draw(HDC context, std::u16string_view text, const Line& line, in
         return;
     }
     const std::vector<int> positions = Positions(text, line);
+    const std::size_t lineBreak = line.start ? text.rfind(u'\n', line.start - 1) : text.npos;
+    const std::u16string_view paragraph = text.substr(lineBreak == text.npos ? 0 : lineBreak + 1);
+    const bool isMirrored = (::GetLayout(context) & LAYOUT_RTL) != 0;
+    // In a mirrored window nobody has to ask for the order in which such a text is read.
+    const UINT order = isMirrored && BeginsRightToLeft(paragraph) ? ETO_RTLREADING : 0;
     SplitAtTabs(
         text.substr(line.start, line.length),
         [&](std::u16string_view part, std::size_t offset) {
             if (x + positions[offset + part.size()] >= clip.left && x + positions[offset] <= clip.right) {
-                ::ExtTextOut(context, x + positions[offset], y, ETO_CLIPPED, &clip, part.data(),
+                ::ExtTextOut(context, x + positions[offset], y, ETO_CLIPPED | order, &clip, part.data(),
                              static_cast<UINT>(part.size()), nullptr);
             }
         },

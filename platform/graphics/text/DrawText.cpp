@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/base/text/Characters.h"
 #include "platform/graphics/gdi/GdiText.h"
 #include "platform/graphics/text/Text.h"
 
@@ -13,20 +14,6 @@ namespace {
 
 constexpr std::u16string_view kEllipsis = u"...";
 constexpr int kTabCharacters = 8;
-
-/// Whether its first letter is of a script that is written from right to left.
-bool BeginsRightToLeft(std::u16string_view text) {
-    for (const char16_t character : text) {
-        const bool isHebrewOrArabic = (character >= 0x0590 && character <= 0x08FF) ||
-                                      (character >= 0xFB1D && character <= 0xFDFF) ||
-                                      (character >= 0xFE70 && character <= 0xFEFC);
-        const bool isOther = (character | 0x20) >= u'a' && ((character | 0x20) <= u'z' || character >= 0x00C0);
-        if (isHebrewOrArabic || isOther) {
-            return isHebrewOrArabic;
-        }
-    }
-    return false;
-}
 
 /// A line as it will be painted.
 struct Line {

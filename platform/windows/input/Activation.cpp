@@ -219,7 +219,10 @@ void ReleaseInput(HWND handle) {
         }
     }
     if (Contains(handle, GetFocus())) {
-        ChangeFocus(nullptr);
+        // It came here with a window that was moved from the active one.
+        const HWND active = GetActiveWindow();
+        const bool canTakeOver = active != handle && IsWindowEnabled(active) && !IsIconic(active);
+        ChangeFocus(canTakeOver ? active : nullptr);
     }
     ForgetCaret(handle);
 }
@@ -243,7 +246,8 @@ using namespace windows;
 HWND SetFocus(HWND handle) {
     const HWND before = GetFocus();
     Window* window = Find(handle);
-    if ((handle && !window) || handle == before) {
+    // What has the focus may have been moved to another window since, which is to be the active one now.
+    if ((handle && !window) || (handle == before && (!window || RootOf(*window)->handle == GetActiveWindow()))) {
         return before;
     }
     for (const Window* step = window; step; step = step->parent) {

@@ -3,6 +3,7 @@
 
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -39,6 +40,34 @@ TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
     ::SendMessage(control, EM_UNDO, 0, 0);
     EXPECT_EQ(Text(), u"one two");
     EXPECT_EQ(Selection(), std::make_pair(DWORD{4}, DWORD{7}));
+}
+
+TEST_F(EditTest, InAMirroredWindowTheFullStopEndsAHebrewSentence) {
+    Make(u"ששש.", ES_AUTOHSCROLL);
+    const HDC screen = ::GetDC(nullptr);
+    const HDC context = ::CreateCompatibleDC(screen);
+    const HBITMAP bitmap = ::CreateCompatibleBitmap(screen, 200, 100);
+    ::ReleaseDC(nullptr, screen);
+    const HGDIOBJ former = ::SelectObject(context, bitmap);
+    ::SetLayout(context, LAYOUT_RTL);
+    Send(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(context), PRF_CLIENT);
+    // In such a context x counts from the right.
+    const auto ink = [&](int x) {
+        int count = 0;
+        for (int y = 0; y < 100; ++y) {
+            count += GetGValue(::GetPixel(context, x, y)) < 128;
+        }
+        return count;
+    };
+    int last = 150;
+    while (last > 0 && ink(last) == 0) {
+        --last;
+    }
+    EXPECT_GT(last, 20);
+    EXPECT_EQ(ink(last - 1), 0) << "the dot stands by itself, behind the last letter";
+    ::SelectObject(context, former);
+    ::DeleteObject(bitmap);
+    ::DeleteDC(context);
 }
 
 TEST_F(EditTest, StylesAndLimitsDecideWhatCanBeTyped) {

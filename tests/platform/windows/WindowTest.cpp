@@ -136,6 +136,27 @@ TEST(Window, FocusStaysWithTheParentThatWouldGiveItBackToAChildThatGoes) {
     }
 }
 
+// As panes are that float again in a frame they had before.
+TEST(Window, AFocusThatWasMovedToAnotherWindowIsNotLostWithIt) {
+    for (const bool isGivenAgain : {false, true}) {
+        Recorder recorder;
+        const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
+        const HWND floating = recorder.Create("floating", {.style = WS_POPUP | WS_VISIBLE, .parent = main});
+        const HWND pane = recorder.CreateChild("pane", main, {0, 0, 100, 100});
+        SetActiveWindow(main);
+        SetFocus(pane);
+        SetParent(pane, floating);
+        if (isGivenAgain) {
+            SetFocus(pane);
+            EXPECT_EQ(GetActiveWindow(), floating);
+            EXPECT_EQ(GetFocus(), pane);
+        }
+        ShowWindow(floating, SW_HIDE);
+        EXPECT_EQ(GetActiveWindow(), main);
+        EXPECT_EQ(GetFocus(), main);
+    }
+}
+
 TEST(Window, WhoIsActivatedHasTheFocusAlsoIfItGivesThatToNobody) {
     Recorder recorder;
     const HWND main = recorder.Create("main", {.style = WS_POPUP | WS_VISIBLE});
