@@ -519,7 +519,7 @@ void CPropertySheet::ShowButtons(std::initializer_list<int> shown, int defaultId
 
 void CPropertySheet::Hide(HWND window) {
     const HWND focus = ::GetFocus();
-    if (focus && (focus == window || ::IsChild(window, focus))) {
+    if (IsWizard() && focus && (focus == window || ::IsChild(window, focus))) {
         // Else the first button gets the keyboard, and Enter leads back where the user came from.
         const HWND button = ::GetDlgItem(m_hWnd, LOWORD(SendMessage(DM_GETDEFID)));
         SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(button), TRUE);

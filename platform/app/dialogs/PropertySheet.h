@@ -165,7 +165,7 @@ private:
     void EnableButton(int id, bool enable);
     /// Of Back, Next and Finish.
     void ShowButtons(std::initializer_list<int> shown, int defaultId);
-    /// Its keyboard goes to the default button.
+    /// In a wizard, its keyboard goes to the default button.
     void Hide(HWND window);
     /// Moves the focus to the button when the control that had it is gone.
     void KeepFocus(int fallback);

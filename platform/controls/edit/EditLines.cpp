@@ -180,8 +180,9 @@ void EditLines::Draw(HDC context, std::u16string_view text, const Line& line, in
         return;
     }
     const std::vector<int> positions = Positions(text, line);
-    const std::size_t lineBreak = line.start ? text.rfind(u'\n', line.start - 1) : text.npos;
-    const std::u16string_view paragraph = text.substr(lineBreak == text.npos ? 0 : lineBreak + 1);
+    const std::size_t formerEnd = line.start ? text.find_last_of(u"\r\n", line.start - 1) : text.npos;
+    const std::u16string_view rest = text.substr(formerEnd == text.npos ? 0 : formerEnd + 1);
+    const std::u16string_view paragraph = rest.substr(0, rest.find_first_of(u"\r\n"));
     const bool isMirrored = (::GetLayout(context) & LAYOUT_RTL) != 0;
     // In a mirrored window nobody has to ask for the order in which such a text is read.
     const UINT order = isMirrored && BeginsRightToLeft(paragraph) ? ETO_RTLREADING : 0;

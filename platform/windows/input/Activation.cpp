@@ -205,12 +205,11 @@ void ReleaseInput(HWND handle) {
     }
     FreePointer(handle);
     window = Find(handle);
+    // Who gets the focus may hand it on, often to whoever had it last, but not back into this window.
+    const HWND outer = std::exchange(leavingWindow, handle);
     if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
-        // The parent may hand the focus on, often to whoever had it last, but not back into this window.
-        const HWND outer = std::exchange(leavingWindow, handle);
         const Window* parent = window->parent;
         ChangeFocus(parent && !parent->destroying ? parent->handle : nullptr);
-        leavingWindow = outer;
     }
     if (window && handle == activeWindow) {
         const HWND next = Successor(*window);
@@ -224,6 +223,7 @@ void ReleaseInput(HWND handle) {
         const bool canTakeOver = active != handle && IsWindowEnabled(active) && !IsIconic(active);
         ChangeFocus(canTakeOver ? active : nullptr);
     }
+    leavingWindow = outer;
     ForgetCaret(handle);
 }
 

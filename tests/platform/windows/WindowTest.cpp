@@ -145,6 +145,11 @@ TEST(Window, AFocusThatWasMovedToAnotherWindowIsNotLostWithIt) {
         const HWND pane = recorder.CreateChild("pane", main, {0, 0, 100, 100});
         SetActiveWindow(main);
         SetFocus(pane);
+        // As frames do with the view that had the keyboard last.
+        recorder.Handle("main", WM_SETFOCUS, [&](HWND, WPARAM, LPARAM) -> LRESULT {
+            SetFocus(pane);
+            return 0;
+        });
         SetParent(pane, floating);
         if (isGivenAgain) {
             SetFocus(pane);
