@@ -32,6 +32,18 @@ public:
 
 }  // namespace
 
+/// Statements that belong together. Ends with them, however that comes.
+class LiveServer::TogetherScope {
+public:
+    TogetherScope(LiveServer& server, bool isBegun) : server_(server) { server_.isHalfMade_ = isBegun; }
+    ~TogetherScope() { server_.isHalfMade_ = false; }
+    TogetherScope(const TogetherScope&) = delete;
+    TogetherScope& operator=(const TogetherScope&) = delete;
+
+private:
+    LiveServer& server_;
+};
+
 LiveServer::LiveServer(data::OdbcConnection& connection, KeepGoing keepGoing)
     : connection_(connection), keepGoing_(std::move(keepGoing)) {}
 
@@ -80,13 +92,11 @@ KeepGoing LiveServer::patience() {
 }
 
 bool LiveServer::make(Part part, const Made& made, const Script& script, ErrorLog& log) {
-    isHalfMade_ = part == Part::Numbers;  // the table is there
+    const TogetherScope together(*this, part == Part::Numbers);  // their tables are there
     try {
-        const bool isMade = ScriptTarget::make(part, made, script, log);
-        isHalfMade_ = false;
-        return isMade;
+        return ScriptTarget::make(part, made, script, log);
     } catch (...) {
-        if (std::exchange(isHalfMade_, false)) {
+        if (isHalfMade_) {
             log.add(made.name, part == Part::Numbers
                                    ? u"Look at it: it may be lower than it was."
                                    : u"Look at it: it may be there in part only, or enabled or disabled otherwise "
@@ -114,7 +124,7 @@ void LiveServer::reconnect() {
 
 void LiveServer::wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) {
     const std::u16string enable = ObjectScripts::switchTriggers(u"ENABLE", triggers);
-    isHalfMade_ = true;
+    const TogetherScope together(*this, true);
     try {
         try {
             execute(batchForDriver(enable));
@@ -126,7 +136,6 @@ void LiveServer::wake(const std::vector<const engine::Object*>& triggers, ErrorL
         log.add(namesOf(triggers), u"Still disabled, unlike in the backup. To enable: " + enable + u". " +
                                        engine::toUtf16(failure.what()));
     }
-    isHalfMade_ = false;
 }
 
 void LiveServer::insertRows(const RowBatch& batch, std::size_t first, std::size_t end, const TableRows& rows) {
@@ -240,14 +249,8 @@ bool LiveServer::writeAll(const TableRows& rows) {
             return;
         }
         // Its rows are there: who stops now still gets the number that goes on behind them.
-        isHalfMade_ = true;
-        try {
-            execute(identityInsert + u" OFF");
-        } catch (...) {
-            isHalfMade_ = false;
-            throw;
-        }
-        isHalfMade_ = false;
+        const TogetherScope together(*this, true);
+        execute(identityInsert + u" OFF");
     };
     try {
         if (!writeRows(rows.database, rows.scripts, rows.table, Reader::Server, take, rows.keepGoing)) {

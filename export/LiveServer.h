@@ -24,6 +24,8 @@ public:
     void finish(bool isComplete, const ErrorLog& log) override;
 
 private:
+    class TogetherScope;
+
     void execute(std::u16string_view statement);
     void send(std::u16string_view batch);
     void reconnect();
