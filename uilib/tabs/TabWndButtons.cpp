@@ -114,7 +114,7 @@ void CZavuTabWnd::UpdateScrollButtonsState() {
 
 void CZavuTabWnd::ScrollBy(int direction) {
     if (!ScrollsByTab()) {
-        ScrollTo(m_nScrollOffset + direction * kScrollPixels);
+        ScrollTo(m_nScrollOffset + direction * GlobalData().Scale(kScrollPixels));
         return;
     }
     int distance = 0;

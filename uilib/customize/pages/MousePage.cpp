@@ -51,7 +51,7 @@ BOOL CZavuMousePage::OnInitDialog() {
     constexpr int kMargins = 10;
     CRect client;
     m_wndViews.GetClientRect(&client);
-    m_wndViews.SetColumnWidth(0, std::max(client.Width() - 1, widest + kMargins));
+    m_wndViews.SetColumnWidth(0, std::max(client.Width() - 1, widest + GlobalData().Scale(kMargins)));
     if (const auto* const sheet = dynamic_cast<const CZavuToolbarCustomize*>(GetParentSheet())) {
         sheet->FillCommandsListBox(m_wndCommands);
     }

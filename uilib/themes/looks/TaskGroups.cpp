@@ -53,7 +53,7 @@ void TaskGroupCaption::DrawLabel(COLORREF color, UINT ellipsis, int indent) cons
     }
     const int margin = pane.GetMetric(CZavuTasksPane::CaptionHorzOffset);
     CRect label = m_rect;
-    label.left += indent + (m_group.ShowsIcon() ? m_group.m_sizeIcon.cx + iconMargin : margin);
+    label.left += GlobalData().Scale(indent) + (m_group.ShowsIcon() ? m_group.m_sizeIcon.cx + iconMargin : margin);
     label.top += pane.GetMetric(CZavuTasksPane::CaptionVertOffset);
     label.right = std::max<int>(label.left, m_rect.right - (m_bCanCollapse ? m_rect.Height() : margin));
     const CZavuSavedDC saved(m_pDC);
