@@ -224,6 +224,16 @@ bool CPropertySheet::Activate(int index, int direction) {
 
 // ---- life ----
 
+CSize CPropertySheet::RoomBesidePages() {
+    CRect room;
+    if (CTabCtrl tabs; !IsWizard() && tabs.CreateEx(0, WC_TABCONTROL, nullptr, WS_POPUP, CRect(), nullptr, 0)) {
+        tabs.InsertItem(0, u"");
+        tabs.AdjustRect(TRUE, &room);
+        tabs.DestroyWindow();
+    }
+    return room.Size();
+}
+
 DialogTemplate CPropertySheet::MakeTemplate() {
     DialogTemplate sheet;
     sheet.title = m_strCaption;
@@ -267,10 +277,6 @@ DialogTemplate CPropertySheet::MakeTemplate() {
         add(WC_TABCONTROL, AFX_IDC_TAB_CONTROL, 0, CRect(0, 0, width, height));
         add(u"Static", ID_WIZLINE, WS_VISIBLE | SS_ETCHEDHORZ, CRect(0, height, width, height + 1));
     } else {
-        // About what a row of tabs and its frame take, so that the sheet is made to fit the screen with them.
-        constexpr CSize kTabs(6, 20);
-        width += kTabs.cx;
-        height += kTabs.cy;
         add(WC_TABCONTROL, AFX_IDC_TAB_CONTROL,
             WS_VISIBLE | WS_TABSTOP | WS_CLIPSIBLINGS | (m_bStacked ? TCS_MULTILINE : 0),
             CRect(kGap, kGap, kGap + width, kGap + height));

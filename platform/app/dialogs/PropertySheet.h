@@ -115,9 +115,9 @@ protected:
 
     /// Where the active page goes.
     virtual CRect PageArea() const;
-    /// In pixels: what the sheet adds beside and above its pages before it is shown. Asked before it has a window, so
-    /// that it is made to fit the screen with that.
-    virtual CSize RoomBesidePages() { return {}; }
+    /// In pixels: what the sheet has beside and above its pages when it is shown, the tabs included. Asked before it
+    /// has a window, so that it is made to fit the screen with that.
+    virtual CSize RoomBesidePages();
     /// The page has become the active one, and is in its place.
     virtual void OnPageShown(CPropertyPage*) {}
     /// The page that had this index has left the sheet. It may be in the middle of its destruction.

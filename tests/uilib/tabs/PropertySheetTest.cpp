@@ -233,6 +233,26 @@ TEST_F(PropertySheetTest, TheSheetFitsItsScreenWithAllThatIsBesideItsPages) {
     }
 }
 
+TEST_F(PropertySheetTest, TheRoomThatTabsWillTakeIsKnownBeforeThereIsAWindow) {
+    const struct {
+        int look;
+        int style;
+    } cases[] = {{Sheet::LookSlantedTabs, CZavuTabWnd::StyleSlantOverlap},
+                 {Sheet::LookLabelTabs, CZavuTabWnd::StyleLabelOnly}};
+    for (const auto& [look, style] : cases) {
+        Page page(IDD_FIRST, u"One");
+        Sheet large;
+        large.m_PageImages.Create(48, 48, ILC_COLOR32, 1, 1);
+        large.SetLook(look);
+        large.AddPage(&page);
+        const CSize room = CZavuPropSheetTab(large).MeasureRoomAroundPages(style, large.m_PageImages);
+        ASSERT_TRUE(large.Create());
+        auto& tabs = dynamic_cast<CZavuTabWnd&>(*large.GetNavigationControl());
+        EXPECT_EQ(room, RectIn(large, tabs).Size() - tabs.GetWndArea().Size()) << look;
+        large.DestroyWindow();
+    }
+}
+
 TEST_F(PropertySheetTest, ACategoryOpensThePageThatWasLastOpenBelowItElseItsFirst) {
     sheet.SetLook(Sheet::LookTree, -1);
     CZavuPropSheetCategory* const outer = sheet.AddTreeCategory(u"Outer");

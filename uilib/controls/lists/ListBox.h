@@ -77,7 +77,7 @@ public:
     virtual BOOL OnReturnKey() { return FALSE; }
     virtual int CalcItemHeight();
     /// Of what each row has beside its text: margins, and the picture.
-    int GetWidthBesideText() const;
+    static int GetWidthBesideText(int imageWidth);
     /// What is in a row; its ground is painted and the text's colour is set.
     virtual void OnDrawItem(CDC* dc, CRect rect, int index);
     /// Answers the height of what was drawn. Tab stops count from `itemLeft`.
@@ -142,7 +142,7 @@ private:
     void UseFont(HFONT font);
     int TextHeight() const;
     /// From a row's edge to its text.
-    int ImageIndent() const;
+    static int IndentFor(int imageWidth);
     bool HasDescriptions() const { return m_bShowDescriptions && m_nDescriptionLines > 0; }
     void InvalidateRow(int index);
     void RedrawAll() { RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW); }

@@ -206,12 +206,12 @@ void CZavuListBox::DrawCheck(CDC* dc, CRect& rect, int index) {
                     .right;
 }
 
-int CZavuListBox::ImageIndent() const {
-    return m_sizeImage.cx + std::max<int>(2 * lists::RowMargin(), m_sizeImage.cx / 3);
+int CZavuListBox::IndentFor(int imageWidth) {
+    return imageWidth + std::max<int>(2 * lists::RowMargin(), imageWidth / 3);
 }
 
-int CZavuListBox::GetWidthBesideText() const {
-    return (m_hImageList ? ImageIndent() : 0) + 2 * (lists::RowMargin() + RowInset());
+int CZavuListBox::GetWidthBesideText(int imageWidth) {
+    return (imageWidth > 0 ? IndentFor(imageWidth) : 0) + 2 * (lists::RowMargin() + RowInset());
 }
 
 void CZavuListBox::DrawImage(CDC* dc, CRect& rect, int index) {
@@ -223,7 +223,7 @@ void CZavuListBox::DrawImage(CDC* dc, CRect& rect, int index) {
     }
     ::ImageList_Draw(m_hImageList, GetItemImage(index), *dc, area.left + margin,
                      area.top + std::max<int>(0, (area.Height() - m_sizeImage.cy) / 2), ILD_TRANSPARENT);
-    rect.left += ImageIndent();
+    rect.left += IndentFor(m_sizeImage.cx);
     rect.right -= 2 * margin;
 }
 

@@ -26,6 +26,13 @@ int CZavuPropSheetTab::GetTabOfPage(const CWnd* page) const {
     return found != m_Tabs.end() ? static_cast<int>(found - m_Tabs.begin()) : -1;
 }
 
+CSize CZavuPropSheetTab::MeasureRoomAroundPages(int style, const CImageList& images) {
+    ModifyTabStyle(style);
+    SetImageList(images.GetSafeHandle());
+    const int border = GetTabBorderSize();
+    return {2 * (border + 1), GetTabsHeight() + GetMarkerAreaHeight() + 2 * border + 1};
+}
+
 void CZavuPropSheetTab::ShowActivePage(const CWnd* page) {
     const int tab = GetTabOfPage(page);
     if (tab >= 0) {

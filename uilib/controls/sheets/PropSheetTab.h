@@ -16,6 +16,8 @@ public:
     void ShowActivePage(const CWnd* page);
     /// -1 for a page that has no tab.
     int GetTabOfPage(const CWnd* page) const;
+    /// By how much a window with such tabs is larger than its pages. For an object that is never shown.
+    CSize MeasureRoomAroundPages(int style, const CImageList& images);
 
 protected:
     void OnTabFontChanged() override;

@@ -184,6 +184,9 @@ private:
     CRect GetNavBarRect() const;
     static int GetTreeIndent();
     bool HasNavBar() const;
+    /// The library's tabs, in place of the system's.
+    bool HasTabWnd() const { return !IsWizard() && !HasNavBar() && (m_nLook != LookTabs || IsVisualManagerStyle()); }
+    int GetTabStyle() const;
     int HeightAbovePages() const;
     void PlacePage(CPropertyPage& page) const;
 

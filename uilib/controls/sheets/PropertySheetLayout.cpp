@@ -110,15 +110,15 @@ int CZavuPropertySheet::HeightAbovePages() const {
 }
 
 CSize CZavuPropertySheet::RoomBesidePages() {
-    const bool fitsCaptions = m_nNavBarWidth < 0 && HasNavBar();
-    if (fitsCaptions && m_PageImages.GetSafeHandle()) {
-        m_wndList.SetImageList(m_PageImages.GetSafeHandle());
+    CSize room = CPropertySheet::RoomBesidePages();
+    if (HasNavBar()) {
+        // The system's tabs lie above the client area.
+        room = {room.cx + (m_nNavBarWidth < 0 ? CalcNavBarWidth() : m_nNavBarWidth), 0};
+    } else if (HasTabWnd()) {
+        const CSize tabs = CZavuPropSheetTab(*this).MeasureRoomAroundPages(GetTabStyle(), m_PageImages);
+        room = {std::max(room.cx, tabs.cx), std::max(room.cy, tabs.cy)};
     }
-    // By so much the library's highest tabs, with the frame of their pages, are larger than the system's.
-    constexpr int kTabs = 24;
-    const bool hasOwnTabs = !IsWizard() && !HasNavBar() && (m_nLook != LookTabs || IsVisualManagerStyle());
-    return {fitsCaptions ? CalcNavBarWidth() : GetNavBarWidth(),
-            HeightAbovePages() + (hasOwnTabs ? GlobalData().Scale(kTabs) : 0)};
+    return room + CSize(0, HeightAbovePages());
 }
 
 void CZavuPropertySheet::LayOutWithHeader() {
@@ -165,7 +165,7 @@ int CZavuPropertySheet::CalcNavBarWidth() {
     }
     int widest = 0;
     const bool isTree = m_nLook == LookTree;
-    const int beside = m_nLook == LookList ? m_wndList.GetWidthBesideText() : imageWidth;
+    const int beside = m_nLook == LookList ? CZavuListBox::GetWidthBesideText(imageWidth) : imageWidth;
     const int indent = isTree ? GetTreeIndent() : 0;
     const auto consider = [&](const CString& caption, int level) {
         widest = std::max<int>(widest, dc.GetTextExtent(caption).cx + beside + level * indent);

@@ -41,7 +41,7 @@ CWnd* CZavuPropertySheet::CreateNavigationControls() {
         control = CreateTree();
     } else if (m_nLook == LookList) {
         control = CreateList();
-    } else if (m_nLook != LookTabs || IsVisualManagerStyle()) {
+    } else if (HasTabWnd()) {
         control = CreateTabWnd();
     } else if (m_PageImages.GetSafeHandle()) {
         GetTabControl()->SetImageList(&m_PageImages);
@@ -91,13 +91,16 @@ CWnd* CZavuPropertySheet::CreateList() {
     return &m_wndList;
 }
 
+int CZavuPropertySheet::GetTabStyle() const {
+    return m_nLook == LookLabelTabs     ? CZavuTabWnd::StyleLabelOnly
+           : m_nLook == LookSlantedTabs ? CZavuTabWnd::StyleSlantOverlap
+           : m_bScrolledTabs            ? CZavuTabWnd::Style3DScrolled
+                                        : CZavuTabWnd::Style3D;
+}
+
 CWnd* CZavuPropertySheet::CreateTabWnd() {
-    const int style = m_nLook == LookLabelTabs     ? CZavuTabWnd::StyleLabelOnly
-                      : m_nLook == LookSlantedTabs ? CZavuTabWnd::StyleSlantOverlap
-                      : m_bScrolledTabs            ? CZavuTabWnd::Style3DScrolled
-                                                   : CZavuTabWnd::Style3D;
     m_wndTab.RemoveAllTabs();
-    if (!m_wndTab.Create(style, CRect(), this, kTabWndId, CZavuTabWnd::LocationTop)) {
+    if (!m_wndTab.Create(GetTabStyle(), CRect(), this, kTabWndId, CZavuTabWnd::LocationTop)) {
         return nullptr;
     }
     m_wndTab.InheritVisualManagerStyle(this);
