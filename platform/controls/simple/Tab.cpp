@@ -333,6 +333,13 @@ void Tab::Relayout() {
     Invalidate();
 }
 
+/// Of its first letter, and the dots that stand for the others.
+int Tab::LeastWidth(HDC context, const Item& item) {
+    RECT text{};
+    ::DrawText(context, item.text.Left(1) + u"...", -1, &text, DT_SINGLELINE | DT_CALCRECT);
+    return text.right;
+}
+
 int Tab::ItemWidth(HDC context, const Item& item) const {
     RECT text{};
     ::DrawText(context, item.text, item.text.GetLength(), &text, DT_SINGLELINE | DT_CALCRECT);
@@ -571,8 +578,12 @@ void Tab::PaintItem(HDC context, int index) {
                          ILD_TRANSPARENT);
         text.left += imageWidth + Scale(kGap);
     }
-    ::SetTextColor(context, TextColor({.isEnabled = IsEnabled()}));
-    ::DrawText(context, item.text, item.text.GetLength(), &text, DT_SINGLELINE | DT_VCENTER);
+    const int end = HasArrows() ? arrows_[0].left - Scale(2) : text.right;
+    if (text.right <= end || text.left + LeastWidth(context, item) <= end) {
+        text.right = std::min<int>(text.right, end);
+        ::SetTextColor(context, TextColor({.isEnabled = IsEnabled()}));
+        ::DrawText(context, item.text, item.text.GetLength(), &text, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
+    }
     if (isSelected && HasFocus()) {
         RECT focus = inside;
         ::InflateRect(&focus, -Scale(2), -Scale(2));
