@@ -227,7 +227,9 @@ private:
     void PlaceWindowArea(const CRect& client);
     void PlaceWindows();
     int GetOverlap() const;
-    int GetNewTabWidth() const { return m_bNewTab ? m_rectTabArea.Height() - GlobalData().Scale(8) : 0; }
+    /// What the slopes of a tab take beside its label.
+    int GetSlopesWidth() const;
+    int GetNewTabWidth() const;
     int GetImageWidth(const CZavuTabInfo& tab) const {
         return tab.GetIcon() || tab.m_nImage != -1 ? m_sizeImage.cx : 0;
     }

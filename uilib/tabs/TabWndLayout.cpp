@@ -266,11 +266,21 @@ CRect CZavuTabWnd::GetTabBand() const {
     return {CPoint(0, m_rectTabArea.top + (IsAtTop() ? inset : 0)), CSize(0, m_rectTabArea.Height() - inset)};
 }
 
+int CZavuTabWnd::GetSlopesWidth() const {
+    const int height = m_rectTabArea.Height();
+    // A slanted tab has one slope of its own, and half of its neighbour's reaches over it.
+    return IsSlantOverlapStyle() || IsSlantStyle() ? height + height / 2 : IsRoundedStyle() ? height : 0;
+}
+
+int CZavuTabWnd::GetNewTabWidth() const {
+    // The labels of flat tabs have enough room of their own.
+    const int slopes = IsFlatTab() ? m_nTabsHeight / 2 : GetSlopesWidth();
+    return m_bNewTab ? m_rectTabArea.Height() - GlobalData().Scale(8) + slopes : 0;
+}
+
 void CZavuTabWnd::MeasureTabs() {
     const int height = m_rectTabArea.Height();
-    const int shape = IsSlantOverlapStyle()                ? height + GlobalData().Scale(8)
-                      : IsSlantStyle() || IsRoundedStyle() ? height
-                                                           : 0;
+    const int slopes = GetSlopesWidth();
     const int closeMode = GetEffectiveCloseMode();
     const bool isUpperCase = IsUpperCaseLabels();
     // Flat tabs are measured in bold, so that each can become the active one without moving the others.
@@ -288,7 +298,7 @@ void CZavuTabWnd::MeasureTabs() {
         const bool isActive = index == m_nActiveTab;
         const int text = tab->m_bIconOnly ? 0 : tab->GetLabelWidth(dc, isActive ? active : inactive, isUpperCase);
         const bool hasCloseRoom = closeMode >= CloseButtonHotWithRoom || (isActive && closeMode != CloseButtonNone);
-        tab->m_nFullWidth = GetImageWidth(*tab) + text + margins + shape + (hasCloseRoom ? height - 2 : 0);
+        tab->m_nFullWidth = GetImageWidth(*tab) + text + margins + slopes + (hasCloseRoom ? height - 2 : 0);
     }
 }
 
@@ -409,7 +419,7 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
         }
         // The slope of the next tab reaches into the corner of the square.
         const int slope = IsFlatTab() || IsRoundedStyle()           ? m_nTabsHeight / 2
-                          : IsSlantOverlapStyle() || IsSlantStyle() ? GlobalData().Scale(2)
+                          : IsSlantOverlapStyle() || IsSlantStyle() ? size / 2
                                                                     : 0;
         const int inset = Look()->GetTabStripStartOffset(this) + slope;
         const CRect button(

@@ -622,6 +622,18 @@ TEST_F(TabWndTest, ThePseudoTabAsksForANewTabAndStaysLast) {
     EXPECT_EQ(State(), "aB");
 }
 
+TEST_F(TabWndTest, ThePseudoTabCanBeClickedInEveryStyle) {
+    for (int style = Tabs::Style3D; style <= Tabs::StyleLabelOnly; ++style) {
+        Create(style, "a");
+        tabs.EnableNewTab();
+        // Sloping tabs lie over the beginning of the next.
+        const CRect rect = RectOf(1);
+        user::Click(tabs, CPoint(rect.right - rect.Height() / 2, rect.CenterPoint().y));
+        EXPECT_EQ(parent.Heard(ROVA_NEW_TAB).size(), 1u) << style;
+        tabs.DestroyWindow();
+    }
+}
+
 TEST_F(TabWndTest, KeysGoRoundTheVisibleTabs) {
     Create(Tabs::StyleRounded, "abc");
     tabs.ShowTab(1, FALSE);

@@ -70,15 +70,20 @@ protected:
         CZavuVisualManager2010::FreeStyleResources();
     }
 
-    static void InEveryLook(const std::function<void(Look&, const std::string&)>& test) {
-        for (const auto scheme : {ColorScheme::Usual, ColorScheme::OnBlack, ColorScheme::OnWhite, ColorScheme::Few}) {
+    using Check = std::function<void(Look&, const std::string&)>;
+
+    static void InEveryLook(const Check& check,
+                            std::initializer_list<ColorScheme> schemes = {ColorScheme::Usual, ColorScheme::OnBlack,
+                                                                          ColorScheme::OnWhite, ColorScheme::Few}) {
+        for (const auto scheme : schemes) {
             windows::SetColorScheme(scheme);
             for (int number = 0; number < kLooks; ++number) {
-                test(Choose(number),
-                     " in look " + std::to_string(number) + ", colours " + std::to_string(static_cast<int>(scheme)));
+                check(Choose(number),
+                      " in look " + std::to_string(number) + ", colours " + std::to_string(static_cast<int>(scheme)));
             }
         }
     }
+    static void InHighContrast(const Check& check) { InEveryLook(check, {ColorScheme::OnBlack, ColorScheme::OnWhite}); }
 };
 
 struct Sample {
@@ -239,10 +244,7 @@ TEST_F(Readability, TextsCanBeReadInEveryStateLookAndColorMode) {
 }
 
 TEST_F(Readability, LitKeysOfACalculatorCanBeReadInHighContrast) {
-    InEveryLook([](Look&, const std::string& where) {
-        if (!GlobalData().IsHighContrast()) {
-            return;
-        }
+    InHighContrast([](Look&, const std::string& where) {
         Host host;
         CZavuCalculator calculator;
         ASSERT_TRUE(calculator.CreateEmbedded(&host, CRect(0, 0, 200, 200), 1));
@@ -299,10 +301,7 @@ TEST_F(Readability, TheLabelOfALargeButtonCanBeReadWhenItIsChosen) {
 }
 
 TEST_F(Readability, NoReliefBlursDisabledMenuItemsInHighContrast) {
-    InEveryLook([](Look&, const std::string& where) {
-        if (!GlobalData().IsHighContrast()) {
-            return;
-        }
+    InHighContrast([](Look&, const std::string& where) {
         CZavuToolbarMenuButton item(1, nullptr, -1, u"\u2588\u2588\u2588\u2588");
         item.bMenuItemMode = TRUE;
         item.nStyle = TBBS_DISABLED;
@@ -316,10 +315,7 @@ TEST_F(Readability, NoReliefBlursDisabledMenuItemsInHighContrast) {
 }
 
 TEST_F(Readability, NoPatternCoversCheckedButtonsOfARibbonInHighContrast) {
-    InEveryLook([](Look& look, const std::string& where) {
-        if (!GlobalData().IsHighContrast()) {
-            return;
-        }
+    InHighContrast([](Look& look, const std::string& where) {
         CZavuRibbonButton button(1, u"Button");
         button.rect = kPart;
         button.bChecked = TRUE;
@@ -567,10 +563,7 @@ TEST_F(Readability, WhatIsCheckedCanBeSeenInEveryStateLookAndColorMode) {
 }
 
 TEST_F(Readability, TheBoxOfAScrollBarIsToldFromItsChannel) {
-    InEveryLook([](Look&, const std::string& where) {
-        if (!GlobalData().IsHighContrast()) {
-            return;
-        }
+    InHighContrast([](Look&, const std::string& where) {
         Host host;
         CZavuScrollBar bar;
         bar.Create(WS_CHILD | WS_VISIBLE | SBS_HORZ, CRect(0, 0, 300, 17), &host, 1);
@@ -597,6 +590,11 @@ public:
         }
         SetActiveTab(1);
         SetTabCloseButtonMode(CloseButtonAll);
+        // The notch under a label slides to the active tab.
+        constexpr int kLongestSlide = 50;
+        for (int step = 0; step < kLongestSlide; ++step) {
+            SendMessage(WM_TIMER, 1);
+        }
     }
     ~TabStrip() override { DestroyWindow(); }
 
@@ -656,25 +654,77 @@ TEST_F(Readability, TabsCanBeReadAndTheActiveOneIsToldFromTheOthers) {
                     }
                     CRect strip;
                     tabs.GetTabsRect(strip);
-                    const auto columnAt = [&](int x) {
-                        return without.Pixels(CRect(x, strip.top + 6, x + 1, strip.bottom - 6));
+                    const auto columnAt = [&](const Canvas& canvas, int x) {
+                        return canvas.Pixels(CRect(x, strip.top + 6, x + 1, strip.bottom - 6));
                     };
-                    const auto ground = columnAt(strip.right - 2);
-                    const auto other = columnAt(tabs.RectOf(0).CenterPoint().x);
-                    const auto active = columnAt(tabs.RectOf(1).CenterPoint().x);
-                    if (GlobalData().IsHighContrast()) {
-                        const auto isMarked = [&](int tab) {
-                            // Sloping tabs reach into their neighbours.
-                            CRect middle = tabs.RectOf(tab);
-                            middle.DeflateRect(middle.Width() / 3, 0);
-                            return std::ranges::count(with.Pixels(middle), GlobalData().clrHilite) > 0;
+                    const auto isMarked = [&](int tab) {
+                        // Sloping tabs reach into their neighbours.
+                        CRect middle = tabs.RectOf(tab);
+                        middle.DeflateRect(middle.Width() / 3, 0);
+                        return std::ranges::count(with.Pixels(middle), GlobalData().clrHilite) > 0;
+                    };
+                    const int other = tabs.RectOf(0).CenterPoint().x;
+                    const int active = tabs.RectOf(1).CenterPoint().x;
+                    const bool isMarkedAlone = isMarked(1) && !isMarked(0);
+                    EXPECT_TRUE(isMarkedAlone || !GlobalData().IsHighContrast()) << of << where;
+                    if (style == CZavuTabWnd::Style3D) {
+                        EXPECT_TRUE(isMarkedAlone || AreTold(columnAt(with, active), columnAt(with, other)))
+                            << of << where;
+                    } else if (style == CZavuTabWnd::StyleLabelOnly) {
+                        const int height = tabs.GetMarkerAreaHeight();
+                        const int top = location == CZavuTabWnd::LocationTop ? strip.bottom : strip.top - height;
+                        const auto lineAt = [&](int x) {
+                            return without.Pixels(CRect(x - 9, top, x + 9, top + height));
                         };
-                        EXPECT_TRUE(isMarked(1) && !isMarked(0)) << of << where;
+                        EXPECT_GE(BestContrast(lineAt(active), lineAt(other)), kVisible) << of << where;
+                    } else {
+                        // One without a ground of its own is told by its outline.
+                        const auto ground = columnAt(without, active);
+                        EXPECT_TRUE(AreTold(ground, columnAt(without, other)) ||
+                                    !AreTold(ground, columnAt(without, strip.right - 2)))
+                            << of << where;
                     }
-                    // Where tabs are but outlines, the active one is told by its own.
-                    EXPECT_TRUE(AreTold(active, other) || !AreTold(active, ground)) << of << where;
                 }
             }
+        }
+    });
+}
+
+TEST_F(Readability, ALabelThatTheStripCutsEndsInDots) {
+    InEveryLook([](Look&, const std::string& where) {
+        Host host;
+        for (int style = CZavuTabWnd::Style3D; style <= CZavuTabWnd::StyleLabelOnly; ++style) {
+            TabStrip tabs(host, style, CZavuTabWnd::LocationTop);
+            tabs.SetTabCloseButtonMode(CZavuTabWnd::CloseButtonNone);
+            CRect strip;
+            tabs.GetTabsRect(strip);
+            const int beside = 400 - strip.right;
+            const CRect last = tabs.RectOf(2);
+            // The end of the strip wanders through the label.
+            for (int end = last.CenterPoint().x; end < last.right; end += 3) {
+                tabs.MoveWindow(0, 0, end + beside, 80);
+                tabs.GetTabsRect(strip);
+                Canvas with(400, 80);
+                Canvas without(400, 80);
+                tabs.Paint(with, -1, true);
+                tabs.Paint(without, -1, false);
+                // Dots lie lower than the middle of a letter.
+                const CRect edge(CPoint(strip.right - 2, strip.CenterPoint().y), CSize(2, 1));
+                EXPECT_EQ(with.Pixels(edge), without.Pixels(edge)) << "style " << style << " at " << end << where;
+            }
+        }
+    });
+}
+
+TEST_F(Readability, TheTabForNewTabsShowsWhatItIsFor) {
+    InEveryLook([](Look&, const std::string& where) {
+        Host host;
+        for (const int style : {CZavuTabWnd::Style3D, CZavuTabWnd::StyleFlat, CZavuTabWnd::StyleLabelOnly}) {
+            TabStrip tabs(host, style, CZavuTabWnd::LocationTop);
+            tabs.EnableNewTab();
+            Canvas canvas(400, 80);
+            tabs.Paint(canvas, -1, true);
+            EXPECT_GE(ContrastOfSign(canvas, tabs.RectOf(3).CenterPoint()), kReadable) << "style " << style << where;
         }
     });
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "uilib/themes/looks/Fills.h"
+
 std::array<CPoint, 8> SlantedTabOutline(const CRect& rect, bool atTop, int limit) {
     const int slopeEnd = rect.left + rect.Height();
     std::array<CPoint, 8> points = {{{rect.left, rect.bottom},
@@ -60,6 +62,14 @@ void RoundedTabOutline::Draw(CDC* dc) const {
         dc->MoveTo(points[isDownwards ? i : i + 1] + shift);
         dc->LineTo(points[isDownwards ? i + 1 : i] + shift);
     }
+}
+
+void DrawActiveTabMark(CDC* dc, const CRect& rect, COLORREF ownColor, bool atTop) {
+    const int thickness = GlobalData().Scale(2);
+    const int top = atTop ? rect.top : rect.bottom - thickness;
+    const COLORREF highlight = GlobalData().clrHilite;
+    FillSolid(dc, CRect(rect.left, top, rect.right, top + thickness),
+              ownColor == CLR_NONE ? highlight : ReadableOn(ownColor, highlight));
 }
 
 void ClipToPolygon(CDC* dc, std::span<const CPoint> points) {

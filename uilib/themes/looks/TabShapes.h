@@ -21,5 +21,9 @@ struct RoundedTabOutline {
     int middle;
 };
 
+/// Along the outer edge of an active tab that has no other ground than its neighbours, or just one more colour.
+/// `ownColor`: of that tab, or CLR_NONE.
+void DrawActiveTabMark(CDC* dc, const CRect& rect, COLORREF ownColor, bool atTop);
+
 /// Narrows the clipping of the context. The points are logical ones.
 void ClipToPolygon(CDC* dc, std::span<const CPoint> points);

@@ -115,8 +115,7 @@ void CZavuVisualManager2003::DrawOverlappingTab(CDC* dc, CRect rect, int tab, BO
         FillSolid(dc, joint + CSize(atTop ? 0 : -1, 0), color);
     }
 
-    const int margin = GlobalData().Scale(CZavuBaseTabWnd::kTextMargin);
-    rect.DeflateRect(slope + (atTop ? 0 : margin), 0, atTop ? margin : 0, 0);
+    rect.DeflateRect(slope, 0, slope / 2, 0);
     rect.right = std::min(rect.right, strip.right - 2);
     dc->SetTextColor(ColorOr(tabWnd->GetTabTextColor(tab), dc->GetTextColor()));
     OnDrawTabContent(dc, rect, tab, active, tabWnd, CLR_NONE);

@@ -133,6 +133,7 @@ CRect CZavuVisualManager2007::DrawFlatTab(CDC* dc, CRect rect, BOOL active, bool
         DrawLine(dc, {right - 2, top}, {right - slope - 1, bottom - 1}, inner);
     }
     rect.right -= slope / 2;
+    rect.DeflateRect(GlobalData().Scale(2), 0);
     return rect;
 }
 

@@ -107,7 +107,8 @@ CRect TabFace::DrawFlat() const {
     if (former) {
         m_pDC->SelectObject(former);
     }
-    rect.left += m_bAtTop ? 2 : 0;
+    // The label keeps off the slopes at half their height.
+    rect.DeflateRect(slope / 2 + GlobalData().Scale(3), 0);
     return rect;
 }
 
@@ -153,6 +154,10 @@ CRect TabFace::DrawPlain(bool fillAlways, bool twoTone) const {
     }
     if (m_bActive) {
         FillSolid(m_pDC, GetJoiningBand(), m_clrTab == CLR_NONE ? GlobalData().clrBarFace : m_clrTab);
+        if (!GlobalData().IsHighContrast()) {
+            // There, every active tab gets it together with its label.
+            DrawActiveTabMark(m_pDC, CRect(left + 2, top + m_bAtTop, right - 1, bottom), m_clrTab, m_bAtTop);
+        }
     }
     return m_rect;
 }
@@ -200,10 +205,11 @@ CRect TabFace::DrawSlanted(bool twoTone) const {
         FillSolid(m_pDC, band, m_clrTab == CLR_NONE ? GlobalData().clrWindow : m_clrTab);
     }
 
+    // The slope of an active tab reaches over the end of the one before it.
     const int margin = GlobalData().Scale(CZavuBaseTabWnd::kImageMargin);
     const bool isTight = m_bActive && !isOverlapping;
     CRect content = m_rect;
-    content.DeflateRect(isTight ? m_rect.Height() * 3 / 4 : m_rect.Height(), 0, isTight ? margin * 3 / 4 : margin, 0);
+    content.DeflateRect(isTight ? m_rect.Height() * 3 / 4 : m_rect.Height(), 0, m_rect.Height() / 2, 0);
     content.OffsetRect(isTight && m_pTabWnd->HasImage(m_nTab) ? margin : 0, 0);
     content.right = std::min<int>(content.right, m_rectStrip.right - 2);
     return content;

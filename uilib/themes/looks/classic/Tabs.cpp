@@ -8,6 +8,7 @@
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/Facts.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/TabShapes.h"
 
 namespace {
 
@@ -32,16 +33,31 @@ void DrawTabImage(CDC* dc, CPoint place, int tab, const CZavuBaseTabWnd* tabWnd)
     }
 }
 
+void DrawTabText(CDC* dc, CRect rect, const CString& text, int tab, const CZavuBaseTabWnd* tabWnd, UINT format) {
+    if (const COLORREF ground = ContrastGroundOf(tabWnd, tab); ground != CLR_NONE) {
+        dc->SetTextColor(ReadableOn(ground, dc->GetTextColor()));
+    }
+    dc->DrawText(text, &rect, format | DT_SINGLELINE | DT_VCENTER);
+}
+
 void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, UINT format) {
     CString label;
     tabWnd->GetTabLabel(tab, label);
     if (tabWnd->IsUpperCaseLabels()) {
         label.MakeUpper();
     }
-    if (const COLORREF ground = ContrastGroundOf(tabWnd, tab); ground != CLR_NONE) {
-        dc->SetTextColor(ReadableOn(ground, dc->GetTextColor()));
+    // Where a tab sticks out of the strip, its label ends in dots instead of half a letter.
+    const int margin = GlobalData().Scale(3);
+    CRect strip;
+    tabWnd->GetTabsRect(strip);
+    if (rect.left < strip.left || rect.right > strip.right - margin) {
+        rect.left = std::max(rect.left, strip.left);
+        rect.right = std::min(rect.right, strip.right - margin);
+        if (dc->GetTextExtent(label.Left(1) + u"...").cx > rect.Width()) {
+            return;
+        }
     }
-    dc->DrawText(label, &rect, format | DT_SINGLELINE | DT_VCENTER | (tabWnd->IsDrawNoPrefix() ? DT_NOPREFIX : 0));
+    DrawTabText(dc, rect, label, tab, tabWnd, format | DT_END_ELLIPSIS | (tabWnd->IsDrawNoPrefix() ? DT_NOPREFIX : 0));
 }
 
 }  // namespace
@@ -95,10 +111,7 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
     if (IsColoredTab(tabWnd, tab)) {
         DrawColorBand(dc, rect, IsAtTop(tabWnd), tabWnd->GetTabBkColor(tab));
     } else if (active && GlobalData().IsHighContrast()) {
-        // Its ground is that of the others.
-        const int thickness = GlobalData().Scale(2);
-        const int top = IsAtTop(tabWnd) ? rect.top : rect.bottom - thickness;
-        FillSolid(dc, CRect(rect.left, top, rect.right, top + thickness), GlobalData().clrHilite);
+        DrawActiveTabMark(dc, rect, tabWnd->GetTabBkColor(tab), IsAtTop(tabWnd));
     }
     CRect close;
     BOOL isHighlighted = FALSE;
@@ -107,6 +120,16 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
         !close.IsRectEmpty()) {
         rect.right = close.left;
         OnDrawTabCloseButton(dc, close, tabWnd, isHighlighted, isPressed, FALSE);
+    }
+    if (!tabWnd->IsFlatTab() && textColor == CLR_NONE) {
+        textColor = GetTabTextColor(tabWnd, tab, active);
+    }
+    if (!tabWnd->IsFlatTab() && textColor != CLR_NONE) {
+        dc->SetTextColor(textColor);
+    }
+    if (tabWnd->IsNewTab(tab)) {
+        DrawTabText(dc, rect, u"+", tab, tabWnd, DT_CENTER);
+        return;
     }
     if (tabWnd->IsFlatTab()) {
         DrawTabLabel(dc, rect, tab, tabWnd, DT_CENTER);
@@ -128,13 +151,7 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
         // A label that is cut ends before the tab does.
         rect.right -= GlobalData().Scale(3);
     }
-    if (textColor == CLR_NONE) {
-        textColor = GetTabTextColor(tabWnd, tab, active);
-    }
-    if (textColor != CLR_NONE) {
-        dc->SetTextColor(textColor);
-    }
-    DrawTabLabel(dc, rect, tab, tabWnd, DT_END_ELLIPSIS | (isSlanted ? DT_CENTER : 0));
+    DrawTabLabel(dc, rect, tab, tabWnd, isSlanted ? DT_CENTER : 0);
 }
 
 BOOL CZavuVisualManager::IsColoredTab(CZavuBaseTabWnd* tabWnd, int tab) {
@@ -221,8 +238,9 @@ void CZavuVisualManager::OnDrawTabResizeBar(CDC* dc, CZavuBaseTabWnd* tabWnd, CR
     const int tip = IsAtTop(tabWnd) ? y - width / 2 - 1 : y + width / 2 + 1;
     CZavuDrawManager draw(*dc);
     draw.DrawLine(bar.left, y, left, y, color);
-    draw.DrawLineA(left, y, middle, tip, color);
-    draw.DrawLineA(middle, tip, right, y, color);
+    // Nothing else tells the active tab, so the notch is as clear as its label.
+    draw.DrawLineA(left, y, middle, tip, GlobalData().clrBarText);
+    draw.DrawLineA(middle, tip, right, y, GlobalData().clrBarText);
     draw.DrawLine(right, y, bar.right, y, color);
 }
 
