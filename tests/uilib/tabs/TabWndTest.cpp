@@ -854,7 +854,8 @@ TEST_F(TabWndTest, ALookMayTakeTheColourFromPictures) {
         tabs.RecalcLayout();
         return std::ranges::count_if(PixelsOf(tabs), [](COLORREF color) {
             const auto [least, most] = std::minmax({GetRValue(color), GetGValue(color), GetBValue(color)});
-            return most - least > 60 && color != RGB(255, 0, 255);  // which is where nothing is drawn
+            // The first marks the active tab, the other is where nothing is drawn.
+            return most - least > 60 && color != GlobalData().clrHilite && color != RGB(255, 0, 255);
         });
     };
     const auto expectGray = [&](const char* picture) {

@@ -625,17 +625,22 @@ private:
 };
 
 TEST_F(Readability, TabsCanBeReadAndTheActiveOneIsToldFromTheOthers) {
-    constexpr std::pair<int, const char*> kStyles[] = {
-        {CZavuTabWnd::Style3D, "raised"},       {CZavuTabWnd::StyleFlat, "flat"},
-        {CZavuTabWnd::StyleSlant, "slanted"},   {CZavuTabWnd::StyleSlantOverlap, "overlapping"},
-        {CZavuTabWnd::StyleRounded, "rounded"}, {CZavuTabWnd::StyleLabelOnly, "label only"}};
+    constexpr struct {
+        int style;
+        const char* name;
+        bool isInSheet = false;
+    } kStyles[] = {{CZavuTabWnd::Style3D, "raised"},           {CZavuTabWnd::Style3D, "sheet's", true},
+                   {CZavuTabWnd::StyleFlat, "flat"},           {CZavuTabWnd::StyleSlant, "slanted"},
+                   {CZavuTabWnd::StyleRounded, "rounded"},     {CZavuTabWnd::StyleSlantOverlap, "overlapping"},
+                   {CZavuTabWnd::StyleLabelOnly, "label only"}};
     InEveryLook([&](Look&, const std::string& where) {
         Host host;
-        for (const auto& [style, styleName] : kStyles) {
+        for (const auto& [style, styleName, isInSheet] : kStyles) {
             for (const int location : {CZavuTabWnd::LocationTop, CZavuTabWnd::LocationBottom}) {
                 const std::string of =
                     std::string(styleName) + (location == CZavuTabWnd::LocationTop ? " tab above" : " tab below");
                 TabStrip tabs(host, style, location);
+                tabs.m_bPropertySheetTab = isInSheet;
                 for (const int hotTab : {0, -1}) {
                     Canvas with(400, 80);
                     Canvas without(400, 80);
@@ -668,7 +673,9 @@ TEST_F(Readability, TabsCanBeReadAndTheActiveOneIsToldFromTheOthers) {
                     const bool isMarkedAlone = isMarked(1) && !isMarked(0);
                     EXPECT_TRUE(isMarkedAlone || !GlobalData().IsHighContrast()) << of << where;
                     if (style == CZavuTabWnd::Style3D) {
-                        EXPECT_TRUE(isMarkedAlone || AreTold(columnAt(with, active), columnAt(with, other)))
+                        // By the mark, the ground or the text.
+                        EXPECT_TRUE(isMarkedAlone || AreTold(columnAt(without, active), columnAt(without, other)) ||
+                                    AreTold(columnAt(with, active), columnAt(with, other)))
                             << of << where;
                     } else if (style == CZavuTabWnd::StyleLabelOnly) {
                         const int height = tabs.GetMarkerAreaHeight();

@@ -59,6 +59,10 @@ int CZavuVisualManager2007::GetTabStripStartOffset(CZavuBaseTabWnd* tabWnd) {
 }
 
 BOOL CZavuVisualManager2007::OnFillTabWindowBackground(CDC* dc, CRect rect, CZavuBaseTabWnd* tabWnd) {
+    if (tabWnd->m_bPropertySheetTab && tabWnd->IsVisualManagerStyle() && !tabWnd->HasTabColors()) {
+        // The border around a page has the ground of the dialog, not that of bars.
+        return FillDialogTabs(dc, rect, tabWnd);
+    }
     if (!CanDrawStyleImages() || tabWnd->m_bPropertySheetTab || HasShapedTabs(tabWnd)) {
         return CZavuVisualManager2003::OnFillTabWindowBackground(dc, rect, tabWnd);
     }

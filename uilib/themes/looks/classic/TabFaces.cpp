@@ -156,7 +156,7 @@ CRect TabFace::DrawPlain(bool fillAlways, bool twoTone) const {
         FillSolid(m_pDC, GetJoiningBand(), m_clrTab == CLR_NONE ? GlobalData().clrBarFace : m_clrTab);
         if (!GlobalData().IsHighContrast()) {
             // There, every active tab gets it together with its label.
-            DrawActiveTabMark(m_pDC, CRect(left + 2, top + m_bAtTop, right - 1, bottom), m_clrTab, m_bAtTop);
+            DrawActiveTabMark(m_pDC, CRect(left + 2, top, right - 1, bottom), m_clrTab, m_bAtTop);
         }
     }
     return m_rect;

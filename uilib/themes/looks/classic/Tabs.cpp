@@ -53,7 +53,8 @@ void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, U
     if (rect.left < strip.left || rect.right > strip.right - margin) {
         rect.left = std::max(rect.left, strip.left);
         rect.right = std::min(rect.right, strip.right - margin);
-        if (dc->GetTextExtent(label.Left(1) + u"...").cx > rect.Width()) {
+        const int least = std::min(dc->GetTextExtent(label).cx, dc->GetTextExtent(label.Left(1) + u"...").cx);
+        if (least > rect.Width()) {
             return;
         }
     }

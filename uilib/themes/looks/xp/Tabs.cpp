@@ -4,6 +4,7 @@
 #include "uilib/tabs/TabButton.h"
 #include "uilib/themes/looks/Facts.h"
 #include "uilib/themes/looks/Fills.h"
+#include "uilib/themes/looks/TabShapes.h"
 #include "uilib/themes/looks/xp/VisualManagerXP.h"
 
 bool CZavuVisualManagerXP::FillDialogTabs(CDC* dc, const CRect& rect, CZavuBaseTabWnd* tabWnd) {
@@ -52,6 +53,10 @@ void CZavuVisualManagerXP::OnDrawTab(CDC* dc, CRect rect, int tab, BOOL active, 
         DrawLine(dc, {left, bottom}, {left, top - 2}, highlight);
     }
     const CZavuGlobalData& data = GlobalData();
+    if (active && tabWnd->m_bPropertySheetTab && !data.IsHighContrast()) {
+        // In a dialog all tabs have the same ground and text.
+        DrawActiveTabMark(dc, CRect(left, top, right, bottom), CLR_NONE, HasTabsAtTop(tabWnd));
+    }
     const COLORREF textColor = ColorOr(tabWnd->GetTabTextColor(tab), active ? data.clrBarText : m_clrInactiveTabText);
     OnDrawTabContent(dc, rect, tab, active, tabWnd, tabWnd->m_bPropertySheetTab ? data.clrBtnText : textColor);
 }
