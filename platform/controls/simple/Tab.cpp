@@ -14,6 +14,12 @@ constexpr int kPadding = 8;     // beside a tab's text
 constexpr int kGap = 4;         // between image and text
 constexpr int kPageMargin = 3;  // between the frame and the page
 
+int TextWidth(HDC context, const CString& text) {
+    RECT rect{};
+    ::DrawText(context, text, text.GetLength(), &rect, DT_SINGLELINE | DT_CALCRECT);
+    return rect.right;
+}
+
 }  // namespace
 
 LRESULT Tab::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -333,23 +339,14 @@ void Tab::Relayout() {
     Invalidate();
 }
 
-/// Of its first letter, and the dots that stand for the others.
-int Tab::LeastWidth(HDC context, const Item& item) {
-    RECT text{};
-    ::DrawText(context, item.text.Left(1) + u"...", -1, &text, DT_SINGLELINE | DT_CALCRECT);
-    return text.right;
-}
-
 int Tab::ItemWidth(HDC context, const Item& item) const {
-    RECT text{};
-    ::DrawText(context, item.text, item.text.GetLength(), &text, DT_SINGLELINE | DT_CALCRECT);
     int imageWidth = 0;
     int imageHeight = 0;
     if (images_ && item.image >= 0) {
         ::ImageList_GetIconSize(images_, &imageWidth, &imageHeight);
         imageWidth += Scale(kGap);
     }
-    return text.right + imageWidth + 2 * Scale(kPadding);
+    return TextWidth(context, item.text) + imageWidth + 2 * Scale(kPadding);
 }
 
 int Tab::RowHeight() const {
@@ -578,9 +575,12 @@ void Tab::PaintItem(HDC context, int index) {
                          ILD_TRANSPARENT);
         text.left += imageWidth + Scale(kGap);
     }
-    const int end = HasArrows() ? arrows_[0].left - Scale(2) : text.right;
-    if (text.right <= end || text.left + LeastWidth(context, item) <= end) {
-        text.right = std::min<int>(text.right, end);
+    if (HasArrows()) {
+        text.right = std::min<int>(text.right, arrows_[0].left - Scale(2));
+    }
+    // Less than a letter and the dots for the others would not be a text.
+    const int least = std::min(TextWidth(context, item.text), TextWidth(context, item.text.Left(1) + u"..."));
+    if (text.left + least <= text.right) {
         ::SetTextColor(context, TextColor({.isEnabled = IsEnabled()}));
         ::DrawText(context, item.text, item.text.GetLength(), &text, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
     }

@@ -68,7 +68,6 @@ private:
     /// Measures and places all tabs, if something has changed since.
     void Layout();
     void Relayout();
-    static int LeastWidth(HDC context, const Item& item);
     int ItemWidth(HDC context, const Item& item) const;
     int RowHeight() const;
     void StretchRow(std::size_t first, std::size_t end, int width);

@@ -1,6 +1,7 @@
 #include <vector>
 
 #include "platform/controls/simple/TabMessages.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -92,6 +93,28 @@ TEST_F(TabTest, OneRowScrollsToTheChosenTab) {
     }
     EXPECT_EQ(RectOf(0).left, 0);
     EXPECT_EQ(Selected(), 6);
+}
+
+TEST_F(TabTest, ALabelThatTheArrowsCutEndsInDots) {
+    Make(WC_TABCONTROL, 0);
+    std::u16string blocks(30, u'\u2588');
+    const TCITEM item = {TCIF_TEXT, 0, 0, blocks.data(), 0, 0, 0};
+    Send(TCM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item));
+    const HDC context = ::CreateCompatibleDC(nullptr);
+    const HGDIOBJ bitmap = ::CreateBitmap(200, 100, 1, 32, nullptr);
+    const HGDIOBJ former = ::SelectObject(context, bitmap);
+    const RECT tab = RectOf(0);
+    for (int width = 150; width < 170; ++width) {
+        ::MoveWindow(control, 0, 0, width, 100, FALSE);
+        Send(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(context), PRF_CLIENT);
+        // The arrows are a little lower than the tabs. Dots lie lower than the middle of a letter.
+        const int arrows = width - 2 * (tab.bottom - 4);
+        EXPECT_LT(GetGValue(::GetPixel(context, 20, tab.bottom / 2)), 100) << width;
+        EXPECT_GT(GetGValue(::GetPixel(context, arrows - 1, tab.bottom / 2)), 200) << width;
+    }
+    ::SelectObject(context, former);
+    ::DeleteObject(bitmap);
+    ::DeleteDC(context);
 }
 
 TEST_F(TabTest, PagesBelowGetTheMouse) {
