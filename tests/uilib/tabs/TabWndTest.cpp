@@ -473,10 +473,11 @@ TEST_F(TabWndTest, ASlantedTabLeavesItsNeighboursCloseButtonFreeAtAnyScale) {
         tabs.SetFont(&font);
         tabs.SetTabCloseButtonMode(Tabs::CloseButtonAll);
         tabs.SetActiveTab(1);
-        // The sign lies in the middle of the button.
-        constexpr int kMargin = 4;
+        // The cross lies in the middle of the button, and the slope comes nearest to its lower end.
+        const CSize half(CZavuMenuImages::Size().cx / 2, CZavuMenuImages::Size().cy / 2);
+        const CPoint end = CloseRectOf(0).CenterPoint() + half;
         const CRect next = RectOf(1);
-        EXPECT_LE(CloseRectOf(0).right - kMargin, next.left + next.Height() / 2) << scale;
+        EXPECT_LT(end.x, next.left + (next.bottom - end.y)) << scale;
         tabs.DestroyWindow();
     }
 }
